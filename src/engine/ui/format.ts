@@ -121,11 +121,30 @@ export interface RelationData {
   kinds: RelationKind[];
 }
 export type RelationKind =
-  | 'left-left' | 'left-center' | 'left-right' | 'center-center' | 'right-left' | 'right-center' | 'right-right'
-  | 'top-top' | 'top-middle' | 'top-bottom' | 'middle-middle' | 'bottom-top' | 'bottom-middle' | 'bottom-bottom'
-  | 'width' | 'height'
-  | 'leftext-left' | 'leftext-right' | 'rightext-left' | 'rightext-right'
-  | 'topext-top' | 'topext-bottom' | 'bottomext-top' | 'bottomext-bottom';
+  | 'left-left'
+  | 'left-center'
+  | 'left-right'
+  | 'center-center'
+  | 'right-left'
+  | 'right-center'
+  | 'right-right'
+  | 'top-top'
+  | 'top-middle'
+  | 'top-bottom'
+  | 'middle-middle'
+  | 'bottom-top'
+  | 'bottom-middle'
+  | 'bottom-bottom'
+  | 'width'
+  | 'height'
+  | 'leftext-left'
+  | 'leftext-right'
+  | 'rightext-left'
+  | 'rightext-right'
+  | 'topext-top'
+  | 'topext-bottom'
+  | 'bottomext-top'
+  | 'bottomext-bottom';
 
 /** What a controller's pages do to one property of a child. Pages are counted from 0. */
 export interface GearData {
@@ -140,13 +159,28 @@ export interface GearData {
 }
 /** xy and size: two numbers; look: alpha, rotation, grayed; clip: frame and playing. */
 export type GearValue =
-  | string | number | XY
+  | string
+  | number
+  | XY
   | { alpha?: number; rotation?: number; grayed?: boolean; scale?: XY }
   | { frame?: number; playing?: boolean };
 
 export type EaseName =
-  | 'linear' | 'sineIn' | 'sineOut' | 'sineInOut' | 'quadIn' | 'quadOut' | 'quadInOut' | 'cubicIn' | 'cubicOut'
-  | 'cubicInOut' | 'backIn' | 'backOut' | 'backInOut' | 'bounceOut' | 'elasticOut';
+  | 'linear'
+  | 'sineIn'
+  | 'sineOut'
+  | 'sineInOut'
+  | 'quadIn'
+  | 'quadOut'
+  | 'quadInOut'
+  | 'cubicIn'
+  | 'cubicOut'
+  | 'cubicInOut'
+  | 'backIn'
+  | 'backOut'
+  | 'backInOut'
+  | 'bounceOut'
+  | 'elasticOut';
 
 export interface ChildBase {
   name: string;
@@ -170,7 +204,7 @@ export interface ChildBase {
 }
 
 export type ChildData =
-  | ImageChild | GraphChild | TextChild | LoaderChild | ClipChild | GroupChild | ListChild | ComponentChild;
+  ImageChild | GraphChild | TextChild | LoaderChild | ClipChild | GroupChild | ListChild | ComponentChild;
 
 export interface ImageChild extends ChildBase {
   type: 'image';
@@ -178,7 +212,12 @@ export interface ImageChild extends ChildBase {
   src: string;
   color?: string;
   flip?: 'x' | 'y' | 'both';
-  fill?: { method: 'horizontal' | 'vertical' | 'radial'; amount: number; from?: 'start' | 'end'; clockwise?: boolean };
+  fill?: {
+    method: 'horizontal' | 'vertical' | 'radial';
+    amount: number;
+    from?: 'start' | 'end';
+    clockwise?: boolean;
+  };
 }
 
 export interface GraphChild extends ChildBase {
@@ -259,7 +298,14 @@ export interface ListChild extends ChildBase {
   align?: 'left' | 'center' | 'right';
   valign?: 'top' | 'middle' | 'bottom';
   /** Cells that are there from the start. */
-  cells?: { title?: string; icon?: string; selectedIcon?: string; name?: string; item?: string; pages?: Record<string, number> }[];
+  cells?: {
+    title?: string;
+    icon?: string;
+    selectedIcon?: string;
+    name?: string;
+    item?: string;
+    pages?: Record<string, number>;
+  }[];
   autoFit?: boolean;
 }
 
@@ -293,7 +339,21 @@ export interface TransitionData {
 export interface TransitionStep {
   at: number;
   target?: string;
-  prop: 'xy' | 'size' | 'scale' | 'pivot' | 'alpha' | 'rotation' | 'color' | 'clip' | 'visible' | 'sound' | 'transition' | 'shake' | 'text' | 'icon';
+  prop:
+    | 'xy'
+    | 'size'
+    | 'scale'
+    | 'pivot'
+    | 'alpha'
+    | 'rotation'
+    | 'color'
+    | 'clip'
+    | 'visible'
+    | 'sound'
+    | 'transition'
+    | 'shake'
+    | 'text'
+    | 'icon';
   from?: unknown;
   to: unknown;
   ms?: number;

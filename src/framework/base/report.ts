@@ -3,7 +3,8 @@
 export type ErrorSink = (title: string, error?: unknown, channel?: string) => void;
 
 const toConsole: ErrorSink = (title, error) => {
-  const stack = error instanceof Error ? (error.stack ?? error.message) : error === undefined ? '' : String(error);
+  const stack =
+    error instanceof Error ? (error.stack ?? error.message) : error === undefined ? '' : String(error);
   console.error(stack ? `${title}|${stack}` : title);
 };
 
