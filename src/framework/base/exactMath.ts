@@ -6,28 +6,30 @@ const HALF_PI = Math.PI / 2;
 const HALF_PI_HIGH = 1.5707963267341256;
 const HALF_PI_LOW = 6.077100506506192e-11;
 
+// Coefficients of the series in x * x, the first one first.
+const SIN = [
+  -0.16666666666666632, 0.00833333333332249, -0.0001984126982985795, 2.7557313707070068e-6,
+  -2.5050760253406863e-8, 1.58969099521155e-10,
+];
+const COS = [
+  0.0416666666666666, -0.001388888888887411, 2.480158728947673e-5, -2.7557314351390663e-7,
+  2.087572321298175e-9, -1.1359647557788195e-11,
+];
+
+function series(terms: readonly number[], z: number): number {
+  let sum = 0;
+  for (let i = terms.length - 1; i >= 0; i--) sum = terms[i] + z * sum;
+  return sum;
+}
+
 function sinPart(x: number): number {
   const z = x * x;
-  const tail =
-    8.33333333332248946124e-3 +
-    z *
-      (-1.98412698298579493134e-4 +
-        z * (2.75573137070700676789e-6 + z * (-2.50507602534068634195e-8 + z * 1.58969099521155010221e-10)));
-  return x + x * z * (-1.66666666666666324348e-1 + z * tail);
+  return x + x * z * series(SIN, z);
 }
 
 function cosPart(x: number): number {
   const z = x * x;
-  const tail =
-    4.16666666666666019037e-2 +
-    z *
-      (-1.38888888888741095749e-3 +
-        z *
-          (2.48015872894767294178e-5 +
-            z *
-              (-2.75573143513906633035e-7 +
-                z * (2.0875723212981748279e-9 - z * 1.13596475577881948265e-11))));
-  return 1 - (0.5 * z - z * z * tail);
+  return 1 - (0.5 * z - z * z * series(COS, z));
 }
 
 /** Value of the sine `quarters` quarter turns further on. */
@@ -56,9 +58,9 @@ export function cos(x: number): number {
 }
 
 const ATAN = [
-  3.33333333333329318027e-1, -1.99999999998764832476e-1, 1.42857142725034663711e-1, -1.1111110405462355788e-1,
-  9.09088713343650656196e-2, -7.69187620504482999495e-2, 6.66107313738753120669e-2,
-  -5.83357013379057348645e-2, 4.97687799461593236017e-2, -3.6531572744216915527e-2, 1.62858201153657823623e-2,
+  0.3333333333333293, -0.19999999999876483, 0.14285714272503466, -0.11111110405462356, 0.09090887133436507,
+  -0.0769187620504483, 0.06661073137387531, -0.058335701337905735, 0.049768779946159324,
+  -0.036531572744216916, 0.016285820115365782,
 ];
 
 /** Arc tangent of 0 <= x <= 1. */
@@ -67,9 +69,7 @@ function atanUnit(x: number): number {
   const shifted = x > 0.4375;
   const t = shifted ? (x - 1) / (x + 1) : x;
   const z = t * t;
-  let sum = 0;
-  for (let i = ATAN.length - 1; i >= 0; i--) sum = ATAN[i] + z * sum;
-  const angle = t - t * z * sum;
+  const angle = t - t * z * series(ATAN, z);
   return shifted ? Math.PI / 4 + angle : angle;
 }
 

@@ -1,0 +1,149 @@
+import { describe, expect, it, vi } from 'vitest';
+import { ArrayUtil } from './arrayUtil';
+import { BadWordChecker } from './badWords';
+import { Base64 } from './base64';
+import { BonusWrapper } from './bonus';
+import { ByteReader, ByteWriter } from './bytes';
+import { DateUtil } from './dateUtil';
+import { atan2, cos, sin } from './exactMath';
+import { FrameListener } from './frameListener';
+import { Heap } from './heap';
+import { ObjectUtils } from './objectUtils';
+import { RandomUtil, randArray, randByWeight } from './randomUtil';
+import { Timer } from './timer';
+
+describe('numbers that battles repeat', () => {
+  it('trigonometry is as good as the built-in one', () => {
+    let worst = 0;
+    for (let x = -50; x < 50; x += 0.137) {
+      for (const y of [-3, -0.2, 0, 0.7, 40]) {
+        const errors = [sin(x) - Math.sin(x), cos(x) - Math.cos(x), atan2(y, x) - Math.atan2(y, x)];
+        worst = Math.max(worst, ...errors.map(Math.abs));
+      }
+    }
+    expect(worst).toBeLessThan(1e-14);
+  });
+
+  it('the generator is exact where a * s exceeds 2^53', () => {
+    const random = new RandomUtil(1103515245, 12345, 2147483647, 42);
+    let state = 42n;
+    for (let i = 0; i < 1000; i++) {
+      state = (1103515245n * state + 12345n) % 2147483647n;
+      expect(random.nextInt()).toBe(Number(state));
+    }
+  });
+
+  it('shuffles and weighted picks draw a fixed number of times', () => {
+    const draw = vi.fn(() => 0.999);
+    expect(randArray([1, 2, 3], draw)).toEqual([1, 2, 3]);
+    expect(draw).toHaveBeenCalledTimes(2);
+    expect(randByWeight([1, 0, 3, 0], draw)).toBe(2);
+    expect(randByWeight([0, 0], draw)).toBe(-1);
+    expect(draw).toHaveBeenCalledTimes(4);
+  });
+});
+
+describe('time', () => {
+  it('days, weeks and months begin at midnight UTC+8', () => {
+    const sundayLate = Date.UTC(2026, 10, 1, 15, 59); // Sunday 23:59 there
+    const mondayStart = Date.UTC(2026, 10, 1, 16);
+    expect(DateUtil.checkSameDay(sundayLate, mondayStart)).toBe(false);
+    expect(DateUtil.getNextWeekZeroTime(sundayLate)).toBe(mondayStart);
+    expect(DateUtil.getCurWeekZeroTime(mondayStart)).toBe(mondayStart);
+    expect(DateUtil.getCurMonthZeroTime(sundayLate)).toBe(Date.UTC(2026, 9, 31, 16));
+    expect(DateUtil.format('yyyy-M-d HH:mm', DateUtil.parse('2026-1-5 8:07')!)).toBe('2026-1-5 08:07');
+    expect(DateUtil.formatDeltTime('HH:mm:ss', 90_061_000)).toBe('25:01:01');
+  });
+
+  it('frame listeners get a clamped time, time listeners the true one', () => {
+    const calls: number[][] = [];
+    const target = { onEnterFrame: (ms: number, frames: number) => calls.push([ms, frames]) };
+    const frames = new FrameListener().reset(target, 2, 0, 0);
+    for (const now of [1, 1, 500, 1001]) frames.onEnterFrame(now);
+    const timed = new FrameListener().reset(target, 1, 1000, 0);
+    for (const now of [999, 2500]) timed.onEnterFrame(now);
+    expect(calls).toEqual([
+      [10, 2],
+      [200, 12],
+      [2500, 150],
+    ]);
+  });
+
+  it('a timer pays an early tick back and stops after its last', () => {
+    const timer = new Timer(100, 2);
+    const heard: string[] = [];
+    for (const type of ['TIMER', 'TIMER_COMPLETE']) timer.on(type, (e) => heard.push(e.type));
+    timer.start();
+    const start = timer.lastTimeStamp;
+    timer.update(start + 90);
+    expect(timer.curTime).toBeCloseTo(-10);
+    timer.update(start + 10_000);
+    expect(heard).toEqual(['TIMER', 'TIMER', 'TIMER_COMPLETE']);
+    expect(timer.running).toBe(false);
+  });
+});
+
+describe('texts and bytes', () => {
+  it('bytes come back as written, and reading past the end throws', () => {
+    const bytes = new ByteWriter(1)
+      .writeByte(-3)
+      .writeInt(70000)
+      .writeUTF('爪爪')
+      .writeDouble(1e15)
+      .toBytes();
+    const reader = new ByteReader(bytes);
+    expect([reader.readByte(), reader.readInt(), reader.readUTF(), reader.readDouble()]).toEqual([
+      -3,
+      70000,
+      '爪爪',
+      1e15,
+    ]);
+    expect(() => reader.readByte()).toThrow(RangeError);
+    for (const text of ['', 'a', 'ab', 'abc', 'abcd']) {
+      expect(Base64.base64decodeStr(Base64.base64encodeStr(text))).toBe(text);
+      expect(Base64.base64encodeStr(text)).toBe(btoa(text));
+    }
+    expect(Base64.base64DecodeBinary('abcdef')).toBeNull();
+  });
+
+  it('finds listed words behind case, spaces and signs', () => {
+    BadWordChecker.init('坏蛋\nfoo');
+    expect(BadWordChecker.validate('好人')).toBe(true);
+    for (const text of ['坏 蛋', 'xF-O-Oy', 'ｆｏｏ']) expect(BadWordChecker.validate(text)).toBe(false);
+    expect(BadWordChecker.replace('你这坏蛋!')).toBe('你这**!');
+  });
+
+  it('rewards add up by material', () => {
+    const sum = BonusWrapper.parseFromString('1:1:5#2:3:1', true).addBonus(
+      BonusWrapper.parseFromString('1:1:2#bad', true),
+    );
+    expect(sum.mulByTimes(2).bonusWrapperToString()).toBe('1:1:14#2:3:2');
+    expect(BonusWrapper.parseFromString(null)).toBeNull();
+  });
+});
+
+describe('containers', () => {
+  it('a heap stays in order when items leave its middle', () => {
+    const heap = new Heap([1, 10, 2, 11, 12, 3, 4]);
+    expect(heap.remove(11)).toBe(true);
+    expect(heap.remove(99)).toBe(false);
+    expect(heap.sort()).toEqual([1, 2, 3, 4, 10, 12]);
+  });
+
+  it('finds the place to insert before or behind equal items', () => {
+    const locate = (item: number) => 2 - item;
+    expect(ArrayUtil.binarySearchForInsert([1, 2, 2, 2, 3], locate)).toBe(1);
+    expect(ArrayUtil.binarySearchForInsert([1, 2, 2, 2, 3], locate, false)).toBe(4);
+  });
+
+  it('copies keep what is shared and cyclic, and cannot reach other objects', () => {
+    const source: any = { list: [1, { a: 2 }] };
+    source.self = source;
+    const copy = ObjectUtils.deepCopy(source);
+    expect(copy.self).toBe(copy);
+    expect(copy.list[1]).toEqual({ a: 2 });
+    ObjectUtils.copyProps(JSON.parse('{"__proto__":{"hacked":1},"b":{"c":1}}'), copy);
+    expect(({} as any).hacked).toBeUndefined();
+    expect(copy.b.c).toBe(1);
+  });
+});

@@ -1,0 +1,56 @@
+import { reportError } from './report';
+
+export interface IFrameListener {
+  /** Elapsed ms, frames of 1/60 s in them, and the type that the listener registered with. */
+  onEnterFrame(elapsed: number, frames: number, type?: number): void;
+}
+
+const FRAME_MS = 16.666666666;
+
+/** One registration: every n-th frame, or, with a time interval, once that time has passed. */
+export class FrameListener {
+  listener: IFrameListener | null = null;
+  frameInterval = 1;
+  timeInterval = 0;
+  type = 0;
+  counter = 0;
+  curTime = -1;
+  markDeleted = false;
+
+  reset(
+    listener: IFrameListener | null,
+    frameInterval: number,
+    timeInterval: number,
+    now: number,
+    type = 0,
+  ): this {
+    this.listener = listener;
+    this.frameInterval = frameInterval;
+    this.timeInterval = timeInterval;
+    this.curTime = now;
+    this.type = type;
+    this.counter = 0;
+    this.markDeleted = false;
+    return this;
+  }
+
+  onEnterFrame(now: number): void {
+    const interval = this.frameInterval;
+    let elapsed = now - this.curTime;
+    let least = 1;
+    if (this.timeInterval > 0) {
+      if (elapsed < this.timeInterval) return;
+    } else {
+      if (++this.counter % interval !== 0) return;
+      // A page that was asleep must not hand its listeners a minute at once.
+      elapsed = Math.min(100 * interval, Math.max(5 * interval, elapsed));
+      least = interval;
+    }
+    this.curTime = now;
+    try {
+      this.listener?.onEnterFrame(elapsed, Math.max(least, Math.round(elapsed / FRAME_MS)), this.type);
+    } catch (error) {
+      reportError(`${this.listener?.constructor?.name}enterFrameError!`, error);
+    }
+  }
+}

@@ -1,0 +1,28 @@
+import { gunzipSync, gzipSync } from 'fflate';
+import { Base64 } from './base64';
+
+const encoder = new TextEncoder();
+const decoder = new TextDecoder();
+
+export const GzipUtils = {
+  /** Text to Base64 of its gzip; the same text always gives the same result. */
+  compressStr2Str(text: string | null): string {
+    return text ? Base64.base64EncodeBinary(gzipText(text)) : '';
+  },
+
+  /** Throws when the input is not Base64 of gzip data. */
+  decompressStr2Str(text: string | null): string {
+    if (!text) return '';
+    const bytes = Base64.base64DecodeBinary(text);
+    if (!bytes) throw new Error('not Base64 of gzip data');
+    return gunzipText(bytes);
+  },
+};
+
+export function gzipText(text: string): Uint8Array {
+  return gzipSync(encoder.encode(text), { mtime: 0 });
+}
+
+export function gunzipText(bytes: Uint8Array): string {
+  return decoder.decode(gunzipSync(bytes));
+}

@@ -1,0 +1,111 @@
+import { gunzipSync, gzipSync } from 'fflate';
+
+type Dict = Record<string, any>;
+
+const isObject = (value: unknown): value is Dict => typeof value === 'object' && value !== null;
+const encoder = new TextEncoder();
+const decoder = new TextDecoder();
+
+export const ObjectUtils = {
+  isObjectNullOrEmpty(object: Dict | null | undefined): boolean {
+    return !object || ObjectUtils.isObjectEmpty(object);
+  },
+
+  isObjectEmpty(object: Dict): boolean {
+    return Object.keys(object).length === 0;
+  },
+
+  getObjectValueList<T>(object: Record<string, T>): T[] {
+    return Object.values(object);
+  },
+
+  /** 32-bit string hash. */
+  hashStr(text: string): number {
+    let hash = 0;
+    for (let i = 0; i < text.length; i++) hash = (Math.imul(hash, 131) + text.charCodeAt(i)) >>> 0;
+    return hash;
+  },
+
+  /** Equal in depth; numbers may differ by the tolerance. */
+  checkObjectValueEqual(a: unknown, b: unknown, tolerance = 1e-6): boolean {
+    if (a === b) return true;
+    if (typeof a === 'number' && typeof b === 'number') return Math.abs(a - b) <= tolerance;
+    if (!isObject(a) || !isObject(b)) return false;
+    const keys = Object.keys(a);
+    return (
+      keys.length === Object.keys(b).length &&
+      keys.every(
+        (key) => Object.hasOwn(b, key) && ObjectUtils.checkObjectValueEqual(a[key], b[key], tolerance),
+      )
+    );
+  },
+
+  /** Visits the keys in sorted order and skips null values. */
+  orderedFor<T>(object: Record<string, T>, callback: (value: T, key: string) => void): void {
+    for (const key of Object.keys(object).sort()) {
+      if (object[key] !== null && object[key] !== undefined) callback(object[key], key);
+    }
+  },
+
+  /** Sets every own member that is not a function to null. */
+  makeObjectEmpty(object: Dict): void {
+    for (const key of Object.keys(object)) {
+      if (typeof object[key] === 'function') continue;
+      try {
+        object[key] = null;
+      } catch (error) {
+        console.log(`set prop failed!${key}|${(error as Error).stack}`);
+      }
+    }
+  },
+
+  disposeList(list: { dispose(): void }[] | null): void {
+    for (const item of list ?? []) item.dispose();
+  },
+
+  /** Merges the source into the destination, nested objects included. */
+  copyProps(source: Dict, destination: Dict): void {
+    for (const key of Object.keys(source)) {
+      const value = source[key];
+      // A key from outside must not reach the objects that all others inherit from.
+      if (typeof value === 'function' || key === '__proto__') continue;
+      if (isObject(value)) {
+        if (!isObject(destination[key]) || !Object.hasOwn(destination, key)) {
+          destination[key] = Array.isArray(value) ? [] : {};
+        }
+        ObjectUtils.copyProps(value, destination[key]);
+      } else destination[key] = value;
+    }
+  },
+
+  /** Copies in depth; what is shared or cyclic in the source is so in the copy. Functions are shared. */
+  deepCopy<T>(value: T, copies: Map<unknown, unknown> = new Map()): T {
+    if (!isObject(value)) return value;
+    const known = copies.get(value);
+    if (known) return known as T;
+    if (value instanceof Date) return new Date(value.getTime()) as T;
+    if (value instanceof RegExp) return new RegExp(value.source, value.flags) as T;
+    const copy: Dict = Array.isArray(value) ? [] : Object.create(Object.getPrototypeOf(value));
+    copies.set(value, copy);
+    for (const key of Object.keys(value)) copy[key] = ObjectUtils.deepCopy((value as Dict)[key], copies);
+    return copy as T;
+  },
+
+  gzip(data: Uint8Array | string): Uint8Array {
+    return gzipSync(typeof data === 'string' ? encoder.encode(data) : data, { mtime: 0 });
+  },
+
+  /** Bytes, or with `to: 'string'` the UTF-8 text. */
+  ungzip(data: Uint8Array, options?: { to?: 'string' }): any {
+    const bytes = gunzipSync(data);
+    return options?.to === 'string' ? decoder.decode(bytes) : bytes;
+  },
+
+  async gzipAsync(data: Uint8Array | string): Promise<Uint8Array> {
+    return ObjectUtils.gzip(data);
+  },
+
+  async ungzipAsync(data: Uint8Array, options?: { to?: 'string' }): Promise<any> {
+    return ObjectUtils.ungzip(data, options);
+  },
+};

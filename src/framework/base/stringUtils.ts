@@ -1,0 +1,23 @@
+const decoder = new TextDecoder();
+
+export const StringUtils = {
+  readUTFFromBin(bytes: Uint8Array, length = bytes.length): string {
+    return decoder.decode(bytes.subarray(0, length));
+  },
+
+  /** Display length: wide characters count 2. */
+  getStringReallyLength(text: string): number {
+    let length = 0;
+    for (const char of text) length += char.codePointAt(0)! > 255 ? 2 : 1;
+    return length;
+  },
+
+  isEmpty(text: string | null | undefined): boolean {
+    return text === null || text === undefined || text === '';
+  },
+
+  /** Arguments of a console call that shows the text in a colour. */
+  getLogColor(text: string, color = '#4b4fc4'): [string, string] {
+    return [`%c${text}`, `color:${color}`];
+  },
+};
