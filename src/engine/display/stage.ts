@@ -1,4 +1,86 @@
-import { Node } from './node';
+// The root of the display tree: a portrait picture of 640 logical pixels in width, as high as the screen allows
+// within its bounds, in the middle of the page.
 
-/** The root of the display tree. */
-export class Stage extends Node {}
+import { autoDetectRenderer, type Renderer } from 'pixi.js';
+import { displaySettings } from './displaySettings';
+import { FrameLoop } from './frameLoop';
+import { Node } from './node';
+import { PointerManager } from './pointer';
+
+export interface StageOptions {
+  /** Element that the stage fills. */
+  holder: HTMLElement;
+  width: number;
+  height: number;
+  /** Bounds of height to width. */
+  minRatio: number;
+  maxRatio: number;
+  background: string;
+}
+
+export const STAGE_RESIZE = 'resize';
+const MAX_DENSITY = 3;
+
+export class Stage extends Node {
+  readonly pointer = new PointerManager(this);
+  /** 60 or 30 calls of `onFrame` a second. */
+  frameRate = 60;
+  /** Everything that moves is driven from here. */
+  onFrame: (now: number) => void = () => {};
+  canvas!: HTMLCanvasElement;
+  renderer!: Renderer;
+  private _options!: StageOptions;
+  private readonly _loop = new FrameLoop((now) => this.onFrame(now));
+
+  constructor() {
+    super();
+    this.stage = this;
+    this.touchEnabled = true;
+  }
+
+  async start(options: StageOptions): Promise<void> {
+    this._options = options;
+    this.renderer = await autoDetectRenderer({
+      preference: 'webgl',
+      preferWebGLVersion: 1,
+      width: options.width,
+      height: options.height,
+      backgroundColor: options.background,
+      antialias: false,
+      eventMode: 'none',
+    } as Parameters<typeof autoDetectRenderer>[0]);
+    this.canvas = this.renderer.canvas as HTMLCanvasElement;
+    options.holder.appendChild(this.canvas);
+    this.pointer.attach(this.canvas);
+    this.layout();
+    new ResizeObserver(() => this.layout()).observe(options.holder);
+    const refresh = (now: number) => {
+      requestAnimationFrame(refresh);
+      if (this._loop.refresh(now, this.frameRate)) this.render();
+    };
+    requestAnimationFrame(refresh);
+  }
+
+  render(): void {
+    this.renderer.render(this.view);
+  }
+
+  /** Logical size and sharpness for the room that the page gives. */
+  private layout(): void {
+    const { holder, width, minRatio, maxRatio } = this._options;
+    const room = { width: holder.clientWidth || width, height: holder.clientHeight || width * minRatio };
+    const ratio = Math.min(maxRatio, Math.max(minRatio, room.height / room.width));
+    const shownWidth = Math.min(room.width, room.height / ratio);
+    const height = Math.round(width * ratio);
+    const density = Math.min(MAX_DENSITY, Math.max(1, (shownWidth * (window.devicePixelRatio || 1)) / width));
+    this.canvas.style.width = `${shownWidth}px`;
+    this.canvas.style.height = `${shownWidth * ratio}px`;
+    if (height === this.height && width === this.width && density === displaySettings.density) return;
+    this.width = width;
+    this.height = height;
+    displaySettings.density = density;
+    this.renderer.resize(width, height, density);
+    this.fire(STAGE_RESIZE);
+    this.render();
+  }
+}
