@@ -51,10 +51,14 @@ export class Node extends AppEventDispatcher {
   }
 
   /** Called when the node enters or leaves the stage, parents before children. */
-  onAddToStage?(): void;
-  onRemoveFromStage?(): void;
+  onAddToStage(): void {}
+  onRemoveFromStage(): void {}
+  /** The stage has become sharper or coarser. */
+  onDensityChange(): void {}
   /** True while a release above this node belongs to the node itself: the end of a scroll is no click. */
-  takesRelease?(): boolean;
+  takesRelease(): boolean {
+    return false;
+  }
 
   get x(): number {
     return this.view.x;
@@ -359,8 +363,8 @@ export class Node extends AppEventDispatcher {
 
   private changeStage(stage: Stage | null): void {
     this.stage = stage;
-    if (stage) this.onAddToStage?.();
-    else this.onRemoveFromStage?.();
+    if (stage) this.onAddToStage();
+    else this.onRemoveFromStage();
     for (const child of [...this._children]) {
       // A hook may have moved the child meanwhile.
       if (child.parent === this && child.stage !== stage) child.changeStage(stage);

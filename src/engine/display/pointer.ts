@@ -159,7 +159,7 @@ export class PointerManager {
   /** The release that ends a scroll goes to what was scrolled, never to a cell in it. */
   private releaseTarget(target: Node): Node {
     let result = target;
-    for (let node: Node | null = target; node; node = node.parent) if (node.takesRelease?.()) result = node;
+    for (let node: Node | null = target; node; node = node.parent) if (node.takesRelease()) result = node;
     return result;
   }
 

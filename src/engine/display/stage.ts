@@ -6,6 +6,7 @@ import { displaySettings } from './displaySettings';
 import { FrameLoop } from './frameLoop';
 import { Node } from './node';
 import { PointerManager } from './pointer';
+import { redrawNow } from './redraw';
 
 export interface StageOptions {
   /** Element that the stage fills. */
@@ -29,6 +30,10 @@ export class Stage extends Node {
   onFrame: (now: number) => void = () => {};
   canvas!: HTMLCanvasElement;
   renderer!: Renderer;
+  /** Holds what the page itself must draw: the field that is being written in. */
+  overlay!: HTMLElement;
+  /** CSS pixels for a logical pixel. */
+  cssScale = 1;
   private _options!: StageOptions;
   private readonly _loop = new FrameLoop((now) => this.onFrame(now));
 
@@ -50,7 +55,19 @@ export class Stage extends Node {
       eventMode: 'none',
     } as Parameters<typeof autoDetectRenderer>[0]);
     this.canvas = this.renderer.canvas as HTMLCanvasElement;
-    options.holder.appendChild(this.canvas);
+    const frame = document.createElement('div');
+    frame.className = 'stage';
+    frame.style.position = 'relative';
+    this.canvas.style.display = 'block';
+    this.overlay = document.createElement('div');
+    Object.assign(this.overlay.style, {
+      position: 'absolute',
+      inset: '0',
+      overflow: 'hidden',
+      pointerEvents: 'none',
+    });
+    frame.append(this.canvas, this.overlay);
+    options.holder.appendChild(frame);
     this.pointer.attach(this.canvas);
     this.layout();
     new ResizeObserver(() => this.layout()).observe(options.holder);
@@ -62,6 +79,7 @@ export class Stage extends Node {
   }
 
   render(): void {
+    redrawNow();
     this.renderer.render(this.view);
   }
 
@@ -73,14 +91,22 @@ export class Stage extends Node {
     const shownWidth = Math.min(room.width, room.height / ratio);
     const height = Math.round(width * ratio);
     const density = Math.min(MAX_DENSITY, Math.max(1, (shownWidth * (window.devicePixelRatio || 1)) / width));
+    this.cssScale = shownWidth / width;
     this.canvas.style.width = `${shownWidth}px`;
     this.canvas.style.height = `${shownWidth * ratio}px`;
     if (height === this.height && width === this.width && density === displaySettings.density) return;
     this.width = width;
     this.height = height;
+    const sharper = density !== displaySettings.density;
     displaySettings.density = density;
     this.renderer.resize(width, height, density);
+    if (sharper) repaint(this);
     this.fire(STAGE_RESIZE);
     this.render();
   }
+}
+
+function repaint(node: Node): void {
+  node.onDensityChange();
+  for (const child of node.children) repaint(child);
 }

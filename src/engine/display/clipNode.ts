@@ -1,0 +1,102 @@
+import { Sprite, Texture } from 'pixi.js';
+import { Node } from './node';
+
+export interface ClipFrame {
+  texture: Texture;
+}
+
+/** A frame animation. Its owner advances it; it never runs by a clock of its own. */
+export class ClipNode extends Node {
+  playing = true;
+  /** 1 is the clip's own rate. */
+  speed = 1;
+  private _frames: ClipFrame[] = [];
+  private _rate = 12;
+  private _time = 0;
+  private _loops = 0;
+  private _from = 0;
+  private _onEnd: (() => void) | null = null;
+  private readonly _sprite = new Sprite(Texture.EMPTY);
+
+  constructor() {
+    super();
+    this.view.addChild(this._sprite);
+  }
+
+  setFrames(frames: ClipFrame[], rate: number): void {
+    this._frames = frames;
+    this._rate = rate > 0 ? rate : 12;
+    this.frame = this.frame;
+  }
+
+  get frameCount(): number {
+    return this._frames.length;
+  }
+
+  /** Counted from 0. */
+  get frame(): number {
+    return Math.min(
+      Math.max(0, this._frames.length - 1),
+      Math.floor((this._time * this._rate) / 1000 + 1e-6),
+    );
+  }
+  set frame(value: number) {
+    this._time = (Math.max(0, value) * 1000) / this._rate;
+    this.show();
+  }
+
+  get duration(): number {
+    return (this._frames.length * 1000) / this._rate;
+  }
+
+  /** Plays from a frame so many times (0: for ever) and then reports the end, also when there are no frames. */
+  play(times = 0, from = 0, onEnd: (() => void) | null = null): void {
+    this._loops = times;
+    this._from = from;
+    this._onEnd = onEnd;
+    this.playing = true;
+    this.frame = from;
+  }
+
+  stop(): void {
+    this.playing = false;
+    this._onEnd = null;
+  }
+
+  tick(ms: number): void {
+    if (!this.playing) return;
+    this._time += ms * this.speed;
+    const length = this.duration;
+    while (this.playing && this._time >= length) {
+      if (this._loops === 1 || length === 0) {
+        this._time = Math.max(0, length - 1);
+        const end = this._onEnd;
+        this.stop();
+        this.show();
+        end?.();
+        return;
+      }
+      if (this._loops > 1) this._loops--;
+      const start = (this._from * 1000) / this._rate;
+      this._time = start + ((this._time - length) % Math.max(1, length - start));
+    }
+    this.show();
+  }
+
+  setSize(width: number, height: number): void {
+    this.width = width;
+    this.height = height;
+    this.show();
+  }
+
+  private show(): void {
+    const texture = this._frames[this.frame]?.texture ?? Texture.EMPTY;
+    if (this._sprite.texture !== texture) this._sprite.texture = texture;
+    if (texture === Texture.EMPTY) return;
+    if (this.width === 0) {
+      this.width = texture.orig.width;
+      this.height = texture.orig.height;
+    }
+    this._sprite.scale.set(this.width / texture.orig.width, this.height / texture.orig.height);
+  }
+}

@@ -1,0 +1,14 @@
+// Nodes that draw themselves anew (texts above all) do it once before the next picture, however often they changed.
+
+const queue = new Set<() => void>();
+
+export function redrawLater(draw: () => void): void {
+  queue.add(draw);
+}
+
+export function redrawNow(): void {
+  if (queue.size === 0) return;
+  const calls = [...queue];
+  queue.clear();
+  for (const call of calls) call();
+}
