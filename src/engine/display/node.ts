@@ -1,9 +1,10 @@
 // One object of the display tree. A node owns a view of the renderer; all other code sees only the node.
 
-import { Container, Graphics, Matrix } from 'pixi.js';
+import { ColorMatrixFilter, Container, Graphics, Matrix } from 'pixi.js';
 import { AppEventDispatcher } from '../../framework/base/events';
 import { Point } from '../../framework/base/point';
 import { reportError } from '../../framework/base/report';
+import { redrawLater } from './redraw';
 import type { Stage } from './stage';
 
 /** Which node a view belongs to. */
@@ -43,6 +44,7 @@ export class Node extends AppEventDispatcher {
   protected readonly _children: Node[] = [];
   private _scrollRect: Rect | null = null;
   private _clip: Graphics | null = null;
+  private _grayed = false;
   private _bound: { dispose(): void }[] | null = null;
 
   constructor(readonly view: Container = new Container()) {
@@ -156,6 +158,23 @@ export class Node extends AppEventDispatcher {
       this.view.mask = this._clip;
     }
     this._clip.clear().rect(rect.x, rect.y, Math.max(0, rect.width), Math.max(0, rect.height)).fill(0xffffff);
+  }
+
+  /** The shape of another node below this one cuts out what this one draws. */
+  set maskNode(node: Node | null) {
+    this.view.mask = node?.view ?? this._clip;
+  }
+
+  /** Without colour. */
+  get grayed(): boolean {
+    return this._grayed;
+  }
+  set grayed(value: boolean) {
+    if (value === this._grayed) return;
+    this._grayed = value;
+    redrawLater(() => {
+      if (!this.destroyed) this.view.filters = this._grayed ? [grayFilter()] : [];
+    });
   }
 
   get numChildren(): number {
@@ -383,6 +402,15 @@ export class Node extends AppEventDispatcher {
 }
 
 const scratch = new Matrix();
+
+let gray: ColorMatrixFilter | null = null;
+function grayFilter(): ColorMatrixFilter {
+  if (!gray) {
+    gray = new ColorMatrixFilter({ resolution: 'inherit' });
+    gray.desaturate();
+  }
+  return gray;
+}
 
 function inside(area: Rect, x: number, y: number): boolean {
   return x >= area.x && y >= area.y && x < area.x + area.width && y < area.y + area.height;

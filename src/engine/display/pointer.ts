@@ -36,7 +36,8 @@ export class PointerData {
 }
 
 interface Press {
-  target: Node;
+  /** Null: the press has become something else and ends in no click. */
+  target: Node | null;
   x: number;
   y: number;
 }
@@ -119,10 +120,11 @@ export class PointerManager {
     this.at(x, y);
     const target = this.releaseTarget(this.hit(x, y));
     this.send(target, new PointerData(PointerType.UP, x, y, id));
-    const clicked = cancelled ? null : commonAncestor(press.target, target);
-    if (clicked && clicked !== this._stage) this.send(clicked, new PointerData(PointerType.CLICK, x, y, id));
-    else if (!cancelled && press.target === this._stage)
-      this.send(this._stage, new PointerData(PointerType.CLICK, x, y, id));
+    const clicked = cancelled || !press.target ? null : commonAncestor(press.target, target);
+    // What began on an object and ended elsewhere is no click on the bare stage.
+    if (clicked && (clicked !== this._stage || press.target === target)) {
+      this.send(clicked, new PointerData(PointerType.CLICK, x, y, id));
+    }
   }
 
   wheel(x: number, y: number, deltaX: number, deltaY: number): void {
@@ -143,7 +145,7 @@ export class PointerManager {
 
   /** Forgets all presses: what was pressed gets no click any more. */
   cancelClicks(): void {
-    for (const press of this._presses.values()) press.target = this._stage;
+    for (const press of this._presses.values()) press.target = null;
   }
 
   private at(x: number, y: number): void {

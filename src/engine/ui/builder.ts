@@ -1,0 +1,58 @@
+// Turns the data of a component into its children, controllers and transitions.
+
+import type { ChildData, ComponentItem } from './format';
+import { Transition } from './transition';
+import type { UIComponent } from './uiComponent';
+import { UIController } from './uiController';
+import { createChild } from './uiFactory';
+import { UIGroup } from './uiGroup';
+import type { UIObject } from './uiObject';
+
+/** Children first, then controllers' pages and transitions, last the hooks of the component's own class. */
+export function constructComponent(owner: UIComponent, item: ComponentItem, packageId: string): void {
+  owner.underConstruct = true;
+  owner.resourceURL = `ui://${packageId}${item.id}`;
+  owner.sourceWidth = item.size[0];
+  owner.sourceHeight = item.size[1];
+  owner.setSize(...item.size);
+  buildParts(owner, item);
+  owner.underConstruct = false;
+  owner.constructFromXML(item);
+  owner.onConstruct();
+  for (const transition of owner.transitions) transition.playIfAuto();
+}
+
+function buildParts(owner: UIComponent, item: ComponentItem): void {
+  if (item.pivot) owner.setPivot(item.pivot[0], item.pivot[1], item.anchor ?? false);
+  if (item.opaque === false) owner.opaque = false;
+  owner.controllers = (item.controllers ?? []).map((data) => new UIController(owner, data));
+  if (item.overflow === 'hidden') owner.clip();
+
+  const built: [UIObject, ChildData][] = [];
+  for (const data of item.children) {
+    const child = createChild(data);
+    child.setup(data);
+    owner.addChild(child);
+    built.push([child, data]);
+  }
+  for (const [child, data] of built) {
+    for (const relation of data.relations ?? []) {
+      const target = relation.to ? owner.getChild(relation.to) : owner;
+      if (target) child.relations.add(target, relation.kinds);
+    }
+    for (const gear of data.gears ?? []) {
+      const controller = owner.getController(gear.controller);
+      if (controller) child.gears.add(gear, controller);
+    }
+  }
+  for (const [group] of built) {
+    if (!(group instanceof UIGroup)) continue;
+    group.gather(built.filter(([, data]) => data.group === group.name).map(([child]) => child));
+  }
+  for (const [child, data] of built) child.setupAfterSiblings(data);
+  for (const controller of owner.controllers) owner.applyController(controller, true);
+  if (item.overflow === 'scroll' && item.scroll) owner.setupScroll(item.scroll);
+  if (item.mask) owner.setMask(owner.getChild(item.mask));
+  owner.transitions = (item.transitions ?? []).map((data) => new Transition(owner, data));
+  owner.setupExtension(item);
+}

@@ -1,0 +1,65 @@
+import { EnterFrameDispatcher } from '../../framework/base/enterFrameDispatcher';
+import type { IFrameListener } from '../../framework/base/frameListener';
+import { ClipNode } from '../display/clipNode';
+import type { ClipChild } from './format';
+import { UIObject } from './uiObject';
+import { UIPackage } from './uiPackage';
+
+/** A clip node that runs by itself while it is on the stage. */
+class RunningClip extends ClipNode implements IFrameListener {
+  override onAddToStage(): void {
+    EnterFrameDispatcher.instance.on(this);
+  }
+  override onRemoveFromStage(): void {
+    EnterFrameDispatcher.instance.off(this);
+  }
+  onEnterFrame(elapsed: number): void {
+    this.tick(elapsed);
+  }
+}
+
+export class UIClip extends UIObject {
+  declare readonly node: ClipNode;
+
+  protected override createNode(): ClipNode {
+    return new RunningClip();
+  }
+
+  override setup(data: ClipChild): void {
+    super.setup(data);
+    this.setSource(data.src);
+    this.node.frame = data.frame ?? 0;
+    this.node.playing = data.playing !== false;
+  }
+
+  setSource(url: string): void {
+    const found = UIPackage.find(url);
+    found?.pkg.clip(found.item, (frames, rate) => {
+      if (!this.isDisposed) this.node.setFrames(frames, rate);
+    });
+  }
+
+  get frame(): number {
+    return this.node.frame;
+  }
+  set frame(value: number) {
+    this.node.frame = value;
+  }
+  get playing(): boolean {
+    return this.node.playing;
+  }
+  set playing(value: boolean) {
+    this.node.playing = value;
+  }
+
+  /** Plays so many times (0: for ever), then reports the end. */
+  play(times = 0, from = 0, onEnd: (() => void) | null = null): void {
+    this.node.play(times, from, onEnd);
+  }
+
+  protected override applyTouchable(): void {}
+
+  protected override handleSizeChanged(): void {
+    this.node.setSize(this.width, this.height);
+  }
+}

@@ -1,0 +1,189 @@
+// An object with children, controllers and transitions, built from a component of a package.
+
+import { Node } from '../display/node';
+import { PointerType } from '../display/pointer';
+import type { ComponentItem } from './format';
+import { ScrollPane } from './scrollPane';
+import type { Transition } from './transition';
+import type { UIController } from './uiController';
+import { UIObject } from './uiObject';
+
+export class UIComponent extends UIObject {
+  /** Holds the children; a scroll pane moves it. */
+  readonly container: Node;
+  controllers: UIController[] = [];
+  transitions: Transition[] = [];
+  scrollPane: ScrollPane | null = null;
+  /** True until the component has been built from its package. */
+  underConstruct = false;
+  private readonly _children: UIObject[] = [];
+  private _opaque = true;
+
+  constructor() {
+    super();
+    this.container = this.node.addChild(new Node());
+    this.node.touchEnabled = true;
+    this.node.takesRelease = () => this.scrollPane?.isDragged ?? false;
+  }
+
+  get numChildren(): number {
+    return this._children.length;
+  }
+  get children(): readonly UIObject[] {
+    return this._children;
+  }
+
+  /** Where no child is, touches reach the component itself; else they fall through to what lies below. */
+  get opaque(): boolean {
+    return this._opaque;
+  }
+  set opaque(value: boolean) {
+    this._opaque = value;
+    this.node.touchEnabled = value && this.touchable;
+  }
+
+  addChild<T extends UIObject>(child: T): T {
+    return this.addChildAt(child, this._children.length);
+  }
+
+  addChildAt<T extends UIObject>(child: T, index: number): T {
+    child.parent?.detach(child);
+    const at = Math.max(0, Math.min(index, this._children.length));
+    this._children.splice(at, 0, child);
+    child.parent = this;
+    this.container.addChildAt(child.node, at);
+    this.childMoved(child);
+    return child;
+  }
+
+  removeChild<T extends UIObject>(child: T, dispose = false): T {
+    this.detach(child);
+    if (dispose) child.dispose();
+    return child;
+  }
+
+  removeChildAt(index: number, dispose = false): UIObject | null {
+    const child = this._children[index];
+    return child ? this.removeChild(child, dispose) : null;
+  }
+
+  removeChildren(from = 0, to = -1, dispose = false): void {
+    const end = to < 0 ? this._children.length : to + 1;
+    for (const child of this._children.slice(from, end)) this.removeChild(child, dispose);
+  }
+
+  getChild(name: string): UIObject | null {
+    return this._children.find((child) => child.name === name) ?? null;
+  }
+  getChildAt(index: number): UIObject | null {
+    return this._children[index] ?? null;
+  }
+  getChildIndex(child: UIObject): number {
+    return this._children.indexOf(child);
+  }
+  setChildIndex(child: UIObject, index: number): void {
+    const from = this._children.indexOf(child);
+    if (from < 0) return;
+    const to = Math.max(0, Math.min(index, this._children.length - 1));
+    this._children.splice(from, 1);
+    this._children.splice(to, 0, child);
+    this.container.setChildIndex(child.node, to);
+  }
+  swapChildren(a: UIObject, b: UIObject): void {
+    const at = this.getChildIndex(a);
+    const bt = this.getChildIndex(b);
+    if (at < 0 || bt < 0) return;
+    this.setChildIndex(at < bt ? b : a, Math.min(at, bt));
+    this.setChildIndex(at < bt ? a : b, Math.max(at, bt));
+  }
+
+  getController(name: string): UIController | null {
+    return this.controllers.find((controller) => controller.name === name) ?? null;
+  }
+  getControllerAt(index: number): UIController | null {
+    return this.controllers[index] ?? null;
+  }
+  getTransition(name: string): Transition | null {
+    return this.transitions.find((transition) => transition.name === name) ?? null;
+  }
+
+  applyController(controller: UIController, first = false): void {
+    for (const child of [...this._children]) {
+      if (child.hasGears) child.gears.apply(controller, first);
+      child.parentPageChanged(controller);
+    }
+  }
+
+  /** Hook of component classes: children, controllers and transitions exist. */
+  constructFromXML(_data: ComponentItem): void {}
+  /** Hook of components with logic; runs last. */
+  onConstruct(): void {}
+
+  /** What makes a button or a bar of the component. */
+  setupExtension(_item: ComponentItem): void {}
+
+  setupScroll(data: ConstructorParameters<typeof ScrollPane>[1]): void {
+    this.scrollPane = new ScrollPane(this, data);
+  }
+
+  /** Cuts off what lies outside the component. */
+  clip(): void {
+    this.container.scrollRect = { x: 0, y: 0, width: this.width, height: this.height };
+  }
+
+  /** The shape of the named child cuts out the others. */
+  setMask(child: UIObject | null): void {
+    this.container.maskNode = child?.node ?? null;
+  }
+
+  /** A child was moved, resized, shown or hidden. */
+  childMoved(_child: UIObject): void {
+    this.scrollPane?.contentChanged();
+  }
+
+  /** Size of the content that can be scrolled. */
+  contentSize(): [number, number] {
+    let width = 0;
+    let height = 0;
+    for (const child of this._children) {
+      if (!child.finalVisible) continue;
+      width = Math.max(width, child.x + child.actualWidth);
+      height = Math.max(height, child.y + child.actualHeight);
+    }
+    return [width, height];
+  }
+
+  override dispose(): void {
+    if (this.isDisposed) return;
+    for (const transition of this.transitions) transition.dispose();
+    this.scrollPane?.dispose();
+    for (const child of [...this._children]) child.dispose();
+    for (const controller of this.controllers) controller.dispose();
+    super.dispose();
+  }
+
+  protected override applyTouchable(value: boolean): void {
+    this.node.touchEnabled = value && this._opaque;
+    this.node.touchChildren = value;
+  }
+
+  protected override handleSizeChanged(): void {
+    super.handleSizeChanged();
+    if (this.container.scrollRect && !this.scrollPane) this.clip();
+    this.scrollPane?.viewResized();
+  }
+
+  /** Sends a click, as the player's finger would. */
+  fireClick(): void {
+    this.node.stage?.pointer.sendTo(this.node, PointerType.CLICK);
+  }
+
+  protected detach(child: UIObject): void {
+    const at = this._children.indexOf(child);
+    if (at < 0) return;
+    this._children.splice(at, 1);
+    child.parent = null;
+    this.container.removeChild(child.node);
+    this.childMoved(child);
+  }
+}

@@ -1,0 +1,51 @@
+import { AppEventDispatcher } from '../../framework/base/events';
+import type { ControllerData } from './format';
+import type { UIComponent } from './uiComponent';
+
+export const STATE_CHANGED = 'stateChanged';
+
+/** A named set of pages; the chosen one decides how the children of its component look. */
+export class UIController extends AppEventDispatcher {
+  readonly name: string;
+  readonly pages: string[];
+  previousIndex = -1;
+  /** True while the change is being carried out. */
+  changing = false;
+  private _index: number;
+
+  constructor(
+    readonly parent: UIComponent,
+    data: ControllerData,
+  ) {
+    super();
+    this.name = data.name;
+    this.pages = data.pages;
+    this._index = data.selected ?? 0;
+  }
+
+  get pageCount(): number {
+    return this.pages.length;
+  }
+
+  /** Counted from 0; an index beyond the pages leaves the page as it is. */
+  get selectedIndex(): number {
+    return this._index;
+  }
+  set selectedIndex(value: number) {
+    const index = Math.floor(Number(value));
+    if (index === this._index || !(index >= 0 && index < this.pages.length)) return;
+    this.changing = true;
+    this.previousIndex = this._index;
+    this._index = index;
+    this.parent.applyController(this);
+    this.changing = false;
+    this.fire(STATE_CHANGED);
+  }
+
+  get selectedPage(): string {
+    return this.pages[this._index] ?? '';
+  }
+  set selectedPage(name: string) {
+    this.selectedIndex = this.pages.indexOf(String(name));
+  }
+}

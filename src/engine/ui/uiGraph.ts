@@ -1,0 +1,45 @@
+import { ShapeNode } from '../display/shapeNode';
+import type { GraphChild } from './format';
+import { UIObject } from './uiObject';
+
+/** A simple form, or an empty place into which code puts a display object. */
+export class UIGraph extends UIObject {
+  declare readonly node: ShapeNode;
+  private _data: GraphChild | null = null;
+  private _color = '#ffffff';
+
+  protected override createNode(): ShapeNode {
+    return new ShapeNode();
+  }
+
+  override setup(data: GraphChild): void {
+    this._data = data;
+    this._color = data.color ?? this._color;
+    super.setup(data);
+    this.node.touchEnabled = this.touchable;
+    this.draw();
+  }
+
+  override get color(): string {
+    return this._color;
+  }
+  override set color(value: string) {
+    this._color = value;
+    this.draw();
+  }
+
+  protected override handleSizeChanged(): void {
+    super.handleSizeChanged();
+    this.draw();
+  }
+
+  private draw(): void {
+    const { _data: data, node, width, height } = this;
+    if (!data) return;
+    node.clear();
+    const style = { color: data.color || !data.line ? this._color : undefined, line: data.line };
+    if (data.shape === 'rect') node.drawRect(0, 0, width, height, style, data.radius);
+    else if (data.shape === 'ellipse') node.drawEllipse(width / 2, height / 2, width / 2, height / 2, style);
+    else if (data.shape === 'polygon' && data.points) node.drawPolygon(data.points, style);
+  }
+}

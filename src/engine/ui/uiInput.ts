@@ -1,0 +1,68 @@
+import { InputEvent, InputNode } from '../display/inputNode';
+import type { TextFormat } from '../display/textNode';
+import type { TextChild } from './format';
+import { UIObject } from './uiObject';
+import { formatOf } from './uiText';
+
+/** Fires "change", "focus", "blur" and, on the enter key, "submit". */
+export class UIInput extends UIObject {
+  declare readonly node: InputNode;
+
+  protected override createNode(): InputNode {
+    return new InputNode();
+  }
+
+  override setup(data: TextChild): void {
+    Object.assign(this.node.options, data.input, { multiline: data.singleLine === false });
+    this.node.setFormat({ valign: 'middle', ...formatOf(data) });
+    super.setup(data);
+    this.text = data.text ?? '';
+  }
+
+  override get text(): string {
+    return this.node.text;
+  }
+  override set text(value: string | null) {
+    this.node.text = value ?? '';
+  }
+  override get color(): string {
+    return this.node.format.color;
+  }
+  override set color(value: string) {
+    this.node.setFormat({ color: value });
+  }
+
+  get promptText(): string {
+    return this.node.options.prompt;
+  }
+  set promptText(value: string) {
+    this.node.options.prompt = value;
+    this.node.setFormat({});
+  }
+  get maxLength(): number {
+    return this.node.options.maxLength;
+  }
+  set maxLength(value: number) {
+    this.node.options.maxLength = value;
+  }
+  get editable(): boolean {
+    return this.node.editable;
+  }
+  set editable(value: boolean) {
+    this.node.editable = value;
+  }
+  setFormat(format: Partial<TextFormat>): void {
+    this.node.setFormat(format);
+  }
+
+  requestFocus(): void {
+    this.node.focus();
+  }
+  onChange(handler: () => void, receiver: unknown = null): void {
+    this.node.on(InputEvent.CHANGE, handler, receiver);
+  }
+
+  protected override handleSizeChanged(): void {
+    this.node.setSize(this.width, this.height);
+  }
+}

@@ -1,0 +1,367 @@
+// Base of everything on a screen: place, size, look and touch of one object, and how controllers and relations
+// change them.
+
+import type { EventHandler } from '../../framework/base/events';
+import { type BlendMode, Node, type XYLike } from '../display/node';
+import { PointerType } from '../display/pointer';
+import type { ChildData } from './format';
+import { GearSet } from './gears';
+import { RelationSet } from './relations';
+import type { UIComponent } from './uiComponent';
+import type { UIController } from './uiController';
+import type { UIGroup } from './uiGroup';
+
+export const XY_CHANGED = 'handleXYChanged';
+export const SIZE_CHANGED = 'handleSizeChanged';
+
+export class UIObject {
+  name = '';
+  parent: UIComponent | null = null;
+  /** Free use by the code that owns the object. */
+  data: any = null;
+  /** Address of the package item that it was built from. */
+  resourceURL = '';
+  group: UIGroup | null = null;
+  readonly node: Node;
+  /** Size in the package, before anything was resized. */
+  sourceWidth = 0;
+  sourceHeight = 0;
+  minWidth = 0;
+  minHeight = 0;
+  isDisposed = false;
+  private _x = 0;
+  private _y = 0;
+  private _width = 0;
+  private _height = 0;
+  private _pivotX = 0;
+  private _pivotY = 0;
+  private _anchor = false;
+  private _visible = true;
+  private _pageVisible = true;
+  private _touchable = true;
+  private _grayed = false;
+  private _flatRender = false;
+  private _gears: GearSet | null = null;
+  private _relations: RelationSet | null = null;
+
+  constructor() {
+    this.node = this.createNode();
+  }
+
+  /** The display object; a subclass brings its own kind. */
+  protected createNode(): Node {
+    return new Node();
+  }
+
+  get displayObject(): Node {
+    return this.node;
+  }
+
+  get x(): number {
+    return this._x;
+  }
+  set x(value: number) {
+    this.setXY(value, this._y);
+  }
+  get y(): number {
+    return this._y;
+  }
+  set y(value: number) {
+    this.setXY(this._x, value);
+  }
+
+  setXY(x: number, y: number): void {
+    if (x === this._x && y === this._y) return;
+    const dx = x - this._x;
+    const dy = y - this._y;
+    this._x = x;
+    this._y = y;
+    this.handlePositionChanged();
+    this._gears?.store('xy');
+    this.node.fire(XY_CHANGED, { dx, dy });
+    this.parent?.childMoved(this);
+  }
+
+  get width(): number {
+    return this._width;
+  }
+  set width(value: number) {
+    this.setSize(value, this._height);
+  }
+  get height(): number {
+    return this._height;
+  }
+  set height(value: number) {
+    this.setSize(this._width, value);
+  }
+
+  setSize(width: number, height: number): void {
+    const w = Math.max(this.minWidth, width);
+    const h = Math.max(this.minHeight, height);
+    if (w === this._width && h === this._height) return;
+    const dWidth = w - this._width;
+    const dHeight = h - this._height;
+    this._width = w;
+    this._height = h;
+    this.handleSizeChanged();
+    this.handlePositionChanged();
+    this._gears?.store('size');
+    this._relations?.ownSizeChanged(dWidth, dHeight);
+    this.node.fire(SIZE_CHANGED, { dWidth, dHeight });
+    this.parent?.childMoved(this);
+  }
+
+  get actualWidth(): number {
+    return this._width * Math.abs(this.scaleX);
+  }
+  get actualHeight(): number {
+    return this._height * Math.abs(this.scaleY);
+  }
+
+  get scaleX(): number {
+    return this.node.scaleX;
+  }
+  set scaleX(value: number) {
+    this.setScale(value, this.scaleY);
+  }
+  get scaleY(): number {
+    return this.node.scaleY;
+  }
+  set scaleY(value: number) {
+    this.setScale(this.scaleX, value);
+  }
+  setScale(x: number, y: number): void {
+    this.node.scaleX = x;
+    this.node.scaleY = y;
+    this._gears?.store('look');
+  }
+
+  get pivotX(): number {
+    return this._pivotX;
+  }
+  get pivotY(): number {
+    return this._pivotY;
+  }
+  /** Shares of the size. As anchor the pivot is also what x and y tell. */
+  setPivot(x: number, y: number, anchor = this._anchor): void {
+    this._pivotX = x;
+    this._pivotY = y;
+    this._anchor = anchor;
+    this.handlePositionChanged();
+  }
+  get pivotAsAnchor(): boolean {
+    return this._anchor;
+  }
+
+  get rotation(): number {
+    return this.node.rotation;
+  }
+  set rotation(value: number) {
+    this.node.rotation = value;
+    this._gears?.store('look');
+  }
+
+  get alpha(): number {
+    return this.node.alpha;
+  }
+  set alpha(value: number) {
+    this.node.alpha = value;
+    this._gears?.store('look');
+  }
+
+  get visible(): boolean {
+    return this._visible;
+  }
+  set visible(value: boolean) {
+    if (value === this._visible) return;
+    this._visible = value;
+    this.updateVisible();
+  }
+  /** What the pages of controllers say, beside `visible`. */
+  get pageVisible(): boolean {
+    return this._pageVisible;
+  }
+  set pageVisible(value: boolean) {
+    if (value === this._pageVisible) return;
+    this._pageVisible = value;
+    this.updateVisible();
+  }
+  /** Really shown, as far as this object and its groups decide. */
+  get finalVisible(): boolean {
+    return this._visible && this._pageVisible && (!this.group || this.group.finalVisible);
+  }
+  updateVisible(): void {
+    this.node.visible = this.finalVisible;
+    this.group?.memberChanged(this);
+    this.parent?.childMoved(this);
+  }
+
+  get touchable(): boolean {
+    return this._touchable;
+  }
+  set touchable(value: boolean) {
+    if (value === this._touchable) return;
+    this._touchable = value;
+    this._gears?.store('touchable');
+    this.applyTouchable(value);
+  }
+  /** Pictures, clips and plain texts take no touches themselves. */
+  protected applyTouchable(value: boolean): void {
+    this.node.touchEnabled = value;
+    this.node.touchChildren = value;
+  }
+
+  get grayed(): boolean {
+    return this._grayed;
+  }
+  set grayed(value: boolean) {
+    if (value === this._grayed) return;
+    this._grayed = value;
+    this.handleGrayedChanged();
+    this._gears?.store('look');
+  }
+  protected handleGrayedChanged(): void {
+    this.node.grayed = this._grayed;
+  }
+
+  get enabled(): boolean {
+    return !this._grayed && this._touchable;
+  }
+  set enabled(value: boolean) {
+    this.grayed = !value;
+    this.touchable = value;
+    this.node.touchEnabled = value;
+    this.node.touchChildren = value;
+  }
+
+  /** Hint that the object's children may be drawn in few batches; the renderer batches by itself. */
+  get enableFlatRender(): boolean {
+    return this._flatRender;
+  }
+  set enableFlatRender(value: boolean) {
+    this._flatRender = value;
+  }
+
+  get sortingOrder(): number {
+    return this.node.zIndex;
+  }
+  set sortingOrder(value: number) {
+    this.node.zIndex = value;
+  }
+
+  get blendMode(): BlendMode {
+    return this.node.blendMode;
+  }
+  set blendMode(value: BlendMode) {
+    this.node.blendMode = value;
+  }
+
+  get onStage(): boolean {
+    return this.node.stage !== null;
+  }
+
+  /** Text, icon and colour exist on every object, so that code and gears need not ask for its kind. */
+  get text(): string | null {
+    return null;
+  }
+  set text(_value: string | null) {}
+  get icon(): string | null {
+    return null;
+  }
+  set icon(_value: string | null) {}
+  get color(): string {
+    return '#ffffff';
+  }
+  set color(_value: string) {}
+
+  get gears(): GearSet {
+    this._gears ??= new GearSet(this);
+    return this._gears;
+  }
+  get hasGears(): boolean {
+    return this._gears !== null;
+  }
+  get relations(): RelationSet {
+    this._relations ??= new RelationSet(this);
+    return this._relations;
+  }
+
+  localToGlobal(x = 0, y = 0, out?: XYLike): XYLike {
+    return this.node.localToGlobalEx(x, y, out);
+  }
+  globalToLocal(x = 0, y = 0, out?: XYLike): XYLike {
+    return this.node.globalToLocalEx(x, y, out);
+  }
+
+  removeFromParent(): void {
+    this.parent?.removeChild(this);
+  }
+
+  on(type: string, handler: EventHandler, receiver: unknown = null): void {
+    this.node.on(type, handler, receiver);
+  }
+  once(type: string, handler: EventHandler, receiver: unknown = null): void {
+    this.node.once(type, handler, receiver);
+  }
+  off(type: string, handler: EventHandler, receiver: unknown = null): void {
+    this.node.off(type, handler, receiver);
+  }
+  has(type: string): boolean {
+    return this.node.has(type);
+  }
+  fire(type: string, data?: unknown): void {
+    this.node.fire(type, data);
+  }
+  onClick(handler: EventHandler, receiver: unknown = null): void {
+    this.node.on(PointerType.CLICK, handler, receiver);
+  }
+  offClick(handler: EventHandler, receiver: unknown = null): void {
+    this.node.off(PointerType.CLICK, handler, receiver);
+  }
+
+  dispose(): void {
+    if (this.isDisposed) return;
+    this.isDisposed = true;
+    this.removeFromParent();
+    this._relations?.dispose();
+    this._gears?.dispose();
+    this.node.destroy();
+  }
+
+  /** Takes over what the package says, before the siblings exist. */
+  setup(data: ChildData): void {
+    this.name = data.name;
+    if (data.pivot) this.setPivot(data.pivot[0], data.pivot[1], data.anchor ?? false);
+    if (data.size) this.setSize(data.size[0], data.size[1]);
+    if (data.at) this.setXY(data.at[0], data.at[1]);
+    if (data.scale) this.setScale(data.scale[0], data.scale[1]);
+    if (data.rotation) this.rotation = data.rotation;
+    if (data.alpha !== undefined) this.alpha = data.alpha;
+    if (data.visible === false) this.visible = false;
+    if (data.touchable === false) this.touchable = false;
+    if (data.grayed) this.grayed = true;
+    if (data.blend) this.blendMode = data.blend;
+    if (data.data !== undefined) this.data = data.data;
+  }
+
+  /** What needs the siblings and controllers to exist. */
+  setupAfterSiblings(_data: ChildData): void {}
+
+  /** A controller of the parent has turned to another page; gears are served already. */
+  parentPageChanged(_controller: UIController): void {}
+
+  protected handlePositionChanged(): void {
+    const px = this._pivotX * this._width;
+    const py = this._pivotY * this._height;
+    const { node } = this;
+    node.anchorOffsetX = px;
+    node.anchorOffsetY = py;
+    node.x = this._anchor ? this._x : this._x + px;
+    node.y = this._anchor ? this._y : this._y + py;
+  }
+
+  protected handleSizeChanged(): void {
+    this.node.width = this._width;
+    this.node.height = this._height;
+  }
+}

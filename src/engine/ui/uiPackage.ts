@@ -1,0 +1,155 @@
+// Packages by name and id, and what their addresses lead to: "ui://Package/item", or "ui://" + package id (8
+// characters) + item id.
+
+import { Rectangle, Texture, type TextureSource } from 'pixi.js';
+import { reportError } from '../../framework/base/report';
+import type { ClipFrame } from '../display/clipNode';
+import type { Picture } from '../display/imageNode';
+import { loadTexture } from '../display/textures';
+import type { AtlasData, ComponentItem, ItemData, PackageData, SpriteData } from './format';
+
+const PREFIX = 'ui://';
+const ID_LENGTH = 8;
+
+export interface FoundItem {
+  pkg: UIPackage;
+  item: ItemData;
+}
+
+const reported = new Set<string>();
+function missing(what: string): void {
+  if (reported.has(what)) return;
+  reported.add(what);
+  reportError(what);
+}
+
+export class UIPackage {
+  private static readonly _byId = new Map<string, UIPackage>();
+  private static readonly _byName = new Map<string, UIPackage>();
+  readonly id: string;
+  readonly name: string;
+  private readonly _byItemId = new Map<string, ItemData>();
+  private readonly _byItemName = new Map<string, ItemData>();
+  private readonly _pictures = new Map<SpriteData, Texture>();
+
+  constructor(readonly data: PackageData) {
+    this.id = data.id;
+    this.name = data.name;
+    for (const item of data.items) {
+      this._byItemId.set(item.id, item);
+      this._byItemName.set(item.name, item);
+    }
+  }
+
+  static addPackage(data: PackageData): UIPackage {
+    const pkg = new UIPackage(data);
+    UIPackage._byId.set(pkg.id, pkg);
+    UIPackage._byName.set(pkg.name, pkg);
+    return pkg;
+  }
+
+  static getByName(name: string): UIPackage | null {
+    return UIPackage._byName.get(name) ?? null;
+  }
+  static getById(id: string): UIPackage | null {
+    return UIPackage._byId.get(id) ?? null;
+  }
+
+  static isAddress(url: string | null | undefined): boolean {
+    return url?.startsWith(PREFIX) ?? false;
+  }
+
+  /** Null and one log line for an address that leads nowhere. */
+  static find(url: string): FoundItem | null {
+    const path = url.slice(PREFIX.length);
+    const slash = path.indexOf('/');
+    const pkg =
+      slash < 0 ? UIPackage.getById(path.slice(0, ID_LENGTH)) : UIPackage.getByName(path.slice(0, slash));
+    const item =
+      slash < 0 ? pkg?._byItemId.get(path.slice(ID_LENGTH)) : pkg?._byItemName.get(path.slice(slash + 1));
+    if (pkg && item) return { pkg, item };
+    missing(pkg ? `no item "${url}" in package ${pkg.name}` : `no package loaded for "${url}"`);
+    return null;
+  }
+
+  /** The address by ids, whichever form was given. */
+  static normalize(url: string): string {
+    if (!url.includes('/', PREFIX.length)) return url;
+    const found = UIPackage.find(url);
+    return found ? `${PREFIX}${found.pkg.id}${found.item.id}` : url;
+  }
+
+  getItem(id: string): ItemData | null {
+    return this._byItemId.get(id) ?? null;
+  }
+  getItemByName(name: string): ItemData | null {
+    return this._byItemName.get(name) ?? null;
+  }
+  getComponent(name: string): ComponentItem | null {
+    const item = this._byItemName.get(name);
+    return item?.type === 'component' ? item : null;
+  }
+
+  /** Calls back at once when the atlas is loaded; null when it can't be. */
+  picture(item: ItemData, callback: (picture: Picture | null) => void): void {
+    if (item.type !== 'image') {
+      missing(`"${item.name}" of package ${this.name} is no picture but a ${item.type}`);
+      callback(null);
+      return;
+    }
+    this.sprite(item, (texture) => {
+      const [width, height] = item.size;
+      callback(texture && { texture, width, height, nine: item.nine, tile: item.tile });
+    });
+  }
+
+  clip(item: ItemData, callback: (frames: ClipFrame[], rate: number) => void): void {
+    if (item.type !== 'clip') return callback([], 1);
+    const frames: ClipFrame[] = [];
+    let left = item.frames.length;
+    if (left === 0) callback(frames, item.rate);
+    item.frames.forEach((data, i) => {
+      this.sprite(data, (texture) => {
+        frames[i] = { texture: texture ?? Texture.EMPTY };
+        if (--left === 0) callback(frames, item.rate);
+      });
+    });
+  }
+
+  sprite(data: SpriteData, callback: (texture: Texture | null) => void): void {
+    const known = this._pictures.get(data);
+    if (known) return callback(known);
+    const atlas = this.data.atlases[data.atlas];
+    loadTexture(atlas.file, (page) => {
+      if (!page) return callback(null);
+      const texture = this._pictures.get(data) ?? cut(page.source, atlas, data);
+      this._pictures.set(data, texture);
+      callback(texture);
+    });
+  }
+
+  /** Loads all atlases, so that components come out complete. */
+  loadAtlases(callback: () => void): void {
+    let left = this.data.atlases.length;
+    if (left === 0) callback();
+    for (const atlas of this.data.atlases) {
+      loadTexture(atlas.file, () => {
+        if (--left === 0) callback();
+      });
+    }
+  }
+}
+
+function cut(source: TextureSource, atlas: AtlasData, data: SpriteData): Texture {
+  source.resolution = atlas.scale;
+  const [x, y, width, height] = data.rect.map((length) => length / atlas.scale);
+  const [fullWidth, fullHeight] = data.size;
+  const [left, top] = data.offset ?? [0, 0];
+  const trimmed = left > 0 || top > 0 || width < fullWidth - 0.01 || height < fullHeight - 0.01;
+  return new Texture({
+    source,
+    frame: new Rectangle(x, y, width, height),
+    orig: new Rectangle(0, 0, fullWidth, fullHeight),
+    trim: trimmed ? new Rectangle(left, top, width, height) : undefined,
+  });
+}

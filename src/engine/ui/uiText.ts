@@ -1,0 +1,196 @@
+import { TEXT_LINK, type TextFormat, TextNode } from '../display/textNode';
+import type { TextChild } from './format';
+import { UIObject } from './uiObject';
+
+/** The font that stands higher than its box; texts with padding in it need room above. */
+const HIGH_FONT = 'fzht';
+
+export function formatOf(data: TextChild): Partial<TextFormat> {
+  const format: Partial<TextFormat> = {};
+  const keys = [
+    'font',
+    'fontSize',
+    'weight',
+    'color',
+    'gradient',
+    'align',
+    'valign',
+    'leading',
+    'letterSpacing',
+    'outline',
+    'drop',
+    'underline',
+    'singleLine',
+  ] as const;
+  for (const key of keys) if (data[key] !== undefined) (format as Record<string, unknown>)[key] = data[key];
+  format.autoSize = data.autoSize ?? (data.size ? 'none' : 'both');
+  if (format.font === HIGH_FONT) format.paddingTop = 3;
+  return format;
+}
+
+/** Plain text: markup shows as it is written, unless the package turned it on. */
+export class UIText extends UIObject {
+  declare readonly node: TextNode;
+  protected _ubb = false;
+  protected _html = false;
+  private _text = '';
+  private _vars: Record<string, string> | null = null;
+
+  protected override createNode(): TextNode {
+    return new TextNode();
+  }
+
+  override setup(data: TextChild): void {
+    this._ubb = data.ubb ?? this._ubb;
+    if (data.template) this._vars = {};
+    this.node.setFormat(formatOf(data));
+    super.setup(data);
+    this.text = data.text ?? '';
+  }
+
+  override get text(): string {
+    return this._text;
+  }
+  override set text(value: string | null) {
+    this._text = value === null || value === undefined ? '' : String(value);
+    this.flush();
+    if (this.hasGears) this.gears.store('text');
+  }
+
+  /** Marked-up text of the short tag list, in either form. */
+  get htmlText(): string {
+    return this._text;
+  }
+  set htmlText(value: string) {
+    this._ubb = true;
+    this._html = true;
+    this.text = value;
+  }
+
+  get templateVars(): Record<string, string> | null {
+    return this._vars;
+  }
+  set templateVars(vars: Record<string, string> | null) {
+    this._vars = vars;
+    this.flush();
+  }
+  /** Fills a place {name=default} of the text. */
+  setVar(name: string, value: unknown): this {
+    this._vars = { ...this._vars, [name]: String(value) };
+    return this;
+  }
+  flushVars(): void {
+    this.flush();
+  }
+
+  override get color(): string {
+    return this.node.format.color;
+  }
+  override set color(value: string) {
+    this.node.setFormat({ color: value, gradient: undefined });
+    if (this.hasGears) this.gears.store('color');
+  }
+  get fontSize(): number {
+    return this.node.format.fontSize;
+  }
+  set fontSize(value: number) {
+    this.setFormat({ fontSize: value });
+  }
+  get font(): string {
+    return this.node.format.font;
+  }
+  set font(value: string) {
+    this.setFormat({ font: value });
+  }
+  get leading(): number {
+    return this.node.format.leading;
+  }
+  set leading(value: number) {
+    this.setFormat({ leading: value });
+  }
+  get align(): string {
+    return this.node.format.align;
+  }
+  set align(value: string) {
+    this.setFormat({ align: value as TextFormat['align'] });
+  }
+  get verticalAlign(): string {
+    return this.node.format.valign;
+  }
+  set verticalAlign(value: string) {
+    this.setFormat({ valign: value as TextFormat['valign'] });
+  }
+  get singleLine(): boolean {
+    return this.node.format.singleLine;
+  }
+  set singleLine(value: boolean) {
+    this.setFormat({ singleLine: value });
+  }
+  get autoSize(): TextFormat['autoSize'] {
+    return this.node.format.autoSize;
+  }
+  set autoSize(value: TextFormat['autoSize']) {
+    this.setFormat({ autoSize: value });
+  }
+
+  setFormat(format: Partial<TextFormat>): void {
+    this.node.setFormat(format);
+    this.takeSize();
+  }
+
+  get textWidth(): number {
+    return this.node.textWidth;
+  }
+  get textHeight(): number {
+    return this.node.textHeight;
+  }
+  get lineCount(): number {
+    return this.node.lineCount;
+  }
+
+  protected override applyTouchable(_value: boolean): void {}
+
+  protected override handleSizeChanged(): void {
+    this.node.setSize(this.width, this.height);
+  }
+
+  private flush(): void {
+    const vars = this._vars;
+    const text = vars
+      ? this._text.replace(
+          /\{([^{}=]+)(?:=([^{}]*))?\}/g,
+          (_all, name, fallback) => vars[name] ?? fallback ?? '',
+        )
+      : this._text;
+    this.node.setText(text, this._ubb || this._html ? { ubb: this._ubb, html: this._html } : null);
+    this.takeSize();
+  }
+
+  /** A text that sizes itself passes its size on, so that relations and layouts follow. */
+  private takeSize(): void {
+    const { autoSize } = this.node.format;
+    if (autoSize !== 'both' && autoSize !== 'height') return;
+    const { textWidth, textHeight } = this.node;
+    this.setSize(autoSize === 'both' ? textWidth : this.width, textHeight);
+  }
+}
+
+/** Marked-up text with links. */
+export class UIRichText extends UIText {
+  protected override _ubb = true;
+  protected override _html = true;
+
+  override setup(data: TextChild): void {
+    super.setup({ ...data, ubb: true });
+    this.node.enableLinks();
+  }
+
+  /** The handler gets the link's text as data. */
+  onLink(handler: (event: { data: string | null }) => void, receiver: unknown = null): void {
+    this.node.on(TEXT_LINK, handler, receiver);
+  }
+
+  protected override applyTouchable(value: boolean): void {
+    this.node.touchEnabled = value;
+  }
+}

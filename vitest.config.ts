@@ -1,0 +1,8 @@
+import { defineConfig } from 'vitest/config';
+
+export default defineConfig({
+  test: {
+    include: ['{src,server,tools,content}/**/*.test.ts'],
+    setupFiles: ['tests/unitSetup.ts'],
+  },
+});
