@@ -1,33 +1,81 @@
-// The game's fonts come in slices of characters. A text asks for its slices before it is drawn and is drawn once
-// more when they have arrived.
+// The game's fonts come in slices of letters. A text asks for its slices before it is drawn and is drawn once more
+// when they have arrived.
 
+import { Base64 } from '../../framework/base/base64';
 import { reportError } from '../../framework/base/report';
+import { type FirstFont, type FontFamily, parseRange } from './fontTable';
 
-export const FONT_STACKS: Record<string, string> = {
+const BODY = 'Noto Sans SC';
+/** Families of a font name, the first that has a letter draws it. */
+const STACKS: Record<string, string[]> = {
   /** Headings, buttons, numbers. */
-  display: "'Lilita One','MaokenAssortedSans','Noto Sans SC',sans-serif",
-  body: "'Noto Sans SC',sans-serif",
+  display: ['Lilita One', 'MaokenAssortedSans', BODY],
+  body: [BODY],
 };
-
 export const fontSettings = { defaultFont: 'body' };
 
-export function fontStack(font: string | undefined): string {
-  const name = font || fontSettings.defaultFont;
-  return FONT_STACKS[name] ?? `'${name.replace(/['"\\;]/g, '')}',${FONT_STACKS.body}`;
-}
+const familiesOf = (font: string | undefined): string[] =>
+  STACKS[font || fontSettings.defaultFont] ?? STACKS.body;
 
 export function cssFont(font: string | undefined, size: number, weight: number): string {
-  // Display fonts have one weight; a made-up bold would smear them.
-  return `${font === 'display' ? 400 : weight} ${size}px ${fontStack(font)}`;
+  const families = familiesOf(font);
+  const names = families.map((family) => `'${family}'`).join(',');
+  return `${weightOf(families, weight)} ${size}px ${names},sans-serif`;
 }
 
-const known = new Map<string, Set<string>>();
+/** Display fonts have one weight; a made-up bold would smear them. */
+function weightOf(families: string[], weight: number): number {
+  return families.length > 1 ? 400 : weight >= 800 ? 900 : weight >= 600 ? 700 : 500;
+}
+
+interface Slice {
+  ranges: [number, number][];
+  /** Per weight: the loading of its file. */
+  files: Record<string, string>;
+  state: Map<number, 'loading' | 'ready'>;
+}
+
+const slices = new Map<string, Slice[]>();
+/** Letters by family and weight that can be drawn now, or that no file has. */
+const ready = new Map<string, Set<string>>();
 const waiting = new Set<() => void>();
+let baseUrl = '';
 let loads = 0;
 
+function readySet(family: string, weight: number): Set<string> {
+  const key = `${family} ${weight}`;
+  let set = ready.get(key);
+  if (!set) ready.set(key, (set = new Set()));
+  return set;
+}
+
+export async function addFirstFonts(fonts: FirstFont[]): Promise<void> {
+  await Promise.all(
+    fonts.map(async ({ family, weight, chars, data }) => {
+      const bytes = Base64.base64DecodeBinary(data) as Uint8Array<ArrayBuffer>;
+      // Later faces of the same family are looked at first; the range keeps this one to its letters.
+      const unicodeRange = [...chars].map((char) => `U+${char.codePointAt(0)!.toString(16)}`).join(',');
+      const face = new FontFace(family, bytes, { weight: String(weight), unicodeRange });
+      document.fonts.add(await face.load());
+      for (const char of chars) readySet(family, weight).add(char);
+    }),
+  );
+}
+
+export function setFontFamilies(families: FontFamily[], url: string): void {
+  baseUrl = url;
+  for (const { family, slices: list } of families) {
+    slices.set(
+      family,
+      list.map(({ range, files }) => ({ ranges: parseRange(range), files, state: new Map() })),
+    );
+  }
+  flush();
+}
+
 /**
- * True when all characters can be drawn now; else they are fetched and `redraw` is called once, together with all
- * other texts that waited.
+ * True when all letters can be drawn now; else their files are fetched and `redraw` is called once, together with
+ * all other texts that wait.
  */
 export function fontsReady(
   font: string | undefined,
@@ -35,31 +83,59 @@ export function fontsReady(
   text: string,
   redraw: () => void,
 ): boolean {
-  if (typeof document === 'undefined' || !document.fonts) return true;
-  const css = cssFont(font, 20, weight);
-  let chars = known.get(css);
-  if (!chars) known.set(css, (chars = new Set()));
-  let missing = '';
-  for (const char of new Set(text)) if (!chars.has(char) && char > ' ') missing += char;
-  if (!missing) return true;
-  const done = () => {
-    for (const char of missing) chars.add(char);
-  };
-  if (document.fonts.check(css, missing)) {
-    done();
-    return true;
+  if (typeof document === 'undefined') return true;
+  const families = familiesOf(font);
+  const used = weightOf(families, weight);
+  const weights = families.map((family) => (family === BODY && families.length > 1 ? 500 : used));
+  let complete = true;
+  for (const char of text) {
+    if (char <= ' ' || families.some((family, i) => readySet(family, weights[i]).has(char))) continue;
+    if (!fetchLetter(families, weights, char)) complete = false;
   }
-  waiting.add(redraw);
+  if (!complete) waiting.add(redraw);
+  return complete;
+}
+
+/** Starts loading the file that has the letter; true when there is nothing to wait for. */
+function fetchLetter(families: string[], weights: number[], char: string): boolean {
+  const code = char.codePointAt(0)!;
+  // Before the table is there, every letter waits for it.
+  if (slices.size === 0) return false;
+  for (const [i, family] of families.entries()) {
+    const slice = slices
+      .get(family)
+      ?.find(({ ranges }) => ranges.some(([from, to]) => code >= from && code <= to));
+    if (!slice) continue;
+    const weight = weights[i];
+    const state = slice.state.get(weight);
+    if (state === 'ready') readySet(family, weight).add(char);
+    else if (!state) load(family, weight, slice);
+    return state === 'ready';
+  }
+  readySet(families[0], weights[0]).add(char);
+  return true;
+}
+
+function load(family: string, weight: number, slice: Slice): void {
+  slice.state.set(weight, 'loading');
   loads++;
-  document.fonts
-    .load(css, missing)
-    .catch((error) => reportError(`font ${css}: no file for "${missing.slice(0, 20)}"`, error))
+  const file = slice.files[weight];
+  const unicodeRange = slice.ranges
+    .map(([from, to]) => `U+${from.toString(16)}-${to.toString(16)}`)
+    .join(',');
+  const face = new FontFace(family, `url(${baseUrl}${file})`, { weight: String(weight), unicodeRange });
+  face
+    .load()
+    .then((loaded) => document.fonts.add(loaded))
+    .catch((error) => reportError(`font ${family}: ${file} can't be loaded`, error))
     .then(() => {
-      done();
-      if (--loads > 0) return;
-      const calls = [...waiting];
-      waiting.clear();
-      for (const call of calls) call();
+      slice.state.set(weight, 'ready');
+      if (--loads === 0) flush();
     });
-  return false;
+}
+
+function flush(): void {
+  const calls = [...waiting];
+  waiting.clear();
+  for (const call of calls) call();
 }

@@ -2,7 +2,7 @@
 
 import { Node } from '../display/node';
 import { PointerType } from '../display/pointer';
-import type { ComponentItem } from './format';
+import type { ChildData, ComponentItem } from './format';
 import { ScrollPane } from './scrollPane';
 import type { Transition } from './transition';
 import type { UIController } from './uiController';
@@ -105,6 +105,20 @@ export class UIComponent extends UIObject {
   }
   getTransition(name: string): Transition | null {
     return this.transitions.find((transition) => transition.name === name) ?? null;
+  }
+
+  override setupAfterSiblings(data: ChildData): void {
+    if (data.type !== 'component') return;
+    for (const [name, page] of Object.entries(data.pages ?? {})) {
+      const controller = this.getController(name);
+      if (controller) controller.selectedIndex = page;
+    }
+    for (const [name, text] of Object.entries(data.texts ?? {})) {
+      const child = this.getChild(name);
+      if (child) child.text = text;
+    }
+    if (data.title !== undefined) this.text = data.title;
+    if (data.icon !== undefined) this.icon = data.icon;
   }
 
   applyController(controller: UIController, first = false): void {

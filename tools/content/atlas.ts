@@ -1,0 +1,125 @@
+// Packs pictures into atlas pages. A page that holds the same pictures as before comes from the cache.
+
+import fs from 'node:fs';
+import { createRequire } from 'node:module';
+import path from 'node:path';
+import type * as Packer from 'maxrects-packer';
+import sharp from 'sharp';
+import type { AtlasData, SpriteData } from '../../src/engine/ui/format';
+import { CACHE, hashOf, writeRes } from './paths';
+import { DENSITY, type Raster } from './pictures';
+
+// Its module file is not marked as one, so that it can only be required.
+const { MaxRectsPacker } = createRequire(import.meta.url)('maxrects-packer') as typeof Packer;
+const PAGE = 2048;
+/** Free pixels around a picture; its edge is repeated in them, so that no neighbour shines through. */
+const GAP = 2;
+
+export interface Atlas {
+  atlases: AtlasData[];
+  sprites: Map<string, SpriteData>;
+}
+
+interface Page {
+  width: number;
+  height: number;
+  density: number;
+  places: { hash: string; x: number; y: number }[];
+}
+
+export async function packAtlas(name: string, rasters: Raster[]): Promise<Atlas> {
+  const atlases: AtlasData[] = [];
+  const sprites = new Map<string, SpriteData>();
+  const byHash = new Map(rasters.map((raster) => [raster.hash, raster]));
+  const add = (raster: Raster, atlas: number, x: number, y: number): void => {
+    const scale = raster.picture.density ?? DENSITY;
+    const offset: [number, number] = [raster.left / scale, raster.top / scale];
+    sprites.set(raster.hash, {
+      atlas,
+      rect: [x, y, raster.width, raster.height],
+      size: raster.picture.size,
+      ...(offset[0] || offset[1] ? { offset } : {}),
+    });
+  };
+
+  for (const raster of byHash.values()) {
+    const { file, density = DENSITY } = raster.picture;
+    if (!file) continue;
+    writeRes(file, await encode(raster, file));
+    add(raster, atlases.length, 0, 0);
+    atlases.push({ file: `res/${file}`, scale: density });
+  }
+  const packed = [...byHash.values()]
+    .filter((raster) => !raster.picture.file)
+    .sort((a, b) => (a.hash < b.hash ? -1 : 1));
+  for (const page of layOut(packed)) {
+    const file = `ui/skin/${name}_atlas${atlases.length}.webp`;
+    writeRes(file, await draw(page, byHash));
+    for (const { hash, x, y } of page.places) add(byHash.get(hash)!, atlases.length, x, y);
+    atlases.push({ file: `res/${file}`, scale: page.density });
+  }
+  return { atlases, sprites };
+}
+
+function layOut(rasters: Raster[]): Page[] {
+  const pages: Page[] = [];
+  const densities = new Set(rasters.map((raster) => raster.picture.density ?? DENSITY));
+  for (const density of densities) {
+    const packer = new MaxRectsPacker(PAGE, PAGE, GAP * 2, {
+      smart: true,
+      pot: false,
+      square: false,
+      allowRotation: false,
+      border: GAP,
+    });
+    for (const raster of rasters) {
+      if ((raster.picture.density ?? DENSITY) === density)
+        packer.add(raster.width, raster.height, raster.hash);
+    }
+    for (const bin of packer.bins) {
+      const places = bin.rects.map((rect) => ({ hash: rect.data as string, x: rect.x, y: rect.y }));
+      pages.push({ width: bin.width, height: bin.height, density, places });
+    }
+  }
+  return pages;
+}
+
+async function draw(page: Page, byHash: Map<string, Raster>): Promise<Buffer> {
+  const file = path.join(CACHE, 'atlas', `${hashOf('2', JSON.stringify(page))}.webp`);
+  if (fs.existsSync(file)) return fs.readFileSync(file);
+  const parts = await Promise.all(
+    page.places.map(async ({ hash, x, y }) => {
+      const edge = { top: GAP - 1, bottom: GAP - 1, left: GAP - 1, right: GAP - 1 };
+      const input = await sharp(byHash.get(hash)!.png)
+        .extend({ ...edge, extendWith: 'copy' })
+        .png({ compressionLevel: 1 })
+        .toBuffer();
+      return { input, left: x - edge.left, top: y - edge.top };
+    }),
+  );
+  const { width, height } = page;
+  const data = await sharp({
+    create: { width, height, channels: 4, background: { r: 0, g: 0, b: 0, alpha: 0 } },
+  })
+    .composite(parts)
+    .webp({ quality: 92, alphaQuality: 100, effort: 4 })
+    .toBuffer();
+  fs.mkdirSync(path.dirname(file), { recursive: true });
+  fs.writeFileSync(file, data);
+  return data;
+}
+
+async function encode(raster: Raster, file: string): Promise<Buffer> {
+  const cached = path.join(CACHE, 'atlas', `${raster.hash}${path.extname(file)}`);
+  if (fs.existsSync(cached)) return fs.readFileSync(cached);
+  const picture = sharp(raster.png);
+  const data = await (/\.jpe?g$/.test(file)
+    ? picture.flatten({ background: '#ffffff' }).jpeg({ quality: 84, mozjpeg: true })
+    : /\.png$/.test(file)
+      ? picture.png({ compressionLevel: 9 })
+      : picture.webp({ quality: 86, alphaQuality: 100, effort: 5 })
+  ).toBuffer();
+  fs.mkdirSync(path.dirname(cached), { recursive: true });
+  fs.writeFileSync(cached, data);
+  return data;
+}

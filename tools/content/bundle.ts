@@ -1,0 +1,22 @@
+// Files that hold many small ones, so that the game starts with few requests.
+
+import type { PackageData } from '../../src/engine/ui/format';
+import { ByteWriter } from '../../src/framework/base/bytes';
+import { ObjectUtils } from '../../src/framework/base/objectUtils';
+import { writeRes } from './paths';
+
+const encoder = new TextEncoder();
+
+/** A count, then for each package its name, its length in bytes and its data; all of it gzipped. */
+export function writePackages(file: string, packages: PackageData[]): void {
+  const bytes = new ByteWriter(1 << 16).writeShort(packages.length);
+  for (const pkg of packages) {
+    const data = encoder.encode(JSON.stringify(pkg));
+    bytes.writeUTF(pkg.name).writeInt(data.length).writeBytes(data);
+  }
+  writeRes(file, ObjectUtils.gzip(bytes.toBytes()));
+}
+
+export function writeGzipJson(file: string, value: unknown): void {
+  writeRes(file, ObjectUtils.gzip(JSON.stringify(value)));
+}

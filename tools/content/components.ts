@@ -1,0 +1,213 @@
+// One component of a screen file to the data of the UI runtime.
+
+import type {
+  ChildData,
+  ComponentItem,
+  ControllerData,
+  GearData,
+  GearValue,
+  RelationData,
+} from '../../src/engine/ui/format';
+import type { Common, Element, PageChange } from '../screen/elements';
+import type { ScreenContext } from './screens';
+
+export function componentItem(context: ScreenContext, pkg: string, element: Element): ComponentItem {
+  const { props, source } = element;
+  const { button, progress, children: _children, ...rest } = props;
+  const controllers: ControllerData[] = [];
+  const transitions: ComponentItem['transitions'] = [];
+  const children: ChildData[] = [];
+  const names = new Set<string>();
+
+  const visit = (child: Element, group?: string): void => {
+    if (child.kind === 'controller') {
+      const { name, pages, selected } = child.props;
+      const list = typeof pages === 'number' ? Array.from({ length: pages }, (_, i) => String(i)) : pages;
+      controllers.push({ name, pages: list, ...(selected ? { selected } : {}) });
+      return;
+    }
+    if (child.kind === 'transition') {
+      transitions.push(child.props as NonNullable<ComponentItem['transitions']>[number]);
+      return;
+    }
+    child.props.name ??= `n${children.length}`;
+    const { name } = child.props;
+    if (names.has(name)) context.errors.add(`"${name}" stands twice in ${props.name}`, child.source);
+    names.add(name);
+    const data = childData(context, pkg, child);
+    if (group) data.group ??= group;
+    children.push(data);
+    if (child.kind === 'group') for (const member of child.children) visit(member, name);
+  };
+  for (const child of element.children) visit(child);
+
+  for (const child of children) {
+    for (const gear of child.gears ?? []) {
+      if (!controllers.some((controller) => controller.name === gear.controller)) {
+        context.errors.add(
+          `${props.name}/${child.name} follows a controller "${gear.controller}" that is not there`,
+          source,
+        );
+      }
+    }
+  }
+  return {
+    type: 'component',
+    ...(rest as Omit<ComponentItem, 'type' | 'children'>),
+    ...(button ? { extension: 'button', button: button === true ? {} : button } : {}),
+    ...(progress ? { extension: 'progress', progress: progress === true ? {} : progress } : {}),
+    ...(controllers.length > 0 ? { controllers } : {}),
+    ...(transitions.length > 0 ? { transitions } : {}),
+    children,
+  };
+}
+
+const OWN_WORDS = [
+  'show',
+  'pages',
+  'tween',
+  'follow',
+  'scale',
+  'is',
+  'set',
+  'src',
+  'url',
+  'icon',
+  'selectedIcon',
+  'item',
+  'cells',
+  'visible',
+  'touchable',
+  'grayed',
+];
+
+export function childData(context: ScreenContext, pkg: string, element: Element): ChildData {
+  const { props, source, kind } = element;
+  const common = props as Common;
+  const data: Record<string, unknown> = { type: kind === 'use' ? 'component' : kind };
+  for (const [key, value] of Object.entries(props))
+    if (!OWN_WORDS.includes(key) && value !== undefined) data[key] = value;
+  if (common.visible === false) data.visible = false;
+  if (common.touchable === false) data.touchable = false;
+  if (common.grayed) data.grayed = true;
+  if (common.scale !== undefined)
+    data.scale = Array.isArray(common.scale) ? common.scale : [common.scale, common.scale];
+
+  const picture = (key: string): void => {
+    if (props[key] !== undefined) data[key] = context.picture(props[key], pkg, source);
+  };
+  if (kind === 'image') {
+    picture('src');
+    // An image takes its drawing's size when the screen gives none.
+    if (!props.size && props.src?.kind === 'picture') data.size = props.src.size;
+  } else if (kind === 'clip') data.src = context.refer(props.src, pkg, source);
+  else if (kind === 'loader') picture('url');
+  else if (kind === 'use') {
+    data.src = context.refer(props.is, pkg, source);
+    picture('icon');
+    picture('selectedIcon');
+    if (props.set) data.pages = props.set;
+  } else if (kind === 'list') {
+    if (props.item) data.item = context.refer(props.item, pkg, source);
+    else context.errors.add(`the list "${props.name}" has no item`, source);
+    if (props.cells) {
+      data.cells = props.cells.map((cell: Record<string, any>) => ({
+        ...cell,
+        ...(cell.icon !== undefined ? { icon: context.picture(cell.icon, pkg, source) } : {}),
+        ...(cell.selectedIcon !== undefined
+          ? { selectedIcon: context.picture(cell.selectedIcon, pkg, source) }
+          : {}),
+        ...(cell.item ? { item: context.refer(cell.item, pkg, source) } : {}),
+      }));
+    }
+  }
+
+  const relations = relationsOf(common.follow);
+  if (relations.length > 0) data.relations = relations;
+  const gears = gearsOf(context, pkg, element, data);
+  if (gears.length > 0) data.gears = gears;
+  return data as unknown as ChildData;
+}
+
+function relationsOf(follow: Common['follow']): RelationData[] {
+  if (!follow) return [];
+  const relations: RelationData[] = [];
+  const toParent: RelationData = { kinds: [] };
+  for (const each of Array.isArray(follow) ? follow : [follow]) {
+    if (typeof each === 'string') toParent.kinds.push(each);
+    else relations.push(each);
+  }
+  return toParent.kinds.length > 0 ? [toParent, ...relations] : relations;
+}
+
+type Values = Record<number, GearValue>;
+
+/** Each changed property becomes a gear; pages that do not name it keep the child's own value. */
+function gearsOf(
+  context: ScreenContext,
+  pkg: string,
+  element: Element,
+  data: Record<string, unknown>,
+): GearData[] {
+  const { props, source } = element;
+  const gears: GearData[] = Object.entries((props as Common).show ?? {}).map(([controller, pages]) => ({
+    controller,
+    prop: 'visible',
+    pages,
+  }));
+  const look = {
+    alpha: (data.alpha as number) ?? 1,
+    rotation: (data.rotation as number) ?? 0,
+    grayed: data.grayed === true,
+    scale: (data.scale as [number, number]) ?? [1, 1],
+  };
+  for (const [controller, pages] of Object.entries((props as Common).pages ?? {})) {
+    const values: Partial<Record<GearData['prop'], Values>> = {};
+    const put = (prop: GearData['prop'], page: number, value: GearValue | undefined): void => {
+      if (value !== undefined) (values[prop] ??= {})[page] = value;
+    };
+    const untouchable: number[] = [];
+    for (const [key, change] of Object.entries(pages as Record<number, PageChange>)) {
+      const page = Number(key);
+      put('xy', page, change.at);
+      put('size', page, change.size);
+      put('color', page, change.color);
+      put('text', page, change.text);
+      put('icon', page, change.icon === undefined ? undefined : context.picture(change.icon, pkg, source));
+      put('fontSize', page, change.fontSize);
+      put('clip', page, change.clip);
+      if (change.touchable === false) untouchable.push(page);
+      const { alpha, rotation, grayed, scale } = change;
+      if ([alpha, rotation, grayed, scale].some((value) => value !== undefined)) {
+        const changes = Object.entries({ alpha, rotation, grayed, scale }).filter(
+          ([, value]) => value !== undefined,
+        );
+        put('look', page, { ...look, ...Object.fromEntries(changes) });
+      }
+    }
+    const own: Partial<Record<GearData['prop'], GearValue>> = {
+      xy: (data.at as GearValue) ?? [0, 0],
+      size: data.size as GearValue,
+      color: (data.color as GearValue) ?? '#ffffff',
+      text: ((data.text ?? data.title) as GearValue) ?? '',
+      icon: ((data.icon ?? data.url ?? data.src) as GearValue) ?? '',
+      fontSize: (data.fontSize as GearValue) ?? 20,
+      look,
+      clip: { frame: 0, playing: true },
+    };
+    for (const [prop, byPage] of Object.entries(values) as [GearData['prop'], Values][]) {
+      gears.push({
+        controller,
+        prop,
+        values: byPage,
+        fallback: own[prop],
+        ...(props.tween ? { tween: props.tween } : {}),
+      });
+    }
+    if (untouchable.length > 0) {
+      const all = Array.from({ length: 32 }, (_, page) => page);
+      gears.push({ controller, prop: 'touchable', pages: all.filter((page) => !untouchable.includes(page)) });
+    }
+  }
+  return gears;
+}

@@ -1,0 +1,60 @@
+// Tables, messages, battle scripts and word lists: modules that export data, written as the game loads them.
+
+import path from 'node:path';
+import { ObjectUtils } from '../../src/framework/base/objectUtils';
+import { writeGzipJson } from './bundle';
+import { filesIn, loadModules } from './modules';
+import { CONTENT, writeRes } from './paths';
+import { ContentErrors } from './report';
+
+/** `content/tables/*.ts`: each named export that is a list is the table of that name. */
+export async function buildTables(): Promise<void> {
+  const folder = path.join(CONTENT, 'tables');
+  const modules = await loadModules(filesIn(folder, /\.ts$/));
+  const tables: Record<string, unknown[]> = {};
+  const errors = new ContentErrors();
+  const checks: ((tables: Record<string, any[]>, fail: (message: string) => void) => void)[] = [];
+  for (const [file, module] of modules) {
+    for (const [name, rows] of Object.entries(module)) {
+      if (name === 'check') checks.push(rows);
+      else if (Array.isArray(rows)) {
+        if (tables[name]) errors.add(`the table ${name} stands twice`, { fileName: file, lineNumber: 1 });
+        tables[name] = rows;
+      }
+    }
+  }
+  for (const check of checks) check(tables as Record<string, any[]>, (message) => errors.add(message));
+  errors.throwIfAny();
+  writeGzipJson('config.data', tables);
+}
+
+/** `content/messages.ts` exports the schema of all messages. */
+export async function buildMessages(): Promise<void> {
+  const [module] = (await loadModules(filesIn(CONTENT, /^messages\.ts$/))).values();
+  if (module) writeRes('proto.json', JSON.stringify(module.schema));
+}
+
+/** `content/battle/**`: modules export `files`, path to value. */
+export async function buildBattle(): Promise<void> {
+  const modules = await loadModules(filesIn(path.join(CONTENT, 'battle'), /\.ts$/));
+  const files = new Map<string, unknown>();
+  const errors = new ContentErrors();
+  for (const [file, module] of modules) {
+    for (const [name, value] of Object.entries(module.files ?? {})) {
+      if (files.has(name))
+        errors.add(`the battle file ${name} stands twice`, { fileName: file, lineNumber: 1 });
+      files.set(name, value);
+    }
+  }
+  errors.throwIfAny();
+  writeGzipJson('battle/battlecfg.data', [...files]);
+}
+
+/** Word lists of the login: random names in sections, bad words line by line. */
+export async function buildWords(): Promise<void> {
+  const modules = [...(await loadModules(filesIn(path.join(CONTENT, 'words'), /\.ts$/))).values()];
+  const list = (name: string): any => modules.find((module) => module[name])?.[name] ?? [];
+  const names = (list('randomNames') as string[][]).map((parts) => parts.join('\n')).join('!split!\n');
+  writeRes('login/randnames.bin', ObjectUtils.gzip(names));
+  writeRes('login/badwords.bin', ObjectUtils.gzip((list('badWords') as string[]).join('\n')));
+}

@@ -1,0 +1,20 @@
+/** Faults of the content, with the place that wrote them. All are shown before the build stops. */
+export class ContentErrors {
+  private readonly _lines: string[] = [];
+
+  add(message: string, source?: { fileName: string; lineNumber: number }): void {
+    const place = source ? `${source.fileName.replace(`${process.cwd()}/`, '')}:${source.lineNumber}: ` : '';
+    const line = `${place}${message}`;
+    if (!this._lines.includes(line)) this._lines.push(line);
+  }
+
+  get count(): number {
+    return this._lines.length;
+  }
+
+  throwIfAny(): void {
+    if (this._lines.length > 0) throw new ContentError(this._lines.join('\n'));
+  }
+}
+
+export class ContentError extends Error {}

@@ -1,0 +1,261 @@
+// Screens (content/screens/*.tsx) to UI packages.
+
+import path from 'node:path';
+import type { AtlasData, ItemData, PackageData, SpriteData } from '../../src/engine/ui/format';
+import type { Element, Picture } from '../screen/elements';
+import { packAtlas } from './atlas';
+import { componentItem } from './components';
+import { type Contract, readContract } from './contract';
+import { filesIn, loadModules } from './modules';
+import { CONTENT, hashOf } from './paths';
+import { pictureHash, type Raster, rasterize } from './pictures';
+import { ContentErrors } from './report';
+
+/** These are shown before the shared package is loaded and bring all their pictures along. */
+export const BOOT_PACKAGES = ['Login'];
+const SHARED = 'Common';
+
+export interface BuiltScreens {
+  packages: PackageData[];
+  contract: Contract;
+}
+
+/** What the conversion of one package needs to know about the others. */
+export class ScreenContext {
+  readonly errors = new ContentErrors();
+  /** "Package/Component" to its address. */
+  readonly addresses = new Map<string, string>();
+  /** Pictures by hash, with the packages that show them. */
+  readonly pictures = new Map<
+    string,
+    { picture: Picture; users: Set<string>; item?: { pkg: string; id: string; name: string } }
+  >();
+
+  constructor(readonly contract: Contract) {}
+
+  refer(ref: string, pkg: string, source: Element['source']): string {
+    if (ref.startsWith('ui://')) return ref;
+    const address = this.addresses.get(ref.includes('/') ? ref : `${pkg}/${ref}`);
+    if (!address) this.errors.add(`there is no "${ref}"`, source);
+    return address ?? '';
+  }
+
+  /** Address of a picture, which belongs to the package that shows it, or to the shared one. */
+  picture(picture: Picture | string, pkg: string, source: Element['source']): string {
+    if (typeof picture === 'string') return picture === '' ? '' : this.refer(picture, pkg, source);
+    if (picture?.kind !== 'picture' || !picture.svg) {
+      this.errors.add('a picture without a drawing', source);
+      return '';
+    }
+    const hash = pictureHash(picture);
+    const known = this.pictures.get(hash) ?? { picture, users: new Set() };
+    known.users.add(pkg);
+    this.pictures.set(hash, known);
+    return `picture:${hash}:${pkg}`;
+  }
+}
+
+interface Draft {
+  pkg: Element;
+  name: string;
+  id: string;
+  items: ItemData[];
+}
+
+export async function buildScreens(only?: (name: string) => boolean): Promise<BuiltScreens> {
+  const files = filesIn(path.join(CONTENT, 'screens'), /^[A-Z]\w*\.tsx$/);
+  const modules = await loadModules(files);
+  const context = new ScreenContext(readContract());
+  const drafts: Draft[] = [];
+  for (const [file, module] of modules) {
+    const pkg = module.default as Element | undefined;
+    const name = path.basename(file, '.tsx');
+    if (pkg?.kind !== 'package') {
+      context.errors.add(`must export a <Package> by default`, { fileName: file, lineNumber: 1 });
+      continue;
+    }
+    const agreed = context.contract[name];
+    if (pkg.props.name !== name)
+      context.errors.add(`package is named ${pkg.props.name}, its file ${name}`, pkg.source);
+    const id = pkg.props.id ?? agreed?.id;
+    if (!/^[0-9a-z]{8}$/.test(id ?? ''))
+      context.errors.add('a package needs an id of 8 characters', pkg.source);
+    drafts.push({ pkg, name, id, items: [] });
+  }
+  for (const draft of drafts) register(context, draft);
+  for (const draft of drafts) convert(context, draft);
+  for (const draft of drafts) checkContract(context, draft);
+  context.errors.throwIfAny();
+  const packages = await bake(context, drafts, only);
+  return { packages, contract: context.contract };
+}
+
+/** Addresses first: screens refer to each other in any order. */
+function register(context: ScreenContext, { pkg, name, id }: Draft): void {
+  const ids = new Set<string>();
+  const names = new Set<string>();
+  for (const element of pkg.children) {
+    const itemName: string = element.props.name;
+    element.props.id ??=
+      context.contract[name]?.components[itemName]?.id ?? `n${hashOf(itemName).slice(0, 6)}`;
+    const itemId: string = element.props.id;
+    if (!itemName) context.errors.add(`${element.kind} without a name`, element.source);
+    if (ids.has(itemId)) context.errors.add(`id ${itemId} stands twice in ${name}`, element.source);
+    if (names.has(itemName)) context.errors.add(`${itemName} stands twice in ${name}`, element.source);
+    ids.add(itemId);
+    names.add(itemName);
+    context.addresses.set(`${name}/${itemName}`, `ui://${id}${itemId}`);
+  }
+}
+
+function convert(context: ScreenContext, draft: Draft): void {
+  const { pkg, name } = draft;
+  for (const element of pkg.children) {
+    const { props, source } = element;
+    const base = { id: props.id as string, name: props.name as string };
+    if (element.kind === 'component') draft.items.push(componentItem(context, name, element));
+    else if (element.kind === 'pictureItem') {
+      context.picture(props.of, name, source);
+      const hash = pictureHash(props.of);
+      const known = context.pictures.get(hash);
+      // The same drawing under a second name becomes an item of its own.
+      if (known && !known.item) known.item = { pkg: name, ...base };
+      draft.items.push({
+        type: 'image',
+        ...base,
+        atlas: 0,
+        rect: [0, 0, 0, 0],
+        size: props.of.size,
+        hash,
+      } as ItemData);
+    } else if (element.kind === 'clipItem') {
+      const frames = (props.frames as Picture[]).map((frame) => context.picture(frame, name, source));
+      draft.items.push({
+        type: 'clip',
+        ...base,
+        rate: props.rate,
+        size: props.frames[0]?.size ?? [0, 0],
+        frames,
+      } as unknown as ItemData);
+    } else if (element.kind === 'fontItem') {
+      const glyphs = Object.entries(props.glyphs as Record<string, Picture>).map(([char, picture]) => ({
+        char,
+        sprite: context.picture(picture, name, source),
+        x: 0,
+        y: 0,
+        advance: picture.size[0],
+      }));
+      const { fontSize, lineHeight = fontSize, tint = false } = props;
+      draft.items.push({ type: 'font', ...base, fontSize, lineHeight, tint, glyphs } as unknown as ItemData);
+    } else if (element.kind === 'soundItem') draft.items.push({ type: 'sound', ...base, file: props.file });
+    else context.errors.add(`<${element.kind}> has no place in a package`, source);
+  }
+}
+
+/** Code binds children by name, and a name that is missing stays silent in the game. It speaks here. */
+function checkContract(context: ScreenContext, { pkg, name, items }: Draft): void {
+  for (const [componentName, agreed] of Object.entries(context.contract[name]?.components ?? {})) {
+    const item = items.find((each) => each.name === componentName);
+    const element = pkg.children.find((each) => each.props.name === componentName);
+    if (item?.type !== 'component') {
+      context.errors.add(`${name} lacks the component ${componentName}`, pkg.source);
+      continue;
+    }
+    const missing = (kind: string, wanted: string[] = [], there: string[] = []): void => {
+      for (const each of wanted) {
+        if (!there.includes(each))
+          context.errors.add(`${componentName} lacks the ${kind} "${each}" that code uses`, element?.source);
+      }
+    };
+    missing(
+      'child',
+      agreed.children,
+      item.children.map((child) => child.name),
+    );
+    missing(
+      'controller',
+      agreed.controllers,
+      item.controllers?.map((controller) => controller.name),
+    );
+    missing(
+      'transition',
+      agreed.transitions,
+      item.transitions?.map((transition) => transition.name),
+    );
+    if (item.id !== agreed.id)
+      context.errors.add(`${componentName} must have the id ${agreed.id}`, element?.source);
+    if ((item.extension ?? undefined) !== agreed.base) {
+      context.errors.add(`${componentName} must be a ${agreed.base ?? 'plain component'}`, element?.source);
+    }
+  }
+}
+
+/** Draws all pictures, packs them by owner and puts the true addresses in. */
+async function bake(
+  context: ScreenContext,
+  drafts: Draft[],
+  only?: (name: string) => boolean,
+): Promise<PackageData[]> {
+  const hasShared = drafts.some((draft) => draft.name === SHARED);
+  const rasters = new Map<string, Raster>();
+  await Promise.all(
+    [...context.pictures].map(async ([hash, { picture }]) => rasters.set(hash, await rasterize(picture))),
+  );
+  const ownerOf = (hash: string, user: string): string => {
+    if (BOOT_PACKAGES.includes(user)) return user;
+    const { users, item } = context.pictures.get(hash)!;
+    if (item && !BOOT_PACKAGES.includes(item.pkg)) return item.pkg;
+    const others = [...users].filter((name) => !BOOT_PACKAGES.includes(name));
+    return others.length > 1 && hasShared ? SHARED : user;
+  };
+  const owned = new Map<string, Set<string>>(drafts.map(({ name }) => [name, new Set()]));
+  for (const [hash, { users }] of context.pictures)
+    for (const user of users) owned.get(ownerOf(hash, user))!.add(hash);
+
+  const built: PackageData[] = [];
+  const idOf = new Map(drafts.map((draft) => [draft.name, draft.id]));
+  const itemOf = (hash: string, owner: string): string => {
+    const named = context.pictures.get(hash)!.item;
+    return named?.pkg === owner ? named.id : `p${hash.slice(0, 6)}`;
+  };
+  for (const draft of drafts) {
+    if (only && !only(draft.name)) continue;
+    const own = [...owned.get(draft.name)!].map((hash) => rasters.get(hash)!);
+    const { atlases, sprites } = await packAtlas(draft.name, own);
+    const named = new Set<string>();
+    const items = draft.items.map((item) => {
+      if (item.type !== 'image') return resolveFrames(item, sprites);
+      const { hash, ...rest } = item as ItemData & { hash: string };
+      named.add(item.id);
+      return { ...rest, ...imageOf(sprites.get(hash)!, rasters.get(hash)!) } as ItemData;
+    });
+    for (const { hash } of own) {
+      const id = itemOf(hash, draft.name);
+      if (!named.has(id))
+        items.push({ type: 'image', id, name: id, ...imageOf(sprites.get(hash)!, rasters.get(hash)!) });
+    }
+    const text = JSON.stringify(items).replace(/picture:(\w+):(\w+)/g, (_all, hash: string, user: string) => {
+      const owner = ownerOf(hash, user);
+      return `ui://${idOf.get(owner)}${itemOf(hash, owner)}`;
+    });
+    built.push({ id: draft.id, name: draft.name, atlases: atlases as AtlasData[], items: JSON.parse(text) });
+  }
+  return built;
+}
+
+function imageOf(
+  sprite: SpriteData,
+  raster: Raster,
+): Omit<Extract<ItemData, { type: 'image' }>, 'type' | 'id' | 'name'> {
+  const { nine, tile } = raster.picture;
+  return { ...sprite, ...(nine ? { nine } : {}), ...(tile ? { tile } : {}) };
+}
+
+/** Frames and glyphs lie in the package's own atlas. */
+function resolveFrames(item: ItemData, sprites: Map<string, SpriteData>): ItemData {
+  const sprite = (mark: unknown): SpriteData => sprites.get(String(mark).split(':')[1])!;
+  if (item.type === 'clip') return { ...item, frames: item.frames.map(sprite) };
+  if (item.type === 'font')
+    return { ...item, glyphs: item.glyphs.map((glyph) => ({ ...glyph, sprite: sprite(glyph.sprite) })) };
+  return item;
+}
