@@ -1,0 +1,75 @@
+// Colour icons and one-colour symbols by name. Every call gives markup of its own, ready to be placed.
+
+import fs from 'node:fs';
+import path from 'node:path';
+import { shift } from './color';
+import { draw, INK, outlined, place } from './svg';
+
+interface IconSet {
+  icons: Record<string, { body: string }>;
+  aliases?: Record<string, { parent: string }>;
+}
+
+const load = (name: string): IconSet =>
+  JSON.parse(fs.readFileSync(path.resolve('node_modules/@iconify-json', name, 'icons.json'), 'utf8'));
+const sets = { emoji: load('fluent-emoji'), symbol: load('game-icons') };
+
+function bodyOf(set: keyof typeof sets, name: string): string {
+  const { icons, aliases } = sets[set];
+  const icon = icons[name] ?? icons[aliases?.[name]?.parent ?? ''];
+  if (!icon) throw new Error(`no ${set} icon is called "${name}"`);
+  return icon.body;
+}
+
+export interface Recolour {
+  /** Degrees that every hue is turned by. */
+  hue?: number;
+  saturation?: number;
+  lightness?: number;
+}
+
+let copies = 0;
+
+/** A colour icon in its box of 32 × 32. */
+export function emojiBody(name: string, change?: Recolour): string {
+  const prefix = `x${copies++}-`;
+  const body = bodyOf('emoji', name)
+    .replace(/\bid="([^"]+)"/g, `id="${prefix}$1"`)
+    .replace(/url\(#([^)]+)\)/g, `url(#${prefix}$1)`)
+    .replace(/href="#/g, `href="#${prefix}`);
+  if (!change) return body;
+  const { hue = 0, saturation = 1, lightness = 0 } = change;
+  return body.replace(/#[0-9a-f]{6}\b|#[0-9a-f]{3}\b/gi, (color) => shift(color, hue, saturation, lightness));
+}
+
+/** A colour icon of the given size around the origin, with its ink line. */
+export function emoji(
+  name: string,
+  size: number,
+  options: { line?: number; change?: Recolour } = {},
+): string {
+  const line = options.line ?? (size >= 60 ? 2.4 : 1.6);
+  const body = place(emojiBody(name, options.change), { x: -size / 2, y: -size / 2, s: size / 32 });
+  return line > 0 ? outlined(body, line) : body;
+}
+
+const symbolBody = (name: string, fill: string): string =>
+  bodyOf('symbol', name).replace(/currentColor/g, fill);
+
+/** A one-colour symbol around the origin: a light metal with an ink line behind. */
+export function symbol(name: string, size: number, top = '#ffffff', bottom = '#c3d0f2'): string {
+  return draw((paint) => {
+    const scale = size / 572;
+    const line = `<g stroke="${INK}" stroke-width="58" stroke-linejoin="round" stroke-linecap="round">${symbolBody(name, INK)}</g>`;
+    return place(line + symbolBody(name, paint(top, bottom)), {
+      x: -size / 2 + 30 * scale,
+      y: -size / 2 + 30 * scale,
+      s: scale,
+    });
+  });
+}
+
+/** The bare symbol in one colour around the origin. */
+export function flatSymbol(name: string, size: number, color: string): string {
+  return place(symbolBody(name, color), { x: -size / 2, y: -size / 2, s: size / 512 });
+}

@@ -1,0 +1,74 @@
+import type { Body } from '../art/bodies';
+import type { Hat } from '../art/hats';
+import type { Recolour } from '../art/icons';
+import type { Offhand, Weapon } from '../art/weapons';
+
+export type Kind = 'sword' | 'pike' | 'archer' | 'cavalry' | 'sorcerer' | 'beast';
+
+/** What a designer says of a figure; the kind's usual clothes fill the rest. */
+export interface FigureDesign {
+  id: string;
+  name: string;
+  kind: Kind;
+  /** Colour icon that is the head. */
+  head: string;
+  recolour?: Recolour;
+  /** Hands; by default the colour of the head. */
+  fur?: string;
+  body?: Body;
+  cloth?: string;
+  trim?: string;
+  boots?: string;
+  hat?: Hat;
+  hatColor?: string;
+  weapon?: Weapon;
+  weaponColor?: string;
+  offhand?: Offhand;
+  offhandColor?: string;
+  cape?: string;
+  /** Horse and mane. */
+  horse?: [string, string];
+  headSize?: number;
+  headDrop?: number;
+  /** Friendly figures have none. */
+  brows?: false;
+  /** Eyes and mouth for heads that have no face. */
+  face?: true;
+  pads?: true;
+  /** Feet below a figure without a body. */
+  feet?: true;
+  /** Bosses are drawn twice as large. */
+  boss?: true;
+}
+
+/** One cut-out piece, drawn around its pivot. */
+export interface Piece {
+  slot: string;
+  svg: string;
+  /** Pivot in the figure: feet at (0, 0), y downwards. */
+  x: number;
+  y: number;
+  /** Moves with this piece. */
+  parent?: string;
+}
+
+/** Added to the rest pose; sx, sy, a (opacity) and s (shadow) are absolute. */
+export interface Pose {
+  x?: number;
+  y?: number;
+  r?: number;
+  sx?: number;
+  sy?: number;
+  a?: number;
+  s?: number;
+}
+export type Key = [number, Pose];
+
+export interface Clip {
+  ms: number;
+  loop?: true;
+  /** Share of the clip at which the blow lands. */
+  hit?: number;
+  /** "torso": all but feet and horse, around the hips; "all": the whole figure around its feet. */
+  channels: Record<string, Key[]>;
+}
