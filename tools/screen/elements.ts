@@ -95,7 +95,8 @@ type Own<T> = Omit<
 >;
 
 export interface PackageProps {
-  id: string;
+  /** Absent: the id that the code's contract names. */
+  id?: string;
   name: string;
   children?: any;
 }
@@ -104,7 +105,8 @@ export interface ComponentProps
     ComponentItem,
     'type' | 'id' | 'children' | 'controllers' | 'transitions' | 'extension' | 'button' | 'progress'
   > {
-  id: string;
+  /** Absent: the contract's, or one made of the name. */
+  id?: string;
   /** A button or a progress bar instead of a plain component. */
   button?: ButtonData | true;
   progress?: ProgressData | true;

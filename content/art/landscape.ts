@@ -1,0 +1,84 @@
+// The bright kingdom as a wide view: sky, sun, mountains, wooded hills. 640 wide, as high as the tallest phone.
+
+import { cloud, pine } from './scenery';
+import { draw, type Paints, randomFrom, type Stop } from './svg';
+
+/** Rows above and below the usual 1136, for tall screens. */
+export const SPARE = 168;
+export const LAND_HEIGHT = 1136 + 2 * SPARE;
+
+export interface Daylight {
+  sky: Stop[];
+  far: [string, string];
+  hills: [string, string];
+  pines: { base: string; dark: string; light: string };
+}
+
+export const DAY: Daylight = {
+  sky: [
+    [0, '#3f93f2'],
+    [0.22, '#7cc8ff'],
+    [0.42, '#d6f3ff'],
+    [0.5, '#fff3cf'],
+  ],
+  far: ['#9cc3f0', '#cfe9f2'],
+  hills: ['#86cf8a', '#6dbf6a'],
+  pines: { base: '#54ab6e', dark: '#3b8a60', light: '#9adf9a' },
+};
+
+export const DUSK: Daylight = {
+  sky: [
+    [0, '#4a49c9'],
+    [0.2, '#7d78ec'],
+    [0.36, '#ffb3c4'],
+    [0.47, '#ffe3a6'],
+  ],
+  far: ['#9c86e6', '#e8b3d6'],
+  hills: ['#6fae8a', '#5a9a6e'],
+  pines: { base: '#4f9a7a', dark: '#3a7a6a', light: '#9adf9a' },
+};
+
+export interface LandOptions {
+  light: Daylight;
+  horizon: number;
+  sun: [number, number];
+  clouds: [number, number, number, number][];
+  /** Everything in front of the far hills. */
+  front: (paint: Paints, hill: (path: string, top: string, bottom: string) => string) => string;
+}
+
+/** y = 0 is the top of a usual screen; the sky goes on above it. */
+export function landscape({ light, horizon: h, sun: [sx, sy], clouds, front }: LandOptions): string {
+  return draw((paint) => {
+    const random = randomFrom(5);
+    const hill = (path: string, top: string, bottom: string): string =>
+      `<path d="${path}" fill="${paint(top, bottom)}"/>`;
+    const glow = paint.radial([
+      [0, '#fffbe0', 0.95],
+      [0.22, '#fff0b0', 0.7],
+      [0.6, '#ffe08a', 0.2],
+      [1, '#ffe08a', 0],
+    ]);
+    const rays = Array.from(
+      { length: 14 },
+      (_, i) => `<path d="M${sx} ${sy} l-26 -900 h52z" transform="rotate(${i * 25.7} ${sx} ${sy})"/>`,
+    ).join('');
+    const woods = Array.from({ length: 15 }, (_, i) =>
+      pine(i * 46 + random() * 18, h - 14 + random() * 22, 0.34 + random() * 0.12, light.pines),
+    ).join('');
+    return `
+      <rect y="${-SPARE}" width="640" height="${SPARE + 2}" fill="${light.sky[0][1]}"/>
+      <rect width="640" height="${1136 + SPARE}" fill="${paint.linear(light.sky)}"/>
+      <circle cx="${sx}" cy="${sy}" r="330" fill="${glow}"/>
+      <g fill="#fff8d8" opacity=".2">${rays}</g>
+      <circle cx="${sx}" cy="${sy}" r="46" fill="#fffdf0"/>
+      ${clouds.map((each) => cloud(...each)).join('')}
+      ${hill(`M0 ${h - 40} L60 ${h - 130} L110 ${h - 80} L180 ${h - 190} L250 ${h - 90} L320 ${h - 150} L400 ${h - 70} L480 ${h - 160} L560 ${h - 80} L640 ${h - 140} V${h + 60} H0Z`, ...light.far)}
+      <path d="M180 ${h - 190} L206 ${h - 153} L188 ${h - 146} L172 ${h - 158} L156 ${h - 152}Z
+        M480 ${h - 160} L503 ${h - 129} L486 ${h - 122} L470 ${h - 132} L458 ${h - 128}Z
+        M60 ${h - 130} L80 ${h - 110} L62 ${h - 102} L46 ${h - 108}Z" fill="#fff" opacity=".85"/>
+      ${hill(`M0 ${h - 20} Q90 ${h - 80} 200 ${h - 30} Q300 ${h - 76} 420 ${h - 24} Q540 ${h - 80} 640 ${h - 30} V${h + 120} H0Z`, ...light.hills)}
+      ${woods}
+      ${front(paint, hill)}`;
+  });
+}

@@ -1,0 +1,60 @@
+// The game's name as lettering over a shield with crossed swords.
+
+import { letterPath } from './lettering';
+import { draw, INK, outlined, place } from './svg';
+import { WEAPONS } from './weapons';
+
+/** Letters stand on a bow: x, y, turn, scale. */
+const PLACES: [number, number, number, number][] = [
+  [-186, 16, -7, 1.02],
+  [-64, -8, -2.5, 1.08],
+  [64, -8, 2.5, 1.08],
+  [186, 16, 7, 1.02],
+];
+
+/** Four letters around (0, 0), 640 × 290 with everything. */
+export function logo(name: string): string {
+  return draw((paint) => {
+    const gold = paint.linear([
+      [0, '#fffbd0'],
+      [0.48, '#ffd84f'],
+      [0.52, '#ffb422'],
+      [1, '#f7861a'],
+    ]);
+    const letters = [...name].map((char, i) => {
+      const [x, y, r, s] = PLACES[i];
+      return `<path transform="translate(${x} ${y}) rotate(${r}) scale(${s})" d="${letterPath(char, 128)}"/>`;
+    });
+    const layer = (fill: string, line: string, width: number, drop = 0): string =>
+      `<g transform="translate(0 ${drop})" fill="${fill}" stroke="${line}" stroke-width="${width}" stroke-linejoin="round">${letters.join('')}</g>`;
+    const sword = (side: number): string =>
+      `<g transform="translate(${side * 150} 112) scale(${side} 1) rotate(-52) scale(3.1)">${outlined(WEAPONS.great())}</g>`;
+    const sparks = [
+      [-226, -52, 9],
+      [218, -58, 7],
+      [-130, 62, 6],
+      [146, 58, 8],
+    ].map(([x, y, size]) =>
+      place('<path d="M0 -12 L2.6 -2.6 L12 0 L2.6 2.6 L0 12 L-2.6 2.6 L-12 0 L-2.6 -2.6Z" fill="#fff"/>', {
+        x,
+        y,
+        s: size / 6,
+      }),
+    );
+    const crown = `
+      <path d="M-30 4 L-36 -24 L-17 -10 L0 -32 L17 -10 L36 -24 L30 4 Q0 -5 -30 4Z" fill="${gold}"/>
+      <circle cy="-13" r="5" fill="#ff5c5c"/><circle cx="-19" cy="-8" r="3.4" fill="#6fd6ff"/><circle cx="19" cy="-8" r="3.4" fill="#6fd6ff"/>`;
+    return `
+      ${sword(-1)}${sword(1)}
+      <path d="M-118 -92 Q0 -122 118 -92 Q126 60 0 128 Q-126 60 -118 -92Z" fill="${paint('#8a88ff', '#3a35b0')}" stroke="${INK}" stroke-width="8"/>
+      <path d="M-104 -80 Q0 -106 104 -80 Q110 52 0 112 Q-110 52 -104 -80Z" fill="none" stroke="#ffd04a" stroke-width="6"/>
+      ${layer(INK, INK, 42, 9)}
+      ${layer('#c9263f', '#c9263f', 28, 8)}
+      ${layer('#fff4d0', '#fff4d0', 28)}
+      ${layer('#7a2a0a', '#7a2a0a', 13, 3)}
+      ${layer(gold, '#7a2a0a', 4)}
+      ${layer(gold, 'none', 0)}
+      ${place(outlined(crown, 3.4), { y: -112, s: 1.5 })}
+      ${sparks.join('')}`;
+  });
+}

@@ -1,0 +1,230 @@
+// Plants, clouds and houses. Light comes from the upper left. Scenery has no ink line; houses do, because they fight.
+
+import { draw, INK, type Stop } from './svg';
+
+export interface Greens {
+  base: string;
+  dark: string;
+  light: string;
+}
+
+const at = (x: number, y: number, scale: number, body: string): string =>
+  `<g transform="translate(${x} ${y}) scale(${scale})">${body}</g>`;
+
+const BUSH_GREENS: Greens = { base: '#5fae48', dark: '#3c8440', light: '#8fd75f' };
+export const bush = (
+  x: number,
+  y: number,
+  scale: number,
+  { base, dark, light }: Greens = BUSH_GREENS,
+): string =>
+  at(
+    x,
+    y,
+    scale,
+    `
+    <path d="M-34 8 Q-44 -8 -28 -16 Q-26 -32 -8 -28 Q2 -40 16 -30 Q34 -30 32 -12 Q44 -4 34 8 Q0 14 -34 8Z" fill="${dark}"/>
+    <path d="M-32 2 Q-40 -10 -26 -17 Q-24 -31 -8 -27 Q2 -38 15 -29 Q31 -29 29 -13 Q38 -6 30 1 Q14 -6 2 1 Q-14 -7 -32 2Z" fill="${base}"/>
+    <path d="M-22 -18 Q-20 -27 -9 -24 M2 -30 Q10 -33 16 -26" stroke="${light}" stroke-width="4.500" stroke-linecap="round" fill="none"/>`,
+  );
+
+const TREE_GREENS: Greens = { base: '#5cb24a', dark: '#37833f', light: '#97dc62' };
+export const tree = (
+  x: number,
+  y: number,
+  scale: number,
+  { base, dark, light }: Greens = TREE_GREENS,
+): string =>
+  at(
+    x,
+    y,
+    scale,
+    `
+    <ellipse cx="6" cy="2" rx="26" ry="7" fill="#16331f" opacity=".25"/>
+    <path d="M-6 2 L-4 -26 H5 L7 2 Q0 5 -6 2Z" fill="#7a4a30"/>
+    <path d="M2 -26 H5 L7 2 L2 3Z" fill="#5b3424"/>
+    <circle cy="-46" r="30" fill="${dark}"/>
+    <path d="M-30 -48 A30 30 0 0 1 28 -56 Q22 -32 0 -28 Q-24 -26 -30 -48Z" fill="${base}"/>
+    <path d="M-20 -58 Q-14 -70 -1 -70" stroke="${light}" stroke-width="6" stroke-linecap="round" fill="none"/>`,
+  );
+
+const PINE_GREENS: Greens = { base: '#3f9a5c', dark: '#256b4c', light: '#78cf7c' };
+export const pine = (
+  x: number,
+  y: number,
+  scale: number,
+  { base, dark, light }: Greens = PINE_GREENS,
+): string =>
+  at(
+    x,
+    y,
+    scale,
+    `
+    <ellipse cx="5" cy="2" rx="22" ry="6" fill="#16331f" opacity=".25"/>
+    <rect x="-5" y="-14" width="10" height="16" rx="3" fill="#6b4030"/>
+    <path d="M0 -92 L18 -58 H10 L26 -34 H15 L32 -8 Q0 2 -32 -8 L-15 -34 H-26 L-10 -58 H-18Z" fill="${base}"/>
+    <path d="M0 -92 L18 -58 H10 L26 -34 H15 L32 -8 Q16 -3 4 -3Z" fill="${dark}"/>
+    <path d="M-4 -76 L-12 -62 M-9 -52 L-18 -40" stroke="${light}" stroke-width="4" stroke-linecap="round"/>`,
+  );
+
+export const cloud = (x: number, y: number, scale: number, opacity = 1): string =>
+  draw((paint) =>
+    at(
+      x,
+      y,
+      scale,
+      `<path opacity="${opacity}" d="M-70 18 Q-92 14 -84 -6 Q-74 -22 -52 -14 Q-46 -44 -14 -40 Q6 -62 32 -42 Q50 -42 54 -22 Q84 -24 86 0 Q86 18 66 18Z" fill="${paint('#ffffff', '#cfe4ff')}"/>`,
+    ),
+  );
+
+export const tuft = (x: number, y: number, color: string, s = 1): string =>
+  `<path d="M${x - 5 * s} ${y} q-1 ${-6 * s} -3 ${-8 * s} M${x} ${y} q0 ${-8 * s} .5 ${-11 * s} M${x + 5 * s} ${y} q1 ${-6 * s} 3 ${-8 * s}" stroke="${color}" stroke-width="${2.4 * s}" stroke-linecap="round" fill="none"/>`;
+
+export const flower = (x: number, y: number, scale: number, color: string): string =>
+  at(
+    x,
+    y,
+    scale,
+    `<path d="M0 3 V9" stroke="#3f8a34" stroke-width="2"/>
+    <g fill="${color}"><circle cx="-2.6" r="2.4"/><circle cx="2.6" r="2.4"/><circle cy="-2.6" r="2.4"/><circle cy="2.6" r="2.4"/></g>
+    <circle r="1.8" fill="#f59a1b"/>`,
+  );
+
+/** Grass and flowers over an area. */
+export function meadow(
+  random: () => number,
+  count: number,
+  x0: number,
+  x1: number,
+  y0: number,
+  y1: number,
+): string {
+  const colors = ['#fff', '#ffe27a', '#ff9fc4', '#b9a2ff'];
+  let markup = '';
+  for (let i = 0; i < count; i++) {
+    const x = x0 + random() * (x1 - x0);
+    const y = y0 + random() * (y1 - y0);
+    if (random() < 0.6) markup += tuft(x, y, '#5fae42', 0.9 + random() * 0.6);
+    else markup += flower(x, y, 1 + random() * 0.5, colors[Math.floor(random() * colors.length)]);
+  }
+  return markup;
+}
+
+interface HouseLook {
+  wall: [string, string, string];
+  roof: [string, string, string];
+  flag: string;
+  pole: string;
+  ball: string;
+  window: string;
+}
+
+const HOUSES: Record<'own' | 'enemy', HouseLook> = {
+  own: {
+    wall: ['#fffaf0', '#ecdcc4', '#bfa58c'],
+    roof: ['#8fd2ff', '#3d7df0', '#2447b0'],
+    flag: '#ff6b5c',
+    pole: '#ffd04a',
+    ball: '#ffd04a',
+    window: '#ffe27a',
+  },
+  enemy: {
+    wall: ['#8b7aa8', '#5a4a7c', '#3b2d5a'],
+    roof: ['#ff7a6b', '#c92646', '#7d1436'],
+    flag: '#e0304e',
+    pole: '#c9b7e6',
+    ball: '#ffb23e',
+    window: '#ff9d3c',
+  },
+};
+
+/** The house of a camp: 190 wide, 170 high, its base at y = 0. */
+export function house(camp: 'own' | 'enemy'): string {
+  const look = HOUSES[camp];
+  return draw((paint) => {
+    const across = (colors: string[]): string =>
+      paint.linear(
+        colors.map((color, i): Stop => [i / 2, color]),
+        0,
+        0,
+        1,
+        0,
+      );
+    const wall = across(look.wall);
+    const roof = across(look.roof);
+    const line = (width = 4): string => `stroke="${INK}" stroke-width="${width}" stroke-linejoin="round"`;
+    const tower = (x: number, width: number, top: number, bottom: number, height: number): string => `
+      <path d="M${x - width / 2} ${bottom} V${top} H${x + width / 2} V${bottom} Q${x} ${bottom + 5} ${x - width / 2} ${bottom}Z" fill="${wall}" ${line()}/>
+      <path d="M${x - width / 2 - 5} ${top + 4} Q${x} ${top + 13} ${x + width / 2 + 5} ${top + 4} L${x + 2.5} ${top - height} Q${x} ${top - height - 4} ${x - 2.5} ${top - height}Z" fill="${roof}" ${line()}/>
+      <path d="M${x - width / 4 - 2} ${top - 2} L${x - 3} ${top - height + 14}" stroke="#fff" stroke-opacity=".55" stroke-width="4" stroke-linecap="round"/>
+      <circle cx="${x}" cy="${top - height - 4}" r="4.6" fill="${look.ball}" ${line(3)}/>`;
+    const window = (x: number): string =>
+      `<path d="M${x - 5} -30 V-41 Q${x} -49 ${x + 5} -41 V-30Z" fill="${look.window}" stroke="${INK}" stroke-width="3"/>`;
+    const stones = [
+      [-46, -30],
+      [-38, -14],
+      [34, -32],
+      [30, -12],
+      [-30, -34],
+      [-86, -18],
+      [66, -12],
+    ]
+      .map(
+        ([x, y]) =>
+          `<rect x="${x}" y="${y}" width="11" height="6" rx="2.5" fill="${look.wall[2]}" opacity=".5"/>`,
+      )
+      .join('');
+    const merlon = 148 / 15;
+    const battlement = Array.from(
+      { length: 8 },
+      (_, i) => `v-9 h${merlon} v9${i < 7 ? ` h${merlon}` : ''}`,
+    ).join(' ');
+    return `
+      <ellipse cy="2" rx="98" ry="15" fill="#1d1030" opacity=".32"/>
+      ${tower(0, 54, -92, -36, 52)}
+      <path d="M0 -148 V-176" stroke="${INK}" stroke-width="6" stroke-linecap="round"/>
+      <path d="M0 -148 V-176" stroke="${look.pole}" stroke-width="2.4"/>
+      <path d="M2 -176 Q14 -182 22 -175 Q28 -170 36 -174 L34 -158 Q26 -154 19 -159 Q11 -165 2 -160Z" fill="${look.flag}" ${line(3.4)}/>
+      <path d="M-74 2 V-48 H74 V2 Q0 10 -74 2Z" fill="${wall}" ${line()}/>
+      <path d="M-74 -48 ${battlement} v10 h-148Z" fill="${wall}" ${line()}/>
+      ${tower(-74, 40, -62, 3, 44)}${tower(74, 40, -62, 3, 44)}${window(-74)}${window(74)}${stones}
+      ${
+        camp === 'own'
+          ? oakGate(line())
+          : fireGate(
+              line(),
+              paint.radial(
+                [
+                  [0, '#ffd86a'],
+                  [0.5, '#ff7a2a'],
+                  [1, '#a31c38'],
+                ],
+                0.5,
+                0.7,
+                0.75,
+              ),
+            )
+      }`;
+  });
+}
+
+const ARCH = 'M-17 5 V-18 Q-17 -33 0 -33 Q17 -33 17 -18 V5Z';
+
+const oakGate = (line: string): string => `
+  <path d="M-24 5 V-18 Q-24 -40 0 -40 Q24 -40 24 -18 V5 Q0 8 -24 5Z" fill="#6b3b2a" ${line}/>
+  <path d="${ARCH}" fill="#8a5128"/>
+  <path d="M-8 5 V-30 M0 5 V-33 M8 5 V-30" stroke="#5b3318" stroke-width="2.4"/><circle cx="10" cy="-10" r="2.6" fill="#ffd04a"/>
+  <g transform="translate(0 -73)">
+    <path d="M-13 -12 Q0 -17 13 -12 Q14 5 0 13 Q-14 5 -13 -12Z" fill="#3d7df0" stroke="${INK}" stroke-width="3"/>
+    <g fill="#fff"><ellipse cy="2.6" rx="5" ry="4.2"/><ellipse cx="-6" cy="-3" rx="1.9" ry="2.6"/><ellipse cx="-2.1" cy="-6" rx="2" ry="2.7"/>
+    <ellipse cx="2.3" cy="-6" rx="2" ry="2.7"/><ellipse cx="6" cy="-3" rx="1.9" ry="2.6"/></g>
+  </g>`;
+
+const fireGate = (line: string, fire: string): string => `
+  <path d="M-24 5 V-18 Q-24 -40 0 -40 Q24 -40 24 -18 V5 Q0 8 -24 5Z" fill="#2b1238" ${line}/>
+  <path d="${ARCH}" fill="${fire}"/>
+  <path d="M-10 5 V-30 M0 5 V-33 M10 5 V-30" stroke="#2b1238" stroke-width="4"/>
+  <g transform="translate(0 -70) scale(1.15)">
+    <path d="M-11 -4 Q-11 -15 0 -15 Q11 -15 11 -4 Q11 2 6 4 V9 H-6 V4 Q-11 2 -11 -4Z" fill="#f3ecff" stroke="${INK}" stroke-width="3"/>
+    <circle cx="-4.4" cy="-3.6" r="3" fill="${INK}"/><circle cx="4.4" cy="-3.6" r="3" fill="${INK}"/>
+  </g>`;

@@ -1,0 +1,70 @@
+// The title picture: the castle at dusk with a company of heroes before it.
+
+import type { Picture } from '#screen/elements';
+import { still } from '../figures/puppet';
+import { design } from '../figures/roster';
+import { DUSK, LAND_HEIGHT, landscape, SPARE } from './landscape';
+import { bush, house, meadow, pine, tree } from './scenery';
+import { draw, picture, place, randomFrom } from './svg';
+
+/** Figure, x, y, scale, clip, time; from the back to the front. */
+const COMPANY: [string, number, number, number, string, number][] = [
+  ['koala', 60, 770, 1.2, 'idle', 0.2],
+  ['polar', 178, 754, 1.3, 'idle', 0.2],
+  ['monkey', 470, 752, 1.24, 'idle', 0.5],
+  ['wolf', 582, 766, 1.3, 'idle', 0.2],
+  ['bear', 96, 878, 1.66, 'idle', 0.4],
+  ['cat', 544, 880, 1.5, 'idle', 0.1],
+  ['rabbit', 208, 896, 1.6, 'idle', 0.7],
+  ['raccoon', 428, 896, 1.62, 'idle', 0.3],
+  ['fox', 318, 916, 2, 'win', 0.04],
+];
+
+export interface TitleView {
+  picture: Picture;
+  /** Rows above the usual top edge. */
+  spare: number;
+  /** Shade at the lower edge, under the buttons. */
+  foot: Picture;
+}
+
+export function titleView(): TitleView {
+  const view = landscape({
+    light: DUSK,
+    horizon: 560,
+    sun: [470, 420],
+    clouds: [
+      [70, 330, 0.8, 0.9],
+      [585, 300, 0.75, 0.85],
+      [560, 480, 0.5, 0.75],
+      [60, 470, 0.55, 0.75],
+    ],
+    front: (_paint, hill) => `
+      ${hill('M0 600 Q120 540 250 552 Q330 500 420 550 Q540 540 640 600 V1136 H0Z', '#a8d86a', '#6fb350')}
+      ${place(house('own'), { x: 330, y: 566, s: 0.94 })}
+      ${tree(130, 592, 0.8)}${tree(186, 598, 0.6)}${tree(500, 592, 0.82)}
+      ${pine(70, 612, 0.75)}${pine(566, 606, 0.8)}${pine(610, 620, 0.66)}
+      ${bush(238, 588, 0.6)}${bush(424, 590, 0.62)}
+      ${hill(`M0 660 Q150 590 330 606 Q510 590 640 660 V${1136 + SPARE} H0Z`, '#9bd660', '#5fa545')}
+      <path d="M318 570 Q292 598 330 622 Q420 680 190 860 Q120 980 90 ${1136 + SPARE} H610 Q620 700 378 612 Q340 594 346 570Z" fill="#f4dfae"/>
+      ${meadow(randomFrom(12), 40, 0, 640, 690, 960)}
+      ${COMPANY.map(([id, x, y, s, clip, time]) => place(still(design(id), { clip, time }), { x, y, s })).join('')}`,
+  });
+  const shade = draw((paint) => {
+    const fill = paint.linear([
+      [0, '#1c5c3a', 0],
+      [0.4, '#185438', 0.72],
+      [1, '#0e3432', 0.95],
+    ]);
+    return `<rect width="8" height="292" fill="${fill}"/>`;
+  });
+  return {
+    picture: picture(640, LAND_HEIGHT, view, {
+      from: [0, -SPARE],
+      file: 'fguibg/login/BeiJing.jpg',
+      density: 1.75,
+    }),
+    spare: SPARE,
+    foot: picture(8, 292, shade, { density: 1 }),
+  };
+}

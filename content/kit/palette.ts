@@ -1,0 +1,70 @@
+// Colours of the game.
+
+export const color = {
+  ink: '#2b1a3c',
+  text: '#5a3422',
+  textSoft: '#8f6446',
+  heading: '#8a4a1c',
+  strong: '#c2410c',
+  good: '#1d7a2e',
+  bad: '#d9304a',
+  gold: '#ffe27a',
+  white: '#ffffff',
+  indigoDark: '#1f1a5e',
+  dim: '#180e38b8',
+} as const;
+
+export interface Quality {
+  name: string;
+  frame: [string, string];
+  fill: [string, string];
+}
+
+/** 1 to 7. */
+export const QUALITIES: (Quality | null)[] = [
+  null,
+  { name: '普通', frame: ['#e4e2ee', '#9d99b5'], fill: ['#c9c6da', '#8e8aa8'] },
+  { name: '优秀', frame: ['#9ff06a', '#3d9a34'], fill: ['#86d95a', '#3f9c46'] },
+  { name: '稀有', frame: ['#7fd4ff', '#2672dd'], fill: ['#62b8ff', '#2f6fe0'] },
+  { name: '史诗', frame: ['#d9a2ff', '#7b37d6'], fill: ['#bd82ff', '#7438d8'] },
+  { name: '传说', frame: ['#ffe27a', '#e0820e'], fill: ['#ffc048', '#ea7f14'] },
+  { name: '神话', frame: ['#ff9c8a', '#cf2340'], fill: ['#ff7a6b', '#d0284a'] },
+  { name: '永恒', frame: ['#8ff7e6', '#d64fc0'], fill: ['#5fdcd8', '#b545d0'] },
+];
+
+export interface Career {
+  name: string;
+  symbol: string;
+  top: string;
+  bottom: string;
+}
+
+/** 0 all, then as the tables number them. */
+export const CAREERS: Career[] = [
+  { name: '全部', symbol: 'star-formation', top: '#ffd04a', bottom: '#e58a12' },
+  { name: '剑士', symbol: 'broadsword', top: '#ff6a5e', bottom: '#c9263f' },
+  { name: '枪兵', symbol: 'barbed-spear', top: '#5aa7ff', bottom: '#2454cf' },
+  { name: '弓兵', symbol: 'pocket-bow', top: '#7ed957', bottom: '#2f8f36' },
+  { name: '骑兵', symbol: 'horse-head', top: '#ffb340', bottom: '#d9700f' },
+  { name: '巫师', symbol: 'wizard-staff', top: '#b88bff', bottom: '#6a35d6' },
+];
+
+export interface ButtonColors {
+  top: string;
+  bottom: string;
+  lip: string;
+  /** Outline of the word on it. */
+  line: string;
+}
+
+export const BUTTONS = {
+  /** Do this now: one on a screen. */
+  main: { top: '#ffe36b', bottom: '#ffa51f', lip: '#d2690c', line: '#8a3b06' },
+  second: { top: '#7cd7ff', bottom: '#2f8ff2', lip: '#1c5cbf', line: '#123a86' },
+  danger: { top: '#ff9482', bottom: '#e23a4e', lip: '#a31c38', line: '#6f0f28' },
+  /** Costs a video. */
+  ad: { top: '#c9a2ff', bottom: '#7b45ea', lip: '#4f25ab', line: '#34147c' },
+  confirm: { top: '#b4ee63', bottom: '#46b43c', lip: '#2a7f2c', line: '#17561f' },
+  off: { top: '#d5d0de', bottom: '#aaa4b8', lip: '#7f7891', line: '#5d5670' },
+} satisfies Record<string, ButtonColors>;
+export type ButtonKind = keyof typeof BUTTONS;

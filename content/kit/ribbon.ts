@@ -1,0 +1,42 @@
+import type { Picture } from '#screen/elements';
+import { mix } from '../art/color';
+import { draw, INK, picture } from '../art/svg';
+
+const COLORS = {
+  red: ['#ff8474', '#dc3550', '#9c1a3a'],
+  indigo: ['#8a88ff', '#4b3fd0', '#2a2286'],
+  gold: ['#ffe07a', '#f79a1c', '#b3560a'],
+} as const;
+export type RibbonColor = keyof typeof COLORS;
+
+/** How far the folded tails stand out at each side. */
+export const RIBBON_TAIL = 26;
+
+const made = new Map<string, Picture>();
+
+/** A bowed ribbon for titles; the middle stretches. Wider than its word's room by two tails. */
+export function ribbon(color: RibbonColor = 'red', height = 62): Picture {
+  const key = `${color} ${height}`;
+  const known = made.get(key);
+  if (known) return known;
+  const [top, bottom, dark] = COLORS[color];
+  const h = height;
+  const w = 300;
+  const t = RIBBON_TAIL;
+  const body = draw((paint) => {
+    const tail = paint(bottom, dark);
+    return `
+      <path d="M22 16 L${-t} 16 L${-t + 14} ${(h + 28) / 2} L${-t} ${h + 12} L22 ${h + 12}Z M${w - 22} 16 L${w + t} 16 L${w + t - 14} ${(h + 28) / 2} L${w + t} ${h + 12} L${w - 22} ${h + 12}Z"
+        fill="${tail}" stroke="${INK}" stroke-width="3.6" stroke-linejoin="round"/>
+      <path d="M6 ${h} L22 ${h + 12} L22 ${h - 4}Z M${w - 6} ${h} L${w - 22} ${h + 12} L${w - 22} ${h - 4}Z"
+        fill="${mix(dark, INK, 0.5)}" stroke="${INK}" stroke-width="3" stroke-linejoin="round"/>
+      <path d="M14 3 Q${w / 2} -4 ${w - 14} 3 Q${w - 4} 4 ${w - 4} 13 L${w - 4} ${h - 8} Q${w - 4} ${h + 1} ${w - 14} ${h} Q${w / 2} ${h - 7} 14 ${h} Q4 ${h + 1} 4 ${h - 8} L4 13 Q4 4 14 3Z"
+        fill="${paint(top, bottom)}" stroke="${INK}" stroke-width="4" stroke-linejoin="round"/>
+      <path d="M15 9.5 Q${w / 2} 2.5 ${w - 15} 9.5 M15 ${h - 7} Q${w / 2} ${h - 14} ${w - 15} ${h - 7}"
+        fill="none" stroke="#ffd86a" stroke-width="3" stroke-linecap="round"/>`;
+  });
+  const edge = t + 46;
+  const result = picture(w + 2 * t + 4, h + 18, body, { from: [-t - 2, -3], nine: [edge, edge, 24, 30] });
+  made.set(key, result);
+  return result;
+}
