@@ -1,0 +1,73 @@
+// Frames of the WebSocket between client and server. Binary, big-endian:
+//
+//   kind (byte) | channel (byte) | sequence (int) | id (text) | body (the rest)
+//
+// A request carries a sequence number of 0 or more and its reply the same one; pushes and one-way messages carry -1.
+// Numbers begin anew with every connection.
+
+import { ByteReader, ByteWriter } from './bytes';
+
+export const FrameKind = {
+  /** A message of the logic, chat or battle channel; its id is "_32_1", "g_5_1", "0_0" … */
+  MESSAGE: 1,
+  /** The framework's own messages: see `ControlId`. */
+  CONTROL: 2,
+  /** A web request or its answer: the id is the path, the body JSON text. */
+  WEB: 3,
+  /** A word of the server to the framework: the id is its number. */
+  SYSTEM: 4,
+} as const;
+
+export const Channel = { LOGIC: 0, CHAT: 1, BATTLE: 2 } as const;
+
+export const ControlId = {
+  BINARY_CHECK: 'binary',
+  SOCKET_ALIVE: 'alive',
+  SERVER_ALIVE: 'serverAlive',
+  CHAT_LOGIN: 'chatLogin',
+} as const;
+
+export const SystemType = {
+  /** The logic login must be renewed. */
+  LOGIN_GONE: 12,
+  CHAT_LOGIN_GONE: 14,
+  CHAT_LOGIN_DONE: 19,
+} as const;
+
+export interface Frame {
+  kind: number;
+  channel: number;
+  seq: number;
+  id: string;
+  body: Uint8Array;
+}
+
+export const NO_REPLY = -1;
+/** Larger frames are refused by both sides. */
+export const MAX_FRAME = 4 * 1024 * 1024;
+const MAX_ID = 128;
+
+export function writeFrame({ kind, channel, seq, id, body }: Frame): Uint8Array {
+  return new ByteWriter(body.length + 16 + id.length)
+    .writeByte(kind)
+    .writeByte(channel)
+    .writeInt(seq)
+    .writeUTF(id)
+    .writeBytes(body)
+    .toBytes();
+}
+
+/** Throws an error that says what is wrong with the bytes. */
+export function readFrame(bytes: Uint8Array): Frame {
+  if (bytes.length > MAX_FRAME)
+    throw new Error(`frame of ${bytes.length} bytes, at most ${MAX_FRAME} are taken`);
+  const reader = new ByteReader(bytes);
+  const kind = reader.readByte();
+  const channel = reader.readByte();
+  if (kind < FrameKind.MESSAGE || kind > FrameKind.SYSTEM) throw new Error(`unknown kind of frame ${kind}`);
+  if (channel < Channel.LOGIC || channel > Channel.BATTLE) throw new Error(`unknown channel ${channel}`);
+  const seq = reader.readInt();
+  const id = reader.readUTF();
+  if (id.length === 0 || id.length > MAX_ID) throw new Error(`message id of ${id.length} letters`);
+  return { kind, channel, seq, id, body: bytes.subarray(reader.position) };
+}

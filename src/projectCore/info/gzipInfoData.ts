@@ -1,0 +1,54 @@
+import type { ByteReader, ByteWriter } from '../../framework/base/bytes';
+import { gunzipText, gzipText } from '../../framework/base/gzipUtils';
+import { reportError } from '../../framework/base/report';
+
+export const MAX_BLOCK = 4_194_304;
+
+/** A JSON text that travels packed; each form is made from the other when it is first asked for. */
+export class GZipInfoData {
+  private _text: string | null = null;
+  private _bytes: Uint8Array | null = null;
+
+  setJsonStr(text: string): this {
+    this._text = text;
+    this._bytes = null;
+    return this;
+  }
+
+  setBa(bytes: Uint8Array): this {
+    this._bytes = bytes;
+    this._text = null;
+    return this;
+  }
+
+  getJsonStr(): string | null {
+    if (this._text === null && this._bytes === null) {
+      reportError('get json str fail! both ba&jsonStr are null!');
+      return null;
+    }
+    // An empty block stands for nothing to carry.
+    this._text ??= this._bytes!.length === 0 ? '' : gunzipText(this._bytes!);
+    return this._text;
+  }
+
+  getBa(): Uint8Array | null {
+    if (this._text === null && this._bytes === null) {
+      reportError('get json str fail! both jsonStr&ba are null!');
+      return null;
+    }
+    this._bytes ??= this._text === '' ? new Uint8Array() : gzipText(this._text!);
+    return this._bytes;
+  }
+
+  readFromBytes(reader: ByteReader): void {
+    const length = reader.readInt();
+    if (length < 0 || length > MAX_BLOCK) throw new Error('ba too long!');
+    this.setBa(reader.readBytes(length).slice());
+  }
+
+  writeToBytes(writer: ByteWriter): void {
+    const bytes = this.getBa() ?? new Uint8Array();
+    if (bytes.length > MAX_BLOCK) throw new Error('ba too long!');
+    writer.writeInt(bytes.length).writeBytes(bytes);
+  }
+}

@@ -1,0 +1,102 @@
+// The player's server-kept data: (data type, data id) to a JSON text. The server changes it, the client reads it.
+
+import type { ByteReader, ByteWriter } from '../../framework/base/bytes';
+import { gunzipText, gzipText } from '../../framework/base/gzipUtils';
+import { reportError } from '../../framework/base/report';
+
+type Cells = Record<string, Record<string, string>>;
+export type DataListener = (type: number, id: number, before: string | undefined) => void;
+
+interface Listener {
+  callback: DataListener;
+  receiver: unknown;
+  id?: number;
+}
+
+export class UserGenericData {
+  static readonly instance = new UserGenericData();
+
+  private _data = new Map<string, Map<string, string>>();
+  private readonly _listeners = new Map<string, Listener[]>();
+  private _resetListeners: { callback: () => void; receiver: unknown }[] = [];
+
+  initData(cells: Cells): void {
+    this._data = new Map(Object.entries(cells).map(([type, ids]) => [type, new Map(Object.entries(ids))]));
+  }
+
+  /** Ids with a value, ascending. */
+  getDataIds(type: number): number[] {
+    return [...(this._data.get(String(type)) ?? [])]
+      .filter(([, text]) => text !== '')
+      .map(([id]) => Number(id))
+      .sort((a, b) => a - b);
+  }
+
+  /** Parsed anew at every call: the caller may change what it gets. Null when there is nothing. */
+  getData<T = any>(type: number, id: number): T | null {
+    const text = this._data.get(String(type))?.get(String(id));
+    if (!text) return null;
+    try {
+      return JSON.parse(text);
+    } catch (error) {
+      reportError(`parse json fail!${type}_${id}, data:${text}`, error);
+      return null;
+    }
+  }
+
+  /** One change from the server. */
+  _syncSevData(type: number, id: number, text: string | null): void {
+    const key = String(type);
+    let cells = this._data.get(key);
+    if (!cells) this._data.set(key, (cells = new Map()));
+    const before = cells.get(String(id));
+    if (text) cells.set(String(id), text);
+    else cells.delete(String(id));
+    for (const listener of [...(this._listeners.get(key) ?? [])]) {
+      if (listener.id !== undefined && listener.id !== id) continue;
+      try {
+        listener.callback.call(listener.receiver, type, id, before);
+      } catch (error) {
+        reportError(`call gen data change fun fail!${type},${id}`, error);
+      }
+    }
+  }
+
+  onGenDataChange(type: number, callback: DataListener, receiver: unknown = null, id?: number): void {
+    const list = this._listeners.get(String(type)) ?? [];
+    this._listeners.set(String(type), list);
+    if (list.some((each) => each.callback === callback && each.receiver === receiver)) return;
+    list.push({ callback, receiver, id });
+  }
+
+  onGenDataReset(callback: () => void, receiver: unknown = null): void {
+    if (this._resetListeners.some((each) => each.callback === callback && each.receiver === receiver)) return;
+    this._resetListeners.push({ callback, receiver });
+  }
+
+  clearAllListeners(): void {
+    this._listeners.clear();
+    this._resetListeners = [];
+  }
+
+  notifyDataReset(): void {
+    for (const { callback, receiver } of [...this._resetListeners]) {
+      try {
+        callback.call(receiver);
+      } catch (error) {
+        reportError('call gen data reset fun fail!', error);
+      }
+    }
+  }
+
+  readFromBytes(reader: ByteReader): void {
+    this.initData(JSON.parse(gunzipText(reader.readBytes(reader.readInt()))));
+    this.notifyDataReset();
+  }
+
+  writeToBytes(writer: ByteWriter): void {
+    const cells = Object.fromEntries([...this._data].map(([type, ids]) => [type, Object.fromEntries(ids)]));
+    const bytes = gzipText(JSON.stringify(cells));
+    writer.writeInt(bytes.length).writeBytes(bytes);
+  }
+}

@@ -1,0 +1,90 @@
+import type { ByteReader, ByteWriter } from '../../framework/base/bytes';
+
+const parse = (text: string): any => {
+  try {
+    return text ? JSON.parse(text) : {};
+  } catch {
+    return {};
+  }
+};
+
+/** What players see of each other. */
+export class UserInfoData {
+  userUID = 0;
+  nickName = '';
+  headPortrait = '';
+  headPortraitFrame = '';
+  level = 1;
+  /** Combat power. */
+  battleNumber = 0;
+  unionName = '';
+  /** JSON text; holds `fashionId`. */
+  gameExt = '';
+  /** Province and city joined by "|". */
+  countryCode = '';
+  registTime = 0;
+  subZoneId = 0;
+  platformId = '';
+  private _auth = '';
+  private _ext: any = null;
+
+  /** From a stored plain copy. */
+  static fromObject(copy: Partial<UserInfoData> & { auth?: string }): UserInfoData {
+    const info = new UserInfoData();
+    const own = info as unknown as Record<string, unknown>;
+    for (const [key, value] of Object.entries(copy)) {
+      if (key in info && !key.startsWith('_') && typeof value === typeof own[key]) own[key] = value;
+    }
+    info._auth = copy.auth ?? (copy as { _auth?: string })._auth ?? '';
+    return info;
+  }
+
+  getGameExtObj(): any {
+    this._ext ??= parse(this.gameExt);
+    return this._ext;
+  }
+  clearGameExtObj(): void {
+    this._ext = null;
+  }
+
+  setAuthInfo(text: string): void {
+    this._auth = text;
+  }
+  getUserAuthInfo(): { userChatForbidden?: boolean | number } {
+    return parse(this._auth);
+  }
+
+  readFromBytes(reader: ByteReader): void {
+    this.userUID = reader.readDouble();
+    this.nickName = reader.readUTF();
+    this.headPortrait = reader.readUTF();
+    this.headPortraitFrame = reader.readUTF();
+    this.level = reader.readInt();
+    this.battleNumber = reader.readDouble();
+    this.unionName = reader.readUTF();
+    this.gameExt = reader.readUTF();
+    this.countryCode = reader.readUTF();
+    this.registTime = reader.readDouble();
+    this.subZoneId = reader.readInt();
+    this.platformId = reader.readUTF();
+    this._auth = reader.readUTF();
+    this._ext = null;
+  }
+
+  writeToBytes(writer: ByteWriter): void {
+    writer
+      .writeDouble(this.userUID)
+      .writeUTF(this.nickName)
+      .writeUTF(this.headPortrait)
+      .writeUTF(this.headPortraitFrame)
+      .writeInt(this.level)
+      .writeDouble(this.battleNumber)
+      .writeUTF(this.unionName)
+      .writeUTF(this.gameExt)
+      .writeUTF(this.countryCode)
+      .writeDouble(this.registTime)
+      .writeInt(this.subZoneId)
+      .writeUTF(this.platformId)
+      .writeUTF(this._auth);
+  }
+}

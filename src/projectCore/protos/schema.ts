@@ -1,0 +1,36 @@
+import type { Fields, FieldType, Message, RecordType } from './words';
+
+/** Name, type code, depth, and for records their class path or type name. */
+export type SchemaField = [string, number, number, string?];
+
+export interface MessageEntry {
+  s: number;
+  sm?: number;
+  r?: SchemaField[];
+  w: SchemaField[];
+}
+
+/** The schema file: messages by id, record types by name. */
+export interface Schema {
+  p: Record<string, MessageEntry>;
+  t: Record<string, SchemaField[]>;
+}
+
+const fieldOf = ([name, type]: readonly [string, FieldType<any>]): SchemaField =>
+  type.ref === undefined ? [name, type.code, type.depth] : [name, type.code, type.depth, type.ref];
+
+const fieldsOf = (fields: Fields): SchemaField[] => fields.map(fieldOf);
+
+export function schemaOf(messages: Message[], types: RecordType<Fields>[]): Schema {
+  const schema: Schema = { p: {}, t: {} };
+  for (const { id, channel, sm, request, reply } of messages) {
+    schema.p[id] = {
+      s: channel,
+      ...(sm ? { sm } : {}),
+      ...(request ? { r: fieldsOf(request) } : {}),
+      w: [['result', 3, 0], ...fieldsOf(reply)],
+    };
+  }
+  for (const type of types) schema.t[type.ref] = fieldsOf(type.fields);
+  return schema;
+}

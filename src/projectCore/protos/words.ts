@@ -1,0 +1,103 @@
+// The words in which messages are described (content/messages.ts). They give the wire form and the TypeScript type
+// of a field at once.
+
+/** Wire codes of the message schema. */
+export const Code = {
+  BOOL: 0,
+  BYTE: 1,
+  SHORT: 2,
+  INT: 3,
+  DOUBLE: 4,
+  FLOAT: 5,
+  NUMBER: 6,
+  TEXT: 7,
+  CLASS: 8,
+  TYPE: 9,
+} as const;
+
+export interface FieldType<T> {
+  code: number;
+  depth: number;
+  /** Class path or name of a record type. */
+  ref?: string;
+  /** Only for the compiler. */
+  value?: T;
+}
+
+export type Fields = readonly (readonly [string, FieldType<any>])[];
+
+/** The record that a list of fields describes. */
+export type RecordOf<F extends Fields> = {
+  [P in F[number] as P[0]]: P[1] extends FieldType<infer T> ? T : never;
+};
+/** The same values one after another, as arguments. */
+export type ArgumentsOf<F extends Fields> = {
+  -readonly [I in keyof F]: F[I] extends readonly [string, FieldType<infer T>] ? T : never;
+};
+
+export const bool: FieldType<boolean> = { code: Code.BOOL, depth: 0 };
+export const int: FieldType<number> = { code: Code.INT, depth: 0 };
+export const double: FieldType<number> = { code: Code.DOUBLE, depth: 0 };
+export const text: FieldType<string> = { code: Code.TEXT, depth: 0 };
+export const list = <T>(of: FieldType<T>): FieldType<T[]> => ({
+  code: of.code,
+  depth: of.depth + 1,
+  ref: of.ref,
+});
+export const classPath = <T>(path: string): FieldType<T> => ({ code: Code.CLASS, depth: 0, ref: path });
+
+export interface RecordType<F extends Fields> extends FieldType<RecordOf<F>> {
+  ref: string;
+  fields: F;
+}
+export const record = <const F extends Fields>(name: string, fields: F): RecordType<F> => ({
+  code: Code.TYPE,
+  depth: 0,
+  ref: name,
+  fields,
+});
+
+export interface Message<R extends Fields = Fields, W extends Fields = Fields> {
+  id: string;
+  /** 0 logic, 1 chat, 2 battle. */
+  channel: number;
+  /** Goes through the socket manager. */
+  sm?: 1;
+  /** Absent: the body is empty. */
+  request?: R;
+  reply: W;
+  push?: true;
+}
+
+interface Options {
+  channel?: number;
+  sm?: 1;
+}
+
+export const request = <const R extends Fields, const W extends Fields = readonly []>(
+  id: string,
+  fields: R,
+  reply?: W,
+  options: Options = {},
+): Message<R, W> => ({
+  id,
+  channel: options.channel ?? 0,
+  ...(options.sm ? { sm: options.sm } : {}),
+  ...(fields.length > 0 ? { request: fields } : {}),
+  reply: (reply ?? []) as unknown as W,
+});
+
+export const push = <const W extends Fields>(
+  id: string,
+  fields: W,
+  options: Options = {},
+): Message<readonly [], W> => ({
+  id,
+  channel: options.channel ?? 0,
+  reply: fields,
+  push: true,
+});
+
+/** A decoded reply or push. Only `result` is there when it is not 0. */
+export type Reply<M> = M extends Message<any, infer W> ? { result: number } & RecordOf<W> : never;
+export type Request<M> = M extends Message<infer R, any> ? RecordOf<R> : never;
