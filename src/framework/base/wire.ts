@@ -1,9 +1,10 @@
 // Frames of the WebSocket between client and server. Binary, big-endian:
 //
-//   kind (byte) | channel (byte) | sequence (int) | id (text) | body (the rest)
+//   kind (byte) | channel (byte) | sequence (int) | key (double) | id (text) | body (the rest)
 //
 // A request carries a sequence number of 0 or more and its reply the same one; pushes and one-way messages carry -1.
-// Numbers begin anew with every connection.
+// Numbers begin anew with every connection. The key of a request stays the same when it is sent again after a lost
+// connection, so that the server can answer it without carrying it out twice; 0 for all other frames.
 
 import { ByteReader, ByteWriter } from './bytes';
 
@@ -38,6 +39,7 @@ export interface Frame {
   kind: number;
   channel: number;
   seq: number;
+  key: number;
   id: string;
   body: Uint8Array;
 }
@@ -47,11 +49,12 @@ export const NO_REPLY = -1;
 export const MAX_FRAME = 4 * 1024 * 1024;
 const MAX_ID = 128;
 
-export function writeFrame({ kind, channel, seq, id, body }: Frame): Uint8Array {
-  return new ByteWriter(body.length + 16 + id.length)
+export function writeFrame({ kind, channel, seq, key, id, body }: Frame): Uint8Array {
+  return new ByteWriter(body.length + 24 + id.length)
     .writeByte(kind)
     .writeByte(channel)
     .writeInt(seq)
+    .writeDouble(key)
     .writeUTF(id)
     .writeBytes(body)
     .toBytes();
@@ -67,7 +70,8 @@ export function readFrame(bytes: Uint8Array): Frame {
   if (kind < FrameKind.MESSAGE || kind > FrameKind.SYSTEM) throw new Error(`unknown kind of frame ${kind}`);
   if (channel < Channel.LOGIC || channel > Channel.BATTLE) throw new Error(`unknown channel ${channel}`);
   const seq = reader.readInt();
+  const key = reader.readDouble();
   const id = reader.readUTF();
   if (id.length === 0 || id.length > MAX_ID) throw new Error(`message id of ${id.length} letters`);
-  return { kind, channel, seq, id, body: bytes.subarray(reader.position) };
+  return { kind, channel, seq, key, id, body: bytes.subarray(reader.position) };
 }
