@@ -1,0 +1,63 @@
+import { OutMessage } from '../net/outMessage';
+import { ServiceBase } from './serviceBase';
+
+export const ME_MATERIAL_UPDATE = 'ME_MATERIAL_UPDATE';
+
+export interface MaterialDefinition {
+  id: number;
+}
+export interface OwnedMaterial {
+  id: number;
+}
+
+/** What there is of a material type, and what the player owns of it. */
+export class MaterialServiceBase<
+  D extends MaterialDefinition = any,
+  O extends OwnedMaterial = any,
+> extends ServiceBase {
+  protected readonly _materials = new Map<number, D>();
+  protected readonly _owned = new Map<number, O>();
+
+  getMaterialType(): number {
+    return 0;
+  }
+  override getModuleType(): number {
+    return 1;
+  }
+  override getModuleChildType(): number {
+    return this.getMaterialType();
+  }
+
+  getMaterialsMap(): Map<number, D> {
+    return this._materials;
+  }
+  getMaterialById(id: number): D | null {
+    return this._materials.get(id) ?? null;
+  }
+  getMyMaterials(): O[] {
+    return [...this._owned.values()];
+  }
+  getMyMaterialById(id: number): O | null {
+    return this._owned.get(id) ?? null;
+  }
+
+  /** The event carries the list of changed records, which also bears the id of the first. */
+  updateMyMaterial(record: O): void {
+    const known = this._owned.has(record.id);
+    this._owned.set(record.id, record);
+    if (known) this.onUpdateMaterial(record);
+    else this.onAddObject(record);
+    this.fire(ME_MATERIAL_UPDATE, Object.assign([record], { id: record.id }));
+  }
+  removeMyMaterial(record: O): void {
+    if (this._owned.delete(record.id)) this.onRemoveObject(record);
+  }
+
+  protected onAddObject(_record: O): void {}
+  protected onUpdateMaterial(_record: O): void {}
+  protected onRemoveObject(_record: O): void {}
+
+  getOutMsg(id: string): OutMessage {
+    return OutMessage.fromPool().formatForLogicMessage(id);
+  }
+}

@@ -1,0 +1,42 @@
+import { AppEventDispatcher } from '../base/events';
+
+export const SE_ON_INIT_SUCC = 'SE_ON_INIT_SUCC';
+export const SE_ON_INIT_ERROR = 'SE_ON_INIT_ERROR';
+
+/** Client-side state of one feature. */
+export class ServiceBase extends AppEventDispatcher {
+  /** Services recover after every renewed login, not only when their own data was touched. */
+  static FORCE_HANDLE_RECONNECT = false;
+  serviceName = '';
+
+  /** Above 0; the id of the module that it serves. */
+  getModuleId(): number {
+    return 0;
+  }
+  /** 0 plain, 1 material, 2 activity. */
+  getModuleType(): number {
+    return 0;
+  }
+  /** The service's key under its module type. */
+  getModuleChildType(): number {
+    return 0;
+  }
+
+  init(): void {
+    this.childInit();
+  }
+  /** A subclass calls this at the end of its own start. */
+  childInit(): void {
+    this.notifyInited();
+  }
+  notifyInited(): void {
+    this.fire(SE_ON_INIT_SUCC);
+  }
+  notifyError(errorMsg: string): void {
+    this.fire(SE_ON_INIT_ERROR, { errorMsg });
+  }
+  /** All services have started. */
+  afterInit(): void {}
+  /** The login has been renewed on a new connection. */
+  handleReconnect(_first?: unknown, _second?: unknown): void {}
+}

@@ -1,0 +1,38 @@
+import { reportError } from '../base/report';
+import { NetManager } from '../net/netManager';
+import { ServiceBase } from './serviceBase';
+
+/** Knows all services and lets them recover after a lost connection. */
+export class ServiceManager {
+  static readonly instance = new ServiceManager();
+  private readonly _services: ServiceBase[] = [];
+
+  constructor() {
+    NetManager.instance.setRecovery((done) => this.recover(done));
+  }
+
+  registerService(service: ServiceBase): void {
+    if (!this._services.includes(service)) this._services.push(service);
+  }
+
+  initService(_first?: unknown, _second?: unknown): void {
+    for (const service of this._services) service.init();
+  }
+
+  getService<T extends ServiceBase>(cls: new (...args: any[]) => T): T | null {
+    return (this._services.find((service) => service instanceof cls) as T) ?? null;
+  }
+
+  private recover(done: () => void): void {
+    if (ServiceBase.FORCE_HANDLE_RECONNECT) {
+      for (const service of this._services) {
+        try {
+          service.handleReconnect();
+        } catch (error) {
+          reportError(`${service.constructor.name} can't recover`, error);
+        }
+      }
+    }
+    done();
+  }
+}

@@ -1,0 +1,28 @@
+// The file system of mini-game hosts. A browser has none: everything is loaded from the web.
+
+type Answer = (code: number, ...values: any[]) => void;
+
+export interface PlatformFiles {
+  unzip(zip: string, folder: string, version: string, callback: Answer): void;
+  readPkgFile(path: string, asText: boolean, callback: Answer): void;
+  loadFont?(path: string, callback: Answer): void;
+}
+
+let platform: (PlatformFiles & { download(path: string, callback: Answer): void }) | null = null;
+
+export const MiniFsSystem = {
+  /** A host with files of its own plugs them in before the start. */
+  use(files: typeof platform): void {
+    platform = files;
+  },
+  isEnable(): boolean {
+    return platform !== null;
+  },
+  download(path: string, callback: Answer): void {
+    if (platform) platform.download(path, callback);
+    else callback(-1);
+  },
+  getPlatformApi(): PlatformFiles | null {
+    return platform;
+  },
+};
