@@ -1,0 +1,65 @@
+import { Rectangle, Texture } from 'pixi.js';
+
+interface PlainFrame {
+  x: number;
+  y: number;
+  w: number;
+  h: number;
+  offX?: number;
+  offY?: number;
+  sourceW?: number;
+  sourceH?: number;
+}
+interface MetaFrame {
+  frame: { x: number; y: number; w: number; h: number };
+  spriteSourceSize?: { x: number; y: number };
+  sourceSize?: { w: number; h: number };
+}
+export interface AtlasFile {
+  frames: Record<string, PlainFrame | MetaFrame>;
+  meta?: { scale?: number };
+}
+
+/** Named parts of one picture. */
+export class AtlasSheet {
+  constructor(private readonly _textures: Map<string, Texture>) {}
+
+  getTexture(name: string): Texture | null {
+    return this._textures.get(name) ?? null;
+  }
+  get names(): string[] {
+    return [...this._textures.keys()];
+  }
+  destroy(): void {
+    for (const texture of this._textures.values()) texture.destroy();
+    this._textures.clear();
+  }
+}
+
+/** Two layouts are in use: plain frames, and frames in a record of their own. */
+export function parseAtlas(file: AtlasFile, page: Texture): AtlasSheet {
+  const textures = new Map<string, Texture>();
+  for (const [name, data] of Object.entries(file.frames)) {
+    const plain: PlainFrame =
+      'frame' in data
+        ? {
+            ...data.frame,
+            offX: data.spriteSourceSize?.x,
+            offY: data.spriteSourceSize?.y,
+            sourceW: data.sourceSize?.w,
+            sourceH: data.sourceSize?.h,
+          }
+        : data;
+    const { x, y, w, h, offX = 0, offY = 0, sourceW = w, sourceH = h } = plain;
+    textures.set(
+      name,
+      new Texture({
+        source: page.source,
+        frame: new Rectangle(x, y, w, h),
+        orig: new Rectangle(0, 0, sourceW, sourceH),
+        trim: new Rectangle(offX, offY, w, h),
+      }),
+    );
+  }
+  return new AtlasSheet(textures);
+}

@@ -1,0 +1,117 @@
+// Music and sounds. Browsers play nothing before the first touch: what was asked for until then begins with it.
+
+import { type IMediaInstance, Sound } from '@pixi/sound';
+import { reportError } from '../base/report';
+
+/** One sound that is playing, or still loading. */
+export class SoundChannel {
+  private _instance: IMediaInstance | null = null;
+  private _disposed = false;
+
+  attach(instance: IMediaInstance): void {
+    if (this._disposed) instance.stop();
+    else {
+      this._instance = instance;
+      instance.on('end', () => {
+        this._disposed = true;
+      });
+    }
+  }
+  hasDisposed(): boolean {
+    return this._disposed;
+  }
+  dispose(): void {
+    if (this._disposed) return;
+    this._disposed = true;
+    this._instance?.stop();
+  }
+}
+
+const FADE_STEP_MS = 40;
+
+export class SoundManager {
+  static readonly instance = new SoundManager();
+  private readonly _sounds = new Map<string, Promise<Sound | null>>();
+  private readonly _playing = new Map<string, Set<SoundChannel>>();
+  private _music: { path: string; sound: Sound | null } | null = null;
+  private _musicVolume = 0.5;
+  private _soundVolume = 0.5;
+
+  get musicVolume(): number {
+    return this._musicVolume;
+  }
+  set musicVolume(value: number) {
+    this._musicVolume = value;
+    if (this._music?.sound) this._music.sound.volume = value;
+  }
+  get soundVolume(): number {
+    return this._soundVolume;
+  }
+  set soundVolume(value: number) {
+    this._soundVolume = value;
+  }
+
+  /** One piece at a time, in a loop; the new one comes up within `fade` ms. */
+  playMusic(path: string, _start = 0, _loops = 0, fade = 500): void {
+    if (this._music?.path === path) return;
+    this.stopAllMusic();
+    const music: NonNullable<typeof this._music> = { path, sound: null };
+    this._music = music;
+    this.load(path).then((sound) => {
+      if (!sound || this._music !== music) return;
+      music.sound = sound;
+      sound.volume = 0;
+      sound.play({ loop: true });
+      const steps = Math.max(1, fade / FADE_STEP_MS);
+      const up = (step: number): void => {
+        if (this._music !== music) return;
+        sound.volume = this._musicVolume * Math.min(1, step / steps);
+        if (step < steps) setTimeout(() => up(step + 1), FADE_STEP_MS);
+      };
+      up(1);
+    });
+  }
+  stopAllMusic(): void {
+    this._music?.sound?.stop();
+    this._music = null;
+  }
+
+  /** `loops` 0: until it is stopped. */
+  playSound(path: string, _start = 0, loops = 1): SoundChannel {
+    const channel = new SoundChannel();
+    const playing = this._playing.get(path) ?? new Set();
+    this._playing.set(path, playing);
+    for (const old of playing) if (old.hasDisposed()) playing.delete(old);
+    playing.add(channel);
+    this.load(path).then(async (sound) => {
+      if (!sound || channel.hasDisposed()) return;
+      channel.attach(await sound.play({ loop: loops === 0, volume: this._soundVolume }));
+    });
+    return channel;
+  }
+  stopSound(path: string): void {
+    for (const channel of this._playing.get(path) ?? []) channel.dispose();
+    this._playing.delete(path);
+  }
+  stopAllSound(): void {
+    for (const path of [...this._playing.keys()]) this.stopSound(path);
+  }
+
+  private load(path: string): Promise<Sound | null> {
+    let loading = this._sounds.get(path);
+    if (!loading) {
+      loading = new Promise((resolve) => {
+        Sound.from({
+          url: path.startsWith('/') || path.includes('://') ? path : `/${path}`,
+          preload: true,
+          loaded: (error, sound) => {
+            if (error) reportError(`can't load sound "${path}": ${error.message}`);
+            resolve(error ? null : (sound ?? null));
+          },
+        });
+      });
+      this._sounds.set(path, loading);
+    }
+    return loading;
+  }
+}

@@ -1,0 +1,190 @@
+// Panels that load what they need before they open.
+
+import { Node } from '../../engine/display/node';
+import type { UIComponent } from '../../engine/ui/uiComponent';
+import { UIPackage } from '../../engine/ui/uiPackage';
+import { reportError } from '../base/report';
+import { LayerManager } from './layerManager';
+import type { PanelDecoratorBase } from './panelDecorators';
+import { type IPanel, PanelManager } from './panelManager';
+import { SystemPanels } from './systemPanels';
+
+/** A component class as the content build writes it. */
+export interface UIClass<T extends UIComponent = UIComponent> {
+  new (): T;
+  readonly URL: string;
+  readonly pkgName: string;
+  readonly resName: string;
+  createInstance(): T | null;
+}
+
+/** Loads a component's pictures, then builds it. */
+export class PanelFGuiComponent<T extends UIComponent = UIComponent> extends Node {
+  ui: T | null = null;
+
+  constructor(
+    uiClass: UIClass<T>,
+    private readonly _loaded: ((component: any) => void) | null = null,
+    bind: (() => void) | null = null,
+    private readonly _fullScreen = false,
+  ) {
+    super();
+    const pkg = UIPackage.getByName(uiClass.pkgName);
+    const build = (): void => {
+      if (this.destroyed) return;
+      bind?.();
+      this.ui = uiClass.createInstance();
+      if (!this.ui) {
+        reportError(`can't build ${uiClass.pkgName}.${uiClass.resName}`);
+        return;
+      }
+      this.addChild(this.ui.node);
+      if (this._fullScreen) LayerManager.instance.stage.on('resize', this.fill, this);
+      this.fill();
+      this.onLoaded();
+      this._loaded?.(this);
+    };
+    if (pkg) pkg.loadAtlases(build);
+    else build();
+  }
+
+  protected onLoaded(): void {}
+
+  override destroy(): void {
+    if (this.destroyed) return;
+    LayerManager.instance.stage.off('resize', this.fill, this);
+    this.ui?.dispose();
+    super.destroy();
+  }
+
+  private fill(): void {
+    const { logicWidth, logicHeight } = LayerManager.instance;
+    if (this._fullScreen) this.ui?.setSize(logicWidth, logicHeight);
+    this.width = this.ui?.width ?? 0;
+    this.height = this.ui?.height ?? 0;
+  }
+}
+
+type DecoratorClass = new () => PanelDecoratorBase;
+
+/** Base of all panels that open by themselves on a layer. */
+export abstract class AsyncLoadPanel implements IPanel {
+  /** Given to every panel that is opened afterwards. */
+  static defaultDecoratorList: DecoratorClass[] = [];
+  layerType = 'popupcustom';
+  hasMask = true;
+  /** A press beside the panel closes it. */
+  closeOutside = true;
+  protected readonly _content = new Node();
+  protected readonly _decorators: PanelDecoratorBase[] = [];
+  private _disposed = false;
+  private _onClose: (() => void) | null = null;
+
+  getContent(): Node {
+    return this._content;
+  }
+  hasDisposed(): boolean {
+    return this._disposed;
+  }
+  _externCheckNeedClose(): boolean {
+    return this.closeOutside;
+  }
+
+  addDecorator(decorator: PanelDecoratorBase): void {
+    decorator.bindPanel(this);
+    this._decorators.push(decorator);
+  }
+
+  /** Loads with a busy sign, then opens. */
+  showWithLoadingSprite(layer = this.layerType): this {
+    this.layerType = layer;
+    const key = `panel ${this.constructor.name}`;
+    SystemPanels.showLoading(key);
+    this.load(() => {
+      SystemPanels.closeLoading(key);
+      if (!this._disposed) this.open();
+    });
+    return this;
+  }
+  showWithCallback(_data: unknown, onClose: (() => void) | null = null, target: unknown = null): this {
+    this._onClose = onClose && (() => onClose.call(target));
+    return this.showWithLoadingSprite();
+  }
+
+  closeMe(): void {
+    PanelManager.instance.removePanel(this, true);
+  }
+
+  dispose(): void {
+    if (this._disposed) return;
+    this._disposed = true;
+    for (const decorator of this._decorators) decorator.dispose();
+    this.onDispose();
+    this._content.destroy();
+    this._onClose?.();
+  }
+
+  protected abstract load(done: () => void): void;
+  /** The panel's parts exist, it is not shown yet. */
+  protected onCreated(): void {}
+  protected onDispose(): void {}
+
+  private open(): void {
+    for (const cls of AsyncLoadPanel.defaultDecoratorList) this.addDecorator(new cls());
+    this.onCreated();
+    for (const decorator of this._decorators) decorator.onInited();
+    PanelManager.instance.addPanel(
+      this,
+      LayerManager.instance.get2dLayerByType(this.layerType),
+      this.hasMask,
+    );
+    for (const decorator of this._decorators) decorator.onShow();
+    for (const decorator of this._decorators) decorator.addPanelFinished();
+  }
+}
+
+/** A panel over one component, in the middle of the screen. */
+export class AsyncFguiPanel<T extends UIComponent = UIComponent> extends AsyncLoadPanel {
+  ui!: T;
+
+  constructor(private readonly _uiClass: UIClass<T>) {
+    super();
+  }
+
+  /** Registers component classes; runs before the component is created. */
+  protected bind(done: () => void): void {
+    done();
+  }
+
+  protected override load(done: () => void): void {
+    this.bind(() => {
+      const build = (): void => {
+        const ui = this._uiClass.createInstance();
+        if (ui) {
+          this.ui = ui;
+          this._content.addChild(ui.node);
+          this.center();
+          LayerManager.instance.stage.on('resize', this.center, this);
+        } else reportError(`can't build ${this._uiClass.pkgName}.${this._uiClass.resName}`);
+        done();
+      };
+      const pkg = UIPackage.getByName(this._uiClass.pkgName);
+      if (pkg) pkg.loadAtlases(build);
+      else build();
+    });
+  }
+
+  override dispose(): void {
+    LayerManager.instance.stage.off('resize', this.center, this);
+    super.dispose();
+    this.ui?.dispose();
+  }
+
+  private center(): void {
+    const { logicWidth, logicHeight } = LayerManager.instance;
+    this._content.width = this.ui.width;
+    this._content.height = this.ui.height;
+    this._content.x = (logicWidth - this.ui.width) / 2;
+    this._content.y = (logicHeight - this.ui.height) / 2;
+  }
+}

@@ -1,0 +1,42 @@
+// The layers of the screen, from the battle at the bottom to the guide at the top, and the logical size of all.
+
+import { Node } from '../../engine/display/node';
+import { Stage } from '../../engine/display/stage';
+
+export class LayerManager {
+  static readonly instance = new LayerManager();
+  readonly originWidth = 640;
+  readonly originHeight = 1136;
+  stage: Stage = new Stage();
+  private readonly _layers = new Map<string, Node>();
+
+  /** Height to width stays between the two bounds; the stage was started with the same. */
+  initLayerManager(names: string[], _minRatio: number, _maxRatio: number): void {
+    for (const name of names) {
+      if (this._layers.has(name)) continue;
+      const layer = this.stage.addChild(new Node());
+      layer.name = name;
+      this._layers.set(name, layer);
+    }
+  }
+
+  get2dLayerByType(name: string): Node {
+    const layer = this._layers.get(name);
+    if (!layer) throw new Error(`there is no layer "${name}"`);
+    return layer;
+  }
+
+  get logicWidth(): number {
+    return this.stage.width || this.originWidth;
+  }
+  get logicHeight(): number {
+    return this.stage.height || this.originHeight;
+  }
+  /** The stage shows exactly the logical area: nothing lies beside it. */
+  get stageLogicWidth(): number {
+    return this.logicWidth;
+  }
+  get stageLeftBoder(): number {
+    return 0;
+  }
+}

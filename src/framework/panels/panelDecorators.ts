@@ -1,0 +1,130 @@
+// Behaviour that any panel can be given: closing by a press beside it, the way it opens.
+
+import type { Node } from '../../engine/display/node';
+import { PointerType } from '../../engine/display/pointer';
+import { Ease, Tween } from '../utils/tween';
+import { LayerManager } from './layerManager';
+
+export interface DecoratedPanel {
+  getContent(): Node | null;
+  closeMe?(): void;
+  close?(): void;
+}
+
+export const DecoratorEvent = {
+  OPEN_START: 'DecoratorEvent_PanelOpenEffectStart',
+  OPEN_COMPLETE: 'DecoratorEvent_PanelOpenEffectComplete',
+} as const;
+
+export class PanelDecoratorBase {
+  protected _panel!: DecoratedPanel;
+
+  bindPanel(panel: DecoratedPanel): void {
+    this._panel = panel;
+  }
+  onInited(): void {}
+  onShow(): void {}
+  /** The panel is on its layer. */
+  addPanelFinished(): void {}
+  onDispose(): void {}
+  dispose(): void {
+    this.onDispose();
+  }
+
+  protected closePanel(): void {
+    if (this._panel.closeMe) this._panel.closeMe();
+    else this._panel.close?.();
+  }
+}
+
+/** Closes the panel when a press begins and ends beside it, anywhere on the stage. */
+export class ClickOutPanelCloseDecorator extends PanelDecoratorBase {
+  private _armed = false;
+
+  /** `before` runs first and may keep the panel open by answering false. */
+  constructor(private readonly _before: (() => unknown) | null = null) {
+    super();
+  }
+
+  override addPanelFinished(): void {
+    const { stage } = LayerManager.instance;
+    stage.on(PointerType.DOWN, this.onDown, this);
+    stage.on(PointerType.CLICK, this.onClick, this);
+  }
+  override onDispose(): void {
+    const { stage } = LayerManager.instance;
+    stage.off(PointerType.DOWN, this.onDown, this);
+    stage.off(PointerType.CLICK, this.onClick, this);
+  }
+
+  /** Presses elsewhere that do not count. */
+  protected ignores(_target: Node): boolean {
+    return false;
+  }
+
+  private outside(target: Node | null): boolean {
+    const content = this._panel.getContent();
+    return target !== null && content !== null && !target.testAncestors(content) && !this.ignores(target);
+  }
+  private onDown(event: { data: any }): void {
+    this._armed = this.outside(event.data.target);
+  }
+  private onClick(event: { data: any }): void {
+    if (!this._armed || !this.outside(event.data.target)) return;
+    this._armed = false;
+    if (this._before?.() !== false) this.closePanel();
+  }
+}
+
+/** The same, but only for presses within the panel's own layer. */
+export class ClickOutPanelInLayerCloseDecorator extends ClickOutPanelCloseDecorator {
+  protected override ignores(target: Node): boolean {
+    const layer = this._panel.getContent()?.parent ?? null;
+    return !target.testAncestors(layer);
+  }
+}
+
+/** Nothing to draw behind panels beyond the manager's mask; screens may derive a background from it. */
+export class DynamicPanelBgDecorator extends PanelDecoratorBase {
+  protected background: Node | null = null;
+
+  override addPanelFinished(): void {
+    const content = this._panel.getContent();
+    if (this.background && content?.parent) {
+      content.parent.addChildAt(this.background, content.parent.getChildIndex(content));
+    }
+  }
+  override onDispose(): void {
+    this.background?.destroy();
+    this.background = null;
+  }
+}
+
+/** Panels come up a little too large and settle. */
+export class DefaultPanelOpenEffectDecorator extends PanelDecoratorBase {
+  override addPanelFinished(): void {
+    const content = this._panel.getContent();
+    if (!content) return;
+    const area = content.getStageRect();
+    const { x, y } = content;
+    const [midX, midY] = [area.width / 2, area.height / 2];
+    const state = { scale: 0.8 };
+    const apply = (): void => {
+      content.scaleX = state.scale;
+      content.scaleY = state.scale;
+      content.x = x + midX * (1 - state.scale);
+      content.y = y + midY * (1 - state.scale);
+    };
+    content.fire(DecoratorEvent.OPEN_START);
+    apply();
+    content.alpha = 0.3;
+    Tween.get(content).to({ alpha: 1 }, 160);
+    Tween.get(state)
+      .to({ scale: 1 }, 300, Ease.backOut, () => {
+        if (!content.destroyed) apply();
+      })
+      .call(() => {
+        if (!content.destroyed) content.fire(DecoratorEvent.OPEN_COMPLETE);
+      });
+  }
+}

@@ -1,0 +1,106 @@
+// Which panels are open, in which layer, and the dark mask below those that want one.
+
+import type { Node } from '../../engine/display/node';
+import { PointerType } from '../../engine/display/pointer';
+import { ShapeNode } from '../../engine/display/shapeNode';
+import { AppEventDispatcher } from '../base/events';
+import { reportError } from '../base/report';
+import { LayerManager } from './layerManager';
+
+export const AUE_PANEL_ADDED = 'AUE_PANEL_ADDED';
+export const AUE_PANEL_REMOVED = 'AUE_PANEL_REMOVED';
+
+export interface IPanel {
+  layerType?: string;
+  getContent(): Node | null;
+  active?(): void;
+  deactive?(): void;
+  dispose(): void;
+  hasDisposed?(): boolean;
+  /** The answer to a press beside the panel: close it? */
+  _externCheckNeedClose?(event: unknown): boolean;
+}
+
+interface OpenPanel {
+  panel: IPanel;
+  container: Node;
+  mask: Node | null;
+}
+
+const DIM = '#180e38';
+const DIM_ALPHA = 0.72;
+
+export class PanelManager extends AppEventDispatcher {
+  static readonly instance = new PanelManager();
+  private _open: OpenPanel[] = [];
+
+  /** Open panels, the oldest first. */
+  get panels(): readonly { panel: IPanel; container: Node }[] {
+    return this._open;
+  }
+  getPanel<T extends IPanel>(cls: new (...args: any[]) => T): T | null {
+    return (this._open.find(({ panel }) => panel instanceof cls)?.panel as T) ?? null;
+  }
+
+  /** Container: a layer or any other node; absent: the panel's own layer. */
+  addPanel(panel: IPanel, container: Node | null = null, mask = false): void {
+    const content = panel.getContent();
+    if (!content || this._open.some((each) => each.panel === panel)) return;
+    const layer = container ?? LayerManager.instance.get2dLayerByType(panel.layerType ?? 'popup');
+    const open: OpenPanel = { panel, container: layer, mask: null };
+    if (mask) {
+      open.mask = this.createMask(panel);
+      layer.addChild(open.mask);
+    }
+    layer.addChild(content);
+    this._open.push(open);
+    panel.active?.();
+    this.fire(AUE_PANEL_ADDED);
+  }
+
+  removePanel(panel: IPanel, dispose = false): void {
+    const at = this._open.findIndex((each) => each.panel === panel);
+    if (at >= 0) {
+      const [{ mask }] = this._open.splice(at, 1);
+      mask?.destroy();
+      panel.getContent()?.removeFromParent();
+      panel.deactive?.();
+    }
+    if (dispose && !panel.hasDisposed?.()) panel.dispose();
+    if (at >= 0) this.fire(AUE_PANEL_REMOVED);
+  }
+
+  /** Closes and disposes every open panel. */
+  removeAll(_kind = 0): void {
+    for (const { panel } of [...this._open].reverse()) {
+      try {
+        this.removePanel(panel, true);
+      } catch (error) {
+        reportError("panel can't be closed", error);
+      }
+    }
+  }
+
+  private createMask(panel: IPanel): Node {
+    const mask = new ShapeNode();
+    const { stage } = LayerManager.instance;
+    const cover = (): void => {
+      if (mask.destroyed) {
+        stage.off('resize', cover);
+        return;
+      }
+      // Layers may stand lower than the stage: the mask reaches beyond it on all sides.
+      const { logicWidth, logicHeight } = LayerManager.instance;
+      mask.clear().drawRect(-100, -400, logicWidth + 200, logicHeight + 800, { color: DIM });
+      mask.alpha = DIM_ALPHA;
+    };
+    cover();
+    stage.on('resize', cover);
+    mask.touchEnabled = true;
+    mask.on(PointerType.CLICK, (event) => {
+      event.data?.stop?.();
+      if (panel._externCheckNeedClose?.(event)) this.removePanel(panel, true);
+    });
+    return mask;
+  }
+}

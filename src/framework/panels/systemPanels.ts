@@ -1,0 +1,94 @@
+// Messages of the system itself: a question, a word of success or failure, a busy sign. The application supplies
+// their look.
+
+import type { Node } from '../../engine/display/node';
+import { LayerManager } from './layerManager';
+import type { IPanel } from './panelManager';
+
+export interface CommonPanel extends IPanel {
+  setCloseFilter(filter: (() => boolean) | null): void;
+  show(text: string): void;
+  close(): void;
+}
+export interface LoadingPanel extends IPanel {
+  show(): void;
+  close(): void;
+}
+type Callback = (() => void) | null;
+
+export interface SystemPanelProvider {
+  getCommonPanel(
+    kind: string,
+    confirm: Callback,
+    cancel: Callback,
+    target: unknown,
+    container: Node | null,
+  ): CommonPanel;
+  getLoadingPanel(): LoadingPanel;
+}
+
+/** A busy sign without an end of its own goes after this time. */
+const LOADING_MS = 10_000;
+
+let provider: SystemPanelProvider | null = null;
+let sign: LoadingPanel | null = null;
+const keys = new Map<string, number>();
+
+export const SystemPanels = {
+  SUCCESS_PANEL: 'successpanel',
+  FAIL_PANEL: 'failpanel',
+  CONFIRM_PANEL: 'confirmpanel',
+  LOADING_PANEL: 'loadingpanel',
+  SYSTEM_UI_NAME: 'res/atlas/default/systempanels',
+
+  registerSystemPanel(next: SystemPanelProvider): void {
+    provider = next;
+  },
+
+  /** Null before a provider is there. */
+  getCommonPanel(
+    kind: string,
+    confirm: Callback = null,
+    cancel: Callback = null,
+    target: unknown = null,
+    container: Node | null = null,
+  ): CommonPanel | null {
+    return provider?.getCommonPanel(kind, confirm, cancel, target, container) ?? null;
+  },
+  showSuccessPanel(text: string, callback: Callback = null, target: unknown = null): CommonPanel | null {
+    const panel = SystemPanels.getCommonPanel(SystemPanels.SUCCESS_PANEL, callback, null, target);
+    panel?.show(text);
+    return panel;
+  },
+  showConfirmPanel(
+    text: string,
+    confirm: Callback = null,
+    target: unknown = null,
+    cancel: Callback = null,
+  ): CommonPanel | null {
+    const panel = SystemPanels.getCommonPanel(SystemPanels.CONFIRM_PANEL, confirm, cancel, target);
+    panel?.show(text);
+    return panel;
+  },
+
+  /** A busy sign as long as any key is held; `ms` -1: without a time limit. */
+  showLoading(key: string, ms = LOADING_MS): void {
+    clearTimeout(keys.get(key));
+    keys.set(key, ms > 0 ? (setTimeout(() => SystemPanels.closeLoading(key), ms) as unknown as number) : 0);
+    if (keys.size !== 1) return;
+    sign ??= provider?.getLoadingPanel() ?? null;
+    sign?.show();
+  },
+  closeLoading(key: string): void {
+    if (!keys.has(key)) return;
+    clearTimeout(keys.get(key));
+    keys.delete(key);
+    if (keys.size === 0) sign?.close();
+  },
+  _clearLoadings(): void {
+    for (const key of [...keys.keys()]) SystemPanels.closeLoading(key);
+  },
+  get layer(): Node {
+    return LayerManager.instance.get2dLayerByType('popupcustom');
+  },
+};
