@@ -20,6 +20,8 @@ import { words } from '../art/lettering';
 import { logo } from '../art/logo';
 import { INK, picture, place } from '../art/svg';
 import { titleView } from '../art/titleView';
+import { still } from '../figures/puppet';
+import { design } from '../figures/roster';
 import { icon } from '../kit/badges';
 import { CheckButton, IconButton, PushButton, SquareButton } from '../kit/buttons';
 import { color } from '../kit/palette';
@@ -81,6 +83,14 @@ export default (
   <Package name="Login">
     <PictureItem name="BeiJing" of={view.picture} />
     <PictureItem name="advice" of={advice} />
+    <PictureItem
+      name="appIcon"
+      of={picture(64, 64, still(design('fox'), { shadow: false, only: ['head', 'hat', 'ears'] }), {
+        from: [-32, -84],
+        file: 'icon.png',
+        density: 1,
+      })}
+    />
     <PushButton name="StartButton" kind="main" size={[320, 84]} title="进入游戏" />
     <PushButton name="AgreeButton" kind="main" size={[210, 64]} title="同意" />
     <PushButton name="RefuseButton" kind="second" size={[210, 64]} title="不同意" />
@@ -233,6 +243,7 @@ export default (
       />
       <Loader
         name="img_bg2"
+        fit="fill"
         at={[0, -view.spare]}
         size={view.picture.size}
         follow="middle-middle"
@@ -254,7 +265,7 @@ export default (
         {...style.dense}
         fontSize={18}
         align="left"
-        at={[12, HEIGHT - 28]}
+        at={[12, HEIGHT - 62]}
         size={[120, 24]}
         follow="bottom-bottom"
       />
