@@ -236,6 +236,7 @@ export default (
       <Controller name="platformLogo" pages={['default', 'pemuwx', 'orvaH5']} />
       <Loader
         name="img_bg"
+        fit="fill"
         at={[0, -view.spare]}
         size={view.picture.size}
         follow="middle-middle"

@@ -1,0 +1,85 @@
+// Errors go to the game's web site and to the console; the same one at most once a second.
+
+import { getTimer } from '../../framework/base/getTimer';
+import { MD5 } from '../../framework/base/md5';
+import { setErrorSink } from '../../framework/base/report';
+import { NetManager } from '../../framework/net/netManager';
+import { UserInfo } from '../info/userInfo';
+
+/** By the socket while there is one, else by a web request; nobody waits for an answer. */
+export function postLog(path: string, content: object): void {
+  try {
+    const net = NetManager.instance;
+    const message = { content: JSON.stringify(content) };
+    if (net.connected) net.sendHttpLoginMsg(path, message);
+    else net.sendHttpRequestJSON(path, message);
+  } catch (error) {
+    console.error(error);
+  }
+}
+
+const REPEAT_MS = 1000;
+
+export const WebErrorFormatter = {
+  MAX_MSG_LEN: 1000,
+  _hashCache: new Map<string, number>(),
+
+  /** Null when the same text was let through a moment ago. */
+  format(text: string | null | undefined): { hash: string; error: string } | null {
+    try {
+      let error = WebErrorFormatter.removeLineInfo(text ?? '');
+      if (error.length >= WebErrorFormatter.MAX_MSG_LEN)
+        error = error.slice(0, WebErrorFormatter.MAX_MSG_LEN - 1);
+      const hash = MD5.hex_md5(error);
+      const last = WebErrorFormatter.lastSendTime(hash);
+      if (last >= 0 && getTimer() - last <= REPEAT_MS) return null;
+      WebErrorFormatter.markHadSend(hash);
+      return { hash, error };
+    } catch (error) {
+      console.error(error);
+      return null;
+    }
+  },
+
+  /** Positions in the source differ between builds and would make one fault look like many. */
+  removeLineInfo(text: string, open = '(', close = ')'): string {
+    if (UserInfo.cdnHosts) return UserInfo.cdnHosts.reduce((rest, host) => rest.split(host).join(''), text);
+    return text
+      .split(open)
+      .map((piece) => piece.slice(piece.lastIndexOf(close) + 1))
+      .join('');
+  },
+  lastSendTime(hash: string): number {
+    return WebErrorFormatter._hashCache.get(hash) ?? -1;
+  },
+  markHadSend(hash: string): void {
+    WebErrorFormatter._hashCache.set(hash, getTimer());
+  },
+};
+
+export const Loggers = {
+  error(title = '', error: unknown = undefined, channel = 'error'): void {
+    const text =
+      error === undefined || error === null
+        ? (new Error(title).stack ?? '')
+        : error instanceof Error
+          ? (error.stack ?? error.message)
+          : String(error);
+    const stack = WebErrorFormatter.format(text);
+    if (!stack) return;
+    postLog('client/log/error.do', {
+      title,
+      channel,
+      userUID: UserInfo.userUID,
+      userId: UserInfo.userId,
+      ...(error instanceof Error ? { message: error.message } : {}),
+      stack,
+    });
+    console.error(`${title}|${text}`);
+  },
+};
+
+/** From now on everything below the application reports here too. */
+export function installErrorLog(): void {
+  setErrorSink((title, error, channel) => Loggers.error(title, error, channel));
+}

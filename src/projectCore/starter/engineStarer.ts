@@ -1,0 +1,125 @@
+// Starts the client: resource versions, what the page registered, the stage, and then the application's entry.
+
+import { startStage } from '../../engine/start';
+import { AssetManager } from '../../framework/assets/assetManager';
+import { EnterFrameDispatcher } from '../../framework/base/enterFrameDispatcher';
+import { reportError } from '../../framework/base/report';
+import { LayerManager } from '../../framework/panels/layerManager';
+import { AppEnvironment, callPageHook, HostEnvironment } from './environment';
+import { ResVersionManager } from './resVersionManager';
+import { UIResHelper } from './uiResHelper';
+
+type InitFunc = (next: () => void) => void;
+interface InitEntry {
+  initFunc: InitFunc;
+  order: number;
+}
+
+export interface Starter {
+  setup(done: () => void): void;
+}
+export interface ApplicationEntry {
+  main(): void;
+}
+
+export const EngineStarer = {
+  start(starter: Starter, entry: ApplicationEntry): void {
+    starter.setup(() => entry.main());
+  },
+};
+
+const DEFAULT_LIST = 'resource/default.res.json';
+
+export class Engine2DStarter implements Starter {
+  static _initFuncList: InitEntry[] = [];
+  static _afterInitFuncList: InitEntry[] = [];
+  static loadDefaultResData = true;
+
+  constructor(
+    readonly designWidth: number,
+    readonly designHeight: number,
+    frameRate = 60,
+  ) {
+    AppEnvironment.STAGE_DESIGN_WIDTH = designWidth;
+    AppEnvironment.STAGE_DESIGN_HEIGHT = designHeight;
+    AppEnvironment.FRAME_RATE = frameRate;
+  }
+
+  static registerInitFunc(initFunc: InitFunc, order: number): void {
+    Engine2DStarter._initFuncList.push({ initFunc, order });
+  }
+  static registerAfterInitFunc(initFunc: InitFunc, order: number): void {
+    Engine2DStarter._afterInitFuncList.push({ initFunc, order });
+  }
+
+  setup(done: () => void): void {
+    this.run()
+      .then(done)
+      .catch((error) => reportError("engine can't start", error));
+  }
+
+  private async run(): Promise<void> {
+    callPageHook('beforeAppStart');
+    const byOrder = (a: InitEntry, b: InitEntry): number => a.order - b.order;
+    Engine2DStarter._initFuncList.sort(byOrder);
+    Engine2DStarter._afterInitFuncList.sort(byOrder);
+    await this.setupVersions();
+    await runAll(Engine2DStarter._initFuncList);
+    await runAll(Engine2DStarter._afterInitFuncList);
+    callPageHook('beforeInitEngine');
+    await this.initEngine();
+    callPageHook('afterInitEngine');
+  }
+
+  private setupVersions(): Promise<void> {
+    const versions = ResVersionManager.instance;
+    versions.init();
+    const cdn = HostEnvironment.getVar<string | string[]>('cdnList');
+    if (cdn) versions.setupCdn(cdn);
+    versions.useHashedUrl = Boolean(HostEnvironment.getVar('useHashedUrl'));
+    versions.setupPkgFiles(HostEnvironment.getVar('pkgFiles'));
+    const login = HostEnvironment.getVar<{ res?: string; verFile?: string }>('loginVersion');
+    if (versions.useHashedUrl && login) {
+      for (const file of [login.res, login.verFile]) if (file) versions.addHashedVersionCfg(file);
+    }
+    if (!Engine2DStarter.loadDefaultResData) return Promise.resolve();
+    const list = login?.res ?? DEFAULT_LIST;
+    return new Promise((resolve) => {
+      AssetManager.instance.loadAsset(
+        list,
+        () => {
+          const wrapper = AssetManager.instance.getAssetWrapper(list);
+          UIResHelper.instance.parseResourceInfo(wrapper.data);
+          wrapper.dispose();
+          resolve();
+        },
+        null,
+        'json',
+      );
+    });
+  }
+
+  private async initEngine(): Promise<void> {
+    const { stage } = LayerManager.instance;
+    const frames = EnterFrameDispatcher.instance;
+    stage.onFrame = (now) => {
+      stage.frameRate = frames.frameRate;
+      frames.tick(now);
+    };
+    await startStage(stage, document.getElementById('game') ?? document.body);
+  }
+}
+
+/** One after another, each with a continuation. A function that throws ends the start. */
+async function runAll(list: InitEntry[]): Promise<void> {
+  for (const [index, { initFunc }] of list.entries()) {
+    await new Promise<void>((next, stop) => {
+      try {
+        initFunc(next);
+      } catch (error) {
+        console.error(`init error!${index}`, initFunc, error);
+        stop(error);
+      }
+    });
+  }
+}
