@@ -58,10 +58,10 @@ export const UIFactory = {
   },
 
   /** Null when the package or the component is missing. */
-  createObject(packageName: string, name: string): UIComponent | null {
+  createObject(packageName: string, name: string, cls?: UIComponentClass): UIComponent | null {
     const pkg = UIPackage.getByName(packageName);
     const item = pkg?.getComponent(name);
-    return pkg && item ? build(pkg, item) : null;
+    return pkg && item ? build(pkg, item, cls) : null;
   },
 
   createObjectFromURL(url: string): UIComponent | null {
@@ -70,9 +70,11 @@ export const UIFactory = {
   },
 };
 
-function build(pkg: UIPackage, item: ComponentItem): UIComponent {
+function build(pkg: UIPackage, item: ComponentItem, own?: UIComponentClass): UIComponent {
   const cls =
-    classes.get(`ui://${pkg.id}${item.id}`) ?? (item.extension ? extensions()[item.extension] : UIComponent);
+    own ??
+    classes.get(`ui://${pkg.id}${item.id}`) ??
+    (item.extension ? extensions()[item.extension] : UIComponent);
   const object = new cls();
   constructComponent(object, item, pkg.id);
   return object;

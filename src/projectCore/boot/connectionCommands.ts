@@ -1,0 +1,226 @@
+// Keeps the client logged in: login, server time, signs of life, and the way back after a lost connection.
+
+import { AppCommandGroup, AppSimpleCommand } from '../../framework/base/commands';
+import { DateUtil } from '../../framework/base/dateUtil';
+import { EnterFrameDispatcher } from '../../framework/base/enterFrameDispatcher';
+import type { IFrameListener } from '../../framework/base/frameListener';
+import { SystemType } from '../../framework/base/wire';
+import { NetEvent, NetManager } from '../../framework/net/netManager';
+import { OutMessage } from '../../framework/net/outMessage';
+import { PanelManager } from '../../framework/panels/panelManager';
+import { type CommonPanel, SystemPanels } from '../../framework/panels/systemPanels';
+import { ZoneUtils } from '../net/zoneUtils';
+
+const net = NetManager.instance;
+const frames = EnterFrameDispatcher.instance;
+
+export class WaitConnectedCommand extends AppSimpleCommand implements IFrameListener {
+  override execute(): void {
+    if (net.connected) this.success();
+    else frames.on(this);
+  }
+  onEnterFrame(): void {
+    if (!net.connected) return;
+    frames.off(this);
+    this.success();
+  }
+  override dispose(): void {
+    frames.off(this);
+    super.dispose();
+  }
+}
+
+export class HttpLoginCommand extends AppSimpleCommand {
+  override execute(): void {
+    if (net.hasLogin) {
+      this.success();
+      return;
+    }
+    ZoneUtils.loginToServer(
+      () => this.success(),
+      (code, message) => this.fail(`login fail!${code},${message}`),
+    );
+  }
+}
+
+/** Asks the server's time; only then it is finished. */
+export class InitServerDateCommand extends AppSimpleCommand {
+  private _finished = false;
+
+  constructor(private readonly _text = 'initializing system time...') {
+    super();
+  }
+  override execute(): void {
+    this.log(this._text);
+    if (!net.hasLogin) {
+      this._finished = true;
+      this.fail('net not connected!');
+      return;
+    }
+    net.on(NetEvent.DISCONNECTED, this.onLost, this);
+    net.send(OutMessage.fromPool().formatForLogicMessage('0_0'), (reply) => {
+      if (this.hasDisposed() || this._finished) return;
+      net.off(NetEvent.DISCONNECTED, this.onLost, this);
+      DateUtil.init(reply.readDouble());
+      this._finished = true;
+    });
+    this.success();
+  }
+  override hasSuccess(): boolean {
+    return this._finished;
+  }
+  override dispose(): void {
+    net.off(NetEvent.DISCONNECTED, this.onLost, this);
+    super.dispose();
+  }
+  private onLost(): void {
+    net.off(NetEvent.DISCONNECTED, this.onLost, this);
+    this._finished = true;
+    this.fail('get system time failed, connection closed!');
+  }
+}
+
+export class LoginToLogicGroupCommand extends AppCommandGroup {
+  override initCommand(): void {
+    this.registerCommand(new WaitConnectedCommand());
+    this.registerCommand(new HttpLoginCommand());
+    this.registerCommand(new InitServerDateCommand());
+  }
+}
+
+export class ReLoginGroupCommand extends AppCommandGroup {
+  override initCommand(): void {
+    this.registerCommand(new LoginToLogicGroupCommand());
+  }
+}
+
+const CHECK_MS = 1000;
+const PAUSE_MS = 5000;
+
+/** Logs in, and again whenever the login is lost. Never ends; it counts as finished after the first login. */
+export class LoginToLogicCommand extends AppSimpleCommand implements IFrameListener {
+  private _isFirstLogin = true;
+  private _hasSuccessBefore = false;
+  private _needClearCommand = false;
+  private _waitTime = -1;
+  private _reconnectCommand: AppCommandGroup | null = null;
+
+  override execute(): void {
+    frames.addTimeListener(this, CHECK_MS);
+    net.on(NetEvent.SYSTEM, (event) => {
+      if (event.data.sysCmdType === SystemType.LOGIN_GONE) this._needClearCommand = true;
+    });
+    this.onEnterFrame(0);
+    this.success();
+  }
+  override hasSuccess(): boolean {
+    return this._hasSuccessBefore;
+  }
+
+  onEnterFrame(elapsed: number): void {
+    if (this._waitTime > 0) {
+      this._waitTime -= elapsed;
+      return;
+    }
+    if (!this._isFirstLogin && net.hasLogin) return;
+    if (this._reconnectCommand && this._needClearCommand) this.drop();
+    this.start();
+  }
+
+  private start(): void {
+    if (this._reconnectCommand) return;
+    const group = this._isFirstLogin ? new LoginToLogicGroupCommand() : new ReLoginGroupCommand();
+    this._isFirstLogin = false;
+    this._reconnectCommand = group;
+    group.on('ACE_SUCCEED', this.onSucceed, this);
+    group.on('ACE_FAILED', this.drop, this);
+    group.init({});
+    group.execute();
+  }
+
+  private drop(): void {
+    this._needClearCommand = false;
+    const group = this._reconnectCommand;
+    this._reconnectCommand = null;
+    group?.off('ACE_SUCCEED', this.onSucceed, this);
+    group?.off('ACE_FAILED', this.drop, this);
+    group?.dispose();
+  }
+
+  private onSucceed(): void {
+    if (!net.hasLogin) this.drop();
+    else if (!this._hasSuccessBefore) {
+      this._hasSuccessBefore = true;
+      this.drop();
+      this.success();
+    } else {
+      this._needClearCommand = true;
+      net.notifyReconnect(() => {
+        this.drop();
+        this._waitTime = PAUSE_MS;
+      });
+    }
+  }
+}
+
+export const ReconnectState = { AUTO: 0, MANUAL: 1 } as const;
+
+/** Tells the player of a lost connection; in manual mode it is rebuilt when the player agrees. */
+export class WebConnectionLostHandlerCommand extends AppSimpleCommand {
+  private _manual = false;
+  private _panel: CommonPanel | null = null;
+
+  constructor(
+    private readonly _autoText = '网络连接断开,正在重新连接...',
+    private readonly _manualText = '网络连接已断开,点击确认立即重新连接',
+  ) {
+    super();
+  }
+  setReconnectState(state: number): this {
+    this._manual = state === ReconnectState.MANUAL;
+    return this;
+  }
+
+  override execute(): void {
+    net.on(NetEvent.DISCONNECTED, this.onLost, this);
+    net.on(NetEvent.RECONNECTED, this.onBack, this);
+    this.success();
+  }
+
+  private onLost(): void {
+    if (this._panel || (!this._manual && !net.enableReconnect)) return;
+    if (this._manual) net.enableReconnect = false;
+    SystemPanels._clearLoadings();
+    PanelManager.instance.removeAll(0);
+    const agree = (): void => {
+      if (this._manual) net.enableReconnect = true;
+    };
+    this._panel = SystemPanels.getCommonPanel(
+      SystemPanels.SUCCESS_PANEL,
+      agree,
+      null,
+      null,
+      SystemPanels.layer,
+    );
+    this._panel?.setCloseFilter(() => net.hasLogin);
+    this._panel?.show(this._manual ? this._manualText : this._autoText);
+  }
+  private onBack(): void {
+    const panel = this._panel;
+    this._panel = null;
+    panel?.close();
+  }
+}
+
+const ALIVE_MS = 3000;
+
+export class KeepAliveCommand extends AppSimpleCommand implements IFrameListener {
+  override execute(): void {
+    frames.addTimeListener(this, ALIVE_MS);
+    this.success();
+  }
+  onEnterFrame(): void {
+    if (net.hasLogin) net.send(OutMessage.fromPool().formatForServerKeepAliveMessage());
+    else if (net.connected) net.send(OutMessage.fromPool().formatForSocketKeepAliveMessage());
+  }
+}

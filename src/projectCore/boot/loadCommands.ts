@@ -1,0 +1,59 @@
+import { AppSimpleCommand } from '../../framework/base/commands';
+import { BootTaskUtils, loadOnce } from '../config/bootTaskUtils';
+import { UserInfo } from '../info/userInfo';
+import { Loggers, WebErrorFormatter } from '../logs/loggers';
+import { ProtoCfgParser } from '../net/codec/protoCfgParser';
+
+export class LoadFguiPkgCommand extends AppSimpleCommand {
+  private _loaded = false;
+
+  override execute(): void {
+    BootTaskUtils.loadFGuiPkg(() => {
+      this._loaded = true;
+    });
+    this.success();
+  }
+  override hasSuccess(): boolean {
+    return this._loaded;
+  }
+  override getName(): string {
+    return 'loadUICfg';
+  }
+}
+
+export class LoadProtoCfgCommand extends AppSimpleCommand {
+  private _loaded = false;
+
+  getProtoCfgPath(): string {
+    return 'res/proto.json';
+  }
+  override execute(): void {
+    loadOnce<string>(this.getProtoCfgPath(), 'text', (text) => {
+      if (!text) return;
+      ProtoCfgParser.instance.buildFromString(text);
+      this._loaded = true;
+    });
+    this.success();
+  }
+  override hasSuccess(): boolean {
+    return this._loaded;
+  }
+  override getName(): string {
+    return 'loadPropCfg';
+  }
+}
+
+/** Whatever nobody caught is reported too. */
+export class InitGlobalErrorCaughtCommand extends AppSimpleCommand {
+  override execute(): void {
+    window.onerror = (message, _source, line, column, error) => {
+      const stack = error ? JSON.stringify(WebErrorFormatter.format(error.stack)) : 'null';
+      Loggers.error(`UserUID:${UserInfo.userUID}${message}|${line}|${column}|${stack}`);
+      return true;
+    };
+    window.addEventListener('unhandledrejection', (event) =>
+      Loggers.error('unhandled rejection', event.reason),
+    );
+    this.success();
+  }
+}

@@ -1,0 +1,136 @@
+// Steps that other editions of the client put into their start; this one's start does without them.
+
+import { TextNode } from '../../engine/display/textNode';
+import { AppSimpleCommand } from '../../framework/base/commands';
+import { DateUtil } from '../../framework/base/dateUtil';
+import { EnterFrameDispatcher } from '../../framework/base/enterFrameDispatcher';
+import type { IFrameListener } from '../../framework/base/frameListener';
+import { NetEvent, NetManager } from '../../framework/net/netManager';
+import { OutMessage } from '../../framework/net/outMessage';
+import { LayerManager } from '../../framework/panels/layerManager';
+import { SystemPanels } from '../../framework/panels/systemPanels';
+import { ServiceBase } from '../../framework/services/serviceBase';
+import { UrlUtils } from '../../framework/utils/urlUtils';
+
+const net = NetManager.instance;
+const frames = EnterFrameDispatcher.instance;
+
+/** Counts the time that the client is really running and reports it every 5 s of it. */
+export class ClientHeartBeatCommand extends AppSimpleCommand implements IFrameListener {
+  private _total = 0;
+  private _lastSent = 0;
+
+  override execute(): void {
+    this._total = 0;
+    this._lastSent = 0;
+    frames.addTimeListener(this, 100);
+    this.success();
+  }
+  onEnterFrame(elapsed: number): void {
+    if (!net.hasLogin) return;
+    this._total += Math.min(100, elapsed);
+    if (this._total < this._lastSent + 5000) return;
+    this._lastSent = this._total;
+    const message = OutMessage.fromPool().formatForLogicMessage('0_8');
+    message.writeDouble(this._total);
+    net.send(message);
+  }
+}
+
+export class KeepAliveService extends ServiceBase implements IFrameListener {
+  private _last = -1;
+
+  override childInit(): void {
+    frames.addTimeListener(this, 1000);
+    this._last = DateUtil.getServerTimeInMs();
+    this.notifyInited();
+  }
+  onEnterFrame(): void {
+    const now = DateUtil.getServerTimeInMs();
+    if (this._last < 0) this._last = now;
+    else if (now - this._last >= 5000) {
+      this._last = now;
+      this.keepAlive(net);
+    }
+  }
+  keepAlive(manager: NetManager): void {
+    if (!manager.hasLogin) return;
+    manager.send(OutMessage.fromPool().formatForLogicMessage('0_1'));
+    manager.send(OutMessage.fromPool().formatForChatMessage('0_1'));
+  }
+}
+
+export class InitConnectLostHandlerCommand extends AppSimpleCommand {
+  static readonly KICK_OUT_HANDLE = '0_4';
+
+  constructor(
+    private readonly _onKick: (() => void) | null = null,
+    private readonly _onLost: (() => void) | null = null,
+    private readonly _receiver: unknown = null,
+    private readonly _kickText = 'user login on other place!',
+    private readonly _lostText = 'connection lost!',
+  ) {
+    super();
+  }
+  override execute(): void {
+    net.on(InitConnectLostHandlerCommand.KICK_OUT_HANDLE, () => this.tell(this._onKick, this._kickText));
+    net.on(NetEvent.DISCONNECTED, () => this.tell(this._onLost, this._lostText));
+    this.success();
+  }
+  private tell(callback: (() => void) | null, text: string): void {
+    if (callback) callback.call(this._receiver);
+    else SystemPanels.showSuccessPanel(text, () => UrlUtils.refresh());
+  }
+}
+
+export class WaitChatLoginCommand extends AppSimpleCommand {
+  override execute(): void {
+    if (net.hasChatLogin) this.success();
+    else net.on(NetEvent.CHAT_LOGIN, this.onLogin, this);
+  }
+  override dispose(): void {
+    net.off(NetEvent.CHAT_LOGIN, this.onLogin, this);
+    super.dispose();
+  }
+  private onLogin(): void {
+    net.off(NetEvent.CHAT_LOGIN, this.onLogin, this);
+    this.success();
+  }
+}
+
+/** One line of text in the middle of the stage while the client starts. */
+export class GameBootTips {
+  static readonly instance = new GameBootTips();
+  private _line: TextNode | null = null;
+
+  init(): void {
+    if (this._line) return;
+    this._line = new TextNode({ fontSize: 24, color: '#ffffff', align: 'center', autoSize: 'none' });
+    this._line.setSize(400, 30);
+    this.center();
+    LayerManager.instance.stage.on('resize', this.center, this);
+  }
+  logTips(text: string): void {
+    if (!this._line) return;
+    LayerManager.instance.stage.addChild(this._line);
+    this._line.text = text;
+  }
+  clear(): void {
+    LayerManager.instance.stage.off('resize', this.center, this);
+    this._line?.destroy();
+    this._line = null;
+  }
+  private center(): void {
+    const { logicWidth, logicHeight } = LayerManager.instance;
+    if (!this._line) return;
+    this._line.x = (logicWidth - 400) / 2;
+    this._line.y = (logicHeight - 30) / 2;
+  }
+}
+
+export class InitBootTipsCommand extends AppSimpleCommand {
+  override execute(): void {
+    GameBootTips.instance.init();
+    this.success();
+  }
+}

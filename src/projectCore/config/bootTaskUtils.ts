@@ -1,0 +1,231 @@
+// Loads the data files that the game needs before its lobby opens.
+
+import { AssetManager, CacheManager } from '../../framework/assets/assetManager';
+import { GzipUtils } from '../../framework/base/gzipUtils';
+import { reportError } from '../../framework/base/report';
+import { UrlUtils } from '../../framework/utils/urlUtils';
+import { type ClientCfg, UserInfo } from '../info/userInfo';
+import { HttpUtils } from '../net/httpUtils';
+import { HostEnvironment } from '../starter/environment';
+import { ResVersionManager } from '../starter/resVersionManager';
+import { UIResHelper } from '../starter/uiResHelper';
+import { loadCompressedData } from './compressedData';
+import { ConfigParser } from './configParser';
+import { loadPackageBundle } from './uiPackages';
+
+type Done = () => void;
+
+/** A build of the main part. */
+export interface MainVersion {
+  js: string[];
+  verFile: string;
+  res?: string;
+}
+
+interface VersionCfg {
+  verFile?: string;
+  verFileA?: string;
+  verFileB?: string;
+  clientCfg?: ClientCfg;
+  [name: string]: unknown;
+}
+interface ServerCfg {
+  versionCfg?: Record<string, VersionCfg>;
+  onlineVer?: string;
+  onlineVerCfg?: VersionCfg;
+  newerVerCfg?: VersionCfg;
+  olderVerCfg?: VersionCfg;
+}
+
+const COPIED = ['websocketProtocol', 'gatewayHost', 'webProtocol', 'webHost', 'webRelativePath', 'cdnList'];
+
+/** Numbers between dots; a missing one counts as smaller than any. */
+export function compareVersions(a: string, b: string): number {
+  const left = a.split('.').map(Number);
+  const right = b.split('.').map(Number);
+  for (let i = 0; i < Math.max(left.length, right.length); i++) {
+    if (left[i] !== right[i]) return left[i] === undefined || left[i] < right[i] ? -1 : 1;
+  }
+  return 0;
+}
+
+export function pickVersionCfg(cfg: ServerCfg, version: string): VersionCfg | undefined {
+  const own = cfg.versionCfg?.[version];
+  if (own || !cfg.onlineVer) return own;
+  if (version === cfg.onlineVer) return cfg.onlineVerCfg;
+  return compareVersions(version, cfg.onlineVer) > 0 ? cfg.newerVerCfg : cfg.olderVerCfg;
+}
+
+/** Version files are Base64 of gzip, or plain JSON. */
+export function readVersionFile(text: string): Record<string, string> {
+  try {
+    return JSON.parse(GzipUtils.decompressStr2Str(text));
+  } catch {
+    return JSON.parse(text);
+  }
+}
+
+/** A text or JSON file that is read once and forgotten. */
+export function loadOnce<T>(path: string, kind: 'text' | 'json', callback: (data: T | null) => void): void {
+  AssetManager.instance.loadAsset(
+    path,
+    () => {
+      const wrapper = AssetManager.instance.getAssetWrapper<T>(path);
+      const { data } = wrapper;
+      wrapper.markNotCache();
+      wrapper.dispose();
+      callback(data);
+    },
+    null,
+    kind,
+  );
+}
+
+function join(count: number, done: Done): Done {
+  let left = count;
+  if (left === 0) done();
+  return () => {
+    if (--left === 0) done();
+  };
+}
+
+export const BootTaskUtils = {
+  parseConfigData(callback: Done, path = 'res/config.data'): void {
+    const parser = new ConfigParser();
+    const patches = UserInfo.clientCfg.cfgPatch ?? [];
+    const part = join(1 + patches.length, callback);
+    loadCompressedData(
+      path,
+      (text: string) => {
+        parser.buildFromString(text);
+        ConfigParser.mainConfigParser = parser;
+        part();
+      },
+      true,
+      false,
+    );
+    for (const patch of patches) {
+      if (patch.endsWith('.json')) {
+        loadOnce<Record<string, any[]>>(patch, 'json', (tables) => {
+          if (tables) parser.addPatchCfg(tables);
+          part();
+        });
+      } else if (patch.endsWith('.bin')) {
+        loadCompressedData(
+          patch,
+          (text: string) => {
+            parser.addPatchCfg(JSON.parse(text));
+            part();
+          },
+          true,
+          false,
+        );
+      } else {
+        reportError("can't find json patch file!");
+        part();
+      }
+    }
+  },
+
+  loadBattleCfgData(callback: Done, path = 'res/battle/battlecfg.data'): void {
+    BootTaskUtils.loadCachedData(path, callback, true);
+  },
+  loadAtlasData(callback: Done, path = 'resource/assets/atlas.data'): void {
+    BootTaskUtils.loadCachedData(path, callback);
+  },
+  /** Many small files in one: later loads of their paths are served from memory. */
+  loadCachedData(path: string, callback: Done, keep = false): void {
+    loadCompressedData(
+      path,
+      (text: string) => {
+        for (const [name, value] of JSON.parse(text) as [string, unknown][]) {
+          if (keep) {
+            CacheManager.instance.cache(name, 'json', value);
+            CacheManager.instance.markAssetAlwaysKeep(name);
+          } else AssetManager.instance.getResLoader().cacheRes(name, 'json', value);
+        }
+        callback();
+      },
+      true,
+      false,
+    );
+  },
+
+  loadFGuiPkg(callback: Done, path = 'res/ui/fguipkg.bin'): void {
+    loadPackageBundle(path, callback);
+  },
+
+  getServerCfgData(callback: Done): void {
+    const path = HostEnvironment.getVar<string>('webCfgFullPath');
+    if (!path) {
+      callback();
+      return;
+    }
+    HttpUtils.send(
+      path,
+      {},
+      (cfg: ServerCfg) => {
+        applyServerCfg(cfg);
+        callback();
+      },
+      false,
+    );
+  },
+
+  /** The main entry's class, when its script is there. */
+  getMainCls(): (new () => { main(content: object): void }) | null {
+    return (globalThis as Record<string, any>).MainEntry ?? null;
+  },
+
+  loadMain(callback: Done): void {
+    const versions = HostEnvironment.getVar<MainVersion[]>('mainVersion') ?? [];
+    const version = versions[UserInfo.clientCfg.useVersionB ? 1 : 0];
+    if (!version) {
+      if (BootTaskUtils.getMainCls()) callback();
+      else reportError('加载main失败!');
+      return;
+    }
+    loadMainVersion(version, callback);
+  },
+};
+
+/** Version data and resource list of a build, then its scripts, unless they came with the first ones. */
+export function loadMainVersion(version: MainVersion, callback: Done): void {
+  const versions = ResVersionManager.instance;
+  const part = join(2, () => {
+    if (BootTaskUtils.getMainCls()) callback();
+    else UrlUtils.loadExtraJsList(version.js, callback, (url) => reportError(`加载main失败!${url}`));
+  });
+  if (version.res) {
+    versions.addHashedVersionCfg(version.res);
+    loadOnce(version.res, 'json', (list: any) => {
+      UIResHelper.instance.parseResourceInfo(list);
+      part();
+    });
+  } else part();
+  if (!version.verFile) {
+    part();
+    return;
+  }
+  versions.addHashedVersionCfg(version.verFile);
+  loadOnce<string>(version.verFile, 'text', (text) => {
+    try {
+      if (text) versions.addVersionConfig(readVersionFile(text));
+    } catch (error) {
+      reportError('load main verFile fail!', error);
+    }
+    part();
+  });
+}
+
+function applyServerCfg(cfg: ServerCfg): void {
+  const version = HostEnvironment.getVar<string>('gameVersion');
+  const own = version ? pickVersionCfg(cfg, version) : undefined;
+  if (!own) return;
+  for (const name of COPIED) if (own[name]) HostEnvironment.updateVar(name, own[name]);
+  const main = HostEnvironment.getVar<MainVersion[]>('mainVersion') ?? [];
+  for (const each of main) if (own.verFile) each.verFile = own.verFile;
+  if (main[0] && own.verFileA) main[0].verFile = own.verFileA;
+  if (main[1] && own.verFileB) main[1].verFile = own.verFileB;
+  if (own.clientCfg) UserInfo.clientCfg = own.clientCfg;
+}

@@ -1,0 +1,66 @@
+// Sends requests and hands out replies and pushes as records.
+
+import { reportError } from '../../framework/base/report';
+import { NetEvent, NetManager, SocketManager } from '../../framework/net/netManager';
+import { type InMessage, OutMessage } from '../../framework/net/outMessage';
+import { ProtoCfgParser } from './codec/protoCfgParser';
+
+type Callback = (record: any) => void;
+interface Listener {
+  cb: Callback;
+  thisObj: unknown;
+}
+
+export class ProtoCfgNetUtils {
+  static readonly _listenerMap = new Map<string, Listener[]>();
+  static _hasInitNet = false;
+
+  static send(id: string, request: object, callback: Callback | null = null): void {
+    const parser = ProtoCfgParser.instance;
+    const info = parser.getProtoInfo(id);
+    if (!info) throw new Error(`the schema has no message ${id}`);
+    const message = OutMessage.fromPool();
+    if (info.s === 0) message.formatForLogicMessage(id);
+    else if (info.s === 1) message.formatForChatMessage(id);
+    else if (info.s === 2) message.formatForBattleMessage(id);
+    else return;
+    parser.write(id, message, request);
+    const sender = info.sm ? SocketManager.instance : NetManager.instance;
+    sender.send(message, (reply) => {
+      if (callback) callback(parser.read(reply.cmd, reply));
+    });
+  }
+
+  static on(id: string, callback: Callback, receiver: unknown = null): void {
+    if (!ProtoCfgNetUtils._hasInitNet) {
+      ProtoCfgNetUtils._hasInitNet = true;
+      NetManager.instance.on(NetEvent.LOGIC, ProtoCfgNetUtils.onLogicMessage, ProtoCfgNetUtils);
+    }
+    const list = ProtoCfgNetUtils._listenerMap.get(id) ?? [];
+    ProtoCfgNetUtils._listenerMap.set(id, list);
+    if (!list.some(({ cb, thisObj }) => cb === callback && thisObj === receiver)) {
+      list.push({ cb: callback, thisObj: receiver });
+    }
+  }
+
+  static off(id: string, callback: Callback, receiver: unknown = null): void {
+    const list = ProtoCfgNetUtils._listenerMap.get(id);
+    const at = list?.findLastIndex(({ cb, thisObj }) => cb === callback && thisObj === receiver) ?? -1;
+    if (at >= 0) list!.splice(at, 1);
+  }
+
+  static onLogicMessage(event: { data: InMessage | null }): void {
+    const message = event.data!;
+    const listeners = ProtoCfgNetUtils._listenerMap.get(message.cmd);
+    if (!listeners?.length || !ProtoCfgParser.instance.getProtoInfo(message.cmd)) return;
+    message.position = 0;
+    const record = ProtoCfgParser.instance.read(message.cmd, message);
+    for (const { cb, thisObj } of [...listeners]) {
+      try {
+        cb.call(thisObj, record);
+      } catch (error) {
+        reportError(`协议回调失败!${message.cmd}`, error);
+      }
+    }
+  }
+}

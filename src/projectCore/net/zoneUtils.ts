@@ -1,0 +1,168 @@
+// Account login, server version, zones and notice.
+
+import { DateUtil } from '../../framework/base/dateUtil';
+import { reportError } from '../../framework/base/report';
+import { NetManager } from '../../framework/net/netManager';
+import { UserInfo } from '../info/userInfo';
+import { AppEnvironment, HostEnvironment } from '../starter/environment';
+import { HttpUtils } from './httpUtils';
+
+export interface ZoneInfo {
+  zoneId: number;
+  zoneName: string;
+  /** Below 0 hidden, 0 maintenance, above open. */
+  zoneStatus: number;
+  /** Below 0 every device, 1 iOS, 0 the others. */
+  zoneType: number;
+  masterZoneId?: number;
+  /** Opening time in ms. */
+  startTime: number;
+  zoneVersion?: string;
+}
+export interface MyZoneInfo {
+  zoneId: number;
+  zoneName?: string;
+  zoneStatus?: number;
+  onlineTime?: number;
+}
+
+const MOST_OWN = 100;
+
+function addPlatform(request: Record<string, unknown>): void {
+  if (AppEnvironment.platformType) request._platformType_ = AppEnvironment.platformType;
+  const { _superLoginKey_, _superLoginPlatformKey_, _superLoginPlatformType_ } = UserInfo;
+  if (!_superLoginKey_ || !_superLoginPlatformKey_) return;
+  Object.assign(request, { _superLoginKey_, _superLoginPlatformKey_ });
+  if (_superLoginPlatformType_) request._platformType_ = _superLoginPlatformType_;
+}
+
+export class ZoneUtils {
+  static zoneList: ZoneInfo[] | null = null;
+  static tmpZoneList: ZoneInfo[] | null = null;
+  static mineZones: MyZoneInfo[] | null = null;
+  static lastZoneId = 0;
+  static serverNotice: any = null;
+  static splitZone = false;
+  static enableCertCheck = true;
+  static weakCertCheckZones = '';
+
+  static loginToServer(succeeded: () => void, failed: (code: number, message: string) => void): void {
+    const request: Record<string, unknown> = { ...HostEnvironment.getVar('funcGetLoginInfo')?.() };
+    if (UserInfo.subZoneId > 0) request.subZoneId = String(UserInfo.subZoneId);
+    if (UserInfo.nickName) request.nickname = UserInfo.nickName;
+    addPlatform(request);
+    HttpUtils.send('user/login.do', request, (answer) => {
+      if (answer.result !== 0) {
+        failed(answer.result, answer.message);
+        return;
+      }
+      for (const key of ['subZoneId', 'masterZoneId', 'userId', 'userUID'] as const) {
+        if (answer[key] !== undefined) UserInfo[key] = Number(answer[key]);
+      }
+      if (answer.registTime !== undefined) UserInfo.createTime = Number(answer.registTime);
+      UserInfo.loginParam = answer;
+      NetManager.instance.markLogin();
+      succeeded();
+    });
+  }
+
+  static updateZoneInfo(loginInfo: Record<string, unknown>, done: () => void): void {
+    addPlatform(loginInfo);
+    HttpUtils.send('zone/getMine.do', loginInfo, (mine) => {
+      HostEnvironment.callFunc('funcGetMineZoneInfo', mine);
+      const { lastZoneId = 0, mineZones = [] } = mine.zoneResult ?? {};
+      HttpUtils.send('zone/get.do', { startZoneId: 1, endZoneId: lastZoneId }, ({ zoneInfos = [] }) => {
+        ZoneUtils.lastZoneId = lastZoneId;
+        ZoneUtils.mineZones = mineZones.slice(0, MOST_OWN);
+        ZoneUtils.zoneList = (zoneInfos as ZoneInfo[]).sort((a, b) => a.zoneId - b.zoneId);
+        ZoneUtils.offerZones();
+        done();
+      });
+    });
+  }
+
+  static getServerVersion(callback: (version: string) => void): void {
+    HttpUtils.send('user/version.do', {}, (answer) => {
+      if (answer.splitZone === '1' && !ZoneUtils.splitZone) {
+        ZoneUtils.splitZone = true;
+        ZoneUtils.offerZones();
+      }
+      ZoneUtils.enableCertCheck = answer.enableCertCheck === '1';
+      ZoneUtils.weakCertCheckZones = answer.weakCertCheckZones;
+      callback(answer.version);
+    });
+  }
+
+  /** A new server version reloads the game. */
+  static checkClientVersion(): void {
+    ZoneUtils.getServerVersion((version) => {
+      if (UserInfo.version && UserInfo.version !== version) HostEnvironment.callFunc('funcReloadGame');
+    });
+  }
+
+  static getServerNotice(callback: (notice: any) => void): void {
+    HttpUtils.send('notice/get.do', {}, (answer) => {
+      ZoneUtils.serverNotice = answer.notice ? JSON.parse(answer.notice) : answer;
+      callback(ZoneUtils.serverNotice);
+    });
+  }
+
+  static getAvailableZoneList(): ZoneInfo[] {
+    return ZoneUtils.tmpZoneList ?? [];
+  }
+  static getMyZoneList(): MyZoneInfo[] {
+    return ZoneUtils.mineZones ?? [];
+  }
+  static getMyFirstZoneId(): number {
+    return ZoneUtils.mineZones?.[0]?.zoneId ?? -1;
+  }
+  /** The newest zone that is shown; -1 when there is none. */
+  static getLastZoneId(): number {
+    for (let id = ZoneUtils.lastZoneId; id > 0; id--) {
+      if ((ZoneUtils.getZoneInfo(id)?.zoneStatus ?? -1) >= 0) return id;
+    }
+    return -1;
+  }
+  static getZoneInfo(id: number): ZoneInfo | undefined {
+    return ZoneUtils.zoneList?.find((zone) => zone.zoneId === id);
+  }
+  static getMyZoneInfo(id: number): MyZoneInfo | undefined {
+    return ZoneUtils.mineZones?.find((zone) => zone.zoneId === id);
+  }
+  static getMasterZoneInfo(id: number): ZoneInfo | undefined {
+    return ZoneUtils.getZoneInfo(ZoneUtils.getZoneInfo(id)?.masterZoneId ?? 0);
+  }
+  static getMergeZoneInfo(id: number): ZoneInfo[] {
+    return id ? (ZoneUtils.zoneList ?? []).filter((zone) => zone.masterZoneId === id) : [];
+  }
+  static safeGetZoneName(id: number): string {
+    const zone = ZoneUtils.getZoneInfo(id);
+    if (!zone) reportError(`找不到区服信息:${id}`);
+    return String(zone?.zoneName ?? id);
+  }
+
+  static getZoneOpenDayStartTime(): number {
+    return DateUtil.getLocalDayStartTime(ZoneUtils.openTime());
+  }
+  static getZoneOpenWeekDay1StartTime(): number {
+    return DateUtil.getCurWeekZeroTime(ZoneUtils.openTime());
+  }
+  static isWeakCertCheckEnable(): boolean {
+    const zones = ZoneUtils.weakCertCheckZones;
+    if (ZoneUtils.enableCertCheck || !zones) return false;
+    return zones === '-1' || zones.split(',').includes(String(UserInfo.subZoneId));
+  }
+
+  private static openTime(): number {
+    return ZoneUtils.getZoneInfo(UserInfo.masterZoneId)?.startTime ?? DateUtil.getServerTimeInMs();
+  }
+
+  /** Zones may be kept apart by device. */
+  private static offerZones(): void {
+    const device = AppEnvironment.getOsName() === 'ios' ? 1 : 0;
+    ZoneUtils.tmpZoneList =
+      ZoneUtils.zoneList?.filter(
+        (zone) => !ZoneUtils.splitZone || zone.zoneType < 0 || zone.zoneType === device,
+      ) ?? null;
+  }
+}

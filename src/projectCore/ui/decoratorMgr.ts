@@ -1,0 +1,78 @@
+import { reportError } from '../../framework/base/report';
+import type { DecoratedPanel, PanelDecoratorBase } from '../../framework/panels/panelDecorators';
+
+type DecoratorClass = new () => PanelDecoratorBase;
+type Step = 'onInited' | 'addPanelFinished' | 'onShow' | 'onDispose' | 'dispose';
+
+/** The decorators of one screen. One that fails doesn't keep the others from their step. */
+export class DecoratorMgr {
+  static readonly defaultDecoratorList: DecoratorClass[] = [];
+  private _list: PanelDecoratorBase[] = [];
+  private _started = false;
+  private _name = '未设置';
+
+  constructor(
+    private _owner: DecoratedPanel,
+    name: string,
+  ) {
+    this._name = name;
+  }
+
+  static register(cls: DecoratorClass): void {
+    DecoratorMgr.defaultDecoratorList.push(cls);
+  }
+
+  get isStartup(): boolean {
+    return this._started;
+  }
+  setOwner(owner: DecoratedPanel): void {
+    this._owner = owner;
+  }
+  setName(name: string): void {
+    this._name = name;
+  }
+
+  startup(): void {
+    if (this._started) return;
+    this._started = true;
+    for (const cls of DecoratorMgr.defaultDecoratorList) this.addDecorator(new cls());
+  }
+  addDecorator(decorator: PanelDecoratorBase): void {
+    decorator.bindPanel(this._owner);
+    this._list.push(decorator);
+  }
+  removeDecorator(cls: new (...args: any[]) => PanelDecoratorBase): void {
+    for (let i = this._list.length - 1; i >= 0; i--) {
+      if (!(this._list[i] instanceof cls)) continue;
+      this._list[i].onDispose();
+      this._list.splice(i, 1);
+    }
+  }
+
+  onInited(): void {
+    this.each('onInited');
+  }
+  addPanelFinished(): void {
+    this.each('addPanelFinished');
+  }
+  onShow(): void {
+    this.each('onShow');
+  }
+  onDispose(): void {
+    this.each('onDispose');
+  }
+  dispose(): void {
+    this.each('dispose');
+    this._list = [];
+  }
+
+  private each(step: Step): void {
+    for (const [index, decorator] of [...this._list].entries()) {
+      try {
+        decorator[step]();
+      } catch (error) {
+        reportError(`panel decorator ${step} call fail!  ${this._name}| + ${index}`, error);
+      }
+    }
+  }
+}

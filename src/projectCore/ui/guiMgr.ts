@@ -1,0 +1,71 @@
+import { fontSettings } from '../../engine/text/fonts';
+import type { UIComponent } from '../../engine/ui/uiComponent';
+import { UIConfig } from '../../engine/ui/uiConfig';
+import { type UIComponentClass, UIFactory } from '../../engine/ui/uiFactory';
+import { UIPackage } from '../../engine/ui/uiPackage';
+import { LogUtil } from '../logs/logHelper';
+import { loadTTFFont } from './ttfFont';
+
+/** Sets the UI runtime up and makes components of its packages. */
+export class GUIMgr {
+  static readonly me = new GUIMgr();
+  static packageFileExtension = 'bin';
+  static defaultFont = 'body';
+  static defaultBtnSound = 'res/login/button.mp3';
+  private _started = false;
+
+  startup(): this {
+    if (this._started) return this;
+    this._started = true;
+    this.onSetDefaultFont();
+    UIConfig.buttonSound = GUIMgr.defaultBtnSound;
+    return this;
+  }
+
+  loadTTFFont(path: string, callback: ((loaded: boolean) => void) | null = null): void {
+    loadTTFFont(path, (code, family) => {
+      if (code === 0 && family) this.setDefaultFont(family);
+      callback?.(code === 0);
+    });
+  }
+  setDefaultFont(name: string): void {
+    GUIMgr.defaultFont = name;
+    this.onSetDefaultFont();
+  }
+  onSetDefaultFont(): void {
+    fontSettings.defaultFont = GUIMgr.defaultFont;
+  }
+
+  getDirPath(name: string, dir: string): string {
+    return `res/${dir}/${name}`;
+  }
+  getFilePath(name: string, dir: string, extension = 'png'): string {
+    return `${this.getDirPath(name, dir)}.${extension}`;
+  }
+  getGUIDirPath(name: string): string {
+    return this.getDirPath(name, 'ui/skin');
+  }
+  getGUITexPath(name: string, index = 0): string {
+    return `${this.getGUIDirPath(name)}_atlas${index}.png`;
+  }
+  getGUIDataPath(name: string): string {
+    return `${this.getGUIDirPath(name)}.${GUIMgr.packageFileExtension}`;
+  }
+
+  createView(pkgName: string, resName: string): UIComponent | null {
+    return this.createObj(pkgName, resName);
+  }
+  /** As the given class, or as the one that is registered for it. */
+  createObj(pkgName: string, resName: string, userClass?: UIComponentClass): UIComponent | null {
+    if (!UIPackage.getByName(pkgName)) {
+      LogUtil.w(`fgui的包不存在  pkgName:${pkgName}`);
+      return null;
+    }
+    const object = UIFactory.createObject(pkgName, resName, userClass);
+    if (!object) LogUtil.w(`fgui的包 pkgName:${pkgName} 没有找到对应的组件:${resName}`);
+    return object;
+  }
+  bindGCompent(url: string, cls: UIComponentClass): void {
+    UIFactory.setExtension(url, cls);
+  }
+}

@@ -1,0 +1,36 @@
+import { reportError } from '../../framework/base/report';
+import { MiniFsSystem } from '../../framework/utils/miniFsSystem';
+import { ResVersionManager } from '../starter/resVersionManager';
+
+type Callback = (code: number, family?: string) => void;
+
+/** Loads a font file; code 0 and the name under which texts can use it. */
+export function loadTTFFont(path: string, callback: Callback): void {
+  if (MiniFsSystem.isEnable()) {
+    const { loadFont } = MiniFsSystem.getPlatformApi()!;
+    if (!loadFont) return callback(-4);
+    MiniFsSystem.download(path, (code, _first, _second, local) => {
+      if (code !== 0) {
+        reportError(`load ttf file fail!${path},${code}`);
+        callback(code);
+        return;
+      }
+      loadFont(local, (fontCode, family) => {
+        if (fontCode !== 0) reportError(`platform loadFont fail!${path},${fontCode}`);
+        callback(fontCode, fontCode === 0 ? family : undefined);
+      });
+    });
+    return;
+  }
+  if (typeof FontFace === 'undefined') return callback(-3);
+  const family = path.slice(path.lastIndexOf('/') + 1).replace(/\.ttf$/, '');
+  const face = new FontFace(family, `url('/${ResVersionManager.instance.getVirtualUrl(path)}')`);
+  document.fonts.add(face);
+  face.load().then(
+    () => callback(0, family),
+    (error) => {
+      reportError('FontFace load ttf fail!', error);
+      callback(-2);
+    },
+  );
+}
