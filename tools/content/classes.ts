@@ -4,6 +4,7 @@ import path from 'node:path';
 import type { ChildData, ComponentItem, PackageData } from '../../src/engine/ui/format';
 import type { Contract, ContractComponent } from './contract';
 import { ROOT, writeFile } from './paths';
+import { BOOT_PACKAGES } from './screens';
 
 const KINDS: Record<Exclude<ChildData['type'], 'component'>, string> = {
   image: 'UIImage',
@@ -17,6 +18,13 @@ const KINDS: Record<Exclude<ChildData['type'], 'component'>, string> = {
   list: 'UIList',
 };
 const FILES: Record<string, string> = { UIRichText: 'uiText' };
+const EXTENSIONS = {
+  button: 'UIButton',
+  progress: 'UIProgressBar',
+  slider: 'UISlider',
+  label: 'UILabel',
+  combo: 'UIButton',
+};
 const BASES = { button: 'UIButton', progress: 'UIProgressBar' };
 
 /** Screens that are not drawn yet: what the name of a child tells of its kind. */
@@ -46,9 +54,17 @@ export function writeClasses(packages: PackageData[], contract: Contract): void 
       if (!classes.has(url)) classes.set(url, [name, component]);
     }
   }
+  /** What components without a class of their own are built as. */
+  const plain = new Map<string, string>();
+  for (const pkg of packages) {
+    for (const item of pkg.items) {
+      if (item.type === 'component' && item.extension)
+        plain.set(`ui://${pkg.id}${item.id}`, EXTENSIONS[item.extension]);
+    }
+  }
   for (const [name, agreed] of Object.entries(contract)) {
-    const folder = name === 'Login' ? 'src/login/ui' : 'src/game/ui';
-    const text = packageFile(name, agreed.id, agreed.components, drawn.get(name), classes);
+    const folder = BOOT_PACKAGES.includes(name) ? 'src/login/ui' : 'src/game/ui';
+    const text = packageFile(name, agreed.id, agreed.components, drawn.get(name), classes, plain);
     writeFile(path.join(ROOT, folder, `${name}.ts`), text);
   }
 }
@@ -59,16 +75,17 @@ function packageFile(
   components: Record<string, ContractComponent>,
   pkg: PackageData | undefined,
   classes: Map<string, [string, string]>,
+  plain: Map<string, string>,
 ): string {
   const used = new Set(['UIFactory']);
   const others = new Set<string>();
   const typeOf = (child: ChildData): string => {
     if (child.type !== 'component') return KINDS[child.type];
     const found = classes.get(child.src);
-    if (!found) return 'UIComponent';
+    if (!found) return plain.get(child.src) ?? 'UIComponent';
     if (found[0] === name) return found[1];
-    // A class of the login part's package has no meaning for the others.
-    if (found[0] === 'Login') return 'UIComponent';
+    // Classes of the login part and of the game don't know each other.
+    if (BOOT_PACKAGES.includes(found[0]) !== BOOT_PACKAGES.includes(name)) return 'UIComponent';
     others.add(found[0]);
     return `${found[0]}.${found[1]}`;
   };

@@ -12,7 +12,7 @@ import { pictureHash, type Raster, rasterize } from './pictures';
 import { ContentErrors } from './report';
 
 /** These are shown before the shared package is loaded and bring all their pictures along. */
-export const BOOT_PACKAGES = ['Login'];
+export const BOOT_PACKAGES = ['Login', 'Confirm'];
 const SHARED = 'Common';
 
 export interface BuiltScreens {
@@ -202,8 +202,8 @@ async function bake(
     [...context.pictures].map(async ([hash, { picture }]) => rasters.set(hash, await rasterize(picture))),
   );
   const ownerOf = (hash: string, user: string): string => {
-    if (BOOT_PACKAGES.includes(user)) return user;
     const { users, item } = context.pictures.get(hash)!;
+    if (BOOT_PACKAGES.includes(user)) return BOOT_PACKAGES.find((name) => users.has(name))!;
     if (item && !BOOT_PACKAGES.includes(item.pkg)) return item.pkg;
     const others = [...users].filter((name) => !BOOT_PACKAGES.includes(name));
     return others.length > 1 && hasShared ? SHARED : user;

@@ -1,0 +1,69 @@
+// The dialog of the system: questions, messages, and warnings about what something costs.
+
+import { Component, Controller, Group, Image, Loader, Package, RichText, Text, Use } from '#screen/elements';
+import { CheckButton, PushButton } from '../kit/buttons';
+import { RIBBON_TAIL, ribbon } from '../kit/ribbon';
+import { panel, well } from '../kit/surfaces';
+import { style } from '../kit/text';
+
+const [WIDTH, HEIGHT] = [540, 400];
+
+/** An icon with its count, under the question. */
+const Cost = ({ index, x }: { index: 1 | 2; x: number }) => (
+  <Group name={`gp_item${index}`} visible={false}>
+    <Image name={`img_well${index}`} src={well()} at={[x, 196]} size={[150, 48]} />
+    <Loader name={`img_icon${index}`} at={[x + 6, 198]} size={[44, 44]} fit="contain" />
+    <Text name={`lbl_count${index}`} {...style.heading} align="center" at={[x + 50, 196]} size={[94, 46]} />
+  </Group>
+);
+
+export default (
+  <Package name="Confirm">
+    <PushButton name="YesButton" kind="main" size={[200, 64]} title="确定" />
+    <PushButton name="NoButton" kind="second" size={[200, 64]} title="取消" />
+    <CheckButton name="CheckBox" />
+    <Component name="Background" size={[WIDTH, HEIGHT]}>
+      <Image name="img_panel" src={panel()} size={[WIDTH, HEIGHT + 8]} />
+      <Image
+        name="img_ribbon"
+        src={ribbon('red')}
+        at={[(WIDTH - 240) / 2 - RIBBON_TAIL, -34]}
+        size={[240 + 2 * RIBBON_TAIL, 80]}
+      />
+      <Text name="title" text="提示" {...style.ribbon} at={[(WIDTH - 240) / 2, -32]} size={[240, 58]} />
+    </Component>
+    <Component name="Empty" size={[WIDTH, 10]} opaque={false}>
+      <Text name="none" text="" />
+    </Component>
+    <Component name="ConfirmMain" size={[WIDTH, HEIGHT]}>
+      <Controller name="c1" pages={['confirm', 'cost', 'message']} />
+      <Use name="comp_panelbg" is="Background" />
+      <RichText
+        name="txt_pmt"
+        {...style.body}
+        fontSize={22}
+        align="center"
+        valign="middle"
+        at={[46, 56]}
+        size={[WIDTH - 92, 200]}
+      />
+      <Cost index={1} x={110} />
+      <Cost index={2} x={280} />
+      <Group name="gp_prompt" visible={false}>
+        <Text
+          name="txt_prompt"
+          text="本次登录不再提示"
+          {...style.bodySoft}
+          at={[196, 256]}
+          size={[200, 34]}
+        />
+      </Group>
+      <Group name="gp_silent" visible={false}>
+        <Use name="sp_checkbox" is="CheckBox" at={[152, 256]} />
+      </Group>
+      <Use name="btn_cancel" is="NoButton" at={[56, 300]} show={{ c1: [0, 1] }} />
+      <Use name="btn_confirm" is="YesButton" at={[284, 300]} pages={{ c1: { 2: { at: [170, 300] } } }} />
+      <Use name="panel_container" is="Empty" at={[0, 60]} touchable={false} />
+    </Component>
+  </Package>
+);

@@ -1,0 +1,179 @@
+// Steps of the login that fetch data from the host and the server.
+
+import { BadWordChecker } from '../../framework/base/badWords';
+import { AppSimpleCommand } from '../../framework/base/commands';
+import { EnterFrameDispatcher } from '../../framework/base/enterFrameDispatcher';
+import type { IFrameListener } from '../../framework/base/frameListener';
+import { StringUtils } from '../../framework/base/stringUtils';
+import { SystemType } from '../../framework/base/wire';
+import { NetEvent, NetManager } from '../../framework/net/netManager';
+import { OutMessage } from '../../framework/net/outMessage';
+import { LayerManager } from '../../framework/panels/layerManager';
+import { BootTaskUtils, loadOnce, readVersionFile } from '../../projectCore/config/bootTaskUtils';
+import { loadCompressedData } from '../../projectCore/config/compressedData';
+import { RandomNameUtils } from '../../projectCore/config/randomNames';
+import { BootTask, SingletonTaskUtils } from '../../projectCore/config/singletonTasks';
+import { loadPackageBundle } from '../../projectCore/config/uiPackages';
+import { UserInfo } from '../../projectCore/info/userInfo';
+import { ZoneUtils } from '../../projectCore/net/zoneUtils';
+import { HostEnvironment } from '../../projectCore/starter/environment';
+import { ResVersionManager } from '../../projectCore/starter/resVersionManager';
+import { LoadingSpriteView } from '../panels/loadingSpriteView';
+import { PlatformUtils } from '../utils/platformUtils';
+
+/** What the commands of the start share. */
+export interface BootContent {
+  loadingView?: LoadingSpriteView;
+}
+
+SingletonTaskUtils.registerTask(BootTask.SERVER_CFG, (done) => BootTaskUtils.getServerCfgData(done));
+SingletonTaskUtils.registerTask(BootTask.LOGIN_VERSION, loadLoginVersion);
+SingletonTaskUtils.registerTask(BootTask.CONFIG_DATA, (done) => BootTaskUtils.parseConfigData(done));
+SingletonTaskUtils.registerTask(BootTask.BATTLE_CFG, (done) => BootTaskUtils.loadBattleCfgData(done));
+
+function loadLoginVersion(done: () => void): void {
+  const file = HostEnvironment.getVar<{ verFile?: string }>('loginVersion')?.verFile;
+  if (!file) {
+    done();
+    return;
+  }
+  loadOnce<string>(file, 'text', (text) => {
+    try {
+      if (text) ResVersionManager.instance.addVersionConfig(readVersionFile(text));
+    } finally {
+      done();
+    }
+  });
+}
+
+export class GetServerCfgCommand extends AppSimpleCommand {
+  override execute(): void {
+    SingletonTaskUtils.doSingleTask(BootTask.SERVER_CFG, () => this.success());
+    if (PlatformUtils.useFastBoot()) SingletonTaskUtils.doSingleTask(BootTask.LOGIN_VERSION);
+  }
+  override getName(): string {
+    return 'loginGetSrvCfg';
+  }
+}
+
+export class InitLoginVersionCommand extends AppSimpleCommand {
+  override execute(): void {
+    SingletonTaskUtils.doSingleTask(BootTask.LOGIN_VERSION, () => this.success());
+  }
+  override getName(): string {
+    return 'loginParseLoginVerCfg';
+  }
+}
+
+export class LoginLoadingViewCommand extends AppSimpleCommand<BootContent> {
+  override execute(): void {
+    loadPackageBundle('res/login/uipkg.bin', () => {
+      this.content.loadingView = new LoadingSpriteView((view) => this.onLoaded(view));
+    });
+  }
+  private onLoaded(view: LoadingSpriteView): void {
+    view.isLoaded = true;
+    view.showLoading(true);
+    view.progress = 0;
+    LayerManager.instance.get2dLayerByType('popupcustom').addChildAt(view, 0);
+    if (PlatformUtils.useFastBoot()) {
+      SingletonTaskUtils.doSingleTask(BootTask.MAIN_SCRIPT, () =>
+        SingletonTaskUtils.doSingleTask(BootTask.CONFIG_DATA),
+      );
+    }
+    this.success();
+  }
+}
+
+/** Further UI libraries of the login; there are none. */
+export class CollectLoginUICommand extends AppSimpleCommand {}
+
+export class InitRandNamesCommand extends AppSimpleCommand {
+  private _loaded = false;
+  override execute(): void {
+    RandomNameUtils.initRandomName('res/login/randnames.bin', () => {
+      this._loaded = true;
+    });
+    this.success();
+  }
+  override hasSuccess(): boolean {
+    return this._loaded;
+  }
+}
+
+export class InitBadWordsCommand extends AppSimpleCommand {
+  override execute(): void {
+    loadCompressedData('res/login/badwords.bin', (bytes: Uint8Array) => {
+      BadWordChecker.init(StringUtils.readUTFFromBin(bytes, bytes.length));
+    });
+    this.success();
+  }
+}
+
+export class InitUserInfoCommand extends AppSimpleCommand {
+  override execute(): void {
+    let answered = false;
+    HostEnvironment.callFunc('funcInitUserInfo', () => {
+      if (answered) return;
+      answered = true;
+      this.success();
+    });
+    if (answered || !UserInfo.platformId) return;
+    answered = true;
+    this.success();
+  }
+  override getName(): string {
+    return 'loginGetUserInfo';
+  }
+}
+
+export class LoginSuperLoginCommand extends AppSimpleCommand {
+  override execute(): void {
+    HostEnvironment.callFunc('funcSuperLogin');
+    this.success();
+  }
+}
+
+/** Logs in to the chat as often as it takes, and again when that login is gone. */
+export class LoginToChatCommand extends AppSimpleCommand implements IFrameListener {
+  constructor() {
+    super();
+    NetManager.instance.on(NetEvent.SYSTEM, (event) => {
+      const type = event.data.sysCmdType;
+      if (type === SystemType.CHAT_LOGIN_GONE) NetManager.instance.markChatNotLogin();
+      else if (type === SystemType.CHAT_LOGIN_DONE) NetManager.instance.markChatLogin();
+    });
+  }
+  override execute(): void {
+    EnterFrameDispatcher.instance.addTimeListener(this, 1000);
+    this.onEnterFrame();
+    this.success();
+  }
+  onEnterFrame(): void {
+    const net = NetManager.instance;
+    if (net.hasLogin && !net.hasChatLogin) net.send(OutMessage.fromPool().formatForChatLoginMessage());
+  }
+}
+
+export class WaitPlatformLoginCommand extends AppSimpleCommand {
+  override execute(): void {
+    const wait = HostEnvironment.getVar('funcWaitPlatformLogin');
+    if (typeof wait === 'function') wait.call(this, () => this.success());
+    else this.success();
+  }
+  override getName(): string {
+    return 'loginPlatformLogin';
+  }
+}
+
+export class GetServerInfoCommand extends AppSimpleCommand {
+  override execute(): void {
+    ZoneUtils.updateZoneInfo(HostEnvironment.getVar('funcGetLoginInfo')(), () => this.success());
+    ZoneUtils.getServerVersion((version) => {
+      UserInfo.version = version;
+    });
+  }
+  override getName(): string {
+    return 'loginGetServerInfo';
+  }
+}

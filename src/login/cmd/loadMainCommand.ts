@@ -1,0 +1,40 @@
+import { AppSimpleCommand } from '../../framework/base/commands';
+import { BootTaskUtils, loadMainVersion, type MainVersion } from '../../projectCore/config/bootTaskUtils';
+import { BootTask, SingletonTaskUtils } from '../../projectCore/config/singletonTasks';
+import { UserInfo } from '../../projectCore/info/userInfo';
+import { Loggers } from '../../projectCore/logs/loggers';
+import { ZoneUtils } from '../../projectCore/net/zoneUtils';
+import { HostEnvironment } from '../../projectCore/starter/environment';
+import { PlatformUtils } from '../utils/platformUtils';
+import type { BootContent } from './dataCommands';
+
+/** Two builds of the main part may be online at once; the zone decides. */
+export function useBuildA(): boolean {
+  if (PlatformUtils.useFastBoot()) return true;
+  const version = ZoneUtils.getZoneInfo(UserInfo.subZoneId)?.zoneVersion;
+  return version === undefined || version === null || version.toLowerCase().includes('a');
+}
+
+SingletonTaskUtils.registerTask(BootTask.MAIN_SCRIPT, (done) => {
+  const versions = HostEnvironment.getVar<MainVersion[]>('mainVersion') ?? [];
+  const version = versions[useBuildA() ? 0 : 1];
+  if (version) loadMainVersion(version, done);
+  else if (BootTaskUtils.getMainCls()) done();
+  else Loggers.error('加载main失败!');
+});
+
+/** Hands over to the main part. */
+export class LoadMainCommand extends AppSimpleCommand<BootContent> {
+  override execute(): void {
+    SingletonTaskUtils.doSingleTask(BootTask.MAIN_SCRIPT, () => this.runMain());
+  }
+  override getName(): string {
+    return 'loginLoadMain';
+  }
+  runMain(): void {
+    HostEnvironment.callFunc('funcLoginBootEnd');
+    this.success();
+    const MainEntry = BootTaskUtils.getMainCls()!;
+    new MainEntry().main(this.content);
+  }
+}

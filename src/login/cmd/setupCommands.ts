@@ -1,0 +1,98 @@
+// Steps of the login that set the client up.
+
+import { UIConfig } from '../../engine/ui/uiConfig';
+import { ClockTimeDispatcher } from '../../framework/base/clockTimeDispatcher';
+import { AppSimpleCommand } from '../../framework/base/commands';
+import { EnterFrameDispatcher } from '../../framework/base/enterFrameDispatcher';
+import { NetManager } from '../../framework/net/netManager';
+import { LayerManager } from '../../framework/panels/layerManager';
+import { SystemPanels } from '../../framework/panels/systemPanels';
+import { WorkerUtils } from '../../framework/utils/workerUtils';
+import { AppEnvironment, HostEnvironment } from '../../projectCore/starter/environment';
+import { GUIMgr } from '../../projectCore/ui/guiMgr';
+import { EuiSystemPanels } from '../panels/systemPanels';
+import { MusicConst } from '../utils/musicConst';
+
+export const LAYERS = [
+  'below_battle',
+  'battle',
+  'lobby',
+  'popup',
+  'popupcustom',
+  'effect',
+  'tips',
+  'newbie',
+  'aboveNewbie',
+];
+/** Taller screens than this have room for a notch: some layers stand lower. */
+export const TALL_RATIO = 1.78;
+const TALL_SHIFT = 80;
+const LOWERED = ['lobby', 'popup', 'effect'];
+
+export class InitUtilsCommand extends AppSimpleCommand {
+  constructor(private readonly _text = '正在初始化系统组件...') {
+    super();
+  }
+  override execute(): void {
+    this.log(this._text);
+    const frames = EnterFrameDispatcher.instance;
+    frames.init([2, 0, 1], null, AppEnvironment.FRAME_RATE);
+    frames.addTimeListener(ClockTimeDispatcher.instance, 1000);
+    const layers = LayerManager.instance;
+    layers.initLayerManager(LAYERS, 1.775, 2.3);
+    const place = (): void => {
+      const tall = layers.logicHeight / layers.logicWidth >= TALL_RATIO;
+      for (const name of LOWERED) layers.get2dLayerByType(name).y = tall ? TALL_SHIFT : 0;
+    };
+    place();
+    // A desktop window changes its shape while the game runs.
+    layers.stage.on('resize', place);
+    this.success();
+  }
+}
+
+export class InitNetCfgCommand extends AppSimpleCommand {
+  override execute(): void {
+    HostEnvironment.callFunc('funcBeforeNetSet');
+    const [protocol, host, path] = ['webProtocol', 'webHost', 'webRelativePath'].map((name) =>
+      HostEnvironment.getVar(name),
+    );
+    NetManager.instance.setHttpSite(`${protocol}://${host}${path ? `/${path}` : ''}/`);
+    this.success();
+  }
+}
+
+/** The graphics card takes one of the packed texture kinds for which unpacking in the background pays. */
+function hasPackedTextures(): boolean {
+  const gl = document.createElement('canvas').getContext('webgl');
+  const names = [
+    'WEBGL_compressed_texture_etc1',
+    'WEBGL_compressed_texture_pvrtc',
+    'WEBKIT_WEBGL_compressed_texture_pvrtc',
+  ];
+  return names.some((name) => gl?.getExtension(name));
+}
+
+export class InitWorkerUtilCommand extends AppSimpleCommand {
+  override execute(): void {
+    const path = HostEnvironment.getVar<string>('workerPath');
+    if (path && hasPackedTextures()) WorkerUtils.init(path, HostEnvironment.getVar('workerRequires') ?? []);
+    super.execute();
+  }
+}
+
+export class EuiSystemPanelsSetupCommand extends AppSimpleCommand {
+  override execute(): void {
+    SystemPanels.registerSystemPanel(new EuiSystemPanels());
+    this.success();
+  }
+}
+
+export class InitFGuiCommand extends AppSimpleCommand {
+  override execute(): void {
+    GUIMgr.defaultBtnSound = 'ui://Common/click';
+    GUIMgr.me.startup();
+    UIConfig.playSound = (path) => void MusicConst.playSound(path);
+    this.success();
+  }
+}

@@ -1,0 +1,115 @@
+import { AppSimpleCommand } from '../../framework/base/commands';
+import { NetEvent, NetManager } from '../../framework/net/netManager';
+import { LayerManager } from '../../framework/panels/layerManager';
+import { SystemPanels } from '../../framework/panels/systemPanels';
+import { RandomNameUtils } from '../../projectCore/config/randomNames';
+import { UserInfo } from '../../projectCore/info/userInfo';
+import { Loggers } from '../../projectCore/logs/loggers';
+import { ZoneUtils } from '../../projectCore/net/zoneUtils';
+import { HostEnvironment } from '../../projectCore/starter/environment';
+import { NicknameView } from '../panels/nicknameView';
+import { showTips } from '../panels/tips';
+import { ZoneSelectView } from '../panels/zoneSelectView';
+import { PlatformEventUtills } from '../utils/platformEvents';
+import type { BootContent } from './dataCommands';
+
+const NAME_TAKEN = -10008;
+const RETRY_MS = 1000;
+/** So many failures may mean that the client is too old. */
+const VERSION_EVERY = 10;
+const NAME_KEY = 'setNameKey';
+
+/** The player chooses a zone and is logged in to it. */
+export class UserSelectServerCommand extends AppSimpleCommand<BootContent> {
+  private _zones: ZoneSelectView | null = null;
+  private _names: NicknameView | null = null;
+  private _retry: ReturnType<typeof setTimeout> | undefined;
+  private _retries = 0;
+
+  override execute(): void {
+    this.showLoading(false);
+    const screen = this.content.loadingView!;
+    this._zones = new ZoneSelectView(this.getLayer(), screen, (zoneId) => this.onZone(zoneId));
+    // A player without a zone is on the way already.
+    if (ZoneUtils.getMyZoneList().length > 0) this._zones.show(true);
+    NetManager.instance.enableReconnect = false;
+  }
+  override getName(): string {
+    return 'selectZoneAndLogin';
+  }
+
+  showLoading(flag: boolean): void {
+    this.content.loadingView?.showLoading(flag);
+  }
+  getLayer() {
+    return LayerManager.instance.get2dLayerByType('popupcustom');
+  }
+  disposeView(): void {
+    this._zones?.dispose();
+    this._names?.dispose();
+  }
+  override dispose(): void {
+    clearTimeout(this._retry);
+    this.disposeView();
+    super.dispose();
+  }
+
+  private onZone(zoneId: number): void {
+    this._zones!.show(false);
+    UserInfo.subZoneId = zoneId;
+    UserInfo.nickName = ZoneUtils.getMyZoneInfo(zoneId) ? null : RandomNameUtils.getRandomName();
+    this.login();
+  }
+
+  private login(): void {
+    const net = NetManager.instance;
+    net.enableReconnect = true;
+    const go = (): void =>
+      ZoneUtils.loginToServer(
+        () => this.onSuccess(),
+        (code, message) => this.onFailure(code, message),
+      );
+    if (net.connected) go();
+    else net.once(NetEvent.CONNECTED, go, this);
+  }
+
+  private onSuccess(): void {
+    SystemPanels.closeLoading(NAME_KEY);
+    clearTimeout(this._retry);
+    this._names?.show(false);
+    this.showLoading(true);
+    HostEnvironment.callFunc('funcFinishSelectZone');
+    if (UserInfo.isFirstLogin) {
+      HostEnvironment.callFunc('funcRoleFirstCreate');
+      PlatformEventUtills.postDouyinEventActive();
+      PlatformEventUtills.postDouyinEventActiveRegister();
+    }
+    this.success();
+  }
+
+  private onFailure(code: number, message: string): void {
+    SystemPanels.closeLoading(NAME_KEY);
+    this._names?.showInvalid();
+    Loggers.error(`登录失败!${code},${message}`);
+    if (code === NAME_TAKEN) {
+      showTips('昵称重复!');
+      this.askName();
+      return;
+    }
+    this._retry = setTimeout(() => {
+      this.login();
+      if (++this._retries % VERSION_EVERY === 0) ZoneUtils.checkClientVersion();
+    }, RETRY_MS);
+  }
+
+  /** The random name was taken: the player writes one. */
+  private askName(): void {
+    this._names ??= new NicknameView(this.getLayer(), this.content.loadingView!, (name) => {
+      UserInfo.nickName = name;
+      SystemPanels.showLoading(NAME_KEY);
+      this.login();
+    });
+    this._zones?.show(true);
+    this._names.show(true);
+  }
+}

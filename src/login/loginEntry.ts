@@ -1,0 +1,106 @@
+// From an empty stage to a player in a chosen zone.
+
+import { AppCommandGroup } from '../framework/base/commands';
+import { AsyncLoadPanel } from '../framework/panels/asyncPanels';
+import { LayerManager } from '../framework/panels/layerManager';
+import { DefaultPanelOpenEffectDecorator } from '../framework/panels/panelDecorators';
+import {
+  KeepAliveCommand,
+  ReconnectState,
+  WebConnectionLostHandlerCommand,
+} from '../projectCore/boot/connectionCommands';
+import { InitGlobalErrorCaughtCommand } from '../projectCore/boot/loadCommands';
+import { installErrorLog, Loggers } from '../projectCore/logs/loggers';
+import { LogHelper } from '../projectCore/logs/logHelper';
+import { AppEnvironment, HostEnvironment } from '../projectCore/starter/environment';
+import { ConnectToServerCommand } from './cmd/connectToServerCommand';
+import {
+  type BootContent,
+  CollectLoginUICommand,
+  GetServerCfgCommand,
+  GetServerInfoCommand,
+  InitBadWordsCommand,
+  InitLoginVersionCommand,
+  InitRandNamesCommand,
+  InitUserInfoCommand,
+  LoginLoadingViewCommand,
+  LoginSuperLoginCommand,
+  LoginToChatCommand,
+  WaitPlatformLoginCommand,
+} from './cmd/dataCommands';
+import { LoadMainCommand } from './cmd/loadMainCommand';
+import {
+  EuiSystemPanelsSetupCommand,
+  InitFGuiCommand,
+  InitNetCfgCommand,
+  InitUtilsCommand,
+  InitWorkerUtilCommand,
+} from './cmd/setupCommands';
+import { UserSelectServerCommand } from './cmd/userSelectServerCommand';
+
+export class LoginBootCommand extends AppCommandGroup<BootContent> {
+  protected override _needBootLog = true;
+
+  override initCommand(): void {
+    const before = [
+      InitGlobalErrorCaughtCommand,
+      InitUtilsCommand,
+      GetServerCfgCommand,
+      InitNetCfgCommand,
+      ConnectToServerCommand,
+      InitWorkerUtilCommand,
+      EuiSystemPanelsSetupCommand,
+      InitLoginVersionCommand,
+      InitFGuiCommand,
+      LoginLoadingViewCommand,
+      CollectLoginUICommand,
+      InitRandNamesCommand,
+      InitBadWordsCommand,
+      InitUserInfoCommand,
+      LoginSuperLoginCommand,
+      LoginToChatCommand,
+      KeepAliveCommand,
+      WaitPlatformLoginCommand,
+    ];
+    for (const Command of before) this.registerCommand(new Command());
+    this.addBarrier();
+    this.registerCommand(new GetServerInfoCommand());
+    this.registerCommand(new UserSelectServerCommand());
+    this.registerCommand(new WebConnectionLostHandlerCommand().setReconnectState(ReconnectState.MANUAL));
+    this.registerCommand(new LoadMainCommand());
+  }
+  override commandLog(): void {}
+}
+
+export class LoginEntry {
+  private _cmd: LoginBootCommand | null = null;
+
+  main(): void {
+    installErrorLog();
+    AppEnvironment.platformType = HostEnvironment.getVar('platform');
+    LogHelper.logBoot('loginRunMain');
+    AsyncLoadPanel.defaultDecoratorList = [DefaultPanelOpenEffectDecorator];
+    HostEnvironment.callFunc('funcLoginBootInit');
+    LayerManager.instance.stage.pointer.multiTouch = false;
+    this._cmd = new LoginBootCommand();
+    this._cmd.on('ACE_SUCCEED', this.onBootSuccess, this);
+    this._cmd.on('ACE_FAILED', this.onBootFailed, this);
+    this._cmd.init({});
+    this._cmd.execute();
+  }
+
+  onBootSuccess(): void {
+    console.log('login boot success!');
+    this.clearCommand();
+  }
+  onBootFailed(): void {
+    const message = this._cmd?.getFailMsg();
+    this.clearCommand();
+    Loggers.error(`login entry boot error!${message}`);
+  }
+  clearCommand(): void {
+    this._cmd?.off('ACE_SUCCEED', this.onBootSuccess, this);
+    this._cmd?.off('ACE_FAILED', this.onBootFailed, this);
+    this._cmd = null;
+  }
+}

@@ -1,0 +1,65 @@
+// The title screen. It stays as the loading view until the lobby is ready.
+
+import { EnterFrameDispatcher } from '../../framework/base/enterFrameDispatcher';
+import type { IFrameListener } from '../../framework/base/frameListener';
+import { PanelFGuiComponent } from '../../framework/panels/asyncPanels';
+import { AppEnvironment } from '../../projectCore/starter/environment';
+import { LoginBinder, LoginInterfacePanelSkin } from '../ui/Login';
+
+const BACKGROUND = 'res/fguibg/login/BeiJing.jpg';
+const STEP_MS = 200;
+const STEP = 3;
+const ZONE = 0;
+const LOADING = 1;
+
+export class LoadingSpriteView extends PanelFGuiComponent<LoginInterfacePanelSkin> implements IFrameListener {
+  // Without initialisers: the base constructor may load, and call back, at once.
+  isLoaded?: boolean;
+  private _targetProgress?: number;
+  private _progressValue?: number;
+
+  constructor(loaded: (view: LoadingSpriteView) => void) {
+    super(LoginInterfacePanelSkin, loaded, () => LoginBinder.bindAll(), true);
+  }
+
+  protected override onLoaded(): void {
+    const { img_bg, img_bg2, txt_ver } = this.ui!;
+    img_bg.icon = BACKGROUND;
+    img_bg2.icon = BACKGROUND;
+    txt_ver.text = `ver ${AppEnvironment.getGameVersion()}`;
+  }
+
+  showLoading(flag: boolean): void {
+    if (!this.isLoaded) return;
+    this.ui!.login.selectedIndex = flag ? LOADING : ZONE;
+    const frames = EnterFrameDispatcher.instance;
+    if (flag) {
+      this._progressValue = 0;
+      frames.addTimeListener(this, STEP_MS);
+    } else frames.off(this);
+    this.onEnterFrame();
+  }
+
+  /** 0 to 100; what is shown jumps there and then creeps on. */
+  set progress(value: number) {
+    this._targetProgress = value;
+    this.onEnterFrame();
+  }
+
+  onEnterFrame(): void {
+    if (this.destroyed) {
+      EnterFrameDispatcher.instance.off(this);
+      return;
+    }
+    if (!this.isLoaded || this.ui!.login.selectedIndex === ZONE) return;
+    const shown = this._progressValue ?? 0;
+    const target = this._targetProgress ?? 0;
+    this._progressValue = shown < target ? target : Math.min(100, shown + STEP);
+    this.ui!.sp_bar.value = this._progressValue;
+  }
+
+  override destroy(): void {
+    EnterFrameDispatcher.instance.off(this);
+    super.destroy();
+  }
+}

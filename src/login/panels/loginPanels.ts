@@ -1,0 +1,141 @@
+// Information panels of the title screen: notice, age notice, documents, and the question whether to agree.
+
+import type { UIComponent } from '../../engine/ui/uiComponent';
+import type { UIRichText } from '../../engine/ui/uiText';
+import { EnterFrameDispatcher } from '../../framework/base/enterFrameDispatcher';
+import type { IFrameListener } from '../../framework/base/frameListener';
+import { AsyncFguiPanel, type UIClass } from '../../framework/panels/asyncPanels';
+import { ClickOutPanelCloseDecorator } from '../../framework/panels/panelDecorators';
+import { LocalStorage } from '../../framework/utils/localStorage';
+import { HttpUtils } from '../../projectCore/net/httpUtils';
+import { HostEnvironment } from '../../projectCore/starter/environment';
+import * as Login from '../ui/Login';
+import { AGE_NOTICE } from './ageNotice';
+
+export const PROTOCOL_STATE = 'ProtocolState';
+export type Document = 'agreement' | 'privacy';
+
+/** Stored texts mark line breaks with a backslash and an n. */
+const withBreaks = (text: string): string => text.replace(/\\n/g, '\n');
+
+abstract class LoginInfoPanel<T extends UIComponent> extends AsyncFguiPanel<T> {
+  constructor(uiClass: UIClass<T>) {
+    super(uiClass);
+    this.addDecorator(new ClickOutPanelCloseDecorator());
+  }
+  protected override bind(done: () => void): void {
+    Login.LoginBinder.bindAll();
+    done();
+  }
+  protected override onCreated(): void {
+    this.ui.getChild('btn_close')?.onClick(this.closeMe, this);
+  }
+  protected setDocument(text: string, width?: number): void {
+    const label = (this.ui.getChild('txt_content') as Login.C_ScrollText).lab_desc as UIRichText;
+    if (width) label.width = width;
+    label.htmlText = withBreaks(text);
+  }
+}
+
+export class GameNoticePanel extends LoginInfoPanel<Login.GameNoticePanelSkin> {
+  constructor(private readonly _record: { notice?: string; title?: string } | null) {
+    super(Login.GameNoticePanelSkin);
+  }
+  protected override onCreated(): void {
+    super.onCreated();
+    this.setDocument(this._record?.notice ?? '');
+    const title = this._record?.title;
+    const { list_tab } = this.ui;
+    list_tab.itemRenderer = (_index, cell) => {
+      cell.title = title;
+    };
+    list_tab.numItems = title ? 1 : 0;
+    list_tab.selectedIndex = 0;
+  }
+}
+
+export class LoginAgePanel extends LoginInfoPanel<Login.LoginAgeSkin> {
+  constructor() {
+    super(Login.LoginAgeSkin);
+  }
+  protected override onCreated(): void {
+    super.onCreated();
+    this.setDocument(AGE_NOTICE, 432);
+  }
+}
+
+/** Fetched once for the whole run: user agreement and privacy policy. */
+let documents: { c0?: string; c1?: string } | null = null;
+const TEXT_DELAY = 60;
+
+export class LoginProtocolPanel extends LoginInfoPanel<Login.LoginProtocolSkin> {
+  private _type = 0;
+
+  constructor() {
+    super(Login.LoginProtocolSkin);
+  }
+  /** 0 user agreement, 1 privacy policy. */
+  updateMsg(type: number): this {
+    this._type = type;
+    return this;
+  }
+  protected override bind(done: () => void): void {
+    super.bind(() => {
+      const url = HostEnvironment.getVar<string>('webPrivacyFullPath');
+      if (documents || !url) return done();
+      HttpUtils.send(
+        url,
+        {},
+        (answer) => {
+          documents = answer;
+          done();
+        },
+        false,
+      );
+    });
+  }
+  protected override onCreated(): void {
+    super.onCreated();
+    this.ui.img_titlec0.visible = this._type === 0;
+    this.ui.img_titlec1.visible = this._type === 1;
+    // Long documents are set when the panel has opened, so that its motion doesn't stumble.
+    const later: IFrameListener = {
+      onEnterFrame: () => {
+        EnterFrameDispatcher.instance.off(later);
+        if (!this.hasDisposed())
+          this.setDocument((this._type === 0 ? documents?.c0 : documents?.c1) ?? '', 428);
+      },
+    };
+    EnterFrameDispatcher.instance.on(later, TEXT_DELAY);
+  }
+}
+
+export class LoginSelectProtocolPanel extends LoginInfoPanel<Login.LoginSelectProtocolSkin> {
+  private _onAgree: (() => void) | null = null;
+
+  constructor() {
+    super(Login.LoginSelectProtocolSkin);
+  }
+  updateMsg(): this {
+    return this;
+  }
+  setSelectFunc(callback: () => void): this {
+    this._onAgree = callback;
+    return this;
+  }
+  protected override onCreated(): void {
+    super.onCreated();
+    for (const [type, link] of [this.ui.img0, this.ui.img1].entries()) {
+      link.onClick(() => new LoginProtocolPanel().updateMsg(type).showWithLoadingSprite('popupcustom'));
+    }
+    this.ui.btn_agree.onClick(() => {
+      LocalStorage.setLocalString(PROTOCOL_STATE, 'read');
+      this.closeMe();
+      this._onAgree?.();
+    });
+    this.ui.btn_disagree.onClick(() => {
+      LocalStorage.setLocalString(PROTOCOL_STATE, 'noread');
+      this.closeMe();
+    });
+  }
+}

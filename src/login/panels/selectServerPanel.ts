@@ -1,0 +1,118 @@
+// Choosing a zone: groups on the left, zones on the right.
+
+import { UIFactory } from '../../engine/ui/uiFactory';
+import type { UIList } from '../../engine/ui/uiList';
+import { AsyncFguiPanel } from '../../framework/panels/asyncPanels';
+import type { MyZoneInfo, ZoneInfo } from '../../projectCore/net/zoneUtils';
+import * as Login from '../ui/Login';
+
+type Zone = Pick<ZoneInfo, 'zoneId' | 'zoneName' | 'zoneStatus'> & { onlineTime?: number };
+const GROUP = 50;
+const shown = (zone: { zoneStatus?: number }): boolean => (zone.zoneStatus ?? -1) >= 0;
+
+export class ZoneGroupItem extends Login.Button1 {
+  refresh(label: string): void {
+    this.name = label;
+    this.lbl_zone.text = label;
+  }
+}
+export class ZoneItem extends Login.Button2 {
+  refresh(zone: Zone): void {
+    this.lbl_info.text = zone.zoneName;
+    this.c1.selectedIndex = zone.zoneStatus;
+  }
+}
+
+/** "最近登录", then one entry for each 50 zones: 1-50, 51-100 … */
+export function zoneGroups(count: number): string[] {
+  const groups = count === 0 ? 0 : Math.floor((count - 1) / GROUP) + 1;
+  return ['最近登录', ...Array.from({ length: groups }, (_, i) => `${i * GROUP + 1}-${(i + 1) * GROUP}`)];
+}
+
+export class ZoneGroupListController {
+  constructor(
+    private readonly _list: UIList,
+    labels: string[],
+    onSelect: (group: number) => void,
+  ) {
+    _list.itemRenderer = (index, cell: ZoneGroupItem) => cell.refresh(labels[index]);
+    _list.numItems = labels.length;
+    _list.on('clickItem', (event) => onSelect(event.data.index));
+  }
+  select(group: number): void {
+    this._list.selectedIndex = group;
+  }
+}
+
+/** The list runs from its last zone to its first. */
+export class ZoneListController {
+  private _zones: Zone[] = [];
+
+  constructor(
+    private readonly _list: UIList,
+    onSelect: (zone: Zone) => void,
+  ) {
+    _list.itemRenderer = (index, cell: ZoneItem) => cell.refresh(this.at(index));
+    _list.on('clickItem', (event) => onSelect(this.at(event.data.index)));
+  }
+  refresh(zones: Zone[]): void {
+    this._zones = zones;
+    this._list.numItems = zones.length;
+    this._list.selectedIndex = -1;
+    this._list.scrollPane?.scrollTop();
+  }
+  private at(index: number): Zone {
+    return this._zones[this._zones.length - 1 - index];
+  }
+}
+
+export class SelectServerPanel extends AsyncFguiPanel<Login.SelectServerPanelSkin> {
+  private _zones: ZoneInfo[] = [];
+  private _mine: Zone[] = [];
+  private _select: ((zone: Zone) => void) | null = null;
+
+  constructor() {
+    super(Login.SelectServerPanelSkin);
+  }
+  setInfo(zones: ZoneInfo[], mine: MyZoneInfo[], _lastZoneId: number, _current: number): this {
+    this._zones = zones.filter(shown);
+    // An own zone is told by id; the directory knows its present name and state.
+    const known = mine.map(
+      (own): Zone => ({ ...zones.find((zone) => zone.zoneId === own.zoneId)!, ...own }) as Zone,
+    );
+    this._mine = known.filter(shown);
+    return this;
+  }
+  setSelectFunc(callback: (zone: Zone) => void): this {
+    this._select = callback;
+    return this;
+  }
+
+  protected override bind(done: () => void): void {
+    Login.LoginBinder.bindAll();
+    UIFactory.setExtension(Login.Button1.URL, ZoneGroupItem);
+    UIFactory.setExtension(Login.Button2.URL, ZoneItem);
+    done();
+  }
+
+  protected override onCreated(): void {
+    const { gp_list0, gp_list1, comp_panelbg } = this.ui as any;
+    const zones = new ZoneListController(gp_list1, (zone) => {
+      this._select?.(zone);
+      this.closeMe();
+    });
+    const show = (group: number): void => {
+      if (group === 0)
+        zones.refresh([...this._mine].sort((a, b) => (b.onlineTime ?? 0) - (a.onlineTime ?? 0)));
+      else {
+        const part = this._zones.slice((group - 1) * GROUP, group * GROUP);
+        zones.refresh(part.sort((a, b) => a.zoneId - b.zoneId));
+      }
+    };
+    const groups = new ZoneGroupListController(gp_list0, zoneGroups(this._zones.length), show);
+    const first = this._zones.length > 0 ? 1 : 0;
+    groups.select(first);
+    show(first);
+    comp_panelbg.btn_close.onClick(this.closeMe, this);
+  }
+}

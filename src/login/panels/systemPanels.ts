@@ -1,0 +1,169 @@
+// Questions, messages and the busy sign of the system, from the title screen on.
+
+import { Node } from '../../engine/display/node';
+import type { UIComponent } from '../../engine/ui/uiComponent';
+import type { UIRichText } from '../../engine/ui/uiText';
+import { LayerManager } from '../../framework/panels/layerManager';
+import { ClickOutPanelInLayerCloseDecorator } from '../../framework/panels/panelDecorators';
+import { PanelManager } from '../../framework/panels/panelManager';
+import {
+  type CommonPanel,
+  type LoadingPanel,
+  type SystemPanelProvider,
+  SystemPanels,
+} from '../../framework/panels/systemPanels';
+import { UIUtils } from '../../framework/panels/uiUtils';
+import { ConfirmBinder, ConfirmMain } from '../ui/Confirm';
+import * as Login from '../ui/Login';
+
+type Callback = (() => void) | null;
+
+/** Keeps a component in the middle of the screen. */
+class Centered extends Node {
+  constructor(readonly ui: UIComponent) {
+    super();
+    this.addChild(ui.node);
+  }
+  override onAddToStage(): void {
+    LayerManager.instance.stage.on('resize', this.fit, this);
+    this.fit();
+  }
+  override onRemoveFromStage(): void {
+    LayerManager.instance.stage.off('resize', this.fit, this);
+  }
+  private fit(): void {
+    const { logicWidth, logicHeight } = LayerManager.instance;
+    this.width = this.ui.width;
+    this.height = this.ui.height;
+    this.x = (logicWidth - this.width) / 2;
+    this.y = (logicHeight - this.height) / 2 - (this.parent?.y ?? 0);
+  }
+}
+
+export class SystemCommonPanel implements CommonPanel {
+  readonly layerType = 'popup';
+  txt_pmt?: UIRichText;
+  btn_confirm?: UIComponent;
+  btn_cancel?: UIComponent;
+  btn_close?: UIComponent;
+  private readonly _view: Centered;
+  private readonly _decorator = new ClickOutPanelInLayerCloseDecorator();
+  private _closeFilter: (() => boolean) | null = null;
+  private _disposed = false;
+
+  constructor(
+    ui: UIComponent,
+    private _confirm: Callback,
+    private _cancel: Callback,
+    private readonly _receiver: unknown,
+    private readonly _container: Node | null = null,
+    private readonly _disposeOnClose = true,
+  ) {
+    this._view = new Centered(ui);
+    UIUtils.fillUIView(this, ui);
+    this._decorator.bindPanel(this);
+    this.btn_confirm?.onClick(() => this.answer(this._confirm));
+    for (const button of [this.btn_close, this.btn_cancel]) button?.onClick(() => this.answer(this._cancel));
+  }
+
+  show(text: string): void {
+    if (this.txt_pmt) this.txt_pmt.htmlText = text;
+    PanelManager.instance.addPanel(this, this._container, true);
+    this._decorator.addPanelFinished();
+  }
+  setCloseFilter(filter: (() => boolean) | null): void {
+    this._closeFilter = filter;
+  }
+  close(): void {
+    if (this._closeFilter && !this._closeFilter()) return;
+    PanelManager.instance.removePanel(this, this._disposeOnClose);
+  }
+  _externCheckNeedClose(): boolean {
+    return false;
+  }
+  getContent(): Node {
+    return this._view;
+  }
+  active(): void {}
+  deactive(): void {}
+  hasDisposed(): boolean {
+    return this._disposed;
+  }
+  dispose(): void {
+    if (this._disposed) return;
+    this._disposed = true;
+    this._confirm = null;
+    this._cancel = null;
+    this._decorator.dispose();
+    this._view.ui.dispose();
+    this._view.destroy();
+  }
+
+  /** The answer counts also when the panel has to stay. */
+  private answer(callback: Callback): void {
+    this.close();
+    callback?.call(this._receiver);
+  }
+}
+
+export class EuiSystemLoadingPanel implements LoadingPanel {
+  readonly layerType = 'popupcustom';
+  private readonly _view: Centered;
+  private _disposed = false;
+
+  constructor(
+    private readonly _ui: UIComponent,
+    private readonly _container: Node | null = null,
+  ) {
+    this._view = new Centered(_ui);
+  }
+  show(): void {
+    for (const transition of this._ui.transitions) transition.play(null, 0);
+    PanelManager.instance.addPanel(this, this._container ?? SystemPanels.layer, false);
+  }
+  close(): void {
+    for (const transition of this._ui.transitions) transition.stop();
+    PanelManager.instance.removePanel(this, false);
+  }
+  getContent(): Node {
+    return this._view;
+  }
+  active(): void {}
+  deactive(): void {}
+  hasDisposed(): boolean {
+    return this._disposed;
+  }
+  dispose(): void {
+    if (this._disposed) return;
+    this._disposed = true;
+    this._ui.dispose();
+    this._view.destroy();
+  }
+}
+
+const PAGES: Record<string, number> = {
+  [SystemPanels.SUCCESS_PANEL]: 2,
+  [SystemPanels.FAIL_PANEL]: 2,
+  [SystemPanels.CONFIRM_PANEL]: 0,
+};
+
+export class EuiSystemPanels implements SystemPanelProvider {
+  getCommonPanel(
+    kind: string,
+    confirm: Callback,
+    cancel: Callback,
+    target: unknown,
+    container: Node | null,
+  ): CommonPanel {
+    ConfirmBinder.bindAll();
+    const ui = ConfirmMain.createInstance()!;
+    const page = PAGES[kind];
+    const controller = ui.getController('c1');
+    if (page !== undefined && controller) controller.selectedIndex = page;
+    return new SystemCommonPanel(ui, confirm, cancel, target, container);
+  }
+  getLoadingPanel(): LoadingPanel {
+    Login.LoginBinder.bindAll();
+    return new EuiSystemLoadingPanel(Login.LoadingPanelSkin.createInstance()!);
+  }
+}

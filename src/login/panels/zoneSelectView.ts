@@ -1,0 +1,150 @@
+// Zone, agreements and the start button of the title screen.
+
+import type { UIButton } from '../../engine/ui/uiButton';
+import { LocalStorage } from '../../framework/utils/localStorage';
+import { UserInfo } from '../../projectCore/info/userInfo';
+import { type MyZoneInfo, ZoneUtils } from '../../projectCore/net/zoneUtils';
+import { AppEnvironment } from '../../projectCore/starter/environment';
+import { PlatformUtils } from '../utils/platformUtils';
+import type { LoadingSpriteView } from './loadingSpriteView';
+import {
+  GameNoticePanel,
+  LoginAgePanel,
+  LoginProtocolPanel,
+  LoginSelectProtocolPanel,
+  PROTOCOL_STATE,
+} from './loginPanels';
+import { SelectServerPanel } from './selectServerPanel';
+import { showTips } from './tips';
+
+const CHOSEN_IN_GAME = 'SELECT_ZONEID_INGAME';
+const LOGOS: Record<string, number> = { pemuwx: 1, orvaH5: 2 };
+const LAYER = 'popupcustom';
+
+/** The own zone that was played last; else the newest open one. */
+function defaultZone(): number {
+  let best: MyZoneInfo | null = null;
+  for (const zone of ZoneUtils.getMyZoneList()) {
+    if ((zone.onlineTime ?? -1) > (best?.onlineTime ?? -1)) best = zone;
+  }
+  return best?.zoneId ?? ZoneUtils.getLastZoneId();
+}
+
+export class ZoneSelectView {
+  private _curZoneId = defaultZone();
+  private _noticeAsked = false;
+  private readonly _off: (() => void)[] = [];
+
+  constructor(
+    _layer: unknown,
+    private readonly _screen: LoadingSpriteView,
+    private readonly _start: (zoneId: number) => void,
+  ) {
+    const { ui } = _screen;
+    const press = (
+      button: { onClick: UIButton['onClick']; offClick: UIButton['offClick'] },
+      handler: () => void,
+    ): void => {
+      button.onClick(handler, this);
+      this._off.push(() => button.offClick(handler, this));
+    };
+    press(ui!.btn_startGame, this.onStart);
+    press(ui!.btn_read2, this.onRead);
+    press(ui!.btn_changeZone, this.onChangeZone);
+    press(ui!.btn_agreement0, () => new LoginProtocolPanel().updateMsg(0).showWithLoadingSprite(LAYER));
+    press(ui!.btn_agreement1, () => new LoginProtocolPanel().updateMsg(1).showWithLoadingSprite(LAYER));
+    press(ui!.btn_tips, () => new LoginAgePanel().showWithLoadingSprite(LAYER));
+    press(ui!.btn_notice, this.onNotice);
+    this.showPrivacy();
+
+    const chosen = LocalStorage.getLocalString(CHOSEN_IN_GAME);
+    if (chosen) {
+      // A zone that is no longer listed can't be entered.
+      if (ZoneUtils.getZoneInfo(Number(chosen))) this._curZoneId = Number(chosen);
+      LocalStorage.setLocalString(CHOSEN_IN_GAME, '');
+    }
+    this.updateView();
+    if (ZoneUtils.getMyZoneList().length > 0) return;
+    // A new player is led straight into the game: the server chooses the zone.
+    LocalStorage.setLocalString(PROTOCOL_STATE, 'read');
+    this.show(false);
+    setTimeout(() => this._start(-1), 0);
+  }
+
+  show(flag: boolean): void {
+    const ui = this._screen.ui!;
+    const platform = AppEnvironment.platformType;
+    ui.login.selectedIndex = flag ? 0 : 1;
+    ui.img_advice.icon = `res/fguibg/login/advice_${platform || 'douyinwx'}.png`;
+    ui.platformLogo.selectedIndex = LOGOS[platform ?? ''] ?? 0;
+  }
+
+  updateView(): void {
+    const ui = this._screen.ui!;
+    const zone = ZoneUtils.getZoneInfo(this._curZoneId);
+    ui.state.selectedIndex = zone?.zoneStatus ?? 0;
+    ui.txt_zoneName.text = zone?.zoneName ?? '暂无可用区服';
+  }
+
+  dispose(): void {
+    for (const off of this._off.splice(0)) off();
+  }
+
+  private showPrivacy(): void {
+    const ui = this._screen.ui!;
+    const agreed = LocalStorage.getLocalString(PROTOCOL_STATE) === 'read';
+    ui.gp_privacy.visible = Boolean(PlatformUtils.needShowPrivacy());
+    for (const box of [ui.btn_read, ui.btn_read2]) (box as UIButton).selected = agreed;
+  }
+
+  private onStart(): void {
+    const ui = this._screen.ui!;
+    const zone = ZoneUtils.getZoneInfo(this._curZoneId);
+    if (PlatformUtils.needShowPrivacy() && !(ui.btn_read as UIButton).selected) {
+      const again = (): void => {
+        this.showPrivacy();
+        this.onStart();
+      };
+      new LoginSelectProtocolPanel().updateMsg().setSelectFunc(again).showWithLoadingSprite(LAYER);
+    } else if (!UserInfo.canUserLogin) showTips(UserInfo.cannotLoginPmt);
+    else if (this._curZoneId >= 0 && !((zone?.zoneStatus ?? 0) > 0)) showTips('区服维护中...');
+    else if (ui.showname.selectedIndex === 0) this._start(this._curZoneId);
+  }
+
+  private onRead(): void {
+    const { btn_read, btn_read2 } = this._screen.ui!;
+    const agreed = (btn_read2 as UIButton).selected;
+    (btn_read as UIButton).selected = agreed;
+    LocalStorage.setLocalString(PROTOCOL_STATE, agreed ? 'read' : 'noread');
+  }
+
+  private onChangeZone(): void {
+    new SelectServerPanel()
+      .setInfo(
+        ZoneUtils.getAvailableZoneList(),
+        ZoneUtils.getMyZoneList(),
+        ZoneUtils.getLastZoneId(),
+        this._curZoneId,
+      )
+      .setSelectFunc((zone) => {
+        this._curZoneId = zone.zoneId;
+        this.updateView();
+      })
+      .showWithLoadingSprite(LAYER);
+  }
+
+  private onNotice(): void {
+    PlatformUtils.tryShowNotice(0);
+    const open = (): void => {
+      new GameNoticePanel(ZoneUtils.serverNotice).showWithLoadingSprite(LAYER);
+    };
+    if (ZoneUtils.serverNotice) open();
+    else if (!this._noticeAsked) {
+      this._noticeAsked = true;
+      ZoneUtils.getServerNotice(() => {
+        const screen = this._screen;
+        if (!screen.destroyed && screen.stage && screen.ui!.login.selectedIndex === 0) open();
+      });
+    }
+  }
+}

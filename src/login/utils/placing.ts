@@ -1,0 +1,58 @@
+// Puts one display object over or in place of another.
+
+import type { Node } from '../../engine/display/node';
+import { Point } from '../../framework/base/point';
+import { AppPanel } from '../../framework/panels/panelBases';
+
+const near = new Point();
+const far = new Point();
+
+export const AlignUtils = {
+  X: 1,
+  Y: 2,
+  WIDTH: 4,
+  HEIGHT: 8,
+
+  alignWithFlags(target: Node, flags: number, reference: Node): void {
+    const { parent } = target;
+    if (!parent) return;
+    const corner = (x: number, y: number, out: Point): void => {
+      reference.localToGlobalEx(x, y, out);
+      parent.globalToLocalEx(out.x, out.y, out);
+    };
+    corner(0, 0, near);
+    if (flags & AlignUtils.X) target.x = near.x;
+    if (flags & AlignUtils.Y) target.y = near.y;
+    if (!(flags & (AlignUtils.WIDTH | AlignUtils.HEIGHT))) return;
+    corner(reference.width, reference.height, far);
+    if (flags & AlignUtils.WIDTH) target.width = (far.x - near.x) / target.scaleX;
+    if (flags & AlignUtils.HEIGHT) target.height = (far.y - near.y) / target.scaleY;
+  },
+  alignAll: (target: Node, reference: Node): void => AlignUtils.alignWithFlags(target, 15, reference),
+  alignX: (target: Node, reference: Node): void => AlignUtils.alignWithFlags(target, 1, reference),
+  alignY: (target: Node, reference: Node): void => AlignUtils.alignWithFlags(target, 2, reference),
+  alignPosition: (target: Node, reference: Node): void => AlignUtils.alignWithFlags(target, 3, reference),
+  alignWidth: (target: Node, reference: Node): void => AlignUtils.alignWithFlags(target, 4, reference),
+  alignHeight: (target: Node, reference: Node): void => AlignUtils.alignWithFlags(target, 8, reference),
+  alignSize: (target: Node, reference: Node): void => AlignUtils.alignWithFlags(target, 12, reference),
+};
+
+export const ReplaceSpritePosition = {
+  /** The old object is destroyed; one without a parent stays as it is. */
+  replaceSprite(old: Node, replacement: Node, keepOwnPosition = false): void {
+    const { parent } = old;
+    if (!parent) return;
+    if (!keepOwnPosition) {
+      replacement.x = old.x;
+      replacement.y = old.y;
+    }
+    parent.addChildAt(replacement, parent.getChildIndex(old));
+    old.destroy();
+  },
+  replaceToAppPanel(sprite: Node, takesPointer = false, clipped = false, visible = true): AppPanel {
+    const panel = new AppPanel(takesPointer, clipped, visible);
+    panel.setSize(sprite.width, sprite.height);
+    ReplaceSpritePosition.replaceSprite(sprite, panel);
+    return panel;
+  },
+};

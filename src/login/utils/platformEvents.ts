@@ -1,0 +1,54 @@
+// Milestones of players who came through an advertisement, told to the game's site once each.
+
+import { DAY_MS, DateUtil } from '../../framework/base/dateUtil';
+import { NetManager } from '../../framework/net/netManager';
+import { LocalStorage } from '../../framework/utils/localStorage';
+import { UserInfo } from '../../projectCore/info/userInfo';
+import { AppEnvironment, HostEnvironment } from '../../projectCore/starter/environment';
+
+const PATH = 'client/douyin/actionReport.do';
+const DONE = 'over';
+
+function postOnce(name: string, properties?: object): void {
+  if (AppEnvironment.platformType !== 'douyinwx') return;
+  const key = `${name}_${UserInfo.userUID}`;
+  if (LocalStorage.getLocalString(key) === DONE) return;
+  PlatformEventUtills.postEvent({
+    event_type: name,
+    context: { ad: { callback: HostEnvironment.getVar('clickid') } },
+    ...(properties ? { properties } : {}),
+    timestamp: DateUtil.getServerTimeInMs(),
+  });
+  LocalStorage.setLocalString(key, DONE);
+}
+
+export const PlatformEventUtills = {
+  postDouyinEventActive(): void {
+    postOnce('active');
+  },
+  postDouyinEventActiveRegister(): void {
+    postOnce('active_register');
+  },
+  /** The day of registration is day 1. */
+  postDouyinEventRetention(): void {
+    const start = DateUtil.getLocalDayStartTime(UserInfo.createTime);
+    const day = Math.round((DateUtil.getLocalDayStartTime() - start) / DAY_MS) + 1;
+    if (!(day >= 1) || (day > 7 && ![14, 28, 30].includes(day))) return;
+    postOnce(day === 2 ? 'next_day_open' : `retention_${day}d`);
+  },
+  postDouyinEventPay(price: number): void {
+    postOnce('active_pay', { product_price: price });
+  },
+  postDouyinEventImportance(): void {
+    postOnce('game_addiction');
+  },
+  postEvent(record: object): void {
+    const net = NetManager.instance;
+    try {
+      if (net.connected) net.sendHttpLoginMsg(PATH, record, (_ok, answer) => console.log(answer));
+      else net.sendHttpRequestJSON(PATH, record);
+    } catch (error) {
+      console.error(error);
+    }
+  },
+};

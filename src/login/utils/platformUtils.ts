@@ -1,0 +1,77 @@
+// What the publishing platform may offer. A callback that is missing means that the feature is not there.
+
+import { UserInfo } from '../../projectCore/info/userInfo';
+import { AppEnvironment, HostEnvironment } from '../../projectCore/starter/environment';
+
+const call = HostEnvironment.callFunc;
+let fastBoot: boolean | null = null;
+
+export const PlatformUtils = {
+  getUserInfo(callback: (info: unknown) => void): void {
+    call('funcGetPlatformUserInfo', callback);
+  },
+  /** A rewarded video at one of the places where the game shows them. */
+  playAd(succeeded: () => void, failed: () => void, index = 0): void {
+    call('funcPlayRewardAd', succeeded, failed, index);
+  },
+  share(param: unknown, message: string, image: string, succeeded: () => void, failed: () => void): void {
+    call('funcShareGame', param, message, image, succeeded, failed);
+  },
+  shareCustom(param: unknown): void {
+    call('funcShareGameCustom', param);
+  },
+  reloadGame(): void {
+    call('funcReloadGame');
+  },
+  curCanPay(): boolean {
+    return !call('funcCheckDisablePay');
+  },
+  /** Asked once. */
+  useFastBoot(): boolean {
+    fastBoot ??= Boolean(call('funcUseFastBoot'));
+    return fastBoot;
+  },
+  openKefu(): void {
+    call('funcOpenKefu');
+  },
+  needShowKefu(): boolean {
+    return Boolean(call('funcNeedShowKefu'));
+  },
+  tryShowNotice(value: number): void {
+    call('funcTryShowNotice', value);
+  },
+  tryShowNoticeOnce(value: number): void {
+    call('funcTryShowNoticeOnce', value);
+  },
+  autoAgreePrivacy(): boolean {
+    return Boolean(call('funcAutoAgreePrivacy'));
+  },
+  reportStat(record: Record<string, unknown>): void {
+    call('funcReportStat', { ip: UserInfo.ip, ...record });
+  },
+  getGameVersion(): string {
+    return AppEnvironment.getGameVersion();
+  },
+  getUserAgreementPath(): string | null {
+    return HostEnvironment.getVar('webUserAgreementFullPath');
+  },
+  /** Truthy: the player must agree to the documents before the start. */
+  needShowPrivacy(): unknown {
+    return call('funcHidePrivacyPolicy');
+  },
+  addDesktop(succeeded: () => void, failed: () => void): unknown {
+    return call('funcAddShortcut', succeeded, failed);
+  },
+  checkAddDesktop(succeeded: (state: any) => void, failed: () => void): unknown {
+    return call('funcCheckShortcut', succeeded, failed);
+  },
+  recorderStart(): unknown {
+    return call('funcRecorderStart');
+  },
+  recorderStop(param: unknown): unknown {
+    return call('funcRecorderStop', param);
+  },
+  recorderShare(param: unknown): unknown {
+    return call('funcRecorderShare', param);
+  },
+};
