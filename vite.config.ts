@@ -1,7 +1,9 @@
 import { defineConfig } from 'vite';
 
-export default defineConfig({
+/** `--mode platform` builds for a publishing platform, everything else for this project's own server. */
+export default defineConfig(({ mode }) => ({
   publicDir: false,
+  define: { LOCAL_HOST: JSON.stringify(mode !== 'platform') },
   optimizeDeps: { include: ['pixi.js', '@pixi/sound', '@tweenjs/tween.js', 'fflate', 'js-md5'] },
-  build: { target: 'es2022', outDir: 'dist', assetsDir: 'js' },
-});
+  build: { target: 'es2022', outDir: 'dist', assetsDir: 'js', chunkSizeWarningLimit: 4000 },
+}));

@@ -35,6 +35,7 @@ import {
   InitNetCfgCommand,
   InitUtilsCommand,
   InitWorkerUtilCommand,
+  setHttpSite,
 } from './cmd/setupCommands';
 import { UserSelectServerCommand } from './cmd/userSelectServerCommand';
 
@@ -78,6 +79,8 @@ export class LoginEntry {
   main(): void {
     installErrorLog();
     AppEnvironment.platformType = HostEnvironment.getVar('platform');
+    // The server configuration may still change it; the first reports need an address too.
+    setHttpSite();
     LogHelper.logBoot('loginRunMain');
     AsyncLoadPanel.defaultDecoratorList = [DefaultPanelOpenEffectDecorator];
     HostEnvironment.callFunc('funcLoginBootInit');

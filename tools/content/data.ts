@@ -57,4 +57,5 @@ export async function buildWords(): Promise<void> {
   const names = (list('randomNames') as string[][]).map((parts) => parts.join('\n')).join('!split!\n');
   writeRes('login/randnames.bin', ObjectUtils.gzip(names));
   writeRes('login/badwords.bin', ObjectUtils.gzip((list('badWords') as string[]).join('\n')));
+  writeRes('login/documents.json', JSON.stringify(list('documents')));
 }

@@ -26,6 +26,8 @@ export type BlendMode = 'normal' | 'add' | 'multiply' | 'screen' | 'erase';
 
 export class Node extends AppEventDispatcher {
   name = '';
+  /** The UI object that draws with this node. */
+  owner: unknown = null;
   /** Takes pointer events itself. */
   touchEnabled = false;
   /** Its children take pointer events. */

@@ -46,6 +46,7 @@ export class UIObject {
 
   constructor() {
     this.node = this.createNode();
+    this.node.owner = this;
   }
 
   /** The display object; a subclass brings its own kind. */

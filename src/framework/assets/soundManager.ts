@@ -1,7 +1,17 @@
-// Music and sounds. Browsers play nothing before the first touch: what was asked for until then begins with it.
+// Music and sounds. Browsers play nothing before the first touch: music that was asked for until then begins with it.
 
-import { type IMediaInstance, Sound } from '@pixi/sound';
+import type { IMediaInstance, Sound } from '@pixi/sound';
+import { getTimer } from '../base/getTimer';
 import { reportError } from '../base/report';
+
+/** The sound library is not needed, and must not start, before the page may play anything. */
+const library = new Promise<typeof import('@pixi/sound')>((resolve) => {
+  const start = (): void => resolve(import('@pixi/sound'));
+  for (const type of ['pointerup', 'keydown'])
+    globalThis.addEventListener?.(type, start, { once: true, capture: true });
+});
+/** A sound that can't begin within this time has lost its moment. */
+const LATE_MS = 400;
 
 /** One sound that is playing, or still loading. */
 export class SoundChannel {
@@ -83,7 +93,10 @@ export class SoundManager {
     this._playing.set(path, playing);
     for (const old of playing) if (old.hasDisposed()) playing.delete(old);
     playing.add(channel);
+    const asked = getTimer();
     this.load(path).then(async (sound) => {
+      const late = loops > 0 && getTimer() - asked > LATE_MS;
+      if (late) channel.dispose();
       if (!sound || channel.hasDisposed()) return;
       channel.attach(await sound.play({ loop: loops === 0, volume: this._soundVolume }));
     });
@@ -100,16 +113,19 @@ export class SoundManager {
   private load(path: string): Promise<Sound | null> {
     let loading = this._sounds.get(path);
     if (!loading) {
-      loading = new Promise((resolve) => {
-        Sound.from({
-          url: path.startsWith('/') || path.includes('://') ? path : `/${path}`,
-          preload: true,
-          loaded: (error, sound) => {
-            if (error) reportError(`can't load sound "${path}": ${error.message}`);
-            resolve(error ? null : (sound ?? null));
-          },
-        });
-      });
+      loading = library.then(
+        ({ Sound }) =>
+          new Promise((resolve) => {
+            Sound.from({
+              url: path.startsWith('/') || path.includes('://') ? path : `/${path}`,
+              preload: true,
+              loaded: (error, sound) => {
+                if (error) reportError(`can't load sound "${path}": ${error.message}`);
+                resolve(error ? null : (sound ?? null));
+              },
+            });
+          }),
+      );
       this._sounds.set(path, loading);
     }
     return loading;

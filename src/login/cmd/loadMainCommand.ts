@@ -1,8 +1,7 @@
 import { AppSimpleCommand } from '../../framework/base/commands';
-import { BootTaskUtils, loadMainVersion, type MainVersion } from '../../projectCore/config/bootTaskUtils';
+import { BootTaskUtils, loadMainVersion, loadOwnMain, type MainVersion } from '../../projectCore/config/bootTaskUtils';
 import { BootTask, SingletonTaskUtils } from '../../projectCore/config/singletonTasks';
 import { UserInfo } from '../../projectCore/info/userInfo';
-import { Loggers } from '../../projectCore/logs/loggers';
 import { ZoneUtils } from '../../projectCore/net/zoneUtils';
 import { HostEnvironment } from '../../projectCore/starter/environment';
 import { PlatformUtils } from '../utils/platformUtils';
@@ -19,8 +18,7 @@ SingletonTaskUtils.registerTask(BootTask.MAIN_SCRIPT, (done) => {
   const versions = HostEnvironment.getVar<MainVersion[]>('mainVersion') ?? [];
   const version = versions[useBuildA() ? 0 : 1];
   if (version) loadMainVersion(version, done);
-  else if (BootTaskUtils.getMainCls()) done();
-  else Loggers.error('加载main失败!');
+  else loadOwnMain(done);
 });
 
 /** Hands over to the main part. */

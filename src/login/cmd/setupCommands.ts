@@ -51,13 +51,17 @@ export class InitUtilsCommand extends AppSimpleCommand {
   }
 }
 
+export function setHttpSite(): void {
+  const [protocol, host, path] = ['webProtocol', 'webHost', 'webRelativePath'].map((name) =>
+    HostEnvironment.getVar(name),
+  );
+  NetManager.instance.setHttpSite(`${protocol}://${host}${path ? `/${path}` : ''}/`);
+}
+
 export class InitNetCfgCommand extends AppSimpleCommand {
   override execute(): void {
     HostEnvironment.callFunc('funcBeforeNetSet');
-    const [protocol, host, path] = ['webProtocol', 'webHost', 'webRelativePath'].map((name) =>
-      HostEnvironment.getVar(name),
-    );
-    NetManager.instance.setHttpSite(`${protocol}://${host}${path ? `/${path}` : ''}/`);
+    setHttpSite();
     this.success();
   }
 }

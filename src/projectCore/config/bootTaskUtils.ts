@@ -180,14 +180,29 @@ export const BootTaskUtils = {
   loadMain(callback: Done): void {
     const versions = HostEnvironment.getVar<MainVersion[]>('mainVersion') ?? [];
     const version = versions[UserInfo.clientCfg.useVersionB ? 1 : 0];
-    if (!version) {
-      if (BootTaskUtils.getMainCls()) callback();
-      else reportError('加载main失败!');
-      return;
-    }
-    loadMainVersion(version, callback);
+    if (version) loadMainVersion(version, callback);
+    else loadOwnMain(callback);
   },
 };
+
+let ownMain: (() => Promise<unknown>) | null = null;
+const RETRY_MS = 3000;
+
+/** For hosts that name no build of the main part: it came with the page and defines the main entry when called. */
+export function setMainLoader(load: () => Promise<unknown>): void {
+  ownMain = load;
+}
+
+export function loadOwnMain(callback: Done): void {
+  if (BootTaskUtils.getMainCls()) callback();
+  else if (!ownMain) reportError('加载main失败!');
+  else {
+    ownMain().then(callback, (error) => {
+      reportError('加载main失败!', error);
+      setTimeout(() => loadOwnMain(callback), RETRY_MS);
+    });
+  }
+}
 
 /** Version data and resource list of a build, then its scripts, unless they came with the first ones. */
 export function loadMainVersion(version: MainVersion, callback: Done): void {

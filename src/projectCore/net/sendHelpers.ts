@@ -2,8 +2,8 @@
 // from the messages themselves.
 
 import { gameProtocol, genericProtocol } from '../../../content/messages';
-import { ProtoCfgNetUtils } from '../net/protoCfgNetUtils';
-import type { ArgumentsOf, Message, Reply } from './words';
+import { ProtoCfgNetUtils } from './protoCfgNetUtils';
+import type { ArgumentsOf, Message, Reply } from '../protos/words';
 
 type Protocol = Record<string, Message<any, any>>;
 

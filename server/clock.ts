@@ -1,0 +1,19 @@
+// The server's time. In developer mode it can be moved, so that a day passes in a second.
+
+import { DateUtil } from '../src/framework/base/dateUtil';
+
+let offset = 0;
+
+export const Clock = {
+  now(): number {
+    return Date.now() + offset;
+  },
+  move(ms: number): void {
+    offset += ms;
+    Clock.sync();
+  },
+  /** Code that client and server share reads the time from `DateUtil`. */
+  sync(): void {
+    DateUtil.init(Clock.now());
+  },
+};

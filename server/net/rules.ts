@@ -1,0 +1,41 @@
+// How a request is answered: one function for each message, named and typed by the protocol.
+
+import { gameProtocol, genericProtocol } from '../../content/messages';
+import type { Message, Reply, Request } from '../../src/projectCore/protos/words';
+import type { Turn } from './turn';
+
+export const protocol = { ...gameProtocol, ...genericProtocol };
+type Protocol = typeof protocol;
+
+/** Without an answer the result is 0 and nothing follows. */
+export type Rule<M> = (turn: Turn, request: Request<M>) => Omit<Reply<M>, 'result'> | void;
+
+export type Rules = {
+  [K in keyof Protocol as K extends `on_${string}` ? never : K]?: Protocol[K] extends Message<any, any>
+    ? Rule<Protocol[K]>
+    : never;
+};
+
+/** Ends a request with a result code and without any change. */
+export class Refusal extends Error {
+  constructor(
+    readonly code: number,
+    reason: string,
+  ) {
+    super(reason);
+  }
+}
+
+/** Codes that the client tells apart stand where they are used. */
+export const Code = { UNKNOWN: -1, FORBIDDEN: -2, NOT_ENOUGH: -3, NOT_ALLOWED: -4, BAD_REQUEST: -5 } as const;
+
+export function refuse(reason: string, code: number = Code.NOT_ALLOWED): never {
+  throw new Refusal(code, reason);
+}
+
+/** Counts, ids and indices from outside. */
+export function checkCount(value: number, most = 1_000_000, least = 1): number {
+  if (!Number.isSafeInteger(value) || value < least || value > most)
+    refuse(`${value} is no whole number from ${least} to ${most}`, Code.BAD_REQUEST);
+  return value;
+}

@@ -1,0 +1,27 @@
+// What a rule may use while it answers one request.
+
+import type { Reply } from '../../src/projectCore/protos/words';
+import type { Player } from '../player/player';
+import type { Store } from '../player/store';
+import type { Settings } from '../settings';
+import type { protocol } from './rules';
+
+type Protocol = typeof protocol;
+export type PushName = Extract<keyof Protocol, `on_${string}`>;
+
+export interface World {
+  readonly store: Store;
+  readonly settings: Settings;
+  /** Of this or any other player; null when there is none. */
+  player(uid: number): Player | null;
+  isOnline(uid: number): boolean;
+  /** Changes another player in the same turn: saved and pushed together with this one. */
+  push<K extends PushName>(uid: number, name: K, values: Omit<Reply<Protocol[K]>, 'result'>): void;
+  pushToAll<K extends PushName>(zone: number | null, name: K, values: Omit<Reply<Protocol[K]>, 'result'>): void;
+}
+
+export interface Turn {
+  readonly player: Player;
+  readonly now: number;
+  readonly world: World;
+}

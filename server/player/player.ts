@@ -1,0 +1,131 @@
+// One player's data while a request works on it. Changes are collected; the request ends by keeping all or none.
+
+import type { PlayerRow, Store } from './store';
+
+export interface Profile {
+  headPortrait?: string;
+  headPortraitFrame?: string;
+  level?: number;
+  power?: number;
+  fashionId?: number;
+  inviter?: number;
+  /** Start of the last day whose resets were made. */
+  day?: number;
+  muted?: boolean;
+}
+
+/** A change of the player's public record, as the client is told. */
+export const InfoKey = { NAME: 1, HEAD: 2, FRAME: 3, UNION: 4, POWER: 5, LEVEL: 6, EXT: 7 } as const;
+
+const keyOf = (type: number, id: number): string => `${type}:${id}`;
+
+export class Player {
+  readonly uid: number;
+  readonly account: string;
+  readonly zone: number;
+  readonly created: number;
+  nickname: string;
+  profile: Profile;
+  private readonly _cells = new Map<string, string>();
+  private readonly _ids = new Map<number, Set<number>>();
+  /** Values before the running request. */
+  private readonly _before = new Map<string, string>();
+  private _profileBefore = '';
+  private _nameBefore = '';
+  private readonly _infos = new Map<number, string>();
+
+  constructor(row: PlayerRow, store: Store) {
+    this.uid = row.uid;
+    this.account = row.account;
+    this.zone = row.zone;
+    this.created = row.created;
+    this.nickname = row.nickname;
+    this.profile = JSON.parse(row.profile);
+    for (const [type, id, value] of store.cellsOf(row.uid)) this.write(type, id, value);
+    this.begin();
+  }
+
+  /** Parsed anew at every call. */
+  get<T>(type: number, id: number, missing: T): T {
+    const text = this._cells.get(keyOf(type, id));
+    return text === undefined ? missing : JSON.parse(text);
+  }
+  has(type: number, id: number): boolean {
+    return this._cells.has(keyOf(type, id));
+  }
+  /** Ascending. */
+  ids(type: number): number[] {
+    return [...(this._ids.get(type) ?? [])].sort((a, b) => a - b);
+  }
+  /** Null deletes. */
+  set(type: number, id: number, value: unknown): void {
+    const key = keyOf(type, id);
+    if (!this._before.has(key)) this._before.set(key, this._cells.get(key) ?? '');
+    this.write(type, id, value === null ? '' : JSON.stringify(value));
+  }
+  /** An id that no cell of the type has. */
+  freeId(type: number): number {
+    return (this.ids(type).at(-1) ?? 0) + 1;
+  }
+  allCells(): Record<string, Record<string, string>> {
+    const all: Record<string, Record<string, string>> = {};
+    for (const [key, value] of this._cells) {
+      const [type, id] = key.split(':');
+      all[type] ??= {};
+      all[type][id] = value;
+    }
+    return all;
+  }
+
+  /** Tells the client of a change in the public record. */
+  tell(key: number, value: string): void {
+    this._infos.set(key, value);
+  }
+
+  begin(): void {
+    this._before.clear();
+    this._infos.clear();
+    this._profileBefore = JSON.stringify(this.profile);
+    this._nameBefore = this.nickname;
+  }
+
+  /** What the running request has changed. */
+  changes(): { cells: [type: number, id: number, value: string][]; infos: [number, string][] } {
+    const cells: [number, number, string][] = [];
+    for (const [key, before] of this._before) {
+      const value = this._cells.get(key) ?? '';
+      if (value === before) continue;
+      const [type, id] = key.split(':').map(Number);
+      cells.push([type, id, value]);
+    }
+    return { cells, infos: [...this._infos] };
+  }
+
+  save(store: Store): void {
+    for (const [type, id, value] of this.changes().cells) store.saveCell(this.uid, type, id, value);
+    if (JSON.stringify(this.profile) !== this._profileBefore || this.nickname !== this._nameBefore)
+      store.saveProfile(this.uid, this.nickname, this.profile);
+  }
+
+  rollback(): void {
+    for (const [key, before] of this._before) {
+      const [type, id] = key.split(':').map(Number);
+      this.write(type, id, before);
+    }
+    this.profile = JSON.parse(this._profileBefore);
+    this.nickname = this._nameBefore;
+    this.begin();
+  }
+
+  private write(type: number, id: number, value: string): void {
+    let ids = this._ids.get(type);
+    if (!ids) this._ids.set(type, (ids = new Set()));
+    if (value === '') {
+      this._cells.delete(keyOf(type, id));
+      ids.delete(id);
+    } else {
+      this._cells.set(keyOf(type, id), value);
+      ids.add(id);
+    }
+  }
+}

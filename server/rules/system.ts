@@ -1,0 +1,11 @@
+// Messages of the framework itself; they have no schema.
+
+import type { RawRule } from '../game';
+import { Clock } from '../clock';
+
+export const systemRules: Record<string, RawRule> = {
+  /** The time of the server, without a result. */
+  '0_0': (_turn, _reader, reply) => void reply.writeDouble(Clock.now()),
+  '0_1': () => {},
+  '0_8': () => {},
+};

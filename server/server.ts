@@ -1,0 +1,131 @@
+// The local server: the page, its resources, web requests and the game's socket on one port.
+
+import fs from 'node:fs';
+import { createServer, type IncomingMessage, type Server, type ServerResponse } from 'node:http';
+import path from 'node:path';
+import { WebSocketServer } from 'ws';
+import { BadWordChecker } from '../src/framework/base/badWords';
+import { gunzipText } from '../src/framework/base/gzipUtils';
+import { MAX_FRAME } from '../src/framework/base/wire';
+import { registerRecords } from '../src/genlib/registerRecords';
+import { ProtoCfgParser } from '../src/projectCore/net/codec/protoCfgParser';
+import { schema } from '../content/messages';
+import { Accounts } from './accounts';
+import { Clock } from './clock';
+import { Game } from './game';
+import { logError } from './log';
+import { Connection } from './net/connection';
+import { Store } from './player/store';
+import { beforeTurn, confirmOrder, rawRules, rules } from './rules';
+import { readSecret, type Settings } from './settings';
+import { Files } from './web/files';
+import { hostRoutes } from './web/hostRoutes';
+import { WebRoutes } from './web/routes';
+
+const ROOT = path.resolve(import.meta.dirname, '..');
+const MOST_BODY = 1 << 20;
+export const SOCKET_PATH = '/websocket';
+
+type Handler = (request: IncomingMessage, response: ServerResponse) => void;
+
+export interface GameServer {
+  readonly http: Server;
+  readonly game: Game;
+  readonly port: number;
+  close(): Promise<void>;
+}
+
+/** `page` answers what the server has no file for; the development server puts its own there. */
+export async function startServer(settings: Settings, page?: Handler): Promise<GameServer> {
+  registerRecords();
+  ProtoCfgParser.instance.buildFromString(JSON.stringify(schema));
+  Clock.sync();
+  const clock = setInterval(() => Clock.sync(), 60_000);
+  const badWords = path.join(ROOT, 'res/login/badwords.bin');
+  if (fs.existsSync(badWords)) BadWordChecker.init(gunzipText(fs.readFileSync(badWords)));
+
+  const accounts = new Accounts(readSecret(settings.dataDir));
+  const store = new Store(settings.dataDir);
+  const game = new Game(store, settings, rules, rawRules, beforeTurn);
+  const web = new WebRoutes(accounts, store, settings);
+  const host = hostRoutes(accounts, settings, (order, sign) => confirmOrder(game, order, sign));
+  const folders: [string, string][] = [
+    ['/res/', path.join(ROOT, 'res')],
+    ['/resource/', path.join(ROOT, 'res/resource')],
+  ];
+  if (!page) folders.push(['/', path.join(ROOT, 'dist')]);
+  const files = new Files(folders);
+
+  const answer = async (request: IncomingMessage, response: ServerResponse): Promise<void> => {
+    const address = (request.url ?? '/').split('?')[0];
+    if (request.method === 'POST') {
+      const body = await readBody(request);
+      if (body === null) {
+        response.writeHead(413).end();
+        return;
+      }
+      let result: object | null = null;
+      if (address.startsWith('/api/'))
+        result = await web.answer(address.slice(5), body, request.socket.remoteAddress ?? '', null);
+      else if (address.startsWith('/host/') && Object.hasOwn(host, address.slice(6)))
+        result = host[address.slice(6)](JSON.parse(body || '{}'));
+      response.writeHead(result ? 200 : 404, { 'Content-Type': 'application/json; charset=utf-8' });
+      response.end(result ? JSON.stringify(result) : undefined);
+      return;
+    }
+    if (await files.serve(request, response)) return;
+    if (page) page(request, response);
+    else response.writeHead(404, { 'Content-Type': 'text/plain; charset=utf-8' }).end('not found');
+  };
+
+  const http = createServer((request, response) => {
+    answer(request, response).catch((error) => {
+      logError(`${request.method} ${request.url}`, error);
+      if (!response.headersSent) response.writeHead(error instanceof SyntaxError ? 400 : 500);
+      response.end();
+    });
+  });
+  const sockets = new WebSocketServer({ noServer: true, maxPayload: MAX_FRAME });
+  http.on('upgrade', (request, socket, head) => {
+    if (request.url?.split('?')[0] !== SOCKET_PATH) {
+      if (!page) socket.destroy();
+      return;
+    }
+    sockets.handleUpgrade(request, socket, head, (ws) => {
+      new Connection(ws, game, web, request.socket.remoteAddress ?? '');
+    });
+  });
+
+  await new Promise<void>((resolve, reject) => {
+    http.once('error', reject);
+    http.listen(settings.port, resolve);
+  });
+  const { port } = http.address() as { port: number };
+  return {
+    http,
+    game,
+    port,
+    async close() {
+      clearInterval(clock);
+      for (const socket of sockets.clients) socket.terminate();
+      await new Promise((resolve) => {
+        http.close(resolve);
+        http.closeAllConnections();
+      });
+      store.close();
+    },
+  };
+}
+
+function readBody(request: IncomingMessage): Promise<string | null> {
+  return new Promise((resolve, reject) => {
+    const parts: Buffer[] = [];
+    let size = 0;
+    request.on('data', (part: Buffer) => {
+      size += part.length;
+      if (size <= MOST_BODY) parts.push(part);
+    });
+    request.on('end', () => resolve(size > MOST_BODY ? null : Buffer.concat(parts).toString('utf8')));
+    request.on('error', reject);
+  });
+}

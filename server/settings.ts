@@ -1,0 +1,34 @@
+// Settings of the server, from the environment.
+
+import { randomBytes } from 'node:crypto';
+import fs from 'node:fs';
+import path from 'node:path';
+
+export interface Settings {
+  port: number;
+  /** Holds the save data and the key that signs accounts. */
+  dataDir: string;
+  /** Allows what players must not do: moving the clock, cheats, super logins, copying players. */
+  developer: boolean;
+  version: string;
+}
+
+export function readSettings(env: NodeJS.ProcessEnv = process.env): Settings {
+  const port = Number(env.PORT ?? 8080);
+  if (!Number.isInteger(port) || port < 0 || port > 65535)
+    throw new Error(`PORT must be a port number, not "${env.PORT}"`);
+  return {
+    port,
+    dataDir: path.resolve(env.DATA_DIR ?? 'data'),
+    developer: env.DEVELOPER === '1',
+    version: '1.0.11',
+  };
+}
+
+/** The key is made at the first start and stays with the data. */
+export function readSecret(dataDir: string): Buffer {
+  fs.mkdirSync(dataDir, { recursive: true });
+  const file = path.join(dataDir, 'secret.key');
+  if (!fs.existsSync(file)) fs.writeFileSync(file, randomBytes(32), { mode: 0o600 });
+  return fs.readFileSync(file);
+}

@@ -1,0 +1,108 @@
+// The built page and the game's resources, packed once and then served from memory.
+
+import { createHash } from 'node:crypto';
+import fs from 'node:fs';
+import type { IncomingMessage, ServerResponse } from 'node:http';
+import path from 'node:path';
+import { promisify } from 'node:util';
+import { brotliCompress, constants, gzip } from 'node:zlib';
+
+const TYPES: Record<string, string> = {
+  '.html': 'text/html; charset=utf-8',
+  '.js': 'text/javascript; charset=utf-8',
+  '.css': 'text/css; charset=utf-8',
+  '.json': 'application/json; charset=utf-8',
+  '.svg': 'image/svg+xml',
+  '.png': 'image/png',
+  '.webp': 'image/webp',
+  '.jpg': 'image/jpeg',
+  '.woff2': 'font/woff2',
+  '.mp3': 'audio/mpeg',
+  '.ogg': 'audio/ogg',
+  '.wav': 'audio/wav',
+};
+const PACKED = ['.html', '.js', '.css', '.json', '.svg', '.wav'];
+const QUALITY = 6;
+const toBrotli = promisify(brotliCompress);
+const toGzip = promisify(gzip);
+
+interface Entry {
+  time: number;
+  etag: string;
+  plain: Buffer;
+  packed: Map<string, Buffer>;
+}
+
+/** Address prefix to folder; the first match wins. */
+export type Folders = [prefix: string, folder: string][];
+
+export class Files {
+  private readonly _entries = new Map<string, Entry>();
+
+  constructor(private readonly _folders: Folders) {}
+
+  /** False when there is no such file. */
+  async serve(request: IncomingMessage, response: ServerResponse): Promise<boolean> {
+    const file = this.find(request.url ?? '/');
+    const entry = file ? this.read(file) : null;
+    if (!file || !entry) return false;
+    const extension = path.extname(file);
+    response.setHeader('Content-Type', TYPES[extension] ?? 'application/octet-stream');
+    response.setHeader('ETag', entry.etag);
+    // Names with a digest never change their contents; everything else is asked for again.
+    const lasting = /-[\w-]{8}\.\w+$/.test(file) && file.includes(`${path.sep}js${path.sep}`);
+    response.setHeader('Cache-Control', lasting ? 'public, max-age=31536000, immutable' : 'no-cache');
+    if (request.headers['if-none-match'] === entry.etag) {
+      response.writeHead(304).end();
+      return true;
+    }
+    const accepted = String(request.headers['accept-encoding'] ?? '');
+    const coding = PACKED.includes(extension) ? ['br', 'gzip'].find((each) => accepted.includes(each)) : undefined;
+    const data = coding ? await pack(entry, coding) : entry.plain;
+    if (coding) response.setHeader('Content-Encoding', coding);
+    response.setHeader('Vary', 'Accept-Encoding');
+    response.setHeader('Content-Length', data.length);
+    response.writeHead(200).end(request.method === 'HEAD' ? undefined : data);
+    return true;
+  }
+
+  private find(url: string): string | null {
+    let address: string;
+    try {
+      address = decodeURIComponent(new URL(url, 'http://localhost').pathname);
+    } catch {
+      return null;
+    }
+    if (address.includes('\0')) return null;
+    for (const [prefix, folder] of this._folders) {
+      if (!address.startsWith(prefix)) continue;
+      const rest = address.slice(prefix.length) || 'index.html';
+      const file = path.resolve(folder, rest);
+      if (!file.startsWith(folder + path.sep)) return null;
+      return file;
+    }
+    return null;
+  }
+
+  private read(file: string): Entry | null {
+    const stat = fs.statSync(file, { throwIfNoEntry: false });
+    if (!stat?.isFile()) return null;
+    const known = this._entries.get(file);
+    if (known?.time === stat.mtimeMs) return known;
+    const plain = fs.readFileSync(file);
+    const etag = `"${createHash('sha1').update(plain).digest('hex').slice(0, 16)}"`;
+    const entry = { time: stat.mtimeMs, etag, plain, packed: new Map() };
+    this._entries.set(file, entry);
+    return entry;
+  }
+}
+
+async function pack(entry: Entry, coding: string): Promise<Buffer> {
+  let data = entry.packed.get(coding);
+  if (!data) {
+    const params = { [constants.BROTLI_PARAM_QUALITY]: QUALITY };
+    data = coding === 'br' ? await toBrotli(entry.plain, { params }) : await toGzip(entry.plain);
+    entry.packed.set(coding, data);
+  }
+  return data;
+}

@@ -1,0 +1,132 @@
+// Everything before the player is in the game: accounts, zones, versions, notices, logs. Asked over the web or over
+// the socket.
+
+import { BadWordChecker } from '../../src/framework/base/badWords';
+import type { Accounts } from '../accounts';
+import { Clock } from '../clock';
+import { NOTICE, type Zone, zones } from '../content';
+import { logError, logLine } from '../log';
+import type { Store } from '../player/store';
+import type { Settings } from '../settings';
+
+/** The socket that a login came over. */
+export interface Bindable {
+  bind(uid: number): void;
+}
+
+type Body = Record<string, unknown>;
+interface Caller {
+  address: string;
+  socket: Bindable | null;
+}
+type Route = (body: Body, caller: Caller) => object | Promise<object>;
+
+const LoginCode = { BAD_TOKEN: -10001, NO_ZONE: -10002, CLOSED: -10003, NO_SOCKET: -10004, NAME: -10008 };
+const LOG_LIMIT = 2000;
+
+export class WebRoutes {
+  private readonly _routes: Record<string, Route> = {
+    'user/login.do': (body, caller) => this.login(body, caller),
+    'user/version.do': () => ({
+      version: this._settings.version,
+      splitZone: '0',
+      enableCertCheck: '0',
+      weakCertCheckZones: '',
+    }),
+    'zone/getMine.do': (body) => this.mine(body),
+    'zone/get.do': ({ startZoneId, endZoneId }) => ({
+      zoneInfos: zones().filter(({ zoneId }) => zoneId >= Number(startZoneId) && zoneId <= Number(endZoneId)),
+    }),
+    'notice/get.do': () => ({ notice: JSON.stringify({ notice: NOTICE }) }),
+    'client/log/error.do': (body) => this.log('client error', body),
+    'client/log/behavior.do': () => ({ result: 0 }),
+    'client/douyin/actionReport.do': () => ({ result: 0 }),
+  };
+
+  constructor(
+    private readonly _accounts: Accounts,
+    private readonly _store: Store,
+    private readonly _settings: Settings,
+  ) {}
+
+  async answer(path: string, text: string, address: string, socket: Bindable | null): Promise<object> {
+    const route = Object.hasOwn(this._routes, path) ? this._routes[path] : undefined;
+    if (!route) {
+      logLine(`unknown web request ${path}`);
+      return { result: -1, message: 'unknown request' };
+    }
+    try {
+      const body: unknown = text ? JSON.parse(text) : {};
+      if (typeof body !== 'object' || body === null) throw new Error('no record');
+      return await route(body as Body, { address, socket });
+    } catch (error) {
+      logError(`web request ${path}`, error);
+      return { result: -1, message: 'bad request' };
+    }
+  }
+
+  private accountOf(body: Body): string | null {
+    const { username, token, _superLoginKey_, _superLoginPlatformKey_ } = body;
+    if (_superLoginKey_ && this._settings.developer) return String(_superLoginPlatformKey_);
+    return this._accounts.check(username, token) ? username : null;
+  }
+
+  private login(body: Body, { address, socket }: Caller): object {
+    const account = this.accountOf(body);
+    if (!account) return { result: LoginCode.BAD_TOKEN, message: '账号校验失败' };
+    if (!socket) return { result: LoginCode.NO_SOCKET, message: '请通过游戏连接登录' };
+    const zone = this.chooseZone(body.subZoneId);
+    if (!zone) return { result: LoginCode.NO_ZONE, message: '区服不存在' };
+    if (zone.zoneStatus <= 0) return { result: LoginCode.CLOSED, message: '区服维护中' };
+    const known = this._store.findPlayer(account, zone.zoneId);
+    let uid = known?.uid;
+    if (uid === undefined) {
+      const name = String(body.nickname ?? '').trim();
+      if (!isAllowedName(name) || this._store.findByName(name))
+        return { result: LoginCode.NAME, message: '昵称不可用' };
+      uid = this._store.createPlayer(account, zone.zoneId, name, Clock.now());
+    }
+    socket.bind(uid);
+    return {
+      result: 0,
+      message: '',
+      subZoneId: zone.zoneId,
+      masterZoneId: zone.masterZoneId || zone.zoneId,
+      userId: uid,
+      userUID: uid,
+      registTime: known?.created ?? Clock.now(),
+      isFirstLogin: !known,
+      ip: address,
+    };
+  }
+
+  /** Without a choice the newest open one. */
+  private chooseZone(id: unknown): Zone | undefined {
+    if (id === undefined) return zones().findLast(({ zoneStatus }) => zoneStatus > 0);
+    return zones().find(({ zoneId, zoneStatus }) => zoneId === Number(id) && zoneStatus >= 0);
+  }
+
+  private mine(body: Body): object {
+    const account = this.accountOf(body);
+    const own = account ? this._store.playersOf(account) : [];
+    const mineZones = own.flatMap(({ zone, seen }) => {
+      const info = zones().find(({ zoneId }) => zoneId === zone);
+      return info ? [{ ...info, onlineTime: seen }] : [];
+    });
+    return { zoneResult: { lastZoneId: zones().at(-1)!.zoneId, mineZones } };
+  }
+
+  private log(kind: string, body: Body): object {
+    logLine(`${kind}: ${String(body.content).slice(0, LOG_LIMIT)}`);
+    return { result: 0 };
+  }
+}
+
+const MOST_WIDTH = 12;
+
+/** Letters, digits and Chinese signs, not only digits; a Chinese sign is as wide as two letters. */
+export function isAllowedName(name: string): boolean {
+  if (!/^[0-9A-Za-z\u4e00-\u9fa5]+$/.test(name) || /^\d+$/.test(name)) return false;
+  const width = [...name].reduce((sum, letter) => sum + (letter > '\u00ff' ? 2 : 1), 0);
+  return width <= MOST_WIDTH && BadWordChecker.validate(name);
+}

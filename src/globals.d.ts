@@ -1,0 +1,9 @@
+/** False in builds for a publishing platform: the development host and the test handle are left out of them. */
+declare const LOCAL_HOST: boolean;
+
+interface ImportMetaEnv {
+  readonly [name: `VITE_${string}`]: string | undefined;
+}
+interface ImportMeta {
+  readonly env: ImportMetaEnv;
+}

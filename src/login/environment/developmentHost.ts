@@ -1,0 +1,128 @@
+// What a publishing platform gives a game, for play on one's own machine: an account, rewarded videos, payments,
+// sharing, shortcuts and a text check. Each can be switched off in the address: "?ads=off&pay=off&share=off".
+
+import { LocalStorage } from '../../framework/utils/localStorage';
+import { UrlUtils } from '../../framework/utils/urlUtils';
+import { HostEnvironment } from '../../projectCore/starter/environment';
+import type { PlatformKit } from './environment';
+import { openHostPanel } from './hostPanel';
+
+interface Account {
+  username: string;
+  token: string;
+}
+
+const ACCOUNT = 'host_account';
+const SHORTCUT = 'host_shortcut';
+const AD_SECONDS = 5;
+const SHORT_AD_SECONDS = 1;
+
+const isOn = (name: string): boolean => UrlUtils.getUrlParam(name) !== 'off';
+
+async function post<T>(path: string, body: object): Promise<T> {
+  const response = await fetch(`${location.origin}/host/${path}`, { method: 'POST', body: JSON.stringify(body) });
+  if (!response.ok) throw new Error(`host ${path}: ${response.status}`);
+  return response.json() as Promise<T>;
+}
+
+/** The guest of this browser. "?guest=name" plays as another one, each with its own progress. */
+export async function findAccount(): Promise<Account> {
+  const key = `${ACCOUNT}_${UrlUtils.getUrlParam('guest') ?? ''}`;
+  const stored = LocalStorage.getLocalString(key);
+  const known = stored ? (JSON.parse(stored) as Account) : null;
+  // An account of another server's data is replaced there.
+  const account = await post<Account>('guest', known ?? {});
+  LocalStorage.setLocalString(key, JSON.stringify(account));
+  return account;
+}
+
+function playAd(succeeded: () => void, failed: () => void): void {
+  let left = UrlUtils.getUrlParam('ads') === 'short' ? SHORT_AD_SECONDS : AD_SECONDS;
+  const text = (): string => `${left} 秒后可领取奖励`;
+  const panel = openHostPanel('激励视频', text(), [{ text: '放弃奖励', value: false }]);
+  const clock = setInterval(() => {
+    left--;
+    panel.setText(left > 0 ? text() : '感谢观看!');
+    if (left > 0) return;
+    clearInterval(clock);
+    panel.setAnswers([{ text: '领取奖励', value: true, main: true }]);
+  }, 1000);
+  void panel.answer.then((watched) => {
+    clearInterval(clock);
+    if (watched) succeeded();
+    else failed();
+  });
+}
+
+async function pay(order: Record<string, unknown>): Promise<void> {
+  const price = Number(order.price ?? 0);
+  const panel = openHostPanel('确认支付', `${order.productName ?? '商品'}  ¥${price}\n(本机试玩,不会真的扣款)`, [
+    { text: '取消', value: false },
+    { text: '支付', value: true, main: true },
+  ]);
+  if (await panel.answer) await post('pay', { order: order.orderId, sign: order.sign });
+}
+
+const kit: PlatformKit = {
+  config() {},
+  reportServer() {},
+  reportUserInfo() {},
+  firstClick() {},
+  checkChat({ content }, callback) {
+    setTimeout(() => callback({ code: String(content).includes('微信') ? 0 : 1 }));
+  },
+  gamePay(order) {
+    pay(order as Record<string, unknown>).catch((error) => console.error('payment', error));
+  },
+};
+
+/** Before the environment is set up. */
+export function installKit(): void {
+  (globalThis as Record<string, any>).QZN_SDK = kit;
+}
+
+/** Over what the environment offers everywhere. */
+export function installHost(): void {
+  const offer = (name: string, value: unknown): void => HostEnvironment.updateVar(name, value);
+  offer('funcInitUserInfo', withAccount(HostEnvironment.getVar('funcInitUserInfo')!));
+  offer('funcPlayRewardAd', (ok: () => void, fail: () => void) => (isOn('ads') ? playAd(ok, fail) : fail()));
+  offer('funcCheckDisablePay', () => !isOn('pay'));
+  offer('funcHidePrivacyPolicy', () => isOn('privacy'));
+  offer('funcAutoAgreePrivacy', () => true);
+  if (isOn('share')) {
+    offer('funcDisableShare', () => false);
+    offer('funcShareGame', (_param: unknown, message: string, _image: string, ok: () => void, fail: () => void) => {
+      const panel = openHostPanel('分享给好友', message || '一起来守护爪印王国吧!', [
+        { text: '取消', value: false },
+        { text: '分享', value: true, main: true },
+      ]);
+      void panel.answer.then((shared) => (shared ? ok() : fail()));
+    });
+  }
+  if (isOn('shortcut')) {
+    offer('funcCheckShortcut', (ok: (state: object) => void) =>
+      ok({ status: { exist: LocalStorage.getLocalString(SHORTCUT) === '1', needUpdate: false } }),
+    );
+    offer('funcAddShortcut', (ok: () => void) => {
+      LocalStorage.setLocalString(SHORTCUT, '1');
+      ok();
+    });
+  }
+}
+
+/** The account comes from the server, as often as it takes. */
+function withAccount(init: (done: () => void) => void): (done: () => void) => void {
+  const attempt = (done: () => void): void => {
+    findAccount().then(
+      (account) => {
+        HostEnvironment.updateVar('platformParams', account);
+        init(done);
+      },
+      (error) => {
+        console.warn('no account yet', error);
+        setTimeout(() => attempt(done), 2000);
+      },
+    );
+  };
+  return attempt;
+}

@@ -1,0 +1,184 @@
+// What differs from deployment to deployment: addresses, the platform's identity, and how its kit is called. The rest
+// of the client reads all of it through `HostEnvironment`.
+
+import { PointerType } from '../../engine/display/pointer';
+import { LayerManager } from '../../framework/panels/layerManager';
+import { FloatTipsManager } from '../../framework/panels/floatTips';
+import { UrlUtils } from '../../framework/utils/urlUtils';
+import { UserInfo } from '../../projectCore/info/userInfo';
+import { ZoneUtils } from '../../projectCore/net/zoneUtils';
+import { HostEnvironment } from '../../projectCore/starter/environment';
+
+/** What the platform's kit offers. */
+export interface PlatformKit {
+  config(appId: number, shared: () => void): void;
+  reportServer(record: Record<string, string>): void;
+  reportUserInfo(record: Record<string, string>): void;
+  checkChat(record: Record<string, unknown>, callback: (answer: { code: number }) => void): void;
+  gamePay(record: object): void;
+  firstClick(): void;
+}
+
+const APP_ID = 10001;
+const CHECK_PAUSE_MS = 1000;
+const CHAT_TYPE = 4;
+
+export const ReportType = { CREATED: 1, LEVEL_UP: 2, ENTERED: 3 } as const;
+
+let lastCheckMsgTime = 0;
+
+function kit(): PlatformKit {
+  return (globalThis as unknown as { QZN_SDK: PlatformKit }).QZN_SDK;
+}
+
+/** Addresses are settings of the build; without them everything is where the page came from. */
+function addresses(): Record<string, unknown> {
+  const env = import.meta.env;
+  const secure = location.protocol === 'https:';
+  return {
+    websocketProtocol: env.VITE_SOCKET_PROTOCOL ?? (secure ? 'wss' : 'ws'),
+    gatewayHost: env.VITE_GATEWAY_HOST ?? location.host,
+    webProtocol: env.VITE_WEB_PROTOCOL ?? (secure ? 'https' : 'http'),
+    webHost: env.VITE_WEB_HOST ?? location.host,
+    webRelativePath: env.VITE_WEB_PATH ?? 'api',
+    useHashedUrl: env.VITE_HASHED_RES === '1',
+    cdnList: env.VITE_CDN ? env.VITE_CDN.split(',') : null,
+    webPrivacyFullPath: env.VITE_PRIVACY_URL ?? `${location.origin}/res/login/documents.json`,
+  };
+}
+
+/** The page's parameters are the platform's login record; a host may keep some of them out of the address. */
+function platformParams(): Record<string, string> {
+  return { ...HostEnvironment.getVar<Record<string, string>>('platformParams'), ...UrlUtils.getUrlParamObj() };
+}
+
+export function reportUserInfo(type: number): void {
+  const { nickName, userUID, subZoneId, createTime, vipLevel } = UserInfo;
+  const zone = ZoneUtils.safeGetZoneName(subZoneId);
+  // Known once the main part runs.
+  const { level = 1, power = 0 } =
+    HostEnvironment.callFunc<{ level: number; power: number }>('funcGetRoleStrength') ?? {};
+  console.log(`上报, 战力：${power}`);
+  const name = nickName ?? '';
+  if (type === ReportType.ENTERED) {
+    kit().reportServer({
+      serverId: String(subZoneId),
+      serverName: zone,
+      roleId: String(userUID),
+      rolerevival: '',
+      roleLevel: String(level),
+      roleName: name,
+      rolePower: String(power),
+      roleVip: String(vipLevel),
+      roleCreatetime: String(createTime),
+    });
+    return;
+  }
+  kit().reportUserInfo({
+    Rolerevival: '',
+    RoleLevel: String(level),
+    ZoneId: String(subZoneId),
+    ZoneName: zone,
+    RoleName: name,
+    RoleId: String(userUID),
+    RoleCTime: type === ReportType.CREATED ? '1' : '-1',
+    RoleCE: String(power),
+    CreateTime: String(createTime),
+    RoleVip: String(vipLevel),
+  });
+}
+
+function checkText(text: string, callback: (code: number, text?: string) => void): void {
+  if (!UserInfo.clientCfg.chatCheck) {
+    setTimeout(() => callback(0, text));
+    return;
+  }
+  const now = Date.now();
+  if (lastCheckMsgTime > 0 && now < lastCheckMsgTime + CHECK_PAUSE_MS) {
+    FloatTipsManager.instance.addCustomTips('操作太频繁啦,请稍后再试');
+    return;
+  }
+  lastCheckMsgTime = now;
+  const { nickName, userUID, subZoneId } = UserInfo;
+  const record = {
+    sendRoleName: nickName ?? '',
+    sendRoleId: String(userUID),
+    sendServerId: String(subZoneId),
+    toRoleName: '',
+    toRoleId: '',
+    content: text,
+    type: CHAT_TYPE,
+  };
+  try {
+    kit().checkChat(record, ({ code }) => (code === 1 ? callback(0, text) : callback(-1)));
+  } catch (error) {
+    console.error('检测屏蔽字 抛出异常!', error);
+    callback(-1);
+  }
+}
+
+/** An invited player is told to the one who invited, and the platform hears of the next press. */
+function recordInvitation(): void {
+  const inviter = Number(UrlUtils.getUrlParam('inviteusername'));
+  if (!(inviter > 0) || inviter === UserInfo.userUID) return;
+  HostEnvironment.callFunc('funcRecordInvitation', inviter);
+  LayerManager.instance.stage.once(PointerType.DOWN, () => kit().firstClick());
+}
+
+function keepSession(answer: { sessionInfo?: string; extInfo?: string | { uid?: string } }): void {
+  if (answer.sessionInfo) UserInfo.sessionKey = answer.sessionInfo;
+  if (!answer.extInfo) return;
+  if (typeof answer.extInfo === 'string') answer.extInfo = JSON.parse(answer.extInfo) as { uid?: string };
+  UserInfo.platformId = answer.extInfo.uid ?? '';
+  if (UserInfo.platformLoginData) UserInfo.platformLoginData.uid = answer.extInfo.uid;
+}
+
+export function setupEnvironment(): void {
+  const scope = globalThis as Record<string, any>;
+  scope.QZN_SDK ??= {};
+  scope[HostEnvironment.js_var_name] ??= {};
+  Object.assign(scope[HostEnvironment.js_var_name], {
+    gameVersion: '1.0.11',
+    gameName: '爪印王国',
+    platform: 'orvaH5',
+    ...addresses(),
+    funcInitUserInfo(done: () => void) {
+      const params = platformParams();
+      UserInfo.platformLoginData = params;
+      UserInfo.platformId = params.username ?? '';
+      UserInfo.channel = params.channel_name ?? '';
+      UserInfo.token = params.token ?? '';
+      done();
+    },
+    funcSuperLogin: null,
+    funcWaitPlatformLogin: null,
+    funcGetLoginInfo() {
+      const params = platformParams();
+      const channel = params.channel_name ?? '';
+      return { ...params, channel, extra: JSON.stringify({ channel }), sessionKey: UserInfo.sessionKey };
+    },
+    funcGetMineZoneInfo: keepSession,
+    funcMainBootEnd() {
+      reportUserInfo(ReportType.ENTERED);
+      recordInvitation();
+    },
+    funcRoleFirstCreate: () => reportUserInfo(ReportType.CREATED),
+    funcRoleUpgrade: () => reportUserInfo(ReportType.LEVEL_UP),
+    funcFinishSelectZone() {},
+    funcReloadGame: () => UrlUtils.refresh(),
+    funcUseFastBoot: () => true,
+    funcPlatformPay(record: object) {
+      try {
+        kit().gamePay(record);
+      } catch (error) {
+        console.error(error);
+      }
+    },
+    funcPlayRewardAd: (succeeded: () => void) => void setTimeout(succeeded),
+    funcDisableShare: () => true,
+    funcCheckMsgValid: (text: string, _scene: number, callback: (code: number, text?: string) => void) =>
+      checkText(text, callback),
+    funcShareGame() {},
+  });
+  kit().config?.(APP_ID, () => {});
+}

@@ -1,0 +1,47 @@
+// Small windows of the page around the game, as a publishing platform shows them over it.
+
+export interface HostAnswer {
+  text: string;
+  /** Pressing ends the window with this value. */
+  value: boolean;
+  main?: boolean;
+}
+
+export interface HostPanel {
+  /** The value of the button that was pressed. */
+  readonly answer: Promise<boolean>;
+  setText(text: string): void;
+  setAnswers(answers: HostAnswer[]): void;
+}
+
+export function openHostPanel(title: string, text: string, answers: HostAnswer[]): HostPanel {
+  const cover = document.createElement('div');
+  cover.className = 'host-cover';
+  const panel = document.createElement('section');
+  panel.className = 'host-panel';
+  const heading = document.createElement('h2');
+  heading.textContent = title;
+  const body = document.createElement('p');
+  body.textContent = text;
+  const bar = document.createElement('div');
+  panel.append(heading, body, bar);
+  cover.append(panel);
+  let finish: (value: boolean) => void;
+  const answer = new Promise<boolean>((resolve) => (finish = resolve));
+  const setAnswers = (list: HostAnswer[]): void =>
+    bar.replaceChildren(
+      ...list.map((each) => {
+        const button = document.createElement('button');
+        button.textContent = each.text;
+        button.className = each.main ? 'main' : '';
+        button.onclick = () => {
+          cover.remove();
+          finish(each.value);
+        };
+        return button;
+      }),
+    );
+  setAnswers(answers);
+  document.body.append(cover);
+  return { answer, setAnswers, setText: (next) => void (body.textContent = next) };
+}
