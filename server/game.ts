@@ -117,7 +117,9 @@ export class Game implements World {
       reply(resultOf(Code.UNKNOWN));
       return;
     }
-    reply(this.turn(uid, frame.id, frame.key, (turn, body) => answer(turn, new ByteReader(frame.body), body)));
+    reply(
+      this.turn(uid, frame.id, frame.key, (turn, body) => answer(turn, new ByteReader(frame.body), body)),
+    );
   }
 
   /** Work for one player outside a request: day changes, payments, what developers ask for. */

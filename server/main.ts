@@ -10,6 +10,8 @@ try {
   console.log(`http://localhost:${port}/`);
 } catch (error) {
   const { code, message } = error as NodeJS.ErrnoException;
-  console.error(code === 'EADDRINUSE' ? 'This port is taken; choose another one: PORT=8090 npm start' : message);
+  console.error(
+    code === 'EADDRINUSE' ? 'This port is taken; choose another one: PORT=8090 npm start' : message,
+  );
   process.exit(1);
 }

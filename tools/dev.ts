@@ -16,13 +16,9 @@ const vite = await createServer({
   appType: 'spa',
   server: { middlewareMode: true, watch: { ignored: ['**/res/**', '**/data/**', '**/.cache/**'] } },
 });
-const { port, http } = await startServer({ ...readSettings(), developer: true }, (request, response) =>
+const { port } = await startServer({ ...readSettings(), developer: true }, (request, response) =>
   vite.middlewares(request, response),
 );
-// The page hears of changes over Vite's own socket.
-http.on('upgrade', (request, socket, head) => {
-  if (request.headers['sec-websocket-protocol'] === 'vite-hmr') vite.ws.handleUpgrade?.(request, socket, head);
-});
 
 const changed = new Set<string>();
 let timer: NodeJS.Timeout | undefined;

@@ -1,7 +1,15 @@
 // One socket: frames in, frames out. Whatever comes in, the server goes on.
 
 import type { WebSocket } from 'ws';
-import { Channel, ControlId, type Frame, FrameKind, readFrame, SystemType, writeFrame } from '../../src/framework/base/wire';
+import {
+  Channel,
+  ControlId,
+  type Frame,
+  FrameKind,
+  readFrame,
+  SystemType,
+  writeFrame,
+} from '../../src/framework/base/wire';
 import type { Game, Line } from '../game';
 import { logLine } from '../log';
 import type { WebRoutes } from '../web/routes';
@@ -69,7 +77,14 @@ export class Connection implements Line {
   }
 
   private system(type: number): void {
-    this.send({ kind: FrameKind.SYSTEM, channel: Channel.LOGIC, seq: -1, key: 0, id: String(type), body: new Uint8Array() });
+    this.send({
+      kind: FrameKind.SYSTEM,
+      channel: Channel.LOGIC,
+      seq: -1,
+      key: 0,
+      id: String(type),
+      body: new Uint8Array(),
+    });
   }
 
   private onClose(): void {

@@ -17,7 +17,11 @@ export interface World {
   isOnline(uid: number): boolean;
   /** Changes another player in the same turn: saved and pushed together with this one. */
   push<K extends PushName>(uid: number, name: K, values: Omit<Reply<Protocol[K]>, 'result'>): void;
-  pushToAll<K extends PushName>(zone: number | null, name: K, values: Omit<Reply<Protocol[K]>, 'result'>): void;
+  pushToAll<K extends PushName>(
+    zone: number | null,
+    name: K,
+    values: Omit<Reply<Protocol[K]>, 'result'>,
+  ): void;
 }
 
 export interface Turn {

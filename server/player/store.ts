@@ -121,7 +121,9 @@ export class Store {
   }
 
   answerOf(uid: number, key: number): Uint8Array | undefined {
-    return this.run('SELECT reply FROM answers WHERE uid = ? AND key = ?').pluck().get(uid, key) as Uint8Array;
+    return this.run('SELECT reply FROM answers WHERE uid = ? AND key = ?')
+      .pluck()
+      .get(uid, key) as Uint8Array;
   }
   saveAnswer(uid: number, key: number, reply: Uint8Array): void {
     const { lastInsertRowid } = this.run('INSERT INTO answers (uid, key, reply) VALUES (?, ?, ?)').run(
@@ -138,16 +140,26 @@ export class Store {
 
   /** What belongs to no single player: friendships, chat, records. */
   shared<T>(topic: string, id: string | number): T | null {
-    const text = this.run('SELECT value FROM shared WHERE topic = ? AND id = ?').pluck().get(topic, String(id));
+    const text = this.run('SELECT value FROM shared WHERE topic = ? AND id = ?')
+      .pluck()
+      .get(topic, String(id));
     return text ? JSON.parse(text as string) : null;
   }
   allShared<T>(topic: string): [string, T][] {
-    const rows = this.run('SELECT id, value FROM shared WHERE topic = ?').raw().all(topic) as [string, string][];
+    const rows = this.run('SELECT id, value FROM shared WHERE topic = ?').raw().all(topic) as [
+      string,
+      string,
+    ][];
     return rows.map(([id, value]) => [id, JSON.parse(value)]);
   }
   saveShared(topic: string, id: string | number, value: unknown): void {
     if (value === null) this.run('DELETE FROM shared WHERE topic = ? AND id = ?').run(topic, String(id));
-    else this.run('INSERT OR REPLACE INTO shared VALUES (?, ?, ?)').run(topic, String(id), JSON.stringify(value));
+    else
+      this.run('INSERT OR REPLACE INTO shared VALUES (?, ?, ?)').run(
+        topic,
+        String(id),
+        JSON.stringify(value),
+      );
   }
 
   private run(sql: string): Database.Statement {

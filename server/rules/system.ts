@@ -1,7 +1,7 @@
 // Messages of the framework itself; they have no schema.
 
-import type { RawRule } from '../game';
 import { Clock } from '../clock';
+import type { RawRule } from '../game';
 
 export const systemRules: Record<string, RawRule> = {
   /** The time of the server, without a result. */

@@ -2,7 +2,7 @@
 
 import { UserGenericData } from '../../src/projectCore/info/userGenericData';
 import { UserInfoData } from '../../src/projectCore/info/userInfoData';
-import { checkCount, refuse, type Rules } from '../net/rules';
+import { checkCount, type Rules, refuse } from '../net/rules';
 import type { World } from '../net/turn';
 import { InfoKey, type Player } from '../player/player';
 import { isAllowedName } from '../web/routes';

@@ -57,7 +57,9 @@ export class Files {
       return true;
     }
     const accepted = String(request.headers['accept-encoding'] ?? '');
-    const coding = PACKED.includes(extension) ? ['br', 'gzip'].find((each) => accepted.includes(each)) : undefined;
+    const coding = PACKED.includes(extension)
+      ? ['br', 'gzip'].find((each) => accepted.includes(each))
+      : undefined;
     const data = coding ? await pack(entry, coding) : entry.plain;
     if (coding) response.setHeader('Content-Encoding', coding);
     response.setHeader('Vary', 'Accept-Encoding');

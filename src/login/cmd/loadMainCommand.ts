@@ -1,5 +1,10 @@
 import { AppSimpleCommand } from '../../framework/base/commands';
-import { BootTaskUtils, loadMainVersion, loadOwnMain, type MainVersion } from '../../projectCore/config/bootTaskUtils';
+import {
+  BootTaskUtils,
+  loadMainVersion,
+  loadOwnMain,
+  type MainVersion,
+} from '../../projectCore/config/bootTaskUtils';
 import { BootTask, SingletonTaskUtils } from '../../projectCore/config/singletonTasks';
 import { UserInfo } from '../../projectCore/info/userInfo';
 import { ZoneUtils } from '../../projectCore/net/zoneUtils';

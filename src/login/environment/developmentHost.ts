@@ -20,7 +20,10 @@ const SHORT_AD_SECONDS = 1;
 const isOn = (name: string): boolean => UrlUtils.getUrlParam(name) !== 'off';
 
 async function post<T>(path: string, body: object): Promise<T> {
-  const response = await fetch(`${location.origin}/host/${path}`, { method: 'POST', body: JSON.stringify(body) });
+  const response = await fetch(`${location.origin}/host/${path}`, {
+    method: 'POST',
+    body: JSON.stringify(body),
+  });
   if (!response.ok) throw new Error(`host ${path}: ${response.status}`);
   return response.json() as Promise<T>;
 }
@@ -56,10 +59,14 @@ function playAd(succeeded: () => void, failed: () => void): void {
 
 async function pay(order: Record<string, unknown>): Promise<void> {
   const price = Number(order.price ?? 0);
-  const panel = openHostPanel('确认支付', `${order.productName ?? '商品'}  ¥${price}\n(本机试玩,不会真的扣款)`, [
-    { text: '取消', value: false },
-    { text: '支付', value: true, main: true },
-  ]);
+  const panel = openHostPanel(
+    '确认支付',
+    `${order.productName ?? '商品'}  ¥${price}\n(本机试玩,不会真的扣款)`,
+    [
+      { text: '取消', value: false },
+      { text: '支付', value: true, main: true },
+    ],
+  );
   if (await panel.answer) await post('pay', { order: order.orderId, sign: order.sign });
 }
 
@@ -91,13 +98,16 @@ export function installHost(): void {
   offer('funcAutoAgreePrivacy', () => true);
   if (isOn('share')) {
     offer('funcDisableShare', () => false);
-    offer('funcShareGame', (_param: unknown, message: string, _image: string, ok: () => void, fail: () => void) => {
-      const panel = openHostPanel('分享给好友', message || '一起来守护爪印王国吧!', [
-        { text: '取消', value: false },
-        { text: '分享', value: true, main: true },
-      ]);
-      void panel.answer.then((shared) => (shared ? ok() : fail()));
-    });
+    offer(
+      'funcShareGame',
+      (_param: unknown, message: string, _image: string, ok: () => void, fail: () => void) => {
+        const panel = openHostPanel('分享给好友', message || '一起来守护爪印王国吧!', [
+          { text: '取消', value: false },
+          { text: '分享', value: true, main: true },
+        ]);
+        void panel.answer.then((shared) => (shared ? ok() : fail()));
+      },
+    );
   }
   if (isOn('shortcut')) {
     offer('funcCheckShortcut', (ok: (state: object) => void) =>

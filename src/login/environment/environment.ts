@@ -2,8 +2,8 @@
 // of the client reads all of it through `HostEnvironment`.
 
 import { PointerType } from '../../engine/display/pointer';
-import { LayerManager } from '../../framework/panels/layerManager';
 import { FloatTipsManager } from '../../framework/panels/floatTips';
+import { LayerManager } from '../../framework/panels/layerManager';
 import { UrlUtils } from '../../framework/utils/urlUtils';
 import { UserInfo } from '../../projectCore/info/userInfo';
 import { ZoneUtils } from '../../projectCore/net/zoneUtils';
@@ -49,7 +49,10 @@ function addresses(): Record<string, unknown> {
 
 /** The page's parameters are the platform's login record; a host may keep some of them out of the address. */
 function platformParams(): Record<string, string> {
-  return { ...HostEnvironment.getVar<Record<string, string>>('platformParams'), ...UrlUtils.getUrlParamObj() };
+  return {
+    ...HostEnvironment.getVar<Record<string, string>>('platformParams'),
+    ...UrlUtils.getUrlParamObj(),
+  };
 }
 
 export function reportUserInfo(type: number): void {

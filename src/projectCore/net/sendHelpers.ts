@@ -2,8 +2,8 @@
 // from the messages themselves.
 
 import { gameProtocol, genericProtocol } from '../../../content/messages';
-import { ProtoCfgNetUtils } from './protoCfgNetUtils';
 import type { ArgumentsOf, Message, Reply } from '../protos/words';
+import { ProtoCfgNetUtils } from './protoCfgNetUtils';
 
 type Protocol = Record<string, Message<any, any>>;
 

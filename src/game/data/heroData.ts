@@ -1,0 +1,107 @@
+import type { HeroAttributeStarSettingRow, HeroBasicSettingRow, HeroStarCostRow } from './rows';
+import { byId, groupBy, indexBy, once, rowsOf } from './tables';
+
+/** Careers of heroes; also the castle's camps that train them. */
+export const HeroCareer = { ALL: 0, Sword: 1, Pike: 2, Archer: 3, Cavalry: 4, Sorcerer: 5 } as const;
+
+interface StarTier {
+  starNum: number;
+  starUrl: string;
+  starMax: number;
+  offset: number;
+}
+const tier = (starNum: number, starUrl: string, starMax = 0, offset = 0): StarTier => ({
+  starNum,
+  starUrl,
+  starMax,
+  offset,
+});
+const TIERS = [
+  tier(1, 'Star_1+'),
+  tier(6, 'Star_5+'),
+  tier(11, 'Star_10+'),
+  tier(16, 'Star_15+'),
+  tier(21, 'Star_20+'),
+  tier(26, 'Star_25+'),
+  tier(31, 'Star_Max'),
+];
+const NEW_TIERS = [
+  tier(1, 'Star_1+', 1, 0),
+  tier(2, 'Star_5+', 2, 1),
+  tier(4, 'Star_10+', 3, 3),
+  tier(7, 'Star_15+', 4, 6),
+  tier(11, 'Star_20+', 5, 10),
+  tier(16, 'Star_25+', 5, 15),
+  tier(31, 'Star_Max', 5, 20),
+];
+const tierOf = (tiers: StarTier[], stars: number): StarTier =>
+  tiers.findLast(({ starNum }) => starNum <= stars) ?? tiers[0];
+
+const QUALITY_COLORS = [
+  '#FFFFFF',
+  '#FFFFFF',
+  '#37F253',
+  '#2EADFF',
+  '#C039ED',
+  '#FFD55E',
+  '#FF6529',
+  '#27FFE8',
+];
+
+const hero = byId('heroBasicSetting');
+const heroIds = once(() =>
+  [...new Set(rowsOf('heroBasicSetting').map((row) => Number(row.id)))].sort((a, b) => a - b),
+);
+const strengthenRows = groupBy('heroAttributeStrengthenSetting', (row) => row.heroType);
+const starAttribute = indexBy(
+  'heroAttributeStarSetting',
+  (row) => `${row.heroType}_${row.heroStar}_${row.heroQuality}`,
+);
+const starCosts = groupBy('heroStarCost', (row) => row.heroQuality);
+const skill = byId('skillBase');
+
+/** First row whose condition "quality#count" is this pair. */
+export function getYadeCfgByCountAndQuality(count: number, quality: number) {
+  return rowsOf('resonanceSetting').find(({ condition }) => {
+    const [q, n] = condition.split('#').map(Number);
+    return q === quality && n === count;
+  });
+}
+
+const wrap = (value: number, size: number): number => value % size || size;
+
+export const HeroData = {
+  getHeroCfg: (id: number): HeroBasicSettingRow | undefined => hero(id),
+  get heroMetarialIds(): number[] {
+    return heroIds();
+  },
+  getHeroCfgCount: (): number => heroIds().length,
+  getHeroLevelSetting: (level: number) => rowsOf('heroLvUpCost')[level - 1],
+  getStarUpAttrCfgByQuality: (quality: number, career: number) => strengthenRows(career)?.[quality - 1],
+  getStarUpCostCfgByQuality: (quality: number) => rowsOf('heroBreakCostSetting')[quality - 1],
+  getAllStarUpCostCfg: () => rowsOf('heroBreakCostSetting'),
+  getYadeCfgByCountAndQuality,
+  getSkillInfoById: skill,
+  getHeroAttributeStarCfg: (
+    career: number,
+    star: number,
+    quality: number,
+  ): HeroAttributeStarSettingRow | undefined => starAttribute(`${career}_${star}_${quality}`),
+  getUpgradeStarCfg: (quality: number, star: number): HeroStarCostRow | undefined =>
+    starCosts(quality)?.find(({ heroStar }) => heroStar === star),
+  getHeroMaxStarNum: (quality: number): number =>
+    Math.max(...(starCosts(quality) ?? [{ heroStar: 1 }]).map(({ heroStar }) => heroStar)),
+
+  formatStarOrQuality: (value: number): number => value % 10,
+  transformStarNum2UINum: (stars: number): number => wrap(stars, 5),
+  getHeroStarUIUrl: (stars: number): string => tierOf(TIERS, stars).starUrl,
+  transformNewStarNum: (stars: number, size: number): number => wrap(stars, size),
+  getHeroStarNewUIUrl: (stars: number): string => tierOf(NEW_TIERS, stars).starUrl,
+  getNewStarMax: (stars: number): number => tierOf(NEW_TIERS, stars).starMax,
+  /** Stars shown inside their tier. */
+  getOffsetNewStar(stars: number, quality: number): number {
+    const capped = Math.min(stars, HeroData.getHeroMaxStarNum(quality));
+    return capped - tierOf(NEW_TIERS, capped).offset;
+  },
+  getQualityColor: (quality: number): string => QUALITY_COLORS[quality] ?? QUALITY_COLORS[0],
+};

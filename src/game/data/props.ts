@@ -1,0 +1,57 @@
+// Properties of roles as the screens show them.
+
+export const PropNumberType = {
+  NORMAL: 1,
+  /** In ten-thousandths, shown in percent. */
+  PER_MILLION: 2,
+} as const;
+
+/** Properties that are no attributes of the table. */
+export const extPropEnumNum = {
+  LV: -1,
+  LV_MAX: -2,
+  TYPE: -3,
+  ATK_ADD: -4,
+  ARM_ADD: -5,
+  HP_ADD: -6,
+  STAR_HP_ADD: -7,
+  CASTLE_HP_ADD: -8,
+  SKILL_HP_ADD: -9,
+  BOOK_HP_ADD: -10,
+  STAR_ATK_ADD: -11,
+  CASTLE_ATK_ADD: -12,
+  SKILL_ATK_ADD: -13,
+  BOOK_ATK_ADD: -14,
+  ATK_SPEED: 100,
+} as const;
+export const extPropEnum = { LV: 'LV', LV_MAX: 'LV_MAX', TYPE: 'TYPE' } as const;
+export const extPropMap: Record<string, string> = { LV: '等级', LV_MAX: '等级上限' };
+export const extPropNumMap: Record<number, string> = {
+  [-1]: '等级',
+  [-2]: '等级上限',
+  [-7]: '升星',
+  [-8]: '兵营',
+  [-9]: '上阵加成',
+  [-10]: '图鉴加成',
+  [-11]: '升星',
+  [-12]: '兵营',
+  [-13]: '上阵加成',
+  [-14]: '图鉴加成',
+};
+export const PropIcon: Record<number, string> = {
+  1: 'ATK',
+  3: 'HP',
+  4: 'HP',
+  9: 'ATK_SPEED',
+  10: 'RUN_SPEED',
+  15: 'ATK_RANGE',
+  [-1]: 'LV',
+  [-2]: 'LV',
+  100: 'ATK_SPEED',
+};
+
+export interface Prop {
+  propType: number;
+  propValue: number;
+  targetType?: number;
+}

@@ -1,0 +1,78 @@
+import { getYadeCfgByCountAndQuality } from './heroData';
+import { type Prop, PropNumberType } from './props';
+import type { AttributeSettingRow, UnitBasicSettingRow } from './rows';
+import { byId, indexBy, numbersOf, once, partsOf, rowsOf } from './tables';
+
+/** How a job fares against others; values in ten-thousandths of the damage, by the other's job. */
+export interface RepressionInfo {
+  job: number;
+  damageAdd: Map<number, number>;
+  damageReduce: Map<number, number>;
+}
+
+const unit = byId('unitBasicSetting');
+const repressionRow = byId('unitRepressionSetting');
+const skill = byId('skillBase');
+const repressions = once(
+  () =>
+    new Map<number, RepressionInfo>(
+      rowsOf('unitRepressionSetting').map((row) => [
+        Number(row.id),
+        {
+          job: Number(row.id),
+          damageAdd: new Map(numbersOf(row.attackJob).map((job) => [job, row.damageAdd])),
+          damageReduce: new Map(numbersOf(row.type).map((job) => [job, row.damageReduce])),
+        },
+      ]),
+    ),
+);
+
+export const RoleData = {
+  getRoleCfg: (id: number | string): UnitBasicSettingRow | undefined => unit(id),
+  getYadeCfgByCountAndQuality,
+  getUnitRepressionCfg: repressionRow,
+  getRepressionInfo: (job: number): RepressionInfo | undefined => repressions().get(Number(job)),
+  getSkillInfoById: skill,
+};
+
+/** Attribute rows by their place: the row of id n is the n-th. */
+export const MainRoleData = {
+  get propDataList(): AttributeSettingRow[] {
+    return rowsOf('attributeSetting');
+  },
+  getPropData: (id: number): AttributeSettingRow | undefined => rowsOf('attributeSetting')[id - 1],
+};
+
+const attribute = byId('attributeSetting');
+const attributeByName = indexBy('attributeSetting', (row) => row.dataName);
+const attributeIds = once(() =>
+  rowsOf('attributeSetting')
+    .map((row) => Number(row.id))
+    .sort((a, b) => a - b),
+);
+const attributeNames = once(() => [...new Set(rowsOf('attributeSetting').map((row) => row.dataName))]);
+
+export const AttrData = {
+  getAttrCfgById: attribute,
+  getAttrName: (id: number): string => attribute(id)?.name ?? '',
+  getAttrIds: (): number[] => attributeIds(),
+  getAttrCfgByName: attributeByName,
+  get attrNames(): string[] {
+    return attributeNames();
+  },
+  transformProps: (text: string): Prop[] =>
+    partsOf(text).map((item) => {
+      const [propType, propValue] = item.split(':').map(Number);
+      return { propType, propValue, targetType: 0 };
+    }),
+  /** "攻击+12 生命+5%", for the rich texts of the screens. */
+  getAttrTxt: (text: string, color?: string): string =>
+    partsOf(text)
+      .map((item) => {
+        const [id, value] = item.split(':').map(Number);
+        const row = attribute(id);
+        const shown = `+${row?.numberType === PropNumberType.PER_MILLION ? `${value / 100}%` : value}`;
+        return (row?.name ?? '') + (color ? `[color=${color}]${shown}[/color]` : shown);
+      })
+      .join(' '),
+};

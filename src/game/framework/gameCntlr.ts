@@ -1,0 +1,137 @@
+import type { UIComponent } from '../../engine/ui/uiComponent';
+import { UIPackage } from '../../engine/ui/uiPackage';
+import type { EventHandler } from '../../framework/base/events';
+import type { PanelDecoratorBase } from '../../framework/panels/panelDecorators';
+import { SystemPanels } from '../../framework/panels/systemPanels';
+import type { ServiceBase } from '../../framework/services/serviceBase';
+import { BaseCntlr, CntlrEvent, type ScreenClass } from '../../moduleframe/baseCntlr';
+import { BaseView } from '../../moduleframe/baseView';
+import { DecoratorMgr } from '../../projectCore/ui/decoratorMgr';
+import type { ListenerMethod } from '../../projectCore/ui/gComponentCntlr';
+import { GameModuleMgr } from './gameModuleMgr';
+import { ServiceMgr } from './serviceMgr';
+
+export class GameView extends BaseView {}
+
+/** Base of the controllers of all screens. */
+export class GameCntlr<U extends UIComponent = any, D = any> extends BaseCntlr<U, D> {
+  /** The service of the module's id. */
+  protected serivce: any = null;
+  private _decorators!: DecoratorMgr;
+  /** Openings that still wait for pictures have the number of the latest one. */
+  private _building = 0;
+
+  constructor(
+    uiClass: ScreenClass<U> | null = null,
+    viewClass: (new () => BaseView) | null = null,
+    hideDelUI = true,
+  ) {
+    super(uiClass, viewClass, hideDelUI);
+    this._view.externClose = () => this.closeMe();
+    this._decorators = new DecoratorMgr(
+      { getContent: () => this._view.container, closeMe: () => this.closeMe() },
+      this.uiName,
+    );
+  }
+  protected override createDefaultView(): BaseView {
+    return new GameView();
+  }
+
+  get ui(): U {
+    return this._ui as U;
+  }
+  get serviceMgr(): ServiceMgr {
+    return ServiceMgr.me;
+  }
+  setService(service: ServiceBase | null): void {
+    this.serivce = service;
+  }
+
+  protected onAddDecorators(): void {}
+  protected onDispose(): void {}
+  protected onChildShow(): void {}
+  protected onChildHide(): void {}
+  addChildUI(_id: number, _ui: UIComponent, _data: unknown): void {}
+  removeChildUI(_id: number, _ui: UIComponent, _data: unknown): void {}
+
+  override startup(): void {
+    super.startup();
+    this._decorators.startup();
+    this.onAddDecorators();
+  }
+
+  /** The screen opens complete: its pictures come first. */
+  override buildUI(): void {
+    const pkg = this.uiName ? UIPackage.getByName(this.uiName.split('.')[0]) : null;
+    const number = ++this._building;
+    let ready = false;
+    const build = (): void => {
+      ready = true;
+      SystemPanels.closeLoading(this.uiName);
+      if (number === this._building) super.buildUI();
+    };
+    if (!pkg) {
+      build();
+      return;
+    }
+    pkg.loadAtlases(build);
+    if (!ready) SystemPanels.showLoading(this.uiName);
+  }
+  protected override afterBuilt(): void {
+    this._decorators.onInited();
+  }
+
+  override show(data: D): void {
+    super.show(data);
+    this._decorators.onShow();
+    this._view.onResize();
+  }
+  override addToLayer(): void {
+    super.addToLayer();
+    if (this.isShow) this._decorators.addPanelFinished();
+  }
+  override hide(): void {
+    this._building++;
+    this._decorators.onDispose();
+    super.hide();
+  }
+
+  childShow(): void {
+    if (this._view.container.visible) return;
+    this._view.container.visible = true;
+    this.onChildShow();
+  }
+  childHide(): void {
+    if (!this._view.container.visible) return;
+    this._view.container.visible = false;
+    this.onChildHide();
+  }
+
+  closeMe(): void {
+    this.event.dispatch(CntlrEvent.CLOSE_ME);
+  }
+  openModule(id: number, data?: unknown): boolean {
+    return GameModuleMgr.me.openModule(id, data);
+  }
+  addDecorator(decorator: PanelDecoratorBase): void {
+    this._decorators.addDecorator(decorator);
+  }
+  removeDecorator(cls: new (...args: any[]) => PanelDecoratorBase): void {
+    this._decorators.removeDecorator(cls);
+  }
+  setServiceListener(
+    id: number,
+    method: ListenerMethod,
+    event: string,
+    handler: EventHandler,
+    receiver: unknown,
+  ): void {
+    ServiceMgr.me.setListener(id, method, event, handler, receiver);
+  }
+
+  override dispose(): void {
+    this.onDispose();
+    this._decorators.dispose();
+    super.dispose();
+  }
+}

@@ -1,0 +1,96 @@
+import type { UIComponent } from '../../engine/ui/uiComponent';
+import type { EventHandler } from '../../framework/base/events';
+import type { ServiceBase } from '../../framework/services/serviceBase';
+import { BaseModule, type ChildModuleData } from '../../moduleframe/baseModule';
+import { ModuleEvent } from '../../moduleframe/baseModuleMgr';
+import { type BaseView, ViewMgr } from '../../moduleframe/baseView';
+import type { ListenerMethod } from '../../projectCore/ui/gComponentCntlr';
+import type { GameCntlr } from './gameCntlr';
+import { GameModuleMgr } from './gameModuleMgr';
+import { ServiceMgr } from './serviceMgr';
+
+/** Base of all screens and popups. A screen without rules of its own needs no class beside its controller. */
+export class GameModule<C extends GameCntlr = any, D = any> extends BaseModule<C, D> {
+  private _parentId = 0;
+  /** The service of the same id, if there is one. */
+  serivce: any = null;
+
+  get parentModuleID(): number {
+    return this._parentId;
+  }
+  $setParentModuleID(id: number | null | undefined): void {
+    this._parentId = id ?? 0;
+  }
+  get serviceMgr(): ServiceMgr {
+    return ServiceMgr.me;
+  }
+
+  override startup(id: number, service: ServiceBase | null): void {
+    this.serivce = service;
+    super.startup(id, service);
+    this._cntlr?.setService(service);
+  }
+
+  openModule(id: number, data?: unknown): boolean {
+    return GameModuleMgr.me.openModule(id, data);
+  }
+  closeModule(id: number): boolean {
+    return GameModuleMgr.me.closeModule(id);
+  }
+  closeMe(): void {
+    this.closeModule(this.moduleID);
+  }
+  setServiceListener(
+    id: number,
+    method: ListenerMethod,
+    event: string,
+    handler: EventHandler,
+    receiver: unknown,
+  ): void {
+    ServiceMgr.me.setListener(id, method, event, handler, receiver);
+  }
+
+  override excModuleListeners(method: ListenerMethod, flag: boolean): void {
+    super.excModuleListeners(method, flag);
+    GameModuleMgr.me[method](ModuleEvent.SHOW_CHILD, this.showChildModule, this);
+    GameModuleMgr.me[method](ModuleEvent.HIDE_CHILD, this.hideChildModule, this);
+  }
+  showChildModule(event: { data: unknown }): void {
+    if (Number(event.data) === this.moduleID) this._cntlr?.childShow();
+  }
+  hideChildModule(event: { data: unknown }): void {
+    if (Number(event.data) === this.moduleID) this._cntlr?.childHide();
+  }
+
+  /** A child's view has come into this module's panel, or leaves it. */
+  $addChildUI(id: number, ui: UIComponent, data: unknown): void {
+    this.setChildModuleData({ moduleID: id });
+    this._cntlr?.addChildUI(id, ui, data);
+  }
+  $removeChildUI(id: number, ui: UIComponent, data: unknown): void {
+    this._cntlr?.removeChildUI(id, ui, data);
+  }
+
+  onAddViewToLayer(view: BaseView): void {
+    if (this._parentId > 0) {
+      GameModuleMgr.me.$cntlr.addChildToPanel(this._parentId, this.moduleID, view.ui);
+      ViewMgr.me.addSubView(this.moduleID, view);
+    } else ViewMgr.me.addView(this.moduleID, view);
+  }
+  onRemoveViewFromLayer(view: BaseView): void {
+    if (this._parentId > 0) {
+      GameModuleMgr.me.$cntlr.removeChildFromPanel(this._parentId, this.moduleID, view.ui);
+      ViewMgr.me.removeSubView(this.moduleID);
+    } else ViewMgr.me.removeView(this.moduleID);
+  }
+
+  protected announce(open: boolean): void {
+    GameModuleMgr.me.fire(open ? ModuleEvent.OPEN : ModuleEvent.CLOSE, this.moduleID);
+  }
+  protected openChild({ moduleID, data }: ChildModuleData): void {
+    this.openModule(moduleID, data);
+  }
+  protected closeChild(id: number): void {
+    this.closeModule(id);
+  }
+}

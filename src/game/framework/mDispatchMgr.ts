@@ -1,0 +1,49 @@
+import { EnterFrameDispatcher } from '../../framework/base/enterFrameDispatcher';
+import type { AppEventDispatcher } from '../../framework/base/events';
+import type { IFrameListener } from '../../framework/base/frameListener';
+
+interface Pending {
+  dispatcher: AppEventDispatcher;
+  type: string;
+  data: unknown;
+}
+const EVERY_FRAMES = 10;
+
+/** Equal events that are raised close together are fired once, a few frames later. */
+export class MDispatchMgr implements IFrameListener {
+  static readonly me = new MDispatchMgr();
+  private _queue: Pending[] = [];
+
+  startUp(): void {
+    this._queue = [];
+    this.listen();
+  }
+  dispatch(dispatcher: AppEventDispatcher, type: string, data?: unknown): void {
+    if (!this.hasEvt(dispatcher, type, data)) this._queue.push({ dispatcher, type, data });
+    this.listen();
+  }
+  hasEvt(dispatcher: AppEventDispatcher, type: string, data?: unknown): boolean {
+    return this.getEvtIndex(dispatcher, type, data) >= 0;
+  }
+  getEvtIndex(dispatcher: AppEventDispatcher, type: string, data?: unknown): number {
+    return this._queue.findIndex(
+      (each) =>
+        each.dispatcher === dispatcher && each.type === type && (data === undefined || each.data === data),
+    );
+  }
+  onEnterFrame(): void {
+    const now = this._queue;
+    // What the handlers raise waits for the next call.
+    this._queue = [];
+    for (const { dispatcher, type, data } of now) dispatcher.fire(type, data);
+    this.listen();
+  }
+
+  private listen(): void {
+    const frames = EnterFrameDispatcher.instance;
+    const wanted = this._queue.length > 0;
+    if (wanted === frames.hasEventListener(this)) return;
+    if (wanted) frames.on(this, EVERY_FRAMES);
+    else frames.off(this);
+  }
+}

@@ -1,0 +1,53 @@
+import type { EventHandler } from '../../framework/base/events';
+import type { ServiceBase } from '../../framework/services/serviceBase';
+import { BaseServiceMgr } from '../../moduleframe/baseServiceMgr';
+import { UserGenericData } from '../../projectCore/info/userGenericData';
+import type { ListenerMethod } from '../../projectCore/ui/gComponentCntlr';
+
+/** All services of the game. */
+export class ServiceMgr {
+  static readonly me = new ServiceMgr();
+  private readonly _mgr = new BaseServiceMgr();
+
+  register(service: ServiceBase | null): void {
+    this._mgr.register(service);
+  }
+  startup(caller: unknown, callback: () => void): void {
+    this._mgr.startup(caller, callback);
+  }
+  get starting(): string | null {
+    return this._mgr.starting;
+  }
+
+  getService<T extends ServiceBase = any>(id: number): T | null {
+    return this._mgr.getBaseService<T>(id);
+  }
+  getMaterialService<T extends ServiceBase = any>(materialType: number): T | null {
+    return this._mgr.getMaterialService<T>(materialType);
+  }
+  getActivityService<T extends ServiceBase = any>(activityType: number): T | null {
+    return this._mgr.getActivityService<T>(activityType);
+  }
+  setListener(
+    id: number,
+    method: ListenerMethod,
+    event: string,
+    handler: EventHandler,
+    receiver: unknown,
+  ): void {
+    this.getService(id)?.[method](event, handler, receiver);
+  }
+
+  /** Countable materials: what the player has of one. */
+  getMaterialCount(materialType: number, id: number): number {
+    return getUserGenData().getData<number>(materialType, id) ?? 0;
+  }
+}
+
+export function getUserGenData(): UserGenericData {
+  return UserGenericData.instance;
+}
+/** Values of the player that belong to no feature. */
+export function getGlobalGenData<T = any>(id: number): T | null {
+  return getUserGenData().getData<T>(0, id);
+}
