@@ -32,7 +32,7 @@ import { style } from '../kit/text';
 const WIDTH = 640;
 const HEIGHT = 1136;
 
-const lettering = picture(600, 330, place(logo('游戏名称'), { x: 300, y: 170 }));
+const lettering = picture(600, 330, place(logo('爪印王国'), { x: 300, y: 170 }));
 
 const view = titleView();
 

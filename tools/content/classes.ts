@@ -44,7 +44,30 @@ interface Member {
   getter: 'getController' | 'getChild' | 'getTransition';
 }
 
-export function writeClasses(packages: PackageData[], contract: Contract): void {
+/** Packages that no contract names: code may use all of their components. */
+function ownContract(packages: PackageData[], contract: Contract): Contract {
+  const own: Contract = {};
+  for (const pkg of packages) {
+    if (contract[pkg.name]) continue;
+    const components: Record<string, ContractComponent> = {};
+    for (const item of pkg.items) {
+      if (item.type !== 'component') continue;
+      const base = item.extension === 'button' || item.extension === 'progress' ? item.extension : undefined;
+      components[item.name] = {
+        id: item.id,
+        base,
+        controllers: item.controllers?.map(({ name }) => name).filter((name) => name !== 'button'),
+        children: item.children.map(({ name }) => name).filter((name) => /^[a-z]\w*$/i.test(name) && name !== 'title'),
+        transitions: item.transitions?.map(({ name }) => name),
+      };
+    }
+    own[pkg.name] = { id: pkg.id, components };
+  }
+  return own;
+}
+
+export function writeClasses(packages: PackageData[], agreedContract: Contract): void {
+  const contract = { ...agreedContract, ...ownContract(packages, agreedContract) };
   const drawn = new Map(packages.map((pkg) => [pkg.name, pkg]));
   /** Address to "Package.Class". */
   const classes = new Map<string, [string, string]>();

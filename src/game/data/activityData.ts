@@ -1,4 +1,4 @@
-import { ActivityDateCheckUtil, ActivityOpenDataItem } from './activityTime';
+import { ActivityDateCheckUtil, ActivityOpenDataItem } from '../../genlib/utils/activityTime';
 import type { ActivityOpenTimeSettingRow } from './rows';
 import { byId, groupBy, once, rowsOf, settingsOf } from './tables';
 

@@ -16,6 +16,15 @@ export class ChatInfoItem {
   recverInfo: UserInfoData | null = null;
   chatType = 0;
   chatExt = '';
+  /** Unread private line; only on this device. */
+  isRedTip = false;
+
+  static fromChatInfo(values: Partial<ChatInfoItem>): ChatInfoItem {
+    return Object.assign(new ChatInfoItem(), values);
+  }
+  clone(): ChatInfoItem {
+    return ChatInfoItem.fromChatInfo(this);
+  }
 
   readFromBytes(reader: ByteReader): void {
     this.channel = reader.readInt();

@@ -1,7 +1,23 @@
 // When an activity is open: a base moment, a first window after it, and perhaps repetitions.
 
 import { DateUtil } from '../../framework/base/dateUtil';
-import type { ActivityOpenTimeSettingRow } from './rows';
+
+/** Row of the table of open times; times in ms, offsets from the base moment. */
+export interface ActivityOpenTimeRow {
+  id: number;
+  severOpen: number;
+  openType: number;
+  type: string;
+  severOpenTime: number;
+  severCloseTime: number;
+  isLoop: number;
+  loopTime: number;
+  intervalLoopTime: number;
+  clientDisplayBegin: number;
+  clientDisplayEnd: number;
+  clientOpenTime: number;
+  clientCloseTime: number;
+}
 
 /** Moments of the player that windows are counted from. */
 export interface ActivityBases {
@@ -28,7 +44,7 @@ export class ActivityOpenDataItem {
   readonly firstClientOpenTime: number;
   readonly firstClientEndTime: number;
 
-  constructor(readonly openCfg: ActivityOpenTimeSettingRow) {
+  constructor(readonly openCfg: ActivityOpenTimeRow) {
     this.isOpen = openCfg.severOpen === 1;
     this.openType = openCfg.openType;
     this.openParam =
@@ -111,7 +127,7 @@ function baseOf(item: ActivityOpenDataItem, { zoneOpenTime, createTime }: Activi
   }
 }
 
-type RowSource = (id: number) => ActivityOpenTimeSettingRow | null | undefined;
+type RowSource = (id: number) => ActivityOpenTimeRow | null | undefined;
 let rowOf: RowSource = () => null;
 const items = new Map<number, ActivityOpenDataItem>();
 

@@ -1,0 +1,20 @@
+import { setActivityBases } from '../../genlib/utils/activityTime';
+import { PlatformUtils } from '../../login/utils/platformUtils';
+import { UserGenericData } from '../../projectCore/info/userGenericData';
+import { UserInfo } from '../../projectCore/info/userInfo';
+import { ZoneUtils } from '../../projectCore/net/zoneUtils';
+import { ActivityData } from '../data/activityData';
+import { gameState } from '../data/gameState';
+import { ServiceMgr } from '../framework/serviceMgr';
+
+/** The rules of the tables ask the running client. */
+export function connectGameState(): void {
+  gameState.canPay = () => PlatformUtils.curCanPay();
+  gameState.currentLevel = () => ServiceMgr.me.getService(5)?.getCurrLevel?.() ?? 0;
+  gameState.playerData = (type, id) => UserGenericData.instance.getData(type, id);
+  ActivityData.init();
+  setActivityBases(() => ({
+    zoneOpenTime: ZoneUtils.getZoneInfo(UserInfo.masterZoneId)?.startTime ?? 0,
+    createTime: UserInfo.createTime,
+  }));
+}

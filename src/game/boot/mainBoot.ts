@@ -1,0 +1,162 @@
+// The steps of the main part's start.
+
+import { UIPackage } from '../../engine/ui/uiPackage';
+import { AppCommandGroup, AppSimpleCommand } from '../../framework/base/commands';
+import { FloatTipsManager } from '../../framework/panels/floatTips';
+import type { BootContent } from '../../login/cmd/dataCommands';
+import { MusicConst } from '../../login/utils/musicConst';
+import { LoginToLogicCommand } from '../../projectCore/boot/connectionCommands';
+import { LoadFguiPkgCommand, LoadProtoCfgCommand } from '../../projectCore/boot/loadCommands';
+import { ConfigParser } from '../../projectCore/config/configParser';
+import { BootTask, SingletonTaskUtils } from '../../projectCore/config/singletonTasks';
+import { HostEnvironment } from '../../projectCore/starter/environment';
+import { DataService } from '../data/tables';
+import { GameModuleMgr } from '../framework/gameModuleMgr';
+import { RegisterModule } from '../framework/registerModule';
+import { ServiceMgr } from '../framework/serviceMgr';
+import { connectGameState } from './gameStateLinks';
+
+class InitBattleEnvCommand extends AppSimpleCommand {}
+
+/** Asks for one of the shared tasks and counts as finished when it is done. */
+class TaskCommand extends AppSimpleCommand {
+  private _loaded = false;
+  constructor(
+    private readonly _task: number,
+    private readonly _tip: string,
+    private readonly _name: string,
+    private readonly _done: () => void = () => {},
+  ) {
+    super();
+  }
+  override execute(): void {
+    this.log(this._tip);
+    SingletonTaskUtils.doSingleTask(this._task, () => {
+      this._done();
+      this._loaded = true;
+    });
+    this.success();
+  }
+  override hasSuccess(): boolean {
+    return this._loaded;
+  }
+  override getName(): string {
+    return this._name;
+  }
+}
+
+function takeTables(): void {
+  const parser = ConfigParser.mainConfigParser!;
+  ConfigParser.mainConfigParser = null;
+  DataService.instance.setupData(parser);
+  connectGameState();
+}
+
+class InitModuleCommand extends AppSimpleCommand {
+  override execute(): void {
+    this.log('正在初始化模块...');
+    RegisterModule.me.startup();
+    this.success();
+  }
+  override getName(): string {
+    return 'initModule';
+  }
+}
+
+class InitServiceCommand extends AppSimpleCommand {
+  override execute(): void {
+    this.log('正在初始化服务...');
+    ServiceMgr.me.startup(this, () => {
+      RegisterModule.me.complete();
+      this.success();
+    });
+  }
+  override getName(): string {
+    return 'initService';
+  }
+}
+
+const LOBBY = 100;
+/** Packages whose pictures the lobby can't do without. */
+const LOBBY_PACKAGES = ['Common', 'Font', 'Lobby'];
+const BATTLE_PACKAGES = ['BattleCore', 'BattleUI'];
+const MOST_TIPS = 10;
+
+class InitLobbyServiceCommand extends AppSimpleCommand {
+  override execute(): void {
+    this.log('正在初始化大厅...');
+    const packages = LOBBY_PACKAGES.flatMap((name) => UIPackage.getByName(name) ?? []);
+    let left = packages.length;
+    const open = (): void => {
+      FloatTipsManager.instance.setTipsCount(MOST_TIPS);
+      GameModuleMgr.me.openModule(LOBBY);
+      this.success();
+    };
+    if (left === 0) open();
+    for (const pkg of packages) {
+      pkg.loadAtlases(() => {
+        if (--left === 0) open();
+      });
+    }
+    for (const name of BATTLE_PACKAGES) UIPackage.getByName(name)?.loadAtlases(() => {});
+  }
+  override getName(): string {
+    return 'initLobby';
+  }
+}
+
+class CloseLoadingCommand extends AppSimpleCommand<BootContent> {
+  override execute(): void {
+    this.content.loadingView?.destroy();
+    delete this.content.loadingView;
+    this.success();
+  }
+}
+
+class AfterGameInitCommand extends AppSimpleCommand {
+  override execute(): void {
+    HostEnvironment.callFunc('funcMainBootEnd');
+    MusicConst.updateBgPath('bglobby');
+    MusicConst.playMusic('bglobby');
+    this.success();
+  }
+  override getName(): string {
+    return 'afterGameInited';
+  }
+}
+
+export abstract class GameBootCommandBase extends AppCommandGroup<BootContent> {
+  protected override _needBootLog = true;
+
+  override commandLog(_command: unknown, line: string): void {
+    console.log(line);
+  }
+  override onSubCommandWeightChange(command: AppSimpleCommand, weight: number): void {
+    const view = this.content.loadingView;
+    if (!view || view.destroyed) return;
+    const total = this.getTotalWeight();
+    const done = total - this.getLeftCommandWeight() - command.getTotalWeight() + weight;
+    view.showLoading(true);
+    view.progress = Math.floor((done / total) * 100);
+  }
+}
+
+export class MainBootCommandGeneral extends GameBootCommandBase {
+  override initCommand(): void {
+    this.registerCommand(new InitBattleEnvCommand());
+    this.registerCommand(
+      new TaskCommand(BootTask.CONFIG_DATA, '正在加载配置文件...', 'loadMainCfg', takeTables),
+    );
+    this.registerCommand(new LoadFguiPkgCommand());
+    this.registerCommand(new TaskCommand(BootTask.BATTLE_CFG, '正在加载战斗配置文件...', 'loadBattleCfg'));
+    this.registerCommand(new LoadProtoCfgCommand());
+    this.registerCommand(new LoginToLogicCommand());
+    this.addBarrier();
+    this.registerCommand(new InitModuleCommand());
+    this.registerCommand(new InitServiceCommand());
+    this.registerCommand(new InitLobbyServiceCommand());
+    this.addBarrier();
+    this.registerCommand(new CloseLoadingCommand());
+    this.registerCommand(new AfterGameInitCommand());
+  }
+}

@@ -1,0 +1,56 @@
+// The main part: from a logged-in player to the open lobby.
+
+import type { AppCommandGroup } from '../../framework/base/commands';
+import { AsyncLoadPanel } from '../../framework/panels/asyncPanels';
+import { DefaultPanelOpenEffectDecorator } from '../../framework/panels/panelDecorators';
+import { ServiceBase } from '../../framework/services/serviceBase';
+import type { BootContent } from '../../login/cmd/dataCommands';
+import { Loggers } from '../../projectCore/logs/loggers';
+import { AppEnvironment, HostEnvironment } from '../../projectCore/starter/environment';
+import { DecoratorMgr } from '../../projectCore/ui/decoratorMgr';
+import { MainBootCommandGeneral } from './mainBoot';
+
+type BootCommand = AppCommandGroup<BootContent>;
+
+/** Platforms may start in a way of their own. */
+export class BootCommandFactory {
+  private static _table: Map<string, new () => BootCommand> | null = null;
+
+  static initCommand(): void {
+    BootCommandFactory._table = new Map();
+  }
+  static getBootCommand(platformType: string | null): BootCommand {
+    if (!BootCommandFactory._table) BootCommandFactory.initCommand();
+    const Command = BootCommandFactory._table!.get(platformType ?? '') ?? MainBootCommandGeneral;
+    return new Command();
+  }
+}
+
+export class MainEntry {
+  private _cmd: BootCommand | null = null;
+
+  main(content: BootContent | null): void {
+    ServiceBase.FORCE_HANDLE_RECONNECT = true;
+    AsyncLoadPanel.defaultDecoratorList = [DefaultPanelOpenEffectDecorator];
+    DecoratorMgr.register(DefaultPanelOpenEffectDecorator);
+    HostEnvironment.callFunc('funcMainBootInit');
+    this._cmd = BootCommandFactory.getBootCommand(AppEnvironment.platformType);
+    this._cmd.on('ACE_SUCCEED', this.onBootSuccess, this);
+    this._cmd.on('ACE_FAILED', this.onBootFailed, this);
+    this._cmd.init(content ?? {});
+    this._cmd.execute();
+  }
+  onBootSuccess(): void {
+    this.clearCommand();
+  }
+  onBootFailed(): void {
+    const message = this._cmd?.getFailMsg();
+    this.clearCommand();
+    Loggers.error(`main entry boot error!${message}`);
+  }
+  clearCommand(): void {
+    this._cmd?.off('ACE_SUCCEED', this.onBootSuccess, this);
+    this._cmd?.off('ACE_FAILED', this.onBootFailed, this);
+    this._cmd = null;
+  }
+}

@@ -1,0 +1,56 @@
+// Makes all services and modules from their tables. A feature without code of its own yet gets an empty service or the
+// shared placeholder panel.
+
+import type { ServiceBase } from '../../framework/services/serviceBase';
+import { moduleClasses } from '../module/moduleClasses';
+import { PlaceholderModule } from '../module/placeholder/placeholderModule';
+import { serviceClasses } from '../services/serviceClasses';
+import { EmptyService } from './emptyService';
+import type { GameModule } from './gameModule';
+import { GameModuleMgr } from './gameModuleMgr';
+import { MDispatchMgr } from './mDispatchMgr';
+import { CORE_SERVICES, moduleTable, serviceTable } from './moduleTable';
+import { ServiceMgr } from './serviceMgr';
+
+type ModuleClass = new () => GameModule;
+type ServiceClass = new () => ServiceBase;
+const nameOf = new Map(serviceTable);
+
+function createService(id: number): ServiceBase {
+  const Service = serviceClasses[nameOf.get(id)!];
+  return Service ? new Service() : new EmptyService(id);
+}
+
+export class RegisterModule {
+  static readonly me = new RegisterModule();
+  /** Builds the tree of badges; set by the part that knows them. */
+  static initRedPoints: () => void = () => {};
+
+  startup(): void {
+    this.registerService();
+    this.registerAll(this);
+  }
+  registerService(): void {
+    for (const [id] of serviceTable.slice(0, CORE_SERVICES)) ServiceMgr.me.register(createService(id));
+  }
+  registerAll(registrar: Pick<RegisterModule, 'registerModule'>): void {
+    for (const { id, name, parent, service } of moduleTable) {
+      const Service = service ? (serviceClasses[nameOf.get(id)!] ?? null) : null;
+      const own = service && !Service ? (EmptyService.bind(null, id) as unknown as ServiceClass) : Service;
+      registrar.registerModule(id, moduleClasses[name] ?? PlaceholderModule, own, parent);
+    }
+  }
+  registerModule(id: number, Module: ModuleClass, Service: ServiceClass | null = null, parentId = 0): void {
+    if (Service) ServiceMgr.me.register(new Service());
+    const module = new Module();
+    module.$setParentModuleID(parentId);
+    GameModuleMgr.me.$cntlr.register(id, module);
+  }
+
+  /** All services have started. */
+  complete(): void {
+    MDispatchMgr.me.startUp();
+    GameModuleMgr.me.$cntlr.startup();
+    RegisterModule.initRedPoints();
+  }
+}

@@ -1,0 +1,21 @@
+import { PointerType } from '../../../engine/display/pointer';
+import type { ListenerMethod } from '../../../projectCore/ui/gComponentCntlr';
+import { GameCntlr } from '../../framework/gameCntlr';
+import { GameModule } from '../../framework/gameModule';
+import { PlaceholderMain } from '../../ui/Placeholder';
+
+class PlaceholderCntlr extends GameCntlr<PlaceholderMain> {
+  constructor() {
+    super(PlaceholderMain);
+  }
+  protected override setListeners(_flag: boolean, method: ListenerMethod): void {
+    this.ui.btn_close.displayObject[method](PointerType.CLICK, this.closeMe, this);
+  }
+}
+
+/** Stands for every screen that is not built yet. */
+export class PlaceholderModule extends GameModule<PlaceholderCntlr> {
+  constructor() {
+    super(PlaceholderCntlr);
+  }
+}

@@ -1,0 +1,322 @@
+// What the player owns, by kind: one service each.
+
+import { BonusWrapper } from '../../framework/base/bonus';
+import type { ByteReader } from '../../framework/base/bytes';
+import { reportError } from '../../framework/base/report';
+import { NetManager } from '../../framework/net/netManager';
+import {
+  GenGameMaterialBase,
+  GenGameUserCountMaterialService,
+  GenGameUserTimeLimitMaterialService,
+  GenGameUserUniqueMaterialService,
+} from '../../genlib/services/material/genMaterialServices';
+import { UserUniqueMaterial } from '../../projectCore/services/materials';
+import { FashionData } from '../data/featureData';
+import type { Prop } from '../data/props';
+import { AttrData } from '../data/roleData';
+import type { FashionBasicSettingRow, TableName, Tables } from '../data/rows';
+import { partsOf, rowsOf } from '../data/tables';
+import { GameModuleMgr } from '../framework/gameModuleMgr';
+import { getUserGenData, ServiceMgr } from '../framework/serviceMgr';
+import { type DataChange, UDE_pushUserGenDataChanged, type UserDataService } from './userDataService';
+
+/** Types of everything that can be owned. */
+export const MaterialType = {
+  MONEY: 1,
+  ITEM: 2,
+  CHEST: 3,
+  HEAD: 4,
+  HEAD_FRAME: 5,
+  HERO: 6,
+  TACTICS: 7,
+  BUFF: 8,
+  FASHION: 9,
+  EQUIP: 10,
+  GEM: 11,
+} as const;
+export const ME_MATERIAL_USE = 'ME_MATERIAL_USE';
+
+interface ItemRow {
+  id: number;
+  name: string;
+  des: string;
+  icon: string;
+  quality: number;
+}
+type RewardCallback = ((result: number, reward?: BonusWrapper | null) => void) | null;
+
+/** How the services of this file differ. */
+interface Kind {
+  moduleId: number;
+  materialType: number;
+  dataType: number;
+  table: TableName;
+  folder: string;
+}
+
+export function materialPath(folder: string, size: string, icon: string | number): string {
+  return `res/img/material/${folder}/${size}/${icon}.png`;
+}
+
+/** Definitions from a table, and pictures by its icons. */
+function define(
+  kind: Kind,
+  materials: Map<number, GenGameMaterialBase<ItemRow>>,
+  make: (row: ItemRow) => GenGameMaterialBase<ItemRow> = (row) =>
+    new GenGameMaterialBase(kind.materialType, row.id),
+): void {
+  for (const row of rowsOf(kind.table) as unknown as ItemRow[]) {
+    const material = make(row);
+    material.defineData = row;
+    material.name = row.name;
+    material.desc = row.des;
+    materials.set(row.id, material);
+  }
+}
+
+abstract class CountService extends GenGameUserCountMaterialService<GenGameMaterialBase<ItemRow>> {
+  protected abstract readonly kind: Kind;
+  override getModuleId(): number {
+    return this.kind.moduleId;
+  }
+  override getGenDataType(): number {
+    return this.kind.dataType;
+  }
+  override getQuality(id: number): number {
+    return this.getMaterialById(id)?.defineData.quality ?? 1;
+  }
+  getSmallViewPath(id: number): string {
+    return this.path('small', id);
+  }
+  getMiddleViewPath(id: number): string {
+    return this.path('middle', id);
+  }
+  getBigViewPath(id: number): string {
+    return this.path('big', id);
+  }
+  private path(size: string, id: number): string {
+    return materialPath(this.kind.folder, size, this.getMaterialById(id)?.defineData.icon ?? id);
+  }
+
+  override childInit(): void {
+    define(this.kind, this._materials);
+    for (const id of this._materials.keys()) this._owned.set(id, this.createUserCountMaterial(id, 0)!);
+    this.syncSevData();
+    this.addMatChangeListener();
+    this.notifyInited();
+  }
+
+  /** A request with an id and a count; its answer is a result and a reward. */
+  protected use(
+    message: string,
+    id: number,
+    count: number,
+    onAnswer: (result: number, reward: string) => void,
+  ): void {
+    const request = this.getOutMsg(message);
+    request.writeInt(id).writeInt(count);
+    NetManager.instance.send(request, (reply: ByteReader) => {
+      const result = reply.readInt();
+      onAnswer(result, result >= 0 ? reply.readUTF() : '');
+    });
+  }
+}
+
+export class MoneyService extends CountService {
+  protected override get kind(): Kind {
+    return { moduleId: 2, materialType: 1, dataType: 1, table: 'basicCurrency', folder: 'gold' };
+  }
+  override getMaterialType(): number {
+    return MaterialType.MONEY;
+  }
+}
+
+export class BasicItemService extends CountService {
+  protected override get kind(): Kind {
+    return { moduleId: 3, materialType: 2, dataType: 2, table: 'basicItems', folder: 'basic' };
+  }
+  override getMaterialType(): number {
+    return MaterialType.ITEM;
+  }
+  showRed(_item: unknown): boolean {
+    return false;
+  }
+  useItem(id: number, count: number, callback: RewardCallback = null): void {
+    this.use('12_2', id, count, (result, reward) => {
+      if (result < 0) {
+        reportError(`物品使用失败${result}`);
+        callback?.(result);
+        return;
+      }
+      callback?.(result, BonusWrapper.parseFromString(reward));
+      this.fire(ME_MATERIAL_USE);
+    });
+  }
+}
+
+export class TreasureChestService extends CountService {
+  protected override get kind(): Kind {
+    return { moduleId: 6, materialType: 3, dataType: 6, table: 'randomItems', folder: 'randomitems' };
+  }
+  override getMaterialType(): number {
+    return MaterialType.CHEST;
+  }
+  get itemTypeCount(): number {
+    return this.getMyMaterials().filter(({ count }) => count > 0).length;
+  }
+  get hasRed(): boolean {
+    return this.itemTypeCount > 0;
+  }
+  openTreasureChest(id: number, count: number, callback: RewardCallback = null): void {
+    this.use('3_4', id, count, (result, reward) => {
+      if (result < 0) {
+        reportError(`开启物品宝箱失败${result}`);
+        return;
+      }
+      callback?.(result, BonusWrapper.parseFromString(reward));
+      this.fire(ME_MATERIAL_USE);
+    });
+  }
+}
+
+abstract class TimeLimitService extends GenGameUserTimeLimitMaterialService<GenGameMaterialBase<ItemRow>> {
+  protected abstract readonly kind: Kind;
+  override getModuleId(): number {
+    return this.kind.moduleId;
+  }
+  override getGenDataType(): number {
+    return this.kind.dataType;
+  }
+  override getQuality(id: number): number {
+    return this.getMaterialById(id)?.defineData.quality ?? 1;
+  }
+  getSmallViewPath(id: number): string {
+    return materialPath(this.kind.folder, 'small', this.getMaterialById(id)?.defineData.icon ?? id);
+  }
+  getMiddleViewPath(id: number): string {
+    return materialPath(this.kind.folder, 'middle', this.getMaterialById(id)?.defineData.icon ?? id);
+  }
+  getBigViewPath(id: number): string {
+    return materialPath(this.kind.folder, 'big', this.getMaterialById(id)?.defineData.icon ?? id);
+  }
+  override childInit(): void {
+    define(this.kind, this._materials);
+    this.syncSevData();
+    this.addMatChangeListener();
+    this.notifyInited();
+  }
+}
+
+export class HeadService extends TimeLimitService {
+  protected override get kind(): Kind {
+    return { moduleId: 7, materialType: 4, dataType: 3, table: 'headItems', folder: 'head' };
+  }
+  override getMaterialType(): number {
+    return MaterialType.HEAD;
+  }
+}
+export class HeadFrameService extends TimeLimitService {
+  protected override get kind(): Kind {
+    return { moduleId: 8, materialType: 5, dataType: 4, table: 'headFrameItems', folder: 'headframe' };
+  }
+  override getMaterialType(): number {
+    return MaterialType.HEAD_FRAME;
+  }
+}
+
+export const BUFF_ITEM_INFO_CHANGE = 'BUFF_ITEM_INFO_CHANGE';
+
+export class BuffItemService extends TimeLimitService {
+  protected override get kind(): Kind {
+    return { moduleId: 10, materialType: 8, dataType: 41, table: 'buffItems', folder: 'buffItems' };
+  }
+  override getMaterialType(): number {
+    return MaterialType.BUFF;
+  }
+  override childInit(): void {
+    ServiceMgr.me.setListener(1, 'on', UDE_pushUserGenDataChanged, this.onDataChange, this);
+    super.childInit();
+  }
+  private onDataChange(event: { data: DataChange }): void {
+    if (event.data.type === this.getGenDataType()) this.fire(BUFF_ITEM_INFO_CHANGE);
+  }
+  getUnexpiredBuffItem(materialId: number) {
+    return this.getMyMaterials().find((each) => each.materialId === materialId && !each.isExpired) ?? null;
+  }
+  getUnexpiredBuffItemByEcoType(ecoType: number) {
+    return (
+      this.getMyMaterials().find((each) => {
+        const { addEconomyValue } = each.material.defineData as unknown as Tables['buffItems'];
+        return (
+          !each.isExpired && partsOf(addEconomyValue).some((pair) => Number(pair.split(':')[0]) === ecoType)
+        );
+      }) ?? null
+    );
+  }
+}
+
+export const Fashion_UPDATA_INFO = 'Fashion_UPDATA_INFO';
+const FASHION_WON = 10396;
+
+export class FashionMaterial extends GenGameMaterialBase<ItemRow> {
+  basicCfg: FashionBasicSettingRow | undefined;
+}
+export class UserFashionMaterial extends UserUniqueMaterial<FashionMaterial> {
+  override updateMaterial(): void {}
+}
+
+export class FashionService extends GenGameUserUniqueMaterialService<FashionMaterial, UserFashionMaterial> {
+  private get kind(): Kind {
+    return { moduleId: 10387, materialType: 9, dataType: 45, table: 'fashionSetting', folder: 'fashionicon' };
+  }
+  override getModuleId(): number {
+    return this.kind.moduleId;
+  }
+  override getMaterialType(): number {
+    return MaterialType.FASHION;
+  }
+  override getGenDataType(): number {
+    return this.kind.dataType;
+  }
+  override getQuality(id: number): number {
+    return this.getMaterialById(id)?.defineData.quality ?? 1;
+  }
+  getSmallViewPath(id: number): string {
+    return materialPath(this.kind.folder, 'small', this.getMaterialById(id)?.defineData.icon ?? id);
+  }
+  getMiddleViewPath(id: number): string {
+    return materialPath(this.kind.folder, 'middle', this.getMaterialById(id)?.defineData.icon ?? id);
+  }
+
+  override childInit(): void {
+    define(this.kind, this._materials, (row) => {
+      const material = new FashionMaterial(this.kind.materialType, row.id);
+      material.basicCfg = FashionData.getFashionBasicSetting(row.id);
+      return material;
+    });
+    ServiceMgr.me.setListener(1, 'on', UDE_pushUserGenDataChanged, this.onDataChange, this);
+    this.syncSevData();
+    this.notifyInited();
+  }
+  private onDataChange(event: { data: DataChange }): void {
+    const { type, id } = event.data;
+    if (type !== this.getGenDataType() || id === ServiceMgr.me.getService<UserDataService>(1)?.useFashionId)
+      return;
+    this.fire(Fashion_UPDATA_INFO, id);
+    GameModuleMgr.me.openModule(FASHION_WON, id);
+  }
+
+  /** Attributes of all fashions that the player has collected. */
+  get totalFashionProps(): Map<number, number> {
+    const total = new Map<number, number>();
+    for (const { id } of FashionData.fashionBasicSettings) {
+      const text = getUserGenData().getData(this.getGenDataType(), id)
+        ? this.getMaterialById(id)?.basicCfg?.collectedAttribute
+        : '';
+      const props: Prop[] = AttrData.transformProps(text ?? '');
+      for (const { propType, propValue } of props)
+        total.set(propType, (total.get(propType) ?? 0) + propValue);
+    }
+    return total;
+  }
+}

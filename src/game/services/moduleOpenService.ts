@@ -1,0 +1,177 @@
+// Service 4: which features the player has unlocked.
+
+import { reportError } from '../../framework/base/report';
+import { NetManager } from '../../framework/net/netManager';
+import { OutMessage } from '../../framework/net/outMessage';
+import { FloatTipsManager } from '../../framework/panels/floatTips';
+import { GUDE_userInfoUpdate } from '../../genlib/services/user/genUserDataService';
+import { GenProtoSendHelper } from '../../projectCore/net/sendHelpers';
+import { ServiceBaseWithReconnect } from '../../projectCore/services/serviceBaseWithReconnect';
+import { ModuleOpenData } from '../data/featureData';
+import { gameState } from '../data/gameState';
+import type { ModuleOpenSettingRow } from '../data/rows';
+import { getUserGenData, ServiceMgr } from '../framework/serviceMgr';
+import type { UserDataService } from './userDataService';
+
+export const SHOW_MODULE_OPEN = 'SHOW_MODULE_OPEN';
+export const MOE_NEW_MODULE_OPEN = 'MOE_NEW_MODULE_OPEN';
+export const MAIN_LEVEL_INFO_CHANGE = 'MAIN_LEVEL_INFO_CHANGE';
+
+const SETTINGS = 11;
+const SAVE_ID_LIST = [50, 51, 52];
+/** These open only while their own service has something to offer. */
+const SPECIAL = [10344, 10348, 10336, 10354, 10356, 10399, 10397];
+
+/** One of the lists of unlocked modules. */
+export class ModuleOpenSaveVO {
+  static readonly SAVE_STR_LIMIT = 200;
+  changed = false;
+  readonly ids: number[];
+
+  constructor(readonly key: number) {
+    const text = getUserGenData().getData<string>(SETTINGS, key) ?? '';
+    this.ids = String(text).split(',').filter(Boolean).map(Number);
+  }
+  tryPushModuleId(id: number): boolean {
+    if (this.idJoin2String().length >= ModuleOpenSaveVO.SAVE_STR_LIMIT) return false;
+    this.ids.push(id);
+    this.changed = true;
+    return true;
+  }
+  idJoin2String(): string {
+    return this.ids.join(',');
+  }
+}
+
+export class ModuleOpenService extends ServiceBaseWithReconnect {
+  private _saves: ModuleOpenSaveVO[] = [];
+  private _popupId = -1;
+  private _waiting: number[] = [];
+  private _level = 0;
+
+  override getModuleId(): number {
+    return 4;
+  }
+  protected override initOKEnd(): void {
+    this._saves = SAVE_ID_LIST.map((key) => new ModuleOpenSaveVO(key));
+    this.checkModuleOpen(false);
+    this._level = this.playerLevel();
+    ServiceMgr.me.setListener(1, 'on', GUDE_userInfoUpdate, this.onUserInfo, this);
+    ServiceMgr.me.setListener(5, 'on', MAIN_LEVEL_INFO_CHANGE, () => this.checkModuleOpen(), this);
+  }
+
+  private playerLevel(): number {
+    return ServiceMgr.me.getService<UserDataService>(1)?.userInfoData?.level ?? 0;
+  }
+  private onUserInfo(): void {
+    const level = this.playerLevel();
+    const known = this._level;
+    this._level = level;
+    if (known && level !== known) this.checkModuleOpen();
+  }
+
+  /** 1 main level, 2 medal that can be reached, 3 player level. */
+  getConditionValue(type: number): number {
+    if (type === 1) return ServiceMgr.me.getService(5)?.getCurrLevel?.() ?? 0;
+    if (type === 2) return ServiceMgr.me.getService(10371)?.canUpLevel ?? 0;
+    if (type === 3) return this.playerLevel();
+    return -1;
+  }
+  private isMet({ conditions }: ModuleOpenSettingRow): boolean {
+    const [type, value] = String(conditions).split(':');
+    return type === '-1' || this.getConditionValue(Number(type)) >= Number(value);
+  }
+  /** "type:value"; without a value it is always met. */
+  checkCondEnough(text: string): boolean {
+    const [type, value] = String(text).split(':').map(Number);
+    return !value || value === -1 || this.getConditionValue(type) >= value;
+  }
+
+  checkModuleOpen(notify = true): void {
+    const canPay = gameState.canPay();
+    const open = new Set(this.openIds);
+    const fresh = ModuleOpenData.getAllModuleList().filter(
+      (row) => !(row.isRecharge !== 0 && !canPay) && !open.has(row.id) && this.isMet(row),
+    );
+    if (fresh.length === 0) return;
+    const ids = fresh.map(({ id }) => id);
+    this.saveOpenModuleIds(ids);
+    if (!notify) return;
+    const popups = fresh.filter(({ reward, param }) => reward !== 0 && param !== '');
+    if (popups.length === 1) {
+      this._waiting = ids;
+      this._popupId = popups[0].id;
+      this.fire(SHOW_MODULE_OPEN);
+    } else this.fire(MOE_NEW_MODULE_OPEN, { moduleIdList: ids });
+  }
+
+  private saveOpenModuleIds(ids: number[]): void {
+    for (const id of ids) {
+      if (!this._saves.some((list) => list.tryPushModuleId(id))) console.warn('扩充更多存储ID');
+    }
+    for (const list of this._saves) {
+      if (!list.changed) continue;
+      list.changed = false;
+      const text = list.idJoin2String();
+      GenProtoSendHelper.instance.GenUserChangeSettingItem(list.key, text, ({ result }) => {
+        if (result !== 0)
+          reportError(`saveOpenModuleIds error code${result}, saveId=${list.key}, value=${text}`);
+      });
+    }
+  }
+
+  get openIds(): number[] {
+    const canPay = gameState.canPay();
+    return this._saves
+      .flatMap(({ ids }) => ids)
+      .filter((id) => canPay || !ModuleOpenData.getInfoById(id)?.isRecharge);
+  }
+  get popupId(): number {
+    return this._popupId;
+  }
+  get needPopup(): boolean {
+    return this._popupId > 0;
+  }
+  /** The popup has been seen. */
+  dispatchModuleOpen(): void {
+    const moduleIdList = [...this._waiting];
+    this._popupId = -1;
+    this._waiting = [];
+    this.fire(MOE_NEW_MODULE_OPEN, { moduleIdList });
+  }
+  checkOnWaitOpen(id: number): boolean {
+    return id === this._popupId || this._waiting.includes(id);
+  }
+
+  tryModuleOpen(id: number, showTip = false): boolean {
+    const row = ModuleOpenData.getInfoById(id);
+    if (!row) {
+      console.warn(`功能开启表配置缺失：${id}`);
+      return this.checkSpecialModuleOpen(id);
+    }
+    const open = this.openIds.includes(row.id);
+    if (!open && showTip) this.triggerModuleOpenTip(id);
+    return open && this.checkSpecialModuleOpen(id);
+  }
+  checkSpecialModuleOpen(id: number): boolean {
+    return !SPECIAL.includes(id) || Boolean(ServiceMgr.me.getService(id)?.canOpenModule);
+  }
+  triggerModuleOpenTip(id: number): void {
+    const row = ModuleOpenData.getInfoById(id);
+    const tip = row && String(row.conditions).split(':')[0] === '1' ? row.show : '敬请期待';
+    FloatTipsManager.instance.addCustomTips(tip);
+  }
+  isShowEntry(id: number): boolean {
+    const row = ModuleOpenData.getInfoById(id);
+    if (!row) console.warn(`功能开启表配置缺失：${id}`);
+    return row?.isShow !== 0;
+  }
+  checkModuleOpenInited(id: number, callback: () => void): void {
+    const message = OutMessage.fromPool().formatForLogicMessage('1_12');
+    message.writeInt(id);
+    NetManager.instance.send(message, (reply) => {
+      if (reply.readInt() === 0) callback();
+      else console.log(`该${id}功能已初始化`);
+    });
+  }
+}

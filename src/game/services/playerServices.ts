@@ -1,0 +1,291 @@
+// Small services of the player's everyday state: guide, stamina, settings, and popups that show something.
+
+import { BonusWrapper } from '../../framework/base/bonus';
+import { DateUtil } from '../../framework/base/dateUtil';
+import { EnterFrameDispatcher } from '../../framework/base/enterFrameDispatcher';
+import type { IFrameListener } from '../../framework/base/frameListener';
+import { reportError } from '../../framework/base/report';
+import { ME_MATERIAL_UPDATE } from '../../framework/services/materialServiceBase';
+import { ServiceBase } from '../../framework/services/serviceBase';
+import { GenSettingService } from '../../genlib/services/setting/genSettingService';
+import { MusicConst } from '../../login/utils/musicConst';
+import { GenProtoSendHelper, ProtoSendHelper } from '../../projectCore/net/sendHelpers';
+import { ServiceBaseWithReconnect } from '../../projectCore/services/serviceBaseWithReconnect';
+import { PrivilegeCardData } from '../data/activityData';
+import { BuyStaminaData, StrategyData } from '../data/featureData';
+import { GameModuleMgr } from '../framework/gameModuleMgr';
+import { getGlobalGenData, getUserGenData, ServiceMgr } from '../framework/serviceMgr';
+import { MaterialType } from './materialServices';
+import { type DataChange, UDE_pushUserGenDataChanged } from './userDataService';
+
+/** Which steps of the guide show what, by their kind. */
+export const hasNull = 0;
+export const hasDialog = [1, 3, 4];
+export const hasFinger = [2, 3, 4];
+export const hasLight = [2, 3, 4];
+export const hasPlot = [5];
+
+const SETTINGS = 11;
+const GUIDE_KEY = 99;
+const GUIDE_REPORT = 16;
+
+export class GuideService extends ServiceBaseWithReconnect {
+  override getModuleId(): number {
+    return 10346;
+  }
+  getGuideSetting(): string {
+    return getUserGenData().getData<string>(SETTINGS, GUIDE_KEY) ?? '';
+  }
+  getGuideReportId(): number {
+    return getGlobalGenData<number>(GUIDE_REPORT) ?? 0;
+  }
+  getGuideStep(guideId: number): number {
+    const entry = this.entries().find(([id]) => id === guideId);
+    return entry ? entry[1] : -1;
+  }
+  /** Without a step the group is forgotten. */
+  setGuideStep(
+    guideId: number,
+    step: number | null,
+    callback: ((result: number) => void) | null = null,
+  ): void {
+    const entries = this.entries();
+    const own = entries.find(([id]) => id === guideId);
+    if (own) own[1] = step as number;
+    else entries.push([guideId, step as number]);
+    const text = entries
+      .filter(([id, at]) => id !== null && at !== null && at !== undefined && Number.isFinite(at))
+      .map((entry) => entry.join(':'))
+      .join('#');
+    this.send('setGuideStep error ', text, callback);
+  }
+  setGuideStepGm(text: string): void {
+    this.send('setGuideStepGm error ', text, null);
+  }
+  /** Tells the server the highest step that was reached. */
+  report(stepId: number): void {
+    if (stepId <= this.getGuideReportId()) return;
+    console.log(`上报引导步骤：${stepId}`);
+    ProtoSendHelper.instance.GuideFinish(stepId, ({ result }) => {
+      if (result !== 0) reportError(`GuideFinish error ${result}`);
+    });
+  }
+
+  private entries(): [number, number][] {
+    return this.getGuideSetting()
+      .split('#')
+      .filter(Boolean)
+      .map((entry) => entry.split(':').map(Number) as [number, number]);
+  }
+  private send(failure: string, text: string, callback: ((result: number) => void) | null): void {
+    GenProtoSendHelper.instance.GenUserChangeSettingItem(GUIDE_KEY, text, ({ result }) => {
+      if (result !== 0) reportError(`${failure}${result}`);
+      callback?.(result);
+    });
+  }
+}
+
+export const ON_ENERGY_RECOVER = 'ON_ENERGY_RECOVER';
+const STAMINA = 12;
+const STAMINA_DATA = 19;
+const LAST_RECOVER = 2;
+const BY_AD = 1;
+const CHECK_MS = 5000;
+const LATE_MS = 1000;
+
+export class BuyStaminaService extends ServiceBaseWithReconnect implements IFrameListener {
+  override getModuleId(): number {
+    return 10325;
+  }
+  getGenDataType(): number {
+    return STAMINA_DATA;
+  }
+  override handleReconnect(): void {}
+  protected override initOKEnd(): void {
+    EnterFrameDispatcher.instance.addTimeListener(this, CHECK_MS);
+    ServiceMgr.me.setListener(3, 'on', ME_MATERIAL_UPDATE, this.onMaterials, this);
+    ServiceMgr.me.setListener(1, 'on', UDE_pushUserGenDataChanged, this.onData, this);
+    ServiceMgr.me.setListener(10318, 'on', 'MONTHLY_CARD_BUY_SUCCESS', this.energyCheckAndRecover, this);
+    this.energyCheckAndRecover();
+  }
+  onEnterFrame(): void {
+    this.energyCheckAndRecover();
+  }
+  private onMaterials(event: { data: { materialType: number; materialId: number }[] }): void {
+    const stamina = event.data.some(
+      (each) => each.materialType === MaterialType.ITEM && each.materialId === STAMINA,
+    );
+    if (stamina) this.energyCheckAndRecover();
+  }
+  private onData(event: { data: DataChange }): void {
+    if (event.data.type === STAMINA_DATA && event.data.id === LAST_RECOVER) this.fire(ON_ENERGY_RECOVER);
+  }
+
+  private get cfg() {
+    return BuyStaminaData.basicCfg;
+  }
+  get lastRecoverTime(): number {
+    return getUserGenData().getData<number>(STAMINA_DATA, LAST_RECOVER) ?? 0;
+  }
+  get nextRecoverTime(): number {
+    const unit = this.cfg.timeUnit === 1 ? 1000 : this.cfg.timeUnit === 2 ? 60_000 : 3_600_000;
+    return this.lastRecoverTime + this.cfg.restoreTime * unit + LATE_MS;
+  }
+  get physicalMaxValue(): number {
+    const more = ServiceMgr.me.getService(10318)?.checkCardActived?.(1)
+      ? PrivilegeCardData.extraConfig.monthlyCardPrivilege1
+      : 0;
+    return this.cfg.staminaToplimit + more;
+  }
+  energyCheckAndRecover(): void {
+    const count = ServiceMgr.me.getMaterialCount(MaterialType.ITEM, STAMINA);
+    if (this.nextRecoverTime > DateUtil.getServerTimeInMs() || count >= this.physicalMaxValue) return;
+    ProtoSendHelper.instance.EnergyCheckAndRecover();
+  }
+
+  /** Kind 1: by watching a video, 0: with money. */
+  reqEnergyBuyReward(kind: number, callback: (reward: BonusWrapper | null) => void): void {
+    ProtoSendHelper.instance.EnergyBuyReward(kind, ({ result, reward }) => {
+      if (result === 0) callback(BonusWrapper.parseFromString(reward));
+      else reportError(`buyEnergy fail!${result}`);
+    });
+  }
+  getEnergBuyCount(kind: number): number {
+    return getUserGenData().getData<number>(STAMINA_DATA, kind === BY_AD ? 3 : 4) ?? 0;
+  }
+  getMaxBuyCount(kind: number): number {
+    return kind === BY_AD ? this.cfg.advertisementToplimit : this.cfg.purchaseToplimit;
+  }
+  getBuyReward(kind: number): string {
+    return kind === BY_AD ? this.cfg.advertisementRestore : this.cfg.purchaseRestore;
+  }
+  getPriceBuyCost(): string {
+    return this.cfg.purchasePrice;
+  }
+}
+
+export interface BasicSettings {
+  /** 0: 60 frames a second, 1: 30. */
+  fps: number;
+  sound: number;
+  music: number;
+  switchMusic: number;
+  switchSound: number;
+}
+const BASIC_KEY = 1;
+const DEFAULTS: BasicSettings = { fps: 0, sound: 50, music: 50, switchMusic: 1, switchSound: 1 };
+
+export class SettingService extends GenSettingService {
+  override getModuleId(): number {
+    return 10100;
+  }
+  getGenDataType(): number {
+    return SETTINGS;
+  }
+  override afterInit(): void {
+    const stored = this.getBasicCfg();
+    const complete = { ...DEFAULTS, ...stored };
+    if (Object.keys(complete).some((key) => !(key in stored))) this.updateSetting(BASIC_KEY, complete);
+    this.applyFps(complete.fps);
+    MusicConst.musicVolume = complete.music / 100;
+    MusicConst.soundVolume = complete.sound / 100;
+    MusicConst.isMusicClosed = complete.switchMusic === 0;
+    MusicConst.isSoundClosed = complete.switchSound === 0;
+  }
+  getBasicCfg(): BasicSettings {
+    return this.getOrDefault(BASIC_KEY, {} as BasicSettings);
+  }
+
+  private store(change: Partial<BasicSettings>): void {
+    this.updateSetting(BASIC_KEY, { ...this.getBasicCfg(), ...change });
+  }
+  private applyFps(value: number): void {
+    if (value === 0 || value === 1) EnterFrameDispatcher.instance.frameRate = value === 0 ? 60 : 30;
+  }
+  updateFps(fps: number): void {
+    this.applyFps(fps);
+    this.store({ fps });
+  }
+  updateMusicVolume(value: number): void {
+    MusicConst.musicVolume = value / 100;
+    this.store({ music: Math.floor(value) });
+  }
+  updateSoundVolume(value: number): void {
+    MusicConst.soundVolume = value / 100;
+    this.store({ sound: Math.floor(value) });
+  }
+  updateMusicSwitch(switchMusic: number): void {
+    MusicConst.isMusicClosed = switchMusic === 0;
+    MusicConst.musicVolume = (this.getBasicCfg().music * switchMusic) / 100;
+    this.store({ switchMusic });
+  }
+  updateSoundSwitch(switchSound: number): void {
+    MusicConst.isSoundClosed = switchSound === 0;
+    MusicConst.soundVolume = (this.getBasicCfg().sound * switchSound) / 100;
+    this.store({ switchSound });
+  }
+}
+
+/** Opens a popup, or tells the open one what to show now. */
+function showIn(service: ServiceBase, event: string, data: unknown): void {
+  if (GameModuleMgr.me.isOpen(service.getModuleId())) service.fire(event, data);
+  else GameModuleMgr.me.openModule(service.getModuleId(), data);
+}
+
+export const INFO_CHANGE = 'INFO_CHANGE';
+export class PreviewAwardService extends ServiceBase {
+  override getModuleId(): number {
+    return 10342;
+  }
+  showAward(data: unknown): void {
+    showIn(this, INFO_CHANGE, data);
+  }
+}
+export const PropInformation_INFO_CHANGE = 'PropInformation_INFO_CHANGE';
+export class PropInformationService extends ServiceBase {
+  override getModuleId(): number {
+    return 10383;
+  }
+  showProp(data: unknown): void {
+    showIn(this, PropInformation_INFO_CHANGE, data);
+  }
+}
+export class ProtocolService extends ServiceBase {
+  override getModuleId(): number {
+    return 10353;
+  }
+  initProtocol(callback: () => void): void {
+    callback();
+  }
+}
+
+/** After a lost battle the player gets advice, now and then. */
+export class StrategyService extends ServiceBaseWithReconnect {
+  private _lost = false;
+  private _lastTime = 0;
+
+  override getModuleId(): number {
+    return 101;
+  }
+  protected override initOKEnd(): void {
+    ServiceMgr.me.setListener(
+      10200,
+      'on',
+      'BE_AFTER_END_BATTLE_EVENT',
+      (event) => {
+        if (event.data?.isWin !== false) return;
+        this._lost = true;
+        console.log('StrategyService ===> 战斗失败');
+      },
+      this,
+    );
+  }
+  /** Reading it uses the advice up. */
+  get needPopup(): boolean {
+    const now = DateUtil.getServerTimeInMs();
+    if (!this._lost || now - this._lastTime <= StrategyData.strategyBasicCfg.time * 1000) return false;
+    this._lost = false;
+    this._lastTime = now;
+    return true;
+  }
+}

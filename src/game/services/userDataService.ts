@@ -1,0 +1,140 @@
+// Service 1: the player. Starts first; everything else reads what it has fetched.
+
+import { reportError } from '../../framework/base/report';
+import { NetManager } from '../../framework/net/netManager';
+import { OutMessage } from '../../framework/net/outMessage';
+import { FloatTipsManager } from '../../framework/panels/floatTips';
+import { LocalStorage } from '../../framework/utils/localStorage';
+import { GenUserDataService, GUDE_userInfoUpdate } from '../../genlib/services/user/genUserDataService';
+import { UserInfo } from '../../projectCore/info/userInfo';
+import { ProtoSendHelper } from '../../projectCore/net/sendHelpers';
+
+export const UDE_pushUserGenDataChanged = 'UDE_pushUserGenDataChanged';
+export const CHANGE_Fashion = 'CHANGE_Fashion';
+export const CHANGE_HEAD = 'CHANGE_HEAD';
+export const CHANGE_HEAD_FRAME = 'CHANGE_HEAD_FRAME';
+
+export interface DataChange {
+  type: number;
+  id: number;
+}
+const NAME_REFUSED = -20002;
+const EXPERIENCE = 4;
+type Callback = ((result: number) => void) | null;
+
+export class UserDataService extends GenUserDataService {
+  private _asking = false;
+
+  override getModuleId(): number {
+    return 1;
+  }
+  protected override getInviteCountDataId(): number {
+    return 1;
+  }
+  protected override getExchangeCodeGenDataType(): number {
+    return 12;
+  }
+  protected override onUserGenDataChange(type: number, id: number): void {
+    this.fire(UDE_pushUserGenDataChanged, { type, id });
+  }
+  get genNetSenderHelper(): typeof ProtoSendHelper.instance {
+    return ProtoSendHelper.instance;
+  }
+  protected override initOKEnd(): void {
+    super.initOKEnd();
+    this.genNetHelper.on_PushUserInfoDataChange(() => this.fire(GUDE_userInfoUpdate), this);
+  }
+  override handleReconnect(): void {
+    this._asking = false;
+    super.handleReconnect();
+  }
+
+  get useFashionId(): number {
+    return this.userInfoData?.getGameExtObj()?.fashionId ?? 0;
+  }
+  setFashionId(fashionId: number): void {
+    const ext = this.userInfoData?.getGameExtObj();
+    if (ext) ext.fashionId = fashionId;
+    this.fire(CHANGE_Fashion, { fashionId });
+  }
+  setUseFashionId(fashionId: number, callback: Callback = null): void {
+    this.genNetSenderHelper.SetFashion(fashionId, ({ result }) => {
+      if (result !== 0) {
+        FloatTipsManager.instance.addFloatTips(`切换时装失败 fashionId:${fashionId} errorCode:${result}`);
+        return;
+      }
+      this.setFashionId(fashionId);
+      callback?.(0);
+    });
+  }
+
+  /** Kind 1: the name of the platform's account. */
+  changeNickName(kind: number, name: string, callback: Callback = null): void {
+    this.genNetSenderHelper.SetNickname(name, kind === 1, ({ result }) => {
+      if (result !== 0 && result !== NAME_REFUSED) reportError(`更改昵称失败!${result}`);
+      callback?.(result);
+    });
+  }
+  setHeadPortrait(id: number, callback: Callback = null): void {
+    this.genNetSenderHelper.SetHeadPortrait(id, ({ result }) => {
+      if (result === 0) this.fire(CHANGE_HEAD, id);
+      else reportError(`修改头像失败!${result}`);
+      callback?.(result);
+    });
+  }
+  setHeadPortraitFrame(id: number, callback: Callback = null): void {
+    this.genNetSenderHelper.SetHeadPortraitFrame(id, ({ result }) => {
+      if (result === 0) this.fire(CHANGE_HEAD_FRAME, id);
+      else reportError(`修改头像框失败!${result}`);
+      callback?.(result);
+    });
+  }
+  getUserExp(): number {
+    return this.userGenericData.getData<number>(0, EXPERIENCE) ?? 0;
+  }
+
+  /** One question at a time. */
+  ReqUserInfo(uid: number, callback: (detail: any) => void): void {
+    if (this._asking) return;
+    this._asking = true;
+    this.genNetSenderHelper.RelationGetUserInfo(uid, ({ result, userDetailInfo }) => {
+      this._asking = false;
+      if (result === 0) callback(userDetailInfo);
+    });
+  }
+  findUIDByGetUserInfo(uid: number, callback: (detail: any) => void): void {
+    this.ReqUserInfo(uid, callback);
+  }
+  isAlreadySendLike(uid: number): boolean {
+    const list = LocalStorage.getLocalObject<unknown>(`${UserInfo.userUID}_send_like_to_`);
+    return Array.isArray(list) && list.includes(uid);
+  }
+  updateUserInfo(first: string, second: string, third: string): void {
+    const message = OutMessage.fromPool().formatForLogicMessage('1001_0');
+    message.writeUTF(first).writeUTF(second).writeUTF(third);
+    NetManager.instance.send(message);
+  }
+}
+
+const HEAD = 'customPhoto://';
+const FRAME = 'customPhotoFrame://';
+const idOf = (path: string, prefix: string, standard: number): string => {
+  const id = path.replace(prefix, '');
+  return id === '' || id === '1' ? String(standard) : id;
+};
+
+/** Addresses of heads and frames: a prefix and an id, or a web address. */
+export const UserPhotoView = {
+  PHOTO_PREFIX: HEAD,
+  FRAME_PREFIX: FRAME,
+  DEFAULT_PHOTO: 101,
+  DEFAULT_FRAME: 201,
+  getPhotoIndexByPath: (path: string): string => idOf(path, HEAD, UserPhotoView.DEFAULT_PHOTO),
+  getPhotoFrameIndexByPath: (path: string): string => idOf(path, FRAME, UserPhotoView.DEFAULT_FRAME),
+  getDefaultPhotoPath: (id: number | string): string => `${HEAD}${id}`,
+  getDefaultPhotoFramePath: (id: number | string): string => `${FRAME}${id}`,
+  parsePhotoPath: (path: string | null | undefined): string =>
+    !path || path === `${HEAD}1` ? `${HEAD}${UserPhotoView.DEFAULT_PHOTO}` : path,
+  parsePhotoFramePath: (path: string | null | undefined): string =>
+    !path || path === `${FRAME}1` ? `${FRAME}${UserPhotoView.DEFAULT_FRAME}` : path,
+};

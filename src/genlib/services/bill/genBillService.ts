@@ -1,0 +1,110 @@
+// Purchases: with a voucher that the player owns, or through the host's payment. The server tells when one is done.
+
+import { BonusItem } from '../../../framework/base/bonus';
+import { DateUtil } from '../../../framework/base/dateUtil';
+import { reportError } from '../../../framework/base/report';
+import { SystemPanels } from '../../../framework/panels/systemPanels';
+import { UserGenericData } from '../../../projectCore/info/userGenericData';
+import { GenProtoSendHelper } from '../../../projectCore/net/sendHelpers';
+import { MaterialServiceUtils } from '../../../projectCore/services/materials';
+import { ServiceBaseWithReconnect } from '../../../projectCore/services/serviceBaseWithReconnect';
+import { HostEnvironment } from '../../../projectCore/starter/environment';
+import { ActivityDateCheckUtil } from '../../utils/activityTime';
+import { GenBuyLimitUtils } from '../../utils/buyLimits';
+
+export const BE_BEFORE_PAY = 'BE_BEFORE_PAY';
+export const BE_USER_PAY_SUCCESS = 'BE_USER_PAY_SUCCESS';
+
+export interface PayRequest {
+  billId: number;
+  /** A listener or the host may clear it. */
+  canPay: boolean;
+}
+export interface ProductCfg {
+  id: number;
+  useProduct: string;
+  buyLimit: string;
+  functionID2: number;
+  price: number;
+}
+
+let activityRow: (id: number) => unknown = () => null;
+/** Which activities there are, for limits that count per run. */
+export const GenActivityDataUtil = {
+  setActivityCfgData(lookup: (id: number) => unknown): void {
+    activityRow = lookup;
+  },
+  getActivityCfgData: (id: number): unknown => activityRow(id),
+};
+
+export abstract class GenBillService extends ServiceBaseWithReconnect {
+  protected abstract getShopCfg(billId: number): ProductCfg | null | undefined;
+  protected abstract getBillGenDataType(): number;
+  protected abstract getBillBuyLimitGenDataType(): number;
+  protected tryAwardOrder(_orderId: number, _billId: number): void {}
+  protected afterBillSucc(_billId: number): void {
+    SystemPanels.showSuccessPanel('恭喜充值成功!');
+  }
+  get genNetHelper(): typeof GenProtoSendHelper.instance {
+    return GenProtoSendHelper.instance;
+  }
+
+  protected override initOKEnd(): void {
+    this.genNetHelper.on_PushBillPaySucc(({ billId, orderId, tolvOrderId, useProduct }) => {
+      HostEnvironment.callFunc('funcUserChargeSucc', billId, orderId, tolvOrderId, useProduct);
+      this.tryAwardOrder(orderId, billId);
+      this.fire(BE_USER_PAY_SUCCESS, { billId });
+      this.afterBillSucc(billId);
+    }, this);
+  }
+
+  pay(billId: number): void {
+    const request: PayRequest = { billId, canPay: true };
+    if (this.payWithCoin(billId)) return;
+    this.fire(BE_BEFORE_PAY, request);
+    HostEnvironment.callFunc('funcBeforeUserCharge', request);
+    if (!request.canPay || !HostEnvironment.getVar('funcPlatformPay')) return;
+    this.payCommon(billId, (param) => HostEnvironment.callFunc('funcPlatformPay', param));
+  }
+
+  /** True when a voucher pays for it. */
+  payWithCoin(billId: number): boolean {
+    const text = this.getShopCfg(billId)?.useProduct;
+    const price = text && text !== '-1' ? BonusItem.parseFromString(text) : null;
+    if (!price) return false;
+    const owned = MaterialServiceUtils.getMaterialService(price.materialType)?.getMyMaterialById(
+      price.materialId,
+    );
+    if (((owned as { count?: number } | null)?.count ?? 0) < price.count) return false;
+    this.genNetHelper.GenBuyByVoucher(billId);
+    return true;
+  }
+
+  payCommon(billId: number, callback: (param: any) => void): void {
+    this.genNetHelper.GenGetOrderInfo(billId, ({ result, payParam }) => {
+      if (result === 0) callback(JSON.parse(payParam));
+      else reportError(`获取订单信息错误!orderId:${billId},errCode:${result}`);
+    });
+  }
+
+  /** Within the running period of the product's limit. */
+  getBillBuyTimes(billId: number): number {
+    const product = this.getShopCfg(billId);
+    if (!product) return 0;
+    const kind = Number(String(product.buyLimit).split(':')[0]);
+    const id =
+      kind === 5
+        ? this.getDataIdActivity(product.functionID2, billId)
+        : GenBuyLimitUtils.getDataId(kind, billId, DateUtil.getServerTimeInMs());
+    if (id === null) return 0;
+    return UserGenericData.instance.getData<number>(this.getBillBuyLimitGenDataType(), id) ?? 0;
+  }
+
+  getDataIdActivity(activityId: number, billId: number): number {
+    if (!GenActivityDataUtil.getActivityCfgData(activityId)) return billId;
+    const state = ActivityDateCheckUtil.checkUserActivityTime(activityId);
+    if (state.isOpen) return GenBuyLimitUtils.getDataIdActivity(billId, state.curLoopStartTime);
+    reportError(`act bill err! activityId:${activityId} is not open! billId:${billId}`);
+    return billId;
+  }
+}

@@ -1,0 +1,192 @@
+// Darkens the stage except for a hole over a target, and follows the target.
+
+import { Node } from '../../engine/display/node';
+import { ShapeNode } from '../../engine/display/shapeNode';
+import { EnterFrameDispatcher } from '../../framework/base/enterFrameDispatcher';
+import type { IFrameListener } from '../../framework/base/frameListener';
+import { LayerManager } from '../../framework/panels/layerManager';
+
+interface Box {
+  x: number;
+  y: number;
+  width: number;
+  height: number;
+}
+type Target = Node | Box;
+type Edges = [left: number, top: number, right: number, bottom: number];
+type SizeFunction = (
+  view: Node,
+  left: number,
+  top: number,
+  right: number,
+  bottom: number,
+  borderX: number,
+  borderY: number,
+) => void;
+
+/** How the hole is told: by what it adds to the target's size, or as a rectangle within the target. */
+export const MaskMethod = { AROUND: 0, RECTANGLE: 1 } as const;
+
+export class NewbieMaskView extends Node implements IFrameListener {
+  private _method: number = MaskMethod.AROUND;
+  private _target: Target | null = null;
+  private _edges: Edges = [0, 0, 0, 0];
+  private readonly _shape = new ShapeNode();
+  private _force = true;
+  private _drawn = '';
+  private _hole: Edges = [0, 0, 0, 0];
+  private _extension: Node | null = null;
+  private _border: [number, number] = [0, 0];
+  private _place: SizeFunction | null = null;
+  private _onChange: ((...edges: Edges) => void) | null = null;
+
+  constructor() {
+    super();
+    this.width = LayerManager.instance.logicWidth;
+    this.height = LayerManager.instance.logicHeight;
+    this.touchEnabled = true;
+    this._shape.touchEnabled = true;
+    this._shape.alpha = 0.5;
+    this.addChild(this._shape);
+  }
+
+  bindTargetDisplayObjectMask(
+    method: number,
+    target: Target,
+    left = 0,
+    top = 0,
+    right = 0,
+    bottom = 0,
+  ): void {
+    this._method = method;
+    this._target = target;
+    this._edges = [left, top, right, bottom];
+    this._force = true;
+    this.updateMaskPos();
+    this.visible = true;
+    EnterFrameDispatcher.instance.on(this);
+  }
+  clearBindTarget(): void {
+    this.visible = false;
+    this._target = null;
+    EnterFrameDispatcher.instance.off(this);
+  }
+  onEnterFrame(): void {
+    this.updateMaskPos();
+  }
+
+  changeShapeAlpha(alpha: number): this {
+    this._shape.alpha = alpha;
+    return this;
+  }
+  setMaskArenaExtView(view: Node, borderX = 0, borderY = 0, place: SizeFunction | null = null): void {
+    this._extension?.destroy();
+    this._extension = view;
+    this._border = [borderX, borderY];
+    this._place = place;
+    this._force = true;
+  }
+  clearExtView(): void {
+    this._extension?.destroy();
+    this._extension = null;
+  }
+  showMask(flag: boolean): void {
+    this._shape.visible = flag;
+    if (this._extension) this._extension.visible = flag;
+  }
+  setMaskArenaChangeCallback(callback: ((...edges: Edges) => void) | null): void {
+    this._onChange = callback;
+  }
+  checkMaskPos(x: number, y: number): boolean {
+    const point = this.globalToLocalEx(x, y);
+    const [left, top, right, bottom] = this._hole;
+    return point.x >= left && point.x <= right && point.y >= top && point.y <= bottom;
+  }
+  getNewbieLayer(): Node {
+    return LayerManager.instance.get2dLayerByType('newbie');
+  }
+  override destroy(children = true): void {
+    this._onChange = null;
+    this._place = null;
+    EnterFrameDispatcher.instance.off(this);
+    this._extension?.destroy();
+    super.destroy(children);
+  }
+
+  private fromTarget(target: Node, x: number, y: number): [number, number] {
+    const stage = target.localToGlobalEx(x, y);
+    const own = this.globalToLocalEx(stage.x, stage.y);
+    return [own.x, own.y];
+  }
+  private hole(): Edges | null {
+    const target = this._target;
+    const [left, top, right, bottom] = this._edges;
+    if (!target) return [0, 0, 0, 0];
+    const around = this._method === MaskMethod.AROUND;
+    if (!(target instanceof Node)) {
+      return around
+        ? [
+            target.x + left,
+            target.y + top,
+            target.x + target.width + right,
+            target.y + target.height + bottom,
+          ]
+        : [target.x + left, target.y + top, target.x + right, target.y + bottom];
+    }
+    if (target.destroyed) return null;
+    const far = around ? [target.width + right, target.height + bottom] : [right, bottom];
+    const [x1, y1] = this.fromTarget(target, left, top);
+    const [x2, y2] = this.fromTarget(target, far[0], far[1]);
+    return [Math.min(x1, x2), Math.min(y1, y2), Math.max(x1, x2), Math.max(y1, y2)];
+  }
+
+  updateMaskPos(): void {
+    const hole = this.hole();
+    if (!hole) return;
+    const { logicWidth, logicHeight } = LayerManager.instance;
+    const [left, top, right, bottom] = hole;
+    const key = [
+      Math.floor(left),
+      Math.floor(top),
+      Math.ceil(right - left),
+      Math.ceil(bottom - top),
+      logicWidth,
+      logicHeight,
+    ].join();
+    if (!this._force && key === this._drawn) return;
+    this._force = false;
+    this._drawn = key;
+    this._hole = hole;
+    const layer = this.getNewbieLayer();
+    const [x0, y0] = this.fromTarget(layer, 0, 0).map(Math.floor);
+    const [x1, y1] = this.fromTarget(layer, logicWidth, logicHeight).map(Math.ceil);
+    this._shape.clear();
+    for (const [ax, ay, bx, by] of [
+      [x0, y0, left, bottom],
+      [left, y0, x1, top],
+      [right, top, x1, y1],
+      [x0, bottom, right, y1],
+    ])
+      this._shape.drawRect(ax, ay, Math.max(0, bx - ax), Math.max(0, by - ay), { color: '#000000' });
+    this.placeExtension(hole);
+    if (!this._onChange) return;
+    const from = this.localToGlobalEx(left, top);
+    const to = this.localToGlobalEx(right, bottom);
+    this._onChange(from.x, from.y, to.x, to.y);
+  }
+
+  private placeExtension([left, top, right, bottom]: Edges): void {
+    const view = this._extension;
+    if (!view) return;
+    if (view.parent !== this) this.addChild(view);
+    const [borderX, borderY] = this._border;
+    if (this._place) {
+      this._place(view, left, top, right, bottom, borderX, borderY);
+      return;
+    }
+    view.x = left - borderX;
+    view.y = top - borderY;
+    view.width = right - left + 2 * borderX;
+    view.height = bottom - top + 2 * borderY;
+  }
+}

@@ -1,0 +1,49 @@
+import { ClockTimeDispatcher } from '../../../framework/base/clockTimeDispatcher';
+import { UserGenericData } from '../../../projectCore/info/userGenericData';
+import { GenProtoSendHelper } from '../../../projectCore/net/sendHelpers';
+import { ServiceBaseWithReconnect } from '../../../projectCore/services/serviceBaseWithReconnect';
+
+export const TPE_taskProgressUpdate = 'TPE_taskProgressUpdate';
+export const TPE_taskRefreshByDay = 'TPE_taskRefreshByDay';
+const GATHER_MS = 500;
+
+/** Counters of what the player has done, by type. */
+export abstract class GenTaskProgressService extends ServiceBaseWithReconnect {
+  private _waiting: number[] | null = null;
+
+  protected abstract getGenDataType(): number;
+
+  getTaskProgress(taskType: number): number {
+    return UserGenericData.instance.getData<number>(this.getGenDataType(), taskType) ?? 0;
+  }
+
+  protected override initOKEnd(): void {
+    UserGenericData.instance.onGenDataChange(this.getGenDataType(), (_type, id) => this.onProgress(id), this);
+    // Not every client at once.
+    ClockTimeDispatcher.instance.on(
+      'nextDayGMT8',
+      () => setTimeout(() => this.onNextDay(), 1000 + 9000 * Math.random()),
+      this,
+    );
+  }
+
+  /** The first change is told at once, what follows shortly after it together. */
+  private onProgress(taskType: number): void {
+    if (this._waiting) {
+      if (!this._waiting.includes(taskType)) this._waiting.push(taskType);
+      return;
+    }
+    this._waiting = [];
+    setTimeout(() => {
+      const waiting = this._waiting!;
+      this._waiting = null;
+      if (waiting.length > 0) this.fire(TPE_taskProgressUpdate, { taskType: waiting });
+    }, GATHER_MS);
+    this.fire(TPE_taskProgressUpdate, { taskType: [taskType] });
+  }
+  private onNextDay(): void {
+    GenProtoSendHelper.instance.GenClientDayChange(({ result }) => {
+      if (result === 0) this.fire(TPE_taskRefreshByDay);
+    });
+  }
+}
