@@ -1,0 +1,29 @@
+// The text file that says where the pieces of figures lie in their pictures: the name of a picture, then a line for
+// each piece, "name x y width height" in pixels. Every picture's name stands between two line breaks.
+
+export interface AtlasPage {
+  /** Picture file, in the folder of the text file. */
+  file: string;
+  regions: Record<string, [x: number, y: number, width: number, height: number]>;
+}
+
+export function writeAtlasText(pages: AtlasPage[]): string {
+  const lines = pages.flatMap(({ file, regions }) => [
+    file,
+    ...Object.entries(regions).map(([name, rect]) => `${name} ${rect.join(' ')}`),
+  ]);
+  return `\n${lines.join('\n')}\n`;
+}
+
+export function readAtlasText(text: string): AtlasPage[] {
+  const pages: AtlasPage[] = [];
+  for (const line of text.split(/\r?\n/)) {
+    const region = /^(\S+) (\d+) (\d+) (\d+) (\d+)$/.exec(line);
+    if (region) {
+      const [x, y, width, height] = region.slice(2).map(Number);
+      const page = pages.at(-1);
+      if (page) page.regions[region[1]] = [x, y, width, height];
+    } else if (line.endsWith('.png')) pages.push({ file: line, regions: {} });
+  }
+  return pages;
+}
