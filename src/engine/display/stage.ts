@@ -1,7 +1,8 @@
 // The root of the display tree: a portrait picture of 640 logical pixels in width, as high as the screen allows
 // within its bounds, in the middle of the page.
 
-import { autoDetectRenderer, type Renderer } from 'pixi.js';
+import { autoDetectRenderer, extensions, type Renderer } from 'pixi.js';
+import { FigurePipe } from '../anim/figureView';
 import { displaySettings } from './displaySettings';
 import { FrameLoop } from './frameLoop';
 import { Node } from './node';
@@ -21,6 +22,7 @@ export interface StageOptions {
 
 export const STAGE_RESIZE = 'resize';
 const MAX_DENSITY = 3;
+extensions.add(FigurePipe);
 
 export class Stage extends Node {
   readonly pointer = new PointerManager(this);

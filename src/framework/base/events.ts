@@ -1,4 +1,4 @@
-// The event source of everything that fires events: services, models, managers, display nodes.
+// The event source of everything that fires events: services, models, managers, display nodes, battles.
 
 import { reportError } from './report';
 
@@ -23,57 +23,117 @@ interface Entry {
   removed: boolean;
 }
 
+/** Longer lists find their entries by receiver: a battle has thousands of listeners that come and go. */
+const INDEXED = 12;
+
+class HandlerList {
+  private _entries: Entry[] = [];
+  private _byReceiver: Map<unknown, Entry[]> | null = null;
+  private _removed = 0;
+  private _busy = 0;
+
+  get count(): number {
+    return this._entries.length - this._removed;
+  }
+
+  add(handler: EventHandler, receiver: unknown, once: boolean): void {
+    if (this.find(handler, receiver)) return;
+    const entry = { handler, receiver, once, removed: false };
+    this._entries.push(entry);
+    if (this._byReceiver) this.index(entry);
+    else if (this._entries.length > INDEXED) {
+      this._byReceiver = new Map();
+      for (const each of this._entries) if (!each.removed) this.index(each);
+    }
+  }
+
+  remove(handler: EventHandler, receiver: unknown): void {
+    const entry = this.find(handler, receiver);
+    if (entry) this.drop(entry);
+  }
+
+  removeAll(): void {
+    for (const entry of this._entries) entry.removed = true;
+    this._removed = this._entries.length;
+    this._byReceiver = null;
+  }
+
+  /** Entries added meanwhile stand behind `end` and are not called. */
+  call(event: AppEvent): void {
+    const entries = this._entries;
+    const end = entries.length;
+    this._busy++;
+    for (let i = 0; i < end; i++) {
+      const entry = entries[i];
+      if (entry.removed) continue;
+      if (entry.once) this.drop(entry);
+      try {
+        entry.handler.call(entry.receiver, event);
+      } catch (error) {
+        reportError(`event ${event.type}`, error);
+      }
+    }
+    this._busy--;
+    this.compact();
+  }
+
+  private find(handler: EventHandler, receiver: unknown): Entry | undefined {
+    const same = (entry: Entry): boolean =>
+      !entry.removed && entry.handler === handler && entry.receiver === receiver;
+    return this._byReceiver ? this._byReceiver.get(receiver)?.find(same) : this._entries.find(same);
+  }
+  private index(entry: Entry): void {
+    const own = this._byReceiver!.get(entry.receiver);
+    if (own) own.push(entry);
+    else this._byReceiver!.set(entry.receiver, [entry]);
+  }
+  private drop(entry: Entry): void {
+    entry.removed = true;
+    this._removed++;
+    const own = this._byReceiver?.get(entry.receiver);
+    if (own) {
+      if (own.length === 1) this._byReceiver!.delete(entry.receiver);
+      else own.splice(own.indexOf(entry), 1);
+    }
+    this.compact();
+  }
+  private compact(): void {
+    if (this._busy > 0 || this._removed * 2 <= this._entries.length || this._removed === 0) return;
+    this._entries = this._entries.filter((entry) => !entry.removed);
+    this._removed = 0;
+  }
+}
+
 /**
  * Handlers run at once, in the order of registration. The same handler and receiver count once. A handler that
  * is added during a dispatch is not called by it; one that is removed during it is not called any more.
  */
 export class AppEventDispatcher {
-  private _lists?: Map<string, Entry[]>;
-  /** Dispatches under way per list: a list in use is copied before it changes. */
-  private _busy?: Set<Entry[]>;
+  private _handlers?: Map<string, HandlerList>;
   private _disposed = false;
 
   on(type: string, handler: EventHandler, receiver: unknown = null): void {
-    this.add(type, handler, receiver, false);
+    this.listOf(type).add(handler, receiver, false);
   }
 
   once(type: string, handler: EventHandler, receiver: unknown = null): void {
-    this.add(type, handler, receiver, true);
+    this.listOf(type).add(handler, receiver, true);
   }
 
   off(type: string, handler: EventHandler, receiver: unknown = null): void {
-    const list = this._lists?.get(type);
-    const at = list?.findIndex((e) => e.handler === handler && e.receiver === receiver) ?? -1;
-    if (!list || at < 0) return;
-    list[at].removed = true;
-    this.writable(type, list).splice(at, 1);
+    this._handlers?.get(type)?.remove(handler, receiver);
   }
 
   has(type: string): boolean {
-    return (this._lists?.get(type)?.length ?? 0) > 0;
+    return (this._handlers?.get(type)?.count ?? 0) > 0;
   }
 
   fire(type: string, data: any = null): void {
-    const list = this._lists?.get(type);
-    if (!list || list.length === 0) return;
+    const list = this._handlers?.get(type);
+    if (!list || list.count === 0) return;
     const event = new AppEvent(type, data);
     event.target = event.currentTarget = this;
-    this._busy ??= new Set();
-    const outermost = !this._busy.has(list);
-    this._busy.add(list);
-    try {
-      for (const entry of list) {
-        if (entry.removed) continue;
-        if (entry.once) this.off(type, entry.handler, entry.receiver);
-        try {
-          entry.handler.call(entry.receiver, event);
-        } catch (error) {
-          reportError(`event ${type}`, error);
-        }
-      }
-    } finally {
-      if (outermost) this._busy.delete(list);
-    }
+    list.call(event);
   }
 
   addEventListener(type: string, handler: EventHandler, receiver: unknown = null): void {
@@ -93,8 +153,8 @@ export class AppEventDispatcher {
   }
 
   dispose(): void {
-    for (const list of this._lists?.values() ?? []) for (const entry of list) entry.removed = true;
-    this._lists = undefined;
+    for (const list of this._handlers?.values() ?? []) list.removeAll();
+    this._handlers = undefined;
     this._disposed = true;
   }
 
@@ -102,20 +162,10 @@ export class AppEventDispatcher {
     return this._disposed;
   }
 
-  private add(type: string, handler: EventHandler, receiver: unknown, once: boolean): void {
-    this._lists ??= new Map();
-    const list = this._lists.get(type);
-    const entry = { handler, receiver, once, removed: false };
-    if (!list) this._lists.set(type, [entry]);
-    else if (!list.some((e) => e.handler === handler && e.receiver === receiver)) {
-      this.writable(type, list).push(entry);
-    }
-  }
-
-  private writable(type: string, list: Entry[]): Entry[] {
-    if (!this._busy?.has(list)) return list;
-    const copy = [...list];
-    this._lists?.set(type, copy);
-    return copy;
+  private listOf(type: string): HandlerList {
+    this._handlers ??= new Map();
+    let list = this._handlers.get(type);
+    if (!list) this._handlers.set(type, (list = new HandlerList()));
+    return list;
   }
 }

@@ -1,0 +1,83 @@
+import { describe, expect, it } from 'vitest';
+import { ExpressionCalculator } from './index';
+import { openToScripts } from './scriptAccess';
+
+class Scope {
+  readonly map: Map<string, any>;
+  constructor(values: Record<string, any>) {
+    this.map = new Map(Object.entries(values));
+  }
+  getValue(name: string): any {
+    return this.map.get(name);
+  }
+  setValue(name: string, value: unknown): void {
+    this.map.set(name, value);
+  }
+}
+const run = (text: string, values: Record<string, any> = {}): any =>
+  ExpressionCalculator.parse(text)(new Scope(values));
+
+class Hero {
+  hp = 7;
+  secret = 1;
+  getInfo(): Hero {
+    return this;
+  }
+}
+openToScripts(Hero, ['getInfo'], ['hp']);
+
+describe('expressions', () => {
+  it.each([
+    ['a != b == c', { a: 1, b: 2, c: 3 }, true],
+    ['!!a', { a: 1 }, true],
+    ['a;b', { a: 1, b: 2 }, 2],
+    ['a;', { a: 1 }, 1],
+    ['1.5e3+0x1F', {}, 1531],
+    ['"ab"+1', {}, 'ab1'],
+    ['a + (a = 5)', { a: 1 }, 10],
+    ['a-- - 1', { a: 3 }, 2],
+    ['a = b = 3;a+b', {}, 6],
+    ['a?.b', {}, null],
+    ['f(x, x = 1)', { x: 0, f: (a: number, b: number) => a * 10 + b }, 11],
+    ['-a*2+10%4', { a: 3 }, -4],
+    ['list[1].x', { list: [0, { x: 4 }] }, 4],
+    ['hero.getInfo().hp -= 2', { hero: new Hero() }, 5],
+    ['null==a&&a!=0', {}, true],
+    ['1-(2-3)*4/2', {}, 3],
+  ])('%s', (text, values, result) => expect(run(text, values)).toBe(result));
+
+  it('runs both sides of a logical operator', () => {
+    let draws = 0;
+    const random = (): number => ++draws;
+    expect(run('false&&random()', { random })).toBe(false);
+    expect(run('true||random()', { random })).toBe(true);
+    expect(draws).toBe(2);
+  });
+
+  it.each([
+    ['', 'return required!'],
+    ['- -a', '340need at least 1 param!'],
+    ['a, b', ', need function call!( required!'],
+    ['f() = 1', 'a.b/a[b]=c missing a or b'],
+    ['1 = 2', 'a ?= b a need to be var!'],
+    ['1e5', 'value value need operator!'],
+    ['a ? b : c', 'scan token fail!? b : c'],
+    ['(a', "[ or ( can't reduce!"],
+    [';a', 'value stack not balance!'],
+    ['a.b', '"b" of nothing'],
+  ])('refuses %s', (text, message) => expect(() => run(text, { f: () => 1 })).toThrow(message));
+
+  it('shows scripts only what a class opens', () => {
+    const hero = new Hero();
+    for (const text of [
+      'hero.secret',
+      'hero.constructor',
+      'hero.secret=1',
+      'f.call',
+      'list.push(1)',
+      'data.__proto__=hero',
+    ])
+      expect(() => run(text, { hero, f: () => 1, list: [], data: {} }), text).toThrow();
+    expect(run('data.constructor', { data: {} })).toBeUndefined();
+  });
+});

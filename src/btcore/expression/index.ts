@@ -1,0 +1,42 @@
+import { compileNode, type Run, type Variables } from './compile';
+import { parseStatement } from './parse';
+import { scan } from './tokens';
+
+export type { Variables } from './compile';
+
+/** A text ready to run; without any token it can only fail. */
+export type Expression = Run;
+
+/** The language of battle scripts: values, members, calls, operators and assignments, statements by ";". */
+export const ExpressionCalculator = {
+  parse(text: string): Expression {
+    const statements = scan(text).map((tokens) => compileNode(parseStatement(tokens)));
+    if (statements.length === 0)
+      return () => {
+        throw new Error('return required!');
+      };
+    if (statements.length === 1) return statements[0];
+    return (variables) => {
+      let value: unknown;
+      for (const run of statements) value = run(variables);
+      return value;
+    };
+  },
+  execute(expression: Expression, variables: Variables): any {
+    return expression(variables);
+  },
+};
+
+const cache = new Map<string, Expression>();
+
+/** Every text is compiled once. */
+export const ExpressionParseCache = {
+  parse(text: string): Expression {
+    let expression = cache.get(text);
+    if (!expression) cache.set(text, (expression = ExpressionCalculator.parse(text)));
+    return expression;
+  },
+  clear(): void {
+    cache.clear();
+  },
+};

@@ -1,0 +1,52 @@
+// What scripts may see. Of plain records and lists they reach what these hold themselves; of any other object only
+// the members that its class names.
+
+const allowed = new Map<unknown, Set<string>>();
+const writable = new Map<unknown, Set<string>>();
+const FORBIDDEN = new Set(['__proto__', 'constructor', 'prototype']);
+
+/** Opens members of a class, and of what derives from it, to scripts. */
+export function openToScripts(cls: { prototype: object }, reads: string[], writes: string[] = []): void {
+  allowed.set(cls.prototype, new Set([...(allowed.get(cls.prototype) ?? []), ...reads, ...writes]));
+  writable.set(cls.prototype, new Set([...(writable.get(cls.prototype) ?? []), ...writes]));
+  resolved.clear();
+}
+
+/** Per prototype: everything that it and its ancestors open. */
+const resolved = new Map<object, { reads: Set<string>; writes: Set<string> }>();
+function rulesOf(prototype: object): { reads: Set<string>; writes: Set<string> } {
+  let rules = resolved.get(prototype);
+  if (rules) return rules;
+  rules = { reads: new Set(), writes: new Set() };
+  for (let at: object | null = prototype; at; at = Object.getPrototypeOf(at)) {
+    for (const name of allowed.get(at) ?? []) rules.reads.add(name);
+    for (const name of writable.get(at) ?? []) rules.writes.add(name);
+  }
+  resolved.set(prototype, rules);
+  return rules;
+}
+
+const isPlain = (prototype: object | null): boolean =>
+  prototype === Object.prototype || prototype === null || prototype === Array.prototype;
+
+export function readMember(object: any, key: unknown): unknown {
+  if (typeof object !== 'object') {
+    if (typeof object === 'string' && key === 'length') return object.length;
+    throw new Error(`a ${typeof object} has no member "${String(key)}"`);
+  }
+  const prototype = Object.getPrototypeOf(object);
+  if (isPlain(prototype)) return Object.hasOwn(object, key as string) ? object[key as string] : undefined;
+  if (rulesOf(prototype).reads.has(key as string)) return object[key as string];
+  throw new Error(`"${String(key)}" of ${prototype.constructor?.name} is not open to scripts`);
+}
+
+export function writeMember(object: any, key: unknown, value: unknown): void {
+  const name = String(key);
+  const prototype = typeof object === 'object' ? Object.getPrototypeOf(object) : undefined;
+  const may = prototype !== undefined && (isPlain(prototype) || rulesOf(prototype).writes.has(name));
+  if (!may || FORBIDDEN.has(name)) throw new Error(`"${name}" can't be written by scripts`);
+  // A list can't be blown up by one assignment.
+  if (Array.isArray(object) && !(Number(key) >= 0 && Number(key) <= object.length + 1000))
+    throw new Error(`"${name}" is no place in a list`);
+  object[name] = value;
+}

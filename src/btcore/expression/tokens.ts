@@ -1,0 +1,173 @@
+// Texts of the expression language as tokens.
+
+export const Kind = { BOOL: 0, NUMBER: 1, TEXT: 2, VARIABLE: 3, NULL: 4, RESULT: 5 } as const;
+
+/** Codes of the operators. */
+export const Op = {
+  ADD: 100,
+  SUB: 110,
+  MUL: 120,
+  DIV: 130,
+  MOD: 140,
+  SET: 150,
+  SET_ADD: 151,
+  SET_SUB: 152,
+  SET_DIV: 153,
+  SET_MUL: 154,
+  SET_MOD: 155,
+  EQ: 200,
+  GE: 210,
+  LE: 220,
+  NE: 230,
+  GT: 240,
+  LT: 250,
+  AND: 300,
+  OR: 310,
+  NOT: 320,
+  PLUS: 330,
+  MINUS: 340,
+  PRE_INC: 350,
+  PRE_DEC: 351,
+  POST_INC: 360,
+  POST_DEC: 361,
+  MEMBER: 430,
+  COMMA: 440,
+  END: 450,
+  SAFE_MEMBER: 460,
+  OPEN_INDEX: 500,
+  CLOSE_INDEX: 510,
+  OPEN: 520,
+  CLOSE: 530,
+} as const;
+
+export const PRIORITY: Record<number, number> = {
+  [Op.COMMA]: 0,
+  [Op.SET]: 5,
+  [Op.SET_ADD]: 5,
+  [Op.SET_SUB]: 5,
+  [Op.SET_DIV]: 5,
+  [Op.SET_MUL]: 5,
+  [Op.SET_MOD]: 5,
+  [Op.OR]: 10,
+  [Op.AND]: 20,
+  [Op.NE]: 50,
+  [Op.EQ]: 60,
+  [Op.GE]: 70,
+  [Op.GT]: 70,
+  [Op.LE]: 70,
+  [Op.LT]: 70,
+  [Op.ADD]: 90,
+  [Op.SUB]: 90,
+  [Op.MUL]: 100,
+  [Op.DIV]: 100,
+  [Op.MOD]: 100,
+  [Op.POST_INC]: 110,
+  [Op.POST_DEC]: 110,
+  [Op.NOT]: 120,
+  [Op.PLUS]: 120,
+  [Op.MINUS]: 120,
+  [Op.PRE_INC]: 120,
+  [Op.PRE_DEC]: 120,
+  [Op.OPEN_INDEX]: 130,
+  [Op.OPEN]: 130,
+  [Op.MEMBER]: 130,
+  [Op.SAFE_MEMBER]: 130,
+  [Op.CLOSE_INDEX]: 1000,
+  [Op.CLOSE]: 1000,
+};
+
+const OPERATORS: [string, number][] = [
+  ['==', Op.EQ],
+  ['>=', Op.GE],
+  ['<=', Op.LE],
+  ['!=', Op.NE],
+  ['&&', Op.AND],
+  ['||', Op.OR],
+  ['++', Op.POST_INC],
+  ['--', Op.POST_DEC],
+  ['+=', Op.SET_ADD],
+  ['-=', Op.SET_SUB],
+  ['*=', Op.SET_MUL],
+  ['/=', Op.SET_DIV],
+  ['%=', Op.SET_MOD],
+  ['?.', Op.SAFE_MEMBER],
+  ['+', Op.ADD],
+  ['-', Op.SUB],
+  ['*', Op.MUL],
+  ['/', Op.DIV],
+  ['%', Op.MOD],
+  ['>', Op.GT],
+  ['<', Op.LT],
+  ['!', Op.NOT],
+  ['.', Op.MEMBER],
+  [',', Op.COMMA],
+  ['[', Op.OPEN_INDEX],
+  [']', Op.CLOSE_INDEX],
+  ['(', Op.OPEN],
+  [')', Op.CLOSE],
+  ['=', Op.SET],
+  [';', Op.END],
+];
+
+export interface Token {
+  type: number;
+  value: unknown;
+}
+
+const WORDS: [RegExp, (found: string) => Token][] = [
+  [/null(?!\w)/y, () => ({ type: Kind.NULL, value: null })],
+  [/(?:true|false)(?!\w)/y, (found) => ({ type: Kind.BOOL, value: found === 'true' })],
+  [/\d+\.\d+(?:[eE][+-]?\d+)?/y, (found) => ({ type: Kind.NUMBER, value: Number(found) })],
+  [/0[xX][0-9a-fA-F]+|\d+/y, (found) => ({ type: Kind.NUMBER, value: Number(found) })],
+  [/"[^\r\n]*?"/y, (found) => ({ type: Kind.TEXT, value: found.slice(1, -1) })],
+  [/[a-zA-Z_]\w*/y, (found) => ({ type: Kind.VARIABLE, value: found })],
+];
+const SPACE = /\s*/y;
+
+export const isValue = (token: Token | undefined): boolean => token !== undefined && token.type < 100;
+
+/** True when an operator that comes next would stand behind a value. */
+function endsValue(token: Token | undefined): boolean {
+  return isValue(token) || token?.type === Op.CLOSE_INDEX || token?.type === Op.CLOSE;
+}
+
+const PREFIX: Record<number, number> = { [Op.POST_INC]: Op.PRE_INC, [Op.POST_DEC]: Op.PRE_DEC };
+const SIGN: Record<number, number> = { [Op.ADD]: Op.PLUS, [Op.SUB]: Op.MINUS };
+
+function classify(type: number, previous: Token | undefined): number {
+  const postfix = previous?.type === Op.POST_INC || previous?.type === Op.POST_DEC;
+  if (SIGN[type] && !endsValue(previous) && !postfix) return SIGN[type];
+  if (PREFIX[type] && !endsValue(previous)) return PREFIX[type];
+  return type;
+}
+
+/** The statements of a text, each a list of tokens. */
+export function scan(text: string): Token[][] {
+  const statements: Token[][] = [];
+  let current: Token[] = [];
+  let at = 0;
+  const skip = (): void => {
+    SPACE.lastIndex = at;
+    at += SPACE.exec(text)![0].length;
+  };
+  next: for (skip(); at < text.length; skip()) {
+    for (const [pattern, make] of WORDS) {
+      pattern.lastIndex = at;
+      const found = pattern.exec(text)?.[0];
+      if (!found) continue;
+      if (isValue(current.at(-1))) throw new Error('value value need operator!');
+      current.push(make(found));
+      at += found.length;
+      continue next;
+    }
+    const operator = OPERATORS.find(([sign]) => text.startsWith(sign, at));
+    if (!operator) throw new Error(`scan token fail!${text.slice(at)}`);
+    at += operator[0].length;
+    if (operator[1] === Op.END) {
+      statements.push(current);
+      current = [];
+    } else current.push({ type: classify(operator[1], current.at(-1)), value: operator[0] });
+  }
+  if (current.length > 0) statements.push(current);
+  return statements;
+}

@@ -1,0 +1,157 @@
+// Numbers made of a base and of changes by key: ((base * A) + B) * C * D + E. A change can be taken back by its key
+// without touching the others.
+
+type OnChange = ((value: any) => void) | null;
+
+export class ValueWithChangeCallback {
+  value: number;
+  protected _base = 0;
+
+  constructor(
+    protected readonly _initial = 0,
+    private _onChange: OnChange = null,
+    private _receiver: unknown = null,
+  ) {
+    this.value = _initial;
+  }
+  getBaseValue(): number {
+    return this._base;
+  }
+  setBaseValue(value: number): void {
+    this._base = Math.floor(value);
+  }
+  notifyValueChange(): void {
+    this._onChange?.call(this._receiver, this);
+  }
+  dispose(): void {
+    this._onChange = null;
+    this._receiver = null;
+  }
+}
+
+export interface PropEntry {
+  value: number;
+  key: string;
+  addTime?: number;
+}
+
+/** Changes that are added up. */
+export class PropLinearObj extends ValueWithChangeCallback {
+  protected readonly _entries = new Map<string, PropEntry>();
+
+  /** In the order in which they came. */
+  getValueList(): PropEntry[] {
+    return [...this._entries.values()];
+  }
+  get hasEntries(): boolean {
+    return this._entries.size > 0;
+  }
+  getValueItem(key: string): PropEntry | undefined {
+    return this._entries.get(key);
+  }
+  /** 0 takes the change back. */
+  setValue(key: string, amount: number, addTime?: number): void {
+    const value = Math.floor(amount);
+    const entry = this._entries.get(key);
+    if (!entry && value === 0) return;
+    const before = entry?.value ?? 0;
+    if (value === 0) this._entries.delete(key);
+    else if (entry) entry.value = value;
+    else this._entries.set(key, { value, key, addTime });
+    this.recompute(value - before);
+    this.notifyValueChange();
+  }
+  protected recompute(change: number): void {
+    this.value += change;
+  }
+}
+
+/** Changes that are multiplied with each other: two halves leave a quarter. */
+export class PropNotLinearObj extends PropLinearObj {
+  protected override recompute(): void {
+    let value = this._initial;
+    for (const entry of this._entries.values()) value = (value * (10000 + entry.value)) / 10000;
+    this.value = Math.round(value);
+  }
+}
+
+const SCALE = 0.0001;
+const ONE = 10000;
+
+export class PropertyComplexInfo extends ValueWithChangeCallback {
+  // Most properties never get a change: the parameters are made when they are needed.
+  private _a: PropLinearObj | null = null;
+  private _b: PropLinearObj | null = null;
+  private _c: PropNotLinearObj | null = null;
+  private _d: PropLinearObj | null = null;
+  private _e: PropLinearObj | null = null;
+
+  constructor(
+    readonly propKey: number | string,
+    onChange: OnChange = null,
+    receiver: unknown = null,
+  ) {
+    super(0, onChange, receiver);
+  }
+
+  getParamA(): PropLinearObj {
+    this._a ??= new PropLinearObj(ONE, this.recompute, this);
+    return this._a;
+  }
+  getParamB(): PropLinearObj {
+    this._b ??= new PropLinearObj(0, this.recompute, this);
+    return this._b;
+  }
+  getParamC(): PropNotLinearObj {
+    this._c ??= new PropNotLinearObj(ONE, this.recompute, this);
+    return this._c;
+  }
+  getParamD(): PropLinearObj {
+    this._d ??= new PropLinearObj(ONE, this.recompute, this);
+    return this._d;
+  }
+  getParamE(): PropLinearObj {
+    this._e ??= new PropLinearObj(0, this.recompute, this);
+    return this._e;
+  }
+  setParamA(key: string, amount: number, addTime?: number): void {
+    this.getParamA().setValue(key, amount, addTime);
+  }
+  setParamB(key: string, amount: number, addTime?: number): void {
+    this.getParamB().setValue(key, amount, addTime);
+  }
+  setParamC(key: string, amount: number, addTime?: number): void {
+    this.getParamC().setValue(key, amount, addTime);
+  }
+  setParamD(key: string, amount: number, addTime?: number): void {
+    this.getParamD().setValue(key, amount, addTime);
+  }
+  setParamE(key: string, amount: number, addTime?: number): void {
+    this.getParamE().setValue(key, amount, addTime);
+  }
+
+  override setBaseValue(value: number): void {
+    super.setBaseValue(value);
+    this.recompute();
+  }
+  initValue(): void {
+    this.value = 0;
+  }
+  /** The order of the operations is fixed: a replay must give the same last bit. */
+  calcValue(base: number): number {
+    const a = this._a?.value ?? ONE;
+    const b = this._b?.value ?? 0;
+    const c = this._c?.value ?? ONE;
+    const d = this._d?.value ?? ONE;
+    const e = this._e?.value ?? 0;
+    return Math.round((base * a * SCALE + b) * c * SCALE * d * SCALE + e);
+  }
+  private recompute(): void {
+    this.value = this.calcValue(this._base);
+    this.notifyValueChange();
+  }
+  override dispose(): void {
+    for (const param of [this._a, this._b, this._c, this._d, this._e]) param?.dispose();
+    super.dispose();
+  }
+}

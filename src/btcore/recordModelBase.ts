@@ -1,0 +1,99 @@
+// What a battle reports and what a replay needs: statistics, the end, and every accepted input by frame.
+
+import { BattleModelBase } from './battleModel';
+
+export interface TriggerBtnInfo {
+  campId: number;
+  btnType: number;
+  btnParam: number | string;
+}
+export interface UserCtlData {
+  userTriggerBtnInfo?: Record<number, TriggerBtnInfo[]>;
+  ultiSkillUseInfo?: Record<number, { roleId: number }[]>;
+}
+export const BUCE_tryTriggerBtn = 'BUCE_tryTriggerBtn';
+export const BUCE_triggerBtnSucc = 'BUCE_triggerBtnSucc';
+
+function add<K extends keyof UserCtlData>(data: UserCtlData, kind: K, frame: number, item: any): void {
+  data[kind] ??= {};
+  const frames = data[kind] as Record<number, any[]>;
+  frames[frame] ??= [];
+  frames[frame].push(item);
+}
+
+export class RecordModelBase extends BattleModelBase {
+  protected _endFrame: number | undefined;
+  protected _endTime: number | undefined;
+  private _winCampId: number | undefined;
+  private _ended = false;
+  private _extraInfo: any;
+  private readonly _record = new Map<number, Map<number, number>>();
+  private _userCtl: UserCtlData | undefined;
+  private _frameCtl: UserCtlData | undefined;
+  private _frameCtlEnabled = false;
+
+  constructor(name = 'recordModel') {
+    super(name);
+  }
+
+  addRecord(key: number, kind: number, value: number): void {
+    let kinds = this._record.get(key);
+    if (!kinds) this._record.set(key, (kinds = new Map()));
+    kinds.set(kind, (kinds.get(kind) ?? 0) + value);
+  }
+  getRecord(): Map<number, Map<number, number>> {
+    return this._record;
+  }
+  setBattleEndInfo(endFrame: number, endTime: number, winCampId: number): void {
+    this._endFrame = endFrame;
+    this._endTime = endTime;
+    this._winCampId = winCampId;
+    this._ended = true;
+  }
+  get hasBattleEnd(): boolean {
+    return this._ended;
+  }
+  get winCampId(): number | undefined {
+    return this._winCampId;
+  }
+  setBattleEndExtraInfo(info: any): void {
+    this._extraInfo = info;
+  }
+  getBattleEncExtraInfo(): any {
+    return this._extraInfo;
+  }
+
+  getUserCtlRecord(): UserCtlData | undefined {
+    return this._userCtl;
+  }
+  _updateUserOperate(data: UserCtlData): void {
+    this._userCtl = data;
+  }
+  enableFrameCtl(flag: boolean): void {
+    this._frameCtlEnabled = flag;
+  }
+  clearFrameCtl(): void {
+    this._frameCtl = undefined;
+  }
+  getFrameCtl(): UserCtlData | undefined {
+    return this._frameCtl;
+  }
+  addTriggerBtnInfo(frame: number, campId: number, btnType: number, btnParam: number | string): void {
+    this.keep('userTriggerBtnInfo', frame, { campId, btnType, btnParam });
+  }
+  addUseUltiSkillInfo(frame: number, roleId: number): void {
+    this.keep('ultiSkillUseInfo', frame, { roleId });
+  }
+  private keep(kind: keyof UserCtlData, frame: number, item: object): void {
+    this._userCtl ??= {};
+    add(this._userCtl, kind, frame, item);
+    if (!this._frameCtlEnabled) return;
+    this._frameCtl ??= {};
+    add(this._frameCtl, kind, frame, item);
+  }
+
+  /** Asks the rules to accept a press. */
+  tryTriggerBtn(campId: number, btnType: number, btnParam: number | string): void {
+    this.dispatcher.fire(BUCE_tryTriggerBtn, { campId, btnType, btnParam });
+  }
+}

@@ -1,0 +1,129 @@
+// Recorded inputs are made again at their frames; long battles report half-way.
+
+import { ClockEvent, type ClockModelBase } from './clock';
+import { BattlePluginBase } from './plugins';
+import { BUCE_tryTriggerBtn, type RecordModelBase, type UserCtlData } from './recordModelBase';
+
+export class UserCtlReplayPlugin extends BattlePluginBase {
+  private _clock: ClockModelBase | null = null;
+  private _data: UserCtlData | null = null;
+
+  override onActive(): void {
+    this._clock = this.model.getModel('clockModel');
+    this._data = this.getUserCtlData();
+    this.dispatcher.on(ClockEvent.TICK, this.onTick, this);
+    this.dispatcher.on(ClockEvent.EXT_TICK, this.onTick, this);
+  }
+  getUserCtlData(): UserCtlData | null {
+    return (this.model.battleScene.enterBattleParam?.replayParam?.userCtlData as UserCtlData) ?? null;
+  }
+  onTick(): void {
+    if (!this._data) return;
+    const frame = this._clock!.getFrameIndex();
+    this.tryReplayTriggerBtn(frame);
+    this.tryReplayUserUseUltiSkill(frame);
+  }
+  tryReplayTriggerBtn(frame: number): void {
+    for (const { campId, btnType, btnParam } of this._data?.userTriggerBtnInfo?.[frame] ?? [])
+      this.dispatcher.fire(BUCE_tryTriggerBtn, { campId, btnType, btnParam });
+  }
+  tryReplayUserUseUltiSkill(frame: number): void {
+    for (const { roleId } of this._data?.ultiSkillUseInfo?.[frame] ?? [])
+      this.dispatcher.fire('BUCE_tryUseUltiSkill', { roleId });
+  }
+  override dispose(): void {
+    this.dispatcher.off(ClockEvent.TICK, this.onTick, this);
+    this.dispatcher.off(ClockEvent.EXT_TICK, this.onTick, this);
+    super.dispose();
+  }
+}
+
+const PART_MS = 60_000;
+
+export abstract class BattlePartVerifyPluginBase extends BattlePluginBase {
+  private _passed = 0;
+
+  protected abstract sendPartResultToServer(param: object): void;
+  getSyncInterval(): number {
+    return PART_MS;
+  }
+  getClockModel(): ClockModelBase {
+    return this.model.getModel('clockModel')!;
+  }
+  getRecordModel(): RecordModelBase & { getBattleEndParam(): any } {
+    return this.model.getModel('recordModel')!;
+  }
+
+  override onActive(): void {
+    super.onActive();
+    this.dispatcher.on(ClockEvent.TICK, this.onTick, this);
+  }
+  onTick(): void {
+    this._passed += this.getClockModel().getDeltTime();
+    if (this._passed < this.getSyncInterval()) return;
+    this._passed = 0;
+    setTimeout(() => {
+      if (!this.hasDisposed() && !this.getRecordModel().hasBattleEnd) this.sendBattleEndParam();
+    }, 0);
+  }
+  sendBattleEndParam(): void {
+    const clock = this.getClockModel();
+    this.sendPartResultToServer({
+      ...this.getRecordModel().getBattleEndParam(),
+      endFrame: clock.getFrameIndex(),
+      endTime: clock.getLogicTime(),
+      partOfParam: true,
+      record: {},
+      battleExtraInfo: {},
+    });
+  }
+  override dispose(): void {
+    this.dispatcher.off(ClockEvent.TICK, this.onTick, this);
+    super.dispose();
+  }
+}
+
+/** Battles that are verified are stepped from outside. */
+export class BattleVerifyDrivePlugin extends BattlePluginBase {}
+
+/** Starts the clock without the engine's frames. */
+export class RtBattleServerDrivePlugin extends BattlePluginBase {
+  override onActive(): void {
+    this.model.getModel<ClockModelBase>('clockModel')!.startBattle(false);
+  }
+}
+
+/** Steps a battle from outside, with inputs by frame. */
+export class UserCtlModelBase {
+  constructor(
+    private readonly _clock: ClockModelBase,
+    private readonly _record: RecordModelBase,
+  ) {
+    _record.enableFrameCtl(true);
+    _record.clearFrameCtl();
+  }
+  getFrameCtl(): UserCtlData | undefined {
+    return this._record.getFrameCtl();
+  }
+  getLogicTime(): number {
+    return this._clock.getLogicTime();
+  }
+  getFrameIndex(): number {
+    return this._clock.getFrameIndex();
+  }
+  hasBattleEnd(): boolean {
+    return this._record.hasBattleEnd;
+  }
+  /** Stops early when the battle ends or stands still. */
+  driveToTime(input: string | null, targetFrame: number): void {
+    if (input) this._record._updateUserOperate(JSON.parse(input));
+    while (this.getFrameIndex() < targetFrame && !this.hasBattleEnd()) {
+      if (this._clock.isPaused() || this._clock.hasDisposed() || !(this._clock.getTimeScale() > 0)) return;
+      this._clock.onEnterFrame();
+    }
+  }
+  nextTick(): void {
+    this._record.clearFrameCtl();
+    this._clock.onEnterFrame();
+  }
+}

@@ -1,0 +1,118 @@
+import { describe, expect, it } from 'vitest';
+import { AppEventDispatcher } from '../../framework/base/events';
+import type { TimelineNode } from './actionBase';
+import { type AddEventAction, ProcedureAction } from './controlActions';
+import { TimelinePlayer } from './player';
+
+const node = (actionType: string, actionData: object = {}, ...nextActions: TimelineNode[]): TimelineNode => ({
+  actionType,
+  actionData,
+  nextActions,
+});
+const tagged = (tag: string, of: TimelineNode): TimelineNode => ({ ...of, tag });
+const evaluate = (expression: string, ...next: TimelineNode[]) =>
+  node('evalExpression', { expression }, ...next);
+const wait = (ms: number | string, ...next: TimelineNode[]) =>
+  node('delayFixTime', { expression: String(ms) }, ...next);
+const yes = (...next: TimelineNode[]) => node('conditionTrue', {}, ...next);
+const end = (...next: TimelineNode[]) => node('conditionEnd', {}, ...next);
+
+function playing(actionData: TimelineNode[], values = {}): TimelinePlayer {
+  const player = TimelinePlayer.fromConfig({ fileType: 'timelineConfig', data: { actionData } }, values);
+  player.play();
+  return player;
+}
+const tick = (player: TimelinePlayer, ...steps: number[]) => steps.forEach((dt) => player.tick(dt));
+
+describe('timeline', () => {
+  it('waits by whole ticks and goes on in the tick that completes the wait', () => {
+    const player = playing([wait(100, evaluate('done=1'))]);
+    tick(player, 67);
+    expect(player.getEnv('done')).toBeUndefined();
+    tick(player, 66);
+    expect(player.getEnv('done')).toBe(1);
+  });
+
+  it('ends a fork when its last branch ends', () => {
+    const body = yes(evaluate('a=1'), wait(100, evaluate('b=1')));
+    const player = playing([node('conditionIf', { expression: '1' }, body, end(evaluate('c=1')))]);
+    expect([player.getEnv('a'), player.getEnv('c')]).toEqual([1, undefined]);
+    tick(player, 100);
+    expect([player.getEnv('b'), player.getEnv('c')]).toEqual([1, 1]);
+  });
+
+  it('walks lists and counts over ticks', () => {
+    const add = evaluate('sum+=item');
+    const list = node(
+      'conditionForeach',
+      { varName: 'list', forEachItem: 'item', forEachIndex: 'i' },
+      yes(node('conditionIf', { expression: 'i==1' }, yes(wait(50, add)), node('conditionFalse', {}, add))),
+      end(evaluate('ended=i')),
+    );
+    const count = node('conditionFor', { loopCount: '3', forEachIndex: 'n' }, yes(evaluate('turns+=1')));
+    const player = playing([evaluate('sum=0;turns=0'), list, count], { list: [1, 2, 4] });
+    expect([player.getEnv('sum'), player.getEnv('turns')]).toEqual([1, 3]);
+    tick(player, 50);
+    expect([player.getEnv('sum'), player.getEnv('ended')]).toEqual([7, 2]);
+  });
+
+  it('keeps the values of a call apart from the global ones', () => {
+    const player = playing([
+      evaluate('flag=0'),
+      tagged('f', node('procedure', {}, evaluate('flag+=a;own=a', wait(10, evaluate('kept=own'))))),
+    ]);
+    player.getActionByTag<ProcedureAction>('f')!.startProcedure({ a: 5 });
+    expect([player.getEnv('flag'), player.getEnv('a')]).toEqual([5, 5]);
+    player.getEnvMap().changeScope(-1);
+    expect(player.getEnv('own')).toBeUndefined();
+    tick(player, 10);
+    player.getEnvMap().changeScope(-1);
+    expect(player.getEnv('kept')).toBeUndefined();
+  });
+
+  it('hears events through a filter until it is told to stop', () => {
+    const _dispatcher_ = new AppEventDispatcher();
+    const listener = tagged(
+      'l',
+      node(
+        'addListener',
+        { eventName: 'hit', expression: '_eventData_.n>1' },
+        evaluate('sum+=_eventData_.n'),
+      ),
+    );
+    const player = playing(
+      [
+        evaluate('sum=0'),
+        listener,
+        tagged('off', node('procedure', {}, node('removeListener', { targetTag: 'l' }))),
+      ],
+      { _dispatcher_ },
+    );
+    for (const n of [1, 2, 3]) _dispatcher_.fire('hit', { n });
+    expect(player.getEnv('sum')).toBe(5);
+    player.getActionByTag<AddEventAction>('off')!.startProcedure();
+    _dispatcher_.fire('hit', { n: 9 });
+    expect(player.getEnv('sum')).toBe(5);
+  });
+
+  it('ends a script that fails or never stops, and only that', () => {
+    const endless = playing([node('conditionWhile', { expression: 'true' }, yes(evaluate('n=1')))]);
+    const failing = playing([wait(10, evaluate('a.b')), evaluate('fine=1')]);
+    expect(endless.isBroken).toBe(true);
+    expect([failing.isBroken, failing.getEnv('fine')]).toEqual([false, 1]);
+    tick(failing, 10);
+    expect(failing.isBroken).toBe(true);
+  });
+
+  it('stops a procedure with everything that it has started', () => {
+    const body = node('conditionWhile', { expression: 'true' }, yes(wait(10, evaluate('n+=1'))));
+    const player = playing([evaluate('n=0'), tagged('p', node('procedure', {}, body))]);
+    const procedure = player.getActionByTag<ProcedureAction>('p')!;
+    expect(procedure).toBeInstanceOf(ProcedureAction);
+    procedure.startProcedure();
+    tick(player, 10, 10);
+    procedure.stopAllRunningStack();
+    tick(player, 10, 10);
+    expect(player.getEnv('n')).toBe(2);
+  });
+});

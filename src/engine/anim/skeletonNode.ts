@@ -1,0 +1,151 @@
+// A figure on the stage. It shows moments of clips; an animator says which.
+
+import { Node } from '../display/node';
+import { silhouette } from '../display/silhouette';
+import { FigurePart, FigureView } from './figureView';
+import { CORNERS, Skeleton, type SkeletonFrame, type SkeletonSkin } from './skeleton';
+import type { Clip } from './skeletonFormat';
+
+export class SkeletonNode extends Node {
+  declare readonly view: FigureView;
+  private _skeleton = Skeleton.EMPTY;
+  private _skin: SkeletonSkin = Skeleton.EMPTY.skin();
+  private _shown: Clip | null = null;
+  private _frame: SkeletonFrame | null = null;
+  private _mixedColor = 0;
+  private _hidden: Set<string> | null = null;
+  /** The pose that a new clip takes over from, and how far it has done so. */
+  private _from: SkeletonFrame | null = null;
+  private _share = 1;
+  /** Corners of its own, for a pose that no other figure shares. */
+  private _own: Float32Array | null = null;
+
+  constructor() {
+    super(new FigureView());
+  }
+
+  get skeleton(): Skeleton {
+    return this._skeleton;
+  }
+
+  setSkeleton(skeleton: Skeleton, skin = 'default'): void {
+    this._skeleton = skeleton;
+    this._skin = skeleton.skin(skin);
+    this._shown = null;
+    this._from = this._own = null;
+    this.divide();
+    this.show('', 0);
+  }
+
+  /** The moment of a clip; the rest pose for one that the figure lacks. */
+  show(clip: string, ms: number): void {
+    if (this._shown !== this._skeleton.file.clips[clip]) this._shown = this._skeleton.clip(clip);
+    const frame = this._skin.frame(this._shown, ms);
+    if (frame === this._frame && !this._from) return;
+    this._frame = frame;
+    this.apply();
+  }
+
+  /** From now on clips take over from the present pose, as far as `blend` says. */
+  keepPose(): void {
+    const frame = this._frame;
+    const part = this.view.parts[0];
+    if (!frame || !part) return;
+    const positions = part.positions === frame.positions ? frame.positions : part.positions.slice();
+    this._from = { ...frame, positions, alphas: this._skin.parts.map((_, i) => this.view.parts[i].alpha) };
+    this._share = 0;
+  }
+
+  /** 0: the kept pose, 1: the clip. */
+  blend(share: number): void {
+    if (!this._from) return;
+    this._share = share;
+    if (share < 1) return;
+    this._from = null;
+    this._frame = null;
+  }
+
+  /** 0xAARRGGBB: the figure is mixed with the colour as far as its opacity says. 0 for none. */
+  get mixedColor(): number {
+    return this._mixedColor;
+  }
+  set mixedColor(value: number) {
+    const color = value >>> 0;
+    if (color === this._mixedColor) return;
+    const flashes = color >>> 24 > 0;
+    const flashed = this._mixedColor >>> 24 > 0;
+    this._mixedColor = color;
+    if (flashes !== flashed) this.divide();
+    this.apply();
+  }
+
+  setSlotVisible(slot: string, visible: boolean): void {
+    const hidden = (this._hidden ??= new Set());
+    if (hidden.has(slot) !== visible) return;
+    if (visible) hidden.delete(slot);
+    else hidden.add(slot);
+    this.apply();
+  }
+
+  /** Elements for the batch; a colour that is mixed in lies over the figure as white forms of its pieces. */
+  private divide(): void {
+    const view = this.view;
+    const parts = this._skin.parts.map(
+      ({ texture, glow, from, count }) => new FigurePart(view, texture, glow, from, count),
+    );
+    if (this._mixedColor >>> 24 > 0) {
+      for (const { texture, glow, from, count } of this._skin.parts) {
+        const form = glow ? null : silhouette(texture);
+        if (form) parts.push(new FigurePart(view, form, false, from, count));
+      }
+    }
+    view.parts = parts;
+  }
+
+  private apply(): void {
+    const frame = this._frame;
+    if (!frame) return;
+    const { view, _from: from, _share: share, _mixedColor: color } = this;
+    const positions = from || this._hidden?.size ? this.ownPositions(frame) : frame.positions;
+    const parts = this._skin.parts;
+    let next = parts.length;
+    parts.forEach((part, i) => {
+      const alpha = from ? from.alphas[i] + (frame.alphas[i] - from.alphas[i]) * share : frame.alphas[i];
+      const own = view.parts[i];
+      own.positions = positions;
+      own.uvs = frame.uvs;
+      own.alpha = alpha;
+      const form = part.glow ? undefined : view.parts[next++];
+      if (!form) return;
+      form.positions = positions;
+      form.uvs = frame.uvs;
+      form.alpha = (alpha * (color >>> 24)) / 255;
+      form.tint = ((color & 0xff) << 16) | (color & 0xff00) | ((color >> 16) & 0xff);
+    });
+    view.changed();
+  }
+
+  private ownPositions(frame: SkeletonFrame): Float32Array {
+    const own = (this._own ??= new Float32Array(this._skin.slotCount * CORNERS));
+    own.set(frame.positions);
+    const from = this._from?.positions;
+    if (from) {
+      const share = this._share;
+      for (let at = 0; at < own.length; at += CORNERS) {
+        // What only one of the poses shows doesn't grow out of the ground.
+        if (isEmpty(from, at) || isEmpty(own, at)) continue;
+        for (let i = at; i < at + CORNERS; i++) own[i] = from[i] + (own[i] - from[i]) * share;
+      }
+    }
+    for (const name of this._hidden ?? []) {
+      const slot = this._skin.slotIndex(name);
+      if (slot >= 0) own.fill(0, slot * CORNERS, (slot + 1) * CORNERS);
+    }
+    return own;
+  }
+}
+
+/** No piece: all corners in one point. */
+function isEmpty(positions: Float32Array, at: number): boolean {
+  return positions[at] === positions[at + 4] && positions[at + 1] === positions[at + 5];
+}

@@ -1,0 +1,107 @@
+// A role as the enter parameter and the waves describe it.
+
+/** Row of a monster's unit, as far as a battle reads it. */
+export interface RefreshCfg {
+  /** 2 boss. */
+  kind?: number;
+  /** Talk lines, joined by "#". */
+  dialogue?: string;
+}
+
+export interface Repression {
+  job: number;
+  /** By the other's job, in ten-thousandths. */
+  damageAdd: Record<number, number>;
+  damageReduce: Record<number, number>;
+}
+
+export interface RoleBaseInfo {
+  id: number;
+  /** 1 the player's, 2 the enemy's. */
+  campId: number;
+  teamId?: number;
+  x: number;
+  y: number;
+  vx?: number;
+  vy?: number;
+  z?: number;
+  vz?: number;
+  speed?: number;
+  deepOffset?: number;
+  aiType: number;
+  atkTargetId?: number;
+  roleLevel?: number;
+  battleLevel?: number;
+}
+
+export interface RoleDefineData {
+  defineId: number;
+  defineType: number;
+  avatarType: string;
+  avatarPath: string;
+  /** Body height: the diameter that bullets hit. */
+  height: number;
+  quality: number;
+  roleJob: number;
+  attackRange?: number;
+  maxSpeed: number;
+  bornTime?: number;
+  hitLastTime?: number;
+  monsterId?: number;
+  refreshCfg?: RefreshCfg;
+  repression?: Repression;
+  lockRange?: number;
+  /** "1#2:3#4" */
+  qualityParams?: string;
+  cardParams?: string;
+}
+
+export interface SkillRecord {
+  skillId: number;
+  skillType: number;
+  isPassive?: boolean;
+  skillCD: number;
+  initSkillCD?: number;
+  timelinePath: string;
+  skillLevel?: number;
+  skillAwaken?: number;
+  /** "10#2.5" */
+  skillParams?: string;
+  effectType?: number;
+  triggerType?: number;
+  attackRange?: number;
+  priority?: number;
+  releaseType?: number;
+  releaseRange?: string;
+  skillWaveCount?: number;
+  skillWaveCD?: number;
+  isShared?: number;
+  job?: string;
+}
+
+export interface HeroRecord {
+  id: number;
+  defineId: number;
+  quality: number;
+  level: number;
+  star: number;
+  /** ms between two dispatches. */
+  dispatchTime: number;
+  dispatchNum: number;
+}
+
+export interface SkillSection {
+  skillInfoList: SkillRecord[];
+}
+
+export interface RoleInfoRecord {
+  baseInfo: RoleBaseInfo;
+  defineData: RoleDefineData;
+  propInfo: { propValues: Record<number, number> };
+  skillInfo?: SkillSection;
+  heroInfo?: HeroRecord;
+}
+
+export const RoleJob = { house: 6, leader: 7 } as const;
+/** 0 strikes only houses, 1 anything but houses. */
+export const SkillType = { house: 0, normal: 1, small: 2, big: 3 } as const;

@@ -1,0 +1,107 @@
+import { BattleLog } from '../battleLog';
+import type { SceneRoleInfo } from './sceneRoleInfo';
+
+/** Who a role goes for: one possible target a slot, the first filled slot counts. */
+export const LockType = {
+  taunt: 0,
+  skillChoose: 1,
+  atking: 2,
+  hit: 3,
+  houseSkill: 4,
+  restraint: 5,
+  look: 6,
+  house: 7,
+} as const;
+
+const SLOTS = 8;
+
+export class BaseSceneRoleLockCntlr {
+  private readonly _slots: number[] = new Array(SLOTS).fill(0);
+  private _dirty = false;
+  private _type = -1;
+  private _target = 0;
+
+  constructor(readonly roleInfo: SceneRoleInfo) {}
+
+  getLockId(type: number): number {
+    return this._slots[type] ?? 0;
+  }
+
+  setLockId(type: number, roleId: number | null | undefined): void {
+    const id = roleId || 0;
+    if (id !== 0 && id === this.roleInfo.id) BattleLog.d(`锁定的目标是自己  roleId：${id}`);
+    if (this.getLockId(type) === id) return;
+    this._slots[type] = id;
+    this._dirty = true;
+  }
+
+  getLockRole(recount = true): number {
+    if (recount) this.countLockTarget();
+    return this._target;
+  }
+
+  /** -1 without a target. */
+  getLockType(recount = true): number {
+    if (recount) this.countLockTarget();
+    return this._type;
+  }
+
+  countLockTarget(): void {
+    if (!this._dirty) return;
+    this._dirty = false;
+    this._type = this._slots.findIndex((id) => id !== 0);
+    this._target = this._type < 0 ? 0 : this._slots[this._type];
+  }
+
+  clearLockType(type = this._type): void {
+    if (type >= 0) this.setLockId(type, 0);
+  }
+
+  clearLockRole(roleId: number): void {
+    for (let type = 0; type < SLOTS; type++) if (this._slots[type] === roleId) this.setLockId(type, 0);
+  }
+
+  clear(): void {
+    for (let type = 0; type < SLOTS; type++) this.setLockId(type, 0);
+  }
+
+  dispose(): void {}
+}
+
+export class SceneRoleLockCntlr extends BaseSceneRoleLockCntlr {
+  /** Targets from this slot on are looked for again and again; those before it stay while they live. */
+  readonly findAgainType = LockType.restraint;
+
+  setTauntTarget(roleId: number): void {
+    this.setLockId(LockType.taunt, roleId);
+  }
+  setSkillChooseTarget(roleId: number | undefined): void {
+    this.setLockId(LockType.skillChoose, roleId);
+  }
+  setAtkingTarget(roleId = this.getLockRole(false)): void {
+    this.setLockId(LockType.atking, roleId);
+  }
+  setHitTarget(roleId: number): void {
+    this.setLockId(LockType.hit, roleId);
+  }
+  setHouseSkillTarget(roleId: number): void {
+    this.setLockId(LockType.houseSkill, roleId);
+  }
+  setRestraintTarget(roleId: number): void {
+    this.setLockId(LockType.restraint, roleId);
+  }
+  setLookTarget(roleId: number): void {
+    this.setLockId(LockType.look, roleId);
+  }
+  setHouseTarget(roleId: number): void {
+    this.setLockId(LockType.house, roleId);
+  }
+
+  onEventSkillAtk(roleId: number): void {
+    this.setAtkingTarget(roleId);
+  }
+  /** The first attacker stays. */
+  onEventHit(attackerId: number): void {
+    if (this.getLockId(LockType.hit) === 0) this.setHitTarget(attackerId);
+  }
+}
