@@ -10,7 +10,7 @@ export class SkeletonNode extends Node {
   declare readonly view: FigureView;
   private _skeleton = Skeleton.EMPTY;
   private _skin: SkeletonSkin = Skeleton.EMPTY.skin();
-  private _shown: Clip | null = null;
+  private _clip: Clip | null = null;
   private _frame: SkeletonFrame | null = null;
   private _mixedColor = 0;
   private _hidden: Set<string> | null = null;
@@ -31,7 +31,7 @@ export class SkeletonNode extends Node {
   setSkeleton(skeleton: Skeleton, skin = 'default'): void {
     this._skeleton = skeleton;
     this._skin = skeleton.skin(skin);
-    this._shown = null;
+    this._clip = null;
     this._from = this._own = null;
     this.divide();
     this.show('', 0);
@@ -39,8 +39,8 @@ export class SkeletonNode extends Node {
 
   /** The moment of a clip; the rest pose for one that the figure lacks. */
   show(clip: string, ms: number): void {
-    if (this._shown !== this._skeleton.file.clips[clip]) this._shown = this._skeleton.clip(clip);
-    const frame = this._skin.frame(this._shown, ms);
+    if (this._clip !== this._skeleton.file.clips[clip]) this._clip = this._skeleton.clip(clip);
+    const frame = this._skin.frame(this._clip, ms);
     if (frame === this._frame && !this._from) return;
     this._frame = frame;
     this.apply();

@@ -45,7 +45,7 @@ export class Node extends AppEventDispatcher {
   destroyed = false;
   protected readonly _children: Node[] = [];
   private _scrollRect: Rect | null = null;
-  private _clip: Graphics | null = null;
+  private _window: Graphics | null = null;
   private _grayed = false;
   private _bound: { dispose(): void }[] | null = null;
 
@@ -149,22 +149,25 @@ export class Node extends AppEventDispatcher {
     this._scrollRect = rect;
     if (!rect) {
       this.view.mask = null;
-      this._clip?.destroy();
-      this._clip = null;
+      this._window?.destroy();
+      this._window = null;
       return;
     }
-    if (!this._clip) {
-      this._clip = new Graphics();
-      this._clip.zIndex = -1;
-      this.view.addChildAt(this._clip, 0);
-      this.view.mask = this._clip;
+    if (!this._window) {
+      this._window = new Graphics();
+      this._window.zIndex = -1;
+      this.view.addChildAt(this._window, 0);
+      this.view.mask = this._window;
     }
-    this._clip.clear().rect(rect.x, rect.y, Math.max(0, rect.width), Math.max(0, rect.height)).fill(0xffffff);
+    this._window
+      .clear()
+      .rect(rect.x, rect.y, Math.max(0, rect.width), Math.max(0, rect.height))
+      .fill(0xffffff);
   }
 
   /** The shape of another node below this one cuts out what this one draws. */
   set maskNode(node: Node | null) {
-    this.view.mask = node?.view ?? this._clip;
+    this.view.mask = node?.view ?? this._window;
   }
 
   /** Without colour. */

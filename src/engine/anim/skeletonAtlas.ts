@@ -1,0 +1,20 @@
+import { Rectangle, Texture } from 'pixi.js';
+import { readAtlasText } from './atlasText';
+
+/** Names of the pictures that an atlas text cuts its pieces from. */
+export function atlasPages(text: string): string[] {
+  return readAtlasText(text).map((page) => page.file);
+}
+
+/** The pieces by name. A picture that is missing (null) leaves its pieces out. */
+export function cutAtlas(text: string, picture: (file: string) => Texture | null): Map<string, Texture> {
+  const pieces = new Map<string, Texture>();
+  for (const { file, regions } of readAtlasText(text)) {
+    const source = picture(file)?.source;
+    if (!source) continue;
+    for (const [name, rect] of Object.entries(regions)) {
+      pieces.set(name, new Texture({ source, frame: new Rectangle(...rect) }));
+    }
+  }
+  return pieces;
+}
