@@ -2,8 +2,8 @@
 
 import { reportError } from '../../framework/base/report';
 import { type Expression, ExpressionParseCache } from '../expression';
-import type { TimelinePlayer } from './player';
 import { type ActionRunStack, takeStack } from './runStack';
+import type { TimelinePlayer } from './timelinePlayer';
 import type { Values } from './varScope';
 
 /** A node as the files hold it. */

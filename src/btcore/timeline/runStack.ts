@@ -3,7 +3,7 @@
 
 import { ObjectPool } from '../../framework/base/objectPool';
 import type { TimelineActionBase } from './actionBase';
-import type { TimelinePlayer } from './player';
+import type { TimelinePlayer } from './timelinePlayer';
 import type { Values } from './varScope';
 
 const NO_SCOPE = -1;

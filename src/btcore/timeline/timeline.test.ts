@@ -1,8 +1,9 @@
 import { describe, expect, it } from 'vitest';
 import { AppEventDispatcher } from '../../framework/base/events';
 import type { TimelineNode } from './actionBase';
-import { type AddEventAction, ProcedureAction } from './controlActions';
-import { TimelinePlayer } from './player';
+import './controlActions';
+import { type AddEventAction, ProcedureAction } from './procedureAction';
+import { TimelinePlayer } from './timelinePlayer';
 
 const node = (actionType: string, actionData: object = {}, ...nextActions: TimelineNode[]): TimelineNode => ({
   actionType,
@@ -22,7 +23,9 @@ function playing(actionData: TimelineNode[], values = {}): TimelinePlayer {
   player.play();
   return player;
 }
-const tick = (player: TimelinePlayer, ...steps: number[]) => steps.forEach((dt) => player.tick(dt));
+const tick = (player: TimelinePlayer, ...steps: number[]) => {
+  for (const dt of steps) player.tick(dt);
+};
 
 describe('timeline', () => {
   it('waits by whole ticks and goes on in the tick that completes the wait', () => {

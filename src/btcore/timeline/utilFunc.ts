@@ -1,4 +1,4 @@
-import type { TimelinePlayer } from './player';
+import type { TimelinePlayer } from './timelinePlayer';
 
 /** What scripts call as "util.name(…)". Functions run with the calling script's object as `this`. */
 export interface TimelineUtil {

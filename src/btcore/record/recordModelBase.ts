@@ -1,6 +1,6 @@
 // What a battle reports and what a replay needs: statistics, the end, and every accepted input by frame.
 
-import { BattleModelBase } from './battleModel';
+import { BattleModelBase } from '../scene/battleModel';
 
 export interface TriggerBtnInfo {
   campId: number;

@@ -1,11 +1,11 @@
 // Recorded inputs are made again at their frames; long battles report half-way.
 
-import { ClockEvent, type ClockModelBase } from './clock';
-import { BattlePluginBase } from './plugins';
+import { ClockEvent, type ClockModelBase } from '../clock/clockModelBase';
+import { BattlePluginBase } from '../scene/plugins';
 import { BUCE_tryTriggerBtn, type RecordModelBase, type UserCtlData } from './recordModelBase';
 
 export class UserCtlReplayPlugin extends BattlePluginBase {
-  private _clock: ClockModelBase | null = null;
+  private _clock: ClockModelBase | undefined;
   private _data: UserCtlData | null = null;
 
   override onActive(): void {
