@@ -54,6 +54,8 @@ export class FigurePart implements DefaultBatchableMeshElement {
     private readonly _view: FigureView,
     readonly texture: Texture,
     readonly glow: boolean,
+    /** Number of the part of the figure that it belongs to. */
+    readonly group: number,
     from: number,
     count: number,
   ) {

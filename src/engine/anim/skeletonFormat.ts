@@ -40,6 +40,8 @@ export interface Slot {
   picture?: string;
   /** Light, that is added to what lies below. */
   glow?: true;
+  /** Lies on the ground: a flash of the figure leaves it as it is. */
+  ground?: true;
 }
 
 export interface Picture {

@@ -49,10 +49,9 @@ export class SkeletonNode extends Node {
   /** From now on clips take over from the present pose, as far as `blend` says. */
   keepPose(): void {
     const frame = this._frame;
-    const part = this.view.parts[0];
-    if (!frame || !part) return;
-    const positions = part.positions === frame.positions ? frame.positions : part.positions.slice();
-    this._from = { ...frame, positions, alphas: this._skin.parts.map((_, i) => this.view.parts[i].alpha) };
+    if (!frame) return;
+    const shared = !this._from && !this._hidden?.size;
+    this._from = { ...frame, positions: shared ? frame.positions : this.ownPositions(frame).slice() };
     this._share = 0;
   }
 
@@ -87,18 +86,27 @@ export class SkeletonNode extends Node {
     this.apply();
   }
 
-  /** Elements for the batch; a colour that is mixed in lies over the figure as white forms of its pieces. */
+  /**
+   * Elements for the batch. A colour that is mixed in lies over each piece as a white form of it, below the next piece.
+   */
   private divide(): void {
-    const view = this.view;
-    const parts = this._skin.parts.map(
-      ({ texture, glow, from, count }) => new FigurePart(view, texture, glow, from, count),
-    );
-    if (this._mixedColor >>> 24 > 0) {
-      for (const { texture, glow, from, count } of this._skin.parts) {
-        const form = glow ? null : silhouette(texture);
-        if (form) parts.push(new FigurePart(view, form, false, from, count));
+    const { view, _skeleton, _skin } = this;
+    const flashes = this._mixedColor >>> 24 > 0;
+    const parts: FigurePart[] = [];
+    _skin.parts.forEach(({ texture, glow, from, count }, i) => {
+      const form = flashes && !glow ? silhouette(texture) : null;
+      if (!form) {
+        parts.push(new FigurePart(view, texture, glow, i, from, count));
+        return;
       }
-    }
+      for (let slot = from; slot < from + count; slot++) {
+        parts.push(new FigurePart(view, texture, glow, i, slot, 1));
+        if (_skeleton.file.slots[slot].ground) continue;
+        const mixed = new FigurePart(view, form, glow, i, slot, 1);
+        mixed.tint = 0;
+        parts.push(mixed);
+      }
+    });
     view.parts = parts;
   }
 
@@ -107,21 +115,15 @@ export class SkeletonNode extends Node {
     if (!frame) return;
     const { view, _from: from, _share: share, _mixedColor: color } = this;
     const positions = from || this._hidden?.size ? this.ownPositions(frame) : frame.positions;
-    const parts = this._skin.parts;
-    let next = parts.length;
-    parts.forEach((part, i) => {
-      const alpha = from ? from.alphas[i] + (frame.alphas[i] - from.alphas[i]) * share : frame.alphas[i];
-      const own = view.parts[i];
-      own.positions = positions;
-      own.uvs = frame.uvs;
-      own.alpha = alpha;
-      const form = part.glow ? undefined : view.parts[next++];
-      if (!form) return;
-      form.positions = positions;
-      form.uvs = frame.uvs;
-      form.alpha = (alpha * (color >>> 24)) / 255;
-      form.tint = ((color & 0xff) << 16) | (color & 0xff00) | ((color >> 16) & 0xff);
-    });
+    for (const part of view.parts) {
+      const alpha = frame.alphas[part.group];
+      part.positions = positions;
+      part.uvs = frame.uvs;
+      part.alpha = from ? from.alphas[part.group] + (alpha - from.alphas[part.group]) * share : alpha;
+      if (part.tint === null) continue;
+      part.alpha *= (color >>> 24) / 255;
+      part.tint = ((color & 0xff) << 16) | (color & 0xff00) | ((color >> 16) & 0xff);
+    }
     view.changed();
   }
 
