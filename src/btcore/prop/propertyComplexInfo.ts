@@ -3,6 +3,12 @@
 
 type OnChange = ((value: any) => void) | null;
 
+/** What a script computes may be no number: one such value would stay in every result. */
+function whole(value: number): number {
+  const floor = Math.floor(value);
+  return Number.isFinite(floor) ? floor : 0;
+}
+
 export class ValueWithChangeCallback {
   value: number;
   protected _base = 0;
@@ -18,7 +24,7 @@ export class ValueWithChangeCallback {
     return this._base;
   }
   setBaseValue(value: number): void {
-    this._base = Math.floor(value);
+    this._base = whole(value);
   }
   notifyValueChange(): void {
     this._onChange?.call(this._receiver, this);
@@ -51,7 +57,7 @@ export class PropLinearObj extends ValueWithChangeCallback {
   }
   /** 0 takes the change back. */
   setValue(key: string, amount: number, addTime?: number): void {
-    const value = Math.floor(amount);
+    const value = whole(amount);
     const entry = this._entries.get(key);
     if (!entry && value === 0) return;
     const before = entry?.value ?? 0;
