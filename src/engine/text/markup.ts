@@ -37,6 +37,10 @@ function sizeOf(text = ''): RunStyle | null {
   return size > 0 ? { size: Math.min(200, size) } : null;
 }
 
+/** A value of the attribute "style". */
+const styled = (a: Attributes, name: string): string | undefined =>
+  new RegExp(`(?:^|;)\\s*${name}\\s*:\\s*([^;]+)`, 'i').exec(a.style ?? '')?.[1].trim();
+
 /** What an opening tag changes; null: no tag of ours. */
 const OPEN: Record<string, (a: Attributes) => RunStyle | null> = {
   color: (a) => colorOf(a.value),
@@ -47,7 +51,7 @@ const OPEN: Record<string, (a: Attributes) => RunStyle | null> = {
   url: (a) => ({ link: a.value ?? '', underline: true }),
   a: (a) => ({ link: a.href ?? '', underline: true }),
   font: (a) => ({ ...colorOf(a.color), ...sizeOf(a.size) }),
-  span: (a) => ({ ...colorOf(a.color) }),
+  span: (a) => ({ ...colorOf(styled(a, 'color')), ...sizeOf(styled(a, 'font-size')) }),
   p: () => ({}),
 };
 
@@ -58,7 +62,14 @@ function attributes(text = ''): Attributes {
 }
 
 const decode = (text: string): string =>
-  text.replace(/&([a-z]+);/gi, (all, name) => ENTITIES[name.toLowerCase()] ?? all);
+  text.replace(/&(?:#(\d{1,6})|([a-z]+));/gi, (all, code, name) =>
+    code ? String.fromCodePoint(Number(code)) : (ENTITIES[name.toLowerCase()] ?? all),
+  );
+
+/** Makes a text of a player show as it was written, inside marked-up text. */
+export function escapeMarkup(text: string): string {
+  return text.replace(/[&<[]/g, (sign) => `&#${sign.charCodeAt(0)};`);
+}
 
 export interface MarkupOptions {
   /** The bracket form is read. */
@@ -72,7 +83,7 @@ export function parseMarkup(source: string, options: MarkupOptions): TextRun[] {
   const open: { name: string; style: RunStyle }[] = [];
   const style = (): RunStyle => Object.assign({}, ...open.map((tag) => tag.style));
   const add = (text: string): void => {
-    if (text) runs.push({ text: options.html ? decode(text) : text, style: style() });
+    if (text) runs.push({ text: decode(text), style: style() });
   };
   let from = 0;
   for (const found of source.matchAll(TAG)) {
@@ -81,7 +92,9 @@ export function parseMarkup(source: string, options: MarkupOptions): TextRun[] {
     const name = (ubbName ?? htmlName).toLowerCase();
     const a = ubbName ? { value: ubbValue, src: undefined } : attributes(htmlAttributes);
     const picture = name === 'img' && !ubbEnd && !htmlEnd;
-    const made = picture || name === 'br' ? {} : OPEN[name]?.(a);
+    const ends = Boolean(ubbEnd || htmlEnd);
+    const known = Object.hasOwn(OPEN, name);
+    const made = picture || name === 'br' || (ends && known) ? {} : known && OPEN[name](a);
     if (!made) continue;
     const before = source.slice(from, found.index);
     if (picture && ubbName) {
@@ -98,7 +111,7 @@ export function parseMarkup(source: string, options: MarkupOptions): TextRun[] {
     from = found.index + all.length;
     if (name === 'br') add('\n');
     else if (picture) runs.push(image((a as Attributes).src ?? '', a));
-    else if (ubbEnd || htmlEnd) {
+    else if (ends) {
       const at = open.findLastIndex((tag) => tag.name === name);
       if (at >= 0) open.splice(at, 1);
       if (name === 'p') add('\n');

@@ -34,7 +34,12 @@ function paramText(type: number, param: unknown): string {
 }
 
 const escapeHtml = (text: string): string =>
-  text.replace(/&/g, '&amp;').replace(/</g, '&lt;').replace(/>/g, '&gt;').replace(/"/g, '&quot;');
+  text
+    .replace(/&/g, '&amp;')
+    .replace(/</g, '&lt;')
+    .replace(/>/g, '&gt;')
+    .replace(/"/g, '&quot;')
+    .replace(/\[/g, '&#91;');
 
 export const NoticeInfoUtil = {
   /** A list fills the placeholders "{…}" in turn, a record by their names. */

@@ -1,0 +1,62 @@
+import { describe, expect, it } from 'vitest';
+import { layoutText } from './layout';
+import { escapeMarkup, parseMarkup, type TextRun } from './markup';
+
+const both = { ubb: true, html: true };
+const brief = (runs: TextRun[]): unknown[] =>
+  runs.map(({ text, style, image }) =>
+    image ? image.url : Object.keys(style).length ? [text, style] : text,
+  );
+
+describe('markup', () => {
+  it.each<[string, unknown[]]>([
+    [
+      '造成[color=#C2410C][b]18%[/b][/color]伤害',
+      ['造成', ['18%', { color: '#C2410C', weight: 900 }], '伤害'],
+    ],
+    ["<font color='#f00' size=18>红</font>白<br>行", [['红', { color: '#f00', size: 18 }], '白', '\n', '行']],
+    [
+      '[url=hero:3]狐[/url][size=30]大[/size]',
+      [
+        ['狐', { link: 'hero:3', underline: true }],
+        ['大', { size: 30 }],
+      ],
+    ],
+    ['a[img]ui://Common/coin[/img]b', ['a', 'ui://Common/coin', 'b']],
+    [
+      '1 < 2 & [emoji3] <script>x</script> [constructor]',
+      ['1 < 2 & [emoji3] <script>x</script> [constructor]'],
+    ],
+  ])('%s', (source, runs) => {
+    expect(brief(parseMarkup(source, both))).toEqual(runs);
+  });
+
+  it('shows the texts of players as they wrote them', () => {
+    const written = '[b]<a href=x>&amp;[/b]';
+    expect(brief(parseMarkup(`[b]${escapeMarkup(written)}[/b]`, both))).toEqual([[written, { weight: 900 }]]);
+  });
+});
+
+/** Chinese letters are 20 wide, others 10. */
+function linesOf(text: string, wrap: number): string[] {
+  const { lines } = layoutText([{ text, style: {} }], {
+    size: 20,
+    leading: 4,
+    letterSpacing: 0,
+    wrap,
+    measure: (part) => [...part].reduce((sum, char) => sum + (char > 'ÿ' ? 20 : 10), 0),
+  });
+  return lines.map((line) => line.pieces.map((piece) => piece.text).join(''));
+}
+
+describe('line breaks', () => {
+  it.each<[string, number, string[]]>([
+    ['战士攻击力提升', 60, ['战士攻', '击力提', '升']],
+    ['攻击提升，生命', 80, ['攻击提', '升，生命']],
+    ['two long words', 90, ['two long ', 'words']],
+    ['abcdefghij', 40, ['abcd', 'efgh', 'ij']],
+    ['一\r\n二\n\n三', 100, ['一', '二', '', '三']],
+  ])('%s in %i', (text, wrap, lines) => {
+    expect(linesOf(text, wrap)).toEqual(lines);
+  });
+});
