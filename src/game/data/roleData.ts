@@ -6,8 +6,8 @@ import { byId, indexBy, numbersOf, once, partsOf, rowsOf } from './tables';
 /** How a job fares against others; values in ten-thousandths of the damage, by the other's job. */
 export interface RepressionInfo {
   job: number;
-  damageAdd: Map<number, number>;
-  damageReduce: Map<number, number>;
+  damageAdd: Record<number, number>;
+  damageReduce: Record<number, number>;
 }
 
 const unit = byId('unitBasicSetting');
@@ -20,8 +20,8 @@ const repressions = once(
         Number(row.id),
         {
           job: Number(row.id),
-          damageAdd: new Map(numbersOf(row.attackJob).map((job) => [job, row.damageAdd])),
-          damageReduce: new Map(numbersOf(row.type).map((job) => [job, row.damageReduce])),
+          damageAdd: Object.fromEntries(numbersOf(row.attackJob).map((job) => [job, row.damageAdd])),
+          damageReduce: Object.fromEntries(numbersOf(row.type).map((job) => [job, row.damageReduce])),
         },
       ]),
     ),

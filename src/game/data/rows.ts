@@ -132,6 +132,7 @@ export interface BasicItemsRow {
 export interface BattlePtSettingRow {
   id: number;
   needBattlePt: number;
+  rewardLeastTime?: number;
 }
 export interface BroadcastSettingRow {
   id: number;

@@ -1,4 +1,4 @@
-import type { SceneBulletHandlerBase } from '../../common/bullet/sceneBulletHandlerBase';
+import type { SceneBulletHandler } from '../../common/bullet/sceneBulletHandler';
 import type { BattleSceneRole } from '../object/battleSceneRole';
 import type { BattleSceneBullet } from '../object/sceneObjects';
 import { SceneObjectInfo, type SceneObjectRecord, SceneObjectType } from './sceneObjectInfo';
@@ -53,7 +53,7 @@ export interface BulletRecord extends SceneObjectRecord {
 
 export interface BulletCallback {
   onBulletAdded?(bullet: BattleSceneBullet): void;
-  afterEffect?(bullet: BattleSceneBullet, target: BattleSceneRole, handler: SceneBulletHandlerBase): void;
+  afterEffect?(bullet: BattleSceneBullet, target: BattleSceneRole, handler: SceneBulletHandler): void;
   beforeReflect?(bullet: BattleSceneBullet, record: BulletRecord): void;
   reflectOnWall?(bullet: BattleSceneBullet): void;
   onDispose?(bullet: BattleSceneBullet): void;

@@ -1,0 +1,87 @@
+// Figures by their kind. Who draws the game installs the maker; without it nothing is built.
+
+import type { AvatarProxy } from './avatarProxy';
+
+export type PathHandler = (path: string) => string;
+/** Gives the store of loaded pictures of a kind, or none while the battle is in the background. */
+export type CacheProvider = () => unknown;
+export type AvatarKind = 'db' | 'spn' | 'mc' | 'fgui';
+
+export interface AvatarOrder {
+  kind: AvatarKind;
+  provider: CacheProvider;
+  path: string;
+  /** From the bottom up; the figure itself stands in "layer_role". */
+  layers: readonly string[];
+  /** Armature, skin or clips; the file's own without it. */
+  part?: string | readonly string[] | null;
+  pathHandler?: PathHandler | null;
+}
+export type AvatarMaker = (order: AvatarOrder) => AvatarProxy;
+
+let maker: AvatarMaker | null = null;
+export function setAvatarMaker(next: AvatarMaker | null): void {
+  maker = next;
+}
+
+const builder =
+  (kind: AvatarKind) =>
+  (
+    provider: CacheProvider,
+    path: string,
+    layers?: readonly string[] | null,
+    part?: AvatarOrder['part'],
+    pathHandler?: PathHandler | null,
+  ): AvatarProxy | null =>
+    maker?.({
+      kind,
+      provider,
+      path,
+      layers: layers ?? AvatarProxyFactory.getProxyDefaultLayers(),
+      part,
+      pathHandler,
+    }) ?? null;
+
+export const AvatarProxyFactory = {
+  getProxyDefaultLayers: (): string[] => [
+    'layer_belowRole',
+    'layer_roleTopUI',
+    'layer_role',
+    'layer_aboveRole',
+    'layer_roleEffect',
+  ],
+  buildDragonBoneRoleAvatarProxy: builder('db'),
+  buildSpineBoneRoleAvatarProxy: builder('spn'),
+  buildMovieClipRoleAvatarProxy: builder('mc'),
+  buildFGuiRoleAvatarProxy: builder('fgui'),
+};
+
+export const BattleRoleAvatarBuildUtil = {
+  /** Clips lie in a file of their own beside the figure's, unless the path is final. */
+  buildRoleAvatar(
+    type: string | undefined,
+    path: string,
+    mcProvider: CacheProvider,
+    dbProvider: CacheProvider,
+    spnProvider: CacheProvider,
+    fguiProvider: CacheProvider,
+    pathHandler?: PathHandler | null,
+    keepPath = false,
+  ): AvatarProxy | null {
+    switch (type) {
+      case 'db':
+        return AvatarProxyFactory.buildDragonBoneRoleAvatarProxy(dbProvider, path, null, null, pathHandler);
+      case 'spn':
+        return AvatarProxyFactory.buildSpineBoneRoleAvatarProxy(spnProvider, path, null, null, pathHandler);
+      case 'mc': {
+        const clips = keepPath || path.includes('_mc.json') ? path : path.replace('.json', '_mc.json');
+        return AvatarProxyFactory.buildMovieClipRoleAvatarProxy(mcProvider, clips, null, null, pathHandler);
+      }
+      case 'fgui':
+        return AvatarProxyFactory.buildFGuiRoleAvatarProxy(fguiProvider, path, null, null, pathHandler);
+      default:
+        console.error('role type not support!', type);
+        return null;
+    }
+  },
+};

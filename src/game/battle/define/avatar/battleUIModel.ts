@@ -1,0 +1,37 @@
+import type { AvatarProxy } from './avatarProxy';
+import { BattleRoleAvatarBuildUtil, type CacheProvider, type PathHandler } from './avatarProxyFactory';
+
+/** What the rules know of the battle's screen. */
+export interface BattleUIModel {
+  /** Off while the page is in the background: then nothing is built. */
+  readonly isHelperEnabled: boolean;
+  /** Stores of loaded pictures, by kind. */
+  readonly mcHelper: unknown;
+  readonly dbHelper: unknown;
+  readonly spineHelper: unknown;
+  readonly fguiHelper: unknown;
+}
+
+/** A figure for a thing on the field, or none when nobody watches. */
+export function buildFieldAvatar(
+  ui: BattleUIModel | undefined,
+  look: { avatarType?: string; avatarPath?: string },
+  pathHandler: PathHandler | undefined,
+  keepPath: boolean,
+): AvatarProxy | null {
+  if (!ui?.isHelperEnabled || !look.avatarPath) return null;
+  const store =
+    (kind: 'mcHelper' | 'dbHelper' | 'spineHelper' | 'fguiHelper'): CacheProvider =>
+    () =>
+      ui[kind];
+  return BattleRoleAvatarBuildUtil.buildRoleAvatar(
+    look.avatarType,
+    look.avatarPath,
+    store('mcHelper'),
+    store('dbHelper'),
+    store('spineHelper'),
+    store('fguiHelper'),
+    pathHandler,
+    keepPath,
+  );
+}

@@ -1,0 +1,91 @@
+// Events on the dispatcher of a battle. Scripts listen to them by these names.
+
+function names<K extends string, P extends string>(
+  prefix: P,
+  ...keys: K[]
+): { readonly [N in K]: `${P}_${N}` } {
+  return Object.fromEntries(keys.map((key) => [key, `${prefix}_${key}`])) as { [N in K]: `${P}_${N}` };
+}
+
+/** Roles. */
+export const RE = names(
+  'RE',
+  'addRoleByInfo',
+  'addShield',
+  'changeManualCtrl',
+  'heal',
+  'roleAdded',
+  'roleBeforeDead',
+  'roleBeginFallDown',
+  'roleBuffStateChange',
+  'roleDamage',
+  'roleDead',
+  'roleDisposed',
+  'roleDying',
+  'roleHpMpChange',
+  'rolePrevDispose',
+  'rolePropChange',
+  'roleRemoved',
+  'roleRemoving',
+  'roleRevived',
+  'shieldAttacked',
+);
+export const RME = names('RME', 'bossAdded');
+/** Blows and heals: the first seven and the last three ask for one, the others tell how it goes. */
+export const RDE = names(
+  'RDE',
+  'skillDirectDamage',
+  'skillDirectHeal',
+  'bulletDirectDamage',
+  'bulletDirectHeal',
+  'snareDirectDamage',
+  'snareDirectHeal',
+  'geneCauseHeal',
+  'onStartCalcRoleDamage',
+  'damageMiss',
+  'beforeCalcRoleDamage',
+  'beforeRoleDamage',
+  'beforeDeathblow',
+  'hpChange',
+  'buffCauseDamage',
+  'buffCauseHeal',
+  'buffKill',
+);
+/** Skills. */
+export const SE = names(
+  'SE',
+  'addRoleExtraSkill',
+  'changeRoleAtkSkill',
+  'resetRoleSkillTriggerEnv',
+  'roleSkillBreak',
+  'roleSkillBroken',
+  'roleSkillFinish',
+  'roleUseSkill',
+);
+/** Buffs. */
+export const BE = names(
+  'BE',
+  'addBuffToRole',
+  'afterBuffAdded',
+  'afterBuffRemoved',
+  'buffAdded',
+  'buffRemoved',
+  'burstRoleTagBuff',
+  'dispelRoleBuff',
+  'onBuffAdd',
+  'onBuffRemove',
+  'onBurstRoleTagBuff',
+  'removeBuffFromRole',
+  'roleSpecBuffChanged',
+);
+/** Bullets, snares, and both once they are on the field. */
+export const BBE = names('BBE', 'addBulletByInfo');
+export const BSE = names('BSE', 'addSnareByInfo');
+export const IE = names('IE', 'itemAdded', 'itemDisposed', 'itemPrevDispose', 'itemRemoved', 'itemRemoving');
+/** Moves that are forced on a role. */
+export const BRLE = names('BRLE', 'roleMove', 'strikeFlyRole');
+export const BRE = names('BRE', 'notifyBattleEnd', 'battleEnd');
+/** What the screen should show. */
+export const EE = names('EE', 'afterBuffAdded');
+export const UE = names('UE', 'enterBackground');
+export const BattleHeroEvent = names('BattleHeroEvent', 'awake_hero', 'hero_level_up');

@@ -1,0 +1,207 @@
+// The door of the battle. A value that is no number would turn hp and places into none, and spread from there into
+// every distance and the record. So numbers are put right here, once, and the rules behind trust them.
+
+import type { RoleInfoRecord } from './info/roleRecord';
+
+type Section = Record<string, any>;
+/** Value of a field that is missing or damaged; `undefined` leaves it out, so that the rules take their own. */
+type Fields = Record<string, number | undefined>;
+
+const MOST = 1e12;
+const isSection = (value: unknown): value is Section => typeof value === 'object' && value !== null;
+const isNumber = (value: unknown): value is number =>
+  typeof value === 'number' && value >= -MOST && value <= MOST;
+
+const BASE: Fields = {
+  campId: undefined,
+  x: 0,
+  y: 0,
+  aiType: 0,
+  teamId: undefined,
+  vx: undefined,
+  vy: undefined,
+  z: undefined,
+  vz: undefined,
+  speed: undefined,
+  deepOffset: undefined,
+  atkTargetId: undefined,
+  roleLevel: undefined,
+  battleLevel: undefined,
+};
+const DEFINE: Fields = {
+  defineId: -1,
+  defineType: 1,
+  height: 0,
+  quality: 1,
+  roleJob: 0,
+  maxSpeed: 0,
+  attackRange: undefined,
+  bornTime: undefined,
+  hitLastTime: undefined,
+  monsterId: undefined,
+  lockRange: undefined,
+};
+const SKILL: Fields = {
+  skillType: 1,
+  skillCD: 1000,
+  initSkillCD: undefined,
+  skillLevel: undefined,
+  skillAwaken: undefined,
+  effectType: undefined,
+  triggerType: undefined,
+  attackRange: undefined,
+};
+const HERO: Fields = { id: 0, defineId: 0, quality: 1, level: 1, star: 0, dispatchTime: 0, dispatchNum: 0 };
+const PARAM: Fields = {
+  modeType: 1,
+  battleId: 0,
+  timeLimit: undefined,
+  frameRate: undefined,
+  viewFrameRate: undefined,
+  battleScreenSizeScale: undefined,
+  battleSceneUIWidth: undefined,
+  battleSceneUIHeight: undefined,
+  battleSceneInitWidth: undefined,
+  battleSceneInitHeight: undefined,
+};
+const TEXTS = ['avatarPath', 'avatarType', 'qualityParams', 'cardParams'];
+/** Each engine frame runs that many steps; more would only freeze the page. */
+const MOST_TIME_SCALE = 100;
+
+function numbers(section: Section, fields: Fields, where: string, faults: string[]): void {
+  for (const field of Object.keys(fields)) {
+    const value = section[field];
+    if (isNumber(value)) continue;
+    const fallback = fields[field];
+    const missing = value === undefined || value === null;
+    if (!missing || fallback !== undefined) faults.push(`${where}.${field} is ${JSON.stringify(value)}`);
+    if (fallback === undefined) delete section[field];
+    else section[field] = fallback;
+  }
+}
+
+function texts(section: Section, fields: readonly string[], where: string, faults: string[]): void {
+  for (const field of fields) {
+    const value = section[field];
+    if (value === undefined || typeof value === 'string') continue;
+    if (value !== null) faults.push(`${where}.${field} is no text`);
+    delete section[field];
+  }
+}
+
+function list(section: Section, field: string, where: string, faults: string[]): any[] | undefined {
+  const value = section[field];
+  if (value === undefined || Array.isArray(value)) return value;
+  if (value !== null) faults.push(`${where}.${field} is no list`);
+  delete section[field];
+  return undefined;
+}
+
+function keep(items: any[], test: (item: any, i: number) => boolean): void {
+  let kept = 0;
+  for (const [i, item] of items.entries()) if (test(item, i)) items[kept++] = item;
+  items.length = kept;
+}
+
+function checkSkills(record: Section, where: string, faults: string[]): void {
+  if (record.skillInfo === undefined) return;
+  const skills = isSection(record.skillInfo)
+    ? list(record.skillInfo, 'skillInfoList', where, faults)
+    : undefined;
+  if (!skills) {
+    delete record.skillInfo;
+    return;
+  }
+  keep(skills, (skill, i) => {
+    const at = `${where}.skill[${i}]`;
+    if (!isSection(skill) || !isNumber(skill.skillId)) {
+      faults.push(`${at} has no id and is left out`);
+      return false;
+    }
+    numbers(skill, SKILL, at, faults);
+    texts(skill, ['timelinePath', 'skillParams', 'job'], at, faults);
+    return true;
+  });
+}
+
+function checkRepression(define: Section, where: string, faults: string[]): void {
+  const { repression } = define;
+  if (isSection(repression)) {
+    for (const side of ['damageAdd', 'damageReduce']) {
+      if (!isSection(repression[side])) repression[side] = {};
+      const jobs = Object.keys(repression[side]);
+      numbers(repression[side], Object.fromEntries(jobs.map((job) => [job, 0])), `${where}.${side}`, faults);
+    }
+  } else delete define.repression;
+}
+
+/** Puts a role's record right. False: it can't be a role. */
+export function checkRoleRecord(record: any, where: string, faults: string[]): record is RoleInfoRecord {
+  const usable =
+    isSection(record) &&
+    isSection(record.baseInfo) &&
+    isSection(record.defineData) &&
+    isNumber(record.baseInfo.id);
+  if (!usable) {
+    faults.push(`${where} has no id or sections and is left out`);
+    return false;
+  }
+  const { baseInfo, defineData } = record;
+  numbers(baseInfo, BASE, where, faults);
+  numbers(defineData, DEFINE, where, faults);
+  texts(defineData, TEXTS, where, faults);
+  checkRepression(defineData, where, faults);
+  if (!isSection(record.propInfo)) record.propInfo = {};
+  if (!isSection(record.propInfo.propValues)) record.propInfo.propValues = {};
+  const values = record.propInfo.propValues;
+  for (const id of Object.keys(values)) {
+    if (isNumber(values[id]) && Number.isInteger(Number(id))) continue;
+    // A mode may name a property without giving it.
+    if (values[id] !== undefined) faults.push(`${where}.propValues[${id}] is ${JSON.stringify(values[id])}`);
+    delete values[id];
+  }
+  checkSkills(record, where, faults);
+  if (isSection(record.heroInfo)) numbers(record.heroInfo, HERO, `${where}.heroInfo`, faults);
+  else delete record.heroInfo;
+  return true;
+}
+
+/**
+ * Puts the parameter right in place and returns what was wrong with it. Throws when no battle can be made of it.
+ */
+export function checkEnterParam(param: any): string[] {
+  const faults: string[] = [];
+  if (!isSection(param)) throw new Error('there is no enter parameter');
+  const { randInfo, campInfo } = param;
+  if (!isSection(randInfo) || !['a', 'c', 'm', 's'].every((part) => isNumber(randInfo[part])))
+    throw new Error('the enter parameter has no random seed');
+  if (!isSection(campInfo) || !isSection(campInfo['1']) || !isSection(campInfo['2']))
+    throw new Error('the enter parameter lacks a camp');
+  numbers(param, PARAM, 'param', faults);
+  if (!(param.timeScale > 0 && param.timeScale <= MOST_TIME_SCALE)) delete param.timeScale;
+  if (param.modeData !== undefined && !isSection(param.modeData)) delete param.modeData;
+  list(param, 'specialRuleList', 'param', faults);
+  for (const key of Object.keys(campInfo)) {
+    const camp = campInfo[key];
+    const where = `camp ${key}`;
+    if (!Number.isInteger(Number(key)) || !isSection(camp)) {
+      faults.push(`${where} is no camp and is left out`);
+      delete campInfo[key];
+      continue;
+    }
+    numbers(camp, { teamId: Number(key), userId: undefined }, where, faults);
+    for (const field of ['rogueEventList', 'pickedRogueEventList']) {
+      const ids = list(camp, field, where, faults);
+      if (ids) keep(ids, isNumber);
+    }
+    const roles = list(camp, 'roleInfoList', where, faults);
+    if (roles) keep(roles, (role, i) => checkRoleRecord(role, `${where}, role ${i}`, faults));
+  }
+  return faults;
+}
+
+/** One line for a report, however much is wrong. */
+export function describeFaults(faults: readonly string[]): string {
+  const rest = faults.length > 5 ? ` and ${faults.length - 5} more` : '';
+  return faults.slice(0, 5).join('; ') + rest;
+}

@@ -1,0 +1,16 @@
+export const AnimState = { in: 0, idle: 1, walk: 2, run: 3, hit: 4, die: 5, win: 6 } as const;
+
+const CLIPS: readonly [name: string, loop: boolean][] = [
+  ['in', false],
+  ['idle', true],
+  ['walk', true],
+  ['run', true],
+  ['hit', false],
+  ['die', false],
+  ['win', true],
+];
+
+export const RoleStateHelper = {
+  state2AnimName: (state: number): string => CLIPS[state][0],
+  state2AnimLoop: (state: number): boolean => CLIPS[state][1],
+};

@@ -1,0 +1,162 @@
+// When cards are offered, and the numbers of the battle's special rules.
+
+import { BattleRogueData, ChapterData } from '../../../data/levelData';
+import type { BattleModeData } from '../../define/enterParam';
+import type { RogueCard } from './rogueCards';
+
+export interface RogueTime {
+  id: number;
+  /** ms of battle record time. */
+  time: number;
+  lastTime: number;
+  nextTime?: number;
+  duration?: number;
+  reward?: number;
+}
+
+/** The moments at which cards are offered; the current one is the next to come. */
+export class RogueTimeData {
+  private _times: RogueTime[] = [];
+  private _index = 0;
+
+  init(): void {
+    const rows = ChapterData.battlePtCfgs;
+    const times = rows.map((row) => 1000 * row.needBattlePt);
+    this._index = 0;
+    this._times = rows.map((row, i) => ({
+      id: row.id,
+      time: times[i],
+      lastTime: times[i - 1] ?? 0,
+      nextTime: times[i + 1],
+      duration: times[i + 1] === undefined ? undefined : times[i + 1] - times[i],
+      reward: row.rewardLeastTime,
+    }));
+  }
+  get allTime(): number {
+    return this.getEndTimeVO()?.time ?? 0;
+  }
+  get isTimeStart(): boolean {
+    return this._index === 0;
+  }
+  get isTimeOver(): boolean {
+    return this._index === this._times.length - 1;
+  }
+  addTimeVOIndex(count = 1): void {
+    this._index += count;
+  }
+  getCurTimeVO(): RogueTime | undefined {
+    return this._times[this._index];
+  }
+  getEndTimeVO(): RogueTime | undefined {
+    return this._times.at(-1);
+  }
+  dispose(): void {
+    this._index = 0;
+    this._times = [];
+  }
+}
+
+export interface RogueEvent {
+  id: number;
+  /** 0 the time has come, 1 a boss is dead, 2 extra ones at the start. */
+  type: number;
+  curIndex: number;
+  maxIndex: number;
+  timeVO: RogueTime | undefined;
+}
+
+/** Offers that wait for their turn. Locked while one of them is on the screen. */
+export class RogueEventRefreshMgr {
+  private _events: RogueEvent[] = [];
+  private _lastId = 0;
+  private _locked = false;
+
+  addData(type: number, time?: RogueTime): void {
+    this.addDatas(type, 1, time);
+  }
+  addDatas(type: number, count: number, time?: RogueTime): void {
+    for (let i = 1; i <= count; i++)
+      this._events.push({ id: ++this._lastId, type, curIndex: i, maxIndex: count, timeVO: time });
+  }
+  getCurData(): RogueEvent | undefined {
+    return this._events[0];
+  }
+  rogueComplete(): void {
+    this._events.shift();
+  }
+  get hasRogueNum(): boolean {
+    return this._events.length > 0;
+  }
+  get isRogueLock(): boolean {
+    return this._locked;
+  }
+  setRogueLock(flag: boolean): void {
+    this._locked = flag;
+  }
+  dispose(): void {
+    this._events = [];
+  }
+}
+
+const HAND = 3;
+
+/** Offers that a chapter has laid out in advance, three cards at a time. */
+export class RogueVirtualCardMgr {
+  enable = false;
+  private _hands: RogueCard[][] = [];
+  private _index = 0;
+
+  init(modeData: BattleModeData | undefined, pool: readonly RogueCard[]): void {
+    this._index = 0;
+    this.enable = Boolean(modeData) && ChapterData.getChapterInfoById(modeData!.chapterId ?? 0)?.flag === 1;
+    this._hands = [];
+    for (let i = 0; this.enable && i < pool.length; i += HAND) this._hands.push(pool.slice(i, i + HAND));
+  }
+  buildCards(out: (RogueCard | undefined)[], count: number): void {
+    for (let i = 0; i < count; i++) out[i] = this._hands[this._index]?.[i];
+  }
+  refreshCard(out: (RogueCard | undefined)[], count: number): void {
+    this.buildCards(out, count);
+  }
+  useCard(): void {
+    this._index++;
+  }
+  dispose(): void {
+    this._hands = [];
+  }
+}
+
+const AD_REFRESHES = 'addtional_battle_ad_fresh_rogue_num';
+
+export class RogueSpecialData {
+  rogueFreshedNum = 0;
+  rogueAdFreshedNum = 0;
+  private readonly _values = new Map<string, number>();
+
+  init(ids: readonly number[] | undefined): void {
+    if (!ids) return;
+    for (const id of ids) {
+      const row = BattleRogueData.getRogueSpecialRuleCfg(id);
+      if (row) this.addData(row.key, Number(row.value));
+    }
+    this.addData(AD_REFRESHES, ChapterData.barrierConstantCfg?.adFreshTime ?? 0);
+  }
+  getData(key: string): number {
+    return this._values.get(key) ?? 0;
+  }
+  setData(key: string, value: number): void {
+    this._values.set(key, value);
+  }
+  addData(key: string, value: number): void {
+    this.setData(key, this.getData(key) + value);
+  }
+  addRogueFreshedNum(count = 1): void {
+    this.rogueFreshedNum += count;
+  }
+  addRogueAdFreshedNum(count = 1): void {
+    this.rogueAdFreshedNum += count;
+  }
+  dispose(): void {
+    this._values.clear();
+  }
+}
