@@ -1,13 +1,13 @@
 // A figure on the stage. It shows moments of clips; an animator says which.
 
 import { Node } from '../display/node';
+import { QuadPart, QuadView } from '../display/quadView';
 import { silhouette } from '../display/silhouette';
-import { FigurePart, FigureView } from './figureView';
 import { CORNERS, Skeleton, type SkeletonFrame, type SkeletonSkin } from './skeleton';
 import type { Clip } from './skeletonFormat';
 
 export class SkeletonNode extends Node {
-  declare readonly view: FigureView;
+  declare readonly view: QuadView;
   private _skeleton = Skeleton.EMPTY;
   private _skin: SkeletonSkin = Skeleton.EMPTY.skin();
   private _clip: Clip | null = null;
@@ -21,7 +21,7 @@ export class SkeletonNode extends Node {
   private _own: Float32Array | null = null;
 
   constructor() {
-    super(new FigureView());
+    super(new QuadView());
   }
 
   get skeleton(): Skeleton {
@@ -92,17 +92,17 @@ export class SkeletonNode extends Node {
   private divide(): void {
     const { view, _skeleton, _skin } = this;
     const flashes = this._mixedColor >>> 24 > 0;
-    const parts: FigurePart[] = [];
+    const parts: QuadPart[] = [];
     _skin.parts.forEach(({ texture, glow, from, count }, i) => {
       const form = flashes && !glow ? silhouette(texture) : null;
       if (!form) {
-        parts.push(new FigurePart(view, texture, glow, i, from, count));
+        parts.push(new QuadPart(view, texture, from, count, glow, i));
         return;
       }
       for (let slot = from; slot < from + count; slot++) {
-        parts.push(new FigurePart(view, texture, glow, i, slot, 1));
+        parts.push(new QuadPart(view, texture, slot, 1, glow, i));
         if (_skeleton.file.slots[slot].ground) continue;
-        const mixed = new FigurePart(view, form, glow, i, slot, 1);
+        const mixed = new QuadPart(view, form, slot, 1, glow, i);
         mixed.tint = 0;
         parts.push(mixed);
       }

@@ -57,8 +57,6 @@ export class Node extends AppEventDispatcher {
   /** Called when the node enters or leaves the stage, parents before children. */
   onAddToStage(): void {}
   onRemoveFromStage(): void {}
-  /** The stage has become sharper or coarser. */
-  onDensityChange(): void {}
   /** True while a release above this node belongs to the node itself: the end of a scroll is no click. */
   takesRelease(): boolean {
     return false;

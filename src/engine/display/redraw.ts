@@ -7,8 +7,10 @@ export function redrawLater(draw: () => void): void {
 }
 
 export function redrawNow(): void {
-  if (queue.size === 0) return;
-  const calls = [...queue];
-  queue.clear();
-  for (const call of calls) call();
+  // What is asked for meanwhile follows at once, after all that waited before it.
+  while (queue.size > 0) {
+    const calls = [...queue];
+    queue.clear();
+    for (const call of calls) call();
+  }
 }

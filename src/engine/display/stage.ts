@@ -2,11 +2,12 @@
 // within its bounds, in the middle of the page.
 
 import { autoDetectRenderer, extensions, type Renderer } from 'pixi.js';
-import { FigurePipe } from '../anim/figureView';
+import { dropGlyphs } from '../text/glyphs';
 import { displaySettings } from './displaySettings';
 import { FrameLoop } from './frameLoop';
 import { Node } from './node';
 import { PointerManager } from './pointer';
+import { QuadPipe } from './quadView';
 import { redrawNow } from './redraw';
 
 export interface StageOptions {
@@ -22,7 +23,7 @@ export interface StageOptions {
 
 export const STAGE_RESIZE = 'resize';
 const MAX_DENSITY = 3;
-extensions.add(FigurePipe);
+extensions.add(QuadPipe);
 
 export class Stage extends Node {
   readonly pointer = new PointerManager(this);
@@ -102,13 +103,8 @@ export class Stage extends Node {
     const sharper = density !== displaySettings.density;
     displaySettings.density = density;
     this.renderer.resize(width, height, density);
-    if (sharper) repaint(this);
+    if (sharper) dropGlyphs();
     this.fire(STAGE_RESIZE);
     this.render();
   }
-}
-
-function repaint(node: Node): void {
-  node.onDensityChange();
-  for (const child of node.children) repaint(child);
 }

@@ -1,14 +1,17 @@
 // A text on the stage: laid out at once when somebody asks for its size, painted once before the next picture.
 
-import { CanvasSource, Sprite, Texture } from 'pixi.js';
-import { fontsReady } from '../text/fonts';
+import type { Texture } from 'pixi.js';
+import { type BitmapFont, isBitmapFont, loadBitmapFont } from '../text/bitmapFont';
+import { afterFonts, fontsReady } from '../text/fonts';
+import { onGlyphsDropped } from '../text/glyphs';
 import { type Line, layoutText } from '../text/layout';
 import { parseMarkup, type TextRun } from '../text/markup';
 import { measureText } from '../text/measure';
-import { type PaintLine, paintText } from '../text/paint';
+import { measurePictures, type PlacedLine, typeset, typesetPictures } from '../text/typeset';
 import { displaySettings } from './displaySettings';
 import { Node } from './node';
 import { PointerType } from './pointer';
+import { type Quads, QuadView } from './quadView';
 import { redrawLater } from './redraw';
 import { loadTexture } from './textures';
 
@@ -53,8 +56,6 @@ const DEFAULTS: TextFormat = {
 
 export const TEXT_LINK = 'link';
 const MIN_SHRUNK = 8;
-/** Canvases grow in steps, so that a changing number keeps its texture. */
-const STEP = 16;
 
 interface Laid {
   lines: Line[];
@@ -63,20 +64,31 @@ interface Laid {
   size: number;
 }
 
+const shown = new Set<TextNode>();
+onGlyphsDropped(() => {
+  for (const text of shown) text.repaint();
+});
+
 export class TextNode extends Node {
+  declare readonly view: QuadView;
+  /** Called when the text has another size because its font has arrived. */
+  onResized: (() => void) | null = null;
   private readonly _format: TextFormat = { ...DEFAULTS };
   private _text = '';
   private _markup: { ubb?: boolean; html?: boolean } | null = null;
   private _laid: Laid | null = null;
   private _painted = false;
-  private _sprite: Sprite | null = null;
-  private _canvas: HTMLCanvasElement | null = null;
-  private readonly _pictures: Sprite[] = [];
+  /** The fonts have been waited for: until they come, a device font draws the text. */
+  private _waited = false;
+  private _pictureFont: BitmapFont | null = null;
+  private readonly _pictures = new Map<string, Texture | null>();
   private readonly _redraw = () => this.paint();
+  private readonly _fontsCame = () => this.takeFonts();
 
   constructor(format: Partial<TextFormat> = {}) {
-    super();
-    Object.assign(this._format, format);
+    super(new QuadView());
+    this.view.sharp = true;
+    this.setFormat(format);
   }
 
   get text(): string {
@@ -102,7 +114,9 @@ export class TextNode extends Node {
   setFormat(format: Partial<TextFormat>): void {
     const keys = Object.keys(format) as (keyof TextFormat)[];
     if (keys.every((key) => this._format[key] === format[key])) return;
+    const { font } = this._format;
     Object.assign(this._format, format);
+    if (font !== this._format.font) this.takeFont();
     this.changed();
   }
 
@@ -144,23 +158,22 @@ export class TextNode extends Node {
   }
 
   override onAddToStage(): void {
-    if (!this._painted) redrawLater(this._redraw);
+    shown.add(this);
+    // Its letters may have been dropped meanwhile.
+    this.repaint();
+  }
+  override onRemoveFromStage(): void {
+    shown.delete(this);
   }
 
-  override onDensityChange(): void {
+  repaint(): void {
     this._painted = false;
     redrawLater(this._redraw);
   }
 
-  override destroy(): void {
-    this.dropTexture();
-    super.destroy();
-  }
-
   private changed(): void {
     this._laid = null;
-    this._painted = false;
-    if (this.stage) redrawLater(this._redraw);
+    if (this.stage) this.repaint();
     if (this._format.autoSize === 'both' || this._format.autoSize === 'height') this.laid();
   }
 
@@ -187,7 +200,10 @@ export class TextNode extends Node {
           leading: f.leading,
           letterSpacing: f.letterSpacing,
           wrap,
-          measure: (text, style) => measureText(text, f.font, style.size ?? size, style.weight ?? f.weight),
+          measure: (text, style) =>
+            this._pictureFont
+              ? measurePictures(text, this._pictureFont, style.size ?? size)
+              : measureText(text, f.font, style.size ?? size, style.weight ?? f.weight),
         },
       );
       return { ...measured, height: measured.height + f.paddingTop, size };
@@ -198,7 +214,8 @@ export class TextNode extends Node {
         laid.size > MIN_SHRUNK &&
         (laid.width > this.width + 0.5 || (this.height > 0 && laid.height > this.height + 2))
       ) {
-        laid = at(laid.size - Math.max(0.5, laid.size * 0.04));
+        // In steps, so that texts that are cut to size still share their letters.
+        laid = at(laid.size - (laid.size > 20 ? 1 : 0.5));
       }
     }
     this._laid = laid;
@@ -208,7 +225,7 @@ export class TextNode extends Node {
   }
 
   /** Lines with their places in the node. */
-  private place(): PaintLine[] {
+  private place(): PlacedLine[] {
     const laid = this.laid();
     const { align, valign, paddingTop } = this._format;
     const share = { left: 0, top: 0, center: 0.5, middle: 0.5, right: 1, bottom: 1 };
@@ -217,86 +234,93 @@ export class TextNode extends Node {
   }
 
   private paint(): void {
-    if (this.destroyed || this._painted) return;
+    if (this.destroyed || this._painted || !this.stage) return;
     this._painted = true;
     const f = this._format;
-    for (const picture of this._pictures.splice(0)) picture.destroy();
-    const plain = this.laid().lines.flatMap((line) => line.pieces.map((piece) => piece.text));
-    const letters = plain.join('');
-    if (letters.trim() === '') {
-      if (this._sprite) this._sprite.visible = false;
-      this.placePictures(this.place());
+    if (isBitmapFont(f.font)) {
+      const font = this._pictureFont;
+      this.view.setQuads(font ? typesetPictures(this.place(), f, font) : []);
       return;
     }
-    fontsReady(f.font, f.weight, letters, () => {
-      if (!this.destroyed) this.changed();
-    });
+    if (!this.hasFonts()) {
+      afterFonts(this._fontsCame, !this._waited);
+      if (!this._waited) {
+        this.view.setQuads([]);
+        return;
+      }
+    }
     const lines = this.place();
-    const density = displaySettings.density;
-    const margin = Math.ceil((f.outline?.width ?? 0) / 2 + f.drop + 2);
-    const left = Math.floor(Math.min(...lines.map((each) => each.x))) - margin;
-    const top = Math.floor(lines[0].y) - margin - Math.ceil(f.fontSize * 0.1);
-    const right = Math.max(...lines.map((each) => each.x + each.line.width)) + margin;
-    const bottom = Math.max(...lines.map((each) => each.y + each.line.size * 1.15)) + margin;
-    const up = (length: number) => Math.ceil((length * density) / STEP) * STEP;
-    const canvas = this.canvasOf(up(right - left), up(bottom - top), density);
-    const g = canvas.getContext('2d')!;
-    g.setTransform(1, 0, 0, 1, 0, 0);
-    g.clearRect(0, 0, canvas.width, canvas.height);
-    g.setTransform(density, 0, 0, density, -left * density, -top * density);
-    paintText(g, lines, f);
-    const sprite = this._sprite!;
-    sprite.texture.source.update();
-    sprite.position.set(left, top);
-    sprite.visible = true;
-    this.placePictures(lines);
+    this.view.setQuads([...typeset(lines, f, displaySettings.density), ...this.pictures(lines)]);
   }
 
-  private canvasOf(width: number, height: number, density: number): HTMLCanvasElement {
-    const old = this._canvas;
-    if (
-      old &&
-      old.width === width &&
-      old.height === height &&
-      this._sprite?.texture.source.resolution === density
-    )
-      return old;
-    this.dropTexture();
-    const canvas = document.createElement('canvas');
-    canvas.width = width;
-    canvas.height = height;
-    this._canvas = canvas;
-    const source = new CanvasSource({ resource: canvas, resolution: density });
-    this._sprite = new Sprite(new Texture({ source }));
-    this.view.addChildAt(this._sprite, 0);
-    return canvas;
+  private hasFonts(): boolean {
+    let complete = true;
+    for (const { pieces } of this.laid().lines) {
+      for (const { text, style } of pieces)
+        if (!fontsReady(this._format.font, style.weight ?? this._format.weight, text)) complete = false;
+    }
+    return complete;
   }
 
-  private dropTexture(): void {
-    const sprite = this._sprite;
-    this._sprite = null;
-    this._canvas = null;
-    if (!sprite) return;
-    const { texture } = sprite;
-    sprite.destroy();
-    texture.destroy(true);
+  private takeFonts(): void {
+    if (this.destroyed) return;
+    this._waited = true;
+    this.remeasure();
   }
 
-  private placePictures(lines: PaintLine[]): void {
+  private takeFont(): void {
+    const { font } = this._format;
+    this._pictureFont = null;
+    this._waited = false;
+    if (!isBitmapFont(font)) return;
+    let late = false;
+    loadBitmapFont(font, (found) => {
+      if (this.destroyed || this._format.font !== font) return;
+      this._pictureFont = found;
+      if (late) this.remeasure();
+    });
+    late = true;
+  }
+
+  private remeasure(): void {
+    const { width, height } = this;
+    this.changed();
+    if (width !== this.width || height !== this.height) this.onResized?.();
+  }
+
+  private pictures(lines: PlacedLine[]): Quads[] {
+    const list: Quads[] = [];
     for (const { line, x, y } of lines) {
       for (const piece of line.pieces) {
         if (!piece.image) continue;
         const { url, width, height } = piece.image;
-        const picture = new Sprite(Texture.EMPTY);
-        picture.position.set(x + piece.x, y + (line.size - height) / 2);
-        this._pictures.push(picture);
-        this.view.addChild(picture);
-        loadTexture(url, (texture) => {
-          if (picture.destroyed || !texture) return;
-          picture.texture = texture;
-          picture.setSize(width, height);
+        const texture = this.pictureOf(url);
+        if (!texture) continue;
+        const left = x + piece.x;
+        const top = y + (line.size - height) / 2;
+        const { x0, y0, x1, y1, x2, y2, x3, y3 } = texture.uvs;
+        list.push({
+          texture,
+          tint: 0xffffff,
+          alpha: 1,
+          positions: [left, top, left + width, top, left + width, top + height, left, top + height],
+          uvs: [x0, y0, x1, y1, x2, y2, x3, y3],
         });
       }
     }
+    return list;
+  }
+
+  private pictureOf(url: string): Texture | null {
+    const known = this._pictures.get(url);
+    if (known !== undefined) return known;
+    this._pictures.set(url, null);
+    let late = false;
+    loadTexture(url, (texture) => {
+      this._pictures.set(url, texture);
+      if (late && texture && !this.destroyed) this.repaint();
+    });
+    late = true;
+    return this._pictures.get(url) ?? null;
   }
 }

@@ -39,6 +39,8 @@ const slices = new Map<string, Slice[]>();
 /** Letters by family and weight that can be drawn now, or that no file has. */
 const ready = new Map<string, Set<string>>();
 const waiting = new Set<() => void>();
+const impatient = new Set<() => void>();
+let arrivals = 0;
 let baseUrl = '';
 let loads = 0;
 
@@ -60,6 +62,7 @@ export async function addFirstFonts(fonts: FirstFont[]): Promise<void> {
       for (const char of chars) readySet(family, weight).add(char);
     }),
   );
+  flush();
 }
 
 export function setFontFamilies(families: FontFamily[], url: string): void {
@@ -73,27 +76,59 @@ export function setFontFamilies(families: FontFamily[], url: string): void {
   flush();
 }
 
-/**
- * True when all letters can be drawn now; else their files are fetched and `redraw` is called once, together with
- * all other texts that wait.
- */
-export function fontsReady(
-  font: string | undefined,
-  weight: number,
-  text: string,
-  redraw: () => void,
-): boolean {
+/** Letters by font name and weight whose own look is there. */
+const drawable = new Map<string, Set<string>>();
+
+function drawableSet(font: string | undefined, weight: number): Set<string> {
+  const key = `${font || fontSettings.defaultFont} ${weight}`;
+  let set = drawable.get(key);
+  if (!set) drawable.set(key, (set = new Set()));
+  return set;
+}
+
+/** True when the letter has its own look already and not a device font's; loads nothing. */
+export function isLetterReady(font: string | undefined, weight: number, letter: string): boolean {
+  return drawableSet(font, weight).has(letter);
+}
+
+/** True when all letters have their own look; else their files are fetched, see `afterFonts`. */
+export function fontsReady(font: string | undefined, weight: number, text: string): boolean {
   if (typeof document === 'undefined') return true;
-  const families = familiesOf(font);
-  const used = weightOf(families, weight);
-  const weights = families.map((family) => (family === BODY && families.length > 1 ? 500 : used));
+  const known = drawableSet(font, weight);
   let complete = true;
+  let families: string[] | null = null;
+  let weights: number[] = [];
   for (const char of text) {
-    if (char <= ' ' || families.some((family, i) => readySet(family, weights[i]).has(char))) continue;
-    if (!fetchLetter(families, weights, char)) complete = false;
+    if (known.has(char)) continue;
+    if (!families) {
+      families = familiesOf(font);
+      const used = weightOf(families, weight);
+      weights = families.map((family) => (family === BODY && families!.length > 1 ? 500 : used));
+    }
+    const ready =
+      char <= ' ' ||
+      families.some((family, i) => readySet(family, weights[i]).has(char)) ||
+      fetchLetter(families, weights, char);
+    if (ready) known.add(char);
+    else complete = false;
   }
-  if (!complete) waiting.add(redraw);
   return complete;
+}
+
+/** How long a text stays away for its fonts before a device font draws it. */
+const PATIENCE_MS = 500;
+
+/** Calls back when files have arrived, together with all others that wait; if `soon`, also after a moment. */
+export function afterFonts(redraw: () => void, soon: boolean): void {
+  waiting.add(redraw);
+  if (!soon) return;
+  if (impatient.size === 0) setTimeout(() => callAll(impatient), PATIENCE_MS);
+  impatient.add(redraw);
+}
+
+/** Another number whenever letters may have got another look. */
+export function fontsVersion(): number {
+  return arrivals;
 }
 
 /** Starts loading the file that has the letter; true when there is nothing to wait for. */
@@ -135,7 +170,13 @@ function load(family: string, weight: number, slice: Slice): void {
 }
 
 function flush(): void {
-  const calls = [...waiting];
-  waiting.clear();
+  arrivals++;
+  impatient.clear();
+  callAll(waiting);
+}
+
+function callAll(set: Set<() => void>): void {
+  const calls = [...set];
+  set.clear();
   for (const call of calls) call();
 }

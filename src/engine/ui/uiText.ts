@@ -44,6 +44,7 @@ export class UIText extends UIObject {
     this._ubb = data.ubb ?? this._ubb;
     if (data.template) this._vars = {};
     this.node.setFormat(formatOf(data));
+    this.node.onResized = () => this.takeSize();
     super.setup(data);
     this.text = data.text ?? '';
   }

@@ -1,5 +1,6 @@
-// Draws figures through the renderer's own batch: a part of a figure is one element in it, whatever the number of its
-// pieces, so figures, bars and numbers that lie between each other still go to the screen together.
+// Draws many small pictures as one thing: the pieces of a figure, the letters of a text. They go through the renderer's
+// own batch, where a part is one element whatever the number of its pictures, so figures, bars and texts that lie between
+// each other still reach the screen together.
 
 import {
   type Batch,
@@ -16,23 +17,22 @@ import {
 
 const VERTICES = 4;
 const INDICES = 6;
-/** Two triangles for each piece; grows with the largest figure. */
+/** Two triangles for each picture; grows with the longest part. */
 let quads = new Uint32Array(0);
 
-function quadIndices(pieces: number): Uint32Array {
-  if (quads.length < pieces * INDICES) {
-    quads = new Uint32Array(Math.max(32, pieces * 2) * INDICES);
+function quadIndices(count: number): Uint32Array {
+  if (quads.length < count * INDICES) {
+    quads = new Uint32Array(Math.max(32, count * 2) * INDICES);
     for (let i = 0, from = 0; i < quads.length; i += INDICES, from += VERTICES)
       quads.set([from, from + 1, from + 2, from, from + 2, from + 3], i);
   }
   return quads;
 }
 
-export class FigurePart implements DefaultBatchableMeshElement {
+export class QuadPart implements DefaultBatchableMeshElement {
   readonly batcherName = 'default';
   readonly packAsQuad = false;
   readonly topology = 'triangle-list';
-  readonly roundPixels = 0;
   readonly attributeOffset: number;
   readonly attributeSize: number;
   readonly indexOffset: number;
@@ -42,7 +42,7 @@ export class FigurePart implements DefaultBatchableMeshElement {
   positions!: Float32Array;
   uvs!: Float32Array;
   alpha = 1;
-  /** Blue, green, red from the highest byte: in place of the figure's own tint. */
+  /** 0xBBGGRR, in place of the view's own. */
   tint: number | null = null;
   _textureId = 0;
   _attributeStart = 0;
@@ -51,13 +51,13 @@ export class FigurePart implements DefaultBatchableMeshElement {
   _batch: Batch = null!;
 
   constructor(
-    private readonly _view: FigureView,
+    private readonly _view: QuadView,
     readonly texture: Texture,
-    readonly glow: boolean,
-    /** Number of the part of the figure that it belongs to. */
-    readonly group: number,
     from: number,
     count: number,
+    readonly glow = false,
+    /** Number of the part of a figure that it belongs to. */
+    readonly group = 0,
   ) {
     this.transform = _view.groupTransform;
     this.attributeOffset = from * VERTICES;
@@ -71,30 +71,72 @@ export class FigurePart implements DefaultBatchableMeshElement {
     return this.glow ? 'add' : this._view.groupBlendMode;
   }
 
+  /** Letters that are not scaled stand exactly on the pixels of the screen. */
+  get roundPixels(): 0 | 1 {
+    const { a, b, d } = this.transform;
+    return this._view.sharp && a === 1 && d === 1 && b === 0 ? 1 : 0;
+  }
+
   get color(): number {
     const { groupColor, groupAlpha } = this._view;
     return (this.tint ?? groupColor) + (((groupAlpha * this.alpha * 255) | 0) << 24);
   }
 }
 
-export class FigureView extends ViewContainer {
-  override readonly renderPipeId = 'figure';
+/** Pictures of one texture and colour, four corners each. */
+export interface Quads {
+  texture: Texture;
+  /** 0xBBGGRR */
+  tint: number;
+  alpha: number;
+  positions: number[];
+  uvs: number[];
+}
+
+export class QuadView extends ViewContainer {
+  override readonly renderPipeId = 'quads';
   readonly batched = true;
   /** The parts are others than those in the batch. */
   restructured = false;
-  private _parts: FigurePart[] = [];
+  sharp = false;
+  private _parts: QuadPart[] = [];
 
   constructor() {
     super({});
     this.allowChildren = true;
   }
 
-  get parts(): readonly FigurePart[] {
+  get parts(): readonly QuadPart[] {
     return this._parts;
   }
-  set parts(parts: FigurePart[]) {
+  set parts(parts: QuadPart[]) {
     this._parts = parts;
     this.restructured = true;
+    this.changed();
+  }
+
+  /** Shows these and nothing else. As long as only places and letters change, the batch stays as it is. */
+  setQuads(list: Quads[]): void {
+    const old = this._parts;
+    const count = (quads: Quads): number => quads.positions.length / 2;
+    const same =
+      list.length === old.length &&
+      list.every((quads, i) => quads.texture === old[i].texture && count(quads) === old[i].attributeSize);
+    if (!same)
+      this._parts = list.map((quads) => new QuadPart(this, quads.texture, 0, count(quads) / VERTICES));
+    list.forEach(({ positions, uvs, tint, alpha }, i) => {
+      const part = this._parts[i];
+      if (same) {
+        part.positions.set(positions);
+        part.uvs.set(uvs);
+      } else {
+        part.positions = new Float32Array(positions);
+        part.uvs = new Float32Array(uvs);
+      }
+      part.tint = tint;
+      part.alpha = alpha;
+    });
+    if (!same) this.restructured = true;
     this.changed();
   }
 
@@ -112,27 +154,27 @@ export class FigureView extends ViewContainer {
   }
 }
 
-/** Part of the renderer from its start, see the stage. */
-export class FigurePipe {
+/** Must be known to the renderer before it starts. */
+export class QuadPipe {
   static readonly extension = {
     type: [ExtensionType.WebGLPipes, ExtensionType.WebGPUPipes],
-    name: 'figure',
+    name: 'quads',
   };
 
   constructor(private readonly _renderer: Renderer) {}
 
-  validateRenderable(view: FigureView): boolean {
+  validateRenderable(view: QuadView): boolean {
     const changed = view.restructured;
     view.restructured = false;
     return changed;
   }
 
-  addRenderable(view: FigureView, instructions: InstructionSet): void {
+  addRenderable(view: QuadView, instructions: InstructionSet): void {
     view.restructured = false;
     for (const part of view.parts) this._renderer.renderPipes.batch.addToBatch(part, instructions);
   }
 
-  updateRenderable(view: FigureView): void {
+  updateRenderable(view: QuadView): void {
     for (const part of view.parts) part._batcher?.updateElement(part);
   }
 

@@ -1,0 +1,205 @@
+// Letters painted once and used by all texts. White ones take the colour of the text that shows them; the outline is a
+// picture of its own below the letter.
+
+import { CanvasSource, Texture } from 'pixi.js';
+import { redrawLater } from '../display/redraw';
+
+export interface Glyph {
+  texture: Texture;
+  /** In pixels of the screen, from the point on the baseline where the letter begins. */
+  left: number;
+  top: number;
+  width: number;
+  height: number;
+  /** Where it lies in the texture. */
+  uvs: [left: number, top: number, right: number, bottom: number];
+}
+
+export interface GlyphLook {
+  /** CSS font at its size on the screen. */
+  font: string;
+  /** Width of the outline's line; 0 for the letter itself. */
+  outline: number;
+  /** Colours from top to bottom, instead of white. */
+  gradient?: [string, string];
+  /** Its height above and below the baseline. */
+  span?: [number, number];
+}
+
+const SIZE = 1024;
+const GAP = 1;
+/** A page takes 4 MB here and as much on the graphics card. */
+const MOST_PAGES = 10;
+/** Of the outline's line, what reaches under the letter: no gap shows, and a fading letter stays clean. */
+const SEAM = 1.5;
+
+interface Row {
+  y: number;
+  height: number;
+  x: number;
+}
+
+class Page {
+  readonly g: CanvasRenderingContext2D;
+  readonly texture: Texture;
+  dirty = false;
+  private readonly _rows: Row[] = [];
+  private _bottom = GAP;
+
+  constructor() {
+    const canvas = document.createElement('canvas');
+    canvas.width = canvas.height = SIZE;
+    // Kept in the memory from which it is sent to the graphics card.
+    this.g = canvas.getContext('2d', { willReadFrequently: true })!;
+    this.g.lineJoin = 'round';
+    this.g.fillStyle = '#fff';
+    this.g.fillRect(0, 0, 4, 4);
+    this._rows.push({ y: GAP, height: 4, x: 8 });
+    this._bottom = 8;
+    this.texture = new Texture({ source: new CanvasSource({ resource: canvas }) });
+  }
+
+  place(width: number, height: number): { x: number; y: number } | null {
+    let row = this._rows.find(
+      (each) => each.height >= height && each.height <= height * 1.3 + 4 && each.x + width + GAP <= SIZE,
+    );
+    if (!row) {
+      if (this._bottom + height + GAP > SIZE) return null;
+      row = { y: this._bottom, height, x: GAP };
+      this._rows.push(row);
+      this._bottom += height + GAP;
+    }
+    const place = { x: row.x, y: row.y };
+    row.x += width + GAP;
+    return place;
+  }
+}
+
+let pages: Page[] = [];
+const faces = new Map<string, Face>();
+let mostPages = MOST_PAGES;
+let sending = false;
+const users = new Set<() => void>();
+
+/** Called when all letters have been dropped and must be asked for again. */
+export function onGlyphsDropped(callback: () => void): void {
+  users.add(callback);
+}
+
+/** Letters of one look. */
+export class Face {
+  private readonly _glyphs = new Map<string, Glyph | null>();
+
+  constructor(private readonly _look: GlyphLook) {}
+
+  /**
+   * Null for what leaves no mark. While a device font draws a letter, `version` tells it from the later one.
+   */
+  glyph(letter: string, version: number): Glyph | null {
+    const key = version > 0 ? `${letter} ${version}` : letter;
+    let glyph = this._glyphs.get(key);
+    if (glyph === undefined) {
+      glyph = letter.trim() === '' ? null : paint(letter, this._look);
+      this._glyphs.set(key, glyph);
+    }
+    return glyph;
+  }
+}
+
+export function faceOf(look: GlyphLook): Face {
+  const key = `${look.font}|${look.outline}|${look.gradient ?? ''}`;
+  let face = faces.get(key);
+  if (!face) faces.set(key, (face = new Face(look)));
+  return face;
+}
+
+/** A white surface, for lines. */
+export function whiteGlyph(): Glyph {
+  const { texture } = pages[0] ?? newPage();
+  const middle = 2 / SIZE;
+  return { texture, left: 0, top: 0, width: 0, height: 0, uvs: [middle, middle, middle, middle] };
+}
+
+function newPage(): Page {
+  const page = new Page();
+  pages.push(page);
+  return page;
+}
+
+function paint(letter: string, { font, outline, gradient, span }: GlyphLook): Glyph {
+  let page = pages.at(-1) ?? newPage();
+  page.g.font = font;
+  const box = page.g.measureText(letter);
+  const margin = outline / 2 + 1;
+  const left = -Math.ceil(box.actualBoundingBoxLeft + margin);
+  const top = -Math.ceil(box.actualBoundingBoxAscent + margin);
+  const width = Math.min(SIZE - 2 * GAP, Math.ceil(box.actualBoundingBoxRight + margin) - left);
+  const height = Math.min(SIZE - 16, Math.ceil(box.actualBoundingBoxDescent + margin) - top);
+  let place = page.place(width, height);
+  if (!place) {
+    page = newPage();
+    page.g.font = font;
+    place = page.place(width, height)!;
+  }
+  const { x, y } = place;
+  const { g } = page;
+  g.save();
+  g.beginPath();
+  g.rect(x, y, width, height);
+  g.clip();
+  g.translate(x - left, y - top);
+  if (outline > 0) {
+    g.strokeStyle = '#fff';
+    g.lineWidth = outline;
+    g.strokeText(letter, 0, 0);
+    g.globalCompositeOperation = 'destination-out';
+    g.fillText(letter, 0, 0);
+    g.globalCompositeOperation = 'source-over';
+    g.lineWidth = Math.min(outline, SEAM * 2);
+    g.strokeText(letter, 0, 0);
+  } else {
+    if (gradient && span) {
+      const fill = g.createLinearGradient(0, span[0], 0, span[1]);
+      fill.addColorStop(0, gradient[0]);
+      fill.addColorStop(1, gradient[1]);
+      g.fillStyle = fill;
+    }
+    g.fillText(letter, 0, 0);
+  }
+  g.restore();
+  page.dirty = true;
+  send();
+  const uvs: Glyph['uvs'] = [x / SIZE, y / SIZE, (x + width) / SIZE, (y + height) / SIZE];
+  return { texture: page.texture, left, top, width, height, uvs };
+}
+
+/** New letters go to the graphics card together, when all texts are painted. */
+function send(): void {
+  if (sending) return;
+  sending = true;
+  redrawLater(() => {
+    sending = false;
+    if (pages.length > mostPages) {
+      dropGlyphs();
+      return;
+    }
+    for (const page of pages) {
+      if (!page.dirty) continue;
+      page.dirty = false;
+      page.texture.source.update();
+    }
+  });
+}
+
+/** Starts anew: most letters of texts that were shown long ago are not needed any more. */
+export function dropGlyphs(): void {
+  const old = pages;
+  pages = [];
+  faces.clear();
+  for (const callback of users) callback();
+  redrawLater(() => {
+    // What is on the screen now must fit with room to spare, or every new text would start anew.
+    mostPages = Math.max(MOST_PAGES, pages.length * 2);
+    for (const page of old) page.texture.destroy(true);
+  });
+}
