@@ -1,4 +1,4 @@
-import { type ClockParam, ClockModelBase } from '../../../btcore/clock/clockModelBase';
+import { ClockModelBase, type ClockParam } from '../../../btcore/clock/clockModelBase';
 
 interface BattleClockParam extends ClockParam {
   timeScale?: number;
