@@ -70,7 +70,7 @@ export class SkeletonAnimator<Avatar = unknown> extends AnimatorBase<Avatar> {
     return this;
   }
   override setMixedColor(color: number): this {
-    this.node.mixedColor = color;
+    this.node.setMixedColor(color);
     return this;
   }
   override getCurAnimVertexCount(): number {

@@ -1,5 +1,6 @@
 // A figure on the stage. It shows moments of clips; an animator says which.
 
+import { mixInk } from '../display/ink';
 import { Node } from '../display/node';
 import { QuadPart, QuadView } from '../display/quadView';
 import { silhouette } from '../display/silhouette';
@@ -64,11 +65,8 @@ export class SkeletonNode extends Node {
     this._frame = null;
   }
 
-  /** 0xAARRGGBB: the figure is mixed with the colour as far as its opacity says. 0 for none. */
-  get mixedColor(): number {
-    return this._mixedColor;
-  }
-  set mixedColor(value: number) {
+  override setMixedColor(value: number): void {
+    super.setMixedColor(value);
     const color = value >>> 0;
     if (color === this._mixedColor) return;
     const flashes = color >>> 24 > 0;
@@ -113,7 +111,8 @@ export class SkeletonNode extends Node {
   private apply(): void {
     const frame = this._frame;
     if (!frame) return;
-    const { view, _from: from, _share: share, _mixedColor: color } = this;
+    const { view, _from: from, _share: share } = this;
+    const mixed = mixInk(this._mixedColor);
     const positions = from || this._hidden?.size ? this.ownPositions(frame) : frame.positions;
     for (const part of view.parts) {
       const alpha = frame.alphas[part.group];
@@ -121,8 +120,8 @@ export class SkeletonNode extends Node {
       part.uvs = frame.uvs;
       part.alpha = from ? from.alphas[part.group] + (alpha - from.alphas[part.group]) * share : alpha;
       if (part.tint === null) continue;
-      part.alpha *= (color >>> 24) / 255;
-      part.tint = ((color & 0xff) << 16) | (color & 0xff00) | ((color >> 16) & 0xff);
+      part.alpha *= mixed.alpha;
+      part.tint = mixed.tint;
     }
     view.changed();
   }

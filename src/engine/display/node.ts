@@ -180,6 +180,11 @@ export class Node extends AppEventDispatcher {
     });
   }
 
+  /** Mixes 0xAARRGGBB into all pictures and figures on this node, as far as its opacity says; 0 for none. */
+  setMixedColor(color: number): void {
+    for (const child of this._children) child.setMixedColor(color);
+  }
+
   get numChildren(): number {
     return this._children.length;
   }

@@ -54,7 +54,8 @@ export class Stage extends Node {
       width: options.width,
       height: options.height,
       backgroundColor: options.background,
-      antialias: false,
+      // Where pixels are small, drawn forms need no smoothing.
+      antialias: (window.devicePixelRatio || 1) < 2,
       eventMode: 'none',
     } as Parameters<typeof autoDetectRenderer>[0]);
     this.canvas = this.renderer.canvas as HTMLCanvasElement;

@@ -1,7 +1,8 @@
 // Turns laid-out text into pictures of letters. The outlines of all letters lie below the letters, and the shadow below
 // the outlines.
 
-import { Color, type Texture } from 'pixi.js';
+import type { Texture } from 'pixi.js';
+import { type Ink, inkOf, WHITE } from '../display/ink';
 import type { Quads } from '../display/quadView';
 import type { BitmapFont } from './bitmapFont';
 import { cssFont, fontsVersion, isLetterReady } from './fonts';
@@ -29,28 +30,6 @@ export interface PlacedLine {
 
 /** Baseline below the top of a line, as a share of the font size: Chinese letters then stand in the middle. */
 const BASELINE = 0.87;
-
-interface Ink {
-  tint: number;
-  alpha: number;
-}
-const WHITE: Ink = { tint: 0xffffff, alpha: 1 };
-const inks = new Map<string, Ink>();
-
-function inkOf(color: string): Ink {
-  let ink = inks.get(color);
-  if (!ink) {
-    try {
-      const parsed = new Color(color);
-      ink = { tint: parsed.toBgrNumber(), alpha: parsed.alpha };
-    } catch {
-      // A name in a marked-up text that is no colour.
-      ink = { tint: 0, alpha: 1 };
-    }
-    inks.set(color, ink);
-  }
-  return ink;
-}
 
 const EMOJI = /\p{Emoji_Presentation}|\ufe0f/u;
 
@@ -145,13 +124,14 @@ export function typesetPictures(lines: PlacedLine[], style: TextStyle, font: Bit
       const scale = piece.size / font.fontSize;
       const ink = font.tint ? inkOf(piece.style.color ?? style.color) : WHITE;
       let x = left + piece.x;
+      const high = top + (line.size - font.lineHeight * scale) / 2;
       for (const char of piece.text) {
         const glyph = font.glyphs.get(char);
         if (!glyph) continue;
         if (glyph.texture) {
           const { orig, trim } = glyph.texture;
           const x0 = x + (glyph.x + (trim?.x ?? 0)) * scale;
-          const y0 = top + (glyph.y + (trim?.y ?? 0)) * scale;
+          const y0 = high + (glyph.y + (trim?.y ?? 0)) * scale;
           const { width, height } = trim ?? orig;
           const { uvs } = glyph.texture;
           layer.add(

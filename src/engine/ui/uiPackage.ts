@@ -6,6 +6,7 @@ import { reportError } from '../../framework/base/report';
 import type { ClipFrame } from '../display/clipNode';
 import type { Picture } from '../display/imageNode';
 import { loadTexture } from '../display/textures';
+import { type BitmapFont, setBitmapFontLoader } from '../text/bitmapFont';
 import type { AtlasData, ComponentItem, ItemData, PackageData, SpriteData } from './format';
 
 const PREFIX = 'ui://';
@@ -31,6 +32,7 @@ export class UIPackage {
   private readonly _byItemId = new Map<string, ItemData>();
   private readonly _byItemName = new Map<string, ItemData>();
   private readonly _pictures = new Map<SpriteData, Texture>();
+  private readonly _fonts = new Map<string, BitmapFont>();
 
   constructor(readonly data: PackageData) {
     this.id = data.id;
@@ -116,6 +118,29 @@ export class UIPackage {
     });
   }
 
+  /** A font is put together when a text first uses it. */
+  font(item: ItemData, callback: (font: BitmapFont | null) => void): void {
+    if (item.type !== 'font') {
+      missing(`"${item.name}" of package ${this.name} is no font but a ${item.type}`);
+      callback(null);
+      return;
+    }
+    const known = this._fonts.get(item.id);
+    if (known) return callback(known);
+    const { fontSize, lineHeight, tint } = item;
+    const font: BitmapFont = { fontSize, lineHeight, tint, glyphs: new Map() };
+    let left = item.glyphs.length;
+    if (left === 0) callback(font);
+    for (const { char, sprite, x, y, advance } of item.glyphs) {
+      this.sprite(sprite, (texture) => {
+        font.glyphs.set(char, { texture, x, y, advance });
+        if (--left > 0) return;
+        this._fonts.set(item.id, font);
+        callback(font);
+      });
+    }
+  }
+
   sprite(data: SpriteData, callback: (texture: Texture | null) => void): void {
     const known = this._pictures.get(data);
     if (known) return callback(known);
@@ -139,6 +164,12 @@ export class UIPackage {
     }
   }
 }
+
+setBitmapFontLoader((url, callback) => {
+  const found = UIPackage.find(url);
+  if (found) found.pkg.font(found.item, callback);
+  else callback(null);
+});
 
 function cut(source: TextureSource, atlas: AtlasData, data: SpriteData): Texture {
   source.resolution = atlas.scale;

@@ -1,0 +1,34 @@
+import { Color } from 'pixi.js';
+
+/** A colour as the batch wants it. */
+export interface Ink {
+  /** 0xBBGGRR */
+  tint: number;
+  alpha: number;
+}
+
+export const WHITE: Ink = { tint: 0xffffff, alpha: 1 };
+const inks = new Map<string, Ink>([['#ffffff', WHITE]]);
+
+export function inkOf(color: string): Ink {
+  let ink = inks.get(color);
+  if (!ink) {
+    try {
+      const parsed = new Color(color);
+      ink = { tint: parsed.toBgrNumber(), alpha: parsed.alpha };
+    } catch {
+      // A word in a marked-up text that is no colour.
+      ink = { tint: 0, alpha: 1 };
+    }
+    inks.set(color, ink);
+  }
+  return ink;
+}
+
+/** Of a colour 0xAARRGGBB that is mixed in. */
+export function mixInk(color: number): Ink {
+  return {
+    tint: ((color & 0xff) << 16) | (color & 0xff00) | ((color >> 16) & 0xff),
+    alpha: (color >>> 24) / 255,
+  };
+}
