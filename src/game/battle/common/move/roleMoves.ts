@@ -144,13 +144,20 @@ const roundTarget: MoveKind = (role, [target, offset, checkVolume, speed]) => {
   if (!usable) return null;
   const info = role.getInfo();
   const other = target instanceof BaseSceneObject ? target.getInfo() : null;
+  const towards = new Point();
   return (dt) => {
     const position = info.getPosition();
     const centre = place!();
     const bodies = checkVolume >= 1 && other ? other.radius + info.radius : 0;
     const beyond = offset + (offset > 0 ? bodies : -bodies);
-    const radian = MathUtil.getDisRadian(position.x, position.y, centre.x, centre.y);
-    const aim = MathUtil.getPointXY(radian, MathUtil.disPoint(position, centre) + beyond, position);
+    const dx = centre.x - position.x;
+    const dy = centre.y - position.y;
+    // Once it has passed the target it goes on as it came, and does not turn back.
+    if (dx * towards.x + dy * towards.y >= 0) {
+      const radian = MathUtil.getPointRadian(dx, dy);
+      towards.setTo(MathUtil.getPointX(radian, 1), MathUtil.getPointY(radian, 1));
+    }
+    const aim = { x: centre.x + towards.x * beyond, y: centre.y + towards.y * beyond };
     info.dirLookPos(aim);
     const arrived = PointUtils.moveToTarget(
       position,
