@@ -1,5 +1,6 @@
 // Mouse and touch. Every press finds its node by the display tree's own hit test, and every event then rises from
-// that node through its ancestors to the stage.
+// that node through its ancestors to the stage. Only "over" and "out" go to the very objects that the pointer enters and
+// leaves; the stage is one of them.
 
 import type { Node } from './node';
 import type { Stage } from './stage';
@@ -38,8 +39,6 @@ export class PointerData {
 interface Press {
   /** Null: the press has become something else and ends in no click. */
   target: Node | null;
-  x: number;
-  y: number;
 }
 
 /** A move at exactly the place of the press within this time is the device's echo of the press. */
@@ -54,7 +53,8 @@ export class PointerManager {
   mouseY = 0;
   private readonly _presses = new Map<number, Press>();
   private _lastPress = { x: Number.NaN, y: Number.NaN, time: 0 };
-  private _over: Node | null = null;
+  /** Where the pointer is, from the node that it hits up to the stage. */
+  private _over: Node[] = [];
 
   constructor(private readonly _stage: Stage) {}
 
@@ -70,12 +70,22 @@ export class PointerManager {
     canvas.style.touchAction = 'none';
     canvas.addEventListener('pointerdown', (event) => {
       if (event.button !== 0) return;
+      // A tap beside the field that is being written in ends the writing; touches don't do that by themselves.
+      const field = document.activeElement;
+      if (field instanceof HTMLElement && canvas.parentElement?.contains(field)) field.blur();
       // The rest of the gesture belongs to the canvas, also outside it.
       if (event.isTrusted) canvas.setPointerCapture(event.pointerId);
       this.press(...at(event), event.pointerId);
     });
     canvas.addEventListener('pointermove', (event) => this.move(...at(event), event.pointerId));
-    canvas.addEventListener('pointerup', (event) => this.release(...at(event), event.pointerId));
+    canvas.addEventListener('pointerup', (event) => {
+      this.release(...at(event), event.pointerId);
+      // A lifted finger is above nothing, but has not left the stage.
+      if (event.pointerType !== 'mouse') this.hover(this._stage, ...at(event), event.pointerId);
+    });
+    canvas.addEventListener('pointerleave', (event) => {
+      if (event.pointerType === 'mouse') this.hover(null, ...at(event), event.pointerId);
+    });
     canvas.addEventListener('pointercancel', (event) => this.release(...at(event), event.pointerId, true));
     canvas.addEventListener('contextmenu', (event) => event.preventDefault());
     canvas.addEventListener(
@@ -93,7 +103,7 @@ export class PointerManager {
     this._lastPress = { x, y, time };
     this.at(x, y);
     const target = this.hit(x, y);
-    this._presses.set(id, { target, x, y });
+    this._presses.set(id, { target });
     this.send(target, new PointerData(PointerType.DOWN, x, y, id));
   }
 
@@ -104,12 +114,10 @@ export class PointerManager {
     if (!this.multiTouch && this._presses.size > 0 && !this._presses.has(id)) return;
     this.at(x, y);
     const target = this.hit(x, y);
-    if (target !== this._over) {
-      const left = this._over;
-      this._over = target;
-      if (left && !left.destroyed) this.send(left, new PointerData(PointerType.OUT, x, y, id));
-      this.send(target, new PointerData(PointerType.OVER, x, y, id));
-    }
+    const { width, height } = this._stage;
+    const outside = x < 0 || y < 0 || x >= width || y >= height;
+    // A press holds the pointer beyond the edges: what is dragged goes on, but hears that it has left.
+    this.hover(outside ? null : target, x, y, id);
     this.send(target, new PointerData(PointerType.MOVE, x, y, id));
   }
 
@@ -134,18 +142,41 @@ export class PointerManager {
     this.send(this.hit(x, y), data);
   }
 
-  /** An event sent by code, at the node's middle; a press goes on as the player's own gesture. */
+  /** An event sent by code, at the node's middle. A press takes over the gesture that the player has begun. */
   sendTo(node: Node, type: string): void {
     const area = node.getStageRect();
     const x = area.x + area.width / 2;
     const y = area.y + area.height / 2;
-    if (type === PointerType.DOWN) this._presses.set(0, { target: node, x, y });
+    if (type === PointerType.DOWN) for (const press of this._presses.values()) press.target = node;
     this.send(node, new PointerData(type, x, y));
   }
 
   /** Forgets all presses: what was pressed gets no click any more. */
   cancelClicks(): void {
     for (const press of this._presses.values()) press.target = null;
+  }
+
+  private hover(target: Node | null, x: number, y: number, id: number): void {
+    const old = this._over;
+    if (target === (old[0] ?? null)) return;
+    const path = pathOf(target);
+    this._over = path;
+    const tell = (type: string, nodes: Node[]): void => {
+      for (const node of nodes) {
+        if (node.destroyed) continue;
+        const data = new PointerData(type, x, y, id);
+        data.target = node;
+        node.fire(type, data);
+      }
+    };
+    tell(
+      PointerType.OUT,
+      old.filter((node) => !path.includes(node)),
+    );
+    tell(
+      PointerType.OVER,
+      path.filter((node) => !old.includes(node)),
+    );
   }
 
   private at(x: number, y: number): void {
@@ -167,13 +198,18 @@ export class PointerManager {
 
   private send(target: Node, data: PointerData): void {
     data.target = target;
-    const path: Node[] = [];
-    for (let node: Node | null = target; node; node = node.parent) path.push(node);
-    for (const node of path) {
+    for (const node of pathOf(target)) {
       if (data.stopped || node.destroyed) return;
       node.fire(data.type, data);
     }
   }
+}
+
+/** The node and all above it. */
+function pathOf(target: Node | null): Node[] {
+  const path: Node[] = [];
+  for (let node = target; node; node = node.parent) path.push(node);
+  return path;
 }
 
 function commonAncestor(a: Node, b: Node): Node | null {

@@ -46,6 +46,14 @@ export class Stage extends Node {
     this.touchEnabled = true;
   }
 
+  /** Where the pointer was last. */
+  get mouseX(): number {
+    return this.pointer.mouseX;
+  }
+  get mouseY(): number {
+    return this.pointer.mouseY;
+  }
+
   async start(options: StageOptions): Promise<void> {
     this._options = options;
     this.renderer = await autoDetectRenderer({
@@ -92,20 +100,39 @@ export class Stage extends Node {
     const { holder, width, minRatio, maxRatio } = this._options;
     const room = { width: holder.clientWidth || width, height: holder.clientHeight || width * minRatio };
     const ratio = Math.min(maxRatio, Math.max(minRatio, room.height / room.width));
-    const shownWidth = Math.min(room.width, room.height / ratio);
     const height = Math.round(width * ratio);
-    const density = Math.min(MAX_DENSITY, Math.max(1, (shownWidth * (window.devicePixelRatio || 1)) / width));
-    this.cssScale = shownWidth / width;
-    this.canvas.style.width = `${shownWidth}px`;
-    this.canvas.style.height = `${shownWidth * ratio}px`;
-    if (height === this.height && width === this.width && density === displaySettings.density) return;
-    this.width = width;
-    this.height = height;
-    const sharper = density !== displaySettings.density;
-    displaySettings.density = density;
-    this.renderer.resize(width, height, density);
-    if (sharper) dropGlyphs();
-    this.fire(STAGE_RESIZE);
+    // Whole pixels of the screen, or the browser would blur the picture.
+    const devicePixels = window.devicePixelRatio || 1;
+    const pixels = Math.floor(Math.min(room.width, room.height / ratio) * devicePixels);
+    const density = densityFor(pixels / width);
+    this.cssScale = pixels / devicePixels / width;
+    if (height !== this.height || width !== this.width || density !== displaySettings.density) {
+      this.width = width;
+      this.height = height;
+      const sharper = density !== displaySettings.density;
+      displaySettings.density = density;
+      this.renderer.resize(width, height, density);
+      if (sharper) dropGlyphs();
+      this.fire(STAGE_RESIZE);
+    }
+    const shrunk = pixels / this.canvas.width / devicePixels;
+    this.canvas.style.width = `${this.canvas.width * shrunk}px`;
+    this.canvas.style.height = `${this.canvas.height * shrunk}px`;
+    this.snap(devicePixels);
     this.render();
   }
+
+  /** The page centres the stage, maybe between two pixels. */
+  private snap(devicePixels: number): void {
+    const frame = this.canvas.parentElement!;
+    frame.style.translate = '';
+    const { left, top } = frame.getBoundingClientRect();
+    const off = (at: number): string => `${Math.round(at * devicePixels) / devicePixels - at}px`;
+    frame.style.translate = `${off(left)} ${off(top)}`;
+  }
+}
+
+/** A picture smaller than its logical size is drawn a whole number of times larger: it then shrinks cleanly. */
+function densityFor(pixels: number): number {
+  return pixels < 1 ? pixels * Math.ceil(1 / pixels) : Math.min(MAX_DENSITY, pixels);
 }

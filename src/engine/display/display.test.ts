@@ -1,0 +1,208 @@
+import { describe, expect, it, vi } from 'vitest';
+import { setErrorSink } from '../../framework/base/report';
+import { FrameLoop } from './frameLoop';
+import { Node } from './node';
+import { PointerType } from './pointer';
+import { Stage } from './stage';
+
+function box(parent: Node, name: string, x = 0, size = 100, touch = true): Node {
+  const node = parent.addChild(new Node());
+  node.name = name;
+  node.x = x;
+  node.width = node.height = size;
+  node.touchEnabled = touch;
+  return node;
+}
+
+function stageOf(width = 640): Stage {
+  const stage = new Stage();
+  stage.width = stage.height = width;
+  return stage;
+}
+
+/** What happens to the nodes, as "name event". */
+function record(...nodes: Node[]): string[] {
+  const log: string[] = [];
+  for (const node of nodes)
+    for (const type of Object.values(PointerType)) node.on(type, () => log.push(`${node.name} ${type}`));
+  return log;
+}
+
+describe('stage', () => {
+  it('tells nodes when they enter and leave, parents first', () => {
+    const log: string[] = [];
+    class Watched extends Node {
+      override onAddToStage(): void {
+        log.push(`+${this.name}`);
+      }
+      override onRemoveFromStage(): void {
+        log.push(`-${this.name}`);
+      }
+    }
+    const make = (name: string): Watched => Object.assign(new Watched(), { name });
+    const [a, b, c] = ['a', 'b', 'c'].map(make);
+    const stage = new Stage();
+    a.addChild(b).addChild(c);
+    expect(c.stage).toBeNull();
+    stage.addChild(a);
+    // Its place changes, the stage doesn't.
+    a.addChild(c);
+    stage.removeChild(a);
+    expect(log).toEqual(['+a', '+b', '+c', '-a', '-b', '-c']);
+  });
+
+  it('swaps only its own children', () => {
+    const errors = vi.fn();
+    setErrorSink(errors);
+    const parent = new Node();
+    const [a, b, c] = ['a', 'b', 'c'].map((name) => box(parent, name));
+    parent.swapChildren(a, c);
+    parent.swapChildren(a, new Node());
+    setErrorSink(null);
+    expect(parent.children).toEqual([c, b, a]);
+    expect(errors).toHaveBeenCalledWith('swap children fail! not child!', undefined, undefined);
+  });
+});
+
+describe('hits', () => {
+  it('the topmost child wins, by draw order before list order', () => {
+    const stage = stageOf();
+    const a = box(stage, 'a');
+    const b = box(stage, 'b', 50);
+    expect(stage.hitTest(75, 10)).toBe(b);
+    a.zIndex = 1;
+    expect(stage.hitTest(75, 10)).toBe(a);
+    a.visible = false;
+    expect(stage.hitTest(75, 10)).toBe(b);
+  });
+
+  it.each<[string, Partial<Node>, number, string | null]>([
+    ['a container without an area of its own passes on to its child', { touchEnabled: false }, 120, 'child'],
+    ['closed to its children it is hit as a whole', { touchChildren: false }, 60, 'parent'],
+    ['let through where no child is', { touchThrough: true }, 20, null],
+    ['a child beyond the edge is hit', {}, 120, 'child'],
+    ['unless the container is tested first', { hitTestFirst: true }, 120, null],
+    ['or shows only a part', { scrollRect: { x: 0, y: 0, width: 100, height: 100 } }, 120, null],
+  ])('%s', (_title, props, x, hit) => {
+    const root = new Node();
+    const parent = box(root, 'parent');
+    box(parent, 'child', 50);
+    Object.assign(parent, props);
+    expect(root.hitTest(x, 10)?.name ?? null).toBe(hit);
+  });
+
+  it('follows scale, turn and anchor', () => {
+    const root = new Node();
+    const node = box(root, 'node', 200);
+    Object.assign(node, { y: 200, anchorOffsetX: 50, anchorOffsetY: 50, scaleX: -2, rotation: 90 });
+    expect(root.hitTest(200, 295)).toBe(node);
+    expect(root.hitTest(295, 200)).toBeNull();
+    expect(node.localToGlobalEx(0, 50)).toMatchObject({ x: 200, y: 300 });
+  });
+});
+
+describe('pointer', () => {
+  it('a tap is press, release and click; its echo is no move', () => {
+    const stage = stageOf();
+    const log = record(box(stage, 'a'));
+    stage.pointer.press(10, 10, 0, 1000);
+    stage.pointer.move(10, 10, 0, 1050);
+    expect(log).toEqual(['a mousedown']);
+    stage.pointer.move(11, 10, 0, 1060);
+    stage.pointer.release(11, 10);
+    expect(log).toEqual(['a mousedown', 'a mouseover', 'a mousemove', 'a mouseup', 'a click']);
+  });
+
+  it('a drag hears that it leaves the stage, not that it passes over other nodes', () => {
+    const stage = Object.assign(stageOf(), { name: 'stage' });
+    box(stage, 'a');
+    box(stage, 'b', 200);
+    stage.pointer.move(10, 10);
+    stage.pointer.press(10, 10);
+    const log = record(stage);
+    for (const x of [50, 250, 700]) stage.pointer.move(x, 10);
+    stage.pointer.release(700, 10);
+    expect(log).toEqual([
+      'stage mousemove',
+      'stage mousemove',
+      'stage mouseout',
+      'stage mousemove',
+      'stage mouseup',
+    ]);
+  });
+
+  it('the release that ends a scroll goes to the scrolled container', () => {
+    const stage = stageOf();
+    const list = box(stage, 'list');
+    const cell = box(list, 'cell');
+    const log = record(cell, list);
+    stage.pointer.press(10, 10);
+    list.takesRelease = () => true;
+    stage.pointer.release(10, 10);
+    expect(log).not.toContain('cell mouseup');
+    expect(log).not.toContain('cell click');
+    expect(log).toContain('list mouseup');
+  });
+
+  it('a press that code hands on to another node ends there, and none is left behind', () => {
+    const stage = stageOf();
+    const target = box(stage, 'target');
+    const mask = box(stage, 'mask');
+    const log = record(target, mask);
+    stage.pointer.multiTouch = false;
+    mask.once(PointerType.DOWN, () => {
+      mask.visible = false;
+      stage.pointer.sendTo(target, PointerType.DOWN);
+    });
+    for (const id of [1, 2]) {
+      stage.pointer.press(10, 10, id);
+      stage.pointer.release(10, 10, id);
+    }
+    const tap = ['target mousedown', 'target mouseup', 'target click'];
+    expect(log).toEqual(['mask mousedown', ...tap, ...tap]);
+  });
+
+  it('a second finger counts only when it may', () => {
+    const stage = stageOf();
+    const log = record(box(stage, 'a'));
+    stage.pointer.multiTouch = false;
+    stage.pointer.press(10, 10, 1);
+    stage.pointer.press(20, 10, 2);
+    stage.pointer.release(20, 10, 2);
+    stage.pointer.release(10, 10, 1);
+    expect(log).toEqual(['a mousedown', 'a mouseup', 'a click']);
+  });
+});
+
+describe('frame loop', () => {
+  it.each([
+    [60, 60],
+    [120, 60],
+    [144, 60],
+    [50, 60],
+    [59.94, 60],
+    [60, 30],
+    [90, 30],
+  ])('a display of %f Hz gives %i frames a second', (display, rate) => {
+    let count = 0;
+    let most = 0;
+    const loop = new FrameLoop(() => count++);
+    for (let i = 0; i < display * 10; i++) {
+      const before = count;
+      loop.refresh((i * 1000) / display, rate);
+      most = Math.max(most, count - before);
+    }
+    expect(Math.abs(count / 10 - rate)).toBeLessThan(0.3);
+    expect(most).toBeLessThanOrEqual(2);
+  });
+
+  it('does not hurry after a pause', () => {
+    let count = 0;
+    const loop = new FrameLoop(() => count++);
+    loop.refresh(0, 60);
+    loop.refresh(200, 60);
+    expect(count).toBe(4);
+    loop.refresh(60_000, 60);
+    expect(count).toBe(5);
+  });
+});
