@@ -1,3 +1,4 @@
+import { openToScripts } from '../../../../btcore/expression/scriptAccess';
 import type { SceneBulletHandler } from '../../common/bullet/sceneBulletHandler';
 import type { BattleSceneRole } from '../object/battleSceneRole';
 import type { BattleSceneBullet } from '../object/sceneObjects';
@@ -117,3 +118,9 @@ export class SceneBulletInfo extends SceneObjectInfo<BulletRecord> {
     return this._infoData?.defineData.reflectCount ?? 0;
   }
 }
+
+openToScripts(
+  SceneBulletInfo,
+  ['ownerId', 'skillInfo', 'targetX', 'targetY', 'atkTargetId', 'maxSpeed', 'createTime'],
+  ['throughTimes'],
+);

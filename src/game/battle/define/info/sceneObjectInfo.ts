@@ -1,3 +1,4 @@
+import { openToScripts } from '../../../../btcore/expression/scriptAccess';
 import { Point } from '../../../../framework/base/point';
 import { MathUtil, type XY } from '../geometry/mathUtil';
 
@@ -161,3 +162,14 @@ export class SceneObjectInfo<R extends SceneObjectRecord = SceneObjectRecord> {
     this._dir = 0;
   }
 }
+
+openToScripts(
+  Point,
+  ['length', 'clone', 'setTo', 'copyFrom', 'add', 'sub', 'mul', 'dot', 'normalize'],
+  ['x', 'y'],
+);
+openToScripts(SceneObjectInfo, [
+  ...['id', 'type', 'campId', 'teamId', 'quality', 'radius', 'speed', 'dir', 'faceRight', 'z', 'inSelfArea'],
+  ...['getDefineId', 'getPosition', 'getPosClone', 'getCenterPosition', 'getVelocity'],
+  ...['countToTargetDir', 'dirLookPos', 'updateDir', 'setCustomParam', 'getCustomParam'],
+]);

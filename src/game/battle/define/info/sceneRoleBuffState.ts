@@ -1,3 +1,4 @@
+import { openToScripts } from '../../../../btcore/expression/scriptAccess';
 import { StateLock } from '../../../../framework/base/stateLock';
 
 export type BuffStateListener = (state: SceneRoleBuffState) => void;
@@ -90,3 +91,8 @@ export class SceneRoleBuffState {
     return new StateLock(this.notifyStateChange, this);
   }
 }
+
+openToScripts(SceneRoleBuffState, [
+  ...['isHold', 'canMove', 'canUseNormalSkill', 'canUseSmallSkill', 'isImmuneControl', 'isInvincible'],
+  ...['isUndizzy', 'isUnfrost', 'isUnStall', 'isUnTeleport', 'isTeleport', 'isSneer', 'isCannotBeTarget'],
+]);

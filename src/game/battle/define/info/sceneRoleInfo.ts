@@ -1,3 +1,4 @@
+import { openToScripts } from '../../../../btcore/expression/scriptAccess';
 import { PropertyComplexInfo } from '../../../../btcore/prop/propertyComplexInfo';
 import { Point } from '../../../../framework/base/point';
 import { MainRoleData } from '../../../data/roleData';
@@ -340,3 +341,30 @@ export class SceneRoleInfo extends SceneObjectInfo<RoleInfoRecord> {
     this._buffHook?.call(this._buffReceiver, this, state);
   }
 }
+
+openToScripts(SceneRoleInfo, [
+  ...[
+    'hp',
+    'maxHp',
+    'atk',
+    'arm',
+    'shield',
+    'specAtkRate',
+    'atkSpeed',
+    'attackRange',
+    'lookRange',
+    'maxSpeed',
+  ],
+  ...['roleJob', 'roleLevel', 'battleLevel', 'heroId', 'star', 'mainSkillId', 'animState', 'lockTargetId'],
+  ...['isSelfCamp', 'isMonster', 'isBoss', 'isHouse', 'isLeader', 'isAwake', 'manualCtrl', 'hasLockTarget'],
+  ...[
+    'isAlive',
+    'getPropValue',
+    'getBuffState',
+    'getInitMovePos',
+    'qualityParams',
+    'cardParams',
+    'remapAnim',
+  ],
+  ...['getClickPoint', 'setClickPoint', 'setFollowRoleId', 'getFollowRoleId', 'getFollowDistance'],
+]);

@@ -1,3 +1,4 @@
+import { openToScripts } from '../../../../btcore/expression/scriptAccess';
 import type { SceneSnareHandler } from '../../common/snare/sceneSnareHandler';
 import type { XY } from '../geometry/mathUtil';
 import type { BattleSceneRole } from '../object/battleSceneRole';
@@ -81,3 +82,5 @@ export class SceneSnareInfo extends SceneObjectInfo<SnareRecord> {
     return this._selector?.call(this._selectorThis, this) ?? [];
   }
 }
+
+openToScripts(SceneSnareInfo, ['ownerId', 'skillInfo']);
