@@ -9,6 +9,9 @@ import { TextNode } from './textNode';
 
 export const InputEvent = { CHANGE: 'change', FOCUS: 'focus', BLUR: 'blur', SUBMIT: 'submit' } as const;
 
+/** The page sets letters this much lower than we do, as a share of their size. */
+const RISE = 0.066;
+
 export interface InputOptions {
   prompt: string;
   promptColor: string;
@@ -29,6 +32,7 @@ export class InputNode extends Node {
   };
   editable = true;
   private _text = '';
+  private _color = '';
   private _element: HTMLInputElement | HTMLTextAreaElement | null = null;
   private readonly _label: TextNode;
   private readonly _place = () => this.placeElement();
@@ -37,6 +41,7 @@ export class InputNode extends Node {
     super();
     this.touchEnabled = true;
     this._label = this.addChild(new TextNode({ ...format, autoSize: 'none', singleLine: true }));
+    this._color = this._label.format.color;
     this.on(PointerType.CLICK, () => this.focus());
   }
 
@@ -52,9 +57,10 @@ export class InputNode extends Node {
   }
 
   get format(): Readonly<TextFormat> {
-    return this._label.format;
+    return { ...this._label.format, color: this._color };
   }
   setFormat(format: Partial<TextFormat>): void {
+    if (format.color) this._color = format.color;
     this._label.setFormat({ ...format, autoSize: 'none', singleLine: !this.options.multiline });
     this.refresh();
   }
@@ -63,6 +69,7 @@ export class InputNode extends Node {
     this.width = width;
     this.height = height;
     this._label.setSize(width, height);
+    this.refresh();
     this.placeElement();
   }
 
@@ -142,36 +149,50 @@ export class InputNode extends Node {
 
   private refresh(): void {
     const empty = this._text === '';
-    this._label.alpha = empty ? 0.75 : 1;
-    this._label.text = empty
+    const label = this._label;
+    label.setFormat({ color: empty ? this.options.promptColor : this._color });
+    label.text = empty
       ? this.options.prompt
       : this.options.password
         ? '●'.repeat(this._text.length)
         : this._text;
+    // Only what is too long is cut off: most fields need no clipping.
+    const { width, height } = this;
+    const fits = label.textWidth <= width && label.textHeight <= height;
+    this.scrollRect = fits || width <= 0 ? null : { x: 0, y: -4, width, height: height + 8 };
   }
 
   /** The element lies exactly where the text is drawn, in the same letters. */
   private placeElement(): void {
-    const { _element: element, stage } = this;
+    const { _element: element, stage, format } = this;
     if (!element || !stage) return;
     const area = this.getStageRect();
     const scale = stage.cssScale;
-    const format = this.format;
-    const share = this.width > 0 ? area.width / this.width : 1;
+    const share = (this.height > 0 ? area.height / this.height : 1) * scale;
+    const size = format.fontSize * share;
+    const { multiline } = this.options;
+    const line = size + (multiline ? format.leading * share : size * 0.5);
+    const height = area.height * scale;
+    const room = height - line;
+    // The field takes taps on its whole area; the letters keep their place in it.
+    const top = { top: (size - line) / 2, middle: room / 2, bottom: room + (line - size) / 2 };
+    const above = multiline ? top.top : top[format.valign];
     Object.assign(element.style, {
       position: 'absolute',
       left: `${area.x * scale}px`,
-      top: `${area.y * scale}px`,
+      top: `${area.y * scale + Math.min(0, above) - size * RISE}px`,
       width: `${area.width * scale}px`,
-      height: `${area.height * scale}px`,
-      font: cssFont(format.font, format.fontSize * share * scale, format.weight),
+      height: `${height}px`,
+      font: cssFont(format.font, size, format.weight),
+      lineHeight: `${line}px`,
       color: format.color,
       textAlign: format.align,
       background: 'transparent',
       border: '0',
       outline: '0',
       margin: '0',
-      padding: '0',
+      boxSizing: 'border-box',
+      padding: `${Math.max(0, above)}px 0 ${multiline ? 0 : Math.max(0, room - above)}px`,
       resize: 'none',
       caretColor: '#C2410C',
       pointerEvents: 'auto',
