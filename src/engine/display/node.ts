@@ -132,11 +132,14 @@ export class Node extends AppEventDispatcher {
   set blendMode(value: BlendMode) {
     this.view.blendMode = value;
   }
+  /** Drawn as one picture of its own, in which "erase" cuts holes. What changes on the node still shows. */
   get cacheAsBitmap(): boolean {
     return this.view.isCachedAsTexture;
   }
   set cacheAsBitmap(value: boolean) {
-    this.view.cacheAsTexture(value);
+    this.view.cacheAsTexture(value && { antialias: false });
+    if (value) cached.add(this);
+    else cached.delete(this);
   }
 
   /** The part of the node's own coordinates that is shown and can be hit. */
@@ -355,6 +358,7 @@ export class Node extends AppEventDispatcher {
       else this.removeChild(child);
     }
     this.scrollRect = null;
+    cached.delete(this);
     this.dispose();
     this.view.destroy();
   }
@@ -410,6 +414,12 @@ export class Node extends AppEventDispatcher {
 }
 
 const scratch = new Matrix();
+
+const cached = new Set<Node>();
+/** Before each picture: the renderer does not notice by itself what changes inside. */
+export function refreshCached(): void {
+  for (const node of cached) if (node.stage) node.view.updateCacheTexture();
+}
 
 let gray: ColorMatrixFilter | null = null;
 function grayFilter(): ColorMatrixFilter {

@@ -117,6 +117,8 @@ export class QuadView extends ViewContainer {
 
   /** Shows these and nothing else. As long as only places and letters change, the batch stays as it is. */
   setQuads(list: Quads[]): void {
+    // A file may arrive after its picture has gone.
+    if (this.destroyed) return;
     const old = this._parts;
     const count = (quads: Quads): number => quads.positions.length / 2;
     const same =
@@ -142,7 +144,7 @@ export class QuadView extends ViewContainer {
 
   /** Corners, opacities or colours of the parts are others now. */
   changed(): void {
-    this.onViewUpdate();
+    if (!this.destroyed) this.onViewUpdate();
   }
 
   protected override updateBounds(): void {

@@ -5,7 +5,7 @@ import { autoDetectRenderer, extensions, type Renderer } from 'pixi.js';
 import { dropGlyphs } from '../text/glyphs';
 import { displaySettings } from './displaySettings';
 import { FrameLoop } from './frameLoop';
-import { Node } from './node';
+import { Node, refreshCached } from './node';
 import { PointerManager } from './pointer';
 import { QuadPipe } from './quadView';
 import { redrawNow } from './redraw';
@@ -92,6 +92,7 @@ export class Stage extends Node {
 
   render(): void {
     redrawNow();
+    refreshCached();
     this.renderer.render(this.view);
   }
 
