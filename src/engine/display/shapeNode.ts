@@ -43,6 +43,14 @@ export class ShapeNode extends Node {
     return this.paint(style);
   }
 
+  /** x and y of the points in turn. */
+  drawLine(points: number[], width: number, color: string): this {
+    const shape = this._shape.moveTo(points[0], points[1]);
+    for (let i = 2; i < points.length; i += 2) shape.lineTo(points[i], points[i + 1]);
+    shape.stroke({ width, color, join: 'round', cap: 'round' });
+    return this;
+  }
+
   private paint(style: ShapeStyle): this {
     if (style.color) this._shape.fill(style.color);
     if (style.line) this._shape.stroke({ width: style.line.width, color: style.line.color, join: 'round' });
