@@ -1,6 +1,7 @@
 import { Texture } from 'pixi.js';
 import { describe, expect, it, vi } from 'vitest';
 import { setErrorSink } from '../../framework/base/report';
+import { ClipNode } from '../display/clipNode';
 import { type AtlasPage, readAtlasText, writeAtlasText } from './atlasText';
 import { type FrameClip, frameClipDuration, frameClipIndex } from './frameClipNode';
 import { Skeleton } from './skeleton';
@@ -102,6 +103,22 @@ describe('time', () => {
     setErrorSink(null);
     expect([end.mock.calls.length, errors.mock.calls.length]).toEqual([2, lines]);
   });
+});
+
+it('a clip whose pictures come late plays then; one without any ends', () => {
+  const end = vi.fn();
+  const clip = new ClipNode();
+  clip.play(1, 0, end);
+  clip.tick(500);
+  clip.setFrames([{ texture: Texture.WHITE }, { texture: Texture.WHITE }], 10);
+  clip.tick(150);
+  expect([clip.frame, end.mock.calls.length]).toEqual([1, 0]);
+  clip.tick(50);
+  expect(end).toHaveBeenCalledTimes(1);
+  clip.setFrames([], 10);
+  clip.play(1, 0, end);
+  clip.tick(16);
+  expect(end).toHaveBeenCalledTimes(2);
 });
 
 describe('frame clips', () => {

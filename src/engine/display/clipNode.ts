@@ -11,6 +11,8 @@ export class ClipNode extends Node {
   /** 1 is the clip's own rate. */
   speed = 1;
   private _frames: ClipFrame[] = [];
+  /** Its pictures are there, or will never be. */
+  private _ready = false;
   private _rate = 12;
   private _time = 0;
   private _loops = 0;
@@ -25,6 +27,7 @@ export class ClipNode extends Node {
 
   setFrames(frames: ClipFrame[], rate: number): void {
     this._frames = frames;
+    this._ready = true;
     this._rate = rate > 0 ? rate : 12;
     this.frame = this.frame;
   }
@@ -64,9 +67,9 @@ export class ClipNode extends Node {
   }
 
   tick(ms: number): void {
-    if (!this.playing) return;
-    this._time += ms * this.speed;
     const length = this.duration;
+    if (!this.playing || !this._ready || (length === 0 && this._loops === 0)) return;
+    this._time += ms * this.speed;
     while (this.playing && this._time >= length) {
       if (this._loops === 1 || length === 0) {
         this._time = Math.max(0, length - 1);

@@ -34,6 +34,7 @@ export class UIClip extends UIObject {
 
   setSource(url: string): void {
     const found = UIPackage.find(url);
+    if (!found) this.node.setFrames([], 1);
     found?.pkg.clip(found.item, (frames, rate) => {
       if (!this.isDisposed) this.node.setFrames(frames, rate);
     });
