@@ -6,6 +6,8 @@ export interface Head {
   ear?: [number, number, number, number];
   /** Roundness of that window. */
   rx?: number;
+  /** The ear's own outline, where a window would cut into the forehead. */
+  earShape?: string;
   /** Middle of the left eye; the right one is at 32 - x. */
   eye?: [number, number];
   /** How ears are moved and turned when a hat is worn. */
@@ -19,7 +21,14 @@ export interface Head {
 }
 
 export const HEADS: Record<string, Head> = {
-  fox: { fur: '#ff9a4a', ear: [5, 1, 12.8, 11.5], eye: [12.1, 18.4], edy: -2.6, hy: 2 },
+  fox: {
+    fur: '#ff9a4a',
+    ear: [5, 1, 12.8, 11.5],
+    earShape: 'M5.9 12 Q5.4 3.6 10.4 1.8 Q14 4.4 14.8 8.6 Q12.4 9.6 11.2 12Z',
+    eye: [12.1, 18.4],
+    edy: -2.8,
+    hy: 2,
+  },
   wolf: { fur: '#a9a9b4', ear: [5.6, 1, 13, 10.5], eye: [11.9, 15.4], edy: -2.2, hy: 0 },
   bear: { fur: '#9b624a', ear: [2.4, 3.6, 9.8, 11.2], rx: 3.4, eye: [11.7, 16.2], edy: -3, edx: 1, hy: 1 },
   'polar-bear': {
@@ -46,11 +55,11 @@ export const HEADS: Record<string, Head> = {
   'dog-face': { fur: '#f3b88a', ear: [1.6, 3.4, 9.4, 16.6], eye: [11.7, 13.4], edy: 0, edx: -0.6, hy: -2.4 },
   'rabbit-face': {
     fur: '#f3f0fa',
-    ear: [10.6, 1, 15.6, 12],
+    ear: [8.4, 1.6, 14.6, 12],
     eye: [11.8, 18.4],
-    edy: -4,
-    edx: -3.6,
-    er: -10,
+    edy: -9,
+    edx: -2.6,
+    er: -12,
     hy: 3,
   },
   'mouse-face': {

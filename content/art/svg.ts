@@ -92,7 +92,7 @@ export function outlined(markup: string, width = 1.5, color = INK): string {
   return draw((paint) => {
     const filter = paint.filter(`
       <feGaussianBlur in="SourceAlpha" stdDeviation="${(width / 1.28).toFixed(2)}"/>
-      <feComponentTransfer><feFuncA type="linear" slope="7" intercept="-.22"/></feComponentTransfer>
+      <feComponentTransfer><feFuncA type="linear" slope="19" intercept="-1.4"/></feComponentTransfer>
       <feComposite in2="SourceAlpha" operator="over" result="grown"/>
       <feFlood flood-color="${color}"/>
       <feComposite in2="grown" operator="in" result="line"/>

@@ -1,8 +1,8 @@
 // The title picture: the castle at dusk with a company of heroes before it.
 
 import type { Picture } from '#screen/elements';
-import { still } from '../figures/puppet';
 import { design } from '../figures/roster';
+import { still } from '../figures/still';
 import { DUSK, LAND_HEIGHT, landscape, SPARE } from './landscape';
 import { bush, house, meadow, pine, tree } from './scenery';
 import { draw, picture, place, randomFrom } from './svg';

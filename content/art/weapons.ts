@@ -101,6 +101,12 @@ export const WEAPONS = {
 };
 export type Weapon = keyof typeof WEAPONS;
 
+/** Points to the right, its feathers between the fingers. */
+export const ARROW = `
+  <rect x="-2" y="-1.3" width="36" height="2.6" fill="#b77b46"/>
+  <path d="M42 0 L32 -5 L34 0 L32 5Z" fill="#f4f8ff"/>
+  <path d="M-8 -4.4 H1 L5 0 L1 4.4 H-8 L-4 0Z" fill="#ff6b5c"/>`;
+
 export const OFFHANDS = {
   round: (c = '#3f7bff') =>
     draw(
@@ -122,13 +128,6 @@ export const OFFHANDS = {
       <rect x="-10" y="-12" width="20" height="24" rx="3" fill="${paint(lighter(c, 0.1), darker(c, 0.12))}"/>
       <rect x="7" y="-10" width="3.4" height="20" fill="#fff1cf"/>
       <circle cx="-1" r="4.6" fill="#ffd34d"/>`,
-    ),
-  quiverArrow: () =>
-    draw(
-      (_paint) => `
-      <rect x="-1.2" y="-30" width="2.4" height="34" fill="#b77b46"/>
-      <path d="M0 -38 l5 9 h-10z" fill="#e9f0ff"/>
-      <path d="M-4.5 2 L0 -4 4.5 2 4.5 9 0 4 -4.5 9Z" fill="#ff5c5c"/>`,
     ),
   none: () => '',
 };

@@ -1,13 +1,12 @@
-// Puts a figure together from its pieces. A figure is about 100 units high.
+// The pieces of a figure. A figure is about 100 units high.
 
 import { BODIES, cape, foot, hand, pads } from '../art/bodies';
 import { HATS } from '../art/hats';
 import { HEADS } from '../art/heads';
 import { emojiBody } from '../art/icons';
 import { horse } from '../art/mounts';
-import { draw, INK, outlined, place } from '../art/svg';
-import { OFFHANDS, WEAPONS } from '../art/weapons';
-import { CLIPS } from './clips';
+import { draw, INK, place } from '../art/svg';
+import { ARROW, OFFHANDS, WEAPONS } from '../art/weapons';
 import type { FigureDesign, Kind, Piece, Pose } from './types';
 
 type Clothes = Pick<FigureDesign, 'body' | 'cloth' | 'trim' | 'hat' | 'weapon' | 'offhand' | 'horse'>;
@@ -90,6 +89,8 @@ export function piecesOf(figure: FigureDesign): Piece[] {
   if (body !== 'none') {
     const weapon = design.weapon ?? 'none';
     add('handR', WEAPONS[weapon](design.weaponColor) + hand(fur), mounted ? -21 : 20, -19 + up);
+    if (weapon === 'bow')
+      pieces.push({ slot: 'arrow', svg: ARROW, x: 0, y: 0, parent: 'handL', hidden: true });
   }
   return pieces;
 }
@@ -149,81 +150,24 @@ function addHat(
 
 /** Cut out of the head once more, so that they can lie over a hat. */
 function earsOf(design: Design): string {
-  const { ear, rx = 1.6, edx = 0, edy = 0, er = 0 } = HEADS[design.head];
+  const { ear, earShape, rx = 1.6, edx = 0, edy = 0, er = 0 } = HEADS[design.head];
   const [x0, y0, x1, y1] = ear!;
   const middle = (x0 + x1) / 2;
   const icon = emojiBody(design.head, design.recolour);
   const both = draw((paint) =>
     [
-      { x: x0, dx: edx, turn: er, around: middle },
-      { x: 32 - x1, dx: -edx, turn: -er, around: 32 - middle },
+      { x: x0, dx: edx, turn: er, around: middle, mirror: '' },
+      { x: 32 - x1, dx: -edx, turn: -er, around: 32 - middle, mirror: ' transform="matrix(-1 0 0 1 32 0)"' },
     ]
-      .map(({ x, dx, turn, around }) => {
+      .map(({ x, dx, turn, around, mirror }) => {
         const window = paint.clip(
-          `<rect x="${x}" y="${y0}" width="${x1 - x0}" height="${y1 - y0}" rx="${rx}"/>`,
+          earShape
+            ? `<path d="${earShape}"${mirror}/>`
+            : `<rect x="${x}" y="${y0}" width="${x1 - x0}" height="${y1 - y0}" rx="${rx}"/>`,
         );
         return `<g transform="translate(${dx} ${edy}) rotate(${turn} ${around} ${y1})"><g clip-path="${window}">${icon}</g></g>`;
       })
       .join(''),
   );
   return onNeck(both, design);
-}
-
-const ease = (t: number): number => 0.5 - Math.cos(Math.PI * t) / 2;
-
-/** All channels of a clip at a time of 0 to 1. */
-export function poseAt(clip: string, time: number): Record<string, Pose> {
-  const poses: Record<string, Pose> = {};
-  for (const [channel, keys] of Object.entries(CLIPS[clip].channels)) {
-    const next = Math.max(
-      1,
-      keys.findIndex(([at], i) => i > 0 && at >= time),
-    );
-    const [from, a] = keys[next - 1];
-    const [to, b] = keys[next];
-    const share = ease(Math.max(0, Math.min(1, (time - from) / (to - from))));
-    const pose: Pose = {};
-    for (const key of new Set([...Object.keys(a), ...Object.keys(b)]) as Set<keyof Pose>) {
-      const rest = ['sx', 'sy', 'a', 's'].includes(key) ? 1 : 0;
-      pose[key] = (a[key] ?? rest) + ((b[key] ?? rest) - (a[key] ?? rest)) * share;
-    }
-    poses[channel] = pose;
-  }
-  return poses;
-}
-
-const turn = ({ x = 0, y = 0, r = 0, sx = 1, sy = 1 }: Pose = {}, px = 0, py = 0): string =>
-  `translate(${px + x} ${py + y}) rotate(${r}) scale(${sx} ${sy})`;
-
-export interface StillOptions {
-  clip?: string;
-  time?: number;
-  shadow?: boolean;
-  /** Only these pieces, for portraits. */
-  only?: string[];
-  line?: number;
-}
-
-/** A figure that stands still, for backgrounds and portraits. */
-export function still(figure: FigureDesign, options: StillOptions = {}): string {
-  const { clip = 'idle', time = 0.2, shadow = true, only, line = 1.5 } = options;
-  const poses = poseAt(clip, time);
-  const rest = REST[figure.horse ? 'cavalry' : figure.kind];
-  const poseOf = (slot: string): Pose => {
-    const base = rest[slot] ?? {};
-    const own = poses[slot] ?? {};
-    const sum = (key: 'x' | 'y' | 'r'): number => (base[key] ?? 0) + (own[key] ?? 0);
-    return { ...own, x: sum('x'), y: sum('y'), r: sum('r') };
-  };
-  const parts = piecesOf(figure)
-    .filter((piece) => !only || only.includes(piece.slot))
-    .map(({ slot, svg, x, y, parent }) => {
-      const own = parent ? `${turn(poseOf(parent), x, y)} ${turn(poseOf(slot))}` : turn(poseOf(slot), x, y);
-      const stands = slot.startsWith('foot') || slot.startsWith('m');
-      const torso = stands || !poses.torso ? '' : `${turn(poses.torso, 0, -7)} translate(0 7) `;
-      return `<g transform="${torso}${own}" opacity="${poses[slot]?.a ?? 1}">${outlined(svg, line)}</g>`;
-    });
-  const [rx, ry] = figure.horse || CLOTHES[figure.kind].horse ? [32, 8] : [21, 6.4];
-  const ground = shadow ? `<ellipse cy="1" rx="${rx}" ry="${ry}" fill="#1d1030" opacity=".34"/>` : '';
-  return `${ground}<g transform="${turn(poses.all)}" opacity="${poses.all?.a ?? 1}">${parts.join('')}</g>`;
 }

@@ -4,7 +4,7 @@ import type { Bone, Clip, Key, Picture, SkeletonFile } from '../../src/engine/an
 import { outlined } from '../art/svg';
 import { CLIPS } from './clips';
 import { piecesOf, REST } from './puppet';
-import type { FigureDesign } from './types';
+import type { FigureDesign, Clip as Motion } from './types';
 
 /** A drawing for the atlas, around the point on which the piece turns. */
 export interface PieceDrawing {
@@ -16,11 +16,14 @@ export interface PieceDrawing {
 const HIPS = -7;
 const stands = (slot: string): boolean => slot.startsWith('foot') || /^m[A-Z]/.test(slot);
 
-export function drawingsOf(figure: FigureDesign, line: number): PieceDrawing[] {
+export function shadowOf(figure: FigureDesign): string {
   const [rx, ry] = figure.kind === 'cavalry' ? [32, 8] : [21, 6.4];
-  const shadow = `<ellipse cy="1" rx="${rx}" ry="${ry}" fill="#1d1030" opacity=".34"/>`;
+  return `<ellipse cy="1" rx="${rx}" ry="${ry}" fill="#1d1030" opacity=".34"/>`;
+}
+
+export function drawingsOf(figure: FigureDesign, line: number): PieceDrawing[] {
   return [
-    { name: 'shadow', svg: shadow },
+    { name: 'shadow', svg: shadowOf(figure) },
     ...piecesOf(figure).map(({ slot, svg }) => ({ name: slot, svg: outlined(svg, line) })),
   ];
 }
@@ -44,21 +47,30 @@ export function skeletonOf(figure: FigureDesign, pictures: Record<string, Pictur
     }),
   ];
   const names = new Set(bones.map((bone) => bone.name));
-  const clips = Object.entries(CLIPS).map(([name, { ms, channels }]): [string, Clip] => {
-    const own = Object.entries(channels).filter(([bone]) => names.has(bone));
-    return [name, { ms, channels: Object.fromEntries(own.map(([bone, keys]) => [bone, keys.map(keyOf)])) }];
-  });
   return {
     bones,
     slots: [
       { name: 'shadow', bone: 'shadow', ground: true },
-      ...pieces.map(({ slot }) => ({ name: slot, bone: slot })),
+      ...pieces.map(({ slot, hidden }) => ({ name: slot, bone: slot, ...(hidden ? { picture: '' } : {}) })),
     ],
     skins: { default: pictures },
-    clips: Object.fromEntries(clips),
+    clips: Object.fromEntries(Object.entries(CLIPS).map(([name, motion]) => [name, clipOf(motion, names)])),
   };
 }
 
-function keyOf([time, { s, ...pose }]: (typeof CLIPS)[string]['channels'][string][number]): Key {
-  return [time, s === undefined ? pose : { ...pose, sx: s, sy: s }];
+/** The part of a clip that this figure's pieces can play. */
+function clipOf({ ms, channels, shows }: Motion, pieces: Set<string>): Clip {
+  const own = <T>(record: Record<string, T>): [string, T][] =>
+    Object.entries(record).filter(([piece]) => pieces.has(piece));
+  const pictures = own(shows ?? {});
+  return {
+    ms,
+    channels: Object.fromEntries(own(channels).map(([piece, keys]) => [piece, keys.map(keyOf)])),
+    ...(pictures.length > 0 ? { pictures: Object.fromEntries(pictures) } : {}),
+  };
+}
+
+function keyOf([time, { s, ...pose }, ease]: Motion['channels'][string][number]): Key {
+  const change = s === undefined ? pose : { ...pose, sx: s, sy: s };
+  return ease ? [time, change, ease] : [time, change];
 }

@@ -48,11 +48,13 @@ export interface Piece {
   /** Pivot in the figure: feet at (0, 0), y downwards. */
   x: number;
   y: number;
-  /** Moves with this piece. */
+  /** Moves with this piece, around the same pivot. */
   parent?: string;
+  /** Seen only while a clip shows it. */
+  hidden?: true;
 }
 
-/** Added to the rest pose; sx, sy, a (opacity) and s (shadow) are absolute. */
+/** Added to the rest pose; sx, sy, a (opacity) and s (size of the shadow) are factors. */
 export interface Pose {
   x?: number;
   y?: number;
@@ -62,13 +64,15 @@ export interface Pose {
   a?: number;
   s?: number;
 }
-export type Key = [number, Pose];
+export type Ease = 'linear' | 'in' | 'out' | 'step';
+export type Key = [time: number, pose: Pose, ease?: Ease];
 
 export interface Clip {
   ms: number;
   loop?: true;
   /** Share of the clip at which the blow lands. */
   hit?: number;
-  /** "torso": all but feet and horse, around the hips; "all": the whole figure around its feet. */
   channels: Record<string, Key[]>;
+  /** Pieces that come and go: from when on which drawing is seen, none when empty. */
+  shows?: Record<string, [time: number, piece: string][]>;
 }

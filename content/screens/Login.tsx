@@ -20,7 +20,7 @@ import { words } from '../art/lettering';
 import { logo } from '../art/logo';
 import { INK, picture, place } from '../art/svg';
 import { titleView } from '../art/titleView';
-import { still } from '../figures/puppet';
+import { still } from '../figures/still';
 import { design } from '../figures/roster';
 import { icon } from '../kit/badges';
 import { CheckButton, IconButton, PushButton, SquareButton } from '../kit/buttons';
