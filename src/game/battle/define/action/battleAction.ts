@@ -1,0 +1,78 @@
+import type { BattleModel } from '../../../../btcore/scene/battleModel';
+import { TimelineActionBase } from '../../../../btcore/timeline/actionBase';
+import { ProcedureAction } from '../../../../btcore/timeline/procedureAction';
+import type { TimelinePlayer } from '../../../../btcore/timeline/timelinePlayer';
+import type { Values } from '../../../../btcore/timeline/varScope';
+import type { AppEventDispatcher } from '../../../../framework/base/events';
+import type { XY } from '../geometry/mathUtil';
+import { SceneObjectInfo } from '../info/sceneObjectInfo';
+import type { SceneRoleSkillInfo } from '../info/sceneRoleSkillInfo';
+import type { BattleSceneRole } from '../object/battleSceneRole';
+import { BaseSceneObject } from '../object/sceneObjects';
+
+/** What the script of a skill knows of itself. */
+export const scriptOf = {
+  source: (player: TimelinePlayer): BattleSceneRole => player.getEnv('_sourceRole_'),
+  skill: (player: TimelinePlayer): SceneRoleSkillInfo => player.getEnv('_skillInfo_'),
+  model: (player: TimelinePlayer): BattleModel => player.getEnv('_model_'),
+  dispatcher: (player: TimelinePlayer): AppEventDispatcher => player.getEnv('_dispatcher_'),
+  isSpecAtk: (player: TimelinePlayer): boolean => Boolean(player.getEnv('_isSpecSkillAttack_')),
+};
+
+TimelineActionBase.describeOwner = (player) => {
+  const skill = player && scriptOf.skill(player);
+  return skill ? `skillId:${skill.skillInfo.skillId} path:${skill.skillInfo.timelinePath}` : '';
+};
+
+/** A thing on the field, its state, or a point, as the place itself: of a thing it moves with it. */
+export function placeOf(value: any): XY | null {
+  if (value instanceof BaseSceneObject) return value.getInfo().getPosition();
+  if (value instanceof SceneObjectInfo) return value.getPosition();
+  return Number.isFinite(value?.x) && Number.isFinite(value?.y) ? value : null;
+}
+
+/** Base of what scripts do to the battle: they ask, and the rules act before the answer comes back. */
+export abstract class BattleAction<D extends Record<string, any> = any> extends TimelineActionBase<D> {
+  protected get source(): BattleSceneRole {
+    return scriptOf.source(this.getBindPlayer());
+  }
+  protected get skill(): SceneRoleSkillInfo {
+    return scriptOf.skill(this.getBindPlayer());
+  }
+  protected get model(): BattleModel {
+    return scriptOf.model(this.getBindPlayer());
+  }
+  protected fire<T>(event: string, data: T): T {
+    scriptOf.dispatcher(this.getBindPlayer()).fire(event, data);
+    return data;
+  }
+  protected complain(message: string, value?: unknown): void {
+    console.error(`${message}${this.__DEBUG_getSkillInfo()}`, value ?? '');
+  }
+
+  /**
+   * Members that start procedures of this script, by the tags that name them; nothing when none does. They may be
+   * called after the script has ended: then nothing happens.
+   */
+  protected callbacks<C>(
+    tags: {
+      [M in keyof C]-?: [tag: string | undefined, variables: (...args: any[]) => Values];
+    },
+  ): C | null {
+    const player = this.getBindPlayer();
+    const _isSpecSkillAttack_ = player.getEnv('_isSpecSkillAttack_');
+    const members: [string, (...args: any[]) => void][] = [];
+    for (const [member, [tag, variables]] of Object.entries<[string | undefined, any]>(tags)) {
+      const procedure = tag ? player.getActionByTag(tag) : null;
+      if (!(procedure instanceof ProcedureAction)) continue;
+      members.push([
+        member,
+        (...args) => {
+          if (this.hasDisposed()) return;
+          player.guard(() => procedure.startProcedure({ ...variables(...args), _isSpecSkillAttack_ }));
+        },
+      ]);
+    }
+    return members.length > 0 ? (Object.fromEntries(members) as C) : null;
+  }
+}

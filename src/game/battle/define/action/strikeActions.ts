@@ -1,0 +1,111 @@
+import type { TimelineNode } from '../../../../btcore/timeline/actionBase';
+import { RDE } from '../battleEvents';
+import type { DamageRequest, HealRequest } from '../damage/damageRecords';
+import type { SceneRoleInfo } from '../info/sceneRoleInfo';
+import { BattleRoleUtil } from '../prop/battleRoleUtil';
+import { BattleAction } from './battleAction';
+import { isRole } from './selectTargetAction';
+
+/** What an amount is measured by. */
+const Measure = { attack: 0, fixed: 1, maxHp: 2, hp: 3 } as const;
+
+interface DamageData {
+  varName: string;
+  expression: string;
+  damageType: string;
+  realDamageType?: string;
+  damageSource?: string;
+  mustHit?: boolean;
+  mustCrit?: boolean;
+  /** Percent points. */
+  addHit?: number;
+  addCrit?: number;
+}
+
+export class SkillDamageAction extends BattleAction<DamageData> {
+  constructor(node: TimelineNode<DamageData>) {
+    super(node);
+    this.initCfgExps(['varName', 'expression', 'damageType', 'realDamageType', 'damageSource']);
+  }
+
+  override runLogic(): void {
+    const { mustHit, mustCrit, addHit, addCrit } = this.data;
+    const player = this.getBindPlayer();
+    const amount = this.getExpValue('expression');
+    const target = this.getExpValue('varName');
+    if (!isRole(target)) return;
+    const type = this.getExpValue('damageType');
+    const element = Number(this.getExpValue('realDamageType')) || 0;
+    const source = this.getExpValue('damageSource') ?? this.source;
+    const damage = this.measure(Number(type), amount, element, target.getInfo());
+    if (damage === null || !isRole(source)) return;
+    const request = this.fire<DamageRequest>(RDE.skillDirectDamage, {
+      sourceRoleId: source.getInfo().id,
+      targetRoleId: target.getInfo().id,
+      realDamageType: element,
+      damage,
+      skillInfo: this.skill,
+      mustCrit,
+      mustHit,
+      addHit,
+      addCrit,
+      isSpecAtk: Boolean(player.getEnv('_isSpecSkillAttack_')),
+      retMiss: false,
+      retCritical: false,
+      retLostHp: 0,
+    });
+    if (this.hasDisposed()) return;
+    player.setEnv('_targetMiss_', request.retMiss);
+    player.setEnv('_targetCrit_', request.retCritical);
+    player.setEnv('_targetDeltHp_', request.retLostHp);
+  }
+
+  private measure(type: number, amount: number, element: number, target: SceneRoleInfo): number | null {
+    const source = this.source.getInfo();
+    if (type === Measure.attack)
+      return BattleRoleUtil.me.countElementAtkValue(source, element, source.atk) * amount * 0.01;
+    if (type === Measure.fixed) return amount;
+    if (type === Measure.maxHp) return target.maxHp * amount * 0.01;
+    return type === Measure.hp ? target.hp * amount * 0.01 : null;
+  }
+}
+
+interface HealData {
+  varName: string;
+  expression: string;
+  damageType: string;
+  mustCrit?: boolean;
+}
+
+export class SkillHealAction extends BattleAction<HealData> {
+  constructor(node: TimelineNode<HealData>) {
+    super(node);
+    this.initCfgExps(['varName', 'expression', 'damageType']);
+  }
+
+  override runLogic(): void {
+    const amount = this.getExpValue('expression');
+    const target = this.getExpValue('varName');
+    if (Array.isArray(target)) {
+      this.complain("use 'forEach' to traversal a list!");
+      return;
+    }
+    if (!isRole(target)) return;
+    const type = Number(this.getExpValue('damageType'));
+    const source = this.source.getInfo();
+    const info = target.getInfo();
+    let heal = amount;
+    if (type === Measure.attack) heal = (source.atk * amount) / 100;
+    else if (type === Measure.maxHp) heal = (info.maxHp * amount) / 100;
+    else if (type === Measure.hp) heal = (info.hp * amount) / 100;
+    else if (type !== Measure.fixed) return;
+    this.fire<HealRequest>(RDE.skillDirectHeal, {
+      sourceRoleId: source.id,
+      targetRoleId: info.id,
+      heal,
+      mustCrit: Boolean(this.data.mustCrit),
+      skillInfo: this.skill,
+      retHealHp: 0,
+    });
+  }
+}
