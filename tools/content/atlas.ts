@@ -85,7 +85,7 @@ function layOut(rasters: Raster[]): Page[] {
 }
 
 async function draw(page: Page, byHash: Map<string, Raster>): Promise<Buffer> {
-  const file = path.join(CACHE, 'atlas', `${hashOf('2', JSON.stringify(page))}.webp`);
+  const file = path.join(CACHE, 'atlas', `${hashOf('3', JSON.stringify(page))}.webp`);
   if (fs.existsSync(file)) return fs.readFileSync(file);
   const parts = await Promise.all(
     page.places.map(async ({ hash, x, y }) => {
@@ -102,7 +102,7 @@ async function draw(page: Page, byHash: Map<string, Raster>): Promise<Buffer> {
     create: { width, height, channels: 4, background: { r: 0, g: 0, b: 0, alpha: 0 } },
   })
     .composite(parts)
-    .webp({ quality: 92, alphaQuality: 100, effort: 4 })
+    .webp({ nearLossless: true, quality: 60, effort: 4 })
     .toBuffer();
   fs.mkdirSync(path.dirname(file), { recursive: true });
   fs.writeFileSync(file, data);
