@@ -46,6 +46,12 @@ export abstract class BattleAction<D extends Record<string, any> = any> extends 
     scriptOf.dispatcher(this.getBindPlayer()).fire(event, data);
     return data;
   }
+  /** An expression that the node can't do without. */
+  protected requireExp(key: string, text: unknown): void {
+    if (typeof text !== 'string' && typeof text !== 'number')
+      throw new Error(`${this.actionCfgData.actionType} needs "${key}"`);
+    this.initExpression(key, text);
+  }
   protected complain(message: string, value?: unknown): void {
     console.error(`${message}${this.__DEBUG_getSkillInfo()}`, value ?? '');
   }
@@ -56,13 +62,13 @@ export abstract class BattleAction<D extends Record<string, any> = any> extends 
    */
   protected callbacks<C>(
     tags: {
-      [M in keyof C]-?: [tag: string | undefined, variables: (...args: any[]) => Values];
+      [M in keyof C]?: [tag: string | undefined, variables: (...args: any[]) => Values];
     },
   ): C | null {
     const player = this.getBindPlayer();
     const _isSpecSkillAttack_ = player.getEnv('_isSpecSkillAttack_');
     const members: [string, (...args: any[]) => void][] = [];
-    for (const [member, [tag, variables]] of Object.entries<[string | undefined, any]>(tags)) {
+    for (const [member, [tag, variables]] of Object.entries<any>(tags)) {
       const procedure = tag ? player.getActionByTag(tag) : null;
       if (!(procedure instanceof ProcedureAction)) continue;
       members.push([

@@ -37,7 +37,7 @@ export class SkillDamageAction extends BattleAction<DamageData> {
     const type = this.getExpValue('damageType');
     const element = Number(this.getExpValue('realDamageType')) || 0;
     const source = this.getExpValue('damageSource') ?? this.source;
-    const damage = this.measure(Number(type), amount, element, target.getInfo());
+    const damage = this.measure(Number(type ?? Number.NaN), amount, element, target.getInfo());
     if (damage === null || !isRole(source)) return;
     const request = this.fire<DamageRequest>(RDE.skillDirectDamage, {
       sourceRoleId: source.getInfo().id,
@@ -91,7 +91,7 @@ export class SkillHealAction extends BattleAction<HealData> {
       return;
     }
     if (!isRole(target)) return;
-    const type = Number(this.getExpValue('damageType'));
+    const type = Number(this.getExpValue('damageType') ?? Number.NaN);
     const source = this.source.getInfo();
     const info = target.getInfo();
     let heal = amount;

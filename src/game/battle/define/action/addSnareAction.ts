@@ -1,0 +1,110 @@
+import type { TimelineNode } from '../../../../btcore/timeline/actionBase';
+import { BSE } from '../battleEvents';
+import type { SceneSnareInfo, SnareCallback, SnareRecord } from '../info/sceneSnareInfo';
+import type { BattleSceneRole } from '../object/battleSceneRole';
+import { BaseSceneObject } from '../object/sceneObjects';
+import { BattleAction, placeOf } from './battleAction';
+import { SelectTargetAction } from './selectTargetAction';
+
+interface SnareData {
+  followSource: string;
+  offsetXY?: string[];
+  scale?: string[];
+  offsetDeep?: number;
+  followTarget?: string;
+  effectType: number;
+  effectParam?: string;
+  realDamageType?: number;
+  triggerType: number;
+  triggerParam: string[];
+  moveType: number;
+  moveParam?: string[];
+  /** The node that picks the roles under the snare. */
+  selectTargetTag: string;
+  avatarType?: string;
+  avatarPath?: string;
+  animName?: string;
+  callAddedTag?: string;
+  callEffectTag?: string;
+}
+
+export class AddSnareAction extends BattleAction<SnareData> {
+  constructor(node: TimelineNode<SnareData>) {
+    super(node);
+    this.initCfgExps(['followSource', 'followTarget', 'effectParam']);
+    for (const key of ['offsetXY', 'scale', 'triggerParam', 'moveParam'] as const)
+      this.initCfgArray(key, this.data[key]);
+  }
+
+  override runLogic(): void {
+    const { data } = this;
+    const followed = this.getExpValue('followSource');
+    const offset = this.getExpArray('offsetXY', data.offsetXY);
+    const scale = this.getExpArray('scale', data.scale);
+    const place = placeOf(followed);
+    if (!place) return;
+    const facing = followed instanceof BaseSceneObject && !followed.getInfo().faceRight ? -1 : 1;
+    const [offsetX, offsetY] = offset.length === 2 ? offset : [0, 0];
+    const moveTarget = data.followTarget ? placeOf(this.getExpValue('followTarget')) : undefined;
+    if (moveTarget === null) return;
+    const effectParam = this.getExpValue('effectParam') ?? 0;
+    const selection = this.getBindPlayer().getActionByTag(data.selectTargetTag);
+    if (!(selection instanceof SelectTargetAction)) return;
+    const triggerParam = this.getExpArray('triggerParam', data.triggerParam);
+    const moveParam = this.getExpArray('moveParam', data.moveParam);
+    const source = this.source.getInfo();
+    const skillInfo = this.skill;
+    const snareInfo: SnareRecord = {
+      baseInfo: {
+        id: -1,
+        x: place.x + offsetX * facing,
+        y: place.y + offsetY,
+        deepOffset: Number(data.offsetDeep) || 0,
+        campId: source.campId,
+        teamId: source.teamId,
+        ownerId: source.id,
+        moveType: Number(data.moveType),
+        moveParam,
+        triggerType: Number(data.triggerType),
+        triggerParam,
+        effectType: Number(data.effectType),
+        effectParam: [effectParam],
+        realDamageType: Number(data.realDamageType) || 0,
+        skillInfo,
+        moveTarget,
+        vx: 1,
+        vy: 0,
+      },
+      defineData: {
+        defineId: -1,
+        defineType: 4,
+        height: 0,
+        quality: 1,
+        avatarType: data.avatarType,
+        avatarPath: data.avatarPath,
+        animName: data.animName,
+        isSpecAtk: Boolean(this.getBindPlayer().getEnv('_isSpecSkillAttack_')),
+      },
+    };
+    const [scaleX, scaleY] = scale.length === 2 ? scale : [1, 1];
+    this.fire(BSE.addSnareByInfo, {
+      snareInfo,
+      scaleX,
+      scaleY,
+      skillInfo,
+      selectTargetThisObj: this,
+      selectTargetFunc: (info: SceneSnareInfo): BattleSceneRole[] =>
+        selection.hasDisposed() ? [] : selection.doSelectTarget([], info),
+      callback: this.callbacks<SnareCallback>({
+        onSnareAdded: [data.callAddedTag, (_sourceSnare_) => ({ _sourceSnare_ })],
+        afterEffect: [
+          data.callEffectTag,
+          (_sourceSnare_) => ({
+            _sourceSnare_,
+            _snareAffectTargetList_: _sourceSnare_.getInfo().getSelectTarget(),
+          }),
+        ],
+      }),
+    });
+  }
+}

@@ -1,0 +1,39 @@
+import { type ActionClass, TimelineActionFactory } from '../../../../btcore/timeline/factory';
+import { TimelineUtilFunc } from '../../../../btcore/timeline/utilFunc';
+import { AddBulletAction } from './addBulletAction';
+import { AddSnareAction } from './addSnareAction';
+import { AddSkillBuffAction, DispelRoleBuffAction } from './buffActions';
+import {
+  BreakSkillAction,
+  SkillRoleMoveAction,
+  SkillStrikeRoleFlyAction,
+  WaitAnimTimeAction,
+} from './controlActions';
+import { SCRIPT_FUNCTIONS } from './scriptUtils';
+import { SelectTargetAction } from './selectTargetAction';
+import { SkillDamageAction, SkillHealAction } from './strikeActions';
+
+/** What scripts can do to a battle. */
+const ACTIONS: Readonly<Record<string, ActionClass>> = {
+  battle_waitAnimTime: WaitAnimTimeAction,
+  battle_addRoleBullet: AddBulletAction,
+  battle_selectTarget: SelectTargetAction,
+  battle_skillDirectDamage: SkillDamageAction,
+  battle_skillDirectHeal: SkillHealAction,
+  battle_addRoleBuff: AddSkillBuffAction,
+  battle_roleMove: SkillRoleMoveAction,
+  battle_addRoleSnare: AddSnareAction,
+  battle_dispelRoleBuff: DispelRoleBuffAction,
+  battle_breakSkill: BreakSkillAction,
+  battle_strikeRoleFly: SkillStrikeRoleFlyAction,
+};
+
+/** Once a process, before the first script is built. */
+export const BattleActionRegisterUtil = {
+  registerBattleActions(): void {
+    for (const [type, cls] of Object.entries(ACTIONS)) TimelineActionFactory.regAction(type, cls);
+  },
+  registerBattleUtilFunc(): void {
+    for (const [name, func] of Object.entries(SCRIPT_FUNCTIONS)) TimelineUtilFunc.registerFunc(name, func);
+  },
+};
