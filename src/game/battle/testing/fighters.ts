@@ -61,7 +61,6 @@ const SCRIPTS: Record<string, TimelineNode[]> = {
             maxSpeed: '400',
             burstRange: '5',
             bulletCount: '1',
-            throughTimes: '1',
             filterHouse: '1',
           },
           finish,

@@ -1,0 +1,70 @@
+// Time of the battle's rules for one tick with 300 roles and 300 bullets, beside the distance tests alone that no
+// rule can do without. One core, no pictures.
+
+import { BBE } from '../../../src/game/battle/define/battleEvents';
+import { TestBattle, useTables } from '../../../src/game/battle/testing/battleKit';
+import { armies, useFighters } from '../../../src/game/battle/testing/fighters';
+
+const BULLETS = 300;
+const TICKS = 600;
+
+const median = (values: number[]): number => [...values].sort((a, b) => a - b)[values.length >> 1];
+
+function shoot(battle: TestBattle, i: number): void {
+  const angle = i * 2.4;
+  const camp = 1 + (i % 2);
+  const bulletInfo = {
+    baseInfo: {
+      id: -1,
+      campId: camp,
+      teamId: camp,
+      ownerId: camp === 1 ? 10 : -10,
+      x: 20 + ((i * 37) % 540),
+      y: 20 + ((i * 91) % 870),
+      vx: Math.cos(angle),
+      vy: Math.sin(angle),
+      moveType: 6,
+      effectType: 1,
+      effectParam: [10],
+      filterHouse: '0',
+    },
+    defineData: { defineId: -1, defineType: 2, quality: 1, height: 10, maxSpeed: 300, throughTimes: -1, maxLifeTime: 1e9 },
+  };
+  battle.fire(BBE.addBulletByInfo, { bulletInfo });
+}
+
+/** Every role against every other and every bullet against every role, once. */
+function bareTests(battle: TestBattle): number {
+  const roles = battle.roles.livingRoles().map((role) => role.getInfo().getPosition());
+  const bullets = (battle.items.getItemByType(2) ?? []).map((bullet) => bullet.getInfo().getPosition());
+  const started = performance.now();
+  let near = 0;
+  for (const list of [roles, bullets])
+    for (const a of list)
+      for (const b of roles) {
+        const x = a.x - b.x;
+        const y = a.y - b.y;
+        if (x * x + y * y < 400) near++;
+      }
+  return near < 0 ? 0 : performance.now() - started;
+}
+
+useTables();
+useFighters();
+const roles = armies(149).map((role) => ({ ...role, props: { ...role.props, 3: 1e9 } }));
+const battle = new TestBattle(roles, 7);
+battle.tick(60);
+for (let i = 0; i < BULLETS; i++) shoot(battle, i);
+battle.tick(200);
+const rules: number[] = [];
+const bare: number[] = [];
+for (let i = 0; i < TICKS; i++) {
+  const started = performance.now();
+  battle.tick();
+  rules.push(performance.now() - started);
+  bare.push(bareTests(battle));
+}
+const [tick, tests] = [median(rules), median(bare)];
+console.log(`${battle.roles.livingRoles().length} roles, ${battle.items.getItemByType(2)?.length} bullets`);
+console.log(`rules ${tick.toFixed(2)} ms a tick (slowest ${Math.max(...rules).toFixed(1)} ms)`);
+console.log(`bare distance tests ${tests.toFixed(2)} ms: ${(tick / tests).toFixed(1)} times as long`);
