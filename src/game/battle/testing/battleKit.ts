@@ -1,91 +1,39 @@
 // A battle without pictures for tests: two houses, and whoever a test puts between them.
 
-import {
-  BaseLoadBattleCommand,
-  BattleModeFactory,
-  RegisterModelCommandBase,
-  RegisterPluginCommand,
-} from '../../../btcore/scene/battleCommands';
-import type { BattleModelBase } from '../../../btcore/scene/battleModel';
+import { BaseLoadBattleCommand, BattleModeFactory } from '../../../btcore/scene/battleCommands';
 import type { BattleScene } from '../../../btcore/scene/battleScene';
 import type { BattlePluginBase, PluginClass } from '../../../btcore/scene/plugins';
 import type { TimelineNode } from '../../../btcore/timeline/actionBase';
 import { ConfigParser } from '../../../projectCore/config/configParser';
 import { DataService } from '../../data/tables';
-import { SceneRoleAIManagerPlugin } from '../common/ai/sceneRoleAIManagerPlugin';
-import { BattleBuffDispelPlugin } from '../common/buff/battleBuffDispelPlugin';
-import { BattleBuffManagerPlugin } from '../common/buff/battleBuffManagerPlugin';
-import { BattleRoleBuffTagBurstPlugin } from '../common/buff/battleRoleBuffTagBurstPlugin';
-import { SceneBulletManagerPlugin } from '../common/bullet/sceneBulletManagerPlugin';
-import { RoleDamageManagerPlugin } from '../common/damage/roleDamageManagerPlugin';
-import { BattleRoleMovePlugin } from '../common/move/battleRoleMovePlugin';
-import { BattleRolePosLimitInScenePlugin } from '../common/move/battleRolePosLimitInScenePlugin';
-import { BattleRoleStrikeFlyPlugin } from '../common/move/battleRoleStrikeFlyPlugin';
-import { BattleRecordPlugin } from '../common/record/battleRecordPlugin';
-import { FrameDataPlugin } from '../common/record/frameDataPlugin';
-import { SceneRoleManagerPlugin } from '../common/role/sceneRoleManagerPlugin';
-import { BattleRoleSkillManagerPlugin } from '../common/skill/battleRoleSkillManagerPlugin';
-import { SceneSnareManagerPlugin } from '../common/snare/sceneSnareManagerPlugin';
-import { SceneRoleTargetChangePlugin } from '../common/target/sceneRoleTargetChangePlugin';
+import {
+  FixAssetPathCommand,
+  GeneralRegisterPluginCommand,
+  RegisterModelCommand,
+} from '../common/battleCommands';
 import type { BattleEnterParam } from '../define/enterParam';
 import type { RoleInfoRecord, SkillRecord } from '../define/info/roleRecord';
 import type { BattleSceneRole } from '../define/object/battleSceneRole';
 import { TimelineLibrary } from '../define/timelineLibrary';
-import { BuffModel } from '../model/buffModel';
-import { ClockModel } from '../model/clockModel';
-import { MapModel } from '../model/emptyModels';
-import { HeroModel } from '../model/heroModel';
-import { InfoModel } from '../model/infoModel';
-import { ItemsModel } from '../model/itemsModel';
-import { RecordModel } from '../model/recordModel';
-import { RogueModel } from '../model/rogue/rogueModel';
-import { RoleModel } from '../model/roleModel';
-import { SkillModel } from '../model/skillModel';
+import type { BuffModel } from '../model/buffModel';
+import type { ClockModel } from '../model/clockModel';
+import type { ItemsModel } from '../model/itemsModel';
+import type { RecordModel } from '../model/recordModel';
+import type { RoleModel } from '../model/roleModel';
+import type { SkillModel } from '../model/skillModel';
 
 const MODE = 90001;
-const MODELS = [
-  InfoModel,
-  ClockModel,
-  RogueModel,
-  HeroModel,
-  RoleModel,
-  ItemsModel,
-  SkillModel,
-  BuffModel,
-  RecordModel,
-  MapModel,
-];
-const PLUGINS: PluginClass[] = [
-  FrameDataPlugin,
-  BattleRecordPlugin,
-  SceneBulletManagerPlugin,
-  SceneSnareManagerPlugin,
-  RoleDamageManagerPlugin,
-  BattleBuffManagerPlugin,
-  BattleRoleBuffTagBurstPlugin,
-  BattleBuffDispelPlugin,
-  BattleRoleStrikeFlyPlugin,
-  BattleRoleMovePlugin,
-  SceneRoleAIManagerPlugin,
-  BattleRoleSkillManagerPlugin,
-  SceneRoleManagerPlugin,
-  SceneRoleTargetChangePlugin,
-  BattleRolePosLimitInScenePlugin,
-];
 
-class Models extends RegisterModelCommandBase {
-  protected override models(): BattleModelBase[] {
-    return MODELS.map((cls) => new cls());
-  }
-}
-class Plugins extends RegisterPluginCommand {
-  protected override initPlugins(): void {
-    for (const cls of PLUGINS) this.registerPlugin(cls);
-  }
+class Plugins extends GeneralRegisterPluginCommand {
+  /** Tests count the ticks themselves. */
+  protected override addClockDrivePlugin(): void {}
 }
 class Enter extends BaseLoadBattleCommand {
+  protected override initPreHandleCmd(): void {
+    this.registerCommand(new FixAssetPathCommand());
+  }
   protected override initModelsCmd(): void {
-    this.registerCommand(new Models());
+    this.registerCommand(new RegisterModelCommand());
   }
   protected override initPluginsCmd(): void {
     this.registerCommand(new Plugins());
