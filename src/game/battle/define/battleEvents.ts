@@ -60,6 +60,7 @@ export const SE = names(
   'roleSkillBreak',
   'roleSkillBroken',
   'roleSkillFinish',
+  'roleSkillSoundPlayStop',
   'roleUseSkill',
 );
 /** Buffs. */
@@ -87,5 +88,15 @@ export const BRLE = names('BRLE', 'roleMove', 'strikeFlyRole');
 export const BRE = names('BRE', 'notifyBattleEnd', 'battleEnd');
 /** What the screen should show. */
 export const EE = names('EE', 'afterBuffAdded');
-export const UE = names('UE', 'enterBackground');
+export const UE = names(
+  'UE',
+  'enterBackground',
+  'hideUI',
+  'shakeSceneEffect',
+  'timelineAddAvatar',
+  'timelineAvatarDispose',
+  'timelineAvatarFollow',
+  'timelineAvatarTweenAnim',
+  'timelineSceneAvatarViewAdd',
+);
 export const BattleHeroEvent = names('BattleHeroEvent', 'awake_hero', 'hero_level_up');

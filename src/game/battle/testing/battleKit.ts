@@ -1,6 +1,7 @@
 // A battle without pictures for tests: two houses, and whoever a test puts between them.
 
 import { BaseLoadBattleCommand, BattleModeFactory } from '../../../btcore/scene/battleCommands';
+import type { BattleModelBase } from '../../../btcore/scene/battleModel';
 import type { BattleScene } from '../../../btcore/scene/battleScene';
 import type { BattlePluginBase, PluginClass } from '../../../btcore/scene/plugins';
 import type { TimelineNode } from '../../../btcore/timeline/actionBase';
@@ -24,6 +25,13 @@ import type { SkillModel } from '../model/skillModel';
 
 const MODE = 90001;
 
+/** Set by a test that watches the battle. */
+export const watch: { uiModel: BattleModelBase | null } = { uiModel: null };
+class Models extends RegisterModelCommand {
+  protected override viewModels(): BattleModelBase[] {
+    return watch.uiModel ? [watch.uiModel] : [];
+  }
+}
 class Plugins extends GeneralRegisterPluginCommand {
   /** Tests count the ticks themselves. */
   protected override addClockDrivePlugin(): void {}
@@ -33,7 +41,7 @@ class Enter extends BaseLoadBattleCommand {
     this.registerCommand(new FixAssetPathCommand());
   }
   protected override initModelsCmd(): void {
-    this.registerCommand(new RegisterModelCommand());
+    this.registerCommand(new Models());
   }
   protected override initPluginsCmd(): void {
     this.registerCommand(new Plugins());

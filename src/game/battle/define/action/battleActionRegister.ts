@@ -12,9 +12,37 @@ import {
 import { SCRIPT_FUNCTIONS } from './scriptUtils';
 import { SelectTargetAction } from './selectTargetAction';
 import { SkillDamageAction, SkillHealAction } from './strikeActions';
+import {
+  AddAvatarToSceneAction,
+  AddDbAvatarAction,
+  AddFGuiAvatarAction,
+  AddMcAvatarAction,
+  AddSpineAvatarAction,
+  AddTestHeroRoleAction,
+  AvatarTweenAnimAction,
+  DisposeAvatarAction,
+  PauseResumeAnimAction,
+  PlayAnimAction,
+  PlayStopSkillSoundAction,
+  SceneShakeEffectAction,
+  ShowHideBattleUIAction,
+} from './viewActions';
 
 /** What scripts can do to a battle. */
 const ACTIONS: Readonly<Record<string, ActionClass>> = {
+  battle_addTestRole: AddTestHeroRoleAction,
+  battle_addFGuiAvatar: AddFGuiAvatarAction,
+  battle_addDbAvatar: AddDbAvatarAction,
+  battle_addSpnAvatar: AddSpineAvatarAction,
+  battle_addMcAvatar: AddMcAvatarAction,
+  battle_showAvatar: AddAvatarToSceneAction,
+  battle_playAnim: PlayAnimAction,
+  battle_playSkillSound: PlayStopSkillSoundAction,
+  battle_avatarTweenAnim: AvatarTweenAnimAction,
+  battle_pauseAnim: PauseResumeAnimAction,
+  battle_disposeAvatar: DisposeAvatarAction,
+  battle_hideBattleUI: ShowHideBattleUIAction,
+  battle_sceneShake: SceneShakeEffectAction,
   battle_waitAnimTime: WaitAnimTimeAction,
   battle_addRoleBullet: AddBulletAction,
   battle_selectTarget: SelectTargetAction,

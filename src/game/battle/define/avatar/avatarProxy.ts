@@ -5,6 +5,11 @@ export interface AvatarContainer {
   alpha: number;
   scaleX: number;
   scaleY: number;
+  /** Degrees. */
+  rotation: number;
+  /** What is drawn is shifted against it. */
+  anchorOffsetX: number;
+  anchorOffsetY: number;
   readonly destroyed: boolean;
 }
 
@@ -20,14 +25,27 @@ export interface AvatarAnimator {
   stop(): void;
   /** A colour over the figure; 0 takes it off. */
   setMixedColor(colour: number): void;
+  /** Called when a clip ends. */
+  setPlayCallback(callback: (() => void) | null): void;
 }
 
-export interface AvatarProxy {
+/** A picture that moves. */
+export interface Avatar {
   getContainer(): AvatarContainer | null;
   getAnimator(): AvatarAnimator | null;
-  setLayerVis(layers: readonly string[], visible: boolean): void;
-  /** ms of view time. */
-  tick(dt: number): void;
   dispose(): void;
   hasDisposed(): boolean;
 }
+
+/** The figure of a thing on the field, with layers below and above it. */
+export interface AvatarProxy extends Avatar {
+  setLayerVis(layers: readonly string[], visible: boolean): void;
+  addChildToLayer(layer: string, child: AvatarContainer): void;
+  /** ms of view time. */
+  tick(dt: number): void;
+}
+
+export const isAvatar = (value: any): value is Avatar =>
+  typeof value?.getAnimator === 'function' && typeof value.getContainer === 'function';
+export const isAvatarProxy = (value: any): value is AvatarProxy =>
+  isAvatar(value) && typeof (value as AvatarProxy).addChildToLayer === 'function';

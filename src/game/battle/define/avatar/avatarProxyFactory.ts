@@ -1,6 +1,6 @@
 // Figures by their kind. Who draws the game installs the maker; without it nothing is built.
 
-import type { AvatarProxy } from './avatarProxy';
+import type { Avatar, AvatarProxy } from './avatarProxy';
 
 export type PathHandler = (path: string) => string;
 /** Gives the store of loaded pictures of a kind, or none while the battle is in the background. */
@@ -17,7 +17,11 @@ export interface AvatarOrder {
   part?: string | readonly string[] | null;
   pathHandler?: PathHandler | null;
 }
-export type AvatarMaker = (order: AvatarOrder) => AvatarProxy;
+export interface AvatarMaker {
+  /** Both come at once and are filled when their files are there. */
+  proxy(order: AvatarOrder): AvatarProxy;
+  avatar(order: AvatarOrder): Avatar;
+}
 
 let maker: AvatarMaker | null = null;
 export function setAvatarMaker(next: AvatarMaker | null): void {
@@ -33,7 +37,7 @@ const builder =
     part?: AvatarOrder['part'],
     pathHandler?: PathHandler | null,
   ): AvatarProxy | null =>
-    maker?.({
+    maker?.proxy({
       kind,
       provider,
       path,
@@ -41,6 +45,14 @@ const builder =
       part,
       pathHandler,
     }) ?? null;
+
+/** A picture without layers of its own. */
+export const buildAvatar = (
+  kind: AvatarKind,
+  provider: CacheProvider,
+  path: string,
+  pathHandler?: PathHandler | null,
+): Avatar | null => maker?.avatar({ kind, provider, path, layers: [], pathHandler }) ?? null;
 
 export const AvatarProxyFactory = {
   getProxyDefaultLayers: (): string[] => [

@@ -1,4 +1,4 @@
-import type { AvatarProxy } from './avatarProxy';
+import type { AvatarContainer, AvatarProxy } from './avatarProxy';
 import { BattleRoleAvatarBuildUtil, type CacheProvider, type PathHandler } from './avatarProxyFactory';
 
 /** What the rules know of the battle's screen. */
@@ -10,6 +10,14 @@ export interface BattleUIModel {
   readonly dbHelper: unknown;
   readonly spineHelper: unknown;
   readonly fguiHelper: unknown;
+  addUIView(layer: string, view: AvatarContainer): void;
+  addBattleSceneView(layer: string, view: AvatarContainer): void;
+  /** To a place on the field. */
+  updateSceneItemPos(view: AvatarContainer, x: number, y: number): void;
+  /** Into the middle of the whole screen. */
+  placeOnScreen(view: AvatarContainer): void;
+  /** Keeps it in its cell of the screen's grid, however large the window is. */
+  addGridObject(view: AvatarContainer, gridType: number): void;
 }
 
 /** A figure for a thing on the field, or none when nobody watches. */
