@@ -1,3 +1,4 @@
+import { reportError } from '../../../framework/base/report';
 import type { AvatarProxy } from '../define/avatar/avatarProxy';
 import { buildFieldAvatar } from '../define/avatar/battleUIModel';
 import type { SceneItem } from '../model/itemsModel';
@@ -10,10 +11,21 @@ export interface ItemLook {
   loop?: boolean;
 }
 
+/** Far more than any skill means: a script that fires without end must not stop the game. */
+const MOST_ITEMS = 3000;
+
 /** Shows the things of one kind that fly over the field or lie on it. */
 export abstract class SceneItemManagerBase<T extends SceneItem> extends BattlePluginModels {
   protected abstract readonly _itemType: number;
   protected abstract lookOf(item: T): { look: ItemLook; scaleX?: number; scaleY?: number } | null;
+
+  private _fullReported = false;
+  protected isFull(): boolean {
+    if ((this._itemModel.getItemByType(this._itemType)?.length ?? 0) < MOST_ITEMS) return false;
+    if (!this._fullReported) reportError(`more than ${MOST_ITEMS} items of type ${this._itemType}`);
+    this._fullReported = true;
+    return true;
+  }
 
   protected buildView(look: ItemLook, scaleX = 1, scaleY = 1): AvatarProxy | null {
     const avatar = buildFieldAvatar(this._uiModel, look, this.getEnterParam().pathHandler, true);

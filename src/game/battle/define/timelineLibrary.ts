@@ -2,7 +2,8 @@ import type { TimelineConfig } from '../../../btcore/timeline/timelinePlayer';
 import { reportError } from '../../../framework/base/report';
 
 const files = new Map<string, TimelineConfig>();
-const missing = new Set<string>();
+/** Paths that were reported already. */
+const faulty = new Set<string>();
 
 /**
  * The scripts of all skills, by path. They are in memory before a battle begins: one that came later would start at
@@ -11,20 +12,24 @@ const missing = new Set<string>();
 export const TimelineLibrary = {
   add(configs: Record<string, TimelineConfig>): void {
     for (const [path, config] of Object.entries(configs)) files.set(path, config);
-    missing.clear();
+    faulty.clear();
   },
   find(path: string): TimelineConfig | null {
+    if (faulty.has(path)) return null;
     const config = files.get(path);
     if (config?.fileType === 'timelineConfig') return config;
-    if (!missing.has(path)) {
-      missing.add(path);
-      reportError(config ? `${path} file type not timeline! ${config.fileType}` : `no script ${path}`);
-    }
+    TimelineLibrary.refuse(path, config ? `file type not timeline! ${config.fileType}` : 'no such script');
     return null;
+  },
+  /** Says once what is wrong; nobody gets the script any more. */
+  refuse(path: string, message: string, error?: unknown): void {
+    if (faulty.has(path)) return;
+    faulty.add(path);
+    reportError(`${path} ${message}`, error);
   },
   has: (path: string): boolean => files.has(path),
   clear(): void {
     files.clear();
-    missing.clear();
+    faulty.clear();
   },
 };

@@ -52,6 +52,7 @@ export class SceneBulletManagerPlugin extends SceneItemManagerBase<BattleSceneBu
       reportError(`a bullet that can't fly: skill ${skill}, move type ${baseInfo.moveType}, from ${x},${y}`);
       return;
     }
+    if (this.isFull()) return;
     baseInfo.id = this._itemModel.getNewItemId();
     const info = SceneItemDataFactory.buildBulletInfo(bulletInfo);
     info.createTime = this._clockModel.getLogicTime();

@@ -4,7 +4,6 @@
 import { ProcedureAction } from '../../../../btcore/timeline/procedureAction';
 import { TimelinePlayer } from '../../../../btcore/timeline/timelinePlayer';
 import type { Values } from '../../../../btcore/timeline/varScope';
-import { reportError } from '../../../../framework/base/report';
 import type { BattleEnterParam } from '../../define/enterParam';
 import type { SceneRoleSkillInfo } from '../../define/info/sceneRoleSkillInfo';
 import type { BattleSceneRole } from '../../define/object/battleSceneRole';
@@ -29,13 +28,14 @@ export class TimelineBasedSkillTrigger extends RoleSkillTriggerBase {
     super.bind(sceneRole, skill);
     if (skill.player) return;
     const { pathHandler }: BattleEnterParam = this._battleModel!.battleScene.enterBattleParam!.enterParam;
-    const path = skill.skillInfo.timelinePath ?? '';
-    const config = TimelineLibrary.find(pathHandler ? pathHandler(path) : path);
+    const ownPath = skill.skillInfo.timelinePath ?? '';
+    const path = pathHandler ? pathHandler(ownPath) : ownPath;
+    const config = TimelineLibrary.find(path);
     if (!config) return;
     try {
       this._player = TimelinePlayer.fromConfig(config, this.buildEnv(sceneRole, skill, pathHandler));
     } catch (error) {
-      reportError(`script ${path} of skill ${skill.skillId}`, error);
+      TimelineLibrary.refuse(path, `can't be built for skill ${skill.skillId}`, error);
       return;
     }
     skill.setPlayer(this._player);

@@ -41,6 +41,7 @@ export class SceneSnareManagerPlugin extends SceneItemManagerBase<BattleSceneSna
       reportError(`a snare of skill ${skillInfo?.skillInfo.skillId} ${fault}`);
       return;
     }
+    if (this.isFull()) return;
     snareInfo.baseInfo.id = this._itemModel.getNewItemId();
     const info = SceneItemDataFactory.buildSnareInfo(snareInfo);
     const snare = SceneItemFactory.buildSceneSnare(

@@ -45,6 +45,8 @@ interface BulletData {
 }
 
 const FIXED_ANGLE = 8;
+/** Of one shot. */
+const MOST_BULLETS = 200;
 const NAME = /^[a-zA-Z_]\w*$/;
 
 /** Fires a fan of bullets at a place. */
@@ -84,7 +86,7 @@ export class AddBulletAction extends BattleAction<BulletData> {
     const reflectTimes = this.getExpValue('reflectTimes');
     const throughTimes = this.getExpValue('throughTimes');
     const reflectCount = this.getExpValue('reflectCount');
-    const bulletCount = this.getExpValue('bulletCount');
+    const bulletCount = Math.min(this.getExpValue('bulletCount') ?? 0, MOST_BULLETS);
     const split = (this.getExpValue('splitAngle') ?? 0) * (Math.PI / 180);
     const filterHouse = this.getExpValue('filterHouse') ?? '0';
     const callback = this.buildCallback();
