@@ -3,6 +3,9 @@ import { PlatformUtils } from '../../login/utils/platformUtils';
 import { UserGenericData } from '../../projectCore/info/userGenericData';
 import { UserInfo } from '../../projectCore/info/userInfo';
 import { ZoneUtils } from '../../projectCore/net/zoneUtils';
+import { AppEnvironment } from '../../projectCore/starter/environment';
+import { type BattleSettings, setBattleSettings } from '../battle/model/infoModel';
+import { setClientVersion } from '../battle/model/recordModel';
 import { ActivityData } from '../data/activityData';
 import { gameState } from '../data/gameState';
 import { ServiceMgr } from '../framework/serviceMgr';
@@ -12,6 +15,8 @@ export function connectGameState(): void {
   gameState.canPay = () => PlatformUtils.curCanPay();
   gameState.currentLevel = () => ServiceMgr.me.getService(5)?.getCurrLevel?.() ?? 0;
   gameState.playerData = (type, id) => UserGenericData.instance.getData(type, id);
+  setBattleSettings(() => ServiceMgr.me.getService(10100) as BattleSettings | null);
+  setClientVersion(() => AppEnvironment.getGameVersion());
   ActivityData.init();
   setActivityBases(() => ({
     zoneOpenTime: ZoneUtils.getZoneInfo(UserInfo.masterZoneId)?.startTime ?? 0,

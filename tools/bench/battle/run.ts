@@ -28,7 +28,15 @@ function shoot(battle: TestBattle, i: number): void {
       effectParam: [10],
       filterHouse: '0',
     },
-    defineData: { defineId: -1, defineType: 2, quality: 1, height: 10, maxSpeed: 300, throughTimes: -1, maxLifeTime: 1e9 },
+    defineData: {
+      defineId: -1,
+      defineType: 2,
+      quality: 1,
+      height: 10,
+      maxSpeed: 300,
+      throughTimes: -1,
+      maxLifeTime: 1e9,
+    },
   };
   battle.fire(BBE.addBulletByInfo, { bulletInfo });
 }

@@ -32,6 +32,11 @@ function avatarOf(value: any): Avatar | null {
   const avatar = value instanceof BaseSceneObject ? value.getAvatarProxy() : value;
   return isAvatar(avatar) && !avatar.hasDisposed() ? avatar : null;
 }
+/** Of a thing on the field only the picture goes: the fight is the same without it. */
+function disposeView(value: any): void {
+  if (value instanceof BaseSceneObject) value.disposeAvatar();
+  else value.dispose();
+}
 const containerOf = (value: any): AvatarContainer | null =>
   isContainer(value) ? value : (avatarOf(value)?.getContainer() ?? null);
 
@@ -176,7 +181,7 @@ export class PlayAnimAction extends BattleViewActionBase<PlayData> {
       if (!loop && disposeAfterAnim)
         onEnd = () => {
           dispatcher?.fire(UE.timelineAvatarDispose, { avatar: target });
-          target.dispose();
+          disposeView(target);
         };
       else if (!loop && autoIdle) onEnd = () => this.play(target, 'idle', true, speed, null);
       this.play(target, animName, Boolean(loop), speed, onEnd);
@@ -235,7 +240,7 @@ export class DisposeAvatarAction extends BattleViewActionBase<{ varName: string 
     for (const avatar of each(value)) {
       if (typeof avatar?.dispose !== 'function') continue;
       this.fire(UE.timelineAvatarDispose, { avatar });
-      avatar.dispose();
+      disposeView(avatar);
     }
     if (!Array.isArray(value)) this.setExpValue('varName', this.data.varName, null);
   }
