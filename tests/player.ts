@@ -1,0 +1,83 @@
+// Plays the built game in a real browser on a server of its own: presses are true pointer events.
+
+import fs from 'node:fs';
+import os from 'node:os';
+import path from 'node:path';
+import type { Browser, Page } from 'playwright-core';
+import { type GameServer, startServer } from '../server/server';
+import type { SeenObject, TestHandle } from '../src/login/environment/testHandle';
+import { openBrowser } from '../tools/browser';
+
+declare const gameTest: TestHandle;
+
+export interface PlayerOptions {
+  width?: number;
+  height?: number;
+  /** Further parameters of the page's address. */
+  query?: string;
+}
+
+export class Player {
+  /** Errors of the page and of its console. */
+  readonly errors: string[] = [];
+
+  private constructor(
+    readonly page: Page,
+    private readonly _browser: Browser,
+    readonly server: GameServer,
+    private readonly _folder: string,
+  ) {}
+
+  static async start({ width = 640, height = 1136, query = '' }: PlayerOptions = {}): Promise<Player> {
+    const folder = fs.mkdtempSync(path.join(os.tmpdir(), 'play-'));
+    const server = await startServer({ port: 0, dataDir: folder, developer: true, version: '1.0.11' });
+    const browser = await openBrowser();
+    const page = await browser.newPage({ viewport: { width, height } });
+    const player = new Player(page, browser, server, folder);
+    page.on('pageerror', (error) => player.errors.push(error.stack ?? error.message));
+    page.on('console', (message) => {
+      if (message.type() === 'error') player.errors.push(message.text());
+    });
+    await page.goto(`http://localhost:${server.port}/?test=1&${query}`);
+    return player;
+  }
+
+  tree(): Promise<SeenObject[]> {
+    return this.page.evaluate(() => gameTest.tree());
+  }
+
+  /** Waits until the object is there and rests at its place. */
+  async find(name: string, timeout = 30_000): Promise<SeenObject> {
+    const end = Date.now() + timeout;
+    let last = '';
+    for (;;) {
+      const seen = await this.page.evaluate(
+        (end) => ('gameTest' in globalThis ? gameTest.find(end) : null),
+        name,
+      );
+      const place = seen ? JSON.stringify(seen) : '';
+      if (seen && place === last) return seen;
+      last = place;
+      if (Date.now() > end) {
+        const paths = await this.tree().then((all) => all.map((one) => one.path));
+        throw new Error(
+          `"${name}" isn't on the screen, but:\n${paths.join('\n')}\n${this.errors.join('\n')}`,
+        );
+      }
+      await this.page.waitForTimeout(50);
+    }
+  }
+
+  async press(name: string): Promise<void> {
+    const { x, y, width, height } = await this.find(name);
+    const canvas = (await this.page.locator('canvas').first().boundingBox())!;
+    const scale = canvas.width / 640;
+    await this.page.mouse.click(canvas.x + (x + width / 2) * scale, canvas.y + (y + height / 2) * scale);
+  }
+
+  async stop(): Promise<void> {
+    await this._browser.close();
+    await this.server.close();
+    fs.rmSync(this._folder, { recursive: true, force: true });
+  }
+}
