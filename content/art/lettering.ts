@@ -4,15 +4,21 @@ import fs from 'node:fs';
 import path from 'node:path';
 import * as fontkit from 'fontkit';
 
-const FOLDER = path.resolve('node_modules/@chinese-fonts/mksjh/dist/MaokenAssortedSans1.30');
-const fonts: fontkit.Font[] = [];
+const LATIN = path.resolve('node_modules/@fontsource/lilita-one/files/lilita-one-latin-400-normal.woff2');
+const CHINESE = path.resolve('node_modules/@chinese-fonts/mksjh/dist/MaokenAssortedSans1.30');
 
-/** The font comes in slices; the one that has the letter is opened when it is needed. */
+const opened = new Map<string, fontkit.Font>();
+function open(file: string): fontkit.Font {
+  let font = opened.get(file);
+  if (!font) opened.set(file, (font = fontkit.create(fs.readFileSync(file)) as fontkit.Font));
+  return font;
+}
+
+/** The Chinese font comes in slices; the one that has the letter is opened when it is needed. */
 function fontWith(char: string): fontkit.Font {
   const code = char.codePointAt(0)!;
-  const open = fonts.find((font) => font.hasGlyphForCodePoint(code));
-  if (open) return open;
-  const css = fs.readFileSync(path.join(FOLDER, 'result.css'), 'utf8');
+  if (open(LATIN).hasGlyphForCodePoint(code)) return open(LATIN);
+  const css = fs.readFileSync(path.join(CHINESE, 'result.css'), 'utf8');
   for (const [, file, ranges] of css.matchAll(
     /url\(["']?([^"')]+\.woff2)["']?\)[^}]*?unicode-range:([^;}]+)/g,
   )) {
@@ -20,10 +26,7 @@ function fontWith(char: string): fontkit.Font {
       const [from, to = from] = range.trim().slice(2).split('-');
       return code >= Number.parseInt(from, 16) && code <= Number.parseInt(to, 16);
     });
-    if (!has) continue;
-    const font = fontkit.create(fs.readFileSync(path.resolve(FOLDER, file))) as fontkit.Font;
-    fonts.push(font);
-    return font;
+    if (has) return open(path.resolve(CHINESE, file));
   }
   throw new Error(`no slice of the display font has "${char}"`);
 }
@@ -40,13 +43,37 @@ export function letterPath(char: string, size: number): string {
     .toSVG();
 }
 
-/** A line of small words around (0, 0) with a dark rim. */
-export function words(text: string, size: number, color: string, rim = '#1f3a2c'): string {
-  const step = size * 1.08;
-  const letters = [...text].map((char, i) => {
-    if (char === ' ') return '';
-    const x = (i - (text.length - 1) / 2) * step;
-    return `<path transform="translate(${x.toFixed(1)} 0)" d="${letterPath(char, size)}"/>`;
+export interface WordLook {
+  size: number;
+  /** A colour or a paint. */
+  fill?: string;
+  rim?: string;
+  /** Width of the rim's line, half of which lies under the letters. */
+  line?: number;
+  /** Between letters, as a share of the size. */
+  gap?: number;
+}
+
+/** A line of words around (0, 0) with a dark rim. */
+export function words(
+  text: string,
+  { size, fill = '#ffffff', rim = '#2b1a3c', line = size * 0.2, gap = 0.06 }: WordLook,
+): string {
+  // Capitals of the Latin font are as tall as Chinese letters only when they are a little larger.
+  const latin = (char: string): boolean => char.codePointAt(0)! < 0x2e80;
+  const letters = [...text].map((char) => {
+    const own = latin(char) ? size * 1.06 : size;
+    const font = fontWith(char);
+    const { advanceWidth } = font.glyphForCodePoint(char.codePointAt(0)!);
+    return { char, size: own, width: (advanceWidth / font.unitsPerEm) * own + size * gap };
   });
-  return `<g fill="${color}" stroke="${rim}" stroke-width="3" stroke-linejoin="round" paint-order="stroke">${letters.join('')}</g>`;
+  let x = -letters.reduce((sum, { width }) => sum + width, 0) / 2;
+  const paths = letters.map((letter) => {
+    x += letter.width;
+    if (letter.char === ' ') return '';
+    const middle = x - letter.width / 2;
+    return `<path transform="translate(${middle.toFixed(1)} 0)" d="${letterPath(letter.char, letter.size)}"/>`;
+  });
+  const shape = paths.join('');
+  return `<g fill="${rim}" stroke="${rim}" stroke-width="${line}" stroke-linejoin="round">${shape}</g><g fill="${fill}">${shape}</g>`;
 }

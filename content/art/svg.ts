@@ -62,7 +62,7 @@ export function draw(body: (paint: Paints) => string): string {
   paint.filter = (markup) =>
     add(
       (id) =>
-        `<filter id="${id}" x="-30%" y="-30%" width="160%" height="160%" color-interpolation-filters="sRGB">${markup}</filter>`,
+        `<filter id="${id}" x="-100%" y="-60%" width="300%" height="220%" color-interpolation-filters="sRGB">${markup}</filter>`,
     );
   const markup = body(paint);
   return defs.length > 0 ? `<defs>${defs.join('')}</defs>${markup}` : markup;

@@ -2,8 +2,8 @@
 
 import { Component, Controller, Image, Loader, Text } from '#screen/elements';
 import type { XY } from '../../src/engine/ui/format';
+import { BUTTON_SHADOW, buttonFace, checkBox, squareFace, tab } from './faces';
 import type { ButtonKind } from './palette';
-import { BUTTON_SHADOW, buttonFace, checkBox, squareFace } from './surfaces';
 import { type ButtonHeight, style } from './text';
 
 interface PushButtonProps {
@@ -13,34 +13,34 @@ interface PushButtonProps {
   /** The height is one of the baked ones: 52, 64 or 84. */
   size: [number, ButtonHeight];
   title?: string;
+  /** Name of the face, where code asks for it. */
+  face?: string;
+  /** Free room to the left of the word. */
+  indent?: number;
   /** More parts of the button, above its word. */
   children?: any;
 }
 
-/** Face and word of a push button, for components that hold more than that. */
-export function buttonParts(kind: ButtonKind, [width, height]: [number, ButtonHeight], title = ''): any[] {
-  return [
-    <Image
-      name="img_face"
-      src={buttonFace(kind, height)}
-      size={[width, height + BUTTON_SHADOW]}
-      follow="width"
-    />,
-    <Text
-      name="title"
-      text={title}
-      {...style.button(kind, height)}
-      at={[14, -3]}
-      size={[width - 28, height]}
-      follow="width"
-    />,
-  ];
-}
-
-export function PushButton({ name, id, kind = 'main', size, title, children }: PushButtonProps) {
+/** A gold, blue, red … button. A screen may make it wider. */
+export function PushButton(props: PushButtonProps) {
+  const { name, id, kind = 'main', size, title = '', face = 'img_face', indent = 0, children } = props;
+  const [width, height] = size;
   return (
     <Component name={name} id={id} size={size} button>
-      {buttonParts(kind, size, title)}
+      <Image
+        name={face}
+        src={buttonFace(kind, height)}
+        size={[width, height + BUTTON_SHADOW]}
+        follow="width"
+      />
+      <Text
+        name="title"
+        text={title}
+        {...style.button(kind, height)}
+        at={[14 + indent, -3]}
+        size={[width - 28 - indent, height]}
+        follow="width"
+      />
       {children}
     </Component>
   );
@@ -68,16 +68,18 @@ interface IconButtonProps {
   size?: XY;
   /** Room for the icon. */
   icon?: number;
+  children?: any;
 }
 
 /** A blue tile with an icon and its word over the lower edge. */
-export function IconButton({ name, id, size = [64, 60], icon = 44 }: IconButtonProps) {
+export function IconButton({ name, id, size = [64, 60], icon = 44, children }: IconButtonProps) {
   const [width, height] = size;
   return (
     <Component name={name} id={id} size={size} button>
       <Image name="img_face" src={buttonFace('second', 52)} size={[width, height + BUTTON_SHADOW]} />
       <Loader name="icon" at={[(width - icon) / 2, 2]} size={[icon, icon]} fit="contain" />
       <Text name="title" {...style.label} at={[-20, height - 20]} size={[width + 40, 28]} />
+      {children}
     </Component>
   );
 }
@@ -86,15 +88,36 @@ export function IconButton({ name, id, size = [64, 60], icon = 44 }: IconButtonP
 export function CheckButton({ name, id, size = 34 }: { name: string; id?: string; size?: number }) {
   return (
     <Component name={name} id={id} size={[size, size]} button={{ mode: 'check' }}>
-      {checkParts(size)}
+      <Controller name="button" pages={['up', 'down']} />
+      <Image name="img_off" src={checkBox(false)} size={[size, size]} show={{ button: [0] }} />
+      <Image name="img_on" src={checkBox(true)} size={[size, size]} show={{ button: [1] }} />
     </Component>
   );
 }
 
-function checkParts(size: number): any[] {
-  return [
-    <Controller name="button" pages={['up', 'down']} />,
-    <Image name="img_off" src={checkBox(false)} size={[size, size]} show={{ button: [0] }} />,
-    <Image name="img_on" src={checkBox(true)} size={[size, size]} show={{ button: [1] }} />,
-  ];
+/** One of several of which one is chosen: the chosen one is gold and stands higher. */
+export function TabButton({ name, id, width = 180 }: { name: string; id?: string; width?: number }) {
+  return (
+    <Component name={name} id={id} size={[width, 58]} button={{ mode: 'radio', down: 'none' }}>
+      <Controller name="button" pages={['up', 'down']} />
+      <Image
+        name="imgUp"
+        src={tab(false)}
+        at={[0, 8]}
+        size={[width, 50]}
+        show={{ button: [0] }}
+        follow="width"
+      />
+      <Image name="imgDown" src={tab(true)} size={[width, 58]} show={{ button: [1] }} follow="width" />
+      <Text
+        name="title"
+        {...style.tab}
+        at={[6, 0]}
+        size={[width - 12, 56]}
+        autoSize="shrink"
+        pages={{ button: { 0: { at: [6, 6], fontSize: 22 } } }}
+        follow="width"
+      />
+    </Component>
+  );
 }

@@ -68,3 +68,12 @@ export const BUTTONS = {
   off: { top: '#d5d0de', bottom: '#aaa4b8', lip: '#7f7891', line: '#5d5670' },
 } satisfies Record<string, ButtonColors>;
 export type ButtonKind = keyof typeof BUTTONS;
+
+/** Heroes rise through the seven qualities in sixteen steps: 1, 2, 3, 4 to 6, 7 to 10, 11 to 15, 16. */
+const FIRST_STEPS = [1, 2, 3, 4, 7, 11, 16];
+export const HERO_STEPS = 16;
+
+export function heroGrade(step: number): { quality: number; plus: number } {
+  const quality = FIRST_STEPS.findLastIndex((first) => step >= first) + 1;
+  return { quality, plus: step - FIRST_STEPS[quality - 1] };
+}

@@ -12,13 +12,8 @@ export type RibbonColor = keyof typeof COLORS;
 /** How far the folded tails stand out at each side. */
 export const RIBBON_TAIL = 26;
 
-const made = new Map<string, Picture>();
-
 /** A bowed ribbon for titles; the middle stretches. Wider than its word's room by two tails. */
 export function ribbon(color: RibbonColor = 'red', height = 62): Picture {
-  const key = `${color} ${height}`;
-  const known = made.get(key);
-  if (known) return known;
   const [top, bottom, dark] = COLORS[color];
   const h = height;
   const w = 300;
@@ -36,7 +31,5 @@ export function ribbon(color: RibbonColor = 'red', height = 62): Picture {
         fill="none" stroke="#ffd86a" stroke-width="3" stroke-linecap="round"/>`;
   });
   const edge = t + 46;
-  const result = picture(w + 2 * t + 4, h + 18, body, { from: [-t - 2, -3], nine: [edge, edge, 24, 30] });
-  made.set(key, result);
-  return result;
+  return picture(w + 2 * t + 4, h + 18, body, { from: [-t - 2, -3], nine: [edge, edge, 24, 30] });
 }

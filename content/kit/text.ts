@@ -32,8 +32,7 @@ export const style = {
   result: display(54, 7, '#8a3b06', { drop: 2.5 }),
   ribbon: display(34, 7, '#6f0f28', { drop: 2.5, letterSpacing: 3 }),
   ribbonIndigo: display(34, 7, color.indigoDark, { drop: 2.5, letterSpacing: 3 }),
-  tab: display(24, 5, '#8a3b06'),
-  tabOff: display(22, 5, color.indigoDark),
+  tab: display(24, 5),
   /** Under an icon. */
   label: display(22, 5.4),
   hud: display(20, 4.4),
@@ -43,6 +42,8 @@ export const style = {
   heading: { font: 'display', fontSize: 25, color: color.heading, valign: 'middle' } as Style,
   body: { fontSize: 20, weight: 700, leading: 10, color: color.text } as Style,
   bodySoft: { fontSize: 18, weight: 500, leading: 8, color: color.textSoft } as Style,
+  /** What a hero or an item can do: name and value. */
+  attribute: { font: 'display', fontSize: 21, color: color.text, valign: 'middle' } as Style,
   /** On a dark ground, small. */
   dense: {
     fontSize: 19,

@@ -20,13 +20,14 @@ import { words } from '../art/lettering';
 import { logo } from '../art/logo';
 import { INK, picture, place } from '../art/svg';
 import { titleView } from '../art/titleView';
-import { still } from '../figures/still';
 import { design } from '../figures/roster';
-import { icon } from '../kit/badges';
+import { still } from '../figures/still';
 import { CheckButton, IconButton, PushButton, SquareButton } from '../kit/buttons';
+import { tab } from '../kit/faces';
+import { icon } from '../kit/marks';
 import { color } from '../kit/palette';
 import { RIBBON_TAIL, ribbon } from '../kit/ribbon';
-import { barFill, barTrack, card, hudPlate, panel, tab, well } from '../kit/surfaces';
+import { barFill, barTrack, card, hudPlate, panel, well } from '../kit/surfaces';
 import { style } from '../kit/text';
 
 const WIDTH = 640;
@@ -36,7 +37,7 @@ const lettering = picture(600, 330, place(logo('爪印王国'), { x: 300, y: 170
 
 const view = titleView();
 
-const advice = picture(400, 24, words('适度游戏益脑  沉迷游戏伤身', 17, '#ffffff'), {
+const advice = picture(400, 24, words('适度游戏益脑  沉迷游戏伤身', { size: 17, rim: '#1f3a2c' }), {
   from: [-200, -12],
   file: 'fguibg/login/advice_orvaH5.png',
 });
@@ -122,7 +123,7 @@ export default (
       <Controller name="button" pages={['up', 'down']} />
       <Image name="imgUp" src={tab(false)} at={[0, 4]} size={[180, 50]} show={{ button: [0] }} />
       <Image name="imgDown" src={tab(true)} size={[180, 58]} show={{ button: [1] }} />
-      <Text name="title" {...style.tabOff} size={[180, 56]} pages={{ button: { 1: { fontSize: 24 } } }} />
+      <Text name="title" {...style.tab} size={[180, 56]} />
     </Component>
 
     <Component name="GameNoticePanelSkin" size={[588, 820]}>
@@ -433,7 +434,7 @@ export default (
       <Controller name="button" pages={['up', 'down']} />
       <Image name="img_off" src={tab(false)} size={[136, 54]} show={{ button: [0] }} />
       <Image name="img_on" src={tab(true)} size={[136, 56]} show={{ button: [1] }} />
-      <Text name="lbl_zone" {...style.tabOff} size={[136, 52]} />
+      <Text name="lbl_zone" {...style.tab} size={[136, 52]} />
     </Component>
     <Component name="Button2" size={[358, 64]} button>
       <Controller name="c1" pages={['maintenance', 'free', 'busy', 'full']} selected={1} />

@@ -1,8 +1,8 @@
 // One plain panel for every feature that is still being built.
 
 import { Component, Image, Package, Text, Use } from '#screen/elements';
-import { icon } from '../kit/badges';
 import { PushButton } from '../kit/buttons';
+import { icon } from '../kit/marks';
 import { panel } from '../kit/surfaces';
 import { style } from '../kit/text';
 

@@ -324,7 +324,7 @@ export interface ComponentChild extends ChildBase {
   min?: number;
   /** A press selects this page of the parent's controller; a radio or tab button follows the page. */
   pageLink?: { controller: string; page: number };
-  /** Texts of the child's own children, by name. */
+  /** Texts of the child's own children, by name; "head.title" reaches a child's child. */
   texts?: Record<string, string>;
 }
 

@@ -75,6 +75,12 @@ export class UIComponent extends UIObject {
   getChild(name: string): UIObject | null {
     return this._children.find((child) => child.name === name) ?? null;
   }
+  /** "title" or, for a child of a child, "head.title". */
+  getChildByPath(path: string): UIObject | null {
+    return path
+      .split('.')
+      .reduce<UIObject | null>((at, name) => (at instanceof UIComponent ? at.getChild(name) : null), this);
+  }
   getChildAt(index: number): UIObject | null {
     return this._children[index] ?? null;
   }
@@ -113,8 +119,8 @@ export class UIComponent extends UIObject {
       const controller = this.getController(name);
       if (controller) controller.selectedIndex = page;
     }
-    for (const [name, text] of Object.entries(data.texts ?? {})) {
-      const child = this.getChild(name);
+    for (const [path, text] of Object.entries(data.texts ?? {})) {
+      const child = this.getChildByPath(path);
       if (child) child.text = text;
     }
     if (data.title !== undefined) this.text = data.title;

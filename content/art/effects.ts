@@ -1,0 +1,168 @@
+// Blows, bullets and magic, drawn around (0, 0) in pixels of the battle field. Bullets fly to the right.
+
+import { draw, INK } from './svg';
+
+const line = (width: number, color = INK, opacity = 1): string =>
+  `stroke="${color}" stroke-width="${width}" stroke-opacity="${opacity}" stroke-linejoin="round" paint-order="stroke"`;
+
+/** The cut of a blade: a crescent of the given reach. */
+export function slash(reach = 46, core = '#ffffff', rim = '#ffd04a'): string {
+  const curve = (points: number[]): string => {
+    const [x0, y0, ...rest] = points.map((value) => +(value * reach).toFixed(2));
+    const parts = [];
+    for (let i = 0; i < rest.length; i += 4) parts.push(`Q${rest.slice(i, i + 4).join(' ')}`);
+    return `M${x0} ${y0} ${parts.join(' ')}Z`;
+  };
+  const outer = curve([
+    -1, 0.12, -0.7, -0.86, 0.2, -0.8, 0.86, -0.7, 1, 0.1, 0.56, -0.34, 0.08, -0.34, -0.6, -0.36, -1, 0.12,
+  ]);
+  const inner = curve([
+    -0.72, -0.22, -0.4, -0.72, 0.2, -0.68, 0.74, -0.64, 0.93, -0.04, 0.56, -0.5, 0.1, -0.48, -0.4, -0.48,
+    -0.72, -0.22,
+  ]);
+  return `<path d="${outer}" fill="${rim}" ${line(3.6, INK, 0.6)}/><path d="${inner}" fill="${core}"/>`;
+}
+
+/** Sixteen points where a blow lands. */
+export function burst(radius = 18, core = '#ffffff', rim = '#ffd04a'): string {
+  const star = (size: number): string => {
+    const points = Array.from({ length: 16 }, (_, i) => {
+      const length = (i % 2 ? 0.46 : i % 4 ? 0.8 : 1.1) * size;
+      const angle = (i * Math.PI) / 8 + 0.2;
+      return `${(Math.cos(angle) * length).toFixed(1)} ${(Math.sin(angle) * length).toFixed(1)}`;
+    });
+    return `M${points.join('L')}Z`;
+  };
+  return `<path d="${star(radius)}" fill="${rim}" ${line(3.4)}/><path d="${star(radius * 0.56)}" fill="${core}"/>`;
+}
+
+export const arrow = (length = 30, trail = 46): string =>
+  draw((paint) => {
+    const fading = paint.linear(
+      [
+        [0, '#ffffff', 0],
+        [1, '#ffffff', 0.9],
+      ],
+      0,
+      0,
+      1,
+      0,
+    );
+    return `
+    <path d="M${-length - trail} 0 L${-length * 0.6} -2.6 V2.6Z" fill="${fading}"/>
+    <g ${line(3.6)}>
+      <rect x="${-length}" y="-1.6" width="${length - 6}" height="3.2" rx="1" fill="#c98a4b"/>
+      <path d="M2 0 L-9 -5 L-7 0 L-9 5Z" fill="#f4f8ff"/>
+      <path d="M${-length} 0 l-5 -5 h8 l5 5 -5 5 h-8z" fill="#ff6b5c"/>
+    </g>`;
+  });
+
+/** Colours of a magic ball from its core outwards. */
+export const MAGIC = {
+  fire: { core: '#fff6b0', middle: '#ffb02e', edge: '#f0442a', rim: '#8a1f1a' },
+  ice: { core: '#ffffff', middle: '#8fefff', edge: '#3f8ff0', rim: '#1c3a8a' },
+  nature: { core: '#f4ffd0', middle: '#9ff06a', edge: '#2f9a4a', rim: '#14521f' },
+  shadow: { core: '#f6e6ff', middle: '#c79bff', edge: '#7438d8', rim: '#34147c' },
+} as const;
+export type Magic = keyof typeof MAGIC;
+
+export const magicBall = (kind: Magic, radius = 10): string =>
+  draw((paint) => {
+    const { core, middle, edge, rim } = MAGIC[kind];
+    const r = radius;
+    const tail = paint.linear(
+      [
+        [0, edge, 0],
+        [0.6, middle, 0.85],
+        [1, middle],
+      ],
+      0,
+      0,
+      1,
+      0,
+    );
+    const ball = paint.radial(
+      [
+        [0, '#ffffff'],
+        [0.35, core],
+        [0.72, middle],
+        [1, edge],
+      ],
+      0.58,
+      0.4,
+      0.62,
+    );
+    return `
+    <path d="M${r * 0.5} ${-r} Q${-r * 2.2} ${-r * 1.15} ${-r * 5} ${-r * 0.2} Q${-r * 3.4} 0 ${-r * 4.2} ${r * 0.5} Q${-r * 2} ${r * 1.15} ${r * 0.5} ${r}Z" fill="${tail}"/>
+    <circle r="${r}" fill="${ball}" stroke="${rim}" stroke-width="1.6"/>`;
+  });
+
+const CROSS = 'M-3 -9 H3 V-3 H9 V3 H3 V9 H-3 V3 H-9 V-3 H-3Z';
+
+/** Ring and light column; the crosses rise on their own. */
+export const healRing = (size = 28): string =>
+  draw((paint) => {
+    const light = paint.linear([
+      [0, '#8cff7a', 0],
+      [1, '#8cff7a', 0.5],
+    ]);
+    return `
+    <ellipse cy="2" rx="${size}" ry="${size * 0.4}" fill="none" stroke="#a6ff8a" stroke-width="4" opacity=".9"/>
+    <path d="M${-size} 2 V${-size * 1.5} H${size} V2 Q0 ${size * 0.8} ${-size} 2Z" fill="${light}"/>`;
+  });
+export const healCross = (): string => `<path d="${CROSS}" fill="#eaffd6" ${line(3.4, '#2a8f3a')}/>`;
+
+/** A bubble around a figure of field size. */
+export const shieldBubble = (size = 34): string =>
+  draw((paint) => {
+    const glass = paint.radial([
+      [0.5, '#8fe6ff', 0.08],
+      [0.86, '#8fe6ff', 0.5],
+      [1, '#ffffff', 0.95],
+    ]);
+    return `
+    <ellipse cy="${-size * 0.86}" rx="${size}" ry="${size * 1.08}" fill="${glass}" stroke="#2f9fe6" stroke-width="2"/>
+    <path d="M${-size * 0.62} ${-size * 1.16} Q${-size * 0.5} ${-size * 1.66} ${-size * 0.08} ${-size * 1.74}" stroke="#fff" stroke-width="5" stroke-linecap="round" fill="none"/>`;
+  });
+
+/** One of the five clouds that a fallen figure leaves. */
+export const puff = (radius = 13, own = false): string => {
+  const [fill, rim, light] = own ? ['#dff0ff', '#7f9fd0', '#ffffff'] : ['#b99be6', '#6b4aa8', '#f1e6ff'];
+  return `
+    <circle r="${radius}" fill="${fill}" stroke="${rim}" stroke-width="2.6"/>
+    <circle cx="${-radius * 0.2}" cy="${-radius * 0.24}" r="${radius * 0.44}" fill="${light}"/>`;
+};
+/** Where they stand: x, y and size, in units of 24 pixels. */
+export const PUFFS: [number, number, number][] = [
+  [0, -14, 1],
+  [-18, -6, 0.72],
+  [18, -8, 0.7],
+  [-9, -26, 0.62],
+  [11, -27, 0.55],
+];
+
+export const spawnLight = (size = 28): string =>
+  draw((paint) => {
+    const light = paint.linear([
+      [0, '#aef0ff', 0],
+      [0.6, '#aef0ff', 0.55],
+      [1, '#ffffff', 0.95],
+    ]);
+    return `
+    <path d="M${-size * 0.8} 2 L${-size * 0.5} ${-size * 3} H${size * 0.5} L${size * 0.8} 2 Q0 ${size * 0.5} ${-size * 0.8} 2Z" fill="${light}"/>
+    <ellipse cy="2" rx="${size * 1.1}" ry="${size * 0.42}" fill="none" stroke="#fff" stroke-width="4"/>
+    <ellipse cy="2" rx="${size * 1.1}" ry="${size * 0.42}" fill="none" stroke="#58c6ff" stroke-width="1.8"/>`;
+  });
+
+export const lightning = (height = 90): string =>
+  `<path d="M-4 ${-height} L10 ${-height * 0.62} L-2 ${-height * 0.58} L12 ${-height * 0.26} L1 ${-height * 0.24} L4 0 L-13 ${-height * 0.34} L-2 ${-height * 0.36} L-16 ${-height * 0.68} L-3 ${-height * 0.7}Z" fill="#fff6b0" ${line(5, '#7b45ea')}/>`;
+
+/** Plate under the feet: the colour of the camp, and a notch on the side it walks to. */
+export const campPlate = (own: boolean): string => {
+  const [light, dark] = own ? ['#4fc3ff', '#1c57c4'] : ['#ff5a55', '#a3142f'];
+  const side = own ? -1 : 1;
+  return `
+    <ellipse rx="25" ry="9.5" fill="${light}" fill-opacity=".42" stroke="${dark}" stroke-width="4.6"/>
+    <ellipse rx="25" ry="9.5" fill="none" stroke="${light}" stroke-width="2.4"/>
+    <path d="M-6 0 L0 7.5 L6 0Z" transform="translate(0 ${side * 8.5}) scale(1 ${side})" fill="${light}" stroke="${dark}" stroke-width="1.6" stroke-linejoin="round"/>`;
+};

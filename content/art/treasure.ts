@@ -1,0 +1,50 @@
+// The kingdom's own coin and chests, around (0, 0).
+
+import { PAW } from './paw';
+import { draw, INK } from './svg';
+
+/** 36 wide with its line. */
+export const coin = (): string =>
+  draw(
+    (paint) => `
+    <circle r="18" fill="${INK}"/>
+    <circle r="16" fill="${paint('#fff0a0', '#f3920f')}"/>
+    <circle r="12" fill="${paint('#ffc93c', '#ffb12a')}" stroke="#d9790b" stroke-width="1.6"/>
+    <g fill="#b85d06">${PAW}</g>
+    <path d="M-12.5 -6 Q-9 -12.5 -2 -13.6" fill="none" stroke="#fff" stroke-width="2.2" stroke-linecap="round"/>`,
+  );
+
+const CHESTS = {
+  wood: ['#d99a5b', '#8a4f26'],
+  blue: ['#7fb8ff', '#2a58c9'],
+  royal: ['#c58bff', '#6a2fd0'],
+} as const;
+export type ChestKind = keyof typeof CHESTS;
+
+const rim = (width: number): string => `stroke="${INK}" stroke-width="${width}" stroke-linejoin="round"`;
+
+/** 64 × 64. */
+export function chest(kind: ChestKind, open = false): string {
+  const [light, dark] = CHESTS[kind];
+  return draw((paint) => {
+    const body = paint(light, dark);
+    const gold = paint('#fff0a0', '#f0930f');
+    const lid = open
+      ? `<path d="M-27 -4 L-30 -26 Q-29 -33 -20 -33 H20 Q29 -33 30 -26 L27 -4Z" fill="${dark}" ${rim(4)}/>
+         <path d="M-24 -6 L-26 -24 H26 L24 -6Z" fill="${INK}" opacity=".45"/>
+         <ellipse cy="-5" rx="24" ry="8" fill="${paint.radial([
+           [0, '#fffbe0'],
+           [1, '#ffc93c'],
+         ])}" ${rim(4)}/>
+         <g fill="${gold}" stroke="#b3560a" stroke-width="1.6"><circle cx="-9" cy="-8" r="6"/><circle cx="5" cy="-10" r="6.5"/></g>
+         <path d="M14 -12 l6 5 -6 7 -6 -7z" fill="#7ce0ff" stroke="#1c57c4" stroke-width="1.6"/>`
+      : `<path d="M-28 0 V-8 Q-28 -28 -10 -28 H10 Q28 -28 28 -8 V0Z" fill="${body}" ${rim(4)}/>
+         <path d="M-21 -12 Q-19 -22 -9 -22.5" stroke="#fff" stroke-opacity=".6" stroke-width="4" fill="none" stroke-linecap="round"/>`;
+    const bands = open ? 5 : -27;
+    return `${lid}
+      <path d="M-28 -3 H28 V20 Q28 26 22 26 H-22 Q-28 26 -28 20Z" fill="${body}" ${rim(4)}/>
+      <path d="M-28 -3 H28 V4 H-28Z M-21 ${bands} h8 V26 h-8z M13 ${bands} h8 V26 h-8z" fill="${gold}" ${rim(2.6)}/>
+      <path d="M-7 -6 H7 V8 Q7 13 0 14 Q-7 13 -7 8Z" fill="${gold}" ${rim(3)}/>
+      <circle cy="2" r="2.6" fill="${INK}"/><rect x="-1.3" y="3" width="2.6" height="6" fill="${INK}"/>`;
+  });
+}

@@ -1,0 +1,180 @@
+// Frames, grounds and signs in the colours of the qualities.
+
+import type { Picture } from '#screen/elements';
+import { mix } from '../art/color';
+import { words } from '../art/lettering';
+import { draw, INK, type Paints, picture, place } from '../art/svg';
+import { heroGrade, QUALITIES, type Quality } from './palette';
+import { box, once, SHADOW } from './shapes';
+
+const lookOf = (quality: number): Quality => QUALITIES[quality] ?? QUALITIES[1]!;
+
+const glow = (paint: Paints, [light, dark]: [string, string]): string =>
+  paint.radial(
+    [
+      [0, mix(light, '#ffffff', 0.66)],
+      [0.56, light],
+      [1, dark],
+    ],
+    0.5,
+    0.42,
+    0.62,
+  );
+
+/** Frame and ground of an item. */
+export function itemCell(quality: number): Picture {
+  return once(`cell ${quality}`, () => {
+    const { frame, fill } = lookOf(quality);
+    const body = draw(
+      (paint) => `
+      ${box(0, 3, 84, 84, 17, SHADOW, 'opacity=".3"')}
+      ${box(0, 0, 84, 84, 17, INK)}
+      ${box(3, 3, 78, 78, 14, paint(frame[0], frame[1], 0.5, 0.87))}
+      ${box(7, 7, 70, 70, 11, mix(fill[1], INK, 0.22))}
+      ${box(7, 7, 70, 67, 11, mix(fill[0], '#ffffff', 0.55))}
+      ${box(7, 9, 70, 65, 10.5, glow(paint, fill))}`,
+    );
+    return picture(84, 87, body, { nine: [26, 26, 26, 29] });
+  });
+}
+
+/** A place that waits for something to be put in. */
+export function emptyCell(): Picture {
+  return once('cell empty', () =>
+    picture(
+      84,
+      87,
+      draw(
+        (paint) => `
+        ${box(0, 3, 84, 84, 17, SHADOW, 'opacity=".3"')}
+        ${box(0, 0, 84, 84, 17, INK)}
+        ${box(3, 3, 78, 78, 14, '#8d84b8')}
+        ${box(6, 6, 72, 72, 12, '#2a2261')}
+        ${box(6, 9, 72, 69, 12, paint('#3a3282', '#4a4299'))}`,
+      ),
+      { nine: [26, 26, 26, 29] },
+    ),
+  );
+}
+
+/** Ground of a hero: rays from behind the head, darker under the feet. */
+export function heroGround(quality: number, width: number, height: number): Picture {
+  return once(`hero ${quality} ${width} ${height}`, () => {
+    const { frame, fill } = lookOf(quality);
+    const [w, h] = [width - 16, height - 16];
+    const body = draw((paint) => {
+      const ground = paint.linear([
+        [0, mix(fill[0], '#ffffff', 0.3)],
+        [0.4, fill[0]],
+        [1, fill[1]],
+      ]);
+      const foot = paint.linear([
+        [0, mix(fill[1], INK, 0.45), 0],
+        [1, mix(fill[1], INK, 0.45)],
+      ]);
+      const rays = Array.from({ length: 10 }, (_, i) => {
+        const long = Math.hypot(w, h);
+        return `<path d="M0 0 L${-long * 0.13} ${-long} H${long * 0.13}Z" transform="translate(${width / 2} ${8 + h * 0.44}) rotate(${i * 36 + 9})"/>`;
+      });
+      const inside = paint.clip(box(8, 8, w, h, 12, '#fff'));
+      return `
+        ${box(0, 4, width, height, 18, SHADOW, 'opacity=".36"')}
+        ${box(0, 0, width, height, 18, INK)}
+        ${box(3, 3, width - 6, height - 6, 15, paint(frame[0], frame[1], 0.26, 0.97))}
+        ${box(8, 8, w, h, 12, mix(fill[0], '#ffffff', 0.7))}
+        <g clip-path="${inside}">
+          ${box(8, 10, w, h - 2, 11, ground)}
+          <g fill="#fff" opacity=".2">${rays.join('')}</g>
+          ${box(8, 8 + h * 0.62, w, h * 0.38, 0, foot)}
+        </g>`;
+    });
+    return picture(width, height + 4, body);
+  });
+}
+
+const pip = (x: number, y: number): string =>
+  `<path d="M${x} ${y - 4.6} L${x + 4.2} ${y} L${x} ${y + 4.6} L${x - 4.2} ${y}Z" fill="#fff6c8" stroke="${INK}" stroke-width="1.6" stroke-linejoin="round"/>`;
+
+/** Pennant behind the career's badge; its diamonds count the steps within a quality. */
+export function heroPennant(step: number): Picture {
+  return once(`pennant ${step}`, () => {
+    const { quality, plus } = heroGrade(step);
+    const { frame } = lookOf(quality);
+    const length = 40 + plus * 10;
+    const body = draw(
+      (paint) => `
+      <path d="M3 2 H27 V${length + 6} L15 ${length} L3 ${length + 6}Z" fill="${paint(frame[0], frame[1])}" stroke="${INK}" stroke-width="3" stroke-linejoin="round"/>
+      ${Array.from({ length: plus }, (_, i) => pip(15, 41 + i * 10)).join('')}`,
+    );
+    return picture(30, 90, body);
+  });
+}
+
+/** Plate before a hero on the field, for career and level. */
+export function heroPlate(step: number): Picture {
+  return once(`plate ${step}`, () => {
+    const { quality, plus } = heroGrade(step);
+    const { frame, fill } = lookOf(quality);
+    const body = draw(
+      (paint) => `
+      ${box(0, 3, 116, 30, 12, SHADOW, 'opacity=".3"')}
+      ${box(0, 0, 116, 30, 12, INK)}
+      ${box(3, 3, 110, 24, 9, mix(frame[0], '#ffffff', 0.4))}
+      ${box(3, 5, 110, 22, 9, paint(fill[0], mix(fill[1], INK, 0.18)))}
+      ${Array.from({ length: plus }, (_, i) => pip(58 + (i - (plus - 1) / 2) * 10, 30)).join('')}`,
+    );
+    return picture(116, 36, body);
+  });
+}
+
+/** A gem in the colour of the quality, with the number of its step. */
+export function qualityDot(step: number): Picture {
+  return once(`quality dot ${step}`, () => {
+    const { quality, plus } = heroGrade(step);
+    const { frame, fill } = lookOf(quality);
+    const body = draw(
+      (paint) => `
+      <path d="M14 2 L25 11 L14 26 L3 11Z" fill="${paint(frame[0], fill[1])}" stroke="${INK}" stroke-width="3" stroke-linejoin="round"/>
+      <path d="M7.5 11 L14 5.5" stroke="#fff" stroke-opacity=".8" stroke-width="2" stroke-linecap="round"/>
+      ${plus ? place(words(`+${plus}`, { size: 13, line: 4 }), { x: 18, y: 20 }) : ''}`,
+    );
+    return picture(30, 28, body);
+  });
+}
+
+/** The quality's name as a sign: 史诗+1. */
+export function qualityName(step: number): Picture {
+  return once(`quality name ${step}`, () => {
+    const { quality, plus } = heroGrade(step);
+    const { name, frame, fill } = lookOf(quality);
+    const body = draw(
+      (paint) => `
+      ${box(0, 0, 96, 36, 14, INK)}
+      ${box(3, 3, 90, 30, 11, mix(frame[0], '#ffffff', 0.5))}
+      ${box(3, 5.5, 90, 27.5, 11, paint(fill[0], fill[1]))}
+      ${place(words(plus ? `${name}+${plus}` : name, { size: 20, rim: mix(fill[1], INK, 0.6), line: 4.4 }), { x: 48, y: 18 })}`,
+    );
+    return picture(96, 36, body);
+  });
+}
+
+/** Sheet of a tip: paper below a head in the colour of the quality. */
+export function tipSheet(quality: number): Picture {
+  return once(`tip ${quality}`, () => {
+    const { frame, fill } = lookOf(quality);
+    const body = draw((paint) => {
+      const inside = paint.clip(box(4, 4, 88, 192, 20, '#fff'));
+      return `
+        ${box(0, 5, 96, 200, 24, SHADOW, 'opacity=".35"')}
+        ${box(0, 0, 96, 200, 24, INK)}
+        ${box(4, 4, 88, 192, 20, '#fff4dc')}
+        <g clip-path="${inside}">
+          <rect x="4" y="4" width="88" height="138" fill="${paint(fill[0], fill[1])}"/>
+          <rect x="4" y="4" width="88" height="3" fill="${mix(frame[0], '#ffffff', 0.6)}"/>
+          <rect x="4" y="142" width="88" height="4" fill="#ffc94a"/>
+          <rect x="4" y="190" width="88" height="6" fill="#e0b981"/>
+        </g>`;
+    });
+    return picture(96, 205, body, { nine: [30, 30, 150, 35] });
+  });
+}

@@ -1,0 +1,166 @@
+// Small marks that lie over other things: careers, stars, money, chests.
+
+import type { Picture } from '#screen/elements';
+import { emoji, flatSymbol } from '../art/icons';
+import { words } from '../art/lettering';
+import { draw, INK, picture, place } from '../art/svg';
+import { coin } from '../art/treasure';
+import { BUTTONS, type ButtonKind, CAREERS, QUALITIES } from './palette';
+import { box, once } from './shapes';
+
+const SHIELD = 'M8 5 Q24 -.5 40 5 Q44 6.5 44 11 Q44.5 32 24 45 Q3.5 32 4 11 Q4 6.5 8 5Z';
+
+/** Shield with the sign of a career. */
+export function careerBadge(career: number): Picture {
+  return once(`career ${career}`, () => {
+    const { symbol, top, bottom } = CAREERS[career];
+    const body = draw(
+      (paint) => `
+      <path d="${SHIELD}" fill="${paint(top, bottom)}" stroke="${INK}" stroke-width="3.4"/>
+      <path d="M9.5 8.5 Q24 3.8 38.5 8.5" stroke="#fff" stroke-opacity=".7" stroke-width="2.2" fill="none" stroke-linecap="round"/>
+      ${place(flatSymbol(symbol, 29, bottom), { x: 24, y: 23.6 })}
+      ${place(flatSymbol(symbol, 29, '#ffffff'), { x: 24, y: 22.4 })}`,
+    );
+    return picture(48, 48, body);
+  });
+}
+
+/** The same on the chosen tab: a light rim sets it off from the gold. */
+export function careerChosen(career: number): Picture {
+  const badge = careerBadge(career);
+  const rim = `<path d="${SHIELD}" fill="#fffbe0" stroke="#fffbe0" stroke-width="9" stroke-linejoin="round"/>`;
+  return {
+    ...badge,
+    size: [56, 56],
+    svg: badge.svg.replace(/<svg([^>]*)viewBox="[^"]*"([^>]*)>/, `<svg$1viewBox="-4 -4 56 56"$2>${rim}`),
+  };
+}
+
+/** A small cut stone in the colour of its quality. */
+export function gem(quality: number): Picture {
+  return once(`gem ${quality}`, () => {
+    const { frame, fill } = QUALITIES[quality]!;
+    const body = draw(
+      (paint) => `
+      <path d="M6 3 H18 L22 9 L12 21 L2 9Z" fill="${paint(frame[0], fill[1])}" stroke="${INK}" stroke-width="2.6" stroke-linejoin="round"/>
+      <path d="M6.5 9 L9 5 M9 9.5 H15" stroke="#fff" stroke-opacity=".8" stroke-width="1.8" stroke-linecap="round"/>`,
+    );
+    return picture(24, 24, body);
+  });
+}
+
+/** Colours of the stars: of levels and chapters, then the tiers through which heroes rise. */
+const STARS = {
+  gold: ['#fff2a0', '#ffa51f'],
+  tier1: ['#ffe0b8', '#d9772a'],
+  tier2: ['#ffffff', '#9fb0da'],
+  tier3: ['#fff2a0', '#ffa51f'],
+  tier4: ['#c4f4ff', '#2f8ff2'],
+  tier5: ['#ecd0ff', '#8a4fe6'],
+  tier6: ['#ffc8b0', '#e8303e'],
+  top: ['#ffffff', '#ff5fc0'],
+  off: ['#8d84b8', '#5a5190'],
+  offHigh: ['#b08aa8', '#6e4470'],
+} as const;
+export type StarColor = keyof typeof STARS;
+
+const STAR =
+  'M0 -12.5 L3.9 -4.4 L12.6 -3.3 L6.2 2.8 L7.9 11.5 L0 7.2 L-7.9 11.5 L-6.2 2.8 L-12.6 -3.3 L-3.9 -4.4Z';
+
+export function star(color: StarColor = 'gold'): Picture {
+  return once(`star ${color}`, () => {
+    const [top, bottom] = STARS[color];
+    const shine = color.startsWith('off') ? 0.25 : 0.9;
+    const body = draw((paint) => {
+      const fill =
+        color === 'top'
+          ? paint.linear([
+              [0, '#fff6b0'],
+              [0.4, '#ffb02e'],
+              [0.7, '#ff5f8a'],
+              [1, '#8a4fe6'],
+            ])
+          : paint(top, bottom);
+      return `
+      <path d="${STAR}" fill="${INK}" stroke="${INK}" stroke-width="5" stroke-linejoin="round"/>
+      <path d="${STAR}" fill="${fill}"/>
+      <path d="M-6.5 -2.4 L-2.4 -3 L0 -8.4" fill="none" stroke="#fff" stroke-opacity="${shine}" stroke-width="2" stroke-linecap="round" stroke-linejoin="round"/>`;
+    });
+    return picture(34, 34, body, { from: [-17, -17] });
+  });
+}
+
+/** Before the word of what costs a video. */
+export function filmTile(): Picture {
+  return once('film', () =>
+    picture(
+      32,
+      26,
+      `<rect x="1.5" y="1.5" width="29" height="23" rx="7" fill="#fff" stroke="${BUTTONS.ad.line}" stroke-width="3"/>
+       <path d="M12.5 7.5 L22 13 L12.5 18.5Z" fill="${BUTTONS.ad.bottom}" stroke="${BUTTONS.ad.bottom}" stroke-width="2" stroke-linejoin="round"/>`,
+    ),
+  );
+}
+
+/** Corner of what is cheaper for a while. */
+export function saleCorner(kind: ButtonKind = 'danger'): Picture {
+  return once(`sale ${kind}`, () => {
+    const { top, bottom } = BUTTONS[kind];
+    const points = Array.from({ length: 24 }, (_, i) => {
+      const length = i % 2 ? 29 : 34;
+      return `${(Math.cos((i * Math.PI) / 12) * length).toFixed(1)} ${(Math.sin((i * Math.PI) / 12) * length).toFixed(1)}`;
+    });
+    const body = draw(
+      (paint) => `
+      <path d="M${points.join('L')}Z" fill="${paint(top, bottom)}" stroke="${INK}" stroke-width="3.4" stroke-linejoin="round"/>
+      <circle r="24" fill="none" stroke="#fff" stroke-opacity=".55" stroke-width="2" stroke-dasharray="5 4"/>`,
+    );
+    return picture(74, 74, body, { from: [-37, -37] });
+  });
+}
+
+/** A small label that lies over an edge: 新, 推荐, 上阵中. */
+export function tag(text: string, kind: ButtonKind = 'danger', size = 18): Picture {
+  return once(`tag ${text} ${kind} ${size}`, () => {
+    const { top, bottom, line } = BUTTONS[kind];
+    const width = Math.round(text.length * size * 1.06 + 18);
+    const height = size + 12;
+    const body = draw(
+      (paint) => `
+      ${box(0, 0, width, height, 9, INK)}
+      ${box(3, 3, width - 6, height - 6, 6, paint(top, bottom))}
+      ${place(words(text, { size, rim: line, line: size * 0.22 }), { x: width / 2, y: height / 2 })}`,
+    );
+    return picture(width, height, body);
+  });
+}
+
+export function redDot(): Picture {
+  return once('dot', () =>
+    picture(
+      30,
+      30,
+      draw((paint) => {
+        const fill = paint.radial(
+          [
+            [0, '#ff9a8a'],
+            [0.6, '#f02343'],
+            [1, '#f02343'],
+          ],
+          0.36,
+          0.3,
+          0.75,
+        );
+        return `<circle cx="15" cy="15" r="14.5" fill="${INK}"/><circle cx="15" cy="15" r="12" fill="#fff"/><circle cx="15" cy="15" r="9.5" fill="${fill}"/>`;
+      }),
+    ),
+  );
+}
+
+/** An icon of the kit as a picture of its own; "coin" is drawn by the game itself. */
+export function icon(name: string, size: number): Picture {
+  return once(`icon ${name} ${size}`, () => {
+    const markup = name === 'coin' ? place(coin(), { s: size / 37 }) : emoji(name, size - 4);
+    return picture(size, size, markup, { from: [-size / 2, -size / 2] });
+  });
+}

@@ -1,0 +1,97 @@
+// Building blocks inside of screens: <PopupPanel title="改名" size={[560, 380]} />
+
+import { Image, Text, Use } from '#screen/elements';
+import type { XY } from '../../src/engine/ui/format';
+import { buttonFace } from './faces';
+import type { ButtonKind } from './palette';
+import { RIBBON_TAIL, type RibbonColor, ribbon } from './ribbon';
+import { card, hudPlate, rule, well } from './surfaces';
+import { style } from './text';
+
+export interface PopupPanelProps {
+  /** Size of the whole popup; 588 is the usual width. */
+  size: XY;
+  title?: string;
+  name?: string;
+  /** With room for a picture behind the upper part of the sheet. */
+  banner?: boolean;
+}
+
+/** Frame, sheet, title ribbon and close button. The sheet is free from 24 inside the edges. */
+export const PopupPanel = ({ size, title = '', name = 'comp_panelbg', banner }: PopupPanelProps) => (
+  <Use
+    name={name}
+    is={banner ? 'Common/C_PanelBg2' : 'Common/C_PanelBg3'}
+    size={size}
+    texts={{ 'comp_title.txtTitle': title }}
+  />
+);
+
+interface Place {
+  at: XY;
+  size: XY;
+  name?: string;
+}
+
+/** A light card on the paper; what lies on it stays 8 inside. */
+export const Card = ({ at, size: [width, height], name }: Place) => (
+  <Image name={name} src={card()} at={at} size={[width, height + 3]} touchable={false} />
+);
+
+/** A hollow in the paper, for lists and figures. */
+export const Well = ({ at, size, name }: Place) => (
+  <Image name={name} src={well()} at={at} size={size} touchable={false} />
+);
+
+/** Dark plate for what is always on the screen. */
+export const HudPlate = ({ at, size: [width, height], name }: Place) => (
+  <Image name={name} src={hudPlate()} at={at} size={[width, height + 3]} touchable={false} />
+);
+
+interface RibbonProps {
+  text?: string;
+  /** Upper left corner and width of the ribbon without its tails. */
+  at: XY;
+  width: number;
+  color?: RibbonColor;
+  height?: 62 | 80;
+  /** Name of the text. */
+  name?: string;
+}
+
+export function Ribbon({ text = '', at: [x, y], width, color = 'red', height = 62, name }: RibbonProps) {
+  const word = height === 80 ? style.result : color === 'indigo' ? style.ribbonIndigo : style.ribbon;
+  return [
+    <Image
+      src={ribbon(color, height)}
+      at={[x - RIBBON_TAIL - 2, y - 3]}
+      size={[width + 2 * RIBBON_TAIL + 4, height + 18]}
+      touchable={false}
+    />,
+    <Text name={name} text={text} {...word} at={[x, y]} size={[width, height - 4]} autoSize="shrink" />,
+  ];
+}
+
+/** A word between two lines, over a part of a sheet. */
+export function Heading({ text, at: [x, y], width }: { text: string; at: XY; width: number }) {
+  const room = text.length * 27 + 28;
+  const line = (width - room) / 2;
+  return [
+    <Image src={rule('left')} at={[x, y + 14]} size={[line, 4]} touchable={false} />,
+    <Image src={rule('right')} at={[x + width - line, y + 14]} size={[line, 4]} touchable={false} />,
+    <Text text={text} {...style.heading} align="center" at={[x, y]} size={[width, 32]} />,
+  ];
+}
+
+/** The face of a button alone, where a component is a button of its own making. */
+export const Face = ({
+  kind = 'main' as ButtonKind,
+  at,
+  size: [width, height],
+}: Place & { kind?: ButtonKind }) => (
+  <Image
+    src={buttonFace(kind, height >= 80 ? 84 : height >= 60 ? 64 : 52)}
+    at={at}
+    size={[width, height + 4]}
+  />
+);

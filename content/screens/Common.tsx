@@ -1,0 +1,21 @@
+// What nearly every other package shows: buttons, cells, heroes, money, panels, and the pictures that code names.
+
+import { Package } from '#screen/elements';
+import { buttons } from './common/buttons';
+import { cells } from './common/cells';
+import { heroes } from './common/heroes';
+import { money } from './common/money';
+import { attributes, panels } from './common/panels';
+import { pictures } from './common/pictures';
+
+export default (
+  <Package name="Common">
+    {buttons}
+    {cells}
+    {heroes}
+    {money}
+    {panels}
+    {attributes}
+    {pictures}
+  </Package>
+);

@@ -1,0 +1,33 @@
+// A short message that rises over everything; its plate is as wide as the words.
+
+import { Component, Image, Package, Text } from '#screen/elements';
+import { hudPlate } from '../kit/surfaces';
+import { style } from '../kit/text';
+
+const WIDTH = 400;
+
+export default (
+  <Package name="Item">
+    <Component name="FloatTipsItem" size={[WIDTH, 54]} pivot={[0.5, 0.5]} opaque={false}>
+      <Image
+        name="img_plate"
+        src={hudPlate(20)}
+        at={[WIDTH / 2 - 36, 0]}
+        size={[72, 57]}
+        touchable={false}
+        follow={[{ to: 'txt_des', kinds: ['leftext-left', 'rightext-right'] }]}
+      />
+      <Text
+        name="txt_des"
+        {...style.name}
+        fontSize={23}
+        align="center"
+        at={[WIDTH / 2, 12]}
+        size={[0, 28]}
+        singleLine
+        autoSize="both"
+        follow="center-center"
+      />
+    </Component>
+  </Package>
+);

@@ -1,0 +1,29 @@
+// News of the kingdom that run through a window at the top of the screen.
+
+import { Component, Group, Image, Package, RichText, Use } from '#screen/elements';
+import { icon } from '../kit/marks';
+import { hudPlate } from '../kit/surfaces';
+import { style } from '../kit/text';
+
+export default (
+  <Package name="Notice">
+    <Component name="NoticeRollTip" size={[612, 46]} opaque={false}>
+      <Image name="img_plate" src={hudPlate(20)} size={[612, 49]} alpha={0.92} />
+      <Use name="com_notice" is="NoticeTextArea" at={[56, 3]} />
+      <Image name="img_horn" src={icon('megaphone', 50)} at={[4, -5]} />
+    </Component>
+    <Component name="NoticeTextArea" size={[544, 38]} overflow="hidden" opaque={false}>
+      <Group name="gp_text">
+        <RichText
+          name="text_notice"
+          {...style.dense}
+          fontSize={21}
+          align="left"
+          at={[0, 4]}
+          singleLine
+          autoSize="both"
+        />
+      </Group>
+    </Component>
+  </Package>
+);

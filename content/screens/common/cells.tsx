@@ -1,0 +1,188 @@
+// Cells that show one thing a player can own: items, equipment, gems, skills, monsters.
+
+import { Component, Controller, Group, Image, Loader, Text, Use } from '#screen/elements';
+import type { XY } from '../../../src/engine/ui/format';
+import { checkBox, squareFace } from '../../kit/faces';
+import { emptyCell } from '../../kit/frames';
+import { icon, saleCorner, tag } from '../../kit/marks';
+import { levelPlate } from '../../kit/surfaces';
+import { style } from '../../kit/text';
+import { RedPoint, StarRow } from './parts';
+
+/** Cells are 100 wide; lists and tips show them smaller by their scale. */
+const SIZE: XY = [100, 100];
+/** Frames have a hard shadow of 3 to 84 below. */
+const FRAME: XY = [100, 103.6];
+
+const Frame = ({ name }: { name: string }) => <Loader name={name} size={FRAME} fit="fill" />;
+const Icon = ({ name = 'img_icon' }: { name?: string }) => (
+  <Loader name={name} at={[18, 15]} size={[64, 64]} fit="contain" />
+);
+const Count = ({ name }: { name: string }) => (
+  <Text name={name} {...style.count} at={[6, 69]} size={[88, 28]} />
+);
+
+export const cells = [
+  <Component name="C_ItemB" size={SIZE}>
+    <Controller name="state" pages={['empty', 'item', 'hero', 'equipment', 'gem']} />
+    <Controller name="ver" pages={['old', 'new']} selected={1} />
+    <Image name="img_empty" src={emptyCell()} size={FRAME} show={{ state: [0] }} />
+    <Frame name="loader_quality" />
+    <Loader
+      name="img_icon"
+      at={[18, 15]}
+      size={[64, 64]}
+      fit="contain"
+      pages={{ state: { 2: { at: [9, 7], size: [82, 82] } } }}
+    />
+    <Group name="gp_title" show={{ state: [2] }}>
+      <Text name="lb_lv" {...style.hud} align="right" at={[36, 3]} size={[58, 26]} />
+    </Group>
+    <Group name="gp_job" show={{ state: [2] }}>
+      <Loader name="Img_dot" at={[2, -4]} size={[30, 90]} />
+      <Loader name="img_job" at={[-5, -8]} size={[42, 42]} fit="contain" />
+      <Image name="img_s" src={tag('S', 'main', 18)} at={[70, 30]} visible={false} />
+    </Group>
+    <StarRow name="star" is="C_Star" show={{ state: [2], ver: [0] }} />
+    <StarRow name="starNew" is="C_StarHero" show={{ state: [2], ver: [1] }} />
+    <Group name="gp_bj" visible={false} show={{ state: [2] }}>
+      <Image name="img_bj" src={levelPlate()} at={[6, 48]} size={[88, 30]} alpha={0.85} />
+      <Image name="img_battle" src={tag('上阵', 'confirm')} at={[22, 48]} />
+      <Image name="img_send" src={tag('派遣', 'second')} at={[22, 48]} />
+    </Group>
+    <Group name="gp_num">
+      <Count name="lb_num" />
+    </Group>
+    <Group name="gp_gem" show={{ state: [4] }}>
+      <Loader name="img_type" at={[5, 5]} size={[28, 28]} fit="contain" />
+      <Image name="img_new" src={tag('新')} at={[66, -8]} visible={false} />
+    </Group>
+    <RedPoint name="redPoint" corner={[100, 0]} />
+  </Component>,
+
+  <Component name="C_ItemBox" size={SIZE}>
+    <Controller name="cntlr_lock" pages={['open', 'locked']} />
+    <Controller name="cntlr_add" pages={['plain', 'add']} />
+    <Controller name="cntlr_select" pages={['plain', 'selected']} />
+    <Image name="img_empty" src={emptyCell()} size={FRAME} />
+    <Frame name="loader_quality" />
+    <Icon />
+    <Count name="title" />
+    <Image name="img_add" src={squareFace('confirm', 44, 'plus')} at={[28, 28]} show={{ cntlr_add: [1] }} />
+    <Image name="img_lock" src={icon('locked', 46)} at={[27, 25]} show={{ cntlr_lock: [1] }} />
+    <Image name="img_select" src={checkBox(true)} at={[62, 60]} show={{ cntlr_select: [1] }} />
+    <RedPoint name="redPoint" corner={[100, 0]} />
+  </Component>,
+
+  <Component name="C_ItemEasyComp" size={[44, 44]}>
+    <Loader name="loader_icon" size={[44, 44]} fit="contain" follow={['width', 'height']} />
+  </Component>,
+  <Component name="C_ItemNumComp" size={[120, 44]}>
+    <Use name="comp_icon" is="C_ItemEasyComp" />
+    <Text name="txt_num" {...style.hud} align="left" at={[48, 0]} size={[72, 44]} />
+  </Component>,
+
+  <Component name="C_EquipBox" size={SIZE}>
+    <Controller name="ctrl" pages={['empty', 'filled']} />
+    <Controller name="ownCtrl" pages={['own', 'other']} />
+    <Image name="img_empty" src={emptyCell()} size={FRAME} show={{ ctrl: [0] }} />
+    <Loader name="img_quality" size={FRAME} fit="fill" show={{ ctrl: [1] }} />
+    <Loader name="img_icon" at={[15, 12]} size={[70, 70]} fit="contain" show={{ ctrl: [1] }} />
+    <Group name="gp_level" visible={false} show={{ ctrl: [1] }}>
+      <Text name="txt_lv" {...style.hud} align="left" at={[6, 2]} size={[88, 26]} />
+    </Group>
+    <Image
+      name="img_up"
+      src={icon('up-arrow', 32)}
+      at={[66, 62]}
+      visible={false}
+      show={{ ctrl: [1], ownCtrl: [0] }}
+    />
+    <RedPoint name="comp_red" corner={[100, 0]} />
+  </Component>,
+
+  /** One place on the body; the page of `slot` tells which: weapon, helmet, armour, gloves, boots, necklace. */
+  <Component name="C_BodyEquip" size={[100, 122]}>
+    <Controller name="infoCtrl" pages={['worn', 'empty']} selected={1} />
+    <Controller name="slot" pages={6} />
+    <Image name="gp_null" src={emptyCell()} size={FRAME} show={{ infoCtrl: [1] }} />
+    <Loader
+      name="eqp_type"
+      url="EquipSlot_1"
+      at={[20, 18]}
+      size={[60, 60]}
+      fit="contain"
+      alpha={0.55}
+      show={{ infoCtrl: [1] }}
+      pages={{
+        slot: {
+          1: { icon: 'EquipSlot_2' },
+          2: { icon: 'EquipSlot_3' },
+          3: { icon: 'EquipSlot_4' },
+          4: { icon: 'EquipSlot_5' },
+          5: { icon: 'EquipSlot_6' },
+        },
+      }}
+    />
+    <Group name="gp_equip" show={{ infoCtrl: [0] }}>
+      <Use name="comp_equip" is="C_EquipBox" />
+      {[1, 2, 3, 4, 5].map((gem) => (
+        <Use name={`gem_${gem}`} is="C_Gem" at={[gem * 19 - 17, 100]} />
+      ))}
+    </Group>
+  </Component>,
+  <Component name="C_Gem" size={[20, 20]}>
+    <Loader name="gem" size={[20, 20]} fit="contain" />
+  </Component>,
+  <Component name="C_GemBox" size={SIZE}>
+    <Controller name="ctrl" pages={['filled', 'empty']} />
+    <Image name="img_empty" src={emptyCell()} size={FRAME} show={{ ctrl: [1] }} />
+    <Frame name="img_quality" />
+    <Icon />
+    <Group name="gp_type">
+      <Loader name="img_type" at={[5, 5]} size={[28, 28]} fit="contain" />
+    </Group>
+    <Group name="gp_count">
+      <Count name="txt_count" />
+    </Group>
+    <Image name="img_new" src={tag('新')} at={[66, -8]} visible={false} />
+  </Component>,
+
+  <Component name="C_MonsterBox" size={SIZE}>
+    <Image name="img_empty" src={emptyCell()} size={FRAME} />
+    <Frame name="loader_quality" />
+    <Loader name="img_icon" at={[9, 7]} size={[82, 82]} fit="contain" />
+    <Loader name="Img_dot" at={[2, -4]} size={[30, 90]} />
+    <Loader name="img_job" at={[-5, -8]} size={[42, 42]} fit="contain" />
+    <Text name="title" {...style.hud} align="right" at={[36, 3]} size={[58, 26]} />
+    <StarRow name="star" is="C_Star" visible={false} />
+  </Component>,
+
+  <Component name="C_ItemS" size={SIZE}>
+    <Controller name="cntrl_showName" pages={['plain', 'level']} selected={1} />
+    <Image name="img_empty" src={emptyCell()} size={FRAME} />
+    <Frame name="loader_quality" />
+    <Loader name="img_icon" at={[10, 9]} size={[80, 80]} fit="contain" />
+    <Group name="group_lv" show={{ cntrl_showName: [1] }}>
+      <Image name="img_lv" src={levelPlate()} at={[60, 76]} size={[42, 27]} />
+      <Text name="txt_lv" {...style.hud} at={[60, 75]} size={[42, 27]} />
+    </Group>
+  </Component>,
+  <Component name="C_SkillComp" size={[120, 134]}>
+    <Use name="comp_item" is="C_ItemS" at={[10, 0]} touchable={false} />
+    <Text
+      name="txt_name"
+      {...style.attribute}
+      fontSize={20}
+      align="center"
+      at={[0, 104]}
+      size={[120, 30]}
+      autoSize="shrink"
+    />
+  </Component>,
+
+  <Component name="C_SaleComp" size={[74, 74]} opaque={false}>
+    <Loader name="sale" url={saleCorner()} size={[74, 74]} fit="contain" />
+    <Text name="title" {...style.hud} fontSize={23} at={[4, 18]} size={[66, 36]} rotation={0} />
+  </Component>,
+];

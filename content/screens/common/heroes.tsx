@@ -1,0 +1,196 @@
+// Heroes in boxes, on the field, as rows of text; stars, strength, the player's own portrait.
+
+import { Component, Controller, FontItem, Graph, Image, List, Loader, Text, Use } from '#screen/elements';
+import type { XY } from '../../../src/engine/ui/format';
+import { words } from '../../art/lettering';
+import { draw, INK, picture } from '../../art/svg';
+import { checkBox, squareFace } from '../../kit/faces';
+import { emptyCell } from '../../kit/frames';
+import { icon, star, tag } from '../../kit/marks';
+import { color } from '../../kit/palette';
+import { card, headFrame, levelPlate, powerPlate, well } from '../../kit/surfaces';
+import { style } from '../../kit/text';
+import { FigurePlace, RedPoint, StarRow } from './parts';
+
+const SIZE: XY = [100, 100];
+
+/** Five places of 23, each 8 over the one before. */
+const Stars = ({ name }: { name: string }) => (
+  <Component name={name} size={[83, 23]} opaque={false}>
+    {[0, 1, 2, 3, 4].map((i) => (
+      <Loader name={`img_${i}`} url={star()} at={[i * 15, 0]} size={[23, 23]} fit="contain" />
+    ))}
+  </Component>
+);
+
+/** Round ground that a hero of the team stands on. */
+const stand = picture(
+  116,
+  46,
+  draw(
+    (paint) => `
+    <ellipse cx="58" cy="25" rx="57" ry="20" fill="#1d1030" opacity=".3"/>
+    <ellipse cx="58" cy="21" rx="55" ry="19" fill="${paint('#fbedc6', '#e9d29a')}" stroke="${INK}" stroke-width="3"/>
+    <ellipse cx="58" cy="20" rx="43" ry="13" fill="#e2c98e"/>`,
+  ),
+);
+
+const STAR_FONT = '0123456789*';
+const starFont = Object.fromEntries(
+  [...STAR_FONT].map((char) => {
+    const letter = words(char === '*' ? '×' : char, { size: 22, fill: color.gold, line: 5 });
+    return [char, picture(15, 28, letter, { from: [-7.5, -14] })];
+  }),
+);
+
+export const heroes = [
+  <Stars name="C_Star" />,
+  <Stars name="C_StarHero" />,
+  <FontItem name="StarFont" fontSize={28} glyphs={starFont} />,
+  <Component name="C_StarNum" size={[66, 30]} opaque={false}>
+    <Loader name="img_star" url={star()} size={[30, 30]} fit="contain" />
+    <Text
+      name="txt_num"
+      font="ui://Common/StarFont"
+      fontSize={28}
+      valign="middle"
+      at={[30, 1]}
+      size={[40, 28]}
+    />
+  </Component>,
+
+  <Component name="C_HeroBox" size={SIZE}>
+    <Controller name="ver" pages={['old', 'new']} selected={1} />
+    <Image name="img_empty" src={emptyCell()} size={[100, 103.6]} />
+    <Loader name="loader_quality" size={[100, 104]} fit="fill" />
+    <Loader name="img_icon" at={[9, 7]} size={[82, 82]} fit="contain" />
+    <Loader name="Img_dot" at={[2, -4]} size={[30, 90]} />
+    <Loader name="img_job" at={[-5, -8]} size={[42, 42]} fit="contain" />
+    <Text name="title" {...style.hud} align="right" at={[36, 3]} size={[58, 26]} />
+    <StarRow name="star" is="C_Star" show={{ ver: [0] }} />
+    <StarRow name="star_hero" is="C_StarHero" show={{ ver: [1] }} />
+    <Image name="img_s" src={tag('S', 'main', 18)} at={[70, 30]} visible={false} />
+  </Component>,
+
+  /** A place for a hero in a choice. Beside free and locked it tells who is chosen and who doesn't fit. */
+  <Component name="C_HeroBox2" size={[110, 136]}>
+    <Controller name="ctrl" pages={['empty', 'hero', 'free', 'locked', 'chosen', 'refused']} />
+    <Image name="img_default" src={emptyCell()} at={[5, 0]} size={[100, 103.6]} />
+    <Use name="sp_item" is="C_HeroBox" at={[5, 0]} show={{ ctrl: [1, 4, 5] }} />
+    <Image
+      name="imgAdd"
+      src={squareFace('confirm', 46, 'plus')}
+      at={[32, 27]}
+      show={{ ctrl: [2] }}
+      touchable={false}
+    />
+    <Image name="imgLock" src={icon('locked', 46)} at={[32, 25]} show={{ ctrl: [3] }} touchable={false} />
+    <Loader
+      name="img_mask"
+      at={[5, 0]}
+      size={[100, 100]}
+      fit="fill"
+      show={{ ctrl: [4, 5] }}
+      touchable={false}
+    />
+    <Image name="img_sign" src={checkBox(true)} at={[68, 62]} show={{ ctrl: [4] }} touchable={false} />
+    <Text
+      name="lb_name"
+      {...style.attribute}
+      fontSize={18}
+      align="center"
+      at={[0, 108]}
+      size={[110, 26]}
+      autoSize="shrink"
+      show={{ ctrl: [1, 4, 5] }}
+    />
+    <RedPoint corner={[105, 0]} />
+  </Component>,
+  <Component name="C_HeroComp3" size={SIZE}>
+    <Image name="img_empty" src={emptyCell()} size={[100, 103.6]} />
+    <Image name="imgAdd" src={squareFace('confirm', 46, 'plus')} at={[27, 27]} />
+    <Image name="imgLock" src={icon('locked', 46)} at={[27, 25]} />
+    <Use name="compHB" is="C_HeroBox" touchable={false} />
+    <Graph name="imgMask" shape="rect" color="#1f174799" radius={18} size={SIZE} touchable={false} />
+    <Image name="imgSelected" src={checkBox(true)} at={[62, 60]} />
+    <RedPoint name="imgRed" corner={[100, 0]} />
+  </Component>,
+
+  /** What stands on a hero's card of 148 × 168; or the hero alone on its stand in a formation. */
+  <Component name="C_HeroAvatarComp" size={[148, 168]}>
+    <Controller name="ctrl" pages={['card', 'stand']} />
+    <Controller name="verCtrl" pages={['new', 'old']} />
+    <Image name="img_stand" src={stand} at={[16, 100]} show={{ ctrl: [1] }} touchable={false} />
+    <FigurePlace name="gp_hero" at={[74, 121]} />
+    <Loader
+      name="img_banner"
+      at={[62, 3]}
+      size={[84, 31]}
+      fit="fill"
+      pages={{ ctrl: { 1: { at: [18, 138], size: [112, 35] } } }}
+    />
+    <Loader
+      name="img_job"
+      at={[-6, -8]}
+      size={[44, 44]}
+      fit="contain"
+      pages={{ ctrl: { 1: { at: [2, 130] } } }}
+    />
+    <Text
+      name="lb_lv"
+      {...style.hud}
+      align="right"
+      at={[60, 2]}
+      size={[80, 28]}
+      pages={{ ctrl: { 1: { at: [44, 137] } } }}
+    />
+    <Image name="img_s" src={tag('S', 'main', 18)} at={[112, 38]} visible={false} />
+    <Use name="comp_star" is="C_StarHero" at={[32.5, 122]} follow="center-center" touchable={false} />
+  </Component>,
+
+  <Component name="C_HeroComp0" size={[480, 30]}>
+    <Text name="lb" {...style.body} valign="middle" size={[480, 30]} autoSize="height" />
+  </Component>,
+  <Component name="C_HeroComp1" size={[500, 36]}>
+    <Controller name="ctrl" pages={['locked', 'reached']} />
+    <Image name="img_1" src={well()} size={[500, 36]} show={{ ctrl: [0] }} />
+    <Image name="img_2" src={card()} size={[500, 39]} show={{ ctrl: [1] }} />
+    <Text
+      name="lb_telent"
+      {...style.bodySoft}
+      leading={5}
+      at={[44, 5]}
+      size={[444, 26]}
+      pages={{ ctrl: { 1: { color: color.text } } }}
+    />
+    <Loader name="img_dot" at={[8, 3]} size={[30, 28]} fit="contain" />
+  </Component>,
+  <Component name="C_HeroComp2" size={[500, 36]}>
+    <Controller name="ctrl" pages={['locked', 'reached']} />
+    <Text
+      name="lb_telent"
+      {...style.bodySoft}
+      leading={5}
+      at={[44, 5]}
+      size={[444, 26]}
+      pages={{ ctrl: { 1: { color: color.good } } }}
+    />
+    <Loader name="img_star" at={[8, 2]} size={[30, 30]} fit="contain" />
+  </Component>,
+
+  <Component name="C_HeroTab" size={[612, 66]} opaque={false}>
+    <List name="tab" item="C_Tab1" layout="row" gap={[9, 0]} size={[612, 66]} />
+  </Component>,
+
+  <Component name="C_PowerNum" size={[128, 34]}>
+    <Image name="img_plate" src={powerPlate()} size={[128, 37]} follow="width" />
+    <Image name="img_swords" src={icon('crossed-swords', 30)} at={[5, 1]} />
+    <Text name="txt_num" {...style.hudGold} at={[34, 0]} size={[88, 32]} autoSize="shrink" follow="width" />
+  </Component>,
+  <Component name="C_HeadFrameComp" size={[82, 82]}>
+    <Loader name="loader_frame" url={headFrame()} size={[82, 86]} fit="fill" />
+    <Loader name="loader_head" at={[8, 8]} size={[66, 66]} fit="fill" />
+    <Image name="img_point" src={levelPlate()} at={[-4, 60]} size={[42, 27]} />
+    <Text name="lb_level" {...style.hud} fontSize={18} at={[-4, 59]} size={[42, 27]} />
+  </Component>,
+];

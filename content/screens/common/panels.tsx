@@ -1,0 +1,163 @@
+// Frames of popups, titles, bars, rows of attributes, long texts.
+
+import { Component, Controller, Image, Loader, RichText, Text, Use } from '#screen/elements';
+import type { XY } from '../../../src/engine/ui/format';
+import { color } from '../../kit/palette';
+import { RIBBON_TAIL, type RibbonColor, ribbon } from '../../kit/ribbon';
+import { barFill, barTrack, card, panel } from '../../kit/surfaces';
+import { style } from '../../kit/text';
+
+const PANEL: XY = [588, 760];
+const TITLE: XY = [280 + 2 * RIBBON_TAIL, 80];
+
+interface TitleProps {
+  name: string;
+  ribbonColor?: RibbonColor;
+  /** Name of the loader for a title that is a picture. */
+  picture: string;
+}
+
+/** A ribbon with words, or with a picture in their place. */
+const Title = ({ name, ribbonColor = 'red', picture }: TitleProps) => (
+  <Component name={name} size={TITLE} opaque={false}>
+    <Image name="img_ribbon" src={ribbon(ribbonColor)} size={TITLE} follow="width" />
+    <Text
+      name="txtTitle"
+      {...(ribbonColor === 'red' ? style.ribbon : style.ribbonIndigo)}
+      at={[RIBBON_TAIL + 8, 2]}
+      size={[264, 58]}
+      autoSize="shrink"
+      follow="width"
+    />
+    <Loader name={picture} at={[RIBBON_TAIL + 8, 7]} size={[264, 46]} fit="contain" follow="width" />
+  </Component>
+);
+
+const Frame = ({ name, banner }: { name: string; banner?: boolean }) => (
+  <Component name={name} size={PANEL}>
+    <Image name="img_panel" src={panel()} size={[PANEL[0], PANEL[1] + 8]} follow={['width', 'height']} />
+    {banner && (
+      <Loader
+        name="img_banner"
+        at={[18, 18]}
+        size={[PANEL[0] - 36, 300]}
+        fit="width"
+        valign="top"
+        follow="width"
+      />
+    )}
+    <Use
+      name="comp_title"
+      is={banner ? 'C_PanelTitle2' : 'C_PanelTitle3'}
+      at={[(PANEL[0] - TITLE[0]) / 2, -34]}
+      follow="center-center"
+    />
+    <Use name="btn_close" is="ButtonClose" at={[PANEL[0] - 52, -20]} follow="right-right" />
+  </Component>
+);
+
+export const panels = [
+  <Title name="C_Title" picture="img_title" ribbonColor="indigo" />,
+  <Title name="C_PanelTitle2" picture="title" />,
+  <Title name="C_PanelTitle3" picture="title" />,
+  <Frame name="C_PanelBg2" banner />,
+  <Frame name="C_PanelBg3" />,
+
+  <Component name="C_CommonBar" size={[278, 28]} progress={{ title: 'valueAndMax' }}>
+    <Image name="bar_bg" src={barTrack(28)} size={[278, 28]} follow="width" />
+    <Image name="bar" src={barFill('green', 28)} at={[3, 3]} size={[272, 22]} />
+    <Text name="title" {...style.hud} size={[278, 26]} follow="width" />
+  </Component>,
+  <Component name="C_BarComp" size={[200, 20]}>
+    <Image name="img_track" src={barTrack(20)} size={[200, 20]} follow="width" />
+    <Image name="img_bar" src={barFill('gold', 20)} at={[3, 3]} size={[194, 14]} follow="width" />
+  </Component>,
+
+  <Component name="C_ScrollText" size={[500, 400]} overflow="scroll" scroll={{ direction: 'vertical' }}>
+    <RichText
+      name="lab_desc"
+      {...style.body}
+      weight={500}
+      size={[500, 40]}
+      autoSize="height"
+      follow="width"
+    />
+  </Component>,
+];
+
+/** Page 1 tells what the next step brings. */
+export const attributes = [
+  <Component name="C_AttrNum" size={[250, 44]}>
+    <Controller name="ctrl" pages={['now', 'next']} />
+    <Image name="img_card" src={card()} size={[250, 47]} follow="width" />
+    <Loader name="loader_icon" at={[8, 5]} size={[34, 34]} fit="contain" />
+    <Text name="txt_name" {...style.attribute} at={[48, 0]} size={[84, 43]} autoSize="shrink" />
+    <Text
+      name="txt_value"
+      {...style.attribute}
+      align="right"
+      at={[154, 0]}
+      size={[86, 43]}
+      autoSize="shrink"
+      follow="right-right"
+      pages={{ ctrl: { 1: { at: [88, 0] } } }}
+    />
+    <Text
+      name="txt_r_value"
+      {...style.attribute}
+      color={color.good}
+      align="right"
+      at={[176, 0]}
+      size={[64, 43]}
+      autoSize="shrink"
+      follow="right-right"
+      show={{ ctrl: [1] }}
+    />
+  </Component>,
+  <Component name="C_AttrNum1" size={[240, 34]}>
+    <Text name="txt_name" {...style.attribute} color={color.textSoft} size={[130, 34]} autoSize="shrink" />
+    <Text
+      name="txt_value"
+      {...style.attribute}
+      align="right"
+      at={[130, 0]}
+      size={[110, 34]}
+      follow="right-right"
+    />
+  </Component>,
+  <Component name="C_AttrNum2" size={[240, 34]}>
+    <Controller name="ctrl" pages={['on', 'off']} />
+    <Text
+      name="lb"
+      {...style.attribute}
+      size={[240, 34]}
+      autoSize="shrink"
+      follow="width"
+      pages={{ ctrl: { 1: { color: color.textSoft } } }}
+    />
+  </Component>,
+  <Component name="C_AttrNum3" size={[260, 44]}>
+    <Controller name="c1" pages={['bright', 'dark']} />
+    <Controller name="c2" pages={['bar', 'plain']} />
+    <Image name="img_card" src={card()} size={[260, 47]} follow="width" show={{ c2: [0] }} />
+    <Loader name="loader_attr" at={[8, 5]} size={[34, 34]} fit="contain" />
+    <Text
+      name="txt_attr"
+      {...style.attribute}
+      at={[48, 0]}
+      size={[140, 43]}
+      autoSize="shrink"
+      pages={{ c1: { 1: { color: color.textSoft } } }}
+    />
+    <Text
+      name="txt_add"
+      {...style.attribute}
+      color={color.good}
+      align="right"
+      at={[186, 0]}
+      size={[64, 43]}
+      autoSize="shrink"
+      follow="right-right"
+    />
+  </Component>,
+];

@@ -1,0 +1,26 @@
+// What many shared components have: a red point, a place for a figure.
+
+import { Graph, Use, type UseProps } from '#screen/elements';
+import type { XY } from '../../../src/engine/ui/format';
+
+/** Hidden until the code has something to tell. `corner` is the upper right corner of what it lies on. */
+export const RedPoint = ({ name = 'comp_redPoint', corner }: { name?: string; corner: XY }) => (
+  <Use
+    name={name}
+    is="C_RedPoint"
+    at={[corner[0] - 19, corner[1] - 11]}
+    visible={false}
+    touchable={false}
+    follow="right-right"
+  />
+);
+
+/** An empty point into which the code puts a figure or an effect; feet or middle stand on it. */
+export const FigurePlace = ({ name, at, scale = 1 }: { name: string; at: XY; scale?: number }) => (
+  <Graph name={name} shape="none" at={at} size={[1, 1]} scale={scale} touchable={false} />
+);
+
+/** Over the lower edge of a cell of 100 × 100; fewer stars stay in its middle. */
+export const StarRow = (props: Partial<UseProps> & Pick<UseProps, 'is'>) => (
+  <Use at={[8.5, 82]} follow="center-center" touchable={false} {...props} />
+);

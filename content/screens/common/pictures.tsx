@@ -1,0 +1,83 @@
+// Pictures that code asks for by name, in the colours of qualities, careers and stars.
+
+import { PictureItem, SoundItem } from '#screen/elements';
+import { emoji, symbol } from '../../art/icons';
+import { picture } from '../../art/svg';
+import {
+  heroGround,
+  heroPennant,
+  heroPlate,
+  itemCell,
+  qualityDot,
+  qualityName,
+  tipSheet,
+} from '../../kit/frames';
+import { careerBadge, careerChosen, gem, type StarColor, saleCorner, star } from '../../kit/marks';
+import { HERO_STEPS, heroGrade } from '../../kit/palette';
+
+const QUALITIES = [1, 2, 3, 4, 5, 6, 7];
+const STEPS = Array.from({ length: HERO_STEPS }, (_, i) => i + 1);
+
+const STARS: Record<string, StarColor> = {
+  'ZhangJie-XingXing-Liang': 'gold',
+  'Star_1+': 'tier1',
+  'Star_5+': 'tier2',
+  'Star_10+': 'tier3',
+  'Star_15+': 'tier4',
+  'Star_20+': 'tier5',
+  'Star_25+': 'tier6',
+  Star_Max: 'top',
+  Star_gray1: 'off',
+  Star_gray2: 'offHigh',
+};
+
+/** Attributes by the names and numbers that rows use. */
+const ATTRIBUTES: Record<string, string> = {
+  ATK: 'crossed-swords',
+  HP: 'red-heart',
+  ATK_SPEED: 'high-voltage',
+  RUN_SPEED: 'running-shoe',
+  ATK_RANGE: 'bow-and-arrow',
+  LV: 'sports-medal',
+  ATTR_ICON_0: 'crossed-swords',
+  ATTR_ICON_1: 'red-heart',
+  ATTR_ICON_2: 'castle',
+  ATTR_ICON_3: 'sports-medal',
+  ATTR_ICON_4: 'stopwatch',
+};
+
+/** Weapon, helmet, armour, gloves, boots, necklace. */
+const EQUIPMENT = ['broadsword', 'crested-helmet', 'breastplate', 'gauntlet', 'leather-boot', 'gem-pendant'];
+
+const small = (markup: string, size: number) => picture(size, size, markup, { from: [-size / 2, -size / 2] });
+
+export const pictures = [
+  <SoundItem name="click" file="res/sound/click.mp3" />,
+  Object.entries(STARS).map(([name, color]) => <PictureItem name={name} of={star(color)} />),
+  Object.entries(ATTRIBUTES).map(([name, icon]) => (
+    <PictureItem name={name} of={small(emoji(icon, 38), 42)} />
+  )),
+  EQUIPMENT.map((name, i) => [
+    <PictureItem name={`EquipSlot_${i + 1}`} of={small(symbol(name, 60), 62)} />,
+    <PictureItem name={`SmallEquipType_${i + 1}`} of={small(symbol(name, 27), 30)} />,
+  ]),
+  QUALITIES.map((quality) => [
+    <PictureItem name={`quality_${quality}`} of={itemCell(quality)} />,
+    <PictureItem name={`small_gem_quality_${quality}`} of={gem(quality)} />,
+    <PictureItem name={`tipBgQuality_${quality}`} of={tipSheet(quality)} />,
+  ]),
+  STEPS.map((step) => [
+    <PictureItem name={`banner_${step}`} of={heroPlate(step)} />,
+    <PictureItem name={`bannerc_${step}`} of={heroPennant(step)} />,
+    <PictureItem name={`dot_${step}`} of={qualityDot(step)} />,
+    <PictureItem name={`heroQuality_${step}`} of={qualityName(step)} />,
+    <PictureItem name={`qualityBg_${step}`} of={heroGround(heroGrade(step).quality, 148, 168)} />,
+  ]),
+  [0, 1, 2, 3, 4, 5].map((career) => [
+    <PictureItem name={`job_${career}`} of={careerBadge(career)} />,
+    <PictureItem name={`job_s_${career}`} of={careerChosen(career)} />,
+  ]),
+  (['danger', 'ad', 'main', 'confirm'] as const).map((kind, i) => (
+    <PictureItem name={`JiaoBiao${i}`} of={saleCorner(kind)} />
+  )),
+];
