@@ -109,7 +109,7 @@ async function draw(page: Page, byHash: Map<string, Raster>): Promise<Buffer> {
   return data;
 }
 
-async function encode(raster: Raster, file: string): Promise<Buffer> {
+export async function encode(raster: Raster, file: string): Promise<Buffer> {
   const cached = path.join(CACHE, 'atlas', `${raster.hash}${path.extname(file)}`);
   if (fs.existsSync(cached)) return fs.readFileSync(cached);
   const picture = sharp(raster.png);

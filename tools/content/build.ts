@@ -5,6 +5,7 @@ import path from 'node:path';
 import { writePackages } from './bundle';
 import { writeClasses } from './classes';
 import { buildBattle, buildMessages, buildTables, buildWords } from './data';
+import { buildFiles } from './files';
 import { buildFonts } from './fonts';
 import { ROOT, writeRes } from './paths';
 import { ContentError } from './report';
@@ -27,6 +28,7 @@ async function buildUI(): Promise<void> {
 /** Steps by what they read; a step runs again when one of its folders has changed. */
 export const STEPS: { name: string; reads: RegExp; run: () => Promise<void> }[] = [
   { name: 'screens', reads: /^content\/(screens|kit|art|figures|contract)/, run: buildUI },
+  { name: 'pictures', reads: /^content\/(kit|art|figures)/, run: buildFiles },
   { name: 'tables', reads: /^(content\/tables|src\/game\/data)/, run: buildTables },
   { name: 'messages', reads: /^content\/messages/, run: buildMessages },
   { name: 'battle', reads: /^content\/battle/, run: buildBattle },

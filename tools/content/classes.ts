@@ -57,7 +57,9 @@ function ownContract(packages: PackageData[], contract: Contract): Contract {
         id: item.id,
         base,
         controllers: item.controllers?.map(({ name }) => name).filter((name) => name !== 'button'),
-        children: item.children.map(({ name }) => name).filter((name) => /^[a-z]\w*$/i.test(name) && name !== 'title'),
+        children: item.children
+          .map(({ name }) => name)
+          .filter((name) => /^[a-z]\w*$/i.test(name) && name !== 'title'),
         transitions: item.transitions?.map(({ name }) => name),
       };
     }

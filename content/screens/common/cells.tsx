@@ -14,7 +14,9 @@ const SIZE: XY = [100, 100];
 /** Frames have a hard shadow of 3 to 84 below. */
 const FRAME: XY = [100, 103.6];
 
-const Frame = ({ name }: { name: string }) => <Loader name={name} size={FRAME} fit="fill" />;
+const Frame = ({ name, show }: { name: string; show?: Record<string, number[]> }) => (
+  <Loader name={name} url="quality_1" size={FRAME} fit="fill" show={show} />
+);
 const Icon = ({ name = 'img_icon' }: { name?: string }) => (
   <Loader name={name} at={[18, 15]} size={[64, 64]} fit="contain" />
 );
@@ -27,7 +29,7 @@ export const cells = [
     <Controller name="state" pages={['empty', 'item', 'hero', 'equipment', 'gem']} />
     <Controller name="ver" pages={['old', 'new']} selected={1} />
     <Image name="img_empty" src={emptyCell()} size={FRAME} show={{ state: [0] }} />
-    <Frame name="loader_quality" />
+    <Frame name="loader_quality" show={{ state: [1, 2, 3, 4] }} />
     <Loader
       name="img_icon"
       at={[18, 15]}
@@ -64,7 +66,6 @@ export const cells = [
     <Controller name="cntlr_lock" pages={['open', 'locked']} />
     <Controller name="cntlr_add" pages={['plain', 'add']} />
     <Controller name="cntlr_select" pages={['plain', 'selected']} />
-    <Image name="img_empty" src={emptyCell()} size={FRAME} />
     <Frame name="loader_quality" />
     <Icon />
     <Count name="title" />
@@ -86,7 +87,7 @@ export const cells = [
     <Controller name="ctrl" pages={['empty', 'filled']} />
     <Controller name="ownCtrl" pages={['own', 'other']} />
     <Image name="img_empty" src={emptyCell()} size={FRAME} show={{ ctrl: [0] }} />
-    <Loader name="img_quality" size={FRAME} fit="fill" show={{ ctrl: [1] }} />
+    <Frame name="img_quality" show={{ ctrl: [1] }} />
     <Loader name="img_icon" at={[15, 12]} size={[70, 70]} fit="contain" show={{ ctrl: [1] }} />
     <Group name="gp_level" visible={false} show={{ ctrl: [1] }}>
       <Text name="txt_lv" {...style.hud} align="left" at={[6, 2]} size={[88, 26]} />
@@ -137,7 +138,7 @@ export const cells = [
   <Component name="C_GemBox" size={SIZE}>
     <Controller name="ctrl" pages={['filled', 'empty']} />
     <Image name="img_empty" src={emptyCell()} size={FRAME} show={{ ctrl: [1] }} />
-    <Frame name="img_quality" />
+    <Frame name="img_quality" show={{ ctrl: [0] }} />
     <Icon />
     <Group name="gp_type">
       <Loader name="img_type" at={[5, 5]} size={[28, 28]} fit="contain" />
@@ -149,7 +150,6 @@ export const cells = [
   </Component>,
 
   <Component name="C_MonsterBox" size={SIZE}>
-    <Image name="img_empty" src={emptyCell()} size={FRAME} />
     <Frame name="loader_quality" />
     <Loader name="img_icon" at={[9, 7]} size={[82, 82]} fit="contain" />
     <Loader name="Img_dot" at={[2, -4]} size={[30, 90]} />
@@ -160,7 +160,6 @@ export const cells = [
 
   <Component name="C_ItemS" size={SIZE}>
     <Controller name="cntrl_showName" pages={['plain', 'level']} selected={1} />
-    <Image name="img_empty" src={emptyCell()} size={FRAME} />
     <Frame name="loader_quality" />
     <Loader name="img_icon" at={[10, 9]} size={[80, 80]} fit="contain" />
     <Group name="group_lv" show={{ cntrl_showName: [1] }}>

@@ -61,8 +61,7 @@ export const heroes = [
 
   <Component name="C_HeroBox" size={SIZE}>
     <Controller name="ver" pages={['old', 'new']} selected={1} />
-    <Image name="img_empty" src={emptyCell()} size={[100, 103.6]} />
-    <Loader name="loader_quality" size={[100, 104]} fit="fill" />
+    <Loader name="loader_quality" url="quality_1" size={[100, 104]} fit="fill" />
     <Loader name="img_icon" at={[9, 7]} size={[82, 82]} fit="contain" />
     <Loader name="Img_dot" at={[2, -4]} size={[30, 90]} />
     <Loader name="img_job" at={[-5, -8]} size={[42, 42]} fit="contain" />

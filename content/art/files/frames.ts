@@ -1,0 +1,21 @@
+// Frames of items and heroes by quality, and the veil over a hero who can't be chosen.
+
+import type { Picture } from '#screen/elements';
+import { heroGround, itemCell } from '../../kit/frames';
+import { HERO_STEPS, heroGrade } from '../../kit/palette';
+import { picture } from '../svg';
+
+const items = [1, 2, 3, 4, 5, 6, 7].map(
+  (quality): Picture => ({ ...itemCell(quality), file: `img/material/itemframe/item_${quality}.png` }),
+);
+
+const heroes = Array.from({ length: HERO_STEPS }, (_, i): Picture => {
+  const { quality } = heroGrade(i + 1);
+  return { ...heroGround(quality, 100, 100), file: `img/material/heroframe/item_${i + 1}.png` };
+});
+
+const veil = picture(100, 100, '<rect width="100" height="100" rx="18" fill="#1f1747" opacity=".6"/>', {
+  file: 'img/material/heroframe/item_mask.png',
+});
+
+export default [...items, ...heroes, veil];
