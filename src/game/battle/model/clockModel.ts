@@ -10,7 +10,8 @@ const DEFAULT_LIMIT = 90000;
 export class ClockModel extends ClockModelBase<BattleClockParam> {
   private _limitTime = 1000;
   private _guidePaused = false;
-  private _gamePaused = false;
+  /** Who holds it: it goes on when the last one lets go. */
+  private readonly _holders = new Set<string>();
 
   override init(param: BattleClockParam): void {
     super.init(param);
@@ -25,12 +26,12 @@ export class ClockModel extends ClockModelBase<BattleClockParam> {
     this._limitTime = time;
   }
 
-  override pause(): void {
-    this._gamePaused = true;
+  override pause(holder = 'game'): void {
+    this._holders.add(holder);
     this.updatePaused();
   }
-  override resume(): void {
-    this._gamePaused = false;
+  override resume(holder = 'game'): void {
+    this._holders.delete(holder);
     this.updatePaused();
   }
   guidePause(): void {
@@ -42,6 +43,6 @@ export class ClockModel extends ClockModelBase<BattleClockParam> {
     this.updatePaused();
   }
   private updatePaused(): void {
-    this._paused = this._gamePaused || this._guidePaused;
+    this._paused = this._holders.size > 0 || this._guidePaused;
   }
 }

@@ -25,6 +25,8 @@ export interface AvatarAnimator {
   stop(): void;
   /** A colour over the figure; 0 takes it off. */
   setMixedColor(colour: number): void;
+  /** How large it is drawn, whatever its pictures are. */
+  setSize(width: number, height: number): void;
   /** Called when a clip ends. */
   setPlayCallback(callback: (() => void) | null): void;
 }

@@ -81,7 +81,10 @@ export class RogueBuildCardsMgr implements ConditionData {
   getBuildCardPool(campId: number): RogueCard[] {
     return this._eligible.get(campId) ?? [];
   }
-  /** With `heroOnly` the result is the part that brings heroes; the whole list is kept all the same. */
+  /**
+   * With `heroOnly`, and while nobody is awake, the result is the part that brings heroes; the whole list is kept all
+   * the same.
+   */
   buildCardPool(heroOnly: boolean, campId: number): RogueCard[] {
     this._campId = campId;
     const eligible = this._cards
@@ -90,7 +93,9 @@ export class RogueBuildCardsMgr implements ConditionData {
         (card) => this.hasUses(card) && this.fits(card) && this._parser.getResult(card.condition, this),
       );
     this._eligible.set(campId, eligible);
-    return heroOnly ? eligible.filter((card) => this.isOwnHero(card)) : eligible;
+    if (!heroOnly && this._heroes.getAwakedNum(campId) > 0) return eligible;
+    const heroes = eligible.filter((card) => this.isOwnHero(card));
+    return heroOnly || heroes.length > 0 ? heroes : eligible;
   }
 
   private get _heroes(): HeroModel {

@@ -63,6 +63,8 @@ export interface RogueEvent {
   curIndex: number;
   maxIndex: number;
   timeVO: RogueTime | undefined;
+  /** No card was left to offer: there is nothing to show. */
+  empty?: boolean;
 }
 
 /** Offers that wait for their turn. Locked while one of them is on the screen. */
