@@ -2,7 +2,7 @@
 
 import { Component, Controller, Image, Loader, Text } from '#screen/elements';
 import type { XY } from '../../src/engine/ui/format';
-import { BUTTON_SHADOW, buttonFace, checkBox, squareFace, tab } from './faces';
+import { BUTTON_SHADOW, buttonFace, checkBox, type Mark, squareFace, tab } from './faces';
 import type { ButtonKind } from './palette';
 import { type ButtonHeight, style } from './text';
 
@@ -51,13 +51,18 @@ interface SquareButtonProps {
   id?: string;
   kind?: ButtonKind;
   size?: number;
-  mark?: Parameters<typeof squareFace>[2];
+  mark?: Mark;
+  /** A picture in place of the mark. */
+  children?: any;
 }
 
-export function SquareButton({ name, id, kind = 'danger', size = 54, mark = 'cross' }: SquareButtonProps) {
+export function SquareButton(props: SquareButtonProps) {
+  const { name, id, kind = 'danger', size = 54, children } = props;
+  const { mark = children ? 'none' : 'cross' } = props;
   return (
     <Component name={name} id={id} size={[size, size]} button>
       <Image name="img_face" src={squareFace(kind, size, mark)} />
+      {children}
     </Component>
   );
 }

@@ -1,0 +1,25 @@
+// What is loaded before any package: the title picture, the advice of the platforms, the page's own sign.
+
+import type { Picture } from '#screen/elements';
+import { design } from '../../figures/roster';
+import { still } from '../../figures/still';
+import { words } from '../lettering';
+import { picture } from '../svg';
+import { titleView } from '../titleView';
+
+const PLATFORMS = ['douyinwx', 'orvaH5', 'orvawx', 'pemuwx'];
+
+const advice = PLATFORMS.map((platform) =>
+  picture(400, 24, words('适度游戏益脑  沉迷游戏伤身', { size: 17, rim: '#1f3a2c' }), {
+    from: [-200, -12],
+    file: `fguibg/login/advice_${platform}.png`,
+  }),
+);
+
+const pageIcon = picture(64, 64, still(design('fox'), { shadow: false, only: ['head', 'hat', 'ears'] }), {
+  from: [-32, -84],
+  file: 'icon.png',
+  density: 1,
+});
+
+export default [titleView().picture, pageIcon, ...advice] satisfies Picture[];

@@ -1,0 +1,93 @@
+// What the player reads before the game: news, agreements, the age notice.
+
+import { Component, Image, List, RichText, Text, Use } from '#screen/elements';
+import type { XY } from '../../../src/engine/ui/format';
+import { PushButton, SquareButton, TabButton } from '../../kit/buttons';
+import { Ribbon, Well } from '../../kit/parts';
+import { RIBBON_TAIL, ribbon } from '../../kit/ribbon';
+import { card, panel } from '../../kit/surfaces';
+import { style } from '../../kit/text';
+
+const WIDTH = 588;
+
+/** This package comes before the shared one and brings its own frame. */
+const Sheet = ({ size: [width, height], title }: { size: XY; title: string }) => [
+  <Image name="img_panel" src={panel()} size={[width, height + 8]} />,
+  Ribbon({ text: title, at: [(width - 280) / 2, -32], width: 280 }),
+  <Use name="btn_close" is="CloseButton" at={[width - 52, -20]} />,
+];
+
+export const documents = [
+  <SquareButton name="CloseButton" />,
+  <PushButton name="AgreeButton" kind="main" size={[210, 64]} title="同意" />,
+  <PushButton name="RefuseButton" kind="second" size={[210, 64]} title="不同意" />,
+  <TabButton name="C_ButtonP5" />,
+  <Component name="C_ScrollText" size={[440, 560]} overflow="scroll" scroll={{ direction: 'vertical' }}>
+    <RichText name="lab_desc" {...style.body} weight={500} size={[432, 40]} autoSize="height" />
+  </Component>,
+
+  <Component name="GameNoticePanelSkin" size={[WIDTH, 820]}>
+    {Sheet({ size: [WIDTH, 820], title: '公告' })}
+    <List
+      name="list_tab"
+      item="C_ButtonP5"
+      layout="row"
+      gap={[8, 0]}
+      at={[34, 46]}
+      size={[520, 58]}
+      align="center"
+      overflow="hidden"
+    />
+    <Well at={[34, 112]} size={[520, 664]} />
+    <Use name="txt_content" is="C_ScrollText" at={[74, 128]} size={[440, 632]} />
+  </Component>,
+
+  <Component name="LoginAgeSkin" size={[WIDTH, 760]}>
+    {Sheet({ size: [WIDTH, 760], title: '适龄提示' })}
+    <Well at={[34, 52]} size={[520, 664]} />
+    <Use name="txt_content" is="C_ScrollText" at={[74, 70]} size={[440, 628]} />
+  </Component>,
+
+  /** The code shows one of the two titles. */
+  <Component name="LoginProtocolSkin" size={[WIDTH, 880]}>
+    <Image name="img_panel" src={panel()} size={[WIDTH, 888]} />
+    <Image
+      name="img_ribbon"
+      src={ribbon('red')}
+      at={[154 - RIBBON_TAIL - 2, -35]}
+      size={[284 + 2 * RIBBON_TAIL, 80]}
+    />
+    <Text name="img_titlec0" text="用户协议" {...style.ribbon} at={[154, -32]} size={[280, 58]} />
+    <Text
+      name="img_titlec1"
+      text="隐私政策"
+      {...style.ribbon}
+      at={[154, -32]}
+      size={[280, 58]}
+      visible={false}
+    />
+    <Well at={[34, 52]} size={[520, 784]} />
+    <Use name="txt_content" is="C_ScrollText" at={[76, 70]} size={[436, 748]} />
+    <Use name="btn_close" is="CloseButton" at={[536, -20]} />
+  </Component>,
+
+  <Component name="LoginSelectProtocolSkin" size={[560, 350]}>
+    {Sheet({ size: [560, 350], title: '温馨提示' })}
+    <Text
+      name="txt_desc"
+      text="进入游戏前，请阅读并同意以下内容："
+      {...style.body}
+      at={[50, 66]}
+      size={[460, 40]}
+      align="center"
+    />
+    <Use name="img0" is="DocumentLink" title="《用户协议》" at={[60, 124]} />
+    <Use name="img1" is="DocumentLink" title="《隐私政策》" at={[290, 124]} />
+    <Use name="btn_disagree" is="RefuseButton" at={[60, 234]} />
+    <Use name="btn_agree" is="AgreeButton" at={[290, 234]} />
+  </Component>,
+  <Component name="DocumentLink" size={[210, 64]} button>
+    <Image name="img_card" src={card()} size={[210, 67]} />
+    <Text name="title" {...style.heading} fontSize={22} align="center" at={[0, -2]} size={[210, 64]} />
+  </Component>,
+];

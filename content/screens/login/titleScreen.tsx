@@ -1,0 +1,219 @@
+// The title screen; the same component shows how far the loading is until the lobby opens.
+
+import { Component, Controller, Group, Image, Input, Loader, Text, Transition, Use } from '#screen/elements';
+import type { XY } from '../../../src/engine/ui/format';
+import { logo } from '../../art/logo';
+import { INK, picture, place } from '../../art/svg';
+import { titleView } from '../../art/titleView';
+import { coin } from '../../art/treasure';
+import { CheckButton, IconButton, PushButton, SquareButton } from '../../kit/buttons';
+import { icon } from '../../kit/marks';
+import { color } from '../../kit/palette';
+import { barFill, barTrack, hudPlate } from '../../kit/surfaces';
+import { style } from '../../kit/text';
+import { ZONE_LIGHTS, ZONE_STATES } from './zones';
+
+const [WIDTH, HEIGHT]: XY = [640, 1136];
+const view = titleView();
+const lettering = picture(600, 330, place(logo('爪印王国'), { x: 300, y: 170 }));
+const LOGOS = ['img_logodef', 'img_logopemu', 'img_logoH5'];
+
+/** The picture reaches beyond the usual edges, so that tall screens are covered. */
+const Background = ({ name, login }: { name: string; login?: number[] }) => (
+  <Loader
+    name={name}
+    fit="fill"
+    at={[0, -view.spare]}
+    size={view.picture.size}
+    follow="middle-middle"
+    touchable={false}
+    show={login && { login }}
+  />
+);
+
+const LINK = {
+  fontSize: 19,
+  weight: 700,
+  color: color.gold,
+  underline: true,
+  outline: { width: 3, color: INK },
+};
+
+/** Zone with its light, or the field for a nickname with the dice. */
+const Choice = () => [
+  <Use
+    name="btn_changeZone"
+    is="ZoneButton"
+    at={[130, 938]}
+    follow="bottom-bottom"
+    show={{ showname: [0] }}
+  />,
+  <Image
+    name="img_light"
+    src={ZONE_LIGHTS[1]}
+    at={[148, 956]}
+    follow="bottom-bottom"
+    show={{ showname: [0] }}
+    pages={{
+      state: { 0: { icon: ZONE_LIGHTS[0] }, 2: { icon: ZONE_LIGHTS[2] }, 3: { icon: ZONE_LIGHTS[3] } },
+    }}
+  />,
+  <Text
+    name="txt_zoneName"
+    {...style.name}
+    valign="middle"
+    at={[176, 938]}
+    size={[240, 55]}
+    autoSize="shrink"
+    follow="bottom-bottom"
+    show={{ showname: [0] }}
+  />,
+  <Image
+    name="img_name"
+    src={hudPlate(20)}
+    at={[130, 938]}
+    size={[320, 61]}
+    follow="bottom-bottom"
+    show={{ showname: [1] }}
+  />,
+  <Input
+    name="txt_inputName"
+    {...style.name}
+    align="center"
+    valign="middle"
+    at={[146, 938]}
+    size={[288, 55]}
+    input={{ prompt: '请输入昵称', maxLength: 12 }}
+    follow="bottom-bottom"
+    show={{ showname: [1] }}
+  />,
+  <Use name="btn_change" is="DiceButton" at={[458, 940]} follow="bottom-bottom" show={{ showname: [1] }} />,
+];
+
+const Agreement = () => [
+  <Use name="btn_read" is="CheckBox" at={[118, 1098]} follow="bottom-bottom" touchable={false} />,
+  <Use name="btn_read2" is="CheckBox" at={[118, 1098]} follow="bottom-bottom" />,
+  <Text
+    name="txt_read"
+    text="已阅读并同意"
+    {...style.dense}
+    align="left"
+    at={[156, 1098]}
+    size={[120, 30]}
+    follow="bottom-bottom"
+  />,
+  <Use name="btn_agreement0" is="TextButton" title="《用户协议》" at={[272, 1098]} follow="bottom-bottom" />,
+  <Text name="txt_and" text="和" {...style.dense} at={[390, 1098]} size={[20, 30]} follow="bottom-bottom" />,
+  <Use name="btn_agreement1" is="TextButton" title="《隐私政策》" at={[410, 1098]} follow="bottom-bottom" />,
+];
+
+const CHOOSING = { login: [0] };
+
+export const titleScreen = [
+  <PushButton name="StartButton" kind="main" size={[320, 84]} title="进入游戏" />,
+  <IconButton name="SideButton" />,
+  <CheckButton name="CheckBox" size={30} />,
+  <SquareButton name="DiceButton" kind="second">
+    <Image name="img_dice" src={icon('game-die', 36)} at={[9, 7]} />
+  </SquareButton>,
+  <Component name="TextButton" size={[120, 30]} button>
+    <Text name="title" {...LINK} align="center" valign="middle" size={[120, 30]} follow="width" />
+  </Component>,
+  <Component name="ZoneButton" size={[380, 58]} button>
+    <Image name="img_plate" src={hudPlate(20)} size={[380, 61]} />
+    <Text
+      name="title"
+      text="换区"
+      {...style.hudGold}
+      fontSize={23}
+      align="right"
+      at={[290, 0]}
+      size={[72, 55]}
+    />
+  </Component>,
+  <Component name="LoadingBar" size={[460, 28]} progress={{ title: 'percent' }}>
+    <Image name="img_track" src={barTrack(28)} size={[460, 28]} />
+    <Image name="bar" src={barFill('gold', 28)} at={[3, 3]} size={[454, 22]} />
+    <Text name="title" {...style.hud} size={[460, 26]} />
+    <Text name="txt_wait" text="正在集结英雄…" {...style.label} at={[0, -38]} size={[460, 30]} />
+  </Component>,
+
+  <Component name="LoginInterfacePanelSkin" size={[WIDTH, HEIGHT]}>
+    <Controller name="state" pages={ZONE_STATES} selected={1} />
+    <Controller name="login" pages={['zone', 'loading']} />
+    <Controller name="showname" pages={['zone', 'nickname']} />
+    <Controller name="platformLogo" pages={['default', 'pemuwx', 'orvaH5']} />
+    <Background name="img_bg" />
+    <Background name="img_bg2" login={[1]} />
+    <Image
+      name="img_foot"
+      src={view.foot}
+      at={[0, HEIGHT - 292]}
+      size={[WIDTH, 292]}
+      follow="bottom-bottom"
+    />
+    {LOGOS.map((name, page) => (
+      <Image name={name} src={lettering} at={[20, 2]} show={{ platformLogo: [page] }} />
+    ))}
+    <Text
+      name="txt_ver"
+      {...style.dense}
+      fontSize={18}
+      align="left"
+      at={[12, HEIGHT - 38]}
+      size={[100, 24]}
+      follow="bottom-bottom"
+    />
+    <Use
+      name="btn_notice"
+      is="SideButton"
+      title="公告"
+      icon={icon('megaphone', 44)}
+      at={[562, 310]}
+      show={CHOOSING}
+    />
+    <Use
+      name="btn_tips"
+      is="SideButton"
+      title="适龄"
+      icon={icon('locked-with-key', 44)}
+      at={[562, 396]}
+      show={CHOOSING}
+    />
+    <Loader
+      name="img_advice"
+      fit="contain"
+      at={[120, 908]}
+      size={[400, 24]}
+      follow="bottom-bottom"
+      touchable={false}
+      show={CHOOSING}
+    />
+    <Group name="gp_start" show={CHOOSING}>
+      {Choice()}
+      <Use name="btn_startGame" is="StartButton" at={[160, 1004]} follow="bottom-bottom" />
+    </Group>
+    <Group name="gp_privacy" show={CHOOSING}>
+      {Agreement()}
+    </Group>
+    <Use name="sp_bar" is="LoadingBar" at={[90, 1030]} follow="bottom-bottom" show={{ login: [1] }} />
+  </Component>,
+
+  /** A coin that turns while the player has to wait. */
+  <Component name="LoadingPanelSkin" size={[120, 120]}>
+    <Image
+      name="image"
+      src={picture(84, 84, place(coin(), { s: 84 / 37 }), { from: [-42, -42] })}
+      at={[18, 18]}
+      pivot={[0.5, 0.5]}
+    />
+    <Transition
+      name="group1"
+      steps={[
+        { at: 0, target: 'image', prop: 'scale', from: [1, 1], to: [0.08, 1], ms: 280, ease: 'sineIn' },
+        { at: 280, target: 'image', prop: 'scale', from: [0.08, 1], to: [1, 1], ms: 280, ease: 'sineOut' },
+        { at: 560, target: 'image', prop: 'scale', from: [1, 1], to: [1, 1], ms: 240 },
+      ]}
+    />
+  </Component>,
+];

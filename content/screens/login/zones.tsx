@@ -1,0 +1,94 @@
+// The choice of a zone: groups on the left, their zones on the right.
+
+import { Component, Controller, Image, List, Text, Use } from '#screen/elements';
+import { INK, picture } from '../../art/svg';
+import { tab } from '../../kit/faces';
+import { RIBBON_TAIL, ribbon } from '../../kit/ribbon';
+import { card, panel, well } from '../../kit/surfaces';
+import { style } from '../../kit/text';
+
+export const ZONE_STATES = ['maintenance', 'free', 'busy', 'full'];
+
+/** Grey, green, orange, red, in the order of the states. */
+export const ZONE_LIGHTS = ['#8f8aa8', '#7fe05a', '#ffb23e', '#ff6a5e'].map((fill) =>
+  picture(18, 18, `<circle cx="9" cy="9" r="7.5" fill="${fill}" stroke="${INK}" stroke-width="3"/>`),
+);
+
+export const zones = [
+  <Component name="C_LoginPanelTitle" size={[280 + 2 * RIBBON_TAIL, 80]}>
+    <Image name="img_ribbon" src={ribbon('red')} size={[280 + 2 * RIBBON_TAIL, 80]} />
+    <Text name="title" text="选择区服" {...style.ribbon} at={[RIBBON_TAIL, 2]} size={[280, 58]} />
+  </Component>,
+  <Component name="C_LoginPanelBg" size={[588, 760]}>
+    <Image name="img_panel" src={panel()} size={[588, 768]} follow={['width', 'height']} />
+    <Use name="comp_title" is="C_LoginPanelTitle" at={[128, -34]} follow="center-center" />
+    <Use name="btn_close" is="CloseButton" at={[536, -20]} follow="right-right" />
+  </Component>,
+
+  <Component name="SelectServerPanelSkin" size={[588, 760]}>
+    <Use name="comp_panelbg" is="C_LoginPanelBg" />
+    <Image name="img_well" src={well()} at={[30, 52]} size={[156, 664]} />
+    <List
+      name="gp_list0"
+      item="Button1"
+      layout="column"
+      gap={[0, 8]}
+      at={[40, 62]}
+      size={[136, 644]}
+      overflow="scroll"
+    />
+    <List
+      name="gp_list1"
+      item="Button2"
+      layout="column"
+      gap={[0, 8]}
+      at={[196, 56]}
+      size={[358, 656]}
+      overflow="scroll"
+    />
+  </Component>,
+  <Component name="Button1" size={[136, 56]} button={{ mode: 'radio' }}>
+    <Controller name="button" pages={['up', 'down']} />
+    <Image name="img_off" src={tab(false)} size={[136, 54]} show={{ button: [0] }} />
+    <Image name="img_on" src={tab(true)} size={[136, 56]} show={{ button: [1] }} />
+    <Text name="lbl_zone" {...style.tab} fontSize={22} size={[136, 52]} autoSize="shrink" />
+  </Component>,
+  <Component name="Button2" size={[358, 64]} button>
+    <Controller name="c1" pages={ZONE_STATES} selected={1} />
+    <Image name="img_card" src={card()} size={[358, 67]} />
+    <Image
+      name="img_light"
+      src={ZONE_LIGHTS[1]}
+      at={[18, 22]}
+      pages={{
+        c1: { 0: { icon: ZONE_LIGHTS[0] }, 2: { icon: ZONE_LIGHTS[2] }, 3: { icon: ZONE_LIGHTS[3] } },
+      }}
+    />
+    <Text
+      name="lbl_info"
+      {...style.heading}
+      fontSize={23}
+      align="left"
+      at={[48, -2]}
+      size={[220, 64]}
+      autoSize="shrink"
+    />
+    <Text
+      name="txt_state"
+      text="流畅"
+      {...style.bodySoft}
+      weight={700}
+      align="right"
+      valign="middle"
+      at={[260, -2]}
+      size={[80, 64]}
+      pages={{
+        c1: {
+          0: { text: '维护' },
+          2: { text: '繁忙', color: '#d9790b' },
+          3: { text: '爆满', color: '#d9304a' },
+        },
+      }}
+    />
+  </Component>,
+];
