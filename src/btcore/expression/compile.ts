@@ -1,41 +1,46 @@
 // Trees to closures. A variable that is an operand is read when its operator runs, after all operations in the
-// operands: "a + (a = 5)" is 10. Both sides of "&&" and "||" always run.
+// operands: "a + (a = 5)" is 10. Both sides of "&&" and "||" run, unless the right one could change nothing.
 
 import { CALL, type ExprNode, INDEX } from './parse';
-import { readMember, writeMember } from './scriptAccess';
+import { memberReader, readMember, writeMember } from './scriptAccess';
 import { Kind, Op } from './tokens';
+import { slotOf, type Variables } from './variables';
 
-/** Variables as a script sees them. */
-export interface Variables {
-  getValue(name: string): any;
-  setValue(name: string, value: unknown): void;
-}
 export type Run = (variables: Variables) => any;
 
 const isAbsent = (value: unknown): boolean => value === null || value === undefined;
 
+/** Raised when the script runs, not when it is compiled. */
+function fail(message: string): never {
+  throw new Error(message);
+}
+
+/** Objects in numeric operations would run code of their own to become numbers. */
+function plain(value: any): any {
+  if (typeof value === 'object' ? value !== null : typeof value === 'function')
+    fail('an object is no number');
+  return value;
+}
+
 function looseEqual(a: any, b: any): boolean {
+  if (a === b) return true;
   if (isAbsent(a) || isAbsent(b)) return isAbsent(a) && isAbsent(b);
   if (typeof a === 'object' || typeof b === 'object' || typeof a === 'function' || typeof b === 'function')
-    return a === b;
+    return false;
   // biome-ignore lint/suspicious/noDoubleEquals: texts equal their numbers, true equals 1
   return a == b;
 }
 
-const BINARY: Record<number, (a: any, b: any) => unknown> = {
+const ARITHMETIC: Record<number, (a: any, b: any) => any> = {
   [Op.ADD]: (a, b) => a + b,
   [Op.SUB]: (a, b) => a - b,
   [Op.MUL]: (a, b) => a * b,
   [Op.DIV]: (a, b) => a / b,
   [Op.MOD]: (a, b) => a % b,
-  [Op.EQ]: looseEqual,
-  [Op.NE]: (a, b) => !looseEqual(a, b),
   [Op.GE]: (a, b) => a >= b,
   [Op.LE]: (a, b) => a <= b,
   [Op.GT]: (a, b) => a > b,
   [Op.LT]: (a, b) => a < b,
-  [Op.AND]: (a, b) => a && b,
-  [Op.OR]: (a, b) => a || b,
 };
 const COMPOUND: Record<number, number> = {
   [Op.SET_ADD]: Op.ADD,
@@ -45,58 +50,81 @@ const COMPOUND: Record<number, number> = {
   [Op.SET_MOD]: Op.MOD,
 };
 
-/** Objects in numeric operations would run code of their own to become numbers. */
-function plain(value: any): any {
-  if (typeof value === 'object' && value !== null) throw new Error('an object is no number');
-  return value;
-}
-
 const isOperation = ({ type }: ExprNode): boolean => type >= 100;
+const isAssign = ({ type }: ExprNode): boolean => type >= Op.SET && type <= Op.SET_MOD;
+const isStep = ({ type }: ExprNode): boolean => type >= Op.PRE_INC && type <= Op.POST_DEC;
 
-function memberName({ right }: ExprNode, sign: string): string {
-  if (right!.type !== Kind.VARIABLE) return fail(`a${sign}b b is not var!`);
-  return right!.value as string;
-}
-/** Raised when the script runs, not when it is compiled. */
-function fail(message: string): never {
-  throw new Error(message);
-}
-
-const noMember = (key: unknown): never => fail(`"${String(key)}" of nothing`);
-
-function memberOf(object: any, key: unknown): unknown {
-  return isAbsent(object) ? noMember(key) : readMember(object, key);
+/** False when running it or not makes no difference to anything else. */
+function hasEffect(node: ExprNode | undefined): boolean {
+  if (!node || !isOperation(node)) return false;
+  return (
+    node.type === CALL || isAssign(node) || isStep(node) || hasEffect(node.left) || hasEffect(node.right)
+  );
 }
 
-function compileMember(node: ExprNode): Run {
-  const safe = node.type === Op.SAFE_MEMBER;
-  if (node.right!.type !== Kind.VARIABLE) return () => memberName(node, safe ? '?.' : '.');
-  const key = node.right!.value as string;
-  const object = compileNode(node.left!);
-  if (!safe) return (variables) => memberOf(object(variables), key);
+type Operands = (variables: Variables) => any[];
+
+/** Values of several operands: operations first, in order, then what is merely read. */
+function compileOperands(nodes: ExprNode[]): Operands {
+  const runs = nodes.map(compileNode);
+  const late = nodes.map((node) => !isOperation(node));
+  if (!nodes.some(hasEffect) || !late.includes(true)) return (variables) => runs.map((run) => run(variables));
   return (variables) => {
-    const value = object(variables);
-    return isAbsent(value) ? null : readMember(value, key);
+    const values = new Array(runs.length);
+    for (let i = 0; i < runs.length; i++) if (!late[i]) values[i] = runs[i](variables);
+    for (let i = 0; i < runs.length; i++) if (late[i]) values[i] = runs[i](variables);
+    return values;
   };
 }
 
-/** Where an assignment goes: operations on the left side run before the value's. */
-function compileTarget(
-  node: ExprNode,
-): (variables: Variables) => [object: any, key: unknown, value: unknown] {
-  if (node.type === Op.MEMBER || node.type === Op.SAFE_MEMBER) {
-    const object = compileNode(node.left!);
+/** Two operands and what is made of them. */
+function compilePair(left: ExprNode, right: ExprNode, combine: (a: any, b: any) => any): Run {
+  const first = compileNode(left);
+  const second = compileNode(right);
+  if (!isOperation(left) && hasEffect(right))
     return (variables) => {
-      const key = memberName(node, '.');
+      const b = second(variables);
+      return combine(first(variables), b);
+    };
+  return (variables) => combine(first(variables), second(variables));
+}
+
+const isMember = ({ type }: ExprNode): boolean => type === Op.MEMBER || type === Op.SAFE_MEMBER;
+
+/** The name behind "."; anything else is a fault of the running script. */
+function compileReader({ type, right }: ExprNode): (object: any) => unknown {
+  const safe = type === Op.SAFE_MEMBER;
+  if (right!.type !== Kind.VARIABLE) return () => fail(`a${safe ? '?.' : '.'}b b is not var!`);
+  const read = memberReader(right!.value as string);
+  return safe ? (object) => (isAbsent(object) ? null : read(object)) : read;
+}
+
+function compileMember(node: ExprNode): Run {
+  const read = compileReader(node);
+  if (node.left!.type === Kind.VARIABLE) {
+    const slot = slotOf(node.left!.value as string);
+    return (variables) => read(variables.read(slot));
+  }
+  const object = compileNode(node.left!);
+  return (variables) => read(object(variables));
+}
+
+/** A member that is changed: its holder and its key; its old value is read before the new one is computed. */
+function compilePlace(node: ExprNode): Operands {
+  if (isMember(node)) {
+    const object = compileNode(node.left!);
+    const read = compileReader(node);
+    const key = node.right!.value;
+    return (variables) => {
       const holder = object(variables);
-      return [holder, key, memberOf(holder, key)];
+      return [holder, key, read(holder)];
     };
   }
   if (node.type === INDEX) {
     const parts = compileOperands([node.left!, node.right!]);
     return (variables) => {
       const [holder, key] = parts(variables);
-      return [holder, key, memberOf(holder, key)];
+      return [holder, key, readMember(holder, key)];
     };
   }
   const run = compileNode(node);
@@ -108,140 +136,119 @@ function compileTarget(
 
 function compileAssign({ type, left, right }: ExprNode): Run {
   const value = compileNode(right!);
-  const combine = COMPOUND[type] === undefined ? null : BINARY[COMPOUND[type]];
-  if (left!.type === Kind.VARIABLE) {
-    const name = left!.value as string;
-    if (!combine)
-      return (variables) => {
-        const next = value(variables);
-        variables.setValue(name, next);
-        return next;
-      };
-    const late = !isOperation(right!);
+  const combine = ARITHMETIC[COMPOUND[type]];
+  if (left!.type !== Kind.VARIABLE) {
+    const place = compilePlace(left!);
     return (variables) => {
-      const operand = late ? undefined : value(variables);
-      const before = variables.getValue(name);
-      const next = combine(plain(before), plain(late ? value(variables) : operand));
-      variables.setValue(name, next);
+      const [holder, key, before] = place(variables);
+      const operand = value(variables);
+      const next = combine ? combine(plain(before), plain(operand)) : operand;
+      writeMember(holder, key, next);
       return next;
     };
   }
-  const target = compileTarget(left!);
+  const slot = slotOf(left!.value as string);
+  const compute = combine
+    ? compilePair(left!, right!, (before, operand) => combine(plain(before), plain(operand)))
+    : value;
   return (variables) => {
-    const [object, key, before] = target(variables);
-    const operand = value(variables);
-    const next = combine ? combine(plain(before), plain(operand)) : operand;
-    writeMember(object, key, next);
+    const next = compute(variables);
+    variables.write(slot, next);
     return next;
   };
 }
 
 function compileStep({ type, left }: ExprNode): Run {
-  const by = type === Op.PRE_INC || type === Op.POST_INC ? 1 : -1;
+  const up = type === Op.PRE_INC || type === Op.POST_INC;
   const prefix = type === Op.PRE_INC || type === Op.PRE_DEC;
   if (left!.type === Kind.VARIABLE) {
-    const name = left!.value as string;
+    const slot = slotOf(left!.value as string);
     return (variables) => {
-      const before = plain(variables.getValue(name));
-      const next = by > 0 ? before + 1 : before - 1;
-      variables.setValue(name, next);
+      const before = plain(variables.read(slot));
+      const next = up ? before + 1 : before - 1;
+      variables.write(slot, next);
       return prefix ? next : before;
     };
   }
   if (!isOperation(left!)) return () => fail('a literal can not be counted');
-  const target = compileTarget(left!);
+  const place = compilePlace(left!);
   return (variables) => {
-    const [object, key, value] = target(variables);
+    const [holder, key, value] = place(variables);
     const before = plain(value);
-    const next = by > 0 ? before + 1 : before - 1;
-    writeMember(object, key, next);
+    const next = up ? before + 1 : before - 1;
+    writeMember(holder, key, next);
     return prefix ? next : before;
   };
 }
 
-/** Values of several operands: operations first, in order, then what is merely read. */
-function compileOperands(nodes: ExprNode[]): (variables: Variables) => any[] {
-  const runs = nodes.map(compileNode);
-  const operations = nodes.map(isOperation);
-  if (!operations.includes(true) || !operations.includes(false))
-    return (variables) => runs.map((run) => run(variables));
+function compileCall({ left, args }: ExprNode): Run {
+  const noFunction = (): never => fail(`"${left!.right?.value ?? left!.value ?? ''}" is no function`);
+  if (isMember(left!)) {
+    const object = compileNode(left!.left!);
+    const read = compileReader(left!);
+    if (args!.length < 2) {
+      const argument = args!.length === 1 ? compileNode(args![0]) : null;
+      return (variables) => {
+        const holder = object(variables);
+        const callee: any = read(holder);
+        if (typeof callee !== 'function') return noFunction();
+        return argument === null ? callee.call(holder) : callee.call(holder, argument(variables));
+      };
+    }
+    const values = compileOperands(args!);
+    return (variables) => {
+      const holder = object(variables);
+      const callee: any = read(holder);
+      const parameters = values(variables);
+      return typeof callee === 'function' ? callee.apply(holder, parameters) : noFunction();
+    };
+  }
+  if (left!.type === INDEX) {
+    const place = compilePlace(left!);
+    const values = compileOperands(args!);
+    return (variables) => {
+      const [holder, , callee] = place(variables);
+      const parameters = values(variables);
+      return typeof callee === 'function' ? callee.apply(holder, parameters) : noFunction();
+    };
+  }
+  const parts = compileOperands([left!, ...args!]);
   return (variables) => {
-    const values = new Array(runs.length);
-    for (let i = 0; i < runs.length; i++) if (operations[i]) values[i] = runs[i](variables);
-    for (let i = 0; i < runs.length; i++) if (!operations[i]) values[i] = runs[i](variables);
-    return values;
+    const [callee, ...parameters] = parts(variables);
+    return typeof callee === 'function' ? callee(...parameters) : noFunction();
   };
 }
 
-function compileCall({ left, args }: ExprNode): Run {
-  const values = compileOperands(args!);
-  const call = (callee: unknown, receiver: unknown, parameters: unknown[]): unknown =>
-    typeof callee === 'function'
-      ? callee.apply(receiver, parameters)
-      : fail(`"${String(left!.right?.value ?? left!.value ?? '')}" is no function`);
-  if (left!.type === Op.MEMBER || left!.type === Op.SAFE_MEMBER || left!.type === INDEX) {
-    const target =
-      left!.type === Op.SAFE_MEMBER
-        ? (variables: Variables): [any, unknown, unknown] => {
-            const object = safeObject(variables);
-            const key = memberName(left!, '?.');
-            return [object, key, isAbsent(object) ? null : readMember(object, key)];
-          }
-        : compileTarget(left!);
-    const safeObject = left!.type === Op.SAFE_MEMBER ? compileNode(left!.left!) : () => null;
-    if (args!.length === 0)
-      return (variables) => {
-        const [object, , callee] = target(variables);
-        return call(callee, object, []);
-      };
-    return (variables) => {
-      const [object, , callee] = target(variables);
-      return call(callee, object, values(variables));
-    };
-  }
-  const callee = compileNode(left!);
-  const early = isOperation(left!);
-  return (variables) => {
-    const first = early ? callee(variables) : undefined;
-    const parameters = values(variables);
-    return call(early ? first : callee(variables), undefined, parameters);
-  };
+function compileLogic({ type, left, right }: ExprNode): Run {
+  const and = type === Op.AND;
+  if (hasEffect(right)) return compilePair(left!, right!, and ? (a, b) => a && b : (a, b) => a || b);
+  const first = compileNode(left!);
+  const second = compileNode(right!);
+  if (and) return (variables) => first(variables) && second(variables);
+  return (variables) => first(variables) || second(variables);
 }
 
 export function compileNode(node: ExprNode): Run {
   const { type, value, left, right } = node;
   if (type === Kind.VARIABLE) {
-    const name = value as string;
-    return (variables) => variables.getValue(name);
+    const slot = slotOf(value as string);
+    return (variables) => variables.read(slot);
   }
-  if (type < 100) return () => value;
-  if (type === Op.MEMBER || type === Op.SAFE_MEMBER) return compileMember(node);
-  if (type === INDEX) {
-    const parts = compileOperands([left!, right!]);
-    return (variables) => {
-      const [object, key] = parts(variables);
-      return memberOf(object, key);
-    };
-  }
+  if (!isOperation(node)) return () => value;
+  if (isMember(node)) return compileMember(node);
+  if (type === INDEX) return compilePair(left!, right!, readMember);
   if (type === CALL) return compileCall(node);
-  if (type >= Op.SET && type <= Op.SET_MOD) return compileAssign(node);
-  if (type >= Op.PRE_INC && type <= Op.POST_DEC) return compileStep(node);
-  const first = compileNode(left!);
-  if (type === Op.NOT) return (variables) => !first(variables);
-  if (type === Op.PLUS) return (variables) => +plain(first(variables));
-  if (type === Op.MINUS) return (variables) => -plain(first(variables));
-  const combine = BINARY[type];
-  const second = compileNode(right!);
-  const numeric = type < Op.SET || (type >= Op.GE && type <= Op.LT && type !== Op.NE);
-  const finish = numeric ? (a: any, b: any) => combine(plain(a), plain(b)) : combine;
-  // The usual cases need no intermediate list.
-  if (isOperation(right!) && !isOperation(left!))
-    return (variables) => {
-      const b = second(variables);
-      return finish(first(variables), b);
-    };
-  return (variables) => {
-    const a = first(variables);
-    return finish(a, second(variables));
-  };
+  if (isAssign(node)) return compileAssign(node);
+  if (isStep(node)) return compileStep(node);
+  if (type === Op.AND || type === Op.OR) return compileLogic(node);
+  if (type === Op.EQ) return compilePair(left!, right!, looseEqual);
+  if (type === Op.NE) return compilePair(left!, right!, (a, b) => !looseEqual(a, b));
+  if (type === Op.NOT || type === Op.PLUS || type === Op.MINUS) {
+    const operand = compileNode(left!);
+    if (type === Op.NOT) return (variables) => !operand(variables);
+    if (type === Op.PLUS) return (variables) => +plain(operand(variables));
+    return (variables) => -plain(operand(variables));
+  }
+  const combine = ARITHMETIC[type];
+  return compilePair(left!, right!, (a, b) => combine(plain(a), plain(b)));
 }

@@ -1,21 +1,14 @@
 import { describe, expect, it } from 'vitest';
-import { ExpressionCalculator } from './index';
+import { ExpressionCalculator, slotOf } from './index';
 import { openToScripts } from './scriptAccess';
 
-class Scope {
-  readonly map: Map<string, any>;
-  constructor(values: Record<string, any>) {
-    this.map = new Map(Object.entries(values));
-  }
-  getValue(name: string): any {
-    return this.map.get(name);
-  }
-  setValue(name: string, value: unknown): void {
-    this.map.set(name, value);
-  }
-}
-const run = (text: string, values: Record<string, any> = {}): any =>
-  ExpressionCalculator.parse(text)(new Scope(values));
+const run = (text: string, values: Record<string, any> = {}): any => {
+  const variables = new Map(Object.entries(values).map(([name, value]) => [slotOf(name), value]));
+  return ExpressionCalculator.parse(text)({
+    read: (slot) => variables.get(slot),
+    write: (slot, value) => void variables.set(slot, value),
+  });
+};
 
 class Hero {
   hp = 7;
@@ -44,6 +37,8 @@ describe('expressions', () => {
     ['hero.getInfo().hp -= 2', { hero: new Hero() }, 5],
     ['null==a&&a!=0', {}, true],
     ['1-(2-3)*4/2', {}, 3],
+    ['a != null && a.b == 2', {}, false],
+    ['x=1;l[x]+=l[x-1]+(x=0);l[1]*10+x', { l: [2, 3] }, 50],
   ])('%s', (text, values, result) => expect(run(text, values)).toBe(result));
 
   it('runs both sides of a logical operator', () => {
@@ -65,6 +60,8 @@ describe('expressions', () => {
     ['(a', "[ or ( can't reduce!"],
     [';a', 'value stack not balance!'],
     ['a.b', '"b" of nothing'],
+    ['a?.b=1', 'a.b/a[b]=c missing a or b'],
+    ['f+1', 'an object is no number'],
   ])('refuses %s', (text, message) => expect(() => run(text, { f: () => 1 })).toThrow(message));
 
   it('shows scripts only what a class opens', () => {

@@ -1,8 +1,9 @@
-import { compileNode, type Run, type Variables } from './compile';
+import { compileNode, type Run } from './compile';
 import { parseStatement } from './parse';
 import { scan } from './tokens';
+import type { Variables } from './variables';
 
-export type { Variables } from './compile';
+export { slotOf, type Variables } from './variables';
 
 /** A text ready to run; without any token it can only fail. */
 export type Expression = Run;

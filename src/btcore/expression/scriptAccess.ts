@@ -29,7 +29,12 @@ function rulesOf(prototype: object): { reads: Set<string>; writes: Set<string> }
 const isPlain = (prototype: object | null): boolean =>
   prototype === Object.prototype || prototype === null || prototype === Array.prototype;
 
+export function isPlainObject(value: object): boolean {
+  return isPlain(Object.getPrototypeOf(value));
+}
+
 export function readMember(object: any, key: unknown): unknown {
+  if (object === null || object === undefined) throw new Error(`"${String(key)}" of nothing`);
   if (typeof object !== 'object') {
     if (typeof object === 'string' && key === 'length') return object.length;
     throw new Error(`a ${typeof object} has no member "${String(key)}"`);
@@ -40,7 +45,25 @@ export function readMember(object: any, key: unknown): unknown {
   throw new Error(`"${String(key)}" of ${prototype.constructor?.name} is not open to scripts`);
 }
 
+/** `readMember` for one name, quick for objects of the class that it has seen last. */
+export function memberReader(key: string): (object: any) => unknown {
+  const inherited = key in Object.prototype;
+  let open: object | null = null;
+  return (object) => {
+    if (typeof object === 'object' && object !== null) {
+      const prototype = Object.getPrototypeOf(object);
+      if (prototype === open || (prototype === Object.prototype && !inherited)) return object[key];
+      const value = readMember(object, key);
+      if (!isPlain(prototype)) open = prototype;
+      return value;
+    }
+    return readMember(object, key);
+  };
+}
+
 export function writeMember(object: any, key: unknown, value: unknown): void {
+  if (object === null || object === undefined || key === null || key === undefined)
+    throw new Error('a.b/a[b]=c missing a or b');
   const name = String(key);
   const prototype = typeof object === 'object' ? Object.getPrototypeOf(object) : undefined;
   const may = prototype !== undefined && (isPlain(prototype) || rulesOf(prototype).writes.has(name));

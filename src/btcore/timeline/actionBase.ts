@@ -4,7 +4,6 @@ import { reportError } from '../../framework/base/report';
 import { type Expression, ExpressionParseCache } from '../expression';
 import { type ActionRunStack, takeStack } from './runStack';
 import type { TimelinePlayer } from './timelinePlayer';
-import type { Values } from './varScope';
 
 /** A node as the files hold it. */
 export interface TimelineNode<D = Record<string, any>> {
@@ -14,11 +13,6 @@ export interface TimelineNode<D = Record<string, any>> {
   nextActions?: TimelineNode[];
 }
 
-interface CompiledField {
-  run: Expression;
-  /** The whole text is the name of a variable. */
-  simple: boolean;
-}
 const NAME = /^[a-zA-Z_]\w*$/;
 
 export class TimelineActionBase<D extends Record<string, any> = Record<string, any>> {
@@ -27,8 +21,8 @@ export class TimelineActionBase<D extends Record<string, any> = Record<string, a
   protected _nextActions: TimelineActionBase[] = [];
   private _parent: TimelineActionBase | null = null;
   private _player: TimelinePlayer | null = null;
-  private _running: ActionRunStack[] = [];
-  private readonly _fields = new Map<string, CompiledField>();
+  private readonly _running: ActionRunStack[] = [];
+  private readonly _expressions = new Map<string, Expression>();
   private _disposed = false;
 
   constructor(protected _node: TimelineNode<D>) {}
@@ -69,14 +63,17 @@ export class TimelineActionBase<D extends Record<string, any> = Record<string, a
   }
 
   exec(stack: ActionRunStack): void {
+    this._player!.countStep();
     stack.beforeExec(this);
     this.runStackEnter(stack);
     this.doExecActionLogic(stack);
   }
   /** An action that waits overrides this and calls `finishRunLogic` later. */
   doExecActionLogic(stack: ActionRunStack): void {
+    const { use } = stack;
     this.runLogic(stack);
-    this.finishRunLogic(stack);
+    // What the action did may have ended its own run, and the stack may serve another by now.
+    if (stack.use === use) this.finishRunLogic(stack);
   }
   runLogic(_stack: ActionRunStack): void {}
 
@@ -89,18 +86,19 @@ export class TimelineActionBase<D extends Record<string, any> = Record<string, a
     } else if (next.length > 1) this.runNextActions(stack, next);
     else stack.runFinished();
   }
-  /** All sub-stacks exist before the first runs, so that the parent can't end too early. */
-  runNextActions(stack: ActionRunStack, actions: TimelineActionBase[]): void {
+  runNextActions(stack: ActionRunStack, actions: readonly TimelineActionBase[]): void {
     const player = this._player!;
-    const stacks = actions.map(() => {
+    if (actions.length === 1) {
       const sub = takeStack(player);
       stack.addSubStack(sub);
-      return sub;
-    });
-    for (let i = 0; i < actions.length; i++) {
-      if (player.hasDisposed() || stacks[i].player !== player) return;
-      actions[i].exec(stacks[i]);
+      actions[0].exec(sub);
+      return;
     }
+    // All sub-stacks exist before the first runs, so that the parent can't end too early.
+    const subs = actions.map(() => takeStack(player));
+    for (const sub of subs) stack.addSubStack(sub);
+    const { use } = stack;
+    for (let i = 0; i < subs.length && stack.use === use; i++) actions[i].exec(subs[i]);
   }
 
   tick(_dt: number, _stack: ActionRunStack): void {}
@@ -110,38 +108,43 @@ export class TimelineActionBase<D extends Record<string, any> = Record<string, a
     else this._running.push(stack);
   }
   runStackLeave(stack: ActionRunStack): void {
-    const at = this._running.indexOf(stack);
-    if (at >= 0) this._running.splice(at, 1);
+    const running = this._running;
+    const at = running.lastIndexOf(stack);
+    if (at < 0) return;
+    if (at === running.length - 1) running.pop();
+    else running.splice(at, 1);
   }
   hasRunningStack(): boolean {
     return this._running.length > 0;
   }
   stopAllRunningStack(): void {
-    const stacks = this._running;
-    if (stacks.length === 0) return;
-    this._running = [];
-    for (const stack of stacks) stack.stopRunStack();
+    for (const stack of this._running.splice(0)) stack.stopRunStack();
   }
 
   /** A run of its own, beginning with this action. */
-  newRunStackCall(ownScope = false, values: Values | null = null): void {
-    const stack = takeStack(this._player!);
-    if (ownScope) stack.newScope(values);
-    this._player!.markRunStackActive(stack, true);
-    this.exec(stack);
+  newRunStackCall(): void {
+    const player = this._player!;
+    const outer = player.enterScript();
+    try {
+      const stack = takeStack(player);
+      player.markRunStackActive(stack, true);
+      this.exec(stack);
+    } catch (error) {
+      player.fail(error);
+    }
+    player.leaveScript(outer);
   }
 
   // Fields that are expressions, compiled when the script is loaded.
 
   initExpression(key: string, text: string | number): void {
-    const source = String(text);
-    this._fields.set(key, { run: ExpressionParseCache.parse(source), simple: NAME.test(source) });
+    this._expressions.set(key, ExpressionParseCache.parse(String(text)));
   }
   initCfgExps(keys: readonly string[]): void {
     for (const key of keys) {
       const text = this.data[key];
-      if (typeof text === 'string' && text !== '') this.initExpression(key, text);
-      else if (typeof text === 'number') this.initExpression(key, text);
+      if ((typeof text === 'string' && text !== '') || typeof text === 'number')
+        this.initExpression(key, text);
     }
   }
   initCfgArray(prefix: string, texts: readonly string[] | null | undefined): void {
@@ -149,17 +152,16 @@ export class TimelineActionBase<D extends Record<string, any> = Record<string, a
   }
   /** Nothing for a field without a text. */
   getExpValue(key: string): any {
-    return this._fields.get(key)?.run(this._player!.getEnvMap());
+    const expression = this._expressions.get(key);
+    return expression === undefined ? undefined : expression(this._player!.getEnvMap());
   }
   getExpArray(prefix: string, texts: readonly string[] | null | undefined): any[] {
     return (texts ?? []).map((_text, i) => this.getExpValue(prefix + i));
   }
-  /** Writes the variable that the field names, or whose name it yields. */
-  setExpValue(key: string, name: string, value: unknown): void {
-    const field = this._fields.get(key);
-    if (!field) return;
-    const variable = field.simple ? name : field.run(this._player!.getEnvMap());
-    this._player!.setEnv(String(variable), value);
+  /** Writes the variable that the field's text names, or whose name it yields. */
+  setExpValue(key: string, text: string, value: unknown): void {
+    if (!this._expressions.has(key)) return;
+    this._player!.setEnv(NAME.test(text) ? text : String(this.getExpValue(key)), value);
   }
 
   __DEBUG_getSkillInfo(): string {
@@ -172,7 +174,7 @@ export class TimelineActionBase<D extends Record<string, any> = Record<string, a
     for (const child of this._nextActions) child.dispose();
     this._nextActions = [];
     this._parent = null;
-    this._running = [];
+    this._running.length = 0;
     this._player = null;
   }
 }

@@ -5,9 +5,6 @@ import { TimelineActionFactory } from './factory';
 import { AddEventAction, ProcedureAction } from './procedureAction';
 import { type ActionRunStack, takeStack } from './runStack';
 
-/** Runs of a loop's body without any wait; more can't be meant. */
-const MOST_TURNS = 10_000;
-
 /** Waits are counted in hundredths of a millisecond. */
 const HUNDREDTHS = 100;
 
@@ -25,14 +22,14 @@ export class TimeBasedAction<D extends Record<string, any> = any> extends Timeli
       this.finishRunLogic(stack);
       return;
     }
-    stack.slots[0] = 0;
-    stack.slots[1] = HUNDREDTHS * total;
+    stack.count = 0;
+    stack.goal = HUNDREDTHS * total;
     stack.isBlocking = true;
   }
   override tick(dt: number, stack: ActionRunStack): void {
     if (!stack.isBlocking) return;
-    stack.slots[0] += Math.floor(HUNDREDTHS * this.getDeltTime(dt));
-    if (!(stack.slots[0] >= stack.slots[1])) return;
+    stack.count += Math.floor(HUNDREDTHS * this.getDeltTime(dt));
+    if (!(stack.count >= stack.goal)) return;
     stack.isBlocking = false;
     this.finishRunLogic(stack);
   }
@@ -66,43 +63,38 @@ abstract class ConditionActionBase extends TimelineActionBase {
     branch.copyScopeFrom(stack);
     return branch;
   }
-  /** False while the body still runs; then `after` is called at its end. */
-  protected runBody(stack: ActionRunStack, body: TimelineActionBase[], after: () => void): boolean {
+  /** True when the body has run to its end. One that waits goes on in `afterBody`; a stopped run never does. */
+  protected runBody(stack: ActionRunStack, body: TimelineActionBase[]): boolean {
     const branch = this.genRunStack(stack);
-    const player = this.getBindPlayer();
-    stack.slots[2] = branch;
-    let ended = false;
-    branch.setEndCallback(() => {
-      ended = true;
-    }, null);
+    const { use } = stack;
+    const branchUse = branch.use;
+    stack.branch = branch;
     this.runNextActions(branch, body);
-    if (ended || branch.player !== player) {
-      if (stack.slots[2] === branch) stack.slots[2] = null;
-      return true;
+    if (stack.use !== use) return false;
+    if (branch.use === branchUse) {
+      branch.setEndCallback(this.onTrueFalseRunEnd, this, stack);
+      return false;
     }
-    branch.setEndCallback(() => {
-      if (this.hasDisposed() || stack.slots[2] !== branch) return;
-      stack.slots[2] = null;
-      // The scope of the outer run counts again.
-      stack.beforeExec(this);
-      after();
-    }, null);
-    return false;
+    this.resume(stack);
+    return true;
   }
+  private onTrueFalseRunEnd(stack: ActionRunStack): void {
+    this.resume(stack);
+    this.afterBody(stack);
+  }
+  /** The scope of the outer run counts again. */
+  private resume(stack: ActionRunStack): void {
+    stack.branch = null;
+    stack.beforeExec(this);
+  }
+  protected abstract afterBody(stack: ActionRunStack): void;
+
   protected end(stack: ActionRunStack): void {
-    if (this.hasDisposed()) return;
     if (this._endAction.length > 0) this.runNextActions(stack, this._endAction);
     else stack.runFinished();
   }
   override tick(dt: number, stack: ActionRunStack): void {
-    const branch: ActionRunStack | null = stack.slots[2];
-    branch?.tick(dt);
-  }
-  override runStackLeave(stack: ActionRunStack): void {
-    super.runStackLeave(stack);
-    const branch: ActionRunStack | null = stack.slots[2];
-    stack.slots[2] = null;
-    if (branch && branch.player === this.getBindPlayer()) branch.stopRunStack();
+    stack.branch?.tick(dt);
   }
 }
 
@@ -113,7 +105,10 @@ export class ConditionIfAction extends ConditionActionBase {
   }
   override doExecActionLogic(stack: ActionRunStack): void {
     const body = this.getExpValue('expression') ? this._trueAction : this._falseAction;
-    if (body.length === 0 || this.runBody(stack, body, () => this.end(stack))) this.end(stack);
+    if (body.length === 0 || this.runBody(stack, body)) this.end(stack);
+  }
+  protected override afterBody(stack: ActionRunStack): void {
+    this.end(stack);
   }
 }
 
@@ -123,24 +118,23 @@ abstract class LoopAction extends ConditionActionBase {
   protected abstract nextTurn(stack: ActionRunStack): boolean;
 
   override doExecActionLogic(stack: ActionRunStack): void {
-    stack.slots[0] = -1;
-    this.start(stack);
+    stack.count = 0;
+    stack.goal = this.getGoal();
     this.loop(stack);
   }
-  protected start(_stack: ActionRunStack): void {}
-
+  protected getGoal(): unknown {
+    return null;
+  }
   private loop(stack: ActionRunStack): void {
-    for (let turns = 0; !this.hasDisposed(); turns++) {
-      if (turns > MOST_TURNS) throw new Error('a loop without a wait does not end');
-      stack.slots[0]++;
-      if (!this.nextTurn(stack) || this._trueAction.length === 0) {
-        this.end(stack);
-        return;
-      }
-      if (!this.runBody(stack, this._trueAction, () => this.loop(stack))) return;
-      if (this.hasDisposed() || stack.curAction !== this) return;
-      stack.beforeExec(this);
+    while (this.nextTurn(stack) && this._trueAction.length > 0) {
+      if (!this.runBody(stack, this._trueAction)) return;
+      stack.count++;
     }
+    this.end(stack);
+  }
+  protected override afterBody(stack: ActionRunStack): void {
+    stack.count++;
+    this.loop(stack);
   }
 }
 
@@ -159,26 +153,25 @@ export class ConditionForAction extends LoopAction {
     super(node);
     this.initCfgExps(['loopCount']);
   }
-  protected override start(stack: ActionRunStack): void {
-    stack.slots[1] = this.getExpValue('loopCount');
+  protected override getGoal(): unknown {
+    return this.getExpValue('loopCount');
   }
-  protected nextTurn(stack: ActionRunStack): boolean {
-    if (!(stack.slots[0] < stack.slots[1])) return false;
-    if (this.data.forEachIndex) this.getBindPlayer().setEnv(this.data.forEachIndex, stack.slots[0]);
+  protected nextTurn({ count, goal }: ActionRunStack): boolean {
+    if (!(count < goal)) return false;
+    if (this.data.forEachIndex) this.getBindPlayer().setEnv(this.data.forEachIndex, count);
     return true;
   }
 }
 
 export class ConditionForEachAction extends LoopAction {
-  protected override start(stack: ActionRunStack): void {
-    stack.slots[1] = this.getBindPlayer().getEnv(this.data.varName);
+  protected override getGoal(): unknown {
+    return this.getBindPlayer().getEnv(this.data.varName);
   }
-  protected nextTurn(stack: ActionRunStack): boolean {
-    const [index, list] = stack.slots;
-    if (!Array.isArray(list) || index >= list.length) return false;
+  protected nextTurn({ count, goal }: ActionRunStack): boolean {
+    if (!Array.isArray(goal) || count >= goal.length) return false;
     const player = this.getBindPlayer();
-    if (this.data.forEachIndex) player.setEnv(this.data.forEachIndex, index);
-    if (this.data.forEachItem) player.setEnv(this.data.forEachItem, list[index]);
+    if (this.data.forEachIndex) player.setEnv(this.data.forEachIndex, count);
+    if (this.data.forEachItem) player.setEnv(this.data.forEachItem, goal[count]);
     return true;
   }
 }
@@ -208,13 +201,12 @@ export class RemoveEventAction extends TimelineActionBase {
 }
 
 export class CallAction extends TimelineActionBase {
-  override runLogic(stack: ActionRunStack): void {
+  override runLogic(): void {
     const player = this.getBindPlayer();
     const target = player.getActionByTag(this.data.targetTag);
     if (!(target instanceof ProcedureAction) || target instanceof AddEventAction)
       throw new Error(`action should be procedure!${this.data.targetTag}`);
     target.startProcedure(this.data.targetEnv ? (player.getEnv(this.data.targetEnv) ?? {}) : null);
-    if (stack.curAction === this) stack.beforeExec(this);
   }
 }
 

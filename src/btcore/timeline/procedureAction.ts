@@ -2,12 +2,11 @@
 
 import type { AppEvent, AppEventDispatcher } from '../../framework/base/events';
 import { reportError } from '../../framework/base/report';
+import { type Expression, ExpressionParseCache } from '../expression';
 import { TimelineActionBase, type TimelineNode } from './actionBase';
 import { type ActionRunStack, takeStack } from './runStack';
-import type { Values } from './varScope';
-
-/** Runs of one listener inside each other. */
-const MOST_NESTED = 64;
+import type { TimelinePlayer } from './timelinePlayer';
+import { type Values, VarScope } from './varScope';
 
 /** Does nothing when a run reaches it; its children run when it is called. */
 export class ProcedureAction extends TimelineActionBase {
@@ -16,28 +15,45 @@ export class ProcedureAction extends TimelineActionBase {
   }
   /** What doesn't wait has run when this returns. */
   startProcedure(values: Values | null = null): void {
+    this.startInScope(values ? VarScope.of(values) : null);
+  }
+  protected startInScope(scope: VarScope | null): void {
     const player = this.getBindPlayer();
-    if (!player || player.isBroken || player.hasDisposed()) return;
-    const stack = takeStack(player);
-    if (values) stack.newScope(values);
-    player.markRunStackActive(stack, true);
-    stack.beforeExec(this);
-    this.runStackEnter(stack);
-    if (this._nextActions.length > 0) this.runNextActions(stack, this._nextActions);
-    else stack.runFinished();
+    if (!player || player.isBroken) return;
+    const outer = player.enterScript();
+    try {
+      const stack = takeStack(player);
+      stack.newScope(scope);
+      player.markRunStackActive(stack, true);
+      stack.beforeExec(this);
+      this.runStackEnter(stack);
+      if (this._nextActions.length > 0) this.runNextActions(stack, this._nextActions);
+      else stack.runFinished();
+    } catch (error) {
+      player.fail(error);
+    }
+    player.leaveScript(outer);
   }
 }
 
+/** Runs of one listener inside each other that are worth a report. */
+const MANY_NESTED = 10;
+/** Runs of all listeners inside each other; deeper ones don't start. Two that answer each other would never end. */
+const MOST_NESTED = 100;
+let nested = 0;
+
 export class AddEventAction extends ProcedureAction {
   private _dispatcher: AppEventDispatcher | null = null;
+  private readonly _filter: Expression | null;
   private _nested = 0;
   private _hasLog = false;
 
   constructor(node: TimelineNode) {
     super(node);
-    this.initCfgExps(['expression']);
+    const { expression } = node.actionData;
+    this._filter = expression ? ExpressionParseCache.parse(expression) : null;
   }
-  override bindPlayer(player: Parameters<TimelineActionBase['bindPlayer']>[0]): void {
+  override bindPlayer(player: TimelinePlayer): void {
     super.bindPlayer(player);
     this._dispatcher = player.getEnv('_dispatcher_') ?? null;
   }
@@ -49,30 +65,29 @@ export class AddEventAction extends ProcedureAction {
   onEvent(event: AppEvent): void {
     const player = this.getBindPlayer();
     if (!player || player.isBroken) return;
-    const variables = player.getEnvMap();
-    const scope = variables.getScopeId();
-    const overlay = variables.readonlyObj;
-    const values = { _eventType_: event.type, _eventData_: event.data };
-    try {
-      if (this.data.expression) {
-        variables.readonlyObj = values;
-        const wanted = this.getExpValue('expression');
-        variables.readonlyObj = overlay;
-        if (!wanted) return;
-      }
-      if (++this._nested >= 10 && !this._hasLog) {
-        this._hasLog = true;
-        reportError(`skill evt loop!${this.__DEBUG_getSkillInfo()}`);
-      }
-      if (this._nested > MOST_NESTED) throw new Error('a listener that always causes its own event');
-      this.startProcedure(values);
-      this._nested--;
-    } catch (error) {
-      variables.readonlyObj = overlay;
-      player.fail(error);
+    if (this._filter !== null && !this.wants(event, this._filter, player)) return;
+    if (nested >= MOST_NESTED) return;
+    nested++;
+    if (++this._nested >= MANY_NESTED && !this._hasLog) {
+      this._hasLog = true;
+      reportError(`skill evt loop!${this.__DEBUG_getSkillInfo()}`);
     }
-    // Whatever ran when the event was fired goes on with its own variables.
-    variables.changeScope(scope);
+    this.startInScope(VarScope.ofEvent(event));
+    this._nested--;
+    nested--;
+  }
+  private wants(event: AppEvent, filter: Expression, player: TimelinePlayer): boolean {
+    const variables = player.getEnvMap();
+    const outer = variables.event;
+    variables.event = event;
+    try {
+      return Boolean(filter(variables));
+    } catch (error) {
+      player.fail(error);
+      return false;
+    } finally {
+      variables.event = outer;
+    }
   }
   stopListen(): void {
     this._dispatcher?.off(this.data.eventName, this.onEvent, this);

@@ -4,22 +4,33 @@
 import { ObjectPool } from '../../framework/base/objectPool';
 import type { TimelineActionBase } from './actionBase';
 import type { TimelinePlayer } from './timelinePlayer';
-import type { Values } from './varScope';
+import type { VarScope } from './varScope';
 
-const NO_SCOPE = -1;
+type OnEnd = (outer: ActionRunStack) => void;
 
 export class ActionRunStack {
-  /** Scratch of the action that the stack stands on: elapsed time, loop index, the branch that runs. */
-  readonly slots: any[] = [];
+  /** Stacks are used again. Who calls others while he holds one sees here whether its run is still the same. */
+  use = 0;
   isBlocking = false;
+  /** Listed by its player. */
+  isRoot = false;
+
+  // Scratch of the action that the stack stands on.
+  /** Turns of a loop, or time passed. */
+  count = 0;
+  /** Time to wait, number of turns, or the list that a loop walks. */
+  goal: any = null;
+  /** The body of a branch or loop, while it waits. */
+  branch: ActionRunStack | null = null;
+
   private _player: TimelinePlayer | null = null;
   private _action: TimelineActionBase | null = null;
   private _parent: ActionRunStack | null = null;
-  private _subs: ActionRunStack[] = [];
-  private _scopeId = NO_SCOPE;
-  private _ownsScope = false;
-  private _onEnd: ((param: any) => void) | null = null;
-  private _endParam: unknown = null;
+  private readonly _subs: ActionRunStack[] = [];
+  private _scope: VarScope | null = null;
+  private _onEnd: OnEnd | null = null;
+  private _receiver: TimelineActionBase | null = null;
+  private _outer: ActionRunStack | null = null;
 
   get player(): TimelinePlayer | null {
     return this._player;
@@ -35,61 +46,69 @@ export class ActionRunStack {
     this._player = player;
     return this;
   }
-  newScope(values: Values | null = null): void {
-    const variables = this._player!.getEnvMap();
-    if (this._ownsScope) variables.removeScope(this._scopeId);
-    this._scopeId = variables.addScope(values);
-    this._ownsScope = true;
+  newScope(scope: VarScope | null): void {
+    this._scope = scope;
   }
   copyScopeFrom(stack: ActionRunStack): void {
-    this._scopeId = stack._scopeId;
-    this._ownsScope = false;
+    this._scope = stack._scope;
+  }
+  /** What goes on when the run has ended by itself. */
+  setEndCallback(onEnd: OnEnd, receiver: TimelineActionBase, outer: ActionRunStack): void {
+    this._onEnd = onEnd;
+    this._receiver = receiver;
+    this._outer = outer;
   }
 
   beforeExec(action: TimelineActionBase): void {
     this._action = action;
-    this._player!.getEnvMap().changeScope(this._scopeId);
-  }
-  setEndCallback(callback: (param: any) => void, param: unknown): void {
-    this._onEnd = callback;
-    this._endParam = param;
+    this._player!.getEnvMap().changeScope(this._scope);
   }
 
   addSubStack(stack: ActionRunStack): void {
     this._subs.push(stack);
     stack._parent = this;
-    stack.copyScopeFrom(this);
+    stack._scope = this._scope;
   }
   removeSubStack(stack: ActionRunStack): void {
-    const at = this._subs.indexOf(stack);
+    const subs = this._subs;
+    const at = subs.lastIndexOf(stack);
     if (at < 0) return;
-    this._subs.splice(at, 1);
+    if (at === subs.length - 1) subs.pop();
+    else subs.splice(at, 1);
     stack._parent = null;
   }
 
   tick(dt: number): void {
-    if (this._subs.length > 0) {
-      // One that ends leaves the list; the others keep their turns.
-      for (const sub of [...this._subs]) if (sub._parent === this) sub.tick(dt);
+    const subs = this._subs;
+    if (subs.length === 0) {
+      const action = this._action;
+      if (!action) return;
+      this.beforeExec(action);
+      action.tick(dt, this);
       return;
     }
-    const action = this._action;
-    if (!action) return;
-    this.beforeExec(action);
-    action.tick(dt, this);
+    const { use } = this;
+    for (let i = 0; i < subs.length; ) {
+      const sub = subs[i];
+      sub.tick(dt);
+      if (this.use !== use) return;
+      // One that has ended has left its place to the next.
+      if (subs[i] === sub) i++;
+    }
   }
 
   runFinished(): void {
     const onEnd = this._onEnd;
-    const param = this._endParam;
-    this._action?.runStackLeave(this);
+    const receiver = this._receiver;
+    const outer = this._outer;
     const parent = this._parent;
+    this._action?.runStackLeave(this);
     if (parent) parent.childRunFinished(this);
     else {
-      this._player?.markRunStackActive(this, false);
+      if (this.isRoot) this._player!.markRunStackActive(this, false);
       ObjectPool.toPool(this);
     }
-    onEnd?.(param);
+    if (onEnd) onEnd.call(receiver, outer!);
   }
   childRunFinished(stack: ActionRunStack): void {
     this.removeSubStack(stack);
@@ -99,25 +118,29 @@ export class ActionRunStack {
 
   /** Ends without telling anybody. */
   stopRunStack(): void {
-    for (let i = this._subs.length - 1; i >= 0; i--) this._subs[i]?.stopRunStack();
+    const subs = this._subs;
+    while (subs.length > 0) subs[subs.length - 1].stopRunStack();
     this._action?.runStackLeave(this);
     if (this._parent) this._parent.removeSubStack(this);
-    else this._player?.markRunStackActive(this, false);
+    else if (this.isRoot) this._player!.markRunStackActive(this, false);
     ObjectPool.toPool(this);
   }
 
   reset(): void {
-    if (this._player && this._ownsScope) this._player.getEnvMap()?.removeScope(this._scopeId);
+    const { branch } = this;
+    this.use++;
+    this.isBlocking = false;
+    this.count = 0;
+    this.goal = null;
+    this.branch = null;
     this._player = null;
     this._action = null;
     this._parent = null;
-    this._subs = [];
-    this._scopeId = NO_SCOPE;
-    this._ownsScope = false;
+    this._scope = null;
     this._onEnd = null;
-    this._endParam = null;
-    this.isBlocking = false;
-    this.slots.length = 0;
+    this._receiver = null;
+    this._outer = null;
+    branch?.stopRunStack();
   }
 }
 

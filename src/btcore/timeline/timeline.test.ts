@@ -62,15 +62,16 @@ describe('timeline', () => {
   it('keeps the values of a call apart from the global ones', () => {
     const player = playing([
       evaluate('flag=0'),
-      tagged('f', node('procedure', {}, evaluate('flag+=a;own=a', wait(10, evaluate('kept=own'))))),
+      tagged('f', node('procedure', {}, evaluate('flag+=a;own=a', wait(10, evaluate('flag+=own'))))),
     ]);
     player.getActionByTag<ProcedureAction>('f')!.startProcedure({ a: 5 });
-    expect([player.getEnv('flag'), player.getEnv('a')]).toEqual([5, 5]);
-    player.getEnvMap().changeScope(-1);
-    expect(player.getEnv('own')).toBeUndefined();
+    expect([player.getEnv('flag'), player.getEnv('a'), player.getEnv('own')]).toEqual([
+      5,
+      undefined,
+      undefined,
+    ]);
     tick(player, 10);
-    player.getEnvMap().changeScope(-1);
-    expect(player.getEnv('kept')).toBeUndefined();
+    expect([player.getEnv('flag'), player.getEnv('own')]).toEqual([10, undefined]);
   });
 
   it('hears events through a filter until it is told to stop', () => {
@@ -98,13 +99,65 @@ describe('timeline', () => {
     expect(player.getEnv('sum')).toBe(5);
   });
 
+  it('goes on in its own scope after events that its actions have caused', () => {
+    const _dispatcher_ = new AppEventDispatcher();
+    const fire = (n: number) => _dispatcher_.fire('hit', { n });
+    const body = yes(evaluate('fire(item);told+=item'));
+    const player = playing(
+      [
+        evaluate('heard=0;told=0'),
+        node('addListener', { eventName: 'hit' }, evaluate('item=_eventData_.n;heard+=item')),
+        tagged(
+          'p',
+          node('procedure', {}, node('conditionForeach', { varName: 'list', forEachItem: 'item' }, body)),
+        ),
+      ],
+      { _dispatcher_, fire },
+    );
+    player.getActionByTag<ProcedureAction>('p')!.startProcedure({ list: [1, 2, 4] });
+    expect([player.getEnv('heard'), player.getEnv('told')]).toEqual([7, 7]);
+  });
+
+  it('ends listeners that answer each other', () => {
+    const _dispatcher_ = new AppEventDispatcher();
+    const answer = (eventName: string, next: string) =>
+      playing([evaluate('n=0'), node('addListener', { eventName }, evaluate(`n+=1;fire("${next}")`))], {
+        _dispatcher_,
+        fire: (type: string) => _dispatcher_.fire(type),
+      });
+    const [one, other] = [answer('a', 'b'), answer('b', 'a')];
+    _dispatcher_.fire('a');
+    expect([one.isBroken, other.isBroken]).toEqual([false, false]);
+    expect(one.getEnv('n')).toBeGreaterThan(20);
+  });
+
   it('ends a script that fails or never stops, and only that', () => {
-    const endless = playing([node('conditionWhile', { expression: 'true' }, yes(evaluate('n=1')))]);
-    const failing = playing([wait(10, evaluate('a.b')), evaluate('fine=1')]);
-    expect(endless.isBroken).toBe(true);
+    const forever = (...body: TimelineNode[]) => node('conditionWhile', { expression: 'true' }, yes(...body));
+    const thousand = (...body: TimelineNode[]) => node('conditionFor', { loopCount: 1000 }, yes(...body));
+    expect(playing([forever(evaluate('n=1'))]).isBroken).toBe(true);
+    expect(playing([thousand(thousand(thousand(evaluate('n=1'))))]).isBroken).toBe(true);
+    const failing = playing([wait(10, evaluate('a.b')), wait(10, evaluate('late=1')), evaluate('fine=1')]);
     expect([failing.isBroken, failing.getEnv('fine')]).toEqual([false, 1]);
-    tick(failing, 10);
-    expect(failing.isBroken).toBe(true);
+    tick(failing, 10, 10);
+    expect([failing.isBroken, failing.getEnv('late')]).toEqual([true, undefined]);
+  });
+
+  it('shows scripts nothing of the machine that runs them', () => {
+    for (const text of ['util.timelinePlayer', 'JSON.stringify(util)', 'Math.abs=1', 'util.constructor'])
+      expect(playing([evaluate(text)]).isBroken, text).toBe(true);
+  });
+
+  it('does nothing more in a run that has stopped itself', () => {
+    const stop = (): void => player.getActionByTag('p')!.stopAllRunningStack();
+    const body = yes(evaluate('n+=1;stop()', evaluate('n+=100')));
+    const loop = node('conditionWhile', { expression: 'true' }, body, end(evaluate('n+=1000')));
+    const player: TimelinePlayer = playing(
+      [evaluate('n=0'), tagged('p', node('procedure', {}, loop, evaluate('n+=10000')))],
+      { stop: () => stop() },
+    );
+    player.getActionByTag<ProcedureAction>('p')!.startProcedure();
+    tick(player, 10);
+    expect([player.getEnv('n'), player.isBroken]).toEqual([1, false]);
   });
 
   it('stops a procedure with everything that it has started', () => {

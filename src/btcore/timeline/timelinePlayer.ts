@@ -5,8 +5,8 @@ import './controlActions';
 import { TimelineActionBase, type TimelineNode } from './actionBase';
 import { TimelineActionFactory } from './factory';
 import type { ActionRunStack } from './runStack';
-import { TimelineUtilFunc } from './utilFunc';
-import { TimelineVarScope, type Values } from './varScope';
+import { SCRIPT_JSON, SCRIPT_MATH, TimelineUtilFunc } from './utilFunc';
+import { TimelineVarScope, type Values, type VarScope } from './varScope';
 
 /** A script file. */
 export interface TimelineConfig {
@@ -15,27 +15,30 @@ export interface TimelineConfig {
   data: { actionData?: TimelineNode[] };
 }
 
-const MATH = ['abs', 'floor', 'ceil', 'round', 'min', 'max', 'sqrt', 'sign', 'trunc'] as const;
+/** Actions that one call from outside may run; the busiest skills need some hundreds. */
+const MOST_STEPS = 100_000;
 
 export class TimelinePlayer {
   private _actions: TimelineActionBase[] = [];
   private readonly _byTag = new Map<string, TimelineActionBase>();
-  private _running: ActionRunStack[] = [];
+  /** In order of their start; null where one ended during the tick. */
+  private readonly _running: (ActionRunStack | null)[] = [];
+  private _ticking = false;
+  private _gaps = false;
   private _time = 0;
+  private _depth = 0;
+  private _steps = 0;
   private _disposed = false;
   private _broken = false;
   private readonly _variables = new TimelineVarScope();
 
   constructor(values: Values | null = null) {
-    for (const [name, value] of Object.entries(values ?? {})) this._variables.setValue(name, value);
+    for (const [name, value] of Object.entries(values ?? {})) this.setEnv(name, value);
     this.initEnvMap();
   }
   protected initEnvMap(): void {
-    this.setEnv('Math', Object.fromEntries(MATH.map((name) => [name, Math[name]])));
-    this.setEnv('JSON', {
-      parse: (text: string) => JSON.parse(text),
-      stringify: (v: unknown) => JSON.stringify(v),
-    });
+    this.setEnv('Math', SCRIPT_MATH);
+    this.setEnv('JSON', SCRIPT_JSON);
     this.setEnv('util', TimelineUtilFunc.createUtil(this));
   }
 
@@ -86,6 +89,23 @@ export class TimelinePlayer {
     return this._variables;
   }
 
+  /**
+   * Whoever calls into the script, an action of its own included, begins here and hands the result to `leaveScript`.
+   * What was running goes on with its own variables; between the calls only the global ones are seen.
+   */
+  enterScript(): VarScope | null {
+    if (this._depth++ === 0) this._steps = 0;
+    return this._variables.activeScope;
+  }
+  leaveScript(outer: VarScope | null): void {
+    this._depth--;
+    this._variables.changeScope(outer);
+  }
+  /** Loops may hold loops and call procedures: only all steps together have a bound. */
+  countStep(): void {
+    if (++this._steps > MOST_STEPS) throw new Error('a loop without a wait does not end');
+  }
+
   /** A fault of the script ends the script, not the battle. */
   guard(work: () => void): void {
     if (this._broken || this._disposed) return;
@@ -96,46 +116,69 @@ export class TimelinePlayer {
     }
   }
   fail(error: unknown): void {
-    if (this._broken) return;
+    if (this._broken || this._disposed) return;
     this._broken = true;
     reportError(`script failed${TimelineActionBase.describeOwner(this)}`, error);
-    for (const stack of [...this._running]) stack.stopRunStack();
-    this._running = [];
+    this.stopAll();
+  }
+  private stopAll(): void {
+    for (const stack of [...this._running]) stack?.stopRunStack();
   }
 
   play(): void {
-    for (const action of this._actions) this.guard(() => action.newRunStackCall());
+    for (const action of this._actions) {
+      if (this._broken || this._disposed) return;
+      action.newRunStackCall();
+    }
   }
 
   markRunStackActive(stack: ActionRunStack, active: boolean): void {
-    const at = this._running.indexOf(stack);
+    const running = this._running;
     if (active) {
-      if (at >= 0) reportError('run stack added!');
-      else this._running.push(stack);
-    } else if (at >= 0) this._running.splice(at, 1);
+      if (stack.isRoot) reportError('run stack added!');
+      else running.push(stack);
+    } else if (stack.isRoot) {
+      const at = running.lastIndexOf(stack);
+      if (this._ticking) {
+        running[at] = null;
+        this._gaps = true;
+      } else if (at === running.length - 1) running.pop();
+      else running.splice(at, 1);
+    }
+    stack.isRoot = active;
   }
 
   tick(dt: number): void {
     this._time += dt;
-    if (this._running.length === 0 || this._broken) return;
-    const stacks = [...this._running];
+    const running = this._running;
+    // Those that start now have their first tick with the next.
+    const count = running.length;
+    if (count === 0 || this._ticking) return;
+    this._ticking = true;
+    const outer = this.enterScript();
     try {
-      for (const stack of stacks) {
-        if (this._disposed || this._broken) return;
-        if (stack.player === this && this._running.includes(stack)) stack.tick(dt);
-      }
+      for (let i = 0; i < count; i++) running[i]?.tick(dt);
     } catch (error) {
       this.fail(error);
     }
+    this.leaveScript(outer);
+    this._ticking = false;
+    if (this._gaps) this.closeGaps();
+  }
+  private closeGaps(): void {
+    const running = this._running;
+    let kept = 0;
+    for (const stack of running) if (stack) running[kept++] = stack;
+    running.length = kept;
+    this._gaps = false;
   }
 
   dispose(): void {
     if (this._disposed) return;
     this._disposed = true;
+    this.stopAll();
     for (const action of this._actions) action.dispose();
-    for (const stack of [...this._running]) stack.stopRunStack();
     this._actions = [];
-    this._running = [];
     this._byTag.clear();
   }
 }

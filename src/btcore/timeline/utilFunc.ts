@@ -1,21 +1,34 @@
+// What scripts call by name: functions of the game as "util.name(…)", and a few of the language.
+
+import { isPlainObject, openToScripts } from '../expression/scriptAccess';
 import type { TimelinePlayer } from './timelinePlayer';
 
-/** What scripts call as "util.name(…)". Functions run with the calling script's object as `this`. */
-export interface TimelineUtil {
-  readonly timelinePlayer: TimelinePlayer;
+/** Functions run with the calling script's object as `this`. */
+export class TimelineUtil {
+  constructor(readonly timelinePlayer: TimelinePlayer) {}
 }
 export type UtilFunction = (this: TimelineUtil, ...values: any[]) => any;
 
-const functions = new Map<string, UtilFunction>();
-
 export const TimelineUtilFunc = {
   registerFunc(name: string, func: UtilFunction): void {
-    functions.set(name, func);
+    Object.defineProperty(TimelineUtil.prototype, name, { value: func, configurable: true });
+    openToScripts(TimelineUtil, [name]);
   },
   createUtil(timelinePlayer: TimelinePlayer): TimelineUtil {
-    const util = Object.fromEntries(functions) as unknown as TimelineUtil;
-    // Not among the members that a script can reach.
-    Object.defineProperty(util, 'timelinePlayer', { value: timelinePlayer, enumerable: false });
-    return util;
+    return new TimelineUtil(timelinePlayer);
   },
 };
+
+const { abs, floor, ceil, round, min, max, sqrt, sign, trunc } = Math;
+/** Only what gives the same bits everywhere. */
+export const SCRIPT_MATH = Object.freeze({ abs, floor, ceil, round, min, max, sqrt, sign, trunc });
+
+export const SCRIPT_JSON = Object.freeze({
+  parse: (text: string): unknown => JSON.parse(text),
+  stringify: (value: unknown): string =>
+    JSON.stringify(value, (key, part) => {
+      if (typeof part === 'object' && part !== null && !isPlainObject(part))
+        throw new Error(`"${key}" is not open to scripts`);
+      return part;
+    }),
+});

@@ -1,54 +1,91 @@
 // The variables of one script: global ones, those of single runs, and for a moment an event's on top of them.
 
-import type { Variables } from '../expression';
+import type { AppEvent } from '../../framework/base/events';
+import { slotOf, type Variables } from '../expression';
 
 export type Values = Record<string, unknown>;
-type Scope = Map<string, unknown>;
+
+const EVENT_TYPE = slotOf('_eventType_');
+const EVENT_DATA = slotOf('_eventData_');
 
 const isSet = (value: unknown): boolean => value !== null && value !== undefined;
 
-export class TimelineVarScope implements Variables {
-  /** Looked at first, never written. */
-  readonlyObj: Values | null = null;
-  private readonly _global: Scope = new Map();
-  private readonly _scopes = new Map<number, Scope>();
-  private _nextId = 1;
-  private _active: Scope | null = null;
-  private _activeId = 0;
+/** Variables of one run: so few that they are looked through. */
+export class VarScope {
+  /** Numbers of names, each with its value behind it. */
+  private readonly _entries: unknown[] = [];
 
-  getValue(name: string): any {
-    if (this.readonlyObj) {
-      const value = Object.hasOwn(this.readonlyObj, name) ? this.readonlyObj[name] : null;
+  static of(values: Values): VarScope {
+    const scope = new VarScope();
+    for (const name of Object.keys(values)) scope._entries.push(slotOf(name), values[name]);
+    return scope;
+  }
+  static ofEvent(event: AppEvent): VarScope {
+    const scope = new VarScope();
+    scope._entries.push(EVENT_TYPE, event.type, EVENT_DATA, event.data);
+    return scope;
+  }
+  get(slot: number): unknown {
+    const entries = this._entries;
+    for (let i = 0; i < entries.length; i += 2) if (entries[i] === slot) return entries[i + 1];
+    return undefined;
+  }
+  set(slot: number, value: unknown): void {
+    const entries = this._entries;
+    for (let i = 0; i < entries.length; i += 2) {
+      if (entries[i] !== slot) continue;
+      entries[i + 1] = value;
+      return;
+    }
+    entries.push(slot, value);
+  }
+}
+
+export class TimelineVarScope implements Variables {
+  /** While a filter looks at an event, the event's names hide all others. */
+  event: AppEvent | null = null;
+  private readonly _global: unknown[] = [];
+  private _active: VarScope | null = null;
+
+  read(slot: number): any {
+    if (this.event !== null && (slot === EVENT_DATA || slot === EVENT_TYPE)) {
+      const value = slot === EVENT_DATA ? this.event.data : this.event.type;
       if (isSet(value)) return value;
     }
-    const own = this._active?.get(name);
-    return isSet(own) ? own : this._global.get(name);
+    if (this._active !== null) {
+      const own = this._active.get(slot);
+      if (isSet(own)) return own;
+    }
+    return this._global[slot];
   }
   /** A run's own value stays its own; a global one is changed for all. */
-  setValue(name: string, value: unknown): void {
+  write(slot: number, value: unknown): void {
     const active = this._active;
-    if (active && (isSet(active.get(name)) || !isSet(this._global.get(name)))) active.set(name, value);
-    else this._global.set(name, value);
+    const global = this._global;
+    if (active !== null && (!isSet(global[slot]) || isSet(active.get(slot)))) {
+      active.set(slot, value);
+      return;
+    }
+    while (global.length < slot) global.push(undefined);
+    global[slot] = value;
+  }
+  getValue(name: string): any {
+    return this.read(slotOf(name));
+  }
+  setValue(name: string, value: unknown): void {
+    this.write(slotOf(name), value);
   }
   removeValue(name: string): void {
-    this._active?.delete(name);
-    this._global.delete(name);
+    const slot = slotOf(name);
+    if (isSet(this._active?.get(slot))) this._active!.set(slot, undefined);
+    if (isSet(this._global[slot])) this._global[slot] = undefined;
   }
 
-  getScopeId(): number {
-    return this._active ? this._activeId : 0;
+  /** The variables of the run that is under way; null: it has none of its own. */
+  get activeScope(): VarScope | null {
+    return this._active;
   }
-  addScope(values: Values | null = null): number {
-    const id = this._nextId++;
-    this._scopes.set(id, new Map(values ? Object.entries(values) : []));
-    return id;
-  }
-  changeScope(id: number): void {
-    this._active = this._scopes.get(id) ?? null;
-    this._activeId = id;
-  }
-  removeScope(id: number): void {
-    if (this._active && this._activeId === id) this._active = null;
-    this._scopes.delete(id);
+  changeScope(scope: VarScope | null): void {
+    this._active = scope;
   }
 }
