@@ -1,0 +1,10 @@
+// Every figure that fights, as it is drawn: a design of the roster with the changes of the one who wears it.
+
+import { design } from '../figures/roster';
+import type { FigureDesign } from '../figures/types';
+import { heroes } from './heroes';
+import { allMonsters } from './monsters';
+
+export const fighterFigures: FigureDesign[] = [...heroes, ...allMonsters].map(
+  ({ avatar, figure, look, name }) => ({ ...design(figure), ...look, id: avatar, name }),
+);

@@ -1,0 +1,160 @@
+// The heroes of the Paw Kingdom: who they are, how rare, and which figure plays them.
+
+import type { FigureDesign } from '../figures/types';
+
+/** 1 sword, 2 pike, 3 archer, 4 cavalry, 5 sorcerer. */
+export type Career = 1 | 2 | 3 | 4 | 5;
+
+export interface WorldHero {
+  /** Career × 100 + place; the same id names the hero as a material and its unit. */
+  id: number;
+  /** Folder and file of the avatar under res/battle/role. */
+  avatar: string;
+  /** Figure of the roster that is drawn … */
+  figure: string;
+  /** … with these changes. */
+  look?: Partial<FigureDesign>;
+  name: string;
+  career: Career;
+  /** 1 white, 2 green, 3 blue, 4 purple, 5 gold, 6 red, 7 cyan. */
+  quality: number;
+  ranged: boolean;
+  des: string;
+}
+
+const hero = (
+  id: number,
+  quality: number,
+  avatar: string,
+  name: string,
+  des: string,
+  look?: Partial<FigureDesign> & { figure: string },
+): WorldHero => {
+  const { figure = avatar, ...change } = look ?? {};
+  const career = Math.floor(id / 100) as Career;
+  return {
+    id,
+    avatar,
+    figure,
+    ...(look && { look: change }),
+    name,
+    career,
+    quality,
+    ranged: career === 3 || career === 5,
+    des,
+  };
+};
+
+export const heroes: WorldHero[] = [
+  hero(101, 1, 'piggy', '憨憨剑童', '村口练剑的小猪，木剑虽钝，胆子不小。', {
+    figure: 'fox',
+    head: 'pig-face',
+    cloth: '#7fae5a',
+    cape: '#d98a3a',
+  }),
+  hero(102, 2, 'fox', '赤狐剑客', '走南闯北的剑客，两道剑光分前后。'),
+  hero(103, 3, 'tiger', '虎啸战士', '一声虎啸，敌人只敢看着他。'),
+  hero(104, 4, 'wolf', '银狼剑豪', '月下磨剑三千夜，旋身一斩破重围。'),
+  hero(105, 5, 'ironcat', '铁壁猫卫', '王宫大门的守卫，盾在人在，门就在。', {
+    figure: 'fox',
+    head: 'cat-face',
+    cloth: '#6b7a99',
+    trim: '#ffd34d',
+    cape: '#3f5fae',
+  }),
+  hero(106, 6, 'lion', '狮王', '爪爪王国的国王，王旗所在，将士不退。'),
+
+  hero(201, 2, 'cow', '蛮牛枪兵', '从田里来的壮汉，长枪当犁使。'),
+  hero(202, 3, 'bear', '山熊枪卫', '守山口的熊，谁靠近就把谁推下去。'),
+  hero(203, 4, 'panda', '竹影枪师', '竹枪一抖，穿成一串。'),
+  hero(204, 5, 'polar', '霜原枪将', '极北霜原的将军，枪尖带着寒气。'),
+  hero(205, 6, 'boarpike', '赤鬃枪圣', '以枪问道，一枪既出，风火相随。', {
+    figure: 'bear',
+    head: 'dog-face',
+    cloth: '#b5283f',
+    trim: '#ffd34d',
+    weapon: 'halberd',
+    cape: '#ff8a3a',
+  }),
+  hero(206, 7, 'dragonpike', '龙牙神枪', '传说他的枪是龙牙所铸，出手便有雷声。', {
+    figure: 'polar',
+    head: 'wolf',
+    cloth: '#1f8fa8',
+    trim: '#b8fff6',
+    weapon: 'halberd',
+    weaponColor: '#27ffe8',
+    cape: '#134a6a',
+  }),
+
+  hero(301, 1, 'hamster', '榛果弓手', '用弹弓打榛果练出来的准头。'),
+  hero(302, 2, 'frog', '荷塘弓手', '蹲在荷叶上，谁也看不见他。'),
+  hero(303, 3, 'monkey', '灵猴弓手', '一把抓三支箭，一次全射出去。'),
+  hero(304, 4, 'rabbit', '月兔射手', '箭借月光，越射越快。'),
+  hero(305, 5, 'eaglebear', '寒羽猎手', '雪林里的猎手，箭上涂着冰霜。', {
+    figure: 'rabbit',
+    head: 'polar-bear',
+    cloth: '#4aa8e0',
+    trim: '#ffffff',
+    hatColor: '#2f7fc0',
+  }),
+  hero(306, 6, 'goldmonkey', '逐日箭神', '一箭追日，箭雨落处寸草不生。', {
+    figure: 'monkey',
+    head: 'tiger-face',
+    cloth: '#ffb02e',
+    trim: '#fff3c4',
+    hatColor: '#e8283f',
+    cape: '#d9304a',
+  }),
+
+  hero(401, 2, 'mouse', '飞鼠骑手', '个子最小，跑得最快。'),
+  hero(402, 3, 'dog', '忠犬骑兵', '王国的信使，也是第一个冲锋的人。'),
+  hero(403, 4, 'cat', '金猫骑士', '金甲闪闪，专找敌人的后排。'),
+  hero(404, 5, 'raccoonrider', '夜行游骑', '夜里来，夜里走，只留下一地兵器。', {
+    figure: 'dog',
+    head: 'raccoon',
+    cloth: '#4b3a8f',
+    trim: '#c79bff',
+    weapon: 'sword',
+    horse: ['#3b3550', '#8f7bff'],
+  }),
+  hero(405, 6, 'whitetiger', '白虎骑将', '白虎一出，万军辟易。'),
+  hero(406, 7, 'skylion', '踏云天骑', '踏云而来，蹄下生雷。', {
+    figure: 'whitetiger',
+    head: 'lion',
+    recolour: {},
+    fur: '#f4a640',
+    cloth: '#12a8a0',
+    trim: '#d8fff8',
+    weaponColor: '#27ffe8',
+    horse: ['#ffffff', '#27d8e8'],
+    cape: '#1f6f9a',
+  }),
+
+  hero(501, 2, 'koala', '树袋巫师', '边打瞌睡边念咒，藤蔓自己会动。'),
+  hero(502, 3, 'raccoon', '星狸法师', '夜观星象，白天放雷。'),
+  hero(503, 4, 'firefox', '焰尾术士', '九团狐火绕身，点着了就不会灭。'),
+  hero(504, 5, 'priest', '雪兔祭司', '祈一场雪，愈一军人。'),
+  hero(505, 6, 'frostcat', '霜语女巫', '她说话很轻，话音落处全是冰。', {
+    figure: 'raccoon',
+    head: 'cat-face',
+    recolour: { hue: 170, saturation: 0.6, lightness: 0.1 },
+    fur: '#bfe0ff',
+    cloth: '#3f7fd9',
+    trim: '#e8f8ff',
+    weaponColor: '#9fe8ff',
+  }),
+  hero(506, 7, 'starpanda', '天机星君', '天上有几颗星，他就有几道雷。', {
+    figure: 'koala',
+    head: 'panda',
+    cloth: '#2b3a8f',
+    trim: '#27ffe8',
+    hatColor: '#2b3a8f',
+    weaponColor: '#27ffe8',
+  }),
+];
+
+export const heroOf = (id: number): WorldHero => {
+  const found = heroes.find((each) => each.id === id);
+  if (!found) throw new Error(`no hero ${id}`);
+  return found;
+};

@@ -1,0 +1,301 @@
+// The Shadow Legion that besieges the kingdom's house: soldiers and their masters.
+
+import type { FigureDesign } from '../figures/types';
+import type { Career } from './heroes';
+
+export interface WorldMonster {
+  /** 2001 … soldiers, 3001 … bosses; also the id of the unit and of its head picture. */
+  id: number;
+  /** Folder and file of the avatar under res/battle/role. */
+  avatar: string;
+  /** Figure of the roster that is drawn … */
+  figure: string;
+  /** … with these changes. */
+  look?: Partial<FigureDesign>;
+  name: string;
+  /** Job: whom it beats and who beats it. */
+  career: Career;
+  ranged: boolean;
+  boss: boolean;
+  /** 1 weak … 5 strong; bosses 6 to 9. */
+  tier: number;
+  /** Way to fight, see content/battle/monsters. */
+  style: Style;
+  des: string;
+}
+
+export type Style =
+  | 'claw'
+  | 'runner'
+  | 'guard'
+  | 'thrust'
+  | 'shoot'
+  | 'hurl'
+  | 'burst'
+  | 'charge'
+  | 'burn'
+  | 'freeze'
+  | 'poison'
+  | 'mend'
+  | 'summon'
+  | 'boss';
+
+const RANGED: Style[] = ['shoot', 'hurl', 'burn', 'freeze', 'mend', 'summon'];
+
+type Look = Partial<FigureDesign> & { figure: string };
+
+const one = (
+  id: number,
+  avatar: string,
+  name: string,
+  career: Career,
+  tier: number,
+  style: Style,
+  des: string,
+  look?: Look,
+): WorldMonster => {
+  const { figure = avatar, ...change } = look ?? {};
+  return {
+    id,
+    avatar,
+    figure,
+    ...(look && { look: change }),
+    name,
+    career,
+    ranged: RANGED.includes(style),
+    boss: style === 'boss',
+    tier,
+    style,
+    des,
+  };
+};
+
+/** The same figure in another colour: head turned by `hue`, clothes in `cloth`. */
+const tint = (figure: string, hue: number, cloth: string, more?: Partial<FigureDesign>): Look => ({
+  figure,
+  recolour: { hue },
+  cloth,
+  ...more,
+});
+
+export const monsters: WorldMonster[] = [
+  one(2001, 'imp', '小恶魔', 1, 1, 'claw', '暗影军团里最多的小兵，又吵又闹。'),
+  one(2002, 'boarman', '野猪兵', 1, 1, 'claw', '低头猛冲，从不看路。'),
+  one(2003, 'pumpkin', '南瓜兵', 2, 1, 'thrust', '田里长出来的兵，脑袋是空的。'),
+  one(2004, 'mushroom', '毒菇怪', 5, 1, 'poison', '碰一下就喷毒粉，离远点打。'),
+  one(2005, 'ghost', '幽灵', 4, 1, 'runner', '飘得很快，一碰就散。'),
+  one(2006, 'skeleton', '骷髅兵', 1, 2, 'guard', '举着破盾，慢慢地走过来。'),
+  one(2007, 'skelebow', '骷髅弓手', 3, 2, 'shoot', '没有眼睛，却射得很准。', {
+    figure: 'skeleton',
+    cloth: '#3a5a4a',
+    weapon: 'bow',
+    offhand: 'none',
+  }),
+  one(2008, 'tengu', '赤面怪', 1, 2, 'claw', '脾气和脸色一样红。'),
+  one(2009, 'impthrow', '投火小鬼', 3, 2, 'hurl', '躲在后面扔火球。', tint('imp', 60, '#c9513a')),
+  one(2010, 'imp2', '寒冰恶魔', 1, 2, 'freeze', '呼出的气会把脚冻住。'),
+  one(2011, 'golem', '石头人', 2, 3, 'guard', '打它像打墙。'),
+  one(2012, 'robot', '机关兵', 2, 3, 'thrust', '上满发条的铁皮兵，枪很长。'),
+  one(2013, 'mushroom2', '剧毒菇怪', 5, 2, 'poison', '毒粉更浓，倒下时还会再喷一次。'),
+  one(2014, 'wraith', '怨灵', 4, 2, 'runner', '穿过人群，直扑后排。', tint('ghost', 120, '#5a3a8f')),
+  one(
+    2015,
+    'pumpkinbomb',
+    '爆裂南瓜',
+    5,
+    2,
+    'burst',
+    '靠近就炸，千万别让它进屋。',
+    tint('pumpkin', -30, '#8a2f2a'),
+  ),
+  one(2016, 'boarpikeman', '野猪矛手', 2, 2, 'thrust', '长矛从同伴肩上刺过来。', {
+    figure: 'boarman',
+    cloth: '#4a6a40',
+    weapon: 'spear',
+  }),
+  one(2017, 'boarrider', '野猪冲锋手', 4, 3, 'charge', '一声嚎叫，撞开前排。', {
+    figure: 'boarman',
+    cloth: '#8a5a2a',
+    trim: '#ffd34d',
+    weapon: 'axe',
+    pads: true,
+  }),
+  one(2018, 'lich', '暗影巫妖', 5, 3, 'summon', '挥一挥镰刀，骨头就站起来。'),
+  one(2019, 'lavaboar', '熔岩野猪', 1, 3, 'burn', '毛里都是火星。'),
+  one(2020, 'tengu2', '青面怪', 4, 3, 'charge', '比红脸的更坏。', tint('tengu', 140, '#2a4a5a')),
+  one(2021, 'skelespear', '骷髅枪兵', 2, 3, 'thrust', '排成一排，枪尖朝前。', {
+    figure: 'skeleton',
+    cloth: '#5a3a6a',
+    weapon: 'spear',
+    offhand: 'none',
+  }),
+  one(2022, 'healshroom', '灵芝精', 5, 3, 'mend', '给同伴治伤，先打它。', tint('mushroom', 60, '#c98a3a')),
+  one(2023, 'crossbot', '机关弩手', 3, 3, 'shoot', '咔嗒一声，就是一箭。', {
+    figure: 'robot',
+    cloth: '#8a6a4a',
+    trim: '#ffb35c',
+    weapon: 'bow',
+  }),
+  one(2024, 'firewisp', '火灵', 5, 3, 'burn', '飘到哪里烧到哪里。', tint('ghost', 200, '#d9570f')),
+  one(2025, 'icegolem', '冰川石人', 2, 4, 'freeze', '走过的地方全是冰。', tint('golem', 180, '#3f7fae')),
+  one(
+    2026,
+    'darkimp',
+    '暗影恶魔',
+    1,
+    4,
+    'claw',
+    '小恶魔长大了，更不好惹。',
+    tint('imp', -40, '#3b2158', { weapon: 'sword', pads: true }),
+  ),
+  one(
+    2027,
+    'pumpkinknight',
+    '南瓜骑士',
+    4,
+    4,
+    'charge',
+    '戴着铁盔的南瓜，跑得飞快。',
+    tint('pumpkin', 20, '#6b5f8a', { weapon: 'sword', pads: true }),
+  ),
+  one(2028, 'skeleguard', '骷髅盾卫', 1, 4, 'guard', '生前是守城的兵，如今来攻城。', {
+    figure: 'skeleton',
+    cloth: '#2f4a6a',
+    trim: '#ffd34d',
+    offhandColor: '#3f5fae',
+    pads: true,
+  }),
+  one(2029, 'frostlich', '寒霜巫妖', 5, 4, 'freeze', '它的法杖指谁，谁就动不了。', {
+    figure: 'lich',
+    cloth: '#2f5f9a',
+    trim: '#9fe8ff',
+    hatColor: '#2f5f9a',
+  }),
+  one(2030, 'flamelich', '烈焰巫妖', 5, 4, 'burn', '袍子底下全是火。', {
+    figure: 'lich',
+    cloth: '#9a2f2a',
+    trim: '#ffb35c',
+    hatColor: '#9a2f2a',
+  }),
+  one(2031, 'boarthrower', '野猪投手', 3, 4, 'hurl', '什么都扔，包括同伴。', {
+    figure: 'boarman',
+    cloth: '#6a5a8a',
+    weapon: 'hammer',
+  }),
+  one(2032, 'bombshroom', '爆爆菇', 5, 4, 'burst', '圆滚滚的，一捏就炸。', tint('mushroom', -50, '#8a2f6a')),
+  one(
+    2033,
+    'goldtengu',
+    '金面鬼',
+    3,
+    4,
+    'shoot',
+    '脸上贴金，箭上淬毒。',
+    tint('tengu', 45, '#8a6a1f', { weapon: 'bow' }),
+  ),
+  one(2034, 'banshee', '哭嚎女妖', 4, 4, 'runner', '哭声未到，人已到了。', tint('ghost', -60, '#c03a6a')),
+  one(
+    2035,
+    'lavagolem',
+    '熔岩石人',
+    2,
+    5,
+    'burn',
+    '石缝里流着岩浆。',
+    tint('golem', 10, '#b5402a', { trim: '#ffb35c' }),
+  ),
+  one(2036, 'warbot', '重装机关兵', 2, 5, 'guard', '多包了三层铁皮。', {
+    figure: 'robot',
+    cloth: '#4a5a6a',
+    trim: '#ff6a5c',
+    weapon: 'halberd',
+    pads: true,
+  }),
+  one(2037, 'necro', '亡灵祭司', 5, 5, 'mend', '只要它还在，骷髅就倒不下。', {
+    figure: 'lich',
+    cloth: '#2f6a4a',
+    trim: '#a6f27a',
+    hatColor: '#2f6a4a',
+  }),
+  one(2038, 'shadowknight', '暗影骑士', 4, 5, 'charge', '军团的先锋，专破阵型。', {
+    figure: 'skeleton',
+    cloth: '#1f1a3a',
+    trim: '#c03aed',
+    weapon: 'great',
+    offhand: 'none',
+    cape: '#5a1f6a',
+    pads: true,
+  }),
+  one(2039, 'sniper', '暗影射手', 3, 5, 'shoot', '你看不见他，他看得见你。', {
+    figure: 'tengu',
+    recolour: { hue: -90 },
+    cloth: '#2a1f4a',
+    weapon: 'bow',
+    cape: '#3b2158',
+  }),
+  one(
+    2040,
+    'demon',
+    '深渊魔将',
+    1,
+    5,
+    'claw',
+    '鬼王的左右手。',
+    tint('imp', 20, '#8a1f3a', { weapon: 'great', pads: true, cape: '#2b1a3c' }),
+  ),
+];
+
+export const bosses: WorldMonster[] = [
+  one(3001, 'ogre', '鬼王', 1, 6, 'boss', '抡起大棒，一砸一片。'),
+  one(
+    3002,
+    'pumpkinking',
+    '南瓜王',
+    2,
+    6,
+    'boss',
+    '会从地里叫出一群南瓜兵。',
+    tint('pumpkin', 0, '#6a2f8a', { hat: 'crown', boss: true, pads: true, cape: '#3f8f4a' }),
+  ),
+  one(3003, 'ogre2', '青鬼将军', 4, 7, 'boss', '冲锋起来，谁也拦不住。'),
+  one(3004, 'boneking', '白骨元帅', 1, 7, 'boss', '骨盾护身，亡兵再起。', {
+    figure: 'skeleton',
+    cloth: '#5a1f3a',
+    trim: '#ffd34d',
+    weapon: 'great',
+    cape: '#3b2158',
+    pads: true,
+    boss: true,
+  }),
+  one(3005, 'dragon', '碧鳞恶龙', 5, 8, 'boss', '毒息所过，草木皆枯。'),
+  one(
+    3006,
+    'magma',
+    '熔岩巨人',
+    2,
+    8,
+    'boss',
+    '每走一步，大地都在抖。',
+    tint('golem', 10, '#d0402a', { trim: '#ffd34d', pads: true, boss: true }),
+  ),
+  one(3007, 'lichking', '永夜巫王', 5, 9, 'boss', '冰、火、亡灵，样样都会。', {
+    figure: 'lich',
+    cloth: '#1f1a4a',
+    trim: '#27ffe8',
+    hatColor: '#1f1a4a',
+    cape: '#5a1f6a',
+    boss: true,
+  }),
+  one(
+    3008,
+    'firedragon',
+    '赤焰魔龙',
+    5,
+    9,
+    'boss',
+    '暗影军团的主人，吐一口火就是一片海。',
+    tint('dragon', 190, '#c9302a', { fur: '#e0563a' }),
+  ),
+];
+
+export const allMonsters: WorldMonster[] = [...monsters, ...bosses];
