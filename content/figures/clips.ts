@@ -23,7 +23,11 @@ function keysOf(text: string): Key[] {
   return keys;
 }
 
-function clip(ms: number, motions: Record<string, string>, more: Omit<Clip, 'ms' | 'channels'> = {}): Clip {
+export function clip(
+  ms: number,
+  motions: Record<string, string>,
+  more: Omit<Clip, 'ms' | 'channels'> = {},
+): Clip {
   const channels = Object.entries(motions).map(([piece, text]) => [piece, keysOf(text)]);
   return { ms, channels: Object.fromEntries(channels), ...more };
 }

@@ -59,7 +59,7 @@ export function skeletonOf(figure: FigureDesign, pictures: Record<string, Pictur
 }
 
 /** The part of a clip that this figure's pieces can play. */
-function clipOf({ ms, channels, shows }: Motion, pieces: Set<string>): Clip {
+export function clipOf({ ms, channels, shows }: Motion, pieces: Set<string>): Clip {
   const own = <T>(record: Record<string, T>): [string, T][] =>
     Object.entries(record).filter(([piece]) => pieces.has(piece));
   const pictures = own(shows ?? {});

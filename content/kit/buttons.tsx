@@ -1,8 +1,8 @@
 // Buttons as components: <PushButton name="C_ButtonP1" kind="main" size={[200, 64]} title="确定" />
 
-import { Component, Controller, Image, Loader, Text } from '#screen/elements';
+import { Component, Controller, Image, Loader, Text, Transition } from '#screen/elements';
 import type { XY } from '../../src/engine/ui/format';
-import { BUTTON_SHADOW, buttonFace, checkBox, type Mark, squareFace, tab } from './faces';
+import { BUTTON_SHADOW, buttonFace, checkBox, type Mark, shineStroke, squareFace, tab } from './faces';
 import type { ButtonKind } from './palette';
 import { type ButtonHeight, style } from './text';
 
@@ -17,13 +17,15 @@ interface PushButtonProps {
   face?: string;
   /** Free room to the left of the word. */
   indent?: number;
+  /** A stroke of light runs over it now and then. For the one main button of a screen, which keeps its size. */
+  shine?: boolean;
   /** More parts of the button, above its word. */
   children?: any;
 }
 
 /** A gold, blue, red … button. A screen may make it wider. */
 export function PushButton(props: PushButtonProps) {
-  const { name, id, kind = 'main', size, title = '', face = 'img_face', indent = 0, children } = props;
+  const { name, id, kind = 'main', size, title = '', face = 'img_face', indent = 0, shine, children } = props;
   const [width, height] = size;
   return (
     <Component name={name} id={id} size={size} button>
@@ -41,9 +43,38 @@ export function PushButton(props: PushButtonProps) {
         size={[width - 28 - indent, height]}
         follow="width"
       />
+      {shine && shineOver(width, height)}
       {children}
     </Component>
   );
+}
+
+const EVERY = 4000;
+const STROKE = 400;
+
+function shineOver(width: number, height: ButtonHeight) {
+  const target = 'img_shine';
+  const [from, to] = [16, width - 78];
+  return [
+    <Image name={target} src={shineStroke(height)} at={[from, 4]} alpha={0} touchable={false} />,
+    <Transition
+      name="shine"
+      auto={{ repeat: -1 }}
+      steps={[
+        {
+          at: EVERY - STROKE,
+          target,
+          prop: 'xy',
+          from: [from, 4],
+          to: [to, 4],
+          ms: STROKE,
+          ease: 'sineInOut',
+        },
+        { at: EVERY - STROKE, target, prop: 'alpha', from: 0, to: 0.75, ms: STROKE / 2 },
+        { at: EVERY - STROKE / 2, target, prop: 'alpha', from: 0.75, to: 0, ms: STROKE / 2 },
+      ]}
+    />,
+  ];
 }
 
 interface SquareButtonProps {

@@ -54,6 +54,28 @@ function face(width: number, height: number, line: number, radius: number, color
   });
 }
 
+/** A slanted stroke of light, as high as the inside of a button. */
+export function shineStroke(height: ButtonHeight): Picture {
+  return once(`shine ${height}`, () => {
+    const h = height - 15;
+    const body = draw((paint) => {
+      const light = paint.linear(
+        [
+          [0, '#ffffff', 0],
+          [0.5, '#ffffff', 0.9],
+          [1, '#ffffff', 0],
+        ],
+        0,
+        0,
+        1,
+        0,
+      );
+      return `<path d="M22 0 H62 L40 ${h} H0Z" fill="${light}"/>`;
+    });
+    return picture(62, h, body);
+  });
+}
+
 const MARKS = {
   cross: 'M-7 -7 L7 7 M7 -7 L-7 7',
   plus: 'M0 -8 V8 M-8 0 H8',

@@ -22,7 +22,7 @@ export const buttons = [
     <RedPoint corner={[200, 0]} />
   </PushButton>,
   /** The great one at the foot of a screen. */
-  <PushButton name="C_ButtonP0" kind="main" size={[304, 84]} title="开始" face="img_btn">
+  <PushButton name="C_ButtonP0" kind="main" size={[304, 84]} title="开始" face="img_btn" shine>
     <RedPoint corner={[304, 0]} />
   </PushButton>,
   /** Small ones, for cards and rows. */

@@ -120,7 +120,6 @@ export const heroes = [
     <Controller name="ctrl" pages={['card', 'stand']} />
     <Controller name="verCtrl" pages={['new', 'old']} />
     <Image name="img_stand" src={stand} at={[16, 100]} show={{ ctrl: [1] }} touchable={false} />
-    <FigurePlace name="gp_hero" at={[74, 121]} />
     <Loader
       name="img_banner"
       at={[62, 3]}
@@ -128,6 +127,7 @@ export const heroes = [
       fit="fill"
       pages={{ ctrl: { 1: { at: [18, 138], size: [112, 35] } } }}
     />
+    <FigurePlace name="gp_hero" at={[74, 121]} />
     <Loader
       name="img_job"
       at={[-6, -8]}

@@ -110,7 +110,7 @@ const Agreement = () => [
 const CHOOSING = { login: [0] };
 
 export const titleScreen = [
-  <PushButton name="StartButton" kind="main" size={[320, 84]} title="进入游戏" />,
+  <PushButton name="StartButton" kind="main" size={[320, 84]} title="进入游戏" shine />,
   <IconButton name="SideButton" />,
   <CheckButton name="CheckBox" size={30} />,
   <SquareButton name="DiceButton" kind="second">

@@ -1,0 +1,288 @@
+// What is seen of blows, spells, births and deaths on the field. Everything is drawn around the point of its role,
+// 24 pixels above the feet.
+
+import {
+  arrow,
+  burst,
+  healCross,
+  healRing,
+  lightning,
+  MAGIC,
+  magicBall,
+  PUFFS,
+  puff,
+  shieldBubble,
+  slash,
+  spawnLight,
+} from '../art/effects';
+import { emoji } from '../art/icons';
+import { draw, INK, place } from '../art/svg';
+import { clip } from '../figures/clips';
+import type { EffectDesign, FrameDesign } from './types';
+
+const FEET = 24;
+const flare = (color: string, radius: number): string =>
+  draw((paint) => {
+    const light = paint.radial([
+      [0, '#ffffff', 0.95],
+      [0.35, color, 0.7],
+      [1, color, 0],
+    ]);
+    return `<circle r="${radius}" fill="${light}"/>`;
+  });
+const ring = (color: string, radius: number, width = 4): string =>
+  `<circle r="${radius}" fill="none" stroke="${color}" stroke-width="${width}"/>`;
+const shard = (fill: string): string =>
+  `<path d="M0 -9 L5 0 L1 9 L-5 2Z" fill="${fill}" stroke="${INK}" stroke-width="1.6" stroke-linejoin="round"/>`;
+
+/** Pieces that fly apart from the middle. */
+function spray(
+  slot: string,
+  count: number,
+  svg: string,
+  reach: number,
+  from = 0,
+): [string, string, string][] {
+  return Array.from({ length: count }, (_, i) => {
+    const angle = ((i + 0.5) / count) * Math.PI * 2 + (i % 2) * 0.3;
+    const far = reach * (0.75 + (i % 3) * 0.18);
+    const [x, y] = [Math.cos(angle) * far, Math.sin(angle) * far];
+    const spin = (i % 2 ? 1 : -1) * 160;
+    const motion = `${from}: s 0.4 a 0 out, ${from + 0.08}: a 1, 0.7: x ${(x * 0.85).toFixed(0)} y ${(y * 0.85).toFixed(0)} r ${spin} s 1 a 1, 1: x ${x.toFixed(0)} y ${(y + 14).toFixed(0)} r ${spin * 1.3} s 0.5 a 0`;
+    return [`${slot}${i}`, svg, motion];
+  });
+}
+const slots = (parts: [string, string, string][], x = 0, y = 0) =>
+  parts.map(([slot, svg]) => ({ slot, svg, x, y }));
+const motions = (parts: [string, string, string][]): Record<string, string> =>
+  Object.fromEntries(parts.map(([slot, , motion]) => [slot, motion]));
+
+const spawn: EffectDesign = {
+  path: 'battle/role/effect/tongyong/tongyong',
+  pieces: [{ slot: 'light', svg: spawnLight(), y: FEET, glow: true }],
+  clips: {
+    qizi_shangzhen: clip(420, {
+      light: '0: sx 0.3 sy 1.2 a 0 out, 0.25: sx 1.1 sy 1 a 1, 0.6: a 0.8, 1: sx 0.7 sy 0.5 a 0',
+    }),
+  },
+};
+
+const stones = spray('stone', 9, shard('#c9c1d8'), 120, 0.16);
+const sparks = spray('spark', 8, shard('#ffb02e'), 150, 0.1);
+const smoke: [string, string, string][] = [
+  [-60, -10],
+  [0, -44],
+  [58, -14],
+  [-28, -70],
+  [34, -74],
+].map(([x, y], i) => [
+  `smoke${i}`,
+  puff(30),
+  `0.12: s 0.2 a 0 out, 0.3: x ${x} y ${y} s 1.2 a 1, 1: x ${x * 1.3} y ${y - 50} s 1.7 a 0`,
+]);
+const houseFall: EffectDesign = {
+  path: 'battle/role/effect/jidi/jidi',
+  pieces: [
+    ...slots(smoke, 0, -30),
+    { slot: 'flare', svg: flare('#ffb02e', 130), y: -40, glow: true },
+    { slot: 'burst', svg: burst(92), y: -40 },
+    { slot: 'ring', svg: ring('#fff2c0', 80, 8), y: -30 },
+    ...slots(stones, 0, -40),
+    ...slots(sparks, 0, -40),
+  ],
+  clips: {
+    JD_baozha: clip(1100, {
+      burst: '0: s 0.2 a 1 out, 0.14: s 1.25, 0.3: s 0.9 a 0, 1: a 0',
+      flare: '0: s 0.3 a 0 out, 0.1: s 1.4 a 1, 0.5: s 1 a 0, 1: a 0',
+      ring: '0: s 0.2 a 1 out, 0.45: s 2.4 a 0, 1: a 0',
+      ...motions(smoke),
+      ...motions(stones),
+      ...motions(sparks),
+    }),
+  },
+};
+
+const marks: EffectDesign = {
+  path: 'battle/common/buff/buff',
+  pieces: [
+    { slot: 'a', svg: emoji('fire', 20), x: -9, y: -30 },
+    { slot: 'b', svg: emoji('fire', 16), x: 9, y: -34 },
+  ],
+  clips: {
+    diaoxue: clip(700, {
+      a: '0: y 6 s 0.5 a 0, 0.3: a 1, 0.6: y -8 s 1, 1: y -18 s 0.6 a 0',
+      b: '0: y -8 s 1 a 0.9, 0.3: y -18 s 0.6 a 0, 0.45: y 6 s 0.5 a 0, 0.7: a 1, 1: y -8 s 1 a 0.9',
+    }),
+  },
+};
+
+const chips = spray('chip', 5, shard('#fff2a0'), 34);
+const flakes = spray('flake', 6, emoji('snowflake', 13), 40);
+const embers = spray('ember', 6, `<circle r="4.5" fill="#ffb02e" stroke="#8a1f1a" stroke-width="1.4"/>`, 44);
+const leaves = spray('leaf', 6, emoji('leaf-fluttering-in-wind', 14), 42);
+const crosses: [string, string, string][] = [0, 1, 2].map((i) => [
+  `cross${i}`,
+  healCross(),
+  `0: a 0 y 10 s 0.4, ${0.1 + i * 0.12}: a 0 y 10 s 0.4, ${0.25 + i * 0.12}: a 1 y -4 s 0.9, ${0.62 + i * 0.12}: y -30 s 1 a 1, 1: y -44 s 0.6 a 0`,
+]);
+const CROSS_X = [-16, 2, 18];
+
+/** Where blows and spells land. */
+const hits: EffectDesign = {
+  path: 'battle/role/effect/hit/hit',
+  pieces: [
+    { slot: 'slash', svg: slash(), hidden: true },
+    { slot: 'burst', svg: burst(24), hidden: true },
+    { slot: 'fireGlow', svg: flare('#ff7a2a', 46), glow: true, hidden: true },
+    { slot: 'iceGlow', svg: flare('#8fefff', 42), glow: true, hidden: true },
+    { slot: 'shadowGlow', svg: flare('#b06bff', 46), glow: true, hidden: true },
+    { slot: 'bolt', svg: lightning(110), y: FEET, hidden: true },
+    { slot: 'boltGlow', svg: flare('#fff2a0', 40), y: FEET - 6, glow: true, hidden: true },
+    { slot: 'stun', svg: emoji('dizzy', 30), y: -44, hidden: true },
+    { slot: 'taunt', svg: emoji('anger-symbol', 28), x: 12, y: -44, hidden: true },
+    { slot: 'up', svg: emoji('upwards-button', 22), y: -10, hidden: true },
+    ...slots(chips).map((piece) => ({ ...piece, hidden: true as const })),
+    ...slots(embers).map((piece) => ({ ...piece, hidden: true as const })),
+    ...slots(flakes).map((piece) => ({ ...piece, hidden: true as const })),
+    ...slots(leaves).map((piece) => ({ ...piece, hidden: true as const })),
+    ...crosses.map(([slot, svg], i) => ({ slot, svg, x: CROSS_X[i], hidden: true as const })),
+    { slot: 'healRing', svg: healRing(), y: FEET, glow: true, hidden: true },
+    { slot: 'bubble', svg: shieldBubble(), y: FEET, hidden: true },
+  ],
+  clips: {
+    slash: shown(260, {
+      slash: '0: r -70 s 0.6 a 0.4 out, 0.4: r 10 s 1.05 a 1, 1: r 34 s 1.1 a 0',
+      burst: '0.15: s 0.2 a 0 out, 0.4: s 1 a 1, 1: s 1.2 a 0',
+      ...motions(chips),
+    }),
+    hit: shown(220, { burst: '0: s 0.3 a 1 out, 0.4: s 1.05, 1: s 1.2 a 0', ...motions(chips) }),
+    fire: shown(420, {
+      fireGlow: '0: s 0.3 a 0.4 out, 0.25: s 1.2 a 1, 1: s 0.9 a 0',
+      burst: '0: s 0.3 a 1 out, 0.2: s 1.1, 0.5: s 1.2 a 0, 1: a 0',
+      ...motions(embers),
+    }),
+    ice: shown(420, { iceGlow: '0: s 0.3 a 0.4 out, 0.25: s 1.1 a 1, 1: s 0.9 a 0', ...motions(flakes) }),
+    nature: shown(420, { burst: '0: s 0.3 a 1 out, 0.25: s 0.9, 0.5: a 0, 1: a 0', ...motions(leaves) }),
+    shadow: shown(420, {
+      shadowGlow: '0: s 0.3 a 0.4 out, 0.3: s 1.2 a 1, 1: s 0.6 a 0',
+      ...motions(chips),
+    }),
+    lightning: shown(380, {
+      bolt: '0: sy 0.1 a 1 out, 0.12: sy 1, 0.3: a 0.3, 0.4: a 1, 0.7: a 0, 1: a 0',
+      boltGlow: '0: s 0.4 a 0, 0.12: s 1.4 a 1, 0.6: s 1 a 0, 1: a 0',
+    }),
+    heal: shown(760, { healRing: '0: s 0.5 a 0, 0.2: s 1 a 1, 0.7: a 0.8, 1: a 0', ...motions(crosses) }),
+    shield: shown(900, { bubble: '0: s 0.96 a 0.85, 0.5: s 1.03 a 1, 1: s 0.96 a 0.85' }),
+    stun: shown(900, { stun: '0: r 0, 0.5: r 180 linear, 1: r 360' }),
+    taunt: shown(700, { taunt: '0: s 0.4 a 0 out, 0.2: s 1.2 a 1, 0.35: s 1, 0.8: a 1, 1: a 0' }),
+    up: shown(600, { up: '0: y 16 s 0.5 a 0 out, 0.3: y 0 s 1 a 1, 1: y -26 a 0' }),
+  },
+};
+
+/** A clip that shows exactly the pieces it moves. */
+function shown(ms: number, channels: Record<string, string>): ReturnType<typeof clip> {
+  return clip(ms, channels, {
+    shows: Object.fromEntries(Object.keys(channels).map((slot) => [slot, [[0, slot]]])),
+  });
+}
+
+const MAGICS = Object.keys(MAGIC) as (keyof typeof MAGIC)[];
+/** They fly to the right; the field turns them. */
+const bullets: EffectDesign = {
+  path: 'battle/role/effect/bullet/bullet',
+  pieces: [
+    { slot: 'arrow', svg: arrow(), hidden: true },
+    ...MAGICS.map((kind) => ({ slot: kind, svg: magicBall(kind), hidden: true as const })),
+    { slot: 'blade', svg: slash(26), hidden: true },
+    {
+      slot: 'stone',
+      svg: `<circle r="10" fill="#a89fb8" stroke="${INK}" stroke-width="2.6"/><path d="M-5 -4 q4 -4 9 -1" stroke="#e9e4f2" stroke-width="3" fill="none" stroke-linecap="round"/>`,
+      hidden: true,
+    },
+    { slot: 'star', svg: emoji('star', 24), hidden: true },
+  ],
+  clips: {
+    arrow: shown(300, { arrow: '0.5: y 0' }),
+    ...Object.fromEntries(
+      MAGICS.map((kind) => [kind, shown(300, { [kind]: '0: s 0.95, 0.5: s 1.08, 1: s 0.95' })]),
+    ),
+    blade: shown(240, { blade: '0: r 90 linear, 1: r 450' }),
+    stone: shown(400, { stone: '0: r 0 linear, 1: r 360' }),
+    star: shown(400, { star: '0: r 0 linear, 1: r 360' }),
+  },
+};
+
+/** Things that lie on the ground and hurt. */
+const snares: EffectDesign = {
+  path: 'battle/role/effect/snare/snare',
+  pieces: [
+    { slot: 'fireField', svg: flare('#ff7a2a', 60), glow: true, hidden: true },
+    { slot: 'iceField', svg: flare('#8fefff', 60), glow: true, hidden: true },
+    { slot: 'poisonField', svg: flare('#9ff06a', 60), glow: true, hidden: true },
+    ...[-26, 4, 30].map((x, i) => ({
+      slot: `flame${i}`,
+      svg: emoji('fire', 30),
+      x,
+      y: i === 1 ? 8 : -8,
+      hidden: true as const,
+    })),
+    ...[-24, 6, 28].map((x, i) => ({
+      slot: `crystal${i}`,
+      svg: emoji('snowflake', 24),
+      x,
+      y: i === 1 ? 8 : -8,
+      hidden: true as const,
+    })),
+    ...[-22, 8, 26].map((x, i) => ({
+      slot: `bubble${i}`,
+      svg: `<circle r="7" fill="#b4ee63" fill-opacity=".7" stroke="#2f8f36" stroke-width="2"/>`,
+      x,
+      y: i === 1 ? 8 : -6,
+      hidden: true as const,
+    })),
+  ],
+  clips: {
+    fire: shown(640, {
+      fireField: '0: a 0.7 sy 0.5, 0.5: a 1 sy 0.55, 1: a 0.7 sy 0.5',
+      flame0: '0: sy 0.8, 0.5: sy 1.15, 1: sy 0.8',
+      flame1: '0: sy 1.1, 0.5: sy 0.8, 1: sy 1.1',
+      flame2: '0: sy 0.9, 0.3: sy 1.1, 1: sy 0.9',
+    }),
+    ice: shown(1200, {
+      iceField: '0: a 0.7 sy 0.5, 0.5: a 1 sy 0.55, 1: a 0.7 sy 0.5',
+      crystal0: '0: r 0, 1: r 60',
+      crystal1: '0: r 0, 1: r -60',
+      crystal2: '0: r 0, 1: r 60',
+    }),
+    poison: shown(900, {
+      poisonField: '0: a 0.7 sy 0.5, 0.5: a 1 sy 0.55, 1: a 0.7 sy 0.5',
+      bubble0: '0: s 0.2 a 1, 0.8: y -14 s 1, 1: y -18 s 1.3 a 0',
+      bubble1: '0: y -8 s 0.7, 0.4: y -18 s 1.2 a 0, 0.45: y 0 s 0.2 a 0, 1: y -8 s 0.7 a 1',
+      bubble2: '0: y -12 s 0.9, 0.2: y -18 s 1.3 a 0, 0.25: y 0 s 0.2 a 0, 1: y -12 s 0.9 a 1',
+    }),
+  },
+};
+
+/** The fallen leave five small clouds. */
+const cloud = (own: boolean) => ({
+  frames: 12,
+  at: (t: number): string => {
+    const grow = 0.5 + 1.1 * Math.sqrt(t);
+    const fade = t < 0.4 ? 1 : 1 - (t - 0.4) / 0.6;
+    return `<g opacity="${fade.toFixed(2)}">${PUFFS.map(([x, y, size]) =>
+      place(puff(26, own), {
+        x: x * 2 * grow,
+        y: (y * 2 - 20 * t) * grow + FEET * 2,
+        s: size * (1.1 - 0.5 * t),
+      }),
+    ).join('')}</g>`;
+  },
+});
+const deaths: FrameDesign = {
+  path: 'battle/role/effect/tongyong/tongyong',
+  size: [240, 240],
+  frameRate: 24,
+  clips: { die_green: cloud(true), die_red: cloud(false) },
+};
+
+export default { effects: [spawn, houseFall, marks, hits, bullets, snares], frames: [deaths] };

@@ -1,0 +1,29 @@
+import type { Picture, SkeletonFile } from '../../src/engine/anim/skeletonFormat';
+import { clipOf } from '../figures/skeleton';
+import type { EffectDesign } from './types';
+
+export function effectSkeleton(
+  { pieces, clips }: EffectDesign,
+  pictures: Record<string, Picture>,
+): SkeletonFile {
+  const names = new Set(['all', ...pieces.map(({ slot }) => slot)]);
+  return {
+    bones: [
+      { name: 'all' },
+      ...pieces.map(({ slot, x, y, parent = 'all' }) => ({
+        name: slot,
+        parent,
+        ...(x ? { x } : {}),
+        ...(y ? { y } : {}),
+      })),
+    ],
+    slots: pieces.map(({ slot, glow, hidden }) => ({
+      name: slot,
+      bone: slot,
+      ...(glow && { glow }),
+      ...(hidden && { picture: '' }),
+    })),
+    skins: { default: pictures },
+    clips: Object.fromEntries(Object.entries(clips).map(([name, motion]) => [name, clipOf(motion, names)])),
+  };
+}
