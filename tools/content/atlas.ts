@@ -20,7 +20,7 @@ export interface Atlas {
   sprites: Map<string, SpriteData>;
 }
 
-interface Page {
+export interface Page {
   width: number;
   height: number;
   density: number;
@@ -54,14 +54,14 @@ export async function packAtlas(name: string, rasters: Raster[]): Promise<Atlas>
     .sort((a, b) => (a.hash < b.hash ? -1 : 1));
   for (const page of layOut(packed)) {
     const file = `ui/skin/${name}_atlas${atlases.length}.webp`;
-    writeRes(file, await draw(page, byHash));
+    writeRes(file, await drawPage(page, byHash));
     for (const { hash, x, y } of page.places) add(byHash.get(hash)!, atlases.length, x, y);
     atlases.push({ file: `res/${file}`, scale: page.density });
   }
   return { atlases, sprites };
 }
 
-function layOut(rasters: Raster[]): Page[] {
+export function layOut(rasters: Raster[]): Page[] {
   const pages: Page[] = [];
   const densities = new Set(rasters.map((raster) => raster.picture.density ?? DENSITY));
   for (const density of densities) {
@@ -84,7 +84,7 @@ function layOut(rasters: Raster[]): Page[] {
   return pages;
 }
 
-async function draw(page: Page, byHash: Map<string, Raster>): Promise<Buffer> {
+export async function drawPage(page: Page, byHash: Map<string, Raster>): Promise<Buffer> {
   const file = path.join(CACHE, 'atlas', `${hashOf('3', JSON.stringify(page))}.webp`);
   if (fs.existsSync(file)) return fs.readFileSync(file);
   const parts = await Promise.all(

@@ -23,7 +23,7 @@ export function readAtlasText(text: string): AtlasPage[] {
       const [x, y, width, height] = region.slice(2).map(Number);
       const page = pages.at(-1);
       if (page) page.regions[region[1]] = [x, y, width, height];
-    } else if (line.endsWith('.png')) pages.push({ file: line, regions: {} });
+    } else if (/\.(png|webp)$/.test(line)) pages.push({ file: line, regions: {} });
   }
   return pages;
 }

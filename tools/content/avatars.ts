@@ -1,0 +1,235 @@
+// Everything that moves: figures, houses and effects, as pieces in atlases and data for the skeleton player. The data
+// of all of them travels in one file; pictures are loaded when they are first needed.
+
+import path from 'node:path';
+import sharp from 'sharp';
+import { writeAtlasText } from '../../src/engine/anim/atlasText';
+import type { Picture as Piece, SkeletonFile } from '../../src/engine/anim/skeletonFormat';
+import type { Picture } from '../screen/elements';
+import { drawPage, layOut } from './atlas';
+import { writeGzipJson } from './bundle';
+import { loadModules } from './modules';
+import { CONTENT, writeRes } from './paths';
+import { type Raster, rasterize } from './pictures';
+
+/** One avatar whose pieces are to be packed. */
+interface Sheet {
+  /** Path below the resource root, without ending. */
+  path: string;
+  /** Avatars of one group share their atlas pages. */
+  group: string;
+  drawings: { name: string; picture: Picture }[];
+  skeleton(pieces: Record<string, Piece>): SkeletonFile;
+  /** How it is placed on the field or in a box of the screen. */
+  prop: Record<string, number>;
+}
+
+const FEET_BELOW_ROLE = 24;
+/** Field pixels for a unit of figures. */
+const FIELD = { density: 1.2, line: 2.3, scale: 0.6, rider: 0.55, boss: 1.16 };
+const SCREEN = { density: 2.4, line: 1.5, scale: 1.2 };
+const ROOM = 260;
+
+export async function buildAvatars(): Promise<void> {
+  const file = (name: string): string => path.join(CONTENT, name);
+  const modules = await loadModules(
+    [
+      'figures/roster.ts',
+      'figures/skeleton.ts',
+      'figures/houses.ts',
+      'art/svg.ts',
+      'effects/battle.ts',
+      'effects/screen.ts',
+      'effects/skeleton.ts',
+    ].map(file),
+  );
+  const { HEROES, MONSTERS, BOSSES } = modules.get(file('figures/roster.ts'))!;
+  const { drawingsOf, skeletonOf } = modules.get(file('figures/skeleton.ts'))!;
+  const { HOUSES } = modules.get(file('figures/houses.ts'))!;
+  const { picture } = modules.get(file('art/svg.ts'))!;
+  const { effectSkeleton } = modules.get(file('effects/skeleton.ts'))!;
+  const effects = [
+    modules.get(file('effects/battle.ts'))!.default,
+    modules.get(file('effects/screen.ts'))!.default,
+  ];
+
+  const around = (svg: string, density: number, room = ROOM): Picture =>
+    picture(room, room, svg, { from: [-room / 2, -room / 2], density });
+  const sheets: Sheet[] = [];
+
+  for (const figure of [...HEROES, ...MONSTERS, ...BOSSES]) {
+    const { boss, kind, id } = figure;
+    const look = boss ? SCREEN : FIELD;
+    const scale = boss ? FIELD.boss : kind === 'cavalry' ? FIELD.rider : FIELD.scale;
+    const sheet = (
+      to: string,
+      group: string,
+      { density, line }: typeof look,
+      prop: Sheet['prop'],
+    ): Sheet => ({
+      path: to,
+      group,
+      drawings: drawingsOf(figure, line).map((piece: { name: string; svg: string }) => ({
+        name: piece.name,
+        picture: around(piece.svg, density),
+      })),
+      skeleton: (pieces) => skeletonOf(figure, pieces),
+      prop,
+    });
+    sheets.push(
+      sheet(`battle/role/${id}/${id}`, boss ? 'bosses' : 'figures', look, {
+        y: FEET_BELOW_ROLE,
+        scaleX: scale,
+        scaleY: scale,
+      }),
+      // On cards and in menus figures stand on their point and are drawn larger.
+      sheet(`battle/role/${id}/${id}_l`, id, SCREEN, { scaleX: SCREEN.scale, scaleY: SCREEN.scale }),
+    );
+  }
+  for (const [name, { svg, clips }] of Object.entries<any>(HOUSES)) {
+    const design = { path: `battle/role/${name}/${name}`, pieces: [{ slot: 'house', svg }], clips };
+    sheets.push(effect(design, 'bosses', 2, { y: FEET_BELOW_ROLE, scaleX: 1, scaleY: 1 }));
+  }
+  for (const [i, { effects: list }] of effects.entries())
+    for (const design of list)
+      sheets.push(effect(design, i === 0 ? 'effects' : 'screen', design.density ?? 2, {}));
+
+  function effect(design: any, group: string, density: number, prop: Sheet['prop']): Sheet {
+    const room = design.path.startsWith('ani/') ? 700 : 300;
+    return {
+      path: design.path,
+      group,
+      drawings: design.pieces.map(({ slot, svg }: { slot: string; svg: string }) => ({
+        name: slot,
+        picture: around(svg, density, room),
+      })),
+      skeleton: (pieces) => effectSkeleton(design, pieces),
+      prop,
+    };
+  }
+
+  const data = new Map<string, unknown>();
+  await writeSheets(sheets, data);
+  await Promise.all(
+    effects.flatMap(({ frames }) => frames.map((design: any) => writeFrames(design, picture, data))),
+  );
+  writeGzipJson('battle/avatars.data', [...data]);
+}
+
+async function writeSheets(sheets: Sheet[], data: Map<string, unknown>): Promise<void> {
+  const groups = new Map<string, Sheet[]>();
+  for (const sheet of sheets) groups.set(sheet.group, [...(groups.get(sheet.group) ?? []), sheet]);
+  for (const [group, members] of groups) {
+    const rasters = new Map<string, Raster>();
+    /** Names of the drawings by their pixels: equal ones are packed once. */
+    const regions = new Map<string, string>();
+    const drawn = await Promise.all(
+      members.map(({ drawings }) => Promise.all(drawings.map(({ picture }) => rasterize(picture)))),
+    );
+    members.forEach((sheet, i) => {
+      const pieces: Record<string, Piece> = {};
+      sheet.drawings.forEach(({ name, picture }, k) => {
+        const raster = drawn[i][k];
+        if (!regions.has(raster.hash)) regions.set(raster.hash, `p${regions.size}`);
+        rasters.set(raster.hash, raster);
+        const { density = 2 } = picture;
+        const [width, height] = picture.size;
+        pieces[name] = {
+          region: regions.get(raster.hash)!,
+          box: [
+            raster.left / density - width / 2,
+            raster.top / density - height / 2,
+            raster.width / density,
+            raster.height / density,
+          ].map((value) => Math.round(value * 100) / 100) as Piece['box'],
+        };
+      });
+      const skeleton = sheet.skeleton(pieces);
+      data.set(`res/${sheet.path}.json`, {
+        fileType: 'spineBoneAvatarConfig',
+        data: {
+          prop: sheet.prop,
+          anims: Object.entries(skeleton.clips).map(([name, { ms }]) => ({
+            animName: name,
+            realAnimName: name,
+            duration: ms,
+          })),
+          skins: ['default'],
+          activeSkin: 'default',
+          skeletonPath: `res/${sheet.path}_skeleton.json`,
+          texturePath: `res/battle/avatar/${group}.atlas`,
+        },
+      });
+      data.set(`res/${sheet.path}_skeleton.json`, skeleton);
+    });
+    const pages = layOut([...rasters.values()]);
+    const text = await Promise.all(
+      pages.map(async (page, i) => {
+        const name = `${group}${i}.webp`;
+        writeRes(`battle/avatar/${name}`, await drawPage(page, rasters));
+        const places = page.places.map(({ hash, x, y }): [string, [number, number, number, number]] => {
+          const { width, height } = rasters.get(hash)!;
+          return [regions.get(hash)!, [x, y, width, height]];
+        });
+        return { file: name, regions: Object.fromEntries(places) };
+      }),
+    );
+    data.set(`res/battle/avatar/${group}.atlas`, writeAtlasText(text));
+  }
+}
+
+const DENSITY = 2;
+
+/** Frames side by side in a picture, and their places beside it. */
+async function writeFrames(
+  design: any,
+  picture: (w: number, h: number, svg: string, options: object) => Picture,
+  data: Map<string, unknown>,
+): Promise<void> {
+  const [width, height] = design.size;
+  const shots: { name: string; raster: Raster }[] = [];
+  const anims: Record<string, object> = {};
+  for (const [clip, { frames, at }] of Object.entries<any>(design.clips)) {
+    const names: string[] = [];
+    for (let i = 0; i < frames; i++) {
+      const svg = at(i / Math.max(1, frames - 1));
+      const drawing = picture(width, height, svg, { from: [-width / 2, -height / 2], density: DENSITY });
+      const name = `${clip}_${i}`;
+      shots.push({ name, raster: await rasterize(drawing) });
+      names.push(name);
+    }
+    anims[clip] = {
+      atlasPath: `res/${design.path}_tex.json`,
+      frameRate: design.frameRate ?? 12,
+      anchorMiddle: true,
+      ...(design.blendMode && { blendMode: design.blendMode }),
+      frames: names.map((texName) => ({ texName, a: 1 / DENSITY, d: 1 / DENSITY })),
+    };
+  }
+  const rasters = new Map(shots.map(({ raster }) => [raster.hash, raster]));
+  const [page, more] = layOut([...rasters.values()]);
+  if (more) throw new Error(`${design.path} needs more than one picture`);
+  const places = new Map(page.places.map((place) => [place.hash, place]));
+  const pixels = await sharp(await drawPage(page, rasters))
+    .png()
+    .toBuffer();
+  writeRes(`${design.path}_tex.png`, pixels);
+  writeRes(
+    `${design.path}_tex.json`,
+    JSON.stringify({
+      meta: { scale: DENSITY },
+      frames: Object.fromEntries(
+        shots.map(({ name, raster }) => {
+          const { x, y } = places.get(raster.hash)!;
+          const { left, top, width: w, height: h } = raster;
+          const source = { sourceW: width * DENSITY, sourceH: height * DENSITY };
+          return [name, { x, y, w, h, offX: left, offY: top, ...source }];
+        }),
+      ),
+    }),
+  );
+  data.set(`res/${design.path}_mc.json`, {
+    fileType: 'movieClipAvatarConfig',
+    data: { prop: {}, anims },
+  });
+}
