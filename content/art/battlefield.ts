@@ -15,15 +15,41 @@ export interface FieldLook {
   hedge: { base: string; dark: string; light: string };
 }
 
-/** The first kingdom's meadow; other chapters change its colours. */
-export const MEADOW: FieldLook = {
-  grass: ['#8fcf5c', '#93d25e', '#80c450'],
-  lane: '#57a03c',
-  tuft: '#5fae42',
-  earth: '#e0cf92',
-  enemy: ['#6b5391', '#8c74ab', '#a48cba'],
-  hedge: { base: '#5fae48', dark: '#39803d', light: '#93da62' },
-};
+/** The lands through which the chapters lead. */
+export const LANDS = {
+  meadow: {
+    grass: ['#8fcf5c', '#93d25e', '#80c450'],
+    lane: '#57a03c',
+    tuft: '#5fae42',
+    earth: '#e0cf92',
+    enemy: ['#6b5391', '#8c74ab', '#a48cba'],
+    hedge: { base: '#5fae48', dark: '#39803d', light: '#93da62' },
+  },
+  autumn: {
+    grass: ['#e0b45c', '#e6bd66', '#d2a24c'],
+    lane: '#b57a30',
+    tuft: '#c98a35',
+    earth: '#f2dcae',
+    enemy: ['#7a4a5c', '#9a6470', '#b5828a'],
+    hedge: { base: '#e0813a', dark: '#a8502c', light: '#ffc06a' },
+  },
+  snow: {
+    grass: ['#dcecfa', '#e6f3fd', '#cfe2f5'],
+    lane: '#9fc0e0',
+    tuft: '#9dbfe2',
+    earth: '#ffffff',
+    enemy: ['#4f5f96', '#6f82b5', '#93a6cf'],
+    hedge: { base: '#a9cdea', dark: '#6d98c4', light: '#f4fbff' },
+  },
+  desert: {
+    grass: ['#f0d08a', '#f4d894', '#e6c27a'],
+    lane: '#cf9f52',
+    tuft: '#b9a04a',
+    earth: '#fff0c8',
+    enemy: ['#6b4a4a', '#8d6660', '#ab8878'],
+    hedge: { base: '#8fae58', dark: '#5c7f45', light: '#c4d98a' },
+  },
+} satisfies Record<string, FieldLook>;
 const THORNS = { base: '#5b4a7a', dark: '#3b2d5a', light: '#8a74ab' };
 
 const oddLanes = (height: number, color: string, opacity: number): string =>
@@ -39,7 +65,7 @@ const border = (y: number): string =>
 const ellipse = (x: number, y: number, rx: number, ry: number, fill: string, opacity = 1): string =>
   `<ellipse cx="${x.toFixed(1)}" cy="${y.toFixed(1)}" rx="${rx.toFixed(1)}" ry="${ry.toFixed(1)}" fill="${fill}" opacity="${opacity}"/>`;
 
-export function battlefield(look: FieldLook = MEADOW): string {
+export function battlefield(look: FieldLook): string {
   const random = randomFrom(77);
   return draw((paint) => {
     const grass = paint.linear([
@@ -52,12 +78,13 @@ export function battlefield(look: FieldLook = MEADOW): string {
       [0.5, look.enemy[1]],
       [1, look.enemy[2]],
     ]);
+    const shade = mix(look.lane, '#1f2a3c', 0.6);
     const sides = paint.linear(
       [
-        [0, '#1f5a2c', 0.34],
-        [0.1, '#1f5a2c', 0],
-        [0.9, '#1f5a2c', 0],
-        [1, '#1f5a2c', 0.34],
+        [0, shade, 0.34],
+        [0.1, shade, 0],
+        [0.9, shade, 0],
+        [1, shade, 0.34],
       ],
       0,
       0,

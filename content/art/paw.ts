@@ -1,3 +1,5 @@
+import { draw, picture } from './svg';
+
 /** The kingdom's sign, 15 wide around its middle. */
 export const PAW = `
   <ellipse cy="3.6" rx="5.2" ry="4.3"/>
@@ -6,14 +8,8 @@ export const PAW = `
   <ellipse cx="2.5" cy="-5" rx="2.1" ry="2.9"/>
   <ellipse cx="6.3" cy="-1.8" rx="2" ry="2.7" transform="rotate(22 6.3 -1.8)"/>`;
 
-/** Scattered prints over an area, for wallpapers. */
-export function pawPrints(
-  width: number,
-  height: number,
-  step: number,
-  color: string,
-  opacity: number,
-): string {
+/** Scattered prints over an area. */
+function pawPrints(width: number, height: number, step: number, color: string, opacity: number): string {
   let prints = '';
   for (let row = 0, y = step / 2; y < height + step; y += step, row++) {
     for (let x = (row % 2) * step + step / 2; x < width + step; x += 2 * step) {
@@ -22,4 +18,23 @@ export function pawPrints(
     }
   }
   return `<g fill="${color}" opacity="${opacity}">${prints}</g>`;
+}
+
+/** Ground of menus that fill the screen, as high as the tallest phone. */
+export function menuWallpaper(): ReturnType<typeof picture> {
+  const [width, height] = [640, 1472];
+  const body = draw((paint) => {
+    const sky = paint.radial(
+      [
+        [0, '#8fb4ff'],
+        [0.4, '#5f74e0'],
+        [1, '#3a3aa0'],
+      ],
+      0.5,
+      0,
+      1,
+    );
+    return `<rect width="${width}" height="${height}" fill="${sky}"/>${pawPrints(width, height, 72, '#ffffff', 0.05)}`;
+  });
+  return picture(width, height, body, { density: 1.25 });
 }

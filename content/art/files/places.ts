@@ -1,0 +1,23 @@
+// Whole views behind the screens.
+
+import type { Picture } from '#screen/elements';
+import { battlefield, LANDS } from '../battlefield';
+import { LAND_HEIGHT, SPARE } from '../landscape';
+import { menuWallpaper } from '../paw';
+import { plazaView } from '../plaza';
+import { picture } from '../svg';
+
+const lobby = picture(640, LAND_HEIGHT, plazaView(), {
+  from: [0, -SPARE],
+  density: 1.75,
+  file: 'fguibg/lobby/lobby_bg.jpg',
+});
+
+const fields = Object.values(LANDS).map((look, i) =>
+  picture(640, 1136, battlefield(look), { density: 1.75, file: `img/battlebg/bg${i + 1}.jpg` }),
+);
+
+const MENUS = ['furnace', 'medal'];
+const menus = MENUS.map((name): Picture => ({ ...menuWallpaper(), file: `fguibg/${name}/BeiJing.png` }));
+
+export default [lobby, ...fields, ...menus];

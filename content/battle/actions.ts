@@ -1,0 +1,407 @@
+// The words that skills are written in: whom, what happens to them, what flies, what stays on the ground.
+
+import { act, chain, each, nothing, run, type ScriptDraft, type Step } from './script';
+
+export const self = '_sourceRole_';
+/** Whom the fighter goes for; taken when the movement starts, so that the blow lands on the same one. */
+export const aim = 'aim';
+export const takeAim = run(`${aim}=util.getRoleById(util.getLockTargetId(${self}))`);
+
+type Amount = number | string;
+const text = (value: Amount): string => String(value);
+
+/**
+ * Number `i` of the skill's parameters; levels add a fifth each, awakening adds half. The table shows the numbers and
+ * cards change them.
+ */
+export const power = (i = 0): string => `_skillParam_[${i}]*(0.8+0.2*_skillLevel_)*(0.5+0.5*_skillAwaken_)`;
+/** The plain parameter: for counts and times. */
+export const param = (i: number): string => `_skillParam_[${i}]`;
+
+export const Element = { none: 0, ice: 1, fire: 2, thunder: 3 } as const;
+export type ElementName = keyof typeof Element;
+
+// ---- whom
+
+const Rule = { target: 0, enemies: 1, own: 2, friends: 3, ownHouse: 5, enemyHouse: 6 } as const;
+
+export interface Choice {
+  rule: number;
+  /** Middle of the area, the fighter itself by default. */
+  at?: string;
+  /** Radius around the middle. */
+  around?: number | string;
+  /** Length and breadth before the fighter. */
+  ahead?: [number, number];
+  /** Radius and opening in degrees before the fighter. */
+  cone?: [number, number];
+  most?: Amount;
+  prefer?: 'near' | 'far' | 'hurt' | 'random' | 'strong';
+  houses?: boolean;
+}
+
+type Where = Omit<Choice, 'rule'>;
+export const enemies = (where: Where = {}): Choice => ({ rule: Rule.enemies, houses: true, ...where });
+/** The fighter and its own side. */
+export const friends = (where: Where = {}): Choice => ({ rule: Rule.own, ...where });
+export const house = (): Choice => ({ rule: Rule.ownHouse });
+
+function selection(choice: Choice, varName: string): object {
+  const { rule, at = self, around, ahead, cone, most, prefer = 'near', houses } = choice;
+  const [areaType, areaParam] =
+    around !== undefined
+      ? [2, [text(around)]]
+      : ahead
+        ? [3, ahead.map(text)]
+        : cone
+          ? [4, cone.map(text)]
+          : [1, undefined];
+  return {
+    varName,
+    positionBaseVarName: at,
+    targetFilterType: text(rule),
+    areaType,
+    ...(areaParam && { areaParam }),
+    ...(houses && { game_targetFilterHouseType: '1' }),
+    ...(most !== undefined && { maxTargetCount: text(most) }),
+    ...(prefer === 'random' && { sortType: 1 }),
+    ...(prefer === 'far' && { nearFirst: false }),
+    ...(prefer === 'hurt' && { hpPercentLowFirst: true }),
+    ...(prefer === 'strong' && { sortPropName: 1, propLowFirst: false }),
+  };
+}
+
+/** Does something to each of the chosen, at once. */
+export const onEach =
+  (choice: Choice, body: (one: string) => Step): Step =>
+  (rest, draft) => {
+    const list = draft.name('chosen');
+    return chain(act('battle_selectTarget', selection(choice, list)), each(list, body))(rest, draft);
+  };
+
+/** A selection that others ask for by its tag. It never runs by itself. */
+export function selectionTag(draft: ScriptDraft, choice: Choice, tag = draft.name('area')): string {
+  draft.procedure(`${tag}_`, act('battle_selectTarget', selection(choice, draft.name('chosen')), tag));
+  return tag;
+}
+
+// ---- blows and cures
+
+export interface Blow {
+  element?: ElementName;
+  /** Percent points more chance. */
+  crit?: number;
+  sure?: boolean;
+  /** Percent of what: the fighter's attack by default. */
+  of?: 'attack' | 'maxHp' | 'hp';
+  /** What is seen where it lands; none for an empty text. */
+  seen?: string;
+}
+const MEASURE = { attack: '0', maxHp: '2', hp: '3' } as const;
+const SEEN: Record<ElementName, string> = { none: 'hit', ice: 'ice', fire: 'fire', thunder: 'lightning' };
+
+export const hit = (
+  who: string,
+  percent: Amount,
+  { element = 'none', crit, sure, of = 'attack', seen = SEEN[element] }: Blow = {},
+): Step =>
+  chain(
+    act('battle_skillDirectDamage', {
+      varName: who,
+      expression: text(percent),
+      damageType: MEASURE[of],
+      realDamageType: text(Element[element]),
+      ...(crit && { addCrit: crit }),
+      ...(sure && { mustHit: true }),
+    }),
+    seen ? flash(seen, who) : nothing,
+  );
+
+export const cure = (who: string, percent: Amount, of: keyof typeof MEASURE = 'attack'): Step =>
+  chain(
+    act('battle_skillDirectHeal', { varName: who, expression: text(percent), damageType: MEASURE[of] }),
+    flash('heal', who),
+  );
+
+// ---- what is seen
+
+const HITS = 'res/battle/role/effect/hit/hit.json';
+const BULLETS = 'res/battle/role/effect/bullet/bullet.json';
+const SNARES = 'res/battle/role/effect/snare/snare.json';
+const MARKS = 'res/battle/common/buff/buff.json';
+
+export const play = (animName: string): Step =>
+  act('battle_playAnim', { varName: self, animName, loop: false, autoIdle: true });
+
+/** A short effect on somebody. */
+export const flash =
+  (animName: string, on: string): Step =>
+  (rest, draft) => {
+    const varName = draft.name('view');
+    return chain(
+      act('battle_addSpnAvatar', { avatarPath: HITS, varName }),
+      act('battle_showAvatar', {
+        varName,
+        parentContainerType: 'itemContainer',
+        parentContainerLayer: 'layer_aboveRole',
+        parentContainerVarName: on,
+      }),
+      act('battle_playAnim', { varName, animName, disposeAfterAnim: true }),
+    )(rest, draft);
+  };
+
+export const shake = act('battle_sceneShake', { effectType: 1 });
+
+// ---- states
+
+export interface State {
+  ms: Amount;
+  bad?: boolean;
+  /** How often it adds up. */
+  stacks?: number;
+  /** Shown as long as it lasts. */
+  seen?: string;
+  interval?: number;
+  tag?: number;
+}
+const EFFECT = {
+  prop: 1,
+  hurt: 2,
+  mend: 3,
+  invincible: 4,
+  stun: 5,
+  steady: 6,
+  taunt: 7,
+  hidden: 8,
+  frost: 11,
+  silence: 16,
+  bleed: 17,
+  burn: 18,
+  rooted: 22,
+} as const;
+
+const state =
+  (who: string, effect: keyof typeof EFFECT, effectParam: object, options: State): Step =>
+  (rest, draft) => {
+    const { ms, bad = false, stacks = 1, seen, interval, tag } = options;
+    const path = seen === 'diaoxue' ? MARKS : HITS;
+    return act('battle_addRoleBuff', {
+      targetRoleId: who,
+      defineId: `util.skillBuffId(${draft.nextBuff()})`,
+      maxComposeNum: text(stacks),
+      effectType: EFFECT[effect],
+      effectParam,
+      triggerType: interval ? 1 : 0,
+      triggerParam: interval ? { deltTime: text(interval) } : {},
+      endTriggerType: 1,
+      endTriggerParam: { fixedTime: text(ms) },
+      composeType: 0,
+      isBad: bad,
+      ...(tag && { buffTagType: tag }),
+      ...(seen && {
+        viewType: 1,
+        viewParam: { avatarType: 'spn', avatarPath: path, animName: seen, loopAnimName: seen, scale: [1, 1] },
+      }),
+    })(rest, draft);
+  };
+
+export const Prop = {
+  attack: 1,
+  crit: 5,
+  critDamage: 6,
+  dodge: 7,
+  attackSpeed: 9,
+  moveSpeed: 10,
+  damageUp: 11,
+  damageDown: 12,
+  shield: 16,
+  cooldown: 18,
+  iceDown: 26,
+  fireDown: 28,
+  thunderDown: 30,
+} as const;
+
+/** Percent of what the property is: 20 raises by a fifth. */
+export const raise = (who: string, prop: keyof typeof Prop, percent: Amount, options: State): Step =>
+  state(
+    who,
+    'prop',
+    { propType: Prop[prop], propParamType: 'a', propParamValue: `(${percent})*100` },
+    options,
+  );
+/** Percent points, for what begins at nothing: chances, more and less damage. */
+export const add = (who: string, prop: keyof typeof Prop, points: Amount, options: State): Step =>
+  state(
+    who,
+    'prop',
+    { propType: Prop[prop], propParamType: 'b', propParamValue: `(${points})*100` },
+    options,
+  );
+/** Takes whole blows, however heavy. */
+export const ward = (who: string, blows: Amount, ms: Amount): Step =>
+  state(
+    who,
+    'prop',
+    { propType: Prop.shield, propParamType: 'b', propParamValue: text(blows) },
+    { ms, seen: 'shield' },
+  );
+
+export const slow = (who: string, percent: number, ms: Amount): Step =>
+  raise(who, 'moveSpeed', -percent, { ms, bad: true });
+export const stun = (who: string, ms: Amount): Step =>
+  state(who, 'stun', {}, { ms, bad: true, seen: 'stun' });
+export const freeze = (who: string, ms: Amount): Step =>
+  state(who, 'frost', {}, { ms, bad: true, seen: 'ice' });
+export const silence = (who: string, ms: Amount): Step => state(who, 'silence', {}, { ms, bad: true });
+export const taunt = (who: string, ms: Amount): Step =>
+  chain(state(who, 'taunt', { sneerTargetRoleId: self }, { ms, bad: true }), flash('taunt', who));
+export const invincible = (who: string, ms: Amount): Step =>
+  state(who, 'invincible', {}, { ms, seen: 'shield' });
+export const steady = (who: string, ms: Amount): Step => state(who, 'steady', {}, { ms });
+
+const overTime =
+  (effect: 'hurt' | 'bleed' | 'burn', element: number, seen?: string) =>
+  (who: string, percent: Amount, ms: Amount, stacks = 1): Step =>
+    state(
+      who,
+      effect,
+      { causeDamageType: 0, causeRealDamageType: element, causeDamageValue: text(percent) },
+      { ms, bad: true, stacks, seen, interval: 500 },
+    );
+/** Percent of the attack every half second. */
+export const burn = overTime('burn', Element.fire, 'diaoxue');
+export const bleed = overTime('bleed', Element.none);
+export const poison = overTime('hurt', Element.none);
+export const mend = (who: string, percent: Amount, ms: Amount): Step =>
+  state(who, 'mend', { causeDamageType: 0, causeDamageValue: text(percent) }, { ms, interval: 500 });
+
+// ---- moves
+
+const move = (varName: string, moveType: number, ...moveParam: Amount[]): Step =>
+  act('battle_roleMove', { varName, moveType, moveParam: moveParam.map(text) });
+
+/** Away from the fighter. */
+export const push = (who: string, distance: number, speed = 320): Step =>
+  move(who, 2, self, -speed, distance);
+export const pull = (who: string, distance: number, speed = 380): Step => move(who, 2, self, speed, distance);
+/** The fighter itself, away from somebody. */
+export const retreatFrom = (who: string, distance: number, speed = 340): Step =>
+  move(self, 2, who, -speed, distance);
+/** Up to somebody, or through and beyond. */
+export const rushAt = (who: string, beyond = 0, speed = 460): Step => move(self, 6, who, beyond, 1, speed);
+
+// ---- what flies
+
+export interface Shot {
+  look: 'arrow' | 'fire' | 'ice' | 'nature' | 'shadow' | 'blade' | 'stone' | 'star';
+  /** Percent of the attack for everybody it hits. */
+  damage?: Amount;
+  element?: ElementName;
+  speed?: number;
+  at?: string;
+  /** Flies straight on through so many; otherwise it follows its target. */
+  pierce?: number;
+  count?: Amount;
+  spread?: number;
+  radius?: number;
+  reach?: number;
+  /** Flies in a bow and takes so many ms; it works where it comes down. */
+  lob?: number;
+  scale?: number;
+  /** Jumps on to so many others. */
+  bounces?: number;
+  onHit?: (one: string) => Step;
+  /** Where it ends. */
+  onEnd?: (place: string) => Step;
+}
+
+export const shoot = (shot: Shot): Step =>
+  act('battle_addRoleBullet', (draft) => {
+    const {
+      look,
+      damage,
+      element = 'none',
+      at,
+      pierce,
+      count = 1,
+      spread = 0,
+      radius = 6,
+      reach,
+      lob,
+    } = shot;
+    const { speed = 460, scale = 1, bounces, onHit, onEnd } = shot;
+    const straight = pierce !== undefined || Number(count) !== 1;
+    return {
+      ...(at && { targetName: at }),
+      moveType: lob ? 7 : straight ? 1 : 2,
+      moveParam: lob ? ['70', text(lob)] : straight ? ['1'] : [],
+      effectType: damage === undefined ? 0 : 1,
+      effectParam: text(damage ?? 0),
+      realDamageType: Element[element],
+      maxSpeed: text(speed),
+      shapeType: 0,
+      shapeParam: [text(radius)],
+      ...(pierce !== undefined && { throughTimes: text(pierce) }),
+      ...(bounces !== undefined && { reflectTimes: text(bounces), reflectCount: '1' }),
+      bulletCount: text(count),
+      splitAngle: text(spread),
+      ...(straight && reach && { lifeTime: text(Math.round((reach / speed) * 1000)) }),
+      filterHouse: '1',
+      scale: [text(scale), text(scale)],
+      avatarType: 'spn',
+      avatarPath: BULLETS,
+      animName: look,
+      ...(onHit && { callEffectTag: draft.procedure(draft.name('landed'), onHit('_bulletEffectTarget_')) }),
+      ...(onEnd && { callOnDisposeTag: draft.procedure(draft.name('ended'), onEnd('_sourceBullet_')) }),
+    };
+  });
+
+// ---- what stays on the ground
+
+export interface Zone {
+  look: 'fire' | 'ice' | 'poison';
+  at: string;
+  radius: number;
+  ms: number;
+  every?: number;
+  damage?: Amount;
+  element?: ElementName;
+  /** Its own side is healed in it. */
+  heal?: Amount;
+  onTick?: (one: string) => Step;
+}
+
+export const zone = ({
+  look,
+  at,
+  radius,
+  ms,
+  every = 500,
+  damage,
+  element = 'none',
+  heal,
+  onTick,
+}: Zone): Step =>
+  act('battle_addRoleSnare', (draft) => ({
+    followSource: at,
+    effectType: heal !== undefined ? 2 : damage !== undefined ? 1 : 0,
+    effectParam: text(heal ?? damage ?? 0),
+    realDamageType: Element[element],
+    triggerType: 1,
+    triggerParam: ['100', text(every), text(ms)],
+    moveType: 1,
+    scale: [text(radius / 50), text(radius / 50)],
+    selectTargetTag: selectionTag(draft, (heal === undefined ? enemies : friends)({ around: radius })),
+    avatarType: 'spn',
+    avatarPath: SNARES,
+    animName: look,
+    ...(onTick && {
+      callEffectTag: draft.procedure(draft.name('felt'), each('_snareAffectTargetList_', onTick)),
+    }),
+  }));
+
+/** Calls a unit to the fighter's side, with so many percent of the fighter's strength. */
+export const summon = (unit: number, percent: number, dx = 0, dy = 0): Step =>
+  run(
+    `util.addExtraRole(${self},${unit},${percent},_sourceRoleInfo_.getPosition().x+(${dx}),_sourceRoleInfo_.getPosition().y+(${dy}))`,
+  );

@@ -1,0 +1,139 @@
+// A skill as its author describes it, and what the game needs of it: a row of the skill table and a script.
+
+import type { TimelineConfig } from '../../src/btcore/timeline/timelinePlayer';
+import type { SkillBaseRow } from '../../src/game/data/rows';
+import { type Choice, play, selectionTag, takeAim } from './actions';
+import { chain, run, ScriptDraft, type Step, windUp } from './script';
+
+const Kind = { house: 0, normal: 1, small: 2, big: 3 } as const;
+
+export interface Words {
+  name: string;
+  /** "{0}" stands for the first parameter. */
+  des: string;
+  /** Colour icon in its picture. */
+  icon: string;
+}
+interface Timing {
+  /** ms between two uses. */
+  cd: number;
+  /** ms until the first one. */
+  first?: number;
+  /** Of the fighter, unless the skill has its own. */
+  range?: number;
+  params?: number[];
+}
+interface Movement {
+  anim: string;
+  /** ms until the blow, and after it. */
+  wind: number;
+  rest?: number;
+}
+export interface SkillDesign {
+  row: SkillBaseRow;
+  script: TimelineConfig | null;
+}
+
+export const scriptPath = (id: number): string => `res/battle/skill/${id}.json`;
+
+const BUSY = '"busy"';
+const FREE = `util.getRoleShareVar(_sourceRole_,${BUSY})<=util.time()`;
+
+/** One skill at a time: who is in the middle of one doesn't start the next. */
+function active({ anim, wind, rest = 200 }: Movement, needs: Choice | undefined, steps: Step): TimelineConfig {
+  const draft = new ScriptDraft();
+  if (needs) selectionTag(draft, needs, '_skillAttackRange_');
+  draft.procedure(
+    '_skillTriggerFunc_',
+    run(`_skill_trigger_flag_=${FREE}&&util.checkCanUseSkill()`),
+  );
+  draft.procedure(
+    '_skillEffectFunc_',
+    run(`util.setRoleShareVar(_sourceRole_,${BUSY},util.time()+${wind + rest})`),
+    takeAim,
+    play(anim),
+    windUp(wind),
+    steps,
+    windUp(rest),
+    run('_skill_finish_flag_=true'),
+  );
+  return configOf(draft);
+}
+const configOf = ({ roots }: ScriptDraft): TimelineConfig =>
+  ({ fileType: 'timelineConfig', gameType: 5, data: { actionData: roots } }) as TimelineConfig;
+
+const rowOf = (id: number, type: number, words: Words, timing: Timing, more: Partial<SkillBaseRow> = {}): SkillBaseRow => {
+  const { cd, first = 0, range = 0, params = [] } = timing;
+  return {
+    id,
+    name: words.name,
+    describe: words.des.replace(/\{(\d)\}/g, (_, i) => String(params[Number(i)])),
+    icon: String(id),
+    activeSkill: 1,
+    skillType: type,
+    skillCD: cd,
+    preloadTime: first,
+    attackRange: range,
+    skillParams: params.join('#'),
+    timelinePath: scriptPath(id),
+    ...more,
+  };
+};
+
+type Design = Words & Timing & Movement & { needs?: Choice };
+
+/** The blow that a fighter repeats all battle long, and the same one against houses. */
+export function attack(id: number, design: Omit<Design, 'icon'>, ...steps: Step[]): SkillDesign[] {
+  const words = { ...design, icon: 'crossed-swords' };
+  const script = active(design, design.needs, chain(...steps));
+  return [
+    { row: rowOf(id, Kind.normal, words, design), script },
+    // It shares the script.
+    {
+      row: rowOf(id + 1, Kind.house, { ...words, name: `${design.name}·攻城` }, design, {
+        timelinePath: scriptPath(id),
+      }),
+      script: null,
+    },
+  ];
+}
+const spell =
+  (type: number) =>
+  (id: number, design: Design, ...steps: Step[]): SkillDesign => ({
+    row: rowOf(id, type, design, design),
+    script: active(design, design.needs, chain(...steps)),
+  });
+export const smallSkill = spell(Kind.small);
+export const bigSkill = spell(Kind.big);
+
+/** Works by itself from the moment when the fighter enters. */
+export function passive(id: number, design: Words & { params?: number[]; sharedWith?: string }, ...steps: Step[]): SkillDesign {
+  const draft = new ScriptDraft();
+  const roots = steps.flatMap((step) => step([], draft));
+  draft.roots.push(...roots);
+  return {
+    row: rowOf(id, Kind.small, design, { cd: 0, params: design.params }, {
+      activeSkill: 2,
+      ...(design.sharedWith && { isShared: 1, job: design.sharedWith }),
+    }),
+    script: configOf(draft),
+  };
+}
+
+/** The player's own: starts when asked, at the place that was chosen. */
+export function leaderSkill(
+  id: number,
+  design: Words & Timing & { drag?: number },
+  ...steps: Step[]
+): SkillDesign {
+  const draft = new ScriptDraft();
+  draft.procedure('_skillEffectFunc_', ...steps, run('_skill_finish_flag_=true'));
+  const { drag } = design;
+  return {
+    row: rowOf(id, Kind.big, design, design, {
+      releaseType: drag ? 1 : 2,
+      ...(drag && { releaseRange: Array.from({ length: 10 }, (_, i) => drag + i * 6).join('#') }),
+    }),
+    script: configOf(draft),
+  };
+}
