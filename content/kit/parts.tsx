@@ -2,8 +2,6 @@
 
 import { Image, Text, Use } from '#screen/elements';
 import type { XY } from '../../src/engine/ui/format';
-import { buttonFace } from './faces';
-import type { ButtonKind } from './palette';
 import { RIBBON_TAIL, type RibbonColor, ribbon } from './ribbon';
 import { card, hudPlate, rule, well } from './surfaces';
 import { style } from './text';
@@ -82,16 +80,3 @@ export function Heading({ text, at: [x, y], width }: { text: string; at: XY; wid
     <Text text={text} {...style.heading} align="center" at={[x, y]} size={[width, 32]} />,
   ];
 }
-
-/** The face of a button alone, where a component is a button of its own making. */
-export const Face = ({
-  kind = 'main' as ButtonKind,
-  at,
-  size: [width, height],
-}: Place & { kind?: ButtonKind }) => (
-  <Image
-    src={buttonFace(kind, height >= 80 ? 84 : height >= 60 ? 64 : 52)}
-    at={at}
-    size={[width, height + 4]}
-  />
-);
