@@ -34,7 +34,7 @@ export async function buildAvatars(): Promise<void> {
   const file = (name: string): string => path.join(CONTENT, name);
   const modules = await loadModules(
     [
-      'figures/roster.ts',
+      'world/figures.ts',
       'figures/skeleton.ts',
       'figures/houses.ts',
       'art/svg.ts',
@@ -43,7 +43,7 @@ export async function buildAvatars(): Promise<void> {
       'effects/skeleton.ts',
     ].map(file),
   );
-  const { HEROES, MONSTERS, BOSSES } = modules.get(file('figures/roster.ts'))!;
+  const { fighterFigures } = modules.get(file('world/figures.ts'))!;
   const { drawingsOf, skeletonOf } = modules.get(file('figures/skeleton.ts'))!;
   const { HOUSES } = modules.get(file('figures/houses.ts'))!;
   const { picture } = modules.get(file('art/svg.ts'))!;
@@ -57,7 +57,7 @@ export async function buildAvatars(): Promise<void> {
     picture(room, room, svg, { from: [-room / 2, -room / 2], density });
   const sheets: Sheet[] = [];
 
-  for (const figure of [...HEROES, ...MONSTERS, ...BOSSES]) {
+  for (const figure of fighterFigures) {
     const { boss, kind, id } = figure;
     const look = boss ? SCREEN : FIELD;
     const scale = boss ? FIELD.boss : kind === 'cavalry' ? FIELD.rider : FIELD.scale;

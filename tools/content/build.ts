@@ -30,7 +30,7 @@ async function buildUI(): Promise<void> {
 export const STEPS: { name: string; reads: RegExp; run: () => Promise<void> }[] = [
   { name: 'screens', reads: /^content\/(screens|kit|art|figures|contract)/, run: buildUI },
   { name: 'pictures', reads: /^content\/(kit|art|figures)/, run: buildFiles },
-  { name: 'avatars', reads: /^content\/(figures|art|effects)/, run: buildAvatars },
+  { name: 'avatars', reads: /^content\/(figures|art|effects|world)/, run: buildAvatars },
   { name: 'tables', reads: /^(content\/tables|src\/game\/data)/, run: buildTables },
   { name: 'messages', reads: /^content\/messages/, run: buildMessages },
   { name: 'battle', reads: /^content\/battle/, run: buildBattle },

@@ -1,0 +1,265 @@
+import { Tween } from '../../framework/utils/tween';
+import { PointerType } from '../../engine/display/pointer';
+import { ScrollEvent } from '../../engine/ui/scrollPane';
+import type { UIComponent } from '../../engine/ui/uiComponent';
+import type { UIList } from '../../engine/ui/uiList';
+import type { AppEvent } from '../../framework/base/events';
+
+export type RenderCell<D, C> = (data: D, cell: C, index: number, count: number) => void;
+export type CellCallback<D, C> = (data: D, cell: C, index: number, event?: AppEvent) => void;
+
+/** The guide presses a row with this event on the list's display object. */
+export const GEVT_CLICK_ITEM = 'GEVT_CLICK_ITEM';
+
+interface Bound {
+  index: number;
+}
+
+/** Shows a list of records in a list component and tells which one is tapped. A drag that scrolls is no tap. */
+export class CL_ListComp<D = any, C extends UIComponent = any> {
+  protected _data: D[];
+  private _enableClick = false;
+  private _clickCb: CellCallback<D, C> | null = null;
+  private _downCb: CellCallback<D, C> | null = null;
+  private _upCb: CellCallback<D, C> | null = null;
+  private readonly _isVirtual: boolean;
+  /** Which row a cell shows; its handlers are bound once. */
+  private readonly _cells = new WeakMap<object, Bound>();
+  private _disposed = false;
+
+  constructor(
+    protected _owner: UIList,
+    data: D[] | null,
+    private readonly _caller: unknown,
+    private readonly _renderCb: RenderCell<D, C> | null = null,
+    virtual = true,
+  ) {
+    this._data = data ?? [];
+    this._isVirtual = virtual && Boolean(_owner.scrollPane);
+    if (this._isVirtual) _owner.setVirtual();
+    _owner.itemRenderer = (index, cell) => this.renderItem(index, cell);
+    _owner.on(PointerType.DOWN, this.openGate, this);
+    _owner.on(ScrollEvent.SCROLL, this.closeGate, this);
+    _owner.displayObject.on(GEVT_CLICK_ITEM, this.onGuide, this);
+    _owner.numItems = this._data.length;
+  }
+
+  get owner(): UIList {
+    return this._owner;
+  }
+  get data(): D[] {
+    return this._data;
+  }
+  get enableClick(): boolean {
+    return this._enableClick;
+  }
+  get selectedIndex(): number {
+    return this._owner.selectedIndex;
+  }
+  get curData(): D | undefined {
+    return this._data[this.selectedIndex];
+  }
+
+  onClick(callback: CellCallback<D, C> | null): this {
+    this._clickCb = callback;
+    return this;
+  }
+  onDown(callback: CellCallback<D, C> | null): this {
+    this._downCb = callback;
+    return this;
+  }
+  onUp(callback: CellCallback<D, C> | null): this {
+    this._upCb = callback;
+    return this;
+  }
+
+  refresh(data: D[] | null = this._data): void {
+    this._data = data ?? [];
+    this._owner.numItems = this._data.length;
+  }
+  forceRefresh(count: number, data: D[]): void {
+    this._data = data;
+    this._owner.numItems = count;
+  }
+  /** Changes the cells that are there, when the list is as long as before. */
+  refreshItems(data: D[], change: (data: D, cell: C) => void): void {
+    if (this._data.length === 0 || data.length !== this._data.length) return;
+    this._data = data;
+    for (const [at, cell] of this.getItemCells().entries()) {
+      const index = this._owner.childIndexToItemIndex(at);
+      if (index >= 0 && index < data.length) change(data[index], cell);
+    }
+  }
+
+  selected(index: number, scroll = false, cell: C | null = this.cellOf(index)): void {
+    if (!this.select(index, scroll)) return;
+    this._clickCb?.call(this._caller, this._data[index], cell as C, index);
+  }
+  select(index: number, scroll = false): boolean {
+    if (!(index < this._owner.numItems)) {
+      console.error('所选索引超出列表限制');
+      return false;
+    }
+    this._owner.selectedIndex = index;
+    if (scroll) this._owner.scrollToView(index, true);
+    return true;
+  }
+  scrollTo(index: number, animated = false, first = false): void {
+    if (index < this._owner.numItems) this._owner.scrollToView(index, animated, first);
+    else console.error('滚动索引超出列表限制');
+  }
+  scrollOffset(y: number, x = 0, animated = true): void {
+    const pane = this._owner.scrollPane;
+    pane?.setPos(x || pane.posX, y, animated);
+  }
+
+  getItemCells(): C[] {
+    return [...this._owner.children] as unknown as C[];
+  }
+  getItemCell(index: number): C | undefined {
+    return this._isVirtual ? undefined : this.getItemCells()[index];
+  }
+  getItemData(index: number): D | undefined {
+    return this._isVirtual ? this._data[index] : undefined;
+  }
+
+  dispose(): void {
+    if (this._disposed) return;
+    this._disposed = true;
+    this._data = [];
+    this._owner.displayObject.off(GEVT_CLICK_ITEM, this.onGuide, this);
+    this._owner.dispose();
+  }
+  hasDisposed(): boolean {
+    return this._disposed;
+  }
+
+  protected renderItem(index: number, cell: C): void {
+    let bound = this._cells.get(cell);
+    if (!bound) {
+      bound = { index };
+      this._cells.set(cell, bound);
+      this.bind(cell, bound);
+    }
+    bound.index = index;
+    this._renderCb?.call(this._caller, this._data[index], cell, index, this._data.length);
+  }
+  private bind(cell: C, bound: Bound): void {
+    const call = (callback: CellCallback<D, C> | null, event: AppEvent): void =>
+      callback?.call(this._caller, this._data[bound.index], cell, bound.index, event);
+    cell.onClick((event) => {
+      if (this._enableClick) call(this._clickCb, event);
+    });
+    cell.on(PointerType.DOWN, (event) => call(this._downCb, event));
+    cell.on(PointerType.UP, (event) => call(this._upCb, event));
+  }
+  private cellOf(index: number): C | null {
+    return this._owner.getCell(index) as C | null;
+  }
+
+  private openGate(): void {
+    this._enableClick = true;
+  }
+  private closeGate(): void {
+    this._enableClick = false;
+  }
+  private onGuide({ data }: AppEvent): void {
+    if (typeof data === 'number') this.selected(data);
+  }
+}
+
+export const ListAniType = { PopUp: 0, RightFly: 1 } as const;
+const FIRST_STEP = 80;
+
+/** A list whose cells come in one after another. */
+export class CL_AListComp<D = any, C extends UIComponent = any> extends CL_ListComp<D, C> {
+  private _aniTime = 180;
+  private _duration = 15;
+  private _pivot: [number, number] = [0.5, 0.5];
+  /** How the cells rest. */
+  private _rest: { x: number; scaleX: number; scaleY: number } | null = null;
+  private _next = 0;
+  private _running = false;
+  private readonly _clock = {};
+
+  constructor(
+    owner: UIList,
+    data: D[] | null,
+    caller: unknown,
+    renderCb: RenderCell<D, C> | null = null,
+    virtual = true,
+    private _aniType: number | null = ListAniType.PopUp,
+  ) {
+    super(owner, data, caller, renderCb, virtual);
+  }
+
+  override refresh(data: D[] | null = this._data): void {
+    super.refresh(data);
+    const first = this.getItemCells()[0];
+    if (!data || !first) return;
+    this._rest ??= { x: first.x, scaleX: first.scaleX, scaleY: first.scaleY };
+    if (this._aniType !== null) this.playListAni(this._aniType);
+  }
+
+  playListAni(kind: number, duration = 180, delay = 15, pivotX = 0.5, pivotY = 0.5): void {
+    if (this.getItemCells().length === 0) return;
+    const first = this.getItemCells()[0];
+    this._rest ??= { x: first.x, scaleX: first.scaleX, scaleY: first.scaleY };
+    this._next = 0;
+    this._aniType = kind;
+    this._aniTime = duration;
+    this._duration = delay;
+    this._pivot = [pivotX, pivotY];
+    this._running = true;
+    Tween.removeTweens(this._clock);
+    for (const cell of this.getItemCells()) this.hide(cell);
+    Tween.get(this._clock).wait(FIRST_STEP).call(this.step, this);
+  }
+
+  override dispose(): void {
+    Tween.removeTweens(this._clock);
+    if (!this.hasDisposed()) for (const cell of this.getItemCells()) Tween.removeTweens(cell);
+    super.dispose();
+  }
+
+  protected override renderItem(index: number, cell: C): void {
+    super.renderItem(index, cell);
+    if (!this._running || !this._rest) return;
+    if (index >= this._next) this.hide(cell);
+    else this.settle(cell);
+  }
+
+  private step(): void {
+    const index = this._next++;
+    const cell = this.owner.getCell(index) as C | null;
+    const last = index >= this.owner.numItems - 1;
+    if (cell) this.enter(cell, last);
+    if (last) this._running = false;
+    else Tween.get(this._clock).wait(this._duration).call(this.step, this);
+  }
+  private hide(cell: C): void {
+    Tween.removeTweens(cell);
+    cell.visible = true;
+    cell.setPivot(...this._pivot);
+    if (this._aniType === ListAniType.PopUp) cell.setScale(0, 0);
+    else cell.x = this.owner.width + cell.width * this._pivot[0];
+  }
+  private enter(cell: C, last: boolean): void {
+    const { x, scaleX, scaleY } = this._rest!;
+    const tween = Tween.get(cell);
+    if (this._aniType === ListAniType.PopUp) {
+      cell.setScale(0.6 * scaleX, 0.6 * scaleY);
+      tween
+        .to({ scaleX: scaleX + 0.1, scaleY: scaleY + 0.1 }, 0.4 * this._aniTime)
+        .to({ scaleX, scaleY }, 0.6 * this._aniTime);
+    } else {
+      tween.to({ x: x - 20 }, 0.8 * this._aniTime).to({ x }, 0.2 * this._aniTime);
+    }
+    if (last) tween.call(() => this.getItemCells().forEach((one) => this.settle(one)));
+  }
+  private settle(cell: C): void {
+    const { x, scaleX, scaleY } = this._rest!;
+    if (this._aniType === ListAniType.PopUp) cell.setScale(scaleX, scaleY);
+    else cell.x = x;
+  }
+}

@@ -1,0 +1,105 @@
+// Paths of everything that is loaded by name: pictures, animations, fonts, items of packages. Screens never write a path
+// themselves.
+
+type Id = number | string;
+type IdOrNone = Id | null | undefined;
+
+const IMG = 'res/img';
+const MATERIAL = `${IMG}/material`;
+
+/** A picture with an id in a folder; the ending can be another one. */
+const picture =
+  (start: string) =>
+  (id: Id, ext = 'png'): string =>
+    `${start}${id}.${ext}`;
+/** Without an id, picture 0 is shown. */
+const orZero = (start: string) => {
+  const path = picture(start);
+  return (id: IdOrNone, ext?: string): string => path(id || 0, ext);
+};
+const item =
+  (start: string) =>
+  (id: Id, _ext?: string): string =>
+    `ui://${start}${id}`;
+
+const AVATARS: Record<string, string> = { spn: '.json', mc: '_mc.json' };
+
+export const ImagePathUtils = {
+  resImgDir: IMG,
+  materialDir: `${MATERIAL}/`,
+
+  getAtlasPath: (name: string): string => `resource/assets/${name}/${name}.json`,
+  getGameTTFPath: (): string => 'res/font/mkwtyt.ttf',
+  getBattleFontPath: (): string => 'res/battle/font/battlefont.json',
+  /** Large pictures beside a package. */
+  getFGuiBg: (pkg: string, name: Id, ext = 'png'): string => `res/fguibg/${pkg}/${name}.${ext}`,
+
+  getRolePhotoPath: picture(`${MATERIAL}/role/middle/`),
+  getHeadPath: picture(`${MATERIAL}/head/middle/`),
+  getHeadFramePath: picture(`${MATERIAL}/headframe/middle/`),
+  getMiddleHeroHeadPath: orZero(`${MATERIAL}/hero/`),
+  getMiddleSkillItemPath: orZero(`${MATERIAL}/fightskill/`),
+  getMiddleSkillPath: orZero(`${IMG}/fightskill/`),
+  getEquipIconPath: picture(`${MATERIAL}/equip/middle/`),
+  getGemIconPath: picture(`${MATERIAL}/gem/middle/`),
+  getFashionIcon: picture(`${MATERIAL}/equip/`),
+  getHeroNameImg: picture(`${MATERIAL}/heroname/`),
+  getHeroBoxQualityImg: picture(`${MATERIAL}/heroframe/item_`),
+  getHeroBoxMaskImg: (): string => `${MATERIAL}/heroframe/item_mask.png`,
+  getItemBoxQualityImg: picture(`${MATERIAL}/itemframe/item_`),
+  getSoldierPic: (folder: string, id: Id, ext = 'png'): string =>
+    `${MATERIAL}/${folder}/soldier_show_${id}.${ext}`,
+
+  getModuleIconPath: picture(`${IMG}/module/`),
+  getModuleRes: (folder: string, name: Id): string => `${IMG}/${folder}/${name}.png`,
+  getUIImgPath: (folder: string, name: Id, ext = 'png'): string => `${IMG}/${folder}/${name}.${ext}`,
+  getCastleImg: picture(`${IMG}/castle/`),
+  getCardQualityImg: picture(`${IMG}/lottery/card_`),
+  getHeroCardImg: picture(`${IMG}/card/card`),
+  getActBanner: picture(`${IMG}/gift/banner`),
+  getPushGiftImgPath: picture(`${IMG}/gift/`),
+  getFirstPayImg: picture(`${IMG}/firstPay/firstPay_`),
+  getChapterIcon: picture(`${IMG}/chapter/chapter_`),
+  getChapterBannerImg: picture(`${IMG}/chapterreward/bg_`),
+  getCampaignBg: picture(`${IMG}/campaign/act_`),
+  getAdventureIcon: picture(`${IMG}/adventure/`),
+  getAdventureIcon2: (a: Id, b: Id): string => `${IMG}/adventure/${a}_${b}.png`,
+  getSkillImg: picture(`${IMG}/skill/`),
+  getBartenderImg: picture(`${IMG}/barguest/`),
+  getBartenderNameImg: picture(`${IMG}/barguest/`),
+  getBartenderQualityImg: picture(`${IMG}/bartender/`),
+  getFashionItem: picture(`${IMG}/fashion/fashionshow/`),
+  getFashionName: picture(`${IMG}/fashion/fashionname/`),
+  getFashionSName: picture(`${IMG}/fashion/fashionname/s_`),
+  getFashionPirce: picture(`${IMG}/fashion/fashionspirce/`),
+  getFunIcon: picture(`${IMG}/funicon/`),
+  getEquipPropertyImg: picture(`${IMG}/equip/`),
+  getLotteryQualityImg: (a: Id, b: Id): string => `${IMG}/lotteryquality/q${a}_${b}.png`,
+  getEmojiImg: picture(`${IMG}/emotion/`),
+
+  getBattleBg: (id: Id): string => `${IMG}/battlebg/bg${id}.jpg`,
+  getBattleCard: (a: Id, b: Id): string => `res/battle/card/${a}${b}.png`,
+  getBattleRogueIcon: picture('res/battle/rougeimg/'),
+
+  /** "spn" a figure, "mc" frames, anything else a still picture. */
+  getAvatarPath: (kind: string, name: Id): string =>
+    `res/battle/role/${name}/${name}${AVATARS[kind] ?? '.png'}`,
+  getTimelinePath: (role: string, file: Id): string => `res/battle/role/${role}/${file}.json`,
+  getUiSpinePath: (folder: string, name: Id, ext = 'json'): string =>
+    `res/ui/${folder}/${name}/${name}.${ext}`,
+  getUiSpinePath2: (folder: string, name: Id, ext = 'json'): string => `res/ui/${folder}/${name}.${ext}`,
+  getAniMcPath: (folder: string, file = `${folder}_mc`, ext = 'json'): string =>
+    `res/ani/mc/${folder}/${file}.${ext}`,
+  getAniSpinePath: (folder: string, file = folder, ext = 'json'): string =>
+    `res/ani/spine/${folder}/${file}.${ext}`,
+
+  getItemQuality: item('Common/quality_'),
+  getBannerImg: item('Common/banner_'),
+  getBannercImg: item('Common/bannerc_'),
+  getBanneracImg: item('BattleUI/bannerac_'),
+  getHeroQualityIcon: item('Common/heroQuality_'),
+  getHeroQualityBg: item('Common/qualityBg_'),
+  getJobImg: item('Common/job_'),
+  getJobsImg: item('Common/job_s_'),
+  getTipsQualityBg: item('Common/tipBgQuality_'),
+};
