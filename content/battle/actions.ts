@@ -38,6 +38,8 @@ export interface Choice {
   most?: Amount;
   prefer?: 'near' | 'far' | 'hurt' | 'random' | 'strong';
   houses?: boolean;
+  /** Roles that are left out. */
+  except?: string;
 }
 
 type Where = Omit<Choice, 'rule'>;
@@ -47,7 +49,7 @@ export const friends = (where: Where = {}): Choice => ({ rule: Rule.own, ...wher
 export const house = (): Choice => ({ rule: Rule.ownHouse });
 
 function selection(choice: Choice, varName: string): object {
-  const { rule, at = self, around, ahead, cone, most, prefer = 'near', houses } = choice;
+  const { rule, at = self, around, ahead, cone, most, prefer = 'near', houses, except } = choice;
   const [areaType, areaParam] =
     around !== undefined
       ? [2, [text(around)]]
@@ -63,6 +65,7 @@ function selection(choice: Choice, varName: string): object {
     areaType,
     ...(areaParam && { areaParam }),
     ...(houses && { game_targetFilterHouseType: '1' }),
+    ...(except && { excludeRoleList: except }),
     ...(most !== undefined && { maxTargetCount: text(most) }),
     ...(prefer === 'random' && { sortType: 1 }),
     ...(prefer === 'far' && { nearFirst: false }),

@@ -40,17 +40,19 @@ const BUSY = '"busy"';
 const FREE = `util.getRoleShareVar(_sourceRole_,${BUSY})<=util.time()`;
 
 /** One skill at a time: who is in the middle of one doesn't start the next. */
-function active({ anim, wind, rest = 200 }: Movement, needs: Choice | undefined, steps: Step): TimelineConfig {
+function active(
+  { anim, wind, rest = 200 }: Movement,
+  needs: Choice | undefined,
+  steps: Step,
+): TimelineConfig {
   const draft = new ScriptDraft();
   if (needs) selectionTag(draft, needs, '_skillAttackRange_');
-  draft.procedure(
-    '_skillTriggerFunc_',
-    run(`_skill_trigger_flag_=${FREE}&&util.checkCanUseSkill()`),
-  );
+  draft.procedure('_skillTriggerFunc_', run(`_skill_trigger_flag_=${FREE}&&util.checkCanUseSkill()`));
   draft.procedure(
     '_skillEffectFunc_',
     run(`util.setRoleShareVar(_sourceRole_,${BUSY},util.time()+${wind + rest})`),
     takeAim,
+    run('util.dirTarget(aim)'),
     play(anim),
     windUp(wind),
     steps,
@@ -62,7 +64,13 @@ function active({ anim, wind, rest = 200 }: Movement, needs: Choice | undefined,
 const configOf = ({ roots }: ScriptDraft): TimelineConfig =>
   ({ fileType: 'timelineConfig', gameType: 5, data: { actionData: roots } }) as TimelineConfig;
 
-const rowOf = (id: number, type: number, words: Words, timing: Timing, more: Partial<SkillBaseRow> = {}): SkillBaseRow => {
+const rowOf = (
+  id: number,
+  type: number,
+  words: Words,
+  timing: Timing,
+  more: Partial<SkillBaseRow> = {},
+): SkillBaseRow => {
   const { cd, first = 0, range = 0, params = [] } = timing;
   return {
     id,
@@ -107,15 +115,25 @@ export const smallSkill = spell(Kind.small);
 export const bigSkill = spell(Kind.big);
 
 /** Works by itself from the moment when the fighter enters. */
-export function passive(id: number, design: Words & { params?: number[]; sharedWith?: string }, ...steps: Step[]): SkillDesign {
+export function passive(
+  id: number,
+  design: Words & { params?: number[]; sharedWith?: string },
+  ...steps: Step[]
+): SkillDesign {
   const draft = new ScriptDraft();
   const roots = steps.flatMap((step) => step([], draft));
   draft.roots.push(...roots);
   return {
-    row: rowOf(id, Kind.small, design, { cd: 0, params: design.params }, {
-      activeSkill: 2,
-      ...(design.sharedWith && { isShared: 1, job: design.sharedWith }),
-    }),
+    row: rowOf(
+      id,
+      Kind.small,
+      design,
+      { cd: 0, params: design.params },
+      {
+        activeSkill: 2,
+        ...(design.sharedWith && { isShared: 1, job: design.sharedWith }),
+      },
+    ),
     script: configOf(draft),
   };
 }

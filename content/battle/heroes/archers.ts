@@ -1,0 +1,306 @@
+// Archers kite: they shoot from far away and leap back from whoever reaches them.
+
+import {
+  add,
+  aim,
+  burn,
+  enemies,
+  freeze,
+  hit,
+  onEach,
+  param,
+  poison,
+  power,
+  raise,
+  retreatFrom,
+  self,
+  shoot,
+  slow,
+  stun,
+  zone,
+} from '../actions';
+import { chain, pause, times } from '../script';
+import { attack, bigSkill, passive, type SkillDesign, smallSkill } from '../skill';
+
+const SHOOT = { anim: 'shoot', wind: 320, rest: 160 };
+const REACH = 270;
+
+const bow = (
+  id: number,
+  name: string,
+  percent = 92,
+  more: Partial<Parameters<typeof shoot>[0]> = {},
+): SkillDesign[] =>
+  attack(
+    id,
+    { ...SHOOT, name, des: '射出一箭，造成攻击{0}%的伤害。', cd: 1200, range: REACH, params: [percent] },
+    shoot({ look: 'arrow', damage: power(), speed: 560, at: aim, ...more }),
+  );
+
+export const archers: SkillDesign[] = [
+  smallSkill(
+    6030,
+    {
+      ...SHOOT,
+      wind: 80,
+      name: '后跃',
+      des: '有敌人贴近时向后跃开，并回身一箭，造成攻击{0}%的伤害。',
+      icon: 'person-running',
+      cd: 5000,
+      first: 0,
+      range: 90,
+      params: [90],
+    },
+    retreatFrom(aim, 85),
+    shoot({ look: 'arrow', damage: power(), speed: 560, at: aim }),
+  ),
+
+  ...bow(3010, '榛果弹'),
+  smallSkill(
+    3012,
+    {
+      ...SHOOT,
+      name: '爆炒榛果',
+      des: '抛出一把热榛果，落地对一小片敌人造成攻击{0}%的伤害。',
+      icon: 'chestnut',
+      cd: 8000,
+      first: 3000,
+      range: REACH,
+      params: [120],
+    },
+    shoot({
+      look: 'stone',
+      lob: 620,
+      at: aim,
+      onEnd: (place) => onEach(enemies({ at: place, around: 62, most: 5 }), (foe) => hit(foe, power())),
+    }),
+  ),
+  bigSkill(
+    3013,
+    {
+      ...SHOOT,
+      name: '颊囊连射',
+      des: '一口气吐出5颗榛果，每颗造成攻击{0}%的伤害。',
+      icon: 'peanuts',
+      cd: 16000,
+      first: 7000,
+      range: REACH,
+      params: [75],
+      rest: 620,
+    },
+    times(5, chain(shoot({ look: 'stone', damage: power(), speed: 520, at: aim }), pause(110))),
+  ),
+
+  ...bow(3020, '荷叶箭', 95),
+  smallSkill(
+    3022,
+    {
+      ...SHOOT,
+      name: '毒刺',
+      des: '箭上抹了蛙毒，造成攻击{0}%的伤害，并中毒5秒。',
+      icon: 'nauseated-face',
+      cd: 7000,
+      first: 2500,
+      range: REACH,
+      params: [130],
+    },
+    shoot({ look: 'nature', damage: power(), at: aim, onHit: (foe) => poison(foe, 10, 5000, 3) }),
+  ),
+  bigSkill(
+    3023,
+    {
+      ...SHOOT,
+      name: '荷塘骤雨',
+      des: '箭雨落下，在敌群中持续3秒，每半秒造成攻击{0}%的伤害并减速。',
+      icon: 'cloud-with-rain',
+      cd: 16500,
+      first: 6500,
+      range: REACH,
+      params: [42],
+    },
+    zone({
+      look: 'poison',
+      at: aim,
+      radius: 85,
+      ms: 3100,
+      damage: power(),
+      onTick: (foe) => slow(foe, 30, 800),
+    }),
+  ),
+
+  ...bow(3030, '灵猴箭', 96),
+  smallSkill(
+    3032,
+    {
+      ...SHOOT,
+      name: '三箭齐发',
+      des: '同时射出3支箭，每支造成攻击{0}%的伤害。',
+      icon: 'bow-and-arrow',
+      cd: 7000,
+      first: 2000,
+      range: REACH,
+      params: [95],
+    },
+    shoot({
+      look: 'arrow',
+      damage: power(),
+      speed: 540,
+      count: 3,
+      spread: 12,
+      reach: 360,
+      radius: 9,
+      pierce: 0,
+      at: aim,
+    }),
+  ),
+  bigSkill(
+    3033,
+    {
+      ...SHOOT,
+      name: '猴王乱弓',
+      des: '向前方扇形连射3轮，每支箭造成攻击{0}%的伤害。',
+      icon: 'monkey',
+      cd: 16500,
+      first: 6500,
+      range: REACH,
+      params: [68],
+      rest: 560,
+    },
+    times(
+      3,
+      chain(
+        shoot({
+          look: 'arrow',
+          damage: power(),
+          speed: 540,
+          count: 5,
+          spread: 11,
+          reach: 380,
+          radius: 9,
+          pierce: 0,
+          at: aim,
+        }),
+        pause(170),
+      ),
+    ),
+  ),
+
+  ...bow(3040, '月光箭', 98),
+  smallSkill(
+    3042,
+    {
+      ...SHOOT,
+      name: '追月',
+      des: '攻速提高{0}%，持续5秒，并立刻射出一支追月箭。',
+      icon: 'crescent-moon',
+      cd: 9500,
+      first: 2000,
+      range: REACH,
+      params: [45],
+    },
+    raise(self, 'attackSpeed', param(0), { ms: 5000, seen: 'up' }),
+    shoot({ look: 'star', damage: 150, speed: 600, at: aim }),
+  ),
+  bigSkill(
+    3043,
+    {
+      ...SHOOT,
+      name: '满月贯空',
+      des: '拉满月弓，箭光贯穿一路敌人，造成攻击{0}%的伤害。',
+      icon: 'full-moon-face',
+      cd: 16500,
+      first: 6000,
+      range: 300,
+      params: [290],
+    },
+    shoot({ look: 'star', damage: power(), pierce: -1, radius: 24, speed: 640, scale: 1.7, at: aim }),
+  ),
+
+  ...bow(3050, '寒羽箭', 98, { look: 'ice', element: 'ice', onHit: (foe) => slow(foe, 20, 1200) }),
+  smallSkill(
+    3052,
+    {
+      ...SHOOT,
+      name: '冰封箭',
+      des: '造成攻击{0}%的冰霜伤害，并冻结目标1.5秒。',
+      icon: 'ice',
+      cd: 7500,
+      first: 1500,
+      range: REACH,
+      params: [170],
+    },
+    shoot({ look: 'ice', element: 'ice', damage: power(), at: aim, onHit: (foe) => freeze(foe, 1500) }),
+  ),
+  bigSkill(
+    3053,
+    {
+      ...SHOOT,
+      name: '雪林狩猎',
+      des: '冰箭在至多6名敌人之间弹射，每次造成攻击{0}%的冰霜伤害。',
+      icon: 'snowflake',
+      cd: 17000,
+      first: 6000,
+      range: 300,
+      params: [165],
+    },
+    shoot({
+      look: 'ice',
+      element: 'ice',
+      damage: power(),
+      at: aim,
+      bounces: 5,
+      scale: 1.5,
+      speed: 620,
+      onHit: (foe) => slow(foe, 40, 2500),
+    }),
+  ),
+
+  ...bow(3060, '逐日箭', 104, { look: 'fire', element: 'fire' }),
+  smallSkill(
+    3062,
+    {
+      ...SHOOT,
+      name: '烈日标记',
+      des: '点燃至多3名敌人，造成攻击{0}%的火焰伤害并灼烧4秒。',
+      icon: 'sun',
+      cd: 7500,
+      first: 1500,
+      range: REACH,
+      params: [130],
+    },
+    onEach(enemies({ around: 290, most: 3 }), (foe) =>
+      chain(hit(foe, power(), { element: 'fire' }), burn(foe, 13, 4000, 2)),
+    ),
+  ),
+  bigSkill(
+    3063,
+    {
+      ...SHOOT,
+      name: '九日箭雨',
+      des: '火箭如雨，3秒内每半秒对大片敌人造成攻击{0}%的火焰伤害，落下时眩晕0.8秒。',
+      icon: 'comet',
+      cd: 18000,
+      first: 5500,
+      range: 300,
+      params: [66],
+    },
+    onEach(enemies({ at: aim, around: 105, most: 8, houses: false }), (foe) => stun(foe, 800)),
+    zone({ look: 'fire', at: aim, radius: 105, ms: 3100, damage: power(), element: 'fire' }),
+  ),
+  passive(
+    6031,
+    {
+      name: '鹰眼光环',
+      des: '所有弓手的暴击率提高{0}%。',
+      icon: 'glowing-star',
+      params: [8],
+      sharedWith: '3',
+    },
+    add(self, 'crit', param(0), { ms: 3600000 }),
+  ),
+  passive(
+    6032,
+    { name: '轻装', des: '弓手的闪避提高{0}%。', icon: 'leaf-fluttering-in-wind', params: [10] },
+    add(self, 'dodge', param(0), { ms: 3600000 }),
+  ),
+];

@@ -1,0 +1,289 @@
+// Pikes reach: every thrust pierces a line, and nobody stays close to them for long.
+
+import {
+  add,
+  aim,
+  bleed,
+  burn,
+  enemies,
+  freeze,
+  hit,
+  onEach,
+  param,
+  power,
+  push,
+  raise,
+  rushAt,
+  self,
+  shoot,
+  slow,
+  stun,
+  zone,
+} from '../actions';
+import { chain, pause, times } from '../script';
+import { attack, bigSkill, passive, type SkillDesign, smallSkill } from '../skill';
+
+const THRUST = { anim: 'thrust', wind: 300, rest: 180 };
+const line = (length: number, breadth = 46, most?: number) => enemies({ ahead: [length, breadth], most });
+const near = (radius: number, most: number) => enemies({ around: radius, most, houses: false });
+
+const thrust = (id: number, name: string, percent = 95): SkillDesign[] =>
+  attack(
+    id,
+    {
+      ...THRUST,
+      name,
+      des: '长枪直刺，造成攻击{0}%的伤害，并刺中身后的1名敌人。',
+      cd: 1150,
+      range: 108,
+      params: [percent, 1],
+    },
+    hit(aim, power(), { seen: 'slash' }),
+    onEach({ ...line(130), most: param(1), except: aim, houses: false }, (foe) => hit(foe, `${power()}*0.6`)),
+  );
+
+export const pikes: SkillDesign[] = [
+  smallSkill(
+    6020,
+    {
+      ...THRUST,
+      name: '拒马',
+      des: '枪杆横扫，把贴身的敌人推开并造成攻击{0}%的伤害。',
+      icon: 'raised-hand',
+      cd: 8000,
+      first: 1500,
+      range: 60,
+      params: [80],
+    },
+    onEach(near(70, 4), (foe) => chain(hit(foe, power()), push(foe, 62))),
+  ),
+
+  ...thrust(2010, '犁地枪'),
+  smallSkill(
+    2012,
+    {
+      ...THRUST,
+      name: '蛮牛顶撞',
+      des: '低头猛顶，造成攻击{0}%的伤害并眩晕1秒。',
+      icon: 'ox',
+      cd: 8000,
+      first: 3000,
+      range: 100,
+      params: [160],
+    },
+    hit(aim, power()),
+    stun(aim, 1000),
+  ),
+  bigSkill(
+    2013,
+    {
+      ...THRUST,
+      name: '秋收横扫',
+      des: '长枪画个大圈，对周围敌人造成攻击{0}%的伤害。',
+      icon: 'sheaf-of-rice',
+      cd: 16000,
+      first: 7000,
+      range: 110,
+      params: [220],
+    },
+    onEach(enemies({ around: 125, most: 6 }), (foe) => hit(foe, power(), { seen: 'slash' })),
+  ),
+
+  ...thrust(2020, '守山枪'),
+  smallSkill(
+    2022,
+    {
+      ...THRUST,
+      name: '山门不开',
+      des: '自身受到的伤害降低{0}%，持续5秒，并嘲笑着站在原地反击。',
+      icon: 'mountain',
+      cd: 9500,
+      first: 2000,
+      range: 110,
+      params: [30],
+    },
+    add(self, 'damageDown', param(0), { ms: 5000, seen: 'shield' }),
+    raise(self, 'attackSpeed', 20, { ms: 5000 }),
+  ),
+  bigSkill(
+    2023,
+    {
+      ...THRUST,
+      name: '崩山突',
+      des: '一枪把整排敌人顶出去，造成攻击{0}%的伤害并击退。',
+      icon: 'rock',
+      cd: 16000,
+      first: 6500,
+      range: 120,
+      params: [240],
+    },
+    onEach(line(160, 90, 6), (foe) => hit(foe, power())),
+    onEach({ ...line(165, 90, 6), houses: false }, (foe) => push(foe, 90)),
+  ),
+
+  ...thrust(2030, '竹影刺', 98),
+  smallSkill(
+    2032,
+    {
+      ...THRUST,
+      name: '一串三',
+      des: '竹枪飞刺，贯穿一路至多3名敌人，造成攻击{0}%的伤害并流血。',
+      icon: 'dango',
+      cd: 7500,
+      first: 2500,
+      range: 190,
+      params: [140],
+    },
+    shoot({
+      look: 'blade',
+      damage: power(),
+      pierce: 2,
+      radius: 14,
+      reach: 270,
+      speed: 520,
+      onHit: (foe) => bleed(foe, 12, 3000),
+    }),
+  ),
+  bigSkill(
+    2033,
+    {
+      ...THRUST,
+      name: '竹林迷阵',
+      des: '连刺五枪，每枪对前方敌人造成攻击{0}%的伤害。',
+      icon: 'pine-decoration',
+      cd: 17000,
+      first: 6500,
+      range: 120,
+      params: [72],
+      rest: 620,
+    },
+    times(
+      5,
+      chain(
+        onEach(line(145, 70, 5), (foe) => hit(foe, power(), { seen: 'slash' })),
+        pause(110),
+      ),
+    ),
+  ),
+
+  ...thrust(2040, '寒铁枪', 100),
+  smallSkill(
+    2042,
+    {
+      ...THRUST,
+      name: '冰棱',
+      des: '枪尖带霜，对一线敌人造成攻击{0}%的冰霜伤害并减速45%。',
+      icon: 'ice',
+      cd: 7500,
+      first: 2000,
+      range: 125,
+      params: [150],
+    },
+    onEach(line(150, 60, 4), (foe) => chain(hit(foe, power(), { element: 'ice' }), slow(foe, 45, 3000))),
+  ),
+  bigSkill(
+    2043,
+    {
+      ...THRUST,
+      name: '霜原封锁',
+      des: '插枪入地，冻结周围敌人1.6秒并造成攻击{0}%的冰霜伤害。',
+      icon: 'snowflake',
+      cd: 17500,
+      first: 6000,
+      range: 120,
+      params: [250],
+    },
+    onEach(enemies({ around: 140, most: 6 }), (foe) =>
+      chain(hit(foe, power(), { element: 'ice' }), freeze(foe, 1600)),
+    ),
+  ),
+
+  ...thrust(2050, '赤鬃枪', 105),
+  smallSkill(
+    2052,
+    {
+      ...THRUST,
+      name: '燎原一点',
+      des: '枪尖点火，造成攻击{0}%的火焰伤害并灼烧4秒。',
+      icon: 'fire',
+      cd: 7000,
+      first: 2000,
+      range: 125,
+      params: [190],
+    },
+    onEach(line(150, 50, 3), (foe) => chain(hit(foe, power(), { element: 'fire' }), burn(foe, 14, 4000, 2))),
+  ),
+  bigSkill(
+    2053,
+    {
+      ...THRUST,
+      name: '风火枪阵',
+      des: '枪影成阵，对前方敌人连续4次造成攻击{0}%的火焰伤害，并留下火海。',
+      icon: 'volcano',
+      cd: 18000,
+      first: 6000,
+      range: 130,
+      params: [95],
+      rest: 620,
+    },
+    zone({ look: 'fire', at: aim, radius: 80, ms: 3000, damage: '24*_skillAwaken_', element: 'fire' }),
+    times(
+      4,
+      chain(
+        onEach(line(165, 90, 6), (foe) => hit(foe, power(), { element: 'fire', seen: 'slash' })),
+        pause(130),
+      ),
+    ),
+  ),
+
+  ...thrust(2060, '龙牙刺', 110),
+  smallSkill(
+    2062,
+    {
+      ...THRUST,
+      name: '龙跃',
+      des: '纵身跃向敌人，落地造成攻击{0}%的雷电伤害。',
+      icon: 'high-voltage',
+      cd: 7500,
+      first: 1500,
+      range: 210,
+      params: [220],
+    },
+    rushAt(aim, 0, 620),
+    onEach(enemies({ at: aim, around: 80, most: 4 }), (foe) => hit(foe, power(), { element: 'thunder' })),
+  ),
+  bigSkill(
+    2063,
+    {
+      ...THRUST,
+      name: '神龙破阵',
+      des: '龙形枪气贯穿全场，对一路敌人造成攻击{0}%的雷电伤害并眩晕1秒。',
+      icon: 'dragon',
+      cd: 18000,
+      first: 5500,
+      range: 240,
+      params: [340],
+    },
+    shoot({
+      look: 'star',
+      damage: power(),
+      element: 'thunder',
+      pierce: -1,
+      radius: 34,
+      speed: 560,
+      scale: 2,
+      onHit: (foe) => stun(foe, 1000),
+    }),
+  ),
+  passive(
+    6021,
+    {
+      name: '枪阵光环',
+      des: '所有枪兵受到的伤害降低{0}%。',
+      icon: 'glowing-star',
+      params: [8],
+      sharedWith: '2',
+    },
+    add(self, 'damageDown', param(0), { ms: 3600000 }),
+  ),
+];

@@ -1,0 +1,329 @@
+// Sorcerers burn, freeze and strike many; close up they are lost.
+
+import {
+  add,
+  aim,
+  burn,
+  cure,
+  type ElementName,
+  enemies,
+  freeze,
+  friends,
+  hit,
+  mend,
+  onEach,
+  param,
+  power,
+  raise,
+  type Shot,
+  self,
+  shoot,
+  slow,
+  stun,
+  ward,
+  zone,
+} from '../actions';
+import { chain, pause, times } from '../script';
+import { attack, bigSkill, passive, type SkillDesign, smallSkill } from '../skill';
+
+const CAST = { anim: 'cast', wind: 380, rest: 200 };
+const REACH = 235;
+
+/** A ball that bursts among the enemies. */
+const orb = (
+  id: number,
+  name: string,
+  percent: number,
+  look: Shot['look'],
+  element: ElementName = 'none',
+): SkillDesign[] =>
+  attack(
+    id,
+    {
+      ...CAST,
+      name,
+      des: '掷出法球，造成攻击{0}%的伤害，并溅射到旁边的敌人。',
+      cd: 1500,
+      range: REACH,
+      params: [percent, 2],
+    },
+    shoot({
+      look,
+      element,
+      damage: power(),
+      speed: 400,
+      at: aim,
+      onHit: (foe) =>
+        onEach({ ...enemies({ at: foe, around: 55, most: param(1), houses: false }), except: foe }, (one) =>
+          hit(one, `${power()}*0.5`, { element, sure: true }),
+        ),
+    }),
+  );
+const crowd = (radius: number, most: number) => enemies({ at: aim, around: radius, most });
+
+export const sorcerers: SkillDesign[] = [
+  smallSkill(
+    6050,
+    {
+      ...CAST,
+      wind: 200,
+      name: '护体灵光',
+      des: '有敌人贴近时，为自己挡下{0}次攻击并减速身边敌人。',
+      icon: 'crystal-ball',
+      cd: 9000,
+      first: 0,
+      range: 100,
+      params: [2],
+    },
+    onEach(enemies({ around: 110, most: 4, houses: false }), (foe) => slow(foe, 45, 2500)),
+    ward(self, param(0), 5000),
+  ),
+
+  ...orb(5010, '藤球', 100, 'nature'),
+  smallSkill(
+    5012,
+    {
+      ...CAST,
+      name: '藤蔓缠绕',
+      des: '缠住至多3名敌人1.2秒，造成攻击{0}%的伤害。',
+      icon: 'herb',
+      cd: 8000,
+      first: 2500,
+      range: REACH,
+      params: [110],
+    },
+    onEach({ ...crowd(80, 3), houses: false }, (foe) =>
+      chain(hit(foe, power(), { seen: 'nature' }), stun(foe, 1200)),
+    ),
+  ),
+  bigSkill(
+    5013,
+    {
+      ...CAST,
+      name: '林中酣梦',
+      des: '催眠粉洒满敌阵，3秒内每半秒造成攻击{0}%的伤害并减速50%。',
+      icon: 'zzz',
+      cd: 16500,
+      first: 6500,
+      range: REACH,
+      params: [44],
+    },
+    zone({
+      look: 'poison',
+      at: aim,
+      radius: 95,
+      ms: 3100,
+      damage: power(),
+      onTick: (foe) => slow(foe, 50, 900),
+    }),
+  ),
+
+  ...orb(5020, '星火', 104, 'star', 'thunder'),
+  smallSkill(
+    5022,
+    {
+      ...CAST,
+      name: '连锁闪电',
+      des: '闪电击中至多4名敌人，各造成攻击{0}%的雷电伤害。',
+      icon: 'high-voltage',
+      cd: 7500,
+      first: 2000,
+      range: REACH,
+      params: [125],
+    },
+    onEach(crowd(130, 4), (foe) => hit(foe, power(), { element: 'thunder' })),
+  ),
+  bigSkill(
+    5023,
+    {
+      ...CAST,
+      name: '群星坠落',
+      des: '5颗流星接连落在敌群中，每颗造成攻击{0}%的雷电伤害。',
+      icon: 'shooting-star',
+      cd: 16500,
+      first: 6500,
+      range: REACH,
+      params: [78],
+      rest: 700,
+    },
+    times(
+      5,
+      chain(
+        onEach(enemies({ at: aim, around: 115, most: 4, prefer: 'random' }), (foe) =>
+          hit(foe, power(), { element: 'thunder' }),
+        ),
+        pause(130),
+      ),
+    ),
+  ),
+
+  ...orb(5030, '狐火', 106, 'fire', 'fire'),
+  smallSkill(
+    5032,
+    {
+      ...CAST,
+      name: '点燃',
+      des: '点燃至多4名敌人，造成攻击{0}%的火焰伤害，灼烧4秒，可叠加。',
+      icon: 'fire',
+      cd: 7000,
+      first: 1500,
+      range: REACH,
+      params: [95],
+    },
+    onEach(crowd(90, 4), (foe) => chain(hit(foe, power(), { element: 'fire' }), burn(foe, 14, 4000, 3))),
+  ),
+  bigSkill(
+    5033,
+    {
+      ...CAST,
+      name: '九尾焚天',
+      des: '九团狐火飞散，每团造成攻击{0}%的火焰伤害并留下火焰。',
+      icon: 'volcano',
+      cd: 17000,
+      first: 6000,
+      range: REACH,
+      params: [105],
+    },
+    shoot({
+      look: 'fire',
+      element: 'fire',
+      damage: power(),
+      count: 9,
+      spread: 9,
+      pierce: 1,
+      radius: 14,
+      reach: 330,
+      speed: 380,
+      at: aim,
+    }),
+    zone({ look: 'fire', at: aim, radius: 90, ms: 3100, damage: '26*_skillAwaken_', element: 'fire' }),
+  ),
+
+  ...orb(5040, '雪团', 104, 'ice', 'ice'),
+  smallSkill(
+    5042,
+    {
+      ...CAST,
+      name: '祈雪',
+      des: '治疗伤势最重的3名同伴，恢复攻击{0}%的生命。',
+      icon: 'adhesive-bandage',
+      cd: 7000,
+      first: 2500,
+      params: [190],
+      needs: friends({ around: 280 }),
+    },
+    onEach(friends({ around: 280, most: 3, prefer: 'hurt' }), (friend) => cure(friend, power())),
+  ),
+  bigSkill(
+    5043,
+    {
+      ...CAST,
+      name: '瑞雪兆丰年',
+      des: '雪花飘落，5秒内持续治疗周围同伴，并对敌群造成攻击{0}%的冰霜伤害。',
+      icon: 'cloud-with-snow',
+      cd: 17000,
+      first: 5500,
+      range: REACH,
+      params: [170],
+    },
+    onEach(friends({ around: 260, most: 8 }), (friend) => mend(friend, 26, 5000)),
+    onEach(crowd(100, 6), (foe) => chain(hit(foe, power(), { element: 'ice' }), slow(foe, 40, 3000))),
+  ),
+
+  ...orb(5050, '霜语', 110, 'ice', 'ice'),
+  smallSkill(
+    5052,
+    {
+      ...CAST,
+      name: '冰牢',
+      des: '冻结至多3名敌人1.4秒，造成攻击{0}%的冰霜伤害。',
+      icon: 'ice',
+      cd: 7500,
+      first: 1500,
+      range: REACH,
+      params: [135],
+    },
+    onEach(crowd(85, 3), (foe) => chain(hit(foe, power(), { element: 'ice' }), freeze(foe, 1400))),
+  ),
+  bigSkill(
+    5053,
+    {
+      ...CAST,
+      name: '永冬',
+      des: '暴风雪笼罩敌阵3.5秒，每半秒造成攻击{0}%的冰霜伤害，减速60%，结束前冻结敌人。',
+      icon: 'snowflake',
+      cd: 18000,
+      first: 5500,
+      range: 260,
+      params: [62],
+    },
+    zone({
+      look: 'ice',
+      at: aim,
+      radius: 115,
+      ms: 3600,
+      damage: power(),
+      element: 'ice',
+      onTick: (foe) => slow(foe, 60, 900),
+    }),
+    onEach({ ...crowd(115, 8), houses: false }, (foe) => freeze(foe, 1000)),
+  ),
+
+  ...orb(5060, '星辉', 114, 'star', 'thunder'),
+  smallSkill(
+    5062,
+    {
+      ...CAST,
+      name: '天机',
+      des: '所有同伴的攻速提高{0}%，持续5秒，并降下一道天雷。',
+      icon: 'milky-way',
+      cd: 9000,
+      first: 1500,
+      range: 260,
+      params: [20],
+    },
+    onEach(friends({ around: 220, most: 8 }), (friend) =>
+      raise(friend, 'attackSpeed', param(0), { ms: 5000, seen: 'up' }),
+    ),
+    onEach(crowd(70, 3), (foe) => hit(foe, 170, { element: 'thunder' })),
+  ),
+  bigSkill(
+    5063,
+    {
+      ...CAST,
+      name: '周天星斗大阵',
+      des: '七轮天雷，每轮随机劈中4名敌人，造成攻击{0}%的雷电伤害。',
+      icon: 'ringed-planet',
+      cd: 18500,
+      first: 5000,
+      range: 280,
+      params: [105],
+      rest: 900,
+    },
+    times(
+      7,
+      chain(
+        onEach(enemies({ at: aim, around: 160, most: 4, prefer: 'random' }), (foe) =>
+          hit(foe, power(), { element: 'thunder' }),
+        ),
+        pause(120),
+      ),
+    ),
+  ),
+  passive(
+    6051,
+    {
+      name: '灵脉光环',
+      des: '所有法师的技能冷却缩短{0}%。',
+      icon: 'glowing-star',
+      params: [8],
+      sharedWith: '5',
+    },
+    raise(self, 'cooldown', `-${param(0)}`, { ms: 3600000 }),
+  ),
+  passive(
+    6052,
+    { name: '元素亲和', des: '法师造成的伤害提高{0}%。', icon: 'test-tube', params: [8] },
+    add(self, 'damageUp', param(0), { ms: 3600000 }),
+  ),
+];

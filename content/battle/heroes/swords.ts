@@ -1,0 +1,255 @@
+// Swords hold the line: they draw the enemies' blows, ward them off and strike all around.
+
+import {
+  add,
+  aim,
+  cure,
+  enemies,
+  flash,
+  friends,
+  hit,
+  invincible,
+  onEach,
+  param,
+  power,
+  push,
+  raise,
+  self,
+  shoot,
+  slow,
+  steady,
+  stun,
+  taunt,
+  ward,
+} from '../actions';
+import { chain, pause, times } from '../script';
+import { attack, bigSkill, passive, type SkillDesign, smallSkill } from '../skill';
+
+const SLASH = { anim: 'slash', wind: 260, rest: 160 };
+const around = (radius: number, most?: number) => enemies({ around: radius, most });
+const slash = (id: number, name: string, percent = 100): SkillDesign[] =>
+  attack(
+    id,
+    {
+      ...SLASH,
+      name,
+      des: '挥剑斩击眼前的敌人，造成攻击{0}%的伤害。',
+      cd: 1000,
+      range: 62,
+      params: [percent],
+    },
+    hit(aim, power(), { seen: 'slash' }),
+  );
+
+export const swords: SkillDesign[] = [
+  passive(
+    6010,
+    { name: '坚守', des: '剑士站稳脚跟，受到的伤害降低{0}%。', icon: 'shield', params: [15] },
+    add(self, 'damageDown', param(0), { ms: 3600000 }),
+  ),
+
+  ...slash(1010, '木剑劈砍'),
+  smallSkill(
+    1012,
+    {
+      ...SLASH,
+      name: '吃饱再战',
+      des: '啃一口红薯，恢复自身{0}%最大生命。',
+      icon: 'roasted-sweet-potato',
+      cd: 9000,
+      first: 4000,
+      range: 80,
+      params: [14],
+    },
+    cure(self, param(0), 'maxHp'),
+  ),
+  bigSkill(
+    1013,
+    {
+      ...SLASH,
+      name: '木剑乱舞',
+      des: '闭着眼睛乱挥，对身边敌人造成3次攻击{0}%的伤害。',
+      icon: 'dizzy',
+      cd: 16000,
+      first: 7000,
+      range: 80,
+      params: [75],
+      rest: 500,
+    },
+    times(3, onEachThen(85, 4, 160)),
+  ),
+
+  ...slash(1020, '赤影剑'),
+  smallSkill(
+    1022,
+    {
+      ...SLASH,
+      name: '双生剑气',
+      des: '斩出一道剑气，贯穿一路敌人，造成攻击{0}%的伤害。',
+      icon: 'dashing-away',
+      cd: 7500,
+      first: 2500,
+      range: 170,
+      params: [150],
+    },
+    shoot({ look: 'blade', damage: power(), pierce: 3, radius: 18, reach: 240, speed: 420 }),
+  ),
+  bigSkill(
+    1023,
+    {
+      ...SLASH,
+      name: '狐影回旋',
+      des: '化作红影旋身一斩，对周围敌人造成攻击{0}%的伤害，并提升自身攻速30%，持续5秒。',
+      icon: 'cyclone',
+      cd: 16000,
+      first: 6000,
+      range: 90,
+      params: [230],
+    },
+    onEach(around(100, 5), (foe) => hit(foe, power(), { seen: 'slash' })),
+    raise(self, 'attackSpeed', 30, { ms: 5000, seen: 'up' }),
+  ),
+
+  ...slash(1030, '虎爪斧', 105),
+  smallSkill(
+    1032,
+    {
+      ...SLASH,
+      name: '虎啸',
+      des: '怒吼一声，嘲讽周围敌人3秒，自身受到的伤害降低{0}%。',
+      icon: 'speaking-head',
+      cd: 10000,
+      first: 2000,
+      range: 110,
+      params: [25],
+    },
+    onEach(enemies({ around: 130, most: 5, houses: false }), (foe) => taunt(foe, 3000)),
+    add(self, 'damageDown', param(0), { ms: 3000, seen: 'shield' }),
+  ),
+  bigSkill(
+    1033,
+    {
+      ...SLASH,
+      name: '猛虎下山',
+      des: '重斧砸地，对前方敌人造成攻击{0}%的伤害并击退。',
+      icon: 'collision',
+      cd: 16000,
+      first: 7000,
+      range: 90,
+      params: [260],
+    },
+    onEach(enemies({ cone: [120, 140], most: 5 }), (foe) => hit(foe, power())),
+    onEach(enemies({ cone: [130, 140], most: 5, houses: false }), (foe) => push(foe, 60)),
+  ),
+
+  ...slash(1040, '银月斩', 110),
+  smallSkill(
+    1042,
+    {
+      ...SLASH,
+      name: '破绽',
+      des: '看准要害一击，造成攻击{0}%的伤害，暴击率额外提高40%。',
+      icon: 'direct-hit',
+      cd: 7000,
+      first: 2500,
+      range: 70,
+      params: [210],
+    },
+    hit(aim, power(), { crit: 40, seen: 'slash' }),
+  ),
+  bigSkill(
+    1043,
+    {
+      ...SLASH,
+      name: '月轮三斩',
+      des: '连斩三轮，每轮对周围敌人造成攻击{0}%的伤害。',
+      icon: 'full-moon',
+      cd: 17000,
+      first: 6500,
+      range: 95,
+      params: [115],
+      rest: 620,
+    },
+    times(3, onEachThen(110, 6, 190)),
+  ),
+
+  ...slash(1050, '盾击', 95),
+  smallSkill(
+    1052,
+    {
+      ...SLASH,
+      name: '举盾',
+      des: '举起大盾，为自己和身边两名同伴各挡下{0}次攻击。',
+      icon: 'shield',
+      cd: 10000,
+      first: 1500,
+      range: 140,
+      params: [3],
+    },
+    onEach(friends({ around: 120, most: 3 }), (friend) => ward(friend, param(0), 8000)),
+  ),
+  bigSkill(
+    1053,
+    {
+      ...SLASH,
+      name: '铁壁震击',
+      des: '盾牌砸地，对周围敌人造成攻击{0}%的伤害并眩晕1.2秒，嘲讽他们4秒。',
+      icon: 'brick',
+      cd: 17000,
+      first: 6000,
+      range: 100,
+      params: [200],
+    },
+    onEach(around(120, 6), (foe) => hit(foe, power())),
+    onEach(enemies({ around: 120, most: 6, houses: false }), (foe) => stun(foe, 1200)),
+    onEach(enemies({ around: 120, most: 6, houses: false }), (foe) => taunt(foe, 4000)),
+  ),
+
+  ...slash(1060, '王者之剑', 115),
+  smallSkill(
+    1062,
+    {
+      ...SLASH,
+      name: '王旗所向',
+      des: '竖起王旗，周围同伴攻击提高{0}%，持续6秒。',
+      icon: 'crown',
+      cd: 10000,
+      first: 2000,
+      range: 160,
+      params: [20],
+    },
+    onEach(friends({ around: 170, most: 6 }), (friend) =>
+      raise(friend, 'attack', param(0), { ms: 6000, seen: 'up' }),
+    ),
+  ),
+  bigSkill(
+    1063,
+    {
+      ...SLASH,
+      name: '狮王天威',
+      des: '无敌2秒，挥出巨剑，对大范围敌人造成攻击{0}%的伤害并减速50%。',
+      icon: 'lion',
+      cd: 18000,
+      first: 6000,
+      range: 120,
+      params: [330],
+    },
+    invincible(self, 2000),
+    steady(self, 4000),
+    onEach(around(150, 8), (foe) => hit(foe, power(), { seen: 'slash' })),
+    onEach(around(150, 8), (foe) => slow(foe, 50, 3000)),
+    flash('up', self),
+  ),
+  passive(
+    6011,
+    { name: '王者光环', des: '所有剑士的攻击提高{0}%。', icon: 'glowing-star', params: [8], sharedWith: '1' },
+    raise(self, 'attack', param(0), { ms: 3600000 }),
+  ),
+];
+
+function onEachThen(radius: number, most: number, ms: number) {
+  return chain(
+    onEach(around(radius, most), (foe) => hit(foe, power(), { seen: 'slash' })),
+    pause(ms),
+  );
+}

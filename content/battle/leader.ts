@@ -1,0 +1,253 @@
+// What the house, its tower forms and the player's own tactics can do.
+
+import {
+  add,
+  aim,
+  burn,
+  cure,
+  enemies,
+  flash,
+  freeze,
+  friends,
+  hit,
+  house,
+  mend,
+  onEach,
+  power,
+  push,
+  raise,
+  self,
+  shake,
+  shoot,
+  slow,
+  stun,
+  ward,
+  zone,
+} from './actions';
+import { chain, pause, times } from './script';
+import { attack, leaderSkill, type SkillDesign, smallSkill } from './skill';
+
+const TOWER = { anim: 'hit', wind: 60, rest: 120 };
+/** Where the player has pointed. */
+const there = '_skillUseParam_.pos';
+const crowd = (around: number, most?: number) => enemies({ at: there, around, most });
+
+/** Tactics: same ids as their materials. */
+export const tactics: SkillDesign[] = [
+  leaderSkill(
+    9001,
+    {
+      name: '滚木礌石',
+      des: '推下滚木，对选定区域的敌人造成攻击{0}%的伤害并击退。',
+      icon: 'wood',
+      cd: 18000,
+      first: 5000,
+      params: [260],
+      drag: 150,
+    },
+    onEach(crowd(95), (foe) => hit(foe, power())),
+    onEach(enemies({ at: there, around: 100, houses: false }), (foe) => push(foe, 60)),
+    shake,
+  ),
+  leaderSkill(
+    9002,
+    {
+      name: '甘霖',
+      des: '降下甘霖，立即恢复所有同伴攻击{0}%的生命。',
+      icon: 'droplet',
+      cd: 25000,
+      first: 8000,
+      params: [320],
+    },
+    onEach(friends(), (friend) => cure(friend, power())),
+  ),
+  leaderSkill(
+    9003,
+    {
+      name: '火油罐',
+      des: '扔出火油，选定区域燃烧4秒，每半秒造成攻击{0}%的火焰伤害。',
+      icon: 'fire',
+      cd: 22000,
+      first: 6000,
+      params: [70],
+      drag: 160,
+    },
+    zone({ look: 'fire', at: there, radius: 100, ms: 4100, damage: power(), element: 'fire' }),
+  ),
+  leaderSkill(
+    9004,
+    {
+      name: '寒潮',
+      des: '冻结选定区域的敌人2秒，造成攻击{0}%的冰霜伤害。',
+      icon: 'snowflake',
+      cd: 26000,
+      first: 8000,
+      params: [160],
+      drag: 170,
+    },
+    onEach(crowd(110), (foe) => chain(hit(foe, power(), { element: 'ice' }), freeze(foe, 2000))),
+  ),
+  leaderSkill(
+    9005,
+    {
+      name: '战鼓',
+      des: '擂响战鼓，所有同伴攻击提高{0}%、攻速提高20%，持续8秒。',
+      icon: 'drum',
+      cd: 30000,
+      first: 8000,
+      params: [25],
+    },
+    onEach(friends(), (friend) =>
+      chain(
+        raise(friend, 'attack', '_skillParam_[0]*(0.8+0.2*_skillLevel_)', { ms: 8000, seen: 'up' }),
+        raise(friend, 'attackSpeed', 20, { ms: 8000 }),
+      ),
+    ),
+  ),
+  leaderSkill(
+    9006,
+    {
+      name: '天雷',
+      des: '在选定区域连降5道天雷，每道对至多4名敌人造成攻击{0}%的雷电伤害。',
+      icon: 'high-voltage',
+      cd: 28000,
+      first: 10000,
+      params: [150],
+      drag: 180,
+    },
+    times(
+      5,
+      chain(
+        onEach(enemies({ at: there, around: 120, most: 4, prefer: 'random' }), (foe) =>
+          hit(foe, power(), { element: 'thunder' }),
+        ),
+        pause(200),
+      ),
+    ),
+  ),
+  leaderSkill(
+    9007,
+    {
+      name: '铁壁令',
+      des: '所有同伴各挡下{0}次攻击，基地恢复3%生命。',
+      icon: 'shield',
+      cd: 30000,
+      first: 10000,
+      params: [3],
+    },
+    onEach(friends(), (friend) => ward(friend, '_skillParam_[0]', 10000)),
+    onEach(house(), (own) => cure(own, 3, 'maxHp')),
+  ),
+  leaderSkill(
+    9008,
+    {
+      name: '流星火雨',
+      des: '流星砸向全场，对所有敌人造成攻击{0}%的火焰伤害并灼烧。',
+      icon: 'comet',
+      cd: 45000,
+      first: 20000,
+      params: [300],
+    },
+    shake,
+    onEach(enemies(), (foe) => chain(hit(foe, power(), { element: 'fire' }), burn(foe, 20, 4000))),
+  ),
+];
+
+/** Skills of the house: its own arrow, and what its tower forms add. */
+export const houseSkills: SkillDesign[] = [
+  attack(
+    8000,
+    {
+      ...TOWER,
+      name: '箭塔',
+      des: '向靠近的敌人射箭，造成攻击{0}%的伤害。',
+      cd: 1400,
+      range: 300,
+      params: [100],
+    },
+    shoot({ look: 'arrow', damage: power(), speed: 620, at: aim }),
+  )[0],
+  smallSkill(
+    8002,
+    {
+      ...TOWER,
+      name: '投石',
+      des: '投出巨石，对一片敌人造成攻击{0}%的伤害。',
+      icon: 'rock',
+      cd: 7000,
+      first: 4000,
+      range: 340,
+      params: [180],
+    },
+    shoot({
+      look: 'stone',
+      lob: 700,
+      scale: 1.8,
+      at: aim,
+      onEnd: (place) => onEach(enemies({ at: place, around: 75, most: 6 }), (foe) => hit(foe, power())),
+    }),
+  ),
+  smallSkill(
+    8003,
+    {
+      ...TOWER,
+      name: '生命之泉',
+      des: '治疗基地附近的同伴，每次恢复攻击{0}%的生命。',
+      icon: 'fountain',
+      cd: 8000,
+      first: 5000,
+      params: [150],
+      needs: friends({ around: 300 }),
+    },
+    onEach(friends({ around: 300, most: 5, prefer: 'hurt' }), (friend) => mend(friend, `${power()}/8`, 4000)),
+  ),
+  smallSkill(
+    8004,
+    {
+      ...TOWER,
+      name: '寒冰守护',
+      des: '冰霜扩散，对附近敌人造成攻击{0}%的冰霜伤害并减速40%。',
+      icon: 'snowflake',
+      cd: 8000,
+      first: 5000,
+      range: 230,
+      params: [110],
+    },
+    onEach(enemies({ around: 240, most: 8 }), (foe) =>
+      chain(hit(foe, power(), { element: 'ice' }), slow(foe, 40, 3000)),
+    ),
+  ),
+  smallSkill(
+    8005,
+    {
+      ...TOWER,
+      name: '火炮',
+      des: '向最强的敌人开炮，造成攻击{0}%的火焰伤害并眩晕0.8秒。',
+      icon: 'bomb',
+      cd: 9000,
+      first: 6000,
+      range: 400,
+      params: [320],
+    },
+    onEach(enemies({ around: 400, most: 1, prefer: 'strong', houses: false }), (foe) =>
+      chain(hit(foe, power(), { element: 'fire' }), stun(foe, 800)),
+    ),
+  ),
+  smallSkill(
+    8006,
+    {
+      ...TOWER,
+      name: '壮行鼓',
+      des: '附近同伴受到的伤害降低{0}%，持续6秒。',
+      icon: 'drum',
+      cd: 12000,
+      first: 3000,
+      params: [15],
+      needs: friends({ around: 320 }),
+    },
+    onEach(friends({ around: 320, most: 8 }), (friend) =>
+      add(friend, 'damageDown', '_skillParam_[0]', { ms: 6000 }),
+    ),
+    flash('up', self),
+  ),
+];

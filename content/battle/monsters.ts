@@ -1,0 +1,457 @@
+// How the Shadow Legion fights: one way for each style, and two tricks for every boss.
+
+import { allMonsters, type Style, type WorldMonster } from '../world/monsters';
+import {
+  add,
+  aim,
+  burn,
+  cure,
+  enemies,
+  flash,
+  freeze,
+  friends,
+  hit,
+  invincible,
+  mend,
+  onEach,
+  poison,
+  power,
+  push,
+  raise,
+  rushAt,
+  self,
+  shake,
+  shoot,
+  slow,
+  stun,
+  summon,
+  ward,
+  zone,
+} from './actions';
+import { chain, pause, type Step, times } from './script';
+import { attack, bigSkill, type SkillDesign, smallSkill } from './skill';
+
+const BLOW = { anim: 'slash', wind: 260, rest: 180 };
+const SHOOT = { anim: 'shoot', wind: 340, rest: 180 };
+const CAST = { anim: 'cast', wind: 380, rest: 200 };
+
+const STRIKE = '挥出一击，造成攻击{0}%的伤害。';
+const blow = (id: number, range = 62, cd = 1200, ...more: Step[]): SkillDesign[] =>
+  attack(
+    id,
+    { ...BLOW, name: '重击', des: STRIKE, cd, range, params: [100] },
+    hit(aim, power(), { seen: 'slash' }),
+    ...more,
+  );
+const ball = (
+  id: number,
+  look: 'fire' | 'ice' | 'shadow' | 'nature',
+  more?: (foe: string) => Step,
+): SkillDesign[] =>
+  attack(
+    id,
+    { ...CAST, name: '法球', des: '掷出法球，造成攻击{0}%的伤害。', cd: 1700, range: 215, params: [100] },
+    shoot({
+      look,
+      damage: power(),
+      element: look === 'fire' || look === 'ice' ? look : 'none',
+      speed: 360,
+      at: aim,
+      ...(more && { onHit: more }),
+    }),
+  );
+
+/** Enough for the one who blows itself up. */
+const perish = hit(self, 1000, { of: 'maxHp', sure: true, seen: '' });
+
+const STYLES: Record<Exclude<Style, 'boss'>, (id: number, tier: number) => SkillDesign[]> = {
+  claw: (id) => blow(id),
+  runner: (id) => blow(id, 58, 900),
+  guard: (id, tier) => [
+    smallSkill(
+      id + 2,
+      {
+        ...BLOW,
+        name: '架盾',
+        des: '举起盾牌，挡下{0}次攻击。',
+        icon: 'shield',
+        cd: 9000,
+        first: 1500,
+        range: 120,
+        params: [Math.ceil(tier / 2)],
+      },
+      ward(self, '_skillParam_[0]', 6000),
+    ),
+    ...blow(id, 62, 1350),
+  ],
+  thrust: (id) => [
+    ...attack(
+      id,
+      {
+        anim: 'thrust',
+        wind: 300,
+        rest: 180,
+        name: '长枪',
+        des: STRIKE,
+        cd: 1300,
+        range: 105,
+        params: [100],
+      },
+      hit(aim, power(), { seen: 'slash' }),
+    ),
+  ],
+  shoot: (id) =>
+    attack(
+      id,
+      { ...SHOOT, name: '射箭', des: '射出一箭，造成攻击{0}%的伤害。', cd: 1500, range: 240, params: [100] },
+      shoot({ look: 'arrow', damage: power(), speed: 470, at: aim }),
+    ),
+  hurl: (id) =>
+    attack(
+      id,
+      {
+        ...SHOOT,
+        name: '投掷',
+        des: '抛出重物，落地对一小片敌人造成攻击{0}%的伤害。',
+        cd: 2400,
+        range: 230,
+        params: [120],
+      },
+      shoot({
+        look: 'stone',
+        lob: 750,
+        at: aim,
+        onEnd: (place) => onEach(enemies({ at: place, around: 48, most: 4 }), (foe) => hit(foe, power())),
+      }),
+    ),
+  burst: (id) =>
+    attack(
+      id,
+      {
+        ...BLOW,
+        wind: 420,
+        name: '自爆',
+        des: '炸开自己，对周围造成攻击{0}%的伤害。',
+        cd: 3000,
+        range: 60,
+        params: [320],
+      },
+      onEach(enemies({ around: 92 }), (foe) => hit(foe, power(), { element: 'fire', sure: true })),
+      perish,
+    ),
+  charge: (id) => [
+    smallSkill(
+      id + 2,
+      {
+        ...BLOW,
+        anim: 'charge',
+        wind: 160,
+        name: '冲撞',
+        des: '撞向敌人，造成攻击{0}%的伤害并击退。',
+        icon: 'boar',
+        cd: 9000,
+        first: 0,
+        range: 210,
+        params: [160],
+      },
+      rushAt(aim, 0, 480),
+      hit(aim, power()),
+      push(aim, 45),
+    ),
+    ...blow(id),
+  ],
+  burn: (id) => ball(id, 'fire', (foe) => burn(foe, 12, 3000, 2)),
+  freeze: (id, tier) => [
+    smallSkill(
+      id + 2,
+      {
+        ...CAST,
+        name: '冻气',
+        des: '冻住敌人1秒，造成攻击{0}%的冰霜伤害。',
+        icon: 'ice',
+        cd: 10000,
+        first: 3000,
+        range: 150,
+        params: [100 + tier * 10],
+      },
+      hit(aim, power(), { element: 'ice' }),
+      freeze(aim, 1000),
+    ),
+    ...ball(id, 'ice', (foe) => slow(foe, 20, 1500)),
+  ],
+  poison: (id) =>
+    attack(
+      id,
+      {
+        ...CAST,
+        name: '毒粉',
+        des: '喷出毒粉，造成攻击{0}%的伤害并使敌人中毒。',
+        cd: 1900,
+        range: 85,
+        params: [70],
+      },
+      onEach(enemies({ around: 95, most: 3 }), (foe) =>
+        chain(hit(foe, power(), { seen: 'nature' }), poison(foe, 8, 4000, 3)),
+      ),
+    ),
+  mend: (id) => [
+    smallSkill(
+      id + 2,
+      {
+        ...CAST,
+        name: '治愈孢子',
+        des: '治疗伤势最重的2名同伴，恢复攻击{0}%的生命。',
+        icon: 'mushroom',
+        cd: 6500,
+        first: 2500,
+        params: [180],
+        needs: friends({ around: 220 }),
+      },
+      onEach(friends({ around: 220, most: 2, prefer: 'hurt' }), (friend) => cure(friend, power())),
+    ),
+    ...ball(id, 'nature'),
+  ],
+  summon: (id) => [
+    smallSkill(
+      id + 2,
+      { ...CAST, name: '唤骨', des: '召唤一名骷髅兵。', icon: 'skull', cd: 14000, first: 3500, range: 320 },
+      summon(2006, 45, 40, 10),
+    ),
+    ...ball(id, 'shadow'),
+  ],
+};
+
+const crush = (id: number, name: string, percent = 100, cd = 1600): SkillDesign[] =>
+  attack(
+    id,
+    {
+      ...BLOW,
+      wind: 380,
+      rest: 260,
+      name,
+      des: '重击面前的敌人，造成攻击{0}%的伤害。',
+      cd,
+      range: 105,
+      params: [percent],
+    },
+    onEach(enemies({ cone: [125, 120], most: 3 }), (foe) => hit(foe, power(), { seen: 'slash' })),
+  );
+const heavy = { ...BLOW, wind: 620, rest: 300 };
+const spell = { ...CAST, wind: 620, rest: 300 };
+
+const BOSSES: Record<number, (id: number) => SkillDesign[]> = {
+  3001: (id) => [
+    bigSkill(
+      id + 3,
+      {
+        ...heavy,
+        name: '鬼王震地',
+        des: '大棒砸地，对周围敌人造成攻击{0}%的伤害并眩晕1秒。',
+        icon: 'collision',
+        cd: 13000,
+        first: 5000,
+        range: 120,
+        params: [220],
+      },
+      shake,
+      onEach(enemies({ around: 150 }), (foe) => chain(hit(foe, power()), stun(foe, 1000))),
+    ),
+    ...crush(id, '大棒'),
+  ],
+  3002: (id) => [
+    bigSkill(
+      id + 3,
+      {
+        ...spell,
+        name: '南瓜大军',
+        des: '从地里叫出3名南瓜兵。',
+        icon: 'jack-o-lantern',
+        cd: 15000,
+        first: 4000,
+        range: 500,
+      },
+      summon(2003, 25, -60, 30),
+      summon(2003, 25, 60, 30),
+      summon(2015, 25, 0, 50),
+    ),
+    ...crush(id, '藤鞭'),
+  ],
+  3003: (id) => [
+    bigSkill(
+      id + 3,
+      {
+        ...heavy,
+        anim: 'charge',
+        wind: 420,
+        name: '青鬼冲阵',
+        des: '直冲敌阵，对落点周围造成攻击{0}%的伤害并击退。',
+        icon: 'dashing-away',
+        cd: 11000,
+        first: 3500,
+        range: 330,
+        params: [200],
+      },
+      rushAt(aim, 0, 560),
+      onEach(enemies({ at: aim, around: 120 }), (foe) => hit(foe, power())),
+      onEach(enemies({ at: aim, around: 120, houses: false }), (foe) => push(foe, 70)),
+    ),
+    ...crush(id, '斩马刀', 105, 1400),
+  ],
+  3004: (id) => [
+    bigSkill(
+      id + 3,
+      {
+        ...spell,
+        name: '亡兵再起',
+        des: '召唤2名骷髅兵，并为自己挡下5次攻击。',
+        icon: 'skull-and-crossbones',
+        cd: 14000,
+        first: 4000,
+        range: 400,
+      },
+      ward(self, 5, 8000),
+      summon(2006, 30, -55, 30),
+      summon(2021, 30, 55, 30),
+    ),
+    ...crush(id, '骨剑', 105),
+  ],
+  3005: (id) => [
+    bigSkill(
+      id + 3,
+      {
+        ...spell,
+        name: '毒息',
+        des: '喷出毒雾，4秒内每半秒造成攻击{0}%的伤害。',
+        icon: 'dragon-face',
+        cd: 13000,
+        first: 4500,
+        range: 260,
+        params: [48],
+      },
+      zone({
+        look: 'poison',
+        at: aim,
+        radius: 130,
+        ms: 4100,
+        damage: power(),
+        onTick: (foe) => slow(foe, 30, 900),
+      }),
+    ),
+    ...crush(id, '龙爪', 110),
+  ],
+  3006: (id) => [
+    bigSkill(
+      id + 3,
+      {
+        ...heavy,
+        name: '熔岩喷发',
+        des: '岩浆四溅，对周围造成攻击{0}%的火焰伤害并留下火海。',
+        icon: 'volcano',
+        cd: 14000,
+        first: 5000,
+        range: 140,
+        params: [210],
+      },
+      shake,
+      onEach(enemies({ around: 160 }), (foe) =>
+        chain(hit(foe, power(), { element: 'fire' }), burn(foe, 12, 4000)),
+      ),
+      zone({ look: 'fire', at: self, radius: 120, ms: 4100, damage: 30, element: 'fire' }),
+    ),
+    smallSkill(
+      id + 2,
+      {
+        ...heavy,
+        name: '岩甲',
+        des: '受到的伤害降低{0}%，持续6秒。',
+        icon: 'rock',
+        cd: 15000,
+        first: 9000,
+        range: 400,
+        params: [45],
+      },
+      add(self, 'damageDown', '_skillParam_[0]', { ms: 6000, seen: 'shield' }),
+    ),
+    ...crush(id, '岩拳', 115, 1900),
+  ],
+  3007: (id) => [
+    bigSkill(
+      id + 3,
+      {
+        ...spell,
+        name: '永夜寒潮',
+        des: '冻结大片敌人1.2秒，造成攻击{0}%的冰霜伤害。',
+        icon: 'new-moon-face',
+        cd: 14000,
+        first: 5000,
+        range: 280,
+        params: [170],
+      },
+      onEach(enemies({ at: aim, around: 140 }), (foe) =>
+        chain(hit(foe, power(), { element: 'ice' }), freeze(foe, 1200)),
+      ),
+    ),
+    smallSkill(
+      id + 2,
+      {
+        ...spell,
+        name: '亡灵契约',
+        des: '召唤2名骷髅兵，并持续恢复生命。',
+        icon: 'scroll',
+        cd: 17000,
+        first: 9000,
+        range: 500,
+      },
+      summon(2028, 22, -55, 30),
+      summon(2007, 22, 55, 30),
+      mend(self, 40, 4000),
+    ),
+    ...ball(id, 'shadow'),
+  ],
+  3008: (id) => [
+    bigSkill(
+      id + 3,
+      {
+        ...spell,
+        name: '焚天火海',
+        des: '火球连落3次，每次对一片敌人造成攻击{0}%的火焰伤害并灼烧。',
+        icon: 'fire',
+        cd: 14000,
+        first: 5000,
+        range: 320,
+        params: [120],
+      },
+      times(
+        3,
+        chain(
+          onEach(enemies({ at: aim, around: 130 }), (foe) =>
+            chain(hit(foe, power(), { element: 'fire' }), burn(foe, 10, 3000, 2)),
+          ),
+          pause(260),
+        ),
+      ),
+    ),
+    smallSkill(
+      id + 2,
+      {
+        ...heavy,
+        name: '魔龙怒吼',
+        des: '无敌1.5秒，攻速提高{0}%，持续8秒。',
+        icon: 'angry-face-with-horns',
+        cd: 18000,
+        first: 10000,
+        range: 500,
+        params: [40],
+      },
+      invincible(self, 1500),
+      raise(self, 'attackSpeed', '_skillParam_[0]', { ms: 8000, seen: 'up' }),
+      flash('taunt', self),
+    ),
+    ...crush(id, '龙爪', 120),
+  ],
+};
+
+export const skillsOf = ({ id, style, tier }: WorldMonster): SkillDesign[] =>
+  style === 'boss' ? BOSSES[id](id * 10) : STYLES[style](id * 10, tier);
+
+export const monsterSkills: SkillDesign[] = allMonsters.flatMap(skillsOf);
