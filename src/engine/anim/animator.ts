@@ -84,6 +84,10 @@ export class AnimatorBase<Avatar = unknown> {
     return this._avatar;
   }
 
+  /** Only still pictures have a size of their own; the others are placed by their files. */
+  setSize(_width: number, _height: number): this {
+    return this;
+  }
   replaceSlotTexture(_slot: string, _texture: unknown): this {
     return this;
   }

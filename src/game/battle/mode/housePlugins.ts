@@ -73,7 +73,7 @@ export class PveHouseRolePlugin extends BattlePluginModels {
 
   override dispose(): void {
     if (this.hasDisposed()) return;
-    if (this._effectEntityId) this.dispatcher.fire(EFFECT_OVER, { entityId: this._effectEntityId });
+    if (this._effectEntityId) this.dispatcher.fire(EFFECT_OVER, this._effectEntityId);
     super.dispose();
   }
 }

@@ -191,6 +191,7 @@ describe('pictures', () => {
       resetAnim: (clip) => void log.push(`${clip} x${animator.playSpeed}${animator.loop ? ' loop' : ''}`),
       stop: () => void log.push('stop'),
       setMixedColor() {},
+      setSize() {},
       setPlayCallback(callback) {
         onEnd = callback;
       },

@@ -16,7 +16,7 @@ export interface AvatarContainer {
 export interface AvatarAnimator {
   loop: boolean;
   playSpeed: number;
-  readonly animName: string;
+  readonly animName: string | null;
   /** Goes on from where it is. */
   play(): void;
   /** Without a time it takes the animator's own. */

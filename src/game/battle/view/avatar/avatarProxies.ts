@@ -1,0 +1,76 @@
+import type { Node } from '../../../../engine/display/node';
+import { Node as DisplayNode } from '../../../../engine/display/node';
+import { reportError } from '../../../../framework/base/report';
+import type { AvatarContainer, AvatarProxy } from '../../define/avatar/avatarProxy';
+import { type AvatarMaker, type AvatarOrder, setAvatarMaker } from '../../define/avatar/avatarProxyFactory';
+import { type AnimAvatar, AssetFactory } from './avatars';
+
+const FIGURE_LAYER = 'layer_role';
+
+/** What a role, a bullet or a snare looks like: its figure among layers for bars, marks and effects. */
+export class RoleAvatar implements AvatarProxy {
+  private readonly _container = new DisplayNode();
+  private readonly _layers = new Map<string, Node>();
+
+  constructor(
+    layers: readonly string[],
+    private readonly _avatar: AnimAvatar,
+  ) {
+    for (const name of layers) this._layers.set(name, this._container.addChild(new DisplayNode()));
+    (this._layers.get(FIGURE_LAYER) ?? this._container).addChild(_avatar.getContainer());
+  }
+
+  getContainer(): Node {
+    return this._container;
+  }
+  getAnimator(): any {
+    return this._avatar.getAnimator();
+  }
+  getLayer(name: string): Node | undefined {
+    return this._layers.get(name);
+  }
+  setLayerVis(names: readonly string[], visible: boolean): void {
+    for (const name of names) {
+      const layer = this._layers.get(name);
+      if (layer) layer.visible = visible;
+    }
+  }
+  addChildToLayer(name: string, child: AvatarContainer): void {
+    const layer = this._layers.get(name);
+    if (layer) layer.addChild(child as Node);
+    else reportError(`can't find layer:${name}`);
+  }
+  tick(dt: number): void {
+    this._avatar.getAnimator().tick(dt);
+  }
+  hasDisposed(): boolean {
+    return this._avatar.hasDisposed();
+  }
+  dispose(): void {
+    if (this._avatar.hasDisposed()) return;
+    this._avatar.dispose();
+    this._container.destroy();
+  }
+}
+
+function build({ kind, path, part, pathHandler }: AvatarOrder): AnimAvatar {
+  const pathOf = pathHandler ?? undefined;
+  const name = typeof part === 'string' ? part : null;
+  switch (kind) {
+    case 'spn':
+      return AssetFactory.buildSpineBoneAvatarFromPath(path, name, pathOf);
+    case 'db':
+      return AssetFactory.buildDragonBonesAvatarFromPath(path, name, pathOf);
+    case 'mc':
+      return AssetFactory.buildMovieClipAvatarFromPath(path, Array.isArray(part) ? part : null, pathOf);
+    case 'fgui':
+      return AssetFactory.buildFGuiAvatar(path, pathOf);
+  }
+}
+
+const maker: AvatarMaker = {
+  proxy: (order) => new RoleAvatar(order.layers, build(order)),
+  avatar: (order) => build(order) as never,
+};
+/** From now on battles have figures. */
+export const useAvatars = (): void => setAvatarMaker(maker);

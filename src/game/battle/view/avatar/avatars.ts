@@ -1,0 +1,164 @@
+// One thing that moves: a container, in it the animation, and the animator that plays it. It is there at once and fills
+// itself when its files have come.
+
+import type { AnimatorBase } from '../../../../engine/anim/animator';
+import { SkeletonAnimator } from '../../../../engine/anim/skeletonAnimator';
+import { Node } from '../../../../engine/display/node';
+import { AssetManager } from '../../../../framework/assets/assetManager';
+import { reportError } from '../../../../framework/base/report';
+import type { PathHandler } from '../../define/avatar/avatarProxyFactory';
+import { FigureStore } from './figureStore';
+import { type ClipDescription, MovieClipAnimator } from './movieClipAnimator';
+import { PictureAnimator } from './pictureAnimator';
+
+type Prop = Record<string, number>;
+
+export abstract class AnimAvatar<A extends AnimatorBase & { node: Node } = any> {
+  private readonly _container = new Node();
+  private readonly _animContainer = this._container.addChild(new Node());
+  private _disposed = false;
+
+  constructor(protected readonly _animator: A) {
+    this._animContainer.addChild(_animator.node);
+    _animator.bindAvatar(this);
+  }
+  getContainer(): Node {
+    return this._container;
+  }
+  getAnimContainer(): Node {
+    return this._animContainer;
+  }
+  getAnimator(): A {
+    return this._animator;
+  }
+  /** Fits the drawing to its place. */
+  place(prop: Prop | undefined): void {
+    Object.assign(this._animContainer, prop);
+  }
+  hasDisposed(): boolean {
+    return this._disposed;
+  }
+  dispose(): void {
+    if (this._disposed) return;
+    this._disposed = true;
+    this._animator.dispose();
+    this._container.destroy();
+  }
+}
+
+interface SkeletonConfig {
+  prop?: Prop;
+  activeSkin?: string;
+  activeArmature?: string;
+  skeletonPath?: string;
+  texturePath?: string;
+}
+
+export class SpineBoneAvatar extends AnimAvatar<SkeletonAnimator> {
+  constructor() {
+    super(new SkeletonAnimator());
+  }
+  setup(data: SkeletonConfig, skin: string | null, pathOf: PathHandler): void {
+    this.place(data.prop);
+    if (!data.skeletonPath || !data.texturePath) {
+      this._animator.setSkeleton(null);
+      return;
+    }
+    FigureStore.load(pathOf(data.skeletonPath), pathOf(data.texturePath), (skeleton) => {
+      if (!this.hasDisposed()) this._animator.setSkeleton(skeleton, skin ?? data.activeSkin ?? 'default');
+    });
+  }
+}
+
+export class MovieClipAvatar extends AnimAvatar<MovieClipAnimator> {
+  constructor() {
+    super(new MovieClipAnimator());
+  }
+  setup(
+    { prop, anims = {} }: { prop?: Prop; anims?: Record<string, ClipDescription> },
+    names: readonly string[] | null,
+    pathOf: PathHandler,
+  ): void {
+    this.place(prop);
+    const chosen = (names ?? Object.keys(anims)).filter((name) => Object.hasOwn(anims, name));
+    this._animator.addClips(
+      Object.fromEntries(
+        chosen.map((name) => [name, { ...anims[name], atlasPath: pathOf(anims[name].atlasPath) }]),
+      ),
+    );
+  }
+}
+
+/** One picture that stands still. */
+export class FGuiAvatar extends AnimAvatar<PictureAnimator> {
+  constructor(path: string) {
+    super(new PictureAnimator(path));
+  }
+}
+
+const same: PathHandler = (path) => path;
+
+function readFile<T>(
+  avatar: AnimAvatar,
+  path: string,
+  fileType: string,
+  short: string,
+  apply: (data: T) => void,
+): void {
+  const assets = AssetManager.instance;
+  assets.loadAsset(
+    path,
+    () => {
+      if (avatar.hasDisposed()) return;
+      const wrapper = assets.getAssetWrapper<{ fileType: string; data: T } | null>(path);
+      const file = wrapper.data;
+      wrapper.dispose();
+      if (file?.fileType === fileType) apply(file.data);
+      else {
+        if (file) reportError(`${path} file type not ${short}!${file.fileType}`);
+        // Whoever waits for the end of a clip gets it.
+        if (avatar instanceof SpineBoneAvatar) avatar.getAnimator().setSkeleton(null);
+      }
+    },
+    null,
+    'json',
+  );
+}
+
+/** Reads avatar files. */
+export const AssetFactory = {
+  buildSpineBoneAvatarFromPath(path: string, skin: string | null = null, pathOf = same): SpineBoneAvatar {
+    const avatar = new SpineBoneAvatar();
+    readFile<SkeletonConfig>(avatar, pathOf(path), 'spineBoneAvatarConfig', 'spn', (data) =>
+      avatar.setup(data, skin, pathOf),
+    );
+    return avatar;
+  },
+  buildDragonBonesAvatarFromPath(
+    path: string,
+    armature: string | null = null,
+    pathOf = same,
+  ): SpineBoneAvatar {
+    const avatar = new SpineBoneAvatar();
+    readFile<SkeletonConfig>(avatar, pathOf(path), 'dragonBoneAvatarConfig', 'db', (data) =>
+      avatar.setup(data, armature ?? data.activeArmature ?? null, pathOf),
+    );
+    return avatar;
+  },
+  buildMovieClipAvatarFromPath(
+    path: string,
+    names: readonly string[] | null = null,
+    pathOf = same,
+  ): MovieClipAvatar {
+    const avatar = new MovieClipAvatar();
+    readFile<{ prop?: Prop; anims?: Record<string, ClipDescription> }>(
+      avatar,
+      pathOf(path),
+      'movieClipAvatarConfig',
+      'mc',
+      (data) => avatar.setup(data, names, pathOf),
+    );
+    return avatar;
+  },
+  buildFGuiAvatar: (path: string, pathOf = same): FGuiAvatar => new FGuiAvatar(pathOf(path)),
+};

@@ -1,0 +1,101 @@
+import { ClockEvent } from '../../../../btcore/clock/clockModelBase';
+import type { Node } from '../../../../engine/display/node';
+import type { AppEvent } from '../../../../framework/base/events';
+import { IE, RE, UE } from '../../define/battleEvents';
+import { SceneObjectType } from '../../define/info/sceneObjectInfo';
+import type { BaseSceneObject, BattleSceneAvatarView } from '../../define/object/sceneObjects';
+import { BATTLE_AREA } from '../uiModel';
+import { BattleViewPlugin } from '../viewPlugin';
+
+const containerOf = (item: BaseSceneObject): Node | null => {
+  const container = item.getAvatarProxy()?.getContainer() as Node | null | undefined;
+  return container && !container.destroyed ? container : null;
+};
+const depthOf = ({ viewPos, deepOffset }: { viewPos: { y: number } | null; deepOffset: number }): number =>
+  (viewPos?.y ?? 0) + deepOffset;
+
+/** Moves everything on the field smoothly between the steps of the fight; what is nearer covers what is behind it. */
+export class SceneItemViewPlugin extends BattleViewPlugin {
+  private _avatarViews: BattleSceneAvatarView[] = [];
+  private readonly _objects: BaseSceneObject[] = [];
+
+  override onActive(): void {
+    this.collect();
+    for (const item of this._objects) this.show(item);
+    super.onActive();
+    this.onViewTick();
+  }
+  protected override setListeners(_isOn: boolean, method: 'on' | 'off' = 'on'): void {
+    this.dispatcher[method](RE.roleAdded, this.onRole, this);
+    this.dispatcher[method](IE.itemAdded, this.onItem, this);
+    this.dispatcher[method](UE.timelineSceneAvatarViewAdd, this.onAvatarView, this);
+    this.dispatcher[method](ClockEvent.VIEW_TICK, this.onViewTick, this);
+    this.dispatcher[method](UE.enterBackground, this.onBackground, this);
+  }
+
+  private onRole({ data }: AppEvent<{ sceneRole: BaseSceneObject }>): void {
+    this.show(data!.sceneRole);
+  }
+  private onItem({ data }: AppEvent<{ item: BaseSceneObject }>): void {
+    this.show(data!.item);
+  }
+  private onAvatarView({ data }: AppEvent<{ avatarView: BattleSceneAvatarView }>): void {
+    this._avatarViews.push(data!.avatarView);
+    this.show(data!.avatarView);
+  }
+  private onBackground({ data }: AppEvent<{ isBack: boolean }>): void {
+    if (data!.isBack) return;
+    this.collect();
+    for (const item of this._objects) this.show(item);
+  }
+
+  private show(item: BaseSceneObject): void {
+    const container = containerOf(item);
+    if (!container) return;
+    this.ui.addBattleSceneView(BATTLE_AREA, container);
+    this.place(item, container);
+  }
+  private place(item: BaseSceneObject, container: Node): void {
+    const info = item.getInfo();
+    const { x, y } = info.viewPos!;
+    this.ui.updateSceneItemPos(container, x, y + info.z);
+    if (info.type !== SceneObjectType.bullet) return;
+    const velocity = info.getVelocity();
+    const vx = this.ui.isCampViewExchange ? -velocity.x : velocity.x;
+    container.rotation = (Math.atan2(velocity.y, vx) * 180) / Math.PI;
+  }
+
+  private collect(): void {
+    const objects = this._objects;
+    objects.length = 0;
+    this._itemModel.getAllItems(objects as never);
+    for (const role of this._roleModel.getRoles()) {
+      if (role.getInfo().isAlive() || role.getAvatarProxy()) objects.push(role);
+    }
+    if (this._avatarViews.length === 0) return;
+    this._avatarViews = this._avatarViews.filter((view) => containerOf(view));
+    objects.push(...this._avatarViews);
+  }
+
+  private onViewTick(): void {
+    this.collect();
+    const clock = this._clockModel;
+    const ahead = clock.getLogicTime() - clock.getViewLogicTime();
+    const dt = clock.getViewDeltTime();
+    const share = ahead <= 0 ? 1 : dt / (ahead + dt);
+    for (const item of this._objects) {
+      const info = item.getInfo();
+      const to = info.getPosition();
+      const view = info.viewPos!;
+      view.x += (to.x - view.x) * share;
+      view.y += (to.y - view.y) * share;
+    }
+    this._objects.sort((a, b) => depthOf(a.getInfo()) - depthOf(b.getInfo()));
+    for (let i = 0; i < this._objects.length; i++) {
+      const container = containerOf(this._objects[i]);
+      if (!container) continue;
+      container.zIndex = i;
+      this.place(this._objects[i], container);
+    }
+  }
+}
