@@ -205,6 +205,8 @@ export class AIStateMachine {
     state.deactive();
   }
   private enter(state: AIStateBase): void {
+    // Leaving the last one may have switched to a third.
+    this.leave();
     this._current = state;
     this._version++;
     state.active();

@@ -54,6 +54,8 @@ export interface ClockParam {
   viewFrameRate?: number;
 }
 const ALMOST = 0.000001;
+/** A frame must come to its end. */
+const MOST_SCALE = 1000;
 
 export class ClockModelBase<P extends ClockParam = any> extends BattleModelBase<P> implements IFrameListener {
   protected _paused = false;
@@ -96,8 +98,9 @@ export class ClockModelBase<P extends ClockParam = any> extends BattleModelBase<
   isPaused(): boolean {
     return this._paused;
   }
+  /** 0 stands still; what is no number changes nothing. */
   setTimeScale(scale: number): void {
-    this._timeScale = scale;
+    if (Number.isFinite(scale)) this._timeScale = Math.min(Math.max(scale, 0), MOST_SCALE);
   }
   getTimeScale(): number {
     return this._timeScale;

@@ -3,10 +3,13 @@
 
 type OnChange = ((value: any) => void) | null;
 
+/** Large enough for everything, small enough for products of them to stay numbers. */
+const MOST = 1e15;
+
 /** What a script computes may be no number: one such value would stay in every result. */
 function whole(value: number): number {
   const floor = Math.floor(value);
-  return Number.isFinite(floor) ? floor : 0;
+  return Number.isFinite(floor) ? Math.min(Math.max(floor, -MOST), MOST) : 0;
 }
 
 export class ValueWithChangeCallback {
@@ -77,7 +80,7 @@ export class PropNotLinearObj extends PropLinearObj {
   protected override recompute(): void {
     let value = this._initial;
     for (const entry of this._entries.values()) value = (value * (10000 + entry.value)) / 10000;
-    this.value = Math.round(value);
+    this.value = whole(Math.round(value));
   }
 }
 

@@ -4,6 +4,13 @@ import { ClockEvent, type ClockModelBase } from '../clock/clockModelBase';
 import { BattlePluginBase } from '../scene/plugins';
 import { BUCE_tryTriggerBtn, type RecordModelBase, type UserCtlData } from './recordModelBase';
 
+const NONE: readonly never[] = [];
+/** Records come over the network too: what is no list of inputs holds none. */
+function inputsOf<T>(frames: Record<number, T[]> | undefined, frame: number): readonly T[] {
+  const inputs = frames?.[frame];
+  return Array.isArray(inputs) ? inputs.filter((input) => input instanceof Object) : NONE;
+}
+
 export class UserCtlReplayPlugin extends BattlePluginBase {
   private _clock: ClockModelBase | undefined;
   private _data: UserCtlData | null = null;
@@ -24,11 +31,11 @@ export class UserCtlReplayPlugin extends BattlePluginBase {
     this.tryReplayUserUseUltiSkill(frame);
   }
   tryReplayTriggerBtn(frame: number): void {
-    for (const { campId, btnType, btnParam } of this._data?.userTriggerBtnInfo?.[frame] ?? [])
+    for (const { campId, btnType, btnParam } of inputsOf(this._data?.userTriggerBtnInfo, frame))
       this.dispatcher.fire(BUCE_tryTriggerBtn, { campId, btnType, btnParam });
   }
   tryReplayUserUseUltiSkill(frame: number): void {
-    for (const { roleId } of this._data?.ultiSkillUseInfo?.[frame] ?? [])
+    for (const { roleId } of inputsOf(this._data?.ultiSkillUseInfo, frame))
       this.dispatcher.fire('BUCE_tryUseUltiSkill', { roleId });
   }
   override dispose(): void {
@@ -90,40 +97,5 @@ export class BattleVerifyDrivePlugin extends BattlePluginBase {}
 export class RtBattleServerDrivePlugin extends BattlePluginBase {
   override onActive(): void {
     this.model.getModel<ClockModelBase>('clockModel')!.startBattle(false);
-  }
-}
-
-/** Steps a battle from outside, with inputs by frame. */
-export class UserCtlModelBase {
-  constructor(
-    private readonly _clock: ClockModelBase,
-    private readonly _record: RecordModelBase,
-  ) {
-    _record.enableFrameCtl(true);
-    _record.clearFrameCtl();
-  }
-  getFrameCtl(): UserCtlData | undefined {
-    return this._record.getFrameCtl();
-  }
-  getLogicTime(): number {
-    return this._clock.getLogicTime();
-  }
-  getFrameIndex(): number {
-    return this._clock.getFrameIndex();
-  }
-  hasBattleEnd(): boolean {
-    return this._record.hasBattleEnd;
-  }
-  /** Stops early when the battle ends or stands still. */
-  driveToTime(input: string | null, targetFrame: number): void {
-    if (input) this._record._updateUserOperate(JSON.parse(input));
-    while (this.getFrameIndex() < targetFrame && !this.hasBattleEnd()) {
-      if (this._clock.isPaused() || this._clock.hasDisposed() || !(this._clock.getTimeScale() > 0)) return;
-      this._clock.onEnterFrame();
-    }
-  }
-  nextTick(): void {
-    this._record.clearFrameCtl();
-    this._clock.onEnterFrame();
   }
 }

@@ -83,6 +83,8 @@ export class BattlePluginMediator {
 
   private each(failure: string, work: (plugin: BattlePluginBase) => void): void {
     for (const plugin of this._plugins ?? []) {
+      // One before it may have left the battle.
+      if (plugin.hasDisposed()) continue;
       try {
         work(plugin);
       } catch (error) {

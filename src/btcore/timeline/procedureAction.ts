@@ -38,8 +38,11 @@ export class ProcedureAction extends TimelineActionBase {
 
 /** Runs of one listener inside each other that are worth a report. */
 const MANY_NESTED = 10;
-/** Runs of all listeners inside each other; deeper ones don't start. Two that answer each other would never end. */
-const MOST_NESTED = 100;
+/**
+ * Runs of all listeners inside each other; deeper ones don't start, for two that answer each other would never end.
+ * Half of a browser's call stack is left then: where it ends differs, and must not decide a battle.
+ */
+const MOST_NESTED = 64;
 let nested = 0;
 
 export class AddEventAction extends ProcedureAction {

@@ -1,0 +1,58 @@
+import type { ClockModelBase } from '../clock/clockModelBase';
+import { BattleModelBase } from '../scene/battleModel';
+import { BUCE_tryTriggerBtn, type RecordModelBase, type UserCtlData } from './recordModelBase';
+
+/** Steps a battle from outside, frame by frame, and tells which inputs were accepted in each. */
+export class UserCtlModelBase extends BattleModelBase {
+  private _clock: ClockModelBase | null = null;
+  private _record: RecordModelBase | null = null;
+
+  constructor(name = 'userCtlModel') {
+    super(name);
+  }
+  override afterInit(): void {
+    this._clock = this.battleModel.getModel('clockModel')!;
+    this._record = this.battleModel.getModel('recordModel')!;
+    this._record!.enableFrameCtl(true);
+    this._record!.clearFrameCtl();
+  }
+  getFrameCtl(): UserCtlData | undefined {
+    return this._record!.getFrameCtl();
+  }
+  getLogicTime(): number {
+    return this._clock!.getLogicTime();
+  }
+  getFrameIndex(): number {
+    return this._clock!.getFrameIndex();
+  }
+  hasBattleEnd(): boolean {
+    return this._record!.hasBattleEnd;
+  }
+
+  /** Ends before its goal when the battle has ended or stands still. */
+  driveToTime(input: string | null, targetFrame: number): void {
+    if (input) this._record!._updateUserOperate(JSON.parse(input));
+    const clock = this._clock!;
+    while (!this.hasDisposed() && clock.getFrameIndex() < targetFrame && !this.hasBattleEnd()) {
+      if (clock.isPaused() || clock.getTimeScale() === 0) return;
+      clock.onEnterFrame();
+    }
+  }
+  nextTick(): void {
+    this._record!.clearFrameCtl();
+    this._clock!.onEnterFrame();
+  }
+  checkIsDoingLogic(): boolean {
+    return true;
+  }
+  tryTriggerBtn(userUID: number, campId: number, btnType: number, btnParam: number | string): void {
+    if (this.checkIsDoingLogic())
+      this.dispatcher.fire(BUCE_tryTriggerBtn, { campId, btnType, btnParam, userUID });
+  }
+  override dispose(): void {
+    this._clock = null;
+    this._record = null;
+    super.dispose();
+  }
+}
+export class UserCtlModel extends UserCtlModelBase {}
