@@ -11,10 +11,11 @@ type Amount = number | string;
 const text = (value: Amount): string => String(value);
 
 /**
- * Number `i` of the skill's parameters; levels add a fifth each, awakening adds half. The table shows the numbers and
- * cards change them.
+ * Number `i` of the skill's parameters; skill levels add a fifth each, levels of the hero in this battle a twelfth,
+ * awakening adds half. The table shows the numbers and cards change them.
  */
-export const power = (i = 0): string => `_skillParam_[${i}]*(0.8+0.2*_skillLevel_)*(0.5+0.5*_skillAwaken_)`;
+export const power = (i = 0): string =>
+  `_skillParam_[${i}]*(0.8+0.2*_skillLevel_)*(0.92+0.08*_sourceRoleInfo_.battleLevel)*(0.5+0.5*_skillAwaken_)`;
 /** The plain parameter: for counts and times. */
 export const param = (i: number): string => `_skillParam_[${i}]`;
 

@@ -31,9 +31,9 @@ export const STEPS: { name: string; reads: RegExp; run: () => Promise<void> }[] 
   { name: 'screens', reads: /^content\/(screens|kit|art|figures|contract)/, run: buildUI },
   { name: 'pictures', reads: /^content\/(kit|art|figures)/, run: buildFiles },
   { name: 'avatars', reads: /^content\/(figures|art|effects|world)/, run: buildAvatars },
-  { name: 'tables', reads: /^(content\/tables|src\/game\/data)/, run: buildTables },
+  { name: 'tables', reads: /^(content\/(tables|battle|world)|src\/game\/data)/, run: buildTables },
   { name: 'messages', reads: /^content\/messages/, run: buildMessages },
-  { name: 'battle', reads: /^content\/battle/, run: buildBattle },
+  { name: 'battle', reads: /^content\/(battle|world)/, run: buildBattle },
   { name: 'words', reads: /^content\/words/, run: buildWords },
   { name: 'fonts', reads: /^(content\/screens\/(Login|Confirm)|src\/login)/, run: buildFonts },
 ];

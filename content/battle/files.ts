@@ -1,0 +1,8 @@
+import type { TimelineConfig } from '../../src/btcore/timeline/timelinePlayer';
+import { scriptPath } from './skill';
+import { allSkills } from './skills';
+
+/** Scripts by path. */
+export const files: Record<string, TimelineConfig> = Object.fromEntries(
+  allSkills.flatMap(({ row, script }) => (script ? [[scriptPath(row.id), script]] : [])),
+);

@@ -1,0 +1,258 @@
+// Cards that are offered during a level. Heroes first; then each career's tree: a new skill, its levels, and two ways
+// that exclude each other; a combination asks for cards of two careers.
+
+import type {
+  RogueOptionSettingRow,
+  RogueSpecialRuleSettingRow,
+  ScriptSettingRow,
+} from '../../src/game/data/rows';
+import { cardSkills } from '../battle/cards';
+import { heroes } from '../world/heroes';
+
+const AWAKE = 0;
+const LEVEL_UP = 1;
+const SKILL = 2;
+/** In every pool without being listed. */
+const ALWAYS = -1;
+
+const TOP_BATTLE_LEVEL = 6;
+const LINE_UP = 5;
+
+const heroCards: RogueOptionSettingRow[] = heroes.flatMap(({ id, name, career, quality }) => [
+  {
+    id,
+    cardType: AWAKE,
+    card: quality,
+    job: career,
+    icon: String(id),
+    name,
+    des: `${name}上阵，不断派出分身。`,
+    effect: `0:${id}`,
+    condition: `hero_lv>=${id}#1&&hero_num<${LINE_UP}`,
+    useNum: 1,
+    weight: 100,
+    weightIncrease: 20,
+    unlock: ALWAYS,
+  },
+  {
+    id: 1000 + id,
+    cardType: LEVEL_UP,
+    card: quality,
+    job: career,
+    icon: String(id),
+    name: `${name}·升级`,
+    des: `${name}等级+1，技能伤害提高8%，\\n派兵间隔缩短4%。`,
+    effect: `6:-400:${id}#1:1:${id}`,
+    condition: `has_hero==${id}&&hero_lv<${id}#${TOP_BATTLE_LEVEL}`,
+    useNum: TOP_BATTLE_LEVEL - 1,
+    weight: 60,
+    unlock: ALWAYS,
+  },
+]);
+
+interface Sketch {
+  /** Place in the career's tree. */
+  n: number;
+  name: string;
+  des: string;
+  effect: string;
+  card: number;
+  useNum?: number;
+  weight?: number;
+  /** Cards of the same career that must have been picked. */
+  after?: number[];
+  /** The other way. */
+  without?: number;
+  /** Level of the camp that teaches it. */
+  camp?: number;
+  /** Career whose combination it is. */
+  with?: number;
+}
+const CAREERS = ['', '剑士', '枪兵', '弓手', '骑兵', '法师'];
+const COMBINED: Record<number, number> = { 1: 5, 2: 4, 3: 5, 4: 2, 5: 3 };
+const COMMON: Record<number, [skill: number, name: string, des: string]> = {
+  1: [6010, '势大力沉', '剑士的攻击再提高10%。'],
+  2: [6020, '拒马强化', '拒马等级+1，伤害提高20%。'],
+  3: [6030, '后跃强化', '后跃等级+1，伤害提高20%。'],
+  4: [6040, '冲锋强化', '冲锋等级+1，伤害提高20%。'],
+  5: [6050, '灵力充盈', '法师的攻击再提高10%。'],
+};
+const idOf = (career: number, n: number): number => 2000 + career * 100 + n;
+const skillOf = (career: number, n: number) => {
+  const found = cardSkills.find(({ row }) => row.id === 7000 + career * 100 + n);
+  if (!found) throw new Error(`no card skill ${n} for career ${career}`);
+  return found.row;
+};
+
+function tree(career: number): Sketch[] {
+  const who = CAREERS[career];
+  const [learnt, better, lasting, combined] = [1, 2, 3, 4].map((n) => skillOf(career, n));
+  const [common, commonName, commonDes] = COMMON[career];
+  const levels = common !== 6010 && common !== 6050;
+  return [
+    {
+      n: 1,
+      name: `${who}·锐利`,
+      des: `${who}普通攻击伤害提高20%。`,
+      effect: '8:0:20:0',
+      card: 2,
+      useNum: 3,
+      weight: 90,
+    },
+    {
+      n: 2,
+      name: learnt.name,
+      des: `${who}学会：${learnt.describe}`,
+      effect: `2:${learnt.id}`,
+      card: 4,
+      weight: 80,
+    },
+    {
+      n: 3,
+      name: `${learnt.name}·精进`,
+      des: `${learnt.name}等级+1，伤害提高20%。`,
+      effect: `3:${learnt.id}:1`,
+      card: 3,
+      useNum: 4,
+      after: [2],
+    },
+    {
+      n: 4,
+      name: better.name,
+      des: `${who}的普通攻击变强：\\n${better.describe}`,
+      effect: `7:${better.id}`,
+      card: 5,
+      after: [2],
+      without: 5,
+      camp: 5,
+    },
+    {
+      n: 5,
+      name: lasting.name,
+      des: lasting.describe,
+      effect: `2:${lasting.id}`,
+      card: 5,
+      after: [2],
+      without: 4,
+      camp: 8,
+    },
+    {
+      n: 6,
+      name: `${who}·急行军`,
+      des: `${who}派兵间隔缩短12%。`,
+      effect: '6:-1200',
+      card: 3,
+      useNum: 2,
+      weight: 80,
+    },
+    {
+      n: 7,
+      name: `${who}·增援`,
+      des: `${who}每次多派1名。`,
+      effect: '5:1',
+      card: 6,
+      after: [6],
+      weight: 35,
+      camp: 12,
+    },
+    {
+      n: 8,
+      name: commonName,
+      des: commonDes,
+      effect: levels ? `3:${common}:1` : '8:0:10:0',
+      card: 2,
+      useNum: 2,
+      weight: 70,
+    },
+    {
+      n: 9,
+      name: combined.name,
+      des: combined.describe,
+      effect: `2:${combined.id}`,
+      card: 6,
+      after: [2],
+      with: COMBINED[career],
+      weight: 70,
+      camp: 18,
+    },
+    {
+      n: 10,
+      name: `${better.name}·极`,
+      des: `${better.name}伤害再提高30%，并多波及1名敌人。`,
+      effect: '8:0:30:0#8:1:1:0',
+      card: 6,
+      after: [4],
+      weight: 50,
+      camp: 25,
+    },
+  ];
+}
+
+const careers = [1, 2, 3, 4, 5];
+const trees = careers.map((career) => ({ career, cards: tree(career) }));
+const picked = (id: number): string => `has_id==${id}`;
+
+const skillCards: RogueOptionSettingRow[] = trees.flatMap(({ career, cards }) =>
+  cards.map((card) => {
+    const { n, name, des, effect, after = [], without, camp, useNum = 1, weight = 60 } = card;
+    const terms = after.map((other) => picked(idOf(career, other)));
+    if (without) terms.push(`has_id!=${idOf(career, without)}`);
+    if (card.with) terms.push(`has_job==${card.with}`);
+    return {
+      id: idOf(career, n),
+      cardType: SKILL,
+      card: card.card,
+      job: career,
+      icon: String(idOf(career, n)),
+      name,
+      des,
+      effect,
+      condition: terms.join('&&'),
+      group: career,
+      useNum,
+      weight,
+      weightIncrease: 5,
+      unlock: camp ? 0 : ALWAYS,
+      ...(card.with && {
+        combineDescription: `拥有「${skillOf(career, 1).name}」，并有${CAREERS[card.with]}在阵中。`,
+      }),
+    };
+  }),
+);
+
+export const rogueOptionSetting: RogueOptionSettingRow[] = [...heroCards, ...skillCards];
+
+/** The same trees, as the camps show them. */
+export const scriptSetting: ScriptSettingRow[] = trees.flatMap(({ career, cards }) =>
+  cards.map(({ n, after = [], without, camp, card }) => {
+    const ids = (list: number[]): string => list.map((other) => idOf(career, other)).join('#');
+    return {
+      job: career,
+      rogueSkillId: idOf(career, n),
+      unLock: camp ? `${career}:${camp}` : '',
+      frontSkill: ids(after),
+      // The screen has room for three.
+      nextSkill: ids(
+        cards
+          .filter((other) => other.after?.includes(n))
+          .map((other) => other.n)
+          .slice(0, 3),
+      ),
+      exclusionSkill: without ? ids([without]) : '',
+      reward: `1:2:${card * 5}`,
+    };
+  }),
+);
+
+export const rogueSpecialRuleSetting: RogueSpecialRuleSettingRow[] = (
+  [
+    ['addtional_battle_start_rogue_num', 1],
+    ['addtional_battle_start_rogue_num', 2],
+    ['addtional_battle_fresh_rogue_num', 1],
+    ['addtional_battle_fresh_rogue_num', 2],
+    ['addtional_battle_ad_fresh_rogue_num', 1],
+    ['boss_come_add_unit_hp', 1000],
+    ['boss_come_add_unit_hp', 2000],
+    ['boss_come_add_unit_hp', 3000],
+  ] as const
+).map(([key, value], i) => ({ id: i + 1, key, value }));

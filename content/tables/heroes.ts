@@ -1,0 +1,135 @@
+// Heroes as they are owned, raised and sent into battle.
+
+import type {
+  HeroAttributeStarSettingRow,
+  HeroAttributeStrengthenSettingRow,
+  HeroBasicSettingRow,
+  HeroBreakCostSettingRow,
+  HeroItemsRow,
+  HeroLvUpCostRow,
+  HeroStarCostRow,
+  ResonanceSettingRow,
+} from '../../src/game/data/rows';
+import { heroes } from '../world/heroes';
+import { CAMP, CAREERS, HERO_TUNE, QUALITY, STAR, TOP_STAR } from '../world/strength';
+
+const careers = [1, 2, 3, 4, 5] as const;
+const qualities = [1, 2, 3, 4, 5, 6, 7];
+const upTo = (count: number): number[] => Array.from({ length: count }, (_, i) => i + 1);
+const ATK_SHARE = 19;
+const HP_SHARE = 21;
+const TEAM = 0;
+const OWN = 1;
+
+/** Stars of a hero strengthen itself first, later the whole team. */
+const lineup = (quality: number): string =>
+  [
+    [3, HP_SHARE, 200 + quality * 50, OWN],
+    [5, ATK_SHARE, 200 + quality * 50, OWN],
+    [8, HP_SHARE, 50 + quality * 20, TEAM],
+    [12, ATK_SHARE, 50 + quality * 20, TEAM],
+    [16, HP_SHARE, 100 + quality * 30, TEAM],
+    [20, ATK_SHARE, 100 + quality * 30, TEAM],
+  ]
+    .filter(([star]) => star <= TOP_STAR[quality])
+    .map((entry) => entry.join(':'))
+    .join('#');
+
+/** Two small skills of every career come with the stars. */
+const PASSIVES: Record<number, number> = { 1: 6010, 3: 6032, 4: 6042, 5: 6052 };
+const AURAS: Record<number, number> = { 1: 6011, 2: 6021, 3: 6031, 4: 6041, 5: 6051 };
+const skillsOf = (id: number, career: number, quality: number): string =>
+  [
+    [1, id * 10],
+    [1, id * 10 + 2],
+    [1, id * 10 + 3],
+    ...(PASSIVES[career] ? [[4, PASSIVES[career]]] : []),
+    ...(quality >= 6 ? [[7, AURAS[career]]] : []),
+  ]
+    .map((entry) => entry.join(':'))
+    .join('#');
+
+export const heroBasicSetting: HeroBasicSettingRow[] = heroes.map(({ id, avatar, career, quality }) => ({
+  id,
+  avatarPath: avatar,
+  heroType: career,
+  heroQuality: quality,
+  highestQuality: quality,
+  soldierType: id,
+  dispatchNum: 1,
+  dispatchTime: Math.round((CAREERS[career].dispatch * 100) / (HERO_TUNE[id] ?? 100)),
+  lineupAttribute: lineup(quality),
+  skillId: skillsOf(id, career, quality),
+  specialHero: quality === 7 ? 1 : 0,
+}));
+
+/** The same ids: a hero as a reward. */
+export const heroItems: HeroItemsRow[] = heroes.map(({ id, name, quality, des }) => ({
+  id,
+  heroID: id,
+  name,
+  quality,
+  des,
+  icon: String(id),
+}));
+
+export const heroAttributeStarSetting: HeroAttributeStarSettingRow[] = careers.flatMap((heroType) =>
+  qualities.flatMap((heroQuality) =>
+    upTo(TOP_STAR[heroQuality]).map((heroStar) => {
+      const share = (QUALITY[heroQuality] * (100 + STAR * (heroStar - 1))) / 100;
+      return {
+        heroType,
+        heroQuality,
+        heroStar,
+        heroLvMax: Math.min(20 + heroQuality * 5 + heroStar * 5, CAMP.topLevel),
+        hpMultiplier: Math.round(share * CAREERS[heroType].hp),
+        attributeMultiplier: Math.round(share * CAREERS[heroType].atk),
+      };
+    }),
+  ),
+);
+
+export const heroAttributeStrengthenSetting: HeroAttributeStrengthenSettingRow[] = careers.flatMap(
+  (heroType) =>
+    qualities.map((quality) => ({ heroType, heroLvMax: Math.min(40 + quality * 10, CAMP.topLevel) })),
+);
+
+/** Ten pieces are one hero more of the kind. */
+export const heroStarCost: HeroStarCostRow[] = qualities.flatMap((heroQuality) =>
+  upTo(TOP_STAR[heroQuality]).map((heroStar) => {
+    const top = heroStar === TOP_STAR[heroQuality];
+    return {
+      heroQuality,
+      heroStar,
+      cardCost: top ? -1 : 10 * Math.ceil(heroStar / 3),
+      goldCost: top ? -1 : 500 * heroQuality * heroStar,
+    };
+  }),
+);
+
+/** Quality is a hero's own and never changes. */
+export const heroBreakCostSetting: HeroBreakCostSettingRow[] = qualities.map(() => ({
+  cost1: '-1',
+  cost2: '-1',
+  costItem: '-1',
+  costItemType: '1:2:3:4:5',
+}));
+
+export const heroLvUpCost: HeroLvUpCostRow[] = upTo(CAMP.topLevel - 1).map((level) => ({
+  cost1: Math.round(10 * 1.05 ** (level - 1)),
+  cost2: Math.round(100 * 1.07 ** (level - 1)),
+}));
+
+/** What one to five heroes of the rarest kinds in a team are worth. */
+export const resonanceSetting: ResonanceSettingRow[] = [7, 11].flatMap((quality) =>
+  upTo(5).map((count) => {
+    const strength = quality === 7 ? count : count + 5;
+    return {
+      condition: `${quality}#${count}`,
+      atk: strength * 2,
+      hp: strength * 3,
+      addSkillDamage: count >= 3 ? strength : 0,
+      reduceSkillDamage: count >= 4 ? strength : 0,
+    };
+  }),
+);

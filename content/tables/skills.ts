@@ -1,0 +1,155 @@
+// Skills as the game looks them up, and the player's tactics with what they cost.
+
+import type {
+  AdvancedLevelSettingRow,
+  FightSkillBasicSettingRow,
+  FightSkillConstantSettingRow,
+  FightSkillItemsRow,
+  FightSkillTagRow,
+  FightSkillTaskSettingRow,
+  SkillBaseRow,
+  SkillBuffRow,
+} from '../../src/game/data/rows';
+import { tactics } from '../battle/leader';
+import { allSkills } from '../battle/skills';
+import { TaskType, taskTypes } from '../world/taskTypes';
+
+export const skillBase: SkillBaseRow[] = allSkills.map(({ row }) => row);
+
+/** Damage over time that scripts name by its id. */
+export const skillBuff: SkillBuffRow[] = [
+  { id: 1, damageParameters: 10, buffType: 1, time: 3000 },
+  { id: 2, damageParameters: 14, buffType: 2, time: 4000 },
+  { id: 3, damageParameters: 8, buffType: 3, time: 5000 },
+].map((row) => ({ ...row, isBad: 1, maxNum: 3, repeat: 0, triggerInterval: 500 }));
+
+export const fightSkillTag: FightSkillTagRow[] = [
+  '伤害',
+  '治疗',
+  '控制',
+  '增益',
+  '群体',
+  '火焰',
+  '冰霜',
+  '雷电',
+].map((des, i) => ({ id: i + 1, des }));
+
+const MANUAL = 1;
+const LEVELS = 10;
+const steps = Array.from({ length: LEVELS - 1 }, (_, i) => i + 1);
+
+interface Tactic {
+  quality: number;
+  tags: [number, number];
+  /** Tactic that must be known before, or -1. */
+  after: number;
+  tasks: [type: number, demand: number][];
+}
+const TACTICS: Record<number, Tactic> = {
+  9001: { quality: 4, tags: [1, 5], after: -1, tasks: [[TaskType.winLevels, 1]] },
+  9002: { quality: 4, tags: [2, 5], after: 9001, tasks: [[TaskType.winLevels, 5]] },
+  9003: {
+    quality: 4,
+    tags: [1, 6],
+    after: 9001,
+    tasks: [
+      [TaskType.winLevels, 10],
+      [TaskType.killMonsters, 500],
+    ],
+  },
+  9004: {
+    quality: 5,
+    tags: [3, 7],
+    after: 9002,
+    tasks: [
+      [TaskType.winLevels, 18],
+      [TaskType.killBosses, 10],
+    ],
+  },
+  9005: {
+    quality: 5,
+    tags: [4, 5],
+    after: 9002,
+    tasks: [
+      [TaskType.trainCamps, 60],
+      [TaskType.ownHeroes, 10],
+    ],
+  },
+  9006: {
+    quality: 5,
+    tags: [1, 8],
+    after: 9003,
+    tasks: [
+      [TaskType.killMonsters, 3000],
+      [TaskType.climbTower, 10],
+    ],
+  },
+  9007: {
+    quality: 6,
+    tags: [4, 5],
+    after: 9005,
+    tasks: [
+      [TaskType.winLevels, 60],
+      [TaskType.raiseStars, 30],
+    ],
+  },
+  // Comes with events.
+  9008: { quality: 6, tags: [1, 6], after: -1, tasks: [] },
+};
+const taskId = (skill: number, i: number): number => (skill - 9000) * 10 + i + 1;
+const nameOf = (type: number, demand: number): string =>
+  (taskTypes.find(({ id }) => id === type)?.name ?? '').replace('{}', String(demand));
+
+export const fightSkillTaskSetting: FightSkillTaskSettingRow[] = Object.entries(TACTICS).flatMap(
+  ([id, { tasks }]) =>
+    tasks.map(([type, demand], i) => ({
+      id: taskId(Number(id), i),
+      type,
+      demand,
+      jump: 0,
+      name: nameOf(type, demand),
+      reward: `1:2:${20 + 10 * i}`,
+    })),
+);
+
+export const fightSkillBasicSetting: FightSkillBasicSettingRow[] = tactics.map(({ row }) => {
+  const { quality, tags, after, tasks } = TACTICS[row.id];
+  return {
+    id: row.id,
+    name: row.name,
+    des: row.describe,
+    quality,
+    type: MANUAL,
+    fightSkillTag: tags.join('#'),
+    condition: String(after),
+    needTask: tasks.map((_, i) => taskId(row.id, i)).join('#') || '-1',
+    unlockWay: '',
+  };
+});
+
+export const fightSkillItems: FightSkillItemsRow[] = tactics.map(({ row }) => ({
+  id: row.id,
+  name: row.name,
+  des: row.describe,
+  icon: String(row.id),
+  quality: TACTICS[row.id].quality,
+}));
+
+export const advancedLevelSetting: AdvancedLevelSettingRow[] = tactics.map(({ row }) => {
+  const first = Number(row.skillParams.split('#')[0]);
+  const grown = [...steps, LEVELS].map((level) => Math.round(first * (0.8 + 0.2 * level)));
+  return {
+    fightSkillId: row.id,
+    // Chances and counts don't grow with the level; amounts of damage and healing do.
+    des1: row.describe.replace(String(first), '{}'),
+    parameter: (row.id === 9007 ? grown.map(() => first) : grown).join(','),
+    cd: grown.map(() => row.skillCD / 1000).join('#'),
+    cost: steps.map((level) => `1:1:${1500 * TACTICS[row.id].quality * level}`).join('#'),
+    proficiencyCost: steps.map((level) => 20 * level).join('#'),
+  };
+});
+
+/** Three places for tactics. */
+export const fightSkillConstantSetting: FightSkillConstantSettingRow[] = [
+  { condition: `-1:0#${TaskType.winLevels}:15#${TaskType.winLevels}:40|${TaskType.climbTower}:20` },
+];

@@ -1,0 +1,297 @@
+// Everybody who stands on the field: soldiers of heroes, monsters, houses, the leader; and the camps that train them.
+
+import type {
+  BaseSkillLevelSettingRow,
+  TowerUnlockSettingRow,
+  UnitAttributeStrengthenSettingRow,
+  UnitBasicSettingRow,
+  UnitLvUpCostRow,
+  UnitRepressionSettingRow,
+  UnitUnlockSettingRow,
+} from '../../src/game/data/rows';
+import { skillsOf } from '../battle/monsters';
+import { heroes } from '../world/heroes';
+import { allMonsters } from '../world/monsters';
+import { CAMP, CAREERS, MONSTER_TIERS, QUALITY, STYLES } from '../world/strength';
+
+const WALKS = 2;
+const STANDS = 1;
+const BOSS = 4;
+const HOUSE = 6;
+const LEADER = 7;
+
+type Needed = Pick<
+  UnitBasicSettingRow,
+  'id' | 'name' | 'des' | 'avatarPath' | 'type' | 'hp' | 'atk' | 'skillId'
+>;
+/** What isn't said is that of an ordinary fighter. */
+const unit = (row: Needed & Partial<UnitBasicSettingRow>): UnitBasicSettingRow => ({
+  avatarType: 'spn',
+  avatarHeight: 44,
+  aiType: WALKS,
+  kind: 1,
+  appearAniTime: 360,
+  hitTime: 225,
+  def: 0,
+  addCrit: 800,
+  addCritDamage: 15000,
+  addDodge: 300,
+  addDodgeOff: 10000,
+  addKill: 0,
+  atkSpeed: 100,
+  moveSpeed: 64,
+  atkRange: 62,
+  lookRange: 420,
+  lockRange: 150,
+  coeForce: 0.1,
+  ...row,
+});
+
+/** Skills that every fighter of a career has. */
+const OWN_SKILLS: Record<number, number[]> = { 1: [6010], 2: [6020], 3: [6030], 4: [6040], 5: [6050] };
+
+const soldiers = heroes.map(({ id, name, des, avatar, career, quality }) => {
+  const { hp, atk, speed, range } = CAREERS[career];
+  const skills = [id * 10 + 3, id * 10 + 2, ...OWN_SKILLS[career], id * 10, id * 10 + 1];
+  return unit({
+    id,
+    name,
+    des,
+    avatarPath: avatar,
+    type: career,
+    hp: Math.round((CAMP.hp * hp * QUALITY[quality]) / 10000),
+    atk: Math.round((CAMP.atk * atk * QUALITY[quality]) / 10000),
+    moveSpeed: speed,
+    atkRange: range,
+    lookRange: Math.max(range + 60, 380),
+    skillId: skills.join('#'),
+    unitHead: String(id),
+  });
+});
+
+const CAREER_NAMES = ['', '剑士', '枪兵', '弓手', '骑兵', '法师'];
+const TALK: Record<number, string> = {
+  3001: '交出小鱼干！#你们的房子归我了！#',
+  3002: '南瓜们，都起来！#秋天还没过完呢！#',
+  3003: '挡路者，闪开！#看我冲过去！#',
+  3004: '亡兵，听令！#骨头断了还能接上。#',
+  3005: '嘶——#毒雾会吞掉你们。#',
+  3006: '地……在……抖……#热……起来……吧……#',
+  3007: '长夜已至。#没有谁能等到天亮。#',
+  3008: '跪下，爪爪王国！#烧吧，都烧吧！#',
+};
+
+const monsters = allMonsters.map((monster) => {
+  const { id, name, des, avatar, career, boss, tier, style } = monster;
+  const base = MONSTER_TIERS[tier];
+  const { hp, atk, speed, range } = STYLES[style];
+  return unit({
+    id,
+    name,
+    des,
+    des1: `${CAREER_NAMES[career]}类`,
+    avatarPath: avatar,
+    type: career,
+    hp: Math.round((base.hp * hp) / 100),
+    atk: Math.round((base.atk * atk) / 100),
+    moveSpeed: speed,
+    atkRange: range,
+    lookRange: Math.max(range + 40, 300),
+    skillId: skillsOf(monster)
+      .map(({ row }) => row.id)
+      .join('#'),
+    unitHead: String(id),
+    addDodge: 200,
+    addCrit: 500,
+    ...(boss && { kind: 2, aiType: BOSS, avatarHeight: 96, hitTime: 120, dialogue: TALK[id], addDodge: 0 }),
+  });
+});
+
+const still = {
+  aiType: STANDS,
+  moveSpeed: 0,
+  addDodge: 0,
+  addCrit: 0,
+  lookRange: 320,
+  atkRange: 300,
+  lockRange: 0,
+};
+const CAMP_NAMES = ['', '剑士营', '枪兵营', '弓兵营', '骑兵营', '法师营', '基地'];
+const careers = [1, 2, 3, 4, 5];
+
+const houses = [
+  unit({
+    ...still,
+    id: 1101,
+    name: '爪爪大屋',
+    des: '王国最后的家，屋在人在。',
+    avatarPath: 'house',
+    avatarHeight: 110,
+    type: HOUSE,
+    hp: 9000,
+    atk: 60,
+    skillId: '8000',
+    unitLvUpCost: '2:106',
+  }),
+  unit({
+    ...still,
+    id: 1201,
+    name: '暗影巢穴',
+    des: '怪物从这里涌出来。',
+    avatarPath: 'enemyhouse',
+    avatarHeight: 110,
+    type: HOUSE,
+    hp: 12000,
+    atk: 50,
+    skillId: '8000',
+  }),
+  unit({
+    ...still,
+    id: 1301,
+    name: '小屋主人',
+    des: '坐在屋顶上指挥大家。',
+    avatarPath: 'lion',
+    type: LEADER,
+    hp: 1000,
+    atk: 100,
+    skillId: '9001',
+  }),
+  // Camps never fight; their strength is that of the heroes who train there.
+  ...careers.map((career) =>
+    unit({
+      ...still,
+      id: 1000 + career,
+      name: CAMP_NAMES[career],
+      des: `${CAREER_NAMES[career]}在这里训练，等级越高，${CAREER_NAMES[career]}越强。`,
+      des1: `${CAREER_NAMES[career]}英雄按比例获得兵营的生命与攻击。`,
+      avatarPath: 'house',
+      type: career,
+      hp: CAMP.hp,
+      atk: CAMP.atk,
+      skillId: `${career}010`,
+      unitLvUpCost: `2:${100 + career}`,
+    }),
+  ),
+];
+
+export const unitBasicSetting: UnitBasicSettingRow[] = [...soldiers, ...houses, ...monsters];
+
+const levels = Array.from({ length: CAMP.topLevel }, (_, i) => i + 1);
+const BASE_HP = 9000;
+const BASE_ATK = 60;
+
+/** What each level adds. The rows of level 1 stand for the buildings, with ids 1 to 6. */
+export const unitAttributeStrengthenSetting: UnitAttributeStrengthenSettingRow[] = [
+  ...careers,
+  HOUSE,
+].flatMap((unitType) =>
+  levels.map((level) => {
+    const grown = CAMP.growth ** (level - 1) - 1;
+    const [hp, atk] = unitType === HOUSE ? [BASE_HP, BASE_ATK] : [CAMP.hp, CAMP.atk];
+    return {
+      id: level === 1 ? unitType : unitType * 1000 + level,
+      unitType,
+      level,
+      hp: Math.round(hp * grown),
+      atk: Math.round(atk * grown),
+      ...(level === 1 && {
+        name: CAMP_NAMES[unitType],
+        campLvMax: CAMP.topLevel,
+        mappingId: unitType === HOUSE ? 1101 : 1000 + unitType,
+        ...(unitType === HOUSE && { defaultAvatar: 601 }),
+      }),
+    };
+  }),
+);
+
+const CAMPS = 1;
+const BASE = 2;
+export const unitLvUpCost: UnitLvUpCostRow[] = [CAMPS, BASE].flatMap((type) =>
+  levels.slice(0, -1).map((level) => ({
+    type,
+    level,
+    cost1: Math.round((type === BASE ? 12 : 10) * 1.05 ** (level - 1)),
+    cost2: Math.round((type === BASE ? 200 : 120) * 1.07 ** (level - 1)),
+  })),
+);
+
+/** Swords beat pikes, pikes riders, riders archers, archers sorcerers, sorcerers swords. */
+export const unitRepressionSetting: UnitRepressionSettingRow[] = [
+  [1, 2],
+  [2, 4],
+  [3, 5],
+  [4, 3],
+  [5, 1],
+].map(([id, beaten]) => ({
+  id,
+  attackJob: String(beaten),
+  damageAdd: 2500,
+  type: String(beaten),
+  damageReduce: 1500,
+}));
+
+/** The house learns skills, the camps teach cards. */
+export const unitUnlockSetting: UnitUnlockSettingRow[] = [
+  ...(
+    [
+      [1, 8002, '推下巨石，砸伤一片敌人。'],
+      [8, 8006, '擂鼓壮行，同伴更加结实。'],
+      [16, 8004, '冰霜环绕大屋，靠近的敌人变慢。'],
+      [24, 8003, '泉水流淌，治疗屋前的同伴。'],
+      [35, 8005, '屋顶架起火炮，专打最强的敌人。'],
+    ] as const
+  ).map(([unlockLv, skill, des], i) => ({
+    id: 61 + i,
+    unitType: HOUSE,
+    unlockLv,
+    unlockSkill: String(skill),
+    rogueCardId: 0,
+    unlockCost: '',
+    des,
+  })),
+  ...careers.flatMap((career) =>
+    (
+      [
+        [5, 4],
+        [8, 5],
+        [12, 7],
+        [18, 9],
+        [25, 10],
+      ] as const
+    ).map(([unlockLv, card], i) => ({
+      id: career * 10 + 1 + i,
+      unitType: career,
+      unlockLv,
+      unlockSkill: '',
+      rogueCardId: 2000 + career * 100 + card,
+      unlockCost: '',
+      des: `${CAMP_NAMES[career]}${unlockLv}级：战斗中可出现新卡牌。`,
+    })),
+  ),
+];
+
+export const baseSkillLevelSetting: BaseSkillLevelSettingRow[] = Array.from({ length: 10 }, (_, i) => ({
+  level: i + 1,
+  levelCost: i === 9 ? '' : `1:1:${2000 * (i + 1) ** 2}`,
+}));
+
+/** Forms that the house can take. */
+export const towerUnlockSetting: TowerUnlockSettingRow[] = (
+  [
+    [601, '爪爪大屋', 1, 0, '8002', '', '投石机守着院子'],
+    [602, '神木屋', 10, 10, '8003', '1:2:200', '生命之泉治疗同伴'],
+    [603, '冰晶堡', 20, 25, '8004', '1:2:400', '寒冰让敌人变慢'],
+    [604, '雷火炮台', 35, 40, '8005#8006', '1:2:800', '火炮与战鼓齐鸣'],
+  ] as const
+).map(([id, , unlockLv, unlockDungeon, effectSkill, unitType, des]) => ({
+  id,
+  campId: HOUSE,
+  unlockLv,
+  unlockDungeon,
+  effectSkill,
+  unitType,
+  des,
+  effectAvatar: 'house',
+  showIcon: `castle_${id}`,
+  showText: `castle_name_${id}`,
+}));

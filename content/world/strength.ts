@@ -1,0 +1,61 @@
+// Numbers that the balance of all fights hangs on. `npm run battle` shows what they do.
+
+import type { Career } from './heroes';
+import type { Style } from './monsters';
+
+/** A camp at level 1; heroes take their share of it. */
+export const CAMP = { hp: 1000, atk: 100, growth: 1.04, topLevel: 100 };
+
+interface CareerStats {
+  /** Shares of the camp's hit points and attack, in percent. */
+  hp: number;
+  atk: number;
+  speed: number;
+  range: number;
+  /** ms between two dispatches. */
+  dispatch: number;
+}
+export const CAREERS: Record<Career, CareerStats> = {
+  1: { hp: 130, atk: 92, speed: 72, range: 62, dispatch: 10500 },
+  2: { hp: 112, atk: 98, speed: 70, range: 105, dispatch: 10500 },
+  3: { hp: 72, atk: 100, speed: 66, range: 270, dispatch: 10500 },
+  4: { hp: 104, atk: 106, speed: 128, range: 66, dispatch: 11000 },
+  5: { hp: 68, atk: 100, speed: 62, range: 235, dispatch: 11500 },
+};
+
+/** Percent by quality, white to cyan. */
+export const QUALITY = [0, 86, 93, 100, 109, 120, 133, 148];
+/** Each star adds so many percent of that. */
+export const STAR = 5;
+export const TOP_STAR = [0, 10, 15, 20, 25, 31, 31, 31];
+
+/** Small corrections of single heroes, in percent of attack and hit points. */
+export const HERO_TUNE: Record<number, number> = {};
+
+export const MONSTER_TIERS: Record<number, { hp: number; atk: number }> = {
+  1: { hp: 300, atk: 38 },
+  2: { hp: 430, atk: 48 },
+  3: { hp: 600, atk: 58 },
+  4: { hp: 820, atk: 70 },
+  5: { hp: 1080, atk: 84 },
+  6: { hp: 6500, atk: 120 },
+  7: { hp: 8200, atk: 138 },
+  8: { hp: 10500, atk: 158 },
+  9: { hp: 13500, atk: 180 },
+};
+export const STYLES: Record<Style, { hp: number; atk: number; speed: number; range: number }> = {
+  claw: { hp: 100, atk: 100, speed: 62, range: 62 },
+  runner: { hp: 62, atk: 80, speed: 118, range: 58 },
+  guard: { hp: 150, atk: 80, speed: 48, range: 62 },
+  thrust: { hp: 100, atk: 100, speed: 58, range: 105 },
+  shoot: { hp: 62, atk: 95, speed: 56, range: 240 },
+  hurl: { hp: 70, atk: 90, speed: 54, range: 230 },
+  burst: { hp: 70, atk: 95, speed: 96, range: 60 },
+  charge: { hp: 115, atk: 105, speed: 104, range: 64 },
+  burn: { hp: 72, atk: 95, speed: 54, range: 215 },
+  freeze: { hp: 78, atk: 88, speed: 54, range: 215 },
+  poison: { hp: 95, atk: 85, speed: 56, range: 85 },
+  mend: { hp: 80, atk: 75, speed: 52, range: 215 },
+  summon: { hp: 88, atk: 85, speed: 50, range: 215 },
+  boss: { hp: 100, atk: 100, speed: 42, range: 105 },
+};
