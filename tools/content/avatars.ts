@@ -203,7 +203,7 @@ async function writeFrames(
       frameRate: design.frameRate ?? 12,
       anchorMiddle: true,
       ...(design.blendMode && { blendMode: design.blendMode }),
-      frames: names.map((texName) => ({ texName, a: 1 / DENSITY, d: 1 / DENSITY })),
+      frames: names.map((texName) => ({ texName })),
     };
   }
   const rasters = new Map(shots.map(({ raster }) => [raster.hash, raster]));

@@ -39,6 +39,9 @@ export class AtlasSheet {
 /** Two layouts are in use: plain frames, and frames in a record of their own. */
 export function parseAtlas(file: AtlasFile, page: Texture): AtlasSheet {
   const textures = new Map<string, Texture>();
+  // Pixels of the file for one of the screen.
+  const scale = file.meta?.scale || 1;
+  page.source.resolution = scale;
   for (const [name, data] of Object.entries(file.frames)) {
     const plain: PlainFrame =
       'frame' in data
@@ -55,9 +58,9 @@ export function parseAtlas(file: AtlasFile, page: Texture): AtlasSheet {
       name,
       new Texture({
         source: page.source,
-        frame: new Rectangle(x, y, w, h),
-        orig: new Rectangle(0, 0, sourceW, sourceH),
-        trim: new Rectangle(offX, offY, w, h),
+        frame: new Rectangle(x / scale, y / scale, w / scale, h / scale),
+        orig: new Rectangle(0, 0, sourceW / scale, sourceH / scale),
+        trim: new Rectangle(offX / scale, offY / scale, w / scale, h / scale),
       }),
     );
   }

@@ -1,9 +1,9 @@
-import { Tween } from '../../framework/utils/tween';
 import { PointerType } from '../../engine/display/pointer';
 import { ScrollEvent } from '../../engine/ui/scrollPane';
 import type { UIComponent } from '../../engine/ui/uiComponent';
 import type { UIList } from '../../engine/ui/uiList';
 import type { AppEvent } from '../../framework/base/events';
+import { Tween } from '../../framework/utils/tween';
 
 export type RenderCell<D, C> = (data: D, cell: C, index: number, count: number) => void;
 export type CellCallback<D, C> = (data: D, cell: C, index: number, event?: AppEvent) => void;
@@ -255,7 +255,10 @@ export class CL_AListComp<D = any, C extends UIComponent = any> extends CL_ListC
     } else {
       tween.to({ x: x - 20 }, 0.8 * this._aniTime).to({ x }, 0.2 * this._aniTime);
     }
-    if (last) tween.call(() => this.getItemCells().forEach((one) => this.settle(one)));
+    if (last)
+      tween.call(() => {
+        for (const one of this.getItemCells()) this.settle(one);
+      });
   }
   private settle(cell: C): void {
     const { x, scaleX, scaleY } = this._rest!;

@@ -56,8 +56,8 @@ export class TimelineBasedSkillTrigger extends RoleSkillTriggerBase {
       _pathModifyFunc_: pathHandler,
       _skillInfo_: skill,
       _skillParam_: record.skillParams ? record.skillParams.split('#').map((part) => Number(part) || 0) : [],
-      _skillLevel_: record.skillLevel,
-      _skillAwaken_: record.skillAwaken,
+      _skillLevel_: record.skillLevel ?? 1,
+      _skillAwaken_: record.skillAwaken ?? 1,
       // Set from the start, they belong to the whole script and not to the run that sets them first.
       [START_FLAG]: false,
       [END_FLAG]: false,

@@ -1,0 +1,46 @@
+import { ClockEvent } from '../../../../btcore/clock/clockModelBase';
+import type { AppEvent } from '../../../../framework/base/events';
+import { RE } from '../../define/battleEvents';
+import { type DamageInfo, DamageReason } from '../../define/damage/damageRecords';
+import type { BattleSceneRole } from '../../define/object/battleSceneRole';
+import { BattleViewPlugin } from '../viewPlugin';
+
+const LEVEL = 0.9;
+const FADE_PER_MS = 0.004;
+const WHITE = 0xffffff;
+
+/** Who is struck flashes white. */
+export class PveModeEnemyAttackedLightEffectPlugin extends BattleViewPlugin {
+  private readonly _levels = new Map<BattleSceneRole, number>();
+
+  protected override setListeners(_isOn: boolean, method: 'on' | 'off' = 'on'): void {
+    this.dispatcher[method](RE.roleDamage, this.onDamage, this);
+    this.dispatcher[method](ClockEvent.VIEW_TICK, this.onViewTick, this);
+  }
+  private onDamage({ data }: AppEvent<DamageInfo>): void {
+    const { reason, targetRole } = data!;
+    const animator = targetRole.getAvatarProxy()?.getAnimator();
+    if (!animator || (reason !== DamageReason.skill && reason !== DamageReason.bullet)) return;
+    if (targetRole.getInfo().isAvatarSpn) this.light(targetRole, LEVEL);
+    else animator.setMixedColor(targetRole.getInfo().id);
+  }
+  private light(role: BattleSceneRole, level: number): void {
+    this._levels.set(role, level);
+    const alpha = Math.trunc(255 * Math.max(level, 0));
+    role
+      .getAvatarProxy()
+      ?.getAnimator()
+      ?.setMixedColor(alpha * 0x1000000 + WHITE);
+  }
+  private onViewTick(): void {
+    const fade = FADE_PER_MS * this._clockModel.getViewDeltTime();
+    for (const [role, level] of this._levels) {
+      if (!role.hasDisposed() && role.getAvatarProxy()) this.light(role, level - fade);
+      if (level - fade <= 0 || role.hasDisposed() || !role.getAvatarProxy()) this._levels.delete(role);
+    }
+  }
+  override dispose(): void {
+    this._levels.clear();
+    super.dispose();
+  }
+}

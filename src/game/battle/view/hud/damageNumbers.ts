@@ -1,0 +1,144 @@
+import type { ImageNode } from '../../../../engine/display/imageNode';
+import { Node } from '../../../../engine/display/node';
+import { AssetManager, type AssetWrapper } from '../../../../framework/assets/assetManager';
+import type { AppEvent } from '../../../../framework/base/events';
+import { Tween } from '../../../../framework/utils/tween';
+import { ImagePathUtils } from '../../../utils/imagePathUtils';
+import { RDE, RE } from '../../define/battleEvents';
+import type { DamageInfo } from '../../define/damage/damageRecords';
+import type { BattleSceneRole } from '../../define/object/battleSceneRole';
+import { BattleViewPlugin } from '../viewPlugin';
+import { type GlyphMap, TextureText } from './textureText';
+
+interface Kind {
+  /** For a role of the player, and for one of the enemy. */
+  own: GlyphMap;
+  enemy: GlyphMap;
+  spacing: number;
+  /** Pixels above the role. */
+  rise: number;
+  style: (text: TextureText) => Tween;
+}
+
+const rising = (text: TextureText): Tween =>
+  Tween.get(text)
+    .to({ y: text.y - 36 }, 270)
+    .to({ y: text.y - 72, alpha: 0.1 }, 180);
+const bursting = (text: TextureText): Tween =>
+  Tween.get(text)
+    .to({ scaleX: 1.4, scaleY: 1.4 }, 60)
+    .to({ scaleX: 1, scaleY: 1 }, 60)
+    .wait(150)
+    .to({ y: text.y - 54, alpha: 0.1 }, 150);
+const growing = (text: TextureText): Tween =>
+  Tween.get(text)
+    .set({ scaleX: 0.7, scaleY: 0.7 })
+    .to({ scaleX: 0.85, scaleY: 0.85, y: text.y - 12 }, 90)
+    .to({ scaleX: 1, scaleY: 1, alpha: 0.9, y: text.y - 24 }, 90)
+    .to({ alpha: 0.1, y: text.y - 44 }, 180);
+
+const same = (glyphs: GlyphMap) => ({ own: glyphs, enemy: glyphs });
+const KINDS = {
+  critical: {
+    own: { prefix: 'critical', '.': 'criticaldot' },
+    enemy: { prefix: 'enemycri', '.': 'enemycridot' },
+    spacing: -2,
+    rise: 80,
+    style: bursting,
+  },
+  normal: {
+    own: { prefix: 'backup', '.': 'backupdot' },
+    enemy: { prefix: 'battleatk', '.': 'battleatk' },
+    spacing: -4,
+    rise: 70,
+    style: rising,
+  },
+  miss: { ...same({ prefix: 'battlemiss' }), spacing: -4, rise: 70, style: rising },
+  defense: { ...same({ prefix: 'battledefense' }), spacing: -4, rise: 70, style: rising },
+  heal: { ...same({ prefix: 'battlecure', '.': 'battlecuredot' }), spacing: -2, rise: 70, style: growing },
+} satisfies Record<string, Kind>;
+
+/** Bursts of blows show this many numbers at once; more could not be read. */
+const MOST = 80;
+
+type Notice = Partial<DamageInfo> & { targetRole: BattleSceneRole; noShow?: boolean };
+
+/** Numbers fly up from every blow and heal. */
+export class SceneRoleDamageNumberPlugin extends BattleViewPlugin {
+  private _atlas: AssetWrapper | null = null;
+  private readonly _container = new Node();
+  private readonly _free: TextureText[] = [];
+  private readonly _letters = new Map<string, ImageNode[]>();
+  private _shown = 0;
+
+  override onActive(): void {
+    const { pathHandler } = this.getEnterParam();
+    const font = ImagePathUtils.getBattleFontPath();
+    const path = pathHandler ? pathHandler(font) : font;
+    AssetManager.instance.loadAsset(
+      path,
+      () => {
+        if (this.hasDisposed()) return;
+        this._atlas = AssetManager.instance.getAssetWrapper(path);
+        this.ui.addUIView('aboveScene', this._container);
+        super.onActive();
+      },
+      null,
+      'atlas',
+    );
+  }
+  protected override setListeners(_isOn: boolean, method: 'on' | 'off' = 'on'): void {
+    this.dispatcher[method](RE.roleDamage, this.onDamage, this);
+    this.dispatcher[method](RE.heal, this.onHeal, this);
+    this.dispatcher[method](RDE.damageMiss, this.onMiss, this);
+  }
+
+  private onDamage({ data }: AppEvent<Notice>): void {
+    const { noShow, isDefense, reason = 0, isCritical, causeDamage, damage, targetRole } = data!;
+    if (noShow) return;
+    if (isDefense) this.showWord('defense', targetRole);
+    else if (reason > 0) this.show(isCritical ? 'critical' : 'normal', targetRole, causeDamage || damage);
+  }
+  private onHeal({ data }: AppEvent<Notice>): void {
+    const { noShow, reason = 0, damage, targetRole } = data!;
+    if (!noShow && reason > 0) this.show('heal', targetRole, Math.abs(damage ?? 0));
+  }
+  private onMiss({ data }: AppEvent<Notice>): void {
+    if (!data!.noShow) this.showWord('miss', data!.targetRole);
+  }
+
+  private showWord(kind: keyof typeof KINDS, role: BattleSceneRole): void {
+    this.draw(kind, role, role.getInfo().campId === 1 ? '1' : '0');
+  }
+  private show(kind: keyof typeof KINDS, role: BattleSceneRole, value: number | undefined): void {
+    if (value === undefined || !Number.isFinite(value)) return;
+    const text = String(Math.round(value * 10) / 10);
+    this.draw(kind, role, kind === 'critical' ? `#${text}` : text);
+  }
+  private draw(kind: keyof typeof KINDS, role: BattleSceneRole, chars: string): void {
+    if (!this.ui.isHelperEnabled || !this._atlas || this._shown >= MOST) return;
+    const { own, enemy, spacing, rise, style }: Kind = KINDS[kind];
+    const info = role.getInfo();
+    const text = this._free.pop() ?? new TextureText(this._atlas, this._letters);
+    text.updateText(chars, info.campId === 1 ? own : enemy, spacing, 1, 1);
+    const { x, y } = info.getPosition();
+    this.ui.updateSceneEffectPos(text, x, y - rise);
+    this._container.addChild(text);
+    this._shown++;
+    style(text).call(() => {
+      this._shown--;
+      text.removeFromParent();
+      text.alpha = text.scaleX = text.scaleY = 1;
+      if (this.hasDisposed()) text.destroy();
+      else this._free.push(text);
+    });
+  }
+
+  override dispose(): void {
+    if (this.hasDisposed()) return;
+    super.dispose();
+    this._atlas?.dispose();
+    for (const text of this._free) text.destroy();
+    this._free.length = 0;
+  }
+}

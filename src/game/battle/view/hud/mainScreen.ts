@@ -1,0 +1,324 @@
+// The screen over the battle: houses' hit points, time and progress, buttons, the leader's skills, and below them the
+// heroes, an offer of cards, or the dice.
+
+import type { PointerData } from '../../../../engine/display/pointer';
+import type { UIButton } from '../../../../engine/ui/uiButton';
+import type { UIImage } from '../../../../engine/ui/uiImage';
+import type { UIProgressBar } from '../../../../engine/ui/uiProgressBar';
+import { EnterFrameDispatcher } from '../../../../framework/base/enterFrameDispatcher';
+import type { IFrameListener } from '../../../../framework/base/frameListener';
+import { FloatTipsManager } from '../../../../framework/panels/floatTips';
+import { LayerManager } from '../../../../framework/panels/layerManager';
+import { AnimAvatarWrapper } from '../../../comp/animAvatarWrapper';
+import { CompCntlr, cntlrOf, withCntlr } from '../../../comp/compCntlr';
+import { SkillData } from '../../../data/levelData';
+import { ServiceMgr } from '../../../framework/serviceMgr';
+import { BattleSkillButtonItem, BattleUIMain } from '../../../ui/BattleUI';
+import { CL_ListComp } from '../../../utils/clListComp';
+import { ImagePathUtils } from '../../../utils/imagePathUtils';
+import type { SceneHeroInfo } from '../../define/info/sceneHeroInfo';
+import type { OfferedCard } from './offer';
+import { titleText } from './panels';
+
+/** A place for a skill of the leader. */
+export interface SkillSlot {
+  skillId?: number;
+  /** ms */
+  curCD: number;
+  maxCD: number;
+  lock?: boolean;
+  /** Told when an empty or locked place is tapped. */
+  desc?: string;
+}
+
+class SkillButtonCntlr extends CompCntlr<BattleSkillButtonItem, SkillSlot> {
+  private _flash: AnimAvatarWrapper | null = null;
+
+  protected override onRefresh(): void {
+    const { skillId, lock } = this._data;
+    const button = this._ui.btn_skill as UIButton;
+    const state = button.getController('state_ctrl');
+    const row = skillId ? SkillData.getSkillCfg(skillId) : undefined;
+    this._ui.cntrl_type.selectedIndex = Number(row?.releaseType ?? 0);
+    button.icon = row ? ImagePathUtils.getSkillImg(row.icon) : '';
+    if (state) state.selectedIndex = row ? 1 : lock ? 2 : 0;
+    this._ui.txt_skillName.text = row?.name ?? (lock ? '未解锁' : '未上阵');
+    this.drawCD();
+  }
+  updateCD(slot: SkillSlot): void {
+    const wasCooling = (this._data?.curCD ?? 0) > 0;
+    this._data = { ...this._data, curCD: slot.curCD, maxCD: slot.maxCD };
+    if (wasCooling && slot.curCD <= 0) this.flash();
+    this.drawCD();
+  }
+  private drawCD(): void {
+    const { curCD, maxCD } = this._data;
+    const cooling = curCD > 0;
+    const time = this._ui.btn_skill.getChild('txt_time');
+    const mask = this._ui.btn_skill.getChild('img_mask') as UIImage | null;
+    if (time) time.text = cooling ? String(Math.ceil(curCD / 1000)) : '';
+    if (mask) mask.fillAmount = cooling && maxCD > 0 ? curCD / maxCD : 0;
+  }
+  private flash(): void {
+    this._flash?.destroy();
+    const name = 'zhanjijihuo';
+    const flash = new AnimAvatarWrapper().setAnimAvatar('mc', ImagePathUtils.getAniMcPath(name), name);
+    this._flash = flash;
+    this._ui.ani_container.displayObject.addChild(flash);
+    flash.playAnim(name, false, () => {
+      flash.visible = false;
+    });
+  }
+  protected override onDispose(): void {
+    this._flash?.destroy();
+  }
+}
+export class B_BattleSkillButtonItem extends withCntlr(BattleSkillButtonItem, SkillButtonCntlr) {}
+
+const LOWER = { heroes: 0, offer: 1, dice: 2 } as const;
+const TOWER = 10;
+const TACTICS_SERVICE = 201;
+/** On longer screens the upper edge keeps clear of cameras. */
+const LONG_SCREEN = 1.78;
+const two = (value: number): string => String(value).padStart(2, '0');
+
+type SkillCallback = (slot: SkillSlot, press: { x: number; y: number }) => void;
+
+export class MainScreenCntlr extends CompCntlr<BattleUIMain> implements IFrameListener {
+  private _area = { x: 0, y: 0, width: 0, height: 0 };
+  private _lastTime = 0;
+  private _skills!: CL_ListComp<SkillSlot, B_BattleSkillButtonItem>;
+  private _slots: SkillSlot[] = [];
+  private _onSkillClick: SkillCallback | null = null;
+  private _onSkillDown: SkillCallback | null = null;
+  private _dice: AnimAvatarWrapper | null = null;
+  private _diceEnd: ((count: number) => void) | null = null;
+  private _diceCount = 0;
+
+  protected override onInited(): void {
+    const ui = this._ui;
+    ui.loader_line.url = ImagePathUtils.getFGuiBg('battle', 'DiBian');
+    const area = ui.comp_skillArea.getChild('loader_bg');
+    if (area) area.icon = ImagePathUtils.getFGuiBg('battle', 'JiNengShiFangFanWei');
+    ui.comp_skillArea.touchable = false;
+    const reminder = cntlrOf(ui.comp_monReminder);
+    reminder?.setXY(ui.comp_monReminder.x, ui.comp_monReminder.y);
+    if (reminder) reminder.goal = ui.btn_helper;
+    this._skills = new CL_ListComp<SkillSlot, B_BattleSkillButtonItem>(
+      ui.list_skill,
+      [],
+      this,
+      (slot, button) => button.cntlr.refresh(slot),
+      false,
+    )
+      .onClick((_slot, _button, index, event) => this.useSkill(this._onSkillClick, index, event?.data, true))
+      .onDown((_slot, _button, index, event) => this.useSkill(this._onSkillDown, index, event?.data, false));
+    const { logicWidth, logicHeight } = LayerManager.instance;
+    ui.gp_top.y = logicHeight / logicWidth >= LONG_SCREEN ? 100 : 20;
+    ui.txt_frame.visible = false;
+    EnterFrameDispatcher.instance.on(this);
+  }
+  /** Cards move also while the battle stands. */
+  onEnterFrame(): void {
+    if (this._ui.cntlr_showCard.selectedIndex === LOWER.heroes) cntlrOf(this._ui.comp_cardList)?.viewTick();
+  }
+
+  setBattleArea(x: number, y: number, width: number, height: number): void {
+    this._area = { x, y, width, height };
+  }
+  setBattleMode(mode: number): void {
+    if (mode === TOWER) this._ui.comp_rogueTime.visible = false;
+  }
+  setAHp(hp: number, maxHp: number): void {
+    setBar(this._ui.bar_l, hp, maxHp);
+  }
+  setBHp(hp: number, maxHp: number): void {
+    setBar(this._ui.bar_r, hp, maxHp);
+  }
+  private setTitle(child: string, text: string): void {
+    const label = this._ui.comp_titleCopy.getChild(child);
+    if (label) label.text = text;
+  }
+  updateCopy(name: string): void {
+    this.setTitle('txt_copy', titleText(name));
+  }
+  updateTime(minutes: number, seconds: number): void {
+    this.setTitle('txt_time', `${two(minutes)}:${two(seconds)}`);
+  }
+  updateProgress(percent: number): void {
+    this.setTitle('txt_progress', `进${Math.min(percent, 100)}%`);
+  }
+  showOtherBtn(flag: boolean): void {
+    this._ui.btn_pause.visible = this._ui.btn_speed.visible = this._ui.list_skill.visible = flag;
+  }
+  reminderMonster(id: number): void {
+    cntlrOf(this._ui.comp_monReminder)?.addReminder(id);
+  }
+  onTick(time: number): void {
+    cntlrOf(this._ui.comp_monReminder)?.onTick(time);
+  }
+  get isReminderIdle(): boolean {
+    return cntlrOf(this._ui.comp_monReminder)?.isIdle ?? true;
+  }
+  /** Share of the way to the next offer. */
+  updateLeftTime(percent: number): void {
+    const bar = cntlrOf(this._ui.comp_rogueTime);
+    if (!bar) return;
+    if (percent > this._lastTime && percent !== 100) bar.tweenValue(percent, 0.05);
+    else bar.value = percent;
+    this._lastTime = percent;
+  }
+
+  showRoguelike(cards: OfferedCard[], used: number, allowed: number, ads: number): void {
+    this._ui.cntlr_showCard.selectedIndex = LOWER.offer;
+    this.setRoguelike(cards, used, allowed, ads);
+  }
+  setRoguelike(cards: OfferedCard[], used: number, allowed: number, ads: number): void {
+    const panel = cntlrOf(this._ui.comp_roguelike);
+    panel?.refresh(cards);
+    panel?.refreshBtn(used, allowed, ads);
+  }
+  hideRoguelike(): void {
+    this._ui.cntlr_showCard.selectedIndex = LOWER.heroes;
+    const panel = cntlrOf(this._ui.comp_roguelike);
+    panel?.clearAni();
+    panel?.refresh([]);
+    const type = this._ui.comp_roguelike.getController('cntrl_type');
+    if (type) type.selectedIndex = 0;
+  }
+  /** Offers that a fallen boss has won are counted. */
+  showRoguelikeDiceNum({
+    type,
+    curIndex,
+    maxIndex,
+  }: {
+    type: number;
+    curIndex: number;
+    maxIndex: number;
+  }): void {
+    if (type !== 1) return;
+    const page = this._ui.comp_roguelike.getController('cntrl_type');
+    if (page) page.selectedIndex = 1;
+    cntlrOf(this._ui.comp_roguelike)?.showDiceNum(curIndex, maxIndex);
+  }
+
+  setDiceAniComplete(callback: (count: number) => void): void {
+    this._diceEnd = callback;
+  }
+  showRogueDice(count: number): void {
+    const { comp_dice: place, cntlr_showCard: lower } = this._ui;
+    if (lower.selectedIndex === LOWER.dice) return;
+    lower.selectedIndex = LOWER.dice;
+    this._diceCount = count;
+    place.onClick(this.endDice, this);
+    const anim = `dice${count}`;
+    this._dice = new AnimAvatarWrapper().setAnimAvatar('spn', ImagePathUtils.getAniSpinePath('dice'), anim);
+    this._dice.x = place.width / 2;
+    this._dice.y = place.height / 2;
+    place.displayObject.addChild(this._dice);
+    this._dice.playAnim(anim, false, () => this.endDice());
+  }
+  private endDice(): void {
+    this._diceEnd?.(this._diceCount);
+  }
+  hideRogueDice(): void {
+    if (this._ui.cntlr_showCard.selectedIndex !== LOWER.dice) return;
+    this._ui.comp_dice.offClick(this.endDice, this);
+    this._ui.cntlr_showCard.selectedIndex = LOWER.heroes;
+    this._dice?.destroy();
+    this._dice = null;
+  }
+
+  showHeroList(heroes: readonly (SceneHeroInfo | null)[]): void {
+    cntlrOf(this._ui.comp_cardList)?.refresh(heroes);
+  }
+  addSwapCallback(callback: (target: number, dragged: number) => void): void {
+    cntlrOf(this._ui.comp_cardList)?.addSwapCallback(callback);
+  }
+  simulatorDown(point: { x: number; y: number }): void {
+    cntlrOf(this._ui.comp_cardList)?.simulatorDown(point);
+  }
+  awakeHero(hero: SceneHeroInfo): void {
+    cntlrOf(this._ui.comp_cardList)?.awakeHero(hero);
+  }
+  levelUpHero(hero: SceneHeroInfo): void {
+    cntlrOf(this._ui.comp_cardList)?.levelUpHero(hero);
+  }
+
+  addLeaderSkillCallback(onClick: SkillCallback, onDown: SkillCallback): void {
+    this._onSkillClick = onClick;
+    this._onSkillDown = onDown;
+  }
+  /** The leader's skills lie in the player's places for tactics. */
+  setSkillData(skills: SkillSlot[]): void {
+    const places: { unlock: boolean; desc: string }[] =
+      ServiceMgr.me.getService(TACTICS_SERVICE)?.tacticsSlotInfoList ??
+      skills.map(() => ({ unlock: true, desc: '' }));
+    this._slots = places.map(({ unlock, desc }, i) => ({
+      ...(unlock ? skills[i] : undefined),
+      curCD: (unlock && skills[i]?.curCD) || 0,
+      maxCD: (unlock && skills[i]?.maxCD) || 0,
+      lock: !unlock,
+      desc,
+    }));
+    this._skills.refresh(this._slots);
+  }
+  updateSkillCD(skills: SkillSlot[]): void {
+    this._skills.getItemCells().forEach((button, i) => {
+      if (!skills[i]) return;
+      if (this._slots[i])
+        this._slots[i] = { ...this._slots[i], curCD: skills[i].curCD, maxCD: skills[i].maxCD };
+      button.cntlr.updateCD(skills[i]);
+    });
+  }
+  private useSkill(
+    callback: SkillCallback | null,
+    index: number,
+    press: PointerData | undefined,
+    tells: boolean,
+  ): void {
+    const slot = this._slots[index];
+    if (slot?.skillId && !slot.lock) callback?.(slot, { x: press?.stageX ?? 0, y: press?.stageY ?? 0 });
+    else if (tells && slot?.desc) FloatTipsManager.instance.addCustomTips(slot.desc);
+  }
+
+  /** The circle under the finger in which a skill will work. */
+  showSkillArea(range: number, stageX: number, stageY: number): void {
+    const area = this._ui.comp_skillArea;
+    this._ui.cntlr_skillArea.selectedIndex = 1;
+    const scale = area.width > 0 ? range / area.width : 1;
+    area.setScale(scale, scale);
+    area.getTransition('tween_alpha')?.play(null, -1);
+    this.moveSkillArea(stageX, stageY, true);
+  }
+  moveSkillArea(stageX: number, stageY: number, valid: boolean): void {
+    const area = this._ui.comp_skillArea;
+    const { x, y } = this._ui.globalToLocal(stageX, stageY);
+    const corner = area.pivotAsAnchor ? 0 : (area.width * area.scaleX) / 2;
+    area.setXY(x - corner, y - corner);
+    const color = area.getController('cntlr_color');
+    if (color) color.selectedIndex = valid ? 0 : 1;
+  }
+  hideSkillArea(): void {
+    this._ui.cntlr_skillArea.selectedIndex = 0;
+    this._ui.comp_skillArea.getTransition('tween_alpha')?.stop(false);
+  }
+  inBattleArea(stageX: number, stageY: number): boolean {
+    const point = this._ui.globalToLocal(stageX, stageY);
+    const { x, y, width, height } = this._area;
+    return point.x >= x && point.x < x + width && point.y >= y && point.y < y + height;
+  }
+
+  protected override onDispose(): void {
+    EnterFrameDispatcher.instance.off(this);
+    this._dice?.destroy();
+    this._skills.dispose();
+    this._onSkillClick = this._onSkillDown = this._diceEnd = null;
+  }
+}
+export class B_BattleUIMain extends withCntlr(BattleUIMain, MainScreenCntlr) {}
+
+function setBar(bar: UIProgressBar, hp: number, maxHp: number): void {
+  bar.max = maxHp;
+  bar.value = Math.min(hp, maxHp);
+}

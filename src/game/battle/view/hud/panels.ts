@@ -1,0 +1,299 @@
+// The two panels over a battle: what one should know, and the pause.
+
+import type { UIComponent } from '../../../../engine/ui/uiComponent';
+import { STATE_CHANGED } from '../../../../engine/ui/uiController';
+import type { UIProgressBar } from '../../../../engine/ui/uiProgressBar';
+import type { BonusItem } from '../../../../framework/base/bonus';
+import { DateUtil } from '../../../../framework/base/dateUtil';
+import { CompCntlr, cntlrOf, withCntlr } from '../../../comp/compCntlr';
+import { MonsterVo } from '../../../comp/monsterVo';
+import { BattleRogueData } from '../../../data/levelData';
+import type { RogueOptionSettingRow } from '../../../data/rows';
+import { GameModuleMgr } from '../../../framework/gameModuleMgr';
+import { ServiceMgr } from '../../../framework/serviceMgr';
+import {
+  BattleHelperMain,
+  BattleHurtItem,
+  BattleMonsterItem,
+  BattlePauseMain,
+  type BattleRogueItem2,
+  BattleRogueSkillItem,
+  BattleStrategyItem,
+} from '../../../ui/BattleUI';
+import { CL_ListComp } from '../../../utils/clListComp';
+import { ImagePathUtils } from '../../../utils/imagePathUtils';
+import { lines } from '../../../utils/lines';
+
+const HERO = 6;
+const HERO_SERVICE = 10378;
+const LEVEL_SERVICE = 5;
+const SKILL_SCREEN = 10385;
+const RULE_SCREEN = 10322;
+const RULES_OF_BATTLE = 10000;
+
+class MonsterItemCntlr extends CompCntlr<BattleMonsterItem, number> {
+  protected override onRefresh(): void {
+    const monster = new MonsterVo(this._data);
+    if (!monster.basicCfg) return;
+    this._ui.txt_name.text = monster.basicCfg.name;
+    this._ui.txt_desc.text = monster.getMonsterDesc() + monster.getMonsterDesc1();
+    cntlrOf(this._ui.comp_monster)?.refresh(monster.basicCfg);
+  }
+}
+export class B_BattleMonsterItem extends withCntlr(BattleMonsterItem, MonsterItemCntlr) {}
+
+export interface Hurt {
+  /** Of the player's hero. */
+  id: number;
+  damage: number;
+  /** Of all heroes together. */
+  maxDamage: number;
+}
+
+export class HurtItemCntlr extends CompCntlr<BattleHurtItem, Hurt> {
+  protected override onRefresh(): void {
+    const { id, damage, maxDamage } = this._data;
+    const hero = ServiceMgr.me.getService(HERO_SERVICE)?.getHeroInfoById?.(id);
+    cntlrOf(this._ui.sp_item)?.refresh(hero ?? { materialType: HERO, materialId: id, starCur: 1, level: 1 });
+    this._ui.txt_name.text = hero?.materialName ?? '';
+    const bar = this._ui.bar as UIProgressBar;
+    bar.max = Math.max(1, maxDamage);
+    bar.value = damage;
+    const share = maxDamage > 0 ? (100 * damage) / maxDamage : 0;
+    const title = bar.getChild('title');
+    if (title) title.text = `${share.toFixed(2)}%`;
+    const hurt = this._ui.comp_hurt as UIComponent | undefined;
+    const number = hurt?.getChild('txt_num');
+    if (number) number.text = String(Math.round(damage));
+  }
+}
+export class B_BattleHurtItem extends withCntlr(BattleHurtItem, HurtItemCntlr) {}
+
+interface PassRecord {
+  userInfo: { nickname: string; headPortrait: string; headPortraitFrame: string };
+  battleForce: number;
+  star: number;
+  /** ms */
+  fightDuration: number;
+  heroInfoList: { heroId: number; heroStar: number; heroLevel: number }[];
+}
+
+class StrategyCntlr extends CompCntlr<BattleStrategyItem, PassRecord[]> {
+  private _heroes: CL_ListComp | null = null;
+
+  protected override onRefresh(): void {
+    const [record] = this._data ?? [];
+    this._ui.cntr_state.selectedIndex = record ? 1 : 0;
+    if (!record) return;
+    const { userInfo, battleForce, star, fightDuration, heroInfoList } = record;
+    this._ui.txt_name.text = userInfo.nickname;
+    this._ui.img_head.icon = ImagePathUtils.getHeadPath(userInfo.headPortrait || 101);
+    this._ui.img_headF.icon = ImagePathUtils.getHeadFramePath(userInfo.headPortraitFrame || 101);
+    cntlrOf(this._ui.sp_power)?.refresh(battleForce);
+    this._ui.cntr_star.selectedIndex = Math.max(0, star - 1);
+    this._ui.txt_time.text = DateUtil.formatDeltTime('HH:mm:ss', fightDuration);
+    this._heroes ??= new CL_ListComp<PassRecord['heroInfoList'][number]>(
+      this._ui.gp_list as any,
+      [],
+      this,
+      (hero, cell) =>
+        cntlrOf(cell)?.refresh({
+          materialType: HERO,
+          materialId: hero.heroId,
+          starCur: hero.heroStar,
+          level: hero.heroLevel,
+        }),
+    );
+    this._heroes.refresh(heroInfoList);
+  }
+  protected override onDispose(): void {
+    this._heroes?.dispose();
+  }
+}
+export class B_BattleStrategyItem extends withCntlr(BattleStrategyItem, StrategyCntlr) {}
+
+/** Pictures of the careers' cards. */
+const JOB_ICONS: Record<number, number> = {
+  [-1]: 410103,
+  1: 210101,
+  2: 220101,
+  3: 230101,
+  4: 240101,
+  5: 250101,
+};
+const FOLDED = 131;
+const UNFOLDED = 347;
+
+export interface JobCards {
+  job: number;
+  cfgs: RogueOptionSettingRow[];
+}
+
+class SkillGroupCntlr extends CompCntlr<BattleRogueSkillItem, JobCards> {
+  /** The list must be laid out anew when a group opens. */
+  changeHHandler: (() => void) | null = null;
+  rogueClick: ((card: RogueOptionSettingRow) => void) | null = null;
+  private _list!: CL_ListComp<RogueOptionSettingRow, BattleRogueItem2>;
+
+  protected override onInited(): void {
+    this._ui.loader_titleBg.url = ImagePathUtils.getFGuiBg('battle', 'JiNengDi');
+    this._list = new CL_ListComp<RogueOptionSettingRow, BattleRogueItem2>(
+      this._ui.list,
+      [],
+      this,
+      (card, row) => {
+        row.txt_skillname.text = card.name;
+        row.txt_skilldes.text = lines(card.des);
+      },
+    ).onClick((card) => this.rogueClick?.(card));
+    this._ui.btn_skill.onClick(() => GameModuleMgr.me.openModule(SKILL_SCREEN, this._data.job));
+    this._ui.ctrl.on(STATE_CHANGED, () => {
+      this.fitHeight();
+      this.changeHHandler?.();
+    });
+  }
+  protected override onRefresh(): void {
+    const { job, cfgs } = this._data;
+    this._ui.btn_skill.visible = job > 0;
+    this._ui.img_title.icon = ImagePathUtils.getCastleImg(`title_s_${job}`);
+    const icon = JOB_ICONS[job];
+    this._ui.img_icon.icon = icon ? ImagePathUtils.getBattleRogueIcon(icon) : '';
+    this._list.refresh(cfgs);
+    this.fitHeight();
+  }
+  private fitHeight(): void {
+    this._ui.height = this._ui.ctrl.selectedIndex === 0 ? FOLDED : UNFOLDED;
+  }
+  protected override onDispose(): void {
+    this._list.dispose();
+  }
+}
+export class B_BattleRogueSkillItem extends withCntlr(BattleRogueSkillItem, SkillGroupCntlr) {}
+
+const SKILL_CARD = 2;
+/** Jobs upwards, and what is for all jobs last. */
+const jobOrder = (job: number): number => (job < 0 ? Number.POSITIVE_INFINITY : job);
+
+class HelperCntlr extends CompCntlr<BattleHelperMain> {
+  private _monsters!: CL_ListComp<string, B_BattleMonsterItem>;
+  private _hurts!: CL_ListComp<Hurt, B_BattleHurtItem>;
+  private _skills!: CL_ListComp<JobCards, B_BattleRogueSkillItem>;
+  private _close: ((quit: boolean) => void) | null = null;
+
+  protected override onInited(): void {
+    this._monsters = new CL_ListComp<string, B_BattleMonsterItem>(
+      this._ui.list_monster,
+      [],
+      this,
+      (id, row) => row.cntlr.refresh(Number(id)),
+    );
+    this._hurts = new CL_ListComp<Hurt, B_BattleHurtItem>(this._ui.list_hurt, [], this, (hurt, row) =>
+      row.cntlr.refresh(hurt),
+    );
+    this._skills = new CL_ListComp<JobCards, B_BattleRogueSkillItem>(
+      this._ui.list_skill,
+      [],
+      this,
+      (group, row) => {
+        row.cntlr.changeHHandler ??= () => this._ui.list_skill.refreshVirtualList();
+        row.cntlr.refresh(group);
+      },
+    );
+    this._ui.tab_ctrl.selectedIndex = 1;
+    const close = (): void => this._close?.(true);
+    this._ui.comp_mask.onClick(close);
+    (this._ui.comp_panel as UIComponent).getChild('btn_close')?.onClick(close);
+    this._ui.btn_help.onClick(() => GameModuleMgr.me.openModule(RULE_SCREEN, RULES_OF_BATTLE));
+  }
+  setCloseCB(callback: (quit: boolean) => void): void {
+    this._close = callback;
+  }
+  setMonster(ids: string[]): void {
+    this._monsters.refresh(ids);
+  }
+  setRogueSkillData(picked: Record<string, number[]>): void {
+    const groups = Object.entries(picked).map(([job, ids]): JobCards => {
+      const cards = ids.flatMap((id) => BattleRogueData.getRogueOptionCfg(id) ?? []);
+      return { job: Number(job), cfgs: cards.filter((card) => Number(card.cardType) === SKILL_CARD) };
+    });
+    groups.sort((a, b) => jobOrder(a.job) - jobOrder(b.job));
+    this._ui.txt_empty.visible = groups.length === 0;
+    this._skills.refresh(groups);
+  }
+  setHeroStatData(records: ReadonlyMap<number, ReadonlyMap<number, number>>): void {
+    this._hurts.refresh(
+      hurtsOf([...records].map(([id, kinds]): [number, number] => [id, kinds.get(0) ?? 0])),
+    );
+  }
+  setStrategyData(isChapter: boolean, levelId: number): void {
+    this._ui.btn_strategy.visible = isChapter;
+    const show = (fastest: PassRecord[], weakest: PassRecord[]): void => {
+      if (this._ui?.isDisposed !== false) return;
+      cntlrOf(this._ui.sp_strategy0)?.refresh(fastest);
+      cntlrOf(this._ui.sp_strategy1)?.refresh(weakest);
+    };
+    if (isChapter) ServiceMgr.me.getService(LEVEL_SERVICE)?.getMainPassStrategy?.(levelId, show);
+  }
+  protected override onDispose(): void {
+    for (const list of [this._monsters, this._hurts, this._skills]) list.dispose();
+    this._close = null;
+  }
+}
+export class B_BattleHelperMain extends withCntlr(BattleHelperMain, HelperCntlr) {}
+
+/** The player's heroes by what they did, the strongest first. */
+export function hurtsOf(damages: [id: number, damage: number][]): Hurt[] {
+  const own = damages.filter(([id]) => id > 0);
+  const maxDamage = own.reduce((sum, [, damage]) => sum + damage, 0);
+  return own.map(([id, damage]) => ({ id, damage, maxDamage })).sort((a, b) => b.damage - a.damage);
+}
+
+/** The prologue has a picture of its own among the letters of the title font. */
+export const titleText = (name: string): string => (name === '序章' ? 'x' : `i${name}l`);
+
+class PauseCntlr extends CompCntlr<BattlePauseMain> {
+  private _items!: CL_ListComp<BonusItem>;
+  private _close: ((quit: boolean) => void) | null = null;
+
+  protected override onInited(): void {
+    const ui = this._ui;
+    const back = (name: string): string => ImagePathUtils.getFGuiBg('battle', name);
+    ui.loader_titleBg.url = back('GuanQiaDi');
+    ui.loader_xiaobiaoti.url = back('XiaoBiaoTiDi');
+    ui.loader_wenzidi.url = back('WenZiDi01');
+    ui.loader_wenzidi2.url = back('WenZiDi02');
+    this._items = new CL_ListComp<BonusItem>(ui.list_item, [], this, (item, cell) =>
+      cntlrOf(cell)?.setBonusItem(item),
+    );
+    ui.gu_rogue.visible = false;
+    const close = (quit: boolean) => () => this._close?.(quit);
+    ui.btn_quit.onClick(close(true));
+    ui.btn_goOn.onClick(close(false));
+    ui.comp_mask.onClick(close(false));
+    (ui.comp_bg as UIComponent).getChild('btn_close')?.onClick(close(false));
+    const turn = (page: number) => () => {
+      ui.ctrl_type.selectedIndex = ui.ctrl_type.selectedIndex === page ? 0 : page;
+    };
+    ui.btn_hurt.onClick(turn(1));
+    ui.btn_skill.onClick(turn(2));
+    ui.rogue.onClick(() => {
+      ui.gu_rogue.visible = false;
+    });
+  }
+  setCloseCB(callback: (quit: boolean) => void): void {
+    this._close = callback;
+  }
+  setCopyName(name: string): void {
+    this._ui.txt_copy.text = titleText(name);
+  }
+  setProgress(percent: number): void {
+    this._ui.txt_progress.text = `已坚守${Math.min(percent, 100)}%`;
+  }
+  setReward(bonuses: BonusItem[]): void {
+    this._items.refresh(bonuses);
+  }
+  protected override onDispose(): void {
+    this._items.dispose();
+  }
+}
+export class B_BattlePauseMain extends withCntlr(BattlePauseMain, PauseCntlr) {}

@@ -1,0 +1,87 @@
+import type { AnimatorBase } from '../../engine/anim/animator';
+import { Node } from '../../engine/display/node';
+import { EnterFrameDispatcher } from '../../framework/base/enterFrameDispatcher';
+import type { IFrameListener } from '../../framework/base/frameListener';
+import { type AnimAvatar, AssetFactory } from '../battle/view/avatar/avatars';
+
+/** Beside the figure of the field there is a finer one for cards and menus. */
+const fine = (path: string): string => path.replace(/^(res\/battle\/role\/([^/]+)\/\2)\.json$/, '$1_l.json');
+
+/** Plays one figure or effect outside of the battlefield, as long as it is on the stage. */
+export class AnimAvatarWrapper extends Node implements IFrameListener {
+  private _avatar: AnimAvatar | null = null;
+  private _ticking = false;
+  private _wanted = false;
+
+  constructor() {
+    super();
+    this.touchEnabled = this.touchChildren = false;
+  }
+
+  setAnimAvatar(kind: string, path: string, anim = 'idle'): this {
+    this._avatar?.dispose();
+    this._avatar = null;
+    if (kind === 'spn') this._avatar = AssetFactory.buildSpineBoneAvatarFromPath(fine(path));
+    else if (kind === 'mc') this._avatar = AssetFactory.buildMovieClipAvatarFromPath(path);
+    else throw new Error(`avatar type not support!${kind}`);
+    this.addChildAt(this._avatar.getContainer(), 0);
+    this.setAnim(anim);
+    return this;
+  }
+  setAnim(anim: string): this {
+    this.animator?.resetAnim(anim).play(true);
+    this.play();
+    return this;
+  }
+  playWithCallback(loop = false, startTime = 0, speed = 1, callback: (() => void) | null = null): this {
+    this.animator?.setPlayCallback(callback).play(loop, startTime, speed);
+    this.play();
+    return this;
+  }
+  /** One clip from its start. */
+  playAnim(anim: string, loop: boolean, callback: (() => void) | null = null): this {
+    this.animator?.resetAnim(anim);
+    return this.playWithCallback(loop, 0, 1, callback);
+  }
+  stopToEnd(): void {
+    const animator = this.animator;
+    animator?.setPlayCallback(null).gotoAndStop(Math.max(0, animator.totalTime - 10));
+  }
+  get animator(): AnimatorBase | null {
+    return this._avatar?.getAnimator() ?? null;
+  }
+  setSlotVisible(slot: string, visible: boolean): void {
+    this.animator?.setSlotVisible(slot, visible);
+  }
+
+  play(): void {
+    this._wanted = true;
+    this.updateTicking();
+  }
+  stop(): void {
+    this._wanted = false;
+    this.updateTicking();
+  }
+  override onAddToStage(): void {
+    this.updateTicking();
+  }
+  override onRemoveFromStage(): void {
+    this.updateTicking(false);
+  }
+  onEnterFrame(elapsed: number): void {
+    this.animator?.tick(elapsed);
+  }
+  override destroy(): void {
+    if (this.destroyed) return;
+    this.updateTicking(false);
+    this._avatar?.dispose();
+    this._avatar = null;
+    super.destroy();
+  }
+
+  private updateTicking(on = this._wanted && this.stage !== null): void {
+    if (on === this._ticking) return;
+    this._ticking = on;
+    EnterFrameDispatcher.instance[on ? 'on' : 'off'](this);
+  }
+}

@@ -1,0 +1,33 @@
+import type { UIComponent } from '../../engine/ui/uiComponent';
+import type { GameComponent } from '../../projectCore/ui/gameComponent';
+import { GameComponentCntlr, type ListenerMethod } from '../../projectCore/ui/gComponentCntlr';
+
+/** Controller of a component: what one doesn't need stays empty. */
+export abstract class CompCntlr<U extends GameComponent = any, D = any> extends GameComponentCntlr<U, D> {
+  protected override onInited(): void {}
+  protected override onRefresh(): void {}
+  protected override onDispose(): void {}
+  protected override setListeners(_flag: boolean, _method: ListenerMethod): void {}
+}
+
+type CntlrClass<C> = new (ui: any) => C;
+
+/** The component's class with logic: `class B_Card extends withCntlr(Card, CardCntlr) {}`. */
+export function withCntlr<T extends new (...args: any[]) => GameComponent, C extends CompCntlr>(
+  Base: T,
+  Cntlr: CntlrClass<C>,
+) {
+  return class extends Base {
+    constructor(...args: any[]) {
+      super(...args);
+      this.registerCntlr(new Cntlr(this));
+    }
+    override get cntlr(): C {
+      return super.cntlr;
+    }
+  };
+}
+
+/** The controller of a child that layouts know only as a component. */
+export const cntlrOf = <C = any>(ui: UIComponent | null | undefined): C =>
+  (ui as GameComponent | null)?.cntlr as C;

@@ -1,0 +1,25 @@
+import { RoleData } from '../data/roleData';
+import type { UnitBasicSettingRow } from '../data/rows';
+import { ImagePathUtils } from '../utils/imagePathUtils';
+import { lines } from '../utils/lines';
+
+/** What screens tell of a monster. */
+export class MonsterVo {
+  readonly basicCfg: UnitBasicSettingRow | undefined;
+
+  constructor(unit: number | UnitBasicSettingRow) {
+    this.basicCfg = typeof unit === 'object' ? unit : RoleData.getRoleCfg(unit);
+  }
+  getMonsterDesc(): string {
+    return lines(this.basicCfg?.des);
+  }
+  getMonsterDesc1(): string {
+    return lines(this.basicCfg?.des1);
+  }
+  getJobIcon(): string {
+    return this.basicCfg ? ImagePathUtils.getJobImg(this.basicCfg.type) : '';
+  }
+  getHeadPath(): string {
+    return this.basicCfg ? `${ImagePathUtils.materialDir}monsterhead/${this.basicCfg.unitHead}.png` : '';
+  }
+}

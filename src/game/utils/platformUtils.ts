@@ -1,0 +1,82 @@
+import { SystemPanels } from '../../framework/panels/systemPanels';
+import { PlatformUtils as Platform } from '../../login/utils/platformUtils';
+import { AppEnvironment, HostEnvironment } from '../../projectCore/starter/environment';
+import { ServiceMgr } from '../framework/serviceMgr';
+
+/** Places where a rewarded video is offered. */
+export const AdTypeEnum = {
+  SHOP: 0,
+  CAVE_HOE: 1,
+  CAVE_BOOM: 2,
+  CAVE_DRILL: 3,
+  LOBBY_SD: 4,
+  ACT_DAY: 5,
+  ACT_WEEK: 6,
+  ACT_MONTH: 7,
+  BATTLE_REFRESH_ROGUE: 8,
+  BATTLE_RESULT_DOUBLE: 9,
+  LOTTERY_FREE: 10,
+  ACT_WEEKLY_GIFT: 11,
+  ACT_WEEKLY_CAVE: 12,
+  STAMINA_BUY: 13,
+  FURNACE: 14,
+} as const;
+
+export const PlatformTypeEnum = {
+  douyin: 'douyinwx',
+  wx: 'orvawx',
+  pemuwx: 'pemuwx',
+  orvaH5: 'orvaH5',
+  zelbrin: 'zelbrin',
+} as const;
+
+const SHOP_SERVICE = 400;
+const TASK_SERVICE = 10326;
+const TASK_WATCH = 5;
+const AD_KEY = 'ad_award_douyin';
+type Callback = (() => void) | null;
+
+/** What the screens ask of the platform that shows the game. */
+export const PlatformUtils = {
+  /** Of the last screen recording. */
+  recorderPath: '',
+
+  /** Whoever has bought the card without advertisements gets the reward at once. */
+  playOrSkipAd(succeeded: Callback, failed: Callback = null, place = 0): void {
+    const done = (): void => {
+      succeeded?.();
+      ServiceMgr.me.getService(TASK_SERVICE)?.addTaskProgress?.(TASK_WATCH);
+    };
+    if (ServiceMgr.me.getService(SHOP_SERVICE)?.hasBoughtAdFreeGift) {
+      done();
+      return;
+    }
+    SystemPanels.showLoading(AD_KEY, -1);
+    Platform.playAd(
+      () => {
+        SystemPanels.closeLoading(AD_KEY);
+        done();
+      },
+      () => {
+        SystemPanels.closeLoading(AD_KEY);
+        failed?.();
+      },
+      place,
+    );
+  },
+  share: Platform.share,
+  shareCustom: Platform.shareCustom,
+  addDesktop: Platform.addDesktop,
+  checkAddDesktop: Platform.checkAddDesktop,
+  recorderShare: Platform.recorderShare,
+  getShowEntryReward: (): { isOpen: boolean; hasReward: boolean } | null =>
+    HostEnvironment.callFunc('funcGetShowEntryReward') ?? null,
+  tryShowEntryReward: (): void => {
+    HostEnvironment.callFunc('funcTryShowEntryReward');
+  },
+  reportValidUser: (): void => {
+    HostEnvironment.callFunc('reportValidUser');
+  },
+  isIOSDouyin: (): boolean =>
+    AppEnvironment.platformType === PlatformTypeEnum.douyin && AppEnvironment.getOsName() === 'ios',
+};
