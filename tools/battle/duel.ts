@@ -1,0 +1,117 @@
+// Two teams against each other: both send their heroes' copies from the first moment until a house falls.
+
+import { ClockEvent } from '../../src/btcore/clock/clockModelBase';
+import { BaseLoadBattleCommand, BattleModeFactory } from '../../src/btcore/scene/battleCommands';
+import {
+  FixAssetPathCommand,
+  GeneralRegisterPluginCommand,
+  RegisterModelCommand,
+} from '../../src/game/battle/common/battleCommands';
+import { BattlePluginModels } from '../../src/game/battle/common/battlePluginModels';
+import { SceneRoleManagerPlugin } from '../../src/game/battle/common/role/sceneRoleManagerPlugin';
+import type { BattleEnterParam } from '../../src/game/battle/define/enterParam';
+import { type RoleInfoRecord, RoleJob } from '../../src/game/battle/define/info/roleRecord';
+import { PveModeSceneRoleManagerPlugin } from '../../src/game/battle/mode/pveModeSceneRoleManagerPlugin';
+import { PveSummonerRefreshPlugin } from '../../src/game/battle/mode/summonPlugins';
+import { heroRole, houseRole, type Team } from './teams';
+
+export const DUEL = 90010;
+const TIME_LIMIT = 180_000;
+const HEIGHT = 918;
+const LANES = [293, 176, 410, 59, 527];
+
+/** Stands for the waves and the end of a level. */
+class DuelPlugin extends BattlePluginModels {
+  private readonly _waiting = new Map<RoleInfoRecord, number>();
+
+  protected override setListeners(_isOn: boolean, method: 'on' | 'off' = 'on'): void {
+    this.dispatcher[method](ClockEvent.TICK, this.onTick, this);
+  }
+  override onActive(): void {
+    super.onActive();
+    for (const { roleInfoList = [] } of this._infoModel.getAllCampInfo().values()) {
+      for (const role of roleInfoList) {
+        if (role.defineData.roleJob === RoleJob.house) this._roleModel.notifyAddRole(role);
+        else this._waiting.set(role, 0);
+      }
+    }
+  }
+
+  private onTick(): void {
+    if (this._recordModel.hasBattleEnd) return;
+    const dt = this._clockModel.getDeltTime();
+    for (const [hero, left] of this._waiting) {
+      if (left > dt) this._waiting.set(hero, left - dt);
+      else {
+        this._waiting.set(hero, left - dt + hero.heroInfo!.dispatchTime);
+        this.send(hero);
+      }
+    }
+    this.checkEnd();
+  }
+  private send(hero: RoleInfoRecord): void {
+    const role: RoleInfoRecord = structuredClone(hero);
+    const { campId, id } = hero.baseInfo;
+    const y = 818;
+    role.baseInfo.x = LANES[(Math.abs(id) - 1) % LANES.length];
+    role.baseInfo.y = campId === 1 ? y : HEIGHT - y;
+    role.baseInfo.id = this._roleModel.buildEntityId(campId);
+    this._roleModel.notifyAddRole(role);
+  }
+  private checkEnd(): void {
+    const left = [1, 2].map((camp) => {
+      const house = this._roleModel.getHouse(camp)?.getInfo();
+      return house ? house.hp / house.maxHp : 0;
+    });
+    const time = this._clockModel.getLogicTime();
+    if (left[0] > 0 && left[1] > 0 && time < TIME_LIMIT) return;
+    const winner = left[0] === left[1] ? 0 : left[0] > left[1] ? 1 : 2;
+    this._recordModel.setBattleEndInfo(this._clockModel.getFrameIndex(), time, winner);
+  }
+}
+
+class Plugins extends GeneralRegisterPluginCommand {
+  protected override addCustomPlugin(): void {
+    this.replacePlugin(SceneRoleManagerPlugin, PveModeSceneRoleManagerPlugin);
+    this.registerPlugin(PveSummonerRefreshPlugin);
+    this.registerPlugin(DuelPlugin);
+  }
+  protected override addClockDrivePlugin(): void {}
+}
+class Enter extends BaseLoadBattleCommand {
+  protected override initPreHandleCmd(): void {
+    this.registerCommand(new FixAssetPathCommand());
+  }
+  protected override initModelsCmd(): void {
+    this.registerCommand(new RegisterModelCommand());
+  }
+  protected override initPluginsCmd(): void {
+    this.registerCommand(new Plugins());
+  }
+}
+BattleModeFactory.registerMode(DUEL, Enter);
+
+export const randInfo = (s: number) => ({ a: 1103515245, c: 12345, m: 2147483647, s });
+
+export function duelParam(teams: [Team, Team], seed: number): BattleEnterParam {
+  const camp = (campId: 1 | 2) => {
+    const team = teams[campId - 1];
+    const sign = campId === 1 ? 1 : -1;
+    return {
+      campId,
+      teamId: campId,
+      userId: campId === 1 ? 1 : -1,
+      roleInfoList: [
+        houseRole(1101, team.level, campId, 100 * sign),
+        ...team.heroes.map((id, i) => heroRole(id, team, campId, (i + 1) * sign)),
+      ],
+    };
+  };
+  return {
+    modeType: DUEL,
+    battleId: 1,
+    randInfo: randInfo(seed),
+    campInfo: { 1: camp(1), 2: camp(2) },
+    timeLimit: TIME_LIMIT,
+  };
+}

@@ -1,0 +1,113 @@
+// A level played by somebody who picks cards sensibly and uses tactics whenever they are ready.
+
+import type { BattleScene } from '../../src/btcore/scene/battleScene';
+import type { AppEvent } from '../../src/framework/base/events';
+import { RandomUtil } from '../../src/framework/base/randomUtil';
+import type { BattleEnterParam } from '../../src/game/battle/define/enterParam';
+import { Control } from '../../src/game/battle/mode/controls';
+import { RogueEvents } from '../../src/game/battle/mode/modeEvents';
+import { ModeType } from '../../src/game/battle/mode/pveCommands';
+import type { RecordModel } from '../../src/game/battle/model/recordModel';
+import type { RogueModel } from '../../src/game/battle/model/rogue/rogueModel';
+import type { RoleModel } from '../../src/game/battle/model/roleModel';
+import { ChapterData } from '../../src/game/data/levelData';
+import { rowsOf } from '../../src/game/data/tables';
+import { randInfo } from './duel';
+import { Misunderstood } from './options';
+import type { Player } from './play';
+import { heroRole, houseRole, leaderRole, type Team } from './teams';
+
+const TACTICS = [9001, 9002, 9003];
+const PLAYER = 1;
+const TICKS_BETWEEN = 30;
+
+export function levelParam(team: Team, chapterId: number, seed: number): BattleEnterParam {
+  if (ChapterData.getChapterRefreshCfgs(chapterId).size === 0)
+    throw new Misunderstood(`There is no level ${chapterId}.`);
+  const heroes = team.heroes.map((id, i) => heroRole(id, team, 1, i + 1));
+  const size = heroes.length;
+  return {
+    modeType: ModeType.chapter,
+    battleId: 1,
+    randInfo: randInfo(seed),
+    modeData: { chapterId, maxSpeedRatio: 2 },
+    specialRuleList: [],
+    campInfo: {
+      1: {
+        campId: 1,
+        teamId: 1,
+        userId: 1,
+        rogueEventList: rowsOf('unitUnlockSetting')
+          .filter(({ rogueCardId, unlockLv }) => rogueCardId > 0 && unlockLv <= team.level)
+          .map(({ rogueCardId }) => rogueCardId),
+        roleInfoList: [
+          ...heroes,
+          houseRole(1101, team.level, 1, size + 1),
+          leaderRole(1, size + 2, team.level, TACTICS),
+        ],
+      },
+      2: { campId: 2, teamId: 2, userId: -1, roleInfoList: [] },
+    },
+  };
+}
+
+/** Its choices are its own chance: the battle's draws stay what they are. */
+export class CardPlayer implements Player {
+  private readonly _random: RandomUtil;
+  private _offered = false;
+  private _dice = false;
+  private _listens = false;
+
+  constructor(
+    seed: number,
+    /** Picks anything, swaps heroes and asks for nonsense now and then. */
+    private readonly _wild = false,
+  ) {
+    this._random = new RandomUtil(1103515245, 12345, 2147483647, seed);
+  }
+
+  act(scene: BattleScene, tick: number): void {
+    const record = scene.battleModel.getModel<RecordModel>('recordModel')!;
+    const rogue = scene.battleModel.getModel<RogueModel>('cardModel')!;
+    if (!this._listens) this.listen(scene, rogue);
+    if (this._dice) {
+      this._dice = false;
+      record.tryTriggerBtn(PLAYER, Control.diceRolled, 0);
+    } else if (this._offered) {
+      this._offered = false;
+      record.tryTriggerBtn(PLAYER, Control.pickCard, this.choose(rogue));
+    }
+    if (tick % TICKS_BETWEEN === 0) this.useTactic(scene, record);
+    if (this._wild && tick % 97 === 0) record.tryTriggerBtn(PLAYER, Control.swapHeroes, this.draw(700));
+  }
+
+  private listen(scene: BattleScene, rogue: RogueModel): void {
+    this._listens = true;
+    // The first offer comes with the first tick.
+    this._offered = rogue.eventRefreshMgr.isRogueLock;
+    scene.dispatcher.on(RogueEvents.offer, ({ data }: AppEvent<{ empty?: boolean }>) => {
+      this._offered = !data?.empty;
+    });
+    scene.dispatcher.on(RogueEvents.dice, () => {
+      this._dice = true;
+    });
+  }
+  private draw(count: number): number {
+    return Math.floor(this._random.nextFloat() * count);
+  }
+  private choose(rogue: RogueModel): number {
+    const cards = rogue.getCards();
+    if (this._wild) return this.draw(cards.length);
+    // Heroes first, then what is rarest.
+    const worth = cards.map((card) => (card ? (card.cardType === 0 ? 100 : 0) + card.card : -1));
+    return worth.indexOf(Math.max(...worth));
+  }
+  private useTactic(scene: BattleScene, record: RecordModel): void {
+    const roles = scene.battleModel.getModel<RoleModel>('roleModel')!;
+    const foes = roles.livingOfCamp(2).filter((role) => !role.getInfo().isHouse);
+    const aim = foes[this.draw(foes.length)]?.getInfo().getPosition();
+    if (!aim) return;
+    const skill = TACTICS[this.draw(TACTICS.length)];
+    record.tryTriggerBtn(PLAYER, Control.leaderSkill, `${skill}#${Math.round(aim.x)}_${Math.round(aim.y)}`);
+  }
+}

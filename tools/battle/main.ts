@@ -1,0 +1,128 @@
+// npm run battle
+
+import fs from 'node:fs';
+import { HeroData } from '../../src/game/data/heroData';
+import { RoleData } from '../../src/game/data/roleData';
+import { rowsOf } from '../../src/game/data/tables';
+import { describeDifference, type Frames, keep, readFrames, saveFrames } from './compare';
+import { useContent } from './content';
+import { duelParam } from './duel';
+import { CardPlayer, levelParam } from './level';
+import { HELP, Misunderstood, type Options, readOptions } from './options';
+import { type Outcome, play, type Watch } from './play';
+import type { Team } from './teams';
+
+const SIDES = ['nobody', 'the first team', 'the second team'];
+const nameOf = (id: number): string => RoleData.getRoleCfg(id)?.name ?? String(id);
+
+function run({ teams, chapter }: Options, seed: number, watch: Watch = {}): Outcome {
+  if (chapter === null) return play(duelParam(teams as [Team, Team], seed), watch);
+  return play(levelParam(teams[0], chapter, seed), { player: new CardPlayer(seed), ...watch });
+}
+function recorded(options: Options): [Outcome, Frames] {
+  const frames: Frames = [];
+  return [run(options, options.seed, { onTick: (state) => void frames.push(keep(state)) }), frames];
+}
+
+function tell({ winCamp, ticks, battleMs, cpuMs, hash, dealt, faults }: Outcome, options: Options): void {
+  if (options.json) {
+    console.log(JSON.stringify({ winCamp, ticks, battleMs, cpuMs, hash }));
+  } else {
+    const sides = options.chapter === null ? SIDES : ['nobody', 'the team', 'the monsters'];
+    console.log(
+      `${sides[winCamp]} won after ${(battleMs / 1000).toFixed(0)} s (${ticks} ticks, ${cpuMs} ms, ${hash})`,
+    );
+    for (const [key, damage] of Object.entries(dealt).sort((a, b) => b[1] - a[1])) {
+      const [camp, unit] = key.split(':').map(Number);
+      console.log(`  ${camp}  ${String(Math.round(damage)).padStart(8)}  ${nameOf(unit)}`);
+    }
+  }
+  for (const fault of new Set(faults)) console.error(fault);
+}
+
+function rates(options: Options): void {
+  const wins = [0, 0, 0];
+  let time = 0;
+  for (let i = 0; i < options.runs; i++) {
+    const { winCamp, battleMs } = run(options, options.seed + i);
+    wins[winCamp]++;
+    time += battleMs;
+  }
+  const battleMs = Math.round(time / options.runs);
+  if (options.json) console.log(JSON.stringify({ runs: options.runs, wins, battleMs }));
+  else {
+    const share = wins.map((count) => `${((100 * count) / options.runs).toFixed(1)} %`);
+    console.log(
+      `first ${share[1]}, second ${share[2]}, undecided ${share[0]}; ${(battleMs / 1000).toFixed(0)} s on average`,
+    );
+  }
+}
+
+/** Stand beside both heroes that are compared, so that those who shield and heal have somebody to help. */
+const PARTNERS = [102, 302, 401, 502];
+
+/** Every hero meets all others of its quality, from both sides. */
+function ranking({ runs, seed }: Options): void {
+  const ids = rowsOf('heroBasicSetting').map(({ id }) => id);
+  const qualityOf = (id: number): number => HeroData.getHeroCfg(id)!.heroQuality;
+  const score = new Map(ids.map((id) => [id, { won: 0, fought: 0 }]));
+  for (const a of ids) {
+    for (const b of ids) {
+      if (a === b || qualityOf(a) !== qualityOf(b)) continue;
+      const partners = PARTNERS.filter((id) => id !== a && id !== b).slice(0, 2);
+      for (let i = 0; i < runs; i++) {
+        const teams: [Team, Team] = [
+          { heroes: [a, ...partners], level: 10, star: 1 },
+          { heroes: [b, ...partners], level: 10, star: 1 },
+        ];
+        const { winCamp } = play(duelParam(teams, seed + i));
+        const points = winCamp === 0 ? 0.5 : winCamp === 1 ? 1 : 0;
+        for (const [id, won] of [
+          [a, points],
+          [b, 1 - points],
+        ]) {
+          const own = score.get(id)!;
+          own.won += won;
+          own.fought++;
+        }
+      }
+    }
+  }
+  const rows = ids.map((id) => ({ id, quality: qualityOf(id), ...score.get(id)! }));
+  for (const { id, quality, won, fought } of rows.sort(
+    (a, b) => a.quality - b.quality || b.won / b.fought - a.won / a.fought,
+  ))
+    console.log(
+      `quality ${quality}  ${String(Math.round((100 * won) / fought)).padStart(3)} %  ${id} ${nameOf(id)}`,
+    );
+}
+
+async function main(args: string[]): Promise<void> {
+  if (args.length === 0 || args.includes('--help')) {
+    console.log(HELP);
+    return;
+  }
+  await useContent();
+  const options = readOptions(args);
+  if (options.ranking) ranking(options);
+  else if (options.compare !== null) {
+    const { compare } = options;
+    if (compare !== true && !fs.existsSync(compare))
+      throw new Misunderstood(`There is no file "${compare}".`);
+    const other = compare === true ? recorded(options)[1] : readFrames(compare);
+    console.log(describeDifference(other, recorded(options)[1]));
+  } else if (options.runs > 1) rates(options);
+  else {
+    const [outcome, frames] = options.save ? recorded(options) : [run(options, options.seed), []];
+    if (options.save) saveFrames(options.save, frames);
+    tell(outcome, options);
+  }
+}
+
+try {
+  await main(process.argv.slice(2));
+} catch (error) {
+  if (!(error instanceof Misunderstood)) throw error;
+  console.error(error.message);
+  process.exitCode = 1;
+}

@@ -1,0 +1,114 @@
+// What the battle command is asked to do. Anything that makes no sense gets one clear sentence.
+
+import { rowsOf } from '../../src/game/data/tables';
+import type { Team } from './teams';
+
+export class Misunderstood extends Error {}
+
+export interface Options {
+  /** Without a second team the first one plays a level. */
+  teams: Team[];
+  chapter: number | null;
+  seed: number;
+  runs: number;
+  json: boolean;
+  compare: string | true | null;
+  save: string | null;
+  ranking: boolean;
+}
+
+export const HELP = `npm run battle -- TEAM TEAM [options]     two teams against each other
+npm run battle -- TEAM --chapter N       a team plays a level with its waves
+npm run battle -- --ranking              every hero against all others of its quality
+
+TEAM is a list of heroes, as 102,204,303; up to five.
+  --seed N       the chance of the battle, default 1
+  --level N      level of camps and house, default 10; "10:20" gives each team its own
+  --star N       stars of the heroes, default 1; "1:5" gives each team its own
+  --runs N       plays N seeds and tells how often who won
+  --json         winCamp, ticks, battleMs, cpuMs and hash as data
+  --save FILE    keeps every tick of the run
+  --compare      plays twice and names the first difference; with a FILE of --save, compares with that run`;
+
+const NUMBERS: Record<string, [least: number, most: number]> = {
+  seed: [1, 2147483646],
+  runs: [1, 100000],
+  level: [1, 100],
+  star: [1, 31],
+  chapter: [1, 1e6],
+};
+
+function numberOf(name: string, text: string | undefined): number {
+  const [least, most] = NUMBERS[name];
+  const value = Number(text);
+  if (!text || !Number.isInteger(value) || value < least || value > most)
+    throw new Misunderstood(
+      `--${name} must be a whole number from ${least} to ${most}, not "${text ?? ''}".`,
+    );
+  return value;
+}
+/** One number for both teams, or one for each. */
+function pairOf(name: string, text: string | undefined): [number, number] {
+  const parts = String(text ?? '').split(':');
+  if (parts.length > 2) throw new Misunderstood(`--${name} takes at most one number for each team.`);
+  return [numberOf(name, parts[0]), numberOf(name, parts[1] ?? parts[0])];
+}
+
+function heroesOf(text: string): number[] {
+  const known = new Set(rowsOf('heroBasicSetting').map(({ id }) => id));
+  const ids = text.split(',').map(Number);
+  const stranger = ids.findIndex((id) => !known.has(id));
+  if (stranger >= 0) throw new Misunderstood(`There is no hero "${text.split(',')[stranger]}".`);
+  if (ids.length > 5) throw new Misunderstood('A team has at most five heroes.');
+  if (new Set(ids).size < ids.length) throw new Misunderstood('A hero can be only once in a team.');
+  return ids;
+}
+
+export function readOptions(args: string[]): Options {
+  const given = new Map<string, string | true>();
+  const teams: number[][] = [];
+  const flags = ['json', 'ranking'];
+  for (let i = 0; i < args.length; i++) {
+    const arg = args[i];
+    if (!arg.startsWith('--')) {
+      teams.push(heroesOf(arg));
+      continue;
+    }
+    const [name, inline] = arg.slice(2).split('=', 2);
+    if (flags.includes(name)) given.set(name, true);
+    else if (name === 'compare' || name === 'save' || name in NUMBERS) {
+      const next = args[i + 1];
+      const hasValue = inline === undefined && next !== undefined && !next.startsWith('--');
+      if (hasValue) i++;
+      given.set(name, inline ?? (hasValue ? next : true));
+    } else throw new Misunderstood(`"${arg}" is no option; --help lists them.`);
+  }
+  const text = (name: string): string | undefined => {
+    const value = given.get(name);
+    return value === true ? '' : value;
+  };
+  const levels = given.has('level') ? pairOf('level', text('level')) : [10, 10];
+  const stars = given.has('star') ? pairOf('star', text('star')) : [1, 1];
+  const chapter = given.has('chapter') ? numberOf('chapter', text('chapter')) : null;
+  const ranking = given.has('ranking');
+  const wanted = ranking ? 0 : chapter === null ? 2 : 1;
+  if (teams.length !== wanted)
+    throw new Misunderstood(
+      ranking
+        ? '--ranking takes no teams.'
+        : chapter === null
+          ? `A battle needs two teams, not ${teams.length}; or one team and --chapter.`
+          : `A level is played by one team, not by ${teams.length}.`,
+    );
+  if (given.get('save') === true) throw new Misunderstood('--save needs the name of a file.');
+  return {
+    teams: teams.map((heroes, i) => ({ heroes, level: levels[i], star: stars[i] })),
+    chapter,
+    ranking,
+    seed: given.has('seed') ? numberOf('seed', text('seed')) : 1,
+    runs: given.has('runs') ? numberOf('runs', text('runs')) : 1,
+    json: given.has('json'),
+    compare: given.get('compare') ?? null,
+    save: (given.get('save') as string) ?? null,
+  };
+}

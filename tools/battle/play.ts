@@ -1,0 +1,104 @@
+// Plays a battle to its end and keeps what is asked about it.
+
+import type { ClockModelBase } from '../../src/btcore/clock/clockModelBase';
+import type { UserCtlData } from '../../src/btcore/record/recordModelBase';
+import { BattleModeFactory } from '../../src/btcore/scene/battleCommands';
+import type { BattleScene } from '../../src/btcore/scene/battleScene';
+import type { AppEvent } from '../../src/framework/base/events';
+import { MD5 } from '../../src/framework/base/md5';
+import { ObjectUtils } from '../../src/framework/base/objectUtils';
+import { setErrorSink } from '../../src/framework/base/report';
+import { FrameDataPlugin, type FrameSnapshot } from '../../src/game/battle/common/record/frameDataPlugin';
+import { RE } from '../../src/game/battle/define/battleEvents';
+import type { DamageInfo } from '../../src/game/battle/define/damage/damageRecords';
+import type { BattleEnterParam } from '../../src/game/battle/define/enterParam';
+import { prepareBattles } from '../../src/game/battle/mode/runBattle';
+import type { BuffModel } from '../../src/game/battle/model/buffModel';
+import type { RecordModel } from '../../src/game/battle/model/recordModel';
+import type { RoleModel } from '../../src/game/battle/model/roleModel';
+
+const MOST_TICKS = 15 * 60 * 15;
+
+export interface Player {
+  /** Called after each tick; may press buttons. */
+  act(scene: BattleScene, tick: number): void;
+}
+export interface Outcome {
+  winCamp: number;
+  ticks: number;
+  /** Logic time. */
+  battleMs: number;
+  cpuMs: number;
+  /** Over the whole final state. */
+  hash: string;
+  /** Damage by camp and unit. */
+  dealt: Record<string, number>;
+  inputs: UserCtlData | null;
+  /** Everything that was reported. */
+  faults: string[];
+}
+export interface Watch {
+  player?: Player;
+  inputs?: UserCtlData | null;
+  onTick?(state: FrameSnapshot, tick: number): void;
+}
+
+export function play(param: BattleEnterParam, { player, inputs, onTick }: Watch = {}): Outcome {
+  prepareBattles();
+  const faults: string[] = [];
+  const { error, warn } = console;
+  const note = (...parts: unknown[]): void => void faults.push(parts.map(String).join(' '));
+  setErrorSink((title, cause) => note(title, cause ?? ''));
+  console.error = console.warn = note;
+  const mode = BattleModeFactory.getModeCfg(param.modeType)?.verifyModeType ?? param.modeType;
+  const scene = BattleModeFactory.buildBattleScene(mode);
+  const dealt: Record<string, number> = {};
+  try {
+    scene.enterBattle(ObjectUtils.deepCopy(param), inputs ? { userCtlData: inputs } : undefined);
+    const { battleModel: model } = scene;
+    const clock = model.getModel<ClockModelBase>('clockModel')!;
+    const record = model.getModel<RecordModel>('recordModel')!;
+    const roles = model.getModel<RoleModel>('roleModel')!;
+    const buffs = model.getModel<BuffModel>('buffModel')!;
+    const frames = scene.getPluginMediator().getPlugin(FrameDataPlugin)!;
+    scene.dispatcher.on(RE.roleDamage, ({ data }: AppEvent<DamageInfo>) => {
+      const source = roles.getRoleByIdIgnoreAlive(data!.sourceRoleId)?.getInfo();
+      if (!source || source === data!.targetRole.getInfo()) return;
+      const key = `${source.campId}:${source.getDefineId()}`;
+      dealt[key] = (dealt[key] ?? 0) + Math.abs(data!.deltHp);
+    });
+    clock.startBattle(false);
+    const started = performance.now();
+    let ticks = 0;
+    while (!record.hasBattleEnd && ticks < MOST_TICKS) {
+      clock.nextLogicTick();
+      ticks++;
+      onTick?.(frames.takeSnapshot(), ticks);
+      if (!record.hasBattleEnd) player?.act(scene, ticks);
+    }
+    const cpuMs = performance.now() - started;
+    const state = {
+      frame: frames.takeSnapshot(),
+      draws: model.random(),
+      buffs: [...buffs.getAllRoleBuffMap()].map(([id, own]) => [
+        id,
+        [...own].map(([buffId, { composeTimes }]) => [buffId, composeTimes]),
+      ]),
+      winCamp: record.winCampId,
+    };
+    return {
+      winCamp: record.winCampId ?? 0,
+      ticks,
+      battleMs: clock.getLogicTime(),
+      cpuMs: Math.round(cpuMs * 10) / 10,
+      hash: MD5.hex_md5(JSON.stringify(state)),
+      dealt,
+      inputs: record.getUserCtlRecord() ?? null,
+      faults,
+    };
+  } finally {
+    scene.dispose();
+    setErrorSink(null);
+    Object.assign(console, { error, warn });
+  }
+}
