@@ -1,0 +1,185 @@
+// The player's own: the row of heroes and the leader's skills.
+
+import { ClockEvent } from '../../../../btcore/clock/clockModelBase';
+import { BUCE_tryTriggerBtn } from '../../../../btcore/record/recordModelBase';
+import { type PointerData, PointerType } from '../../../../engine/display/pointer';
+import type { AppEvent } from '../../../../framework/base/events';
+import { LayerManager } from '../../../../framework/panels/layerManager';
+import { AnimAvatarWrapper } from '../../../comp/animAvatarWrapper';
+import { SkillData } from '../../../data/levelData';
+import { numbersOf } from '../../../data/tables';
+import { ImagePathUtils } from '../../../utils/imagePathUtils';
+import type { SkillNotice } from '../../common/skill/skillNotices';
+import { BattleHeroEvent, SE } from '../../define/battleEvents';
+import type { SceneHeroInfo } from '../../define/info/sceneHeroInfo';
+import { Control } from '../../mode/controls';
+import { HEROES_MOVED, RogueEvents } from '../../mode/modeEvents';
+import type { SkillSlot } from '../hud/mainScreen';
+import { BATTLE_AREA } from '../uiModel';
+import { ScreenPlugin } from './screenPlugins';
+
+const PLAYER = 1;
+/** Ways to release a skill. */
+const AIMED = 1;
+const TAPPED = 2;
+/** A shorter way of the finger means that the player has changed his mind. */
+const LEAST_DRAG = 50;
+
+export class PveReplayLeaderSkillPanelPlugin extends ScreenPlugin {
+  private _count = -1;
+  private _nameEffect: AnimAvatarWrapper | null = null;
+
+  protected override setListeners(_isOn: boolean, method: 'on' | 'off' = 'on'): void {
+    this.dispatcher[method](ClockEvent.TICK, this.onTick, this);
+    this.dispatcher[method](SE.roleUseSkill, this.onUseSkill, this);
+  }
+  private onTick(): void {
+    const leader = this._roleModel.getLeader(PLAYER);
+    const skills = leader ? this._skillModel.getRoleAllSkillInfo(leader.getInfo().id) : [];
+    const slots = skills
+      .filter((skill) => !skill.isPassive)
+      .map(
+        (skill): SkillSlot => ({
+          skillId: skill.skillId,
+          curCD: skill.skillCD,
+          maxCD: skill.skillTotalCD || skill.skillInfo.skillCD,
+        }),
+      );
+    if (slots.length === this._count) this.screen.updateSkillCD(slots);
+    else this.screen.setSkillData(slots);
+    this._count = slots.length;
+  }
+  /** The name of a great skill crosses the screen. */
+  private onUseSkill({ data }: AppEvent<SkillNotice>): void {
+    if (this._roleModel.getLeader(PLAYER)?.getInfo().id !== data!.sourceRoleId) return;
+    const [file, anim] = (SkillData.getSkillCfg(data!.skillInfo.skillId)?.skillEffectRes ?? '').split('#');
+    if (!file || !anim) return;
+    this._nameEffect?.destroy();
+    const effect = new AnimAvatarWrapper().setAnimAvatar('spn', ImagePathUtils.getAniSpinePath(file), anim);
+    this._nameEffect = effect;
+    effect.x = LayerManager.instance.logicWidth / 2;
+    effect.y = LayerManager.instance.logicHeight * 0.36;
+    this.ui.addUIView('sceneUI', effect);
+    effect.playAnim(anim, false, () => {
+      effect.visible = false;
+    });
+  }
+  override dispose(): void {
+    this._nameEffect?.destroy();
+    this._nameEffect = null;
+    super.dispose();
+  }
+}
+
+export class PveLeaderSkillPanelPlugin extends PveReplayLeaderSkillPanelPlugin {
+  private _aiming: { skillId: number; x: number; y: number } | null = null;
+
+  override onActive(): void {
+    super.onActive();
+    this.screen.addLeaderSkillCallback(
+      (slot) => this.onClick(slot),
+      (slot, press) => this.onDown(slot, press),
+    );
+  }
+  protected override setListeners(isOn: boolean, method: 'on' | 'off' = 'on'): void {
+    super.setListeners(isOn, method);
+    this.dispatcher[method](RogueEvents.offer, this.stopAiming, this);
+    if (!isOn) this.stopAiming();
+  }
+
+  private onClick({ skillId, curCD }: SkillSlot): void {
+    if (curCD <= 0 && SkillData.getSkillCfg(skillId!)?.releaseType === TAPPED)
+      this.use(skillId!, { x: 0, y: 0 });
+  }
+  private onDown({ skillId, curCD }: SkillSlot, { x, y }: { x: number; y: number }): void {
+    if (curCD > 0 || SkillData.getSkillCfg(skillId!)?.releaseType !== AIMED) return;
+    this.stopAiming();
+    this._aiming = { skillId: skillId!, x, y };
+    this.screen.showSkillArea(this.rangeOf(skillId!), x, y);
+    this.listen('on');
+  }
+  private rangeOf(skillId: number): number {
+    const leader = this._roleModel.getLeader(PLAYER);
+    const skill = leader && this._skillModel.getRoleSkillInfo(leader.getInfo().id, skillId);
+    const ranges = numbersOf(SkillData.getSkillCfg(skillId)?.releaseRange);
+    return skill ? (ranges[Math.max(1, skill.skillInfo.skillLevel ?? 1) - 1] ?? ranges.at(-1) ?? 0) : 0;
+  }
+  private listen(method: 'on' | 'off'): void {
+    const { stage } = LayerManager.instance;
+    stage[method](PointerType.MOVE, this.onMove, this);
+    stage[method](PointerType.UP, this.onUp, this);
+  }
+  private isValid({ stageX, stageY }: PointerData): boolean {
+    const { x, y } = this._aiming!;
+    return Math.hypot(stageX - x, stageY - y) >= LEAST_DRAG && this.screen.inBattleArea(stageX, stageY);
+  }
+  private onMove({ data }: AppEvent<PointerData>): void {
+    this.screen.moveSkillArea(data!.stageX, data!.stageY, this.isValid(data!));
+  }
+  private onUp({ data }: AppEvent<PointerData>): void {
+    const { skillId } = this._aiming!;
+    const valid = this.isValid(data!);
+    this.stopAiming();
+    const area = this.ui.getSceneUI().getLayer(BATTLE_AREA);
+    if (valid && area)
+      this.use(skillId, area.globalToLocalEx(Math.floor(data!.stageX), Math.floor(data!.stageY)));
+  }
+  private stopAiming(): void {
+    if (!this._aiming) return;
+    this._aiming = null;
+    this.listen('off');
+    this.screen?.hideSkillArea();
+  }
+  private use(skillId: number, { x, y }: { x: number; y: number }): void {
+    const btnParam = this._skillModel.writeSkillUseParam(skillId, { x: Math.floor(x), y: Math.floor(y) });
+    this.dispatcher.fire(BUCE_tryTriggerBtn, { campId: PLAYER, btnType: Control.leaderSkill, btnParam });
+  }
+}
+
+export class BattleReplayRoleCardListViewPlugin extends ScreenPlugin {
+  override onActive(): void {
+    super.onActive();
+    this.refresh();
+  }
+  protected override setListeners(_isOn: boolean, method: 'on' | 'off' = 'on'): void {
+    this.dispatcher[method](BattleHeroEvent.awake_hero, this.onAwake, this);
+    this.dispatcher[method](BattleHeroEvent.hero_level_up, this.onLevelUp, this);
+    this.dispatcher[method](HEROES_MOVED, this.refresh, this);
+  }
+  private refresh(): void {
+    const heroes = this._heroModel.getAwakeCampHeros(PLAYER);
+    this.screen.showHeroList(heroes);
+    this.dispatcher.fire('BG_show_hero', heroes);
+  }
+  private onAwake({ data }: AppEvent<SceneHeroInfo>): void {
+    this.refresh();
+    this.screen.awakeHero(data!);
+  }
+  private onLevelUp({ data }: AppEvent<SceneHeroInfo>): void {
+    this.screen.levelUpHero(data!);
+  }
+}
+
+export class BattleRoleCardListViewPlugin extends BattleReplayRoleCardListViewPlugin {
+  private _simulated = false;
+
+  override onActive(): void {
+    super.onActive();
+    this.screen.addSwapCallback((target, dragged) => this.swap(target, dragged));
+  }
+  protected override setListeners(isOn: boolean, method: 'on' | 'off' = 'on'): void {
+    super.setListeners(isOn, method);
+    this.dispatcher[method]('guide_SIMULATION_DOWN', this.onSimulated, this);
+  }
+  private onSimulated({ data }: AppEvent<{ x: number; y: number }>): void {
+    this._simulated = true;
+    this.screen.simulatorDown(data!);
+  }
+  private swap(target: number, dragged: number): void {
+    if (this.hasDisposed()) return;
+    if (this._simulated) this.dispatcher.fire('guide_SIMULATION_SWITCH_DONE', true);
+    this._simulated = false;
+    const btnParam = 100 * target + dragged;
+    this.dispatcher.fire(BUCE_tryTriggerBtn, { campId: PLAYER, btnType: Control.swapHeroes, btnParam });
+  }
+}

@@ -1,0 +1,130 @@
+// Offers of cards and the dice stop the battle until the player has answered. In a replay the recorded answers count, and
+// nothing is shown.
+
+import { ClockEvent } from '../../../../btcore/clock/clockModelBase';
+import { BUCE_tryTriggerBtn } from '../../../../btcore/record/recordModelBase';
+import type { AppEvent } from '../../../../framework/base/events';
+import { cntlrOf } from '../../../comp/compCntlr';
+import { ChapterData } from '../../../data/levelData';
+import { numbersOf, partsOf } from '../../../data/tables';
+import { ServiceMgr } from '../../../framework/serviceMgr';
+import { Control } from '../../mode/controls';
+import { RogueEvents } from '../../mode/modeEvents';
+import type { RogueCard } from '../../model/rogue/rogueCards';
+import type { RogueEvent } from '../../model/rogue/rogueOffers';
+import type { OfferedCard } from '../hud/offer';
+import { ScreenPlugin, SHOW_HELPER } from './screenPlugins';
+
+const BATTLE_EVENTS = 10200;
+const HERO_CARD = 1;
+const OFFER = 'offer';
+const DICE = 'dice';
+
+/** The bar that runs up to the next offer. */
+export class PveReplayRoguePanelPlugin extends ScreenPlugin {
+  protected override setListeners(_isOn: boolean, method: 'on' | 'off' = 'on'): void {
+    this.dispatcher[method](ClockEvent.TICK, this.onTick, this);
+  }
+  private onTick(): void {
+    const time = this._rogueModel.getCurRogueTime();
+    if (!time?.duration) return;
+    const left = time.time - this._recordModel.battleRecordTime;
+    const share = ((time.duration - left) / time.duration) * 100;
+    this.screen.updateLeftTime(Math.floor(Math.min(100, Math.max(0, share))));
+  }
+}
+
+export class PveRoguePanelPlugin extends PveReplayRoguePanelPlugin {
+  private _suggested: number[] | null = null;
+
+  override onActive(): void {
+    super.onActive();
+    const panel = cntlrOf(this.ui.getBattleUI()?.comp_roguelike);
+    if (!panel) return;
+    panel.chapterId = this.chapterId;
+    panel.setHelperClick(() => this.dispatcher.fire(SHOW_HELPER, { mgrClock: false }));
+    panel.setClickCB((card: OfferedCard, index: number) => this.pick(card, index));
+    panel.setClickRefreshRogueCB((kind: number) => this.refresh(kind));
+  }
+  protected override setListeners(isOn: boolean, method: 'on' | 'off' = 'on'): void {
+    super.setListeners(isOn, method);
+    this.dispatcher[method](RogueEvents.offer, this.onOffer, this);
+    this.dispatcher[method](RogueEvents.refreshed, this.onRefreshed, this);
+  }
+
+  private onOffer({ data }: AppEvent<RogueEvent>): void {
+    if (data!.empty) return;
+    this._clockModel.pause(OFFER);
+    this.screen.showRoguelike(this.cards(), ...this.refreshes());
+    this.screen.showRoguelikeDiceNum(data!);
+    this.dispatcher.fire('UE_showRogueChooseView', data);
+  }
+  private onRefreshed(): void {
+    this._clockModel.pause(OFFER);
+    this.screen.setRoguelike(this.cards(), ...this.refreshes());
+  }
+  private refreshes(): [used: number, allowed: number, ads: number] {
+    const { specialRule: rules } = this._rogueModel;
+    return [
+      rules.rogueFreshedNum,
+      rules.getData('addtional_battle_fresh_rogue_num'),
+      rules.getData('addtional_battle_ad_fresh_rogue_num') - rules.rogueAdFreshedNum,
+    ];
+  }
+  private cards(): OfferedCard[] {
+    this._suggested ??= this.isChapter
+      ? numbersOf(ChapterData.getChapterInfoById(this.chapterId).suggestHero)
+      : [];
+    return this._rogueModel.getCards().flatMap((cfg) => (cfg ? this.offered(cfg) : []));
+  }
+  private offered(cfg: RogueCard): OfferedCard {
+    const card: OfferedCard = { cfg, isSuggest: this._suggested!.includes(cfg.id) };
+    if (Number(cfg.cardType) > HERO_CARD) return card;
+    const heroId = Number(partsOf(cfg.effect).at(-1)?.split(':').at(-1));
+    const hero = this._heroModel.getHero(heroId);
+    if (hero) card.heroVO = { heroId, star: hero.star, level: hero.level, quality: hero.quality };
+    return card;
+  }
+
+  private answer(): boolean {
+    if (this.hasDisposed()) return false;
+    this._clockModel.resume(OFFER);
+    return true;
+  }
+  private pick(card: OfferedCard, shown: number): void {
+    if (!this.answer()) return;
+    // Places without a card are not shown.
+    const places = [...this._rogueModel.getCards().entries()].filter(([, cfg]) => cfg).map(([at]) => at);
+    this.screen.hideRoguelike();
+    const control = { campId: 1, btnType: Control.pickCard, btnParam: places[shown], isBoss: false };
+    this.dispatcher.fire(BUCE_tryTriggerBtn, control);
+    if (this.chapterId > 0) ServiceMgr.me.getService(BATTLE_EVENTS)?.fire('BE_ROGUE_EVENT_PICK_INDEX', card);
+  }
+  private refresh(kind: number): void {
+    if (!this.answer()) return;
+    const control = { campId: 1, btnType: Control.refreshCards, btnParam: kind };
+    this.dispatcher.fire(BUCE_tryTriggerBtn, control);
+  }
+}
+
+export class PveDicePanelPlugin extends ScreenPlugin {
+  override onActive(): void {
+    super.onActive();
+    this.screen.setDiceAniComplete((count) => this.onEnd(count));
+  }
+  protected override setListeners(_isOn: boolean, method: 'on' | 'off' = 'on'): void {
+    this.dispatcher[method](RogueEvents.dice, this.onDice, this);
+  }
+  private onDice({ data }: AppEvent<number>): void {
+    this._clockModel.pause(DICE);
+    this.screen.showRogueDice(data!);
+  }
+  private onEnd(count: number): void {
+    if (this.hasDisposed()) return;
+    this._clockModel.resume(DICE);
+    this.screen.hideRogueDice();
+    this.dispatcher.fire(BUCE_tryTriggerBtn, { campId: 1, btnType: Control.diceRolled, btnParam: count });
+  }
+}
+/** The dice of a replay fall unseen. */
+export class PveReplayDicePanelPlugin extends ScreenPlugin {}

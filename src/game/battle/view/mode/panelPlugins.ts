@@ -1,0 +1,113 @@
+// Two panels that stop the battle while they are open.
+
+import { BUCE_tryTriggerBtn } from '../../../../btcore/record/recordModelBase';
+import type { BonusItem } from '../../../../framework/base/bonus';
+import type { AppEvent } from '../../../../framework/base/events';
+import { LayerManager } from '../../../../framework/panels/layerManager';
+import { ChallengeAbyssData, ChapterData } from '../../../data/levelData';
+import { partsOf } from '../../../data/tables';
+import { BattleHelperMain, BattlePauseMain } from '../../../ui/BattleUI';
+import { Control } from '../../mode/controls';
+import type { B_BattleHelperMain, B_BattlePauseMain } from '../hud/panels';
+import { ScreenPlugin, SHOW_HELPER, SHOW_PAUSE } from './screenPlugins';
+
+const ORDINARY = 1;
+
+abstract class PanelPlugin<P extends B_BattleHelperMain | B_BattlePauseMain> extends ScreenPlugin {
+  protected _panel: P | null = null;
+  protected abstract readonly holder: string;
+  protected abstract create(): P | null;
+  protected abstract fill(panel: P): void;
+
+  protected open(stopsClock: boolean): void {
+    if (this._panel) return;
+    const panel = this.create();
+    if (!panel) return;
+    if (stopsClock) this._clockModel.pause(this.holder);
+    this._panel = panel;
+    this.onResize();
+    this.fill(panel);
+    panel.cntlr.setCloseCB((flag: boolean) => this.close(flag));
+    this.ui.addUIView('sceneUI', panel.displayObject);
+    LayerManager.instance.stage.on('resize', this.onResize, this);
+  }
+  protected close(_flag: boolean): void {
+    const panel = this._panel;
+    if (!panel) return;
+    this._panel = null;
+    LayerManager.instance.stage.off('resize', this.onResize, this);
+    panel.dispose();
+    this._clockModel.resume(this.holder);
+  }
+  private onResize(): void {
+    const { logicWidth, logicHeight } = LayerManager.instance;
+    this._panel?.setSize(logicWidth, logicHeight);
+  }
+  override dispose(): void {
+    if (!this.hasDisposed()) {
+      LayerManager.instance.stage.off('resize', this.onResize, this);
+      this._panel?.dispose();
+      this._panel = null;
+    }
+    super.dispose();
+  }
+}
+
+/** What fights here, what has been picked, who does the damage, how others have won. */
+export class BattleHelperPlugin extends PanelPlugin<B_BattleHelperMain> {
+  protected override readonly holder = 'helper';
+
+  protected override setListeners(_isOn: boolean, method: 'on' | 'off' = 'on'): void {
+    this.dispatcher[method](SHOW_HELPER, this.onShow, this);
+  }
+  private onShow({ data }: AppEvent<{ mgrClock: boolean }>): void {
+    this.open(data!.mgrClock);
+  }
+  protected override create(): B_BattleHelperMain | null {
+    return BattleHelperMain.createInstance() as B_BattleHelperMain | null;
+  }
+  protected override fill({ cntlr }: B_BattleHelperMain): void {
+    cntlr.setMonster(this.monsters());
+    cntlr.setRogueSkillData(this._rogueModel.rogueJobSkillCards);
+    cntlr.setHeroStatData(this._recordModel.getRecord());
+    cntlr.setStrategyData(this.isChapter, this.chapterId);
+  }
+  private monsters(): string[] {
+    if (this.isChapter) return partsOf(ChapterData.getChapterInfoById(this.chapterId).showMonster);
+    const rows = ChallengeAbyssData.getChapterTowerCfgsByChapter(this.chapterId) ?? [];
+    return rows.filter((row) => row.monsterType === ORDINARY).map((row) => String(row.bornMonster));
+  }
+}
+
+export class BattlePausePlugin extends PanelPlugin<B_BattlePauseMain> {
+  protected override readonly holder = 'pause';
+
+  protected override setListeners(_isOn: boolean, method: 'on' | 'off' = 'on'): void {
+    this.dispatcher[method](SHOW_PAUSE, this.onShow, this);
+  }
+  private onShow(): void {
+    this.open(true);
+  }
+  protected override create(): B_BattlePauseMain | null {
+    return BattlePauseMain.createInstance() as B_BattlePauseMain | null;
+  }
+  protected override fill({ cntlr }: B_BattlePauseMain): void {
+    const { floor = 1 } = this.getEnterParam().modeData ?? {};
+    cntlr.setCopyName(this.isChapter ? ChapterData.getChapterInfoById(this.chapterId).name : String(floor));
+    cntlr.setProgress(this.progress);
+    cntlr.setReward(this.reward());
+  }
+  /** What the battle is worth up to now. */
+  private reward(): BonusItem[] {
+    const { floor = 1, maxFloor = 0 } = this.getEnterParam().modeData ?? {};
+    const reward = this.isChapter
+      ? ChapterData.getChapterReward(this.chapterId, this._rogueModel.curRogueTimeId)
+      : ChallengeAbyssData.getChapterReward(Math.max(0, floor - maxFloor));
+    return reward?.getAllBonuses() ?? [];
+  }
+  protected override close(quit: boolean): void {
+    if (!this._panel) return;
+    super.close(quit);
+    if (quit) this.dispatcher.fire(BUCE_tryTriggerBtn, { campId: 1, btnType: Control.leave, btnParam: 0 });
+  }
+}

@@ -1,0 +1,116 @@
+// The end of a battle that somebody has played or watched: the server has the last word on the result.
+
+import { BattlePartVerifyPluginBase } from '../../../../btcore/record/replay';
+import { NetEvent, NetManager } from '../../../../framework/net/netManager';
+import { GZipInfoData } from '../../../../projectCore/info/gzipInfoData';
+import { Loggers } from '../../../../projectCore/logs/loggers';
+import { ProtoSendHelper } from '../../../../projectCore/net/sendHelpers';
+import { ServiceMgr } from '../../../framework/serviceMgr';
+import type { BattleEventService } from '../../../services/battle/battleEventService';
+import { BattleLog } from '../../define/battleLog';
+import { PveBattleEndBase } from '../../mode/battleEndPlugins';
+
+const BATTLE_EVENTS = 10200;
+const WAIT_MS = 5000;
+const battles = (): BattleEventService | null => ServiceMgr.me.getService(BATTLE_EVENTS);
+
+export class PveModeBattleEnd extends PveBattleEndBase {
+  private _sent = false;
+  private _received = false;
+  private _timer: ReturnType<typeof setTimeout> | null = null;
+
+  protected override setListeners(isOn: boolean, method: 'on' | 'off' = 'on'): void {
+    super.setListeners(isOn, method);
+    NetManager.instance[method](NetEvent.LOGIN, this.onLogin, this);
+  }
+  protected override onEnded(): void {
+    this.send();
+  }
+  /** The connection was lost before the verdict came: the result is sent once more, and the server pays once. */
+  private onLogin(): void {
+    if (this._sent && !this._received) setTimeout(() => !this.hasDisposed() && this.send(), 0);
+  }
+
+  private send(): void {
+    const { battleScene: scene } = this.model;
+    const service = battles();
+    service?.fire('BE_OVER_BATTLE_EVENT', scene.modeType);
+    this._sent = true;
+    this.keepResult();
+    this.wait();
+    service?.sendBattelResult(
+      scene.battleId,
+      scene.battleEndParam,
+      ({ result }) => {
+        if (result === 0 || this.hasDisposed()) return;
+        BattleLog.e(`服务器战斗结算错误 result:${result} 自动退出战斗 battleId:${scene.battleId}`);
+        this.leave();
+      },
+      (push) => this.onVerdict(push),
+    );
+  }
+  private wait(): void {
+    this.stopWaiting();
+    if (this.hasDisposed()) return;
+    this._timer = setTimeout(() => {
+      this._timer = null;
+      // Without a connection no answer can come: it is asked for again after the next login.
+      if (!NetManager.instance.hasLogin) return;
+      const { battleId } = this.model.battleScene;
+      BattleLog.e(`服务器战斗结算等待${WAIT_MS}毫秒无响应 自动退出战斗 battleId:${battleId}`);
+      this.leave();
+    }, WAIT_MS);
+  }
+  private stopWaiting(): void {
+    if (this._timer !== null) clearTimeout(this._timer);
+    this._timer = null;
+  }
+  private onVerdict({
+    result,
+    battleId,
+    rewards,
+  }: {
+    result: number;
+    battleId: number;
+    rewards: string;
+  }): void {
+    const { battleScene: scene } = this.model;
+    if (this.hasDisposed() || this._received || battleId !== scene.battleId) return;
+    this.stopWaiting();
+    this._received = true;
+    if (result === 0) {
+      battles()?.showPveResultPanel(scene.modeType, scene, rewards, () => this.leave());
+      return;
+    }
+    Loggers.error(`server battle verify failed!${result},battleId:${battleId}`);
+    this.leave();
+  }
+  private leave(): void {
+    this.stopWaiting();
+    if (!this.hasDisposed()) this.model.battleScene.leaveBattle();
+  }
+  override dispose(): void {
+    this.stopWaiting();
+    super.dispose();
+  }
+}
+
+export class PveModeReplayBattleEnd extends PveBattleEndBase {
+  protected override onEnded(): void {
+    const { battleScene: scene } = this.model;
+    battles()?.fire('BE_OVER_BATTLE_EVENT', scene.modeType);
+    setTimeout(() => {
+      if (!this.hasDisposed()) scene.leaveBattle();
+    }, 0);
+  }
+}
+
+/** Long battles report half-way. */
+export class PveModePartVerifyPlugin extends BattlePartVerifyPluginBase {
+  protected override sendPartResultToServer(param: object): void {
+    ProtoSendHelper.instance.PveBattlePartVerify(
+      this.model.battleScene.battleId,
+      new GZipInfoData().setJsonStr(JSON.stringify(param)),
+    );
+  }
+}

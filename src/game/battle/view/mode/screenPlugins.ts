@@ -1,0 +1,144 @@
+// The battle's screen: made at the beginning, with its title, clock and buttons.
+
+import { ClockEvent } from '../../../../btcore/clock/clockModelBase';
+import type { AppEvent } from '../../../../framework/base/events';
+import { FloatTipsManager } from '../../../../framework/panels/floatTips';
+import { LayerManager } from '../../../../framework/panels/layerManager';
+import { PlatformUtils } from '../../../../login/utils/platformUtils';
+import { cntlrOf } from '../../../comp/compCntlr';
+import { initialList } from '../../../data/featureData';
+import { ChapterData } from '../../../data/levelData';
+import { ServiceMgr } from '../../../framework/serviceMgr';
+import { BattleUIMain } from '../../../ui/BattleUI';
+import { ModeType } from '../../mode/pveCommands';
+import { FIELD_HEIGHT, FIELD_WIDTH } from '../../model/battleGeneralUtils';
+import type { MainScreenCntlr } from '../hud/mainScreen';
+import { BattleViewPlugin } from '../viewPlugin';
+
+/** Base of what talks to the screen. */
+export abstract class ScreenPlugin extends BattleViewPlugin {
+  protected get screen(): MainScreenCntlr {
+    return cntlrOf<MainScreenCntlr>(this.ui.getBattleUI());
+  }
+  protected get isChapter(): boolean {
+    const { modeType } = this.getEnterParam();
+    return modeType === ModeType.chapter;
+  }
+  protected get chapterId(): number {
+    return this.getEnterParam().modeData?.chapterId ?? 0;
+  }
+  /** 100 is the time at which the last monsters come. */
+  protected get progress(): number {
+    const time = Math.max(0, this._recordModel.battleRecordTime);
+    return Math.floor((time / this._roleModel.roleRefreshTime) * 100);
+  }
+}
+
+export class BattleUIInitPlugin extends ScreenPlugin {
+  override onActive(): void {
+    const main = BattleUIMain.createInstance();
+    if (!main) return;
+    this.ui.setBattleUI(main);
+    this.ui.addUIView('sceneUI', main.displayObject);
+    this.screen.setBattleMode(this.getEnterParam().modeType);
+    this.onResize();
+    super.onActive();
+  }
+  protected override setListeners(_isOn: boolean, method: 'on' | 'off' = 'on'): void {
+    LayerManager.instance.stage[method]('resize', this.onResize, this);
+  }
+  private onResize(): void {
+    const { x, y } = this.ui.getSceneUI();
+    this.screen?.setBattleArea(x, y, FIELD_WIDTH, FIELD_HEIGHT);
+  }
+}
+
+export class BattleUITextPlugin extends ScreenPlugin {
+  protected getTitleName(): string {
+    return this.isChapter
+      ? ChapterData.getChapterInfoById(this.chapterId).name
+      : String(this.getEnterParam().modeData?.floor ?? 1);
+  }
+  override onActive(): void {
+    super.onActive();
+    this.screen.updateCopy(this.getTitleName());
+    this.screen.showOtherBtn(!this.isChapter || this.chapterId > 0);
+  }
+  protected override setListeners(_isOn: boolean, method: 'on' | 'off' = 'on'): void {
+    this.dispatcher[method](ClockEvent.TICK, this.onTick, this);
+  }
+  private onTick(): void {
+    const seconds = Math.ceil(Math.max(0, this._recordModel.battleRecordTime) / 1000);
+    this.screen.updateTime(Math.floor(seconds / 60), seconds % 60);
+    this.screen.updateProgress(this.progress);
+  }
+}
+
+export const SHOW_PAUSE = 'UE_showBattlePause';
+export const SHOW_HELPER = 'UE_showBattleHelper';
+const BATTLE_EVENTS = 10200;
+const LEVELS = 5;
+const MODULE_OPEN = 10;
+const PRIVILEGE_CARD = 10382;
+const BUYING = 'buying';
+
+/** Pause, advice, and the speed of the battle; higher speeds belong to a card that can be bought. */
+export class BattleUIBtnControlBasePlugin extends ScreenPlugin {
+  private _speeds: number[] = [];
+
+  override onActive(): void {
+    super.onActive();
+    const all = initialList('keyType');
+    const { maxSpeedRatio = 0 } = this.getEnterParam().modeData ?? {};
+    this._speeds = all.slice(0, Math.max(1, maxSpeedRatio));
+    if (this._speeds.length === 0) this._speeds = [1];
+    this.setSpeed(this.isChapter && !this.isCleared ? this._speeds[0] : this._speeds.at(-1)!);
+  }
+  protected override setListeners(isOn: boolean, method: 'on' | 'off' = 'on'): void {
+    const screen = this.ui.getBattleUI();
+    const press = isOn ? 'onClick' : 'offClick';
+    screen?.btn_pause[press](this.onPause, this);
+    screen?.btn_helper[press](this.onHelper, this);
+    screen?.btn_speed[press](this.onSpeed, this);
+    ServiceMgr.me
+      .getService(BATTLE_EVENTS)
+      ?.[method]('BE_CLOSE_BUY_PRIVILEGE_CARD_MODULE', this.onCardClosed, this);
+  }
+  private get isCleared(): boolean {
+    return this.chapterId <= (ServiceMgr.me.getService(LEVELS)?.getCurrLevel?.() ?? 0);
+  }
+  private setSpeed(speed: number): void {
+    const screen = this.ui.getBattleUI();
+    if (screen) screen.btn_speed.icon = `ui://BattleUI/speed_${speed}`;
+    this._infoModel.setSpeedUpState(speed);
+    this._clockModel.setTimeScale(speed);
+  }
+
+  private onPause(): void {
+    this.dispatcher.fire(SHOW_PAUSE, true);
+  }
+  private onHelper(): void {
+    this.dispatcher.fire(SHOW_HELPER, { mgrClock: true });
+  }
+  private onSpeed(): void {
+    if (this._recordModel.hasBattleEnd) return;
+    if (this._speeds.length >= 2) {
+      const next = this._speeds[this._speeds.indexOf(this._infoModel.getSpeedUpState()) + 1];
+      this.setSpeed(next > 0 ? next : this._speeds[0]);
+    } else if (!this.isChapter || this.isCleared) this.offerCard();
+    else if (PlatformUtils.curCanPay())
+      FloatTipsManager.instance.addCustomTips('通关且开通特权月卡后开启加速');
+  }
+  private offerCard(): void {
+    if (!PlatformUtils.curCanPay()) return;
+    if (!ServiceMgr.me.getService(MODULE_OPEN)?.tryModuleOpen?.(PRIVILEGE_CARD, true)) return;
+    this._clockModel.pause(BUYING);
+    ServiceMgr.me.getService(BATTLE_EVENTS)?.fire('BE_OPEN_BUY_PRIVILEGE_CARD', {});
+  }
+  private onCardClosed({ data }: AppEvent<{ buySucc: boolean }>): void {
+    this._clockModel.resume(BUYING);
+    if (!data?.buySucc) return;
+    this._speeds = initialList('keyType');
+    this.onSpeed();
+  }
+}

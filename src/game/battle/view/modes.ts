@@ -1,0 +1,173 @@
+// Battles that are seen: played, or repeated from their record. Their rules stand in the order of the checks; what draws
+// them is registered before the mode's own rules.
+
+import {
+  BaseLoadBattleCommand,
+  BattleCommandBase,
+  BattleModeFactory,
+} from '../../../btcore/scene/battleCommands';
+import type { BattleModelBase } from '../../../btcore/scene/battleModel';
+import type { PluginClass } from '../../../btcore/scene/plugins';
+import { UIPackage } from '../../../engine/ui/uiPackage';
+import { AssetManager } from '../../../framework/assets/assetManager';
+import { FixAssetPathCommand, RegisterModelCommand } from '../common/battleCommands';
+import { CHAPTER_RULES, ModeType, PveRegisterPluginCommand, TOWER_RULES } from '../mode/pveCommands';
+import { prepareBattles } from '../mode/runBattle';
+import { useAvatars } from './avatar/avatarProxies';
+import {
+  BattleEffectViewPlugin,
+  SceneAvatarTweenAnimPlugin,
+  TimelineNewAvatarDrivePlugin,
+} from './field/avatarPlugins';
+import { BattleBuffTagViewEffectPlugin, BattleBuffViewPlugin } from './field/buffViews';
+import { PveModeEnemyAttackedLightEffectPlugin } from './field/hitLightPlugin';
+import { SceneItemViewPlugin } from './field/sceneItemViewPlugin';
+import {
+  BattleBgmPlugin,
+  BattleRolePlaySkillSpeedPlugin,
+  BattleSkillSoundEffectPlugin,
+  BattleViewShakePlugin,
+  SceneShowBgPlugin,
+} from './field/scenePlugins';
+import { bindBattleComponents } from './hud/binder';
+import { SceneRoleDamageNumberPlugin } from './hud/damageNumbers';
+import { BattleRoleBloodViewPlugin } from './hud/roleBars';
+import {
+  BattleReplayRoleCardListViewPlugin,
+  BattleRoleCardListViewPlugin,
+  PveLeaderSkillPanelPlugin,
+  PveReplayLeaderSkillPanelPlugin,
+} from './mode/heroPlugins';
+import {
+  BattleBubbleTipsPlugin,
+  BattleNormalUIMonReminderPlugin,
+  PveModeBossAppearEffectPlugin,
+} from './mode/noticePlugins';
+import {
+  PveDicePanelPlugin,
+  PveReplayDicePanelPlugin,
+  PveReplayRoguePanelPlugin,
+  PveRoguePanelPlugin,
+} from './mode/offerPlugins';
+import { BattleHelperPlugin, BattlePausePlugin } from './mode/panelPlugins';
+import { PveModeBattleEnd, PveModePartVerifyPlugin, PveModeReplayBattleEnd } from './mode/playEndPlugins';
+import { BattleUIBtnControlBasePlugin, BattleUIInitPlugin, BattleUITextPlugin } from './mode/screenPlugins';
+import { UIModel } from './uiModel';
+
+const PACKAGES = ['BattleCore', 'BattleUI'];
+
+/** Pictures first: a battle never begins half drawn. What can't be loaded leaves an empty place. */
+class BattleResourceCommand extends BattleCommandBase {
+  override execute(): void {
+    bindBattleComponents();
+    const { bgPath, pathHandler } = this.content.enterParam;
+    const packages = PACKAGES.flatMap((name) => UIPackage.getByName(name) ?? []);
+    let left = packages.length + 1;
+    const done = (): void => {
+      if (--left === 0) this.success();
+    };
+    for (const pkg of packages) pkg.loadAtlases(done);
+    if (bgPath) AssetManager.instance.loadAsset(pathHandler ? pathHandler(bgPath) : bgPath, done);
+    else done();
+  }
+}
+
+class RegisterViewModelCommand extends RegisterModelCommand {
+  protected override viewModels(): BattleModelBase[] {
+    return [new UIModel()];
+  }
+}
+
+const FIELD_VIEW: readonly PluginClass[] = [
+  SceneShowBgPlugin,
+  SceneItemViewPlugin,
+  BattleRolePlaySkillSpeedPlugin,
+  BattleViewShakePlugin,
+  SceneRoleDamageNumberPlugin,
+  BattleRoleBloodViewPlugin,
+  TimelineNewAvatarDrivePlugin,
+  BattleBuffViewPlugin,
+  BattleEffectViewPlugin,
+  BattleBuffTagViewEffectPlugin,
+  BattleSkillSoundEffectPlugin,
+  BattleBgmPlugin,
+  SceneAvatarTweenAnimPlugin,
+];
+
+const CHAPTER_VIEW: readonly PluginClass[] = [
+  BattleUIInitPlugin,
+  BattleUITextPlugin,
+  PveRoguePanelPlugin,
+  PveDicePanelPlugin,
+  PveLeaderSkillPanelPlugin,
+  BattleUIBtnControlBasePlugin,
+  BattlePausePlugin,
+  BattleHelperPlugin,
+  BattleNormalUIMonReminderPlugin,
+  BattleRoleCardListViewPlugin,
+  PveModeBossAppearEffectPlugin,
+  BattleBubbleTipsPlugin,
+  PveModePartVerifyPlugin,
+  PveModeEnemyAttackedLightEffectPlugin,
+];
+const ONLY_CHAPTER = new Set<PluginClass>([BattleNormalUIMonReminderPlugin, BattleBubbleTipsPlugin]);
+const TOWER_VIEW = CHAPTER_VIEW.filter((cls) => !ONLY_CHAPTER.has(cls));
+
+/** In a replay nobody answers; null: left out. */
+const REPLAY = new Map<PluginClass, PluginClass | null>([
+  [PveRoguePanelPlugin, PveReplayRoguePanelPlugin],
+  [PveDicePanelPlugin, PveReplayDicePanelPlugin],
+  [PveLeaderSkillPanelPlugin, PveReplayLeaderSkillPanelPlugin],
+  [BattleRoleCardListViewPlugin, BattleReplayRoleCardListViewPlugin],
+  [PveModePartVerifyPlugin, null],
+]);
+
+interface ModePlugins {
+  rules: readonly PluginClass[];
+  view: readonly PluginClass[];
+  end: PluginClass;
+}
+
+/** The command that enters battles of one mode. */
+function enterCommand({ rules, view, end }: ModePlugins): new () => BaseLoadBattleCommand {
+  class RegisterPlugins extends PveRegisterPluginCommand {
+    protected override readonly rules = rules;
+    protected override readonly end = end;
+    protected override addGeneralUIPlugin(): void {
+      for (const cls of [...FIELD_VIEW, ...view]) this.registerPlugin(cls);
+    }
+  }
+  return class LoadBattleCommand extends BaseLoadBattleCommand {
+    protected override initPreHandleCmd(): void {
+      this.registerCommand(new FixAssetPathCommand());
+    }
+    protected override initCollectResCmd(): void {
+      this.registerCommand(new BattleResourceCommand());
+    }
+    protected override initModelsCmd(): void {
+      this.registerCommand(new RegisterViewModelCommand());
+    }
+    protected override initPluginsCmd(): void {
+      this.registerCommand(new RegisterPlugins());
+    }
+  };
+}
+
+const replayed = (view: readonly PluginClass[]): PluginClass[] =>
+  view.flatMap((cls) => (REPLAY.has(cls) ? (REPLAY.get(cls) ?? []) : cls));
+
+/** Once, before the first battle. */
+export function registerModeFactory(): void {
+  prepareBattles();
+  useAvatars();
+  const modes: [number, ModePlugins][] = [
+    [ModeType.chapter, { rules: CHAPTER_RULES, view: CHAPTER_VIEW, end: PveModeBattleEnd }],
+    [ModeType.tower, { rules: TOWER_RULES, view: TOWER_VIEW, end: PveModeBattleEnd }],
+    [
+      ModeType.chapterReplay,
+      { rules: CHAPTER_RULES, view: replayed(CHAPTER_VIEW), end: PveModeReplayBattleEnd },
+    ],
+    [ModeType.towerReplay, { rules: TOWER_RULES, view: replayed(TOWER_VIEW), end: PveModeReplayBattleEnd }],
+  ];
+  for (const [mode, plugins] of modes) BattleModeFactory.registerMode(mode, enterCommand(plugins));
+}
