@@ -155,13 +155,16 @@ function gearsOf(
     prop: 'visible',
     pages,
   }));
-  const look = {
+  const fullLook = {
     alpha: (data.alpha as number) ?? 1,
     rotation: (data.rotation as number) ?? 0,
     grayed: data.grayed === true,
     scale: (data.scale as [number, number]) ?? [1, 1],
   };
   for (const [controller, pages] of Object.entries((props as Common).pages ?? {})) {
+    // What no page names is left to the code.
+    const changed = new Set(Object.values(pages as Record<number, PageChange>).flatMap(Object.keys));
+    const look = Object.fromEntries(Object.entries(fullLook).filter(([key]) => changed.has(key)));
     const values: Partial<Record<GearData['prop'], Values>> = {};
     const put = (prop: GearData['prop'], page: number, value: GearValue | undefined): void => {
       if (value !== undefined) (values[prop] ??= {})[page] = value;

@@ -7,6 +7,7 @@ import { reportError } from '../../framework/base/report';
 import { redrawLater } from './redraw';
 import type { Stage } from './stage';
 
+const NOWHERE = new Container();
 /** Which node a view belongs to. */
 const nodes = new WeakMap<object, Node>();
 
@@ -54,6 +55,11 @@ export class Node extends AppEventDispatcher {
     nodes.set(view, this);
   }
 
+  /** What has a place. A destroyed node has none any more, yet late callbacks may still move it or ask for it. */
+  private get placed(): Container {
+    return this.destroyed ? NOWHERE : this.view;
+  }
+
   /** Called when the node enters or leaves the stage, parents before children. */
   onAddToStage(): void {}
   onRemoveFromStage(): void {}
@@ -63,28 +69,28 @@ export class Node extends AppEventDispatcher {
   }
 
   get x(): number {
-    return this.view.x;
+    return this.placed.x;
   }
   set x(value: number) {
-    this.view.x = value;
+    this.placed.x = value;
   }
   get y(): number {
-    return this.view.y;
+    return this.placed.y;
   }
   set y(value: number) {
-    this.view.y = value;
+    this.placed.y = value;
   }
   get scaleX(): number {
-    return this.view.scale.x;
+    return this.placed.scale.x;
   }
   set scaleX(value: number) {
-    this.view.scale.x = value;
+    this.placed.scale.x = value;
   }
   get scaleY(): number {
-    return this.view.scale.y;
+    return this.placed.scale.y;
   }
   set scaleY(value: number) {
-    this.view.scale.y = value;
+    this.placed.scale.y = value;
   }
   /** Degrees, clockwise. */
   get rotation(): number {
@@ -94,16 +100,16 @@ export class Node extends AppEventDispatcher {
     this.view.angle = value;
   }
   get anchorOffsetX(): number {
-    return this.view.pivot.x;
+    return this.placed.pivot.x;
   }
   set anchorOffsetX(value: number) {
-    this.view.pivot.x = value;
+    this.placed.pivot.x = value;
   }
   get anchorOffsetY(): number {
-    return this.view.pivot.y;
+    return this.placed.pivot.y;
   }
   set anchorOffsetY(value: number) {
-    this.view.pivot.y = value;
+    this.placed.pivot.y = value;
   }
   get alpha(): number {
     return this.view.alpha;
@@ -294,7 +300,7 @@ export class Node extends AppEventDispatcher {
 
   /** Bounds of what is drawn, in the node's own coordinates. */
   getLocalBounds(): Rect {
-    const { x, y, width, height } = this.view.getLocalBounds();
+    const { x, y, width, height } = this.placed.getLocalBounds();
     return { x, y, width, height };
   }
 
@@ -406,8 +412,9 @@ export class Node extends AppEventDispatcher {
   private toStage(): Matrix {
     const matrix = new Matrix();
     for (let node: Node | null = this; node && node !== this.stage; node = node.parent) {
-      node.view.updateLocalTransform();
-      matrix.prepend(node.view.localTransform);
+      const { placed } = node;
+      placed.updateLocalTransform();
+      matrix.prepend(placed.localTransform);
     }
     return matrix;
   }

@@ -57,6 +57,10 @@ const DEFAULTS: TextFormat = {
 export const TEXT_LINK = 'link';
 const MIN_SHRUNK = 8;
 
+/** Which forms of markup are read; null: none. */
+type Markup = { ubb?: boolean; html?: boolean } | null;
+const sameMarkup = (a: Markup, b: Markup): boolean => a?.ubb === b?.ubb && a?.html === b?.html;
+
 interface Laid {
   lines: Line[];
   width: number;
@@ -75,7 +79,7 @@ export class TextNode extends Node {
   onResized: (() => void) | null = null;
   private readonly _format: TextFormat = { ...DEFAULTS };
   private _text = '';
-  private _markup: { ubb?: boolean; html?: boolean } | null = null;
+  private _markup: Markup = null;
   private _laid: Laid | null = null;
   private _painted = false;
   /** The fonts have been waited for: until they come, a device font draws the text. */
@@ -99,9 +103,9 @@ export class TextNode extends Node {
   }
 
   /** Markup is read only when asked for: player names must show their brackets. */
-  setText(text: string, markup: { ubb?: boolean; html?: boolean } | null): void {
+  setText(text: string, markup: Markup): void {
     const next = text ?? '';
-    if (next === this._text && (markup === null) === (this._markup === null)) return;
+    if (next === this._text && sameMarkup(markup, this._markup)) return;
     this._text = String(next);
     this._markup = markup;
     this.changed();

@@ -44,20 +44,33 @@ export interface Motion {
   delay?: number;
 }
 
+/** Calls `step` at every frame with the ms since the last one, until it gives false. The result stops it. */
+export function everyFrame(step: (ms: number) => boolean): () => void {
+  const frames = EnterFrameDispatcher.instance;
+  const listener: IFrameListener = {
+    onEnterFrame(elapsed) {
+      if (!step(elapsed)) frames.off(listener);
+    },
+  };
+  frames.on(listener);
+  return () => frames.off(listener);
+}
+
 /** Calls `step` with the eased share until it is 1, then `end`. The result stops it without the end. */
 export function animate(motion: Motion, step: (share: number) => void, end?: () => void): () => void {
   let time = -(motion.delay ?? 0);
   const ease = EASE[motion.ease ?? 'quadOut'];
-  const listener: IFrameListener = {
-    onEnterFrame(elapsed) {
-      time += elapsed;
-      if (time < 0) return;
-      const share = motion.ms > 0 ? Math.min(1, time / motion.ms) : 1;
-      if (share === 1) EnterFrameDispatcher.instance.off(listener);
-      step(share === 1 ? 1 : ease(share));
-      if (share === 1) end?.();
-    },
-  };
-  EnterFrameDispatcher.instance.on(listener);
-  return () => EnterFrameDispatcher.instance.off(listener);
+  const stop = everyFrame((elapsed) => {
+    time += elapsed;
+    if (time < 0) return true;
+    if (time < motion.ms) {
+      step(ease(time / motion.ms));
+      return true;
+    }
+    stop();
+    step(1);
+    end?.();
+    return false;
+  });
+  return stop;
 }

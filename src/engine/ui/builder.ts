@@ -1,5 +1,6 @@
 // Turns the data of a component into its children, controllers and transitions.
 
+import { reportError } from '../../framework/base/report';
 import type { ChildData, ComponentItem } from './format';
 import { Transition } from './transition';
 import type { UIComponent } from './uiComponent';
@@ -17,9 +18,13 @@ export function constructComponent(owner: UIComponent, item: ComponentItem, pack
   owner.setSize(...item.size);
   buildParts(owner, item);
   owner.underConstruct = false;
-  owner.constructFromXML(item);
-  owner.onConstruct();
-  for (const transition of owner.transitions) transition.playIfAuto();
+  try {
+    owner.constructFromXML(item);
+    owner.onConstruct();
+  } catch (error) {
+    // One broken cell must not take the whole screen with it.
+    reportError(`building ${item.name} (${owner.resourceURL})`, error);
+  }
 }
 
 function buildParts(owner: UIComponent, item: ComponentItem): void {

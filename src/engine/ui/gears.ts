@@ -3,44 +3,70 @@
 
 import { animate } from './animate';
 import type { GearData, GearValue, XY } from './format';
+import { mixValues, readProp, writeProp } from './props';
 import type { UIController } from './uiController';
 import type { UIObject } from './uiObject';
 
-type Prop = GearData['prop'];
-
 interface Gear {
   data: GearData;
+  /** The package's record serves every instance; the first change makes a copy. */
+  own: boolean;
   controller: UIController;
   stop: (() => void) | null;
 }
 
 export class GearSet {
   private _gears: Gear[] = [];
-  private _applying = false;
+  private _quiet = 0;
 
   constructor(private readonly _owner: UIObject) {}
 
   add(data: GearData, controller: UIController): void {
-    // The package's record serves every instance; this object's own changes must not reach it.
-    const own = data.values ? { ...data, values: { ...data.values } } : { ...data };
-    this._gears.push({ data: own, controller, stop: null });
+    this._gears.push({ data, own: false, controller, stop: null });
   }
 
   /** The controller has turned to another page; the first time nothing moves. */
   apply(controller: UIController, first = false): void {
-    this._applying = true;
-    for (const gear of this._gears) if (gear.controller === controller) this.applyOne(gear, first);
-    this._applying = false;
+    this.quietly(() => {
+      for (const gear of this._gears) if (gear.controller === controller) this.applyOne(gear, first);
+    });
+  }
+
+  /** What changes meanwhile does not become the page's own. */
+  quietly(change: () => void): void {
+    this._quiet++;
+    try {
+      change();
+    } finally {
+      this._quiet--;
+    }
   }
 
   /** Code has changed the property. */
-  store(prop: Prop): void {
-    if (this._applying) return;
+  store(prop: GearData['prop']): void {
+    if (this._quiet > 0) return;
+    for (const gear of this._gears) {
+      if (gear.data.prop !== prop) continue;
+      gear.stop?.();
+      const page = gear.controller.selectedIndex;
+      const value = readProp(this._owner, prop);
+      const { pages, values } = gear.data;
+      if (values) copy(gear).values![page] = only(value, gear.data.fallback) as GearValue;
+      else if (pages && prop === 'touchable' && pages.includes(page) !== value) {
+        copy(gear).pages = value ? [...pages, page] : pages.filter((each) => each !== page);
+      }
+    }
+  }
+
+  /** The place or size has followed something else: it does so on all pages. */
+  shift(prop: 'xy' | 'size', dx: number, dy: number): void {
+    if (dx === 0 && dy === 0) return;
+    const moved = (value: GearValue): XY => [(value as XY)[0] + dx, (value as XY)[1] + dy];
     for (const gear of this._gears) {
       if (gear.data.prop !== prop || !gear.data.values) continue;
-      const page = gear.controller.selectedIndex;
-      const value = read(this._owner, prop);
-      if (value !== undefined) gear.data.values[page] = value;
+      const data = copy(gear);
+      for (const [page, value] of Object.entries(data.values!)) data.values![Number(page)] = moved(value);
+      if (data.fallback) data.fallback = moved(data.fallback);
     }
   }
 
@@ -67,89 +93,38 @@ export class GearSet {
     const value = data.values?.[page] ?? data.fallback;
     if (value === undefined) return;
     gear.stop?.();
-    gear.stop = null;
-    const from = read(owner, data.prop);
-    if (first || !data.tween || !owner.onStage || typeof from !== 'object') {
-      write(owner, data.prop, value);
+    if (first || !data.tween || !owner.onStage) {
+      writeProp(owner, data.prop, value);
       return;
     }
-    gear.stop = animate(data.tween, (share) => {
-      this._applying = true;
-      write(owner, data.prop, mix(from, value, share));
-      this._applying = false;
-    });
+    const from = readProp(owner, data.prop);
+    const stop = animate(data.tween, (share) =>
+      this.quietly(() => writeProp(owner, data.prop, mixValues(from, value, share))),
+    );
+    gear.stop = () => {
+      stop();
+      gear.stop = null;
+    };
   }
 }
 
-function read(object: UIObject, prop: Prop): GearValue | undefined {
-  switch (prop) {
-    case 'xy':
-      return [object.x, object.y];
-    case 'size':
-      return [object.width, object.height];
-    case 'look':
-      return {
-        alpha: object.alpha,
-        rotation: object.rotation,
-        grayed: object.grayed,
-        scale: [object.scaleX, object.scaleY],
-      };
-    case 'color':
-      return object.color;
-    case 'text':
-      return object.text ?? '';
-    case 'icon':
-      return object.icon ?? '';
-    default:
-      return undefined;
-  }
+/** Changes an object without making the change a part of the chosen page. */
+export function quietly(object: UIObject, change: () => void): void {
+  if (object.hasGears) object.gears.quietly(change);
+  else change();
 }
 
-function write(object: UIObject, prop: Prop, value: GearValue): void {
-  switch (prop) {
-    case 'xy':
-      object.setXY(...(value as XY));
-      break;
-    case 'size':
-      object.setSize(...(value as XY));
-      break;
-    case 'look': {
-      const look = value as { alpha?: number; rotation?: number; grayed?: boolean; scale?: XY };
-      if (look.alpha !== undefined) object.alpha = look.alpha;
-      if (look.rotation !== undefined) object.rotation = look.rotation;
-      if (look.grayed !== undefined) object.grayed = look.grayed;
-      if (look.scale) object.setScale(...look.scale);
-      break;
-    }
-    case 'color':
-      object.color = value as string;
-      break;
-    case 'text':
-      object.text = value as string;
-      break;
-    case 'icon':
-      object.icon = value as string;
-      break;
-    case 'fontSize':
-      (object as { fontSize?: number }).fontSize = value as number;
-      break;
-    case 'clip': {
-      const clip = object as { frame?: number; playing?: boolean };
-      const next = value as { frame?: number; playing?: boolean };
-      if (next.frame !== undefined) clip.frame = next.frame;
-      if (next.playing !== undefined) clip.playing = next.playing;
-      break;
-    }
+function copy(gear: Gear): GearData {
+  if (!gear.own) {
+    const { values } = gear.data;
+    gear.data = { ...gear.data, ...(values ? { values: { ...values } } : {}) };
+    gear.own = true;
   }
+  return gear.data;
 }
 
-function mix(from: GearValue, to: GearValue, share: number): GearValue {
-  if (typeof from === 'number' && typeof to === 'number') return from + (to - from) * share;
-  if (Array.isArray(from) && Array.isArray(to))
-    return [mix(from[0], to[0], share), mix(from[1], to[1], share)] as XY;
-  if (typeof from !== 'object' || typeof to !== 'object') return to;
-  const mixed: Record<string, GearValue> = {};
-  for (const [key, value] of Object.entries(to))
-    mixed[key] = mix((from as unknown as Record<string, GearValue>)[key], value as GearValue, share);
-  return mixed as GearValue;
+/** Of several members only those that the pages change. */
+function only(value: unknown, like: GearValue | undefined): unknown {
+  if (typeof like !== 'object' || Array.isArray(like)) return value;
+  return Object.fromEntries(Object.entries(value as object).filter(([key]) => key in like));
 }

@@ -1,6 +1,7 @@
-// Where the cells of a list lie. Cells stand in lines of one or more; lines follow one another along the main axis.
+// Where the cells of a list lie. Cells stand in lines of one or more; the lines follow one another in the direction in
+// which the list scrolls. On pages, a page takes the place of a line.
 
-import type { ListChild } from './format';
+import type { ListChild, XY } from './format';
 
 export interface CellSize {
   width: number;
@@ -9,90 +10,152 @@ export interface CellSize {
 
 export interface ListShape {
   layout: ListChild['layout'];
-  /** Between cells of a line and between lines, across and down. */
-  gapX: number;
-  gapY: number;
+  /** Between cells, across and down. */
+  gap: XY;
+  /** Cells in a line; 0: as many as fit. */
   perLine: number;
-  viewWidth: number;
-  viewHeight: number;
+  view: CellSize;
+  /** Where content stands that is smaller than the view, as shares of the free room. */
+  align: XY;
 }
 
+/** Starts of cells or lines one behind another; the last number is the end. */
+type Starts = Float64Array;
+
 export class ListLayout {
-  /** Lines run down the list (column, flowRow) or to the right. */
+  /** Lines run down the list, else to the right. */
   vertical = true;
-  perLine = 1;
-  lineCount = 0;
   contentWidth = 0;
   contentHeight = 0;
-  /** Start of each line along the main axis, and of the end behind the last one. */
-  private _starts = new Float64Array(1);
-  private _shape!: ListShape;
-  private _cell!: CellSize;
+  private _count = 0;
+  /** First cell of each line. */
+  private _first = new Uint32Array(1);
+  private _lines: Starts = new Float64Array(1);
+  private _lineCount = 0;
+  private _xs: Starts = new Float64Array(0);
+  private _ys: Starts = new Float64Array(0);
+  private _spare: XY = [0, 0];
+  /** Between lines. */
+  private _gap = 0;
 
-  /** `sizes` holds cells that differ from `cell`, the size of all others. */
-  update(count: number, shape: ListShape, cell: CellSize, sizes: ReadonlyMap<number, CellSize>): void {
-    this._shape = shape;
-    this._cell = cell;
-    const { layout, gapX, gapY } = shape;
-    this.vertical = layout === 'column' || layout === 'flowRow' || layout === 'page';
-    const most = (view: number, length: number, gap: number): number =>
-      Math.max(1, Math.floor((view + gap + 0.5) / Math.max(1, length + gap)));
-    this.perLine =
-      layout === 'column' || layout === 'row'
-        ? 1
-        : shape.perLine ||
-          (this.vertical
-            ? most(shape.viewWidth, cell.width, gapX)
-            : most(shape.viewHeight, cell.height, gapY));
-    this.lineCount = Math.ceil(count / this.perLine);
-    const gap = this.vertical ? gapY : gapX;
-    const usual = this.vertical ? cell.height : cell.width;
-    const starts = new Float64Array(this.lineCount + 1);
-    const special = new Map<number, number>();
-    for (const [index, size] of sizes) {
-      if (index >= count) continue;
-      const line = Math.floor(index / this.perLine);
-      const length = this.vertical ? size.height : size.width;
-      special.set(line, Math.max(special.get(line) ?? 0, length));
+  /** `sizes` holds cells that differ from `usual`, the size of all others. */
+  update(count: number, shape: ListShape, usual: CellSize, sizes: ReadonlyMap<number, CellSize>): void {
+    this._count = count;
+    this.vertical = shape.layout === 'column' || shape.layout === 'flowRow';
+    if (this._xs.length < count) {
+      const room = Math.ceil(count * 1.5);
+      this._xs = new Float64Array(room);
+      this._ys = new Float64Array(room);
+      this._first = new Uint32Array(room + 1);
+      this._lines = new Float64Array(room + 1);
     }
-    for (let line = 0; line < this.lineCount; line++)
-      starts[line + 1] = starts[line] + (special.get(line) ?? usual) + gap;
-    this._starts = starts;
-    const main = Math.max(0, starts[this.lineCount] - (this.lineCount > 0 ? gap : 0));
-    const inLine = Math.min(count, this.perLine);
-    const across =
-      inLine * (this.vertical ? cell.width + gapX : cell.height + gapY) - (this.vertical ? gapX : gapY);
-    this.contentWidth = this.vertical ? Math.max(0, across) : main;
-    this.contentHeight = this.vertical ? main : Math.max(0, across);
+    if (shape.layout === 'page') this.pages(shape, usual);
+    else this.lines(shape, usual, sizes);
+    const { view, align } = shape;
+    this._spare = [
+      Math.max(0, view.width - this.contentWidth) * align[0],
+      Math.max(0, view.height - this.contentHeight) * align[1],
+    ];
   }
 
-  place(index: number): [number, number] {
-    const line = Math.floor(index / this.perLine);
-    const column = index % this.perLine;
-    const start = this._starts[line] ?? 0;
-    const { gapX, gapY } = this._shape;
-    return this.vertical
-      ? [column * (this._cell.width + gapX), start]
-      : [start, column * (this._cell.height + gapY)];
+  place(index: number): XY {
+    return [this._xs[index] + this._spare[0], this._ys[index] + this._spare[1]];
   }
 
-  /** First and last cell (exclusive) between two places of the main axis. */
-  between(from: number, to: number, count: number): [number, number] {
-    let first = this.lineAt(from);
-    let last = first;
-    while (last < this.lineCount && this._starts[last] < to) last++;
-    first = Math.max(0, Math.min(first, this.lineCount));
-    return [first * this.perLine, Math.min(count, last * this.perLine)];
+  /** Length that the lines of the first cells need. */
+  lengthOf(count: number): number {
+    let line = 0;
+    while (line < this._lineCount && this._first[line] < count) line++;
+    return Math.max(0, this._lines[line] - this._gap);
+  }
+
+  /** First and last cell (exclusive) between two places in the direction of the lines. */
+  between(from: number, to: number): [number, number] {
+    const begin = this.lineAt(from);
+    let end = begin;
+    while (end < this._lineCount && this._lines[end] < to) end++;
+    return [this._first[begin], this._first[end]];
+  }
+
+  /** The beginning of the line that lies nearest. */
+  nearestLine(at: number): number {
+    const line = Math.min(this.lineAt(at), Math.max(0, this._lineCount - 1));
+    const [start, end] = [this._lines[line], this._lines[line + 1]];
+    return line + 1 < this._lineCount && end - at < at - start ? end : start;
   }
 
   private lineAt(place: number): number {
     let low = 0;
-    let high = this.lineCount;
+    let high = this._lineCount;
     while (low < high) {
       const mid = (low + high) >> 1;
-      if (this._starts[mid + 1] <= place) low = mid + 1;
+      if (this._lines[mid + 1] <= place) low = mid + 1;
       else high = mid;
     }
     return low;
+  }
+
+  private lines(shape: ListShape, usual: CellSize, sizes: ReadonlyMap<number, CellSize>): void {
+    const { vertical, _xs, _ys, _first, _lines } = this;
+    const single = shape.layout === 'column' || shape.layout === 'row';
+    const most = single ? 1 : shape.perLine || Number.POSITIVE_INFINITY;
+    const room = (vertical ? shape.view.width : shape.view.height) + 0.5;
+    const [gapAcross, gapAlong] = vertical ? shape.gap : [shape.gap[1], shape.gap[0]];
+    this._gap = gapAlong;
+    let line = 0;
+    let inLine = 0;
+    let across = 0;
+    let along = 0;
+    let thick = 0;
+    let widest = 0;
+    _first[0] = 0;
+    _lines[0] = 0;
+    for (let i = 0; i < this._count; i++) {
+      const size = (sizes.size > 0 && sizes.get(i)) || usual;
+      const length = vertical ? size.width : size.height;
+      if (inLine >= most || (inLine > 0 && most === Number.POSITIVE_INFINITY && across + length > room)) {
+        along += thick + gapAlong;
+        _first[++line] = i;
+        _lines[line] = along;
+        inLine = across = thick = 0;
+      }
+      if (vertical) {
+        _xs[i] = across;
+        _ys[i] = along;
+      } else {
+        _xs[i] = along;
+        _ys[i] = across;
+      }
+      widest = Math.max(widest, across + length);
+      thick = Math.max(thick, vertical ? size.height : size.width);
+      across += length + gapAcross;
+      inLine++;
+    }
+    this._lineCount = this._count > 0 ? line + 1 : 0;
+    _first[this._lineCount] = this._count;
+    _lines[this._lineCount] = along + thick + gapAlong;
+    this.contentWidth = vertical ? widest : along + thick;
+    this.contentHeight = vertical ? along + thick : widest;
+  }
+
+  /** Each page is as wide as the view and holds as many cells as fit. */
+  private pages({ gap, perLine, view }: ListShape, { width, height }: CellSize): void {
+    const mostIn = (room: number, length: number, between: number): number =>
+      Math.max(1, Math.floor((room + between + 0.5) / Math.max(1, length + between)));
+    const columns = perLine || mostIn(view.width, width, gap[0]);
+    const perPage = columns * mostIn(view.height, height, gap[1]);
+    for (let i = 0; i < this._count; i++) {
+      const onPage = i % perPage;
+      this._xs[i] = Math.floor(i / perPage) * view.width + (onPage % columns) * (width + gap[0]);
+      this._ys[i] = Math.floor(onPage / columns) * (height + gap[1]);
+    }
+    this._gap = 0;
+    this._lineCount = Math.ceil(this._count / perPage);
+    for (let page = 0; page <= this._lineCount; page++) {
+      this._first[page] = Math.min(this._count, page * perPage);
+      this._lines[page] = page * view.width;
+    }
+    this.contentWidth = this._lineCount * view.width;
+    this.contentHeight = view.height;
   }
 }

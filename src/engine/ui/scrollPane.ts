@@ -1,51 +1,40 @@
-// Scrolls the children of a component: drag with inertia, wheel, spring back past the ends, snapping to cells or
-// pages.
+// Scrolls the children of a component: its window, the place of the content, and how the content moves by itself.
 
 import { Node } from '../display/node';
-import { PointerType } from '../display/pointer';
-import { animate } from './animate';
-import type { ScrollData } from './format';
+import { animate, everyFrame } from './animate';
+import type { ScrollData, XY } from './format';
+import { type Rolling, restOf, roll } from './scrollMotion';
+import { ScrollTouch } from './scrollTouch';
 import type { UIComponent } from './uiComponent';
 
 export const ScrollEvent = {
   SCROLL: 'scroll',
   END: 'scrollEnd',
-  /** Released while pulled past the near or far end by more than the threshold. */
+  /** Released while pulled far past the near or far end. */
   PULL_START: 'pullDownRelease',
   PULL_END: 'pullUpRelease',
 } as const;
 
-const THRESHOLD = 10;
-const PULL = 50;
-/** Share of the finger's way that the content follows past its end. */
-const SLACK = 0.4;
-/** Speed left after one millisecond. */
-const FRICTION = 0.997;
-const LEAST_SPEED = 0.04;
-
-/** The pane that the current gesture belongs to: an inner one keeps it from the outer ones. */
-let dragging: ScrollPane | null = null;
-
-interface Track {
-  x: number;
-  y: number;
-  time: number;
-}
+const GLIDE_MS = 250;
+/** Slower content counts as standing. */
+const RUNNING = 0.1;
 
 export class ScrollPane {
-  isDragged = false;
-  touchEffect = true;
   bounce: boolean;
-  private readonly _mask = new Node();
+  private readonly _window = new Node();
+  private readonly _touch: ScrollTouch;
   private readonly _horizontal: boolean;
   private readonly _vertical: boolean;
   private _x = 0;
   private _y = 0;
   private _contentWidth = 0;
   private _contentHeight = 0;
-  private _start: (Track & { posX: number; posY: number }) | null = null;
-  private _tracks: Track[] = [];
+  /** Ends the motion that is going on. */
   private _stop: (() => void) | null = null;
+  private _rolling: [Rolling, Rolling] | null = null;
+  private _glideFrom: XY = [0, 0];
+  /** Where a glide by steps ends. */
+  private _glideTo: XY | null = null;
 
   constructor(
     private readonly _owner: UIComponent,
@@ -56,11 +45,28 @@ export class ScrollPane {
     this.bounce = _data.bounce ?? true;
     const { node, container } = _owner;
     node.removeChild(container);
-    node.addChildAt(this._mask, 0);
-    this._mask.addChild(container);
-    node.on(PointerType.DOWN, this.onPress, this);
-    node.on(PointerType.WHEEL, this.onWheel, this);
+    node.addChildAt(this._window, 0);
+    this._window.addChild(container);
+    this._touch = new ScrollTouch(this, _owner);
     this.viewResized();
+  }
+
+  /** Off: only code scrolls. */
+  get touchEffect(): boolean {
+    return this._touch.enabled;
+  }
+  set touchEffect(value: boolean) {
+    this._touch.enabled = value;
+  }
+  get isDragged(): boolean {
+    return this._touch.isDragged;
+  }
+  /** The finger no longer moves the content, whatever it does. */
+  cancelDragging(): void {
+    this._touch.cancel();
+  }
+  get isRunning(): boolean {
+    return this._rolling?.some((axis) => Math.abs(axis.speed) > RUNNING) ?? false;
   }
 
   /** How far the content is moved out at the left and top. */
@@ -113,13 +119,14 @@ export class ScrollPane {
   }
 
   setPos(x: number, y: number, animated = false): void {
-    this._stop?.();
-    const toX = clamp(x, this.maxX);
-    const toY = clamp(y, this.maxY);
-    if (animated) this.glide(toX, toY, 250);
-    else this.moveTo(toX, toY);
+    if (animated) {
+      this.glide(() => [x, y], GLIDE_MS);
+      return;
+    }
+    this.halt();
+    this.moveTo(clamp(x, this.maxX), clamp(y, this.maxY));
+    this._touch.holdAgain();
   }
-
   scrollTop(animated = false): void {
     this.setPos(this._x, 0, animated);
   }
@@ -127,177 +134,149 @@ export class ScrollPane {
     this.setPos(this._x, this.maxY, animated);
   }
 
-  /** Brings a rectangle of the content into view, or to its beginning. */
-  scrollToView(x: number, y: number, width: number, height: number, animated = false, first = false): void {
-    this.setPos(
-      into(x, width, this._x, this.viewWidth, first),
-      into(y, height, this._y, this.viewHeight, first),
-      animated,
-    );
+  /** Brings a rectangle of the content into view, or to its beginning. The place may change on the way there. */
+  scrollToView(
+    place: () => [x: number, y: number, width: number, height: number],
+    animated = false,
+    first = false,
+  ): void {
+    const goal = (from: XY): XY => {
+      const [x, y, width, height] = place();
+      return [
+        into(x, width, from[0], this.viewWidth, first),
+        into(y, height, from[1], this.viewHeight, first),
+      ];
+    };
+    if (animated) this.glide(goal, GLIDE_MS);
+    else this.setPos(...goal([this._x, this._y]));
   }
 
   contentChanged(): void {
     if (!this._owner.underConstruct) this.setContentSize(...this._owner.contentSize());
   }
-
   setContentSize(width: number, height: number): void {
     this._contentWidth = width;
     this._contentHeight = height;
-    if (!this.isDragged && !this._stop) this.moveTo(clamp(this._x, this.maxX), clamp(this._y, this.maxY));
+    if (!this._touch.pressed && !this._stop) this.moveInside();
+  }
+
+  /** What lies before the view has grown by so much: the view keeps showing what it showed. */
+  contentShifted(dx: number, dy: number): void {
+    const by: XY = [dx, dy];
+    for (const i of [0, 1] as const) {
+      this._glideFrom[i] += by[i];
+      if (this._glideTo) this._glideTo[i] += by[i];
+      const axis = this._rolling?.[i];
+      if (!axis) continue;
+      axis.pos += by[i];
+      if (axis.goal !== null) axis.goal += by[i];
+    }
+    this._touch.contentShifted(dx, dy);
+    this.moveTo(this._x + dx, this._y + dy);
   }
 
   viewResized(): void {
     const [left, , top] = this._data.margin ?? [0, 0, 0, 0];
-    this._mask.x = left;
-    this._mask.y = top;
-    this._mask.scrollRect = { x: 0, y: 0, width: this.viewWidth, height: this.viewHeight };
+    this._window.x = left;
+    this._window.y = top;
+    this._window.scrollRect = { x: 0, y: 0, width: this.viewWidth, height: this.viewHeight };
     this.contentChanged();
   }
 
-  cancelDragging(): void {
-    this._start = null;
-    this.isDragged = false;
-    if (dragging === this) dragging = null;
-    const { stage } = this._owner.node;
-    stage?.off(PointerType.MOVE, this.onMove, this);
-    stage?.off(PointerType.UP, this.onLift, this);
+  /** Moves on by so much; false when there is no further. */
+  glideBy(dx: number, dy: number, ms: number): boolean {
+    const [x, y] = this._glideTo ?? [this._x, this._y];
+    const to: XY = [clamp(x + dx, this.maxX), clamp(y + dy, this.maxY)];
+    if (to[0] === x && to[1] === y) return false;
+    this.glide(() => to, ms);
+    this._glideTo = to;
+    return true;
   }
 
-  dispose(): void {
-    this._stop?.();
-    this.cancelDragging();
+  /** Runs on with a speed, to a cell or page where the content has such places. `from`: where the gesture began. */
+  throw(speedX: number, speedY: number, from: XY): void {
+    this.halt();
+    const goals = this.snapGoals(speedX, speedY, from);
+    const axes: [Rolling, Rolling] = [
+      { pos: this._x, speed: speedX, goal: goals?.[0] ?? null },
+      { pos: this._y, speed: speedY, goal: goals?.[1] ?? null },
+    ];
+    this._rolling = axes;
+    this._stop = everyFrame((ms) => {
+      const movesX = roll(axes[0], this.maxX, this.bounce, ms);
+      const movesY = roll(axes[1], this.maxY, this.bounce, ms);
+      this.moveTo(axes[0].pos, axes[1].pos);
+      if (movesX || movesY) return true;
+      if (this._rolling === axes) this.rest();
+      return false;
+    });
   }
 
-  private onPress(event: { data: any }): void {
-    const { stage } = this._owner.node;
-    if (!this.touchEffect || !stage) return;
+  /** Tells whether anything was moving. */
+  halt(): boolean {
+    const moved = this._stop !== null;
     this._stop?.();
     this._stop = null;
-    const { stageX: x, stageY: y } = event.data;
-    this._start = { x, y, time: performance.now(), posX: this._x, posY: this._y };
-    this._tracks = [this._start];
-    dragging = null;
-    stage.on(PointerType.MOVE, this.onMove, this);
-    stage.on(PointerType.UP, this.onLift, this);
+    this._rolling = null;
+    this._glideTo = null;
+    return moved;
   }
 
-  private onMove(event: { data: any }): void {
-    const start = this._start;
-    const { stage } = this._owner.node;
-    if (!start || !stage) return;
-    if (dragging && dragging !== this) {
-      this.cancelDragging();
-      return;
-    }
-    const scale = this._owner.node.getStageRect().width / (this._owner.width || 1) || 1;
-    const dx = this._horizontal ? (event.data.stageX - start.x) / scale : 0;
-    const dy = this._vertical ? (event.data.stageY - start.y) / scale : 0;
-    if (!this.isDragged) {
-      const crossways = Math.abs(event.data.stageX - start.x) > Math.abs(event.data.stageY - start.y);
-      if (Math.max(Math.abs(dx), Math.abs(dy)) < THRESHOLD) return;
-      if (this._horizontal !== this._vertical && crossways !== this._horizontal) return;
-      this.isDragged = true;
-      dragging = this;
-      stage.pointer.cancelClicks();
-    }
-    this._tracks.push({
-      x: event.data.stageX / scale,
-      y: event.data.stageY / scale,
-      time: performance.now(),
-    });
-    if (this._tracks.length > 6) this._tracks.shift();
-    this.moveTo(this.elastic(start.posX - dx, this.maxX), this.elastic(start.posY - dy, this.maxY));
-  }
-
-  private onLift(): void {
-    const wasDragged = this.isDragged;
-    // The release still has to know that it ends a scroll; it is on its way up the tree right now.
-    this.cancelDragging();
-    if (!wasDragged) {
-      this.settle();
-      return;
-    }
-    if (this._y < -PULL || this._x < -PULL) this._owner.fire(ScrollEvent.PULL_START);
-    else if (this._y > this.maxY + PULL || this._x > this.maxX + PULL) this._owner.fire(ScrollEvent.PULL_END);
-    const now = performance.now();
-    const recent = this._tracks.filter((track) => now - track.time < 120);
-    const first = recent[0];
-    const last = recent.at(-1);
-    const time = first && last ? last.time - first.time : 0;
-    if (!first || !last || time <= 0) this.settle();
-    else this.fling((first.x - last.x) / time, (first.y - last.y) / time);
-  }
-
-  private onWheel(event: { data: any }): void {
-    if (!this.touchEffect || (this.maxX === 0 && this.maxY === 0)) return;
-    const { deltaX, deltaY } = event.data;
-    this.setPos(this._x + (this._vertical ? deltaX : deltaX + deltaY), this._y + deltaY);
-    event.data.stop();
-  }
-
-  /** Runs on and gets slower; what lies past an end comes back. */
-  private fling(speedX: number, speedY: number): void {
-    const way = (speed: number) => (Math.abs(speed) < LEAST_SPEED ? 0 : (speed * 0.6) / (1 - FRICTION));
-    const toX = this._horizontal ? this._x + way(speedX) : this._x;
-    const toY = this._vertical ? this._y + way(speedY) : this._y;
-    const far = Math.max(Math.abs(toX - this._x), Math.abs(toY - this._y));
-    if (far < 1) this.settle();
-    else
-      this.glide(...this.snap(clamp(toX, this.maxX), clamp(toY, this.maxY)), Math.min(1200, 300 + far * 0.6));
-  }
-
-  private settle(): void {
-    const [x, y] = this.snap(clamp(this._x, this.maxX), clamp(this._y, this.maxY));
-    if (x !== this._x || y !== this._y) this.glide(x, y, 200);
-    else this._owner.fire(ScrollEvent.END);
-  }
-
-  private snap(x: number, y: number): [number, number] {
-    if (this._data.snap === 'page') {
-      return [
-        clamp(Math.round(x / (this.viewWidth || 1)) * this.viewWidth, this.maxX),
-        clamp(Math.round(y / (this.viewHeight || 1)) * this.viewHeight, this.maxY),
-      ];
-    }
-    if (this._data.snap !== 'item') return [x, y];
-    let best: [number, number] = [x, y];
-    let least = Number.POSITIVE_INFINITY;
-    for (const child of this._owner.children) {
-      const distance = Math.abs(this._vertical ? child.y - y : child.x - x);
-      if (distance >= least) continue;
-      least = distance;
-      best = this._vertical ? [x, clamp(child.y, this.maxY)] : [clamp(child.x, this.maxX), y];
-    }
-    return best;
-  }
-
-  private glide(x: number, y: number, ms: number): void {
-    const fromX = this._x;
-    const fromY = this._y;
-    this._stop?.();
-    this._stop = animate(
-      { ms, ease: 'cubicOut' },
-      (share) => this.moveTo(fromX + (x - fromX) * share, fromY + (y - fromY) * share),
-      () => {
-        this._stop = null;
-        this._owner.fire(ScrollEvent.END);
-      },
-    );
-  }
-
-  private elastic(value: number, max: number): number {
-    if (!this.bounce) return clamp(value, max);
-    if (value < 0) return value * SLACK;
-    return value > max ? max + (value - max) * SLACK : value;
-  }
-
-  private moveTo(x: number, y: number): void {
+  moveTo(x: number, y: number): void {
     if (x === this._x && y === this._y) return;
     this._x = x;
     this._y = y;
     this._owner.container.x = -x;
     this._owner.container.y = -y;
     this._owner.fire(ScrollEvent.SCROLL);
+  }
+
+  dispose(): void {
+    this.halt();
+    this._touch.cancel();
+  }
+
+  private moveInside(): void {
+    this.moveTo(clamp(this._x, this.maxX), clamp(this._y, this.maxY));
+  }
+
+  private snapGoals(speedX: number, speedY: number, from: XY): XY | null {
+    const { snap } = this._data;
+    if (!snap) return null;
+    const inside = (x: number, y: number): XY => [clamp(x, this.maxX), clamp(y, this.maxY)];
+    const rest = inside(restOf(this._x, speedX), restOf(this._y, speedY));
+    if (snap === 'item') return inside(...this._owner.snapPlace(rest[0], rest[1], this._vertical));
+    // One throw turns one page.
+    const page = (at: number, begun: number, length: number): number => {
+      const old = Math.round(begun / (length || 1));
+      return Math.max(old - 1, Math.min(old + 1, Math.round(at / (length || 1)))) * length;
+    };
+    return inside(page(rest[0], from[0], this.viewWidth), page(rest[1], from[1], this.viewHeight));
+  }
+
+  /** Moves to a place that may itself move meanwhile. */
+  private glide(goal: (from: XY) => XY, ms: number): void {
+    this.halt();
+    this._glideFrom = [this._x, this._y];
+    const from = this._glideFrom;
+    const between = (start: number, end: number, share: number): number => start + (end - start) * share;
+    this._stop = animate(
+      { ms, ease: 'cubicOut' },
+      (share) => {
+        const [x, y] = goal(from);
+        this.moveTo(
+          between(from[0], clamp(x, this.maxX), share),
+          between(from[1], clamp(y, this.maxY), share),
+        );
+      },
+      () => this.rest(),
+    );
+  }
+
+  private rest(): void {
+    this.halt();
+    this.moveInside();
+    this._owner.fire(ScrollEvent.END);
   }
 }
 

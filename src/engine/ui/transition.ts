@@ -1,14 +1,14 @@
 // A timeline of a component: steps that change its children at their time, at once or as a motion.
 
-import { EnterFrameDispatcher } from '../../framework/base/enterFrameDispatcher';
-import type { IFrameListener } from '../../framework/base/frameListener';
 import { reportError } from '../../framework/base/report';
-import { EASE } from './animate';
+import { EASE, everyFrame } from './animate';
 import type { TransitionData, TransitionStep, XY } from './format';
+import { quietly } from './gears';
+import { mixValues, readProp, writeProp } from './props';
 import type { UIComponent } from './uiComponent';
-import { UIConfig } from './uiConfig';
+import { playSound } from './uiConfig';
 import type { UIObject } from './uiObject';
-import { UIPackage } from './uiPackage';
+import { reportOnce } from './uiPackage';
 
 /** Kinds of steps as numbers, for code that reads the items of a transition. */
 export const STEP_TYPE: Record<TransitionStep['prop'], number> = {
@@ -28,26 +28,34 @@ export const STEP_TYPE: Record<TransitionStep['prop'], number> = {
   icon: 15,
 };
 
-interface Item {
+/** Steps that do something instead of setting a value. */
+const ACTS = new Set<string>(['sound', 'transition', 'shake']);
+
+export interface TransitionItem {
   /** ms from the start. */
   time: number;
   type: number;
   target: UIObject;
+  /** Before the step. What the package does not tell is read when the step first begins. */
   startValue: unknown;
+  endValue: unknown;
   step: TransitionStep;
-  begun: boolean;
-  done: boolean;
-  from: unknown;
+  /** ms from the first change to the last; endless ones are `Infinity`. */
+  length: number;
+  state: 'waiting' | 'running' | 'done';
 }
 
-export class Transition implements IFrameListener {
+export class Transition {
   readonly name: string;
-  playing = false;
+  readonly items: TransitionItem[];
   timeScale = 1;
-  readonly items: Item[];
   private _time = 0;
   private _times = 1;
+  private _backwards = false;
+  private _playing = false;
+  private _paused = false;
   private _onEnd: (() => void) | null = null;
+  private _stopFrames: (() => void) | null = null;
   private readonly _length: number;
 
   constructor(
@@ -55,175 +63,213 @@ export class Transition implements IFrameListener {
     private readonly _data: TransitionData,
   ) {
     this.name = _data.name;
-    this.items = _data.steps.map((step) => ({
-      time: step.at,
-      type: STEP_TYPE[step.prop],
-      target: (step.target && _owner.getChild(step.target)) || _owner,
-      startValue: step.from ?? step.to,
-      step,
-      begun: false,
-      done: false,
-      from: undefined,
-    }));
-    this._length = Math.max(0, ..._data.steps.map((step) => step.at + (step.ms ?? 0) * (step.repeat ?? 1)));
+    this.items = _data.steps.flatMap((step) => itemOf(step, _owner));
+    this._length = Math.max(0, ...this.items.map((item) => item.time + item.length));
   }
 
+  get playing(): boolean {
+    return this._playing;
+  }
   get totalDuration(): number {
     return this._length;
   }
 
-  playIfAuto(): void {
-    if (this._data.auto) this.play(null, this._data.auto.repeat, this._data.auto.delay);
-  }
-
   /** So many times (-1 or 0: for ever); the end is reported once, after the last time. */
   play(onEnd: (() => void) | null = null, times = 1, delay = 0): void {
-    this.stop(false);
-    this._times = times <= 0 ? Number.POSITIVE_INFINITY : times;
-    this._onEnd = onEnd;
-    this.playing = true;
-    this.restart(-delay);
-    EnterFrameDispatcher.instance.on(this);
-    this.onEnterFrame(0);
+    this.begin(onEnd, times, delay, false);
+  }
+  /** From the end to the start. */
+  playReverse(onEnd: (() => void) | null = null, times = 1, delay = 0): void {
+    this.begin(onEnd, times, delay, true);
   }
 
   /** With `complete` everything jumps to its end, and with `callback` the end is reported. */
   stop(complete = true, callback = false): void {
-    if (!this.playing) return;
-    this.playing = false;
-    EnterFrameDispatcher.instance.off(this);
-    if (complete) for (const item of this.items) if (!item.done) this.apply(item, 1);
-    const end = this._onEnd;
-    this._onEnd = null;
-    if (callback) end?.();
+    if (!this._playing) return;
+    this._playing = false;
+    this.runFrames(false);
+    for (const item of this.ordered()) {
+      if (item.step.prop === 'shake') shake(item.target, 0);
+      else if (item.step.prop === 'transition') nested(item)?.stop(complete);
+      else if (complete && item.state !== 'done') this.write(item, this.lastValue(item));
+    }
+    this.report(callback);
   }
 
-  /** Puts the start values back. */
+  /** Stops and puts the start values back. */
   reset(): void {
     this.stop(false);
-    for (const item of [...this.items].reverse()) set(item.target, item.step.prop, item.startValue);
+    for (const item of [...this.items].reverse()) {
+      if (item.startValue !== undefined) this.write(item, item.startValue);
+    }
   }
 
   setPaused(paused: boolean): void {
-    if (!this.playing) return;
-    if (paused) EnterFrameDispatcher.instance.off(this);
-    else EnterFrameDispatcher.instance.on(this);
+    this._paused = paused;
+    this.runFrames(this._playing && !paused);
   }
 
-  dispose(): void {
-    this.stop(false);
+  enterStage(): void {
+    const { auto } = this._data;
+    if (auto && !this._playing) this.play(null, auto.repeat, auto.delay);
+    else if (this._playing && !this._paused) this.runFrames(true);
+  }
+  /** What never ends rests while nobody sees it; the others still report their end. */
+  leaveStage(): void {
+    if (this._times === Number.POSITIVE_INFINITY || this._length === Number.POSITIVE_INFINITY)
+      this.runFrames(false);
   }
 
-  onEnterFrame(elapsed: number): void {
-    if (this._owner.isDisposed) {
-      this.stop(false);
-      return;
-    }
-    this._time += elapsed * this.timeScale;
+  /** The target was moved by its relations, and all its places with it. */
+  shift(target: UIObject, dx: number, dy: number): void {
+    if (dx === 0 && dy === 0) return;
+    const moved = ([x, y]: XY): XY => [x + dx, y + dy];
     for (const item of this.items) {
-      if (item.done || this._time < item.time) continue;
-      const { ms = 0, repeat = 1, yoyo } = item.step;
-      const turns = ms > 0 ? (this._time - item.time) / ms : repeat;
-      if (turns >= repeat) {
-        item.done = true;
-        this.apply(item, yoyo && repeat % 2 === 0 ? 0 : 1);
-      } else {
-        const share = turns % 1;
-        this.apply(item, yoyo && Math.floor(turns) % 2 === 1 ? 1 - share : share);
-      }
-      if (!this.playing) return;
+      if (item.target !== target || item.step.prop !== 'xy') continue;
+      if (item.startValue) item.startValue = moved(item.startValue as XY);
+      item.endValue = moved(item.endValue as XY);
     }
-    if (this._time < this._length || !this.items.every((item) => item.done)) return;
-    if (--this._times <= 0) {
-      this.stop(false, true);
-      return;
-    }
-    const over = this._length > 0 ? (this._time - this._length) % this._length : 0;
-    this.restart(over);
-    if (this._length > 0) this.onEnterFrame(0);
+  }
+
+  private begin(onEnd: (() => void) | null, times: number, delay: number, backwards: boolean): void {
+    this.stop(false);
+    this._times = times <= 0 ? Number.POSITIVE_INFINITY : times;
+    this._onEnd = onEnd;
+    this._backwards = backwards;
+    this._playing = true;
+    this._paused = false;
+    this.restart(-delay);
+    this.runFrames(true);
+    this.advance(0);
+  }
+
+  private runFrames(on: boolean): void {
+    if (on === (this._stopFrames !== null)) return;
+    this._stopFrames?.();
+    this._stopFrames = on
+      ? everyFrame((ms) => {
+          this.advance(ms * this.timeScale);
+          return this._playing;
+        })
+      : null;
   }
 
   private restart(time: number): void {
     this._time = time;
-    for (const item of this.items) {
-      item.begun = false;
-      item.done = false;
-    }
+    for (const item of this.items) item.state = 'waiting';
   }
 
-  private apply(item: Item, share: number): void {
-    const { step, target } = item;
-    const first = !item.begun;
-    item.begun = true;
+  private advance(ms: number): void {
+    this._time += ms;
+    for (const item of this.ordered()) {
+      const begin = this.beginOf(item);
+      if (item.state === 'done' || this._time < begin) continue;
+      if (this._time >= begin + item.length) this.finish(item);
+      else this.run(item, this._time - begin);
+      // A step may have led to code that stops the transition or starts it anew.
+      if (!this._playing) return;
+    }
+    if (this._time < this._length || this.items.some((item) => item.state !== 'done')) return;
+    if (--this._times <= 0) {
+      this._playing = false;
+      this.runFrames(false);
+      this.report(true);
+      return;
+    }
+    this.restart(this._length > 0 ? (this._time - this._length) % this._length : 0);
+    if (this._length > 0) this.advance(0);
+  }
+
+  private ordered(): TransitionItem[] {
+    return this._backwards ? [...this.items].reverse() : this.items;
+  }
+
+  private beginOf({ time, length }: TransitionItem): number {
+    if (!this._backwards) return time;
+    return length === Number.POSITIVE_INFINITY ? 0 : this._length - time - length;
+  }
+
+  private run(item: TransitionItem, passed: number): void {
+    const { ms = 0, ease = 'quadOut', yoyo, prop, to } = item.step;
+    this.start(item);
+    if (prop === 'shake') {
+      shake(item.target, Number(to));
+      return;
+    }
+    const endless = item.length === Number.POSITIVE_INFINITY;
+    const turns = (this._backwards && !endless ? item.length - passed : passed) / ms;
+    const share = yoyo && Math.floor(turns) % 2 === 1 ? 1 - (turns % 1) : turns % 1;
+    this.write(item, mixValues(item.startValue, item.endValue, EASE[ease](share)));
+  }
+
+  private finish(item: TransitionItem): void {
+    const { prop, to } = item.step;
+    this.start(item);
+    item.state = 'done';
+    if (prop === 'shake') shake(item.target, 0);
+    else if (prop === 'sound') playSound(String(to));
+    else if (prop === 'transition') nested(item)?.play();
+    else this.write(item, this.lastValue(item));
+  }
+
+  private start(item: TransitionItem): void {
+    item.state = 'running';
+    if (item.startValue === undefined && !ACTS.has(item.step.prop))
+      item.startValue = readProp(item.target, item.step.prop);
+  }
+
+  private lastValue({ step, startValue, endValue }: TransitionItem): unknown {
+    const { ms = 0, repeat = 1, yoyo } = step;
+    if (ms === 0) return endValue;
+    return (this._backwards || (yoyo && repeat % 2 === 0)) && startValue !== undefined
+      ? startValue
+      : endValue;
+  }
+
+  private report(wanted: boolean): void {
+    const end = this._onEnd;
+    this._onEnd = null;
+    if (wanted) end?.();
+  }
+
+  private write({ target, step }: TransitionItem, value: unknown): void {
+    if (target.isDisposed || ACTS.has(step.prop)) return;
     try {
-      if (step.prop === 'transition') {
-        if (first) (target as UIComponent).getTransition(String(step.to))?.play();
-      } else if (step.prop === 'sound') {
-        if (first) playSound(String(step.to));
-      } else if (step.prop === 'shake') {
-        const by = item.done ? 0 : Number(step.to);
-        target.node.anchorOffsetX = target.pivotX * target.width + (Math.random() * 2 - 1) * by;
-        target.node.anchorOffsetY = target.pivotY * target.height + (Math.random() * 2 - 1) * by;
-      } else {
-        if (first) item.from = step.from ?? get(target, step.prop);
-        const eased = step.ms ? EASE[step.ease ?? 'quadOut'](share) : share;
-        set(target, step.prop, step.ms ? mix(item.from, step.to, eased) : step.to);
-      }
+      quietly(target, () => writeProp(target, step.prop, value));
     } catch (error) {
-      reportError(`transition ${this.name}, step at ${step.at}`, error);
+      reportError(`transition ${this.name} of ${this._owner.resourceURL}, step at ${step.at}`, error);
     }
   }
 }
 
-function playSound(url: string): void {
-  const item = UIPackage.isAddress(url) ? UIPackage.find(url)?.item : null;
-  if (item?.type === 'sound') UIConfig.playSound(item.file);
-  else if (!item) UIConfig.playSound(url);
-}
-
-function get(target: UIObject, prop: TransitionStep['prop']): unknown {
-  switch (prop) {
-    case 'xy':
-      return [target.x, target.y];
-    case 'size':
-      return [target.width, target.height];
-    case 'scale':
-      return [target.scaleX, target.scaleY];
-    case 'pivot':
-      return [target.pivotX, target.pivotY];
-    default:
-      return target[prop as 'alpha'];
+function itemOf(step: TransitionStep, owner: UIComponent): TransitionItem[] {
+  const { at, prop, from, to, ms = 0, repeat = 1 } = step;
+  const target = step.target === undefined ? owner : owner.getChild(step.target);
+  if (!target) {
+    reportOnce(`a transition of ${owner.resourceURL} moves "${step.target}", which is not there`);
+    return [];
   }
+  const length = ms > 0 && repeat < 0 ? Number.POSITIVE_INFINITY : ms * repeat;
+  return [
+    {
+      time: at,
+      type: STEP_TYPE[prop],
+      target,
+      startValue: from,
+      endValue: to,
+      step,
+      length,
+      state: 'waiting',
+    },
+  ];
 }
 
-function set(target: UIObject, prop: TransitionStep['prop'], value: unknown): void {
-  switch (prop) {
-    case 'xy':
-      target.setXY(...(value as XY));
-      break;
-    case 'size':
-      target.setSize(...(value as XY));
-      break;
-    case 'scale':
-      target.setScale(...(value as XY));
-      break;
-    case 'pivot':
-      target.setPivot(...(value as XY));
-      break;
-    case 'clip':
-      Object.assign(target, value);
-      break;
-    case 'sound':
-    case 'transition':
-    case 'shake':
-      break;
-    default:
-      (target as unknown as Record<string, unknown>)[prop] = value;
-  }
+function nested({ target, step }: TransitionItem): Transition | null {
+  return (target as UIComponent).getTransition?.(String(step.to)) ?? null;
 }
 
-function mix(from: unknown, to: unknown, share: number): unknown {
-  if (typeof from === 'number' && typeof to === 'number') return from + (to - from) * share;
-  if (Array.isArray(from) && Array.isArray(to)) return to.map((value, i) => mix(from[i], value, share));
-  return share < 1 ? from : to;
+function shake(target: UIObject, by: number): void {
+  const tremble = (): number => (Math.random() * 2 - 1) * by;
+  target.node.anchorOffsetX = target.pivotX * target.width + tremble();
+  target.node.anchorOffsetY = target.pivotY * target.height + tremble();
 }

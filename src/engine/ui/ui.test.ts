@@ -196,7 +196,7 @@ it('a drag scrolls with the finger and is no click; a tap is one', () => {
   stage.pointer.move(50, 120);
   stage.pointer.move(50, 90);
   expect(list.scrollPane!.isDragged).toBe(true);
-  expect(list.scrollPane!.posY).toBe(60);
+  expect(list.scrollPane!.posY).toBe(50);
   stage.pointer.release(50, 90);
   frames(3000);
   expect(clicked).toEqual([]);

@@ -1,17 +1,19 @@
 import { PointerType } from '../display/pointer';
-import { animate } from './animate';
+import type { Stage } from '../display/stage';
+import { animate, EASE } from './animate';
 import type { ButtonData, ChildData, ComponentChild, ComponentItem } from './format';
+import { gesture } from './gesture';
 import { UIComponent } from './uiComponent';
-import { UIConfig } from './uiConfig';
+import { playSound, UIConfig } from './uiConfig';
 import type { UIController } from './uiController';
-import type { UIObject } from './uiObject';
-import { UIPackage } from './uiPackage';
 
 export const BUTTON_CHANGED = 'stateChanged';
-/** Pages of a controller named "button", where the component has one. */
-const PAGES = { up: 'up', down: 'down', over: 'over', selectedOver: 'selectedOver', disabled: 'disabled' };
+
 const DOWN_MS = 60;
 const UP_MS = 120;
+/** A released button jumps up to this size before it rests. */
+const JUMP = 1.04;
+const DOWN_VALUE = { none: 0, scale: 0.94, dark: 0.2 };
 
 /** A component that is pressed; in check and radio mode it stays chosen. Children named "title" and "icon" are its own. */
 export class UIButton extends UIComponent {
@@ -19,7 +21,8 @@ export class UIButton extends UIComponent {
   /** Absent: the default sound; empty: none. */
   sound: string | undefined;
   down: NonNullable<ButtonData['down']> = 'scale';
-  downValue = 0.94;
+  /** Size while pressed, or share of black. */
+  downValue = DOWN_VALUE.scale;
   /** In check and radio mode: a click changes the state by itself. */
   changeStateOnClick = true;
   selectedTitle = '';
@@ -27,17 +30,19 @@ export class UIButton extends UIComponent {
   private _title = '';
   private _icon = '';
   private _selected = false;
-  private _pressed = false;
   private _over = false;
   private _link: ComponentChild['pageLink'];
+  /** The stage on which it is being pressed. */
+  private _pressedOn: Stage | null = null;
   private _stopMotion: (() => void) | null = null;
+  private readonly _letGo = () => this.letGo();
 
   override setupExtension(item: ComponentItem): void {
     const data = item.button ?? {};
     this.mode = data.mode ?? 'common';
     this.sound = data.sound;
     this.down = data.down ?? 'scale';
-    if (data.downValue !== undefined) this.downValue = data.downValue;
+    this.downValue = data.downValue ?? DOWN_VALUE[this.down];
     this._title = this.getChild('title')?.text ?? '';
     this._icon = this.getChild('icon')?.icon ?? '';
     this.node.on(PointerType.DOWN, this.onPress, this);
@@ -61,9 +66,8 @@ export class UIButton extends UIComponent {
     return this._title;
   }
   set title(value: string) {
-    this._title = value ?? '';
-    const child = this.getChild('title');
-    if (child) child.text = this._selected && this.selectedTitle ? this.selectedTitle : this._title;
+    this._title = String(value ?? '');
+    this.showTitle();
     if (this.hasGears) this.gears.store('text');
   }
   override get text(): string {
@@ -77,8 +81,7 @@ export class UIButton extends UIComponent {
   }
   override set icon(value: string | null) {
     this._icon = value ?? '';
-    const child = this.getChild('icon');
-    if (child) child.icon = this._selected && this.selectedIcon ? this.selectedIcon : this._icon;
+    this.showIcon();
     if (this.hasGears) this.gears.store('icon');
   }
   get titleColor(): string {
@@ -96,9 +99,9 @@ export class UIButton extends UIComponent {
     if (this.mode === 'common' || value === this._selected) return;
     this._selected = value;
     this.showState();
-    if (this.selectedTitle) this.title = this._title;
-    if (this.selectedIcon) this.icon = this._icon;
-    if (value) this.turnPage();
+    if (this.selectedTitle) this.showTitle();
+    if (this.selectedIcon) this.showIcon();
+    this.turnPage();
   }
 
   get relatedController(): UIController | null {
@@ -110,12 +113,13 @@ export class UIButton extends UIComponent {
   }
 
   override dispose(): void {
+    this.endPress();
     this._stopMotion?.();
     super.dispose();
   }
 
   protected override handleGrayedChanged(): void {
-    if (!this.getController('button')?.pages.includes(PAGES.disabled)) super.handleGrayedChanged();
+    if (!this.getController('button')?.pages.includes('disabled')) super.handleGrayedChanged();
     this.showState();
   }
 
@@ -126,22 +130,44 @@ export class UIButton extends UIComponent {
 
   private turnPage(): void {
     const controller = this.relatedController;
-    if (controller && !controller.changing) controller.selectedIndex = this._link!.page;
+    if (!controller || controller.changing) return;
+    const { page } = this._link!;
+    if (this._selected || this.mode === 'common') controller.selectedIndex = page;
+    // A switch between two pages.
+    else if (this.mode === 'check' && controller.selectedIndex === page)
+      controller.selectedIndex = page === 0 ? 1 : 0;
   }
 
   private onPress(): void {
-    this._pressed = true;
+    const { stage } = this.node;
+    if (!stage || this._pressedOn) return;
+    this._pressedOn = stage;
+    // The finger may leave the button before it is lifted, or scroll what the button lies on.
+    stage.on(PointerType.UP, this._letGo);
+    gesture.onCancel(this._letGo);
     this.showState();
-    this.move(this.downValue, DOWN_MS);
-    // The finger may leave the button before it is lifted.
-    this.node.stage?.once(PointerType.UP, this.onLift, this);
+    if (this.down === 'dark') this.container.setMixedColor(((this.downValue * 255) << 24) >>> 0);
+    else if (this.down === 'scale')
+      this.move(DOWN_MS, (from, share) => from + (this.downValue - from) * share);
   }
 
-  private onLift(): void {
-    if (!this._pressed || this.isDisposed) return;
-    this._pressed = false;
+  private letGo(): void {
+    if (!this._pressedOn) return;
+    this.endPress();
     this.showState();
-    this.move(1, UP_MS);
+    if (this.down === 'dark') this.container.setMixedColor(0);
+    else if (this.down === 'scale')
+      this.move(UP_MS, (from, share) =>
+        share < 0.6
+          ? from + (JUMP - from) * EASE.sineOut(share / 0.6)
+          : JUMP + (1 - JUMP) * EASE.sineInOut((share - 0.6) / 0.4),
+      );
+  }
+
+  private endPress(): void {
+    this._pressedOn?.off(PointerType.UP, this._letGo);
+    gesture.offCancel(this._letGo);
+    this._pressedOn = null;
   }
 
   private onHover(event: { type: string }): void {
@@ -150,56 +176,45 @@ export class UIButton extends UIComponent {
   }
 
   private onOwnClick(): void {
-    if (this.changeStateOnClick) {
-      if (this.mode === 'check') this.selected = !this._selected;
-      else if (this.mode === 'radio') this.selected = true;
-    }
     if (this.mode === 'common') this.turnPage();
-    this.playClickSound();
+    else if (this.changeStateOnClick) this.selected = this.mode === 'radio' || !this._selected;
+    playSound(this.sound ?? UIConfig.buttonSound);
     if (this.mode !== 'common') this.node.fire(BUTTON_CHANGED);
   }
 
-  private playClickSound(): void {
-    const sound = this.sound ?? UIConfig.buttonSound;
-    if (!sound) return;
-    const item = UIPackage.isAddress(sound) ? UIPackage.find(sound)?.item : null;
-    if (item?.type === 'sound') UIConfig.playSound(item.file);
-    else if (!UIPackage.isAddress(sound)) UIConfig.playSound(sound);
+  private showTitle(): void {
+    const child = this.getChild('title');
+    if (child) child.text = (this._selected && this.selectedTitle) || this._title;
+  }
+  private showIcon(): void {
+    const child = this.getChild('icon');
+    if (child) child.icon = (this._selected && this.selectedIcon) || this._icon;
   }
 
+  /** Turns a controller named "button" to the first page that it has for the state. */
   private showState(): void {
     const controller = this.getController('button');
     if (!controller) return;
-    const chosen = this._selected || this._pressed;
-    const wanted =
-      this.grayed && controller.pages.includes(PAGES.disabled)
-        ? PAGES.disabled
-        : chosen
-          ? this._over && controller.pages.includes(PAGES.selectedOver)
-            ? PAGES.selectedOver
-            : PAGES.down
-          : this._over && controller.pages.includes(PAGES.over)
-            ? PAGES.over
-            : PAGES.up;
-    controller.selectedPage = wanted;
+    const chosen = this._selected || this._pressedOn !== null;
+    const wanted = [
+      this.grayed && 'disabled',
+      this._over && (chosen ? 'selectedOver' : 'over'),
+      chosen ? 'down' : 'up',
+    ];
+    const page = wanted.find((name) => name && controller.pages.includes(name));
+    if (page) controller.selectedPage = page;
   }
 
-  /** The content gives way under the finger and springs back a little too far. */
-  private move(scale: number, ms: number): void {
-    if (this.down !== 'scale') return;
+  /** The content gets smaller and larger around the button's middle. */
+  private move(ms: number, size: (from: number, share: number) => number): void {
     const { container, width, height } = this;
     const from = container.scaleX;
     this._stopMotion?.();
-    this._stopMotion = animate({ ms, ease: scale < 1 ? 'quadOut' : 'backOut' }, (share) => {
-      const now = from + (scale - from) * share;
-      container.scaleX = now;
-      container.scaleY = now;
-      container.x = (width * (1 - now)) / 2;
-      container.y = (height * (1 - now)) / 2;
+    this._stopMotion = animate({ ms, ease: 'linear' }, (share) => {
+      const scale = size(from, share);
+      container.scaleX = container.scaleY = scale;
+      container.x = (width * (1 - scale)) / 2;
+      container.y = (height * (1 - scale)) / 2;
     });
   }
-}
-
-export function isButton(object: UIObject | null): object is UIButton {
-  return object instanceof UIButton;
 }

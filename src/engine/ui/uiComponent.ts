@@ -2,7 +2,7 @@
 
 import { Node } from '../display/node';
 import { PointerType } from '../display/pointer';
-import type { ChildData, ComponentItem } from './format';
+import type { ChildData, ComponentItem, ScrollData, XY } from './format';
 import { ScrollPane } from './scrollPane';
 import type { Transition } from './transition';
 import type { UIController } from './uiController';
@@ -16,14 +16,21 @@ export class UIComponent extends UIObject {
   scrollPane: ScrollPane | null = null;
   /** True until the component has been built from its package. */
   underConstruct = false;
+  /** Being disposed: what its children do meanwhile changes nothing any more. */
+  protected closing = false;
   private readonly _children: UIObject[] = [];
-  private _opaque = true;
 
   constructor() {
     super();
     this.container = this.node.addChild(new Node());
     this.node.touchEnabled = true;
     this.node.takesRelease = () => this.scrollPane?.isDragged ?? false;
+    this.container.onAddToStage = () => {
+      for (const transition of this.transitions) transition.enterStage();
+    };
+    this.container.onRemoveFromStage = () => {
+      for (const transition of this.transitions) transition.leaveStage();
+    };
   }
 
   get numChildren(): number {
@@ -35,11 +42,10 @@ export class UIComponent extends UIObject {
 
   /** Where no child is, touches reach the component itself; else they fall through to what lies below. */
   get opaque(): boolean {
-    return this._opaque;
+    return !this.node.touchThrough;
   }
   set opaque(value: boolean) {
-    this._opaque = value;
-    this.node.touchEnabled = value && this.touchable;
+    this.node.touchThrough = !value;
   }
 
   addChild<T extends UIObject>(child: T): T {
@@ -94,6 +100,7 @@ export class UIComponent extends UIObject {
     this._children.splice(from, 1);
     this._children.splice(to, 0, child);
     this.container.setChildIndex(child.node, to);
+    this.childMoved(child);
   }
   swapChildren(a: UIObject, b: UIObject): void {
     const at = this.getChildIndex(a);
@@ -142,7 +149,7 @@ export class UIComponent extends UIObject {
   /** What makes a button or a bar of the component. */
   setupExtension(_item: ComponentItem): void {}
 
-  setupScroll(data: ConstructorParameters<typeof ScrollPane>[1]): void {
+  setupScroll(data: ScrollData): void {
     this.scrollPane = new ScrollPane(this, data);
   }
 
@@ -158,33 +165,42 @@ export class UIComponent extends UIObject {
 
   /** A child was moved, resized, shown or hidden. */
   childMoved(_child: UIObject): void {
-    this.scrollPane?.contentChanged();
+    if (!this.closing) this.scrollPane?.contentChanged();
   }
 
   /** Size of the content that can be scrolled. */
-  contentSize(): [number, number] {
+  contentSize(): XY {
     let width = 0;
     let height = 0;
     for (const child of this._children) {
       if (!child.finalVisible) continue;
-      width = Math.max(width, child.x + child.actualWidth);
-      height = Math.max(height, child.y + child.actualHeight);
+      width = Math.max(width, child.xMin + child.actualWidth);
+      height = Math.max(height, child.yMin + child.actualHeight);
     }
     return [width, height];
   }
 
+  /** The place nearest to a point of the content where scrolling may come to rest. */
+  snapPlace(x: number, y: number, vertical: boolean): XY {
+    let best: XY = [x, y];
+    let least = Number.POSITIVE_INFINITY;
+    for (const { xMin, yMin } of this._children) {
+      const distance = Math.abs(vertical ? yMin - y : xMin - x);
+      if (distance >= least) continue;
+      least = distance;
+      best = vertical ? [x, yMin] : [xMin, y];
+    }
+    return best;
+  }
+
   override dispose(): void {
     if (this.isDisposed) return;
-    for (const transition of this.transitions) transition.dispose();
+    this.closing = true;
+    for (const transition of this.transitions) transition.stop(false);
     this.scrollPane?.dispose();
     for (const child of [...this._children]) child.dispose();
     for (const controller of this.controllers) controller.dispose();
     super.dispose();
-  }
-
-  protected override applyTouchable(value: boolean): void {
-    this.node.touchEnabled = value && this._opaque;
-    this.node.touchChildren = value;
   }
 
   protected override handleSizeChanged(): void {

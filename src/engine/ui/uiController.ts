@@ -1,6 +1,7 @@
 import { AppEventDispatcher } from '../../framework/base/events';
 import type { ControllerData } from './format';
 import type { UIComponent } from './uiComponent';
+import { reportOnce } from './uiPackage';
 
 export const STATE_CHANGED = 'stateChanged';
 
@@ -33,7 +34,11 @@ export class UIController extends AppEventDispatcher {
   }
   set selectedIndex(value: number) {
     const index = Math.floor(Number(value));
-    if (index === this._index || !(index >= 0 && index < this.pages.length)) return;
+    if (index === this._index) return;
+    if (!(index >= 0 && index < this.pages.length)) {
+      this.reportMissing(value);
+      return;
+    }
     this.changing = true;
     this.previousIndex = this._index;
     this._index = index;
@@ -46,6 +51,14 @@ export class UIController extends AppEventDispatcher {
     return this.pages[this._index] ?? '';
   }
   set selectedPage(name: string) {
-    this.selectedIndex = this.pages.indexOf(String(name));
+    const index = this.pages.indexOf(String(name));
+    if (index >= 0) this.selectedIndex = index;
+    else this.reportMissing(name);
+  }
+
+  private reportMissing(page: unknown): void {
+    reportOnce(
+      `controller "${this.name}" of ${this.parent.resourceURL} has no page ${page}, only ${this.pages.join(', ')}`,
+    );
   }
 }

@@ -13,8 +13,9 @@ export class UIGroup extends UIObject {
     this._layout = data.layout ?? 'none';
     this._gap = data.gap ?? 0;
     this._skipHidden = data.skipHidden ?? true;
+    // It lies among its members and must not take their touches.
+    this.node.touchThrough = true;
     super.setup(data);
-    this.node.touchEnabled = false;
   }
 
   /** Called when all members are known: from then on they follow. */
@@ -26,11 +27,9 @@ export class UIGroup extends UIObject {
     this.updateVisible();
   }
 
-  override setXY(x: number, y: number): void {
-    const dx = x - this.x;
-    const dy = y - this.y;
-    super.setXY(x, y);
-    if (this._working || (dx === 0 && dy === 0)) return;
+  protected override moved(dx: number, dy: number): void {
+    super.moved(dx, dy);
+    if (this._working) return;
     this._working = true;
     for (const member of this.members) member.setXY(member.x + dx, member.y + dy);
     this._working = false;
@@ -50,8 +49,8 @@ export class UIGroup extends UIObject {
   }
 
   /** A member was resized, shown or hidden. */
-  memberChanged(_member: UIObject): void {
-    if (!this._working && this._layout !== 'none') this.arrange();
+  memberChanged(): void {
+    if (this._layout !== 'none') this.arrange();
   }
 
   arrange(): void {
@@ -60,26 +59,29 @@ export class UIGroup extends UIObject {
     const row = this._layout === 'row';
     let at = row ? this.x : this.y;
     for (const member of this.members) {
-      if (this._skipHidden && !(member.visible && member.pageVisible)) continue;
-      if (row) member.x = at;
-      else member.y = at;
-      at += (row ? member.width : member.height) + this._gap;
+      if (this._skipHidden && !isShown(member)) continue;
+      if (row) member.xMin = at;
+      else member.yMin = at;
+      at += (row ? member.actualWidth : member.actualHeight) + this._gap;
     }
     this._working = false;
     this.measure();
   }
 
+  /** Takes the size of what is shown; a row or column that changes keeps its beginning. */
   private measure(): void {
-    const shown = this.members.filter((member) => member.visible && member.pageVisible);
+    const shown = this.members.filter(isShown);
     if (shown.length === 0) return;
-    const left = Math.min(...shown.map((m) => m.x));
-    const top = Math.min(...shown.map((m) => m.y));
     this._working = true;
-    super.setXY(left, top);
+    const left = Math.min(...shown.map((member) => member.xMin));
+    const top = Math.min(...shown.map((member) => member.yMin));
+    this.setXY(left, top);
     this.setSize(
-      Math.max(...shown.map((m) => m.x + m.width)) - left,
-      Math.max(...shown.map((m) => m.y + m.height)) - top,
+      Math.max(...shown.map((member) => member.xMin + member.actualWidth)) - left,
+      Math.max(...shown.map((member) => member.yMin + member.actualHeight)) - top,
     );
     this._working = false;
   }
 }
+
+const isShown = (member: UIObject): boolean => member.visible && member.pageVisible;

@@ -5,6 +5,7 @@ import { UIPackage } from './uiPackage';
 
 export class UIImage extends UIObject {
   declare readonly node: ImageNode;
+  private _src = '';
 
   protected override createNode(): ImageNode {
     return new ImageNode();
@@ -15,12 +16,25 @@ export class UIImage extends UIObject {
     if (data.color) this.color = data.color;
     if (data.flip) this.node.setFlip(data.flip !== 'y', data.flip !== 'x');
     if (data.fill) this.node.fill = data.fill;
-    const found = UIPackage.find(data.src);
-    found?.pkg.picture(found.item, (picture) => {
-      if (this.isDisposed || !picture) return;
-      if (!data.size && this.width === 0) this.setSize(picture.width, picture.height);
-      this.node.picture = picture;
-    });
+    this.icon = data.src;
+  }
+
+  /** Address of the picture. An image without a size takes that of its first picture. */
+  override get icon(): string {
+    return this._src;
+  }
+  override set icon(value: string | null) {
+    const src = value ?? '';
+    if (src === this._src) return;
+    this._src = src;
+    if (this.hasGears) this.gears.store('icon');
+    const item = this.width === 0 && UIPackage.isAddress(src) ? UIPackage.find(src)?.item : null;
+    if (item?.type === 'image') this.setSize(...item.size);
+    if (!src) this.node.picture = null;
+    else
+      UIPackage.loadPicture(src, (picture) => {
+        if (!this.isDisposed && src === this._src) this.node.picture = picture;
+      });
   }
 
   override get color(): string {

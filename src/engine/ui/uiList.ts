@@ -1,23 +1,33 @@
-// A list of equal cells. A virtual list creates only the cells that are seen and reuses them while it scrolls.
+// A list of cells. A virtual list has cells only for the rows that are seen and reuses them while it scrolls.
 
+import { reportError } from '../../framework/base/report';
 import { PointerType } from '../display/pointer';
-import type { ChildData, ListChild } from './format';
-import { type CellSize, ListLayout } from './listLayout';
+import { CellPool } from './cellPool';
+import type { ChildData, ListChild, XY } from './format';
+import { type CellSize, ListLayout, type ListShape } from './listLayout';
 import { ListSelection } from './listSelection';
 import { ScrollEvent } from './scrollPane';
 import { UIButton } from './uiButton';
 import { UIComponent } from './uiComponent';
-import { UIFactory } from './uiFactory';
 import type { UIObject } from './uiObject';
+import { UIPackage } from './uiPackage';
 
 export const CLICK_ITEM = 'clickItem';
 export const PRESS_ITEM = 'pressItem';
 export const RELEASE_ITEM = 'releaseItem';
+const ITEM_EVENTS: Record<string, string> = {
+  [PointerType.CLICK]: CLICK_ITEM,
+  [PointerType.DOWN]: PRESS_ITEM,
+  [PointerType.UP]: RELEASE_ITEM,
+};
 
 export interface ItemEvent {
   index: number;
   item: UIObject;
 }
+
+type Lines = Pick<ListChild, 'layout' | 'gap' | 'perLine'>;
+const SHARE = { left: 0, top: 0, center: 0.5, middle: 0.5, right: 1, bottom: 1 };
 
 export class UIList extends UIComponent {
   defaultItem = '';
@@ -27,19 +37,23 @@ export class UIList extends UIComponent {
   itemProvider: ((index: number) => string) | null = null;
   readonly selection = new ListSelection(this);
   private _data: ListChild | null = null;
+  private _lines: Lines = { layout: 'column' };
   private _virtual = false;
   private _count = 0;
+  /** Row of the first cell of a virtual list; the others follow in order. */
+  private _firstRow = 0;
   private readonly _layout = new ListLayout();
-  private readonly _cells = new Map<number, UIComponent>();
-  private readonly _pool = new Map<string, UIComponent[]>();
+  private readonly _pool = new CellPool();
+  /** Size of cells that nobody has seen yet, and the sizes that differ from it. */
+  private _usual: CellSize = { width: 0, height: 0 };
   private readonly _sizes = new Map<number, CellSize>();
-  private _cellSize: CellSize = { width: 0, height: 0 };
-  private _lines: Partial<Pick<ListChild, 'layout' | 'gap' | 'perLine'>> = {};
-  private _arranging = false;
+  /** The list itself is moving its cells. */
+  private _busy = false;
 
   override setup(data: ChildData): void {
     const list = data as ListChild;
     this._data = list;
+    this._lines = { layout: list.layout, gap: list.gap, perLine: list.perLine };
     this.defaultItem = list.item;
     this.selection.mode = list.selection ?? 'single';
     super.setup(data);
@@ -47,33 +61,27 @@ export class UIList extends UIComponent {
       this.setupScroll({
         direction: this.vertical ? 'vertical' : 'horizontal',
         margin: list.margin,
+        ...(list.layout === 'page' ? { snap: 'page' } : {}),
         ...list.scroll,
       });
       this.on(ScrollEvent.SCROLL, this.onScroll, this);
     } else if (list.overflow === 'hidden') this.clip();
-    for (const cell of list.cells ?? []) {
-      const made = this.addItemFromPool(cell.item);
-      if (!made) continue;
-      made.name = cell.name ?? '';
-      if (cell.title !== undefined) made.text = cell.title;
-      if (cell.icon !== undefined) made.icon = cell.icon;
-      if (made instanceof UIButton && cell.selectedIcon) made.selectedIcon = cell.selectedIcon;
-      for (const [name, page] of Object.entries(cell.pages ?? {})) {
-        const controller = made.getController(name);
-        if (controller) controller.selectedIndex = page;
-      }
-    }
+    this._busy = true;
+    for (const cell of list.cells ?? []) this.addCell(cell);
+    this._busy = false;
+    this.arrange();
   }
 
+  /** It scrolls up and down, if at all. */
   get vertical(): boolean {
-    const layout = this._lines.layout ?? this._data?.layout ?? 'column';
-    return layout !== 'row' && layout !== 'flowColumn';
+    return this._lines.layout === 'column' || this._lines.layout === 'flowRow';
   }
 
   /** Changes the arrangement that the package gave. */
-  setLines(lines: Partial<Pick<ListChild, 'layout' | 'gap' | 'perLine'>>): void {
+  setLines(lines: Partial<Lines>): void {
     Object.assign(this._lines, lines);
-    this.arrange();
+    if (this._virtual) this.refreshVirtualList();
+    else this.arrange();
   }
 
   get numItems(): number {
@@ -89,18 +97,22 @@ export class UIList extends UIComponent {
       this.refreshVirtualList();
       return;
     }
-    while (this.numChildren > next) this.toPool(this.numChildren - 1);
+    this._busy = true;
+    while (this.numChildren > next) this.park(this.numChildren - 1);
     while (this.numChildren < next) if (!this.addItemFromPool(this.itemProvider?.(this.numChildren))) break;
-    for (let i = 0; i < this.numChildren; i++) this.render(i, this.getChildAt(i) as UIComponent);
+    for (const [i, cell] of [...this.children].entries()) this.render(i, cell);
+    this._busy = false;
     this.arrange();
   }
 
   /** Rows without cells of their own; the list must scroll for it. */
   setVirtual(): void {
     if (this._virtual || !this.scrollPane) return;
-    this._virtual = true;
     this._count = this.numChildren;
-    while (this.numChildren > 0) this.toPool(this.numChildren - 1);
+    this._busy = true;
+    while (this.numChildren > 0) this.park(this.numChildren - 1);
+    this._busy = false;
+    this._virtual = true;
     this.refreshVirtualList();
   }
   get isVirtual(): boolean {
@@ -110,39 +122,39 @@ export class UIList extends UIComponent {
   /** Draws the visible rows anew and lays all out again. */
   refreshVirtualList(): void {
     if (!this._virtual) return;
-    this.measureCell();
-    this.layOut();
-    this.showVisible(true);
+    const item = UIPackage.isAddress(this.defaultItem) ? UIPackage.find(this.defaultItem)?.item : null;
+    if (item?.type === 'component') this._usual = this.fitted({ width: item.size[0], height: item.size[1] });
+    this.layOut(this._count);
+    this.showRows(true);
   }
 
   addItemFromPool(url?: string): UIComponent | null {
-    const cell = this.fromPool(url || this.defaultItem);
-    if (cell) this.addChild(cell);
-    return cell;
+    const cell = this._pool.take(url || this.defaultItem);
+    return cell && this.addChild(cell);
   }
 
   removeChildrenToPool(): void {
-    while (this.numChildren > 0) this.toPool(this.numChildren - 1);
-    this._cells.clear();
-    this._count = 0;
+    this.numItems = 0;
+  }
+
+  override addChildAt<T extends UIObject>(child: T, index: number): T {
+    for (const type of Object.keys(ITEM_EVENTS)) child.on(type, this.onCell, this);
+    // The list chooses among its cells.
+    if (child instanceof UIButton && this.selection.mode !== 'none') child.changeStateOnClick = false;
+    return super.addChildAt(child, index);
   }
 
   childIndexToItemIndex(childIndex: number): number {
-    if (!this._virtual) return childIndex;
-    const child = this.getChildAt(childIndex);
-    for (const [index, cell] of this._cells) if (cell === child) return index;
-    return -1;
+    if (childIndex < 0 || childIndex >= this.numChildren) return -1;
+    return this._virtual ? this._firstRow + childIndex : childIndex;
   }
   itemIndexToChildIndex(itemIndex: number): number {
-    if (!this._virtual) return itemIndex;
-    const cell = this._cells.get(itemIndex);
-    return cell ? this.getChildIndex(cell) : -1;
+    const index = this._virtual ? itemIndex - this._firstRow : itemIndex;
+    return index >= 0 && index < this.numChildren ? index : -1;
   }
   /** The cell that shows a row now, or null. */
   getCell(itemIndex: number): UIComponent | null {
-    return this._virtual
-      ? (this._cells.get(itemIndex) ?? null)
-      : (this.getChildAt(itemIndex) as UIComponent | null);
+    return this.getChildAt(this.itemIndexToChildIndex(itemIndex)) as UIComponent | null;
   }
 
   get selectedIndex(): number {
@@ -153,195 +165,207 @@ export class UIList extends UIComponent {
   }
 
   scrollToView(index: number, animated = false, first = false): void {
-    if (!this.scrollPane || index < 0 || index >= this.numItems) return;
-    const [x, y] = this._layout.place(index);
-    const size = this._sizes.get(index) ?? this._cellSize;
-    this.scrollPane.scrollToView(x, y, size.width, size.height, animated, first);
+    const pane = this.scrollPane;
+    if (!pane || !(index >= 0 && index < this.numItems)) return;
+    const place = (): [number, number, number, number] => {
+      const cell = this.getCell(index);
+      const { width, height } = cell ?? this._sizes.get(index) ?? this._usual;
+      const [x, y] = this._virtual || !cell ? this._layout.place(index) : [cell.xMin, cell.yMin];
+      return [x, y, width, height];
+    };
+    // Rows that come into sight may turn out to have other sizes than thought.
+    for (let round = 0, at = Number.NaN; round < 4 && at !== pane.posX + pane.posY; round++) {
+      at = pane.posX + pane.posY;
+      pane.scrollToView(place, animated, first);
+      if (animated) return;
+    }
   }
 
   /** As high (or wide) as so many rows need, at least `least`. */
   resizeToFit(count = Number.POSITIVE_INFINITY, least = 0): void {
-    if (count < this.numItems) {
-      const [x, y] = this._layout.place(count);
-      if (this.vertical) this.height = Math.max(least, y - this.shape().gapY);
-      else this.width = Math.max(least, x - this.shape().gapX);
-    } else if (this.vertical) this.height = Math.max(least, this._layout.contentHeight);
-    else this.width = Math.max(least, this._layout.contentWidth);
+    const length = Math.max(least, this._layout.lengthOf(count));
+    if (this.vertical) this.height = length;
+    else this.width = length;
   }
 
   override childMoved(child: UIObject): void {
-    if (this._arranging || this.underConstruct) return;
+    if (this._busy || this.closing) return;
     if (!this._virtual) this.arrange();
-    else if (this._cells.size > 0 && !child.isDisposed) this.cellResized(child);
+    else if (child.parent === this && this.noteSize(this.getChildIndex(child))) {
+      this.layOut(this._count);
+      this.showRows(false);
+    }
   }
 
-  override contentSize(): [number, number] {
+  override contentSize(): XY {
     return [this._layout.contentWidth, this._layout.contentHeight];
   }
 
+  override snapPlace(x: number, y: number): XY {
+    return this.vertical ? [x, this._layout.nearestLine(y)] : [this._layout.nearestLine(x), y];
+  }
+
   override dispose(): void {
-    for (const cells of this._pool.values()) for (const cell of cells) cell.dispose();
-    this._pool.clear();
+    if (this.isDisposed) return;
     super.dispose();
+    this._pool.dispose();
   }
 
   protected override handleSizeChanged(): void {
     super.handleSizeChanged();
-    if (!this._data || this._arranging) return;
     if (this._virtual) this.refreshVirtualList();
     else this.arrange();
   }
 
-  private shape() {
-    const [gapX, gapY] = this._lines.gap ?? this._data?.gap ?? [0, 0];
-    return {
-      layout: this._lines.layout ?? this._data?.layout ?? 'column',
-      gapX,
-      gapY,
-      perLine: this._lines.perLine ?? this._data?.perLine ?? 0,
-      viewWidth: this.scrollPane?.viewWidth ?? this.width,
-      viewHeight: this.scrollPane?.viewHeight ?? this.height,
+  private addCell(data: NonNullable<ListChild['cells']>[number]): void {
+    const cell = this.addItemFromPool(data.item);
+    if (!cell) return;
+    cell.name = data.name ?? '';
+    if (data.title !== undefined) cell.text = data.title;
+    if (data.icon !== undefined) cell.icon = data.icon;
+    if (cell instanceof UIButton && data.selectedIcon) cell.selectedIcon = data.selectedIcon;
+    for (const [name, page] of Object.entries(data.pages ?? {})) {
+      const controller = cell.getController(name);
+      if (controller) controller.selectedIndex = page;
+    }
+  }
+
+  private layOut(count: number): void {
+    const { layout, gap = [0, 0], perLine = 0 } = this._lines;
+    const { align = 'left', valign = 'top' } = this._data ?? {};
+    const pane = this.scrollPane;
+    const shape: ListShape = {
+      layout,
+      gap,
+      perLine,
+      view: { width: pane?.viewWidth ?? this.width, height: pane?.viewHeight ?? this.height },
+      align: [SHARE[align], SHARE[valign]],
     };
+    this._layout.update(count, shape, this._usual, this._sizes);
+    pane?.setContentSize(this._layout.contentWidth, this._layout.contentHeight);
   }
 
-  private layOut(): void {
-    this._layout.update(this.numItems, this.shape(), this._cellSize, this._sizes);
-    this.scrollPane?.setContentSize(this._layout.contentWidth, this._layout.contentHeight);
-  }
-
-  /** Places all cells of a list that has one for each row. */
+  /** Places all cells of a list that has one for each row; hidden ones take no room. */
   private arrange(): void {
-    if (this._virtual || this._arranging || !this._data) return;
-    this._arranging = true;
+    if (this._virtual || this._busy || !this._data) return;
+    this._busy = true;
     this._sizes.clear();
     const shown = this.children.filter((child) => child.finalVisible);
-    this._cellSize = { width: 0, height: 0 };
-    for (const child of shown) {
-      this._cellSize.width = Math.max(this._cellSize.width, child.width);
-      this._cellSize.height = Math.max(this._cellSize.height, child.height);
-    }
-    for (const [i, child] of shown.entries())
+    for (const [i, child] of shown.entries()) {
+      const { width, height } = this.fitted(child);
+      child.setSize(width, height);
       this._sizes.set(i, { width: child.width, height: child.height });
-    this._layout.update(shown.length, this.shape(), this._cellSize, this._sizes);
-    const [left, top] = this.margins(shown.length);
-    shown.forEach((child, i) => {
-      const [x, y] = this._layout.place(i);
-      child.setXY(left + x, top + y);
-    });
-    this.scrollPane?.setContentSize(this._layout.contentWidth, this._layout.contentHeight);
-    this._arranging = false;
-  }
-
-  /** Room before the cells of a list that is larger than its content. */
-  private margins(count: number): [number, number] {
-    const share = { left: 0, top: 0, center: 0.5, middle: 0.5, right: 1, bottom: 1 };
-    const data = this._data!;
-    if (count === 0) return [0, 0];
-    const { viewWidth, viewHeight } = this.shape();
-    return [
-      Math.max(0, viewWidth - this._layout.contentWidth) * share[data.align ?? 'left'],
-      Math.max(0, viewHeight - this._layout.contentHeight) * share[data.valign ?? 'top'],
-    ];
+    }
+    this._usual = this._sizes.get(0) ?? this._usual;
+    this.layOut(shown.length);
+    for (const [i, child] of shown.entries()) child.setEdges(...this._layout.place(i));
+    this._busy = false;
   }
 
   private onScroll(): void {
-    if (this._virtual) this.showVisible(false);
+    if (this._virtual) this.showRows(false);
   }
 
-  private showVisible(renderAll: boolean): void {
+  private showRows(renderAll: boolean): void {
     const pane = this.scrollPane;
-    if (!pane || this._arranging) return;
-    this._arranging = true;
-    const from = this.vertical ? pane.posY : pane.posX;
-    const view = this.vertical ? pane.viewHeight : pane.viewWidth;
+    if (!pane || this._busy) return;
+    this._busy = true;
     // A rendered cell may turn out higher than thought: then there is another round with the true sizes.
     for (let round = 0; round < 8; round++) {
-      const [first, last] = this._layout.between(from, from + view, this._count);
-      for (const [index, cell] of [...this._cells]) {
-        if (index >= first && index < last) continue;
-        this._cells.delete(index);
-        this.park(cell);
+      const from = this.vertical ? pane.posY : pane.posX;
+      const view = this.vertical ? pane.viewHeight : pane.viewWidth;
+      const [first, last] = this._layout.between(from, from + view);
+      while (this.numChildren > 0 && this._firstRow < first) {
+        this.park(0);
+        this._firstRow++;
       }
-      let resized = false;
-      for (let index = first; index < last; index++) {
-        let cell = this._cells.get(index) ?? null;
-        const fresh = !cell;
-        if (!cell) {
-          cell = this.fromPool(this.itemProvider?.(index) || this.defaultItem);
-          if (!cell) break;
-          this._cells.set(index, cell);
-          this.addChild(cell);
-        }
-        if (fresh || (renderAll && round === 0)) this.render(index, cell);
-        resized = this.noteSize(index, cell) || resized;
-      }
+      while (this.numChildren > 0 && this._firstRow + this.numChildren > last)
+        this.park(this.numChildren - 1);
+      const held = this.numChildren > 0 ? this._firstRow : -1;
+      const resized = this.fillRows(first, last, renderAll && round === 0);
       if (!resized) break;
-      this.layOut();
+      // What was in sight stays where it is, also when something above it has grown.
+      const before = held < 0 ? null : this._layout.place(held);
+      this.layOut(this._count);
+      const after = held < 0 ? null : this._layout.place(held);
+      if (before && after) pane.contentShifted(after[0] - before[0], after[1] - before[1]);
     }
-    for (const [index, cell] of this._cells) cell.setXY(...this._layout.place(index));
-    this._arranging = false;
+    for (const [i, cell] of this.children.entries()) cell.setEdges(...this._layout.place(this._firstRow + i));
+    this._busy = false;
   }
 
-  private cellResized(child: UIObject): void {
-    for (const [index, cell] of this._cells) {
-      if (cell !== child || !this.noteSize(index, cell)) continue;
-      this.layOut();
-      this.showVisible(false);
-      return;
+  /** Gives cells to the rows that have none; true when a size is not as expected. */
+  private fillRows(first: number, last: number, renderAll: boolean): boolean {
+    let resized = false;
+    const draw = (row: number): void => {
+      const index = row - this._firstRow;
+      this.render(row, this.getChildAt(index)!);
+      resized = this.noteSize(index) || resized;
+    };
+    if (renderAll) for (let i = 0; i < this.numChildren; i++) draw(this._firstRow + i);
+    if (this.numChildren === 0) this._firstRow = first;
+    while (this._firstRow > first) {
+      if (!this.addRow(this._firstRow - 1, 0)) return resized;
+      this._firstRow--;
+      draw(this._firstRow);
     }
+    for (let row = this._firstRow + this.numChildren; row < last; row++) {
+      if (!this.addRow(row, this.numChildren)) return resized;
+      draw(row);
+    }
+    return resized;
   }
 
-  private noteSize(index: number, cell: UIComponent): boolean {
-    const known = this._sizes.get(index) ?? this._cellSize;
-    if (Math.abs(known.width - cell.width) < 0.5 && Math.abs(known.height - cell.height) < 0.5) return false;
-    this._sizes.set(index, { width: cell.width, height: cell.height });
+  private addRow(row: number, childIndex: number): boolean {
+    const cell = this._pool.take(this.itemProvider?.(row) || this.defaultItem);
+    if (!cell) return false;
+    // It may have been higher for another row.
+    const { width, height } = this._sizes.get(row) ?? this._usual;
+    cell.setSize(width, height);
+    this.addChildAt(cell, childIndex);
     return true;
   }
 
-  private measureCell(): void {
-    if (this._cellSize.width > 0) return;
-    const cell = this.fromPool(this.defaultItem);
-    if (!cell) return;
-    this._cellSize = { width: cell.sourceWidth, height: cell.sourceHeight };
-    this.park(cell);
+  /** True when the cell has another size than the layout thinks. */
+  private noteSize(childIndex: number): boolean {
+    const { width, height } = this.getChildAt(childIndex)!;
+    const row = this._firstRow + childIndex;
+    const known = this._sizes.get(row) ?? this._usual;
+    if (Math.abs(known.width - width) < 0.5 && Math.abs(known.height - height) < 0.5) return false;
+    this._sizes.set(row, { width, height });
+    return true;
   }
 
-  private render(index: number, cell: UIComponent): void {
+  /** Cells that fill the width of a column or the height of a row. */
+  private fitted({ width, height }: CellSize): CellSize {
+    const { layout } = this._lines;
+    if (!this._data?.autoFit) return { width, height };
+    return {
+      width: layout === 'column' ? (this.scrollPane?.viewWidth ?? this.width) : width,
+      height: layout === 'row' ? (this.scrollPane?.viewHeight ?? this.height) : height,
+    };
+  }
+
+  private render(index: number, cell: UIObject): void {
+    const { width, height } = this.fitted(cell);
+    cell.setSize(width, height);
     this.selection.mark(index, cell);
-    this.itemRenderer?.(index, cell);
+    try {
+      this.itemRenderer?.(index, cell);
+    } catch (error) {
+      reportError(`row ${index} of the list "${this.name}" in ${this.parent?.resourceURL}`, error);
+    }
   }
 
-  private fromPool(url: string): UIComponent | null {
-    const parked = this._pool.get(url)?.pop();
-    const cell = parked ?? UIFactory.createObjectFromURL(url);
-    if (!cell || parked) return cell;
-    cell.data = null;
-    if (cell instanceof UIButton && this.selection.mode !== 'none') cell.changeStateOnClick = false;
-    this._addresses.set(cell, url);
-    cell.on(PointerType.CLICK, () => this.cellEvent(CLICK_ITEM, cell));
-    cell.on(PointerType.DOWN, () => this.cellEvent(PRESS_ITEM, cell));
-    cell.on(PointerType.UP, () => this.cellEvent(RELEASE_ITEM, cell));
-    return cell;
-  }
-  private readonly _addresses = new WeakMap<UIComponent, string>();
-
-  private toPool(childIndex: number): void {
-    this.park(this.getChildAt(childIndex) as UIComponent);
+  private park(childIndex: number): void {
+    this._pool.give(this.removeChildAt(childIndex)!);
   }
 
-  private park(cell: UIComponent): void {
-    const url = this._addresses.get(cell);
-    this.removeChild(cell);
-    if (!url) return;
-    const parked = this._pool.get(url);
-    if (parked) parked.push(cell);
-    else this._pool.set(url, [cell]);
-  }
-
-  private cellEvent(type: string, item: UIComponent): void {
-    const index = this.childIndexToItemIndex(this.getChildIndex(item));
+  private onCell(event: { type: string; currentTarget: unknown }): void {
+    const item = (event.currentTarget as { owner: UIObject }).owner;
+    const index = item.parent === this ? this.childIndexToItemIndex(this.getChildIndex(item)) : -1;
     if (index < 0) return;
-    if (type === CLICK_ITEM) this.selection.clicked(index);
-    this.fire(type, { index, item } satisfies ItemEvent);
+    if (event.type === PointerType.CLICK) this.selection.clicked(index);
+    this.fire(ITEM_EVENTS[event.type], { index, item } satisfies ItemEvent);
   }
 }

@@ -1,7 +1,6 @@
 import { ImageNode, type Picture } from '../display/imageNode';
 import type { Node } from '../display/node';
-import { loadTexture } from '../display/textures';
-import type { LoaderChild } from './format';
+import type { LoaderChild, XY } from './format';
 import { UIClip } from './uiClip';
 import type { UIComponent } from './uiComponent';
 import { UIFactory } from './uiFactory';
@@ -11,27 +10,27 @@ import { UIPackage } from './uiPackage';
 type Fit = NonNullable<LoaderChild['fit']>;
 const SHARE = { left: 0, top: 0, center: 0.5, middle: 0.5, right: 1, bottom: 1 };
 
-/** A frame whose content is named by an address: a picture file, an item of a package, or a display object. */
+/** A frame whose content is named by an address: a picture file or an item of a package. */
 export class UILoader extends UIObject {
   fit: Fit = 'none';
   align: 'left' | 'center' | 'right' = 'center';
   valign: 'top' | 'middle' | 'bottom' = 'middle';
   autoSize = false;
-  /** The component inside, when the address leads to one. */
-  component: UIComponent | null = null;
   private _url = '';
   private _color = '#ffffff';
-  private _image: ImageNode | null = null;
-  private _clip: UIClip | null = null;
+  /** Pictures come and go in the same node: lists change them all the time. */
+  private readonly _image = new ImageNode();
+  private _object: UIComponent | UIClip | null = null;
+  private _contentSize: XY = [0, 0];
 
   override setup(data: LoaderChild): void {
     this.fit = data.fit ?? this.fit;
     this.align = data.align ?? this.align;
     this.valign = data.valign ?? this.valign;
     this.autoSize = data.autoSize ?? false;
-    if (data.color) this._color = data.color;
+    if (data.color) this.color = data.color;
+    this.node.touchEnabled = true;
     super.setup(data);
-    this.node.touchEnabled = this.touchable;
     if (data.url) this.url = data.url;
   }
 
@@ -41,36 +40,17 @@ export class UILoader extends UIObject {
   /** An empty address clears the loader. */
   set url(value: string | null) {
     const url = value ?? '';
-    if (url === this._url) return;
+    if (url === this._url || this.isDisposed) return;
     this._url = url;
     if (this.hasGears) this.gears.store('icon');
-    if (!url) {
-      this.clear();
-      return;
-    }
-    if (!UIPackage.isAddress(url)) {
-      loadTexture(url, (texture) => {
-        this.show(url, texture && { texture, width: texture.orig.width, height: texture.orig.height });
-      });
-      return;
-    }
-    const found = UIPackage.find(url);
-    if (!found) this.clear();
-    else if (found.item.type === 'image') found.pkg.picture(found.item, (picture) => this.show(url, picture));
-    else if (found.item.type === 'clip') {
-      this.clear();
-      this._clip = new UIClip();
-      this._clip.setSize(...found.item.size);
-      this._clip.setSource(url);
-      this.node.addChild(this._clip.node);
-      this.place(this._clip.node, ...found.item.size);
-    } else {
-      this.clear();
-      this.component = UIFactory.createObjectFromURL(url);
-      if (!this.component) return;
-      this.node.addChild(this.component.node);
-      this.place(this.component.node, this.component.width, this.component.height);
-    }
+    const item = UIPackage.isAddress(url) ? UIPackage.find(url)?.item : null;
+    if (item?.type === 'component') this.showObject(UIFactory.createObjectFromURL(url));
+    else if (item?.type === 'clip') {
+      const clip = new UIClip();
+      clip.setSize(...item.size);
+      clip.setSource(url);
+      this.showObject(clip);
+    } else this.loadPicture(url);
   }
   override get icon(): string {
     return this._url;
@@ -84,51 +64,75 @@ export class UILoader extends UIObject {
   }
   override set color(value: string) {
     this._color = value;
-    if (this._image) this._image.color = value;
+    this._image.color = value;
   }
 
-  /** Puts any display object (a figure, an effect) in place of the content. */
+  /** The component inside, when the address leads to one. */
+  get component(): UIComponent | null {
+    return this._object && !(this._object instanceof UIClip) ? this._object : null;
+  }
+
+  /** Puts any display object, such as a figure or an effect, above the content. */
   addContent(node: Node): void {
     this.node.addChild(node);
   }
 
   override dispose(): void {
-    this._url = '';
-    this.clear();
+    this._object?.dispose();
+    this._object = null;
     super.dispose();
+    this._image.destroy();
   }
 
   protected override handleSizeChanged(): void {
     super.handleSizeChanged();
-    if (this._image?.picture) this.place(this._image, this._image.picture.width, this._image.picture.height);
-    else if (this.component) this.place(this.component.node, this.component.width, this.component.height);
+    this.place();
+  }
+
+  private loadPicture(url: string): void {
+    let shown = false;
+    const show = (picture: Picture | null): void => {
+      // A late file does not replace what was asked for after it.
+      if (this.isDisposed || url !== this._url) return;
+      shown = true;
+      this.clear();
+      if (!picture) return;
+      this._image.picture = picture;
+      this.node.addChildAt(this._image, 0);
+      this.fitContent(picture.width, picture.height);
+    };
+    if (url) UIPackage.loadPicture(url, show);
+    // A cell that shows another row by now must not keep the old picture until the new one comes.
+    if (!shown) this.clear();
+  }
+
+  private showObject(object: UIComponent | UIClip | null): void {
+    this.clear();
+    if (!object) return;
+    this._object = object;
+    this.node.addChildAt(object.node, 0);
+    this.fitContent(object.width, object.height);
   }
 
   private clear(): void {
-    this._image?.destroy();
-    this._image = null;
-    this._clip?.dispose();
-    this._clip = null;
-    this.component?.dispose();
-    this.component = null;
+    this._image.picture = null;
+    this._image.removeFromParent();
+    this._object?.dispose();
+    this._object = null;
   }
 
-  /** A late file does not replace what was asked for after it. */
-  private show(url: string, picture: Picture | null): void {
-    if (this.isDisposed || url !== this._url) return;
-    this.clear();
-    if (!picture) return;
-    this._image = new ImageNode();
-    this._image.picture = picture;
-    this._image.color = this._color;
-    this.node.addChildAt(this._image, 0);
-    if (this.autoSize || (this.width === 0 && this.height === 0)) this.setSize(picture.width, picture.height);
-    this.place(this._image, picture.width, picture.height);
+  private fitContent(width: number, height: number): void {
+    this._contentSize = [width, height];
+    if (this.autoSize || (this.width === 0 && this.height === 0)) this.setSize(width, height);
+    this.place();
   }
 
-  private place(node: Node, width: number, height: number): void {
+  private place(): void {
+    const node = this._object?.node ?? this._image;
+    const [width, height] = this._contentSize;
+    if (!node.parent || width <= 0 || height <= 0) return;
     const [x, y] = scaleOf(this.fit, this.width / width, this.height / height);
-    if (node instanceof ImageNode && node.picture?.nine) node.setSize(width * x, height * y);
+    if (node === this._image) this._image.setSize(width * x, height * y);
     else {
       node.scaleX = x;
       node.scaleY = y;
@@ -138,7 +142,7 @@ export class UILoader extends UIObject {
   }
 }
 
-function scaleOf(fit: Fit, x: number, y: number): [number, number] {
+function scaleOf(fit: Fit, x: number, y: number): XY {
   switch (fit) {
     case 'fill':
       return [x, y];

@@ -1,12 +1,14 @@
-// Base of everything on a screen: place, size, look and touch of one object, and how controllers and relations
-// change them.
+// Base of everything on a screen: look and touch of one object, and what follows when it changes: the pages of
+// controllers, relations, its group and its parent.
 
 import type { EventHandler } from '../../framework/base/events';
-import { type BlendMode, Node, type XYLike } from '../display/node';
+import type { BlendMode, Rect, XYLike } from '../display/node';
 import { PointerType } from '../display/pointer';
+import { Drag } from './drag';
 import type { ChildData } from './format';
 import { GearSet } from './gears';
 import { RelationSet } from './relations';
+import { UIBox } from './uiBox';
 import type { UIComponent } from './uiComponent';
 import type { UIController } from './uiController';
 import type { UIGroup } from './uiGroup';
@@ -14,7 +16,7 @@ import type { UIGroup } from './uiGroup';
 export const XY_CHANGED = 'handleXYChanged';
 export const SIZE_CHANGED = 'handleSizeChanged';
 
-export class UIObject {
+export class UIObject extends UIBox {
   name = '';
   parent: UIComponent | null = null;
   /** Free use by the code that owns the object. */
@@ -22,101 +24,29 @@ export class UIObject {
   /** Address of the package item that it was built from. */
   resourceURL = '';
   group: UIGroup | null = null;
-  readonly node: Node;
-  /** Size in the package, before anything was resized. */
-  sourceWidth = 0;
-  sourceHeight = 0;
-  minWidth = 0;
-  minHeight = 0;
   isDisposed = false;
-  private _x = 0;
-  private _y = 0;
-  private _width = 0;
-  private _height = 0;
-  private _pivotX = 0;
-  private _pivotY = 0;
-  private _anchor = false;
+  /** Hint that the children may be drawn in few batches; the renderer finds the batches by itself. */
+  enableFlatRender = false;
   private _visible = true;
   private _pageVisible = true;
   private _touchable = true;
   private _grayed = false;
-  private _flatRender = false;
   private _gears: GearSet | null = null;
   private _relations: RelationSet | null = null;
+  private _drag: Drag | null = null;
 
-  constructor() {
-    this.node = this.createNode();
-    this.node.owner = this;
-  }
-
-  /** The display object; a subclass brings its own kind. */
-  protected createNode(): Node {
-    return new Node();
-  }
-
-  get displayObject(): Node {
-    return this.node;
-  }
-
-  get x(): number {
-    return this._x;
-  }
-  set x(value: number) {
-    this.setXY(value, this._y);
-  }
-  get y(): number {
-    return this._y;
-  }
-  set y(value: number) {
-    this.setXY(this._x, value);
-  }
-
-  setXY(x: number, y: number): void {
-    if (x === this._x && y === this._y) return;
-    const dx = x - this._x;
-    const dy = y - this._y;
-    this._x = x;
-    this._y = y;
-    this.handlePositionChanged();
+  protected moved(dx: number, dy: number): void {
     this._gears?.store('xy');
-    this.node.fire(XY_CHANGED, { dx, dy });
+    if (this.node.has(XY_CHANGED)) this.node.fire(XY_CHANGED, { dx, dy });
     this.parent?.childMoved(this);
   }
 
-  get width(): number {
-    return this._width;
-  }
-  set width(value: number) {
-    this.setSize(value, this._height);
-  }
-  get height(): number {
-    return this._height;
-  }
-  set height(value: number) {
-    this.setSize(this._width, value);
-  }
-
-  setSize(width: number, height: number): void {
-    const w = Math.max(this.minWidth, width);
-    const h = Math.max(this.minHeight, height);
-    if (w === this._width && h === this._height) return;
-    const dWidth = w - this._width;
-    const dHeight = h - this._height;
-    this._width = w;
-    this._height = h;
-    this.handleSizeChanged();
-    this.handlePositionChanged();
+  protected resized(dWidth: number, dHeight: number): void {
     this._gears?.store('size');
     this._relations?.ownSizeChanged(dWidth, dHeight);
-    this.node.fire(SIZE_CHANGED, { dWidth, dHeight });
+    if (this.node.has(SIZE_CHANGED)) this.node.fire(SIZE_CHANGED, { dWidth, dHeight });
+    this.group?.memberChanged();
     this.parent?.childMoved(this);
-  }
-
-  get actualWidth(): number {
-    return this._width * Math.abs(this.scaleX);
-  }
-  get actualHeight(): number {
-    return this._height * Math.abs(this.scaleY);
   }
 
   get scaleX(): number {
@@ -135,23 +65,6 @@ export class UIObject {
     this.node.scaleX = x;
     this.node.scaleY = y;
     this._gears?.store('look');
-  }
-
-  get pivotX(): number {
-    return this._pivotX;
-  }
-  get pivotY(): number {
-    return this._pivotY;
-  }
-  /** Shares of the size. As anchor the pivot is also what x and y tell. */
-  setPivot(x: number, y: number, anchor = this._anchor): void {
-    this._pivotX = x;
-    this._pivotY = y;
-    this._anchor = anchor;
-    this.handlePositionChanged();
-  }
-  get pivotAsAnchor(): boolean {
-    return this._anchor;
   }
 
   get rotation(): number {
@@ -193,7 +106,7 @@ export class UIObject {
   }
   updateVisible(): void {
     this.node.visible = this.finalVisible;
-    this.group?.memberChanged(this);
+    this.group?.memberChanged();
     this.parent?.childMoved(this);
   }
 
@@ -233,14 +146,6 @@ export class UIObject {
     this.touchable = value;
     this.node.touchEnabled = value;
     this.node.touchChildren = value;
-  }
-
-  /** Hint that the object's children may be drawn in few batches; the renderer batches by itself. */
-  get enableFlatRender(): boolean {
-    return this._flatRender;
-  }
-  set enableFlatRender(value: boolean) {
-    this._flatRender = value;
   }
 
   get sortingOrder(): number {
@@ -286,6 +191,24 @@ export class UIObject {
     this._relations ??= new RelationSet(this);
     return this._relations;
   }
+  /** It is being moved because the other object was. */
+  followsNow(object: UIObject): boolean {
+    return this._relations?.isLedBy(object) ?? false;
+  }
+
+  /** From now on it moves with the pointer, until the release or `stopDrag`. */
+  startDrag(bounds: Rect | null = null): void {
+    this.stopDrag();
+    const { stage } = this.node;
+    if (stage) this._drag = new Drag(this, stage, bounds);
+  }
+  stopDrag(): void {
+    this._drag?.end();
+    this._drag = null;
+  }
+  get isDragged(): boolean {
+    return this._drag !== null;
+  }
 
   localToGlobal(x = 0, y = 0, out?: XYLike): XYLike {
     return this.node.localToGlobalEx(x, y, out);
@@ -323,6 +246,7 @@ export class UIObject {
   dispose(): void {
     if (this.isDisposed) return;
     this.isDisposed = true;
+    this.stopDrag();
     this.removeFromParent();
     this._relations?.dispose();
     this._gears?.dispose();
@@ -350,19 +274,4 @@ export class UIObject {
 
   /** A controller of the parent has turned to another page; gears are served already. */
   parentPageChanged(_controller: UIController): void {}
-
-  protected handlePositionChanged(): void {
-    const px = this._pivotX * this._width;
-    const py = this._pivotY * this._height;
-    const { node } = this;
-    node.anchorOffsetX = px;
-    node.anchorOffsetY = py;
-    node.x = this._anchor ? this._x : this._x + px;
-    node.y = this._anchor ? this._y : this._y + py;
-  }
-
-  protected handleSizeChanged(): void {
-    this.node.width = this._width;
-    this.node.height = this._height;
-  }
 }

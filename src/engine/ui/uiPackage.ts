@@ -5,7 +5,7 @@ import { Rectangle, Texture, type TextureSource } from 'pixi.js';
 import { reportError } from '../../framework/base/report';
 import type { ClipFrame } from '../display/clipNode';
 import type { Picture } from '../display/imageNode';
-import { loadTexture } from '../display/textures';
+import { loadTexture, setPackageTextureLoader } from '../display/textures';
 import { type BitmapFont, setBitmapFontLoader } from '../text/bitmapFont';
 import type { AtlasData, ComponentItem, ItemData, PackageData, SpriteData } from './format';
 
@@ -18,7 +18,8 @@ export interface FoundItem {
 }
 
 const reported = new Set<string>();
-function missing(what: string): void {
+/** One line for each fault of a package, however many objects are built from it. */
+export function reportOnce(what: string): void {
   if (reported.has(what)) return;
   reported.add(what);
   reportError(what);
@@ -70,7 +71,7 @@ export class UIPackage {
     const item =
       slash < 0 ? pkg?._byItemId.get(path.slice(ID_LENGTH)) : pkg?._byItemName.get(path.slice(slash + 1));
     if (pkg && item) return { pkg, item };
-    missing(pkg ? `no item "${url}" in package ${pkg.name}` : `no package loaded for "${url}"`);
+    reportOnce(pkg ? `no item "${url}" in package ${pkg.name}` : `no package loaded for "${url}"`);
     return null;
   }
 
@@ -79,6 +80,19 @@ export class UIPackage {
     if (!url.includes('/', PREFIX.length)) return url;
     const found = UIPackage.find(url);
     return found ? `${PREFIX}${found.pkg.id}${found.item.id}` : url;
+  }
+
+  /** A picture by the path of a file or the address of an item; null when there is none. */
+  static loadPicture(url: string, callback: (picture: Picture | null) => void): void {
+    if (!UIPackage.isAddress(url)) {
+      loadTexture(url, (texture) =>
+        callback(texture && { texture, width: texture.orig.width, height: texture.orig.height }),
+      );
+      return;
+    }
+    const found = UIPackage.find(url);
+    if (found) found.pkg.picture(found.item, callback);
+    else callback(null);
   }
 
   getItem(id: string): ItemData | null {
@@ -95,7 +109,7 @@ export class UIPackage {
   /** Calls back at once when the atlas is loaded; null when it can't be. */
   picture(item: ItemData, callback: (picture: Picture | null) => void): void {
     if (item.type !== 'image') {
-      missing(`"${item.name}" of package ${this.name} is no picture but a ${item.type}`);
+      reportOnce(`"${item.name}" of package ${this.name} is no picture but a ${item.type}`);
       callback(null);
       return;
     }
@@ -121,7 +135,7 @@ export class UIPackage {
   /** A font is put together when a text first uses it. */
   font(item: ItemData, callback: (font: BitmapFont | null) => void): void {
     if (item.type !== 'font') {
-      missing(`"${item.name}" of package ${this.name} is no font but a ${item.type}`);
+      reportOnce(`"${item.name}" of package ${this.name} is no font but a ${item.type}`);
       callback(null);
       return;
     }
@@ -165,6 +179,9 @@ export class UIPackage {
   }
 }
 
+setPackageTextureLoader((url, callback) =>
+  UIPackage.loadPicture(url, (picture) => callback(picture?.texture ?? null)),
+);
 setBitmapFontLoader((url, callback) => {
   const found = UIPackage.find(url);
   if (found) found.pkg.font(found.item, callback);

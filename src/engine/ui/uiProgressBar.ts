@@ -106,7 +106,7 @@ export class UIProgressBar extends UIComponent {
       if (this._reverse) this._barV.y = this._full.y + height * (1 - share);
     }
     const rider = this.getChild('ani');
-    if (rider) rider.x = this._full.x + width * share;
+    if (rider) rider.x = this._full.x + width * (this._reverse ? 1 - share : share);
   }
 
   private titleOf(value: number, share: number): string {

@@ -1,12 +1,15 @@
 import { PointerType } from '../display/pointer';
+import type { Stage } from '../display/stage';
 import type { ComponentItem } from './format';
+import { gesture } from './gesture';
 import { UIProgressBar } from './uiProgressBar';
 
 export const SLIDER_CHANGED = 'change';
 
 /** A bar whose value the player sets; a child named "grip" marks it. */
 export class UISlider extends UIProgressBar {
-  private _dragging = false;
+  /** The stage on which it is being moved. */
+  private _stage: Stage | null = null;
 
   override setupExtension(item: ComponentItem): void {
     super.setupExtension(item);
@@ -24,21 +27,29 @@ export class UISlider extends UIProgressBar {
 
   private onPress(event: { data: any }): void {
     const { stage } = this.node;
-    if (!stage) return;
-    this._dragging = true;
-    this.follow(event.data.stageX, event.data.stageY);
+    if (!stage || this._stage) return;
+    this._stage = stage;
+    // What the slider lies on does not scroll meanwhile.
+    gesture.owner = this;
+    this.onMove(event);
     stage.on(PointerType.MOVE, this.onMove, this);
-    stage.once(PointerType.UP, this.onLift, this);
-    event.data.stop();
+    stage.on(PointerType.UP, this.letGo, this);
   }
 
   private onMove(event: { data: any }): void {
-    if (this._dragging) this.follow(event.data.stageX, event.data.stageY);
+    this.follow(event.data.stageX, event.data.stageY);
   }
 
-  private onLift(): void {
-    this._dragging = false;
-    this.node.stage?.off(PointerType.MOVE, this.onMove, this);
+  private letGo(): void {
+    gesture.release(this);
+    this._stage?.off(PointerType.MOVE, this.onMove, this);
+    this._stage?.off(PointerType.UP, this.letGo, this);
+    this._stage = null;
+  }
+
+  override dispose(): void {
+    this.letGo();
+    super.dispose();
   }
 
   private follow(stageX: number, stageY: number): void {

@@ -4,6 +4,7 @@ import { UIObject } from './uiObject';
 
 /** The font that stands higher than its box; texts with padding in it need room above. */
 const HIGH_FONT = 'fzht';
+const ALL_MARKUP = { ubb: true, html: true };
 
 export function formatOf(data: TextChild): Partial<TextFormat> {
   const format: Partial<TextFormat> = {};
@@ -31,9 +32,11 @@ export function formatOf(data: TextChild): Partial<TextFormat> {
 /** Plain text: markup shows as it is written, unless the package turned it on. */
 export class UIText extends UIObject {
   declare readonly node: TextNode;
-  protected _ubb = false;
-  protected _html = false;
+  /** Markup that is read in `text`; null: none. */
+  protected _markup: { ubb: boolean; html: boolean } | null = null;
   private _text = '';
+  /** The text was given as marked up. */
+  private _marked = false;
   private _vars: Record<string, string> | null = null;
 
   protected override createNode(): TextNode {
@@ -41,7 +44,7 @@ export class UIText extends UIObject {
   }
 
   override setup(data: TextChild): void {
-    this._ubb = data.ubb ?? this._ubb;
+    if (data.ubb) this._markup ??= { ubb: true, html: false };
     if (data.template) this._vars = {};
     this.node.setFormat(formatOf(data));
     this.node.onResized = () => this.takeSize();
@@ -53,19 +56,20 @@ export class UIText extends UIObject {
     return this._text;
   }
   override set text(value: string | null) {
-    this._text = value === null || value === undefined ? '' : String(value);
-    this.flush();
-    if (this.hasGears) this.gears.store('text');
+    this.put(value, false);
   }
-
   /** Marked-up text of the short tag list, in either form. */
   get htmlText(): string {
     return this._text;
   }
-  set htmlText(value: string) {
-    this._ubb = true;
-    this._html = true;
-    this.text = value;
+  set htmlText(value: string | null) {
+    this.put(value, true);
+  }
+  private put(value: string | null, marked: boolean): void {
+    this._text = String(value ?? '');
+    this._marked = marked;
+    this.flush();
+    if (this.hasGears) this.gears.store('text');
   }
 
   get templateVars(): Record<string, string> | null {
@@ -96,12 +100,26 @@ export class UIText extends UIObject {
   }
   set fontSize(value: number) {
     this.setFormat({ fontSize: value });
+    if (this.hasGears) this.gears.store('fontSize');
   }
   get font(): string {
     return this.node.format.font;
   }
   set font(value: string) {
     this.setFormat({ font: value });
+  }
+  /** Width and colour of the line around the letters. */
+  get stroke(): number {
+    return this.node.format.outline?.width ?? 0;
+  }
+  set stroke(width: number) {
+    this.setFormat({ outline: width > 0 ? { width, color: this.strokeColor } : undefined });
+  }
+  get strokeColor(): string {
+    return this.node.format.outline?.color ?? '#000000';
+  }
+  set strokeColor(color: string) {
+    this.setFormat({ outline: { width: this.stroke || 2, color } });
   }
   get leading(): number {
     return this.node.format.leading;
@@ -163,7 +181,7 @@ export class UIText extends UIObject {
           (_all, name, fallback) => vars[name] ?? fallback ?? '',
         )
       : this._text;
-    this.node.setText(text, this._ubb || this._html ? { ubb: this._ubb, html: this._html } : null);
+    this.node.setText(text, this._marked ? ALL_MARKUP : this._markup);
     this.takeSize();
   }
 
@@ -178,11 +196,10 @@ export class UIText extends UIObject {
 
 /** Marked-up text with links. */
 export class UIRichText extends UIText {
-  protected override _ubb = true;
-  protected override _html = true;
+  protected override _markup = ALL_MARKUP;
 
   override setup(data: TextChild): void {
-    super.setup({ ...data, ubb: true });
+    super.setup(data);
     this.node.enableLinks();
   }
 

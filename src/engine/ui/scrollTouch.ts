@@ -1,0 +1,164 @@
+// What finger and wheel do to a scroll pane.
+
+import { PointerType } from '../display/pointer';
+import type { Stage } from '../display/stage';
+import type { XY } from './format';
+import { gesture, STILL } from './gesture';
+import { TOP_SPEED } from './scrollMotion';
+import { ScrollEvent, type ScrollPane } from './scrollPane';
+import type { UIComponent } from './uiComponent';
+
+/** Share of the finger's way that the content follows past its end. */
+const SLACK = 0.4;
+/** Pulled further than this past an end, the release is reported. */
+const PULL = 50;
+/** A finger that rests this long before it leaves does not throw. */
+const REST_MS = 60;
+const TRACK_MS = 100;
+const WHEEL_MS = 140;
+
+interface Press {
+  id: number;
+  /** It has stopped content that was moving. */
+  halted: boolean;
+  /** Where finger and content belong together, and where the finger is now: stage coordinates. */
+  finger: XY;
+  last: XY;
+  content: XY;
+  tracks: { x: number; y: number; time: number }[];
+}
+
+export class ScrollTouch {
+  enabled = true;
+  isDragged = false;
+  private _press: Press | null = null;
+  private _stage: Stage | null = null;
+
+  constructor(
+    private readonly _pane: ScrollPane,
+    private readonly _owner: UIComponent,
+  ) {
+    _owner.node.on(PointerType.DOWN, this.onPress, this);
+    _owner.node.on(PointerType.WHEEL, this.onWheel, this);
+  }
+
+  get pressed(): boolean {
+    return this._press !== null;
+  }
+
+  /** The content was moved by code: the finger holds it where it is now. */
+  holdAgain(): void {
+    const press = this._press;
+    if (!press) return;
+    press.finger = press.last;
+    press.content = [this._pane.posX, this._pane.posY];
+  }
+
+  contentShifted(dx: number, dy: number): void {
+    const press = this._press;
+    if (press) press.content = [press.content[0] + dx, press.content[1] + dy];
+  }
+
+  cancel(): void {
+    this._press = null;
+    this.isDragged = false;
+    gesture.release(this);
+    this._stage?.off(PointerType.MOVE, this.onMove, this);
+    this._stage?.off(PointerType.UP, this.onLift, this);
+  }
+
+  private onPress(event: { data: any }): void {
+    const { stage } = this._owner.node;
+    if (!this.enabled || !stage || this._press) return;
+    const pane = this._pane;
+    // Content that runs is stopped by the press, which then is no click.
+    if (pane.isRunning) gesture.cancelPress(stage);
+    const halted = pane.halt();
+    const { stageX, stageY, id } = event.data;
+    const at: XY = [stageX, stageY];
+    this._press = { id, halted, finger: at, last: at, content: [pane.posX, pane.posY], tracks: [] };
+    this._stage = stage;
+    stage.on(PointerType.MOVE, this.onMove, this);
+    stage.on(PointerType.UP, this.onLift, this);
+  }
+
+  private onMove(event: { data: any }): void {
+    const press = this._press;
+    const { stageX, stageY, id } = event.data;
+    if (!press || id !== press.id) return;
+    if (gesture.takenFrom(this) || !this._owner.node.stage) {
+      this.cancel();
+      return;
+    }
+    press.last = [stageX, stageY];
+    if (!this.isDragged && !this.begin(press)) return;
+    const pane = this._pane;
+    const scale = this._owner.node.getStageRect().width / (this._owner.width || 1) || 1;
+    press.tracks.push({ x: stageX / scale, y: stageY / scale, time: performance.now() });
+    if (press.tracks.length > 8) press.tracks.shift();
+    const [x, y] = press.content;
+    pane.moveTo(
+      this.elastic(x - (stageX - press.finger[0]) / scale, x, pane.maxX),
+      this.elastic(y - (stageY - press.finger[1]) / scale, y, pane.maxY),
+    );
+  }
+
+  /** A finger that goes far enough in a direction that can be scrolled takes the content with it. */
+  private begin(press: Press): boolean {
+    const [x, y] = press.last;
+    const [dx, dy] = [x - press.finger[0], y - press.finger[1]];
+    const across = Math.abs(dx) > Math.abs(dy);
+    if (Math.max(Math.abs(dx), Math.abs(dy)) <= STILL) return false;
+    if ((across ? this._pane.maxX : this._pane.maxY) === 0) return false;
+    // From here on, so that the content does not jump.
+    press.finger = across
+      ? [press.finger[0] + Math.sign(dx) * STILL, y]
+      : [x, press.finger[1] + Math.sign(dy) * STILL];
+    this.isDragged = true;
+    gesture.take(this, this._stage!);
+    return true;
+  }
+
+  private onLift(event: { data: any }): void {
+    const press = this._press;
+    if (!press || event.data.id !== press.id) return;
+    const dragged = this.isDragged;
+    this.cancel();
+    const pane = this._pane;
+    if (!dragged) {
+      if (press.halted) pane.throw(0, 0, press.content);
+      return;
+    }
+    if (pane.posX < -PULL || pane.posY < -PULL) this._owner.fire(ScrollEvent.PULL_START);
+    else if (pane.posX > pane.maxX + PULL || pane.posY > pane.maxY + PULL)
+      this._owner.fire(ScrollEvent.PULL_END);
+    pane.throw(...this.speed(press.tracks), press.content);
+  }
+
+  /** Pixels per ms of the finger's last moment. */
+  private speed(tracks: Press['tracks']): XY {
+    const now = performance.now();
+    const last = tracks.at(-1);
+    const first = tracks.find((track) => now - track.time < TRACK_MS);
+    if (!first || !last || now - last.time >= REST_MS || last.time <= first.time) return [0, 0];
+    const time = last.time - first.time;
+    const limit = (speed: number): number => Math.max(-TOP_SPEED, Math.min(TOP_SPEED, speed));
+    return [limit((first.x - last.x) / time), limit((first.y - last.y) / time)];
+  }
+
+  private elastic(value: number, rest: number, max: number): number {
+    if (max === 0) return rest;
+    const inside = Math.min(max, Math.max(0, value));
+    return this._pane.bounce ? inside + (value - inside) * SLACK : inside;
+  }
+
+  private onWheel(event: { data: any }): void {
+    if (!this.enabled) return;
+    const { deltaX, deltaY } = event.data;
+    const pane = this._pane;
+    // An upright wheel also turns a pane that only goes sideways.
+    const sideways = pane.maxY === 0 ? deltaX + deltaY : deltaX;
+    // At its end the pane leaves the wheel to what lies around it.
+    if (pane.glideBy(sideways, deltaY, WHEEL_MS)) event.data.stop();
+  }
+}
