@@ -17,8 +17,13 @@ export class BonusItem {
     return new BonusItem(numbers[0], numbers[1], numbers[2], rest.join(':'));
   }
 
-  static parseFromTypeIdCount(type: number, id: number, count: number): BonusItem {
-    return new BonusItem(type, id, count);
+  static parseFromTypeIdCount(
+    type: number,
+    id: number,
+    count: number,
+    ext0: string | number = '',
+  ): BonusItem {
+    return new BonusItem(type, id, count, String(ext0));
   }
 
   bonusKey(): string {

@@ -16,9 +16,16 @@ export class AppEvent<T = any> {
 
 export type EventHandler = (event: AppEvent) => void;
 
+/** Narrows a listener to events whose data hold this object under this name. */
+export interface EventSubject {
+  member: string;
+  value: object;
+}
+
 interface Entry {
   handler: EventHandler;
   receiver: unknown;
+  subject: EventSubject | null;
   once: boolean;
   removed: boolean;
 }
@@ -36,9 +43,9 @@ class HandlerList {
     return this._entries.length - this._removed;
   }
 
-  add(handler: EventHandler, receiver: unknown, once: boolean): void {
+  add(handler: EventHandler, receiver: unknown, once: boolean, subject: EventSubject | null = null): void {
     if (this.find(handler, receiver)) return;
-    const entry = { handler, receiver, once, removed: false };
+    const entry = { handler, receiver, subject, once, removed: false };
     this._entries.push(entry);
     if (this._byReceiver) this.index(entry);
     else if (this._entries.length > INDEXED) {
@@ -66,6 +73,8 @@ class HandlerList {
     for (let i = 0; i < end; i++) {
       const entry = entries[i];
       if (entry.removed) continue;
+      const { subject } = entry;
+      if (subject !== null && event.data !== null && event.data[subject.member] !== subject.value) continue;
       if (entry.once) this.drop(entry);
       try {
         entry.handler.call(entry.receiver, event);
@@ -112,8 +121,13 @@ export class AppEventDispatcher {
   private _handlers?: Map<string, HandlerList>;
   private _disposed = false;
 
-  on(type: string, handler: EventHandler, receiver: unknown = null): void {
-    this.listOf(type).add(handler, receiver, false);
+  on(
+    type: string,
+    handler: EventHandler,
+    receiver: unknown = null,
+    subject: EventSubject | null = null,
+  ): void {
+    this.listOf(type).add(handler, receiver, false, subject);
   }
 
   once(type: string, handler: EventHandler, receiver: unknown = null): void {

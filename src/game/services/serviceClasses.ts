@@ -1,6 +1,12 @@
 // The classes behind the names of the service table.
 
 import type { ServiceBase } from '../../framework/services/serviceBase';
+import { BattleEventService } from './battle/battleEventService';
+import { ChallengeService } from './battle/challengeService';
+import { LevelService } from './battle/levelService';
+import { BattleRogueSkillService, ChallengeAbyssService } from './battle/towerServices';
+import { CastleService } from './castleService';
+import { HeroService } from './hero/heroService';
 import {
   BasicItemService,
   BuffItemService,
@@ -39,4 +45,11 @@ export const serviceClasses: Record<string, new () => ServiceBase> = {
   ProtocolService,
   StrategyService,
   PropInformationService,
+  BattleEventService,
+  ChallengeService,
+  LevelService,
+  BattleRogueSkillService,
+  ChallengeAbyssService,
+  CastleService,
+  HeroService,
 };

@@ -78,7 +78,7 @@ export const SHOW_PAUSE = 'UE_showBattlePause';
 export const SHOW_HELPER = 'UE_showBattleHelper';
 const BATTLE_EVENTS = 10200;
 const LEVELS = 5;
-const MODULE_OPEN = 10;
+const MODULE_OPEN = 4;
 const PRIVILEGE_CARD = 10382;
 const BUYING = 'buying';
 

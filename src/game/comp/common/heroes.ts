@@ -1,0 +1,250 @@
+// Heroes in boxes, in slots and on cards.
+
+import { HeroCareer, HeroData } from '../../data/heroData';
+import { GameModuleMgr } from '../../framework/gameModuleMgr';
+import { ServiceMgr } from '../../framework/serviceMgr';
+import type { UserHeroMaterial } from '../../services/hero/userHeroMaterial';
+import { MaterialType } from '../../services/materialServices';
+import {
+  C_HeroAvatarComp,
+  C_HeroBox,
+  C_HeroBox2,
+  C_HeroComp0,
+  C_HeroComp1,
+  C_HeroComp2,
+  C_HeroComp3,
+  C_HeroTab,
+} from '../../ui/Common';
+import { CL_ListComp } from '../../utils/clListComp';
+import { ImagePathUtils } from '../../utils/imagePathUtils';
+import { StringUtils } from '../../utils/stringUtils';
+import { AnimAvatarWrapper } from '../animAvatarWrapper';
+import { CompCntlr, cntlrOf, withCntlr } from '../compCntlr';
+import { heroStars, NO_STARS } from './stars';
+
+type Hero = UserHeroMaterial;
+const HERO_DETAIL = 10300;
+const heroIcon = (id: number): string =>
+  ServiceMgr.me.getMaterialService(MaterialType.HERO)?.getMiddleViewPath(id) ?? '';
+
+class HeroBoxCntlr extends CompCntlr<C_HeroBox, Hero | null> {
+  hasClick = true;
+  clickHandler: ((hero: Hero | null) => void) | null = null;
+
+  protected override onInited(): void {
+    this._ui.onClick(() => {
+      if (!this.hasClick) return;
+      if (this.clickHandler) this.clickHandler(this._data ?? null);
+      else if (this._data) GameModuleMgr.me.openModule(HERO_DETAIL, this._data);
+    });
+    this.onRefresh();
+  }
+  protected override onRefresh(): void {
+    const hero = this._data ?? null;
+    const ui = this._ui;
+    ui.loader_quality.url = ImagePathUtils.getHeroBoxQualityImg(hero?.quality ?? 1);
+    ui.Img_dot.url = hero ? ImagePathUtils.getBannercImg(hero.quality) : '';
+    ui.img_job.url = hero ? ImagePathUtils.getJobImg(hero.job) : '';
+    ui.img_icon.url = hero ? heroIcon(hero.materialId) : '';
+    ui.img_s.visible = hero?.isSpecial ?? false;
+    ui.title.text = hero ? String(hero.level || 1) : '';
+    if (!hero) ui.grayed = false;
+    cntlrOf(ui.star_hero)?.refresh(hero ? heroStars(hero.starCur, hero.quality) : NO_STARS);
+  }
+  set grayed(flag: boolean) {
+    this._ui.grayed = flag;
+  }
+}
+export class CC_HeroBox extends withCntlr(C_HeroBox, HeroBoxCntlr) {}
+
+class HeroSlotCntlr extends CompCntlr<C_HeroBox2, Hero | null> {
+  index = -1;
+  clickHandler: ((slot: HeroSlotCntlr, hero: Hero | null) => void) | null = null;
+
+  protected override onInited(): void {
+    this._ui.img_mask.url = ImagePathUtils.getHeroBoxMaskImg();
+    this._ui.onClick(() => this.clickHandler?.(this, this._data ?? null));
+  }
+  protected override onRefresh(): void {
+    const hero = this._data;
+    if (!hero) {
+      this.curState = 0;
+      return;
+    }
+    const box = cntlrOf<HeroBoxCntlr>(this._ui.sp_item);
+    box.refresh(hero);
+    box.hasClick = false;
+    this._ui.lb_name.text = hero.materialName;
+  }
+  get curState(): number {
+    return this._ui.ctrl.selectedIndex;
+  }
+  set curState(page: number) {
+    this._ui.ctrl.selectedIndex = page;
+  }
+  set showRedComp(flag: boolean) {
+    this._ui.comp_redPoint.visible = flag;
+  }
+  get id(): number {
+    return this._data?.id ?? -1;
+  }
+  get gId(): number {
+    return this._data?.gId ?? -1;
+  }
+}
+export class CC_HeroBox2 extends withCntlr(C_HeroBox2, HeroSlotCntlr) {}
+
+/** Also the home page's heroes use this. */
+export class HeroAvatarCntlr<U extends C_HeroAvatarComp = C_HeroAvatarComp> extends CompCntlr<
+  U,
+  Hero | null
+> {
+  clickHandler: ((card: U, hero: Hero | null) => void) | null = null;
+  private _path = '';
+  private _figure: AnimAvatarWrapper | null = null;
+
+  protected override onInited(): void {
+    this._ui.verCtrl.selectedIndex = 0;
+    this._ui.onClick(() => {
+      if (this.clickHandler) this.clickHandler(this._ui, this._data ?? null);
+      else if (this._data) GameModuleMgr.me.openModule(HERO_DETAIL, this._data);
+    });
+    this.onRefresh();
+  }
+  protected override onRefresh(): void {
+    const hero = this._data ?? null;
+    const ui = this._ui;
+    ui.img_banner.url = hero ? ImagePathUtils.getBannerImg(hero.quality) : '';
+    ui.img_job.url = hero ? ImagePathUtils.getJobImg(hero.career) : '';
+    ui.lb_lv.text = hero ? `${hero.level}级` : '';
+    ui.img_s.visible = hero?.isSpecial ?? false;
+    cntlrOf(ui.comp_star)?.refresh(hero ? heroStars(hero.starCur, hero.quality) : NO_STARS);
+    this.showFigure(hero?.avatarPath ?? '');
+  }
+  protected showFigure(path: string): void {
+    if (path === this._path) return;
+    this._path = path;
+    this._figure?.destroy();
+    this._figure = null;
+    if (!path) return;
+    this._figure = new AnimAvatarWrapper().setAnimAvatar('spn', ImagePathUtils.getAvatarPath('spn', path));
+    this._ui.gp_hero.displayObject.addChild(this._figure);
+  }
+  protected override onDispose(): void {
+    this._figure?.destroy();
+    this._figure = null;
+  }
+}
+export class CC_HeroAvatarComp extends withCntlr(C_HeroAvatarComp, HeroAvatarCntlr<C_HeroAvatarComp>) {}
+
+class HeroTextCntlr extends CompCntlr<C_HeroComp0, string> {
+  protected override onRefresh(): void {
+    this._ui.lb.text = this._data;
+  }
+}
+export class CC_HeroComp0 extends withCntlr(C_HeroComp0, HeroTextCntlr) {}
+
+const LINE = 23;
+const textHeight = (label: C_HeroComp1['lb_telent'], text: string): number =>
+  LINE * StringUtils.checkTxtLineNum({ fontSize: 18, width: label.width }, text);
+
+class TalentCntlr extends CompCntlr<C_HeroComp1> {
+  updateInfo(dot: number, text: string, locked: boolean): void {
+    const ui = this._ui;
+    ui.ctrl.selectedIndex = locked ? 0 : 1;
+    ui.img_dot.url = `ui://Common/dot_${dot}`;
+    ui.lb_telent.text = text;
+    const height = textHeight(ui.lb_telent, text);
+    ui.lb_telent.height = height;
+    ui.img_1.height = ui.img_2.height = Math.max(31, height + 5);
+    ui.height = Math.max(36, height + 10);
+  }
+}
+export class CC_HeroComp1 extends withCntlr(C_HeroComp1, TalentCntlr) {}
+
+class StarTalentCntlr extends CompCntlr<C_HeroComp2> {
+  updateInfo(star: number, text: string, reached: boolean): void {
+    const ui = this._ui;
+    ui.ctrl.selectedIndex = reached ? 1 : 0;
+    ui.lb_telent.text = text;
+    ui.lb_telent.height = textHeight(ui.lb_telent, text);
+    ui.img_star.url = `ui://Common/${HeroData.getHeroStarNewUIUrl(star)}`;
+  }
+}
+export class CC_HeroComp2 extends withCntlr(C_HeroComp2, StarTalentCntlr) {}
+
+class FormationSlotCntlr extends CompCntlr<C_HeroComp3, Hero | null> {
+  clickHandler: ((hero: Hero | null) => void) | null = null;
+  private _lock = false;
+  private _selected = false;
+
+  protected override onInited(): void {
+    this._ui.onClick(() => {
+      if (!this._lock) this.clickHandler?.(this._data ?? null);
+    });
+    this.onRefresh();
+  }
+  set lock(flag: boolean) {
+    this._lock = flag;
+    this.onRefresh();
+  }
+  set selected(flag: boolean) {
+    this._selected = flag;
+    this.onRefresh();
+  }
+  get selected(): boolean {
+    return this._selected;
+  }
+  protected override onRefresh(): void {
+    const hero = this._data ?? null;
+    const ui = this._ui;
+    ui.imgLock.visible = this._lock;
+    ui.imgAdd.visible = ui.imgRed.visible = !this._lock && !hero;
+    ui.compHB.visible = !this._lock && Boolean(hero);
+    ui.imgMask.visible = ui.imgSelected.visible = Boolean(hero) && this._selected;
+    if (ui.compHB.visible) cntlrOf(ui.compHB)?.refresh(hero);
+  }
+}
+export class CC_HeroComp3 extends withCntlr(C_HeroComp3, FormationSlotCntlr) {}
+
+/** All, then the five careers: the place of a tab is its career. */
+const CAREERS = Object.values(HeroCareer);
+
+class HeroTabCntlr extends CompCntlr<C_HeroTab> {
+  cb: ((career: number) => void) | null = null;
+  private readonly _red = new Set<number>();
+  private _list!: CL_ListComp<number>;
+
+  protected override onInited(): void {
+    this._list = new CL_ListComp<number>(
+      this._ui.tab,
+      [...CAREERS],
+      this,
+      (career, tab) => {
+        tab.icon = ImagePathUtils.getJobImg(career);
+        (tab as any).selectedIcon = ImagePathUtils.getJobsImg(career);
+        const red = tab.getChild('comp_redPoint');
+        if (red) red.visible = this._red.has(career);
+      },
+      false,
+    ).onClick((career) => this.cb?.(career));
+  }
+  set selectCareer(career: number) {
+    this._list.selected(career);
+  }
+  get selectCareer(): number {
+    return this._list.selectedIndex;
+  }
+  setCareerRed(career: number, flag: boolean): void {
+    if (flag) this._red.add(career);
+    else this._red.delete(career);
+  }
+  protected override onRefresh(): void {
+    this._list.refresh();
+  }
+  protected override onDispose(): void {
+    this.cb = null;
+    this._list.dispose();
+  }
+}
+export class CC_HeroTab extends withCntlr(C_HeroTab, HeroTabCntlr) {}

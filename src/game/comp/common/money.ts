@@ -1,0 +1,255 @@
+// Amounts: what one has, what something costs, how many one wants.
+
+import { BonusItem } from '../../../framework/base/bonus';
+import type { AppEvent } from '../../../framework/base/events';
+import { FloatTipsManager } from '../../../framework/panels/floatTips';
+import { GameModuleMgr } from '../../framework/gameModuleMgr';
+import { ServiceMgr } from '../../framework/serviceMgr';
+import { MaterialType } from '../../services/materialServices';
+import { C_CalcInput, C_CostComp, C_PropertyNumComp, C_TopMoneyComp } from '../../ui/Common';
+import { StringUtils } from '../../utils/stringUtils';
+import { CompCntlr, cntlrOf, withCntlr } from '../compCntlr';
+
+const GOLD = 1;
+const DIAMONDS = 2;
+const STAMINA = 12;
+const ITEM_TIP = 10324;
+const BUY_STAMINA = 10325;
+const SHOP_SERVICE = 400;
+const UPDATED = 'ME_MATERIAL_UPDATE';
+const WATCHED = [MaterialType.MONEY, MaterialType.ITEM];
+const materials = (type: number): any => ServiceMgr.me.getMaterialService(type);
+
+interface Changed {
+  materialType?: number;
+  materialId?: number;
+  id?: number;
+}
+/** True when the event tells of this material, or doesn't say of which. */
+function concerns({ data }: AppEvent<Changed[] | Changed | null>, type: number, id: number): boolean {
+  if (!data) return true;
+  const list = Array.isArray(data) ? data : [data];
+  return list.some((one) => (one.materialType ?? type) === type && (one.materialId ?? one.id ?? id) === id);
+}
+
+export interface MoneySlot {
+  type: number;
+  id: number;
+  /** A fixed amount. */
+  count?: number;
+  limit?: number;
+  /** Closed before the shop opens. */
+  moduleId?: number;
+}
+
+export class MoneySlotCntlr extends CompCntlr<C_PropertyNumComp, MoneySlot | null> {
+  static getPropertyVO(type: number, id: number, count?: number): MoneySlot {
+    return { type, id, count };
+  }
+  protected override onInited(): void {
+    this._ui.onClick(this.onClick, this);
+  }
+  protected override setListeners(_flag: boolean, method: 'on' | 'off'): void {
+    for (const type of WATCHED) materials(type)?.[method](UPDATED, this.onChange, this);
+  }
+  setBonusItem({ materialType, materialId, count }: BonusItem): void {
+    this.refresh({ type: materialType, id: materialId, count });
+  }
+  setCost(text: string): void {
+    const item = BonusItem.parseFromString(text);
+    if (item) this.setBonusItem(item);
+  }
+  getValue(): MoneySlot | null {
+    return this._data;
+  }
+  private onChange(event: AppEvent): void {
+    const slot = this._data;
+    if (slot && slot.count === undefined && concerns(event, slot.type, slot.id)) this.onRefresh();
+  }
+  protected override onRefresh(): void {
+    const slot = this._data;
+    if (!slot) {
+      this._ui.btn_add.visible = false;
+      return;
+    }
+    const { type, id, count, limit } = slot;
+    const service = materials(type);
+    this._ui.loader_icon.url = service?.getSmallViewPath?.(id) ?? '';
+    const text = StringUtils.processCountStrChinese(count ?? service?.getCount(id) ?? 0);
+    this._ui.txt_num.text = count === undefined && limit !== undefined ? `${text}/${limit}` : text;
+    this._ui.btn_add.visible =
+      (type === MaterialType.ITEM && id === STAMINA) ||
+      (type === MaterialType.MONEY && (id === GOLD || id === DIAMONDS));
+  }
+  private onClick(): void {
+    const slot = this._data;
+    if (!slot) return;
+    const { type, id, count = 0, moduleId } = slot;
+    if (type === MaterialType.ITEM) {
+      if (id === STAMINA) GameModuleMgr.me.openModule(BUY_STAMINA);
+      else GameModuleMgr.me.openModule(ITEM_TIP, BonusItem.parseFromTypeIdCount(type, id, count));
+    } else if (type === MaterialType.MONEY) {
+      if (moduleId) GameModuleMgr.me.closeModule(moduleId);
+      if (id === GOLD || id === DIAMONDS) ServiceMgr.me.getService(SHOP_SERVICE)?.openShopModule?.(id);
+    }
+  }
+}
+export class CC_PropertyNumComp extends withCntlr(C_PropertyNumComp, MoneySlotCntlr) {}
+
+const DEFAULT_MONEY: MoneySlot[] = [
+  { type: MaterialType.ITEM, id: STAMINA },
+  { type: MaterialType.MONEY, id: DIAMONDS },
+  { type: MaterialType.MONEY, id: GOLD },
+];
+
+class TopMoneyCntlr extends CompCntlr<C_TopMoneyComp> {
+  private _slots = DEFAULT_MONEY;
+  moduleId = 0;
+
+  set topInfo(slots: MoneySlot[]) {
+    this._slots = slots;
+    this.onRefresh();
+  }
+  protected override onInited(): void {
+    this.onRefresh();
+  }
+  protected override onRefresh(): void {
+    const { comp_money1, comp_money2, comp_money3, comp_money4 } = this._ui;
+    [comp_money1, comp_money2, comp_money3, comp_money4].forEach((place, i) => {
+      const slot = this._slots[i];
+      place.visible = Boolean(slot);
+      if (slot) cntlrOf<MoneySlotCntlr>(place)?.refresh({ ...slot, moduleId: this.moduleId });
+    });
+  }
+}
+export class CC_TopMoneyComp extends withCntlr(C_TopMoneyComp, TopMoneyCntlr) {}
+
+interface CostColors {
+  enough: string;
+  short: string;
+  cost: string;
+}
+const COLORS: Record<number, CostColors> = {
+  0: { enough: '#FACF56', short: '#FACF56', cost: '#FACF56' },
+  1: { enough: '#FACF56', short: '#e01111', cost: '#FACF56' },
+  2: { enough: '#FFFFFF', short: '#e01111', cost: '#FFFFFF' },
+};
+
+class CostCntlr extends CompCntlr<C_CostComp, BonusItem | null> {
+  hasTips = true;
+  private _value = 0;
+  private _shown: number | undefined;
+  private _colors = COLORS[1];
+  private _brackets = false;
+
+  protected override onInited(): void {
+    this._ui.onClick(() => {
+      const item = this._data;
+      if (!item || !this.hasTips) return;
+      const { materialType, materialId, count } = item;
+      GameModuleMgr.me.openModule(ITEM_TIP, BonusItem.parseFromTypeIdCount(materialType, materialId, count));
+    });
+  }
+  protected override setListeners(_flag: boolean, method: 'on' | 'off'): void {
+    for (const type of WATCHED) materials(type)?.[method](UPDATED, this.onChange, this);
+  }
+  private onChange(event: AppEvent): void {
+    const item = this._data;
+    if (item && this._shown === undefined && concerns(event, item.materialType, item.materialId))
+      this.onRefresh();
+  }
+  setBonusItem(item: BonusItem | null, colorType?: number, shown?: number): void {
+    if (!item) return;
+    this._colors = COLORS[colorType ?? -1] ?? this._colors;
+    this._shown = shown;
+    this._value = item.count;
+    this.refresh(item);
+  }
+  setCost(text: string, colorType?: number, shown?: number): void {
+    this.setBonusItem(BonusItem.parseFromString(text), colorType, shown);
+  }
+  setCostValue(value: number, redraw = true): void {
+    this._value = value;
+    if (redraw) this.onRefresh();
+  }
+  setHasValue(value: number | undefined, redraw = true): void {
+    this._shown = value;
+    if (redraw) this.onRefresh();
+  }
+  setColorType(type: number, redraw = true): void {
+    this._colors = COLORS[type] ?? this._colors;
+    if (redraw) this.onRefresh();
+  }
+  setColor(enough: string, short: string, cost: string, redraw = true): void {
+    this._colors = { enough, short, cost };
+    if (redraw) this.onRefresh();
+  }
+  setShowBrackets(flag: boolean): void {
+    this._brackets = flag;
+    this.onRefresh();
+  }
+  private get owned(): number {
+    return this._data ? ServiceMgr.me.getMaterialCount(this._data.materialType, this._data.materialId) : 0;
+  }
+  get isEnough(): boolean {
+    return this.owned >= this._value;
+  }
+  protected override onRefresh(): void {
+    const item = this._data;
+    if (!item) return;
+    this._ui.loader_icon.url = materials(item.materialType)?.getSmallViewPath?.(item.materialId) ?? '';
+    const { enough, short, cost } = this._colors;
+    const color = this.isEnough ? enough : short;
+    const text = `[color=${color}]${this._shown ?? this.owned}[/color]/${this._value}`;
+    this._ui.txt_num.color = cost;
+    this._ui.txt_num.text = this._brackets ? `(${text})` : text;
+  }
+}
+export class CC_CostComp extends withCntlr(C_CostComp, CostCntlr) {}
+
+class NumberInputCntlr extends CompCntlr<C_CalcInput> {
+  private _value = 0;
+  private _min = 1;
+  private _max = Number.MAX_SAFE_INTEGER;
+  private _changed: ((value: number) => void) | null = null;
+
+  protected override onInited(): void {
+    this._ui.txt_input.on('change', () => {
+      this.value = Number((this._ui.txt_input.text ?? '').replace(/\D/g, ''));
+    });
+    this._ui.btn_add.onClick(() => {
+      if (this._value >= this._max) FloatTipsManager.instance.addCustomTips('已达最大数量');
+      else this.value = this._value + 1;
+    });
+    this._ui.btn_reduce.onClick(() => {
+      if (this._value <= this._min) FloatTipsManager.instance.addCustomTips('已达最小数量');
+      else this.value = this._value - 1;
+    });
+  }
+  get value(): number {
+    return this._value;
+  }
+  set value(next: number) {
+    this._value = Math.min(Math.max(Math.trunc(next) || 0, this._min), this._max);
+    this._ui.txt_input.text = String(this._value);
+    this._changed?.(this._value);
+  }
+  get minValue(): number {
+    return this._min;
+  }
+  set minValue(least: number) {
+    this._min = Math.trunc(least);
+    this.value = this._value;
+  }
+  get maxValue(): number {
+    return this._max;
+  }
+  set maxValue(most: number) {
+    this._max = Math.trunc(most);
+    this.value = this._value;
+  }
+  setChangeCallBack(callback: ((value: number) => void) | null): void {
+    this._changed = callback;
+  }
+}
+export class CC_CalcInput extends withCntlr(C_CalcInput, NumberInputCntlr) {}

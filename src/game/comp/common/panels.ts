@@ -1,0 +1,85 @@
+// Frames of popups, rows of attributes, long texts.
+
+import { PropNumberType } from '../../data/props';
+import { C_AttrNum3, C_CheckBox3, C_PanelBg2, C_PanelBg3, C_ScrollText } from '../../ui/Common';
+import { CompCntlr, withCntlr } from '../compCntlr';
+
+abstract class FrameCntlr<U extends C_PanelBg2 | C_PanelBg3> extends CompCntlr<U> {
+  closeHandler: (() => void) | null = null;
+
+  protected override onInited(): void {
+    this._ui.btn_close.onClick(() => this.closeHandler?.());
+  }
+  set titleUrl(url: string) {
+    const title = this._ui.comp_title.getChild('title');
+    if (title) title.icon = url;
+  }
+  protected override onDispose(): void {
+    this.closeHandler = null;
+  }
+}
+class BannerFrameCntlr extends FrameCntlr<C_PanelBg2> {
+  set bannerUrl(url: string) {
+    this._ui.img_banner.url = url;
+  }
+}
+class PlainFrameCntlr extends FrameCntlr<C_PanelBg3> {
+  set txtTitle(text: string) {
+    this.titleUrl = '';
+    const title = this._ui.comp_title.getChild('txtTitle');
+    if (title) title.text = text;
+  }
+}
+export class CC_PanelBg2 extends withCntlr(C_PanelBg2, BannerFrameCntlr) {}
+export class CC_PanelBg3 extends withCntlr(C_PanelBg3, PlainFrameCntlr) {}
+
+export const AttrNum3Icon = { ATK: 0, HP: 1, CAMP_LEVEL: 2, LEVEL: 3, GAP_TIME: 4 } as const;
+export interface AttrRecord {
+  attrName: string;
+  currValue: number;
+  /** What the next step brings. */
+  nextAdd?: number;
+  numberType?: number;
+  bright: boolean;
+  attrIcon: number;
+}
+const shown = (value: number, type: number | undefined): string =>
+  type === PropNumberType.PER_MILLION ? `${(value / 100).toFixed(2)}%` : String(value);
+
+class AttrCntlr extends CompCntlr<C_AttrNum3, AttrRecord> {
+  protected override onRefresh(): void {
+    const { attrName, currValue, nextAdd, numberType, bright, attrIcon } = this._data;
+    this._ui.txt_attr.text = `${attrName}:${shown(currValue, numberType)}`;
+    this._ui.txt_add.text = nextAdd ? `+${shown(nextAdd, numberType)}` : '';
+    this._ui.c1.selectedIndex = bright ? 0 : 1;
+    this._ui.loader_attr.url = `ui://Common/ATTR_ICON_${attrIcon}`;
+  }
+  set bgBarVisible(flag: boolean) {
+    this._ui.c2.selectedIndex = flag ? 0 : 1;
+  }
+}
+export class CC_AttrNum3 extends withCntlr(C_AttrNum3, AttrCntlr) {}
+
+export class CC_CheckBox3 extends C_CheckBox3 {
+  get selected(): boolean {
+    return this.btn.selected;
+  }
+  set selected(flag: boolean) {
+    this.btn.selected = flag;
+  }
+}
+
+/** Short texts stand in the middle, long ones can be scrolled. */
+class ScrollTextCntlr extends CompCntlr<C_ScrollText, string> {
+  protected override onRefresh(): void {
+    const label = this._ui.lab_desc;
+    label.text = this._data.replaceAll('<br>', '\n');
+    label.y = Math.max(0, Math.floor((this._ui.height - label.height) / 2));
+    this._ui.scrollPane?.scrollTop();
+  }
+  setTextStyle(fontSize: number, color: string): void {
+    this._ui.lab_desc.fontSize = fontSize;
+    this._ui.lab_desc.color = color;
+  }
+}
+export class CC_ScrollText extends withCntlr(C_ScrollText, ScrollTextCntlr) {}

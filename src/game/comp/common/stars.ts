@@ -1,0 +1,137 @@
+// Rows of stars, power, heads: small signs that tell how strong somebody is.
+
+import type { UILoader } from '../../../engine/ui/uiLoader';
+import { HeroData } from '../../data/heroData';
+import { C_HeadFrameComp, C_PowerNum, C_Star, C_StarHero, C_StarNum } from '../../ui/Common';
+import { ImagePathUtils } from '../../utils/imagePathUtils';
+import { StringUtils } from '../../utils/stringUtils';
+import { CompCntlr, withCntlr } from '../compCntlr';
+
+export const Star_Type = { Hero: 0, Item: 1 } as const;
+
+export interface StarRecord {
+  curr?: number;
+  /** Places that are shown. */
+  max?: number;
+  /** All stars of the hero: they decide the colour. */
+  sum?: number;
+  starType?: number;
+}
+
+const ITEM_STAR = 'ui://Common/ZhangJie-XingXing-Liang';
+const PLACES = 5;
+const WIDTH = 23;
+const OVERLAP = 8;
+const common = (name: string): string => `ui://Common/${name}`;
+
+/** What a hero's row needs. */
+export const heroStars = (star: number, quality: number): StarRecord => ({
+  curr: HeroData.getOffsetNewStar(star || 1, quality),
+  max: HeroData.getNewStarMax(star || 1),
+  sum: star || 1,
+});
+export const NO_STARS: StarRecord = { curr: 0, max: 0 };
+
+abstract class StarRowCntlr<U extends C_Star | C_StarHero> extends CompCntlr<U, StarRecord> {
+  protected _grayed = false;
+  private _autoWidth = false;
+
+  protected abstract draw(record: StarRecord): { lit: number; slots: number; icon: string };
+  protected abstract showPlace(place: UILoader, icon: string, lit: boolean, sum: number): void;
+
+  protected override onRefresh(): void {
+    const record = this._data ?? NO_STARS;
+    const { lit, slots, icon } = this.draw(record);
+    let shown = 0;
+    for (let k = 0; k < PLACES; k++) {
+      const place = this._ui.getChild(`img_${k}`) as UILoader;
+      place.visible = k < slots;
+      if (!place.visible) continue;
+      shown++;
+      this.showPlace(place, icon, k < lit, record.sum ?? 0);
+    }
+    if (this._autoWidth) this._ui.width = shown * WIDTH - Math.max(0, shown - 1) * OVERLAP;
+  }
+  set grayed(flag: boolean) {
+    if (flag === this._grayed) return;
+    this._grayed = flag;
+    if (this._data) this.onRefresh();
+  }
+  set aotoWidth(flag: boolean) {
+    this._autoWidth = flag;
+  }
+}
+
+class HeroStarCntlr extends StarRowCntlr<C_StarHero> {
+  protected override onInited(): void {
+    this.aotoWidth = true;
+  }
+  protected draw({ curr, max, sum, starType }: StarRecord) {
+    const lit = curr || 1;
+    if (starType === Star_Type.Item) return { lit, slots: max ?? lit, icon: ITEM_STAR };
+    const slots = max ?? lit;
+    return {
+      lit: slots > 0 ? HeroData.transformNewStarNum(lit, slots) : 0,
+      slots,
+      icon: common(HeroData.getHeroStarNewUIUrl(sum ?? 1)),
+    };
+  }
+  /** From the fourth tier on the empty places are larger. */
+  protected showPlace(place: UILoader, icon: string, lit: boolean, sum: number): void {
+    place.url = lit ? icon : common(sum < 7 ? 'Star_gray1' : 'Star_gray2');
+  }
+}
+class StarCntlr extends StarRowCntlr<C_Star> {
+  protected draw({ curr, max, starType }: StarRecord) {
+    const star = curr || 1;
+    if (starType === Star_Type.Item) return { lit: star, slots: max ?? star, icon: ITEM_STAR };
+    const lit = HeroData.transformStarNum2UINum(star);
+    return { lit, slots: max ?? lit, icon: common(HeroData.getHeroStarUIUrl(star)) };
+  }
+  protected showPlace(place: UILoader, icon: string, lit: boolean): void {
+    place.url = icon;
+    place.grayed = this._grayed || !lit;
+  }
+}
+class StarNumCntlr extends CompCntlr<C_StarNum, StarRecord> {
+  protected override onRefresh(): void {
+    const { curr, max = PLACES, sum } = this._data;
+    this._ui.txt_num.text = `*${HeroData.transformNewStarNum(curr || 1, max)}`;
+    this._ui.img_star.url = common(HeroData.getHeroStarNewUIUrl(sum || 1));
+  }
+}
+class PowerCntlr extends CompCntlr<C_PowerNum, number> {
+  protected override onRefresh(): void {
+    this._ui.txt_num.text = StringUtils.processCountStr(this._data);
+  }
+}
+
+export interface HeadRecord {
+  level: number;
+  headPath: string;
+  headFramePath: string;
+}
+class HeadCntlr extends CompCntlr<C_HeadFrameComp, HeadRecord> {
+  protected override onRefresh(): void {
+    this._ui.loader_head.url = this._data.headPath;
+    this._ui.loader_frame.url = this._data.headFramePath;
+    this._ui.lb_level.text = String(this._data.level);
+  }
+}
+
+export class CC_Star extends withCntlr(C_Star, StarCntlr) {}
+export class CC_StarHero extends withCntlr(C_StarHero, HeroStarCntlr) {}
+export class CC_StarNum extends withCntlr(C_StarNum, StarNumCntlr) {}
+export class CC_PowerNum extends withCntlr(C_PowerNum, PowerCntlr) {}
+/** Rows of a chat know ids; the others paths. */
+export class CC_HeadFrameComp extends withCntlr(C_HeadFrameComp, HeadCntlr) {
+  private _ids = { headPath: '', headFramePath: '' };
+  refresh(ids: { headPath: string; headFramePath: string }): void {
+    this._ids = { ...ids };
+  }
+  setBigType(): void {
+    if (this._ids.headPath === '0') this._ids.headPath = '101';
+    this.loader_head.url = ImagePathUtils.getHeadPath(this._ids.headPath);
+    this.loader_frame.url = ImagePathUtils.getHeadFramePath(this._ids.headFramePath);
+  }
+}

@@ -1,0 +1,36 @@
+import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
+import { ServiceBaseWithReconnect } from '../../../projectCore/services/serviceBaseWithReconnect';
+import { AppEnvironment } from '../../../projectCore/starter/environment';
+import { ServiceMgr } from '../../framework/serviceMgr';
+import type { BattleEventService } from './battleEventService';
+
+/** Asks for a battle of the campaign; the server says who fights. */
+export class ChallengeService extends ServiceBaseWithReconnect {
+  private _asking = false;
+
+  override getModuleId(): number {
+    return 10000;
+  }
+  override handleReconnect(first?: unknown, second?: unknown): void {
+    this._asking = false;
+    super.handleReconnect(first, second);
+  }
+  startBattle(levelId: number): void {
+    if (this._asking) return;
+    this._asking = true;
+    ProtoSendHelper.instance.MainLevelFightStart(
+      AppEnvironment.getGameVersion(),
+      levelId,
+      ({ result, fightStartParam }) => {
+        this._asking = false;
+        if (result !== 0) {
+          console.warn(`挑战失败：${result} `);
+          return;
+        }
+        ServiceMgr.me
+          .getService<BattleEventService>(10200)
+          ?.enterBattle(fightStartParam.getJsonStr() ?? '{}');
+      },
+    );
+  }
+}

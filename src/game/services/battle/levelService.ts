@@ -1,0 +1,179 @@
+import { BonusWrapper } from '../../../framework/base/bonus';
+import type { AppEvent } from '../../../framework/base/events';
+import { reportError } from '../../../framework/base/report';
+import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
+import { ServiceBaseWithReconnect } from '../../../projectCore/services/serviceBaseWithReconnect';
+import { LevelData } from '../../data/levelData';
+import { rowsOf } from '../../data/tables';
+import { GameModuleMgr } from '../../framework/gameModuleMgr';
+import { getUserGenData, ServiceMgr } from '../../framework/serviceMgr';
+import { PlatformUtils } from '../../utils/platformUtils';
+import { type DataChange, UDE_pushUserGenDataChanged } from '../userDataService';
+
+export const LevelEvent = {
+  PASSED: 'MAIN_LEVEL_INFO_CHANGE',
+  SWEEPS: 'TODAY_SWEEP_NUM_CHANGE',
+  CHAPTER_REWARDS: 'CHAPTER_REWARD_LIST_CHANGE',
+  STARS: 'MAIN_LEVEL_START_INFO_CHANGE',
+  STAR_REWARDS: 'START_REWARD_LIST_CHANGE',
+  /** { levelId } */
+  SHOW: 'REPLACE_MAIN_LEVEL',
+} as const;
+
+export const LEVEL_DATA = 30;
+const Cell = { passed: 1, sweeps: 2, chapters: 3, stars: 4, claimed: 5, adDoubles: 6 } as const;
+const EVENTS: Record<number, string> = {
+  [Cell.passed]: LevelEvent.PASSED,
+  [Cell.sweeps]: LevelEvent.SWEEPS,
+  [Cell.chapters]: LevelEvent.CHAPTER_REWARDS,
+  [Cell.stars]: LevelEvent.STARS,
+};
+const VALID_USER_LEVEL = 2;
+const HELP_SCREEN = 10401;
+
+/** State of a reward. */
+export const RewardState = { open: 0, claimable: 1, claimed: 2 } as const;
+type Rewarded = ((result: number, reward: BonusWrapper) => void) | null;
+const net = ProtoSendHelper.instance;
+
+/** How far the player has come in the campaign, and what waits there to be claimed. */
+export class LevelService extends ServiceBaseWithReconnect {
+  private _claimedIds: number[] | null = null;
+
+  override getModuleId(): number {
+    return 5;
+  }
+  protected override initOKEnd(): void {
+    super.initOKEnd();
+    ServiceMgr.me
+      .getService(1)
+      ?.on(UDE_pushUserGenDataChanged, ({ data }: AppEvent<DataChange>) => this.onData(data!), this);
+  }
+  private onData({ type, id }: DataChange): void {
+    if (type !== LEVEL_DATA) return;
+    if (id === Cell.passed && this.getCurrLevel() === VALID_USER_LEVEL) PlatformUtils.reportValidUser();
+    if (EVENTS[id]) this.fire(EVENTS[id]);
+    else if (this.claimedIds.includes(id)) this.fire(LevelEvent.STAR_REWARDS);
+  }
+  private read<T>(id: number, fallback: T): T {
+    return getUserGenData().getData<T>(LEVEL_DATA, id) ?? fallback;
+  }
+  /** The claimed rewards are spread over several cells: 5, 105, 205 … */
+  private get claimedIds(): number[] {
+    if (!this._claimedIds) {
+      const last = Number(rowsOf('dungeonStarRewardSetting').at(-1)?.id ?? 0);
+      this._claimedIds = Array.from({ length: Math.floor(last / 100) + 1 }, (_, i) => 100 * i + Cell.claimed);
+    }
+    return this._claimedIds;
+  }
+
+  getCurrLevel(): number {
+    return this.read(Cell.passed, 0);
+  }
+  getNextLevelId(): number {
+    const passed = this.getCurrLevel();
+    return LevelData.getInfoById(passed + 1) ? passed + 1 : passed;
+  }
+  getCurrChapter(): number {
+    return Number(LevelData.getInfoById(this.getNextLevelId() || 1)?.chapter ?? 1);
+  }
+  getTodaySweepNum(): number {
+    return this.read(Cell.sweeps, 0);
+  }
+  get doubleAdCount(): number {
+    return this.read(Cell.adDoubles, 0);
+  }
+  getLevelStarNum(level: number): number {
+    return level > this.getCurrLevel() ? 0 : (this.read<number[]>(Cell.stars, [])[level - 1] ?? 0);
+  }
+  getLevelRewardStatus(level: number): number[] {
+    if (level > this.getCurrLevel()) return [0, 0, 0];
+    const claimed = new Set(this.claimedIds.flatMap((id) => this.read<number[]>(id, [])));
+    const stars = this.getLevelStarNum(level);
+    return LevelData.getLevelStarReward(level).map(({ id, needNum }) => {
+      if (stars < needNum) return RewardState.open;
+      return claimed.has(id) ? RewardState.claimed : RewardState.claimable;
+    });
+  }
+  getChapterFinalRewardStatus(chapter: number): number {
+    if (this.read<number[]>(Cell.chapters, []).includes(chapter)) return RewardState.claimed;
+    const last = LevelData.getChapterMaxLevel(chapter)?.id ?? Number.POSITIVE_INFINITY;
+    return this.getCurrLevel() >= last ? RewardState.claimable : RewardState.open;
+  }
+
+  private hasClaimable = (level: number): boolean =>
+    this.getLevelRewardStatus(level).includes(RewardState.claimable);
+  haveRewardLevelId(): number {
+    return LevelData.getCopyList().find(({ id }) => this.hasClaimable(id))?.id ?? -1;
+  }
+  chapterHaveNoGetReward(chapter: number, withFinal = true): boolean {
+    if (withFinal && this.getChapterFinalRewardStatus(chapter) === RewardState.claimable) return true;
+    return LevelData.getLevelsByChapterId(chapter).some(({ id }) => this.hasClaimable(id));
+  }
+  chapterHaveNoGetRewardList(chapter: number): number[] {
+    return LevelData.getLevelsByChapterId(chapter).flatMap(({ id }) => this.claimableOf(id));
+  }
+  private claimableOf(level: number): number[] {
+    const states = this.getLevelRewardStatus(level);
+    return LevelData.getLevelStarReward(level).flatMap(({ id }, i) =>
+      states[i] === RewardState.claimable ? id : [],
+    );
+  }
+  haveNoGetReward(withFinal = true): boolean {
+    return LevelData.getChapterIdList().some((id) => this.chapterHaveNoGetReward(id, withFinal));
+  }
+  /** On levels before the one given, or after it. */
+  haveNoGetReward2(level: number, before: boolean): boolean {
+    const passed = this.getCurrLevel();
+    return LevelData.getCopyList().some(
+      ({ id }) => (before ? id < level : id > level && id <= passed) && this.hasClaimable(id),
+    );
+  }
+  haveNoGetChapterReward2(chapter: number, before: boolean): boolean {
+    const current = this.getCurrChapter();
+    return LevelData.getChapterIdList().some(
+      (id) => (before ? id < chapter : id > chapter && id <= current) && this.chapterHaveNoGetReward(id),
+    );
+  }
+
+  private answer(name: string, callback: Rewarded) {
+    return ({ result, reward }: { result: number; reward: string }): void => {
+      if (result === 0) callback?.(result, BonusWrapper.parseFromString(reward, true));
+      else reportError(`${name} fail!${result}`);
+    };
+  }
+  reqMainLevelSweep(callback: ((reward: BonusWrapper) => void) | null = null): void {
+    net.MainLevelSweep(this.answer('MainLevelSweep', (_result, reward) => callback?.(reward)));
+  }
+  reqMainLevelTakeChapterReward(chapters: number[], callback: Rewarded = null): void {
+    net.MainLevelTakeChapterReward(chapters, this.answer('MainLevelTakeChapterReward', callback));
+  }
+  reqMainLevelTakeStarReward(rows: number[], callback: ((reward: BonusWrapper) => void) | null = null): void {
+    net.MainLevelTakeStarReward(
+      rows,
+      this.answer('MainLevelTakeStarReward', (_result, reward) => callback?.(reward)),
+    );
+  }
+  reqOneKeyTakeReward(callback: ((reward: BonusWrapper) => void) | null = null): void {
+    const rows = LevelData.getCopyList().flatMap(({ id }) => this.claimableOf(id));
+    this.reqMainLevelTakeStarReward(rows, callback);
+  }
+  reqMainLevelTakeAdReward(callback: ((result: number) => void) | null = null): void {
+    net.MainLevelTakeAdReward(({ result }) => callback?.(result));
+  }
+  /** How others have passed a level: the fastest, and those with the least power. */
+  getMainPassStrategy(level: number, callback: (fastest: any[], weakest: any[]) => void): void {
+    net.MainLevelGetPassInfo(level, ({ result, fastestPassInfo, minForcePassInfo }) => {
+      if (result === 0) callback(fastestPassInfo, minForcePassInfo);
+      else callback([], []);
+    });
+  }
+  openLevelOpen(level: number): void {
+    this.getMainPassStrategy(level, (fastestInfo, minPowerInfo) =>
+      GameModuleMgr.me.openModule(HELP_SCREEN, { fastestInfo, minPowerInfo }),
+    );
+  }
+  setChallengeLevelId(levelId: number): void {
+    this.fire(LevelEvent.SHOW, { levelId });
+  }
+}

@@ -1,0 +1,221 @@
+// The player's collection of cards, and the run through the challenge tower.
+
+import { BonusWrapper } from '../../../framework/base/bonus';
+import type { AppEvent } from '../../../framework/base/events';
+import { reportError } from '../../../framework/base/report';
+import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
+import { ServiceBaseWithReconnect } from '../../../projectCore/services/serviceBaseWithReconnect';
+import { AppEnvironment } from '../../../projectCore/starter/environment';
+import { BattleRogueData, BattleRogueSkillData, ChallengeAbyssData } from '../../data/levelData';
+import type { RogueOptionSettingRow, ScriptSettingRow } from '../../data/rows';
+import { numbersOf } from '../../data/tables';
+import { GameModuleMgr } from '../../framework/gameModuleMgr';
+import { getUserGenData, ServiceMgr } from '../../framework/serviceMgr';
+import { type DataChange, UDE_pushUserGenDataChanged } from '../userDataService';
+import { BattleEvent } from './battleEventService';
+
+const net = ProtoSendHelper.instance;
+const CARD_DATA = 42;
+const REWARDED = 20;
+const PICKED = 30;
+/** A list of ids goes on in the next cell when this one is full. */
+const CELL_SIZE = 50;
+const CAREERS = [1, 2, 3, 4, 5];
+const REWARD_SCREEN = 10315;
+
+interface TreeCard {
+  rogueCfg: RogueOptionSettingRow | undefined;
+  selected: boolean;
+}
+export interface RogueSkillInfo {
+  cfg: ScriptSettingRow;
+  unlock: boolean;
+  locktip: string;
+  rogueCfg: RogueOptionSettingRow | undefined;
+  selected: boolean;
+  rewarded: boolean;
+  /** A reward waits. */
+  red: boolean;
+  frontSkillTreeInfos: TreeCard[];
+  nextSkillTreeInfos: TreeCard[];
+  exclusionSkillTreeInfos: TreeCard[];
+  bonusItem: ReturnType<BonusWrapper['getAllBonuses']>[number] | undefined;
+  /** 0 locked, 1 open, 2 open with a reward. */
+  state: number;
+}
+
+export class BattleRogueSkillService extends ServiceBaseWithReconnect {
+  private _infos: Map<number, RogueSkillInfo[]> | null = null;
+
+  override getModuleId(): number {
+    return 10385;
+  }
+  protected override initOKEnd(): void {
+    super.initOKEnd();
+    const data = ServiceMgr.me.getService(1);
+    data?.on(UDE_pushUserGenDataChanged, ({ data: change }: AppEvent<DataChange>) => {
+      if (change!.type !== CARD_DATA) return;
+      this.build();
+      this.fire('BattleRogueSkill_UPDATA_INFO');
+    });
+    const battles = ServiceMgr.me.getService(10200);
+    battles?.on(BattleEvent.PICK, ({ data: card }: AppEvent<{ cfg: { id: number } }>) =>
+      this.SecretScriptRogueEventPick(card!.cfg.id),
+    );
+  }
+  private ids(from: number): number[] {
+    const all: number[] = [];
+    for (let id = from; ; id++) {
+      const list = getUserGenData().getData<number[]>(CARD_DATA, id) ?? [];
+      all.push(...list);
+      if (list.length < CELL_SIZE) return all;
+    }
+  }
+  get selectIds(): number[] {
+    return this.ids(PICKED);
+  }
+  get rewardIds(): number[] {
+    return this.ids(REWARDED);
+  }
+
+  private build(): Map<number, RogueSkillInfo[]> {
+    const picked = new Set(this.selectIds);
+    const rewarded = new Set(this.rewardIds);
+    this._infos = new Map(
+      CAREERS.map((career) => [
+        career,
+        (BattleRogueSkillData.getBattlerogueskillsByJob(career) ?? []).map((row) =>
+          this.info(row, picked, rewarded),
+        ),
+      ]),
+    );
+    return this._infos;
+  }
+  private info(cfg: ScriptSettingRow, picked: Set<number>, given: Set<number>): RogueSkillInfo {
+    const castle = ServiceMgr.me.getService(300);
+    const card = (id: number): TreeCard => ({
+      rogueCfg: BattleRogueData.getRogueOptionCfg(id),
+      selected: picked.has(id),
+    });
+    const cards = (text: string | undefined): TreeCard[] => numbersOf(text).map(card);
+    const id = Number(cfg.rogueSkillId);
+    const unlock = !cfg.unLock || Boolean(castle?.checkCondEnough(cfg.unLock));
+    const selected = picked.has(id);
+    const rewarded = given.has(id);
+    const red = unlock && selected && !rewarded;
+    return {
+      cfg,
+      unlock,
+      locktip: cfg.unLock ? (castle?.getCondTip(cfg.unLock) ?? '') : '',
+      rogueCfg: BattleRogueData.getRogueOptionCfg(id),
+      selected,
+      rewarded,
+      red,
+      frontSkillTreeInfos: cards(cfg.frontSkill),
+      nextSkillTreeInfos: cards(cfg.nextSkill),
+      exclusionSkillTreeInfos: cards(cfg.exclusionSkill),
+      bonusItem: BonusWrapper.parseFromString(cfg.reward, true).getAllBonuses()[0],
+      state: !unlock ? 0 : red ? 2 : 1,
+    };
+  }
+  getRogueSkillInfosByJob(career: number): RogueSkillInfo[] {
+    return this.build().get(career) ?? [];
+  }
+  checkJobState(career: number): boolean {
+    return (this._infos ?? this.build()).get(career)?.some((info) => info.red) ?? false;
+  }
+  SecretScriptRogueEventPick(id: number): void {
+    net.SecretScriptRogueEventPick(id, ({ result }) => {
+      if (result !== 0) reportError(`SecretScriptRogueEventPick error ${result}`);
+    });
+  }
+  SecretScriptRogueEventReward(
+    id: number,
+    callback: ((result: number, reward: BonusWrapper) => void) | null = null,
+  ): void {
+    net.SecretScriptRogueEventReward(id, ({ result, rewards }) => {
+      if (result !== 0) {
+        reportError(`SecretScriptRogueEventReward error ${result}`);
+        return;
+      }
+      const reward = BonusWrapper.parseFromString(rewards, true);
+      GameModuleMgr.me.openModule(REWARD_SCREEN, reward);
+      callback?.(0, reward);
+    });
+  }
+}
+
+const RUN_DATA = 38;
+
+export class ChallengeAbyssService extends ServiceBaseWithReconnect {
+  override getModuleId(): number {
+    return 10361;
+  }
+  private read<T>(id: number, fallback: T): T {
+    return getUserGenData().getData<T>(RUN_DATA, id) ?? fallback;
+  }
+  get playState(): number {
+    return this.read(1, 1);
+  }
+  get maxFloor(): number {
+    return this.read(2, 1);
+  }
+  get round(): number {
+    return this.read(3, 0);
+  }
+  get rougeEventNum(): number {
+    return this.read(5, 0);
+  }
+  get rougeEventList(): number[] {
+    return this.read(6, []);
+  }
+  get pickRougeEventList(): number[] {
+    return this.read(7, []);
+  }
+  get monsterSkillInfoList(): { skillId: number; skillLevel: number }[] {
+    return this.read(8, []);
+  }
+  get pickHeroIdList(): number[] {
+    return this.read(9, []);
+  }
+  get chapterId(): number {
+    return this.read(10, 1);
+  }
+  get floor(): number {
+    return this.maxFloor + this.round - (this.maxFloor > 1 ? 1 : 0);
+  }
+  get rougeEventMaxNum(): number {
+    return numbersOf(ChallengeAbyssData.constantCfg?.rogueTimes)[this.round] ?? 0;
+  }
+  /** The player has what a run costs. */
+  checkState(): boolean {
+    return BonusWrapper.parseFromString(ChallengeAbyssData.constantCfg?.item, true)
+      .getAllBonuses()
+      .every((item) => ServiceMgr.me.getMaterialCount(item.materialType, item.materialId) >= item.count);
+  }
+
+  gameStart(callback: (() => void) | null = null): void {
+    net.TowerStart(({ result }) => {
+      if (result === 0) callback?.();
+      else console.warn(`开启深渊失败：${result} `);
+    });
+  }
+  gamePickBattleHero(heroes: number[], callback: ((result: number) => void) | null = null): void {
+    net.TowerPickBattleHero(heroes, ({ result }) => {
+      callback?.(result);
+      if (result !== 0) console.warn(`选择英雄失败：${result} `);
+    });
+  }
+  gamePickRogueEvent(cards: number[], callback: ((result: number) => void) | null = null): void {
+    net.TowerPickRogueEvent(cards, ({ result }) => {
+      callback?.(result);
+      if (result !== 0) console.warn(`选择rogue事件失败：${result} `);
+    });
+  }
+  gameBattleStart(callback: ((param: string) => void) | null = null): void {
+    net.TowerBattleStart(AppEnvironment.getGameVersion(), ({ result, fightStartParam }) => {
+      if (result === 0) callback?.(fightStartParam.getJsonStr() ?? '{}');
+      else console.warn(`挑战失败：${result} `);
+    });
+  }
+}

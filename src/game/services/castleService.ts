@@ -1,0 +1,312 @@
+import { BonusItem, BonusWrapper } from '../../framework/base/bonus';
+import { EnterFrameDispatcher } from '../../framework/base/enterFrameDispatcher';
+import type { AppEvent } from '../../framework/base/events';
+import type { IFrameListener } from '../../framework/base/frameListener';
+import { reportError } from '../../framework/base/report';
+import { ProtoSendHelper } from '../../projectCore/net/sendHelpers';
+import { ServiceBaseWithReconnect } from '../../projectCore/services/serviceBaseWithReconnect';
+import { CastleData } from '../data/castleData';
+import { RoleData } from '../data/roleData';
+import type {
+  TowerUnlockSettingRow,
+  UnitAttributeStrengthenSettingRow,
+  UnitBasicSettingRow,
+  UnitUnlockSettingRow,
+} from '../data/rows';
+import { partsOf, rowsOf } from '../data/tables';
+import { getUserGenData, ServiceMgr } from '../framework/serviceMgr';
+import { FormulaRoleUtils, PowerType, type PropEntry } from '../utils/formulaRoleUtils';
+import type { UserHeroMaterial } from './hero/userHeroMaterial';
+import { type DataChange, UDE_pushUserGenDataChanged } from './userDataService';
+
+export const CASTLE_INFO_UPGRADE = 'CASTLE_INFO_UPGRADE';
+const CAMP_DATA = 29;
+const BASE = 6;
+const ATK = 1;
+const HP = 3;
+const ATK_SHARE = 19;
+const HP_SHARE = 21;
+const MODULE_OPEN = 4;
+const LEVELS = 5;
+const MEDALS = 10371;
+
+/** Own share of a building's cell. */
+interface CampCell {
+  campLevel?: number;
+  campType?: number;
+  unlockTypeList?: number[];
+  /** Camp skills by the row that unlocks them. */
+  skillInfoMap?: Record<string, number>;
+  unlockRogueEventList?: number[];
+}
+export interface CastleInfo {
+  id: number;
+  cdata: CampCell;
+  lv: number;
+  skillInfoMap: Record<string, number>;
+  unlockRogueEventList: number[];
+  cfg: UnitAttributeStrengthenSettingRow;
+  openModuleId: number;
+  open: boolean;
+  costGold?: BonusItem;
+  costExp?: BonusItem;
+  costGoldEnough: boolean;
+  costExpEnough: boolean;
+  canUp: boolean;
+  baseCfg: UnitBasicSettingRow;
+  attr: PropEntry[];
+  power: number;
+  canSkillUp: boolean;
+  canUnlock: boolean;
+  unlockCfgList: UnitUnlockSettingRow[];
+  towerUnlockCfgList: TowerUnlockSettingRow[];
+}
+
+type Callback = ((result: number) => void) | null;
+const net = ProtoSendHelper.instance;
+const service = (id: number): any => ServiceMgr.me.getService(id);
+const owned = (type: number, id: number): number => ServiceMgr.me.getMaterialCount(type, id);
+const affordable = (reward: string | undefined): boolean =>
+  BonusWrapper.parseFromString(reward, true)
+    .getAllBonuses()
+    .every((item) => owned(item.materialType, item.materialId) >= item.count);
+
+/** The base and the five camps that train the heroes: a hero is as strong as the camp of its career. */
+export class CastleService extends ServiceBaseWithReconnect implements IFrameListener {
+  readonly castleTypes = [6, 1, 2, 3, 4, 5];
+  readonly castleOpenIdMap: Record<number, number> = { 6: 301, 1: 302, 2: 303, 3: 304, 4: 305, 5: 306 };
+  readonly castleNameMap: Record<number, string> = {
+    6: '基地',
+    1: '剑士营',
+    2: '枪兵营',
+    3: '弓兵营',
+    4: '骑兵营',
+    5: '法师营',
+  };
+  castleInfo: CastleInfo[] | null = null;
+  castleMapInfo: Record<number, CastleInfo> | null = null;
+  private readonly _skillTexts = new Map<number, string[]>();
+  private readonly _skillOwners = new Map<number, number[]>();
+
+  override getModuleId(): number {
+    return 300;
+  }
+  protected override initOKEnd(): void {
+    super.initOKEnd();
+    CastleData.init();
+    service(1)?.on(UDE_pushUserGenDataChanged, this.onPushUserGenDataChanged, this);
+    for (const id of [2, 3]) service(id)?.on('ME_MATERIAL_UPDATE', this.analysisCastleInfo, this);
+    EnterFrameDispatcher.instance.on(this);
+  }
+  /** The analysis asks services that start later. */
+  onEnterFrame(): void {
+    if (service(this.getModuleId()) !== this) return;
+    EnterFrameDispatcher.instance.off(this);
+    if (!this.castleInfo) this.analysisCastleInfo();
+  }
+  private onPushUserGenDataChanged({ data }: AppEvent<DataChange>): void {
+    if (data!.type !== CAMP_DATA) return;
+    this.analysisCastleInfo();
+    this.fire(CASTLE_INFO_UPGRADE);
+  }
+  open(): void {
+    this.analysisCastleInfo();
+  }
+  get skillMaxLv(): number {
+    return rowsOf('baseSkillLevelSetting').length;
+  }
+  private cell(type: number): CampCell {
+    return getUserGenData().getData<CampCell>(CAMP_DATA, type) ?? {};
+  }
+
+  analysisCastleInfo(): void {
+    this._skillTexts.clear();
+    this._skillOwners.clear();
+    const infos = this.castleTypes.flatMap((type) => this.build(type) ?? []);
+    this.castleMapInfo = Object.fromEntries(infos.map((info) => [info.id, info]));
+    const order = (info: CastleInfo): number => (info.open ? 0 : 100) + (info.id === BASE ? 0 : info.id);
+    this.castleInfo = infos.sort((a, b) => order(a) - order(b));
+  }
+  private build(type: number): CastleInfo | null {
+    const openModuleId = this.castleOpenIdMap[type];
+    const modules = service(MODULE_OPEN);
+    const cfg = CastleData.castleBuildingsCfg(type);
+    const baseCfg = RoleData.getRoleCfg(cfg?.mappingId ?? 0);
+    if (!cfg || !baseCfg || modules?.isShowEntry?.(openModuleId) === false) return null;
+    const open = Boolean(modules?.tryModuleOpen(openModuleId));
+    const cell = this.cell(type);
+    const lv = cell.campLevel ?? 1;
+    const cdata = {
+      ...cell,
+      campType: cell.campType ?? (open ? cfg.defaultAvatar : undefined),
+      unlockTypeList: cell.unlockTypeList ?? [cfg.defaultAvatar ?? 0],
+    };
+    const towerUnlockCfgList = CastleData.getTowerUnlockCfgList(type);
+    const info: CastleInfo = {
+      id: type,
+      cdata,
+      lv,
+      skillInfoMap: cell.skillInfoMap ?? {},
+      unlockRogueEventList: cell.unlockRogueEventList ?? [],
+      cfg,
+      openModuleId,
+      open,
+      costGoldEnough: false,
+      costExpEnough: false,
+      canUp: false,
+      baseCfg,
+      ...this.strength(type, lv, baseCfg),
+      canSkillUp: type === BASE && this.skillRows().some((row) => this.getCampSkillIsLevelUp(row.id)),
+      canUnlock: open && towerUnlockCfgList.some((row) => this.canUnlockTower(row, lv, cdata.unlockTypeList)),
+      unlockCfgList: CastleData.getUnitUnlockCfgList(type),
+      towerUnlockCfgList,
+    };
+    this.addCosts(info);
+    for (const row of towerUnlockCfgList) this.noteSkills(row);
+    return info;
+  }
+  private addCosts(info: CastleInfo): void {
+    const { id, lv, cfg, baseCfg, open } = info;
+    const row = CastleData.getCastleUpCost(id === BASE ? 2 : 1, lv);
+    if (lv >= (cfg.campLvMax ?? 0) || !row) return;
+    const [type, item] = (baseCfg.unitLvUpCost ?? '').split(':').map(Number);
+    info.costGold = BonusItem.parseFromTypeIdCount(1, 1, row.cost2);
+    info.costExp = BonusItem.parseFromTypeIdCount(type || 2, item || 0, row.cost1);
+    info.costGoldEnough = owned(1, 1) >= row.cost2;
+    info.costExpEnough = owned(type, item) >= row.cost1;
+    info.canUp = open && info.costGoldEnough && info.costExpEnough;
+  }
+  private strength(type: number, lv: number, unit: UnitBasicSettingRow) {
+    const medals = type === BASE ? {} : (service(MEDALS)?.heroAttrMap ?? {});
+    const hp = this.calculateHpMap(unit, type, lv) + (medals[HP] ?? 0);
+    const atk = this.calculateAtkMap(unit, type, lv) + (medals[ATK] ?? 0);
+    const attr = FormulaRoleUtils.getOtherAttrList(
+      [unit],
+      { '-1': lv, [ATK]: atk, [HP]: hp },
+      false,
+      true,
+      unit.type,
+    );
+    return { attr, power: FormulaRoleUtils.getOtherAttrPower(attr, PowerType.Unit, unit.coeForce) };
+  }
+  private canUnlockTower(row: TowerUnlockSettingRow, lv: number, unlocked: number[]): boolean {
+    if (!row.unitType || unlocked.includes(row.id)) return false;
+    const level = service(LEVELS)?.getCurrLevel?.() ?? 0;
+    return lv >= row.unlockLv && level >= row.unlockDungeon && affordable(row.unitType);
+  }
+  private noteSkills({ id, des, effectSkill }: TowerUnlockSettingRow): void {
+    const note = <T>(map: Map<number, T[]>, skill: number, value: T): void => {
+      const list = map.get(skill) ?? [];
+      if (!list.includes(value)) map.set(skill, [...list, value]);
+    };
+    for (const skill of partsOf(effectSkill).map(Number)) {
+      if (des) note(this._skillTexts, skill, des);
+      note(this._skillOwners, skill, id);
+    }
+  }
+
+  calculateHpMap(unit: UnitBasicSettingRow, type: number, level: number): number {
+    return unit.hp + (this.levelRow(type, level)?.hp ?? 0);
+  }
+  calculateAtkMap(unit: UnitBasicSettingRow, type: number, level: number): number {
+    return unit.atk + (this.levelRow(type, level)?.atk ?? 0);
+  }
+  private levelRow(type: number, level: number) {
+    const unitType = CastleData.castleBuildingsCfg(type)?.unitType ?? type;
+    return CastleData.getCastleBuildingCfg(unitType, level);
+  }
+
+  getCastleTypes(): number[] {
+    return this.castleTypes;
+  }
+  get castleUpInfo(): CastleInfo[] {
+    return (this.castleInfo ?? []).filter((info) => info.id !== BASE);
+  }
+  private info(type: number): CastleInfo | undefined {
+    if (!this.castleMapInfo) this.analysisCastleInfo();
+    return this.castleMapInfo![type];
+  }
+  getHeroLvByJob(career: number): number {
+    return this.info(career)?.lv ?? 1;
+  }
+  getConditionValue(type: number): number {
+    return this.getHeroLvByJob(type);
+  }
+  /** Of the camp that trains a career. */
+  getCampAttr(career: number, id: number): number {
+    const attr = this.info(career)?.attr.find(({ propType }) => Number(propType) === id);
+    return Math.floor(attr?.propValue ?? 0);
+  }
+  private extraRatio(type: number, id: number): number {
+    const of = (map: Record<number, number> | null | undefined): number => map?.[id] ?? 0;
+    const all = of(service(351)?.getCastleAttr?.(type));
+    if (type === BASE) return all;
+    return (
+      all + of(service(10379)?.lineupAttrMap) + of(service(10387)?.totalPropMap) + of(service(10393)?.propMap)
+    );
+  }
+  getHpExtraAddRatio(type: number): number {
+    return this.extraRatio(type, HP_SHARE);
+  }
+  getAtkExtraAddRatio(type: number): number {
+    return this.extraRatio(type, ATK_SHARE);
+  }
+  getHeroHp(hero: UserHeroMaterial): number {
+    const rate =
+      this.getHpExtraAddRatio(hero.career) + hero.hpSkill + (hero.getCurStarSetting()?.hpMultiplier ?? 0);
+    return Math.floor((rate / 10000) * hero.hpCastle);
+  }
+  getHeroAtk(hero: UserHeroMaterial): number {
+    const rate =
+      this.getAtkExtraAddRatio(hero.career) +
+      hero.atkSkill +
+      (hero.getCurStarSetting()?.attributeMultiplier ?? 0);
+    return Math.floor((rate / 10000) * hero.atkCastle);
+  }
+
+  getCampSkillEffect(skill: number): string {
+    return (this._skillTexts.get(Number(skill)) ?? []).join('、');
+  }
+  getCampSkillEffect2CampId(skill: number): number {
+    return this._skillOwners.get(Number(skill))?.[0] ?? 601;
+  }
+  private skillRows(): UnitUnlockSettingRow[] {
+    return CastleData.getUnitUnlockCfgList(BASE).filter((row) => row.unlockSkill);
+  }
+  getCampSkillIsLevelUp(rowId: number): boolean {
+    if (!this.skillRows().some((row) => row.id === rowId)) return false;
+    const level = this.cell(BASE).skillInfoMap?.[rowId] ?? 1;
+    return level < this.skillMaxLv && affordable(CastleData.getBaseSkillLevelCfg(level)?.levelCost);
+  }
+  /** "camp:level" */
+  checkCondEnough(condition: string): boolean {
+    const [camp, level] = condition.split(':').map(Number);
+    return !(level > 0) || this.getHeroLvByJob(camp) >= level;
+  }
+  getCondTip(condition: string): string {
+    const [camp, level] = condition.split(':').map(Number);
+    return `${this.castleNameMap[camp] ?? ''}${level}级解锁`;
+  }
+
+  private answer(name: string, callback: Callback) {
+    return ({ result }: { result: number }): void => {
+      if (result === 0) callback?.(0);
+      else reportError(`${name} error${result}`);
+    };
+  }
+  levelUp(type: number, oneKey: boolean | number, callback: Callback = null): void {
+    net.CampUpgrade(type, Number(oneKey), this.answer('CampUpgrade', callback));
+  }
+  unlockCamp(row: number, callback: Callback = null): void {
+    net.CampTypeUnlock(row, this.answer('CampTypeUnlock', callback));
+  }
+  levelUpSkill(row: number, callback: Callback = null): void {
+    net.CampSkillLevelUp(row, this.answer('CampSkillLevelUp', callback));
+  }
+  changeCamp(type: number, row: number, callback: Callback = null): void {
+    net.CampTypeChange(type, row, this.answer('CampTypeChange', callback));
+  }
+  CampSkillUnlock(row: number, callback: Callback = null): void {
+    net.CampSkillUnlock(row, this.answer('CampSkillUnlock', callback));
+  }
+}

@@ -1,0 +1,256 @@
+import type { AppEvent } from '../../../framework/base/events';
+import { reportError } from '../../../framework/base/report';
+import {
+  GenGameMaterialBase,
+  GenGameUserUniqueMaterialService,
+} from '../../../genlib/services/material/genMaterialServices';
+import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
+import { HeroCareer, HeroData } from '../../data/heroData';
+import type { HeroItemsRow } from '../../data/rows';
+import { rowsOf } from '../../data/tables';
+import { MDispatchMgr } from '../../framework/mDispatchMgr';
+import { getGlobalGenData, getUserGenData, ServiceMgr } from '../../framework/serviceMgr';
+import type { AttrMap } from '../../utils/formulaRoleUtils';
+import { ImagePathUtils } from '../../utils/imagePathUtils';
+import { MaterialType } from '../materialServices';
+import { type DataChange, UDE_pushUserGenDataChanged } from '../userDataService';
+import { type HeroMaterial, type StarAttr, UserHeroMaterial } from './userHeroMaterial';
+
+export const HeroEvent = {
+  TEAM: 'UP_HERO_DATA_UPDATE',
+  HEROES: 'HERO_INFO_UPGRADE',
+  UPGRADED: 'UPGRADE_HERO',
+  JOINED: 'HERO_JOIN_FIGHT_TEAM',
+} as const;
+
+export const TeamMaxHeroNum = 8;
+/** Most heroes of one career in a team. */
+export const sameFormationCareerNum = 2;
+
+const HERO_DATA = 5;
+const TEAM_DATA = 27;
+const ACTIVE_TEAM = 3;
+const COLLECTED = 8;
+const TEAMS = 3;
+
+export interface Team {
+  formationId: number;
+  battleForce: number;
+  formationName: string;
+  /** By slot. */
+  heroIdList: number[];
+  skillList: number[];
+}
+type ResultCallback = ((result: number) => void) | null;
+const net = ProtoSendHelper.instance;
+
+/** The player's heroes and the three teams they fight in. */
+export class HeroService extends GenGameUserUniqueMaterialService<HeroMaterial, UserHeroMaterial> {
+  readonly teamCount = TEAMS;
+  /** Team that is being changed on a screen. */
+  currSelectTeam = 0;
+  lastSelectTab = 0;
+  readonly materialsId2Map = new Map<number, HeroMaterial>();
+  private _starAttrs: StarAttr[] | null = null;
+
+  override getModuleId(): number {
+    return 10378;
+  }
+  override getMaterialType(): number {
+    return MaterialType.HERO;
+  }
+  override getGenDataType(): number {
+    return HERO_DATA;
+  }
+  override childInit(): void {
+    for (const row of rowsOf('heroItems')) {
+      const material = new GenGameMaterialBase<HeroItemsRow>(MaterialType.HERO, row.id) as HeroMaterial;
+      material.defineData = row;
+      material.name = row.name;
+      material.desc = row.des;
+      material.basicCfg = HeroData.getHeroCfg(row.heroID);
+      this.materialsId2Map.set(row.id, material);
+      this._materials.set(row.heroID, material);
+    }
+    this.syncSevData();
+    this.notifyInited();
+    ServiceMgr.me.getService(1)?.on(UDE_pushUserGenDataChanged, this.onPushUserGenDataChanged, this);
+  }
+  private onPushUserGenDataChanged({ data }: AppEvent<DataChange>): void {
+    if (data!.type === TEAM_DATA) {
+      this._starAttrs = null;
+      this.fire(HeroEvent.TEAM);
+    } else if (data!.type === HERO_DATA) MDispatchMgr.me.dispatch(this, HeroEvent.HEROES);
+  }
+
+  override buildUserUniqueMaterial(material: HeroMaterial, gId: number): UserHeroMaterial {
+    return new UserHeroMaterial(material, gId);
+  }
+  /** By hero, else by the row of the material. */
+  override getMaterialById(id: number): HeroMaterial | null {
+    return this._materials.get(Number(id)) ?? this.materialsId2Map.get(Number(id)) ?? null;
+  }
+  override getQuality(id: number): number {
+    return this.getMaterialById(id)?.defineData.quality ?? 1;
+  }
+  getJob(id: number): number {
+    return this.getMaterialById(id)?.basicCfg?.heroType ?? 1;
+  }
+  getMiddleViewPath(id: number): string {
+    return ImagePathUtils.getMiddleHeroHeadPath(this.getMaterialById(id)?.defineData.icon);
+  }
+  getSmallViewPath(id: number): string {
+    return this.getMiddleViewPath(id);
+  }
+  /** A hero that the player need not have. */
+  previewHero(
+    id: number,
+    star = 1,
+    level = -1,
+    force = -1,
+    props: unknown[] = [],
+    gId = -1,
+  ): UserHeroMaterial | null {
+    const material = this.getMaterialById(id);
+    if (!material) return null;
+    const hero = new UserHeroMaterial(material, gId).setStar(star);
+    if (level > 0) hero.setLevel(level);
+    if (force > 0) hero.force = force;
+    if (props.length > 0) hero.propValue = props;
+    return hero;
+  }
+
+  getHeroInfoById(gId: number): UserHeroMaterial | null {
+    return this._owned.get(Number(gId)) ?? null;
+  }
+  get allHeroList(): UserHeroMaterial[] {
+    return this.getMyMaterials();
+  }
+  get ownedHeros(): Record<number, true> {
+    return Object.fromEntries(this.allHeroList.map((hero) => [hero.heroID, true]));
+  }
+  get ownedHeroMaterails(): number[] {
+    return getGlobalGenData<number[]>(COLLECTED) ?? [];
+  }
+
+  private team(index: number): Team {
+    const cell = getUserGenData().getData<Partial<Team>>(TEAM_DATA, index);
+    return {
+      formationId: index,
+      battleForce: cell?.battleForce ?? 0,
+      formationName: cell?.formationName || `自定义${index + 1}`,
+      heroIdList: cell?.heroIdList ?? [],
+      skillList: cell?.skillList ?? [],
+    };
+  }
+  get fromationInfo(): Team[] {
+    return Array.from({ length: TEAMS }, (_, index) => this.team(index));
+  }
+  get serverFormationId(): number {
+    return getGlobalGenData<number>(ACTIVE_TEAM) ?? 0;
+  }
+  get currSelectTeamFormationInfo(): Team {
+    return this.team(this.currSelectTeam);
+  }
+  get currSelectTeamFormationHeroList(): UserHeroMaterial[] {
+    return this.getUpHeroList(this.serverFormationId);
+  }
+  getUpHeroList(index: number): UserHeroMaterial[] {
+    return this.team(index).heroIdList.flatMap((gId) => this.getHeroInfoById(gId) ?? []);
+  }
+  get upHeroList(): UserHeroMaterial[] {
+    return [...new Set(this.fromationInfo.flatMap((_team, index) => this.getUpHeroList(index)))];
+  }
+  get upHeroGidList(): number[] {
+    return [...new Set(this.fromationInfo.flatMap((team) => team.heroIdList))];
+  }
+  get upCurrHeroGidList(): number[] {
+    return [...new Set(this.currSelectTeamFormationInfo.heroIdList)];
+  }
+  get upCurrSameHeroIdList(): number[] {
+    return [...new Set(this.currSelectTeamFormationHeroList.map((hero) => hero.heroID))];
+  }
+  getUpHeroCareerList(list: UserHeroMaterial[]): number[] {
+    const count = (career: number): number => list.filter((hero) => hero.career === career).length;
+    return [list.length, ...[1, 2, 3, 4, 5].map(count)];
+  }
+  getFormationHeroByHeroId(heroId: number): UserHeroMaterial | undefined {
+    return this.currSelectTeamFormationHeroList.find((hero) => hero.heroID === heroId);
+  }
+  getOwnedHeroByCareer(career: number, withoutTeam = true): UserHeroMaterial[] {
+    const team = withoutTeam ? this.upCurrHeroGidList : [];
+    return this.sortHeros(
+      this.allHeroList.filter(
+        (hero) => (career === HeroCareer.ALL || hero.career === career) && !team.includes(hero.gId),
+      ),
+    );
+  }
+  sortHeros(list: UserHeroMaterial[] | null): UserHeroMaterial[] {
+    if (!list) return [];
+    const power = new Map(list.map((hero) => [hero, hero.power]));
+    return list.sort(
+      (a, b) => power.get(b)! - power.get(a)! || a.career - b.career || a.materialId - b.materialId,
+    );
+  }
+
+  /** What the stars of the active team add for all of it. */
+  get starTeamAttrs(): StarAttr[] {
+    if (!this._starAttrs) {
+      this._starAttrs = [];
+      for (const attr of this.currSelectTeamFormationHeroList.flatMap((hero) => hero.starAttrTeamArr)) {
+        const same = this._starAttrs.find(({ propType }) => propType === attr.propType);
+        if (same) same.propValue += attr.propValue;
+        else this._starAttrs.push({ ...attr });
+      }
+    }
+    return this._starAttrs;
+  }
+  get starTeamAttrMap(): AttrMap {
+    return Object.fromEntries(this.starTeamAttrs.map(({ propType, propValue }) => [propType, propValue]));
+  }
+  getHeroLvByJob(career: number): number {
+    return ServiceMgr.me.getService(300)?.getHeroLvByJob(career) ?? 1;
+  }
+
+  reqStarUpgrade(gId: number, callback: ResultCallback = null): void {
+    net.HeroUpStar(gId, 0, ({ result }) => {
+      if (result === 0) this.fire(HeroEvent.UPGRADED);
+      else reportError(`HeroLevelUp error${result}`);
+      callback?.(result);
+    });
+  }
+  private sendTeam(team: Team, callback: ResultCallback, joined: boolean): void {
+    const { formationId, formationName, heroIdList, skillList } = team;
+    net.FormationUpdate(formationId, formationName, heroIdList, skillList, ({ result }) => {
+      if (result !== 0) reportError(`FormationUpdate error${result}`);
+      else if (joined) {
+        ServiceMgr.me.getService(10346)?.fire('HERO_UP');
+        this.fire(HeroEvent.JOINED);
+      }
+      callback?.(result);
+    });
+  }
+  upHero(slot: number, gId: number, callback: ResultCallback = null): void {
+    const team = this.currSelectTeamFormationInfo;
+    const heroIdList = [...team.heroIdList];
+    heroIdList[slot] = gId;
+    // Places before the slot may never have been filled.
+    for (let i = 0; i < heroIdList.length; i++) heroIdList[i] ??= 0;
+    this.sendTeam({ ...team, heroIdList }, callback, true);
+  }
+  upHeroTactics(skillList: number[], callback: ResultCallback = null): void {
+    this.sendTeam({ ...this.currSelectTeamFormationInfo, skillList }, callback, true);
+  }
+  changeName(formationName: string, callback: ResultCallback = null): void {
+    const done = (result: number): void => {
+      if (result === 0) callback?.(0);
+    };
+    this.sendTeam({ ...this.currSelectTeamFormationInfo, formationName }, done, false);
+  }
+  changeFormation(index: number, callback: ResultCallback = null): void {
+    net.ChangeUsingFormationId(index, ({ result }) => {
+      if (result !== 0) reportError(`ChangeUsingFormationId error${result}`);
+      callback?.(result);
+    });
+  }
+}

@@ -1,0 +1,184 @@
+import { BonusItem } from '../../../framework/base/bonus';
+import type { GenGameMaterialBase } from '../../../genlib/services/material/genMaterialServices';
+import { UserUniqueMaterial } from '../../../projectCore/services/materials';
+import { HeroData } from '../../data/heroData';
+import { RoleData } from '../../data/roleData';
+import type { HeroAttributeStarSettingRow, HeroBasicSettingRow, HeroItemsRow } from '../../data/rows';
+import { partsOf } from '../../data/tables';
+import { ServiceMgr } from '../../framework/serviceMgr';
+import { type AttrMap, FormulaRoleUtils } from '../../utils/formulaRoleUtils';
+import type { HeroService } from './heroService';
+
+export interface HeroMaterial extends GenGameMaterialBase<HeroItemsRow> {
+  basicCfg?: HeroBasicSettingRow;
+}
+interface HeroCell {
+  mId: number;
+  heroStar?: number;
+  heroPiece?: number;
+  force?: number;
+}
+export interface StarAttr {
+  propType: number;
+  propValue: number;
+  /** 0 the whole team, 1 the hero itself. */
+  targetType: number;
+}
+
+const HERO_SERVICE = 10378;
+const CASTLE_SERVICE = 300;
+const ADVENTURE_SERVICE = 500;
+const FURNACE_SERVICE = 10330;
+const ATK_BONUS = 19;
+const HP_BONUS = 21;
+
+/** A hero of the player, or one that is only shown. */
+export class UserHeroMaterial extends UserUniqueMaterial<HeroMaterial> {
+  starCur = 1;
+  quality = 1;
+  heroPiece = 0;
+  force = 0;
+  propValue: unknown[] = [];
+  readonly hpStar = 0;
+  readonly atkStar = 0;
+  readonly hpHandbook = 0;
+  readonly atkHandbook = 0;
+  private _level = 0;
+  private _setting: HeroAttributeStarSettingRow | undefined;
+
+  override fromData({ heroStar, heroPiece, force }: HeroCell): void {
+    this.heroPiece = heroPiece ?? 0;
+    this.force = force ?? 0;
+    this.setStar(heroStar ?? 1);
+  }
+  setStar(star: number): this {
+    this.starCur = star;
+    this.quality = this.basicCfg?.heroQuality ?? 1;
+    const most = HeroData.getHeroMaxStarNum(this.quality);
+    this._setting = HeroData.getHeroAttributeStarCfg(this.career, Math.min(star, most), this.quality);
+    return this;
+  }
+  setLevel(level: number): this {
+    this._level = level;
+    return this;
+  }
+
+  get basicCfg(): HeroBasicSettingRow | undefined {
+    return this.material.basicCfg;
+  }
+  get career(): number {
+    return this.basicCfg?.heroType ?? 1;
+  }
+  get job(): number {
+    return this.career;
+  }
+  get heroID(): number {
+    return this.material.defineData.heroID;
+  }
+  get head(): string {
+    return this.material.defineData.icon;
+  }
+  get avatarPath(): string {
+    return this.basicCfg?.avatarPath ?? '';
+  }
+  get isSpecial(): boolean {
+    return Boolean(this.basicCfg?.specialHero);
+  }
+  getCurStarSetting(): HeroAttributeStarSettingRow | undefined {
+    return this._setting;
+  }
+
+  get upgradeCondition() {
+    if (this.starCur >= HeroData.getHeroMaxStarNum(this.quality)) return null;
+    const cost = HeroData.getUpgradeStarCfg(this.quality, this.starCur);
+    if (!cost) return null;
+    const { cardCost: needPiece, goldCost: currencyCost } = cost;
+    return { heroPiece: this.heroPiece, needPiece, currencyCost, materialId: this.materialId };
+  }
+  get canUpgrade(): boolean {
+    const condition = this.upgradeCondition;
+    return condition !== null && condition.heroPiece >= condition.needPiece;
+  }
+
+  /** That of the camp which trains the hero's career. */
+  get level(): number {
+    return this._level > 0 ? this._level : (castle()?.getHeroLvByJob(this.career) ?? 1);
+  }
+  getCurMaxLevel(): number {
+    return this._setting?.heroLvMax ?? 1;
+  }
+  get starMaxLevel(): number {
+    return this.getCurMaxLevel();
+  }
+  get isMaxLevel(): boolean {
+    return this.level >= this.getCurMaxLevel();
+  }
+
+  /** "star:property:value:target", from a star on. */
+  get starAttrArr(): StarAttr[] {
+    return partsOf(this.basicCfg?.lineupAttribute).flatMap((entry) => {
+      const [star, propType, propValue, targetType = 0] = entry.split(':').map(Number);
+      return this.starCur >= star ? { propType, propValue, targetType } : [];
+    });
+  }
+  get starAttrTeamArr(): StarAttr[] {
+    return this.starAttrArr.filter(({ targetType }) => targetType === 0);
+  }
+  get starAttrNoumenonArr(): StarAttr[] {
+    return this.starAttrArr.filter(({ targetType }) => targetType === 1);
+  }
+
+  get hp(): number {
+    return castle()?.getHeroHp(this) ?? 0;
+  }
+  get atk(): number {
+    return castle()?.getHeroAtk(this) ?? 0;
+  }
+  get hpCastle(): number {
+    return castle()?.getCampAttr(this.career, 3) ?? 0;
+  }
+  get atkCastle(): number {
+    return castle()?.getCampAttr(this.career, 1) ?? 0;
+  }
+  get hpSkill(): number {
+    return this.teamBonus(HP_BONUS);
+  }
+  get atkSkill(): number {
+    return this.teamBonus(ATK_BONUS);
+  }
+  private teamBonus(id: number): number {
+    if (!this.inCurrBattle) return 0;
+    return heroes()?.starTeamAttrMap[id] ?? 0;
+  }
+  get attrMap(): AttrMap {
+    return FormulaRoleUtils.getHeroAttrMapByInfo(this);
+  }
+  get power(): number {
+    const factor = RoleData.getRoleCfg(this.basicCfg?.soldierType ?? 0)?.coeForce ?? 1;
+    return Math.floor(FormulaRoleUtils.getHeroTotalPower([this]) * factor);
+  }
+  /** Seconds between two dispatches. */
+  get dispatchTime(): string {
+    const faster = ServiceMgr.me.getService(FURNACE_SERVICE)?.getEcoValue?.('Eco_19') ?? 0;
+    return ((this.basicCfg?.dispatchTime ?? 0) / 1000 / (1 + faster / 10000)).toFixed(1);
+  }
+
+  get inBattle(): boolean {
+    return heroes()?.upHeroGidList.includes(this.gId) ?? false;
+  }
+  get inCurrBattle(): boolean {
+    return heroes()?.upCurrHeroGidList.includes(this.gId) ?? false;
+  }
+  get sameInCurrBattle(): boolean {
+    return Boolean(heroes()?.getFormationHeroByHeroId(this.heroID));
+  }
+  get inVenture(): boolean {
+    return ServiceMgr.me.getService(ADVENTURE_SERVICE)?.dispatchedHeroIds?.includes(this.gId) ?? false;
+  }
+  toBonusItem(): BonusItem {
+    return BonusItem.parseFromTypeIdCount(this.materialType, this.materialId, 1);
+  }
+}
+
+const heroes = (): HeroService | null => ServiceMgr.me.getService(HERO_SERVICE);
+const castle = () => ServiceMgr.me.getService(CASTLE_SERVICE);

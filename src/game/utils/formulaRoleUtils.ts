@@ -1,0 +1,141 @@
+// Attributes and strength of heroes and of the castle's camps, as the screens show them.
+
+import { ObjectUtils } from '../../framework/base/objectUtils';
+import { extPropEnumNum, PropNumberType } from '../data/props';
+import { AttrData } from '../data/roleData';
+import { ServiceMgr } from '../framework/serviceMgr';
+
+export type AttrMap = Record<string | number, number>;
+export interface PropEntry {
+  propType: number | string;
+  propValue: number;
+}
+/** What the formulas ask of a hero. */
+export interface HeroValues {
+  hp: number;
+  atk: number;
+  hpStar: number;
+  atkStar: number;
+  job: number;
+  material: { basicCfg?: unknown };
+  attrMap: AttrMap;
+}
+
+export const PowerType = { Hero: 0, Unit: 1 } as const;
+const ATK = 1;
+const HP = 3;
+const HP_AGAIN = 4;
+/** [bonus in percent, what it raises, where the added amount is told] */
+const BONUSES = [
+  [19, ATK, extPropEnumNum.ATK_ADD],
+  [20, 2, extPropEnumNum.ARM_ADD],
+  [21, HP, extPropEnumNum.HP_ADD],
+] as const;
+const FURNACE_SERVICE = 10330;
+const HEROES = 1;
+const UNITS = 2;
+
+const furnaceBonus = (kind: number, job: number): AttrMap => ({
+  ...ServiceMgr.me.getService(FURNACE_SERVICE)?.getAttrAddValueMap?.(kind, job),
+});
+const rateOf = (id: number, value = 0): number =>
+  AttrData.getAttrCfgById(id)?.numberType === PropNumberType.PER_MILLION ? value / 10000 : value;
+
+function heroMap(hero: HeroValues, hp: number, atk: number, bonus: AttrMap, always: boolean): AttrMap {
+  const row = (hero.material.basicCfg ?? {}) as Record<string, number>;
+  const map: AttrMap = { ...(always ? bonus : {}) };
+  for (const id of AttrData.getAttrIds()) {
+    const add = bonus[id] ?? 0;
+    const { dataName = '' } = AttrData.getAttrCfgById(id) ?? {};
+    if (id === HP || id === HP_AGAIN) map[id] = hp + (always ? add : 0);
+    else if (id === ATK) map[id] = atk + (always ? add : 0);
+    else if (dataName in row) map[id] = (Number(row[dataName]) || 0) + (always ? add : 0);
+    else map[id] = add;
+  }
+  return map;
+}
+
+export const FormulaRoleUtils = {
+  getHeroAttrMapByInfo(hero: HeroValues): AttrMap {
+    const bonus = furnaceBonus(HEROES, hero.job);
+    const map = heroMap(hero, hero.hp, hero.atk, bonus, true);
+    for (const [source, target, told] of BONUSES) {
+      const rate = rateOf(source, bonus[source]);
+      if (rate <= 0) continue;
+      const added = Math.floor(rate * (map[target] ?? 0));
+      map[target] = (map[target] ?? 0) + added;
+      map[told] = added;
+    }
+    return map;
+  },
+  getHeroAttrMapNoEnhancement: (hero: HeroValues): AttrMap => heroMap(hero, hero.hp, hero.atk, {}, true),
+  /** Under 19 and 21 stand the amounts that the team's stars add. */
+  getHeroBaseExAttrMapByInfo(hero: HeroValues, bonus: AttrMap): AttrMap {
+    const map = heroMap(hero, hero.hpStar, hero.atkStar, bonus, false);
+    for (const [source, target] of BONUSES) {
+      const rate = rateOf(source, bonus[source]);
+      if (rate > 0) map[source] = Math.floor(rate * (map[target] ?? 0));
+    }
+    return map;
+  },
+
+  getAllAttribute(heroes: readonly HeroValues[]): AttrMap {
+    const sums: AttrMap = {};
+    for (const { attrMap } of heroes)
+      for (const [key, value] of Object.entries(attrMap))
+        if (value > 0) sums[key] = (sums[key] ?? 0) + Math.ceil(value);
+    if (sums[HP] !== undefined) sums[HP_AGAIN] = sums[HP];
+    return sums;
+  },
+  getHeroTotalPower(heroes: readonly HeroValues[]): number {
+    const sums = FormulaRoleUtils.getAllAttribute(heroes);
+    let total = 0;
+    for (const id of AttrData.getAttrIds()) {
+      const { defaultValue = 0, parmForce = 0 } = AttrData.getAttrCfgById(id) ?? {};
+      total += ((sums[id] ?? 0) - defaultValue) * parmForce;
+    }
+    return Math.ceil(total);
+  },
+
+  /** Attributes of a camp's unit, by ascending id. */
+  getOtherAttrList(
+    rows: readonly object[] | null,
+    base: AttrMap | null,
+    showAll = false,
+    keepBase = false,
+    unitType = 0,
+  ): PropEntry[] {
+    const map: AttrMap = ObjectUtils.deepCopy(base ?? {});
+    const bonus = furnaceBonus(UNITS, unitType);
+    for (const row of (rows ?? []) as Record<string, number>[]) {
+      for (const name of AttrData.attrNames) {
+        const attribute = AttrData.getAttrCfgByName(name);
+        const value = Number(row[name]) || 0;
+        if (attribute && value > 0 && (showAll || attribute.isShow === 1))
+          map[attribute.id] = (map[attribute.id] ?? 0) + value + (bonus[attribute.id] ?? 0);
+      }
+    }
+    if (keepBase) for (const id of [ATK, HP]) map[id] = base?.[id] ?? 0;
+    for (const [source, target] of BONUSES) {
+      const rate = rateOf(source, bonus[source]);
+      if (rate > 0 && map[target] > 0) map[target] += Math.floor(rate * map[target]);
+    }
+    return Object.entries(map)
+      .map(([propType, propValue]) => ({ propType, propValue }))
+      .sort((a, b) => Number(a.propType) - Number(b.propType));
+  },
+  getOtherAttrPower(list: readonly PropEntry[], _type: number = PowerType.Unit, factor = 1): number {
+    const sum = (id: number, weight: number): number =>
+      list.reduce((all, prop) => all + (Number(prop.propType) === id ? weight * prop.propValue : 0), 0);
+    return Math.floor((sum(ATK, 8) + sum(HP, 2)) * factor);
+  },
+
+  addIProp2MapValue({ propType, propValue }: PropEntry, map: AttrMap): void {
+    map[propType] = (map[propType] ?? 0) + propValue;
+  },
+  addIProp2ArrValue(prop: PropEntry, list: PropEntry[]): void {
+    const same = list.find(({ propType }) => propType === prop.propType);
+    if (same) same.propValue += prop.propValue;
+    else list.push(prop);
+  },
+};

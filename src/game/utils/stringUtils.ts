@@ -1,0 +1,101 @@
+import { reportError } from '../../framework/base/report';
+
+const HEX = '0123456789abcdef';
+const DIGITS = ['零', '一', '二', '三', '四', '五', '六', '七', '八', '九'];
+const PLACES = [
+  '',
+  '十',
+  '百',
+  '千',
+  '万',
+  '十',
+  '百',
+  '千',
+  '亿',
+  '十',
+  '百',
+  '千',
+  '万',
+  '十',
+  '百',
+  '千',
+  '亿',
+];
+const COLORS: Record<string, string> = { red: '\x1b[31m', green: '\x1b[32m', yellow: '\x1b[33m' };
+const hundredths = (value: number): string => (Math.round(value * 100) / 100).toFixed(2);
+
+interface Measured {
+  fontSize: number;
+  leading?: number;
+  width: number;
+}
+
+/** Texts of the game's screens. */
+export const StringUtils = {
+  /** 12K, 3M */
+  processCountStr(count: number): string {
+    if (count <= 9999) return String(count);
+    if (count <= 99_999_999) return `${Math.floor(count / 1000)}K`;
+    return count <= 99_999_999_999 ? `${Math.floor(count / 1_000_000)}M` : '99999M';
+  },
+  /** 1.23万 */
+  processCountStrChinese(count: number): string {
+    if (count < 1e4) return String(count);
+    if (count < 1e8) return `${hundredths(count / 1e4)}万`;
+    return count < 1e11 ? `${hundredths(count / 1e8)}亿` : `${hundredths(count / 1e11)}兆`;
+  },
+  /** Letters beside Latin ones are twice as wide. */
+  getByteLen: (text: string): number =>
+    [...text].reduce((sum, char) => sum + (char.codePointAt(0)! < 0x100 ? 1 : 2), 0),
+  /** How many lines a text takes, from the width of its letters. */
+  checkTxtLineNum({ fontSize, width: own }: Measured, text: string, width = own): number {
+    const room = Math.max(1, Math.floor((width / fontSize) * 2));
+    return text
+      .split('\n')
+      .reduce((sum, line) => sum + Math.max(1, Math.ceil(StringUtils.getByteLen(line) / room)), 0);
+  },
+  numToChineseNum(value: number): string {
+    if (!value) return DIGITS[0];
+    const digits = [...String(Math.trunc(value))].reverse();
+    const text = digits.reduce((rest, digit, place) => DIGITS[Number(digit)] + PLACES[place] + rest, '');
+    return text
+      .replace(/零[千百十]/g, '零')
+      .replace(/十零/g, '十')
+      .replace(/零+/g, '零')
+      .replace(/零亿/g, '亿')
+      .replace(/零万/g, '万')
+      .replace(/亿万/g, '亿')
+      .replace(/零+$/, '')
+      .replace(/^一十/, '十');
+  },
+  /** Four flags in a digit, the first one lowest. */
+  convertFlagArr2Str(flags: boolean[]): string {
+    let text = '';
+    for (let i = 0; i < flags.length; i += 4)
+      text += HEX[flags.slice(i, i + 4).reduce((sum, flag, k) => sum + (flag ? 1 << k : 0), 0)];
+    return text;
+  },
+  convertStr2FlagArr(text: string): boolean[] {
+    const digits = [...text.toLowerCase()].map((char) => HEX.indexOf(char));
+    if (digits.includes(-1)) {
+      reportError(`convert flag str fail!${text}`);
+      return [];
+    }
+    return digits.flatMap((digit) => [0, 1, 2, 3].map((k) => (digit & (1 << k)) !== 0));
+  },
+  splitStr: (text: string, separator = ':'): string[] => text.split(separator),
+  copy(text: string): void {
+    navigator.clipboard?.writeText(text).catch(() => {
+      const area = document.createElement('textarea');
+      area.value = text;
+      area.style.cssText = 'position:fixed;opacity:0';
+      document.body.append(area);
+      area.select();
+      document.execCommand('copy');
+      area.remove();
+    });
+  },
+  getLogColor: (text: string, color = 'red'): string => `${COLORS[color] ?? ''}${text}\x1b[0m`,
+  getFileNameWithoutExtension: (path: string): string =>
+    path.slice(path.lastIndexOf('/') + 1).replace(/\..*$/, ''),
+};
