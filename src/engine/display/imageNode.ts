@@ -1,5 +1,6 @@
 // A picture: stretched, tiled or in nine slices, tinted, mirrored, and shown in part (cooldowns, progress).
 
+import { type Container, Sprite } from 'pixi.js';
 import { inkOf, mixInk } from './ink';
 import { Node } from './node';
 import { type FillPart, type Picture, pictureQuads } from './pictureQuads';
@@ -15,6 +16,8 @@ export class ImageNode extends Node {
   private readonly _flip: [boolean, boolean] = [false, false];
   private _fill: FillPart | null = null;
   private _mixed = 0;
+  /** Takes the picture's place when it cuts out others: its opacity counts, not its rectangle. */
+  private _mask: Sprite | null = null;
 
   constructor() {
     super(new QuadView());
@@ -70,9 +73,19 @@ export class ImageNode extends Node {
     this.draw();
   }
 
+  protected override maskView(): Container {
+    this._mask ??= this.view.addChild(new Sprite());
+    this.draw();
+    return this._mask;
+  }
+
   private draw(): void {
     const picture = this._picture;
-    if (!picture) {
+    if (this._mask && picture) {
+      this._mask.texture = picture.texture;
+      this._mask.setSize(this.width, this.height);
+    }
+    if (!picture || this._mask) {
       this.view.setQuads([]);
       return;
     }

@@ -174,7 +174,12 @@ export class Node extends AppEventDispatcher {
 
   /** The shape of another node below this one cuts out what this one draws. */
   set maskNode(node: Node | null) {
-    this.view.mask = node?.view ?? this._window;
+    if (node) this.view.setMask({ mask: node.maskView(), channel: 'alpha' });
+    else this.view.mask = this._window;
+  }
+  /** What cuts out others in its shape; it is not drawn itself any more. */
+  protected maskView(): Container {
+    return this.view;
   }
 
   /** Without colour. */

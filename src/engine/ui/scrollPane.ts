@@ -246,10 +246,11 @@ export class ScrollPane {
     const inside = (x: number, y: number): XY => [clamp(x, this.maxX), clamp(y, this.maxY)];
     const rest = inside(restOf(this._x, speedX), restOf(this._y, speedY));
     if (snap === 'item') return inside(...this._owner.snapPlace(rest[0], rest[1], this._vertical));
-    // One throw turns one page.
+    // One throw turns one page, and a third of the way is enough.
     const page = (at: number, begun: number, length: number): number => {
       const old = Math.round(begun / (length || 1));
-      return Math.max(old - 1, Math.min(old + 1, Math.round(at / (length || 1)))) * length;
+      const way = at / (length || 1) - old;
+      return (old + (Math.abs(way) > 0.3 ? Math.sign(way) : 0)) * length;
     };
     return inside(page(rest[0], from[0], this.viewWidth), page(rest[1], from[1], this.viewHeight));
   }

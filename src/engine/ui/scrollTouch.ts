@@ -13,7 +13,7 @@ const SLACK = 0.4;
 /** Pulled further than this past an end, the release is reported. */
 const PULL = 50;
 /** A finger that rests this long before it leaves does not throw. */
-const REST_MS = 60;
+const REST_MS = 90;
 const TRACK_MS = 100;
 const WHEEL_MS = 140;
 
@@ -135,12 +135,12 @@ export class ScrollTouch {
     pane.throw(...this.speed(press.tracks), press.content);
   }
 
-  /** Pixels per ms of the finger's last moment. */
+  /** Pixels per ms of the finger's last moment. Slow devices report few moves. */
   private speed(tracks: Press['tracks']): XY {
-    const now = performance.now();
     const last = tracks.at(-1);
-    const first = tracks.find((track) => now - track.time < TRACK_MS);
-    if (!first || !last || now - last.time >= REST_MS || last.time <= first.time) return [0, 0];
+    const first =
+      tracks.find((track) => last!.time - track.time < TRACK_MS && track !== last) ?? tracks.at(-2);
+    if (!first || !last || last.time <= first.time || performance.now() - last.time > REST_MS) return [0, 0];
     const time = last.time - first.time;
     const limit = (speed: number): number => Math.max(-TOP_SPEED, Math.min(TOP_SPEED, speed));
     return [limit((first.x - last.x) / time), limit((first.y - last.y) / time)];

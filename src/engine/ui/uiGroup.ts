@@ -8,8 +8,12 @@ export class UIGroup extends UIObject {
   private _gap = 0;
   private _skipHidden = true;
   private _working = false;
+  /** A member has moved by itself since the group was measured. */
+  private _stale = false;
+  private _placed = false;
 
   override setup(data: GroupChild): void {
+    this._placed = data.at !== undefined;
     this._layout = data.layout ?? 'none';
     this._gap = data.gap ?? 0;
     this._skipHidden = data.skipHidden ?? true;
@@ -22,9 +26,28 @@ export class UIGroup extends UIObject {
   gather(members: UIObject[]): void {
     this.members.push(...members);
     for (const member of members) member.group = this;
-    if (this.width === 0 && this.height === 0) this.measure();
+    if (this._layout === 'none' || !this._placed) this.measure();
     this.arrange();
     this.updateVisible();
+  }
+
+  override get x(): number {
+    this.refresh();
+    return super.x;
+  }
+  override set x(value: number) {
+    super.x = value;
+  }
+  override get y(): number {
+    this.refresh();
+    return super.y;
+  }
+  override set y(value: number) {
+    super.y = value;
+  }
+  override setXY(x: number, y: number): void {
+    this.refresh();
+    super.setXY(x, y);
   }
 
   protected override moved(dx: number, dy: number): void {
@@ -50,7 +73,16 @@ export class UIGroup extends UIObject {
 
   /** A member was resized, shown or hidden. */
   memberChanged(): void {
+    this._stale = true;
     if (this._layout !== 'none') this.arrange();
+  }
+  memberMoved(): void {
+    this._stale = true;
+  }
+
+  /** Without a layout the members say where the group is. */
+  private refresh(): void {
+    if (this._stale && !this._working && this._layout === 'none') this.measure();
   }
 
   arrange(): void {
@@ -62,24 +94,24 @@ export class UIGroup extends UIObject {
       if (this._skipHidden && !isShown(member)) continue;
       if (row) member.xMin = at;
       else member.yMin = at;
-      at += (row ? member.actualWidth : member.actualHeight) + this._gap;
+      at += (row ? member.width : member.height) + this._gap;
     }
     this._working = false;
     this.measure();
   }
 
-  /** Takes the size of what is shown; a row or column that changes keeps its beginning. */
   private measure(): void {
-    const shown = this.members.filter(isShown);
+    const shown = this._layout === 'none' ? this.members : this.members.filter(isShown);
     if (shown.length === 0) return;
     this._working = true;
     const left = Math.min(...shown.map((member) => member.xMin));
     const top = Math.min(...shown.map((member) => member.yMin));
     this.setXY(left, top);
     this.setSize(
-      Math.max(...shown.map((member) => member.xMin + member.actualWidth)) - left,
-      Math.max(...shown.map((member) => member.yMin + member.actualHeight)) - top,
+      Math.max(...shown.map((member) => member.xMin + member.width)) - left,
+      Math.max(...shown.map((member) => member.yMin + member.height)) - top,
     );
+    this._stale = false;
     this._working = false;
   }
 }

@@ -38,15 +38,26 @@ export class UIObject extends UIBox {
   protected moved(dx: number, dy: number): void {
     this._gears?.store('xy');
     if (this.node.has(XY_CHANGED)) this.node.fire(XY_CHANGED, { dx, dy });
+    this.group?.memberMoved();
     this.parent?.childMoved(this);
   }
 
   protected resized(dWidth: number, dHeight: number): void {
     this._gears?.store('size');
-    this._relations?.ownSizeChanged(dWidth, dHeight);
-    if (this.node.has(SIZE_CHANGED)) this.node.fire(SIZE_CHANGED, { dWidth, dHeight });
+    this.tellSize(dWidth, dHeight);
     this.group?.memberChanged();
     this.parent?.childMoved(this);
+  }
+
+  private tellSize(dWidth: number, dHeight: number): void {
+    this._relations?.ownSizeChanged(dWidth, dHeight);
+    if (this.node.has(SIZE_CHANGED)) this.node.fire(SIZE_CHANGED, { dWidth, dHeight });
+  }
+
+  /** For a text that sizes itself the package's size is a guess: what follows it learns the true one. */
+  settleSize(guess: [number, number]): void {
+    const [dWidth, dHeight] = [this.width - guess[0], this.height - guess[1]];
+    if (dWidth !== 0 || dHeight !== 0) this.tellSize(dWidth, dHeight);
   }
 
   get scaleX(): number {

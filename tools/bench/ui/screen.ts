@@ -1,0 +1,75 @@
+// A screen as the game has them: 300 objects in cells, buttons, texts and pictures, with pages and relations.
+
+import type { ChildData, ComponentItem, PackageData } from '../../../src/engine/ui/format';
+
+export const PKG = 'Bench';
+const ID = 'benchui0';
+export const OBJECTS = 300;
+
+const address = (id: string): string => `ui://${ID}${id}`;
+
+const cell: ComponentItem = {
+  type: 'component',
+  id: 'cell',
+  name: 'Cell',
+  size: [120, 140],
+  extension: 'button',
+  controllers: [{ name: 'c1', pages: ['locked', 'open'] }],
+  children: [
+    {
+      type: 'image',
+      name: 'img_bg',
+      src: address('pic'),
+      size: [120, 140],
+      relations: [{ kinds: ['width'] }],
+    },
+    { type: 'loader', name: 'icon', at: [20, 10], size: [80, 80], fit: 'contain' },
+    {
+      type: 'text',
+      name: 'title',
+      text: '等级 20',
+      at: [0, 95],
+      size: [120, 24],
+      fontSize: 20,
+      align: 'center',
+    },
+    { type: 'text', name: 'txt_num', text: 'x99', at: [70, 70], fontSize: 18 },
+    {
+      type: 'image',
+      name: 'img_lock',
+      src: address('pic'),
+      at: [40, 30],
+      size: [40, 40],
+      gears: [{ controller: 'c1', prop: 'visible', pages: [0] }],
+    },
+  ],
+};
+
+/** A cell counts for itself and its five children. */
+const cells: ChildData[] = Array.from({ length: OBJECTS / (cell.children.length + 1) }, (_, i) => ({
+  type: 'component',
+  name: `comp_${i}`,
+  src: address('cell'),
+  at: [(i % 5) * 125, Math.floor(i / 5) * 110],
+  title: `英雄 ${i}`,
+  pages: { c1: i % 2 },
+}));
+
+export const benchPackage = {
+  id: ID,
+  name: PKG,
+  atlases: [{ file: 'bench.png', scale: 2 }],
+  items: [
+    {
+      type: 'image',
+      id: 'pic',
+      name: 'pic',
+      atlas: 0,
+      rect: [0, 0, 64, 64],
+      size: [32, 32],
+      nine: [8, 8, 8, 8],
+    },
+    cell,
+    { type: 'component', id: 'main', name: 'Main', size: [640, 1136], children: cells },
+  ],
+} satisfies PackageData;
