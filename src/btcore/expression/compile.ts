@@ -55,7 +55,7 @@ const isAssign = ({ type }: ExprNode): boolean => type >= Op.SET && type <= Op.S
 const isStep = ({ type }: ExprNode): boolean => type >= Op.PRE_INC && type <= Op.POST_DEC;
 
 /** False when running it or not makes no difference to anything else. */
-function hasEffect(node: ExprNode | undefined): boolean {
+export function hasEffect(node: ExprNode | undefined): boolean {
   if (!node || !isOperation(node)) return false;
   return (
     node.type === CALL || isAssign(node) || isStep(node) || hasEffect(node.left) || hasEffect(node.right)

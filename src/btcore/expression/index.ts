@@ -3,6 +3,7 @@ import { parseStatement } from './parse';
 import { scan } from './tokens';
 import type { Variables } from './variables';
 
+export { findSubject } from './subject';
 export { slotOf, type Variables } from './variables';
 
 /** A text ready to run; without any token it can only fail. */

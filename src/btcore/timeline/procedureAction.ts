@@ -1,8 +1,8 @@
 // Parts of a script that run when they are called: by their owner, by other actions, or by an event.
 
-import type { AppEvent, AppEventDispatcher } from '../../framework/base/events';
+import type { AppEvent, AppEventDispatcher, EventSubject } from '../../framework/base/events';
 import { reportError } from '../../framework/base/report';
-import { type Expression, ExpressionParseCache } from '../expression';
+import { type Expression, ExpressionParseCache, findSubject } from '../expression';
 import { TimelineActionBase, type TimelineNode } from './actionBase';
 import { type ActionRunStack, takeStack } from './runStack';
 import type { TimelinePlayer } from './timelinePlayer';
@@ -36,6 +36,8 @@ export class ProcedureAction extends TimelineActionBase {
   }
 }
 
+/** Variables that say whose script it is. */
+const OWNER = /^_sourceRole(Info)?_$/;
 /** Runs of one listener inside each other that are worth a report. */
 const MANY_NESTED = 10;
 /**
@@ -61,8 +63,15 @@ export class AddEventAction extends ProcedureAction {
     this._dispatcher = player.getEnv('_dispatcher_') ?? null;
   }
   override doExecActionLogic(stack: ActionRunStack): void {
-    this._dispatcher?.on(this.data.eventName, this.onEvent, this);
+    this._dispatcher?.on(this.data.eventName, this.onEvent, this, this.findSubject());
     super.doExecActionLogic(stack);
+  }
+  /** Whom a filter asks for first. Only for what the script's owner gave it, which never changes. */
+  private findSubject(): EventSubject | null {
+    const { expression } = this.data;
+    const subject = expression ? findSubject(expression, '_eventData_') : null;
+    const value = subject && OWNER.test(subject.other) ? this.getBindPlayer().getEnv(subject.other) : null;
+    return typeof value === 'object' && value !== null ? { member: subject!.member, value } : null;
   }
 
   onEvent(event: AppEvent): void {

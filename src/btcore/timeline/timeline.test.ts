@@ -99,6 +99,36 @@ describe('timeline', () => {
     expect(player.getEnv('sum')).toBe(5);
   });
 
+  it('hears what its filter asks for, whoever else listens and changes the event', () => {
+    const _dispatcher_ = new AppEventDispatcher();
+    const listen = (expression: string, action: string) =>
+      node('addListener', { eventName: 'hit', expression }, evaluate(action));
+    const roles = Array.from({ length: 20 }, (_, id) => ({ id }));
+    const players = roles.map((_sourceRole_) =>
+      playing(
+        [
+          evaluate('n=0'),
+          listen('_eventData_.from==_sourceRole_&&_eventData_.ok', 'n+=1;_eventData_.to=_eventData_.next'),
+          listen('_sourceRole_==_eventData_.to', 'n+=10'),
+          listen('_eventData_.to==_sourceRole_||_eventData_.all', 'n+=100'),
+        ],
+        { _dispatcher_, _sourceRole_ },
+      ),
+    );
+    const heard = (data: object | null): string => {
+      for (const player of players) player.setEnv('n', 0);
+      _dispatcher_.fire('hit', data);
+      return players
+        .flatMap((player, i) => (player.getEnv('n') ? [`${i}:${player.getEnv('n')}`] : []))
+        .join(' ');
+    };
+    const [a, b, c] = [roles[2], roles[5], roles[9]];
+    expect(heard({ from: b, to: a, next: c, ok: true })).toBe('2:110 5:1 9:110');
+    expect(heard({ from: b, to: a, next: c, ok: false })).toBe('2:110');
+    for (const player of players.splice(0, 15)) player.dispose();
+    expect(heard({ from: roles[16], to: a, next: roles[17], ok: true })).toBe('1:1 2:110');
+  });
+
   it('goes on in its own scope after events that its actions have caused', () => {
     const _dispatcher_ = new AppEventDispatcher();
     const fire = (n: number) => _dispatcher_.fire('hit', { n });

@@ -35,6 +35,12 @@ const INDEXED = 12;
 
 class HandlerList {
   private _entries: Entry[] = [];
+  // What the entries are narrowed to, in lists of their own: most of a long list is passed over for each event.
+  /** Names in the events' data. */
+  private readonly _members: string[] = [];
+  /** For each entry the place of its name, or -1. */
+  private _subjects: number[] = [];
+  private _values: (object | null)[] = [];
   private _byReceiver: Map<unknown, Entry[]> | null = null;
   private _removed = 0;
   private _busy = 0;
@@ -47,6 +53,7 @@ class HandlerList {
     if (this.find(handler, receiver)) return;
     const entry = { handler, receiver, subject, once, removed: false };
     this._entries.push(entry);
+    this.addSubject(subject);
     if (this._byReceiver) this.index(entry);
     else if (this._entries.length > INDEXED) {
       this._byReceiver = new Map();
@@ -68,24 +75,37 @@ class HandlerList {
   /** Entries added meanwhile stand behind `end` and are not called. */
   call(event: AppEvent): void {
     const entries = this._entries;
+    const subjects = this._subjects;
+    const values = this._values;
     const end = entries.length;
+    let found = this.findValues(event.data);
     this._busy++;
     for (let i = 0; i < end; i++) {
+      if (found !== null && subjects[i] >= 0 && found[subjects[i]] !== values[i]) continue;
       const entry = entries[i];
       if (entry.removed) continue;
-      const { subject } = entry;
-      if (subject !== null && event.data !== null && event.data[subject.member] !== subject.value) continue;
       if (entry.once) this.drop(entry);
       try {
         entry.handler.call(entry.receiver, event);
       } catch (error) {
         reportError(`event ${event.type}`, error);
       }
+      // It may have changed the data.
+      if (found !== null) found = this.findValues(event.data);
     }
     this._busy--;
     this.compact();
   }
 
+  private addSubject(subject: EventSubject | null): void {
+    let at = subject ? this._members.indexOf(subject.member) : -1;
+    if (subject && at < 0) at = this._members.push(subject.member) - 1;
+    this._subjects.push(at);
+    this._values.push(subject ? subject.value : null);
+  }
+  private findValues(data: any): unknown[] | null {
+    return this._members.length > 0 && data !== null ? this._members.map((member) => data[member]) : null;
+  }
   private find(handler: EventHandler, receiver: unknown): Entry | undefined {
     const same = (entry: Entry): boolean =>
       !entry.removed && entry.handler === handler && entry.receiver === receiver;
@@ -109,6 +129,9 @@ class HandlerList {
   private compact(): void {
     if (this._busy > 0 || this._removed * 2 <= this._entries.length || this._removed === 0) return;
     this._entries = this._entries.filter((entry) => !entry.removed);
+    this._subjects = [];
+    this._values = [];
+    for (const { subject } of this._entries) this.addSubject(subject);
     this._removed = 0;
   }
 }

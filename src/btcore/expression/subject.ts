@@ -1,0 +1,21 @@
+// Most listeners want the events of one role: "_eventData_.sourceRole==_sourceRole_&&…". A battle has hundreds of them
+// for each blow; knowing this first condition, the event source passes over the others without running their texts.
+
+import { hasEffect } from './compile';
+import { type ExprNode, parseStatement } from './parse';
+import { Kind, Op, scan } from './tokens';
+
+/** The text is false unless this member of the given variable equals that other variable. */
+export function findSubject(text: string, variable: string): { member: string; other: string } | null {
+  const statements = scan(text);
+  if (statements.length !== 1) return null;
+  let node: ExprNode = parseStatement(statements[0]);
+  if (hasEffect(node)) return null;
+  while (node.type === Op.AND) node = node.left!;
+  if (node.type !== Op.EQ) return null;
+  const isMember = ({ type, left, right }: ExprNode): boolean =>
+    type === Op.MEMBER && left!.value === variable && right!.type === Kind.VARIABLE;
+  const [member, other] = isMember(node.left!) ? [node.left!, node.right!] : [node.right!, node.left!];
+  if (!isMember(member) || other.type !== Kind.VARIABLE) return null;
+  return { member: member.right!.value as string, other: other.value as string };
+}
