@@ -29,14 +29,14 @@ export const ArrayUtil = {
   binarySearch<T>(list: readonly T[], locate: Locate<T>): number {
     let low = 0;
     let high = list.length - 1;
-    while (low <= high) {
+    while (low < high) {
       const mid = (low + high) >> 1;
       const side = locate(list[mid]);
       if (side === 0) return mid;
       if (side > 0) low = mid + 1;
-      else high = mid - 1;
+      else high = mid;
     }
-    return -1;
+    return low < list.length && locate(list[low]) === 0 ? low : -1;
   },
 
   /** Where to insert a new item: before all equal ones, or with `first` off behind them. */

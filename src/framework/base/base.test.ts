@@ -5,8 +5,11 @@ import { Base64 } from './base64';
 import { BonusWrapper } from './bonus';
 import { ByteReader, ByteWriter } from './bytes';
 import { DateUtil } from './dateUtil';
+import { EnterFrameDispatcher } from './enterFrameDispatcher';
 import { atan2, cos, sin } from './exactMath';
+import { FrameDivideHelper } from './frameDivide';
 import { FrameListener } from './frameListener';
+import { HashMap } from './hashMap';
 import { Heap } from './heap';
 import { ObjectUtils } from './objectUtils';
 import { RandomUtil, randArray, randByWeight } from './randomUtil';
@@ -53,6 +56,7 @@ describe('time', () => {
     expect(DateUtil.getCurMonthZeroTime(sundayLate)).toBe(Date.UTC(2026, 9, 31, 16));
     expect(DateUtil.format('yyyy-M-d HH:mm', DateUtil.parse('2026-1-5 8:07')!)).toBe('2026-1-5 08:07');
     expect(DateUtil.formatDeltTime('HH:mm:ss', 90_061_000)).toBe('25:01:01');
+    expect(DateUtil.formatDeltTime('d:H:m', 90_061_000, (...parts) => parts.join())).toBe('1,1,1,1');
   });
 
   it('frame listeners get a clamped time, time listeners the true one', () => {
@@ -67,6 +71,37 @@ describe('time', () => {
       [200, 12],
       [2500, 150],
     ]);
+  });
+
+  it('a frame calls listeners by their types; one listener may have several registrations', () => {
+    const frames = new EnterFrameDispatcher();
+    const calls: string[] = [];
+    const listener = (name: string) => ({
+      onEnterFrame: (_ms: number, _frames: number, type?: number) => calls.push(`${name}${type}`),
+    });
+    const [a, b] = [listener('a'), listener('b')];
+    frames.init([2, 0, 1], null, 60);
+    frames.on(a, 1, 1);
+    frames.on(a, 1, 1);
+    frames.on(a, 2);
+    frames.on(b, 1, 2);
+    for (let frame = 1; frame <= 2; frame++) frames.tick(performance.now() + frame * 17);
+    frames.off(a);
+    frames.tick(performance.now() + 51);
+    expect(calls).toEqual(['b2', 'a1', 'b2', 'a0', 'a1', 'b2']);
+  });
+
+  it('divided work keeps its order and goes on without frames', async () => {
+    const order: number[] = [];
+    const busy = (id: number) => () => {
+      for (const end = performance.now() + 4; performance.now() < end; );
+      order.push(id);
+    };
+    const calls = [1, 2, 3, 4, 5].map((id) => FrameDivideHelper.frameDivideCall(busy(id)));
+    expect(order.length).toBeLessThan(4);
+    await Promise.all(calls);
+    expect(order).toEqual([1, 2, 3, 4, 5]);
+    await expect(FrameDivideHelper.frameDivideCall(() => JSON.parse('{'))).rejects.toThrow();
   });
 
   it('a timer pays an early tick back and stops after its last', () => {
@@ -123,6 +158,21 @@ describe('texts and bytes', () => {
 });
 
 describe('containers', () => {
+  it('a map compares keys as texts and walks a snapshot, also inside another walk', () => {
+    const map = new HashMap<number | string, string>();
+    for (const key of [3, 1, 2]) map.set(key, `v${key}`);
+    map.set('1', 'new');
+    const seen: unknown[] = [];
+    map.forEach((key, value) => {
+      seen.push(key, value);
+      map.set(4, 'added');
+      map.remove(2);
+      map.forEach(() => {});
+    });
+    expect(seen).toEqual([3, 'v3', 1, 'new']);
+    expect(map.size).toBe(3);
+  });
+
   it('a heap stays in order when items leave its middle', () => {
     const heap = new Heap([1, 10, 2, 11, 12, 3, 4]);
     expect(heap.remove(11)).toBe(true);

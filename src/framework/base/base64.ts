@@ -1,17 +1,25 @@
 const ALPHABET = 'ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789+/';
-const VALUES = new Map([...ALPHABET].map((char, value) => [char, value]));
+const CODES = Uint8Array.from(ALPHABET, (char) => char.charCodeAt(0));
+const PAD = 61;
+const SKIP = 255;
+/** For each character code its six bits. */
+const VALUES = new Uint8Array(128).fill(SKIP);
+for (let value = 0; value < CODES.length; value++) VALUES[CODES[value]] = value;
+const decoder = new TextDecoder();
 
 export const Base64 = {
   base64EncodeBinary(bytes: Uint8Array): string {
-    let text = '';
+    const text = new Uint8Array(Math.ceil(bytes.length / 3) * 4);
+    let at = 0;
     for (let i = 0; i < bytes.length; i += 3) {
       const left = bytes.length - i;
-      const group = (bytes[i] << 16) | ((bytes[i + 1] ?? 0) << 8) | (bytes[i + 2] ?? 0);
-      text += ALPHABET[group >> 18] + ALPHABET[(group >> 12) & 63];
-      text += left > 1 ? ALPHABET[(group >> 6) & 63] : '=';
-      text += left > 2 ? ALPHABET[group & 63] : '=';
+      const group = (bytes[i] << 16) | ((left > 1 ? bytes[i + 1] : 0) << 8) | (left > 2 ? bytes[i + 2] : 0);
+      text[at++] = CODES[group >> 18];
+      text[at++] = CODES[(group >> 12) & 63];
+      text[at++] = left > 1 ? CODES[(group >> 6) & 63] : PAD;
+      text[at++] = left > 2 ? CODES[group & 63] : PAD;
     }
-    return text;
+    return decoder.decode(text);
   },
 
   /** Null for an empty text and for a length that is no multiple of 4. */
@@ -29,16 +37,18 @@ export const Base64 = {
   },
 };
 
-/** Characters outside the alphabet are skipped; "=" ends the text. */
+/** Characters outside the alphabet are skipped; "=" behind two or three others of a group ends the text. */
 function decode(text: string): Uint8Array {
   const bytes = new Uint8Array(Math.ceil((text.length * 3) / 4));
   let count = 0;
   let bits = 0;
   let held = 0;
-  for (const char of text) {
-    if (char === '=') break;
-    const value = VALUES.get(char);
-    if (value === undefined) continue;
+  for (let i = 0; i < text.length; i++) {
+    const code = text.charCodeAt(i);
+    // Two characters of a group leave 4 bits over, three leave 2.
+    if (code === PAD && (held === 4 || held === 2)) break;
+    const value = code < 128 ? VALUES[code] : SKIP;
+    if (value === SKIP) continue;
     bits = (bits << 6) | value;
     held += 6;
     if (held < 8) continue;

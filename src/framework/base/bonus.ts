@@ -1,6 +1,11 @@
 // Rewards and costs: "materialType:materialId:count" joined by "#".
 
+const number = (text: string | undefined): number => (text?.trim() ? Number(text) : Number.NaN);
+
 export class BonusItem {
+  /** What the tables say of a material; the services that know them plug themselves in. */
+  static findMaterial: (materialType: number, materialId: number) => any = () => null;
+
   constructor(
     public materialType = 0,
     public materialId = 0,
@@ -9,12 +14,11 @@ export class BonusItem {
     public ext0 = '',
   ) {}
 
-  /** Null when the text is not an item. */
-  static parseFromString(text: string): BonusItem | null {
-    const [type, id, count, ...rest] = text.split(':');
-    const numbers = [type, id, count].map((part) => (part?.trim() ? Number(part) : Number.NaN));
-    if (numbers.some((value) => !Number.isFinite(value))) return null;
-    return new BonusItem(numbers[0], numbers[1], numbers[2], rest.join(':'));
+  /** The first reward of a text; null when there is no text. A part that is no number reads as NaN, a count as 0. */
+  static parseFromString(text: string | null | undefined): BonusItem | null {
+    if (!text) return null;
+    const [type, id, count, ...rest] = text.split('#', 1)[0].split(':');
+    return new BonusItem(number(type), number(id), number(count) || 0, rest.join(':'));
   }
 
   static parseFromTypeIdCount(
@@ -24,6 +28,11 @@ export class BonusItem {
     ext0: string | number = '',
   ): BonusItem {
     return new BonusItem(type, id, count, String(ext0));
+  }
+
+  /** The material's definition, with its name; null when there is none. */
+  get material(): any {
+    return BonusItem.findMaterial(this.materialType, this.materialId);
   }
 
   bonusKey(): string {
@@ -42,13 +51,17 @@ export class BonusItem {
 export class BonusWrapper {
   constructor(private readonly _items: BonusItem[] = []) {}
 
-  /** Parts that are no items are left out. An absent text gives an empty list with the flag, else null. */
+  /** Parts that name no material are left out. An absent text gives an empty list with the flag, else null. */
   static parseFromString(text: string | null | undefined, emptyIfAbsent: true): BonusWrapper;
   static parseFromString(text: string | null | undefined, emptyIfAbsent?: boolean): BonusWrapper | null;
   static parseFromString(text: string | null | undefined, emptyIfAbsent = false): BonusWrapper | null {
     if (!text) return emptyIfAbsent ? new BonusWrapper() : null;
-    const items = text.split('#').map((part) => BonusItem.parseFromString(part));
-    return new BonusWrapper(items.filter((item) => item !== null));
+    return new BonusWrapper(
+      text.split('#').flatMap((part) => {
+        const item = BonusItem.parseFromString(part);
+        return item && Number.isFinite(item.materialType + item.materialId) ? [item] : [];
+      }),
+    );
   }
 
   get itemCount(): number {

@@ -111,16 +111,17 @@ export const DateUtil = {
 
   /**
    * A duration in the units that the pattern names; the largest of them takes what is above it ("HH:mm:ss" of a
-   * day and an hour is 25:00:00). With a callback, that makes the text from days, hours, minutes and seconds.
+   * day and an hour is 25:00:00). A callback gets days, hours, minutes and seconds instead, each without the larger
+   * ones, and makes the text.
    */
   formatDeltTime(
     pattern: string,
     ms: number,
-    callback?: (days: number, hours: number, minutes: number, seconds: number) => string,
+    callback?: (days: number, hours: number, minutes: number, seconds: number) => string | void,
   ): string {
     let left = Math.max(0, Math.floor(ms / 1000));
     const take = (letter: string, unit: number): number => {
-      if (!pattern.toLowerCase().includes(letter)) return 0;
+      if (!callback && !pattern.toLowerCase().includes(letter)) return 0;
       const count = Math.floor(left / unit);
       left -= count * unit;
       return count;
@@ -129,6 +130,6 @@ export const DateUtil = {
     const h = take('h', 3600);
     const m = take('m', 60);
     const s = take('s', 1);
-    return callback ? callback(d, h, m, s) : fill(pattern, { d, H: h, h, m, s });
+    return callback ? (callback(d, h, m, s) ?? '') : fill(pattern, { d, H: h, h, m, s });
   },
 };

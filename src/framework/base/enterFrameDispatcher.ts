@@ -1,5 +1,6 @@
 import { FrameListener, type IFrameListener } from './frameListener';
 import { getTimer } from './getTimer';
+import { reportError } from './report';
 
 /** Drives everything that happens by itself. The stage's frame loop calls `tick`, at `frameRate` times a second. */
 export class EnterFrameDispatcher {
@@ -8,13 +9,20 @@ export class EnterFrameDispatcher {
   /** 60 or 30 calls a second; the stage follows it. */
   frameRate = 60;
   frameCount = 0;
+  /** Types of listeners in the order in which a frame calls them; all others come last. */
+  private _order: readonly number[] = [];
   private _listeners: FrameListener[] = [];
-  private readonly _byListener = new Map<IFrameListener, FrameListener>();
+  /** Listeners that begin with the next frame. */
+  private _added: FrameListener[] = [];
+  private _changed = false;
+  private readonly _byListener = new Map<IFrameListener, FrameListener[]>();
   private _next: (() => void)[] = [];
   private _now = getTimer();
 
-  /** The first two values choose among ways to drive the frames; there is one. */
-  init(_modes: number[], _driver: unknown, frameRate: number): void {
+  /** The driver is always the stage's own loop. */
+  init(order: readonly number[], _driver: unknown, frameRate: number): void {
+    this._order = order;
+    this._changed = true;
     this.frameRate = frameRate < 60 ? 30 : 60;
   }
 
@@ -30,12 +38,13 @@ export class EnterFrameDispatcher {
     this.add(listener, 1, Math.max(1, ms), type);
   }
 
+  /** Ends every registration of the listener. */
   removeEventListener(listener: IFrameListener): void {
-    const entry = this._byListener.get(listener);
-    if (!entry) return;
-    entry.markDeleted = true;
+    const own = this._byListener.get(listener);
+    if (!own) return;
+    for (const entry of own) entry.markDeleted = true;
     this._byListener.delete(listener);
-    this._listeners = this._listeners.filter((e) => e !== entry);
+    this._changed = true;
   }
 
   off(listener: IFrameListener): void {
@@ -54,19 +63,43 @@ export class EnterFrameDispatcher {
   tick(now: number): void {
     this._now = now;
     this.frameCount++;
-    if (this._next.length > 0) {
-      const calls = this._next;
+    const calls = this._next;
+    if (calls.length > 0) {
       this._next = [];
-      for (const call of calls)
-        new FrameListener().reset({ onEnterFrame: call }, 1, 0, now).onEnterFrame(now);
+      for (const call of calls) {
+        try {
+          call();
+        } catch (error) {
+          reportError('next frame', error);
+        }
+      }
     }
+    if (this._changed) this.arrange();
     for (const entry of this._listeners) if (!entry.markDeleted) entry.onEnterFrame(now);
   }
 
+  /** The same registration again changes nothing; one with another interval or type stands beside the first. */
   private add(listener: IFrameListener, frameInterval: number, timeInterval: number, type: number): void {
-    if (this._byListener.has(listener)) return;
+    const own = this._byListener.get(listener) ?? [];
+    const same = (entry: FrameListener): boolean =>
+      entry.frameInterval === frameInterval && entry.timeInterval === timeInterval && entry.type === type;
+    if (own.some(same)) return;
     const entry = new FrameListener().reset(listener, frameInterval, timeInterval, this._now, type);
-    this._byListener.set(listener, entry);
-    this._listeners = [...this._listeners, entry];
+    own.push(entry);
+    this._byListener.set(listener, own);
+    this._added.push(entry);
+    this._changed = true;
+  }
+
+  private arrange(): void {
+    const rank = ({ type }: FrameListener): number => {
+      const at = this._order.indexOf(type);
+      return at < 0 ? this._order.length : at;
+    };
+    this._listeners = [...this._listeners, ...this._added]
+      .filter((entry) => !entry.markDeleted)
+      .sort((a, b) => rank(a) - rank(b));
+    this._added = [];
+    this._changed = false;
   }
 }

@@ -1,36 +1,58 @@
+interface Item<K, V> {
+  key: K;
+  value: V;
+}
+
 /**
- * A map in the order of insertion. `forEach` walks a snapshot of its keys: entries added meanwhile are not
- * visited, removed ones are skipped. Setting null removes; replacing keeps the place.
+ * A map in the order of insertion; keys are compared as texts, so 1 and "1" are the same. `forEach` walks a snapshot
+ * of the keys: entries added meanwhile are not visited, removed ones are skipped. Setting null removes; replacing
+ * keeps the place.
  */
 export class HashMap<K = any, V = any> {
-  private _items = new Map<K, V>();
+  private readonly _items = new Map<string, Item<K, V>>();
+  /** Keys of the walk under way; walks inside it take a list of their own. */
+  private readonly _keys: string[] = [];
+  private _walking = false;
 
   get size(): number {
     return this._items.size;
   }
 
   get(key: K): V | null {
-    return this._items.get(key) ?? null;
+    return this._items.get(String(key))?.value ?? null;
   }
 
   set(key: K, value: V | null | undefined): void {
-    if (value === null || value === undefined) this._items.delete(key);
-    else this._items.set(key, value);
+    const name = String(key);
+    const item = this._items.get(name);
+    if (value === null || value === undefined) this._items.delete(name);
+    else if (item) item.value = value;
+    else this._items.set(name, { key, value });
   }
 
   remove(key: K): void {
-    this._items.delete(key);
+    this._items.delete(String(key));
   }
 
   /** Stops when the callback returns true. */
   forEach(callback: (key: K, value: V) => unknown): void {
-    for (const key of [...this._items.keys()]) {
-      const value = this._items.get(key);
-      if (value !== undefined && callback(key, value) === true) return;
+    if (this._items.size === 0) return;
+    const inner = this._walking;
+    const keys = inner ? [] : this._keys;
+    for (const key of this._items.keys()) keys.push(key);
+    this._walking = true;
+    try {
+      for (const key of keys) {
+        const item = this._items.get(key);
+        if (item !== undefined && callback(item.key, item.value) === true) return;
+      }
+    } finally {
+      keys.length = 0;
+      this._walking = inner;
     }
   }
 
-  /** Every walk has its own snapshot, so nested walks need no announcement; kept for callers that announce. */
+  /** Walks inside walks need no announcement; kept for callers that announce them. */
   _markNeedRecursive(): void {}
 
   dispose(): void {

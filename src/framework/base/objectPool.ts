@@ -1,27 +1,35 @@
 // Pools by class. A pooled class has a `reset` operation, called when an object is given back.
 
+import { FrameDivideHelper } from './frameDivide';
+
 export interface Poolable {
   reset(): void;
 }
 export type PoolableClass<T extends Poolable> = new () => T;
 
-interface Pool<T extends Poolable = Poolable> {
-  free: T[];
-  /** Objects made by this pool, with the mark whether they are parked. */
-  parked: WeakMap<T, boolean>;
+/** Written on pooled objects: the pool that made them, and whether they lie in it. */
+const POOL = Symbol('pool');
+const PARKED = Symbol('parked');
+
+type Pooled<T extends Poolable = Poolable> = T & { [POOL]?: Pooled<T>[]; [PARKED]?: boolean };
+
+const pools = new Map<PoolableClass<any>, Pooled<any>[]>();
+
+function create<T extends Poolable>(cls: PoolableClass<T>, pool: Pooled<T>[]): Pooled<T> {
+  const object: Pooled<T> = new cls();
+  object[POOL] = pool;
+  object[PARKED] = false;
+  return object;
 }
 
-const pools = new Map<PoolableClass<any>, Pool<any>>();
-
 export const ObjectPool = {
+  /** A subclass has a pool of its own. The first objects are made when frames have time for it. */
   initPool<T extends Poolable>(cls: PoolableClass<T>, prefill = 0): void {
     if (pools.has(cls)) return;
-    const pool: Pool<T> = { free: [], parked: new WeakMap() };
+    const pool: Pooled<T>[] = [];
     pools.set(cls, pool);
     for (let i = 0; i < prefill; i++) {
-      const object = new cls();
-      pool.parked.set(object, true);
-      pool.free.push(object);
+      void FrameDivideHelper.frameDivideCall(() => ObjectPool.toPool(create(cls, pool)));
     }
   },
 
@@ -31,22 +39,21 @@ export const ObjectPool = {
 
   fromPool<T extends Poolable>(cls: PoolableClass<T>): T {
     ObjectPool.initPool(cls);
-    const pool = pools.get(cls) as Pool<T>;
-    const object = pool.free.pop() ?? new cls();
-    pool.parked.set(object, false);
+    const pool = pools.get(cls) as Pooled<T>[];
+    const object = pool.pop() ?? create(cls, pool);
+    object[PARKED] = false;
     return object;
   },
 
   /** Giving the same object back twice parks it once. */
-  toPool(object: Poolable): void {
-    const pool = pools.get(object.constructor as PoolableClass<any>);
-    const parked = pool?.parked.get(object);
-    if (!pool || parked === undefined) {
+  toPool(object: Pooled): void {
+    const pool = object[POOL];
+    if (!pool) {
       console.log('not alloc from pool!', object);
-    } else if (!parked) {
+    } else if (!object[PARKED]) {
       object.reset();
-      pool.parked.set(object, true);
-      pool.free.push(object);
+      object[PARKED] = true;
+      pool.push(object);
     }
   },
 };

@@ -1,4 +1,5 @@
 import { gunzipSync, gzipSync } from 'fflate';
+import { FrameDivideHelper } from './frameDivide';
 
 type Dict = Record<string, any>;
 
@@ -101,11 +102,11 @@ export const ObjectUtils = {
     return options?.to === 'string' ? decoder.decode(bytes) : bytes;
   },
 
-  async gzipAsync(data: Uint8Array | string): Promise<Uint8Array> {
-    return ObjectUtils.gzip(data);
+  gzipAsync(data: Uint8Array | string): Promise<Uint8Array> {
+    return FrameDivideHelper.frameDivideCall(() => ObjectUtils.gzip(data));
   },
 
-  async ungzipAsync(data: Uint8Array, options?: { to?: 'string' }): Promise<any> {
-    return ObjectUtils.ungzip(data, options);
+  ungzipAsync(data: Uint8Array, options?: { to?: 'string' }): Promise<any> {
+    return FrameDivideHelper.frameDivideCall(() => ObjectUtils.ungzip(data, options));
   },
 };
