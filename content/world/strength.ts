@@ -16,9 +16,9 @@ interface CareerStats {
   dispatch: number;
 }
 export const CAREERS: Record<Career, CareerStats> = {
-  1: { hp: 130, atk: 92, speed: 72, range: 62, dispatch: 10500 },
-  2: { hp: 112, atk: 98, speed: 70, range: 105, dispatch: 10500 },
-  3: { hp: 72, atk: 100, speed: 66, range: 270, dispatch: 10500 },
+  1: { hp: 134, atk: 95, speed: 72, range: 62, dispatch: 10500 },
+  2: { hp: 124, atk: 112, speed: 70, range: 105, dispatch: 10500 },
+  3: { hp: 68, atk: 84, speed: 66, range: 270, dispatch: 10500 },
   4: { hp: 104, atk: 106, speed: 128, range: 66, dispatch: 11000 },
   5: { hp: 68, atk: 100, speed: 62, range: 235, dispatch: 11500 },
 };
@@ -29,8 +29,15 @@ export const QUALITY = [0, 86, 93, 100, 109, 120, 133, 148];
 export const STAR = 5;
 export const TOP_STAR = [0, 10, 15, 20, 25, 31, 31, 31];
 
-/** Small corrections of single heroes, in percent of attack and hit points. */
-export const HERO_TUNE: Record<number, number> = {};
+/** How often single heroes send somebody, in percent of their career: evens out the heroes of one quality. */
+// biome-ignore format: a row for each career
+export const HERO_TUNE: Record<number, number> = {
+  101: 109, 102: 102, 103: 104, 104: 112, 105: 98, 106: 95,
+  201: 102, 202: 113, 203: 101, 204: 121, 205: 115, 206: 89,
+  301: 88, 302: 87, 303: 83, 304: 88, 305: 81, 306: 87,
+  401: 119, 402: 120, 403: 111, 404: 105, 405: 106, 406: 108,
+  501: 90, 502: 83, 503: 88, 504: 94, 505: 96, 506: 99,
+};
 
 export const MONSTER_TIERS: Record<number, { hp: number; atk: number }> = {
   1: { hp: 300, atk: 38 },
