@@ -188,10 +188,13 @@ function gearsOf(
         put('look', page, { ...look, ...Object.fromEntries(changes) });
       }
     }
+    const isText = element.kind === 'text' || element.kind === 'richtext';
     const own: Partial<Record<GearData['prop'], GearValue>> = {
       xy: (data.at as GearValue) ?? [0, 0],
       size: data.size as GearValue,
-      color: (data.color as GearValue) ?? '#ffffff',
+      color: ((data.gradient as string[])?.join() ??
+        data.color ??
+        (isText ? '#5A3422' : '#ffffff')) as GearValue,
       text: ((data.text ?? data.title) as GearValue) ?? '',
       icon: ((data.icon ?? data.url ?? data.src) as GearValue) ?? '',
       fontSize: (data.fontSize as GearValue) ?? 20,

@@ -153,6 +153,7 @@ export class Node extends AppEventDispatcher {
     return this._scrollRect;
   }
   set scrollRect(rect: Rect | null) {
+    if (rect && this.destroyed) return;
     this._scrollRect = rect;
     if (!rect) {
       this.view.mask = null;

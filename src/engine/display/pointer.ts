@@ -147,8 +147,9 @@ export class PointerManager {
     const area = node.getStageRect();
     const x = area.x + area.width / 2;
     const y = area.y + area.height / 2;
+    const [id = 0] = this._presses.keys();
     if (type === PointerType.DOWN) for (const press of this._presses.values()) press.target = node;
-    this.send(node, new PointerData(type, x, y));
+    this.send(node, new PointerData(type, x, y, id));
   }
 
   /** Forgets all presses: what was pressed gets no click any more. */

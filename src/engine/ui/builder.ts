@@ -59,6 +59,6 @@ function buildParts(owner: UIComponent, item: ComponentItem): void {
   for (const controller of owner.controllers) owner.applyController(controller, true);
   if (item.overflow === 'scroll' && item.scroll) owner.setupScroll(item.scroll);
   if (item.mask) owner.setMask(owner.getChild(item.mask));
-  owner.transitions = (item.transitions ?? []).map((data) => new Transition(owner, data));
+  if (item.transitions) owner.setupTransitions(item.transitions.map((data) => new Transition(owner, data)));
   owner.setupExtension(item);
 }

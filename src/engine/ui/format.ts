@@ -99,6 +99,7 @@ export interface ButtonData {
   sound?: string;
   /** What a press does by itself; a controller named "button" may add to it (pages up, down, over, selectedOver, disabled). */
   down?: 'none' | 'scale' | 'dark';
+  /** Size while pressed (0.94), or share of black (0.2). */
   downValue?: number;
 }
 
@@ -306,6 +307,7 @@ export interface ListChild extends ChildBase {
     item?: string;
     pages?: Record<string, number>;
   }[];
+  /** Cells are as wide as a column or as high as a row. */
   autoFit?: boolean;
 }
 
@@ -354,11 +356,13 @@ export interface TransitionStep {
     | 'shake'
     | 'text'
     | 'icon';
+  /** Absent: the value that the child has when the step first begins. */
   from?: unknown;
   to: unknown;
   ms?: number;
   ease?: EaseName;
+  /** So many times; -1: for ever. */
   repeat?: number;
+  /** Every second time backwards. */
   yoyo?: boolean;
-  label?: string;
 }

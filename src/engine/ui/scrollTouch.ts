@@ -69,7 +69,9 @@ export class ScrollTouch {
 
   private onPress(event: { data: any }): void {
     const { stage } = this._owner.node;
-    if (!this.enabled || !stage || this._press) return;
+    // A second finger takes over, unless the first is scrolling.
+    if (!this.enabled || !stage || this.isDragged) return;
+    this.cancel();
     const pane = this._pane;
     // Content that runs is stopped by the press, which then is no click.
     if (pane.isRunning) gesture.cancelPress(stage);

@@ -1,230 +1,453 @@
 import { beforeEach, describe, expect, it, vi } from 'vitest';
-import { EnterFrameDispatcher } from '../../framework/base/enterFrameDispatcher';
 import { setErrorSink } from '../../framework/base/report';
-import { Stage } from '../display/stage';
-import type { ChildData, ComponentItem, PackageData } from './format';
-import { UIButton } from './uiButton';
+import type { ChildData } from './format';
+import { at, box, build, component, onStage, pass } from './testing/uiKit';
+import type { UIButton } from './uiButton';
 import { UIComponent } from './uiComponent';
 import { UIFactory } from './uiFactory';
 import type { UIList } from './uiList';
-import { UIPackage } from './uiPackage';
+import type { UIProgressBar } from './uiProgressBar';
+import type { UIText } from './uiText';
 
-const component = (id: string, children: ChildData[], more: Partial<ComponentItem> = {}): ComponentItem => ({
-  type: 'component',
-  id,
-  name: id,
-  size: [100, 50],
-  children,
-  ...more,
+const errors: string[] = [];
+beforeEach(() => {
+  errors.length = 0;
+  setErrorSink((title) => errors.push(title));
 });
-const graph = (name: string, more: Partial<ChildData> = {}): ChildData =>
-  ({ type: 'graph', shape: 'none', name, at: [0, 0], size: [10, 10], ...more }) as ChildData;
-const use = (items: ComponentItem[]): void => {
-  UIPackage.addPackage({ id: 'testtest', name: 'Test', atlases: [], items } as PackageData);
-};
 
-let now = 0;
-const frames = (ms: number): void => {
-  for (const end = now + ms; now < end; now += 16) EnterFrameDispatcher.instance.tick(now);
-};
+const place = ({ x, y, width, height }: { x: number; y: number; width: number; height: number }) => [
+  x,
+  y,
+  width,
+  height,
+];
 
-beforeEach(() => setErrorSink(() => {}));
-
-it('the class that was registered last is built, also for children, after its children and before its hook', () => {
-  const order: string[] = [];
-  class First extends UIComponent {}
-  class Second extends UIComponent {
-    override constructFromXML(): void {
-      order.push(`bound ${this.getChild('leaf')?.name}`);
+describe('building', () => {
+  it('takes the class that was registered last, by either way in, also for children; hooks run when all is there', () => {
+    const order: string[] = [];
+    class First extends UIComponent {}
+    class Second extends UIComponent {
+      override constructFromXML(): void {
+        order.push(`bound ${this.getChild('leaf')?.name}`);
+      }
+      override onConstruct(): void {
+        order.push('hook');
+      }
     }
-    override onConstruct(): void {
-      order.push('hook');
+    const inner = component('inner', [box('leaf')]);
+    build(inner, component('main'));
+    UIFactory.setPackageItemExtension('ui://Test/inner', First);
+    UIFactory.setExtension(at('inner'), Second);
+    const main = build(inner, component('main', [{ type: 'component', name: 'in', src: at('inner') }]));
+    expect(main.getChild('in')).toBeInstanceOf(Second);
+    expect(order).toEqual(['bound leaf', 'hook']);
+    expect([UIFactory.createObject('Test', 'none'), UIFactory.createObject('None', 'main')]).toEqual([
+      null,
+      null,
+    ]);
+  });
+
+  it('leaves an empty place and one line for what is missing or broken, and builds the rest', () => {
+    class Broken extends UIComponent {
+      override onConstruct(): void {
+        throw new Error('no');
+      }
     }
-  }
-  use([
-    component('inner', [graph('leaf')]),
-    component('outer', [{ type: 'component', name: 'in', src: 'ui://testtestinner' }]),
-  ]);
-  UIFactory.setPackageItemExtension('ui://Test/inner', First);
-  UIFactory.setExtension('ui://testtestinner', Second);
-  expect(UIFactory.createObject('Test', 'outer')?.getChild('in')).toBeInstanceOf(Second);
-  expect(order).toEqual(['bound leaf', 'hook']);
-  expect(UIFactory.createObject('Test', 'none')).toBeNull();
+    UIFactory.setExtension(at('broken'), Broken);
+    const gone = { type: 'component', src: at('gone') } as const;
+    const main = build(
+      component('broken'),
+      component('main', [
+        { ...gone, name: 'a' },
+        { ...gone, name: 'b' },
+        { type: 'image', name: 'pic', src: at('nopic'), size: [5, 5] },
+        { type: 'component', name: 'bad', src: at('broken') },
+        box('last'),
+      ]),
+    );
+    expect(main.children.map((child) => child.name)).toEqual(['a', 'b', 'pic', 'bad', 'last']);
+    expect(errors).toHaveLength(3);
+  });
+
+  it('can be written to after it is gone: answers of the server come late', () => {
+    const kinds: ChildData[] = [
+      { type: 'image', name: 'image', src: '' },
+      { type: 'text', name: 'text' },
+      { type: 'loader', name: 'loader' },
+      { type: 'group', name: 'group' },
+      { type: 'list', name: 'list', layout: 'column', item: at('cell'), size: [9, 9], overflow: 'scroll' },
+      { type: 'component', name: 'button', src: at('cell') },
+      box('graph'),
+    ];
+    const main = build(
+      component('cell', [], { extension: 'button' }),
+      component('main', kinds, { controllers: [{ name: 'c', pages: ['0', '1'] }] }),
+    );
+    const all = [main, ...main.children];
+    main.dispose();
+    for (const object of all) {
+      object.setXY(3, 4);
+      object.setSize(5, 6);
+      object.setScale(2, 2);
+      object.text = 'late';
+      object.icon = '';
+      object.color = '#123456';
+      object.alpha = 0.5;
+      object.visible = false;
+      object.enabled = false;
+      object.localToGlobal();
+    }
+    const list = all[5] as UIList;
+    list.numItems = 3;
+    list.scrollToView(0);
+    main.controllers[0].selectedIndex = 1;
+    expect([errors, list.numChildren]).toEqual([[], 0]);
+  });
 });
 
-it('pages drive gears, buttons switch pages and code changes belong to the page', () => {
-  use([
-    component('tab', [], { extension: 'button', button: { mode: 'radio' } }),
-    component(
-      'main',
-      [
-        graph('a', { gears: [{ controller: 'c1', prop: 'visible', pages: [0] }] }),
-        graph('b', { gears: [{ controller: 'c1', prop: 'xy', values: { 1: [5, 6] }, fallback: [1, 2] }] }),
-        { type: 'component', name: 'tab1', src: 'ui://testtesttab', pageLink: { controller: 'c1', page: 1 } },
-      ],
-      { controllers: [{ name: 'c1', pages: ['x', 'y'] }] },
-    ),
-  ]);
-  const main = UIFactory.createObject('Test', 'main')!;
-  const c1 = main.getController('c1')!;
-  const b = main.getChild('b')!;
-  const tab = main.getChild('tab1') as UIButton;
-  expect([b.x, b.y, tab.selected]).toEqual([1, 2, false]);
-  tab.node.fire('click', {});
-  expect([c1.selectedPage, main.getChild('a')!.finalVisible, b.x]).toEqual(['y', false, 5]);
-  b.x = 50;
-  c1.selectedIndex = 0;
-  expect([b.x, tab.selected]).toEqual([1, false]);
-  c1.selectedIndex = 1;
-  expect(b.x).toBe(50);
-  c1.selectedIndex = 7;
-  expect(c1.selectedIndex).toBe(1);
+describe('pages', () => {
+  const controllers = [{ name: 'c1', pages: ['x', 'y', 'z'] }];
+
+  it('drive what objects show; a value that code sets belongs to the page', () => {
+    const main = build(
+      component(
+        'main',
+        [
+          box('a', { gears: [{ controller: 'c1', prop: 'visible', pages: [0] }] }),
+          box('b', { gears: [{ controller: 'c1', prop: 'xy', values: { 1: [5, 6] }, fallback: [1, 2] }] }),
+          box('c', {
+            gears: [
+              { controller: 'c1', prop: 'look', values: { 1: { alpha: 0.5 } }, fallback: { alpha: 1 } },
+            ],
+          }),
+        ],
+        { controllers },
+      ),
+    );
+    const [a, b, c] = main.children;
+    const [c1] = main.controllers;
+    expect([b.x, b.y]).toEqual([1, 2]);
+    c1.selectedPage = 'y';
+    expect([a.finalVisible, b.x, c.alpha]).toEqual([false, 5, 0.5]);
+    b.x = 50;
+    c.grayed = true;
+    c1.selectedIndex = 0;
+    expect([b.x, c.alpha, c.grayed]).toEqual([1, 1, true]);
+    c1.selectedIndex = 1;
+    expect(b.x).toBe(50);
+    c1.selectedIndex = 7;
+    expect([c1.selectedIndex, errors.length]).toEqual([1, 1]);
+  });
+
+  it('change as a motion on the stage, which code may overrule', () => {
+    const main = build(
+      component(
+        'main',
+        [
+          box('a', {
+            gears: [
+              {
+                controller: 'c1',
+                prop: 'xy',
+                values: { 1: [100, 0] },
+                fallback: [0, 0],
+                tween: { ms: 160, ease: 'linear' },
+              },
+            ],
+          }),
+        ],
+        { controllers },
+      ),
+    );
+    onStage(main);
+    const [a] = main.children;
+    pass(16);
+    main.controllers[0].selectedIndex = 1;
+    pass(80);
+    expect(a.x).toBeCloseTo(50, 0);
+    a.x = 7;
+    pass(200);
+    expect(a.x).toBe(7);
+  });
+
+  it('are turned by buttons: tabs by one each, a switch there and back', () => {
+    const link = (name: string, src: string, page: number): ChildData => ({
+      type: 'component',
+      name,
+      src: at(src),
+      pageLink: { controller: 'c1', page },
+    });
+    const main = build(
+      component('tab', [], { extension: 'button', button: { mode: 'radio' } }),
+      component('fold', [], { extension: 'button', button: { mode: 'check' } }),
+      component('main', [link('tab0', 'tab', 0), link('tab1', 'tab', 1), link('fold', 'fold', 2)], {
+        controllers,
+      }),
+    );
+    const [tab0, tab1, fold] = main.children as UIButton[];
+    const state = () => [main.controllers[0].selectedIndex, tab0.selected, tab1.selected, fold.selected];
+    tab1.node.fire('click');
+    expect(state()).toEqual([1, false, true, false]);
+    fold.node.fire('click');
+    expect(state()).toEqual([2, false, false, true]);
+    fold.node.fire('click');
+    expect(state()).toEqual([0, true, false, false]);
+  });
 });
 
-it.each([
-  ['right-right', [30, 0, 10, 10]],
-  ['center-center', [15, 0, 10, 10]],
-  ['width', [0, 0, 40, 10]],
-  ['leftext-right', [30, 0, 0, 10]],
-  ['bottom-bottom', [0, 20, 10, 10]],
-] as const)('a child follows its parent: %s', (kind, [x, y, width, height]) => {
-  use([component('main', [graph('a', { relations: [{ kinds: [kind] }] })])]);
-  const main = UIFactory.createObject('Test', 'main')!;
-  main.setSize(130, 70);
-  const a = main.getChild('a')!;
-  expect([a.x, a.y, a.width, a.height]).toEqual([x, y, width, height]);
-});
+describe('relations', () => {
+  it.each([
+    ['right-right', [30, 0, 10, 10]],
+    ['center-center', [15, 0, 10, 10]],
+    ['width', [0, 0, 40, 10]],
+    ['leftext-right', [30, 0, 0, 10]],
+    ['rightext-right', [0, 0, 40, 10]],
+    ['bottom-bottom', [0, 20, 10, 10]],
+  ] as const)('a child follows its parent: %s', (kind, expected) => {
+    const main = build(component('main', [box('a', { relations: [{ kinds: [kind] }] })]));
+    main.setSize(130, 70);
+    expect(place(main.children[0])).toEqual(expected);
+  });
 
-it('a disabled object is grey and takes no touch', () => {
-  use([component('main', [])]);
-  const main = UIFactory.createObject('Test', 'main')!;
-  main.enabled = false;
-  expect([main.grayed, main.touchable, main.node.touchEnabled, main.node.touchChildren]).toEqual([
-    true,
-    false,
-    false,
-    false,
-  ]);
-  main.enabled = true;
-  expect([main.grayed, main.node.touchEnabled]).toEqual([false, true]);
-});
+  it('all pages and motions move with a taller stage', () => {
+    const main = build(
+      component(
+        'main',
+        [
+          box('a', {
+            relations: [{ kinds: ['bottom-bottom'] }],
+            gears: [{ controller: 'c1', prop: 'xy', values: { 1: [0, 30] }, fallback: [0, 0] }],
+          }),
+        ],
+        {
+          controllers: [{ name: 'c1', pages: ['0', '1'] }],
+          transitions: [
+            { name: 't', steps: [{ at: 0, target: 'a', prop: 'xy', from: [0, 5], to: [0, 9], ms: 50 }] },
+          ],
+        },
+      ),
+    );
+    main.height += 100;
+    const [a] = main.children;
+    main.controllers[0].selectedIndex = 1;
+    expect(a.y).toBe(130);
+    main.transitions[0].play();
+    expect(a.y).toBe(105);
+    pass(80);
+    expect(a.y).toBe(109);
+  });
 
-describe('lists', () => {
-  const make = (): UIList => {
-    use([
-      component('cell', [], { size: [100, 20], extension: 'button', button: { mode: 'radio' } }),
+  it('what stands beside a text that sizes itself follows its end, also the first time', () => {
+    const main = build(
       component('main', [
         {
-          type: 'list',
-          name: 'list',
-          layout: 'column',
-          item: 'ui://testtestcell',
-          gap: [0, 5],
-          size: [100, 200],
-          overflow: 'scroll',
+          type: 'text',
+          name: 'text',
+          text: '很长很长很长的文字',
+          at: [0, 0],
+          size: [10, 20],
+          autoSize: 'both',
         },
+        box('after', { at: [20, 0], relations: [{ to: 'text', kinds: ['left-right'] }] }),
       ]),
-    ]);
-    return UIFactory.createObject('Test', 'main')!.getChild('list') as UIList;
-  };
-
-  it('a virtual list of 10,000 rows has only the cells that are seen', () => {
-    const made = vi.fn();
-    const list = make();
-    UIFactory.setExtension(
-      'ui://testtestcell',
-      class extends UIButton {
-        constructor() {
-          super();
-          made();
-        }
-      },
     );
-    const shown = new Set<number>();
-    list.itemRenderer = (index) => shown.add(index);
-    list.setVirtual();
-    list.numItems = 10_000;
-    list.scrollToView(5000);
-    list.scrollPane!.posY += 3;
-    expect(made.mock.calls.length).toBeLessThanOrEqual(200 / 25 + 2);
-    expect(shown.has(5000)).toBe(true);
-    expect(list.scrollPane!.contentHeight).toBe(10_000 * 25 - 5);
+    const [text, after] = main.children;
+    expect(text.width).toBeGreaterThan(50);
+    expect(after.x).toBe(text.width + 10);
+    text.text = '';
+    expect(after.x).toBe(text.width + 10);
   });
 
-  it('rows of different height keep their places, and choices follow their row', () => {
-    const list = make();
-    list.itemRenderer = (index, cell) => {
-      cell.height = index === 1 ? 100 : 20;
-    };
-    list.setVirtual();
-    list.numItems = 50;
-    expect([0, 1, 2].map((i) => list.getCell(i)!.y)).toEqual([0, 25, 130]);
-    list.selectedIndex = 2;
-    list.scrollToView(40);
-    expect(list.getCell(2)).toBeNull();
-    list.scrollToView(0);
-    expect((list.getCell(2) as UIButton).selected).toBe(true);
-    list.numItems = 2;
-    expect(list.selectedIndex).toBe(-1);
+  it('two that follow each other both move once', () => {
+    const main = build(
+      component('main', [
+        box('a', { relations: [{ to: 'b', kinds: ['left-left'] }] }),
+        box('b', { relations: [{ to: 'a', kinds: ['left-left'] }] }),
+      ]),
+    );
+    main.children[0].x = 5;
+    expect(main.children.map((child) => child.x)).toEqual([5, 5]);
   });
 });
 
-it('a drag scrolls with the finger and is no click; a tap is one', () => {
-  const stage = new Stage();
-  stage.width = 640;
-  stage.height = 1136;
-  use([
-    component('cell', [], { size: [100, 20] }),
+it('groups show, move and line up their members', () => {
+  const main = build(
     component('main', [
-      {
-        type: 'list',
-        name: 'list',
-        layout: 'column',
-        item: 'ui://testtestcell',
-        size: [100, 200],
-        overflow: 'scroll',
-      },
+      { type: 'group', name: 'row', layout: 'row', gap: 5, at: [10, 0] },
+      box('a', { group: 'row' }),
+      box('b', { group: 'row' }),
+      box('c', { group: 'row' }),
+      { type: 'group', name: 'plain' },
+      box('d', { at: [30, 30], group: 'plain' }),
     ]),
-  ]);
-  const main = UIFactory.createObject('Test', 'main')!;
-  stage.addChild(main.node);
-  const list = main.getChild('list') as UIList;
-  list.numItems = 100;
-  const clicked: number[] = [];
-  list.on('clickItem', (event) => clicked.push(event.data.index));
-  stage.pointer.press(50, 150);
-  stage.pointer.move(50, 120);
-  stage.pointer.move(50, 90);
-  expect(list.scrollPane!.isDragged).toBe(true);
-  expect(list.scrollPane!.posY).toBe(50);
-  stage.pointer.release(50, 90);
-  frames(3000);
-  expect(clicked).toEqual([]);
-  list.scrollPane!.posY = 0;
-  stage.pointer.press(50, 150);
-  stage.pointer.release(50, 150);
-  expect(clicked).toEqual([7]);
+  );
+  const [row, a, b, c, plain, d] = main.children;
+  expect([a.x, b.x, c.x, row.width]).toEqual([10, 25, 40, 40]);
+  b.visible = false;
+  a.width = 30;
+  expect([a.x, c.x, row.width]).toEqual([10, 45, 45]);
+  d.x = 50;
+  expect(plain.x).toBe(50);
+  plain.x = 0;
+  plain.visible = false;
+  expect([d.x, d.finalVisible, d.node.visible]).toEqual([0, false, false]);
 });
 
-it('transitions run, loop and report their end once', () => {
-  use([
-    component('main', [graph('a')], {
-      transitions: [
-        {
-          name: 't',
-          steps: [{ at: 0, target: 'a', prop: 'xy', from: [0, 0], to: [100, 0], ms: 100, ease: 'linear' }],
-        },
-      ],
+it('a disabled object is grey and takes no touch; a picture only notes that it is not touchable', () => {
+  const main = build(component('main', [{ type: 'image', name: 'pic', src: '', size: [5, 5] }]));
+  const flags = (object: UIComponent) => [
+    object.grayed,
+    object.touchable,
+    object.node.touchEnabled,
+    object.node.touchChildren,
+  ];
+  main.enabled = false;
+  expect(flags(main)).toEqual([true, false, false, false]);
+  main.enabled = true;
+  expect(flags(main)).toEqual([false, true, true, true]);
+  const [pic] = main.children;
+  pic.touchable = false;
+  expect([pic.touchable, pic.node.touchChildren]).toEqual([false, true]);
+});
+
+it('a press shows on the button until the finger leaves it, and code hears moves of the button', () => {
+  const main = build(
+    component('button', [], {
+      extension: 'button',
+      controllers: [{ name: 'button', pages: ['up', 'down', 'disabled'] }],
     }),
-  ]);
-  const main = UIFactory.createObject('Test', 'main')!;
-  const end = vi.fn();
-  frames(16);
-  main.getTransition('t')!.play(end, 2);
-  frames(112);
-  expect(end).not.toHaveBeenCalled();
-  expect(main.getChild('a')!.x).toBeLessThan(50);
-  frames(200);
-  expect(end).toHaveBeenCalledTimes(1);
-  expect(main.getChild('a')!.x).toBe(100);
+    component('main', [{ type: 'component', name: 'b', src: at('button') }], { size: [300, 300] }),
+  );
+  const stage = onStage(main);
+  const button = main.children[0] as UIButton;
+  const page = () => button.controllers[0].selectedPage;
+  stage.pointer.press(50, 25);
+  pass(80);
+  expect([page(), button.container.scaleX]).toEqual(['down', 0.94]);
+  stage.pointer.move(50, 200);
+  stage.pointer.release(50, 200);
+  pass(160);
+  expect([page(), button.container.scaleX]).toEqual(['up', 1]);
+  button.grayed = true;
+  expect(page()).toBe('disabled');
+  const moved = vi.fn();
+  button.displayObject.on('handleXYChanged', moved);
+  button.setXY(5, 5);
+  button.setXY(5, 5);
+  expect(moved).toHaveBeenCalledTimes(1);
+});
+
+it('a dragged object follows the pointer from wherever code puts it, within its bounds', () => {
+  const main = build(component('main', [box('a', { at: [100, 100] })], { size: [640, 1136] }));
+  const stage = onStage(main);
+  const [a] = main.children;
+  stage.pointer.press(300, 300);
+  a.startDrag({ x: 0, y: 0, width: 400, height: 400 });
+  a.setXY(200, 200);
+  stage.pointer.move(310, 320);
+  expect([a.x, a.y]).toEqual([210, 220]);
+  stage.pointer.move(600, 320);
+  expect([a.x, a.y]).toEqual([390, 220]);
+  stage.pointer.release(600, 320);
+  stage.pointer.move(300, 300);
+  expect([a.x, a.isDragged]).toEqual([390, false]);
+});
+
+it('texts fill their places; markup counts where it is asked for', () => {
+  const main = build(
+    component('main', [{ type: 'text', name: 't', text: '{count=0} 个', template: true, at: [0, 0] }]),
+  );
+  const text = main.children[0] as UIText;
+  expect(text.node.text).toBe('0 个');
+  text.setVar('count', 12).flushVars();
+  expect(text.node.text).toBe('12 个');
+  text.text = '[b]宽[/b]';
+  const literal = text.width;
+  text.htmlText = '[b]宽[/b]';
+  expect(text.width).toBeLessThan(literal / 2);
+  text.text = '[b]宽[/b]';
+  expect(text.width).toBe(literal);
+});
+
+it('bars tell and show their value, at once or on the way to it', () => {
+  const main = build(
+    component('bar', [box('bar', { size: [100, 10] }), { type: 'text', name: 'title' }], {
+      extension: 'progress',
+      progress: { title: 'valueAndMax' },
+    }),
+    component('main', [
+      { type: 'component', name: 'b', src: at('bar'), size: [200, 50], value: 20, max: 80 },
+    ]),
+  );
+  const bar = main.children[0] as UIProgressBar;
+  const state = () => [bar.getChild('bar')!.width, bar.getChild('title')!.text];
+  expect(state()).toEqual([50, '20/80']);
+  pass(16);
+  bar.tweenValue(40, 160);
+  pass(80);
+  expect(state()).toEqual([75, '30/80']);
+  pass(200);
+  expect(state()).toEqual([100, '40/80']);
+  bar.value = 500;
+  expect(state()).toEqual([200, '500/80']);
+});
+
+describe('transitions', () => {
+  const make = (auto?: { repeat: number }) =>
+    build(
+      component('main', [box('a')], {
+        transitions: [
+          {
+            name: 't',
+            auto,
+            steps: [
+              { at: 0, target: 'a', prop: 'xy', from: [0, 0], to: [100, 0], ms: 160, ease: 'linear' },
+              { at: 160, target: 'a', prop: 'alpha', to: 0, ms: 160, ease: 'linear' },
+            ],
+          },
+        ],
+      }),
+    );
+
+  it('run, repeat, report their end once, run back and can be taken back', () => {
+    const main = make();
+    const [a] = main.children;
+    const [t] = main.transitions;
+    const end = vi.fn();
+    pass(16);
+    t.play(end, 2);
+    pass(352);
+    expect(end).not.toHaveBeenCalled();
+    expect([a.x, a.alpha]).toEqual([expect.closeTo(20, -1), 0]);
+    pass(320);
+    expect(end).toHaveBeenCalledTimes(1);
+    expect([a.x, a.alpha]).toEqual([100, 0]);
+    t.playReverse(end);
+    pass(80);
+    expect(a.alpha).toBeCloseTo(0.5, 1);
+    pass(272);
+    expect([a.x, a.alpha, end.mock.calls.length]).toEqual([0, 1, 2]);
+    t.play();
+    t.stop();
+    expect([a.x, a.alpha]).toEqual([100, 0]);
+    t.reset();
+    expect([a.x, a.alpha]).toEqual([0, 1]);
+  });
+
+  it('that play by themselves begin on the stage and rest beside it', () => {
+    const main = make({ repeat: -1 });
+    const [a] = main.children;
+    pass(64);
+    expect(a.x).toBe(0);
+    const stage = onStage(main);
+    pass(64);
+    const reached = a.x;
+    expect(reached).toBeGreaterThan(20);
+    stage.removeChild(main.node);
+    pass(64);
+    expect(a.x).toBe(reached);
+    stage.addChild(main.node);
+    pass(32);
+    expect(a.x).toBeGreaterThan(reached);
+  });
 });

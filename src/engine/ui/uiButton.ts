@@ -35,7 +35,8 @@ export class UIButton extends UIComponent {
   /** The stage on which it is being pressed. */
   private _pressedOn: Stage | null = null;
   private _stopMotion: (() => void) | null = null;
-  private readonly _letGo = () => this.letGo();
+  private readonly _lift = () => this.letGo(JUMP);
+  private readonly _cancel = () => this.letGo(1);
 
   override setupExtension(item: ComponentItem): void {
     const data = item.button ?? {};
@@ -143,15 +144,15 @@ export class UIButton extends UIComponent {
     if (!stage || this._pressedOn) return;
     this._pressedOn = stage;
     // The finger may leave the button before it is lifted, or scroll what the button lies on.
-    stage.on(PointerType.UP, this._letGo);
-    gesture.onCancel(this._letGo);
+    stage.on(PointerType.UP, this._lift);
+    gesture.onCancel(this._cancel);
     this.showState();
     if (this.down === 'dark') this.container.setMixedColor(((this.downValue * 255) << 24) >>> 0);
     else if (this.down === 'scale')
       this.move(DOWN_MS, (from, share) => from + (this.downValue - from) * share);
   }
 
-  private letGo(): void {
+  private letGo(jump: number): void {
     if (!this._pressedOn) return;
     this.endPress();
     this.showState();
@@ -159,19 +160,20 @@ export class UIButton extends UIComponent {
     else if (this.down === 'scale')
       this.move(UP_MS, (from, share) =>
         share < 0.6
-          ? from + (JUMP - from) * EASE.sineOut(share / 0.6)
-          : JUMP + (1 - JUMP) * EASE.sineInOut((share - 0.6) / 0.4),
+          ? from + (jump - from) * EASE.sineOut(share / 0.6)
+          : jump + (1 - jump) * EASE.sineInOut((share - 0.6) / 0.4),
       );
   }
 
   private endPress(): void {
-    this._pressedOn?.off(PointerType.UP, this._letGo);
-    gesture.offCancel(this._letGo);
+    this._pressedOn?.off(PointerType.UP, this._lift);
+    gesture.offCancel(this._cancel);
     this._pressedOn = null;
   }
 
   private onHover(event: { type: string }): void {
     this._over = event.type === PointerType.OVER;
+    if (!this._over) this.letGo(1);
     this.showState();
   }
 

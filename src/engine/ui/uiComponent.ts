@@ -24,13 +24,6 @@ export class UIComponent extends UIObject {
     super();
     this.container = this.node.addChild(new Node());
     this.node.touchEnabled = true;
-    this.node.takesRelease = () => this.scrollPane?.isDragged ?? false;
-    this.container.onAddToStage = () => {
-      for (const transition of this.transitions) transition.enterStage();
-    };
-    this.container.onRemoveFromStage = () => {
-      for (const transition of this.transitions) transition.leaveStage();
-    };
   }
 
   get numChildren(): number {
@@ -120,6 +113,24 @@ export class UIComponent extends UIObject {
     return this.transitions.find((transition) => transition.name === name) ?? null;
   }
 
+  /** Words and picture of a component are those of its children "title" and "icon". */
+  override get text(): string | null {
+    return this.getChild('title')?.text ?? null;
+  }
+  override set text(value: string | null) {
+    const child = this.getChild('title');
+    if (child) child.text = value;
+    if (this.hasGears) this.gears.store('text');
+  }
+  override get icon(): string | null {
+    return this.getChild('icon')?.icon ?? null;
+  }
+  override set icon(value: string | null) {
+    const child = this.getChild('icon');
+    if (child) child.icon = value;
+    if (this.hasGears) this.gears.store('icon');
+  }
+
   override setupAfterSiblings(data: ChildData): void {
     if (data.type !== 'component') return;
     for (const [name, page] of Object.entries(data.pages ?? {})) {
@@ -150,7 +161,19 @@ export class UIComponent extends UIObject {
   setupExtension(_item: ComponentItem): void {}
 
   setupScroll(data: ScrollData): void {
-    this.scrollPane = new ScrollPane(this, data);
+    const pane = new ScrollPane(this, data);
+    this.scrollPane = pane;
+    this.node.takesRelease = () => pane.isDragged;
+  }
+
+  setupTransitions(transitions: Transition[]): void {
+    this.transitions = transitions;
+    this.container.onAddToStage = () => {
+      for (const transition of transitions) transition.enterStage();
+    };
+    this.container.onRemoveFromStage = () => {
+      for (const transition of transitions) transition.leaveStage();
+    };
   }
 
   /** Cuts off what lies outside the component. */

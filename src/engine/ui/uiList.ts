@@ -89,6 +89,7 @@ export class UIList extends UIComponent {
   }
   /** Setting it draws every row anew. */
   set numItems(count: number) {
+    if (this.closing) return;
     const next = Math.max(0, Math.floor(count) || 0);
     this._count = next;
     this.selection.limit(next);

@@ -88,11 +88,14 @@ export class UIText extends UIObject {
     this.flush();
   }
 
+  /** One colour, or "#rrggbb,#rrggbb" for a run from top to bottom. */
   override get color(): string {
-    return this.node.format.color;
+    const { color, gradient } = this.node.format;
+    return gradient?.join() ?? color;
   }
   override set color(value: string) {
-    this.node.setFormat({ color: value, gradient: undefined });
+    const [top, bottom] = value.split(',');
+    this.node.setFormat(bottom ? { gradient: [top, bottom] } : { color: value, gradient: undefined });
     if (this.hasGears) this.gears.store('color');
   }
   get fontSize(): number {

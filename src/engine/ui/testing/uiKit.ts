@@ -1,0 +1,46 @@
+// A package that tests write in place, a stage without a screen, and frames that pass when a test says so.
+
+import { EnterFrameDispatcher } from '../../../framework/base/enterFrameDispatcher';
+import { Stage } from '../../display/stage';
+import type { ChildData, ComponentItem, ItemData, PackageData } from '../format';
+import type { UIComponent } from '../uiComponent';
+import { UIFactory } from '../uiFactory';
+import { UIPackage } from '../uiPackage';
+
+const ID = 'testtest';
+/** Address of an item of the test's package. */
+export const at = (id: string): string => `ui://${ID}${id}`;
+
+export const component = (
+  id: string,
+  children: ChildData[] = [],
+  more: Partial<ComponentItem> = {},
+): ComponentItem => ({ type: 'component', id, name: id, size: [100, 50], children, ...more });
+
+export const box = (name: string, more: Partial<ChildData> = {}): ChildData =>
+  ({ type: 'graph', shape: 'none', name, at: [0, 0], size: [10, 10], ...more }) as ChildData;
+
+/** Puts the items into the package and builds the one that is called "main". */
+export function build(...items: ItemData[]): UIComponent {
+  UIPackage.addPackage({
+    id: ID,
+    name: 'Test',
+    atlases: [{ file: 'test.png', scale: 1 }],
+    items,
+  } satisfies PackageData);
+  return UIFactory.createObject('Test', 'main')!;
+}
+
+export function onStage(ui: UIComponent): Stage {
+  const stage = new Stage();
+  stage.width = 640;
+  stage.height = 1136;
+  stage.addChild(ui.node);
+  return stage;
+}
+
+let now = 0;
+/** Lets time pass in frames of 16 ms. */
+export function pass(ms: number): void {
+  for (const end = now + ms; now < end; now += 16) EnterFrameDispatcher.instance.tick(now);
+}
