@@ -15,14 +15,15 @@ const NEEDED = [
   'chapterDungeonSetting',
 ].concat(['monsterBornTypeSetting', 'dungeonStarRewardSetting']);
 
-export async function useContent(): Promise<void> {
+/** Tests put tables of their own over those of the content. */
+export async function useContent(own: Record<string, object[]> = {}): Promise<void> {
   const scripts = path.join(CONTENT, 'battle/files.ts');
   const modules = await loadModules([...filesIn(path.join(CONTENT, 'tables'), /\.ts$/), scripts]);
   const tables: Record<string, any[]> = Object.fromEntries(NEEDED.map((name) => [name, []]));
   for (const module of modules.values())
     for (const [name, rows] of Object.entries(module)) if (Array.isArray(rows)) tables[name] = rows;
   const parser = new ConfigParser();
-  parser.addPatchCfg(tables);
+  parser.addPatchCfg({ ...tables, ...own });
   DataService.instance.setupData(parser);
   TimelineLibrary.clear();
   TimelineLibrary.add(modules.get(scripts)!.files);

@@ -13,7 +13,7 @@ import type { BattleEnterParam } from '../../src/game/battle/define/enterParam';
 import { type RoleInfoRecord, RoleJob } from '../../src/game/battle/define/info/roleRecord';
 import { PveModeSceneRoleManagerPlugin } from '../../src/game/battle/mode/pveModeSceneRoleManagerPlugin';
 import { PveSummonerRefreshPlugin } from '../../src/game/battle/mode/summonPlugins';
-import { heroRole, houseRole, type Team } from './teams';
+import { fighterRole, houseRole, type Team } from './teams';
 
 export const DUEL = 90010;
 const TIME_LIMIT = 180_000;
@@ -103,7 +103,7 @@ export function duelParam(teams: [Team, Team], seed: number): BattleEnterParam {
       userId: campId === 1 ? 1 : -1,
       roleInfoList: [
         houseRole(1101, team.level, campId, 100 * sign),
-        ...team.heroes.map((id, i) => heroRole(id, team, campId, (i + 1) * sign)),
+        ...team.heroes.map((id, i) => fighterRole(id, team, campId, (i + 1) * sign)),
       ],
     };
   };

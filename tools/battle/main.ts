@@ -10,6 +10,8 @@ import { duelParam } from './duel';
 import { CardPlayer, levelParam } from './level';
 import { HELP, Misunderstood, type Options, readOptions } from './options';
 import { type Outcome, play, type Watch } from './play';
+import { playRandom } from './random';
+import { smallLevels } from './smallLevel';
 import type { Team } from './teams';
 
 const SIDES = ['nobody', 'the first team', 'the second team'];
@@ -97,6 +99,16 @@ function ranking({ runs, seed }: Options): void {
     );
 }
 
+async function random({ seed }: Options, count: number): Promise<void> {
+  await useContent(smallLevels);
+  const { faulty, cpuMs, battleMs } = playRandom(count, seed);
+  for (const { seed: at, what } of faulty) console.error(`seed ${at}: ${what}`);
+  console.log(
+    `${count} battles, ${faulty.length} faulty; checked ${Math.round(battleMs / cpuMs)} times faster than played`,
+  );
+  if (faulty.length > 0) process.exitCode = 1;
+}
+
 async function main(args: string[]): Promise<void> {
   if (args.length === 0 || args.includes('--help')) {
     console.log(HELP);
@@ -104,7 +116,8 @@ async function main(args: string[]): Promise<void> {
   }
   await useContent();
   const options = readOptions(args);
-  if (options.ranking) ranking(options);
+  if (options.random) await random(options, options.random);
+  else if (options.ranking) ranking(options);
   else if (options.compare !== null) {
     const { compare } = options;
     if (compare !== true && !fs.existsSync(compare))

@@ -15,13 +15,16 @@ export interface Options {
   compare: string | true | null;
   save: string | null;
   ranking: boolean;
+  /** How many random battles. */
+  random: number | null;
 }
 
 export const HELP = `npm run battle -- TEAM TEAM [options]     two teams against each other
 npm run battle -- TEAM --chapter N       a team plays a level with its waves
 npm run battle -- --ranking              every hero against all others of its quality
+npm run battle -- --random N             N random battles, each played twice and from its record
 
-TEAM is a list of heroes, as 102,204,303; up to five.
+TEAM is a list of heroes or monsters, as 102,204,2011; up to five.
   --seed N       the chance of the battle, default 1
   --level N      level of camps and house, default 10; "10:20" gives each team its own
   --star N       stars of the heroes, default 1; "1:5" gives each team its own
@@ -33,6 +36,7 @@ TEAM is a list of heroes, as 102,204,303; up to five.
 const NUMBERS: Record<string, [least: number, most: number]> = {
   seed: [1, 2147483646],
   runs: [1, 100000],
+  random: [1, 1e6],
   level: [1, 100],
   star: [1, 31],
   chapter: [1, 1e6],
@@ -54,11 +58,16 @@ function pairOf(name: string, text: string | undefined): [number, number] {
   return [numberOf(name, parts[0]), numberOf(name, parts[1] ?? parts[0])];
 }
 
+const FIRST_MONSTER = 2000;
+const HOUSE = 6;
 function heroesOf(text: string): number[] {
   const known = new Set(rowsOf('heroBasicSetting').map(({ id }) => id));
+  // Monsters may stand in for heroes.
+  for (const { id, type } of rowsOf('unitBasicSetting'))
+    if (id > FIRST_MONSTER && type < HOUSE) known.add(id);
   const ids = text.split(',').map(Number);
   const stranger = ids.findIndex((id) => !known.has(id));
-  if (stranger >= 0) throw new Misunderstood(`There is no hero "${text.split(',')[stranger]}".`);
+  if (stranger >= 0) throw new Misunderstood(`There is no hero or monster "${text.split(',')[stranger]}".`);
   if (ids.length > 5) throw new Misunderstood('A team has at most five heroes.');
   if (new Set(ids).size < ids.length) throw new Misunderstood('A hero can be only once in a team.');
   return ids;
@@ -91,11 +100,12 @@ export function readOptions(args: string[]): Options {
   const stars = given.has('star') ? pairOf('star', text('star')) : [1, 1];
   const chapter = given.has('chapter') ? numberOf('chapter', text('chapter')) : null;
   const ranking = given.has('ranking');
-  const wanted = ranking ? 0 : chapter === null ? 2 : 1;
+  const random = given.has('random') ? numberOf('random', text('random')) : null;
+  const wanted = ranking || random ? 0 : chapter === null ? 2 : 1;
   if (teams.length !== wanted)
     throw new Misunderstood(
-      ranking
-        ? '--ranking takes no teams.'
+      wanted === 0
+        ? `--${random ? 'random' : 'ranking'} takes no teams.`
         : chapter === null
           ? `A battle needs two teams, not ${teams.length}; or one team and --chapter.`
           : `A level is played by one team, not by ${teams.length}.`,
@@ -105,6 +115,7 @@ export function readOptions(args: string[]): Options {
     teams: teams.map((heroes, i) => ({ heroes, level: levels[i], star: stars[i] })),
     chapter,
     ranking,
+    random,
     seed: given.has('seed') ? numberOf('seed', text('seed')) : 1,
     runs: given.has('runs') ? numberOf('runs', text('runs')) : 1,
     json: given.has('json'),

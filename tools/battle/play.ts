@@ -40,10 +40,15 @@ export interface Outcome {
 export interface Watch {
   player?: Player;
   inputs?: UserCtlData | null;
+  /** Most ticks that are played. */
+  most?: number;
   onTick?(state: FrameSnapshot, tick: number): void;
 }
 
-export function play(param: BattleEnterParam, { player, inputs, onTick }: Watch = {}): Outcome {
+export function play(
+  param: BattleEnterParam,
+  { player, inputs, onTick, most = MOST_TICKS }: Watch = {},
+): Outcome {
   prepareBattles();
   const faults: string[] = [];
   const { error, warn } = console;
@@ -70,7 +75,7 @@ export function play(param: BattleEnterParam, { player, inputs, onTick }: Watch 
     clock.startBattle(false);
     const started = performance.now();
     let ticks = 0;
-    while (!record.hasBattleEnd && ticks < MOST_TICKS) {
+    while (!record.hasBattleEnd && ticks < most) {
       clock.nextLogicTick();
       ticks++;
       onTick?.(frames.takeSnapshot(), ticks);

@@ -64,6 +64,28 @@ export function heroRole(
   return role;
 }
 
+/** A monster that comes again and again, as strong as the waves of that level. */
+export function monsterRole(
+  unit: number,
+  { level }: Strength,
+  campId: number,
+  entity: number,
+): RoleInfoRecord {
+  const role = ofCamp(CreateMonsterData.createData(unit, entity) as RoleInfoRecord, campId);
+  const grown = building(1, level).hp / building(1, 1).hp;
+  const { 1: atk, 3: hp } = role.propInfo.propValues;
+  strengthen(role, hp * grown, atk * grown);
+  role.defineData.monsterId = unit;
+  const isBoss = role.defineData.refreshCfg?.kind === 2;
+  const dispatchTime = isBoss ? 60000 : 6000;
+  role.heroInfo = { id: entity, defineId: unit, quality: 1, level, star: 1, dispatchTime, dispatchNum: 1 };
+  return role;
+}
+
+/** Heroes and monsters alike. */
+export const fighterRole = (id: number, ...rest: [Strength, number, number]): RoleInfoRecord =>
+  (HeroData.getHeroCfg(id) ? heroRole : monsterRole)(id, ...rest);
+
 export function houseRole(unit: number, level: number, campId: number, entity: number): RoleInfoRecord {
   const role = ofCamp(CreateMonsterData.createData(unit, entity) as RoleInfoRecord, campId);
   const { hp, atk } = building(6, level);

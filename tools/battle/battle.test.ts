@@ -1,0 +1,110 @@
+import { beforeAll, describe, expect, it } from 'vitest';
+import { CreateMonsterData } from '../../src/game/data/monsterData';
+import { rowsOf } from '../../src/game/data/tables';
+import { describeDifference, keep } from './compare';
+import { useContent } from './content';
+import { duelParam } from './duel';
+import { CardPlayer, levelParam } from './level';
+import { Misunderstood, readOptions } from './options';
+import { play } from './play';
+import { smallLevels } from './smallLevel';
+import type { Team } from './teams';
+
+beforeAll(() => useContent(smallLevels));
+
+const team = (...heroes: number[]): Team => ({ heroes, level: 12, star: 16 });
+const ofType = (from: number, to: number): number[] =>
+  rowsOf('unitBasicSetting')
+    .map(({ id }) => id)
+    .filter((id) => id > from && id < to);
+
+/** Fights against a wall of stone and says which skills were seen at work. */
+function skillsSeen(fighters: number[], more: number[] = []): { seen: Set<number>; faults: string[] } {
+  const param = duelParam([team(...fighters), team(2011, 201, 302)], 5);
+  for (const role of param.campInfo[1].roleInfoList!.slice(1)) {
+    role.propInfo.propValues[3] *= 5;
+    role.propInfo.propValues[4] *= 5;
+    role.skillInfo!.skillInfoList.unshift(...more.map((id) => CreateMonsterData.createSkillInfo(id)!));
+  }
+  const seen = new Set<number>();
+  const { faults } = play(param, {
+    most: 500,
+    onTick: ({ roles }) => {
+      for (const { skillInfos } of Object.values(roles))
+        for (const { id, isRunning } of Object.values(skillInfos)) if (isRunning) seen.add(id);
+    },
+  });
+  return { seen, faults };
+}
+const active = (ids: number[]): number[] =>
+  ids.filter((id) => rowsOf('skillBase').find((row) => row.id === id)?.activeSkill === 1);
+
+describe('the fighting content', () => {
+  it.each([1, 2, 3, 4, 5])(
+    'heroes of career %i use all their skills, with the cards of their tree',
+    (career) => {
+      const ids = ofType(career * 100, career * 100 + 7);
+      const cards = [1, 3, 4].map((n) => 7000 + career * 100 + n);
+      for (const heroes of [ids.slice(0, 3), ids.slice(3)]) {
+        const { seen, faults } = skillsSeen(heroes, cards);
+        expect(faults).toEqual([]);
+        expect(
+          active([...heroes.flatMap((id) => [id * 10, id * 10 + 2, id * 10 + 3]), cards[0]]).filter(
+            (id) => !seen.has(id),
+          ),
+        ).toEqual([]);
+      }
+    },
+  );
+
+  it('monsters and bosses use all their skills', () => {
+    const ids = ofType(2000, 3999);
+    for (let i = 0; i < ids.length; i += 5) {
+      const five = ids.slice(i, i + 5);
+      const { seen, faults } = skillsSeen(five);
+      expect(faults).toEqual([]);
+      const own = rowsOf('unitBasicSetting').filter(({ id }) => five.includes(id));
+      const skills = own
+        .flatMap(({ skillId }) => skillId.split('#').map(Number))
+        .filter((id) => id % 10 !== 1);
+      expect(active(skills).filter((id) => !seen.has(id))).toEqual([]);
+    }
+  });
+});
+
+describe('battles repeat', () => {
+  it('a level with cards, tactics and swaps gives the same end again, and from its record', () => {
+    for (const seed of [3, 4]) {
+      const param = levelParam(team(101, 202, 303, 404, 505), seed, seed);
+      const first = play(param, { player: new CardPlayer(seed, true) });
+      expect(first.faults).toEqual([]);
+      expect(Object.keys(first.inputs?.userTriggerBtnInfo ?? {}).length).toBeGreaterThan(5);
+      expect(play(param, { player: new CardPlayer(seed, true) }).hash).toBe(first.hash);
+      expect(play(param, { inputs: first.inputs }).hash).toBe(first.hash);
+    }
+  });
+
+  it('the first difference of two runs is named', () => {
+    const frames = (seed: number): string[] => {
+      const kept: string[] = [];
+      play(duelParam([team(102), team(202)], seed), {
+        most: 300,
+        onTick: (state) => void kept.push(keep(state)),
+      });
+      return kept;
+    };
+    const one = frames(1);
+    expect(describeDifference(one, frames(1))).toMatch(/^No difference/);
+    expect(describeDifference(one, frames(2))).toMatch(/^Tick \d+, role -?\d+, .+: .+ and .+\.$/);
+  });
+});
+
+it.each([
+  [['102', '99'], 'There is no hero or monster "99".'],
+  [['102'], 'A battle needs two teams, not 1; or one team and --chapter.'],
+  [['102', '103', '--seed', '1.5'], '--seed must be a whole number from 1 to 2147483646, not "1.5".'],
+  [['102,102', '103'], 'A hero can be only once in a team.'],
+  [['102', '103', '--fast'], '"--fast" is no option; --help lists them.'],
+])('%j is answered in one sentence', (args, message) => {
+  expect(() => readOptions(args)).toThrow(new Misunderstood(message));
+});

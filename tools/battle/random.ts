@@ -1,0 +1,49 @@
+// Battles of random teams, strengths, levels and inputs, each played twice and once more from its record.
+
+import { RandomUtil } from '../../src/framework/base/randomUtil';
+import { rowsOf } from '../../src/game/data/tables';
+import { duelParam } from './duel';
+import { CardPlayer, levelParam } from './level';
+import { type Outcome, play } from './play';
+import type { Team } from './teams';
+
+const LEVELS = 10;
+
+export interface RandomReport {
+  battles: number;
+  /** Seeds whose runs differ, or that reported something. */
+  faulty: { seed: number; what: string }[];
+  cpuMs: number;
+  battleMs: number;
+}
+
+export function playRandom(count: number, firstSeed: number): RandomReport {
+  const heroes = rowsOf('heroBasicSetting').map(({ id }) => id);
+  const report: RandomReport = { battles: count, faulty: [], cpuMs: 0, battleMs: 0 };
+  for (let seed = firstSeed; seed < firstSeed + count; seed++) {
+    const random = new RandomUtil(1103515245, 12345, 2147483647, seed);
+    const draw = (most: number): number => Math.floor(random.nextFloat() * most);
+    const team = (): Team => {
+      const left = [...heroes];
+      const size = 3 + draw(3);
+      const chosen = Array.from({ length: size }, () => left.splice(draw(left.length), 1)[0]);
+      return { heroes: chosen, level: 1 + draw(60), star: 1 + draw(31) };
+    };
+    const isDuel = draw(3) === 0;
+    const param = isDuel ? duelParam([team(), team()], seed) : levelParam(team(), 1 + draw(LEVELS), seed);
+    const live = (): Outcome => play(param, isDuel ? {} : { player: new CardPlayer(seed, true) });
+    const [first, second] = [live(), live()];
+    const again = play(param, { inputs: first.inputs });
+    const what =
+      first.faults[0] ??
+      (second.hash !== first.hash
+        ? 'two runs differ'
+        : again.hash !== first.hash
+          ? 'its record differs'
+          : '');
+    if (what) report.faulty.push({ seed, what });
+    report.cpuMs += again.cpuMs;
+    report.battleMs += again.battleMs;
+  }
+  return report;
+}

@@ -1,0 +1,41 @@
+// A short level for tests and random battles: two waves, a boss, all kinds of offers.
+
+import { allMonsters } from '../../content/world/monsters';
+
+const wave = allMonsters.filter(({ boss }) => !boss);
+const row = { atkParm: 0.1, hpParm: 0.1, barrierAtkParm: 0, barrierHpParm: 0 };
+
+/** Levels 1 … 10 bring other monsters each. */
+export const smallLevels: Record<string, object[]> = {
+  battlePtSetting: [0, 25, 50].map((needBattlePt, i) => ({ id: i + 1, needBattlePt })),
+  barrierConstantSetting: [
+    {
+      turnMin: 1,
+      turnMax: 3,
+      maxTime: 150_000,
+      killBossRogue: '1:50#2:50',
+      adFreshTime: 1,
+      doubleRewardTimes: 1,
+    },
+  ],
+  monsterBornTypeSetting: [
+    { id: 1, monsterType: '0:4:4:0' },
+    { id: 2, monsterType: '0:3:3:1' },
+  ],
+  chapterSetting: [
+    { id: 0 },
+    ...Array.from({ length: 10 }, (_, i) => ({ id: i + 1, chapter: 1, name: `${i + 1}` })),
+  ],
+  chapterDungeonSetting: Array.from({ length: 10 }, (_, i) => i + 1).flatMap((chapter) =>
+    [1201, wave[chapter * 4 - 4].id, wave[chapter * 4 - 2].id, 3000 + ((chapter - 1) % 8) + 1].map(
+      (bornMonster, i) => ({
+        ...row,
+        id: chapter * 10 + i,
+        chapter,
+        bornType: i + 1,
+        bornMonster,
+        monsterType: [3, 1, 1, 2][i],
+      }),
+    ),
+  ),
+};
