@@ -1,15 +1,43 @@
 // The event source of everything that fires events: services, models, managers, display nodes, battles.
 
+import { type AppListener, AppListenerPool } from './listenerPool';
 import { reportError } from './report';
 
+/**
+ * Events that a source fires are new records, because handlers may keep them; whoever sends an event of its own and
+ * knows when it is over may take it from the pool.
+ */
 export class AppEvent<T = any> {
-  type = '';
-  data: T | null = null;
+  private static readonly _appEventPool: AppEvent[] = [];
   target: unknown = null;
   currentTarget: unknown = null;
 
-  constructor(type: string, data: T | null = null) {
+  constructor(
+    public type: string,
+    public data: T | null = null,
+  ) {}
+
+  static fromPool(type: string, data: any = null): AppEvent {
+    return AppEvent._appEventPool.pop()?.reset(type, data) ?? new AppEvent(type, data);
+  }
+  static toPool(event: AppEvent): void {
+    AppEvent._appEventPool.push(event.reset(event.type));
+  }
+
+  reset(type: string, data: T | null = null): this {
     this.type = type;
+    this.data = data;
+    this.target = null;
+    this.currentTarget = null;
+    return this;
+  }
+  setTarget(target: unknown): void {
+    this.target = target;
+  }
+  setCurrentTarget(target: unknown): void {
+    this.currentTarget = target;
+  }
+  setData(data: T | null): void {
     this.data = data;
   }
 }
@@ -22,26 +50,20 @@ export interface EventSubject {
   value: object;
 }
 
-interface Entry {
-  handler: EventHandler;
-  receiver: unknown;
-  subject: EventSubject | null;
-  once: boolean;
-  removed: boolean;
-}
-
-/** Longer lists find their entries by receiver: a battle has thousands of listeners that come and go. */
+/** Longer lists find their entries by receiver, or by handler where there is none: thousands come and go in a battle. */
 const INDEXED = 12;
 
+const pool = AppListenerPool.getInstance();
+
 class HandlerList {
-  private _entries: Entry[] = [];
+  private readonly _entries: AppListener[] = [];
   // What the entries are narrowed to, in lists of their own: most of a long list is passed over for each event.
   /** Names in the events' data. */
   private readonly _members: string[] = [];
   /** For each entry the place of its name, or -1. */
-  private _subjects: number[] = [];
-  private _values: (object | null)[] = [];
-  private _byReceiver: Map<unknown, Entry[]> | null = null;
+  private readonly _subjects: number[] = [];
+  private readonly _values: (object | null)[] = [];
+  private _byOwner: Map<unknown, AppListener[]> | null = null;
   private _removed = 0;
   private _busy = 0;
 
@@ -51,13 +73,13 @@ class HandlerList {
 
   add(handler: EventHandler, receiver: unknown, once: boolean, subject: EventSubject | null = null): void {
     if (this.find(handler, receiver)) return;
-    const entry = { handler, receiver, subject, once, removed: false };
+    const entry = pool.fromPool().reset(handler, receiver, once ? 1 : -1);
     this._entries.push(entry);
     this.addSubject(subject);
-    if (this._byReceiver) this.index(entry);
+    if (this._byOwner) this.index(entry);
     else if (this._entries.length > INDEXED) {
-      this._byReceiver = new Map();
-      for (const each of this._entries) if (!each.removed) this.index(each);
+      this._byOwner = new Map();
+      for (const each of this._entries) if (!each.markDeleted) this.index(each);
     }
   }
 
@@ -67,9 +89,9 @@ class HandlerList {
   }
 
   removeAll(): void {
-    for (const entry of this._entries) entry.removed = true;
+    for (const entry of this._entries) entry.markDeleted = true;
     this._removed = this._entries.length;
-    this._byReceiver = null;
+    this._byOwner = null;
   }
 
   /** Entries added meanwhile stand behind `end` and are not called. */
@@ -83,10 +105,10 @@ class HandlerList {
     for (let i = 0; i < end; i++) {
       if (found !== null && subjects[i] >= 0 && found[subjects[i]] !== values[i]) continue;
       const entry = entries[i];
-      if (entry.removed) continue;
-      if (entry.once) this.drop(entry);
+      if (entry.markDeleted) continue;
+      if (entry.times === 1) this.drop(entry);
       try {
-        entry.handler.call(entry.receiver, event);
+        entry.listener!.call(entry.thisObj, event);
       } catch (error) {
         reportError(`event ${event.type}`, error);
       }
@@ -106,32 +128,45 @@ class HandlerList {
   private findValues(data: any): unknown[] | null {
     return this._members.length > 0 && data !== null ? this._members.map((member) => data[member]) : null;
   }
-  private find(handler: EventHandler, receiver: unknown): Entry | undefined {
-    const same = (entry: Entry): boolean =>
-      !entry.removed && entry.handler === handler && entry.receiver === receiver;
-    return this._byReceiver ? this._byReceiver.get(receiver)?.find(same) : this._entries.find(same);
+  private find(handler: EventHandler, receiver: unknown): AppListener | undefined {
+    const entries = this._byOwner ? this._byOwner.get(receiver ?? handler) : this._entries;
+    if (entries) {
+      for (const entry of entries)
+        if (entry.listener === handler && entry.thisObj === receiver && !entry.markDeleted) return entry;
+    }
+    return undefined;
   }
-  private index(entry: Entry): void {
-    const own = this._byReceiver!.get(entry.receiver);
+  private index(entry: AppListener): void {
+    const own = this._byOwner!.get(entry.thisObj ?? entry.listener);
     if (own) own.push(entry);
-    else this._byReceiver!.set(entry.receiver, [entry]);
+    else this._byOwner!.set(entry.thisObj ?? entry.listener, [entry]);
   }
-  private drop(entry: Entry): void {
-    entry.removed = true;
+  private drop(entry: AppListener): void {
+    entry.markDeleted = true;
     this._removed++;
-    const own = this._byReceiver?.get(entry.receiver);
+    const own = this._byOwner?.get(entry.thisObj ?? entry.listener);
     if (own) {
-      if (own.length === 1) this._byReceiver!.delete(entry.receiver);
+      if (own.length === 1) this._byOwner!.delete(entry.thisObj ?? entry.listener);
       else own.splice(own.indexOf(entry), 1);
     }
     this.compact();
   }
   private compact(): void {
-    if (this._busy > 0 || this._removed * 2 <= this._entries.length || this._removed === 0) return;
-    this._entries = this._entries.filter((entry) => !entry.removed);
-    this._subjects = [];
-    this._values = [];
-    for (const { subject } of this._entries) this.addSubject(subject);
+    const entries = this._entries;
+    if (this._busy > 0 || this._removed === 0 || this._removed * 2 <= entries.length) return;
+    let kept = 0;
+    for (let i = 0; i < entries.length; i++) {
+      const entry = entries[i];
+      if (entry.markDeleted) {
+        // Whoever listened must not be held by a record that nobody uses.
+        pool.toDeletedPool(entry.reset(null, null));
+        continue;
+      }
+      entries[kept] = entry;
+      this._subjects[kept] = this._subjects[i];
+      this._values[kept++] = this._values[i];
+    }
+    entries.length = this._subjects.length = this._values.length = kept;
     this._removed = 0;
   }
 }
