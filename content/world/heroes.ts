@@ -68,7 +68,7 @@ export const heroes: WorldHero[] = [
   hero(202, 3, 'bear', '山熊枪卫', '守山口的熊，谁靠近就把谁推下去。'),
   hero(203, 4, 'panda', '竹影枪师', '竹枪一抖，穿成一串。'),
   hero(204, 5, 'polar', '霜原枪将', '极北霜原的将军，枪尖带着寒气。'),
-  hero(205, 6, 'boarpike', '赤鬃枪圣', '以枪问道，一枪既出，风火相随。', {
+  hero(205, 6, 'firepike', '炎獒枪圣', '以枪问道，一枪既出，风火相随。', {
     figure: 'bear',
     head: 'dog-face',
     cloth: '#b5283f',
@@ -90,14 +90,14 @@ export const heroes: WorldHero[] = [
   hero(302, 2, 'frog', '荷塘弓手', '蹲在荷叶上，谁也看不见他。'),
   hero(303, 3, 'monkey', '灵猴弓手', '一把抓三支箭，一次全射出去。'),
   hero(304, 4, 'rabbit', '月兔射手', '箭借月光，越射越快。'),
-  hero(305, 5, 'eaglebear', '寒羽猎手', '雪林里的猎手，箭上涂着冰霜。', {
+  hero(305, 5, 'snowhunter', '寒羽猎手', '雪林里的猎手，箭上涂着冰霜。', {
     figure: 'rabbit',
     head: 'polar-bear',
     cloth: '#4aa8e0',
     trim: '#ffffff',
     hatColor: '#2f7fc0',
   }),
-  hero(306, 6, 'goldmonkey', '逐日箭神', '一箭追日，箭雨落处寸草不生。', {
+  hero(306, 6, 'sunarcher', '逐日箭神', '一箭追日，箭雨落处寸草不生。', {
     figure: 'monkey',
     head: 'tiger-face',
     cloth: '#ffb02e',

@@ -21,6 +21,8 @@ export const smallLevels: Record<string, object[]> = {
   monsterBornTypeSetting: [
     { id: 1, monsterType: '0:4:4:0' },
     { id: 2, monsterType: '0:3:3:1' },
+    // The last time point only ends the battle.
+    { id: 3, monsterType: '0' },
   ],
   chapterSetting: [
     { id: 0 },

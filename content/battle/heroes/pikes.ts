@@ -198,7 +198,7 @@ export const pikes: SkillDesign[] = [
     ),
   ),
 
-  ...thrust(2050, '赤鬃枪', 105),
+  ...thrust(2050, '炎獒枪', 105),
   smallSkill(
     2052,
     {
