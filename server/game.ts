@@ -31,6 +31,8 @@ interface Push {
 /** So many players that are offline stay in memory. */
 const KEPT_OFFLINE = 200;
 const KICKED = '0_4';
+/** The time and the whole state: asked again after a lost connection, they must tell the present. */
+const QUESTIONS = ['0_0', 'g_1_1', 'g_1_2'];
 
 export class Game implements World {
   private readonly _answers = new Map<string, Answer>();
@@ -106,7 +108,8 @@ export class Game implements World {
       if (frame.seq !== NO_REPLY) line.send({ ...frame, key: 0, body });
     };
     // A request that was sent again after a lost connection has been carried out already.
-    const earlier = frame.key > 0 ? this.store.answerOf(uid, frame.key) : undefined;
+    const key = QUESTIONS.includes(frame.id) ? 0 : frame.key;
+    const earlier = key > 0 ? this.store.answerOf(uid, key) : undefined;
     if (earlier) {
       reply(earlier);
       return;
@@ -117,9 +120,7 @@ export class Game implements World {
       reply(resultOf(Code.UNKNOWN));
       return;
     }
-    reply(
-      this.turn(uid, frame.id, frame.key, (turn, body) => answer(turn, new ByteReader(frame.body), body)),
-    );
+    reply(this.turn(uid, frame.id, key, (turn, body) => answer(turn, new ByteReader(frame.body), body)));
   }
 
   /** Work for one player outside a request: day changes, payments, what developers ask for. */

@@ -14,6 +14,7 @@ import { Heap } from './heap';
 import { ObjectUtils } from './objectUtils';
 import { RandomUtil, randArray, randByWeight } from './randomUtil';
 import { Timer } from './timer';
+import { MAX_FRAME, readFrame, writeFrame } from './wire';
 
 describe('numbers that battles repeat', () => {
   it('trigonometry is as good as the built-in one', () => {
@@ -139,6 +140,27 @@ describe('texts and bytes', () => {
       expect(Base64.base64encodeStr(text)).toBe(btoa(text));
     }
     expect(Base64.base64DecodeBinary('abcdef')).toBeNull();
+  });
+
+  it('frames come back as written; what the other side would refuse is neither sent nor taken', () => {
+    const frame = { kind: 1, channel: 2, seq: 7, key: 2 ** 51, id: '_32_1', body: new Uint8Array([1, 2]) };
+    const bytes = writeFrame(frame);
+    expect(readFrame(bytes)).toEqual(frame);
+    const wrong = [
+      { kind: 9 },
+      { channel: -1 },
+      { seq: -2 },
+      { key: Number.NaN },
+      { id: '' },
+      { id: 'x'.repeat(200) },
+    ];
+    for (const part of wrong) expect(() => writeFrame({ ...frame, ...part })).toThrow('frame not sent');
+    const damaged = [
+      bytes.subarray(0, 10),
+      Uint8Array.of(9, ...bytes.subarray(1)),
+      new Uint8Array(MAX_FRAME + 1),
+    ];
+    for (const each of damaged) expect(() => readFrame(each)).toThrow();
   });
 
   it('finds listed words behind case, spaces and signs', () => {

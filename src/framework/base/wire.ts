@@ -45,12 +45,26 @@ export interface Frame {
 }
 
 export const NO_REPLY = -1;
-/** Larger frames are refused by both sides. */
-export const MAX_FRAME = 4 * 1024 * 1024;
+/** Larger frames are refused by both sides; the largest block that a message may hold has 4 MB. */
+export const MAX_FRAME = 5 * 1024 * 1024;
 const MAX_ID = 128;
 
-export function writeFrame({ kind, channel, seq, key, id, body }: Frame): Uint8Array {
-  return new ByteWriter(body.length + 24 + id.length)
+/** What is wrong with the frame, or null. */
+function faultOf({ kind, channel, seq, key, id }: Frame): string | null {
+  if (!(kind >= FrameKind.MESSAGE && kind <= FrameKind.SYSTEM)) return `unknown kind of frame ${kind}`;
+  if (!(channel >= Channel.LOGIC && channel <= Channel.BATTLE)) return `unknown channel ${channel}`;
+  if (!(seq >= NO_REPLY)) return `sequence number ${seq}`;
+  if (!(key >= 0 && Number.isSafeInteger(key))) return `key ${key}`;
+  if (id.length === 0 || id.length > MAX_ID) return `message id of ${id.length} letters`;
+  return null;
+}
+
+/** Throws an error for a frame that the other side would refuse. */
+export function writeFrame(frame: Frame): Uint8Array {
+  const fault = faultOf(frame);
+  if (fault) throw new Error(`frame not sent: ${fault}`);
+  const { kind, channel, seq, key, id, body } = frame;
+  const bytes = new ByteWriter(body.length + 24 + id.length)
     .writeByte(kind)
     .writeByte(channel)
     .writeInt(seq)
@@ -58,6 +72,8 @@ export function writeFrame({ kind, channel, seq, key, id, body }: Frame): Uint8A
     .writeUTF(id)
     .writeBytes(body)
     .toBytes();
+  if (bytes.length > MAX_FRAME) throw new Error(`frame not sent: ${bytes.length} bytes`);
+  return bytes;
 }
 
 /** Throws an error that says what is wrong with the bytes. */
@@ -65,13 +81,15 @@ export function readFrame(bytes: Uint8Array): Frame {
   if (bytes.length > MAX_FRAME)
     throw new Error(`frame of ${bytes.length} bytes, at most ${MAX_FRAME} are taken`);
   const reader = new ByteReader(bytes);
-  const kind = reader.readByte();
-  const channel = reader.readByte();
-  if (kind < FrameKind.MESSAGE || kind > FrameKind.SYSTEM) throw new Error(`unknown kind of frame ${kind}`);
-  if (channel < Channel.LOGIC || channel > Channel.BATTLE) throw new Error(`unknown channel ${channel}`);
-  const seq = reader.readInt();
-  const key = reader.readDouble();
-  const id = reader.readUTF();
-  if (id.length === 0 || id.length > MAX_ID) throw new Error(`message id of ${id.length} letters`);
-  return { kind, channel, seq, key, id, body: bytes.subarray(reader.position) };
+  const frame = {
+    kind: reader.readByte(),
+    channel: reader.readByte(),
+    seq: reader.readInt(),
+    key: reader.readDouble(),
+    id: reader.readUTF(),
+    body: bytes.subarray(reader.position),
+  };
+  const fault = faultOf(frame);
+  if (fault) throw new Error(fault);
+  return frame;
 }

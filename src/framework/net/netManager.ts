@@ -4,9 +4,10 @@
 import { AppEventDispatcher } from '../base/events';
 import { getTimer } from '../base/getTimer';
 import { reportError } from '../base/report';
-import { Channel, type Frame, FrameKind, NO_REPLY, readFrame, SystemType, writeFrame } from '../base/wire';
+import { type Frame, FrameKind, NO_REPLY, readFrame, SystemType, writeFrame } from '../base/wire';
 import { InMessage, type OutMessage } from './outMessage';
-import { getJson, postJson, type WebAnswer } from './web';
+import { isChat, type ReplyHandler, RequestQueue, SeqNumGenerator } from './requests';
+import { getJson, postJson, type WebAnswer, WebOverSocket } from './web';
 
 export const NetEvent = {
   CONNECTED: 'NE_WS_CONNECTED',
@@ -18,53 +19,40 @@ export const NetEvent = {
   CHAT_LOGIN: 'NE_WS_CHAT_LOGIN_SUCC',
 } as const;
 
-type ReplyHandler = (message: InMessage) => void;
-
-/** A request that has no answer yet. It outlives the connection: after the next login it is sent again. */
-interface Pending {
-  frame: Frame;
-  handler: ReplyHandler | null;
-  sent: boolean;
-}
-
-interface PendingWeb {
-  callback: WebAnswer | null;
-  receiver: unknown;
-}
-
-/** Numbers of the requests on one connection. */
-export class SeqNumGenerator {
-  private _next = 0;
-  nextSeq(): number {
-    return this._next++;
-  }
-  resetGenerator(_from: unknown = null): this {
-    this._next = 0;
-    return this;
-  }
-}
-
-/** No word from the server for so long after a sign of life was sent: the connection is dead, whatever it says. */
+/**
+ * So many signs of life without a word from the server, over so long a time, and the connection is dead, whatever
+ * it says. Time alone doesn't tell: a page that was asleep has not heard the answers that wait for it.
+ */
+const MOST_UNHEARD = 4;
 const SILENCE_MS = 12_000;
-const encoder = new TextEncoder();
-const decoder = new TextDecoder();
+/** Requests from before a loss wait no longer than this for the services to recover. */
+const RECOVERY_MS = 10_000;
 
 export class NetManager extends AppEventDispatcher {
   static readonly instance = new NetManager();
+  /** Chat messages wait for the chat's own login; off: the game's login is enough for them. */
   static useChatServer = true;
 
   enableReconnect = false;
   private _socket: WebSocket | null = null;
   private _login = false;
   private _chatLogin = false;
+  /** The next login ends an interruption. */
   private _wasLost = false;
-  private _askedAt = -1;
+  /** What the client knows of the player may be older than what the server has carried out. */
+  private _outdated = false;
+  private _patience: ReturnType<typeof setTimeout> | undefined;
+  private _unheard = 0;
+  private _heardAt = 0;
   private _site = '';
   private readonly _seq = new SeqNumGenerator();
-  private _pending: Pending[] = [];
-  private readonly _web = new Map<number, PendingWeb>();
-  /** Differs between runs of the client, so that keys never meet. */
-  private _nextKey = Math.floor(Math.random() * 2 ** 31) * 2 ** 20 + 1;
+  private readonly _requests = new RequestQueue(
+    this._seq,
+    (frame) => this.write(frame),
+    (channel) =>
+      this.connected && (isChat(channel) && NetManager.useChatServer ? this._chatLogin : this._login),
+  );
+  private readonly _web = new WebOverSocket(this._seq, (frame) => this.write(frame));
   private _recover: (done: () => void) => void = (done) => done();
 
   get connected(): boolean {
@@ -82,22 +70,26 @@ export class NetManager extends AppEventDispatcher {
     const socket = new WebSocket(url);
     socket.binaryType = 'arraybuffer';
     this._socket = socket;
+    let opened = false;
     socket.onopen = () => {
       if (socket !== this._socket) return;
-      this._askedAt = -1;
+      opened = true;
+      this.heard();
       this.fire(NetEvent.CONNECTED);
     };
-    socket.onmessage = (event) => {
-      if (socket === this._socket) this.onBytes(new Uint8Array(event.data as ArrayBuffer));
+    socket.onmessage = ({ data }) => {
+      if (socket === this._socket) this.onData(data);
     };
     socket.onclose = () => {
-      if (socket === this._socket) this.onLost();
+      if (socket === this._socket) this.onLost(opened);
     };
   }
 
   markLogin(): void {
     this._login = true;
-    this.resend(false);
+    this._requests.sendWaiting(!this._outdated);
+    clearTimeout(this._patience);
+    if (this._outdated) this._patience = setTimeout(() => this.sendOld(), RECOVERY_MS);
     this.fire(NetEvent.LOGIN);
     if (!this._wasLost) return;
     this._wasLost = false;
@@ -107,19 +99,27 @@ export class NetManager extends AppEventDispatcher {
   markChatLogin(): void {
     if (this._chatLogin) return;
     this._chatLogin = true;
-    this.resend(true);
+    this._requests.sendWaiting(!this._outdated);
     this.fire(NetEvent.CHAT_LOGIN);
   }
   markChatNotLogin(): void {
     this._chatLogin = false;
+    this._requests.lose(isChat, false);
   }
 
   /** What makes the services recover; called with a continuation. */
   setRecovery(recover: (done: () => void) => void): void {
     this._recover = recover;
   }
+  /**
+   * The services ask for their data anew, then the requests from before the loss are sent again. In this order the
+   * changes that they brought about are known when their answers come: the pushes about them went astray.
+   */
   notifyReconnect(callback: () => void, receiver: unknown = null): void {
-    this._recover(() => callback.call(receiver));
+    this._recover(() => {
+      this.sendOld();
+      callback.call(receiver);
+    });
   }
 
   resetSeqNumber(from: unknown = null): void {
@@ -128,32 +128,26 @@ export class NetManager extends AppEventDispatcher {
 
   /** A request's handler is called once, also when the connection is lost meanwhile. */
   send(message: OutMessage, handler: ReplyHandler | null = null): void {
-    if (message.kind !== FrameKind.MESSAGE) {
-      this._askedAt = this._askedAt < 0 ? getTimer() : this._askedAt;
-      if (getTimer() - this._askedAt > SILENCE_MS) this.drop();
-      else this.write(message.toFrame());
-      return;
-    }
-    const pending: Pending = { frame: message.toFrame(NO_REPLY, this._nextKey++), handler, sent: false };
-    this._pending.push(pending);
-    if (this.mayCarry(pending.frame)) this.sendPending(pending);
+    if (message.kind === FrameKind.MESSAGE) {
+      this._requests.add(message, handler, this._outdated && !this._login);
+    } else if (++this._unheard > MOST_UNHEARD && getTimer() - this._heardAt > SILENCE_MS) {
+      reportError(`no sign of life from the server for ${SILENCE_MS} ms, connection dropped`);
+      this.close();
+    } else this.write(message.toFrame());
   }
 
   setHttpSite(url: string): void {
     this._site = url;
   }
 
-  /** A web request over the socket. The callback gets success, the JSON answer or null, and the status. */
+  /** A web request over the socket; without a socket it fails. */
   sendHttpLoginMsg(
     path: string,
     data: object,
     callback: WebAnswer | null = null,
     receiver: unknown = null,
   ): void {
-    const seq = this._seq.nextSeq();
-    this._web.set(seq, { callback, receiver });
-    const body = encoder.encode(JSON.stringify(data));
-    this.write({ kind: FrameKind.WEB, channel: Channel.LOGIC, seq, key: 0, id: path, body });
+    this._web.send(path, data, callback, receiver, this.connected);
   }
 
   sendHttpRequestJSON(
@@ -172,99 +166,69 @@ export class NetManager extends AppEventDispatcher {
   close(): void {
     const socket = this._socket;
     if (!socket) return;
-    this.onLost();
+    this.onLost(socket.readyState === 1);
     socket.close();
-  }
-
-  /** Chat messages wait for the chat's login, all others for the game's. */
-  private mayCarry(frame: Frame): boolean {
-    return this.connected && (frame.channel === Channel.CHAT ? this._chatLogin : this._login);
-  }
-
-  private sendPending(pending: Pending): void {
-    pending.frame.seq = this._seq.nextSeq();
-    pending.sent = true;
-    this.write(pending.frame);
-    // Without a handler nobody waits, but the server's answer still confirms that it has arrived.
-  }
-
-  private resend(chat: boolean): void {
-    for (const pending of [...this._pending]) {
-      if (!pending.sent && (pending.frame.channel === Channel.CHAT) === chat) this.sendPending(pending);
-    }
   }
 
   private write(frame: Frame): void {
     if (this.connected) this._socket!.send(writeFrame(frame) as Uint8Array<ArrayBuffer>);
   }
 
-  private drop(): void {
-    reportError(`no sign of life from the server for ${SILENCE_MS} ms, connection dropped`);
-    this.close();
+  private heard(): void {
+    this._unheard = 0;
+    this._heardAt = getTimer();
   }
 
-  private onLost(): void {
-    const opened = this._socket?.readyState !== 0;
-    this._socket = null;
-    this._askedAt = -1;
+  private sendOld(): void {
+    clearTimeout(this._patience);
+    this._outdated = false;
+    this._requests.sendWaiting(true);
+  }
+
+  private loseLogin(test: (channel: number) => boolean): void {
+    clearTimeout(this._patience);
     this._wasLost ||= this._login;
+    this._outdated ||= this._login;
     this._login = false;
-    this._chatLogin = false;
-    for (const pending of this._pending) pending.sent = false;
-    const web = [...this._web.values()];
-    this._web.clear();
-    for (const { callback, receiver } of web) callback?.call(receiver, false, null, 0);
-    if (opened) this.fire(NetEvent.DISCONNECTED);
+    this._requests.lose(test, this._outdated);
   }
 
-  private onBytes(bytes: Uint8Array): void {
-    this._askedAt = -1;
+  private onLost(wasOpen: boolean): void {
+    this._socket = null;
+    this._chatLogin = false;
+    this.loseLogin(() => true);
+    this._web.failAll();
+    if (wasOpen) this.fire(NetEvent.DISCONNECTED);
+  }
+
+  private onData(data: unknown): void {
+    this.heard();
     let frame: Frame;
     try {
-      frame = readFrame(bytes);
+      if (!(data instanceof ArrayBuffer)) throw new Error('text instead of a frame');
+      frame = readFrame(new Uint8Array(data));
     } catch (error) {
       reportError('unreadable frame from the server', error);
       return;
     }
     if (frame.kind === FrameKind.SYSTEM) this.onSystem(Number(frame.id));
-    else if (frame.kind === FrameKind.WEB) this.onWebAnswer(frame);
-    else if (frame.kind === FrameKind.MESSAGE) this.onMessage(frame);
+    else if (frame.kind === FrameKind.WEB) this._web.answer(frame);
+    else if (frame.kind === FrameKind.MESSAGE) {
+      if (frame.seq === NO_REPLY) this.onPush(frame);
+      else this._requests.answer(frame);
+    }
   }
 
   private onSystem(sysCmdType: number): void {
-    if (sysCmdType === SystemType.LOGIN_GONE) this._login = false;
+    if (sysCmdType === SystemType.LOGIN_GONE) this.loseLogin((channel) => !isChat(channel));
     this.fire(NetEvent.SYSTEM, { sysCmdType });
   }
 
-  private onWebAnswer(frame: Frame): void {
-    const waiting = this._web.get(frame.seq);
-    this._web.delete(frame.seq);
-    if (!waiting?.callback) return;
-    let answer: any = null;
-    try {
-      answer = frame.body.length > 0 ? JSON.parse(decoder.decode(frame.body)) : null;
-    } catch (error) {
-      reportError(`answer of ${frame.id} is not JSON`, error);
-    }
-    waiting.callback.call(waiting.receiver, answer !== null, answer, answer === null ? 500 : 200);
-  }
-
-  private onMessage(frame: Frame): void {
+  private onPush(frame: Frame): void {
     const message = new InMessage(frame.id, frame.body);
-    if (frame.seq === NO_REPLY) {
-      this.fire(NetEvent.LOGIC, message);
-      message.position = 0;
-      this.fire(frame.id, message);
-      return;
-    }
-    const at = this._pending.findIndex((pending) => pending.sent && pending.frame.seq === frame.seq);
-    if (at < 0) return;
-    const [pending] = this._pending.splice(at, 1);
-    try {
-      pending.handler?.(message);
-    } catch (error) {
-      reportError(`reply handler of ${frame.id}`, error);
-    }
+    this.fire(NetEvent.LOGIC, message);
+    message.position = 0;
+    this.fire(frame.id, message);
   }
 }
 

@@ -1,30 +1,52 @@
-// Web requests with JSON. The callback gets success, the answer (null when there is none) and the status.
+// Web requests with JSON, by HTTP or over the socket. The callback gets success, the answer (null when there is none)
+// and the status.
 
 import { reportError } from '../base/report';
+import { Channel, type Frame, FrameKind } from '../base/wire';
+import type { SeqNumGenerator } from './requests';
 
 export type WebAnswer = (success: boolean, answer: any, status: number) => void;
 
-async function ask(url: string, init: RequestInit): Promise<{ status: number; answer: any }> {
+/** An address may carry a login: only its path is logged. */
+const pathOf = (url: string): string => url.split('?')[0];
+
+function finish(
+  url: string,
+  text: string,
+  status: number,
+  callback: WebAnswer | null,
+  receiver: unknown,
+): void {
+  let answer: unknown = null;
   try {
-    const response = await fetch(url, init);
-    const text = await response.text();
-    if (!response.ok || !text) return { status: response.status, answer: null };
-    return { status: response.status, answer: JSON.parse(text) };
+    if (text) answer = JSON.parse(text);
   } catch (error) {
-    // The address may carry a login: only its path is logged.
-    console.warn(`web request ${url.split('?')[0]} failed: ${(error as Error).message}`);
-    return { status: 0, answer: null };
+    reportError(`answer of ${pathOf(url)} is not JSON`, error);
+  }
+  try {
+    callback?.call(receiver, answer !== null, answer, status);
+  } catch (error) {
+    reportError(`answer of ${pathOf(url)}`, error);
   }
 }
 
-function deliver(url: string, init: RequestInit, callback: WebAnswer | null, receiver: unknown): void {
-  ask(url, init).then(({ status, answer }) => {
-    try {
-      callback?.call(receiver, answer !== null, answer, status);
-    } catch (error) {
-      reportError(`answer of ${url.split('?')[0]}`, error);
-    }
-  });
+async function ask(
+  url: string,
+  init: RequestInit,
+  callback: WebAnswer | null,
+  receiver: unknown,
+): Promise<void> {
+  let text = '';
+  let status = 0;
+  try {
+    const response = await fetch(url, init);
+    status = response.status;
+    if (response.ok) text = await response.text();
+    else console.warn(`web request ${pathOf(url)}: status ${status}`);
+  } catch (error) {
+    console.warn(`web request ${pathOf(url)} failed: ${(error as Error).message}`);
+  }
+  finish(url, text, status, callback, receiver);
 }
 
 export function postJson(
@@ -34,9 +56,46 @@ export function postJson(
   receiver: unknown = null,
 ): void {
   const headers = { 'Content-type': 'application/json;charset=utf-8' };
-  deliver(url, { method: 'POST', headers, body: JSON.stringify(data) }, callback, receiver);
+  void ask(url, { method: 'POST', headers, body: JSON.stringify(data) }, callback, receiver);
 }
 
 export function getJson(url: string, callback: WebAnswer, receiver: unknown = null): void {
-  deliver(url, {}, callback, receiver);
+  void ask(url, {}, callback, receiver);
+}
+
+const encoder = new TextEncoder();
+const decoder = new TextDecoder();
+
+/** The same requests as frames. A lost connection fails them: whoever asks decides whether to ask again. */
+export class WebOverSocket {
+  private readonly _waiting = new Map<number, (text: string, status: number) => void>();
+
+  constructor(
+    private readonly _seq: SeqNumGenerator,
+    private readonly _write: (frame: Frame) => void,
+  ) {}
+
+  send(path: string, data: object, callback: WebAnswer | null, receiver: unknown, connected: boolean): void {
+    const answer = (text: string, status: number): void => finish(path, text, status, callback, receiver);
+    if (!connected) {
+      setTimeout(() => answer('', 0));
+      return;
+    }
+    const seq = this._seq.nextSeq();
+    this._waiting.set(seq, answer);
+    const body = encoder.encode(JSON.stringify(data));
+    this._write({ kind: FrameKind.WEB, channel: Channel.LOGIC, seq, key: 0, id: path, body });
+  }
+
+  answer({ seq, body }: Frame): void {
+    const waiting = this._waiting.get(seq);
+    this._waiting.delete(seq);
+    waiting?.(decoder.decode(body), 200);
+  }
+
+  failAll(): void {
+    const waiting = [...this._waiting.values()];
+    this._waiting.clear();
+    for (const answer of waiting) answer('', 0);
+  }
 }
