@@ -157,7 +157,7 @@ export const cardSkills: SkillDesign[] = [
   )[0],
   passive(
     7303,
-    { name: '猎心', des: '弓手的暴击率提高{0}%。', icon: 'direct-hit', params: [15] },
+    { name: '猎心', des: '弓手的暴击率提高{0}%。', icon: 'bullseye', params: [15] },
     add(self, 'crit', param(0), LONG),
   ),
   passive(
@@ -275,5 +275,5 @@ export const towerGifts: SkillDesign[] = [
   gift(7903, '迅捷', '怪物的移速提高{0}%。', 'dashing-away', 25, raise(self, 'moveSpeed', param(0), LONG)),
   gift(7904, '狂乱', '怪物的攻速提高{0}%。', 'cyclone', 20, raise(self, 'attackSpeed', param(0), LONG)),
   gift(7905, '再生', '怪物每半秒恢复攻击{0}%的生命。', 'herb', 4, mend(self, param(0), LONG.ms)),
-  gift(7906, '致命', '怪物的暴击率提高{0}%。', 'direct-hit', 15, add(self, 'crit', param(0), LONG)),
+  gift(7906, '致命', '怪物的暴击率提高{0}%。', 'bullseye', 15, add(self, 'crit', param(0), LONG)),
 ];

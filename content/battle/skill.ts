@@ -32,6 +32,8 @@ interface Movement {
 export interface SkillDesign {
   row: SkillBaseRow;
   script: TimelineConfig | null;
+  /** Colour icon in its picture. */
+  icon: string;
 }
 
 export const scriptPath = (id: number): string => `res/battle/skill/${id}.json`;
@@ -95,13 +97,14 @@ export function attack(id: number, design: Omit<Design, 'icon'>, ...steps: Step[
   const words = { ...design, icon: 'crossed-swords' };
   const script = active(design, design.needs, chain(...steps));
   return [
-    { row: rowOf(id, Kind.normal, words, design), script },
+    { row: rowOf(id, Kind.normal, words, design), script, icon: words.icon },
     // It shares the script.
     {
       row: rowOf(id + 1, Kind.house, { ...words, name: `${design.name}·攻城` }, design, {
         timelinePath: scriptPath(id),
       }),
       script: null,
+      icon: words.icon,
     },
   ];
 }
@@ -110,6 +113,7 @@ const spell =
   (id: number, design: Design, ...steps: Step[]): SkillDesign => ({
     row: rowOf(id, type, design, design),
     script: active(design, design.needs, chain(...steps)),
+    icon: design.icon,
   });
 export const smallSkill = spell(Kind.small);
 export const bigSkill = spell(Kind.big);
@@ -135,6 +139,7 @@ export function passive(
       },
     ),
     script: configOf(draft),
+    icon: design.icon,
   };
 }
 
@@ -153,5 +158,6 @@ export function leaderSkill(
       ...(drag && { releaseRange: Array.from({ length: 10 }, (_, i) => drag + i * 6).join('#') }),
     }),
     script: configOf(draft),
+    icon: design.icon,
   };
 }

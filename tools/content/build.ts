@@ -29,7 +29,7 @@ async function buildUI(): Promise<void> {
 /** Steps by what they read; a step runs again when one of its folders has changed. */
 export const STEPS: { name: string; reads: RegExp; run: () => Promise<void> }[] = [
   { name: 'screens', reads: /^content\/(screens|kit|art|figures|contract)/, run: buildUI },
-  { name: 'pictures', reads: /^content\/(kit|art|figures)/, run: buildFiles },
+  { name: 'pictures', reads: /^content\/(kit|art|figures|battle|world)/, run: buildFiles },
   { name: 'avatars', reads: /^content\/(figures|art|effects|world)/, run: buildAvatars },
   { name: 'tables', reads: /^(content\/(tables|battle|world)|src\/game\/data)/, run: buildTables },
   { name: 'messages', reads: /^content\/messages/, run: buildMessages },

@@ -149,7 +149,7 @@ export const swords: SkillDesign[] = [
       ...SLASH,
       name: '破绽',
       des: '看准要害一击，造成攻击{0}%的伤害，暴击率额外提高40%。',
-      icon: 'direct-hit',
+      icon: 'bullseye',
       cd: 7000,
       first: 2500,
       range: 70,

@@ -1,0 +1,71 @@
+// Faces and names of everybody who fights, and what stands for their skills and cards.
+
+import type { Picture } from '#screen/elements';
+import { leaderSkillIds, skillIcons } from '../../battle/icons';
+import { portrait } from '../../figures/portrait';
+import { rogueOptionSetting } from '../../tables/cards';
+import { fighterFigures } from '../../world/figures';
+import { heroes } from '../../world/heroes';
+import { allMonsters } from '../../world/monsters';
+import { emoji } from '../icons';
+import { words } from '../lettering';
+import { type SkillLook, skillPicture } from '../skills';
+import { picture, place } from '../svg';
+
+const figure = (avatar: string) => fighterFigures.find(({ id }) => id === avatar)!;
+const NAMES = ['#ffffff', '#ffffff', '#8df59a', '#8fd0ff', '#e3a1ff', '#ffe27a', '#ffa27a', '#8ffff2'];
+
+const faces = heroes.flatMap(({ id, avatar, name, quality }): Picture[] => [
+  portrait(figure(avatar), 100, `img/material/hero/${id}.png`),
+  picture(200, 44, words(name, { size: 34, fill: NAMES[quality] }), {
+    from: [-100, -22],
+    file: `img/material/heroname/${id}.png`,
+  }),
+]);
+const enemies = allMonsters.map(({ id, avatar }) =>
+  portrait(figure(avatar), 100, `img/material/monsterhead/${id}.png`),
+);
+
+const LOOKS: Omit<SkillLook, 'element'>[] = [
+  { weapon: 'staff', glow: ['#fff6c0', '#ffb02e'], ring: true },
+  { weapon: 'sword', glow: ['#ffffff', '#ffd04a'] },
+  { weapon: 'spear', glow: ['#ffffff', '#7ce8ff'] },
+  { weapon: 'bow', glow: ['#f4ffd0', '#7fe05a'] },
+  { weapon: 'lance', glow: ['#ffe9d0', '#ff8a3a'] },
+  { weapon: 'staff', glow: ['#f6e6ff', '#a36bff'], ring: true },
+];
+const SIZE = 100;
+const small = (markup: string, file: string): Picture =>
+  picture(SIZE, SIZE, place(markup, { s: 0.56 }), { from: [-SIZE / 2, -SIZE / 2], file });
+const skill = (career: number, element: string, file: string): Picture =>
+  small(skillPicture({ ...LOOKS[career], element }), file);
+
+const skills = skillIcons.map(({ id, career, icon }) => skill(career, icon, `img/skill/${id}.png`));
+const tactics = skillIcons
+  .filter(({ id }) => leaderSkillIds.includes(id))
+  .flatMap(({ id, career, icon }) =>
+    ['img/fightskill', 'img/material/fightskill'].map((folder) => skill(career, icon, `${folder}/${id}.png`)),
+  );
+const nobody = ['img/fightskill', 'img/material/fightskill', 'img/material/hero'].map((folder) =>
+  small(emoji('red-question-mark', 120, { line: 4 }), `${folder}/0.png`),
+);
+
+/** By what a card does first: strengthen the blow, send more, send sooner. Others show the skill that they bring. */
+const BY_EFFECT: Record<string, string> = {
+  '8': 'crossed-swords',
+  '5': 'busts-in-silhouette',
+  '6': 'stopwatch',
+};
+const cards = rogueOptionSetting
+  .filter(({ cardType }) => cardType > 1)
+  .map(({ icon, job, effect }) => {
+    const [type, brought] = effect.split(':');
+    const element = BY_EFFECT[type] ?? skillIcons.find(({ id }) => id === Number(brought))!.icon;
+    return skill(job, element, `battle/rougeimg/${icon}.png`);
+  });
+/** Fixed numbers: everybody's skills, then those of the careers. */
+const groups = [410103, 210101, 220101, 230101, 240101, 250101].map((id, job) =>
+  skill(job, job === 0 ? 'star' : 'sparkles', `battle/rougeimg/${id}.png`),
+);
+
+export default [...faces, ...enemies, ...skills, ...tactics, ...nobody, ...cards, ...groups];

@@ -1,0 +1,19 @@
+// Which skills have a picture, and what is to be seen on it.
+
+import { tactics } from './leader';
+import { allSkills } from './skills';
+
+const MONSTERS = 20000;
+
+/** 0 for the house and the player, else the career whose weapon is shown. */
+function careerOf(id: number): number {
+  if (id >= 8000) return 0;
+  if (id >= 7900) return 1;
+  if (id >= 7000) return Math.floor(id / 100) % 10;
+  return id >= 6000 ? Math.floor(id / 10) % 10 : Math.floor(id / 1000);
+}
+
+export const skillIcons = allSkills
+  .filter(({ row }) => row.id < MONSTERS)
+  .map(({ row, icon }) => ({ id: row.id, career: careerOf(row.id), icon }));
+export const leaderSkillIds = tactics.map(({ row }) => row.id);
