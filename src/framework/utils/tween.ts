@@ -24,7 +24,7 @@ export const Ease = {
 
 type Values = Record<string, number>;
 type Step =
-  | { kind: 'to'; values: Values; ms: number; ease: Ease; onStep?: () => void }
+  | { kind: 'to'; values: Values; ms: number; ease: Ease; onStep?: () => void; motion?: Motion<Values> }
   | { kind: 'wait'; ms: number }
   | { kind: 'set'; values: Record<string, unknown> }
   | { kind: 'call'; call: () => void };
@@ -33,7 +33,15 @@ const chains = new Set<Tween>();
 
 const driver: IFrameListener = {
   onEnterFrame(elapsed) {
-    for (const chain of [...chains]) if (chains.has(chain)) chain.tick(elapsed);
+    for (const chain of [...chains]) {
+      if (!chains.has(chain)) continue;
+      try {
+        chain.tick(elapsed);
+      } catch (error) {
+        reportError('tween', error);
+        chain.end();
+      }
+    }
   },
 };
 
@@ -41,13 +49,14 @@ export class Tween {
   private readonly _steps: Step[] = [];
   private _at = 0;
   private _time = 0;
-  private _motion: Motion<Values> | null = null;
+  private _moving = false;
 
   private constructor(
     readonly target: any,
     private readonly _loop: boolean,
   ) {}
 
+  /** With `loop` the steps begin anew from the values that they began from the first time. */
   static get(target: object, loop = false): Tween {
     const chain = new Tween(target, loop);
     if (chains.size === 0) EnterFrameDispatcher.instance.on(driver);
@@ -83,7 +92,8 @@ export class Tween {
       return;
     }
     this._time += elapsed;
-    for (let turns = 0; turns <= this._steps.length; turns++) {
+    // A loop shorter than a frame must not hold the frame up.
+    for (let turns = 0; turns <= this._steps.length + 1; turns++) {
       const step = this._steps[this._at];
       if (!step) {
         if (!this._loop || this._steps.length === 0) {
@@ -111,22 +121,22 @@ export class Tween {
       if (step.kind === 'to') this.move(step);
       if (this._time < step.ms) return false;
       this._time -= step.ms;
-      this._motion = null;
+      this._moving = false;
     }
     return true;
   }
 
   private move(step: Extract<Step, { kind: 'to' }>): void {
-    this._motion ??= new Motion<Values>(this.target)
-      .to(step.values, Math.max(1, step.ms))
-      .easing(step.ease)
-      .start(0);
-    this._motion.update(Math.min(this._time, Math.max(1, step.ms)));
+    const ms = Math.max(1, step.ms);
+    step.motion ??= new Motion<Values>(this.target).to(step.values, ms).easing(step.ease);
+    if (!this._moving) step.motion.stop().start(0);
+    this._moving = true;
+    step.motion.update(Math.min(this._time, ms));
     if (this._time >= step.ms) Object.assign(this.target, step.values);
     step.onStep?.();
   }
 
-  private end(): void {
+  end(): void {
     chains.delete(this);
     if (chains.size === 0) EnterFrameDispatcher.instance.off(driver);
   }

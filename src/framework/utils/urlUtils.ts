@@ -1,4 +1,10 @@
+import { reportError } from '../base/report';
+
 const MARK = '?v=';
+
+export function isOwnScript(url: string): boolean {
+  return new URL(url, location.href).origin === location.origin;
+}
 
 export const UrlUtils = {
   /** A path with its version: "res/a.json?v=12". */
@@ -12,15 +18,28 @@ export const UrlUtils = {
       : { url: path.slice(0, at), version: path.slice(at + MARK.length) };
   },
 
-  /** Loads and runs scripts one after another. */
+  /**
+   * Loads and runs scripts one after another. One from another origin must carry its digest, as the browser checks
+   * it: "https://cdn/main.js#sha384-…".
+   */
   loadExtraJsList(urls: string[], done: () => void, fail: (url: string) => void): void {
-    const [url, ...rest] = urls;
-    if (!url) {
+    const [entry, ...rest] = urls;
+    if (!entry) {
       done();
+      return;
+    }
+    const [url, digest] = entry.split('#');
+    if (!digest && !isOwnScript(url)) {
+      reportError(`script ${url} of another origin has no digest`);
+      fail(url);
       return;
     }
     const script = document.createElement('script');
     script.src = url;
+    if (digest) {
+      script.integrity = digest;
+      script.crossOrigin = 'anonymous';
+    }
     script.onload = () => UrlUtils.loadExtraJsList(rest, done, fail);
     script.onerror = () => fail(url);
     document.head.appendChild(script);
