@@ -14,6 +14,7 @@ export function playSound(sound: string): void {
     if (sound) UIConfig.playSound(sound);
     return;
   }
-  const item = UIPackage.find(sound)?.item;
+  // The first screens are there before the package with the usual sounds.
+  const item = UIPackage.ownerOf(sound) && UIPackage.find(sound)?.item;
   if (item?.type === 'sound') UIConfig.playSound(item.file);
 }

@@ -62,14 +62,23 @@ export class UIPackage {
     return url?.startsWith(PREFIX) ?? false;
   }
 
-  /** Null and one log line for an address that leads nowhere. */
-  static find(url: string): FoundItem | null {
+  /** The package that an address names, if it is loaded. */
+  static ownerOf(url: string): UIPackage | null {
     const path = url.slice(PREFIX.length);
     const slash = path.indexOf('/');
-    const pkg =
-      slash < 0 ? UIPackage.getById(path.slice(0, ID_LENGTH)) : UIPackage.getByName(path.slice(0, slash));
+    return slash < 0
+      ? UIPackage.getById(path.slice(0, ID_LENGTH))
+      : UIPackage.getByName(path.slice(0, slash));
+  }
+
+  /** Null and one log line for an address that leads nowhere. */
+  static find(url: string): FoundItem | null {
+    const pkg = UIPackage.ownerOf(url);
+    const slash = url.indexOf('/', PREFIX.length);
     const item =
-      slash < 0 ? pkg?._byItemId.get(path.slice(ID_LENGTH)) : pkg?._byItemName.get(path.slice(slash + 1));
+      slash < 0
+        ? pkg?._byItemId.get(url.slice(PREFIX.length + ID_LENGTH))
+        : pkg?._byItemName.get(url.slice(slash + 1));
     if (pkg && item) return { pkg, item };
     reportOnce(pkg ? `no item "${url}" in package ${pkg.name}` : `no package loaded for "${url}"`);
     return null;
