@@ -197,7 +197,7 @@ export const houseSkills: SkillDesign[] = [
       cd: 8000,
       first: 5000,
       params: [150],
-      needs: friends({ around: 300 }),
+      heals: friends({ around: 300 }),
     },
     onEach(friends({ around: 300, most: 5, prefer: 'hurt' }), (friend) => mend(friend, `${power()}/8`, 4000)),
   ),

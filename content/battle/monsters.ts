@@ -205,7 +205,7 @@ const STYLES: Record<Exclude<Style, 'boss'>, (id: number, tier: number) => Skill
         cd: 6500,
         first: 2500,
         params: [180],
-        needs: friends({ around: 220 }),
+        heals: friends({ around: 220 }),
       },
       onEach(friends({ around: 220, most: 2, prefer: 'hurt' }), (friend) => cure(friend, power())),
     ),

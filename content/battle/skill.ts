@@ -2,7 +2,7 @@
 
 import type { TimelineConfig } from '../../src/btcore/timeline/timelinePlayer';
 import type { SkillBaseRow } from '../../src/game/data/rows';
-import { type Choice, play, selectionTag, takeAim } from './actions';
+import { type Choice, onEach, play, selectionTag, takeAim } from './actions';
 import { chain, run, ScriptDraft, type Step, windUp } from './script';
 
 const Kind = { house: 0, normal: 1, small: 2, big: 3 } as const;
@@ -29,6 +29,13 @@ interface Movement {
   wind: number;
   rest?: number;
 }
+/** What calls for the skill; by default that its target is within reach. */
+interface Calls {
+  /** Somebody of these is there. */
+  needs?: Choice;
+  /** One of these is hurt. */
+  heals?: Choice;
+}
 export interface SkillDesign {
   row: SkillBaseRow;
   script: TimelineConfig | null;
@@ -42,14 +49,17 @@ const BUSY = '"busy"';
 const FREE = `util.getRoleShareVar(_sourceRole_,${BUSY})<=util.time()`;
 
 /** One skill at a time: who is in the middle of one doesn't start the next. */
-function active(
-  { anim, wind, rest = 200 }: Movement,
-  needs: Choice | undefined,
-  steps: Step,
-): TimelineConfig {
+function active({ anim, wind, rest = 200, needs, heals }: Movement & Calls, steps: Step): TimelineConfig {
   const draft = new ScriptDraft();
   if (needs) selectionTag(draft, needs, '_skillAttackRange_');
-  draft.procedure('_skillTriggerFunc_', run(`_skill_trigger_flag_=${FREE}&&util.checkCanUseSkill()`));
+  draft.procedure(
+    '_skillTriggerFunc_',
+    heals
+      ? onEach({ ...heals, most: 1, prefer: 'hurt' }, (one) =>
+          run(`_skill_trigger_flag_=${FREE}&&${one}.getInfo().hp<0.85*${one}.getInfo().maxHp`),
+        )
+      : run(`_skill_trigger_flag_=${FREE}&&util.checkCanUseSkill()`),
+  );
   draft.procedure(
     '_skillEffectFunc_',
     run(`util.setRoleShareVar(_sourceRole_,${BUSY},util.time()+${wind + rest})`),
@@ -90,12 +100,12 @@ const rowOf = (
   };
 };
 
-type Design = Words & Timing & Movement & { needs?: Choice };
+type Design = Words & Timing & Movement & Calls;
 
 /** The blow that a fighter repeats all battle long, and the same one against houses. */
 export function attack(id: number, design: Omit<Design, 'icon'>, ...steps: Step[]): SkillDesign[] {
   const words = { ...design, icon: 'crossed-swords' };
-  const script = active(design, design.needs, chain(...steps));
+  const script = active(design, chain(...steps));
   return [
     { row: rowOf(id, Kind.normal, words, design), script, icon: words.icon },
     // It shares the script.
@@ -112,7 +122,7 @@ const spell =
   (type: number) =>
   (id: number, design: Design, ...steps: Step[]): SkillDesign => ({
     row: rowOf(id, type, design, design),
-    script: active(design, design.needs, chain(...steps)),
+    script: active(design, chain(...steps)),
     icon: design.icon,
   });
 export const smallSkill = spell(Kind.small);

@@ -22,7 +22,7 @@ const ofType = (from: number, to: number): number[] =>
 function skillsSeen(fighters: number[], more: number[] = []): { seen: Set<number>; faults: string[] } {
   const param = duelParam([team(...fighters), team(2011, 201, 302)], 5);
   for (const role of param.campInfo[1].roleInfoList!.slice(1)) {
-    role.propInfo.propValues[3] *= 5;
+    role.propInfo.propValues[3] *= 4; // Hurt, so that healers have work.
     role.propInfo.propValues[4] *= 5;
     role.skillInfo!.skillInfoList.unshift(...more.map((id) => CreateMonsterData.createSkillInfo(id)!));
   }

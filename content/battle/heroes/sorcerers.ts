@@ -210,7 +210,7 @@ export const sorcerers: SkillDesign[] = [
       cd: 7000,
       first: 2500,
       params: [190],
-      needs: friends({ around: 280 }),
+      heals: friends({ around: 280 }),
     },
     onEach(friends({ around: 280, most: 3, prefer: 'hurt' }), (friend) => cure(friend, power())),
   ),
