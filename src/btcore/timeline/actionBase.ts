@@ -148,6 +148,7 @@ export class TimelineActionBase<D extends Record<string, any> = Record<string, a
     }
   }
   initCfgArray(prefix: string, texts: readonly string[] | null | undefined): void {
+    if (texts && !Array.isArray(texts)) throw new Error(`"${prefix}" must be a list of texts`);
     for (const [i, text] of (texts ?? []).entries()) if (text) this.initExpression(prefix + i, text);
   }
   /** Nothing for a field without a text. */

@@ -66,7 +66,7 @@ export class AddEventAction extends ProcedureAction {
     this._dispatcher?.on(this.data.eventName, this.onEvent, this, this.findSubject());
     super.doExecActionLogic(stack);
   }
-  /** Whom a filter asks for first. Only for what the script's owner gave it, which never changes. */
+  /** Whom a filter asks for first, if it is one of those that stay the same for the whole script. */
   private findSubject(): EventSubject | null {
     const { expression } = this.data;
     const subject = expression ? findSubject(expression, '_eventData_') : null;

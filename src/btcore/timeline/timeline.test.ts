@@ -173,7 +173,13 @@ describe('timeline', () => {
   });
 
   it('shows scripts nothing of the machine that runs them', () => {
-    for (const text of ['util.timelinePlayer', 'JSON.stringify(util)', 'Math.abs=1', 'util.constructor'])
+    for (const text of [
+      'util.timelinePlayer',
+      'JSON.stringify(util)',
+      'Math.abs=1',
+      'util.constructor',
+      'util=1',
+    ])
       expect(playing([evaluate(text)]).isBroken, text).toBe(true);
   });
 

@@ -15,8 +15,14 @@ export interface TimelineConfig {
   data: { actionData?: TimelineNode[] };
 }
 
-/** Actions that one call from outside may run; the busiest skills need some hundreds. */
-const MOST_STEPS = 100_000;
+/**
+ * Actions that one call from outside may run. The busiest skills need some thousands, for 300 targets; a script that
+ * never ends makes things all the while, and each makes the game slower.
+ */
+const MOST_STEPS = 10_000;
+
+/** Scripts whose fault has been told: many roles run the same. */
+const reported = new WeakSet<TimelineConfig>();
 
 export class TimelinePlayer {
   private _actions: TimelineActionBase[] = [];
@@ -30,11 +36,13 @@ export class TimelinePlayer {
   private _steps = 0;
   private _disposed = false;
   private _broken = false;
+  private _config: TimelineConfig | null = null;
   private readonly _variables = new TimelineVarScope();
 
   constructor(values: Values | null = null) {
     for (const [name, value] of Object.entries(values ?? {})) this.setEnv(name, value);
     this.initEnvMap();
+    this._variables.fixGameObjects();
   }
   protected initEnvMap(): void {
     this.setEnv('Math', SCRIPT_MATH);
@@ -45,6 +53,7 @@ export class TimelinePlayer {
   /** Ready to play; throws when the file holds something that can't be built. */
   static fromConfig(config: TimelineConfig, values: Values | null = null): TimelinePlayer {
     const player = new TimelinePlayer(values);
+    player._config = config;
     player.setupActions(buildActions(config.data?.actionData ?? []));
     return player;
   }
@@ -118,7 +127,9 @@ export class TimelinePlayer {
   fail(error: unknown): void {
     if (this._broken || this._disposed) return;
     this._broken = true;
-    reportError(`script failed${TimelineActionBase.describeOwner(this)}`, error);
+    if (!this._config || !reported.has(this._config))
+      reportError(`script failed ${TimelineActionBase.describeOwner(this)}`, error);
+    if (this._config) reported.add(this._config);
     this.stopAll();
   }
   private stopAll(): void {
@@ -183,8 +194,13 @@ export class TimelinePlayer {
   }
 }
 
+const isRecord = (value: unknown): boolean => typeof value === 'object' && value !== null;
+
 export function buildActions(nodes: TimelineNode[]): TimelineActionBase[] {
+  if (!Array.isArray(nodes)) throw new Error(`actions must be a list, not ${typeof nodes}`);
   return nodes.map((node) => {
+    if (!isRecord(node) || !isRecord(node.actionData))
+      throw new Error(`an action without "actionData": ${JSON.stringify(node)?.slice(0, 80)}`);
     const action = TimelineActionFactory.buildAction(node.actionType, node);
     action.addNextActions(buildActions(node.nextActions ?? []));
     return action;

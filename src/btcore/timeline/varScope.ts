@@ -2,6 +2,7 @@
 
 import type { AppEvent } from '../../framework/base/events';
 import { slotOf, type Variables } from '../expression';
+import { isPlainObject } from '../expression/scriptAccess';
 
 export type Values = Record<string, unknown>;
 
@@ -45,6 +46,7 @@ export class TimelineVarScope implements Variables {
   /** While a filter looks at an event, the event's names hide all others. */
   event: AppEvent | null = null;
   private readonly _global: unknown[] = [];
+  private readonly _fixed = new Set<number>();
   private _active: VarScope | null = null;
 
   read(slot: number): any {
@@ -66,8 +68,15 @@ export class TimelineVarScope implements Variables {
       active.set(slot, value);
       return;
     }
+    if (typeof global[slot] === 'object' && this._fixed.has(slot))
+      throw new Error("a script can't replace what belongs to the game");
     while (global.length < slot) global.push(undefined);
     global[slot] = value;
+  }
+  /** What a script has been given so far, its role, its skill and the like, stays for good: the game relies on it. */
+  fixGameObjects(): void {
+    for (const [slot, value] of this._global.entries())
+      if (typeof value === 'object' && value !== null && !isPlainObject(value)) this._fixed.add(slot);
   }
   getValue(name: string): any {
     return this.read(slotOf(name));
