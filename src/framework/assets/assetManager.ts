@@ -1,72 +1,52 @@
-// Loads files once, keeps them while somebody uses them, and hands out wrappers that are given back.
+// Loads files once, keeps them while somebody uses them, and lets go of what has been idle longest.
 
-import { Assets, type Texture } from 'pixi.js';
+import type { Texture } from 'pixi.js';
 import { setTextureLoader } from '../../engine/display/textures';
+import { getTimer } from '../base/getTimer';
 import { reportError } from '../base/report';
-import { type AtlasSheet, parseAtlas } from './atlasSheet';
+import { AssetBundle, type AssetKind, type AssetWrapper } from './assetBundle';
+import { parseAtlas } from './atlasSheet';
+import { type ReadOptions, readAsset } from './readAsset';
 
-export type AssetKind = 'json' | 'text' | 'binary' | 'image' | 'atlas' | 'sound';
+export type { AssetKind, AssetWrapper };
+
 type LoadCallback = (path: string) => void;
 
-interface Entry {
-  url: string;
+interface Loading {
   kind: AssetKind;
-  data: any;
-  state: 'loading' | 'ready' | 'failed';
-  users: number;
-  keep: boolean;
   waiting: { callback: LoadCallback; target: unknown }[];
 }
 
-/** One use of a loaded file. */
-export class AssetWrapper<T = any> {
-  private _disposed = false;
-  private _notCached = false;
-
-  constructor(
-    private readonly _entry: Entry,
-    private readonly _release: (entry: Entry, drop: boolean) => void,
-  ) {}
-
-  get data(): T {
-    return this._entry.data;
-  }
-  get url(): string {
-    return this._entry.url;
-  }
-  /** A frame of an atlas, or the picture itself. */
-  getTexture(name = ''): Texture | null {
-    const { data, kind } = this._entry;
-    return kind === 'atlas' ? ((data as AtlasSheet | null)?.getTexture(name) ?? null) : data;
-  }
-  /** The file is forgotten when this use ends. */
-  markNotCache(): void {
-    this._notCached = true;
-  }
-  markAlwaysKeep(): void {
-    this._entry.keep = true;
-  }
-  hasDisposed(): boolean {
-    return this._disposed;
-  }
-  dispose(): void {
-    if (this._disposed) return;
-    this._disposed = true;
-    this._release(this._entry, this._notCached);
-  }
+/** How the application wants files to be treated. */
+export interface AssetRules {
+  /** A load that fails by the network is tried again before it counts as failed. */
+  reloadWhenFail: boolean;
+  /** Idle files go when they take too much room. */
+  enableResAutoRelease: boolean;
+  /** Files go as soon as nobody uses them. */
+  fastRelease: boolean;
 }
 
-/** Files nobody uses stay this many deep before the oldest go. */
-const IDLE_MOST = 200;
+/** Idle files may take this much memory. */
+const IDLE_BYTES = 64 * 1024 * 1024;
+const TIDY_MS = 5000;
+/** What could not be loaded is not asked for again within this time: lists ask for their pictures all the time. */
+const MISSING_MS = 10_000;
 
 export class AssetManager {
   static readonly instance = new AssetManager();
-  private readonly _entries = new Map<string, Entry>();
+  rules: AssetRules = { reloadWhenFail: true, enableResAutoRelease: true, fastRelease: false };
+  private readonly _bundles = new Map<string, AssetBundle>();
+  private readonly _loading = new Map<string, Loading>();
+  private readonly _missing = new Map<string, number>();
+  /** Pictures that were let go may still be shown: then they are taken up again instead of loaded twice. */
+  private readonly _released = new Map<string, WeakRef<Texture>>();
+  private _tidiedAt = getTimer();
   private _resolve = (path: string): string => path;
 
   constructor() {
     setTextureLoader((url, callback) => {
-      this.loadAsset(url, () => callback(this._entries.get(url)?.data ?? null), null, 'image');
+      this.loadAsset(url, () => callback(this._bundles.get(url)?.content ?? null));
     });
   }
 
@@ -74,17 +54,40 @@ export class AssetManager {
   setUrlFormatter(resolve: (path: string) => string): void {
     this._resolve = resolve;
   }
+  addressOf(path: string): string {
+    const resolved = this._resolve(path);
+    return resolved.includes('://') || resolved.startsWith('/') ? resolved : `/${resolved}`;
+  }
+
+  get isLoading(): boolean {
+    return this._loading.size > 0;
+  }
 
   /** Calls back once, at once when the file is there, also when it can't be loaded: then its data is null. */
   loadAsset(path: string, callback: LoadCallback, target: unknown = null, kind: AssetKind = 'image'): void {
-    let entry = this._entries.get(path);
-    if (!entry) {
-      entry = { url: path, kind, data: null, state: 'loading', users: 0, keep: false, waiting: [] };
-      this._entries.set(path, entry);
-      this.load(entry);
+    const bundle = this._bundles.get(path);
+    if (bundle && (bundle.assetType === kind || bundle.keep)) {
+      bundle.lastUsed = getTimer();
+      callback.call(target, path);
+      return;
     }
-    if (entry.state === 'loading') entry.waiting.push({ callback, target });
-    else callback.call(target, path);
+    if (getTimer() - (this._missing.get(path) ?? Number.NEGATIVE_INFINITY) < MISSING_MS) {
+      callback.call(target, path);
+      return;
+    }
+    const loading = this._loading.get(path);
+    if (!loading) this.load(path, { kind, waiting: [{ callback, target }] });
+    // Two kinds of the same file at once: one after the other.
+    else if (loading.kind !== kind) {
+      loading.waiting.push({ callback: () => this.loadAsset(path, callback, target, kind), target: null });
+    } else loading.waiting.push({ callback, target });
+  }
+
+  /** Loads a file anew, past every cache, because what was there is damaged. */
+  reloadAsset(path: string, callback: LoadCallback, target: unknown = null, kind: AssetKind = 'image'): void {
+    this.clearAsset(path);
+    if (this._loading.has(path)) this.loadAsset(path, callback, target, kind);
+    else this.load(path, { kind, waiting: [{ callback, target }] }, true);
   }
 
   loadAssetList(
@@ -97,112 +100,106 @@ export class AssetManager {
   ): void {
     let left = paths.length;
     if (left === 0) callback?.call(target);
-    for (const path of paths) {
-      this.loadAsset(
-        path,
-        () => {
-          if (--left === 0) callback?.call(target);
-        },
-        null,
-        kind,
-      );
-    }
+    const done = (): void => {
+      if (--left === 0) callback?.call(target);
+    };
+    for (const path of paths) this.loadAsset(path, done, null, kind);
   }
 
   isAssetLoaded(path: string): boolean {
-    return this._entries.get(path)?.state === 'ready';
+    return this._bundles.has(path);
   }
 
+  /** The data of a file that is not loaded is null. */
   getAssetWrapper<T = any>(path: string): AssetWrapper<T> {
-    const entry = this._entries.get(path) ?? {
-      url: path,
-      kind: 'json',
-      data: null,
-      state: 'failed',
-      users: 0,
-      keep: false,
-      waiting: [],
-    };
-    entry.users++;
-    return new AssetWrapper<T>(entry, (used, drop) => {
-      used.users--;
-      if (drop && used.users <= 0) this.clearAsset(used.url);
-    });
+    return (this._bundles.get(path) ?? new AssetBundle<any>(path, 'json', null)).getAssetWrapper();
   }
 
+  /** Forgets the file; who still uses it keeps what it has. */
   clearAsset(path: string): void {
-    const entry = this._entries.get(path);
-    if (!entry || entry.keep) return;
-    this._entries.delete(path);
-    if (entry.kind === 'image' && entry.data) Assets.unload(this.addressOf(path)).catch(() => {});
-    if (entry.kind === 'atlas') (entry.data as AtlasSheet | null)?.destroy();
+    this._missing.delete(path);
+    const bundle = this._bundles.get(path);
+    if (!bundle || bundle.keep) return;
+    this._bundles.delete(path);
+    if (bundle.assetType === 'image' && bundle.content) this._released.set(path, new WeakRef(bundle.content));
+    if (bundle.isAssetFree()) bundle.dispose();
   }
 
   /** Data that came along with other files: a later load finds it here. */
-  put(path: string, kind: AssetKind, data: unknown, keep = false): void {
-    this._entries.set(path, { url: path, kind, data, state: 'ready', users: 0, keep, waiting: [] });
+  put(path: string, kind: AssetKind, data: unknown): void {
+    this.add(new AssetBundle(path, kind, data));
   }
   getResLoader(): { cacheRes(path: string, kind: AssetKind, data: unknown): void } {
     return { cacheRes: (path, kind, data) => this.put(path, kind, data) };
   }
-
   markKeep(path: string): void {
-    const entry = this._entries.get(path);
-    if (entry) entry.keep = true;
+    const bundle = this._bundles.get(path);
+    if (bundle) bundle.keep = true;
   }
 
-  usingAssets(): { url: string }[] {
-    return [...this._entries.values()].filter((entry) => entry.users > 0 || entry.keep);
+  usingAssets(): { url: string; size: number }[] {
+    return [...this._bundles.values()];
   }
 
-  /** Called where a pause doesn't hurt: on leaving a battle, on closing all screens. */
-  releaseIdle(): void {
-    const idle = [...this._entries.values()].filter(
-      (entry) => entry.users <= 0 && !entry.keep && entry.kind !== 'image',
-    );
-    for (const entry of idle.slice(0, Math.max(0, idle.length - IDLE_MOST))) this.clearAsset(entry.url);
+  private add(bundle: AssetBundle): void {
+    this._bundles.set(bundle.url, bundle);
+    bundle.setAssetFreeCallback(({ url, notCached }) => {
+      if (this._bundles.get(url) === bundle && (notCached || this.rules.fastRelease)) this.clearAsset(url);
+    });
   }
 
-  private addressOf(path: string): string {
-    const resolved = this._resolve(path);
-    return resolved.includes('://') || resolved.startsWith('/') ? resolved : `/${resolved}`;
-  }
-
-  private async load(entry: Entry): Promise<void> {
-    const { url, kind } = entry;
+  private async load(path: string, loading: Loading, fresh = false): Promise<void> {
+    this._loading.set(path, loading);
+    const { kind, waiting } = loading;
     try {
-      entry.data = await this.read(url, kind);
-      entry.state = 'ready';
+      const data = await this.read(path, kind, { fresh, retry: this.rules.reloadWhenFail });
+      this._missing.delete(path);
+      this.add(new AssetBundle(path, kind, data));
     } catch (error) {
-      entry.state = 'failed';
-      reportError(`can't load ${kind} "${url}": ${(error as Error).message}`);
+      if (!this._missing.has(path)) reportError(`can't load ${kind} "${path}": ${(error as Error).message}`);
+      this._missing.set(path, getTimer());
     }
-    for (const { callback, target } of entry.waiting.splice(0)) {
+    this._loading.delete(path);
+    // The first of several callers may be done with the file before the next one looks at it.
+    const held = this.getAssetWrapper(path);
+    for (const { callback, target } of waiting) {
       try {
-        callback.call(target, url);
+        callback.call(target, path);
       } catch (error) {
-        reportError(`callback of "${url}"`, error);
+        reportError(`callback of "${path}"`, error);
       }
     }
-    // What failed may be there the next time.
-    if (entry.state === 'failed' && this._entries.get(url) === entry) this._entries.delete(url);
+    held.dispose();
+    this.tidy();
   }
 
-  private async read(path: string, kind: AssetKind): Promise<any> {
-    const address = this.addressOf(path);
-    if (kind === 'image') return Assets.load<Texture>({ src: address, parser: 'texture' });
-    const response = await fetch(address);
-    if (!response.ok) throw new Error(`status ${response.status}`);
-    if (kind === 'text') return response.text();
-    if (kind === 'json') return response.json();
+  private async read(path: string, kind: AssetKind, options: ReadOptions): Promise<unknown> {
     if (kind === 'atlas') {
-      const page = await Assets.load<Texture>({
-        src: address.replace(/\.json(\?|$)/, '.png$1'),
-        parser: 'texture',
+      // The picture lies beside its description.
+      const page = new Promise<Texture | null>((done) => {
+        const picture = path.replace(/\.json$/, '.png');
+        this.loadAsset(picture, () => done(this._bundles.get(picture)?.content ?? null));
       });
-      return parseAtlas(await response.json(), page);
+      const file = await readAsset(this.addressOf(path), 'json', options);
+      const texture = await page;
+      if (!texture) throw new Error('its picture is missing');
+      return parseAtlas(file, texture);
     }
-    return new Uint8Array(await response.arrayBuffer());
+    const shown = kind === 'image' && !options.fresh ? this._released.get(path)?.deref() : null;
+    return shown ?? readAsset(this.addressOf(path), kind, options);
+  }
+
+  /** The longest idle ones go first. */
+  private tidy(): void {
+    const now = getTimer();
+    if (!this.rules.enableResAutoRelease || now - this._tidiedAt < TIDY_MS) return;
+    this._tidiedAt = now;
+    const idle = [...this._bundles.values()].filter((bundle) => bundle.isAssetFree() && !bundle.keep);
+    let size = 0;
+    for (const bundle of idle.sort((a, b) => b.lastUsed - a.lastUsed)) {
+      size += bundle.size;
+      if (size > IDLE_BYTES) this.clearAsset(bundle.url);
+    }
   }
 }
 
@@ -220,6 +217,3 @@ export const CacheManager = {
     },
   },
 };
-
-/** Lets files be loaded while the player does something else; the browser decides by itself. */
-export const ResBackgroundLoader = { enable: false };

@@ -3,6 +3,7 @@
 import type { IMediaInstance, Sound } from '@pixi/sound';
 import { getTimer } from '../base/getTimer';
 import { reportError } from '../base/report';
+import { AssetManager } from './assetManager';
 
 /** The sound library is not needed, and must not start, before the page may play anything. */
 const library = new Promise<typeof import('@pixi/sound')>((resolve) => {
@@ -12,6 +13,29 @@ const library = new Promise<typeof import('@pixi/sound')>((resolve) => {
 });
 /** A sound that can't begin within this time has lost its moment. */
 const LATE_MS = 400;
+const FADE_STEP_MS = 40;
+
+async function loadSound(path: string): Promise<Sound | null> {
+  const { Sound } = await library;
+  const assets = AssetManager.instance;
+  await new Promise<void>((done) => assets.loadAsset(path, () => done(), null, 'sound'));
+  const wrapper = assets.getAssetWrapper<Uint8Array<ArrayBuffer> | null>(path);
+  const bytes = wrapper.data;
+  // From here on only the decoded sound is needed.
+  wrapper.markNotCache();
+  wrapper.dispose();
+  if (!bytes) return null;
+  return new Promise((resolve) => {
+    Sound.from({
+      source: bytes.buffer,
+      preload: true,
+      loaded: (error, sound) => {
+        if (error) reportError(`sound "${path}" can't be played: ${error.message}`);
+        resolve(error ? null : (sound ?? null));
+      },
+    });
+  });
+}
 
 /** One sound that is playing, or still loading. */
 export class SoundChannel {
@@ -19,13 +43,18 @@ export class SoundChannel {
   private _disposed = false;
 
   attach(instance: IMediaInstance): void {
-    if (this._disposed) instance.stop();
-    else {
-      this._instance = instance;
-      instance.on('end', () => {
-        this._disposed = true;
-      });
+    if (this._disposed) {
+      instance.stop();
+      return;
     }
+    this._instance = instance;
+    instance.on('end', () => {
+      this._disposed = true;
+      this._instance = null;
+    });
+  }
+  set volume(value: number) {
+    if (this._instance) this._instance.volume = value;
   }
   hasDisposed(): boolean {
     return this._disposed;
@@ -34,10 +63,9 @@ export class SoundChannel {
     if (this._disposed) return;
     this._disposed = true;
     this._instance?.stop();
+    this._instance = null;
   }
 }
-
-const FADE_STEP_MS = 40;
 
 export class SoundManager {
   static readonly instance = new SoundManager();
@@ -47,6 +75,7 @@ export class SoundManager {
   private _musicVolume = 0.5;
   private _soundVolume = 0.5;
 
+  /** 0 to 1. */
   get musicVolume(): number {
     return this._musicVolume;
   }
@@ -58,7 +87,9 @@ export class SoundManager {
     return this._soundVolume;
   }
   set soundVolume(value: number) {
+    if (value === this._soundVolume) return;
     this._soundVolume = value;
+    for (const channels of this._playing.values()) for (const channel of channels) channel.volume = value;
   }
 
   /** One piece at a time, in a loop; the new one comes up within `fade` ms. */
@@ -67,22 +98,20 @@ export class SoundManager {
     this.stopAllMusic();
     const music: NonNullable<typeof this._music> = { path, sound: null };
     this._music = music;
-    this.load(path).then((sound) => {
-      if (!sound || this._music !== music) return;
-      music.sound = sound;
-      sound.volume = 0;
-      sound.play({ loop: true });
-      const steps = Math.max(1, fade / FADE_STEP_MS);
-      const up = (step: number): void => {
-        if (this._music !== music) return;
-        sound.volume = this._musicVolume * Math.min(1, step / steps);
-        if (step < steps) setTimeout(() => up(step + 1), FADE_STEP_MS);
-      };
-      up(1);
+    loadSound(path).then((sound) => {
+      if (this._music !== music) sound?.destroy();
+      else if (!sound) this._music = null;
+      else {
+        music.sound = sound;
+        sound.volume = 0;
+        sound.play({ loop: true });
+        this.fadeIn(sound, fade);
+      }
     });
   }
+  /** Music takes much memory: it is not kept for the next time. */
   stopAllMusic(): void {
-    this._music?.sound?.stop();
+    this._music?.sound?.destroy();
     this._music = null;
   }
 
@@ -96,9 +125,9 @@ export class SoundManager {
     const asked = getTimer();
     this.load(path).then(async (sound) => {
       const late = loops > 0 && getTimer() - asked > LATE_MS;
-      if (late) channel.dispose();
-      if (!sound || channel.hasDisposed()) return;
-      channel.attach(await sound.play({ loop: loops === 0, volume: this._soundVolume }));
+      if (!sound || late) channel.dispose();
+      else if (!channel.hasDisposed())
+        channel.attach(await sound.play({ loop: loops === 0, volume: this._soundVolume }));
     });
     return channel;
   }
@@ -110,23 +139,23 @@ export class SoundManager {
     for (const path of [...this._playing.keys()]) this.stopSound(path);
   }
 
+  private fadeIn(sound: Sound, fade: number): void {
+    const steps = Math.max(1, fade / FADE_STEP_MS);
+    const up = (step: number): void => {
+      if (this._music?.sound !== sound) return;
+      sound.volume = this._musicVolume * Math.min(1, step / steps);
+      if (step < steps) setTimeout(() => up(step + 1), FADE_STEP_MS);
+    };
+    up(1);
+  }
+
   private load(path: string): Promise<Sound | null> {
     let loading = this._sounds.get(path);
     if (!loading) {
-      loading = library.then(
-        ({ Sound }) =>
-          new Promise((resolve) => {
-            Sound.from({
-              url: path.startsWith('/') || path.includes('://') ? path : `/${path}`,
-              preload: true,
-              loaded: (error, sound) => {
-                if (error) reportError(`can't load sound "${path}": ${error.message}`);
-                resolve(error ? null : (sound ?? null));
-              },
-            });
-          }),
-      );
+      loading = loadSound(path);
       this._sounds.set(path, loading);
+      // What is missing may be there the next time.
+      loading.then((sound) => sound ?? this._sounds.delete(path));
     }
     return loading;
   }

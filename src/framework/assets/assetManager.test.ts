@@ -1,0 +1,94 @@
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { setErrorSink } from '../base/report';
+import { AssetManager } from './assetManager';
+
+let assets: AssetManager;
+let asked: string[];
+let reports: string[];
+/** What the server has; a number is a status, an error a broken network. */
+let files: Record<string, string | number | Error>;
+
+beforeEach(() => {
+  vi.useFakeTimers();
+  asked = [];
+  reports = [];
+  files = { '/a.json': '{"a":1}', '/b.txt': 'text', '/page.png': 404 };
+  setErrorSink((title) => reports.push(title));
+  vi.stubGlobal('fetch', async (address: string, init?: RequestInit) => {
+    asked.push(init?.cache === 'reload' ? `${address} anew` : address);
+    const file = files[address] ?? 404;
+    if (file instanceof Error) throw file;
+    return typeof file === 'number' ? new Response('', { status: file }) : new Response(file);
+  });
+  assets = new AssetManager();
+});
+afterEach(() => {
+  vi.useRealTimers();
+  vi.unstubAllGlobals();
+  setErrorSink(null);
+});
+
+const load = (path: string, kind: 'json' | 'text' | 'binary' | 'atlas') =>
+  new Promise<any>((done) => {
+    assets.loadAsset(
+      path,
+      () => {
+        const wrapper = assets.getAssetWrapper(path);
+        done(wrapper.data);
+        wrapper.markNotCache();
+        wrapper.dispose();
+      },
+      null,
+      kind,
+    );
+  });
+
+it('a file is loaded once for all who ask, as the kind that each asks for', async () => {
+  const loads = [load('a.json', 'json'), load('a.json', 'json'), load('a.json', 'text')];
+  expect(await Promise.all(loads)).toEqual([{ a: 1 }, { a: 1 }, '{"a":1}']);
+  expect(asked).toEqual(['/a.json', '/a.json']);
+  await vi.runAllTimersAsync();
+  expect(assets.isAssetLoaded('a.json')).toBe(false);
+});
+
+it('a missing file is told once, is not asked for all the time, and its callback still comes', async () => {
+  for (let i = 0; i < 3; i++) expect(await load('page.txt', 'text')).toBeNull();
+  expect(await load('page.json', 'atlas')).toBeNull();
+  expect(reports).toEqual([
+    `can't load text "page.txt": status 404`,
+    `can't load image "page.png": status 404`,
+    `can't load atlas "page.json": status 404`,
+  ]);
+  files['/page.txt'] = 'there';
+  vi.advanceTimersByTime(10_000);
+  expect(await load('page.txt', 'text')).toBe('there');
+});
+
+it('a broken network is tried again, a damaged file past the cache', async () => {
+  files['/b.txt'] = new Error('offline');
+  const text = load('b.txt', 'text');
+  await vi.advanceTimersByTimeAsync(600);
+  files['/b.txt'] = 'back';
+  await vi.advanceTimersByTimeAsync(1500);
+  expect(await text).toBe('back');
+  await new Promise<void>((done) => assets.reloadAsset('b.txt', () => done(), null, 'text'));
+  expect(asked).toEqual(['/b.txt', '/b.txt', '/b.txt', '/b.txt anew']);
+  expect(reports).toEqual([]);
+});
+
+it('idle files go when they take too much room, those in use and those to keep stay', async () => {
+  const big = new Uint8Array(30 * 1024 * 1024);
+  for (const name of ['old', 'used', 'kept', 'new', 'newest']) {
+    assets.put(name, 'binary', big);
+    vi.advanceTimersByTime(10);
+  }
+  const wrapper = assets.getAssetWrapper('used');
+  assets.markKeep('kept');
+  vi.advanceTimersByTime(10_000);
+  await load('b.txt', 'text');
+  const there = ['old', 'used', 'kept', 'new', 'newest'].filter((name) => assets.isAssetLoaded(name));
+  expect(there).toEqual(['used', 'kept', 'new', 'newest']);
+  wrapper.dispose();
+  wrapper.dispose();
+  expect(assets.isAssetLoaded('used')).toBe(true);
+});

@@ -1,0 +1,67 @@
+// Fetches a file and turns it into what its kind stands for.
+
+import { ImageSource, Texture } from 'pixi.js';
+import type { AssetKind } from './assetBundle';
+
+/** Pauses before a load that failed is tried again. */
+const RETRY_MS = [500, 1500];
+
+/** The server answered, and has no such file: asking again is no use. */
+class MissingFile extends Error {}
+
+export interface ReadOptions {
+  /** Past the browser's cache: what lies there is damaged. */
+  fresh?: boolean;
+  retry?: boolean;
+}
+
+async function fetchOnce(address: string, fresh = false): Promise<Response> {
+  const response = await fetch(address, fresh ? { cache: 'reload' } : undefined);
+  if (response.ok) return response;
+  const reason = `status ${response.status}`;
+  throw response.status < 500 ? new MissingFile(reason) : new Error(reason);
+}
+
+export async function fetchFile(address: string, { fresh, retry }: ReadOptions = {}): Promise<Response> {
+  for (const pause of retry ? RETRY_MS : []) {
+    try {
+      return await fetchOnce(address, fresh);
+    } catch (error) {
+      if (error instanceof MissingFile) throw error;
+      await new Promise((next) => setTimeout(next, pause));
+    }
+  }
+  return fetchOnce(address, fresh);
+}
+
+async function decode(data: Blob): Promise<ImageBitmap | HTMLImageElement> {
+  if ('createImageBitmap' in globalThis) return createImageBitmap(data);
+  const image = new Image();
+  image.src = URL.createObjectURL(data);
+  try {
+    await image.decode();
+  } finally {
+    URL.revokeObjectURL(image.src);
+  }
+  return image;
+}
+
+const readers: Record<Exclude<AssetKind, 'atlas'>, (response: Response) => Promise<unknown>> = {
+  text: (response) => response.text(),
+  json: (response) => response.json(),
+  xml: async (response) => new DOMParser().parseFromString(await response.text(), 'text/xml'),
+  binary: async (response) => new Uint8Array(await response.arrayBuffer()),
+  sound: async (response) => new Uint8Array(await response.arrayBuffer()),
+  image: async (response) => {
+    const resource = await decode(await response.blob());
+    return new Texture({ source: new ImageSource({ resource, alphaMode: 'premultiply-alpha-on-upload' }) });
+  },
+};
+
+export async function readAsset(
+  address: string,
+  kind: keyof typeof readers,
+  options: ReadOptions,
+): Promise<any> {
+  return readers[kind](await fetchFile(address, options));
+}

@@ -1,0 +1,59 @@
+import { afterAll, beforeAll, expect, it, vi } from 'vitest';
+import { AssetManager } from './assetManager';
+
+interface FakeSound {
+  name: string;
+  volume: number;
+  play: (options: object) => { on(): void; stop(): void };
+  destroy(): void;
+}
+const log: string[] = [];
+let touch = (): void => {};
+
+vi.mock('@pixi/sound', () => ({
+  Sound: {
+    from({ source, loaded }: { source: ArrayBuffer; loaded: (error: null, sound: FakeSound) => void }) {
+      const name = new TextDecoder().decode(source);
+      const stop = () => void log.push(`${name} stops`);
+      const play = () => {
+        log.push(`${name} plays`);
+        return { on: () => {}, stop };
+      };
+      loaded(null, { name, volume: 1, play, destroy: stop });
+    },
+  },
+}));
+
+beforeAll(() => {
+  vi.useFakeTimers();
+  vi.stubGlobal('addEventListener', (_type: string, listener: () => void) => {
+    touch = listener;
+  });
+  for (const name of ['menu', 'battle', 'click', 'fire'])
+    AssetManager.instance.put(name, 'sound', new TextEncoder().encode(name));
+});
+afterAll(() => {
+  vi.useRealTimers();
+  vi.unstubAllGlobals();
+});
+
+it('the music asked for last begins with the first touch, sounds that missed their moment do not', async () => {
+  const { SoundManager } = await import('./soundManager');
+  const sounds = new SoundManager();
+  sounds.playMusic('menu');
+  sounds.playMusic('battle');
+  const late = sounds.playSound('click');
+  sounds.playSound('fire', 0, 0);
+  await vi.advanceTimersByTimeAsync(1000);
+  expect(log).toEqual([]);
+  touch();
+  await vi.advanceTimersByTimeAsync(1000);
+  expect([...log].sort()).toEqual(['battle plays', 'fire plays', 'menu stops']);
+  expect(late.hasDisposed()).toBe(true);
+  log.length = 0;
+  sounds.playSound('click');
+  await vi.advanceTimersByTimeAsync(10);
+  sounds.stopSound('fire');
+  sounds.stopAllMusic();
+  expect(log).toEqual(['click plays', 'fire stops', 'battle stops']);
+});
