@@ -291,6 +291,8 @@ export interface EntrySettingRow {
   descValue: string;
   entryEffectType: string;
   group: number;
+  /** Attribute of those camps that it raises, by the value shown. */
+  prop: number;
 }
 export interface EquipBasicSettingRow {
   cost1: string;
@@ -644,8 +646,11 @@ export interface PushGiftSettingRow {
   pushRole: string;
   pushType: number;
 }
+/** Chests. `contents` are "weight|type:id:count#…"; one entry is drawn for each of `draws`. */
 export interface RandomItemsRow {
   id: number;
+  contents: string;
+  draws: number;
   des: string;
   icon: string;
   name: string;

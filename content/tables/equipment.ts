@@ -1,0 +1,150 @@
+// What heroes wear, and the gems in it. Slot × 10 + quality names a piece and a gem alike.
+
+import type {
+  EntrySettingRow,
+  EquipBasicSettingRow,
+  EquipItemsRow,
+  EquipLvUpSettingRow,
+  EquipSettingRow,
+  GemBasicSettingRow,
+  GemDefaultSettingRow,
+  GemItemsRow,
+} from '../../src/game/data/rows';
+import { Item, item, Kind } from '../world/items';
+
+const QUALITIES = [1, 2, 3, 4, 5, 6, 7];
+const GRADES = ['粗制', '精良', '稀有', '史诗', '传说', '神话', '永恒'];
+const ATK = 19;
+const HP = 21;
+
+const slots = [
+  {
+    type: 1,
+    name: '武器',
+    piece: '战刃',
+    icon: 'dagger',
+    gem: '赤焰石',
+    gemIcon: 'red-circle',
+    props: [ATK],
+  },
+  {
+    type: 2,
+    name: '头盔',
+    piece: '头盔',
+    icon: 'rescue-workers-helmet',
+    gem: '碧海石',
+    gemIcon: 'blue-circle',
+    props: [HP],
+  },
+  {
+    type: 3,
+    name: '铠甲',
+    piece: '铠甲',
+    icon: 'safety-vest',
+    gem: '苍木石',
+    gemIcon: 'green-circle',
+    props: [HP],
+  },
+  {
+    type: 4,
+    name: '护手',
+    piece: '护手',
+    icon: 'gloves',
+    gem: '烈阳石',
+    gemIcon: 'orange-circle',
+    props: [ATK],
+  },
+  {
+    type: 5,
+    name: '战靴',
+    piece: '战靴',
+    icon: 'hiking-boot',
+    gem: '幻紫石',
+    gemIcon: 'purple-circle',
+    props: [HP],
+  },
+  {
+    type: 6,
+    name: '项链',
+    piece: '护符',
+    icon: 'prayer-beads',
+    gem: '晨星石',
+    gemIcon: 'yellow-circle',
+    props: [ATK, HP],
+  },
+];
+const pieces = slots.flatMap((slot) =>
+  QUALITIES.map((quality) => ({ slot, quality, id: slot.type * 10 + quality })),
+);
+
+export const equipItems: EquipItemsRow[] = pieces.map(({ slot, quality, id }) => ({
+  id,
+  type: slot.type,
+  quality,
+  name: `${GRADES[quality - 1]}${slot.piece}`,
+  icon: slot.icon,
+  des: `${GRADES[quality - 1]}品质的${slot.name}，强化等级越高，加成越多。`,
+}));
+
+/** Share for each level of the slot, in ten-thousandths. */
+const STRENGTH = [10, 16, 24, 34, 46, 60, 80];
+export const equipSetting: EquipSettingRow[] = pieces.map(({ slot, quality }) => ({
+  type: slot.type,
+  quality,
+  base: slot.props
+    .map((prop) => `${prop}:${Math.round(STRENGTH[quality - 1] / slot.props.length)}`)
+    .join('#'),
+  effectUnit: '1#2#3#4#5',
+  exchange: item(Item.forgeStone, 5 * 2 ** (quality - 1)),
+}));
+
+export const equipBasicSetting: EquipBasicSettingRow[] = slots.map(({ type, name }) => ({
+  type,
+  name,
+  initEquip: type * 10 + 1,
+  cost1: `${Kind.item}:${Item.forgeStone}`,
+  cost2: `${Kind.item}:${Item.forgeOil}`,
+}));
+
+const TOP_SLOT = 60;
+export const equipLvUpSetting: EquipLvUpSettingRow[] = Array.from({ length: TOP_SLOT }, (_, i) => {
+  const level = i + 1;
+  return level === TOP_SLOT
+    ? { level, cost1: -1, cost2: -1 }
+    : { level, cost1: Math.round(4 + level * 2 + level ** 1.8 / 4), cost2: Math.ceil(level / 4) };
+});
+
+export const gemItems: GemItemsRow[] = pieces.map(({ slot, quality, id }) => ({
+  id,
+  type: slot.type,
+  quality,
+  name: `${GRADES[quality - 1]}${slot.gem}`,
+  icon: slot.gemIcon,
+  des: `可以镶嵌在${slot.name}上。`,
+}));
+const ATK_ENTRIES = 1;
+const HP_ENTRIES = 2;
+export const gemBasicSetting: GemBasicSettingRow[] = pieces.map(({ slot, quality, id }) => ({
+  id,
+  type: slot.type,
+  quality,
+  defaultEntryGroup: `${ATK_ENTRIES}#${HP_ENTRIES}`,
+  refineCost: item(Item.gemDust, quality * 5),
+}));
+export const gemDefaultSetting: GemDefaultSettingRow[] = [{ gemCombineCount: 3, refineQuality: 3 }];
+
+const PERCENT = [1, 2, 3.5, 5.5, 8, 11, 15];
+const CAREERS = ['剑士', '枪兵', '弓兵', '骑兵', '法师'];
+export const entrySetting: EntrySettingRow[] = [
+  { group: ATK_ENTRIES, prop: ATK, word: '攻击' },
+  { group: HP_ENTRIES, prop: HP, word: '生命' },
+].flatMap(({ group, prop, word }) =>
+  CAREERS.map((career, i) => ({
+    id: group * 10 + i + 1,
+    group,
+    prop,
+    desc: `${career}${word}提高{0}%`,
+    descValue: PERCENT.join('#'),
+    entryEffectType: String(i + 1),
+  })),
+);

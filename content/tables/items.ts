@@ -1,0 +1,309 @@
+// What players can own besides heroes and tactics. `icon` names the picture of the icon collection.
+
+import type {
+  BasicCurrencyRow,
+  BasicItemsRow,
+  BuffItemsRow,
+  FashionBasicSettingRow,
+  FashionSettingRow,
+  HeadFrameItemsRow,
+  HeadItemsRow,
+  RandomItemsRow,
+} from '../../src/game/data/rows';
+import { heroes } from '../world/heroes';
+import { all, Chest, diamonds, gold, Item, item, Kind } from '../world/items';
+
+export const basicCurrency: BasicCurrencyRow[] = [
+  { id: 1, name: '金币', quality: 3, icon: 'coin', des: '王国通用的金币，训练、升星、建造都要用。' },
+  { id: 2, name: '钻石', quality: 5, icon: 'gem-stone', des: '闪闪发亮的稀有宝石，能换到几乎一切。' },
+];
+
+const thing = (id: number, quality: number, icon: string, name: string, des: string): BasicItemsRow => ({
+  id,
+  name,
+  quality,
+  icon,
+  des,
+});
+
+export const basicItems: BasicItemsRow[] = [
+  thing(Item.recruitTicket, 5, 'admission-tickets', '招募令', '盖着狮王爪印的令牌，可在酒馆招募英雄。'),
+  thing(Item.wood, 2, 'wood', '木材', '伐木场送来的好木头，用来扩建探险据点。'),
+  thing(Item.sunIron, 3, 'sun', '日曜铁', '晒足了太阳的铁矿，研究内政科技的材料。'),
+  thing(Item.moonSilver, 4, 'crescent-moon', '月华银', '只在夜里发光的银矿，研究军事科技的材料。'),
+  thing(Item.sparePick, 2, 'hammer-and-pick', '备用矿镐', '口袋里的小矿镐，普通矿镐用完后使用。'),
+  thing(Item.pick, 2, 'pick', '矿镐', '挖开矿洞里的泥土和石头，会随时间恢复。'),
+  thing(Item.bomb, 3, 'bomb', '炸弹', '轰的一声，炸开周围一大片。'),
+  thing(Item.drill, 4, 'nut-and-bolt', '钻机', '一路向下，钻通整列矿层。'),
+  thing(Item.towerTicket, 4, 'ticket', '深渊门票', '挑战深渊之塔的凭证，每天都会送来。'),
+  thing(Item.stamina, 3, 'high-voltage', '体力', '出征需要体力，会随时间恢复。'),
+  thing(Item.researchSpeedUp, 3, 'stopwatch', '加速沙漏', '让一项研究提前5分钟完成。'),
+  thing(Item.forgeStone, 3, 'rock', '强化石', '强化装备的基础材料。'),
+  thing(Item.forgeOil, 4, 'oil-drum', '淬火油', '强化装备时少不了它。'),
+  thing(Item.gemDust, 4, 'sparkles', '星尘', '宝石碎成的粉末，可以洗炼宝石的效果。'),
+  { ...thing(Item.fish, 2, 'fish', '小鱼干', '酒馆客人都爱吃的零食，增加10点好感。'), parameter: 10 },
+  { ...thing(Item.honey, 3, 'honey-pot', '蜂蜜罐', '甜到心里，增加50点好感。'), parameter: 50 },
+  { ...thing(Item.cake, 4, 'birthday-cake', '庆典蛋糕', '谁能拒绝蛋糕呢？增加200点好感。'), parameter: 200 },
+  ...(
+    [
+      ['crossed-swords', '剑士手册', '剑士营'],
+      ['trident-emblem', '枪兵手册', '枪兵营'],
+      ['bow-and-arrow', '弓兵手册', '弓兵营'],
+      ['horse-face', '骑兵手册', '骑兵营'],
+      ['crystal-ball', '法师手册', '法师营'],
+    ] as const
+  ).map(([icon, name, camp], i) => ({
+    ...thing(Item.training + 1 + i, 3, icon, name, `写满心得的小册子，用来提升${camp}的等级。`),
+    parameter: i + 1,
+  })),
+  thing(Item.houseBlueprint, 3, 'scroll', '大屋图纸', '老木匠画的图纸，用来扩建爪爪大屋。'),
+  thing(Item.treasureTicket, 5, 'old-key', '寻宝钥匙', '打开宝石密室的钥匙。'),
+];
+
+/** One entry is drawn by weight for each draw. */
+const draws = (...entries: [weight: number, reward: string][]): string =>
+  entries.map(([weight, reward]) => `${weight}|${reward}`).join('#');
+const trainings = [1, 2, 3, 4, 5];
+
+export const randomItems: RandomItemsRow[] = [
+  {
+    id: Chest.wood,
+    name: '木宝箱',
+    quality: 2,
+    icon: 'package',
+    des: '打开后获得金币或训练手册。',
+    draws: 1,
+    contents: draws(
+      [40, gold(500)],
+      [20, gold(1000)],
+      ...trainings.map((c) => [8, item(100 + c, 10)] as [number, string]),
+    ),
+  },
+  {
+    id: Chest.silver,
+    name: '白银宝箱',
+    quality: 3,
+    icon: 'toolbox',
+    des: '打开后获得2份奖励，可能有招募令。',
+    draws: 2,
+    contents: draws(
+      [40, gold(2000)],
+      [20, item(Item.sunIron, 20)],
+      [15, item(Item.forgeStone, 10)],
+      [10, item(Item.researchSpeedUp, 3)],
+      [10, diamonds(20)],
+      [5, item(Item.recruitTicket)],
+    ),
+  },
+  {
+    id: Chest.gold,
+    name: '黄金宝箱',
+    quality: 5,
+    icon: 'wrapped-gift',
+    des: '打开后获得3份奖励，有机会获得稀有英雄。',
+    draws: 3,
+    contents: draws(
+      [30, gold(8000)],
+      [20, diamonds(50)],
+      [18, item(Item.recruitTicket, 2)],
+      [14, item(Item.treasureTicket)],
+      [12, item(Item.moonSilver, 20)],
+      ...heroes
+        .filter(({ quality }) => quality === 5)
+        .map(({ id }) => [1, `${Kind.hero}:${id}:1`] as [number, string]),
+    ),
+  },
+  {
+    id: Chest.equip,
+    name: '装备箱',
+    quality: 4,
+    icon: 'shield',
+    des: '打开后获得一件随机装备。',
+    draws: 1,
+    // Slot × 10 + quality names a piece of equipment.
+    contents: draws(
+      ...[1, 2, 3, 4, 5, 6].flatMap((slot) =>
+        [50, 28, 14, 6, 2].map((weight, i): [number, string] => [
+          weight,
+          `${Kind.equip}:${slot * 10 + i + 1}:1`,
+        ]),
+      ),
+    ),
+  },
+  {
+    id: Chest.gem,
+    name: '宝石袋',
+    quality: 4,
+    icon: 'clutch-bag',
+    des: '打开后获得一颗随机宝石。',
+    draws: 1,
+    contents: draws(
+      ...[1, 2, 3, 4, 5, 6].flatMap((slot) =>
+        [70, 22, 8].map((weight, i): [number, string] => [weight, `${Kind.gem}:${slot * 10 + i + 1}:1`]),
+      ),
+    ),
+  },
+  {
+    id: Chest.training,
+    name: '训练礼盒',
+    quality: 3,
+    icon: 'books',
+    des: '打开后获得一大叠训练手册。',
+    draws: 2,
+    contents: draws(...trainings.map((c): [number, string] => [1, item(100 + c, 40)]), [
+      1,
+      item(Item.houseBlueprint, 40),
+    ]),
+  },
+  {
+    id: Chest.bay,
+    name: '海湾宝匣',
+    quality: 4,
+    icon: 'anchor',
+    des: '海浪推上沙滩的匣子，里面可能有招募令。',
+    draws: 1,
+    contents: draws(
+      [45, gold(3000)],
+      [25, diamonds(15)],
+      [20, item(Item.forgeStone, 12)],
+      [10, item(Item.recruitTicket)],
+    ),
+  },
+  {
+    id: Chest.tide,
+    name: '暗潮宝匣',
+    quality: 4,
+    icon: 'spiral-shell',
+    des: '暗潮里捞起的匣子，带着淡淡月光。',
+    draws: 1,
+    contents: draws(
+      [45, item(Item.moonSilver, 10)],
+      [25, item(Item.gemDust, 10)],
+      [20, item(Item.forgeOil, 8)],
+      [10, item(Item.treasureTicket)],
+    ),
+  },
+];
+
+const head = (id: number, quality: number, name: string, access: string): HeadItemsRow => ({
+  id,
+  name,
+  quality,
+  access,
+  icon: String(id),
+  des: `${name}的头像。`,
+});
+/** Everybody starts with the lion; the others follow the player's heroes. */
+export const headItems: HeadItemsRow[] = [
+  head(101, 1, '小狮王', '初始拥有'),
+  ...heroes
+    .filter(({ quality }) => quality >= 4)
+    .map(({ id, name, quality }) => head(1000 + id, quality, name, `获得英雄「${name}」`)),
+];
+
+const frame = (id: number, quality: number, name: string, access: string): HeadFrameItemsRow => ({
+  id,
+  name,
+  quality,
+  access,
+  icon: String(id),
+  des: `${name}，戴在头像外面。`,
+});
+export const headFrameItems: HeadFrameItemsRow[] = [
+  frame(101, 1, '木头框', '初始拥有'),
+  frame(201, 1, '爪印框', '初始拥有'),
+  frame(202, 3, '橡叶框', '通关第三章'),
+  frame(203, 4, '白银战框', '通关第五章'),
+  frame(204, 5, '黄金王冠框', '通关第六章'),
+  frame(205, 6, '深渊征服者', '深渊之塔第30层'),
+  frame(206, 6, '月度骑士', '购买月卡'),
+];
+
+export const buffItems: BuffItemsRow[] = [
+  {
+    id: 1,
+    name: '探险旗',
+    quality: 3,
+    icon: 'triangular-flag',
+    addEconomyValue: '4:2000',
+    des: '一天内探险据点产量提高20%。',
+  },
+  {
+    id: 2,
+    name: '大胃王餐',
+    quality: 3,
+    icon: 'pot-of-food',
+    addEconomyValue: '13:2000',
+    des: '一天内扫荡奖励提高20%。',
+  },
+  {
+    id: 3,
+    name: '好友祝福',
+    quality: 2,
+    icon: 'four-leaf-clover',
+    addEconomyValue: '19:1000',
+    des: '一天内英雄出动更快。',
+  },
+];
+
+interface Outfit {
+  id: number;
+  quality: number;
+  name: string;
+  avatar: string;
+  bonus: string;
+  des: string;
+  skill: number;
+  price: string;
+}
+const outfits: Outfit[] = [
+  {
+    id: 1,
+    quality: 3,
+    name: '狮王常服',
+    avatar: 'lion',
+    bonus: '',
+    des: '国王最舒服的一件衣服。',
+    skill: 9001,
+    price: '',
+  },
+  {
+    id: 2,
+    quality: 4,
+    name: '银狼披风',
+    avatar: 'wolf',
+    bonus: '19:300#21:300',
+    des: '全体英雄攻击、生命提高3%。',
+    skill: 9002,
+    price: diamonds(1280),
+  },
+  {
+    id: 3,
+    quality: 5,
+    name: '霜原战甲',
+    avatar: 'polar',
+    bonus: '19:500#21:500',
+    des: '全体英雄攻击、生命提高5%。',
+    skill: 9003,
+    price: diamonds(2880),
+  },
+];
+export const fashionSetting: FashionSettingRow[] = outfits.map(({ id, quality, name, des }) => ({
+  id,
+  quality,
+  name,
+  des,
+  icon: String(id),
+}));
+export const fashionBasicSetting: FashionBasicSettingRow[] = outfits.map(
+  ({ id, quality, avatar, bonus, skill, price }) => ({
+    id,
+    quality,
+    avatar,
+    collectedAttribute: bonus,
+    skill: String(skill),
+    cost: all(price),
+    nameArt: `fashion_${id}`,
+    showIcon: String(id),
+  }),
+);

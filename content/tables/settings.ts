@@ -1,0 +1,72 @@
+// Tables of single settings, and the levels of players.
+
+import type {
+  BarrierConstantSettingRow,
+  FriendsSettingRow,
+  InitializeSettingRow,
+  LvexpSettingRow,
+  StaminaSettingRow,
+} from '../../src/game/data/rows';
+import { all, diamonds, gold, heroCard, Item, item, stamina, training } from '../world/items';
+
+const FIRST_TEAM = [101, 301, 201, 501];
+const STAMINA_CAP = 60;
+
+export const initializeSetting: InitializeSettingRow[] = [
+  {
+    initItems: all(
+      gold(2000),
+      diamonds(300),
+      stamina(STAMINA_CAP),
+      item(Item.recruitTicket, 3),
+      training(1, 20),
+      training(3, 20),
+      ...FIRST_TEAM.map((id) => heroCard(id)),
+    ),
+    initTeam: FIRST_TEAM.join('#'),
+    renameCost: diamonds(200),
+    keyType: '1#1.5#2#3',
+    // Whether the sweep of that place asks for an advertisement.
+    wipeoutCost: '0#0#1#1#1',
+    wipeoutLimit: 5,
+    forgeSpeedCost: 2,
+    freeAdTimes: 3,
+    shareReward: all(diamonds(20), '8:3:1'),
+    talkOpen: '1:28',
+  },
+];
+
+/** One point in six minutes: a full pot in six hours. */
+export const staminaSetting: StaminaSettingRow[] = [
+  {
+    timeUnit: 2,
+    restoreTime: 6,
+    staminaToplimit: STAMINA_CAP,
+    advertisementToplimit: 3,
+    advertisementRestore: stamina(20),
+    purchaseToplimit: 5,
+    purchaseRestore: stamina(60),
+    purchasePrice: diamonds(60),
+  },
+];
+
+export const friendsSetting: FriendsSettingRow[] = [
+  { friendsMax: 50, giveMax: 20, receiveTimes: 10, rewards: stamina(2) },
+];
+
+export const barrierConstantSetting: BarrierConstantSettingRow[] = [
+  {
+    turnMin: 1,
+    turnMax: 3,
+    maxTime: 420_000,
+    killBossRogue: '1:60#2:30#3:10',
+    adFreshTime: 2,
+    doubleRewardTimes: 5,
+  },
+];
+
+/** Experience from the level before. One point of stamina spent on a level is one point of experience. */
+export const lvexpSetting: LvexpSettingRow[] = Array.from({ length: 80 }, (_, i) => ({
+  level: i + 1,
+  experience: i === 0 ? 0 : Math.round((10 + i * 8 + i ** 2 * 0.9) / 5) * 5,
+}));
