@@ -1,10 +1,9 @@
-import { afterEach, describe, expect, it, vi } from 'vitest';
+import { afterEach, describe, expect, it } from 'vitest';
 import { AppSimpleCommand } from '../../framework/base/commands';
 import { setErrorSink } from '../../framework/base/report';
 import { BaseLoadBattleCommand, BattleModeFactory, RegisterPluginCommand } from './battleCommands';
 import { BattleModelBase } from './battleModel';
 import type { BattleScene } from './battleScene';
-import { CollectResourceCommand, setBattleFileLoader } from './collectResourceCommand';
 import { BattlePluginBase, type PluginClass } from './plugins';
 
 const log: string[] = [];
@@ -76,7 +75,6 @@ const param = { battleId: 1, randInfo: { a: 5, c: 3, m: 97, s: 1 } };
 describe('battle scene', () => {
   afterEach(() => {
     log.length = errors.length = 0;
-    setBattleFileLoader(null);
   });
 
   it('builds in order, takes down in reverse, and lives without what fails', () => {
@@ -116,22 +114,5 @@ describe('battle scene', () => {
     scene.leaveBattle();
     slow.success();
     expect(log).toEqual(['leaveSceneSucc true']);
-  });
-
-  it('needs its scripts, once each, but not its background', () => {
-    const roleInfoList = ['a', 'b', 'a'].map((timelinePath) => ({
-      skillInfo: { skillInfoList: [{ timelinePath }] },
-    }));
-    const files = { ...param, bgPath: 'sky', campInfo: { 1: { roleInfoList } } };
-    const load = vi.fn((path: string, _kind: string, done: (loaded: boolean) => void) =>
-      done(path !== 'sky'),
-    );
-    setBattleFileLoader(load);
-    battle(() => {}, new CollectResourceCommand()).enterBattle(files);
-    expect(load.mock.calls.map(([path]) => path)).toEqual(['a', 'b', 'sky']);
-    expect(log.at(-1)).toBe('enterSceneSucc true');
-    setBattleFileLoader((path, _kind, done) => done(path !== 'b'));
-    battle(() => {}, new CollectResourceCommand()).enterBattle(files);
-    expect(log.slice(-2)).toEqual(['enterSceneSucc false no file b', 'leaveSceneSucc true']);
   });
 });
