@@ -3,6 +3,11 @@ import type { Stage } from './display/stage';
 /** The design of the stage: portrait, between the shortest and the tallest phones. */
 export const DESIGN = { width: 640, height: 1136, minRatio: 1.775, maxRatio: 2.3 };
 
-export async function startStage(stage: Stage, holder: HTMLElement): Promise<void> {
-  await stage.start({ holder, ...DESIGN, background: '#ffffff' });
+export async function startStage(
+  stage: Stage,
+  holder: HTMLElement,
+  width = DESIGN.width,
+  height = DESIGN.height,
+): Promise<void> {
+  await stage.start({ ...DESIGN, width, height, holder, background: '#ffffff' });
 }

@@ -14,6 +14,11 @@ const STACKS: Record<string, string[]> = {
 };
 export const fontSettings = { defaultFont: 'body' };
 
+/** A font that the application has loaded by itself; texts name it by its family. */
+export function addFamily(family: string): void {
+  STACKS[family] ??= [family, BODY];
+}
+
 const familiesOf = (font: string | undefined): string[] =>
   STACKS[font || fontSettings.defaultFont] ?? STACKS.body;
 

@@ -85,7 +85,7 @@ export class AssetManager {
 
   /** Loads a file anew, past every cache, because what was there is damaged. */
   reloadAsset(path: string, callback: LoadCallback, target: unknown = null, kind: AssetKind = 'image'): void {
-    this.clearAsset(path);
+    this.drop(path);
     if (this._loading.has(path)) this.loadAsset(path, callback, target, kind);
     else this.load(path, { kind, waiting: [{ callback, target }] }, true);
   }
@@ -118,11 +118,7 @@ export class AssetManager {
   /** Forgets the file; who still uses it keeps what it has. */
   clearAsset(path: string): void {
     this._missing.delete(path);
-    const bundle = this._bundles.get(path);
-    if (!bundle || bundle.keep) return;
-    this._bundles.delete(path);
-    if (bundle.assetType === 'image' && bundle.content) this._released.set(path, new WeakRef(bundle.content));
-    if (bundle.isAssetFree()) bundle.dispose();
+    this.drop(path);
   }
 
   /** Data that came along with other files: a later load finds it here. */
@@ -146,6 +142,14 @@ export class AssetManager {
     bundle.setAssetFreeCallback(({ url, notCached }) => {
       if (this._bundles.get(url) === bundle && (notCached || this.rules.fastRelease)) this.clearAsset(url);
     });
+  }
+
+  private drop(path: string): void {
+    const bundle = this._bundles.get(path);
+    if (!bundle || bundle.keep) return;
+    this._bundles.delete(path);
+    if (bundle.assetType === 'image' && bundle.content) this._released.set(path, new WeakRef(bundle.content));
+    if (bundle.isAssetFree()) bundle.dispose();
   }
 
   private async load(path: string, loading: Loading, fresh = false): Promise<void> {

@@ -5,8 +5,9 @@ import { Stage } from '../../engine/display/stage';
 
 export class LayerManager {
   static readonly instance = new LayerManager();
-  readonly originWidth = 640;
-  readonly originHeight = 1136;
+  /** The design size. */
+  originWidth = 640;
+  originHeight = 1136;
   stage: Stage = new Stage();
   private readonly _layers = new Map<string, Node>();
 

@@ -1,5 +1,6 @@
 // The main part: from a logged-in player to the open lobby.
 
+import { ResBackgroundLoader } from '../../framework/assets/backgroundLoader';
 import type { AppCommandGroup } from '../../framework/base/commands';
 import { AsyncLoadPanel } from '../../framework/panels/asyncPanels';
 import { DefaultPanelOpenEffectDecorator } from '../../framework/panels/panelDecorators';
@@ -41,6 +42,7 @@ export class MainEntry {
     this._cmd.execute();
   }
   onBootSuccess(): void {
+    ResBackgroundLoader.enable = true;
     this.clearCommand();
   }
   onBootFailed(): void {

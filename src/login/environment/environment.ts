@@ -42,6 +42,7 @@ function addresses(): Record<string, unknown> {
     webHost: env.VITE_WEB_HOST ?? location.host,
     webRelativePath: env.VITE_WEB_PATH ?? 'api',
     useHashedUrl: env.VITE_HASHED_RES === '1',
+    resNameSalt: env.VITE_RES_SALT,
     cdnList: env.VITE_CDN ? env.VITE_CDN.split(',') : null,
     webPrivacyFullPath: env.VITE_PRIVACY_URL ?? `${location.origin}/res/login/documents.json`,
   };

@@ -1,5 +1,6 @@
 // Loads the data files that the game needs before its lobby opens.
 
+import { fontSettings } from '../../engine/text/fonts';
 import { AssetManager, CacheManager } from '../../framework/assets/assetManager';
 import { GzipUtils } from '../../framework/base/gzipUtils';
 import { reportError } from '../../framework/base/report';
@@ -9,6 +10,7 @@ import { HttpUtils } from '../net/httpUtils';
 import { HostEnvironment } from '../starter/environment';
 import { ResVersionManager } from '../starter/resVersionManager';
 import { UIResHelper } from '../starter/uiResHelper';
+import { loadTTFFont } from '../ui/ttfFont';
 import { loadCompressedData } from './compressedData';
 import { ConfigParser } from './configParser';
 import { loadPackageBundle } from './uiPackages';
@@ -149,6 +151,14 @@ export const BootTaskUtils = {
       true,
       false,
     );
+  },
+
+  /** The font becomes the one of all texts that name none. */
+  loadTTFData(callback: Done, path = 'res/defaultFont.ttf'): void {
+    loadTTFFont(path, (code, family) => {
+      if (code === 0 && family) fontSettings.defaultFont = family;
+      callback();
+    });
   },
 
   loadFGuiPkg(callback: Done, path = 'res/ui/fguipkg.bin'): void {

@@ -10,7 +10,7 @@ import { ResVersionManager } from '../starter/resVersionManager';
 const RETRY_MS = 1000;
 const withoutExtension = (path: string): string => path.replace(/\.[^./]*$/, '');
 
-/** The callback gets bytes or text; it does not come when the file can't be unpacked. */
+/** The callback gets bytes or text; a file that is damaged or missing is loaded again until it comes whole. */
 export function loadCompressedData(
   path: string,
   callback: (data: any) => void,
@@ -22,25 +22,26 @@ export function loadCompressedData(
     loadZip(path, zip, callback, asBytes);
     return;
   }
-  AssetManager.instance.loadAsset(
-    path,
-    () => {
-      const wrapper = AssetManager.instance.getAssetWrapper<Uint8Array>(path);
-      let data: unknown;
-      try {
-        data = ObjectUtils.ungzip(wrapper.data, asBytes ? undefined : { to: 'string' });
-      } catch (error) {
-        reportError(`load compressed file fail!${path}`, error);
-        return;
-      } finally {
-        if (notCached) wrapper.markNotCache();
-        wrapper.dispose();
-      }
-      callback(data);
-    },
-    null,
-    'binary',
-  );
+  const assets = AssetManager.instance;
+  let reported = false;
+  const unpack = (): void => {
+    const wrapper = assets.getAssetWrapper<Uint8Array>(path);
+    let data: unknown;
+    try {
+      data = ObjectUtils.ungzip(wrapper.data, asBytes ? undefined : { to: 'string' });
+    } catch (error) {
+      // Without data the loader has told why already.
+      if (wrapper.data && !reported) reportError(`load compressed file fail!${path}`, error);
+      reported = true;
+      setTimeout(() => assets.reloadAsset(path, unpack, null, 'binary'), RETRY_MS);
+      return;
+    } finally {
+      if (notCached) wrapper.markNotCache();
+      wrapper.dispose();
+    }
+    callback(data);
+  };
+  assets.loadAsset(path, unpack, null, 'binary');
 }
 
 function loadZip(path: string, zip: string, callback: (data: any) => void, asBytes: boolean): void {

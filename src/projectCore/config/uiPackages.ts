@@ -1,12 +1,15 @@
 // Loads UI packages: many at once from the bundle, or one by name.
 
+import type { PackageData } from '../../engine/ui/format';
 import { UIPackage } from '../../engine/ui/uiPackage';
 import { AssetManager } from '../../framework/assets/assetManager';
+import { ResBackgroundLoader } from '../../framework/assets/backgroundLoader';
 import { ByteReader } from '../../framework/base/bytes';
 import { reportError } from '../../framework/base/report';
 import { loadCompressedData } from './compressedData';
 
 export interface PkgEntry {
+  /** Null before it is loaded, or when it can't be. */
   uiPkg: UIPackage | null;
   /** Files of its atlases, each once. */
   atlasList: string[];
@@ -44,8 +47,10 @@ export const FGuiUIPackageLoadHelper = {
         const bytes = wrapper.data;
         wrapper.dispose();
         if (bytes) FGuiUIPackageLoadHelper.parseUIPkg(path, bytes);
-        // What could not be loaded may be asked for again.
-        else entries.delete(path);
+        if (entry.uiPkg) return;
+        // Who waits goes on without the package; it may be asked for again.
+        entries.delete(path);
+        answer(path, entry);
       },
       null,
       'binary',
@@ -56,18 +61,29 @@ export const FGuiUIPackageLoadHelper = {
     const path = FGuiUIPackageLoadHelper.getPkgPath(name);
     const entry = entryOf(path);
     if (entry.uiPkg) return;
-    const data = JSON.parse(decoder.decode(bytes));
-    entry.uiPkg = UIPackage.addPackage(data);
-    entry.atlasList = [...new Set<string>(data.atlases.map((atlas: { file: string }) => atlas.file))];
-    for (const { callback, target } of entry.cbList.splice(0)) {
-      try {
-        callback.call(target, entry);
-      } catch (error) {
-        reportError(`fgui uipkg cb fail!${path}`, error);
-      }
+    let data: PackageData;
+    try {
+      data = JSON.parse(decoder.decode(bytes));
+    } catch (error) {
+      reportError(`ui package ${path} can't be read`, error);
+      return;
     }
+    entry.uiPkg = UIPackage.addPackage(data);
+    entry.atlasList = [...new Set(data.atlases.map((atlas) => atlas.file))];
+    ResBackgroundLoader.add(entry.atlasList);
+    answer(path, entry);
   },
 };
+
+function answer(path: string, entry: PkgEntry): void {
+  for (const { callback, target } of entry.cbList.splice(0)) {
+    try {
+      callback.call(target, entry);
+    } catch (error) {
+      reportError(`fgui uipkg cb fail!${path}`, error);
+    }
+  }
+}
 
 /** A count, then name, length and data of each package. */
 export function loadPackageBundle(path: string, callback: () => void): void {

@@ -7,6 +7,7 @@ import { reportError } from '../../framework/base/report';
 import { LayerManager } from '../../framework/panels/layerManager';
 import { AppEnvironment, callPageHook, HostEnvironment } from './environment';
 import { ResVersionManager } from './resVersionManager';
+import { ServiceContainer } from './serviceContainer';
 import { UIResHelper } from './uiResHelper';
 
 type InitFunc = (next: () => void) => void;
@@ -74,6 +75,7 @@ export class Engine2DStarter implements Starter {
   private setupVersions(): Promise<void> {
     const versions = ResVersionManager.instance;
     versions.init();
+    AssetManager.instance.rules = AppEnvironment;
     const cdn = HostEnvironment.getVar<string | string[]>('cdnList');
     if (cdn) versions.setupCdn(cdn);
     versions.useHashedUrl = Boolean(HostEnvironment.getVar('useHashedUrl'));
@@ -100,13 +102,17 @@ export class Engine2DStarter implements Starter {
   }
 
   private async initEngine(): Promise<void> {
-    const { stage } = LayerManager.instance;
+    const layers = LayerManager.instance;
+    const { stage } = layers;
+    layers.originWidth = this.designWidth;
+    layers.originHeight = this.designHeight;
     const frames = EnterFrameDispatcher.instance;
     stage.onFrame = (now) => {
       stage.frameRate = frames.frameRate;
       frames.tick(now);
     };
-    await startStage(stage, document.getElementById('game') ?? document.body);
+    const holder = document.getElementById('game') ?? document.body;
+    await startStage(stage, holder, this.designWidth, this.designHeight);
   }
 }
 
@@ -123,3 +129,8 @@ async function runAll(list: InitEntry[]): Promise<void> {
     });
   }
 }
+
+/** What scripts of the host page reach: there they register their own steps of the start and their services. */
+(globalThis as Record<string, any>).app ??= {
+  projectCore: { EngineStarer, Engine2DStarter, HostEnvironment, AppEnvironment, ServiceContainer },
+};

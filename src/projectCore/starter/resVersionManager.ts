@@ -11,9 +11,6 @@ interface VersionEntry {
   cdnUrl: string;
 }
 
-/** Shared with the tool that writes hashed files; deployments set their own. */
-const DEFAULT_SALT = 'paw-kingdom-res-salt';
-
 export class ResVersionManager {
   static readonly instance = new ResVersionManager();
   useHashedUrl = false;
@@ -41,11 +38,14 @@ export class ResVersionManager {
     return this._cdn[Math.floor(Math.random() * this._cdn.length)] ?? null;
   }
 
-  /** "res/" + two digits + "/" + digest + the extension of the path. */
+  /**
+   * "res/" + two digits + "/" + digest + the extension of the path. The salt is a setting of the deployment, shared
+   * with the tool that gives the files these names.
+   */
   getHashedUrl(path: string): string {
     let hashed = this._hashed.get(path);
     if (!hashed) {
-      const salted = path + (HostEnvironment.getVar('resNameSalt') ?? DEFAULT_SALT);
+      const salted = path + (HostEnvironment.getVar('resNameSalt') ?? '');
       const hash = ObjectUtils.hashStr(salted);
       const folder = ((hash >>> 24) ^ (hash >>> 16) ^ (hash >>> 8) ^ hash) & 255;
       const dot = path.lastIndexOf('.');

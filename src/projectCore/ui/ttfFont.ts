@@ -1,3 +1,4 @@
+import { addFamily } from '../../engine/text/fonts';
 import { reportError } from '../../framework/base/report';
 import { MiniFsSystem } from '../../framework/utils/miniFsSystem';
 import { ResVersionManager } from '../starter/resVersionManager';
@@ -27,7 +28,10 @@ export function loadTTFFont(path: string, callback: Callback): void {
   const face = new FontFace(family, `url('/${ResVersionManager.instance.getVirtualUrl(path)}')`);
   document.fonts.add(face);
   face.load().then(
-    () => callback(0, family),
+    () => {
+      addFamily(family);
+      callback(0, family);
+    },
     (error) => {
       reportError('FontFace load ttf fail!', error);
       callback(-2);

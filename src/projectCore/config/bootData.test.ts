@@ -1,0 +1,133 @@
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { AssetManager } from '../../framework/assets/assetManager';
+import { ByteWriter } from '../../framework/base/bytes';
+import { ObjectUtils } from '../../framework/base/objectUtils';
+import { setErrorSink } from '../../framework/base/report';
+import { UserInfo } from '../info/userInfo';
+import { BootTaskUtils, pickVersionCfg } from './bootTaskUtils';
+import { ConfigParser } from './configParser';
+import { RandomNameUtils } from './randomNames';
+import { SingletonTaskUtils } from './singletonTasks';
+import { FGuiUIPackageLoadHelper } from './uiPackages';
+
+const files: Record<string, Uint8Array | undefined> = {};
+const reports: string[] = [];
+const gzip = (value: unknown) => ObjectUtils.gzip(typeof value === 'string' ? value : JSON.stringify(value));
+const pkg = (name: string) => ({
+  id: name.padEnd(8, '0'),
+  name,
+  items: [],
+  atlases: [{ file: 'res/x.png' }],
+});
+
+beforeEach(() => {
+  vi.useFakeTimers();
+  reports.length = 0;
+  setErrorSink((title) => reports.push(title));
+  vi.stubGlobal('fetch', async (address: string) => {
+    const file = files[address.slice(1)];
+    return new Response(file as BodyInit, { status: file ? 200 : 404 });
+  });
+  AssetManager.instance.rules.reloadWhenFail = false;
+});
+afterEach(() => {
+  vi.useRealTimers();
+  vi.unstubAllGlobals();
+  setErrorSink(null);
+});
+
+it('a shared task runs once, whoever asks and whenever', () => {
+  let finish = (): void => {};
+  const task = vi.fn((done: () => void) => {
+    finish = done;
+  });
+  const order: number[] = [];
+  SingletonTaskUtils.registerTask(90, task);
+  SingletonTaskUtils.doTask([], () => order.push(0));
+  SingletonTaskUtils.doSingleTask(90, () => order.push(1));
+  SingletonTaskUtils.doTask([90, 90], () => order.push(2));
+  finish();
+  SingletonTaskUtils.doSingleTask(90, () => order.push(3));
+  expect(order).toEqual([0, 1, 2, 3]);
+  expect(task).toHaveBeenCalledTimes(1);
+});
+
+it('the configuration for a version is its own, or that of older, present or newer clients', () => {
+  const [own, same, newer, older] = ['own', 'same', 'newer', 'older'].map((verFile) => ({ verFile }));
+  const cfg = {
+    versionCfg: { '9.9': own },
+    onlineVer: '1.0.9',
+    onlineVerCfg: same,
+    newerVerCfg: newer,
+    olderVerCfg: older,
+  };
+  const cases = { '9.9': own, '1.0.9': same, '1.0.11': newer, '1.0': older, '1.0.9.0': newer };
+  for (const [version, expected] of Object.entries(cases))
+    expect(pickVersionCfg(cfg, version)).toBe(expected);
+});
+
+it('tables are patched as a whole, and a damaged download is fetched again', async () => {
+  files['res/config.data'] = new Uint8Array([1, 2, 3]);
+  files['res/patch.json'] = new TextEncoder().encode('{"hero":[{"id":9}]}');
+  files['res/patch.bin'] = gzip({ shop: [] });
+  UserInfo.clientCfg = { cfgPatch: ['res/patch.json', 'res/patch.bin', 'res/patch.txt'] };
+  const done = vi.fn();
+  BootTaskUtils.parseConfigData(done);
+  await vi.advanceTimersByTimeAsync(1500);
+  expect(done).not.toHaveBeenCalled();
+  files['res/config.data'] = gzip({ hero: [{ id: 1 }, { id: 2 }], unit: [{ id: 3 }] });
+  await vi.advanceTimersByTimeAsync(1500);
+  expect(done).toHaveBeenCalledTimes(1);
+  const tables = ConfigParser.mainConfigParser!;
+  expect(['hero', 'unit', 'none'].map((key) => tables.getData(key))).toEqual([
+    [{ id: 9 }],
+    [{ id: 3 }],
+    null,
+  ]);
+  expect(reports).toEqual([
+    "can't find json patch file!",
+    'load compressed file fail!res/config.data',
+    'config.data read error! no table none',
+  ]);
+});
+
+it('files of a bundle are served from memory', async () => {
+  files['res/battle/battlecfg.data'] = gzip([['res/battle/a.json', { speed: 3 }]]);
+  await new Promise<void>((done) => BootTaskUtils.loadBattleCfgData(done));
+  AssetManager.instance.clearAsset('res/battle/a.json');
+  const seen = vi.fn();
+  AssetManager.instance.loadAsset('res/battle/a.json', seen, null, 'json');
+  expect(seen).toHaveBeenCalledTimes(1);
+  expect(AssetManager.instance.getAssetWrapper('res/battle/a.json').data).toEqual({ speed: 3 });
+});
+
+it('UI packages come from the bundle or one by one; who waits for a missing one goes on', async () => {
+  const writer = new ByteWriter().writeShort(3);
+  const texts = [JSON.stringify(pkg('One')), '{broken', JSON.stringify(pkg('Two'))];
+  for (const [i, text] of texts.entries()) {
+    const bytes = new TextEncoder().encode(text);
+    writer.writeUTF(['One', 'Bad', 'Two'][i]).writeInt(bytes.length).writeBytes(bytes);
+  }
+  files['res/ui/fguipkg.bin'] = ObjectUtils.gzip(writer.toBytes());
+  await new Promise<void>((done) => BootTaskUtils.loadFGuiPkg(done));
+  files['res/ui/skin/Three.bin'] = new TextEncoder().encode(JSON.stringify(pkg('Three')));
+  const seen: unknown[] = [];
+  for (const name of ['Two', 'Three', 'Three', 'Three', 'Four']) {
+    FGuiUIPackageLoadHelper.loadPkg(name, ({ uiPkg, atlasList }) => seen.push(uiPkg?.name, ...atlasList));
+  }
+  expect(seen).toEqual(['Two', 'res/x.png']);
+  await vi.advanceTimersByTimeAsync(10);
+  // The missing one is known first.
+  expect(seen.slice(2)).toEqual([undefined, ...Array(3).fill(['Three', 'res/x.png']).flat()]);
+  expect(reports).toEqual([
+    "ui package res/ui/skin/Bad.bin can't be read",
+    expect.stringContaining('Four.bin'),
+  ]);
+});
+
+it('names are made of two parts, and of a number before the list is there', async () => {
+  expect(RandomNameUtils.getRandomName()).toMatch(/^rand\d{1,5}$/);
+  files['names.bin'] = gzip('大\n!split!\n王\n!split!\n多余\n');
+  await new Promise<void>((done) => RandomNameUtils.initRandomName('names.bin', done));
+  expect(RandomNameUtils.getRandomName()).toBe('大王');
+});
