@@ -32,11 +32,11 @@ export const TOP_STAR = [0, 10, 15, 20, 25, 31, 31, 31];
 /** How often single heroes send somebody, in percent of their career: evens out the heroes of one quality. */
 // biome-ignore format: a row for each career
 export const HERO_TUNE: Record<number, number> = {
-  101: 109, 102: 102, 103: 104, 104: 112, 105: 98, 106: 95,
+  101: 109, 102: 102, 103: 104, 104: 112, 105: 98, 106: 101,
   201: 102, 202: 113, 203: 101, 204: 121, 205: 115, 206: 89,
-  301: 88, 302: 87, 303: 83, 304: 88, 305: 81, 306: 87,
-  401: 119, 402: 120, 403: 111, 404: 105, 405: 106, 406: 108,
-  501: 90, 502: 83, 503: 88, 504: 94, 505: 96, 506: 99,
+  301: 88, 302: 85, 303: 83, 304: 88, 305: 81, 306: 84,
+  401: 125, 402: 120, 403: 111, 404: 105, 405: 106, 406: 114,
+  501: 90, 502: 83, 503: 88, 504: 94, 505: 96, 506: 91,
 };
 
 export const MONSTER_TIERS: Record<number, { hp: number; atk: number }> = {

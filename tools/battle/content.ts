@@ -4,7 +4,8 @@ import path from 'node:path';
 import { TimelineLibrary } from '../../src/game/battle/define/timelineLibrary';
 import { DataService } from '../../src/game/data/tables';
 import { ConfigParser } from '../../src/projectCore/config/configParser';
-import { filesIn, loadModules } from '../content/modules';
+import { loadModules } from '../content/modules';
+import { filesIn } from '../content/trace';
 import { CONTENT } from '../content/paths';
 
 /** Tables that every battle reads; empty where nobody has written them yet. */

@@ -60,8 +60,13 @@ function rates(options: Options): void {
   }
 }
 
-/** Stand beside both heroes that are compared, so that those who shield and heal have somebody to help. */
-const PARTNERS = [102, 302, 401, 502];
+/** Stand beside both heroes that are compared: all careers in turn, so that nobody gains by whom he beats. */
+const PARTNERS = [
+  [102, 302],
+  [201, 502],
+  [401, 501],
+  [202, 303],
+];
 
 /** Every hero meets all others of its quality, from both sides. */
 function ranking({ runs, seed }: Options): void {
@@ -71,8 +76,8 @@ function ranking({ runs, seed }: Options): void {
   for (const a of ids) {
     for (const b of ids) {
       if (a === b || qualityOf(a) !== qualityOf(b)) continue;
-      const partners = PARTNERS.filter((id) => id !== a && id !== b).slice(0, 2);
-      for (let i = 0; i < runs; i++) {
+      for (let i = 0; i < runs * PARTNERS.length; i++) {
+        const partners = PARTNERS[i % PARTNERS.length].map((id) => (id === a || id === b ? 103 : id));
         const teams: [Team, Team] = [
           { heroes: [a, ...partners], level: 10, star: 1 },
           { heroes: [b, ...partners], level: 10, star: 1 },
