@@ -107,7 +107,16 @@ export async function startServer(settings: Settings, page?: Handler): Promise<G
     port,
     async close() {
       clearInterval(clock);
-      for (const socket of sockets.clients) socket.terminate();
+      // Players who leave are still written down.
+      await Promise.all(
+        [...sockets.clients].map(
+          (socket) =>
+            new Promise((closed) => {
+              socket.once('close', closed);
+              socket.terminate();
+            }),
+        ),
+      );
       await new Promise((resolve) => {
         http.close(resolve);
         http.closeAllConnections();
