@@ -16,6 +16,7 @@ export interface IPanel {
   active?(): void;
   deactive?(): void;
   dispose(): void;
+  /** Absent for screens that outlive their closing. */
   hasDisposed?(): boolean;
   /** The answer to a press beside the panel: close it? */
   _externCheckNeedClose?(event: unknown): boolean;
@@ -58,7 +59,12 @@ export class PanelManager extends AppEventDispatcher {
     this.fire(AUE_PANEL_ADDED);
   }
 
+  /** A screen that lives on without being shown closes by its own `dispose`; one that may not close stays. */
   removePanel(panel: IPanel, dispose = false): void {
+    if (dispose && !panel.hasDisposed) {
+      panel.dispose();
+      return;
+    }
     const at = this._open.findIndex((each) => each.panel === panel);
     if (at >= 0) {
       const [{ mask }] = this._open.splice(at, 1);
