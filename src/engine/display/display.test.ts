@@ -186,7 +186,13 @@ describe('frame loop', () => {
   ])('a display of %f Hz gives %i frames a second', (display, rate) => {
     let count = 0;
     let most = 0;
-    const loop = new FrameLoop(() => count++);
+    let last = -1000;
+    let shortest = 1000;
+    const loop = new FrameLoop((now) => {
+      count++;
+      shortest = Math.min(shortest, now - last);
+      last = now;
+    });
     for (let i = 0; i < display * 10; i++) {
       const before = count;
       loop.refresh((i * 1000) / display, rate);
@@ -194,6 +200,7 @@ describe('frame loop', () => {
     }
     expect(Math.abs(count / 10 - rate)).toBeLessThan(0.3);
     expect(most).toBeLessThanOrEqual(2);
+    expect(shortest).toBeCloseTo(1000 / rate);
   });
 
   it('does not hurry after a pause', () => {

@@ -8,6 +8,7 @@ const MOST_AT_ONCE = 3;
 export class FrameLoop {
   private _due = Number.NaN;
 
+  /** A frame gets the time at which it was due: several at one refresh are as far apart as all others. */
   constructor(private readonly _onFrame: (now: number) => void) {}
 
   /** Called at each refresh; true when at least one frame was due. */
@@ -18,8 +19,9 @@ export class FrameLoop {
     if (Number.isNaN(this._due) || now - this._due > step * 20) this._due = now;
     let count = 0;
     while (now + slack >= this._due) {
+      const due = this._due;
       this._due += step;
-      if (count++ < MOST_AT_ONCE) this._onFrame(now);
+      if (count++ < MOST_AT_ONCE) this._onFrame(due);
     }
     return count > 0;
   }
