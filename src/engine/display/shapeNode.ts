@@ -9,11 +9,19 @@ export interface ShapeStyle {
 
 /** Simple forms drawn by code. */
 export class ShapeNode extends Node {
-  private readonly _shape = new Graphics();
+  private _shape = new Graphics();
 
   constructor() {
     super();
     this.view.addChild(this._shape);
+  }
+
+  override destroy(children = true): void {
+    if (this.destroyed) return;
+    super.destroy(children);
+    // Its memory on the graphics card goes at once. Who still draws on the node draws for nobody.
+    this._shape.destroy();
+    this._shape = new Graphics();
   }
 
   clear(): this {

@@ -277,7 +277,7 @@ it('groups show, move and line up their members', () => {
       box('a', { group: 'row' }),
       box('b', { group: 'row' }),
       box('c', { group: 'row' }),
-      { type: 'group', name: 'plain' },
+      { type: 'group', name: 'plain', relations: [{ kinds: ['right-right'] }] },
       box('d', { at: [30, 30], group: 'plain' }),
     ]),
   );
@@ -287,10 +287,12 @@ it('groups show, move and line up their members', () => {
   a.width = 30;
   expect([a.x, c.x, row.width]).toEqual([10, 45, 45]);
   d.x = 50;
-  expect(plain.x).toBe(50);
-  plain.x = 0;
+  main.width += 7;
+  expect([plain.x, d.x]).toEqual([57, 57]);
+  d.x = 20;
+  plain.y = 0;
   plain.visible = false;
-  expect([d.x, d.finalVisible, d.node.visible]).toEqual([0, false, false]);
+  expect([d.x, d.y, d.finalVisible, d.node.visible]).toEqual([20, 0, false, false]);
 });
 
 it('a disabled object is grey and takes no touch; a picture only notes that it is not touchable', () => {

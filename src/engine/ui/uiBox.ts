@@ -38,13 +38,13 @@ export abstract class UIBox {
     return this._x;
   }
   set x(value: number) {
-    this.setXY(value, this._y);
+    this.setXY(value, this.y);
   }
   get y(): number {
     return this._y;
   }
   set y(value: number) {
-    this.setXY(this._x, value);
+    this.setXY(this.x, value);
   }
   setXY(x: number, y: number): void {
     const dx = x - this._x;
@@ -58,19 +58,19 @@ export abstract class UIBox {
 
   /** Left and upper edge, wherever the anchor is. */
   get xMin(): number {
-    return this._anchor ? this._x - this._pivotX * this._width : this._x;
+    return this._anchor ? this.x - this._pivotX * this._width : this.x;
   }
   set xMin(value: number) {
     this.setEdges(value, this.yMin);
   }
   get yMin(): number {
-    return this._anchor ? this._y - this._pivotY * this._height : this._y;
+    return this._anchor ? this.y - this._pivotY * this._height : this.y;
   }
   set yMin(value: number) {
     this.setEdges(this.xMin, value);
   }
   setEdges(left: number, top: number): void {
-    this.setXY(this._x + left - this.xMin, this._y + top - this.yMin);
+    this.setXY(this.x + left - this.xMin, this.y + top - this.yMin);
   }
 
   get width(): number {
