@@ -1,8 +1,14 @@
-// The ground of a battle: 640 × 1136, ten lanes of 58.6 from x 27. The enemy's land lies at the top.
+// The ground of a battle: 640 × 1136, ten lanes of 58.6 from x 27. The enemy's land lies at the top. Spare rows above and
+// below are seen on taller screens.
 
 import { mix } from './color';
 import { bush, flower, tuft } from './scenery';
 import { draw, randomFrom } from './svg';
+
+/** Rows beyond 1136 at each end. */
+export const FIELD_SPARE = 168;
+const TOP = -FIELD_SPARE;
+const WHOLE = 1136 + 2 * FIELD_SPARE;
 
 const LANES = { x: 27, width: 58.6, count: 10 };
 
@@ -49,18 +55,34 @@ export const LANDS = {
     enemy: ['#6b4a4a', '#8d6660', '#ab8878'],
     hedge: { base: '#8fae58', dark: '#5c7f45', light: '#c4d98a' },
   },
+  lava: {
+    grass: ['#8a5a52', '#93625a', '#7c4f49'],
+    lane: '#5f3836',
+    tuft: '#e0703a',
+    earth: '#ffb35c',
+    enemy: ['#4a2f44', '#6b4258', '#8a5a6c'],
+    hedge: { base: '#b5482f', dark: '#6e2a2a', light: '#ff9a4d' },
+  },
+  shadow: {
+    grass: ['#7d76b8', '#867fc0', '#716aac'],
+    lane: '#564f92',
+    tuft: '#a48cff',
+    earth: '#cfc4ff',
+    enemy: ['#2f2752', '#463a70', '#5f5090'],
+    hedge: { base: '#5a4a9a', dark: '#33286a', light: '#9d8cf0' },
+  },
 } satisfies Record<string, FieldLook>;
 const THORNS = { base: '#5b4a7a', dark: '#3b2d5a', light: '#8a74ab' };
 
 const oddLanes = (height: number, color: string, opacity: number): string =>
   Array.from({ length: LANES.count / 2 }, (_, i) => {
     const x = LANES.x + (2 * i + 1) * LANES.width;
-    return `<rect x="${x}" width="${LANES.width}" height="${height}" fill="${color}" opacity="${opacity}"/>`;
+    return `<rect x="${x}" y="${TOP}" width="${LANES.width}" height="${height - TOP}" fill="${color}" opacity="${opacity}"/>`;
   }).join('');
 
 /** The wavy edge of the enemy's land. */
 const border = (y: number): string =>
-  `M0 0 H640 V${y} Q612 ${y + 20} 580 ${y + 4} Q548 ${y - 12} 516 ${y + 10} Q474 ${y + 34} 436 ${y + 12} Q398 ${y - 6} 362 ${y + 18} Q322 ${y + 44} 284 ${y + 16} Q248 ${y - 8} 208 ${y + 12} Q166 ${y + 34} 128 ${y + 8} Q92 ${y - 10} 60 ${y + 8} Q26 ${y + 24} 0 ${y + 2}Z`;
+  `M0 ${TOP} H640 V${y} Q612 ${y + 20} 580 ${y + 4} Q548 ${y - 12} 516 ${y + 10} Q474 ${y + 34} 436 ${y + 12} Q398 ${y - 6} 362 ${y + 18} Q322 ${y + 44} 284 ${y + 16} Q248 ${y - 8} 208 ${y + 12} Q166 ${y + 34} 128 ${y + 8} Q92 ${y - 10} 60 ${y + 8} Q26 ${y + 24} 0 ${y + 2}Z`;
 
 const ellipse = (x: number, y: number, rx: number, ry: number, fill: string, opacity = 1): string =>
   `<ellipse cx="${x.toFixed(1)}" cy="${y.toFixed(1)}" rx="${rx.toFixed(1)}" ry="${ry.toFixed(1)}" fill="${fill}" opacity="${opacity}"/>`;
@@ -92,13 +114,13 @@ export function battlefield(look: FieldLook): string {
       0,
     );
     // Mown bands across the lanes give a quiet chequer.
-    const bands = [1, 3, 5, 7].map(
+    const bands = [-1, 1, 3, 5, 7, 9].map(
       (i) => `<rect y="${49 + i * 112}" width="640" height="112" fill="#f2ffc0" opacity=".1"/>`,
     );
     return `
-      <rect width="640" height="1136" fill="${grass}"/>
-      ${oddLanes(1000, look.lane, 0.2)}${bands.join('')}${wornEarth(look.earth)}
-      <rect width="640" height="1136" fill="${sides}"/>
+      <rect y="${TOP}" width="640" height="${WHOLE}" fill="${grass}"/>
+      ${oddLanes(1136 + FIELD_SPARE, look.lane, 0.2)}${bands.join('')}${wornEarth(look.earth)}
+      <rect y="${TOP}" width="640" height="${WHOLE}" fill="${sides}"/>
       <path d="${border(232)}" fill="#2f5a33" opacity=".35"/>
       <path d="${border(224)}" fill="${mix(look.enemy[0], '#2b1a3c', 0.12)}"/>
       <path d="${border(215)}" fill="${enemy}"/>
@@ -173,7 +195,7 @@ function yard(random: () => number): string {
 
 function hedges(random: () => number, green: FieldLook['hedge']): string {
   let markup = '';
-  for (let y = 150; y < 1000; y += 44) {
+  for (let y = 150 - 7 * 44; y < 1136 + FIELD_SPARE; y += 44) {
     const leaves = y < 236 ? THORNS : green;
     const one = (x: number, dy: number): string =>
       bush(x, y + dy + random() * 8, 0.72 + random() * 0.12, leaves);

@@ -1,7 +1,7 @@
 // Whole views behind the screens.
 
 import type { Picture } from '#screen/elements';
-import { battlefield, LANDS } from '../battlefield';
+import { battlefield, FIELD_SPARE, LANDS } from '../battlefield';
 import { LAND_HEIGHT, SPARE } from '../landscape';
 import { menuWallpaper } from '../paw';
 import { plazaView } from '../plaza';
@@ -14,7 +14,11 @@ const lobby = picture(640, LAND_HEIGHT, plazaView(), {
 });
 
 const fields = Object.values(LANDS).map((look, i) =>
-  picture(640, 1136, battlefield(look), { density: 1.75, file: `img/battlebg/bg${i + 1}.jpg` }),
+  picture(640, 1136 + 2 * FIELD_SPARE, battlefield(look), {
+    from: [0, -FIELD_SPARE],
+    density: 1.75,
+    file: `img/battlebg/bg${i + 1}.jpg`,
+  }),
 );
 
 const MENUS = ['furnace', 'medal'];

@@ -1,0 +1,153 @@
+// What stands on the battlefield beside the figures. Everything over a role lies around the role's own point; its feet
+// are 24 below that.
+
+import { Component, Controller, Image, Loader, Package, Text, Use } from '#screen/elements';
+import type { XY } from '../../src/engine/ui/format';
+import { campPlate } from '../art/effects';
+import { draw, INK, type Paints, picture } from '../art/svg';
+import { box, once } from '../kit/shapes';
+import { style } from '../kit/text';
+
+const FEET = 24;
+const CAMPS = ['own', 'enemy'];
+const COLORS = {
+  own: { light: '#4fc3ff', dark: '#1c57c4', bar: ['#b9f78a', '#4fc93a'] },
+  enemy: { light: '#ff5a55', dark: '#a3142f', bar: ['#ff9a8a', '#f0343f'] },
+} as const;
+type Camp = keyof typeof COLORS;
+
+const plate = (camp: Camp) =>
+  picture(58, 30, campPlate(camp === 'own').replace(/<path[^>]*>\s*$/, ''), { from: [-29, -15] });
+
+/** Points to the right; code turns it to where the role goes. */
+const direction = (camp: Camp) => {
+  const { light, dark } = COLORS[camp];
+  return picture(
+    44,
+    44,
+    `<path d="M11 -7 L20 0 L11 7Z" fill="${light}" stroke="${dark}" stroke-width="2.4" stroke-linejoin="round"/>`,
+    { from: [-22, -22] },
+  );
+};
+
+const track = () =>
+  once('role track', () =>
+    picture(44, 11, `${box(0, 0, 44, 11, 5.5, INK)}${box(2.5, 2.5, 39, 6, 3, '#4a3a6e')}`, {
+      nine: [8, 8, 5, 5],
+    }),
+  );
+const fill = (camp: Camp) => {
+  const [top, bottom] = COLORS[camp].bar;
+  const body = (paint: Paints) =>
+    `${box(0, 0, 39, 6, 3, paint(top, bottom))}${box(1.5, 1, 36, 1.8, 0.9, '#ffffff', 'opacity=".55"')}`;
+  return picture(39, 6, draw(body));
+};
+
+/** Colour of the camp under the feet, and a mark on the side it walks to. */
+const Ground = () => [
+  <Controller name="cntlr_camp" pages={CAMPS} />,
+  <Controller name="cntlr_boss" pages={['ordinary', 'boss']} />,
+];
+const BOSS = { scale: [1.9, 1.9] as XY };
+const Plates = ({ names: [own, enemy] }: { names: [string, string] }) => [
+  <Image
+    name={own}
+    src={plate('own')}
+    at={[-29, FEET - 15]}
+    pivot={[0.5, 0.5]}
+    show={{ cntlr_camp: [0] }}
+    pages={{ cntlr_boss: { 1: BOSS } }}
+  />,
+  <Image
+    name={enemy}
+    src={plate('enemy')}
+    at={[-29, FEET - 15]}
+    pivot={[0.5, 0.5]}
+    show={{ cntlr_camp: [1] }}
+    pages={{ cntlr_boss: { 1: BOSS } }}
+  />,
+  <Image
+    name="img_dir"
+    src={direction('own')}
+    at={[-22, FEET - 22]}
+    pivot={[0.5, 0.5]}
+    pages={{ cntlr_camp: { 1: { icon: direction('enemy') } } }}
+  />,
+];
+
+/** Above the figure; wider and higher above a boss. */
+const BAR: XY = [-22, FEET - 80];
+const BOSS_BAR: XY = [-56, FEET - 146];
+const Fill = ({ name, camp }: { name: string; camp: Camp }) => (
+  <Image
+    name={name}
+    src={fill(camp)}
+    at={[BAR[0] + 2.5, BAR[1] + 2.5]}
+    size={[39, 6]}
+    fill={{ method: 'horizontal', amount: 1 }}
+    show={{ cntlr_camp: [CAMPS.indexOf(camp)] }}
+    pages={{ cntlr_boss: { 1: { at: [BOSS_BAR[0] + 3, BOSS_BAR[1] + 3], size: [106, 10] } } }}
+  />
+);
+
+const bubble = picture(
+  220,
+  104,
+  draw(
+    (paint) => `
+    <path d="M20 5 H200 Q215 5 215 20 V64 Q215 79 200 79 H124 L106 97 L98 79 H20 Q5 79 5 64 V20 Q5 5 20 5Z" fill="${paint('#fffaf0', '#fdebcb')}" stroke="${INK}" stroke-width="4" stroke-linejoin="round"/>`,
+  ),
+);
+
+export default (
+  <Package name="BattleCore">
+    <Component name="BattleMapComp" size={[640, 1136]}>
+      <Loader
+        name="loader_map"
+        size={[640, 1136]}
+        fit="cover"
+        follow={['width', 'height']}
+        touchable={false}
+      />
+    </Component>
+    <Component name="BattleRoleComp" size={[56, 56]} pivot={[0.5, 0.5]} anchor opaque={false}>
+      <Loader name="loader_role" size={[56, 56]} fit="contain" follow={['width', 'height']} />
+    </Component>
+
+    <Component name="BattleRoleBgComp" size={[56, 56]} opaque={false}>
+      {Ground()}
+      {Plates({ names: ['img_hp0', 'img_hp1'] })}
+    </Component>
+    <Component name="BattleRoleHpComp" size={[56, 56]} opaque={false}>
+      {Ground()}
+      {Plates({ names: ['img_own', 'img_enemy'] })}
+      <Image
+        name="img_track"
+        src={track()}
+        at={BAR}
+        size={[44, 11]}
+        pages={{ cntlr_boss: { 1: { at: BOSS_BAR, size: [112, 16] } } }}
+      />
+      <Fill name="img_hp0" camp="own" />
+      <Fill name="img_hp1" camp="enemy" />
+      <Use name="comp_talk" is="BattleRoleTalkComp" at={[-106, BOSS_BAR[1] - 102]} visible={false} />
+    </Component>
+    <Component name="BattleRoleTalkComp" size={[220, 104]} opaque={false}>
+      <Image name="img_bubble" src={bubble} />
+      <Text
+        name="txt_talk"
+        {...style.body}
+        leading={4}
+        align="center"
+        valign="middle"
+        at={[16, 10]}
+        size={[188, 64]}
+        autoSize="shrink"
+      />
+    </Component>
+
+    <Component name="BattleFlyWordComp" size={[120, 40]} pivot={[0.5, 0.5]} anchor opaque={false}>
+      <Text name="txt_value" {...style.name} align="center" valign="middle" size={[120, 40]} />
+    </Component>
+  </Package>
+);
