@@ -1,0 +1,223 @@
+// The campaign: sixty levels in six lands, their waves and what they give.
+
+import type {
+  BattlePtSettingRow,
+  ChapterDungeonSettingRow,
+  ChapterRewardSettingRow,
+  ChapterSettingRow,
+  DungeonStarRewardSettingRow,
+  MonsterBornTypeSettingRow,
+} from '../../src/game/data/rows';
+import { type Chapter, chapters, LEVELS_IN_CHAPTER } from '../world/chapters';
+import { heroes } from '../world/heroes';
+import { all, Chest, chest, diamonds, gold, heroCard, Item, item, training } from '../world/items';
+import { allMonsters } from '../world/monsters';
+import { CAMP } from '../world/strength';
+
+const STAMINA = 5;
+const WAVE_SECONDS = 18;
+
+/** How many of each kind a wave brings: the house, four kinds of monsters, captain, master. */
+const WAVES = [
+  [0, 3],
+  [0, 4, 1],
+  [0, 3, 2, 1],
+  [0, 3, 3, 2],
+  [0, 4, 2, 2, 1, 1],
+  [0, 4, 4, 2, 1],
+  [0, 5, 3, 3, 2],
+  [0, 5, 4, 3, 2],
+  [0, 6, 4, 3, 3],
+  [0, 6, 5, 4, 3, 0, 1],
+];
+/** One row more than waves: the last time only ends the battle. */
+export const monsterBornTypeSetting: MonsterBornTypeSettingRow[] = [...WAVES, [0]].map((counts, i) => ({
+  id: i + 1,
+  monsterType: counts.join(':'),
+}));
+export const battlePtSetting: BattlePtSettingRow[] = [...WAVES, [0]].map((_, i) => ({
+  id: i + 1,
+  needBattlePt: i * WAVE_SECONDS,
+}));
+
+interface Level {
+  id: number;
+  chapter: Chapter;
+  /** From 0 within the chapter. */
+  place: number;
+}
+const levels: Level[] = chapters.flatMap((chapter) =>
+  chapter.places.map((_, place) => ({
+    id: (chapter.id - 1) * LEVELS_IN_CHAPTER + place + 1,
+    chapter,
+    place,
+  })),
+);
+
+const isRanged = (id: number): number => Number(allMonsters.find((monster) => monster.id === id)?.ranged);
+/** Those who fight at arm's length come in greater numbers. */
+const monstersOf = ({ chapter: { monsters }, place }: Level): number[] => {
+  const from = Math.floor((place * (monsters.length - 3)) / LEVELS_IN_CHAPTER);
+  return monsters.slice(from, from + 4).sort((a, b) => isRanged(a) - isRanged(b));
+};
+
+/** Level of the camps with which a player is expected here. */
+const expected = (id: number): number => 1 + (id - 1) * 0.8;
+/** Stars, equipment and research come on top of the camps. */
+const strengthAt = ({ id, chapter, place }: Level): number =>
+  HARDNESS[chapter.id - 1] * (1 + place * 0.02) * CAMP.growth ** (expected(id) - 1) * (1 + id * 0.012);
+/** By chapter, found by playing: monsters of the later ones are strong by themselves. */
+const HARDNESS = [1.3, 1.8, 1.85, 1.85, 1.8, 1.35];
+
+const HOUSE = 3;
+const BOSS = 2;
+const MONSTER = 1;
+const ENEMY_HOUSE = 1201;
+const HOUSE_SHARE = 8;
+
+function enemiesOf(level: Level): ChapterDungeonSettingRow[] {
+  const { id, chapter, place } = level;
+  const strength = strengthAt(level);
+  const last = place === LEVELS_IN_CHAPTER - 1;
+  const bosses: [bornType: number, unit: number, share: number][] = last
+    ? [
+        [6, chapter.captain, 0.6],
+        [7, chapter.master, 1],
+      ]
+    : place === 4
+      ? [[7, chapter.captain, 0.7]]
+      : [];
+  const row = (
+    bornType: number,
+    monsterType: number,
+    bornMonster: number,
+    share = 1,
+  ): ChapterDungeonSettingRow => ({
+    id: id * 10 + bornType,
+    chapter: id,
+    bornType,
+    monsterType,
+    bornMonster,
+    hpParm: monsterType === HOUSE ? 0 : 0.03 * strength,
+    atkParm: monsterType === HOUSE ? 0 : 0.02 * strength,
+    barrierHpParm:
+      Math.round((strength * share * (monsterType === HOUSE ? HOUSE_SHARE : 1) - 1) * 1000) / 1000,
+    barrierAtkParm: Math.round((strength * share - 1) * 1000) / 1000,
+  });
+  return [
+    row(1, HOUSE, ENEMY_HOUSE),
+    ...monstersOf(level).map((unit, i) => row(i + 2, MONSTER, unit)),
+    ...bosses.map(([bornType, unit, share]) => row(bornType, BOSS, unit, share)),
+  ];
+}
+/** The prologue is the first level once more, for the guide. */
+export const chapterDungeonSetting: ChapterDungeonSettingRow[] = [
+  ...enemiesOf({ id: 0, chapter: chapters[0], place: 0 }),
+  ...levels.flatMap(enemiesOf),
+];
+
+const goldAt = (id: number): number => 120 * 1.064 ** id;
+const trainingAt = (id: number): number => 8 * 1.046 ** id;
+/** Books for two careers and the house, in turn. */
+const careerAt = (id: number, step: number): number => ((id * 2 + step) % 5) + 1;
+
+/** Names of heroes as cards; fights against many of one career go well with those who beat it. */
+const BEATEN_BY: Record<number, number> = { 2: 1, 4: 2, 5: 3, 3: 4, 1: 5 };
+function suggested(level: Level): string {
+  const careers = new Set(
+    monstersOf(level).map((id) => BEATEN_BY[allMonsters.find((monster) => monster.id === id)!.career]),
+  );
+  return heroes
+    .filter(({ career }) => careers.has(career))
+    .map(({ id }) => id)
+    .join('#');
+}
+
+export const chapterSetting: ChapterSettingRow[] = [
+  {
+    id: 0,
+    chapter: 0,
+    name: '序章',
+    chapterMap: 1,
+    cost: 0,
+    flag: 1,
+    maxWave: WAVES.length,
+    rewardLeastWave: '1',
+    leastReward: gold(100),
+    waveReward: '',
+    showMonster: '2001',
+    test: 1,
+  },
+  ...levels.map((level): ChapterSettingRow => {
+    const { id, chapter } = level;
+    const coins = goldAt(id);
+    const books = trainingAt(id);
+    return {
+      id,
+      chapter: chapter.id,
+      name: `${chapter.id}-${level.place + 1}`,
+      chapterMap: chapter.ground,
+      cost: STAMINA,
+      maxWave: WAVES.length,
+      rewardLeastWave: '1#5#10',
+      leastReward: [
+        gold(coins * 0.2),
+        all(gold(coins * 0.2), training(careerAt(id, 0), books)),
+        all(gold(coins * 0.2), training(careerAt(id, 1), books), training(6, books * 0.7)),
+      ].join('|'),
+      waveReward: gold(coins * 0.03),
+      showMonster: [
+        ...monstersOf(level),
+        ...enemiesOf(level)
+          .filter(({ monsterType }) => monsterType === BOSS)
+          .map(({ bornMonster }) => bornMonster),
+      ].join('#'),
+      suggestHero: suggested(level),
+      ...(id % 3 === 0 && { adventureAdd: adventureAdd(id) }),
+    };
+  }),
+];
+/** Cleared lands help the outposts: one of them, or all. */
+function adventureAdd(id: number): string {
+  if (id % 15 === 0) return '4:500';
+  return ['1:1', '2:1', '3:2'][(id / 3) % 3];
+}
+
+/** Heroes who join for passing a level, so that nobody waits long for a new face. */
+const RECRUITS: Record<number, number> = {
+  2: 401,
+  4: 102,
+  6: 302,
+  9: 502,
+  13: 202,
+  17: 402,
+  22: 103,
+  27: 303,
+  33: 503,
+};
+const PASSED = -1;
+export const dungeonStarRewardSetting: DungeonStarRewardSettingRow[] = levels.flatMap(({ id, place }) => {
+  const rewards = [
+    RECRUITS[id] ? heroCard(RECRUITS[id]) : gold(goldAt(id) * 2),
+    place % 2 ? item(Item.recruitTicket) : training(careerAt(id, 2), trainingAt(id) * 2),
+    diamonds(place === LEVELS_IN_CHAPTER - 1 ? 50 : 20),
+  ];
+  return rewards.map((dungeonStarReward, i) => ({
+    id: (id - 1) * 3 + i + 1,
+    dungeonID: id,
+    needNum: i + 1,
+    condition: [PASSED, 50, 100][i],
+    dungeonStarReward,
+  }));
+});
+
+const GIFTS = [304, 203, 403, 503, 105, 504];
+export const chapterRewardSetting: ChapterRewardSettingRow[] = chapters.map(({ id }) => ({
+  id,
+  chapterReward: all(
+    heroCard(GIFTS[id - 1]),
+    diamonds(100 + 50 * id),
+    item(Item.recruitTicket, 2 + id),
+    chest(id > 3 ? Chest.gold : Chest.silver, 2),
+  ),
+}));
