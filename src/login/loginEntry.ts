@@ -4,6 +4,7 @@ import { AppCommandGroup } from '../framework/base/commands';
 import { AsyncLoadPanel } from '../framework/panels/asyncPanels';
 import { LayerManager } from '../framework/panels/layerManager';
 import { DefaultPanelOpenEffectDecorator } from '../framework/panels/panelDecorators';
+import { AppUILibrary } from '../framework/panels/uiUtils';
 import {
   KeepAliveCommand,
   ReconnectState,
@@ -82,6 +83,7 @@ export class LoginEntry {
     // The server configuration may still change it; the first reports need an address too.
     setHttpSite();
     LogHelper.logBoot('loginRunMain');
+    AppUILibrary.USE_DEFAULT_FONT = true;
     AsyncLoadPanel.defaultDecoratorList = [DefaultPanelOpenEffectDecorator];
     HostEnvironment.callFunc('funcLoginBootInit');
     LayerManager.instance.stage.pointer.multiTouch = false;

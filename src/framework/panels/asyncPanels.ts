@@ -18,7 +18,26 @@ export interface UIClass<T extends UIComponent = UIComponent> {
   createInstance(): T | null;
 }
 
-/** Loads a component's pictures, then builds it. */
+type PackageLoader = (name: string, done: () => void) => void;
+let loadPackage: PackageLoader = (_name, done) => done();
+
+/** For packages that did not come with the others. */
+export function setPackageLoader(loader: PackageLoader): void {
+  loadPackage = loader;
+}
+
+/** Calls back with the package and its pictures there, or without them when they are missing. */
+function preparePackage(name: string, done: () => void): void {
+  const loadPictures = (): void => {
+    const pkg = UIPackage.getByName(name);
+    if (pkg) pkg.loadAtlases(done);
+    else done();
+  };
+  if (UIPackage.getByName(name)) loadPictures();
+  else loadPackage(name, loadPictures);
+}
+
+/** Loads a component's package and pictures, then builds it. */
 export class PanelFGuiComponent<T extends UIComponent = UIComponent> extends Node {
   ui: T | null = null;
 
@@ -29,7 +48,6 @@ export class PanelFGuiComponent<T extends UIComponent = UIComponent> extends Nod
     private readonly _fullScreen = false,
   ) {
     super();
-    const pkg = UIPackage.getByName(uiClass.pkgName);
     const build = (): void => {
       if (this.destroyed) return;
       bind?.();
@@ -44,8 +62,7 @@ export class PanelFGuiComponent<T extends UIComponent = UIComponent> extends Nod
       this.onLoaded();
       this._loaded?.(this);
     };
-    if (pkg) pkg.loadAtlases(build);
-    else build();
+    preparePackage(uiClass.pkgName, build);
   }
 
   protected onLoaded(): void {}
@@ -118,7 +135,7 @@ export abstract class AsyncLoadPanel implements IPanel {
   dispose(): void {
     if (this._disposed) return;
     this._disposed = true;
-    for (const decorator of this._decorators) decorator.dispose();
+    this.tellDecorators('dispose');
     this.onDispose();
     this._content.destroy();
     this._onClose?.();
@@ -132,14 +149,25 @@ export abstract class AsyncLoadPanel implements IPanel {
   private open(): void {
     for (const cls of AsyncLoadPanel.defaultDecoratorList) this.addDecorator(new cls());
     this.onCreated();
-    for (const decorator of this._decorators) decorator.onInited();
+    this.tellDecorators('onInited');
     PanelManager.instance.addPanel(
       this,
       LayerManager.instance.get2dLayerByType(this.layerType),
       this.hasMask,
     );
-    for (const decorator of this._decorators) decorator.onShow();
-    for (const decorator of this._decorators) decorator.addPanelFinished();
+    this.tellDecorators('onShow');
+    this.tellDecorators('addPanelFinished');
+  }
+
+  /** One that fails does not keep the others from their work. */
+  private tellDecorators(hook: 'onInited' | 'onShow' | 'addPanelFinished' | 'dispose'): void {
+    for (const decorator of this._decorators) {
+      try {
+        decorator[hook]();
+      } catch (error) {
+        reportError(`${decorator.constructor.name} of ${this.constructor.name}: ${hook}`, error);
+      }
+    }
   }
 }
 
@@ -168,9 +196,7 @@ export class AsyncFguiPanel<T extends UIComponent = UIComponent> extends AsyncLo
         } else reportError(`can't build ${this._uiClass.pkgName}.${this._uiClass.resName}`);
         done();
       };
-      const pkg = UIPackage.getByName(this._uiClass.pkgName);
-      if (pkg) pkg.loadAtlases(build);
-      else build();
+      preparePackage(this._uiClass.pkgName, build);
     });
   }
 

@@ -1,55 +1,68 @@
-// Short messages that rise and fade.
+// Short messages that appear, rest and fade. A newer one pushes the older ones up.
 
 import { Node } from '../../engine/display/node';
 import { ShapeNode } from '../../engine/display/shapeNode';
 import { TextNode } from '../../engine/display/textNode';
 import { BonusWrapper } from '../base/bonus';
+import { EnterFrameDispatcher } from '../base/enterFrameDispatcher';
+import type { IFrameListener } from '../base/frameListener';
 import { Ease, Tween } from '../utils/tween';
 import { LayerManager } from './layerManager';
 
-/** Base of a tip view: set up with a text, it appears, rests and goes. */
+const REST_MS = 1500;
+const GAP = 8;
+
+/** Base of a tip view. It takes its text, moves by itself, and tells when it is over. */
 export abstract class FloatTipsContainer extends Node {
   isExpired = false;
+  restMs = REST_MS;
+
   abstract reset(text: string): void;
 
-  /** Takes its place `index` lines above the newest tip. */
-  playAppearMove(index: number): void {
+  playAppearMove(): void {
     const { logicWidth, logicHeight } = LayerManager.instance;
     this.x = logicWidth / 2;
-    Tween.removeTweens(this);
-    if (index === 0) {
-      this.y = logicHeight * 0.42;
-      this.scaleX = this.scaleY = 0.7;
-      this.alpha = 0;
-      Tween.get(this).to({ scaleX: 1, scaleY: 1, alpha: 1 }, 160, Ease.backOut);
-    }
-    Tween.get(this).to({ y: logicHeight * 0.42 - index * (this.height + 8) }, 160, Ease.quadOut);
-  }
-  leave(): void {
-    this.isExpired = true;
+    this.y = logicHeight * 0.42;
+    this.scaleX = this.scaleY = 0.7;
+    this.alpha = 0;
     Tween.get(this)
+      .to({ scaleX: 1, scaleY: 1, alpha: 1 }, 160, Ease.backOut)
+      .wait(this.restMs)
       .to({ alpha: 0, y: this.y - 30 }, 250, Ease.quadIn)
-      .call(() => this.destroy());
+      .call(() => {
+        this.isExpired = true;
+      });
   }
 }
 
-/** The look before the game's own tips are there. */
+interface TipLook {
+  color: string;
+  size: number;
+  stroke: number;
+  strokeColor: string;
+}
+
+/** The look before the game's own tips are there, and of plain tips. */
 class PlainTip extends FloatTipsContainer {
-  constructor(private readonly _color = '#ffffff') {
+  constructor(private readonly _look: Partial<TipLook> = {}) {
     super();
   }
   reset(text: string): void {
-    const label = new TextNode({
-      fontSize: 21,
-      weight: 700,
-      color: this._color,
-      outline: { width: 4, color: '#2b1a3c' },
-      align: 'center',
-    });
+    const { color = '#ffffff', size = 21, stroke = 4, strokeColor = '#2b1a3c' } = this._look;
+    const outline = { width: stroke, color: strokeColor };
+    const label = new TextNode({ fontSize: size, weight: 700, color, outline, align: 'center' });
     label.text = text;
-    const width = Math.min(600, label.textWidth + 56);
-    this.height = 46;
-    this.addChild(new ShapeNode()).drawRect(-width / 2, -23, width, 46, { color: '#1f1747e0' }, 14);
+    this.width = Math.min(600, label.textWidth + 56);
+    this.height = size + 25;
+    const { width, height } = this;
+    this.addChild(new ShapeNode()).drawRect(
+      -width / 2,
+      -height / 2,
+      width,
+      height,
+      { color: '#1f1747e0' },
+      14,
+    );
     label.x = -label.textWidth / 2;
     label.y = -label.textHeight / 2;
     this.addChild(label);
@@ -57,13 +70,19 @@ class PlainTip extends FloatTipsContainer {
 }
 
 const colorText = (color: number): string => `#${(color >>> 0).toString(16).padStart(6, '0').slice(-6)}`;
-const DURATION = 1500;
 
-export class FloatTipsManager {
+interface Shown {
+  tip: FloatTipsContainer;
+  /** Carries the tip up when newer ones come; the tip itself moves inside. */
+  place: Node;
+}
+
+export class FloatTipsManager implements IFrameListener {
   static readonly instance = new FloatTipsManager();
   private _most = 10;
   private _make: () => FloatTipsContainer = () => new PlainTip();
-  private _tips: FloatTipsContainer[] = [];
+  /** The newest first. */
+  private _shown: Shown[] = [];
 
   setTipsCount(most: number): void {
     this._most = Math.max(1, most);
@@ -74,39 +93,57 @@ export class FloatTipsManager {
     if (typeof make === 'function') this._make = make;
   }
 
+  /** Colour as a number, rest in ms, size of the letters, width and colour of their outline. */
   addFloatTips(
     text: string,
     color = 0xffffff,
-    duration = DURATION,
-    _size?: number,
-    _stroke?: number,
-    _line?: string,
+    duration = REST_MS,
+    size?: number,
+    stroke?: number,
+    strokeColor?: string,
   ): void {
-    this.show(new PlainTip(colorText(color)), text, duration);
+    const tip = new PlainTip({ color: colorText(color), size, stroke, strokeColor });
+    tip.restMs = duration;
+    this.show(tip, text);
   }
   addCustomTips(text: string): void {
-    this.show(this._make(), text, DURATION);
+    this.show(this._make(), text);
   }
-  /** Tells what is missing; a game that knows its materials gives the names. */
-  nameOf: (materialType: number, materialId: number) => string = (type, id) => `${type}:${id}`;
+  /** Tells what is missing. */
   itemNotEnough(reward: string): void {
     const items = BonusWrapper.parseFromString(reward, true).getAllBonuses();
-    this.addCustomTips(
-      `${items.map((item) => this.nameOf(item.materialType, item.materialId)).join('、')}不足`,
-    );
+    this.addCustomTips(`${items.map((item) => item.material?.name ?? item.bonusKey()).join('、')}不足`);
   }
 
-  private show(tip: FloatTipsContainer, text: string, duration: number): void {
-    if (!text) return;
+  onEnterFrame(): void {
+    for (const shown of this._shown) if (shown.tip.isExpired) this.remove(shown);
+  }
+
+  private show(tip: FloatTipsContainer, text: string): void {
+    if (!text) {
+      tip.destroy();
+      return;
+    }
     tip.reset(text);
-    LayerManager.instance.get2dLayerByType('tips').addChild(tip);
-    this._tips = [tip, ...this._tips.filter((each) => !each.isExpired && !each.destroyed)];
-    for (const old of this._tips.splice(this._most)) old.leave();
-    for (const [index, each] of this._tips.entries()) each.playAppearMove(index);
-    Tween.get({})
-      .wait(duration)
-      .call(() => {
-        if (!tip.destroyed && !tip.isExpired) tip.leave();
-      });
+    const place = LayerManager.instance.get2dLayerByType('tips').addChild(new Node());
+    place.addChild(tip);
+    this._shown = [{ tip, place }, ...this._shown];
+    for (const old of this._shown.slice(this._most)) this.remove(old);
+    let y = 0;
+    for (const each of this._shown) {
+      Tween.removeTweens(each.place);
+      Tween.get(each.place).to({ y }, 160, Ease.quadOut);
+      y -= (each.tip.height || 46) + GAP;
+    }
+    EnterFrameDispatcher.instance.on(this);
+    tip.playAppearMove();
+  }
+
+  private remove(shown: Shown): void {
+    Tween.removeTweens(shown.tip);
+    shown.tip.destroy();
+    shown.place.destroy();
+    this._shown = this._shown.filter((each) => each !== shown);
+    if (this._shown.length === 0) EnterFrameDispatcher.instance.off(this);
   }
 }

@@ -32,7 +32,8 @@ const LOADING_MS = 10_000;
 
 let provider: SystemPanelProvider | null = null;
 let sign: LoadingPanel | null = null;
-const keys = new Map<string, number>();
+let visible = false;
+const keys = new Map<string, ReturnType<typeof setTimeout> | undefined>();
 
 export const SystemPanels = {
   SUCCESS_PANEL: 'successpanel',
@@ -74,16 +75,24 @@ export const SystemPanels = {
   /** A busy sign as long as any key is held; `ms` -1: without a time limit. */
   showLoading(key: string, ms = LOADING_MS): void {
     clearTimeout(keys.get(key));
-    keys.set(key, ms > 0 ? (setTimeout(() => SystemPanels.closeLoading(key), ms) as unknown as number) : 0);
-    if (keys.size !== 1) return;
+    keys.set(key, ms > 0 ? setTimeout(() => SystemPanels.closeLoading(key), ms) : undefined);
+    // Another panel's closing of all may have taken it along.
+    if (sign?.hasDisposed?.()) {
+      sign = null;
+      visible = false;
+    }
+    if (visible) return;
     sign ??= provider?.getLoadingPanel() ?? null;
     sign?.show();
+    visible = sign !== null;
   },
   closeLoading(key: string): void {
     if (!keys.has(key)) return;
     clearTimeout(keys.get(key));
     keys.delete(key);
-    if (keys.size === 0) sign?.close();
+    if (keys.size > 0) return;
+    visible = false;
+    sign?.close();
   },
   _clearLoadings(): void {
     for (const key of [...keys.keys()]) SystemPanels.closeLoading(key);

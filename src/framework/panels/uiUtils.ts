@@ -1,6 +1,11 @@
 import type { Node } from '../../engine/display/node';
 import type { UIComponent } from '../../engine/ui/uiComponent';
 
+export const AppUILibrary = {
+  /** Texts that name no font are drawn in the application's default font. */
+  USE_DEFAULT_FONT: false,
+};
+
 export const UIUtils = {
   applyGray(target: Node, on = true): void {
     target.grayed = on;

@@ -6,6 +6,7 @@ import { AssetManager } from '../../framework/assets/assetManager';
 import { ResBackgroundLoader } from '../../framework/assets/backgroundLoader';
 import { ByteReader } from '../../framework/base/bytes';
 import { reportError } from '../../framework/base/report';
+import { setPackageLoader } from '../../framework/panels/asyncPanels';
 import { loadCompressedData } from './compressedData';
 
 export interface PkgEntry {
@@ -74,6 +75,8 @@ export const FGuiUIPackageLoadHelper = {
     answer(path, entry);
   },
 };
+
+setPackageLoader((name, done) => FGuiUIPackageLoadHelper.loadPkg(name, done));
 
 function answer(path: string, entry: PkgEntry): void {
   for (const { callback, target } of entry.cbList.splice(0)) {

@@ -1,5 +1,6 @@
 // What a player owns: a material with a count, a unique id or an end.
 
+import { BonusItem } from '../../framework/base/bonus';
 import { DateUtil } from '../../framework/base/dateUtil';
 import type { MaterialServiceBase } from '../../framework/services/materialServiceBase';
 
@@ -88,6 +89,7 @@ export class UserTimeLimitMaterial<M extends Material = Material> extends UserUn
 }
 
 const services = new Map<number, MaterialServiceBase>();
+BonusItem.findMaterial = (type, id) => services.get(type)?.getMaterialById(id) ?? null;
 
 export const MaterialServiceUtils = {
   registerService(materialType: number, service: MaterialServiceBase): void {

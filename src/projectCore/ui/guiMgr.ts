@@ -3,6 +3,7 @@ import type { UIComponent } from '../../engine/ui/uiComponent';
 import { UIConfig } from '../../engine/ui/uiConfig';
 import { type UIComponentClass, UIFactory } from '../../engine/ui/uiFactory';
 import { UIPackage } from '../../engine/ui/uiPackage';
+import { AppUILibrary } from '../../framework/panels/uiUtils';
 import { LogUtil } from '../logs/logHelper';
 import { loadTTFFont } from './ttfFont';
 
@@ -33,7 +34,7 @@ export class GUIMgr {
     this.onSetDefaultFont();
   }
   onSetDefaultFont(): void {
-    fontSettings.defaultFont = GUIMgr.defaultFont;
+    if (AppUILibrary.USE_DEFAULT_FONT) fontSettings.defaultFont = GUIMgr.defaultFont;
   }
 
   getDirPath(name: string, dir: string): string {

@@ -1,0 +1,148 @@
+import { beforeAll, beforeEach, expect, it, vi } from 'vitest';
+import { Node } from '../../engine/display/node';
+import { EnterFrameDispatcher } from '../base/enterFrameDispatcher';
+import { setErrorSink } from '../base/report';
+import { AsyncLoadPanel } from './asyncPanels';
+import { FloatTipsContainer, FloatTipsManager } from './floatTips';
+import { LayerManager } from './layerManager';
+import { ClickOutPanelCloseDecorator, PanelDecoratorBase } from './panelDecorators';
+import { type IPanel, PanelManager } from './panelManager';
+import { SystemPanels } from './systemPanels';
+import { UIGridManager } from './uiGridManager';
+
+const layers = LayerManager.instance;
+const panels = PanelManager.instance;
+const { stage } = layers;
+const tap = (x: number, y: number): void => {
+  stage.pointer.press(x, y);
+  stage.pointer.release(x, y);
+};
+
+let now = 1e6;
+function run(ms: number): void {
+  for (const end = now + ms; now < end; ) EnterFrameDispatcher.instance.tick((now += 20));
+}
+
+function box(x: number, y: number, width: number, height: number): Node {
+  const node = new Node();
+  Object.assign(node, { x, y, width, height, touchEnabled: true });
+  return node;
+}
+
+/** Loads when the test says so. */
+class TestPanel extends AsyncLoadPanel {
+  finish = (): void => {};
+  protected override load(done: () => void): void {
+    this.finish = done;
+  }
+  protected override onCreated(): void {
+    this._content.addChild(box(100, 100, 200, 200));
+  }
+}
+
+beforeAll(() => {
+  stage.width = 640;
+  stage.height = 1136;
+  layers.initLayerManager(['popup', 'popupcustom', 'tips'], 1.775, 2.3);
+  EnterFrameDispatcher.instance.tick(now);
+});
+beforeEach(() => panels.removeAll());
+
+it('a panel opens when it is loaded, closes by a press beside it, and tells so once', () => {
+  const heard: string[] = [];
+  class Failing extends PanelDecoratorBase {
+    override onShow(): void {
+      throw new Error('no');
+    }
+  }
+  setErrorSink((title) => heard.push(title));
+  const panel = new TestPanel();
+  panel.closeOutside = false;
+  panel.addDecorator(new Failing());
+  panel.addDecorator(new ClickOutPanelCloseDecorator());
+  panel.showWithCallback(null, () => heard.push('closed'));
+  expect(panels.getPanel(TestPanel)).toBeNull();
+  panel.finish();
+  expect(panels.getPanel(TestPanel)).toBe(panel);
+  tap(150, 150);
+  expect(panel.hasDisposed()).toBe(false);
+  tap(20, 20);
+  panel.closeMe();
+  expect(heard).toEqual(['Failing of TestPanel: onShow', 'closed']);
+  expect(layers.get2dLayerByType('popupcustom').children).toEqual([]);
+  setErrorSink(null);
+});
+
+it('a panel that was closed while it was loading does not open', () => {
+  const panel = new TestPanel().showWithLoadingSprite('popup');
+  panel.closeMe();
+  panel.finish();
+  expect(panels.panels).toEqual([]);
+});
+
+it('closing everything leaves the screens that may not close', () => {
+  const screen = (closes: boolean): IPanel => {
+    const content = new Node();
+    const self: IPanel = { getContent: () => content, dispose: () => closes && panels.removePanel(self) };
+    panels.addPanel(self);
+    return self;
+  };
+  const lobby = screen(false);
+  screen(true);
+  panels.removeAll(0);
+  expect(panels.panels.map(({ panel }) => panel)).toEqual([lobby]);
+  panels.removePanel(lobby);
+});
+
+it('the busy sign stays as long as anybody needs it', () => {
+  vi.useFakeTimers();
+  const log: string[] = [];
+  const sign = {
+    getContent: () => null,
+    dispose() {},
+    show: () => log.push('on'),
+    close: () => log.push('off'),
+  };
+  SystemPanels.registerSystemPanel({ getLoadingPanel: () => sign as never, getCommonPanel: () => null! });
+  SystemPanels.showLoading('a');
+  SystemPanels.showLoading('b', -1);
+  vi.advanceTimersByTime(60_000);
+  expect(log).toEqual(['on']);
+  SystemPanels.closeLoading('b');
+  SystemPanels.closeLoading('b');
+  expect(log).toEqual(['on', 'off']);
+  vi.useRealTimers();
+});
+
+it('tips move up for newer ones, the oldest make room, and all go by themselves', () => {
+  class Tip extends FloatTipsContainer {
+    reset(text: string): void {
+      this.name = text;
+      this.height = 40;
+    }
+  }
+  const tips = FloatTipsManager.instance;
+  const layer = layers.get2dLayerByType('tips');
+  tips.setTipsCount(2);
+  tips.setCustomTipsCfg(0, 0, 0, 0, '0', null, () => new Tip());
+  for (const text of ['one', 'two', '', 'three']) tips.addCustomTips(text);
+  run(400);
+  expect(layer.children.map((place) => [place.children[0].name, place.y])).toEqual([
+    ['two', -48],
+    ['three', 0],
+  ]);
+  run(3000);
+  expect(layer.children).toEqual([]);
+});
+
+it('nodes keep their distance from the edge they belong to', () => {
+  const [top, corner] = [box(100, 50, 10, 10), box(600, 1100, 10, 10)];
+  UIGridManager.instance.addGridObject(top, 2);
+  UIGridManager.instance.addGridObject(corner, 9);
+  stage.height = 1300;
+  stage.fire('resize');
+  expect([top.y, corner.x, corner.y]).toEqual([50, 600, 1264]);
+  stage.height = 1136;
+  stage.fire('resize');
+  expect(corner.y).toBe(1100);
+});
