@@ -1,12 +1,11 @@
 // Tables and scripts straight from their source, so that a changed number shows at the next run.
 
 import path from 'node:path';
-import { TimelineLibrary } from '../../src/game/battle/define/timelineLibrary';
-import { DataService } from '../../src/game/data/tables';
-import { ConfigParser } from '../../src/projectCore/config/configParser';
+import type { TimelineConfig } from '../../src/btcore/timeline/timelinePlayer';
 import { loadModules } from '../content/modules';
-import { filesIn } from '../content/trace';
 import { CONTENT } from '../content/paths';
+import { filesIn } from '../content/trace';
+import { install } from './install';
 
 /** Tables that every battle reads; empty where nobody has written them yet. */
 const NEEDED = [
@@ -16,16 +15,23 @@ const NEEDED = [
   'chapterDungeonSetting',
 ].concat(['monsterBornTypeSetting', 'dungeonStarRewardSetting']);
 
+export interface FightingContent {
+  tables: Record<string, object[]>;
+  scripts: Record<string, TimelineConfig>;
+}
+
 /** Tests put tables of their own over those of the content. */
-export async function useContent(own: Record<string, object[]> = {}): Promise<void> {
+export async function loadContent(own: Record<string, object[]> = {}): Promise<FightingContent> {
   const scripts = path.join(CONTENT, 'battle/files.ts');
   const modules = await loadModules([...filesIn(path.join(CONTENT, 'tables'), /\.ts$/), scripts]);
-  const tables: Record<string, any[]> = Object.fromEntries(NEEDED.map((name) => [name, []]));
+  const tables: Record<string, object[]> = Object.fromEntries(NEEDED.map((name) => [name, []]));
   for (const module of modules.values())
     for (const [name, rows] of Object.entries(module)) if (Array.isArray(rows)) tables[name] = rows;
-  const parser = new ConfigParser();
-  parser.addPatchCfg({ ...tables, ...own });
-  DataService.instance.setupData(parser);
-  TimelineLibrary.clear();
-  TimelineLibrary.add(modules.get(scripts)!.files);
+  return { tables: { ...tables, ...own }, scripts: modules.get(scripts)!.files };
+}
+
+export async function useContent(own?: Record<string, object[]>): Promise<FightingContent> {
+  const content = await loadContent(own);
+  install(content);
+  return content;
 }

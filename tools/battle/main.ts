@@ -7,6 +7,7 @@ import { rowsOf } from '../../src/game/data/tables';
 import { describeDifference, type Frames, keep, readFrames, saveFrames } from './compare';
 import { useContent } from './content';
 import { duelParam } from './duel';
+import { hashesInBrowser } from './inBrowser';
 import { CardPlayer, levelParam } from './level';
 import { HELP, Misunderstood, type Options, readOptions } from './options';
 import { type Outcome, play, type Watch } from './play';
@@ -104,9 +105,12 @@ function ranking({ runs, seed }: Options): void {
     );
 }
 
-async function random({ seed }: Options, count: number): Promise<void> {
-  await useContent(smallLevels);
-  const { faulty, cpuMs, battleMs } = playRandom(count, seed);
+async function random({ seed, browser }: Options, count: number): Promise<void> {
+  const content = await useContent(smallLevels);
+  const { faulty, cpuMs, battleMs, hashes } = playRandom(count, seed);
+  const others = browser ? await hashesInBrowser(content, count, seed) : hashes;
+  for (const [i, hash] of hashes.entries())
+    if (others[i] !== hash) faulty.push({ seed: seed + i, what: 'Chromium has another end' });
   for (const { seed: at, what } of faulty) console.error(`seed ${at}: ${what}`);
   console.log(
     `${count} battles, ${faulty.length} faulty; checked ${Math.round(battleMs / cpuMs)} times faster than played`,

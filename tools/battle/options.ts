@@ -17,12 +17,14 @@ export interface Options {
   ranking: boolean;
   /** How many random battles. */
   random: number | null;
+  browser: boolean;
 }
 
 export const HELP = `npm run battle -- TEAM TEAM [options]     two teams against each other
 npm run battle -- TEAM --chapter N       a team plays a level with its waves
 npm run battle -- --ranking              every hero against all others of its quality
-npm run battle -- --random N             N random battles, each played twice and from its record
+npm run battle -- --random N             N random battles, each played twice and from its record;
+                                         with --browser also in Chromium
 
 TEAM is a list of heroes or monsters, as 102,204,2011; up to five.
   --seed N       the chance of the battle, default 1
@@ -76,7 +78,7 @@ function heroesOf(text: string): number[] {
 export function readOptions(args: string[]): Options {
   const given = new Map<string, string | true>();
   const teams: number[][] = [];
-  const flags = ['json', 'ranking'];
+  const flags = ['json', 'ranking', 'browser'];
   for (let i = 0; i < args.length; i++) {
     const arg = args[i];
     if (!arg.startsWith('--')) {
@@ -116,6 +118,7 @@ export function readOptions(args: string[]): Options {
     chapter,
     ranking,
     random,
+    browser: given.has('browser'),
     seed: given.has('seed') ? numberOf('seed', text('seed')) : 1,
     runs: given.has('runs') ? numberOf('runs', text('runs')) : 1,
     json: given.has('json'),

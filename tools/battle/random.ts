@@ -15,11 +15,13 @@ export interface RandomReport {
   faulty: { seed: number; what: string }[];
   cpuMs: number;
   battleMs: number;
+  /** Of the final states, by battle. */
+  hashes: string[];
 }
 
-export function playRandom(count: number, firstSeed: number): RandomReport {
+export function playRandom(count: number, firstSeed: number, again = true): RandomReport {
   const heroes = rowsOf('heroBasicSetting').map(({ id }) => id);
-  const report: RandomReport = { battles: count, faulty: [], cpuMs: 0, battleMs: 0 };
+  const report: RandomReport = { battles: count, faulty: [], cpuMs: 0, battleMs: 0, hashes: [] };
   for (let seed = firstSeed; seed < firstSeed + count; seed++) {
     const random = new RandomUtil(1103515245, 12345, 2147483647, seed);
     const draw = (most: number): number => Math.floor(random.nextFloat() * most);
@@ -32,18 +34,21 @@ export function playRandom(count: number, firstSeed: number): RandomReport {
     const isDuel = draw(3) === 0;
     const param = isDuel ? duelParam([team(), team()], seed) : levelParam(team(), 1 + draw(LEVELS), seed);
     const live = (): Outcome => play(param, isDuel ? {} : { player: new CardPlayer(seed, true) });
-    const [first, second] = [live(), live()];
-    const again = play(param, { inputs: first.inputs });
+    const first = live();
+    report.hashes.push(first.hash);
+    if (!again) continue;
+    const second = live();
+    const replay = play(param, { inputs: first.inputs });
     const what =
       first.faults[0] ??
       (second.hash !== first.hash
         ? 'two runs differ'
-        : again.hash !== first.hash
+        : replay.hash !== first.hash
           ? 'its record differs'
           : '');
     if (what) report.faulty.push({ seed, what });
-    report.cpuMs += again.cpuMs;
-    report.battleMs += again.battleMs;
+    report.cpuMs += replay.cpuMs;
+    report.battleMs += replay.battleMs;
   }
   return report;
 }

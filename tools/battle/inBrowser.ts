@@ -1,0 +1,31 @@
+// The same random battles in Chromium: sums and sines must come out the same to the last bit.
+
+import path from 'node:path';
+import * as esbuild from 'esbuild';
+import { openBrowser } from '../browser';
+import type { FightingContent } from './content';
+
+export async function hashesInBrowser(
+  content: FightingContent,
+  count: number,
+  seed: number,
+): Promise<string[]> {
+  const { outputFiles } = await esbuild.build({
+    entryPoints: [path.resolve('tools/battle/browserEntry.ts')],
+    bundle: true,
+    write: false,
+    format: 'iife',
+    target: 'es2022',
+  });
+  const browser = await openBrowser();
+  try {
+    const page = await browser.newPage();
+    await page.addScriptTag({ content: outputFiles[0].text });
+    return await page.evaluate(
+      ([given, battles, first]) => (globalThis as any).randomHashes(given, battles, first),
+      [content, count, seed] as const,
+    );
+  } finally {
+    await browser.close();
+  }
+}
