@@ -1,0 +1,84 @@
+import fs from 'node:fs';
+import os from 'node:os';
+import path from 'node:path';
+import { expect, it, vi } from 'vitest';
+import { WebSocket, WebSocketServer } from 'ws';
+import { setErrorSink } from '../../src/framework/base/report';
+import { NetEvent, NetManager } from '../../src/framework/net/netManager';
+import { OutMessage } from '../../src/framework/net/outMessage';
+import { Game } from '../game';
+import { Store } from '../player/store';
+import { Connection } from './connection';
+
+const REQUESTS = 150;
+
+it('however often the connection is cut, a request is carried out once and answered once', async () => {
+  vi.stubGlobal('WebSocket', WebSocket);
+  vi.spyOn(console, 'log').mockImplementation(() => {});
+  setErrorSink((title, error) => {
+    throw new Error(`${title} ${error}`);
+  });
+  const folder = fs.mkdtempSync(path.join(os.tmpdir(), 'cuts-'));
+  const store = new Store(folder);
+  const uid = store.createPlayer('guest', 1, 'guest', 0);
+  const carriedOut: number[] = [];
+  const rules = {
+    add: (_turn: unknown, reader: { readInt(): number }, reply: { writeInt(value: number): unknown }) => {
+      const number = reader.readInt();
+      carriedOut.push(number);
+      reply.writeInt(number);
+    },
+  };
+  const game = new Game(store, { version: '', port: 0, dataDir: folder, developer: true }, [], rules);
+  const server = new WebSocketServer({ port: 0 });
+  let cuts = 0;
+  server.on('connection', (socket) => {
+    new Connection(socket, game, {} as never, '').bind(uid);
+    // Before the request, between request and answer, or behind the answer.
+    const cut = (): void => {
+      if (Math.random() > 0.08) return;
+      cuts++;
+      socket.terminate();
+    };
+    socket.on('message', cut);
+    const send = socket.send.bind(socket) as (data: Buffer) => void;
+    socket.send = ((data: Buffer) => {
+      cut();
+      if (socket.readyState === WebSocket.OPEN) send(data);
+      cut();
+    }) as typeof socket.send;
+  });
+
+  const net = new NetManager();
+  const connect = (): void =>
+    net.connectToServer(`ws://localhost:${(server.address() as { port: number }).port}`);
+  net.on(NetEvent.CONNECTED, () => {
+    net.resetSeqNumber();
+    net.markLogin();
+    net.notifyReconnect(() => {});
+  });
+  net.on(NetEvent.DISCONNECTED, () => setTimeout(connect, 2));
+  connect();
+  const answers: number[] = [];
+  for (let i = 0; i < REQUESTS; i++) {
+    const message = OutMessage.fromPool().formatForLogicMessage('add');
+    message.writeInt(i);
+    net.send(message, (reply) => answers.push(reply.readInt()));
+    await new Promise((next) => setTimeout(next, Math.random() * 3));
+  }
+  await vi.waitFor(() => expect(answers.length).toBeGreaterThanOrEqual(REQUESTS), { timeout: 10_000 });
+
+  const all = Array.from({ length: REQUESTS }, (_, i) => i);
+  expect(cuts).toBeGreaterThan(5);
+  expect([...carriedOut].sort((a, b) => a - b)).toEqual(all);
+  expect([...answers].sort((a, b) => a - b)).toEqual(all);
+
+  net.dispose();
+  net.close();
+  server.close();
+  await vi.waitFor(() => expect(game.isOnline(uid)).toBe(false));
+  store.close();
+  fs.rmSync(folder, { recursive: true });
+  setErrorSink(null);
+  vi.unstubAllGlobals();
+});
