@@ -47,7 +47,7 @@ interface Level {
   place: number;
 }
 const levels: Level[] = chapters.flatMap((chapter) =>
-  chapter.places.map((_, place) => ({
+  Array.from({ length: LEVELS_IN_CHAPTER }, (_, place) => ({
     id: (chapter.id - 1) * LEVELS_IN_CHAPTER + place + 1,
     chapter,
     place,
@@ -155,7 +155,7 @@ export const chapterSetting: ChapterSettingRow[] = [
     return {
       id,
       chapter: chapter.id,
-      name: `${chapter.id}-${level.place + 1}`,
+      name: String(id),
       chapterMap: chapter.ground,
       cost: STAMINA,
       maxWave: WAVES.length,
@@ -180,7 +180,7 @@ export const chapterSetting: ChapterSettingRow[] = [
 /** Cleared lands help the outposts: one of them, or all. */
 function adventureAdd(id: number): string {
   if (id % 15 === 0) return '4:500';
-  return ['1:1', '2:1', '3:2'][(id / 3) % 3];
+  return ['1:10', '2:1', '3:1'][(id / 3) % 3];
 }
 
 /** Heroes who join for passing a level, so that nobody waits long for a new face. */

@@ -13,7 +13,20 @@ export const TaskType = {
   spendStamina: 10,
   ownHeroes: 11,
   pickCards: 12,
+  /** Yuan. */
+  recharge: 13,
+  reachLevel: 14,
+  sweep: 15,
+  research: 16,
+  dig: 17,
+  collect: 18,
+  strengthen: 19,
+  buyGoods: 20,
 } as const;
+
+/** The same counters, begun afresh every day or month, stand this much further on. */
+export const TODAY = 100;
+export const THIS_MONTH = 200;
 
 /** "{}" is the number asked for. */
 export const taskTypes = [
@@ -29,4 +42,12 @@ export const taskTypes = [
   { id: TaskType.spendStamina, name: '消耗{}点体力' },
   { id: TaskType.ownHeroes, name: '拥有{}名英雄' },
   { id: TaskType.pickCards, name: '在战斗中选择{}张卡牌' },
+  { id: TaskType.recharge, name: '累计充值{}元' },
+  { id: TaskType.reachLevel, name: '通关主线第{}关' },
+  { id: TaskType.sweep, name: '扫荡{}次' },
+  { id: TaskType.research, name: '完成{}次研究' },
+  { id: TaskType.dig, name: '在矿洞挖开{}格' },
+  { id: TaskType.collect, name: '收取{}次探险资源' },
+  { id: TaskType.strengthen, name: '强化装备{}次' },
+  { id: TaskType.buyGoods, name: '在商店购买{}次商品' },
 ];

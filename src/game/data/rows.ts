@@ -572,8 +572,11 @@ export interface MedalTaskSettingRow {
   reward: string;
   type: number;
 }
+/** A hero who may be hired, and how often that one turns up. */
 export interface MercenariesShopItemsSettingRow {
   id: number;
+  reward: string;
+  weight: number;
   discount: string;
   discountIcon: string;
   needItems: string;

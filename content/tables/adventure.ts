@@ -1,0 +1,103 @@
+// Outposts that work while the player is away, the mine, and the camp of the hired heroes.
+
+import type {
+  AdventureAddSettingRow,
+  AdventureTimesLimitSettingRow,
+  BuildingLevelSettingRow,
+  MercenariesShopItemsSettingRow,
+  MercenariesShopSettingRow,
+  MineCaveBasicSettingRow,
+  MineCaveConstantSettingRow,
+  MineCaveTreasureSettingRow,
+} from '../../src/game/data/rows';
+import { heroes } from '../world/heroes';
+import { all, Chest, chest, diamonds, gold, heroCard, Item, item } from '../world/items';
+
+const SAWMILL = 4;
+const places = [
+  { id: 1, module: 511, makes: gold(1), base: 100, growth: 1.22 },
+  { id: 2, module: 512, makes: item(Item.moonSilver), base: 2, growth: 1.12 },
+  { id: 3, module: 513, makes: item(Item.sunIron), base: 3, growth: 1.12 },
+  { id: SAWMILL, module: 514, makes: item(Item.wood), base: 20, growth: 1.15 },
+];
+
+/** A seat is free at once, the others come with levels of the campaign. */
+export const adventureTimesLimitSetting: AdventureTimesLimitSettingRow[] = places.map(
+  ({ id, module, makes }) => ({
+    id,
+    functionOpenID: module,
+    itemID: makes,
+    isOpen: 1,
+    gapTime: 10,
+    maxTime: 720,
+    appointCondition: '1:0#1:20#1:40',
+  }),
+);
+
+const TOP = 20;
+export const buildingLevelSetting: BuildingLevelSettingRow[] = places.flatMap(({ id, base, growth }) =>
+  Array.from({ length: TOP }, (_, i) => {
+    const level = i + 1;
+    const last = level === TOP;
+    return {
+      type: id,
+      level,
+      props: `0:0:${Math.round(base * growth ** i)}`,
+      cost: last ? '' : all(item(Item.wood, 100 * 1.35 ** i), gold(800 * 1.3 ** i)),
+      // The sawmill leads: nothing grows higher than it does.
+      condition: last ? '' : id === SAWMILL ? `1:${8 + level * 2}` : `1:${10 + level * 2}#3:${level}`,
+    };
+  }),
+);
+
+/** What strong heroes bring in, in ten-thousandths. */
+export const adventureAddSetting: AdventureAddSettingRow[] = [
+  [2_000, 500],
+  [5_000, 1000],
+  [10_000, 1500],
+  [20_000, 2000],
+  [40_000, 3000],
+  [80_000, 4000],
+  [160_000, 5000],
+].map(([heroPower, addPercent]) => ({ heroPower, addPercent }));
+
+export const mineCaveConstantSetting: MineCaveConstantSettingRow[] = [
+  {
+    miningPickToplimit: 30,
+    restoreTime: 12,
+    advertisementMax: '3#2#2',
+    advertisementRestore: all(item(Item.sparePick, 10), item(Item.bomb), item(Item.drill)),
+  },
+];
+export const mineCaveBasicSetting: MineCaveBasicSettingRow[] = [
+  { id: 1, reward: '-1:0:0', rewardIncrease: 0, maxIncreaseTimes: 0 },
+  { id: 2, reward: '-1:0:0', rewardIncrease: 0, maxIncreaseTimes: 0 },
+  { id: 4, reward: item(Item.sunIron, 3), rewardIncrease: 1, maxIncreaseTimes: 10 },
+  { id: 5, reward: item(Item.moonSilver, 2), rewardIncrease: 1, maxIncreaseTimes: 10 },
+  { id: 999, reward: '-1:0:0', rewardIncrease: 0, maxIncreaseTimes: 0 },
+];
+export const mineCaveTreasureSetting: MineCaveTreasureSettingRow[] = (
+  [
+    [30, gold(5000)],
+    [20, item(Item.researchSpeedUp, 5)],
+    [15, diamonds(30)],
+    [15, chest(Chest.tide)],
+    [10, chest(Chest.gem)],
+    [7, item(Item.recruitTicket, 2)],
+    [3, chest(Chest.gold)],
+  ] as const
+).map(([weight, reward], i) => ({ id: i + 1, weight, reward }));
+
+/** Every four hours three heroes look for work. */
+export const mercenariesShopSetting: MercenariesShopSettingRow[] = [{ refreshType: 240 }];
+const WAGES = [0, 0, 30, 60, 120, 260, 600];
+export const mercenariesShopItemsSetting: MercenariesShopItemsSettingRow[] = heroes
+  .filter(({ quality }) => WAGES[quality] > 0)
+  .map(({ id, quality }) => ({
+    id,
+    reward: heroCard(id),
+    weight: [0, 0, 40, 30, 18, 8, 2][quality],
+    needItems: diamonds(WAGES[quality]),
+    discount: '0',
+    discountIcon: '',
+  }));

@@ -1,0 +1,264 @@
+// The furnace: two trees of research, one for the kingdom's purse and one for its army.
+
+import type { ForgeSettingRow } from '../../src/game/data/rows';
+import { Item, item } from '../world/items';
+
+const ECONOMY = 1;
+const BATTLE = 2;
+const HEROES = '1';
+const BUILDINGS = '2';
+const HOUSE = '6';
+const ATK = 19;
+const HP = 21;
+
+interface Sketch {
+  id: number;
+  name: string;
+  des: string;
+  icon: string;
+  /** All of them must be finished before. */
+  after?: number[];
+  levels: number;
+  /** Effect (economy) or attribute (battle) and what each level adds to it. */
+  gain?: [kind: number, each: number];
+  /** Rules of battles, one for each level. */
+  rules?: number[];
+  /** Careers, or the house. */
+  for?: string;
+  /** Counted, not a share. */
+  counts?: boolean;
+}
+
+const economy: Sketch[] = [
+  { id: 101, name: '锋利锯齿', des: '伐木场产量提高', icon: 'wood', levels: 5, gain: [12, 400] },
+  { id: 102, name: '勤学好问', des: '研究速度提高', icon: 'books', levels: 5, gain: [9, 300] },
+  {
+    id: 103,
+    name: '森林小径',
+    des: '低语森林产量提高',
+    icon: 'deciduous-tree',
+    after: [101],
+    levels: 5,
+    gain: [8, 400],
+  },
+  {
+    id: 104,
+    name: '行军大锅',
+    des: '扫荡奖励提高',
+    icon: 'pot-of-food',
+    after: [102],
+    levels: 5,
+    gain: [13, 300],
+  },
+  {
+    id: 105,
+    name: '矿工小曲',
+    des: '矿镐恢复速度提高',
+    icon: 'pick',
+    after: [103],
+    levels: 5,
+    gain: [10, 500],
+  },
+  {
+    id: 106,
+    name: '结实背包',
+    des: '矿镐上限增加',
+    icon: 'backpack',
+    after: [103],
+    levels: 5,
+    gain: [11, 4],
+    counts: true,
+  },
+  {
+    id: 107,
+    name: '快马传令',
+    des: '英雄出动间隔缩短',
+    icon: 'postal-horn',
+    after: [104],
+    levels: 5,
+    gain: [19, 100],
+  },
+  {
+    id: 108,
+    name: '航海星图',
+    des: '藏宝海湾产量提高',
+    icon: 'world-map',
+    after: [105],
+    levels: 8,
+    gain: [6, 400],
+  },
+  {
+    id: 109,
+    name: '佣兵情报',
+    des: '佣兵营地刷新时间缩短',
+    icon: 'scroll',
+    after: [107],
+    levels: 5,
+    gain: [18, 500],
+  },
+  {
+    id: 110,
+    name: '暗潮灯塔',
+    des: '暗潮秘境产量提高',
+    icon: 'candle',
+    after: [108],
+    levels: 8,
+    gain: [7, 400],
+  },
+  {
+    id: 111,
+    name: '王国繁荣',
+    des: '所有探险据点产量提高',
+    icon: 'crown',
+    after: [109, 110],
+    levels: 10,
+    gain: [4, 300],
+  },
+];
+const battle: Sketch[] = [
+  { id: 201, name: '坚固门窗', des: '大屋生命提高', icon: 'house', levels: 5, gain: [HP, 400], for: HOUSE },
+  {
+    id: 202,
+    name: '近身格斗',
+    des: '剑士、枪兵攻击提高',
+    icon: 'crossed-swords',
+    after: [201],
+    levels: 5,
+    gain: [ATK, 200],
+    for: '1,2',
+  },
+  {
+    id: 203,
+    name: '远程操典',
+    des: '弓手、法师攻击提高',
+    icon: 'bow-and-arrow',
+    after: [201],
+    levels: 5,
+    gain: [ATK, 200],
+    for: '3,5',
+  },
+  {
+    id: 204,
+    name: '铁掌马蹄',
+    des: '骑兵攻击提高',
+    icon: 'horse-face',
+    after: [201],
+    levels: 5,
+    gain: [ATK, 200],
+    for: '4',
+  },
+  {
+    id: 205,
+    name: '厚实棉甲',
+    des: '剑士、枪兵生命提高',
+    icon: 'shield',
+    after: [202],
+    levels: 5,
+    gain: [HP, 250],
+    for: '1,2',
+  },
+  {
+    id: 206,
+    name: '灵巧皮甲',
+    des: '弓手、法师生命提高',
+    icon: 'safety-vest',
+    after: [203],
+    levels: 5,
+    gain: [HP, 250],
+    for: '3,5',
+  },
+  {
+    id: 207,
+    name: '披甲战马',
+    des: '骑兵生命提高',
+    icon: 'horse',
+    after: [204],
+    levels: 5,
+    gain: [HP, 250],
+    for: '4',
+  },
+  {
+    id: 208,
+    name: '未雨绸缪',
+    des: '开战时可多选卡牌',
+    icon: 'joker',
+    after: [205],
+    levels: 2,
+    rules: [1, 2],
+    counts: true,
+  },
+  {
+    id: 209,
+    name: '随机应变',
+    des: '每场可刷新卡牌',
+    icon: 'shuffle-tracks-button',
+    after: [206, 207],
+    levels: 2,
+    rules: [3, 4],
+    counts: true,
+  },
+  {
+    id: 210,
+    name: '背水一战',
+    des: '首领出现时同伴恢复生命',
+    icon: 'mending-heart',
+    after: [208, 209],
+    levels: 3,
+    rules: [6, 7, 8],
+  },
+  {
+    id: 211,
+    name: '王国利刃',
+    des: '全体英雄攻击提高',
+    icon: 'dagger',
+    after: [210],
+    levels: 10,
+    gain: [ATK, 150],
+    for: '1,2,3,4,5',
+  },
+  {
+    id: 212,
+    name: '王国坚盾',
+    des: '全体英雄生命提高',
+    icon: 'heart-decoration',
+    after: [210],
+    levels: 10,
+    gain: [HP, 150],
+    for: '1,2,3,4,5',
+  },
+];
+
+/** How far down the tree a research stands. */
+const depthOf = (all: Sketch[], { after = [] }: Sketch): number =>
+  1 + Math.max(0, ...after.map((id) => depthOf(all, all.find((other) => other.id === id)!)));
+
+const build = (tree: Sketch[], talentType: number, material: number): ForgeSettingRow[] =>
+  tree.map((sketch) => {
+    const { id, name, des, icon, after = [], levels, gain, rules = [], counts = false } = sketch;
+    const steps = Array.from({ length: levels }, (_, i) => i);
+    const depth = depthOf(tree, sketch);
+    const gains = gain ? steps.map((i) => `${gain[0]}:${gain[1] * (i + 1)}`).join('#') : '';
+    return {
+      id,
+      name,
+      des,
+      icon,
+      talentType,
+      stage: levels,
+      preconditions: after.join('#'),
+      isPersent: Number(!counts),
+      cost: steps.map((i) => item(material, 10 * depth * (i + 1))).join('#'),
+      // From ten minutes to a day and a half.
+      costTime: steps.map((i) => Math.round(10 * depth ** 1.8 * (i + 1))).join('#'),
+      addEconomyValue: talentType === ECONOMY ? gains : '',
+      addFightValue: talentType === BATTLE ? gains : '',
+      battleValue: rules.join('#'),
+      targetType: sketch.for === HOUSE ? BUILDINGS : HEROES,
+      targetId: sketch.for ?? '',
+    };
+  });
+
+export const forgeSetting: ForgeSettingRow[] = [
+  ...build(economy, ECONOMY, Item.sunIron),
+  ...build(battle, BATTLE, Item.moonSilver),
+];

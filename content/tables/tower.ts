@@ -1,0 +1,82 @@
+// The tower of the abyss: thirty floors, each a single long wave with a boss.
+
+import type {
+  ChapterTowerSettingRow,
+  ConstantSettingRow,
+  MonsterTowerBornTypeSettingRow,
+  TowerExtraSkillRow,
+  TowerRewardRow,
+} from '../../src/game/data/rows';
+import { all, Chest, chest, gold, Item, item } from '../world/items';
+import { bosses, monsters } from '../world/monsters';
+import { CAMP } from '../world/strength';
+
+const FLOORS = 30;
+
+export const constantSetting: ConstantSettingRow[] = [
+  {
+    heroNum: 5,
+    roguePick: 1,
+    // Many cards before the first floor, one before each of the next.
+    rogueTimes: ['5', ...Array.from({ length: FLOORS - 1 }, () => '1')].join('#'),
+    item: item(Item.towerTicket),
+    challengeTimes: 3,
+    turnMin: 2,
+    turnMax: 4,
+    monsterTime: 90_000,
+    bossTime: 60_000,
+    maxTime: 240_000,
+  },
+];
+
+/** House, three kinds of monsters, boss. */
+export const monsterTowerBornTypeSetting: MonsterTowerBornTypeSettingRow[] = [
+  { id: 1, monsterType: '0:16:10:8:1' },
+];
+
+/** Every floor is a little harder, also those above the last one that is told here. */
+const GROWTH = 0.05;
+const strengthAt = (floor: number): number => 1.2 * CAMP.growth ** (12 + floor * 1.3);
+const HOUSE = 3;
+const BOSS = 2;
+const MONSTER = 1;
+const HOUSE_SHARE = 5;
+const GROUNDS = 6;
+
+export const chapterTowerSetting: ChapterTowerSettingRow[] = Array.from(
+  { length: FLOORS },
+  (_, i) => i + 1,
+).flatMap((floor) => {
+  const strength = strengthAt(floor);
+  const add = (share: number): number => Math.round((strength * share - 1 - floor * GROWTH) * 1000) / 1000;
+  const kinds: [unit: number, type: number][] = [
+    [1201, HOUSE],
+    ...[0, 4, 9].map((step): [number, number] => [monsters[(floor + step) % monsters.length].id, MONSTER]),
+    [bosses[(floor - 1) % bosses.length].id, BOSS],
+  ];
+  return kinds.map(([bornMonster, monsterType], at) => ({
+    id: floor * 10 + at + 1,
+    chapter: floor,
+    chapterMap: ((floor - 1) % GROUNDS) + 1,
+    bornType: at + 1,
+    bornMonster,
+    monsterType,
+    hpParm: GROWTH,
+    atkParm: GROWTH,
+    barrierHpParm: add(monsterType === HOUSE ? HOUSE_SHARE : 1),
+    barrierAtkParm: add(1),
+  }));
+});
+
+export const towerReward: TowerRewardRow[] = [
+  {
+    leastReward: all(gold(2000), item(Item.gemDust, 5), chest(Chest.equip)),
+    levelReward: all(gold(400), item(Item.forgeStone, 3)),
+  },
+];
+
+/** What the monsters of a run learn on the way up. */
+export const towerExtraSkill: TowerExtraSkillRow[] = [7901, 7902, 7903, 7904, 7905, 7906].map((skill) => ({
+  id: skill,
+  skillId: String(skill),
+}));
