@@ -135,7 +135,7 @@ export const tactics: SkillDesign[] = [
       first: 10000,
       params: [3],
     },
-    onEach(friends(), (friend) => ward(friend, '_skillParam_[0]', 10000)),
+    onEach(friends(), (friend) => ward(friend, 'Math.floor(_skillParam_[0]+(_skillLevel_-1)/3)', 10000)),
     onEach(house(), (own) => cure(own, 3, 'maxHp')),
   ),
   leaderSkill(

@@ -71,17 +71,26 @@ interface Sketch {
 const CAREERS = ['', '剑士', '枪兵', '弓手', '骑兵', '法师'];
 const COMBINED: Record<number, number> = { 1: 5, 2: 4, 3: 5, 4: 2, 5: 3 };
 const COMMON: Record<number, [skill: number, name: string, des: string]> = {
-  1: [6010, '势大力沉', '剑士的攻击再提高10%。'],
+  1: [6010, '势大力沉', '剑士普通攻击伤害再提高10%。'],
   2: [6020, '拒马强化', '拒马等级+1，伤害提高20%。'],
   3: [6030, '后跃强化', '后跃等级+1，伤害提高20%。'],
   4: [6040, '冲锋强化', '冲锋等级+1，伤害提高20%。'],
-  5: [6050, '灵力充盈', '法师的攻击再提高10%。'],
+  5: [6050, '灵力充盈', '法师普通攻击伤害再提高10%。'],
 };
 const idOf = (career: number, n: number): number => 2000 + career * 100 + n;
 const skillOf = (career: number, n: number) => {
   const found = cardSkills.find(({ row }) => row.id === 7000 + career * 100 + n);
   if (!found) throw new Error(`no card skill ${n} for career ${career}`);
   return found.row;
+};
+
+/** What the last card of the tree adds to the better attack. */
+const FURTHER: Record<number, string> = {
+  1: '伤害再提高30%，并多波及1名敌人',
+  2: '伤害再提高30%，并多刺中1名敌人',
+  3: '伤害再提高30%，并多射1支箭',
+  4: '伤害再提高50%',
+  5: '伤害再提高30%，并多溅射1名敌人',
 };
 
 function tree(career: number): Sketch[] {
@@ -178,8 +187,8 @@ function tree(career: number): Sketch[] {
     {
       n: 10,
       name: `${better.name}·极`,
-      des: `${better.name}伤害再提高30%，并多波及1名敌人。`,
-      effect: '8:0:30:0#8:1:1:0',
+      des: `${better.name}${FURTHER[career]}。`,
+      effect: career === 4 ? '8:0:50:0' : '8:0:30:0#8:1:1:0',
       card: 6,
       after: [4],
       weight: 50,

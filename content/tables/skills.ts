@@ -36,6 +36,8 @@ export const fightSkillTag: FightSkillTagRow[] = [
 
 const MANUAL = 1;
 const LEVELS = 10;
+/** Counts blows, which come one by one; all others grow by a fifth of their first amount. */
+const WARD = 9007;
 const steps = Array.from({ length: LEVELS - 1 }, (_, i) => i + 1);
 
 interface Tactic {
@@ -137,12 +139,13 @@ export const fightSkillItems: FightSkillItemsRow[] = tactics.map(({ row }) => ({
 
 export const advancedLevelSetting: AdvancedLevelSettingRow[] = tactics.map(({ row }) => {
   const first = Number(row.skillParams.split('#')[0]);
-  const grown = [...steps, LEVELS].map((level) => Math.round(first * (0.8 + 0.2 * level)));
+  const grown = [...steps, LEVELS].map((level) =>
+    row.id === WARD ? Math.floor(first + (level - 1) / 3) : Math.round(first * (0.8 + 0.2 * level)),
+  );
   return {
     fightSkillId: row.id,
-    // Chances and counts don't grow with the level; amounts of damage and healing do.
     des1: row.describe.replace(String(first), '{}'),
-    parameter: (row.id === 9007 ? grown.map(() => first) : grown).join(','),
+    parameter: grown.join(','),
     cd: grown.map(() => row.skillCD / 1000).join('#'),
     cost: steps.map((level) => `1:1:${1500 * TACTICS[row.id].quality * level}`).join('#'),
     proficiencyCost: steps.map((level) => 20 * level).join('#'),
