@@ -1,0 +1,64 @@
+// Reasons to come back: signing in, and the targets of the week.
+
+import type {
+  AddSignUpSettingRow,
+  CirculateWeekBasicSettingRow,
+  CirculateWeekRewardSettingRow,
+  SignUpSettingRow,
+} from '../../src/game/data/rows';
+import { all, Chest, chest, diamonds, gold, heroCard, Item, item, stamina, training } from '../world/items';
+
+/** The first week brings a hero; the last of the stages comes again and again. */
+const WEEKS = [heroCard(103), heroCard(303), heroCard(204), chest(Chest.gold, 3)];
+export const signUpSetting: SignUpSettingRow[] = WEEKS.flatMap((gift, i) =>
+  [
+    gold(2000 * (i + 1)),
+    item(Item.recruitTicket),
+    stamina(40),
+    diamonds(50),
+    chest(Chest.training, 2 + i),
+    item(Item.treasureTicket, 1 + i),
+    all(gift, diamonds(100), item(Item.recruitTicket, 3)),
+  ].map((reward, day) => ({ stage: i + 1, signUpDays: day + 1, reward })),
+);
+export const addSignUpSetting: AddSignUpSettingRow[] = [
+  [3, all(diamonds(50), item(Item.recruitTicket, 2))],
+  [7, all(diamonds(100), chest(Chest.silver, 3))],
+  [14, all(diamonds(150), item(Item.recruitTicket, 5))],
+  [21, all(diamonds(200), chest(Chest.gold, 2))],
+  [30, all(heroCard(206), diamonds(300))],
+].map(([addSignUpDays, reward], i) => ({
+  id: i + 1,
+  stage: 1,
+  addSignUpDays: Number(addSignUpDays),
+  reward: String(reward),
+}));
+
+const HEROES = 4;
+const MINE = 5;
+const RECRUIT_SCREEN = 10309;
+const MINE_SCREEN = 501;
+export const circulateWeekBasicSetting: CirculateWeekBasicSettingRow[] = [
+  { id: 1, type: HEROES, round: 3, heroPoints: '1:1#2:2#3:4#4:10#5:30#6:80#7:150', propPoints: '' },
+  { id: 2, type: MINE, round: 3, heroPoints: '', propPoints: `2:${Item.sunIron}:1#2:${Item.moonSilver}:2` },
+];
+const steps: [demand: number, reward: string][] = [
+  [20, gold(3000)],
+  [50, item(Item.recruitTicket)],
+  [100, diamonds(60)],
+  [180, training(6, 150)],
+  [300, item(Item.recruitTicket, 3)],
+  [450, diamonds(150)],
+  [650, chest(Chest.gold, 2)],
+];
+export const circulateWeekRewardSetting: CirculateWeekRewardSettingRow[] = circulateWeekBasicSetting.flatMap(
+  ({ id, type }) =>
+    steps.map(([demand, reward], i) => ({
+      id: id * 100 + i + 1,
+      actId: id,
+      demand,
+      des: type === HEROES ? `招募英雄获得${demand}积分` : `挖矿获得${demand}积分`,
+      jumpId: type === HEROES ? RECRUIT_SCREEN : MINE_SCREEN,
+      reward,
+    })),
+);

@@ -1,0 +1,72 @@
+// The tavern, where heroes join, and the vault of gems.
+
+import type { ItemsLibraryRow, RecruitLibraryRow, RecruitRow } from '../../src/game/data/rows';
+import { heroes } from '../world/heroes';
+import { diamonds, heroCard, Item, item, Kind } from '../world/items';
+
+const HEROES = 1;
+const GEMS = 2;
+
+/** Chances in hundredths of a percent, by quality. The rarest heroes are won elsewhere. */
+const HERO_WEIGHTS: Record<number, number> = { 1: 2000, 2: 3500, 3: 2800, 4: 1300, 5: 340, 6: 60 };
+const GEM_WEIGHTS: Record<number, number> = { 1: 6000, 2: 2800, 3: 950, 4: 220, 5: 30 };
+/** Libraries of gems follow those of heroes. */
+const GEM_LIBRARY = 10;
+
+export const recruit: RecruitRow[] = [
+  {
+    id: HEROES,
+    type: 1,
+    adv: 2,
+    limitTimes: 300,
+    cost1: item(Item.recruitTicket),
+    cost2: item(Item.recruitTicket, 10),
+    price1: diamonds(120),
+    price2: diamonds(1200),
+    guarant: '10#50',
+    guarantItemsLibrary: '4#5',
+  },
+  {
+    id: GEMS,
+    type: 2,
+    adv: 1,
+    limitTimes: 300,
+    cost1: item(Item.treasureTicket),
+    cost2: item(Item.treasureTicket, 10),
+    price1: diamonds(100),
+    price2: diamonds(1000),
+    guarant: '10#50',
+    guarantItemsLibrary: `${GEM_LIBRARY + 3}#${GEM_LIBRARY + 4}`,
+  },
+];
+
+const library = (recruitID: number, weights: Record<number, number>, first: number): RecruitLibraryRow[] => {
+  const total = Object.values(weights).reduce((sum, weight) => sum + weight, 0);
+  return Object.entries(weights).map(([quality, weight]) => ({
+    recruitID,
+    qualityLibraryID: first + Number(quality),
+    weight,
+    showPercent: `${((100 * weight) / total).toFixed(2)}%`,
+  }));
+};
+export const recruitLibrary: RecruitLibraryRow[] = [
+  ...library(HEROES, HERO_WEIGHTS, 0),
+  ...library(GEMS, GEM_WEIGHTS, GEM_LIBRARY),
+];
+
+export const itemsLibrary: ItemsLibraryRow[] = [
+  ...heroes
+    .filter(({ quality }) => HERO_WEIGHTS[quality])
+    .map(({ id, quality }) => ({ id, recruitID: HEROES, qualityLibraryID: quality, itemId: heroCard(id) })),
+  ...Object.keys(GEM_WEIGHTS).flatMap((quality) =>
+    [1, 2, 3, 4, 5, 6].map((slot) => {
+      const gem = slot * 10 + Number(quality);
+      return {
+        id: 1000 + gem,
+        recruitID: GEMS,
+        qualityLibraryID: GEM_LIBRARY + Number(quality),
+        itemId: `${Kind.gem}:${gem}:1`,
+      };
+    }),
+  ),
+];

@@ -1,0 +1,507 @@
+// The shop: goods for diamonds, packs, cards and the pass. Prices of products are in hundredths of a yuan.
+
+import type {
+  ActivityOpenTimeSettingRow,
+  ActivitySettingRow,
+  AddRechargeBasicSettingRow,
+  AddRechargeSettingRow,
+  ChapterActivityBasicSettingRow,
+  ConventionShopItemsSettingRow,
+  EnergyPassportActivityIdRow,
+  EnergyPassportBasicRow,
+  EnergyPassportRewardRow,
+  FirstRechargeSettingRow,
+  GoldActivityBasicSettingRow,
+  MonthlyCardBasicRow,
+  MonthlyCardExtraSettingRow,
+  PushGiftSettingRow,
+  RechargeBasicSettingRow,
+  SellIngotsSettingRow,
+  ShopBasicSettingRow,
+  ShopItemsSettingRow,
+  ShopProductSettingRow,
+} from '../../src/game/data/rows';
+import {
+  all,
+  Chest,
+  chest,
+  diamonds,
+  gold,
+  heroCard,
+  Item,
+  item,
+  Kind,
+  stamina,
+  training,
+} from '../world/items';
+import { TaskType, THIS_MONTH } from '../world/taskTypes';
+
+const DAY = 1;
+const WEEK = 2;
+const FREE = '-1';
+const BY_VIDEO = '-2';
+
+const DAILY_STORE = 1;
+const RESOURCE_STORE = 2;
+export const shopBasicSetting: ShopBasicSettingRow[] = [
+  { ID: DAILY_STORE, type: 1 },
+  { ID: RESOURCE_STORE, type: 2 },
+];
+
+interface Goods {
+  sells: string;
+  /** Prices of the first, second … purchase; the last one stays. */
+  price: string[];
+  limit: number;
+  every?: number;
+  off?: number;
+  /** Minutes until it is back on the shelf. */
+  restock?: number;
+}
+const goods: Record<number, Goods[]> = {
+  [DAILY_STORE]: [
+    { sells: diamonds(20), price: [FREE, BY_VIDEO], limit: 3, restock: 60 },
+    { sells: gold(3000), price: [BY_VIDEO, diamonds(20)], limit: 4 },
+    { sells: item(Item.recruitTicket), price: [diamonds(80), diamonds(100)], limit: 3, off: 7 },
+    { sells: item(Item.towerTicket), price: [diamonds(50)], limit: 2 },
+    { sells: chest(Chest.training), price: [diamonds(40)], limit: 5 },
+    { sells: chest(Chest.equip), price: [diamonds(60)], limit: 5 },
+    { sells: chest(Chest.bay), price: [diamonds(50)], limit: 3 },
+    { sells: item(Item.treasureTicket), price: [diamonds(90)], limit: 3, off: 9 },
+    { sells: chest(Chest.gold), price: [diamonds(280)], limit: 1, every: WEEK, off: 6 },
+  ],
+  [RESOURCE_STORE]: [
+    { sells: gold(10000), price: [diamonds(50)], limit: -1 },
+    { sells: gold(60000), price: [diamonds(270)], limit: -1, off: 9 },
+    ...[1, 2, 3, 4, 5, 6].map((career) => ({
+      sells: training(career, 100),
+      price: [diamonds(60)],
+      limit: 10,
+    })),
+    { sells: item(Item.wood, 500), price: [diamonds(50)], limit: 10 },
+    { sells: item(Item.sunIron, 50), price: [diamonds(60)], limit: 10 },
+    { sells: item(Item.moonSilver, 50), price: [diamonds(80)], limit: 10 },
+    { sells: item(Item.researchSpeedUp, 12), price: [diamonds(60)], limit: 10 },
+    { sells: item(Item.forgeStone, 100), price: [diamonds(60)], limit: 10 },
+    { sells: item(Item.forgeOil, 20), price: [diamonds(80)], limit: 10 },
+  ],
+};
+export const shopItemsSetting: ShopItemsSettingRow[] = Object.entries(goods).flatMap(([shop, list]) =>
+  list.map(({ sells, price, limit, every = DAY, off, restock = 0 }, i) => ({
+    id: Number(shop) * 100 + i + 1,
+    shopId: Number(shop),
+    itemsId: sells,
+    needItems: price.join('#'),
+    buyLimit: limit,
+    buyType: every,
+    buyRefresh: restock,
+    discount: off ? String(off) : '',
+    discountIcon: '',
+  })),
+);
+
+/** Kinds of products. */
+const INGOTS = 1;
+const CARD = 2;
+const PASS = 3;
+const PACK = 4;
+const GOBLET = 5;
+const LEVEL_GIFT = 6;
+const FIRST = 7;
+const ONCE = '3:1';
+const yuan = (price: number): number => price * 100;
+
+const INGOT_PRICES = [6, 30, 68, 128, 328, 648];
+const ORDINARY_BILL = 10008;
+const DOUBLED_BILL = 10108;
+/** The place of a row is the bit that remembers its doubled first purchase: never reorder. */
+export const sellIngotsSetting: SellIngotsSettingRow[] = INGOT_PRICES.map((price, i) => ({
+  name: `${price * 10}钻石`,
+  price,
+  productID: ORDINARY_BILL + i,
+  multipleProductID: DOUBLED_BILL + i,
+}));
+export const rechargeBasicSetting: RechargeBasicSettingRow[] = INGOT_PRICES.map((price, i) => ({
+  id: i + 1,
+  price,
+}));
+
+interface Pack {
+  id: number;
+  type: number;
+  name: string;
+  /** 0 for free ones. */
+  price: number;
+  reward: string;
+  discount?: number;
+  limit?: string;
+  video?: boolean;
+}
+const DAILY = 1;
+const WEEKLY = 2;
+const MONTHLY = 3;
+const HEROES_WEEK = 4;
+const MINE_WEEK = 5;
+const AFTER_FIRST = 6;
+const OUTFITS = 8;
+const OFFERS = 9;
+const SERVICE = 10;
+const packs: Pack[] = [
+  { id: 101, type: DAILY, name: '每日补给', price: 0, limit: '1:1', reward: all(gold(1000), stamina(10)) },
+  {
+    id: 102,
+    type: DAILY,
+    name: '视频补给',
+    price: 0,
+    limit: '1:2',
+    video: true,
+    reward: all(diamonds(20), item(Item.wood, 50)),
+  },
+  {
+    id: 103,
+    type: DAILY,
+    name: '训练礼包',
+    price: 6,
+    limit: '1:1',
+    reward: all(diamonds(60), chest(Chest.training, 3)),
+  },
+  {
+    id: 104,
+    type: DAILY,
+    name: '招募礼包',
+    price: 12,
+    limit: '1:1',
+    reward: all(diamonds(120), item(Item.recruitTicket, 3)),
+  },
+  {
+    id: 201,
+    type: WEEKLY,
+    name: '每周心意',
+    price: 0,
+    limit: '2:1',
+    reward: all(diamonds(50), item(Item.recruitTicket)),
+  },
+  {
+    id: 202,
+    type: WEEKLY,
+    name: '铁匠礼包',
+    price: 30,
+    limit: '2:2',
+    reward: all(diamonds(300), chest(Chest.equip, 10), item(Item.forgeStone, 200)),
+  },
+  {
+    id: 203,
+    type: WEEKLY,
+    name: '学者礼包',
+    price: 30,
+    limit: '2:2',
+    reward: all(diamonds(300), item(Item.sunIron, 200), item(Item.moonSilver, 150)),
+  },
+  {
+    id: 301,
+    type: MONTHLY,
+    name: '月初礼物',
+    price: 0,
+    limit: '4:1',
+    reward: all(diamonds(100), chest(Chest.gold)),
+  },
+  {
+    id: 302,
+    type: MONTHLY,
+    name: '英雄盛宴',
+    price: 98,
+    limit: '4:2',
+    reward: all(diamonds(980), item(Item.recruitTicket, 30), chest(Chest.gold, 5)),
+  },
+  {
+    id: 303,
+    type: MONTHLY,
+    name: '宝石盛宴',
+    price: 98,
+    limit: '4:2',
+    reward: all(diamonds(980), item(Item.treasureTicket, 30), item(Item.gemDust, 100)),
+  },
+  {
+    id: 401,
+    type: HEROES_WEEK,
+    name: '集结礼包',
+    price: 0,
+    limit: '1:1',
+    video: true,
+    reward: item(Item.recruitTicket),
+  },
+  {
+    id: 402,
+    type: HEROES_WEEK,
+    name: '集结大礼包',
+    price: 30,
+    limit: '5:2',
+    reward: all(diamonds(300), item(Item.recruitTicket, 10)),
+  },
+  {
+    id: 501,
+    type: MINE_WEEK,
+    name: '矿工礼包',
+    price: 0,
+    limit: '1:1',
+    video: true,
+    reward: item(Item.sparePick, 20),
+  },
+  {
+    id: 502,
+    type: MINE_WEEK,
+    name: '矿工大礼包',
+    price: 30,
+    limit: '5:2',
+    reward: all(diamonds(300), item(Item.bomb, 10), item(Item.drill, 10)),
+  },
+  {
+    id: 601,
+    type: AFTER_FIRST,
+    name: '龙牙神枪',
+    price: 68,
+    limit: ONCE,
+    reward: all(heroCard(206), diamonds(680), chest(Chest.gold, 2)),
+  },
+  {
+    id: 602,
+    type: AFTER_FIRST,
+    name: '流星火雨',
+    price: 168,
+    limit: ONCE,
+    reward: all(`${Kind.tactics}:9008:1`, diamonds(1680), chest(Chest.gold, 5)),
+  },
+  {
+    id: 801,
+    type: OUTFITS,
+    name: '银狼披风',
+    price: 68,
+    limit: '5:1',
+    reward: all(`${Kind.fashion}:2:1`, diamonds(680)),
+  },
+  {
+    id: 802,
+    type: OUTFITS,
+    name: '霜原战甲',
+    price: 128,
+    limit: '5:1',
+    reward: all(`${Kind.fashion}:3:1`, diamonds(1280)),
+  },
+  {
+    id: 901,
+    type: OFFERS,
+    name: '重整旗鼓',
+    price: 6,
+    limit: '1:1',
+    discount: 500,
+    reward: all(diamonds(60), training(1, 100), training(3, 100), gold(20000)),
+  },
+  {
+    id: 902,
+    type: OFFERS,
+    name: '乘胜追击',
+    price: 30,
+    limit: '1:1',
+    discount: 600,
+    reward: all(diamonds(300), item(Item.recruitTicket, 10), stamina(120)),
+  },
+  // Thanks for bringing the game along; the code knows these ids.
+  {
+    id: 54001,
+    type: SERVICE,
+    name: '入口奖励',
+    price: 0,
+    limit: '1:1',
+    reward: all(diamonds(20), gold(1000)),
+  },
+  {
+    id: 54002,
+    type: SERVICE,
+    name: '添加桌面',
+    price: 0,
+    limit: ONCE,
+    reward: all(diamonds(100), item(Item.recruitTicket, 2)),
+  },
+  { id: 54003, type: SERVICE, name: '战报分享', price: 0, limit: '1:1', reward: diamonds(20) },
+];
+export const activitySetting: ActivitySettingRow[] = packs.map(
+  ({ id, type, name, price, reward, discount }) => ({
+    id,
+    activityID: type,
+    activityTypeID: type,
+    name,
+    reward,
+    typeParameter: price,
+    discount: discount ? String(discount) : '',
+  }),
+);
+export const conventionShopItemsSetting: ConventionShopItemsSettingRow[] = packs
+  .filter(({ price }) => price === 0)
+  .map(({ id, limit = FREE, video }) => ({ id, buyLimit: limit, buyType: video ? BY_VIDEO : FREE }));
+
+/** Outfits and the packs of weekly targets: outfits take turns at the end of the week, packs are there all week. */
+const DAY_MS = 86_400_000;
+const THIS_WEEK = 3;
+const windowOf = (id: number, from: number, to: number): ActivityOpenTimeSettingRow => ({
+  id,
+  openType: THIS_WEEK,
+  type: '',
+  severOpen: 1,
+  severOpenTime: from * DAY_MS,
+  severCloseTime: to * DAY_MS,
+  clientOpenTime: from * DAY_MS,
+  clientCloseTime: to * DAY_MS,
+  clientDisplayBegin: from * DAY_MS,
+  clientDisplayEnd: to * DAY_MS,
+  isLoop: 0,
+  intervalLoopTime: 0,
+  loopTime: 0,
+});
+export const activityOpenTimeSetting: ActivityOpenTimeSettingRow[] = [
+  windowOf(402, 0, 7),
+  windowOf(502, 0, 7),
+  windowOf(801, 3, 5),
+  windowOf(802, 5, 7),
+];
+
+const PRIVILEGE_BILL = 20001;
+const LOW_PASS_BILL = 30002;
+const HIGH_PASS_BILL = 30003;
+const PACK_BILLS = 40000;
+const GOBLET_BILL = 50001;
+const LEVEL_GIFT_BILLS = 60000;
+const FIRST_BILL = 70001;
+
+/** Packs that come with a step of the campaign: something fixed, and one thing to choose. */
+export const chapterActivityBasicSetting: ChapterActivityBasicSettingRow[] = [10, 20, 30, 40, 50].map(
+  (level, i) => ({
+    id: i + 1,
+    name: `第${level}关庆功礼包`,
+    basicReward: all(diamonds(300 + 100 * i), gold(20000 * 2 ** i)),
+    choiceReward: all(
+      item(Item.recruitTicket, 10),
+      item(Item.treasureTicket, 10),
+      chest(Chest.equip, 12),
+      chest(Chest.training, 15),
+      item(Item.moonSilver, 150),
+    ),
+    shopProductID: LEVEL_GIFT_BILLS + i + 1,
+  }),
+);
+
+const product = (
+  id: number,
+  functionID1: number,
+  functionID2: number,
+  price: number,
+  buyLimit = FREE,
+): ShopProductSettingRow => ({ id, functionID1, functionID2, price: yuan(price), buyLimit, useProduct: '' });
+
+export const shopProductSetting: ShopProductSettingRow[] = [
+  ...INGOT_PRICES.map((price, i) => product(ORDINARY_BILL + i, INGOTS, i + 1, price)),
+  ...INGOT_PRICES.map((price, i) => product(DOUBLED_BILL + i, INGOTS, i + 1, price, ONCE)),
+  product(PRIVILEGE_BILL, CARD, 1, 30),
+  product(PRIVILEGE_BILL + 1, CARD, 2, 30),
+  product(LOW_PASS_BILL, PASS, 2, 30, '4:1'),
+  product(HIGH_PASS_BILL, PASS, 3, 68, '4:1'),
+  ...packs
+    .filter(({ price }) => price > 0)
+    .map(({ id, price, limit }) => product(PACK_BILLS + id, PACK, id, price, limit)),
+  product(GOBLET_BILL, GOBLET, 1, 30, '2:1'),
+  ...chapterActivityBasicSetting.map(({ id, shopProductID }) =>
+    product(shopProductID, LEVEL_GIFT, id, [12, 30, 30, 68, 68][id - 1], ONCE),
+  ),
+  product(FIRST_BILL, FIRST, 1, 6, ONCE),
+];
+export const goldActivityBasicSetting: GoldActivityBasicSettingRow[] = [
+  { limitNum: 1200, shopProductID: GOBLET_BILL },
+];
+
+const AT_ONCE = 1;
+const IN_TURN = 5;
+export const pushGiftSetting: PushGiftSettingRow[] = [
+  {
+    id: 1,
+    productID: PACK_BILLS + 901,
+    pushType: AT_ONCE,
+    pushBg: 'push_bg1',
+    pushArtDes: 'push_text1',
+    pushRole: 'push_role1',
+  },
+  {
+    id: 2,
+    productID: PACK_BILLS + 902,
+    pushType: IN_TURN,
+    pushBg: 'push_bg2',
+    pushArtDes: 'push_text2',
+    pushRole: 'push_role2',
+  },
+];
+
+/** Three days of thanks for the first purchase. */
+export const firstRechargeSetting: FirstRechargeSettingRow[] = [
+  { id: 1, itemId: all(heroCard(404), item(Item.recruitTicket, 5), gold(20000)) },
+  { id: 2, itemId: all(chest(Chest.gold), chest(Chest.training, 5), stamina(60)) },
+  { id: 3, itemId: all(heroCard(504), diamonds(200), chest(Chest.equip, 5)) },
+];
+export const addRechargeBasicSetting: AddRechargeBasicSettingRow[] = [{ id: 1, taskType: TaskType.recharge }];
+export const addRechargeSetting: AddRechargeSettingRow[] = [0, 6, 30, 98, 198, 328, 648, 1000, 2000].map(
+  (need, i) => ({
+    id: i + 1,
+    activityID: 1,
+    name: need ? `累计充值${need}元` : '见面礼',
+    need,
+    reward: need
+      ? all(diamonds(need * 2), item(Item.recruitTicket, 2 + i * 2), i % 2 === 0 && chest(Chest.gold, i))
+      : all(diamonds(50), gold(2000)),
+  }),
+);
+
+export const monthlyCardBasic: MonthlyCardBasicRow[] = [
+  {
+    id: 1,
+    des: '免看视频直接领奖#体力上限提高40点#扫荡次数不限#解锁全部战斗速度',
+    firstReward: diamonds(300),
+    cycleReward: all(diamonds(60), stamina(30)),
+    buff: '',
+  },
+  {
+    id: 2,
+    des: '探险产量提高20%#扫荡奖励提高20%#每天领取钻石与招募令',
+    firstReward: diamonds(300),
+    cycleReward: all(diamonds(100), item(Item.recruitTicket)),
+    buff: '4:2000#13:2000',
+  },
+];
+export const monthlyCardExtraSetting: MonthlyCardExtraSettingRow[] = [{ monthlyCardPrivilege1: 40 }];
+
+/** The pass counts the stamina spent in a month. */
+const LEVELS = 30;
+const STAMINA_EACH = 60;
+export const energyPassportBasic: EnergyPassportBasicRow[] = [
+  {
+    groupID: 1,
+    fuctionID: 901,
+    resetNeed: `${THIS_MONTH + TaskType.spendStamina}:600`,
+    resetTimes: 2,
+    des: '消耗体力即可提升等级#已满级，继续消耗体力可再来一轮',
+  },
+];
+export const energyPassportActivityId: EnergyPassportActivityIdRow[] = [
+  { id: 1, group: 1, firstReward: 0, shopProductID: 0 },
+  { id: 2, group: 1, firstReward: 60, shopProductID: LOW_PASS_BILL },
+  { id: 3, group: 1, firstReward: 180, shopProductID: HIGH_PASS_BILL },
+];
+export const energyPassportReward: EnergyPassportRewardRow[] = Array.from({ length: LEVELS }, (_, i) => {
+  const level = i + 1;
+  const big = level % 5 === 0;
+  return {
+    id: level,
+    level,
+    groupID: 1,
+    needNum: String(STAMINA_EACH * level),
+    freeReward: `免费|${big ? item(Item.recruitTicket) : gold(1000 + 200 * level)}`,
+    lowReward: `勇士|${big ? item(Item.recruitTicket, 3) : diamonds(30)}`,
+    highReward: `王者|${level === LEVELS ? heroCard(406) : all(big ? chest(Chest.gold) : diamonds(40), training((i % 5) + 1, 50))}`,
+  };
+});

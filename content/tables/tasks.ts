@@ -1,0 +1,147 @@
+// What there is to do: every day, once in a lifetime, and for the next medal.
+
+import type {
+  AchiveTaskSettingRow,
+  DailyTaskSettingRow,
+  HandbookBasicSettingRow,
+  HandbookRewardSettingRow,
+  MedalBasicSettingRow,
+  MedalTaskSettingRow,
+  TaskTypeRow,
+} from '../../src/game/data/rows';
+import { all, Chest, chest, diamonds, gold, Item, item, stamina, training } from '../world/items';
+import { TaskType, THIS_MONTH, TODAY, taskTypes } from '../world/taskTypes';
+
+export const taskType: TaskTypeRow[] = [
+  ...taskTypes,
+  ...taskTypes.map(({ id, name }) => ({ id: TODAY + id, name: `今日${name.replace('累计', '')}` })),
+  ...taskTypes.map(({ id, name }) => ({ id: THIS_MONTH + id, name: `本月${name.replace('累计', '')}` })),
+];
+
+/** Screens in which the task can be done. */
+const DONE_IN: Record<number, number> = {
+  [TaskType.raiseStars]: 200,
+  [TaskType.trainCamps]: 300,
+  [TaskType.recruit]: 10309,
+  [TaskType.climbTower]: 10360,
+  [TaskType.ownHeroes]: 10309,
+  [TaskType.sweep]: 10314,
+  [TaskType.research]: 10331,
+  [TaskType.dig]: 501,
+  [TaskType.collect]: 500,
+  [TaskType.strengthen]: 353,
+  [TaskType.buyGoods]: 400,
+  [TaskType.watchAds]: 400,
+  [TaskType.recharge]: 704,
+};
+const CAMPAIGN = 10000;
+const describe = (type: number, demand: number): string =>
+  taskTypes.find(({ id }) => id === type)!.name.replace('{}', String(demand));
+const task = (type: number, demand: number) => ({
+  type,
+  demand,
+  des: describe(type, demand),
+  jump: DONE_IN[type] ?? CAMPAIGN,
+});
+
+const daily: [type: number, demand: number, reward: string][] = [
+  [TaskType.login, 1, diamonds(20)],
+  [TaskType.winLevels, 3, item(Item.recruitTicket)],
+  [TaskType.killMonsters, 200, gold(2000)],
+  [TaskType.spendStamina, 50, stamina(10)],
+  [TaskType.trainCamps, 3, training(6, 30)],
+  [TaskType.recruit, 1, diamonds(20)],
+  [TaskType.sweep, 2, chest(Chest.training)],
+  [TaskType.buyGoods, 1, gold(2000)],
+  [TaskType.collect, 2, item(Item.wood, 100)],
+  [TaskType.strengthen, 2, item(Item.forgeStone, 20)],
+  [TaskType.research, 1, item(Item.moonSilver, 15)],
+  [TaskType.climbTower, 1, item(Item.towerTicket)],
+  [TaskType.dig, 20, item(Item.bomb)],
+  [TaskType.watchAds, 2, diamonds(30)],
+];
+export const dailyTaskSetting: DailyTaskSettingRow[] = daily.map(([type, demand, reward], i) => ({
+  ...task(type, demand),
+  id: i + 1,
+  type: TODAY + type,
+  reward,
+}));
+
+/** Each chain asks for more and more. */
+const chains: [type: number, demands: number[]][] = [
+  [TaskType.reachLevel, [3, 6, 10, 15, 20, 25, 30, 35, 40, 45, 50, 55, 60]],
+  [TaskType.killMonsters, [100, 500, 2000, 5000, 10000, 20000, 50000, 100000]],
+  [TaskType.killBosses, [1, 5, 20, 50, 100, 200]],
+  [TaskType.ownHeroes, [5, 8, 12, 16, 20, 25, 30]],
+  [TaskType.raiseStars, [3, 10, 30, 60, 100, 200]],
+  [TaskType.trainCamps, [5, 20, 50, 100, 200, 350, 500]],
+  [TaskType.recruit, [10, 30, 60, 100, 200, 400]],
+  [TaskType.login, [3, 7, 14, 30, 60, 100]],
+  [TaskType.climbTower, [3, 10, 30, 60, 100]],
+  [TaskType.research, [5, 15, 40, 80]],
+  [TaskType.strengthen, [10, 50, 120, 250]],
+  [TaskType.dig, [100, 500, 2000, 5000]],
+];
+export const achiveTaskSetting: AchiveTaskSettingRow[] = chains.flatMap(([type, demands], chain) =>
+  demands.map((demand, step) => ({
+    ...task(type, demand),
+    id: (chain + 1) * 100 + step + 1,
+    reward: all(diamonds(20 + step * 10), step % 3 === 2 && item(Item.recruitTicket, 2)),
+  })),
+);
+
+const RANKS = ['木爪', '青铜', '白银', '黄金', '钻石', '王者'];
+const MEDALS_IN_RANK = 5;
+const MEDALS = RANKS.length * MEDALS_IN_RANK;
+/** Two levels of the campaign lead to each medal; the other tasks take turns, as soon as their features are open. */
+const SIDE_TASKS: [type: number, from: number, demandAt: (medal: number) => number][] = [
+  [TaskType.trainCamps, 1, (medal) => medal * 6],
+  [TaskType.recruit, 2, (medal) => medal * 3],
+  [TaskType.killMonsters, 1, (medal) => medal * 200],
+  [TaskType.raiseStars, 4, (medal) => medal * 3],
+  [TaskType.collect, 6, (medal) => medal * 3],
+  [TaskType.strengthen, 8, (medal) => medal * 4],
+  [TaskType.research, 9, (medal) => medal * 2],
+  [TaskType.climbTower, 10, (medal) => medal * 2],
+  [TaskType.dig, 12, (medal) => medal * 30],
+];
+const medals = Array.from({ length: MEDALS }, (_, i) => {
+  const id = i + 1;
+  const open = SIDE_TASKS.filter(([, from]) => from <= id);
+  const sides = [0, 1].map((step) => open[(id * 2 + step) % open.length]);
+  const tasks: [type: number, demand: number][] = [
+    [TaskType.reachLevel, id * 2],
+    ...sides.map(([type, , demandAt]): [number, number] => [type, demandAt(id)]),
+  ];
+  return { id, rank: Math.floor(i / MEDALS_IN_RANK), tasks };
+});
+const taskId = (medal: number, i: number): number => medal * 10 + i + 1;
+
+export const medalTaskSetting: MedalTaskSettingRow[] = medals.flatMap(({ id, tasks }) =>
+  tasks.map(([type, demand], i) => ({
+    ...task(type, demand),
+    id: taskId(id, i),
+    reward: i === 0 ? diamonds(20) : gold(500 * 1.12 ** id),
+  })),
+);
+export const medalBasicSetting: MedalBasicSettingRow[] = medals.map(({ id, rank, tasks }) => ({
+  id,
+  medalLevel: id,
+  name: `${RANKS[rank]}勋章${'ⅠⅡⅢⅣⅤ'[(id - 1) % MEDALS_IN_RANK]}`,
+  type: rank + 1,
+  needTask: tasks.map((_, i) => taskId(id, i)).join('#'),
+  getReward: all(diamonds(50), item(Item.recruitTicket, 1 + Math.floor(rank / 2)), item(Item.towerTicket)),
+  dayReward: all(gold(500 * 1.12 ** id), item(Item.moonSilver, 3 + id)),
+  heroProps1: `1:${2 + rank}#3:${(2 + rank) * 10}`,
+  buildingAdd1: id % MEDALS_IN_RANK === 0 ? '4:300' : '',
+}));
+
+export const handbookBasicSetting: HandbookBasicSettingRow[] = [
+  { littlestar: [1, 2, 3, 4, 5, 6, 7].map((quality) => `${quality}:${quality * 2}`).join('#') },
+];
+export const handbookRewardSetting: HandbookRewardSettingRow[] = Array.from({ length: 20 }, (_, i) => ({
+  id: i + 1,
+  name: Math.round((20 + i * 15 + i ** 2 * 6) / 5) * 5,
+  des: all(diamonds(30 + i * 5), i % 2 === 1 && item(Item.recruitTicket, 2)),
+  propsAdd: '19:100#21:100',
+}));
