@@ -98,6 +98,14 @@ const TACTICS: Record<number, Tactic> = {
   // Comes with events.
   9008: { quality: 6, tags: [1, 6], after: -1, tasks: [] },
 };
+/** Screens where the task can be done. */
+const CAMPAIGN = 10000;
+const DONE_IN: Record<number, number> = {
+  [TaskType.raiseStars]: 200,
+  [TaskType.trainCamps]: 300,
+  [TaskType.ownHeroes]: 10309,
+  [TaskType.climbTower]: 10360,
+};
 const taskId = (skill: number, i: number): number => (skill - 9000) * 10 + i + 1;
 const nameOf = (type: number, demand: number): string =>
   (taskTypes.find(({ id }) => id === type)?.name ?? '').replace('{}', String(demand));
@@ -108,7 +116,7 @@ export const fightSkillTaskSetting: FightSkillTaskSettingRow[] = Object.entries(
       id: taskId(Number(id), i),
       type,
       demand,
-      jump: 0,
+      jump: DONE_IN[type] ?? CAMPAIGN,
       name: nameOf(type, demand),
       reward: `1:2:${20 + 10 * i}`,
     })),
