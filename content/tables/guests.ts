@@ -1,0 +1,98 @@
+// Guests of the tavern: they stand in the lobby, chat, and help those who feed them.
+
+import type { BarGuestLvUpRow, BarGuestSettingRow } from '../../src/game/data/rows';
+import { Item } from '../world/items';
+
+interface Guest {
+  /** Figure of the roster. */
+  figure: string;
+  level: number;
+  quality: number;
+  privilege: string;
+  lines: string[];
+}
+const guests: Guest[] = [
+  {
+    figure: 'piggy',
+    level: -1,
+    quality: 1,
+    privilege: '',
+    lines: [
+      '欢迎回来！大屋今天也很结实。',
+      '兵营升一级，英雄们就更有劲。',
+      '我闻到了烤胡萝卜的味道！',
+      '打赢了记得来喝一杯蜂蜜水。',
+    ],
+  },
+  {
+    figure: 'rabbit',
+    level: 28,
+    quality: 3,
+    privilege: '12:500',
+    lines: ['伐木场的大叔说，今年的木头特别香。', '我跑得快，送信找我准没错。', '胡萝卜不许分给别人哦。'],
+  },
+  {
+    figure: 'raccoon',
+    level: 32,
+    quality: 3,
+    privilege: '9:500',
+    lines: ['这本书我只借了三年而已。', '研究这种事，急不得，也懒不得。', '嘘，星星在说话。'],
+  },
+  {
+    figure: 'frog',
+    level: 36,
+    quality: 4,
+    privilege: '10:800',
+    lines: ['矿洞里好凉快，呱。', '下雨天最适合挖矿了。', '你见过会发光的蘑菇吗？'],
+  },
+  {
+    figure: 'cat',
+    level: 40,
+    quality: 4,
+    privilege: '13:800',
+    lines: ['本骑士今天心情不错。', '小鱼干留下，你可以走了。', '战场上可别眨眼。'],
+  },
+  {
+    figure: 'polar',
+    level: 45,
+    quality: 5,
+    privilege: '6:1000',
+    lines: ['霜原的酒才够劲。', '这里太暖和了，我都想睡了。', '北风会告诉我敌人在哪里。'],
+  },
+  {
+    figure: 'lion',
+    level: 50,
+    quality: 6,
+    privilege: '4:800',
+    lines: ['国王也要排队买面包。', '有你守着大屋，我很放心。', '等打下暗影王城，咱们办一场大宴会！'],
+  },
+];
+
+const TOP = 5;
+const HOST = 1;
+export const barGuestSetting: BarGuestSettingRow[] = guests.map(
+  ({ figure, level, quality, privilege, lines }, i) => ({
+    id: i + 1,
+    ani: figure,
+    unlockChapter: level,
+    maxLevel: i + 1 === HOST ? 0 : TOP,
+    privilege,
+    cost: [Item.fish, Item.honey, Item.cake].join('#'),
+    text: lines.join('#'),
+    textSonud: '',
+    interactiveTalk: lines.join('#'),
+    interactiveVoice: '',
+    nameArt: `name_${i + 1}`,
+    showIcon: `guest_${i + 1}`,
+    quality: `quality_${quality}`,
+  }),
+);
+export const barGuestLvUp: BarGuestLvUpRow[] = guests.flatMap((_, i) =>
+  Array.from({ length: TOP }, (__, step) => ({
+    guestId: i + 1,
+    level: step + 1,
+    costNum: 100 * (step + 1) * (i + 1),
+    getProps: `19:${20 * (step + 1)}#21:${20 * (step + 1)}`,
+    avatarChange: '',
+  })),
+);

@@ -1,0 +1,148 @@
+// What the host of the house tells new players. Only the first battle leads by the hand: later steps end with any tap.
+
+import type { GuidegroupSettingRow, GuideSettingRow } from '../../src/game/data/rows';
+
+const NOTHING = 0;
+const TALK = 1;
+const POINT = 2;
+const TALK_AND_POINT = 3;
+
+type Path = (string | { childindex: number })[];
+interface Step {
+  /** Screen; battle steps have none. */
+  screen?: number;
+  target?: Path;
+  /** Where the finger drags it. */
+  to?: Path;
+  text?: string;
+  show?: number;
+  /** Only the cut-out takes presses, and a battle stands still. */
+  holds?: boolean;
+}
+interface Group {
+  id: number;
+  condition: string;
+  steps: Step[];
+}
+
+const LOBBY = 100;
+const CAMPAIGN = 10000;
+const menu = (place: number): Path => ['comp_bottom', 'group_menu', { childindex: place }];
+
+const groups: Group[] = [
+  {
+    id: 101,
+    condition: '',
+    steps: [
+      { screen: LOBBY, show: NOTHING },
+      {
+        target: ['comp_roguelike', 'list_card', { childindex: 0 }],
+        text: '暗影军团来了！快选一位英雄上阵！',
+        holds: true,
+      },
+      {
+        target: ['comp_cardList', 'list_card', { childindex: 2 }],
+        to: ['comp_cardList', 'list_card', { childindex: 1 }],
+        text: '把英雄拖到旁边，他就会换一条路冲锋。',
+        holds: true,
+      },
+      { text: '英雄会不断派出分身，你只管排兵布阵。', holds: true },
+      { text: '看到上面的暗影巢穴了吗？打破它，我们就赢了！', holds: true },
+      { text: '身后是我们的家，千万守住！', holds: true },
+    ],
+  },
+  {
+    id: 102,
+    condition: '1:1',
+    steps: [
+      { screen: CAMPAIGN, target: ['comp_award'], text: '打得漂亮！星星越多，奖励越多，点宝箱就能领取。' },
+      { screen: LOBBY, target: menu(1), text: '这里是英雄们的家，可以编队和升星。' },
+    ],
+  },
+  {
+    id: 103,
+    condition: '1:2',
+    steps: [
+      { screen: LOBBY, target: menu(4), text: '城堡开放了！升级兵营，同职业的英雄都会变强。' },
+      { screen: CAMPAIGN, target: ['btn_fight'], text: '准备好了就继续出征吧！' },
+    ],
+  },
+  {
+    id: 104,
+    condition: '1:3',
+    steps: [
+      {
+        screen: LOBBY,
+        target: ['comp_right_fun', 'comp_zhaomu'],
+        text: '酒馆开门了，用招募令请几位新伙伴吧。',
+      },
+    ],
+  },
+  {
+    id: 105,
+    condition: '1:9',
+    steps: [{ screen: LOBBY, target: menu(5), text: '去外面看看：探险据点会在你休息时帮忙干活。' }],
+  },
+  {
+    id: 106,
+    condition: '1:18',
+    steps: [{ screen: LOBBY, target: menu(5), text: '深渊之塔出现了。带上门票，看看你能爬多高！' }],
+  },
+];
+/** Comes again when a new player doesn't know how to go on. */
+const REMINDER: Group = {
+  id: 201,
+  condition: '1:1',
+  steps: [{ screen: CAMPAIGN, target: ['btn_fight'], show: POINT }],
+};
+
+const stepId = (group: number, step: number): number => group * 100 + step;
+const path = (steps?: Path): string => (steps ? JSON.stringify(steps) : '');
+
+export const guideSetting: GuideSettingRow[] = [...groups, REMINDER].flatMap(({ id: group, steps }) =>
+  steps.map(({ screen, target, to, text = '', show, holds = false }, step) => ({
+    id: stepId(group, step),
+    group,
+    step,
+    scene: screen === undefined ? 1 : 0,
+    funcId: screen ?? 0,
+    param: path(target),
+    paramtarget: path(to),
+    type: Number(holds),
+    guideType: show ?? (target ? TALK_AND_POINT : TALK),
+    maskalpha: holds ? 55 : 0,
+    isStop: Number(holds),
+    dialogue: text,
+    textSeat: 'left:60#top:420',
+    dialogueSound: '',
+    sceneBg: '',
+    startEvent: '',
+    endEvent: '',
+  })),
+);
+
+const CHAIN = 1;
+const LOOP = 2;
+const MINUTES = 60_000;
+export const guidegroupSetting: GuidegroupSettingRow[] = [
+  ...groups.map(({ id, condition, steps }, i) => ({
+    id,
+    condition,
+    type: CHAIN,
+    restartID: id,
+    completeID: stepId(id, steps.length - 1),
+    nextGroup: groups[i + 1]?.id ?? 0,
+    isJump: 0,
+    cd: 0,
+  })),
+  {
+    id: REMINDER.id,
+    condition: REMINDER.condition,
+    type: LOOP,
+    restartID: REMINDER.id,
+    completeID: 0,
+    nextGroup: 0,
+    isJump: 0,
+    cd: 3 * MINUTES,
+  },
+];

@@ -1,0 +1,147 @@
+// Words that explain the game, and the rules of talking in it.
+
+import type {
+  BroadcastSettingRow,
+  ChatEmotionsSettingRow,
+  ChatSettingRow,
+  ExplainRow,
+  MethodRow,
+  StrongConstantSettingRow,
+  StrongMethodRow,
+} from '../../src/game/data/rows';
+import { heroOf } from '../world/heroes';
+import { heroCard } from '../world/items';
+
+const explanations: Record<number, string[]> = {
+  10000: [
+    '打破暗影巢穴就能获胜；爪爪大屋倒下，或时间用尽，则会失败。',
+    '每隔一段时间可以从三张卡牌中选择一张：先让英雄上阵，再为他们挑选合适的本领。',
+    '上阵的英雄会不断派出分身冲锋。拖动英雄卡牌，可以交换他们的位置。',
+    '职业相克：剑士克枪兵，枪兵克骑兵，骑兵克弓手，弓手克法师，法师克剑士。',
+    '大屋剩余生命越多，获得的星星越多。',
+  ],
+  501: [
+    '用矿镐挖开泥土和石头，石头需要挖两下。',
+    '炸弹会炸开周围一圈，钻机会打通一整列。',
+    '挖得越深，矿石越多；发现宝箱别忘了打开。',
+    '矿镐会随时间慢慢恢复。',
+  ],
+  601: ['完成勋章任务即可晋升。', '每一枚勋章都会永久提高兵营的攻击和生命，每天还能领取俸禄。'],
+  700: ['各种礼包会按时更新，免费的别忘了拿。'],
+  701: ['每日礼包在每天零点更新。'],
+  702: ['每周礼包在每周一零点更新。'],
+  703: ['每月礼包在每月一日零点更新。'],
+  704: ['累计充值达到要求即可领取奖励，每档奖励可领取一次。'],
+  10309: [
+    '每招募10次，至少获得一名紫色英雄；每招募50次，至少获得一名金色英雄。',
+    '重复获得的英雄会变成碎片，用于升星。',
+  ],
+  10361: [
+    '挑战深渊之塔需要门票，每层先选出五名英雄，再挑选强化卡牌。',
+    '每次挑战可以一直向上，直到失败为止。',
+    '越往上，怪物学会的本领越多。',
+  ],
+  10392: [
+    '请酒馆的客人吃喜欢的食物，可以增加好感。',
+    '好感越高，客人带来的加成越多；好感满级后，还会留下来帮忙。',
+  ],
+  10600: ['用寻宝钥匙打开密室，获得带有随机效果的宝石。', '三颗同品质的宝石可以合成一颗更高品质的宝石。'],
+};
+export const explain: ExplainRow[] = Object.entries(explanations).map(([id, lines]) => ({
+  id: Number(id),
+  textContent: lines.map((line, i) => `${i + 1}. ${line}`).join('\n'),
+}));
+
+/** Advice after a defeat, the easiest first. */
+export const strongConstantSetting: StrongConstantSettingRow[] = [{ time: 300 }];
+export const strongMethod: StrongMethodRow[] = [
+  ['camp', '300', '1:2', '升级兵营，对应职业的英雄都会变强'],
+  ['star', '200', '1:1', '碎片攒够了吗？给英雄升星吧'],
+  ['recruit', '10309', '1:3', '去酒馆招募新的伙伴'],
+  ['equip', '353', '1:14', '换上好装备，再强化一下'],
+  ['research', '10330', '1:16', '研究军事科技，全军受益'],
+  ['gem', '354', '1:24', '给装备镶嵌宝石'],
+].map(([icon, jump, limit, dec]) => ({ icon, bg: `bg_${icon}`, jump, limit, dec }));
+
+interface LineUp {
+  title: string;
+  trait: string;
+  content: string;
+  heroes: [id: number, why: string][];
+  core: number[];
+}
+const lineUps: LineUp[] = [
+  {
+    title: '新手守家队',
+    trait: '前排扎实，后排稳定',
+    content: '剑士和枪兵顶在前面，弓手在后面慢慢清怪，适合刚来到王国的你。',
+    heroes: [
+      [102, '两道剑光，清理小怪'],
+      [201, '长枪挡住冲锋'],
+      [302, '躲在后排放冷箭'],
+      [401, '绕后偷袭巢穴'],
+      [501, '给同伴帮点小忙'],
+    ],
+    core: [1, 3],
+  },
+  {
+    title: '月下突袭队',
+    trait: '进攻迅猛，速战速决',
+    content: '骑兵冲开口子，银狼紧跟其后，趁敌人还没站稳就拆掉巢穴。',
+    heroes: [
+      [104, '旋身一斩，冲破重围'],
+      [403, '带头冲锋'],
+      [402, '忠诚的先锋'],
+      [304, '月下连射'],
+      [503, '点燃后排'],
+    ],
+    core: [1, 2],
+  },
+  {
+    title: '霜雪铁壁队',
+    trait: '减速控制，越打越稳',
+    content: '用寒气拖慢敌人，再由铁壁猫卫守住大门，适合对付首领。',
+    heroes: [
+      [105, '盾在人在'],
+      [204, '枪尖带着寒气'],
+      [305, '寒羽封路'],
+      [504, '治疗与祝福'],
+      [505, '冰封全场'],
+    ],
+    core: [1, 5],
+  },
+];
+export const method: MethodRow[] = lineUps.map(({ title, trait, content, heroes, core }) => ({
+  title,
+  lineupTrait: trait,
+  lineupContent: content,
+  lineupHero: heroes.map(([id]) => heroCard(heroOf(id).id)).join('#'),
+  heroDes: heroes.map(([, why]) => why).join('#'),
+  coreHeroFlag: core.join('#'),
+}));
+
+/** World, all servers, private, system. Seconds between two messages, and the level that opens the channel. */
+export const chatSetting: ChatSettingRow[] = [
+  { cd: 10, conditions: '1:11' },
+  { cd: 10, conditions: '1:20' },
+  { cd: 3, conditions: '1:1' },
+  { cd: 3, conditions: '1:1' },
+];
+const EMOTIONS = 24;
+const STILL = -1;
+export const chatEmotionsSetting: ChatEmotionsSettingRow[] = Array.from({ length: EMOTIONS }, (_, i) => ({
+  id: i + 1,
+  emotionsRes: String(i + 1),
+  frameRate: STILL,
+  isUnlock: 0,
+  type: 1,
+}));
+
+const ROLLING = '1';
+export const broadcastSetting: BroadcastSettingRow[] = [
+  '恭喜{name}招募到传说英雄{hero}！',
+  '{name}打赢了第{level}关，暗影军团又退了一步！',
+  '{name}登上了深渊之塔第{floor}层！',
+  '{name}晋升为{medal}，全村都在庆祝！',
+  '{name}在矿洞深处挖出了黄金宝箱！',
+].map((text, i) => ({ id: i + 1, text, type: ROLLING }));
