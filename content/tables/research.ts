@@ -161,7 +161,7 @@ const battle: Sketch[] = [
     id: 206,
     name: '灵巧皮甲',
     des: '弓手、法师生命提高',
-    icon: 'safety-vest',
+    icon: 'martial-arts-uniform',
     after: [203],
     levels: 5,
     gain: [HP, 250],

@@ -24,23 +24,24 @@ export const constantSetting: ConstantSettingRow[] = [
     turnMin: 2,
     turnMax: 4,
     monsterTime: 90_000,
-    bossTime: 60_000,
+    bossTime: 45_000,
     maxTime: 240_000,
   },
 ];
 
 /** House, three kinds of monsters, boss. */
 export const monsterTowerBornTypeSetting: MonsterTowerBornTypeSettingRow[] = [
-  { id: 1, monsterType: '0:16:10:8:1' },
+  { id: 1, monsterType: '0:24:16:12:1' },
 ];
 
-/** Every floor is a little harder, also those above the last one that is told here. */
+/** Every floor is a little harder, also those above the last one that is told here. Floor f asks for camps of about
+ * level 14 + 1.3 f. */
 const GROWTH = 0.05;
-const strengthAt = (floor: number): number => 1.2 * CAMP.growth ** (12 + floor * 1.3);
+const strengthAt = (floor: number): number => 3 * CAMP.growth ** (12 + floor * 1.4);
 const HOUSE = 3;
 const BOSS = 2;
 const MONSTER = 1;
-const HOUSE_SHARE = 5;
+const HOUSE_SHARE = 8;
 const GROUNDS = 6;
 
 export const chapterTowerSetting: ChapterTowerSettingRow[] = Array.from(

@@ -1,0 +1,89 @@
+// Pictures of everything that can be owned, by the icons that its tables name.
+
+import type { Picture } from '#screen/elements';
+import { portrait } from '../../figures/portrait';
+import { equipItems, gemItems } from '../../tables/equipment';
+import {
+  basicCurrency,
+  basicItems,
+  buffItems,
+  fashionBasicSetting,
+  headFrameItems,
+  headItems,
+  randomItems,
+} from '../../tables/items';
+import { forgeSetting } from '../../tables/research';
+import { fighterFigures } from '../../world/figures';
+import { heroes } from '../../world/heroes';
+import { emoji } from '../icons';
+import { draw, INK, picture } from '../svg';
+
+const SIZES = { small: 44, middle: 84, big: 128 };
+const sizes = Object.entries(SIZES);
+
+const icon = (name: string, size: number, file: string): Picture =>
+  picture(size, size, emoji(name, size * 0.84), { from: [-size / 2, -size / 2], file });
+const unique = (rows: { icon: string }[]): string[] => [...new Set(rows.map((row) => row.icon))];
+
+const inAllSizes = [
+  { folder: 'gold', rows: basicCurrency },
+  { folder: 'basic', rows: basicItems },
+  { folder: 'randomitems', rows: randomItems },
+  { folder: 'buffItems', rows: buffItems },
+].flatMap(({ folder, rows }) =>
+  unique(rows).flatMap((name) =>
+    sizes.map(([size, pixels]) => icon(name, pixels, `img/material/${folder}/${size}/${name}.png`)),
+  ),
+);
+const worn = [
+  { folder: 'equip', rows: equipItems },
+  { folder: 'gem', rows: gemItems },
+].flatMap(({ folder, rows }) =>
+  unique(rows).map((name) => icon(name, SIZES.middle, `img/material/${folder}/middle/${name}.png`)),
+);
+
+const figure = (avatar: string) => fighterFigures.find(({ id }) => id === avatar)!;
+/** The lion stands for those who haven't chosen; other heads carry the number of their hero. */
+const FIRST_HEAD = 101;
+const HEROES_FROM = 1000;
+const heads = headItems.flatMap(({ id }) => {
+  const avatar = id === FIRST_HEAD ? 'lion' : heroes.find((hero) => hero.id === id - HEROES_FROM)!.avatar;
+  return sizes.map(([size, pixels]) =>
+    portrait(figure(avatar), pixels, `img/material/head/${size}/${id}.png`),
+  );
+});
+const outfits = fashionBasicSetting.flatMap(({ id, avatar }) =>
+  ['small', 'middle'].map((size) =>
+    portrait(figure(avatar), SIZES[size as 'small' | 'middle'], `img/material/fashionicon/${size}/${id}.png`),
+  ),
+);
+
+const METALS: Record<number, [string, string]> = {
+  1: ['#d9a46a', '#8a5a34'],
+  3: ['#9ee07a', '#3f8f4a'],
+  4: ['#f2f7ff', '#8fa3c7'],
+  5: ['#ffe680', '#d98a1f'],
+  6: ['#ff9d8a', '#c03a4a'],
+};
+const headFrames = headFrameItems.flatMap(({ id, quality }) =>
+  sizes.map(([size, pixels]) => {
+    const ring = (width: number, stroke: string): string =>
+      `<rect x="-41" y="-41" width="82" height="82" rx="20" fill="none" stroke="${stroke}" stroke-width="${width}"/>`;
+    const scale = pixels / 100;
+    const body = draw((paint) => ring(13, INK) + ring(8, paint(...METALS[quality])));
+    return picture(pixels, pixels, `<g transform="scale(${scale})">${body}</g>`, {
+      from: [-pixels / 2, -pixels / 2],
+      file: `img/material/headframe/${size}/${id}.png`,
+    });
+  }),
+);
+
+const research = [
+  ...unique(forgeSetting).map((name) => icon(name, 80, `img/furnace/${name}.png`)),
+  icon('test-tube', 80, 'img/furnace/1.png'),
+  picture(80, 80, `<rect width="80" height="80" rx="16" fill="${INK}" opacity=".6"/>`, {
+    file: 'img/furnace/blackMask.png',
+  }),
+];
+
+export default [...inAllSizes, ...worn, ...heads, ...outfits, ...headFrames, ...research];
