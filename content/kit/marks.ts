@@ -25,6 +25,18 @@ export function careerBadge(career: number): Picture {
   });
 }
 
+/** Where nobody stands yet. */
+export function careerUnknown(): Picture {
+  return once('career unknown', () => {
+    const body = draw(
+      (paint) => `
+      <path d="${SHIELD}" fill="${paint('#b9b3cc', '#7f7891')}" stroke="${INK}" stroke-width="3.4"/>
+      ${place(words('?', { size: 30, rim: '#5d5670', line: 6 }), { x: 24, y: 22 })}`,
+    );
+    return picture(48, 48, body);
+  });
+}
+
 /** The same on the chosen tab: a light rim sets it off from the gold. */
 export function careerChosen(career: number): Picture {
   const badge = careerBadge(career);
@@ -67,27 +79,29 @@ export type StarColor = keyof typeof STARS;
 const STAR =
   'M0 -12.5 L3.9 -4.4 L12.6 -3.3 L6.2 2.8 L7.9 11.5 L0 7.2 L-7.9 11.5 L-6.2 2.8 L-12.6 -3.3 L-3.9 -4.4Z';
 
-export function star(color: StarColor = 'gold'): Picture {
-  return once(`star ${color}`, () => {
-    const [top, bottom] = STARS[color];
-    const shine = color.startsWith('off') ? 0.25 : 0.9;
-    const body = draw((paint) => {
-      const fill =
-        color === 'top'
-          ? paint.linear([
-              [0, '#fff6b0'],
-              [0.4, '#ffb02e'],
-              [0.7, '#ff5f8a'],
-              [1, '#8a4fe6'],
-            ])
-          : paint(top, bottom);
-      return `
+/** Around (0, 0), 34 wide. */
+export function starDrawing(color: StarColor = 'gold'): string {
+  const [top, bottom] = STARS[color];
+  const shine = color.startsWith('off') ? 0.25 : 0.9;
+  return draw((paint) => {
+    const fill =
+      color === 'top'
+        ? paint.linear([
+            [0, '#fff6b0'],
+            [0.4, '#ffb02e'],
+            [0.7, '#ff5f8a'],
+            [1, '#8a4fe6'],
+          ])
+        : paint(top, bottom);
+    return `
       <path d="${STAR}" fill="${INK}" stroke="${INK}" stroke-width="5" stroke-linejoin="round"/>
       <path d="${STAR}" fill="${fill}"/>
       <path d="M-6.5 -2.4 L-2.4 -3 L0 -8.4" fill="none" stroke="#fff" stroke-opacity="${shine}" stroke-width="2" stroke-linecap="round" stroke-linejoin="round"/>`;
-    });
-    return picture(34, 34, body, { from: [-17, -17] });
   });
+}
+
+export function star(color: StarColor = 'gold'): Picture {
+  return once(`star ${color}`, () => picture(34, 34, starDrawing(color), { from: [-17, -17] }));
 }
 
 /** Before the word of what costs a video. */

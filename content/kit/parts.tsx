@@ -1,12 +1,12 @@
 // Building blocks inside of screens: <PopupPanel title="改名" size={[560, 380]} />
 
-import { Image, Text, Use } from '#screen/elements';
+import { type Common, Image, Text, Use } from '#screen/elements';
 import type { XY } from '../../src/engine/ui/format';
 import { RIBBON_TAIL, type RibbonColor, ribbon } from './ribbon';
 import { card, hudPlate, rule, well } from './surfaces';
 import { style } from './text';
 
-export interface PopupPanelProps {
+export interface PopupPanelProps extends Pick<Common, 'at' | 'follow' | 'show'> {
   /** Size of the whole popup; 588 is the usual width. */
   size: XY;
   title?: string;
@@ -16,8 +16,15 @@ export interface PopupPanelProps {
 }
 
 /** Frame, sheet, title ribbon and close button. The sheet is free from 24 inside the edges. */
-export const PopupPanel = ({ size, title = '', name = 'comp_panelbg', banner }: PopupPanelProps) => (
+export const PopupPanel = ({
+  size,
+  title = '',
+  name = 'comp_panelbg',
+  banner,
+  ...place
+}: PopupPanelProps) => (
   <Use
+    {...place}
     name={name}
     is={banner ? 'Common/C_PanelBg2' : 'Common/C_PanelBg3'}
     size={size}
@@ -25,25 +32,23 @@ export const PopupPanel = ({ size, title = '', name = 'comp_panelbg', banner }: 
   />
 );
 
-interface Place {
+interface Place extends Pick<Common, 'follow' | 'show'> {
   at: XY;
   size: XY;
   name?: string;
 }
 
 /** A light card on the paper; what lies on it stays 8 inside. */
-export const Card = ({ at, size: [width, height], name }: Place) => (
-  <Image name={name} src={card()} at={at} size={[width, height + 3]} touchable={false} />
+export const Card = ({ size: [width, height], ...place }: Place) => (
+  <Image {...place} src={card()} size={[width, height + 3]} touchable={false} />
 );
 
 /** A hollow in the paper, for lists and figures. */
-export const Well = ({ at, size, name }: Place) => (
-  <Image name={name} src={well()} at={at} size={size} touchable={false} />
-);
+export const Well = (place: Place) => <Image {...place} src={well()} touchable={false} />;
 
 /** Dark plate for what is always on the screen. */
-export const HudPlate = ({ at, size: [width, height], name }: Place) => (
-  <Image name={name} src={hudPlate()} at={at} size={[width, height + 3]} touchable={false} />
+export const HudPlate = ({ size: [width, height], ...place }: Place) => (
+  <Image {...place} src={hudPlate()} size={[width, height + 3]} touchable={false} />
 );
 
 interface RibbonProps {

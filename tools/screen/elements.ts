@@ -34,6 +34,8 @@ export interface Picture {
   density?: number;
   /** Large opaque pictures travel as files of their own instead of in the atlas. */
   file?: string;
+  /** Named parts of a picture that is a file: x, y, width, height. They are told in a JSON file beside it. */
+  parts?: Record<string, [number, number, number, number]>;
 }
 
 export interface Element {

@@ -7,7 +7,7 @@ import type { XY } from '../../../src/engine/ui/format';
 export const RedPoint = ({ name = 'comp_redPoint', corner }: { name?: string; corner: XY }) => (
   <Use
     name={name}
-    is="C_RedPoint"
+    is="Common/C_RedPoint"
     at={[corner[0] - 19, corner[1] - 11]}
     visible={false}
     touchable={false}

@@ -12,7 +12,15 @@ import {
   qualityName,
   tipSheet,
 } from '../../kit/frames';
-import { careerBadge, careerChosen, gem, type StarColor, saleCorner, star } from '../../kit/marks';
+import {
+  careerBadge,
+  careerChosen,
+  careerUnknown,
+  gem,
+  type StarColor,
+  saleCorner,
+  star,
+} from '../../kit/marks';
 import { HERO_STEPS, heroGrade } from '../../kit/palette';
 
 const QUALITIES = [1, 2, 3, 4, 5, 6, 7];
@@ -77,6 +85,7 @@ export const pictures = [
     <PictureItem name={`job_${career}`} of={careerBadge(career)} />,
     <PictureItem name={`job_s_${career}`} of={careerChosen(career)} />,
   ]),
+  <PictureItem name="job_q" of={careerUnknown()} />,
   (['danger', 'ad', 'main', 'confirm'] as const).map((kind, i) => (
     <PictureItem name={`JiaoBiao${i}`} of={saleCorner(kind)} />
   )),

@@ -1,7 +1,6 @@
 // The cards that are offered, and the bar that runs up to the next offer.
 
 import type { UIButton } from '../../../../engine/ui/uiButton';
-import type { UIComponent } from '../../../../engine/ui/uiComponent';
 import { Tween } from '../../../../framework/utils/tween';
 import { AnimAvatarWrapper } from '../../../comp/animAvatarWrapper';
 import { CompCntlr, cntlrOf, withCntlr } from '../../../comp/compCntlr';
@@ -188,7 +187,7 @@ class TimeEffectCntlr extends CompCntlr<BattleRogueTimeEffectComp> {
     this._ui.ani_effect.displayObject.addChild(this._glow);
   }
   setEffectHeight(height: number, seconds = 0): void {
-    const mask = this._ui.gp_mask as UIComponent;
+    const mask = this._ui.gp_mask;
     Tween.removeTweens(mask);
     if (seconds > 0) Tween.get(mask).to({ height }, seconds * 1000);
     else mask.height = height;

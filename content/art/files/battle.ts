@@ -1,0 +1,128 @@
+// What the battle's screen loads by path: cards, the dock below them, panels, and the numbers that fly up.
+
+import type { Picture } from '#screen/elements';
+import { heroGround } from '../../kit/frames';
+import { CAREERS, color, HERO_STEPS, heroGrade } from '../../kit/palette';
+import { box, DEEP_SHADOW } from '../../kit/shapes';
+import { words } from '../lettering';
+import { battleNumbers } from '../numbers';
+import { draw, INK, picture } from '../svg';
+
+/** Of a hero at the lower edge. */
+const heroCards = Array.from(
+  { length: HERO_STEPS },
+  (_, i): Picture => ({
+    ...heroGround(heroGrade(i + 1).quality, 121, 144),
+    file: `battle/card/role_card_bg${i + 1}.png`,
+  }),
+);
+
+/** Of a card that is offered; the career's colour comes over its upper half. */
+const offered = picture(
+  198,
+  380,
+  draw(
+    (paint) => `
+    ${box(0, 8, 198, 372, 26, DEEP_SHADOW, 'opacity=".5"')}
+    ${box(0, 0, 198, 372, 26, INK)}
+    ${box(4, 4, 190, 364, 22, paint('#ffe98a', '#e0820e', 0.5, 1))}
+    ${box(11, 11, 176, 350, 17, paint('#fffaf0', '#fbe7c4'))}`,
+  ),
+  { file: 'battle/card/rogue_card_bg1.png' },
+);
+
+const fguibg = (name: string): string => `fguibg/battle/${name}.png`;
+
+const dock = picture(
+  640,
+  176,
+  draw(
+    (paint) => `
+    ${box(-6, 0, 652, 220, 26, INK)}
+    ${box(-2, 4, 644, 212, 22, '#2a2480')}
+    ${box(-2, 4, 644, 60, 22, '#b9b8f7')}
+    ${box(
+      -2,
+      7,
+      644,
+      212,
+      21,
+      paint.linear([
+        [0, '#6b69dd'],
+        [0.3, '#37329a'],
+        [0.8, '#1f1a5e'],
+      ]),
+    )}
+    <path d="M6 240 V32 Q6 13 25 13 H615 Q634 13 634 32 V240" fill="none" stroke="#ffc94a" stroke-opacity=".45" stroke-width="2.5"/>`,
+  ),
+  { file: fguibg('DiBian') },
+);
+
+/** Light, so that the screen can tint it by whether the place will do. */
+const area = picture(
+  300,
+  300,
+  draw((paint) => {
+    const light = paint.radial([
+      [0, '#ffffff', 0.12],
+      [0.75, '#ffffff', 0.3],
+      [1, '#ffffff', 0.55],
+    ]);
+    const ticks = Array.from(
+      { length: 4 },
+      (_, i) => `<path d="M0 -146 L11 -122 H-11Z" transform="rotate(${i * 90})" fill="#fff"/>`,
+    );
+    return `<circle r="144" fill="${light}"/>
+      <circle r="144" fill="none" stroke="#fff" stroke-width="6"/>
+      <circle r="112" fill="none" stroke="#fff" stroke-opacity=".7" stroke-width="4" stroke-dasharray="26 14"/>${ticks.join('')}`;
+  }),
+  { from: [-150, -150], file: fguibg('JiNengShiFangFanWei') },
+);
+
+const band = (width: number, height: number, top: string, bottom: string, name: string): Picture =>
+  picture(
+    width,
+    height,
+    draw(
+      (paint) => `
+      ${box(0, 0, width, height, 16, INK)}
+      ${box(3, 3, width - 6, height - 6, 13, '#ffffff', 'opacity=".6"')}
+      ${box(3, 5.5, width - 6, height - 8.5, 12, paint(top, bottom))}`,
+    ),
+    { file: fguibg(name) },
+  );
+const well = (width: number, height: number, name: string): Picture =>
+  picture(
+    width,
+    height,
+    `${box(0, 0, width, height, 16, '#d9b27c')}${box(1.5, 3, width - 3, height - 4.5, 14, '#f1d7ae')}`,
+    { file: fguibg(name) },
+  );
+
+const panels = [
+  band(520, 56, '#6b69dd', '#37329a', 'JiNengDi'),
+  band(400, 64, '#6b69dd', '#37329a', 'GuanQiaDi'),
+  well(508, 44, 'XiaoBiaoTiDi'),
+  well(508, 56, 'WenZiDi01'),
+  well(508, 150, 'WenZiDi02'),
+];
+
+/** Over a group of cards: those of a career, and those for everybody. */
+const groups = [-1, 0, 1, 2, 3, 4, 5].map((job) =>
+  picture(
+    140,
+    40,
+    words(job > 0 ? `${CAREERS[job].name}技能` : '通用技能', { size: 26, fill: color.gold, line: 6 }),
+    { from: [-70, -20], file: `img/castle/title_s_${job}.png` },
+  ),
+);
+
+export default [
+  ...heroCards,
+  offered,
+  dock,
+  area,
+  ...panels,
+  ...groups,
+  battleNumbers('battle/font/battlefont.png'),
+];

@@ -1,0 +1,99 @@
+// The numbers and words that fly up in a battle, as named parts of one picture.
+
+import type { Picture } from '#screen/elements';
+import { burst } from './effects';
+import { letterPath, words } from './lettering';
+import { draw, picture, place } from './svg';
+
+interface NumberLook {
+  size: number;
+  fill: [string, string];
+  rim: string;
+}
+
+const LOOKS = {
+  normal: { size: 25, fill: ['#ffffff', '#ffe9b0'], rim: '#2b1a3c' },
+  hurt: { size: 22, fill: ['#ffd9d0', '#ff5a4a'], rim: '#5b0f22' },
+  critical: { size: 34, fill: ['#fff2a0', '#ff8a1f'], rim: '#7a1626' },
+  hurtBadly: { size: 30, fill: ['#ffd0e0', '#ff2f5a'], rim: '#5b0f22' },
+  heal: { size: 24, fill: ['#e6ffb8', '#4fd04a'], rim: '#14521f' },
+  miss: { size: 22, fill: ['#ffffff', '#c3d0f2'], rim: '#2b1a3c' },
+  ownMiss: { size: 22, fill: ['#ffffff', '#8fe0ff'], rim: '#123a86' },
+  block: { size: 22, fill: ['#fff6c8', '#ffc94a'], rim: '#5a3422' },
+} satisfies Record<string, NumberLook>;
+
+const rimOf = ({ size }: NumberLook): number => size * 0.21;
+
+/** Letters are centred on their drawing, so the farthest point tells half of the width. */
+const widthOf = (char: string, size: number): number => {
+  const numbers = letterPath(char, size)
+    .match(/-?\d+(\.\d+)?/g)!
+    .map(Number);
+  return 2 * Math.max(...numbers.filter((_, i) => i % 2 === 0));
+};
+
+interface Glyph {
+  name: string;
+  width: number;
+  height: number;
+  /** Around (0, 0). */
+  drawing: string;
+}
+
+function letter(name: string, text: string, look: NumberLook): Glyph {
+  const rim = rimOf(look);
+  const drawing = draw((paint) => {
+    const [top, bottom] = look.fill;
+    return words(text, { size: look.size, fill: paint(top, bottom), rim: look.rim, line: rim });
+  });
+  const inner = text.length > 1 ? text.length * look.size * 1.06 : widthOf(text, look.size * 1.06);
+  return {
+    name,
+    width: Math.ceil(inner + rim + 1),
+    height: Math.ceil(look.size + rim + 4),
+    drawing,
+  };
+}
+
+const digits = (prefix: string, dot: string, look: NumberLook): Glyph[] => [
+  ...Array.from({ length: 10 }, (_, value) => letter(`${prefix}${value}`, String(value), look)),
+  letter(dot, '.', look),
+];
+/** Opens the number of a critical hit. */
+const flash = (name: string, core: string, rim: string): Glyph => ({
+  name,
+  width: 36,
+  height: 38,
+  drawing: burst(16, core, rim),
+});
+
+const GLYPHS: Glyph[] = [
+  ...digits('battleatk', 'battleatk', LOOKS.normal),
+  ...digits('backup', 'backupdot', LOOKS.hurt),
+  flash('enemycri#', '#ffffff', '#ffd04a'),
+  ...digits('enemycri', 'enemycridot', LOOKS.critical),
+  flash('critical#', '#ffffff', '#ff5a7a'),
+  ...digits('critical', 'criticaldot', LOOKS.hurtBadly),
+  ...digits('battlecure', 'battlecuredot', LOOKS.heal),
+  letter('battlemiss0', '闪避', LOOKS.miss),
+  letter('battlemiss1', '闪避', LOOKS.ownMiss),
+  letter('battledefense0', '格挡', LOOKS.miss),
+  letter('battledefense1', '格挡', LOOKS.block),
+];
+
+const WIDTH = 320;
+const GAP = 2;
+
+export function battleNumbers(file: string): Picture {
+  const parts: NonNullable<Picture['parts']> = {};
+  let [x, y, row] = [0, 0, 0];
+  let markup = '';
+  for (const { name, width, height, drawing } of GLYPHS) {
+    if (x + width > WIDTH) [x, y, row] = [0, y + row + GAP, 0];
+    parts[`${name}.png`] = [x, y, width, height];
+    markup += place(drawing, { x: x + width / 2, y: y + height / 2 });
+    x += width + GAP;
+    row = Math.max(row, height);
+  }
+  return { ...picture(WIDTH, y + row, markup, { file }), parts };
+}

@@ -1,0 +1,19 @@
+// The screen over a battle.
+
+import { Package } from '#screen/elements';
+import { cards } from './battle/cards';
+import { hints } from './battle/hints';
+import { hud } from './battle/hud';
+import { panels } from './battle/panels';
+import { fonts, pictures } from './battle/parts';
+
+export default (
+  <Package name="BattleUI">
+    {fonts}
+    {pictures}
+    {cards}
+    {hud}
+    {hints}
+    {panels}
+  </Package>
+);

@@ -1,0 +1,243 @@
+// Heroes at the lower edge, and the cards that are offered.
+
+import {
+  Component,
+  Controller,
+  Group,
+  Image,
+  List,
+  Loader,
+  RichText,
+  Text,
+  Transition,
+  Use,
+} from '#screen/elements';
+import { mix } from '../../art/color';
+import { draw, INK, picture } from '../../art/svg';
+import { SquareButton } from '../../kit/buttons';
+import { buttonFace } from '../../kit/faces';
+import { careerBadge, filmTile, tag } from '../../kit/marks';
+import { CAREERS, color } from '../../kit/palette';
+import { Ribbon } from '../../kit/parts';
+import { box, once } from '../../kit/shapes';
+import { barFill, barTrack } from '../../kit/surfaces';
+import { style } from '../../kit/text';
+import { FigurePlace } from '../common/parts';
+import { COUNT_FONT } from './parts';
+
+const heroes = [
+  /** Pennant and badge of the career. */
+  <Component name="BattleHeroJobComp" size={[42, 90]} opaque={false}>
+    <Loader name="img_bg" at={[6, 6]} size={[30, 90]} fit="fill" />
+    <Loader name="loader_job" size={[42, 42]} fit="contain" />
+  </Component>,
+  <Component name="BattleHeroLevelComp" size={[32, 90]} opaque={false}>
+    <Loader name="img_bg" at={[1, 0]} size={[30, 90]} fit="fill" />
+    <Text name="txt_lv" {...style.hud} fontSize={22} at={[-4, 5]} size={[40, 30]} />
+  </Component>,
+  <Component name="CardBar" size={[101, 16]} progress opaque={false}>
+    <Image name="img_track" src={barTrack(16)} size={[101, 16]} />
+    <Image name="bar" src={barFill('gold', 16)} at={[3, 3]} size={[95, 10]} />
+  </Component>,
+
+  <Component name="BattleCardComp" size={[121, 148]} pivot={[0.5, 0.5]}>
+    <Loader name="loader_quality" size={[121, 148]} fit="fill" />
+    <FigurePlace name="loader_ani" at={[62, 116]} />
+    <Use name="comp_bar" is="CardBar" at={[10, 121]} value={0} touchable={false} />
+    <Use name="comp_level" is="BattleHeroLevelComp" at={[82, 2]} touchable={false} />
+    <Use name="comp_job" is="BattleHeroJobComp" at={[-5, -8]} touchable={false} />
+    <FigurePlace name="gp_ani" at={[60.5, 72]} />
+    {/* Somebody is about to take this place. */}
+    <Transition
+      name="tween_fly"
+      steps={[
+        { at: 0, prop: 'scale', from: [1, 1], to: [1.1, 1.1], ms: 120, ease: 'backOut' },
+        { at: 0, target: 'loader_ani', prop: 'alpha', from: 1, to: 0.55, ms: 120 },
+      ]}
+    />
+  </Component>,
+  <Component name="BattleCardAvatarComp" size={[121, 148]} opaque={false}>
+    <FigurePlace name="loader_ani" at={[62, 116]} scale={1.12} />
+  </Component>,
+  <Component name="BattleCardListComp" size={[640, 152]} opaque={false}>
+    <List name="list_card" item="BattleCardComp" layout="row" gap={[4, 0]} at={[9, 4]} size={[622, 148]} />
+    <Use name="comp_card" is="BattleCardAvatarComp" visible={false} touchable={false} />
+  </Component>,
+];
+
+const WIDTH = 198;
+
+/** Frame and upper half in the colours of a career; the paper below is the card's own picture. */
+const careerFace = (career: number) =>
+  once(`offer ${career}`, () => {
+    const { top, bottom } = CAREERS[career];
+    const body = draw((paint) => {
+      const inside = paint.clip(box(8, 8, 182, 178, 17, '#fff'));
+      const light = paint.linear([
+        [0, mix(top, '#ffffff', 0.42)],
+        [0.5, top],
+        [1, bottom],
+      ]);
+      const rays = Array.from(
+        { length: 10 },
+        (_, i) => `<path d="M0 0 L-17 -180 H17Z" transform="translate(99 92) rotate(${i * 36 + 9})"/>`,
+      );
+      return `<g clip-path="${inside}"><rect x="8" y="8" width="182" height="166" fill="${light}"/>
+        <rect x="8" y="8" width="182" height="3" fill="#fff" opacity=".6"/><g fill="#fff" opacity=".24">${rays.join('')}</g></g>`;
+    });
+    return picture(WIDTH, 180, body);
+  });
+const nameBand = (career: number) =>
+  once(`offer band ${career}`, () => {
+    const { top, bottom } = CAREERS[career];
+    return picture(
+      60,
+      50,
+      draw(
+        (paint) => `
+        ${box(0, 3, 60, 47, 13, '#140a28', 'opacity=".25"')}${box(0, 0, 60, 47, 13, INK)}
+        ${box(3.5, 3.5, 53, 40, 9.5, mix(top, '#ffffff', 0.6))}${box(3.5, 6, 53, 37.5, 9, paint(mix(top, '#ffffff', 0.12), bottom))}`,
+      ),
+      { nine: [20, 20, 22, 22] },
+    );
+  });
+const byCareer = (make: (career: number) => ReturnType<typeof picture>) => ({
+  cntlr_job: Object.fromEntries([1, 2, 3, 4, 5].map((career) => [career - 1, { icon: make(career) }])),
+});
+
+const glow = picture(
+  120,
+  120,
+  draw(
+    () => `
+    ${[26, 21, 16, 11].map((width, i) => `<rect x="24" y="24" width="72" height="72" rx="26" fill="none" stroke="#ffd04a" stroke-opacity="${0.1 + i * 0.09}" stroke-width="${width}"/>`).join('')}
+    <rect x="24" y="24" width="72" height="72" rx="26" fill="none" stroke="#fff2a0" stroke-width="6"/>`,
+  ),
+  { nine: [54, 54, 54, 54] },
+);
+const offer = [
+  <Component name="SuggestMark" size={[WIDTH, 372]} opaque={false}>
+    <Image name="img_glow" src={glow} at={[-25, -25]} size={[WIDTH + 50, 422]} />
+    <Image name="img_tag" src={tag('推荐', 'danger', 22)} at={[128, -24]} rotation={4} />
+  </Component>,
+  <Component name="BattleRoguelikeItem" size={[WIDTH, 380]} pivot={[0.5, 0.5]} button={{ downValue: 0.97 }}>
+    <Controller name="cntlr_job" pages={5} selected={-1} />
+    <Controller name="cntlr_type" pages={['skill', 'hero']} />
+    <Loader name="icon" url="" size={[WIDTH, 380]} fit="fill" />
+    <Use name="img_suggest" is="SuggestMark" visible={false} touchable={false} />
+    <Image name="img_face" src={careerFace(0)} pages={byCareer(careerFace)} />
+    <Loader name="loader_skill" at={[24, 14]} size={[150, 150]} fit="contain" show={{ cntlr_type: [0] }} />
+    <FigurePlace name="loader_hero" at={[100, 162]} />
+    <Image
+      name="img_band"
+      src={nameBand(0)}
+      at={[-9, 162]}
+      size={[WIDTH + 18, 50]}
+      pages={byCareer(nameBand)}
+    />
+    <Text
+      name="txt_name"
+      {...style.label}
+      fontSize={25}
+      at={[4, 162]}
+      size={[WIDTH - 8, 45]}
+      autoSize="shrink"
+    />
+    <RichText
+      name="txt_desc"
+      {...style.body}
+      fontSize={19}
+      leading={6}
+      align="center"
+      valign="middle"
+      at={[14, 216]}
+      size={[WIDTH - 28, 114]}
+    />
+    <Use name="comp_starNew" is="Common/C_StarHero" at={[57, 334]} visible={false} />
+    <Use name="comp_level" is="BattleHeroLevelComp" at={[158, 4]} visible={false} />
+    <Loader name="img_banner" at={[2, 4]} size={[36, 108]} fit="fill" />
+    <Loader
+      name="loader_job"
+      url={careerBadge(0)}
+      at={[-8, -10]}
+      size={[54, 54]}
+      fit="contain"
+      pages={byCareer(careerBadge)}
+    />
+  </Component>,
+
+  /** Another hand: for nothing, or for a video. */
+  <Component name="BattleRogueButton" size={[230, 64]} button>
+    <Controller name="ctrl" pages={['video', 'free']} />
+    <Image
+      name="img_face"
+      src={buttonFace('ad', 64)}
+      size={[230, 68]}
+      pages={{ ctrl: { 1: { icon: buttonFace('second', 64) } } }}
+    />
+    <Group name="gp_title">
+      <Image name="img_ad" src={filmTile()} at={[50, 16]} show={{ ctrl: [0] }} />
+      <Text
+        name="txt_num"
+        text="X"
+        font={COUNT_FONT}
+        fontSize={36}
+        align="center"
+        valign="middle"
+        at={[10, 10]}
+        size={[210, 40]}
+        pages={{ ctrl: { 0: { at: [32, 10] } } }}
+      />
+    </Group>
+  </Component>,
+  <SquareButton name="KnowButton" kind="main" size={64} mark="help" />,
+
+  <Component name="BattleRoguelikeComp" size={[640, 1136]}>
+    <Controller name="cntrl_type" pages={['time', 'boss']} />
+    <Image name="img_dim" src={dim()} at={[0, -400]} size={[640, 1536]} />
+    {Ribbon({ text: '选择一张卡牌', at: [130, 518], width: 380, color: 'indigo' })}
+    <Text
+      name="txt_diceNum"
+      {...style.hudGold}
+      font={COUNT_FONT}
+      fontSize={36}
+      at={[220, 586]}
+      size={[200, 36]}
+      show={{ cntrl_type: [1] }}
+    />
+    <List
+      name="list_card"
+      item="BattleRoguelikeItem"
+      layout="row"
+      gap={[13, 0]}
+      align="center"
+      at={[0, 644]}
+      size={[640, 380]}
+    />
+    <Use name="btn_ad" is="BattleRogueButton" at={[170, 1044]} visible={false} />
+    <Use name="btn_refresh" is="BattleRogueButton" set={{ ctrl: 1 }} at={[170, 1044]} visible={false} />
+    <Use name="btn_helper" is="KnowButton" at={[540, 1044]} />
+  </Component>,
+];
+
+/** The field stays in sight above the cards. */
+function dim() {
+  return once('offer dim', () =>
+    picture(
+      16,
+      384,
+      draw((paint) => {
+        const night = paint.linear([
+          [0, color.dim.slice(0, 7), 0.3],
+          [0.45, color.dim.slice(0, 7), 0.42],
+          [0.66, color.dim.slice(0, 7), 0.9],
+          [1, color.dim.slice(0, 7), 0.94],
+        ]);
+        return `<rect width="16" height="384" fill="${night}"/>`;
+      }),
+      { density: 1 },
+    ),
+  );
+}
+
+export const cards = [heroes, offer];

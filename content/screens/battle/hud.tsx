@@ -1,0 +1,385 @@
+// Over the field: both houses, the title with time and progress, buttons, the leader's skills, the way to the next offer.
+
+import {
+  Component,
+  Controller,
+  Graph,
+  Group,
+  Image,
+  List,
+  Loader,
+  Text,
+  Transition,
+  Use,
+} from '#screen/elements';
+import { words } from '../../art/lettering';
+import { house } from '../../art/scenery';
+import { draw, INK, picture, place } from '../../art/svg';
+import { SquareButton } from '../../kit/buttons';
+import { icon, starDrawing } from '../../kit/marks';
+import { BUTTONS, color } from '../../kit/palette';
+import { box, DEEP_SHADOW } from '../../kit/shapes';
+import { barFill, barTrack } from '../../kit/surfaces';
+import { style } from '../../kit/text';
+import { FigurePlace } from '../common/parts';
+import { TITLE_FONT } from './parts';
+
+/** Behind the upper edge; longer than it looks, for screens whose edge lies higher. */
+const PLATE_ABOVE = 130;
+const plate = picture(
+  648,
+  PLATE_ABOVE + 60,
+  draw(
+    (paint) => `
+    ${box(0, 3, 648, PLATE_ABOVE + 56, 20, DEEP_SHADOW, 'opacity=".35"')}
+    ${box(0, 0, 648, PLATE_ABOVE + 56, 20, INK)}
+    ${box(3, 0, 642, PLATE_ABOVE + 53, 17, '#1a1440')}
+    ${box(
+      3,
+      0,
+      642,
+      PLATE_ABOVE + 49,
+      17,
+      paint.linear([
+        [0, '#4a4299'],
+        [0.7, '#4a4299'],
+        [1, '#2a2261'],
+      ]),
+    )}`,
+  ),
+);
+const TITLE_ABOVE = 24;
+const titlePlate = picture(
+  232,
+  TITLE_ABOVE + 92,
+  draw(
+    (paint) => `
+    ${box(0, 4, 232, TITLE_ABOVE + 86, 24, DEEP_SHADOW, 'opacity=".4"')}
+    ${box(0, 0, 232, TITLE_ABOVE + 86, 24, INK)}
+    ${box(3.5, 3.5, 225, TITLE_ABOVE + 79, 20.5, '#241e6a')}
+    ${box(3.5, 3.5, 225, TITLE_ABOVE + 73.5, 20.5, paint('#6b69dd', '#3a359a'))}
+    ${box(7, 7, 218, TITLE_ABOVE + 66, 17, 'none', 'stroke="#ffc94a" stroke-width="2.5"')}`,
+  ),
+);
+
+const houseMark = (camp: 'own' | 'enemy') => picture(50, 48, place(house(camp), { x: 23, y: 43, s: 0.235 }));
+
+interface HouseBarProps {
+  name: string;
+  camp: 'own' | 'enemy';
+}
+/** The enemy's runs out towards the right edge. */
+const HouseBar = ({ name, camp }: HouseBarProps) => (
+  <Component
+    name={name}
+    size={[154, 28]}
+    progress={{ title: 'percent', reverse: camp === 'enemy' }}
+    opaque={false}
+  >
+    <Image name="img_track" src={barTrack(28)} size={[154, 28]} />
+    <Image name="bar" src={barFill(camp === 'own' ? 'blue' : 'red', 28)} at={[3, 3]} size={[148, 22]} />
+    <Text name="title" {...style.hud} size={[154, 26]} />
+    <Image name="img_house" src={houseMark(camp)} at={[camp === 'own' ? -46 : 150, -12]} />
+  </Component>
+);
+
+const pause = picture(
+  40,
+  40,
+  `<g stroke-linecap="round" fill="none"><path d="M13 9 V29 M27 9 V29" stroke="${BUTTONS.second.line}" stroke-width="13"/><path d="M13 9 V29 M27 9 V29" stroke="#fff" stroke-width="7"/></g>`,
+);
+
+const buttons = [
+  <SquareButton name="PauseButton" kind="second">
+    <Image name="img_pause" src={pause} at={[7, 7]} />
+  </SquareButton>,
+  <SquareButton name="HelperButton" kind="second" mark="help" />,
+  <Component name="BattleButtonSpeed" size={[54, 54]} button>
+    <Controller name="cntlr_type" pages={['open', 'locked']} />
+    <Use name="btn_face" is="SpeedFace" touchable={false} />
+    <Loader name="icon" url="speed_1" at={[0, 8]} size={[54, 36]} fit="none" />
+  </Component>,
+  <SquareButton name="SpeedFace" kind="main" mark="none" />,
+];
+
+const title = (
+  <Component name="BattleTitleCopyComp" size={[232, 64]} opaque={false}>
+    <Image name="img_plate" src={titlePlate} at={[0, -TITLE_ABOVE - 20]} />
+    <Text
+      name="txt_copy"
+      font={TITLE_FONT}
+      fontSize={36}
+      align="center"
+      valign="middle"
+      at={[0, -16]}
+      size={[232, 36]}
+    />
+    <Image name="img_watch" src={icon('stopwatch', 26)} at={[24, 21]} />
+    <Text
+      name="txt_time"
+      text="00:00"
+      {...style.hud}
+      fontSize={21}
+      align="left"
+      at={[54, 19]}
+      size={[76, 30]}
+    />
+    <Text name="txt_progress" text="进0%" {...style.hudGold} align="left" at={[134, 19]} size={[92, 30]} />
+  </Component>
+);
+
+const ring = picture(
+  76,
+  80,
+  draw(
+    (paint) => `
+    <circle cx="38" cy="42" r="37" fill="${DEEP_SHADOW}" opacity=".45"/><circle cx="38" cy="38" r="37" fill="${INK}"/>
+    <circle cx="38" cy="38" r="33.5" fill="${paint('#ffe98a', '#d9790b')}"/><circle cx="38" cy="38" r="29" fill="${INK}"/>`,
+  ),
+);
+const inside = (light: string, dark: string) =>
+  picture(
+    56,
+    56,
+    draw((paint) => {
+      const fill = paint.radial(
+        [
+          [0, light],
+          [1, dark],
+        ],
+        0.4,
+        0.3,
+        0.8,
+      );
+      return `<circle cx="28" cy="28" r="28" fill="${fill}"/><path d="M8 18 Q14 5 28 4" stroke="#fff" stroke-opacity=".6" stroke-width="3" fill="none" stroke-linecap="round"/>`;
+    }),
+  );
+const veil = picture(56, 56, '<circle cx="28" cy="28" r="28" fill="#140a2d" opacity=".74"/>');
+
+const skills = [
+  <Component name="BattleSkillButton" size={[76, 80]} button>
+    <Controller name="state_ctrl" pages={['empty', 'skill', 'locked']} />
+    <Image name="img_ring" src={ring} />
+    <Image name="img_off" src={inside('#a9a2c4', '#5b5380')} at={[10, 10]} show={{ state_ctrl: [0, 2] }} />
+    <Image name="img_on" src={inside('#ffd9a0', '#d9502c')} at={[10, 10]} show={{ state_ctrl: [1] }} />
+    <Loader name="icon" at={[11, 11]} size={[54, 54]} fit="contain" show={{ state_ctrl: [1] }} />
+    <Image
+      name="img_mask"
+      src={veil}
+      at={[10, 10]}
+      fill={{ method: 'radial', amount: 0, clockwise: false }}
+      show={{ state_ctrl: [1] }}
+    />
+    <Image name="img_lock" src={icon('locked', 36)} at={[20, 17]} show={{ state_ctrl: [2] }} />
+    <Text name="txt_time" {...style.hud} fontSize={28} at={[8, 18]} size={[60, 38]} />
+  </Component>,
+  <Component name="BattleSkillButtonItem" size={[84, 94]} opaque={false}>
+    <Controller name="cntrl_type" pages={['none', 'aimed', 'direct']} />
+    <Use name="btn_skill" is="BattleSkillButton" at={[4, 0]} />
+    <Loader name="loader_type" at={[58, 0]} size={[24, 24]} fit="contain" />
+    <Text
+      name="txt_skillName"
+      {...style.label}
+      fontSize={20}
+      at={[-8, 62]}
+      size={[100, 28]}
+      autoSize="shrink"
+      touchable={false}
+    />
+    <FigurePlace name="ani_container" at={[42, 38]} />
+  </Component>,
+  /** The circle in which a skill will work. */
+  <Component name="BattleSkillAreaComp" size={[300, 300]} opaque={false}>
+    <Controller name="cntlr_color" pages={['fits', 'refused']} />
+    <Loader
+      name="loader_bg"
+      size={[300, 300]}
+      fit="fill"
+      color="#8fe6ff"
+      pages={{ cntlr_color: { 1: { color: '#ff5a5a' } } }}
+      touchable={false}
+    />
+    <Transition
+      name="tween_alpha"
+      steps={[
+        {
+          at: 0,
+          target: 'loader_bg',
+          prop: 'alpha',
+          from: 0.95,
+          to: 0.55,
+          ms: 450,
+          ease: 'sineInOut',
+          repeat: -1,
+          yoyo: true,
+        },
+      ]}
+    />
+  </Component>,
+];
+
+/** Code moves the head of the bar between these ends. */
+const BAR_HEIGHT = 463;
+const timeTrack = picture(
+  24,
+  BAR_HEIGHT + 8,
+  draw(
+    (paint) => `
+    ${box(0, 2, 24, BAR_HEIGHT + 6, 12, DEEP_SHADOW, 'opacity=".35"')}${box(0, 0, 24, BAR_HEIGHT + 6, 12, INK)}
+    ${box(3, 3, 18, BAR_HEIGHT, 9, paint('#2a2261', '#4a4299', 1, 0))}`,
+  ),
+);
+const timeFill = picture(
+  18,
+  60,
+  draw(
+    (paint) => `
+    ${box(
+      0,
+      0,
+      18,
+      60,
+      8,
+      paint.linear([
+        [0, '#fff6b0'],
+        [0.3, '#ffb42e'],
+        [1, '#f0642a'],
+      ]),
+    )}<path d="M5 8 V52" stroke="#fff" stroke-opacity=".5" stroke-width="3" stroke-linecap="round"/>`,
+  ),
+  { nine: [8, 8, 24, 12] },
+);
+const cardMark = picture(
+  46,
+  54,
+  draw(
+    (paint) => `<g transform="rotate(-8 23 27)">
+    ${box(4, 5, 38, 46, 10, DEEP_SHADOW, 'opacity=".4"')}${box(4, 2, 38, 46, 10, INK)}
+    ${box(7, 5, 32, 40, 7, paint('#e3c8ff', '#6a35d6', 1, 1))}
+    ${box(9.5, 7.5, 27, 35, 5, 'none', 'stroke="#fff" stroke-opacity=".5" stroke-width="2"')}
+    ${place(starDrawing(), { x: 23, y: 25, s: 0.85 })}</g>`,
+  ),
+);
+
+const nextOffer = [
+  <Component name="TimeBar" size={[24, BAR_HEIGHT + 8]} progress={{ reverse: true }} opaque={false}>
+    <Image name="img_track" src={timeTrack} />
+    <Image name="bar_v" src={timeFill} at={[3, 3]} size={[18, BAR_HEIGHT]} />
+  </Component>,
+  <Component name="BattleRogueTimeEffectComp" size={[24, BAR_HEIGHT]} mask="gp_mask" opaque={false}>
+    {/* It grows upwards from the foot of the bar. */}
+    <Graph name="gp_mask" shape="rect" color="#ffffff" at={[24, BAR_HEIGHT]} size={[24, 1]} rotation={180} />
+    <FigurePlace name="ani_effect" at={[12, BAR_HEIGHT / 2]} />
+  </Component>,
+  <Component name="BattleRogueTimeComp" size={[24, BAR_HEIGHT + 10]} opaque={false}>
+    <Use name="bar_rogueTime" is="TimeBar" at={[0, 2]} value={0} />
+    <Use name="comp_effect" is="BattleRogueTimeEffectComp" at={[0, 5]} />
+    <FigurePlace name="gp_headEff" at={[12, BAR_HEIGHT + 5]} />
+    <Image name="img_card" src={cardMark} at={[-8, -48]} />
+  </Component>,
+];
+
+const DOCK = 964;
+
+const main = (
+  <Component name="BattleUIMain" size={[640, 1136]} opaque={false}>
+    <Controller name="cntlr_showCard" pages={['heroes', 'offer', 'dice']} />
+    <Controller name="cntlr_skillArea" pages={['none', 'aiming']} />
+    <Image
+      name="img_plate"
+      src={plate}
+      at={[-4, -PLATE_ABOVE]}
+      follow={[{ to: 'comp_titleCopy', kinds: ['top-top'] }]}
+    />
+    {/* The highest of these stands at 20, where code puts the group. */}
+    <Group name="gp_top">
+      <Use name="bar_l" is="OwnHouseBar" at={[48, 20]} value={100} />
+      <Use name="bar_r" is="EnemyHouseBar" at={[438, 20]} value={100} />
+      <Use name="comp_titleCopy" is="BattleTitleCopyComp" at={[204, 20]} />
+      <Use name="btn_speed" is="BattleButtonSpeed" at={[460, 96]} />
+      <Use name="btn_pause" is="PauseButton" at={[520, 96]} />
+      <Use name="btn_helper" is="HelperButton" at={[580, 96]} />
+    </Group>
+    <Use name="comp_rogueTime" is="BattleRogueTimeComp" at={[6, 350]} follow="middle-middle" />
+    <Use name="bar_rogueTime" is="TimeBar" at={[6, 350]} visible={false} touchable={false} />
+    <Text name="txt_frame" {...style.dense} align="left" at={[40, 170]} size={[120, 26]} visible={false} />
+
+    <Loader
+      name="loader_line"
+      at={[0, DOCK]}
+      size={[640, 176]}
+      fit="fill"
+      follow="bottom-bottom"
+      touchable={false}
+    />
+    <Use name="comp_cardList" is="BattleCardListComp" at={[0, DOCK + 16]} follow="bottom-bottom" />
+    <Use name="btn_resonate" is="HelperButton" at={[580, 160]} visible={false} />
+    <List
+      name="list_skill"
+      item="BattleSkillButtonItem"
+      layout="row"
+      gap={[-4, 0]}
+      align="right"
+      at={[226, DOCK - 92]}
+      size={[410, 94]}
+      follow="bottom-bottom"
+    />
+    <Use
+      name="comp_skillArea"
+      is="BattleSkillAreaComp"
+      at={[170, 400]}
+      show={{ cntlr_skillArea: [1] }}
+      touchable={false}
+    />
+    <Use name="comp_monReminder" is="BattleMonReminderComp" at={[110, 196]} visible={false} />
+    <Use name="comp_dice" is="DicePanel" follow={['width', 'height']} show={{ cntlr_showCard: [2] }} />
+    <Use
+      name="comp_roguelike"
+      is="BattleRoguelikeComp"
+      follow="bottom-bottom"
+      show={{ cntlr_showCard: [1] }}
+    />
+  </Component>
+);
+
+/** The die rolls in the middle; a tap ends it. */
+const dice = (
+  <Component name="DicePanel" size={[640, 1136]}>
+    <Graph
+      shape="rect"
+      color="#180e38"
+      alpha={0.6}
+      size={[640, 1136]}
+      follow={['width', 'height']}
+      touchable={false}
+    />
+    <Image
+      name="img_word"
+      src={picture(
+        480,
+        60,
+        words('击败首领，奖励卡牌！', { size: 38, fill: color.gold, rim: '#7a2a0a', line: 9 }),
+        {
+          from: [-240, -30],
+        },
+      )}
+      at={[80, 340]}
+      follow="middle-middle"
+      touchable={false}
+    />
+  </Component>
+);
+
+export const hud = [
+  <HouseBar name="OwnHouseBar" camp="own" />,
+  <HouseBar name="EnemyHouseBar" camp="enemy" />,
+  <Component name="HpBarComp" size={[154, 28]} opaque={false}>
+    <Use name="bar" is="OwnHouseBar" />
+  </Component>,
+  buttons,
+  title,
+  skills,
+  nextOffer,
+  dice,
+  main,
+];

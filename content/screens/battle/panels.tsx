@@ -1,0 +1,339 @@
+// Over a battle that stands: the pause, and what one should know about it.
+
+import { Component, Controller, Group, Image, List, Loader, RichText, Text, Use } from '#screen/elements';
+import { SquareButton, TabButton } from '../../kit/buttons';
+import { icon, tag } from '../../kit/marks';
+import { color } from '../../kit/palette';
+import { Card, PopupPanel, Well } from '../../kit/parts';
+import { barFill, barTrack, card } from '../../kit/surfaces';
+import { style } from '../../kit/text';
+import { RedPoint } from '../common/parts';
+import { Dim, TITLE_FONT } from './parts';
+
+const mask = (
+  <Component name="Mask" size={[640, 1136]}>
+    <Dim size={[640, 1136]} />
+  </Component>
+);
+
+const pause = (
+  <Component name="BattlePauseMain" size={[640, 1136]}>
+    <Controller name="cntlr_quit" pages={['panel', 'confirm']} />
+    <Controller name="ctrl_type" pages={['reward', 'damage', 'skills']} />
+    <Use name="comp_mask" is="Mask" follow={['width', 'height']} />
+    <Group name="gp_con">
+      <PopupPanel name="comp_bg" title="暂停" size={[588, 500]} at={[26, 300]} follow="middle-middle" />
+      <Loader name="loader_titleBg" at={[160, 352]} size={[320, 56]} fit="fill" follow="middle-middle" />
+      <Text
+        name="txt_copy"
+        font={TITLE_FONT}
+        fontSize={36}
+        align="center"
+        valign="middle"
+        at={[160, 360]}
+        size={[320, 36]}
+        follow="middle-middle"
+      />
+      <Loader name="loader_wenzidi" at={[66, 420]} size={[508, 50]} fit="fill" follow="middle-middle" />
+      <Image name="img_progress" src={icon('castle', 36)} at={[218, 426]} follow="middle-middle" />
+      <Text
+        name="txt_progress"
+        {...style.heading}
+        color={color.strong}
+        align="left"
+        at={[262, 420]}
+        size={[250, 48]}
+        follow="middle-middle"
+      />
+      <Loader name="loader_xiaobiaoti" visible={false} at={[66, 480]} size={[508, 40]} fit="fill" />
+      <Loader name="loader_wenzidi2" at={[66, 524]} size={[508, 138]} fit="fill" follow="middle-middle" />
+      <Use name="btn_quit" is="Common/C_ButtonP3" title="退出战斗" at={[76, 692]} follow="middle-middle" />
+      <Use name="btn_goOn" is="Common/C_ButtonP1" title="继续战斗" at={[364, 692]} follow="middle-middle" />
+    </Group>
+    <Group name="gp_reward" show={{ ctrl_type: [0] }}>
+      <Text
+        name="txt_reward"
+        text="当前奖励"
+        {...style.heading}
+        align="center"
+        at={[66, 482]}
+        size={[508, 36]}
+        follow="middle-middle"
+      />
+      <List
+        name="list_item"
+        item="Common/C_ItemB"
+        layout="row"
+        gap={[8, 0]}
+        align="center"
+        overflow="scroll"
+        scroll={{ direction: 'horizontal' }}
+        at={[78, 542]}
+        size={[484, 108]}
+        follow="middle-middle"
+      />
+    </Group>
+    {/* The figures of a battle stand in the helper's panel; here they have no place on the screen. */}
+    <Group name="gp_hurt" visible={false}>
+      <Use name="btn_hurt" is="Common/C_ButtonP9" title="伤害" at={[76, 640]} />
+      <List name="list_hurt" item="BattleHurtItem" layout="column" at={[66, 524]} size={[508, 138]} />
+      <List name="list_hero" item="Common/C_HeroBox" layout="row" at={[66, 524]} size={[508, 138]} />
+    </Group>
+    <Group name="gp_skill" visible={false}>
+      <Use name="btn_skill" is="Common/C_ButtonP9" title="技能" at={[434, 640]} />
+      <List name="list_skill" item="BattleRogueItem" layout="flowRow" at={[66, 524]} size={[508, 138]} />
+      <List name="list_monster" item="Common/C_MonsterBox" layout="row" at={[66, 524]} size={[508, 138]} />
+    </Group>
+    <Group name="gp_confirm" show={{ cntlr_quit: [1] }}>
+      <Use name="gp_confirmmask" is="Mask" follow={['width', 'height']} />
+      <Use name="comp_title" is="Common/C_Title" at={[154, 420]} follow="middle-middle" />
+    </Group>
+    <Group name="gu_rogue" visible={false}>
+      <Use name="rogue" is="BattleRoguelikeItem" at={[221, 380]} follow="middle-middle" />
+    </Group>
+  </Component>
+);
+
+const ROW = 508;
+
+/** Rows of the helper's panel. */
+const rows = [
+  <Component name="BattleMonsterItem" size={[ROW, 112]}>
+    <Card at={[0, 0]} size={[ROW, 108]} />
+    <Use name="comp_monster" is="Common/C_MonsterBox" at={[10, 10]} scale={0.88} />
+    <Text name="txt_name" {...style.heading} at={[112, 8]} size={[384, 32]} autoSize="shrink" />
+    <Text name="txt_desc" {...style.bodySoft} leading={4} at={[112, 42]} size={[384, 58]} autoSize="shrink" />
+  </Component>,
+
+  <Component name="ShareBar" size={[230, 26]} progress={{ title: 'percent' }} opaque={false}>
+    <Image name="img_track" src={barTrack(26)} size={[230, 26]} />
+    <Image name="bar" src={barFill('gold', 26)} at={[3, 3]} size={[224, 20]} />
+    <Text name="title" {...style.hud} fontSize={19} size={[230, 24]} />
+  </Component>,
+  <Component name="HurtNumber" size={[110, 30]} opaque={false}>
+    <Text name="txt_num" {...style.attribute} align="right" size={[110, 30]} autoSize="shrink" />
+  </Component>,
+  <Component name="BattleHurtItem" size={[ROW, 76]}>
+    <Card at={[0, 0]} size={[ROW, 72]} />
+    <Use name="sp_item" is="Common/C_ItemB" at={[9, 5]} scale={0.6} touchable={false} />
+    <Text name="txt_name" {...style.attribute} at={[82, 4]} size={[280, 30]} autoSize="shrink" />
+    <Text name="txt_hurt" text="伤害" {...style.bodySoft} align="right" at={[430, 7]} size={[64, 26]} />
+    <Use name="bar" is="ShareBar" at={[82, 38]} size={[230, 26]} value={0} />
+    <Use name="comp_hurt" is="HurtNumber" at={[384, 36]} />
+  </Component>,
+
+  <Component name="BattleRogueItem" size={[150, 34]}>
+    <Text name="txt_skillname" {...style.attribute} fontSize={20} size={[150, 34]} autoSize="shrink" />
+  </Component>,
+  <Component name="BattleRogueItem2" size={[ROW - 40, 66]}>
+    <Image name="img_line" src={card()} size={[ROW - 40, 65]} />
+    <Text
+      name="txt_skillname"
+      {...style.attribute}
+      color={color.strong}
+      at={[12, 4]}
+      size={[134, 52]}
+      autoSize="shrink"
+    />
+    <RichText
+      name="txt_skilldes"
+      {...style.bodySoft}
+      color={color.text}
+      leading={3}
+      valign="middle"
+      at={[152, 5]}
+      size={[ROW - 204, 52]}
+      autoSize="shrink"
+    />
+  </Component>,
+  <Component name="BattleSkillItem" size={[ROW, 58]}>
+    <Use name="title_job" is="JobTitle" at={[0, 0]} />
+    <List
+      name="list"
+      item="BattleRogueItem"
+      layout="flowRow"
+      gap={[8, 0]}
+      at={[20, 40]}
+      size={[ROW - 40, 100]}
+    />
+  </Component>,
+  <Component name="JobTitle" size={[120, 36]} opaque={false}>
+    <Loader name="img_title" size={[120, 36]} fit="contain" />
+  </Component>,
+
+  <SquareButton name="UnfoldButton" kind="second" size={44} mark="plus" />,
+  <SquareButton name="FoldButton" kind="second" size={44} mark="minus" />,
+  /** Code makes it 131 or 347 high. */
+  <Component name="BattleRogueSkillItem" size={[ROW, 131]}>
+    <Controller name="ctrl" pages={['folded', 'open']} />
+    <Image name="img_bg" src={card()} at={[0, 20]} size={[ROW, 107]} follow="height" />
+    <Loader name="loader_titleBg" size={[ROW, 54]} fit="fill" />
+    <Loader name="img_icon" at={[6, -6]} size={[60, 60]} fit="contain" />
+    <Loader name="img_title" at={[70, 7]} size={[140, 40]} fit="contain" align="left" />
+    <Use name="btn_skill" is="GroupButton" title="图鉴" at={[318, 1]} />
+    <Use
+      name="btn_down"
+      is="UnfoldButton"
+      at={[454, 3]}
+      pageLink={{ controller: 'ctrl', page: 1 }}
+      show={{ ctrl: [0] }}
+    />
+    <Use
+      name="btn_up"
+      is="FoldButton"
+      at={[454, 3]}
+      pageLink={{ controller: 'ctrl', page: 0 }}
+      show={{ ctrl: [1] }}
+    />
+    <Group name="gp_skill">
+      <List
+        name="list"
+        item="BattleRogueItem2"
+        layout="column"
+        gap={[0, 4]}
+        overflow="scroll"
+        scroll={{ direction: 'vertical' }}
+        at={[20, 58]}
+        size={[ROW - 40, 66]}
+        follow="height"
+      />
+    </Group>
+  </Component>,
+  <Component name="GroupButton" size={[126, 52]} button>
+    <Image name="img_face" src={tag('查看', 'main', 22)} at={[30, 8]} />
+    <RedPoint corner={[104, 6]} />
+  </Component>,
+
+  /** Another player's way through this level. */
+  <Component name="BattleStrategyItem" size={[ROW, 262]}>
+    <Controller name="cntr_type" pages={['fastest', 'weakest']} />
+    <Controller name="cntr_state" pages={['nobody', 'record']} />
+    <Controller name="cntr_star" pages={['one', 'two', 'three']} />
+    <Card at={[0, 0]} size={[ROW, 258]} />
+    <Text
+      name="txt_type"
+      text="最快通关"
+      {...style.heading}
+      at={[18, 8]}
+      size={[200, 34]}
+      pages={{ cntr_type: { 1: { text: '最低战力通关' } } }}
+    />
+    <Text
+      name="txt_nobody"
+      text="还没有人通过这一关"
+      {...style.bodySoft}
+      align="center"
+      at={[20, 120]}
+      size={[ROW - 40, 30]}
+      show={{ cntr_state: [0] }}
+    />
+    <Group name="gp_record" show={{ cntr_state: [1] }}>
+      <Loader name="img_head" at={[24, 54]} size={[68, 68]} fit="fill" />
+      <Loader name="img_headF" at={[16, 46]} size={[84, 84]} fit="fill" />
+      <Text name="txt_name" {...style.attribute} at={[114, 50]} size={[220, 32]} autoSize="shrink" />
+      <Use name="sp_power" is="Common/C_PowerNum" at={[114, 88]} />
+      <Image name="img_watch" src={icon('stopwatch', 30)} at={[360, 52]} />
+      <Text name="txt_time" {...style.attribute} at={[396, 50]} size={[104, 32]} />
+      {[0, 1, 2].map((i) => (
+        <Image
+          name={`img_star${i}`}
+          src="Common/ZhangJie-XingXing-Liang"
+          at={[360 + i * 38, 88]}
+          size={[36, 36]}
+          show={{ cntr_star: [0, 1, 2].slice(i) }}
+        />
+      ))}
+      <List
+        name="gp_list"
+        item="Common/C_ItemB"
+        layout="row"
+        gap={[4, 0]}
+        overflow="scroll"
+        scroll={{ direction: 'horizontal' }}
+        at={[16, 144]}
+        size={[ROW - 32, 108]}
+      />
+    </Group>
+  </Component>,
+];
+
+const TOP = 148;
+const LIST = { at: [66, TOP + 124] as [number, number], size: [ROW, 640] as [number, number] };
+const TABS = [
+  { page: 1, text: '敌人' },
+  { page: 2, text: '技能' },
+  { page: 0, text: '伤害' },
+  { page: 3, text: '攻略' },
+];
+const scrolls = { overflow: 'scroll', scroll: { direction: 'vertical' }, layout: 'column' } as const;
+
+const helper = (
+  <Component name="BattleHelperMain" size={[640, 1136]}>
+    <Controller name="tab_ctrl" pages={['damage', 'monsters', 'skills', 'ways']} selected={1} />
+    <Use name="comp_mask" is="Mask" follow={['width', 'height']} />
+    <PopupPanel name="comp_panel" title="战斗助手" size={[588, 820]} at={[26, TOP]} follow="middle-middle" />
+    <Use name="btn_help" is="Common/ButtonHelp" at={[42, TOP - 18]} follow="middle-middle" />
+    {TABS.map(({ page, text }, i) => (
+      <Use
+        name={page === 3 ? 'btn_strategy' : `btn_tab${page}`}
+        is="HelperTab"
+        title={text}
+        at={[60 + i * 132, TOP + 46]}
+        pageLink={{ controller: 'tab_ctrl', page }}
+        follow="middle-middle"
+      />
+    ))}
+    <Well at={[56, TOP + 112]} size={[528, 664]} follow="middle-middle" />
+    <Group name="gp_hero" show={{ tab_ctrl: [0] }}>
+      <List
+        name="list_hurt"
+        item="BattleHurtItem"
+        {...scrolls}
+        gap={[0, 4]}
+        {...LIST}
+        follow="middle-middle"
+      />
+    </Group>
+    <Group name="gp_monster" show={{ tab_ctrl: [1] }}>
+      <List
+        name="list_monster"
+        item="BattleMonsterItem"
+        {...scrolls}
+        gap={[0, 4]}
+        {...LIST}
+        follow="middle-middle"
+      />
+    </Group>
+    <Group name="gp_skill" show={{ tab_ctrl: [2] }}>
+      <List
+        name="list_skill"
+        item="BattleRogueSkillItem"
+        {...scrolls}
+        gap={[0, 10]}
+        {...LIST}
+        follow="middle-middle"
+      />
+      <Text
+        name="txt_empty"
+        text="还没有选择技能卡"
+        {...style.body}
+        align="center"
+        at={[66, TOP + 400]}
+        size={[ROW, 40]}
+        follow="middle-middle"
+      />
+    </Group>
+    <Group name="gp_strategy" show={{ tab_ctrl: [3] }}>
+      <Use name="sp_strategy0" is="BattleStrategyItem" at={[66, TOP + 126]} follow="middle-middle" />
+      <Use
+        name="sp_strategy1"
+        is="BattleStrategyItem"
+        set={{ cntr_type: 1 }}
+        at={[66, TOP + 396]}
+        follow="middle-middle"
+      />
+    </Group>
+  </Component>
+);
+
+export const panels = [mask, <TabButton name="HelperTab" width={126} />, pause, rows, helper];

@@ -1,0 +1,101 @@
+// Letters and small pictures that several parts of the battle's screen show.
+
+import { FontItem, Graph, PictureItem } from '#screen/elements';
+import type { XY } from '../../../src/engine/ui/format';
+import { words } from '../../art/lettering';
+import { draw, INK, picture, place } from '../../art/svg';
+import { starDrawing } from '../../kit/marks';
+import { BUTTONS, CAREERS, color, HERO_STEPS, heroGrade, QUALITIES } from '../../kit/palette';
+
+/** Some characters stand for whole words, as code writes them. */
+function wordFont(name: string, size: number, letters: Record<string, string>, rim?: string) {
+  const entries = Object.entries(letters).map(([char, text]) => {
+    const latin = text.length === 1 && text < '⺀';
+    const width = Math.round(latin ? size * 0.6 : text.length * size * 1.06);
+    const markup = words(text, { size, rim, line: size * 0.22 });
+    return [char, picture(width + 2, size + 10, markup, { from: [-(width + 2) / 2, -(size + 10) / 2] })];
+  });
+  return <FontItem name={name} fontSize={size + 10} glyphs={Object.fromEntries(entries)} />;
+}
+const DIGITS = Object.fromEntries([...'0123456789'].map((digit) => [digit, digit]));
+
+/** "i12l" is 第12关, "x" the prologue. */
+export const TITLE_FONT = 'ui://BattleUI/TitleFont';
+/** "X（1-2）" is 刷新(1/2). */
+export const COUNT_FONT = 'ui://BattleUI/CountFont';
+
+export const fonts = [
+  wordFont('TitleFont', 26, { ...DIGITS, i: '第', l: '关', x: '序章', '-': '-' }),
+  wordFont(
+    'CountFont',
+    26,
+    { ...DIGITS, X: '刷新', '（': '(', '）': ')', '(': '(', ')': ')', '-': '/' },
+    BUTTONS.second.line,
+  ),
+];
+
+/** For the speed button. */
+const speeds = ['1', '1.5', '2', '3'].map((speed) => (
+  <PictureItem
+    name={`speed_${speed}`}
+    of={picture(
+      54,
+      36,
+      words(`x${speed}`, { size: speed.length > 1 ? 20 : 26, rim: BUTTONS.main.line, line: 6 }),
+      {
+        from: [-27, -18],
+      },
+    )}
+  />
+));
+
+/** Seconds until a boss comes. */
+const countdown = [0, 1, 2, 3, 4, 5].map((seconds) => (
+  <PictureItem
+    name={`DaoJiShi_${seconds}`}
+    of={picture(
+      88,
+      100,
+      draw((paint) =>
+        words(String(seconds), { size: 92, fill: paint('#fff2a0', '#ff7a1f'), rim: '#7a1626', line: 16 }),
+      ),
+      { from: [-44, -50] },
+    )}
+  />
+));
+
+/** Instead of the level's number, once a hero is awake. */
+const awake = Array.from({ length: HERO_STEPS }, (_, i) => {
+  const [light, dark] = QUALITIES[heroGrade(i + 1).quality]!.frame;
+  return (
+    <PictureItem
+      name={`bannerac_${i + 1}`}
+      of={picture(
+        30,
+        90,
+        draw(
+          (paint) => `
+          <path d="M3 2 H27 V50 L15 43 L3 50Z" fill="${paint('#fff2a0', '#ff9a1f')}" stroke="${INK}" stroke-width="3" stroke-linejoin="round"/>
+          <path d="M6 4 V42 M24 4 V42" stroke="${paint(light, dark)}" stroke-width="3"/>
+          ${place(starDrawing(), { x: 15, y: 20, s: 0.8 })}`,
+        ),
+      )}
+    />
+  );
+});
+
+const titles = CAREERS.map(({ name }, job) => (
+  <PictureItem
+    name={`title${job}`}
+    of={picture(120, 36, words(job ? name : '通用', { size: 26, fill: color.gold, line: 6 }), {
+      from: [-60, -18],
+    })}
+  />
+));
+
+export const pictures = [speeds, countdown, awake, titles];
+
+/** Darkens what lies behind and takes its touches. */
+export const Dim = ({ name, size, alpha = 0.72 }: { name?: string; size: XY; alpha?: number }) => (
+  <Graph name={name} shape="rect" color="#180e38" alpha={alpha} size={size} follow={['width', 'height']} />
+);
