@@ -7,9 +7,12 @@ import { readSettings } from '../server/settings';
 import { buildContent } from './content/build';
 import { ContentError } from './content/report';
 
-const GATHER_MS = 60;
+const GATHER_MS = 40;
 
-const say = (error: unknown): void => console.error(error instanceof ContentError ? error.message : error);
+const say = (error: unknown): string[] => {
+  console.error(error instanceof ContentError ? error.message : error);
+  return [];
+};
 await buildContent().catch(say);
 
 const vite = await createServer({
@@ -20,22 +23,22 @@ const { port } = await startServer({ ...readSettings(), developer: true }, (requ
   vite.middlewares(request, response),
 );
 
-const changed = new Set<string>();
 let timer: NodeJS.Timeout | undefined;
 let building = Promise.resolve();
-fs.watch('content', { recursive: true }, (_event, name) => {
-  if (!name) return;
-  changed.add(`content/${name.replaceAll('\\', '/')}`);
-  clearTimeout(timer);
-  timer = setTimeout(() => {
-    const files = [...changed];
-    changed.clear();
-    building = building.then(async () => {
-      const start = performance.now();
-      await buildContent(files).catch(say);
-      vite.ws.send({ type: 'full-reload' });
-      console.log(`${files.join(', ')}: ${Math.round(performance.now() - start)} ms`);
-    });
-  }, GATHER_MS);
-});
+const rebuild = async (): Promise<void> => {
+  const start = performance.now();
+  const built = await buildContent().catch(say);
+  if (built.length === 0) return;
+  vite.ws.send({ type: 'full-reload' });
+  console.log(`${built.join(', ')}: ${Math.round(performance.now() - start)} ms`);
+};
+// Some content reads code too: the letters of the first screens, the columns of tables.
+for (const folder of ['content', 'src']) {
+  fs.watch(folder, { recursive: true }, () => {
+    clearTimeout(timer);
+    timer = setTimeout(() => {
+      building = building.then(rebuild);
+    }, GATHER_MS);
+  });
+}
 console.log(`http://localhost:${port}/`);

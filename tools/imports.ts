@@ -3,7 +3,7 @@
 
 import fs from 'node:fs';
 import path from 'node:path';
-import { filesIn } from './content/modules';
+import { filesIn } from './content/trace';
 
 const ROOT = path.resolve(import.meta.dirname, '..');
 

@@ -1,7 +1,6 @@
 // Colour icons and one-colour symbols by name. Every call gives markup of its own, ready to be placed.
 
-import fs from 'node:fs';
-import path from 'node:path';
+import { createRequire } from 'node:module';
 import { shift } from './color';
 import { draw, INK, outlined, place } from './svg';
 
@@ -10,9 +9,12 @@ interface IconSet {
   aliases?: Record<string, { parent: string }>;
 }
 
-const load = (name: string): IconSet =>
-  JSON.parse(fs.readFileSync(path.resolve('node_modules/@iconify-json', name, 'icons.json'), 'utf8'));
-const sets = { emoji: load('fluent-emoji'), symbol: load('game-icons') };
+/** Many megabytes: required, Node reads them once for all builds of a process. */
+const require = createRequire(import.meta.url);
+const sets = {
+  emoji: require('@iconify-json/fluent-emoji/icons.json') as IconSet,
+  symbol: require('@iconify-json/game-icons/icons.json') as IconSet,
+};
 
 function bodyOf(set: keyof typeof sets, name: string): string {
   const { icons, aliases } = sets[set];

@@ -3,9 +3,17 @@
 import fs from 'node:fs';
 import path from 'node:path';
 import * as fontkit from 'fontkit';
+import { parseRange } from '../../src/engine/text/fontTable';
 
 const LATIN = path.resolve('node_modules/@fontsource/lilita-one/files/lilita-one-latin-400-normal.woff2');
 const CHINESE = path.resolve('node_modules/@chinese-fonts/mksjh/dist/MaokenAssortedSans1.30');
+
+/** The Chinese font comes in slices of some letters each. */
+const slices = [
+  ...fs
+    .readFileSync(path.join(CHINESE, 'result.css'), 'utf8')
+    .matchAll(/url\(["']?([^"')]+\.woff2)["']?\)[^}]*?unicode-range:([^;}]+)/g),
+].map(([, file, ranges]) => ({ file, ranges: parseRange(ranges.replace(/U\+|\s/gi, '')) }));
 
 const opened = new Map<string, fontkit.Font>();
 function open(file: string): fontkit.Font {
@@ -14,21 +22,12 @@ function open(file: string): fontkit.Font {
   return font;
 }
 
-/** The Chinese font comes in slices; the one that has the letter is opened when it is needed. */
 function fontWith(char: string): fontkit.Font {
   const code = char.codePointAt(0)!;
   if (open(LATIN).hasGlyphForCodePoint(code)) return open(LATIN);
-  const css = fs.readFileSync(path.join(CHINESE, 'result.css'), 'utf8');
-  for (const [, file, ranges] of css.matchAll(
-    /url\(["']?([^"')]+\.woff2)["']?\)[^}]*?unicode-range:([^;}]+)/g,
-  )) {
-    const has = ranges.split(',').some((range) => {
-      const [from, to = from] = range.trim().slice(2).split('-');
-      return code >= Number.parseInt(from, 16) && code <= Number.parseInt(to, 16);
-    });
-    if (has) return open(path.resolve(CHINESE, file));
-  }
-  throw new Error(`no slice of the display font has "${char}"`);
+  const slice = slices.find(({ ranges }) => ranges.some(([from, to]) => code >= from && code <= to));
+  if (!slice) throw new Error(`no slice of the display font has "${char}"`);
+  return open(path.resolve(CHINESE, slice.file));
 }
 
 /** Outline of one letter, its middle at (0, 0). */
@@ -72,7 +71,9 @@ export function words(
     x += letter.width;
     if (letter.char === ' ') return '';
     const middle = x - letter.width / 2;
-    return `<path transform="translate(${middle.toFixed(1)} 0)" d="${letterPath(letter.char, letter.size)}"/>`;
+    // Letters are centred; a dot belongs to the foot of the line.
+    const y = letter.char === '.' ? (size * 0.3).toFixed(1) : 0;
+    return `<path transform="translate(${middle.toFixed(1)} ${y})" d="${letterPath(letter.char, letter.size)}"/>`;
   });
   const shape = paths.join('');
   return `<g fill="${rim}" stroke="${rim}" stroke-width="${line}" stroke-linejoin="round">${shape}</g><g fill="${fill}">${shape}</g>`;

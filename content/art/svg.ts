@@ -110,6 +110,21 @@ function renumber(markup: string): string {
   });
 }
 
+/**
+ * A part that is drawn on a canvas of its own. Soft edges cost by the size of their canvas, so a crowd of figures on a
+ * large view takes many seconds without this. `scale` is the size at which the part is placed.
+ */
+export function apart(
+  markup: string,
+  [x, y, width, height]: [number, number, number, number],
+  scale = 1,
+): string {
+  const { svg } = picture(width, height, markup, { from: [x, y] });
+  const sized = svg.replace('<svg', `<svg width="${width}" height="${height}"`);
+  const data = Buffer.from(sized).toString('base64');
+  return `<image x="${x}" y="${y}" width="${width}" height="${height}" data-scale="${scale}" href="data:image/svg+xml;base64,${data}"/>`;
+}
+
 export type PictureOptions = Pick<Picture, 'nine' | 'tile' | 'density' | 'file'> & {
   /** The part of the drawing that is shown; by default from its origin. */
   from?: [number, number];

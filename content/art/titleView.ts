@@ -5,7 +5,7 @@ import { design } from '../figures/roster';
 import { still } from '../figures/still';
 import { DUSK, LAND_HEIGHT, landscape, SPARE } from './landscape';
 import { bush, house, meadow, pine, tree } from './scenery';
-import { draw, picture, place, randomFrom } from './svg';
+import { apart, draw, picture, place, randomFrom } from './svg';
 
 /** Figure, x, y, scale, clip, time; from the back to the front. */
 const COMPANY: [string, number, number, number, string, number][] = [
@@ -19,6 +19,9 @@ const COMPANY: [string, number, number, number, string, number][] = [
   ['raccoon', 428, 896, 1.62, 'idle', 0.3],
   ['fox', 318, 916, 2, 'win', 0.04],
 ];
+
+/** Left, top, width, height around the feet, with weapons and hats. */
+const FIGURE_ROOM: [number, number, number, number] = [-80, -110, 160, 130];
 
 export interface TitleView {
   picture: Picture;
@@ -48,7 +51,10 @@ export function titleView(): TitleView {
       ${hill(`M0 660 Q150 590 330 606 Q510 590 640 660 V${1136 + SPARE} H0Z`, '#9bd660', '#5fa545')}
       <path d="M318 570 Q292 598 330 622 Q420 680 190 860 Q120 980 90 ${1136 + SPARE} H610 Q620 700 378 612 Q340 594 346 570Z" fill="#f4dfae"/>
       ${meadow(randomFrom(12), 40, 0, 640, 690, 960)}
-      ${COMPANY.map(([id, x, y, s, clip, time]) => place(still(design(id), { clip, time }), { x, y, s })).join('')}`,
+      ${COMPANY.map(([id, x, y, s, clip, time]) => {
+        const figure = apart(still(design(id), { clip, time }), FIGURE_ROOM, s);
+        return place(figure, { x, y, s });
+      }).join('')}`,
   });
   const shade = draw((paint) => {
     const fill = paint.linear([

@@ -6,7 +6,7 @@ import path from 'node:path';
 import type * as Packer from 'maxrects-packer';
 import sharp from 'sharp';
 import type { AtlasData, SpriteData } from '../../src/engine/ui/format';
-import { CACHE, hashOf, writeRes } from './paths';
+import { CACHE, hashOf, writeFile, writeRes } from './paths';
 import { DENSITY, type Raster } from './pictures';
 
 // Its module file is not marked as one, so that it can only be required.
@@ -90,7 +90,7 @@ export async function drawPage(page: Page, byHash: Map<string, Raster>): Promise
   const parts = await Promise.all(
     page.places.map(async ({ hash, x, y }) => {
       const edge = { top: GAP - 1, bottom: GAP - 1, left: GAP - 1, right: GAP - 1 };
-      const input = await sharp(byHash.get(hash)!.png)
+      const input = await sharp(byHash.get(hash)!.png())
         .extend({ ...edge, extendWith: 'copy' })
         .png({ compressionLevel: 1 })
         .toBuffer();
@@ -104,22 +104,20 @@ export async function drawPage(page: Page, byHash: Map<string, Raster>): Promise
     .composite(parts)
     .webp({ nearLossless: true, quality: 60, effort: 4 })
     .toBuffer();
-  fs.mkdirSync(path.dirname(file), { recursive: true });
-  fs.writeFileSync(file, data);
+  writeFile(file, data);
   return data;
 }
 
 export async function encode(raster: Raster, file: string): Promise<Buffer> {
   const cached = path.join(CACHE, 'atlas', `${raster.hash}${path.extname(file)}`);
   if (fs.existsSync(cached)) return fs.readFileSync(cached);
-  const picture = sharp(raster.png);
+  const picture = sharp(raster.png());
   const data = await (/\.jpe?g$/.test(file)
     ? picture.flatten({ background: '#ffffff' }).jpeg({ quality: 84, mozjpeg: true })
     : /\.png$/.test(file)
       ? picture.png({ compressionLevel: 9 })
       : picture.webp({ quality: 86, alphaQuality: 100, effort: 5 })
   ).toBuffer();
-  fs.mkdirSync(path.dirname(cached), { recursive: true });
-  fs.writeFileSync(cached, data);
+  writeFile(cached, data);
   return data;
 }

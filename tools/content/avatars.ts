@@ -119,63 +119,65 @@ export async function buildAvatars(): Promise<void> {
 async function writeSheets(sheets: Sheet[], data: Map<string, unknown>): Promise<void> {
   const groups = new Map<string, Sheet[]>();
   for (const sheet of sheets) groups.set(sheet.group, [...(groups.get(sheet.group) ?? []), sheet]);
-  for (const [group, members] of groups) {
-    const rasters = new Map<string, Raster>();
-    /** Names of the drawings by their pixels: equal ones are packed once. */
-    const regions = new Map<string, string>();
-    const drawn = await Promise.all(
-      members.map(({ drawings }) => Promise.all(drawings.map(({ picture }) => rasterize(picture)))),
-    );
-    members.forEach((sheet, i) => {
-      const pieces: Record<string, Piece> = {};
-      sheet.drawings.forEach(({ name, picture }, k) => {
-        const raster = drawn[i][k];
-        if (!regions.has(raster.hash)) regions.set(raster.hash, `p${regions.size}`);
-        rasters.set(raster.hash, raster);
-        const { density = 2 } = picture;
-        const [width, height] = picture.size;
-        pieces[name] = {
-          region: regions.get(raster.hash)!,
-          box: [
-            raster.left / density - width / 2,
-            raster.top / density - height / 2,
-            raster.width / density,
-            raster.height / density,
-          ].map((value) => Math.round(value * 100) / 100) as Piece['box'],
-        };
-      });
-      const skeleton = sheet.skeleton(pieces);
-      data.set(`res/${sheet.path}.json`, {
-        fileType: 'spineBoneAvatarConfig',
-        data: {
-          prop: sheet.prop,
-          anims: Object.entries(skeleton.clips).map(([name, { ms }]) => ({
-            animName: name,
-            realAnimName: name,
-            duration: ms,
-          })),
-          skins: ['default'],
-          activeSkin: 'default',
-          skeletonPath: `res/${sheet.path}_skeleton.json`,
-          texturePath: `res/battle/avatar/${group}.atlas`,
-        },
-      });
-      data.set(`res/${sheet.path}_skeleton.json`, skeleton);
+  await Promise.all([...groups].map(([group, members]) => writeGroup(group, members, data)));
+}
+
+async function writeGroup(group: string, members: Sheet[], data: Map<string, unknown>): Promise<void> {
+  const rasters = new Map<string, Raster>();
+  /** Names of the drawings by their pixels: equal ones are packed once. */
+  const regions = new Map<string, string>();
+  const drawn = await Promise.all(
+    members.map(({ drawings }) => Promise.all(drawings.map(({ picture }) => rasterize(picture)))),
+  );
+  members.forEach((sheet, i) => {
+    const pieces: Record<string, Piece> = {};
+    sheet.drawings.forEach(({ name, picture }, k) => {
+      const raster = drawn[i][k];
+      if (!regions.has(raster.hash)) regions.set(raster.hash, `p${regions.size}`);
+      rasters.set(raster.hash, raster);
+      const { density = 2 } = picture;
+      const [width, height] = picture.size;
+      pieces[name] = {
+        region: regions.get(raster.hash)!,
+        box: [
+          raster.left / density - width / 2,
+          raster.top / density - height / 2,
+          raster.width / density,
+          raster.height / density,
+        ].map((value) => Math.round(value * 100) / 100) as Piece['box'],
+      };
     });
-    const pages = layOut([...rasters.values()]);
-    const text = await Promise.all(
-      pages.map(async (page, i) => {
-        const name = `${group}${i}.webp`;
-        writeRes(`battle/avatar/${name}`, await drawPage(page, rasters));
-        const places = page.places.map(({ hash, x, y }): [string, [number, number, number, number]] => {
-          const { width, height } = rasters.get(hash)!;
-          return [regions.get(hash)!, [x, y, width, height]];
-        });
-        return { file: name, regions: Object.fromEntries(places) };
-      }),
-    );
-    data.set(`res/battle/avatar/${group}.atlas`, writeAtlasText(text));
-  }
+    const skeleton = sheet.skeleton(pieces);
+    data.set(`res/${sheet.path}.json`, {
+      fileType: 'spineBoneAvatarConfig',
+      data: {
+        prop: sheet.prop,
+        anims: Object.entries(skeleton.clips).map(([name, { ms }]) => ({
+          animName: name,
+          realAnimName: name,
+          duration: ms,
+        })),
+        skins: ['default'],
+        activeSkin: 'default',
+        skeletonPath: `res/${sheet.path}_skeleton.json`,
+        texturePath: `res/battle/avatar/${group}.atlas`,
+      },
+    });
+    data.set(`res/${sheet.path}_skeleton.json`, skeleton);
+  });
+  const pages = layOut([...rasters.values()]);
+  const text = await Promise.all(
+    pages.map(async (page, i) => {
+      const name = `${group}${i}.webp`;
+      writeRes(`battle/avatar/${name}`, await drawPage(page, rasters));
+      const places = page.places.map(({ hash, x, y }): [string, [number, number, number, number]] => {
+        const { width, height } = rasters.get(hash)!;
+        return [regions.get(hash)!, [x, y, width, height]];
+      });
+      return { file: name, regions: Object.fromEntries(places) };
+    }),
+  );
+  data.set(`res/battle/avatar/${group}.atlas`, writeAtlasText(text));
 }
 
 const DENSITY = 2;

@@ -3,7 +3,7 @@
 import path from 'node:path';
 import type { ChildData, ComponentItem, PackageData } from '../../src/engine/ui/format';
 import type { Contract, ContractComponent } from './contract';
-import { ROOT, writeFile } from './paths';
+import { ROOT, writeOutput } from './paths';
 import { BOOT_PACKAGES } from './screens';
 
 const KINDS: Record<Exclude<ChildData['type'], 'component'>, string> = {
@@ -90,7 +90,7 @@ export function writeClasses(packages: PackageData[], agreedContract: Contract):
   for (const [name, agreed] of Object.entries(contract)) {
     const folder = BOOT_PACKAGES.includes(name) ? 'src/login/ui' : 'src/game/ui';
     const text = packageFile(name, agreed.id, agreed.components, drawn.get(name), classes, plain);
-    writeFile(path.join(ROOT, folder, `${name}.ts`), text);
+    writeOutput(path.join(ROOT, folder, `${name}.ts`), text);
   }
 }
 

@@ -3,6 +3,7 @@
 import fs from 'node:fs';
 import path from 'node:path';
 import { CONTENT } from './paths';
+import { noteRead } from './trace';
 
 export interface ContractComponent {
   id: string;
@@ -18,5 +19,7 @@ export interface ContractPackage {
 export type Contract = Record<string, ContractPackage>;
 
 export function readContract(): Contract {
-  return JSON.parse(fs.readFileSync(path.join(CONTENT, 'contract.json'), 'utf8'));
+  const file = path.join(CONTENT, 'contract.json');
+  noteRead(file);
+  return JSON.parse(fs.readFileSync(file, 'utf8'));
 }

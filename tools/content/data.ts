@@ -3,9 +3,10 @@
 import path from 'node:path';
 import { ObjectUtils } from '../../src/framework/base/objectUtils';
 import { writeGzipJson } from './bundle';
-import { filesIn, loadModules } from './modules';
+import { loadModules } from './modules';
 import { CONTENT, writeRes } from './paths';
 import { ContentErrors } from './report';
+import { filesIn } from './trace';
 
 /** `content/tables/*.ts`: each named export that is a list is the table of that name. */
 export async function buildTables(): Promise<void> {

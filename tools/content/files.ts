@@ -3,10 +3,11 @@
 import path from 'node:path';
 import type { Picture } from '../screen/elements';
 import { encode } from './atlas';
-import { filesIn, loadModules } from './modules';
+import { loadModules } from './modules';
 import { CONTENT, writeRes } from './paths';
-import { rasterize } from './pictures';
+import { DENSITY, rasterize } from './pictures';
 import { ContentErrors } from './report';
+import { filesIn } from './trace';
 
 export async function buildFiles(): Promise<void> {
   const errors = new ContentErrors();
@@ -22,8 +23,23 @@ export async function buildFiles(): Promise<void> {
   }
   errors.throwIfAny();
   await Promise.all(
-    [...pictures].map(async ([file, picture]) =>
-      writeRes(file, await encode(await rasterize(picture), file)),
-    ),
+    [...pictures].map(async ([file, picture]) => {
+      // Who loads a picture by its path counts on its whole frame.
+      writeRes(file, await encode(await rasterize({ ...picture, tile: true }), file));
+      if (picture.parts) writeRes(file.replace(/\.\w+$/, '.json'), atlasText(picture));
+    }),
   );
+}
+
+function atlasText({ parts, density = DENSITY }: Picture): string {
+  const frames = Object.entries(parts!).map(([name, box]) => {
+    const [x, y, w, h] = box.map((length) => length * density);
+    return [name, { x, y, w, h }];
+  });
+  return JSON.stringify({ meta: { scale: density }, frames: Object.fromEntries(frames) });
+}
+
+/** The list of resources by name, which the game reads at its start. Everything of today's is loaded by its path. */
+export async function buildResourceList(): Promise<void> {
+  writeRes('resource/default.res.json', JSON.stringify({ resources: [], groups: [] }));
 }

@@ -5,8 +5,8 @@ import fs from 'node:fs';
 import path from 'node:path';
 import subsetFont from 'subset-font';
 import { type FirstFont, type FontFamily, parseRange } from '../../src/engine/text/fontTable';
-import { filesIn } from './modules';
-import { CACHE, hashOf, RES, ROOT, writeRes } from './paths';
+import { CACHE, hashOf, ROOT, writeRes } from './paths';
+import { filesIn, noteRead } from './trace';
 
 const MODULES = path.join(ROOT, 'node_modules');
 
@@ -51,6 +51,7 @@ function firstLetters(): number[] {
       .map((name) => path.join(ROOT, 'content/screens', `${name}.tsx`))
       .filter(fs.existsSync),
   ];
+  noteRead(...sources);
   const texts = sources
     .map((file) => fs.readFileSync(file, 'utf8').replace(/^\s*(\/\/|\*|\/\*).*$/gm, ''))
     .join('');
@@ -79,7 +80,7 @@ export async function buildFonts(): Promise<void> {
     for (const face of faces) {
       const { family, weight, file, range } = face;
       const name = path.basename(file);
-      if (!fs.existsSync(path.join(RES, 'font', name))) writeRes(`font/${name}`, fs.readFileSync(file));
+      writeRes(`font/${name}`, fs.readFileSync(file));
       let entry = families.get(family);
       if (!entry) families.set(family, (entry = { family, slices: [] }));
       const slice = entry.slices.find((each) => each.range === range);

@@ -5,6 +5,8 @@ import path from 'node:path';
 import { pathToFileURL } from 'node:url';
 import * as esbuild from 'esbuild';
 import { CACHE, hashOf, ROOT } from './paths';
+import { ContentErrors } from './report';
+import { noteRead } from './trace';
 
 /** Packages of npm stay outside; "#…" names of our own are bundled. */
 const external: esbuild.Plugin = {
@@ -22,27 +24,13 @@ export async function loadModules(files: string[]): Promise<Map<string, Record<s
   const loaded = new Map<string, Record<string, any>>();
   if (files.length === 0) return loaded;
   const outdir = path.join(CACHE, 'modules', hashOf(String(process.pid), String(runs++), ...files));
-  const result = await esbuild.build({
-    entryPoints: files,
-    outdir,
-    outbase: ROOT,
-    bundle: true,
-    splitting: true,
-    platform: 'node',
-    format: 'esm',
-    jsx: 'automatic',
-    jsxDev: true,
-    jsxImportSource: '#screen',
-    outExtension: { '.js': '.mjs' },
-    metafile: true,
-    plugins: [external],
-    logLevel: 'error',
-  });
+  const result = await bundle(files, outdir);
+  noteRead(...Object.keys(result.metafile.inputs).map((file) => path.join(ROOT, file)));
   try {
     for (const [output, meta] of Object.entries(result.metafile.outputs)) {
       if (!meta.entryPoint) continue;
-      const module = await import(pathToFileURL(path.resolve(output)).href);
-      loaded.set(path.resolve(meta.entryPoint), module);
+      const module = await import(pathToFileURL(path.join(ROOT, output)).href);
+      loaded.set(path.join(ROOT, meta.entryPoint), module);
     }
   } finally {
     fs.rmSync(outdir, { recursive: true, force: true });
@@ -50,11 +38,32 @@ export async function loadModules(files: string[]): Promise<Map<string, Record<s
   return loaded;
 }
 
-export function filesIn(folder: string, pattern: RegExp): string[] {
-  if (!fs.existsSync(folder)) return [];
-  return fs
-    .readdirSync(folder, { recursive: true, encoding: 'utf8' })
-    .filter((name) => pattern.test(name) && !/\.test\.tsx?$/.test(name))
-    .map((name) => path.join(folder, name))
-    .sort();
+async function bundle(files: string[], outdir: string) {
+  try {
+    return await esbuild.build({
+      entryPoints: files,
+      absWorkingDir: ROOT,
+      outdir,
+      outbase: ROOT,
+      bundle: true,
+      splitting: true,
+      platform: 'node',
+      format: 'esm',
+      jsx: 'automatic',
+      jsxDev: true,
+      jsxImportSource: '#screen',
+      outExtension: { '.js': '.mjs' },
+      sourcemap: 'inline',
+      sourcesContent: false,
+      metafile: true,
+      plugins: [external],
+      logLevel: 'silent',
+    });
+  } catch (failure) {
+    const errors = new ContentErrors();
+    for (const { text, location } of (failure as esbuild.BuildFailure).errors)
+      errors.add(text, location ? { fileName: location.file, lineNumber: location.line } : undefined);
+    errors.throwIfAny();
+    throw failure;
+  }
 }

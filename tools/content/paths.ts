@@ -1,9 +1,9 @@
 import { createHash } from 'node:crypto';
 import fs from 'node:fs';
 import path from 'node:path';
-import { fileURLToPath } from 'node:url';
+import { noteWrite } from './trace';
 
-export const ROOT = path.resolve(path.dirname(fileURLToPath(import.meta.url)), '../..');
+export const ROOT = path.resolve(import.meta.dirname, '../..');
 export const CONTENT = path.join(ROOT, 'content');
 /** What the game loads; nothing in it is written by hand. */
 export const RES = path.join(ROOT, 'res');
@@ -16,15 +16,23 @@ export function hashOf(...parts: (string | Uint8Array)[]): string {
 }
 
 /** Writes only what has changed, so that watchers see true changes. */
-export function writeFile(file: string, data: string | Uint8Array): boolean {
-  const next = typeof data === 'string' ? Buffer.from(data) : Buffer.from(data);
-  if (fs.existsSync(file) && fs.readFileSync(file).equals(next)) return false;
+export function writeFile(file: string, data: string | Uint8Array): void {
+  const next = typeof data === 'string' ? Buffer.from(data) : data;
+  if (fs.existsSync(file) && fs.readFileSync(file).equals(next)) return;
   fs.mkdirSync(path.dirname(file), { recursive: true });
-  fs.writeFileSync(file, next);
-  return true;
+  // Under its name a file is always whole, also for a server or another build that reads at this moment.
+  const draft = `${file}.${process.pid}`;
+  fs.writeFileSync(draft, next);
+  fs.renameSync(draft, file);
+}
+
+/** Writes something that the game loads or that its code imports. */
+export function writeOutput(file: string, data: string | Uint8Array): void {
+  noteWrite(file);
+  writeFile(file, data);
 }
 
 /** Writes below `res/`. */
-export function writeRes(name: string, data: string | Uint8Array): boolean {
-  return writeFile(path.join(RES, name), data);
+export function writeRes(name: string, data: string | Uint8Array): void {
+  writeOutput(path.join(RES, name), data);
 }

@@ -6,10 +6,11 @@ import type { Element, Picture } from '../screen/elements';
 import { packAtlas } from './atlas';
 import { componentItem } from './components';
 import { type Contract, readContract } from './contract';
-import { filesIn, loadModules } from './modules';
+import { loadModules } from './modules';
 import { CONTENT, hashOf } from './paths';
 import { pictureHash, type Raster, rasterize } from './pictures';
 import { ContentErrors } from './report';
+import { filesIn } from './trace';
 
 /** These are shown before the shared package is loaded and bring all their pictures along. */
 export const BOOT_PACKAGES = ['Login', 'Confirm'];

@@ -1,0 +1,78 @@
+// Steps of the build that run again only when something they have read has changed.
+
+import fs from 'node:fs';
+import path from 'node:path';
+import * as esbuild from 'esbuild';
+import { CACHE, hashOf, ROOT, writeFile } from './paths';
+import { list, running, stampOf, type Trace } from './trace';
+
+export interface Step {
+  name: string;
+  run(): Promise<void>;
+}
+
+interface StepRecord {
+  version: string;
+  reads: Record<string, string>;
+  /** Relative to the project. */
+  writes: string[];
+}
+/** The build's own code and the installed packages. */
+async function toolsVersion(): Promise<string> {
+  const { metafile } = await esbuild.build({
+    entryPoints: [path.join(import.meta.dirname, 'build.ts')],
+    absWorkingDir: ROOT,
+    bundle: true,
+    platform: 'node',
+    format: 'esm',
+    packages: 'external',
+    write: false,
+    metafile: true,
+    logLevel: 'error',
+  });
+  const files = [...Object.keys(metafile.inputs), 'package-lock.json'].sort();
+  return hashOf(...files.map((file) => fs.readFileSync(path.join(ROOT, file))));
+}
+
+function readRecord(step: Step): StepRecord | null {
+  const file = recordOf(step);
+  return fs.existsSync(file) ? JSON.parse(fs.readFileSync(file, 'utf8')) : null;
+}
+
+function isCurrent(step: Step, version: string): boolean {
+  const last = readRecord(step);
+  if (last?.version !== version || !last.writes.every((name) => fs.existsSync(path.join(ROOT, name))))
+    return false;
+  return Object.entries(last.reads).every(([name, found]) => {
+    const [folder, pattern] = name.split(/\|(.*)/s);
+    return found === (pattern ? list(folder, new RegExp(pattern)).join() : stampOf(folder));
+  });
+}
+
+/** Runs what is out of date, side by side, and tells what ran and how it ended. */
+export async function runSteps(steps: Step[]): Promise<{ step: string; error?: unknown }[]> {
+  const version = await toolsVersion();
+  const due = steps.filter((step) => !isCurrent(step, version));
+  const left: string[] = [];
+  const results = await Promise.all(
+    due.map(async (step) => {
+      const trace: Trace = { start: Date.now(), reads: {}, writes: new Set() };
+      const last = readRecord(step);
+      fs.rmSync(recordOf(step), { force: true });
+      try {
+        await running.run(trace, () => step.run());
+      } catch (error) {
+        return { step: step.name, error };
+      }
+      const writes = [...trace.writes].map((file) => path.relative(ROOT, file));
+      left.push(...(last?.writes ?? []).filter((file) => !writes.includes(file)));
+      writeFile(recordOf(step), JSON.stringify({ version, reads: trace.reads, writes } satisfies StepRecord));
+      return { step: step.name };
+    }),
+  );
+  const wanted = new Set(steps.flatMap((step) => readRecord(step)?.writes ?? []));
+  for (const file of left) if (!wanted.has(file)) fs.rmSync(path.join(ROOT, file), { force: true });
+  return results;
+}
+
+const recordOf = ({ name }: Step): string => path.join(CACHE, 'steps', `${name}.json`);
