@@ -15,7 +15,7 @@ import { all, Chest, chest, diamonds, gold, heroCard, Item, item } from '../worl
 
 const SAWMILL = 4;
 const places = [
-  { id: 1, module: 511, makes: gold(1), base: 100, growth: 1.22 },
+  { id: 1, module: 511, makes: gold(1), base: 60, growth: 1.2 },
   { id: 2, module: 512, makes: item(Item.moonSilver), base: 2, growth: 1.12 },
   { id: 3, module: 513, makes: item(Item.sunIron), base: 3, growth: 1.12 },
   { id: SAWMILL, module: 514, makes: item(Item.wood), base: 20, growth: 1.15 },

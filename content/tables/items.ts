@@ -150,9 +150,9 @@ export const randomItems: RandomItemsRow[] = [
     icon: 'books',
     des: '打开后获得一大叠训练手册。',
     draws: 2,
-    contents: draws(...trainings.map((c): [number, string] => [1, item(100 + c, 40)]), [
+    contents: draws(...trainings.map((c): [number, string] => [1, item(100 + c, 20)]), [
       1,
-      item(Item.houseBlueprint, 40),
+      item(Item.houseBlueprint, 20),
     ]),
   },
   {

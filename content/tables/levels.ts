@@ -116,8 +116,8 @@ export const chapterDungeonSetting: ChapterDungeonSettingRow[] = [
   ...levels.flatMap(enemiesOf),
 ];
 
-const goldAt = (id: number): number => 120 * 1.064 ** id;
-const trainingAt = (id: number): number => 8 * 1.046 ** id;
+const goldAt = (id: number): number => 230 * 1.026 ** id;
+const trainingAt = (id: number): number => 9 * 1.004 ** id;
 /** Books for two careers and the house, in turn. */
 const careerAt = (id: number, step: number): number => ((id * 2 + step) % 5) + 1;
 
