@@ -10,8 +10,7 @@ it.each([
   ['a desktop', 1280, 800],
 ])('a player who comes back finds the zone and the start on %s', async (_name, width, height) => {
   player = await Player.start({ width, height });
-  await player.find('txt_zoneName');
-  await player.page.waitForFunction(() => localStorage.length > 0);
+  await player.findLobby();
   await player.page.reload();
   const start = await player.find('btn_startGame');
   expect(start.x).toBeGreaterThan(0);

@@ -17,6 +17,9 @@ export interface PlayerOptions {
   query?: string;
 }
 
+const serve = (dataDir: string, port = 0): Promise<GameServer> =>
+  startServer({ port, dataDir, developer: true, version: '1.0.11' });
+
 export class Player {
   /** Errors of the page and of its console. */
   readonly errors: string[] = [];
@@ -24,13 +27,13 @@ export class Player {
   private constructor(
     readonly page: Page,
     private readonly _browser: Browser,
-    readonly server: GameServer,
+    public server: GameServer,
     private readonly _folder: string,
   ) {}
 
   static async start({ width = 640, height = 1136, query = '' }: PlayerOptions = {}): Promise<Player> {
     const folder = fs.mkdtempSync(path.join(os.tmpdir(), 'play-'));
-    const server = await startServer({ port: 0, dataDir: folder, developer: true, version: '1.0.11' });
+    const server = await serve(folder);
     const browser = await openBrowser();
     const page = await browser.newPage({ viewport: { width, height } });
     const player = new Player(page, browser, server, folder);
@@ -73,6 +76,27 @@ export class Player {
     const canvas = (await this.page.locator('canvas').first().boundingBox())!;
     const scale = canvas.width / 640;
     await this.page.mouse.click(canvas.x + (x + width / 2) * scale, canvas.y + (y + height / 2) * scale);
+  }
+
+  /** Waits until something else than the title is on the screen; answers its outermost objects. */
+  async findLobby(timeout = 30_000): Promise<string[]> {
+    for (const end = Date.now() + timeout; Date.now() < end; ) {
+      const paths = await this.tree().then(
+        (all) => all.map((object) => object.path),
+        () => [],
+      );
+      const busy = paths.some((path) => /(^|\/)(sp_bar|txt_zoneName|btn_confirm)$/.test(path));
+      if (paths.length > 0 && !busy) return paths.filter((path) => !path.includes('/'));
+      await this.page.waitForTimeout(100);
+    }
+    throw new Error(`the lobby did not open\n${this.errors.join('\n')}`);
+  }
+
+  /** Everything that was stored is there again; connections are lost. */
+  async restartServer(): Promise<void> {
+    const { port } = this.server;
+    await this.server.close();
+    this.server = await serve(this._folder, port);
   }
 
   async stop(): Promise<void> {
