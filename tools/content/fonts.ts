@@ -43,10 +43,12 @@ function facesOf(sheet: string): Face[] {
   });
 }
 
-/** Letters that the screens before the lobby may show. */
+/** Letters that the screens before the lobby may show, and the panel of a lost connection: then no file can come. */
 function firstLetters(): number[] {
   const sources = [
-    ...filesIn(path.join(ROOT, 'src/login'), /\.ts$/).filter((file) => !file.includes('/ui/')),
+    ...['src/login', 'src/projectCore/boot']
+      .flatMap((folder) => filesIn(path.join(ROOT, folder), /\.ts$/))
+      .filter((file) => !file.includes('/ui/')),
     ...['Login', 'Confirm']
       .map((name) => path.join(ROOT, 'content/screens', `${name}.tsx`))
       .filter(fs.existsSync),
