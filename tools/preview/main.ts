@@ -1,24 +1,61 @@
-// npm run preview -- <Component> [page or child=value …] [--size 720x1656] [--out file.png]
+// npm run preview -- <Component> [page or child=value …] [<Component> …] [--size 720x1656] [--zoom 2] [--out file.png]
+// Draws components with the game's own UI runtime and prints the path of each picture.
 
+import fs from 'node:fs';
 import path from 'node:path';
-import { createServer } from 'vite';
+import * as esbuild from 'esbuild';
+import type { Page, Route } from 'playwright-core';
 import { openBrowser } from '../browser';
-import { readContract } from '../content/contract';
+import { buildContent } from '../content/build';
 import { CACHE, ROOT } from '../content/paths';
+import { ContentError } from '../content/report';
+import type { Order } from './page';
 
-function findComponent(name: string): { pkg: string; name: string } {
-  if (name.includes('/')) {
-    const [pkg, component] = name.split('/');
-    return { pkg, name: component };
+const HOST = 'http://preview';
+const HTML = '<!doctype html><link rel="stylesheet" href="/src/page.css"><div id="game"></div>';
+/** Opening motions are over by then. */
+const MOTION_MS = 400;
+
+function readOrders(args: string[]): Order[] {
+  const orders: Order[] = [];
+  for (const each of args) {
+    const at = each.indexOf('=');
+    if (at < 0) orders.push({ name: each, values: [] });
+    else if (orders.length > 0) orders.at(-1)!.values.push([each.slice(0, at), each.slice(at + 1)]);
   }
-  const contract = readContract();
-  const homes = Object.keys(contract).filter((pkg) => contract[pkg].components[name]);
-  if (homes.length === 1) return { pkg: homes[0], name };
-  throw new Error(
-    homes.length === 0
-      ? `no package has a component "${name}"`
-      : `"${name}" is in ${homes.join(', ')}: name it as ${homes[0]}/${name}`,
-  );
+  if (orders.length === 0)
+    throw new Error('name the component to draw, for example: npm run preview -- ConfirmMain c1=1');
+  return orders;
+}
+
+async function bundlePage(): Promise<string> {
+  const { outputFiles } = await esbuild.build({
+    entryPoints: [path.join(import.meta.dirname, 'page.ts')],
+    bundle: true,
+    format: 'esm',
+    write: false,
+    define: { LOCAL_HOST: 'true' },
+  });
+  return outputFiles[0].text;
+}
+
+/** Answers the page from the disk. `rest` ends when nothing has been asked for during a moment. */
+async function serve(page: Page, script: string): Promise<{ rest(): Promise<void> }> {
+  let last = Date.now();
+  const answer = async (route: Route): Promise<void> => {
+    last = Date.now();
+    const name = decodeURIComponent(new URL(route.request().url()).pathname);
+    if (name === '/') await route.fulfill({ body: HTML, contentType: 'text/html; charset=utf-8' });
+    else if (name === '/page.js') await route.fulfill({ body: script, contentType: 'text/javascript' });
+    else if (fs.existsSync(path.join(ROOT, name))) await route.fulfill({ path: path.join(ROOT, name) });
+    else await route.fulfill({ status: 404 });
+  };
+  await page.route(`${HOST}/**`, answer);
+  return {
+    async rest() {
+      while (Date.now() - last < MOTION_MS) await page.waitForTimeout(50);
+    },
+  };
 }
 
 async function main(args: string[]): Promise<void> {
@@ -27,53 +64,42 @@ async function main(args: string[]): Promise<void> {
     return at < 0 ? fallback : args.splice(at, 2)[1];
   };
   const [width, height] = option('--size', '640x1136').split('x').map(Number);
+  const zoom = Number(option('--zoom', '1'));
   const out = option('--out', '');
-  const [component, ...rest] = args;
-  if (!component)
-    throw new Error('name the component to draw, for example: npm run preview -- ConfirmMain c1=1');
-  const found = findComponent(component);
-  const file = path.resolve(out || path.join(CACHE, 'preview', `${found.pkg}-${found.name}.png`));
-  const values = rest.map((each): [string, string] => {
-    const at = each.indexOf('=');
-    return [each.slice(0, at), each.slice(at + 1)];
-  });
-
-  const server = await createServer({
-    root: ROOT,
-    logLevel: 'error',
-    server: { port: 0, hmr: false, watch: null },
-  });
-  await server.listen();
-  const browser = await openBrowser();
+  const orders = readOrders(args);
+  const [browser, script] = await Promise.all([openBrowser(), bundlePage(), buildContent()]);
   try {
-    const page = await browser.newPage({ viewport: { width, height }, deviceScaleFactor: 1 });
+    const page = await browser.newPage({ viewport: { width, height }, deviceScaleFactor: zoom });
     page.on('console', (message) => {
       if (message.type() === 'error') console.error(message.text());
     });
     page.on('pageerror', (error) => console.error(error.message));
-    await page.goto(new URL('/tools/preview/index.html', server.resolvedUrls!.local[0]).href);
-    await page.waitForFunction(() => 'drawPreview' in window, null, { timeout: 60_000 });
-    const size = await page.evaluate((order) => window.drawPreview(order), { ...found, values });
-    if (!size) throw new Error(`${found.pkg}/${found.name} is not drawn yet`);
-    // Fonts, pictures and opening motions take a moment.
-    await page.waitForLoadState('networkidle');
-    await page.waitForTimeout(700);
-    const scale = width / 640;
-    const clip = {
-      x: 0,
-      y: 0,
-      width: Math.min(width, size[0] * scale),
-      height: Math.min(height, size[1] * scale),
-    };
-    await page.screenshot({ path: file, clip });
-    console.log(file);
+    const files = await serve(page, script);
+    await page.goto(HOST);
+    await page.addScriptTag({ url: '/page.js', type: 'module' });
+    for (const order of orders) {
+      const drawn = await page.evaluate((each) => window.drawPreview(each), order);
+      if ('error' in drawn) throw new Error(drawn.error);
+      await files.rest();
+      const scale = width / 640;
+      const file = path.resolve(out || path.join(CACHE, 'preview', `${drawn.pkg}-${drawn.name}.png`));
+      await page.screenshot({
+        path: file,
+        clip: {
+          x: 0,
+          y: 0,
+          width: Math.min(width, drawn.size[0] * scale),
+          height: Math.min(height, drawn.size[1] * scale),
+        },
+      });
+      console.log(file);
+    }
   } finally {
     await browser.close();
-    await server.close();
   }
 }
 
 main(process.argv.slice(2)).catch((error) => {
-  console.error(error.message);
+  console.error(error instanceof ContentError ? `The content has faults:\n${error.message}` : error.message);
   process.exitCode = 1;
 });

@@ -2,6 +2,7 @@
 
 import { startStage } from '../../src/engine/start';
 import { addFirstFonts, setFontFamilies } from '../../src/engine/text/fonts';
+import type { PackageData } from '../../src/engine/ui/format';
 import type { UIComponent } from '../../src/engine/ui/uiComponent';
 import { UIFactory } from '../../src/engine/ui/uiFactory';
 import { UIList } from '../../src/engine/ui/uiList';
@@ -12,20 +13,35 @@ import { EnterFrameDispatcher } from '../../src/framework/base/enterFrameDispatc
 import { ObjectUtils } from '../../src/framework/base/objectUtils';
 import { LayerManager } from '../../src/framework/panels/layerManager';
 
-interface Order {
-  pkg: string;
+export interface Order {
+  /** "RenameMain", or "Rename/RenameMain" where several packages have one. */
   name: string;
   values: [string, string][];
 }
+export type Drawn = { error: string } | { pkg: string; name: string; size: [number, number] };
+
+/** All components as "Package/Component". */
+const components: string[] = [];
 
 async function loadPackages(file: string): Promise<void> {
   const response = await fetch(file);
-  if (!response.ok) return;
   const reader = new ByteReader(ObjectUtils.ungzip(new Uint8Array(await response.arrayBuffer())));
   for (let left = reader.readShort(); left > 0; left--) {
-    reader.readUTF();
-    UIPackage.addPackage(JSON.parse(new TextDecoder().decode(reader.readBytes(reader.readInt()))));
+    const name = reader.readUTF();
+    const data = JSON.parse(new TextDecoder().decode(reader.readBytes(reader.readInt()))) as PackageData;
+    UIPackage.addPackage(data);
+    for (const item of data.items) if (item.type === 'component') components.push(`${name}/${item.name}`);
   }
+}
+
+function findComponent(name: string): { found: string } | { error: string } {
+  const fits = components.filter((each) => each === name || each.endsWith(`/${name}`));
+  if (fits.length === 1) return { found: fits[0] };
+  if (fits.length > 1) return { error: `name one of ${fits.join(', ')}` };
+  const part = name.split('/').at(-1)!.toLowerCase().slice(0, 6);
+  const near = components.filter((each) => each.toLowerCase().includes(part));
+  const hint = near.length > 0 ? `; there is ${near.slice(0, 12).join(', ')}` : '';
+  return { error: `no component "${name}" is drawn yet${hint}` };
 }
 
 /** "c1=1" turns a page, "list=5" fills a list, anything else is a text or picture; "a.b" reaches into children. */
@@ -43,10 +59,13 @@ function apply(root: UIComponent, path: string, value: string): void {
     (child as { value: number }).value = Number(value);
   else if (child && /^(ui:|res\/)/.test(value)) child.icon = value;
   else if (child) child.text = value;
-  else console.error(`${root.name || 'the component'} has neither a controller nor a child "${path}"`);
+  else {
+    const there = owner?.children.map(({ name }) => name).filter((name) => !/^n\d+$/.test(name)) ?? [];
+    console.error(`there is neither a controller nor a child "${path}"; children: ${there.join(', ')}`);
+  }
 }
 
-async function draw({ pkg, name, values }: Order): Promise<[number, number] | null> {
+async function start(): Promise<void> {
   const { stage } = LayerManager.instance;
   void AssetManager.instance;
   await startStage(stage, document.getElementById('game')!);
@@ -55,15 +74,26 @@ async function draw({ pkg, name, values }: Order): Promise<[number, number] | nu
   setFontFamilies(await (await fetch('/res/font/slices.json')).json(), '/res/font/');
   await loadPackages('/res/login/uipkg.bin');
   await loadPackages('/res/ui/fguipkg.bin');
-  const component = UIFactory.createObject(pkg, name);
-  if (!component) return null;
-  const whole = component.width >= 640 && component.height >= 1000;
-  if (whole) component.setSize(stage.width, stage.height);
+}
+const started = start();
+
+let shown: UIComponent | null = null;
+
+async function draw({ name, values }: Order): Promise<Drawn> {
+  await started;
+  const search = findComponent(name);
+  if ('error' in search) return search;
+  const [pkg, component] = search.found.split('/');
+  const { stage } = LayerManager.instance;
+  shown?.dispose();
+  shown = UIFactory.createObject(pkg, component)!;
+  const whole = shown.width >= 640 && shown.height >= 1000;
+  if (whole) shown.setSize(stage.width, stage.height);
   const margin = whole ? 0 : 50;
-  component.setXY(margin, margin);
-  for (const [path, value] of values) apply(component, path, value);
-  stage.addChild(component.node);
-  return [component.width + 2 * margin, component.height + 2 * margin];
+  shown.setXY(margin, margin);
+  for (const [path, value] of values) apply(shown, path, value);
+  stage.addChild(shown.node);
+  return { pkg, name: component, size: [shown.width + 2 * margin, shown.height + 2 * margin] };
 }
 
 declare global {
