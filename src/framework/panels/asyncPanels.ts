@@ -4,6 +4,7 @@ import { Node } from '../../engine/display/node';
 import type { UIComponent } from '../../engine/ui/uiComponent';
 import { UIPackage } from '../../engine/ui/uiPackage';
 import { reportError } from '../base/report';
+import { UniqueIdGenerator } from '../base/uniqueId';
 import { LayerManager } from './layerManager';
 import type { PanelDecoratorBase } from './panelDecorators';
 import { type IPanel, PanelManager } from './panelManager';
@@ -115,7 +116,7 @@ export abstract class AsyncLoadPanel implements IPanel {
   /** Loads with a busy sign, then opens. */
   showWithLoadingSprite(layer = this.layerType): this {
     this.layerType = layer;
-    const key = `panel ${this.constructor.name}`;
+    const key = `panel ${UniqueIdGenerator.nextId()}`;
     SystemPanels.showLoading(key);
     this.load(() => {
       SystemPanels.closeLoading(key);
