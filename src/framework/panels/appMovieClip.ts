@@ -1,18 +1,45 @@
-import { type ClipFrame, ClipNode } from '../../engine/display/clipNode';
+import { Texture } from 'pixi.js';
+import { ClipNode } from '../../engine/display/clipNode';
 import { EnterFrameDispatcher } from '../base/enterFrameDispatcher';
 import type { IFrameListener } from '../base/frameListener';
 
+/** A picture, or its name in the frame data. */
+export interface ClipPicture {
+  texture: Texture | string | null;
+}
+/** An atlas, or anything else that knows pictures by name. */
+export interface FrameData {
+  getTexture(name: string): Texture | null;
+}
+
 /** A frame animation that runs by itself while it plays. */
 export class AppMovieClip extends ClipNode implements IFrameListener {
-  /** `data` may place each frame: x and y. */
+  private _data: FrameData | null;
+  private _frameRate: number;
+
   constructor(
-    frames: ClipFrame[],
-    readonly data: unknown = null,
-    rate = 24,
+    private readonly _pictures: readonly ClipPicture[],
+    data: FrameData | null = null,
+    frameRate = 24,
   ) {
     super();
     this.playing = false;
-    this.setFrames(frames, rate);
+    this._data = data;
+    this._frameRate = frameRate;
+    this.arrange();
+  }
+
+  /** Where the pictures with names come from. */
+  set frameData(data: FrameData | null) {
+    this._data = data;
+    this.arrange();
+  }
+  get frameRate(): number {
+    return this._frameRate;
+  }
+  set frameRate(value: number) {
+    this._frameRate = value;
+    this.arrange();
   }
 
   override play(times = 0, from = 0, onEnd: (() => void) | null = null): void {
@@ -34,5 +61,14 @@ export class AppMovieClip extends ClipNode implements IFrameListener {
   override destroy(): void {
     this.stop();
     super.destroy();
+  }
+
+  private arrange(): void {
+    const frames = this._pictures.map(({ texture }) => ({
+      texture: (typeof texture === 'string' ? this._data?.getTexture(texture) : texture) ?? Texture.EMPTY,
+    }));
+    const { frame } = this;
+    this.setFrames(frames, this._frameRate);
+    this.frame = frame;
   }
 }
