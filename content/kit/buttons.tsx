@@ -52,7 +52,8 @@ export function PushButton(props: PushButtonProps) {
 const EVERY = 4000;
 const STROKE = 400;
 
-function shineOver(width: number, height: ButtonHeight) {
+/** For buttons that are put together elsewhere. */
+export function shineOver(width: number, height: ButtonHeight) {
   const target = 'img_shine';
   const [from, to] = [16, width - 78];
   return [

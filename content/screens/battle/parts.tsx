@@ -1,23 +1,12 @@
 // Letters and small pictures that several parts of the battle's screen show.
 
-import { FontItem, Graph, PictureItem } from '#screen/elements';
+import { Graph, PictureItem } from '#screen/elements';
 import type { XY } from '../../../src/engine/ui/format';
 import { words } from '../../art/lettering';
 import { draw, INK, picture, place } from '../../art/svg';
 import { starDrawing } from '../../kit/marks';
 import { BUTTONS, CAREERS, color, HERO_STEPS, heroGrade, QUALITIES } from '../../kit/palette';
-
-/** Some characters stand for whole words, as code writes them. */
-function wordFont(name: string, size: number, letters: Record<string, string>, rim?: string) {
-  const entries = Object.entries(letters).map(([char, text]) => {
-    const latin = text.length === 1 && text < '⺀';
-    const width = Math.round(latin ? size * 0.6 : text.length * size * 1.06);
-    const markup = words(text, { size, rim, line: size * 0.22 });
-    return [char, picture(width + 2, size + 10, markup, { from: [-(width + 2) / 2, -(size + 10) / 2] })];
-  });
-  return <FontItem name={name} fontSize={size + 10} glyphs={Object.fromEntries(entries)} />;
-}
-const DIGITS = Object.fromEntries([...'0123456789'].map((digit) => [digit, digit]));
+import { DIGITS, WordFont } from '../../kit/wordFont';
 
 /** "i12l" is 第12关, "x" the prologue. */
 export const TITLE_FONT = 'ui://BattleUI/TitleFont';
@@ -25,13 +14,13 @@ export const TITLE_FONT = 'ui://BattleUI/TitleFont';
 export const COUNT_FONT = 'ui://BattleUI/CountFont';
 
 export const fonts = [
-  wordFont('TitleFont', 26, { ...DIGITS, i: '第', l: '关', x: '序章', '-': '-' }),
-  wordFont(
-    'CountFont',
-    26,
-    { ...DIGITS, X: '刷新', '（': '(', '）': ')', '(': '(', ')': ')', '-': '/' },
-    BUTTONS.second.line,
-  ),
+  <WordFont name="TitleFont" size={26} letters={{ ...DIGITS, i: '第', l: '关', x: '序章', '-': '-' }} />,
+  <WordFont
+    name="CountFont"
+    size={26}
+    letters={{ ...DIGITS, X: '刷新', '（': '(', '）': ')', '(': '(', ')': ')', '-': '/' }}
+    rim={BUTTONS.second.line}
+  />,
 ];
 
 /** For the speed button. */

@@ -1,0 +1,55 @@
+// Pictures of the first page and of rewards that the screens load by path.
+
+import type { Picture } from '#screen/elements';
+import { emoji } from '../icons';
+import { draw, INK, picture, place } from '../svg';
+
+/** The guest's table. */
+const table = picture(
+  100,
+  52,
+  draw(
+    (paint) => `
+    <ellipse cx="50" cy="47" rx="40" ry="5" fill="#1d1030" opacity=".3"/>
+    <path d="M20 26 L16 47 H25 L29 28Z M80 26 L84 47 H75 L71 28Z" fill="#8a5128" stroke="${INK}" stroke-width="3" stroke-linejoin="round"/>
+    <ellipse cx="50" cy="27" rx="46" ry="11" fill="#6b3b2a" stroke="${INK}" stroke-width="3"/>
+    <ellipse cx="50" cy="24" rx="46" ry="11" fill="${paint('#e0a868', '#b97a3e')}" stroke="${INK}" stroke-width="3"/>
+    ${place(emoji('beer-mug', 25), { x: 33, y: 15 })}${place(emoji('cupcake', 20), { x: 66, y: 17 })}`,
+  ),
+  { file: 'fguibg/challenge/ZhuoZi.png' },
+);
+
+/** Band of light behind what was won. */
+const won = picture(
+  640,
+  360,
+  draw((paint) => {
+    const band = paint.linear(
+      [
+        [0, '#2f2872', 0],
+        [0.2, '#2f2872', 0.9],
+        [0.8, '#2f2872', 0.9],
+        [1, '#2f2872', 0],
+      ],
+      0,
+      0,
+      1,
+      0,
+    );
+    const edge = paint.linear(
+      [
+        [0, '#ffd04a', 0],
+        [0.5, '#fff2a0'],
+        [1, '#ffd04a', 0],
+      ],
+      0,
+      0,
+      1,
+      0,
+    );
+    return `<rect width="640" height="360" fill="${band}"/><rect width="640" height="5" fill="${edge}"/><rect y="355" width="640" height="5" fill="${edge}"/>`;
+  }),
+  { density: 1, file: 'fguibg/award/GongXiHuoDe-Di.png' },
+);
+
+export default [table, won] satisfies Picture[];

@@ -1,0 +1,25 @@
+// Fonts made of pictures in which some characters stand for whole words, as code writes them: "i12l" is 第12关.
+
+import { FontItem } from '#screen/elements';
+import { words } from '../art/lettering';
+import { picture } from '../art/svg';
+
+export const DIGITS = Object.fromEntries([...'0123456789'].map((digit) => [digit, digit]));
+
+interface WordFontProps {
+  name: string;
+  size: number;
+  letters: Record<string, string>;
+  rim?: string;
+}
+
+/** A text with this font has the font size `size + 10`. */
+export function WordFont({ name, size, letters, rim }: WordFontProps) {
+  const glyphs = Object.entries(letters).map(([char, text]) => {
+    const latin = text.length === 1 && text < '⺀';
+    const width = Math.round(latin ? size * 0.6 : text.length * size * 1.06) + 2;
+    const markup = words(text, { size, rim, line: size * 0.22 });
+    return [char, picture(width, size + 10, markup, { from: [-width / 2, -(size + 10) / 2] })];
+  });
+  return <FontItem name={name} fontSize={size + 10} glyphs={Object.fromEntries(glyphs)} />;
+}

@@ -1,0 +1,117 @@
+// The lobby's first page: the team before the castle, the next level, the way into the battle.
+
+import { Component, Graph, Image, Loader, Package, Text, Use } from '#screen/elements';
+import { functionTile } from '../art/files/functions';
+import { picture, place } from '../art/svg';
+import { chest } from '../art/treasure';
+import { BUTTON_SHADOW, buttonFace } from '../kit/faces';
+import { icon } from '../kit/marks';
+import { color } from '../kit/palette';
+import { card } from '../kit/surfaces';
+import { style } from '../kit/text';
+import { level } from './challenge/level';
+import { GUEST, team } from './challenge/team';
+import { FigurePlace, RedPoint } from './common/parts';
+
+const SIDE: [number, number] = [92, 92];
+const forward = picture(
+  54,
+  42,
+  `<g stroke-linejoin="round"><path d="M7 8 L26 21 L7 34Z M28 8 L47 21 L28 34Z" fill="#123a86" stroke="#123a86" stroke-width="9"/>
+   <path d="M7 8 L26 21 L7 34Z M28 8 L47 21 L28 34Z" fill="#fff" stroke="#fff" stroke-width="2"/></g>`,
+);
+
+interface SideProps {
+  name: string;
+  word: string;
+  children?: any;
+}
+const SideButton = ({ name, word, children }: SideProps) => (
+  <Component name={name} size={SIDE} button>
+    <Image name="img_face" src={buttonFace('second', 64)} at={[4, 0]} size={[84, 74 + BUTTON_SHADOW]} />
+    {children}
+    <Text name="title" text={word} {...style.label} at={[-6, 60]} size={[104, 32]} />
+    <RedPoint corner={[86, 4]} />
+  </Component>
+);
+const TILE = 76;
+const TileButton = ({ name, word, symbol }: { name: string; word: string; symbol: string }) => (
+  <Component name={name} size={[TILE, TILE]} button>
+    <Image name="img_tile" src={picture(TILE, TILE, functionTile({ icon: symbol, tile: 'blue' }, word))} />
+    <RedPoint corner={[TILE - 4, 8]} />
+  </Component>
+);
+
+const task = (
+  <Component name="LobbyTaskComp" size={[416, 60]} opaque={false}>
+    <Loader name="img_bg" url={card()} size={[416, 63]} fit="fill" />
+    <Image name="img_scroll" src={icon('scroll', 56)} at={[4, -8]} touchable={false} />
+    <Text
+      name="txt_name"
+      {...style.body}
+      valign="middle"
+      at={[64, 0]}
+      size={[196, 58]}
+      autoSize="shrink"
+      touchable={false}
+    />
+    <Text
+      name="txt_value"
+      {...style.attribute}
+      color={color.strong}
+      align="center"
+      at={[262, 0]}
+      size={[68, 58]}
+      autoSize="shrink"
+      touchable={false}
+    />
+    <FigurePlace name="gp_ani" at={[208, 29]} />
+    <Use name="sp_item" is="Common/C_ItemB" at={[334, -14]} scale={0.8} />
+    <RedPoint name="img_red" corner={[416, -14]} />
+  </Component>
+);
+
+export default (
+  <Package name="Challenge">
+    {level}
+    {team}
+    {task}
+    <SideButton name="SweepButton" word="扫荡">
+      <Image name="img_forward" src={forward} at={[19, 12]} />
+    </SideButton>
+    <SideButton name="ChapterButton" word="章节">
+      <Image
+        name="img_chest"
+        src={picture(64, 64, place(chest('royal'), { x: 32, y: 34, s: 0.9 }))}
+        at={[14, 2]}
+      />
+    </SideButton>
+    <TileButton name="ChatButton" word="聊天" symbol="speech-balloon" />
+    <TileButton name="GuestButton" word="客人" symbol="beer-mug" />
+
+    <Component name="ChallengeMain" size={[640, 1136]}>
+      <Loader name="img_bg" size={[640, 1136]} fit="cover" follow={['width', 'height']} touchable={false} />
+      <Use name="comp_middle" is="LobbyMiddleComp" follow="middle-middle" />
+      {/* The guest can be tapped. */}
+      <Graph
+        name="gp_role"
+        shape="rect"
+        color="#ffffff"
+        alpha={0}
+        at={[GUEST.x - 50, GUEST.y - 110]}
+        size={[100, 130]}
+        follow="middle-middle"
+      />
+      <Use name="comp_level" is="LevelInfoComp" at={[150, 112]} />
+      <Use name="comp_award" is="LevelInfo2Comp" at={[70, 184]} />
+      <Use name="comp_task" is="LobbyTaskComp" at={[112, 804]} follow="bottom-bottom" />
+      <Use name="btn_fight" is="LobbyFightButton" at={[168, 876]} follow="bottom-bottom" />
+      <Use name="mc_sd" is="SweepButton" at={[62, 890]} follow="bottom-bottom" />
+      <Use name="btn_copy_reward" is="ChapterButton" at={[486, 890]} follow="bottom-bottom" />
+      <Use name="btn_chat" is="ChatButton" at={[8, 796]} follow="bottom-bottom" />
+      <RedPoint name="img_chat_redPoint" corner={[80, 804]} />
+      <Use name="btn_sweep" is="SweepButton" at={[62, 890]} visible={false} />
+      <Use name="btn_attendant" is="GuestButton" at={[556, 796]} follow="bottom-bottom" />
+    </Component>
+  </Package>
+);

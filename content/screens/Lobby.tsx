@@ -1,0 +1,35 @@
+// The frame of everything outside of battles: the player, the features, the six great places.
+
+import { Component, Controller, Group, Image, Package, Use } from '#screen/elements';
+import { BEYOND, bars, playerPlate } from './lobby/bars';
+import { chapters, entries } from './lobby/entries';
+
+export default (
+  <Package name="Lobby">
+    {bars}
+    {entries}
+    {chapters}
+    {/* The page that was chosen at the foot. */}
+    <Component name="PageHolder" size={[640, 1136]} opaque={false} />
+    <Component name="LobbyMain" size={[640, 1136]} opaque={false}>
+      <Controller name="lobby_ctrl" pages={['home', 'other']} />
+      <Controller name="pay_ctrl" pages={['shop', 'free']} />
+      <Use name="panel_container" is="PageHolder" follow={['width', 'height']} />
+      <Image name="img_plate" src={playerPlate} at={[-4, -BEYOND]} show={{ lobby_ctrl: [1] }} />
+      <Use name="comp_top" is="LobbyTopComp" />
+      <Group name="gp_home" show={{ lobby_ctrl: [0] }}>
+        <Use name="comp_left_fun" is="LobbyLeftFunComp" at={[4, 316]} />
+        <Use name="comp_right_fun" is="LobbyFunComp" at={[560, 316]} />
+        <Group name="gp_pay" show={{ pay_ctrl: [0] }}>
+          <Use name="comp_monthcard" is="LobbyMonthCardComp" at={[4, 110]} />
+          <Use name="comp_permit" is="LobbyPermitComp" at={[560, 110]} />
+        </Group>
+        <Use name="comp_top_fun" is="LobbyTopFunComp" at={[400, 0]} scale={0.6} visible={false} />
+        <Use name="comp_top_funWX" is="LobbyTopFunWXComp" at={[400, 0]} scale={0.6} visible={false} />
+      </Group>
+      <Use name="comp_copy" is="LobbyCopyComp" at={[60, 110]} visible={false} />
+      <Use name="btn_gm" is="EntryButton" at={[4, 760]} visible={false} />
+      <Use name="comp_bottom" is="LobbyBottomComp" at={[0, 1000]} follow="bottom-bottom" />
+    </Component>
+  </Package>
+);

@@ -1,0 +1,118 @@
+// The level that is to be fought: its name, its three chests, the great button.
+
+import { Component, Group, Image, List, Loader, Text, Use } from '#screen/elements';
+import { words } from '../../art/lettering';
+import { draw, picture, place } from '../../art/svg';
+import { chest } from '../../art/treasure';
+import { SquareButton, shineOver } from '../../kit/buttons';
+import { BUTTON_SHADOW, buttonFace } from '../../kit/faces';
+import { icon, starDrawing } from '../../kit/marks';
+import { BUTTONS } from '../../kit/palette';
+import { RIBBON_TAIL, ribbon } from '../../kit/ribbon';
+import { box } from '../../kit/shapes';
+import { barFill, barTrack, hudPlate } from '../../kit/surfaces';
+import { style } from '../../kit/text';
+import { DIGITS, WordFont } from '../../kit/wordFont';
+import { RedPoint } from '../common/parts';
+
+/** "d12g" is 第12关. */
+const LEVEL_FONT = 'ui://Challenge/LevelFont';
+
+const title = [
+  <WordFont name="LevelFont" size={36} letters={{ ...DIGITS, d: '第', g: '关', '-': '-' }} rim="#6f0f28" />,
+  <SquareButton name="InfoButton" kind="second" size={44} mark="none">
+    <Image
+      name="img_i"
+      src={picture(44, 44, words('i', { size: 26, rim: BUTTONS.second.line, line: 6 }), { from: [-22, -20] })}
+    />
+  </SquareButton>,
+  <Component name="LevelInfoComp" size={[340, 64]} opaque={false}>
+    <Image
+      name="img_ribbon"
+      src={ribbon('red')}
+      at={[-RIBBON_TAIL - 2, -3]}
+      size={[340 + 2 * RIBBON_TAIL + 4, 80]}
+    />
+    <Text
+      name="txt_level"
+      font={LEVEL_FONT}
+      fontSize={46}
+      align="center"
+      valign="middle"
+      at={[20, 5]}
+      size={[270, 46]}
+    />
+    <Use name="btn_info" is="InfoButton" at={[282, 7]} />
+  </Component>,
+];
+
+const box3 = (open: boolean) =>
+  picture(
+    92,
+    74,
+    `${place(chest('blue', open), { x: 42, y: 38, s: 1.04 })}${place(starDrawing(), { x: 70, y: 56, s: 0.95 })}`,
+  );
+const plate = picture(
+  392,
+  124,
+  draw(
+    (paint) => `
+    ${box(0, 5, 392, 119, 24, '#140a28', 'opacity=".3"')}${box(0, 0, 392, 119, 24, '#2b1a3c')}
+    ${box(3, 3, 386, 112, 21, '#8f8ae0')}${box(3, 5.5, 386, 109, 20, paint('#4a4299', '#2a2261'))}
+    ${box(8, 10, 376, 99, 16, 'none', 'stroke="#ffc94a" stroke-opacity=".55" stroke-width="2.5"')}`,
+  ),
+);
+
+const stars = [
+  <Component name="ChestButton" size={[92, 74]} button>
+    <Image name="img_chest" src={box3(false)} />
+  </Component>,
+  <Component name="LevelStarReward" size={[130, 112]}>
+    <Use name="btn_reward" is="ChestButton" at={[19, 0]} pivot={[0.5, 0.5]} />
+    <Image name="img_Null" src={box3(true)} at={[19, 0]} visible={false} />
+    <Text name="txt_condition" {...style.dense} fontSize={20} at={[0, 78]} size={[130, 30]} />
+  </Component>,
+  <Component name="StarBar" size={[290, 16]} progress opaque={false}>
+    <Image name="img_track" src={barTrack(16)} size={[290, 16]} />
+    <Image name="bar" src={barFill('gold', 16)} at={[3, 3]} size={[284, 10]} />
+  </Component>,
+  <SquareButton name="BackButton" kind="main" size={50} mark="left" />,
+  <SquareButton name="OnButton" kind="main" size={50} mark="right" />,
+  <Component name="LevelInfo2Comp" size={[500, 124]} opaque={false}>
+    <Image name="img_plate" src={plate} at={[54, 0]} />
+    <Use name="comp_bar" is="StarBar" at={[105, 64]} value={0} />
+    <List name="list_reward" item="LevelStarReward" layout="row" at={[55, 4]} size={[390, 112]} />
+    <Use name="btn_left" is="BackButton" at={[2, 34]} />
+    <Use name="btn_right" is="OnButton" at={[448, 34]} />
+    <RedPoint name="comp_redL" corner={[50, 36]} />
+    <RedPoint name="comp_redR" corner={[496, 36]} />
+  </Component>,
+];
+
+const TALL = 104;
+const fight = (
+  <Component name="LobbyFightButton" size={[304, TALL]} button>
+    <Image name="img_face" src={buttonFace('main', 84)} size={[304, TALL + BUTTON_SHADOW]} />
+    <Text
+      name="title"
+      text="开始战斗"
+      {...style.button('main', 84)}
+      fontSize={41}
+      at={[10, 8]}
+      size={[284, 48]}
+    />
+    <Image name="img_power" src={icon('high-voltage', 34)} at={[112, 56]} />
+    <Text
+      name="lb_num"
+      text="x5"
+      {...style.button('main', 64)}
+      fontSize={25}
+      align="left"
+      at={[146, 56]}
+      size={[90, 34]}
+    />
+    {shineOver(304, 84)}
+  </Component>
+);
+
+export const level = [title, stars, fight];

@@ -1,0 +1,70 @@
+// Who stands before the castle: the team, and a guest at his table who likes to talk.
+
+import { Component, Controller, Image, Loader, Text, Use } from '#screen/elements';
+import { TEAM_PLACES } from '../../art/plaza';
+import { draw, INK, picture } from '../../art/svg';
+import { tag } from '../../kit/marks';
+import { style } from '../../kit/text';
+import { FigurePlace } from '../common/parts';
+
+/** Pixels for a unit at which code shows figures in menus. */
+const FIGURES = 1.2;
+const CARD = { width: 110, feet: 126 };
+
+const bubble = picture(
+  280,
+  108,
+  draw(
+    (paint) => `
+    <path d="M24 5 H256 Q275 5 275 24 V66 Q275 85 256 85 H158 L140 103 L128 85 H24 Q5 85 5 66 V24 Q5 5 24 5Z" fill="${paint('#fffaf0', '#fdebcb')}" stroke="${INK}" stroke-width="4" stroke-linejoin="round"/>`,
+  ),
+);
+
+export const GUEST = { x: 320, y: 574 };
+
+export const team = [
+  <Component name="LobbyHeroComp" size={[CARD.width, 140]}>
+    <Controller name="ver" pages={['old', 'new']} />
+    <FigurePlace name="gp_hero" at={[CARD.width / 2, CARD.feet]} />
+    <Image name="img_s" src={tag('S', 'main', 18)} at={[80, 100]} visible={false} />
+  </Component>,
+  <Component name="ChallengeDialog" size={[280, 108]} opaque={false}>
+    <Image name="img_bubble" src={bubble} />
+    <Text
+      name="lb_tips"
+      {...style.body}
+      fontSize={19}
+      leading={4}
+      align="center"
+      valign="middle"
+      at={[18, 10]}
+      size={[244, 70]}
+      autoSize="shrink"
+    />
+  </Component>,
+  <Component name="LobbyMiddleComp" size={[640, 1136]} opaque={false}>
+    <FigurePlace name="gp_role" at={[GUEST.x, GUEST.y]} />
+    <Loader
+      name="img_zhuozi"
+      at={[GUEST.x - 50, GUEST.y - 28]}
+      size={[100, 52]}
+      fit="contain"
+      touchable={false}
+    />
+    {TEAM_PLACES.map(([x, y, size], i) => (
+      <Use
+        name={`comp_hero${i}`}
+        is="LobbyHeroComp"
+        scale={size / FIGURES}
+        at={[x - (CARD.width / 2) * (size / FIGURES), y - CARD.feet * (size / FIGURES)]}
+      />
+    ))}
+    <Use
+      name="gp_dialog"
+      is="ChallengeDialog"
+      at={[GUEST.x - 134, GUEST.y - 218]}
+      alpha={0}
+      touchable={false}
+    />
+  </Component>,
+];

@@ -1,0 +1,155 @@
+// The player at the top of the lobby, the six great places of the kingdom at the foot.
+
+import { Component, Controller, Image, List, Loader, PictureItem, Text, Use } from '#screen/elements';
+import { emoji } from '../../art/icons';
+import { words } from '../../art/lettering';
+import { draw, INK, picture, place } from '../../art/svg';
+import { BUTTONS } from '../../kit/palette';
+import { box } from '../../kit/shapes';
+import { style } from '../../kit/text';
+import { RedPoint } from '../common/parts';
+
+/** Screens with a camera leave free rows beyond both ends. */
+export const BEYOND = 110;
+
+const shade = picture(
+  16,
+  260,
+  draw((paint) => {
+    const night = paint.linear([
+      [0, '#1f1747', 0.8],
+      [0.5, '#1f1747', 0.55],
+      [1, '#1f1747', 0],
+    ]);
+    return `<rect width="16" height="260" fill="${night}"/>`;
+  }),
+  { density: 1 },
+);
+
+/** Behind the player on all pages but the first. */
+export const playerPlate = picture(
+  648,
+  100 + BEYOND,
+  draw(
+    (paint) => `
+    ${box(0, 0, 648, 100 + BEYOND, 20, INK)}
+    ${box(4, 0, 640, 96 + BEYOND, 16, '#1a1440')}
+    ${box(4, 0, 640, 91 + BEYOND, 16, paint('#4a4299', '#2f2872'))}`,
+  ),
+);
+
+const top = (
+  <Component name="LobbyTopComp" size={[640, 98]} opaque={false}>
+    <Loader name="loader_bg" url={shade} at={[0, -BEYOND]} size={[640, 260]} fit="fill" touchable={false} />
+    <Use name="comp_head" is="Common/C_HeadFrameComp" at={[8, 8]} />
+    <Text name="txt_name" {...style.name} valign="middle" at={[100, 8]} size={[146, 34]} autoSize="shrink" />
+    <Use name="comp_power" is="Common/C_PowerNum" at={[252, 8]} />
+    <Use name="comp_money1" is="Common/C_PropertyNumComp" at={[104, 50]} size={[168, 38]} />
+    <Use name="comp_money2" is="Common/C_PropertyNumComp" at={[284, 50]} size={[168, 38]} />
+    <Use name="comp_money3" is="Common/C_PropertyNumComp" at={[464, 50]} size={[168, 38]} />
+  </Component>
+);
+
+const PLACES: [id: number, icon: string, name: string][] = [
+  [400, 'shopping-bags', '商店'],
+  [200, 'fox', '英雄'],
+  [350, 'shield', '角色'],
+  [10000, 'crossed-swords', '挑战'],
+  [300, 'castle', '城堡'],
+  [500, 'world-map', '冒险'],
+];
+const GREY = { saturation: 0.1, lightness: -0.06 };
+
+/** Chosen, open and locked, as large as the place itself. */
+const icons = PLACES.map(([id, icon, name]) => [
+  <PictureItem
+    name={`${id}_S`}
+    of={picture(
+      115,
+      136,
+      `${place(emoji(icon, 80), { x: 57, y: 42 })}${place(words(name, { size: 28, rim: BUTTONS.main.line, line: 6.5 }), { x: 57, y: 100 })}`,
+    )}
+  />,
+  <PictureItem
+    name={`${id}_B`}
+    of={picture(
+      115,
+      136,
+      `${place(emoji(icon, 58), { x: 57, y: 62 })}${place(words(name, { size: 23, line: 5.5 }), { x: 57, y: 106 })}`,
+    )}
+  />,
+  <PictureItem
+    name={`${id}_G`}
+    of={picture(
+      115,
+      136,
+      `${place(emoji(icon, 56, { change: GREY }), { x: 57, y: 62, opacity: 0.75 })}
+      ${place(emoji('locked', 30), { x: 78, y: 76 })}${place(words(name, { size: 23, fill: '#bdb6d6', line: 5.5 }), { x: 57, y: 106 })}`,
+    )}
+  />,
+]);
+
+const bar = picture(
+  648,
+  114 + BEYOND,
+  draw(
+    (paint) => `
+    ${box(0, 0, 648, 160 + BEYOND, 26, INK)}${box(4, 4, 640, 160 + BEYOND, 22, '#b9b8f7')}
+    ${box(
+      4,
+      7,
+      640,
+      160 + BEYOND,
+      21,
+      paint.linear([
+        [0, '#6b69dd'],
+        [0.18, '#37329a'],
+        [0.5, '#241e6a'],
+      ]),
+    )}
+    ${[1, 2, 3, 4, 5].map((i) => `<rect x="${8 + i * 105}" y="24" width="3" height="68" rx="1.5" fill="#1f1a5e" opacity=".6"/>`).join('')}`,
+  ),
+);
+const chosen = picture(
+  115,
+  136 + BEYOND,
+  draw(
+    (paint) => `
+    ${box(0, 0, 115, 180 + BEYOND, 26, INK)}${box(4, 4, 107, 180 + BEYOND, 22, '#fffbe0')}
+    ${box(
+      4,
+      7,
+      107,
+      180 + BEYOND,
+      21,
+      paint.linear([
+        [0, '#ffe98a'],
+        [0.45, '#ffa51f'],
+        [1, '#ffa51f'],
+      ]),
+    )}`,
+  ),
+);
+
+const bottom = [
+  icons,
+  <Component name="LobbyBottomButton" size={[105, 136]} button={{ mode: 'radio', down: 'none' }}>
+    <Controller name="button" pages={['up', 'down']} />
+    <Image name="img_btn" src={chosen} at={[-5, 0]} show={{ button: [1] }} />
+    <Loader name="icon" at={[-5, 0]} size={[115, 136]} fit="none" />
+    <RedPoint corner={[96, 38]} />
+  </Component>,
+  <Component name="LobbyBottomComp" size={[640, 136]} opaque={false}>
+    <Loader name="loader_bg" url={bar} at={[-4, 22]} size={[648, 114 + BEYOND]} fit="fill" />
+    <List
+      name="group_menu"
+      item="LobbyBottomButton"
+      layout="row"
+      selection="single"
+      at={[5, 0]}
+      size={[630, 136]}
+    />
+  </Component>,
+];
+
+export const bars = [top, bottom];

@@ -1,0 +1,146 @@
+// Buttons of features at both sides of the lobby.
+
+import { Component, Controller, Group, Image, List, Loader, Text, Use } from '#screen/elements';
+import type { XY } from '../../../src/engine/ui/format';
+import { functionTile } from '../../art/files/functions';
+import { picture } from '../../art/svg';
+import { icon, star } from '../../kit/marks';
+import { color } from '../../kit/palette';
+import { barFill, barTrack } from '../../kit/surfaces';
+import { style } from '../../kit/text';
+import { DIGITS, WordFont } from '../../kit/wordFont';
+import { FigurePlace, RedPoint } from '../common/parts';
+
+const SIDE = 76;
+/** Code makes the lists as high as their entries, up to four and a half. */
+const LIST: XY = [SIDE, 4.5 * SIDE];
+
+const tile = (name: string, text: string, tileColor: 'blue' | 'green' | 'violet' = 'blue') =>
+  picture(SIDE, SIDE, functionTile({ icon: name, tile: tileColor }, text));
+
+const Entries = ({ name, at }: { name: string; at: XY }) => (
+  <List
+    name={name}
+    item="LobbyDynamicEntry"
+    layout="column"
+    overflow="scroll"
+    scroll={{ direction: 'vertical' }}
+    at={at}
+    size={LIST}
+  />
+);
+
+export const entries = [
+  <Component name="EntryButton" size={[SIDE, SIDE]} button>
+    <Loader name="icon" size={[SIDE, SIDE]} fit="contain" />
+    <RedPoint corner={[SIDE - 4, 8]} />
+  </Component>,
+  <Component name="LobbyDynamicEntry" size={[SIDE, SIDE]}>
+    <Controller name="c1" pages={['plain', 'moving']} />
+    <Use name="btn_entry" is="EntryButton" />
+    <FigurePlace name="gp_ani" at={[SIDE / 2, 30]} />
+    <RedPoint name="comp_red" corner={[SIDE - 4, 8]} />
+    <Text
+      name="txt_time"
+      {...style.dense}
+      fontSize={18}
+      color={color.gold}
+      at={[-6, 30]}
+      size={[SIDE + 12, 24]}
+      visible={false}
+    />
+  </Component>,
+
+  <Component name="LobbyLeftFunComp" size={[SIDE, 420]} opaque={false}>
+    <Controller name="cntlr_close" pages={['open', 'closed']} />
+    <Use name="comp_medal" is="LobbyDynamicEntry" visible={false} />
+    {Entries({ name: 'list_entry', at: [0, SIDE + 4] })}
+  </Component>,
+  <Component name="LobbyFunComp" size={[SIDE, 420]} opaque={false}>
+    <Controller name="cntlr_close" pages={['open', 'chapters', 'closed']} />
+    <Use name="comp_zhaomu" is="LobbyDynamicEntry" show={{ cntlr_close: [0] }} />
+    {Entries({ name: 'list_entry', at: [0, SIDE + 4] })}
+    <Group name="gp_closed" show={{ cntlr_close: [2] }}>
+      <Use name="comp_zhaomu1" is="LobbyDynamicEntry" />
+      <Use name="comp_first" is="LobbyDynamicEntry" at={[0, SIDE + 4]} />
+    </Group>
+    <List
+      name="list_chapter"
+      item="ChapterEntryComp"
+      layout="column"
+      at={[0, 0]}
+      size={[SIDE, 342]}
+      show={{ cntlr_close: [1] }}
+    />
+    <FigurePlace name="flypoint" at={[SIDE / 2, SIDE + 40]} />
+  </Component>,
+
+  <Component name="LobbyTopFunComp" size={[280, SIDE]} opaque={false}>
+    <Group name="gp_buttons" layout="row" gap={-6}>
+      <Use name="btn_addDesktop" is="EntryButton" icon={tile('mobile-phone', '桌面')} />
+      <Use name="btn_dailyShare" is="EntryButton" icon={tile('rocket', '分享', 'violet')} at={[70, 0]} />
+      <Use name="btn_customer" is="EntryButton" icon={tile('headphone', '客服', 'green')} at={[140, 0]} />
+    </Group>
+    <Use name="comp_entryReward" is="LobbyDynamicEntry" at={[210, 0]} visible={false} />
+  </Component>,
+  <Component name="LobbyTopFunWXComp" size={[SIDE, SIDE]} opaque={false}>
+    <Use name="btn_dailyShare" is="EntryButton" icon={tile('rocket', '分享', 'violet')} />
+  </Component>,
+
+  <Component name="LobbyMonthCardComp" size={[SIDE, SIDE]}>
+    <Image name="img_card" src={tile('identification-card', '月卡')} />
+    <RedPoint name="red" corner={[SIDE - 4, 8]} />
+  </Component>,
+  <Component name="PermitBar" size={[72, 16]} progress opaque={false}>
+    <Image name="img_track" src={barTrack(16)} size={[72, 16]} />
+    <Image name="bar" src={barFill('gold', 16)} at={[3, 3]} size={[66, 10]} />
+  </Component>,
+  <Component name="LobbyPermitComp" size={[SIDE, 96]}>
+    <Image name="img_card" src={tile('high-voltage', '体力证', 'green')} />
+    <Use name="comp_bar" is="PermitBar" at={[2, 80]} value={0} touchable={false} />
+    <Text name="lb_level" {...style.hudGold} at={[2, 72]} size={[72, 30]} />
+    <RedPoint name="red" corner={[SIDE - 4, 8]} />
+  </Component>,
+];
+
+/** "d3z" is 第3章. */
+const CHAPTER_FONT = 'ui://Lobby/ChapterFont';
+
+/** Chapters with their levels as a road of stars. */
+export const chapters = [
+  <WordFont name="ChapterFont" size={22} letters={{ ...DIGITS, d: '第', z: '章' }} />,
+  <Component name="ChapterButton" size={[100, 90]} button>
+    <Loader name="icon" size={[100, 90]} fit="contain" />
+    <RedPoint corner={[96, 6]} />
+  </Component>,
+  <Component name="ChapterEntryComp" size={[100, 116]}>
+    <Use name="btn_chapter" is="ChapterButton" />
+    <Text
+      name="lb_chapter"
+      font={CHAPTER_FONT}
+      fontSize={32}
+      align="center"
+      valign="middle"
+      at={[0, 80]}
+      size={[100, 32]}
+    />
+  </Component>,
+  <Component name="LobbyCopyStarComp" size={[86, 70]}>
+    <Image name="bar_1" src={barTrack(16)} at={[-30, 26]} size={[60, 16]} />
+    <Image name="bar_2" src={barFill('gold', 16)} at={[-27, 29]} size={[54, 10]} />
+    <Image name="img_selected" src={star('tier4')} at={[17, 8]} size={[52, 52]} visible={false} />
+    <Image name="img_lock" src={star('off')} at={[22, 13]} size={[42, 42]} />
+    <Image name="img_unlock" src={star('gold')} at={[22, 13]} size={[42, 42]} visible={false} />
+    <Text name="lb_star" {...style.hud} at={[8, 44]} size={[70, 26]} />
+    <Use name="comp_star" is="Common/C_Star" at={[2, 46]} visible={false} />
+    <RedPoint name="img_red" corner={[66, 10]} />
+  </Component>,
+  <Component name="LobbyCopyComp" size={[520, 120]} opaque={false}>
+    <Use name="comp_chapter" is="ChapterEntryComp" />
+    <List name="list_level" item="LobbyCopyStarComp" layout="row" at={[110, 24]} size={[310, 70]} />
+    <Use name="btn_reward" is="ChapterButton" icon="Common/quality_5" at={[420, 10]} />
+    <Image name="img_Null" src={icon('check-mark-button', 44)} at={[448, 34]} visible={false} />
+    <Use name="btn_copy" is="ChapterButton" at={[420, 10]} visible={false} />
+    <Text name="lb_copy" {...style.label} at={[110, 92]} size={[310, 28]} />
+  </Component>,
+];
