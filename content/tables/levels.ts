@@ -65,7 +65,12 @@ const monstersOf = ({ chapter: { monsters }, place }: Level): number[] => {
 const expected = (id: number): number => 1 + (id - 1) * 0.8;
 /** Stars, equipment and research come on top of the camps. */
 const strengthAt = ({ id, chapter, place }: Level): number =>
-  HARDNESS[chapter.id - 1] * (1 + place * 0.02) * CAMP.growth ** (expected(id) - 1) * (1 + id * 0.012);
+  HARDNESS[chapter.id - 1] *
+  (place === LEVELS_IN_CHAPTER - 1 ? MASTER_LEVEL : 1 + place * 0.015) *
+  CAMP.growth ** (expected(id) - 1) *
+  (1 + id * 0.012);
+/** Where the master of the land waits, his soldiers are weaker. */
+const MASTER_LEVEL = 0.9;
 /** By chapter, found by playing: monsters of the later ones are strong by themselves. */
 const HARDNESS = [1.3, 1.8, 1.85, 1.85, 1.8, 1.35];
 

@@ -25,7 +25,7 @@ export const initializeSetting: InitializeSettingRow[] = [
     ),
     initTeam: FIRST_TEAM.join('#'),
     renameCost: diamonds(200),
-    keyType: '1#1.5#2#3',
+    keyType: '1#2#3',
     // Whether the sweep of that place asks for an advertisement.
     wipeoutCost: '0#0#1#1#1',
     wipeoutLimit: 5,
