@@ -172,8 +172,9 @@ function gearsOf(
     const untouchable: number[] = [];
     for (const [key, change] of Object.entries(pages as Record<number, PageChange>)) {
       const page = Number(key);
-      put('xy', page, change.at);
+      // Growing may move what is held at its middle, so the place has the last word.
       put('size', page, change.size);
+      put('xy', page, change.at);
       put('color', page, change.color);
       put('text', page, change.text);
       put('icon', page, change.icon === undefined ? undefined : context.picture(change.icon, pkg, source));

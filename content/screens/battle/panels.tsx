@@ -8,6 +8,7 @@ import { Card, PopupPanel, Well } from '../../kit/parts';
 import { barFill, barTrack, card } from '../../kit/surfaces';
 import { style } from '../../kit/text';
 import { RedPoint } from '../common/parts';
+import { Strategy } from '../common/strategy';
 import { Dim, TITLE_FONT } from './parts';
 
 const mask = (
@@ -204,57 +205,7 @@ const rows = [
     <RedPoint corner={[104, 6]} />
   </Component>,
 
-  /** Another player's way through this level. */
-  <Component name="BattleStrategyItem" size={[ROW, 262]}>
-    <Controller name="cntr_type" pages={['fastest', 'weakest']} />
-    <Controller name="cntr_state" pages={['nobody', 'record']} />
-    <Controller name="cntr_star" pages={['one', 'two', 'three']} />
-    <Card at={[0, 0]} size={[ROW, 258]} />
-    <Text
-      name="txt_type"
-      text="最快通关"
-      {...style.heading}
-      at={[18, 8]}
-      size={[200, 34]}
-      pages={{ cntr_type: { 1: { text: '最低战力通关' } } }}
-    />
-    <Text
-      name="txt_nobody"
-      text="还没有人通过这一关"
-      {...style.bodySoft}
-      align="center"
-      at={[20, 120]}
-      size={[ROW - 40, 30]}
-      show={{ cntr_state: [0] }}
-    />
-    <Group name="gp_record" show={{ cntr_state: [1] }}>
-      <Loader name="img_head" at={[24, 54]} size={[68, 68]} fit="fill" />
-      <Loader name="img_headF" at={[16, 46]} size={[84, 84]} fit="fill" />
-      <Text name="txt_name" {...style.attribute} at={[114, 50]} size={[220, 32]} autoSize="shrink" />
-      <Use name="sp_power" is="Common/C_PowerNum" at={[114, 88]} />
-      <Image name="img_watch" src={icon('stopwatch', 30)} at={[360, 52]} />
-      <Text name="txt_time" {...style.attribute} at={[396, 50]} size={[104, 32]} />
-      {[0, 1, 2].map((i) => (
-        <Image
-          name={`img_star${i}`}
-          src="Common/ZhangJie-XingXing-Liang"
-          at={[360 + i * 38, 88]}
-          size={[36, 36]}
-          show={{ cntr_star: [0, 1, 2].slice(i) }}
-        />
-      ))}
-      <List
-        name="gp_list"
-        item="Common/C_ItemB"
-        layout="row"
-        gap={[4, 0]}
-        overflow="scroll"
-        scroll={{ direction: 'horizontal' }}
-        at={[16, 144]}
-        size={[ROW - 32, 108]}
-      />
-    </Group>
-  </Component>,
+  <Strategy name="BattleStrategyItem" width={ROW} />,
 ];
 
 const TOP = 148;

@@ -1,19 +1,18 @@
 // The level that is to be fought: its name, its three chests, the great button.
 
-import { Component, Group, Image, List, Loader, Text, Use } from '#screen/elements';
+import { Component, Image, List, Text, Use } from '#screen/elements';
 import { words } from '../../art/lettering';
-import { draw, picture, place } from '../../art/svg';
-import { chest } from '../../art/treasure';
+import { draw, picture } from '../../art/svg';
 import { SquareButton, shineOver } from '../../kit/buttons';
 import { BUTTON_SHADOW, buttonFace } from '../../kit/faces';
-import { icon, starDrawing } from '../../kit/marks';
+import { icon } from '../../kit/marks';
 import { BUTTONS } from '../../kit/palette';
 import { RIBBON_TAIL, ribbon } from '../../kit/ribbon';
 import { box } from '../../kit/shapes';
-import { barFill, barTrack, hudPlate } from '../../kit/surfaces';
 import { style } from '../../kit/text';
 import { DIGITS, WordFont } from '../../kit/wordFont';
 import { RedPoint } from '../common/parts';
+import { starRewards } from '../common/starRewards';
 
 /** "d12g" is 第12关. */
 const LEVEL_FONT = 'ui://Challenge/LevelFont';
@@ -46,12 +45,6 @@ const title = [
   </Component>,
 ];
 
-const box3 = (open: boolean) =>
-  picture(
-    92,
-    74,
-    `${place(chest('blue', open), { x: 42, y: 38, s: 1.04 })}${place(starDrawing(), { x: 70, y: 56, s: 0.95 })}`,
-  );
 const plate = picture(
   392,
   124,
@@ -64,18 +57,7 @@ const plate = picture(
 );
 
 const stars = [
-  <Component name="ChestButton" size={[92, 74]} button>
-    <Image name="img_chest" src={box3(false)} />
-  </Component>,
-  <Component name="LevelStarReward" size={[130, 112]}>
-    <Use name="btn_reward" is="ChestButton" at={[19, 0]} pivot={[0.5, 0.5]} />
-    <Image name="img_Null" src={box3(true)} at={[19, 0]} visible={false} />
-    <Text name="txt_condition" {...style.dense} fontSize={20} at={[0, 78]} size={[130, 30]} />
-  </Component>,
-  <Component name="StarBar" size={[290, 16]} progress opaque={false}>
-    <Image name="img_track" src={barTrack(16)} size={[290, 16]} />
-    <Image name="bar" src={barFill('gold', 16)} at={[3, 3]} size={[284, 10]} />
-  </Component>,
+  starRewards,
   <SquareButton name="BackButton" kind="main" size={50} mark="left" />,
   <SquareButton name="OnButton" kind="main" size={50} mark="right" />,
   <Component name="LevelInfo2Comp" size={[500, 124]} opaque={false}>

@@ -1,0 +1,38 @@
+// Who cheers over the result of a battle: the player's heroes, or the enemy.
+
+import type { Picture } from '#screen/elements';
+import { design } from '../figures/roster';
+import { still } from '../figures/still';
+import { picture, place, randomFrom } from './svg';
+
+const COLORS = ['#ff7565', '#ffd04a', '#58c6ff', '#83d84a', '#a87bff', '#ff9fc4'];
+
+function confetti(): string {
+  const random = randomFrom(21);
+  return Array.from({ length: 60 }, () => {
+    const [x, y, turn] = [random() * 640, 6 + random() * 300, random() * 180];
+    return `<rect x="-5" y="-3" width="${(8 + random() * 6).toFixed(1)}" height="${(5 + random() * 3).toFixed(1)}" rx="1.5" transform="translate(${x.toFixed(0)} ${y.toFixed(0)}) rotate(${turn.toFixed(0)})" fill="${COLORS[Math.floor(random() * 6)]}"/>`;
+  }).join('');
+}
+
+const CROWDS: Record<'victory' | 'defeat', [figure: string, x: number, size: number, time: number][]> = {
+  victory: [
+    ['bear', 166, 1.15, 0.1],
+    ['rabbit', 474, 1.15, 0.2],
+    ['fox', 320, 1.5, 0.3],
+  ],
+  defeat: [
+    ['imp', 160, 1.15, 0.1],
+    ['skeleton', 480, 1.15, 0.2],
+    ['ogre', 320, 1.35, 0.3],
+  ],
+};
+
+/** 640 × 290; the panel hides their feet. */
+export function celebration(result: keyof typeof CROWDS): Picture {
+  const crowd = CROWDS[result].map(([name, x, size, time]) =>
+    place(still(design(name), { clip: 'win', time }), { x, y: 266, s: size }),
+  );
+  const paper = result === 'victory' ? confetti() : '';
+  return picture(640, 290, paper + crowd.join(''), { file: `fguibg/result/${result}.webp` });
+}

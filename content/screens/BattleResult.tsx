@@ -1,0 +1,316 @@
+// The end of a battle: who has won, stars, rewards, who did most.
+
+import {
+  Component,
+  Controller,
+  Group,
+  Image,
+  List,
+  Loader,
+  Package,
+  Text,
+  Transition,
+  Use,
+} from '#screen/elements';
+import { celebration } from '../art/celebration';
+import { rays } from '../art/light';
+import { PushButton } from '../kit/buttons';
+import { buttonFace } from '../kit/faces';
+import { filmTile, icon, star } from '../kit/marks';
+import { BUTTONS, color } from '../kit/palette';
+import { Card, Heading, Ribbon, Well } from '../kit/parts';
+import { barFill, barTrack, panel } from '../kit/surfaces';
+import { style } from '../kit/text';
+import { DIGITS, WordFont } from '../kit/wordFont';
+import { FigurePlace } from './common/parts';
+
+/** "S（1-3）" is 双倍领取(1/3). */
+const DOUBLE_FONT = 'ui://BattleResult/DoubleFont';
+const WIDTH = 536;
+const LEFT = 52;
+const MIDDLE = 'middle-middle';
+
+const background = (
+  <Component name="BattleResultBgComp" size={[640, 1136]} opaque={false}>
+    <Controller name="cntlr_type" pages={['defeat', 'victory']} />
+    <Controller name="cntlr_reward" pages={['rewards', 'lists']} />
+    <Image name="img_light" src={rays()} at={[-80, -190]} pivot={[0.5, 0.5]} show={{ cntlr_type: [1] }} />
+    <Loader
+      name="img_won"
+      url={celebration('victory')}
+      at={[0, 0]}
+      size={[640, 290]}
+      show={{ cntlr_type: [1] }}
+    />
+    <Loader
+      name="img_lost"
+      url={celebration('defeat')}
+      at={[0, 0]}
+      size={[640, 290]}
+      show={{ cntlr_type: [0] }}
+    />
+    <Image name="img_panel" src={panel()} at={[26, 256]} size={[588, 670]} />
+    <Group name="gp_victory" show={{ cntlr_type: [1] }}>
+      {Ribbon({ text: '胜利', at: [92, 230], width: 456, height: 80, color: 'gold' })}
+    </Group>
+    <Group name="gp_defeat" show={{ cntlr_type: [0] }}>
+      {Ribbon({ text: '失败', at: [92, 230], width: 456, height: 80, color: 'indigo' })}
+    </Group>
+    <FigurePlace name="gp_ani" at={[320, 150]} />
+    <Transition
+      name="turn"
+      auto={{ repeat: -1 }}
+      steps={[{ at: 0, target: 'img_light', prop: 'rotation', from: 0, to: 360, ms: 24000, ease: 'linear' }]}
+    />
+  </Component>
+);
+
+const STARS = [
+  { at: [6, 18], size: 106, turn: -10 },
+  { at: [114, 0], size: 128, turn: 0 },
+  { at: [236, 18], size: 106, turn: 10 },
+] as const;
+/** They land one after another. */
+const stars = (
+  <Component name="BattleResultStarComp" size={[348, 130]} opaque={false}>
+    <Controller name="cntlr_num" pages={4} />
+    {STARS.map(({ at: [x, y], size, turn }, i) => [
+      <Image
+        name={`img_off${i}`}
+        src={bigStar('off')}
+        at={[x, y]}
+        size={[size, size]}
+        rotation={turn}
+        pivot={[0.5, 0.5]}
+      />,
+      <Image
+        name={`img_star${i}`}
+        src={bigStar('gold')}
+        at={[x, y]}
+        size={[size, size]}
+        rotation={turn}
+        pivot={[0.5, 0.5]}
+        show={{ cntlr_num: [1, 2, 3].slice(i) }}
+      />,
+    ])}
+    <Transition
+      name="land"
+      auto={{ repeat: 1 }}
+      steps={STARS.flatMap((_star, i) => [
+        { at: 0, target: `img_star${i}`, prop: 'alpha' as const, to: 0 },
+        { at: 200 + i * 200, target: `img_star${i}`, prop: 'alpha' as const, from: 0, to: 1, ms: 60 },
+        {
+          at: 200 + i * 200,
+          target: `img_star${i}`,
+          prop: 'scale' as const,
+          from: [2, 2],
+          to: [1, 1],
+          ms: 220,
+          ease: 'cubicIn' as const,
+        },
+      ])}
+    />
+  </Component>
+);
+
+function bigStar(kind: 'gold' | 'off') {
+  return { ...star(kind), density: 8 };
+}
+
+const rows = [
+  <Component name="ShareBar" size={[250, 26]} progress opaque={false}>
+    <Image name="img_track" src={barTrack(26)} size={[250, 26]} />
+    <Image name="bar" src={barFill('gold', 26)} at={[3, 3]} size={[244, 20]} />
+    <Text name="title" {...style.hud} fontSize={19} size={[250, 24]} />
+  </Component>,
+  <Component name="BattleResultHurtItem" size={[WIDTH, 56]}>
+    <Card at={[0, 0]} size={[WIDTH, 51]} />
+    <Use name="sp_item" is="Common/C_ItemB" at={[8, 2]} scale={0.46} touchable={false} />
+    <Text name="txt_name" {...style.attribute} at={[66, 0]} size={[160, 50]} autoSize="shrink" />
+    <Text name="txt_hurt" text="伤害" {...style.bodySoft} valign="middle" at={[226, 0]} size={[44, 50]} />
+    <Use name="bar" is="ShareBar" at={[274, 12]} value={0} />
+  </Component>,
+
+  <Component name="JobTitle" size={[120, 26]} opaque={false}>
+    <Loader name="img_title" size={[120, 26]} fit="contain" align="left" />
+  </Component>,
+  <Component name="BattleResultRogueItem" size={[164, 34]}>
+    <Text name="txt_skillname" {...style.attribute} fontSize={20} size={[164, 34]} autoSize="shrink" />
+  </Component>,
+  /** Code makes it as high as its names. */
+  <Component name="BattleResultSkillItem" size={[WIDTH, 58]}>
+    <Use name="title_job" is="JobTitle" />
+    <List
+      name="list"
+      item="BattleResultRogueItem"
+      layout="flowRow"
+      perLine={3}
+      gap={[6, 0]}
+      at={[20, 26]}
+      size={[WIDTH - 24, 34]}
+      follow="height"
+    />
+  </Component>,
+];
+
+const ListButton = ({ name, word, symbol }: { name: string; word: string; symbol: string }) => (
+  <Component name={name} size={[80, 84]} button>
+    <Image name="img_face" src={buttonFace('second', 52)} at={[8, 0]} size={[64, 64]} />
+    <Image name="img_icon" src={icon(symbol, 48)} at={[16, 4]} />
+    <Text name="title" text={word} {...style.label} at={[-8, 50]} size={[96, 32]} />
+  </Component>
+);
+
+const buttons = [
+  <WordFont
+    name="DoubleFont"
+    size={25}
+    letters={{ ...DIGITS, S: '双倍领取', '（': '(', '）': ')', '-': '/' }}
+    rim={BUTTONS.ad.line}
+  />,
+  <Component name="BattleResultButton" size={[268, 84]} button>
+    <Image name="img_face" src={buttonFace('ad', 84)} size={[268, 88]} />
+    <Image name="img_ad" src={filmTile()} at={[20, 26]} />
+    <Text
+      name="txt_num"
+      font={DOUBLE_FONT}
+      fontSize={35}
+      align="center"
+      valign="middle"
+      at={[52, 21]}
+      size={[206, 35]}
+    />
+  </Component>,
+  <PushButton name="YesButton" kind="main" size={[268, 84]} title="确定" />,
+  <ListButton name="HurtButton" word="伤害" symbol="bar-chart" />,
+  <ListButton name="SkillButton" word="技能" symbol="sparkles" />,
+  <Component name="CardHolder" size={[640, 1136]} />,
+];
+
+const REWARDS = { ctrl: [0] };
+
+const main = (
+  <Component name="BattleResultMain" size={[640, 1136]} opaque={false}>
+    <Controller name="cntrl_mode" pages={['1', '10']} />
+    <Controller name="ctrl" pages={['rewards', 'damage', 'skills']} />
+    <Use name="comp_bg" is="BattleResultBgComp" follow={MIDDLE} />
+    <Use name="comp_star" is="BattleResultStarComp" at={[146, 306]} follow={MIDDLE} />
+    <Use name="btn_hurt" is="HurtButton" at={[54, 340]} follow={MIDDLE} />
+    <Use name="btn_skill" is="SkillButton" at={[506, 340]} follow={MIDDLE} />
+    <Well at={[LEFT, 440]} size={[WIDTH, 48]} follow={MIDDLE} />
+    <Image name="img_watch" src={icon('stopwatch', 36)} at={[70, 445]} follow={MIDDLE} />
+    <Text
+      name="txt_timeWord"
+      text="用时"
+      {...style.body}
+      valign="middle"
+      at={[112, 440]}
+      size={[48, 47]}
+      follow={MIDDLE}
+    />
+    <Text
+      name="txt_time"
+      {...style.heading}
+      color={color.text}
+      at={[164, 440]}
+      size={[110, 47]}
+      follow={MIDDLE}
+    />
+    <Image name="img_heart" src={icon('red-heart', 35)} at={[358, 446]} follow={MIDDLE} />
+    <Text
+      name="txt_hpWord"
+      text="基地血量"
+      {...style.body}
+      valign="middle"
+      at={[400, 440]}
+      size={[88, 47]}
+      follow={MIDDLE}
+    />
+    <Text
+      name="txt_hp"
+      {...style.heading}
+      color={color.good}
+      at={[492, 440]}
+      size={[92, 47]}
+      follow={MIDDLE}
+    />
+
+    <Group name="gp_reward" show={REWARDS}>
+      {Heading({ text: '奖励', at: [LEFT, 496], width: WIDTH, follow: MIDDLE })}
+      <List
+        name="list_reward"
+        item="Common/C_ItemB"
+        layout="row"
+        gap={[6, 0]}
+        align="center"
+        overflow="scroll"
+        scroll={{ direction: 'horizontal' }}
+        at={[LEFT, 530]}
+        size={[WIDTH, 108]}
+        follow={MIDDLE}
+      />
+      {Heading({ text: '伤害排行', at: [LEFT, 640], width: WIDTH, follow: MIDDLE })}
+    </Group>
+    <List
+      name="list_hurt"
+      item="BattleResultHurtItem"
+      layout="column"
+      overflow="scroll"
+      scroll={{ direction: 'vertical' }}
+      at={[LEFT, 674]}
+      size={[WIDTH, 224]}
+      show={{ ctrl: [0, 1] }}
+      pages={{ ctrl: { 1: { at: [LEFT, 500], size: [WIDTH, 398] } } }}
+      follow={MIDDLE}
+    />
+    <List
+      name="list_skill"
+      item="BattleResultSkillItem"
+      layout="column"
+      gap={[0, 6]}
+      overflow="scroll"
+      scroll={{ direction: 'vertical' }}
+      at={[LEFT, 500]}
+      size={[WIDTH, 398]}
+      show={{ ctrl: [2] }}
+      follow={MIDDLE}
+    />
+
+    <Use name="btn_doub" is="BattleResultButton" at={[40, 952]} follow={MIDDLE} />
+    <Use name="btn_yes" is="YesButton" at={[332, 952]} follow={MIDDLE} />
+
+    <Group name="gp_share" visible={false}>
+      <Text
+        name="txt_share"
+        text="分享战斗视频"
+        {...style.label}
+        at={[40, 1052]}
+        size={[180, 40]}
+        follow={MIDDLE}
+      />
+      <List
+        name="list_shareReward"
+        item="Common/C_ItemB"
+        layout="row"
+        at={[230, 1044]}
+        size={[120, 60]}
+        follow={MIDDLE}
+      />
+      <Use name="btn_share" is="Common/C_ButtonP9" title="分享" at={[470, 1048]} follow={MIDDLE} />
+    </Group>
+    {/* One card, looked at closely. */}
+    <Group name="gu_rogue" visible={false}>
+      <Use name="rogue" is="CardHolder" follow={['width', 'height']} />
+    </Group>
+  </Component>
+);
+
+export default (
+  <Package name="BattleResult">
+    {background}
+    {stars}
+    {rows}
+    {buttons}
+    {main}
+  </Package>
+);

@@ -1,0 +1,30 @@
+// The three chests of a level: for winning it, and for keeping half or all of the house.
+
+import { Component, Image, Text, Use } from '#screen/elements';
+import { picture, place } from '../../art/svg';
+import { chest } from '../../art/treasure';
+import { starDrawing } from '../../kit/marks';
+import { barFill, barTrack } from '../../kit/surfaces';
+import { style } from '../../kit/text';
+
+const starChest = (open: boolean) =>
+  picture(
+    92,
+    74,
+    `${place(chest('blue', open), { x: 42, y: 38, s: 1.04 })}${place(starDrawing(), { x: 70, y: 56, s: 0.95 })}`,
+  );
+
+export const starRewards = [
+  <Component name="ChestButton" size={[92, 74]} button>
+    <Image name="img_chest" src={starChest(false)} />
+  </Component>,
+  <Component name="LevelStarReward" size={[130, 112]}>
+    <Use name="btn_reward" is="ChestButton" at={[19, 0]} pivot={[0.5, 0.5]} />
+    <Image name="img_Null" src={starChest(true)} at={[19, 0]} visible={false} />
+    <Text name="txt_condition" {...style.dense} fontSize={20} at={[0, 78]} size={[130, 30]} />
+  </Component>,
+  <Component name="StarBar" size={[290, 16]} progress opaque={false}>
+    <Image name="img_track" src={barTrack(16)} size={[290, 16]} />
+    <Image name="bar" src={barFill('gold', 16)} at={[3, 3]} size={[284, 10]} />
+  </Component>,
+];
