@@ -137,6 +137,11 @@ const MARKS = 'res/battle/common/buff/buff.json';
 export const play = (animName: string): Step =>
   act('battle_playAnim', { varName: self, animName, loop: false, autoIdle: true });
 
+/** Movements that are heard when the blow lands. */
+const HEARD = ['slash', 'thrust', 'shoot', 'charge', 'cast'];
+export const soundOf = (anim: string): Step =>
+  HEARD.includes(anim) ? act('battle_playSkillSound', { soundPath: `res/sound/${anim}.mp3` }) : nothing;
+
 /** A short effect on somebody. */
 export const flash =
   (animName: string, on: string): Step =>

@@ -2,7 +2,7 @@
 
 import type { TimelineConfig } from '../../src/btcore/timeline/timelinePlayer';
 import type { SkillBaseRow } from '../../src/game/data/rows';
-import { type Choice, onEach, play, selectionTag, takeAim } from './actions';
+import { type Choice, onEach, play, selectionTag, soundOf, takeAim } from './actions';
 import { chain, run, ScriptDraft, type Step, windUp } from './script';
 
 const Kind = { house: 0, normal: 1, small: 2, big: 3 } as const;
@@ -67,6 +67,7 @@ function active({ anim, wind, rest = 200, needs, heals }: Movement & Calls, step
     run('util.dirTarget(aim)'),
     play(anim),
     windUp(wind),
+    soundOf(anim),
     steps,
     windUp(rest),
     run('_skill_finish_flag_=true'),

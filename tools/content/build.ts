@@ -10,6 +10,7 @@ import { buildFonts } from './fonts';
 import { ROOT } from './paths';
 import { ContentError } from './report';
 import { BOOT_PACKAGES, buildScreens } from './screens';
+import { buildSounds } from './sounds';
 import { runSteps, type Step } from './steps';
 
 async function buildUI(): Promise<void> {
@@ -35,6 +36,7 @@ const STEPS: Step[] = [
   { name: 'messages', run: buildMessages },
   { name: 'battle', run: buildBattle },
   { name: 'words', run: buildWords },
+  { name: 'sounds', run: buildSounds },
   { name: 'fonts', run: buildFonts },
 ];
 

@@ -1,0 +1,82 @@
+// Short sounds: buttons, blows, and the end of a battle.
+
+import {
+  bells,
+  choir,
+  drum,
+  fade,
+  glide,
+  horn,
+  mix,
+  pitchOf,
+  rush,
+  type Samples,
+  type Sound,
+  Tape,
+} from './synth';
+
+/** A soft wooden knock with a bright top. */
+const click = mix(
+  [glide(0.09, 760, 520, fade(0.018)), 0.6],
+  [glide(0.05, 2100, 1700, fade(0.007)), 0.22],
+  [rush(0.012, 3000, 2000, 0.3, fade(0.004)), 0.25],
+);
+const chime = (notes: string, step: number): Samples =>
+  mix(
+    ...notes
+      .split(' ')
+      .map((note, i): [Samples, number, number] => [bells(pitchOf(note), 1), 0.35, i * step]),
+  );
+
+const steel = (pitch: number): Samples =>
+  mix(
+    [glide(0.3, pitch, pitch * 0.99, fade(0.06)), 0.14],
+    [glide(0.3, pitch * 1.52, pitch * 1.5, fade(0.05)), 0.1],
+  );
+const thud = glide(0.16, 190, 62, fade(0.05));
+
+const EFFECTS: Record<string, Samples> = {
+  'sound/click': click,
+  'login/button': click,
+  'sound/clickstage': mix([click], [chime('g5 d6', 0.06), 0.7, 0.02]),
+  'sound/slash': mix(
+    [rush(0.2, 900, 4200, 0.72, fade(0.06, 0.04)), 0.7],
+    [steel(2350), 1, 0.07],
+    [thud, 0.5, 0.07],
+  ),
+  'sound/thrust': mix([rush(0.14, 1500, 3800, 0.78, fade(0.04, 0.03)), 0.6], [thud, 0.7, 0.06]),
+  'sound/shoot': mix(
+    [glide(0.18, 330, 180, fade(0.035)), 0.5],
+    [rush(0.22, 5200, 2400, 0.8, fade(0.07, 0.02)), 0.45],
+  ),
+  'sound/charge': mix([thud, 0.8], [thud, 0.6, 0.1], [rush(0.3, 400, 1600, 0.5, fade(0.1, 0.08)), 0.5, 0.04]),
+  'sound/cast': mix(
+    [glide(0.5, 420, 1300, fade(0.16, 0.1)), 0.24],
+    [glide(0.5, 634, 1960, fade(0.16, 0.12)), 0.16],
+    [rush(0.5, 1800, 6000, 0.85, fade(0.15, 0.12)), 0.35],
+  ),
+};
+
+const victory = (): Samples[] => {
+  const tape = new Tape(4.4, 0.16);
+  tape.play(horn, 'g4 1, g4 1, g4 1, c5 3, g4 1, c5 1, e5 8', { gain: 0.2 });
+  tape.play(horn, 'e4 1, e4 1, e4 1, g4 3, e4 1, g4 1, c5 8', { gain: 0.14, pan: -0.2 });
+  tape.play(drum, 'x 1, x 1, x 1, x 5, x 8', { gain: 0.5 });
+  tape.play(bells, '- 8, c6 1, e6 1, g6 1, c7 1', { gain: 0.2, pan: 0.25 });
+  return tape.finish(0.3);
+};
+const defeat = (): Samples[] => {
+  const tape = new Tape(4.2, 0.3);
+  tape.play(horn, 'e4 1, d4 1, c4 1, a3 4', { gain: 0.18 });
+  tape.play(choir, 'c4 1, b3 1, a3 1, e3 4', { gain: 0.24 });
+  tape.play(drum, 'x 3, x 1', { gain: 0.5 });
+  return tape.finish(0.35);
+};
+
+export default [
+  ...Object.entries(EFFECTS).map(
+    ([name, samples]): Sound => ({ file: `${name}.mp3`, render: () => [samples] }),
+  ),
+  { file: 'sound/victory.mp3', render: victory },
+  { file: 'sound/failfare.mp3', render: defeat },
+] satisfies Sound[];

@@ -1,0 +1,85 @@
+// The tunes of the kingdom: a quiet one for home and a quick one for battles. Both are loops.
+
+import { bass, bells, choir, drum, flute, harp, horn, type Sound, shaker, snare, Tape } from './synth';
+
+const repeat = (line: string, times: number): string => Array(times).fill(line).join(', ');
+
+/** Broken chords: [lowest, middle, highest] as eight quick notes a bar. */
+const broken = (chords: string[]): string =>
+  chords
+    .map((chord) => {
+      const [low, middle, high] = chord.split('+');
+      return [low, middle, high, middle, high, middle, high, middle].map((note) => `${note} .5`).join(', ');
+    })
+    .join(', ');
+
+const HOME = [
+  'g3+b3+d4',
+  'd3+a3+f#4',
+  'e3+b3+g4',
+  'c3+g3+e4',
+  'g3+b3+d4',
+  'c3+g3+e4',
+  'a3+c4+e4',
+  'd3+a3+f#4',
+];
+
+const lobby: Sound = {
+  file: 'sound/bglobby.mp3',
+  render() {
+    const beat = 60 / 92;
+    const tape = new Tape(64 * beat, beat);
+    for (const from of [0, 32]) tape.play(harp, broken(HOME), { gain: 0.2, pan: -0.25, from });
+    const floor = 'g2 4, d2 4, e2 4, c2 4, g2 4, c2 4, a2 4, d2 2, d2 2';
+    tape.play(bass, repeat(floor, 2), { gain: 0.34 });
+    tape.play(
+      flute,
+      `b4 1, d5 1, g5 1.5, f#5 .5, e5 1, d5 1, a4 2, b4 1, g4 1, e5 1.5, d5 .5, c5 1, b4 1, g4 2,
+       b4 1, d5 1, g5 1.5, a5 .5, g5 1, e5 1, c5 2, e5 1, d5 1, c5 1, b4 1, a4 3, - 1`,
+      { gain: 0.2, pan: 0.15 },
+    );
+    tape.play(
+      bells,
+      `d5 1.5, b4 .5, g4 1, b4 1, a4 3, - 1, g4 1.5, b4 .5, e5 1, d5 1, c5 3, - 1,
+       d5 1, e5 1, g5 1, b5 1, a5 1.5, g5 .5, e5 2, e5 1, c5 1, a4 1, c5 1, a4 1, f#4 1, d4 2`,
+      { gain: 0.2, pan: 0.2, from: 32 },
+    );
+    tape.play(choir, 'g3+b3+d4 8, c4+e4+g4 8, g3+b3+d4 8, a3+c4+e4 4, a3+d4+f#4 4', { gain: 0.1, from: 32 });
+    tape.play(shaker, repeat('- 1, x .5, x .5', 32), { gain: 0.1, pan: 0.3 });
+    return tape.finish(0.32);
+  },
+};
+
+const FIGHT = ['e', 'e', 'c', 'd', 'e', 'g', 'a', 'b'];
+
+const battle: Sound = {
+  file: 'sound/bgbattle.mp3',
+  render() {
+    const beat = 60 / 138;
+    const tape = new Tape(96 * beat, beat);
+    const ground = FIGHT.map((tone) => repeat(`${tone}2 .5, ${tone}2 .5, ${tone}3 .5, ${tone}2 .5`, 2));
+    tape.play(bass, repeat(ground.join(', '), 3), { gain: 0.36 });
+    tape.play(drum, repeat('x 1.5, x .5, x 2', 24), { gain: 0.5 });
+    tape.play(snare, repeat('- 1, x 1, - 1, x 1', 24), { gain: 0.16, pan: 0.1 });
+    tape.play(shaker, repeat('x .5', 192), { gain: 0.07, pan: -0.3 });
+    const call = `e4 1, g4 .5, a4 .5, b4 2, b4 1, a4 .5, g4 .5, e4 2, c4 1, e4 .5, g4 .5, c5 2, a4 1, f#4 1, d4 2,
+      e4 1, g4 .5, a4 .5, b4 2, d5 1, b4 1, g4 2, a4 1, c5 .5, b4 .5, a4 1, g4 1, f#4 1, d#4 1, b3 1, - 1`;
+    for (const from of [0, 64]) tape.play(horn, call, { gain: 0.17, pan: 0.12, from });
+    const high = [
+      'e4+g4+b4',
+      'e4+g4+b4',
+      'c4+e4+g4',
+      'd4+f#4+a4',
+      'e4+g4+b4',
+      'g4+b4+d5',
+      'a4+c5+e5',
+      'b3+d#4+f#4',
+    ];
+    tape.play(harp, broken(high), { gain: 0.2, pan: -0.2, from: 32 });
+    tape.play(choir, 'e4 8, c4 4, d4 4, e4 4, g4 4, a4 4, b4 4', { gain: 0.16, from: 32 });
+    tape.play(harp, broken(high), { gain: 0.13, pan: -0.3, from: 64 });
+    return tape.finish(0.2);
+  },
+};
+
+export default [lobby, battle];
