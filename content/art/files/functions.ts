@@ -94,6 +94,12 @@ const LOOKS: Record<number, Look> = {
   10600: { icon: 'key', tile: 'violet', name: '密室' },
 };
 
+/** Icon and short name of a feature, for tabs. */
+export function functionLook(id: number): Required<Pick<Look, 'icon' | 'name'>> {
+  const { icon, name } = LOOKS[id];
+  return { icon, name: name ?? moduleOpenSetting.find((row) => row.id === id)!.name };
+}
+
 export function functionTile({ icon, tile = 'paper' }: Look, name: string): string {
   const [light, dark] = TILES[tile];
   const symbol = icon === 'CHEST' ? place(chest('royal'), { s: 0.78 }) : emoji(icon, 46);

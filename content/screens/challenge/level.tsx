@@ -57,7 +57,7 @@ const plate = picture(
 );
 
 const stars = [
-  starRewards,
+  starRewards(),
   <SquareButton name="BackButton" kind="main" size={50} mark="left" />,
   <SquareButton name="OnButton" kind="main" size={50} mark="right" />,
   <Component name="LevelInfo2Comp" size={[500, 124]} opaque={false}>

@@ -14,7 +14,8 @@ const starChest = (open: boolean) =>
     `${place(chest('blue', open), { x: 42, y: 38, s: 1.04 })}${place(starDrawing(), { x: 70, y: 56, s: 0.95 })}`,
   );
 
-export const starRewards = [
+/** Each package that shows them has its own. */
+export const starRewards = () => [
   <Component name="ChestButton" size={[92, 74]} button>
     <Image name="img_chest" src={starChest(false)} />
   </Component>,

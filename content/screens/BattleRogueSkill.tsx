@@ -1,0 +1,52 @@
+// The cards that a career can bring into a battle.
+
+import { Component, Controller, Graph, Image, List, Package, Text, Use } from '#screen/elements';
+import { icon } from '../kit/marks';
+import { PopupPanel, Well } from '../kit/parts';
+import { style } from '../kit/text';
+import { RedPoint } from './common/parts';
+
+export default (
+  <Package name="BattleRogueSkill">
+    <Component name="BattleRogueSkillItem" size={[216, 398]} button={{ downValue: 0.97 }}>
+      <Controller name="ctrl" pages={['locked', 'open', 'reward']} />
+      <Use name="sp_item" is="BattleUI/BattleRoguelikeItem" at={[9, 14]} touchable={false} />
+      <Graph
+        name="img_dark"
+        shape="rect"
+        color="#180e38"
+        alpha={0.76}
+        radius={26}
+        at={[9, 14]}
+        size={[198, 372]}
+        show={{ ctrl: [0] }}
+      />
+      <Image name="img_lock" src={icon('locked', 80)} at={[68, 66]} show={{ ctrl: [0] }} />
+      <Text
+        name="txt_lock"
+        {...style.dense}
+        at={[16, 240]}
+        size={[184, 56]}
+        autoSize="shrink"
+        show={{ ctrl: [0] }}
+      />
+      <RedPoint corner={[208, 18]} />
+    </Component>
+
+    <Component name="BattleRogueSkillMain" size={[588, 900]}>
+      <PopupPanel size={[588, 900]} />
+      <Well at={[30, 50]} size={[528, 810]} />
+      <List
+        name="list"
+        item="BattleRogueSkillItem"
+        layout="flowRow"
+        perLine={2}
+        gap={[28, 8]}
+        overflow="scroll"
+        scroll={{ direction: 'vertical' }}
+        at={[64, 60]}
+        size={[460, 790]}
+      />
+    </Component>
+  </Package>
+);

@@ -1,0 +1,123 @@
+// A chapter with its levels: what was won in each, and the great chest at its end.
+
+import { Component, Controller, Group, Image, List, Loader, Package, Text, Use } from '#screen/elements';
+import { picture, place } from '../art/svg';
+import { chest } from '../art/treasure';
+import { SquareButton } from '../kit/buttons';
+import { star, tag } from '../kit/marks';
+import { color } from '../kit/palette';
+import { Card, Ribbon } from '../kit/parts';
+import { card, hudPlate } from '../kit/surfaces';
+import { style } from '../kit/text';
+import { RedPoint } from './common/parts';
+import { starRewards } from './common/starRewards';
+
+const great = (open: boolean) => picture(120, 104, place(chest('royal', open), { x: 60, y: 56, s: 1.6 }));
+const ROW = 612;
+
+const row = (
+  <Component name="ChapterRewardCmp" size={[ROW, 146]}>
+    <Controller name="c1" pages={['ahead', 'reached']} />
+    <Controller name="c2" pages={4} />
+    <Card at={[0, 0]} size={[ROW, 140]} />
+    <Text name="txt_level" text="关卡" {...style.bodySoft} align="center" at={[8, 14]} size={[96, 26]} />
+    <Text
+      name="txt_lv"
+      {...style.heading}
+      fontSize={32}
+      align="center"
+      at={[8, 40]}
+      size={[96, 42]}
+      autoSize="shrink"
+    />
+    {[0, 1, 2].map((i) => [
+      <Image name={`img_off${i}`} src={star('off')} at={[11 + i * 30, 90]} size={[30, 30]} />,
+      <Image
+        name={`img_star${i}`}
+        src={star('gold')}
+        at={[11 + i * 30, 90]}
+        size={[30, 30]}
+        show={{ c1: [1], c2: [1, 2, 3].slice(i) }}
+      />,
+    ])}
+    <Use name="comp_bar" is="StarBar" at={[155, 80]} value={0} />
+    <List
+      name="list_reward"
+      item="LevelStarReward"
+      layout="row"
+      gap={[-10, 0]}
+      at={[108, 16]}
+      size={[370, 112]}
+    />
+    <Use name="btn_detail" is="Common/C_ButtonP9" title="详情" at={[490, 14]} scale={0.86} />
+    <Use name="btn_goto" is="Common/C_ButtonP8" title="前往" at={[490, 76]} scale={0.86} show={{ c1: [1] }} />
+    <Image name="img_locked" src={tag('未到达', 'off', 19)} at={[504, 84]} show={{ c1: [0] }} />
+  </Component>
+);
+
+const BANNER = { x: 44, y: 118 };
+
+export default (
+  <Package name="ChapterReward">
+    {starRewards()}
+    {row}
+    <SquareButton name="BackButton" kind="main" size={54} mark="left" />
+    <SquareButton name="OnButton" kind="main" size={54} mark="right" />
+    <Component name="GreatChest" size={[120, 104]} button>
+      <Image name="img_chest" src={great(false)} />
+    </Component>
+    <Component name="ChestPlace" size={[150, 150]} opaque={false}>
+      <Image name="img_plate" src={hudPlate(20)} size={[150, 153]} alpha={0.85} />
+      <Text name="txt_word" text="章节大奖" {...style.label} at={[0, 112]} size={[150, 32]} />
+    </Component>
+
+    <Component name="ChapterRewardMain" size={[640, 1136]} opaque={false}>
+      <Controller name="cntr_state" pages={['ahead', 'ready', 'taken']} />
+      <Image name="img_frame" src={card()} at={[BANNER.x - 6, BANNER.y - 6]} size={[564, 225]} />
+      <Loader name="img_bg" at={[BANNER.x, BANNER.y]} size={[552, 210]} fit="fill" />
+      {Ribbon({ text: '第1章', at: [180, 72], width: 280, name: 'txt_chapter' })}
+      <Use name="btn_l" is="BackButton" at={[12, 198]} />
+      <Use name="btn_r" is="OnButton" at={[574, 198]} />
+      <RedPoint name="comp_redL" corner={[66, 200]} />
+      <RedPoint name="comp_redR" corner={[628, 200]} />
+      <Use name="sp_box" is="ChestPlace" at={[430, 172]} touchable={false} />
+      <Use name="btn_reward" is="GreatChest" at={[445, 176]} show={{ cntr_state: [0, 1] }} />
+      <Image name="img_taken" src={great(true)} at={[445, 176]} show={{ cntr_state: [2] }} />
+      <Text name="txt_next" {...style.dense} fontSize={20} at={[20, 342]} size={[600, 32]} />
+
+      <List
+        name="list_chapter"
+        item="ChapterRewardCmp"
+        layout="column"
+        gap={[0, 4]}
+        overflow="scroll"
+        scroll={{ direction: 'vertical' }}
+        at={[14, 380]}
+        size={[ROW, 550]}
+        follow="height"
+      />
+      <Group name="gp_last">
+        <Text
+          name="txt_last"
+          {...style.dense}
+          color={color.gold}
+          align="left"
+          at={[20, 944]}
+          size={[300, 60]}
+          autoSize="shrink"
+          follow="bottom-bottom"
+        />
+        <Use name="btn_jumplast" is="Common/C_ButtonP9" title="挑战" at={[324, 946]} follow="bottom-bottom" />
+      </Group>
+      <Use
+        name="btn_onekey"
+        is="Common/C_ButtonP4"
+        title="一键领取"
+        at={[466, 942]}
+        scale={0.8}
+        follow="bottom-bottom"
+      />
+      <RedPoint name="comp_redO" corner={[626, 944]} />
+    </Component>
+  </Package>
+);

@@ -1,0 +1,90 @@
+// A frame for features of several pages: money at the top, pages and the way back at the foot.
+
+import { Component, Controller, Image, List, Loader, Package, PictureItem, Use } from '#screen/elements';
+import { functionLook } from '../art/files/functions';
+import { emoji } from '../art/icons';
+import { words } from '../art/lettering';
+import { menuWallpaper } from '../art/paw';
+import { draw, INK, picture, place } from '../art/svg';
+import { chest } from '../art/treasure';
+import { SquareButton } from '../kit/buttons';
+import { box } from '../kit/shapes';
+import { RedPoint } from './common/parts';
+
+/** Screens with a camera leave free rows beyond both ends. */
+const BEYOND = 110;
+const frame = (height: number, edge: 'top' | 'bottom') =>
+  picture(
+    648,
+    height + BEYOND,
+    draw((paint) => {
+      const y = edge === 'top' ? -40 : 0;
+      const full = height + BEYOND + 40;
+      return `
+        ${box(0, y, 648, full, 24, INK)}${box(4, y + 4, 640, full - 8, 20, edge === 'top' ? '#1a1440' : '#b9b8f7')}
+        ${box(4, y + (edge === 'top' ? 4 : 7), 640, full - (edge === 'top' ? 13 : 11), 20, paint('#4f48a8', '#2a2261'))}`;
+    }),
+  );
+
+const PAGES = [10345, 10309, 10600, 10330, 10331, 701, 702, 703, 704, 901, 10371, 10393, 10387];
+const TAB = 100;
+const icons = PAGES.map((id) => {
+  const { icon, name } = functionLook(id);
+  const symbol = icon === 'CHEST' ? place(chest('royal'), { s: 0.95 }) : emoji(icon, 54);
+  return (
+    <PictureItem
+      name={String(id)}
+      of={picture(
+        TAB,
+        96,
+        `${place(symbol, { x: TAB / 2, y: 36 })}${place(words(name, { size: 22, line: 5.4 }), { x: TAB / 2, y: 78 })}`,
+      )}
+    />
+  );
+});
+const chosen = picture(
+  TAB,
+  110,
+  draw(
+    (paint) => `
+    ${box(0, 0, TAB, 140, 22, INK)}${box(4, 4, TAB - 8, 140, 18, '#fffbe0')}${box(4, 7, TAB - 8, 140, 17, paint('#ffe98a', '#ffa51f'))}`,
+  ),
+);
+
+export default (
+  <Package name="FullPanel">
+    {icons}
+    <Component name="C_ButtonP8" size={[TAB, 110]} button={{ mode: 'radio', down: 'none' }}>
+      <Controller name="button" pages={['up', 'down']} />
+      <Image name="img_selected" src={chosen} show={{ button: [1] }} />
+      <Loader name="icon" at={[0, 8]} size={[TAB, 96]} fit="none" />
+      <RedPoint corner={[TAB - 4, 12]} />
+    </Component>
+    <SquareButton name="BackButton" kind="danger" size={72} mark="left" />
+    <Component name="PageHolder" size={[640, 1136]} opaque={false} />
+
+    <Component name="FullPanelMain" size={[640, 1136]}>
+      <Image
+        name="img_wall"
+        src={{ ...menuWallpaper(), file: 'fguibg/menu/wall.jpg' }}
+        at={[0, -168]}
+        follow="middle-middle"
+      />
+      <Use name="panel_container" is="PageHolder" follow={['width', 'height']} />
+      <Image name="img_top" src={frame(62, 'top')} at={[-4, -BEYOND]} />
+      <Use name="money_comp" is="Common/C_TopMoneyComp" at={[8, 10]} />
+      <Image name="img_bottom" src={frame(100, 'bottom')} at={[-4, 1036]} follow="bottom-bottom" />
+      <List
+        name="list"
+        item="C_ButtonP8"
+        layout="row"
+        gap={[8, 0]}
+        selection="single"
+        at={[110, 1026]}
+        size={[520, 110]}
+        follow="bottom-bottom"
+      />
+      <Use name="btn_close" is="BackButton" at={[16, 1050]} follow="bottom-bottom" />
+    </Component>
+  </Package>
+);

@@ -1,0 +1,40 @@
+// What waits in a level, and what it pays.
+
+import { Component, Image, List, Loader, Package, Text, Use } from '#screen/elements';
+import { Heading, Ribbon, Well } from '../kit/parts';
+import { panel } from '../kit/surfaces';
+
+const WIDTH = 588;
+const HEIGHT = 760;
+const row = {
+  layout: 'row',
+  gap: [8, 0],
+  align: 'center',
+  overflow: 'scroll',
+  scroll: { direction: 'horizontal' },
+} as const;
+
+export default (
+  <Package name="LevelInfo">
+    <Component name="LevelInfoMain" size={[WIDTH, HEIGHT]}>
+      <Image name="img_panel" src={panel()} size={[WIDTH, HEIGHT + 8]} />
+      <Loader name="img_bg" at={[34, 46]} size={[520, 179]} fit="fill" />
+      {Ribbon({ text: '关卡信息', at: [154, -34], width: 280 })}
+      <Use name="btn_close" is="Common/ButtonClose" at={[WIDTH - 52, -20]} />
+      {Heading({ text: '敌人', at: [34, 240], width: 520 })}
+      <Well at={[34, 278]} size={[520, 132]} />
+      <List
+        name="list_enemy"
+        item="Common/C_MonsterBox"
+        {...row}
+        gap={[12, 0]}
+        at={[44, 294]}
+        size={[500, 110]}
+      />
+      {Heading({ text: '通关奖励', at: [34, 424], width: 520 })}
+      <Well at={[34, 462]} size={[520, 132]} />
+      <List name="list_reward" item="Common/C_ItemB" {...row} at={[44, 478]} size={[500, 110]} />
+      <Use name="btn_helper" is="Common/C_ButtonP2" title="通关攻略" at={[194, 632]} />
+    </Component>
+  </Package>
+);

@@ -1,0 +1,86 @@
+// The rewards of a level that was won before, without another fight.
+
+import { Component, Controller, Group, Image, List, Package, Text, Use } from '#screen/elements';
+import { BUTTON_SHADOW, buttonFace } from '../kit/faces';
+import { filmTile, icon } from '../kit/marks';
+import { color } from '../kit/palette';
+import { Card, Heading, PopupPanel, Well } from '../kit/parts';
+import { style } from '../kit/text';
+
+const WIDTH = 588;
+
+export default (
+  <Package name="LevelSweep">
+    <Component name="SweepButton" size={[280, 84]} button>
+      <Image name="img_face" src={buttonFace('main', 84)} size={[280, 84 + BUTTON_SHADOW]} />
+      <Image name="img_ad" src={filmTile()} at={[24, 26]} />
+      <Text
+        name="title"
+        text="扫荡"
+        {...style.button('main', 84)}
+        fontSize={34}
+        at={[62, -2]}
+        size={[90, 80]}
+      />
+      <Image name="img_power" src={icon('high-voltage', 36)} at={[158, 20]} />
+      <Text
+        name="lb_num"
+        text="x5"
+        {...style.button('main', 64)}
+        align="left"
+        at={[194, -2]}
+        size={[76, 80]}
+      />
+    </Component>
+
+    <Component name="LevelSweepMain" size={[WIDTH, 600]}>
+      <Controller name="c1" pages={['none', 'month', 'privilege', 'both']} />
+      <PopupPanel name="comp_bg" title="扫荡" size={[WIDTH, 600]} />
+      <Text name="txt_lv" {...style.heading} fontSize={30} align="center" at={[34, 48]} size={[520, 42]} />
+      {Heading({ text: '可获得奖励', at: [34, 98], width: 520 })}
+      <Well at={[34, 136]} size={[520, 136]} />
+      <List
+        name="list_reward"
+        item="Common/C_ItemB"
+        layout="row"
+        gap={[8, 0]}
+        align="center"
+        overflow="scroll"
+        scroll={{ direction: 'horizontal' }}
+        at={[44, 154]}
+        size={[500, 110]}
+      />
+      <Group name="gp_desc">
+        <Card at={[34, 288]} size={[520, 76]} />
+        <Image name="img_card" src={icon('identification-card', 54)} at={[48, 299]} />
+        <Text
+          name="txt_up"
+          {...style.attribute}
+          color={color.good}
+          at={[112, 294]}
+          size={[320, 32]}
+          autoSize="shrink"
+        />
+        <Text
+          name="txt_desc"
+          text="特权卡：不看视频，不限次数"
+          {...style.bodySoft}
+          at={[112, 328]}
+          size={[320, 28]}
+          autoSize="shrink"
+        />
+        <Use
+          name="btn_add"
+          is="Common/C_ButtonP9"
+          title="开通"
+          at={[440, 300]}
+          scale={0.8}
+          show={{ c1: [0, 1, 2] }}
+        />
+      </Group>
+      <Text name="txt_num" {...style.body} align="center" at={[34, 384]} size={[520, 34]} />
+      <Use name="btn_sweep" is="SweepButton" at={[154, 438]} />
+      <Text name="txt_cost" {...style.bodySoft} align="center" at={[34, 532]} size={[520, 28]} />
+    </Component>
+  </Package>
+);
