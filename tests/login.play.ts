@@ -17,3 +17,24 @@ it.each([
   expect(start.x + start.width).toBeLessThan(640);
   expect((await player.find('txt_zoneName')).text).toMatch(/./);
 });
+
+it('the title travels in under a megabyte', async () => {
+  player = await Player.start();
+  await player.findLobby();
+  const network = await player.page.context().newCDPSession(player.page);
+  await network.send('Network.enable');
+  await network.send('Network.clearBrowserCache');
+  // The game itself begins to load behind the title.
+  const behind = new Set<string>();
+  network.on('Network.requestWillBeSent', ({ requestId, request }) => {
+    if (/\/main-[^/]*\.js|\/config\.data|\/battle\//.test(request.url)) behind.add(requestId);
+  });
+  let bytes = 0;
+  network.on('Network.loadingFinished', ({ requestId, encodedDataLength }) => {
+    if (!behind.has(requestId)) bytes += encodedDataLength;
+  });
+  await player.page.reload();
+  await player.find('btn_startGame');
+  expect(bytes).toBeGreaterThan(100_000);
+  expect(bytes).toBeLessThan(1_000_000);
+});

@@ -4,9 +4,12 @@ import fs from 'node:fs';
 import os from 'node:os';
 import path from 'node:path';
 import type { Browser, Page } from 'playwright-core';
+import { expect } from 'vitest';
 import { type GameServer, startServer } from '../server/server';
 import type { SeenObject, TestHandle } from '../src/login/environment/testHandle';
 import { openBrowser } from '../tools/browser';
+
+const PICTURES = path.resolve('.cache/plays');
 
 declare const gameTest: TestHandle;
 
@@ -99,9 +102,18 @@ export class Player {
     this.server = await serve(this._folder, port);
   }
 
+  /** Keeps what is on the screen in `.cache/plays`, by the name of the test. */
+  async keepPicture(name = 'end'): Promise<void> {
+    const test = (expect.getState().currentTestName ?? 'play').replace(/[^\p{L}\d]+/gu, '-');
+    await this.page.screenshot({ path: path.join(PICTURES, `${test}-${name}.png`) });
+  }
+
+  /** Fails the test when the page has reported an error. */
   async stop(): Promise<void> {
+    await this.keepPicture().catch(() => {});
     await this._browser.close();
     await this.server.close();
     fs.rmSync(this._folder, { recursive: true, force: true });
+    if (this.errors.length > 0) throw new Error(`the page reported:\n${this.errors.join('\n')}`);
   }
 }

@@ -45,13 +45,13 @@ function facesOf(sheet: string): Face[] {
 
 /** Letters that the screens before the lobby may show, and the panel of a lost connection: then no file can come. */
 function firstLetters(): number[] {
+  const within = (folder: string, pattern: RegExp): string[] => filesIn(path.join(ROOT, folder), pattern);
   const sources = [
-    ...['src/login', 'src/projectCore/boot']
-      .flatMap((folder) => filesIn(path.join(ROOT, folder), /\.ts$/))
-      .filter((file) => !file.includes('/ui/')),
-    ...['Login', 'Confirm']
-      .map((name) => path.join(ROOT, 'content/screens', `${name}.tsx`))
-      .filter(fs.existsSync),
+    ...within('src/login', /^(?!ui\/).*\.ts$/),
+    ...within('src/projectCore/boot', /\.ts$/),
+    ...within('content/screens', /^(Login|Confirm|login\/.*)\.tsx$/),
+    // Names of the zones, the notice.
+    ...within('server', /^content\.ts$/),
   ];
   noteRead(...sources);
   const texts = sources
