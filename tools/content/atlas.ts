@@ -1,16 +1,14 @@
 // Packs pictures into atlas pages. A page that holds the same pictures as before comes from the cache.
 
 import fs from 'node:fs';
-import { createRequire } from 'node:module';
 import path from 'node:path';
-import type * as Packer from 'maxrects-packer';
+// Its main file is not marked as a module, so that Node finds nothing in it.
+import { MaxRectsPacker } from 'maxrects-packer/dist/maxrects-packer.mjs';
 import sharp from 'sharp';
 import type { AtlasData, SpriteData } from '../../src/engine/ui/format';
 import { CACHE, hashOf, writeFile, writeRes } from './paths';
 import { DENSITY, type Raster } from './pictures';
 
-// Its module file is not marked as one, so that it can only be required.
-const { MaxRectsPacker } = createRequire(import.meta.url)('maxrects-packer') as typeof Packer;
 const PAGE = 2048;
 /** Free pixels around a picture; its edge is repeated in them, so that no neighbour shines through. */
 const GAP = 2;

@@ -63,10 +63,12 @@ interface Draft {
   items: ItemData[];
 }
 
-export async function buildScreens(only?: (name: string) => boolean): Promise<BuiltScreens> {
-  const files = filesIn(path.join(CONTENT, 'screens'), /^[A-Z]\w*\.tsx$/);
-  const modules = await loadModules(files);
-  const context = new ScreenContext(readContract());
+export async function buildScreens(
+  folder = path.join(CONTENT, 'screens'),
+  contract = readContract(),
+): Promise<BuiltScreens> {
+  const modules = await loadModules(filesIn(folder, /^[A-Z]\w*\.tsx$/));
+  const context = new ScreenContext(contract);
   const drafts: Draft[] = [];
   for (const [file, module] of modules) {
     const pkg = module.default as Element | undefined;
@@ -87,7 +89,7 @@ export async function buildScreens(only?: (name: string) => boolean): Promise<Bu
   for (const draft of drafts) convert(context, draft);
   for (const draft of drafts) checkContract(context, draft);
   context.errors.throwIfAny();
-  const packages = await bake(context, drafts, only);
+  const packages = await bake(context, drafts);
   return { packages, contract: context.contract };
 }
 
@@ -192,11 +194,7 @@ function checkContract(context: ScreenContext, { pkg, name, items }: Draft): voi
 }
 
 /** Draws all pictures, packs them by owner and puts the true addresses in. */
-async function bake(
-  context: ScreenContext,
-  drafts: Draft[],
-  only?: (name: string) => boolean,
-): Promise<PackageData[]> {
+async function bake(context: ScreenContext, drafts: Draft[]): Promise<PackageData[]> {
   const hasShared = drafts.some((draft) => draft.name === SHARED);
   const rasters = new Map<string, Raster>();
   await Promise.all(
@@ -220,7 +218,6 @@ async function bake(
     return named?.pkg === owner ? named.id : `p${hash.slice(0, 6)}`;
   };
   for (const draft of drafts) {
-    if (only && !only(draft.name)) continue;
     const own = [...owned.get(draft.name)!].map((hash) => rasters.get(hash)!);
     const { atlases, sprites } = await packAtlas(draft.name, own);
     const named = new Set<string>();

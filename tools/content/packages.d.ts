@@ -5,3 +5,7 @@ declare module 'subset-font' {
     options?: { targetFormat?: 'woff2' | 'woff' | 'sfnt' },
   ): Promise<Buffer>;
 }
+
+declare module 'maxrects-packer/dist/maxrects-packer.mjs' {
+  export * from 'maxrects-packer';
+}

@@ -1,0 +1,129 @@
+import fs from 'node:fs';
+import path from 'node:path';
+import { afterAll, beforeEach, describe, expect, it } from 'vitest';
+import type { ComponentItem, ImageItem } from '../../src/engine/ui/format';
+import type { Contract } from './contract';
+import { CACHE, ROOT } from './paths';
+import { buildScreens } from './screens';
+import { runSteps } from './steps';
+import { filesIn, noteRead, noteWrite } from './trace';
+
+const folder = path.join(CACHE, 'test-content');
+const write = (name: string, text: string): void => fs.writeFileSync(path.join(folder, name), text);
+beforeEach(() => {
+  fs.rmSync(folder, { recursive: true, force: true });
+  fs.mkdirSync(folder, { recursive: true });
+});
+afterAll(() => fs.rmSync(folder, { recursive: true, force: true }));
+
+const contract: Contract = {
+  Demo: {
+    id: 'demo0000',
+    components: { DemoMain: { id: 'a1b2c', children: ['btn_ok'], controllers: ['c1'] } },
+  },
+};
+/** The components stand from line 4 on. */
+const demo = (components: string, name = 'Demo'): void =>
+  write(
+    `${name}.tsx`,
+    `import { Component, Controller, Image, List, Package, Text, Use } from '#screen/elements';
+const dot = { kind: 'picture', size: [8, 8], svg: '<circle cx="4" cy="4" r="3"/>' } as const;
+export default <Package name="${name}" id="${`${name.toLowerCase()}0000`.slice(0, 8)}">
+${components}
+</Package>;`,
+  );
+const GOOD = `<Component name="DemoMain" size={[100, 100]}>
+  <Controller name="c1" pages={2} />
+  <Image name="btn_ok" src={dot} />
+</Component>`;
+
+describe('screens', () => {
+  it.each([
+    [
+      'a component that code uses is missing',
+      '<Component name="Other" size={[9, 9]} />',
+      'Demo.tsx:3: Demo lacks the component DemoMain',
+    ],
+    [
+      'a name that code uses is missing',
+      GOOD.replace('btn_ok', 'btn_okay'),
+      'Demo.tsx:4: DemoMain lacks the child "btn_ok"',
+    ],
+    [
+      'a picture is missing',
+      GOOD.replace('src={dot}', 'src="Demo/nowhere"'),
+      'Demo.tsx:6: there is no "Demo/nowhere"',
+    ],
+    [
+      'an id stands twice',
+      `${GOOD}\n<Component name="Twin" id="a1b2c" size={[9, 9]} />`,
+      'Demo.tsx:8: id a1b2c stands twice',
+    ],
+    [
+      'a list has no item',
+      GOOD.replace('<Image', '<List name="list" size={[9, 9]} layout="column" />\n<Image'),
+      'Demo.tsx:6: the list "list" has no item',
+    ],
+    [
+      'a page belongs to no controller',
+      GOOD.replace('src={dot}', 'src={dot} show={{ c2: [1] }}'),
+      'a controller "c2" that is not there',
+    ],
+    ['the source does not parse', GOOD.replace('</Component>', ''), 'Demo.tsx:'],
+  ])('are refused with file and line when %s', async (_fault, components, message) => {
+    demo(components);
+    await expect(buildScreens(folder, contract)).rejects.toThrow(message);
+  });
+
+  it('bake a drawing once, into the shared package when several show it', async () => {
+    demo(GOOD);
+    demo(
+      '<Component name="Again" size={[9, 9]}><Image src={dot} /><Image src={dot} /></Component>',
+      'Common',
+    );
+    const { packages } = await buildScreens(folder, contract);
+    const [common, own] = packages;
+    const pictures = common.items.filter((item): item is ImageItem => item.type === 'image');
+    expect(pictures).toMatchObject([
+      { size: [8, 8], rect: [expect.any(Number), expect.any(Number), 12, 12], offset: [1, 1] },
+    ]);
+    const shown = [common, own].flatMap((pkg) =>
+      pkg.items.flatMap(
+        (item) => (item as ComponentItem).children?.map((child) => 'src' in child && child.src) ?? [],
+      ),
+    );
+    expect(shown).toEqual(Array(3).fill(`ui://common00${pictures[0].id}`));
+    expect(own.atlases).toEqual([]);
+  });
+});
+
+it('a step runs again when a file that it read, its folder or its output has changed, and takes old outputs away', async () => {
+  let runs = 0;
+  const output = path.join(folder, 'out');
+  const run = async (name: string): Promise<number> => {
+    const before = runs;
+    const step = async (): Promise<void> => {
+      runs++;
+      noteRead(...filesIn(folder, /\.txt$/));
+      write(name, 'made');
+      noteWrite(path.join(folder, name));
+    };
+    await runSteps([{ name: 'test', run: step }]);
+    return runs - before;
+  };
+  const past = new Date(Date.now() - 60_000);
+  write('a.txt', '1');
+  fs.utimesSync(path.join(folder, 'a.txt'), past, past);
+  expect([await run('out'), await run('out')]).toEqual([1, 0]);
+  fs.utimesSync(path.join(folder, 'a.txt'), past, new Date(past.getTime() + 5000));
+  expect([await run('out'), await run('out')]).toEqual([1, 0]);
+  write('b.txt', '');
+  fs.utimesSync(path.join(folder, 'b.txt'), past, past);
+  expect([await run('out'), await run('out')]).toEqual([1, 0]);
+  fs.rmSync(output);
+  expect(await run('other')).toBe(1);
+  fs.rmSync(path.join(folder, 'other'));
+  expect(await run('out')).toBe(1);
+  expect(fs.existsSync(path.join(folder, 'other'))).toBe(false);
+  fs.rmSync(path.join(ROOT, '.cache/steps/test.json'));
+});
