@@ -11,24 +11,28 @@ export function rays(): Picture {
       800,
       800,
       draw((paint) => {
-        // In one unit for all rays, so that each fades from the middle outwards.
         const light = paint.radial([
           [0, '#fff6c0', 0.95],
           [0.5, '#ffd04a', 0.4],
           [1, '#ffd04a', 0],
         ]);
-        const one = Array.from(
-          { length: 12 },
-          (_, i) => `M0 0 ${point(i * 30 - 6.3)} ${point(i * 30 + 6.3)}Z`,
-        );
-        return `<path d="${one.join(' ')}" fill="${light}"/><circle r="180" fill="${light}"/>`;
+        return `<g fill="${light}">${rayFan(400, 12)}</g><circle r="180" fill="${light}"/>`;
       }),
       { from: [-400, -400], density: 1 },
     ),
   );
 }
 
-function point(degrees: number): string {
-  const angle = (degrees * Math.PI) / 180;
-  return `L${(Math.sin(angle) * 400).toFixed(1)} ${(-Math.cos(angle) * 400).toFixed(1)}`;
+/** One path, so that a paint lies over all rays together. */
+export function rayFan(length: number, count: number): string {
+  const point = (turns: number): string => {
+    const angle = turns * 2 * Math.PI;
+    return `L${(Math.sin(angle) * length).toFixed(1)} ${(-Math.cos(angle) * length).toFixed(1)}`;
+  };
+  const half = 0.21 / count;
+  const path = Array.from(
+    { length: count },
+    (_, i) => `M0 0 ${point(i / count - half)} ${point(i / count + half)}Z`,
+  );
+  return `<path d="${path.join(' ')}"/>`;
 }

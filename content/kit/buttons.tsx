@@ -132,8 +132,14 @@ export function CheckButton({ name, id, size = 34 }: { name: string; id?: string
   );
 }
 
+interface TabButtonProps {
+  name: string;
+  id?: string;
+  width?: number;
+  children?: any;
+}
 /** One of several of which one is chosen: the chosen one is gold and stands higher. */
-export function TabButton({ name, id, width = 180 }: { name: string; id?: string; width?: number }) {
+export function TabButton({ name, id, width = 180, children }: TabButtonProps) {
   return (
     <Component name={name} id={id} size={[width, 58]} button={{ mode: 'radio', down: 'none' }}>
       <Controller name="button" pages={['up', 'down']} />
@@ -155,6 +161,7 @@ export function TabButton({ name, id, width = 180 }: { name: string; id?: string
         pages={{ button: { 0: { at: [6, 6], fontSize: 22 } } }}
         follow="width"
       />
+      {children}
     </Component>
   );
 }

@@ -1,18 +1,18 @@
 // What waits in a level, and what it pays.
 
-import { Component, Image, List, Loader, Package, Text, Use } from '#screen/elements';
+import { Component, Image, List, type ListProps, Loader, Package, Use } from '#screen/elements';
 import { Heading, Ribbon, Well } from '../kit/parts';
 import { panel } from '../kit/surfaces';
 
 const WIDTH = 588;
 const HEIGHT = 760;
-const row = {
+const row: Pick<ListProps, 'layout' | 'gap' | 'align' | 'overflow' | 'scroll'> = {
   layout: 'row',
   gap: [8, 0],
   align: 'center',
   overflow: 'scroll',
   scroll: { direction: 'horizontal' },
-} as const;
+};
 
 export default (
   <Package name="LevelInfo">

@@ -7,9 +7,9 @@ import { color } from '../../kit/palette';
 import { Card, PopupPanel, Well } from '../../kit/parts';
 import { barFill, barTrack, card } from '../../kit/surfaces';
 import { style } from '../../kit/text';
-import { RedPoint } from '../common/parts';
+import { Dim, RedPoint } from '../common/parts';
 import { Strategy } from '../common/strategy';
-import { Dim, TITLE_FONT } from './parts';
+import { TITLE_FONT } from './parts';
 
 const mask = (
   <Component name="Mask" size={[640, 1136]}>

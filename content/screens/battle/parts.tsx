@@ -1,7 +1,6 @@
 // Letters and small pictures that several parts of the battle's screen show.
 
-import { Graph, PictureItem } from '#screen/elements';
-import type { XY } from '../../../src/engine/ui/format';
+import { PictureItem } from '#screen/elements';
 import { words } from '../../art/lettering';
 import { draw, INK, picture, place } from '../../art/svg';
 import { starDrawing } from '../../kit/marks';
@@ -83,8 +82,3 @@ const titles = CAREERS.map(({ name }, job) => (
 ));
 
 export const pictures = [speeds, countdown, awake, titles];
-
-/** Darkens what lies behind and takes its touches. */
-export const Dim = ({ name, size, alpha = 0.72 }: { name?: string; size: XY; alpha?: number }) => (
-  <Graph name={name} shape="rect" color="#180e38" alpha={alpha} size={size} follow={['width', 'height']} />
-);

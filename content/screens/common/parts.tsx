@@ -24,3 +24,8 @@ export const FigurePlace = ({ name, at, scale = 1 }: { name: string; at: XY; sca
 export const StarRow = (props: Partial<UseProps> & Pick<UseProps, 'is'>) => (
   <Use at={[8.5, 82]} follow="center-center" touchable={false} {...props} />
 );
+
+/** Darkens what lies behind and takes its touches. */
+export const Dim = ({ name, size, alpha = 0.72 }: { name?: string; size: XY; alpha?: number }) => (
+  <Graph name={name} shape="rect" color="#180e38" alpha={alpha} size={size} follow={['width', 'height']} />
+);

@@ -1,0 +1,118 @@
+// Backgrounds of heroes, castle and shop, and the buildings of the castle.
+
+import type { Picture } from '#screen/elements';
+import { battlefield, LANDS } from '../battlefield';
+import { camp } from '../camps';
+import { DAY, landscape } from '../landscape';
+import { words } from '../lettering';
+import { rayFan } from '../light';
+import { bush, house, tree } from '../scenery';
+import { draw, picture, place } from '../svg';
+
+/** The lawn on which a team is put together. */
+const lawn = picture(640, 470, battlefield(LANDS.meadow), {
+  from: [0, 300],
+  density: 1.25,
+  file: 'fguibg/hero/YingXiongBeiJing.png',
+});
+
+/** Stage of one hero, in the head of a popup. */
+const stage = (name: string, top: string, bottom: string): Picture =>
+  picture(
+    552,
+    300,
+    draw((paint) => {
+      const shape = paint.clip('<path d="M20 0 H532 Q552 0 552 20 V300 H0 V20 Q0 0 20 0Z"/>');
+      return `<g clip-path="${shape}"><rect width="552" height="300" fill="${paint(top, bottom)}"/>
+        <g transform="translate(276 170)" fill="#fff" opacity=".16">${rayFan(500, 14)}</g>
+        <ellipse cx="276" cy="288" rx="240" ry="56" fill="#b99c68"/><ellipse cx="276" cy="282" rx="240" ry="54" fill="#f2e2b8"/>
+        <ellipse cx="276" cy="280" rx="170" ry="34" fill="#e6d09a"/></g>`;
+    }),
+    { density: 1.5, file: `fguibg/hero/${name}.png` },
+  );
+
+/** Six buildings stand on the hills of the kingdom. */
+const hills = picture(
+  640,
+  1472,
+  landscape({
+    light: DAY,
+    horizon: 250,
+    sun: [520, 130],
+    clouds: [
+      [110, 170, 0.7, 0.9],
+      [420, 90, 0.6, 0.9],
+    ],
+    front: (_paint, hill) =>
+      `${hill('M0 300 Q160 240 330 262 Q500 240 640 300 V1304 H0Z', '#9bdc60', '#6fbb46')}`,
+  }),
+  { from: [0, -168], density: 1.25, file: 'fguibg/castle/ChengBaobj.png' },
+);
+
+const CARD = { width: 300, height: 284 };
+const plot = (name: string, sky: [string, string], grass: [string, string]): Picture =>
+  picture(
+    CARD.width,
+    CARD.height,
+    draw((paint) => {
+      const { width, height } = CARD;
+      const shape = paint.clip(`<rect x="8" y="8" width="${width - 16}" height="${height - 20}" rx="18"/>`);
+      return `
+        <rect y="5" width="${width}" height="${height - 5}" rx="26" fill="#140a28" opacity=".3"/>
+        <rect width="${width}" height="${height - 5}" rx="26" fill="#2b1a3c"/>
+        <rect x="4" y="4" width="${width - 8}" height="${height - 13}" rx="22" fill="${paint('#ffe98a', '#e58a12')}"/>
+        <g clip-path="${shape}"><rect width="${width}" height="${height}" fill="${paint(...sky)}"/>
+        <path d="M0 150 Q80 116 160 136 Q240 116 ${width} 146 V${height} H0Z" fill="${paint(...grass)}"/>
+        ${tree(40, 158, 0.5)}${tree(264, 160, 0.55)}${bush(24, 206, 0.7)}${bush(280, 208, 0.7)}</g>`;
+    }),
+    { file: `img/castle/${name}.png` },
+  );
+
+const JOBS = [1, 2, 3, 4, 5];
+const NAMES = ['', '剑士营', '枪兵营', '弓兵营', '骑兵营', '法师营', '爪爪大屋'];
+const buildings = [...JOBS, 6].flatMap((id): Picture[] => {
+  const drawing = id === 6 ? house('own') : camp(id);
+  const name = (size: number, file: string, rim?: string): Picture =>
+    picture(264, 46, words(NAMES[id], { size, rim, line: size * 0.22 }), { from: [-132, -23], file });
+  return [
+    picture(210, 200, place(drawing, { x: 105, y: 187 }), { file: `img/castle/buildings_s${id}.png` }),
+    picture(320, 304, place(drawing, { x: 160, y: 280, s: 1.5 }), { file: `img/castle/buildings_${id}.png` }),
+    name(27, `img/castle/name_${id}.png`),
+    name(34, `img/castle/title_${id}.png`, '#6f0f28'),
+  ];
+});
+
+/** Awning over the shop's counter. */
+const awning = picture(
+  640,
+  1472,
+  draw((paint) => {
+    const wood = paint.linear([
+      [0, '#7a4a2c'],
+      [0.3, '#9a6238'],
+      [1, '#6b3b2a'],
+    ]);
+    const planks = Array.from(
+      { length: 12 },
+      (_, i) => `<path d="M0 ${i * 130} H640" stroke="#4f2a1c" stroke-width="4" opacity=".35"/>`,
+    );
+    const cloth = Array.from({ length: 10 }, (_, i) => {
+      const x = i * 64;
+      return `<path d="M${x} 150 H${x + 64} V336 Q${x + 32} 366 ${x} 336Z" fill="${i % 2 ? '#fffaf0' : '#f0604e'}" stroke="#2b1a3c" stroke-width="3"/>`;
+    });
+    return `<rect width="640" height="1472" fill="${wood}"/>${planks.join('')}<rect width="640" height="152" fill="#a31c38"/>${cloth.join('')}
+      <rect y="150" width="640" height="26" fill="#2b1a3c" opacity=".18"/>`;
+  }),
+  { density: 1.25, file: 'fguibg/shop/banner.png' },
+);
+
+export default [
+  lawn,
+  stage('YingXiongXiangQingbj', '#8fd2ff', '#4b6fe0'),
+  stage('YingXiongJinJiebj', '#e3a1ff', '#6a35d6'),
+  hills,
+  plot('banner_0', ['#8fd2ff', '#e6f7ff'], ['#9bdc60', '#63ad40']),
+  plot('banner_1', ['#ffb38a', '#ffe9b0'], ['#b9e06a', '#74b23e']),
+  ...buildings,
+  awning,
+] satisfies Picture[];

@@ -1,0 +1,40 @@
+// The player's own land with its six buildings.
+
+import { Component, Image, List, Loader, Package, Text, Use } from '#screen/elements';
+import { hudPlate } from '../kit/surfaces';
+import { style } from '../kit/text';
+import { RedPoint } from './common/parts';
+
+const CARD = { width: 300, height: 284 };
+
+export default (
+  <Package name="Castle">
+    <Component name="CastleItem" size={[CARD.width, CARD.height]} pivot={[0.5, 0.5]}>
+      <Loader name="img_bg1" size={[CARD.width, CARD.height]} fit="fill" />
+      <Loader name="img_bg2" size={[CARD.width, CARD.height]} fit="fill" />
+      <Loader name="img_buildings" at={[45, 46]} size={[210, 200]} fit="contain" />
+      <Loader name="img_name" at={[18, 8]} size={[264, 46]} fit="contain" />
+      <Image name="img_plate" src={hudPlate(12)} at={[12, 226]} size={[276, 45]} alpha={0.9} />
+      <Text name="txt_lv" {...style.hud} fontSize={23} align="left" at={[28, 227]} size={[90, 38]} />
+      <Use name="comp_power" is="Common/C_PowerNum" at={[148, 230]} touchable={false} />
+      <RedPoint corner={[CARD.width - 4, 8]} />
+    </Component>
+
+    <Component name="CastleMain" size={[640, 1136]}>
+      <Loader name="img_bg" size={[640, 1136]} fit="cover" follow={['width', 'height']} touchable={false} />
+      <List
+        name="list_castle"
+        item="CastleItem"
+        layout="flowRow"
+        perLine={2}
+        gap={[8, 8]}
+        overflow="scroll"
+        scroll={{ direction: 'vertical' }}
+        margin={[0, 0, 8, 12]}
+        at={[16, 104]}
+        size={[608, 908]}
+        follow="height"
+      />
+    </Component>
+  </Package>
+);

@@ -1,0 +1,114 @@
+// The team, and everybody who could join it.
+
+import { Component, Group, Image, List, Loader, Package, Text, Use } from '#screen/elements';
+import { SquareButton, TabButton } from '../kit/buttons';
+import { icon } from '../kit/marks';
+import { panel, powerPlate } from '../kit/surfaces';
+import { style } from '../kit/text';
+import { Dim, RedPoint } from './common/parts';
+import { CARD, cards, stand } from './hero/cards';
+
+const SHEET = 430;
+/** Four in front, four behind them; x and y of the feet. */
+const PLACES = Array.from({ length: 8 }, (_, i) => [92 + 152 * (i % 4), i < 4 ? 270 : 394]);
+
+const HELP = `前排四名英雄先迎敌，后排四名在后支援。
+同一职业最多上阵两名，同名英雄只能上阵一名。
+长按下方的英雄，拖到空位即可上阵。`;
+
+const formation = (
+  <Component name="FormationHelp" size={[640, 1136]}>
+    <Dim size={[640, 1136]} />
+    <Image name="img_panel" src={panel()} at={[50, 400]} size={[540, 268]} follow="middle-middle" />
+    <Text
+      name="txt_help"
+      text={HELP}
+      {...style.body}
+      leading={14}
+      align="center"
+      valign="middle"
+      at={[80, 426]}
+      size={[480, 200]}
+      follow="middle-middle"
+    />
+  </Component>
+);
+
+export default (
+  <Package name="Hero">
+    {cards}
+    {formation}
+    <TabButton name="TeamButton" width={122}>
+      <RedPoint corner={[122, 4]} />
+    </TabButton>
+    <SquareButton name="RenameButton" kind="second" size={46}>
+      <Image name="img_pen" src={icon('pencil', 34)} at={[6, 4]} />
+    </SquareButton>
+
+    <Component name="HeroMain" size={[640, 1136]}>
+      <Loader name="img_bg" at={[0, -10]} size={[640, 470]} fit="fill" />
+      <List
+        name="list_team"
+        item="TeamButton"
+        layout="row"
+        gap={[4, 0]}
+        selection="single"
+        at={[10, 102]}
+        size={[376, 58]}
+      />
+      <Use name="btn_rename" is="RenameButton" at={[390, 108]} />
+      <Use name="btn_help" is="Common/ButtonHelp" at={[440, 107]} />
+      <Image name="img_power" src={powerPlate()} at={[494, 112]} size={[138, 37]} />
+      <Image name="img_swords" src={icon('crossed-swords', 30)} at={[500, 113]} />
+      <Text name="lb_power" {...style.hudGold} at={[530, 112]} size={[98, 32]} autoSize="shrink" />
+
+      {PLACES.map(([x, y], i) => (
+        <Image name={`img_stand${i}`} src={stand} at={[x - 66, y - 24]} />
+      ))}
+      {PLACES.map(([x, y], i) => (
+        <Use name={`comp_hero${i}`} is="HeroAvatarComp" at={[x - CARD.width / 2, y - CARD.feet]} />
+      ))}
+
+      <Image name="img_sheet" src={panel()} at={[-16, SHEET]} size={[672, 760]} follow="height" />
+      <List
+        name="list_careernum"
+        item="HeroCareerNum"
+        layout="row"
+        gap={[8, 0]}
+        at={[18, SHEET + 24]}
+        size={[404, 36]}
+      />
+      <Text
+        name="txt_own"
+        text="已拥有"
+        {...style.bodySoft}
+        align="right"
+        at={[430, SHEET + 28]}
+        size={[96, 28]}
+      />
+      <Text name="lb_heronum" {...style.attribute} at={[534, SHEET + 24]} size={[96, 34]} />
+      <Use name="tab" is="Common/C_HeroTab" at={[14, SHEET + 62]} />
+      <List
+        name="list_hero"
+        item="HeroBoxComp"
+        layout="flowRow"
+        perLine={4}
+        gap={[6, 6]}
+        overflow="scroll"
+        scroll={{ direction: 'vertical' }}
+        margin={[8, 0, 12, 74]}
+        at={[7, SHEET + 126]}
+        size={[628, 464]}
+        follow="height"
+      />
+      <Use name="btn_handbook" is="Common/C_ButtonP9" title="图鉴" at={[96, 958]} follow="bottom-bottom" />
+      <Use name="btn_gongming" is="Common/C_ButtonP9" title="共鸣" at={[255, 958]} follow="bottom-bottom" />
+      <Use name="btn_up" is="Common/C_ButtonP8" title="升阶" at={[414, 958]} follow="bottom-bottom" />
+
+      <Use name="drapAvatar" is="HeroAvatar" visible={false} touchable={false} />
+      <Group name="gp_formation" visible={false}>
+        <Use name="formation" is="FormationHelp" follow={['width', 'height']} />
+      </Group>
+    </Component>
+  </Package>
+);

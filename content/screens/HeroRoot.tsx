@@ -1,0 +1,20 @@
+// Holds the pages about heroes. There is one page, so its tab needs no place.
+
+import { Component, Image, List, Package, Use } from '#screen/elements';
+import { TabButton } from '../kit/buttons';
+import { icon } from '../kit/marks';
+import { RedPoint } from './common/parts';
+
+export default (
+  <Package name="HeroRoot">
+    <TabButton name="HeroBtn" width={140}>
+      <Image name="lock" src={icon('locked', 32)} at={[104, 12]} visible={false} />
+      <RedPoint corner={[140, 4]} />
+    </TabButton>
+    <Component name="PageHolder" size={[640, 1136]} opaque={false} />
+    <Component name="HeroRootMain" size={[640, 1136]} opaque={false}>
+      <Use name="panel_container" is="PageHolder" follow={['width', 'height']} />
+      <List name="list" item="HeroBtn" layout="row" at={[10, 102]} size={[620, 58]} visible={false} />
+    </Component>
+  </Package>
+);

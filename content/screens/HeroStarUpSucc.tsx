@@ -1,0 +1,69 @@
+// A hero has a star more.
+
+import { Component, Controller, Image, List, Loader, Package, Transition, Use } from '#screen/elements';
+import { rays } from '../art/light';
+import { icon } from '../kit/marks';
+import { Ribbon, Well } from '../kit/parts';
+import { panel } from '../kit/surfaces';
+import { FigurePlace } from './common/parts';
+
+export default (
+  <Package name="HeroStarUpSucc">
+    <Component name="HeroName" size={[220, 48]} opaque={false}>
+      <Loader name="img_title" size={[220, 48]} fit="contain" />
+    </Component>
+    <Component name="HeroStarUpSuccMain" size={[588, 640]} opaque={false}>
+      <Controller name="ctrl" pages={['star', 'quality']} />
+      <Image name="img_light" src={rays()} at={[-106, -220]} pivot={[0.5, 0.5]} />
+      <FigurePlace name="gp_ani" at={[294, 40]} />
+      {Ribbon({ text: '升星成功', at: [94, 0], width: 400, height: 80, color: 'gold', name: 'lbl_des' })}
+      <Use name="gp_role_ani" is="Common/C_HeroAvatarComp" at={[183, 108]} scale={1.5} touchable={false} />
+      <Loader name="img_quality" at={[440, 130]} size={[104, 40]} fit="contain" />
+      <Use name="hero_name" is="HeroName" at={[184, 366]} />
+      <Image name="img_panel" src={panel()} at={[0, 420]} size={[588, 168]} />
+      <Well at={[28, 448]} size={[232, 108]} />
+      <Well at={[328, 448]} size={[232, 108]} />
+      <Image name="img_arrow" src={icon('right-arrow', 50)} at={[269, 477]} />
+      <List
+        name="list_left"
+        item="Common/C_AttrNum3"
+        layout="column"
+        gap={[0, 4]}
+        at={[36, 456]}
+        size={[216, 94]}
+      />
+      <List
+        name="list_right"
+        item="Common/C_AttrNum3"
+        layout="column"
+        gap={[0, 4]}
+        at={[336, 456]}
+        size={[216, 94]}
+      />
+      <List
+        name="list_attr1"
+        item="Common/C_AttrNum1"
+        layout="column"
+        at={[40, 460]}
+        size={[216, 90]}
+        visible={false}
+      />
+      <List
+        name="list_attr2"
+        item="Common/C_AttrNum1"
+        layout="column"
+        at={[340, 460]}
+        size={[216, 90]}
+        visible={false}
+      />
+      <Use name="btn_close" is="Common/C_ButtonP1" at={[194, 608]} />
+      <Transition
+        name="turn"
+        auto={{ repeat: -1 }}
+        steps={[
+          { at: 0, target: 'img_light', prop: 'rotation', from: 0, to: 360, ms: 24000, ease: 'linear' },
+        ]}
+      />
+    </Component>
+  </Package>
+);

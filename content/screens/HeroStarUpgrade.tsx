@@ -1,0 +1,88 @@
+// One hero closely: strength, what the stars bring, and the next star.
+
+import {
+  Component,
+  Controller,
+  Group,
+  Image,
+  List,
+  Loader,
+  Package,
+  RichText,
+  Text,
+  Use,
+} from '#screen/elements';
+import { PushButton } from '../kit/buttons';
+import { color } from '../kit/palette';
+import { Heading, PopupPanel, Well } from '../kit/parts';
+import { hudPlate } from '../kit/surfaces';
+import { style } from '../kit/text';
+import { FigurePlace, RedPoint } from './common/parts';
+
+const [WIDTH, HEIGHT] = [588, 900];
+
+export default (
+  <Package name="HeroStarUpgrade">
+    <Component name="UpgradeCostComp" size={[190, 52]} opaque={false}>
+      <Image name="img_plate" src={hudPlate(14)} at={[14, 4]} size={[170, 47]} />
+      <Loader name="loader_icon" at={[0, 0]} size={[52, 52]} fit="contain" />
+      <RichText name="txt_num" {...style.hud} fontSize={23} at={[56, 4]} size={[120, 42]} singleLine />
+    </Component>
+    <PushButton name="StarButton" kind="main" size={[240, 84]} title="升星" shine>
+      <RedPoint corner={[240, 0]} />
+    </PushButton>
+
+    <Component name="HeroStarUpgradeMain" size={[WIDTH, HEIGHT]}>
+      <Controller name="ctrl" pages={['own', 'other']} />
+      <PopupPanel title="英雄详情" size={[WIDTH, HEIGHT]} banner />
+      <Group name="gp_top">
+        <FigurePlace name="gp_hero" at={[294, 296]} scale={1.72} />
+        <Loader name="img_banner" at={[40, 50]} size={[44, 132]} fit="fill" />
+        <Loader name="img_job" at={[32, 40]} size={[60, 60]} fit="contain" />
+        <Loader name="img_quality" at={[448, 50]} size={[104, 40]} fit="contain" />
+        <Text name="lb_name" {...style.name} fontSize={28} at={[98, 48]} size={[170, 44]} autoSize="shrink" />
+        <Use name="comp_power" is="Common/C_PowerNum" at={[426, 98]} />
+        <Use name="star" is="Common/C_Star" at={[252, 292]} visible={false} />
+        <Use name="star_new" is="Common/C_StarHero" at={[232, 286]} scale={1.5} />
+      </Group>
+      <Use name="btn_l" is="Common/ButtonLeft" at={[28, 190]} />
+      <Use name="btn_r" is="Common/ButtonRight" at={[506, 190]} />
+      <List
+        name="list_attr"
+        item="Common/C_AttrNum3"
+        layout="flowRow"
+        perLine={2}
+        gap={[8, 6]}
+        at={[30, 336]}
+        size={[530, 100]}
+      />
+      {Heading({ text: '星级技能', at: [34, 446], width: 520 })}
+      <Well at={[30, 484]} size={[528, 256]} />
+      <List
+        name="list_skill"
+        item="Common/C_HeroComp2"
+        layout="column"
+        gap={[0, 8]}
+        overflow="scroll"
+        scroll={{ direction: 'vertical' }}
+        at={[44, 496]}
+        size={[500, 232]}
+      />
+      <Use name="btn_up_role" is="Common/C_ButtonP2" title="上阵" at={[40, 778]} show={{ ctrl: [0] }} />
+      <Group name="gp_up" show={{ ctrl: [0] }}>
+        <Use name="comp_cost" is="UpgradeCostComp" at={[346, 744]} />
+        <Use name="btn_star_up" is="StarButton" at={[314, 792]} />
+      </Group>
+      <Text
+        name="gp_is_max"
+        text="已达最高星级"
+        {...style.heading}
+        color={color.good}
+        align="center"
+        at={[264, 784]}
+        size={[290, 50]}
+        visible={false}
+      />
+    </Component>
+  </Package>
+);

@@ -1,0 +1,68 @@
+// A hero rises to the next quality; others of its kind give their strength for it.
+
+import { Component, Controller, Group, Image, List, Package, Text, Use } from '#screen/elements';
+import { icon } from '../kit/marks';
+import { color } from '../kit/palette';
+import { PopupPanel, Well } from '../kit/parts';
+import { style } from '../kit/text';
+import { RedPoint } from './common/parts';
+
+const [WIDTH, HEIGHT] = [588, 980];
+
+export default (
+  <Package name="HeroUpgrade">
+    <Component name="HeroUpgradeMain" size={[WIDTH, HEIGHT]}>
+      <Controller name="ctrl" pages={['chosen', 'nobody']} />
+      <Controller name="ctrl_select" pages={['all', 'chosen']} />
+      <PopupPanel title="英雄升阶" size={[WIDTH, HEIGHT]} banner />
+      <Use name="sp_selhero" is="Common/C_HeroBox2" at={[72, 84]} scale={1.5} />
+      <Image name="img_arrow" src={icon('right-arrow', 56)} at={[266, 140]} />
+      <Use name="sp_prehero" is="Common/C_HeroBox2" at={[351, 84]} scale={1.5} />
+      <List name="list_attr1" item="Common/C_AttrNum1" layout="column" at={[40, 334]} size={[240, 72]} />
+      <List name="list_attr2" item="Common/C_AttrNum1" layout="column" at={[308, 334]} size={[240, 72]} />
+
+      <Text
+        name="txt_choose"
+        text="先选择要升阶的英雄"
+        {...style.body}
+        align="center"
+        at={[34, 450]}
+        size={[520, 34]}
+        show={{ ctrl: [1] }}
+      />
+      <Group name="gp_up" show={{ ctrl: [0] }}>
+        {[0, 1, 2, 3].map((i) => (
+          <Use name={`sp_subhero${i}`} is="Common/C_HeroBox2" at={[62 + i * 118, 424]} />
+        ))}
+        <Use name="btn_up" is="Common/C_ButtonP1" title="升阶" at={[194, 556]} />
+      </Group>
+      <Text
+        name="lbl_max"
+        text="已达最高品质"
+        {...style.heading}
+        color={color.good}
+        align="center"
+        at={[34, 450]}
+        size={[520, 40]}
+        visible={false}
+      />
+      <Group name="gp_onekey" show={{ ctrl: [1] }}>
+        <Use name="btn_onekey_up" is="Common/C_ButtonP4" title="一键升阶" at={[194, 556]} />
+        <RedPoint name="img_red" corner={[394, 556]} />
+      </Group>
+      <Use name="tab" is="Common/C_HeroTab" at={[24, 630]} scale={0.882} />
+      <Well at={[28, 694]} size={[532, 246]} />
+      <List
+        name="list_hero"
+        item="Common/C_HeroBox2"
+        layout="flowRow"
+        perLine={4}
+        gap={[18, 8]}
+        overflow="scroll"
+        scroll={{ direction: 'vertical' }}
+        at={[47, 704]}
+        size={[496, 226]}
+      />
+    </Component>
+  </Package>
+);

@@ -1,0 +1,153 @@
+// Heroes as they stand in a team and lie in the list below it.
+
+import { Component, Controller, Group, Image, Loader, Text, Transition, Use } from '#screen/elements';
+import { draw, INK, picture } from '../../art/svg';
+import { icon, tag } from '../../kit/marks';
+import { color } from '../../kit/palette';
+import { barFill, barTrack } from '../../kit/surfaces';
+import { style } from '../../kit/text';
+import { FigurePlace, RedPoint } from '../common/parts';
+
+export const CARD = { width: 148, height: 168, feet: 122 };
+
+/** Round ground under the heroes of a team. */
+export const stand = picture(
+  132,
+  50,
+  draw(
+    (paint) => `
+    <ellipse cx="66" cy="28" rx="64" ry="21" fill="#1d1030" opacity=".3"/>
+    <ellipse cx="66" cy="23" rx="63" ry="21" fill="${paint('#fbedc6', '#e9d29a')}" stroke="${INK}" stroke-width="3"/>
+    <ellipse cx="66" cy="22" rx="48" ry="14" fill="#e2c98e"/>`,
+  ),
+);
+const mayStand = picture(
+  140,
+  62,
+  `<ellipse cx="70" cy="31" rx="64" ry="25" fill="#7fe05a" fill-opacity=".45" stroke="#eaffd6" stroke-width="6"/>
+   <path d="M70 18 V44 M57 31 H83" stroke="#fff" stroke-width="8" stroke-linecap="round"/>`,
+);
+
+const bar = (name: string, fill: 'blue' | 'green') => (
+  <Component name={name} size={[124, 24]} progress={{ title: 'valueAndMax' }} opaque={false}>
+    <Image name="img_track" src={barTrack(24)} size={[124, 24]} />
+    <Image name="bar" src={barFill(fill, 24)} at={[3, 3]} size={[118, 18]} />
+    <Text name="title" {...style.hud} size={[124, 22]} />
+  </Component>
+);
+
+export const cards = [
+  <Component name="HeroAvatarComp" size={[CARD.width, CARD.height]}>
+    {/* On a card, or on its stand in one of the two rows of a team. */}
+    <Controller name="ctrl" pages={['front', 'back', 'card']} selected={2} />
+    <Controller name="ver" pages={['old', 'new']} />
+    <Image name="img_switch" src={mayStand} at={[4, CARD.feet - 31]} visible={false} />
+    <FigurePlace name="gp_hero" at={[CARD.width / 2, CARD.feet]} scale={0.9} />
+    <Group name="gp_com">
+      <Loader name="img_banner" at={[62, 4]} size={[84, 26]} fit="fill" visible={false} />
+      <Loader
+        name="img_job"
+        at={[-6, -8]}
+        size={[46, 46]}
+        fit="contain"
+        pages={{ ctrl: { 0: { at: [0, 92] }, 1: { at: [0, 92] } } }}
+      />
+      <Text
+        name="lb_lv"
+        {...style.hud}
+        align="right"
+        at={[50, 2]}
+        size={[92, 30]}
+        pages={{ ctrl: { 0: { at: [52, 122] }, 1: { at: [52, 122] } } }}
+      />
+      <Use
+        name="comp_star"
+        is="Common/C_StarHero"
+        at={[32.5, 118]}
+        follow="center-center"
+        touchable={false}
+        show={{ ctrl: [2] }}
+      />
+    </Group>
+    <Image name="img_lvBg" src={tag('级', 'second')} at={[100, 6]} visible={false} />
+    <Text name="txt_level" {...style.hud} align="right" at={[50, 2]} size={[92, 30]} visible={false} />
+    <Image name="img_s" src={tag('S', 'main', 18)} at={[112, 36]} visible={false} />
+    <Image name="img_upgrade" src={icon('up-arrow', 38)} at={[104, 74]} visible={false} />
+    <RedPoint name="red" corner={[CARD.width, 0]} />
+    <Transition
+      name="tween_upgrade"
+      steps={[
+        {
+          at: 0,
+          target: 'img_upgrade',
+          prop: 'xy',
+          from: [104, 74],
+          to: [104, 62],
+          ms: 450,
+          ease: 'sineOut',
+        },
+        {
+          at: 450,
+          target: 'img_upgrade',
+          prop: 'xy',
+          from: [104, 62],
+          to: [104, 74],
+          ms: 450,
+          ease: 'sineIn',
+        },
+      ]}
+    />
+    {/* Somebody may take this place. */}
+    <Transition
+      name="tween_fly"
+      steps={[
+        {
+          at: 0,
+          target: 'gp_hero',
+          prop: 'scale',
+          from: [0.9, 0.9],
+          to: [1.02, 1.02],
+          ms: 120,
+          ease: 'backOut',
+        },
+        { at: 0, target: 'gp_hero', prop: 'alpha', from: 1, to: 0.6, ms: 120 },
+      ]}
+    />
+  </Component>,
+
+  bar('PieceBar', 'blue'),
+  bar('ReadyBar', 'green'),
+  <Component name="HeroBoxComp" size={[CARD.width, CARD.height + 4]} pivot={[0.5, 0.5]}>
+    <Controller name="c1" pages={['collecting', 'ready', 'top']} />
+    <Loader name="img_quality" size={[CARD.width, CARD.height + 4]} fit="fill" />
+    <Use name="comp_hero" is="HeroAvatarComp" />
+    <Use name="bar_cur" is="PieceBar" at={[12, 140]} value={0} touchable={false} show={{ c1: [0] }} />
+    <Use name="bar_max" is="ReadyBar" at={[12, 140]} value={0} touchable={false} show={{ c1: [1] }} />
+    <Text
+      name="txt_top"
+      text="满星"
+      {...style.hud}
+      color={color.gold}
+      at={[12, 138]}
+      size={[124, 26]}
+      show={{ c1: [2] }}
+    />
+    <Transition
+      name="tween_upgrade"
+      steps={[
+        { at: 0, target: 'bar_max', prop: 'alpha', from: 1, to: 0.65, ms: 500, ease: 'sineInOut' },
+        { at: 500, target: 'bar_max', prop: 'alpha', from: 0.65, to: 1, ms: 500, ease: 'sineInOut' },
+      ]}
+    />
+  </Component>,
+
+  /** Follows the finger. */
+  <Component name="HeroAvatar" size={[121, 148]} opaque={false}>
+    <FigurePlace name="loader_ani" at={[60, 120]} scale={1.1} />
+  </Component>,
+  <Component name="HeroCareerNum" size={[74, 36]} opaque={false}>
+    <Loader name="img_banner" at={[4, 0]} size={[30, 90]} fit="fill" visible={false} />
+    <Loader name="img_job" size={[34, 34]} fit="contain" />
+    <Text name="lb_name" {...style.attribute} at={[36, 0]} size={[40, 34]} />
+  </Component>,
+];
