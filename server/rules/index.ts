@@ -3,6 +3,8 @@
 import type { Game } from '../game';
 import type { Rules } from '../net/rules';
 import type { Turn } from '../net/turn';
+import { passTime } from './ground/start';
+import { loadTables } from './ground/tables';
 import { systemRules } from './system';
 import { userRules } from './user';
 
@@ -10,7 +12,10 @@ export const rules: Rules[] = [userRules];
 export const rawRules = systemRules;
 
 /** Before every request: what time has brought since the last one. */
-export function beforeTurn(_turn: Turn): void {}
+export function beforeTurn(turn: Turn): void {
+  loadTables();
+  passTime(turn);
+}
 
 /** A paid order is carried out once. */
 export function confirmOrder(_game: Game, _order: number, _sign: string): boolean {

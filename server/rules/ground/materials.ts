@@ -1,0 +1,208 @@
+// Everything that can be owned comes and goes here. Texts are "type:id:count#type:id:count".
+
+import { Kind } from '../../../content/world/items';
+import { type BonusItem, BonusWrapper } from '../../../src/framework/base/bonus';
+import { DAY_MS } from '../../../src/framework/base/dateUtil';
+import { randByWeight } from '../../../src/framework/base/randomUtil';
+import { GemData } from '../../../src/game/data/equipData';
+import { HeroData } from '../../../src/game/data/heroData';
+import { byId, numbersOf, partsOf, rowsOf } from '../../../src/game/data/tables';
+import { Code, refuse } from '../../net/rules';
+import type { Turn } from '../../net/turn';
+import type { Player } from '../../player/player';
+import { Cell, Global, MATERIAL_CELLS } from './cells';
+import { countTask, TaskType } from './counters';
+
+const COUNTED: number[] = [Kind.money, Kind.item, Kind.chest];
+/** Later than any date that the client tells from "for ever". */
+const FOREVER = 1e14;
+const MOST = 1e12;
+/** A hero whom the player has already. */
+const PIECES = 10;
+/** Tactics that the player has already. */
+const PRACTICE = 20;
+/** Heroes of these qualities have a picture for the player's badge. */
+const HEAD_QUALITY = 4;
+const HEAD = 1000;
+
+export interface HeroCell {
+  mId: number;
+  heroStar: number;
+  heroPiece: number;
+  force: number;
+}
+export interface TacticsCell {
+  mId: number;
+  skillId: number;
+  level: number;
+  exp: number;
+  completedTaskList: number[];
+}
+export interface TimedCell {
+  mId: number;
+  expiredTime: number;
+}
+export interface EquipCell {
+  mId: number;
+  /** 1 worn. */
+  wearState: number;
+}
+export interface GemCell {
+  mId: number;
+  count: number;
+  newFlag: number;
+  entryId: number;
+  /** One of the stack is inlaid. */
+  wearFlag: number;
+  lockFlag: number;
+}
+
+const headRow = byId('headItems');
+const chestRow = byId('randomItems');
+
+/** The same material only once, whole counts; entries without a count are left out. */
+export function parse(text: string, times = 1): BonusItem[] {
+  const merged = new BonusWrapper();
+  for (const item of BonusWrapper.parseFromString(text, true).getAllBonuses()) {
+    item.count = Math.floor(item.count * times);
+    if (item.materialType > 0 && item.count > 0) merged.addBonusItem(item);
+  }
+  return merged.getAllBonuses();
+}
+export const textOf = (items: BonusItem[]): string => new BonusWrapper(items).bonusWrapperToString();
+export const joinRewards = (...texts: string[]): string => textOf(parse(texts.filter(Boolean).join('#')));
+
+export function countOf(player: Player, type: number, id: number): number {
+  const cell = MATERIAL_CELLS[type];
+  if (COUNTED.includes(type)) return player.get(cell, id, 0);
+  if (type === Kind.gem)
+    return player
+      .ids(cell)
+      .map((gId) => player.get<GemCell | null>(cell, gId, null)!)
+      .reduce((sum, gem) => sum + (gem.mId === id ? gem.count : 0), 0);
+  if (type === Kind.equip || type === Kind.head || type === Kind.headFrame || type === Kind.buff)
+    return player.ids(cell).filter((gId) => player.get<{ mId: number }>(cell, gId, { mId: 0 }).mId === id)
+      .length;
+  return player.has(cell, id) ? 1 : 0;
+}
+
+/** Gives the reward and returns its text, for the answer. */
+export function give(turn: Turn, bonusText: string, times = 1): string {
+  const items = parse(bonusText, times);
+  for (const { materialType, materialId, count } of items) add(turn, materialType, materialId, count);
+  return textOf(items);
+}
+
+/** Takes the whole price, or refuses without having taken anything. */
+export function pay({ player }: Turn, costText: string, times = 1): void {
+  const items = parse(costText, times);
+  for (const { materialType, materialId, count } of items) {
+    if (!COUNTED.includes(materialType)) refuse(`${materialType}:${materialId} can't be paid with`);
+    if (countOf(player, materialType, materialId) < count)
+      refuse(`not enough of ${materialType}:${materialId}`, Code.NOT_ENOUGH);
+  }
+  for (const { materialType, materialId, count } of items)
+    player.set(MATERIAL_CELLS[materialType], materialId, countOf(player, materialType, materialId) - count);
+}
+
+export function canPay(player: Player, costText: string, times = 1): boolean {
+  return parse(costText, times).every(
+    ({ materialType, materialId, count }) => countOf(player, materialType, materialId) >= count,
+  );
+}
+
+function add(turn: Turn, type: number, id: number, count: number): void {
+  const { player, now } = turn;
+  const cell = MATERIAL_CELLS[type];
+  if (COUNTED.includes(type)) player.set(cell, id, Math.min(player.get(cell, id, 0) + count, MOST));
+  else if (type === Kind.hero) addHero(turn, id, count);
+  else if (type === Kind.tactics) addTactics(player, id, count);
+  else if (type === Kind.fashion) {
+    if (!player.has(cell, id)) player.set(cell, id, { mId: id });
+  } else if (type === Kind.equip) {
+    for (let i = 0; i < count; i++)
+      player.set(cell, player.freeId(cell), { mId: id, wearState: 0 } satisfies EquipCell);
+  } else if (type === Kind.gem) {
+    for (let i = 0; i < count; i++) addGem(player, id, drawEntry(id), 1);
+  } else if (type === Kind.buff) addTime(player, cell, id, now, count * DAY_MS);
+  else if (cell !== undefined) addTime(player, cell, id, now, FOREVER);
+  else throw new Error(`no material ${type}:${id}`);
+}
+
+/** One cell for each kind; more of the same lasts longer. */
+function addTime(player: Player, cell: number, id: number, now: number, duration: number): void {
+  const gId =
+    player.ids(cell).find((each) => player.get<TimedCell | null>(cell, each, null)?.mId === id) ??
+    player.freeId(cell);
+  const end = Math.max(now, player.get(cell, gId, { expiredTime: 0 }).expiredTime);
+  player.set(cell, gId, { mId: id, expiredTime: Math.min(end + duration, FOREVER) } satisfies TimedCell);
+}
+
+function addHero(turn: Turn, id: number, count: number): void {
+  const { player } = turn;
+  const cell = MATERIAL_CELLS[Kind.hero];
+  const row = HeroData.getHeroCfg(id);
+  if (!row) throw new Error(`no hero ${id}`);
+  const first = !player.has(cell, id);
+  const hero = player.get<HeroCell>(cell, id, { mId: id, heroStar: 1, heroPiece: 0, force: 0 });
+  hero.heroPiece += PIECES * (first ? count - 1 : count);
+  player.set(cell, id, hero);
+  if (!first) return;
+  const kinds = player.get<number[]>(Cell.GLOBAL, Global.HERO_KINDS, []);
+  if (!kinds.includes(id)) player.set(Cell.GLOBAL, Global.HERO_KINDS, [...kinds, id]);
+  countTask(turn, TaskType.ownHeroes);
+  if (row.heroQuality >= HEAD_QUALITY && headRow(HEAD + id)) add(turn, Kind.head, HEAD + id, 1);
+}
+
+function addTactics(player: Player, id: number, count: number): void {
+  const cell = MATERIAL_CELLS[Kind.tactics];
+  const known = player.get<TacticsCell>(cell, id, {
+    mId: id,
+    skillId: id,
+    level: 0,
+    exp: 0,
+    completedTaskList: [],
+  });
+  known.exp += PRACTICE * (known.level > 0 ? count : count - 1);
+  known.level ||= 1;
+  player.set(cell, id, known);
+}
+
+/** Gems of one kind with one effect lie in one stack. */
+export function addGem(player: Player, id: number, entryId: number, count: number): number {
+  const cell = MATERIAL_CELLS[Kind.gem];
+  const stacks = player.ids(cell);
+  const same = stacks.find((gId) => {
+    const gem = player.get<GemCell | null>(cell, gId, null)!;
+    return gem.mId === id && gem.entryId === entryId;
+  });
+  const gId = same ?? player.freeId(cell);
+  const gem = player.get<GemCell>(cell, gId, {
+    mId: id,
+    count: 0,
+    newFlag: 1,
+    entryId,
+    wearFlag: 0,
+    lockFlag: 0,
+  });
+  player.set(cell, gId, { ...gem, count: gem.count + count });
+  return gId;
+}
+
+export function drawEntry(gemId: number): number {
+  const groups = numbersOf(GemData.getBasicCfgs(gemId)?.defaultEntryGroup);
+  const entries = rowsOf('entrySetting').filter((row) => groups.includes(row.group));
+  if (entries.length === 0) throw new Error(`no gem ${gemId}`);
+  return entries[Math.floor(Math.random() * entries.length)].id;
+}
+
+/** What is in so many boxes of a kind. */
+export function drawBoxes(id: number, count: number): string {
+  const row = chestRow(id);
+  if (!row) return refuse(`no box ${id}`);
+  const entries = partsOf(row.contents).map((entry) => entry.split('|'));
+  const weights = entries.map(([weight]) => Number(weight));
+  const rewards: string[] = [];
+  for (let i = 0; i < row.draws * count; i++) rewards.push(entries[randByWeight(weights, Math.random)][1]);
+  return joinRewards(...rewards);
+}

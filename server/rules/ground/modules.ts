@@ -1,0 +1,42 @@
+// Which features a player has reached.
+
+import { MedalData, ModuleOpenData } from '../../../src/game/data/featureData';
+import { numbersOf } from '../../../src/game/data/tables';
+import { refuse } from '../../net/rules';
+import type { Player } from '../../player/player';
+import { Cell } from './cells';
+
+const MAIN_LEVEL = 1;
+const MEDAL = 1;
+const MEDAL_TASKS = 3;
+
+/** Highest level of the campaign that was passed. */
+export const mainLevel = (player: Player): number => player.get(Cell.LEVEL, MAIN_LEVEL, 0);
+
+export const hasCard = (player: Player, card: number, now: number): boolean =>
+  player.get(Cell.CARD, card, { endTime: 0 }).endTime > now;
+
+/** The next medal as soon as all its tasks are done. */
+export function medalInReach(player: Player): number {
+  const level = player.get(Cell.MEDAL, MEDAL, 0);
+  const next = MedalData.id2medalConfigMap(level + 1);
+  const done = player.get<number[]>(Cell.MEDAL, MEDAL_TASKS, []);
+  return next && numbersOf(next.needTask).every((task) => done.includes(task)) ? level + 1 : level;
+}
+
+/** "kind:value": 1 main level, 2 medal, 3 level of the player. */
+export function isMet(player: Player, condition: string): boolean {
+  const [kind, value] = condition.split(':').map(Number);
+  if (kind === 1) return mainLevel(player) >= value;
+  if (kind === 2) return medalInReach(player) >= value;
+  if (kind === 3) return (player.profile.level ?? 1) >= value;
+  return kind === -1;
+}
+
+export function isOpen(player: Player, moduleId: number): boolean {
+  const row = ModuleOpenData.getInfoById(moduleId);
+  return !row || isMet(player, String(row.conditions));
+}
+export function requireOpen(player: Player, moduleId: number): void {
+  if (!isOpen(player, moduleId)) refuse(`feature ${moduleId} is still closed`);
+}

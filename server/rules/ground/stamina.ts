@@ -1,0 +1,46 @@
+// Stamina comes back with time up to a limit, and is the measure of the player's experience.
+
+import { Item, Kind } from '../../../content/world/items';
+import { BuyStaminaData } from '../../../src/game/data/featureData';
+import { settingsOf } from '../../../src/game/data/tables';
+import type { Turn } from '../../net/turn';
+import { Cell, MATERIAL_CELLS } from './cells';
+import { countTask, TaskType } from './counters';
+import { addExperience } from './experience';
+import { countOf, pay } from './materials';
+import { hasCard } from './modules';
+
+const LAST_RECOVERY = 2;
+const UNITS: Record<number, number> = { 1: 1000, 2: 60_000 };
+const HOUR_MS = 3_600_000;
+
+export function staminaLimit({ player, now }: Turn): number {
+  const more = hasCard(player, 1, now) ? settingsOf('monthlyCardExtraSetting').monthlyCardPrivilege1 : 0;
+  return BuyStaminaData.basicCfg.staminaToplimit + more;
+}
+
+export function recoverStamina(turn: Turn): void {
+  const { player, now } = turn;
+  const { restoreTime, timeUnit } = BuyStaminaData.basicCfg;
+  const period = restoreTime * (UNITS[timeUnit] ?? HOUR_MS);
+  const last = player.get(Cell.STAMINA, LAST_RECOVERY, 0);
+  const points = Math.floor((now - last) / period);
+  const count = countOf(player, Kind.item, Item.stamina);
+  const missing = staminaLimit(turn) - count;
+  if (points <= 0 || missing <= 0) return;
+  player.set(MATERIAL_CELLS[Kind.item], Item.stamina, count + Math.min(points, missing));
+  player.set(Cell.STAMINA, LAST_RECOVERY, points >= missing ? now : last + points * period);
+}
+
+/** Refuses when there is not enough. */
+export function spendStamina(turn: Turn, count: number): void {
+  const { player, now } = turn;
+  if (count <= 0) return;
+  const limit = staminaLimit(turn);
+  const full = countOf(player, Kind.item, Item.stamina) >= limit;
+  pay(turn, `${Kind.item}:${Item.stamina}:${count}`);
+  // Whoever spends from a full pot waits from this moment on.
+  if (full && countOf(player, Kind.item, Item.stamina) < limit) player.set(Cell.STAMINA, LAST_RECOVERY, now);
+  countTask(turn, TaskType.spendStamina, count);
+  addExperience(turn, count);
+}
