@@ -4,6 +4,7 @@
 import type { ServiceBase } from '../../framework/services/serviceBase';
 import { moduleClasses } from '../module/moduleClasses';
 import { PlaceholderModule } from '../module/placeholder/placeholderModule';
+import { RedPointInitNavigator } from '../redPoint/redPointTree';
 import { serviceClasses } from '../services/serviceClasses';
 import { EmptyService } from './emptyService';
 import type { GameModule } from './gameModule';
@@ -23,8 +24,6 @@ function createService(id: number): ServiceBase {
 
 export class RegisterModule {
   static readonly me = new RegisterModule();
-  /** Builds the tree of badges; set by the part that knows them. */
-  static initRedPoints: () => void = () => {};
 
   startup(): void {
     this.registerService();
@@ -51,6 +50,6 @@ export class RegisterModule {
   complete(): void {
     MDispatchMgr.me.startUp();
     GameModuleMgr.me.$cntlr.startup();
-    RegisterModule.initRedPoints();
+    RedPointInitNavigator.init();
   }
 }

@@ -1,0 +1,90 @@
+// Panels that show themselves when the player is back in the lobby: one after another, the most important first.
+
+import { EnterFrameDispatcher } from '../../framework/base/enterFrameDispatcher';
+import type { AppEvent } from '../../framework/base/events';
+import { ModuleEvent } from '../../moduleframe/baseModuleMgr';
+import { ModuleOpenData } from '../data/featureData';
+import { GameModuleMgr } from '../framework/gameModuleMgr';
+import { ServiceMgr } from '../framework/serviceMgr';
+import { type ModuleOpenService, SHOW_MODULE_OPEN } from '../services/moduleOpenService';
+
+interface PopupTask {
+  moduleId: number;
+  weight: number;
+  /** Instead of opening the module. */
+  action?: () => void;
+}
+const PUSH_GIFT = 10354;
+const ABOVE_ALL = 999;
+const MODULE_OPEN = 4;
+const BATTLE = 10200;
+
+function findCandidates(): PopupTask[] {
+  const tasks = new Map<number, PopupTask>();
+  for (const { id, push } of ModuleOpenData.getAllModuleList())
+    if (String(push ?? '') !== '') tasks.set(id, { moduleId: id, weight: Number(push) });
+  const gift = ModuleOpenData.getInfoById(PUSH_GIFT);
+  tasks.set(PUSH_GIFT, {
+    moduleId: PUSH_GIFT,
+    weight: gift ? Number(gift.push) : ABOVE_ALL,
+    action: () => ServiceMgr.me.getService(PUSH_GIFT)?.popupModule?.(),
+  });
+  return [...tasks.values()].sort((a, b) => a.moduleId - b.moduleId);
+}
+
+export class PopupModuleMgr {
+  private static _me: PopupModuleMgr | null = null;
+  static get me(): PopupModuleMgr {
+    return (PopupModuleMgr._me ??= new PopupModuleMgr());
+  }
+  private readonly _candidates = findCandidates();
+  private readonly _queue: PopupTask[] = [];
+  private _started = false;
+
+  constructor() {
+    GameModuleMgr.me.on(ModuleEvent.CLOSE, this.onModuleClosed, this);
+    ServiceMgr.me.setListener(MODULE_OPEN, 'on', SHOW_MODULE_OPEN, this.onModuleOpened, this);
+  }
+  get hasTask(): boolean {
+    return this._queue.length > 0;
+  }
+  get headTask(): PopupTask | undefined {
+    return this._queue[0];
+  }
+
+  startPopup(): void {
+    this.buildQueue();
+    if (this._started) return;
+    this._started = true;
+    this._queue.sort((a, b) => b.weight - a.weight);
+    this.runHead();
+  }
+  /** A service may offer its panel only once for each time it is asked, so locked ones are not asked. */
+  private buildQueue(): void {
+    const modules = ServiceMgr.me.getService<ModuleOpenService>(MODULE_OPEN);
+    for (const task of this._candidates) {
+      const { moduleId } = task;
+      if (this._queue.includes(task)) continue;
+      if (!modules?.tryModuleOpen(moduleId) && !modules?.checkOnWaitOpen(moduleId)) continue;
+      if (ServiceMgr.me.getService(moduleId)?.needPopup) this._queue.push(task);
+    }
+  }
+  private runHead(): void {
+    for (let head = this.headTask; head; head = this.headTask) {
+      if (head.action) head.action();
+      else GameModuleMgr.me.openModule(head.moduleId);
+      if (GameModuleMgr.me.isOpen(head.moduleId)) return;
+      // It had nothing to show: nobody would close it.
+      this._queue.shift();
+    }
+    this._started = false;
+  }
+  private onModuleClosed({ data }: AppEvent): void {
+    if (!this._started || data !== this.headTask?.moduleId) return;
+    this._queue.shift();
+    EnterFrameDispatcher.instance.callNextFrame(() => this.runHead());
+  }
+  private onModuleOpened(): void {
+    if (!ServiceMgr.me.getService(BATTLE)?.hasBattleForeground()) this.startPopup();
+  }
+}

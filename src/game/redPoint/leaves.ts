@@ -1,0 +1,261 @@
+// What makes the badge of each place red, and the events after which the answer may be another one.
+
+import { BonusItem, BonusWrapper } from '../../framework/base/bonus';
+import { ActivityData, ConventionShopData } from '../data/activityData';
+import { MineCaveData } from '../data/featureData';
+import { numbersOf, partsOf } from '../data/tables';
+import { ServiceMgr } from '../framework/serviceMgr';
+import { RedPointTypeIds as Type } from './typeIds';
+
+export interface LeafRule {
+  /** Service and its events. */
+  on: [service: number, ...events: string[]][];
+  /** All of these features must be open. */
+  gate?: number[];
+  isRed: () => boolean;
+  /** Asked with the first event, not at the start. */
+  late?: boolean;
+  /** While a feature is closed the badge stays as it is. */
+  keepWhileClosed?: boolean;
+  /** Time changes the answer too: ask again after so many ms. */
+  every?: number;
+}
+
+const service = (id: number): any => ServiceMgr.me.getService(id);
+const MATERIALS = 'ME_MATERIAL_UPDATE';
+const items: [number, string] = [3, MATERIALS];
+const money: [number, string] = [2, MATERIALS];
+const opened: [number, string] = [4, 'MOE_NEW_MODULE_OPEN'];
+const heroes: [number, string, string] = [10378, 'HERO_INFO_UPGRADE', 'UP_HERO_DATA_UPDATE'];
+
+export const BASE = 6;
+const CASTLE = 300;
+const CASTLE_BASE = 301;
+const TREASURE_LOTTERY = 2;
+const TREASURE_LOTTERY_MODULE = 10600;
+
+export const castleRule = (type: number): LeafRule => ({
+  on: [[CASTLE, 'CASTLE_INFO_UPGRADE'], items, money],
+  gate: type === BASE ? [CASTLE, CASTLE_BASE] : [CASTLE],
+  isRed: () => {
+    const info = service(CASTLE)?.castleMapInfo?.[type];
+    return Boolean(info?.canUp || info?.canSkillUp || info?.canUnlock || info?.canSkillUnlock);
+  },
+});
+export const campSkillRule = (row: number): LeafRule => ({
+  on: [[CASTLE, 'CASTLE_INFO_UPGRADE'], items, money],
+  gate: [CASTLE, CASTLE_BASE],
+  isRed: () => service(CASTLE)?.getCampSkillIsLevelUp?.(row),
+});
+export const lotteryRule = (type: number): LeafRule => ({
+  on: [[10309, 'LOTTERY_INFO_UPGRADE'], items, opened],
+  gate: type === TREASURE_LOTTERY ? [TREASURE_LOTTERY_MODULE] : [],
+  isRed: () => {
+    const info = service(10309)?.getLotteryInfo?.(type);
+    return Boolean(info?.canAdLottery || info?.canLottery);
+  },
+});
+export const rogueSkillRule = (career: number): LeafRule => ({
+  on: [[10385, 'BattleRogueSkill_UPDATA_INFO']],
+  gate: [CASTLE],
+  isRed: () => service(10385)?.checkJobState?.(career),
+});
+
+/** Tools for the mine, and the place of each in the list of advertisements. */
+const TOOLS: [reward: string, ad: number | null][] = [
+  ['2:10:1', 2],
+  ['2:7:1', 0],
+  ['2:9:1', 1],
+  ['2:8:1', null],
+];
+function canDig(): boolean {
+  const most = numbersOf(MineCaveData.constantConfig[0]?.advertisementMax);
+  const seen: number[] = service(501)?.adTimes ?? [];
+  return TOOLS.some(([reward, ad]) => {
+    const { materialType, materialId } = BonusItem.parseFromString(reward)!;
+    if (ServiceMgr.me.getMaterialCount(materialType, materialId) > 0) return true;
+    return ad !== null && most[ad] - (seen[ad] ?? 0) > 0;
+  });
+}
+
+const FREE = [-1, -2];
+/** A pack that costs nothing, or a video, may still be taken. */
+function hasFreePack(activity: number, type: number): boolean {
+  const gifts = service(10340);
+  const unlocked: { redId: number }[] = gifts?.unlockGiftModules ?? [];
+  if (!unlocked.some(({ redId }) => redId === type)) return false;
+  return (ActivityData.getActCfgByActId(activity) ?? []).some(({ id, typeParameter }) => {
+    const pack = typeParameter > 0 ? undefined : ConventionShopData.getConventionShopItem(id);
+    if (!pack) return false;
+    const taken = gifts.getActBuyLimit(id);
+    const limit = String(pack.buyLimit);
+    if (limit !== '-1' && taken >= Number(limit.split(':')[1])) return false;
+    const prices = partsOf(pack.buyType);
+    return FREE.includes(Number((prices[taken] ?? prices.at(-1))?.split(':')[0]));
+  });
+}
+const packRule = (activity: number, type: number): LeafRule => ({
+  on: [
+    [900, 'PERMITS_UPDATA_INFO'],
+    [10340, 'BS_BUY_FREE_GOODS_SUCCESS'],
+    [10318, 'MONTHLY_CARD_BUY_SUCCESS'],
+  ],
+  isRed: () => hasFreePack(activity, type),
+});
+
+const RECHARGE = 1;
+function hasRechargeReward(): boolean {
+  const counter = ActivityData.getRechargeCfg(RECHARGE)?.taskType;
+  const paid = counter === undefined ? 0 : (service(10326)?.getTaskProgress?.(counter) ?? 0);
+  return (ActivityData.getRechargeActCfgByActId(RECHARGE) ?? []).some(
+    ({ id, need }) => paid >= need && service(10340)?.getRechargeBuyLimit?.(RECHARGE, id) === 0,
+  );
+}
+
+interface Mail {
+  hasRead: boolean;
+  hasGotAward: boolean;
+  attachment: string;
+}
+const signIn: LeafRule['on'] = [[10335, 'SIGN_SUCCESS', 'SIGN_INFO_CHANGE', 'GET_AWARD_SUCCESS'], opened];
+const taskRule = (kind: number): LeafRule => ({
+  on: [[10326, 'TASK_INFO_INIT_OK', 'get_award_success', 'TASK_PROGRESS_CHANGE'], opened],
+  isRed: () => service(10326)?.checkHaveReward?.(kind),
+});
+const researchRule = (kind: number): LeafRule => ({
+  on: [[10330, 'FE_INFO_UPDATE'], items],
+  gate: [502],
+  isRed: () => service(10330)?.hasUpgradableResearch?.(kind),
+});
+const MONTH_CARD = 2;
+const PASS = 1;
+
+/** Rules of the places that exist once. */
+export const leafRules: Partial<Record<keyof typeof Type, LeafRule>> = {
+  CHAT: {
+    on: [[10351, 'GCE_addChatMsg', 'CHAT_REDTIP']],
+    gate: [10351],
+    isRed: () => service(10351)?.isShowRed?.(),
+  },
+  HERO_CAN_STAR_UP: {
+    on: [[...heroes, MATERIALS], items],
+    gate: [200],
+    isRed: () =>
+      service(10378)
+        ?.getMyMaterials?.()
+        .some((hero: { canUpgrade: boolean }) => hero.canUpgrade),
+  },
+  VENTURE_HOUSE: {
+    on: [[5, 'MAIN_LEVEL_INFO_CHANGE'], [500, 'VENTURE_INFO_CHANGE'], [1, 'GUDE_userInfoUpdate'], opened],
+    gate: [500],
+    isRed: () => {
+      const adventure = service(500);
+      return (
+        adventure?.haveVentureHeroSeat || adventure?.haveVentureFullRes || adventure?.haveNeedUpgradeVenture
+      );
+    },
+  },
+  SOLDIER_STORE: {
+    on: [opened, [10347, 'UPDATA_STORE_INFO']],
+    every: 30_000,
+    isRed: () => service(10347)?.showRed,
+  },
+  MINECAVE_BTN_ITEM: { on: [items, opened], gate: [501], late: true, isRed: canDig },
+  FURNACE_ECO: researchRule(1),
+  FURNACE_BATTLE: researchRule(2),
+  FRIENDAPPLY: { on: [[10550, 'FRIEND_UPDATA_INFO']], isRed: () => service(10550)?.haveApplyAddMe },
+  FRIENDPHYSICAL: { on: [[10550, 'FRIEND_UPDATA_INFO']], isRed: () => service(10550)?.havePhysical },
+  MAIL_BTN: {
+    on: [[10333, 'GME_mailUpdated', 'GME_mailAdded', 'GME_mailDeleted']],
+    isRed: () =>
+      (service(10333)?.getMailList?.() ?? []).some(
+        (mail: Mail) =>
+          !mail.hasRead ||
+          (!mail.hasGotAward &&
+            BonusWrapper.parseFromString(mail.attachment, true).getAllBonuses().length > 0),
+      ),
+  },
+  EQUIP_SMITHING: {
+    on: [[351, 'EQUIP_UPDATA_INFO'], money, items, opened],
+    gate: [351],
+    isRed: () => service(351)?.haveUpgradeEquip || service(351)?.haveBetterEquip,
+  },
+  GEM_INLAY: {
+    on: [
+      [11, 'Gem_UPDATA_INFO', 'SE_ON_INIT_SUCC'],
+      [351, 'SE_ON_INIT_SUCC'],
+    ],
+    isRed: () => service(11)?.checkHaveBestGem?.(),
+  },
+  SIGN_IN: { on: signIn, isRed: () => service(10335)?.haveReward },
+  TODAY_SIGN_IN: { on: signIn, isRed: () => service(10335)?.todayIsSign === false },
+  FREE_GOODS: {
+    on: [[400, 'GOODS_INFO_INIT_OK', 'SE_shopBuyDailySucc'], opened],
+    isRed: () => service(400)?.checkHaveFreeGoods?.(),
+  },
+  MONTH_CARD: {
+    on: [opened, [10318, 'MONTHLY_CARD_INFO_INIT', 'MONTHLY_CARD_INFO_UPDATE']],
+    gate: [10400],
+    late: true,
+    keepWhileClosed: true,
+    isRed: () => service(10318)?.checkCardHaveReward?.(MONTH_CARD),
+  },
+  DAILY_TASK: taskRule(0),
+  ACHIVE_TASK: taskRule(1),
+  GIFT_DAILY: packRule(1, Type.GIFT_DAILY),
+  GIFT_WEEKLY: packRule(2, Type.GIFT_WEEKLY),
+  GIFT_MONTHLY: packRule(3, Type.GIFT_MONTHLY),
+  GIFT_RECHARGE: {
+    on: [
+      [10340, 'BS_BUY_FIRST_PAY_SUCCESS', 'GET_RECHARGE_GOODS_SUCCESS'],
+      [9, 'BE_USER_PAY_SUCCESS'],
+    ],
+    isRed: hasRechargeReward,
+  },
+  WEEKLY_TARGET: {
+    on: [[10340, 'BS_BUY_FREE_GOODS_SUCCESS']],
+    isRed: () => service(10336)?.haveFreeGift,
+  },
+  FIRST_PAY: { on: [[10344, 'REWARD_STATE_REFRESH']], isRed: () => service(10344)?.haveReward },
+  PERMITS_PHYSICAL: {
+    on: [
+      [9, 'BE_USER_PAY_SUCCESS'],
+      [900, 'PERMITS_UPDATA_INFO'],
+    ],
+    gate: [901],
+    isRed: () => service(900)?.getPermitsInfo?.(PASS)?.red,
+  },
+  LOBBY_BTN_MEDAL: {
+    on: [[10371, 'MEDAL_UPDATA_INFO']],
+    gate: [601],
+    isRed: () => service(10371)?.checkState?.(),
+  },
+  HERO_TACTICS: {
+    on: [[201, 'HeroTactics_UPDATA_INFO']],
+    gate: [10388],
+    isRed: () => service(201)?.checkState?.(),
+  },
+  HANDBOOK: {
+    on: [heroes, [10379, 'HANDBOOK_SCORE_CHANGE', 'HANDBOOK_REWARD_CHANGE']],
+    gate: [200],
+    isRed: () => service(10379)?.showRed,
+  },
+  CHALLENGEABYSS: { on: [items], gate: [10360], isRed: () => service(10361)?.checkState?.() },
+  LOBBY_BTN_BARTENDER: {
+    on: [[10393, 'BARTENDER_UPDATA_INFO'], items],
+    gate: [10392],
+    isRed: () => service(10393)?.hasRed,
+  },
+  CHAPTER_REWARD: {
+    on: [
+      [
+        5,
+        'MAIN_LEVEL_INFO_CHANGE',
+        'MAIN_LEVEL_START_INFO_CHANGE',
+        'START_REWARD_LIST_CHANGE',
+        'CHAPTER_REWARD_LIST_CHANGE',
+      ],
+    ],
+    isRed: () => service(5)?.haveNoGetReward?.(),
+  },
+};

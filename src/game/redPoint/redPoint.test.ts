@@ -1,0 +1,72 @@
+import { afterEach, expect, test, vi } from 'vitest';
+import { ServiceKit } from '../services/testing/serviceKit';
+import { RedPointInitNavigator } from './redPointTree';
+import { bindRed } from './typeIds';
+
+afterEach(() => vi.restoreAllMocks());
+
+const NO_RECHARGES = { addRechargeBasicSetting: [], addRechargeSetting: [] };
+
+function badge(type: string, subId?: number) {
+  const view = { visible: true };
+  bindRed(view, type, subId);
+  return view;
+}
+
+test('a red leaf lights every button on the way to it, and a service that is missing lights none', () => {
+  const kit = new ServiceKit(NO_RECHARGES);
+  const skills = new Set<number>();
+  const castle = kit.fake(300, {
+    castleMapInfo: { 6: { unlockCfgList: [{ id: 11 }] }, 2: {} },
+    getCampSkillIsLevelUp: (row: number) => skills.has(row),
+  });
+  const careers = new Set<number>();
+  const cards = kit.fake(10385, { checkJobState: (career: number) => careers.has(career) });
+  RedPointInitNavigator.init();
+
+  const lobby = badge('LOBBY_BTN_CASTLE');
+  const base = badge('CASTLE_CAN_LEVEL_UP_ITEM', 6);
+  const pikes = badge('CASTLE_CAN_LEVEL_UP_ITEM', 2);
+  expect([lobby, base, pikes, badge('SHOP'), badge('GEM_MERGE')].map((view) => view.visible)).toEqual(
+    Array(5).fill(false),
+  );
+
+  skills.add(11);
+  castle.fire('CASTLE_INFO_UPGRADE');
+  careers.add(2);
+  cards.fire('BattleRogueSkill_UPDATA_INFO');
+  expect([lobby.visible, base.visible, pikes.visible]).toEqual([true, true, true]);
+  skills.clear();
+  castle.fire('CASTLE_INFO_UPGRADE');
+  expect([lobby.visible, base.visible, pikes.visible]).toEqual([true, false, true]);
+  careers.clear();
+  cards.fire('BattleRogueSkill_UPDATA_INFO');
+  expect(lobby.visible).toBe(false);
+});
+
+test('free packs: unlocked, not used up, and free at this purchase', () => {
+  const pack = (id: number, buyLimit: string, buyType: string) => ({ id, buyLimit, buyType });
+  const kit = new ServiceKit({
+    ...NO_RECHARGES,
+    activitySetting: [
+      { id: 1, activityTypeID: 1, typeParameter: 0 },
+      { id: 2, activityTypeID: 2, typeParameter: 0 },
+      { id: 3, activityTypeID: 1, typeParameter: 68 },
+    ],
+    conventionShopItemsSetting: [pack(1, '1:2', '-1:0#1:100'), pack(2, '-1', '-2:0'), pack(3, '-1', '-1:0')],
+  });
+  const taken: Record<number, number> = {};
+  const gifts = kit.fake(10340, {
+    unlockGiftModules: [{ redId: 29 }],
+    getActBuyLimit: (id: number) => taken[id] ?? 0,
+  });
+  RedPointInitNavigator.init();
+  const daily = badge('GIFT_DAILY');
+  const weekly = badge('GIFT_WEEKLY');
+  expect([daily.visible, weekly.visible]).toEqual([true, false]);
+
+  taken[1] = 1;
+  gifts.unlockGiftModules.push({ redId: 30 });
+  gifts.fire('BS_BUY_FREE_GOODS_SUCCESS');
+  expect([daily.visible, weekly.visible]).toEqual([false, true]);
+});

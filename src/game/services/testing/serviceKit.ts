@@ -1,0 +1,66 @@
+// Services without a server: a test gives the tables and the player's cells, hears what is sent, and answers it.
+
+import { vi } from 'vitest';
+import { AppEventDispatcher } from '../../../framework/base/events';
+import type { ServiceBase } from '../../../framework/services/serviceBase';
+import { ConfigParser } from '../../../projectCore/config/configParser';
+import { UserGenericData } from '../../../projectCore/info/userGenericData';
+import { ProtoCfgNetUtils } from '../../../projectCore/net/protoCfgNetUtils';
+import type { TableName, Tables } from '../../data/rows';
+import { DataService } from '../../data/tables';
+import { ServiceMgr } from '../../framework/serviceMgr';
+
+export type TestTables = { [K in TableName]?: Partial<Tables[K]>[] };
+
+export interface Sent {
+  id: string;
+  request: any;
+  /** The server's answer. */
+  answer: (reply: object) => void;
+}
+
+export class ServiceKit {
+  readonly sent: Sent[] = [];
+  /** Features that the player has not unlocked yet. */
+  readonly closed = new Set<number>();
+  private readonly _services = new Map<number, any>();
+
+  constructor(tables: TestTables = {}, cells: Record<number, Record<number, unknown>> = {}) {
+    const parser = new ConfigParser();
+    parser.addPatchCfg(tables as Record<string, object[]>);
+    DataService.instance.setupData(parser);
+    UserGenericData.instance.clearAllListeners();
+    const text = (ids: Record<number, unknown>) =>
+      Object.fromEntries(Object.entries(ids).map(([id, value]) => [id, JSON.stringify(value)]));
+    UserGenericData.instance.initData(
+      Object.fromEntries(Object.entries(cells).map(([type, ids]) => [type, text(ids)])),
+    );
+    vi.spyOn(ServiceMgr.me, 'getService').mockImplementation((id) => this._services.get(id) ?? null);
+    vi.spyOn(ProtoCfgNetUtils, 'send').mockImplementation((id, request, answer) => {
+      this.sent.push({ id, request, answer: (reply) => answer?.(reply) });
+    });
+    for (const id of [1, 2, 3, 9]) this.fake(id);
+    this.fake(4, { tryModuleOpen: (id: number) => !this.closed.has(id), checkOnWaitOpen: () => false });
+  }
+
+  /** Stands in for a service: its events, and the members that the test names. */
+  fake<T extends object>(id: number, members: T = {} as T): AppEventDispatcher & T {
+    const service = Object.defineProperties(
+      new AppEventDispatcher(),
+      Object.getOwnPropertyDescriptors(members),
+    ) as AppEventDispatcher & T;
+    this._services.set(id, service);
+    return service;
+  }
+  start<T extends ServiceBase>(service: T): T {
+    service.init();
+    this._services.set(service.getModuleId(), service);
+    service.afterInit();
+    return service;
+  }
+  /** The server changes a cell of the player's; null deletes it. */
+  push(type: number, id: number, value: unknown): void {
+    UserGenericData.instance._syncSevData(type, id, value === null ? null : JSON.stringify(value));
+    this._services.get(1).fire('UDE_pushUserGenDataChanged', { type, id });
+  }
+}
