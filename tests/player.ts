@@ -88,7 +88,7 @@ export class Player {
         (all) => all.map((object) => object.path),
         () => [],
       );
-      const busy = paths.some((path) => /(^|\/)(sp_bar|txt_zoneName|btn_confirm)$/.test(path));
+      const busy = paths.some((path) => /(^|\/)(sp_bar|txt_zoneName|btn_confirm|LoadingPanelSkin)$/.test(path));
       if (paths.length > 0 && !busy) return paths.filter((path) => !path.includes('/'));
       await this.page.waitForTimeout(100);
     }

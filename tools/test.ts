@@ -6,35 +6,50 @@ import { findBrowser } from './browser';
 interface Step {
   name: string;
   command: string[];
+  /** It counts tests and closes with a summary. */
+  tests?: true;
 }
 
-const bin = (name: string, ...args: string[]): string[] => [
-  process.execPath,
-  ...(name === 'tsx' ? ['--import', 'tsx'] : [`node_modules/${name}`]),
-  ...args,
-];
+const node = (...args: string[]): string[] => [process.execPath, ...args];
+const vitest = (...args: string[]): string[] => node('node_modules/vitest/vitest.mjs', 'run', ...args);
+const tsc = (project: string): string[] => node('node_modules/typescript/bin/tsc', '-p', project);
 
 /** Steps of one group run side by side; a group begins when the one before is through. */
 const GROUPS: Step[][] = [
-  [{ name: 'content', command: bin('tsx', 'tools/content/build.ts') }],
+  // Everything else reads what it writes.
+  [{ name: 'content', command: node('--import', 'tsx', 'tools/content/build.ts') }],
   [
-    { name: 'types', command: bin('typescript/bin/tsc', '-p', 'tsconfig.json') },
-    { name: 'types without a screen', command: bin('typescript/bin/tsc', '-p', 'tsconfig.pure.json') },
-    { name: 'lint', command: bin('@biomejs/biome/bin/biome', 'check', '--error-on-warnings') },
-    { name: 'imports', command: bin('tsx', 'tools/imports.ts') },
-    { name: 'page', command: bin('vite/bin/vite.js', 'build', '--logLevel', 'warn') },
+    { name: 'types', command: tsc('tsconfig.json') },
+    { name: 'types without a screen', command: tsc('tsconfig.pure.json') },
+    { name: 'lint', command: node('node_modules/@biomejs/biome/bin/biome', 'check', '--error-on-warnings') },
+    { name: 'imports', command: node('--import', 'tsx', 'tools/imports.ts') },
+    { name: 'page', command: node('node_modules/vite/bin/vite.js', 'build', '--logLevel', 'warn') },
   ],
-  [{ name: 'unit tests', command: bin('vitest/vitest.mjs', 'run') }],
-  [{ name: 'play-throughs', command: bin('vitest/vitest.mjs', 'run', '--config', 'tests/vitest.config.ts') }],
+  [{ name: 'unit tests', command: vitest(), tests: true }],
+  [{ name: 'play-throughs', command: vitest('--config', 'tests/vitest.config.ts'), tests: true }],
 ];
 
+let passed = 0;
+let failed = 0;
+
+/** The last lines of a test run: how many files and tests, and how long it took. */
+const summaryOf = (output: string): string => /^ *Test Files [\s\S]*/m.exec(output)?.[0].trimEnd() ?? '';
+
+function count(step: Step, good: boolean, output: string): void {
+  const number = (word: string): number =>
+    Number(new RegExp(`^ *Tests .*?(\\d+) ${word}`, 'm').exec(output)?.[1] ?? 0);
+  const wrong = number('failed');
+  passed += step.tests ? number('passed') : Number(good);
+  // A run can also fail without a failed test: a file that doesn't load, an error that nobody caught.
+  failed += good ? 0 : Math.max(1, wrong);
+}
+
 /** What a step prints is shown when it ends, so that steps side by side don't mix. */
-function run({ name, command }: Step): Promise<boolean> {
+function run(step: Step): Promise<boolean> {
   const start = Date.now();
   return new Promise((resolve) => {
-    const child = spawn(command[0], command.slice(1), {
-      env: { ...process.env, NO_COLOR: '1', FORCE_COLOR: undefined },
-    });
+    const [command, ...args] = step.command;
+    const child = spawn(command, args, { env: { ...process.env, NO_COLOR: '1', FORCE_COLOR: undefined } });
     let output = '';
     const add = (data: Buffer) => {
       output += data;
@@ -43,9 +58,11 @@ function run({ name, command }: Step): Promise<boolean> {
     child.stderr.on('data', add);
     child.on('close', (code) => {
       const good = code === 0;
-      console.log(`${good ? 'ok    ' : 'FAILED'} ${name} (${((Date.now() - start) / 1000).toFixed(1)} s)`);
-      if (!good || name.endsWith('s'))
-        console.log(good ? output.trim().split('\n').slice(-6).join('\n') : output);
+      const seconds = ((Date.now() - start) / 1000).toFixed(1);
+      console.log(`${good ? 'ok    ' : 'FAILED'} ${step.name} (${seconds} s)`);
+      const shown = good ? summaryOf(output) : output.trimEnd();
+      if (shown) console.log(shown);
+      count(step, good, output);
       resolve(good);
     });
   });
@@ -57,12 +74,9 @@ try {
   console.error((error as Error).message);
   process.exit(1);
 }
-let passed = 0;
-let failed = 0;
 for (const group of GROUPS) {
-  for (const good of await Promise.all(group.map(run))) good ? passed++ : failed++;
-  // Without content nothing else can be right.
-  if (failed && group === GROUPS[0]) break;
+  const good = (await Promise.all(group.map(run))).every(Boolean);
+  if (!good && group === GROUPS[0]) break;
 }
 console.log(`${passed} passed, ${failed} failed`);
 process.exitCode = failed ? 1 : 0;
