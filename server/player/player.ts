@@ -12,6 +12,15 @@ export interface Profile {
   /** Start of the last day whose resets were made. */
   day?: number;
   muted?: boolean;
+  /** The last battle that was started. */
+  battle?: BattleState;
+}
+
+export interface BattleState {
+  id: number;
+  mode: number;
+  /** Once it is over: what the player was told, and is told again when the end is sent again. */
+  verdict?: { result: number; rewards: string; winCamp: number };
 }
 
 /** A change of the player's public record, as the client is told. */

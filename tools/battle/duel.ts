@@ -102,7 +102,7 @@ export function duelParam(teams: [Team, Team], seed: number): BattleEnterParam {
       teamId: campId,
       userId: campId === 1 ? 1 : -1,
       roleInfoList: [
-        houseRole(1101, team.level, campId, 100 * sign),
+        houseRole(team.level, campId, 100 * sign),
         ...team.heroes.map((id, i) => fighterRole(id, team, campId, (i + 1) * sign)),
       ],
     };

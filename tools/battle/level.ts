@@ -42,7 +42,7 @@ export function levelParam(team: Team, chapterId: number, seed: number): BattleE
           .map(({ rogueCardId }) => rogueCardId),
         roleInfoList: [
           ...heroes,
-          houseRole(1101, team.level, 1, size + 1),
+          houseRole(team.level, 1, size + 1),
           leaderRole(1, size + 2, team.level, TACTICS),
         ],
       },

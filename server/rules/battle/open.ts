@@ -1,0 +1,44 @@
+// The battle that a player has started: kept until the next one, also when the server starts anew.
+
+import type { BattleEnterParam } from '../../../src/game/battle/define/enterParam';
+import { GZipInfoData } from '../../../src/projectCore/info/gzipInfoData';
+import type { Turn } from '../../net/turn';
+import { hasCard } from '../ground/modules';
+import { ownSide } from './side';
+
+/** Start parameters, by player. They are too long to lie among the player's own data. */
+const TOPIC = 'battle';
+const FASTEST = 3;
+const FAST = 2;
+const PRIVILEGE = 1;
+const MOST_SEED = 2_000_000_000;
+
+type Special = Pick<BattleEnterParam, 'modeType' | 'modeData'> & { heroes?: number[]; picked?: number[] };
+
+export function openBattle(turn: Turn, { modeType, modeData, heroes, picked }: Special): GZipInfoData {
+  const { player, now, world } = turn;
+  const id = (player.profile.battle?.id ?? 0) + 1;
+  const param: BattleEnterParam = {
+    modeType,
+    battleId: id,
+    randInfo: { a: 1103515245, c: 12345, m: 2147483647, s: 1 + Math.floor(Math.random() * MOST_SEED) },
+    modeData: { ...modeData, maxSpeedRatio: hasCard(player, PRIVILEGE, now) ? FASTEST : FAST },
+    specialRuleList: [],
+    campInfo: {
+      1: { ...ownSide(player, heroes), ...(picked && { pickedRogueEventList: picked }) },
+      2: { campId: 2, teamId: 2, userId: -1, roleInfoList: [] },
+    },
+  };
+  player.profile.battle = { id, mode: modeType };
+  world.store.saveShared(TOPIC, player.uid, param);
+  return packed(param);
+}
+
+export const packed = (param: BattleEnterParam): GZipInfoData =>
+  new GZipInfoData().setJsonStr(JSON.stringify(param));
+
+/** Null when it isn't there, or belongs to another battle than the player's data say. */
+export function paramOf({ player, world }: Turn): BattleEnterParam | null {
+  const param = world.store.shared<BattleEnterParam>(TOPIC, player.uid);
+  return param && param.battleId === player.profile.battle?.id ? param : null;
+}

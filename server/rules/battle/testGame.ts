@@ -1,0 +1,61 @@
+// A server with one fresh player, without a network.
+
+import fs from 'node:fs';
+import os from 'node:os';
+import path from 'node:path';
+import { schema } from '../../../content/messages';
+import { ByteReader, ByteWriter } from '../../../src/framework/base/bytes';
+import { type Frame, FrameKind } from '../../../src/framework/base/wire';
+import { registerRecords } from '../../../src/genlib/registerRecords';
+import { ProtoCfgParser } from '../../../src/projectCore/net/codec/protoCfgParser';
+import { Game } from '../../game';
+import { protocol } from '../../net/rules';
+import { Store } from '../../player/store';
+import { beforeTurn, rawRules, rules } from '..';
+
+type Name = keyof typeof protocol;
+
+export function testGame() {
+  registerRecords();
+  ProtoCfgParser.instance.buildFromString(JSON.stringify(schema));
+  const dataDir = fs.mkdtempSync(path.join(os.tmpdir(), 'game-'));
+  const store = new Store(dataDir);
+  const uid = store.createPlayer('guest', 1, 'guest', 0);
+  const settings = { version: '', port: 0, dataDir, developer: true };
+  const newGame = (): Game => new Game(store, settings, rules, rawRules, beforeTurn);
+  let game = newGame();
+  const frames: Frame[] = [];
+  const line = { send: (frame: Frame) => void frames.push(frame), close() {} };
+  game.connect(uid, line);
+  return {
+    uid,
+    get player() {
+      return game.player(uid)!;
+    },
+    /** The answer with its result. */
+    ask(name: Name, request: object = {}): any {
+      const { id, channel } = protocol[name];
+      const body = new ByteWriter();
+      ProtoCfgParser.instance.write(id, body, request);
+      const at = frames.length;
+      game.handle(uid, { kind: FrameKind.MESSAGE, channel, seq: 1, key: 0, id, body: body.toBytes() }, line);
+      const answer = frames.slice(at).find((frame) => frame.seq === 1)!;
+      return ProtoCfgParser.instance.read(id, new ByteReader(answer.body));
+    },
+    pushes(name: Name): any[] {
+      const { id } = protocol[name];
+      return frames
+        .filter((frame) => frame.id === id)
+        .map(({ body }) => ProtoCfgParser.instance.read(id, new ByteReader(body)));
+    },
+    /** Everything that isn't written down is lost. */
+    restart(): void {
+      game = newGame();
+      game.connect(uid, line);
+    },
+    close(): void {
+      store.close();
+      fs.rmSync(dataDir, { recursive: true });
+    },
+  };
+}

@@ -1,0 +1,112 @@
+// Everybody a player brings into a battle: the house, the leader, and the heroes as strong as their camps make them.
+
+import { CastleData } from '../../data/castleData';
+import { HeroData } from '../../data/heroData';
+import { CreateMonsterData } from '../../data/monsterData';
+import { RoleData } from '../../data/roleData';
+import { partsOf } from '../../data/tables';
+import type { RoleInfoRecord, SkillRecord } from '../define/info/roleRecord';
+
+export interface Strength {
+  hp: number;
+  atk: number;
+}
+export interface HeroState {
+  heroId: number;
+  level: number;
+  star: number;
+  /** Of the camp that trains the hero. */
+  camp: Strength;
+  /** What equipment, research and the like add to the hero's share of the camp, in ten-thousandths. */
+  more?: Strength;
+}
+
+const LEADER = 1301;
+const HOUSE = 1101;
+const MIDDLE = 293;
+const OWN_HOUSE_Y = 883;
+const OTHER_HOUSE_Y = 35;
+
+/** Hit points and attack of a camp or the house at a level. */
+export function buildingStrength(type: number, level: number): Strength {
+  const unit = RoleData.getRoleCfg(CastleData.castleBuildingsCfg(type)?.mappingId ?? 0);
+  const grown = CastleData.getCastleBuildingCfg(type, level);
+  if (!unit || !grown) throw new Error(`there is no level ${level} for building ${type}`);
+  return { hp: unit.hp + grown.hp, atk: unit.atk + grown.atk };
+}
+
+export function strengthen(role: RoleInfoRecord, { hp, atk }: Strength): RoleInfoRecord {
+  const props = role.propInfo.propValues;
+  props[1] = Math.floor(atk);
+  props[3] = props[4] = Math.floor(hp);
+  return role;
+}
+
+/** A role of the table's unit, for either camp. */
+export function roleOf(unit: number, campId: number, entity: number): RoleInfoRecord {
+  const role = CreateMonsterData.createData(unit, entity, MIDDLE, OWN_HOUSE_Y) as RoleInfoRecord;
+  Object.assign(role.baseInfo, { campId, teamId: campId, vy: campId === 1 ? -1 : 1 });
+  role.defineData.monsterId = -1;
+  return role;
+}
+
+export function skillOf(id: number, level = 1): SkillRecord {
+  const skill = CreateMonsterData.createSkillInfo(id);
+  if (!skill) throw new Error(`there is no skill ${id}`);
+  return { ...skill, skillLevel: level };
+}
+
+/** A hero has its share of the camp's strength; the share grows with the stars. */
+export function heroStrength({ heroId, star, camp, more }: HeroState): Strength {
+  const hero = HeroData.getHeroCfg(heroId);
+  const share = hero && HeroData.getHeroAttributeStarCfg(hero.heroType, star, hero.heroQuality);
+  if (!share) throw new Error(`there is no hero ${heroId} with ${star} stars`);
+  return {
+    hp: Math.floor((camp.hp * (share.hpMultiplier + (more?.hp ?? 0))) / 10000),
+    atk: Math.floor((camp.atk * (share.attributeMultiplier + (more?.atk ?? 0))) / 10000),
+  };
+}
+
+export function heroRole(state: HeroState, campId: number, entity: number): RoleInfoRecord {
+  const { heroId, level, star } = state;
+  const hero = HeroData.getHeroCfg(heroId);
+  if (!hero) throw new Error(`there is no hero ${heroId}`);
+  const role = strengthen(roleOf(hero.soldierType, campId, entity), heroStrength(state));
+  const skills = role.skillInfo!.skillInfoList;
+  for (const [needed, id] of partsOf(hero.skillId).map((part) => part.split(':').map(Number)))
+    if (needed <= star && !skills.some(({ skillId }) => skillId === id)) skills.push(skillOf(id));
+  role.heroInfo = {
+    id: entity,
+    defineId: heroId,
+    quality: hero.heroQuality,
+    level,
+    star,
+    dispatchTime: hero.dispatchTime,
+    dispatchNum: hero.dispatchNum,
+  };
+  return role;
+}
+
+export function houseRole(
+  strength: Strength,
+  campId: number,
+  entity: number,
+  skills: SkillRecord[] = [],
+): RoleInfoRecord {
+  const role = strengthen(roleOf(HOUSE, campId, entity), strength);
+  role.baseInfo.y = campId === 1 ? OWN_HOUSE_Y : OTHER_HOUSE_Y;
+  role.skillInfo!.skillInfoList.push(...skills);
+  return role;
+}
+
+/** The leader knows the tactics that the team has taken along. */
+export function leaderRole(
+  strength: Strength,
+  campId: number,
+  entity: number,
+  tactics: SkillRecord[],
+): RoleInfoRecord {
+  const role = strengthen(roleOf(LEADER, campId, entity), strength);
+  role.skillInfo = { skillInfoList: tactics };
+  return role;
+}
