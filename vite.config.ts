@@ -1,16 +1,37 @@
-import { defineConfig } from 'vite';
+import fs from 'node:fs';
+import path from 'node:path';
+import { defineConfig, type Plugin } from 'vite';
+
+const HOUR = 3_600_000;
+
+/** A page that is open still asks for files of the build before: they stay for an hour. */
+const clearOld: Plugin = {
+  name: 'clear-old',
+  writeBundle({ dir }) {
+    const folder = path.join(dir!, 'js');
+    for (const name of fs.readdirSync(folder)) {
+      const file = path.join(folder, name);
+      if (fs.statSync(file).mtimeMs < Date.now() - HOUR) fs.rmSync(file);
+    }
+  },
+};
 
 /** `--mode platform` builds for a publishing platform, everything else for this project's own server. */
-export default defineConfig(({ mode }) => ({
-  publicDir: false,
-  define: { LOCAL_HOST: JSON.stringify(mode !== 'platform') },
-  optimizeDeps: { include: ['pixi.js', '@pixi/sound', '@tweenjs/tween.js', 'fflate', 'js-md5'] },
-  build: {
-    target: 'es2022',
-    outDir: 'dist',
-    assetsDir: 'js',
-    chunkSizeWarningLimit: 4000,
-    // Play-throughs and error reports name classes.
-    rolldownOptions: { output: { keepNames: mode !== 'platform' } },
-  },
-}));
+export default defineConfig(({ mode }) => {
+  const platform = mode === 'platform';
+  return {
+    publicDir: false,
+    define: { LOCAL_HOST: JSON.stringify(!platform) },
+    optimizeDeps: { include: ['pixi.js', '@pixi/sound', '@tweenjs/tween.js', 'fflate', 'js-md5'] },
+    plugins: platform ? [] : [clearOld],
+    build: {
+      target: 'es2022',
+      outDir: platform ? 'dist-platform' : 'dist',
+      emptyOutDir: platform,
+      assetsDir: 'js',
+      chunkSizeWarningLimit: 4000,
+      // Play-throughs and error reports name classes.
+      rolldownOptions: { output: { keepNames: !platform } },
+    },
+  };
+});

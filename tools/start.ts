@@ -1,10 +1,12 @@
-import { buildAll } from './build';
-import { ContentError } from './content/report';
+// npm start: builds what is out of date, then serves the game.
 
-try {
-  await buildAll();
-} catch (error) {
-  console.error(error instanceof ContentError ? error.message : error);
-  process.exit(1);
-}
+import { spawnSync } from 'node:child_process';
+import { availableParallelism } from 'node:os';
+
+// A process of its own: the server doesn't keep the build's memory, and all cores draw pictures.
+const { status } = spawnSync(process.execPath, ['--import', 'tsx', 'tools/build.ts'], {
+  stdio: ['ignore', 2, 2],
+  env: { ...process.env, UV_THREADPOOL_SIZE: String(availableParallelism()) },
+});
+if (status !== 0) process.exit(1);
 await import('../server/main');

@@ -1,6 +1,7 @@
 // Everything that must hold: content, types, lint, unit tests, the built page and play-throughs in a browser.
 
 import { spawn } from 'node:child_process';
+import { availableParallelism } from 'node:os';
 import { findBrowser } from './browser';
 
 interface Step {
@@ -29,6 +30,13 @@ const GROUPS: Step[][] = [
   [{ name: 'play-throughs', command: vitest('--config', 'tests/vitest.config.ts'), tests: true }],
 ];
 
+const env = {
+  ...process.env,
+  NO_COLOR: '1',
+  FORCE_COLOR: undefined,
+  // All cores draw pictures.
+  UV_THREADPOOL_SIZE: String(availableParallelism()),
+};
 let passed = 0;
 let failed = 0;
 
@@ -49,7 +57,7 @@ function run(step: Step): Promise<boolean> {
   const start = Date.now();
   return new Promise((resolve) => {
     const [command, ...args] = step.command;
-    const child = spawn(command, args, { env: { ...process.env, NO_COLOR: '1', FORCE_COLOR: undefined } });
+    const child = spawn(command, args, { env });
     let output = '';
     const add = (data: Buffer) => {
       output += data;
