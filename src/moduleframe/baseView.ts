@@ -67,11 +67,13 @@ export class BaseView implements IPanel {
   onResize(): void {
     const { ui } = this;
     if (!ui) return;
-    const { logicWidth: width, logicHeight: full } = LayerManager.instance;
+    const { logicWidth: width, logicHeight: full, originWidth, originHeight } = LayerManager.instance;
     const height = full / width >= TALL_RATIO ? full - TALL_SPARE : full;
     this.container.width = width;
     this.container.height = height;
-    ui.setSize(width, height);
+    // A screen drawn as large as the stage fills it; a smaller panel stands in its middle.
+    if (ui.sourceWidth >= originWidth && ui.sourceHeight >= originHeight) ui.setSize(width, height);
+    else ui.setXY(Math.round((width - ui.width) / 2), Math.round((height - ui.height) / 2));
     const background = this._layout ? ui.getChild('img_bg') : null;
     if (!background || background.isDisposed) return;
     const scale = Math.max(width / background.width, full / background.height);

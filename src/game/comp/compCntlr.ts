@@ -1,4 +1,5 @@
 import type { UIComponent } from '../../engine/ui/uiComponent';
+import { type UIComponentClass, UIFactory } from '../../engine/ui/uiFactory';
 import type { GameComponent } from '../../projectCore/ui/gameComponent';
 import { GameComponentCntlr, type ListenerMethod } from '../../projectCore/ui/gComponentCntlr';
 
@@ -31,3 +32,8 @@ export function withCntlr<T extends new (...args: any[]) => GameComponent, C ext
 /** The controller of a child that layouts know only as a component. */
 export const cntlrOf = <C = any>(ui: UIComponent | null | undefined): C =>
   (ui as GameComponent | null)?.cntlr as C;
+
+/** From now on these classes stand for the components of their screens. */
+export function bindLogic(...classes: { readonly URL: string }[]): void {
+  for (const cls of classes) UIFactory.setExtension(cls.URL, cls as unknown as UIComponentClass);
+}

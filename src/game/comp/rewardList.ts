@@ -1,0 +1,12 @@
+import type { UIList } from '../../engine/ui/uiList';
+import type { BonusItem } from '../../framework/base/bonus';
+import type { C_ItemB } from '../ui/Common';
+import { CL_ListComp } from '../utils/clListComp';
+import type { ItemCellCntlr } from './common/items';
+import { cntlrOf } from './compCntlr';
+
+/** One cell for each reward. */
+export const rewardList = (owner: UIList): CL_ListComp<BonusItem, C_ItemB> =>
+  new CL_ListComp(owner, [], null, (item: BonusItem, cell: C_ItemB) =>
+    cntlrOf<ItemCellCntlr>(cell)?.setBonusItem(item),
+  );

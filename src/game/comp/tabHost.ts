@@ -1,0 +1,87 @@
+// A screen whose pages are modules of their own. Pages that were opened stay behind the one that is shown.
+
+import type { Node } from '../../engine/display/node';
+import type { UIComponent } from '../../engine/ui/uiComponent';
+import type { UIList } from '../../engine/ui/uiList';
+import { ModuleEvent } from '../../moduleframe/baseModuleMgr';
+import { GameCntlr } from '../framework/gameCntlr';
+import { GameModuleMgr } from '../framework/gameModuleMgr';
+import { CL_ListComp } from '../utils/clListComp';
+
+export interface Tab {
+  moduleId: number;
+  /** Type of its badge. */
+  red?: string;
+}
+export interface HostScreen extends UIComponent {
+  panel_container: UIComponent;
+  list: UIList;
+}
+
+export abstract class TabHostCntlr<
+  U extends HostScreen,
+  C extends UIComponent = any,
+  D = any,
+> extends GameCntlr<U, D> {
+  private _list!: CL_ListComp<Tab, C>;
+  private _current = 0;
+  private readonly _pages = new Map<number, Node>();
+
+  protected abstract renderTab(tab: Tab, cell: C, index: number): void;
+  /** Tells the player why not. */
+  protected abstract mayOpen(moduleId: number, index: number): boolean;
+  protected onPageAdded(_page: Node): void {}
+
+  protected override onBuildComplete(): void {
+    this._list = new CL_ListComp(this.ui.list, [], this, this.renderTab, false);
+    this._list.onClick(({ moduleId }) => this.choose(moduleId));
+  }
+  protected setTabs(tabs: Tab[], first: number): void {
+    this._list.refresh(tabs);
+    this.choose(first);
+  }
+  get currModule(): number {
+    return this._current;
+  }
+
+  private choose(moduleId: number): void {
+    const index = this._list.data.findIndex((tab) => tab.moduleId === moduleId);
+    if (index >= 0 && moduleId !== this._current && this.mayOpen(moduleId, index)) {
+      const page = this._pages.get(moduleId);
+      if (GameModuleMgr.me.isOpen(moduleId) && page) this.showPage(moduleId, page);
+      else if (this.openModule(moduleId)) this._current = moduleId;
+    }
+    this.markCurrent();
+  }
+  /** A press has marked its tab already, whether or not its page could open. */
+  private markCurrent(): void {
+    this.ui.list.selectedIndex = this._list.data.findIndex((tab) => tab.moduleId === this._current);
+  }
+  private showPage(moduleId: number, page: Node): void {
+    this._current = moduleId;
+    this.ui.panel_container.displayObject.addChild(page);
+    for (const id of this._pages.keys())
+      GameModuleMgr.me.fire(id === moduleId ? ModuleEvent.SHOW_CHILD : ModuleEvent.HIDE_CHILD, id);
+  }
+
+  override addChildUI(moduleId: number, ui: UIComponent): void {
+    const page = ui.displayObject.parent;
+    if (!this._ui || !page) return;
+    this._pages.set(moduleId, page);
+    this.showPage(moduleId, page);
+    this.markCurrent();
+    this.onPageAdded(page);
+  }
+  override removeChildUI(moduleId: number): void {
+    if (moduleId === this._current) this._current = 0;
+    this._pages.get(moduleId)?.removeFromParent();
+    this._pages.delete(moduleId);
+  }
+  protected override onHide(): void {
+    this._current = 0;
+    // The pages' own containers outlive this screen.
+    for (const page of this._pages.values()) page.removeFromParent();
+    this._pages.clear();
+    for (const { moduleId } of this._list.data) GameModuleMgr.me.closeModule(moduleId);
+  }
+}

@@ -1,0 +1,23 @@
+import type { EventHandler } from '../../framework/base/events';
+import type { ListenerMethod } from '../../projectCore/ui/gComponentCntlr';
+import type { GameCntlr } from './gameCntlr';
+import { GameModule } from './gameModule';
+
+/** While the screen is open, the event of the service calls this method of its controller. */
+export type Watched<C> = readonly [service: number, event: string, method: keyof C];
+
+/** The module of a screen that needs no rules beyond its controller. */
+export function screenModule<C extends GameCntlr>(
+  Cntlr: new () => C,
+  watched: readonly Watched<C>[] = [],
+): new () => GameModule<C> {
+  return class extends GameModule<C> {
+    constructor() {
+      super(Cntlr);
+    }
+    protected override onModuleListeners(method: ListenerMethod): void {
+      for (const [service, event, name] of watched)
+        this.setServiceListener(service, method, event, this.cntlr![name] as EventHandler, this.cntlr);
+    }
+  };
+}

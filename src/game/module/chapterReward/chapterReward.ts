@@ -1,0 +1,170 @@
+// Chapter by chapter: what was won in each level, and the great chest at the end.
+
+import { BonusWrapper } from '../../../framework/base/bonus';
+import { FloatTipsManager } from '../../../framework/panels/floatTips';
+import { bindLogic, CompCntlr, cntlrOf, withCntlr } from '../../comp/compCntlr';
+import { StarChestCntlr } from '../../comp/starChest';
+import { ChapterRewardData, LevelData } from '../../data/levelData';
+import type { ChapterSettingRow, DungeonStarRewardSettingRow } from '../../data/rows';
+import { GameCntlr } from '../../framework/gameCntlr';
+import { GameModuleMgr } from '../../framework/gameModuleMgr';
+import { screenModule } from '../../framework/screenModule';
+import { ServiceMgr } from '../../framework/serviceMgr';
+import { LevelEvent, type LevelService, RewardState } from '../../services/battle/levelService';
+import {
+  ChapterRewardBinder,
+  ChapterRewardCmp,
+  ChapterRewardMain,
+  LevelStarReward,
+} from '../../ui/ChapterReward';
+import { AnimationMgr } from '../../utils/animationMgr';
+import { CL_ListComp } from '../../utils/clListComp';
+import { ImagePathUtils } from '../../utils/imagePathUtils';
+
+const Id = { levels: 5, levelInfo: 10311, award: 10315, preview: 10342, host: 10403 } as const;
+const levels = (): LevelService => ServiceMgr.me.getService<LevelService>(Id.levels)!;
+const showAward = (reward: BonusWrapper): boolean => GameModuleMgr.me.openModule(Id.award, reward);
+const BANNERS = 4;
+const BAR_OF_STARS = [0, 0, 50, 100];
+const ALL_STARS = 3;
+
+/** The page of the level behind this screen. */
+function goTo(levelId: number): void {
+  GameModuleMgr.me.closeModule(Id.host);
+  levels().setChallengeLevelId(levelId);
+}
+
+export class M_LevelStarReward extends withCntlr(LevelStarReward, StarChestCntlr) {}
+
+class LevelRowCntlr extends CompCntlr<ChapterRewardCmp, ChapterSettingRow> {
+  private _chests!: CL_ListComp<DungeonStarRewardSettingRow>;
+
+  protected override onInited(): void {
+    this._chests = new CL_ListComp(this._ui.list_reward, [], this, (row: DungeonStarRewardSettingRow, cell) =>
+      cntlrOf(cell)?.refresh(row),
+    );
+    this._chests.onClick((_row, cell) => cntlrOf<StarChestCntlr>(cell)?.reqGetStarReward());
+    this._ui.btn_detail.onClick(() => GameModuleMgr.me.openModule(Id.levelInfo, this._data));
+    this._ui.btn_goto.onClick(() => goTo(this._data.id));
+  }
+  protected override onRefresh(): void {
+    const { id, name } = this._data;
+    const stars = levels().getLevelStarNum(id);
+    const reached = id <= levels().getNextLevelId();
+    this._ui.txt_lv.text = name;
+    this._chests.refresh(LevelData.getLevelStarReward(id));
+    this._ui.comp_bar.value = BAR_OF_STARS[stars];
+    if (reached) this._ui.c2.selectedIndex = stars;
+    this._ui.c1.selectedIndex = reached ? 1 : 0;
+  }
+}
+export class M_ChapterRewardCmp extends withCntlr(ChapterRewardCmp, LevelRowCntlr) {}
+
+export class ChapterRewardCntlr extends GameCntlr<ChapterRewardMain, number | undefined> {
+  private _chapters: number[] = [];
+  private _chapter = 0;
+  private _list!: CL_ListComp<ChapterSettingRow>;
+  /** First level of the chapter that could be won better. */
+  private _imperfect: ChapterSettingRow | undefined;
+
+  constructor() {
+    super(ChapterRewardMain);
+  }
+  protected override hasMask(): boolean {
+    return false;
+  }
+  protected override onBindGCompents(): void {
+    ChapterRewardBinder.bindAll();
+    bindLogic(M_ChapterRewardCmp, M_LevelStarReward);
+  }
+  protected override onBuildComplete(): void {
+    const { ui } = this;
+    this._list = new CL_ListComp(ui.list_chapter, [], this, (row: ChapterSettingRow, cell) =>
+      cntlrOf(cell)?.refresh(row),
+    );
+    ui.btn_reward.onClick(this.onReward, this);
+    ui.btn_onekey.onClick(this.onOneKey, this);
+    ui.btn_l.onClick(() => this.turn(-1));
+    ui.btn_r.onClick(() => this.turn(1));
+    ui.btn_jumplast.onClick(() => {
+      if (this._imperfect) goTo(this._imperfect.id);
+    });
+  }
+  protected override onShow(): void {
+    this._chapter = this._data ?? 0;
+    this.refreshView();
+  }
+  protected override onHide(): void {
+    if (this._ui) AnimationMgr.me.removeAni(this._ui.btn_reward);
+  }
+
+  refreshView(): void {
+    const passed = levels().getCurrLevel();
+    const current = levels().getCurrChapter();
+    const left = (LevelData.getChapterMaxLevel(current)?.id ?? 0) - passed;
+    this.ui.txt_next.text = left > 0 ? `还需通关${left}关，即可领取章节大奖` : '已通过所有章节';
+    this._chapters = LevelData.getChapterIdList().filter((id) => id > 0 && id <= current + 1);
+    if (!this._chapters.includes(this._chapter)) this._chapter = current;
+    this.showChapter();
+  }
+  private turn(by: number): void {
+    this._chapter = this._chapters[this._chapters.indexOf(this._chapter) + by] ?? this._chapter;
+    this.showChapter();
+  }
+  private showChapter(): void {
+    const { ui, _chapter: chapter } = this;
+    const index = this._chapters.indexOf(chapter);
+    ui.btn_l.visible = index > 0;
+    ui.btn_r.visible = index < this._chapters.length - 1;
+    ui.comp_redL.visible = ui.btn_l.visible && levels().haveNoGetChapterReward2(chapter, true);
+    ui.comp_redR.visible = ui.btn_r.visible && levels().haveNoGetChapterReward2(chapter, false);
+    ui.txt_chapter.text = `第${chapter}章`;
+    ui.img_bg.url = ImagePathUtils.getChapterBannerImg(chapter % BANNERS || BANNERS);
+    this.refreshBoxList();
+    ui.list_chapter.scrollPane?.scrollTop();
+    this.refreshBoxGetState();
+  }
+
+  refreshBoxList(): void {
+    const { ui, _chapter: chapter } = this;
+    const rows = LevelData.getLevelsByChapterId(chapter);
+    const next = levels().getNextLevelId();
+    this._list.refresh(rows);
+    this._imperfect = rows.find(({ id }) => id <= next && levels().getLevelStarNum(id) !== ALL_STARS);
+    ui.gp_last.visible = Boolean(this._imperfect);
+    ui.txt_last.text = `上一个未完美通关关卡：${this._imperfect?.name ?? ''}`;
+    ui.comp_redO.visible = levels().chapterHaveNoGetRewardList(chapter).length > 0;
+  }
+  private get rewardState(): number {
+    return levels().getChapterFinalRewardStatus(this._chapter);
+  }
+  refreshBoxGetState(): void {
+    const { cntr_state, btn_reward } = this.ui;
+    cntr_state.selectedIndex = this.rewardState;
+    if (this.rewardState === RewardState.claimable) AnimationMgr.me.addShakeAni(btn_reward);
+    else AnimationMgr.me.removeAni(btn_reward);
+  }
+
+  private onReward(): void {
+    if (this.rewardState === RewardState.open)
+      this.serviceMgr.getService(Id.preview)?.showAward({
+        target: this.ui.btn_reward,
+        awards: BonusWrapper.parseFromString(
+          ChapterRewardData.getInfoByChapterId(this._chapter)?.chapterReward,
+          true,
+        ),
+      });
+    else if (this.rewardState === RewardState.claimable)
+      levels().reqMainLevelTakeChapterReward([this._chapter], (_result, reward) => showAward(reward));
+  }
+  private onOneKey(): void {
+    const rows = levels().chapterHaveNoGetRewardList(this._chapter);
+    if (rows.length > 0) levels().reqMainLevelTakeStarReward(rows, showAward);
+    else FloatTipsManager.instance.addFloatTips('暂无可领取奖励');
+  }
+}
+export const ChapterRewardModule = screenModule(ChapterRewardCntlr, [
+  [Id.levels, LevelEvent.PASSED, 'refreshView'],
+  [Id.levels, LevelEvent.STAR_REWARDS, 'refreshBoxList'],
+  [Id.levels, LevelEvent.CHAPTER_REWARDS, 'refreshBoxGetState'],
+]);

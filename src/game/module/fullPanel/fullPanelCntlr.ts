@@ -1,0 +1,75 @@
+import type { Node } from '../../../engine/display/node';
+import { DecoratorEvent } from '../../../framework/panels/panelDecorators';
+import type { ListenerMethod } from '../../../projectCore/ui/gComponentCntlr';
+import type { MoneySlot } from '../../comp/common/money';
+import { cntlrOf } from '../../comp/compCntlr';
+import { type Tab, TabHostCntlr } from '../../comp/tabHost';
+import { bindRed } from '../../redPoint/typeIds';
+import { isModuleOpen } from '../../services/moduleOpenService';
+import { type C_ButtonP8, FullPanelBinder, FullPanelMain } from '../../ui/FullPanel';
+
+const LOBBY = 100;
+
+export interface HostPlan {
+  tabs: () => Tab[];
+  /** From the left; without them those of the lobby. */
+  money?: MoneySlot[];
+}
+
+/** Pages over the whole stage, with money at the top and the way back at the foot. */
+export class FullPanelCntlr extends TabHostCntlr<FullPanelMain, C_ButtonP8> {
+  protected plan: HostPlan = { tabs: () => [] };
+
+  constructor() {
+    super(FullPanelMain);
+  }
+  protected override hasMask(): boolean {
+    return false;
+  }
+  protected override fullScreenPanel(): boolean {
+    return true;
+  }
+  protected override onBindGCompents(): void {
+    FullPanelBinder.bindAll();
+  }
+  protected override onBuildComplete(): void {
+    super.onBuildComplete();
+    this.ui.btn_close.onClick(this.closeMe, this);
+  }
+  protected override onShow(): void {
+    const { tabs, money } = this.plan;
+    const bar = cntlrOf(this.ui.money_comp);
+    bar.moduleId = this.moduleID;
+    if (money) bar.topInfo = money;
+    else bar.refresh();
+    const all = tabs();
+    this.setTabs(all, all[0]?.moduleId ?? 0);
+  }
+  protected override renderTab({ moduleId, red }: Tab, cell: C_ButtonP8): void {
+    cell.icon = `ui://FullPanel/${moduleId}`;
+    bindRed(cell.comp_redPoint, red ?? '');
+  }
+  protected override mayOpen(moduleId: number): boolean {
+    return isModuleOpen(moduleId, true);
+  }
+
+  // The lobby is seen until this screen covers it.
+
+  protected override setListeners(_flag: boolean, method: ListenerMethod): void {
+    this.view.container[method](DecoratorEvent.OPEN_COMPLETE, this.hideLobby, this);
+  }
+  protected override onPageAdded(page: Node): void {
+    page.off(DecoratorEvent.OPEN_COMPLETE, this.hideLobby, this);
+    page.once(DecoratorEvent.OPEN_COMPLETE, this.hideLobby, this);
+  }
+  private hideLobby(): void {
+    if (this.isShow && this.currModule) this.showLobby(false);
+  }
+  private showLobby(state: boolean): void {
+    this.serviceMgr.getService(LOBBY)?.fire('DISPLAY_VISIBLE', { state });
+  }
+  protected override onHide(): void {
+    this.showLobby(true);
+    super.onHide();
+  }
+}

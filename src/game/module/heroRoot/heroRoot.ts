@@ -1,0 +1,43 @@
+import { type Tab, TabHostCntlr } from '../../comp/tabHost';
+import { GameModule } from '../../framework/gameModule';
+import { bindRed } from '../../redPoint/typeIds';
+import { isModuleOpen } from '../../services/moduleOpenService';
+import { type HeroBtn, HeroRootBinder, HeroRootMain } from '../../ui/HeroRoot';
+
+const TABS: Tab[] = [{ moduleId: 10378, red: 'HERO_CULTIVATE' }];
+
+/** Holds the pages about heroes, inside the lobby. */
+export class HeroRootCntlr extends TabHostCntlr<HeroRootMain, HeroBtn, number | undefined> {
+  constructor() {
+    super(HeroRootMain);
+  }
+  protected override getLayerType(): string {
+    return 'lobby';
+  }
+  protected override hasMask(): boolean {
+    return false;
+  }
+  protected override onBindGCompents(): void {
+    HeroRootBinder.bindAll();
+  }
+  protected override onShow(): void {
+    this.setTabs(TABS, this._data ?? TABS[0].moduleId);
+  }
+  protected override renderTab({ moduleId, red }: Tab, cell: HeroBtn, index: number): void {
+    bindRed(cell.comp_redPoint, red ?? '');
+    cell.lock.visible = index > 0 && !isModuleOpen(moduleId);
+  }
+  protected override mayOpen(moduleId: number, index: number): boolean {
+    return index === 0 || isModuleOpen(moduleId, true);
+  }
+}
+
+export class HeroRootModule extends GameModule<HeroRootCntlr, number | undefined> {
+  constructor() {
+    super(HeroRootCntlr);
+  }
+  /** Opened for one of its pages, it shows that page. */
+  override open(data: number | undefined): void {
+    super.open(this._child?.moduleID ?? data);
+  }
+}

@@ -1,0 +1,90 @@
+// How others have won a level: the fastest, and the one with the weakest team.
+
+import { DateUtil } from '../../../framework/base/dateUtil';
+import { ClickOutPanelCloseDecorator } from '../../../framework/panels/panelDecorators';
+import type { ItemCellCntlr } from '../../comp/common/items';
+import { bindLogic, CompCntlr, cntlrOf, withCntlr } from '../../comp/compCntlr';
+import { GameCntlr } from '../../framework/gameCntlr';
+import { GameModule } from '../../framework/gameModule';
+import { ServiceMgr } from '../../framework/serviceMgr';
+import { MaterialType } from '../../services/materialServices';
+import { LevelHelpBinder, LevelHelpMain, LevelStrategyItem } from '../../ui/LevelHelp';
+import { CL_ListComp } from '../../utils/clListComp';
+
+const HEROES = 10378;
+
+interface PassRecord {
+  userInfo: { nickname: string; headPortrait: string; headPortraitFrame: string };
+  heroInfoList: { heroId: number; heroStar: number; heroLevel: number }[];
+  star: number;
+  fightDuration: number;
+  battleForce: number;
+}
+type PassHero = PassRecord['heroInfoList'][number];
+
+class RecordCntlr extends CompCntlr<LevelStrategyItem, PassRecord[]> {
+  private _heroes!: CL_ListComp<PassHero>;
+
+  protected override onInited(): void {
+    this._heroes = new CL_ListComp(
+      this._ui.gp_list,
+      [],
+      this,
+      ({ heroId, heroStar, heroLevel }: PassHero, cell) => {
+        const hero = cntlrOf<ItemCellCntlr>(cell);
+        hero.hasClick = false;
+        hero.refresh(ServiceMgr.me.getService(HEROES)?.previewHero(heroId, heroStar, heroLevel));
+      },
+    );
+  }
+  protected override onRefresh(): void {
+    const ui = this._ui;
+    const best = this._data[0];
+    ui.cntr_state.selectedIndex = best ? 1 : 0;
+    if (!best) return;
+    const { nickname, headPortrait, headPortraitFrame } = best.userInfo;
+    const picture = (type: number, id: string): string =>
+      ServiceMgr.me.getMaterialService(type)?.getMiddleViewPath(Number(id)) ?? '';
+    ui.txt_name.text = nickname;
+    ui.img_head.url = picture(MaterialType.HEAD, headPortrait);
+    ui.img_headF.url = picture(MaterialType.HEAD_FRAME, headPortraitFrame);
+    cntlrOf(ui.sp_power)?.refresh(best.battleForce);
+    ui.cntr_star.selectedIndex = best.star - 1;
+    ui.txt_time.text = DateUtil.formatDeltTime('HH:mm:ss', best.fightDuration);
+    this._heroes.refresh(best.heroInfoList);
+  }
+}
+export class M_LevelStrategyItem extends withCntlr(LevelStrategyItem, RecordCntlr) {}
+
+interface Records {
+  fastestInfo: PassRecord[];
+  minPowerInfo: PassRecord[];
+}
+
+export class LevelHelpCntlr extends GameCntlr<LevelHelpMain, Records> {
+  constructor() {
+    super(LevelHelpMain);
+  }
+  protected override onAddDecorators(): void {
+    this.addDecorator(new ClickOutPanelCloseDecorator());
+  }
+  protected override onBindGCompents(): void {
+    LevelHelpBinder.bindAll();
+    bindLogic(M_LevelStrategyItem);
+  }
+  protected override onBuildComplete(): void {
+    cntlrOf(this.ui.comp_panel).closeHandler = () => this.closeMe();
+  }
+  protected override onShow(): void {
+    cntlrOf(this.ui.sp_strategy0).refresh(this._data.fastestInfo);
+    cntlrOf(this.ui.sp_strategy1).refresh(this._data.minPowerInfo);
+  }
+}
+export class LevelHelpModule extends GameModule<LevelHelpCntlr, Records | undefined> {
+  constructor() {
+    super(LevelHelpCntlr);
+  }
+  override open(data: Records | undefined): void {
+    super.open(data ?? { fastestInfo: [], minPowerInfo: [] });
+  }
+}

@@ -1,0 +1,48 @@
+// What a level pays, and who waits there.
+
+import { ClickOutPanelCloseDecorator } from '../../../framework/panels/panelDecorators';
+import { cntlrOf } from '../../comp/compCntlr';
+import { rewardList } from '../../comp/rewardList';
+import { ChapterData } from '../../data/levelData';
+import type { ChapterSettingRow } from '../../data/rows';
+import { numbersOf } from '../../data/tables';
+import { GameCntlr } from '../../framework/gameCntlr';
+import { screenModule } from '../../framework/screenModule';
+import type { LevelService } from '../../services/battle/levelService';
+import { LevelInfoBinder, LevelInfoMain } from '../../ui/LevelInfo';
+import { CL_ListComp } from '../../utils/clListComp';
+import { ImagePathUtils } from '../../utils/imagePathUtils';
+
+const LEVELS = 5;
+
+export class LevelInfoCntlr extends GameCntlr<LevelInfoMain, ChapterSettingRow> {
+  private _rewards!: ReturnType<typeof rewardList>;
+  private _enemies!: CL_ListComp<number>;
+
+  constructor() {
+    super(LevelInfoMain);
+  }
+  protected override onAddDecorators(): void {
+    this.addDecorator(new ClickOutPanelCloseDecorator());
+  }
+  protected override onBindGCompents(): void {
+    LevelInfoBinder.bindAll();
+  }
+  protected override onBuildComplete(): void {
+    const { ui } = this;
+    ui.img_bg.url = ImagePathUtils.getFGuiBg('challenge', 'diBan');
+    this._rewards = rewardList(ui.list_reward);
+    this._enemies = new CL_ListComp(ui.list_enemy, [], this, (id: number, cell) =>
+      cntlrOf(cell)?.refresh(id),
+    );
+    ui.btn_close.onClick(this.closeMe, this);
+    ui.btn_helper.onClick(() =>
+      this.serviceMgr.getService<LevelService>(LEVELS)?.openLevelOpen(this._data.id),
+    );
+  }
+  protected override onShow(): void {
+    this._rewards.refresh(ChapterData.getChapterReward(this._data.id).getAllBonuses());
+    this._enemies.refresh(numbersOf(this._data.showMonster));
+  }
+}
+export const LevelInfoModule = screenModule(LevelInfoCntlr);

@@ -1,0 +1,112 @@
+// Rewards of the highest level passed, once more and without a fight.
+
+import { FloatTipsManager } from '../../../framework/panels/floatTips';
+import { ClickOutPanelCloseDecorator } from '../../../framework/panels/panelDecorators';
+import { PlatformUtils as Platform } from '../../../login/utils/platformUtils';
+import { cntlrOf } from '../../comp/compCntlr';
+import { rewardList } from '../../comp/rewardList';
+import { initialList } from '../../data/featureData';
+import { ChapterData, LevelData } from '../../data/levelData';
+import { settingsOf } from '../../data/tables';
+import { GameCntlr } from '../../framework/gameCntlr';
+import { screenModule } from '../../framework/screenModule';
+import { LevelEvent, type LevelService } from '../../services/battle/levelService';
+import { MaterialType } from '../../services/materialServices';
+import { LevelSweepBinder, LevelSweepMain } from '../../ui/LevelSweep';
+import { AdTypeEnum, PlatformUtils } from '../../utils/platformUtils';
+
+const Id = {
+  levels: 5,
+  cardService: 10318,
+  shop: 400,
+  award: 10315,
+  buyStamina: 10325,
+  cards: 10400,
+} as const;
+const STAMINA = 12;
+const Card = { PRIVILEGE: 1, MONTH: 2 } as const;
+/** What sweeping pays, among the bonuses of a card. */
+const SWEEP_BONUS = 13;
+
+export class LevelSweepCntlr extends GameCntlr<LevelSweepMain> {
+  private _rewards!: ReturnType<typeof rewardList>;
+  private _cost = 0;
+  private _privileged = false;
+
+  constructor() {
+    super(LevelSweepMain);
+  }
+  private get levels(): LevelService {
+    return this.serviceMgr.getService<LevelService>(Id.levels)!;
+  }
+  private get cards(): any {
+    return this.serviceMgr.getService(Id.cardService);
+  }
+  protected override onAddDecorators(): void {
+    this.addDecorator(new ClickOutPanelCloseDecorator());
+  }
+  protected override onBindGCompents(): void {
+    LevelSweepBinder.bindAll();
+  }
+
+  protected override onBuildComplete(): void {
+    const { ui } = this;
+    ui.gp_desc.visible = Platform.curCanPay();
+    this._rewards = rewardList(ui.list_reward);
+    cntlrOf(ui.comp_bg).closeHandler = () => this.closeMe();
+    const bonus = this.cards?.getCardBuffValue?.(Card.MONTH, SWEEP_BONUS) ?? 0;
+    ui.txt_up.text = `开通月卡扫荡收益+${bonus / 100}%`;
+    ui.btn_sweep.onClick(this.onSweep, this);
+    ui.btn_add.onClick(() => {
+      this.closeMe();
+      this.serviceMgr.getService(Id.shop)?.openShopModule?.(0);
+    });
+  }
+  protected override onShow(): void {
+    const { ui } = this;
+    const level = LevelData.getInfoById(this.levels.getCurrLevel());
+    this._cost = Number(level?.cost ?? 0);
+    ui.txt_lv.text = `关卡${level?.name ?? ''}`;
+    ui.btn_sweep.lb_num.text = `x${this._cost}`;
+    this._rewards.refresh(level ? ChapterData.getChapterReward(level.id).getAllBonuses() : []);
+    const active = (card: number): boolean => Boolean(this.cards?.checkCardActived?.(card));
+    this._privileged = active(Card.PRIVILEGE);
+    ui.c1.selectedIndex = (active(Card.MONTH) ? 1 : 0) + (this._privileged ? 2 : 0);
+    this.refreshView();
+  }
+
+  private get limit(): number {
+    return settingsOf('initializeSetting').wipeoutLimit;
+  }
+  private get needsAd(): boolean {
+    return !this._privileged && initialList('wipeoutCost')[this.levels.getTodaySweepNum()] === 1;
+  }
+  refreshView(): void {
+    this.ui.txt_num.text = `今日扫荡次数:${this.levels.getTodaySweepNum()}/${this.limit}`;
+    this.ui.btn_sweep.img_ad.visible = this.needsAd;
+  }
+
+  private onSweep(): void {
+    const count = this.levels.getTodaySweepNum();
+    if (this.serviceMgr.getMaterialCount(MaterialType.ITEM, STAMINA) < this._cost)
+      this.leaveFor(Id.buyStamina, '体力不足');
+    else if (this.needsAd) PlatformUtils.playOrSkipAd(() => this.sweep(), null, AdTypeEnum.LOBBY_SD);
+    else if (!this._privileged && count >= initialList('wipeoutCost').length && count >= this.limit)
+      this.leaveFor(Id.cards, '今日扫荡次数已用完，解锁特权月卡扫荡不限次数');
+    else this.sweep();
+  }
+  private leaveFor(moduleId: number, tip: string): void {
+    this.closeMe();
+    FloatTipsManager.instance.addCustomTips(tip);
+    this.openModule(moduleId);
+  }
+  private sweep(): void {
+    this.levels.reqMainLevelSweep((reward) => {
+      if (this.isShow) this.refreshView();
+      this.openModule(Id.award, reward);
+    });
+  }
+}
+export const LevelSweepModule = screenModule(LevelSweepCntlr, [
+  [Id.levels, LevelEvent.SWEEPS, 'refreshView'],
+]);
