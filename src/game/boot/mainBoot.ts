@@ -1,5 +1,6 @@
 // The steps of the main part's start.
 
+import type { TimelineConfig } from '../../btcore/timeline/timelinePlayer';
 import { UIPackage } from '../../engine/ui/uiPackage';
 import { AppCommandGroup, AppSimpleCommand } from '../../framework/base/commands';
 import { FloatTipsManager } from '../../framework/panels/floatTips';
@@ -7,9 +8,12 @@ import type { BootContent } from '../../login/cmd/dataCommands';
 import { MusicConst } from '../../login/utils/musicConst';
 import { LoginToLogicCommand } from '../../projectCore/boot/connectionCommands';
 import { LoadFguiPkgCommand, LoadProtoCfgCommand } from '../../projectCore/boot/loadCommands';
+import { BootTaskUtils } from '../../projectCore/config/bootTaskUtils';
 import { ConfigParser } from '../../projectCore/config/configParser';
 import { BootTask, SingletonTaskUtils } from '../../projectCore/config/singletonTasks';
 import { HostEnvironment } from '../../projectCore/starter/environment';
+import { TimelineLibrary } from '../battle/define/timelineLibrary';
+import { bindCommon } from '../comp/common/binder';
 import { DataService } from '../data/tables';
 import { GameModuleMgr } from '../framework/gameModuleMgr';
 import { RegisterModule } from '../framework/registerModule';
@@ -52,6 +56,12 @@ function takeTables(): void {
   connectGameState();
 }
 
+/** Only scripts: figures are served from memory by their paths. */
+function takeScripts(): void {
+  const scripts = BootTaskUtils.battleFiles.splice(0) as [string, TimelineConfig][];
+  TimelineLibrary.add(Object.fromEntries(scripts.filter(([, file]) => file.fileType === 'timelineConfig')));
+}
+
 class InitModuleCommand extends AppSimpleCommand {
   override execute(): void {
     this.log('正在初始化模块...');
@@ -89,6 +99,7 @@ class InitLobbyServiceCommand extends AppSimpleCommand {
     let left = packages.length;
     const open = (): void => {
       FloatTipsManager.instance.setTipsCount(MOST_TIPS);
+      bindCommon();
       GameModuleMgr.me.openModule(LOBBY);
       this.success();
     };
@@ -148,7 +159,9 @@ export class MainBootCommandGeneral extends GameBootCommandBase {
       new TaskCommand(BootTask.CONFIG_DATA, '正在加载配置文件...', 'loadMainCfg', takeTables),
     );
     this.registerCommand(new LoadFguiPkgCommand());
-    this.registerCommand(new TaskCommand(BootTask.BATTLE_CFG, '正在加载战斗配置文件...', 'loadBattleCfg'));
+    this.registerCommand(
+      new TaskCommand(BootTask.BATTLE_CFG, '正在加载战斗配置文件...', 'loadBattleCfg', takeScripts),
+    );
     this.registerCommand(new LoadProtoCfgCommand());
     this.registerCommand(new LoginToLogicCommand());
     this.addBarrier();

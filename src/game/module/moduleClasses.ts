@@ -1,5 +1,26 @@
 // The classes behind the names of the module table.
 
 import type { GameModule } from '../framework/gameModule';
+import { GetAwardModule } from './award/getAward';
+import { BattleResultModule } from './battleResult/battleResultModule';
+import { ChallengeModule } from './challenge/challengeModule';
+import { ChapterRewardModule } from './chapterReward/chapterReward';
+import { hostModules } from './fullPanel/hosts';
+import { HeroRootModule } from './heroRoot/heroRoot';
+import { LevelHelpModule } from './levelHelp/levelHelp';
+import { LevelInfoModule } from './levelInfo/levelInfo';
+import { LevelSweepModule } from './levelSweep/levelSweep';
+import { LobbyModule } from './lobby/lobbyModule';
 
-export const moduleClasses: Record<string, new () => GameModule> = {};
+export const moduleClasses: Record<string, new () => GameModule> = {
+  LobbyModule,
+  ChallengeModule,
+  GetAwardModule,
+  BattleResultModule,
+  ...hostModules,
+  HeroRootModule,
+  LevelInfoModule,
+  LevelHelpModule,
+  LevelSweepModule,
+  ChapterRewardModule,
+};

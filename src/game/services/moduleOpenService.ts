@@ -10,6 +10,7 @@ import { ServiceBaseWithReconnect } from '../../projectCore/services/serviceBase
 import { ModuleOpenData } from '../data/featureData';
 import { gameState } from '../data/gameState';
 import type { ModuleOpenSettingRow } from '../data/rows';
+import { GameModuleMgr } from '../framework/gameModuleMgr';
 import { getUserGenData, ServiceMgr } from '../framework/serviceMgr';
 import type { UserDataService } from './userDataService';
 
@@ -174,4 +175,13 @@ export class ModuleOpenService extends ServiceBaseWithReconnect {
       else console.log(`该${id}功能已初始化`);
     });
   }
+}
+
+/** Whether the player may enter a feature; a tip says why not. */
+export function isModuleOpen(id: number, showTip = false): boolean {
+  return ServiceMgr.me.getService<ModuleOpenService>(4)?.tryModuleOpen(id, showTip) ?? false;
+}
+/** Opens a feature that the player has unlocked. */
+export function enterModule(id: number, data?: unknown): void {
+  if (isModuleOpen(id, true)) GameModuleMgr.me.openModule(id, data);
 }

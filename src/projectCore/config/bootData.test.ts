@@ -93,6 +93,7 @@ it('tables are patched as a whole, and a damaged download is fetched again', asy
 
 it('files of a bundle are served from memory', async () => {
   files['res/battle/battlecfg.data'] = gzip([['res/battle/a.json', { speed: 3 }]]);
+  files['res/battle/avatars.data'] = gzip([]);
   await new Promise<void>((done) => BootTaskUtils.loadBattleCfgData(done));
   AssetManager.instance.clearAsset('res/battle/a.json');
   const seen = vi.fn();

@@ -16,6 +16,8 @@ import { ConfigParser } from './configParser';
 import { loadPackageBundle } from './uiPackages';
 
 type Done = () => void;
+/** Name and content. */
+type CachedFile = [string, unknown];
 
 /** A build of the main part. */
 export interface MainVersion {
@@ -129,24 +131,37 @@ export const BootTaskUtils = {
     }
   },
 
-  loadBattleCfgData(callback: Done, path = 'res/battle/battlecfg.data'): void {
-    BootTaskUtils.loadCachedData(path, callback, true);
+  /** Scripts of battles until the main part takes them. */
+  battleFiles: [] as CachedFile[],
+  /** All scripts of battles, and the figures that act in them. */
+  loadBattleCfgData(callback: Done, paths = ['res/battle/battlecfg.data', 'res/battle/avatars.data']): void {
+    let left = paths.length;
+    for (const path of paths)
+      BootTaskUtils.loadCachedData(
+        path,
+        (loaded) => {
+          BootTaskUtils.battleFiles.push(...loaded);
+          if (--left === 0) callback();
+        },
+        true,
+      );
   },
   loadAtlasData(callback: Done, path = 'resource/assets/atlas.data'): void {
     BootTaskUtils.loadCachedData(path, callback);
   },
   /** Many small files in one: later loads of their paths are served from memory. */
-  loadCachedData(path: string, callback: Done, keep = false): void {
+  loadCachedData(path: string, callback: (files: CachedFile[]) => void, keep = false): void {
     loadCompressedData(
       path,
       (text: string) => {
-        for (const [name, value] of JSON.parse(text) as [string, unknown][]) {
+        const files: CachedFile[] = JSON.parse(text);
+        for (const [name, value] of files) {
           if (keep) {
             CacheManager.instance.cache(name, 'json', value);
             CacheManager.instance.markAssetAlwaysKeep(name);
           } else AssetManager.instance.getResLoader().cacheRes(name, 'json', value);
         }
-        callback();
+        callback(files);
       },
       true,
       false,

@@ -18,8 +18,8 @@ import {
 import { CL_ListComp } from '../../utils/clListComp';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { StringUtils } from '../../utils/stringUtils';
-import { AnimAvatarWrapper } from '../animAvatarWrapper';
 import { CompCntlr, cntlrOf, withCntlr } from '../compCntlr';
+import { HeroFigure } from '../heroFigure';
 import { heroStars, NO_STARS } from './stars';
 
 type Hero = UserHeroMaterial;
@@ -100,10 +100,10 @@ export class HeroAvatarCntlr<U extends C_HeroAvatarComp = C_HeroAvatarComp> exte
   Hero | null
 > {
   clickHandler: ((card: U, hero: Hero | null) => void) | null = null;
-  private _path = '';
-  private _figure: AnimAvatarWrapper | null = null;
+  private _figure!: HeroFigure;
 
   protected override onInited(): void {
+    this._figure = new HeroFigure(this._ui.gp_hero, 1);
     this._ui.verCtrl.selectedIndex = 0;
     this._ui.onClick(() => {
       if (this.clickHandler) this.clickHandler(this._ui, this._data ?? null);
@@ -119,20 +119,10 @@ export class HeroAvatarCntlr<U extends C_HeroAvatarComp = C_HeroAvatarComp> exte
     ui.lb_lv.text = hero ? `${hero.level}级` : '';
     ui.img_s.visible = hero?.isSpecial ?? false;
     cntlrOf(ui.comp_star)?.refresh(hero ? heroStars(hero.starCur, hero.quality) : NO_STARS);
-    this.showFigure(hero?.avatarPath ?? '');
-  }
-  protected showFigure(path: string): void {
-    if (path === this._path) return;
-    this._path = path;
-    this._figure?.destroy();
-    this._figure = null;
-    if (!path) return;
-    this._figure = new AnimAvatarWrapper().setAnimAvatar('spn', ImagePathUtils.getAvatarPath('spn', path));
-    this._ui.gp_hero.displayObject.addChild(this._figure);
+    this._figure.showAvatar(hero?.avatarPath ?? '');
   }
   protected override onDispose(): void {
-    this._figure?.destroy();
-    this._figure = null;
+    this._figure?.clear();
   }
 }
 export class CC_HeroAvatarComp extends withCntlr(C_HeroAvatarComp, HeroAvatarCntlr<C_HeroAvatarComp>) {}

@@ -1,15 +1,13 @@
 // The player's heroes at the lower edge: each card shows how soon its hero sends the next copies, and can be dragged onto
 // another one to change places.
 
-import type { Node } from '../../../../engine/display/node';
 import { type PointerData, PointerType } from '../../../../engine/display/pointer';
-import type { UIComponent } from '../../../../engine/ui/uiComponent';
 import type { UIProgressBar } from '../../../../engine/ui/uiProgressBar';
 import type { AppEvent } from '../../../../framework/base/events';
 import { LayerManager } from '../../../../framework/panels/layerManager';
 import { AnimAvatarWrapper } from '../../../comp/animAvatarWrapper';
 import { CompCntlr, cntlrOf, withCntlr } from '../../../comp/compCntlr';
-import { HeroData } from '../../../data/heroData';
+import { HeroFigure } from '../../../comp/heroFigure';
 import {
   BattleCardAvatarComp,
   BattleCardComp,
@@ -22,7 +20,6 @@ import { ImagePathUtils } from '../../../utils/imagePathUtils';
 import type { SceneHeroInfo } from '../../define/info/sceneHeroInfo';
 
 const EFFECTS = ImagePathUtils.getAniSpinePath('yingxiongshengji');
-const FIGURE_SCALE = 0.9;
 
 class HeroLevelCntlr extends CompCntlr<
   BattleHeroLevelComp,
@@ -49,31 +46,6 @@ class HeroJobCntlr extends CompCntlr<BattleHeroJobComp, { job: number; quality: 
   protected override onRefresh(): void {
     this._ui.loader_job.url = ImagePathUtils.getJobImg(this._data?.job ?? 'q');
     this._ui.img_bg.icon = ImagePathUtils.getBannercImg(this._data?.quality ?? 1);
-  }
-}
-
-/** The figure of a hero in a frame of the layout; built anew only for another hero. */
-export class HeroFigure {
-  private _path = '';
-  private _figure: AnimAvatarWrapper | null = null;
-
-  constructor(
-    private readonly _place: UIComponent | { displayObject: Node },
-    private readonly _scale = FIGURE_SCALE,
-  ) {}
-  show(heroId: number | undefined): void {
-    const name = heroId === undefined ? '' : (HeroData.getHeroCfg(heroId)?.avatarPath ?? '');
-    if (name === this._path) return;
-    this._path = name;
-    this._figure?.destroy();
-    this._figure = null;
-    if (!name) return;
-    this._figure = new AnimAvatarWrapper().setAnimAvatar('spn', ImagePathUtils.getAvatarPath('spn', name));
-    this._figure.scaleX = this._figure.scaleY = this._scale;
-    this._place.displayObject.addChild(this._figure);
-  }
-  clear(): void {
-    this.show(undefined);
   }
 }
 

@@ -4,6 +4,7 @@ import type { UIButton } from '../../../../engine/ui/uiButton';
 import { Tween } from '../../../../framework/utils/tween';
 import { AnimAvatarWrapper } from '../../../comp/animAvatarWrapper';
 import { CompCntlr, cntlrOf, withCntlr } from '../../../comp/compCntlr';
+import { HeroFigure } from '../../../comp/heroFigure';
 import { HeroData } from '../../../data/heroData';
 import type { RogueOptionSettingRow } from '../../../data/rows';
 import {
@@ -16,7 +17,6 @@ import { CL_ListComp } from '../../../utils/clListComp';
 import { ImagePathUtils } from '../../../utils/imagePathUtils';
 import { lines } from '../../../utils/lines';
 import { AdTypeEnum, PlatformUtils } from '../../../utils/platformUtils';
-import { HeroFigure } from './cards';
 
 /** A card as the player sees it. */
 export interface OfferedCard {

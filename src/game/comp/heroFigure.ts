@@ -1,0 +1,34 @@
+import type { Node } from '../../engine/display/node';
+import { HeroData } from '../data/heroData';
+import { ImagePathUtils } from '../utils/imagePathUtils';
+import { AnimAvatarWrapper } from './animAvatarWrapper';
+
+/** On a card in battle. */
+const CARD_SCALE = 0.9;
+
+/** The figure of a hero in a place of a layout; built anew only for another hero. */
+export class HeroFigure {
+  private _path = '';
+  private _figure: AnimAvatarWrapper | null = null;
+
+  constructor(
+    private readonly _place: { displayObject: Node },
+    private readonly _scale = CARD_SCALE,
+  ) {}
+  show(heroId: number | undefined): void {
+    this.showAvatar(heroId === undefined ? '' : (HeroData.getHeroCfg(heroId)?.avatarPath ?? ''));
+  }
+  showAvatar(path: string): void {
+    if (path === this._path) return;
+    this._path = path;
+    this._figure?.destroy();
+    this._figure = null;
+    if (!path) return;
+    this._figure = new AnimAvatarWrapper().setAnimAvatar('spn', ImagePathUtils.getAvatarPath('spn', path));
+    this._figure.scaleX = this._figure.scaleY = this._scale;
+    this._place.displayObject.addChild(this._figure);
+  }
+  clear(): void {
+    this.showAvatar('');
+  }
+}

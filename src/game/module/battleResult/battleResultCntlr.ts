@@ -1,0 +1,206 @@
+import { UIFactory } from '../../../engine/ui/uiFactory';
+import { type BonusItem, BonusWrapper } from '../../../framework/base/bonus';
+import { DateUtil } from '../../../framework/base/dateUtil';
+import { FloatTipsManager } from '../../../framework/panels/floatTips';
+import { DefaultPanelOpenEffectDecorator } from '../../../framework/panels/panelDecorators';
+import { MusicConst } from '../../../login/utils/musicConst';
+import { PlatformEventUtills } from '../../../login/utils/platformEvents';
+import { B_BattleRoguelikeItem } from '../../battle/view/hud/offer';
+import { AnimAvatarWrapper } from '../../comp/animAvatarWrapper';
+import { cntlrOf } from '../../comp/compCntlr';
+import { ActivityData } from '../../data/activityData';
+import { BattleRogueData } from '../../data/levelData';
+import { rowsOf } from '../../data/tables';
+import { GameCntlr } from '../../framework/gameCntlr';
+import type { BattleEventService } from '../../services/battle/battleEventService';
+import type { LevelService } from '../../services/battle/levelService';
+import { BattleResultBinder, BattleResultMain } from '../../ui/BattleResult';
+import type { C_ItemB } from '../../ui/Common';
+import { CL_ListComp } from '../../utils/clListComp';
+import { ImagePathUtils } from '../../utils/imagePathUtils';
+import { AdTypeEnum, PlatformUtils } from '../../utils/platformUtils';
+import {
+  B_BattleResultHurtItem,
+  B_BattleResultSkillItem,
+  type DamageRow,
+  rankDamage,
+  type SkillRow,
+  type SkillRowCntlr,
+} from './rows';
+
+export interface BattleResultData {
+  type: number;
+  rewards: BonusWrapper;
+  endTime: number;
+  houseHpPer: number;
+  win: boolean;
+  /** Leaves the battle. */
+  callback: () => void;
+  star: number;
+  rogueJobSkillCards: Record<string, number[]>;
+  record: Record<string, Record<number, number>>;
+}
+const Tab = { REWARDS: 0, DAMAGE: 1, SKILLS: 2 } as const;
+const SHARE_ACTIVITY = 54003;
+const MAIN_CHAPTER = 1;
+const IMPORTANT_LEVEL = 2;
+
+export class BattleResultCntlr extends GameCntlr<BattleResultMain> {
+  private _result!: BattleResultData;
+  private _rewards!: CL_ListComp<BonusItem, C_ItemB>;
+  private _hurt!: CL_ListComp<DamageRow, B_BattleResultHurtItem>;
+  private _skills!: CL_ListComp<SkillRow, B_BattleResultSkillItem>;
+  private _card!: B_BattleRoguelikeItem;
+  private _title: AnimAvatarWrapper | null = null;
+  private _remainAdCount = 0;
+
+  constructor() {
+    super(BattleResultMain);
+  }
+  protected override onAddDecorators(): void {
+    this.removeDecorator(DefaultPanelOpenEffectDecorator);
+  }
+  protected override externNeedClose(): boolean {
+    return false;
+  }
+  protected override onBindGCompents(): void {
+    BattleResultBinder.bindAll();
+    for (const cls of [B_BattleResultSkillItem, B_BattleResultHurtItem])
+      UIFactory.setExtension(cls.URL, cls as any);
+  }
+  private get levels(): LevelService {
+    return this.serviceMgr.getService<LevelService>(5)!;
+  }
+
+  protected override onBuildComplete(): void {
+    const { ui } = this;
+    const reward = (item: BonusItem, cell: C_ItemB): void => cntlrOf(cell)?.setBonusItem(item);
+    this._rewards = new CL_ListComp(ui.list_reward, [], this, reward, false);
+    this._hurt = new CL_ListComp(
+      ui.list_hurt,
+      [],
+      this,
+      (row: DamageRow, cell: B_BattleResultHurtItem) => cntlrOf(cell)?.refresh(row),
+      false,
+    );
+    this._skills = new CL_ListComp(
+      ui.list_skill,
+      [],
+      this,
+      (row: SkillRow, cell: B_BattleResultSkillItem) => {
+        const cntlr = cntlrOf<SkillRowCntlr>(cell);
+        cntlr.rogueClick = (cfg) => this.showCard(cfg);
+        cntlr.refresh(row);
+      },
+      false,
+    );
+    ui.ctrl.selectedIndex = Tab.REWARDS;
+
+    this._card = B_BattleRoguelikeItem.createInstance() as B_BattleRoguelikeItem;
+    ui.rogue.addChild(this._card);
+    this._card.relations.add(ui.rogue, ['center-center', 'middle-middle']);
+    this._card.setXY(
+      Math.floor((ui.rogue.width - this._card.width) / 2),
+      Math.floor((ui.rogue.height - this._card.height) / 2),
+    );
+    ui.gu_rogue.visible = false;
+    ui.rogue.onClick(() => {
+      ui.gu_rogue.visible = false;
+    });
+
+    const share = BonusWrapper.parseFromString(ActivityData.getActCfgById(SHARE_ACTIVITY)?.reward, true)!;
+    new CL_ListComp(ui.list_shareReward, share.getAllBonuses(), this, reward, false);
+
+    ui.btn_yes.onClick(() => this.onConfirm());
+    ui.btn_doub.onClick(() => this.onDouble());
+    ui.btn_hurt.onClick(() => this.toggle(Tab.DAMAGE));
+    ui.btn_skill.onClick(() => this.toggle(Tab.SKILLS));
+    ui.btn_share.onClick(() => FloatTipsManager.instance.addCustomTips('暂无视频可以分享'));
+  }
+
+  refresh(data: BattleResultData): void {
+    const { ui } = this;
+    this._result = data;
+    ui.cntrl_mode.selectedPage = String(data.type);
+    ui.comp_bg.cntlr_type.selectedIndex = data.win ? 1 : 0;
+    ui.comp_bg.cntlr_reward.selectedIndex = 0;
+    this.refreshAdCount();
+    ui.btn_doub.touchable = this._remainAdCount > 0;
+    ui.btn_doub.grayed = this._remainAdCount <= 0;
+    this.playTitle(data.win ? 'shengli' : 'shibai');
+    MusicConst.playSound(MusicConst.getMusicPath(data.win ? 'victory' : 'failfare'));
+    ui.txt_time.text = DateUtil.format('mm:ss', data.endTime);
+    ui.txt_hp.text = `${data.houseHpPer}%`;
+    ui.comp_star.cntlr_num.selectedIndex = data.star;
+    ui.gp_share.visible = false;
+    this._rewards.refresh(data.rewards.getAllBonuses());
+    this._skills.refresh(
+      Object.entries(data.rogueJobSkillCards).map(([job, ids]) => ({
+        job: Number(job),
+        cfgs: ids.flatMap((id) => BattleRogueData.getRogueOptionCfg(id) ?? []),
+      })),
+    );
+    this._hurt.refresh(rankDamage(data.record));
+    if (data.win && this.chapterId === IMPORTANT_LEVEL) PlatformEventUtills.postDouyinEventImportance();
+  }
+  private get chapterId(): number | undefined {
+    const battles = this.serviceMgr.getService<BattleEventService>(10200);
+    return (battles?.getBattleScene(MAIN_CHAPTER) as any)?.enterParam?.modeData?.chapterId;
+  }
+  private playTitle(name: string): void {
+    this._title?.destroy();
+    const title = new AnimAvatarWrapper().setAnimAvatar('spn', ImagePathUtils.getAniSpinePath('jiesuan'));
+    title.playAnim(name, false, () => title.playAnim(`${name}_loop`, true));
+    this._title = title;
+    this.ui.comp_bg.gp_ani.displayObject.addChild(title);
+  }
+
+  private toggle(tab: number): void {
+    const { ctrl, comp_bg } = this.ui;
+    if (ctrl.selectedIndex === tab) {
+      ctrl.selectedIndex = Tab.REWARDS;
+      return;
+    }
+    comp_bg.cntlr_reward.selectedIndex = 1;
+    ctrl.selectedIndex = tab;
+  }
+  private showCard(cfg: SkillRow['cfgs'][number]): void {
+    this.ui.gu_rogue.visible = true;
+    cntlrOf(this._card)?.refresh({ cfg, isSuggest: false });
+  }
+
+  // ---- Twice the rewards for a video.
+
+  private refreshAdCount(): void {
+    const { doubleAdCount } = this.levels;
+    const limit = Number(rowsOf('barrierConstantSetting')[0].doubleRewardTimes);
+    this._remainAdCount = limit - doubleAdCount;
+    this.ui.btn_doub.txt_num.text = `S（${doubleAdCount}-${limit}）`;
+  }
+  private onDouble(): void {
+    if (this._remainAdCount <= 0) {
+      this.onConfirm();
+      return;
+    }
+    const twice = (): void => {
+      const { ui } = this;
+      if (!ui) return;
+      this._rewards.refresh(this._result.rewards.clone().mulByTimes(2).getAllBonuses());
+      ui.btn_doub.grayed = true;
+      ui.btn_doub.touchable = false;
+      this.levels.reqMainLevelTakeAdReward(() => {
+        if (this.ui === ui) this.refreshAdCount();
+      });
+    };
+    PlatformUtils.playOrSkipAd(twice, null, AdTypeEnum.BATTLE_RESULT_DOUBLE);
+  }
+
+  private onConfirm(): void {
+    this._result.callback();
+    this.closeMe();
+  }
+  protected override onHide(): void {
+    this._title?.destroy();
+    this._title = null;
+  }
+}

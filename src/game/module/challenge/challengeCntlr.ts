@@ -1,0 +1,114 @@
+import { SystemPanels } from '../../../framework/panels/systemPanels';
+import { AnimAvatarWrapper } from '../../comp/animAvatarWrapper';
+import { cntlrOf } from '../../comp/compCntlr';
+import { ChapterData } from '../../data/levelData';
+import { GameCntlr } from '../../framework/gameCntlr';
+import { bindRed } from '../../redPoint/typeIds';
+import type { BattleEventService } from '../../services/battle/battleEventService';
+import type { LevelService } from '../../services/battle/levelService';
+import { MaterialType } from '../../services/materialServices';
+import { enterModule, isModuleOpen } from '../../services/moduleOpenService';
+import { ChallengeBinder, ChallengeMain } from '../../ui/Challenge';
+import { ImagePathUtils } from '../../utils/imagePathUtils';
+import { bindChallenge, type StarPanelCntlr } from './widgets';
+
+const Id = {
+  levels: 5,
+  battles: 10200,
+  buyStamina: 10325,
+  sweep: 10314,
+  chapters: 10403,
+  guests: 10392,
+  chat: 10351,
+  medals: 601,
+  medalService: 10371,
+} as const;
+const STAMINA = 12;
+
+/** The first page: which level comes next, who will fight, and the way into the battle. */
+export class ChallengeCntlr extends GameCntlr<ChallengeMain> {
+  private _copyId = 1;
+  private _sweep: AnimAvatarWrapper | null = null;
+
+  constructor() {
+    super(ChallengeMain);
+  }
+  protected override getLayerType(): string {
+    return 'lobby';
+  }
+  protected override hasMask(): boolean {
+    return false;
+  }
+  protected override onBindGCompents(): void {
+    ChallengeBinder.bindAll();
+    bindChallenge();
+  }
+
+  protected override onBuildComplete(): void {
+    const { ui } = this;
+    ui.img_bg.url = ImagePathUtils.getFGuiBg('lobby', 'lobby_bg', 'jpg');
+    ui.comp_middle.img_zhuozi.url = ImagePathUtils.getFGuiBg('challenge', 'ZhuoZi');
+    cntlrOf<StarPanelCntlr>(ui.comp_award).changeLevelHandler = (id) => this.onLevelChange(id);
+    bindRed(ui.btn_copy_reward.getChild('comp_redPoint'), 'CHAPTER_REWARD');
+    bindRed(ui.btn_attendant.getChild('comp_redPoint'), 'LOBBY_BTN_BARTENDER');
+    bindRed(ui.btn_chat.getChild('comp_redPoint'), '');
+    bindRed(ui.img_chat_redPoint, 'CHAT');
+    ui.btn_fight.onClick(this.onFight, this);
+    ui.mc_sd.onClick(() => this.openModule(Id.sweep));
+    ui.btn_copy_reward.onClick(() => this.openModule(Id.chapters));
+    ui.btn_chat.onClick(() => enterModule(Id.chat, { defaultChatType: 0 }));
+    for (const place of [ui.btn_attendant, ui.gp_role]) place.onClick(() => enterModule(Id.guests));
+  }
+  protected override onShow(): void {
+    this.copyId = this.serviceMgr.getService<LevelService>(Id.levels)!.getNextLevelId();
+  }
+  set copyId(levelId: number) {
+    this._copyId = levelId;
+    this.refreshView();
+  }
+  onLevelChange(levelId: number): void {
+    if (levelId !== this._copyId) this.copyId = levelId;
+  }
+
+  refreshView(): void {
+    const { ui, _copyId: level } = this;
+    if (!ui) return;
+    ui.btn_fight.lb_num.text = `x${ChapterData.getChapterInfoById(level)?.cost ?? 0}`;
+    this.showSweep(isModuleOpen(Id.sweep));
+    const medals = this.serviceMgr.getService<any>(Id.medalService);
+    ui.comp_task.visible = isModuleOpen(Id.medals) && medals?.isComoleteAll === false;
+    cntlrOf(ui.comp_task)?.refresh();
+    cntlrOf(ui.comp_middle)?.refresh(level);
+    cntlrOf(ui.comp_award)?.refresh();
+    cntlrOf(ui.comp_level)?.refresh(level);
+    ui.btn_chat.visible = true;
+  }
+  private showSweep(on: boolean): void {
+    this.ui.mc_sd.visible = on;
+    this._sweep?.destroy();
+    this._sweep = null;
+    if (!on) return;
+    this._sweep = new AnimAvatarWrapper().setAnimAvatar(
+      'mc',
+      ImagePathUtils.getAniMcPath('saodang', 'saodang_mc'),
+    );
+    this._sweep.playAnim('saodang', true);
+    this._sweep.x = this.ui.mc_sd.width / 2;
+    this._sweep.y = this.ui.mc_sd.height / 2;
+    this.ui.mc_sd.displayObject.addChild(this._sweep);
+  }
+
+  private onFight(): void {
+    const cost = Number(ChapterData.getChapterInfoById(this._copyId)?.cost ?? 0);
+    if (this.serviceMgr.getMaterialCount(MaterialType.ITEM, STAMINA) < cost) {
+      SystemPanels.showConfirmPanel('体力不足，是否前往购买？', () => this.openModule(Id.buyStamina));
+      return;
+    }
+    if (this.serviceMgr.getService<BattleEventService>(Id.battles)?.checkCanEnterPveBattle())
+      this.serivce.startBattle(this._copyId);
+  }
+
+  protected override onDispose(): void {
+    this._sweep?.destroy();
+  }
+}

@@ -1,0 +1,181 @@
+// The team before the castle, and the guest who talks to it.
+
+import type { SoundChannel } from '../../../framework/assets/soundManager';
+import { EnterFrameDispatcher } from '../../../framework/base/enterFrameDispatcher';
+import type { AppEvent } from '../../../framework/base/events';
+import type { IFrameListener } from '../../../framework/base/frameListener';
+import { Tween } from '../../../framework/utils/tween';
+import { MusicConst } from '../../../login/utils/musicConst';
+import { ModuleEvent } from '../../../moduleframe/baseModuleMgr';
+import type { ListenerMethod } from '../../../projectCore/ui/gComponentCntlr';
+import { AnimAvatarWrapper } from '../../comp/animAvatarWrapper';
+import { CompCntlr, cntlrOf, withCntlr } from '../../comp/compCntlr';
+import { HeroFigure } from '../../comp/heroFigure';
+import { BartenderData } from '../../data/featureData';
+import { rowsOf } from '../../data/tables';
+import { GameModuleMgr } from '../../framework/gameModuleMgr';
+import { ServiceMgr } from '../../framework/serviceMgr';
+import type { HeroService } from '../../services/hero/heroService';
+import type { UserHeroMaterial } from '../../services/hero/userHeroMaterial';
+import { type LobbyHeroComp as HeroPlace, LobbyHeroComp, LobbyMiddleComp } from '../../ui/Challenge';
+import { ImagePathUtils } from '../../utils/imagePathUtils';
+
+const Id = { home: 10000, hero: 10300, heroes: 10378, guests: 10393, modules: 4 } as const;
+
+class TeamHeroCntlr extends CompCntlr<HeroPlace, UserHeroMaterial | null> {
+  private _figure!: HeroFigure;
+
+  protected override onInited(): void {
+    this._ui.ver.selectedIndex = 1;
+    this._ui.img_s.visible = false;
+    this._figure = new HeroFigure(this._ui.gp_hero, 1);
+    this._ui.onClick(() => {
+      if (this._data) GameModuleMgr.me.openModule(Id.hero, this._data);
+    });
+  }
+  protected override onRefresh(): void {
+    this._ui.img_s.visible = this._data?.isSpecial ?? false;
+    this._figure.showAvatar(this._data?.avatarPath ?? '');
+  }
+  protected override onDispose(): void {
+    this._figure.clear();
+  }
+}
+export class M_LobbyHeroComp extends withCntlr(LobbyHeroComp, TeamHeroCntlr) {}
+
+const BUBBLE_MS = 10_000;
+const FADE_MS = 1000;
+
+class MiddleCntlr extends CompCntlr<LobbyMiddleComp, number> implements IFrameListener {
+  private _guestId = -1;
+  private _lines: string[] = [];
+  private _sounds: string[] = [];
+  private _file = '';
+  private _suffix = '';
+  private _time = 0;
+  private _line = 0;
+  private _faded = true;
+  private _covered = false;
+  private _talks = false;
+  private _guest: AnimAvatarWrapper | null = null;
+  private _voice: SoundChannel | null = null;
+
+  private get places(): HeroPlace[] {
+    const ui = this._ui;
+    return [
+      ui.comp_hero0,
+      ui.comp_hero1,
+      ui.comp_hero2,
+      ui.comp_hero3,
+      ui.comp_hero4,
+      ui.comp_hero5,
+      ui.comp_hero6,
+      ui.comp_hero7,
+    ];
+  }
+  protected override onInited(): void {
+    this._ui.gp_dialog.alpha = 0;
+    this._talks =
+      ServiceMgr.me.getService(Id.modules)?.checkCondEnough(rowsOf('initializeSetting')[0].talkOpen) ?? false;
+  }
+  protected override setListeners(flag: boolean, method: ListenerMethod): void {
+    GameModuleMgr.me[method](ModuleEvent.OPEN, this.onModuleOpen, this);
+    GameModuleMgr.me[method](ModuleEvent.CLOSE, this.onModuleClose, this);
+    ServiceMgr.me.setListener(Id.guests, method, 'BARTENDER_UPDATA_INFO', this.onGuestChanged, this);
+    if (flag) EnterFrameDispatcher.instance.on(this);
+    else EnterFrameDispatcher.instance.off(this);
+  }
+
+  protected override onRefresh(): void {
+    const heroes = ServiceMgr.me.getService<HeroService>(Id.heroes);
+    const team = heroes?.getUpHeroList(heroes.serverFormationId) ?? [];
+    this.places.forEach((place, i) => {
+      cntlrOf<TeamHeroCntlr>(place).refresh(team[i] ?? null);
+    });
+    const guest = BartenderData.getBartenderCfgByLv(this._data);
+    if (!guest || guest.id === this._guestId) return;
+    this._guestId = guest.id;
+    this.loadGuest(true);
+  }
+
+  // ---- The guest.
+
+  private onGuestChanged(): void {
+    this.loadGuest(false);
+  }
+  private loadGuest(anew: boolean): void {
+    const guest = BartenderData.getBartenderCfgById(this._guestId);
+    if (!guest) return;
+    this._lines = guest.text.split('#');
+    this._sounds = guest.textSonud.split('#');
+    this._file = guest.ani;
+    const before = this._suffix;
+    this._suffix = '';
+    if (guest.id > 1) {
+      const level = ServiceMgr.me.getService(Id.guests)?.getBartenderCfgById?.(guest.id)?.level ?? 1;
+      this._suffix = BartenderData.getChessAttentantLvUpCfg(guest.id, level)?.avatarChange ?? '';
+    }
+    if (anew || before !== this._suffix) this.buildGuest();
+  }
+  private buildGuest(): void {
+    this._guest?.destroy();
+    this._guest = new AnimAvatarWrapper().setAnimAvatar('spn', ImagePathUtils.getAniSpinePath(this._file));
+    this._guest.playAnim(`idle${this._suffix}`, true);
+    this._ui.gp_role.displayObject.addChild(this._guest);
+    this.say();
+  }
+
+  onEnterFrame(elapsed: number): void {
+    this._time += elapsed;
+    if (this._time < BUBBLE_MS || this._lines.length === 0) return;
+    this._time = 0;
+    if (this._faded) this.say();
+    else this.fade(false);
+  }
+  /** Another line than the last one, if the guest knows more than one. */
+  private nextLine(): number {
+    const count = this._lines.length;
+    if (count < 2) return 0;
+    const next = Math.floor(Math.random() * (count - 1));
+    return next < this._line ? next : next + 1;
+  }
+  private say(): void {
+    this._line = this.nextLine();
+    this._ui.gp_dialog.lb_tips.text = this._lines[this._line];
+    if (this._talks) {
+      if (this._covered) return;
+      this.hush();
+      const sound = this._sounds[this._line];
+      if (sound) this._voice = MusicConst.playSound(MusicConst.getMusicPath(sound));
+      this._guest?.playAnim(`talk${this._suffix}`, false, () =>
+        this._guest?.playAnim(`idle${this._suffix}`, true),
+      );
+    }
+    this.fade(true);
+  }
+  private fade(shown: boolean): void {
+    this._time = 0;
+    this._faded = !shown;
+    Tween.removeTweens(this._ui.gp_dialog);
+    Tween.get(this._ui.gp_dialog).to({ alpha: shown ? 1 : 0 }, FADE_MS);
+  }
+  private hush(): void {
+    this._voice?.dispose();
+    this._voice = null;
+  }
+
+  private onModuleOpen({ data }: AppEvent<number>): void {
+    if (data === Id.home) return;
+    this.hush();
+    this._covered = true;
+  }
+  private onModuleClose(): void {
+    this._covered = GameModuleMgr.me.hasOtherModule(Id.home);
+  }
+  protected override onDispose(): void {
+    this.hush();
+    Tween.removeTweens(this._ui.gp_dialog);
+    this._guest?.destroy();
+  }
+}
+export class M_LobbyMiddleComp extends withCntlr(LobbyMiddleComp, MiddleCntlr) {}

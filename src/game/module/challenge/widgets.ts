@@ -1,0 +1,194 @@
+// The parts of the first page: stars and their chests, the next level, the current task.
+
+import { type UIComponentClass, UIFactory } from '../../../engine/ui/uiFactory';
+import { BonusWrapper } from '../../../framework/base/bonus';
+import type { AppEvent } from '../../../framework/base/events';
+import type { ListenerMethod } from '../../../projectCore/ui/gComponentCntlr';
+import { AnimAvatarWrapper } from '../../comp/animAvatarWrapper';
+import { CompCntlr, cntlrOf, withCntlr } from '../../comp/compCntlr';
+import { LevelData } from '../../data/levelData';
+import type { ChapterSettingRow, DungeonStarRewardSettingRow } from '../../data/rows';
+import { GameModuleMgr } from '../../framework/gameModuleMgr';
+import { ServiceMgr } from '../../framework/serviceMgr';
+import type { LevelService } from '../../services/battle/levelService';
+import { enterModule } from '../../services/moduleOpenService';
+import { LevelInfo2Comp, LevelInfoComp, LevelStarReward, LobbyTaskComp } from '../../ui/Challenge';
+import { AnimationMgr } from '../../utils/animationMgr';
+import { CL_ListComp } from '../../utils/clListComp';
+import { ImagePathUtils } from '../../utils/imagePathUtils';
+import { M_LobbyHeroComp, M_LobbyMiddleComp } from './middle';
+
+const Id = { levelInfo: 10311, award: 10315, preview: 10342, medal: 10371 } as const;
+const levels = (): LevelService => ServiceMgr.me.getService<LevelService>(5)!;
+
+const Status = { LOCKED: 0, READY: 1, TAKEN: 2 } as const;
+
+/** One chest for so many stars. */
+class StarRewardCntlr extends CompCntlr<LevelStarReward, DungeonStarRewardSettingRow> {
+  private get status(): number {
+    return levels().getLevelRewardStatus(this._data.dungeonID)[this._data.needNum - 1];
+  }
+  protected override onRefresh(): void {
+    const { btn_reward: chest, img_Null: taken, txt_condition: text } = this._ui;
+    const { condition } = this._data;
+    if (condition === -1) text.text = '通关';
+    else if (condition === 50 || condition === 100) text.text = `血量${condition}%`;
+    const { status } = this;
+    taken.visible = status === Status.TAKEN;
+    chest.visible = status !== Status.TAKEN;
+    chest.grayed = status === Status.LOCKED;
+    if (status === Status.READY) AnimationMgr.me.addShakeAni(chest);
+    else AnimationMgr.me.removeAni(chest);
+  }
+  reqGetStarReward(): void {
+    const { status } = this;
+    if (status === Status.LOCKED)
+      ServiceMgr.me.getService(Id.preview)?.showAward({
+        target: this._ui.btn_reward,
+        awards: BonusWrapper.parseFromString(this._data.dungeonStarReward, true),
+      });
+    else if (status === Status.READY)
+      levels().reqMainLevelTakeStarReward([this._data.id], (reward) =>
+        GameModuleMgr.me.openModule(Id.award, reward),
+      );
+  }
+  protected override onDispose(): void {
+    AnimationMgr.me.removeAni(this._ui.btn_reward);
+  }
+}
+export class M_LevelStarReward extends withCntlr(LevelStarReward, StarRewardCntlr) {}
+
+const BAR_OF_STARS = [0, 0, 50, 100];
+
+/** The chests of one level, and the way back through the earlier ones. */
+export class StarPanelCntlr extends CompCntlr<LevelInfo2Comp> {
+  changeLevelHandler: ((levelId: number) => void) | null = null;
+  private _levels: ChapterSettingRow[] = [];
+  private _chests!: CL_ListComp<DungeonStarRewardSettingRow, LevelStarReward>;
+  private _index = 0;
+  private _last = 0;
+
+  protected override onInited(): void {
+    this._levels = LevelData.getCopyList();
+    this._chests = new CL_ListComp(
+      this._ui.list_reward,
+      [],
+      this,
+      (row: DungeonStarRewardSettingRow, cell: LevelStarReward) => cntlrOf(cell)?.refresh(row),
+      false,
+    );
+    this._chests.onClick((_row, cell) => cntlrOf<StarRewardCntlr>(cell)?.reqGetStarReward());
+    this._ui.btn_left.onClick(() => this.move(-1));
+    this._ui.btn_right.onClick(() => this.move(1));
+    this.levelId = levels().getNextLevelId();
+  }
+  protected override setListeners(_flag: boolean, method: ListenerMethod): void {
+    levels()[method]('MAIN_LEVEL_INFO_CHANGE', this.onPassed, this);
+    levels()[method]('REPLACE_MAIN_LEVEL', this.onReplace, this);
+  }
+  private indexOf(levelId: number): number {
+    return Math.max(
+      0,
+      this._levels.findIndex(({ id }) => id === levelId),
+    );
+  }
+  set levelId(id: number) {
+    this._index = this._last = this.indexOf(id);
+    this.emit();
+  }
+  private onPassed(): void {
+    this.levelId = levels().getNextLevelId();
+  }
+  private onReplace({ data }: AppEvent<{ levelId: number }>): void {
+    this._index = this.indexOf(data!.levelId);
+    this.emit();
+  }
+  private move(by: number): void {
+    this._index = Math.min(this._last, Math.max(0, this._index + by));
+    this.emit();
+  }
+  private emit(): void {
+    const level = this._levels[this._index];
+    if (level) this.changeLevelHandler?.(level.id);
+  }
+
+  protected override onRefresh(): void {
+    const level = this._levels[this._index];
+    if (!level) return;
+    const { comp_bar, btn_left, btn_right, comp_redL, comp_redR } = this._ui;
+    this._chests.refresh(LevelData.getLevelStarReward(level.id));
+    comp_bar.value = BAR_OF_STARS[levels().getLevelStarNum(level.id)] ?? 0;
+    btn_left.visible = this._index > 0;
+    btn_right.visible = this._index < this._last && this._index < this._levels.length - 1;
+    comp_redL.visible = btn_left.visible && levels().haveNoGetReward2(level.id, true);
+    comp_redR.visible = btn_right.visible && levels().haveNoGetReward2(level.id, false);
+  }
+}
+export class M_LevelInfo2Comp extends withCntlr(LevelInfo2Comp, StarPanelCntlr) {}
+
+class LevelTitleCntlr extends CompCntlr<LevelInfoComp, number> {
+  private _level: ChapterSettingRow | undefined;
+  protected override onInited(): void {
+    this._ui.btn_info.onClick(() => GameModuleMgr.me.openModule(Id.levelInfo, this._level));
+  }
+  protected override onRefresh(): void {
+    this._level = LevelData.getInfoById(this._data);
+    this._ui.txt_level.text = `d${this._level?.name ?? ''}g`;
+  }
+}
+export class M_LevelInfoComp extends withCntlr(LevelInfoComp, LevelTitleCntlr) {}
+
+// ---- The current task of the player's rank.
+
+const TaskState = { UNDER_WAY: 1, FINISHED: 2 } as const;
+const medals = (): any => ServiceMgr.me.getService(Id.medal);
+
+class TaskStripCntlr extends CompCntlr<LobbyTaskComp> {
+  private _shine!: AnimAvatarWrapper;
+
+  protected override onInited(): void {
+    const path = ImagePathUtils.getAniMcPath('xunzhangwancheng', 'xunzhangwancheng_mc');
+    this._shine = new AnimAvatarWrapper().setAnimAvatar('mc', path);
+    this._shine.playAnim('xunzhangwancheng', true);
+    this._ui.gp_ani.displayObject.addChild(this._shine);
+    cntlrOf(this._ui.sp_item).hasClick = false;
+    this._ui.sp_item.onClick(() => GameModuleMgr.me.openModule(Id.medal));
+    this._ui.img_bg.onClick(this.onClick, this);
+  }
+  private onClick(): void {
+    const task = medals()?.getCurrTaskInfo?.();
+    if (!task) GameModuleMgr.me.openModule(Id.medal);
+    else if (task.state === TaskState.UNDER_WAY) enterModule(Number(task.taskCfg.jump));
+    else if (task.state === TaskState.FINISHED) medals().MedalTaskComplete(task.taskCfg.id);
+  }
+  protected override onRefresh(): void {
+    const service = medals();
+    if (!service?.getCurrTaskInfo) return;
+    const task = service.getCurrTaskInfo();
+    const medal = service.getCurrMedalInfo();
+    const text: string = task ? task.taskCfg.reward : (medal?.baseCfg.getReward ?? '');
+    const reward = BonusWrapper.parseFromString(text, true)!.getAllBonuses()[0];
+    if (reward) cntlrOf(this._ui.sp_item)?.setBonusItem(reward);
+    this._ui.txt_name.text = task ? task.taskCfg.des : `晋升${medal?.baseCfg.name ?? ''}`;
+    this._ui.txt_value.text = task ? `(${task.progress}/${task.needProgress})` : '';
+    const upgrade: boolean = service.checkUpgrade();
+    this._ui.img_red.visible = upgrade;
+    this._ui.gp_ani.visible = upgrade || service.checkReward2();
+  }
+  protected override onDispose(): void {
+    this._shine.destroy();
+  }
+}
+export class M_LobbyTaskComp extends withCntlr(LobbyTaskComp, TaskStripCntlr) {}
+
+export function bindChallenge(): void {
+  for (const cls of [
+    M_LevelInfo2Comp,
+    M_LevelInfoComp,
+    M_LevelStarReward,
+    M_LobbyHeroComp,
+    M_LobbyMiddleComp,
+    M_LobbyTaskComp,
+  ])
+    UIFactory.setExtension(cls.URL, cls as unknown as UIComponentClass);
+}

@@ -1,0 +1,164 @@
+import type { UIComponent } from '../../../engine/ui/uiComponent';
+import type { AppEvent } from '../../../framework/base/events';
+import { DefaultPanelOpenEffectDecorator } from '../../../framework/panels/panelDecorators';
+import { PlatformEventUtills } from '../../../login/utils/platformEvents';
+import { PlatformUtils } from '../../../login/utils/platformUtils';
+import { AppEnvironment } from '../../../projectCore/starter/environment';
+import type { ListenerMethod } from '../../../projectCore/ui/gComponentCntlr';
+import { AnimAvatarWrapper } from '../../comp/animAvatarWrapper';
+import { cntlrOf } from '../../comp/compCntlr';
+import { GameCntlr } from '../../framework/gameCntlr';
+import { GameModuleMgr } from '../../framework/gameModuleMgr';
+import { PopupModuleMgr } from '../../popup/popupModuleMgr';
+import { bindRed } from '../../redPoint/typeIds';
+import { isModuleOpen } from '../../services/moduleOpenService';
+import { LobbyBinder, type LobbyBottomButton, LobbyMain } from '../../ui/Lobby';
+import { CL_ListComp } from '../../utils/clListComp';
+import { ImagePathUtils } from '../../utils/imagePathUtils';
+import { bindLobby } from './widgets';
+
+const HOME = 10000;
+const PLACES: [moduleId: number, redType: string][] = [
+  [400, 'SHOP'],
+  [200, 'LOBBY_BTN_HERO'],
+  [350, 'ROLE'],
+  [HOME, ''],
+  [300, 'LOBBY_BTN_CASTLE'],
+  [500, 'VENTURE'],
+];
+const POPUP_DELAY_MS = 200;
+const GIFTS = 10340;
+const ENTRY_REWARD = 10399;
+const FASHION_BUY = 10397;
+
+export class LobbyCntlr extends GameCntlr<LobbyMain> {
+  readonly bottomModuleIdList = PLACES.map(([id]) => id);
+  readonly bottomyRedPointTypeList = PLACES.map(([, type]) => type);
+  private _current = 0;
+  private _places: CL_ListComp<number, LobbyBottomButton> | null = null;
+
+  constructor() {
+    super(LobbyMain);
+  }
+  protected override getLayerType(): string {
+    return 'lobby';
+  }
+  protected override hasMask(): boolean {
+    return false;
+  }
+  protected override fullScreenPanel(): boolean {
+    return true;
+  }
+  protected override externNeedClose(): boolean {
+    return false;
+  }
+  protected override onAddDecorators(): void {
+    this.removeDecorator(DefaultPanelOpenEffectDecorator);
+  }
+  protected override onBindGCompents(): void {
+    LobbyBinder.bindAll();
+    bindLobby();
+  }
+
+  protected override onBuildComplete(): void {
+    const { ui } = this;
+    const platform = AppEnvironment.platformType;
+    ui.btn_gm.visible = false;
+    ui.comp_top_fun.visible = platform === 'douyinwx';
+    ui.comp_top_funWX.visible = platform === 'orvawx' || platform === 'pemuwx';
+    ui.pay_ctrl.selectedIndex = PlatformUtils.curCanPay() ? 0 : 1;
+    this._places = new CL_ListComp(
+      ui.comp_bottom.group_menu,
+      this.bottomModuleIdList,
+      this,
+      this.renderPlace,
+      false,
+    );
+    this._places.onClick(this.onPlace);
+    const shine = new AnimAvatarWrapper().setAnimAvatar('spn', ImagePathUtils.getAniSpinePath('yuekaanniu'));
+    shine.playAnim('saoguang_yuekaanniu', true);
+    shine.x = ui.comp_monthcard.width / 2 - 9;
+    shine.y = ui.comp_monthcard.height / 2;
+    ui.comp_monthcard.displayObject.addChild(shine);
+    PlatformEventUtills.postDouyinEventRetention();
+  }
+  protected override onShow(): void {
+    this.refreshModule();
+    for (const part of [this.ui.comp_top, this.ui.comp_bottom, this.ui.comp_monthcard])
+      cntlrOf(part)?.refresh();
+    this.select(HOME);
+  }
+  protected override setListeners(_flag: boolean, method: ListenerMethod): void {
+    this.setServiceListener(GIFTS, method, 'BS_GET_FREE_GOODS_SUCCESS', this.onFreeGoods, this);
+    this.setServiceListener(GIFTS, method, 'BS_BUY_FREE_GOODS_SUCCESS', this.onBoughtGoods, this);
+  }
+  private onFreeGoods({ data }: AppEvent): void {
+    if (data === this.serviceMgr.getService<any>(ENTRY_REWARD)?.activityId)
+      cntlrOf(this.ui.comp_top_fun)?.checkEntryReward();
+  }
+  private onBoughtGoods({ data }: AppEvent): void {
+    if (data === this.serviceMgr.getService<any>(FASHION_BUY)?.activityId)
+      cntlrOf(this.ui.comp_left_fun)?.checkActList();
+  }
+
+  refreshModule(): void {
+    this._places?.refresh();
+    for (const part of [this.ui.comp_right_fun, this.ui.comp_left_fun, this.ui.comp_top_fun])
+      cntlrOf(part)?.refresh();
+  }
+
+  // ---- The six places.
+
+  private isOpen(moduleId: number, showTip = false): boolean {
+    return moduleId === HOME || isModuleOpen(moduleId, showTip);
+  }
+  private renderPlace(moduleId: number, button: LobbyBottomButton, index: number): void {
+    const state = !this.isOpen(moduleId) ? 'G' : button.selected ? 'S' : 'B';
+    button.icon = `ui://Lobby/${moduleId}_${state}`;
+    const red = this.bottomyRedPointTypeList[index];
+    if (red) bindRed(button.comp_redPoint, red);
+    else button.comp_redPoint.visible = false;
+  }
+  private select(moduleId: number): void {
+    const index = this.bottomModuleIdList.indexOf(moduleId);
+    if (index >= 0) this._places?.selected(index);
+  }
+  private onPlace(moduleId: number): void {
+    this.ui.lobby_ctrl.selectedIndex = moduleId === HOME ? 0 : 1;
+    if (moduleId !== this._current) {
+      if (this.isOpen(moduleId, true)) this.openModule(moduleId);
+      else if (this._current) this.select(this._current);
+    }
+    this._places?.refresh();
+  }
+  set currModule(moduleId: number) {
+    this._current = moduleId;
+    this.select(moduleId);
+  }
+
+  override addChildUI(moduleId: number, ui: UIComponent): void {
+    if (this._current && this._current !== moduleId) {
+      const before = this._current;
+      this._current = 0;
+      GameModuleMgr.me.closeModule(before);
+    }
+    this.currModule = moduleId;
+    const place = this.ui.panel_container;
+    if (!ui.isDisposed && !place.isDisposed) place.displayObject.addChild(ui.displayObject);
+  }
+  override removeChildUI(moduleId: number, ui: UIComponent): void {
+    if (this._current === moduleId) this._current = 0;
+    if (!ui.isDisposed) ui.displayObject.removeFromParent();
+  }
+
+  // ---- Seen, or behind a battle or a great screen.
+
+  setVisible(visible: boolean): void {
+    if (!this._ui) return;
+    this.view.container.visible = visible;
+    if (visible) this.tryPupupModules();
+  }
+  tryPupupModules(): void {
+    setTimeout(() => PopupModuleMgr.me.startPopup(), POPUP_DELAY_MS);
+  }
+}

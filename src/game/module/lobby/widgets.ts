@@ -1,0 +1,314 @@
+// What stands around the lobby's pages: the player, the features at the sides, passes and shortcuts.
+
+import { type UIComponentClass, UIFactory } from '../../../engine/ui/uiFactory';
+import type { UIList } from '../../../engine/ui/uiList';
+import { DateUtil } from '../../../framework/base/dateUtil';
+import { EnterFrameDispatcher } from '../../../framework/base/enterFrameDispatcher';
+import type { IFrameListener } from '../../../framework/base/frameListener';
+import { GUDE_userInfoUpdate } from '../../../genlib/services/user/genUserDataService';
+import { PlatformUtils } from '../../../login/utils/platformUtils';
+import type { ListenerMethod } from '../../../projectCore/ui/gComponentCntlr';
+import { AnimAvatarWrapper } from '../../comp/animAvatarWrapper';
+import { CompCntlr, cntlrOf, withCntlr } from '../../comp/compCntlr';
+import { ModuleOpenData } from '../../data/featureData';
+import { GameModuleMgr } from '../../framework/gameModuleMgr';
+import { ServiceMgr } from '../../framework/serviceMgr';
+import { bindRed, RedPointTypeIds } from '../../redPoint/typeIds';
+import { MaterialType } from '../../services/materialServices';
+import { enterModule, isModuleOpen } from '../../services/moduleOpenService';
+import { CHANGE_HEAD, CHANGE_HEAD_FRAME } from '../../services/userDataService';
+import {
+  LobbyDynamicEntry,
+  LobbyFunComp,
+  LobbyLeftFunComp,
+  LobbyMonthCardComp,
+  LobbyPermitComp,
+  LobbyTopComp,
+  LobbyTopFunComp,
+  LobbyTopFunWXComp,
+} from '../../ui/Lobby';
+import { CL_ListComp } from '../../utils/clListComp';
+import { ImagePathUtils } from '../../utils/imagePathUtils';
+import { faceOf } from '../../utils/playerFace';
+
+const Id = {
+  permits: 900,
+  permitPage: 901,
+  recruit: 800,
+  medals: 601,
+  player: 10328,
+  cards: 10318,
+  monthCard: 10400,
+  lottery: 10309,
+  rank: 10349,
+  friends: 10550,
+  pushGift: 10354,
+  dailyShare: 10384,
+  desktop: 10601,
+  entryReward: 10399,
+  stamina: 10325,
+} as const;
+const service = (id: number): any => ServiceMgr.me.getService(id);
+const open = (id: number): boolean => GameModuleMgr.me.openModule(id);
+
+export interface Entry {
+  moduleId: number;
+  /** Name of its badge, or empty. */
+  redIdDefine: string;
+}
+
+// ---- One feature.
+
+const SECOND = 1000;
+const two = (n: number): string => String(n).padStart(2, '0');
+
+class EntryCntlr extends CompCntlr<LobbyDynamicEntry, Entry> implements IFrameListener {
+  private _endTime = 0;
+  private _red = '';
+  private _figure: AnimAvatarWrapper | null = null;
+
+  protected override onInited(): void {
+    this._ui.txt_time.visible = false;
+    this._ui.comp_red.visible = false;
+    this._ui.onClick(this.onClick, this);
+  }
+  private onClick(): void {
+    const id = this._data?.moduleId;
+    if (!id) return;
+    if (id === Id.rank && service(id)?.openRankModule) service(id).openRankModule();
+    else if (id === Id.friends && service(id)?.getFriendsInfoFromServer)
+      service(id).getFriendsInfoFromServer(() => open(id));
+    else open(id);
+  }
+  protected override onRefresh(): void {
+    if (!this._data) return;
+    const { moduleId, redIdDefine } = this._data;
+    this._ui.btn_entry.icon = ImagePathUtils.getFunIcon(moduleId);
+    this.animate(moduleId === Id.recruit && Boolean(service(Id.lottery)?.isShowRed));
+    this._endTime = moduleId === Id.pushGift ? (service(Id.pushGift)?.minEndTime ?? 0) : 0;
+    this.count(this._endTime > 0);
+    if (redIdDefine === this._red) return;
+    if (redIdDefine === '' || redIdDefine in RedPointTypeIds) {
+      this._red = redIdDefine;
+      bindRed(this._ui.comp_red, redIdDefine);
+    }
+  }
+
+  private animate(on: boolean): void {
+    this._figure?.destroy();
+    this._figure = null;
+    this._ui.c1.selectedIndex = on ? 1 : 0;
+    if (!on) return;
+    this._figure = new AnimAvatarWrapper().setAnimAvatar('spn', ImagePathUtils.getAniSpinePath('zhaomu'));
+    this._figure.playAnim('zhaomuICON', true);
+    this._ui.gp_ani.displayObject.addChild(this._figure);
+  }
+
+  private count(on: boolean): void {
+    EnterFrameDispatcher.instance.off(this);
+    this._ui.txt_time.visible = on;
+    if (!on) return;
+    EnterFrameDispatcher.instance.addTimeListener(this, SECOND);
+    this.onEnterFrame();
+  }
+  onEnterFrame(): void {
+    const left = Math.floor((this._endTime - DateUtil.getServerTimeInMs()) / SECOND);
+    if (left < 0 || this._ui.isDisposed) {
+      this.count(false);
+      return;
+    }
+    this._ui.txt_time.text = [Math.floor(left / 3600) % 24, Math.floor(left / 60) % 60, left % 60]
+      .map(two)
+      .join(':');
+  }
+  protected override onDispose(): void {
+    EnterFrameDispatcher.instance.off(this);
+    this._figure?.destroy();
+  }
+}
+export class M_LobbyDynamicEntry extends withCntlr(LobbyDynamicEntry, EntryCntlr) {}
+
+// ---- The bars at both sides.
+
+const ENTRY_HEIGHT = 76;
+/** Half an entry more than fits, so that one sees that the list goes on. */
+const MOST_SEEN = 4.5;
+
+abstract class BarCntlr<U extends LobbyFunComp | LobbyLeftFunComp> extends CompCntlr<U> {
+  protected _entries: Entry[] = [];
+  private _list!: CL_ListComp<Entry, LobbyDynamicEntry>;
+
+  protected build(side: number, list: UIList): void {
+    this._entries = ModuleOpenData.getEntrysByPos(side);
+    this._list = new CL_ListComp(
+      list,
+      [],
+      this,
+      (entry: Entry, cell: LobbyDynamicEntry) => cntlrOf<EntryCntlr>(cell)?.refresh(entry),
+      false,
+    );
+  }
+  protected get openEntries(): Entry[] {
+    return this._entries.filter(({ moduleId }) => isModuleOpen(moduleId));
+  }
+  protected fill(entries: Entry[]): void {
+    this._list.refresh(entries);
+    this._list.owner.height = ENTRY_HEIGHT * (entries.length > 4 ? MOST_SEEN : entries.length);
+  }
+}
+
+class RightBarCntlr extends BarCntlr<LobbyFunComp> {
+  protected override onInited(): void {
+    this.build(2, this._ui.list_entry);
+    this.refreshRecruit();
+  }
+  protected override setListeners(_flag: boolean, method: ListenerMethod): void {
+    service(3)?.[method]('ME_MATERIAL_UPDATE', this.refreshRecruit, this);
+    service(Id.lottery)?.[method]('LOTTERY_INFO_UPGRADE', this.refreshRecruit, this);
+  }
+  private get recruits(): LobbyDynamicEntry[] {
+    return [this._ui.comp_zhaomu, this._ui.comp_zhaomu1];
+  }
+  private refreshRecruit(): void {
+    for (const place of this.recruits)
+      cntlrOf(place)?.refresh({ moduleId: Id.recruit, redIdDefine: 'LOBBY_BTN_LOTTERY' });
+  }
+  protected override onRefresh(): void {
+    const entries = this.openEntries;
+    this.fill(entries);
+    for (const place of this.recruits) place.visible = isModuleOpen(Id.recruit);
+    this._ui.comp_first.visible = entries.length > 0;
+    if (entries.length > 0) cntlrOf(this._ui.comp_first)?.refresh(entries[0]);
+  }
+}
+export class M_LobbyFunComp extends withCntlr(LobbyFunComp, RightBarCntlr) {}
+
+class LeftBarCntlr extends BarCntlr<LobbyLeftFunComp> {
+  protected override onInited(): void {
+    this.build(1, this._ui.list_entry);
+    this._ui.comp_medal.visible = false;
+  }
+  protected override setListeners(_flag: boolean, method: ListenerMethod): void {
+    this._ui.cntlr_close[method]('change', this.onRefresh, this);
+  }
+  protected override onRefresh(): void {
+    if (isModuleOpen(Id.medals)) {
+      this._ui.comp_medal.visible = true;
+      cntlrOf(this._ui.comp_medal)?.refresh({ moduleId: Id.medals, redIdDefine: 'LOBBY_BTN_MEDAL' });
+    }
+    this.checkActList();
+  }
+  checkActList(): void {
+    const closed = this._ui.cntlr_close.selectedIndex !== 0;
+    const entries = closed ? this.openEntries.slice(0, 1) : this.openEntries;
+    this._ui.visible = entries.length > 0;
+    this.fill(entries);
+  }
+}
+export class M_LobbyLeftFunComp extends withCntlr(LobbyLeftFunComp, LeftBarCntlr) {}
+
+// ---- The player.
+
+const MONEY: [type: number, id: number][] = [
+  [MaterialType.MONEY, 1],
+  [MaterialType.MONEY, 2],
+  [MaterialType.ITEM, 12],
+];
+
+class TopCntlr extends CompCntlr<LobbyTopComp> {
+  protected override onInited(): void {
+    this._ui.comp_head.onClick(() => open(Id.player));
+    this.onRefresh();
+  }
+  protected override setListeners(_flag: boolean, method: ListenerMethod): void {
+    for (const event of [CHANGE_HEAD, CHANGE_HEAD_FRAME, GUDE_userInfoUpdate])
+      service(1)?.[method](event, this.onRefresh, this);
+    service(Id.cards)?.[method]('MONTHLY_CARD_BUY_SUCCESS', this.onRefresh, this);
+  }
+  protected override onRefresh(): void {
+    const info = service(1)?.userInfoData;
+    if (!info) return;
+    const { comp_head, txt_name, comp_power, comp_money1, comp_money2, comp_money3 } = this._ui;
+    cntlrOf(comp_head)?.refresh(faceOf(info));
+    txt_name.text = info.nickName;
+    cntlrOf(comp_power)?.refresh(info.battleNumber);
+    [comp_money1, comp_money2, comp_money3].forEach((place, i) => {
+      const [type, id] = MONEY[i];
+      const limit = type === MaterialType.ITEM ? service(Id.stamina)?.physicalMaxValue : undefined;
+      cntlrOf(place)?.refresh({ type, id, limit });
+    });
+  }
+}
+export class M_LobbyTopComp extends withCntlr(LobbyTopComp, TopCntlr) {}
+
+// ---- Passes and shortcuts.
+
+class MonthCardCntlr extends CompCntlr<LobbyMonthCardComp> {
+  protected override onInited(): void {
+    bindRed(this._ui.red, 'LOBBY_MONTHCARD');
+    this._ui.onClick(() => enterModule(Id.monthCard));
+  }
+}
+export class M_LobbyMonthCardComp extends withCntlr(LobbyMonthCardComp, MonthCardCntlr) {}
+
+class PermitCntlr extends CompCntlr<LobbyPermitComp> {
+  protected override onInited(): void {
+    bindRed(this._ui.red, 'PERMITS_BTN');
+    this._ui.onClick(() => enterModule(Id.permitPage));
+  }
+  protected override setListeners(_flag: boolean, method: ListenerMethod): void {
+    service(Id.permits)?.[method]('PERMITS_UPDATA_INFO', this.onRefresh, this);
+  }
+  protected override onRefresh(): void {
+    const passes = service(Id.permits);
+    const info = passes?.getGroupInfo?.(passes.getGroup(Id.permitPage));
+    if (!info) return;
+    this._ui.lb_level.text = String(info.level);
+    this._ui.comp_bar.max = info.maxvalue;
+    this._ui.comp_bar.value = info.currvalue;
+  }
+}
+export class M_LobbyPermitComp extends withCntlr(LobbyPermitComp, PermitCntlr) {}
+
+class ShortcutsCntlr extends CompCntlr<LobbyTopFunComp> {
+  protected override onInited(): void {
+    const { btn_customer, btn_addDesktop, btn_dailyShare, comp_entryReward } = this._ui;
+    btn_customer.visible = PlatformUtils.needShowKefu();
+    btn_customer.onClick(() => PlatformUtils.openKefu());
+    btn_addDesktop.onClick(() => open(Id.desktop));
+    btn_dailyShare.onClick(() => open(Id.dailyShare));
+    comp_entryReward.visible = false;
+  }
+  protected override onRefresh(): void {
+    if (!isModuleOpen(Id.entryReward)) return;
+    const { btn_customer, btn_addDesktop, btn_dailyShare, comp_entryReward } = this._ui;
+    comp_entryReward.visible = true;
+    cntlrOf(comp_entryReward)?.refresh({ moduleId: Id.entryReward, redIdDefine: 'LOBBY_BTN_ENTRYREWARD' });
+    comp_entryReward.x = 70 * [btn_customer, btn_addDesktop, btn_dailyShare].filter((b) => b.visible).length;
+  }
+  checkEntryReward(): void {
+    this._ui.comp_entryReward.visible = isModuleOpen(Id.entryReward);
+  }
+}
+export class M_LobbyTopFunComp extends withCntlr(LobbyTopFunComp, ShortcutsCntlr) {}
+
+class ShareCntlr extends CompCntlr<LobbyTopFunWXComp> {
+  protected override onInited(): void {
+    this._ui.btn_dailyShare.onClick(() => open(Id.dailyShare));
+  }
+}
+export class M_LobbyTopFunWXComp extends withCntlr(LobbyTopFunWXComp, ShareCntlr) {}
+
+export function bindLobby(): void {
+  for (const cls of [
+    M_LobbyDynamicEntry,
+    M_LobbyFunComp,
+    M_LobbyLeftFunComp,
+    M_LobbyTopComp,
+    M_LobbyMonthCardComp,
+    M_LobbyPermitComp,
+    M_LobbyTopFunComp,
+    M_LobbyTopFunWXComp,
+  ])
+    UIFactory.setExtension(cls.URL, cls as unknown as UIComponentClass);
+}

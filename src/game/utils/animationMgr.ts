@@ -1,0 +1,32 @@
+import type { UIObject } from '../../engine/ui/uiObject';
+import { Ease, Tween } from '../../framework/utils/tween';
+
+const SWING = 9;
+const STEP_MS = 70;
+const REST_MS = 900;
+
+/** Shakes what waits to be touched: a claimable chest, for one. */
+export class AnimationMgr {
+  static readonly me = new AnimationMgr();
+  private readonly _shaking = new Map<UIObject, { angle: number }>();
+
+  addShakeAni(object: UIObject): void {
+    if (this._shaking.has(object)) return;
+    const state = { angle: 0 };
+    this._shaking.set(object, state);
+    const turn = (): void => {
+      if (object.isDisposed) this.removeAni(object);
+      else object.rotation = state.angle;
+    };
+    const chain = Tween.get(state, true).wait(REST_MS);
+    for (const angle of [SWING, -SWING, SWING / 2, -SWING / 2, 0])
+      chain.to({ angle }, STEP_MS, Ease.sineInOut, turn);
+  }
+  removeAni(object: UIObject): void {
+    const state = this._shaking.get(object);
+    if (!state) return;
+    this._shaking.delete(object);
+    Tween.removeTweens(state);
+    if (!object.isDisposed) object.rotation = 0;
+  }
+}
