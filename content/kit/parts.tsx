@@ -75,24 +75,24 @@ export function Ribbon({ text = '', at: [x, y], width, color = 'red', height = 6
   ];
 }
 
-interface HeadingProps extends Pick<Common, 'follow'> {
+interface HeadingProps extends Pick<Common, 'follow' | 'show'> {
   text: string;
   at: XY;
   width: number;
 }
 /** A word between two lines, over a part of a sheet. */
-export function Heading({ text, at: [x, y], width, follow }: HeadingProps) {
+export function Heading({ text, at: [x, y], width, ...place }: HeadingProps) {
   const room = text.length * 27 + 28;
   const line = (width - room) / 2;
   return [
-    <Image src={rule('left')} at={[x, y + 14]} size={[line, 4]} touchable={false} follow={follow} />,
+    <Image src={rule('left')} at={[x, y + 14]} size={[line, 4]} touchable={false} {...place} />,
     <Image
       src={rule('right')}
       at={[x + width - line, y + 14]}
       size={[line, 4]}
       touchable={false}
-      follow={follow}
+      {...place}
     />,
-    <Text text={text} {...style.heading} align="center" at={[x, y]} size={[width, 32]} follow={follow} />,
+    <Text text={text} {...style.heading} align="center" at={[x, y]} size={[width, 32]} {...place} />,
   ];
 }

@@ -9,22 +9,8 @@ import { draw, INK, picture, place } from '../art/svg';
 import { chest } from '../art/treasure';
 import { SquareButton } from '../kit/buttons';
 import { box } from '../kit/shapes';
+import { FRAME_BEYOND, frame } from './common/frame';
 import { RedPoint } from './common/parts';
-
-/** Screens with a camera leave free rows beyond both ends. */
-const BEYOND = 110;
-const frame = (height: number, edge: 'top' | 'bottom') =>
-  picture(
-    648,
-    height + BEYOND,
-    draw((paint) => {
-      const y = edge === 'top' ? -40 : 0;
-      const full = height + BEYOND + 40;
-      return `
-        ${box(0, y, 648, full, 24, INK)}${box(4, y + 4, 640, full - 8, 20, edge === 'top' ? '#1a1440' : '#b9b8f7')}
-        ${box(4, y + (edge === 'top' ? 4 : 7), 640, full - (edge === 'top' ? 13 : 11), 20, paint('#4f48a8', '#2a2261'))}`;
-    }),
-  );
 
 const PAGES = [10345, 10309, 10600, 10330, 10331, 701, 702, 703, 704, 901, 10371, 10393, 10387];
 const TAB = 100;
@@ -71,7 +57,7 @@ export default (
         follow="middle-middle"
       />
       <Use name="panel_container" is="PageHolder" follow={['width', 'height']} />
-      <Image name="img_top" src={frame(62, 'top')} at={[-4, -BEYOND]} />
+      <Image name="img_top" src={frame(62, 'top')} at={[-4, -FRAME_BEYOND]} />
       <Use name="money_comp" is="Common/C_TopMoneyComp" at={[8, 10]} />
       <Image name="img_bottom" src={frame(100, 'bottom')} at={[-4, 1036]} follow="bottom-bottom" />
       <List

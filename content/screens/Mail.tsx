@@ -1,0 +1,68 @@
+// Letters with what lies in them.
+
+import { Component, Group, Image, List, Package, Text, Use } from '#screen/elements';
+import { filmTile, icon, tag } from '../kit/marks';
+import { Card, PopupPanel, Well } from '../kit/parts';
+import { style } from '../kit/text';
+import { RedPoint } from './common/parts';
+
+const ROW = 512;
+
+export default (
+  <Package name="Mail">
+    <Component name="MailItem" size={[ROW, 118]}>
+      <Card name="bg" at={[0, 0]} size={[ROW, 112]} />
+      <Image name="img_is_read" src={icon('envelope', 62)} at={[12, 24]} />
+      <Image name="img_un_read" src={icon('envelope-with-arrow', 66)} at={[10, 20]} />
+      <Text
+        name="lbl_title"
+        {...style.heading}
+        fontSize={22}
+        at={[88, 10]}
+        size={[290, 34]}
+        autoSize="shrink"
+      />
+      <Text name="lbl_send_time" {...style.bodySoft} at={[88, 46]} size={[240, 26]} />
+      <Text name="lbl_rest_time" {...style.bodySoft} at={[88, 74]} size={[240, 26]} />
+      <Use name="sp_item" is="Common/C_ItemB" at={[316, 22]} scale={0.7} touchable={false} />
+      <Use name="btn_get" is="Common/C_ButtonP8" title="领取" at={[392, 32]} scale={0.84} />
+      <Image name="img_ad" src={filmTile()} at={[400, 16]} visible={false} />
+      <RedPoint name="img_red" corner={[ROW - 2, 4]} />
+    </Component>
+    <Component name="MailRewardItem" size={[100, 104]}>
+      <Use name="sp_item" is="Common/C_ItemB" />
+      <Group name="gp_is_get" visible={false}>
+        <Image name="img_got" src={tag('已领取', 'confirm', 19)} at={[12, 36]} />
+      </Group>
+      <RedPoint name="img_red" corner={[100, 0]} />
+    </Component>
+
+    <Component name="MailMain" size={[588, 860]}>
+      <PopupPanel title="邮件" size={[588, 860]} />
+      <Well at={[28, 50]} size={[532, 688]} />
+      <List
+        name="gp_list"
+        item="MailItem"
+        layout="column"
+        gap={[0, 4]}
+        overflow="scroll"
+        scroll={{ direction: 'vertical' }}
+        at={[38, 60]}
+        size={[ROW, 668]}
+      />
+      <Group name="gp_empty" visible={false}>
+        <Image name="img_empty" src={icon('open-mailbox-with-lowered-flag', 120)} at={[234, 300]} />
+        <Text
+          name="txt_empty"
+          text="还没有邮件"
+          {...style.body}
+          align="center"
+          at={[94, 430]}
+          size={[400, 34]}
+        />
+      </Group>
+      <Use name="btn_delete_all" is="Common/C_ButtonP2" title="一键删除" at={[64, 756]} />
+      <Use name="btn_gain_all" is="Common/C_ButtonP1" title="一键领取" at={[324, 756]} />
+    </Component>
+  </Package>
+);

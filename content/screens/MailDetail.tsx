@@ -1,0 +1,56 @@
+// One letter.
+
+import { Component, Controller, List, Loader, Package, RichText, Text, Use } from '#screen/elements';
+import { Heading, Well } from '../kit/parts';
+import { panel } from '../kit/surfaces';
+import { style } from '../kit/text';
+
+const [WIDTH, HEIGHT] = [588, 720];
+const WITH = { ctrl: [1] };
+
+export default (
+  <Package name="MailDetail">
+    <Component name="ScrollCom" size={[484, 300]} overflow="scroll" scroll={{ direction: 'vertical' }}>
+      <RichText
+        name="lbl_msg"
+        {...style.body}
+        weight={500}
+        size={[484, 40]}
+        autoSize="height"
+        follow="width"
+      />
+    </Component>
+    <Component name="MailDetailMain" size={[WIDTH, HEIGHT]}>
+      <Controller name="ctrl" pages={['text', 'rewards']} />
+      <Loader name="img_bg" url={panel()} size={[WIDTH, HEIGHT + 8]} fit="fill" />
+      <Text
+        name="lbl_title"
+        {...style.heading}
+        fontSize={30}
+        align="center"
+        at={[50, 34]}
+        size={[488, 44]}
+        autoSize="shrink"
+      />
+      <Use name="btn_close" is="Common/ButtonClose" at={[WIDTH - 52, -20]} />
+      <Well at={[34, 88]} size={[520, 330]} />
+      <Use name="scroll_msg" is="ScrollCom" at={[52, 104]} />
+      {Heading({ text: '附件', at: [34, 430], width: 520, show: WITH })}
+      <List
+        name="gp_reward_list"
+        item="Mail/MailRewardItem"
+        layout="row"
+        gap={[8, 0]}
+        align="center"
+        overflow="scroll"
+        scroll={{ direction: 'horizontal' }}
+        at={[40, 470]}
+        size={[508, 112]}
+        show={WITH}
+      />
+      <Use name="btn_ok" is="Common/C_ButtonP2" title="删除" at={[60, 608]} />
+      <Use name="btn_gain" is="Common/C_ButtonP1" title="领取" at={[328, 608]} show={WITH} />
+      <Use name="btn_gain_ad" is="Common/C_ButtonP10" at={[324, 608]} visible={false} />
+    </Component>
+  </Package>
+);

@@ -1,0 +1,166 @@
+// The best players of the kingdom.
+
+import {
+  Component,
+  Controller,
+  Group,
+  Image,
+  List,
+  Loader,
+  Package,
+  PictureItem,
+  Text,
+  Use,
+} from '#screen/elements';
+import { emoji } from '../art/icons';
+import { words } from '../art/lettering';
+import { menuWallpaper } from '../art/paw';
+import { picture, place } from '../art/svg';
+import { SquareButton, TabButton } from '../kit/buttons';
+import { icon } from '../kit/marks';
+import { color } from '../kit/palette';
+import { Ribbon } from '../kit/parts';
+import { card } from '../kit/surfaces';
+import { style } from '../kit/text';
+import { FRAME_BEYOND, frame } from './common/frame';
+
+const ROW = 612;
+const KINDS: [icon: string, name: string][] = [
+  ['castle', '关卡'],
+  ['crossed-swords', '战力'],
+  ['volcano', '深渊'],
+];
+const MEDALS = ['1st-place-medal', '2nd-place-medal', '3rd-place-medal'];
+
+const pictures = [
+  KINDS.map(([symbol, name], i) => (
+    <PictureItem
+      name={`rank_type_${i + 1}`}
+      of={picture(
+        150,
+        46,
+        place(emoji(symbol, 38), { x: 36, y: 23 }) +
+          place(words(name, { size: 25, line: 6 }), { x: 94, y: 23 }),
+      )}
+    />
+  )),
+  MEDALS.map((name, i) => <PictureItem name={`JiangPai-${i}`} of={icon(name, 62)} />),
+];
+
+export default (
+  <Package name="Rank">
+    {pictures}
+    <TabButton name="RankTab" width={190}>
+      <Loader name="icon" at={[20, 8]} size={[150, 46]} fit="none" touchable={false} />
+    </TabButton>
+    <SquareButton name="BackButton" kind="danger" size={72} mark="left" />
+
+    <Component name="RankPlayerComp" size={[ROW, 104]}>
+      <Controller name="c1" pages={['first', 'second', 'third', 'other', 'own']} selected={3} />
+      <Controller name="c2" pages={['level', 'power', 'floor']} />
+      <Image name="img_card" src={card()} size={[ROW, 101]} />
+      <Loader
+        name="img_rank"
+        at={[14, 18]}
+        size={[62, 62]}
+        fit="contain"
+        show={{ c1: [0, 1, 2] }}
+        url="JiangPai-0"
+        pages={{ c1: { 1: { icon: 'JiangPai-1' }, 2: { icon: 'JiangPai-2' } } }}
+      />
+      <Text
+        name="txt_rank"
+        {...style.heading}
+        fontSize={30}
+        align="center"
+        at={[8, 26]}
+        size={[76, 46]}
+        autoSize="shrink"
+        show={{ c1: [3, 4] }}
+      />
+      <Loader name="img_head" at={[98, 16]} size={[66, 66]} fit="fill" />
+      <Loader name="img_headF" at={[90, 8]} size={[82, 82]} fit="fill" />
+      <Text
+        name="txt_name"
+        {...style.attribute}
+        fontSize={23}
+        at={[188, 28]}
+        size={[220, 42]}
+        autoSize="shrink"
+      />
+      <Text
+        name="txt_level"
+        {...style.heading}
+        color={color.strong}
+        align="right"
+        at={[410, 26]}
+        size={[184, 44]}
+        autoSize="shrink"
+        show={{ c2: [0] }}
+      />
+      <Group name="gp_power" show={{ c2: [1] }}>
+        <Use name="comp_power" is="Common/C_PowerNum" at={[466, 32]} />
+      </Group>
+      <Text
+        name="txt_layer"
+        {...style.heading}
+        color={color.strong}
+        align="right"
+        at={[410, 26]}
+        size={[184, 44]}
+        autoSize="shrink"
+        show={{ c2: [2] }}
+      />
+    </Component>
+
+    <Component name="RankMain" size={[640, 1136]}>
+      <Controller name="c1" pages={['level', 'power', 'floor']} />
+      <Image
+        name="img_wall"
+        src={{ ...menuWallpaper(), file: 'fguibg/menu/wall.jpg' }}
+        at={[0, -168]}
+        follow="middle-middle"
+      />
+      <Loader
+        name="img_top"
+        url={frame(62, 'top')}
+        at={[-4, -FRAME_BEYOND]}
+        size={[648, 62 + FRAME_BEYOND]}
+        fit="fill"
+        touchable={false}
+      />
+      <Use name="money_comp" is="Common/C_TopMoneyComp" at={[8, 10]} />
+      {Ribbon({ text: '排行榜', at: [180, 78], width: 280 })}
+      <List
+        name="list_tab"
+        item="RankTab"
+        layout="row"
+        gap={[12, 0]}
+        selection="single"
+        at={[23, 168]}
+        size={[594, 58]}
+      />
+      <List
+        name="list_rank"
+        item="RankPlayerComp"
+        layout="column"
+        overflow="scroll"
+        scroll={{ direction: 'vertical' }}
+        at={[14, 236]}
+        size={[ROW, 672]}
+        follow="height"
+      />
+      <Use name="comp_self" is="RankPlayerComp" set={{ c1: 4 }} at={[14, 922]} follow="bottom-bottom" />
+      <Loader
+        name="img_bottom"
+        url={frame(100, 'bottom')}
+        at={[-4, 1036]}
+        size={[648, 100 + FRAME_BEYOND]}
+        fit="fill"
+        follow="bottom-bottom"
+        touchable={false}
+      />
+      <Use name="btn_close" is="BackButton" at={[16, 1050]} follow="bottom-bottom" />
+    </Component>
+  </Package>
+);

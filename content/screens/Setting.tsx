@@ -1,0 +1,47 @@
+// Sound, news, codes for gifts, agreements.
+
+import { Component, Controller, Group, Image, Input, Package, Text, Use } from '#screen/elements';
+import { BUTTON_SHADOW, buttonFace } from '../kit/faces';
+import { icon } from '../kit/marks';
+import { Heading, PopupPanel, Well } from '../kit/parts';
+import { style } from '../kit/text';
+
+const WIDTH = 588;
+
+export default (
+  <Package name="Setting">
+    {/* Grey and crossed out while it is off. */}
+    <Component name="SttingButton" size={[240, 84]} button>
+      <Image name="img_face" src={buttonFace('confirm', 84)} size={[240, 84 + BUTTON_SHADOW]} />
+      <Group name="img_close">
+        <Image name="img_grey" src={buttonFace('off', 84)} size={[240, 84 + BUTTON_SHADOW]} />
+      </Group>
+      <Text name="img_name" {...style.button('confirm', 84)} fontSize={30} at={[84, -2]} size={[140, 80]} />
+    </Component>
+
+    <Component name="SettingMain" size={[WIDTH, 580]}>
+      <Controller name="platform" pages={['usual', 'orvaH5']} />
+      <PopupPanel name="comp_bg" title="设置" size={[WIDTH, 580]} />
+      <Use name="btn_muisc" is="SttingButton" texts={{ img_name: '音乐' }} at={[42, 62]} />
+      <Use name="btn_sound" is="SttingButton" texts={{ img_name: '音效' }} at={[306, 62]} />
+      <Image name="img_music" src={icon('trumpet', 52)} at={[64, 74]} touchable={false} />
+      <Image name="img_sound" src={icon('speaker-high-volume', 52)} at={[328, 74]} touchable={false} />
+      {Heading({ text: '礼包码', at: [34, 172], width: 520 })}
+      <Well at={[42, 214]} size={[334, 64]} />
+      <Input
+        name="txt_input"
+        {...style.body}
+        valign="middle"
+        at={[60, 216]}
+        size={[300, 58]}
+        input={{ prompt: '请输入兑换码', maxLength: 30 }}
+      />
+      <Use name="btn_affirm" is="Common/C_ButtonP1" title="兑换" at={[388, 212]} size={[160, 64]} />
+      {Heading({ text: '其他', at: [34, 306], width: 520 })}
+      <Use name="btn_notice" is="Common/C_ButtonP2" title="公告" at={[194, 352]} />
+      <Use name="btn_user" is="Common/C_ButtonP2" title="用户协议" at={[70, 438]} />
+      <Use name="btn_privacy" is="Common/C_ButtonP2" title="隐私政策" at={[318, 438]} />
+      <Text name="txt_notice" {...style.bodySoft} align="center" at={[34, 508]} size={[520, 28]} />
+    </Component>
+  </Package>
+);

@@ -1,0 +1,202 @@
+// The stall at the market: daily goods, supplies, gems.
+
+import {
+  Component,
+  Controller,
+  Group,
+  Image,
+  List,
+  Loader,
+  Package,
+  PictureItem,
+  Text,
+  Use,
+} from '#screen/elements';
+import { words } from '../art/lettering';
+import { picture, place } from '../art/svg';
+import { BUTTON_SHADOW, buttonFace } from '../kit/faces';
+import { filmTile, icon, saleCorner, tag } from '../kit/marks';
+import { color } from '../kit/palette';
+import { Card } from '../kit/parts';
+import { hudPlate } from '../kit/surfaces';
+import { style } from '../kit/text';
+import { RedPoint } from './common/parts';
+
+/** Three in a row; code counts on the height. */
+const CELL = { width: 198, height: 230 };
+const SECTION = 34;
+const price = { at: [12, 170] as [number, number], size: [CELL.width - 24, 52] as [number, number] };
+
+const titles = ['每日特惠', '资源补给', '钻石充值'].map((text, i) => (
+  <PictureItem
+    name={`WenZi-${i}`}
+    of={picture(300, SECTION, place(words(text, { size: 27, line: 6, fill: color.gold }), { x: 150, y: 17 }))}
+  />
+));
+
+const goods = (
+  <Component name="ShopGoodsComp" size={[CELL.width, CELL.height]}>
+    <Controller name="c1" pages={['video', 'price', 'none', 'restocking', 'soldOut', 'free']} />
+    <Card at={[0, 0]} size={[CELL.width, CELL.height - 4]} />
+    <Text
+      name="txt_name"
+      {...style.attribute}
+      fontSize={19}
+      align="center"
+      at={[8, 6]}
+      size={[CELL.width - 16, 30]}
+      autoSize="shrink"
+    />
+    <Use
+      name="btn_buy"
+      is="BuyButton"
+      icon={buttonFace('ad', 52)}
+      {...price}
+      pages={{
+        c1: {
+          1: { icon: buttonFace('main', 52) },
+          3: { icon: buttonFace('off', 52) },
+          4: { icon: buttonFace('off', 52) },
+          5: { icon: buttonFace('confirm', 52) },
+        },
+      }}
+    />
+    <Use name="comp_item" is="Common/C_ItemB" at={[49, 38]} />
+    <Text
+      name="txt_limitNum"
+      {...style.bodySoft}
+      align="center"
+      at={[6, 142]}
+      size={[CELL.width - 12, 26]}
+      autoSize="shrink"
+    />
+    <Group name="group_price" show={{ c1: [1, 2] }}>
+      <Loader name="img_priceType" at={[44, 176]} size={[36, 36]} fit="contain" />
+      <Text name="txt_price" {...style.button('main', 52)} align="left" at={[84, 168]} size={[100, 50]} />
+    </Group>
+    <Group name="group_ad" show={{ c1: [0] }}>
+      <Image name="img_ad" src={filmTile()} at={[46, 180]} />
+      <Text
+        name="txt_ad"
+        text="免费"
+        {...style.button('ad', 52)}
+        align="left"
+        at={[88, 168]}
+        size={[90, 50]}
+      />
+    </Group>
+    <Text
+      name="txt_free"
+      text="免费领取"
+      {...style.button('confirm', 52)}
+      at={[12, 168]}
+      size={[CELL.width - 24, 50]}
+      show={{ c1: [5] }}
+    />
+    <Text
+      name="txt_null"
+      text="已售罄"
+      {...style.button('off', 52)}
+      at={[12, 168]}
+      size={[CELL.width - 24, 50]}
+      show={{ c1: [4] }}
+    />
+    <Text
+      name="txt_time"
+      {...style.button('off', 52)}
+      at={[12, 168]}
+      size={[CELL.width - 24, 50]}
+      show={{ c1: [3] }}
+    />
+    <Group name="group_discount" visible={false}>
+      <Image name="img_sale" src={saleCorner()} at={[-8, 30]} size={[66, 66]} />
+      <Loader name="img_quality" at={[-8, 30]} size={[66, 66]} fit="contain" />
+      <Text name="txt_discount" {...style.hud} at={[-8, 46]} size={[66, 32]} />
+    </Group>
+    <RedPoint name="img_red" corner={[CELL.width - 4, 4]} />
+  </Component>
+);
+
+const recharge = (
+  <Component name="ShopRechargeComp" size={[CELL.width, CELL.height]}>
+    <Card at={[0, 0]} size={[CELL.width, CELL.height - 4]} />
+    <Text
+      name="txt_num"
+      {...style.attribute}
+      align="center"
+      at={[8, 12]}
+      size={[CELL.width - 16, 30]}
+      autoSize="shrink"
+    />
+    <Loader name="img_icon" at={[29, 36]} size={[140, 104]} fit="contain" />
+    <Use name="btn_buy" is="BuyButton" icon={buttonFace('confirm', 52)} {...price} />
+    <Text name="txt_price" {...style.button('confirm', 52)} at={[12, 168]} size={[CELL.width - 24, 50]} />
+    <Image name="img_douyinDia" src={icon('gem-stone', 36)} at={[40, 176]} visible={false} />
+    <Text
+      name="txt_priceDouyin"
+      {...style.button('confirm', 52)}
+      align="left"
+      at={[82, 168]}
+      size={[100, 50]}
+      visible={false}
+    />
+    <Image name="img_double" src={tag('双倍', 'danger', 20)} at={[146, -16]} />
+    <Group name="group_first">
+      <Text
+        name="txt_first"
+        {...style.bodySoft}
+        color={color.strong}
+        weight={700}
+        align="center"
+        at={[6, 140]}
+        size={[CELL.width - 12, 28]}
+        autoSize="shrink"
+      />
+    </Group>
+  </Component>
+);
+
+export default (
+  <Package name="Shop">
+    {titles}
+    <Component name="BuyButton" size={price.size} button>
+      <Loader name="icon" size={[price.size[0], price.size[1] + BUTTON_SHADOW]} fit="fill" />
+    </Component>
+    {goods}
+    {recharge}
+    <Component name="ShopCellComp" size={[CELL.width, CELL.height]}>
+      <Controller name="c1" pages={['daily', 'supplies', 'gems']} />
+      <Use name="comp_goods" is="ShopGoodsComp" show={{ c1: [0, 1] }} />
+      <Use name="comp_recharge" is="ShopRechargeComp" show={{ c1: [2] }} />
+    </Component>
+    <Component name="ShopGoodsComp2" size={[612, CELL.height + SECTION]}>
+      <Image name="img_plate" src={hudPlate(12)} at={[156, 0]} size={[300, 40]} />
+      <Loader name="img_title" at={[156, 1]} size={[300, SECTION]} fit="none" />
+      <List
+        name="list_goods"
+        item="ShopCellComp"
+        layout="flowRow"
+        perLine={3}
+        gap={[9, 8]}
+        at={[0, SECTION + 8]}
+        size={[612, CELL.height]}
+      />
+    </Component>
+
+    <Component name="ShopMain" size={[640, 1136]}>
+      <Loader name="img_bg" size={[640, 1136]} fit="cover" follow={['width', 'height']} touchable={false} />
+      <List
+        name="list_goods"
+        item="ShopGoodsComp2"
+        layout="column"
+        gap={[0, 26]}
+        overflow="scroll"
+        scroll={{ direction: 'vertical' }}
+        margin={[4, 0, 14, 30]}
+        at={[10, 204]}
+        size={[624, 808]}
+        follow="height"
+      />
+    </Component>
+  </Package>
+);

@@ -1,0 +1,78 @@
+// What the kingdom asks for today, and what has been achieved.
+
+import { Component, Controller, Image, List, Loader, Package, Text, Use } from '#screen/elements';
+import { TabButton } from '../kit/buttons';
+import { tag } from '../kit/marks';
+import { color } from '../kit/palette';
+import { Card, PopupPanel, Well } from '../kit/parts';
+import { barFill, barTrack } from '../kit/surfaces';
+import { style } from '../kit/text';
+import { RedPoint } from './common/parts';
+
+const ROW = 512;
+
+export default (
+  <Package name="Task">
+    <TabButton name="TaskTab" width={240} />
+    <Component name="TaskBar" size={[256, 28]} progress opaque={false}>
+      <Image name="img_track" src={barTrack(28)} size={[256, 28]} />
+      <Image name="bar" src={barFill('green', 28)} at={[3, 3]} size={[250, 22]} />
+    </Component>
+    <Component name="TaskBarComp" size={[ROW, 112]}>
+      <Card at={[0, 0]} size={[ROW, 106]} />
+      <Use name="comp_item" is="Common/C_ItemB" at={[10, 10]} scale={0.86} />
+      <Text
+        name="txt_task"
+        {...style.body}
+        valign="middle"
+        at={[108, 8]}
+        size={[260, 52]}
+        leading={3}
+        autoSize="shrink"
+      />
+      <Use name="bar_progress" is="TaskBar" at={[108, 66]} size={[256, 28]} value={0} />
+      <Text name="txt_progress" {...style.hud} at={[108, 64]} size={[256, 30]} />
+      <Use name="btn_go" is="Common/C_ButtonP9" title="前往" at={[376, 28]} scale={0.96} />
+      <Use name="btn_get" is="Common/C_ButtonP8" title="领取" at={[376, 28]} scale={0.96} />
+      <Loader name="img_mask" at={[0, 0]} size={[ROW, 106]} fit="fill" visible={false} touchable={false} />
+      <Image name="img_finish" src={tag('已完成', 'confirm', 22)} at={[394, 36]} visible={false} />
+    </Component>
+
+    <Component name="TaskMain" size={[588, 880]}>
+      <Controller name="c1" pages={['daily', 'achievements']} />
+      <PopupPanel name="comp_bg" title="任务" size={[588, 880]} />
+      <Use name="btn_daily" is="TaskTab" at={[50, 48]} pageLink={{ controller: 'c1', page: 0 }} />
+      <Use name="btn_achievement" is="TaskTab" at={[298, 48]} pageLink={{ controller: 'c1', page: 1 }} />
+      <Text
+        name="img_title1"
+        text="每日任务"
+        {...style.tab}
+        at={[50, 50]}
+        size={[240, 54]}
+        touchable={false}
+      />
+      <Text
+        name="img_title2"
+        text="成就"
+        {...style.tab}
+        color={color.white}
+        at={[298, 50]}
+        size={[240, 54]}
+        touchable={false}
+      />
+      <RedPoint name="img_red1" corner={[290, 50]} />
+      <RedPoint name="img_red2" corner={[538, 50]} />
+      <Well at={[28, 112]} size={[532, 728]} />
+      <List
+        name="list_task"
+        item="TaskBarComp"
+        layout="column"
+        gap={[0, 4]}
+        overflow="scroll"
+        scroll={{ direction: 'vertical' }}
+        at={[38, 122]}
+        size={[ROW, 708]}
+      />
+    </Component>
+  </Package>
+);
