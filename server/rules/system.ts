@@ -8,4 +8,6 @@ export const systemRules: Record<string, RawRule> = {
   '0_0': (_turn, _reader, reply) => void reply.writeDouble(Clock.now()),
   '0_1': () => {},
   '0_8': () => {},
+  /** Whether a feature has been prepared: all are. */
+  '1_12': (_turn, _reader, reply) => void reply.writeInt(0),
 };

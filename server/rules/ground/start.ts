@@ -1,30 +1,24 @@
 // How a player begins, and what every new day, week and month brings, also after days away.
 
+import { all, diamonds, gold, Item, item } from '../../../content/world/items';
 import { THIS_MONTH, TODAY } from '../../../content/world/taskTypes';
 import { DateUtil } from '../../../src/framework/base/dateUtil';
-import { ShopData } from '../../../src/game/data/activityData';
 import { EquipData } from '../../../src/game/data/equipData';
 import { numbersOf, rowsOf, settingsOf } from '../../../src/game/data/tables';
 import type { Turn } from '../../net/turn';
 import type { Player } from '../../player/player';
 import { Cell, Global, MATERIAL_CELLS } from './cells';
 import { clearCounters, countTask, TaskType } from './counters';
+import { removeOldMails, sendMail } from './mail';
 import { countOf, give, parse } from './materials';
+import { stockShops } from './shops';
 import { recoverStamina } from './stamina';
+import { updatePower } from './strength';
 
+const WELCOME = '亲爱的城主，森林里的伙伴们等你很久了！这是大家凑出来的见面礼，请收下。\n\n——小屋管家 团子';
+const WELCOME_GIFT = all(diamonds(100), item(Item.recruitTicket, 2), gold(2000));
 const TEAM_SIZE = 8;
 const EQUIP = MATERIAL_CELLS[10];
-/** How often goods may be bought anew. */
-const EVERY_WEEK = 2;
-const EVERY_MONTH = 3;
-
-/** Purchases of goods by shop. */
-export interface ShopCell {
-  shopId: number;
-  shopItemList: number[];
-  shopItemBuyInfoMap: Record<string, { shopItemId: number; buyNum: number; buyTime: number }>;
-}
-
 /** Run before every request: what time has brought since the last one. */
 export function passTime(turn: Turn): void {
   const { player, now } = turn;
@@ -58,6 +52,8 @@ function beginGame(turn: Turn): void {
     player.set(EQUIP, gId, { mId: initEquip, wearState: 1 });
     player.set(Cell.SLOT, type, { equipmentId: gId, equipmentType: type, equipmentLevel: 1 });
   }
+  updatePower(player);
+  sendMail(player, now, '欢迎来到爪印王国', WELCOME, WELCOME_GIFT);
 }
 
 function beginDay(turn: Turn, last: number): void {
@@ -86,7 +82,8 @@ function beginDay(turn: Turn, last: number): void {
       drawCount: 0,
       freeDrawCount: 0,
     });
-  for (const shop of player.ids(Cell.SHOP)) restock(player, shop, newWeek, newMonth);
+  stockShops(player, true, newWeek, newMonth);
+  removeOldMails(player, now);
   const { item, challengeTimes } = settingsOf('constantSetting');
   for (const { materialType, materialId, count } of parse(item, challengeTimes))
     give(turn, `${materialType}:${materialId}:${count - countOf(player, materialType, materialId)}`);
@@ -96,13 +93,4 @@ function beginDay(turn: Turn, last: number): void {
 /** Leaves alone what was never used. */
 function clear(player: Player, type: number, id: number, value: unknown): void {
   if (player.has(type, id)) player.set(type, id, value);
-}
-
-function restock(player: Player, shop: number, newWeek: boolean, newMonth: boolean): void {
-  const cell = player.get<ShopCell | null>(Cell.SHOP, shop, null)!;
-  const kept = Object.entries(cell.shopItemBuyInfoMap).filter(([id]) => {
-    const period = ShopData.getShopItemConfigById(id)?.buyType;
-    return (period === EVERY_WEEK && !newWeek) || (period === EVERY_MONTH && !newMonth);
-  });
-  player.set(Cell.SHOP, shop, { ...cell, shopItemBuyInfoMap: Object.fromEntries(kept) });
 }

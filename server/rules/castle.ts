@@ -1,0 +1,99 @@
+// The castle: the house, and a camp for every career.
+
+import { CastleData } from '../../src/game/data/castleData';
+import { RoleData } from '../../src/game/data/roleData';
+import { rowsOf } from '../../src/game/data/tables';
+import { checkCount, type Rules, refuse } from '../net/rules';
+import type { Player } from '../player/player';
+import { Cell } from './ground/cells';
+import { countTask, TaskType } from './ground/counters';
+import { canPay, pay } from './ground/materials';
+import { mainLevel, requireOpen } from './ground/modules';
+import { type CastleCell, campLevel, castleOf } from './ground/strength';
+
+const HOUSE = 6;
+const MODULES: Record<number, number> = { 6: 301, 1: 302, 2: 303, 3: 304, 4: 305, 5: 306 };
+
+function requireBuilding(player: Player, id: number) {
+  const row = CastleData.castleBuildingsCfg(checkCount(id, HOUSE));
+  if (!row) return refuse(`no building ${id}`);
+  requireOpen(player, MODULES[id]);
+  return row;
+}
+function change(player: Player, id: number, values: CastleCell): void {
+  player.set(Cell.CASTLE, id, { ...castleOf(player, id), ...values });
+}
+
+/** Text of the price from a level to the next. */
+function costOf(id: number, level: number): string | null {
+  const row = CastleData.castleBuildingsCfg(id)!;
+  const price = CastleData.getCastleUpCost(id === HOUSE ? 2 : 1, level);
+  if (!price || level >= (row.campLvMax ?? 0)) return null;
+  const book = RoleData.getRoleCfg(row.mappingId ?? 0)?.unitLvUpCost;
+  return `${book}:${price.cost1}#1:1:${price.cost2}`;
+}
+
+function unlockedTypes(player: Player, id: number): number[] {
+  return castleOf(player, id).unlockTypeList ?? [CastleData.castleBuildingsCfg(id)?.defaultAvatar ?? 0];
+}
+
+function requireSkill(player: Player, rowId: number) {
+  const row = CastleData.getUnitUnlockCfgList(HOUSE).find(
+    ({ id, unlockSkill }) => id === rowId && unlockSkill,
+  );
+  if (!row || campLevel(player, HOUSE) < row.unlockLv) return refuse(`skill ${rowId} is still locked`);
+  return row;
+}
+
+export const castleRules: Rules = {
+  CampUpgrade(turn, { campId, oneKeyFlag }) {
+    const { player } = turn;
+    requireBuilding(player, campId);
+    const before = campLevel(player, campId);
+    let level = before;
+    let cost = costOf(campId, level) ?? refuse('highest level');
+    do {
+      pay(turn, cost);
+      level++;
+      cost = costOf(campId, level) ?? '';
+    } while (oneKeyFlag === 1 && cost && canPay(player, cost));
+    change(player, campId, { campLevel: level });
+    countTask(turn, TaskType.trainCamps, level - before);
+  },
+
+  CampTypeUnlock(turn, { campType }) {
+    const { player } = turn;
+    const row = CastleData.getTowerUnlockCfgById(campType) ?? refuse(`no form ${campType}`);
+    requireBuilding(player, row.campId);
+    const known = unlockedTypes(player, row.campId);
+    if (known.includes(row.id)) refuse('known form');
+    if (campLevel(player, row.campId) < row.unlockLv || mainLevel(player) < row.unlockDungeon)
+      refuse('form is still locked');
+    pay(turn, row.unitType);
+    change(player, row.campId, { unlockTypeList: [...known, row.id] });
+  },
+  CampTypeChange({ player }, { campId, campType }) {
+    requireBuilding(player, campId);
+    if (!unlockedTypes(player, campId).includes(campType)) refuse(`form ${campType} is not known`);
+    change(player, campId, { campType });
+  },
+
+  CampSkillUnlock(turn, { skillId }) {
+    const { player } = turn;
+    const row = requireSkill(player, skillId);
+    const levels = castleOf(player, HOUSE).skillInfoMap ?? {};
+    if (levels[row.id]) refuse('known skill');
+    pay(turn, row.unlockCost);
+    change(player, HOUSE, { skillInfoMap: { ...levels, [row.id]: 1 } });
+  },
+  CampSkillLevelUp(turn, { skillId }) {
+    const { player } = turn;
+    const row = requireSkill(player, skillId);
+    const levels = castleOf(player, HOUSE).skillInfoMap ?? {};
+    const level = levels[row.id] ?? 1;
+    const step = CastleData.getBaseSkillLevelCfg(level);
+    if (!step || level >= rowsOf('baseSkillLevelSetting').length) return refuse('highest level');
+    pay(turn, step.levelCost);
+    change(player, HOUSE, { skillInfoMap: { ...levels, [row.id]: level + 1 } });
+  },
+};

@@ -1,0 +1,34 @@
+// What lies on the shelves, and how much of it the player has bought.
+
+import { ShopData } from '../../../src/game/data/activityData';
+import type { Player } from '../../player/player';
+import { Cell } from './cells';
+
+/** How often goods may be bought anew. */
+const Every = { DAY: 1, WEEK: 2, MONTH: 3 } as const;
+
+export interface ShopCell {
+  shopId: number;
+  shopItemList: number[];
+  shopItemBuyInfoMap: Record<string, { shopItemId: number; buyNum: number; buyTime: number }>;
+}
+
+export function stockShops(player: Player, newDay: boolean, newWeek: boolean, newMonth: boolean): void {
+  const isOver: Record<number, boolean> = {
+    [Every.DAY]: newDay,
+    [Every.WEEK]: newWeek,
+    [Every.MONTH]: newMonth,
+  };
+  for (const { ID } of ShopData.basicConfigs) {
+    const goods = ShopData.shopItemConfigs.filter(({ shopId }) => shopId === ID);
+    const { shopItemBuyInfoMap } = player.get<Partial<ShopCell>>(Cell.SHOP, ID, {});
+    const kept = Object.entries(shopItemBuyInfoMap ?? {}).filter(([id]) =>
+      goods.some((row) => row.id === Number(id) && !isOver[row.buyType]),
+    );
+    player.set(Cell.SHOP, ID, {
+      shopId: ID,
+      shopItemList: goods.map(({ id }) => id),
+      shopItemBuyInfoMap: Object.fromEntries(kept),
+    } satisfies ShopCell);
+  }
+}

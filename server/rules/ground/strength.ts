@@ -1,0 +1,181 @@
+// How strong heroes are: the camp of their career, their own share of it, and all that raises the share.
+
+import { CastleData } from '../../../src/game/data/castleData';
+import { EquipData, GemData } from '../../../src/game/data/equipData';
+import { BartenderData, FashionData, HandbookData, MedalData } from '../../../src/game/data/featureData';
+import { HeroData } from '../../../src/game/data/heroData';
+import { AttrData, RoleData } from '../../../src/game/data/roleData';
+import { byId, numbersOf, partsOf, rowsOf } from '../../../src/game/data/tables';
+import { InfoKey, type Player } from '../../player/player';
+import { Cell, Global, MATERIAL_CELLS } from './cells';
+import type { EquipCell, GemCell, HeroCell } from './materials';
+
+export const Attr = { ATK: 1, HP: 3, ATK_SHARE: 19, HP_SHARE: 21 } as const;
+const BASE = 6;
+const WORN = 1;
+const BATTLE_RESEARCH = 2;
+const HEROES = '1';
+const BUILDINGS = '2';
+const TEAM = 0;
+
+export interface TeamCell {
+  formationId: number;
+  formationName: string;
+  heroIdList: number[];
+  skillList: number[];
+  battleForce: number;
+}
+export interface CastleCell {
+  campLevel?: number;
+  campType?: number;
+  unlockTypeList?: number[];
+  skillInfoMap?: Record<string, number>;
+}
+type Attrs = Record<number, number>;
+
+const equipRow = byId('equipItems');
+
+/** Adds "id:value#id:value". */
+function addText(sum: Attrs, text: string | undefined, times = 1): void {
+  for (const pair of partsOf(text)) {
+    const [id, value] = pair.split(':').map(Number);
+    sum[id] = (sum[id] ?? 0) + value * times;
+  }
+}
+
+export const castleOf = (player: Player, building: number): CastleCell =>
+  player.get<CastleCell>(Cell.CASTLE, building, {});
+export const campLevel = (player: Player, building: number): number =>
+  castleOf(player, building).campLevel ?? 1;
+
+export function teamOf(player: Player, index = player.get(Cell.GLOBAL, Global.TEAM, 0)): TeamCell {
+  const empty = { formationId: index, formationName: '', heroIdList: [], skillList: [], battleForce: 0 };
+  return player.get<TeamCell>(Cell.TEAM, index, empty);
+}
+export const heroOf = (player: Player, id: number): HeroCell | null =>
+  player.get<HeroCell | null>(MATERIAL_CELLS[6], id, null);
+
+/** Attributes of all medals that were reached. */
+function medalAttrs(player: Player): Attrs {
+  const sum: Attrs = {};
+  const level = player.get(Cell.MEDAL, 1, 0);
+  for (const row of MedalData.medalBasicCfgs) if (row.id <= level) addText(sum, row.heroProps1);
+  return sum;
+}
+
+/** What battle research adds to a career, or to the house. */
+export function researchAttrs(player: Player, building: number): Attrs {
+  const sum: Attrs = {};
+  const target = building === BASE ? BUILDINGS : HEROES;
+  for (const row of rowsOf('forgeSetting')) {
+    const level = player.get(Cell.RESEARCH_LEVEL, row.id, 0);
+    if (level === 0 || row.talentType !== BATTLE_RESEARCH || row.targetType !== target) continue;
+    if (numbersOf(row.targetId, ',').includes(building)) addText(sum, partsOf(row.addFightValue)[level - 1]);
+  }
+  return sum;
+}
+
+/** Attack and hit points of a building's own unit. */
+export function campStrength(player: Player, building: number): { hp: number; atk: number } {
+  const row = CastleData.castleBuildingsCfg(building);
+  const unit = RoleData.getRoleCfg(row?.mappingId ?? 0);
+  const grown = CastleData.getCastleBuildingCfg(row?.unitType ?? building, campLevel(player, building));
+  const medals = building === BASE ? {} : medalAttrs(player);
+  return {
+    hp: (unit?.hp ?? 0) + (grown?.hp ?? 0) + (medals[Attr.HP] ?? 0),
+    atk: (unit?.atk ?? 0) + (grown?.atk ?? 0) + (medals[Attr.ATK] ?? 0),
+  };
+}
+
+/** Shares, in ten-thousandths, that all heroes of a career get from what the player wears and has collected. */
+export function careerShares(player: Player, career: number): Attrs {
+  const sum: Attrs = {};
+  for (const gId of player.ids(MATERIAL_CELLS[10])) {
+    const piece = player.get<EquipCell | null>(MATERIAL_CELLS[10], gId, null)!;
+    const item = equipRow(piece.mId);
+    const row = item && EquipData.getEquipCfg(item.type, item.quality);
+    if (piece.wearState !== WORN || !row || !numbersOf(row.effectUnit).includes(career)) continue;
+    addText(sum, row.base, player.get(Cell.SLOT, item.type, { equipmentLevel: 1 }).equipmentLevel);
+  }
+  const tiers = player.get(Cell.GLOBAL, Global.HANDBOOK_TIER, 0);
+  for (const row of HandbookData.rewardCfgs.slice(0, tiers)) addText(sum, row.propsAdd);
+  for (const id of player.ids(MATERIAL_CELLS[9]))
+    addText(sum, FashionData.getFashionBasicSetting(id)?.collectedAttribute);
+  for (const id of player.ids(Cell.GUEST))
+    if (id > 0)
+      addText(
+        sum,
+        BartenderData.getChessAttentantLvUpCfg(id, player.get(Cell.GUEST, id, { level: 1 }).level)?.getProps,
+      );
+  return sum;
+}
+
+/** The same from inlaid gems; it counts in battles only. */
+export function gemShares(player: Player, career: number): Attrs {
+  const sum: Attrs = {};
+  for (const gId of player.ids(MATERIAL_CELLS[11])) {
+    const gem = player.get<GemCell | null>(MATERIAL_CELLS[11], gId, null)!;
+    const entry = GemData.getGemEffectCfg(gem.entryId);
+    if (!gem.wearFlag || !entry || !numbersOf(entry.entryEffectType).includes(career)) continue;
+    const quality = GemData.getBasicCfgs(gem.mId)?.quality ?? 1;
+    const percent = Number(partsOf(entry.descValue)[quality - 1]);
+    sum[entry.prop] = (sum[entry.prop] ?? 0) + Math.round(percent * 100);
+  }
+  return sum;
+}
+
+/** What the stars of the active team add for all of it. */
+export function teamShares(player: Player): Attrs {
+  const sum: Attrs = {};
+  for (const id of teamOf(player).heroIdList) {
+    const star = heroOf(player, id)?.heroStar ?? 0;
+    for (const entry of partsOf(HeroData.getHeroCfg(id)?.lineupAttribute)) {
+      const [from, attr, value, target = TEAM] = entry.split(':').map(Number);
+      if (star >= from && target === TEAM) sum[attr] = (sum[attr] ?? 0) + value;
+    }
+  }
+  return sum;
+}
+
+export interface HeroStrength {
+  hp: number;
+  atk: number;
+  power: number;
+}
+
+/** As the hero's screen shows it. */
+export function heroStrength(player: Player, id: number): HeroStrength {
+  const row = HeroData.getHeroCfg(id);
+  const hero = heroOf(player, id);
+  if (!row || !hero) return { hp: 0, atk: 0, power: 0 };
+  const own = HeroData.getHeroAttributeStarCfg(row.heroType, hero.heroStar, row.heroQuality);
+  const career = careerShares(player, row.heroType);
+  const team = teamOf(player).heroIdList.includes(id) ? teamShares(player) : {};
+  const camp = campStrength(player, row.heroType);
+  const research = researchAttrs(player, row.heroType);
+  const raise = (base: number, own: number, share: number): number => {
+    const value = Math.floor((((career[share] ?? 0) + (team[share] ?? 0) + own) / 10000) * base);
+    return value + Math.floor((value * (research[share] ?? 0)) / 10000);
+  };
+  const hp = raise(camp.hp, own?.hpMultiplier ?? 0, Attr.HP_SHARE);
+  const atk = raise(camp.atk, own?.attributeMultiplier ?? 0, Attr.ATK_SHARE);
+  const weight = (attr: number): number => AttrData.getAttrCfgById(attr)?.parmForce ?? 0;
+  const total = Math.ceil(hp * weight(Attr.HP) + atk * weight(Attr.ATK));
+  return { hp, atk, power: Math.floor(total * (RoleData.getRoleCfg(row.soldierType)?.coeForce ?? 1)) };
+}
+
+export const teamPower = (player: Player, heroes: number[]): number =>
+  heroes.reduce((sum, id) => sum + (id > 0 ? heroStrength(player, id).power : 0), 0);
+
+/** After anything that makes heroes stronger: what others see, and what stands beside the teams. */
+export function updatePower(player: Player): void {
+  for (const index of player.ids(Cell.TEAM)) {
+    const team = teamOf(player, index);
+    const battleForce = teamPower(player, team.heroIdList);
+    if (battleForce !== team.battleForce) player.set(Cell.TEAM, index, { ...team, battleForce });
+  }
+  const power = teamOf(player).battleForce;
+  if (power === (player.profile.power ?? 0)) return;
+  player.profile.power = power;
+  player.tell(InfoKey.POWER, String(power));
+}

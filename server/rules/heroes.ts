@@ -1,0 +1,106 @@
+// Heroes: their stars, the teams they fight in, and the book of those who joined.
+
+import { BadWordChecker } from '../../src/framework/base/badWords';
+import { HandbookData, HeroTacticsData } from '../../src/game/data/featureData';
+import { HeroData } from '../../src/game/data/heroData';
+import { partsOf } from '../../src/game/data/tables';
+import { Code, checkCount, type Rules, refuse } from '../net/rules';
+import type { Player } from '../player/player';
+import { Cell, Global, MATERIAL_CELLS } from './ground/cells';
+import { counterOf, countTask, TaskType } from './ground/counters';
+import { give, type HeroCell, pay, type TacticsCell } from './ground/materials';
+import { requireOpen } from './ground/modules';
+import { heroOf, teamOf } from './ground/strength';
+
+const HERO_CELL = MATERIAL_CELLS[6];
+const TEAMS = 3;
+const TEAM_SIZE = 8;
+const SAME_CAREER = 2;
+const MOST_NAME = 20;
+const HANDBOOK = 10379;
+const SCORE = 0;
+
+export function requireHero(player: Player, id: number): HeroCell {
+  return heroOf(player, id) ?? refuse(`no hero ${id}`);
+}
+
+function checkHeroes(player: Player, heroes: number[]): void {
+  const present = heroes.filter((id) => id !== 0);
+  if (heroes.length > TEAM_SIZE || new Set(present).size !== present.length)
+    refuse('too many heroes, or one twice');
+  const careers = present.map((id) => {
+    requireHero(player, id);
+    return HeroData.getHeroCfg(id)!.heroType;
+  });
+  if (careers.some((career) => careers.filter((each) => each === career).length > SAME_CAREER))
+    refuse('too many heroes of one career');
+}
+
+/** A place opens when one of its conditions "counter:count" is met. */
+function isPlaceOpen(player: Player, place: number): boolean {
+  const condition = partsOf(HeroTacticsData.heroTacticConstantCfg?.condition)[place];
+  return partsOf(condition, '|').some((each) => {
+    const [type, count] = each.split(':').map(Number);
+    return type === -1 || counterOf(player, type) >= count;
+  });
+}
+function checkTactics(player: Player, tactics: number[]): void {
+  const present = tactics.filter((id) => id !== 0);
+  if (new Set(present).size !== present.length) refuse('tactics twice');
+  tactics.forEach((id, place) => {
+    if (id === 0) return;
+    const known = player.get<TacticsCell | null>(MATERIAL_CELLS[7], id, null);
+    if (!known?.level || !isPlaceOpen(player, place)) refuse(`tactics ${id} can't stand in place ${place}`);
+  });
+}
+
+export const heroRules: Rules = {
+  HeroUpStar(turn, { heroId }) {
+    const { player } = turn;
+    const hero = requireHero(player, heroId);
+    const { heroQuality } = HeroData.getHeroCfg(heroId)!;
+    const cost = HeroData.getUpgradeStarCfg(heroQuality, hero.heroStar);
+    if (!cost || hero.heroStar >= HeroData.getHeroMaxStarNum(heroQuality)) return refuse('highest star');
+    if (hero.heroPiece < cost.cardCost) refuse('not enough pieces', Code.NOT_ENOUGH);
+    pay(turn, `1:1:${cost.goldCost}`);
+    player.set(HERO_CELL, heroId, {
+      ...hero,
+      heroPiece: hero.heroPiece - cost.cardCost,
+      heroStar: hero.heroStar + 1,
+    });
+    countTask(turn, TaskType.raiseStars);
+  },
+
+  FormationUpdate({ player }, { formationId, formationName, heroIdList, skillIdList }) {
+    checkCount(formationId, TEAMS - 1, 0);
+    if (formationName.length > MOST_NAME || !BadWordChecker.validate(formationName))
+      refuse('name not allowed');
+    checkHeroes(player, heroIdList);
+    checkTactics(player, skillIdList);
+    const team = teamOf(player, formationId);
+    // Who only changes the name sends no tactics.
+    const skillList = skillIdList.length > 0 ? skillIdList : team.skillList;
+    player.set(Cell.TEAM, formationId, { ...team, formationName, heroIdList, skillList });
+  },
+  ChangeUsingFormationId({ player }, { formationId }) {
+    player.set(Cell.GLOBAL, Global.TEAM, checkCount(formationId, TEAMS - 1, 0));
+  },
+
+  IllustratedHandbookHeroUpStar({ player }, { heroId }) {
+    requireOpen(player, HANDBOOK);
+    const { heroStar } = requireHero(player, heroId);
+    const { level } = player.get(Cell.HANDBOOK, heroId, { level: 0 });
+    if (level >= heroStar) refuse('every star is in the book');
+    player.set(Cell.HANDBOOK, heroId, { heroId, level: level + 1 });
+    const score = HandbookData.getScore(HeroData.getHeroCfg(heroId)!.heroQuality);
+    player.set(Cell.HANDBOOK, SCORE, player.get(Cell.HANDBOOK, SCORE, 0) + score);
+  },
+  IllustratedHandbookTakeTotalStarReward(turn) {
+    const { player } = turn;
+    const tier = player.get(Cell.GLOBAL, Global.HANDBOOK_TIER, 0);
+    const row = HandbookData.rewardCfgs[tier];
+    if (!row || player.get(Cell.HANDBOOK, SCORE, 0) < row.name) return refuse('score not reached');
+    player.set(Cell.GLOBAL, Global.HANDBOOK_TIER, tier + 1);
+    return { reward: give(turn, row.des) };
+  },
+};

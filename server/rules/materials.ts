@@ -1,0 +1,39 @@
+// Boxes to open, things to use, and what has run out.
+
+import { Kind } from '../../content/world/items';
+import type { ByteReader, ByteWriter } from '../../src/framework/base/bytes';
+import type { RawRule } from '../game';
+import { checkCount, type Rules, refuse } from '../net/rules';
+import type { Turn } from '../net/turn';
+import { MATERIAL_CELLS } from './ground/cells';
+import { drawBoxes, give, pay, type TimedCell } from './ground/materials';
+
+const MOST = 1000;
+const TIMED: number[] = [Kind.head, Kind.headFrame, Kind.buff];
+
+/** Id and count in, result and reward out. */
+const using =
+  (work: (turn: Turn, id: number, count: number) => string): RawRule =>
+  (turn: Turn, reader: ByteReader, reply: ByteWriter) => {
+    const id = reader.readInt();
+    const reward = work(turn, id, checkCount(reader.readInt(), MOST));
+    reply.writeInt(0).writeUTF(reward);
+  };
+
+export const materialRawRules: Record<string, RawRule> = {
+  '3_4': using((turn, id, count) => {
+    pay(turn, `${Kind.chest}:${id}:${count}`);
+    return give(turn, drawBoxes(id, count));
+  }),
+  /** Everything that can be owned is used where it belongs. */
+  '12_2': using((_turn, id) => refuse(`item ${id} can't be used by itself`)),
+};
+
+export const materialRules: Rules = {
+  GenUserTimeMatExpired({ player, now }, { materialType }) {
+    if (!TIMED.includes(materialType)) refuse(`materials of type ${materialType} last for ever`);
+    const cell = MATERIAL_CELLS[materialType];
+    for (const gId of player.ids(cell))
+      if (player.get<TimedCell | null>(cell, gId, null)!.expiredTime <= now) player.set(cell, gId, null);
+  },
+};

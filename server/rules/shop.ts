@@ -1,0 +1,48 @@
+import { ShopData } from '../../src/game/data/activityData';
+import { partsOf } from '../../src/game/data/tables';
+import { checkCount, type Rules, refuse } from '../net/rules';
+import { Cell } from './ground/cells';
+import { countTask, TaskType } from './ground/counters';
+import { give, pay } from './ground/materials';
+import { requireOpen } from './ground/modules';
+import { type ShopCell, stockShops } from './ground/shops';
+
+const SHOP = 400;
+const MOST = 99;
+const MINUTE_MS = 60_000;
+
+const costsNothing = (price: string): boolean => !price.includes(':');
+
+export const shopRules: Rules = {
+  ShopBuy(turn, { shopItemId, buyNum }) {
+    const { player, now } = turn;
+    requireOpen(player, SHOP);
+    checkCount(buyNum, MOST);
+    const row = ShopData.getShopItemConfigById(shopItemId) ?? refuse(`no goods ${shopItemId}`);
+    const shop = player.get<ShopCell | null>(Cell.SHOP, row.shopId, null);
+    if (!shop?.shopItemList.includes(row.id)) return refuse(`goods ${shopItemId} are not on sale`);
+    const known = shop.shopItemBuyInfoMap[row.id] ?? { shopItemId: row.id, buyNum: 0, buyTime: 0 };
+    if (row.buyLimit >= 0 && known.buyNum + buyNum > row.buyLimit) refuse('sold out');
+
+    const list = partsOf(row.needItems);
+    const lastPrice = list.findLast((price) => !costsNothing(price)) ?? list.at(-1)!;
+    const prices = Array.from({ length: buyNum }, (_, i) => list[known.buyNum + i] ?? lastPrice);
+    // Gifts are taken one by one.
+    if (buyNum > 1 && prices.some(costsNothing)) refuse('only one at a time');
+    if (!costsNothing(prices[0]) && now < known.buyTime + row.buyRefresh * MINUTE_MS) refuse('out of stock');
+    for (const price of prices) if (!costsNothing(price)) pay(turn, price);
+
+    const info = { shopItemId: row.id, buyNum: known.buyNum + buyNum, buyTime: now };
+    player.set(Cell.SHOP, row.shopId, {
+      ...shop,
+      shopItemBuyInfoMap: { ...shop.shopItemBuyInfoMap, [row.id]: info },
+    });
+    countTask(turn, TaskType.buyGoods, buyNum);
+    return { reward: give(turn, row.itemsId, buyNum) };
+  },
+  /** Goods change with the day only. */
+  ShopRefresh({ player }, { shopId }) {
+    if (!player.has(Cell.SHOP, shopId)) refuse(`no shop ${shopId}`);
+    stockShops(player, false, false, false);
+  },
+};

@@ -1,0 +1,58 @@
+// Rewards for what was done: every day, and for life.
+
+import { TaskData } from '../../src/game/data/featureData';
+import { type Rules, refuse } from '../net/rules';
+import type { Player } from '../player/player';
+import { Cell } from './ground/cells';
+import { counterOf, countTask, TaskType } from './ground/counters';
+import { give } from './ground/materials';
+import { requireOpen } from './ground/modules';
+
+const TASKS = 10326;
+const TODAY = 1;
+const LAST_LIST = 3;
+/** Finished achievements fill one list after another. */
+const FIRST_LIST = 10;
+const MOST_IN_LIST = 50;
+
+function achievementLists(player: Player): { id: number; done: number[] }[] {
+  const last = player.get(Cell.CLAIMED_TASK, LAST_LIST, FIRST_LIST);
+  return Array.from({ length: last - FIRST_LIST + 1 }, (_, i) => ({
+    id: FIRST_LIST + i,
+    done: player.get<number[]>(Cell.CLAIMED_TASK, FIRST_LIST + i, []),
+  }));
+}
+
+export const taskRules: Rules = {
+  DailyTaskComplete(turn, { taskId }) {
+    const { player } = turn;
+    requireOpen(player, TASKS);
+    const row = TaskData.getDailyTask(taskId) ?? refuse(`no task ${taskId}`);
+    const done = player.get<number[]>(Cell.CLAIMED_TASK, TODAY, []);
+    if (done.includes(row.id) || counterOf(player, row.type) < row.demand)
+      refuse(`task ${taskId} gives nothing`);
+    player.set(Cell.CLAIMED_TASK, TODAY, [...done, row.id]);
+    return { reward: give(turn, row.reward) };
+  },
+
+  AchievementComplete(turn, { taskId }) {
+    const { player } = turn;
+    requireOpen(player, TASKS);
+    const row = TaskData.getAchiveTask(taskId) ?? refuse(`no achievement ${taskId}`);
+    const lists = achievementLists(player);
+    if (lists.some(({ done }) => done.includes(row.id)) || counterOf(player, row.type) < row.demand)
+      refuse(`achievement ${taskId} gives nothing`);
+    const last = lists.at(-1)!;
+    const full = last.done.length >= MOST_IN_LIST;
+    const id = full ? last.id + 1 : last.id;
+    player.set(Cell.CLAIMED_TASK, id, full ? [row.id] : [...last.done, row.id]);
+    if (full) player.set(Cell.CLAIMED_TASK, LAST_LIST, id);
+    return { reward: give(turn, row.reward) };
+  },
+
+  /** Only watching a video is counted by the client. */
+  ClientAddTaskProgress(turn, { taskId }) {
+    if (taskId !== TaskType.watchAds) refuse(`counter ${taskId} belongs to the server`);
+    countTask(turn, taskId);
+  },
+};
