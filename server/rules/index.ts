@@ -3,6 +3,8 @@
 import type { Game, RawRule } from '../game';
 import type { Rules } from '../net/rules';
 import type { Turn } from '../net/turn';
+import { battleRules } from './battle';
+import { battleRules } from './battle';
 import { castleRules } from './castle';
 import { passTime } from './ground/start';
 import { updatePower } from './ground/strength';
@@ -33,6 +35,7 @@ function strengthening(rules: Rules): Rules {
 }
 
 export const rules: Rules[] = [
+  ...battleRules,
   userRules,
   mailRules,
   materialRules,
@@ -40,6 +43,7 @@ export const rules: Rules[] = [
   taskRules,
   signRules,
   shopRules,
+  ...battleRules,
   ...[heroRules, castleRules].map(strengthening),
 ];
 export const rawRules: Record<string, RawRule> = { ...systemRules, ...materialRawRules };
