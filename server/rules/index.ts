@@ -4,7 +4,6 @@ import type { Game, RawRule } from '../game';
 import type { Rules } from '../net/rules';
 import type { Turn } from '../net/turn';
 import { battleRules } from './battle';
-import { battleRules } from './battle';
 import { castleRules } from './castle';
 import { passTime } from './ground/start';
 import { updatePower } from './ground/strength';
@@ -35,7 +34,6 @@ function strengthening(rules: Rules): Rules {
 }
 
 export const rules: Rules[] = [
-  ...battleRules,
   userRules,
   mailRules,
   materialRules,
