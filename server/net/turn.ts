@@ -22,6 +22,8 @@ export interface World {
     name: K,
     values: Omit<Reply<Protocol[K]>, 'result'>,
   ): void;
+  /** A turn of its own, for what is found out after the answer. */
+  act(uid: number, name: string, work: (turn: Turn) => void): void;
 }
 
 export interface Turn {

@@ -20,7 +20,7 @@ export interface BattleState {
   id: number;
   mode: number;
   /** Once it is over: what the player was told, and is told again when the end is sent again. */
-  verdict?: { result: number; rewards: string; winCamp: number };
+  verdict?: { rewards: string; winCamp: number };
 }
 
 /** A change of the player's public record, as the client is told. */

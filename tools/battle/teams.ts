@@ -24,8 +24,8 @@ export function heroRole(
   const hero = HeroData.getHeroCfg(heroId);
   if (!hero) throw new Error(`there is no hero ${heroId}`);
   const stars = Math.min(star, HeroData.getHeroMaxStarNum(hero.heroQuality));
-  const camp = fighters.buildingStrength(hero.heroType, level);
-  return fighters.heroRole({ heroId, level, star: stars, camp }, campId, entity);
+  const strength = fighters.shareOfCamp(heroId, stars, fighters.buildingStrength(hero.heroType, level));
+  return fighters.heroRole({ heroId, level, star: stars, strength }, campId, entity);
 }
 
 /** A monster that comes again and again, as strong as the waves of that level. */

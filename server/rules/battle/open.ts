@@ -4,6 +4,7 @@ import type { BattleEnterParam } from '../../../src/game/battle/define/enterPara
 import { GZipInfoData } from '../../../src/projectCore/info/gzipInfoData';
 import type { Turn } from '../../net/turn';
 import { hasCard } from '../ground/modules';
+import { wakeReferee } from './judge';
 import { ownSide } from './side';
 
 /** Start parameters, by player. They are too long to lie among the player's own data. */
@@ -31,6 +32,7 @@ export function openBattle(turn: Turn, { modeType, modeData, heroes, picked }: S
   };
   player.profile.battle = { id, mode: modeType };
   world.store.saveShared(TOPIC, player.uid, param);
+  wakeReferee();
   return packed(param);
 }
 

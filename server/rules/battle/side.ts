@@ -7,6 +7,7 @@ import {
   heroRole,
   houseRole,
   leaderRole,
+  type Strength,
   skillOf,
 } from '../../../src/game/battle/mode/fighters';
 import { CastleData } from '../../../src/game/data/castleData';
@@ -14,45 +15,53 @@ import { HeroData } from '../../../src/game/data/heroData';
 import { numbersOf, rowsOf } from '../../../src/game/data/tables';
 import { refuse } from '../../net/rules';
 import type { Player } from '../../player/player';
-import { Cell, Global, MATERIAL_CELLS } from '../ground/cells';
-import type { HeroCell, TacticsCell } from '../ground/materials';
+import { MATERIAL_CELLS } from '../ground/cells';
+import type { TacticsCell } from '../ground/materials';
+import {
+  Attr,
+  campLevel,
+  campStrength,
+  careerShares,
+  castleOf,
+  gemShares,
+  heroOf,
+  heroStrength,
+  researchAttrs,
+  teamOf,
+} from '../ground/strength';
 
-const HEROES = MATERIAL_CELLS[6];
 const TACTICS = MATERIAL_CELLS[7];
 const CAMPS = [1, 2, 3, 4, 5];
 const BASE = 6;
 
-interface Building {
-  campLevel?: number;
-  campType?: number;
-  skillInfoMap?: Record<string, number>;
-}
-interface Team {
-  heroIdList: number[];
-  skillList?: number[];
-}
-
-const building = (player: Player, type: number): Building => player.get(Cell.CASTLE, type, {});
-export const buildingLevel = (player: Player, type: number): number => building(player, type).campLevel ?? 1;
-
-function activeTeam(player: Player): Team {
-  const index = player.get(Cell.GLOBAL, Global.TEAM, 0);
-  return player.get<Team>(Cell.TEAM, index, { heroIdList: [] });
-}
 export const teamHeroes = (player: Player): number[] =>
-  activeTeam(player).heroIdList.filter((id) => player.has(HEROES, id));
+  teamOf(player).heroIdList.filter((id) => heroOf(player, id));
+
+/** Adds shares of another strength, in ten-thousandths. */
+function raise(strength: Strength, of: Strength, shares: Record<number, number>): Strength {
+  return {
+    hp: strength.hp + (of.hp * (shares[Attr.HP_SHARE] ?? 0)) / 10000,
+    atk: strength.atk + (of.atk * (shares[Attr.ATK_SHARE] ?? 0)) / 10000,
+  };
+}
 
 function ownHero(player: Player, heroId: number, entity: number): RoleInfoRecord {
   const { heroType, heroQuality } = HeroData.getHeroCfg(heroId)!;
-  const { heroStar } = player.get<Partial<HeroCell>>(HEROES, heroId, {});
-  const star = Math.min(heroStar ?? 1, HeroData.getHeroMaxStarNum(heroQuality));
-  const level = buildingLevel(player, heroType);
-  return heroRole({ heroId, level, star, camp: buildingStrength(heroType, level) }, 1, entity);
+  const star = Math.min(heroOf(player, heroId)!.heroStar, HeroData.getHeroMaxStarNum(heroQuality));
+  const shown = heroStrength(player, heroId);
+  const strength = raise(shown, campStrength(player, heroType), gemShares(player, heroType));
+  return heroRole({ heroId, level: campLevel(player, heroType), star, strength }, 1, entity);
+}
+
+function ownHouse(player: Player, entity: number): RoleInfoRecord {
+  const plain = campStrength(player, BASE);
+  const worn = raise(plain, plain, careerShares(player, BASE));
+  return houseRole(raise(worn, worn, researchAttrs(player, BASE)), 1, entity, houseSkills(player));
 }
 
 /** What the house has learnt, and what its form grants. */
 function houseSkills(player: Player): SkillRecord[] {
-  const { campLevel = 1, campType, skillInfoMap = {} } = building(player, BASE);
+  const { campLevel = 1, campType, skillInfoMap = {} } = castleOf(player, BASE);
   const form = campType ?? CastleData.castleBuildingsCfg(BASE)?.defaultAvatar ?? 0;
   const granted = numbersOf(CastleData.getTowerUnlockCfgById(form)?.effectSkill);
   return CastleData.getUnitUnlockCfgList(BASE)
@@ -63,7 +72,7 @@ function houseSkills(player: Player): SkillRecord[] {
 }
 
 function tactics(player: Player): SkillRecord[] {
-  return (activeTeam(player).skillList ?? []).flatMap((id) => {
+  return (teamOf(player).skillList ?? []).flatMap((id) => {
     const { level } = player.get<Partial<TacticsCell>>(TACTICS, id, {});
     return level ? [skillOf(id, level)] : [];
   });
@@ -74,14 +83,13 @@ const learntCards = (player: Player): number[] =>
   rowsOf('unitUnlockSetting')
     .filter(
       ({ rogueCardId, unitType, unlockLv }) =>
-        rogueCardId > 0 && CAMPS.includes(unitType) && unlockLv <= buildingLevel(player, unitType),
+        rogueCardId > 0 && CAMPS.includes(unitType) && unlockLv <= campLevel(player, unitType),
     )
     .map(({ rogueCardId }) => rogueCardId);
 
 export function ownSide(player: Player, heroIds = teamHeroes(player)): CampInfo {
   if (heroIds.length === 0) refuse('nobody is in the team');
   const size = heroIds.length;
-  const baseLevel = buildingLevel(player, BASE);
   return {
     campId: 1,
     teamId: 1,
@@ -90,8 +98,8 @@ export function ownSide(player: Player, heroIds = teamHeroes(player)): CampInfo 
     rogueEventList: learntCards(player),
     roleInfoList: [
       ...heroIds.map((id, i) => ownHero(player, id, i + 1)),
-      houseRole(buildingStrength(BASE, baseLevel), 1, size + 1, houseSkills(player)),
-      leaderRole(buildingStrength(CAMPS[0], baseLevel), 1, size + 2, tactics(player)),
+      ownHouse(player, size + 1),
+      leaderRole(buildingStrength(CAMPS[0], campLevel(player, BASE)), 1, size + 2, tactics(player)),
     ],
   };
 }

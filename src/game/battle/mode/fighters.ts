@@ -15,10 +15,7 @@ export interface HeroState {
   heroId: number;
   level: number;
   star: number;
-  /** Of the camp that trains the hero. */
-  camp: Strength;
-  /** What equipment, research and the like add to the hero's share of the camp, in ten-thousandths. */
-  more?: Strength;
+  strength: Strength;
 }
 
 const LEADER = 1301;
@@ -56,22 +53,25 @@ export function skillOf(id: number, level = 1): SkillRecord {
   return { ...skill, skillLevel: level };
 }
 
-/** A hero has its share of the camp's strength; the share grows with the stars. */
-export function heroStrength({ heroId, star, camp, more }: HeroState): Strength {
+/** A hero has its share of the strength of the camp that trains it; the share grows with the stars. */
+export function shareOfCamp(heroId: number, star: number, camp: Strength): Strength {
   const hero = HeroData.getHeroCfg(heroId);
   const share = hero && HeroData.getHeroAttributeStarCfg(hero.heroType, star, hero.heroQuality);
   if (!share) throw new Error(`there is no hero ${heroId} with ${star} stars`);
   return {
-    hp: Math.floor((camp.hp * (share.hpMultiplier + (more?.hp ?? 0))) / 10000),
-    atk: Math.floor((camp.atk * (share.attributeMultiplier + (more?.atk ?? 0))) / 10000),
+    hp: (camp.hp * share.hpMultiplier) / 10000,
+    atk: (camp.atk * share.attributeMultiplier) / 10000,
   };
 }
 
-export function heroRole(state: HeroState, campId: number, entity: number): RoleInfoRecord {
-  const { heroId, level, star } = state;
+export function heroRole(
+  { heroId, level, star, strength }: HeroState,
+  campId: number,
+  entity: number,
+): RoleInfoRecord {
   const hero = HeroData.getHeroCfg(heroId);
   if (!hero) throw new Error(`there is no hero ${heroId}`);
-  const role = strengthen(roleOf(hero.soldierType, campId, entity), heroStrength(state));
+  const role = strengthen(roleOf(hero.soldierType, campId, entity), strength);
   const skills = role.skillInfo!.skillInfoList;
   for (const [needed, id] of partsOf(hero.skillId).map((part) => part.split(':').map(Number)))
     if (needed <= star && !skills.some(({ skillId }) => skillId === id)) skills.push(skillOf(id));

@@ -1,0 +1,71 @@
+// What a fought level brings.
+
+import type { BattleEnterParam } from '../../../src/game/battle/define/enterParam';
+import { GemGobletData, LevelGiftData } from '../../../src/game/data/activityData';
+import { ChapterData, LevelData } from '../../../src/game/data/levelData';
+import type { Turn } from '../../net/turn';
+import { Cell, MATERIAL_CELLS } from '../ground/cells';
+import { countTask, reachTask, TaskType } from '../ground/counters';
+import { give, type TacticsCell } from '../ground/materials';
+import { mainLevel } from '../ground/modules';
+import type { EndParam } from './referee';
+
+export const LevelCell = { PASSED: 1, SWEEPS: 2, CHAPTERS: 3, STARS: 4, CLAIMED: 5, DOUBLES: 6 } as const;
+const PLAYER = 1;
+const TACTICS = MATERIAL_CELLS[7];
+const GIFT_DAYS = 3;
+const DAY_MS = 86_400_000;
+/** Diamonds that every newly passed level puts into the goblet. */
+const GOBLET_STEP = 40;
+
+/** Gives the rewards and returns their text. */
+export function endLevel(turn: Turn, param: BattleEnterParam, end: EndParam): string {
+  const level = param.modeData!.chapterId!;
+  const { fightWave, star } = end.battleExtraInfo;
+  countFight(turn, end);
+  const { maxWave } = ChapterData.getChapterInfoById(level);
+  const won = end.winCampId === PLAYER;
+  if (won) {
+    countTask(turn, TaskType.winLevels);
+    keepStars(turn, level, star);
+    if (level > mainLevel(turn.player)) passLevel(turn, level);
+  }
+  const reward = ChapterData.getChapterReward(level, won ? maxWave : Math.min(fightWave, maxWave));
+  return give(turn, reward.bonusWrapperToString());
+}
+
+/** Tactics are learnt by using them. */
+export function countFight(turn: Turn, { battleExtraInfo }: EndParam): void {
+  const { killMonsterCount, killBossCount, battleSkillInfoStr } = battleExtraInfo;
+  countTask(turn, TaskType.killMonsters, killMonsterCount);
+  countTask(turn, TaskType.killBosses, killBossCount);
+  for (const used of battleSkillInfoStr.split(';').filter(Boolean)) {
+    const [id, times] = used.split(':').map(Number);
+    const known = turn.player.get<TacticsCell | null>(TACTICS, id, null);
+    if (known) turn.player.set(TACTICS, id, { ...known, exp: known.exp + times });
+  }
+}
+
+function keepStars({ player }: Turn, level: number, star: number): void {
+  const stars = player.get<number[]>(Cell.LEVEL, LevelCell.STARS, []);
+  while (stars.length < level) stars.push(0);
+  stars[level - 1] = Math.max(stars[level - 1], star);
+  player.set(Cell.LEVEL, LevelCell.STARS, stars);
+}
+
+function passLevel(turn: Turn, level: number): void {
+  const { player, now } = turn;
+  player.set(Cell.LEVEL, LevelCell.PASSED, level);
+  reachTask(turn, TaskType.reachLevel, level);
+  const { limitNum } = GemGobletData.basicCfg;
+  const saved = player.get(Cell.GOBLET, 1, 0);
+  if (saved < limitNum) player.set(Cell.GOBLET, 1, Math.min(saved + GOBLET_STEP, limitNum));
+  const { chapter } = ChapterData.getChapterInfoById(level);
+  const gift = LevelGiftData.getGiftCfg(chapter);
+  if (gift && LevelData.getChapterMaxLevel(chapter)?.id === level)
+    player.set(Cell.LEVEL_GIFT, gift.id, {
+      packageId: gift.id,
+      buyFlag: 0,
+      endTime: now + GIFT_DAYS * DAY_MS,
+    });
+}

@@ -1,0 +1,5 @@
+// Threads begin without the loader that the server was started with.
+import { register } from 'tsx/esm/api';
+
+register();
+await import('./referee.ts');
