@@ -1,11 +1,11 @@
 // What makes the badge of each place red, and the events after which the answer may be another one.
 
 import { BonusItem, BonusWrapper } from '../../framework/base/bonus';
-import { ActivityData, ConventionShopData } from '../data/activityData';
+import { ActivityData } from '../data/activityData';
 import { MineCaveData } from '../data/featureData';
-import { numbersOf, partsOf } from '../data/tables';
+import { numbersOf } from '../data/tables';
 import { ServiceMgr } from '../framework/serviceMgr';
-import { RedPointTypeIds as Type } from './typeIds';
+import type { RedPointType } from './typeIds';
 
 export interface LeafRule {
   /** Service and its events. */
@@ -78,29 +78,13 @@ function canDig(): boolean {
   });
 }
 
-const FREE = [-1, -2];
-/** A pack that costs nothing, or a video, may still be taken. */
-function hasFreePack(activity: number, type: number): boolean {
-  const gifts = service(10340);
-  const unlocked: { redId: number }[] = gifts?.unlockGiftModules ?? [];
-  if (!unlocked.some(({ redId }) => redId === type)) return false;
-  return (ActivityData.getActCfgByActId(activity) ?? []).some(({ id, typeParameter }) => {
-    const pack = typeParameter > 0 ? undefined : ConventionShopData.getConventionShopItem(id);
-    if (!pack) return false;
-    const taken = gifts.getActBuyLimit(id);
-    const limit = String(pack.buyLimit);
-    if (limit !== '-1' && taken >= Number(limit.split(':')[1])) return false;
-    const prices = partsOf(pack.buyType);
-    return FREE.includes(Number((prices[taken] ?? prices.at(-1))?.split(':')[0]));
-  });
-}
-const packRule = (activity: number, type: number): LeafRule => ({
+const packRule = (activity: number): LeafRule => ({
   on: [
     [900, 'PERMITS_UPDATA_INFO'],
     [10340, 'BS_BUY_FREE_GOODS_SUCCESS'],
     [10318, 'MONTHLY_CARD_BUY_SUCCESS'],
   ],
-  isRed: () => hasFreePack(activity, type),
+  isRed: () => service(10340)?.hasFreePack?.(activity),
 });
 
 const RECHARGE = 1;
@@ -131,7 +115,7 @@ const MONTH_CARD = 2;
 const PASS = 1;
 
 /** Rules of the places that exist once. */
-export const leafRules: Partial<Record<keyof typeof Type, LeafRule>> = {
+export const leafRules: Partial<Record<RedPointType, LeafRule>> = {
   CHAT: {
     on: [[10351, 'GCE_addChatMsg', 'CHAT_REDTIP']],
     gate: [10351],
@@ -202,9 +186,9 @@ export const leafRules: Partial<Record<keyof typeof Type, LeafRule>> = {
   },
   DAILY_TASK: taskRule(0),
   ACHIVE_TASK: taskRule(1),
-  GIFT_DAILY: packRule(1, Type.GIFT_DAILY),
-  GIFT_WEEKLY: packRule(2, Type.GIFT_WEEKLY),
-  GIFT_MONTHLY: packRule(3, Type.GIFT_MONTHLY),
+  GIFT_DAILY: packRule(1),
+  GIFT_WEEKLY: packRule(2),
+  GIFT_MONTHLY: packRule(3),
   GIFT_RECHARGE: {
     on: [
       [10340, 'BS_BUY_FIRST_PAY_SUCCESS', 'GET_RECHARGE_GOODS_SUCCESS'],

@@ -43,30 +43,3 @@ test('a red leaf lights every button on the way to it, and a service that is mis
   cards.fire('BattleRogueSkill_UPDATA_INFO');
   expect(lobby.visible).toBe(false);
 });
-
-test('free packs: unlocked, not used up, and free at this purchase', () => {
-  const pack = (id: number, buyLimit: string, buyType: string) => ({ id, buyLimit, buyType });
-  const kit = new ServiceKit({
-    ...NO_RECHARGES,
-    activitySetting: [
-      { id: 1, activityTypeID: 1, typeParameter: 0 },
-      { id: 2, activityTypeID: 2, typeParameter: 0 },
-      { id: 3, activityTypeID: 1, typeParameter: 68 },
-    ],
-    conventionShopItemsSetting: [pack(1, '1:2', '-1:0#1:100'), pack(2, '-1', '-2:0'), pack(3, '-1', '-1:0')],
-  });
-  const taken: Record<number, number> = {};
-  const gifts = kit.fake(10340, {
-    unlockGiftModules: [{ redId: 29 }],
-    getActBuyLimit: (id: number) => taken[id] ?? 0,
-  });
-  RedPointInitNavigator.init();
-  const daily = badge('GIFT_DAILY');
-  const weekly = badge('GIFT_WEEKLY');
-  expect([daily.visible, weekly.visible]).toEqual([true, false]);
-
-  taken[1] = 1;
-  gifts.unlockGiftModules.push({ redId: 30 });
-  gifts.fire('BS_BUY_FREE_GOODS_SUCCESS');
-  expect([daily.visible, weekly.visible]).toEqual([false, true]);
-});

@@ -6,6 +6,9 @@ import { ChallengeService } from './battle/challengeService';
 import { LevelService } from './battle/levelService';
 import { BattleRogueSkillService, ChallengeAbyssService } from './battle/towerServices';
 import { CastleService } from './castleService';
+import { SignInService } from './daily/signInService';
+import { TaskService } from './daily/taskService';
+import { WeeklyTargetService } from './daily/weeklyTargetService';
 import { HeroService } from './hero/heroService';
 import {
   BasicItemService,
@@ -17,6 +20,9 @@ import {
   TreasureChestService,
 } from './materialServices';
 import { ModuleOpenService } from './moduleOpenService';
+import { FashionBuyService } from './offers/fashionBuyService';
+import { FirstPayService } from './offers/firstPayService';
+import { GiftActivityService } from './offers/giftActivityService';
 import {
   BuyStaminaService,
   GuideService,
@@ -26,6 +32,9 @@ import {
   SettingService,
   StrategyService,
 } from './playerServices';
+import { BillService } from './shop/billService';
+import { PrivilegeCardService } from './shop/privilegeCardService';
+import { ShopService } from './shop/shopService';
 import { UserDataService } from './userDataService';
 
 export const serviceClasses: Record<string, new () => ServiceBase> = {
@@ -52,4 +61,13 @@ export const serviceClasses: Record<string, new () => ServiceBase> = {
   ChallengeAbyssService,
   CastleService,
   HeroService,
+  BillService,
+  ShopService,
+  PrivilegeCardService,
+  TaskService,
+  SignInService,
+  WeeklyTargetService,
+  GiftActivityService,
+  FirstPayService,
+  FashionBuyService,
 };

@@ -1,0 +1,76 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { DateUtil } from '../../../framework/base/dateUtil';
+import { GameModuleMgr } from '../../framework/gameModuleMgr';
+import { ServiceKit } from '../testing/serviceKit';
+import { SignInService } from './signInService';
+import { TaskKind, TaskService } from './taskService';
+import { WeeklyTargetService } from './weeklyTargetService';
+
+const DAY = 86_400_000;
+const NOW = Date.UTC(2026, 0, 15, 2);
+beforeEach(() => void vi.spyOn(DateUtil, 'getServerTimeInMs').mockReturnValue(NOW));
+afterEach(() => vi.restoreAllMocks());
+
+test('tasks: progress stops at the demand; a chain shows its lowest open step', () => {
+  const row = (id: number, type: number, demand: number, jump = -1) => ({ id, type, demand, jump });
+  const kit = new ServiceKit(
+    {
+      dailyTaskSetting: [row(2, 2, 50), row(1, 3, 5), row(3, 3, 1, 900)],
+      achiveTaskSetting: [row(102, 2, 50), row(101, 2, 10), row(201, 3, 9)],
+    },
+    { 14: { 2: 30, 3: 5 }, 26: { 1: [1], 3: 11, 11: [101] } },
+  );
+  kit.closed.add(900);
+  const tasks = kit.start(new TaskService());
+  const daily = () => tasks.getTasks(TaskKind.daily).map((task) => [task.id, task.progress, task.haveReward]);
+  expect(daily()).toEqual([
+    [1, 5, false],
+    [2, 30, false],
+  ]);
+  kit.push(14, 2, 80);
+  expect(daily()[1]).toEqual([2, 50, true]);
+  expect(tasks.getTasks(TaskKind.achievement).map(({ id }) => id)).toEqual([102, 201]);
+  kit.push(26, 11, [101, 102]);
+  expect(tasks.getTasks(TaskKind.achievement).map(({ id }) => id)).toEqual([201]);
+});
+
+test('signing in: the seventh day shows until midnight; rewards in total come in blocks of five', () => {
+  const days = [3, 7, 15, 30, 60, 90, 120];
+  const kit = new ServiceKit(
+    { addSignUpSetting: days.map((addSignUpDays, i) => ({ id: i + 1, addSignUpDays, stage: 1 })) },
+    { 22: { 1: 6, 3: NOW - DAY, 4: 16, 6: [1, 2] } },
+  );
+  const signs = kit.start(new SignInService());
+  const shown = () => signs.totalSignConfigs.map(({ addSignUpDays }) => addSignUpDays);
+  expect([signs.dailySignDay, signs.todayIsSign]).toEqual([6, false]);
+  expect(shown()).toEqual(days.slice(0, 5));
+  kit.push(22, 1, 7);
+  kit.push(22, 3, NOW);
+  expect([signs.dailySignDay, signs.haveReward]).toEqual([7, true]);
+  kit.push(22, 6, [1, 2, 3, 4, 5]);
+  expect([shown(), signs.haveReward]).toEqual([[90, 120], false]);
+  vi.mocked(DateUtil.getServerTimeInMs).mockReturnValue(NOW + DAY);
+  expect([signs.dailySignDay, signs.haveReward]).toEqual([0, true]);
+});
+
+test('the weekly score shows itself against the next demand', () => {
+  const kit = new ServiceKit(
+    {
+      circulateWeekBasicSetting: [{ id: 4, type: 4, round: 3 }],
+      circulateWeekRewardSetting: [
+        { id: 1, actId: 4, demand: 100 },
+        { id: 2, actId: 4, demand: 200 },
+      ],
+    },
+    { 202: { 1: 4, 5: 90 } },
+  );
+  const open = vi.spyOn(GameModuleMgr.me, 'openModule').mockReturnValue(true);
+  const target = kit.start(new WeeklyTargetService());
+  kit.push(202, 5, 130);
+  kit.push(202, 5, 150);
+  expect(open.mock.calls.map(([, data]: any) => [data.oldScore, data.currScore, data.task.demand])).toEqual([
+    [90, 130, 100],
+    [130, 150, 200],
+  ]);
+  expect(target.currTargetTaskCfgs.map(({ id }) => id)).toEqual([2, 1]);
+});

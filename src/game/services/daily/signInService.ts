@@ -1,0 +1,84 @@
+import { DateUtil } from '../../../framework/base/dateUtil';
+import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
+import { SignInData } from '../../data/featureData';
+import type { AddSignUpSettingRow, SignUpSettingRow } from '../../data/rows';
+import { FeatureService, type Rewarded, rewardAnswer } from '../featureService';
+
+export const SIGN_INFO_CHANGE = 'SIGN_INFO_CHANGE';
+const Cell = { count: 1, phase: 2, lastTime: 3, total: 4, totalPhase: 5, claimed: 6 } as const;
+const WEEK = 7;
+/** Rewards for many days are shown in blocks. */
+const BLOCK = 5;
+
+/** Seven rewards in turn, one a day, and more for the days in total. */
+export class SignInService extends FeatureService {
+  override getModuleId(): number {
+    return 10335;
+  }
+  override getGenDataType(): number {
+    return 22;
+  }
+  protected override onCell(): void {
+    this.fire(SIGN_INFO_CHANGE);
+  }
+  protected override onNextDay(): void {
+    this.fire(SIGN_INFO_CHANGE);
+  }
+
+  get dailySignPhase(): number {
+    return this.read(Cell.phase, 1);
+  }
+  get lastSignTime(): number {
+    return this.read(Cell.lastTime, 0);
+  }
+  get totalSignDay(): number {
+    return this.read(Cell.total, 0);
+  }
+  get totalSignPhase(): number {
+    return this.read(Cell.totalPhase, 1);
+  }
+  get totalSignRewardIds(): number[] {
+    return this.read<number[]>(Cell.claimed, []);
+  }
+  get todayIsSign(): boolean {
+    return DateUtil.checkSameDay(this.lastSignTime, DateUtil.getServerTimeInMs());
+  }
+  /** The last signed day of the seven; a full week shows until midnight. */
+  get dailySignDay(): number {
+    const day = this.read(Cell.count, 0) % WEEK;
+    return day === 0 && this.todayIsSign ? WEEK : day;
+  }
+  checkDayIsSign(day: number): boolean {
+    return this.dailySignDay >= day;
+  }
+  get dailySignConfigs(): SignUpSettingRow[] {
+    return SignInData.getDailySignCfgsByPhase(this.dailySignPhase);
+  }
+  /** The block with the first reward that is not claimed, else the last one. */
+  get totalSignConfigs(): AddSignUpSettingRow[] {
+    const rows = SignInData.getTotalSignCfgsByPhase(this.totalSignPhase);
+    const claimed = this.totalSignRewardIds;
+    const next = rows.findIndex(({ id }) => !claimed.includes(id));
+    const at = next < 0 ? rows.length - 1 : next;
+    const start = Math.max(0, at - (at % BLOCK));
+    return rows.slice(start, start + BLOCK);
+  }
+  get haveReward(): boolean {
+    const claimed = this.totalSignRewardIds;
+    const days = this.totalSignDay;
+    return (
+      !this.todayIsSign ||
+      this.totalSignConfigs.some(({ id, addSignUpDays }) => addSignUpDays <= days && !claimed.includes(id))
+    );
+  }
+
+  reqSign(callback: Rewarded = null): void {
+    ProtoSendHelper.instance.UserSign(rewardAnswer('reqSign error', (reward) => callback?.(0, reward)));
+  }
+  getReward(id: number, callback: Rewarded = null): void {
+    ProtoSendHelper.instance.TakeSignAddUpReward(
+      id,
+      rewardAnswer('TakeSignAddUpReward error', (reward) => callback?.(0, reward)),
+    );
+  }
+}

@@ -1,0 +1,96 @@
+import {
+  GenTaskProgressService,
+  TPE_taskRefreshByDay,
+} from '../../../genlib/services/task/genTaskProgressService';
+import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
+import { TaskData } from '../../data/featureData';
+import type { AchiveTaskSettingRow, DailyTaskSettingRow } from '../../data/rows';
+import { getUserGenData } from '../../framework/serviceMgr';
+import { onDataChange, type Rewarded, rewardAnswer } from '../featureService';
+import { isModuleOpen } from '../moduleOpenService';
+
+export const TaskEvent = {
+  READY: 'TASK_INFO_INIT_OK',
+  CLAIMED: 'get_award_success',
+  PROGRESS: 'TASK_PROGRESS_CHANGE',
+} as const;
+export const TaskKind = { daily: 0, achievement: 1 } as const;
+
+export interface TaskInfo {
+  id: number;
+  cfg: DailyTaskSettingRow | AchiveTaskSettingRow;
+  /** At most what the task demands. */
+  progress: number;
+  claimed: boolean;
+  /** Done, and its reward waits. */
+  haveReward: boolean;
+}
+const CLAIMED_DATA = 26;
+const Claimed = { daily: 1, lastAchievements: 3, achievements: 10 } as const;
+
+/** Tasks of the day, and achievements: of each chain the lowest step that is not claimed. */
+export class TaskService extends GenTaskProgressService {
+  override getModuleId(): number {
+    return 10326;
+  }
+  override getGenDataType(): number {
+    return 14;
+  }
+  protected override initOKEnd(): void {
+    super.initOKEnd();
+    onDataChange((type) => {
+      if (type === this.getGenDataType()) this.fire(TaskEvent.PROGRESS);
+    });
+    this.on(TPE_taskRefreshByDay, () => this.fire(TaskEvent.READY));
+    this.fire(TaskEvent.READY);
+  }
+
+  private claimedIds(kind: number): Set<number> {
+    const list = (id: number): number[] => getUserGenData().getData<number[]>(CLAIMED_DATA, id) ?? [];
+    if (kind === TaskKind.daily) return new Set(list(Claimed.daily));
+    const last = getUserGenData().getData<number>(CLAIMED_DATA, Claimed.lastAchievements);
+    const ids = new Set<number>();
+    for (let id: number = Claimed.achievements; id <= (last ?? Claimed.achievements); id++)
+      for (const task of list(id)) ids.add(task);
+    return ids;
+  }
+  getTasks(kind: number): TaskInfo[] {
+    const claimed = this.claimedIds(kind);
+    const rows = kind === TaskKind.daily ? TaskData.dailyTaskCfgs : TaskData.achiveTaskBasicCfgs;
+    const tasks = [...rows]
+      .sort((a, b) => a.id - b.id)
+      .filter(({ jump }) => jump < 0 || isModuleOpen(jump))
+      .map((cfg): TaskInfo => {
+        const progress = Math.min(this.getTaskProgress(cfg.type), cfg.demand);
+        const isClaimed = claimed.has(cfg.id);
+        const haveReward = !isClaimed && progress >= cfg.demand;
+        return { id: cfg.id, cfg, progress, claimed: isClaimed, haveReward };
+      });
+    if (kind === TaskKind.daily) return tasks;
+    const chains = new Set<number>();
+    return tasks.filter((task) => {
+      if (task.claimed || chains.has(task.cfg.type)) return false;
+      chains.add(task.cfg.type);
+      return true;
+    });
+  }
+  checkHaveReward(kind: number): boolean {
+    return this.getTasks(kind).some((task) => task.haveReward);
+  }
+
+  private claimed(name: string, callback: Rewarded) {
+    return rewardAnswer(`${name} error`, (reward) => {
+      this.fire(TaskEvent.CLAIMED);
+      callback?.(0, reward);
+    });
+  }
+  getDailyTaskReward(id: number, callback: Rewarded = null): void {
+    ProtoSendHelper.instance.DailyTaskComplete(id, this.claimed('getDailyTaskReward', callback));
+  }
+  getAchiveTaskReward(id: number, callback: Rewarded = null): void {
+    ProtoSendHelper.instance.AchievementComplete(id, this.claimed('getAchiveTaskReward', callback));
+  }
+  addTaskProgress(taskType: number): void {
+    ProtoSendHelper.instance.ClientAddTaskProgress(taskType);
+  }
+}

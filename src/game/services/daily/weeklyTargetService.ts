@@ -1,0 +1,96 @@
+import { ActivityData, PayData, WeeklyTargetData } from '../../data/activityData';
+import type {
+  ActivitySettingRow,
+  CirculateWeekRewardSettingRow,
+  ShopProductSettingRow,
+} from '../../data/rows';
+import { GameModuleMgr } from '../../framework/gameModuleMgr';
+import { FeatureService, serviceOf } from '../featureService';
+
+export const ACT_INFO_CHANGE = 'ACT_INFO_CHANGE';
+const Cell = { activity: 1, endTime: 2, round: 3, reward: 4, score: 5 } as const;
+const SCORE_SCREEN = 10337;
+const GIFTS = 10340;
+const PACKS = 4;
+
+/** A target for the week: points, rewards in rounds, and packs. */
+export class WeeklyTargetService extends FeatureService {
+  private _lastScore = 0;
+
+  override getModuleId(): number {
+    return 10336;
+  }
+  override getGenDataType(): number {
+    return 202;
+  }
+  protected override initOKEnd(): void {
+    super.initOKEnd();
+    this._lastScore = this.score;
+  }
+  protected override onCell(id: number): void {
+    if (id === Cell.score && this.activityId !== 0) {
+      const oldScore = this._lastScore;
+      const currScore = (this._lastScore = this.score);
+      const task = this.getTargetTasks(this.activityId).find(({ demand }) => demand > oldScore);
+      if (task) GameModuleMgr.me.openModule(SCORE_SCREEN, { oldScore, currScore, task });
+    } else if (id === Cell.activity) {
+      this._lastScore = 0;
+      if (this.activityId !== 0) this.fire(ACT_INFO_CHANGE);
+    }
+  }
+
+  /** 0: none is running. */
+  get activityId(): number {
+    return this.read(Cell.activity, 0);
+  }
+  get endTime(): number {
+    return this.read(Cell.endTime, 0);
+  }
+  get round(): number {
+    return this.read(Cell.round, 0);
+  }
+  get rewardIndex(): number {
+    return this.read(Cell.reward, 0);
+  }
+  get score(): number {
+    return this.read(Cell.score, 0);
+  }
+  get roundLimit(): number {
+    return WeeklyTargetData.getBasicCfgByType(this.activityId)?.round ?? 0;
+  }
+  get canOpenModule(): boolean {
+    return this.activityId !== 0;
+  }
+
+  getTargetTasks(activityId: number): CirculateWeekRewardSettingRow[] {
+    const id = WeeklyTargetData.getBasicCfgByType(activityId)?.id;
+    return id === undefined ? [] : WeeklyTargetData.getRewardCfgsByActId(id);
+  }
+  /** What can still be reached comes first. */
+  get currTargetTaskCfgs(): CirculateWeekRewardSettingRow[] {
+    const reached = ({ demand }: CirculateWeekRewardSettingRow): number => Number(demand <= this.score);
+    return [...this.getTargetTasks(this.activityId)].sort(
+      (a, b) => reached(a) - reached(b) || a.demand - b.demand,
+    );
+  }
+  getTargetGiftCfgs(activityId: number): ActivitySettingRow[] {
+    return ActivityData.getActCfgByActId(activityId) ?? [];
+  }
+  get currTargetGiftCfgs(): ActivitySettingRow[] {
+    const soldOut = ({ id }: ActivitySettingRow): number => Number(this.getGiftSurplusBuyCount(id) === 0);
+    return [...this.getTargetGiftCfgs(this.activityId)].sort(
+      (a, b) => soldOut(a) - soldOut(b) || a.id - b.id,
+    );
+  }
+  getPayConfig(pack: number): ShopProductSettingRow | undefined {
+    return PayData.getOneProductCfg(PACKS, pack);
+  }
+  getGiftSurplusBuyCount(pack: number): number {
+    return serviceOf(GIFTS)?.getPacksLeft(pack) ?? 0;
+  }
+  get haveFreeGift(): boolean {
+    return this.getTargetGiftCfgs(this.activityId).some(
+      ({ id, typeParameter }) => typeParameter <= 0 && this.getGiftSurplusBuyCount(id) > 0,
+    );
+  }
+}

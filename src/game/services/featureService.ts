@@ -1,0 +1,68 @@
+// What the services of features have in common: they read the player's cells at every question, and the server sends
+// what has changed before it answers.
+
+import { BonusWrapper } from '../../framework/base/bonus';
+import { ClockTimeDispatcher } from '../../framework/base/clockTimeDispatcher';
+import type { AppEvent } from '../../framework/base/events';
+import { reportError } from '../../framework/base/report';
+import { ServiceBaseWithReconnect } from '../../projectCore/services/serviceBaseWithReconnect';
+import { GameModuleMgr } from '../framework/gameModuleMgr';
+import { getUserGenData, ServiceMgr } from '../framework/serviceMgr';
+import { type DataChange, UDE_pushUserGenDataChanged } from './userDataService';
+
+const USER = 1;
+const AWARD_SCREEN = 10315;
+
+export const serviceOf = (id: number): any => ServiceMgr.me.getService(id);
+
+export function onDataChange(handler: (type: number, id: number) => void): void {
+  serviceOf(USER)?.on(UDE_pushUserGenDataChanged, ({ data }: AppEvent<DataChange>) =>
+    handler(data!.type, data!.id),
+  );
+}
+/** Shortly after midnight: not every client at once. */
+export function onNextDay(work: () => void): void {
+  ClockTimeDispatcher.instance.on('nextDayGMT8', () => setTimeout(work, 1000 + 9000 * Math.random()));
+}
+export function showAward(reward: BonusWrapper): void {
+  GameModuleMgr.me.openModule(AWARD_SCREEN, reward);
+}
+
+export type Done = ((result: number) => void) | null;
+export type Rewarded = ((result: number, reward: BonusWrapper) => void) | null;
+interface RewardReply {
+  result: number;
+  reward?: string;
+  rewards?: string;
+}
+/** A refusal is reported and nothing else happens. */
+export function answer<T extends { result: number }>(failure: string, done: (reply: T) => void) {
+  return (reply: T): void => {
+    if (reply.result === 0) done(reply);
+    else reportError(`${failure}${reply.result}`);
+  };
+}
+export function rewardAnswer(failure: string, done: (reward: BonusWrapper) => void) {
+  return answer<RewardReply>(failure, ({ reward, rewards }) =>
+    done(BonusWrapper.parseFromString(reward ?? rewards, true)),
+  );
+}
+
+export abstract class FeatureService extends ServiceBaseWithReconnect {
+  /** Type of the service's own cells. */
+  abstract getGenDataType(): number;
+  /** A change of the service's own cells. */
+  protected onCell(_id: number): void {}
+  protected onNextDay(): void {}
+
+  protected override initOKEnd(): void {
+    super.initOKEnd();
+    onDataChange((type, id) => {
+      if (type === this.getGenDataType()) this.onCell(id);
+    });
+    onNextDay(() => this.onNextDay());
+  }
+  protected read<T>(id: number, fallback: T): T {
+    return getUserGenData().getData<T>(this.getGenDataType(), id) ?? fallback;
+  }
+}

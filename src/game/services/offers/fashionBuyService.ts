@@ -1,0 +1,51 @@
+import { ActivityDateCheckUtil } from '../../../genlib/utils/activityTime';
+import { ActivityData } from '../../data/activityData';
+import { FeatureService, serviceOf } from '../featureService';
+import type { GiftActivityService } from './giftActivityService';
+
+const FASHION_PACKS = 8;
+const GIFTS = 10340;
+
+/** A dress that is on sale for some time. */
+export class FashionBuyService extends FeatureService {
+  private _shown = false;
+
+  override getModuleId(): number {
+    return 10397;
+  }
+  override getGenDataType(): number {
+    return 208;
+  }
+  protected override onNextDay(): void {
+    this._shown = false;
+  }
+  /** The pack on sale, or -1. */
+  get activityId(): number {
+    const packs = ActivityData.getActCfgByActId(FASHION_PACKS) ?? [];
+    return packs.find(({ id }) => ActivityDateCheckUtil.checkUserActivityTime(id).isOpen)?.id ?? -1;
+  }
+  private get gifts(): GiftActivityService {
+    return serviceOf(GIFTS);
+  }
+  get isActivityOpen(): boolean {
+    const id = this.activityId;
+    return id !== -1 && !this.gifts.hasBuyActivityGiftFull(id);
+  }
+  get canOpenModule(): boolean {
+    return this.isActivityOpen;
+  }
+  get actEndTime(): number {
+    return this.isActivityOpen
+      ? ActivityDateCheckUtil.checkUserActivityTime(this.activityId).curLoopEndTime
+      : 0;
+  }
+  /** Once a day. */
+  get needPopup(): boolean {
+    if (this._shown || !this.isActivityOpen) return false;
+    this._shown = true;
+    return true;
+  }
+  buyActivityGift(callback: Parameters<GiftActivityService['buyActivityGift']>[1] = null): void {
+    this.gifts.buyActivityGift(this.activityId, callback);
+  }
+}

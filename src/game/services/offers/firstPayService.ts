@@ -1,0 +1,111 @@
+import { DAY_MS, DateUtil } from '../../../framework/base/dateUtil';
+import type { AppEvent } from '../../../framework/base/events';
+import { BE_USER_PAY_SUCCESS } from '../../../genlib/services/bill/genBillService';
+import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
+import { ActivityData, FirstPayData, PayData } from '../../data/activityData';
+import type { ActivitySettingRow, ShopProductSettingRow } from '../../data/rows';
+import { FeatureService, type Rewarded, rewardAnswer, serviceOf } from '../featureService';
+
+export const FirstPayEvent = { REWARDS: 'REWARD_STATE_REFRESH', PAID: 'FIRST_PAY_FINISH' } as const;
+const Cell = { payTime: 1, claimedDays: 2 } as const;
+const BILLS = 9;
+const BATTLES = 10200;
+const FIRST_PAY = 7;
+const PACKS = 4;
+const ADVANCE_PACKS = 6;
+
+/** The pack for the first payment, with a reward on each of some days, and the packs that follow it. */
+export class FirstPayService extends FeatureService {
+  private _mayPopup = true;
+  private _battles = 0;
+  private _billId = -1;
+
+  override getModuleId(): number {
+    return 10344;
+  }
+  override getGenDataType(): number {
+    return 204;
+  }
+  protected override initOKEnd(): void {
+    super.initOKEnd();
+    serviceOf(BILLS)?.on(BE_USER_PAY_SUCCESS, ({ data }: AppEvent<{ billId: number }>) => {
+      if (data!.billId === this._billId) this.fire(FirstPayEvent.PAID);
+    });
+    serviceOf(BATTLES)?.on('BE_AFTER_END_BATTLE_EVENT', ({ data }: AppEvent<{ isWin: boolean }>) => {
+      // Whoever loses the first battle of the day is asked once more.
+      if (!data!.isWin && this._battles === 0) this._mayPopup = true;
+      this._battles++;
+    });
+  }
+  protected override onCell(): void {
+    this.fire(FirstPayEvent.REWARDS);
+  }
+  protected override onNextDay(): void {
+    if (!this.openEntry) return;
+    this._mayPopup = true;
+    this._battles = 0;
+    this.fire(FirstPayEvent.REWARDS);
+  }
+
+  get payCfg(): ShopProductSettingRow | undefined {
+    return PayData.getOneProductCfg(FIRST_PAY, 1);
+  }
+  get advanceGift(): ActivitySettingRow | undefined {
+    return ActivityData.getActCfgByActId(ADVANCE_PACKS)?.find(({ id }) => {
+      const product = PayData.getOneProductCfg(PACKS, id);
+      return product && serviceOf(BILLS).getBillBuyTimes(product.id) <= 0;
+    });
+  }
+  get advancePayCfg(): ShopProductSettingRow | undefined {
+    const gift = this.advanceGift;
+    return gift && PayData.getOneProductCfg(PACKS, gift.id);
+  }
+  /** 0: not paid. */
+  get payTime(): number {
+    return this.read(Cell.payTime, 0);
+  }
+  get isActive(): boolean {
+    return this.payTime !== 0;
+  }
+  /** Days whose reward has been taken. */
+  get rewardIndex(): number {
+    return this.read(Cell.claimedDays, 0);
+  }
+  /** The day of the payment counts. */
+  get maxGetRewardCount(): number {
+    if (!this.isActive) return 0;
+    const days = (DateUtil.getLocalDayStartTime() - DateUtil.getLocalDayStartTime(this.payTime)) / DAY_MS;
+    return Math.min(Math.floor(days) + 1, FirstPayData.firstPayBasicCfg.length);
+  }
+  get haveReward(): boolean {
+    return this.rewardIndex < this.maxGetRewardCount;
+  }
+  get openBaseGift(): boolean {
+    return !this.isActive || this.rewardIndex < FirstPayData.firstPayBasicCfg.length;
+  }
+  get openEntry(): boolean {
+    return this.openBaseGift || Boolean(this.advanceGift);
+  }
+  get canOpenModule(): boolean {
+    return this.openEntry;
+  }
+  /** Reading it uses the popup up. */
+  get needPopup(): boolean {
+    if (!this._mayPopup || !this.openEntry || (this.isActive && !this.haveReward)) return false;
+    this._mayPopup = false;
+    return true;
+  }
+
+  reqPay(billId: number): void {
+    this._billId = billId;
+    serviceOf(BILLS).pay(billId);
+  }
+  getReward(callback: Rewarded = null): void {
+    ProtoSendHelper.instance.FirstPayTakeReward(
+      rewardAnswer('FirstPayTakeReward errorCode = ', (reward) => {
+        this.fire(FirstPayEvent.REWARDS);
+        callback?.(0, reward);
+      }),
+    );
+  }
+}

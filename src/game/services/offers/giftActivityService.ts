@@ -1,0 +1,162 @@
+import { BonusWrapper } from '../../../framework/base/bonus';
+import type { AppEvent } from '../../../framework/base/events';
+import { reportError } from '../../../framework/base/report';
+import { BE_USER_PAY_SUCCESS } from '../../../genlib/services/bill/genBillService';
+import { GenBuyLimitUtils } from '../../../genlib/utils/buyLimits';
+import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
+import { ActivityData, ConventionShopData, PayData } from '../../data/activityData';
+import type { ShopProductSettingRow } from '../../data/rows';
+import { partsOf } from '../../data/tables';
+import { getUserGenData } from '../../framework/serviceMgr';
+import { RedPointTypeIds } from '../../redPoint/typeIds';
+import { FeatureService, serviceOf, showAward } from '../featureService';
+import { isModuleOpen } from '../moduleOpenService';
+import type { BillService } from '../shop/billService';
+import { limitOf } from '../shop/buyLimits';
+
+export const GiftEvent = {
+  /** Id of the pack. */
+  BOUGHT_FREE: 'BS_BUY_FREE_GOODS_SUCCESS',
+  GOT_FREE: 'BS_GET_FREE_GOODS_SUCCESS',
+  /** { bonusWrapper } */
+  PAID: 'BS_BUY_FIRST_PAY_SUCCESS',
+  RECHARGE_REWARD: 'GET_RECHARGE_GOODS_SUCCESS',
+} as const;
+
+export interface GiftTab {
+  moduleId: number;
+  redId: number;
+  /** Kind of the packs; recharge rewards have none. */
+  type?: number;
+}
+const TABS: GiftTab[] = [
+  { moduleId: 701, redId: RedPointTypeIds.GIFT_DAILY, type: 1 },
+  { moduleId: 702, redId: RedPointTypeIds.GIFT_WEEKLY, type: 2 },
+  { moduleId: 703, redId: RedPointTypeIds.GIFT_MONTHLY, type: 3 },
+  { moduleId: 704, redId: RedPointTypeIds.GIFT_RECHARGE },
+];
+const MAY_BE_CLOSED = [702, 703];
+const BILLS = 9;
+const PACKS = 4;
+const RECHARGE_DATA = 205;
+const DURING_ACTIVITY = 5;
+/** Free, or free for a video. */
+const FREE_PRICES = [-1, -2];
+
+type Bought = ((done: boolean, reward?: BonusWrapper) => void) | null;
+type Answer = ((result: number, reward?: BonusWrapper) => void) | null;
+
+/** Packs of the day, the week and the month, and what recharging brings. */
+export class GiftActivityService extends FeatureService {
+  override getModuleId(): number {
+    return 10340;
+  }
+  override getGenDataType(): number {
+    return 208;
+  }
+  protected override initOKEnd(): void {
+    super.initOKEnd();
+    serviceOf(BILLS)?.on(BE_USER_PAY_SUCCESS, this.onPaid, this);
+  }
+  /** What a paid pack of the tabs brings; null for other products. */
+  getPackReward(billId: number): BonusWrapper | null {
+    const pack = ActivityData.getActCfgById(PayData.getCfgById(billId)?.functionID2 ?? 0);
+    const isOfTab = TABS.some(({ type }) => type !== undefined && type === pack?.activityTypeID);
+    return isOfTab ? BonusWrapper.parseFromString(pack!.reward, true) : null;
+  }
+  private onPaid({ data }: AppEvent<{ billId: number }>): void {
+    const bonusWrapper = this.getPackReward(data!.billId);
+    if (!bonusWrapper) return;
+    this.fire(GiftEvent.PAID, { bonusWrapper });
+    if (bonusWrapper.itemCount > 0) showAward(bonusWrapper);
+  }
+
+  get unlockGiftModules(): GiftTab[] {
+    return TABS.filter(({ moduleId }) => !MAY_BE_CLOSED.includes(moduleId) || isModuleOpen(moduleId));
+  }
+  private get bills(): BillService {
+    return serviceOf(BILLS);
+  }
+  private productOf(pack: number): ShopProductSettingRow | undefined {
+    return PayData.getOneProductCfg(PACKS, pack);
+  }
+  private isPaid(pack: number): boolean {
+    return (ActivityData.getActCfgById(pack)?.typeParameter ?? 0) > 0;
+  }
+
+  /** How often a free pack was taken in the running period. */
+  getActBuyLimit(pack: number): number {
+    const kind = Number(String(ConventionShopData.getConventionShopItem(pack)?.buyLimit ?? '').split(':')[0]);
+    const id =
+      kind === DURING_ACTIVITY
+        ? this.bills.getDataIdActivity(pack, pack)
+        : GenBuyLimitUtils.getDataId(kind, pack);
+    return id === null ? 0 : this.read(id, 0);
+  }
+  getBillBuyLimit(billId: number): number {
+    return this.bills.getBillBuyTimes(billId);
+  }
+  getPacksLeft(pack: number): number {
+    if (!this.isPaid(pack))
+      return Math.max(
+        0,
+        limitOf(ConventionShopData.getConventionShopItem(pack)?.buyLimit) - this.getActBuyLimit(pack),
+      );
+    const product = this.productOf(pack);
+    return product ? Math.max(0, limitOf(product.buyLimit) - this.getBillBuyLimit(product.id)) : 0;
+  }
+  hasBuyActivityGiftFull(pack: number): boolean {
+    return this.getPacksLeft(pack) === 0;
+  }
+  /** The price may differ with each purchase; the last one stays. */
+  private costsNothing(pack: number): boolean {
+    const prices = partsOf(ConventionShopData.getConventionShopItem(pack)?.buyType);
+    const price = prices[this.getActBuyLimit(pack)] ?? prices.at(-1);
+    return FREE_PRICES.includes(Number(price?.split(':')[0]));
+  }
+  /** On the tab with packs of this kind. */
+  hasFreePack(type: number): boolean {
+    if (!this.unlockGiftModules.some((tab) => tab.type === type)) return false;
+    return (ActivityData.getActCfgByActId(type) ?? []).some(
+      ({ id }) => !this.isPaid(id) && this.costsNothing(id) && this.getPacksLeft(id) > 0,
+    );
+  }
+
+  /** A paid pack answers when its payment has begun, not when it is done. */
+  buyActivityGift(pack: number, callback: Bought = null, isPurchase = true): void {
+    if (this.isPaid(pack)) {
+      const product = this.productOf(pack);
+      if (!product) return;
+      this.bills.pay(product.id);
+      callback?.(true);
+    } else this.buyFreeGift(pack, (result, reward) => result === 0 && callback?.(true, reward), isPurchase);
+  }
+  buyFreeGift(pack: number, callback: Answer = null, isPurchase = true): void {
+    ProtoSendHelper.instance.BuyCommonPackage(pack, ({ result, rewards }) => {
+      if (result !== 0) {
+        callback?.(result);
+        reportError(`BuyCommonPackage error${result}`);
+        return;
+      }
+      this.fire(isPurchase ? GiftEvent.BOUGHT_FREE : GiftEvent.GOT_FREE, pack);
+      callback?.(0, BonusWrapper.parseFromString(rewards, true));
+    });
+  }
+
+  getRechargeGift(rewardId: number, callback: Answer = null): void {
+    ProtoSendHelper.instance.TakeAccumulateRechargeReward(rewardId, ({ result, reward }) => {
+      if (result !== 0) {
+        callback?.(result);
+        reportError(`TakeAccumulateRechargeReward error${result}`);
+        return;
+      }
+      this.fire(GiftEvent.RECHARGE_REWARD);
+      callback?.(0, BonusWrapper.parseFromString(reward, true));
+    });
+  }
+  /** 1 when the reward has been taken. */
+  getRechargeBuyLimit(activityId: number, rewardId: number): number {
+    const taken = getUserGenData().getData<number[]>(RECHARGE_DATA, activityId) ?? [];
+    return Number(taken.includes(rewardId));
+  }
+}

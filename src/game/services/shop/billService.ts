@@ -1,0 +1,45 @@
+import { BonusWrapper } from '../../../framework/base/bonus';
+import { GenBillService, type ProductCfg } from '../../../genlib/services/bill/genBillService';
+import { PlatformEventUtills } from '../../../login/utils/platformEvents';
+import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
+import { PayData, ShopRechargeData } from '../../data/activityData';
+import { serviceOf, showAward } from '../featureService';
+import { limitOf } from './buyLimits';
+
+const GIFTS = 10340;
+
+/** Payments with real money or vouchers. */
+export class BillService extends GenBillService {
+  override getModuleId(): number {
+    return 9;
+  }
+  protected override getBillGenDataType(): number {
+    return 34;
+  }
+  protected override getBillBuyLimitGenDataType(): number {
+    return 35;
+  }
+  protected override getShopCfg(billId: number): ProductCfg | undefined {
+    return PayData.getCfgById(billId);
+  }
+  protected override initOKEnd(): void {
+    super.initOKEnd();
+    ProtoSendHelper.instance.on_PushRechargeReward(({ result, reward, chargeConfigId }) => {
+      if (result !== 0) return;
+      showAward(BonusWrapper.parseFromString(reward, true));
+      const price = ShopRechargeData.getShopRechargeCfg(chargeConfigId)?.price;
+      if (price) PlatformEventUtills.postDouyinEventPay(price / 100);
+    }, this);
+  }
+  /** A pack shows what it brings instead. */
+  protected override afterBillSucc(billId: number): void {
+    if (!serviceOf(GIFTS)?.getPackReward?.(billId)?.itemCount) super.afterBillSucc(billId);
+  }
+
+  getPurchaseLimit(billId: number): number {
+    return limitOf(this.getShopCfg(billId)?.buyLimit);
+  }
+  hasReachedLimit(billId: number): boolean {
+    return this.getBillBuyTimes(billId) >= this.getPurchaseLimit(billId);
+  }
+}

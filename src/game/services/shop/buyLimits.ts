@@ -1,0 +1,7 @@
+/** How often something may be bought; written "kind:count", or "-1" for no limit. */
+export function limitOf(text: string | number | null | undefined): number {
+  const [kind, count] = String(text ?? '-1')
+    .split(':')
+    .map(Number);
+  return kind === -1 || Number.isNaN(count ?? Number.NaN) ? Number.POSITIVE_INFINITY : count;
+}

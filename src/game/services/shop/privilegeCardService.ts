@@ -1,0 +1,103 @@
+import { DateUtil } from '../../../framework/base/dateUtil';
+import type { AppEvent } from '../../../framework/base/events';
+import { BE_USER_PAY_SUCCESS } from '../../../genlib/services/bill/genBillService';
+import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
+import { PayData, PrivilegeCardData } from '../../data/activityData';
+import { partsOf } from '../../data/tables';
+import { GameModuleMgr } from '../../framework/gameModuleMgr';
+import { FeatureService, type Rewarded, rewardAnswer, serviceOf } from '../featureService';
+import { isModuleOpen } from '../moduleOpenService';
+
+export const CardEvent = {
+  READY: 'MONTHLY_CARD_INFO_INIT',
+  CLAIMED: 'MONTHLY_CARD_INFO_UPDATE',
+  /** { billId } */
+  BOUGHT: 'MONTHLY_CARD_BUY_SUCCESS',
+} as const;
+export const MonthCardState = { LOCK: 0, UNLOCK: 1, GET_END: 2 } as const;
+export const CardType = { privilege: 1, month: 2 } as const;
+
+export interface PrivilegeCardInfo {
+  monthCardType: number;
+  /** 0: never bought. */
+  endTime: number;
+  lastTakeRewardTime: number;
+  awardStatus: number;
+}
+const BILLS = 9;
+const BATTLES = 10200;
+const SHOP = 400;
+const BUY_SCREEN = 10382;
+const CARD_PRODUCTS = 2;
+
+/** The two cards that last a month. */
+export class PrivilegeCardService extends FeatureService {
+  override getModuleId(): number {
+    return 10318;
+  }
+  override getGenDataType(): number {
+    return 201;
+  }
+  protected override initOKEnd(): void {
+    super.initOKEnd();
+    serviceOf(BILLS)?.on(BE_USER_PAY_SUCCESS, this.onPaid, this);
+    serviceOf(BATTLES)?.on('BE_OPEN_BUY_PRIVILEGE_CARD', this.openBuyCardModule, this);
+    this.fire(CardEvent.READY);
+  }
+  protected override onCell(): void {
+    this.fire(CardEvent.READY);
+  }
+  protected override onNextDay(): void {
+    this.fire(CardEvent.READY);
+  }
+  private onPaid({ data }: AppEvent<{ billId: number }>): void {
+    const { billId } = data!;
+    const isCard = Object.values(CardType).some(
+      (card) => PayData.getOneProductCfg(CARD_PRODUCTS, card)?.id === billId,
+    );
+    if (!isCard) return;
+    this.fire(CardEvent.READY);
+    this.fire(CardEvent.BOUGHT, { billId });
+  }
+
+  getInfoByType(card: number): PrivilegeCardInfo {
+    const cell = this.read<Partial<PrivilegeCardInfo>>(card, {});
+    const { endTime = 0, lastTakeRewardTime = 0 } = cell;
+    const now = DateUtil.getServerTimeInMs();
+    const done = now > endTime || DateUtil.checkSameDay(lastTakeRewardTime, now);
+    return {
+      monthCardType: card,
+      endTime,
+      lastTakeRewardTime,
+      awardStatus: done ? MonthCardState.GET_END : MonthCardState.UNLOCK,
+    };
+  }
+  checkCardActived(card: number): boolean {
+    return this.getInfoByType(card).endTime > DateUtil.getServerTimeInMs();
+  }
+  checkCardHaveReward(card: number): boolean {
+    return isModuleOpen(SHOP) && this.getInfoByType(card).awardStatus === MonthCardState.UNLOCK;
+  }
+  getCardBuffValue(card: number, effect: number): number {
+    return partsOf(PrivilegeCardData.getCardBasicCfg(card)?.buff)
+      .map((pair) => pair.split(':').map(Number))
+      .reduce((sum, [id, value]) => (id === effect ? sum + value : sum), 0);
+  }
+  /** No card adds to counted limits. */
+  getAddCountByType(_card: number): number {
+    return 0;
+  }
+
+  gainReward(card: number, callback: Rewarded = null): void {
+    ProtoSendHelper.instance.TakeMonthCardDailyReward(
+      card,
+      rewardAnswer(`card${card}领取每日奖励失败`, (reward) => {
+        this.fire(CardEvent.CLAIMED);
+        callback?.(0, reward);
+      }),
+    );
+  }
+  openBuyCardModule(): void {
+    GameModuleMgr.me.openModule(BUY_SCREEN);
+  }
+}

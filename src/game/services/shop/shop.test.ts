@@ -1,0 +1,111 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { DateUtil } from '../../../framework/base/dateUtil';
+import { FirstPayService } from '../offers/firstPayService';
+import { GiftActivityService } from '../offers/giftActivityService';
+import { ServiceKit } from '../testing/serviceKit';
+import { PrivilegeCardService } from './privilegeCardService';
+import { ShopService } from './shopService';
+
+const MINUTE = 60_000;
+const DAY = 86_400_000;
+/** Ten in the morning, where the days are counted. */
+const NOW = Date.UTC(2026, 0, 15, 2);
+beforeEach(() => void vi.spyOn(DateUtil, 'getServerTimeInMs').mockReturnValue(NOW));
+afterEach(() => vi.restoreAllMocks());
+
+test('goods: free at first, for a video, then for gold; out of stock for a while; limits', () => {
+  const kit = new ServiceKit(
+    {
+      shopBasicSetting: [
+        { ID: 7, type: 1 },
+        { ID: 8, type: 2 },
+      ],
+      shopItemsSetting: [
+        { id: 1, shopId: 7, needItems: '-1#-2#1:1:50', buyLimit: 3, buyRefresh: 30 },
+        { id: 2, shopId: 8, needItems: '1:1:50', buyLimit: -1, buyRefresh: 0 },
+      ],
+    },
+    { 28: { 7: { shopId: 7, shopItemList: [1, 99] }, 8: { shopId: 8, shopItemList: [2] } } },
+  );
+  const shop = kit.start(new ShopService());
+  const state = (): unknown[] => [
+    shop.checkGoodsIsFree(1),
+    shop.checkGoodsIsNeedAd(1),
+    shop.getGoodsCoolingTime(1),
+    shop.hasReachedLimit(1),
+    shop.checkHaveFreeGoods(),
+  ];
+  const buy = (buyNum: number): void => {
+    const bought = { shopItemId: 1, buyNum, buyTime: NOW - 10 * MINUTE };
+    kit.push(28, 7, { shopId: 7, shopItemList: [1], shopItemBuyInfoMap: { 1: bought } });
+  };
+  expect(state()).toEqual([true, false, 0, false, true]);
+  buy(1);
+  expect(state()).toEqual([false, true, 0, false, true]);
+  buy(2);
+  expect(state()).toEqual([false, false, 20 * MINUTE, false, false]);
+  buy(3);
+  expect(state()).toEqual([false, false, 20 * MINUTE, true, false]);
+  expect(shop.hasReachedLimit(2)).toBe(false);
+
+  const rewards: string[] = [];
+  shop.buyShopItem(2, 3, (_result, reward) => rewards.push(reward.bonusWrapperToString()));
+  expect(kit.sent[0]).toMatchObject({ id: '_28_1', request: { shopItemId: 2, buyNum: 3 } });
+  kit.sent[0].answer({ result: 0, reward: '2:5:3' });
+  expect(rewards).toEqual(['2:5:3']);
+});
+
+test('cards: one reward a day while they last', () => {
+  const card = (endTime: number, lastTakeRewardTime: number) => ({ endTime, lastTakeRewardTime });
+  const kit = new ServiceKit(
+    { monthlyCardBasic: [{ id: 2, buff: '13:500#4:100#13:250' }] },
+    { 201: { 1: card(NOW + DAY, NOW - 9 * 60 * MINUTE), 2: card(NOW + DAY, NOW - 11 * 60 * MINUTE) } },
+  );
+  const cards = kit.start(new PrivilegeCardService());
+  expect([1, 2, 3].map((type) => cards.checkCardActived(type))).toEqual([true, true, false]);
+  expect([1, 2, 3].map((type) => cards.checkCardHaveReward(type))).toEqual([false, true, false]);
+  expect(cards.getCardBuffValue(2, 13)).toBe(750);
+  kit.closed.add(400);
+  expect(cards.checkCardHaveReward(2)).toBe(false);
+});
+
+test('free packs: on an open tab, free at this purchase, and not used up today', () => {
+  const pack = (id: number, buyLimit: string, buyType: string) => ({ id, buyLimit, buyType });
+  const kit = new ServiceKit({
+    activitySetting: [
+      { id: 1, activityTypeID: 1, typeParameter: 0 },
+      { id: 2, activityTypeID: 2, typeParameter: 0 },
+      { id: 3, activityTypeID: 1, typeParameter: 68 },
+    ],
+    conventionShopItemsSetting: [pack(1, '1:2', '-1:0#-2:0'), pack(2, '-1', '-2:0'), pack(3, '-1', '-1:0')],
+  });
+  kit.closed.add(702);
+  const gifts = kit.start(new GiftActivityService());
+  expect([gifts.hasFreePack(1), gifts.hasFreePack(2)]).toEqual([true, false]);
+  kit.closed.clear();
+  kit.push(208, 100 * DateUtil.getLocalDayStartTime(NOW) + 1, 2);
+  expect([gifts.hasFreePack(1), gifts.hasFreePack(2)]).toEqual([false, true]);
+  expect([gifts.hasBuyActivityGiftFull(1), gifts.hasBuyActivityGiftFull(2)]).toEqual([true, false]);
+  vi.mocked(DateUtil.getServerTimeInMs).mockReturnValue(NOW + DAY);
+  expect(gifts.hasFreePack(1)).toBe(true);
+});
+
+test('first payment: a reward for each day from that of the payment on; the popup comes back after one lost battle', () => {
+  const payTime = DateUtil.getLocalDayStartTime(NOW) - 10 * MINUTE;
+  const kit = new ServiceKit(
+    { firstRechargeSetting: [{ id: 1 }, { id: 2 }, { id: 3 }], activitySetting: [], shopProductSetting: [] },
+    { 204: { 1: payTime, 2: 1 } },
+  );
+  const battles = kit.fake(10200);
+  const offer = kit.start(new FirstPayService());
+  expect([offer.maxGetRewardCount, offer.haveReward]).toEqual([2, true]);
+  expect([offer.needPopup, offer.needPopup]).toEqual([true, false]);
+  battles.fire('BE_AFTER_END_BATTLE_EVENT', { isWin: false });
+  expect(offer.needPopup).toBe(true);
+  battles.fire('BE_AFTER_END_BATTLE_EVENT', { isWin: false });
+  expect(offer.needPopup).toBe(false);
+  vi.mocked(DateUtil.getServerTimeInMs).mockReturnValue(NOW + 9 * DAY);
+  expect(offer.maxGetRewardCount).toBe(3);
+  kit.push(204, 2, 3);
+  expect(offer.canOpenModule).toBe(false);
+});

@@ -1,0 +1,144 @@
+import { DateUtil } from '../../../framework/base/dateUtil';
+import type { AppEvent } from '../../../framework/base/events';
+import { BE_USER_PAY_SUCCESS } from '../../../genlib/services/bill/genBillService';
+import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
+import { ShopData } from '../../data/activityData';
+import type { ShopItemsSettingRow } from '../../data/rows';
+import { partsOf } from '../../data/tables';
+import { GameModuleMgr } from '../../framework/gameModuleMgr';
+import { getUserGenData } from '../../framework/serviceMgr';
+import { FeatureService, type Rewarded, rewardAnswer, serviceOf } from '../featureService';
+import { isModuleOpen } from '../moduleOpenService';
+
+export const ShopEvent = {
+  READY: 'GOODS_INFO_INIT_OK',
+  BOUGHT: 'SE_shopBuyDailySucc',
+  GOLD: 'SE_shopGoldBuySucc',
+  /** Number of the page. */
+  PAGE: 'OPEN_SHOP_PAGE',
+} as const;
+export const SHOP_SELL_TYPE = { DAILY: 0, RES: 1, PAY: 2 } as const;
+
+const SHOP = 400;
+const CARDS = 10318;
+const BILLS = 9;
+const BILL_DATA = 34;
+const FREE = '-1';
+const FOR_AD = '-2';
+const STORES = [1, 2];
+const GOLD_BILLS = { first: 10008, last: 10013 };
+const AD_FREE_CARD = 1;
+
+/** What the player has bought of one of the goods. */
+interface Bought {
+  shopItemId: number;
+  buyNum: number;
+  buyTime: number;
+}
+interface ShopCell {
+  shopId: number;
+  /** Goods on sale, in order. */
+  shopItemList?: number[];
+  shopItemBuyInfoMap?: Record<string, Bought>;
+}
+
+export class ShopService extends FeatureService {
+  override getModuleId(): number {
+    return SHOP;
+  }
+  override getGenDataType(): number {
+    return 28;
+  }
+  protected override initOKEnd(): void {
+    super.initOKEnd();
+    serviceOf(BILLS)?.on(BE_USER_PAY_SUCCESS, ({ data }: AppEvent<{ billId: number }>) => {
+      const { billId } = data!;
+      if (billId >= GOLD_BILLS.first && billId <= GOLD_BILLS.last) this.fire(ShopEvent.GOLD);
+    });
+    this.fire(ShopEvent.READY);
+  }
+  /** Goods may have been renewed. */
+  protected override onCell(): void {
+    this.fire(ShopEvent.READY);
+  }
+  protected override onNextDay(): void {
+    this.fire(ShopEvent.READY);
+  }
+
+  private bought(goods: number): Bought | undefined {
+    const shop = ShopData.getShopItemConfigById(goods)?.shopId;
+    return shop === undefined
+      ? undefined
+      : this.read<ShopCell | null>(shop, null)?.shopItemBuyInfoMap?.[goods];
+  }
+  getPurchaseCount(goods: number): number {
+    return this.bought(goods)?.buyNum ?? 0;
+  }
+  getPurchaseLimit(goods: number): number {
+    const limit = ShopData.getShopItemConfigById(goods)?.buyLimit ?? 0;
+    return limit < 0 ? Number.POSITIVE_INFINITY : limit;
+  }
+  hasReachedLimit(goods: number): boolean {
+    return this.getPurchaseCount(goods) >= this.getPurchaseLimit(goods);
+  }
+  getGoodsShopId(goods: number): number | undefined {
+    return ShopData.getShopItemConfigById(goods)?.shopId;
+  }
+  getLastBuyTime(goods: number): number {
+    return this.bought(goods)?.buyTime ?? 0;
+  }
+  /** The price may differ with each purchase. */
+  private nextPrice(goods: number): string | undefined {
+    return partsOf(ShopData.getShopItemConfigById(goods)?.needItems)[this.getPurchaseCount(goods)];
+  }
+  checkGoodsIsFree(goods: number): boolean {
+    return this.nextPrice(goods) === FREE;
+  }
+  checkGoodsIsNeedAd(goods: number): boolean {
+    return this.nextPrice(goods) === FOR_AD;
+  }
+  private costsNothing(goods: number): boolean {
+    return this.checkGoodsIsFree(goods) || this.checkGoodsIsNeedAd(goods);
+  }
+  /** Ms until the goods are in stock again. */
+  getGoodsCoolingTime(goods: number): number {
+    const minutes = ShopData.getShopItemConfigById(goods)?.buyRefresh ?? 0;
+    const last = this.getLastBuyTime(goods);
+    if (this.costsNothing(goods) || minutes <= 0 || last === 0) return 0;
+    return Math.max(0, last + minutes * 60_000 - DateUtil.getServerTimeInMs());
+  }
+  getGoodsListByStoreType(store: number): ShopItemsSettingRow[] {
+    const shop = ShopData.getBasicConfigByShopType(store)?.ID;
+    const ids = shop === undefined ? [] : (this.read<ShopCell | null>(shop, null)?.shopItemList ?? []);
+    return ids.flatMap((id) => ShopData.getShopItemConfigById(id) ?? []);
+  }
+  checkHaveFreeGoods(): boolean {
+    if (!isModuleOpen(SHOP)) return false;
+    return STORES.flatMap((store) => this.getGoodsListByStoreType(store)).some(
+      ({ id }) => !this.hasReachedLimit(id) && this.costsNothing(id),
+    );
+  }
+  /** Bit by bit: whose double first purchase is used up. */
+  get goldShopFlag(): number {
+    return getUserGenData().getData<{ goldShopFlag?: number }>(BILL_DATA, 1)?.goldShopFlag ?? 0;
+  }
+  get hasBoughtAdFreeGift(): boolean {
+    return serviceOf(CARDS)?.checkCardActived(AD_FREE_CARD) ?? false;
+  }
+
+  buyShopItem(goods: number, count: number, callback: Rewarded = null): void {
+    ProtoSendHelper.instance.ShopBuy(
+      goods,
+      count,
+      rewardAnswer('buyShopItem fail!', (reward) => {
+        this.fire(ShopEvent.BOUGHT);
+        callback?.(0, reward);
+      }),
+    );
+  }
+  openShopModule(page: number): void {
+    if (!isModuleOpen(SHOP, true)) return;
+    if (GameModuleMgr.me.isOpen(SHOP)) this.fire(ShopEvent.PAGE, page);
+    else GameModuleMgr.me.openModule(SHOP, page);
+  }
+}
