@@ -48,6 +48,13 @@ export const CLIPS: Record<string, Clip> = {
     },
     { loop: true },
   ),
+  talk: clip(1600, {
+    torso: '0.15: sy 0.97, 0.3: sy 1.02, 0.5: sy 0.97, 0.7: sy 1.02',
+    head: '0.12: r -6 y 1, 0.3: r 5, 0.5: r -4 y 1, 0.7: r 6, 0.88: r -2',
+    ears: '0.2: r 5, 0.4: r -5, 0.6: r 5, 0.8: r -3',
+    handR: '0.2: y -12 r -24, 0.35: y -7 r -8, 0.55: y -13 r -28, 0.8: y -3 r -6',
+    handL: '0.4: y -4 r 8, 0.7: y -6 r 12',
+  }),
   walk: clip(
     760,
     {

@@ -13,7 +13,7 @@ interface Guest {
 }
 const guests: Guest[] = [
   {
-    figure: 'piggy',
+    figure: 'dog',
     level: -1,
     quality: 1,
     privilege: '',

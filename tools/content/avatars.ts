@@ -40,7 +40,10 @@ export async function buildAvatars(): Promise<void> {
       'art/svg.ts',
       'effects/battle.ts',
       'effects/screen.ts',
+      'effects/lobby.ts',
       'effects/skeleton.ts',
+      'figures/roster.ts',
+      'tables/guests.ts',
     ].map(file),
   );
   const { fighterFigures } = modules.get(file('world/figures.ts'))!;
@@ -51,7 +54,10 @@ export async function buildAvatars(): Promise<void> {
   const effects = [
     modules.get(file('effects/battle.ts'))!.default,
     modules.get(file('effects/screen.ts'))!.default,
+    modules.get(file('effects/lobby.ts'))!.default,
   ];
+  const { design: figureOf } = modules.get(file('figures/roster.ts'))!;
+  const { barGuestSetting } = modules.get(file('tables/guests.ts'))!;
 
   const around = (svg: string, density: number, room = ROOM): Picture =>
     picture(room, room, svg, { from: [-room / 2, -room / 2], density });
@@ -86,13 +92,26 @@ export async function buildAvatars(): Promise<void> {
       sheet(`battle/role/${id}/${id}_l`, id, SCREEN, { scaleX: SCREEN.scale, scaleY: SCREEN.scale }),
     );
   }
-  for (const [name, { svg, clips }] of Object.entries<any>(HOUSES)) {
+  for (const { ani } of barGuestSetting) {
+    const figure = figureOf(ani);
+    sheets.push({
+      path: `ani/spine/${ani}/${ani}`,
+      group: `guest_${ani}`,
+      drawings: drawingsOf(figure, SCREEN.line).map((piece: { name: string; svg: string }) => ({
+        name: piece.name,
+        picture: around(piece.svg, SCREEN.density),
+      })),
+      skeleton: (pieces) => skeletonOf(figure, pieces),
+      prop: { scaleX: SCREEN.scale, scaleY: SCREEN.scale },
+    });
+  }
+  for (const [name, { svg, clips, foot, scale }] of Object.entries<any>(HOUSES)) {
     const design = { path: `battle/role/${name}/${name}`, pieces: [{ slot: 'house', svg }], clips };
-    sheets.push(effect(design, 'bosses', 2, { y: FEET_BELOW_ROLE, scaleX: 1, scaleY: 1 }));
+    sheets.push(effect(design, 'bosses', 2, { y: foot, scaleX: scale, scaleY: scale }));
   }
   for (const [i, { effects: list }] of effects.entries())
     for (const design of list)
-      sheets.push(effect(design, i === 0 ? 'effects' : 'screen', design.density ?? 2, {}));
+      sheets.push(effect(design, ['effects', 'screen', 'lobby'][i], design.density ?? 2, {}));
 
   function effect(design: any, group: string, density: number, prop: Sheet['prop']): Sheet {
     const room = design.path.startsWith('ani/') ? 700 : 300;

@@ -1,0 +1,194 @@
+// Effects outside of battles: titles of results, shines on buttons, frames around what is ready.
+
+import { words } from '../art/lettering';
+import { draw } from '../art/svg';
+import { clip } from '../figures/clips';
+import type { EffectDesign, EffectPiece, FrameDesign } from './types';
+
+const SPARK = 'M0 -12 L3 -3 L12 0 L3 3 L0 12 L-3 3 L-12 0 L-3 -3Z';
+const spark = (color = '#fff6c0'): string => `<path d="${SPARK}" fill="${color}"/>`;
+const PAPER = ['#ff6f61', '#ffd34d', '#5ac96a', '#5aa8ff', '#b98aff', '#ffffff'];
+
+/** A soft ray of light that runs over a button. */
+const ray = (width: number, height: number): string =>
+  draw((paint) => {
+    const light = paint.linear(
+      [
+        [0, '#ffffff', 0],
+        [0.5, '#ffffff', 0.85],
+        [1, '#ffffff', 0],
+      ],
+      0,
+      0,
+      1,
+      0,
+    );
+    return `<path d="M${-width / 2 + 12} ${-height / 2} h${width} l-24 ${height} h${-width}Z" fill="${light}"/>`;
+  });
+
+const twinkles = (places: [number, number][]): EffectPiece[] =>
+  places.map(([x, y], i) => ({ slot: `t${i}`, x, y, svg: spark(), glow: true }));
+const twinkle = (count: number): Record<string, string> =>
+  Object.fromEntries(
+    Array.from({ length: count }, (_, i) => {
+      const at = 0.04 + (i / count) * 0.7;
+      return [
+        `t${i}`,
+        `0: s 0 a 0, ${at.toFixed(2)}: s 0 a 0, ${(at + 0.1).toFixed(2)}: s 1 r 40 a 1, ${(at + 0.22).toFixed(2)}: s 0 r 90 a 0, 1: s 0 a 0`,
+      ];
+    }),
+  );
+
+const monthCard: EffectDesign = {
+  path: 'ani/spine/yuekaanniu/yuekaanniu',
+  pieces: twinkles([
+    [-20, -24],
+    [24, -14],
+    [-26, 8],
+    [14, 16],
+  ]),
+  clips: { saoguang_yuekaanniu: clip(2600, twinkle(4), { loop: true }) },
+};
+const recruit: EffectDesign = {
+  path: 'ani/spine/zhaomu/zhaomu',
+  pieces: twinkles([
+    [-26, -8],
+    [0, -26],
+    [26, -6],
+    [18, 26],
+    [-18, 24],
+  ]),
+  clips: { zhaomuICON: clip(1800, twinkle(5), { loop: true }) },
+};
+
+/** Paper that flies up and rains down, around the middle of a title. */
+const confetti = Array.from({ length: 22 }, (_, i) => {
+  const angle = -Math.PI / 2 + ((i % 11) - 5) * 0.27;
+  const far = 150 + ((i * 53) % 120);
+  return { slot: `p${i}`, dx: Math.cos(angle) * far * 1.4, dy: Math.sin(angle) * far, turn: (i * 97) % 360 };
+});
+const paper = (i: number): string =>
+  `<rect x="-7" y="-4" width="14" height="8" rx="2" fill="${PAPER[i % PAPER.length]}"/>`;
+const burst = Object.fromEntries(
+  confetti.map(({ slot, dx, dy, turn }) => [
+    slot,
+    `0: s 0.3 a 1 out, 0.4: x ${dx.toFixed(0)} y ${dy.toFixed(0)} r ${turn} s 1.1 in, 0.9: x ${(dx * 1.15).toFixed(0)} y ${(dy + 330).toFixed(0)} r ${turn * 3} a 1, 1: x ${(dx * 1.15).toFixed(0)} y ${(dy + 390).toFixed(0)} a 0`,
+  ]),
+);
+const rain = Object.fromEntries(
+  confetti.map(({ slot, dx, turn }, i) => {
+    const x = (dx * 1.3).toFixed(0);
+    const start = ((i * 7) % 22) / 32;
+    return [
+      slot,
+      `0: x ${x} y -150 a 0, ${start.toFixed(2)}: x ${x} y -150 r ${turn} a 0, ${(start + 0.04).toFixed(2)}: a 0.9, ${(start + 0.28).toFixed(2)}: x ${x} y 170 r ${turn + 300} a 0, 1: x ${x} y 170 a 0`,
+    ];
+  }),
+);
+const drops = Array.from({ length: 9 }, (_, i) => ({ slot: `d${i}`, x: (i - 4) * 62 }));
+const fallingRain = Object.fromEntries(
+  drops.map(({ slot }, i) => {
+    const start = ((i * 5) % 9) / 12;
+    return [
+      slot,
+      `0: y -130 a 0, ${start.toFixed(2)}: y -130 a 0, ${(start + 0.05).toFixed(2)}: a 0.6, ${(start + 0.24).toFixed(2)}: y 130 a 0, 1: y 130 a 0`,
+    ];
+  }),
+);
+
+/** The title itself stands on the screen. */
+const result: EffectDesign = {
+  path: 'ani/spine/jiesuan/jiesuan',
+  pieces: [
+    ...confetti.map(({ slot }, i) => ({ slot, svg: paper(i) })),
+    ...drops.map(({ slot, x }) => ({
+      slot,
+      x,
+      svg: '<path d="M0 -16 V16" stroke="#a9c4ff" stroke-width="4" stroke-linecap="round"/>',
+    })),
+  ],
+  clips: {
+    shengli: clip(1700, burst, { shows: Object.fromEntries(drops.map(({ slot }) => [slot, [[0, '']]])) }),
+    shengli_loop: clip(5200, rain, {
+      loop: true,
+      shows: Object.fromEntries(drops.map(({ slot }) => [slot, [[0, '']]])),
+    }),
+    shibai: clip(1400, fallingRain, {
+      shows: Object.fromEntries(confetti.map(({ slot }) => [slot, [[0, '']]])),
+    }),
+    shibai_loop: clip(1800, fallingRain, {
+      loop: true,
+      shows: Object.fromEntries(confetti.map(({ slot }) => [slot, [[0, '']]])),
+    }),
+  },
+};
+
+/** Titles of good news; the one for rewards stands on its screen already. */
+const TITLES: [name: string, text: string][] = [
+  ['gongxihuode', ''],
+  ['jihuochenggong', '激活成功'],
+  ['shengxingchenggong', '升星成功'],
+  ['duanzaochenggong', '研究成功'],
+];
+const titled = TITLES.filter(([, text]) => text);
+const news: EffectDesign = {
+  path: 'ani/spine/jiesuan/duanzao',
+  pieces: [
+    ...confetti.map(({ slot }, i) => ({ slot, svg: paper(i) })),
+    ...titled.map(([name, text]) => ({
+      slot: name,
+      svg: words(text, { size: 64, fill: '#fff2a0', rim: '#8a3b06', line: 11 }),
+      hidden: true as const,
+    })),
+  ],
+  clips: Object.fromEntries(
+    TITLES.flatMap(([name, text]) => {
+      const shows = text ? { [name]: [[0, name]] as [number, string][] } : {};
+      const land = text ? { [name]: '0: s 2.2 a 0 in, 0.14: s 0.92 a 1 out, 0.2: s 1.05, 0.27: s 1' } : {};
+      const breathe = text ? { [name]: '0.5: s 1.04' } : {};
+      return [
+        [name, clip(1700, { ...burst, ...land }, { shows })],
+        [`${name}_loop`, clip(5200, { ...rain, ...breathe }, { shows, loop: true })],
+      ];
+    }),
+  ),
+};
+
+const WIDE = { width: 416, height: 60 };
+/** Light that runs around a strip whose task is done. */
+const ready: FrameDesign = {
+  path: 'ani/mc/xunzhangwancheng/xunzhangwancheng_mc',
+  size: [WIDE.width + 24, WIDE.height + 24],
+  frameRate: 14,
+  blendMode: 'add',
+  clips: {
+    xunzhangwancheng: {
+      frames: 14,
+      at: (t) => {
+        const { width, height } = WIDE;
+        const glow = (0.45 + 0.3 * Math.sin(t * Math.PI * 2)).toFixed(2);
+        const around = 2 * (width + height);
+        return `<rect x="${-width / 2}" y="${-height / 2}" width="${width}" height="${height}" rx="16" fill="none" stroke="#ffd34d" stroke-width="5" stroke-opacity="${glow}"/>
+        <rect x="${-width / 2}" y="${-height / 2}" width="${width}" height="${height}" rx="16" fill="none" stroke="#ffffff" stroke-width="4" stroke-linecap="round"
+         stroke-dasharray="90 ${around / 2 - 90}" stroke-dashoffset="${(-t * (around / 2)).toFixed(1)}"/>`;
+      },
+    },
+  },
+};
+const sweep: FrameDesign = {
+  path: 'ani/mc/saodang/saodang_mc',
+  size: [100, 92],
+  frameRate: 16,
+  blendMode: 'add',
+  clips: {
+    saodang: {
+      frames: 20,
+      at: (t) =>
+        t < 0.5
+          ? `<g transform="translate(${(-60 + t * 240).toFixed(1)} -8)" opacity="${Math.sin(t * 2 * Math.PI).toFixed(2)}">${ray(22, 62)}</g>`
+          : '',
+    },
+  },
+};
+
+export default { effects: [monthCard, recruit, result, news], frames: [ready, sweep] };
