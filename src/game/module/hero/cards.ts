@@ -1,0 +1,135 @@
+// A hero in a team's place, in the list below it, and under the finger.
+
+import type { UIController } from '../../../engine/ui/uiController';
+import type { UIGraph } from '../../../engine/ui/uiGraph';
+import type { UILoader } from '../../../engine/ui/uiLoader';
+import type { UIObject } from '../../../engine/ui/uiObject';
+import type { GameComponent } from '../../../projectCore/ui/gameComponent';
+import { heroStars, NO_STARS } from '../../comp/common/stars';
+import { CompCntlr, cntlrOf, withCntlr } from '../../comp/compCntlr';
+import { HeroFigure } from '../../comp/heroFigure';
+import { HeroData } from '../../data/heroData';
+import { sameFormationCareerNum } from '../../services/hero/heroService';
+import { HeroAvatar, HeroAvatarComp, HeroBoxComp, HeroCareerNum } from '../../ui/Hero';
+import { ImagePathUtils } from '../../utils/imagePathUtils';
+import type { CareerCount, Hero } from './team';
+
+const FRONT_ROW = 4;
+const FOR_EVER = -1;
+
+/** Cards of several packages look alike. */
+export interface HeroCard extends GameComponent {
+  ctrl: UIController;
+  ver: UIController;
+  gp_hero: UIGraph;
+  img_banner: UILoader;
+  img_job: UILoader;
+  lb_lv: UIObject;
+  txt_level: UIObject;
+  img_s: UIObject;
+  img_switch: UIObject;
+  comp_star: UIObject;
+}
+
+export class HeroCardCntlr<U extends HeroCard = HeroCard> extends CompCntlr<U, Hero | null> {
+  clickHandler: ((hero: Hero | null) => void) | null = null;
+  private _figure!: HeroFigure;
+
+  protected override onInited(): void {
+    this._figure = new HeroFigure(this._ui.gp_hero, 1);
+    this._ui.onClick(() => this.clickHandler?.(this._data ?? null));
+    this.onRefresh();
+  }
+  /** One of the places of a team. */
+  standAt(place: number): void {
+    this._ui.ver.selectedIndex = 1;
+    this._ui.ctrl.selectedIndex = place < FRONT_ROW ? 0 : 1;
+  }
+  /** Marks a place that the hero in question may take. */
+  set inviting(flag: boolean) {
+    this._ui.img_switch.visible = flag;
+  }
+  protected override onRefresh(): void {
+    const hero = this._data ?? null;
+    const ui = this._ui;
+    ui.img_banner.url = hero ? ImagePathUtils.getBannerImg(hero.quality) : '';
+    ui.img_job.url = hero ? ImagePathUtils.getJobImg(hero.career) : '';
+    ui.lb_lv.text = hero ? `${hero.level}级` : '';
+    ui.txt_level.text = hero ? String(hero.level) : '';
+    ui.img_s.visible = hero?.isSpecial ?? false;
+    cntlrOf(ui.comp_star as GameComponent)?.refresh(hero ? heroStars(hero.starCur, hero.quality) : NO_STARS);
+    this._figure.showAvatar(hero?.avatarPath ?? '');
+  }
+  protected override onDispose(): void {
+    this._figure.clear();
+  }
+}
+
+class TeamCardCntlr extends HeroCardCntlr<HeroAvatarComp> {
+  private _lit = false;
+
+  protected override onRefresh(): void {
+    super.onRefresh();
+    const ready = this._data?.canUpgrade ?? false;
+    const { img_upgrade, tween_upgrade } = this._ui;
+    img_upgrade.visible = ready;
+    if (!ready) tween_upgrade.reset();
+    else if (!tween_upgrade.playing) tween_upgrade.play(null, FOR_EVER);
+  }
+  /** The dragged hero is over this place. */
+  showEffect(on: boolean): void {
+    if (on === this._lit) return;
+    this._lit = on;
+    if (on) this._ui.tween_fly.play();
+    else this._ui.tween_fly.reset();
+  }
+}
+export class M_HeroAvatarComp extends withCntlr(HeroAvatarComp, TeamCardCntlr) {}
+export type { TeamCardCntlr };
+
+const State = { collecting: 0, ready: 1, top: 2 } as const;
+
+class HeroBoxCntlr extends CompCntlr<HeroBoxComp, Hero> {
+  protected override onInited(): void {
+    // The list tells a tap from a long press.
+    this._ui.comp_hero.touchable = false;
+  }
+  protected override onRefresh(): void {
+    const { quality, starCur, heroPiece, canUpgrade } = this._data;
+    const ui = this._ui;
+    cntlrOf(ui.comp_hero).refresh(this._data);
+    ui.img_quality.url = ImagePathUtils.getHeroQualityBg(quality);
+    const star = Math.min(starCur, HeroData.getHeroMaxStarNum(quality));
+    const needed = HeroData.getUpgradeStarCfg(quality, star)?.cardCost ?? -1;
+    ui.c1.selectedIndex = needed < 0 ? State.top : canUpgrade ? State.ready : State.collecting;
+    for (const bar of [ui.bar_cur, ui.bar_max]) {
+      bar.max = Math.max(1, needed);
+      bar.value = heroPiece;
+    }
+    if (!canUpgrade) ui.tween_upgrade.reset();
+    else if (!ui.tween_upgrade.playing) ui.tween_upgrade.play(null, FOR_EVER);
+  }
+}
+export class M_HeroBoxComp extends withCntlr(HeroBoxComp, HeroBoxCntlr) {}
+
+class DraggedCntlr extends CompCntlr<HeroAvatar, Hero> {
+  private _figure!: HeroFigure;
+  protected override onInited(): void {
+    this._figure = new HeroFigure(this._ui.loader_ani);
+  }
+  protected override onRefresh(): void {
+    this._figure.showAvatar(this._data.avatarPath);
+  }
+  protected override onDispose(): void {
+    this._figure.clear();
+  }
+}
+export class M_HeroAvatar extends withCntlr(HeroAvatar, DraggedCntlr) {}
+
+class CareerCntlr extends CompCntlr<HeroCareerNum, CareerCount> {
+  protected override onRefresh(): void {
+    this._ui.img_job.url = ImagePathUtils.getJobImg(this._data.career);
+    this._ui.lb_name.text = `${this._data.count}/${sameFormationCareerNum}`;
+  }
+}
+export class M_HeroCareerNum extends withCntlr(HeroCareerNum, CareerCntlr) {}

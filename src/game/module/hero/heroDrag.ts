@@ -1,0 +1,114 @@
+// A long press lifts a hero out of the list; let go over a place of the team, it goes there.
+
+import { PointerType } from '../../../engine/display/pointer';
+import type { Stage } from '../../../engine/display/stage';
+import { STILL } from '../../../engine/ui/gesture';
+import type { UIObject } from '../../../engine/ui/uiObject';
+import { LayerManager } from '../../../framework/panels/layerManager';
+import { cntlrOf } from '../../comp/compCntlr';
+import type { HeroAvatar, HeroAvatarComp } from '../../ui/Hero';
+import type { TeamCardCntlr } from './cards';
+import type { Hero } from './team';
+
+const LONG_PRESS_MS = 400;
+
+interface Team {
+  places: readonly HeroAvatarComp[];
+  mayTake(hero: Hero, place: number): boolean;
+  onLifted(): void;
+  onDropped(hero: Hero, place: number): void;
+}
+
+export class HeroDrag {
+  private _hero: Hero | null = null;
+  private _timer: ReturnType<typeof setTimeout> | undefined;
+  private _from = { x: 0, y: 0 };
+  private _lifted = false;
+
+  constructor(
+    private readonly _figure: HeroAvatar,
+    private readonly _team: Team,
+  ) {}
+  private get stage(): Stage {
+    return LayerManager.instance.stage;
+  }
+  /** Also while the press ends: it is no tap then. */
+  get lifted(): boolean {
+    return this._lifted;
+  }
+
+  press(hero: Hero, cell: UIObject): void {
+    this.end();
+    this._lifted = false;
+    this._hero = hero;
+    this._from = { x: this.stage.mouseX, y: this.stage.mouseY };
+    this.listen('on');
+    this._timer = setTimeout(() => this.lift(cell), LONG_PRESS_MS);
+  }
+  private listen(method: 'on' | 'off'): void {
+    this.stage[method](PointerType.MOVE, this.onMove, this);
+    this.stage[method](PointerType.UP, this.onUp, this);
+    this.stage[method](PointerType.OUT, this.end, this);
+  }
+
+  private lift(cell: UIObject): void {
+    const hero = this._hero;
+    if (!hero || cell.isDisposed || this._figure.isDisposed) return;
+    this._lifted = true;
+    const figure = this._figure;
+    const at = cell.localToGlobal(0, cell.height / 2);
+    const { x, y } = figure.parent!.globalToLocal(at.x, at.y);
+    figure.setXY(x, y - figure.height);
+    figure.visible = true;
+    cntlrOf(figure).refresh(hero);
+    figure.startDrag();
+    this._team.places.forEach((place, i) => {
+      card(place).inviting = this._team.mayTake(hero, i);
+    });
+    this._team.onLifted();
+  }
+
+  private onMove(): void {
+    const { mouseX, mouseY } = this.stage;
+    if (!this._lifted) {
+      if (Math.hypot(mouseX - this._from.x, mouseY - this._from.y) > STILL) this.end();
+      return;
+    }
+    const hit = this.hitPlace();
+    this._team.places.forEach((place, i) => {
+      card(place).showEffect(i === hit && this._team.mayTake(this._hero!, i));
+    });
+  }
+  private onUp(): void {
+    const hero = this._hero;
+    const place = this._lifted ? this.hitPlace() : -1;
+    this.end();
+    if (hero && place >= 0) this._team.onDropped(hero, place);
+  }
+  /** The figure covers the middle of the place; of two, the one that it covers best. */
+  private hitPlace(): number {
+    const { x, y, width, height } = this._figure;
+    let [best, nearest] = [-1, Number.POSITIVE_INFINITY];
+    for (const [i, place] of this._team.places.entries()) {
+      const dx = Math.abs(place.x + place.width / 2 - x - width / 2);
+      const dy = Math.abs(place.y + place.height / 2 - y - height / 2);
+      if (dx > width / 2 || dy > height / 2 || Math.hypot(dx, dy) >= nearest) continue;
+      [best, nearest] = [i, Math.hypot(dx, dy)];
+    }
+    return best;
+  }
+
+  end(): void {
+    clearTimeout(this._timer);
+    this.listen('off');
+    this._hero = null;
+    if (this._figure.isDisposed) return;
+    this._figure.stopDrag();
+    this._figure.visible = false;
+    for (const place of this._team.places) {
+      card(place).inviting = false;
+      card(place).showEffect(false);
+    }
+  }
+}
+const card = (place: HeroAvatarComp): TeamCardCntlr => cntlrOf(place);

@@ -1,0 +1,188 @@
+// The player's teams, and everybody who could join them.
+
+import type { UIButton } from '../../../engine/ui/uiButton';
+import { FloatTipsManager } from '../../../framework/panels/floatTips';
+import { bindLogic, cntlrOf } from '../../comp/compCntlr';
+import { HeroCareer, HeroData } from '../../data/heroData';
+import { GameCntlr } from '../../framework/gameCntlr';
+import { GameModuleMgr } from '../../framework/gameModuleMgr';
+import { screenModule } from '../../framework/screenModule';
+import { bindRed } from '../../redPoint/typeIds';
+import type { Team } from '../../services/hero/heroService';
+import { HeroBinder, HeroMain, type TeamButton } from '../../ui/Hero';
+import { CL_AListComp, CL_ListComp } from '../../utils/clListComp';
+import { ImagePathUtils } from '../../utils/imagePathUtils';
+import { M_HeroAvatar, M_HeroAvatarComp, M_HeroBoxComp, M_HeroCareerNum } from './cards';
+import { HeroDrag } from './heroDrag';
+import { type CareerCount, careerCounts, type Hero, heroService, refusal, teamPlaces } from './team';
+
+const Id = {
+  heroes: 10378,
+  detail: 10300,
+  upgrade: 10301,
+  resonance: 10302,
+  rename: 10305,
+  guide: 10346,
+  handbook: 10379,
+} as const;
+const RENAME_TEAM = 1;
+const tip = (text: string): void => FloatTipsManager.instance.addCustomTips(text);
+
+export class HeroCntlr extends GameCntlr<HeroMain> {
+  private _career: number = HeroCareer.ALL;
+  private _team: (Hero | null)[] = [];
+  private _teams!: CL_ListComp<Team, TeamButton>;
+  private _careers!: CL_ListComp<CareerCount>;
+  private _heroes!: CL_AListComp<Hero, M_HeroBoxComp>;
+  private _drag!: HeroDrag;
+
+  constructor() {
+    super(HeroMain);
+  }
+  protected override getLayerType(): string {
+    return 'lobby';
+  }
+  protected override hasMask(): boolean {
+    return false;
+  }
+  protected override onBindGCompents(): void {
+    HeroBinder.bindAll();
+    bindLogic(M_HeroAvatar, M_HeroAvatarComp, M_HeroBoxComp, M_HeroCareerNum);
+  }
+
+  private get places(): M_HeroAvatarComp[] {
+    const ui = this.ui;
+    return [
+      ui.comp_hero0,
+      ui.comp_hero1,
+      ui.comp_hero2,
+      ui.comp_hero3,
+      ui.comp_hero4,
+      ui.comp_hero5,
+      ui.comp_hero6,
+      ui.comp_hero7,
+    ] as M_HeroAvatarComp[];
+  }
+
+  protected override onBuildComplete(): void {
+    const { ui, places } = this;
+    ui.img_bg.url = ImagePathUtils.getFGuiBg('hero', 'YingXiongBeiJing');
+    this._teams = new CL_ListComp(ui.list_team, [], this, (team: Team, button: TeamButton) => {
+      button.title = team.formationName;
+    });
+    this._teams.onClick((_team, _button, index) => this.onTeam(index));
+    this._careers = new CL_ListComp(ui.list_careernum, [], this, (count: CareerCount, cell) =>
+      cntlrOf(cell).refresh(count),
+    );
+    this._drag = new HeroDrag(ui.drapAvatar, {
+      places,
+      mayTake: (hero, place) => refusal(hero, place, this._team) === null,
+      onLifted: () => this.serviceMgr.getService(Id.guide)?.fire('HERO_LONG_PRESS'),
+      onDropped: (hero, place) => this.deploy(hero, place),
+    });
+    this._heroes = new CL_AListComp(ui.list_hero, [], this, (hero: Hero, cell: M_HeroBoxComp) =>
+      cntlrOf(cell).refresh(hero),
+    );
+    this._heroes.onDown((hero, cell) => this._drag.press(hero, cell));
+    // The guide's press has no event.
+    this._heroes.onClick((hero, _cell, _index, event) => {
+      if (!event || !this._drag.lifted) this.openModule(Id.detail, hero);
+    });
+    places.forEach((place, i) => {
+      place.cntlr.standAt(i);
+      place.cntlr.clickHandler = (hero: Hero | null) => {
+        if (hero) this.openModule(Id.detail, hero);
+      };
+    });
+    this.bindButtons();
+  }
+  private bindButtons(): void {
+    const { ui } = this;
+    const opens: [button: UIButton, moduleId: number, red: string][] = [
+      [ui.btn_up, Id.upgrade, 'HERO_CAN_STAR_UP'],
+      [ui.btn_gongming, Id.resonance, ''],
+      [ui.btn_handbook, Id.handbook, 'HANDBOOK'],
+    ];
+    for (const [button, moduleId, red] of opens) {
+      bindRed(button.getChild('comp_redPoint'), red);
+      button.onClick(() => this.openModule(moduleId));
+    }
+    ui.btn_help.onClick(() => {
+      ui.gp_formation.visible = true;
+    });
+    ui.formation.onClick(() => {
+      ui.gp_formation.visible = false;
+    });
+    ui.btn_rename.onClick(() =>
+      this.openModule(Id.rename, {
+        type: RENAME_TEAM,
+        changeNameCost: '',
+        callBack: (name: string) =>
+          heroService().changeName(name, () => GameModuleMgr.me.closeModule(Id.rename)),
+      }),
+    );
+  }
+
+  protected override onShow(): void {
+    const tabs = cntlrOf(this.ui.tab);
+    tabs.refresh();
+    tabs.selectCareer = this._career;
+    tabs.cb = (career: number) => {
+      this._career = career;
+      this.refreshHeroes();
+    };
+    heroService().currSelectTeam = heroService().serverFormationId;
+    this.refreshView();
+  }
+  protected override onHide(): void {
+    this._drag.end();
+    this._heroes.dispose();
+  }
+
+  refreshView(): void {
+    this._teams.refresh(heroService().fromationInfo);
+    this.ui.list_team.selectedIndex = heroService().currSelectTeam;
+    this.refreshTeam();
+    this.refreshHeroes();
+  }
+  private refreshTeam(): void {
+    this._team = teamPlaces();
+    this.places.forEach((place, i) => {
+      place.cntlr.refresh(this._team[i]);
+    });
+    this.ui.lb_power.text = String(heroService().currSelectTeamFormationInfo.battleForce);
+    this._careers.refresh(careerCounts(this._team));
+  }
+  /** Whoever can get a star comes first; the service has them by power. */
+  private refreshHeroes(): void {
+    const heroes = heroService().getOwnedHeroByCareer(this._career);
+    const ready = new Set(heroes.filter((hero) => hero.canUpgrade));
+    this._heroes.refresh([...ready, ...heroes.filter((hero) => !ready.has(hero))]);
+    this.ui.lb_heronum.text = `${heroService().ownedHeroMaterails.length}/${HeroData.getHeroCfgCount()}`;
+  }
+
+  private onTeam(index: number): void {
+    const heroes = heroService();
+    if (index === heroes.serverFormationId) return;
+    heroes.changeFormation(index, (result) => {
+      if (result === 0) {
+        tip('设置出战队伍成功');
+        heroes.currSelectTeam = index;
+      }
+      if (this.isShow) this.refreshView();
+    });
+  }
+  private deploy(hero: Hero, place: number): void {
+    const why = refusal(hero, place, this._team);
+    if (why) tip(why);
+    else
+      heroService().upHero(place, hero.gId, (result) => {
+        if (result === 0) tip('上阵成功');
+      });
+  }
+}
+export const HeroModule = screenModule(HeroCntlr, [
+  [Id.heroes, 'ME_MATERIAL_UPDATE', 'refreshView'],
+  [Id.heroes, 'UP_HERO_DATA_UPDATE', 'refreshView'],
+  [Id.heroes, 'HERO_INFO_UPGRADE', 'refreshView'],
+]);
