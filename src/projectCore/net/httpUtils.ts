@@ -5,44 +5,47 @@ import { NetManager } from '../../framework/net/netManager';
 
 type Callback = (answer: any) => void;
 interface Waiting {
+  request: object;
   callbacks: Callback[];
-  timer: ReturnType<typeof setTimeout>;
+  timer?: ReturnType<typeof setTimeout>;
 }
 
 const RESEND_MS = 6000;
 const waiting = new Map<string, Waiting>();
 
 export const HttpUtils = {
+  /** Another request to the same address, such as a login with a new name, takes the place of the older one. */
   send(address: string, request: object, callback: Callback | null = null, post = true): void {
-    const known = waiting.get(address);
-    if (known) {
-      if (callback) known.callbacks.push(callback);
-      return;
-    }
-    const entry: Waiting = { callbacks: callback ? [callback] : [], timer: 0 as never };
+    const older = waiting.get(address);
+    const callbacks = older?.callbacks ?? [];
+    if (callback) callbacks.push(callback);
+    if (older && JSON.stringify(older.request) === JSON.stringify(request)) return;
+    clearTimeout(older?.timer);
+    const entry: Waiting = { request, callbacks };
     waiting.set(address, entry);
-    const attempt = (): void => {
-      entry.timer = setTimeout(attempt, RESEND_MS);
-      const net = NetManager.instance;
-      const onAnswer = (_success: boolean, answer: unknown): void => HttpUtils.finish(address, answer);
-      if (!post) net.sendHttpGetJSON(address, onAnswer);
-      else if (net.connected && !address.includes('://')) net.sendHttpLoginMsg(address, request, onAnswer);
-      else net.sendHttpRequestJSON(address, request, onAnswer);
-    };
-    attempt();
-  },
-
-  finish(address: string, answer: unknown): void {
-    const entry = waiting.get(address);
-    if (answer === null || answer === undefined || !entry) return;
-    waiting.delete(address);
-    clearTimeout(entry.timer);
-    for (const callback of entry.callbacks) {
-      try {
-        callback(answer);
-      } catch (error) {
-        reportError(`answer of ${address.split('?')[0]}`, error);
-      }
-    }
+    attempt(address, entry, post);
   },
 };
+
+function attempt(address: string, entry: Waiting, post: boolean): void {
+  entry.timer = setTimeout(() => attempt(address, entry, post), RESEND_MS);
+  const net = NetManager.instance;
+  const onAnswer = (_success: boolean, answer: unknown): void => finish(address, entry, answer);
+  if (!post) net.sendHttpGetJSON(address, onAnswer);
+  else if (net.connected && !address.includes('://')) net.sendHttpLoginMsg(address, entry.request, onAnswer);
+  else net.sendHttpRequestJSON(address, entry.request, onAnswer);
+}
+
+function finish(address: string, entry: Waiting, answer: unknown): void {
+  // Answers to a request that was replaced or answered already may still arrive.
+  if (answer === null || answer === undefined || waiting.get(address) !== entry) return;
+  waiting.delete(address);
+  clearTimeout(entry.timer);
+  for (const callback of entry.callbacks) {
+    try {
+      callback(answer);
+    } catch (error) {
+      reportError(`answer of ${address.split('?')[0]}`, error);
+    }
+  }
+}

@@ -27,6 +27,7 @@ export interface MyZoneInfo {
 }
 
 const MOST_OWN = 100;
+const RETRY_MS = 1000;
 
 function addPlatform(request: Record<string, unknown>): void {
   if (AppEnvironment.platformType) request._platformType_ = AppEnvironment.platformType;
@@ -69,8 +70,13 @@ export class ZoneUtils {
   static updateZoneInfo(loginInfo: Record<string, unknown>, done: () => void): void {
     addPlatform(loginInfo);
     HttpUtils.send('zone/getMine.do', loginInfo, (mine) => {
+      if (!mine.zoneResult) {
+        reportError(`no zones: ${mine.result}, ${mine.message}`);
+        setTimeout(() => ZoneUtils.updateZoneInfo(loginInfo, done), RETRY_MS);
+        return;
+      }
       HostEnvironment.callFunc('funcGetMineZoneInfo', mine);
-      const { lastZoneId = 0, mineZones = [] } = mine.zoneResult ?? {};
+      const { lastZoneId = 0, mineZones = [] } = mine.zoneResult;
       HttpUtils.send('zone/get.do', { startZoneId: 1, endZoneId: lastZoneId }, ({ zoneInfos = [] }) => {
         ZoneUtils.lastZoneId = lastZoneId;
         ZoneUtils.mineZones = mineZones.slice(0, MOST_OWN);
