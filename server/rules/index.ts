@@ -3,20 +3,31 @@
 import type { Game, RawRule } from '../game';
 import type { Rules } from '../net/rules';
 import type { Turn } from '../net/turn';
+import { adventureRules, openOutposts } from './adventure';
 import { battleRules } from './battle';
 import { castleRules } from './castle';
+import { equipmentRules } from './equipment';
+import { gemRules } from './gems';
 import { passTime } from './ground/start';
 import { updatePower } from './ground/strength';
 import { loadTables } from './ground/tables';
+import { guestRules } from './guests';
 import { heroRules } from './heroes';
+import { lotteryRules } from './lottery';
 import { mailRules } from './mail';
 import { materialRawRules, materialRules } from './materials';
+import { medalRules } from './medals';
+import { mineRules, openMine } from './mine';
+import { researchRules } from './research';
 import { shopRules } from './shop';
 import { signRules } from './sign';
+import { soldierRules } from './soldiers';
 import { staminaRules } from './stamina';
 import { systemRules } from './system';
+import { tacticsRules } from './tactics';
 import { taskRules } from './tasks';
 import { userRules } from './user';
+import { startWeek } from './weekly';
 
 /** What these do can make heroes stronger. */
 function strengthening(rules: Rules): Rules {
@@ -42,7 +53,13 @@ export const rules: Rules[] = [
   signRules,
   shopRules,
   ...battleRules,
-  ...[heroRules, castleRules].map(strengthening),
+  adventureRules,
+  gemRules,
+  lotteryRules,
+  mineRules,
+  soldierRules,
+  tacticsRules,
+  ...[heroRules, castleRules, equipmentRules, guestRules, medalRules, researchRules].map(strengthening),
 ];
 export const rawRules: Record<string, RawRule> = { ...systemRules, ...materialRawRules };
 
@@ -50,6 +67,9 @@ export const rawRules: Record<string, RawRule> = { ...systemRules, ...materialRa
 export function beforeTurn(turn: Turn): void {
   loadTables();
   passTime(turn);
+  openOutposts(turn);
+  openMine(turn);
+  startWeek(turn);
 }
 
 /** A paid order is carried out once. */

@@ -74,6 +74,7 @@ function beginDay(turn: Turn, last: number): void {
   clear(player, Cell.LEVEL, 2, 0);
   clear(player, Cell.LEVEL, 6, 0);
   clear(player, Cell.MEDAL, 2, []);
+  if (player.has(Cell.MEDAL, 1)) player.set(Cell.MEDAL, 4, player.get(Cell.MEDAL, 1, 0));
   clear(player, Cell.FRIEND, 1, 0);
   clear(player, Cell.FRIEND, 2, 0);
   for (const pool of player.ids(Cell.LOTTERY))

@@ -1,0 +1,134 @@
+// Outposts: they work while the player is away, better with heroes in their seats.
+
+import { AdventureData, type HouseInfo } from '../../src/game/data/adventureData';
+import { partsOf, rowsOf } from '../../src/game/data/tables';
+import { checkCount, type Rules, refuse } from '../net/rules';
+import type { Turn } from '../net/turn';
+import type { Player } from '../player/player';
+import { Cell } from './ground/cells';
+import { countTask, TaskType } from './ground/counters';
+import { cardEffect, Effect, guestEffect, medalEffect, researchEffect } from './ground/economy';
+import { give, pay } from './ground/materials';
+import { isOpen, mainLevel } from './ground/modules';
+import { heroStrength } from './ground/strength';
+import { requireHero } from './heroes';
+
+const SEATS = [1, 2, 3];
+const SAWMILL = 4;
+const MINUTE_MS = 60_000;
+/** Levels of the campaign that raise the output of all outposts. */
+const ALL = 4;
+
+const house = (player: Player, id: number): HouseInfo | null => player.get(Cell.ADVENTURE, id, null);
+const places = () => AdventureData.instance.adventureCfgs;
+const houses = (player: Player): HouseInfo[] => places().flatMap(({ id }) => house(player, id) ?? []);
+const requireHouse = (player: Player, id: number): HouseInfo =>
+  house(player, id) ?? refuse(`no outpost ${id}`);
+const keep = (player: Player, info: HouseInfo): void => player.set(Cell.ADVENTURE, info.adventureId, info);
+
+/** Outposts work from the moment on that the campaign has reached them. */
+export function openOutposts({ player, now }: Turn): void {
+  for (const { id, functionOpenID } of places())
+    if (!player.has(Cell.ADVENTURE, id) && isOpen(player, functionOpenID))
+      keep(player, { adventureId: id, adventureLevel: 1, sendTaskHero: {}, lastTakeRewardTime: now });
+}
+
+function isSeatOpen(player: Player, id: number, seat: number): boolean {
+  const entry = partsOf(AdventureData.instance.getAdventureCfg(id)?.appointCondition)[seat - 1];
+  return entry !== undefined && mainLevel(player) >= Number(entry.split(':')[1]);
+}
+
+function levelBonus(player: Player, kind: number): number {
+  let sum = 0;
+  for (const row of rowsOf('chapterSetting')) {
+    if (row.id > mainLevel(player)) continue;
+    for (const entry of partsOf(row.adventureAdd)) {
+      const [of, value] = entry.split(':').map(Number);
+      if (of === kind) sum += value;
+    }
+  }
+  return sum;
+}
+
+function outputPerMinute(
+  { player, now }: Turn,
+  { adventureId: id, adventureLevel, sendTaskHero }: HouseInfo,
+): number {
+  const data = AdventureData.instance;
+  const base = Number(data.getVentureLvCfg(id, adventureLevel)?.props.split(':')[2] ?? 0);
+  const power = Object.values(sendTaskHero).reduce((sum, hero) => sum + heroStrength(player, hero).power, 0);
+  const effects = [Effect.OUTPOSTS[id], Effect.ALL_OUTPOSTS];
+  const more = effects.reduce(
+    (sum, effect) =>
+      sum +
+      medalEffect(player, effect) +
+      researchEffect(player, effect) +
+      guestEffect(player, effect) +
+      cardEffect(player, effect, now),
+    levelBonus(player, ALL) + data.getAdventurePowerAdd(power),
+  );
+  const own = id === ALL ? 0 : levelBonus(player, id);
+  return Math.round(((base + own) * (1 + more / 10000) * 100) / data.getAdventureCfg(id)!.gapTime) / 100;
+}
+
+const isMet = (player: Player, condition: string): boolean => {
+  const [kind, value] = condition.split(':').map(Number);
+  if (kind === 1) return mainLevel(player) >= value;
+  if (kind === 2) return (player.profile.level ?? 1) >= value;
+  return kind === 3 && (house(player, SAWMILL)?.adventureLevel ?? 0) >= value;
+};
+
+export const adventureRules: Rules = {
+  AdventureSendHero({ player }, { opType, heroId, adventureId, adventurePos }) {
+    const info = requireHouse(player, adventureId);
+    checkCount(adventurePos, SEATS.length);
+    if (checkCount(opType, 1, 0) === 0) {
+      if (info.sendTaskHero[adventurePos] !== heroId) refuse(`hero ${heroId} is not there`);
+      delete info.sendTaskHero[adventurePos];
+    } else {
+      requireHero(player, heroId);
+      if (!isSeatOpen(player, adventureId, adventurePos)) refuse('seat is closed');
+      if (houses(player).some(({ sendTaskHero }) => Object.values(sendTaskHero).includes(heroId)))
+        refuse(`hero ${heroId} is busy`);
+      info.sendTaskHero[adventurePos] = heroId;
+    }
+    keep(player, info);
+  },
+  /** The strongest heroes go out, spread over all outposts. */
+  AdventureAutoSendHero({ player }) {
+    const own = houses(player);
+    const heroes = player
+      .get<number[]>(Cell.GLOBAL, 8, [])
+      .map((id) => ({ id, power: heroStrength(player, id).power }))
+      .sort((a, b) => b.power - a.power);
+    for (const info of own) info.sendTaskHero = {};
+    for (const seat of SEATS)
+      for (const info of own) {
+        if (!isSeatOpen(player, info.adventureId, seat)) continue;
+        const next = heroes.shift();
+        if (next) info.sendTaskHero[seat] = next.id;
+      }
+    for (const info of own) keep(player, info);
+  },
+
+  AdventureTakeReward(turn, { adventureId }) {
+    const { player, now } = turn;
+    const info = requireHouse(player, adventureId);
+    const { maxTime, itemID } = AdventureData.instance.getAdventureCfg(adventureId)!;
+    const minutes = Math.min((now - info.lastTakeRewardTime) / MINUTE_MS, maxTime);
+    const count = Math.floor(outputPerMinute(turn, info) * minutes);
+    if (count < 1) refuse('nothing has been made yet');
+    keep(player, { ...info, lastTakeRewardTime: now });
+    countTask(turn, TaskType.collect);
+    return { reward: give(turn, itemID, count) };
+  },
+  AdventureLevelUp(turn, { adventureId }) {
+    const { player } = turn;
+    const info = requireHouse(player, adventureId);
+    const row = AdventureData.instance.getVentureLvCfg(adventureId, info.adventureLevel);
+    if (!row?.cost) return refuse('highest level');
+    if (!partsOf(row.condition).every((each) => isMet(player, each))) refuse('conditions are not met');
+    pay(turn, row.cost);
+    keep(player, { ...info, adventureLevel: info.adventureLevel + 1 });
+  },
+};

@@ -1,0 +1,106 @@
+// What the player wears: six places, each with a level of its own.
+
+import { EquipData } from '../../src/game/data/equipData';
+import { byId, rowsOf } from '../../src/game/data/tables';
+import { checkCount, type Rules, refuse } from '../net/rules';
+import type { Turn } from '../net/turn';
+import type { Player } from '../player/player';
+import { Cell, MATERIAL_CELLS } from './ground/cells';
+import { countTask, TaskType } from './ground/counters';
+import { canPay, type EquipCell, give, joinRewards, pay } from './ground/materials';
+import { requireOpen } from './ground/modules';
+
+const EQUIPMENT = 353;
+const EQUIP = MATERIAL_CELLS[10];
+const MOST = 500;
+const IN_BAG = 0;
+const WORN = 1;
+
+interface SlotCell {
+  equipmentId: number;
+  equipmentType: number;
+  equipmentLevel: number;
+}
+const itemRow = byId('equipItems');
+
+const slotOf = (player: Player, type: number): SlotCell =>
+  player.get(Cell.SLOT, type, { equipmentId: 0, equipmentType: type, equipmentLevel: 1 });
+export const wornIn = (player: Player, type: number): EquipCell | null =>
+  player.get<EquipCell | null>(EQUIP, slotOf(player, type).equipmentId, null);
+
+function requirePiece(player: Player, gId: number) {
+  const piece = player.get<EquipCell | null>(EQUIP, gId, null) ?? refuse(`no piece ${gId}`);
+  return { ...piece, row: itemRow(piece.mId)! };
+}
+
+function wear(player: Player, gId: number): void {
+  const { mId, row } = requirePiece(player, gId);
+  const slot = slotOf(player, row.type);
+  const old = wornIn(player, row.type);
+  if (old) player.set(EQUIP, slot.equipmentId, { ...old, wearState: IN_BAG });
+  player.set(EQUIP, gId, { mId, wearState: WORN });
+  player.set(Cell.SLOT, row.type, { ...slot, equipmentId: gId });
+}
+
+function costOf(player: Player, type: number): string | null {
+  const step = EquipData.getStrengthenCfg(type, slotOf(player, type).equipmentLevel);
+  return step && !step.isMax && wornIn(player, type) ? step.cost : null;
+}
+function strengthen(turn: Turn, type: number): void {
+  const slot = slotOf(turn.player, type);
+  pay(turn, costOf(turn.player, type) ?? refuse(`place ${type} can't get stronger`));
+  turn.player.set(Cell.SLOT, type, { ...slot, equipmentLevel: slot.equipmentLevel + 1 });
+  countTask(turn, TaskType.strengthen);
+}
+/** The weakest place that can be paid for. */
+function nextPlace(player: Player): number | undefined {
+  return rowsOf('equipBasicSetting')
+    .map(({ type }) => type)
+    .filter((type) => {
+      const cost = costOf(player, type);
+      return cost !== null && canPay(player, cost);
+    })
+    .sort((a, b) => slotOf(player, a).equipmentLevel - slotOf(player, b).equipmentLevel)[0];
+}
+
+export const equipmentRules: Rules = {
+  EquipmentLevelUp(turn, { oneKeyFlag, equipmentId: place }) {
+    const { player } = turn;
+    requireOpen(player, EQUIPMENT);
+    if (oneKeyFlag !== 1) {
+      strengthen(turn, place);
+      return;
+    }
+    let next = nextPlace(player) ?? refuse('nothing can get stronger');
+    while (next) {
+      strengthen(turn, next);
+      next = nextPlace(player) ?? 0;
+    }
+  },
+
+  EquipmentEquip({ player }, { oneKeyFlag, equipmentId }) {
+    requireOpen(player, EQUIPMENT);
+    if (oneKeyFlag !== 1) {
+      if (requirePiece(player, equipmentId).wearState === WORN) refuse('worn already');
+      wear(player, equipmentId);
+      return;
+    }
+    for (const gId of player.ids(EQUIP)) {
+      const { wearState, row } = requirePiece(player, gId);
+      const worn = wornIn(player, row.type);
+      if (wearState === IN_BAG && row.quality > (worn ? itemRow(worn.mId)!.quality : 0)) wear(player, gId);
+    }
+  },
+
+  EquipmentDecompose(turn, { equipmentList }) {
+    const { player } = turn;
+    checkCount(equipmentList.length, MOST);
+    const rewards = equipmentList.map((gId) => {
+      const { wearState, row } = requirePiece(player, gId);
+      if (wearState === WORN) refuse(`piece ${gId} is worn`);
+      player.set(EQUIP, gId, null);
+      return EquipData.getEquipCfg(row.type, row.quality)!.exchange;
+    });
+    return { rewards: give(turn, joinRewards(...rewards)) };
+  },
+};

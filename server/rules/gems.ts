@@ -1,0 +1,127 @@
+// Gems: stacks of one kind and effect; one of each stack can sit in what the player wears.
+
+import { GemData } from '../../src/game/data/equipData';
+import { byId, rowsOf } from '../../src/game/data/tables';
+import { type Rules, refuse } from '../net/rules';
+import type { Player } from '../player/player';
+import { wornIn } from './equipment';
+import { MATERIAL_CELLS } from './ground/cells';
+import { addGem, drawEntry, type GemCell, give, joinRewards, pay } from './ground/materials';
+import { requireOpen } from './ground/modules';
+
+const GEMS = 354;
+const GEM = MATERIAL_CELLS[11];
+const PLACES = 5;
+const TOP_MERGED = 6;
+const Op = { TAKE_OUT: 1, PUT_IN: 2, LOCK: 3, UNLOCK: 4, REPLACE: 5 } as const;
+const itemRow = byId('gemItems');
+
+interface Stack extends GemCell {
+  gId: number;
+  type: number;
+  quality: number;
+  /** Not inlaid. */
+  free: number;
+}
+function stacks(player: Player): Stack[] {
+  return player.ids(GEM).map((gId) => {
+    const gem = player.get<GemCell | null>(GEM, gId, null)!;
+    const { type, quality } = itemRow(gem.mId)!;
+    return { ...gem, gId, type, quality, free: gem.count - (gem.wearFlag ? 1 : 0) };
+  });
+}
+function requireStack(player: Player, gId: number): Stack {
+  return stacks(player).find((each) => each.gId === gId) ?? refuse(`no gem ${gId}`);
+}
+function change(player: Player, gId: number, values: Partial<GemCell>): void {
+  player.set(GEM, gId, { ...player.get<GemCell | null>(GEM, gId, null)!, ...values });
+}
+function takeAway(player: Player, gId: number, count: number): void {
+  const gem = player.get<GemCell | null>(GEM, gId, null)!;
+  if (gem.count === count) player.set(GEM, gId, null);
+  else change(player, gId, { count: gem.count - count });
+}
+
+function putIn(player: Player, gem: Stack): void {
+  const inlaid = stacks(player).filter(({ type, wearFlag }) => type === gem.type && wearFlag);
+  if (gem.wearFlag || !wornIn(player, gem.type)) refuse(`gem ${gem.gId} has no place`);
+  if (inlaid.length >= PLACES || inlaid.some(({ entryId }) => entryId === gem.entryId))
+    refuse('no free place, or the same effect twice');
+  change(player, gem.gId, { wearFlag: 1 });
+}
+
+export const gemRules: Rules = {
+  GemEquip({ player }, { gemId, opFlag, exchangeGemId }) {
+    requireOpen(player, GEMS);
+    const gem = requireStack(player, gemId);
+    if (opFlag === Op.TAKE_OUT) {
+      if (!gem.wearFlag) refuse(`gem ${gemId} is not inlaid`);
+      change(player, gemId, { wearFlag: 0 });
+    } else if (opFlag === Op.PUT_IN) putIn(player, gem);
+    else if (opFlag === Op.LOCK) change(player, gemId, { lockFlag: 1 });
+    else if (opFlag === Op.UNLOCK) change(player, gemId, { lockFlag: 0 });
+    else if (opFlag === Op.REPLACE) {
+      const old = requireStack(player, exchangeGemId);
+      if (!old.wearFlag || old.type !== gem.type) refuse(`gem ${exchangeGemId} can't be replaced`);
+      change(player, exchangeGemId, { wearFlag: 0 });
+      putIn(player, gem);
+    } else refuse(`no operation ${opFlag}`);
+  },
+
+  /** Three of a kind make one of the next quality, and those go on at once. */
+  GemCombine(turn) {
+    const { player } = turn;
+    requireOpen(player, GEMS);
+    const { gemCombineCount: needed } = GemData.defaultCfg;
+    const all = stacks(player).filter(({ lockFlag, free }) => !lockFlag && free > 0);
+    const rewards: string[] = [];
+    for (const type of new Set(rowsOf('gemItems').map((row) => row.type))) {
+      let merged = 0;
+      for (let quality = 1; quality <= TOP_MERGED; quality++) {
+        const own = all.filter((gem) => gem.type === type && gem.quality === quality);
+        const times = Math.floor((own.reduce((sum, { free }) => sum + free, 0) + merged) / needed);
+        let used = times * needed;
+        const fromBelow = Math.min(merged, used);
+        used -= fromBelow;
+        if (merged > fromBelow) rewards.push(`11:${gemOf(type, quality)}:${merged - fromBelow}`);
+        for (const { gId, free } of own) {
+          const taken = Math.min(free, used);
+          if (taken > 0) takeAway(player, gId, taken);
+          used -= taken;
+        }
+        merged = times;
+      }
+      if (merged > 0) rewards.push(`11:${gemOf(type, TOP_MERGED + 1)}:${merged}`);
+    }
+    return { rewards: give(turn, joinRewards(...rewards)) };
+  },
+
+  GemRefine(turn, { gemId }) {
+    const { player } = turn;
+    requireOpen(player, GEMS);
+    const gem = requireStack(player, gemId);
+    if (gem.quality < GemData.defaultCfg.refineQuality) refuse(`gem ${gemId} can't be washed`);
+    pay(turn, GemData.getBasicCfgs(gem.mId)!.refineCost);
+    if (gem.free > 0) {
+      const entryId = drawEntry(gem.mId);
+      takeAway(player, gemId, 1);
+      return { gemId: addGem(player, gem.mId, entryId, 1), entryId };
+    }
+    // It stays where it is inlaid, so its effect must not be there already.
+    const others = stacks(player).filter(
+      ({ gId, type, wearFlag }) => gId !== gemId && type === gem.type && wearFlag,
+    );
+    let entryId = drawEntry(gem.mId);
+    while (others.some((other) => other.entryId === entryId)) entryId = drawEntry(gem.mId);
+    change(player, gemId, { entryId });
+    return { gemId, entryId };
+  },
+  GemCheck({ player }, { gemId }) {
+    requireStack(player, gemId);
+    change(player, gemId, { newFlag: 0 });
+  },
+};
+
+function gemOf(type: number, quality: number): number {
+  return rowsOf('gemItems').find((row) => row.type === type && row.quality === quality)!.id;
+}

@@ -1,0 +1,67 @@
+// Effects on the purse: output of outposts, speed of research, picks, sweeps. In ten-thousandths, but counts for some.
+
+import { BartenderData, MedalData } from '../../../src/game/data/featureData';
+import { byId, partsOf, rowsOf, settingsOf } from '../../../src/game/data/tables';
+import type { Player } from '../../player/player';
+import { Cell, MATERIAL_CELLS } from './cells';
+import type { TimedCell } from './materials';
+import { hasCard } from './modules';
+
+export const Effect = {
+  ALL_OUTPOSTS: 4,
+  OUTPOSTS: { 1: 6, 2: 7, 3: 8, 4: 12 } as Record<number, number>,
+  RESEARCH_SPEED: 9,
+  PICK_SPEED: 10,
+  PICK_LIMIT: 11,
+  SWEEP: 13,
+  SOLDIERS: 18,
+} as const;
+
+const ECONOMY = 1;
+const MONTH_CARD = 2;
+const card = byId('monthlyCardBasic');
+const buff = byId('buffItems');
+
+/** Sum of one effect in "effect:value#effect:value". */
+function valueIn(text: string | undefined, effect: number): number {
+  return partsOf(text).reduce((sum, pair) => {
+    const [id, value] = pair.split(':').map(Number);
+    return sum + (id === effect ? value : 0);
+  }, 0);
+}
+
+export function researchEffect(player: Player, effect: number): number {
+  return rowsOf('forgeSetting').reduce((sum, row) => {
+    const level = row.talentType === ECONOMY ? player.get(Cell.RESEARCH_LEVEL, row.id, 0) : 0;
+    return level > 0 ? sum + valueIn(partsOf(row.addEconomyValue)[level - 1], effect) : sum;
+  }, 0);
+}
+export function medalEffect(player: Player, effect: number): number {
+  const level = player.get(Cell.MEDAL, 1, 0);
+  return MedalData.medalBasicCfgs.reduce(
+    (sum, row) => sum + (row.id <= level ? valueIn(row.buildingAdd1, effect) : 0),
+    0,
+  );
+}
+/** Guests help from their highest level on. */
+export function guestEffect(player: Player, effect: number): number {
+  return BartenderData.showChessattendantCfg.reduce((sum, row) => {
+    const { level } = player.get(Cell.GUEST, row.id, { level: 1 });
+    return sum + (level >= row.maxLevel ? valueIn(row.privilege, effect) : 0);
+  }, 0);
+}
+export function cardEffect(player: Player, effect: number, now: number): number {
+  return hasCard(player, MONTH_CARD, now) ? valueIn(card(MONTH_CARD)?.buff, effect) : 0;
+}
+export function buffEffect(player: Player, effect: number, now: number): number {
+  const cell = MATERIAL_CELLS[8];
+  return player.ids(cell).reduce((sum, gId) => {
+    const { mId, expiredTime } = player.get<TimedCell | null>(cell, gId, null)!;
+    return expiredTime > now ? sum + valueIn(buff(mId)?.addEconomyValue, effect) : sum;
+  }, 0);
+}
+
+export const researchCosts = (): { diamondsAMinute: number; videosADay: number } => {
+  const { forgeSpeedCost, freeAdTimes } = settingsOf('initializeSetting');
+  return { diamondsAMinute: forgeSpeedCost, videosADay: freeAdTimes };
+};

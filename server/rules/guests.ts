@@ -1,0 +1,54 @@
+// Guests of the tavern: fed, they grow fond of the player.
+
+import { Kind } from '../../content/world/items';
+import { BartenderData, CommonItemTableData } from '../../src/game/data/featureData';
+import { numbersOf } from '../../src/game/data/tables';
+import { checkCount, type Rules, refuse } from '../net/rules';
+import type { Player } from '../player/player';
+import { Cell } from './ground/cells';
+import { parse, pay } from './ground/materials';
+import { mainLevel, requireOpen } from './ground/modules';
+
+const GUESTS = 10393;
+const IN_USE = 0;
+const MOST = 10_000;
+
+interface Guest {
+  level: number;
+  exp: number;
+}
+function requireGuest(player: Player, id: number) {
+  const row = BartenderData.getBartenderCfgById(id) ?? refuse(`no guest ${id}`);
+  if (mainLevel(player) < row.unlockChapter) refuse(`guest ${id} has not come yet`);
+  return { row, guest: player.get<Guest>(Cell.GUEST, id, { level: 1, exp: 0 }) };
+}
+
+export const guestRules: Rules = {
+  BartenderExpUp(turn, { bartenderId, cost }) {
+    const { player } = turn;
+    requireOpen(player, GUESTS);
+    const { row, guest } = requireGuest(player, bartenderId);
+    if (guest.level >= row.maxLevel) refuse('best friends already');
+    const food = parse(cost);
+    if (food.length === 0) refuse('no food');
+    for (const { materialType, materialId, count } of food) {
+      if (materialType !== Kind.item || !numbersOf(row.cost).includes(materialId)) refuse('not to the taste');
+      guest.exp +=
+        (CommonItemTableData.getBasicItemTableInfo(materialId)?.parameter ?? 0) * checkCount(count, MOST);
+    }
+    pay(turn, cost);
+    player.set(Cell.GUEST, bartenderId, guest);
+  },
+  BartenderLevelUp({ player }, { bartenderId }) {
+    requireOpen(player, GUESTS);
+    const { row, guest } = requireGuest(player, bartenderId);
+    const step = BartenderData.getChessAttentantLvUpCfg(bartenderId, guest.level);
+    if (!step || guest.level >= row.maxLevel || guest.exp < step.costNum) return refuse('not fond enough');
+    player.set(Cell.GUEST, bartenderId, { level: guest.level + 1, exp: guest.exp - step.costNum });
+  },
+  BartenderUse({ player }, { bartenderId }) {
+    const { row, guest } = requireGuest(player, bartenderId);
+    if (row.unlockChapter >= 0 && guest.level < row.maxLevel) refuse('not fond enough');
+    player.set(Cell.GUEST, IN_USE, bartenderId);
+  },
+};

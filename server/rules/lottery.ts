@@ -1,0 +1,79 @@
+// The tavern and the vault: heroes and gems by luck, with a promise after so many draws.
+
+import { randByWeight } from '../../src/framework/base/randomUtil';
+import { LotteryData } from '../../src/game/data/featureData';
+import { numbersOf, rowsOf } from '../../src/game/data/tables';
+import { checkCount, type Rules, refuse } from '../net/rules';
+import type { Turn } from '../net/turn';
+import { Cell } from './ground/cells';
+import { countTask, TaskType } from './ground/counters';
+import { countOf, give, parse, pay } from './ground/materials';
+import { requireOpen } from './ground/modules';
+import { scoreHeroes } from './weekly';
+
+const HEROES = 1;
+const MODULES: Record<number, number> = { 1: 10309, 2: 10600 };
+const MANY = 10;
+
+interface PoolCell {
+  drawCount: number;
+  freeDrawCount: number;
+  totalDrawCount: number;
+  /** Draws since a library came, by library. */
+  guaranteeInfo: Record<string, number>;
+}
+type Row = ReturnType<typeof LotteryData.idlotteryConfig> & {};
+
+/** What is missing of the tickets is paid with diamonds. */
+function payDraws(turn: Turn, row: Row, count: number, first: boolean): void {
+  const [ticket] = parse(count === 1 ? row.cost1 : row.cost2);
+  const { materialType, materialId } = ticket;
+  const owned = countOf(turn.player, materialType, materialId);
+  // Everybody's first hero is a present.
+  if (first && owned < ticket.count) return;
+  const used = Math.min(owned, ticket.count);
+  if (used > 0) pay(turn, `${materialType}:${materialId}:${used}`);
+  if (used < ticket.count) pay(turn, row.price1, ticket.count - used);
+}
+
+function drawOne(row: Row, guarantees: Record<string, number>): string {
+  const limits = numbersOf(row.guarant);
+  const keys = numbersOf(row.guarantItemsLibrary);
+  for (const key of keys) guarantees[key] = (guarantees[key] ?? 0) + 1;
+  const libraries = rowsOf('recruitLibrary').filter(({ recruitID }) => recruitID === row.id);
+  const promised = keys.findLast((key, i) => guarantees[key] >= limits[i]);
+  const drawn = randByWeight(
+    libraries.map(({ weight }) => weight),
+    Math.random,
+  );
+  const library = Math.max(promised ?? 0, libraries[drawn].qualityLibraryID);
+  for (const key of keys) if (key <= library) guarantees[key] = 0;
+  const cards = LotteryData.getCardCfg(row.id, library);
+  return cards[Math.floor(Math.random() * cards.length)].itemId;
+}
+
+export const lotteryRules: Rules = {
+  Lottery(turn, { lotteryType, count, adFlag }) {
+    const { player } = turn;
+    const row = LotteryData.idlotteryConfig(lotteryType) ?? refuse(`no pool ${lotteryType}`);
+    requireOpen(player, MODULES[row.id]);
+    if (count !== 1 && count !== MANY) refuse(`${count} draws at once`);
+    const empty: PoolCell = { drawCount: 0, freeDrawCount: 0, totalDrawCount: 0, guaranteeInfo: {} };
+    const pool: PoolCell = { ...empty, ...player.get<Partial<PoolCell>>(Cell.LOTTERY, row.id, {}) };
+    if (pool.drawCount + count > row.limitTimes) refuse('no more draws today');
+    if (checkCount(adFlag, 1, 0) === 1) {
+      if (count > 1 || pool.freeDrawCount >= row.adv) refuse('no more videos today');
+      pool.freeDrawCount++;
+    } else payDraws(turn, row, count, row.id === HEROES && count === 1 && pool.totalDrawCount === 0);
+    pool.drawCount += count;
+    pool.totalDrawCount += count;
+    // Every card is shown by itself, also one that comes twice.
+    const cards = Array.from({ length: count }, () => drawOne(row, pool.guaranteeInfo));
+    const reward = cards.join('#');
+    player.set(Cell.LOTTERY, row.id, pool);
+    countTask(turn, TaskType.recruit, count);
+    give(turn, reward);
+    if (row.id === HEROES) scoreHeroes(turn, reward);
+    return { reward };
+  },
+};

@@ -1,0 +1,147 @@
+// The mine: picks come back with time, drills and bombs are rare.
+
+import { Item, Kind } from '../../content/world/items';
+import { randByWeight } from '../../src/framework/base/randomUtil';
+import { MineCaveData } from '../../src/game/data/featureData';
+import { numbersOf, partsOf } from '../../src/game/data/tables';
+import { checkCount, type Rules, refuse } from '../net/rules';
+import type { Turn } from '../net/turn';
+import type { Player } from '../player/player';
+import { Cell, MATERIAL_CELLS } from './ground/cells';
+import { countTask, TaskType } from './ground/counters';
+import { Effect, guestEffect, researchEffect } from './ground/economy';
+import { countOf, give, joinRewards, parse, pay } from './ground/materials';
+import { isOpen, requireOpen } from './ground/modules';
+import { BOX, cellAt, type Field, LINES, type MineCell, newField, settle, underBox } from './mineField';
+import { scoreOre } from './weekly';
+
+const MINE = 501;
+const Id = { DEPTH: 1, PICKS: 2, VIDEOS: 4, LINES: 100 } as const;
+const Tool = { PICK: 1, DRILL: 2, BOMB: 3, BOX: 4 } as const;
+const MINUTE_MS = 60_000;
+/** Ore grows richer with every so many lines. */
+const RICHER = 500;
+
+function fieldOf(player: Player): Field {
+  return Array.from({ length: LINES }, (_, k) => player.get<MineCell[]>(Cell.MINE, Id.LINES + k, []));
+}
+/** The depth is told before the lines. */
+function keep(player: Player, field: Field): void {
+  player.set(Cell.MINE, Id.DEPTH, field.at(-1)![0].depth);
+  field.forEach((line, k) => {
+    player.set(Cell.MINE, Id.LINES + k, line);
+  });
+}
+export function openMine({ player }: Turn): void {
+  if (!player.has(Cell.MINE, Id.LINES) && isOpen(player, MINE)) keep(player, newField());
+}
+
+const pickLimit = (player: Player): number =>
+  MineCaveData.constantConfig[0].miningPickToplimit +
+  researchEffect(player, Effect.PICK_LIMIT) +
+  guestEffect(player, Effect.PICK_LIMIT);
+
+function recoverPicks({ player, now }: Turn): void {
+  const faster = 1 + researchEffect(player, Effect.PICK_SPEED) / 10000;
+  const period = (MineCaveData.constantConfig[0].restoreTime * MINUTE_MS) / faster;
+  const last = player.get(Cell.MINE, Id.PICKS, 0);
+  const picks = Math.floor((now - last) / period);
+  const count = countOf(player, Kind.item, Item.pick);
+  const missing = pickLimit(player) - count;
+  if (picks <= 0 || missing <= 0) return;
+  player.set(MATERIAL_CELLS[Kind.item], Item.pick, count + Math.min(picks, missing));
+  player.set(Cell.MINE, Id.PICKS, picks >= missing ? now : Math.round(last + picks * period));
+}
+function usePick(turn: Turn): void {
+  const { player, now } = turn;
+  recoverPicks(turn);
+  const count = countOf(player, Kind.item, Item.pick);
+  if (count >= pickLimit(player)) player.set(Cell.MINE, Id.PICKS, now);
+  pay(turn, `${Kind.item}:${count > 0 ? Item.pick : Item.sparePick}:1`);
+}
+
+function rewardOf({ configId, depth }: MineCell): string {
+  const row = MineCaveData.getBasicConfigById(configId);
+  const [item] = parse(row?.reward ?? '');
+  if (!row || !item) return '';
+  item.count += Math.min(Math.floor(depth / RICHER), row.maxIncreaseTimes) * row.rewardIncrease;
+  return item.bonusToString();
+}
+function openBox(field: Field, box: MineCell): string {
+  for (const cell of underBox(field, box)) cell.brokenNum = 0;
+  const rows = MineCaveData.treasureConfigs;
+  const drawn = randByWeight(
+    rows.map(({ weight }) => weight),
+    Math.random,
+  );
+  return rows[drawn].reward;
+}
+
+/** Cells that a drill or a bomb clears. */
+function areaOf(field: Field, tool: number, { depth, index }: MineCell): MineCell[] {
+  const last = field.at(-1)![0].depth;
+  return field.flat().filter((cell) => {
+    const across = Math.abs(cell.index - index);
+    if (tool === Tool.BOMB) return across + Math.abs(cell.depth - depth) <= 2;
+    return across === 0 || (cell.depth === last && across === 1);
+  });
+}
+
+function dig(turn: Turn, field: Field, tool: number, at: MineCell): string[] {
+  const isHole = at.brokenNum === 0;
+  if (!at.reachable) refuse('no way there');
+  if (tool === Tool.PICK) {
+    if (isHole || at.configId === BOX) refuse('nothing to dig');
+    usePick(turn);
+    at.brokenNum--;
+    if (at.brokenNum > 0) return [];
+    countTask(turn, TaskType.dig);
+    return [rewardOf(at)];
+  }
+  if (!isHole) refuse('needs a hole');
+  pay(turn, `${Kind.item}:${tool === Tool.DRILL ? Item.drill : Item.bomb}:1`);
+  const cells = areaOf(field, tool, at).filter(({ brokenNum }) => brokenNum > 0);
+  countTask(turn, TaskType.dig, cells.length);
+  const boxes = field.flat().filter((cell) => cell.configId === BOX && cell.brokenNum > 0);
+  const rewards = cells.filter(({ configId }) => configId !== BOX).map(rewardOf);
+  for (const cell of cells) if (cell.configId !== BOX) cell.brokenNum = 0;
+  for (const box of boxes)
+    if (underBox(field, box).some((cell) => cells.includes(cell))) rewards.push(openBox(field, box));
+  return rewards;
+}
+
+export const mineRules: Rules = {
+  MineBlock(turn, { type, depth, index }) {
+    const { player } = turn;
+    requireOpen(player, MINE);
+    checkCount(type, Tool.BOX);
+    const field = fieldOf(player);
+    const at = cellAt(field, depth, index) ?? refuse(`no cell ${depth}:${index}`);
+    let rewards: string[];
+    if (type === Tool.BOX) {
+      if (at.configId !== BOX || at.brokenNum === 0) refuse('no box there');
+      if (!underBox(field, at).some(({ reachable }) => reachable)) refuse('no way to the box');
+      rewards = [openBox(field, at)];
+    } else rewards = dig(turn, field, type, at);
+    keep(player, settle(field));
+    const reward = give(turn, joinRewards(...rewards));
+    scoreOre(turn, reward);
+    return { reward };
+  },
+  MineCheckAndRewardPickaxe(turn) {
+    requireOpen(turn.player, MINE);
+    recoverPicks(turn);
+  },
+  MineTakeAdReward(turn, { adIndex }) {
+    const { player } = turn;
+    requireOpen(player, MINE);
+    const { advertisementMax, advertisementRestore } = MineCaveData.constantConfig[0];
+    const limits = numbersOf(advertisementMax);
+    checkCount(adIndex, limits.length - 1, 0);
+    const used = player.get<number[]>(Cell.MINE, Id.VIDEOS, [0, 0, 0]);
+    if (used[adIndex] >= limits[adIndex]) refuse('no more videos today');
+    used[adIndex]++;
+    player.set(Cell.MINE, Id.VIDEOS, used);
+    return { reward: give(turn, partsOf(advertisementRestore)[adIndex]) };
+  },
+};

@@ -1,0 +1,87 @@
+// The mine's field: seven visible lines, which go down with the digging.
+
+import { randByWeight } from '../../src/framework/base/randomUtil';
+
+export const LINES = 7;
+export const COLUMNS = 7;
+const Kind = { SOIL: 1, STONE: 2, SUN_IRON: 4, MOON_SILVER: 5 } as const;
+export const BOX = 999;
+/** Of a hundred cells. */
+const WEIGHTS: [kind: number, weight: number, hits: number][] = [
+  [Kind.SOIL, 60, 1],
+  [Kind.STONE, 20, 2],
+  [Kind.SUN_IRON, 13, 1],
+  [Kind.MOON_SILVER, 7, 1],
+];
+/** A box is two cells high, so the line above it has none. */
+const BOX_EVERY = 6;
+/** So many lines below the deepest hole can be seen. */
+const AHEAD = 3;
+
+export interface MineCell {
+  depth: number;
+  index: number;
+  configId: number;
+  /** Hits that are left. */
+  brokenNum: number;
+  reachable: boolean;
+}
+export type Field = MineCell[][];
+
+function newLine(depth: number): MineCell[] {
+  const line = Array.from({ length: COLUMNS }, (_, index): MineCell => {
+    const [configId, , brokenNum] =
+      WEIGHTS[
+        randByWeight(
+          WEIGHTS.map(([, weight]) => weight),
+          Math.random,
+        )
+      ];
+    return { depth, index, configId, brokenNum, reachable: depth === 0 };
+  });
+  if (depth % BOX_EVERY === BOX_EVERY - 2) {
+    const index = Math.floor(Math.random() * (COLUMNS - 1));
+    line[index] = { ...line[index], configId: BOX, brokenNum: 1 };
+  }
+  return line;
+}
+
+export const newField = (): Field => Array.from({ length: LINES }, (_, depth) => newLine(depth));
+
+export const cellAt = (field: Field, depth: number, index: number): MineCell | undefined =>
+  field[depth - field[0][0].depth]?.[index];
+
+/** The four cells that a box covers: its own line and the one above. */
+export function underBox(field: Field, { depth, index }: MineCell): MineCell[] {
+  return [
+    [depth, index],
+    [depth, index + 1],
+    [depth - 1, index],
+    [depth - 1, index + 1],
+  ].flatMap(([line, column]) => cellAt(field, line, column) ?? []);
+}
+
+/** Opens the way to the neighbours of everything that is dug out. */
+function spread(field: Field): void {
+  for (const { depth, index } of field.flat().filter(({ brokenNum }) => brokenNum === 0))
+    for (const [line, column] of [
+      [depth, index],
+      [depth - 1, index],
+      [depth + 1, index],
+      [depth, index - 1],
+      [depth, index + 1],
+    ]) {
+      const cell = cellAt(field, line, column);
+      if (cell) cell.reachable = true;
+    }
+}
+
+/** After digging: lines that nobody needs any more go, new ones come in below. */
+export function settle(field: Field): Field {
+  const deepest = field.findLastIndex((line) => line.some(({ brokenNum }) => brokenNum === 0));
+  const steps = Math.max(0, deepest + AHEAD + 1 - LINES);
+  const last = field.at(-1)![0].depth;
+  const next = [...field.slice(steps), ...Array.from({ length: steps }, (_, i) => newLine(last + 1 + i))];
+  spread(next);
+  return next;
+}

@@ -1,0 +1,69 @@
+// The camp of the hired heroes: three hidden cards at a time.
+
+import { randByWeight } from '../../src/framework/base/randomUtil';
+import { SoldierStoreData } from '../../src/game/data/featureData';
+import { partsOf } from '../../src/game/data/tables';
+import { checkCount, type Rules, refuse } from '../net/rules';
+import type { Player } from '../player/player';
+import { Cell } from './ground/cells';
+import { Effect, researchEffect } from './ground/economy';
+import { give, pay } from './ground/materials';
+import { requireOpen } from './ground/modules';
+
+const CAMP = 10347;
+const CARDS = 1;
+const REFRESHED = 2;
+const COUNT = 3;
+const MINUTE_MS = 60_000;
+
+interface Card {
+  showFlag: boolean;
+  buyFlag: boolean;
+  reward: string;
+  mercenaryCampId: number;
+}
+
+function drawCards(): Card[] {
+  const rows = [...SoldierStoreData.goodsCfgs];
+  return Array.from({ length: COUNT }, () => {
+    const at = randByWeight(
+      rows.map(({ weight }) => weight),
+      Math.random,
+    );
+    const [{ id, reward }] = rows.splice(at, 1);
+    return { showFlag: false, buyFlag: false, reward, mercenaryCampId: id };
+  });
+}
+function requireCard(player: Player, index: number): { cards: Card[]; card: Card } {
+  requireOpen(player, CAMP);
+  const cards = player.get<Card[]>(Cell.SOLDIERS, CARDS, []);
+  const card = cards[checkCount(index, COUNT - 1, 0)] ?? refuse(`no card ${index}`);
+  return { cards, card };
+}
+
+export const soldierRules: Rules = {
+  RefreshMercenaryInfo({ player, now }) {
+    requireOpen(player, CAMP);
+    const faster = researchEffect(player, Effect.SOLDIERS) / 10000;
+    const period = SoldierStoreData.basicCfg.refreshType * MINUTE_MS * (1 - faster);
+    if (now < player.get(Cell.SOLDIERS, REFRESHED, 0) + period) refuse('the next ones come later');
+    player.set(Cell.SOLDIERS, CARDS, drawCards());
+    player.set(Cell.SOLDIERS, REFRESHED, now);
+  },
+  ShowMercenary({ player }, { rewardId }) {
+    const { cards, card } = requireCard(player, rewardId);
+    if (card.showFlag) refuse('shown already');
+    card.showFlag = true;
+    player.set(Cell.SOLDIERS, CARDS, cards);
+    return { reward: '' };
+  },
+  HireMercenary(turn, { rewardId }) {
+    const { cards, card } = requireCard(turn.player, rewardId);
+    const row = SoldierStoreData.getGoods(card.mercenaryCampId);
+    if (!card.showFlag || card.buyFlag || !row) return refuse('not for hire');
+    pay(turn, partsOf(row.needItems)[0]);
+    card.buyFlag = true;
+    turn.player.set(Cell.SOLDIERS, CARDS, cards);
+    return { reward: give(turn, card.reward) };
+  },
+};

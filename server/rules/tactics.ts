@@ -1,0 +1,46 @@
+// Tactics of the player: learnt by tasks, better with use.
+
+import { HeroTacticsData } from '../../src/game/data/featureData';
+import { numbersOf, partsOf, rowsOf } from '../../src/game/data/tables';
+import { type Rules, refuse } from '../net/rules';
+import type { Player } from '../player/player';
+import { MATERIAL_CELLS } from './ground/cells';
+import { counterOf } from './ground/counters';
+import { give, pay, type TacticsCell } from './ground/materials';
+import { requireOpen } from './ground/modules';
+
+const MODULE = 10388;
+const TACTICS = MATERIAL_CELLS[7];
+
+const known = (player: Player, id: number): TacticsCell =>
+  player.get(TACTICS, id, { mId: id, skillId: id, level: 0, exp: 0, completedTaskList: [] });
+
+export const tacticsRules: Rules = {
+  SkillTaskComplete(turn, { taskId }) {
+    const { player } = turn;
+    requireOpen(player, MODULE);
+    const task = HeroTacticsData.getHeroTacticsTaskCfg(taskId);
+    const row = rowsOf('fightSkillBasicSetting').find(({ needTask }) => numbersOf(needTask).includes(taskId));
+    if (!task || !row) return refuse(`no task ${taskId}`);
+    const before = Number(row.condition);
+    const skill = known(player, row.id);
+    if (skill.completedTaskList.includes(taskId) || counterOf(player, task.type) < task.demand)
+      refuse(`task ${taskId} gives nothing`);
+    if (before > 0 && known(player, before).level === 0) refuse(`tactics ${before} come first`);
+    skill.completedTaskList.push(taskId);
+    if (numbersOf(row.needTask).every((id) => skill.completedTaskList.includes(id))) skill.level ||= 1;
+    player.set(TACTICS, row.id, skill);
+    return { rewards: give(turn, task.reward) };
+  },
+  SkillLevelUp(turn, { skillId }) {
+    const { player } = turn;
+    const skill = known(player, skillId);
+    const row = HeroTacticsData.getAdvancedLevelCfg(skillId);
+    const cost = partsOf(row?.cost)[skill.level - 1];
+    if (!row || !cost) return refuse('unknown, or highest level');
+    const practice = numbersOf(row.proficiencyCost)[skill.level - 1];
+    if (skill.exp < practice) refuse('not enough practice');
+    pay(turn, cost);
+    player.set(TACTICS, skillId, { ...skill, level: skill.level + 1, exp: skill.exp - practice });
+  },
+};
