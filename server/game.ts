@@ -140,11 +140,15 @@ export class Game implements World {
     const turn: Turn = { player, now: Clock.now(), world: this };
     let reply: Uint8Array;
     try {
-      this._beforeTurn(turn);
-      const body = new ByteWriter();
-      work(turn, body);
-      reply = body.toBytes();
-      this.keep(uid, key, reply);
+      // All or nothing, also of what belongs to several players.
+      reply = this.store.transaction(() => {
+        this._beforeTurn(turn);
+        const body = new ByteWriter();
+        work(turn, body);
+        for (const each of this._touched) each.save(this.store);
+        if (key > 0) this.store.saveAnswer(uid, key, body.toBytes());
+        return body.toBytes();
+      });
     } catch (error) {
       for (const each of this._touched) each.rollback();
       const refusal = error instanceof Refusal ? error : null;
@@ -155,13 +159,6 @@ export class Game implements World {
     }
     this.tell();
     return reply;
-  }
-
-  private keep(uid: number, key: number, reply: Uint8Array): void {
-    this.store.transaction(() => {
-      for (const player of this._touched) player.save(this.store);
-      if (key > 0) this.store.saveAnswer(uid, key, reply);
-    });
   }
 
   private tell(): void {

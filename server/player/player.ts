@@ -14,13 +14,16 @@ export interface Profile {
   muted?: boolean;
   /** The last battle that was started. */
   battle?: BattleState;
+  /** Orders that wait for their payment, and the number of the last one. */
+  orders?: { id: number; billId: number; sign: string }[];
+  lastOrder?: number;
 }
 
 export interface BattleState {
   id: number;
   mode: number;
   /** Once it is over: what the player was told, and is told again when the end is sent again. */
-  verdict?: { rewards: string; winCamp: number };
+  verdict?: { rewards: string; winCamp: number; doubled?: boolean };
 }
 
 /** A change of the player's public record, as the client is told. */

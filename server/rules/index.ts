@@ -1,6 +1,6 @@
 // All rules of the game, by feature.
 
-import type { Game, RawRule } from '../game';
+import type { RawRule } from '../game';
 import type { Rules } from '../net/rules';
 import type { Turn } from '../net/turn';
 import { adventureRules, openOutposts } from './adventure';
@@ -18,6 +18,7 @@ import { mailRules } from './mail';
 import { materialRawRules, materialRules } from './materials';
 import { medalRules } from './medals';
 import { mineRules, openMine } from './mine';
+import { paymentRules } from './payments';
 import { researchRules } from './research';
 import { shopRules } from './shop';
 import { signRules } from './sign';
@@ -44,6 +45,8 @@ function strengthening(rules: Rules): Rules {
   );
 }
 
+export { confirmOrder } from './payments';
+
 export const rules: Rules[] = [
   userRules,
   mailRules,
@@ -57,6 +60,7 @@ export const rules: Rules[] = [
   gemRules,
   lotteryRules,
   mineRules,
+  paymentRules,
   soldierRules,
   tacticsRules,
   ...[heroRules, castleRules, equipmentRules, guestRules, medalRules, researchRules].map(strengthening),
@@ -70,9 +74,4 @@ export function beforeTurn(turn: Turn): void {
   openOutposts(turn);
   openMine(turn);
   startWeek(turn);
-}
-
-/** A paid order is carried out once. */
-export function confirmOrder(_game: Game, _order: number, _sign: string): boolean {
-  return false;
 }

@@ -10,6 +10,7 @@ import { registerRecords } from '../../../src/genlib/registerRecords';
 import { ProtoCfgParser } from '../../../src/projectCore/net/codec/protoCfgParser';
 import { Game } from '../../game';
 import { protocol } from '../../net/rules';
+import type { Turn } from '../../net/turn';
 import { Store } from '../../player/store';
 import { beforeTurn, rawRules, rules } from '..';
 
@@ -29,6 +30,9 @@ export function testGame() {
   game.connect(uid, line);
   return {
     uid,
+    get game() {
+      return game;
+    },
     get player() {
       return game.player(uid)!;
     },
@@ -41,6 +45,9 @@ export function testGame() {
       game.handle(uid, { kind: FrameKind.MESSAGE, channel, seq: 1, key: 0, id, body: body.toBytes() }, line);
       const answer = frames.slice(at).find((frame) => frame.seq === 1)!;
       return ProtoCfgParser.instance.read(id, new ByteReader(answer.body));
+    },
+    change(work: (turn: Turn) => void): void {
+      game.act(uid, 'test', work);
     },
     pushes(name: Name): any[] {
       const { id } = protocol[name];

@@ -1,0 +1,170 @@
+// What paid products bring, and how often they may be bought.
+
+import { DAY_MS } from '../../../src/framework/base/dateUtil';
+import {
+  ActivityData,
+  GemGobletData,
+  LevelGiftData,
+  type PayData,
+  ShopData,
+} from '../../../src/game/data/activityData';
+import { byId, rowsOf } from '../../../src/game/data/tables';
+import { ActivityDateCheckUtil } from '../../../src/genlib/utils/activityTime';
+import { GenBuyLimitUtils } from '../../../src/genlib/utils/buyLimits';
+import { zones } from '../../content';
+import type { Turn } from '../../net/turn';
+import type { Player } from '../../player/player';
+import { Cell } from './cells';
+import { counterOf, countTask, TaskType } from './counters';
+import { give, joinRewards } from './materials';
+
+const Product = { INGOTS: 1, CARD: 2, PASS: 3, PACK: 4, GOBLET: 5, LEVEL_GIFT: 6, FIRST: 7 } as const;
+const BY_WINDOW = 5;
+const CARD_DAYS = 30;
+const DIAMONDS_A_YUAN = 10;
+const KNIGHT_FRAME = '5:206:1';
+const MONTH_CARD = 2;
+/** Bit set of the first purchases that were doubled. */
+const DOUBLED = 1;
+const PASS_GROUP = 1;
+
+export interface PassCell {
+  resetCount?: number;
+  passportActiveList?: number[];
+  /** Highest claimed level, by track. */
+  passportRewardInfo?: Record<string, number>;
+}
+export interface LevelGiftCell {
+  packageId: number;
+  buyFlag: number;
+  endTime: number;
+  rewardIndex?: number;
+}
+type ProductRow = NonNullable<ReturnType<typeof PayData.getCfgById>>;
+
+const card = byId('monthlyCardBasic');
+const track = byId('energyPassportActivityId');
+
+/** Window of an activity as this player has it; null when there is none now. */
+function windowStart(player: Player, activity: number): number | null {
+  const zoneOpenTime = zones().find(({ zoneId }) => zoneId === player.zone)?.startTime ?? 0;
+  const state = ActivityDateCheckUtil.checkUserActivityTime(activity, undefined, {
+    zoneOpenTime,
+    createTime: player.created,
+  });
+  return state.isOpen ? state.curLoopStartTime : null;
+}
+
+/** Whether a pack can be had now: without a window always. */
+export const isOffered = (player: Player, activity: number): boolean =>
+  !ActivityData.getActivityOpenDataItem(activity) || windowStart(player, activity) !== null;
+
+/** Cell that counts the purchases of the running period, and how many there may be. */
+export function limitOf(player: Player, text: string, id: number, activity: number, now: number) {
+  const [kind, most] = String(text).split(':').map(Number);
+  const start = kind === BY_WINDOW ? windowStart(player, activity) : null;
+  const cell =
+    start !== null
+      ? GenBuyLimitUtils.getDataIdActivity(id, start)
+      : (GenBuyLimitUtils.getDataId(kind, id, now) ?? id);
+  return { cell, most: kind === -1 ? Number.POSITIVE_INFINITY : most };
+}
+
+export function levelGiftOf(player: Player, packageId: number): { id: number; gift: LevelGiftCell } | null {
+  for (const id of player.ids(Cell.LEVEL_GIFT)) {
+    const gift = player.get<LevelGiftCell | null>(Cell.LEVEL_GIFT, id, null)!;
+    if (gift.packageId === packageId) return { id, gift };
+  }
+  return null;
+}
+
+function bring(turn: Turn, row: ProductRow): string {
+  const { player, now } = turn;
+  const { functionID1: kind, functionID2: target, price } = row;
+  if (kind === Product.INGOTS) {
+    const at = ShopData.getGoldShopItemCfgs().findIndex(
+      ({ multipleProductID }) => multipleProductID === row.id,
+    );
+    if (at >= 0) player.set(Cell.BILL, DOUBLED, player.get(Cell.BILL, DOUBLED, 0) | (1 << at));
+    return `1:2:${(price / 100) * DIAMONDS_A_YUAN * (at >= 0 ? 2 : 1)}`;
+  }
+  if (kind === Product.CARD) {
+    const known = player.get(Cell.CARD, target, { endTime: 0, lastTakeRewardTime: 0 });
+    const endTime = Math.max(now, known.endTime) + CARD_DAYS * DAY_MS;
+    player.set(Cell.CARD, target, { ...known, endTime });
+    return joinRewards(card(target)?.firstReward ?? '', target === MONTH_CARD ? KNIGHT_FRAME : '');
+  }
+  if (kind === Product.PASS) {
+    const pass = player.get<PassCell>(Cell.PASS, PASS_GROUP, {});
+    player.set(Cell.PASS, PASS_GROUP, {
+      ...pass,
+      passportActiveList: [...new Set([...(pass.passportActiveList ?? []), target])],
+    });
+    const counter = Number(rowsOf('energyPassportBasic')[0].resetNeed.split(':')[0]);
+    player.set(Cell.TASK, counter, counterOf(player, counter) + (track(target)?.firstReward ?? 0));
+    return '';
+  }
+  if (kind === Product.PACK) {
+    for (const id of player.ids(Cell.PUSH_GIFT)) {
+      const offer = player.get<{ packageId: number } | null>(Cell.PUSH_GIFT, id, null)!;
+      if (
+        rowsOf('pushGiftSetting').some(({ id, productID }) => id === offer.packageId && productID === row.id)
+      )
+        player.set(Cell.PUSH_GIFT, id, { ...offer, packageEndTime: now });
+    }
+    return ActivityData.getActCfgById(target)?.reward ?? '';
+  }
+  if (kind === Product.GOBLET) {
+    const saved = player.get(Cell.GOBLET, 1, 0);
+    player.set(Cell.GOBLET, 1, 0);
+    return `1:2:${saved}`;
+  }
+  if (kind === Product.LEVEL_GIFT) {
+    const own = levelGiftOf(player, target);
+    const cfg = LevelGiftData.getGiftCfg(target);
+    if (own) player.set(Cell.LEVEL_GIFT, own.id, { ...own.gift, buyFlag: 1 });
+    return joinRewards(
+      cfg?.basicReward ?? '',
+      cfg?.choiceReward.split('#')[own?.gift.rewardIndex ?? 0] ?? '',
+    );
+  }
+  if (kind === Product.FIRST) player.set(Cell.FIRST_PAY, 1, now);
+  return '';
+}
+
+/** Everything that a paid product changes, and the notice behind it. */
+export function deliver(turn: Turn, row: ProductRow, orderId: number, useProduct: boolean): void {
+  const { player, now, world } = turn;
+  const { cell } = limitOf(player, row.buyLimit, row.id, row.functionID2, now);
+  player.set(Cell.BILL, row.id, player.get(Cell.BILL, row.id, 0) + 1);
+  player.set(Cell.BILL_LIMIT, cell, player.get(Cell.BILL_LIMIT, cell, 0) + 1);
+  const reward = give(turn, bring(turn, row));
+  if (!useProduct) countTask(turn, TaskType.recharge, Math.floor(row.price / 100));
+  world.push(player.uid, 'on_PushBillPaySucc', {
+    billId: row.id,
+    orderId,
+    tolvOrderId: String(orderId),
+    useProduct: Number(useProduct),
+  });
+  // Packs are shown by the client itself.
+  if (reward && row.functionID1 !== Product.PACK)
+    world.push(player.uid, 'on_PushRechargeReward', {
+      orderId,
+      chargeConfigId: row.functionID1 === Product.INGOTS ? row.functionID2 : 0,
+      reward,
+    });
+}
+
+/** Why a product can't be bought now; null when it can. */
+export function refusalOf({ player, now }: Turn, row: ProductRow): string | null {
+  const { cell, most } = limitOf(player, row.buyLimit, row.id, row.functionID2, now);
+  if (player.get(Cell.BILL_LIMIT, cell, 0) >= most) return 'bought often enough';
+  if (row.functionID1 === Product.PACK && !isOffered(player, row.functionID2)) return 'not on offer now';
+  if (row.functionID1 === Product.GOBLET && player.get(Cell.GOBLET, 1, 0) < GemGobletData.basicCfg.limitNum)
+    return 'the goblet is not full';
+  if (row.functionID1 === Product.LEVEL_GIFT) {
+    const own = levelGiftOf(player, row.functionID2);
+    if (own?.gift.buyFlag !== 0 || own.gift.endTime <= now) return 'no such gift';
+  }
+  return null;
+}

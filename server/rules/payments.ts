@@ -1,0 +1,189 @@
+// Orders for the publishing platform, vouchers, and the offers around them.
+
+import { randomBytes } from 'node:crypto';
+import { DAY_MS, DateUtil } from '../../src/framework/base/dateUtil';
+import {
+  ActivityData,
+  ConventionShopData,
+  FirstPayData,
+  PayData,
+  PermitsData,
+} from '../../src/game/data/activityData';
+import { byId } from '../../src/game/data/tables';
+import type { Game } from '../game';
+import { checkCount, type Rules, refuse } from '../net/rules';
+import type { Player } from '../player/player';
+import { Cell } from './ground/cells';
+import { counterOf } from './ground/counters';
+import { give, joinRewards, pay } from './ground/materials';
+import { hasCard, requireOpen } from './ground/modules';
+import { deliver, isOffered, levelGiftOf, limitOf, type PassCell, refusalOf } from './ground/purchases';
+
+/** Orders that wait for their payment, for each player. */
+const MOST_ORDERS = 20;
+const ORDERS_A_PLAYER = 10_000;
+const CHOICES = 5;
+const PACK_MODULES: Record<number, number> = { 1: 701, 2: 702, 3: 703 };
+const PASS_COLUMNS = ['freeReward', 'lowReward', 'highReward'] as const;
+const card = byId('monthlyCardBasic');
+const rechargeStep = byId('addRechargeSetting');
+
+const requireProduct = (id: number) => PayData.getCfgById(id) ?? refuse(`no product ${id}`);
+const nameOf = (id: number): string => {
+  const row = requireProduct(id);
+  const pack = row.functionID1 === 4 ? ActivityData.getActCfgById(row.functionID2)?.name : null;
+  return pack ?? `${row.price / 100}元商品`;
+};
+
+/** A paid order is carried out once. */
+export function confirmOrder(game: Game, id: number, sign: string): boolean {
+  const uid = Math.floor(id / ORDERS_A_PLAYER);
+  if (!Number.isSafeInteger(uid) || !game.player(uid)) return false;
+  let paid = false;
+  game.act(uid, `order ${id}`, (turn) => {
+    const { profile } = turn.player;
+    const order =
+      profile.orders?.find((each) => each.id === id && each.sign === sign) ?? refuse('no such order');
+    profile.orders = profile.orders!.filter((each) => each !== order);
+    deliver(turn, requireProduct(order.billId), id, false);
+    paid = true;
+  });
+  return paid;
+}
+
+interface Pass {
+  level: number;
+  /** What is owned and reached, but not taken. */
+  rewards: string[];
+  claimed: Record<string, number>;
+  counter: number;
+  surplus: number;
+  isTop: boolean;
+}
+function passOf(player: Player, group: number, pass: PassCell): Pass {
+  const basic = PermitsData.getPermitsBasicCfg(group) ?? refuse(`no pass ${group}`);
+  const rows = PermitsData.getPermitsRewardCfg(group)!;
+  const counter = Number(basic.resetNeed.split(':')[0]);
+  const progress = counterOf(player, counter);
+  const reached = rows.findLast(({ needNum }) => Number(needNum) <= progress);
+  const level = reached?.level ?? 0;
+  const claimed = { ...pass.passportRewardInfo };
+  const rewards: string[] = [];
+  PermitsData.getPermitsActivityCfg(group)!.forEach(({ id, shopProductID }, i) => {
+    if (shopProductID !== 0 && !pass.passportActiveList?.includes(id)) return;
+    for (const row of rows)
+      if (row.level <= level && row.level > (claimed[id] ?? 0))
+        rewards.push(row[PASS_COLUMNS[i]].split('|')[1]);
+    claimed[id] = Math.max(level, claimed[id] ?? 0);
+  });
+  return {
+    level,
+    rewards,
+    claimed,
+    counter,
+    surplus: progress - Number(reached?.needNum ?? 0),
+    isTop: reached !== undefined && reached === rows.at(-1),
+  };
+}
+
+export const paymentRules: Rules = {
+  GenGetOrderInfo(turn, { billId }) {
+    const { profile, uid } = turn.player;
+    const row = requireProduct(billId);
+    const refusal = refusalOf(turn, row);
+    if (refusal) refuse(refusal);
+    const number = (profile.lastOrder ?? 0) + 1;
+    const order = {
+      id: uid * ORDERS_A_PLAYER + (number % ORDERS_A_PLAYER),
+      billId,
+      sign: randomBytes(12).toString('hex'),
+    };
+    profile.lastOrder = number;
+    profile.orders = [...(profile.orders ?? []), order].slice(-MOST_ORDERS);
+    const param = {
+      orderId: order.id,
+      sign: order.sign,
+      price: row.price / 100,
+      productName: nameOf(billId),
+    };
+    return { payParam: JSON.stringify({ ...param, billId }) };
+  },
+  GenBuyByVoucher(turn, { billId }) {
+    const row = requireProduct(billId);
+    const refusal = refusalOf(turn, row);
+    if (refusal || !row.useProduct || row.useProduct === '-1') refuse(refusal ?? 'only for money');
+    pay(turn, row.useProduct);
+    deliver(turn, row, 0, true);
+  },
+
+  TakeMonthCardDailyReward(turn, { monthCardType }) {
+    const { player, now } = turn;
+    const own = player.get(Cell.CARD, monthCardType, { endTime: 0, lastTakeRewardTime: 0 });
+    if (!hasCard(player, monthCardType, now) || DateUtil.checkSameDay(own.lastTakeRewardTime, now))
+      refuse('nothing from this card today');
+    player.set(Cell.CARD, monthCardType, { ...own, lastTakeRewardTime: now });
+    return { reward: give(turn, card(monthCardType)!.cycleReward) };
+  },
+
+  PassportTakeReward(turn, { passportId }) {
+    const { player } = turn;
+    const pass = player.get<PassCell>(Cell.PASS, passportId, {});
+    const { rewards, claimed } = passOf(player, passportId, pass);
+    if (rewards.length === 0) refuse('nothing to take');
+    player.set(Cell.PASS, passportId, { ...pass, passportRewardInfo: claimed });
+    return { reward: give(turn, joinRewards(...rewards)) };
+  },
+  PassportReset({ player }, { passportId }) {
+    const pass = player.get<PassCell>(Cell.PASS, passportId, {});
+    const { rewards, counter, surplus, isTop } = passOf(player, passportId, pass);
+    const { resetNeed, resetTimes } = PermitsData.getPermitsBasicCfg(passportId)!;
+    const price = Number(resetNeed.split(':')[1]);
+    const resetCount = pass.resetCount ?? 0;
+    if (!isTop || surplus < price || resetCount >= resetTimes || rewards.length > 0)
+      refuse('no new round yet');
+    player.set(Cell.PASS, passportId, { ...pass, resetCount: resetCount + 1, passportRewardInfo: {} });
+    player.set(Cell.TASK, counter, surplus - price);
+  },
+
+  FirstPayTakeReward(turn) {
+    const { player, now } = turn;
+    const paid = player.get(Cell.FIRST_PAY, 1, 0);
+    const taken = player.get(Cell.FIRST_PAY, 2, 0);
+    const days = (DateUtil.getLocalDayStartTime(now) - DateUtil.getLocalDayStartTime(paid)) / DAY_MS + 1;
+    const row = FirstPayData.firstPayBasicCfg[taken];
+    if (paid === 0 || taken >= days || !row) return refuse('nothing to take today');
+    player.set(Cell.FIRST_PAY, 2, taken + 1);
+    return { reward: give(turn, row.itemId) };
+  },
+  TakeAccumulateRechargeReward(turn, { rewardId }) {
+    const { player } = turn;
+    const row = rechargeStep(rewardId) ?? refuse(`no reward ${rewardId}`);
+    const taken = player.get<number[]>(Cell.RECHARGE, row.activityID, []);
+    const paid = counterOf(player, ActivityData.getRechargeCfg(row.activityID)!.taskType);
+    if (taken.includes(rewardId) || paid < row.need) refuse(`reward ${rewardId} can't be taken`);
+    player.set(Cell.RECHARGE, row.activityID, [...taken, rewardId]);
+    return { reward: give(turn, row.reward) };
+  },
+  ChooseChapterRewardIndex({ player, now }, { packageId, rewardIndex }) {
+    const own = levelGiftOf(player, packageId);
+    if (own?.gift.buyFlag !== 0 || own.gift.endTime <= now) return refuse(`no gift ${packageId}`);
+    player.set(Cell.LEVEL_GIFT, own.id, {
+      ...own.gift,
+      rewardIndex: checkCount(rewardIndex, CHOICES - 1, 0),
+    });
+  },
+
+  /** Packs that cost nothing, or a video. */
+  BuyCommonPackage(turn, { packageId }) {
+    const { player, now } = turn;
+    const row = ActivityData.getActCfgById(packageId);
+    const limit = ConventionShopData.getConventionShopItem(packageId)?.buyLimit;
+    if (!row || !limit || row.typeParameter > 0) return refuse(`no free pack ${packageId}`);
+    if (PACK_MODULES[row.activityTypeID]) requireOpen(player, PACK_MODULES[row.activityTypeID]);
+    const { cell, most } = limitOf(player, limit, packageId, packageId, now);
+    const taken = player.get(Cell.FREE_PACK, cell, 0);
+    if (taken >= most || !isOffered(player, packageId)) refuse('not now');
+    player.set(Cell.FREE_PACK, cell, taken + 1);
+    return { rewards: give(turn, row.reward) };
+  },
+};
