@@ -1,52 +1,130 @@
-import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
+import type { BattleEnterParam } from '../../../src/game/battle/define/enterParam';
+import { Control } from '../../../src/game/battle/mode/controls';
 import { startRun } from '../../../src/game/battle/mode/runBattle';
 import { GZipInfoData } from '../../../src/projectCore/info/gzipInfoData';
 import { useContent } from '../../../tools/battle/content';
 import { CardPlayer } from '../../../tools/battle/level';
+import { play } from '../../../tools/battle/play';
+import { give } from '../ground/materials';
 import { testGame } from './testGame';
 
 let game: ReturnType<typeof testGame>;
+let log: string[];
 beforeEach(async () => {
   await useContent();
+  log = [];
+  vi.spyOn(console, 'error').mockImplementation((line) => void log.push(String(line)));
+  // The same battle at every run of the test.
+  vi.spyOn(Math, 'random').mockReturnValue(0.5);
   game = testGame();
 });
-afterEach(() => game.close());
+afterEach(() => {
+  vi.restoreAllMocks();
+  game.close();
+});
 
-const packed = (value: object): GZipInfoData => new GZipInfoData().setJsonStr(JSON.stringify(value));
+const start = (chapterId: number): any => game.ask('MainLevelFightStart', { clientVersion: '', chapterId });
+const paramIn = ({ fightStartParam }: any): BattleEnterParam => JSON.parse(fightStartParam.getJsonStr());
+const sendEnd = (end: object): any =>
+  game.ask('PveBattleEnd', { fightEndParam: new GZipInfoData().setJsonStr(JSON.stringify(end)) });
+const verdicts = (): any[] => game.pushes('on_PushBattleEnd');
+const until = (done: () => boolean): Promise<void> =>
+  vi.waitFor(() => expect(done()).toBe(true), { timeout: 20_000, interval: 20 });
 
-/** Plays as the player's browser does, and gives the end that it would send. */
-function playLevel(chapterId: number): any {
-  const { result, fightStartParam } = game.ask('MainLevelFightStart', { clientVersion: '', chapterId });
-  expect(result).toBe(0);
-  const { scene, clock, record } = startRun(JSON.parse(fightStartParam.getJsonStr()));
+/** Plays as the player's browser does, and gives the end that it sends. */
+function endOf(param: BattleEnterParam, leaves = false): any {
+  const { scene, clock, record } = startRun(param);
   const player = new CardPlayer(1);
   for (let tick = 1; !record.hasBattleEnd; tick++) {
     clock.nextLogicTick();
+    if (leaves && tick === 20) record.tryTriggerBtn(1, Control.leave, 0);
     if (!record.hasBattleEnd) player.act(scene, tick);
   }
   const end = JSON.parse(JSON.stringify(scene.battleEndParam));
   scene.dispose();
   return end;
 }
-const verdicts = (): any[] => game.pushes('on_PushBattleEnd');
-const verdict = (count: number) =>
-  vi.waitFor(() => expect(verdicts()).toHaveLength(count), { timeout: 20_000, interval: 20 });
 
-it('a played level is checked, paid once, and opens the next one', async () => {
-  expect(game.ask('MainLevelFightStart', { clientVersion: '', chapterId: 2 }).result).not.toBe(0);
-  const end = playLevel(1);
-  expect(end.winCampId).toBe(1);
-  const gold = game.player.get(1, 1, 0);
-  game.restart();
-  game.ask('PveBattleEnd', { fightEndParam: packed(end) });
-  await verdict(1);
-  const paid = game.player.get(1, 1, 0);
-  expect(paid).toBeGreaterThan(gold);
-  expect(game.player.get(30, 1, 0)).toBe(1);
+/** Begins a run with five heroes and picks all cards for its first floor. */
+function enterTower(): any {
+  const heroes = [101, 201, 301, 401, 501];
+  game.change((turn) => {
+    give(turn, '6:401:1');
+    turn.player.set(27, 0, { heroIdList: heroes });
+    turn.player.set(30, 1, 18);
+  });
+  expect(game.ask('TowerStart').result).toBe(0);
+  expect(game.ask('TowerPickBattleHero', { heroIdList: heroes }).result).toBe(0);
+  for (let picks = 1; picks <= 5; picks++) {
+    const offer = game.player.get<number[]>(38, 6, []);
+    expect(offer).toHaveLength(3);
+    expect(game.ask('TowerPickRogueEvent', { rougeEventList: [99] }).result).not.toBe(0);
+    expect(game.ask('TowerPickRogueEvent', { rougeEventList: [offer[0]] }).result).toBe(0);
+    expect(game.player.get(38, 5, 0)).toBe(picks);
+  }
+  return game.ask('TowerBattleStart', { clientVersion: '' });
+}
 
-  game.ask('PveBattleEnd', { fightEndParam: packed(end) });
-  await verdict(2);
-  expect(verdicts()[1]).toEqual(verdicts()[0]);
-  expect(game.player.get(1, 1, 0)).toBe(paid);
-  expect(game.ask('MainLevelFightStart', { clientVersion: '', chapterId: 2 }).result).toBe(0);
-}, 30_000);
+describe('a level', () => {
+  it('is checked, paid once, and opens the next one, also over a restart of the server', async () => {
+    expect(start(2).result).not.toBe(0);
+    const end = endOf(paramIn(start(1)));
+    expect(end.winCampId).toBe(1);
+    game.restart();
+    const gold = game.player.get(1, 1, 0);
+    sendEnd({ ...end, userCtlData: {}, endFrame: 700 });
+    await until(() => log.some((line) => line.includes('is not accepted')));
+    expect([verdicts().length, game.player.get(1, 1, 0)]).toEqual([0, gold]);
+
+    sendEnd(end);
+    await until(() => verdicts().length === 1);
+    const paid = game.player.get(1, 1, 0);
+    expect(paid).toBeGreaterThan(gold);
+    expect(verdicts()[0]).toMatchObject({ result: 0, battleId: 1, winCamp: 1 });
+
+    expect(sendEnd(end).rewards).toBe(verdicts()[0].rewards);
+    expect(verdicts()[1]).toEqual(verdicts()[0]);
+    expect(game.player.get(1, 1, 0)).toBe(paid);
+    expect(start(2).result).toBe(0);
+
+    const claim = (): any => game.ask('MainLevelTakeStarReward', { starRewardId: [1] });
+    expect(claim().reward).not.toBe('');
+    expect(claim().result).not.toBe(0);
+    expect(game.ask('MainLevelTakeChapterReward', { chapterId: [1] }).result).not.toBe(0);
+    expect(game.ask('MainLevelSweep').reward).not.toBe('');
+    const { fastestPassInfo } = game.ask('MainLevelGetPassInfo', { mainLevel: 1 });
+    expect(fastestPassInfo[0].heroInfoList).toHaveLength(4);
+  }, 40_000);
+});
+
+describe('the tower', () => {
+  it('goes up after a victory and pays when the run is lost', async () => {
+    const camps = [1, 2, 3, 4, 5, 6];
+    game.change(({ player }) => {
+      for (const camp of camps) player.set(29, camp, { campLevel: 40 });
+    });
+    sendEnd(endOf(paramIn(enterTower())));
+    await until(() => verdicts().length === 1);
+    expect(verdicts()[0]).toMatchObject({ winCamp: 1, rewards: '' });
+    expect([1, 3, 5].map((id) => game.player.get(38, id, 0))).toEqual([2, 1, 0]);
+
+    const next = paramIn(game.ask('TowerBattleStart', { clientVersion: '' }));
+    expect(next.modeData).toMatchObject({ chapterId: 2, floor: 2, maxFloor: 1 });
+    sendEnd(endOf(next, true));
+    await until(() => verdicts().length === 2);
+    expect(verdicts()[1].rewards).not.toBe('');
+    expect([1, 2, 3].map((id) => game.player.get(38, id, 0))).toEqual([1, 2, 0]);
+  }, 40_000);
+});
+
+it.each([
+  ['level', () => start(1)],
+  ['floor of the tower', enterTower],
+])('a %s with cards, tactics and swaps is repeated exactly from its record', (_name, begin) => {
+  const param = paramIn(begin());
+  const first = play(param, { player: new CardPlayer(7, true) });
+  expect(first.faults).toEqual([]);
+  expect(Object.keys(first.inputs?.userTriggerBtnInfo ?? {}).length).toBeGreaterThan(3);
+  expect(play(param, { inputs: first.inputs }).hash).toBe(first.hash);
+});

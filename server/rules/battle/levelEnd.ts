@@ -8,6 +8,7 @@ import { Cell, MATERIAL_CELLS } from '../ground/cells';
 import { countTask, reachTask, TaskType } from '../ground/counters';
 import { give, type TacticsCell } from '../ground/materials';
 import { mainLevel } from '../ground/modules';
+import { keepRecord } from './records';
 import type { EndParam } from './referee';
 
 export const LevelCell = { PASSED: 1, SWEEPS: 2, CHAPTERS: 3, STARS: 4, CLAIMED: 5, DOUBLES: 6 } as const;
@@ -28,6 +29,7 @@ export function endLevel(turn: Turn, param: BattleEnterParam, end: EndParam): st
   if (won) {
     countTask(turn, TaskType.winLevels);
     keepStars(turn, level, star);
+    keepRecord(turn, param, end);
     if (level > mainLevel(turn.player)) passLevel(turn, level);
   }
   const reward = ChapterData.getChapterReward(level, won ? maxWave : Math.min(fightWave, maxWave));

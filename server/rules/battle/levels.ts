@@ -1,11 +1,46 @@
-// Levels of the campaign.
+// Levels of the campaign: fighting and sweeping them, and what waits in them.
 
 import { ModeType } from '../../../src/game/battle/mode/pveCommands';
-import { LevelData } from '../../../src/game/data/levelData';
-import { type Rules, refuse } from '../../net/rules';
-import { mainLevel } from '../ground/modules';
+import { ChapterData, ChapterRewardData, LevelData } from '../../../src/game/data/levelData';
+import { byId, settingsOf } from '../../../src/game/data/tables';
+import { Code, type Rules, refuse } from '../../net/rules';
+import type { Player } from '../../player/player';
+import { Cell } from '../ground/cells';
+import { countTask, TaskType } from '../ground/counters';
+import { cardEffect, Effect, researchEffect } from '../ground/economy';
+import { give, joinRewards } from '../ground/materials';
+import { hasCard, mainLevel } from '../ground/modules';
 import { spendStamina } from '../ground/stamina';
-import { openBattle } from './open';
+import { LevelCell } from './levelEnd';
+import { openBattle, packed, paramOf } from './open';
+import { recordsOf } from './records';
+
+const PRIVILEGE = 1;
+const starReward = byId('dungeonStarRewardSetting');
+
+/** Claimed star rewards of each hundred ids lie in a cell of their own. */
+const claimedCell = (id: number): number => LevelCell.CLAIMED + 100 * Math.floor(id / 100);
+
+function claimStars(player: Player, id: number): string {
+  const row = starReward(id);
+  const stars = row && (player.get<number[]>(Cell.LEVEL, LevelCell.STARS, [])[row.dungeonID - 1] ?? 0);
+  if (!row || stars! < row.needNum) refuse(`star reward ${id} is not earned`);
+  const cell = claimedCell(id);
+  const claimed = player.get<number[]>(Cell.LEVEL, cell, []);
+  if (claimed.includes(id)) refuse(`star reward ${id} is taken`);
+  player.set(Cell.LEVEL, cell, [...claimed, id]);
+  return row.dungeonStarReward;
+}
+
+function claimChapter(player: Player, id: number): string {
+  const last = LevelData.getChapterMaxLevel(id);
+  const row = ChapterRewardData.getInfoByChapterId(id);
+  if (!last || !row || mainLevel(player) < last.id) refuse(`chapter ${id} is not passed`);
+  const claimed = player.get<number[]>(Cell.LEVEL, LevelCell.CHAPTERS, []);
+  if (claimed.includes(id)) refuse(`the reward of chapter ${id} is taken`);
+  player.set(Cell.LEVEL, LevelCell.CHAPTERS, [...claimed, id]);
+  return row.chapterReward;
+}
 
 export const levelRules: Rules = {
   MainLevelFightStart(turn, { chapterId }) {
@@ -14,4 +49,46 @@ export const levelRules: Rules = {
     spendStamina(turn, level.cost);
     return { fightStartParam: openBattle(turn, { modeType: ModeType.chapter, modeData: { chapterId } }) };
   },
+
+  MainLevelSweep(turn) {
+    const { player, now } = turn;
+    const passed = mainLevel(player);
+    if (passed < 1) refuse('no level is passed');
+    const sweeps = player.get(Cell.LEVEL, LevelCell.SWEEPS, 0);
+    if (!hasCard(player, PRIVILEGE, now) && sweeps >= settingsOf('initializeSetting').wipeoutLimit)
+      refuse('no sweep is left today');
+    spendStamina(turn, ChapterData.getChapterInfoById(passed).cost);
+    player.set(Cell.LEVEL, LevelCell.SWEEPS, sweeps + 1);
+    countTask(turn, TaskType.sweep);
+    const more = researchEffect(player, Effect.SWEEP) + cardEffect(player, Effect.SWEEP, now);
+    const reward = ChapterData.getChapterReward(passed).bonusWrapperToString();
+    return { reward: give(turn, reward, 1 + more / 10000) };
+  },
+
+  MainLevelTakeChapterReward(turn, { chapterId }) {
+    const rewards = chapterId.map((id) => claimChapter(turn.player, id));
+    return { reward: give(turn, joinRewards(...rewards)) };
+  },
+  MainLevelTakeStarReward(turn, { starRewardId }) {
+    const rewards = starRewardId.map((id) => claimStars(turn.player, id));
+    return { reward: give(turn, joinRewards(...rewards)) };
+  },
+
+  /** The reward of the last battle once more, after an advertisement. */
+  MainLevelTakeAdReward(turn) {
+    const { player } = turn;
+    const { verdict } = player.profile.battle ?? {};
+    if (!verdict?.rewards || verdict.doubled) refuse('no reward to double');
+    const doubles = player.get(Cell.LEVEL, LevelCell.DOUBLES, 0);
+    if (doubles >= ChapterData.barrierConstantCfg.doubleRewardTimes) refuse('no double is left today');
+    player.set(Cell.LEVEL, LevelCell.DOUBLES, doubles + 1);
+    verdict.doubled = true;
+    return { reward: give(turn, verdict.rewards) };
+  },
+
+  MainLevelGetLastFightInfo(turn) {
+    const param = paramOf(turn) ?? refuse('no battle was fought', Code.NOT_ALLOWED);
+    return { fightStartParam: packed(param) };
+  },
+  MainLevelGetPassInfo: ({ world }, { mainLevel: level }) => recordsOf(world, level),
 };

@@ -9,12 +9,14 @@ import { judgeBattle } from './judge';
 import { endLevel } from './levelEnd';
 import { paramOf } from './open';
 import type { EndParam } from './referee';
+import { endFloor } from './tower';
 
 type Verdict = NonNullable<BattleState['verdict']>;
 const judged = new Set<number>();
 
 function tell({ player, world }: Turn, battleId: number, verdict: Verdict): void {
-  world.push(player.uid, 'on_PushBattleEnd', { battleId, ...verdict });
+  const { rewards, winCamp } = verdict;
+  world.push(player.uid, 'on_PushBattleEnd', { battleId, rewards, winCamp });
 }
 
 /** Paid once, however often the end is sent. */
@@ -22,7 +24,7 @@ function close(turn: Turn, id: number, end: EndParam): void {
   const { battle } = turn.player.profile;
   const param = paramOf(turn);
   if (battle?.id !== id || battle.verdict || !param) return;
-  const rewards = battle.mode === ModeType.chapter ? endLevel(turn, param, end) : '';
+  const rewards = battle.mode === ModeType.tower ? endFloor(turn, end) : endLevel(turn, param, end);
   battle.verdict = { rewards, winCamp: end.winCampId };
   tell(turn, id, battle.verdict);
 }

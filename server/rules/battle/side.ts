@@ -79,7 +79,7 @@ function tactics(player: Player): SkillRecord[] {
 }
 
 /** Cards that the camps teach come on top of those that everybody has. */
-const learntCards = (player: Player): number[] =>
+export const learntCards = (player: Player): number[] =>
   rowsOf('unitUnlockSetting')
     .filter(
       ({ rogueCardId, unitType, unlockLv }) =>

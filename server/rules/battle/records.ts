@@ -1,0 +1,52 @@
+// How levels were passed best: in the shortest time, and with the least power.
+
+import type { BattleEnterParam } from '../../../src/game/battle/define/enterParam';
+import type { Turn, World } from '../../net/turn';
+import { publicInfo } from '../user';
+import type { EndParam } from './referee';
+
+interface PassRecord {
+  userInfo: { userId: number; nickname: string; headPortrait: string; headPortraitFrame: string };
+  heroInfoList: { heroId: number; heroStar: number; heroLevel: number }[];
+  star: number;
+  fightDuration: number;
+  battleForce: number;
+}
+interface Records {
+  fastestPassInfo: PassRecord[];
+  minForcePassInfo: PassRecord[];
+}
+
+const TOPIC = 'passes';
+const KEPT = 3;
+
+export const recordsOf = ({ store }: World, level: number): Records =>
+  store.shared<Records>(TOPIC, level) ?? { fastestPassInfo: [], minForcePassInfo: [] };
+
+/** Everybody stands in a list once, with the best of their own. */
+function insert(list: PassRecord[], record: PassRecord, key: 'fightDuration' | 'battleForce'): PassRecord[] {
+  const names = new Set<number>();
+  return [...list, record]
+    .sort((a, b) => a[key] - b[key])
+    .filter(({ userInfo: { userId } }) => !names.has(userId) && names.add(userId))
+    .slice(0, KEPT);
+}
+
+export function keepRecord({ player, world }: Turn, param: BattleEnterParam, end: EndParam): void {
+  const level = param.modeData!.chapterId!;
+  const { nickName, headPortrait, headPortraitFrame, battleNumber } = publicInfo(player);
+  const record: PassRecord = {
+    userInfo: { userId: player.uid, nickname: nickName, headPortrait, headPortraitFrame },
+    heroInfoList: param.campInfo[1].roleInfoList!.flatMap(({ heroInfo: hero }) =>
+      hero ? [{ heroId: hero.defineId, heroStar: hero.star, heroLevel: hero.level }] : [],
+    ),
+    star: end.battleExtraInfo.star,
+    fightDuration: end.battleExtraInfo.fightDuration,
+    battleForce: battleNumber,
+  };
+  const { fastestPassInfo, minForcePassInfo } = recordsOf(world, level);
+  world.store.saveShared(TOPIC, level, {
+    fastestPassInfo: insert(fastestPassInfo, record, 'fightDuration'),
+    minForcePassInfo: insert(minForcePassInfo, record, 'battleForce'),
+  });
+}

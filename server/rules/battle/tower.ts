@@ -1,0 +1,178 @@
+// The tower of the abyss: a run goes up floor by floor until it is lost.
+
+import { skillOf } from '../../../src/game/battle/mode/fighters';
+import { ModeType } from '../../../src/game/battle/mode/pveCommands';
+import { ChallengeAbyssData } from '../../../src/game/data/levelData';
+import { numbersOf, rowsOf } from '../../../src/game/data/tables';
+import { type Rules, refuse } from '../../net/rules';
+import type { Turn } from '../../net/turn';
+import type { Player } from '../../player/player';
+import { countTask, TaskType } from '../ground/counters';
+import { give, pay } from '../ground/materials';
+import { requireOpen } from '../ground/modules';
+import { countFight } from './levelEnd';
+import { openBattle } from './open';
+import type { EndParam } from './referee';
+import { learntCards, teamHeroes } from './side';
+import { drawCards, wakingCard } from './towerOffers';
+
+const TOWER = 10361;
+const RUN = 38;
+const Id = {
+  STATE: 1,
+  TOP: 2,
+  ROUND: 3,
+  PICKS: 5,
+  OFFER: 6,
+  PICKED: 7,
+  MONSTER_SKILLS: 8,
+  HEROES: 9,
+  CHAPTER: 10,
+} as const;
+const RESTING = 1;
+const RUNNING = 2;
+const PLAYER = 1;
+
+interface MonsterSkill {
+  skillId: number;
+  skillLevel: number;
+}
+interface Run {
+  state: number;
+  /** Highest floor that was reached before this run. */
+  top: number;
+  round: number;
+  picks: number;
+  offer: number[];
+  picked: number[];
+  monsterSkills: MonsterSkill[];
+  heroes: number[];
+}
+
+function runOf(player: Player): Run {
+  const read = <T>(id: number, missing: T): T => player.get(RUN, id, missing);
+  return {
+    state: read(Id.STATE, RESTING),
+    top: read(Id.TOP, 1),
+    round: read(Id.ROUND, 0),
+    picks: read(Id.PICKS, 0),
+    offer: read(Id.OFFER, []),
+    picked: read(Id.PICKED, []),
+    monsterSkills: read(Id.MONSTER_SKILLS, []),
+    heroes: read(Id.HEROES, []),
+  };
+}
+/** A run begins one floor below the highest one. */
+const floorOf = ({ top, round }: Run): number => top + round - (top > 1 ? 1 : 0);
+
+/** Above the last floor of the tables the last one comes again, ever stronger. */
+function chapterOf(run: Run): number {
+  const last = ChallengeAbyssData.chapterTowerCfgs.at(-1)!.chapter;
+  return Math.min(floorOf(run), last);
+}
+function save(player: Player, run: Run): void {
+  player.set(RUN, Id.STATE, run.state);
+  player.set(RUN, Id.TOP, run.top);
+  player.set(RUN, Id.ROUND, run.round);
+  player.set(RUN, Id.PICKS, run.picks);
+  player.set(RUN, Id.OFFER, run.offer);
+  player.set(RUN, Id.PICKED, run.picked);
+  player.set(RUN, Id.MONSTER_SKILLS, run.monsterSkills);
+  player.set(RUN, Id.HEROES, run.heroes);
+  player.set(RUN, Id.CHAPTER, chapterOf(run));
+}
+const fresh = { round: 0, picks: 0, offer: [], picked: [], monsterSkills: [] };
+
+const picksLeft = ({ round, picks }: Run): boolean =>
+  picks < (numbersOf(ChallengeAbyssData.constantCfg.rogueTimes)[round] ?? 0);
+
+function renewOffer(player: Player, run: Run): void {
+  run.offer = picksLeft(run) ? drawCards(run.heroes, learntCards(player), run.picked) : [];
+}
+function runningRun(player: Player): Run {
+  const run = runOf(player);
+  if (run.state !== RUNNING) refuse('no run has begun');
+  return run;
+}
+
+export const towerRules: Rules = {
+  TowerStart(turn) {
+    requireOpen(turn.player, TOWER);
+    const run = runOf(turn.player);
+    if (run.state === RUNNING) refuse('the run goes on already');
+    pay(turn, ChallengeAbyssData.constantCfg.item);
+    save(turn.player, { ...run, ...fresh, state: RUNNING });
+  },
+
+  TowerPickBattleHero({ player }, { heroIdList }) {
+    const run = runningRun(player);
+    const team = teamHeroes(player);
+    const heroes = [...new Set(heroIdList)];
+    if (heroes.length !== ChallengeAbyssData.constantCfg.heroNum) refuse(`${heroes.length} heroes`);
+    if (!heroes.every((id) => team.includes(id))) refuse('somebody is not in the team');
+    run.heroes = heroes;
+    renewOffer(player, run);
+    save(player, run);
+  },
+
+  TowerPickRogueEvent({ player }, { rougeEventList: cards }) {
+    const run = runningRun(player);
+    if (!picksLeft(run) || run.heroes.length === 0) refuse('no card is to be picked now');
+    const wanted = Math.min(ChallengeAbyssData.constantCfg.roguePick, run.offer.length);
+    if (new Set(cards).size !== wanted || cards.length !== wanted) refuse(`${cards.length} cards`);
+    if (!cards.every((id) => run.offer.includes(id))) refuse('a card that was not offered');
+    run.picked.push(...cards);
+    run.picks++;
+    renewOffer(player, run);
+    save(player, run);
+  },
+
+  TowerBattleStart(turn) {
+    const { player } = turn;
+    const run = runningRun(player);
+    const team = teamHeroes(player);
+    if (run.heroes.length === 0 || !run.heroes.every((id) => team.includes(id))) refuse('pick heroes first');
+    const modeData = {
+      chapterId: chapterOf(run),
+      floor: floorOf(run),
+      maxFloor: run.top,
+      monsterSkillInfoList: run.monsterSkills.map(({ skillId, skillLevel }) => skillOf(skillId, skillLevel)),
+    };
+    const picked = [...run.heroes.map(wakingCard), ...run.picked];
+    return {
+      fightStartParam: openBattle(turn, { modeType: ModeType.tower, modeData, heroes: run.heroes, picked }),
+    };
+  },
+};
+
+/** The way up is paid at the end of the run. */
+export function endFloor(turn: Turn, end: EndParam): string {
+  const { player } = turn;
+  const run = runOf(player);
+  countFight(turn, end);
+  countTask(turn, TaskType.climbTower);
+  if (end.winCampId === PLAYER) {
+    save(player, {
+      ...run,
+      round: run.round + 1,
+      picks: 0,
+      offer: [],
+      monsterSkills: strengthenMonsters(run.monsterSkills),
+    });
+    return '';
+  }
+  const floor = floorOf(run);
+  save(player, { ...run, ...fresh, state: RESTING, top: Math.max(run.top, floor) });
+  const reward = ChallengeAbyssData.getChapterReward(Math.max(0, floor - run.top));
+  return reward ? give(turn, reward.bonusWrapperToString()) : '';
+}
+
+/** With every floor the monsters learn a skill, or one of theirs better. */
+function strengthenMonsters(skills: MonsterSkill[]): MonsterSkill[] {
+  const ids = rowsOf('towerExtraSkill').map(({ skillId }) => Number(skillId));
+  const skillId = ids[Math.floor(Math.random() * ids.length)];
+  if (!skillId) return skills;
+  const known = skills.find((skill) => skill.skillId === skillId);
+  if (!known) return [...skills, { skillId, skillLevel: 1 }];
+  return skills.map((skill) => (skill === known ? { skillId, skillLevel: skill.skillLevel + 1 } : skill));
+}

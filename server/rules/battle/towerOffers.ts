@@ -1,0 +1,49 @@
+// Cards that are picked before a floor of the tower: those that the heroes of the run could be offered in a battle.
+
+import type { BattleModel } from '../../../src/btcore/scene/battleModel';
+import { randByWeight } from '../../../src/framework/base/randomUtil';
+import { RogueBuildCardsMgr, RogueCardData } from '../../../src/game/battle/model/rogue/rogueCards';
+import { HeroData } from '../../../src/game/data/heroData';
+import { BattleRogueData } from '../../../src/game/data/levelData';
+
+const OFFERED = 3;
+const CAMP = 1;
+
+const namesHero = (card: number, hero: number): boolean => BattleRogueData.getRougueHeroId(card) === hero;
+
+/** The card that brings the hero onto the field. */
+export const wakingCard = (hero: number): number =>
+  BattleRogueData.getRogueOptionCfgByHeroId(hero)?.id ?? hero;
+
+export function drawCards(heroes: number[], learnt: number[], picked: number[]): number[] {
+  const cards = new RogueCardData();
+  cards.init(learnt, CAMP);
+  for (const id of [...heroes.map(wakingCard), ...picked]) {
+    cards.addCardUsedNum(CAMP, id, 1);
+    const group = BattleRogueData.getRogueOptionCfg(id)?.group;
+    if (group !== undefined) cards.setGroupUsedNum(CAMP, group);
+  }
+  // All heroes of the run are awake from the start.
+  const careers = heroes.map((id) => HeroData.getHeroCfg(id)?.heroType);
+  const awake = {
+    getAwakedNum: () => heroes.length,
+    isAwakedJob: (_camp: number, career: number) => careers.includes(career),
+    isAwakeHero: (id: number) => heroes.includes(id),
+    getHero: (id: number) =>
+      heroes.includes(id)
+        ? { battleLevel: 1 + picked.filter((card) => namesHero(card, id)).length }
+        : undefined,
+  };
+  const building = new RogueBuildCardsMgr(cards);
+  building.setBattleModel({ getModel: () => awake } as unknown as BattleModel);
+  const left = [...building.buildCardPool(false, CAMP)];
+  const offer: number[] = [];
+  while (offer.length < OFFERED && left.length > 0) {
+    const at = randByWeight(
+      left.map(({ weight }) => weight),
+      Math.random,
+    );
+    offer.push(...left.splice(Math.max(at, 0), 1).map(({ id }) => id));
+  }
+  return offer;
+}
