@@ -4,11 +4,10 @@
 import { BBE } from '../../../src/game/battle/define/battleEvents';
 import { TestBattle, useTables } from '../../../src/game/battle/testing/battleKit';
 import { armies, useFighters } from '../../../src/game/battle/testing/fighters';
+import { median, ms, type Result } from '../result';
 
 const BULLETS = 300;
 const TICKS = 600;
-
-const median = (values: number[]): number => [...values].sort((a, b) => a - b)[values.length >> 1];
 
 function shoot(battle: TestBattle, i: number): void {
   const angle = i * 2.4;
@@ -57,22 +56,32 @@ function bareTests(battle: TestBattle): number {
   return near < 0 ? 0 : performance.now() - started;
 }
 
-useTables();
-useFighters();
-const roles = armies(149).map((role) => ({ ...role, props: { ...role.props, 3: 1e9 } }));
-const battle = new TestBattle(roles, 7);
-battle.tick(60);
-for (let i = 0; i < BULLETS; i++) shoot(battle, i);
-battle.tick(200);
-const rules: number[] = [];
-const bare: number[] = [];
-for (let i = 0; i < TICKS; i++) {
-  const started = performance.now();
-  battle.tick();
-  rules.push(performance.now() - started);
-  bare.push(bareTests(battle));
+export function benchBattle(): Result[] {
+  useTables();
+  useFighters();
+  const roles = armies(149).map((role) => ({ ...role, props: { ...role.props, 3: 1e9 } }));
+  const battle = new TestBattle(roles, 7);
+  battle.tick(60);
+  for (let i = 0; i < BULLETS; i++) shoot(battle, i);
+  battle.tick(200);
+  const rules: number[] = [];
+  const bare: number[] = [];
+  for (let i = 0; i < TICKS; i++) {
+    const started = performance.now();
+    battle.tick();
+    rules.push(performance.now() - started);
+    bare.push(bareTests(battle));
+  }
+  const [tick, tests] = [median(rules), median(bare)];
+  const bullets = battle.items.getItemByType(2)?.length ?? 0;
+  return [
+    {
+      what: `battle of ${battle.roles.livingRoles().length} roles and ${bullets} bullets, a tick`,
+      value: ms(tick),
+      baseline: `${ms(tests)} bare distance tests`,
+      ratio: tick / tests,
+      goal: 'under 4 ms',
+      good: tick < 4,
+    },
+  ];
 }
-const [tick, tests] = [median(rules), median(bare)];
-console.log(`${battle.roles.livingRoles().length} roles, ${battle.items.getItemByType(2)?.length} bullets`);
-console.log(`rules ${tick.toFixed(2)} ms a tick (slowest ${Math.max(...rules).toFixed(1)} ms)`);
-console.log(`bare distance tests ${tests.toFixed(2)} ms: ${(tick / tests).toFixed(1)} times as long`);

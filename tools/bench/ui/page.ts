@@ -4,9 +4,13 @@ import { Container, Sprite, Texture } from 'pixi.js';
 import { Stage } from '../../../src/engine/display/stage';
 import { setTextureLoader } from '../../../src/engine/display/textures';
 import { startStage } from '../../../src/engine/start';
+import { UIButton } from '../../../src/engine/ui/uiButton';
+import type { UIComponent } from '../../../src/engine/ui/uiComponent';
 import { UIFactory } from '../../../src/engine/ui/uiFactory';
+import type { UIList } from '../../../src/engine/ui/uiList';
 import { UIPackage } from '../../../src/engine/ui/uiPackage';
-import { benchPackage, OBJECTS, PKG } from './screen';
+import { median } from '../result';
+import { benchPackage, CELL, CELL_HEIGHT, LIST_HEIGHT, OBJECTS, PKG } from './screen';
 
 export interface ScreenResult {
   objects: number;
@@ -17,9 +21,21 @@ export interface ScreenResult {
   bare: number;
 }
 
-const middle = (values: number[]): number => [...values].sort((a, b) => a - b)[values.length >> 1];
+export interface ListTimes {
+  rows: number;
+  /** Cells that were made at all, and rows that the list shows at once. */
+  cells: number;
+  visible: number;
+  /** Ms for a scrolled step with its picture, the middle of all. */
+  step: number;
+}
+export interface ListResult {
+  long: ListTimes;
+  short: ListTimes;
+}
 
-async function measure(rounds: number): Promise<ScreenResult> {
+/** A stage with the package, whose pictures are all the same. */
+async function begin(): Promise<[Stage, Texture]> {
   const stage = new Stage();
   await startStage(stage, document.body);
   const canvas = document.createElement('canvas');
@@ -28,6 +44,11 @@ async function measure(rounds: number): Promise<ScreenResult> {
   const page = Texture.from(canvas);
   setTextureLoader((_url, callback) => callback(page));
   UIPackage.addPackage(benchPackage);
+  return [stage, page];
+}
+
+async function measureScreens(rounds: number): Promise<ScreenResult> {
+  const [stage, page] = await begin();
   const times = { build: [] as number[], firstPicture: [] as number[], bare: [] as number[] };
   for (let round = 0; round < rounds; round++) {
     await new Promise(requestAnimationFrame);
@@ -51,15 +72,67 @@ async function measure(rounds: number): Promise<ScreenResult> {
   }
   return {
     objects: OBJECTS,
-    build: middle(times.build),
-    firstPicture: middle(times.firstPicture),
-    bare: middle(times.bare),
+    build: median(times.build),
+    firstPicture: median(times.firstPicture),
+    bare: median(times.bare),
   };
+}
+
+const STEPS = 400;
+const STEP = 37;
+
+async function measureLists(rows: number): Promise<ListResult> {
+  const [stage] = await begin();
+  const cells = [0, 0];
+  const times: number[][] = [[], []];
+  let current = 0;
+  UIFactory.setExtension(
+    CELL,
+    class extends UIButton {
+      override onConstruct(): void {
+        cells[current]++;
+      }
+    },
+  );
+  const counts = [rows, 100];
+  const screens = counts.map((count, i) => {
+    current = i;
+    const screen = UIFactory.createObject(PKG, 'ListMain') as UIComponent;
+    const list = screen.getChild('list') as UIList;
+    list.itemRenderer = (index, cell) => {
+      cell.title = `第 ${index} 名`;
+    };
+    list.setVirtual();
+    list.numItems = count;
+    return { screen, list };
+  });
+  for (let step = 0; step < STEPS; step++) {
+    for (const [i, { screen, list }] of screens.entries()) {
+      current = i;
+      stage.addChild(screen.node);
+      await new Promise(requestAnimationFrame);
+      const pane = list.scrollPane!;
+      const start = performance.now();
+      pane.posY = (step * STEP) % (pane.contentHeight - LIST_HEIGHT);
+      stage.render();
+      if (step >= STEPS / 4) times[i].push(performance.now() - start);
+      stage.removeChild(screen.node);
+    }
+  }
+  const visible = Math.ceil(LIST_HEIGHT / CELL_HEIGHT);
+  const [long, short] = counts.map((count, i) => ({
+    rows: count,
+    cells: cells[i],
+    visible,
+    step: median(times[i]),
+  }));
+  return { long, short };
 }
 
 declare global {
   interface Window {
-    measureScreens: typeof measure;
+    measureScreens: typeof measureScreens;
+    measureLists: typeof measureLists;
   }
 }
-window.measureScreens = measure;
+Object.assign(window, { measureScreens, measureLists });

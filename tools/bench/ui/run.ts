@@ -1,33 +1,45 @@
-import path from 'node:path';
-import { createServer } from 'vite';
-import { openBrowser } from '../../browser';
-import { ROOT } from '../../content/paths';
-import type { ScreenResult } from './page';
+import { measureInBrowser } from '../browserPage';
+import { ms, type Result } from '../result';
+import type { ListResult, ScreenResult } from './page';
 
-/** How long a screen of 300 objects takes to build and to be drawn for the first time. */
-export async function benchScreens(rounds = 60): Promise<ScreenResult> {
-  const server = await createServer({
-    root: ROOT,
-    logLevel: 'error',
-    server: { port: 0, hmr: false, watch: null },
-  });
-  await server.listen();
-  const browser = await openBrowser();
-  try {
-    const page = await browser.newPage({ viewport: { width: 640, height: 1136 } });
-    page.on('pageerror', (error) => console.error(error.message));
-    await page.goto(new URL('/tools/bench/ui/index.html', server.resolvedUrls!.local[0]).href);
-    await page.waitForFunction(() => 'measureScreens' in window, null, { timeout: 60_000 });
-    return await page.evaluate((n) => window.measureScreens(n), rounds);
-  } finally {
-    await browser.close();
-    await server.close();
-  }
+/** How long a screen of 300 objects takes to build. */
+export async function benchScreens(rounds = 60): Promise<Result[]> {
+  const { objects, build, firstPicture, bare } = await measureInBrowser<[number], ScreenResult>(
+    'ui',
+    'measureScreens',
+    rounds,
+  );
+  return [
+    {
+      what: `screen of ${objects} objects, built (first picture ${ms(firstPicture)} more)`,
+      value: ms(build),
+      baseline: `${ms(bare)} bare objects`,
+      ratio: build / bare,
+      goal: 'under 16 ms',
+      good: build < 16,
+    },
+  ];
 }
 
-if (process.argv[1] && path.resolve(process.argv[1]) === path.join(ROOT, 'tools/bench/ui/run.ts')) {
-  const { objects, build, firstPicture, bare } = await benchScreens();
-  console.log(
-    `a screen of ${objects} objects: built in ${build.toFixed(1)} ms, first picture ${firstPicture.toFixed(1)} ms; bare objects ${bare.toFixed(1)} ms: ratio ${(build / bare).toFixed(1)}`,
-  );
+/** How a list of 10,000 rows scrolls, beside one that has just enough rows to scroll. */
+export async function benchLists(rows = 10_000): Promise<Result[]> {
+  const { long, short } = await measureInBrowser<[number], ListResult>('ui', 'measureLists', rows);
+  return [
+    {
+      what: `list of ${rows} rows, cells made while it scrolls`,
+      value: `${long.cells} cells`,
+      baseline: `${long.visible} seen at once`,
+      ratio: long.cells / long.visible,
+      goal: 'two more than seen',
+      good: long.cells <= long.visible + 2,
+    },
+    {
+      what: `list of ${rows} rows, a scrolled step`,
+      value: ms(long.step),
+      baseline: `${ms(short.step)} with ${short.rows} rows`,
+      ratio: long.step / short.step,
+      goal: 'ratio up to 1.5',
+      good: long.step / short.step <= 1.5,
+    },
+  ];
 }

@@ -7,12 +7,15 @@ const ID = 'benchui0';
 export const OBJECTS = 300;
 
 const address = (id: string): string => `ui://${ID}${id}`;
+export const CELL = address('cell');
+export const CELL_HEIGHT = 140;
+export const LIST_HEIGHT = 1000;
 
 const cell: ComponentItem = {
   type: 'component',
   id: 'cell',
   name: 'Cell',
-  size: [120, 140],
+  size: [120, CELL_HEIGHT],
   extension: 'button',
   controllers: [{ name: 'c1', pages: ['locked', 'open'] }],
   children: [
@@ -71,5 +74,21 @@ export const benchPackage = {
     },
     cell,
     { type: 'component', id: 'main', name: 'Main', size: [640, 1136], children: cells },
+    {
+      type: 'component',
+      id: 'list',
+      name: 'ListMain',
+      size: [640, 1136],
+      children: [
+        {
+          type: 'list',
+          name: 'list',
+          layout: 'column',
+          item: CELL,
+          size: [640, LIST_HEIGHT],
+          overflow: 'scroll',
+        },
+      ],
+    },
   ],
 } satisfies PackageData;

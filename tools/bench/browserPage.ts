@@ -1,0 +1,32 @@
+import { createServer, type ViteDevServer } from 'vite';
+import { openBrowser } from '../browser';
+import { ROOT } from '../content/paths';
+
+async function serve(): Promise<ViteDevServer> {
+  const server = await createServer({
+    root: ROOT,
+    logLevel: 'error',
+    server: { port: 0, hmr: false, watch: null },
+  });
+  return server.listen();
+}
+
+/** Opens a folder's page and calls the function that it puts on `window`. */
+export async function measureInBrowser<A extends unknown[], R>(
+  folder: string,
+  name: string,
+  ...args: A
+): Promise<R> {
+  const server = await serve();
+  const browser = await openBrowser();
+  try {
+    const page = await browser.newPage({ viewport: { width: 640, height: 1136 } });
+    page.on('pageerror', (error) => console.error(error.message));
+    await page.goto(new URL(`/tools/bench/${folder}/index.html`, server.resolvedUrls!.local[0]).href);
+    await page.waitForFunction((fn) => fn in window, name, { timeout: 60_000 });
+    return await page.evaluate(([fn, values]) => (window as any)[fn](...values), [name, args] as const);
+  } finally {
+    await browser.close();
+    await server.close();
+  }
+}

@@ -1,0 +1,26 @@
+// npm run bench: the figures that the game must keep, each beside a baseline of the same run.
+
+import { benchBattle } from './battle/run';
+import { benchVerify } from './battle/verify';
+import { benchFigures } from './figures/run';
+import { type Result, tableOf } from './result';
+import { benchLists, benchScreens } from './ui/run';
+
+const benches: Record<string, () => Result[] | Promise<Result[]>> = {
+  battle: benchBattle,
+  verify: benchVerify,
+  figures: () => benchFigures(),
+  screens: () => benchScreens(),
+  lists: () => benchLists(),
+};
+
+const asked = process.argv.slice(2);
+const unknown = asked.find((name) => !Object.hasOwn(benches, name));
+if (unknown) {
+  console.error(`There is no benchmark "${unknown}", only ${Object.keys(benches).join(', ')}.`);
+  process.exit(1);
+}
+const results: Result[] = [];
+// One after the other: they would slow each other down.
+for (const name of asked.length > 0 ? asked : Object.keys(benches)) results.push(...(await benches[name]()));
+console.log(tableOf(results));
