@@ -157,7 +157,7 @@ const news: EffectDesign = {
 const WIDE = { width: 416, height: 60 };
 /** Light that runs around a strip whose task is done. */
 const ready: FrameDesign = {
-  path: 'ani/mc/xunzhangwancheng/xunzhangwancheng_mc',
+  path: 'ani/mc/xunzhangwancheng/xunzhangwancheng',
   size: [WIDE.width + 24, WIDE.height + 24],
   frameRate: 14,
   blendMode: 'add',
@@ -176,7 +176,7 @@ const ready: FrameDesign = {
   },
 };
 const sweep: FrameDesign = {
-  path: 'ani/mc/saodang/saodang_mc',
+  path: 'ani/mc/saodang/saodang',
   size: [100, 92],
   frameRate: 16,
   blendMode: 'add',

@@ -11,14 +11,15 @@ interface WordFontProps {
   size: number;
   letters: Record<string, string>;
   rim?: string;
+  fill?: string;
 }
 
 /** A text with this font has the font size `size + 10`. */
-export function WordFont({ name, size, letters, rim }: WordFontProps) {
+export function WordFont({ name, size, letters, rim, fill }: WordFontProps) {
   const glyphs = Object.entries(letters).map(([char, text]) => {
     const latin = text.length === 1 && text < '⺀';
     const width = Math.round(latin ? size * 0.6 : text.length * size * 1.06) + 2;
-    const markup = words(text, { size, rim, line: size * 0.22 });
+    const markup = words(text, { size, rim, fill, line: size * 0.22 });
     return [char, picture(width, size + 10, markup, { from: [-width / 2, -(size + 10) / 2] })];
   });
   return <FontItem name={name} fontSize={size + 10} glyphs={Object.fromEntries(glyphs)} />;

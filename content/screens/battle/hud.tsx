@@ -22,7 +22,7 @@ import { box, DEEP_SHADOW } from '../../kit/shapes';
 import { barFill, barTrack } from '../../kit/surfaces';
 import { style } from '../../kit/text';
 import { FigurePlace } from '../common/parts';
-import { TITLE_FONT } from './parts';
+import { PROGRESS_FONT, TITLE_FONT } from './parts';
 
 /** Behind the upper edge; longer than it looks, for screens whose edge lies higher. */
 const PLATE_ABOVE = 130;
@@ -124,7 +124,16 @@ const title = (
       at={[54, 19]}
       size={[76, 30]}
     />
-    <Text name="txt_progress" text="进0%" {...style.hudGold} align="left" at={[134, 19]} size={[92, 30]} />
+    <Text
+      name="txt_progress"
+      text="进0%"
+      font={PROGRESS_FONT}
+      fontSize={27}
+      align="left"
+      valign="middle"
+      at={[124, 19]}
+      size={[106, 30]}
+    />
   </Component>
 );
 

@@ -9,11 +9,14 @@ import { DIGITS, WordFont } from '../../kit/wordFont';
 
 /** "i12l" is 第12关, "x" the prologue. */
 export const TITLE_FONT = 'ui://BattleUI/TitleFont';
+/** "进12%" is 进度12%. */
+export const PROGRESS_FONT = 'ui://BattleUI/ProgressFont';
 /** "X（1-2）" is 刷新(1/2). */
 export const COUNT_FONT = 'ui://BattleUI/CountFont';
 
 export const fonts = [
   <WordFont name="TitleFont" size={26} letters={{ ...DIGITS, i: '第', l: '关', x: '序章', '-': '-' }} />,
+  <WordFont name="ProgressFont" size={17} letters={{ ...DIGITS, '%': '%', 进: '进度' }} fill={color.gold} />,
   <WordFont
     name="CountFont"
     size={26}
