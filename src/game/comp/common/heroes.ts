@@ -158,6 +158,7 @@ class StarTalentCntlr extends CompCntlr<C_HeroComp2> {
     ui.ctrl.selectedIndex = reached ? 1 : 0;
     ui.lb_telent.text = text;
     ui.lb_telent.height = textHeight(ui.lb_telent, text);
+    ui.height = Math.max(ui.sourceHeight, ui.lb_telent.height + 10);
     ui.img_star.url = `ui://Common/${HeroData.getHeroStarNewUIUrl(star)}`;
   }
 }

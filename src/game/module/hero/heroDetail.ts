@@ -1,0 +1,185 @@
+// One hero closely: strength, what its stars bring, and the next star.
+
+import { FloatTipsManager } from '../../../framework/panels/floatTips';
+import { ClickOutPanelInLayerCloseDecorator } from '../../../framework/panels/panelDecorators';
+import { type AttrRecord, AttrNum3Icon as Icon } from '../../comp/common/panels';
+import { heroStars } from '../../comp/common/stars';
+import { bindLogic, CompCntlr, cntlrOf, withCntlr } from '../../comp/compCntlr';
+import { HeroFigure } from '../../comp/heroFigure';
+import { HeroData } from '../../data/heroData';
+import { SkillData } from '../../data/levelData';
+import { partsOf } from '../../data/tables';
+import { GameCntlr } from '../../framework/gameCntlr';
+import { screenModule } from '../../framework/screenModule';
+import { HeroStarUpgradeBinder, HeroStarUpgradeMain, UpgradeCostComp } from '../../ui/HeroStarUpgrade';
+import { CL_ListComp } from '../../utils/clListComp';
+import { ImagePathUtils } from '../../utils/imagePathUtils';
+import { type Hero, heroService } from './team';
+
+const Id = { heroes: 10378, picker: 10304, success: 10306 } as const;
+const ATK = 1;
+const HP = 3;
+const tip = (text: string): void => FloatTipsManager.instance.addCustomTips(text);
+
+/** A row of the list of attributes. */
+export const attribute = (
+  attrIcon: number,
+  attrName: string,
+  currValue: number | string,
+  nextAdd = 0,
+): AttrRecord => ({ attrIcon, attrName, currValue: currValue as number, nextAdd, bright: true });
+
+const ENOUGH = '#FACF56';
+const SHORT = '#e01111';
+
+class PiecesCntlr extends CompCntlr<UpgradeCostComp, Hero['upgradeCondition']> {
+  protected override onRefresh(): void {
+    if (!this._data) return;
+    const { heroPiece, needPiece, materialId } = this._data;
+    const color = heroPiece >= needPiece ? ENOUGH : SHORT;
+    this._ui.loader_icon.url = heroService().getMiddleViewPath(materialId);
+    this._ui.txt_num.text = `[color=${color}]${heroPiece}[/color][color=${ENOUGH}]/${needPiece}[/color]`;
+  }
+}
+export class M_UpgradeCostComp extends withCntlr(UpgradeCostComp, PiecesCntlr) {}
+
+interface SkillOfStar {
+  star: number;
+  text: string;
+}
+const skillsOf = (hero: Hero): SkillOfStar[] =>
+  partsOf(hero.basicCfg?.skillId).flatMap((entry) => {
+    const [star, id] = entry.split(':').map(Number);
+    const text = SkillData.getSkillCfg(id)?.describe;
+    return text ? { star, text } : [];
+  });
+
+export class HeroStarUpgradeCntlr extends GameCntlr<HeroStarUpgradeMain, Hero> {
+  private _team: Hero[] = [];
+  private _attributes!: CL_ListComp<AttrRecord>;
+  private _skills!: CL_ListComp<SkillOfStar>;
+  private _figure!: HeroFigure;
+
+  constructor() {
+    super(HeroStarUpgradeMain);
+  }
+  protected override fullScreenPanel(): boolean {
+    return true;
+  }
+  protected override onAddDecorators(): void {
+    this.addDecorator(new ClickOutPanelInLayerCloseDecorator());
+  }
+  protected override onBindGCompents(): void {
+    HeroStarUpgradeBinder.bindAll();
+    bindLogic(M_UpgradeCostComp);
+  }
+  protected override onBuildComplete(): void {
+    const { ui } = this;
+    const panel = cntlrOf(ui.comp_panelbg);
+    panel.bannerUrl = ImagePathUtils.getFGuiBg('hero', 'YingXiongXiangQingbj');
+    panel.closeHandler = () => this.closeMe();
+    this._figure = new HeroFigure(ui.gp_hero, 1);
+    this._attributes = new CL_ListComp(ui.list_attr, [], this, (row: AttrRecord, cell) =>
+      cntlrOf(cell).refresh(row),
+    );
+    this._skills = new CL_ListComp(ui.list_skill, [], this, ({ star, text }: SkillOfStar, cell) =>
+      cntlrOf(cell).updateInfo(star, text, this.hero.starCur >= star),
+    );
+    ui.btn_l.onClick(() => this.turn(-1));
+    ui.btn_r.onClick(() => this.turn(1));
+    ui.btn_star_up.onClick(this.onStarUp, this);
+    ui.btn_up_role.onClick(() => {
+      if (this.hero.inCurrBattle) tip('已上阵');
+      else this.openModule(Id.picker, this.hero);
+    });
+  }
+  protected override onShow(): void {
+    this.refreshView();
+  }
+  protected override onHide(): void {
+    this._figure?.clear();
+  }
+
+  /** The player's own record lives on; others are shown as they were handed over. */
+  private get hero(): Hero {
+    return heroService().getHeroInfoById(this._data.gId) ?? this._data;
+  }
+  /** Of another player, who sent the values along. */
+  private get foreign(): Hero | null {
+    return this._data.propValue.length > 0 ? this._data : null;
+  }
+  private get place(): number {
+    return this._team.findIndex(({ gId }) => gId === this.hero.gId);
+  }
+  private turn(by: number): void {
+    this._data = this._team[this.place + by] ?? this._data;
+    this.refreshView();
+  }
+
+  refreshView(): void {
+    const { ui, hero, foreign } = this;
+    const { quality, career, starCur: star } = hero;
+    this._team = heroService().currSelectTeamFormationHeroList;
+    ui.ctrl.selectedIndex = hero.gId > 0 ? 0 : 1;
+    ui.lb_name.text = hero.material.name;
+    ui.btn_up_role.visible = !hero.inCurrBattle;
+    cntlrOf(ui.comp_power).refresh(foreign?.force ?? hero.power);
+    ui.img_job.url = ImagePathUtils.getJobImg(career);
+    ui.img_banner.url = ImagePathUtils.getBannercImg(quality);
+    ui.img_quality.url = ImagePathUtils.getHeroQualityIcon(quality);
+    cntlrOf(ui.star).refresh({ curr: star, max: 5 });
+    cntlrOf(ui.star_new).refresh(heroStars(star, quality));
+    this._figure.showAvatar(hero.avatarPath);
+    this._attributes.refresh(this.attributesOf(hero));
+    this.showNextStar(hero);
+    this._skills.refresh(skillsOf(hero));
+    ui.list_skill.scrollPane?.scrollTop();
+    ui.btn_l.visible = this.place > 0;
+    ui.btn_r.visible = this.place >= 0 && this.place < this._team.length - 1;
+  }
+  private showNextStar(hero: Hero): void {
+    const { ui } = this;
+    const top = hero.starCur >= HeroData.getHeroMaxStarNum(hero.quality);
+    ui.gp_is_max.visible = top && hero.gId > 0;
+    ui.btn_star_up.visible = ui.comp_cost.visible = !top;
+    cntlrOf(ui.comp_cost).refresh(hero.upgradeCondition);
+    const red = ui.btn_star_up.getChild('comp_redPoint');
+    if (red) red.visible = hero.gId > 0 && hero.canUpgrade;
+  }
+  private attributesOf(hero: Hero): AttrRecord[] {
+    const { foreign } = this;
+    const now: Record<number, number> = foreign
+      ? Object.fromEntries(
+          (foreign.propValue as { propId: number; propValue: number }[]).map((p) => [p.propId, p.propValue]),
+        )
+      : hero.attrMap;
+    const grows = hero.gId > 0 && hero.starCur < HeroData.getHeroMaxStarNum(hero.quality);
+    const next = grows
+      ? heroService().previewHero(hero.heroID, hero.starCur + 1, -1, -1, [], hero.gId)?.attrMap
+      : null;
+    const value = (id: number): number => Math.floor(now[id] ?? 0);
+    const more = (id: number): number => (next ? Math.floor(next[id] ?? 0) - value(id) : 0);
+    return [
+      attribute(Icon.ATK, '攻击', value(ATK), more(ATK)),
+      attribute(Icon.HP, '生命', value(HP), more(HP)),
+      attribute(Icon.LEVEL, '当前等级', (foreign ?? hero).level),
+      attribute(Icon.GAP_TIME, '出兵时间', `${hero.dispatchTime}S`),
+    ];
+  }
+
+  private onStarUp(): void {
+    const { hero } = this;
+    if (!hero.canUpgrade) {
+      tip('升星材料不足');
+      return;
+    }
+    heroService().reqStarUpgrade(hero.gId, (result) => {
+      if (result === 0) this.openModule(Id.success, heroService().getHeroInfoById(hero.gId));
+    });
+  }
+}
+export const HeroStarUpgradeModule = screenModule(HeroStarUpgradeCntlr, [
+  [Id.heroes, 'ME_MATERIAL_UPDATE', 'refreshView'],
+  [Id.heroes, 'UP_HERO_DATA_UPDATE', 'refreshView'],
+  [Id.heroes, 'HERO_JOIN_FIGHT_TEAM', 'closeMe'],
+]);

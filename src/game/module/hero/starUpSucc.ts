@@ -1,0 +1,72 @@
+// A hero has a star more.
+
+import { ClickOutPanelCloseDecorator } from '../../../framework/panels/panelDecorators';
+import { AnimAvatarWrapper } from '../../comp/animAvatarWrapper';
+import { type AttrRecord, AttrNum3Icon as Icon } from '../../comp/common/panels';
+import { cntlrOf } from '../../comp/compCntlr';
+import { GameCntlr } from '../../framework/gameCntlr';
+import { screenModule } from '../../framework/screenModule';
+import { HeroStarUpSuccBinder, HeroStarUpSuccMain } from '../../ui/HeroStarUpSucc';
+import { CL_ListComp } from '../../utils/clListComp';
+import { ImagePathUtils } from '../../utils/imagePathUtils';
+import { attribute } from './heroDetail';
+import { type Hero, heroService } from './team';
+
+const FANFARE = 'shengxingchenggong';
+const FANFARE_DELAY_MS = 200;
+
+const strength = (hero: Hero | null): AttrRecord[] => [
+  attribute(Icon.ATK, '攻击', Math.floor(hero?.attrMap[1] ?? 0)),
+  attribute(Icon.HP, '生命', Math.floor(hero?.attrMap[3] ?? 0)),
+];
+
+export class HeroStarUpSuccCntlr extends GameCntlr<HeroStarUpSuccMain, Hero> {
+  private _lists: CL_ListComp<AttrRecord>[] = [];
+  private _fanfare: AnimAvatarWrapper | null = null;
+  private _timer: ReturnType<typeof setTimeout> | undefined;
+
+  constructor() {
+    super(HeroStarUpSuccMain);
+  }
+  protected override onAddDecorators(): void {
+    this.addDecorator(new ClickOutPanelCloseDecorator());
+  }
+  protected override onBindGCompents(): void {
+    HeroStarUpSuccBinder.bindAll();
+  }
+  protected override onBuildComplete(): void {
+    const { ui } = this;
+    ui.ctrl.selectedIndex = 0;
+    ui.btn_close.onClick(this.closeMe, this);
+    this._lists = [ui.list_left, ui.list_right].map(
+      (list) =>
+        new CL_ListComp(list, [], this, (row: AttrRecord, cell) => {
+          cntlrOf(cell).bgBarVisible = false;
+          cntlrOf(cell).refresh(row);
+        }),
+    );
+  }
+  protected override onShow(): void {
+    const { ui, _data: hero } = this;
+    const title = ui.hero_name.getChild('img_title');
+    if (title) title.icon = ImagePathUtils.getHeroNameImg(hero.heroID);
+    cntlrOf(ui.gp_role_ani).refresh(hero);
+    const before = heroService().previewHero(hero.heroID, hero.starCur - 1, -1, -1, [], hero.gId);
+    this._lists[0].refresh(strength(before));
+    this._lists[1].refresh(strength(hero));
+    this._timer = setTimeout(() => this.celebrate(), FANFARE_DELAY_MS);
+  }
+  protected override onHide(): void {
+    clearTimeout(this._timer);
+    this._fanfare?.destroy();
+    this._fanfare = null;
+  }
+  private celebrate(): void {
+    const path = ImagePathUtils.getAniSpinePath('jiesuan', 'duanzao');
+    const fanfare = new AnimAvatarWrapper().setAnimAvatar('spn', path, FANFARE);
+    fanfare.playAnim(FANFARE, false, () => fanfare.playAnim(`${FANFARE}_loop`, true));
+    this._fanfare = fanfare;
+    this.ui.gp_ani.displayObject.addChild(fanfare);
+  }
+}
+export const HeroStarUpSuccModule = screenModule(HeroStarUpSuccCntlr);
