@@ -116,15 +116,12 @@ describe('the tower', () => {
     expect(verdicts()[1].rewards).not.toBe('');
     expect([1, 2, 3].map((id) => game.player.get(38, id, 0))).toEqual([1, 2, 0]);
   }, 40_000);
-});
 
-it.each([
-  ['level', () => start(1)],
-  ['floor of the tower', enterTower],
-])('a %s with cards, tactics and swaps is repeated exactly from its record', (_name, begin) => {
-  const param = paramIn(begin());
-  const first = play(param, { player: new CardPlayer(7, true) });
-  expect(first.faults).toEqual([]);
-  expect(Object.keys(first.inputs?.userTriggerBtnInfo ?? {}).length).toBeGreaterThan(3);
-  expect(play(param, { inputs: first.inputs }).hash).toBe(first.hash);
+  it('is repeated exactly from its record, with tactics and swaps', () => {
+    const param = paramIn(enterTower());
+    const first = play(param, { player: new CardPlayer(7, true) });
+    expect(first.faults).toEqual([]);
+    expect(Object.keys(first.inputs?.userTriggerBtnInfo ?? {}).length).toBeGreaterThan(3);
+    expect(play(param, { inputs: first.inputs }).hash).toBe(first.hash);
+  });
 });

@@ -12,6 +12,8 @@ const TOPIC = 'battle';
 const FASTEST = 3;
 const FAST = 2;
 const PRIVILEGE = 1;
+/** Special rule: one offer of cards may be drawn anew. */
+const ONE_REFRESH = 3;
 const MOST_SEED = 2_000_000_000;
 
 type Special = Pick<BattleEnterParam, 'modeType' | 'modeData'> & { heroes?: number[]; picked?: number[] };
@@ -24,7 +26,7 @@ export function openBattle(turn: Turn, { modeType, modeData, heroes, picked }: S
     battleId: id,
     randInfo: { a: 1103515245, c: 12345, m: 2147483647, s: 1 + Math.floor(Math.random() * MOST_SEED) },
     modeData: { ...modeData, maxSpeedRatio: hasCard(player, PRIVILEGE, now) ? FASTEST : FAST },
-    specialRuleList: [],
+    specialRuleList: [ONE_REFRESH],
     campInfo: {
       1: { ...ownSide(player, heroes), ...(picked && { pickedRogueEventList: picked }) },
       2: { campId: 2, teamId: 2, userId: -1, roleInfoList: [] },

@@ -2,7 +2,7 @@
 
 import type { BattleEnterParam } from '../../../src/game/battle/define/enterParam';
 import type { Turn, World } from '../../net/turn';
-import { publicInfo } from '../user';
+import { publicInfo } from '../ground/people';
 import type { EndParam } from './referee';
 
 interface PassRecord {

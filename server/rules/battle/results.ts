@@ -1,5 +1,6 @@
 // The end of a battle: the answer comes at once, the verdict when the battle has been repeated.
 
+import type { BattleEnterParam } from '../../../src/game/battle/define/enterParam';
 import { ModeType } from '../../../src/game/battle/mode/pveCommands';
 import { logError } from '../../log';
 import { type Rules, refuse } from '../../net/rules';
@@ -11,22 +12,25 @@ import { paramOf } from './open';
 import type { EndParam } from './referee';
 import { endFloor } from './tower';
 
-type Verdict = NonNullable<BattleState['verdict']>;
-const judged = new Set<number>();
+type Verdict = Omit<NonNullable<BattleState['verdict']>, 'doubled'>;
+/** "player:battle" */
+const judged = new Set<string>();
 
-function tell({ player, world }: Turn, battleId: number, verdict: Verdict): void {
-  const { rewards, winCamp } = verdict;
+function tell({ player, world }: Turn, battleId: number, { rewards, winCamp }: Verdict): void {
   world.push(player.uid, 'on_PushBattleEnd', { battleId, rewards, winCamp });
 }
 
 /** Paid once, however often the end is sent. */
-function close(turn: Turn, id: number, end: EndParam): void {
+function close(turn: Turn, param: BattleEnterParam, end: EndParam): void {
   const { battle } = turn.player.profile;
-  const param = paramOf(turn);
-  if (battle?.id !== id || battle.verdict || !param) return;
-  const rewards = battle.mode === ModeType.tower ? endFloor(turn, end) : endLevel(turn, param, end);
-  battle.verdict = { rewards, winCamp: end.winCampId };
-  tell(turn, id, battle.verdict);
+  const { battleId: id, modeType } = param;
+  const isLast = battle?.id === id;
+  if (isLast && battle.verdict) return;
+  const rewards = modeType === ModeType.tower ? endFloor(turn, end) : endLevel(turn, param, end);
+  const verdict = { rewards, winCamp: end.winCampId };
+  // A player who did not wait may be in the next battle already.
+  if (isLast) battle.verdict = verdict;
+  tell(turn, id, verdict);
 }
 
 export const resultRules: Rules = {
@@ -35,19 +39,20 @@ export const resultRules: Rules = {
     const { battle } = player.profile;
     const param = paramOf(turn);
     if (!battle || !param) refuse('there is no battle');
-    const { uid } = player;
     if (battle.verdict) {
       tell(turn, battle.id, battle.verdict);
       return { rewards: battle.verdict.rewards };
     }
-    if (!judged.has(uid)) {
-      judged.add(uid);
+    const { uid } = player;
+    const key = `${uid}:${battle.id}`;
+    if (!judged.has(key)) {
+      judged.add(key);
       judgeBattle(param, fightEndParam.getBa() ?? new Uint8Array())
         .then((end) => {
-          if (end) world.act(uid, 'end of the battle', (later) => close(later, battle.id, end));
+          if (end) world.act(uid, 'end of the battle', (later) => close(later, param, end));
         })
-        .catch((error) => logError(`end of battle ${battle.id} of player ${uid}`, error))
-        .finally(() => judged.delete(uid));
+        .catch((error) => logError(`end of battle ${key}`, error))
+        .finally(() => judged.delete(key));
     }
     return { rewards: '' };
   },

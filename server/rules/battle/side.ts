@@ -33,6 +33,7 @@ import {
 const TACTICS = MATERIAL_CELLS[7];
 const CAMPS = [1, 2, 3, 4, 5];
 const BASE = 6;
+const NOBODY = 0;
 
 export const teamHeroes = (player: Player): number[] =>
   teamOf(player).heroIdList.filter((id) => heroOf(player, id));
@@ -53,9 +54,18 @@ function ownHero(player: Player, heroId: number, entity: number): RoleInfoRecord
   return heroRole({ heroId, level: campLevel(player, heroType), star, strength }, 1, entity);
 }
 
+/** Equipment strengthens the house too; what the player has collected is for heroes alone. */
+function houseShares(player: Player): Record<number, number> {
+  const all = careerShares(player, BASE);
+  const collected = careerShares(player, NOBODY);
+  return Object.fromEntries(
+    Object.entries(all).map(([id, value]) => [id, value - (collected[Number(id)] ?? 0)]),
+  );
+}
+
 function ownHouse(player: Player, entity: number): RoleInfoRecord {
   const plain = campStrength(player, BASE);
-  const worn = raise(plain, plain, careerShares(player, BASE));
+  const worn = raise(plain, plain, houseShares(player));
   return houseRole(raise(worn, worn, researchAttrs(player, BASE)), 1, entity, houseSkills(player));
 }
 
