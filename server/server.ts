@@ -11,6 +11,7 @@ import { MAX_FRAME } from '../src/framework/base/wire';
 import { registerRecords } from '../src/genlib/registerRecords';
 import { ProtoCfgParser } from '../src/projectCore/net/codec/protoCfgParser';
 import { Accounts } from './accounts';
+import { startCalendar } from './calendar';
 import { Clock } from './clock';
 import { Game } from './game';
 import { logError } from './log';
@@ -40,13 +41,13 @@ export async function startServer(settings: Settings, page?: Handler): Promise<G
   registerRecords();
   ProtoCfgParser.instance.buildFromString(JSON.stringify(schema));
   Clock.sync();
-  const clock = setInterval(() => Clock.sync(), 60_000);
   const badWords = path.join(ROOT, 'res/login/badwords.bin');
   if (fs.existsSync(badWords)) BadWordChecker.init(gunzipText(fs.readFileSync(badWords)));
 
   const accounts = new Accounts(readSecret(settings.dataDir));
   const store = new Store(settings.dataDir);
   const game = new Game(store, settings, rules, rawRules, beforeTurn);
+  const clock = startCalendar(game);
   const web = new WebRoutes(accounts, store, settings);
   const host = hostRoutes(accounts, settings, (order, sign) => confirmOrder(game, order, sign));
   const folders: [string, string][] = [

@@ -6,7 +6,10 @@ import type { Turn } from '../net/turn';
 import { adventureRules, openOutposts } from './adventure';
 import { battleRules } from './battle';
 import { castleRules } from './castle';
+import { chatRules } from './chat';
+import { cheatRules } from './cheats';
 import { equipmentRules } from './equipment';
+import { friendRules } from './friends';
 import { gemRules } from './gems';
 import { passTime } from './ground/start';
 import { updatePower } from './ground/strength';
@@ -19,6 +22,7 @@ import { materialRawRules, materialRules } from './materials';
 import { medalRules } from './medals';
 import { mineRules, openMine } from './mine';
 import { paymentRules } from './payments';
+import { rankRules } from './ranks';
 import { researchRules } from './research';
 import { shopRules } from './shop';
 import { signRules } from './sign';
@@ -57,13 +61,18 @@ export const rules: Rules[] = [
   shopRules,
   ...battleRules,
   adventureRules,
+  chatRules,
+  friendRules,
   gemRules,
   lotteryRules,
   mineRules,
   paymentRules,
+  rankRules,
   soldierRules,
   tacticsRules,
-  ...[heroRules, castleRules, equipmentRules, guestRules, medalRules, researchRules].map(strengthening),
+  ...[heroRules, castleRules, cheatRules, equipmentRules, guestRules, medalRules, researchRules].map(
+    strengthening,
+  ),
 ];
 export const rawRules: Record<string, RawRule> = { ...systemRules, ...materialRawRules };
 

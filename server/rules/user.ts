@@ -5,7 +5,6 @@ import { GemData } from '../../src/game/data/equipData';
 import { HeroData } from '../../src/game/data/heroData';
 import { settingsOf } from '../../src/game/data/tables';
 import { UserGenericData } from '../../src/projectCore/info/userGenericData';
-import { UserInfoData } from '../../src/projectCore/info/userInfoData';
 import { checkCount, type Rules, refuse } from '../net/rules';
 import type { World } from '../net/turn';
 import { InfoKey, type Player } from '../player/player';
@@ -13,36 +12,11 @@ import { isAllowedName } from '../web/routes';
 import { CODES } from './codes';
 import { Cell, Global, MATERIAL_CELLS } from './ground/cells';
 import { type EquipCell, type GemCell, give, pay, type TimedCell } from './ground/materials';
+import { DEFAULT_FRAME, DEFAULT_HEAD, FRAME, gameExtOf, HEAD, publicInfo } from './ground/people';
 import { Attr, campLevel, heroOf, heroStrength, teamOf } from './ground/strength';
 
-const HEAD = 'customPhoto://';
-const FRAME = 'customPhotoFrame://';
-const DEFAULT_HEAD = 101;
-const DEFAULT_FRAME = 201;
 const NAME_REFUSED = -20002;
 const MOST_SETTING = 20_000;
-
-export function gameExtOf({ profile }: Player): string {
-  return JSON.stringify({ fashionId: profile.fashionId ?? 0 });
-}
-
-/** What players see of each other. */
-export function publicInfo(player: Player): UserInfoData {
-  const { profile } = player;
-  const info = new UserInfoData();
-  info.userUID = player.uid;
-  info.nickName = player.nickname;
-  info.headPortrait = profile.headPortrait ?? `${HEAD}${DEFAULT_HEAD}`;
-  info.headPortraitFrame = profile.headPortraitFrame ?? `${FRAME}${DEFAULT_FRAME}`;
-  info.level = profile.level ?? 1;
-  info.battleNumber = profile.power ?? 0;
-  info.gameExt = gameExtOf(player);
-  info.registTime = player.created;
-  info.subZoneId = player.zone;
-  info.platformId = player.account;
-  if (profile.muted) info.setAuthInfo(JSON.stringify({ userChatForbidden: 1 }));
-  return info;
-}
 
 /** All cells, as the message carries them. */
 export function genericData(player: Player): UserGenericData {

@@ -23,6 +23,7 @@ export const Cell = {
   BILL: 34,
   BILL_LIMIT: 35,
   MEDAL: 37,
+  TOWER: 38,
   HANDBOOK: 40,
   SLOT: 43,
   GUEST: 44,

@@ -1,0 +1,85 @@
+// Talk: in public and between two. What was said while somebody was away is kept for a while.
+
+import { BadWordChecker } from '../../src/framework/base/badWords';
+import { rowsOf } from '../../src/game/data/tables';
+import { ChatInfoItem } from '../../src/genlib/services/chat/chatInfoItem';
+import { UserInfoData } from '../../src/projectCore/info/userInfoData';
+import { type Rules, refuse } from '../net/rules';
+import type { Turn, World } from '../net/turn';
+import { isMet } from './ground/modules';
+import { personOf, publicInfo } from './ground/people';
+
+const Channel = { WORLD: 1, PUBLIC: 2, CROSS: 3, PRIVATE: 7 } as const;
+const PUBLIC: number[] = [Channel.WORLD, Channel.PUBLIC, Channel.CROSS];
+const PUBLIC_TALK = 'chat';
+const PRIVATE_TALK = 'privateChat';
+const KEPT = 50;
+const MOST_LETTERS = 300;
+const PAUSE_S = 3;
+/** The client counts from its own clock. */
+const TOLERANCE_MS = 500;
+
+type Line = Pick<ChatInfoItem, 'channel' | 'msg' | 'sendTime' | 'chatType' | 'chatExt'> & {
+  senderInfo: Partial<UserInfoData>;
+  recverInfo?: Partial<UserInfoData>;
+};
+
+const listen = (line: Line): ChatInfoItem =>
+  ChatInfoItem.fromChatInfo({
+    ...line,
+    senderInfo: UserInfoData.fromObject(line.senderInfo),
+    recverInfo: line.recverInfo ? UserInfoData.fromObject(line.recverInfo) : null,
+  });
+const linesOf = (world: World, topic: string, id: string | number): Line[] =>
+  world.store.shared<Line[]>(topic, id) ?? [];
+
+/** Lines are told apart by their time. */
+function keep(world: World, topic: string, id: string | number, line: Line): void {
+  const lines = linesOf(world, topic, id);
+  line.sendTime = Math.max(line.sendTime, (lines.at(-1)?.sendTime ?? 0) + 1);
+  world.store.saveShared(topic, id, [...lines, line].slice(-KEPT));
+}
+
+function write({ player, now }: Turn, channel: number, msg: string, chatType: number, chatExt: string): Line {
+  if (player.profile.muted) refuse('not allowed to speak');
+  if (msg.trim() === '' || msg.length + chatExt.length > MOST_LETTERS) refuse('nothing, or too much');
+  const senderInfo = publicInfo(player);
+  return { channel, msg: BadWordChecker.replace(msg), chatType, chatExt, sendTime: now, senderInfo };
+}
+
+export const chatRules: Rules = {
+  GenChatSendPublic(turn, { channelType, msg, chatType, chatExt }) {
+    const { player, now, world } = turn;
+    if (!PUBLIC.includes(channelType)) refuse(`no channel ${channelType}`);
+    const row = rowsOf('chatSetting')[channelType];
+    if (row && !isMet(player, row.conditions)) refuse('channel is still closed');
+    const id = channelType === Channel.CROSS ? channelType : `${channelType}:${player.zone}`;
+    const last = linesOf(world, PUBLIC_TALK, id).findLast(
+      ({ senderInfo }) => senderInfo.userUID === player.uid,
+    );
+    if (last && now < last.sendTime + (row?.cd ?? PAUSE_S) * 1000 - TOLERANCE_MS) refuse('too fast');
+    const line = write(turn, channelType, msg, chatType, chatExt);
+    keep(world, PUBLIC_TALK, id, line);
+    world.pushToAll(channelType === Channel.CROSS ? null : player.zone, 'on_GenChatPushChat', {
+      chatInfo: listen(line),
+    });
+  },
+  GenChatSendPrivate(turn, { friendUID, msg, chatType, chatExt }) {
+    const { player, world } = turn;
+    const other = personOf(world, friendUID);
+    if (!other || other.uid === player.uid) return refuse(`nobody ${friendUID} to talk to`);
+    const line = { ...write(turn, Channel.PRIVATE, msg, chatType, chatExt), recverInfo: publicInfo(other) };
+    for (const uid of [player.uid, other.uid]) {
+      keep(world, PRIVATE_TALK, uid, line);
+      world.push(uid, 'on_GenChatPushChat', { chatInfo: listen(line) });
+    }
+  },
+
+  GenChatGetPublicOfflineMsg({ player, world }, { channel }) {
+    const id = channel === Channel.CROSS ? channel : `${channel}:${player.zone}`;
+    return { msgList: linesOf(world, PUBLIC_TALK, id).map(listen) };
+  },
+  GenChatGetPrivateOfflineMsg: ({ player, world }) => ({
+    msgList: linesOf(world, PRIVATE_TALK, player.uid).map(listen),
+  }),
+};

@@ -1,0 +1,56 @@
+// What developers ask for from the debug panel.
+
+import { randArray } from '../../src/framework/base/randomUtil';
+import { ModeType } from '../../src/game/battle/mode/pveCommands';
+import { HeroData } from '../../src/game/data/heroData';
+import { LevelData } from '../../src/game/data/levelData';
+import { GZipInfoData } from '../../src/projectCore/info/gzipInfoData';
+import { checkCount, type Rules, refuse } from '../net/rules';
+import { openBattle, packed, paramOf } from './battle/open';
+import { Cell, Global, MATERIAL_CELLS } from './ground/cells';
+import { reachTask, TaskType } from './ground/counters';
+import { give, parse } from './ground/materials';
+import { teamOf } from './ground/strength';
+
+const Cheat = { GIVE: 1, LEVEL: 2, BATTLE: 3, PLAIN_BATTLE: 4, LAST_BATTLE: 5, RANDOM_TEAM: 6 } as const;
+/** Each piece of equipment is written down by itself. */
+const MOST_PIECES = 999;
+const COUNTED = 3;
+const SAME_CAREER = 2;
+const TEAM_SIZE = 8;
+
+function randomTeam(owned: number[]): number[] {
+  const seats = new Map<number, number>();
+  return randArray(owned, Math.random)
+    .filter((id) => {
+      const { heroType } = HeroData.getHeroCfg(id)!;
+      seats.set(heroType, (seats.get(heroType) ?? 0) + 1);
+      return seats.get(heroType)! <= SAME_CAREER;
+    })
+    .slice(0, TEAM_SIZE);
+}
+
+export const cheatRules: Rules = {
+  CheatOp(turn, { cheatType, param: [text = ''] }) {
+    const { player, world } = turn;
+    if (!world.settings.developer) refuse('only with the developer setting');
+    let start = new GZipInfoData().setJsonStr('');
+    if (cheatType === Cheat.GIVE) {
+      for (const { materialType, count } of parse(text))
+        if (materialType > COUNTED) checkCount(count, MOST_PIECES);
+      give(turn, text);
+    } else if (cheatType === Cheat.LEVEL) {
+      if (!LevelData.getInfoById(Number(text))) refuse(`no level ${text}`);
+      player.set(Cell.LEVEL, 1, Number(text));
+      reachTask(turn, TaskType.reachLevel, Number(text));
+    } else if (cheatType === Cheat.BATTLE || cheatType === Cheat.PLAIN_BATTLE) {
+      if (!LevelData.getInfoById(Number(text))) refuse(`no level ${text}`);
+      start = openBattle(turn, { modeType: ModeType.chapter, modeData: { chapterId: Number(text) } });
+    } else if (cheatType === Cheat.LAST_BATTLE) start = packed(paramOf(turn) ?? refuse('no battle'));
+    else if (cheatType === Cheat.RANDOM_TEAM) {
+      const heroIdList = randomTeam(player.ids(MATERIAL_CELLS[6]));
+      player.set(Cell.TEAM, player.get(Cell.GLOBAL, Global.TEAM, 0), { ...teamOf(player), heroIdList });
+    } else refuse(`no cheat ${cheatType}`);
+    return { fightStartParam: start, fightEndParam: new GZipInfoData().setJsonStr('') };
+  },
+};

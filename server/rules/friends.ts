@@ -1,0 +1,193 @@
+// Friends: applications, a list of unwanted people, and a little stamina for each other every day.
+
+import { DateUtil } from '../../src/framework/base/dateUtil';
+import { randArray } from '../../src/framework/base/randomUtil';
+import { FriendData } from '../../src/game/data/featureData';
+import { checkCount, type Rules, refuse } from '../net/rules';
+import type { Turn, World } from '../net/turn';
+import type { Profile } from '../player/player';
+import { Cell } from './ground/cells';
+import { give } from './ground/materials';
+import { isResident, personOf, publicInfo, settleZone } from './ground/people';
+
+const TOPIC = 'friends';
+const Relation = { APPLICANT: 0, FRIEND: 1, UNWANTED: 2, GONE: 3 } as const;
+const Op = { APPLY: 1, UNWANTED: 2, REMOVE: 3 } as const;
+const OTHER_FULL = -560001;
+const OWN_FULL = -560003;
+const NO_MORE_GIFTS = -560006;
+const TAKEN = 1;
+const GIVEN = 2;
+const SUGGESTIONS = 10;
+
+/** Days are told by their start. */
+interface Tie {
+  type: number;
+  since: number;
+  /** The day of the last gift to that player, from that player, and the day that one was taken. */
+  gave: number;
+  got: number;
+  took: number;
+}
+type Ties = Record<string, Tie>;
+
+const tiesOf = (world: World, uid: number): Ties => world.store.shared<Ties>(TOPIC, uid) ?? {};
+const friendsIn = (ties: Ties): number[] =>
+  Object.keys(ties)
+    .map(Number)
+    .filter((uid) => ties[uid].type === Relation.FRIEND);
+const newTie = (type: number, since: number): Tie => ({ type, since, gave: 0, got: 0, took: 0 });
+const isFull = (ties: Ties): boolean => friendsIn(ties).length >= FriendData.basicCfg.friendsMax;
+
+function rowOf(world: World, uid: number, tie: Tie | undefined, now: number) {
+  const person = personOf(world, uid);
+  if (!person) return [];
+  const info = publicInfo(person);
+  const today = DateUtil.getLocalDayStartTime(now);
+  return [
+    {
+      userId: uid,
+      level: info.level,
+      nickname: info.nickName,
+      headPortrait: info.headPortrait,
+      headPortraitFrame: info.headPortraitFrame,
+      force: info.battleNumber,
+      offlineTime: world.isOnline(uid) || isResident(person) ? 0 : now - person.seen,
+      relationType: tie?.type ?? Relation.GONE,
+      giftFlag: Number(tie?.gave === today),
+      receiveFlag: Number(!tie || !hasGift(world, uid, tie, today)),
+      applyTime: tie?.since ?? 0,
+    },
+  ];
+}
+/** Residents never forget their friends. */
+function hasGift(world: World, uid: number, tie: Tie, today: number): boolean {
+  if (tie.type !== Relation.FRIEND || tie.took === today) return false;
+  return tie.got === today || isResident(personOf(world, uid)!);
+}
+
+/** Writes a player's ties down and tells about those that changed. */
+function keep({ world, now }: Turn, owner: number, ties: Ties, changed: number[]): void {
+  world.store.saveShared(TOPIC, owner, ties);
+  const friendList = changed.flatMap((uid) => rowOf(world, uid, ties[uid], now));
+  if (friendList.length > 0) world.push(owner, 'on_PushFriendInfo', { friendList });
+}
+
+function befriend(turn: Turn, uid: number): void {
+  const { player, now, world } = turn;
+  const own = tiesOf(world, player.uid);
+  const others = tiesOf(world, uid);
+  if (isFull(own)) refuse('own list is full', OWN_FULL);
+  if (isFull(others)) refuse('their list is full', OTHER_FULL);
+  keep(turn, player.uid, { ...own, [uid]: newTie(Relation.FRIEND, now) }, [uid]);
+  keep(turn, uid, { ...others, [player.uid]: newTie(Relation.FRIEND, now) }, [player.uid]);
+}
+function part(turn: Turn, owner: number, uid: number): void {
+  const { [uid]: old, ...rest } = tiesOf(turn.world, owner);
+  if (old) keep(turn, owner, rest, [uid]);
+}
+
+function apply(turn: Turn, uid: number): void {
+  const { player, now, world } = turn;
+  const own = tiesOf(world, player.uid);
+  const others = tiesOf(world, uid);
+  if (own[uid]?.type === Relation.FRIEND) refuse('friends already');
+  if (isFull(own)) refuse('own list is full', OWN_FULL);
+  if (isFull(others)) refuse('their list is full', OTHER_FULL);
+  // Who is unwanted isn't told so.
+  if (others[player.uid]?.type === Relation.UNWANTED) return;
+  if (own[uid]?.type === Relation.APPLICANT || isResident(personOf(world, uid)!)) befriend(turn, uid);
+  else keep(turn, uid, { ...others, [player.uid]: newTie(Relation.APPLICANT, now) }, [player.uid]);
+}
+
+function giveGifts(turn: Turn, friends: number[], ties: Ties, today: number): void {
+  const { player, world } = turn;
+  const given = player.get(Cell.FRIEND, GIVEN, 0);
+  const chosen = friends
+    .filter((uid) => ties[uid].gave !== today)
+    .slice(0, FriendData.basicCfg.giveMax - given);
+  if (chosen.length === 0) refuse('no more gifts today');
+  for (const uid of chosen) {
+    ties[uid].gave = today;
+    const others = tiesOf(world, uid);
+    if (!others[player.uid]) continue;
+    others[player.uid].got = today;
+    keep(turn, uid, others, [player.uid]);
+  }
+  player.set(Cell.FRIEND, GIVEN, given + chosen.length);
+  keep(turn, player.uid, ties, chosen);
+}
+function takeGifts(turn: Turn, friends: number[], ties: Ties, today: number): string {
+  const { player, world } = turn;
+  const taken = player.get(Cell.FRIEND, TAKEN, 0);
+  const { receiveTimes, rewards } = FriendData.basicCfg;
+  if (taken >= receiveTimes) refuse('no more gifts today', NO_MORE_GIFTS);
+  const chosen = friends
+    .filter((uid) => hasGift(world, uid, ties[uid], today))
+    .slice(0, receiveTimes - taken);
+  if (chosen.length === 0) refuse('no gift waits');
+  for (const uid of chosen) ties[uid].took = today;
+  player.set(Cell.FRIEND, TAKEN, taken + chosen.length);
+  keep(turn, player.uid, ties, chosen);
+  return give(turn, rewards, chosen.length);
+}
+
+export const friendRules: Rules = {
+  GetFriendList({ player, now, world }) {
+    const ties = tiesOf(world, player.uid);
+    return { friendList: Object.entries(ties).flatMap(([uid, tie]) => rowOf(world, Number(uid), tie, now)) };
+  },
+  FriendOperate(turn, { userId, opType }) {
+    const { player, now, world } = turn;
+    if (userId === player.uid || !personOf(world, userId)) refuse(`no other player ${userId}`);
+    if (opType === Op.APPLY) apply(turn, userId);
+    else if (opType === Op.UNWANTED) {
+      const own = tiesOf(world, player.uid);
+      keep(turn, player.uid, { ...own, [userId]: newTie(Relation.UNWANTED, now) }, [userId]);
+      part(turn, userId, player.uid);
+    } else if (opType === Op.REMOVE) {
+      const wasFriend = tiesOf(world, player.uid)[userId]?.type === Relation.FRIEND;
+      part(turn, player.uid, userId);
+      if (wasFriend) part(turn, userId, player.uid);
+    } else refuse(`no operation ${opType}`);
+  },
+  HandleFriendApply(turn, { batchFlag, opFlag, userId }) {
+    const { player, world } = turn;
+    const ties = tiesOf(world, player.uid);
+    const applicants = Object.keys(ties)
+      .map(Number)
+      .filter((uid) => ties[uid].type === Relation.APPLICANT && (batchFlag === 1 || uid === userId));
+    if (applicants.length === 0) refuse('no application');
+    for (const uid of applicants) {
+      if (checkCount(opFlag, 1, 0) === 1) befriend(turn, uid);
+      else part(turn, player.uid, uid);
+    }
+  },
+  HandleFriendGift(turn, { batchFlag, opFlag, userId }) {
+    const { player, now, world } = turn;
+    const ties = tiesOf(world, player.uid);
+    const friends = friendsIn(ties).filter((uid) => batchFlag === 1 || uid === userId);
+    const today = DateUtil.getLocalDayStartTime(now);
+    if (checkCount(opFlag, 1, 0) === 1) return { rewards: takeGifts(turn, friends, ties, today) };
+    giveGifts(turn, friends, ties, today);
+    return { rewards: '' };
+  },
+
+  FriendGetRecommendList({ player, now, world }) {
+    settleZone(world, player.zone, now);
+    const ties = tiesOf(world, player.uid);
+    const people = world.store.allPlayers(player.zone).filter(({ uid }) => uid !== player.uid && !ties[uid]);
+    const chosen = randArray(people, Math.random).slice(0, SUGGESTIONS);
+    return {
+      friendList: chosen.map((row) => publicInfo({ ...row, profile: JSON.parse(row.profile) as Profile })),
+    };
+  },
+  /** By name, or by number. */
+  FriendSearch({ player, world }, { searchInfoStr }) {
+    const text = searchInfoStr.trim();
+    const row =
+      world.store.findByName(text) ?? (/^\d+$/.test(text) ? world.store.findByUid(Number(text)) : undefined);
+    if (!row || row.uid === player.uid) return { friendList: [] };
+    return { friendList: [publicInfo({ ...row, profile: JSON.parse(row.profile) as Profile })] };
+  },
+};

@@ -1,0 +1,99 @@
+// What players see of each other, and the people who live in every zone: a new player is never alone.
+
+import { randomNames } from '../../../content/words/names';
+import { randArray } from '../../../src/framework/base/randomUtil';
+import { HeroData } from '../../../src/game/data/heroData';
+import { UserInfoData } from '../../../src/projectCore/info/userInfoData';
+import type { World } from '../../net/turn';
+import type { Player, Profile } from '../../player/player';
+import { Cell, MATERIAL_CELLS } from './cells';
+import type { HeroCell } from './materials';
+import { updatePower } from './strength';
+
+export const HEAD = 'customPhoto://';
+export const FRAME = 'customPhotoFrame://';
+export const DEFAULT_HEAD = 101;
+export const DEFAULT_FRAME = 201;
+
+type Person = Pick<Player, 'uid' | 'account' | 'zone' | 'created' | 'nickname' | 'profile'>;
+
+export function gameExtOf({ profile }: Person): string {
+  return JSON.stringify({ fashionId: profile.fashionId ?? 0 });
+}
+
+export function publicInfo(person: Person): UserInfoData {
+  const { profile } = person;
+  const info = new UserInfoData();
+  info.userUID = person.uid;
+  info.nickName = person.nickname;
+  info.headPortrait = profile.headPortrait ?? `${HEAD}${DEFAULT_HEAD}`;
+  info.headPortraitFrame = profile.headPortraitFrame ?? `${FRAME}${DEFAULT_FRAME}`;
+  info.level = profile.level ?? 1;
+  info.battleNumber = profile.power ?? 0;
+  info.gameExt = gameExtOf(person);
+  info.registTime = person.created;
+  info.subZoneId = person.zone;
+  info.platformId = person.account;
+  if (profile.muted) info.setAuthInfo(JSON.stringify({ userChatForbidden: 1 }));
+  return info;
+}
+
+/** As they were after their last request. */
+export function personOf(world: World, uid: number): (Person & { seen: number }) | null {
+  const row = world.store.findByUid(uid) as
+    | (Omit<Person, 'profile'> & { profile: string; seen: number })
+    | undefined;
+  return row ? { ...row, profile: JSON.parse(row.profile) as Profile } : null;
+}
+
+const RESIDENTS = 24;
+const RESIDENT = 'resident-';
+const TEAM_SIZE = 8;
+const SAME_CAREER = 2;
+const TOP_LEVEL = 55;
+export const isResident = ({ account }: Pick<Person, 'account'>): boolean => account.startsWith(RESIDENT);
+
+/** From a beginner to a veteran, each with a team that fits. */
+export function settleZone(world: World, zone: number, now: number): void {
+  if (world.store.findPlayer(`${RESIDENT}0`, zone)) return;
+  const [first, second] = randomNames;
+  const names = randArray(
+    first.flatMap((start) => second.map((end) => start + end)),
+    Math.random,
+  ).filter((name) => !world.store.findByName(name));
+  for (let i = 0; i < RESIDENTS; i++) {
+    const uid = world.store.createPlayer(`${RESIDENT}${i}`, zone, names[i], now);
+    const resident = world.player(uid)!;
+    settle(resident, Math.round(2 + (TOP_LEVEL - 2) * (i / (RESIDENTS - 1)) ** 1.5));
+    // Lists that are read in this turn show them already.
+    resident.save(world.store);
+  }
+}
+
+function settle(player: Player, mainLevel: number): void {
+  const careers: number[] = [];
+  const best = 2 + Math.floor(mainLevel / 12);
+  const team = randArray(HeroData.heroMetarialIds.slice(), Math.random).filter((id) => {
+    const { heroType, heroQuality } = HeroData.getHeroCfg(id)!;
+    const fits = heroQuality <= best && careers.filter((career) => career === heroType).length < SAME_CAREER;
+    if (fits) careers.push(heroType);
+    return fits;
+  });
+  const heroIdList = team.slice(0, Math.min(TEAM_SIZE, 4 + Math.floor(mainLevel / 8)));
+  for (const id of heroIdList)
+    player.set(MATERIAL_CELLS[6], id, {
+      mId: id,
+      heroStar: 1 + Math.floor(mainLevel / 7),
+      heroPiece: 0,
+      force: 0,
+    } satisfies HeroCell);
+  for (const camp of [1, 2, 3, 4, 5])
+    player.set(Cell.CASTLE, camp, { campLevel: 1 + Math.floor(mainLevel * 0.9) });
+  player.set(Cell.LEVEL, 1, mainLevel);
+  if (mainLevel > 18) player.set(Cell.TOWER, 2, Math.floor((mainLevel - 16) / 2));
+  player.set(Cell.TEAM, 0, { formationId: 0, formationName: '', heroIdList, skillList: [], battleForce: 0 });
+  player.profile.level = 1 + Math.floor(mainLevel / 2);
+  const [face] = heroIdList.filter((id) => HeroData.getHeroCfg(id)!.heroQuality >= 4);
+  if (face) player.profile.headPortrait = `${HEAD}${1000 + face}`;
+  updatePower(player);
+}

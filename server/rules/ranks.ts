@@ -1,0 +1,64 @@
+// The best players: by the campaign, by power, by the tower.
+
+import { GenUserRankData } from '../../src/genlib/services/rank/genUserRankData';
+import { type Rules, refuse } from '../net/rules';
+import type { Turn } from '../net/turn';
+import type { Profile } from '../player/player';
+import { Cell } from './ground/cells';
+import { publicInfo, settleZone } from './ground/people';
+
+const MOST = 100;
+const ALL_ZONES = -1;
+const value = (type: number, id: number): string =>
+  `(SELECT CAST(value AS REAL) FROM cells WHERE cells.uid = players.uid AND type = ${type} AND id = ${id})`;
+/** What each list goes by. */
+const VALUES: Record<number, string> = {
+  1: value(Cell.LEVEL, 1),
+  2: "json_extract(profile, '$.power')",
+  3: value(Cell.TOWER, 2),
+};
+const ranked = (type: number): string =>
+  `SELECT *, ${VALUES[type] ?? refuse(`no ranking ${type}`)} AS score FROM players
+   WHERE score > 0 AND (zone = :zone OR :zone = ${ALL_ZONES})`;
+
+interface Row {
+  uid: number;
+  account: string;
+  zone: number;
+  created: number;
+  nickname: string;
+  profile: string;
+  score: number;
+}
+
+function list({ player, now, world }: Turn, type: number, everywhere: boolean): GenUserRankData[] {
+  settleZone(world, player.zone, now);
+  const zone = everywhere ? ALL_ZONES : player.zone;
+  const rows = world.store.db
+    .prepare(`${ranked(type)} ORDER BY score DESC, uid LIMIT ${MOST}`)
+    .all({ zone }) as Row[];
+  return rows.map((row) => {
+    const rank = new GenUserRankData();
+    rank.userInfo = publicInfo({ ...row, profile: JSON.parse(row.profile) as Profile });
+    rank.rankValue = row.score;
+    return rank;
+  });
+}
+/** Place 0: not on the list. */
+function own({ player, world }: Turn, type: number) {
+  const scores = world.store.db.prepare(ranked(type)).all({ zone: player.zone }) as Row[];
+  const rankValue = scores.find(({ uid }) => uid === player.uid)?.score ?? 0;
+  const better = scores.filter(
+    ({ score, uid }) => score > rankValue || (score === rankValue && uid < player.uid),
+  );
+  return { rankValue, rankExt: 0, updateTime: 0, myRank: rankValue > 0 ? better.length + 1 : 0 };
+}
+
+export const rankRules: Rules = {
+  GenGetRankList: (turn, { rankType, isGlobalData }) => ({ rankData: list(turn, rankType, isGlobalData) }),
+  GenGetUserCurRankInfo: (turn, { rankType }) => own(turn, rankType),
+  GenChatGetRankList: (turn, { rankType, isGlobalData }) => ({
+    rankData: list(turn, rankType, isGlobalData),
+  }),
+  GenChatGetUserCurRankInfo: (turn, { rankType }) => own(turn, rankType),
+};
