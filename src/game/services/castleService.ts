@@ -239,10 +239,13 @@ export class CastleService extends ServiceBaseWithReconnect implements IFrameLis
   }
   private extraRatio(type: number, id: number): number {
     const of = (map: Record<number, number> | null | undefined): number => map?.[id] ?? 0;
-    const all = of(service(351)?.getCastleAttr?.(type));
+    const all = of(service(351)?.getAttrByCastleType(type));
     if (type === BASE) return all;
     return (
-      all + of(service(10379)?.lineupAttrMap) + of(service(10387)?.totalPropMap) + of(service(10393)?.propMap)
+      all +
+      of(service(10379)?.handbookTeamAttrMap) +
+      (service(10387)?.totalFashionProps.get(id) ?? 0) +
+      of(service(10393)?.bartendersPropMap)
     );
   }
   getHpExtraAddRatio(type: number): number {

@@ -28,6 +28,13 @@ export function showAward(reward: BonusWrapper): void {
   GameModuleMgr.me.openModule(AWARD_SCREEN, reward);
 }
 
+/** Whether the player owns all items of a reward text. */
+export function canAfford(cost: string | null | undefined): boolean {
+  return BonusWrapper.parseFromString(cost, true)
+    .getAllBonuses()
+    .every((item) => ServiceMgr.me.getMaterialCount(item.materialType, item.materialId) >= item.count);
+}
+
 export type Done = ((result: number) => void) | null;
 export type Rewarded = ((result: number, reward: BonusWrapper) => void) | null;
 interface RewardReply {

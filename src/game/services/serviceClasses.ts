@@ -9,7 +9,18 @@ import { CastleService } from './castleService';
 import { SignInService } from './daily/signInService';
 import { TaskService } from './daily/taskService';
 import { WeeklyTargetService } from './daily/weeklyTargetService';
+import { EquipService } from './equip/equipService';
+import { GemGobletService } from './equip/gemGobletService';
+import { GemService } from './equip/gemService';
+import { HandbookService } from './growth/handbookService';
+import { HeroTacticsService } from './growth/heroTacticsService';
+import { MedalService } from './growth/medalService';
 import { HeroService } from './hero/heroService';
+import { AdventureService } from './home/adventureService';
+import { BartenderService } from './home/bartenderService';
+import { MineCaveService } from './home/mineCaveService';
+import { SoldierStoreService } from './home/soldierStoreService';
+import { LotteryService } from './lottery/lotteryService';
 import {
   BasicItemService,
   BuffItemService,
@@ -32,6 +43,7 @@ import {
   SettingService,
   StrategyService,
 } from './playerServices';
+import { FurnaceService } from './research/furnaceService';
 import { BillService } from './shop/billService';
 import { PrivilegeCardService } from './shop/privilegeCardService';
 import { ShopService } from './shop/shopService';
@@ -70,4 +82,16 @@ export const serviceClasses: Record<string, new () => ServiceBase> = {
   GiftActivityService,
   FirstPayService,
   FashionBuyService,
+  EquipService,
+  GemService,
+  GemGobletService,
+  MedalService,
+  HandbookService,
+  HeroTacticsService,
+  FurnaceService,
+  LotteryService,
+  MineCaveService,
+  BartenderService,
+  SoldierStoreService,
+  AdventureService,
 };

@@ -7,6 +7,7 @@ import type { HeroAttributeStarSettingRow, HeroBasicSettingRow, HeroItemsRow } f
 import { partsOf } from '../../data/tables';
 import { ServiceMgr } from '../../framework/serviceMgr';
 import { type AttrMap, FormulaRoleUtils } from '../../utils/formulaRoleUtils';
+import { Eco } from '../research/ecoEffects';
 import type { HeroService } from './heroService';
 
 export interface HeroMaterial extends GenGameMaterialBase<HeroItemsRow> {
@@ -28,7 +29,7 @@ export interface StarAttr {
 const HERO_SERVICE = 10378;
 const CASTLE_SERVICE = 300;
 const ADVENTURE_SERVICE = 500;
-const FURNACE_SERVICE = 10330;
+const BUFF_ITEMS = 10;
 const ATK_BONUS = 19;
 const HP_BONUS = 21;
 
@@ -159,7 +160,8 @@ export class UserHeroMaterial extends UserUniqueMaterial<HeroMaterial> {
   }
   /** Seconds between two dispatches. */
   get dispatchTime(): string {
-    const faster = ServiceMgr.me.getService(FURNACE_SERVICE)?.getEcoValue?.('Eco_19') ?? 0;
+    const potion = ServiceMgr.me.getService(BUFF_ITEMS)?.getUnexpiredBuffItemByEcoType(Eco.dispatch);
+    const faster = Number(potion?.material.defineData.addEconomyValue.split(':')[1] ?? 0);
     return ((this.basicCfg?.dispatchTime ?? 0) / 1000 / (1 + faster / 10000)).toFixed(1);
   }
 

@@ -1,0 +1,160 @@
+import { FloatTipsManager } from '../../../framework/panels/floatTips';
+import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
+import { EquipData, type StrengthenCfg } from '../../data/equipData';
+import { AttrData } from '../../data/roleData';
+import type { EquipItemsRow, EquipSettingRow } from '../../data/rows';
+import { numbersOf, rowsOf } from '../../data/tables';
+import { getUserGenData } from '../../framework/serviceMgr';
+import { ImagePathUtils } from '../../utils/imagePathUtils';
+import { answer, type Done, type Rewarded, rewardAnswer, showAward } from '../featureService';
+import { MaterialType } from '../materialServices';
+import { type ItemKind, UniqueItemService } from '../uniqueItemService';
+import { type EquipMaterial, UserEquipMaterial } from './userEquipMaterial';
+
+export const EQUIP_UPDATA_INFO = 'EQUIP_UPDATA_INFO';
+/** Gems in a piece. */
+export const EQUIP_GEM_LIMIT = 5;
+
+/** A place of the body as the player's data has it. */
+interface SlotCell {
+  equipmentId: number;
+  equipmentType: number;
+  equipmentLevel: number;
+}
+export interface EquipPosInfo {
+  /** Of the piece that is worn there. */
+  id: number;
+  type: number;
+  level: number;
+  /** What the next level costs. */
+  basicCfg: StrengthenCfg | undefined;
+}
+export interface EquipPropertyInfo {
+  castleType: number;
+  atts: string[];
+}
+const SLOT_DATA = 43;
+const CAMPS = [1, 2, 3, 4, 5];
+/** Attack, hit points and speed of the camps' units. */
+const SHOWN = [19, 21, 11];
+
+const kind: ItemKind = {
+  moduleId: 351,
+  materialType: MaterialType.EQUIP,
+  dataType: 46,
+  table: 'equipItems',
+  icon: ImagePathUtils.getEquipIconPath,
+};
+
+export class EquipService extends UniqueItemService<EquipMaterial, UserEquipMaterial> {
+  protected override get kind(): ItemKind {
+    return kind;
+  }
+  protected override basicOf({ type, quality }: EquipItemsRow): EquipSettingRow | undefined {
+    return EquipData.getEquipCfg(type, quality);
+  }
+  override buildUserUniqueMaterial(material: EquipMaterial, gId: number): UserEquipMaterial {
+    return new UserEquipMaterial(material, gId);
+  }
+  protected override onData(type: number): void {
+    if (type === SLOT_DATA || type === kind.dataType) this.fire(EQUIP_UPDATA_INFO);
+  }
+  /** A piece that the player need not have. */
+  previewEquip(id: number, wearState = 0, gId = -1): UserEquipMaterial | null {
+    const material = this.getMaterialById(id);
+    if (!material) return null;
+    const piece = new UserEquipMaterial(material, gId);
+    piece.wearState = wearState;
+    return piece;
+  }
+
+  get slotTypes(): number[] {
+    return rowsOf('equipBasicSetting').map(({ type }) => type);
+  }
+  getPosInfo(slot: number): SlotCell {
+    const empty = { equipmentId: 0, equipmentType: slot, equipmentLevel: 1 };
+    return { ...empty, ...getUserGenData().getData<SlotCell>(SLOT_DATA, slot) };
+  }
+  getEquipPosInfo(slot: number): EquipPosInfo {
+    const { equipmentId: id, equipmentType: type, equipmentLevel: level } = this.getPosInfo(slot);
+    return { id, type, level, basicCfg: EquipData.getStrengthenCfg(type, level) };
+  }
+  get posIntensifyInfo(): Record<number, EquipPosInfo> {
+    return Object.fromEntries(this.slotTypes.map((slot) => [slot, this.getEquipPosInfo(slot)]));
+  }
+
+  private get worn(): UserEquipMaterial[] {
+    return this.getMyMaterials().filter((piece) => piece.isWorn);
+  }
+  /** In the order of the places; an empty one may show what it starts with. */
+  getBodyEquips(withDefaults = false): UserEquipMaterial[] {
+    const worn = this.worn;
+    return this.slotTypes.flatMap((slot) => {
+      const piece = worn.find(({ type }) => type === slot);
+      if (piece || !withDefaults) return piece ?? [];
+      return this.previewEquip(EquipData.getBasicCfg(slot)?.initEquip ?? 0) ?? [];
+    });
+  }
+  get packageEquips(): UserEquipMaterial[] {
+    return this.getMyMaterials().filter((piece) => !piece.isWorn);
+  }
+  getBodyEquip(slot: number, without = -1): UserEquipMaterial | undefined {
+    return this.worn.find(({ type, gId }) => type === slot && gId !== without);
+  }
+  get haveUpgradeEquip(): boolean {
+    return this.worn.some((piece) => piece.canUpgrade);
+  }
+  get haveBetterEquip(): boolean {
+    return this.packageEquips.some(({ type, quality }) => quality > (this.getBodyEquip(type)?.quality ?? 0));
+  }
+
+  /** What all worn pieces add to a building of the castle. */
+  getAttrByCastleType(castleType: number): Record<number, number> {
+    const sum: Record<number, number> = {};
+    for (const piece of this.worn) {
+      if (!numbersOf(piece.material.basicCfg?.effectUnit).includes(castleType)) continue;
+      for (const { propType, propValue } of piece.intensifyAttrs)
+        sum[propType] = (sum[propType] ?? 0) + propValue;
+    }
+    return sum;
+  }
+  getAllCastleAttr(): EquipPropertyInfo[] {
+    return CAMPS.map((castleType) => {
+      const sum = this.getAttrByCastleType(castleType);
+      const atts = SHOWN.map((id) => {
+        const text = AttrData.getAttrTxt(`${id}:${sum[id] ?? 0}`);
+        return text.slice(0, 2) + text.slice(text.indexOf('+'));
+      });
+      return { castleType, atts };
+    });
+  }
+
+  /** The level belongs to the place. With `oneKey` everything that can be paid is raised. */
+  reqUpgradeEquip(oneKey: boolean, slot: number, callback: Done = null): void {
+    if (oneKey && !this.haveUpgradeEquip) {
+      FloatTipsManager.instance.addFloatTips('当前没有可强化的装备');
+      return;
+    }
+    ProtoSendHelper.instance.EquipmentLevelUp(
+      Number(oneKey),
+      slot,
+      answer('EquipmentLevelUp error code:', () => callback?.(0)),
+    );
+  }
+  reqWearEquip(oneKey: boolean, gId: number, callback: Done = null): void {
+    ProtoSendHelper.instance.EquipmentEquip(
+      Number(oneKey),
+      oneKey ? -1 : gId,
+      answer('EquipmentEquip error code:', () => callback?.(0)),
+    );
+  }
+  reqRecycleEquip(gIds: number[], callback: Rewarded = null): void {
+    ProtoSendHelper.instance.EquipmentDecompose(
+      gIds,
+      rewardAnswer('EquipmentDecompose error code:', (reward) => {
+        callback?.(0, reward);
+        showAward(reward);
+      }),
+    );
+  }
+}

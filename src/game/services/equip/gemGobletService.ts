@@ -1,0 +1,42 @@
+import { GemGobletData } from '../../data/activityData';
+import { FeatureService, serviceOf } from '../featureService';
+import type { BillService } from '../shop/billService';
+
+const BILLS = 9;
+const STORED = 1;
+
+/** Diamonds gather in it while levels are won; when it is full it can be bought. */
+export class GemGobletService extends FeatureService {
+  private _mayPopup = true;
+
+  override getModuleId(): number {
+    return 10356;
+  }
+  override getGenDataType(): number {
+    return 206;
+  }
+  protected override onNextDay(): void {
+    this._mayPopup = true;
+  }
+  get storageNum(): number {
+    return this.read(STORED, 0);
+  }
+  get isFull(): boolean {
+    return this.storageNum >= GemGobletData.basicCfg.limitNum;
+  }
+  get sellNull(): boolean {
+    return (serviceOf(BILLS) as BillService).hasReachedLimit(GemGobletData.basicCfg.shopProductID);
+  }
+  get openEntry(): boolean {
+    return !this.sellNull;
+  }
+  get canOpenModule(): boolean {
+    return this.openEntry;
+  }
+  /** Once a day. */
+  get needPopup(): boolean {
+    if (!this._mayPopup || !this.isFull || !this.openEntry) return false;
+    this._mayPopup = false;
+    return true;
+  }
+}

@@ -1,0 +1,150 @@
+import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
+import { GemData } from '../../data/equipData';
+import type { GemBasicSettingRow, GemItemsRow } from '../../data/rows';
+import { GameModuleMgr } from '../../framework/gameModuleMgr';
+import { ImagePathUtils } from '../../utils/imagePathUtils';
+import { answer, type Done, type Rewarded, rewardAnswer, serviceOf, showAward } from '../featureService';
+import { MaterialType } from '../materialServices';
+import { type ItemKind, UniqueItemService } from '../uniqueItemService';
+import type { EquipService } from './equipService';
+import { type GemMaterial, UserGemMaterial } from './userGemMaterial';
+
+export const Gem_UPDATA_INFO = 'Gem_UPDATA_INFO';
+const EQUIPS = 351;
+const BOOK_SCREEN = 10503;
+const BEST_QUALITY = 6;
+const Use = { takeOut: 1, putIn: 2, lock: 3, unlock: 4, replace: 5 } as const;
+/** What the book of effects shows. */
+export const GemBook = { worn: 0, possible: 1 } as const;
+
+const kind: ItemKind = {
+  moduleId: 11,
+  materialType: MaterialType.GEM,
+  dataType: 47,
+  table: 'gemItems',
+  icon: ImagePathUtils.getGemIconPath,
+};
+export interface GemCost {
+  gId: number;
+  count: number;
+}
+
+export class GemService extends UniqueItemService<GemMaterial, UserGemMaterial> {
+  protected override get kind(): ItemKind {
+    return kind;
+  }
+  protected override basicOf({ id }: GemItemsRow): GemBasicSettingRow | undefined {
+    return GemData.getBasicCfgs(id);
+  }
+  override buildUserUniqueMaterial(material: GemMaterial, gId: number): UserGemMaterial {
+    return new UserGemMaterial(material, gId);
+  }
+  protected override onData(type: number): void {
+    if (type === kind.dataType) this.fire(Gem_UPDATA_INFO);
+  }
+  /** Gems that the player need not have. */
+  previewGem(id: number, entryId: number, gId = -1, count = 1): UserGemMaterial | null {
+    const material = this.getMaterialById(id);
+    if (!material) return null;
+    const gem = new UserGemMaterial(material, gId);
+    gem.fromData({ entryId, count });
+    return gem;
+  }
+
+  get packageGems(): UserGemMaterial[] {
+    return this.getMyMaterials().filter((gem) => gem.pkgCount > 0);
+  }
+  getBodyGems(slot: number): UserGemMaterial[] {
+    return this.getMyMaterials().filter((gem) => gem.wearFlag && gem.type === slot);
+  }
+  checkHaveBestGem(): boolean {
+    return this.getMyMaterials().some((gem) => gem.isBest);
+  }
+  findWearGem(slot: number, entryId: number): UserGemMaterial | undefined {
+    return this.getBodyGems(slot).find((gem) => gem.entryId === entryId);
+  }
+  findGemByMIdAndEffId(id: number, entryId: number): UserGemMaterial | undefined {
+    return this.getMyMaterials().find((gem) => gem.materialId === id && gem.entryId === entryId);
+  }
+
+  /** What merging everything takes from the bag; merged gems are merged on with the better ones. */
+  getQuickCombineCosts(): GemCost[] {
+    const perMerge = GemData.defaultCfg?.gemCombineCount ?? 0;
+    if (perMerge < 1) return [];
+    const free = this.packageGems.filter((gem) => !gem.lockFlag).sort((a, b) => a.gId - b.gId);
+    const costs: GemCost[] = [];
+    for (const type of [...new Set(free.map((gem) => gem.type))].sort((a, b) => a - b)) {
+      let merged = 0;
+      for (let quality = 1; quality <= BEST_QUALITY; quality++) {
+        const stacks = free.filter((gem) => gem.type === type && gem.quality === quality);
+        const total = stacks.reduce((sum, gem) => sum + gem.pkgCount, merged);
+        const merges = Math.floor(total / perMerge);
+        let needed = Math.max(0, merges * perMerge - merged);
+        for (const { gId, pkgCount } of stacks) {
+          const count = Math.min(needed, pkgCount);
+          if (count > 0) costs.push({ gId, count });
+          needed -= count;
+        }
+        merged = merges;
+      }
+    }
+    return costs;
+  }
+
+  showRoleGemBook(type: number, gem: UserGemMaterial | null = null): void {
+    let lines: string[];
+    if (type === GemBook.worn) {
+      const equips = serviceOf(EQUIPS) as EquipService;
+      lines = equips.getBodyEquips().flatMap((piece) => piece.gems.map((each) => each.effectDesc));
+    } else {
+      if (!gem) return;
+      lines = GemData.getGemTotalEffect(gem.type, gem.quality).map(({ desc }) => desc);
+    }
+    GameModuleMgr.me.openModule(BOOK_SCREEN, { type, gembooks: lines.map((desc) => ({ desc })) });
+  }
+
+  private use(gId: number, use: number, callback: Done, other = 0): void {
+    ProtoSendHelper.instance.GemEquip(
+      gId,
+      use,
+      other,
+      answer('GemEquip error code:', () => callback?.(0)),
+    );
+  }
+  reqUseGem(gId: number, callback: Done = null): void {
+    this.use(gId, Use.putIn, callback);
+  }
+  reqUnfixGem(gId: number, callback: Done = null): void {
+    this.use(gId, Use.takeOut, callback);
+  }
+  reqLockGem(gId: number, callback: Done = null): void {
+    this.use(gId, Use.lock, callback);
+  }
+  reqUnlockGem(gId: number, callback: Done = null): void {
+    this.use(gId, Use.unlock, callback);
+  }
+  reqReplaceGem(gId: number, worn: number, callback: Done = null): void {
+    this.use(gId, Use.replace, callback, worn);
+  }
+  reqMergeGem(callback: Rewarded = null): void {
+    ProtoSendHelper.instance.GemCombine(
+      rewardAnswer('GemCombine error code:', (reward) => {
+        callback?.(0, reward);
+        if (reward.itemCount > 0) showAward(reward);
+      }),
+    );
+  }
+  /** Gives the gem another effect. */
+  reqWashGem(gId: number, callback: ((gemId: number, entryId: number) => void) | null = null): void {
+    ProtoSendHelper.instance.GemRefine(
+      gId,
+      answer('GemRefine error code:', ({ gemId, entryId }) => callback?.(gemId, entryId)),
+    );
+  }
+  removeNewFlag(gId: number): void {
+    ProtoSendHelper.instance.GemCheck(
+      gId,
+      answer('GemCheck error code:', () => {}),
+    );
+  }
+}

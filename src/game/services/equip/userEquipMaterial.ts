@@ -1,0 +1,76 @@
+import { UserUniqueMaterial } from '../../../projectCore/services/materials';
+import type { EquipItemsRow, EquipSettingRow } from '../../data/rows';
+import { partsOf } from '../../data/tables';
+import { canAfford, serviceOf } from '../featureService';
+import type { ItemMaterial } from '../uniqueItemService';
+import type { EquipService } from './equipService';
+import type { GemService } from './gemService';
+import type { UserGemMaterial } from './userGemMaterial';
+
+export type EquipMaterial = ItemMaterial<EquipItemsRow, EquipSettingRow>;
+export interface EquipProp {
+  propType: number;
+  propValue: number;
+}
+const EQUIPS = 351;
+const GEMS = 11;
+
+/** A piece of equipment. Its level is that of the place where it is worn. */
+export class UserEquipMaterial extends UserUniqueMaterial<EquipMaterial> {
+  wearState = 0;
+  private _gems: UserGemMaterial[] | null = null;
+
+  override fromData({ wearState }: { wearState?: number }): void {
+    this.wearState = wearState ?? 0;
+  }
+  override updateMaterial(): void {}
+  private get equips(): EquipService {
+    return serviceOf(EQUIPS);
+  }
+  get type(): number {
+    return this.material.defineData.type;
+  }
+  get quality(): number {
+    return this.material.defineData.quality;
+  }
+  get level(): number {
+    return this.equips.getPosInfo(this.type).equipmentLevel;
+  }
+  get intensifyLv(): number {
+    return this.level;
+  }
+  get isWorn(): boolean {
+    return this.wearState !== 0;
+  }
+  /** Pieces that are only shown have no server id; those of others are below -1. */
+  get otherPlayerOwn(): boolean {
+    return this.gId < -1;
+  }
+
+  getEquipProps(times: number): EquipProp[] {
+    return partsOf(this.material.basicCfg?.base).map((pair) => {
+      const [propType, value] = pair.split(':').map(Number);
+      return { propType, propValue: value * times };
+    });
+  }
+  get baseAttrs(): EquipProp[] {
+    return this.getEquipProps(1);
+  }
+  get intensifyAttrs(): EquipProp[] {
+    return this.getEquipProps(this.intensifyLv);
+  }
+  get canUpgrade(): boolean {
+    const next = this.gId >= 0 && this.isWorn ? this.equips.getEquipPosInfo(this.type).basicCfg : undefined;
+    return next !== undefined && !next.isMax && canAfford(next.cost);
+  }
+
+  get gems(): UserGemMaterial[] {
+    if (this._gems) return this._gems;
+    if (this.gId < 0 || !this.isWorn) return [];
+    return (serviceOf(GEMS) as GemService).getBodyGems(this.type);
+  }
+  /** For a piece that is only shown. */
+  set gems(gems: UserGemMaterial[]) {
+    this._gems = gems;
+  }
+}

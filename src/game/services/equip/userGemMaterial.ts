@@ -1,0 +1,85 @@
+import { UserUniqueMaterial } from '../../../projectCore/services/materials';
+import { GemData } from '../../data/equipData';
+import type { EntrySettingRow, GemBasicSettingRow, GemItemsRow } from '../../data/rows';
+import { serviceOf } from '../featureService';
+import type { ItemMaterial } from '../uniqueItemService';
+import { EQUIP_GEM_LIMIT, type EquipService } from './equipService';
+
+export type GemMaterial = ItemMaterial<GemItemsRow, GemBasicSettingRow>;
+
+const EQUIPS = 351;
+
+/** What a gem could do for the piece that is worn in its place. */
+export const GEM_COMPARE_RESULT = {
+  /** It is in the piece already. */
+  RESULT_0: 0,
+  /** There is room for it. */
+  RESULT_1: 1,
+  /** It is better than the one with the same effect. */
+  RESULT_2: 2,
+  /** It would have to replace one with another effect. */
+  RESULT_3: 3,
+  /** Nothing is worn there. */
+  RESULT_4: 4,
+  /** The one with the same effect is as good, or better. */
+  RESULT_5: 5,
+} as const;
+
+interface GemCell {
+  count?: number;
+  newFlag?: number;
+  entryId?: number;
+  wearFlag?: number;
+  lockFlag?: number;
+}
+
+/** Gems of a kind with the same effect; one of them may be in a piece. */
+export class UserGemMaterial extends UserUniqueMaterial<GemMaterial> {
+  count = 1;
+  newFlag = false;
+  entryId = 0;
+  wearFlag = false;
+  lockFlag = false;
+
+  override fromData({ count, newFlag, entryId, wearFlag, lockFlag }: GemCell): void {
+    this.count = count ?? 1;
+    this.newFlag = Boolean(newFlag);
+    this.entryId = entryId ?? 0;
+    this.wearFlag = Boolean(wearFlag);
+    this.lockFlag = Boolean(lockFlag);
+  }
+  override updateMaterial(): void {}
+  /** Of the piece that it fits. */
+  get type(): number {
+    return this.material.defineData.type;
+  }
+  get quality(): number {
+    return this.material.basicCfg?.quality ?? 1;
+  }
+  get pkgCount(): number {
+    return this.wearFlag ? Math.max(0, this.count - 1) : this.count;
+  }
+  get effectCfg(): EntrySettingRow | undefined {
+    return GemData.getGemEffectCfg(this.entryId);
+  }
+  get effectDesc(): string {
+    return GemData.describeEntry(this.entryId, this.quality);
+  }
+  get otherPlayerOwn(): boolean {
+    return this.gId < -1;
+  }
+
+  get compare(): number {
+    const Result = GEM_COMPARE_RESULT;
+    if (this.wearFlag) return Result.RESULT_0;
+    const gems = (serviceOf(EQUIPS) as EquipService).getBodyEquip(this.type)?.gems;
+    if (!gems) return Result.RESULT_4;
+    const same = gems.find(({ entryId }) => entryId === this.entryId);
+    if (same) return this.quality > same.quality ? Result.RESULT_2 : Result.RESULT_5;
+    return gems.length < EQUIP_GEM_LIMIT ? Result.RESULT_1 : Result.RESULT_3;
+  }
+  get isBest(): boolean {
+    const result = this.compare;
+    return result === GEM_COMPARE_RESULT.RESULT_1 || result === GEM_COMPARE_RESULT.RESULT_2;
+  }
+}

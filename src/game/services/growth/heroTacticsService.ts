@@ -1,0 +1,152 @@
+import { FloatTipsManager } from '../../../framework/panels/floatTips';
+import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
+import { HeroTacticsData } from '../../data/featureData';
+import { gameState } from '../../data/gameState';
+import type { FightSkillBasicSettingRow, FightSkillItemsRow } from '../../data/rows';
+import { partsOf } from '../../data/tables';
+import { GameModuleMgr } from '../../framework/gameModuleMgr';
+import { ImagePathUtils } from '../../utils/imagePathUtils';
+import { answer, type Done, type Rewarded, rewardAnswer, serviceOf, showAward } from '../featureService';
+import type { HeroService } from '../hero/heroService';
+import { MaterialType } from '../materialServices';
+import { type ItemKind, UniqueItemService } from '../uniqueItemService';
+import { type HeroTacticsMaterial, slotState, TacticsInfo, UserHeroTacticsMaterial } from './tacticsInfo';
+
+export const HeroTactics_UPDATA_INFO = 'HeroTactics_UPDATA_INFO';
+const HEROES = 10378;
+const FIRST_PAY = 10344;
+const WON_SCREEN = 10381;
+const PROGRESS_DATA = 14;
+const TEAM_DATA = 27;
+
+const kind: ItemKind = {
+  moduleId: 201,
+  materialType: MaterialType.TACTICS,
+  dataType: 39,
+  table: 'fightSkillItems',
+  icon: ImagePathUtils.getMiddleSkillItemPath,
+};
+export interface TacticsSlot {
+  tacticsInfo: TacticsInfo | undefined;
+  unlock: boolean;
+  unlockTips: string;
+}
+
+/** Skills that a team takes into battle. */
+export class HeroTacticsService extends UniqueItemService<HeroTacticsMaterial, UserHeroTacticsMaterial> {
+  private _infos: TacticsInfo[] | null = null;
+  private _owned1 = new Set<number>();
+
+  protected override get kind(): ItemKind {
+    return kind;
+  }
+  protected override basicOf({ id }: FightSkillItemsRow): FightSkillBasicSettingRow | undefined {
+    return HeroTacticsData.getHeroTacticsCfg(id);
+  }
+  override buildUserUniqueMaterial(material: HeroTacticsMaterial, gId: number): UserHeroTacticsMaterial {
+    return new UserHeroTacticsMaterial(material, gId);
+  }
+  /** The cell's id is the tactic's. */
+  override createUserUniqueMaterial(_materialId: number, gId: number): UserHeroTacticsMaterial | null {
+    return super.createUserUniqueMaterial(gId, gId);
+  }
+  override childInit(): void {
+    super.childInit();
+    this._owned1 = this.ownedIds();
+  }
+  override syncSevData(): void {
+    super.syncSevData();
+    this._infos = null;
+  }
+  private ownedIds(): Set<number> {
+    return new Set(this.getMyMaterials().flatMap(({ level, skillId }) => (level > 0 ? skillId : [])));
+  }
+
+  protected override onData(type: number): void {
+    if (type !== kind.dataType && type !== PROGRESS_DATA && type !== TEAM_DATA) return;
+    this._infos = null;
+    const before = this._owned1;
+    this._owned1 = this.ownedIds();
+    const won = [...this._owned1].findLast((id) => !before.has(id));
+    if (won !== undefined) this.welcome(won);
+    this.fire(HeroTactics_UPDATA_INFO);
+  }
+  /** A new tactic joins the team when there is room. */
+  private welcome(id: number): void {
+    GameModuleMgr.me.openModule(WON_SCREEN, this.tacticsInfoMap[id]);
+    const free = this.battleTacticsList.findIndex((slot) => slot.unlock && !slot.tacticsInfo);
+    if (free < 0 || this.battleTacticsIds.includes(id)) return;
+    const skills = [...this.battleTacticsIds];
+    skills[free] = id;
+    for (let i = 0; i < free; i++) skills[i] ??= 0;
+    this.heroes.upHeroTactics(skills, (result) => {
+      if (result === 0) FloatTipsManager.instance.addFloatTips('上阵成功');
+    });
+  }
+
+  private get heroes(): HeroService {
+    return serviceOf(HEROES);
+  }
+  get tacticsMatList(): HeroTacticsMaterial[] {
+    return [...this._materials.values()];
+  }
+  /** All tactics, those that are not owned too. */
+  get tacticsInfoList(): TacticsInfo[] {
+    this._infos ??= this.tacticsMatList.map((material) => {
+      const owned = this._owned.get(material.id) ?? new UserHeroTacticsMaterial(material, material.id);
+      return new TacticsInfo(owned, (skill) => (this._owned.get(skill)?.level ?? 0) > 0);
+    });
+    return this._infos;
+  }
+  get tacticsInfoMap(): Record<number, TacticsInfo> {
+    return Object.fromEntries(this.tacticsInfoList.map((info) => [info.id, info]));
+  }
+  /** Of the active team, by place. */
+  get battleTacticsIds(): number[] {
+    return this.heroes.currSelectTeamFormationInfo.skillList;
+  }
+  get tacticsInfoOutBattleList(): TacticsInfo[] {
+    const inTeam = this.battleTacticsIds;
+    return this.tacticsInfoList.filter(({ id }) => !inTeam.includes(id));
+  }
+  get battleTacticsList(): TacticsSlot[] {
+    const ids = this.battleTacticsIds;
+    const infos = this.tacticsInfoMap;
+    return partsOf(HeroTacticsData.heroTacticConstantCfg?.condition).map((condition, i) => ({
+      tacticsInfo: infos[ids[i]],
+      ...slotState(condition),
+    }));
+  }
+  get tacticsSlotInfoList(): { unlock: boolean; desc: string }[] {
+    const canPay = gameState.canPay();
+    const mayBuy = canPay && !serviceOf(FIRST_PAY)?.isActive;
+    return this.battleTacticsList.map(({ unlock, unlockTips }, i) => {
+      let desc = '未上阵技能';
+      if (!unlock) desc = canPay ? (i === 0 ? '通关1-1解锁技能' : unlockTips) : '技能未解锁';
+      else if (i === 0 && mayBuy) desc = '完成技能任务或首充获得技能';
+      return { unlock, desc };
+    });
+  }
+  get emptySlot(): number {
+    return this.battleTacticsList.filter((slot) => slot.unlock && !slot.tacticsInfo).length;
+  }
+  checkState(): boolean {
+    return this.tacticsInfoList.some((info) => info.canLevelUp || info.canTask);
+  }
+
+  SkillTaskComplete(task: number, callback: Rewarded = null): void {
+    ProtoSendHelper.instance.SkillTaskComplete(
+      task,
+      rewardAnswer('SkillTaskComplete error ', (reward) => {
+        showAward(reward);
+        callback?.(0, reward);
+      }),
+    );
+  }
+  SkillLevelUp(skill: number, callback: Done = null): void {
+    ProtoSendHelper.instance.SkillLevelUp(
+      skill,
+      answer('SkillLevelUp error ', () => callback?.(0)),
+    );
+  }
+}

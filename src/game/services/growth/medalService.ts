@@ -1,0 +1,227 @@
+import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
+import { MedalData } from '../../data/featureData';
+import { PropNumberType } from '../../data/props';
+import { AttrData } from '../../data/roleData';
+import type { MedalBasicSettingRow, MedalTaskSettingRow } from '../../data/rows';
+import { numbersOf, partsOf } from '../../data/tables';
+import { GameModuleMgr } from '../../framework/gameModuleMgr';
+import { getUserGenData } from '../../framework/serviceMgr';
+import {
+  answer,
+  FeatureService,
+  onDataChange,
+  type Rewarded,
+  rewardAnswer,
+  showAward,
+} from '../featureService';
+import { ecoName, ecoValueText, percentText } from '../research/ecoEffects';
+
+export const MEDAL_UPDATA_INFO = 'MEDAL_UPDATA_INFO';
+const Cell = { level: 1, daily: 2, tasks: 3, past: 4 } as const;
+const PROGRESS_DATA = 14;
+const RISEN_SCREEN = 10372;
+/** State of a task. */
+export const MedalTaskState = { locked: 0, running: 1, claimable: 2, done: 3 } as const;
+
+type Sums = Record<number, number>;
+export interface MedalTaskInfo {
+  taskCfg: MedalTaskSettingRow;
+  progress: number;
+  needProgress: number;
+  state: number;
+  red: boolean;
+}
+export interface MedalInfo {
+  /** Id of the medal; `showlevel` is written on it. */
+  level: number;
+  showlevel: number;
+  baseCfg: MedalBasicSettingRow;
+  baseNextCfg: MedalBasicSettingRow | undefined;
+  /** Reached, or the next to be reached. */
+  unlock: boolean;
+  alreadyUp: boolean;
+  isHistoryReward: boolean;
+  dailyed: boolean;
+  canDaily: boolean;
+  taskNeedCompleteNum: number;
+  taskCompleteNum: number;
+  canUpgrade: boolean;
+  taskCfgs: MedalTaskInfo[];
+  canTask: boolean;
+  red: boolean;
+  /** What the medal adds, in words. */
+  currAttrs: string[];
+}
+
+const pairsOf = (text: string): number[][] => partsOf(text).map((pair) => pair.split(':').map(Number));
+function attrText(id: number, value: number): string {
+  const isShare = AttrData.getAttrCfgById(id)?.numberType === PropNumberType.PER_MILLION;
+  return `兵营${AttrData.getAttrName(id)}：+${isShare ? percentText(value) : value}`;
+}
+const effectText = (id: number, value: number): string => `${ecoName(id)}：+${ecoValueText(id, value)}`;
+
+/** A ladder of medals: each is reached by tasks and makes camps and buildings better for good. */
+export class MedalService extends FeatureService {
+  private _infos: MedalInfo[] | null = null;
+
+  override getModuleId(): number {
+    return 10371;
+  }
+  override getGenDataType(): number {
+    return 37;
+  }
+  protected override initOKEnd(): void {
+    super.initOKEnd();
+    onDataChange((type) => {
+      if (type === this.getGenDataType() || type === PROGRESS_DATA) this.renew();
+    });
+    getUserGenData().onGenDataReset(this.renew, this);
+  }
+  private renew(): void {
+    this._infos = null;
+    this.fire(MEDAL_UPDATA_INFO);
+  }
+
+  /** Number of medals reached. */
+  get level(): number {
+    return this.read(Cell.level, 0);
+  }
+  get rewardState(): number[] {
+    return this.read<number[]>(Cell.daily, []);
+  }
+  get taskCompleteIds(): number[] {
+    return this.read<number[]>(Cell.tasks, []);
+  }
+  get dailyMedalLevel(): number {
+    return this.read(Cell.past, 0);
+  }
+
+  getMedalInfo(): MedalInfo[] {
+    if (!this._infos) {
+      const rows = MedalData.medalBasicCfgs;
+      this._infos = rows.map((row, i) => this.build(row, rows[i + 1]));
+    }
+    return this._infos;
+  }
+  private build(baseCfg: MedalBasicSettingRow, baseNextCfg: MedalBasicSettingRow | undefined): MedalInfo {
+    const { id } = baseCfg;
+    const { level } = this;
+    const unlock = id - 1 <= level;
+    const alreadyUp = id <= level;
+    const dailyed = this.rewardState.includes(id);
+    const canDaily = alreadyUp && !dailyed;
+    const isHistoryReward = id < this.dailyMedalLevel;
+    const tasks = numbersOf(baseCfg.needTask).flatMap(
+      (task) => this.buildTask(task, unlock, alreadyUp) ?? [],
+    );
+    const of = (state: number): MedalTaskInfo[] => tasks.filter((task) => task.state === state);
+    const { locked, running, claimable, done } = MedalTaskState;
+    const canTask = of(claimable).length > 0;
+    const canUpgrade = unlock && !alreadyUp && of(done).length >= tasks.length;
+    return {
+      level: id,
+      showlevel: Number(baseCfg.medalLevel),
+      baseCfg,
+      baseNextCfg,
+      unlock,
+      alreadyUp,
+      isHistoryReward,
+      dailyed,
+      canDaily,
+      taskNeedCompleteNum: tasks.length,
+      taskCompleteNum: of(done).length,
+      canUpgrade,
+      taskCfgs: [
+        ...of(claimable),
+        ...tasks.filter(({ state }) => state === locked || state === running),
+        ...of(done),
+      ],
+      canTask,
+      red: canTask || canUpgrade || (canDaily && !isHistoryReward),
+      currAttrs: [
+        ...pairsOf(baseCfg.heroProps1).map(([attr, value]) => attrText(attr, value)),
+        ...pairsOf(baseCfg.buildingAdd1).map(([effect, value]) => effectText(effect, value)),
+      ],
+    };
+  }
+  private buildTask(id: number, unlock: boolean, alreadyUp: boolean): MedalTaskInfo | null {
+    const taskCfg = MedalData.id2medalTaskConfigMap(id);
+    if (!taskCfg) return null;
+    const progress = getUserGenData().getData<number>(PROGRESS_DATA, taskCfg.type) ?? 0;
+    let state: number = MedalTaskState.running;
+    if (!unlock) state = MedalTaskState.locked;
+    else if (alreadyUp || this.taskCompleteIds.includes(id)) state = MedalTaskState.done;
+    else if (progress >= taskCfg.demand) state = MedalTaskState.claimable;
+    const red = state === MedalTaskState.claimable;
+    return { taskCfg, progress, needProgress: taskCfg.demand, state, red };
+  }
+
+  private sum(column: 'heroProps1' | 'buildingAdd1'): Sums {
+    const sums: Sums = {};
+    for (const { alreadyUp, baseCfg } of this.getMedalInfo())
+      if (alreadyUp) for (const [id, value] of pairsOf(baseCfg[column])) sums[id] = (sums[id] ?? 0) + value;
+    return sums;
+  }
+  /** For the units of the camps. */
+  get heroAttrMap(): Sums {
+    return this.sum('heroProps1');
+  }
+  /** By economy effect. */
+  get buildAttrMap(): Sums {
+    return this.sum('buildingAdd1');
+  }
+  get totalAttr(): string[] {
+    const texts = (sums: Sums, text: typeof attrText): string[] =>
+      Object.entries(sums).map(([id, value]) => text(Number(id), value));
+    return [...texts(this.heroAttrMap, attrText), ...texts(this.buildAttrMap, effectText)];
+  }
+  /** The next to be reached, or the last of all. */
+  getCurrMedalInfo(): MedalInfo {
+    const infos = this.getMedalInfo();
+    return infos[Math.min(this.level, infos.length - 1)];
+  }
+  getCurrTaskInfo(): MedalTaskInfo | undefined {
+    const { running, claimable } = MedalTaskState;
+    return this.getCurrMedalInfo().taskCfgs.find(({ state }) => state === running || state === claimable);
+  }
+  get canUpLevel(): number {
+    return this.getMedalInfo().find(({ canUpgrade }) => canUpgrade)?.level ?? this.level;
+  }
+  checkState(): boolean {
+    return this.getMedalInfo().some(({ red }) => red);
+  }
+  checkUpgrade(): boolean {
+    return this.getMedalInfo().some(({ canUpgrade }) => canUpgrade);
+  }
+  checkReward(): boolean {
+    return this.getMedalInfo().some(
+      ({ canTask, canDaily, isHistoryReward }) => canTask || (canDaily && !isHistoryReward),
+    );
+  }
+  checkReward2(): boolean {
+    return this.getMedalInfo().some(({ canTask }) => canTask);
+  }
+  isCompleteAll(): boolean {
+    return this.level >= MedalData.medalBasicCfgs.length;
+  }
+
+  MedalTakeDailyReward(medal: number, callback: Rewarded = null): void {
+    ProtoSendHelper.instance.MedalTakeDailyReward(
+      medal,
+      rewardAnswer('MedalTakeDailyReward error ', (reward) => {
+        showAward(reward);
+        callback?.(0, reward);
+      }),
+    );
+  }
+  MedalTaskComplete(task: number): void {
+    ProtoSendHelper.instance.MedalTaskComplete(task, rewardAnswer('MedalTaskComplete error ', showAward));
+  }
+  MedalLevelUp(): void {
+    ProtoSendHelper.instance.MedalLevelUp(
+      answer('MedalLevelUp error ', () =>
+        GameModuleMgr.me.openModule(RISEN_SCREEN, this.getMedalInfo()[this.level - 1]),
+      ),
+    );
+  }
+}

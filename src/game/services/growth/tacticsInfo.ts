@@ -1,0 +1,140 @@
+// What the screens know of a tactic: how it is unlocked and raised, and what it does at each level.
+
+import { UserUniqueMaterial } from '../../../projectCore/services/materials';
+import { NoticeInfoUtil } from '../../../projectCore/utils/noticeInfo';
+import { HeroTacticsData, TaskData } from '../../data/featureData';
+import type {
+  FightSkillBasicSettingRow,
+  FightSkillItemsRow,
+  FightSkillTaskSettingRow,
+} from '../../data/rows';
+import { numbersOf, partsOf } from '../../data/tables';
+import { getUserGenData } from '../../framework/serviceMgr';
+import type { ItemMaterial } from '../uniqueItemService';
+
+export type HeroTacticsMaterial = ItemMaterial<FightSkillItemsRow, FightSkillBasicSettingRow>;
+const PROGRESS_DATA = 14;
+const NONE = '-1';
+const ALWAYS = -1;
+
+export class UserHeroTacticsMaterial extends UserUniqueMaterial<HeroTacticsMaterial> {
+  /** 0: not owned yet. */
+  level = 0;
+  exp = 0;
+  completedTaskList: number[] = [];
+
+  override fromData(cell: { level?: number; exp?: number; completedTaskList?: number[] }): void {
+    this.level = cell.level ?? 0;
+    this.exp = cell.exp ?? 0;
+    this.completedTaskList = cell.completedTaskList ?? [];
+  }
+  override updateMaterial(): void {}
+  get skillId(): number {
+    return this.gId;
+  }
+}
+
+export const TacticsTaskState = { locked: 0, running: 1, claimable: 2, done: 3 } as const;
+export interface TacticsTaskInfo {
+  cfg: FightSkillTaskSettingRow;
+  conditionId: number;
+  conditionNum: number;
+  progressNum: number;
+  state: number;
+  red: boolean;
+}
+const progressOf = (taskType: number): number =>
+  getUserGenData().getData<number>(PROGRESS_DATA, taskType) ?? 0;
+
+export class TacticsInfo {
+  readonly id: number;
+  readonly basicCfg: FightSkillBasicSettingRow | undefined;
+  /** The tactic that must come first is there. */
+  readonly lastUnlock: boolean;
+  readonly unlock: boolean;
+  readonly taskInfos: TacticsTaskInfo[];
+  /** 0: comes without tasks. */
+  readonly type: number;
+  readonly canTask: boolean;
+  readonly skillMaxLevel: number;
+  readonly cost: string | undefined;
+  readonly proficiencyCost: number;
+  readonly canLevelUp: boolean;
+
+  constructor(
+    readonly tacticsUserMaterial: UserHeroTacticsMaterial,
+    isOwned: (skill: number) => boolean,
+  ) {
+    const { material, level, exp } = tacticsUserMaterial;
+    this.id = material.id;
+    this.basicCfg = material.basicCfg;
+    const { condition = NONE, needTask = NONE } = this.basicCfg ?? {};
+    this.lastUnlock = String(condition) === NONE || isOwned(Number(condition));
+    this.unlock = level > 0 && this.lastUnlock;
+    this.type = String(needTask) === NONE ? 0 : 1;
+    this.taskInfos = this.type === 0 ? [] : this.buildTasks(needTask);
+    this.canTask = this.taskInfos.some(({ red }) => red);
+    const costs = partsOf(this.levelcfg?.cost);
+    this.skillMaxLevel = costs.length + 1;
+    this.cost = costs[level - 1];
+    this.proficiencyCost = numbersOf(this.levelcfg?.proficiencyCost)[level - 1] ?? 0;
+    this.canLevelUp = this.unlock && !this.isMax && this.proficiencyCost > 0 && exp >= this.proficiencyCost;
+  }
+  get levelcfg() {
+    return HeroTacticsData.getAdvancedLevelCfg(this.id);
+  }
+  get level(): number {
+    return this.tacticsUserMaterial.level;
+  }
+  get isMax(): boolean {
+    return this.level >= this.skillMaxLevel;
+  }
+
+  private buildTasks(needTask: string): TacticsTaskInfo[] {
+    const { running, claimable, locked, done } = TacticsTaskState;
+    const order = [claimable, running, locked, done];
+    return numbersOf(needTask)
+      .flatMap((id) => HeroTacticsData.getHeroTacticsTaskCfg(id) ?? [])
+      .map((cfg): TacticsTaskInfo => {
+        const progressNum = progressOf(cfg.type);
+        let state: number = progressNum >= cfg.demand ? claimable : running;
+        if (this.unlock || this.tacticsUserMaterial.completedTaskList.includes(cfg.id)) state = done;
+        else if (!this.lastUnlock) state = locked;
+        const { type: conditionId, demand: conditionNum } = cfg;
+        return { cfg, conditionId, conditionNum, progressNum, state, red: state === claimable };
+      })
+      .sort((a, b) => order.indexOf(a.state as 0) - order.indexOf(b.state as 0) || a.cfg.id - b.cfg.id);
+  }
+
+  /** Effects and waiting time of a level; the first is 1. */
+  private at(level: number): { des: string; cd: string } {
+    const values = partsOf(this.levelcfg?.parameter).map((list) => list.split(',')[level - 1] ?? '');
+    return {
+      des: NoticeInfoUtil.formatString(this.levelcfg?.des1 ?? '', values),
+      cd: partsOf(this.levelcfg?.cd)[level - 1] ?? '',
+    };
+  }
+  get current(): { des: string; cd: string } {
+    return this.at(Math.max(1, this.level));
+  }
+  /** Null at the top level, and before the tactic is there. */
+  get next(): { des: string; cd: string } | null {
+    return this.unlock && !this.isMax ? this.at(this.level + 1) : null;
+  }
+  get best(): { des: string; cd: string } {
+    return this.at(this.skillMaxLevel);
+  }
+}
+
+/** A place for a tactic opens by any of "type:count|type:count". */
+export function slotState(condition: string): { unlock: boolean; unlockTips: string } {
+  const ways = condition.split('|').map((way) => way.split(':').map(Number));
+  const tips = ways.flatMap(([type, count]) => {
+    const name = type === ALWAYS ? undefined : TaskData.getTaskType(type)?.name;
+    return name ? NoticeInfoUtil.formatString(name, [count]) : [];
+  });
+  return {
+    unlock: ways.some(([type, count]) => type === ALWAYS || progressOf(type) >= count),
+    unlockTips: tips.join('或'),
+  };
+}

@@ -1,0 +1,75 @@
+// What an outpost makes, and what raises it.
+
+import { AdventureData, type House } from '../../data/adventureData';
+import { LevelData } from '../../data/levelData';
+import { partsOf } from '../../data/tables';
+import { serviceOf } from '../featureService';
+import { Eco } from '../research/ecoEffects';
+import { CardType } from '../shop/privilegeCardService';
+
+export const OutputKind = {
+  Base: 1,
+  Level: 2,
+  LevelP: 3,
+  HeroPowerP: 4,
+  FurnaceP: 6,
+  MedalUpAddP: 8,
+  MonthCardP: 9,
+  Bartenders: 10,
+} as const;
+/** Amounts; all others are ten-thousandths of them. */
+const AMOUNTS: number[] = [OutputKind.Base, OutputKind.Level];
+
+export interface OutputPart {
+  type: number;
+  value: number;
+  /** Listed on the screen. */
+  isShow: boolean;
+}
+/** Economy effect that concerns one outpost. */
+const EFFECTS: Record<number, number> = { 1: 6, 2: 7, 3: 8, 4: 12 };
+/** In the bonuses of main levels: for all outposts. */
+const ALL = 4;
+const RESEARCH = 10330;
+const MEDALS = 10371;
+const CARDS = 10318;
+const GUESTS = 10393;
+
+/** "outpost:value" of every level that was won. */
+function levelBonus(kind: number, mainLevel: number): number {
+  return LevelData.getCopyList()
+    .filter(({ id }) => id <= mainLevel)
+    .flatMap(({ adventureAdd }) => partsOf(adventureAdd).map((entry) => entry.split(':').map(Number)))
+    .reduce((sum, [target, value]) => (target === kind ? sum + value : sum), 0);
+}
+
+export function outputParts(house: House, mainLevel: number, heroPower: number): OutputPart[] {
+  const { adventureId: id, adventureLevel: level } = house;
+  if (level < 1) return [];
+  const both = (sums: Record<number, number> | null | undefined): number =>
+    (sums?.[EFFECTS[id]] ?? 0) + (sums?.[Eco.allBuildings] ?? 0);
+  const cards = serviceOf(CARDS);
+  const card = (effect: number): number => cards.getCardBuffValue(CardType.month, effect);
+  const part = (type: number, value: number, isShow = true): OutputPart => ({ type, value, isShow });
+  const { instance: data } = AdventureData;
+  return [
+    part(OutputKind.Base, Number(data.getVentureLvCfg(id, level)?.props.split(':')[2] ?? 0)),
+    part(OutputKind.LevelP, levelBonus(ALL, mainLevel), false),
+    part(OutputKind.Level, id === ALL ? 0 : levelBonus(id, mainLevel), false),
+    part(OutputKind.MedalUpAddP, both(serviceOf(MEDALS)?.buildAttrMap)),
+    part(OutputKind.FurnaceP, both(serviceOf(RESEARCH)?.getAttrAddValueMap(0))),
+    part(OutputKind.HeroPowerP, data.getAdventurePowerAdd(heroPower)),
+    part(
+      OutputKind.MonthCardP,
+      cards?.checkCardActived(CardType.month) ? card(EFFECTS[id]) + card(Eco.allBuildings) : 0,
+    ),
+    part(OutputKind.Bartenders, both(serviceOf(GUESTS)?.ecoAttrMap), false),
+  ];
+}
+
+/** With two digits after the point. */
+export function perMinute(parts: OutputPart[], gapMinutes: number): number {
+  const sum = (isAmount: boolean): number =>
+    parts.reduce((all, { type, value }) => (AMOUNTS.includes(type) === isAmount ? all + value : all), 0);
+  return Number(((sum(true) * (1 + sum(false) / 10000)) / gapMinutes).toFixed(2));
+}

@@ -1,0 +1,212 @@
+import { DateUtil } from '../../../framework/base/dateUtil';
+import { reportError } from '../../../framework/base/report';
+import { FloatTipsManager } from '../../../framework/panels/floatTips';
+import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
+import { AdventureData, type House, type HouseInfo } from '../../data/adventureData';
+import { LevelData } from '../../data/levelData';
+import { partsOf } from '../../data/tables';
+import {
+  answer,
+  canAfford,
+  type Done,
+  FeatureService,
+  type Rewarded,
+  rewardAnswer,
+  serviceOf,
+} from '../featureService';
+import type { HeroService } from '../hero/heroService';
+import type { UserHeroMaterial } from '../hero/userHeroMaterial';
+import { isModuleOpen } from '../moduleOpenService';
+import { type OutputPart, outputParts, perMinute } from './adventureOutput';
+
+export const VENTURE_INFO_CHANGE = 'VENTURE_INFO_CHANGE';
+/** Places of the map; the first four make something. */
+export const VentureType = { CBHW: 1, ACMJ: 2, DYSL: 3, FMC: 4, DLXG: 5, SMDX: 6, YBYD: 7, ZZ: 8 } as const;
+export const SEAT_MAX = 3;
+const SEATS = [0, 1, 2];
+const Condition = { mainLevel: 1, userLevel: 2, sawmill: 3 } as const;
+const LEVELS = 5;
+const USER = 1;
+const HEROES = 10378;
+const MINUTE = 60_000;
+
+/** Outposts that gather things while the player is away; heroes help them. */
+export class AdventureService extends FeatureService {
+  override getModuleId(): number {
+    return 500;
+  }
+  override getGenDataType(): number {
+    return 32;
+  }
+  protected override onCell(): void {
+    this.fire(VENTURE_INFO_CHANGE);
+  }
+  private get heroes(): HeroService {
+    return serviceOf(HEROES);
+  }
+  private get mainLevel(): number {
+    return serviceOf(LEVELS)?.getCurrLevel() ?? 0;
+  }
+
+  getVentureHouseInfo(id: number): House | null {
+    const info = this.read<HouseInfo | null>(id, null);
+    return info ? AdventureData.instance.buildVenture(info) : AdventureData.instance.getVentureHouseInfo(id);
+  }
+  get ventureHouseList(): House[] {
+    return AdventureData.instance.adventureCfgs
+      .flatMap(({ id }) => this.getVentureHouseInfo(id) ?? [])
+      .sort((a, b) => a.adventureId - b.adventureId);
+  }
+  ventureIsOpen(id: number, showTip = false): boolean {
+    const house = this.getVentureHouseInfo(id);
+    return house !== null && isModuleOpen(house.basicCfg.functionOpenID, showTip);
+  }
+
+  /** Main level that opens a seat. */
+  private seatLevel(id: number, seat: number): number {
+    const condition = partsOf(this.getVentureHouseInfo(id)?.basicCfg.appointCondition)[seat];
+    return condition === undefined ? Number.POSITIVE_INFINITY : Number(condition.split(':')[1]);
+  }
+  houseHeroSeatIsUnlock(id: number, seat: number): boolean {
+    return this.mainLevel >= this.seatLevel(id, seat);
+  }
+  houseHeroSeatUnlockLevelName(id: number, seat: number): string {
+    return LevelData.getInfoById(this.seatLevel(id, seat))?.name ?? '';
+  }
+  private heroAt(id: number, seat: number): UserHeroMaterial | null {
+    const gId = this.getVentureHouseInfo(id)?.sendTaskHero[seat + 1];
+    return gId ? this.heroes.getHeroInfoById(gId) : null;
+  }
+  getHouseHeroSeatInfo(id: number): { hero: UserHeroMaterial | null; unlock: boolean }[] {
+    return SEATS.map((seat) => ({
+      hero: this.heroAt(id, seat),
+      unlock: this.houseHeroSeatIsUnlock(id, seat),
+    }));
+  }
+  getHouseHeros(id: number): UserHeroMaterial[] {
+    return SEATS.flatMap((seat) => this.heroAt(id, seat) ?? []);
+  }
+  getHeroInHouseIndex(id: number, gId: number): number {
+    return SEATS.findIndex((seat) => this.heroAt(id, seat)?.gId === gId);
+  }
+  /** A free seat, else that of the weakest hero if the new one is stronger. */
+  getHouseHeroSeatIndex(id: number, power = 0): number {
+    const seats = this.getHouseHeroSeatInfo(id).map((seat, index) => ({ ...seat, index }));
+    const open = seats.filter(({ unlock }) => unlock);
+    const free = open.find(({ hero }) => !hero);
+    if (free) return free.index;
+    const [weakest] = open.sort((a, b) => a.hero!.power - b.hero!.power);
+    return weakest && power > weakest.hero!.power ? weakest.index : -1;
+  }
+  /** Of all heroes that are out. */
+  get dispatchedHeroIds(): number[] {
+    return this.ventureHouseList.flatMap(({ sendTaskHero }) => Object.values(sendTaskHero).filter(Boolean));
+  }
+  getIdleHeroList(career: number): UserHeroMaterial[] {
+    const out = this.dispatchedHeroIds;
+    return this.heroes.getOwnedHeroByCareer(career, false).filter(({ gId }) => !out.includes(gId));
+  }
+  getHouseHeroPower(id: number): number {
+    return this.getHouseHeros(id).reduce((sum, { power }) => sum + power, 0);
+  }
+
+  getHouseOutputModeList(id: number): OutputPart[] {
+    const house = this.getVentureHouseInfo(id);
+    return house ? outputParts(house, this.mainLevel, this.getHouseHeroPower(id)) : [];
+  }
+  getHouseMinuteResOutput(id: number): number {
+    return perMinute(this.getHouseOutputModeList(id), this.getVentureHouseInfo(id)?.basicCfg.gapTime ?? 1);
+  }
+  /** Ms of work that wait to be fetched. */
+  getHouseResStorageDuration(id: number): number {
+    const house = this.getVentureHouseInfo(id);
+    if (!house || house.lastTakeRewardTime === -1) return 0;
+    const passed = DateUtil.getServerTimeInMs() - house.lastTakeRewardTime;
+    return Math.min(Math.max(0, passed), house.basicCfg.maxTime * MINUTE);
+  }
+  checkHouseResStorageIsMax(id: number): boolean {
+    const house = this.getVentureHouseInfo(id);
+    return house !== null && this.getHouseResStorageDuration(id) >= house.basicCfg.maxTime * MINUTE;
+  }
+
+  checkHouseLevelIsMax(id: number): boolean {
+    return this.getVentureHouseInfo(id)?.adventureLevel === AdventureData.instance.getVentureMaxLevel(id);
+  }
+  /** A tip says what is missing. */
+  checkVentrueUpgrade(id: number, showTips = false): boolean {
+    const level = this.getVentureHouseInfo(id)?.adventureLevel ?? 0;
+    const row = AdventureData.instance.getVentureLvCfg(id, level);
+    if (level < 1 || !row?.cost || this.checkHouseLevelIsMax(id)) return false;
+    const missing = canAfford(row.cost)
+      ? partsOf(row.condition).flatMap((condition) => this.missing(condition) ?? [])[0]
+      : '升级材料数量不足';
+    if (missing !== undefined && showTips) FloatTipsManager.instance.addFloatTips(missing);
+    return missing === undefined;
+  }
+  private missing(condition: string): string | null {
+    const [kind, value] = condition.split(':').map(Number);
+    if (kind === Condition.userLevel && (serviceOf(USER)?.userInfoData?.level ?? 0) < value)
+      return `需要角色等级达到${value}级`;
+    if (kind === Condition.mainLevel && this.mainLevel < value)
+      return `需要通关关卡${LevelData.getInfoById(value)?.name ?? value}`;
+    const sawmill = this.getVentureHouseInfo(VentureType.FMC)?.adventureLevel ?? 0;
+    return kind === Condition.sawmill && sawmill < value ? `需要伐木场等级达到${value}级` : null;
+  }
+
+  private some(check: (id: number) => boolean): boolean {
+    return this.ventureHouseList.some(
+      ({ adventureId }) => this.ventureIsOpen(adventureId) && check(adventureId),
+    );
+  }
+  get haveVentureHeroSeat(): boolean {
+    return this.some((id) => this.getHouseHeroSeatInfo(id).some(({ hero, unlock }) => unlock && !hero));
+  }
+  get haveVentureFullRes(): boolean {
+    return this.some((id) => this.checkHouseResStorageIsMax(id));
+  }
+  get haveNeedUpgradeVenture(): boolean {
+    return this.some((id) => this.checkVentrueUpgrade(id));
+  }
+
+  /** Kind 1 sends a hero, 0 calls it back. */
+  heroSetting(kind: number, id: number, gId: number, seat: number, callback: Done = null): void {
+    ProtoSendHelper.instance.AdventureSendHero(kind, gId, id, seat + 1, ({ result }) => {
+      if (result !== 0) reportError(`AdventureSendHero error${result}`);
+      callback?.(result);
+    });
+  }
+  /** All heroes go home, then the strongest idle ones of the career take the seats. */
+  oneKeySettingVentureHero(id: number, career: number): void {
+    const seated = SEATS.filter((seat) => this.heroAt(id, seat));
+    let left = seated.length;
+    if (left === 0) this.fill(id, career);
+    for (const seat of seated)
+      this.heroSetting(0, id, this.heroAt(id, seat)!.gId, seat, (result) => {
+        if (result === 0 && --left === 0) this.fill(id, career);
+      });
+  }
+  private fill(id: number, career: number): void {
+    const [strongest] = this.getIdleHeroList(career);
+    const seat = this.getHouseHeroSeatIndex(id);
+    if (!strongest || seat < 0) return;
+    this.heroSetting(1, id, strongest.gId, seat, (result) => {
+      if (result === 0) this.fill(id, career);
+    });
+  }
+  oneKeySettingAllVentureHero(): void {
+    ProtoSendHelper.instance.AdventureAutoSendHero(answer('AdventureAutoSendHero error', () => {}));
+  }
+  getReward(id: number, callback: Rewarded = null): void {
+    if (!this.ventureIsOpen(id, true)) return;
+    ProtoSendHelper.instance.AdventureTakeReward(
+      id,
+      rewardAnswer('AdventureTakeReward error', (reward) => callback?.(0, reward)),
+    );
+  }
+  reqAdventureLevelUp(id: number, callback: Done = null): void {
+    ProtoSendHelper.instance.AdventureLevelUp(
+      id,
+      answer('AdventureLevelUp error', () => callback?.(0)),
+    );
+  }
+}

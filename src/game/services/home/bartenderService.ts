@@ -1,0 +1,122 @@
+import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
+import { BartenderData } from '../../data/featureData';
+import { AttrData } from '../../data/roleData';
+import { numbersOf } from '../../data/tables';
+import { ServiceMgr } from '../../framework/serviceMgr';
+import { answer, type Done, FeatureService, serviceOf } from '../featureService';
+import { MaterialType } from '../materialServices';
+
+export const BARTENDER_UPDATA_INFO = 'BARTENDER_UPDATA_INFO';
+export const BartenderState = {
+  growing: 0,
+  canLevelUp: 1,
+  /** To the top. */
+  canFinish: 2,
+  ready: 3,
+  inUse: 4,
+  locked: 5,
+} as const;
+const IN_USE = 0;
+const LEVELS = 5;
+
+interface GuestCell {
+  level: number;
+  exp: number;
+}
+type Sums = Record<number, number>;
+
+/** Guests of the bar: they like to be fed, and thank for it. */
+export class BartenderService extends FeatureService {
+  override getModuleId(): number {
+    return 10393;
+  }
+  override getGenDataType(): number {
+    return 44;
+  }
+  protected override onCell(): void {
+    this.fire(BARTENDER_UPDATA_INFO);
+  }
+
+  get curBartenderId(): number {
+    return this.read(IN_USE, 1);
+  }
+  /** What the player has of a guest. */
+  getBartenderCfgById(id: number): GuestCell | null {
+    return this.read<GuestCell | null>(id, null);
+  }
+  getBartenderState(id: number): number {
+    const row = BartenderData.getBartenderCfgById(id);
+    if (!row) return BartenderState.locked;
+    const own = this.getBartenderCfgById(id);
+    const level = own?.level ?? 1;
+    const from = Number(row.unlockChapter);
+    if (from >= 0 && (serviceOf(LEVELS)?.getCurrLevel() ?? 0) < from) return BartenderState.locked;
+    if (from < 0 || (own && level >= row.maxLevel))
+      return id === this.curBartenderId ? BartenderState.inUse : BartenderState.ready;
+    const needed = BartenderData.getChessAttentantLvUpCfg(id, level)?.costNum ?? Number.POSITIVE_INFINITY;
+    if ((own?.exp ?? 0) < needed) return BartenderState.growing;
+    return level < row.maxLevel - 1 ? BartenderState.canLevelUp : BartenderState.canFinish;
+  }
+  bartenderHasRed(id: number): boolean {
+    const state = this.getBartenderState(id);
+    if (state !== BartenderState.growing)
+      return state === BartenderState.canLevelUp || state === BartenderState.canFinish;
+    const row = BartenderData.getBartenderCfgById(id)!;
+    return (
+      (this.getBartenderCfgById(id)?.level ?? 1) < row.maxLevel &&
+      numbersOf(row.cost).some((food) => ServiceMgr.me.getMaterialCount(MaterialType.ITEM, food) > 0)
+    );
+  }
+  get hasRed(): boolean {
+    return BartenderData.showChessattendantCfg.some(({ id }) => this.bartenderHasRed(id));
+  }
+
+  /** What the guests add to the heroes. */
+  get bartendersPropMap(): Sums {
+    const sums: Sums = {};
+    for (const { id } of BartenderData.showChessattendantCfg) {
+      const own = this.getBartenderCfgById(id);
+      const text = own && BartenderData.getChessAttentantLvUpCfg(id, own.level)?.getProps;
+      for (const { propType, propValue } of AttrData.transformProps(text ?? ''))
+        sums[propType] = (sums[propType] ?? 0) + propValue;
+    }
+    return sums;
+  }
+  /** Economy effects of the guests at their top level. */
+  get ecoAttrMap(): Sums {
+    const sums: Sums = {};
+    for (const { id, privilege, maxLevel } of BartenderData.chessattendantCfg) {
+      const own = this.getBartenderCfgById(id);
+      if (!privilege || !own || own.level < maxLevel) continue;
+      const [effect, value] = privilege.split(':').map(Number);
+      sums[effect] = (sums[effect] ?? 0) + value;
+    }
+    return sums;
+  }
+  getAttrAddValue(effect: number): number {
+    return this.ecoAttrMap[effect] ?? 0;
+  }
+
+  upBartenderExp(id: number, cost: string, callback: Done = null): void {
+    ProtoSendHelper.instance.BartenderExpUp(
+      id,
+      cost,
+      answer('BartenderExpUp error', () => callback?.(0)),
+    );
+  }
+  upBartenderLevel(id: number, callback: Done = null): void {
+    ProtoSendHelper.instance.BartenderLevelUp(
+      id,
+      answer('BartenderLevelUp error', () => callback?.(0)),
+    );
+  }
+  useBartender(id: number, callback: Done = null): void {
+    ProtoSendHelper.instance.BartenderUse(
+      id,
+      answer('BartenderUse error', () => {
+        callback?.(0);
+        this.fire(BARTENDER_UPDATA_INFO);
+      }),
+    );
+  }
+}

@@ -1,0 +1,131 @@
+import { BonusWrapper } from '../../../framework/base/bonus';
+import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
+import { MineCaveData } from '../../data/featureData';
+import { getUserGenData, ServiceMgr } from '../../framework/serviceMgr';
+import { answer, type Done, FeatureService, rewardAnswer, serviceOf } from '../featureService';
+import { MaterialType } from '../materialServices';
+import { Eco } from '../research/ecoEffects';
+import { CardType } from '../shop/privilegeCardService';
+
+export const MineEvent = {
+  /** { type, id } */
+  CELL: 'GEN_DATA_CHANGED',
+  /** { reward, type } after a blow, { reward, popup } after a video. */
+  REWARD: 'GAIN_REWARD',
+  NO_PICKAXE: 'PICKAXE_COUNT_OVER',
+} as const;
+export const MineTool = { PICKAXE: 1, MANIS: 2, BOMB: 3, GAIN_BOX: 4 } as const;
+const Cell = { depth: 1, recoverTime: 2, ads: 4, shopIndex: 5, shopTime: 6 } as const;
+const FIRST_LINE = 100;
+const LINES = 7;
+const FIRST_DEPTH = 6;
+const PICKAXE = 8;
+const RESEARCH = 10330;
+const CARDS = 10318;
+
+interface GridCell {
+  depth: number;
+  index: number;
+  id: number;
+  brokenNum: number;
+  reachable: boolean;
+}
+export class MineCaveGridInfo {
+  readonly depth: number;
+  readonly index: number;
+  readonly configId: number;
+  /** Blows that it has taken. */
+  brokenNum: number;
+  readonly reachable: boolean;
+
+  constructor(
+    cell: GridCell,
+    readonly lineId: number,
+  ) {
+    this.depth = cell.depth;
+    this.index = cell.index;
+    this.configId = cell.id;
+    this.brokenNum = cell.brokenNum;
+    this.reachable = cell.reachable;
+  }
+  clone(): MineCaveGridInfo {
+    return new MineCaveGridInfo({ ...this, id: this.configId }, this.lineId);
+  }
+  /** The other one lies under the treasure that begins here: two by two fields. */
+  isHit(other: MineCaveGridInfo): boolean {
+    const lines = this.lineId - other.lineId;
+    const places = other.index - this.index;
+    return (lines === 0 || lines === 1) && (places === 0 || places === 1);
+  }
+}
+
+/** Digging for treasures, field by field. */
+export class MineCaveService extends FeatureService {
+  override getModuleId(): number {
+    return 501;
+  }
+  override getGenDataType(): number {
+    return 21;
+  }
+  protected override initOKEnd(): void {
+    super.initOKEnd();
+    getUserGenData().onGenDataChange(
+      this.getGenDataType(),
+      (type, id) => this.fire(MineEvent.CELL, { type, id }),
+      this,
+    );
+  }
+  /** Videos watched today, by place. */
+  get adTimes(): number[] {
+    return this.read(Cell.ads, [0, 0, 0]);
+  }
+  get depth(): number {
+    return this.read(Cell.depth, FIRST_DEPTH);
+  }
+  get pickaxeRecoverTime(): number {
+    return this.read(Cell.recoverTime, 0);
+  }
+  get shopAppearTime(): number {
+    return this.read(Cell.shopTime, 0);
+  }
+  get shopIndex(): number {
+    return this.read(Cell.shopIndex, 0);
+  }
+  get pickaxeLimit(): number {
+    const research = serviceOf(RESEARCH)?.getAttrAddValue(Eco.pickaxeLimit) ?? 0;
+    const card = serviceOf(CARDS)?.getAddCountByType(CardType.month) ?? 0;
+    return MineCaveData.constantConfig[0].miningPickToplimit + research + card;
+  }
+  getLineDataById(line: number): MineCaveGridInfo[] {
+    return this.read<GridCell[]>(line, []).map((cell) => new MineCaveGridInfo(cell, line));
+  }
+  getGridsData(): Map<number, MineCaveGridInfo[]> {
+    const lines = Array.from({ length: LINES }, (_, i) => FIRST_LINE + i);
+    return new Map(lines.map((line) => [line, this.getLineDataById(line)]));
+  }
+
+  reqMineBlock(tool: number, depth: number, index: number, callback: Done = null): void {
+    ProtoSendHelper.instance.MineBlock(tool, depth, index, ({ result, reward }) => {
+      if (result === 0) {
+        this.fire(MineEvent.REWARD, { reward: BonusWrapper.parseFromString(reward, true), type: tool });
+        if (tool === MineTool.PICKAXE && ServiceMgr.me.getMaterialCount(MaterialType.ITEM, PICKAXE) === 0)
+          this.fire(MineEvent.NO_PICKAXE);
+      }
+      callback?.(result);
+    });
+  }
+  reqMineTakeAdReward(place: number): void {
+    ProtoSendHelper.instance.MineTakeAdReward(
+      place,
+      rewardAnswer('MineTakeAdReward failed result:', (reward) =>
+        this.fire(MineEvent.REWARD, { reward, popup: true }),
+      ),
+    );
+  }
+  /** Gives the pickaxes whose time has come. */
+  reqMineCheckAndRewardPickaxe(): void {
+    ProtoSendHelper.instance.MineCheckAndRewardPickaxe(
+      answer('MineCheckAndRewardPickaxe failed result:', () => {}),
+    );
+  }
+}

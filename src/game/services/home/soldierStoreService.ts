@@ -1,0 +1,74 @@
+import { DateUtil } from '../../../framework/base/dateUtil';
+import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
+import { SoldierStoreData } from '../../data/featureData';
+import { GameModuleMgr } from '../../framework/gameModuleMgr';
+import { answer, type Done, FeatureService, type Rewarded, rewardAnswer, serviceOf } from '../featureService';
+import { isModuleOpen } from '../moduleOpenService';
+import { Eco } from '../research/ecoEffects';
+
+export const UPDATA_STORE_INFO = 'UPDATA_STORE_INFO';
+const Cell = { goods: 1, refreshTime: 2 } as const;
+const STORE = 10347;
+const RESEARCH = 10330;
+const MINUTE = 60_000;
+
+export interface SoldierCard {
+  showFlag: boolean;
+  buyFlag: boolean;
+  reward: string;
+  /** Row of the goods. */
+  mercenaryCampId: number;
+}
+
+/** Heroes for hire: three hidden cards, and new ones after a while. */
+export class SoldierStoreService extends FeatureService {
+  override getModuleId(): number {
+    return STORE;
+  }
+  override getGenDataType(): number {
+    return 33;
+  }
+  protected override onCell(): void {
+    this.fire(UPDATA_STORE_INFO);
+  }
+  get goodsList(): SoldierCard[] {
+    return this.read<SoldierCard[]>(Cell.goods, []);
+  }
+  get lastRefreshTime(): number {
+    return this.read(Cell.refreshTime, 0);
+  }
+  get refreshTimeGap(): number {
+    const shorter = serviceOf(RESEARCH)?.getAttrAddValue(Eco.soldierStore) ?? 0;
+    return MINUTE * SoldierStoreData.basicCfg.refreshType * (1 - shorter / 10000);
+  }
+  get nextRefreshTime(): number {
+    return this.lastRefreshTime + this.refreshTimeGap;
+  }
+  get needRefresh(): boolean {
+    return DateUtil.getServerTimeInMs() >= this.nextRefreshTime;
+  }
+  get showRed(): boolean {
+    return isModuleOpen(STORE) && (this.needRefresh || this.goodsList.some(({ showFlag }) => !showFlag));
+  }
+  showStore(): void {
+    const open = (): void => void GameModuleMgr.me.openModule(STORE);
+    if (this.needRefresh) this.reqRefreshStore(open);
+    else open();
+  }
+
+  reqRefreshStore(callback: Done = null): void {
+    ProtoSendHelper.instance.RefreshMercenaryInfo(answer('RefreshMercenaryInfo error', () => callback?.(0)));
+  }
+  reqBuyCard(index: number, callback: Rewarded = null): void {
+    ProtoSendHelper.instance.HireMercenary(
+      index,
+      rewardAnswer('HireMercenary error', (reward) => callback?.(0, reward)),
+    );
+  }
+  reqOpenCard(index: number, callback: Rewarded = null): void {
+    ProtoSendHelper.instance.ShowMercenary(
+      index,
+      rewardAnswer('ShowMercenary error', (reward) => callback?.(0, reward)),
+    );
+  }
+}

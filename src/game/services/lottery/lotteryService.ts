@@ -1,0 +1,132 @@
+import { BonusItem, BonusWrapper } from '../../../framework/base/bonus';
+import { reportError } from '../../../framework/base/report';
+import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
+import { LotteryData } from '../../data/featureData';
+import type { RecruitRow } from '../../data/rows';
+import { GameModuleMgr } from '../../framework/gameModuleMgr';
+import { ServiceMgr } from '../../framework/serviceMgr';
+import { FeatureService, type Rewarded, rewardAnswer, serviceOf } from '../featureService';
+import { isModuleOpen } from '../moduleOpenService';
+
+export const LOTTERY_INFO_UPGRADE = 'LOTTERY_INFO_UPGRADE';
+export const LotteryType = { Normal: 1, Treasure: 2 } as const;
+const HEROES = 10378;
+const SHOW_SCREEN = 10310;
+const TREASURE_SCREEN = 10600;
+
+interface PoolCell {
+  drawCount?: number;
+  freeDrawCount?: number;
+  /** Draws that count towards a sure success, by its name. */
+  guaranteeInfo?: Record<string, number>;
+  totalDrawCount?: number;
+}
+export interface LotteryInfo extends Required<PoolCell> {
+  lotteryType: number;
+  cfg: RecruitRow;
+  itemCost1: BonusItem;
+  itemCost10: BonusItem;
+  moneyCost1: BonusItem;
+  moneyCost10: BonusItem;
+  itemCost1Enough: boolean;
+  itemCost10Enough: boolean;
+  moneyCost1Enough: boolean;
+  moneyCost10Enough: boolean;
+  canAdLottery: boolean;
+  canLottery: boolean;
+}
+const isEnough = ({ materialType, materialId, count }: BonusItem): boolean =>
+  ServiceMgr.me.getMaterialCount(materialType, materialId) >= count;
+
+/** Drawing heroes, and gems. */
+export class LotteryService extends FeatureService {
+  /** Heroes that the player had before the last draw. */
+  ownerIds: number[] = [];
+  /** Pool of the last draw. */
+  lotteryType: number = LotteryType.Normal;
+  /** A draw is being shown. */
+  isLottery = false;
+
+  override getModuleId(): number {
+    return 10309;
+  }
+  override getGenDataType(): number {
+    return 23;
+  }
+  protected override onCell(): void {
+    this.fire(LOTTERY_INFO_UPGRADE);
+  }
+
+  getLotteryInfo(pool: number): LotteryInfo | null {
+    const cfg = LotteryData.idlotteryConfig(pool);
+    if (!cfg) return null;
+    const cell = this.read<PoolCell>(pool, {});
+    const item = (text: string): BonusItem => BonusItem.parseFromString(text)!;
+    const [itemCost1, itemCost10] = [item(cfg.cost1), item(cfg.cost2)];
+    const [moneyCost1, moneyCost10] = [item(cfg.price1), item(cfg.price2)];
+    const freeDrawCount = cell.freeDrawCount ?? 0;
+    return {
+      lotteryType: pool,
+      drawCount: cell.drawCount ?? 0,
+      freeDrawCount,
+      guaranteeInfo: cell.guaranteeInfo ?? {},
+      totalDrawCount: cell.totalDrawCount ?? 0,
+      cfg,
+      itemCost1,
+      itemCost10,
+      moneyCost1,
+      moneyCost10,
+      itemCost1Enough: isEnough(itemCost1),
+      itemCost10Enough: isEnough(itemCost10),
+      moneyCost1Enough: isEnough(moneyCost1),
+      moneyCost10Enough: isEnough(moneyCost10),
+      canAdLottery: cfg.adv > freeDrawCount,
+      canLottery: isEnough(itemCost1) || isEnough(itemCost10),
+    };
+  }
+  private canDraw(pool: number): boolean {
+    const info = this.getLotteryInfo(pool);
+    return info !== null && (info.canAdLottery || info.canLottery);
+  }
+  get isShowRed(): boolean {
+    return (
+      this.canDraw(LotteryType.Normal) ||
+      (isModuleOpen(TREASURE_SCREEN) && this.canDraw(LotteryType.Treasure))
+    );
+  }
+
+  private noteOwned(): void {
+    this.ownerIds = [...(serviceOf(HEROES)?.ownedHeroMaterails ?? [])];
+  }
+  /** One draw or ten; a refusal is told too, so that the screen can go on. */
+  lottery(
+    pool: number,
+    count: number,
+    forAd: boolean,
+    callback: ((result: number, reward?: BonusWrapper) => void) | null = null,
+  ): void {
+    this.noteOwned();
+    ProtoSendHelper.instance.Lottery(pool, count, Number(forAd), ({ result, reward }) => {
+      if (result !== 0) {
+        reportError(`Lottery error${result}`);
+        callback?.(result);
+        return;
+      }
+      this.lotteryType = pool;
+      callback?.(0, BonusWrapper.parseFromString(reward, true));
+    });
+  }
+  /** From the screen that shows what was drawn. */
+  lotteryAgain(count: number, callback: Rewarded = null): void {
+    this.noteOwned();
+    ProtoSendHelper.instance.Lottery(
+      this.lotteryType,
+      count,
+      0,
+      rewardAnswer('Lottery error', (reward) => {
+        callback?.(0, reward);
+        GameModuleMgr.me.openModule(SHOW_SCREEN, reward);
+      }),
+    );
+  }
+}

@@ -1,0 +1,173 @@
+import { DateUtil } from '../../../framework/base/dateUtil';
+import { EnterFrameDispatcher } from '../../../framework/base/enterFrameDispatcher';
+import type { AppEvent } from '../../../framework/base/events';
+import type { IFrameListener } from '../../../framework/base/frameListener';
+import { reportError } from '../../../framework/base/report';
+import { FloatTipsManager } from '../../../framework/panels/floatTips';
+import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
+import { partsOf, rowsOf } from '../../data/tables';
+import { getUserGenData } from '../../framework/serviceMgr';
+import { answer, type Done, FeatureService, onDataChange, serviceOf } from '../featureService';
+import {
+  buildResearch,
+  LEVEL_DATA,
+  RESEARCH_DATA,
+  ResearchBranch,
+  type ResearchInfo,
+  runningOf,
+} from './researchInfo';
+
+export const FurnaceEvent = {
+  CHANGED: 'FE_INFO_UPDATE',
+  EFFECTS: 'FURNACE_ATTR_COMP',
+  /** The finished ResearchInfo. */
+  FINISHED: 'FE_RESEARCH_FINISHED',
+} as const;
+/** What the sums of research are for. */
+export const EffectKind = { economy: 0, heroes: 1, units: 2 } as const;
+
+type Sums = Record<number, number>;
+interface Effects {
+  economy: Sums;
+  /** By career, and by kind of unit. */
+  heroes: Record<number, Sums>;
+  units: Record<number, Sums>;
+}
+const ITEMS = 3;
+/** Items that research is paid with. */
+const COSTS = [5, 6];
+const ADS_TODAY = 3;
+const CHECK_MS = 1000;
+/** Without an answer, or after a refusal, the server is asked again. */
+const ASK_AGAIN_MS = 10_000;
+
+/** Research in the smithy: for the economy and for battles, one at a time in each branch. */
+export class FurnaceService extends FeatureService implements IFrameListener {
+  /** What the screen shows, by branch. */
+  readonly selectedResearchMap: Record<number, ResearchInfo | undefined> = {};
+  private _list: ResearchInfo[] = [];
+  private _effects: { economy: Sums; heroes: Record<number, Sums>; units: Record<number, Sums> } | null =
+    null;
+  private readonly _askedAt: Record<number, number> = {};
+
+  override getModuleId(): number {
+    return 10330;
+  }
+  override getGenDataType(): number {
+    return RESEARCH_DATA;
+  }
+  protected override initOKEnd(): void {
+    super.initOKEnd();
+    this._list = buildResearch(rowsOf('forgeSetting'));
+    onDataChange((type) => {
+      if (type === RESEARCH_DATA || type === LEVEL_DATA) this.renew();
+    });
+    getUserGenData().onGenDataReset(this.renew, this);
+    serviceOf(ITEMS)?.on('ME_MATERIAL_UPDATE', ({ data }: AppEvent<{ id: number }>) => {
+      if (COSTS.includes(data!.id)) this.fire(FurnaceEvent.CHANGED);
+    });
+    EnterFrameDispatcher.instance.addTimeListener(this, CHECK_MS);
+  }
+  private renew(): void {
+    this._effects = null;
+    this.fire(FurnaceEvent.EFFECTS);
+    this.fire(FurnaceEvent.CHANGED);
+  }
+
+  /** The server closes research whose time has come, when it is told. */
+  onEnterFrame(): void {
+    const now = DateUtil.getServerTimeInMs();
+    for (const branch of Object.values(ResearchBranch)) {
+      const { research, finishTime } = runningOf(branch);
+      if (research === -1 || finishTime === 0 || finishTime > now) continue;
+      if (now - (this._askedAt[branch] ?? 0) < ASK_AGAIN_MS) continue;
+      this._askedAt[branch] = now;
+      this.forgeUpgradeEnd(() => this.fire(FurnaceEvent.FINISHED, this.getResearchByType(research)));
+    }
+  }
+  forgeUpgradeEnd(callback: Done = null): void {
+    ProtoSendHelper.instance.ForgeUpgradeEnd(answer('ForgeUpgradeEnd error', () => callback?.(0)));
+  }
+
+  get todayWatchedAds(): number {
+    return this.read(ADS_TODAY, 0);
+  }
+  getAllResearchList(): ResearchInfo[] {
+    return [...this._list];
+  }
+  getRootResearchList(): ResearchInfo[] {
+    return this._list.filter(({ prerequisites }) => prerequisites.length === 0);
+  }
+  getResearchByType(id: number): ResearchInfo | undefined {
+    return this._list.find(({ type }) => type === id);
+  }
+  getCurrentResearch(branch: number): ResearchInfo | undefined {
+    return this._list.find((info) => info.branch === branch && info.isInResearch);
+  }
+  getServerResearchTime(branch: number): number {
+    return runningOf(branch).finishTime;
+  }
+  hasUpgradableResearch(branch: number): boolean {
+    return (
+      !this.getCurrentResearch(branch) &&
+      this._list.some((info) => info.branch === branch && info.isUpgradable)
+    );
+  }
+
+  private get effects(): Effects {
+    if (this._effects) return this._effects;
+    const effects: Effects = { economy: {}, heroes: {}, units: {} };
+    const add = (sums: Sums, [id, value]: [number, number]): void => {
+      sums[id] = (sums[id] ?? 0) + value;
+    };
+    const targets: Record<string, Record<number, Sums>> = { 1: effects.heroes, 2: effects.units };
+    for (const { branch, cfg, currAddEconomyArr, currAddFightArr } of this._list) {
+      if (branch === ResearchBranch.economy) {
+        if (currAddEconomyArr) add(effects.economy, currAddEconomyArr);
+      } else if (currAddFightArr) {
+        for (const kind of partsOf(cfg.targetType, ','))
+          for (const id of partsOf(cfg.targetId, ',').map(Number))
+            add((targets[kind][id] ??= {}), currAddFightArr);
+      }
+    }
+    this._effects = effects;
+    return effects;
+  }
+  /** All sums for a career, for a kind of unit, or for the economy. */
+  getAttrAddValueMap(kind: number, target = 0): Sums {
+    if (kind === EffectKind.economy) return this.effects.economy;
+    return (kind === EffectKind.heroes ? this.effects.heroes : this.effects.units)[target] ?? {};
+  }
+  getAttrAddValue(id: number, target = 0, kind: number = EffectKind.economy): number {
+    return this.getAttrAddValueMap(kind, target)[id] ?? 0;
+  }
+
+  upgradeResearch(id: number, callback: Done = null): void {
+    ProtoSendHelper.instance.ForgeUpgradeTechnology(
+      id,
+      answer('ForgeUpgradeTechnology error', () => callback?.(0)),
+    );
+  }
+  private speedUp(branch: number, withMoney: number, callback: Done): void {
+    const running = this.getCurrentResearch(branch);
+    if (!running) {
+      FloatTipsManager.instance.addFloatTips('锻造完成');
+      callback?.(0);
+      return;
+    }
+    ProtoSendHelper.instance.ForgeUpgradeSpeedUp(withMoney, branch, ({ result }) => {
+      if (result !== 0) {
+        reportError(`ForgeUpgradeSpeedUp error${result}`);
+        return;
+      }
+      if (!this.getCurrentResearch(branch)) this.fire(FurnaceEvent.FINISHED, running);
+      callback?.(0);
+    });
+  }
+  speedUpResearch(branch: number, callback: Done = null): void {
+    this.speedUp(branch, 1, callback);
+  }
+  speedUpResearchByAds(branch: number, callback: Done = null): void {
+    this.speedUp(branch, 0, callback);
+  }
+}

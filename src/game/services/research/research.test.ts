@@ -1,0 +1,66 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { DateUtil } from '../../../framework/base/dateUtil';
+import { ServiceKit } from '../testing/serviceKit';
+import { EffectKind, FurnaceEvent, FurnaceService } from './furnaceService';
+
+const NOW = 1_000_000_000;
+beforeEach(() => void vi.spyOn(DateUtil, 'getServerTimeInMs').mockReturnValue(NOW));
+afterEach(() => vi.restoreAllMocks());
+
+const row = (id: number, talentType: number, preconditions: string, more = {}) => ({
+  id,
+  talentType,
+  preconditions,
+  stage: 2,
+  cost: '2:5:3#2:5:4',
+  costTime: '10#20',
+  addEconomyValue: '11:2#11:5',
+  ...more,
+});
+const battle = { addFightValue: '1:10#1:25', targetType: '1,2', targetId: '1,3' };
+
+test('research opens what needs it, adds up, and blocks only its own branch', () => {
+  const kit = new ServiceKit(
+    { forgeSetting: [row(2, 1, '1:2'), row(1, 1, ''), row(3, 2, '', battle)] },
+    { 2: { 5: 3 }, 25: { 1: 1, 3: 2 } },
+  );
+  const research = kit.start(new FurnaceService());
+  expect(research.getAllResearchList().map(({ type, hierarchy }) => [type, hierarchy])).toEqual([
+    [1, 0],
+    [2, 1],
+    [3, 0],
+  ]);
+  expect(research.getResearchByType(2)!.isUnlocked).toBe(false);
+  // The next level costs more than there is.
+  expect(research.hasUpgradableResearch(1)).toBe(false);
+  kit.push(25, 1, 2);
+  expect([research.getResearchByType(2)!.isUnlocked, research.hasUpgradableResearch(1)]).toEqual([
+    true,
+    true,
+  ]);
+  expect(research.getAttrAddValue(11)).toBe(5);
+  expect([1, 2, 3].map((career) => research.getAttrAddValue(1, career, EffectKind.heroes))).toEqual([
+    25, 0, 25,
+  ]);
+  kit.push(24, 1, 2);
+  kit.push(24, 2, NOW + 1);
+  expect([research.getCurrentResearch(1)?.type, research.hasUpgradableResearch(1)]).toEqual([2, false]);
+});
+
+test('the server is told once when the time has come, and again after a refusal', () => {
+  const kit = new ServiceKit({ forgeSetting: [row(1, 1, '')] }, { 24: { 1: 1, 2: NOW + 500 } });
+  const research = kit.start(new FurnaceService());
+  const finished: unknown[] = [];
+  research.on(FurnaceEvent.FINISHED, ({ data }) => finished.push(data.type));
+  const at = (ms: number): number => {
+    vi.mocked(DateUtil.getServerTimeInMs).mockReturnValue(NOW + ms);
+    research.onEnterFrame();
+    return kit.sent.length;
+  };
+  expect([at(0), at(1000), at(2000)]).toEqual([0, 1, 1]);
+  kit.sent[0].answer({ result: -1 });
+  expect([finished.length, at(20_000)]).toEqual([0, 2]);
+  kit.push(24, 1, -1);
+  kit.sent[1].answer({ result: 0 });
+  expect([finished, at(60_000)]).toEqual([[1], 2]);
+});

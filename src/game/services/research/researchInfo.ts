@@ -1,0 +1,157 @@
+import { DateUtil } from '../../../framework/base/dateUtil';
+import { FurnaceData } from '../../data/featureData';
+import { PropNumberType } from '../../data/props';
+import { AttrData } from '../../data/roleData';
+import type { ForgeSettingRow } from '../../data/rows';
+import { partsOf } from '../../data/tables';
+import { getUserGenData } from '../../framework/serviceMgr';
+import { canAfford } from '../featureService';
+import { percentText } from './ecoEffects';
+
+export const ResearchBranch = { economy: 1, battle: 2 } as const;
+/** Cells of a branch: what is being researched, and until when. */
+export const RESEARCH_DATA = 24;
+export const LEVEL_DATA = 25;
+const RUNNING: Record<number, { research: number; finishTime: number }> = {
+  [ResearchBranch.economy]: { research: 1, finishTime: 2 },
+  [ResearchBranch.battle]: { research: 4, finishTime: 5 },
+};
+/** Effects that are plain numbers, whatever the row says. */
+const COUNTS = [1, 2, 3, 11];
+const MINUTE = 60;
+
+export interface Running {
+  /** -1: nothing. */
+  research: number;
+  finishTime: number;
+}
+export function runningOf(branch: number): Running {
+  const read = (id: number, fallback: number): number =>
+    getUserGenData().getData<number>(RESEARCH_DATA, id) ?? fallback;
+  const cells = RUNNING[branch];
+  return { research: read(cells.research, -1), finishTime: read(cells.finishTime, 0) };
+}
+
+/** One field of the tree of research. */
+export class ResearchInfo {
+  readonly type: number;
+  readonly dependents: ResearchInfo[] = [];
+  /** Steps from the root. */
+  readonly hierarchy: number;
+
+  constructor(
+    readonly cfg: ForgeSettingRow,
+    readonly prerequisites: ResearchInfo[],
+  ) {
+    this.type = cfg.id;
+    this.hierarchy = prerequisites.reduce((most, { hierarchy }) => Math.max(most, hierarchy + 1), 0);
+    for (const earlier of prerequisites) earlier.dependents.push(this);
+  }
+  get name(): string {
+    return this.cfg.name;
+  }
+  get branch(): number {
+    return this.cfg.talentType;
+  }
+  get level(): number {
+    return getUserGenData().getData<number>(LEVEL_DATA, this.type) ?? 0;
+  }
+  get maxLevel(): number {
+    return this.cfg.stage;
+  }
+  get isMaxLevel(): boolean {
+    return this.level >= this.maxLevel;
+  }
+  get isUnlocked(): boolean {
+    return this.prerequisites.every((earlier) => earlier.isMaxLevel && earlier.isUnlocked);
+  }
+  isRequired(other: ResearchInfo): boolean {
+    return this.prerequisites.includes(other);
+  }
+
+  get isInResearch(): boolean {
+    const { research, finishTime } = runningOf(this.branch);
+    return research === this.type && finishTime > DateUtil.getServerTimeInMs();
+  }
+  get finishTime(): number {
+    return this.isInResearch ? runningOf(this.branch).finishTime : 0;
+  }
+  get remainingTime(): number {
+    return Math.max(0, this.finishTime - DateUtil.getServerTimeInMs());
+  }
+  get isUpgradable(): boolean {
+    return this.isUnlocked && !this.isInResearch && !this.isMaxLevel && canAfford(this.cost);
+  }
+  /** Of the next level. */
+  get cost(): string {
+    return partsOf(this.cfg.cost)[this.level] ?? '';
+  }
+  /** Seconds that the next level takes. */
+  get time(): number {
+    return MINUTE * Number(partsOf(this.cfg.costTime)[this.level] ?? 0);
+  }
+
+  /** Effect and value of a level, if it has any. */
+  private pairAt(column: 'addEconomyValue' | 'addFightValue', level: number): [number, number] | null {
+    const [id, value] = (partsOf(this.cfg[column])[level - 1] ?? '').split(':').map(Number);
+    return value === undefined ? null : [id, value];
+  }
+  get currAddEconomyArr(): [number, number] | null {
+    return this.pairAt('addEconomyValue', this.level);
+  }
+  get currAddFightArr(): [number, number] | null {
+    return this.pairAt('addFightValue', this.level);
+  }
+  private textAt(level: number): string {
+    const isEconomy = this.branch === ResearchBranch.economy;
+    const pair = this.pairAt(isEconomy ? 'addEconomyValue' : 'addFightValue', level);
+    if (!pair) return this.ruleTextAt(level);
+    const [id, value] = pair;
+    const isShare = isEconomy
+      ? !COUNTS.includes(id)
+      : AttrData.getAttrCfgById(id)?.numberType === PropNumberType.PER_MILLION;
+    return this.cfg.isPersent === 1 || isShare ? percentText(value) : String(value);
+  }
+  /** Some research changes a rule of the battle instead. */
+  private ruleTextAt(level: number): string {
+    const id = partsOf(this.cfg.battleValue)[level - 1];
+    const value = id === undefined ? undefined : FurnaceData.getBattleEventConfigById(id)?.value;
+    if (value === undefined) return '';
+    return this.cfg.isPersent === 1 ? `${Number(value) / 100}%` : `${value}次`;
+  }
+  /** What the research does now; empty before its first level. */
+  get currText(): string {
+    return this.textAt(this.level);
+  }
+  get nextText(): string {
+    return this.textAt(this.level + 1);
+  }
+}
+
+/** All research, each after what it needs. */
+export function buildResearch(rows: readonly ForgeSettingRow[]): ResearchInfo[] {
+  const byId = new Map(rows.map((row) => [row.id, row]));
+  const built = new Map<number, ResearchInfo>();
+  const open: number[] = [];
+  const resolve = (id: number): ResearchInfo | null => {
+    const row = byId.get(id);
+    if (!row) return null;
+    const known = built.get(id);
+    if (known) return known;
+    if (open.includes(id)) {
+      console.error(`锻造升级配置存在循环依赖 (${open.join(', ')})`);
+      return null;
+    }
+    open.push(id);
+    const needed = partsOf(row.preconditions).map((entry) => Number(entry.split(':')[0]));
+    const info = new ResearchInfo(
+      row,
+      needed.flatMap((each) => resolve(each) ?? []),
+    );
+    open.pop();
+    built.set(id, info);
+    return info;
+  };
+  for (const { id } of rows) resolve(id);
+  return [...built.values()];
+}

@@ -1,0 +1,75 @@
+// Things that the player owns one by one, and what the tables say of each kind.
+
+import {
+  GenGameMaterialBase,
+  GenGameUserUniqueMaterialService,
+} from '../../genlib/services/material/genMaterialServices';
+import type { UserUniqueMaterial } from '../../projectCore/services/materials';
+import type { TableName } from '../data/rows';
+import { rowsOf } from '../data/tables';
+import { onDataChange } from './featureService';
+
+export interface ItemRow {
+  id: number;
+  name: string;
+  des: string;
+  icon: string;
+  quality: number;
+}
+/** Names and picture, and the row with its effects. */
+export class ItemMaterial<R extends ItemRow = ItemRow, C = unknown> extends GenGameMaterialBase<R> {
+  basicCfg: C | undefined;
+}
+
+/** How these services differ. */
+export interface ItemKind {
+  moduleId: number;
+  materialType: number;
+  dataType: number;
+  table: TableName;
+  icon: (icon: string) => string;
+}
+
+export abstract class UniqueItemService<
+  M extends ItemMaterial<any, any>,
+  O extends UserUniqueMaterial<M>,
+> extends GenGameUserUniqueMaterialService<M, O> {
+  protected abstract readonly kind: ItemKind;
+  protected abstract basicOf(row: M['defineData']): M['basicCfg'];
+  abstract override buildUserUniqueMaterial(material: M, gId: number): O;
+  /** Any change of the player's data. */
+  protected abstract onData(type: number, id: number): void;
+
+  override getModuleId(): number {
+    return this.kind.moduleId;
+  }
+  override getMaterialType(): number {
+    return this.kind.materialType;
+  }
+  override getGenDataType(): number {
+    return this.kind.dataType;
+  }
+  override childInit(): void {
+    for (const row of rowsOf(this.kind.table) as unknown as ItemRow[]) {
+      const material = new ItemMaterial(this.kind.materialType, row.id) as M;
+      material.defineData = row;
+      material.name = row.name;
+      material.desc = row.des;
+      material.basicCfg = this.basicOf(row);
+      this._materials.set(row.id, material);
+    }
+    this.syncSevData();
+    this.notifyInited();
+    onDataChange((type, id) => this.onData(type, id));
+  }
+  override getQuality(id: number): number {
+    return this.getMaterialById(id)?.defineData.quality ?? 1;
+  }
+  getMiddleViewPath(id: number): string {
+    const icon = this.getMaterialById(id)?.defineData.icon;
+    return icon === undefined ? '' : this.kind.icon(icon);
+  }
+  getSmallViewPath(id: number): string {
+    return this.getMiddleViewPath(id);
+  }
+}
