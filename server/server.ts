@@ -81,7 +81,8 @@ export async function startServer(settings: Settings, page?: Handler): Promise<G
 
   const http = createServer((request, response) => {
     answer(request, response).catch((error) => {
-      logError(`${request.method} ${request.url}`, error);
+      // The address of the page may carry a login.
+      logError(`${request.method} ${request.url?.split('?')[0]}`, error);
       if (!response.headersSent) response.writeHead(error instanceof SyntaxError ? 400 : 500);
       response.end();
     });

@@ -25,10 +25,14 @@ export function readSettings(env: NodeJS.ProcessEnv = process.env): Settings {
   };
 }
 
+const KEY_LENGTH = 32;
+
 /** The key is made at the first start and stays with the data. */
 export function readSecret(dataDir: string): Buffer {
   fs.mkdirSync(dataDir, { recursive: true });
   const file = path.join(dataDir, 'secret.key');
-  if (!fs.existsSync(file)) fs.writeFileSync(file, randomBytes(32), { mode: 0o600 });
+  // One that was cut short while it was written could be guessed.
+  if (fs.statSync(file, { throwIfNoEntry: false })?.size !== KEY_LENGTH)
+    fs.writeFileSync(file, randomBytes(KEY_LENGTH), { mode: 0o600 });
   return fs.readFileSync(file);
 }

@@ -126,12 +126,9 @@ export class Store {
       .get(uid, key) as Uint8Array;
   }
   saveAnswer(uid: number, key: number, reply: Uint8Array): void {
-    const { lastInsertRowid } = this.run('INSERT INTO answers (uid, key, reply) VALUES (?, ?, ?)').run(
-      uid,
-      key,
-      reply,
-    );
-    if (Number(lastInsertRowid) % KEPT_ANSWERS !== 0) return;
+    this.run('INSERT INTO answers (uid, key, reply) VALUES (?, ?, ?)').run(uid, key, reply);
+    // Now and then; by chance, so that every player's turn comes.
+    if (Math.random() * KEPT_ANSWERS >= 1) return;
     this.run(
       `DELETE FROM answers WHERE uid = ? AND number <= (
          SELECT number FROM answers WHERE uid = ? ORDER BY number DESC LIMIT 1 OFFSET ${KEPT_ANSWERS})`,

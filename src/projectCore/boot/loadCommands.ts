@@ -48,7 +48,9 @@ export class InitGlobalErrorCaughtCommand extends AppSimpleCommand {
   override execute(): void {
     window.onerror = (message, _source, line, column, error) => {
       const stack = error ? JSON.stringify(WebErrorFormatter.format(error.stack)) : 'null';
-      Loggers.error(`UserUID:${UserInfo.userUID}${message}|${line}|${column}|${stack}`);
+      const text = `UserUID:${UserInfo.userUID}${message}|${line}|${column}|${stack}`;
+      // As the error too: the stack of this handler is the same for all faults, and only one of them would be told.
+      Loggers.error(text, text);
       return true;
     };
     window.addEventListener('unhandledrejection', (event) =>

@@ -1,0 +1,22 @@
+// For tests that kill it: answers "add" and counts in the player's data how often each number was added.
+
+import { WebSocketServer } from 'ws';
+import { Game, type RawRule } from '../game';
+import { Store } from '../player/store';
+import { Connection } from './connection';
+
+const COUNTS = 999;
+
+const add: RawRule = ({ player }, reader, reply) => {
+  const number = reader.readInt();
+  player.set(COUNTS, number, player.get(COUNTS, number, 0) + 1);
+  reply.writeInt(number);
+};
+
+const folder = process.argv[2];
+const store = new Store(folder);
+const uid = store.findPlayer('guest', 1)?.uid ?? store.createPlayer('guest', 1, 'guest', 0);
+const game = new Game(store, { version: '', port: 0, dataDir: folder, developer: false }, [], { add });
+const server = new WebSocketServer({ port: 0 });
+server.on('listening', () => process.send!((server.address() as { port: number }).port));
+server.on('connection', (socket) => new Connection(socket, game, {} as never, '').bind(uid));

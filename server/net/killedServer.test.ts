@@ -1,0 +1,72 @@
+import { type ChildProcess, fork } from 'node:child_process';
+import fs from 'node:fs';
+import os from 'node:os';
+import path from 'node:path';
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { WebSocket } from 'ws';
+import { NetEvent, NetManager } from '../../src/framework/net/netManager';
+import { OutMessage } from '../../src/framework/net/outMessage';
+import { Store } from '../player/store';
+
+const KILLS = 6;
+const COUNTS = 999;
+const SERVER = path.join(import.meta.dirname, 'countingServer.ts');
+
+let folder: string;
+let child: ChildProcess;
+beforeEach(() => {
+  vi.stubGlobal('WebSocket', WebSocket);
+  folder = fs.mkdtempSync(path.join(os.tmpdir(), 'kills-'));
+});
+afterEach(() => {
+  child.kill('SIGKILL');
+  vi.unstubAllGlobals();
+  fs.rmSync(folder, { recursive: true });
+});
+
+async function start(): Promise<string> {
+  child = fork(SERVER, [folder], { execArgv: ['--import', 'tsx'] });
+  const port = await new Promise((resolve) => child.once('message', resolve));
+  return `ws://localhost:${port}`;
+}
+
+it('a server killed among requests keeps all that it answered and repeats nothing', async () => {
+  const net = new NetManager();
+  net.on(NetEvent.CONNECTED, () => {
+    net.resetSeqNumber();
+    net.markLogin();
+    net.notifyReconnect(() => {});
+  });
+  const sent: number[] = [];
+  const answered: number[] = [];
+  const flood = setInterval(() => {
+    const message = OutMessage.fromPool().formatForLogicMessage('add');
+    message.writeInt(sent.length);
+    sent.push(sent.length);
+    net.send(message, (reply) => answered.push(reply.readInt()));
+  }, 1);
+
+  for (let kill = 0; kill < KILLS; kill++) {
+    net.connectToServer(await start());
+    const before = answered.length;
+    await vi.waitFor(() => expect(answered.length).toBeGreaterThan(before + 20), { timeout: 10_000 });
+    await new Promise((next) => setTimeout(next, Math.random() * 20));
+    const dead = new Promise((next) => child.once('exit', next));
+    child.kill('SIGKILL');
+    await dead;
+    const store = new Store(folder);
+    const kept = new Map(store.cellsOf(1).map(([, number, times]) => [number, times]));
+    store.close();
+    expect(answered.filter((number) => kept.get(number) !== '1')).toEqual([]);
+  }
+  clearInterval(flood);
+  net.connectToServer(await start());
+  await vi.waitFor(() => expect(answered).toHaveLength(sent.length), { timeout: 10_000 });
+  net.dispose();
+  net.close();
+
+  const store = new Store(folder);
+  const all = store.cellsOf(1).filter(([type]) => type === COUNTS);
+  store.close();
+  expect(all.map(([, number, times]) => [number, times])).toEqual(sent.map((number) => [number, '1']));
+}, 60_000);

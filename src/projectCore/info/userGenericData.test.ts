@@ -1,0 +1,51 @@
+import { afterEach, expect, it } from 'vitest';
+import { ByteReader, ByteWriter } from '../../framework/base/bytes';
+import { setErrorSink } from '../../framework/base/report';
+import { UserGenericData } from './userGenericData';
+
+afterEach(() => setErrorSink(null));
+
+it('tells changes to those who asked for them, with the text from before', () => {
+  const errors: string[] = [];
+  setErrorSink((title) => errors.push(title));
+  const data = new UserGenericData();
+  data.initData({ 21: { 5: '[1,2]', 40: '1', 7: '' } });
+  const heard: unknown[] = [];
+  const any = (...change: unknown[]): void => void heard.push(['any', ...change]);
+  const only = (...change: unknown[]): void => void heard.push(['only 3', ...change]);
+  data.onGenDataChange(21, () => {
+    throw new Error('no');
+  });
+  data.onGenDataChange(21, any);
+  data.onGenDataChange(21, any, null, 9);
+  data.onGenDataChange(21, only, null, 3);
+  data._syncSevData(21, 5, '');
+  data._syncSevData(21, 3, '8');
+  expect(heard).toEqual([
+    ['any', 21, 5, '[1,2]'],
+    ['any', 21, 3, undefined],
+    ['only 3', 21, 3, undefined],
+  ]);
+  expect(errors).toEqual(['call gen data change fun fail!21,5', 'call gen data change fun fail!21,3']);
+  expect(data.getDataIds(21)).toEqual([3, 40]);
+});
+
+it('reads values anew; a broken one is as good as none', () => {
+  const errors: string[] = [];
+  setErrorSink((title) => errors.push(title));
+  const server = new UserGenericData();
+  server.initData({ 1: { 1: '[4]', 2: '{' } });
+  const writer = new ByteWriter();
+  server.writeToBytes(writer);
+
+  const data = new UserGenericData();
+  let resets = 0;
+  data.onGenDataReset(() => resets++);
+  data.readFromBytes(new ByteReader(writer.toBytes()));
+  expect(resets).toBe(1);
+  data.getData<number[]>(1, 1)!.push(5);
+  expect(data.getData(1, 1)).toEqual([4]);
+  expect(data.getData(1, 2)).toBeNull();
+  expect(data.getData(9, 9)).toBeNull();
+  expect(errors).toEqual(['parse json fail!1_2, data:{']);
+});
