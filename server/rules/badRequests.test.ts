@@ -1,0 +1,140 @@
+import { afterAll, beforeAll, expect, it } from 'vitest';
+import { Item } from '../../content/world/items';
+import { ByteWriter } from '../../src/framework/base/bytes';
+import { type Frame, FrameKind } from '../../src/framework/base/wire';
+import { setQuiet } from '../log';
+import { protocol } from '../net/rules';
+import { testGame } from './battle/testGame';
+import { give } from './ground/materials';
+
+const HUGE = 2_147_483_647;
+type Name = Parameters<ReturnType<typeof testGame>['ask']>[0];
+
+let game: ReturnType<typeof testGame>;
+beforeAll(() => {
+  setQuiet(true);
+  game = testGame();
+  // Rich, and everywhere allowed.
+  game.change((turn) => {
+    turn.player.set(30, 1, 60);
+    give(turn, `1:1:1000000#1:2:1000000#3:1:5#10:12:1#11:11:5#11:13:1#2:${Item.pick}:5`);
+  });
+  for (const [name, request] of [
+    ['UserSign', {}],
+    ['GenGetMailReward', { mailIds: [1] }],
+    ['TakeDailyShareReward', {}],
+    ['DailyTaskComplete', { taskId: 1 }],
+    ['GenUserUseExchangeCode', { code: 'CARROT' }],
+    ['RefreshMercenaryInfo', {}],
+    ['ForgeUpgradeTechnology', { techId: 101 }],
+    ['BuyCommonPackage', { packageId: 101 }],
+  ] as [Name, object][])
+    game.ask(name, request);
+});
+afterAll(() => {
+  game.close();
+  setQuiet(false);
+});
+
+const everything = (): string => {
+  const { player, game: world } = game;
+  return JSON.stringify([
+    player.allCells(),
+    player.profile,
+    player.nickname,
+    world.store.allShared('friends'),
+  ]);
+};
+
+const bad: [name: Name, request: object][] = [
+  // Counts that are none
+  ...[0, -1, HUGE, -HUGE].map((buyNum): [Name, object] => ['ShopBuy', { shopItemId: 201, buyNum }]),
+  ['HandleFriendGift', { batchFlag: 0, opFlag: 0, userId: 1.5 }],
+  ['RelationGetUserInfo', { uid: Number.NaN }],
+  ['RelationGetUserInfo', { uid: 0.5 }],
+  ['FriendOperate', { userId: 1e300, opType: 1 }],
+  ['BartenderExpUp', { bartenderId: 2, cost: `2:${Item.cake}:-5` }],
+  ['BartenderExpUp', { bartenderId: 2, cost: `2:${Item.cake}:NaN` }],
+  ['Lottery', { lotteryType: 1, count: -10, adFlag: 0 }],
+  ['Lottery', { lotteryType: 1, count: HUGE, adFlag: 0 }],
+  ['GenGetMailReward', { mailIds: Array(1000).fill(1) }],
+  // What doesn't exist, or belongs to somebody else
+  ['ShopBuy', { shopItemId: HUGE, buyNum: 1 }],
+  ['HeroUpStar', { heroId: 406, autoFlag: 0 }],
+  ['CampUpgrade', { campId: 7, oneKeyFlag: 1 }],
+  ['CampUpgrade', { campId: -1, oneKeyFlag: 0 }],
+  ['CampTypeChange', { campId: 6, campType: 604 }],
+  ['FormationUpdate', { formationId: 3, formationName: '', heroIdList: [101], skillIdList: [] }],
+  ['FormationUpdate', { formationId: 0, formationName: '', heroIdList: [101, 101], skillIdList: [] }],
+  ['FormationUpdate', { formationId: 0, formationName: '', heroIdList: [406], skillIdList: [] }],
+  ['FormationUpdate', { formationId: 0, formationName: '', heroIdList: [101], skillIdList: [9001] }],
+  ['SetHeadPortrait', { headPortrait: 1406 }],
+  ['SetFashion', { fashionId: 3 }],
+  ['GemEquip', { gemId: 99, opFlag: 2, exchangeGemId: 0 }],
+  ['EquipmentDecompose', { equipmentList: [1] }],
+  ['EquipmentDecompose', { equipmentList: [7, 7] }],
+  ['AdventureSendHero', { opType: 1, heroId: 406, adventureId: 1, adventurePos: 1 }],
+  ['HireMercenary', { rewardId: 0 }],
+  ['MineBlock', { type: 1, depth: 5, index: 0 }],
+  ['MineBlock', { type: 1, depth: -1, index: -1 }],
+  ['ClientAddTaskProgress', { taskId: 13 }],
+  ['GenGetOrderInfo', { billId: 1 }],
+  ['GenBuyByVoucher', { billId: 10008 }],
+  ['ChooseChapterRewardIndex', { packageId: 1, rewardIndex: 0 }],
+  ['GenCopyUserGenData', { srcUserId: 77, destUserId: 1 }],
+  // Rewards that were taken, or are not due
+  ['UserSign', {}],
+  ['TakeSignAddUpReward', { rewardId: 1 }],
+  ['GenGetMailReward', { mailIds: [1] }],
+  ['TakeDailyShareReward', {}],
+  ['DailyTaskComplete', { taskId: 1 }],
+  ['AchievementComplete', { taskId: 113 }],
+  ['GenUserUseExchangeCode', { code: 'carrot' }],
+  ['RefreshMercenaryInfo', {}],
+  ['ForgeUpgradeTechnology', { techId: 101 }],
+  ['BuyCommonPackage', { packageId: 101 }],
+  ['BuyCommonPackage', { packageId: 103 }],
+  ['MedalLevelUp', {}],
+  ['MedalTakeDailyReward', { medalLevel: 0 }],
+  ['TakeMonthCardDailyReward', { monthCardType: 1 }],
+  ['PassportReset', { passportId: 1 }],
+  ['FirstPayTakeReward', {}],
+  ['IllustratedHandbookTakeTotalStarReward', {}],
+];
+
+it.each(bad)('%s %j is refused and changes nothing', (name, request) => {
+  const before = everything();
+  expect(game.ask(name, request).result).toBeLessThan(0);
+  expect(everything()).toBe(before);
+});
+
+it('boxes are opened by whole numbers that the player has', () => {
+  const open = (count: number): number => {
+    const answers: Frame[] = [];
+    const line = { send: (frame: Frame) => void answers.push(frame), close() {} };
+    const body = new ByteWriter().writeInt(1).writeInt(count).toBytes();
+    game.game.handle(
+      game.uid,
+      { kind: FrameKind.MESSAGE, channel: 0, seq: 1, key: 0, id: '3_4', body },
+      line,
+    );
+    return new DataView(answers[0].body.buffer, answers[0].body.byteOffset).getInt32(0);
+  };
+  const before = everything();
+  expect([0, -1, 6, HUGE].map(open).every((result) => result < 0)).toBe(true);
+  expect(everything()).toBe(before);
+  expect(open(5)).toBe(0);
+});
+
+it('a request that is sent again is answered again, but carried out once', () => {
+  const answers: Frame[] = [];
+  const line = { send: (frame: Frame) => void answers.push(frame), close() {} };
+  const { id, channel } = protocol.ShopBuy;
+  const body = new ByteWriter().writeInt(201).writeInt(2).toBytes();
+  const frame = { kind: FrameKind.MESSAGE, channel, seq: 1, key: 4711, id, body };
+  game.game.handle(game.uid, frame, line);
+  const before = everything();
+  game.game.handle(game.uid, frame, line);
+  expect(everything()).toBe(before);
+  expect([...answers[1].body]).toEqual([...answers[0].body]);
+});

@@ -1,0 +1,125 @@
+import { type ChildProcess, spawn } from 'node:child_process';
+import fs from 'node:fs';
+import os from 'node:os';
+import path from 'node:path';
+import { afterAll, beforeAll, expect, it } from 'vitest';
+import { WebSocket } from 'ws';
+import { schema } from '../../content/messages';
+import { ByteReader, ByteWriter } from '../../src/framework/base/bytes';
+import { Channel, FrameKind, readFrame, writeFrame } from '../../src/framework/base/wire';
+import { ProtoCfgParser } from '../../src/projectCore/net/codec/protoCfgParser';
+import { protocol } from '../net/rules';
+import { Store } from '../player/store';
+
+const TIME_MS = 15_000;
+/** The server remembers more answers than that. */
+const MOST_OPEN = 60;
+const GOODS = 201;
+const PRICE = 50;
+const GOLD = 10_000;
+const DIAMONDS = 100_000_000;
+
+let folder: string;
+let child: ChildProcess;
+let socket: WebSocket;
+let account: object;
+let waiting = new Map<number, (body: Uint8Array) => void>();
+
+beforeAll(() => {
+  ProtoCfgParser.instance.buildFromString(JSON.stringify(schema));
+  folder = fs.mkdtempSync(path.join(os.tmpdir(), 'kills-'));
+});
+afterAll(() => {
+  child.kill('SIGKILL');
+  fs.rmSync(folder, { recursive: true });
+});
+
+let seq = 0;
+function send(kind: number, id: string, body: Uint8Array, key = 0): Promise<Uint8Array> {
+  seq++;
+  socket.send(writeFrame({ kind, channel: Channel.LOGIC, seq, key, id, body }));
+  return new Promise((resolve) => waiting.set(seq, resolve));
+}
+async function ask(name: keyof typeof protocol, request: object, key = 0): Promise<number> {
+  const { id } = protocol[name];
+  const body = new ByteWriter();
+  ProtoCfgParser.instance.write(id, body, request);
+  return new ByteReader(await send(FrameKind.MESSAGE, id, body.toBytes(), key)).readInt();
+}
+
+/** Starts the real server and logs in. */
+async function start(): Promise<void> {
+  const env = { ...process.env, PORT: '0', DATA_DIR: folder, DEVELOPER: '1' };
+  child = spawn(process.execPath, ['--import', 'tsx', 'server/main.ts'], {
+    env,
+    stdio: ['ignore', 'pipe', 'ignore'],
+  });
+  const address = String(await new Promise((resolve) => child.stdout!.once('data', resolve))).trim();
+  account ??= await (await fetch(`${address}host/guest`, { method: 'POST', body: '{}' })).json();
+  waiting = new Map();
+  socket = new WebSocket(`${address.replace('http', 'ws')}websocket`);
+  socket.on('error', () => {});
+  socket.on('message', (data: Buffer) => {
+    const frame = readFrame(data);
+    waiting.get(frame.seq)?.(frame.body);
+  });
+  await new Promise((resolve) => socket.once('open', resolve));
+  const login = JSON.stringify({ ...account, subZoneId: 1, nickname: 'buyer' });
+  await send(FrameKind.WEB, 'user/login.do', new TextEncoder().encode(login));
+}
+async function kill(): Promise<void> {
+  const dead = new Promise((resolve) => child.once('exit', resolve));
+  child.kill('SIGKILL');
+  await dead;
+}
+
+/** What one purchase changes must agree. */
+function purchases(): number {
+  const store = new Store(folder);
+  const cell = (type: number, id: number): any => JSON.parse(store.cell(1, type, id) ?? '0');
+  const { buyNum } = cell(28, 2).shopItemBuyInfoMap[GOODS] ?? { buyNum: 0 };
+  const paid = (DIAMONDS - cell(1, 2)) / PRICE;
+  const got = (cell(1, 1) - GOLD) / GOLD;
+  const counted = cell(14, 20);
+  store.close();
+  expect([paid, got, counted]).toEqual([buyNum, buyNum, buyNum]);
+  return buyNum;
+}
+
+it('a server killed while it sells has sold each thing wholly or not at all', async () => {
+  await start();
+  await ask('CheatOp', { cheatType: 2, param: ['10'] });
+  await ask('CheatOp', { cheatType: 1, param: [`1:2:${DIAMONDS - 300}#1:1:${GOLD - 2000}`] });
+
+  const open = new Set<number>();
+  let sent = 0;
+  let kills = 0;
+  const buy = async (key: number): Promise<void> => {
+    const result = await ask('ShopBuy', { shopItemId: GOODS, buyNum: 1 }, key);
+    expect(result).toBe(0);
+    open.delete(key);
+  };
+  const end = Date.now() + TIME_MS;
+  while (Date.now() < end) {
+    // Unanswered ones are sent again first.
+    for (const key of open) void buy(key);
+    const stop = Date.now() + 30 + Math.random() * 100;
+    while (Date.now() < stop) {
+      while (open.size < MOST_OPEN) {
+        open.add(++sent);
+        void buy(sent);
+      }
+      await new Promise((resolve) => setTimeout(resolve, 2));
+    }
+    await kill();
+    kills++;
+    const sold = purchases();
+    expect(sold).toBeGreaterThanOrEqual(sent - open.size);
+    expect(sold).toBeLessThanOrEqual(sent);
+    await start();
+  }
+  await Promise.all([...open].map(buy));
+  await kill();
+  expect(purchases()).toBe(sent);
+  expect(kills).toBeGreaterThan(3);
+}, 60_000);

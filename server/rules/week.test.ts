@@ -1,0 +1,127 @@
+import { afterEach, beforeEach, expect, it } from 'vitest';
+import { DAY_MS, DateUtil } from '../../src/framework/base/dateUtil';
+import { Clock } from '../clock';
+import { setQuiet } from '../log';
+import { testGame } from './battle/testGame';
+import { countOf } from './ground/materials';
+import { spendStamina } from './ground/stamina';
+
+const HOUR_MS = 3_600_000;
+const STAMINA = 12;
+const LIMIT = 60;
+
+let game: ReturnType<typeof testGame>;
+beforeEach(() => {
+  setQuiet(true);
+  // A Monday morning.
+  Clock.move(DateUtil.getNextWeekZeroTime(Clock.now()) + 9 * HOUR_MS - Clock.now());
+  game = testGame();
+  game.ask('GenGetUserInfo');
+});
+afterEach(() => {
+  game.close();
+  setQuiet(false);
+});
+
+/** What a client knows that has only listened. */
+function clientView(): Record<string, Record<string, string>> {
+  const view: Record<string, Record<string, string>> = {};
+  for (const { dataType, dataId, dataValue } of game.pushes('on_PushUserGenDataChange')) {
+    view[dataType] ??= {};
+    if (dataValue === '') delete view[dataType][dataId];
+    else view[dataType][dataId] = dataValue;
+  }
+  return Object.fromEntries(Object.entries(view).filter(([, cells]) => Object.keys(cells).length > 0));
+}
+const ask = (name: Parameters<typeof game.ask>[0], request: object = {}): any => {
+  const answer = game.ask(name, request);
+  expect(clientView()).toEqual(game.player.allCells());
+  return answer;
+};
+const result = (name: Parameters<typeof game.ask>[0], request: object = {}): boolean =>
+  ask(name, request).result === 0;
+const stamina = (): number => countOf(game.player, 2, STAMINA);
+const spend = (count: number): void => game.change((turn) => spendStamina(turn, count));
+const wait = (ms: number): void => {
+  Clock.move(ms);
+  ask('EnergyCheckAndRecover');
+};
+
+it('stamina is spent, comes back to its limit and no further, and more can be bought', () => {
+  spend(40);
+  expect(stamina()).toBe(LIMIT - 40);
+  wait(3 * HOUR_MS);
+  expect(stamina()).toBe(LIMIT - 40 + 30);
+  // Odd minutes are not lost.
+  wait(HOUR_MS / 20);
+  wait(HOUR_MS / 20);
+  expect(stamina()).toBe(LIMIT - 9);
+  wait(DAY_MS / 2);
+  expect(stamina()).toBe(LIMIT);
+  // A full pot saves no time.
+  spend(1);
+  wait(1000);
+  expect(stamina()).toBe(LIMIT - 1);
+
+  expect(ask('EnergyBuyReward', { adFlag: 0 }).reward).toBe('2:12:60');
+  wait(HOUR_MS);
+  expect(stamina()).toBe(2 * LIMIT - 1);
+  spend(200);
+  expect(stamina()).toBe(2 * LIMIT - 1);
+  expect(game.player.profile.level).toBeGreaterThan(1);
+});
+
+it('a week: days begin anew, gifts come once, settings stay, loans run out', () => {
+  expect(ask('GenGetMailReward', { mailIds: [1] }).bonus).toContain('1:2:100');
+  expect(result('GenGetMailReward', { mailIds: [1] })).toBe(false);
+  expect(result('GenUserChangeSettingItem', { settingKey: 1, item: '{"music":"30\\"%"}' })).toBe(true);
+  game.player.set(30, 1, 10);
+  game.player.set(1, 2, 100_000);
+  const weekly = { shopItemId: 109, buyNum: 1 };
+  expect(result('ShopBuy', weekly)).toBe(true);
+
+  for (let day = 1; day <= 7; day++) {
+    expect([day, result('UserSign'), result('UserSign')]).toEqual([day, true, false]);
+    expect([
+      day,
+      result('DailyTaskComplete', { taskId: 1 }),
+      result('DailyTaskComplete', { taskId: 1 }),
+    ]).toEqual([day, true, false]);
+    const gift = { shopItemId: 101, buyNum: 1 };
+    expect([
+      result('ShopBuy', gift),
+      result('ShopBuy', gift),
+      result('ShopBuy', gift),
+      result('ShopBuy', gift),
+    ]).toEqual([true, true, true, false]);
+    expect(result('ShopBuy', weekly)).toBe(false);
+    expect(result('TakeDailyShareReward')).toBe(true);
+    // The blessing of the day before has run out or goes on, but there is never a second one.
+    expect(game.player.ids(41)).toHaveLength(1);
+    if (day === 4) game.restart();
+    wait(DAY_MS);
+  }
+  expect(result('ShopBuy', weekly)).toBe(true);
+  expect(game.player.get(22, 2, 1)).toBe(2);
+
+  wait(DAY_MS);
+  expect(result('GenUserTimeMatExpired', { materialType: 8 })).toBe(true);
+  expect(game.player.ids(41)).toEqual([]);
+  game.restart();
+  expect(game.player.get(11, 1, '')).toBe('{"music":"30\\"%"}');
+});
+
+it('days away count as one', () => {
+  game.player.set(30, 1, 10);
+  game.player.set(1, 2, 100_000);
+  for (let i = 0; i < 5; i++) ask('EnergyBuyReward', { adFlag: 0 });
+  expect(result('EnergyBuyReward', { adFlag: 0 })).toBe(false);
+  wait(45 * DAY_MS);
+  expect(result('EnergyBuyReward', { adFlag: 0 })).toBe(true);
+  // Logged in on two days; the month's counter began anew.
+  expect([game.player.get(14, 1, 0), game.player.get(14, 101, 0), game.player.get(14, 201, 0)]).toEqual([
+    2, 1, 1,
+  ]);
+  // Mails are kept for thirty days.
+  expect(game.player.ids(16)).toEqual([]);
+});
