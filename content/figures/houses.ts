@@ -11,8 +11,8 @@ const clips = {
   win: clip(900, { house: '0.3: sy 1.04, 0.6: sy 0.98' }),
 };
 
-/** By avatar name. */
+/** By avatar name. Their feet stand below the role's point: the enemy's keeps clear of the bars at the top. */
 export const HOUSES = {
-  house: { svg: house('own'), clips },
-  enemyhouse: { svg: house('enemy'), clips },
+  house: { svg: house('own'), clips, foot: 26, scale: 0.72 },
+  enemyhouse: { svg: house('enemy'), clips, foot: 88, scale: 0.78 },
 };

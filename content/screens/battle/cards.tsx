@@ -153,7 +153,7 @@ const offer = [
       at={[14, 216]}
       size={[WIDTH - 28, 114]}
     />
-    <Use name="comp_starNew" is="Common/C_StarHero" at={[57, 334]} visible={false} />
+    <Use name="comp_starNew" is="Common/C_StarHero" at={[57.5, 334]} follow="center-center" visible={false} />
     <Use name="comp_level" is="BattleHeroLevelComp" at={[158, 4]} visible={false} />
     <Loader name="img_banner" at={[2, 4]} size={[36, 108]} fit="fill" />
     <Loader

@@ -1,29 +1,19 @@
 // What tells the player something in the middle of a battle.
 
 import { Component, Image, Loader, Text } from '#screen/elements';
-import { draw, INK, picture } from '../../art/svg';
 import { heroGround } from '../../kit/frames';
 import { tag } from '../../kit/marks';
 import { color } from '../../kit/palette';
-import { hudPlate } from '../../kit/surfaces';
+import { hudPlate, panel } from '../../kit/surfaces';
 import { style } from '../../kit/text';
 
-const BUBBLE = 300;
-/** Its mark points up, to what it speaks of. */
-const bubble = picture(
-  BUBBLE,
-  150,
-  draw(
-    (paint) => `
-    <path d="M24 22 H64 L78 4 L92 22 H276 Q295 22 295 41 V125 Q295 144 276 144 H24 Q5 144 5 125 V41 Q5 22 24 22Z" fill="${paint('#fffaf0', '#fdebcb')}" stroke="${INK}" stroke-width="4.5" stroke-linejoin="round"/>
-    <path d="M25 27 H275" stroke="#fff" stroke-width="3" stroke-linecap="round"/>`,
-  ),
-);
+/** Code places it at the upper edge; it hangs below the buttons and the enemy's house. */
+const BUBBLE = { x: -120, y: 128, width: 300, height: 126 };
 
 export const hints = [
   /** A new kind of monster: its face, what it does, what helps against it. */
   <Component name="BattleMonReminderComp" size={[420, 112]}>
-    <Image name="img_plate" src={hudPlate(20)} size={[420, 115]} />
+    <Image name="img_plate" src={hudPlate(20)} size={[420, 115]} alpha={0.88} />
     <Loader name="loader_quality" url={heroGround(6, 92, 92)} at={[10, 8]} size={[92, 96]} fit="fill" />
     <Loader name="loader_head" at={[18, 16]} size={[76, 76]} fit="contain" />
     <Loader name="loader_career" at={[2, 2]} size={[38, 38]} fit="contain" />
@@ -50,16 +40,21 @@ export const hints = [
   </Component>,
 
   /** A rule, told once. */
-  <Component name="BattleBubbleTipsComp" size={[BUBBLE, 190]}>
-    <Image name="img_bubble" src={bubble} at={[-50, 40]} />
+  <Component name="BattleBubbleTipsComp" size={[BUBBLE.width, BUBBLE.height]}>
+    <Image
+      name="img_bubble"
+      src={panel()}
+      at={[BUBBLE.x, BUBBLE.y]}
+      size={[BUBBLE.width, BUBBLE.height + 8]}
+    />
     <Text
       name="txt_info"
       {...style.body}
       leading={6}
       align="center"
       valign="middle"
-      at={[-34, 70]}
-      size={[BUBBLE - 32, 108]}
+      at={[BUBBLE.x + 24, BUBBLE.y + 20]}
+      size={[BUBBLE.width - 48, BUBBLE.height - 44]}
       autoSize="shrink"
     />
   </Component>,

@@ -43,7 +43,7 @@ export const team = [
     />
   </Component>,
   <Component name="LobbyMiddleComp" size={[640, 1136]} opaque={false}>
-    <FigurePlace name="gp_role" at={[GUEST.x, GUEST.y]} />
+    <FigurePlace name="gp_role" at={[GUEST.x, GUEST.y]} scale={0.85} />
     <Loader
       name="img_zhuozi"
       at={[GUEST.x - 50, GUEST.y - 28]}
@@ -53,7 +53,8 @@ export const team = [
     />
     {TEAM_PLACES.map(([x, y, size], i) => (
       <Use
-        name={`comp_hero${i}`}
+        // The back row is drawn first; the first four heroes stand in front.
+        name={`comp_hero${(i + 4) % 8}`}
         is="LobbyHeroComp"
         scale={size / FIGURES}
         at={[x - (CARD.width / 2) * (size / FIGURES), y - CARD.feet * (size / FIGURES)]}

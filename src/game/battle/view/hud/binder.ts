@@ -2,6 +2,8 @@
 
 import type { UIComponentClass } from '../../../../engine/ui/uiFactory';
 import { UIFactory } from '../../../../engine/ui/uiFactory';
+import { BattleCoreBinder } from '../../../ui/BattleCore';
+import { BattleUIBinder } from '../../../ui/BattleUI';
 import {
   B_BattleCardAvatarComp,
   B_BattleCardComp,
@@ -54,5 +56,8 @@ const CLASSES = [
 ];
 
 export function bindBattleComponents(): void {
+  // Components without logic are known by their children's names.
+  BattleCoreBinder.bindAll();
+  BattleUIBinder.bindAll();
   for (const cls of CLASSES) UIFactory.setExtension(cls.URL, cls as unknown as UIComponentClass);
 }
