@@ -2,10 +2,15 @@
 
 import type { GameModule } from '../framework/gameModule';
 import { GetAwardModule } from './award/getAward';
+import { ModuleOpenModule } from './award/moduleOpen';
+import { PreviewAwardModule } from './award/previewAward';
 import { BattleResultModule } from './battleResult/battleResultModule';
 import { ChallengeModule } from './challenge/challengeModule';
 import { ChapterRewardModule } from './chapterReward/chapterReward';
 import { hostModules } from './fullPanel/hosts';
+import { HeroStarUpgradeModule } from './hero/heroDetail';
+import { HeroModule } from './hero/heroTeam';
+import { HeroStarUpSuccModule } from './hero/starUpSucc';
 import { HeroRootModule } from './heroRoot/heroRoot';
 import { LevelHelpModule } from './levelHelp/levelHelp';
 import { LevelInfoModule } from './levelInfo/levelInfo';
@@ -16,9 +21,14 @@ export const moduleClasses: Record<string, new () => GameModule> = {
   LobbyModule,
   ChallengeModule,
   GetAwardModule,
+  PreviewAwardModule,
+  ModuleOpenModule,
   BattleResultModule,
   ...hostModules,
   HeroRootModule,
+  HeroModule,
+  HeroStarUpgradeModule,
+  HeroStarUpSuccModule,
   LevelInfoModule,
   LevelHelpModule,
   LevelSweepModule,

@@ -1,6 +1,7 @@
 // The classes behind the names of the service table.
 
 import type { ServiceBase } from '../../framework/services/serviceBase';
+import { LobbyService } from '../module/lobby/lobbyService';
 import { BattleEventService } from './battle/battleEventService';
 import { ChallengeService } from './battle/challengeService';
 import { LevelService } from './battle/levelService';
@@ -34,6 +35,8 @@ import { ModuleOpenService } from './moduleOpenService';
 import { FashionBuyService } from './offers/fashionBuyService';
 import { FirstPayService } from './offers/firstPayService';
 import { GiftActivityService } from './offers/giftActivityService';
+import { PermitsService } from './offers/permitsService';
+import { LevelGiftService, PushGiftService } from './offers/timedGifts';
 import {
   BuyStaminaService,
   GuideService,
@@ -47,6 +50,12 @@ import { FurnaceService } from './research/furnaceService';
 import { BillService } from './shop/billService';
 import { PrivilegeCardService } from './shop/privilegeCardService';
 import { ShopService } from './shop/shopService';
+import { ChatService } from './social/chatService';
+import { FriendService } from './social/friendService';
+import { MailService } from './social/mailService';
+import { PlayerChicService } from './social/playerChicService';
+import { RankService } from './social/rankService';
+import { DailyShareService, DesktopShareService, EntryRewardService } from './social/shareServices';
 import { UserDataService } from './userDataService';
 
 export const serviceClasses: Record<string, new () => ServiceBase> = {
@@ -73,6 +82,7 @@ export const serviceClasses: Record<string, new () => ServiceBase> = {
   ChallengeAbyssService,
   CastleService,
   HeroService,
+  LobbyService,
   BillService,
   ShopService,
   PrivilegeCardService,
@@ -94,4 +104,15 @@ export const serviceClasses: Record<string, new () => ServiceBase> = {
   BartenderService,
   SoldierStoreService,
   AdventureService,
+  ChatService,
+  FriendService,
+  RankService,
+  MailService,
+  PlayerChicService,
+  DailyShareService,
+  DesktopShareService,
+  EntryRewardService,
+  PermitsService,
+  LevelGiftService,
+  PushGiftService,
 };

@@ -66,7 +66,7 @@ export class GetAwardCntlr extends GameCntlr<GetAwardMain, BonusWrapper> {
   private celebrate(): void {
     const path = ImagePathUtils.getAniSpinePath('jiesuan', 'duanzao');
     this._fanfare?.destroy();
-    const fanfare = new AnimAvatarWrapper().setAnimAvatar('spn', path);
+    const fanfare = new AnimAvatarWrapper().setAnimAvatar('spn', path, FANFARE);
     fanfare.playAnim(FANFARE, false, () => fanfare.playAnim(`${FANFARE}_loop`, true));
     this._fanfare = fanfare;
     this.ui.gp_ani.displayObject.addChild(fanfare);

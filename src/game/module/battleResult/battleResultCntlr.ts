@@ -149,7 +149,8 @@ export class BattleResultCntlr extends GameCntlr<BattleResultMain> {
   }
   private playTitle(name: string): void {
     this._title?.destroy();
-    const title = new AnimAvatarWrapper().setAnimAvatar('spn', ImagePathUtils.getAniSpinePath('jiesuan'));
+    const path = ImagePathUtils.getAniSpinePath('jiesuan');
+    const title = new AnimAvatarWrapper().setAnimAvatar('spn', path, name);
     title.playAnim(name, false, () => title.playAnim(`${name}_loop`, true));
     this._title = title;
     this.ui.comp_bg.gp_ani.displayObject.addChild(title);

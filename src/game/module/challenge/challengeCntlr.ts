@@ -88,11 +88,8 @@ export class ChallengeCntlr extends GameCntlr<ChallengeMain> {
     this._sweep?.destroy();
     this._sweep = null;
     if (!on) return;
-    this._sweep = new AnimAvatarWrapper().setAnimAvatar(
-      'mc',
-      ImagePathUtils.getAniMcPath('saodang', 'saodang_mc'),
-    );
-    this._sweep.playAnim('saodang', true);
+    const path = ImagePathUtils.getAniMcPath('saodang');
+    this._sweep = new AnimAvatarWrapper().setAnimAvatar('mc', path, 'saodang');
     this._sweep.x = this.ui.mc_sd.width / 2;
     this._sweep.y = this.ui.mc_sd.height / 2;
     this.ui.mc_sd.displayObject.addChild(this._sweep);

@@ -147,9 +147,8 @@ class TaskStripCntlr extends CompCntlr<LobbyTaskComp> {
   private _shine!: AnimAvatarWrapper;
 
   protected override onInited(): void {
-    const path = ImagePathUtils.getAniMcPath('xunzhangwancheng', 'xunzhangwancheng_mc');
-    this._shine = new AnimAvatarWrapper().setAnimAvatar('mc', path);
-    this._shine.playAnim('xunzhangwancheng', true);
+    const path = ImagePathUtils.getAniMcPath('xunzhangwancheng');
+    this._shine = new AnimAvatarWrapper().setAnimAvatar('mc', path, 'xunzhangwancheng');
     this._ui.gp_ani.displayObject.addChild(this._shine);
     cntlrOf(this._ui.sp_item).hasClick = false;
     this._ui.sp_item.onClick(() => GameModuleMgr.me.openModule(Id.medal));

@@ -75,8 +75,8 @@ export class LobbyCntlr extends GameCntlr<LobbyMain> {
       false,
     );
     this._places.onClick(this.onPlace);
-    const shine = new AnimAvatarWrapper().setAnimAvatar('spn', ImagePathUtils.getAniSpinePath('yuekaanniu'));
-    shine.playAnim('saoguang_yuekaanniu', true);
+    const path = ImagePathUtils.getAniSpinePath('yuekaanniu');
+    const shine = new AnimAvatarWrapper().setAnimAvatar('spn', path, 'saoguang_yuekaanniu');
     shine.x = ui.comp_monthcard.width / 2 - 9;
     shine.y = ui.comp_monthcard.height / 2;
     ui.comp_monthcard.displayObject.addChild(shine);

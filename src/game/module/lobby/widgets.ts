@@ -99,8 +99,8 @@ class EntryCntlr extends CompCntlr<LobbyDynamicEntry, Entry> implements IFrameLi
     this._figure = null;
     this._ui.c1.selectedIndex = on ? 1 : 0;
     if (!on) return;
-    this._figure = new AnimAvatarWrapper().setAnimAvatar('spn', ImagePathUtils.getAniSpinePath('zhaomu'));
-    this._figure.playAnim('zhaomuICON', true);
+    const path = ImagePathUtils.getAniSpinePath('zhaomu');
+    this._figure = new AnimAvatarWrapper().setAnimAvatar('spn', path, 'zhaomuICON');
     this._ui.gp_ani.displayObject.addChild(this._figure);
   }
 

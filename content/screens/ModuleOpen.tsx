@@ -1,0 +1,59 @@
+// A new feature: its icon before rays of light, which then flies to its place.
+
+import { Component, Group, Image, Loader, Package, Text, Transition, Use } from '#screen/elements';
+import { rays } from '../art/light';
+import { Ribbon } from '../kit/parts';
+import { style } from '../kit/text';
+
+export default (
+  <Package name="ModuleOpen">
+    <Component name="FeatureButton" size={[140, 140]} button>
+      <Loader name="icon" size={[140, 140]} fit="contain" />
+    </Component>
+    <Component name="Backdrop" size={[640, 1136]} opaque={false}>
+      <Image name="img_light" src={rays()} at={[-80, 108]} pivot={[0.5, 0.5]} />
+      <Transition
+        name="turn"
+        auto={{ repeat: -1 }}
+        steps={[
+          { at: 0, target: 'img_light', prop: 'rotation', from: 0, to: 360, ms: 24000, ease: 'linear' },
+        ]}
+      />
+    </Component>
+    <Component name="ModuleOpenMain" size={[640, 1136]}>
+      <Group name="gp_all">
+        <Loader name="loader_bg" at={[0, 330]} size={[640, 356]} fit="fill" follow="middle-middle" />
+        <Loader name="loader_effect" at={[120, 308]} size={[400, 400]} fit="contain" follow="middle-middle" />
+      </Group>
+      <Use name="gp_bg" is="Backdrop" follow="middle-middle" />
+      {Ribbon({
+        text: '新功能开启',
+        at: [130, 268],
+        width: 380,
+        height: 80,
+        color: 'gold',
+        name: 'img_title',
+      })}
+      <Use name="btn_module" is="FeatureButton" at={[250, 438]} follow="middle-middle" />
+      <Text
+        name="txt_name"
+        {...style.heading}
+        color="#ffffff"
+        fontSize={32}
+        align="center"
+        at={[120, 600]}
+        size={[400, 44]}
+        follow="middle-middle"
+      />
+      <Text
+        name="txt_close"
+        text="点击任意位置继续"
+        {...style.label}
+        fontSize={22}
+        at={[120, 730]}
+        size={[400, 32]}
+        follow="middle-middle"
+      />
+    </Component>
+  </Package>
+);

@@ -1,0 +1,40 @@
+// A bubble over a button: what will be inside.
+
+import { Component, Image, List, Package, Use } from '#screen/elements';
+import { draw, INK, picture } from '../art/svg';
+import { hudPlate } from '../kit/surfaces';
+
+const HEIGHT = 98;
+const cusp = picture(
+  30,
+  22,
+  draw(
+    () => `<path d="M-13 -10 H13 L0 9Z" fill="#2a2469" stroke="${INK}" stroke-width="4"/>
+    <path d="M-13 -12 H13 V-7 H-13Z" fill="#2a2469"/>`,
+  ),
+  { from: [-15, -11] },
+);
+
+export default (
+  <Package name="PreviewAward">
+    <Component name="PreviewAwardItem" size={[70, 70]} opaque={false}>
+      <Use name="comp_itemB" is="Common/C_ItemB" scale={0.7} />
+    </Component>
+    <Component name="PreviewAwardComp" size={[266, HEIGHT]}>
+      <Image name="img_plate" src={hudPlate()} size={[266, HEIGHT]} follow={['width', 'height']} />
+      <List
+        name="list_award"
+        item="PreviewAwardItem"
+        layout="row"
+        gap={[10, 0]}
+        at={[18, 13]}
+        size={[230, 70]}
+        follow="width"
+      />
+    </Component>
+    <Component name="PreviewAwardMain" size={[640, 1136]} opaque={false}>
+      <Image name="img_cusp" src={cusp} pivot={[0.5, 0]} anchor touchable={false} />
+      <Use name="comp_award" is="PreviewAwardComp" />
+    </Component>
+  </Package>
+);

@@ -1,0 +1,82 @@
+// A new feature announces itself, and its icon flies to its place in the lobby.
+
+import { Ease, Tween } from '../../../framework/utils/tween';
+import { ModuleOpenData } from '../../data/featureData';
+import { GameCntlr } from '../../framework/gameCntlr';
+import { GameModule } from '../../framework/gameModule';
+import type { ModuleOpenService } from '../../services/moduleOpenService';
+import { ModuleOpenBinder, ModuleOpenMain } from '../../ui/ModuleOpen';
+import { ImagePathUtils } from '../../utils/imagePathUtils';
+import { UIUtils } from '../../utils/uiUtils';
+
+const LOBBY = 100;
+const FLIGHT_MS = 1800;
+
+export class ModuleOpenCntlr extends GameCntlr<ModuleOpenMain, number | null> {
+  private _playing = false;
+  private _target: any = null;
+
+  constructor() {
+    super(ModuleOpenMain);
+  }
+  protected override fullScreenPanel(): boolean {
+    return true;
+  }
+  protected override externNeedClose(): boolean {
+    return false;
+  }
+  protected override onBindGCompents(): void {
+    ModuleOpenBinder.bindAll();
+  }
+  protected override onBuildComplete(): void {
+    this.ui.loader_bg.url = ImagePathUtils.getFGuiBg('moduleunlock', 'xgnkqBg');
+    this.ui.loader_effect.url = ImagePathUtils.getFGuiBg('moduleunlock', 'effect');
+    this.ui.onClick(this.onClick, this);
+  }
+  private get modules(): ModuleOpenService {
+    return this.serivce;
+  }
+  protected override onShow(): void {
+    this._playing = false;
+    const id = this._data || this.modules.popupId;
+    const row = ModuleOpenData.getInfoById(id);
+    this.ui.gp_bg.visible = true;
+    this.ui.txt_name.text = row?.name ?? '';
+    this.ui.btn_module.icon = ImagePathUtils.getModuleIconPath(id);
+    this._target = row?.param ? UIUtils.getTargetFromModule(LOBBY, row.param) : null;
+  }
+
+  private onClick(): void {
+    if (this._playing) return;
+    const { btn_module: icon, gp_bg } = this.ui;
+    const target = this._target;
+    if (!target || target.isDisposed || !target.displayObject.stage || !icon) {
+      this.finish();
+      return;
+    }
+    this._playing = true;
+    gp_bg.visible = false;
+    const place = target.displayObject.localToGlobalEx(target.width / 2, target.height / 2);
+    const { x, y } = this.ui.displayObject.globalToLocalEx(place.x, place.y);
+    const scale = target.width / icon.width;
+    Tween.get(icon)
+      .to(
+        { x: x - (icon.width * scale) / 2, y: y - (icon.height * scale) / 2, scaleX: scale, scaleY: scale },
+        FLIGHT_MS,
+        Ease.sineInOut,
+      )
+      .call(this.finish, this);
+  }
+  private finish(): void {
+    this.modules.dispatchModuleOpen();
+    this.closeMe();
+  }
+  protected override onHide(): void {
+    if (this._ui) Tween.removeTweens(this.ui.btn_module);
+  }
+}
+export class ModuleOpenModule extends GameModule<ModuleOpenCntlr> {
+  constructor() {
+    super(ModuleOpenCntlr);
+  }
+}

@@ -1,0 +1,139 @@
+// Over a button: what is inside of a chest that can't be opened yet.
+
+import type { UIComponent } from '../../../engine/ui/uiComponent';
+import { type UIComponentClass, UIFactory } from '../../../engine/ui/uiFactory';
+import type { UIObject } from '../../../engine/ui/uiObject';
+import type { BonusItem, BonusWrapper } from '../../../framework/base/bonus';
+import { EnterFrameDispatcher } from '../../../framework/base/enterFrameDispatcher';
+import type { AppEvent } from '../../../framework/base/events';
+import { LayerManager } from '../../../framework/panels/layerManager';
+import {
+  ClickOutPanelCloseDecorator,
+  DefaultPanelOpenEffectDecorator,
+} from '../../../framework/panels/panelDecorators';
+import type { ListenerMethod } from '../../../projectCore/ui/gComponentCntlr';
+import { CompCntlr, cntlrOf, withCntlr } from '../../comp/compCntlr';
+import { GameCntlr } from '../../framework/gameCntlr';
+import { GameModule } from '../../framework/gameModule';
+import {
+  PreviewAwardBinder,
+  PreviewAwardComp,
+  PreviewAwardItem,
+  PreviewAwardMain,
+} from '../../ui/PreviewAward';
+import { CL_ListComp } from '../../utils/clListComp';
+
+export interface PreviewRecord {
+  target: UIObject;
+  awards: BonusWrapper;
+}
+interface Bubble {
+  x: number;
+  y: number;
+  awards: BonusWrapper;
+}
+const CELL = 70;
+const GAP = 10;
+const EDGE = 18;
+const ABOVE = 120;
+/** Where the bubble ends. */
+const FOOT = 94;
+
+/** Beside the anchor as long as the whole bubble stays on the screen. */
+export function bubbleLeft(anchor: number, width: number, room: number): number {
+  return Math.max(0, Math.min(anchor - width / 2, room - width));
+}
+
+class PreviewItemCntlr extends CompCntlr<PreviewAwardItem, BonusItem> {
+  protected override onRefresh(): void {
+    cntlrOf(this._ui.comp_itemB)?.setBonusItem(this._data);
+  }
+}
+export class M_PreviewAwardItem extends withCntlr(PreviewAwardItem, PreviewItemCntlr) {}
+
+class BubbleCntlr extends CompCntlr<PreviewAwardComp, Bubble> {
+  private _list!: CL_ListComp<BonusItem, M_PreviewAwardItem>;
+  protected override onInited(): void {
+    this._list = new CL_ListComp(
+      this._ui.list_award,
+      [],
+      this,
+      (item: BonusItem, cell: M_PreviewAwardItem) => cntlrOf(cell)?.refresh(item),
+      false,
+    );
+  }
+  protected override onRefresh(): void {
+    const { x, y, awards } = this._data;
+    const items = awards.getAllBonuses();
+    const width = CELL * items.length + GAP * (items.length - 1);
+    this._list.refresh(items);
+    this._ui.setSize(width + 2 * EDGE, this._ui.height);
+    this._ui.list_award.width = width;
+    const room = (this._ui.parent as UIComponent).width;
+    this._ui.setXY(bubbleLeft(x, this._ui.width, room), Math.max(0, y - ABOVE));
+  }
+}
+export class M_PreviewAwardComp extends withCntlr(PreviewAwardComp, BubbleCntlr) {}
+
+export class PreviewAwardCntlr extends GameCntlr<PreviewAwardMain, PreviewRecord> {
+  private _record: PreviewRecord | null = null;
+
+  constructor() {
+    super(PreviewAwardMain);
+  }
+  protected override getLayerType(): string {
+    return 'tips';
+  }
+  protected override hasMask(): boolean {
+    return false;
+  }
+  protected override fullScreenPanel(): boolean {
+    return true;
+  }
+  protected override onAddDecorators(): void {
+    this.removeDecorator(DefaultPanelOpenEffectDecorator);
+    this.addDecorator(new ClickOutPanelCloseDecorator());
+  }
+  protected override onBindGCompents(): void {
+    PreviewAwardBinder.bindAll();
+    for (const cls of [M_PreviewAwardComp, M_PreviewAwardItem])
+      UIFactory.setExtension(cls.URL, cls as unknown as UIComponentClass);
+  }
+  protected override onBuildComplete(): void {
+    this.ui.img_cusp.visible = this.ui.comp_award.visible = false;
+  }
+  protected override setListeners(_flag: boolean, method: ListenerMethod): void {
+    LayerManager.instance.stage[method]('resize', this.layOut, this);
+  }
+  protected override onShow(): void {
+    this._record = this._data;
+    EnterFrameDispatcher.instance.callNextFrame(() => this.layOut());
+  }
+  protected override onHide(): void {
+    this._record = null;
+  }
+  updateVo({ data }: AppEvent<PreviewRecord>): void {
+    this._record = data!;
+    this.layOut();
+  }
+
+  private layOut(): void {
+    const { ui, _record: record } = this;
+    if (!record || !ui || record.target.isDisposed) return;
+    const { target, awards } = record;
+    const place = target.displayObject.localToGlobalEx(target.width / 2, 0);
+    const { x, y } = ui.displayObject.globalToLocalEx(place.x, place.y);
+    ui.img_cusp.visible = ui.comp_award.visible = true;
+    cntlrOf(ui.comp_award)?.refresh({ x, y, awards });
+    ui.img_cusp.setXY(x, ui.comp_award.y + FOOT);
+  }
+}
+
+export class PreviewAwardModule extends GameModule<PreviewAwardCntlr> {
+  constructor() {
+    super(PreviewAwardCntlr);
+  }
+  protected override onModuleListeners(method: ListenerMethod): void {
+    this.setServiceListener(this.moduleID, method, 'INFO_CHANGE', this._cntlr!.updateVo, this._cntlr);
+  }
+}

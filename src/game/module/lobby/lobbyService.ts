@@ -1,0 +1,57 @@
+// Service 100: what goes on over all screens, whichever is open.
+
+import { ServiceBase } from '../../../framework/services/serviceBase';
+import { GUDE_userInfoUpdate } from '../../../genlib/services/user/genUserDataService';
+import { ServiceMgr } from '../../framework/serviceMgr';
+import type { UserDataService } from '../../services/userDataService';
+import { NoticeRoll } from './noticeRoll';
+import { PowerNumChange } from './powerNumChange';
+
+interface Navigator {
+  init(): void;
+  dispose(): void;
+}
+/** Several changes that come together are shown as one. */
+const CALM_MS = 100;
+
+export class LobbyPowerNumChangeNavigator implements Navigator {
+  private _power = 0;
+  private readonly _panel = new PowerNumChange();
+  private _waiting: ReturnType<typeof setTimeout> | null = null;
+
+  private get user(): UserDataService {
+    return ServiceMgr.me.getService<UserDataService>(1)!;
+  }
+  private get power(): number {
+    return this.user.userInfoData?.battleNumber ?? 0;
+  }
+  init(): void {
+    this._power = this.power;
+    this.user.on(GUDE_userInfoUpdate, this.onUpdate, this);
+  }
+  private onUpdate(): void {
+    if (this._waiting !== null) clearTimeout(this._waiting);
+    this._waiting = setTimeout(() => {
+      const before = this._power;
+      this._power = this.power;
+      if (before !== this._power) this._panel.show(before, this._power);
+    }, CALM_MS);
+  }
+  dispose(): void {
+    this.user.off(GUDE_userInfoUpdate, this.onUpdate, this);
+    if (this._waiting !== null) clearTimeout(this._waiting);
+    this._panel.destroy();
+  }
+}
+
+export class LobbyService extends ServiceBase {
+  private readonly _navigators: Navigator[] = [new LobbyPowerNumChangeNavigator(), new NoticeRoll()];
+
+  override getModuleId(): number {
+    return 100;
+  }
+  override notifyInited(): void {
+    super.notifyInited();
+    for (const navigator of this._navigators) navigator.init();
+  }
+}

@@ -1,0 +1,68 @@
+import { LayerManager } from '../../../framework/panels/layerManager';
+import { Tween } from '../../../framework/utils/tween';
+import { ServiceMgr } from '../../framework/serviceMgr';
+import { isModuleOpen } from '../../services/moduleOpenService';
+import { NoticeBinder, NoticeRollTip } from '../../ui/Notice';
+
+const CHAT = 10351;
+const TOP = 166;
+const ROLL_MS = 15_000;
+
+/** The server's notices roll over the top of the screen, one after another in one bar. */
+export class NoticeRoll {
+  private _bar: NoticeRollTip | null = null;
+
+  private get chat(): any {
+    return ServiceMgr.me.getService(CHAT);
+  }
+  init(): void {
+    ServiceMgr.me.setListener(CHAT, 'on', 'CHAT_NOTICE', this.onNotice, this);
+  }
+  dispose(): void {
+    ServiceMgr.me.setListener(CHAT, 'off', 'CHAT_NOTICE', this.onNotice, this);
+    this.close();
+  }
+  private onNotice(): void {
+    if (!this._bar && isModuleOpen(CHAT)) this.roll();
+  }
+
+  private roll(): void {
+    const [text] = (this.chat?.getNoticesList() ?? []) as string[];
+    if (text === undefined) {
+      this.close();
+      return;
+    }
+    if (text === '') {
+      this.finish();
+      return;
+    }
+    const bar = this.open();
+    if (!bar) return;
+    const label = bar.com_notice.text_notice;
+    label.text = text;
+    label.x = bar.com_notice.width;
+    Tween.get(label).to({ x: -label.textWidth }, ROLL_MS).call(this.finish, this);
+  }
+  private finish(): void {
+    this.chat?.changeNoticesList();
+    // The next one doesn't start from within the end of this one.
+    setTimeout(() => this.roll(), 0);
+  }
+
+  private open(): NoticeRollTip | null {
+    if (this._bar) return this._bar;
+    NoticeBinder.bindAll();
+    const bar = NoticeRollTip.createInstance();
+    if (!bar) return null;
+    bar.touchable = false;
+    bar.setXY(Math.floor((LayerManager.instance.logicWidth - bar.width) / 2), TOP);
+    LayerManager.instance.get2dLayerByType('tips').addChild(bar.displayObject);
+    this._bar = bar;
+    return bar;
+  }
+  private close(): void {
+    if (this._bar) Tween.removeTweens(this._bar.com_notice.text_notice);
+    this._bar?.dispose();
+    this._bar = null;
+  }
+}

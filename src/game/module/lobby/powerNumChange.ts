@@ -1,0 +1,68 @@
+import type { UIObject } from '../../../engine/ui/uiObject';
+import { LayerManager } from '../../../framework/panels/layerManager';
+import { Tween } from '../../../framework/utils/tween';
+import { PowerNumChangeBinder, PowerNumChangeUI, type PowerNumPanelUI } from '../../ui/PowerNumChange';
+import { StringUtils } from '../../utils/stringUtils';
+
+const HIGH = 18;
+const LOW = 30;
+const BOB_MS = 300;
+const REST_MS = 500;
+
+/** Shows for a moment how much stronger or weaker the player has become. */
+export class PowerNumChange {
+  private _ui: PowerNumChangeUI | null = null;
+  private _hiding: ReturnType<typeof setTimeout> | null = null;
+
+  private build(): PowerNumChangeUI | null {
+    if (this._ui) return this._ui;
+    PowerNumChangeBinder.bindAll();
+    const ui = PowerNumChangeUI.createInstance();
+    if (!ui) return null;
+    ui.touchable = false;
+    LayerManager.instance.get2dLayerByType('aboveNewbie').addChild(ui.displayObject);
+    this._ui = ui;
+    return ui;
+  }
+
+  show(before: number, now: number): void {
+    const ui = this.build();
+    if (!ui) return;
+    const { logicWidth, logicHeight } = LayerManager.instance;
+    ui.setXY(Math.floor((logicWidth - ui.width) / 2), Math.floor((logicHeight - ui.height) / 2));
+    ui.visible = true;
+    this.layOut(ui.powerNumPanel as PowerNumPanelUI, now - before);
+    ui.showAni.stop();
+    if (this._hiding !== null) clearTimeout(this._hiding);
+    ui.showAni.play(() => {
+      this._hiding = setTimeout(() => this.hide(), REST_MS);
+    });
+  }
+  private layOut(panel: PowerNumPanelUI, change: number): void {
+    const more = change > 0;
+    panel.isAddFight.selectedIndex = more ? 0 : 1;
+    panel.fightNumLbl.text = '';
+    const text = StringUtils.processCountStr(Math.abs(change));
+    if (more) panel.addNumLbl.text = `+${text}`;
+    else panel.downNumLbl.text = `-${text}`;
+    this.stopArrows(panel);
+    const arrow: UIObject = more ? panel.arrowUp : panel.arrowDown;
+    const [from, to] = more ? [LOW, HIGH] : [HIGH, LOW];
+    arrow.y = from;
+    Tween.get(arrow, true).to({ y: to }, BOB_MS).to({ y: from }, BOB_MS);
+  }
+  private stopArrows(panel: PowerNumPanelUI): void {
+    for (const arrow of [panel.arrowUp, panel.arrowDown]) Tween.removeTweens(arrow);
+  }
+  hide(): void {
+    if (!this._ui) return;
+    this._ui.visible = false;
+    this.stopArrows(this._ui.powerNumPanel as PowerNumPanelUI);
+  }
+  destroy(): void {
+    this.hide();
+    if (this._hiding !== null) clearTimeout(this._hiding);
+    this._ui?.dispose();
+    this._ui = null;
+  }
+}

@@ -1,0 +1,48 @@
+import type { UIComponent } from '../../engine/ui/uiComponent';
+import { UIList } from '../../engine/ui/uiList';
+import type { UIObject } from '../../engine/ui/uiObject';
+import { GameModuleMgr } from '../framework/gameModuleMgr';
+
+/** One step of a way through a screen: a field, an item of a list, a child, or a function that gives an object. */
+export type PathStep =
+  string | { childindex: number | string } | { childname: string } | { func: string; params?: unknown };
+
+export interface FoundTarget {
+  target: any;
+  /** The target is an item of this list. */
+  list: UIList | null;
+  index: number;
+}
+const NONE: FoundTarget = { target: null, list: null, index: -1 };
+
+export function walk(root: any, path: readonly PathStep[], host: any = null): FoundTarget {
+  let found: FoundTarget = { ...NONE, target: root };
+  for (const step of path) {
+    const from = found.target;
+    if (!from) return NONE;
+    if (typeof step === 'string') found = { ...NONE, target: from[step] };
+    else if ('childindex' in step) {
+      if (!(from instanceof UIList)) continue;
+      const index = Number(step.childindex);
+      if (!(index < from.children.length)) return NONE;
+      found = { target: from.children[index], list: from, index };
+    } else if ('childname' in step)
+      found = { ...NONE, target: (from as UIComponent).getChild?.(step.childname) };
+    else if ('func' in step) {
+      const call = host?.[step.func];
+      if (typeof call === 'function') found = { ...NONE, target: call.call(host, step.params) };
+    } else break;
+  }
+  return found.target ? found : NONE;
+}
+
+export const UIUtils = {
+  getTarget: (root: any, path: readonly PathStep[], host: any = null): any => walk(root, path, host).target,
+  /** In the screen of an open module. */
+  getTargetFromModule(moduleId: number, path: string): UIObject | null {
+    const cntlr = GameModuleMgr.me.$cntlr.moduleMap.get(moduleId)?.cntlr;
+    const ui: UIComponent | null = cntlr?.ui ?? null;
+    if (!path || !ui || ui.isDisposed) return null;
+    return UIUtils.getTarget(ui, JSON.parse(path), cntlr);
+  },
+};
