@@ -26,7 +26,7 @@ const CARDS = 10318;
 interface GridCell {
   depth: number;
   index: number;
-  id: number;
+  configId: number;
   brokenNum: number;
   reachable: boolean;
 }
@@ -34,7 +34,7 @@ export class MineCaveGridInfo {
   readonly depth: number;
   readonly index: number;
   readonly configId: number;
-  /** Blows that it has taken. */
+  /** Blows that are left; 0 is a hole. */
   brokenNum: number;
   readonly reachable: boolean;
 
@@ -44,12 +44,12 @@ export class MineCaveGridInfo {
   ) {
     this.depth = cell.depth;
     this.index = cell.index;
-    this.configId = cell.id;
+    this.configId = cell.configId;
     this.brokenNum = cell.brokenNum;
     this.reachable = cell.reachable;
   }
   clone(): MineCaveGridInfo {
-    return new MineCaveGridInfo({ ...this, id: this.configId }, this.lineId);
+    return new MineCaveGridInfo(this, this.lineId);
   }
   /** The other one lies under the treasure that begins here: two by two fields. */
   isHit(other: MineCaveGridInfo): boolean {
