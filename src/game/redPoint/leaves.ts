@@ -1,6 +1,6 @@
 // What makes the badge of each place red, and the events after which the answer may be another one.
 
-import { BonusItem, BonusWrapper } from '../../framework/base/bonus';
+import { BonusItem } from '../../framework/base/bonus';
 import { ActivityData } from '../data/activityData';
 import { MineCaveData } from '../data/featureData';
 import { numbersOf } from '../data/tables';
@@ -99,7 +99,7 @@ function hasRechargeReward(): boolean {
 interface Mail {
   hasRead: boolean;
   hasGotAward: boolean;
-  attachment: string;
+  rewardList: { itemCount: number };
 }
 const signIn: LeafRule['on'] = [[10335, 'SIGN_SUCCESS', 'SIGN_INFO_CHANGE', 'GET_AWARD_SUCCESS'], opened];
 const taskRule = (kind: number): LeafRule => ({
@@ -153,10 +153,7 @@ export const leafRules: Partial<Record<RedPointType, LeafRule>> = {
     on: [[10333, 'GME_mailUpdated', 'GME_mailAdded', 'GME_mailDeleted']],
     isRed: () =>
       (service(10333)?.getMailList?.() ?? []).some(
-        (mail: Mail) =>
-          !mail.hasRead ||
-          (!mail.hasGotAward &&
-            BonusWrapper.parseFromString(mail.attachment, true).getAllBonuses().length > 0),
+        (mail: Mail) => !mail.hasRead || (!mail.hasGotAward && mail.rewardList.itemCount > 0),
       ),
   },
   EQUIP_SMITHING: {
@@ -207,7 +204,7 @@ export const leafRules: Partial<Record<RedPointType, LeafRule>> = {
       [900, 'PERMITS_UPDATA_INFO'],
     ],
     gate: [901],
-    isRed: () => service(900)?.getPermitsInfo?.(PASS)?.red,
+    isRed: () => service(900)?.getGroupInfo?.(PASS)?.red,
   },
   LOBBY_BTN_MEDAL: {
     on: [[10371, 'MEDAL_UPDATA_INFO']],

@@ -2,6 +2,7 @@
 
 import { vi } from 'vitest';
 import { AppEventDispatcher } from '../../../framework/base/events';
+import { FloatTipsManager } from '../../../framework/panels/floatTips';
 import type { ServiceBase } from '../../../framework/services/serviceBase';
 import { ConfigParser } from '../../../projectCore/config/configParser';
 import { UserGenericData } from '../../../projectCore/info/userGenericData';
@@ -21,6 +22,8 @@ export interface Sent {
 
 export class ServiceKit {
   readonly sent: Sent[] = [];
+  /** Short texts shown to the player. */
+  readonly tips: string[] = [];
   /** Features that the player has not unlocked yet. */
   readonly closed = new Set<number>();
   private readonly _services = new Map<number, any>();
@@ -36,6 +39,9 @@ export class ServiceKit {
       Object.fromEntries(Object.entries(cells).map(([type, ids]) => [type, text(ids)])),
     );
     vi.spyOn(ServiceMgr.me, 'getService').mockImplementation((id) => this._services.get(id) ?? null);
+    vi.spyOn(FloatTipsManager.instance, 'addFloatTips').mockImplementation((text) => {
+      this.tips.push(String(text));
+    });
     vi.spyOn(ProtoCfgNetUtils, 'send').mockImplementation((id, request, answer) => {
       this.sent.push({ id, request, answer: (reply) => answer?.(reply) });
     });

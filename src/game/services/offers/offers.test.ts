@@ -1,0 +1,73 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { DateUtil } from '../../../framework/base/dateUtil';
+import { gameState } from '../../data/gameState';
+import { GameModuleMgr } from '../../framework/gameModuleMgr';
+import { ServiceKit } from '../testing/serviceKit';
+import { PermitsService, PermitsRewardState as State } from './permitsService';
+import { GIFT_INFO_CHANGE, PushGiftService } from './timedGifts';
+
+const NOW = 1_000_000;
+beforeEach(() => {
+  vi.useFakeTimers({ now: NOW });
+  vi.spyOn(DateUtil, 'getServerTimeInMs').mockImplementation(() => Date.now());
+});
+afterEach(() => {
+  vi.useRealTimers();
+  vi.restoreAllMocks();
+});
+
+test('the pass: progress makes levels, levels pay on the tracks that are owned', () => {
+  const kit = new ServiceKit(
+    {
+      energyPassportBasic: [{ groupID: 1, resetNeed: '9:30', resetTimes: 1 }],
+      energyPassportActivityId: [
+        { id: 1, group: 1, shopProductID: 0 },
+        { id: 2, group: 1, shopProductID: 70 },
+      ],
+      energyPassportReward: [10, 25, 45].map((need, i) => ({
+        id: i + 1,
+        groupID: 1,
+        level: i + 1,
+        needNum: String(need),
+      })),
+    },
+    { 14: { 9: 30 }, 203: { 1: { passportRewardInfo: { 1: 2 } } } },
+  );
+  const pass = kit.start(new PermitsService());
+  const info = () => pass.getGroupInfo(1)!;
+  expect(info()).toMatchObject({ level: 2, currvalue: 5, maxvalue: 20, red: false, canReset: false });
+  expect(Object.values(info().rewardState[2])).toEqual([State.Lock, State.Lock, State.Lock]);
+  kit.push(203, 1, { passportActiveList: [2], passportRewardInfo: { 1: 2, 2: 1 } });
+  expect(Object.values(info().rewardState[2])).toEqual([State.Getted, State.CanGet, State.Unlock]);
+  kit.push(14, 9, 75);
+  expect(info()).toMatchObject({ level: 3, isMax: true, maxvalue: 30, canReset: true, freeComplete: false });
+  kit.push(203, 1, { resetCount: 1, passportRewardInfo: { 1: 3 } });
+  expect(info()).toMatchObject({ canReset: false, freeComplete: true, red: false });
+  kit.push(14, 9, 0);
+  expect(info()).toMatchObject({ level: 0, currvalue: 0, maxvalue: 10 });
+});
+
+test('a gift shows itself when it comes, in the lobby if it should, and says when it has ended', () => {
+  gameState.canPay = () => true;
+  const kit = new ServiceKit({
+    pushGiftSetting: [
+      { id: 1, pushType: 1 },
+      { id: 2, pushType: 5 },
+    ],
+  });
+  const open = vi.spyOn(GameModuleMgr.me, 'openModule').mockReturnValue(true);
+  const gifts = kit.start(new PushGiftService());
+  const gift = (packageId: number, left: number) => ({ packageId, packageEndTime: NOW + left });
+  kit.push(209, 1, gift(1, 5000));
+  kit.push(209, 1, gift(1, 6000));
+  expect(open.mock.calls).toEqual([[10354, 1]]);
+  kit.push(209, 2, gift(2, 9000));
+  expect([open.mock.calls.length, gifts.needPopup]).toEqual([1, true]);
+  gifts.popupModule();
+  expect([open.mock.lastCall, gifts.needPopup]).toEqual([[10354, 2], false]);
+
+  const ends: number[] = [];
+  gifts.on(GIFT_INFO_CHANGE, () => ends.push(Date.now() - NOW));
+  vi.advanceTimersByTime(20_000);
+  expect([ends, gifts.canOpenModule]).toEqual([[7000, 10_000], false]);
+});

@@ -1,0 +1,163 @@
+import { BonusWrapper } from '../../../framework/base/bonus';
+import { DateUtil } from '../../../framework/base/dateUtil';
+import { reportError } from '../../../framework/base/report';
+import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
+import { PermitsData } from '../../data/activityData';
+import type {
+  EnergyPassportActivityIdRow,
+  EnergyPassportBasicRow,
+  EnergyPassportRewardRow,
+} from '../../data/rows';
+import { rowsOf } from '../../data/tables';
+import { getUserGenData } from '../../framework/serviceMgr';
+import { type Done, FeatureService, onDataChange, showAward } from '../featureService';
+
+export const PERMITS_UPDATA_INFO = 'PERMITS_UPDATA_INFO';
+export const PermitsGroup = { Physical: 1 } as const;
+/** Of a reward on a track. */
+export const PermitsRewardState = {
+  /** The track has not been bought. */
+  Lock: 0,
+  /** The level has not been reached. */
+  Unlock: 1,
+  CanGet: 2,
+  Getted: 3,
+} as const;
+const PROGRESS_DATA = 14;
+
+interface PassCell {
+  resetCount?: number;
+  passportActiveList?: number[];
+  /** Highest level that was claimed, by track. */
+  passportRewardInfo?: Record<string, number>;
+}
+export interface PermitsInfo {
+  groupId: number;
+  basicCfg: EnergyPassportBasicRow;
+  /** The free track first. */
+  activityCfgs: EnergyPassportActivityIdRow[];
+  rewardCfgs: EnergyPassportRewardRow[];
+  sevData: PassCell;
+  taskprogress: number;
+  level: number;
+  max: number;
+  isMax: boolean;
+  /** Progress within the level. */
+  currvalue: number;
+  maxvalue: number;
+  canReset: boolean;
+  activityState: Record<number, boolean>;
+  /** By track, then by level. */
+  rewardState: Record<number, Record<number, number>>;
+  red: boolean;
+  freeComplete: boolean;
+}
+/** "task type:progress beyond the last level" */
+const resetNeedOf = (row: EnergyPassportBasicRow): number[] => row.resetNeed.split(':').map(Number);
+
+/** The pass of the month: what the player spends raises its level, each level pays on every track that is owned. */
+export class PermitsService extends FeatureService {
+  override getModuleId(): number {
+    return 900;
+  }
+  override getGenDataType(): number {
+    return 203;
+  }
+  protected override initOKEnd(): void {
+    super.initOKEnd();
+    const tasks = rowsOf('energyPassportBasic').map((row) => resetNeedOf(row)[0]);
+    onDataChange((type, id) => {
+      if (type === PROGRESS_DATA && tasks.includes(id)) this.fire(PERMITS_UPDATA_INFO);
+    });
+  }
+  protected override onCell(): void {
+    this.fire(PERMITS_UPDATA_INFO);
+  }
+  /** End of the running pass. */
+  get refreshTimes(): number {
+    return DateUtil.getNextMonthZeroTime();
+  }
+  getSevPermitsInfo(group: number): PassCell {
+    return this.read<PassCell>(group, {});
+  }
+  getGroup(moduleId: number): number | undefined {
+    return rowsOf('energyPassportBasic').find(({ fuctionID }) => fuctionID === moduleId)?.groupID;
+  }
+
+  getGroupInfo(groupId: number): PermitsInfo | null {
+    const basicCfg = PermitsData.getPermitsBasicCfg(groupId);
+    if (!basicCfg) return null;
+    const sevData = this.getSevPermitsInfo(groupId);
+    const activityCfgs = PermitsData.getPermitsActivityCfg(groupId) ?? [];
+    const rewardCfgs = PermitsData.getPermitsRewardCfg(groupId) ?? [];
+    const [taskId, beyond] = resetNeedOf(basicCfg);
+    const taskprogress = getUserGenData().getData<number>(PROGRESS_DATA, taskId) ?? 0;
+    const needOf = (level: number): number =>
+      Number(rewardCfgs.find((row) => row.level === level)?.needNum ?? 0);
+    const level = rewardCfgs.findLast(({ needNum }) => Number(needNum) <= taskprogress)?.level ?? 0;
+    const max = Math.max(0, ...rewardCfgs.map((row) => row.level));
+    const isMax = level >= max;
+    const currvalue = taskprogress - needOf(level);
+    const maxvalue = isMax ? beyond : needOf(level + 1) - needOf(level);
+
+    const isOwned = ({ id, shopProductID }: EnergyPassportActivityIdRow): boolean =>
+      shopProductID === 0 || Boolean(sevData.passportActiveList?.includes(id));
+    const stateOf = (track: EnergyPassportActivityIdRow, at: number): number => {
+      if (!isOwned(track)) return PermitsRewardState.Lock;
+      if (level < at) return PermitsRewardState.Unlock;
+      const claimed = sevData.passportRewardInfo?.[track.id] ?? 0;
+      return claimed >= at ? PermitsRewardState.Getted : PermitsRewardState.CanGet;
+    };
+    const rewardState = Object.fromEntries(
+      activityCfgs.map((track) => [
+        track.id,
+        Object.fromEntries(rewardCfgs.map((row) => [row.level, stateOf(track, row.level)])),
+      ]),
+    );
+    const statesOf = (tracks: EnergyPassportActivityIdRow[]): number[] =>
+      tracks.flatMap(({ id }) => Object.values(rewardState[id]));
+    return {
+      groupId,
+      basicCfg,
+      activityCfgs,
+      rewardCfgs,
+      sevData,
+      taskprogress,
+      level,
+      max,
+      isMax,
+      currvalue,
+      maxvalue,
+      canReset: isMax && currvalue >= maxvalue && (sevData.resetCount ?? 0) < basicCfg.resetTimes,
+      activityState: Object.fromEntries(activityCfgs.map((track) => [track.id, isOwned(track)])),
+      rewardState,
+      red: statesOf(activityCfgs).includes(PermitsRewardState.CanGet),
+      freeComplete: statesOf(activityCfgs.filter(({ shopProductID }) => shopProductID === 0)).every(
+        (state) => state === PermitsRewardState.Getted,
+      ),
+    };
+  }
+
+  /** Takes all that can be taken. */
+  passportTakeReward(
+    groupId: number,
+    callback: ((result: number, reward?: BonusWrapper) => void) | null = null,
+  ): void {
+    ProtoSendHelper.instance.PassportTakeReward(groupId, ({ result, reward }) => {
+      if (result !== 0) {
+        reportError(`PassportTakeReward error${result}`);
+        callback?.(result);
+        return;
+      }
+      const rewards = BonusWrapper.parseFromString(reward, true);
+      showAward(rewards);
+      callback?.(0, rewards);
+    });
+  }
+  passportReset(groupId: number, callback: Done = null): void {
+    ProtoSendHelper.instance.PassportReset(groupId, ({ result }) => {
+      if (result !== 0) reportError(`PassportReset error${result}`);
+      callback?.(result);
+    });
+  }
+}

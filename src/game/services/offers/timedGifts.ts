@@ -1,0 +1,171 @@
+// Packs that the server offers to a player for some time.
+
+import { DateUtil } from '../../../framework/base/dateUtil';
+import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
+import { PushGiftData } from '../../data/activityData';
+import { gameState } from '../../data/gameState';
+import { GameModuleMgr } from '../../framework/gameModuleMgr';
+import { getUserGenData } from '../../framework/serviceMgr';
+import { answer, FeatureService, serviceOf } from '../featureService';
+import { isModuleOpen } from '../moduleOpenService';
+
+const BILLS = 9;
+const LATE_MS = 1000;
+/** The longest wait that a timer can hold. */
+const LONGEST_MS = 2 ** 31 - 1;
+
+abstract class TimedGiftService<G extends { packageId: number }> extends FeatureService {
+  /** Cells whose gift could be bought when they last changed. */
+  private _valid = new Set<number>();
+  private _timer: ReturnType<typeof setTimeout> | undefined;
+
+  protected abstract readonly changed: string;
+  protected abstract endOf(gift: G): number;
+  protected abstract onNewGift(gift: G): void;
+
+  protected override initOKEnd(): void {
+    super.initOKEnd();
+    this._valid = new Set(this.validIds);
+    this.restartTimer();
+  }
+  private get validIds(): number[] {
+    return getUserGenData()
+      .getDataIds(this.getGenDataType())
+      .filter((id) => this.isValid(this.read<G | null>(id, null)));
+  }
+  protected isValid(gift: G | null): boolean {
+    return gift !== null && gift.packageId !== 0 && this.endOf(gift) > DateUtil.getServerTimeInMs();
+  }
+  get gifts(): G[] {
+    return this.validIds.map((id) => this.read<G | null>(id, null)!);
+  }
+  get canOpenModule(): boolean {
+    return this.validIds.length > 0;
+  }
+  protected override onCell(id: number): void {
+    // What has ended meanwhile is new when it comes again.
+    const gift = this.read<G | null>(id, null);
+    const isNew = !this._valid.has(id) && this.isValid(gift);
+    this._valid = new Set(this.validIds);
+    this.restartTimer();
+    if (isNew) this.onNewGift(gift!);
+    this.fire(this.changed);
+  }
+  /** Tells when the next gift has ended. */
+  private restartTimer(): void {
+    clearTimeout(this._timer);
+    const ends = this.gifts.map((gift) => this.endOf(gift));
+    if (ends.length === 0) return;
+    const wait = Math.min(...ends) - DateUtil.getServerTimeInMs() + LATE_MS;
+    this._timer = setTimeout(
+      () => {
+        this._valid = new Set(this.validIds);
+        this.restartTimer();
+        this.fire(this.changed);
+      },
+      Math.min(wait, LONGEST_MS),
+    );
+  }
+}
+
+export const LEVEL_GIFT_INFO = 'UPDATA_INFO';
+export interface LevelGift {
+  packageId: number;
+  endTime: number;
+  buyFlag: number;
+}
+const NONE = -1;
+
+/** After a chapter: a pack with one reward of the player's choice. */
+export class LevelGiftService extends TimedGiftService<LevelGift> {
+  popupGiftId = NONE;
+  private _mayPopup = true;
+  protected override get changed(): string {
+    return LEVEL_GIFT_INFO;
+  }
+  override getModuleId(): number {
+    return 10348;
+  }
+  override getGenDataType(): number {
+    return 207;
+  }
+  protected override endOf({ endTime }: LevelGift): number {
+    return endTime;
+  }
+  protected override isValid(gift: LevelGift | null): boolean {
+    return super.isValid(gift) && !gift!.buyFlag;
+  }
+  protected override onNewGift({ packageId }: LevelGift): void {
+    this.popupGiftId = packageId;
+    this._mayPopup = true;
+  }
+  protected override onNextDay(): void {
+    this._mayPopup = true;
+  }
+  get openEntry(): boolean {
+    return this.canOpenModule;
+  }
+  /** Until the screen has been shown. */
+  get needPopup(): boolean {
+    return this._mayPopup && this.openEntry;
+  }
+  resetPopupState(): void {
+    this.popupGiftId = NONE;
+    this._mayPopup = false;
+  }
+  buyGift(packageId: number, billId: number, rewardIndex: number): void {
+    ProtoSendHelper.instance.ChooseChapterRewardIndex(
+      packageId,
+      rewardIndex,
+      answer('ChooseChapterRewardIndex error', () => serviceOf(BILLS).pay(billId)),
+    );
+  }
+}
+
+export const GIFT_INFO_CHANGE = 'GIFT_INFO_CHANGE';
+export interface PushGift {
+  packageId: number;
+  packageEndTime: number;
+}
+/** These wait until the player is in the lobby. */
+const IN_LOBBY = 5;
+
+/** Packs that come when the player could use them. */
+export class PushGiftService extends TimedGiftService<PushGift> {
+  private _waiting = NONE;
+  protected override get changed(): string {
+    return GIFT_INFO_CHANGE;
+  }
+  override getModuleId(): number {
+    return 10354;
+  }
+  override getGenDataType(): number {
+    return 209;
+  }
+  protected override endOf({ packageEndTime }: PushGift): number {
+    return packageEndTime;
+  }
+  protected override onCell(id: number): void {
+    this._waiting = NONE;
+    super.onCell(id);
+  }
+  protected override onNewGift({ packageId }: PushGift): void {
+    if (!gameState.canPay()) return;
+    if (PushGiftData.getGiftCfg(packageId)?.pushType === IN_LOBBY) this._waiting = packageId;
+    else if (isModuleOpen(this.getModuleId())) GameModuleMgr.me.openModule(this.getModuleId(), packageId);
+  }
+  /** Of the gift that ends first; 0 without any. */
+  get minEndTime(): number {
+    const ends = this.gifts.map((gift) => this.endOf(gift));
+    return ends.length > 0 ? Math.min(...ends) : 0;
+  }
+  get needPopup(): boolean {
+    return this._waiting !== NONE;
+  }
+  popupModule(): void {
+    if (!this.needPopup) return;
+    const packageId = this._waiting;
+    this._waiting = NONE;
+    GameModuleMgr.me.openModule(this.getModuleId(), packageId);
+  }
+}

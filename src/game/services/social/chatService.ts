@@ -1,0 +1,91 @@
+import { reportError } from '../../../framework/base/report';
+import type { ChatInfoItem } from '../../../genlib/services/chat/chatInfoItem';
+import { ChatChannel, type ChatNotice, GenChatService } from '../../../genlib/services/chat/genChatService';
+import { UserInfo } from '../../../projectCore/info/userInfo';
+import { NoticeInfoUtil } from '../../../projectCore/utils/noticeInfo';
+import { ChatData } from '../../data/featureData';
+import { rowsOf } from '../../data/tables';
+
+export const ChatEvent = { RED: 'CHAT_REDTIP', NOTICE: 'CHAT_NOTICE' } as const;
+/** Places of `redTips`. */
+export const RedTip = { world: 0, cross: 1, private: 2 } as const;
+const TIP_OF: Record<number, number> = {
+  [ChatChannel.WORLD]: RedTip.world,
+  [ChatChannel.CROSS]: RedTip.cross,
+  [ChatChannel.PRIVATE]: RedTip.private,
+};
+
+export class ChatService extends GenChatService {
+  /** 1: something new; the screen that shows it sets 0. */
+  readonly redTips = [0, 0, 0];
+  private _rolling: string[] = [];
+
+  override getModuleId(): number {
+    return 10351;
+  }
+  protected override onAddChatInfo({ channel }: ChatInfoItem): void {
+    const tip = TIP_OF[channel];
+    if (tip !== undefined) this.redTips[tip] = 1;
+    this.fire(ChatEvent.RED);
+  }
+  protected override checkEmojiId(id: number): number {
+    return ChatData.getEmojiResIdMap().has(String(id)) ? id : 0;
+  }
+  override getChatCD(channel: number | string): number {
+    const row = rowsOf('chatSetting')[Number(channel)];
+    return row ? row.cd * 1000 : super.getChatCD(channel);
+  }
+
+  /** Notices with an id take their text from the tables and roll over the lobby. */
+  override addNoticeInfo(notice: ChatNotice): void {
+    const row = notice.id > 0 ? ChatData.getBoardcastById(notice.id) : undefined;
+    if (notice.id > 0 && !row) {
+      reportError(`找不到公告配置!${notice.id}`);
+      return;
+    }
+    const msg = row
+      ? NoticeInfoUtil.formatString(row.text, notice.params ? JSON.parse(notice.params) : [])
+      : notice.msg;
+    if (row) {
+      this._rolling.push(msg);
+      this.fire(ChatEvent.NOTICE);
+    }
+    super.addNoticeInfo({ ...notice, msg });
+  }
+  /** They only roll. */
+  override addNoticeToSysChat(): void {}
+  getNoticesList(): string[] {
+    return this._rolling;
+  }
+  /** The first one has been shown. */
+  changeNoticesList(callback: (() => void) | null = null): void {
+    this._rolling.shift();
+    callback?.();
+  }
+
+  /** The talk that the message belongs to has been read. */
+  changeRedTip({ isRedTip, senderInfo, recverInfo }: ChatInfoItem): void {
+    if (!isRedTip) return;
+    const sender = senderInfo?.userUID ?? 0;
+    const peer = sender === UserInfo.userUID ? (recverInfo?.userUID ?? 0) : sender;
+    for (const each of this.getPrivateChatInfoFromLocal().get(peer) ?? []) each.isRedTip = false;
+    this.fire(ChatEvent.RED);
+  }
+  isShowRed(): boolean {
+    return [...this.getPrivateChatInfoFromLocal().values()].some((talk) => {
+      const last = talk.at(-1);
+      return last?.isRedTip && last.senderInfo?.userUID !== UserInfo.userUID;
+    });
+  }
+  checkHaveThisChat(uid: number): boolean {
+    return this.getPrivateChatInfoFromLocal().has(uid);
+  }
+  /** The other one stays listed. */
+  delChatHello(uid: number): void {
+    const talk = this.getPrivateChatInfoFromLocal().get(uid);
+    if (talk) talk.length = 0;
+  }
+  getNoLinkStr(text: string): string {
+    return text.replace(/<a\b[^>]*>.*?<\/a>/gs, '');
+  }
+}

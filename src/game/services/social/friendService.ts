@@ -1,0 +1,219 @@
+import { BonusWrapper } from '../../../framework/base/bonus';
+import { ClockTimeDispatcher } from '../../../framework/base/clockTimeDispatcher';
+import { DateUtil } from '../../../framework/base/dateUtil';
+import { reportError } from '../../../framework/base/report';
+import { FloatTipsManager } from '../../../framework/panels/floatTips';
+import type { UserInfoData } from '../../../projectCore/info/userInfoData';
+import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
+import { FriendData } from '../../data/featureData';
+import { type Done, FeatureService, showAward } from '../featureService';
+
+export const FRIEND_UPDATA_INFO = 'FRIEND_UPDATA_INFO';
+export const Relation = { applicant: 0, friend: 1, unwanted: 2, gone: 3 } as const;
+export const FriendOp = { apply: 1, unwanted: 2, remove: 3 } as const;
+export const GiftOp = { give: 0, receive: 1 } as const;
+
+/** A friend, an applicant, someone unwanted, or a player who was found. */
+export interface FriendInfoItem {
+  uid: number;
+  level: number;
+  nickName: string;
+  headPhoto: string;
+  headFrame: string;
+  /** Combat power. */
+  competition: number;
+  applyTime: number;
+  /** 0: no gift was sent today. */
+  sendState: number;
+  /** 0: a gift waits. */
+  receiveState: number;
+  offlineTime: number;
+  relationState: number;
+}
+type Row = Parameters<
+  NonNullable<Parameters<typeof ProtoSendHelper.instance.GetFriendList>[0]>
+>[0]['friendList'][number];
+
+const TIPS: Record<number, string> = {
+  [-560001]: '对方好友数量已达上限',
+  [-560003]: '好友数量已满',
+  [-560005]: '对方好友数量已达上限',
+  [-560006]: '今日领取次数已达上限',
+};
+const Cell = { received: 1, given: 2 } as const;
+const KEEP_MS = 30_000;
+const START_MS = 1000;
+const ALL = -1;
+
+const fromRow = (row: Row): FriendInfoItem => ({
+  uid: row.userId,
+  level: row.level,
+  nickName: row.nickname,
+  headPhoto: row.headPortrait,
+  headFrame: row.headPortraitFrame,
+  competition: row.force,
+  applyTime: row.applyTime,
+  sendState: row.giftFlag,
+  receiveState: row.receiveFlag,
+  offlineTime: row.offlineTime,
+  relationState: row.relationType,
+});
+const fromUser = (user: UserInfoData): FriendInfoItem => ({
+  uid: user.userUID,
+  level: user.level,
+  nickName: user.nickName,
+  headPhoto: user.headPortrait,
+  headFrame: user.headPortraitFrame,
+  competition: user.battleNumber,
+  applyTime: 0,
+  sendState: 0,
+  receiveState: 1,
+  offlineTime: 0,
+  relationState: Relation.gone,
+});
+
+export class FriendService extends FeatureService {
+  adviseFriendInfo: FriendInfoItem[] = [];
+  private _people: Map<number, FriendInfoItem> | null = null;
+  private readonly _applied = new Set<number>();
+  private _askedAt = Number.NEGATIVE_INFINITY;
+
+  override getModuleId(): number {
+    return 10550;
+  }
+  override getGenDataType(): number {
+    return 48;
+  }
+  protected override initOKEnd(): void {
+    super.initOKEnd();
+    ProtoSendHelper.instance.on_PushFriendInfo(({ result, friendList }) => {
+      if (result !== 0) reportError(`PushFriendInfo error${result}`);
+      else if (this._people) this.change(this._people, friendList);
+    }, this);
+    const renew = (): void => this.getFriendsInfoFromServer(() => this.fire(FRIEND_UPDATA_INFO), true);
+    ClockTimeDispatcher.instance.on('nextDayGMT8', renew, this);
+    setTimeout(renew, START_MS);
+  }
+  protected override onCell(): void {
+    this.fire(FRIEND_UPDATA_INFO);
+  }
+
+  private change(people: Map<number, FriendInfoItem>, rows: Row[]): void {
+    for (const row of rows) {
+      // Who becomes unwanted goes to the end of that list.
+      if (row.relationType === Relation.gone || row.relationType === Relation.unwanted)
+        people.delete(row.userId);
+      if (row.relationType !== Relation.gone) people.set(row.userId, fromRow(row));
+    }
+    this.fire(FRIEND_UPDATA_INFO);
+  }
+  /** The list is kept for a while. */
+  getFriendsInfoFromServer(callback: (() => void) | null = null, force = false): void {
+    const now = DateUtil.getServerTimeInMs();
+    if (!force && now - this._askedAt < KEEP_MS) {
+      callback?.();
+      return;
+    }
+    this._askedAt = now;
+    ProtoSendHelper.instance.GetFriendList(({ result, friendList }) => {
+      if (result !== 0) {
+        reportError(`GetFriendList error${result}`);
+        return;
+      }
+      const rows = friendList.filter((row) => row.relationType !== Relation.gone);
+      this._people = new Map(rows.map((row) => [row.userId, fromRow(row)]));
+      callback?.();
+    });
+  }
+
+  private withRelation(relation: number): number[] {
+    return [...(this._people?.values() ?? [])].flatMap(({ uid, relationState }) =>
+      relationState === relation ? uid : [],
+    );
+  }
+  get myFriendList(): number[] {
+    return this.withRelation(Relation.friend);
+  }
+  get applyFriendList(): number[] {
+    return this.withRelation(Relation.applicant);
+  }
+  get blackFriendList(): number[] {
+    return this.withRelation(Relation.unwanted);
+  }
+  getUserById(uid: number): FriendInfoItem | undefined {
+    return this._people?.get(uid);
+  }
+  isApplyedUser(uid: number): boolean {
+    return this._applied.has(uid);
+  }
+  /** Gifts taken, and given, today. */
+  get recivedCount(): number {
+    return this.read(Cell.received, 0);
+  }
+  get giveCount(): number {
+    return this.read(Cell.given, 0);
+  }
+  get havePhysical(): boolean {
+    return (
+      this.recivedCount < FriendData.basicCfg.receiveTimes &&
+      this.myFriendList.some((uid) => this.getUserById(uid)!.receiveState === 0)
+    );
+  }
+  get haveApplyAddMe(): boolean {
+    return this.myFriendList.length < FriendData.basicCfg.friendsMax && this.applyFriendList.length > 0;
+  }
+
+  private refused(name: string, result: number): void {
+    if (TIPS[result]) FloatTipsManager.instance.addFloatTips(TIPS[result]);
+    else reportError(`${name} error${result}`);
+  }
+  changeFriendRelation(uid: number, op: number, callback: Done = null, onlyOnce = false): void {
+    if (op === FriendOp.apply && onlyOnce && this.isApplyedUser(uid)) {
+      FloatTipsManager.instance.addFloatTips('已申请添加,等待玩家通过中');
+      return;
+    }
+    ProtoSendHelper.instance.FriendOperate(uid, op, ({ result }) => {
+      if (result !== 0) {
+        this.refused('FriendOperate', result);
+        return;
+      }
+      if (op === FriendOp.apply) this._applied.add(uid);
+      callback?.(0);
+    });
+  }
+  /** Of one applicant, or of all. */
+  manageFriendApply(all: boolean, accept: boolean, uid = ALL, callback: Done = null): void {
+    ProtoSendHelper.instance.HandleFriendApply(Number(all), Number(accept), uid, ({ result }) => {
+      if (result === 0) callback?.(0);
+      else this.refused('HandleFriendApply', result);
+    });
+  }
+  manageFriendReward(all: boolean, op: number, uid = ALL, callback: Done = null): void {
+    ProtoSendHelper.instance.HandleFriendGift(Number(all), op, uid, ({ result, rewards }) => {
+      if (result !== 0) {
+        this.refused('HandleFriendGift', result);
+        return;
+      }
+      callback?.(0);
+      if (rewards) showAward(BonusWrapper.parseFromString(rewards, true));
+    });
+  }
+
+  getSuggestFriendsFromServer(callback: (() => void) | null = null): void {
+    this.adviseFriendInfo = [];
+    ProtoSendHelper.instance.FriendGetRecommendList(({ result, friendList }) => {
+      if (result !== 0) {
+        reportError(`FriendGetRecommendList error${result}`);
+        return;
+      }
+      this.adviseFriendInfo = friendList.map(fromUser);
+      callback?.();
+    });
+  }
+  findFriend(text: string, callback: (found: FriendInfoItem[]) => void): void {
+    ProtoSendHelper.instance.FriendSearch(text, ({ result, friendList }) => {
+      if (result === 0) callback(friendList.map(fromUser));
+      else reportError(`FriendSearch error${result}`);
+    });
+  }
+}

@@ -1,0 +1,35 @@
+import { BonusWrapper } from '../../../framework/base/bonus';
+import { GenMailService, GenUserMailInfo } from '../../../genlib/services/mail/genMailService';
+import { NoticeInfoUtil } from '../../../projectCore/utils/noticeInfo';
+
+export class UserMailInfo extends GenUserMailInfo {
+  private _rewards: BonusWrapper | null = null;
+
+  get rewardList(): BonusWrapper {
+    this._rewards ??= BonusWrapper.parseFromString(this.attachment, true);
+    return this._rewards;
+  }
+  getFormatContent(): string {
+    return this.params && this.content.includes('{')
+      ? NoticeInfoUtil.formatString(this.content, JSON.parse(this.params))
+      : this.content;
+  }
+}
+
+export class MailService extends GenMailService<UserMailInfo> {
+  override getModuleId(): number {
+    return 10333;
+  }
+  protected override getGenDataType(): number {
+    return 16;
+  }
+  protected override buildUserMailInfo(): UserMailInfo {
+    return new UserMailInfo();
+  }
+  /** Unread ones first, then those with something to take. */
+  override getMailList(): UserMailInfo[] {
+    const rank = (mail: UserMailInfo): number =>
+      Number(mail.hasRead) * 4 + Number(mail.hasGotAward) * 2 + Number(!mail.attachment);
+    return super.getMailList().sort((a, b) => rank(a) - rank(b) || a.id - b.id);
+  }
+}

@@ -1,0 +1,86 @@
+import type { AppEvent } from '../../../framework/base/events';
+import type { UserInfoData } from '../../../projectCore/info/userInfoData';
+import { ServiceBaseWithReconnect } from '../../../projectCore/services/serviceBaseWithReconnect';
+import { ServiceMgr } from '../../framework/serviceMgr';
+import { serviceOf } from '../featureService';
+import { type HeadFrameService, type HeadService, MaterialType } from '../materialServices';
+import { CHANGE_HEAD, CHANGE_HEAD_FRAME, UserPhotoView } from '../userDataService';
+
+export const ChicType = { Head: 0, HeadFrame: 1 } as const;
+const USER = 1;
+const FIRST = 101;
+
+export interface ChicInfo {
+  id: number;
+  type: number;
+  name: string;
+  desc: string;
+  access: string;
+  quality: number;
+  icon: string;
+}
+
+/** The player's picture and its frame. */
+export class PlayerChicService extends ServiceBaseWithReconnect {
+  /** By kind. */
+  private readonly _current = [FIRST, FIRST];
+
+  override getModuleId(): number {
+    return 10329;
+  }
+  protected override initOKEnd(): void {
+    super.initOKEnd();
+    const user = serviceOf(USER);
+    const info: UserInfoData | null = user?.userInfoData ?? null;
+    if (info?.headPortrait)
+      this._current[ChicType.Head] = Number(UserPhotoView.getPhotoIndexByPath(info.headPortrait)) || FIRST;
+    if (info?.headPortraitFrame)
+      this._current[ChicType.HeadFrame] =
+        Number(UserPhotoView.getPhotoFrameIndexByPath(info.headPortraitFrame)) || FIRST;
+    const follow =
+      (kind: number) =>
+      ({ data }: AppEvent<number>): void => {
+        this._current[kind] = data!;
+      };
+    user?.on(CHANGE_HEAD, follow(ChicType.Head), this);
+    user?.on(CHANGE_HEAD_FRAME, follow(ChicType.HeadFrame), this);
+  }
+  get headPortrait(): number {
+    return this._current[ChicType.Head];
+  }
+  get headPortraitFrame(): number {
+    return this._current[ChicType.HeadFrame];
+  }
+  private materials(kind: number): HeadService | HeadFrameService {
+    return ServiceMgr.me.getMaterialService<HeadService>(
+      kind === ChicType.Head ? MaterialType.HEAD : MaterialType.HEAD_FRAME,
+    )!;
+  }
+  get headPath(): string {
+    return this.materials(ChicType.Head).getMiddleViewPath(this.headPortrait);
+  }
+  get headFramePath(): string {
+    return this.materials(ChicType.HeadFrame).getMiddleViewPath(this.headPortraitFrame);
+  }
+
+  getChicVo(kind: number, id: number): ChicInfo | null {
+    const service = this.materials(kind);
+    const material = service.getMaterialById(id);
+    if (!material) return null;
+    const { name, des, quality, access } = material.defineData as typeof material.defineData & {
+      access: string;
+    };
+    return { id, type: kind, name, desc: des, access, quality, icon: service.getMiddleViewPath(id) };
+  }
+  chicIsUnlock(kind: number, id: number): boolean {
+    const owned = this.materials(kind).getMyMaterials();
+    return this._current[kind] === id || owned.some((each) => each.materialId === id && !each.isExpired);
+  }
+  /** Those that the player may choose come first. */
+  getChicVos(kind: number): ChicInfo[] {
+    const rank = ({ id }: ChicInfo): number => Number(!this.chicIsUnlock(kind, id));
+    return [...this.materials(kind).getMaterialsMap().keys()]
+      .flatMap((id) => this.getChicVo(kind, id) ?? [])
+      .sort((a, b) => rank(a) - rank(b) || a.id - b.id);
+  }
+}

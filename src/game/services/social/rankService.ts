@@ -1,0 +1,91 @@
+import { DateUtil } from '../../../framework/base/dateUtil';
+import { GenRankService } from '../../../genlib/services/rank/genRankService';
+import { UserInfo } from '../../../projectCore/info/userInfo';
+import type { UserInfoData } from '../../../projectCore/info/userInfoData';
+import { GameModuleMgr } from '../../framework/gameModuleMgr';
+import { serviceOf } from '../featureService';
+import { isModuleOpen } from '../moduleOpenService';
+
+export const RANK_INFO_CHANGE = 'INFO_CHANGE';
+export const RankType = { mainLevel: 1, power: 2, tower: 3 } as const;
+const SCREEN = 10349;
+const TOWER = 10361;
+const USER = 1;
+const LEVELS = 5;
+const KEEP_MS = 60_000;
+const SHOWN = 50;
+
+export interface RankInfo {
+  userUID: number;
+  nickName: string;
+  head: string;
+  frame: string;
+  power: number;
+  rankType: number;
+  rankValue: number;
+  /** From 1; -1 when the player is not on the list. */
+  rank: number;
+}
+const infoOf = (user: UserInfoData, rankType: number, rankValue: number, rank: number): RankInfo => ({
+  userUID: user.userUID,
+  nickName: user.nickName,
+  head: user.headPortrait || '0',
+  frame: user.headPortraitFrame || '0',
+  power: user.battleNumber,
+  rankType,
+  rankValue,
+  rank,
+});
+
+/** Who has come farthest, who is strongest, who has climbed highest. */
+export class RankService extends GenRankService {
+  private readonly _lists = new Map<number, { time: number; rows: RankInfo[]; own: RankInfo | undefined }>();
+
+  override getModuleId(): number {
+    return SCREEN;
+  }
+  protected override getGenDataType(): number {
+    return 15;
+  }
+
+  getRankInfo(type: number, callback: (() => void) | null = null, force = false): void {
+    const now = DateUtil.getServerTimeInMs();
+    if (!force && now - (this._lists.get(type)?.time ?? 0) < KEEP_MS) {
+      callback?.();
+      return;
+    }
+    const season = Object.values(RankType).includes(type as 1) ? 0 : DateUtil.getNextWeekZeroTime();
+    this.getRankData(false, type, season, (_result, board) => {
+      const all = (board?.rankData ?? []).map((row, i) => infoOf(row.userInfo, type, row.rankValue, i + 1));
+      const own = all.find(({ userUID }) => userUID === UserInfo.userUID);
+      this._lists.set(type, { time: now, rows: all.slice(0, SHOWN), own });
+      callback?.();
+      this.fire(RANK_INFO_CHANGE);
+    });
+  }
+  getRankList(type: number): RankInfo[] {
+    return this._lists.get(type)?.rows ?? [];
+  }
+  getMyRankInfo(type: number): RankInfo {
+    const user: UserInfoData = serviceOf(USER).userInfoData;
+    const values: Record<number, () => number> = {
+      [RankType.mainLevel]: () => serviceOf(LEVELS)?.getCurrLevel() ?? 0,
+      [RankType.power]: () => user.battleNumber,
+      [RankType.tower]: () => serviceOf(TOWER)?.maxFloor ?? 0,
+    };
+    return this._lists.get(type)?.own ?? infoOf(user, type, values[type]?.() ?? 0, -1);
+  }
+
+  /** Opens the screen when all its lists are there. */
+  openRankModule(tab: number = RankType.mainLevel): void {
+    const withTower = isModuleOpen(TOWER);
+    if (!withTower && tab === RankType.tower) return;
+    const types = Object.values(RankType).filter((type) => withTower || type !== RankType.tower);
+    const next = (): void => {
+      const type = types.shift();
+      if (type === undefined) GameModuleMgr.me.openModule(SCREEN, tab);
+      else this.getRankInfo(type, next);
+    };
+    next();
+  }
+}

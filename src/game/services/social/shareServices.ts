@@ -1,0 +1,72 @@
+// Rewards for telling others about the game and for keeping it at hand.
+
+import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
+import { ServiceBaseWithReconnect } from '../../../projectCore/services/serviceBaseWithReconnect';
+import { getGlobalGenData } from '../../framework/serviceMgr';
+import { PlatformUtils } from '../../utils/platformUtils';
+import { FeatureService, type Rewarded, rewardAnswer, serviceOf } from '../featureService';
+import type { GiftActivityService } from '../offers/giftActivityService';
+
+export const DailyShare_UPDATA_INFO = 'DailyShare_UPDATA_INFO';
+const SHARES = 10;
+const GIFTS = 10340;
+const ENTRY_PACK = 54001;
+const DESKTOP_PACK = 54002;
+
+export class DailyShareService extends FeatureService {
+  override getModuleId(): number {
+    return 10384;
+  }
+  /** The player's global values. */
+  override getGenDataType(): number {
+    return 0;
+  }
+  protected override onCell(id: number): void {
+    if (id === SHARES) this.fire(DailyShare_UPDATA_INFO);
+  }
+  protected override onNextDay(): void {
+    this.fire(DailyShare_UPDATA_INFO);
+  }
+  get todayShareCount(): number {
+    return getGlobalGenData<number>(SHARES) ?? 0;
+  }
+  getReward(callback: Rewarded = null): void {
+    ProtoSendHelper.instance.TakeDailyShareReward(
+      rewardAnswer('TakeDailyShareReward error', (reward) => callback?.(0, reward)),
+    );
+  }
+}
+
+/** Once, for adding the game to the home screen. */
+export class DesktopShareService extends ServiceBaseWithReconnect {
+  readonly activityId = DESKTOP_PACK;
+
+  override getModuleId(): number {
+    return 10601;
+  }
+  private get gifts(): GiftActivityService {
+    return serviceOf(GIFTS);
+  }
+  getAddCount(pack = DESKTOP_PACK): number {
+    return this.gifts.getPacksLeft(pack);
+  }
+  getReward(pack = DESKTOP_PACK, callback: Parameters<GiftActivityService['buyFreeGift']>[1] = null): void {
+    this.gifts.buyFreeGift(pack, callback, false);
+  }
+}
+
+/** Once a day, for coming in by the platform's side bar. */
+export class EntryRewardService extends ServiceBaseWithReconnect {
+  readonly activityId = ENTRY_PACK;
+
+  override getModuleId(): number {
+    return 10399;
+  }
+  get canOpenModule(): boolean {
+    const entry = PlatformUtils.getShowEntryReward();
+    return (
+      Boolean(entry?.isOpen || entry?.hasReward) &&
+      !(serviceOf(GIFTS) as GiftActivityService).hasBuyActivityGiftFull(ENTRY_PACK)
+    );
+  }
+}

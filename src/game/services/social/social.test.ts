@@ -1,0 +1,98 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { ChatInfoItem } from '../../../genlib/services/chat/chatInfoItem';
+import { ChatChannel } from '../../../genlib/services/chat/genChatService';
+import { GenUserRankData } from '../../../genlib/services/rank/genUserRankData';
+import { UserInfo } from '../../../projectCore/info/userInfo';
+import { UserInfoData } from '../../../projectCore/info/userInfoData';
+import { ProtoCfgNetUtils } from '../../../projectCore/net/protoCfgNetUtils';
+import { ServiceKit } from '../testing/serviceKit';
+import { ChatService } from './chatService';
+import { FriendOp, FriendService, Relation } from './friendService';
+import { RankService } from './rankService';
+
+const ME = 7;
+const pushes = new Map<string, (push: object) => void>();
+beforeEach(() => {
+  vi.useFakeTimers();
+  UserInfo.userUID = ME;
+  vi.spyOn(ProtoCfgNetUtils, 'on').mockImplementation((id, callback, receiver) => {
+    pushes.set(id, (push) => callback.call(receiver, push));
+  });
+});
+afterEach(() => {
+  vi.useRealTimers();
+  vi.restoreAllMocks();
+});
+const user = (userUID: number): UserInfoData => UserInfoData.fromObject({ userUID, nickName: `n${userUID}` });
+
+test('friends change place with their relation, and gifts wait only while more may be taken', () => {
+  const kit = new ServiceKit({ friendsSetting: [{ friendsMax: 2, receiveTimes: 1 }] });
+  const friends = kit.start(new FriendService());
+  const row = (userId: number, relationType: number, receiveFlag = 1) => ({
+    userId,
+    relationType,
+    receiveFlag,
+  });
+  pushes.get('_48_2')!({ result: 0, friendList: [row(9, Relation.friend)] });
+  expect(friends.myFriendList).toEqual([]);
+  vi.advanceTimersByTime(1000);
+  const friendList = [row(1, Relation.unwanted), row(2, Relation.friend, 0), row(3, Relation.friend)];
+  kit.sent[0].answer({ result: 0, friendList: [...friendList, row(4, Relation.applicant)] });
+  friends.getFriendsInfoFromServer();
+  expect(kit.sent).toHaveLength(1);
+  expect([friends.havePhysical, friends.haveApplyAddMe]).toEqual([true, false]);
+  kit.push(48, 1, 1);
+  expect(friends.havePhysical).toBe(false);
+  pushes.get('_48_2')!({ result: 0, friendList: [row(2, Relation.unwanted), row(3, Relation.gone)] });
+  expect([friends.myFriendList, friends.blackFriendList, friends.haveApplyAddMe]).toEqual([[], [1, 2], true]);
+
+  friends.changeFriendRelation(5, FriendOp.apply);
+  kit.sent[1].answer({ result: 0 });
+  friends.changeFriendRelation(5, FriendOp.apply, null, true);
+  expect([kit.sent.length, kit.tips]).toEqual([2, ['已申请添加,等待玩家通过中']]);
+});
+
+test('chat: unread talks, and notices that take their text from the tables', () => {
+  const kit = new ServiceKit({
+    broadcastSetting: [{ id: 3, text: '{a}击败了{b}' }],
+    chatSetting: [{ cd: 9 }],
+  });
+  const chat = kit.start(new ChatService());
+  const say = (sender: number, recver: number): ChatInfoItem => {
+    const [senderInfo, recverInfo] = [user(sender), user(recver)];
+    const line = ChatInfoItem.fromChatInfo({
+      channel: ChatChannel.PRIVATE,
+      msg: 'hi',
+      senderInfo,
+      recverInfo,
+    });
+    pushes.get('g_8_11')!({ chatInfo: line });
+    return line;
+  };
+  say(ME, 2);
+  expect(chat.isShowRed()).toBe(false);
+  const line = say(2, ME);
+  expect(chat.isShowRed()).toBe(true);
+  chat.changeRedTip(line);
+  expect(chat.isShowRed()).toBe(false);
+
+  const notice = { id: 3, time: 0, msg: '', params: '["小明","巨龙"]', chatExt: '' };
+  pushes.get('g_8_10')!({ noticeData: notice });
+  pushes.get('g_8_10')!({ noticeData: { ...notice, id: 4 } });
+  expect(chat.getNoticesList()).toEqual(['小明击败了巨龙']);
+  expect([chat.getChatCD(0), chat.getChatCD(5)]).toEqual([9000, 3000]);
+});
+
+test('a ranking shows fifty places, and the own one wherever it is', () => {
+  const kit = new ServiceKit();
+  kit.fake(1, { userInfoData: user(ME) });
+  kit.fake(5, { getCurrLevel: () => 12 });
+  const ranks = kit.start(new RankService());
+  expect(ranks.getMyRankInfo(1)).toMatchObject({ rank: -1, rankValue: 12 });
+  ranks.getRankInfo(1);
+  const rankData = Array.from({ length: 80 }, (_, i) =>
+    Object.assign(new GenUserRankData(), { userInfo: user(i === 62 ? ME : 1000 + i), rankValue: 100 - i }),
+  );
+  for (const { id, answer } of kit.sent) answer(id === 'g_7_1' ? { result: 0, rankData } : { result: 0 });
+  expect([ranks.getRankList(1).length, ranks.getMyRankInfo(1).rank]).toEqual([50, 63]);
+});
