@@ -1,0 +1,95 @@
+import fs from 'node:fs';
+import { afterAll, beforeAll, expect, it, vi } from 'vitest';
+import { DAY_MS } from '../../src/framework/base/dateUtil';
+import { gunzipText } from '../../src/framework/base/gzipUtils';
+import { LevelService } from '../../src/game/services/battle/levelService';
+import { CastleService } from '../../src/game/services/castleService';
+import { EquipService } from '../../src/game/services/equip/equipService';
+import { HandbookService } from '../../src/game/services/growth/handbookService';
+import { MedalService } from '../../src/game/services/growth/medalService';
+import { HeroService } from '../../src/game/services/hero/heroService';
+import { AdventureService } from '../../src/game/services/home/adventureService';
+import { BartenderService } from '../../src/game/services/home/bartenderService';
+import { FashionService } from '../../src/game/services/materialServices';
+import { FurnaceService } from '../../src/game/services/research/furnaceService';
+import { PrivilegeCardService } from '../../src/game/services/shop/privilegeCardService';
+import { ServiceKit } from '../../src/game/services/testing/serviceKit';
+import { Clock } from '../clock';
+import { setQuiet } from '../log';
+import { testGame } from './battle/testGame';
+import { give } from './ground/materials';
+import { heroStrength } from './ground/strength';
+
+const ATK = 1;
+const HP = 3;
+/** An outpost works no longer than that by itself. */
+const FULL_MINUTES = 720;
+
+let game: ReturnType<typeof testGame>;
+beforeAll(() => {
+  setQuiet(true);
+  game = testGame();
+});
+afterAll(() => {
+  game.close();
+  setQuiet(false);
+  vi.restoreAllMocks();
+});
+
+it('heroes are as strong, and outposts make as much, as the client shows', () => {
+  game.change((turn) => {
+    const { player, now } = turn;
+    give(turn, '6:404:1#6:206:1#9:2:1#10:15:1#10:33:1');
+    const cells: [type: number, id: number, value: unknown][] = [
+      [30, 1, 50],
+      [29, 1, { campLevel: 17 }],
+      [29, 2, { campLevel: 9 }],
+      [5, 101, { mId: 101, heroStar: 8, heroPiece: 0, force: 0 }],
+      [5, 206, { mId: 206, heroStar: 12, heroPiece: 0, force: 0 }],
+      [43, 1, { equipmentId: 1, equipmentType: 1, equipmentLevel: 7 }],
+      [37, 1, 6],
+      [0, 9, 3],
+      [44, 2, { level: 5, exp: 0 }],
+      [44, 7, { level: 5, exp: 0 }],
+      [25, 101, 3],
+      [25, 111, 2],
+      [25, 202, 4],
+      [25, 211, 5],
+      [25, 205, 1],
+      [201, 2, { endTime: now + 1e9, lastTakeRewardTime: 0 }],
+    ];
+    for (const [type, id, value] of cells) player.set(type, id, value);
+  });
+  game.ask('FormationUpdate', {
+    formationId: 0,
+    formationName: '',
+    heroIdList: [101, 206, 301, 404],
+    skillIdList: [],
+  });
+  game.ask('EquipmentEquip', { oneKeyFlag: 1, equipmentId: -1 });
+  game.ask('AdventureAutoSendHero');
+
+  const tables = JSON.parse(gunzipText(fs.readFileSync('res/config.data')));
+  const cells = Object.entries(game.player.allCells()).map(([type, ids]) => [
+    type,
+    Object.fromEntries(Object.entries(ids).map(([id, text]) => [id, JSON.parse(text)])),
+  ]);
+  const kit = new ServiceKit(tables, Object.fromEntries(cells));
+  const services = [LevelService, FurnaceService, MedalService, PrivilegeCardService, BartenderService];
+  for (const Service of [...services, EquipService, FashionService, HandbookService])
+    kit.start(new Service() as never);
+  const heroes = kit.start(new HeroService());
+  kit.start(new CastleService()).analysisCastleInfo();
+  const outposts = kit.start(new AdventureService());
+
+  for (const { gId, attrMap, power } of heroes.allHeroList)
+    expect({ atk: attrMap[ATK], hp: attrMap[HP], power }, `hero ${gId}`).toEqual(
+      heroStrength(game.player, gId),
+    );
+
+  const expected = [1, 2, 3, 4].map((id) => Math.floor(outposts.getHouseMinuteResOutput(id) * FULL_MINUTES));
+  Clock.move(DAY_MS);
+  const made = [1, 2, 3, 4].map((adventureId) => game.ask('AdventureTakeReward', { adventureId }).reward);
+  expect(made.map((reward) => Number(reward.split(':')[2]))).toEqual(expected);
+  expect(expected.every((count) => count > 0)).toBe(true);
+});
