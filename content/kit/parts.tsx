@@ -63,7 +63,11 @@ interface RibbonProps {
 }
 
 export function Ribbon({ text = '', at: [x, y], width, color = 'red', height = 62, name }: RibbonProps) {
-  const word = height === 80 ? style.result : color === 'indigo' ? style.ribbonIndigo : style.ribbon;
+  const indigo = color === 'indigo';
+  const small = indigo ? style.ribbonIndigo : style.ribbon;
+  // The great one has its own size; on indigo it keeps that ribbon's outline.
+  const great = indigo ? { ...style.result, outline: style.ribbonIndigo.outline } : style.result;
+  const word = height === 80 ? great : small;
   return [
     <Image
       src={ribbon(color, height)}

@@ -1,6 +1,6 @@
 // The player's own land with its six buildings.
 
-import { Component, Image, List, Loader, Package, Text, Use } from '#screen/elements';
+import { Component, Graph, Image, List, Loader, Package, Text, Use } from '#screen/elements';
 import { hudPlate } from '../kit/surfaces';
 import { style } from '../kit/text';
 import { RedPoint } from './common/parts';
@@ -21,6 +21,8 @@ export default (
     </Component>
 
     <Component name="CastleMain" size={[640, 1136]}>
+      {/* Until the picture is there. */}
+      <Graph shape="rect" color="#a6d98a" size={[640, 1136]} follow={['width', 'height']} touchable={false} />
       <Loader name="img_bg" size={[640, 1136]} fit="cover" follow={['width', 'height']} touchable={false} />
       <List
         name="list_castle"

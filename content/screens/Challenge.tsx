@@ -90,6 +90,8 @@ export default (
     <TileButton name="GuestButton" word="客人" symbol="beer-mug" />
 
     <Component name="ChallengeMain" size={[640, 1136]}>
+      {/* Until the picture is there. */}
+      <Graph shape="rect" color="#8ccdfa" size={[640, 1136]} follow={['width', 'height']} touchable={false} />
       <Loader name="img_bg" size={[640, 1136]} fit="cover" follow={['width', 'height']} touchable={false} />
       <Use name="comp_middle" is="LobbyMiddleComp" follow="middle-middle" />
       {/* The guest can be tapped. */}

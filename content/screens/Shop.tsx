@@ -3,6 +3,7 @@
 import {
   Component,
   Controller,
+  Graph,
   Group,
   Image,
   List,
@@ -184,6 +185,8 @@ export default (
     </Component>
 
     <Component name="ShopMain" size={[640, 1136]}>
+      {/* Until the picture is there. */}
+      <Graph shape="rect" color="#8a5532" size={[640, 1136]} follow={['width', 'height']} touchable={false} />
       <Loader name="img_bg" size={[640, 1136]} fit="cover" follow={['width', 'height']} touchable={false} />
       <List
         name="list_goods"

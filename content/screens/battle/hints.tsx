@@ -8,7 +8,7 @@ import { hudPlate, panel } from '../../kit/surfaces';
 import { style } from '../../kit/text';
 
 /** Code places it at the upper edge; it hangs below the buttons and the enemy's house. */
-const BUBBLE = { x: -120, y: 128, width: 300, height: 126 };
+const BUBBLE = { x: -120, y: 194, width: 300, height: 126 };
 
 export const hints = [
   /** A new kind of monster: its face, what it does, what helps against it. */
