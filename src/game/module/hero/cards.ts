@@ -1,8 +1,7 @@
 // A hero in a team's place, in the list below it, and under the finger.
 
+import type { UIComponent } from '../../../engine/ui/uiComponent';
 import type { UIController } from '../../../engine/ui/uiController';
-import type { UIGraph } from '../../../engine/ui/uiGraph';
-import type { UILoader } from '../../../engine/ui/uiLoader';
 import type { UIObject } from '../../../engine/ui/uiObject';
 import type { GameComponent } from '../../../projectCore/ui/gameComponent';
 import { heroStars, NO_STARS } from '../../comp/common/stars';
@@ -21,14 +20,14 @@ const FOR_EVER = -1;
 export interface HeroCard extends GameComponent {
   ctrl: UIController;
   ver: UIController;
-  gp_hero: UIGraph;
-  img_banner: UILoader;
-  img_job: UILoader;
+  gp_hero: UIObject;
+  img_banner: UIObject;
+  img_job: UIObject;
   lb_lv: UIObject;
   txt_level: UIObject;
   img_s: UIObject;
   img_switch: UIObject;
-  comp_star: UIObject;
+  comp_star: UIComponent;
 }
 
 export class HeroCardCntlr<U extends HeroCard = HeroCard> extends CompCntlr<U, Hero | null> {
@@ -52,12 +51,12 @@ export class HeroCardCntlr<U extends HeroCard = HeroCard> extends CompCntlr<U, H
   protected override onRefresh(): void {
     const hero = this._data ?? null;
     const ui = this._ui;
-    ui.img_banner.url = hero ? ImagePathUtils.getBannerImg(hero.quality) : '';
-    ui.img_job.url = hero ? ImagePathUtils.getJobImg(hero.career) : '';
+    ui.img_banner.icon = hero ? ImagePathUtils.getBannerImg(hero.quality) : '';
+    ui.img_job.icon = hero ? ImagePathUtils.getJobImg(hero.career) : '';
     ui.lb_lv.text = hero ? `${hero.level}级` : '';
     ui.txt_level.text = hero ? String(hero.level) : '';
     ui.img_s.visible = hero?.isSpecial ?? false;
-    cntlrOf(ui.comp_star as GameComponent)?.refresh(hero ? heroStars(hero.starCur, hero.quality) : NO_STARS);
+    cntlrOf(ui.comp_star)?.refresh(hero ? heroStars(hero.starCur, hero.quality) : NO_STARS);
     this._figure.showAvatar(hero?.avatarPath ?? '');
   }
   protected override onDispose(): void {
@@ -126,9 +125,13 @@ class DraggedCntlr extends CompCntlr<HeroAvatar, Hero> {
 }
 export class M_HeroAvatar extends withCntlr(HeroAvatar, DraggedCntlr) {}
 
-class CareerCntlr extends CompCntlr<HeroCareerNum, CareerCount> {
+interface CareerCell extends GameComponent {
+  img_job: UIObject;
+  lb_name: UIObject;
+}
+export class CareerCntlr extends CompCntlr<CareerCell, CareerCount> {
   protected override onRefresh(): void {
-    this._ui.img_job.url = ImagePathUtils.getJobImg(this._data.career);
+    this._ui.img_job.icon = ImagePathUtils.getJobImg(this._data.career);
     this._ui.lb_name.text = `${this._data.count}/${sameFormationCareerNum}`;
   }
 }

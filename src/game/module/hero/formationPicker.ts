@@ -1,0 +1,87 @@
+// Which place of the team a hero takes.
+
+import { FloatTipsManager } from '../../../framework/panels/floatTips';
+import { ClickOutPanelInLayerCloseDecorator } from '../../../framework/panels/panelDecorators';
+import { bindLogic, cntlrOf, withCntlr } from '../../comp/compCntlr';
+import { GameCntlr } from '../../framework/gameCntlr';
+import { screenModule } from '../../framework/screenModule';
+import {
+  HeroCareerNum,
+  HeroFormationAvatarComp,
+  HeroFormationBinder,
+  HeroFormationMain,
+} from '../../ui/HeroFormation';
+import { CL_ListComp } from '../../utils/clListComp';
+import { CareerCntlr, HeroCardCntlr } from './cards';
+import { type CareerCount, careerCounts, type Hero, heroService, refusal, teamPlaces } from './team';
+
+const HEROES = 10378;
+const tip = (text: string): void => FloatTipsManager.instance.addCustomTips(text);
+
+class M_HeroFormationAvatarComp extends withCntlr(HeroFormationAvatarComp, HeroCardCntlr) {}
+class M_HeroCareerNum extends withCntlr(HeroCareerNum, CareerCntlr) {}
+
+export class HeroFormationCntlr extends GameCntlr<HeroFormationMain, Hero> {
+  private _careers!: CL_ListComp<CareerCount>;
+
+  constructor() {
+    super(HeroFormationMain);
+  }
+  protected override onAddDecorators(): void {
+    this.addDecorator(new ClickOutPanelInLayerCloseDecorator());
+  }
+  protected override onBindGCompents(): void {
+    HeroFormationBinder.bindAll();
+    bindLogic(M_HeroFormationAvatarComp, M_HeroCareerNum);
+  }
+  private get places(): HeroCardCntlr[] {
+    const ui = this.ui;
+    return [
+      ui.comp_hero0,
+      ui.comp_hero1,
+      ui.comp_hero2,
+      ui.comp_hero3,
+      ui.comp_hero4,
+      ui.comp_hero5,
+      ui.comp_hero6,
+      ui.comp_hero7,
+    ].map((place) => cntlrOf<HeroCardCntlr>(place));
+  }
+  protected override onBuildComplete(): void {
+    this._careers = new CL_ListComp(this.ui.list_careernum, [], this, (count: CareerCount, cell) =>
+      cntlrOf(cell).refresh(count),
+    );
+    this.ui.btn_close.onClick(this.closeMe, this);
+    this.places.forEach((card, place) => {
+      card.standAt(place);
+      card.clickHandler = () => this.choose(place);
+    });
+  }
+  protected override onShow(): void {
+    this.refreshView();
+  }
+  refreshView(): void {
+    const team = teamPlaces();
+    this._careers.refresh(careerCounts(team));
+    this.places.forEach((card, place) => {
+      card.refresh(team[place]);
+      card.inviting = refusal(this._data, place, team) === null;
+    });
+  }
+  private choose(place: number): void {
+    const why = refusal(this._data, place, teamPlaces());
+    if (why) {
+      tip(why);
+      return;
+    }
+    heroService().upHero(place, this._data.gId, (result) => {
+      if (result !== 0) return;
+      tip('上阵成功');
+      this.closeMe();
+    });
+  }
+}
+export const HeroFormationModule = screenModule(HeroFormationCntlr, [
+  [HEROES, 'ME_MATERIAL_UPDATE', 'refreshView'],
+  [HEROES, 'UP_HERO_DATA_UPDATE', 'refreshView'],
+]);

@@ -1,0 +1,102 @@
+// New heroes introduce themselves, one after another.
+
+import type { UIObject } from '../../../engine/ui/uiObject';
+import { AnimAvatarWrapper } from '../../comp/animAvatarWrapper';
+import { type AttrRecord, AttrNum3Icon as Icon } from '../../comp/common/panels';
+import { cntlrOf } from '../../comp/compCntlr';
+import { HeroFigure } from '../../comp/heroFigure';
+import { GameCntlr } from '../../framework/gameCntlr';
+import { screenModule } from '../../framework/screenModule';
+import type { HeroMaterial } from '../../services/hero/userHeroMaterial';
+import { HeroShowBinder, HeroShowMain } from '../../ui/HeroShow';
+import { CL_ListComp } from '../../utils/clListComp';
+import { ImagePathUtils } from '../../utils/imagePathUtils';
+import { attribute } from './heroDetail';
+import { heroService } from './team';
+
+export class HeroShowCntlr extends GameCntlr<HeroShowMain, HeroMaterial[]> {
+  private _attributes!: CL_ListComp<AttrRecord>;
+  private _figure!: HeroFigure;
+  private _lights: AnimAvatarWrapper[] = [];
+
+  constructor() {
+    super(HeroShowMain);
+  }
+  protected override hasMask(): boolean {
+    return false;
+  }
+  protected override fullScreenPanel(): boolean {
+    return true;
+  }
+  protected override onBindGCompents(): void {
+    HeroShowBinder.bindAll();
+  }
+  protected override onBuildComplete(): void {
+    const { ui } = this;
+    ui.ver_ctrl.selectedIndex = 0;
+    ui.img_bg.icon = ImagePathUtils.getFGuiBg('lottery', 'HuoDeDi');
+    ui.img_bg.onClick(this.next, this);
+    this._figure = new HeroFigure(ui.gp_hero, 1);
+    this._attributes = new CL_ListComp(ui.list_attr, [], this, (row: AttrRecord, cell) =>
+      cntlrOf(cell).refresh(row),
+    );
+    this.light(ui.gp_role2, 'recruit/Xinyingxiong_baoguang', 'xinyingxiong_bao', 'baoguang', false);
+    this.light(
+      ui.gp_role3,
+      'recruit/xinyingxiong_xuanzhuanguang',
+      'xinyingxiong_loop',
+      'xuanzhuanguang',
+      true,
+    );
+  }
+  private light(place: UIObject, folder: string, name: string, clip: string, loop: boolean): void {
+    const light = new AnimAvatarWrapper().setAnimAvatar(
+      'spn',
+      ImagePathUtils.getUiSpinePath2(folder, name),
+      clip,
+    );
+    light.playAnim(clip, loop);
+    place.displayObject.addChild(light);
+    this._lights.push(light);
+  }
+  protected override onShow(): void {
+    this.next();
+  }
+  protected override onHide(): void {
+    this._figure?.clear();
+    for (const light of this._lights) light.destroy();
+    this._lights = [];
+  }
+
+  private next(): void {
+    const material = this._data?.shift();
+    const hero = material && heroService().previewHero(material.defineData.heroID);
+    if (!hero) {
+      this.closeMe();
+      return;
+    }
+    const { ui } = this;
+    const time = `${hero.dispatchTime}S`;
+    ui.img_banner.icon = ImagePathUtils.getBannercImg(hero.quality);
+    ui.img_job.icon = ImagePathUtils.getJobImg(hero.career);
+    ui.img_q.icon = `ui://HeroShow/q_${hero.quality}`;
+    ui.img_name.icon = ImagePathUtils.getHeroNameImg(hero.heroID);
+    const facts = [
+      `生命：${hero.hp}`,
+      `攻击：${hero.atk}`,
+      `出兵数量：${hero.basicCfg?.dispatchNum ?? 0}`,
+      `出兵时间：${time}`,
+    ];
+    [ui.comp_info0, ui.comp_info1, ui.comp_info2, ui.comp_info3].forEach((place, i) => {
+      cntlrOf(place)?.refresh(facts[i]);
+    });
+    this._attributes.refresh([
+      attribute(Icon.ATK, '攻击', Math.floor(hero.attrMap[1] ?? 0)),
+      attribute(Icon.HP, '生命', Math.floor(hero.attrMap[3] ?? 0)),
+      attribute(Icon.LEVEL, '当前等级', hero.level),
+      attribute(Icon.GAP_TIME, '出兵时间', time),
+    ]);
+    this._figure.showAvatar(hero.avatarPath);
+  }
+}
+export const HeroShowModule = screenModule(HeroShowCntlr);

@@ -1,0 +1,57 @@
+// What a player gains who sends strong heroes into the teams.
+
+import type { UIList } from '../../../engine/ui/uiList';
+import { ClickOutPanelCloseDecorator } from '../../../framework/panels/panelDecorators';
+import type { Tables } from '../../data/rows';
+import { rowsOf } from '../../data/tables';
+import { GameCntlr } from '../../framework/gameCntlr';
+import { screenModule } from '../../framework/screenModule';
+import { HeroResonanceBinder, type HeroResonanceItem, HeroResonanceMain } from '../../ui/HeroResonance';
+import { CL_ListComp } from '../../utils/clListComp';
+import { ImagePathUtils } from '../../utils/imagePathUtils';
+import { heroService } from './team';
+
+type Row = Tables['resonanceSetting'];
+const STEPS = 5;
+const LEGENDARY = 7;
+const MYTHIC = 11;
+const REACHED = '#b05d18';
+const AHEAD = '#75706d';
+const BONUSES = [
+  ['atk', '攻击'],
+  ['hp', '血量'],
+  ['reduceSkillDamage', '减伤'],
+  ['addSkillDamage', '最终伤害'],
+] as const;
+
+const bonusText = (row: Row): string =>
+  BONUSES.flatMap(([column, name]) => (Number(row[column]) ? `${name}+${row[column]}%` : [])).join(' ');
+
+export class HeroResonanceCntlr extends GameCntlr<HeroResonanceMain> {
+  constructor() {
+    super(HeroResonanceMain);
+  }
+  protected override onAddDecorators(): void {
+    this.addDecorator(new ClickOutPanelCloseDecorator());
+  }
+  protected override onBindGCompents(): void {
+    HeroResonanceBinder.bindAll();
+  }
+  protected override onBuildComplete(): void {
+    this.ui.img_bg.icon = ImagePathUtils.getFGuiBg('hero', 'GongMingDiBan');
+    this.ui.btn_close.onClick(this.closeMe, this);
+  }
+  protected override onShow(): void {
+    const rows = rowsOf('resonanceSetting');
+    this.fill(this.ui.gp_left as UIList, rows.slice(0, STEPS), '传说', LEGENDARY);
+    this.fill(this.ui.gp_right as UIList, rows.slice(STEPS, 2 * STEPS), '神话', MYTHIC);
+  }
+  private fill(list: UIList, rows: Row[], rank: string, quality: number): void {
+    const count = heroService().upHeroList.filter((hero) => hero.quality >= quality).length;
+    new CL_ListComp(list, rows, this, (row: Row, cell: HeroResonanceItem, i) => {
+      cell.lbl_des.text = `上阵${i + 1}个${rank}英雄:\n${bonusText(row)};`;
+      cell.lbl_des.color = i < count ? REACHED : AHEAD;
+    });
+  }
+}
+export const HeroResonanceModule = screenModule(HeroResonanceCntlr);
