@@ -16,6 +16,7 @@ import { updatePower } from './ground/strength';
 import { loadTables } from './ground/tables';
 import { guestRules } from './guests';
 import { heroRules } from './heroes';
+import { giveHonours } from './honours';
 import { lotteryRules } from './lottery';
 import { mailRules } from './mail';
 import { materialRawRules, materialRules } from './materials';
@@ -83,4 +84,5 @@ export function beforeTurn(turn: Turn): void {
   openOutposts(turn);
   openMine(turn);
   startWeek(turn);
+  giveHonours(turn);
 }

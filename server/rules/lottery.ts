@@ -2,18 +2,21 @@
 
 import { randByWeight } from '../../src/framework/base/randomUtil';
 import { LotteryData } from '../../src/game/data/featureData';
-import { numbersOf, rowsOf } from '../../src/game/data/tables';
+import { byId, numbersOf, rowsOf } from '../../src/game/data/tables';
 import { checkCount, type Rules, refuse } from '../net/rules';
 import type { Turn } from '../net/turn';
 import { Cell } from './ground/cells';
 import { countTask, TaskType } from './ground/counters';
 import { countOf, give, parse, pay } from './ground/materials';
 import { requireOpen } from './ground/modules';
+import { announce, Notice } from './ground/notices';
 import { scoreHeroes } from './weekly';
 
 const HEROES = 1;
 const MODULES: Record<number, number> = { 1: 10309, 2: 10600 };
 const MANY = 10;
+const LEGEND = 5;
+const heroRow = byId('heroItems');
 
 interface PoolCell {
   drawCount: number;
@@ -73,7 +76,13 @@ export const lotteryRules: Rules = {
     player.set(Cell.LOTTERY, row.id, pool);
     countTask(turn, TaskType.recruit, count);
     give(turn, reward);
-    if (row.id === HEROES) scoreHeroes(turn, reward);
+    if (row.id === HEROES) {
+      scoreHeroes(turn, reward);
+      const best = parse(reward)
+        .map(({ materialId }) => heroRow(materialId)!)
+        .sort((a, b) => b.quality - a.quality)[0];
+      if (best.quality >= LEGEND) announce(turn, Notice.HERO, best.name);
+    }
     return { reward };
   },
 };

@@ -5,6 +5,7 @@ import { Cell } from './ground/cells';
 import { counterOf } from './ground/counters';
 import { give } from './ground/materials';
 import { medalInReach, requireOpen } from './ground/modules';
+import { announce, Notice } from './ground/notices';
 
 const MEDALS = 10371;
 const Medal = { LEVEL: 1, DAILY: 2, TASKS: 3, PAST: 4 } as const;
@@ -28,7 +29,9 @@ export const medalRules: Rules = {
     const level = player.get(Cell.MEDAL, Medal.LEVEL, 0) + 1;
     if (medalInReach(player) !== level) refuse('tasks are left');
     player.set(Cell.MEDAL, Medal.LEVEL, level);
-    return { rewards: give(turn, MedalData.id2medalConfigMap(level)!.getReward) };
+    const row = MedalData.id2medalConfigMap(level)!;
+    if (row.type !== MedalData.id2medalConfigMap(level - 1)?.type) announce(turn, Notice.MEDAL, row.name);
+    return { rewards: give(turn, row.getReward) };
   },
   /** Medals that were outgrown before today give nothing any more. */
   MedalTakeDailyReward(turn, { medalLevel }) {

@@ -1,6 +1,6 @@
 // The mine: picks come back with time, drills and bombs are rare.
 
-import { Item, Kind } from '../../content/world/items';
+import { Chest, Item, Kind } from '../../content/world/items';
 import { randByWeight } from '../../src/framework/base/randomUtil';
 import { MineCaveData } from '../../src/game/data/featureData';
 import { numbersOf, partsOf } from '../../src/game/data/tables';
@@ -12,12 +12,14 @@ import { countTask, TaskType } from './ground/counters';
 import { Effect, guestEffect, researchEffect } from './ground/economy';
 import { countOf, give, joinRewards, parse, pay } from './ground/materials';
 import { isOpen, requireOpen } from './ground/modules';
+import { announce, Notice } from './ground/notices';
 import { BOX, cellAt, type Field, LINES, type MineCell, newField, settle, underBox } from './mineField';
 import { scoreOre } from './weekly';
 
 const MINE = 501;
 const Id = { DEPTH: 1, PICKS: 2, VIDEOS: 4, LINES: 100 } as const;
 const Tool = { PICK: 1, DRILL: 2, BOMB: 3, BOX: 4 } as const;
+const GOLDEN_BOX = `${Kind.chest}:${Chest.gold}:1`;
 const MINUTE_MS = 60_000;
 /** Ore grows richer with every so many lines. */
 const RICHER = 500;
@@ -125,6 +127,7 @@ export const mineRules: Rules = {
     } else rewards = dig(turn, field, type, at);
     keep(player, settle(field));
     const reward = give(turn, joinRewards(...rewards));
+    if (rewards.includes(GOLDEN_BOX)) announce(turn, Notice.TREASURE);
     scoreOre(turn, reward);
     return { reward };
   },

@@ -8,6 +8,8 @@ import { Cell, MATERIAL_CELLS } from '../ground/cells';
 import { countTask, reachTask, TaskType } from '../ground/counters';
 import { give, type TacticsCell } from '../ground/materials';
 import { mainLevel } from '../ground/modules';
+import { announce, Notice } from '../ground/notices';
+import { Offer, offerPack } from '../ground/offers';
 import { keepRecord } from './records';
 import type { EndParam } from './referee';
 
@@ -31,7 +33,7 @@ export function endLevel(turn: Turn, param: BattleEnterParam, end: EndParam): st
     keepStars(turn, level, star);
     keepRecord(turn, param, end);
     if (level > mainLevel(turn.player)) passLevel(turn, level);
-  }
+  } else offerPack(turn, Offer.BEATEN);
   const reward = ChapterData.getChapterReward(level, won ? maxWave : Math.min(fightWave, maxWave));
   return give(turn, reward.bonusWrapperToString());
 }
@@ -63,8 +65,10 @@ function passLevel(turn: Turn, level: number): void {
   const saved = player.get(Cell.GOBLET, 1, 0);
   if (saved < limitNum) player.set(Cell.GOBLET, 1, Math.min(saved + GOBLET_STEP, limitNum));
   const { chapter } = ChapterData.getChapterInfoById(level);
+  if (LevelData.getChapterMaxLevel(chapter)?.id !== level) return;
+  announce(turn, Notice.LEVEL, level);
   const gift = LevelGiftData.getGiftCfg(chapter);
-  if (gift && LevelData.getChapterMaxLevel(chapter)?.id === level)
+  if (gift)
     player.set(Cell.LEVEL_GIFT, gift.id, {
       packageId: gift.id,
       buyFlag: 0,

@@ -10,6 +10,7 @@ import type { Player } from '../../player/player';
 import { countTask, TaskType } from '../ground/counters';
 import { give, pay } from '../ground/materials';
 import { requireOpen } from '../ground/modules';
+import { announce, Notice } from '../ground/notices';
 import { countFight } from './levelEnd';
 import { openBattle } from './open';
 import type { EndParam } from './referee';
@@ -32,6 +33,8 @@ const Id = {
 const RESTING = 1;
 const RUNNING = 2;
 const PLAYER = 1;
+/** Every fifth floor is told to everybody. */
+const FAMOUS = 5;
 
 interface MonsterSkill {
   skillId: number;
@@ -162,6 +165,7 @@ export function endFloor(turn: Turn, end: EndParam): string {
     return '';
   }
   const floor = floorOf(run);
+  if (Math.floor(floor / FAMOUS) > Math.floor(run.top / FAMOUS)) announce(turn, Notice.TOWER, floor);
   save(player, { ...run, ...fresh, state: RESTING, top: Math.max(run.top, floor) });
   const reward = ChallengeAbyssData.getChapterReward(Math.max(0, floor - run.top));
   return reward ? give(turn, reward.bonusWrapperToString()) : '';

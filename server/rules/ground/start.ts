@@ -11,6 +11,7 @@ import { Cell, Global, MATERIAL_CELLS } from './cells';
 import { clearCounters, countTask, TaskType } from './counters';
 import { removeOldMails, sendMail } from './mail';
 import { countOf, give, parse } from './materials';
+import { Offer, offerPack } from './offers';
 import { stockShops } from './shops';
 import { recoverStamina } from './stamina';
 import { updatePower } from './strength';
@@ -89,6 +90,7 @@ function beginDay(turn: Turn, last: number): void {
   for (const { materialType, materialId, count } of parse(item, challengeTimes))
     give(turn, `${materialType}:${materialId}:${count - countOf(player, materialType, materialId)}`);
   countTask(turn, TaskType.login);
+  offerPack(turn, Offer.ONWARD);
 }
 
 /** Leaves alone what was never used. */

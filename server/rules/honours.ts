@@ -1,0 +1,31 @@
+// Frames for the badge that show how far somebody has come.
+
+import { Kind } from '../../content/world/items';
+import { LevelData } from '../../src/game/data/levelData';
+import type { Turn } from '../net/turn';
+import type { Player } from '../player/player';
+import { Cell } from './ground/cells';
+import { countOf, give } from './ground/materials';
+import { mainLevel } from './ground/modules';
+
+const chapter =
+  (id: number) =>
+  (player: Player): boolean =>
+    mainLevel(player) >= (LevelData.getChapterMaxLevel(id)?.id ?? Number.POSITIVE_INFINITY);
+const floor =
+  (number: number) =>
+  (player: Player): boolean =>
+    player.get(Cell.TOWER, 2, 0) >= number;
+
+const FRAMES: [frame: number, isEarned: (player: Player) => boolean][] = [
+  [202, chapter(3)],
+  [203, chapter(5)],
+  [204, chapter(6)],
+  [205, floor(30)],
+];
+
+export function giveHonours(turn: Turn): void {
+  for (const [frame, isEarned] of FRAMES)
+    if (isEarned(turn.player) && countOf(turn.player, Kind.headFrame, frame) === 0)
+      give(turn, `${Kind.headFrame}:${frame}:1`);
+}
