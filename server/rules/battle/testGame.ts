@@ -28,6 +28,18 @@ export function testGame() {
   const frames: Frame[] = [];
   const line = { send: (frame: Frame) => void frames.push(frame), close() {} };
   game.connect(uid, line);
+  /** The answer with its result. */
+  const askAs =
+    (who: number) =>
+    (name: Name, request: object = {}): any => {
+      const { id, channel } = protocol[name];
+      const body = new ByteWriter();
+      ProtoCfgParser.instance.write(id, body, request);
+      const at = frames.length;
+      game.handle(who, { kind: FrameKind.MESSAGE, channel, seq: 1, key: 0, id, body: body.toBytes() }, line);
+      const answer = frames.slice(at).find((frame) => frame.seq === 1)!;
+      return ProtoCfgParser.instance.read(id, new ByteReader(answer.body));
+    };
   return {
     uid,
     get game() {
@@ -36,15 +48,11 @@ export function testGame() {
     get player() {
       return game.player(uid)!;
     },
-    /** The answer with its result. */
-    ask(name: Name, request: object = {}): any {
-      const { id, channel } = protocol[name];
-      const body = new ByteWriter();
-      ProtoCfgParser.instance.write(id, body, request);
-      const at = frames.length;
-      game.handle(uid, { kind: FrameKind.MESSAGE, channel, seq: 1, key: 0, id, body: body.toBytes() }, line);
-      const answer = frames.slice(at).find((frame) => frame.seq === 1)!;
-      return ProtoCfgParser.instance.read(id, new ByteReader(answer.body));
+    ask: askAs(uid),
+    /** One more player; the answer are that one's number and questions. */
+    join(name: string) {
+      const other = store.createPlayer(name, 1, name, 0);
+      return { uid: other, ask: askAs(other) };
     },
     change(work: (turn: Turn) => void): void {
       game.act(uid, 'test', work);

@@ -1,0 +1,146 @@
+import { afterEach, beforeEach, expect, it } from 'vitest';
+import { Item } from '../../content/world/items';
+import { DAY_MS, DateUtil } from '../../src/framework/base/dateUtil';
+import { HeroData } from '../../src/game/data/heroData';
+import { startCalendar } from '../calendar';
+import { Clock } from '../clock';
+import { setQuiet } from '../log';
+import { testGame } from './battle/testGame';
+import { countOf, type GemCell, give } from './ground/materials';
+import { BOX, type Field, LINES, type MineCell } from './mineField';
+import { confirmOrder } from './payments';
+
+let game: ReturnType<typeof testGame>;
+beforeEach(() => {
+  setQuiet(true);
+  game = testGame();
+  game.change((turn) => turn.player.set(30, 1, 60));
+});
+afterEach(() => {
+  game.close();
+  setQuiet(false);
+});
+const own = (text: string): void => game.change((turn) => void give(turn, text));
+const isDone = (answer: { result: number }): boolean => answer.result === 0;
+
+it('recruiting costs tickets, then diamonds, and keeps its promises', () => {
+  own(`1:2:${120 * 500}#2:${Item.recruitTicket}:4`);
+  const tickets = countOf(game.player, 2, Item.recruitTicket);
+  const diamonds = countOf(game.player, 1, 2);
+  const qualities: number[] = [];
+  for (let i = 0; i < 30; i++) {
+    const { reward } = game.ask('Lottery', { lotteryType: 1, count: 10, adFlag: 0 });
+    for (const card of reward.split('#'))
+      qualities.push(HeroData.getHeroCfg(Number(card.split(':')[1]))!.heroQuality);
+  }
+  expect(countOf(game.player, 1, 2)).toBe(diamonds - 120 * (300 - tickets));
+  for (const [draws, quality] of [
+    [10, 4],
+    [50, 5],
+  ])
+    for (let i = draws; i <= qualities.length; i++)
+      expect(Math.max(...qualities.slice(i - draws, i))).toBeGreaterThanOrEqual(quality);
+  // Three hundred a day.
+  expect(isDone(game.ask('Lottery', { lotteryType: 1, count: 1, adFlag: 1 }))).toBe(false);
+});
+
+it('merging gems loses none, and leaves locked and inlaid ones alone', () => {
+  const gems = (): GemCell[] =>
+    game.player.ids(47).map((id) => game.player.get<GemCell | null>(47, id, null)!);
+  // Three of a quality are one of the next.
+  const worth = (): number => gems().reduce((sum, { mId, count }) => sum + count * 3 ** ((mId % 10) - 1), 0);
+  own('11:11:200#11:12:7#11:24:20');
+  const [locked, worn] = game.player.ids(47);
+  expect(isDone(game.ask('GemEquip', { gemId: locked, opFlag: 3, exchangeGemId: 0 }))).toBe(true);
+  expect(isDone(game.ask('GemEquip', { gemId: worn, opFlag: 2, exchangeGemId: 0 }))).toBe(true);
+  const before = worth();
+  const lockedCount = game.player.get(47, locked, { count: 0 }).count;
+  expect(isDone(game.ask('GemCombine'))).toBe(true);
+  expect(worth()).toBe(before);
+  expect(game.player.get(47, locked, { count: 0 }).count).toBe(lockedCount);
+  expect(game.player.get(47, worn, { wearFlag: 0 }).wearFlag).toBe(1);
+  const free = (kind: number): number =>
+    gems().reduce((sum, gem) => sum + (gem.mId === kind && !gem.lockFlag ? gem.count - gem.wearFlag : 0), 0);
+  expect([11, 12, 13, 14, 24, 25].map(free).every((count) => count < 3)).toBe(true);
+});
+
+it('the mine goes down for ever, and there is always something to dig', () => {
+  own(`2:${Item.sparePick}:5000#2:${Item.drill}:50#2:${Item.bomb}:50`);
+  const field = (): Field =>
+    Array.from({ length: LINES }, (_, k) => game.player.get<MineCell[]>(21, 100 + k, []));
+  for (let i = 0; i < 400; i++) {
+    const cells = field()
+      .flat()
+      .filter(({ reachable }) => reachable);
+    const solid = cells.filter(({ brokenNum, configId }) => brokenNum > 0 && configId !== BOX);
+    const holes = cells.filter(({ brokenNum }) => brokenNum === 0);
+    const boxes = cells.filter(({ brokenNum, configId }) => brokenNum > 0 && configId === BOX);
+    expect(solid.length).toBeGreaterThan(0);
+    const [type, choice] = boxes[0]
+      ? [4, boxes]
+      : holes[0] && i % 9 === 0
+        ? [2 + (i % 2), holes]
+        : [1, solid];
+    const { depth, index } = choice[Math.floor(Math.random() * choice.length)];
+    expect(game.ask('MineBlock', { type, depth, index }), `${type}`).toMatchObject({ result: 0 });
+    const deepest = game.player.get(21, 1, 0);
+    expect(field().map((line) => line[0].depth)).toEqual([6, 5, 4, 3, 2, 1, 0].map((up) => deepest - up));
+  }
+  expect(game.player.get(21, 1, 0)).toBeGreaterThan(50);
+});
+
+it('an order is delivered when it is paid, once, also by another server', () => {
+  const order = JSON.parse(game.ask('GenGetOrderInfo', { billId: 10108 }).payParam);
+  const before = countOf(game.player, 1, 2);
+  const pay = (sign: string): boolean => confirmOrder(game.game, order.orderId, sign);
+  expect(pay('guessed')).toBe(false);
+  game.restart();
+  expect([pay(order.sign), pay(order.sign)]).toEqual([true, false]);
+  expect(countOf(game.player, 1, 2)).toBe(before + 120);
+  expect(game.pushes('on_PushBillPaySucc')).toHaveLength(1);
+  // The double first purchase is used up.
+  expect(isDone(game.ask('GenGetOrderInfo', { billId: 10108 }))).toBe(false);
+});
+
+it('friends find each other, and send stamina once a day', () => {
+  const other = game.join('rabbit');
+  const { uid } = game;
+  other.ask('GenGetUserInfo');
+  const [found] = game.ask('FriendSearch', { searchInfoStr: 'RABBIT' }).friendList;
+  expect(found.userUID).toBe(other.uid);
+  expect(isDone(game.ask('FriendOperate', { userId: other.uid, opType: 1 }))).toBe(true);
+  expect(game.ask('GetFriendList').friendList).toEqual([]);
+  expect(isDone(other.ask('HandleFriendApply', { batchFlag: 1, opFlag: 1, userId: -1 }))).toBe(true);
+  expect(game.ask('GetFriendList').friendList).toMatchObject([
+    { userId: other.uid, relationType: 1, giftFlag: 0 },
+  ]);
+
+  const gift = { batchFlag: 0, userId: other.uid };
+  const days = [1, 2].map(() => {
+    const sent = [1, 2].map(() => isDone(game.ask('HandleFriendGift', { ...gift, opFlag: 0 })));
+    const taken = [1, 2].map(
+      () => other.ask('HandleFriendGift', { batchFlag: 0, opFlag: 1, userId: uid }).rewards,
+    );
+    Clock.move(DAY_MS);
+    return [...sent, ...taken];
+  });
+  expect(days).toEqual(Array(2).fill([true, false, '2:12:2', undefined]));
+
+  expect(isDone(other.ask('FriendOperate', { userId: uid, opType: 2 }))).toBe(true);
+  expect(game.ask('GetFriendList').friendList).toEqual([]);
+  // An unwanted player is not told, and gets nowhere.
+  expect(isDone(game.ask('FriendOperate', { userId: other.uid, opType: 1 }))).toBe(true);
+  expect(other.ask('GetFriendList').friendList).toMatchObject([{ userId: uid, relationType: 2 }]);
+});
+
+it('midnight comes for those who only watch', async () => {
+  const calendar = startCalendar(game.game);
+  Clock.move(DateUtil.getLocalDayStartTime(Clock.now()) + DAY_MS - Clock.now());
+  const logins = (): number =>
+    game.pushes('on_PushUserGenDataChange').filter(({ dataType, dataId }) => dataType === 14 && dataId === 1)
+      .length;
+  const before = logins();
+  await new Promise((resolve) => setTimeout(resolve, 1100));
+  clearInterval(calendar);
+  expect(logins()).toBe(before + 1);
+});
