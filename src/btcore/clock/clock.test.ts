@@ -39,6 +39,15 @@ describe('battle clock', () => {
     expect(clockOf().frames(3)).toBe('L67 V33');
   });
 
+  it('lasts equally long on slow devices', () => {
+    const times = [10, 60, 100].map((rate) => {
+      const { clock } = clockOf();
+      for (let i = 0; i < 2 * rate; i++) clock.onEnterFrame(1000 / rate);
+      return clock.getLogicTime();
+    });
+    expect(times).toEqual([2000, 2000, 2000]);
+  });
+
   it('makes more or fewer steps at other speeds, and none at values that are none', () => {
     const { clock, frames } = clockOf();
     clock.setTimeScale(1.5);

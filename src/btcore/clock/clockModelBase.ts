@@ -54,6 +54,7 @@ export interface ClockParam {
   viewFrameRate?: number;
 }
 const ALMOST = 0.000001;
+const STEP_MS = 1000 / 60;
 /** A frame must come to its end. */
 const MOST_SCALE = 1000;
 
@@ -67,6 +68,8 @@ export class ClockModelBase<P extends ClockParam = any> extends BattleModelBase<
   private _frameIndex = 0;
   private _scaledTime = 0;
   private _timeScale = 1;
+  /** What rounding to whole steps has left. */
+  private _owedSteps = 0;
   private _tickType = 0;
 
   constructor(name = 'clockModel') {
@@ -128,10 +131,13 @@ export class ClockModelBase<P extends ClockParam = any> extends BattleModelBase<
     return this._tickType;
   }
 
-  /** One frame of the engine: as many base steps as the time scale asks for. */
-  onEnterFrame(): void {
+  /**
+   * One frame of the engine: as many base steps as the time scale asks for. With the time since the last frame, slow
+   * devices take more steps a frame, so that battles last equally long on all.
+   */
+  onEnterFrame(elapsed?: number): void {
     if (this.isPaused()) return;
-    const steps = EnterFrameDispatcher.instance.frameRate >= 60 ? 1 : 2;
+    const steps = elapsed === undefined ? this.frameSteps : this.stepsIn(elapsed);
     this._scaledTime += this._timeScale * steps;
     while (!this.hasDisposed()) {
       if (this.isPaused()) {
@@ -147,6 +153,16 @@ export class ClockModelBase<P extends ClockParam = any> extends BattleModelBase<
       this._scaledTime -= 1;
       this.nextTick();
     }
+  }
+
+  private get frameSteps(): number {
+    return EnterFrameDispatcher.instance.frameRate >= 60 ? 1 : 2;
+  }
+  private stepsIn(elapsed: number): number {
+    this._owedSteps += elapsed / STEP_MS;
+    const steps = Math.max(0, Math.round(this._owedSteps));
+    this._owedSteps -= steps;
+    return steps;
   }
 
   /** One sixtieth of a second. The view never overtakes the fight. */
