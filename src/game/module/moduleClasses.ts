@@ -5,6 +5,8 @@ import { GetAwardModule } from './award/getAward';
 import { ModuleOpenModule } from './award/moduleOpen';
 import { PreviewAwardModule } from './award/previewAward';
 import { BattleResultModule } from './battleResult/battleResultModule';
+import { BuyGoodsModule } from './buy/buyGoods';
+import { BuyStaminaModule } from './buy/buyStamina';
 import { ChallengeModule } from './challenge/challengeModule';
 import { ChapterRewardModule } from './chapterReward/chapterReward';
 import { hostModules } from './fullPanel/hosts';
@@ -33,4 +35,6 @@ export const moduleClasses: Record<string, new () => GameModule> = {
   LevelHelpModule,
   LevelSweepModule,
   ChapterRewardModule,
+  BuyGoodsModule,
+  BuyStaminaModule,
 };

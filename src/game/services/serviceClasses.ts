@@ -1,6 +1,7 @@
 // The classes behind the names of the service table.
 
 import type { ServiceBase } from '../../framework/services/serviceBase';
+import { BuyGoodsService } from '../module/buy/buyGoodsService';
 import { LobbyService } from '../module/lobby/lobbyService';
 import { BattleEventService } from './battle/battleEventService';
 import { ChallengeService } from './battle/challengeService';
@@ -115,4 +116,5 @@ export const serviceClasses: Record<string, new () => ServiceBase> = {
   PermitsService,
   LevelGiftService,
   PushGiftService,
+  BuyGoodsService,
 };

@@ -1,0 +1,71 @@
+// How many, and for how much.
+
+import { ClickOutPanelCloseDecorator } from '../../../framework/panels/panelDecorators';
+import { bindLogic, CompCntlr, cntlrOf, withCntlr } from '../../comp/compCntlr';
+import { GameCntlr } from '../../framework/gameCntlr';
+import { screenModule } from '../../framework/screenModule';
+import { ServiceMgr } from '../../framework/serviceMgr';
+import { BuyGoodsBinder, BuyGoodsComp, BuyGoodsMain } from '../../ui/BuyGoods';
+import { MatNotEnoughUtil } from '../../utils/matNotEnough';
+import type { BuyGoodsInfo } from './buyGoodsService';
+
+class BuyGoodsCompCntlr extends CompCntlr<BuyGoodsComp, BuyGoodsInfo> {
+  closeHandler: (() => void) | null = null;
+
+  protected override onInited(): void {
+    const { comp_bg, comp_input, btn_buy } = this._ui;
+    cntlrOf(comp_bg).closeHandler = () => this.cancel();
+    cntlrOf(comp_input).setChangeCallBack((count: number) => this.showTotal(count));
+    btn_buy.onClick(this.onBuy, this);
+  }
+  cancel(): void {
+    this._data?.cancelCb?.(0);
+    this.closeHandler?.();
+  }
+  protected override onRefresh(): void {
+    const { goods, cost, min, max } = this._data;
+    const ui = this._ui;
+    ui.txt_name.text = goods.material?.name ?? '';
+    ui.c1.selectedIndex = max > 1 ? 0 : 1;
+    cntlrOf(ui.comp_item).setBonusItem(goods);
+    ui.img_price.url =
+      ServiceMgr.me.getMaterialService(cost.materialType)?.getSmallViewPath(cost.materialId) ?? '';
+    const input = cntlrOf(ui.comp_input);
+    input.minValue = min;
+    input.maxValue = Math.max(min, max);
+    input.value = min;
+  }
+  private showTotal(count: number): void {
+    if (this._data) this._ui.txt_num.text = String(this._data.cost.count * count);
+  }
+  private onBuy(): void {
+    const { cost, affirmCb } = this._data;
+    const count = cntlrOf(this._ui.comp_input).value as number;
+    const total = cost.clone();
+    total.count *= count;
+    const short = MatNotEnoughUtil.tryShowMatWayNotEnough(total);
+    this.closeHandler?.();
+    if (!short) affirmCb?.(count);
+  }
+}
+class M_BuyGoodsComp extends withCntlr(BuyGoodsComp, BuyGoodsCompCntlr) {}
+
+export class BuyGoodsCntlr extends GameCntlr<BuyGoodsMain, BuyGoodsInfo> {
+  constructor() {
+    super(BuyGoodsMain);
+  }
+  protected override onAddDecorators(): void {
+    this.addDecorator(new ClickOutPanelCloseDecorator(() => this._data?.cancelCb?.(0)));
+  }
+  protected override onBindGCompents(): void {
+    BuyGoodsBinder.bindAll();
+    bindLogic(M_BuyGoodsComp);
+  }
+  protected override onBuildComplete(): void {
+    cntlrOf<BuyGoodsCompCntlr>(this.ui.comp_buy).closeHandler = () => this.closeMe();
+  }
+  protected override onShow(): void {
+    cntlrOf(this.ui.comp_buy).refresh(this._data);
+  }
+}
+export const BuyGoodsModule = screenModule(BuyGoodsCntlr);

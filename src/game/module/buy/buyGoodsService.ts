@@ -1,0 +1,35 @@
+import { BonusItem } from '../../../framework/base/bonus';
+import { ServiceBase } from '../../../framework/services/serviceBase';
+import { GameModuleMgr } from '../../framework/gameModuleMgr';
+
+export interface BuyGoodsInfo {
+  goods: BonusItem;
+  /** Of one piece. */
+  cost: BonusItem;
+  min: number;
+  max: number;
+  affirmCb: ((count: number) => void) | null;
+  cancelCb: ((count: number) => void) | null;
+}
+
+/** The question "how many?" before all purchases with money of the game. */
+export class BuyGoodsService extends ServiceBase {
+  override getModuleId(): number {
+    return 10323;
+  }
+  /** `cost` may be a list of prices with entries that are free; the first real price counts. */
+  buy(
+    goods: string,
+    cost: string,
+    affirmCb: BuyGoodsInfo['affirmCb'],
+    max = 99,
+    cancelCb: BuyGoodsInfo['cancelCb'] = null,
+    min = 1,
+  ): void {
+    const item = BonusItem.parseFromString(goods);
+    const price = BonusItem.parseFromString(cost.split('#').find((entry) => entry.includes(':')));
+    if (!item || !price) return;
+    const info: BuyGoodsInfo = { goods: item, cost: price, min, max, affirmCb, cancelCb };
+    GameModuleMgr.me.openModule(this.getModuleId(), info);
+  }
+}

@@ -1,0 +1,100 @@
+// Stamina for a video or for money, and when the next point comes by itself.
+
+import { BonusItem } from '../../../framework/base/bonus';
+import { DateUtil } from '../../../framework/base/dateUtil';
+import { EnterFrameDispatcher } from '../../../framework/base/enterFrameDispatcher';
+import { CompCntlr, cntlrOf, withCntlr } from '../../comp/compCntlr';
+import { PopupCntlr } from '../../comp/popup';
+import { screenModule } from '../../framework/screenModule';
+import { ServiceMgr } from '../../framework/serviceMgr';
+import { serviceOf, showAward } from '../../services/featureService';
+import { MaterialType } from '../../services/materialServices';
+import { type BuyStaminaService, ON_ENERGY_RECOVER } from '../../services/playerServices';
+import { BuyStaminaBinder, BuyStaminaComp, BuyStaminaMain } from '../../ui/BuyStamina';
+import { AdTypeEnum, PlatformUtils } from '../../utils/platformUtils';
+import type { BuyGoodsService } from './buyGoodsService';
+
+const BUY_GOODS = 10323;
+const SERVICE = 10325;
+const STAMINA = 12;
+const Kind = { price: 0, video: 1 } as const;
+const Page = { video: 0, usedUp: 1, price: 2 } as const;
+const stamina = (): BuyStaminaService => serviceOf(SERVICE);
+
+class OptionCntlr extends CompCntlr<BuyStaminaComp, number> {
+  protected override onInited(): void {
+    this._ui.onClick(this.onClick, this);
+  }
+  protected override onRefresh(): void {
+    const kind = this._data;
+    const ui = this._ui;
+    const reward = BonusItem.parseFromString(stamina().getBuyReward(kind));
+    ui.img_icon.url = `ui://BuyStamina/TiLi-icon${kind}`;
+    ui.txt_name.text = `${reward?.material?.name ?? ''}X${reward?.count ?? 0}`;
+    const price = BonusItem.parseFromString(stamina().getPriceBuyCost());
+    if (kind === Kind.price && price) {
+      ui.txt_price.text = String(price.count);
+      ui.img_priceType.url =
+        ServiceMgr.me.getMaterialService(price.materialType)?.getSmallViewPath(price.materialId) ?? '';
+    }
+    const left = Math.max(0, stamina().getMaxBuyCount(kind) - stamina().getEnergBuyCount(kind));
+    ui.txt_limit.text = `剩余${left}次`;
+    ui.c1.selectedIndex = left === 0 ? Page.usedUp : kind === Kind.video ? Page.video : Page.price;
+  }
+  private onClick(): void {
+    if (this._ui.c1.selectedIndex === Page.usedUp) return;
+    if (this._data === Kind.video)
+      PlatformUtils.playOrSkipAd(() => this.request(), null, AdTypeEnum.STAMINA_BUY);
+    else
+      (serviceOf(BUY_GOODS) as BuyGoodsService).buy(
+        stamina().getBuyReward(Kind.price),
+        stamina().getPriceBuyCost(),
+        () => this.request(),
+        1,
+      );
+  }
+  private request(): void {
+    stamina().reqEnergyBuyReward(this._data, (reward) => {
+      if (this._ui) this.onRefresh();
+      if (reward) showAward(reward);
+    });
+  }
+}
+class M_BuyStaminaComp extends withCntlr(BuyStaminaComp, OptionCntlr) {}
+
+export class BuyStaminaCntlr extends PopupCntlr<BuyStaminaMain> {
+  private _mayAsk = true;
+
+  constructor() {
+    super(BuyStaminaMain, { binder: BuyStaminaBinder, logic: [M_BuyStaminaComp], frame: 'comp_bg' });
+  }
+  protected override onShow(): void {
+    cntlrOf(this.ui.comp_ad).refresh(Kind.video);
+    cntlrOf(this.ui.comp_price).refresh(Kind.price);
+    this.onEnterFrame();
+    EnterFrameDispatcher.instance.addTimeListener(this, 1000);
+  }
+  protected override onHide(): void {
+    EnterFrameDispatcher.instance.removeEventListener(this);
+  }
+  onEnergyRecover(): void {
+    this._mayAsk = true;
+  }
+  onEnterFrame(): void {
+    const service = stamina();
+    const left = service.nextRecoverTime - DateUtil.getServerTimeInMs();
+    if (this.serviceMgr.getMaterialCount(MaterialType.ITEM, STAMINA) >= service.physicalMaxValue)
+      this.ui.txt_time.text = '已达上限';
+    else if (left > 0) {
+      const seconds = Math.floor(left / 1000);
+      const minutes = Math.floor(seconds / 60) % 60;
+      this.ui.txt_time.text = `体力恢复：${minutes ? `${minutes}分` : ''}${seconds % 60}秒`;
+    } else if (this._mayAsk) {
+      this._mayAsk = false;
+      service.energyCheckAndRecover();
+    }
+  }
+}
+export const BuyStaminaModule = screenModule(BuyStaminaCntlr, [
+  [SERVICE, ON_ENERGY_RECOVER, 'onEnergyRecover'],
+]);
