@@ -51,7 +51,7 @@ export const HudPlate = ({ size: [width, height], ...place }: Place) => (
   <Image {...place} src={hudPlate()} size={[width, height + 3]} touchable={false} />
 );
 
-interface RibbonProps {
+interface RibbonProps extends Pick<Common, 'follow'> {
   text?: string;
   /** Upper left corner and width of the ribbon without its tails. */
   at: XY;
@@ -62,7 +62,16 @@ interface RibbonProps {
   name?: string;
 }
 
-export function Ribbon({ text = '', at: [x, y], width, color = 'red', height = 62, name }: RibbonProps) {
+export function Ribbon(props: RibbonProps) {
+  const {
+    text = '',
+    at: [x, y],
+    width,
+    color = 'red',
+    height = 62,
+    name,
+    follow,
+  } = props;
   const indigo = color === 'indigo';
   const small = indigo ? style.ribbonIndigo : style.ribbon;
   // The great one has its own size; on indigo it keeps that ribbon's outline.
@@ -74,8 +83,17 @@ export function Ribbon({ text = '', at: [x, y], width, color = 'red', height = 6
       at={[x - RIBBON_TAIL - 2, y - 3]}
       size={[width + 2 * RIBBON_TAIL + 4, height + 18]}
       touchable={false}
+      follow={follow}
     />,
-    <Text name={name} text={text} {...word} at={[x, y]} size={[width, height - 4]} autoSize="shrink" />,
+    <Text
+      name={name}
+      text={text}
+      {...word}
+      at={[x, y]}
+      size={[width, height - 4]}
+      autoSize="shrink"
+      follow={follow}
+    />,
   ];
 }
 

@@ -116,5 +116,10 @@ export function functionTile({ icon, tile = 'paper' }: Look, name: string): stri
 export default moduleOpenSetting.flatMap(({ id, name }): Picture[] => {
   const look = LOOKS[id];
   if (!look) return [];
-  return [picture(76, 76, functionTile(look, look.name ?? name), { file: `img/funicon/${id}.png` })];
+  const tile = functionTile(look, look.name ?? name);
+  return [
+    picture(76, 76, tile, { file: `img/funicon/${id}.png` }),
+    // Larger, for the news that it is open.
+    picture(76, 76, tile, { file: `img/module/${id}.png`, density: 4 }),
+  ];
 });

@@ -1,0 +1,36 @@
+// How many, and for how much.
+
+import { Component, Controller, Group, Image, Loader, Package, Text, Use } from '#screen/elements';
+import { PopupPanel } from '../kit/parts';
+import { well } from '../kit/surfaces';
+import { style } from '../kit/text';
+
+const [WIDTH, HEIGHT] = [500, 470];
+
+export default (
+  <Package name="BuyGoods">
+    <Component name="BuyGoodsComp" size={[WIDTH, HEIGHT]}>
+      <Controller name="c1" pages={['many', 'one']} />
+      <PopupPanel name="comp_bg" title="购买" size={[WIDTH, HEIGHT]} />
+      <Group name="gp_item">
+        <Use name="comp_item" is="Common/C_ItemB" at={[200, 56]} />
+        <Text
+          name="txt_name"
+          {...style.heading}
+          align="center"
+          at={[40, 164]}
+          size={[420, 36]}
+          autoSize="shrink"
+        />
+      </Group>
+      <Use name="comp_input" is="Common/C_CalcInput" at={[125, 214]} show={{ c1: [0] }} />
+      <Image name="img_sum" src={well()} at={[150, 282]} size={[200, 46]} />
+      <Loader name="img_price" at={[170, 285]} size={[40, 40]} fit="contain" />
+      <Text name="txt_num" {...style.heading} at={[220, 282]} size={[124, 44]} />
+      <Use name="btn_buy" is="Common/C_ButtonP1" title="购买" at={[150, 352]} />
+    </Component>
+    <Component name="BuyGoodsMain" size={[WIDTH, HEIGHT]} opaque={false}>
+      <Use name="comp_buy" is="BuyGoodsComp" />
+    </Component>
+  </Package>
+);

@@ -1,0 +1,62 @@
+// More strength for the next fights: for a video, or for gems.
+
+import { Component, Controller, Group, Image, Loader, Package, Text, Use } from '#screen/elements';
+import { buttonFace } from '../kit/faces';
+import { filmTile, icon } from '../kit/marks';
+import { Card, PopupPanel } from '../kit/parts';
+import { style } from '../kit/text';
+
+const [WIDTH, HEIGHT] = [230, 276];
+const FOOT = { at: [15, 206] as [number, number], size: [200, 56] as [number, number] };
+
+export default (
+  <Package name="BuyStamina">
+    <Component name="BuyStaminaComp" size={[WIDTH, HEIGHT]}>
+      <Controller name="c1" pages={['video', 'usedUp', 'price']} />
+      <Card at={[0, 0]} size={[WIDTH, HEIGHT]} />
+      <Text
+        name="txt_name"
+        {...style.heading}
+        align="center"
+        at={[10, 10]}
+        size={[WIDTH - 20, 34]}
+        autoSize="shrink"
+      />
+      <Loader name="img_icon" url={icon('high-voltage', 110)} at={[60, 50]} size={[110, 110]} fit="contain" />
+      <Text name="txt_limit" {...style.bodySoft} align="center" at={[10, 168]} size={[WIDTH - 20, 28]} />
+      <Group name="group_ad" show={{ c1: [0] }}>
+        <Image name="img_video" src={buttonFace('ad', 52)} {...FOOT} />
+        <Image name="img_film" src={filmTile()} at={[58, 217]} />
+        <Text
+          name="txt_video"
+          text="免费"
+          {...style.button('ad', 52)}
+          align="left"
+          at={[100, 204]}
+          size={[90, 50]}
+        />
+      </Group>
+      <Group name="gp_price" show={{ c1: [2] }}>
+        <Image name="img_buy" src={buttonFace('main', 52)} {...FOOT} />
+        <Loader name="img_priceType" at={[60, 212]} size={[38, 38]} fit="contain" />
+        <Text name="txt_price" {...style.button('main', 52)} align="left" at={[104, 204]} size={[90, 50]} />
+      </Group>
+      <Group name="gp_none" show={{ c1: [1] }}>
+        <Image name="img_mask" src={buttonFace('off', 52)} {...FOOT} />
+        <Text
+          name="txt_null"
+          text="今日已用完"
+          {...style.button('off', 52)}
+          at={[15, 204]}
+          size={[200, 50]}
+        />
+      </Group>
+    </Component>
+    <Component name="BuyStaminaMain" size={[588, 440]}>
+      <PopupPanel name="comp_bg" title="补充体力" size={[588, 440]} />
+      <Text name="txt_time" {...style.body} align="center" at={[34, 48]} size={[520, 36]} />
+      <Use name="comp_ad" is="BuyStaminaComp" at={[50, 100]} />
+      <Use name="comp_price" is="BuyStaminaComp" set={{ c1: 2 }} at={[308, 100]} />
+    </Component>
+  </Package>
+);

@@ -1,0 +1,222 @@
+// One building closely: what it gives, what its levels bring, and the next level. The house can change its form.
+
+import {
+  Component,
+  Controller,
+  Group,
+  Image,
+  List,
+  Loader,
+  Package,
+  PictureItem,
+  Text,
+  Use,
+} from '#screen/elements';
+import { DAY, landscape } from '../art/landscape';
+import { draw, INK, picture } from '../art/svg';
+import { PushButton } from '../kit/buttons';
+import { careerBadge, icon, tag } from '../kit/marks';
+import { color } from '../kit/palette';
+import { Heading, PopupPanel, Well } from '../kit/parts';
+import { card, hudPlate, rule } from '../kit/surfaces';
+import { style } from '../kit/text';
+import { FigurePlace, RedPoint } from './common/parts';
+
+const [WIDTH, HEIGHT] = [588, 940];
+const ROW = 500;
+const CAMP = { ctrl: [0] };
+const BASE = { ctrl: [1] };
+
+const view = picture(
+  540,
+  260,
+  draw((paint) => {
+    const shape = paint.clip('<rect width="540" height="260" rx="20"/>');
+    const land = landscape({
+      light: DAY,
+      horizon: 170,
+      sun: [470, 60],
+      clouds: [[90, 60, 0.5, 0.9]],
+      front: (_paint, hill) =>
+        hill('M0 200 Q140 160 300 176 Q460 160 640 200 V400 H0Z', '#9bdc60', '#6fbb46'),
+    });
+    return `<g clip-path="${shape}">${land}</g>`;
+  }),
+  { density: 1.5 },
+);
+
+const numberDot = (reached: boolean) =>
+  picture(
+    46,
+    34,
+    draw((paint) => {
+      const [top, bottom] = reached ? ['#ffe98a', '#ffa51f'] : ['#d5d0de', '#aaa4b8'];
+      return `<rect width="46" height="34" rx="13" fill="${INK}"/><rect x="3" y="3" width="40" height="28" rx="10" fill="${paint(top, bottom)}"/>`;
+    }),
+  );
+
+const pictures = [
+  <PictureItem name="ShuZiDi-DianLiang" of={numberDot(true)} />,
+  <PictureItem name="ShuZiDi-WeiDianLiang" of={numberDot(false)} />,
+  <PictureItem name="LV" of={icon('sports-medal', 40)} />,
+  <PictureItem name="HP" of={icon('red-heart', 40)} />,
+  <PictureItem name="ATK" of={icon('crossed-swords', 40)} />,
+];
+
+/** Code makes the rows as high as their text. */
+const RowParts = ({ x, width }: { x: number; width: number }) => [
+  <Loader name="img" url={card()} at={[54, 0]} size={[ROW - 54, 34]} fit="fill" />,
+  <Loader name="img_dot" at={[0, 0]} size={[46, 34]} fit="fill" touchable={false} />,
+  <Text name="lb_lv" {...style.hud} at={[0, 0]} size={[46, 32]} touchable={false} />,
+  <Text
+    name="lb_telent"
+    {...style.bodySoft}
+    leading={5}
+    at={[x, 4]}
+    size={[width, 26]}
+    autoSize="height"
+    touchable={false}
+  />,
+  <Image name="line" src={rule('right')} at={[54, 38]} size={[ROW - 54, 2]} alpha={0.5} />,
+];
+
+const rows = [
+  <PushButton name="RiseButton" kind="confirm" size={[86, 52]} title="升级">
+    <RedPoint corner={[86, 0]} />
+  </PushButton>,
+  <Component name="CastleUpgradeItem" size={[ROW, 44]}>
+    {RowParts({ x: 66, width: ROW - 80 })}
+    <Use name="btn_up" is="RiseButton" at={[ROW - 90, 0]} scale={0.7} visible={false} />
+  </Component>,
+  <Component name="CampButton" size={[200, 180]} button>
+    <Loader name="icon" size={[200, 180]} fit="contain" />
+  </Component>,
+  <Component name="CastleUpgradeCampItem" size={[ROW, 58]}>
+    {RowParts({ x: 126, width: ROW - 226 })}
+    <Use name="btn_camp" is="CampButton" at={[62, -8]} scale={0.3} />
+    <Group name="gp_lv">
+      <Image name="img_lock" src={icon('locked', 28)} at={[ROW - 36, 4]} />
+    </Group>
+    <Use name="btn_up" is="RiseButton" at={[ROW - 84, -4]} scale={0.9} />
+  </Component>,
+  <Component name="AttrComp" size={[250, 44]}>
+    <Image name="img_card" src={card()} size={[250, 47]} />
+    <Loader name="loader_icon" at={[8, 4]} size={[36, 36]} fit="contain" />
+    <Text name="txt_name" {...style.attribute} at={[50, 0]} size={[100, 43]} autoSize="shrink" />
+    <Text
+      name="txt_value"
+      {...style.attribute}
+      align="right"
+      at={[150, 0]}
+      size={[90, 43]}
+      autoSize="shrink"
+    />
+  </Component>,
+  <Component name="CardHolder" size={[640, 1136]} />,
+  <PushButton name="LevelButton" kind="main" size={[230, 84]} title="升级" shine>
+    <RedPoint corner={[230, 0]} />
+  </PushButton>,
+  <Component name="SkillButton" size={[92, 92]} button>
+    <Image name="img_badge" src={careerBadge(0)} at={[16, 0]} size={[60, 60]} />
+    <Text name="title" text="战技" {...style.label} at={[-4, 52]} size={[100, 32]} />
+    <RedPoint corner={[84, 4]} />
+  </Component>,
+];
+
+const LIST = { at: [44, 556] as [number, number], size: [ROW, 208] as [number, number] };
+
+export default (
+  <Package name="CastleUpgrade">
+    {pictures}
+    {rows}
+    <Component name="CastleUpgradeMain" size={[WIDTH, HEIGHT]}>
+      <Controller name="ctrl" pages={['camp', 'house']} />
+      <PopupPanel size={[WIDTH, HEIGHT]} />
+      <Image name="img_view" src={view} at={[24, 40]} />
+      <Loader name="img_buildings" at={[154, 48]} size={[280, 250]} fit="contain" show={CAMP} />
+      <FigurePlace name="gp_buildings" at={[294, 270]} scale={1.25} />
+      <Use name="btn_l" is="Common/ButtonLeft" at={[34, 150]} />
+      <Use name="btn_r" is="Common/ButtonRight" at={[500, 150]} />
+      <Use name="btn_skillfetter" is="SkillButton" at={[34, 50]} />
+      <Use name="comp_power" is="Common/C_PowerNum" at={[428, 54]} />
+      <Image name="img_plate" src={hudPlate(12)} at={[34, 256]} size={[520, 41]} alpha={0.85} />
+      <Text name="lb_desc" {...style.dense} at={[44, 257]} size={[500, 34]} autoSize="shrink" />
+
+      <List
+        name="list_attr"
+        item="Common/C_AttrNum"
+        layout="flowRow"
+        perLine={2}
+        gap={[8, 6]}
+        overflow="scroll"
+        scroll={{ direction: 'vertical' }}
+        at={[40, 312]}
+        size={[510, 198]}
+        show={CAMP}
+      />
+      <List
+        name="list_attr2"
+        item="AttrComp"
+        layout="flowRow"
+        perLine={2}
+        gap={[8, 6]}
+        at={[40, 312]}
+        size={[510, 50]}
+        show={BASE}
+      />
+
+      <Group name="gp_camp" show={BASE}>
+        <Use name="sp_check3" is="Common/C_CostComp" at={[112, 390]} />
+        <Use name="btn_unlock" is="Common/C_ButtonP1" title="解锁" at={[300, 378]} />
+        <Use name="btn_battle" is="Common/C_ButtonP4" title="使用" at={[194, 378]} />
+        <Image name="img_inbattle" src={tag('使用中', 'confirm', 24)} at={[248, 390]} />
+      </Group>
+
+      {Heading({ text: '等级效果', at: [34, 510], width: 520 })}
+      <Well at={[34, 546]} size={[520, 226]} />
+      <List
+        name="list_eff"
+        item="CastleUpgradeItem"
+        layout="column"
+        overflow="scroll"
+        scroll={{ direction: 'vertical' }}
+        {...LIST}
+        show={CAMP}
+      />
+      <List
+        name="list_eff2"
+        item="CastleUpgradeCampItem"
+        layout="column"
+        overflow="scroll"
+        scroll={{ direction: 'vertical' }}
+        margin={[0, 0, 8, 0]}
+        {...LIST}
+        show={BASE}
+      />
+
+      <Use name="sp_check1" is="Common/C_CostComp" at={[84, 790]} />
+      <Use name="sp_check2" is="Common/C_CostComp" at={[84, 836]} />
+      <Use name="btn_lv_up" is="LevelButton" at={[286, 790]} />
+      <Use name="btn_skin" is="SkillButton" at={[460, 50]} visible={false} />
+
+      <Group name="gp_attr_info" visible={false}>
+        <Text name="lb_attr_info" {...style.bodySoft} at={[44, 320]} size={[500, 30]} />
+      </Group>
+      <Group name="gp_camp_info" visible={false}>
+        <Image name="img_info" src={hudPlate(16)} at={[94, 440]} size={[400, 103]} />
+        <Text
+          name="lb_camp_info"
+          {...style.dense}
+          color={color.gold}
+          leading={6}
+          at={[110, 448]}
+          size={[368, 84]}
+          autoSize="shrink"
+        />
+      </Group>
+      <Group name="gu_rogue" visible={false}>
+        <Use name="rogue" is="CardHolder" at={[-26, -98]} />
+      </Group>
+    </Component>
+  </Package>
+);

@@ -1,0 +1,35 @@
+// What one should know about a monster.
+
+import { Component, Package, Text, Use } from '#screen/elements';
+import { PopupPanel, Well } from '../kit/parts';
+import { style } from '../kit/text';
+
+const [WIDTH, HEIGHT] = [500, 380];
+
+export default (
+  <Package name="MonsterTip">
+    <Component name="MonsterTipMain" size={[WIDTH, HEIGHT]}>
+      <PopupPanel name="comp_bg" title="敌人" size={[WIDTH, HEIGHT]} />
+      <Use name="comp_monster" is="Common/C_MonsterBox" at={[200, 56]} />
+      <Text
+        name="txt_name"
+        {...style.heading}
+        align="center"
+        at={[40, 164]}
+        size={[420, 36]}
+        autoSize="shrink"
+      />
+      <Well at={[34, 206]} size={[432, 130]} />
+      <Text
+        name="txt_desc"
+        {...style.body}
+        leading={8}
+        align="center"
+        valign="middle"
+        at={[50, 212]}
+        size={[400, 118]}
+        autoSize="shrink"
+      />
+    </Component>
+  </Package>
+);

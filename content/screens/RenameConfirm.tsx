@@ -1,0 +1,25 @@
+// A new name for the player or a team.
+
+import { Component, Image, Input, Package, Use } from '#screen/elements';
+import { PopupPanel } from '../kit/parts';
+import { well } from '../kit/surfaces';
+import { style } from '../kit/text';
+
+export default (
+  <Package name="RenameConfirm">
+    <Component name="RenameConfirmMain" size={[520, 320]}>
+      <PopupPanel title="改名" size={[520, 320]} />
+      <Image name="img_well" src={well()} at={[60, 72]} size={[400, 62]} />
+      <Input
+        name="txt_input"
+        {...style.heading}
+        align="center"
+        at={[76, 74]}
+        size={[368, 58]}
+        input={{ prompt: '请输入新的名字', maxLength: 6 }}
+      />
+      <Use name="sp_check" is="Common/C_CostComp" at={[180, 150]} />
+      <Use name="btn_confirm" is="Common/C_ButtonP1" at={[160, 212]} />
+    </Component>
+  </Package>
+);
