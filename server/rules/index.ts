@@ -26,7 +26,7 @@ import { paymentRules } from './payments';
 import { rankRules } from './ranks';
 import { researchRules } from './research';
 import { shopRules } from './shop';
-import { signRules } from './sign';
+import { beginSignWeek, signRules } from './sign';
 import { soldierRules } from './soldiers';
 import { staminaRules } from './stamina';
 import { systemRules } from './system';
@@ -80,7 +80,7 @@ export const rawRules: Record<string, RawRule> = { ...systemRules, ...materialRa
 /** Before every request: what time has brought since the last one. */
 export function beforeTurn(turn: Turn): void {
   loadTables();
-  passTime(turn);
+  if (passTime(turn)) beginSignWeek(turn);
   openOutposts(turn);
   openMine(turn);
   startWeek(turn);

@@ -1,6 +1,7 @@
 import { DateUtil } from '../../src/framework/base/dateUtil';
 import { SignInData } from '../../src/game/data/featureData';
 import { type Rules, refuse } from '../net/rules';
+import type { Turn } from '../net/turn';
 import { Cell } from './ground/cells';
 import { give } from './ground/materials';
 import { requireOpen } from './ground/modules';
@@ -8,6 +9,13 @@ import { requireOpen } from './ground/modules';
 const SIGN_IN = 10335;
 const Sign = { COUNT: 1, STAGE: 2, TIME: 3, DAYS: 4, REWARD_STAGE: 5, REWARDS: 6 } as const;
 const DAYS = 7;
+
+/** A new week of gifts begins with a new day, not with the seventh one; the last week comes again and again. */
+export function beginSignWeek({ player }: Turn): void {
+  const week = 1 + Math.floor(player.get(Cell.SIGN, Sign.COUNT, 0) / DAYS);
+  const last = SignInData.dailySignCfgs.at(-1)!.stage;
+  if (week > 1) player.set(Cell.SIGN, Sign.STAGE, Math.min(week, last));
+}
 
 export const signRules: Rules = {
   UserSign(turn) {
@@ -20,9 +28,6 @@ export const signRules: Rules = {
     player.set(Cell.SIGN, Sign.COUNT, count + 1);
     player.set(Cell.SIGN, Sign.TIME, now);
     player.set(Cell.SIGN, Sign.DAYS, player.get(Cell.SIGN, Sign.DAYS, 0) + 1);
-    // The last week comes again and again.
-    if ((count + 1) % DAYS === 0 && SignInData.getDailySignCfgsByPhase(stage + 1).length > 0)
-      player.set(Cell.SIGN, Sign.STAGE, stage + 1);
     return { reward: give(turn, row.reward) };
   },
 

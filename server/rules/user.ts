@@ -16,7 +16,7 @@ import { DEFAULT_FRAME, DEFAULT_HEAD, FRAME, gameExtOf, HEAD, publicInfo } from 
 import { Attr, campLevel, heroOf, heroStrength, teamOf } from './ground/strength';
 
 const NAME_REFUSED = -20002;
-const MOST_SETTING = 20_000;
+const MOST_SETTING = 8000;
 
 /** All cells, as the message carries them. */
 export function genericData(player: Player): UserGenericData {
@@ -115,7 +115,7 @@ export const userRules: Rules = {
 
   /** The text is kept as a JSON string, whatever it holds. */
   GenUserChangeSettingItem({ player }, { settingKey, item }) {
-    checkCount(settingKey, 1000, 0);
+    checkCount(settingKey, 127, 0);
     if (item.length > MOST_SETTING) refuse(`setting of ${item.length} letters`);
     player.set(Cell.SETTING, settingKey, item);
   },

@@ -12,6 +12,7 @@ import type { Turn } from '../../net/turn';
 import type { Player } from '../../player/player';
 import { Cell, Global, MATERIAL_CELLS } from './cells';
 import { countTask, TaskType } from './counters';
+import { updatePower } from './strength';
 
 const COUNTED: number[] = [Kind.money, Kind.item, Kind.chest];
 /** Later than any date that the client tells from "for ever". */
@@ -118,7 +119,9 @@ function add(turn: Turn, type: number, id: number, count: number): void {
   else if (type === Kind.hero) addHero(turn, id, count);
   else if (type === Kind.tactics) addTactics(player, id, count);
   else if (type === Kind.fashion) {
-    if (!player.has(cell, id)) player.set(cell, id, { mId: id });
+    if (player.has(cell, id)) return;
+    player.set(cell, id, { mId: id });
+    updatePower(player);
   } else if (type === Kind.equip) {
     for (let i = 0; i < count; i++)
       player.set(cell, player.freeId(cell), { mId: id, wearState: 0 } satisfies EquipCell);

@@ -20,17 +20,20 @@ const WELCOME = '亲爱的城主，森林里的伙伴们等你很久了！这是
 const WELCOME_GIFT = all(diamonds(100), item(Item.recruitTicket, 2), gold(2000));
 const TEAM_SIZE = 8;
 const EQUIP = MATERIAL_CELLS[10];
-/** Run before every request: what time has brought since the last one. */
-export function passTime(turn: Turn): void {
+
+/** Run before every request: what time has brought since the last one. True when a new day has begun. */
+export function passTime(turn: Turn): boolean {
   const { player, now } = turn;
   if (player.profile.day === undefined) beginGame(turn);
   const today = DateUtil.getLocalDayStartTime(now);
   const last = player.profile.day ?? 0;
-  if (today > last) {
+  const isNewDay = today > last;
+  if (isNewDay) {
     player.profile.day = today;
     beginDay(turn, last);
   }
   recoverStamina(turn);
+  return isNewDay;
 }
 
 function beginGame(turn: Turn): void {
