@@ -5,10 +5,12 @@ import os from 'node:os';
 import path from 'node:path';
 import type { Browser, Page } from 'playwright-core';
 import { expect } from 'vitest';
+import type { Turn } from '../server/net/turn';
 import { type GameServer, startServer } from '../server/server';
 import type { SeenObject, TestHandle } from '../src/login/environment/testHandle';
 import { openBrowser } from '../tools/browser';
 
+const LONG_PRESS_MS = 800;
 const PICTURES = path.resolve('.cache/plays');
 
 declare const gameTest: TestHandle;
@@ -52,7 +54,7 @@ export class Player {
     return this.page.evaluate(() => gameTest.tree());
   }
 
-  /** Waits until the object is there and rests at its place. */
+  /** Waits until the object is there, has come in and rests at its place. */
   async find(name: string, timeout = 30_000): Promise<SeenObject> {
     const end = Date.now() + timeout;
     let last = '';
@@ -62,7 +64,7 @@ export class Player {
         name,
       );
       const place = seen ? JSON.stringify(seen) : '';
-      if (seen && place === last) return seen;
+      if (seen && seen.width > 0 && place === last) return seen;
       last = place;
       if (Date.now() > end) {
         const paths = await this.tree().then((all) => all.map((one) => one.path));
@@ -74,11 +76,40 @@ export class Player {
     }
   }
 
-  async press(name: string): Promise<void> {
-    const { x, y, width, height } = await this.find(name);
+  /** Its middle, or another share of its width, on the page. */
+  private async pointOf(name: string, across?: number): Promise<[x: number, y: number]> {
+    return this.placeOf(await this.find(name), across);
+  }
+  private async placeOf({ x, y, width, height }: SeenObject, across = 0.5): Promise<[x: number, y: number]> {
     const canvas = (await this.page.locator('canvas').first().boundingBox())!;
     const scale = canvas.width / 640;
-    await this.page.mouse.click(canvas.x + (x + width / 2) * scale, canvas.y + (y + height / 2) * scale);
+    return [canvas.x + (x + width * across) * scale, canvas.y + (y + height / 2) * scale];
+  }
+  async press(name: string, across?: number): Promise<void> {
+    await this.page.mouse.click(...(await this.pointOf(name, across)));
+  }
+  async pressAt(seen: SeenObject): Promise<void> {
+    await this.page.mouse.click(...(await this.placeOf(seen)));
+  }
+  /** After a long press. */
+  async drag(name: string, to: string): Promise<void> {
+    const { mouse } = this.page;
+    const end = await this.pointOf(to);
+    await mouse.move(...(await this.pointOf(name)));
+    await mouse.down();
+    await this.page.waitForTimeout(LONG_PRESS_MS);
+    await mouse.move(...end, { steps: 8 });
+    await mouse.up();
+  }
+
+  /** What the server does to the only player. */
+  change(work: (turn: Turn) => void): void {
+    this.server.game.act(this.server.game.onlineUids[0], 'play', work);
+  }
+  /** What the server has stored for the only player. */
+  data(type: number, id: number): unknown {
+    const { game } = this.server;
+    return game.player(game.onlineUids[0])!.get<unknown>(type, id, null);
   }
 
   /** Waits until something else than the title is on the screen; answers its outermost objects. */
@@ -88,7 +119,9 @@ export class Player {
         (all) => all.map((object) => object.path),
         () => [],
       );
-      const busy = paths.some((path) => /(^|\/)(sp_bar|txt_zoneName|btn_confirm|LoadingPanelSkin)$/.test(path));
+      const busy = paths.some((path) =>
+        /(^|\/)(sp_bar|txt_zoneName|btn_confirm|LoadingPanelSkin)$/.test(path),
+      );
       if (paths.length > 0 && !busy) return paths.filter((path) => !path.includes('/'));
       await this.page.waitForTimeout(100);
     }

@@ -2,6 +2,7 @@
 
 import { Component, Graph, Image, Loader, Package, Text, Use } from '#screen/elements';
 import { functionTile } from '../art/files/functions';
+import { DAY } from '../art/landscape';
 import { picture, place } from '../art/svg';
 import { chest } from '../art/treasure';
 import { BUTTON_SHADOW, buttonFace } from '../kit/faces';
@@ -13,6 +14,8 @@ import { level } from './challenge/level';
 import { GUEST, team } from './challenge/team';
 import { FigurePlace, RedPoint } from './common/parts';
 
+/** Long screens begin below the camera; the land lies behind it too. */
+const NOTCH = 80;
 const SIDE: [number, number] = [92, 92];
 const forward = picture(
   54,
@@ -90,9 +93,23 @@ export default (
     <TileButton name="GuestButton" word="客人" symbol="beer-mug" />
 
     <Component name="ChallengeMain" size={[640, 1136]}>
-      {/* Until the picture is there. */}
-      <Graph shape="rect" color="#8ccdfa" size={[640, 1136]} follow={['width', 'height']} touchable={false} />
-      <Loader name="img_bg" size={[640, 1136]} fit="cover" follow={['width', 'height']} touchable={false} />
+      {/* Until the picture is there, and beyond its upper edge on the tallest screens. */}
+      <Graph
+        shape="rect"
+        color={DAY.sky[0][1]}
+        at={[0, -110]}
+        size={[640, 1356]}
+        follow={['width', 'height']}
+        touchable={false}
+      />
+      <Loader
+        name="img_bg"
+        at={[0, -NOTCH]}
+        size={[640, 1136 + 2 * NOTCH]}
+        fit="cover"
+        follow={['width', 'height']}
+        touchable={false}
+      />
       <Use name="comp_middle" is="LobbyMiddleComp" follow="middle-middle" />
       {/* The guest can be tapped. */}
       <Graph
