@@ -3,7 +3,7 @@
 import { randByWeight } from '../../src/framework/base/randomUtil';
 
 export const LINES = 7;
-export const COLUMNS = 7;
+const COLUMNS = 7;
 const Kind = { SOIL: 1, STONE: 2, SUN_IRON: 4, MOON_SILVER: 5 } as const;
 export const BOX = 999;
 /** Of a hundred cells. */

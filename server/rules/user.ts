@@ -19,7 +19,7 @@ const NAME_REFUSED = -20002;
 const MOST_SETTING = 8000;
 
 /** All cells, as the message carries them. */
-export function genericData(player: Player): UserGenericData {
+function genericData(player: Player): UserGenericData {
   const data = new UserGenericData();
   data.initData(player.allCells());
   return data;

@@ -7,7 +7,7 @@ import { Code, type Rules, refuse } from '../../net/rules';
 import type { Player } from '../../player/player';
 import { Cell } from '../ground/cells';
 import { countTask, TaskType } from '../ground/counters';
-import { cardEffect, Effect, researchEffect } from '../ground/economy';
+import { buffEffect, cardEffect, Effect, guestEffect, researchEffect } from '../ground/economy';
 import { give, joinRewards } from '../ground/materials';
 import { hasCard, mainLevel } from '../ground/modules';
 import { spendStamina } from '../ground/stamina';
@@ -60,7 +60,11 @@ export const levelRules: Rules = {
     spendStamina(turn, ChapterData.getChapterInfoById(passed).cost);
     player.set(Cell.LEVEL, LevelCell.SWEEPS, sweeps + 1);
     countTask(turn, TaskType.sweep);
-    const more = researchEffect(player, Effect.SWEEP) + cardEffect(player, Effect.SWEEP, now);
+    const more =
+      researchEffect(player, Effect.SWEEP) +
+      guestEffect(player, Effect.SWEEP) +
+      cardEffect(player, Effect.SWEEP, now) +
+      buffEffect(player, Effect.SWEEP, now);
     const reward = ChapterData.getChapterReward(passed).bonusWrapperToString();
     return { reward: give(turn, reward, 1 + more / 10000) };
   },

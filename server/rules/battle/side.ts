@@ -13,9 +13,11 @@ import {
 import { CastleData } from '../../../src/game/data/castleData';
 import { HeroData } from '../../../src/game/data/heroData';
 import { numbersOf, rowsOf } from '../../../src/game/data/tables';
+import { Clock } from '../../clock';
 import { refuse } from '../../net/rules';
 import type { Player } from '../../player/player';
 import { MATERIAL_CELLS } from '../ground/cells';
+import { buffEffect, Effect, researchEffect } from '../ground/economy';
 import type { TacticsCell } from '../ground/materials';
 import {
   Attr,
@@ -51,7 +53,10 @@ function ownHero(player: Player, heroId: number, entity: number): RoleInfoRecord
   const star = Math.min(heroOf(player, heroId)!.heroStar, HeroData.getHeroMaxStarNum(heroQuality));
   const shown = heroStrength(player, heroId);
   const strength = raise(shown, campStrength(player, heroType), gemShares(player, heroType));
-  return heroRole({ heroId, level: campLevel(player, heroType), star, strength }, 1, entity);
+  const role = heroRole({ heroId, level: campLevel(player, heroType), star, strength }, 1, entity);
+  const faster = researchEffect(player, Effect.DISPATCH) + buffEffect(player, Effect.DISPATCH, Clock.now());
+  role.heroInfo!.dispatchTime = Math.round(role.heroInfo!.dispatchTime / (1 + faster / 10000));
+  return role;
 }
 
 /** Equipment strengthens the house too; what the player has collected is for heroes alone. */

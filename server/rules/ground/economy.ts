@@ -15,6 +15,7 @@ export const Effect = {
   PICK_LIMIT: 11,
   SWEEP: 13,
   SOLDIERS: 18,
+  DISPATCH: 19,
 } as const;
 
 const ECONOMY = 1;

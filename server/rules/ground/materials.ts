@@ -70,7 +70,7 @@ export function parse(text: string, times = 1): BonusItem[] {
   }
   return merged.getAllBonuses();
 }
-export const textOf = (items: BonusItem[]): string => new BonusWrapper(items).bonusWrapperToString();
+const textOf = (items: BonusItem[]): string => new BonusWrapper(items).bonusWrapperToString();
 export const joinRewards = (...texts: string[]): string => textOf(parse(texts.filter(Boolean).join('#')));
 
 export function countOf(player: Player, type: number, id: number): number {

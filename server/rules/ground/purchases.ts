@@ -34,7 +34,7 @@ export interface PassCell {
   /** Highest claimed level, by track. */
   passportRewardInfo?: Record<string, number>;
 }
-export interface LevelGiftCell {
+interface LevelGiftCell {
   packageId: number;
   buyFlag: number;
   endTime: number;

@@ -14,7 +14,7 @@ const LAST_RECOVERY = 2;
 const UNITS: Record<number, number> = { 1: 1000, 2: 60_000 };
 const HOUR_MS = 3_600_000;
 
-export function staminaLimit({ player, now }: Turn): number {
+function staminaLimit({ player, now }: Turn): number {
   const more = hasCard(player, 1, now) ? settingsOf('monthlyCardExtraSetting').monthlyCardPrivilege1 : 0;
   return BuyStaminaData.basicCfg.staminaToplimit + more;
 }

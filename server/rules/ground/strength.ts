@@ -18,7 +18,7 @@ const HEROES = '1';
 const BUILDINGS = '2';
 const TEAM = 0;
 
-export interface TeamCell {
+interface TeamCell {
   formationId: number;
   formationName: string;
   heroIdList: number[];
@@ -125,7 +125,7 @@ export function gemShares(player: Player, career: number): Attrs {
 }
 
 /** What the stars of the active team add for all of it. */
-export function teamShares(player: Player): Attrs {
+function teamShares(player: Player): Attrs {
   const sum: Attrs = {};
   for (const id of teamOf(player).heroIdList) {
     const star = heroOf(player, id)?.heroStar ?? 0;
@@ -137,7 +137,7 @@ export function teamShares(player: Player): Attrs {
   return sum;
 }
 
-export interface HeroStrength {
+interface HeroStrength {
   hp: number;
   atk: number;
   power: number;
@@ -164,7 +164,7 @@ export function heroStrength(player: Player, id: number): HeroStrength {
   return { hp, atk, power: Math.floor(total * (RoleData.getRoleCfg(row.soldierType)?.coeForce ?? 1)) };
 }
 
-export const teamPower = (player: Player, heroes: number[]): number =>
+const teamPower = (player: Player, heroes: number[]): number =>
   heroes.reduce((sum, id) => sum + (id > 0 ? heroStrength(player, id).power : 0), 0);
 
 /** After anything that makes heroes stronger: what others see, and what stands beside the teams. */
