@@ -4,6 +4,7 @@ import type { BattleEnterParam } from '../../../src/game/battle/define/enterPara
 import { GZipInfoData } from '../../../src/projectCore/info/gzipInfoData';
 import type { Turn } from '../../net/turn';
 import { hasCard } from '../ground/modules';
+import { researchRulesOf } from '../ground/strength';
 import { wakeReferee } from './judge';
 import { ownSide } from './side';
 
@@ -26,7 +27,7 @@ export function openBattle(turn: Turn, { modeType, modeData, heroes, picked }: S
     battleId: id,
     randInfo: { a: 1103515245, c: 12345, m: 2147483647, s: 1 + Math.floor(Math.random() * MOST_SEED) },
     modeData: { ...modeData, maxSpeedRatio: hasCard(player, PRIVILEGE, now) ? FASTEST : FAST },
-    specialRuleList: [ONE_REFRESH],
+    specialRuleList: [ONE_REFRESH, ...researchRulesOf(player)],
     campInfo: {
       1: { ...ownSide(player, heroes), ...(picked && { pickedRogueEventList: picked }) },
       2: { campId: 2, teamId: 2, userId: -1, roleInfoList: [] },

@@ -75,6 +75,14 @@ export function researchAttrs(player: Player, building: number): Attrs {
   return sum;
 }
 
+/** Rules of battles that research has changed, by their row. */
+export function researchRulesOf(player: Player): number[] {
+  return rowsOf('forgeSetting').flatMap(({ id, battleValue }) => {
+    const level = player.get(Cell.RESEARCH_LEVEL, id, 0);
+    return numbersOf(battleValue)[level - 1] ?? [];
+  });
+}
+
 /** Attack and hit points of a building's own unit. */
 export function campStrength(player: Player, building: number): { hp: number; atk: number } {
   const row = CastleData.castleBuildingsCfg(building);
