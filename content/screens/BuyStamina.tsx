@@ -1,6 +1,18 @@
 // More strength for the next fights: for a video, or for gems.
 
-import { Component, Controller, Group, Image, Loader, Package, Text, Use } from '#screen/elements';
+import {
+  Component,
+  Controller,
+  Group,
+  Image,
+  Loader,
+  Package,
+  PictureItem,
+  Text,
+  Use,
+} from '#screen/elements';
+import { emoji } from '../art/icons';
+import { picture, place } from '../art/svg';
 import { buttonFace } from '../kit/faces';
 import { filmTile, icon } from '../kit/marks';
 import { Card, PopupPanel } from '../kit/parts';
@@ -11,6 +23,20 @@ const FOOT = { at: [15, 206] as [number, number], size: [200, 56] as [number, nu
 
 export default (
   <Package name="BuyStamina">
+    {/* For gems there is more than for a video. */}
+    {[3, 1].map((bolts, kind) => (
+      <PictureItem
+        name={`TiLi-icon${kind}`}
+        of={picture(
+          110,
+          110,
+          [-1, 1, 0]
+            .slice(3 - bolts)
+            .map((at) => place(emoji('high-voltage', at ? 80 : 100), { x: 55 + at * 27, y: 55, r: at * 14 }))
+            .join(''),
+        )}
+      />
+    ))}
     <Component name="BuyStaminaComp" size={[WIDTH, HEIGHT]}>
       <Controller name="c1" pages={['video', 'usedUp', 'price']} />
       <Card at={[0, 0]} size={[WIDTH, HEIGHT]} />

@@ -18,6 +18,15 @@ import { LevelHelpModule } from './levelHelp/levelHelp';
 import { LevelInfoModule } from './levelInfo/levelInfo';
 import { LevelSweepModule } from './levelSweep/levelSweep';
 import { LobbyModule } from './lobby/lobbyModule';
+import { MailModule } from './mail/mail';
+import { MailDetailModule } from './mail/mailDetail';
+import { RankModule } from './rank/rank';
+import { RenameConfirmModule } from './setting/names';
+import { RuleModule } from './setting/rule';
+import { SettingModule } from './setting/setting';
+import { ShopModule } from './shop/shop';
+import { SignInModule } from './signIn/signIn';
+import { TaskModule } from './task/task';
 
 export const moduleClasses: Record<string, new () => GameModule> = {
   LobbyModule,
@@ -37,4 +46,13 @@ export const moduleClasses: Record<string, new () => GameModule> = {
   ChapterRewardModule,
   BuyGoodsModule,
   BuyStaminaModule,
+  MailModule,
+  MailDetailModule,
+  TaskModule,
+  ShopModule,
+  RankModule,
+  SettingModule,
+  RenameConfirmModule,
+  RuleModule,
+  SignInModule,
 };

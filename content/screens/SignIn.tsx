@@ -1,0 +1,151 @@
+// A gift for every day, a greater one for the seventh, and chests for coming often.
+
+import { Component, Controller, Graph, Image, List, Loader, Package, Text, Use } from '#screen/elements';
+import { picture, place } from '../art/svg';
+import { chest } from '../art/treasure';
+import { icon, tag } from '../kit/marks';
+import { color } from '../kit/palette';
+import { Heading, PopupPanel } from '../kit/parts';
+import { barFill, barTrack, card, well } from '../kit/surfaces';
+import { style } from '../kit/text';
+import { RedPoint } from './common/parts';
+
+const WIDTH = 588;
+const HEIGHT = 880;
+const DAY = { width: 162, height: 158 };
+const BOX = { width: 100, height: 112 };
+const great = (open: boolean) => picture(76, 66, place(chest('royal', open), { x: 38, y: 36 }));
+
+export default (
+  <Package name="SignIn">
+    <Component name="SignInDayComp" size={[DAY.width, DAY.height]}>
+      <Controller name="c1" pages={['ahead', 'signed']} />
+      <Image name="img_card" src={card()} size={[DAY.width, DAY.height]} />
+      <Text
+        name="txt_day"
+        {...style.heading}
+        fontSize={22}
+        align="center"
+        at={[8, 6]}
+        size={[DAY.width - 16, 32]}
+      />
+      <Use name="comp_itemB" is="Common/C_ItemB" at={[31, 42]} />
+      <Graph
+        name="img_shade"
+        shape="rect"
+        color="#fff1d6"
+        alpha={0.6}
+        at={[4, 4]}
+        size={[DAY.width - 8, DAY.height - 12]}
+        radius={14}
+        show={{ c1: [1] }}
+      />
+      <Image name="img_signed" src={tag('已签到', 'confirm', 20)} at={[40, 74]} show={{ c1: [1] }} />
+      <RedPoint name="img_red" corner={[DAY.width - 4, 6]} />
+    </Component>
+
+    <Component name="ChestButton" size={[76, 66]} button>
+      <Loader name="icon" size={[76, 66]} fit="contain" />
+    </Component>
+    <Component name="DayBar" size={[BOX.width, 18]} progress opaque={false}>
+      <Image name="img_track" src={barTrack(18)} size={[BOX.width, 18]} />
+      <Image name="bar" src={barFill('green', 18)} at={[3, 3]} size={[BOX.width - 6, 12]} />
+    </Component>
+    <Component name="SignInBoxComp" size={[BOX.width, BOX.height]}>
+      <Controller name="c1" pages={['closed', 'claimed']} />
+      <Use name="bar_day" is="DayBar" at={[0, 78]} value={0} />
+      <Use
+        name="btn_box"
+        is="ChestButton"
+        icon={great(false)}
+        at={[12, 4]}
+        pages={{ c1: { 1: { icon: great(true) } } }}
+      />
+      <Text name="txt_num" {...style.hud} at={[10, 72]} size={[80, 30]} touchable={false} />
+    </Component>
+
+    <Component name="SignInMain" size={[WIDTH, HEIGHT]}>
+      <PopupPanel title="每日签到" size={[WIDTH, HEIGHT]} />
+      <Loader name="loader_1" url={well()} at={[34, 50]} size={[520, 176]} fit="fill" touchable={false} />
+      <Loader
+        name="loader_2"
+        url={icon('spiral-calendar', 44)}
+        at={[50, 56]}
+        size={[44, 44]}
+        fit="contain"
+        touchable={false}
+      />
+      <Text text="累计签到" {...style.heading} at={[104, 58]} size={[110, 40]} />
+      <Text
+        name="txt_dayNum"
+        {...style.heading}
+        fontSize={34}
+        color={color.strong}
+        align="center"
+        at={[214, 56]}
+        size={[56, 44]}
+      />
+      <Text text="天" {...style.heading} at={[274, 58]} size={[40, 40]} />
+      <List
+        name="list_total"
+        item="SignInBoxComp"
+        layout="row"
+        gap={[0, 0]}
+        at={[44, 106]}
+        size={[500, 112]}
+      />
+
+      <List
+        name="list_daily"
+        item="SignInDayComp"
+        layout="flowRow"
+        perLine={3}
+        gap={[17, 8]}
+        at={[34, 240]}
+        size={[520, 324]}
+      />
+
+      <Loader name="loader_3" url={card()} at={[34, 574]} size={[520, 182]} fit="fill" touchable={false} />
+      <Loader
+        name="loader_4"
+        url={icon('party-popper', 54)}
+        at={[48, 580]}
+        size={[54, 54]}
+        fit="contain"
+        touchable={false}
+      />
+      <Loader
+        name="loader_5"
+        url={icon('party-popper', 54)}
+        at={[540, 580]}
+        size={[54, 54]}
+        scale={[-1, 1]}
+        fit="contain"
+        touchable={false}
+      />
+      {Heading({ text: '第7天大奖', at: [114, 588], width: 360 })}
+      <List
+        name="list_day7"
+        item="Common/C_ItemB"
+        layout="row"
+        gap={[16, 0]}
+        align="center"
+        at={[54, 636]}
+        size={[480, 104]}
+      />
+      <Graph
+        name="img_mask"
+        shape="rect"
+        color="#fff1d6"
+        alpha={0.6}
+        at={[38, 578]}
+        size={[512, 170]}
+        radius={14}
+        visible={false}
+      />
+      <Image name="img_ylq" src={tag('已签到', 'confirm', 24)} at={[246, 670]} visible={false} />
+      <RedPoint name="img_red" corner={[550, 580]} />
+      <Use name="btn_SignIn" is="Common/C_ButtonP1" title="签到" at={[184, 774]} size={[220, 64]} />
+    </Component>
+  </Package>
+);

@@ -1,0 +1,64 @@
+// A letter in the list, and what lies in it.
+
+import type { BonusItem } from '../../../framework/base/bonus';
+import { DateUtil } from '../../../framework/base/dateUtil';
+import { CompCntlr, cntlrOf, withCntlr } from '../../comp/compCntlr';
+import { serviceOf, showAward } from '../../services/featureService';
+import type { MailService, UserMailInfo } from '../../services/social/mailService';
+import { MailItem, MailRewardItem } from '../../ui/Mail';
+import { everySecond } from '../../utils/ticks';
+
+const MAIL = 10333;
+export const mails = (): MailService => serviceOf(MAIL);
+export const hasItems = (mail: UserMailInfo): boolean => mail.rewardList.itemCount > 0;
+export const waits = (mail: UserMailInfo): boolean => hasItems(mail) && !mail.hasGotAward;
+
+const restOf = (ms: number): string =>
+  DateUtil.formatDeltTime('', ms, (days, hours, minutes) =>
+    days ? `${days}天` : hours ? `${hours}小时` : `${minutes}分钟`,
+  );
+
+class MailItemCntlr extends CompCntlr<MailItem, UserMailInfo> {
+  protected override onInited(): void {
+    this._ui.btn_get.onClick(this.onClaim, this);
+  }
+  protected override setListeners(flag: boolean): void {
+    everySecond(this, flag);
+  }
+  protected override onRefresh(): void {
+    const ui = this._ui;
+    const mail = this._data;
+    const [first] = mail.rewardList.getAllBonuses();
+    ui.lbl_title.text = `【${mail.title}】`;
+    ui.img_is_read.visible = mail.hasRead;
+    ui.img_un_read.visible = !mail.hasRead;
+    ui.img_ad.visible = mail.isAd && !mail.hasGotAward;
+    ui.img_red.visible = false;
+    ui.sp_item.visible = hasItems(mail);
+    if (first) cntlrOf(ui.sp_item).setBonusItem(first);
+    ui.btn_get.visible = ui.btn_get.comp_redPoint.visible = waits(mail);
+    this.onEnterFrame();
+  }
+  onEnterFrame(): void {
+    if (!this._data) return;
+    const { createTime, expireTime } = this._data;
+    const left = expireTime - DateUtil.getServerTimeInMs();
+    this._ui.lbl_send_time.text = DateUtil.format('yyyy-M-d', createTime);
+    this._ui.lbl_rest_time.text = left < 0 ? '已失效' : `剩余时间：${restOf(left)}`;
+  }
+  private onClaim(): void {
+    if (waits(this._data))
+      mails().gainMailRewards([this._data.id], (result, reward) => {
+        if (result === 0 && reward) showAward(reward);
+      });
+  }
+}
+export class MailItemView extends withCntlr(MailItem, MailItemCntlr) {}
+
+class MailRewardCntlr extends CompCntlr<MailRewardItem> {
+  showBonus(item: BonusItem, claimed: boolean): void {
+    this._ui.gp_is_get.visible = claimed;
+    cntlrOf(this._ui.sp_item).setBonusItem(item);
+  }
+}
+export class MailRewardItemView extends withCntlr(MailRewardItem, MailRewardCntlr) {}

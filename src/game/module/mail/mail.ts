@@ -1,0 +1,79 @@
+// Letters with what lies in them.
+
+import { DateUtil } from '../../../framework/base/dateUtil';
+import { FloatTipsManager } from '../../../framework/panels/floatTips';
+import { SystemPanels } from '../../../framework/panels/systemPanels';
+import { cntlrOf } from '../../comp/compCntlr';
+import { PopupCntlr } from '../../comp/popup';
+import { screenModule, type Watched } from '../../framework/screenModule';
+import { bindRed } from '../../redPoint/typeIds';
+import { showAward } from '../../services/featureService';
+import type { UserMailInfo } from '../../services/social/mailService';
+import { MailBinder, MailMain } from '../../ui/Mail';
+import { CL_ListComp } from '../../utils/clListComp';
+import { pressedIn } from '../../utils/pressed';
+import { hasItems, MailItemView, mails, waits } from './cells';
+
+const MAIL = 10333;
+const DETAIL = 10334;
+const tip = (text: string): void => FloatTipsManager.instance.addCustomTips(text);
+const idsOf = (list: UserMailInfo[]): number[] => list.map(({ id }) => id);
+
+/** What changes the letters on a screen. */
+export const mailEvents = <C extends { refreshView(): void }>(): Watched<C>[] =>
+  ['GME_mailAdded', 'GME_mailUpdated', 'GME_mailDeleted'].map((event) => [MAIL, event, 'refreshView']);
+
+export class MailCntlr extends PopupCntlr<MailMain> {
+  private _list!: CL_ListComp<UserMailInfo, MailItemView>;
+
+  constructor() {
+    super(MailMain, { binder: MailBinder, logic: [MailItemView] });
+  }
+  protected override onBuildComplete(): void {
+    super.onBuildComplete();
+    const { ui } = this;
+    this._list = new CL_ListComp(ui.gp_list, [], this, (mail: UserMailInfo, cell: MailItemView) =>
+      cntlrOf(cell).refresh(mail),
+    );
+    this._list.onClick((mail, cell, _index, event) => {
+      if (pressedIn(event, cell.btn_get) || pressedIn(event, cell.sp_item)) return;
+      if (mail.isExpired(DateUtil.getServerTimeInMs())) tip('很遗憾，邮件已失效!');
+      else this.openModule(DETAIL, mail);
+    });
+    bindRed(ui.btn_gain_all.comp_redPoint, 'MAIL_BTN');
+    ui.btn_delete_all.onClick(this.onDeleteAll, this);
+    ui.btn_gain_all.onClick(this.onGainAll, this);
+  }
+  protected override onShow(): void {
+    this.refreshView();
+  }
+  refreshView(): void {
+    const list = mails().getMailList();
+    this._list.refresh(list);
+    this.ui.gp_empty.visible = list.length === 0;
+  }
+
+  private onDeleteAll(): void {
+    const done = mails()
+      .getMailList()
+      .filter((mail) => (hasItems(mail) ? mail.hasGotAward : mail.hasRead));
+    if (done.length === 0) tip('没有可以删除的已读邮件');
+    else
+      SystemPanels.showConfirmPanel('是否删除当前所有的已读邮件', () =>
+        mails().deleteMails(idsOf(done), (result) => {
+          if (result === 0 && this.isShow) this.refreshView();
+        }),
+      );
+  }
+  private onGainAll(): void {
+    const full = mails()
+      .getMailList()
+      .filter((mail) => waits(mail) && !mail.isAd);
+    if (full.length === 0) tip('当前没有可收取的邮件');
+    else
+      mails().gainMailRewards(idsOf(full), (result, reward) => {
+        if (result === 0 && reward) showAward(reward);
+      });
+  }
+}
+export const MailModule = screenModule(MailCntlr, mailEvents<MailCntlr>());

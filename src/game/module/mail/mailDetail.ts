@@ -1,0 +1,76 @@
+// One letter.
+
+import type { BonusItem } from '../../../framework/base/bonus';
+import { MailStatus } from '../../../genlib/services/mail/genMailService';
+import { cntlrOf } from '../../comp/compCntlr';
+import { PopupCntlr } from '../../comp/popup';
+import { screenModule } from '../../framework/screenModule';
+import { showAward } from '../../services/featureService';
+import type { UserMailInfo } from '../../services/social/mailService';
+import { MailBinder } from '../../ui/Mail';
+import { MailDetailBinder, MailDetailMain } from '../../ui/MailDetail';
+import { CL_ListComp } from '../../utils/clListComp';
+import { lines } from '../../utils/lines';
+import { AdTypeEnum, PlatformUtils } from '../../utils/platformUtils';
+import { hasItems, MailRewardItemView, mails, waits } from './cells';
+import { mailEvents } from './mail';
+
+export class MailDetailCntlr extends PopupCntlr<MailDetailMain, UserMailInfo> {
+  private _rewards!: CL_ListComp<BonusItem, MailRewardItemView>;
+
+  constructor() {
+    super(MailDetailMain, { binder: MailDetailBinder, logic: [MailRewardItemView] });
+  }
+  protected override onBindGCompents(): void {
+    MailBinder.bindAll();
+    super.onBindGCompents();
+  }
+  protected override onBuildComplete(): void {
+    const { ui } = this;
+    this._rewards = new CL_ListComp(
+      ui.gp_reward_list,
+      [],
+      this,
+      (item: BonusItem, cell: MailRewardItemView) => cntlrOf(cell).showBonus(item, this._data.hasGotAward),
+    );
+    ui.btn_close.onClick(this.closeMe, this);
+    ui.btn_ok.onClick(this.onDelete, this);
+    ui.btn_gain.onClick(() => mails().gainMailRewards([this._data.id], this.onGained(this._data)));
+    ui.btn_gain_ad.onClick(() => {
+      const mail = this._data;
+      PlatformUtils.playOrSkipAd(
+        () => mails().gainAdMailRewards(mail.id, this.onGained(mail)),
+        null,
+        AdTypeEnum.SHOP,
+      );
+    });
+  }
+  protected override onShow(): void {
+    this.ui.ctrl.selectedIndex = hasItems(this._data) ? 1 : 0;
+    if (!this._data.hasRead) mails().readMails([this._data.id]);
+    this.refreshView();
+  }
+  refreshView(): void {
+    const { ui, _data: mail } = this;
+    this._rewards.refresh(mail.rewardList.getAllBonuses());
+    ui.lbl_title.text = mail.title;
+    ui.scroll_msg.getChild('lbl_msg')!.text = lines(mail.getFormatContent());
+    ui.btn_gain.visible = waits(mail) && !mail.isAd;
+    ui.btn_gain_ad.visible = waits(mail) && mail.isAd;
+    ui.btn_ok.visible = !waits(mail);
+  }
+  private onGained(mail: UserMailInfo): Parameters<ReturnType<typeof mails>['gainMailRewards']>[1] {
+    return (result, reward) => {
+      if (result !== 0) return;
+      mail.status |= MailStatus.READ | MailStatus.CLAIMED;
+      if (this.isShow) this.refreshView();
+      if (reward) showAward(reward);
+    };
+  }
+  private onDelete(): void {
+    const { id } = this._data;
+    this.closeMe();
+    mails().deleteMails([id]);
+  }
+}
+export const MailDetailModule = screenModule(MailDetailCntlr, mailEvents<MailDetailCntlr>());

@@ -1,0 +1,110 @@
+// The best players: by levels, by strength, by floors of the tower.
+
+import { STATE_CHANGED } from '../../../engine/ui/uiController';
+import { UserInfo } from '../../../projectCore/info/userInfo';
+import { bindLogic, CompCntlr, cntlrOf, withCntlr } from '../../comp/compCntlr';
+import { LevelData } from '../../data/levelData';
+import { GameCntlr } from '../../framework/gameCntlr';
+import { GameModuleMgr } from '../../framework/gameModuleMgr';
+import { screenModule } from '../../framework/screenModule';
+import { serviceOf } from '../../services/featureService';
+import { MaterialType } from '../../services/materialServices';
+import { isModuleOpen } from '../../services/moduleOpenService';
+import { type RankInfo, type RankService, RankType } from '../../services/social/rankService';
+import { RankBinder, RankMain, RankPlayerComp } from '../../ui/Rank';
+import { CL_ListComp } from '../../utils/clListComp';
+import { ImagePathUtils } from '../../utils/imagePathUtils';
+
+const Id = { user: 1, rank: 10349, profile: 10350, tower: 10361 } as const;
+const FIRST_FACE = 101;
+const MEDALS = 3;
+const Page = { other: 3, own: 4 } as const;
+
+class PlayerCntlr extends CompCntlr<RankPlayerComp, RankInfo> {
+  isMe = false;
+
+  protected override onInited(): void {
+    this._ui.onClick(() => {
+      const uid = this._data?.userUID;
+      if (uid && uid !== UserInfo.userUID)
+        serviceOf(Id.user).ReqUserInfo(uid, (detail: unknown) =>
+          GameModuleMgr.me.openModule(Id.profile, detail),
+        );
+    });
+  }
+  protected override onRefresh(): void {
+    const ui = this._ui;
+    const { rank, rankType, rankValue, nickName, head, frame } = this._data;
+    const best = rank >= 1 && rank <= MEDALS;
+    ui.c1.selectedIndex = this.isMe ? Page.own : best ? rank - 1 : Page.other;
+    ui.c2.selectedIndex = rankType - 1;
+    ui.txt_name.text = nickName;
+    ui.txt_rank.text = rank < 0 ? '--' : String(rank);
+    ui.txt_rank.visible = !best;
+    ui.img_rank.visible = best;
+    if (best) ui.img_rank.url = `ui://Rank/JiangPai-${rank - 1}`;
+    if (rankType === RankType.mainLevel)
+      ui.txt_level.text = `关卡:${LevelData.getInfoById(rankValue)?.name ?? '--'}`;
+    else if (rankType === RankType.power) cntlrOf(ui.comp_power).refresh(rankValue);
+    else ui.txt_layer.text = `层数：第${rankValue}层`;
+    ui.img_head.url = ImagePathUtils.getHeadPath(Number(head) || FIRST_FACE);
+    ui.img_headF.url = ImagePathUtils.getHeadFramePath(Number(frame) || FIRST_FACE);
+  }
+}
+class M_RankPlayerComp extends withCntlr(RankPlayerComp, PlayerCntlr) {}
+
+export class RankCntlr extends GameCntlr<RankMain, number> {
+  private _tabs!: CL_ListComp<number>;
+  private _players!: CL_ListComp<RankInfo, M_RankPlayerComp>;
+
+  constructor() {
+    super(RankMain);
+  }
+  protected override hasMask(): boolean {
+    return false;
+  }
+  protected override fullScreenPanel(): boolean {
+    return true;
+  }
+  protected override onBindGCompents(): void {
+    RankBinder.bindAll();
+    bindLogic(M_RankPlayerComp);
+  }
+  protected override onBuildComplete(): void {
+    const { ui } = this;
+    this._players = new CL_ListComp(ui.list_rank, [], this, (info: RankInfo, cell: M_RankPlayerComp) =>
+      cell.cntlr.refresh(info),
+    );
+    this._tabs = new CL_ListComp(ui.list_tab, [], this, (type: number, cell) => {
+      cell.icon = `ui://Rank/rank_type_${type}`;
+    });
+    this._tabs.onClick((type) => {
+      ui.c1.selectedIndex = type - 1;
+    });
+    cntlrOf<PlayerCntlr>(ui.comp_self).isMe = true;
+    ui.btn_close.onClick(this.closeMe, this);
+    ui.c1.on(STATE_CHANGED, this.refreshView, this);
+  }
+  protected override onShow(): void {
+    const types: number[] = [RankType.mainLevel, RankType.power];
+    if (isModuleOpen(Id.tower)) types.push(RankType.tower);
+    this._tabs.refresh(types);
+    this._tabs.selected(Math.max(0, types.indexOf(this._data ?? RankType.mainLevel)));
+    const bar = cntlrOf(this.ui.money_comp);
+    bar.moduleId = Id.rank;
+    bar.topInfo = [
+      { type: MaterialType.ITEM, id: 12 },
+      { type: MaterialType.MONEY, id: 1 },
+      { type: MaterialType.MONEY, id: 2 },
+    ];
+    this.refreshView();
+  }
+  refreshView(): void {
+    const service: RankService = serviceOf(Id.rank);
+    const type = this.ui.c1.selectedIndex + 1;
+    this._players.refresh(service.getRankList(type));
+    this.ui.list_rank.scrollPane?.scrollTop();
+    cntlrOf(this.ui.comp_self).refresh(service.getMyRankInfo(type));
+  }
+}
+export const RankModule = screenModule(RankCntlr);

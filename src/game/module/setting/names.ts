@@ -1,0 +1,84 @@
+// A new name for the player or a team of heroes.
+
+import { BadWordChecker } from '../../../framework/base/badWords';
+import { BonusItem } from '../../../framework/base/bonus';
+import { StringUtils } from '../../../framework/base/stringUtils';
+import { FloatTipsManager } from '../../../framework/panels/floatTips';
+import { RandomNameUtils } from '../../../projectCore/config/randomNames';
+import { cntlrOf } from '../../comp/compCntlr';
+import { PopupCntlr } from '../../comp/popup';
+import { screenModule } from '../../framework/screenModule';
+import { getGlobalGenData } from '../../framework/serviceMgr';
+import { serviceOf } from '../../services/featureService';
+import { RenameConfirmBinder, RenameConfirmMain } from '../../ui/RenameConfirm';
+import { MatNotEnoughUtil } from '../../utils/matNotEnough';
+
+export const RenameType = { Player: 0, Hero: 1 } as const;
+export interface RenameData {
+  type: number;
+  /** Empty: for nothing. */
+  changeNameCost: string;
+  callBack: (name: string) => void;
+}
+const USER = 1;
+/** How often the player has changed the name; the first time is free. */
+const RENAMED = 13;
+const TAKEN = -20002;
+const LONGEST = 12;
+const SENSITIVE = '您输入的内容包含敏感信息';
+const TITLES = ['改名', '队伍名称'];
+const tip = (text: string): void => FloatTipsManager.instance.addCustomTips(text);
+
+export function nameFault(name: string): string | null {
+  if (!name) return '昵称不能为空';
+  if (!/^[0-9a-zA-Z\u4e00-\u9fa5]+$/.test(name)) return '昵称不能含有非法字符';
+  if (/^\d+$/.test(name)) return '昵称不能为纯数字';
+  if (StringUtils.getStringReallyLength(name) > LONGEST) return '昵称不能超过6个字';
+  return BadWordChecker.validate(name) ? null : SENSITIVE;
+}
+
+export class RenameConfirmCntlr extends PopupCntlr<RenameConfirmMain, RenameData> {
+  constructor() {
+    super(RenameConfirmMain, { binder: RenameConfirmBinder });
+  }
+  private get cost(): string {
+    const { type, changeNameCost } = this._data;
+    return type === RenameType.Player && !getGlobalGenData<number>(RENAMED) ? '' : changeNameCost;
+  }
+  protected override onBuildComplete(): void {
+    super.onBuildComplete();
+    this.ui.btn_confirm.onClick(this.onConfirm, this);
+  }
+  protected override onShow(): void {
+    const { ui, cost } = this;
+    this.panel.txtTitle = TITLES[this._data.type];
+    ui.txt_input.text = '';
+    ui.sp_check.visible = Boolean(cost);
+    if (cost) cntlrOf(ui.sp_check).setBonusItem(BonusItem.parseFromString(cost));
+  }
+  private onConfirm(): void {
+    const name = this.ui.txt_input.text ?? '';
+    const fault = nameFault(name);
+    if (fault) {
+      tip(fault);
+      return;
+    }
+    const { type, callBack } = this._data;
+    if (type === RenameType.Player && MatNotEnoughUtil.tryShowMatWayNotEnough(this.cost)) return;
+    RandomNameUtils.checkMsgValid(name, 1, (code) => {
+      if (code !== 0) tip(SENSITIVE);
+      else if (type === RenameType.Hero) callBack(name);
+      else this.renamePlayer(name, callBack);
+    });
+  }
+  private renamePlayer(name: string, callBack: RenameData['callBack']): void {
+    serviceOf(USER).changeNickName(0, name, (result: number) => {
+      if (result === 0) {
+        FloatTipsManager.instance.addFloatTips('改名成功!');
+        callBack(name);
+      } else if (result === TAKEN) tip('昵称也被占用');
+      this.closeMe();
+    });
+  }
+}
+export const RenameConfirmModule = screenModule(RenameConfirmCntlr);

@@ -1,0 +1,18 @@
+// How a feature works, in words.
+
+import { PopupCntlr } from '../../comp/popup';
+import { rowsOf } from '../../data/tables';
+import { screenModule } from '../../framework/screenModule';
+import { RuleBinder, RuleMain } from '../../ui/Rule';
+import { lines } from '../../utils/lines';
+
+export class RuleCntlr extends PopupCntlr<RuleMain, number> {
+  constructor() {
+    super(RuleMain, { binder: RuleBinder });
+  }
+  protected override onShow(): void {
+    const row = rowsOf('explain').find(({ id }) => id === this._data);
+    this.ui.content_desc.lab_desc.text = lines(row?.textContent);
+  }
+}
+export const RuleModule = screenModule(RuleCntlr);

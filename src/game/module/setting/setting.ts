@@ -1,0 +1,70 @@
+// Sound, news, codes for gifts, agreements.
+
+import { FloatTipsManager } from '../../../framework/panels/floatTips';
+import { ZoneUtils } from '../../../projectCore/net/zoneUtils';
+import { AppEnvironment } from '../../../projectCore/starter/environment';
+import { PopupCntlr } from '../../comp/popup';
+import { screenModule } from '../../framework/screenModule';
+import { serviceOf, showAward } from '../../services/featureService';
+import type { SettingService } from '../../services/playerServices';
+import { SettingBinder, SettingMain } from '../../ui/Setting';
+import { PlatformTypeEnum } from '../../utils/platformUtils';
+
+const Id = { user: 1, settings: 10100, notice: 10352, documents: 10353 } as const;
+const Document = { agreement: 0, privacy: 1 } as const;
+const CODE_ANSWERS: Record<number, string> = {
+  [-10010007]: '到达限制!',
+  [-10010001]: '奖励已经领取过!',
+};
+const tip = (text: string): void => FloatTipsManager.instance.addCustomTips(text);
+
+export class SettingCntlr extends PopupCntlr<SettingMain> {
+  constructor() {
+    super(SettingMain, { binder: SettingBinder, frame: 'comp_bg' });
+  }
+  private get settings(): SettingService {
+    return serviceOf(Id.settings);
+  }
+  protected override onBuildComplete(): void {
+    super.onBuildComplete();
+    const { ui, settings } = this;
+    const other = (value: number): number => (value === 0 ? 1 : 0);
+    ui.btn_muisc.onClick(() => settings.updateMusicSwitch(other(settings.getBasicCfg().switchMusic)));
+    ui.btn_sound.onClick(() => settings.updateSoundSwitch(other(settings.getBasicCfg().switchSound)));
+    ui.btn_user.onClick(() => this.openModule(Id.documents, Document.agreement));
+    ui.btn_privacy.onClick(() => this.openModule(Id.documents, Document.privacy));
+    ui.btn_notice.onClick(this.onNotice, this);
+    ui.btn_affirm.onClick(this.onCode, this);
+  }
+  protected override onShow(): void {
+    this.refreshView();
+  }
+  refreshView(): void {
+    const { ui } = this;
+    const { switchMusic, switchSound } = this.settings.getBasicCfg();
+    const { platformType } = AppEnvironment;
+    ui.btn_muisc.img_close.visible = switchMusic !== 1;
+    ui.btn_sound.img_close.visible = switchSound !== 1;
+    ui.btn_user.visible = ui.btn_privacy.visible = platformType !== PlatformTypeEnum.pemuwx;
+    ui.platform.selectedIndex = platformType === PlatformTypeEnum.orvaH5 ? 1 : 0;
+  }
+  private onNotice(): void {
+    const show = (notice: unknown): boolean => this.openModule(Id.notice, notice);
+    if (ZoneUtils.serverNotice) show(ZoneUtils.serverNotice);
+    else ZoneUtils.getServerNotice(show);
+  }
+  private onCode(): void {
+    const code = this.ui.txt_input.text?.trim();
+    if (!code) {
+      tip('请输入兑换码');
+      return;
+    }
+    serviceOf(Id.user).useExchangeCard(code, (result: number, reward: Parameters<typeof showAward>[0]) => {
+      if (result === 0) {
+        if (this.isShow) this.ui.txt_input.text = '';
+        showAward(reward);
+      } else tip(CODE_ANSWERS[result] ?? '兑换码无效');
+    });
+  }
+}
+export const SettingModule = screenModule(SettingCntlr, [[Id.settings, 'SCE_settingChange', 'refreshView']]);

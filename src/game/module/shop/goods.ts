@@ -1,0 +1,132 @@
+// What is sold: goods for money of the game, a video or nothing, and gems for real money.
+
+import { BonusItem } from '../../../framework/base/bonus';
+import { DateUtil } from '../../../framework/base/dateUtil';
+import { FloatTipsManager } from '../../../framework/panels/floatTips';
+import { CompCntlr, cntlrOf, withCntlr } from '../../comp/compCntlr';
+import type { SellIngotsSettingRow, ShopItemsSettingRow } from '../../data/rows';
+import { partsOf, rowsOf } from '../../data/tables';
+import { ServiceMgr } from '../../framework/serviceMgr';
+import { serviceOf, showAward } from '../../services/featureService';
+import type { BillService } from '../../services/shop/billService';
+import { SHOP_SELL_TYPE, type ShopService } from '../../services/shop/shopService';
+import { ShopCellComp, ShopGoodsComp, ShopRechargeComp } from '../../ui/Shop';
+import { ImagePathUtils } from '../../utils/imagePathUtils';
+import { AdTypeEnum, PlatformUtils } from '../../utils/platformUtils';
+import type { BuyGoodsService } from '../buy/buyGoodsService';
+
+const Id = { bills: 9, shop: 400, buyGoods: 10323 } as const;
+const State = { video: 0, priced: 1, restocking: 3, soldOut: 4, free: 5 } as const;
+const PERIODS: Record<number, string> = { 1: '本日限购', 2: '本周限购', 3: '本月限购' };
+const MOST = 99;
+export const shop = (): ShopService => serviceOf(Id.shop);
+const tip = (text: string): void => FloatTipsManager.instance.addCustomTips(text);
+const two = (count: number): string => String(count).padStart(2, '0');
+
+class GoodsCntlr extends CompCntlr<ShopGoodsComp, ShopItemsSettingRow> {
+  protected override onInited(): void {
+    this._ui.btn_buy.onClick(this.onBuy, this);
+  }
+  private get state(): number {
+    const { id } = this._data;
+    if (shop().hasReachedLimit(id)) return State.soldOut;
+    if (shop().getGoodsCoolingTime(id) > 0) return State.restocking;
+    if (shop().checkGoodsIsFree(id)) return State.free;
+    return shop().checkGoodsIsNeedAd(id) ? State.video : State.priced;
+  }
+  protected override onRefresh(): void {
+    const ui = this._ui;
+    const { id, itemsId, needItems, buyLimit, buyType, discount, discountIcon } = this._data;
+    const item = BonusItem.parseFromString(itemsId);
+    if (item) cntlrOf(ui.comp_item).setBonusItem(item);
+    ui.txt_name.text = `${item?.material?.name ?? ''}X${item?.count ?? 0}`;
+    ui.group_discount.visible = Boolean(discount);
+    ui.txt_discount.text = `${discount}折`;
+    if (discountIcon) ui.img_quality.url = `ui://Shop/${discountIcon}`;
+    ui.txt_limitNum.visible = buyLimit > 0;
+    ui.txt_limitNum.text = `${PERIODS[buyType] ?? '限购'}:${shop().getPurchaseCount(id)}/${buyLimit}`;
+
+    const { state } = this;
+    ui.c1.selectedIndex = state;
+    ui.img_red.visible = state === State.free || state === State.video;
+    const price = BonusItem.parseFromString(partsOf(needItems).findLast((entry) => entry.includes(':')));
+    if (state === State.priced && price) {
+      ui.txt_price.text = String(price.count);
+      ui.img_priceType.url =
+        ServiceMgr.me.getMaterialService(price.materialType)?.getSmallViewPath(price.materialId) ?? '';
+    }
+    if (state === State.restocking) this.onEnterFrame();
+  }
+  onEnterFrame(): void {
+    if (this._ui.c1.selectedIndex !== State.restocking) return;
+    const left = shop().getGoodsCoolingTime(this._data.id);
+    if (left > 0)
+      this._ui.txt_time.text = DateUtil.formatDeltTime('', left, (days, hours, minutes, seconds) => {
+        const clock = [hours, minutes, seconds].map(two).join(':');
+        return days ? `${days}天${clock}` : clock;
+      });
+    else this.onRefresh();
+  }
+
+  private onBuy(): void {
+    const { id, itemsId, needItems, buyLimit } = this._data;
+    const { state } = this;
+    if (state === State.soldOut) tip('该商品已售罄');
+    else if (state === State.restocking) tip('商品正在补货中');
+    else if (state === State.free) this.buy(1);
+    else if (state === State.video) PlatformUtils.playOrSkipAd(() => this.buy(1), null, AdTypeEnum.SHOP);
+    else {
+      const most = buyLimit < 0 ? MOST : buyLimit - shop().getPurchaseCount(id);
+      const service: BuyGoodsService = serviceOf(Id.buyGoods);
+      service.buy(itemsId, needItems, (count) => this.buy(count), most);
+    }
+  }
+  private buy(count: number): void {
+    shop().buyShopItem(this._data.id, count, (_result, reward) => showAward(reward));
+  }
+}
+class M_ShopGoodsComp extends withCntlr(ShopGoodsComp, GoodsCntlr) {}
+
+class RechargeCntlr extends CompCntlr<ShopRechargeComp, SellIngotsSettingRow> {
+  protected override onInited(): void {
+    this._ui.btn_buy.onClick(() => {
+      const { multipleProductID, productID } = this._data;
+      (serviceOf(Id.bills) as BillService).pay(this.isDoubled ? multipleProductID : productID);
+    });
+  }
+  /** The first purchase of each pack. */
+  private get isDoubled(): boolean {
+    const index = rowsOf('sellIngotsSetting').indexOf(this._data);
+    return (shop().goldShopFlag & (1 << index)) === 0;
+  }
+  protected override onRefresh(): void {
+    const ui = this._ui;
+    const { name, price } = this._data;
+    const inGems = PlatformUtils.isIOSDouyin();
+    ui.txt_num.text = name;
+    ui.txt_price.text = `￥${price}`;
+    ui.txt_price.visible = !inGems;
+    ui.txt_priceDouyin.text = String(price * 10);
+    ui.txt_priceDouyin.visible = ui.img_douyinDia.visible = inGems;
+    ui.txt_first.text = `首充送${price * 10}`;
+    ui.img_icon.url = ImagePathUtils.getFGuiBg('shop', `price_${price}`);
+    ui.img_double.visible = ui.group_first.visible = this.isDoubled;
+  }
+}
+class M_ShopRechargeComp extends withCntlr(ShopRechargeComp, RechargeCntlr) {}
+
+class CellCntlr extends CompCntlr<ShopCellComp> {
+  private get sold(): CompCntlr & { onEnterFrame?(): void } {
+    const { c1, comp_goods, comp_recharge } = this._ui;
+    return cntlrOf(c1.selectedIndex === SHOP_SELL_TYPE.PAY ? comp_recharge : comp_goods);
+  }
+  setSellCfg(sellType: number, row: ShopItemsSettingRow | SellIngotsSettingRow): void {
+    this._ui.c1.selectedIndex = sellType;
+    this.sold.refresh(row);
+  }
+  onEnterFrame(): void {
+    this.sold.onEnterFrame?.();
+  }
+}
+export class M_ShopCellComp extends withCntlr(ShopCellComp, CellCntlr) {}
+export const goodsLogic = [M_ShopGoodsComp, M_ShopRechargeComp, M_ShopCellComp];

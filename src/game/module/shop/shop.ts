@@ -1,0 +1,100 @@
+// The stall: goods of the day, supplies, gems.
+
+import { PlatformUtils as Platform } from '../../../login/utils/platformUtils';
+import { bindLogic, CompCntlr, cntlrOf, withCntlr } from '../../comp/compCntlr';
+import { rowsOf } from '../../data/tables';
+import { GameCntlr } from '../../framework/gameCntlr';
+import { screenModule } from '../../framework/screenModule';
+import { SHOP_SELL_TYPE, ShopEvent } from '../../services/shop/shopService';
+import { ShopBinder, ShopGoodsComp2, ShopMain } from '../../ui/Shop';
+import { CL_ListComp } from '../../utils/clListComp';
+import { ImagePathUtils } from '../../utils/imagePathUtils';
+import { everySecond } from '../../utils/ticks';
+import { goodsLogic, type M_ShopCellComp, shop } from './goods';
+
+const SHOP = 400;
+const { DAILY, RES, PAY } = SHOP_SELL_TYPE;
+const ROW = { cells: 3, height: 230, gap: 8 };
+
+class SectionCntlr extends CompCntlr<ShopGoodsComp2, number> {
+  private _cells!: CL_ListComp<any, M_ShopCellComp>;
+  /** Around the list. */
+  private _frame = 0;
+
+  protected override onInited(): void {
+    const { list_goods } = this._ui;
+    this._frame = this._ui.height - list_goods.height;
+    this._cells = new CL_ListComp(list_goods, [], this, (row: any, cell: M_ShopCellComp) =>
+      cell.cntlr.setSellCfg(this._data, row),
+    );
+  }
+  protected override onRefresh(): void {
+    const type = this._data;
+    const rows = type === PAY ? rowsOf('sellIngotsSetting') : shop().getGoodsListByStoreType(type + 1);
+    const lines = Math.ceil(rows.length / ROW.cells);
+    const height = Math.max(0, lines * (ROW.height + ROW.gap) - ROW.gap);
+    this._ui.img_title.url = `ui://Shop/WenZi-${type}`;
+    this._ui.height = height + this._frame;
+    this._ui.list_goods.height = height;
+    this._cells.refresh([...rows]);
+  }
+  onEnterFrame(): void {
+    for (const cell of this._cells.getItemCells()) cell.cntlr.onEnterFrame();
+  }
+}
+class M_ShopGoodsComp2 extends withCntlr(ShopGoodsComp2, SectionCntlr) {}
+
+export class ShopCntlr extends GameCntlr<ShopMain> {
+  private _sections!: CL_ListComp<number, M_ShopGoodsComp2>;
+
+  constructor() {
+    super(ShopMain);
+  }
+  protected override getLayerType(): string {
+    return 'lobby';
+  }
+  protected override hasMask(): boolean {
+    return false;
+  }
+  protected override onBindGCompents(): void {
+    ShopBinder.bindAll();
+    bindLogic(...goodsLogic, M_ShopGoodsComp2);
+  }
+  protected override onBuildComplete(): void {
+    const { ui } = this;
+    ui.img_bg.url = ImagePathUtils.getFGuiBg('shop', 'banner');
+    // All of them stay: they differ in height.
+    this._sections = new CL_ListComp(
+      ui.list_goods,
+      [],
+      this,
+      (type: number, cell: M_ShopGoodsComp2) => cntlrOf(cell).refresh(type),
+      false,
+    );
+  }
+  protected override onShow(): void {
+    this.refreshView();
+    this.ui.list_goods.scrollPane?.scrollTop();
+    everySecond(this, true);
+  }
+  protected override onHide(): void {
+    everySecond(this, false);
+  }
+  refreshView(): void {
+    this._sections.refresh(Platform.curCanPay() ? [DAILY, RES, PAY] : [DAILY, RES]);
+  }
+  /** Asked for while it is open: the part with what is wanted. */
+  onChangePage({ data }: { data: unknown }): void {
+    const place = Number(data) === 2 ? PAY : DAILY;
+    if (place < this._sections.data.length) this._sections.scrollTo(place, true);
+  }
+  onEnterFrame(): void {
+    for (const section of this._sections.getItemCells()) section.cntlr.onEnterFrame();
+  }
+}
+export const ShopModule = screenModule(ShopCntlr, [
+  [SHOP, ShopEvent.PAGE, 'onChangePage'],
+  [SHOP, ShopEvent.GOLD, 'refreshView'],
+  [SHOP, ShopEvent.BOUGHT, 'refreshView'],
+  [SHOP, ShopEvent.READY, 'refreshView'],
+]);

@@ -1,0 +1,122 @@
+// Who comes every day gets more every day.
+
+import { BonusItem, BonusWrapper } from '../../../framework/base/bonus';
+import { FloatTipsManager } from '../../../framework/panels/floatTips';
+import { CompCntlr, cntlrOf, withCntlr } from '../../comp/compCntlr';
+import { PopupCntlr } from '../../comp/popup';
+import { rewardList } from '../../comp/rewardList';
+import type { AddSignUpSettingRow, SignUpSettingRow } from '../../data/rows';
+import { screenModule } from '../../framework/screenModule';
+import { bindRed } from '../../redPoint/typeIds';
+import { SIGN_INFO_CHANGE, type SignInService } from '../../services/daily/signInService';
+import { serviceOf, showAward } from '../../services/featureService';
+import { SignInBinder, SignInBoxComp, SignInDayComp, SignInMain } from '../../ui/SignIn';
+import { AnimationMgr } from '../../utils/animationMgr';
+import { CL_ListComp } from '../../utils/clListComp';
+
+const Id = { signIn: 10335, preview: 10342 } as const;
+const MOST_DAYS = 30;
+const service = (): SignInService => serviceOf(Id.signIn);
+/** The day that today's signing is for. */
+const isToday = (day: number): boolean => service().dailySignDay + 1 === day && !service().todayIsSign;
+
+class DayCntlr extends CompCntlr<SignInDayComp, SignUpSettingRow> {
+  protected override onRefresh(): void {
+    const { signUpDays, reward } = this._data;
+    const ui = this._ui;
+    ui.txt_day.text = `第${signUpDays}天`;
+    const item = BonusItem.parseFromString(reward);
+    if (item) cntlrOf(ui.comp_itemB).setBonusItem(item);
+    ui.c1.selectedIndex = service().checkDayIsSign(signUpDays) ? 1 : 0;
+    ui.img_red.visible = isToday(signUpDays);
+  }
+}
+class M_SignInDayComp extends withCntlr(SignInDayComp, DayCntlr) {}
+
+class BoxCntlr extends CompCntlr<SignInBoxComp, AddSignUpSettingRow> {
+  /** Days of the chest before this one. */
+  preNeedDay = 0;
+
+  protected override onInited(): void {
+    this._ui.btn_box.onClick(this.onOpen, this);
+  }
+  private get claimed(): boolean {
+    return service().totalSignRewardIds.includes(this._data.id);
+  }
+  protected override onRefresh(): void {
+    const ui = this._ui;
+    const need = this._data.addSignUpDays;
+    const total = service().totalSignDay;
+    ui.txt_num.text = `${need}天`;
+    ui.c1.selectedIndex = this.claimed ? 1 : 0;
+    if (total >= need && !this.claimed) AnimationMgr.me.addShakeAni(ui.btn_box);
+    else AnimationMgr.me.removeAni(ui.btn_box);
+    const part = (total - this.preNeedDay) / (need - this.preNeedDay);
+    ui.bar_day.value = 100 * Math.min(1, Math.max(0, part));
+  }
+  private onOpen(): void {
+    const { id, addSignUpDays, reward } = this._data;
+    if (service().totalSignDay < addSignUpDays || this.claimed)
+      serviceOf(Id.preview).showAward({
+        target: this._ui.btn_box,
+        awards: BonusWrapper.parseFromString(reward, true),
+      });
+    else service().getReward(id, (_result, bonus) => showAward(bonus));
+  }
+  protected override onDispose(): void {
+    AnimationMgr.me.removeAni(this._ui.btn_box);
+  }
+}
+class M_SignInBoxComp extends withCntlr(SignInBoxComp, BoxCntlr) {}
+
+export class SignInCntlr extends PopupCntlr<SignInMain> {
+  private _boxes!: CL_ListComp<AddSignUpSettingRow, M_SignInBoxComp>;
+  private _days!: CL_ListComp<SignUpSettingRow, M_SignInDayComp>;
+  private _great!: ReturnType<typeof rewardList>;
+
+  constructor() {
+    super(SignInMain, { binder: SignInBinder, logic: [M_SignInDayComp, M_SignInBoxComp] });
+  }
+  protected override onBuildComplete(): void {
+    super.onBuildComplete();
+    const { ui } = this;
+    bindRed(ui.btn_SignIn.getChild('comp_redPoint'), 'TODAY_SIGN_IN');
+    this._great = rewardList(ui.list_day7);
+    this._days = new CL_ListComp(ui.list_daily, [], this, (row: SignUpSettingRow, cell: M_SignInDayComp) =>
+      cell.cntlr.refresh(row),
+    );
+    this._boxes = new CL_ListComp(
+      ui.list_total,
+      [],
+      this,
+      (row: AddSignUpSettingRow, cell: M_SignInBoxComp, index) => {
+        cell.cntlr.preNeedDay = this._boxes.data[index - 1]?.addSignUpDays ?? 0;
+        cell.cntlr.refresh(row);
+      },
+    );
+    ui.btn_SignIn.onClick(this.onSign, this);
+  }
+  protected override onShow(): void {
+    this.refreshView();
+  }
+  refreshView(): void {
+    const { ui } = this;
+    const { totalSignDay, todayIsSign, dailySignConfigs, totalSignConfigs } = service();
+    ui.txt_dayNum.text = String(Math.min(totalSignDay, MOST_DAYS));
+    ui.btn_SignIn.grayed = todayIsSign;
+    const days = [...dailySignConfigs];
+    const great = days.pop();
+    if (great) {
+      ui.img_ylq.visible = ui.img_mask.visible = service().checkDayIsSign(great.signUpDays);
+      ui.img_red.visible = isToday(great.signUpDays);
+    }
+    this._great.refresh(BonusWrapper.parseFromString(great?.reward, true).getAllBonuses());
+    this._days.refresh(days);
+    this._boxes.refresh(totalSignConfigs);
+  }
+  private onSign(): void {
+    if (service().todayIsSign) FloatTipsManager.instance.addCustomTips('今天已经签到过了');
+    else service().reqSign((_result, reward) => showAward(reward));
+  }
+}
+export const SignInModule = screenModule(SignInCntlr, [[Id.signIn, SIGN_INFO_CHANGE, 'refreshView']]);

@@ -1,0 +1,96 @@
+// Tasks of the day, and achievements.
+
+import { STATE_CHANGED } from '../../../engine/ui/uiController';
+import { BonusItem } from '../../../framework/base/bonus';
+import { FloatTipsManager } from '../../../framework/panels/floatTips';
+import { CompCntlr, cntlrOf, withCntlr } from '../../comp/compCntlr';
+import { PopupCntlr } from '../../comp/popup';
+import { GameModuleMgr } from '../../framework/gameModuleMgr';
+import { screenModule } from '../../framework/screenModule';
+import { bindRed } from '../../redPoint/typeIds';
+import { TaskEvent, type TaskInfo, TaskKind, type TaskService } from '../../services/daily/taskService';
+import { serviceOf, showAward } from '../../services/featureService';
+import { TaskBarComp, TaskBinder, TaskMain } from '../../ui/Task';
+import { CL_ListComp } from '../../utils/clListComp';
+
+const Id = { tasks: 10326, soldierStore: 10347, moduleOpen: 4 } as const;
+const CLOSE_MS = 200;
+const tasks = (): TaskService => serviceOf(Id.tasks);
+
+/** Leads to where a task can be done. */
+function follow(jump: number): void {
+  if (jump === Id.soldierStore) serviceOf(jump)?.showStore();
+  else GameModuleMgr.me.openModule(jump);
+  setTimeout(() => GameModuleMgr.me.closeModule(Id.tasks), CLOSE_MS);
+}
+
+class TaskBarCntlr extends CompCntlr<TaskBarComp, TaskInfo> {
+  taskType: number = TaskKind.daily;
+
+  protected override onInited(): void {
+    this._ui.btn_go.onClick(() => follow(this._data.cfg.jump));
+    this._ui.btn_get.onClick(this.onClaim, this);
+  }
+  protected override onRefresh(): void {
+    const ui = this._ui;
+    const { cfg, progress, claimed } = this._data;
+    const done = progress >= cfg.demand;
+    ui.txt_task.text = cfg.des;
+    ui.txt_progress.text = `${progress}/${cfg.demand}`;
+    ui.bar_progress.value = Math.ceil((progress / cfg.demand) * 100);
+    ui.btn_go.visible = !done && cfg.jump > 0;
+    ui.btn_get.visible = !claimed && !ui.btn_go.visible;
+    ui.btn_get.grayed = !done;
+    ui.btn_get.touchable = true;
+    ui.btn_get.comp_redPoint.visible = done;
+    ui.img_mask.visible = ui.img_finish.visible = claimed;
+    const reward = BonusItem.parseFromString(cfg.reward);
+    if (reward) cntlrOf(ui.comp_item).setBonusItem(reward);
+  }
+  private onClaim(): void {
+    const { id, haveReward } = this._data;
+    if (!haveReward) FloatTipsManager.instance.addCustomTips('任务目标尚未达成');
+    else if (this.taskType === TaskKind.daily)
+      tasks().getDailyTaskReward(id, (_result, reward) => showAward(reward));
+    else tasks().getAchiveTaskReward(id, (_result, reward) => showAward(reward));
+  }
+}
+class M_TaskBarComp extends withCntlr(TaskBarComp, TaskBarCntlr) {}
+
+const rank = ({ claimed, haveReward }: TaskInfo): number => (claimed ? 2 : haveReward ? 0 : 1);
+
+export class TaskCntlr extends PopupCntlr<TaskMain> {
+  private _list!: CL_ListComp<TaskInfo, M_TaskBarComp>;
+
+  constructor() {
+    super(TaskMain, { binder: TaskBinder, logic: [M_TaskBarComp], frame: 'comp_bg' });
+  }
+  private get kind(): number {
+    return this.ui.c1.selectedIndex === 0 ? TaskKind.daily : TaskKind.achievement;
+  }
+  protected override onBuildComplete(): void {
+    super.onBuildComplete();
+    const { ui } = this;
+    this._list = new CL_ListComp(ui.list_task, [], this, (task: TaskInfo, cell: M_TaskBarComp) => {
+      cell.cntlr.taskType = this.kind;
+      cell.cntlr.refresh(task);
+    });
+    bindRed(ui.img_red1, 'DAILY_TASK');
+    bindRed(ui.img_red2, 'ACHIVE_TASK');
+    ui.c1.on(STATE_CHANGED, () => {
+      this.refreshView();
+      ui.list_task.scrollPane?.scrollTop();
+    });
+  }
+  protected override onShow(): void {
+    this.refreshView();
+  }
+  refreshView(): void {
+    const all = tasks().getTasks(this.kind);
+    this._list.refresh(all.sort((a, b) => rank(a) - rank(b) || a.id - b.id));
+  }
+}
+export const TaskModule = screenModule(TaskCntlr, [
+  [Id.tasks, TaskEvent.CLAIMED, 'refreshView'],
+  [Id.moduleOpen, 'MOE_NEW_MODULE_OPEN', 'refreshView'],
+]);

@@ -1,0 +1,8 @@
+import { EnterFrameDispatcher } from '../../framework/base/enterFrameDispatcher';
+import type { IFrameListener } from '../../framework/base/frameListener';
+
+/** For texts that count down. */
+export function everySecond(listener: IFrameListener, flag: boolean): void {
+  if (flag) EnterFrameDispatcher.instance.addTimeListener(listener, 1000);
+  else EnterFrameDispatcher.instance.removeEventListener(listener);
+}
