@@ -20,7 +20,8 @@ export async function measureInBrowser<A extends unknown[], R>(
   const server = await serve();
   const browser = await openBrowser();
   try {
-    const page = await browser.newPage({ viewport: { width: 640, height: 1136 } });
+    // Few pixels: only scripts are measured, and without a graphics card drawing takes the longest.
+    const page = await browser.newPage({ viewport: { width: 160, height: 284 } });
     page.on('pageerror', (error) => console.error(error.message));
     await page.goto(new URL(`/tools/bench/${folder}/index.html`, server.resolvedUrls!.local[0]).href);
     await page.waitForFunction((fn) => fn in window, name, { timeout: 60_000 });

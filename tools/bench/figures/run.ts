@@ -14,7 +14,7 @@ function anyFigure(): SkeletonFile {
 }
 
 /** 300 figures in the engine against the same pieces moved by the bare renderer. */
-export async function benchFigures(count = 300, frames = 400): Promise<Result[]> {
+export async function benchFigures(count = 300, frames = 120): Promise<Result[]> {
   const { figures, pieces, engine, bare } = await measureInBrowser<unknown[], FiguresResult>(
     'figures',
     'measureFigures',

@@ -78,7 +78,7 @@ async function measureScreens(rounds: number): Promise<ScreenResult> {
   };
 }
 
-const STEPS = 400;
+const STEPS = 100;
 const STEP = 37;
 
 async function measureLists(rows: number): Promise<ListResult> {

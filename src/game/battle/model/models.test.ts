@@ -67,6 +67,10 @@ describe('cards', () => {
     const [battle, rogue, heroes] = start([1, 2, 3, 4, 6]);
     expect(sorted(idsOf(rogue.buildCards()))).toEqual([0, 0, 1]);
     rogue.nextRogueTime();
+    // Nobody is awake yet, so nothing else would be of use.
+    expect(sorted(idsOf(rogue.buildCards()))).toEqual([0, 0, 1]);
+    heroes.awakeHero(501);
+    expect(heroes.isAwakedJob(1, 2)).toBe(true);
     expect(sorted(idsOf(rogue.buildCards()))).toEqual([1, 2, 5]);
     rogue.useCard(idsOf(rogue.getCards()).indexOf(2));
     // Card 2 is used up, and its group has opened card 4.
@@ -76,8 +80,6 @@ describe('cards', () => {
     expect(sorted(idsOf(rogue.refreshCard()))).toEqual([0, 1, 4, 5, 6]);
     expect(rogue.canRefreshCard).toBe(false);
     expect(rogue.specialRule.getData('addtional_battle_ad_fresh_rogue_num')).toBe(2);
-    heroes.awakeHero(501);
-    expect(heroes.isAwakedJob(1, 2)).toBe(true);
   });
 
   it('are drawn by weight, which grows for what is passed over', () => {
