@@ -55,6 +55,8 @@ function ownHero(player: Player, heroId: number, entity: number): RoleInfoRecord
   const strength = raise(shown, campStrength(player, heroType), gemShares(player, heroType));
   const role = heroRole({ heroId, level: campLevel(player, heroType), star, strength }, 1, entity);
   const faster = researchEffect(player, Effect.DISPATCH) + buffEffect(player, Effect.DISPATCH, Clock.now());
+  // The record of the battle names heroes as the player's cells do.
+  role.heroInfo!.id = heroId;
   role.heroInfo!.dispatchTime = Math.round(role.heroInfo!.dispatchTime / (1 + faster / 10000));
   return role;
 }
