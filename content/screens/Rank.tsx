@@ -59,15 +59,7 @@ export default (
       <Controller name="c1" pages={['first', 'second', 'third', 'other', 'own']} selected={3} />
       <Controller name="c2" pages={['level', 'power', 'floor']} />
       <Image name="img_card" src={card()} size={[ROW, 101]} />
-      <Loader
-        name="img_rank"
-        at={[14, 18]}
-        size={[62, 62]}
-        fit="contain"
-        show={{ c1: [0, 1, 2] }}
-        url="JiangPai-0"
-        pages={{ c1: { 1: { icon: 'JiangPai-1' }, 2: { icon: 'JiangPai-2' } } }}
-      />
+      <Loader name="img_rank" at={[14, 18]} size={[62, 62]} fit="contain" url="JiangPai-0" />
       <Text
         name="txt_rank"
         {...style.heading}
@@ -76,7 +68,6 @@ export default (
         at={[8, 26]}
         size={[76, 46]}
         autoSize="shrink"
-        show={{ c1: [3, 4] }}
       />
       <Loader name="img_head" at={[98, 16]} size={[66, 66]} fit="fill" />
       <Loader name="img_headF" at={[90, 8]} size={[82, 82]} fit="fill" />

@@ -21,9 +21,11 @@ import { LobbyModule } from './lobby/lobbyModule';
 import { MailModule } from './mail/mail';
 import { MailDetailModule } from './mail/mailDetail';
 import { RankModule } from './rank/rank';
+import { GameNoticeModule, ProtocolModule } from './setting/documents';
 import { RenameConfirmModule } from './setting/names';
 import { RuleModule } from './setting/rule';
 import { SettingModule } from './setting/setting';
+import { SuggestModule } from './setting/suggest';
 import { ShopModule } from './shop/shop';
 import { SignInModule } from './signIn/signIn';
 import { TaskModule } from './task/task';
@@ -55,4 +57,7 @@ export const moduleClasses: Record<string, new () => GameModule> = {
   RenameConfirmModule,
   RuleModule,
   SignInModule,
+  ProtocolModule,
+  GameNoticeModule,
+  SuggestModule,
 };

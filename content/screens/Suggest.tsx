@@ -1,0 +1,79 @@
+// Teams that fight well together.
+
+import { Component, Controller, Image, List, Package, Text, Use } from '#screen/elements';
+import { emoji } from '../art/icons';
+import { picture, place } from '../art/svg';
+import { tag } from '../kit/marks';
+import { color } from '../kit/palette';
+import { PopupPanel, Well } from '../kit/parts';
+import { card } from '../kit/surfaces';
+import { style } from '../kit/text';
+
+const ROW = 512;
+/** Folded and open, as the code counts on them. */
+const [FOLDED, OPEN] = [237, 347];
+const HERO = 98;
+const arrow = (up: boolean) =>
+  picture(40, 40, place(emoji(up ? 'upwards-button' : 'downwards-button', 36), { x: 20, y: 20 }));
+
+export default (
+  <Package name="Suggest">
+    <Component name="SuggestHeroCell" size={[HERO, 216]}>
+      <Use name="comp_hero" is="Common/C_ItemB" at={[3, 6]} scale={0.92} />
+      <Image name="img_core" src={tag('核心', 'danger', 16)} at={[-2, -2]} touchable={false} />
+      <Text
+        name="txt_effect"
+        {...style.bodySoft}
+        fontSize={15}
+        leading={3}
+        align="center"
+        at={[2, 112]}
+        size={[HERO - 4, 100]}
+      />
+    </Component>
+    <Component name="FoldButton" size={[64, 56]} button={{ mode: 'check' }}>
+      <Controller name="button" pages={['up', 'down']} />
+      <Image name="img_down" src={arrow(false)} at={[12, 8]} show={{ button: [0] }} />
+      <Image name="img_up" src={arrow(true)} at={[12, 8]} show={{ button: [1] }} />
+    </Component>
+    <Component name="SuggestCell" size={[ROW, FOLDED]} overflow="hidden">
+      <Controller name="c1" pages={['folded', 'open']} />
+      <Image name="img_card" src={card()} size={[ROW, FOLDED - 4]} follow="height" />
+      <Text name="txt_name" {...style.heading} at={[20, 8]} size={[330, 38]} autoSize="shrink" />
+      <Text name="txt_num" {...style.heading} color={color.bad} align="right" at={[360, 8]} size={[76, 38]} />
+      <Image name="img_full" src={tag('已集齐', 'confirm', 18)} at={[358, 12]} />
+      <Use name="btn_hide" is="FoldButton" at={[440, 0]} pageLink={{ controller: 'c1', page: 1 }} />
+      <Text
+        name="txt_desc"
+        {...style.bodySoft}
+        fontSize={17}
+        leading={5}
+        at={[20, 48]}
+        size={[ROW - 40, 74]}
+        autoSize="shrink"
+      />
+      <List
+        name="list_hero"
+        item="SuggestHeroCell"
+        layout="row"
+        gap={[0, 0]}
+        at={[10, 124]}
+        size={[ROW - 20, OPEN - 132]}
+      />
+    </Component>
+    <Component name="SuggestMain" size={[588, 880]}>
+      <PopupPanel name="comp_bg" title="推荐阵容" size={[588, 880]} />
+      <Well at={[28, 50]} size={[532, 788]} />
+      <List
+        name="list_team"
+        item="SuggestCell"
+        layout="column"
+        gap={[0, 4]}
+        overflow="scroll"
+        scroll={{ direction: 'vertical' }}
+        at={[38, 60]}
+        size={[ROW, 768]}
+      />
+    </Component>
+  </Package>
+);

@@ -1,0 +1,116 @@
+// What both ways of drawing have: how far the next promise is, the buttons and their prices.
+
+import { Component, Controller, Group, Image, Loader, Text, Use } from '#screen/elements';
+import { CheckButton, SquareButton } from '../../kit/buttons';
+import { BUTTON_SHADOW, buttonFace } from '../../kit/faces';
+import { filmTile } from '../../kit/marks';
+import { color, QUALITIES } from '../../kit/palette';
+import { HudPlate } from '../../kit/parts';
+import { style } from '../../kit/text';
+import { RedPoint } from '../common/parts';
+
+const BUTTON = 250;
+
+const drawButton = (
+  <Component name="LotteryButton" size={[BUTTON, 84]} button>
+    <Controller name="ctrl" pages={['video', 'price']} />
+    <Image
+      name="img_main"
+      src={buttonFace('main', 84)}
+      size={[BUTTON, 84 + BUTTON_SHADOW]}
+      show={{ ctrl: [1] }}
+    />
+    <Image
+      name="img_video"
+      src={buttonFace('ad', 84)}
+      size={[BUTTON, 84 + BUTTON_SHADOW]}
+      show={{ ctrl: [0] }}
+    />
+    <Text name="title" {...style.button('main', 84)} fontSize={28} at={[10, 0]} size={[BUTTON - 20, 42]} />
+    <Group name="ad" show={{ ctrl: [0] }}>
+      <Image name="img_film" src={filmTile()} at={[78, 46]} />
+      <Text
+        name="txt_ad"
+        text="免费"
+        {...style.hud}
+        fontSize={22}
+        align="left"
+        at={[118, 42]}
+        size={[80, 34]}
+      />
+    </Group>
+    <Loader name="cost_icon" at={[82, 40]} size={[36, 36]} fit="contain" show={{ ctrl: [1] }} />
+    <Text
+      name="lb"
+      {...style.hud}
+      fontSize={22}
+      align="left"
+      at={[122, 42]}
+      size={[90, 34]}
+      show={{ ctrl: [1] }}
+    />
+    <RedPoint corner={[BUTTON, 0]} />
+  </Component>
+);
+/** Components of the package. */
+export const drawParts = [
+  drawButton,
+  <SquareButton name="HelpButton" kind="second" size={54} mark="help" />,
+  <CheckButton name="SkipCheck" size={34} />,
+];
+
+const BOTTOM = 'bottom-bottom';
+/** "In 8 draws: a legend"; two of them, by the qualities that are promised. */
+export const drawFoot = (qualities: [number, number], things: string) => [
+  <HudPlate at={[60, 706]} size={[520, 106]} follow={BOTTOM} />,
+  ...qualities.map((quality, i) => (
+    <Group name={`gp_${i + 1}`}>
+      <Text
+        text="再抽"
+        {...style.dense}
+        fontSize={21}
+        align="right"
+        at={[90, 714 + i * 44]}
+        size={[110, 40]}
+        follow={BOTTOM}
+      />
+      <Text
+        name={`lb_num${i + 1}`}
+        {...style.hud}
+        fontSize={30}
+        color={color.gold}
+        at={[204, 712 + i * 44]}
+        size={[64, 42]}
+        follow={BOTTOM}
+      />
+      <Text
+        text="次内必得"
+        {...style.dense}
+        fontSize={21}
+        align="left"
+        at={[272, 714 + i * 44]}
+        size={[110, 40]}
+        follow={BOTTOM}
+      />
+      <Text
+        name={i === 0 ? 'img_q1' : 'img_q2'}
+        text={`${QUALITIES[quality]!.name}${things}`}
+        {...style.hud}
+        fontSize={25}
+        color={QUALITIES[quality]!.frame[0]}
+        align="left"
+        at={[374, 713 + i * 44]}
+        size={[170, 40]}
+        follow={BOTTOM}
+      />
+    </Group>
+  )),
+  <Group name="gp_3">
+    <Text name="lb_remain" {...style.dense} align="left" at={[66, 826]} size={[300, 36]} follow={BOTTOM} />
+  </Group>,
+  <Use name="btn_check" is="SkipCheck" at={[416, 826]} follow={BOTTOM} />,
+  <Text text="跳过动画" {...style.dense} align="left" at={[458, 826]} size={[110, 34]} follow={BOTTOM} />,
+  <Use name="btn_1" is="LotteryButton" title="抽1次" at={[54, 880]} follow={BOTTOM} />,
+  <Use name="btn_10" is="LotteryButton" title="抽10次" at={[336, 880]} follow={BOTTOM} />,
+  <Use name="btn_help" is="HelpButton" at={[568, 82]} />,
+];

@@ -1,0 +1,49 @@
+// Texts to read: agreements, and the news of the server.
+
+import type { UIComponent } from '../../../engine/ui/uiComponent';
+import { HttpUtils } from '../../../projectCore/net/httpUtils';
+import { HostEnvironment } from '../../../projectCore/starter/environment';
+import { PopupCntlr } from '../../comp/popup';
+import { screenModule } from '../../framework/screenModule';
+import { GameNoticeBinder, GameNoticeMain } from '../../ui/GameNotice';
+import { ProtocolBinder, ProtocolMain } from '../../ui/Protocol';
+import { lines } from '../../utils/lines';
+
+const TITLES = ['用户协议', '隐私政策'];
+type Documents = Record<string, string | undefined>;
+
+/** 0: the agreement, 1: what becomes of the player's data. */
+export class ProtocolCntlr extends PopupCntlr<ProtocolMain, number> {
+  private static showMsg: Documents | null = null;
+
+  constructor() {
+    super(ProtocolMain, { binder: ProtocolBinder, frame: 'comp_bg' });
+  }
+  protected override onShow(): void {
+    this.panel.txtTitle = TITLES[this._data] ?? TITLES[1];
+    this.showDocument();
+    const url = HostEnvironment.getVar<string>('webPrivacyFullPath');
+    if (!url) return;
+    const onAnswer = (answer: Documents): void => {
+      ProtocolCntlr.showMsg = answer;
+      if (this.isShow) this.showDocument();
+    };
+    HttpUtils.send(url, {}, onAnswer, false);
+  }
+  private showDocument(): void {
+    const text = this.ui.comp_content.getChild('lab_desc');
+    if (text) text.text = lines(ProtocolCntlr.showMsg?.[`c${this._data}`]);
+  }
+}
+export const ProtocolModule = screenModule(ProtocolCntlr);
+
+export class GameNoticeCntlr extends PopupCntlr<GameNoticeMain, { notice?: string }> {
+  constructor() {
+    super(GameNoticeMain, { binder: GameNoticeBinder, frame: 'comp_bg' });
+  }
+  protected override onShow(): void {
+    const text = (this.ui.txt_content as unknown as UIComponent).getChild('lab_desc');
+    if (text) text.text = this._data?.notice ?? '';
+  }
+}
+export const GameNoticeModule = screenModule(GameNoticeCntlr);

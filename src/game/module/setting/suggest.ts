@@ -1,0 +1,101 @@
+// Teams that fight well together, and whom of them the player has.
+
+import { STATE_CHANGED } from '../../../engine/ui/uiController';
+import { type BonusItem, BonusWrapper } from '../../../framework/base/bonus';
+import { CompCntlr, cntlrOf, withCntlr } from '../../comp/compCntlr';
+import { PopupCntlr } from '../../comp/popup';
+import { SuggestData } from '../../data/featureData';
+import type { MethodRow } from '../../data/rows';
+import { numbersOf, partsOf } from '../../data/tables';
+import { screenModule } from '../../framework/screenModule';
+import { SuggestBinder, SuggestCell, SuggestHeroCell, SuggestMain } from '../../ui/Suggest';
+import { CL_ListComp } from '../../utils/clListComp';
+import { heroService } from '../hero/team';
+
+const HEIGHTS = [237, 347];
+
+interface Member {
+  owned: boolean;
+  item: BonusItem;
+  effect: string;
+  core: boolean;
+}
+export function membersOf({ lineupHero, heroDes, coreHeroFlag }: MethodRow): Member[] {
+  const effects = partsOf(heroDes);
+  const cores = numbersOf(coreHeroFlag);
+  const { ownedHeroMaterails: owned, materialsId2Map } = heroService();
+  return BonusWrapper.parseFromString(lineupHero, true)
+    .getAllBonuses()
+    .map((item, i) => ({
+      owned: owned.includes(materialsId2Map.get(item.materialId)?.basicCfg?.id ?? -1),
+      item,
+      effect: effects[i] ?? '',
+      core: cores.includes(i + 1),
+    }));
+}
+
+class HeroCellCntlr extends CompCntlr<SuggestHeroCell, Member> {
+  protected override onRefresh(): void {
+    const { owned, item, effect, core } = this._data;
+    this._ui.img_core.visible = core;
+    this._ui.txt_effect.text = effect;
+    cntlrOf(this._ui.comp_hero).setBonusItem(item);
+    this._ui.comp_hero.grayed = !owned;
+  }
+}
+class M_SuggestHeroCell extends withCntlr(SuggestHeroCell, HeroCellCntlr) {}
+
+class TeamCellCntlr extends CompCntlr<SuggestCell, MethodRow> {
+  private _heroes!: CL_ListComp<Member, M_SuggestHeroCell>;
+
+  protected override onInited(): void {
+    this._heroes = new CL_ListComp(this._ui.list_hero, [], this, (hero: Member, cell: M_SuggestHeroCell) =>
+      cell.cntlr.refresh(hero),
+    );
+    this._ui.c1.on(STATE_CHANGED, this.fold, this);
+  }
+  private fold(): void {
+    this._ui.height = HEIGHTS[this._ui.c1.selectedIndex];
+  }
+  protected override onRefresh(): void {
+    const ui = this._ui;
+    const { title, lineupTrait, lineupContent } = this._data;
+    const members = membersOf(this._data);
+    const owned = members.filter((hero) => hero.owned).length;
+    ui.txt_name.text = title;
+    ui.txt_desc.text = `阵容特点:${lineupTrait}\n阵容描述:${lineupContent}`;
+    this._heroes.refresh(members);
+    ui.img_full.visible = owned >= members.length;
+    ui.txt_num.visible = !ui.img_full.visible;
+    ui.txt_num.text = `${owned}/${members.length}`;
+    this.fold();
+  }
+}
+class M_SuggestCell extends withCntlr(SuggestCell, TeamCellCntlr) {}
+
+export class SuggestCntlr extends PopupCntlr<SuggestMain> {
+  private _teams!: CL_ListComp<MethodRow, M_SuggestCell>;
+
+  constructor() {
+    super(SuggestMain, {
+      binder: SuggestBinder,
+      logic: [M_SuggestCell, M_SuggestHeroCell],
+      frame: 'comp_bg',
+    });
+  }
+  protected override onBuildComplete(): void {
+    super.onBuildComplete();
+    // Open ones are taller, so all of them stay.
+    this._teams = new CL_ListComp(
+      this.ui.list_team,
+      [],
+      this,
+      (row: MethodRow, cell: M_SuggestCell) => cell.cntlr.refresh(row),
+      false,
+    );
+  }
+  protected override onShow(): void {
+    this._teams.refresh([...SuggestData.suggestCfgs]);
+  }
+}
+export const SuggestModule = screenModule(SuggestCntlr);
