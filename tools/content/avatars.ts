@@ -41,6 +41,7 @@ export async function buildAvatars(): Promise<void> {
       'effects/battle.ts',
       'effects/screen.ts',
       'effects/lobby.ts',
+      'effects/adventure.ts',
       'effects/skeleton.ts',
       'figures/roster.ts',
       'tables/guests.ts',
@@ -55,6 +56,7 @@ export async function buildAvatars(): Promise<void> {
     modules.get(file('effects/battle.ts'))!.default,
     modules.get(file('effects/screen.ts'))!.default,
     modules.get(file('effects/lobby.ts'))!.default,
+    modules.get(file('effects/adventure.ts'))!.default,
   ];
   const { design: figureOf } = modules.get(file('figures/roster.ts'))!;
   const { barGuestSetting } = modules.get(file('tables/guests.ts'))!;

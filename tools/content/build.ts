@@ -2,47 +2,32 @@
 
 import path from 'node:path';
 import { buildAvatars } from './avatars';
-import { writePackages } from './bundle';
-import { writeClasses } from './classes';
 import { buildBattle, buildMessages, buildTables, buildWords } from './data';
 import { buildFiles, buildResourceList } from './files';
 import { buildFonts } from './fonts';
+import { alone } from './lock';
 import { ROOT } from './paths';
 import { ContentError } from './report';
-import { BOOT_PACKAGES, buildScreens } from './screens';
 import { buildSounds } from './sounds';
 import { runSteps, type Step } from './steps';
-
-async function buildUI(): Promise<void> {
-  const { packages, contract } = await buildScreens();
-  const boot = (name: string): boolean => BOOT_PACKAGES.includes(name);
-  writeClasses(packages, contract);
-  writePackages(
-    'login/uipkg.bin',
-    packages.filter((pkg) => boot(pkg.name)),
-  );
-  writePackages(
-    'ui/fguipkg.bin',
-    packages.filter((pkg) => !boot(pkg.name)),
-  );
-}
+import { buildUI } from './ui';
 
 const STEPS: Step[] = [
-  { name: 'screens', run: buildUI },
-  { name: 'pictures', run: buildFiles },
-  { name: 'resource list', run: buildResourceList },
-  { name: 'avatars', run: buildAvatars },
-  { name: 'tables', run: buildTables },
-  { name: 'messages', run: buildMessages },
-  { name: 'battle', run: buildBattle },
-  { name: 'words', run: buildWords },
-  { name: 'sounds', run: buildSounds },
-  { name: 'fonts', run: buildFonts },
+  { name: 'screens', code: 'ui.ts', run: buildUI },
+  { name: 'pictures', code: 'files.ts', run: buildFiles },
+  { name: 'resource list', code: 'files.ts', run: buildResourceList },
+  { name: 'avatars', code: 'avatars.ts', run: buildAvatars },
+  { name: 'tables', code: 'data.ts', run: buildTables },
+  { name: 'messages', code: 'data.ts', run: buildMessages },
+  { name: 'battle', code: 'data.ts', run: buildBattle },
+  { name: 'words', code: 'data.ts', run: buildWords },
+  { name: 'sounds', code: 'sounds.ts', run: buildSounds },
+  { name: 'fonts', code: 'fonts.ts', run: buildFonts },
 ];
 
 /** Builds what is out of date and gives the names of those steps. */
 export async function buildContent(): Promise<string[]> {
-  const results = await runSteps(STEPS);
+  const results = await alone(() => runSteps(STEPS));
   // Faults of one kind of content do not hide those of another.
   const faults = results.filter(({ error }) => error !== undefined);
   const strange = faults.find(({ error }) => !(error instanceof ContentError));

@@ -108,7 +108,7 @@ it('a step runs again when a file that it read, its folder or its output has cha
       write(name, 'made');
       noteWrite(path.join(folder, name));
     };
-    await runSteps([{ name: 'test', run: step }]);
+    await runSteps([{ name: 'test', code: 'trace.ts', run: step }]);
     return runs - before;
   };
   const past = new Date(Date.now() - 60_000);

@@ -8,6 +8,8 @@ import { list, running, stampOf, type Trace } from './trace';
 
 export interface Step {
   name: string;
+  /** File of the build that does it. */
+  code: string;
   run(): Promise<void>;
 }
 
@@ -17,11 +19,12 @@ interface StepRecord {
   /** Relative to the project. */
   writes: string[];
 }
-/** The build's own code and the installed packages. */
-async function toolsVersion(): Promise<string> {
+/** By file of the build: a number for the code that it runs, and for the installed packages. */
+async function versionsOf(files: string[]): Promise<Map<string, string>> {
   const { metafile } = await esbuild.build({
-    entryPoints: [path.join(import.meta.dirname, 'build.ts')],
+    entryPoints: files.map((file) => path.join(import.meta.dirname, file)),
     absWorkingDir: ROOT,
+    outdir: CACHE,
     bundle: true,
     platform: 'node',
     format: 'esm',
@@ -30,8 +33,14 @@ async function toolsVersion(): Promise<string> {
     metafile: true,
     logLevel: 'error',
   });
-  const files = [...Object.keys(metafile.inputs), 'package-lock.json'].sort();
-  return hashOf(...files.map((file) => fs.readFileSync(path.join(ROOT, file))));
+  const read = (file: string): Buffer => fs.readFileSync(path.join(ROOT, file));
+  const packages = read('package-lock.json');
+  return new Map(
+    Object.values(metafile.outputs).map(({ entryPoint, inputs }) => [
+      path.basename(entryPoint!),
+      hashOf(packages, ...Object.keys(inputs).sort().map(read)),
+    ]),
+  );
 }
 
 function readRecord(step: Step): StepRecord | null {
@@ -51,8 +60,9 @@ function isCurrent(step: Step, version: string): boolean {
 
 /** Runs what is out of date, side by side, and tells what ran and how it ended. */
 export async function runSteps(steps: Step[]): Promise<{ step: string; error?: unknown }[]> {
-  const version = await toolsVersion();
-  const due = steps.filter((step) => !isCurrent(step, version));
+  const versions = await versionsOf([...new Set(steps.map(({ code }) => code))]);
+  const versionOf = (step: Step): string => versions.get(step.code)!;
+  const due = steps.filter((step) => !isCurrent(step, versionOf(step)));
   const left: string[] = [];
   const results = await Promise.all(
     due.map(async (step) => {
@@ -66,7 +76,10 @@ export async function runSteps(steps: Step[]): Promise<{ step: string; error?: u
       }
       const writes = [...trace.writes].map((file) => path.relative(ROOT, file));
       left.push(...(last?.writes ?? []).filter((file) => !writes.includes(file)));
-      writeFile(recordOf(step), JSON.stringify({ version, reads: trace.reads, writes } satisfies StepRecord));
+      writeFile(
+        recordOf(step),
+        JSON.stringify({ version: versionOf(step), reads: trace.reads, writes } satisfies StepRecord),
+      );
       return { step: step.name };
     }),
   );

@@ -1,0 +1,19 @@
+// Screens to what the game loads and what its code imports.
+
+import { writePackages } from './bundle';
+import { writeClasses } from './classes';
+import { BOOT_PACKAGES, buildScreens } from './screens';
+
+export async function buildUI(): Promise<void> {
+  const { packages, contract } = await buildScreens();
+  const boot = (name: string): boolean => BOOT_PACKAGES.includes(name);
+  writeClasses(packages, contract);
+  writePackages(
+    'login/uipkg.bin',
+    packages.filter((pkg) => boot(pkg.name)),
+  );
+  writePackages(
+    'ui/fguipkg.bin',
+    packages.filter((pkg) => !boot(pkg.name)),
+  );
+}
