@@ -5,7 +5,6 @@ import { getUserGenData, ServiceMgr } from '../../framework/serviceMgr';
 import { answer, type Done, FeatureService, rewardAnswer, serviceOf } from '../featureService';
 import { MaterialType } from '../materialServices';
 import { Eco } from '../research/ecoEffects';
-import { CardType } from '../shop/privilegeCardService';
 
 export const MineEvent = {
   /** { type, id } */
@@ -21,7 +20,7 @@ const LINES = 7;
 const FIRST_DEPTH = 6;
 const PICKAXE = 8;
 const RESEARCH = 10330;
-const CARDS = 10318;
+const GUESTS = 10393;
 
 interface GridCell {
   depth: number;
@@ -92,9 +91,10 @@ export class MineCaveService extends FeatureService {
     return this.read(Cell.shopIndex, 0);
   }
   get pickaxeLimit(): number {
-    const research = serviceOf(RESEARCH)?.getAttrAddValue(Eco.pickaxeLimit) ?? 0;
-    const card = serviceOf(CARDS)?.getAddCountByType(CardType.month) ?? 0;
-    return MineCaveData.constantConfig[0].miningPickToplimit + research + card;
+    const [research, guests] = [RESEARCH, GUESTS].map(
+      (id) => serviceOf(id)?.getAttrAddValue(Eco.pickaxeLimit) ?? 0,
+    );
+    return MineCaveData.constantConfig[0].miningPickToplimit + research + guests;
   }
   getLineDataById(line: number): MineCaveGridInfo[] {
     return this.read<GridCell[]>(line, []).map((cell) => new MineCaveGridInfo(cell, line));

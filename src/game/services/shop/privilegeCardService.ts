@@ -83,10 +83,6 @@ export class PrivilegeCardService extends FeatureService {
       .map((pair) => pair.split(':').map(Number))
       .reduce((sum, [id, value]) => (id === effect ? sum + value : sum), 0);
   }
-  /** No card adds to counted limits. */
-  getAddCountByType(_card: number): number {
-    return 0;
-  }
 
   gainReward(card: number, callback: Rewarded = null): void {
     ProtoSendHelper.instance.TakeMonthCardDailyReward(
