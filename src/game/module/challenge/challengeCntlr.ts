@@ -76,7 +76,7 @@ export class ChallengeCntlr extends GameCntlr<ChallengeMain> {
     ui.btn_fight.lb_num.text = `x${ChapterData.getChapterInfoById(level)?.cost ?? 0}`;
     this.showSweep(isModuleOpen(Id.sweep));
     const medals = this.serviceMgr.getService<any>(Id.medalService);
-    ui.comp_task.visible = isModuleOpen(Id.medals) && medals?.isComoleteAll === false;
+    ui.comp_task.visible = isModuleOpen(Id.medals) && medals?.isCompleteAll === false;
     cntlrOf(ui.comp_task)?.refresh();
     cntlrOf(ui.comp_middle)?.refresh(level);
     cntlrOf(ui.comp_award)?.refresh();

@@ -8,7 +8,7 @@ import { ActivityData, ConventionShopData, PayData } from '../../data/activityDa
 import type { ShopProductSettingRow } from '../../data/rows';
 import { partsOf } from '../../data/tables';
 import { getUserGenData } from '../../framework/serviceMgr';
-import { RedPointTypeIds } from '../../redPoint/typeIds';
+import type { RedPointType } from '../../redPoint/typeIds';
 import { FeatureService, serviceOf, showAward } from '../featureService';
 import { isModuleOpen } from '../moduleOpenService';
 import type { BillService } from '../shop/billService';
@@ -25,15 +25,15 @@ export const GiftEvent = {
 
 export interface GiftTab {
   moduleId: number;
-  redId: number;
+  red: RedPointType;
   /** Kind of the packs; recharge rewards have none. */
   type?: number;
 }
 const TABS: GiftTab[] = [
-  { moduleId: 701, redId: RedPointTypeIds.GIFT_DAILY, type: 1 },
-  { moduleId: 702, redId: RedPointTypeIds.GIFT_WEEKLY, type: 2 },
-  { moduleId: 703, redId: RedPointTypeIds.GIFT_MONTHLY, type: 3 },
-  { moduleId: 704, redId: RedPointTypeIds.GIFT_RECHARGE },
+  { moduleId: 701, red: 'GIFT_DAILY', type: 1 },
+  { moduleId: 702, red: 'GIFT_WEEKLY', type: 2 },
+  { moduleId: 703, red: 'GIFT_MONTHLY', type: 3 },
+  { moduleId: 704, red: 'GIFT_RECHARGE' },
 ];
 const MAY_BE_CLOSED = [702, 703];
 const BILLS = 9;
