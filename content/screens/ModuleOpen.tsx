@@ -12,6 +12,22 @@ export default (
     </Component>
     <Component name="Backdrop" size={[640, 1136]} opaque={false}>
       <Image name="img_light" src={rays()} at={[-80, 108]} pivot={[0.5, 0.5]} />
+      {Ribbon({
+        text: '新功能开启',
+        at: [130, 268],
+        width: 380,
+        height: 80,
+        color: 'gold',
+        name: 'img_title',
+      })}
+      <Text
+        name="txt_close"
+        text="点击任意位置继续"
+        {...style.label}
+        fontSize={22}
+        at={[120, 730]}
+        size={[400, 32]}
+      />
       <Transition
         name="turn"
         auto={{ repeat: -1 }}
@@ -26,14 +42,6 @@ export default (
         <Loader name="loader_effect" at={[120, 308]} size={[400, 400]} fit="contain" follow="middle-middle" />
       </Group>
       <Use name="gp_bg" is="Backdrop" follow="middle-middle" />
-      {Ribbon({
-        text: '新功能开启',
-        at: [130, 268],
-        width: 380,
-        height: 80,
-        color: 'gold',
-        name: 'img_title',
-      })}
       <Use name="btn_module" is="FeatureButton" at={[250, 438]} follow="middle-middle" />
       <Text
         name="txt_name"
@@ -44,15 +52,7 @@ export default (
         at={[120, 600]}
         size={[400, 44]}
         follow="middle-middle"
-      />
-      <Text
-        name="txt_close"
-        text="点击任意位置继续"
-        {...style.label}
-        fontSize={22}
-        at={[120, 730]}
-        size={[400, 32]}
-        follow="middle-middle"
+        visible={false}
       />
     </Component>
   </Package>

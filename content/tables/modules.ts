@@ -25,6 +25,7 @@ interface Sketch {
 }
 
 const sketches: Sketch[] = [
+  { id: 4, name: '新功能', push: 100 },
   { id: 100, name: '大厅' },
   { id: 101, name: '变强攻略', level: 3 },
   { id: 10000, name: '出征' },

@@ -52,4 +52,39 @@ const won = picture(
   { density: 1, file: 'fguibg/award/GongXiHuoDe-Di.png' },
 );
 
-export default [table, won] satisfies Picture[];
+/** A band of night with golden edges, behind a feature that has just opened. */
+const openBand = picture(
+  640,
+  356,
+  draw((paint) => {
+    const night = paint.linear(
+      [
+        [0, '#1f1747', 0.3],
+        [0.25, '#1f1747', 0.94],
+        [0.75, '#1f1747', 0.94],
+        [1, '#1f1747', 0.3],
+      ],
+      0,
+      0,
+      1,
+      0,
+    );
+    return `<rect width="640" height="356" fill="${night}"/><path d="M40 3 H600 M40 353 H600" stroke="#ffd34d" stroke-width="4" stroke-linecap="round"/>`;
+  }),
+  { density: 1, file: 'fguibg/moduleunlock/xgnkqBg.png' },
+);
+const openGlow = picture(
+  400,
+  400,
+  draw((paint) => {
+    const light = paint.radial([
+      [0, '#fff6c0', 0.95],
+      [0.45, '#ffd04a', 0.5],
+      [1, '#ffd04a', 0],
+    ]);
+    return `<circle cx="200" cy="200" r="200" fill="${light}"/>`;
+  }),
+  { density: 1, file: 'fguibg/moduleunlock/effect.png' },
+);
+
+export default [table, won, openBand, openGlow] satisfies Picture[];
