@@ -8,6 +8,7 @@ import { BattleResultModule } from './battleResult/battleResultModule';
 import { BuyGoodsModule } from './buy/buyGoods';
 import { BuyStaminaModule } from './buy/buyStamina';
 import { ChallengeModule } from './challenge/challengeModule';
+import { ChallengeAbyssModule } from './challengeAbyss/challengeAbyss';
 import { ChapterRewardModule } from './chapterReward/chapterReward';
 import { hostModules } from './fullPanel/hosts';
 import { HeroStarUpgradeModule } from './hero/heroDetail';
@@ -18,9 +19,15 @@ import { LevelHelpModule } from './levelHelp/levelHelp';
 import { LevelInfoModule } from './levelInfo/levelInfo';
 import { LevelSweepModule } from './levelSweep/levelSweep';
 import { LobbyModule } from './lobby/lobbyModule';
+import { LotteryProbabilityModule } from './lottery/chances';
+import { LotteryModule } from './lottery/lottery';
+import { LotteryShowModule } from './lottery/lotteryShow';
 import { MailModule } from './mail/mail';
 import { MailDetailModule } from './mail/mailDetail';
 import { RankModule } from './rank/rank';
+import { RogueSkillFetterModule } from './rogueSkill/fetter';
+import { BattleRogueSkillModule } from './rogueSkill/rogueSkills';
+import { BattleRogueSkillTreeModule } from './rogueSkill/skillTree';
 import { GameNoticeModule, ProtocolModule } from './setting/documents';
 import { RenameConfirmModule } from './setting/names';
 import { RuleModule } from './setting/rule';
@@ -46,6 +53,7 @@ export const moduleClasses: Record<string, new () => GameModule> = {
   LevelHelpModule,
   LevelSweepModule,
   ChapterRewardModule,
+  ChallengeAbyssModule,
   BuyGoodsModule,
   BuyStaminaModule,
   MailModule,
@@ -60,4 +68,10 @@ export const moduleClasses: Record<string, new () => GameModule> = {
   ProtocolModule,
   GameNoticeModule,
   SuggestModule,
+  BattleRogueSkillModule,
+  BattleRogueSkillTreeModule,
+  RogueSkillFetterModule,
+  LotteryModule,
+  LotteryProbabilityModule,
+  LotteryShowModule,
 };

@@ -1,0 +1,86 @@
+// How likely everything is.
+
+import {
+  Component,
+  Controller,
+  Image,
+  List,
+  Loader,
+  Package,
+  PictureItem,
+  RichText,
+  Text,
+} from '#screen/elements';
+import { words } from '../art/lettering';
+import { picture } from '../art/svg';
+import { color, QUALITIES } from '../kit/palette';
+import { PopupPanel, Well } from '../kit/parts';
+import { card } from '../kit/surfaces';
+import { style } from '../kit/text';
+import { recruitLibrary } from '../tables/recruit';
+
+const ROW = 512;
+const TEN = 10;
+
+/** Libraries are numbered by quality, those of gems from eleven on. */
+const names = recruitLibrary.map(({ recruitID, qualityLibraryID }) => {
+  const { name, frame } = QUALITIES[qualityLibraryID % TEN]!;
+  return (
+    <PictureItem
+      name={`q${recruitID}_${qualityLibraryID}`}
+      of={picture(
+        150,
+        40,
+        words(`${name}${recruitID === 1 ? '英雄' : '宝石'}`, { size: 26, fill: frame[0], line: 7 }),
+        {
+          from: [-75, -20],
+        },
+      )}
+    />
+  );
+});
+
+export default (
+  <Package name="LotteryProbability">
+    {names}
+    <Component name="LotteryProbabilityItem" size={[ROW, 180]}>
+      <Controller name="cntr_type" pages={['heroes', 'gems']} />
+      <Image name="img_bg" src={card()} size={[ROW, 176]} follow="height" />
+      <Loader name="img_q" at={[14, 12]} size={[150, 40]} fit="none" />
+      <Text
+        name="lb_prob"
+        {...style.heading}
+        color={color.strong}
+        align="right"
+        at={[320, 12]}
+        size={[174, 40]}
+      />
+      <List
+        name="list"
+        item="Common/C_ItemB"
+        layout="flowRow"
+        perLine={5}
+        gap={[-2, 8]}
+        at={[12, 62]}
+        size={[492, 108]}
+        show={{ cntr_type: [0] }}
+      />
+    </Component>
+    <Component name="LotteryProbabilityMain" size={[588, 880]}>
+      <PopupPanel title="概率公示" size={[588, 880]} />
+      <RichText name="txt1" {...style.heading} align="center" at={[34, 50]} size={[520, 36]} />
+      <RichText name="txt2" {...style.heading} align="center" at={[34, 88]} size={[520, 36]} />
+      <Well at={[28, 134]} size={[532, 706]} />
+      <List
+        name="list"
+        item="LotteryProbabilityItem"
+        layout="column"
+        gap={[0, 6]}
+        overflow="scroll"
+        scroll={{ direction: 'vertical' }}
+        at={[38, 144]}
+        size={[ROW, 686]}
+      />
+    </Component>
+  </Package>
+);

@@ -1,0 +1,182 @@
+// Who has come: cards turn over one by one.
+
+import {
+  Component,
+  Controller,
+  Group,
+  Image,
+  Loader,
+  Package,
+  PictureItem,
+  Text,
+  Transition,
+  Use,
+} from '#screen/elements';
+import { rays } from '../art/light';
+import { PAW } from '../art/paw';
+import { draw, INK, picture } from '../art/svg';
+import { tag } from '../kit/marks';
+import { color, QUALITIES } from '../kit/palette';
+import { Ribbon } from '../kit/parts';
+import { box } from '../kit/shapes';
+import { style } from '../kit/text';
+import { Dim, FigurePlace } from './common/parts';
+
+const [WIDTH, HEIGHT] = [116, 168];
+const COLUMNS = 5;
+const GAP = 8;
+const ROW = COLUMNS * (WIDTH + GAP) - GAP;
+
+const face = (top: string, bottom: string, fill: [string, string], inside = ''): ReturnType<typeof picture> =>
+  picture(
+    WIDTH,
+    HEIGHT,
+    draw(
+      (paint) => `${box(0, 0, WIDTH, HEIGHT, 20, INK)}
+      ${box(4, 4, WIDTH - 8, HEIGHT - 8, 16, paint(top, bottom))}
+      ${box(9, 9, WIDTH - 18, HEIGHT - 18, 12, paint(...fill))}${inside}`,
+    ),
+    { density: 3 },
+  );
+const back = face(
+  '#a5a8f7',
+  '#37329a',
+  ['#4b4fc4', '#2a2261'],
+  `<g transform="translate(58 84) scale(2.6)" fill="#ffd04a" opacity=".85">${PAW}</g>`,
+);
+const cards = QUALITIES.map((quality, i) => (
+  <PictureItem
+    name={`card_${i}`}
+    of={quality ? face(quality.frame[0], quality.frame[1], [`${quality.frame[0]}`, quality.fill[1]]) : back}
+  />
+));
+
+/** Places of ten, and the middle from which they fly. */
+const places = Array.from({ length: 10 }, (_, i): [number, number] => [
+  (i % COLUMNS) * (WIDTH + GAP),
+  Math.floor(i / COLUMNS) * (HEIGHT + 26),
+]);
+const MIDDLE: [number, number] = [(ROW - WIDTH) / 2, (HEIGHT + 26) / 2];
+const LARGE = 2;
+
+export default (
+  <Package name="LotteryShow">
+    {cards}
+    <Component name="LotteryCard" size={[WIDTH, HEIGHT]} pivot={[0.5, 0.5]}>
+      <Loader name="img_card" url="card_0" size={[WIDTH, HEIGHT]} fit="fill" />
+      <Group name="gp_info">
+        <Loader name="img_hero" at={[8, 18]} size={[100, 100]} fit="contain" />
+        <Loader name="img_banner" at={[8, 6]} size={[28, 84]} fit="fill" />
+        <Loader name="img_job" at={[2, 2]} size={[40, 40]} fit="contain" />
+        <Image name="img_s" src={tag('S', 'main', 18)} at={[80, 84]} visible={false} />
+        <Loader name="img_name" at={[6, 116]} size={[104, 26]} fit="contain" />
+        <Text name="txt_num" {...style.hud} fontSize={19} at={[20, 138]} size={[76, 24]} />
+        <Image name="img_new" src={tag('新', 'danger', 18)} at={[80, -8]} pivot={[0.5, 0.5]} />
+      </Group>
+      <FigurePlace name="gp_role1" at={[WIDTH / 2, HEIGHT / 2]} />
+      <Transition
+        name="roll"
+        steps={[
+          { at: 0, target: 'img_card', prop: 'alpha', from: 1, to: 0.2, ms: 110 },
+          { at: 110, target: 'img_card', prop: 'alpha', from: 0.2, to: 1, ms: 110 },
+        ]}
+      />
+      <Transition
+        name="shake"
+        steps={[-5, 5, -6, 6, -5, 5, 0].map((x, i, all) => ({
+          at: i * 60,
+          target: 'img_card',
+          prop: 'xy' as const,
+          from: [all[i - 1] ?? 0, 0] as [number, number],
+          to: [x, 0] as [number, number],
+          ms: 60,
+        }))}
+      />
+      <Transition
+        name="new"
+        steps={[
+          { at: 0, target: 'img_new', prop: 'scale', from: [2, 2], to: [1, 1], ms: 220, ease: 'backOut' },
+        ]}
+      />
+    </Component>
+
+    <Component name="LotteryCardComp" size={[ROW, 2 * HEIGHT + 26]} opaque={false}>
+      <Controller name="ctrl" pages={['one', 'ten']} />
+      <Group name="gp_1">
+        <Use
+          name="img_card"
+          is="LotteryCard"
+          at={[(ROW - WIDTH) / 2, (HEIGHT + 26) / 2]}
+          scale={LARGE}
+          pivot={[0.5, 0.5]}
+        />
+      </Group>
+      <Group name="gp_10">
+        {places.map((at, i) => (
+          <Use name={`img_card${i}`} is="LotteryCard" at={at} pivot={[0.5, 0.5]} />
+        ))}
+      </Group>
+      <Transition
+        name="move"
+        steps={places.map((to, i) => ({
+          at: i * 45,
+          target: `img_card${i}`,
+          prop: 'xy' as const,
+          from: MIDDLE,
+          to,
+          ms: 260,
+          ease: 'backOut' as const,
+        }))}
+      />
+    </Component>
+
+    <Component name="LotteryShowMain" size={[640, 1136]}>
+      <Controller name="ctrl" pages={['one', 'ten']} />
+      <Dim name="img_dim" size={[640, 1136]} alpha={0.86} />
+      <Image
+        name="img_bg"
+        src={rays()}
+        at={[320, 520]}
+        pivot={[0.5, 0.5]}
+        anchor
+        alpha={0.8}
+        follow="middle-middle"
+        touchable={false}
+      />
+      <FigurePlace name="gp_ani" at={[320, 200]} />
+      {Ribbon({ text: '新的伙伴', at: [150, 164], width: 340, height: 80, follow: 'middle-middle' })}
+      <Use name="gp_card" is="LotteryCardComp" at={[(640 - ROW) / 2, 350]} follow="middle-middle" />
+      <Use
+        name="btn_ok"
+        is="Common/C_ButtonP2"
+        title="确定"
+        at={[84, 880]}
+        size={[220, 64]}
+        follow="middle-middle"
+      />
+      <Use
+        name="btn_again"
+        is="Common/C_ButtonP1"
+        title="再抽1次"
+        at={[336, 880]}
+        size={[220, 64]}
+        follow="middle-middle"
+        pages={{ ctrl: { 1: { text: '再抽10次' } } }}
+      />
+      <FigurePlace name="gp_role1" at={[320, 520]} />
+      <Text
+        text="点击卡牌可以查看英雄"
+        {...style.dense}
+        color={color.white}
+        at={[120, 800]}
+        size={[400, 34]}
+        follow="middle-middle"
+      />
+      <Transition
+        name="turn"
+        auto={{ repeat: -1 }}
+        steps={[{ at: 0, target: 'img_bg', prop: 'rotation', from: 0, to: 360, ms: 40000 }]}
+      />
+    </Component>
+  </Package>
+);

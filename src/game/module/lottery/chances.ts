@@ -1,0 +1,81 @@
+// How likely everything is.
+
+import { BonusItem } from '../../../framework/base/bonus';
+import { CompCntlr, withCntlr } from '../../comp/compCntlr';
+import { PopupCntlr } from '../../comp/popup';
+import { rewardList } from '../../comp/rewardList';
+import { LotteryData } from '../../data/featureData';
+import type { RecruitLibraryRow } from '../../data/rows';
+import { screenModule } from '../../framework/screenModule';
+import { LotteryType } from '../../services/lottery/lotteryService';
+import {
+  LotteryProbabilityBinder,
+  LotteryProbabilityItem,
+  LotteryProbabilityMain,
+} from '../../ui/LotteryProbability';
+import { CL_ListComp } from '../../utils/clListComp';
+
+const LINE = { cells: 5, height: 108, foot: 10 };
+const PLAIN_HEIGHT = 67;
+
+/** "<gold>10</gold> draws at most until <quality>" */
+const promise = (draws: number, color: string, what: string): string =>
+  `[color=#c2410c]${draws}[/color]次内必出[color=${color}]${what}[/color]`;
+const PROMISES: Record<number, [string, string]> = {
+  [LotteryType.Normal]: [promise(10, '#7438d8', '史诗英雄'), promise(50, '#c2410c', '传说英雄')],
+  [LotteryType.Treasure]: [promise(10, '#2f6fe0', '稀有宝石'), promise(50, '#7438d8', '史诗宝石')],
+};
+
+class PoolCntlr extends CompCntlr<LotteryProbabilityItem, RecruitLibraryRow> {
+  private _heroes!: ReturnType<typeof rewardList>;
+
+  protected override onInited(): void {
+    this._heroes = rewardList(this._ui.list);
+  }
+  protected override onRefresh(): void {
+    const ui = this._ui;
+    const { recruitID, qualityLibraryID, showPercent } = this._data;
+    ui.img_q.icon = `ui://LotteryProbability/q${recruitID}_${qualityLibraryID}`;
+    ui.lb_prob.text = showPercent;
+    ui.cntr_type.selectedIndex = recruitID - 1;
+    const heroes =
+      recruitID === LotteryType.Normal
+        ? LotteryData.getCardCfg(recruitID, qualityLibraryID).flatMap(
+            ({ itemId }) => BonusItem.parseFromString(itemId) ?? [],
+          )
+        : [];
+    const height = Math.ceil(heroes.length / LINE.cells) * LINE.height;
+    ui.list.height = height;
+    this._heroes.refresh(heroes);
+    ui.height = height > 0 ? ui.list.y + height + LINE.foot : PLAIN_HEIGHT;
+  }
+}
+class M_LotteryProbabilityItem extends withCntlr(LotteryProbabilityItem, PoolCntlr) {}
+
+export class LotteryProbabilityCntlr extends PopupCntlr<LotteryProbabilityMain, number> {
+  private _pools!: CL_ListComp<RecruitLibraryRow, M_LotteryProbabilityItem>;
+
+  constructor() {
+    super(LotteryProbabilityMain, {
+      binder: LotteryProbabilityBinder,
+      logic: [M_LotteryProbabilityItem],
+      inLayer: true,
+    });
+  }
+  protected override onBuildComplete(): void {
+    super.onBuildComplete();
+    this._pools = new CL_ListComp(
+      this.ui.list,
+      [],
+      this,
+      (row: RecruitLibraryRow, cell: M_LotteryProbabilityItem) => cell.cntlr.refresh(row),
+      false,
+    );
+  }
+  protected override onShow(): void {
+    const type = this._data;
+    [this.ui.txt1.text, this.ui.txt2.text] = PROMISES[type] ?? PROMISES[LotteryType.Treasure];
+    this._pools.refresh(LotteryData.getQualityCfg(type));
+  }
+}
+export const LotteryProbabilityModule = screenModule(LotteryProbabilityCntlr);

@@ -1,0 +1,148 @@
+// What drawing heroes and drawing gems have in common: counters, prices, and one draw at a time.
+
+import type { UIButton } from '../../../engine/ui/uiButton';
+import type { UIComponent } from '../../../engine/ui/uiComponent';
+import type { UIObject } from '../../../engine/ui/uiObject';
+import { BonusItem, type BonusWrapper } from '../../../framework/base/bonus';
+import { SystemPanels } from '../../../framework/panels/systemPanels';
+import { numbersOf } from '../../data/tables';
+import { GameCntlr } from '../../framework/gameCntlr';
+import { ServiceMgr } from '../../framework/serviceMgr';
+import { serviceOf } from '../../services/featureService';
+import type { LotteryInfo, LotteryService } from '../../services/lottery/lotteryService';
+import { MatNotEnoughUtil } from '../../utils/matNotEnough';
+import { AdTypeEnum, PlatformUtils } from '../../utils/platformUtils';
+
+export const Id = { lottery: 10309, host: 800, show: 10310, chances: 10317 } as const;
+export const TEN = 10;
+const Face = { video: 0, price: 1 } as const;
+export const lotteries = (): LotteryService => serviceOf(Id.lottery);
+
+/** Missing tickets are bought with gems, after a question. */
+export function drawOrAsk(info: LotteryInfo, count: number, word: string, draw: () => void): void {
+  const { itemCost1, itemCost10, moneyCost1 } = info;
+  const ticket = count === TEN ? itemCost10 : itemCost1;
+  const held = ServiceMgr.me.getMaterialCount(ticket.materialType, ticket.materialId);
+  const missing = Math.max(0, ticket.count - held);
+  if (missing === 0) {
+    draw();
+    return;
+  }
+  const { name } = ticket.material;
+  const { materialType, materialId } = moneyCost1;
+  const price = BonusItem.parseFromTypeIdCount(materialType, materialId, missing * moneyCost1.count);
+  SystemPanels.showConfirmPanel(
+    `${name}不足，是否花费${price.count}钻石购买${name}x${missing}并立即${word}？`,
+    () => {
+      if (!MatNotEnoughUtil.tryShowMatWayNotEnoughEx([Id.host], price)) draw();
+    },
+  );
+}
+
+interface DrawButton extends UIButton {
+  ctrl: { selectedIndex: number };
+  cost_icon: UIObject;
+  lb: UIObject;
+}
+export interface DrawScreen extends UIComponent {
+  btn_1: DrawButton;
+  btn_10: DrawButton;
+  btn_help: UIButton;
+  btn_check: UIButton;
+  lb_remain: UIObject;
+  lb_num1: UIObject;
+  lb_num2: UIObject;
+}
+
+export abstract class DrawCntlr<U extends DrawScreen, D = any> extends GameCntlr<U, D> {
+  protected abstract readonly pool: number;
+  /** What the player does here, in a question. */
+  protected abstract readonly word: string;
+  protected readonly firstIsFree: boolean = false;
+  private _skip = false;
+  private _info: LotteryInfo | null = null;
+  /** Drawn, and not shown yet. */
+  private _drawn: BonusWrapper | null = null;
+
+  protected override hasMask(): boolean {
+    return false;
+  }
+  /** Ends with `finish`. */
+  protected abstract celebrate(): void;
+  protected abstract showDrawn(reward: BonusWrapper): void;
+
+  protected override onBuildComplete(): void {
+    const { ui } = this;
+    ui.btn_10.ctrl.selectedIndex = Face.price;
+    ui.btn_check.selected = this._skip;
+    ui.btn_check.onClick(() => {
+      this._skip = ui.btn_check.selected;
+    });
+    ui.btn_help.onClick(() => this.openModule(Id.chances, this.pool));
+    ui.btn_1.onClick(this.onOne, this);
+    ui.btn_10.onClick(() => {
+      if (this._info) drawOrAsk(this._info, TEN, this.word, () => this.draw(TEN, false));
+    });
+  }
+  /** Whoever leaves early sees at once what there is. */
+  protected override onHide(): void {
+    this.finish();
+  }
+
+  refreshView(): void {
+    const { ui } = this;
+    const info = lotteries().getLotteryInfo(this.pool);
+    this._info = info;
+    if (!info) return;
+    const { cfg, itemCost1, itemCost10 } = info;
+    const limits = numbersOf(cfg.guarant);
+    const keys = numbersOf(cfg.guarantItemsLibrary);
+    const left = (i: number): string => String((limits[i] ?? 0) - (info.guaranteeInfo[keys[i]] ?? 0));
+    ui.lb_remain.text = `今日剩余次数：${cfg.limitTimes - info.drawCount}/${cfg.limitTimes}`;
+    ui.lb_num1.text = left(0);
+    ui.lb_num2.text = left(1);
+    for (const [button, cost] of [
+      [ui.btn_1, itemCost1],
+      [ui.btn_10, itemCost10],
+    ] as const) {
+      button.cost_icon.icon =
+        ServiceMgr.me.getMaterialService(cost.materialType)?.getSmallViewPath(cost.materialId) ?? '';
+      button.lb.text = String(cost.count);
+    }
+    ui.btn_1.ctrl.selectedIndex = info.canAdLottery && !this.isPresent ? Face.video : Face.price;
+  }
+  /** Everybody's first hero costs nothing. */
+  private get isPresent(): boolean {
+    return this.firstIsFree && (this._info?.totalDrawCount ?? 0) <= 0;
+  }
+
+  private onOne(): void {
+    const info = this._info;
+    if (!info || lotteries().isLottery) return;
+    if (this.isPresent) this.draw(1, false);
+    else if (info.canAdLottery)
+      PlatformUtils.playOrSkipAd(() => this.draw(1, true), null, AdTypeEnum.LOTTERY_FREE);
+    else drawOrAsk(info, 1, this.word, () => this.draw(1, false));
+  }
+  protected draw(count: number, forAd: boolean): void {
+    const service = lotteries();
+    if (service.isLottery) return;
+    service.isLottery = true;
+    service.lottery(this.pool, count, forAd, (result, reward) => {
+      if (result !== 0 || !reward) {
+        service.isLottery = false;
+        return;
+      }
+      this._drawn = reward;
+      if (this._skip || !this.isShow) this.finish();
+      else this.celebrate();
+    });
+  }
+  protected finish(): void {
+    const reward = this._drawn;
+    if (!reward) return;
+    this._drawn = null;
+    lotteries().isLottery = false;
+    this.showDrawn(reward);
+  }
+}

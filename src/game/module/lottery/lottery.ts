@@ -1,0 +1,59 @@
+// The crystal ball shows who wants to join.
+
+import type { BonusWrapper } from '../../../framework/base/bonus';
+import { HeroFigure } from '../../comp/heroFigure';
+import { LotteryData } from '../../data/featureData';
+import type { RecruitRow } from '../../data/rows';
+import { screenModule } from '../../framework/screenModule';
+import { LOTTERY_INFO_UPGRADE, LotteryType } from '../../services/lottery/lotteryService';
+import { LotteryBinder, LotteryMain } from '../../ui/Lottery';
+import { CL_ListComp } from '../../utils/clListComp';
+import { heroService } from '../hero/team';
+import { DrawCntlr, Id } from './draw';
+
+const FIGURE_SCALE = 1.5;
+const MATERIALS = [2, 3];
+
+export class LotteryCntlr extends DrawCntlr<LotteryMain, number | undefined> {
+  protected readonly pool = LotteryType.Normal;
+  protected readonly word = '招募';
+  protected override readonly firstIsFree = true;
+  private _figures: HeroFigure[] = [];
+
+  constructor() {
+    super(LotteryMain);
+  }
+  protected override onBindGCompents(): void {
+    LotteryBinder.bindAll();
+  }
+  protected override onBuildComplete(): void {
+    super.onBuildComplete();
+    const { ui } = this;
+    const pools = LotteryData.lotteryCfgs.filter(({ id }) => id === this.pool);
+    new CL_ListComp(ui.list, [...pools], this, (row: RecruitRow, cell) => {
+      cell.icon = `ui://Lottery/GuangGao0${row.type}`;
+    }).select(0);
+    this._figures = [ui.gp_role1, ui.gp_role2].map((place) => new HeroFigure(place, FIGURE_SCALE));
+  }
+  protected override onShow(): void {
+    // Two who joined before look into the ball as well.
+    const [first, second] = heroService().currSelectTeamFormationHeroList;
+    this._figures[0].show(first?.heroID);
+    this._figures[1].show(second?.heroID);
+    this.refreshView();
+  }
+  protected override onHide(): void {
+    for (const figure of this._figures) figure.clear();
+    super.onHide();
+  }
+  protected celebrate(): void {
+    this.ui.getTransition('draw')?.play(() => this.finish());
+  }
+  protected showDrawn(reward: BonusWrapper): void {
+    this.openModule(Id.show, reward);
+  }
+}
+export const LotteryModule = screenModule(LotteryCntlr, [
+  [Id.lottery, LOTTERY_INFO_UPGRADE, 'refreshView'],
+  ...MATERIALS.map((id) => [id, 'ME_MATERIAL_UPDATE', 'refreshView'] as [number, string, 'refreshView']),
+]);

@@ -1,0 +1,106 @@
+// Who has come: cards turn over, and new heroes introduce themselves afterwards.
+
+import type { BonusItem, BonusWrapper } from '../../../framework/base/bonus';
+import { bindLogic, CompCntlr, cntlrOf, withCntlr } from '../../comp/compCntlr';
+import { GameCntlr } from '../../framework/gameCntlr';
+import { GameModuleMgr } from '../../framework/gameModuleMgr';
+import { screenModule } from '../../framework/screenModule';
+import type { HeroMaterial } from '../../services/hero/userHeroMaterial';
+import { LotteryCard, type LotteryCardComp, LotteryShowBinder, LotteryShowMain } from '../../ui/LotteryShow';
+import { ImagePathUtils } from '../../utils/imagePathUtils';
+import { heroService } from '../hero/team';
+import { drawOrAsk, lotteries, TEN } from './draw';
+
+const HERO_DETAIL = 10300;
+const HERO_SHOW = 10316;
+
+const materialOf = ({ materialId }: BonusItem): HeroMaterial | undefined =>
+  heroService().materialsId2Map.get(materialId);
+const isNew = (hero: HeroMaterial | undefined): hero is HeroMaterial =>
+  Boolean(hero?.basicCfg && !lotteries().ownerIds.includes(hero.basicCfg.id));
+
+class CardCntlr extends CompCntlr<LotteryCard, BonusItem> {
+  protected override onInited(): void {
+    this._ui.gp_info.visible = false;
+    this._ui.img_new.visible = false;
+    this._ui.onClick(() => {
+      const hero = this._data && materialOf(this._data);
+      if (hero && this._ui.gp_info.visible)
+        GameModuleMgr.me.openModule(HERO_DETAIL, heroService().previewHero(hero.defineData.heroID));
+    });
+  }
+  protected override onRefresh(): void {
+    // The rarest ones shiver before they turn.
+    const special = Boolean(materialOf(this._data)?.basicCfg?.specialHero);
+    const turn = special ? this._ui.shake : this._ui.roll;
+    turn.play(() => this.showFace());
+  }
+  private showFace(): void {
+    const hero = materialOf(this._data);
+    const ui = this._ui;
+    if (!ui || !hero?.basicCfg) return;
+    const { id, heroType, specialHero } = hero.basicCfg;
+    const { quality } = hero.defineData;
+    ui.gp_info.visible = true;
+    ui.img_card.icon = `ui://LotteryShow/card_${quality}`;
+    ui.img_hero.icon = ImagePathUtils.getMiddleHeroHeadPath(id);
+    ui.img_name.icon = ImagePathUtils.getHeroNameImg(id);
+    ui.img_banner.icon = ImagePathUtils.getBannercImg(quality);
+    ui.img_job.icon = ImagePathUtils.getJobImg(heroType);
+    ui.img_s.visible = Boolean(specialHero);
+    ui.txt_num.text = `+${this._data.count}`;
+    ui.img_new.visible = isNew(hero);
+    if (ui.img_new.visible) ui.new.play();
+  }
+}
+class M_LotteryCard extends withCntlr(LotteryCard, CardCntlr) {}
+
+export class LotteryShowCntlr extends GameCntlr<LotteryShowMain, BonusWrapper> {
+  private _news: HeroMaterial[] = [];
+
+  constructor() {
+    super(LotteryShowMain);
+  }
+  protected override hasMask(): boolean {
+    return false;
+  }
+  protected override fullScreenPanel(): boolean {
+    return true;
+  }
+  protected override onBindGCompents(): void {
+    LotteryShowBinder.bindAll();
+    bindLogic(M_LotteryCard);
+  }
+  protected override onBuildComplete(): void {
+    this.ui.btn_ok.onClick(this.closeMe, this);
+    this.ui.btn_again.onClick(this.onAgain, this);
+  }
+  private get several(): boolean {
+    return this._data.itemCount > 1;
+  }
+  protected override onShow(): void {
+    const cards = this.ui.gp_card as unknown as LotteryCardComp;
+    const items = this._data.getAllBonuses();
+    this._news = items.map(materialOf).filter(isNew);
+    this.ui.ctrl.selectedIndex = cards.ctrl.selectedIndex = Number(this.several);
+    cards.gp_1.visible = !this.several;
+    cards.gp_10.visible = this.several;
+    if (this.several)
+      cards.move.play(() => {
+        for (const [i, item] of items.entries())
+          cntlrOf(cards.getChild(`img_card${i}`) as any)?.refresh(item);
+      });
+    else cntlrOf(cards.img_card as any).refresh(items[0]);
+  }
+  protected override onHide(): void {
+    if (this._news.length > 0) this.openModule(HERO_SHOW, this._news);
+    this._news = [];
+  }
+  private onAgain(): void {
+    const info = lotteries().getLotteryInfo(lotteries().lotteryType);
+    const count = this.several ? TEN : 1;
+    this.closeMe();
+    if (info) drawOrAsk(info, count, '招募', () => lotteries().lotteryAgain(count));
+  }
+}
+export const LotteryShowModule = screenModule(LotteryShowCntlr);
