@@ -94,11 +94,10 @@ export class Player {
   /** After a long press. */
   async drag(name: string, to: string): Promise<void> {
     const { mouse } = this.page;
-    const end = await this.pointOf(to);
     await mouse.move(...(await this.pointOf(name)));
     await mouse.down();
     await this.page.waitForTimeout(LONG_PRESS_MS);
-    await mouse.move(...end, { steps: 8 });
+    await mouse.move(...(await this.pointOf(to)), { steps: 8 });
     await mouse.up();
   }
 

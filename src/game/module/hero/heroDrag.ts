@@ -58,7 +58,8 @@ export class HeroDrag {
     const figure = this._figure;
     const at = cell.localToGlobal(0, cell.height / 2);
     const { x, y } = figure.parent!.globalToLocal(at.x, at.y);
-    figure.setXY(x, y - figure.height);
+    // Above the finger, which points at the ground under it.
+    figure.setXY(x, y - figure.loader_ani.y);
     figure.visible = true;
     cntlrOf(figure).refresh(hero);
     figure.startDrag();
@@ -85,14 +86,14 @@ export class HeroDrag {
     this.end();
     if (hero && place >= 0) this._team.onDropped(hero, place);
   }
-  /** The figure covers the middle of the place; of two, the one that it covers best. */
+  /** The place whose ground is next to the hero's feet. */
   private hitPlace(): number {
-    const { x, y, width, height } = this._figure;
+    const { x, y, width, height, loader_ani: feet } = this._figure;
     let [best, nearest] = [-1, Number.POSITIVE_INFINITY];
     for (const [i, place] of this._team.places.entries()) {
-      const dx = Math.abs(place.x + place.width / 2 - x - width / 2);
-      const dy = Math.abs(place.y + place.height / 2 - y - height / 2);
-      if (dx > width / 2 || dy > height / 2 || Math.hypot(dx, dy) >= nearest) continue;
+      const dx = Math.abs(place.x + place.gp_hero.x - x - feet.x);
+      const dy = Math.abs(place.y + place.gp_hero.y - y - feet.y);
+      if (dx > width || dy > height / 2 || Math.hypot(dx, dy) >= nearest) continue;
       [best, nearest] = [i, Math.hypot(dx, dy)];
     }
     return best;

@@ -1,0 +1,42 @@
+import { afterEach, expect, it } from 'vitest';
+import { Cell } from '../server/rules/ground/cells';
+import { give } from '../server/rules/ground/materials';
+import { Player } from './player';
+
+let player: Player;
+afterEach(() => player.stop());
+
+it('a hero is lifted out of the list into the team, and looked at closely', async () => {
+  player = await Player.start();
+  await player.findLobby();
+  player.change((turn) => {
+    turn.player.set(Cell.LEVEL, 1, 20);
+    give(turn, '6:102:1');
+  });
+  await player.press('group_menu', 1.5 / 6);
+  await player.drag('list_hero/M_HeroBoxComp', 'comp_hero5');
+  await expect
+    .poll(() => player.data(Cell.TEAM, 0))
+    .toMatchObject({ heroIdList: [101, 301, 201, 501, 0, 102, 0, 0] });
+  await player.press('comp_hero5');
+  await player.find('btn_star_up');
+});
+
+it('a chapter pays for its stars and for its end, and leads back to a level', async () => {
+  player = await Player.start();
+  await player.findLobby();
+  player.change((turn) => {
+    turn.player.set(Cell.LEVEL, 1, 12);
+    turn.player.set(Cell.LEVEL, 4, Array(12).fill(2));
+  });
+  await player.press('btn_copy_reward');
+  await player.press('btn_l');
+  await player.press('btn_onekey');
+  await player.press('GetAwardMain/img_bg', 0.03);
+  await player.press('ChapterRewardMain/btn_reward');
+  await player.press('GetAwardMain/img_bg', 0.03);
+  expect(player.data(Cell.LEVEL, 3)).toEqual([1]);
+  expect(player.data(Cell.LEVEL, 5)).toHaveLength(20);
+  await player.press('btn_jumplast');
+  expect((await player.find('txt_level')).text).toBe('d1g');
+});
