@@ -22,6 +22,7 @@ import { LobbyModule } from './lobby/lobbyModule';
 import { LotteryProbabilityModule } from './lottery/chances';
 import { LotteryModule } from './lottery/lottery';
 import { LotteryShowModule } from './lottery/lotteryShow';
+import { LotteryTreasureModule } from './lottery/treasure';
 import { MailModule } from './mail/mail';
 import { MailDetailModule } from './mail/mailDetail';
 import { RankModule } from './rank/rank';
@@ -74,4 +75,5 @@ export const moduleClasses: Record<string, new () => GameModule> = {
   LotteryModule,
   LotteryProbabilityModule,
   LotteryShowModule,
+  LotteryTreasureModule,
 };

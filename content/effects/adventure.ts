@@ -1,0 +1,163 @@
+// Effects of the adventures: the frame of a chosen card, the light of the abyss, the tools of the mine.
+
+import { puff } from '../art/effects';
+import { emoji } from '../art/icons';
+import { draw, INK, place } from '../art/svg';
+import type { FrameDesign } from './types';
+
+const round = (value: number): string => value.toFixed(2);
+const mc = (name: string): string => `ani/mc/${name}/${name}`;
+
+/** Half of a card's size: soft light may be shown larger. */
+const CARD = { width: 102, height: 192 };
+/** A light runs around the chosen card. */
+const chosenCard: FrameDesign = {
+  path: mc('kapaixuanzhong'),
+  size: [CARD.width + 18, CARD.height + 18],
+  frameRate: 12,
+  blendMode: 'add',
+  clips: {
+    kapaixuanzhong: {
+      frames: 12,
+      at: (t) => {
+        const { width, height } = CARD;
+        const half = width + height;
+        const box = `x="${-width / 2}" y="${-height / 2}" width="${width}" height="${height}" rx="14" fill="none"`;
+        const glow = 0.45 + 0.25 * Math.sin(t * Math.PI * 2);
+        return `<rect ${box} stroke="#ffb02e" stroke-width="9" stroke-opacity="${round(glow * 0.5)}"/>
+          <rect ${box} stroke="#ffe27a" stroke-width="4" stroke-opacity="${round(glow + 0.3)}"/>
+          <rect ${box} stroke="#ffffff" stroke-width="2.5" stroke-linecap="round" stroke-dasharray="65 ${half - 65}" stroke-dashoffset="${round(-t * half)}"/>`;
+      },
+    },
+  },
+};
+
+const SWIRL = 'M0 -8 C40 -30 66 6 46 34 C58 10 34 -8 6 4Z';
+/** Violet light turns over the tower's gate. */
+const abyss: FrameDesign = {
+  path: mc('shenyuan'),
+  size: [170, 130],
+  frameRate: 12,
+  blendMode: 'add',
+  clips: {
+    shenyuan: {
+      frames: 24,
+      at: (t) => {
+        const arms = [0, 1, 2, 3, 4].map(
+          (i) =>
+            `<path d="${SWIRL}" fill="${i % 2 ? '#c58bff' : '#7fd4ff'}" opacity=".42" transform="rotate(${round(i * 72 + t * 72)})"/>`,
+        );
+        const sparks = [0, 1, 2, 3, 4].map((i) => {
+          const at = (t + i / 5) % 1;
+          return `<circle cx="${i * 24 - 48}" cy="${round(30 - at * 84)}" r="${round(4 * Math.sin(at * Math.PI))}" fill="#f3dcff"/>`;
+        });
+        return `<g transform="scale(1 .55)">${arms.join('')}</g>${sparks.join('')}`;
+      },
+    },
+  },
+};
+
+const CRUMBS = [-80, -48, -14, 20, 55, 88].map((angle, i) => ({
+  angle: (angle * Math.PI) / 180,
+  size: 9 - (i % 3) * 2,
+}));
+/** Earth flies off, upwards. */
+const crumbs = (t: number, reach: number, color = '#b9794a'): string =>
+  CRUMBS.map(({ angle, size }) => {
+    const x = Math.sin(angle) * reach * t;
+    const y = -Math.cos(angle) * reach * t + 90 * t * t;
+    return `<rect x="${round(x - size)}" y="${round(y - size)}" width="${size * 2}" height="${size * 1.7}" rx="3" fill="${color}" stroke="${INK}" stroke-width="3"
+      opacity="${round(1 - t ** 3)}" transform="rotate(${round(t * 220)} ${round(x)} ${round(y)})"/>`;
+  }).join('');
+
+const pickaxe: FrameDesign = {
+  path: mc('gaozi'),
+  size: [220, 220],
+  frameRate: 30,
+  clips: {
+    gaozi: {
+      frames: 14,
+      at: (t) => {
+        const blow =
+          t < 0.55 ? -70 * Math.sin((t / 0.55) * Math.PI * 0.5) : -70 + 110 * Math.min(1, (t - 0.55) / 0.16);
+        const tool = `<g transform="translate(34 26) rotate(${round(blow)}) translate(-34 -34)">${emoji('pick', 92)}</g>`;
+        return tool + (t > 0.7 ? crumbs((t - 0.7) / 0.3, 70) : '');
+      },
+    },
+  },
+};
+
+const DRILL = draw(
+  (paint) => `
+  <rect x="-24" y="-66" width="48" height="42" rx="12" fill="${paint('#ffb340', '#d9700f')}" stroke="${INK}" stroke-width="5"/>
+  <rect x="-34" y="-32" width="68" height="18" rx="8" fill="${paint('#8d84b8', '#5a5190')}" stroke="${INK}" stroke-width="5"/>
+  <path d="M-28 -14 H28 L0 62Z" fill="${paint('#f4f6ff', '#93a0cc')}" stroke="${INK}" stroke-width="5" stroke-linejoin="round"/>`,
+);
+const drill: FrameDesign = {
+  path: mc('zuantou'),
+  size: [120, 150],
+  frameRate: 30,
+  clips: {
+    zuantou: {
+      frames: 6,
+      at: (t) => {
+        const grooves = [0, 1, 2].map((i) => {
+          const y = -10 + ((i + t) % 3) * 22;
+          const half = 26 * (1 - (y + 14) / 76);
+          return `<path d="M${round(-half)} ${round(y)} L${round(half)} ${round(y + 9)}" stroke="#5d6a9c" stroke-width="5" stroke-linecap="round"/>`;
+        });
+        return `<g transform="translate(${round(2 * Math.sin(t * Math.PI * 4))} 0)">${DRILL}${grooves.join('')}</g>`;
+      },
+    },
+  },
+};
+const hole: FrameDesign = {
+  path: mc('didong'),
+  size: [120, 90],
+  frameRate: 30,
+  clips: {
+    didong: {
+      frames: 6,
+      at: (
+        t,
+      ) => `<ellipse rx="${round(34 + 10 * t)}" ry="${round(13 + 4 * t)}" fill="#3a2418" stroke="${INK}" stroke-width="4"/>
+        ${crumbs(0.2 + 0.5 * t, 60)}`,
+    },
+  },
+};
+
+/** Shown larger: see the mine. */
+const bomb: FrameDesign = {
+  path: mc('zhadan'),
+  size: [230, 230],
+  frameRate: 30,
+  clips: {
+    zhadan: {
+      frames: 15,
+      at: (t) => {
+        if (t < 0.4)
+          return `<g transform="scale(${round(1 + 0.18 * Math.sin(t * 40))})">${emoji('bomb', 46)}</g>`;
+        const at = (t - 0.4) / 0.6;
+        const flash = 105 * Math.sqrt(at);
+        const clouds = Array.from({ length: 8 }, (_, i) => {
+          const angle = (i * Math.PI) / 4 + 0.3;
+          return place(puff(19, true), {
+            x: Math.cos(angle) * 70 * Math.sqrt(at),
+            y: Math.sin(angle) * 70 * Math.sqrt(at),
+            s: 1.5 - at,
+          });
+        });
+        return `<g opacity="${round(1 - at)}"><circle r="${round(flash)}" fill="#ff8a3c" opacity=".55"/><circle r="${round(flash * 0.72)}" fill="#ffd04a" opacity=".8"/>
+          <circle r="${round(flash * 0.4)}" fill="#fffbe0"/></g><g opacity="${round(1 - at ** 2)}">${clouds.join('')}</g>`;
+      },
+    },
+  },
+};
+const breaking: FrameDesign = {
+  path: mc('suilie'),
+  size: [240, 240],
+  frameRate: 30,
+  clips: { suilie: { frames: 12, at: (t) => crumbs(t, 100) } },
+};
+
+export default { effects: [], frames: [chosenCard, abyss, pickaxe, drill, hole, bomb, breaking] };

@@ -1,0 +1,106 @@
+// Before a floor of the tower: who goes up, and which cards they take along.
+
+import { Component, Controller, Graph, Image, List, Package, Text, Use } from '#screen/elements';
+import { HudPlate } from '../kit/parts';
+import { RIBBON_TAIL, ribbon } from '../kit/ribbon';
+import { style } from '../kit/text';
+
+const CARD = { width: 206, height: 392 };
+/** Eight heroes fit on the page at this size. */
+const HERO_SCALE = 0.7;
+const BOX_SCALE = 0.7;
+const TITLE = 336;
+
+/** A word on a dark plate, then small boxes. */
+const Strip = ({ name, word, item }: { name: string; word: string; item: string }) => (
+  <Component name={name} size={[608, 92]} opaque={false}>
+    <HudPlate at={[0, 0]} size={[608, 92]} />
+    <Text text={word} {...style.hudGold} fontSize={24} at={[14, 0]} size={[110, 88]} />
+    <List
+      name="list_role"
+      item={item}
+      layout="row"
+      gap={[18, 0]}
+      overflow="scroll"
+      scroll={{ direction: 'horizontal' }}
+      margin={[8, 0, 8, 8]}
+      scale={BOX_SCALE}
+      at={[132, 5]}
+      size={[468 / BOX_SCALE, 120]}
+    />
+  </Component>
+);
+
+export default (
+  <Package name="ChallengeAbyss">
+    <Component name="AbyssTitleComp" size={[TITLE + 2 * RIBBON_TAIL, 80]} opaque={false}>
+      <Image name="img_ribbon" src={ribbon('indigo', 62)} size={[TITLE + 2 * RIBBON_TAIL, 80]} />
+      <Text
+        name="txt_layer"
+        text="深渊 第{count=1}层"
+        template
+        {...style.ribbonIndigo}
+        at={[RIBBON_TAIL, 2]}
+        size={[TITLE, 58]}
+        autoSize="shrink"
+      />
+    </Component>
+    <Strip name="AbyssMonsterComp" word="本层敌人" item="Common/C_MonsterBox" />
+    <Strip name="AbyssHeroComp" word="出战英雄" item="Common/C_HeroBox" />
+    <Strip name="AbyssEffectPlusComp" word="敌人强化" item="Common/C_ItemS" />
+
+    <Component name="RoguelikeChooseItem" size={[CARD.width, CARD.height]}>
+      <Controller name="cntrl_select" pages={['free', 'chosen']} />
+      <Use name="comp_card" is="BattleUI/BattleRoguelikeItem" at={[4, 10]} touchable={false} />
+      <Graph
+        name="comp_effect"
+        shape="none"
+        at={[4, 10]}
+        size={[198, 372]}
+        touchable={false}
+        show={{ cntrl_select: [1] }}
+      />
+    </Component>
+
+    <Component name="ChallengeAbyssMain" size={[640, 1000]}>
+      <Controller name="cntlr_type" pages={['heroes', 'cards']} />
+      <Use name="comp_title" is="AbyssTitleComp" at={[(640 - TITLE) / 2 - RIBBON_TAIL, 10]} />
+      <Use name="comp_monster" is="AbyssMonsterComp" at={[16, 104]} />
+      <Use name="comp_hero" is="AbyssHeroComp" at={[16, 204]} show={{ cntlr_type: [1] }} />
+      <Use name="comp_effectPlus" is="AbyssEffectPlusComp" at={[16, 304]} show={{ cntlr_type: [1] }} />
+      <Text
+        name="txt_title"
+        {...style.label}
+        fontSize={28}
+        at={[20, 212]}
+        size={[600, 44]}
+        autoSize="shrink"
+        pages={{ cntlr_type: { 1: { at: [20, 412] } } }}
+      />
+      <List
+        name="list_hero"
+        item="RoguelikeChooseItem"
+        layout="flowRow"
+        perLine={4}
+        gap={[14, 14]}
+        align="center"
+        scale={HERO_SCALE}
+        at={[8, 268]}
+        size={[624 / HERO_SCALE, 810]}
+        show={{ cntlr_type: [0] }}
+      />
+      <List
+        name="list_card"
+        item="RoguelikeChooseItem"
+        layout="row"
+        gap={[4, 0]}
+        align="center"
+        at={[0, 468]}
+        size={[640, CARD.height]}
+        show={{ cntlr_type: [1] }}
+      />
+      <Use name="btn_ok" is="Common/C_ButtonP0" title="确定" at={[168, 892]} />
+      <Use name="btn_quite" is="Common/ButtonClose" at={[574, 20]} visible={false} />
+    </Component>
+  </Package>
+);

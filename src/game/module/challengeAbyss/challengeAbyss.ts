@@ -1,0 +1,266 @@
+// The way into the next floor of the tower: choosing heroes, then cards, then the battle.
+
+import type { UIList } from '../../../engine/ui/uiList';
+import type { AppEvent } from '../../../framework/base/events';
+import { FloatTipsManager } from '../../../framework/panels/floatTips';
+import type { MTDispatcher } from '../../../moduleframe/baseCntlr';
+import type { ListenerMethod } from '../../../projectCore/ui/gComponentCntlr';
+import { bindBattleComponents } from '../../battle/view/hud/binder';
+import { bindLogic, cntlrOf } from '../../comp/compCntlr';
+import { BattleRogueData, ChallengeAbyssData } from '../../data/levelData';
+import { GameCntlr } from '../../framework/gameCntlr';
+import { GameModule } from '../../framework/gameModule';
+import { BattleEvent, type BattleEventService } from '../../services/battle/battleEventService';
+import type { ChallengeAbyssService } from '../../services/battle/towerServices';
+import type { HeroService } from '../../services/hero/heroService';
+import type { UserHeroMaterial } from '../../services/hero/userHeroMaterial';
+import { ChallengeAbyssBinder, ChallengeAbyssMain } from '../../ui/ChallengeAbyss';
+import { CL_ListComp } from '../../utils/clListComp';
+import {
+  type Choice,
+  M_AbyssEffectPlusComp,
+  M_AbyssHeroComp,
+  M_AbyssMonsterComp,
+  M_AbyssTitleComp,
+  M_RoguelikeChooseItem,
+} from './widgets';
+
+const HEROES = 10378;
+const BATTLES = 10200;
+const TEAM = 8;
+const MONSTER = 1;
+const START = 'ChallengeAbyssCntlrEvent_closeBattle';
+
+/** The battle of the floor below, which was won and is still on the stage. */
+interface WonBattle {
+  battleId: number;
+  closeBattle: () => void;
+}
+const marked = (choices: Choice[]): Choice[] => choices.filter(({ selected }) => selected);
+
+export class ChallengeAbyssCntlr extends GameCntlr<ChallengeAbyssMain, WonBattle | undefined> {
+  private _heroList!: CL_ListComp<Choice>;
+  private _cardList!: CL_ListComp<Choice>;
+  private _heroes: Choice[] = [];
+  private _cards: Choice[] = [];
+  private _heroesChosen = false;
+  /** Cards of this showing, in the order in which they were taken. */
+  private _taken: Choice[] = [];
+  /** An answer is on its way. */
+  private _waits = false;
+
+  constructor() {
+    super(ChallengeAbyssMain);
+  }
+  private get run(): ChallengeAbyssService {
+    return this.serivce;
+  }
+  private get team(): UserHeroMaterial[] {
+    return this.serviceMgr.getService<HeroService>(HEROES)!.currSelectTeamFormationHeroList.slice(0, TEAM);
+  }
+  private get rules() {
+    return ChallengeAbyssData.constantCfg!;
+  }
+  private get hasPicks(): boolean {
+    return this.run.rougeEventNum < this.run.rougeEventMaxNum;
+  }
+
+  protected override onBindGCompents(): void {
+    bindBattleComponents();
+    ChallengeAbyssBinder.bindAll();
+    bindLogic(
+      M_AbyssTitleComp,
+      M_AbyssMonsterComp,
+      M_AbyssHeroComp,
+      M_AbyssEffectPlusComp,
+      M_RoguelikeChooseItem,
+    );
+  }
+  protected override onBuildComplete(): void {
+    const { ui } = this;
+    this._heroList = this.choices(ui.list_hero, () => this.rules.heroNum, '超出可选择英雄数量！');
+    this._cardList = this.choices(ui.list_card, () => this.rules.roguePick, '超出可选择升级数量！');
+    ui.btn_ok.onClick(this.onConfirm, this);
+    ui.btn_quite.onClick(() => this.leave());
+  }
+  private choices(owner: UIList, limit: () => number, tip: string): CL_ListComp<Choice> {
+    const list = new CL_ListComp<Choice>(
+      owner,
+      [],
+      this,
+      (choice, cell) => cntlrOf(cell)?.refresh(choice),
+      false,
+    );
+    return list.onClick((choice, cell) => {
+      if (this._waits) return;
+      if (!choice.selected && marked(list.data).length >= limit()) {
+        FloatTipsManager.instance.addCustomTips(tip);
+        return;
+      }
+      choice.selected = !choice.selected;
+      cntlrOf(cell)?.refresh(choice);
+      this.showPrompt();
+    });
+  }
+
+  protected override onShow(): void {
+    const { run } = this;
+    this.ui.btn_quite.visible = false;
+    this.ui.btn_ok.enabled = false;
+    this._taken = [];
+    this._waits = false;
+    if (run.playState !== 1) {
+      this.refreshView();
+      return;
+    }
+    // Until the run has begun there must be a way back.
+    this.ui.btn_quite.visible = true;
+    run.gameStart(() => {
+      if (this.isShow) this.refreshView();
+    });
+  }
+  refreshView(): void {
+    const { ui, run } = this;
+    cntlrOf(ui.comp_title)?.refresh(run.floor);
+    this._heroesChosen = false;
+    ui.cntlr_type.selectedIndex = 0;
+    this._cards = [];
+    this._heroes = this.team.flatMap(({ heroID }) => {
+      const card = BattleRogueData.getRogueOptionCfgByHeroId(heroID);
+      return card ? this.choice(card.id, run.pickHeroIdList.includes(heroID)) : [];
+    });
+    this._heroList.refresh(this._heroes);
+    // With too few heroes nobody can go up.
+    ui.btn_quite.visible = this._heroes.length < this.rules.heroNum;
+    this.showPrompt();
+    const monsters = ChallengeAbyssData.getChapterTowerCfgsByChapter(run.chapterId) ?? [];
+    cntlrOf(ui.comp_monster)?.refresh(
+      monsters.filter(({ monsterType }) => monsterType === MONSTER).map(({ bornMonster }) => bornMonster),
+    );
+  }
+  private choice(cardId: number, selected = false): Choice {
+    const heroId = BattleRogueData.getRougueHeroId(cardId);
+    const hero = heroId >= 0 ? this.team.find(({ heroID }) => heroID === heroId) : undefined;
+    const cards = this.run.pickRougeEventList.filter((id) => BattleRogueData.getRougueHeroId(id) === heroId);
+    return {
+      itemVO: {
+        cfg: BattleRogueData.getRogueOptionCfg(cardId)!,
+        heroVO: hero && {
+          quality: hero.quality,
+          level: hero.level,
+          star: hero.starCur,
+          heroId,
+          battleLevel: 1 + cards.length,
+        },
+      },
+      selected,
+    };
+  }
+  private showPrompt(): void {
+    const { ui, run, rules } = this;
+    if (this._heroesChosen) {
+      ui.txt_title.text = `请选择${rules.roguePick}项升级 (${run.rougeEventNum}/${run.rougeEventMaxNum})`;
+      ui.btn_ok.enabled = marked(this._cards).length === rules.roguePick;
+    } else {
+      const count = marked(this._heroes).length;
+      ui.txt_title.text = `请选择上阵英雄 (${count}/${rules.heroNum})`;
+      ui.btn_ok.enabled = count === rules.heroNum;
+    }
+  }
+
+  private onConfirm(): void {
+    if (this._waits) return;
+    const { run, rules } = this;
+    const heroes = marked(this._heroes);
+    if (!this._heroesChosen) {
+      if (heroes.length !== rules.heroNum) return;
+      this._heroesChosen = this._waits = true;
+      const ids = heroes.map(
+        ({ itemVO }) => this.team.find((hero) => hero.heroID === itemVO.heroVO?.heroId)!.gId,
+      );
+      run.gamePickBattleHero(ids, () => this.goOn(() => this.showCardPage()));
+      return;
+    }
+    const cards = marked(this._cards);
+    if (cards.length !== rules.roguePick) return;
+    this._taken.push(...cards);
+    if (!this.hasPicks) {
+      this.startBattle();
+      return;
+    }
+    this._waits = true;
+    run.gamePickRogueEvent(
+      cards.map(({ itemVO }) => itemVO.cfg.id),
+      () => this.goOn(() => this.showOffer()),
+    );
+  }
+  /** The server has answered: another choice, or the battle. */
+  private goOn(next: () => void): void {
+    this._waits = false;
+    if (!this.isShow) return;
+    if (this.hasPicks) next();
+    else this.startBattle();
+  }
+  private showCardPage(): void {
+    const { ui, run } = this;
+    ui.cntlr_type.selectedIndex = 1;
+    const upgrades = run.monsterSkillInfoList.map(({ skillId, skillLevel }) => ({
+      id: skillId,
+      level: skillLevel,
+    }));
+    cntlrOf(ui.comp_effectPlus)?.refresh(upgrades);
+    ui.comp_effectPlus.alpha = upgrades.length > 0 ? 1 : 0;
+    const heroes = this.serviceMgr.getService<HeroService>(HEROES)!;
+    cntlrOf(ui.comp_hero)?.refresh(
+      marked(this._heroes).map(({ itemVO }) =>
+        heroes.previewHero(itemVO.heroVO!.heroId, itemVO.heroVO!.star),
+      ),
+    );
+    this.showOffer();
+  }
+  private showOffer(): void {
+    this._cards = this.run.rougeEventList.map((id) => this.choice(id));
+    this._cardList.refresh(this._cards);
+    this.showPrompt();
+  }
+
+  private startBattle(): void {
+    this.showPrompt();
+    this.ui.btn_ok.enabled = false;
+    this.run.gameBattleStart((param) => this.event.dispatch(START, param));
+    const battles = this.serviceMgr.getService<BattleEventService>(BATTLES);
+    for (const { itemVO } of this._taken) battles?.fire(BattleEvent.PICK, itemVO);
+    this._taken = [];
+  }
+  private leave(): void {
+    const won = this._data;
+    this.closeMe();
+    won?.closeBattle();
+  }
+}
+
+export class ChallengeAbyssModule extends GameModule<ChallengeAbyssCntlr, WonBattle | undefined> {
+  private _param = '';
+
+  constructor() {
+    super(ChallengeAbyssCntlr);
+  }
+  private get battles(): BattleEventService {
+    return this.serviceMgr.getService<BattleEventService>(BATTLES)!;
+  }
+  protected override onModuleListeners(method: ListenerMethod): void {
+    this.setServiceListener(BATTLES, method, BattleEvent.AFTER_END, this.onBattleLeft, this);
+  }
+  protected override onCntlrListeners(channel: MTDispatcher, method: ListenerMethod): void {
+    channel[method](START, this.onStart, this);
+  }
+  private onStart({ data }: AppEvent<string>): void {
+    this._param = data!;
+    const won = this._openData;
+    if (won) won.closeBattle();
+    else this.battles.enterBattle(this._param);
+  }
+  private onBattleLeft({ data }: AppEvent<{ battleId: number }>): void {
+    if (this._param && data!.battleId === this._openData?.battleId) this.battles.enterBattle(this._param);
+  }
+}

@@ -1,0 +1,86 @@
+// Parts of the screen before a floor of the tower.
+
+import type { UIComponent } from '../../../engine/ui/uiComponent';
+import { AnimAvatarWrapper } from '../../comp/animAvatarWrapper';
+import { CompCntlr, cntlrOf, withCntlr } from '../../comp/compCntlr';
+import type { RogueOptionSettingRow } from '../../data/rows';
+import {
+  AbyssEffectPlusComp,
+  AbyssHeroComp,
+  AbyssMonsterComp,
+  AbyssTitleComp,
+  RoguelikeChooseItem,
+} from '../../ui/ChallengeAbyss';
+import { CL_ListComp } from '../../utils/clListComp';
+import { ImagePathUtils } from '../../utils/imagePathUtils';
+
+/** A card that can be marked: a hero, or something that the run learns. */
+export interface Choice {
+  itemVO: {
+    cfg: RogueOptionSettingRow;
+    /** On the card of a hero of the team. */
+    heroVO?: { quality: number; level: number; star: number; heroId: number; battleLevel: number };
+  };
+  selected: boolean;
+}
+
+class TitleCntlr extends CompCntlr<AbyssTitleComp, number> {
+  protected override onRefresh(): void {
+    this._ui.txt_layer.setVar('count', this._data).flushVars();
+  }
+}
+export class M_AbyssTitleComp extends withCntlr(AbyssTitleComp, TitleCntlr) {}
+
+/** Each cell shows one entry in its own way. */
+class StripCntlr extends CompCntlr<AbyssMonsterComp | AbyssHeroComp | AbyssEffectPlusComp, unknown[]> {
+  private _list!: CL_ListComp;
+  protected override onInited(): void {
+    this._list = new CL_ListComp<unknown>(this._ui.list_role, [], this, (entry, cell) =>
+      cntlrOf(cell)?.refresh(entry),
+    );
+  }
+  protected override onRefresh(): void {
+    this._list.refresh(this._data);
+  }
+  protected override onDispose(): void {
+    this._list.dispose();
+  }
+}
+export class M_AbyssMonsterComp extends withCntlr(AbyssMonsterComp, StripCntlr) {}
+export class M_AbyssHeroComp extends withCntlr(AbyssHeroComp, StripCntlr) {}
+export class M_AbyssEffectPlusComp extends withCntlr(AbyssEffectPlusComp, StripCntlr) {}
+
+/** Its light is drawn at half the card's size. */
+const FRAME_SCALE = 2;
+
+class ChoiceCntlr extends CompCntlr<RoguelikeChooseItem, Choice> {
+  private _shown: Choice | null = null;
+  private _frame!: AnimAvatarWrapper;
+
+  protected override onInited(): void {
+    const { comp_effect: place } = this._ui;
+    const path = ImagePathUtils.getAniMcPath('kapaixuanzhong');
+    this._frame = new AnimAvatarWrapper().setAnimAvatar('mc', path, 'kapaixuanzhong');
+    this._frame.scaleX = this._frame.scaleY = FRAME_SCALE;
+    this._frame.x = place.width / 2;
+    this._frame.y = place.height / 2;
+    place.displayObject.addChild(this._frame);
+  }
+  protected override onRefresh(): void {
+    const { comp_card: card, cntrl_select } = this._ui;
+    if (this._shown !== this._data) {
+      this._shown = this._data;
+      const { cfg, heroVO } = this._data.itemVO;
+      cntlrOf(card).refresh({ cfg, heroVO, isSuggest: false });
+      cntlrOf(card.comp_level as UIComponent)?.refresh(
+        heroVO ? { battleLevel: heroVO.battleLevel, quality: heroVO.quality } : null,
+      );
+    }
+    cntrl_select.selectedIndex = this._data.selected ? 1 : 0;
+  }
+  protected override onDispose(): void {
+    this._frame.destroy();
+    this._shown = null;
+  }
+}
+export class M_RoguelikeChooseItem extends withCntlr(RoguelikeChooseItem, ChoiceCntlr) {}
