@@ -13,12 +13,44 @@ import type {
 import { heroes } from '../world/heroes';
 import { all, Chest, diamonds, gold, Item, item, Kind } from '../world/items';
 
+/** Where things can be got: screens, in the order in which they are offered. */
+const from = (...screens: number[]): { access: string } => ({ access: screens.join('#') });
+const Screen = { shop: 400, adventure: 500, mine: 501, recruiting: 800, tasks: 10326, tower: 10361 } as const;
+
 export const basicCurrency: BasicCurrencyRow[] = [
-  { id: 1, name: '金币', quality: 3, icon: 'coin', des: '王国通用的金币，训练、升星、建造都要用。' },
-  { id: 2, name: '钻石', quality: 5, icon: 'gem-stone', des: '闪闪发亮的稀有宝石，能换到几乎一切。' },
+  {
+    ...from(Screen.shop, Screen.adventure),
+    id: 1,
+    name: '金币',
+    quality: 3,
+    icon: 'coin',
+    des: '王国通用的金币，训练、升星、建造都要用。',
+  },
+  {
+    ...from(Screen.shop, Screen.tasks),
+    id: 2,
+    name: '钻石',
+    quality: 5,
+    icon: 'gem-stone',
+    des: '闪闪发亮的稀有宝石，能换到几乎一切。',
+  },
 ];
 
+const SOURCES: Record<number, number[]> = {
+  [Item.recruitTicket]: [Screen.shop, Screen.tasks],
+  [Item.wood]: [Screen.adventure],
+  [Item.sunIron]: [Screen.mine, Screen.adventure],
+  [Item.moonSilver]: [Screen.mine, Screen.adventure],
+  [Item.forgeStone]: [Screen.adventure, Screen.mine],
+  [Item.forgeOil]: [Screen.adventure, Screen.mine],
+  [Item.gemDust]: [Screen.adventure, Screen.tower],
+  [Item.treasureTicket]: [Screen.shop],
+};
+/** Training books and blueprints. */
+const isTraining = (id: number): boolean => id > Item.training && id <= Item.houseBlueprint;
+
 const thing = (id: number, quality: number, icon: string, name: string, des: string): BasicItemsRow => ({
+  ...from(...(SOURCES[id] ?? (isTraining(id) ? [Screen.shop, Screen.adventure, Screen.tasks] : []))),
   id,
   name,
   quality,

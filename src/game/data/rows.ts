@@ -116,6 +116,8 @@ export interface BaseSkillLevelSettingRow {
 }
 export interface BasicCurrencyRow {
   id: number;
+  /** Screens where it can be got: "screen:what to open it with#…". */
+  access?: string;
   des: string;
   icon: string;
   name: string;
@@ -123,6 +125,8 @@ export interface BasicCurrencyRow {
 }
 export interface BasicItemsRow {
   id: number;
+  /** Screens where it can be got: "screen:what to open it with#…". */
+  access?: string;
   des: string;
   icon: string;
   name: string;

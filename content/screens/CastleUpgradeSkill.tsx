@@ -1,0 +1,39 @@
+// The next level of a skill of the house.
+
+import { Component, Image, Loader, Package, RichText, Use } from '#screen/elements';
+import { icon } from '../kit/marks';
+import { color } from '../kit/palette';
+import { Card, Heading, PopupPanel } from '../kit/parts';
+import { style } from '../kit/text';
+
+const [WIDTH, HEIGHT] = [560, 600];
+
+const effect = (name: string, label: string, y: number, fill: string) => [
+  Heading({ text: label, at: [34, y], width: WIDTH - 68 }),
+  <Card at={[32, y + 36]} size={[496, 80]} />,
+  <RichText
+    name={name}
+    {...style.body}
+    color={fill}
+    leading={6}
+    align="center"
+    valign="middle"
+    at={[48, y + 42]}
+    size={[464, 66]}
+    autoSize="shrink"
+  />,
+];
+
+export default (
+  <Package name="CastleUpgradeSkill">
+    <Component name="CastleUpgradeSkillMain" size={[WIDTH, HEIGHT]}>
+      <PopupPanel title="技能升级" size={[WIDTH, HEIGHT]} />
+      <Loader name="img_camp" at={[232, 44]} size={[96, 96]} fit="contain" />
+      {effect('lb_curr', '当前效果', 152, color.text)}
+      <Image src={icon('down-arrow', 34)} at={[263, 276]} touchable={false} />
+      {effect('lb_next', '下一级', 320, color.good)}
+      <Use name="sp_check" is="Common/C_CostComp" at={[40, 482]} size={[220, 38]} />
+      <Use name="btn_battle" is="Common/C_ButtonP1" title="升级" at={[300, 470]} size={[220, 64]} />
+    </Component>
+  </Package>
+);

@@ -1,0 +1,25 @@
+// What a thing is.
+
+import { Component, Package, Text, Use } from '#screen/elements';
+import { PopupPanel } from '../kit/parts';
+import { style } from '../kit/text';
+
+const [WIDTH, HEIGHT] = [520, 290];
+
+export default (
+  <Package name="ItemTip">
+    <Component name="ItemTipMain" size={[WIDTH, HEIGHT]}>
+      <PopupPanel name="comp_bg" title="物品" size={[WIDTH, HEIGHT]} />
+      <Use name="comp_item" is="Common/C_ItemB" at={[36, 66]} touchable={false} />
+      <Text name="txt_name" {...style.heading} at={[156, 60]} size={[328, 36]} autoSize="shrink" />
+      <Text
+        name="txt_desc"
+        {...style.body}
+        weight={500}
+        at={[156, 102]}
+        size={[328, 150]}
+        autoSize="shrink"
+      />
+    </Component>
+  </Package>
+);

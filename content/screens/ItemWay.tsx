@@ -1,0 +1,61 @@
+// Where a missing material can be found.
+
+import { Component, Controller, List, Loader, Package, Text, Use } from '#screen/elements';
+import { color } from '../kit/palette';
+import { Card, Heading, PopupPanel } from '../kit/parts';
+import { style } from '../kit/text';
+
+const [WIDTH, HEIGHT] = [588, 620];
+const ROW = { width: 528, height: 92 };
+
+export default (
+  <Package name="ItemWay">
+    <Component name="ItemWay" size={[ROW.width, ROW.height]}>
+      <Controller name="ctrl" pages={['locked', 'open']} />
+      <Card at={[0, 0]} size={[ROW.width, ROW.height - 4]} />
+      <Loader
+        name="img_banner"
+        at={[14, 8]}
+        size={[72, 72]}
+        fit="contain"
+        pages={{ ctrl: { 0: { grayed: true } } }}
+      />
+      <Text
+        name="txt_desc"
+        {...style.attribute}
+        fontSize={24}
+        at={[102, 0]}
+        size={[260, 86]}
+        autoSize="shrink"
+        pages={{ ctrl: { 0: { at: [102, -14] } } }}
+      />
+      <Text
+        name="txt_unlock"
+        {...style.bodySoft}
+        color={color.bad}
+        at={[102, 50]}
+        size={[400, 28]}
+        show={{ ctrl: [0] }}
+      />
+      <Use name="btn" is="Common/C_ButtonP8" title="前往" at={[384, 17]} show={{ ctrl: [1] }} />
+    </Component>
+
+    <Component name="ItemWayMain" size={[WIDTH, HEIGHT]}>
+      <PopupPanel title="获取途径" size={[WIDTH, HEIGHT]} />
+      <Use name="sp_item" is="Common/C_ItemB" at={[40, 60]} touchable={false} />
+      <Text name="txt_name" {...style.heading} at={[160, 56]} size={[390, 36]} autoSize="shrink" />
+      <Text name="txt_desc" {...style.body} weight={500} at={[160, 96]} size={[390, 78]} autoSize="shrink" />
+      {Heading({ text: '去哪里找', at: [34, 184], width: 520 })}
+      <List
+        name="list"
+        item="ItemWay"
+        layout="column"
+        gap={[0, 6]}
+        overflow="scroll"
+        scroll={{ direction: 'vertical' }}
+        at={[30, 222]}
+        size={[ROW.width, 360]}
+      />
+    </Component>
+  </Package>
+);

@@ -1,0 +1,45 @@
+// Properties in a bubble over whatever they belong to.
+
+import { Component, Image, Package, Text, Use } from '#screen/elements';
+import { draw, INK, picture } from '../art/svg';
+import { hudPlate } from '../kit/surfaces';
+import { style } from '../kit/text';
+
+const WIDTH = 260;
+const cusp = picture(
+  30,
+  18,
+  draw(() => `<path d="M2 0 H28 L15 16Z" fill="#2a2261" stroke="${INK}" stroke-width="3"/>`),
+);
+
+export default (
+  <Package name="PropInformation">
+    <Component name="PropComp" size={[WIDTH, 60]}>
+      <Image
+        name="img_plate"
+        src={hudPlate(16)}
+        size={[WIDTH, 48]}
+        follow={[{ to: 'lb', kinds: ['bottomext-bottom'] }]}
+      />
+      <Text
+        name="lb"
+        {...style.dense}
+        align="left"
+        valign="top"
+        leading={8}
+        at={[20, 10]}
+        size={[WIDTH - 40, 24]}
+        autoSize="height"
+      />
+      <Image
+        name="img_cusp"
+        src={cusp}
+        at={[WIDTH / 2 - 15, 43]}
+        follow={[{ to: 'lb', kinds: ['top-bottom'] }]}
+      />
+    </Component>
+    <Component name="PropInformationMain" size={[640, 1136]} opaque={false}>
+      <Use name="comp_prop" is="PropComp" visible={false} />
+    </Component>
+  </Package>
+);

@@ -1,0 +1,25 @@
+// What a skill does.
+
+import { Component, Package, Text, Use } from '#screen/elements';
+import { PopupPanel } from '../kit/parts';
+import { style } from '../kit/text';
+
+const [WIDTH, HEIGHT] = [520, 260];
+
+export default (
+  <Package name="SkillTip">
+    <Component name="SkillTipMain" size={[WIDTH, HEIGHT]}>
+      <PopupPanel name="comp_bg" size={[WIDTH, HEIGHT]} />
+      <Use name="comp_item" is="Common/C_ItemS" at={[36, 70]} touchable={false} />
+      <Text
+        name="txt_desc"
+        {...style.body}
+        weight={500}
+        valign="middle"
+        at={[156, 56]}
+        size={[328, 156]}
+        autoSize="shrink"
+      />
+    </Component>
+  </Package>
+);

@@ -1,0 +1,44 @@
+import type { UIComponent } from '../../engine/ui/uiComponent';
+import {
+  ClickOutPanelCloseDecorator,
+  ClickOutPanelInLayerCloseDecorator,
+} from '../../framework/panels/panelDecorators';
+import type { ScreenClass } from '../../moduleframe/baseCntlr';
+import { GameCntlr } from '../framework/gameCntlr';
+import { bindLogic, cntlrOf } from './compCntlr';
+
+export interface PopupPlan {
+  binder: { bindAll(): void };
+  /** Classes with logic for components of the package. */
+  logic?: { readonly URL: string }[];
+  /** Name of the frame with the close button; empty without one. */
+  frame?: string;
+  /** Presses in other layers leave it open. */
+  inLayer?: boolean;
+}
+
+/** A panel that closes by its cross and by a press beside it. */
+export class PopupCntlr<U extends UIComponent = any, D = any> extends GameCntlr<U, D> {
+  constructor(
+    screen: ScreenClass<U>,
+    private readonly _plan: PopupPlan,
+  ) {
+    super(screen);
+  }
+  protected get panel(): any {
+    return cntlrOf(this.ui.getChild(this._plan.frame ?? 'comp_panelbg') as UIComponent | null);
+  }
+  protected override onAddDecorators(): void {
+    this.addDecorator(
+      this._plan.inLayer ? new ClickOutPanelInLayerCloseDecorator() : new ClickOutPanelCloseDecorator(),
+    );
+  }
+  protected override onBindGCompents(): void {
+    this._plan.binder.bindAll();
+    bindLogic(...(this._plan.logic ?? []));
+  }
+  protected override onBuildComplete(): void {
+    const { panel } = this;
+    if (panel) panel.closeHandler = () => this.closeMe();
+  }
+}

@@ -1,0 +1,32 @@
+import type { BonusItem } from '../../../framework/base/bonus';
+import { cntlrOf } from '../../comp/compCntlr';
+import { PopupCntlr } from '../../comp/popup';
+import { screenModule } from '../../framework/screenModule';
+import type { GemService } from '../../services/equip/gemService';
+import { serviceOf } from '../../services/featureService';
+import { MaterialType } from '../../services/materialServices';
+import { ItemTipBinder, ItemTipMain } from '../../ui/ItemTip';
+import { lines } from '../../utils/lines';
+
+const GEMS = 11;
+
+/** What a thing is. */
+export class ItemTipCntlr extends PopupCntlr<ItemTipMain, BonusItem> {
+  constructor() {
+    super(ItemTipMain, { binder: ItemTipBinder, frame: 'comp_bg' });
+  }
+  protected override getLayerType(): string {
+    return 'tips';
+  }
+  protected override onShow(): void {
+    const { ui, _data: item } = this;
+    const { materialType, materialId, ext0, material } = item;
+    ui.txt_name.text = material?.name ?? '';
+    cntlrOf(ui.comp_item).setBonusItem(item);
+    ui.txt_desc.text =
+      materialType === MaterialType.GEM
+        ? ((serviceOf(GEMS) as GemService).previewGem(materialId, Number(ext0))?.effectDesc ?? '')
+        : lines(material?.desc ?? '');
+  }
+}
+export const ItemTipModule = screenModule(ItemTipCntlr);

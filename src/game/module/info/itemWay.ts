@@ -1,0 +1,67 @@
+// Where a missing material can be found.
+
+import type { BonusItem } from '../../../framework/base/bonus';
+import { CompCntlr, cntlrOf, withCntlr } from '../../comp/compCntlr';
+import { PopupCntlr } from '../../comp/popup';
+import { ModuleOpenData } from '../../data/featureData';
+import { partsOf } from '../../data/tables';
+import { GameModuleMgr } from '../../framework/gameModuleMgr';
+import { screenModule } from '../../framework/screenModule';
+import { isModuleOpen } from '../../services/moduleOpenService';
+import { ItemWay, ItemWayBinder, ItemWayMain } from '../../ui/ItemWay';
+import { CL_ListComp } from '../../utils/clListComp';
+import { ImagePathUtils } from '../../utils/imagePathUtils';
+import { lines } from '../../utils/lines';
+import { MatNotEnoughUtil } from '../../utils/matNotEnough';
+
+const ITEM_WAYS = 10376;
+const CAMP = 10307;
+
+/** "screen:what to open it with" */
+class WayCntlr extends CompCntlr<ItemWay, string> {
+  private get way(): [id: number, data: number | undefined] {
+    const [id, data] = this._data.split(':');
+    return [Number(id), data === undefined ? undefined : Number(data)];
+  }
+  protected override onInited(): void {
+    this._ui.btn.onClick(() => {
+      if (!this._data || !GameModuleMgr.me.openModule(...this.way)) return;
+      for (const id of [...MatNotEnoughUtil.closeBefore, ITEM_WAYS, CAMP]) GameModuleMgr.me.closeModule(id);
+    });
+  }
+  protected override onRefresh(): void {
+    const [id] = this.way;
+    const row = ModuleOpenData.getInfoById(id);
+    this._ui.img_banner.url = ImagePathUtils.getModuleIconPath(id);
+    this._ui.txt_desc.text = row?.name ?? '';
+    this._ui.txt_unlock.text = row?.show ?? '';
+    this._ui.ctrl.selectedIndex = isModuleOpen(id) ? 1 : 0;
+  }
+}
+export class M_ItemWay extends withCntlr(ItemWay, WayCntlr) {}
+
+export class ItemWayCntlr extends PopupCntlr<ItemWayMain, BonusItem> {
+  private _ways!: CL_ListComp<string>;
+
+  constructor() {
+    super(ItemWayMain, { binder: ItemWayBinder, logic: [M_ItemWay] });
+  }
+  protected override onBuildComplete(): void {
+    super.onBuildComplete();
+    this._ways = new CL_ListComp(this.ui.list, [], this, (way: string, cell) => cntlrOf(cell).refresh(way));
+  }
+  protected override onShow(): void {
+    const { ui, _data: item } = this;
+    const { material } = item;
+    const one = item.clone();
+    one.count = 1;
+    cntlrOf(ui.sp_item).setBonusItem(one);
+    ui.txt_name.text = material?.name ?? '';
+    ui.txt_desc.text = lines(material?.desc ?? '');
+    this._ways.refresh(partsOf(material?.defineData.access));
+  }
+  protected override onHide(): void {
+    MatNotEnoughUtil.closeBefore = [];
+  }
+}
+export const ItemWayModule = screenModule(ItemWayCntlr);

@@ -1,0 +1,23 @@
+import type { SkillRecordView } from '../../comp/common/items';
+import { cntlrOf } from '../../comp/compCntlr';
+import { PopupCntlr } from '../../comp/popup';
+import { screenModule } from '../../framework/screenModule';
+import { SkillTipBinder, SkillTipMain } from '../../ui/SkillTip';
+import { lines } from '../../utils/lines';
+
+/** What a skill does. */
+export class SkillTipCntlr extends PopupCntlr<SkillTipMain, SkillRecordView> {
+  constructor() {
+    super(SkillTipMain, { binder: SkillTipBinder, frame: 'comp_bg', inLayer: true });
+  }
+  protected override getLayerType(): string {
+    return 'tips';
+  }
+  protected override onShow(): void {
+    const { ui, _data: skill } = this;
+    cntlrOf(ui.comp_item).refresh(skill);
+    this.panel.txtTitle = skill.cfg?.name ?? '';
+    ui.txt_desc.text = lines(skill.cfg?.describe ?? '');
+  }
+}
+export const SkillTipModule = screenModule(SkillTipCntlr);

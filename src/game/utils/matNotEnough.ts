@@ -1,0 +1,46 @@
+// What the player lacks for a price.
+
+import { BonusItem, BonusWrapper } from '../../framework/base/bonus';
+import { FloatTipsManager } from '../../framework/panels/floatTips';
+import { GameModuleMgr } from '../framework/gameModuleMgr';
+import { ServiceMgr } from '../framework/serviceMgr';
+
+const ITEM_WAYS = 10376;
+
+export type Cost = string | BonusItem | BonusItem[] | BonusWrapper | null | undefined;
+
+function itemsOf(cost: Cost): BonusItem[] {
+  if (!cost) return [];
+  if (Array.isArray(cost)) return cost;
+  if (cost instanceof BonusItem) return [cost];
+  return (cost instanceof BonusWrapper ? cost : BonusWrapper.parseFromString(cost, true)).getAllBonuses();
+}
+const missing = (cost: Cost): BonusItem | undefined =>
+  itemsOf(cost).find(
+    ({ materialType, materialId, count }) => ServiceMgr.me.getMaterialCount(materialType, materialId) < count,
+  );
+
+export const MatNotEnoughUtil = {
+  /** Screens that close when the player goes to get what is missing. */
+  closeBefore: [] as number[],
+
+  checkMatEnough: (cost: Cost): boolean => !missing(cost),
+  /** True, with a word to the player, when something is missing. */
+  tryShowMatNotEnough(cost: Cost): boolean {
+    const short = Boolean(missing(cost));
+    if (short) FloatTipsManager.instance.addCustomTips('物品不足');
+    return short;
+  },
+  /** The same, and shows where the first missing material can be found. */
+  tryShowMatWayNotEnough(cost: Cost): boolean {
+    const item = missing(cost);
+    if (!item) return false;
+    if (item.material?.defineData?.access) GameModuleMgr.me.openModule(ITEM_WAYS, item);
+    else FloatTipsManager.instance.addCustomTips(`${item.material?.name ?? ''}不足`);
+    return true;
+  },
+  tryShowMatWayNotEnoughEx(closeBefore: number[], cost: Cost): boolean {
+    MatNotEnoughUtil.closeBefore = closeBefore;
+    return MatNotEnoughUtil.tryShowMatWayNotEnough(cost);
+  },
+};
