@@ -15,7 +15,7 @@ export default (
         name="img_dark"
         shape="rect"
         color="#180e38"
-        alpha={0.76}
+        alpha={0.88}
         radius={26}
         at={[9, 14]}
         size={[198, 372]}

@@ -1,0 +1,191 @@
+// What comes before a card, what comes after it, and which one it shuts out.
+
+import {
+  Component,
+  Controller,
+  Graph,
+  Group,
+  Image,
+  List,
+  type ListProps,
+  Package,
+  Text,
+  Use,
+} from '#screen/elements';
+import type { XY } from '../../src/engine/ui/format';
+import { draw, INK, picture } from '../art/svg';
+import { icon, tag } from '../kit/marks';
+import { style } from '../kit/text';
+import { RedPoint } from './common/parts';
+
+const CARD: XY = [185, 356];
+const GAP = 28;
+const SCALE = CARD[0] / 198;
+const MIDDLE = 320;
+
+const FRONT_Y = 70;
+const OWN_Y = 566;
+const NEXT_Y = 1130;
+/** Without cards before it everything else stands higher. */
+const UP = 430;
+const moved = ([x, y]: XY) => ({ at: [x, y] as XY, pages: { ctrl: { 0: { at: [x, y - UP] as XY } } } });
+
+/** Lines between one card and the row of up to three others. */
+function branches(count: number, height: number, down: boolean) {
+  const width = 3 * CARD[0] + 2 * GAP;
+  const step = CARD[0] + GAP;
+  const ends = Array.from({ length: count }, (_, i) => width / 2 + (i - (count - 1) / 2) * step);
+  const [own, row, bend] = down ? [0, height, height / 2] : [height, 0, height / 2];
+  const path = ends.map((x) => `M${width / 2} ${own} V${bend} H${x} V${row}`).join('');
+  const tips = (down ? ends : [width / 2]).map(
+    (x) => `M${x - 15} ${height - 22} L${x} ${height - 4} L${x + 15} ${height - 22}`,
+  );
+  const line = (color: string, wide: number): string =>
+    `<path d="${path}${tips.join('')}" fill="none" stroke="${color}" stroke-width="${wide}" stroke-linejoin="round" stroke-linecap="round"/>`;
+  return picture(
+    width,
+    height,
+    draw(() => line(INK, 16) + line('#ffc94a', 8)),
+  );
+}
+const BRANCH_X = MIDDLE - (3 * CARD[0] + 2 * GAP) / 2;
+
+const row = (name: string, y: number, more: Partial<ListProps> = {}) => (
+  <List
+    name={name}
+    item="BattleRogueSkillTreeItem"
+    layout="row"
+    gap={[GAP, 0]}
+    pivot={[0.5, 0]}
+    anchor
+    size={CARD}
+    {...moved([MIDDLE, y])}
+    {...more}
+  />
+);
+
+export default (
+  <Package name="BattleRogueSkillTree">
+    <Component name="BattleRogueSkillTreeItem" size={CARD} button={{ downValue: 0.97 }}>
+      <Controller name="ctrl" pages={['unknown', 'picked']} />
+      <Controller name="ctrl_type" pages={['own', 'front', 'excluded', 'next']} />
+      <Use name="sp_item" is="BattleUI/BattleRoguelikeItem" scale={SCALE} touchable={false} />
+      <Graph
+        name="img_dark"
+        shape="rect"
+        color="#180e38"
+        alpha={0.5}
+        radius={24}
+        size={[CARD[0], CARD[1] - 8]}
+        show={{ ctrl: [0], ctrl_type: [1, 2, 3] }}
+        touchable={false}
+      />
+      <Image name="img_picked" src={tag('已选过', 'confirm', 20)} at={[50, 332]} show={{ ctrl: [1] }} />
+      <Image
+        name="img_unpicked"
+        src={tag('未选过', 'off', 20)}
+        at={[50, 332]}
+        show={{ ctrl: [0], ctrl_type: [0, 1, 3] }}
+      />
+      <Image
+        name="img_excluded"
+        src={tag('互斥', 'danger', 20)}
+        at={[60, 332]}
+        show={{ ctrl: [0], ctrl_type: [2] }}
+      />
+      <RedPoint corner={[CARD[0], 6]} />
+    </Component>
+
+    <Component name="BattleRogueSkillTreeComp" size={[640, 1136]} opaque={false}>
+      <Controller name="ctrl" pages={4} />
+      <Controller name="ctrlb" pages={4} />
+      <Controller name="ctrlc" pages={['last', 'more']} />
+      <Text
+        name="txt_front"
+        text="先要选过"
+        {...style.tab}
+        at={[170, 24]}
+        size={[300, 36]}
+        show={{ ctrl: [1, 2, 3] }}
+      />
+      {row('list1', FRONT_Y)}
+      {[1, 2, 3].map((count) => (
+        <Group name={`gp_${count}`} show={{ ctrl: [count] }}>
+          <Image
+            name={`img_from${count}`}
+            src={branches(count, 90, false)}
+            at={[BRANCH_X, FRONT_Y + CARD[1] + 12]}
+          />
+        </Group>
+      ))}
+      <Use
+        name="sp_item"
+        is="BattleRogueSkillTreeItem"
+        pivot={[0.5, 0]}
+        anchor
+        scale={1.2}
+        {...moved([MIDDLE, OWN_Y])}
+      />
+      <Graph
+        name="sp_check"
+        shape="none"
+        size={[222, 427]}
+        touchable={false}
+        {...moved([MIDDLE - 111, OWN_Y])}
+      />
+
+      <Use name="comp_item" is="Common/C_ItemB" {...moved([52, OWN_Y + 140])} />
+      <Text
+        name="comp_item_tip"
+        text={'首次选中\n可领奖励'}
+        {...style.dense}
+        leading={6}
+        size={[180, 56]}
+        {...moved([12, OWN_Y + 254])}
+      />
+      <Use
+        name="red"
+        is="Common/C_RedPoint"
+        visible={false}
+        touchable={false}
+        {...moved([133, OWN_Y + 129])}
+      />
+      <Group name="gp_mutex">
+        <Image name="img_mutex" src={icon('cross-mark', 44)} {...moved([514, OWN_Y - 8])} />
+        <List
+          name="list2"
+          item="BattleRogueSkillTreeItem"
+          layout="row"
+          gap={[GAP, 0]}
+          size={CARD}
+          {...moved([446, OWN_Y + 42])}
+        />
+      </Group>
+
+      {[1, 2, 3].map((count) => (
+        <Group name={`gp_b_${count}`} show={{ ctrlb: [count] }}>
+          <Image
+            name={`img_to${count}`}
+            src={branches(count, 90, true)}
+            {...moved([BRANCH_X, NEXT_Y - 104])}
+          />
+        </Group>
+      ))}
+      {row('list3', NEXT_Y, { show: { ctrlc: [1] } })}
+    </Component>
+
+    <Component
+      name="BattleRogueSkillTreeMain"
+      size={[640, 1136]}
+      overflow="scroll"
+      scroll={{ direction: 'vertical' }}
+    >
+      <Use name="gp_close" is="CloseArea" follow={[{ to: 'comp', kinds: ['height'] }]} />
+      <Use name="comp" is="BattleRogueSkillTreeComp" />
+    </Component>
+    <Component name="CloseArea" size={[640, 1136]}>
+      <Graph shape="rect" color="#180e38" alpha={0.01} size={[640, 1136]} follow={['width', 'height']} />
+      <Text text="点击空白处关闭" {...style.dense} at={[170, 1080]} size={[300, 32]} follow="bottom-bottom" />
+    </Component>
+  </Package>
+);

@@ -1,0 +1,34 @@
+// Cards that need others in the same battle.
+
+import { Component, Image, List, Package, Text, Use } from '#screen/elements';
+import { icon } from '../kit/marks';
+import { Card, PopupPanel, Well } from '../kit/parts';
+import { style } from '../kit/text';
+
+const ROW = 512;
+
+export default (
+  <Package name="RogueSkillFetter">
+    <Component name="RogueSkillFetterItem" size={[ROW, 176]}>
+      <Card at={[0, 0]} size={[ROW, 170]} />
+      <Text name="skill_name" {...style.heading} at={[20, 8]} size={[470, 36]} autoSize="shrink" />
+      <Use name="skill_desc" is="Common/C_ScrollText" at={[16, 46]} size={[480, 56]} />
+      <Image name="img_link" src={icon('link', 32)} at={[18, 116]} />
+      <Use name="skill_condition" is="Common/C_ScrollText" at={[58, 104]} size={[438, 58]} />
+    </Component>
+    <Component name="RogueSkillFetterMain" size={[588, 820]}>
+      <PopupPanel title="组合技能" size={[588, 820]} />
+      <Well at={[28, 50]} size={[532, 726]} />
+      <List
+        name="list"
+        item="RogueSkillFetterItem"
+        layout="column"
+        gap={[0, 4]}
+        overflow="scroll"
+        scroll={{ direction: 'vertical' }}
+        at={[38, 60]}
+        size={[ROW, 706]}
+      />
+    </Component>
+  </Package>
+);

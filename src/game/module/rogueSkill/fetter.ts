@@ -1,0 +1,61 @@
+// Cards of a career that need others in the same battle.
+
+import { CompCntlr, cntlrOf, withCntlr } from '../../comp/compCntlr';
+import { PopupCntlr } from '../../comp/popup';
+import type { RogueOptionSettingRow } from '../../data/rows';
+import { rowsOf } from '../../data/tables';
+import { screenModule } from '../../framework/screenModule';
+import {
+  RogueSkillFetterBinder,
+  RogueSkillFetterItem,
+  RogueSkillFetterMain,
+} from '../../ui/RogueSkillFetter';
+import { CL_ListComp } from '../../utils/clListComp';
+
+const TEXT_COLOR = '#6e4727';
+const HERO_CARD = 1;
+/** Cards from here on belong to the tower. */
+const TOWER_CARDS = 10_000;
+
+class FetterCntlr extends CompCntlr<RogueSkillFetterItem, RogueOptionSettingRow> {
+  protected override onInited(): void {
+    cntlrOf(this._ui.skill_desc).setTextStyle(18, TEXT_COLOR);
+    cntlrOf(this._ui.skill_condition).setTextStyle(20, TEXT_COLOR);
+  }
+  protected override onRefresh(): void {
+    const { name, des, combineDescription } = this._data;
+    this._ui.skill_name.text = name;
+    cntlrOf(this._ui.skill_desc).refresh(des);
+    cntlrOf(this._ui.skill_condition).refresh(combineDescription);
+  }
+}
+class M_RogueSkillFetterItem extends withCntlr(RogueSkillFetterItem, FetterCntlr) {}
+
+export class RogueSkillFetterCntlr extends PopupCntlr<RogueSkillFetterMain, number> {
+  private _list!: CL_ListComp<RogueOptionSettingRow, M_RogueSkillFetterItem>;
+
+  constructor() {
+    super(RogueSkillFetterMain, { binder: RogueSkillFetterBinder, logic: [M_RogueSkillFetterItem] });
+  }
+  protected override onBuildComplete(): void {
+    super.onBuildComplete();
+    this._list = new CL_ListComp(
+      this.ui.list,
+      [],
+      this,
+      (row: RogueOptionSettingRow, cell: M_RogueSkillFetterItem) => cell.cntlr.refresh(row),
+    );
+  }
+  protected override onShow(): void {
+    this._list.refresh(
+      rowsOf('rogueOptionSetting').filter(
+        ({ id, combineDescription, cardType, job }) =>
+          id < TOWER_CARDS &&
+          combineDescription &&
+          Number(cardType) > HERO_CARD &&
+          Number(job) === this._data,
+      ),
+    );
+  }
+}
+export const RogueSkillFetterModule = screenModule(RogueSkillFetterCntlr);

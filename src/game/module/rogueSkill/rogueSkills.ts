@@ -1,0 +1,56 @@
+// The cards that a career can bring into a battle.
+
+import { bindBattleComponents } from '../../battle/view/hud/binder';
+import { cntlrOf } from '../../comp/compCntlr';
+import { PopupCntlr } from '../../comp/popup';
+import { screenModule } from '../../framework/screenModule';
+import type { BattleRogueSkillService, RogueSkillInfo } from '../../services/battle/towerServices';
+import { serviceOf } from '../../services/featureService';
+import {
+  BattleRogueSkillBinder,
+  type BattleRogueSkillItem,
+  BattleRogueSkillMain,
+} from '../../ui/BattleRogueSkill';
+import { CL_ListComp } from '../../utils/clListComp';
+import { ImagePathUtils } from '../../utils/imagePathUtils';
+
+const SKILLS = 10385;
+const TREE = 10386;
+export const rogueSkills = (): BattleRogueSkillService => serviceOf(SKILLS);
+
+export class BattleRogueSkillCntlr extends PopupCntlr<BattleRogueSkillMain, number> {
+  private _list!: CL_ListComp<RogueSkillInfo, BattleRogueSkillItem>;
+
+  constructor() {
+    super(BattleRogueSkillMain, { binder: BattleRogueSkillBinder });
+  }
+  protected override onBindGCompents(): void {
+    super.onBindGCompents();
+    bindBattleComponents();
+  }
+  protected override onBuildComplete(): void {
+    super.onBuildComplete();
+    this._list = new CL_ListComp(
+      this.ui.list,
+      [],
+      this,
+      (info: RogueSkillInfo, cell: BattleRogueSkillItem) => {
+        cell.ctrl.selectedIndex = info.state;
+        cell.comp_redPoint.visible = info.red;
+        cell.txt_lock.text = info.locktip;
+        if (info.rogueCfg) cntlrOf(cell.sp_item).refresh({ cfg: info.rogueCfg, isSuggest: false });
+      },
+    );
+    this._list.onClick((info) => this.openModule(TREE, info));
+  }
+  protected override onShow(): void {
+    this.updateView();
+  }
+  updateView(): void {
+    this.panel.titleUrl = ImagePathUtils.getCastleImg(`title_m_${this._data}`);
+    this._list.refresh(rogueSkills().getRogueSkillInfosByJob(this._data));
+  }
+}
+export const BattleRogueSkillModule = screenModule(BattleRogueSkillCntlr, [
+  [SKILLS, 'BattleRogueSkill_UPDATA_INFO', 'updateView'],
+]);

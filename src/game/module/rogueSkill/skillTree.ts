@@ -1,0 +1,97 @@
+// One card with those around it, and what the first use of it brings.
+
+import { bindBattleComponents } from '../../battle/view/hud/binder';
+import type { ItemCellCntlr } from '../../comp/common/items';
+import { cntlrOf } from '../../comp/compCntlr';
+import { PopupCntlr } from '../../comp/popup';
+import type { RogueOptionSettingRow } from '../../data/rows';
+import { screenModule } from '../../framework/screenModule';
+import type { RogueSkillInfo } from '../../services/battle/towerServices';
+import {
+  BattleRogueSkillTreeBinder,
+  type BattleRogueSkillTreeItem,
+  BattleRogueSkillTreeMain,
+} from '../../ui/BattleRogueSkillTree';
+import { CL_ListComp } from '../../utils/clListComp';
+import { rogueSkills } from './rogueSkills';
+
+type TreeCard = RogueSkillInfo['frontSkillTreeInfos'][number];
+const Place = { own: 0, front: 1, excluded: 2, next: 3 } as const;
+const CARD = 185;
+const GAP = 28;
+const Height = { last: 1136, more: 1830 } as const;
+
+function showCard(
+  cell: BattleRogueSkillTreeItem,
+  place: number,
+  selected: boolean,
+  cfg: RogueOptionSettingRow | undefined,
+): void {
+  cell.ctrl_type.selectedIndex = place;
+  cell.ctrl.selectedIndex = selected ? 1 : 0;
+  if (cfg) cntlrOf(cell.sp_item).refresh({ cfg, isSuggest: false });
+}
+
+export class BattleRogueSkillTreeCntlr extends PopupCntlr<BattleRogueSkillTreeMain, RogueSkillInfo> {
+  private _lists!: CL_ListComp<TreeCard, BattleRogueSkillTreeItem>[];
+
+  constructor() {
+    super(BattleRogueSkillTreeMain, { binder: BattleRogueSkillTreeBinder, inLayer: true });
+  }
+  protected override fullScreenPanel(): boolean {
+    return true;
+  }
+  protected override onBindGCompents(): void {
+    super.onBindGCompents();
+    bindBattleComponents();
+  }
+  protected override onBuildComplete(): void {
+    const { comp, gp_close } = this.ui;
+    this._lists = [comp.list1, comp.list2, comp.list3].map(
+      (list, i) =>
+        new CL_ListComp(list, [], this, ({ selected, rogueCfg }: TreeCard, cell: BattleRogueSkillTreeItem) =>
+          showCard(cell, i + 1, selected, rogueCfg),
+        ),
+    );
+    cntlrOf<ItemCellCntlr>(comp.comp_item).hasClick = false;
+    comp.comp_item.onClick(this.onClaim, this);
+    gp_close.onClick(this.closeMe, this);
+  }
+  protected override onShow(): void {
+    this.updateView();
+    this.ui.scrollPane?.scrollTop();
+  }
+  updateView(): void {
+    const { comp } = this.ui;
+    const {
+      frontSkillTreeInfos: front,
+      exclusionSkillTreeInfos: excluded,
+      nextSkillTreeInfos: next,
+    } = this._data;
+    const { selected, rewarded, rogueCfg, bonusItem } = this._data;
+    comp.ctrl.selectedIndex = front.length;
+    comp.ctrlb.selectedIndex = next.length;
+    comp.ctrlc.selectedIndex = next.length > 0 ? 1 : 0;
+    comp.height = next.length > 0 ? Height.more : Height.last;
+    [front, excluded, next].forEach((cards, i) => {
+      if (cards.length > 0) this._lists[i].owner.width = CARD * cards.length + GAP * (cards.length - 1);
+      this._lists[i].refresh(cards);
+    });
+    comp.list1.visible = front.length > 0;
+    comp.gp_mutex.visible = excluded.length > 0;
+    showCard(comp.sp_item, Place.own, selected, rogueCfg);
+    if (bonusItem) cntlrOf(comp.comp_item).setBonusItem(bonusItem);
+    comp.comp_item.visible = comp.comp_item_tip.visible = !rewarded;
+    comp.red.visible = selected && !rewarded;
+  }
+  private onClaim(): void {
+    const info = this._data;
+    if (!info.unlock || !info.selected || info.rewarded) return;
+    rogueSkills().SecretScriptRogueEventReward(Number(info.cfg.rogueSkillId), () => {
+      info.rewarded = true;
+      info.red = false;
+      if (this.isShow && this._data === info) this.updateView();
+    });
+  }
+}
+export const BattleRogueSkillTreeModule = screenModule(BattleRogueSkillTreeCntlr);
