@@ -246,7 +246,7 @@ export const houseSkills: SkillDesign[] = [
       needs: friends({ around: 320 }),
     },
     onEach(friends({ around: 320, most: 8 }), (friend) =>
-      add(friend, 'damageDown', '_skillParam_[0]', { ms: 6000 }),
+      add(friend, 'damageDown', '_skillParam_[0]*(0.8+0.2*_skillLevel_)', { ms: 6000 }),
     ),
     flash('up', self),
   ),

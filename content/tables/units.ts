@@ -230,6 +230,11 @@ export const unitRepressionSetting: UnitRepressionSettingRow[] = [
   damageReduce: 1500,
 }));
 
+/** Each level adds a fifth to what a skill does. */
+const HOUSE_SKILL_LEVELS = 10;
+const byLevel = (des: string): string =>
+  Array.from({ length: HOUSE_SKILL_LEVELS }, (_, i) => `${des}威力${100 + 20 * i}%。`).join('#');
+
 /** The house learns skills, the camps teach cards. */
 export const unitUnlockSetting: UnitUnlockSettingRow[] = [
   ...(
@@ -247,7 +252,7 @@ export const unitUnlockSetting: UnitUnlockSettingRow[] = [
     unlockSkill: String(skill),
     rogueCardId: 0,
     unlockCost: '',
-    des,
+    des: byLevel(des),
   })),
   ...careers.flatMap((career) =>
     (
@@ -270,10 +275,13 @@ export const unitUnlockSetting: UnitUnlockSettingRow[] = [
   ),
 ];
 
-export const baseSkillLevelSetting: BaseSkillLevelSettingRow[] = Array.from({ length: 10 }, (_, i) => ({
-  level: i + 1,
-  levelCost: i === 9 ? '' : `1:1:${2000 * (i + 1) ** 2}`,
-}));
+export const baseSkillLevelSetting: BaseSkillLevelSettingRow[] = Array.from(
+  { length: HOUSE_SKILL_LEVELS },
+  (_, i) => ({
+    level: i + 1,
+    levelCost: i + 1 === HOUSE_SKILL_LEVELS ? '' : `1:1:${2000 * (i + 1) ** 2}`,
+  }),
+);
 
 /** Forms that the house can take. */
 export const towerUnlockSetting: TowerUnlockSettingRow[] = (

@@ -7,6 +7,7 @@ import { PreviewAwardModule } from './award/previewAward';
 import { BattleResultModule } from './battleResult/battleResultModule';
 import { BuyGoodsModule } from './buy/buyGoods';
 import { BuyStaminaModule } from './buy/buyStamina';
+import { castleModules } from './castle/castleModules';
 import { ChallengeModule } from './challenge/challengeModule';
 import { ChallengeAbyssModule } from './challengeAbyss/challengeAbyss';
 import { ChapterRewardModule } from './chapterReward/chapterReward';
@@ -15,6 +16,7 @@ import { HeroStarUpgradeModule } from './hero/heroDetail';
 import { HeroModule } from './hero/heroTeam';
 import { HeroStarUpSuccModule } from './hero/starUpSucc';
 import { HeroRootModule } from './heroRoot/heroRoot';
+import { infoModules } from './info/infoModules';
 import { LevelHelpModule } from './levelHelp/levelHelp';
 import { LevelInfoModule } from './levelInfo/levelInfo';
 import { LevelSweepModule } from './levelSweep/levelSweep';
@@ -46,6 +48,8 @@ export const moduleClasses: Record<string, new () => GameModule> = {
   ModuleOpenModule,
   BattleResultModule,
   ...hostModules,
+  ...infoModules,
+  ...castleModules,
   HeroRootModule,
   HeroModule,
   HeroStarUpgradeModule,

@@ -1,0 +1,15 @@
+import { extPropNumMap, PropNumberType } from '../data/props';
+import { AttrData } from '../data/roleData';
+
+export interface AttrText {
+  name: string;
+  value: string;
+}
+
+/** A property as screens write it: shares in percent, the rest as it is. */
+export function attrText(propType: number, value: number, decimals = 2): AttrText {
+  const row = propType < 0 ? undefined : AttrData.getAttrCfgById(propType);
+  const name = propType < 0 ? (extPropNumMap[propType] ?? '') : (row?.name ?? '');
+  const plain = propType < 0 || row?.numberType === PropNumberType.NORMAL;
+  return { name, value: plain ? String(value) : `${(value / 100).toFixed(decimals)}%` };
+}

@@ -1,0 +1,244 @@
+// One building closely: a camp, or the house with its forms and skills.
+
+import { BonusItem } from '../../../framework/base/bonus';
+import { FloatTipsManager } from '../../../framework/panels/floatTips';
+import { bindBattleComponents } from '../../battle/view/hud/binder';
+import type { B_BattleRoguelikeItem } from '../../battle/view/hud/offer';
+import { attrText } from '../../comp/attrText';
+import { cntlrOf } from '../../comp/compCntlr';
+import { HeroFigure } from '../../comp/heroFigure';
+import { PopupCntlr } from '../../comp/popup';
+import { CastleData } from '../../data/castleData';
+import { BattleRogueData } from '../../data/levelData';
+import { PropIcon } from '../../data/props';
+import type { TowerUnlockSettingRow } from '../../data/rows';
+import { partsOf } from '../../data/tables';
+import { screenModule } from '../../framework/screenModule';
+import { bindRed } from '../../redPoint/typeIds';
+import { CASTLE_INFO_UPGRADE, type CastleInfo } from '../../services/castleService';
+import { serviceOf } from '../../services/featureService';
+import { BattleRoguelikeItem } from '../../ui/BattleUI';
+import { type AttrComp, CastleUpgradeBinder, CastleUpgradeMain } from '../../ui/CastleUpgrade';
+import type { C_AttrNum } from '../../ui/Common';
+import { CL_ListComp } from '../../utils/clListComp';
+import { ImagePathUtils } from '../../utils/imagePathUtils';
+import { lines } from '../../utils/lines';
+import { MatNotEnoughUtil } from '../../utils/matNotEnough';
+import { BASE, castleImg } from './castle';
+import { castle, type LevelRow, M_CastleUpgradeCampItem, M_CastleUpgradeItem } from './skillRows';
+
+const Id = { castle: 300, levels: 5, cards: 10385 } as const;
+const HP = 3;
+const LEVEL = -1;
+const tip = (text: string): void => FloatTipsManager.instance.addFloatTips(text);
+
+type Attribute = CastleInfo['attr'][number];
+
+export class CastleUpgradeCntlr extends PopupCntlr<CastleUpgradeMain, CastleInfo> {
+  private _id = 0;
+  /** Form of the house that was looked at last. */
+  private _form = 0;
+  private _figure!: HeroFigure;
+  private _attrs!: CL_ListComp<Attribute>;
+  private _baseAttrs!: CL_ListComp<Attribute>;
+  private _rows!: CL_ListComp<LevelRow>;
+  private _skills!: CL_ListComp<LevelRow>;
+  private _card: B_BattleRoguelikeItem | null = null;
+
+  constructor() {
+    super(CastleUpgradeMain, {
+      binder: CastleUpgradeBinder,
+      logic: [M_CastleUpgradeItem, M_CastleUpgradeCampItem],
+      inLayer: true,
+    });
+  }
+  protected override onBindGCompents(): void {
+    super.onBindGCompents();
+    bindBattleComponents();
+  }
+  protected override onBuildComplete(): void {
+    super.onBuildComplete();
+    const { ui } = this;
+    this.panel.bannerUrl = ImagePathUtils.getFGuiBg('castle', 'ShengJibj');
+    this._figure = new HeroFigure(ui.gp_buildings, 1);
+    this._attrs = new CL_ListComp(ui.list_attr, [], this, this.drawAttr);
+    this._baseAttrs = new CL_ListComp(ui.list_attr2, [], this, this.drawBaseAttr);
+    this._rows = new CL_ListComp(
+      ui.list_eff,
+      [],
+      this,
+      (row: LevelRow, cell) => {
+        cntlrOf(cell).cardHandler = (id: number) => this.showCard(id);
+        cntlrOf(cell).refresh(row);
+      },
+      false,
+    );
+    this._skills = new CL_ListComp(
+      ui.list_eff2,
+      [],
+      this,
+      (row: LevelRow, cell) => {
+        cntlrOf(cell).infoHandler = (text: string) => this.toggleInfo(text);
+        cntlrOf(cell).refresh(row);
+      },
+      false,
+    );
+    this._card = BattleRoguelikeItem.createInstance() as B_BattleRoguelikeItem | null;
+    if (this._card) {
+      ui.rogue.addChild(this._card);
+      this._card.setXY((ui.rogue.width - this._card.width) / 2, (ui.rogue.height - this._card.height) / 2);
+    }
+    ui.rogue.onClick(() => (ui.gu_rogue.visible = false));
+    ui.comp_panelbg.onClick(() => (ui.gp_camp_info.visible = false));
+    ui.btn_l.onClick(() => this.turn(-1));
+    ui.btn_r.onClick(() => this.turn(1));
+    ui.btn_lv_up.onClick(this.onLevelUp, this);
+    ui.btn_unlock.onClick(this.onUnlock, this);
+    ui.btn_battle.onClick(() => castle().changeCamp(BASE, this._form, () => tip('上阵成功')));
+    ui.btn_skillfetter.onClick(() => this.openModule(Id.cards, this.info.baseCfg.type));
+  }
+  protected override onShow(): void {
+    this._id = this._data.id;
+    this.ui.ctrl.selectedIndex = this.isBase ? 1 : 0;
+    this.bindCards();
+    this.refreshView();
+  }
+  protected override onHide(): void {
+    this._figure?.clear();
+    this._card = null;
+  }
+
+  private get isBase(): boolean {
+    return this._id === BASE;
+  }
+  private get info(): CastleInfo {
+    return castle().castleMapInfo![this._id];
+  }
+  private get forms(): TowerUnlockSettingRow[] {
+    return this.info.towerUnlockCfgList;
+  }
+  private bindCards(): void {
+    const red = this.ui.btn_skillfetter.getChild('comp_redPoint');
+    bindRed(red as any, this.isBase ? '' : 'BATTLE_ROGUE_SKILL', this.info.cfg.unitType);
+  }
+
+  refreshView(): void {
+    const { ui, info } = this;
+    ui.lb_desc.text = lines([info.baseCfg.des, info.baseCfg.des1].filter(Boolean).join('\n'));
+    cntlrOf(ui.comp_power).refresh(info.power);
+    this.showLevelUp(info);
+    if (this.isBase) this.showBase(info);
+    else this.showCamp(info);
+  }
+  private showLevelUp({ lv, cfg, costGold, costExp, canUp }: CastleInfo): void {
+    const { ui } = this;
+    const more = lv < (cfg.campLvMax ?? 0);
+    ui.btn_lv_up.visible = ui.sp_check1.visible = ui.sp_check2.visible = more;
+    cntlrOf(ui.sp_check1).setBonusItem(costExp);
+    cntlrOf(ui.sp_check2).setBonusItem(costGold);
+    const red = ui.btn_lv_up.getChild('comp_redPoint');
+    if (red) red.visible = more && canUp;
+  }
+  private levelRows({ lv, unlockCfgList }: CastleInfo): LevelRow[] {
+    return unlockCfgList.map((row) => ({ row, level: lv }));
+  }
+  private showArrows(place: number, count: number): void {
+    this.ui.btn_l.visible = place > 0;
+    this.ui.btn_r.visible = place < count - 1;
+  }
+
+  private showCamp(info: CastleInfo): void {
+    const { ui } = this;
+    const { castleUpInfo: camps } = castle();
+    this.panel.titleUrl = castleImg(`title_${info.id}`);
+    ui.img_buildings.url = castleImg(`buildings_${info.id}`);
+    this._attrs.refresh(info.attr);
+    this._rows.refresh(this.levelRows(info));
+    this.showArrows(
+      camps.findIndex(({ id }) => id === info.id),
+      camps.length,
+    );
+  }
+  private drawAttr({ propType, propValue }: Attribute, cell: C_AttrNum): void {
+    const { name, value } = attrText(Number(propType), propValue);
+    cell.ctrl.selectedIndex = 1;
+    cell.txt_value.visible = false;
+    cell.txt_name.text = `${name}：`;
+    cell.txt_r_value.text = value;
+    cell.loader_icon.url = `ui://Common/${PropIcon[Number(propType)]}`;
+  }
+
+  private showBase(info: CastleInfo): void {
+    const { ui, forms } = this;
+    const { campType, unlockTypeList = [] } = info.cdata;
+    this._form ||= campType ?? forms[0].id;
+    const place = forms.findIndex(({ id }) => id === this._form);
+    const form = forms[place];
+    this.panel.titleUrl = castleImg(form.showText);
+    this._figure.showAvatar(form.effectAvatar);
+    this._baseAttrs.refresh(info.attr.filter(({ propType }) => [LEVEL, HP].includes(Number(propType))));
+    this._skills.refresh(this.skillsOf(info, place));
+    const unlocked = unlockTypeList.includes(form.id);
+    const inUse = unlocked && form.id === campType;
+    ui.sp_check3.visible = Boolean(form.unitType) && !unlocked;
+    if (form.unitType) cntlrOf(ui.sp_check3).setCost(form.unitType);
+    ui.btn_unlock.visible = !unlocked;
+    ui.btn_battle.visible = unlocked && !inUse;
+    ui.img_inbattle.visible = inUse;
+    this.showArrows(place, forms.length);
+  }
+  /** The first form shows all skills, the others those that they grant. */
+  private skillsOf(info: CastleInfo, place: number): LevelRow[] {
+    const rows = this.levelRows(info);
+    if (place === 0) return rows;
+    const ids = CastleData.getCampSkillId2IdMap(BASE);
+    const granted = partsOf(this.forms[place].effectSkill).map((skill) => ids.get(Number(skill)));
+    return rows.filter(({ row }) => granted.includes(row.id));
+  }
+  private drawBaseAttr({ propType, propValue }: Attribute, cell: AttrComp): void {
+    const { name, value } = attrText(Number(propType), propValue);
+    cell.txt_name.text = `${name}：`;
+    cell.txt_value.text = value;
+    cell.loader_icon.url = `ui://Common/${PropIcon[Number(propType)]}`;
+  }
+
+  private turn(by: number): void {
+    if (this.isBase) {
+      const place = this.forms.findIndex(({ id }) => id === this._form);
+      this._form = this.forms[place + by]?.id ?? this._form;
+    } else {
+      const { castleUpInfo: camps } = castle();
+      const next = camps[camps.findIndex(({ id }) => id === this._id) + by];
+      if (!next?.open) return;
+      this._id = next.id;
+      this.bindCards();
+    }
+    this.refreshView();
+  }
+  private onLevelUp(): void {
+    const { costExp, costGold } = this.info;
+    const cost = [costExp, costGold].filter((item) => item instanceof BonusItem);
+    if (!MatNotEnoughUtil.tryShowMatWayNotEnough(cost)) castle().levelUp(this._id, 0, () => tip('升级成功'));
+  }
+  private onUnlock(): void {
+    const { unitType, unlockLv, unlockDungeon, id } = this.forms.find((form) => form.id === this._form)!;
+    if (MatNotEnoughUtil.tryShowMatWayNotEnough(unitType)) return;
+    if (this.info.lv < unlockLv) tip(`基地达到${unlockLv}级`);
+    else if (serviceOf(Id.levels).getCurrLevel() < unlockDungeon) tip(`通关关卡${unlockDungeon}`);
+    else castle().unlockCamp(id, () => tip('解锁成功'));
+  }
+  private showCard(id: number): void {
+    const cfg = BattleRogueData.getRogueOptionCfg(id);
+    if (!cfg || !this._card) return;
+    this._card.cntlr.refresh({ cfg, isSuggest: false });
+    this.ui.gu_rogue.visible = true;
+  }
+  private toggleInfo(text: string): void {
+    const { gp_camp_info: bubble, lb_camp_info: label } = this.ui;
+    bubble.visible = !bubble.visible && text !== '';
+    label.text = text;
+  }
+}
+export const CastleUpgradeModule = screenModule(CastleUpgradeCntlr, [
+  [Id.castle, CASTLE_INFO_UPGRADE, 'refreshView'],
+]);

@@ -1,0 +1,86 @@
+// The player's land: the house and the camps.
+
+import { bindLogic, CompCntlr, cntlrOf, withCntlr } from '../../comp/compCntlr';
+import { GameCntlr } from '../../framework/gameCntlr';
+import type { GameModule } from '../../framework/gameModule';
+import { GameModuleMgr } from '../../framework/gameModuleMgr';
+import { screenModule } from '../../framework/screenModule';
+import { bindRed } from '../../redPoint/typeIds';
+import { CASTLE_INFO_UPGRADE, type CastleInfo, type CastleService } from '../../services/castleService';
+import { isModuleOpen, MOE_NEW_MODULE_OPEN } from '../../services/moduleOpenService';
+import { CastleBinder, CastleItem, CastleMain } from '../../ui/Castle';
+import { CL_AListComp } from '../../utils/clListComp';
+import { ImagePathUtils } from '../../utils/imagePathUtils';
+
+const Id = { castle: 300, building: 10307, modules: 4 } as const;
+export const BASE = 6;
+export const castleImg = ImagePathUtils.getCastleImg;
+
+class BuildingCardCntlr extends CompCntlr<CastleItem, CastleInfo> {
+  protected override onRefresh(): void {
+    const { id, lv, power, open } = this._data;
+    const ui = this._ui;
+    const isBase = id === BASE;
+    ui.img_name.url = castleImg(`name_${id}`);
+    ui.img_buildings.url = castleImg(`buildings_s${id}`);
+    ui.img_bg1.visible = isBase;
+    ui.img_bg2.visible = !isBase;
+    (isBase ? ui.img_bg1 : ui.img_bg2).url = castleImg(isBase ? 'banner_1' : 'banner_0');
+    ui.txt_lv.text = `Lv${lv}`;
+    cntlrOf(ui.comp_power).refresh(power);
+    bindRed(ui.comp_redPoint, 'CASTLE_CAN_LEVEL_UP_ITEM', id);
+    ui.grayed = !open;
+  }
+}
+export class M_CastleItem extends withCntlr(CastleItem, BuildingCardCntlr) {}
+
+export class CastleCntlr extends GameCntlr<CastleMain> {
+  private _list!: CL_AListComp<CastleInfo>;
+
+  constructor() {
+    super(CastleMain);
+  }
+  protected override getLayerType(): string {
+    return 'lobby';
+  }
+  protected override hasMask(): boolean {
+    return false;
+  }
+  protected override onBindGCompents(): void {
+    CastleBinder.bindAll();
+    bindLogic(M_CastleItem);
+  }
+  protected override onBuildComplete(): void {
+    this.ui.img_bg.url = ImagePathUtils.getFGuiBg('castle', 'ChengBaobj');
+    this._list = new CL_AListComp<CastleInfo>(
+      this.ui.list_castle,
+      [],
+      this,
+      (info, cell) => cntlrOf(cell).refresh(info),
+      true,
+      null,
+    ).onClick((info) => {
+      if (isModuleOpen(info.openModuleId, true)) GameModuleMgr.me.openModule(Id.building, info);
+    }) as CL_AListComp<CastleInfo>;
+  }
+  protected override onShow(): void {
+    this.refreshView();
+  }
+  protected override onHide(): void {
+    this._list?.dispose();
+  }
+  refreshView(): void {
+    this._list.refresh((this.serivce as CastleService).castleInfo);
+  }
+}
+
+const Watching: new () => GameModule<CastleCntlr> = screenModule(CastleCntlr, [
+  [Id.modules, MOE_NEW_MODULE_OPEN, 'refreshView'],
+  [Id.castle, CASTLE_INFO_UPGRADE, 'refreshView'],
+]);
+export class CastleModule extends Watching {
+  override open(data: unknown): void {
+    (this.serivce as CastleService).open();
+    super.open(data);
+  }
+}

@@ -1,0 +1,90 @@
+// The next level of a skill of the house; and cards that a camp teaches for a price.
+
+import { BonusWrapper } from '../../../framework/base/bonus';
+import { FloatTipsManager } from '../../../framework/panels/floatTips';
+import { bindBattleComponents } from '../../battle/view/hud/binder';
+import type { B_BattleRoguelikeItem } from '../../battle/view/hud/offer';
+import { cntlrOf } from '../../comp/compCntlr';
+import { PopupCntlr } from '../../comp/popup';
+import { rewardList } from '../../comp/rewardList';
+import { CastleData } from '../../data/castleData';
+import { BattleRogueData } from '../../data/levelData';
+import type { UnitUnlockSettingRow } from '../../data/rows';
+import { GameModuleMgr } from '../../framework/gameModuleMgr';
+import { screenModule } from '../../framework/screenModule';
+import { CASTLE_INFO_UPGRADE } from '../../services/castleService';
+import { BattleRoguelikeItem } from '../../ui/BattleUI';
+import { CastleUnlockSkillBinder, CastleUnlockSkillMain } from '../../ui/CastleUnlockSkill';
+import { CastleUpgradeSkillBinder, CastleUpgradeSkillMain } from '../../ui/CastleUpgradeSkill';
+import { MatNotEnoughUtil } from '../../utils/matNotEnough';
+import { castle, formIcon, skillLevel, skillText } from './skillRows';
+
+const Id = { castle: 300, building: 10307 } as const;
+const tip = (text: string): void => FloatTipsManager.instance.addFloatTips(text);
+
+export class CastleUpgradeSkillCntlr extends PopupCntlr<CastleUpgradeSkillMain, UnitUnlockSettingRow> {
+  constructor() {
+    super(CastleUpgradeSkillMain, { binder: CastleUpgradeSkillBinder });
+  }
+  private get cost(): string {
+    return CastleData.getBaseSkillLevelCfg(skillLevel(this._data))?.levelCost ?? '';
+  }
+  protected override onBuildComplete(): void {
+    super.onBuildComplete();
+    this.ui.btn_battle.onClick(() => {
+      if (skillLevel(this._data) >= castle().skillMaxLv) tip('已满级');
+      else if (!MatNotEnoughUtil.tryShowMatWayNotEnough(this.cost))
+        castle().levelUpSkill(this._data.id, () => tip('升级成功'));
+    });
+  }
+  protected override onShow(): void {
+    this.refreshView();
+  }
+  refreshView(): void {
+    const { ui, _data: row, cost } = this;
+    const level = skillLevel(row);
+    ui.lb_curr.text = skillText(row, level);
+    ui.lb_next.text = skillText(row, level + 1);
+    ui.img_camp.url = formIcon(row);
+    ui.sp_check.visible = cost !== '';
+    if (cost) cntlrOf(ui.sp_check).setCost(cost);
+  }
+}
+export const CastleUpgradeSkillModule = screenModule(CastleUpgradeSkillCntlr, [
+  [Id.castle, CASTLE_INFO_UPGRADE, 'refreshView'],
+]);
+
+export class CastleUnlockSkillCntlr extends PopupCntlr<CastleUnlockSkillMain, UnitUnlockSettingRow> {
+  constructor() {
+    super(CastleUnlockSkillMain, { binder: CastleUnlockSkillBinder });
+  }
+  protected override onBindGCompents(): void {
+    super.onBindGCompents();
+    bindBattleComponents();
+  }
+  protected override onBuildComplete(): void {
+    super.onBuildComplete();
+    this.ui.btn_unlock.onClick(() => {
+      const { id, unlockCost } = this._data;
+      if (MatNotEnoughUtil.tryShowMatWayNotEnough(unlockCost)) {
+        this.closeMe();
+        GameModuleMgr.me.closeModule(Id.building);
+      } else
+        castle().CampSkillUnlock(id, () => {
+          tip('解锁成功');
+          this.closeMe();
+        });
+    });
+  }
+  protected override onShow(): void {
+    rewardList(this.ui.list).refresh(
+      BonusWrapper.parseFromString(this._data.unlockCost, true).getAllBonuses(),
+    );
+    const cfg = BattleRogueData.getRogueOptionCfg(this._data.rogueCardId);
+    const card = BattleRoguelikeItem.createInstance() as B_BattleRoguelikeItem | null;
+    if (!cfg || !card) return;
+    card.cntlr.refresh({ cfg, isSuggest: false });
+    this.ui.sp_item.addChild(card);
+  }
+}
+export const CastleUnlockSkillModule = screenModule(CastleUnlockSkillCntlr);
