@@ -97,6 +97,8 @@ export async function buildScreens(
 function register(context: ScreenContext, { pkg, name, id }: Draft): void {
   const ids = new Set<string>();
   const names = new Set<string>();
+  // Packages may share components; each gives them ids of its own.
+  pkg.children = pkg.children.map((element) => ({ ...element, props: { ...element.props } }));
   for (const element of pkg.children) {
     const itemName: string = element.props.name;
     element.props.id ??=
