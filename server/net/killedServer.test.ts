@@ -30,6 +30,12 @@ async function start(): Promise<string> {
   return `ws://localhost:${port}`;
 }
 
+async function kill(): Promise<void> {
+  const dead = new Promise((next) => child.once('exit', next));
+  child.kill('SIGKILL');
+  await dead;
+}
+
 it('a server killed among requests keeps all that it answered and repeats nothing', async () => {
   const net = new NetManager();
   net.on(NetEvent.CONNECTED, () => {
@@ -44,16 +50,14 @@ it('a server killed among requests keeps all that it answered and repeats nothin
     message.writeInt(sent.length);
     sent.push(sent.length);
     net.send(message, (reply) => answered.push(reply.readInt()));
-  }, 1);
+  }, 5);
 
-  for (let kill = 0; kill < KILLS; kill++) {
+  for (let round = 0; round < KILLS; round++) {
     net.connectToServer(await start());
     const before = answered.length;
     await vi.waitFor(() => expect(answered.length).toBeGreaterThan(before + 20), { timeout: 10_000 });
     await new Promise((next) => setTimeout(next, Math.random() * 20));
-    const dead = new Promise((next) => child.once('exit', next));
-    child.kill('SIGKILL');
-    await dead;
+    await kill();
     const store = new Store(folder);
     const kept = new Map(store.cellsOf(1).map(([, number, times]) => [number, times]));
     store.close();
@@ -64,6 +68,7 @@ it('a server killed among requests keeps all that it answered and repeats nothin
   await vi.waitFor(() => expect(answered).toHaveLength(sent.length), { timeout: 10_000 });
   net.dispose();
   net.close();
+  await kill();
 
   const store = new Store(folder);
   const all = store.cellsOf(1).filter(([type]) => type === COUNTS);

@@ -3,7 +3,7 @@
 
 import fs from 'node:fs';
 import path from 'node:path';
-import Database from 'better-sqlite3';
+import { Sqlite } from './sqlite';
 
 export interface PlayerRow {
   uid: number;
@@ -15,6 +15,11 @@ export interface PlayerRow {
   profile: string;
 }
 export type CellRow = [type: number, id: number, value: string];
+interface Cell {
+  type: number;
+  id: number;
+  value: string;
+}
 
 const SCHEMA = `
 CREATE TABLE IF NOT EXISTS players (
@@ -53,115 +58,95 @@ CREATE TABLE IF NOT EXISTS shared (
 const KEPT_ANSWERS = 100;
 
 export class Store {
-  readonly db: Database.Database;
-  private readonly _statements = new Map<string, Database.Statement>();
+  readonly db: Sqlite;
 
   constructor(dataDir: string) {
     fs.mkdirSync(dataDir, { recursive: true });
-    this.db = new Database(path.join(dataDir, 'game.sqlite'));
-    this.db.pragma('journal_mode = WAL');
-    this.db.pragma('synchronous = NORMAL');
+    this.db = new Sqlite(path.join(dataDir, 'game.sqlite'));
     this.db.exec(SCHEMA);
   }
 
   close(): void {
     this.db.close();
   }
-
   transaction<T>(work: () => T): T {
-    return this.db.transaction(work).immediate();
+    return this.db.transaction(work);
   }
 
   findPlayer(account: string, zone: number): PlayerRow | undefined {
-    return this.run('SELECT * FROM players WHERE account = ? AND zone = ?').get(account, zone) as PlayerRow;
+    return this.db.get('SELECT * FROM players WHERE account = ? AND zone = ?', account, zone);
   }
   findByUid(uid: number): PlayerRow | undefined {
-    return this.run('SELECT * FROM players WHERE uid = ?').get(uid) as PlayerRow;
+    return this.db.get('SELECT * FROM players WHERE uid = ?', uid);
   }
   findByName(nickname: string): PlayerRow | undefined {
-    return this.run('SELECT * FROM players WHERE nickname = ?').get(nickname) as PlayerRow;
+    return this.db.get('SELECT * FROM players WHERE nickname = ?', nickname);
   }
   playersOf(account: string): (PlayerRow & { seen: number })[] {
-    return this.run('SELECT * FROM players WHERE account = ? ORDER BY seen DESC').all(account) as never;
+    return this.db.all('SELECT * FROM players WHERE account = ? ORDER BY seen DESC', account);
   }
   allPlayers(zone: number): PlayerRow[] {
-    return this.run('SELECT * FROM players WHERE zone = ?').all(zone) as PlayerRow[];
+    return this.db.all('SELECT * FROM players WHERE zone = ?', zone);
   }
 
   /** Fails when the nickname is taken. */
   createPlayer(account: string, zone: number, nickname: string, now: number): number {
-    const { lastInsertRowid } = this.run(
-      'INSERT INTO players (account, zone, nickname, created, seen) VALUES (?, ?, ?, ?, ?)',
-    ).run(account, zone, nickname, now, now);
-    return Number(lastInsertRowid);
+    const sql = 'INSERT INTO players (account, zone, nickname, created, seen) VALUES (?, ?, ?, ?, ?)';
+    return this.db.run(sql, account, zone, nickname, now, now);
   }
   saveProfile(uid: number, nickname: string, profile: object): void {
-    this.run('UPDATE players SET nickname = ?, profile = ? WHERE uid = ?').run(
-      nickname,
-      JSON.stringify(profile),
-      uid,
-    );
+    const text = JSON.stringify(profile);
+    this.db.run('UPDATE players SET nickname = ?, profile = ? WHERE uid = ?', nickname, text, uid);
   }
   markSeen(uid: number, now: number): void {
-    this.run('UPDATE players SET seen = ? WHERE uid = ?').run(now, uid);
+    this.db.run('UPDATE players SET seen = ? WHERE uid = ?', now, uid);
   }
 
   cellsOf(uid: number): CellRow[] {
-    return this.run('SELECT type, id, value FROM cells WHERE uid = ?').raw().all(uid) as CellRow[];
+    return this.db
+      .all<Cell>('SELECT type, id, value FROM cells WHERE uid = ?', uid)
+      .map(({ type, id, value }) => [type, id, value]);
   }
   cell(uid: number, type: number, id: number): string | undefined {
-    return this.run('SELECT value FROM cells WHERE uid = ? AND type = ? AND id = ?')
-      .pluck()
-      .get(uid, type, id) as string | undefined;
+    const sql = 'SELECT type, id, value FROM cells WHERE uid = ? AND type = ? AND id = ?';
+    return this.db.get<Cell>(sql, uid, type, id)?.value;
   }
   /** An empty text deletes the cell. */
   saveCell(uid: number, type: number, id: number, value: string): void {
-    if (value === '') this.run('DELETE FROM cells WHERE uid = ? AND type = ? AND id = ?').run(uid, type, id);
-    else this.run('INSERT OR REPLACE INTO cells VALUES (?, ?, ?, ?)').run(uid, type, id, value);
+    if (value === '') this.db.run('DELETE FROM cells WHERE uid = ? AND type = ? AND id = ?', uid, type, id);
+    else this.db.run('INSERT OR REPLACE INTO cells VALUES (?, ?, ?, ?)', uid, type, id, value);
   }
 
   answerOf(uid: number, key: number): Uint8Array | undefined {
-    return this.run('SELECT reply FROM answers WHERE uid = ? AND key = ?')
-      .pluck()
-      .get(uid, key) as Uint8Array;
+    const sql = 'SELECT reply FROM answers WHERE uid = ? AND key = ?';
+    return this.db.get<{ reply: Uint8Array }>(sql, uid, key)?.reply;
   }
   saveAnswer(uid: number, key: number, reply: Uint8Array): void {
-    this.run('INSERT INTO answers (uid, key, reply) VALUES (?, ?, ?)').run(uid, key, reply);
+    this.db.run('INSERT INTO answers (uid, key, reply) VALUES (?, ?, ?)', uid, key, reply);
     // Now and then; by chance, so that every player's turn comes.
     if (Math.random() * KEPT_ANSWERS >= 1) return;
-    this.run(
+    this.db.run(
       `DELETE FROM answers WHERE uid = ? AND number <= (
          SELECT number FROM answers WHERE uid = ? ORDER BY number DESC LIMIT 1 OFFSET ${KEPT_ANSWERS})`,
-    ).run(uid, uid);
+      uid,
+      uid,
+    );
   }
 
   /** What belongs to no single player: friendships, chat, records. */
   shared<T>(topic: string, id: string | number): T | null {
-    const text = this.run('SELECT value FROM shared WHERE topic = ? AND id = ?')
-      .pluck()
-      .get(topic, String(id));
-    return text ? JSON.parse(text as string) : null;
+    const sql = 'SELECT value FROM shared WHERE topic = ? AND id = ?';
+    const row = this.db.get<{ value: string }>(sql, topic, String(id));
+    return row ? JSON.parse(row.value) : null;
   }
   allShared<T>(topic: string): [string, T][] {
-    const rows = this.run('SELECT id, value FROM shared WHERE topic = ?').raw().all(topic) as [
-      string,
-      string,
-    ][];
-    return rows.map(([id, value]) => [id, JSON.parse(value)]);
+    return this.db
+      .all<{ id: string; value: string }>('SELECT id, value FROM shared WHERE topic = ?', topic)
+      .map(({ id, value }) => [id, JSON.parse(value)]);
   }
   saveShared(topic: string, id: string | number, value: unknown): void {
-    if (value === null) this.run('DELETE FROM shared WHERE topic = ? AND id = ?').run(topic, String(id));
+    if (value === null) this.db.run('DELETE FROM shared WHERE topic = ? AND id = ?', topic, String(id));
     else
-      this.run('INSERT OR REPLACE INTO shared VALUES (?, ?, ?)').run(
-        topic,
-        String(id),
-        JSON.stringify(value),
-      );
-  }
-
-  private run(sql: string): Database.Statement {
-    let statement = this._statements.get(sql);
-    if (!statement) this._statements.set(sql, (statement = this.db.prepare(sql)));
-    return statement;
+      this.db.run('INSERT OR REPLACE INTO shared VALUES (?, ?, ?)', topic, String(id), JSON.stringify(value));
   }
 }

@@ -19,7 +19,7 @@ const VALUES: Record<number, string> = {
 };
 const ranked = (type: number): string =>
   `SELECT *, ${VALUES[type] ?? refuse(`no ranking ${type}`)} AS score FROM players
-   WHERE score > 0 AND (zone = :zone OR :zone = ${ALL_ZONES})`;
+   WHERE score > 0 AND (zone = ?1 OR ?1 = ${ALL_ZONES})`;
 
 interface Row {
   uid: number;
@@ -34,9 +34,7 @@ interface Row {
 function list({ player, now, world }: Turn, type: number, everywhere: boolean): GenUserRankData[] {
   settleZone(world, player.zone, now);
   const zone = everywhere ? ALL_ZONES : player.zone;
-  const rows = world.store.db
-    .prepare(`${ranked(type)} ORDER BY score DESC, uid LIMIT ${MOST}`)
-    .all({ zone }) as Row[];
+  const rows = world.store.db.all<Row>(`${ranked(type)} ORDER BY score DESC, uid LIMIT ${MOST}`, zone);
   return rows.map((row) => {
     const rank = new GenUserRankData();
     rank.userInfo = publicInfo({ ...row, profile: JSON.parse(row.profile) as Profile });
@@ -46,7 +44,7 @@ function list({ player, now, world }: Turn, type: number, everywhere: boolean): 
 }
 /** Place 0: not on the list. */
 function own({ player, world }: Turn, type: number) {
-  const scores = world.store.db.prepare(ranked(type)).all({ zone: player.zone }) as Row[];
+  const scores = world.store.db.all<Row>(ranked(type), player.zone);
   const rankValue = scores.find(({ uid }) => uid === player.uid)?.score ?? 0;
   const better = scores.filter(
     ({ score, uid }) => score > rankValue || (score === rankValue && uid < player.uid),

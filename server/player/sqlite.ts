@@ -1,0 +1,77 @@
+// One database file that only one server writes. The engine is WebAssembly: it runs wherever Node does.
+
+import fs from 'node:fs';
+import sqlite, { type Statement } from 'node-sqlite3-wasm';
+
+type Value = number | string | Uint8Array | null;
+
+function isAlive(pid: number): boolean {
+  try {
+    process.kill(pid, 0);
+    return true;
+  } catch (error) {
+    return (error as NodeJS.ErrnoException).code === 'EPERM';
+  }
+}
+
+export class Sqlite {
+  private readonly _db: InstanceType<typeof sqlite.Database>;
+  private readonly _statements = new Map<string, Statement>();
+
+  constructor(private readonly _file: string) {
+    this.claim();
+    this._db = new sqlite.Database(_file);
+    // The journal is kept and the file held: commits are quickest so, and still safe when the power fails.
+    for (const setting of ['locking_mode = EXCLUSIVE', 'journal_mode = TRUNCATE', 'synchronous = NORMAL'])
+      this._db.exec(`PRAGMA ${setting}`);
+  }
+
+  /** A killed server leaves its lock behind; a living one keeps its file. */
+  private claim(): void {
+    const owner = `${this._file}.owner`;
+    const pid = fs.existsSync(owner) ? Number(fs.readFileSync(owner, 'utf8')) : 0;
+    if (pid > 0 && pid !== process.pid && isAlive(pid))
+      throw new Error(`${this._file} belongs to a running server (process ${pid}); choose another DATA_DIR`);
+    fs.rmSync(`${this._file}.lock`, { recursive: true, force: true });
+    fs.writeFileSync(owner, String(process.pid));
+  }
+  close(): void {
+    for (const statement of this._statements.values()) statement.finalize();
+    this._statements.clear();
+    this._db.close();
+    fs.rmSync(`${this._file}.owner`, { force: true });
+  }
+
+  exec(sql: string): void {
+    this._db.exec(sql);
+  }
+  /** Answers the id of the inserted row. */
+  run(sql: string, ...values: Value[]): number {
+    return Number(this.statement(sql).run(values).lastInsertRowid);
+  }
+  all<T>(sql: string, ...values: Value[]): T[] {
+    return this.statement(sql).all(values) as T[];
+  }
+  get<T>(sql: string, ...values: Value[]): T | undefined {
+    return (this.statement(sql).get(values) as T | null) ?? undefined;
+  }
+
+  /** All or nothing. */
+  transaction<T>(work: () => T): T {
+    this._db.exec('BEGIN IMMEDIATE');
+    try {
+      const result = work();
+      this._db.exec('COMMIT');
+      return result;
+    } catch (error) {
+      if (this._db.inTransaction) this._db.exec('ROLLBACK');
+      throw error;
+    }
+  }
+
+  private statement(sql: string): Statement {
+    let statement = this._statements.get(sql);
+    if (!statement) this._statements.set(sql, (statement = this._db.prepare(sql)));
+    return statement;
+  }
+}
