@@ -3,6 +3,7 @@
 import { addFirstFonts, setFontFamilies } from './engine/text/fonts';
 import { reportError } from './framework/base/report';
 import { registerRecords } from './genlib/registerRecords';
+import { tellBootFailure } from './login/bootWatch';
 import { setupEnvironment } from './login/environment/environment';
 import { LoginEntry } from './login/loginEntry';
 import { setMainLoader } from './projectCore/config/bootTaskUtils';
@@ -38,7 +39,9 @@ async function start(): Promise<void> {
     const { installTestHandle } = await import('./login/environment/testHandle');
     installTestHandle();
   }
-  EngineStarer.start(new Engine2DStarter(640, 1136, FRAME_RATE), entry);
+  EngineStarer.start(new Engine2DStarter(640, 1136, FRAME_RATE), entry, (error) =>
+    tellBootFailure('engine', error),
+  );
 }
 
-void start();
+start().catch((error) => tellBootFailure('page', error));

@@ -11,9 +11,10 @@ import {
   WebConnectionLostHandlerCommand,
 } from '../projectCore/boot/connectionCommands';
 import { InitGlobalErrorCaughtCommand } from '../projectCore/boot/loadCommands';
-import { installErrorLog, Loggers } from '../projectCore/logs/loggers';
+import { installErrorLog } from '../projectCore/logs/loggers';
 import { LogHelper } from '../projectCore/logs/logHelper';
 import { AppEnvironment, HostEnvironment } from '../projectCore/starter/environment';
+import { watchBoot } from './bootWatch';
 import { ConnectToServerCommand } from './cmd/connectToServerCommand';
 import {
   type BootContent,
@@ -89,8 +90,9 @@ export class LoginEntry {
     LayerManager.instance.stage.pointer.multiTouch = false;
     this._cmd = new LoginBootCommand();
     this._cmd.on('ACE_SUCCEED', this.onBootSuccess, this);
-    this._cmd.on('ACE_FAILED', this.onBootFailed, this);
+    this._cmd.on('ACE_FAILED', this.clearCommand, this);
     this._cmd.init({});
+    watchBoot(this._cmd);
     this._cmd.execute();
   }
 
@@ -98,14 +100,9 @@ export class LoginEntry {
     console.log('login boot success!');
     this.clearCommand();
   }
-  onBootFailed(): void {
-    const message = this._cmd?.getFailMsg();
-    this.clearCommand();
-    Loggers.error(`login entry boot error!${message}`);
-  }
   clearCommand(): void {
     this._cmd?.off('ACE_SUCCEED', this.onBootSuccess, this);
-    this._cmd?.off('ACE_FAILED', this.onBootFailed, this);
+    this._cmd?.off('ACE_FAILED', this.clearCommand, this);
     this._cmd = null;
   }
 }

@@ -100,6 +100,15 @@ export class AppCommandGroup<C = any> extends AppSimpleCommand<C> {
     return this.commands().reduce((sum, command) => sum + command.getTotalWeight(), 0);
   }
 
+  /** Names of the commands that have begun and not ended: what a start that stands still waits for. */
+  get unfinished(): string[] {
+    return this._steps
+      .slice(0, this._at + 1)
+      .filter((step) => step !== 'barrier')
+      .filter((step) => !this._done.has(step) && !step.hasSuccess())
+      .map((step) => step.getName());
+  }
+
   getLeftCommandWeight(): number {
     return this.commands().reduce(
       (sum, command) => sum + (this._done.has(command) ? 0 : command.getTotalWeight()),

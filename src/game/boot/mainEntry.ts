@@ -5,10 +5,11 @@ import type { AppCommandGroup } from '../../framework/base/commands';
 import { AsyncLoadPanel } from '../../framework/panels/asyncPanels';
 import { DefaultPanelOpenEffectDecorator } from '../../framework/panels/panelDecorators';
 import { ServiceBase } from '../../framework/services/serviceBase';
+import { watchBoot } from '../../login/bootWatch';
 import type { BootContent } from '../../login/cmd/dataCommands';
-import { Loggers } from '../../projectCore/logs/loggers';
 import { AppEnvironment, HostEnvironment } from '../../projectCore/starter/environment';
 import { DecoratorMgr } from '../../projectCore/ui/decoratorMgr';
+import { ServiceMgr } from '../framework/serviceMgr';
 import { MainBootCommandGeneral } from './mainBoot';
 
 type BootCommand = AppCommandGroup<BootContent>;
@@ -37,22 +38,18 @@ export class MainEntry {
     HostEnvironment.callFunc('funcMainBootInit');
     this._cmd = BootCommandFactory.getBootCommand(AppEnvironment.platformType);
     this._cmd.on('ACE_SUCCEED', this.onBootSuccess, this);
-    this._cmd.on('ACE_FAILED', this.onBootFailed, this);
+    this._cmd.on('ACE_FAILED', this.clearCommand, this);
     this._cmd.init(content ?? {});
+    watchBoot(this._cmd, () => ServiceMgr.me.starting);
     this._cmd.execute();
   }
   onBootSuccess(): void {
     ResBackgroundLoader.enable = true;
     this.clearCommand();
   }
-  onBootFailed(): void {
-    const message = this._cmd?.getFailMsg();
-    this.clearCommand();
-    Loggers.error(`main entry boot error!${message}`);
-  }
   clearCommand(): void {
     this._cmd?.off('ACE_SUCCEED', this.onBootSuccess, this);
-    this._cmd?.off('ACE_FAILED', this.onBootFailed, this);
+    this._cmd?.off('ACE_FAILED', this.clearCommand, this);
     this._cmd = null;
   }
 }

@@ -12,6 +12,8 @@ export interface HostPanel {
   readonly answer: Promise<boolean>;
   setText(text: string): void;
   setAnswers(answers: HostAnswer[]): void;
+  /** Without an answer. */
+  close(): void;
 }
 
 export function openHostPanel(title: string, text: string, answers: HostAnswer[]): HostPanel {
@@ -43,5 +45,10 @@ export function openHostPanel(title: string, text: string, answers: HostAnswer[]
     );
   setAnswers(answers);
   document.body.append(cover);
-  return { answer, setAnswers, setText: (next) => void (body.textContent = next) };
+  return {
+    answer,
+    setAnswers,
+    setText: (next) => void (body.textContent = next),
+    close: () => cover.remove(),
+  };
 }

@@ -17,15 +17,19 @@ interface InitEntry {
 }
 
 export interface Starter {
-  setup(done: () => void): void;
+  setup(done: () => void, failed: (error: unknown) => void): void;
 }
 export interface ApplicationEntry {
   main(): void;
 }
 
 export const EngineStarer = {
-  start(starter: Starter, entry: ApplicationEntry): void {
-    starter.setup(() => entry.main());
+  start(
+    starter: Starter,
+    entry: ApplicationEntry,
+    failed: (error: unknown) => void = (error) => reportError("engine can't start", error),
+  ): void {
+    starter.setup(() => entry.main(), failed);
   },
 };
 
@@ -53,10 +57,8 @@ export class Engine2DStarter implements Starter {
     Engine2DStarter._afterInitFuncList.push({ initFunc, order });
   }
 
-  setup(done: () => void): void {
-    this.run()
-      .then(done)
-      .catch((error) => reportError("engine can't start", error));
+  setup(done: () => void, failed: (error: unknown) => void): void {
+    this.run().then(done).catch(failed);
   }
 
   private async run(): Promise<void> {

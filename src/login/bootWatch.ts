@@ -1,0 +1,72 @@
+// Whatever stops the start is named in the log, and the player can try again.
+
+import { ACE_FAILED, ACE_SUCCEED, type AppCommandGroup } from '../framework/base/commands';
+import { reportError } from '../framework/base/report';
+import { NetManager } from '../framework/net/netManager';
+import { type HostPanel, openHostPanel } from './environment/hostPanel';
+
+const CHECK_MS = 1000;
+const PATIENCE_MS = 20_000;
+const CONNECT = 'loginWsConnected';
+/** These take as long as the player or the platform takes. */
+const ENDLESS = ['loginGetUserInfo', 'loginPlatformLogin', 'selectZoneAndLogin'];
+
+const RETRY = { text: '重试', value: true, main: true };
+
+/** A window of the page: the game's own may be what is missing. */
+function ask(steps: string, canWait: boolean): HostPanel {
+  const cause = steps.includes(CONNECT) ? '连接不上服务器。' : '游戏没能启动。';
+  const panel = openHostPanel(
+    '启动遇到问题',
+    `${cause}\n请检查网络后重试。\n(${steps})`,
+    canWait ? [{ text: '继续等待', value: false }, RETRY] : [RETRY],
+  );
+  panel.answer.then((again) => {
+    if (again) location.reload();
+  });
+  return panel;
+}
+
+export function tellBootFailure(step: string, error: unknown): void {
+  reportError(`start failed at ${step}`, error);
+  ask(step, false);
+}
+
+/** `detail` tells what the present step is busy with. */
+export function watchBoot(boot: AppCommandGroup, detail: () => string | null = () => null): void {
+  let steps = '';
+  let waited = 0;
+  let panel: HostPanel | null = null;
+  const now = (): string => [...boot.unfinished, detail() ?? []].flat().join(', ');
+
+  const look = (): void => {
+    const current = now();
+    const lost = !NetManager.instance.connected && !current.includes(CONNECT);
+    // A lost connection has a panel of its own, and a page in the background gets little time.
+    const excused = lost || document.hidden || ENDLESS.some((step) => current.includes(step));
+    if (current !== steps || excused) {
+      steps = current;
+      waited = 0;
+      panel?.close();
+      panel = null;
+      return;
+    }
+    waited += CHECK_MS;
+    if (waited % PATIENCE_MS !== 0 || panel) return;
+    reportError(`start stands still at ${steps}`);
+    panel = ask(steps, true);
+    panel.answer.then(() => {
+      panel = null;
+    });
+  };
+  const timer = setInterval(look, CHECK_MS);
+  const end = (): void => {
+    clearInterval(timer);
+    panel?.close();
+  };
+  boot.on(ACE_SUCCEED, end);
+  boot.on(ACE_FAILED, () => {
+    end();
+    tellBootFailure(now(), boot.getFailMsg());
+  });
+}

@@ -1,0 +1,40 @@
+import { afterEach, expect, it } from 'vitest';
+import { Player } from './player';
+
+let player: Player;
+afterEach(() => player.stop());
+
+/** Errors are what these tests are about. */
+const takeErrors = (): string => player.errors.splice(0).join('\n');
+
+it('a start that stands still names its step, and goes on when it can', async () => {
+  player = await Player.start();
+  await player.findLobby();
+  const { page } = player;
+  // Twenty seconds of patience in one.
+  await page.addInitScript(() => {
+    const { setInterval } = window;
+    Object.assign(window, { setInterval: (call: () => void, ms: number) => setInterval(call, ms / 20) });
+  });
+  await page.route('**/config.data*', (route) => route.abort());
+  await page.reload();
+  await player.press('btn_startGame');
+  expect(await page.locator('.host-panel').textContent()).toContain('loadMainCfg');
+  expect(takeErrors()).toContain('stands still at loadMainCfg');
+  await page.unroute('**/config.data*');
+  await player.findLobby();
+  await expect.poll(() => page.locator('.host-panel').count()).toBe(0);
+  takeErrors();
+});
+
+it('a browser that can’t draw gets a word and another try', async () => {
+  player = await Player.start();
+  const { page } = player;
+  await page.addInitScript(() => {
+    HTMLCanvasElement.prototype.getContext = () => null;
+  });
+  await page.reload();
+  await page.locator('.host-panel .main').click();
+  await page.locator('.host-panel').waitFor();
+  expect(takeErrors()).toContain('start failed at engine');
+});
