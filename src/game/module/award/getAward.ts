@@ -55,7 +55,6 @@ export class GetAwardCntlr extends GameCntlr<GetAwardMain, BonusWrapper> {
     const rewards = this._data?.getAllBonuses() ?? [];
     const list = this.ui.list_reward;
     const [width, height] = awardListSize(Math.max(1, rewards.length));
-    list.setXY(list.x + (list.width - width) / 2, list.y + (list.height - height) / 2);
     list.setSize(width, height);
     this._list.refresh(rewards);
     const { ui } = this;

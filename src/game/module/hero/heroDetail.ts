@@ -14,9 +14,11 @@ import { screenModule } from '../../framework/screenModule';
 import { HeroStarUpgradeBinder, HeroStarUpgradeMain, UpgradeCostComp } from '../../ui/HeroStarUpgrade';
 import { CL_ListComp } from '../../utils/clListComp';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
+import { MatNotEnoughUtil } from '../../utils/matNotEnough';
 import { type Hero, heroService } from './team';
 
 const Id = { heroes: 10378, picker: 10304, success: 10306 } as const;
+const GOLD = '1:1';
 const ATK = 1;
 const HP = 3;
 const tip = (text: string): void => FloatTipsManager.instance.addCustomTips(text);
@@ -173,6 +175,7 @@ export class HeroStarUpgradeCntlr extends GameCntlr<HeroStarUpgradeMain, Hero> {
       tip('升星材料不足');
       return;
     }
+    if (MatNotEnoughUtil.tryShowMatWayNotEnough(`${GOLD}:${hero.upgradeCondition?.currencyCost}`)) return;
     heroService().reqStarUpgrade(hero.gId, (result) => {
       if (result === 0) this.openModule(Id.success, heroService().getHeroInfoById(hero.gId));
     });
