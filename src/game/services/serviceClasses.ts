@@ -1,7 +1,6 @@
 // The classes behind the names of the service table.
 
 import type { ServiceBase } from '../../framework/services/serviceBase';
-import { BuyGoodsService } from '../module/buy/buyGoodsService';
 import { LobbyService } from '../module/lobby/lobbyService';
 import { BattleEventService } from './battle/battleEventService';
 import { ChallengeService } from './battle/challengeService';
@@ -49,6 +48,7 @@ import {
 } from './playerServices';
 import { FurnaceService } from './research/furnaceService';
 import { BillService } from './shop/billService';
+import { BuyGoodsService } from './shop/buyGoodsService';
 import { PrivilegeCardService } from './shop/privilegeCardService';
 import { ShopService } from './shop/shopService';
 import { ChatService } from './social/chatService';

@@ -5,9 +5,9 @@ import { bindLogic, CompCntlr, cntlrOf, withCntlr } from '../../comp/compCntlr';
 import { GameCntlr } from '../../framework/gameCntlr';
 import { screenModule } from '../../framework/screenModule';
 import { ServiceMgr } from '../../framework/serviceMgr';
+import type { BuyGoodsInfo } from '../../services/shop/buyGoodsService';
 import { BuyGoodsBinder, BuyGoodsComp, BuyGoodsMain } from '../../ui/BuyGoods';
 import { MatNotEnoughUtil } from '../../utils/matNotEnough';
-import type { BuyGoodsInfo } from './buyGoodsService';
 
 class BuyGoodsCompCntlr extends CompCntlr<BuyGoodsComp, BuyGoodsInfo> {
   closeHandler: (() => void) | null = null;

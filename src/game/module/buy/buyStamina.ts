@@ -10,9 +10,9 @@ import { ServiceMgr } from '../../framework/serviceMgr';
 import { serviceOf, showAward } from '../../services/featureService';
 import { MaterialType } from '../../services/materialServices';
 import { type BuyStaminaService, ON_ENERGY_RECOVER } from '../../services/playerServices';
+import type { BuyGoodsService } from '../../services/shop/buyGoodsService';
 import { BuyStaminaBinder, BuyStaminaComp, BuyStaminaMain } from '../../ui/BuyStamina';
 import { AdTypeEnum, PlatformUtils } from '../../utils/platformUtils';
-import type { BuyGoodsService } from './buyGoodsService';
 
 const BUY_GOODS = 10323;
 const SERVICE = 10325;

@@ -5,6 +5,7 @@ import { ClickOutPanelInLayerCloseDecorator } from '../../../framework/panels/pa
 import { bindLogic, cntlrOf, withCntlr } from '../../comp/compCntlr';
 import { GameCntlr } from '../../framework/gameCntlr';
 import { screenModule } from '../../framework/screenModule';
+import { heroService } from '../../services/hero/heroService';
 import {
   HeroCareerNum,
   HeroFormationAvatarComp,
@@ -13,7 +14,7 @@ import {
 } from '../../ui/HeroFormation';
 import { CL_ListComp } from '../../utils/clListComp';
 import { CareerCntlr, HeroCardCntlr } from './cards';
-import { type CareerCount, careerCounts, type Hero, heroService, refusal, teamPlaces } from './team';
+import { type CareerCount, careerCounts, type Hero, refusal, teamPlaces } from './team';
 
 const HEROES = 10378;
 const tip = (text: string): void => FloatTipsManager.instance.addCustomTips(text);

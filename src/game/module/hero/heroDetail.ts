@@ -11,11 +11,12 @@ import { SkillData } from '../../data/levelData';
 import { partsOf } from '../../data/tables';
 import { GameCntlr } from '../../framework/gameCntlr';
 import { screenModule } from '../../framework/screenModule';
+import { heroService } from '../../services/hero/heroService';
 import { HeroStarUpgradeBinder, HeroStarUpgradeMain, UpgradeCostComp } from '../../ui/HeroStarUpgrade';
 import { CL_ListComp } from '../../utils/clListComp';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { MatNotEnoughUtil } from '../../utils/matNotEnough';
-import { type Hero, heroService } from './team';
+import type { Hero } from './team';
 
 const Id = { heroes: 10378, picker: 10304, success: 10306 } as const;
 const GOLD = '1:1';

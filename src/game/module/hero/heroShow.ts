@@ -7,12 +7,12 @@ import { cntlrOf } from '../../comp/compCntlr';
 import { HeroFigure } from '../../comp/heroFigure';
 import { GameCntlr } from '../../framework/gameCntlr';
 import { screenModule } from '../../framework/screenModule';
+import { heroService } from '../../services/hero/heroService';
 import type { HeroMaterial } from '../../services/hero/userHeroMaterial';
 import { HeroShowBinder, HeroShowMain } from '../../ui/HeroShow';
 import { CL_ListComp } from '../../utils/clListComp';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { attribute } from './heroDetail';
-import { heroService } from './team';
 
 export class HeroShowCntlr extends GameCntlr<HeroShowMain, HeroMaterial[]> {
   private _attributes!: CL_ListComp<AttrRecord>;

@@ -9,12 +9,13 @@ import { GameModuleMgr } from '../../framework/gameModuleMgr';
 import { screenModule } from '../../framework/screenModule';
 import { bindRed } from '../../redPoint/typeIds';
 import type { Team } from '../../services/hero/heroService';
+import { heroService } from '../../services/hero/heroService';
 import { HeroBinder, HeroMain, type TeamButton } from '../../ui/Hero';
 import { CL_AListComp, CL_ListComp } from '../../utils/clListComp';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { M_HeroAvatar, M_HeroAvatarComp, M_HeroBoxComp, M_HeroCareerNum } from './cards';
 import { HeroDrag } from './heroDrag';
-import { type CareerCount, careerCounts, type Hero, heroService, refusal, teamPlaces } from './team';
+import { type CareerCount, careerCounts, type Hero, refusal, teamPlaces } from './team';
 
 const Id = {
   heroes: 10378,

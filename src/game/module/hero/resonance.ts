@@ -6,10 +6,10 @@ import type { Tables } from '../../data/rows';
 import { rowsOf } from '../../data/tables';
 import { GameCntlr } from '../../framework/gameCntlr';
 import { screenModule } from '../../framework/screenModule';
+import { heroService } from '../../services/hero/heroService';
 import { HeroResonanceBinder, type HeroResonanceItem, HeroResonanceMain } from '../../ui/HeroResonance';
 import { CL_ListComp } from '../../utils/clListComp';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
-import { heroService } from './team';
 
 type Row = Tables['resonanceSetting'];
 const STEPS = 5;

@@ -6,11 +6,12 @@ import { type AttrRecord, AttrNum3Icon as Icon } from '../../comp/common/panels'
 import { cntlrOf } from '../../comp/compCntlr';
 import { GameCntlr } from '../../framework/gameCntlr';
 import { screenModule } from '../../framework/screenModule';
+import { heroService } from '../../services/hero/heroService';
 import { HeroStarUpSuccBinder, HeroStarUpSuccMain } from '../../ui/HeroStarUpSucc';
 import { CL_ListComp } from '../../utils/clListComp';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { attribute } from './heroDetail';
-import { type Hero, heroService } from './team';
+import type { Hero } from './team';
 
 const FANFARE = 'shengxingchenggong';
 const FANFARE_DELAY_MS = 200;

@@ -1,11 +1,9 @@
 // Who may stand where in a team.
 
-import { ServiceMgr } from '../../framework/serviceMgr';
-import { type HeroService, sameFormationCareerNum, TeamMaxHeroNum } from '../../services/hero/heroService';
+import { heroService, sameFormationCareerNum, TeamMaxHeroNum } from '../../services/hero/heroService';
 import type { UserHeroMaterial } from '../../services/hero/userHeroMaterial';
 
 export type Hero = UserHeroMaterial;
-export const heroService = (): HeroService => ServiceMgr.me.getService<HeroService>(10378)!;
 
 /** The heroes of the shown team by their places. */
 export function teamPlaces(): (Hero | null)[] {

@@ -5,10 +5,10 @@ import { HeroFigure } from '../../comp/heroFigure';
 import { LotteryData } from '../../data/featureData';
 import type { RecruitRow } from '../../data/rows';
 import { screenModule } from '../../framework/screenModule';
+import { heroService } from '../../services/hero/heroService';
 import { LOTTERY_INFO_UPGRADE, LotteryType } from '../../services/lottery/lotteryService';
 import { LotteryBinder, LotteryMain } from '../../ui/Lottery';
 import { CL_ListComp } from '../../utils/clListComp';
-import { heroService } from '../hero/team';
 import { DrawCntlr, Id } from './draw';
 
 const FIGURE_SCALE = 1.5;

@@ -5,10 +5,10 @@ import { bindLogic, CompCntlr, cntlrOf, withCntlr } from '../../comp/compCntlr';
 import { GameCntlr } from '../../framework/gameCntlr';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
 import { screenModule } from '../../framework/screenModule';
+import { heroService } from '../../services/hero/heroService';
 import type { HeroMaterial } from '../../services/hero/userHeroMaterial';
 import { LotteryCard, type LotteryCardComp, LotteryShowBinder, LotteryShowMain } from '../../ui/LotteryShow';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
-import { heroService } from '../hero/team';
 import { drawOrAsk, lotteries, TEN } from './draw';
 
 const HERO_DETAIL = 10300;

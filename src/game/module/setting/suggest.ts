@@ -8,9 +8,9 @@ import { SuggestData } from '../../data/featureData';
 import type { MethodRow } from '../../data/rows';
 import { numbersOf, partsOf } from '../../data/tables';
 import { screenModule } from '../../framework/screenModule';
+import { heroService } from '../../services/hero/heroService';
 import { SuggestBinder, SuggestCell, SuggestHeroCell, SuggestMain } from '../../ui/Suggest';
 import { CL_ListComp } from '../../utils/clListComp';
-import { heroService } from '../hero/team';
 
 const HEIGHTS = [237, 347];
 

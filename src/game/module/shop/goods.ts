@@ -9,11 +9,11 @@ import { partsOf, rowsOf } from '../../data/tables';
 import { ServiceMgr } from '../../framework/serviceMgr';
 import { serviceOf, showAward } from '../../services/featureService';
 import type { BillService } from '../../services/shop/billService';
+import type { BuyGoodsService } from '../../services/shop/buyGoodsService';
 import { SHOP_SELL_TYPE, type ShopService } from '../../services/shop/shopService';
 import { ShopCellComp, ShopGoodsComp, ShopRechargeComp } from '../../ui/Shop';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { AdTypeEnum, PlatformUtils } from '../../utils/platformUtils';
-import type { BuyGoodsService } from '../buy/buyGoodsService';
 
 const Id = { bills: 9, shop: 400, buyGoods: 10323 } as const;
 const State = { video: 0, priced: 1, restocking: 3, soldOut: 4, free: 5 } as const;

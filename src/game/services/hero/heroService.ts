@@ -254,3 +254,5 @@ export class HeroService extends GenGameUserUniqueMaterialService<HeroMaterial, 
     });
   }
 }
+
+export const heroService = (): HeroService => ServiceMgr.me.getService<HeroService>(10378)!;
