@@ -9,7 +9,6 @@ import { screenModule } from '../../framework/screenModule';
 import { heroService } from '../../services/hero/heroService';
 import { HeroResonanceBinder, type HeroResonanceItem, HeroResonanceMain } from '../../ui/HeroResonance';
 import { CL_ListComp } from '../../utils/clListComp';
-import { ImagePathUtils } from '../../utils/imagePathUtils';
 
 type Row = Tables['resonanceSetting'];
 const STEPS = 5;
@@ -38,7 +37,6 @@ export class HeroResonanceCntlr extends GameCntlr<HeroResonanceMain> {
     HeroResonanceBinder.bindAll();
   }
   protected override onBuildComplete(): void {
-    this.ui.img_bg.icon = ImagePathUtils.getFGuiBg('hero', 'GongMingDiBan');
     this.ui.btn_close.onClick(this.closeMe, this);
   }
   protected override onShow(): void {
