@@ -14,6 +14,7 @@ import { BootTask, SingletonTaskUtils } from '../../projectCore/config/singleton
 import { HostEnvironment } from '../../projectCore/starter/environment';
 import { TimelineLibrary } from '../battle/define/timelineLibrary';
 import { bindCommon } from '../comp/common/binder';
+import { FloatTipsPanel } from '../comp/widgets/floatTipsPanel';
 import { DataService } from '../data/tables';
 import { GameModuleMgr } from '../framework/gameModuleMgr';
 import { RegisterModule } from '../framework/registerModule';
@@ -91,6 +92,7 @@ const LOBBY = 100;
 const LOBBY_PACKAGES = ['Common', 'Font', 'Lobby'];
 const BATTLE_PACKAGES = ['BattleCore', 'BattleUI'];
 const MOST_TIPS = 10;
+const TIPS_PACKAGE = 'Item';
 
 class InitLobbyServiceCommand extends AppSimpleCommand {
   override execute(): void {
@@ -99,6 +101,10 @@ class InitLobbyServiceCommand extends AppSimpleCommand {
     let left = packages.length;
     const open = (): void => {
       FloatTipsManager.instance.setTipsCount(MOST_TIPS);
+      // Until its plate is there, tips look as on the title screen.
+      UIPackage.getByName(TIPS_PACKAGE)?.loadAtlases(() =>
+        FloatTipsManager.instance.setCustomTipsCfg(() => new FloatTipsPanel()),
+      );
       bindCommon();
       GameModuleMgr.me.openModule(LOBBY);
       this.success();

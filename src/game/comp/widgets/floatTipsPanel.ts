@@ -1,0 +1,48 @@
+import { FloatTipsContainer } from '../../../framework/panels/floatTips';
+import { LayerManager } from '../../../framework/panels/layerManager';
+import { Ease, Tween } from '../../../framework/utils/tween';
+import { FloatTipsItem, ItemBinder } from '../../ui/Item';
+
+const REST_MS = 1300;
+
+/** A word of the game to the player: it rises from below to the middle of the screen, rests and fades. */
+export class FloatTipsPanel extends FloatTipsContainer {
+  private _item: FloatTipsItem | null = null;
+
+  override reset(text: string): void {
+    if (!this._item) {
+      ItemBinder.bindAll();
+      this._item = FloatTipsItem.createInstance();
+      if (!this._item) return;
+      this._item.touchable = false;
+      this.addChild(this._item.node);
+      this.height = this._item.height;
+      // The node is placed by its middle.
+      this._item.setXY(-this._item.width / 2, -this._item.height / 2);
+    }
+    this._item.txt_des.text = text;
+    this.isExpired = false;
+    this.alpha = 0;
+    this.scaleX = this.scaleY = 0.2;
+    this.resetPos();
+  }
+  resetPos(): void {
+    const { logicWidth, logicHeight } = LayerManager.instance;
+    this.x = Math.floor(logicWidth / 2);
+    this.y = Math.floor((logicHeight * 2) / 3);
+  }
+  override playAppearMove(): void {
+    Tween.get(this, true)
+      .to({ y: LayerManager.instance.logicHeight / 2, alpha: 1, scaleX: 1, scaleY: 1 }, 175, Ease.backOut)
+      .wait(REST_MS)
+      .to({ alpha: 0 }, 1200)
+      .call(() => {
+        this.isExpired = true;
+      });
+  }
+  override destroy(): void {
+    this._item?.dispose();
+    this._item = null;
+    super.destroy();
+  }
+}

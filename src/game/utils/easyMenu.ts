@@ -1,0 +1,119 @@
+// A small tab menu over the children of a container. Each child shows another layer while it is selected.
+
+import type { UIComponent } from '../../engine/ui/uiComponent';
+import type { UIObject } from '../../engine/ui/uiObject';
+
+type MenuCallback = (button: MenuBtnComp, index: number) => void;
+
+export class MenuBtnComp {
+  type: unknown;
+  data: unknown;
+  private _selected = false;
+  private _selectLayer: UIObject | null = null;
+  private _mainLayer: UIObject | null = null;
+  private _switch = false;
+
+  constructor(
+    readonly owner: UIComponent,
+    readonly index: number,
+    private readonly _pressed: (button: MenuBtnComp) => void,
+  ) {
+    this.type = index;
+    owner.onClick(this.onClick, this);
+  }
+  private onClick(): void {
+    this._pressed(this);
+  }
+  dispose(): void {
+    if (!this.owner.isDisposed) this.owner.offClick(this.onClick, this);
+  }
+  get visible(): boolean {
+    return this.owner.visible;
+  }
+  set visible(flag: boolean) {
+    this.owner.visible = flag;
+  }
+  /** With the switch flag the main layer makes room for the selected one. */
+  layout(switches: boolean, selectLayer: number, mainLayer: number): void {
+    this._switch = switches;
+    this._selectLayer = this.owner.children[selectLayer] ?? null;
+    this._mainLayer = this.owner.children[mainLayer] ?? null;
+    this.show();
+  }
+  select(flag: boolean): void {
+    this._selected = flag;
+    this.show();
+  }
+  private show(): void {
+    if (this._selectLayer) this._selectLayer.visible = this._selected;
+    if (this._mainLayer) this._mainLayer.visible = !(this._switch && this._selected);
+  }
+}
+
+export class EasyMenuComp {
+  private _buttons: MenuBtnComp[];
+  private _selected: MenuBtnComp | null = null;
+
+  constructor(
+    container: UIComponent,
+    private readonly _caller: unknown,
+    private readonly _clicked: MenuCallback | null = null,
+    rendered: MenuCallback | null = null,
+  ) {
+    const tabs = container.children.filter((child) => child.visible) as UIComponent[];
+    this._buttons = tabs.map(
+      (tab, i) => new MenuBtnComp(tab, i, ({ index }) => this.selectIndex(index, true)),
+    );
+    this.layout(false);
+    for (const button of this._buttons) rendered?.call(_caller, button, button.index);
+  }
+
+  get selectedIndex(): number {
+    return this._selected?.index ?? -1;
+  }
+  get selected(): unknown {
+    return this._selected?.type;
+  }
+  get data(): unknown {
+    return this._selected?.data;
+  }
+
+  layout(switches: boolean, selectLayer = 1, mainLayer = 0): this {
+    for (const button of this._buttons) button.layout(switches, selectLayer, mainLayer);
+    return this;
+  }
+  setTypes(types: unknown[]): this {
+    return this.give(types, 'type');
+  }
+  setData(data: unknown[]): this {
+    return this.give(data, 'data');
+  }
+
+  selectIndex(index: number, fire = false): void {
+    const next = this._buttons[index];
+    if (!next || next === this._selected) return;
+    for (const button of this._buttons) button.select(button === next);
+    this._selected = next;
+    if (fire) this._clicked?.call(this._caller, next, index);
+  }
+  select(type: unknown, fire = false): void {
+    this.selectIndex(
+      this._buttons.findIndex((button) => button.type === type),
+      fire,
+    );
+  }
+
+  dispose(): void {
+    for (const button of this._buttons) button.dispose();
+    this._buttons = [];
+    this._selected = null;
+  }
+
+  private give(list: unknown[], member: 'type' | 'data'): this {
+    for (const [i, button] of this._buttons.entries()) {
+      button.visible = i < list.length;
+      if (button.visible) button[member] = list[i];
+    }
+    return this;
+  }
+}

@@ -1,0 +1,122 @@
+// Places the children of a container in a grid, a row or a column, and fits things to the screen.
+
+import { LayerManager } from '../../framework/panels/layerManager';
+
+interface Placed {
+  x: number;
+  y: number;
+  width: number;
+  height: number;
+  scaleX: number;
+  scaleY: number;
+}
+interface Container {
+  readonly children: readonly Placed[];
+  width: number;
+  height: number;
+}
+export const Align = { START: 1, CENTER: 2 } as const;
+export const Spread = { CELL: 1, POINTS: 2, JUSTIFY: 3 } as const;
+
+export interface LayoutOptions {
+  view: Container;
+  /** Size of a cell; that of the first child if left out. */
+  itemWidth?: number;
+  itemHeight?: number;
+  /** 1 fills rows first, anything else columns. */
+  direction?: number;
+  /** Cells in a row, and in a column. */
+  lineNumX?: number;
+  lineNumY?: number;
+  deltX?: number;
+  deltY?: number;
+  horizontalAlign?: number;
+  verticalAlign?: number;
+  /** How columns, and rows, share the room. */
+  rowAlign?: number;
+  colAlign?: number;
+  startX?: number;
+  startY?: number;
+}
+const MOST_CELLS = 100;
+
+/** One direction of a grid: where its cell `at` begins. */
+function tile(
+  at: number,
+  count: number,
+  room: number,
+  cell: number,
+  line: number,
+  gap: number,
+  spread = 1,
+  align = 1,
+): number {
+  if (spread === Spread.POINTS) return (room / (count + 1)) * (at + 1) - cell / 2;
+  if (spread === Spread.JUSTIFY)
+    return count > 1 ? at * (cell + (room - count * cell) / (count - 1)) : (room - cell) / 2;
+  return (align === Align.CENTER ? Math.max(0, (room - cell * line) / 2) : 0) + at * (cell + gap);
+}
+
+const sum = (values: number[]): number => values.reduce((all, value) => all + value, 0);
+const widthOf = (child: Placed): number => child.width * child.scaleX;
+const heightOf = (child: Placed): number => child.height * child.scaleY;
+const centered = (room: number, sizes: number[]): number => Math.max(0, (room - sum(sizes)) / 2);
+
+function scale(
+  object: Placed,
+  pick: (a: number, b: number) => number,
+  width = LayerManager.instance.logicWidth,
+  height = LayerManager.instance.logicHeight,
+  resize = false,
+): void {
+  const factor = pick(width / object.width, height / object.height);
+  if (resize) {
+    object.width *= factor;
+    object.height *= factor;
+  } else object.scaleX = object.scaleY = factor;
+}
+
+export const LayoutUtils = {
+  addTileLayout(options: LayoutOptions): void {
+    const { view, direction, rowAlign, colAlign, horizontalAlign, verticalAlign } = options;
+    const { children } = view;
+    const count = children.length;
+    const lineX = options.lineNumX || MOST_CELLS;
+    const lineY = options.lineNumY || MOST_CELLS;
+    const width = options.itemWidth || children[0]?.width;
+    const height = options.itemHeight || children[0]?.height;
+    const rowsFirst = (direction || 1) === 1;
+    for (const [i, child] of children.entries()) {
+      const column = rowsFirst ? i % lineX : Math.floor(i / lineY);
+      const row = rowsFirst ? Math.floor(i / lineX) : i % lineY;
+      child.x = tile(column, count, view.width, width, lineX, options.deltX ?? 0, rowAlign, horizontalAlign);
+      child.y = tile(row, count, view.height, height, lineY, options.deltY ?? 0, colAlign, verticalAlign);
+    }
+  },
+  addHorizontalLayout({ view, startX = 0, startY = 0, deltX = 0, horizontalAlign }: LayoutOptions): void {
+    const widths = view.children.map(widthOf);
+    let x = horizontalAlign === Align.CENTER ? centered(view.width, widths) : startX;
+    for (const [i, child] of view.children.entries()) {
+      child.x = x;
+      child.y = startY;
+      x += widths[i] + deltX;
+    }
+  },
+  addVerticalLayout({ view, startX = 0, startY = 0, deltY = 0, verticalAlign }: LayoutOptions): void {
+    const heights = view.children.map(heightOf);
+    let y = verticalAlign === Align.CENTER ? centered(view.height, heights) : startY;
+    for (const [i, child] of view.children.entries()) {
+      child.x = startX;
+      child.y = y;
+      y += heights[i] + deltY;
+    }
+  },
+  /** As large as fits; without a size, into the screen. */
+  scaleContain(object: Placed, width?: number, height?: number, resize?: boolean): void {
+    scale(object, Math.min, width, height, resize);
+  },
+  /** As small as covers. */
+  scaleCover(object: Placed, width?: number, height?: number, resize?: boolean): void {
+    scale(object, Math.max, width, height, resize);
+  },
+};

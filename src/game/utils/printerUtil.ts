@@ -1,0 +1,65 @@
+// Text that writes itself, one character after another.
+
+import { EnterFrameDispatcher } from '../../framework/base/enterFrameDispatcher';
+import type { IFrameListener } from '../../framework/base/frameListener';
+
+const FRAMES = 5;
+
+/** A label that shows marked-up text. */
+export interface PrintedLabel {
+  htmlText: string | null;
+  readonly isDisposed: boolean;
+}
+
+class Printer implements IFrameListener {
+  /** A tag comes together with the character behind it: half a tag would be read as text. */
+  private readonly _left: string[];
+  private _printed = '';
+
+  constructor(
+    private readonly _label: PrintedLabel,
+    private readonly _text: string,
+    private readonly _done: () => void,
+  ) {
+    this._left = _text.match(/(?:<[^>]*>)*[\s\S]/gu) ?? [];
+    _label.htmlText = '';
+  }
+  start(): void {
+    EnterFrameDispatcher.instance.on(this, FRAMES);
+  }
+  stop(): void {
+    EnterFrameDispatcher.instance.off(this);
+  }
+  showAll(): void {
+    if (!this._label.isDisposed) this._label.htmlText = this._text;
+  }
+  onEnterFrame(): void {
+    const next = this._label.isDisposed ? undefined : this._left.shift();
+    if (next === undefined) this._done();
+    else this._label.htmlText = this._printed += next;
+  }
+}
+
+const printers = new Map<string, Printer>();
+let last = 0;
+
+export const PrinterUtil = {
+  /** Gives the printer's id; a printer that doesn't start waits for `donePrinter`. */
+  addPrinter(label: PrintedLabel | null | undefined, text: string, start = true): string | null {
+    if (!label || !text) return null;
+    const id = `printer_${++last}`;
+    const printer = new Printer(label, text, () => PrinterUtil.donePrinter(id));
+    printers.set(id, printer);
+    if (start) printer.start();
+    return id;
+  },
+  /** The whole text at once. */
+  donePrinter(id: string | null): void {
+    printers.get(id ?? '')?.showAll();
+    PrinterUtil.deletPrinter(id);
+  },
+  deletPrinter(id: string | null): void {
+    printers.get(id ?? '')?.stop();
+    printers.delete(id ?? '');
+  },
+};

@@ -1,0 +1,123 @@
+import { expect, it, vi } from 'vitest';
+import { PointerType } from '../../engine/display/pointer';
+import { at, box, build, component, pass } from '../../engine/ui/testing/uiKit';
+import type { UIComponent } from '../../engine/ui/uiComponent';
+import { EasyMenuComp } from './easyMenu';
+import { LayoutUtils } from './layoutUtils';
+import { PrinterUtil } from './printerUtil';
+
+const FIVE_FRAMES = 80;
+
+it('text is written one character after another, never half a tag', () => {
+  const shown: (string | null)[] = [];
+  const label = {
+    isDisposed: false,
+    set htmlText(text: string | null) {
+      shown.push(text);
+    },
+  };
+  const text = '狮<b>王</b>!';
+  const id = PrinterUtil.addPrinter(label, text);
+  pass(5 * FIVE_FRAMES);
+  expect(shown).toEqual(['', '狮', '狮<b>王', text, text]);
+  PrinterUtil.donePrinter(id);
+  expect(shown.length).toBe(5);
+
+  const [first, second] = [PrinterUtil.addPrinter(label, 'one'), PrinterUtil.addPrinter(label, 'two')];
+  PrinterUtil.deletPrinter(first);
+  shown.length = 0;
+  PrinterUtil.donePrinter(second);
+  pass(5 * FIVE_FRAMES);
+  expect(shown).toEqual(['two']);
+  expect(PrinterUtil.addPrinter(label, '')).toBeNull();
+});
+
+const things = (count: number, scales: number[] = []) =>
+  Array.from({ length: count }, (_, i) => ({
+    x: 0,
+    y: 0,
+    width: 20,
+    height: 50,
+    scaleX: 1,
+    scaleY: scales[i] ?? 1,
+  }));
+const placesOf = (children: { x: number; y: number }[]) => children.map(({ x, y }) => [x, y]);
+
+it.each([
+  [
+    'rows of two',
+    3,
+    { lineNumX: 2 },
+    [
+      [0, 0],
+      [20, 0],
+      [0, 50],
+    ],
+  ],
+  [
+    'columns of two',
+    3,
+    { lineNumY: 2, direction: 2 },
+    [
+      [0, 0],
+      [0, 50],
+      [20, 0],
+    ],
+  ],
+  [
+    'justified',
+    3,
+    { rowAlign: 3 },
+    [
+      [0, 0],
+      [40, 0],
+      [80, 0],
+    ],
+  ],
+  ['justified, alone', 1, { rowAlign: 3 }, [[40, 0]]],
+  [
+    'in the middle',
+    2,
+    { lineNumX: 2, horizontalAlign: 2 },
+    [
+      [30, 0],
+      [50, 0],
+    ],
+  ],
+])('cells lie in %s', (_name, count, options, expected) => {
+  const children = things(count);
+  LayoutUtils.addTileLayout({ view: { children, width: 100, height: 100 }, ...options });
+  expect(placesOf(children)).toEqual(expected);
+});
+
+it('a column leaves room for enlarged children', () => {
+  const children = things(3, [1, 2, 1]);
+  LayoutUtils.addVerticalLayout({ view: { children, width: 100, height: 400 }, deltY: 10 });
+  expect(placesOf(children)).toEqual([
+    [0, 0],
+    [0, 60],
+    [0, 170],
+  ]);
+});
+
+it('a menu shows the chosen tab and tells of it once', () => {
+  const tab = component('tab', [box('main'), box('chosen')]);
+  const tabs = [0, 1, 2].map((i) => ({ type: 'component' as const, name: `t${i}`, src: at('tab') }));
+  const container = build(tab, component('main', tabs));
+  const clicked = vi.fn();
+  const menu = new EasyMenuComp(container, null, (button) => clicked(button.type));
+  menu.layout(true).setTypes(['a', 'b']);
+  const press = (i: number): void => container.children[i].node.fire(PointerType.CLICK);
+  press(1);
+  press(1);
+  expect(clicked.mock.calls).toEqual([['b']]);
+  const seen = container.children.map((child) => (child as UIComponent).children.map((one) => one.visible));
+  expect(seen.slice(0, 2)).toEqual([
+    [true, false],
+    [false, true],
+  ]);
+  expect([menu.selectedIndex, menu.selected, container.children[2].visible]).toEqual([1, 'b', false]);
+  menu.dispose();
+  press(0);
+  expect(clicked).toHaveBeenCalledTimes(1);
+});
