@@ -193,7 +193,6 @@ export class Game implements World {
 function typed(id: string, rule: (turn: Turn, request: object) => object | void): Answer {
   return (turn, reader, reply) => {
     const request = ProtoCfgParser.instance.readRequest(id, reader);
-    if (reader.bytesAvailable > 0) throw new RangeError(`${reader.bytesAvailable} bytes too many`);
     ProtoCfgParser.instance.writeReply(id, reply, { result: 0, ...rule(turn, request) });
   };
 }

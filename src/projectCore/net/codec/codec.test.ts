@@ -92,8 +92,17 @@ it('a refusal holds only its result', () => {
   expect(parser.read('_32_2', new ByteReader(writer.toBytes()))).toEqual({ result: -5 });
 });
 
-it('cut and damaged bodies give an error, not a wrong record or a crash', () => {
+it('cut, overlong and damaged bodies give an error, not a wrong record or a crash', () => {
   for (const [id, entry] of Object.entries(schema.p)) {
+    const request = new ByteWriter();
+    parser.write(id, request, sampleAll(entry.r));
+    const body = request.toBytes();
+    const lengths = [body.length + 1, ...(body.length > 0 ? [body.length - 1] : [])];
+    for (const length of lengths) {
+      const wrong = new Uint8Array(length);
+      wrong.set(body.subarray(0, length));
+      expect(() => parser.readRequest(id, new ByteReader(wrong)), id).toThrow();
+    }
     if (entry.w.length < 2) continue;
     const writer = new ByteWriter();
     parser.writeReply(id, writer, { ...sampleAll(entry.w), result: 0 });

@@ -41,6 +41,7 @@ export class ProtoCfgParser {
   readRequest(id: string, reader: ByteReader): Dict {
     const record: Dict = {};
     for (const field of this.getProtoInfo(id)?.r ?? []) record[field[0]] = this.readField(reader, field);
+    if (reader.bytesAvailable > 0) throw new RangeError(`${reader.bytesAvailable} bytes too many`);
     return record;
   }
 
