@@ -1,6 +1,6 @@
 // What the battle command is asked to do. Anything that makes no sense gets one clear sentence.
 
-import { rowsOf } from '../../src/game/data/tables';
+import { numbersOf, rowsOf, settingsOf } from '../../src/game/data/tables';
 import type { Team } from './teams';
 
 export class Misunderstood extends Error {}
@@ -20,7 +20,8 @@ export interface Options {
   browser: boolean;
 }
 
-export const HELP = `npm run battle -- TEAM TEAM [options]     two teams against each other
+export const HELP = `npm run battle -- --level N               the first heroes of a new player in level N of the game
+npm run battle -- TEAM TEAM [options]     two teams against each other
 npm run battle -- TEAM --chapter N       a team plays a level with its waves
 npm run battle -- --ranking              every hero against all others of its quality
 npm run battle -- --random N             N random battles, each played twice and from its record;
@@ -100,9 +101,11 @@ export function readOptions(args: string[]): Options {
   };
   const levels = given.has('level') ? pairOf('level', text('level')) : [10, 10];
   const stars = given.has('star') ? pairOf('star', text('star')) : [1, 1];
-  const chapter = given.has('chapter') ? numberOf('chapter', text('chapter')) : null;
   const ranking = given.has('ranking');
   const random = given.has('random') ? numberOf('random', text('random')) : null;
+  const alone = teams.length === 0 && given.has('level') && !ranking && !random;
+  if (alone) teams.push(numbersOf(settingsOf('initializeSetting').initTeam).filter(Boolean));
+  const chapter = given.has('chapter') ? numberOf('chapter', text('chapter')) : alone ? levels[0] : null;
   const wanted = ranking || random ? 0 : chapter === null ? 2 : 1;
   if (teams.length !== wanted)
     throw new Misunderstood(
