@@ -1,6 +1,9 @@
 // The classes behind the names of the module table.
 
 import type { GameModule } from '../framework/gameModule';
+import { AdventureModule } from './adventure/adventure';
+import { AdventureBuildingsModule } from './adventure/building';
+import { AdventureHeroDispatchModule, AdventureQuickDispatchModule } from './adventure/dispatch';
 import { GetAwardModule } from './award/getAward';
 import { ModuleOpenModule } from './award/moduleOpen';
 import { PreviewAwardModule } from './award/previewAward';
@@ -38,6 +41,12 @@ import { SettingModule } from './setting/setting';
 import { SuggestModule } from './setting/suggest';
 import { ShopModule } from './shop/shop';
 import { SignInModule } from './signIn/signIn';
+import { StrategyModule } from './strategy/strategy';
+import { HeroTacticsModule } from './tactics/heroTactics';
+import { TacticsUpForamtionModule } from './tactics/replaceTactic';
+import { TacticsUpgradeModule } from './tactics/tacticDetail';
+import { TacticsModule } from './tactics/tacticsPage';
+import { HeroTacticsSuccModule } from './tactics/wonTactic';
 import { TaskModule } from './task/task';
 
 export const moduleClasses: Record<string, new () => GameModule> = {
@@ -59,6 +68,10 @@ export const moduleClasses: Record<string, new () => GameModule> = {
   LevelSweepModule,
   ChapterRewardModule,
   ChallengeAbyssModule,
+  AdventureModule,
+  AdventureBuildingsModule,
+  AdventureHeroDispatchModule,
+  AdventureQuickDispatchModule,
   BuyGoodsModule,
   BuyStaminaModule,
   MailModule,
@@ -80,4 +93,10 @@ export const moduleClasses: Record<string, new () => GameModule> = {
   LotteryProbabilityModule,
   LotteryShowModule,
   LotteryTreasureModule,
+  StrategyModule,
+  HeroTacticsModule,
+  HeroTacticsSuccModule,
+  TacticsModule,
+  TacticsUpgradeModule,
+  TacticsUpForamtionModule,
 };

@@ -1,0 +1,101 @@
+// The adventure map with its places, and the gates of the campaigns.
+
+import type { Picture } from '#screen/elements';
+import { SPARE } from '../landscape';
+import { words } from '../lettering';
+import { bush, cloud, house, meadow, pine, tree } from '../scenery';
+import { draw, INK, picture, place, randomFrom } from '../svg';
+import { asleep, VENTURES, type Venture } from '../ventures';
+
+const PLACES: Record<string, [venture: Venture, name: string]> = {
+  venture_1: ['bay', '藏宝海湾'],
+  venture_2: ['tide', '暗潮秘境'],
+  venture_3: ['forest', '低语森林'],
+  venture_4: ['sawmill', '伐木场'],
+  dlxg: ['research', '研究所'],
+  smdx: ['mine', '矿洞'],
+  ybyd: ['camp', '佣兵营地'],
+  zz: ['tower', '战役'],
+};
+const SIZE: [number, number] = [184, 176];
+const places = Object.entries(PLACES).flatMap(([key, [venture, name]]): Picture[] =>
+  ['open', 'lock'].map((state) => {
+    const art = VENTURES[venture]();
+    const word = place(words(name, { size: 24, line: 6 }), { y: 30 });
+    return picture(...SIZE, (state === 'open' ? art : asleep(art)) + word, {
+      from: [-92, -126],
+      file: `img/adventure/${key}_${state}.png`,
+    });
+  }),
+);
+const closely = [1, 2, 3, 4].map((id) =>
+  picture(184, 146, VENTURES[PLACES[`venture_${id}`][0]](), {
+    from: [-92, -124],
+    file: `img/adventure/${id}.png`,
+  }),
+);
+
+const WAY =
+  'M112 300 Q210 330 320 300 T540 300 M320 300 Q330 400 200 520 Q330 590 452 530 Q420 400 320 300 M200 520 Q70 620 112 790 Q230 850 320 800 T540 780 Q600 640 452 530';
+const map = (): string => {
+  const random = randomFrom(77);
+  const end = 1136 + SPARE;
+  return draw(
+    (paint) => `
+    <rect y="${-SPARE}" width="640" height="${end + SPARE}" fill="${paint('#a9e470', '#6fb84a')}"/>
+    <path d="M0 ${-SPARE} H300 Q330 40 250 130 Q270 240 210 330 Q120 420 0 400Z" fill="#f3dd9a"/>
+    <path d="M0 ${-SPARE} H272 Q300 40 222 126 Q240 230 186 306 Q110 386 0 368Z" fill="#d6f6ff"/>
+    <path d="M0 ${-SPARE} H258 Q286 40 208 122 Q226 224 172 296 Q104 370 0 352Z" fill="${paint('#3f9df0', '#7fdcff')}"/>
+    <g stroke="#fff" stroke-opacity=".6" stroke-width="4" stroke-linecap="round" fill="none">
+      <path d="M30 120 q12 -8 24 0 t24 0 M150 60 q12 -8 24 0 t24 0 M20 330 q10 -7 20 0 t20 0 M60 -40 q12 -8 24 0 t24 0 M190 -90 q12 -8 24 0"/></g>
+    <path d="M640 ${-SPARE} H400 Q370 60 420 140 Q400 260 460 350 Q540 420 640 392Z" fill="#6a5488"/>
+    <path d="M640 ${-SPARE} H412 Q384 60 434 138 Q414 254 470 340 Q546 406 640 380Z" fill="${paint('#6b5391', '#a48cba')}"/>
+    <g stroke="#ff8a3c" stroke-width="3.4" stroke-linecap="round" fill="none"><path d="M600 130 l-20 14 l6 16 l-18 12 M470 60 l18 10 l-4 16 M610 350 l-22 -8"/></g>
+    <path d="${WAY}" fill="none" stroke="#c9ac6a" stroke-width="36" stroke-linecap="round" stroke-linejoin="round"/>
+    <path d="${WAY}" fill="none" stroke="#f2e2b0" stroke-width="28" stroke-linecap="round" stroke-linejoin="round"/>
+    ${meadow(random, 90, 0, 640, 430, end)}
+    ${[420, 452, 520, 640, 700, 860, 930].map((y, i) => pine(i % 2 ? 624 : 596, y, 0.66 + (i % 3) * 0.1)).join('')}
+    ${[470, 560, 650, 900, 960].map((y, i) => tree(i % 2 ? 18 : 44, y, 0.7 + (i % 2) * 0.15)).join('')}
+    ${tree(330, 690, 0.7)}${pine(296, 676, 0.6)}${bush(362, 694, 0.6)}${bush(320, 930, 0.8)}${tree(240, 960, 0.8)}${bush(590, 1010, 1)}
+    ${cloud(70, -60, 0.7, 0.9)}${cloud(560, -100, 0.7, 0.85)}${cloud(320, -130, 0.6, 0.8)}`,
+  );
+};
+const view = picture(640, 1136 + 2 * SPARE, map(), {
+  from: [0, -SPARE],
+  density: 1.75,
+  file: 'fguibg/adventure/adventureBg.jpg',
+});
+
+/** Wide cards with round corners. */
+const gate = (id: number, sky: [string, string], front: string): Picture =>
+  picture(
+    600,
+    300,
+    draw((paint) => {
+      const clip = paint.clip('<rect x="5" y="5" width="590" height="286" rx="26"/>');
+      return `<rect y="4" width="600" height="296" rx="32" fill="#140a28" opacity=".35"/><rect width="600" height="296" rx="32" fill="${INK}"/>
+        <g clip-path="${clip}"><rect width="600" height="296" fill="${paint(...sky)}"/>${front}</g>
+        <rect x="7" y="7" width="586" height="282" rx="24" fill="none" stroke="#ffc94a" stroke-width="4"/>`;
+    }),
+    { density: 1.75, file: `img/campaign/act_${id}.png` },
+  );
+const hills = (color: string, dark: string): string =>
+  `<path d="M0 210 Q140 130 300 196 Q460 120 600 200 V300 H0Z" fill="${color}"/><path d="M0 250 Q300 190 600 250 V300 H0Z" fill="${dark}"/>`;
+const gates = [
+  gate(
+    0,
+    ['#3a2a78', '#b07ad8'],
+    `<circle cx="470" cy="80" r="40" fill="#ffe9b0" opacity=".9"/>${hills('#6b5391', '#4a3670')}
+     ${place(house('enemy'), { x: 440, y: 236, s: 1.2 })}${place(house('enemy'), { x: 300, y: 214, s: 0.5 })}
+     ${place(words('深渊之塔', { size: 46, line: 10 }), { x: 140, y: 58 })}`,
+  ),
+  gate(
+    1,
+    ['#7fc4ff', '#e6f8ff'],
+    `${cloud(470, 70, 0.8)}${hills('#b8e08a', '#8cc860')}${tree(430, 236, 1)}${pine(500, 232, 0.9)}${bush(370, 240, 0.9)}
+     ${place(words('远方的国度', { size: 42, line: 10 }), { x: 150, y: 58 })}
+     ${place(words('敬请期待', { size: 28, line: 7 }), { x: 150, y: 116 })}`,
+  ),
+];
+
+export default [...places, ...closely, view, ...gates] satisfies Picture[];

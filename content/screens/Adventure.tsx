@@ -1,0 +1,118 @@
+// The land beyond the castle: places that work while the player is away, and the ways to mine, camp and campaigns.
+
+import { Component, Graph, Group, Image, Loader, Package, PictureItem, Text, Use } from '#screen/elements';
+import { SPARE } from '../art/landscape';
+import { words } from '../art/lettering';
+import { draw, INK, picture } from '../art/svg';
+import { tag } from '../kit/marks';
+import { hudPlate, levelPlate } from '../kit/surfaces';
+import { style } from '../kit/text';
+import { FigurePlace, RedPoint } from './common/parts';
+
+const NAMES = ['藏宝海湾', '暗潮秘境', '低语森林', '伐木场'];
+const names = NAMES.map((name, i) => (
+  <PictureItem
+    name={`venture_name_${i + 1}`}
+    of={picture(200, 44, words(name, { size: 34, rim: '#6f0f28', line: 7.5 }), { from: [-100, -22] })}
+  />
+));
+
+const ENTRY = { width: 184, height: 176 };
+/** Room above the place for what rises from it. */
+const ABOVE = 24;
+const bubble = picture(
+  76,
+  84,
+  draw(
+    (paint) => `
+    <path d="M38 80 L26 64 H50Z" fill="#fff1d6" stroke="${INK}" stroke-width="4" stroke-linejoin="round"/>
+    <circle cx="38" cy="36" r="33" fill="${paint('#ffffff', '#ffe6b0')}" stroke="${INK}" stroke-width="4"/>
+    <path d="M28 64 H48 L38 76Z" fill="#ffe6b0"/><path d="M16 26 Q22 13 36 11" fill="none" stroke="#fff" stroke-width="5" stroke-linecap="round"/>`,
+  ),
+);
+
+/** A place that makes something. */
+const Outpost = ({ name }: { name: string }) => (
+  <Component name={name} size={[ENTRY.width, ENTRY.height + ABOVE]} opaque={false}>
+    <Use name="btn_entry" is="VentureEntryButton" at={[0, ABOVE]} />
+    <Use name="flyNum" is="AdResFlyComp" at={[32, 79]} touchable={false} />
+    <Use name="comp_Bubble" is="AdventureBubbleComp" at={[54, 0]} />
+    <RedPoint name="comp_red" corner={[158, 60]} />
+  </Component>
+);
+/** A way into another feature. */
+const Way = ({ name, children }: { name: string; children?: any }) => (
+  <Component name={name} size={[ENTRY.width, ENTRY.height + ABOVE]} opaque={false}>
+    <Use name="btn_entry" is="WayButton" at={[0, ABOVE]} />
+    {children}
+    <RedPoint corner={[158, 60]} />
+  </Component>
+);
+
+const at = (x: number, y: number) => ({
+  at: [x, y - ABOVE] as [number, number],
+  follow: 'middle-middle' as const,
+});
+
+export default (
+  <Package name="Adventure">
+    {names}
+    <Component name="AdventureBubbleComp" size={[76, 84]}>
+      <Image name="img_bubble" src={bubble} />
+      <Loader name="imgResType" at={[15, 13]} size={[46, 46]} fit="contain" />
+      <Image name="imgFull" src={tag('已满', 'danger', 20)} at={[8, 46]} visible={false} />
+    </Component>
+    <Component name="AdResFlyComp" size={[120, 40]} opaque={false}>
+      <Loader name="imgResType" size={[38, 38]} fit="contain" />
+      <Text name="txtValue" {...style.hudGold} fontSize={26} align="left" at={[42, 0]} size={[84, 38]} />
+    </Component>
+    <Component name="VentureEntryButton" size={[ENTRY.width, ENTRY.height]} button>
+      <Loader name="icon" size={[ENTRY.width, ENTRY.height]} fit="contain" />
+      <Group name="gp_level" visible={false}>
+        <Image name="imgName" src={levelPlate()} at={[2, 96]} size={[52, 30]} />
+        <Text name="txt_lv" {...style.hud} fontSize={21} at={[2, 95]} size={[52, 29]} />
+      </Group>
+    </Component>
+    <Component name="WayButton" size={[ENTRY.width, ENTRY.height]} button>
+      <Loader name="icon" size={[ENTRY.width, ENTRY.height]} fit="contain" />
+    </Component>
+    <Component name="OnekeyButton" size={[176, 74]} button>
+      <Image name="img_plate" src={hudPlate(20)} size={[176, 77]} />
+      <Text name="title" text="一键派遣" {...style.label} fontSize={27} at={[8, 0]} size={[160, 70]} />
+      <RedPoint corner={[174, 2]} />
+    </Component>
+
+    <Outpost name="AdventureEntryCBHWComp" />
+    <Outpost name="AdventureEntryACMJComp" />
+    <Outpost name="AdventureEntryDYSLComp" />
+    <Outpost name="AdventureEntryFMCComp" />
+    <Way name="AdventureEntryDLXGComp" />
+    <Way name="AdventureEntrySMDXComp" />
+    <Way name="AdventureEntryYBYDComp" />
+    <Way name="AdventureEntryZZComp">
+      <FigurePlace name="gp_ani" at={[92, 76]} />
+    </Way>
+
+    <Component name="AdventureMain" size={[640, 1136]}>
+      {/* Until the picture is there. */}
+      <Graph shape="rect" color="#8fd35a" size={[640, 1136]} follow={['width', 'height']} touchable={false} />
+      <Loader
+        name="imgBg"
+        at={[0, -SPARE]}
+        size={[640, 1136 + 2 * SPARE]}
+        fit="cover"
+        follow="middle-middle"
+        touchable={false}
+      />
+      <Use name="comp_cbhw" is="AdventureEntryCBHWComp" {...at(16, 172)} />
+      <Use name="comp_zz" is="AdventureEntryZZComp" {...at(228, 152)} />
+      <Use name="comp_acmj" is="AdventureEntryACMJComp" {...at(440, 172)} />
+      <Use name="comp_ybyd" is="AdventureEntryYBYDComp" {...at(104, 404)} />
+      <Use name="comp_dlxg" is="AdventureEntryDLXGComp" {...at(356, 412)} />
+      <Use name="comp_fmc" is="AdventureEntryFMCComp" {...at(16, 660)} />
+      <Use name="comp_smdx" is="AdventureEntrySMDXComp" {...at(228, 688)} />
+      <Use name="comp_dysl" is="AdventureEntryDYSLComp" {...at(440, 660)} />
+      <Use name="btnOnekey" is="OnekeyButton" at={[448, 904]} follow="bottom-bottom" />
+    </Component>
+  </Package>
+);

@@ -1,0 +1,71 @@
+// Which heroes help at an outpost.
+
+import { Component, Image, List, Package, Text, Use } from '#screen/elements';
+import { color } from '../kit/palette';
+import { Heading, HudPlate, PopupPanel, Well } from '../kit/parts';
+import { card } from '../kit/surfaces';
+import { style } from '../kit/text';
+
+const WIDTH = 620;
+const HEIGHT = 960;
+
+export default (
+  <Package name="AdventureHeroDispatch">
+    <Component name="AdventurePowerAddComp" size={[290, 34]} opaque={false}>
+      <Text name="txtCondition" {...style.dense} fontSize={18} align="left" size={[146, 34]} />
+      <Text name="txtAdd" {...style.dense} fontSize={18} align="right" at={[146, 0]} size={[144, 34]} />
+    </Component>
+
+    <Component name="AdventureHeroDispatchMain" size={[WIDTH, HEIGHT]}>
+      <PopupPanel name="compPanelBg" title="英雄派遣" size={[WIDTH, HEIGHT]} />
+      <Well at={[30, 52]} size={[560, 164]} />
+      <List
+        name="listHero"
+        item="Common/C_HeroBox2"
+        layout="row"
+        gap={[14, 0]}
+        at={[42, 68]}
+        size={[360, 140]}
+      />
+      <Use name="btnOneKey" is="Common/C_ButtonP8" title="一键派遣" at={[438, 112]} />
+
+      <Image name="imgTitleBg" src={card()} at={[30, 226]} size={[560, 163]} />
+      <Text text="派遣总战力" {...style.attribute} at={[48, 236]} size={[130, 36]} />
+      <Text
+        name="lb_power"
+        {...style.heading}
+        fontSize={30}
+        color={color.strong}
+        at={[48, 276]}
+        size={[190, 44]}
+        autoSize="shrink"
+      />
+      <Text text="战力越高，产出越多" {...style.bodySoft} at={[48, 330]} size={[200, 30]} />
+      <HudPlate at={[268, 234]} size={[310, 140]} />
+      <List
+        name="listPowerAdd"
+        item="AdventurePowerAddComp"
+        layout="column"
+        overflow="scroll"
+        scroll={{ direction: 'vertical' }}
+        at={[279, 242]}
+        size={[290, 124]}
+      />
+      {Heading({ text: '空闲英雄', at: [30, 398], width: 560 })}
+      <Use name="tabJob" is="Common/C_HeroTab" at={[24, 436]} scale={0.93} />
+      <Well at={[30, 504]} size={[560, 412]} />
+      <List
+        name="listHeroAll"
+        item="Common/C_HeroBox2"
+        layout="flowRow"
+        perLine={4}
+        gap={[24, 12]}
+        overflow="scroll"
+        scroll={{ direction: 'vertical' }}
+        margin={[12, 0, 12, 10]}
+        at={[36, 508]}
+        size={[548, 404]}
+      />
+    </Component>
+  </Package>
+);

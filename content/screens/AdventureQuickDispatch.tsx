@@ -1,0 +1,69 @@
+// All outposts on one sheet, and one button that sends heroes everywhere.
+
+import { Component, Image, List, Loader, Package, Text, Use } from '#screen/elements';
+import { icon } from '../kit/marks';
+import { color } from '../kit/palette';
+import { Card, PopupPanel } from '../kit/parts';
+import { barFill, barTrack } from '../kit/surfaces';
+import { style } from '../kit/text';
+
+const WIDTH = 600;
+const HEIGHT = 944;
+const BAR = { width: 532, height: 190 };
+
+export default (
+  <Package name="AdventureQuickDispatch">
+    <Component name="StoreBar" size={[150, 26]} progress opaque={false}>
+      <Image name="bar_bg" src={barTrack(26)} size={[150, 26]} />
+      <Image name="bar" src={barFill('green', 26)} at={[3, 3]} size={[144, 20]} />
+    </Component>
+    <Component name="AdventureQuickBar" size={[BAR.width, BAR.height]} opaque={false}>
+      <Card at={[0, 0]} size={[BAR.width, BAR.height - 6]} />
+      <Loader name="imgIcon" at={[14, 40]} size={[140, 106]} fit="contain" />
+      <Loader name="imgName" at={[14, 8]} size={[140, 34]} fit="contain" />
+      <Use name="bar" is="StoreBar" at={[10, 146]} value={0} />
+      <Text name="txtTime" {...style.hud} at={[10, 144]} size={[150, 26]} touchable={false} />
+      <Loader name="imgResType" at={[176, 8]} size={[36, 36]} fit="contain" />
+      <Text
+        name="txtResNum"
+        {...style.attribute}
+        color={color.strong}
+        at={[218, 8]}
+        size={[150, 36]}
+        autoSize="shrink"
+      />
+      <Image name="imgUp" src={icon('up-arrow', 28)} at={[384, 12]} />
+      <Text
+        name="txtUp"
+        {...style.attribute}
+        color={color.good}
+        at={[418, 8]}
+        size={[104, 36]}
+        autoSize="shrink"
+      />
+      <List
+        name="listHero"
+        item="Common/C_HeroBox2"
+        layout="row"
+        gap={[8, 0]}
+        at={[174, 48]}
+        size={[358, 136]}
+      />
+    </Component>
+
+    <Component name="AdventureQuickDispatchMain" size={[WIDTH, HEIGHT]}>
+      <PopupPanel name="compPanelBg" title="快速派遣" size={[WIDTH, HEIGHT]} />
+      <List
+        name="listTask"
+        item="AdventureQuickBar"
+        layout="column"
+        gap={[0, 2]}
+        overflow="scroll"
+        scroll={{ direction: 'vertical' }}
+        at={[34, 46]}
+        size={[BAR.width, 772]}
+      />
+      <Use name="btnOneKey" is="Common/C_ButtonP1" title="一键派遣" at={[200, 834]} />
+    </Component>
+  </Package>
+);

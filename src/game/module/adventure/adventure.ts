@@ -1,0 +1,109 @@
+// The lobby's last page: the map of the adventures.
+
+import { EnterFrameDispatcher } from '../../../framework/base/enterFrameDispatcher';
+import type { IFrameListener } from '../../../framework/base/frameListener';
+import type { ListenerMethod } from '../../../projectCore/ui/gComponentCntlr';
+import { bindLogic, cntlrOf } from '../../comp/compCntlr';
+import { AdventureData } from '../../data/adventureData';
+import { GameCntlr } from '../../framework/gameCntlr';
+import { screenModule } from '../../framework/screenModule';
+import { VENTURE_INFO_CHANGE, VentureType } from '../../services/home/adventureService';
+import { isModuleOpen } from '../../services/moduleOpenService';
+import { AdventureBinder, AdventureMain } from '../../ui/Adventure';
+import { ImagePathUtils } from '../../utils/imagePathUtils';
+import * as Entries from './entries';
+
+const Id = {
+  building: 10319,
+  quickDispatch: 10321,
+  research: 502,
+  economy: 10331,
+  mine: 501,
+  store: 10347,
+  campaign: 10360,
+} as const;
+const STEP_MS = 5000;
+
+export class AdventureCntlr extends GameCntlr<AdventureMain> implements IFrameListener {
+  private _outposts: Entries.OutpostCntlr[] = [];
+
+  constructor() {
+    super(AdventureMain);
+  }
+  protected override getLayerType(): string {
+    return 'lobby';
+  }
+  protected override hasMask(): boolean {
+    return false;
+  }
+  protected override onBindGCompents(): void {
+    AdventureBinder.bindAll();
+    const { M_AdResFlyComp, M_AdventureBubbleComp, ...rest } = Entries;
+    bindLogic(
+      M_AdResFlyComp,
+      M_AdventureBubbleComp,
+      rest.M_AdventureEntryACMJComp,
+      rest.M_AdventureEntryCBHWComp,
+      rest.M_AdventureEntryDLXGComp,
+      rest.M_AdventureEntryDYSLComp,
+      rest.M_AdventureEntryFMCComp,
+      rest.M_AdventureEntrySMDXComp,
+      rest.M_AdventureEntryYBYDComp,
+      rest.M_AdventureEntryZZComp,
+    );
+  }
+
+  protected override onBuildComplete(): void {
+    const { ui } = this;
+    ui.imgBg.url = ImagePathUtils.getFGuiBg('adventure', 'adventureBg', 'jpg');
+    const enter = (id: number): void => this.enter(id);
+    this._outposts = [ui.comp_cbhw, ui.comp_acmj, ui.comp_dysl, ui.comp_fmc].map((place, i) => {
+      const outpost = cntlrOf<Entries.OutpostCntlr>(place);
+      outpost.ventureId = i + 1;
+      outpost.clickHandler = enter;
+      return outpost;
+    });
+    for (const way of this.ways) cntlrOf<Entries.WayCntlr>(way).clickHandler = enter;
+    ui.btnOnekey.onClick(() => this.openModule(Id.quickDispatch));
+  }
+  private get ways() {
+    const { comp_dlxg, comp_smdx, comp_ybyd, comp_zz } = this.ui;
+    return [comp_dlxg, comp_smdx, comp_ybyd, comp_zz];
+  }
+  protected override setListeners(flag: boolean, _method: ListenerMethod): void {
+    if (flag) EnterFrameDispatcher.instance.addTimeListener(this, STEP_MS);
+    else EnterFrameDispatcher.instance.removeEventListener(this);
+  }
+  protected override onShow(): void {
+    this.refreshView();
+    this.ui.btnOnekey.visible = AdventureData.instance.adventureCfgs.some(({ id }) =>
+      Entries.adventures().ventureIsOpen(id),
+    );
+  }
+  refreshView(): void {
+    const { comp_cbhw, comp_acmj, comp_dysl, comp_fmc, btnOnekey } = this.ui;
+    for (const place of [comp_cbhw, comp_acmj, comp_dysl, comp_fmc, ...this.ways]) cntlrOf(place)?.refresh();
+    btnOnekey.getChild('comp_redPoint')!.visible = Entries.adventures().haveVentureHeroSeat;
+  }
+  onEnterFrame(): void {
+    for (const outpost of this._outposts) outpost.step();
+  }
+
+  private enter(id: number): void {
+    if (id === VentureType.DLXG) {
+      if (isModuleOpen(Id.research, true)) this.openModule(Id.economy);
+    } else if (id === VentureType.SMDX) {
+      if (isModuleOpen(Id.mine, true)) this.openModule(Id.mine);
+    } else if (id === VentureType.YBYD) {
+      if (isModuleOpen(Id.store, true)) this.serviceMgr.getService(Id.store)?.showStore();
+    } else if (id === VentureType.ZZ) {
+      if (isModuleOpen(Id.campaign, true)) this.openModule(Id.campaign);
+    } else if (Entries.adventures().ventureIsOpen(id, true)) this.openModule(Id.building, id);
+  }
+}
+export const AdventureModule = screenModule(AdventureCntlr, [
+  [500, VENTURE_INFO_CHANGE, 'refreshView'],
+  [5, 'MAIN_LEVEL_INFO_CHANGE', 'refreshView'],
+  [4, 'MOE_NEW_MODULE_OPEN', 'refreshView'],
+  [1, 'GUDE_userInfoUpdate', 'refreshView'],
+]);

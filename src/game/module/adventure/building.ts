@@ -1,0 +1,162 @@
+// One outpost closely.
+
+import type { UIComponent } from '../../../engine/ui/uiComponent';
+import { BonusItem } from '../../../framework/base/bonus';
+import { DateUtil } from '../../../framework/base/dateUtil';
+import type { IFrameListener } from '../../../framework/base/frameListener';
+import { FloatTipsManager } from '../../../framework/panels/floatTips';
+import { CompCntlr, cntlrOf, withCntlr } from '../../comp/compCntlr';
+import { PopupCntlr } from '../../comp/popup';
+import { AdventureData, type House } from '../../data/adventureData';
+import { HeroCareer } from '../../data/heroData';
+import { partsOf } from '../../data/tables';
+import { GameModuleMgr } from '../../framework/gameModuleMgr';
+import { screenModule } from '../../framework/screenModule';
+import { OutputKind, type OutputPart } from '../../services/home/adventureOutput';
+import { VENTURE_INFO_CHANGE } from '../../services/home/adventureService';
+import {
+  AdResOutputDetail,
+  AdventureBuildingsBinder,
+  AdventureBuildingsMain,
+} from '../../ui/AdventureBuildings';
+import { CL_ListComp } from '../../utils/clListComp';
+import { ImagePathUtils } from '../../utils/imagePathUtils';
+import { everySecond } from '../../utils/ticks';
+import { adventures, productIcon } from './entries';
+import { SeatList } from './seats';
+
+const DISPATCH = 10320;
+const ITEM_TIP = 10324;
+
+/** Days only when there are any. */
+export const duration = (ms: number, days = '天'): string =>
+  DateUtil.formatDeltTime('d:H:m:s', ms, (d, ...rest) => {
+    const time = rest.map((part) => String(part).padStart(2, '0')).join(':');
+    return d > 0 ? `${d}${days}${time}` : time;
+  });
+
+/** Tells what the outpost makes. */
+export function showProduct(id: number): void {
+  const item = BonusItem.parseFromString(AdventureData.instance.getAdventureCfg(id)?.itemID ?? '');
+  if (!item) return;
+  const { materialType, materialId } = item;
+  GameModuleMgr.me.openModule(ITEM_TIP, BonusItem.parseFromTypeIdCount(materialType, materialId, 1));
+}
+
+const NAMES: Record<number, string> = {
+  [OutputKind.Base]: '基础产出：',
+  [OutputKind.Level]: '关卡产出：',
+  [OutputKind.LevelP]: '关卡加成：',
+  [OutputKind.HeroPowerP]: '英雄加成：',
+  [OutputKind.FurnaceP]: '煅炉加成：',
+  [OutputKind.MedalUpAddP]: '勋章加成：',
+  [OutputKind.MonthCardP]: '月卡加成：',
+};
+
+class OutputCntlr extends CompCntlr<AdResOutputDetail, { part: OutputPart; house: House }> {
+  protected override onRefresh(): void {
+    const { part, house } = this._data;
+    const { c1, txtName, txtNum, txt_nextNum, gp_next } = this._ui;
+    const { gapTime, id } = house.basicCfg;
+    const isBase = part.type === OutputKind.Base;
+    c1.selectedIndex = isBase ? 1 : 0;
+    txtName.text = NAMES[part.type] ?? '';
+    const each = (part.value / gapTime).toFixed(2);
+    txtNum.text = isBase
+      ? `${Number(each)}/分钟`
+      : part.type === OutputKind.Level
+        ? `${each}/分钟`
+        : `${part.value / 100}%`;
+    if (!isBase) return;
+    const next = AdventureData.instance.getVentureLvCfg(id, house.adventureLevel + 1);
+    gp_next.visible = Boolean(next);
+    if (next) txt_nextNum.text = `${(Number(next.props.split(':')[2]) / gapTime).toFixed(2)}/分钟`;
+  }
+}
+export class M_AdResOutputDetail extends withCntlr(AdResOutputDetail, OutputCntlr) {}
+
+/** Opened with the outpost's number. */
+export class AdventureBuildingsCntlr
+  extends PopupCntlr<AdventureBuildingsMain, number>
+  implements IFrameListener
+{
+  private _seats!: SeatList;
+  private _others!: CL_ListComp;
+
+  constructor() {
+    super(AdventureBuildingsMain, {
+      binder: AdventureBuildingsBinder,
+      logic: [M_AdResOutputDetail],
+      frame: 'compPanelBg',
+      inLayer: true,
+    });
+  }
+  protected override onBuildComplete(): void {
+    super.onBuildComplete();
+    const { ui } = this;
+    this._seats = new SeatList(ui.listHero, () => {
+      const id = this._data;
+      this.closeMe();
+      this.openModule(DISPATCH, id);
+    });
+    this._others = new CL_ListComp(ui.list_other, [], this, (entry: unknown, cell) =>
+      cntlrOf(cell)?.refresh(entry),
+    );
+    ui.img_resType.onClick(() => showProduct(this._data));
+    ui.btn_oneKey.onClick(() => adventures().oneKeySettingVentureHero(this._data, HeroCareer.ALL));
+    ui.btn_upgrade.onClick(() => {
+      const service = adventures();
+      if (service.checkVentrueUpgrade(this._data, true))
+        service.reqAdventureLevelUp(this._data, () => FloatTipsManager.instance.addCustomTips('升级成功'));
+    });
+  }
+  protected override setListeners(flag: boolean): void {
+    everySecond(this, flag);
+  }
+  protected override onShow(): void {
+    this.refreshView();
+    this.onEnterFrame();
+  }
+
+  refreshView(): void {
+    const { ui, _data: id } = this;
+    const service = adventures();
+    const house = service.getVentureHouseInfo(id);
+    if (!house) return;
+    this._seats.show(id);
+    ui.imgName.url = house.nameUrl;
+    this.panel.titleUrl = house.nameUrl;
+    ui.imgIcon.url = ImagePathUtils.getAdventureIcon(id);
+    ui.img_resType.url = productIcon(id);
+    ui.txt_level.text = `Lv${house.adventureLevel}`;
+    ui.txtResNum.text = `${service.getHouseMinuteResOutput(id)}/分钟`;
+    ui.txtMaxTime.text = `最多存储${house.basicCfg.maxTime / 60}小时收益`;
+    const [base, ...others] = service.getHouseOutputModeList(id).map((part) => ({ part, house }));
+    ui.comp_base.visible = Boolean(base);
+    if (base) cntlrOf(ui.comp_base)?.refresh(base);
+    this._others.refresh(others.filter(({ part }) => part.isShow));
+    this.showUpgrade(house);
+  }
+  private showUpgrade({ adventureId: id, adventureLevel: level }: House): void {
+    const { gp_upgrade, btn_upgrade, comp_cost } = this.ui;
+    gp_upgrade.visible = level < (AdventureData.instance.getVentureMaxLevel(id) ?? 0);
+    if (!gp_upgrade.visible) return;
+    const ready = adventures().checkVentrueUpgrade(id);
+    btn_upgrade.grayed = !ready;
+    btn_upgrade.getChild('comp_redPoint')!.visible = ready;
+    const costs = partsOf(AdventureData.instance.getVentureLvCfg(id, level)?.cost);
+    [0, 1].forEach((i) => {
+      const place = comp_cost.getChild(`cost_${i}`) as UIComponent;
+      place.visible = Boolean(costs[i]);
+      if (costs[i]) cntlrOf(place)?.setCost(costs[i]);
+    });
+  }
+  /** Every second. */
+  onEnterFrame(): void {
+    const stored = adventures().getHouseResStorageDuration(this._data);
+    this.ui.txtCurTime.text = `当前存储时长：${duration(stored)}`;
+  }
+}
+export const AdventureBuildingsModule = screenModule(AdventureBuildingsCntlr, [
+  [500, VENTURE_INFO_CHANGE, 'refreshView'],
+]);

@@ -1,0 +1,206 @@
+// Heroes go to the outposts: one by one, or everywhere at once.
+
+import type { IFrameListener } from '../../../framework/base/frameListener';
+import { FloatTipsManager } from '../../../framework/panels/floatTips';
+import { CompCntlr, cntlrOf, withCntlr } from '../../comp/compCntlr';
+import { PopupCntlr } from '../../comp/popup';
+import { AdventureData } from '../../data/adventureData';
+import { HeroCareer } from '../../data/heroData';
+import type { AdventureAddSettingRow } from '../../data/rows';
+import { GameModuleMgr } from '../../framework/gameModuleMgr';
+import { screenModule } from '../../framework/screenModule';
+import type { UserHeroMaterial } from '../../services/hero/userHeroMaterial';
+import { OutputKind } from '../../services/home/adventureOutput';
+import { VENTURE_INFO_CHANGE } from '../../services/home/adventureService';
+import {
+  AdventureHeroDispatchBinder,
+  AdventureHeroDispatchMain,
+  AdventurePowerAddComp,
+} from '../../ui/AdventureHeroDispatch';
+import {
+  AdventureQuickBar,
+  AdventureQuickDispatchBinder,
+  AdventureQuickDispatchMain,
+} from '../../ui/AdventureQuickDispatch';
+import type { C_HeroBox2 } from '../../ui/Common';
+import { CL_ListComp } from '../../utils/clListComp';
+import { ImagePathUtils } from '../../utils/imagePathUtils';
+import { everySecond } from '../../utils/ticks';
+import { duration, showProduct } from './building';
+import { adventures, productIcon } from './entries';
+import { SeatList } from './seats';
+
+const QUICK = 10321;
+const DISPATCH = 10320;
+const Operation = { REMOVE: 0, PUT: 1 } as const;
+const HERO_PAGE = 1;
+
+interface Tier {
+  row: AdventureAddSettingRow;
+  active: boolean;
+}
+class TierCntlr extends CompCntlr<AdventurePowerAddComp, Tier> {
+  protected override onRefresh(): void {
+    const { txtCondition, txtAdd } = this._ui;
+    const { row, active } = this._data;
+    txtCondition.text = `战斗力≥${row.heroPower}`;
+    txtAdd.text = `生成效率+${row.addPercent / 100}%`;
+    txtCondition.color = txtAdd.color = active ? '#4AED3D' : '#FFFFFF';
+  }
+}
+export class M_AdventurePowerAddComp extends withCntlr(AdventurePowerAddComp, TierCntlr) {}
+
+/** Opened with the outpost's number. */
+export class AdventureHeroDispatchCntlr extends PopupCntlr<AdventureHeroDispatchMain, number> {
+  private _career: number = HeroCareer.ALL;
+  private _seats!: SeatList;
+  private _idle!: CL_ListComp<UserHeroMaterial, C_HeroBox2>;
+  private _tiers!: CL_ListComp<Tier>;
+
+  constructor() {
+    super(AdventureHeroDispatchMain, {
+      binder: AdventureHeroDispatchBinder,
+      logic: [M_AdventurePowerAddComp],
+      frame: 'compPanelBg',
+    });
+  }
+  protected override onBuildComplete(): void {
+    super.onBuildComplete();
+    const { ui } = this;
+    this._seats = new SeatList(ui.listHero, (seat, hero) => {
+      if (hero) adventures().heroSetting(Operation.REMOVE, this._data, hero.gId, seat);
+    });
+    this._idle = new CL_ListComp<UserHeroMaterial, C_HeroBox2>(ui.listHeroAll, [], this, (hero, cell) => {
+      cntlrOf(cell).refresh(hero);
+      cntlrOf(cell).curState = HERO_PAGE;
+    }).onClick((hero) => this.send(hero));
+    this._tiers = new CL_ListComp<Tier>(ui.listPowerAdd, [], this, (tier, cell) =>
+      cntlrOf(cell)?.refresh(tier),
+    );
+    ui.btnOneKey.onClick(() => adventures().oneKeySettingVentureHero(this._data, this._career));
+    cntlrOf(ui.tabJob).cb = (career: number) => {
+      this._career = career;
+      this.refreshView();
+      if (this._idle.data.length > 0) this._idle.scrollTo(0);
+    };
+  }
+  protected override onShow(): void {
+    this._career = HeroCareer.ALL;
+    cntlrOf(this.ui.tabJob).selectCareer = HeroCareer.ALL;
+    this.refreshView();
+  }
+
+  refreshView(): void {
+    const { ui, _data: id } = this;
+    const service = adventures();
+    this._seats.show(id);
+    this._idle.refresh(service.getIdleHeroList(this._career));
+    const power = service.getHouseHeroPower(id);
+    const bonus = AdventureData.instance.getAdventurePowerAdd(power);
+    const tiers = AdventureData.instance.adventurePowerAddCfg.map((row) => ({
+      row,
+      active: row.addPercent === bonus,
+    }));
+    this._tiers.refresh(tiers);
+    this._tiers.scrollTo(
+      Math.max(
+        0,
+        tiers.findIndex(({ active }) => active),
+      ),
+    );
+    ui.lb_power.text = String(power);
+  }
+  private send(hero: UserHeroMaterial): void {
+    const seat = adventures().getHouseHeroSeatIndex(this._data, hero.power);
+    if (seat < 0) FloatTipsManager.instance.addCustomTips('没有可供替换的英雄派遣栏');
+    else adventures().heroSetting(Operation.PUT, this._data, hero.gId, seat);
+  }
+}
+export const AdventureHeroDispatchModule = screenModule(AdventureHeroDispatchCntlr, [
+  [500, VENTURE_INFO_CHANGE, 'refreshView'],
+]);
+
+const MINUTE = 60_000;
+/** Less isn't worth showing. */
+const LEAST_MINUTES = 15;
+const BONUSES: number[] = [
+  OutputKind.LevelP,
+  OutputKind.HeroPowerP,
+  OutputKind.FurnaceP,
+  OutputKind.MedalUpAddP,
+  OutputKind.MonthCardP,
+];
+
+class QuickBarCntlr extends CompCntlr<AdventureQuickBar, number> implements IFrameListener {
+  private _seats!: SeatList;
+  private _most = 0;
+
+  protected override onInited(): void {
+    this._ui.bar.min = 0;
+    this._seats = new SeatList(this._ui.listHero, () => {
+      GameModuleMgr.me.closeModule(QUICK);
+      GameModuleMgr.me.openModule(DISPATCH, this._data);
+    });
+    this._ui.imgResType.onClick(() => showProduct(this._data));
+  }
+  protected override setListeners(flag: boolean): void {
+    everySecond(this, flag);
+  }
+  protected override onRefresh(): void {
+    const { _ui: ui, _data: id } = this;
+    const service = adventures();
+    const house = service.getVentureHouseInfo(id);
+    if (!house) return;
+    this._seats.show(id);
+    this._most = house.basicCfg.maxTime * MINUTE;
+    ui.bar.max = this._most;
+    ui.imgName.url = house.nameUrl;
+    ui.imgIcon.url = ImagePathUtils.getAdventureIcon(id);
+    ui.imgResType.url = productIcon(id);
+    ui.txtResNum.text = `${service.getHouseMinuteResOutput(id)}/分钟`;
+    const bonus = service
+      .getHouseOutputModeList(id)
+      .reduce((sum, { type, value }) => (BONUSES.includes(type) ? sum + value : sum), 0);
+    ui.txtUp.text = `${bonus / 100}%`;
+    this.onEnterFrame();
+  }
+  /** Every second. */
+  onEnterFrame(): void {
+    if (!this._data) return;
+    const stored = adventures().getHouseResStorageDuration(this._data);
+    this._ui.bar.value = stored < LEAST_MINUTES * MINUTE ? 0 : stored;
+    this._ui.txtTime.text = stored >= this._most ? '已满' : duration(this._most - stored);
+  }
+}
+export class M_AdventureQuickBar extends withCntlr(AdventureQuickBar, QuickBarCntlr) {}
+
+export class AdventureQuickDispatchCntlr extends PopupCntlr<AdventureQuickDispatchMain> {
+  private _bars!: CL_ListComp<number>;
+
+  constructor() {
+    super(AdventureQuickDispatchMain, {
+      binder: AdventureQuickDispatchBinder,
+      logic: [M_AdventureQuickBar],
+      frame: 'compPanelBg',
+    });
+  }
+  protected override onBuildComplete(): void {
+    super.onBuildComplete();
+    this._bars = new CL_ListComp<number>(this.ui.listTask, [], this, (id, cell) =>
+      cntlrOf(cell)?.refresh(id),
+    );
+    this.ui.btnOneKey.onClick(() => adventures().oneKeySettingAllVentureHero());
+  }
+  protected override onShow(): void {
+    this.refreshView();
+  }
+  refreshView(): void {
+    const service = adventures();
+    const open = AdventureData.instance.adventureCfgs.filter(({ id }) => service.ventureIsOpen(id));
+    this._bars.refresh(open.map(({ id }) => id));
+    this.ui.btnOneKey.comp_redPoint.visible = service.haveVentureHeroSeat;
+  }
+}
+export const AdventureQuickDispatchModule = screenModule(AdventureQuickDispatchCntlr, [
+  [500, VENTURE_INFO_CHANGE, 'refreshView'],
+]);

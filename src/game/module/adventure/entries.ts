@@ -1,0 +1,199 @@
+// The places of the map: four that make something, four that lead elsewhere.
+
+import type { UIButton } from '../../../engine/ui/uiButton';
+import { BonusItem } from '../../../framework/base/bonus';
+import { Ease, Tween } from '../../../framework/utils/tween';
+import { AnimAvatarWrapper } from '../../comp/animAvatarWrapper';
+import { CompCntlr, cntlrOf, withCntlr } from '../../comp/compCntlr';
+import { AdventureData } from '../../data/adventureData';
+import { GameModuleMgr } from '../../framework/gameModuleMgr';
+import { ServiceMgr } from '../../framework/serviceMgr';
+import { bindRed, type RedPointType } from '../../redPoint/typeIds';
+import { type AdventureService, VentureType } from '../../services/home/adventureService';
+import { isModuleOpen } from '../../services/moduleOpenService';
+import {
+  AdResFlyComp,
+  AdventureBubbleComp,
+  AdventureEntryACMJComp,
+  AdventureEntryCBHWComp,
+  AdventureEntryDLXGComp,
+  AdventureEntryDYSLComp,
+  AdventureEntryFMCComp,
+  AdventureEntrySMDXComp,
+  AdventureEntryYBYDComp,
+  AdventureEntryZZComp,
+} from '../../ui/Adventure';
+import { ImagePathUtils } from '../../utils/imagePathUtils';
+
+const AWARD = 10315;
+const MINUTE = 60_000;
+export const adventures = (): AdventureService => ServiceMgr.me.getService<AdventureService>(500)!;
+
+/** Small picture of what an outpost makes. */
+export function productIcon(id: number): string {
+  const item = BonusItem.parseFromString(AdventureData.instance.getAdventureCfg(id)?.itemID ?? '');
+  const materials: any = item && ServiceMgr.me.getMaterialService(item.materialType);
+  return materials?.getSmallViewPath?.(item!.materialId) ?? '';
+}
+
+const RISE = 80;
+const RISE_MS = 1800;
+const STEPS_PER_MINUTE = 12;
+
+/** What came in since the last step rises from the place. */
+class FlyCntlr extends CompCntlr<AdResFlyComp> {
+  startY = 0;
+  private _id = 0;
+
+  protected override onInited(): void {
+    this._ui.alpha = 0;
+  }
+  set ventureId(id: number) {
+    this._id = id;
+    this._ui.imgResType.url = productIcon(id);
+    this.onRefresh();
+  }
+  protected override onRefresh(): void {
+    const output = adventures().getHouseMinuteResOutput(this._id);
+    this._ui.txtValue.text = `+${Math.ceil(output / STEPS_PER_MINUTE)}`;
+  }
+  play(): void {
+    const ui = this._ui;
+    Tween.removeTweens(ui);
+    ui.alpha = 1;
+    ui.y = this.startY;
+    Tween.get(ui).to({ alpha: 0 }, RISE_MS);
+    Tween.get(ui).to({ y: this.startY - RISE }, RISE_MS, Ease.sineInOut);
+  }
+  protected override onDispose(): void {
+    Tween.removeTweens(this._ui);
+  }
+}
+export class M_AdResFlyComp extends withCntlr(AdResFlyComp, FlyCntlr) {}
+
+/** What waits to be fetched. */
+class BubbleCntlr extends CompCntlr<AdventureBubbleComp> {
+  private _id = 0;
+
+  protected override onInited(): void {
+    this._ui.onClick(() =>
+      adventures().getReward(this._id, (_result, reward) => GameModuleMgr.me.openModule(AWARD, reward)),
+    );
+  }
+  set ventureId(id: number) {
+    this._id = id;
+    this._ui.imgResType.url = productIcon(id);
+    this.onRefresh();
+  }
+  protected override onRefresh(): void {
+    const rules = AdventureData.instance.getAdventureCfg(this._id);
+    if (!rules) return;
+    const stored = adventures().getHouseResStorageDuration(this._id);
+    this._ui.imgFull.visible = stored >= rules.maxTime * MINUTE;
+    this._ui.visible = Math.floor(stored / MINUTE) >= rules.gapTime;
+  }
+}
+export class M_AdventureBubbleComp extends withCntlr(AdventureBubbleComp, BubbleCntlr) {}
+
+export type EntryHandler = (id: number) => void;
+const FLY_FROM = 79;
+
+/** A place that makes something. */
+export class OutpostCntlr extends CompCntlr<AdventureEntryCBHWComp> {
+  clickHandler: EntryHandler | null = null;
+  private _id = 0;
+
+  protected override onInited(): void {
+    this._ui.btn_entry.onClick(() => this.clickHandler?.(this._id));
+  }
+  set ventureId(id: number) {
+    this._id = id;
+    cntlrOf<FlyCntlr>(this._ui.flyNum).ventureId = id;
+    cntlrOf<BubbleCntlr>(this._ui.comp_Bubble).ventureId = id;
+  }
+  protected override onRefresh(): void {
+    const { btn_entry, flyNum, comp_Bubble, comp_red } = this._ui;
+    const service = adventures();
+    const id = this._id;
+    const open = service.ventureIsOpen(id);
+    btn_entry.icon = ImagePathUtils.getAdventureIcon2(`venture_${id}`, open ? 'open' : 'lock');
+    flyNum.visible = comp_Bubble.visible = btn_entry.gp_level.visible = open;
+    comp_red.visible =
+      open &&
+      (service.checkVentrueUpgrade(id) ||
+        service.getHouseHeroSeatInfo(id).some(({ hero, unlock }) => unlock && !hero));
+    if (!open) return;
+    cntlrOf(flyNum).refresh();
+    cntlrOf(comp_Bubble).refresh();
+    btn_entry.txt_lv.text = String(service.getVentureHouseInfo(id)?.adventureLevel ?? 0);
+  }
+  /** Every five seconds. */
+  step(): void {
+    const service = adventures();
+    if (!service.ventureIsOpen(this._id)) return;
+    cntlrOf(this._ui.comp_Bubble).refresh();
+    if (service.checkHouseResStorageIsMax(this._id)) return;
+    const fly = cntlrOf<FlyCntlr>(this._ui.flyNum);
+    fly.startY = FLY_FROM;
+    fly.play();
+  }
+}
+export class M_AdventureEntryCBHWComp extends withCntlr(AdventureEntryCBHWComp, OutpostCntlr) {}
+export class M_AdventureEntryACMJComp extends withCntlr(AdventureEntryACMJComp, OutpostCntlr) {}
+export class M_AdventureEntryDYSLComp extends withCntlr(AdventureEntryDYSLComp, OutpostCntlr) {}
+export class M_AdventureEntryFMCComp extends withCntlr(AdventureEntryFMCComp, OutpostCntlr) {}
+
+/** A way into another feature. */
+export abstract class WayCntlr<
+  U extends AdventureEntryDLXGComp = AdventureEntryDLXGComp,
+> extends CompCntlr<U> {
+  clickHandler: EntryHandler | null = null;
+  protected abstract readonly way: { id: number; red: RedPointType; module: number; icon: string };
+
+  protected override onInited(): void {
+    bindRed(this._ui.comp_redPoint, this.way.red);
+    (this._ui.btn_entry as UIButton).onClick(() => this.clickHandler?.(this.way.id));
+  }
+  protected get isOpen(): boolean {
+    return isModuleOpen(this.way.module);
+  }
+  protected override onRefresh(): void {
+    this._ui.btn_entry.icon = ImagePathUtils.getAdventureIcon2(this.way.icon, this.isOpen ? 'open' : 'lock');
+  }
+}
+class ResearchCntlr extends WayCntlr {
+  protected get way() {
+    return { id: VentureType.DLXG, red: 'FURNACE_BTN', module: 502, icon: 'dlxg' } as const;
+  }
+}
+class MineCntlr extends WayCntlr {
+  protected get way() {
+    return { id: VentureType.SMDX, red: 'MINECAVE_BTN', module: 501, icon: 'smdx' } as const;
+  }
+}
+class CampCntlr extends WayCntlr {
+  protected get way() {
+    return { id: VentureType.YBYD, red: 'SOLDIER_STORE', module: 10347, icon: 'ybyd' } as const;
+  }
+}
+class CampaignCntlr extends WayCntlr<AdventureEntryZZComp> {
+  private _light: AnimAvatarWrapper | null = null;
+  protected get way() {
+    return { id: VentureType.ZZ, red: 'CHALLENGEABYSS', module: 10360, icon: 'zz' } as const;
+  }
+  protected override onRefresh(): void {
+    super.onRefresh();
+    if (!this.isOpen) return;
+    this._light?.destroy();
+    const path = ImagePathUtils.getAniMcPath('shenyuan');
+    this._light = new AnimAvatarWrapper().setAnimAvatar('mc', path, 'shenyuan');
+    this._ui.gp_ani.displayObject.addChild(this._light);
+  }
+  protected override onDispose(): void {
+    this._light?.destroy();
+  }
+}
+export class M_AdventureEntryDLXGComp extends withCntlr(AdventureEntryDLXGComp, ResearchCntlr) {}
+export class M_AdventureEntrySMDXComp extends withCntlr(AdventureEntrySMDXComp, MineCntlr) {}
+export class M_AdventureEntryYBYDComp extends withCntlr(AdventureEntryYBYDComp, CampCntlr) {}
+export class M_AdventureEntryZZComp extends withCntlr(AdventureEntryZZComp, CampaignCntlr) {}

@@ -1,0 +1,46 @@
+// The three seats of an outpost, wherever they are shown.
+
+import type { UIList } from '../../../engine/ui/uiList';
+import { FloatTipsManager } from '../../../framework/panels/floatTips';
+import { cntlrOf } from '../../comp/compCntlr';
+import type { UserHeroMaterial } from '../../services/hero/userHeroMaterial';
+import type { C_HeroBox2 } from '../../ui/Common';
+import { CL_ListComp } from '../../utils/clListComp';
+import { adventures } from './entries';
+
+interface Seat {
+  hero: UserHeroMaterial | null;
+  unlock: boolean;
+}
+const Page = { HERO: 1, FREE: 2, LOCKED: 3 } as const;
+
+export class SeatList {
+  private readonly _list: CL_ListComp<Seat, C_HeroBox2>;
+  private _id = 0;
+
+  /** A locked seat tells what opens it; all others call back. */
+  constructor(owner: UIList, onSeat: (seat: number, hero: UserHeroMaterial | null) => void) {
+    this._list = new CL_ListComp<Seat, C_HeroBox2>(
+      owner,
+      [],
+      this,
+      ({ hero, unlock }, cell) => {
+        const slot = cntlrOf(cell);
+        slot.refresh(hero);
+        slot.showRedComp = unlock && !hero;
+        slot.curState = hero ? Page.HERO : unlock ? Page.FREE : Page.LOCKED;
+      },
+      false,
+    ).onClick(({ hero, unlock }, _cell, seat) => {
+      if (unlock || hero) onSeat(seat, hero);
+      else {
+        const level = adventures().houseHeroSeatUnlockLevelName(this._id, seat);
+        FloatTipsManager.instance.addCustomTips(`通关【${level}】后解锁`);
+      }
+    });
+  }
+  show(id: number): void {
+    this._id = id;
+    this._list.refresh(adventures().getHouseHeroSeatInfo(id));
+  }
+}
