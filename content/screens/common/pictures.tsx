@@ -20,6 +20,7 @@ import {
   type StarColor,
   saleCorner,
   star,
+  tag,
 } from '../../kit/marks';
 import { HERO_STEPS, heroGrade } from '../../kit/palette';
 
@@ -89,4 +90,7 @@ export const pictures = [
   (['danger', 'ad', 'main', 'confirm'] as const).map((kind, i) => (
     <PictureItem name={`JiaoBiao${i}`} of={saleCorner(kind)} />
   )),
+  // Tactics are used by hand or by themselves.
+  <PictureItem name="Shou" of={tag('手动', 'second', 18)} />,
+  <PictureItem name="Zi" of={tag('自动', 'confirm', 18)} />,
 ];

@@ -1,0 +1,49 @@
+// Advice after a defeat: a picture for each way to become stronger.
+
+import type { Picture } from '#screen/elements';
+import { box, SHADOW } from '../../kit/shapes';
+import { emoji } from '../icons';
+import { draw, INK, picture, place } from '../svg';
+
+const WAYS: Record<string, [icon: string, light: string, dark: string]> = {
+  camp: ['castle', '#d2f0ff', '#4f9df2'],
+  star: ['star', '#fff0b0', '#f3a52f'],
+  recruit: ['beer-mug', '#e3c8ff', '#8a5cf0'],
+  equip: ['shield', '#d2f0ff', '#3f7df0'],
+  research: ['alembic', '#e6ffc4', '#63bf4a'],
+  gem: ['gem-stone', '#ffd0e4', '#e0559a'],
+};
+
+export default Object.entries(WAYS).flatMap(([name, [icon, light, dark]]): Picture[] => [
+  picture(
+    100,
+    100,
+    draw(
+      (paint) => `
+      ${box(4, 8, 92, 92, 26, SHADOW, 'opacity=".3"')}${box(4, 2, 92, 92, 26, INK)}
+      ${box(8, 6, 84, 84, 22, '#ffffff')}${box(8, 9, 84, 80, 21, paint(light, dark))}
+      ${place(emoji(icon, 64), { x: 50, y: 48 })}`,
+    ),
+    { file: `img/strategy/${name}.png` },
+  ),
+  // Light falls over the card from the side of the icon.
+  picture(
+    504,
+    120,
+    draw((paint) => {
+      const fade = paint.linear(
+        [
+          [0, dark, 0.5],
+          [0.5, light, 0.35],
+          [1, light, 0],
+        ],
+        0,
+        0,
+        1,
+        0,
+      );
+      return box(0, 0, 504, 120, 14, fade);
+    }),
+    { density: 1, file: `img/strategy/bg_${name}.png` },
+  ),
+]);

@@ -1,0 +1,150 @@
+// All tactics: those of the team above, the others below, and one of them closely.
+
+import {
+  Component,
+  Controller,
+  Graph,
+  Group,
+  Image,
+  List,
+  Loader,
+  Package,
+  Text,
+  Use,
+} from '#screen/elements';
+import { menuWallpaper } from '../art/paw';
+import { SquareButton } from '../kit/buttons';
+import { BUTTON_SHADOW, buttonFace } from '../kit/faces';
+import { Card, Ribbon, Well } from '../kit/parts';
+import { panel } from '../kit/surfaces';
+import { style } from '../kit/text';
+import { InfoItem, TacticsCell, TitleItem, wayItems } from './hero/tactics';
+
+const ROW = 552;
+const TOP = 596;
+const LOCKED = { skill_state: [0] };
+const OPEN = { skill_state: [1] };
+
+export default (
+  <Package name="HeroTactics">
+    {TacticsCell({ name: 'HeroTacticsItem' })}
+    <TitleItem name="HeroTacticsTitleItem" />
+    <InfoItem name="HeroTacticsInfoItem" size={[ROW / 2 - 4, 170]} />
+    {wayItems('HeroTactics', ROW - 20)}
+    <SquareButton name="BackButton" kind="danger" size={72} mark="left" />
+    <Component name="HeroTacticsButton" size={[200, 64]} button>
+      <Image name="img_face" src={buttonFace('confirm', 64)} size={[200, 64 + BUTTON_SHADOW]} />
+      <Text name="title" text="升级" {...style.button('confirm', 64)} at={[14, -3]} size={[100, 64]} />
+      <Loader name="cost_icon" at={[104, 14]} size={[34, 34]} fit="contain" />
+      <Text name="txt_num" {...style.hudGold} align="left" at={[118, 0]} size={[72, 58]} autoSize="shrink" />
+    </Component>
+
+    <Component name="HeroTacticsMain" size={[640, 1136]}>
+      <Controller name="task_type" pages={['event', 'tasks']} />
+      <Controller name="skill_state" pages={['locked', 'open']} />
+      <Image
+        name="img_bg"
+        src={{ ...menuWallpaper(), file: 'fguibg/menu/wall.jpg' }}
+        at={[0, -168]}
+        follow="middle-middle"
+      />
+      {Ribbon({ text: '战术', at: [180, 24], width: 280 })}
+      <List
+        name="list_skill"
+        item="HeroTacticsItem"
+        layout="flowRow"
+        perLine={4}
+        gap={[8, 4]}
+        overflow="scroll"
+        scroll={{ direction: 'vertical' }}
+        margin={[10, 0, 8, 0]}
+        at={[24, 290]}
+        size={[592, 296]}
+      />
+      <Image name="img_panel" src={panel()} at={[12, TOP]} size={[616, 440]} />
+      <Use name="sp_skill" is="HeroTacticsItem" at={[36, TOP + 22]} set={{ ctrl_loc: 2 }} touchable={false} />
+      <Loader name="img_quality" at={[190, TOP + 34]} size={[104, 36]} fit="contain" />
+
+      <Group name="gp_unlock" show={OPEN}>
+        {[0, 1, 2, 3].map((i) => (
+          <Use
+            name={`title${i}`}
+            is="HeroTacticsTitleItem"
+            at={[326 + (i % 2) * 128, TOP + 32 + (i > 1 ? 50 : 0)]}
+          />
+        ))}
+        <Use name="info0" is="HeroTacticsInfoItem" at={[44, TOP + 154]} texts={{ txt_title: '当前效果' }} />
+        <Use
+          name="info1"
+          is="HeroTacticsInfoItem"
+          at={[44 + ROW / 2 + 4, TOP + 154]}
+          texts={{ txt_title: '下一级' }}
+        />
+        <Use name="btn_down" is="Common/C_ButtonP2" title="卸下" at={[84, TOP + 342]} />
+        <Use name="btn_up" is="Common/C_ButtonP1" title="上阵" at={[84, TOP + 342]} />
+        <Use name="btn_upgrade" is="HeroTacticsButton" at={[356, TOP + 342]} />
+      </Group>
+
+      <Group name="gp_lock" show={LOCKED}>
+        <Card at={[190, TOP + 76]} size={[406, 84]} />
+        <Loader name="img_action" at={[306, TOP + 38]} size={[56, 30]} fit="none" />
+        <Text name="txt_cd" {...style.bodySoft} align="right" at={[400, TOP + 40]} size={[190, 26]} />
+        <Text
+          name="txt_desc"
+          {...style.body}
+          fontSize={19}
+          leading={5}
+          at={[206, TOP + 82]}
+          size={[376, 68]}
+          autoSize="shrink"
+        />
+        <Text
+          name="txt_name"
+          {...style.heading}
+          align="center"
+          at={[44, TOP + 172]}
+          size={[ROW, 34]}
+          autoSize="shrink"
+        />
+        <Well at={[44, TOP + 208]} size={[ROW, 204]} />
+        {['list1', 'list2'].map((name, i) => (
+          <List
+            name={name}
+            item={`HeroTacticsTaskItem${i + 1}`}
+            layout="column"
+            gap={[0, 2]}
+            overflow="scroll"
+            scroll={{ direction: 'vertical' }}
+            at={[54, TOP + 216]}
+            size={[ROW - 20, 188]}
+            show={{ task_type: [i] }}
+          />
+        ))}
+      </Group>
+      <Use name="btn_close" is="BackButton" at={[16, 1050]} follow="bottom-bottom" />
+
+      {/* Below the places of the team, over everything else: one of them makes room. */}
+      <Group name="gp_mask" visible={false}>
+        <Graph
+          name="sp_content"
+          shape="rect"
+          color="#180e38"
+          alpha={0.72}
+          at={[0, -300]}
+          size={[640, 1736]}
+        />
+        <Text
+          name="sp_contentTip"
+          text="选择要换下的战术"
+          {...style.ribbonIndigo}
+          at={[60, 300]}
+          size={[520, 50]}
+          touchable={false}
+        />
+      </Group>
+      {[0, 1, 2].map((i) => (
+        <Use name={`sp_skill${i}`} is="HeroTacticsItem" at={[70 + i * 180, 108]} />
+      ))}
+    </Component>
+  </Package>
+);

@@ -1,0 +1,41 @@
+// Advice after a defeat.
+
+import { Component, List, Loader, Package, Text, Use } from '#screen/elements';
+import { Card, PopupPanel, Well } from '../kit/parts';
+import { style } from '../kit/text';
+
+const ROW = 512;
+
+export default (
+  <Package name="Strategy">
+    <Component name="StrategyItem" size={[ROW, 134]}>
+      <Card at={[0, 0]} size={[ROW, 128]} />
+      <Loader name="img_banner" at={[4, 4]} size={[ROW - 8, 120]} fit="fill" touchable={false} />
+      <Loader name="img_icon" at={[14, 14]} size={[100, 100]} fit="contain" touchable={false} />
+      <Text
+        name="txt_desc"
+        {...style.body}
+        valign="middle"
+        at={[126, 16]}
+        size={[226, 96]}
+        autoSize="shrink"
+      />
+      <Use name="btn" is="Common/C_ButtonP8" title="前往" at={[366, 38]} />
+    </Component>
+    <Component name="StrategyMain" size={[588, 800]}>
+      <PopupPanel title="我要变强" size={[588, 800]} />
+      <Text text="别灰心，变强的办法有很多！" {...style.body} align="center" at={[34, 50]} size={[520, 32]} />
+      <Well at={[28, 90]} size={[532, 666]} />
+      <List
+        name="list"
+        item="StrategyItem"
+        layout="column"
+        gap={[0, 4]}
+        overflow="scroll"
+        scroll={{ direction: 'vertical' }}
+        at={[38, 100]}
+        size={[ROW, 646]}
+      />
+    </Component>
+  </Package>
+);

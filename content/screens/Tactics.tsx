@@ -1,0 +1,27 @@
+// Tactics that are not in the team, as a page of the player's own screen.
+
+import { Component, Image, List, Package } from '#screen/elements';
+import { panel } from '../kit/surfaces';
+import { TacticsCell } from './hero/tactics';
+
+export default (
+  <Package name="Tactics">
+    {TacticsCell({ name: 'TacticsItem' })}
+    <Component name="TacticsMain" size={[640, 400]} opaque={false}>
+      <Image name="img_panel" src={panel()} at={[6, 0]} size={[628, 400]} follow={['width', 'height']} />
+      <List
+        name="list_skill"
+        item="TacticsItem"
+        layout="flowRow"
+        perLine={4}
+        gap={[4, 4]}
+        overflow="scroll"
+        scroll={{ direction: 'vertical' }}
+        margin={[10, 0, 8, 0]}
+        at={[28, 20]}
+        size={[584, 356]}
+        follow={['width', 'height']}
+      />
+    </Component>
+  </Package>
+);

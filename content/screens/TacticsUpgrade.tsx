@@ -1,0 +1,87 @@
+// One tactic: what it does, its place in the team, its next level, or the way to it.
+
+import { Component, Controller, Group, Image, List, Loader, Package, Text, Use } from '#screen/elements';
+import { Card, PopupPanel, Well } from '../kit/parts';
+import { barFill, barTrack } from '../kit/surfaces';
+import { style } from '../kit/text';
+import { InfoItem, TacticsCell, TitleItem, wayItems } from './hero/tactics';
+
+const ROW = 520;
+const LOCKED = { skill_state: [0] };
+const OPEN = { skill_state: [1] };
+
+export default (
+  <Package name="TacticsUpgrade">
+    {TacticsCell({ name: 'TacticsItem' })}
+    <TitleItem name="TacticsTitleItem" />
+    <InfoItem name="TacticsInfoItem" size={[ROW, 126]} />
+    {wayItems('Tactics', 500)}
+    <Component
+      name="ProficiencyBar"
+      size={[ROW - 100, 28]}
+      progress={{ title: 'valueAndMax' }}
+      opaque={false}
+    >
+      <Image name="img_track" src={barTrack(28)} size={[ROW - 100, 28]} />
+      <Image name="bar" src={barFill('blue', 28)} at={[3, 3]} size={[ROW - 106, 22]} />
+      <Text name="title" {...style.hud} size={[ROW - 100, 26]} />
+    </Component>
+
+    <Component name="TacticsUpgradeMain" size={[588, 690]}>
+      <Controller name="task_type" pages={['event', 'tasks']} />
+      <Controller name="skill_state" pages={['locked', 'open']} />
+      <PopupPanel size={[588, 690]} />
+      <Use name="sp_skill" is="TacticsItem" at={[34, 50]} set={{ ctrl_loc: 2 }} touchable={false} />
+      <Loader name="img_quality" at={[186, 62]} size={[104, 36]} fit="contain" />
+
+      <Group name="gp_unlock" show={OPEN}>
+        {[0, 1, 2, 3].map((i) => (
+          <Use name={`title${i}`} is="TacticsTitleItem" at={[308 + (i % 2) * 124, 62 + (i > 1 ? 48 : 0)]} />
+        ))}
+        <Use name="info0" is="TacticsInfoItem" at={[34, 188]} texts={{ txt_title: '当前效果' }} />
+        <Use name="info1" is="TacticsInfoItem" at={[34, 322]} texts={{ txt_title: '下一级' }} />
+        <Text name="txt_proficiency" text="熟练度" {...style.attribute} at={[38, 462]} size={[96, 34]} />
+        <Use name="bar" is="ProficiencyBar" at={[134, 464]} size={[ROW - 100, 28]} />
+        <Use name="btn_down" is="Common/C_ButtonP2" title="卸下" at={[70, 556]} />
+        <Use name="btn_up" is="Common/C_ButtonP1" title="上阵" at={[70, 556]} />
+        <Use name="btn_upgrade" is="Common/C_ButtonP4" title="升级" at={[318, 556]} />
+      </Group>
+
+      <Group name="gp_lock" show={LOCKED}>
+        <Card at={[184, 106]} size={[370, 104]} />
+        <Text
+          name="txt_desc"
+          {...style.body}
+          fontSize={19}
+          leading={5}
+          at={[200, 112]}
+          size={[340, 66]}
+          autoSize="shrink"
+        />
+        <Text name="txt_cd" {...style.bodySoft} align="right" at={[200, 178]} size={[338, 26]} />
+        <Text
+          name="txt_name"
+          {...style.heading}
+          align="center"
+          at={[34, 226]}
+          size={[ROW, 36]}
+          autoSize="shrink"
+        />
+        <Well at={[34, 270]} size={[ROW, 380]} />
+        {['list1', 'list2'].map((name, i) => (
+          <List
+            name={name}
+            item={`TacticsTaskItem${i + 1}`}
+            layout="column"
+            gap={[0, 2]}
+            overflow="scroll"
+            scroll={{ direction: 'vertical' }}
+            at={[44, 280]}
+            size={[500, 360]}
+            show={{ task_type: [i] }}
+          />
+        ))}
+      </Group>
+    </Component>
+  </Package>
+);

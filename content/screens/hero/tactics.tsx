@@ -1,0 +1,110 @@
+// Tactics: as cells, and what is told of one of them. Several screens show them.
+
+import { Component, Controller, Group, Image, Loader, Text, Use } from '#screen/elements';
+import type { XY } from '../../../src/engine/ui/format';
+import { emptyCell } from '../../kit/frames';
+import { icon, tag } from '../../kit/marks';
+import { Card } from '../../kit/parts';
+import { barFill, barTrack, levelPlate, well } from '../../kit/surfaces';
+import { style } from '../../kit/text';
+import { RedPoint } from '../common/parts';
+
+export const TACTIC: XY = [140, 156];
+
+const Bar = () => (
+  <Component name="TacticsBar" size={[112, 22]} progress={{ title: 'valueAndMax' }} opaque={false}>
+    <Image name="img_track" src={barTrack(22)} size={[112, 22]} />
+    <Image name="bar" src={barFill('green', 22)} at={[3, 3]} size={[106, 16]} />
+    <Text name="title" {...style.dense} fontSize={18} size={[112, 21]} />
+  </Component>
+);
+
+/** A tactic in its place, in the list, or closely. */
+export const TacticsCell = ({ name }: { name: string }) => [
+  <Bar />,
+  <Component name={name} size={TACTIC} button={{ downValue: 0.97 }}>
+    <Controller name="ctrl" pages={['locked', 'open']} selected={1} />
+    <Controller name="ctrl_loc" pages={['place', 'list', 'closely']} />
+    <Image name="img_ground" src={emptyCell()} at={[15, 8]} size={[110, 114]} />
+    <Loader
+      name="img_icon"
+      at={[22, 14]}
+      size={[96, 96]}
+      fit="contain"
+      pages={{ ctrl: { 0: { alpha: 0.45 } } }}
+    />
+    <Image name="img_lock" src={icon('locked', 46)} at={[47, 36]} show={{ ctrl: [0] }} />
+    <Use name="bar" is="TacticsBar" at={[14, 92]} size={[112, 22]} visible={false} touchable={false} />
+    <Loader name="img_action" at={[-2, -4]} size={[56, 30]} fit="none" />
+    <Group name="gp_level">
+      <Image name="img_level" src={levelPlate()} at={[92, 90]} size={[42, 28]} />
+      <Text name="txt_level" {...style.hud} at={[92, 89]} size={[42, 28]} />
+    </Group>
+    <Group name="gp_name" show={{ ctrl_loc: [0, 1] }}>
+      <Text name="txt_name" {...style.dense} fontSize={20} at={[0, 122]} size={[140, 32]} autoSize="shrink" />
+    </Group>
+    <RedPoint name="red" corner={[130, 8]} />
+  </Component>,
+];
+
+export const TitleItem = ({ name }: { name: string }) => (
+  <Component name={name} size={[116, 40]} opaque={false}>
+    <Image name="img_bg" src={well()} size={[116, 40]} />
+    <Text name="txt" {...style.attribute} align="center" at={[6, 0]} size={[104, 40]} autoSize="shrink" />
+  </Component>
+);
+
+/** What a level of the tactic does. */
+export const InfoItem = ({ name, size: [width, height] }: { name: string; size: XY }) => (
+  <Component name={name} size={[width, height]} opaque={false}>
+    <Card at={[0, 0]} size={[width, height - 4]} />
+    <Text name="txt_title" text="当前" {...style.heading} fontSize={21} at={[16, 6]} size={[width / 2, 30]} />
+    <Text
+      name="txt_cd"
+      {...style.bodySoft}
+      align="right"
+      valign="middle"
+      at={[width / 2, 6]}
+      size={[width / 2 - 16, 30]}
+    />
+    <Text
+      name="txt_desc"
+      {...style.body}
+      fontSize={19}
+      leading={5}
+      at={[16, 38]}
+      size={[width - 32, height - 48]}
+      autoSize="shrink"
+    />
+  </Component>
+);
+
+/** Ways to a tactic: a feature that sells it, or a task. */
+export const wayItems = (prefix: string, width: number) => [
+  <Component name={`${prefix}TaskItem1`} size={[width, 88]}>
+    <Controller name="ctrl" pages={['plain', 'way']} />
+    <Card at={[0, 0]} size={[width, 82]} />
+    <Loader name="img_icon" at={[12, 8]} size={[68, 68]} fit="contain" />
+    <Text name="txt_name" {...style.attribute} at={[96, 20]} size={[width - 250, 44]} autoSize="shrink" />
+    <Use name="btn" is="Common/C_ButtonP9" title="前往" at={[width - 144, 16]} />
+  </Component>,
+  <Component name={`${prefix}TaskItem2`} size={[width, 88]}>
+    <Controller name="ctrl" pages={['locked', 'running', 'claimable', 'done']} />
+    <Card at={[0, 0]} size={[width, 82]} />
+    <Use name="sp_item" is="Common/C_ItemB" at={[10, 6]} scale={0.7} />
+    <Text
+      name="txt_name"
+      {...style.body}
+      fontSize={19}
+      leading={4}
+      valign="middle"
+      at={[92, 8]}
+      size={[width - 244, 68]}
+      autoSize="shrink"
+    />
+    <Image name="img_lock" src={icon('locked', 42)} at={[width - 96, 18]} show={{ ctrl: [0] }} />
+    <Use name="btn" is="Common/C_ButtonP9" title="前往" at={[width - 144, 16]} show={{ ctrl: [1] }} />
+    <Use name="btn_get" is="Common/C_ButtonP8" title="领取" at={[width - 144, 16]} show={{ ctrl: [2] }} />
+    <Image name="img_done" src={tag('已完成', 'confirm', 22)} at={[width - 124, 24]} show={{ ctrl: [3] }} />
+  </Component>,
+];

@@ -1,0 +1,46 @@
+// Advice after a defeat.
+
+import { PopupCntlr } from '../../comp/popup';
+import { StrategyData } from '../../data/featureData';
+import type { StrongMethodRow } from '../../data/rows';
+import { partsOf } from '../../data/tables';
+import { screenModule } from '../../framework/screenModule';
+import { serviceOf } from '../../services/featureService';
+import { isModuleOpen } from '../../services/moduleOpenService';
+import { StrategyBinder, type StrategyItem, StrategyMain } from '../../ui/Strategy';
+import { CL_ListComp } from '../../utils/clListComp';
+import { ImagePathUtils } from '../../utils/imagePathUtils';
+import { pressedIn } from '../../utils/pressed';
+
+const MODULE_OPEN = 4;
+
+export class StrategyCntlr extends PopupCntlr<StrategyMain> {
+  private _list!: CL_ListComp<StrongMethodRow, StrategyItem>;
+
+  constructor() {
+    super(StrategyMain, { binder: StrategyBinder });
+  }
+  protected override onBuildComplete(): void {
+    super.onBuildComplete();
+    this._list = new CL_ListComp(this.ui.list, [], this, (row: StrongMethodRow, cell: StrategyItem) => {
+      cell.img_banner.url = ImagePathUtils.getUIImgPath('strategy', row.bg);
+      cell.img_icon.url = ImagePathUtils.getUIImgPath('strategy', row.icon);
+      cell.txt_desc.text = row.dec;
+    });
+    this._list.onClick((row, cell, _index, event) => {
+      if (pressedIn(event, cell.btn)) this.follow(row.jump);
+    });
+  }
+  protected override onShow(): void {
+    const modules = serviceOf(MODULE_OPEN);
+    this._list.refresh(StrategyData.strongMethodCfgs.filter(({ limit }) => modules.checkCondEnough(limit)));
+  }
+  private follow(jump: string): void {
+    const open = partsOf(jump)
+      .map((target) => target.split(':').map(Number))
+      .filter(([id]) => isModuleOpen(id, true));
+    for (const [id, data] of open) this.openModule(id, data);
+    if (open.length > 0) this.closeMe();
+  }
+}
+export const StrategyModule = screenModule(StrategyCntlr);

@@ -1,0 +1,74 @@
+// Cells of tactics: several screens have them, each from its own package.
+
+import type { UIButton } from '../../../engine/ui/uiButton';
+import type { UIController } from '../../../engine/ui/uiController';
+import type { UILoader } from '../../../engine/ui/uiLoader';
+import type { UIObject } from '../../../engine/ui/uiObject';
+import type { UIProgressBar } from '../../../engine/ui/uiProgressBar';
+import type { UIText } from '../../../engine/ui/uiText';
+import { serviceOf } from '../../services/featureService';
+import type { HeroTacticsService, TacticsSlot } from '../../services/growth/heroTacticsService';
+import { type TacticsInfo, TacticsTaskState } from '../../services/growth/tacticsInfo';
+import { ImagePathUtils } from '../../utils/imagePathUtils';
+
+const TACTICS = 201;
+export const tactics = (): HeroTacticsService => serviceOf(TACTICS);
+
+export interface TacticPicture extends UIButton {
+  ctrl: UIController;
+  ctrl_loc: UIController;
+  img_icon: UILoader;
+  bar: UIProgressBar;
+  img_action: UILoader;
+  txt_name: UIText;
+  txt_level: UIText;
+}
+export interface TacticsCell extends TacticPicture {
+  gp_level: UIObject;
+  red: UIObject;
+}
+const MANUAL = 1;
+const NAME_COLORS = ['#FFFFFF', '#CCCCCC', '#00CC00', '#0000FF', '#d589fc', '#f6cc35', '#fb5f5f', '#FFFF00'];
+
+export const isManual = (info: TacticsInfo): boolean => Number(info.basicCfg?.type) === MANUAL;
+export const modeMark = (info: TacticsInfo): string => `ui://Common/${isManual(info) ? 'Shou' : 'Zi'}`;
+
+/** Icon, level, name and whether it is used by hand. */
+export function showTactic(cell: TacticPicture, info: TacticsInfo): void {
+  const { basicCfg, level, tacticsUserMaterial } = info;
+  const { icon } = tacticsUserMaterial.material.defineData;
+  cell.img_icon.url = ImagePathUtils.getMiddleSkillPath(icon);
+  cell.txt_level.text = String(level);
+  cell.txt_name.text = basicCfg?.name ?? '';
+  cell.txt_name.color = NAME_COLORS[basicCfg?.quality ?? 0] ?? NAME_COLORS[0];
+  cell.img_action.url = modeMark(info);
+  cell.img_icon.visible = cell.img_action.visible = true;
+}
+
+/** A place of the team. */
+export function showSlot(cell: TacticsCell, { unlock, tacticsInfo }: TacticsSlot): void {
+  cell.ctrl.selectedIndex = unlock ? 1 : 0;
+  cell.bar.visible = cell.red.visible = false;
+  if (unlock && tacticsInfo) {
+    showTactic(cell, tacticsInfo);
+    cell.gp_level.visible = true;
+    cell.red.visible = tacticsInfo.canLevelUp || tacticsInfo.canTask;
+    return;
+  }
+  cell.txt_name.text = unlock ? '可上阵' : '未解锁';
+  cell.txt_name.color = NAME_COLORS[0];
+  cell.img_icon.visible = cell.img_action.visible = cell.gp_level.visible = false;
+}
+
+/** A tactic that is not in the team. */
+export function showListed(cell: TacticsCell, info: TacticsInfo): void {
+  showTactic(cell, info);
+  const { unlock, lastUnlock, taskInfos } = info;
+  cell.ctrl.selectedIndex = unlock ? 1 : 0;
+  cell.red.visible = info.canLevelUp || info.canTask;
+  cell.gp_level.visible = unlock;
+  cell.bar.visible = !unlock && lastUnlock && taskInfos.length > 0;
+  if (!cell.bar.visible) return;
+  cell.bar.max = taskInfos.length;
+  cell.bar.value = taskInfos.filter(({ state }) => state === TacticsTaskState.done).length;
+}

@@ -1,0 +1,35 @@
+// Which tactics the team takes along.
+
+import { FloatTipsManager } from '../../../framework/panels/floatTips';
+import { serviceOf } from '../../services/featureService';
+import { tactics } from './cells';
+
+const HEROES = 10378;
+const NOBODY = 0;
+export const tip = (text: string): void => FloatTipsManager.instance.addFloatTips(text);
+
+/** Places keep their order: one that is free holds a 0. */
+function filled(ids: number[]): number[] {
+  return Array.from(ids, (id) => id ?? NOBODY);
+}
+/** Into the first free place; null without one. */
+export function withTactic(id: number): number[] | null {
+  const free = tactics().battleTacticsList.findIndex((slot) => slot.unlock && !slot.tacticsInfo);
+  if (free < 0) return null;
+  const ids = [...tactics().battleTacticsIds];
+  ids[free] = id;
+  return filled(ids);
+}
+export const withoutTactic = (id: number): number[] =>
+  tactics().battleTacticsIds.map((one) => (one === id ? NOBODY : one));
+export const replaced = (old: number, id: number): number[] =>
+  tactics().battleTacticsIds.map((one) => (one === old ? id : one));
+
+export function deploy(ids: number[], done: (result: number) => void): void {
+  serviceOf(HEROES).upHeroTactics(ids, done);
+}
+export function levelUp(id: number): void {
+  const info = tactics().tacticsInfoMap[id];
+  if (info?.canLevelUp) tactics().SkillLevelUp(id, () => tip('升级成功'));
+  else tip('技能熟练度不足');
+}

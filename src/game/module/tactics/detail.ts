@@ -1,0 +1,144 @@
+// One tactic closely: what it does, or the ways to it.
+
+import type { UIButton } from '../../../engine/ui/uiButton';
+import type { UIComponent } from '../../../engine/ui/uiComponent';
+import type { UIController } from '../../../engine/ui/uiController';
+import type { UIList } from '../../../engine/ui/uiList';
+import type { UILoader } from '../../../engine/ui/uiLoader';
+import type { UIObject } from '../../../engine/ui/uiObject';
+import type { UIText } from '../../../engine/ui/uiText';
+import { BonusItem } from '../../../framework/base/bonus';
+import { cntlrOf } from '../../comp/compCntlr';
+import { HeroTacticsData, ModuleOpenData } from '../../data/featureData';
+import { gameState } from '../../data/gameState';
+import { numbersOf } from '../../data/tables';
+import { GameModuleMgr } from '../../framework/gameModuleMgr';
+import { type TacticsInfo, type TacticsTaskInfo, TacticsTaskState } from '../../services/growth/tacticsInfo';
+import { isModuleOpen } from '../../services/moduleOpenService';
+import { CL_ListComp } from '../../utils/clListComp';
+import { ImagePathUtils } from '../../utils/imagePathUtils';
+import { pressedIn } from '../../utils/pressed';
+import { isManual, tactics } from './cells';
+
+interface Labelled extends UIComponent {
+  txt: UIText;
+}
+interface Effect extends UIComponent {
+  txt_desc: UIText;
+  txt_cd: UIText;
+}
+export interface DetailScreen extends UIComponent {
+  skill_state: UIController;
+  task_type: UIController;
+  img_quality: UILoader;
+  title0: Labelled;
+  title1: Labelled;
+  title2: Labelled;
+  title3: Labelled;
+  info0: Effect;
+  info1: Effect;
+  btn_up: UIButton;
+  btn_down: UIButton;
+  btn_upgrade: UIButton;
+  txt_name: UIText;
+  txt_desc: UIText;
+  txt_cd: UIText;
+  list1: UIList;
+  list2: UIList;
+}
+interface WayCell extends UIComponent {
+  ctrl: UIController;
+  btn: UIButton;
+  txt_name: UIText;
+  img_icon: UILoader;
+}
+interface TaskCell extends UIComponent {
+  ctrl: UIController;
+  btn: UIButton;
+  btn_get: UIButton & { comp_redPoint?: UIObject };
+  txt_name: UIText;
+  sp_item: UIComponent;
+}
+
+export class TacticDetail {
+  private readonly _ways: CL_ListComp<number, WayCell>;
+  private readonly _tasks: CL_ListComp<TacticsTaskInfo, TaskCell>;
+
+  constructor(
+    private readonly _ui: DetailScreen,
+    /** Stands before the seconds. */
+    private readonly _pause = '',
+    /** A way to the tactic was taken, whether or not it is open yet. */
+    private readonly _onLeave: (() => void) | null = null,
+  ) {
+    this._ways = new CL_ListComp(_ui.list1, [], this, (id: number, cell: WayCell) => {
+      cell.ctrl.selectedIndex = 1;
+      cell.txt_name.text = ModuleOpenData.getInfoById(id)?.name ?? '';
+      cell.img_icon.url = ImagePathUtils.getFunIcon(id);
+    });
+    this._ways.onClick((id, cell, _index, event) => {
+      if (pressedIn(event, cell.btn)) this.leave(id);
+    });
+    this._tasks = new CL_ListComp(_ui.list2, [], this, this.renderTask);
+    this._tasks.onClick((task, cell, _index, event) => {
+      if (task.state === TacticsTaskState.running && pressedIn(event, cell.btn)) this.leave(task.cfg.jump);
+      if (task.state === TacticsTaskState.claimable && pressedIn(event, cell.btn_get))
+        tactics().SkillTaskComplete(task.cfg.id);
+    });
+  }
+
+  refresh(info: TacticsInfo): void {
+    const ui = this._ui;
+    ui.skill_state.selectedIndex = info.unlock ? 1 : 0;
+    ui.img_quality.url = ImagePathUtils.getHeroQualityIcon(info.basicCfg?.quality ?? 1);
+    if (info.unlock) this.showOwned(info);
+    else this.showWays(info);
+  }
+  private showOwned(info: TacticsInfo): void {
+    const ui = this._ui;
+    const tags = numbersOf(info.basicCfg?.fightSkillTag).map(
+      (id) => HeroTacticsData.getFightSkillTagCfg(id)?.des ?? '',
+    );
+    ui.title0.txt.text = isManual(info) ? '手动' : '自动';
+    ui.title1.txt.text = `${info.level}级`;
+    ui.title2.txt.text = tags[0] ?? '';
+    ui.title3.txt.text = tags[1] ?? '';
+    this.showEffect(ui.info0, info.isMax ? info.best : info.current);
+    ui.info1.visible = ui.btn_upgrade.visible = !info.isMax;
+    if (info.next) this.showEffect(ui.info1, info.next);
+    const inTeam = tactics().battleTacticsIds.includes(info.id);
+    ui.btn_down.visible = inTeam;
+    ui.btn_up.visible = !inTeam;
+  }
+  private showEffect(row: Effect, { des, cd }: TacticsInfo['best']): void {
+    row.txt_desc.text = des;
+    row.txt_cd.text = `${this._pause}${cd}秒`;
+  }
+  private showWays(info: TacticsInfo): void {
+    const ui = this._ui;
+    const { basicCfg, type, best, lastUnlock, taskInfos } = info;
+    ui.task_type.selectedIndex = type;
+    ui.txt_desc.text = best.des;
+    ui.txt_cd.text = `${best.cd}秒`;
+    if (type === 0) {
+      ui.txt_name.text = '运营活动获取';
+      const way = Number(basicCfg?.unlockWay);
+      this._ways.refresh(gameState.canPay() && way > 0 ? [way] : []);
+      return;
+    }
+    const before = HeroTacticsData.getHeroTacticsCfg(Number(basicCfg?.condition));
+    ui.txt_name.text = lastUnlock ? '完成以下任务解锁' : `${before?.name ?? ''}解锁后，才可以解锁`;
+    this._tasks.refresh(taskInfos);
+  }
+  private renderTask({ cfg, progressNum, conditionNum, state, red }: TacticsTaskInfo, cell: TaskCell): void {
+    cell.ctrl.selectedIndex = state;
+    cell.txt_name.text = `${cfg.name}(${progressNum}/${conditionNum})`;
+    if (cell.btn_get.comp_redPoint) cell.btn_get.comp_redPoint.visible = red;
+    const reward = BonusItem.parseFromString(cfg.reward);
+    if (reward) cntlrOf(cell.sp_item).setBonusItem(reward);
+  }
+  private leave(id: number): void {
+    if (isModuleOpen(id)) GameModuleMgr.me.openModule(id);
+    this._onLeave?.();
+  }
+}

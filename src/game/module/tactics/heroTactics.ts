@@ -1,0 +1,130 @@
+// All tactics: those of the team above, the others below, and one of them closely.
+
+import type { UIButton } from '../../../engine/ui/uiButton';
+import { GameCntlr } from '../../framework/gameCntlr';
+import { screenModule } from '../../framework/screenModule';
+import { HeroTactics_UPDATA_INFO } from '../../services/growth/heroTacticsService';
+import type { TacticsInfo } from '../../services/growth/tacticsInfo';
+import { HeroTacticsBinder, type HeroTacticsItem, HeroTacticsMain } from '../../ui/HeroTactics';
+import { CL_ListComp } from '../../utils/clListComp';
+import { modeMark, showListed, showSlot, showTactic, tactics } from './cells';
+import { deploy, levelUp, replaced, tip, withoutTactic, withTactic } from './deploy';
+import { TacticDetail } from './detail';
+
+const TACTICS = 201;
+const CLOSELY = 2;
+
+export class HeroTacticsCntlr extends GameCntlr<HeroTacticsMain> {
+  private _list!: CL_ListComp<TacticsInfo, HeroTacticsItem>;
+  private _detail!: TacticDetail;
+  private _chosen = 0;
+  /** Place in the list; -1 after a press on a place of the team. */
+  private _index = 0;
+
+  constructor() {
+    super(HeroTacticsMain);
+  }
+  protected override hasMask(): boolean {
+    return false;
+  }
+  protected override fullScreenPanel(): boolean {
+    return true;
+  }
+  protected override onBindGCompents(): void {
+    HeroTacticsBinder.bindAll();
+  }
+  private get slots(): HeroTacticsItem[] {
+    const { ui } = this;
+    return [ui.sp_skill0, ui.sp_skill1, ui.sp_skill2];
+  }
+  protected override onBuildComplete(): void {
+    const { ui } = this;
+    this._list = new CL_ListComp(ui.list_skill, [], this, (info: TacticsInfo, cell: HeroTacticsItem) => {
+      cell.ctrl_loc.selectedIndex = 1;
+      showListed(cell, info);
+    });
+    this._list.onClick((info, _cell, index) => {
+      this._index = index;
+      this.choose(info.id);
+    });
+    this._detail = new TacticDetail(ui);
+    this.slots.forEach((cell, i) => {
+      cell.onClick(() => this.onSlot(i));
+    });
+    ui.btn_up.onClick(this.onUp, this);
+    ui.btn_down.onClick(() => this.send(withoutTactic(this._chosen)));
+    ui.btn_upgrade.onClick(() => levelUp(this._chosen));
+    (ui.getChild('btn_close') as UIButton).onClick(this.closeMe, this);
+    ui.sp_content.onClick(() => this.askForPlace(false));
+  }
+  protected override onShow(): void {
+    this.askForPlace(false);
+    this.refreshView();
+    if (this._index >= 0 && this._index < this._list.data.length) this._list.selected(this._index);
+    else this.choose(this._chosen || (tactics().tacticsInfoList[0]?.id ?? 0));
+  }
+  refreshView(): void {
+    this._list.refresh(tactics().tacticsInfoOutBattleList);
+    const places = tactics().battleTacticsList;
+    this.slots.forEach((cell, i) => {
+      showSlot(cell, places[i]);
+    });
+    this.showChosen();
+  }
+  private choose(id: number): void {
+    this._chosen = id;
+    this.showChosen();
+  }
+  private showChosen(): void {
+    const { ui } = this;
+    const info = tactics().tacticsInfoMap[this._chosen];
+    if (!info) return;
+    const cell = ui.sp_skill;
+    showTactic(cell, info);
+    cell.ctrl.selectedIndex = 1;
+    cell.ctrl_loc.selectedIndex = CLOSELY;
+    cell.gp_level.visible = cell.bar.visible = cell.red.visible = cell.img_action.visible = false;
+    ui.img_action.url = modeMark(info);
+    ui.btn_upgrade.cost_icon.visible = false;
+    ui.btn_upgrade.txt_num.text = `x${info.proficiencyCost}`;
+    this._detail.refresh(info);
+  }
+
+  private get replacing(): boolean {
+    return this.ui.gp_mask.visible;
+  }
+  /** The places of the team stand over the dimmed screen. */
+  private askForPlace(flag: boolean): void {
+    this.ui.gp_mask.visible = flag;
+  }
+  private onUp(): void {
+    const ids = withTactic(this._chosen);
+    if (ids) this.send(ids);
+    else {
+      this.askForPlace(true);
+      tip('请选择已上阵替换技能');
+    }
+  }
+  private onSlot(index: number): void {
+    this.slots.forEach((cell, i) => {
+      cell.selected = i === index;
+    });
+    const { tacticsInfo, unlock, unlockTips } = tactics().battleTacticsList[index];
+    if (!unlock) tip(unlockTips);
+    else if (tacticsInfo && this.replacing) this.send(replaced(tacticsInfo.id, this._chosen));
+    else if (tacticsInfo) {
+      this._index = this.ui.list_skill.selectedIndex = -1;
+      this.choose(tacticsInfo.id);
+    }
+  }
+  private send(ids: number[]): void {
+    const left = !ids.includes(this._chosen);
+    deploy(ids, (result) => {
+      if (this.isShow) this.askForPlace(false);
+      if (result === 0) tip(left ? '已卸下技能' : '上阵成功');
+    });
+  }
+}
+export const HeroTacticsModule = screenModule(HeroTacticsCntlr, [
+  [TACTICS, HeroTactics_UPDATA_INFO, 'refreshView'],
+]);

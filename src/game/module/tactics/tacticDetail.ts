@@ -1,0 +1,63 @@
+// One tactic: its place in the team, its next level, or the way to it.
+
+import { PopupCntlr } from '../../comp/popup';
+import { screenModule } from '../../framework/screenModule';
+import { HeroTactics_UPDATA_INFO } from '../../services/growth/heroTacticsService';
+import type { TacticsInfo } from '../../services/growth/tacticsInfo';
+import { TacticsUpgradeBinder, TacticsUpgradeMain } from '../../ui/TacticsUpgrade';
+import { ImagePathUtils } from '../../utils/imagePathUtils';
+import { tactics } from './cells';
+import { deploy, levelUp, tip, withoutTactic, withTactic } from './deploy';
+import { TacticDetail } from './detail';
+
+const TACTICS = 201;
+const REPLACE = 10390;
+
+export class TacticsUpgradeCntlr extends PopupCntlr<TacticsUpgradeMain, TacticsInfo> {
+  private _detail!: TacticDetail;
+
+  constructor() {
+    super(TacticsUpgradeMain, { binder: TacticsUpgradeBinder });
+  }
+  protected override onBuildComplete(): void {
+    super.onBuildComplete();
+    const { ui } = this;
+    this._detail = new TacticDetail(ui, 'CD', () => this.closeMe());
+    ui.btn_up.onClick(this.onUp, this);
+    ui.btn_down.onClick(() => this.send(withoutTactic(this._data.id), '已卸下技能'));
+    ui.btn_upgrade.onClick(() => levelUp(this._data.id));
+  }
+  protected override onShow(): void {
+    this.refreshView();
+  }
+  refreshView(): void {
+    const { ui } = this;
+    const info = tactics().tacticsInfoMap[this._data.id];
+    const { tacticsUserMaterial, proficiencyCost, isMax, unlock } = info;
+    this.panel.txtTitle = info.basicCfg?.name ?? '';
+    const cell = ui.sp_skill;
+    cell.ctrl.selectedIndex = 1;
+    cell.img_icon.url = ImagePathUtils.getMiddleSkillPath(tacticsUserMaterial.material.defineData.icon);
+    cell.bar.visible = cell.gp_level.visible = cell.red.visible = cell.img_action.visible = false;
+    this._detail.refresh(info);
+    ui.bar.visible = ui.getChild('txt_proficiency')!.visible = unlock && !isMax;
+    ui.bar.max = proficiencyCost;
+    ui.bar.value = tacticsUserMaterial.exp;
+  }
+  private onUp(): void {
+    const ids = withTactic(this._data.id);
+    if (ids) this.send(ids, '上阵成功');
+    else {
+      tip('请选择已上阵替换技能');
+      this.openModule(REPLACE, this._data);
+    }
+  }
+  private send(ids: number[], done: string): void {
+    deploy(ids, (result) => {
+      if (result === 0) tip(done);
+    });
+  }
+}
+export const TacticsUpgradeModule = screenModule(TacticsUpgradeCntlr, [
+  [TACTICS, HeroTactics_UPDATA_INFO, 'refreshView'],
+]);

@@ -1,0 +1,43 @@
+// Tactics that are not in the team, as a page of the player's own screen.
+
+import { GameCntlr } from '../../framework/gameCntlr';
+import { screenModule } from '../../framework/screenModule';
+import { HeroTactics_UPDATA_INFO } from '../../services/growth/heroTacticsService';
+import type { TacticsInfo } from '../../services/growth/tacticsInfo';
+import { TacticsBinder, type TacticsItem, TacticsMain } from '../../ui/Tactics';
+import { CL_AListComp } from '../../utils/clListComp';
+import { showListed, tactics } from './cells';
+
+const TACTICS = 201;
+const DETAIL = 10389;
+
+export class TacticsCntlr extends GameCntlr<TacticsMain> {
+  private _list: CL_AListComp<TacticsInfo, TacticsItem> | null = null;
+
+  constructor() {
+    super(TacticsMain);
+  }
+  protected override hasMask(): boolean {
+    return false;
+  }
+  protected override onBindGCompents(): void {
+    TacticsBinder.bindAll();
+  }
+  protected override onBuildComplete(): void {
+    this._list = new CL_AListComp(this.ui.list_skill, [], this, (info: TacticsInfo, cell: TacticsItem) =>
+      showListed(cell, info),
+    );
+    this._list.onClick((info) => this.openModule(DETAIL, info));
+  }
+  protected override onShow(): void {
+    this.refreshView();
+  }
+  refreshView(): void {
+    this._list?.refresh(tactics().tacticsInfoOutBattleList);
+  }
+  protected override onHide(): void {
+    this._list?.dispose();
+    this._list = null;
+  }
+}
+export const TacticsModule = screenModule(TacticsCntlr, [[TACTICS, HeroTactics_UPDATA_INFO, 'refreshView']]);

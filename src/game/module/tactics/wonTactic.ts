@@ -1,0 +1,37 @@
+// A tactic has been won.
+
+import { AnimAvatarWrapper } from '../../comp/animAvatarWrapper';
+import { PopupCntlr } from '../../comp/popup';
+import { screenModule } from '../../framework/screenModule';
+import type { TacticsInfo } from '../../services/growth/tacticsInfo';
+import { HeroTacticsSuccBinder, HeroTacticsSuccMain } from '../../ui/HeroTacticsSucc';
+import { ImagePathUtils } from '../../utils/imagePathUtils';
+import { showTactic } from './cells';
+
+const FANFARE = 'jihuochenggong';
+
+export class HeroTacticsSuccCntlr extends PopupCntlr<HeroTacticsSuccMain, TacticsInfo> {
+  private _fanfare: AnimAvatarWrapper | null = null;
+
+  constructor() {
+    super(HeroTacticsSuccMain, { binder: HeroTacticsSuccBinder, inLayer: true });
+  }
+  protected override onShow(): void {
+    const { ui, _data: info } = this;
+    ui.sp_skill.ctrl.selectedIndex = info.unlock ? 1 : 0;
+    ui.sp_skill.bar.visible = false;
+    showTactic(ui.sp_skill, info);
+    ui.img_quality.url = ImagePathUtils.getHeroQualityIcon(info.basicCfg?.quality ?? 1);
+    ui.txt_desc.text = info.basicCfg?.des ?? '';
+    const path = ImagePathUtils.getAniSpinePath('jiesuan', 'duanzao');
+    const fanfare = new AnimAvatarWrapper().setAnimAvatar('spn', path, FANFARE);
+    fanfare.playAnim(FANFARE, false, () => fanfare.playAnim(`${FANFARE}_loop`, true));
+    this._fanfare = fanfare;
+    ui.gp_ani.displayObject.addChild(fanfare);
+  }
+  protected override onHide(): void {
+    this._fanfare?.destroy();
+    this._fanfare = null;
+  }
+}
+export const HeroTacticsSuccModule = screenModule(HeroTacticsSuccCntlr);
