@@ -13,6 +13,8 @@ it('a hero is lifted out of the list into the team, and looked at closely', asyn
     turn.player.set(Cell.LEVEL, 1, 20);
     give(turn, '6:102:1');
   });
+  // What a level unlocks comes with the next answer of the server.
+  await player.find('mc_sd');
   await player.press('group_menu', 1.5 / 6);
   await player.drag('list_hero/M_HeroBoxComp', 'comp_hero5');
   await expect
