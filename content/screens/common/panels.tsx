@@ -110,6 +110,7 @@ export const attributes = [
       at={[176, 0]}
       size={[64, 43]}
       autoSize="shrink"
+      singleLine
       follow="right-right"
       show={{ ctrl: [1] }}
     />

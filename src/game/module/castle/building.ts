@@ -21,7 +21,6 @@ import { BattleRoguelikeItem } from '../../ui/BattleUI';
 import { type AttrComp, CastleUpgradeBinder, CastleUpgradeMain } from '../../ui/CastleUpgrade';
 import type { C_AttrNum } from '../../ui/Common';
 import { CL_ListComp } from '../../utils/clListComp';
-import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { lines } from '../../utils/lines';
 import { MatNotEnoughUtil } from '../../utils/matNotEnough';
 import { BASE, castleImg } from './castle';
@@ -30,6 +29,7 @@ import { castle, type LevelRow, M_CastleUpgradeCampItem, M_CastleUpgradeItem } f
 const Id = { castle: 300, levels: 5, cards: 10385 } as const;
 const HP = 3;
 const LEVEL = -1;
+const iconOf = (propType: string | number): string => `ui://Common/${PropIcon[Number(propType)] ?? 'ATK'}`;
 const tip = (text: string): void => FloatTipsManager.instance.addFloatTips(text);
 
 type Attribute = CastleInfo['attr'][number];
@@ -59,7 +59,6 @@ export class CastleUpgradeCntlr extends PopupCntlr<CastleUpgradeMain, CastleInfo
   protected override onBuildComplete(): void {
     super.onBuildComplete();
     const { ui } = this;
-    this.panel.bannerUrl = ImagePathUtils.getFGuiBg('castle', 'ShengJibj');
     this._figure = new HeroFigure(ui.gp_buildings, 1);
     this._attrs = new CL_ListComp(ui.list_attr, [], this, this.drawAttr);
     this._baseAttrs = new CL_ListComp(ui.list_attr2, [], this, this.drawBaseAttr);
@@ -165,7 +164,7 @@ export class CastleUpgradeCntlr extends PopupCntlr<CastleUpgradeMain, CastleInfo
     cell.txt_value.visible = false;
     cell.txt_name.text = `${name}：`;
     cell.txt_r_value.text = value;
-    cell.loader_icon.url = `ui://Common/${PropIcon[Number(propType)]}`;
+    cell.loader_icon.url = iconOf(propType);
   }
 
   private showBase(info: CastleInfo): void {
@@ -199,7 +198,7 @@ export class CastleUpgradeCntlr extends PopupCntlr<CastleUpgradeMain, CastleInfo
     const { name, value } = attrText(Number(propType), propValue);
     cell.txt_name.text = `${name}：`;
     cell.txt_value.text = value;
-    cell.loader_icon.url = `ui://Common/${PropIcon[Number(propType)]}`;
+    cell.loader_icon.url = iconOf(propType);
   }
 
   private turn(by: number): void {

@@ -79,8 +79,7 @@ const Watching: new () => GameModule<CastleCntlr> = screenModule(CastleCntlr, [
   [Id.castle, CASTLE_INFO_UPGRADE, 'refreshView'],
 ]);
 export class CastleModule extends Watching {
-  override open(data: unknown): void {
+  protected override onOpen(): void {
     (this.serivce as CastleService).open();
-    super.open(data);
   }
 }
