@@ -78,7 +78,9 @@ async function measureScreens(rounds: number): Promise<ScreenResult> {
   };
 }
 
-const STEPS = 100;
+const ROUNDS = 24;
+/** Scrolled at once: a single step is too short for the clock. */
+const STEPS = 10;
 const STEP = 37;
 
 async function measureLists(rows: number): Promise<ListResult> {
@@ -106,16 +108,18 @@ async function measureLists(rows: number): Promise<ListResult> {
     list.numItems = count;
     return { screen, list };
   });
-  for (let step = 0; step < STEPS; step++) {
+  for (let round = 0; round < ROUNDS; round++) {
     for (const [i, { screen, list }] of screens.entries()) {
       current = i;
       stage.addChild(screen.node);
       await new Promise(requestAnimationFrame);
       const pane = list.scrollPane!;
       const start = performance.now();
-      pane.posY = (step * STEP) % (pane.contentHeight - LIST_HEIGHT);
-      stage.render();
-      if (step >= STEPS / 4) times[i].push(performance.now() - start);
+      for (let step = 0; step < STEPS; step++) {
+        pane.posY = ((round * STEPS + step) * STEP) % (pane.contentHeight - LIST_HEIGHT);
+        stage.render();
+      }
+      if (round >= ROUNDS / 4) times[i].push((performance.now() - start) / STEPS);
       stage.removeChild(screen.node);
     }
   }
