@@ -10,6 +10,7 @@ import { PreviewAwardModule } from './award/previewAward';
 import { BattleResultModule } from './battleResult/battleResultModule';
 import { BuyGoodsModule } from './buy/buyGoods';
 import { BuyStaminaModule } from './buy/buyStamina';
+import { CampaignModule } from './campaign/campaign';
 import { castleModules } from './castle/castleModules';
 import { ChallengeModule } from './challenge/challengeModule';
 import { ChallengeAbyssModule } from './challengeAbyss/challengeAbyss';
@@ -68,6 +69,7 @@ export const moduleClasses: Record<string, new () => GameModule> = {
   LevelSweepModule,
   ChapterRewardModule,
   ChallengeAbyssModule,
+  CampaignModule,
   AdventureModule,
   AdventureBuildingsModule,
   AdventureHeroDispatchModule,

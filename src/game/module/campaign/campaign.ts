@@ -1,0 +1,85 @@
+// The campaigns beside the main one: the tower, and what is still to come.
+
+import { BonusItem } from '../../../framework/base/bonus';
+import { FloatTipsManager } from '../../../framework/panels/floatTips';
+import { bindLogic, CompCntlr, cntlrOf, withCntlr } from '../../comp/compCntlr';
+import { ChallengeAbyssData } from '../../data/levelData';
+import { GameCntlr } from '../../framework/gameCntlr';
+import { GameModuleMgr } from '../../framework/gameModuleMgr';
+import { screenModule } from '../../framework/screenModule';
+import { ServiceMgr } from '../../framework/serviceMgr';
+import type { ChallengeAbyssService } from '../../services/battle/towerServices';
+import { MaterialType } from '../../services/materialServices';
+import type { RankService } from '../../services/social/rankService';
+import { CampaignBinder, CampaignCellComp, CampaignMain } from '../../ui/Campaign';
+import { CL_ListComp } from '../../utils/clListComp';
+import { ImagePathUtils } from '../../utils/imagePathUtils';
+
+const Id = { campaign: 10360, tower: 10361, rules: 10322, ranks: 10349 } as const;
+const TOWER_RANK = 3;
+const STAMINA = 12;
+const Campaign = { ABYSS: 0, LATER: 1 } as const;
+
+class CampaignCellCntlr extends CompCntlr<CampaignCellComp, number> {
+  private get ticket(): string {
+    return ChallengeAbyssData.constantCfg!.item;
+  }
+  private get tickets(): number {
+    const ticket = BonusItem.parseFromString(this.ticket);
+    return ticket ? ServiceMgr.me.getMaterialCount(ticket.materialType, ticket.materialId) : 0;
+  }
+  protected override onInited(): void {
+    const { img_bg, btn_desc, btn_rank } = this._ui;
+    img_bg.onClick(() => {
+      if (this._data !== Campaign.ABYSS) return;
+      if (this.tickets > 0) GameModuleMgr.me.openModule(Id.tower);
+      else FloatTipsManager.instance.itemNotEnough(this.ticket);
+    });
+    btn_desc.onClick(() => GameModuleMgr.me.openModule(Id.rules, Id.tower));
+    btn_rank.onClick(() => ServiceMgr.me.getService<RankService>(Id.ranks)?.openRankModule(TOWER_RANK));
+  }
+  protected override onRefresh(): void {
+    const { c1, img_bg, txt_layer, txt_count } = this._ui;
+    c1.selectedIndex = this._data;
+    img_bg.url = ImagePathUtils.getCampaignBg(this._data);
+    if (this._data !== Campaign.ABYSS) return;
+    const { floor } = ServiceMgr.me.getService<ChallengeAbyssService>(Id.tower)!;
+    txt_layer.setVar('count', floor).flushVars();
+    const most = ChallengeAbyssData.constantCfg!.challengeTimes;
+    txt_count.setVar('value', this.tickets).setVar('maxValue', most).flushVars();
+  }
+}
+export class M_CampaignCellComp extends withCntlr(CampaignCellComp, CampaignCellCntlr) {}
+
+export class CampaignCntlr extends GameCntlr<CampaignMain> {
+  constructor() {
+    super(CampaignMain);
+  }
+  protected override hasMask(): boolean {
+    return false;
+  }
+  protected override fullScreenPanel(): boolean {
+    return true;
+  }
+  protected override onBindGCompents(): void {
+    CampaignBinder.bindAll();
+    bindLogic(M_CampaignCellComp);
+  }
+  protected override onBuildComplete(): void {
+    const { ui } = this;
+    ui.img_top.url = ImagePathUtils.getFGuiBg('common', 'topDi1');
+    ui.img_bottom.url = ImagePathUtils.getFGuiBg('common', 'DiBuDi1');
+    const money = cntlrOf(ui.money_comp);
+    money.moduleId = Id.campaign;
+    money.topInfo = [
+      { type: MaterialType.MONEY, id: 1 },
+      { type: MaterialType.MONEY, id: 2 },
+      { type: MaterialType.ITEM, id: STAMINA },
+    ];
+    new CL_ListComp<number>(ui.list_act, Object.values(Campaign), this, (type, cell) =>
+      cntlrOf(cell)?.refresh(type),
+    ).refresh();
+    ui.btn_close.onClick(this.closeMe, this);
+  }
+}
+export const CampaignModule = screenModule(CampaignCntlr);
