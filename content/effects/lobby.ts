@@ -3,6 +3,7 @@
 import { words } from '../art/lettering';
 import { draw } from '../art/svg';
 import { clip } from '../figures/clips';
+import { homeEffects } from './home';
 import type { EffectDesign, EffectPiece, FrameDesign } from './types';
 
 const SPARK = 'M0 -12 L3 -3 L12 0 L3 3 L0 12 L-3 3 L-12 0 L-3 -3Z';
@@ -191,4 +192,4 @@ const sweep: FrameDesign = {
   },
 };
 
-export default { effects: [monthCard, recruit, result, news], frames: [ready, sweep] };
+export default { effects: [monthCard, recruit, result, news, ...homeEffects], frames: [ready, sweep] };

@@ -1,0 +1,60 @@
+// Effects of the home base: research that runs, guests who are pleased.
+
+import { emoji } from '../art/icons';
+import { clip } from '../figures/clips';
+import type { EffectDesign } from './types';
+
+const hourglass: EffectDesign = {
+  path: 'ani/spine/shalou/shalou',
+  pieces: [{ slot: 'glass', svg: emoji('hourglass-not-done', 40) }],
+  clips: {
+    shalou: clip(2400, { glass: '0: r 0, 0.7: r 0, 0.95: r 180, 1: r 180' }, { loop: true }),
+  },
+};
+
+/** Two sparks run around the field of a research. */
+const SPOTS = ['a', 'b'];
+const research: EffectDesign = {
+  path: 'ani/spine/tianfushengji/tianfushengji',
+  pieces: SPOTS.map((slot) => ({
+    slot,
+    glow: true,
+    svg: '<circle r="13" fill="#ffb02e" opacity=".4"/><circle r="6" fill="#fff6c0"/>',
+  })),
+  clips: {
+    tianfushengji: clip(
+      2000,
+      {
+        a: '0: x -42 y -42, 0.25: x 42 y -42, 0.5: x 42 y 42, 0.75: x -42 y 42, 1: x -42 y -42',
+        b: '0: x 42 y 42, 0.25: x -42 y 42, 0.5: x -42 y -42, 0.75: x 42 y -42, 1: x 42 y 42',
+      },
+      { loop: true },
+    ),
+  },
+};
+
+const rising = (count: number, wide: number, high: number): Record<string, string> =>
+  Object.fromEntries(
+    Array.from({ length: count }, (_, i) => {
+      const x = Math.round(((i / (count - 1)) * 2 - 1) * wide);
+      const start = ((i * 3) % count) / count / 2.5;
+      return [
+        `h${i}`,
+        `0: x ${x} y 20 s 0 a 0, ${start.toFixed(2)}: x ${x} y 20 s 0 a 0, ${(start + 0.2).toFixed(2)}: y ${-high * 0.4} s 1 a 1, ${(start + 0.55).toFixed(2)}: x ${Math.round(x * 1.2)} y ${-high} s 0.8 a 0, 1: a 0`,
+      ];
+    }),
+  );
+const HEARTS = 9;
+const pleased: EffectDesign = {
+  path: 'ani/spine/huanzhuang/huanzhuang',
+  pieces: Array.from({ length: HEARTS }, (_, i) => ({
+    slot: `h${i}`,
+    svg: emoji(i % 2 ? 'sparkling-heart' : 'red-heart', 34),
+  })),
+  clips: {
+    HAOGANDU_zengsong: clip(1000, rising(HEARTS, 70, 150)),
+    HAOGANDU_shengji: clip(1600, rising(HEARTS, 150, 300)),
+  },
+};
+
+export const homeEffects = [hourglass, research, pleased];

@@ -1,0 +1,189 @@
+// Research: a tree of fields, the chosen one closely, and what can be done with it.
+
+import { Component, Group, Image, Loader, Package, PictureItem, Text, Use } from '#screen/elements';
+import { draw, INK, picture } from '../art/svg';
+import { icon, tag } from '../kit/marks';
+import { color } from '../kit/palette';
+import { Ribbon } from '../kit/parts';
+import { barFill, barTrack, card, hudPlate } from '../kit/surfaces';
+import { style } from '../kit/text';
+import { FigurePlace, RedPoint } from './common/parts';
+
+const CELL = { width: 120, height: 136 };
+const ICON = 84;
+const LEFT = (CELL.width - ICON) / 2;
+
+/** Links of the tree: rim, ground, and the light of those that are finished. */
+const LINES = ['#2b1a3c', '#6b69cf', '#ffd34d'];
+const links = LINES.map((fill, i) => {
+  const thick = [11, 7, 3][i];
+  return [
+    <PictureItem
+      name={`nline${i + 1}`}
+      of={picture(12, thick, `<rect width="12" height="${thick}" fill="${fill}"/>`)}
+    />,
+    <PictureItem
+      name={`ndot${i + 1}`}
+      of={picture(
+        thick,
+        thick,
+        `<circle cx="${thick / 2}" cy="${thick / 2}" r="${thick / 2}" fill="${fill}"/>`,
+      )}
+    />,
+  ];
+});
+
+const chosen = picture(
+  ICON + 16,
+  ICON + 16,
+  draw(
+    () => `<rect x="3" y="3" width="${ICON + 10}" height="${ICON + 10}" rx="24" fill="none" stroke="#fff2a0" stroke-opacity=".45" stroke-width="6"/>
+      <rect x="6" y="6" width="${ICON + 4}" height="${ICON + 4}" rx="21" fill="none" stroke="#ffd34d" stroke-width="5"/>`,
+  ),
+);
+const tile = picture(
+  ICON,
+  ICON + 4,
+  draw(
+    (
+      paint,
+    ) => `<rect y="4" width="${ICON}" height="${ICON}" rx="18" fill="#140a28" opacity=".35"/><rect width="${ICON}" height="${ICON}" rx="18" fill="${INK}"/>
+      <rect x="3" y="3" width="${ICON - 6}" height="${ICON - 6}" rx="15" fill="#fffbe6"/><rect x="6" y="6" width="${ICON - 12}" height="${ICON - 12}" rx="12" fill="${paint('#ffe9b8', '#f2b65c')}"/>`,
+  ),
+);
+
+const field = (
+  <Component name="FurnaceItemSkin" size={[CELL.width, CELL.height]} opaque>
+    <Use name="sp_bg" is="Tile" at={[LEFT, 0]} touchable={false} />
+    <Loader name="sp_icon" at={[LEFT + 13, 12]} size={[ICON - 26, ICON - 26]} fit="contain" />
+    <Loader name="img_mask" at={[LEFT + 3, 3]} size={[ICON - 6, ICON - 6]} fit="fill" />
+    <Image name="img_selected" src={chosen} at={[LEFT - 8, -8]} visible={false} />
+    <FigurePlace name="img_fusing" at={[CELL.width / 2, ICON / 2]} />
+    <Image name="img_max" src={tag('满级', 'confirm')} at={[62, -8]} visible={false} />
+    <Use name="sp_bar1" is="LevelBar" at={[10, 80]} touchable={false} />
+    <Use name="sp_bar" is="LevelBar" at={[10, 80]} touchable={false} visible={false} />
+    <Group name="gp_name">
+      <Text
+        name="lb_name"
+        {...style.dense}
+        fontSize={18}
+        at={[-16, 106]}
+        size={[CELL.width + 32, 28]}
+        singleLine
+        autoSize="shrink"
+      />
+      <Text name="lb_lv" {...style.dense} at={[0, 80]} size={[CELL.width, 24]} visible={false} />
+    </Group>
+    <RedPoint name="img_red" corner={[LEFT + ICON, 0]} />
+  </Component>
+);
+
+const DETAILS = { width: 612, height: 194 };
+const details = (
+  <Component name="FurnaceDetailsViewSkin" size={[DETAILS.width, DETAILS.height]}>
+    <Image name="img_card" src={card()} size={[DETAILS.width, DETAILS.height + 3]} />
+    <Use name="sp_item" is="FurnaceItemSkin" at={[16, 36]} touchable={false} />
+    <Text name="lbl_name" {...style.heading} at={[152, 12]} size={[240, 34]} autoSize="shrink" />
+    <Group name="gp_time">
+      <Image name="img_shalou" src={icon('hourglass-not-done', 30)} at={[426, 14]} />
+      <FigurePlace name="gp_shalou" at={[441, 29]} scale={0.75} />
+      <Text name="lbl_time" {...style.attribute} color={color.strong} at={[462, 12]} size={[136, 34]} />
+    </Group>
+    <Group name="gp_curr">
+      <Text text="现在" {...style.bodySoft} at={[152, 60]} size={[60, 28]} />
+      <Text name="lbl_curr" {...style.body} at={[206, 59]} size={[386, 30]} autoSize="shrink" singleLine />
+    </Group>
+    <Use name="ico_arrow" is="Arrow" at={[158, 94]} />
+    <Group name="gp_next">
+      <Text text="升级" {...style.bodySoft} at={[152, 130]} size={[60, 28]} />
+      <Text
+        name="lbl_next"
+        {...style.body}
+        color={color.good}
+        at={[206, 129]}
+        size={[386, 30]}
+        autoSize="shrink"
+        singleLine
+      />
+    </Group>
+  </Component>
+);
+
+const FOOT = 'bottom-bottom';
+
+export default (
+  <Package name="Furnace">
+    {links}
+    <Component name="Tile" size={[ICON, ICON]} opaque={false}>
+      <Image src={tile} />
+    </Component>
+    <Component name="Arrow" size={[26, 26]} opaque={false}>
+      <Image src={icon('down-arrow', 26)} />
+    </Component>
+    <Component name="LevelBar" size={[100, 22]} progress={{ title: 'valueAndMax' }} opaque={false}>
+      <Image name="img_track" src={barTrack(22)} size={[100, 22]} />
+      <Image name="bar" src={barFill('green', 22)} at={[3, 3]} size={[94, 16]} />
+      <Text name="title" {...style.hud} fontSize={18} at={[0, -3]} size={[100, 26]} />
+    </Component>
+    {field}
+    {details}
+    <Component name="Tree" size={[640, 560]} overflow="scroll" scroll={{ direction: 'vertical' }} />
+
+    <Component name="FurnaceMain" size={[640, 1136]} opaque={false}>
+      <Loader name="img_bg" size={[640, 1136]} fit="cover" follow={['width', 'height']} touchable={false} />
+      <Use name="gp_list" is="Tree" at={[0, 66]} size={[640, 646]} follow="height" />
+      <Use name="sp_details" is="FurnaceDetailsViewSkin" at={[14, 722]} follow={FOOT} />
+
+      <Image name="img_maxLv" src={tag('已研究完成', 'confirm', 27)} at={[232, 946]} follow={FOOT} />
+      <Group name="gp_locked">
+        <Image name="img_lockPlate" src={hudPlate(14)} at={[20, 930]} size={[600, 67]} follow={FOOT} />
+        <Text
+          name="lbl_cond"
+          {...style.dense}
+          at={[20, 932]}
+          size={[600, 58]}
+          autoSize="shrink"
+          follow={FOOT}
+        />
+        <Use name="btn_locked" is="Common/C_ButtonP2" visible={false} at={[220, 934]} follow={FOOT} />
+      </Group>
+      <Group name="gp_research">
+        <Text name="lbl_name1" {...style.dense} at={[20, 920]} size={[200, 26]} visible={false} />
+        <Text name="lbl_time1" {...style.dense} at={[220, 920]} size={[200, 26]} visible={false} />
+        <Use name="btn_watchAd" is="Common/C_ButtonP10" title="加速" at={[60, 928]} follow={FOOT} />
+        <Use name="lbl_adTimes" is="AdCount" at={[60, 994]} follow={FOOT} touchable={false} />
+        <Use name="btn_speedUp" is="Common/C_ButtonP1" title="立即完成" at={[370, 928]} follow={FOOT} />
+        <Use name="lbl_speed" is="Common/C_CostComp" at={[390, 994]} scale={0.9} follow={FOOT} />
+      </Group>
+      <Use name="gp_price" is="Common/C_CostComp" at={[70, 948]} size={[230, 38]} follow={FOOT} />
+      <Use
+        name="btn_fuse"
+        is="Common/C_ButtonP0"
+        title="研究"
+        at={[326, 926]}
+        size={[250, 84]}
+        follow={FOOT}
+      />
+    </Component>
+    <Component name="AdCount" size={[210, 30]} opaque={false}>
+      <Text name="txt_num" {...style.dense} size={[210, 30]} />
+    </Component>
+
+    {/* A research has come to its end. */}
+    <Component name="FurnaceSuccMain" size={[520, 380]} opaque={false}>
+      <Image src={hudPlate(24)} at={[0, 40]} size={[520, 300]} />
+      {Ribbon({ text: '研究完成', at: [110, 14], width: 300, color: 'gold' })}
+      <FigurePlace name="gp_ani" at={[260, 60]} />
+      <Use name="sp_item" is="FurnaceItemSkin" at={[200, 112]} touchable={false} />
+      <Text name="lbl_name" {...style.name} align="center" at={[40, 250]} size={[440, 34]} />
+      <Text
+        name="lbl_curr"
+        {...style.dense}
+        color={color.gold}
+        at={[30, 286]}
+        size={[460, 32]}
+        autoSize="shrink"
+      />
+    </Component>
+  </Package>
+);

@@ -1,0 +1,27 @@
+// Hourglasses make a research faster.
+
+import { Component, Package, Text, Use } from '#screen/elements';
+import { PopupPanel } from '../kit/parts';
+import { style } from '../kit/text';
+
+const [WIDTH, HEIGHT] = [520, 470];
+
+export default (
+  <Package name="FurnaceSpeed">
+    <Component name="FurnaceSpeedMain" size={[WIDTH, HEIGHT]}>
+      <PopupPanel title="研究加速" size={[WIDTH, HEIGHT]} />
+      <Use name="sp_item" is="Common/C_ItemB" at={[210, 54]} />
+      <Text
+        name="lbl_name"
+        {...style.body}
+        align="center"
+        at={[40, 164]}
+        size={[440, 60]}
+        autoSize="shrink"
+      />
+      <Use name="sp_numInput" is="Common/C_CalcInput" at={[135, 238]} />
+      <Text name="lbl_duration" {...style.attribute} align="center" at={[40, 304]} size={[440, 34]} />
+      <Use name="btn_use" is="Common/C_ButtonP1" title="使用" at={[160, 356]} />
+    </Component>
+  </Package>
+);

@@ -1,0 +1,82 @@
+// One field of the tree of research, and the chosen one closely.
+
+import { DateUtil } from '../../../framework/base/dateUtil';
+import { AnimAvatarWrapper } from '../../comp/animAvatarWrapper';
+import { CompCntlr, cntlrOf, withCntlr } from '../../comp/compCntlr';
+import { serviceOf } from '../../services/featureService';
+import type { FurnaceService } from '../../services/research/furnaceService';
+import type { ResearchInfo } from '../../services/research/researchInfo';
+import { FurnaceDetailsViewSkin, FurnaceItemSkin } from '../../ui/Furnace';
+import { ImagePathUtils } from '../../utils/imagePathUtils';
+
+const DEFAULT_ICON = '1';
+/** The economy effect that makes research faster. */
+const SPEED = 9;
+export const research = (): FurnaceService => serviceOf(10330);
+export const timeText = (ms: number): string => DateUtil.formatDeltTime('HH:mm:ss', ms);
+
+const playing = (name: string): AnimAvatarWrapper =>
+  new AnimAvatarWrapper()
+    .setAnimAvatar('spn', ImagePathUtils.getAniSpinePath(name), name)
+    .playAnim(name, true);
+const img = (name: string): string => ImagePathUtils.getUIImgPath('furnace', name);
+
+export class FieldCntlr extends CompCntlr<FurnaceItemSkin, ResearchInfo> {
+  /** In the details the field shows its level only. */
+  isDetail = false;
+
+  protected override onInited(): void {
+    this._ui.img_fusing.displayObject.addChild(playing('tianfushengji'));
+    this._ui.img_mask.url = img('blackMask');
+  }
+  set selected(flag: boolean) {
+    this._ui.img_selected.visible = flag;
+  }
+  protected override onRefresh(): void {
+    const { _ui: ui, _data: info, isDetail } = this;
+    const { name, level, maxLevel, cfg, branch } = info;
+    research().selectedResearchMap[branch] = info;
+    ui.lb_name.text = name;
+    ui.lb_lv.text = `${level}/${maxLevel}`;
+    for (const bar of [ui.sp_bar, ui.sp_bar1]) {
+      bar.max = maxLevel;
+      bar.value = level;
+    }
+    ui.sp_bar.visible = isDetail;
+    ui.sp_bar1.visible = ui.gp_name.visible = ui.sp_bg.visible = !isDetail;
+    ui.img_fusing.visible = info.isInResearch && !isDetail;
+    ui.img_max.visible = info.isMaxLevel;
+    ui.sp_icon.url = img(cfg.icon || DEFAULT_ICON);
+    ui.img_mask.visible = !info.isUnlocked;
+    ui.img_red.visible = !isDetail && !research().getCurrentResearch(branch) && info.isUpgradable;
+  }
+}
+export class FurnaceItem extends withCntlr(FurnaceItemSkin, FieldCntlr) {}
+
+export class DetailsCntlr extends CompCntlr<FurnaceDetailsViewSkin, ResearchInfo> {
+  protected override onInited(): void {
+    this._ui.gp_shalou.displayObject.addChild(playing('shalou'));
+    cntlrOf<FieldCntlr>(this._ui.sp_item).isDetail = true;
+  }
+  protected override onRefresh(): void {
+    const { _ui: ui, _data: info } = this;
+    const { cfg, currText, nextText, isMaxLevel, isInResearch } = info;
+    cntlrOf<FieldCntlr>(ui.sp_item).refresh(info);
+    ui.lbl_name.text = info.name;
+    ui.gp_shalou.visible = isInResearch;
+    ui.img_shalou.visible = !isInResearch;
+    const grows = !isMaxLevel && nextText !== '';
+    ui.gp_curr.visible = info.level > 0;
+    ui.lbl_curr.text = currText && cfg.des + currText;
+    ui.lbl_next.text = nextText && cfg.des + nextText;
+    ui.gp_next.visible = grows;
+    ui.ico_arrow.visible = grows && info.level > 0;
+    ui.gp_time.visible = grows && info.isUnlocked;
+    const faster = 1 + research().getAttrAddValue(SPEED) / 10000;
+    this.time = (info.time * 1000) / faster;
+  }
+  set time(ms: number) {
+    this._ui.lbl_time.text = timeText(ms);
+  }
+}
+export class FurnaceDetailsView extends withCntlr(FurnaceDetailsViewSkin, DetailsCntlr) {}

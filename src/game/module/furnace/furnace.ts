@@ -1,0 +1,164 @@
+// Research for the kingdom's purse and for its army: two pages that look alike.
+
+import type { BonusItem } from '../../../framework/base/bonus';
+import { BonusItem as Bonus } from '../../../framework/base/bonus';
+import { DateUtil } from '../../../framework/base/dateUtil';
+import { EnterFrameDispatcher } from '../../../framework/base/enterFrameDispatcher';
+import type { IFrameListener } from '../../../framework/base/frameListener';
+import { FloatTipsManager } from '../../../framework/panels/floatTips';
+import type { ListenerMethod } from '../../../projectCore/ui/gComponentCntlr';
+import { bindLogic, cntlrOf } from '../../comp/compCntlr';
+import { FurnaceData } from '../../data/featureData';
+import { GameCntlr } from '../../framework/gameCntlr';
+import { screenModule } from '../../framework/screenModule';
+import { MaterialType } from '../../services/materialServices';
+import { FurnaceEvent } from '../../services/research/furnaceService';
+import { ResearchBranch, type ResearchInfo } from '../../services/research/researchInfo';
+import { FurnaceBinder, FurnaceMain } from '../../ui/Furnace';
+import { ImagePathUtils } from '../../utils/imagePathUtils';
+import { MatNotEnoughUtil } from '../../utils/matNotEnough';
+import { AdTypeEnum, PlatformUtils } from '../../utils/platformUtils';
+import { type DetailsCntlr, FurnaceDetailsView, FurnaceItem, research } from './field';
+import { ResearchTree } from './tree';
+
+const BATTLE_PAGE = 10330;
+const DIAMONDS = 2;
+const MINUTE_MS = 60_000;
+const WIDE = 700;
+const NARROW = 600;
+const tip = (text: string): void => FloatTipsManager.instance.addFloatTips(text);
+
+/** What the player most likely wants to do next. */
+export function firstChoice(list: ResearchInfo[], running: ResearchInfo | undefined): ResearchInfo {
+  const sorted = [...list].sort((a, b) => a.hierarchy - b.hierarchy || a.type - b.type);
+  return (
+    running ??
+    sorted.findLast((info) => info.isUnlocked && info.isUpgradable) ??
+    sorted.findLast((info) => info.isUnlocked) ??
+    sorted[0]
+  );
+}
+
+export class FurnaceCntlr extends GameCntlr<FurnaceMain> implements IFrameListener {
+  private _tree!: ResearchTree;
+  private _chosen!: ResearchInfo;
+  private _price: BonusItem | null = null;
+
+  constructor() {
+    super(FurnaceMain);
+  }
+  protected override hasMask(): boolean {
+    return false;
+  }
+  protected override fullScreenPanel(): boolean {
+    return true;
+  }
+  protected override onBindGCompents(): void {
+    FurnaceBinder.bindAll();
+    bindLogic(FurnaceItem, FurnaceDetailsView);
+  }
+  private get branch(): number {
+    return this.moduleID === BATTLE_PAGE ? ResearchBranch.battle : ResearchBranch.economy;
+  }
+  private get running(): ResearchInfo | undefined {
+    return research().getCurrentResearch(this.branch);
+  }
+  private get details(): DetailsCntlr {
+    return cntlrOf(this.ui.sp_details);
+  }
+
+  protected override onBuildComplete(): void {
+    const { ui } = this;
+    ui.img_bg.url = ImagePathUtils.getFGuiBg('furnace', 'BeiJing');
+    const list = research()
+      .getAllResearchList()
+      .filter(({ branch }) => branch === this.branch);
+    this._tree = new ResearchTree(ui.gp_list, list, (info) => {
+      this._chosen = info;
+      this.refreshView();
+    });
+    this._chosen = firstChoice(list, this.running);
+    ui.btn_fuse.onClick(() => {
+      if (!MatNotEnoughUtil.tryShowMatNotEnough(this._chosen.cost))
+        research().upgradeResearch(this._chosen.type, () => this.refreshView());
+    });
+    ui.btn_speedUp.onClick(() => {
+      if (MatNotEnoughUtil.checkMatEnough(this._price)) research().speedUpResearch(this.branch);
+      else tip('道具不足');
+    });
+    ui.btn_watchAd.onClick(this.onWatchAd, this);
+  }
+  protected override onShow(): void {
+    this.refreshView();
+    this._tree.scrollTo(this._chosen);
+  }
+  protected override setListeners(_flag: boolean, method: ListenerMethod): void {
+    research()[method](FurnaceEvent.CHANGED, this.refreshView, this);
+    EnterFrameDispatcher.instance[method](this);
+  }
+
+  refreshView(): void {
+    if (!this._ui) return;
+    const { ui, _chosen: info, running } = this;
+    this._tree.refresh(info);
+    this.details.refresh(info);
+    const { isUnlocked, isMaxLevel } = info;
+    const canStart = !running && isUnlocked && !isMaxLevel;
+    ui.gp_research.visible = Boolean(running);
+    ui.gp_locked.visible = !running && !isUnlocked;
+    ui.img_maxLv.visible = !running && isUnlocked && isMaxLevel;
+    ui.gp_price.visible = ui.btn_fuse.visible = canStart;
+    if (running) this.showRunning();
+    else if (!isUnlocked) this.showCondition();
+    else if (canStart) {
+      cntlrOf(ui.gp_price).setCost(info.cost);
+      const enough = MatNotEnoughUtil.checkMatEnough(info.cost);
+      ui.btn_fuse.grayed = !enough;
+      const red = ui.btn_fuse.getChild('comp_redPoint');
+      if (red) red.visible = enough;
+    }
+  }
+  private showCondition(): void {
+    const { prerequisites } = this._chosen;
+    const parts = prerequisites.map(({ name, maxLevel }) => `${name}达到${maxLevel}级`);
+    this.ui.lbl_cond.text = `${parts.join('，')}解锁`;
+    this.ui.lbl_cond.width = Math.min(prerequisites.length > 2 ? WIDE : NARROW, NARROW);
+  }
+  private get adLimit(): number {
+    return FurnaceData.basicConfig?.freeAdTimes ?? 0;
+  }
+  private showRunning(): void {
+    const left = Math.max(0, this.adLimit - research().todayWatchedAds);
+    const label = this.ui.lbl_adTimes.getChild('txt_num');
+    if (label) label.text = `(${left}/${this.adLimit})`;
+    this.onEnterFrame();
+  }
+
+  /** Time runs, and the price falls with it. */
+  onEnterFrame(): void {
+    const { ui } = this;
+    if (!ui?.gp_research.visible) return;
+    const left = research().getServerResearchTime(this.branch) - DateUtil.getServerTimeInMs();
+    if (left <= 0) {
+      this.refreshView();
+      return;
+    }
+    this.details.time = left;
+    const count = (FurnaceData.basicConfig?.forgeSpeedCost ?? 0) * Math.ceil(left / MINUTE_MS);
+    if (this._price?.count === count && cntlrOf(ui.lbl_speed).data) return;
+    this._price = Bonus.parseFromTypeIdCount(MaterialType.MONEY, DIAMONDS, count);
+    cntlrOf(ui.lbl_speed).setBonusItem(this._price);
+  }
+  private onWatchAd(): void {
+    if (research().todayWatchedAds >= this.adLimit) tip('广告观看次数已达上限');
+    else
+      PlatformUtils.playOrSkipAd(
+        () => research().speedUpResearchByAds(this.branch, () => this.refreshView()),
+        null,
+        AdTypeEnum.FURNACE,
+      );
+  }
+}
+
+export const FurnaceEcoModule = screenModule(FurnaceCntlr);
+export const FurnaceBattleModule = screenModule(FurnaceCntlr);

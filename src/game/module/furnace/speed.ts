@@ -1,0 +1,45 @@
+// Hourglasses make a research faster.
+
+import { BonusItem } from '../../../framework/base/bonus';
+import { FloatTipsManager } from '../../../framework/panels/floatTips';
+import { cntlrOf } from '../../comp/compCntlr';
+import { PopupCntlr } from '../../comp/popup';
+import { screenModule } from '../../framework/screenModule';
+import { ServiceMgr } from '../../framework/serviceMgr';
+import { MaterialType } from '../../services/materialServices';
+import { FurnaceSpeedBinder, FurnaceSpeedMain } from '../../ui/FurnaceSpeed';
+import { research, timeText } from './field';
+
+const HOURGLASS = 13;
+const EACH_MS = 300_000;
+
+export class FurnaceSpeedCntlr extends PopupCntlr<FurnaceSpeedMain, number> {
+  constructor() {
+    super(FurnaceSpeedMain, { binder: FurnaceSpeedBinder });
+  }
+  private get owned(): number {
+    return ServiceMgr.me.getMaterialCount(MaterialType.ITEM, HOURGLASS);
+  }
+  protected override onBuildComplete(): void {
+    super.onBuildComplete();
+    this.ui.btn_use.onClick(() => {
+      if (this.owned > 0) research().speedUpResearch(this._data, () => this.closeMe());
+      else FloatTipsManager.instance.addFloatTips('道具不足');
+    });
+  }
+  protected override onShow(): void {
+    const { ui, owned } = this;
+    const item = BonusItem.parseFromTypeIdCount(MaterialType.ITEM, HOURGLASS, owned);
+    cntlrOf(ui.sp_item).setBonusItem(item);
+    ui.lbl_name.text = item.material?.desc ?? '';
+    const needed = Math.ceil((research().getCurrentResearch(this._data)?.remainingTime ?? 0) / EACH_MS);
+    const input = cntlrOf(ui.sp_numInput);
+    input.setChangeCallBack((count: number) => {
+      ui.lbl_duration.text = `可加速时间：${timeText(count * EACH_MS)}`;
+    });
+    input.minValue = Math.min(1, owned);
+    input.maxValue = Math.min(owned, needed);
+    input.value = input.maxValue;
+  }
+}
+export const FurnaceSpeedModule = screenModule(FurnaceSpeedCntlr);

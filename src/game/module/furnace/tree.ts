@@ -1,0 +1,119 @@
+// The tree of research: fields in levels, each linked to what it needs.
+
+import type { UIComponent } from '../../../engine/ui/uiComponent';
+import { UILoader } from '../../../engine/ui/uiLoader';
+import type { ResearchInfo } from '../../services/research/researchInfo';
+import { FurnaceItemSkin } from '../../ui/Furnace';
+import type { FurnaceItem } from './field';
+
+const TOP = 20;
+const BETWEEN = 75;
+const CELL = 120;
+/** Middle of the icon, where links meet. */
+const HUB = 42;
+const EXTRA = 217;
+/** Where a level of one, two or three fields begins, and the gap within it. */
+const ROWS = [
+  { x: 260, gap: 0 },
+  { x: 160, gap: 80 },
+  { x: 40, gap: 100 },
+];
+/** Rim, ground, and the light of what is finished. */
+const THICK = [11, 7, 3];
+const LIGHT = 2;
+const STRAIGHT = [0.5, 0.5, 0.5];
+
+/** Three fields below three others, whose links would cross in the middle, get more room and bend apart. */
+export function bendsOf(level: ResearchInfo[], above: ResearchInfo[]): number[] | null {
+  if (level.length !== 3 || above.length !== 3) return null;
+  const needs = (field: number, ...others: number[]): boolean =>
+    others.every((other) => level[field].isRequired(above[other]));
+  if (needs(0, 0) && needs(1, 0) && needs(2, 1, 2)) return [0.6, 0.6, 0.4];
+  if (needs(0, 0, 1) && needs(1, 2) && needs(2, 2)) return [0.4, 0.6, 0.6];
+  return null;
+}
+
+interface Light {
+  needed: ResearchInfo;
+  parts: UILoader[];
+}
+
+export class ResearchTree {
+  private readonly _fields = new Map<ResearchInfo, FurnaceItem>();
+  private readonly _lights: Light[] = [];
+
+  constructor(
+    private readonly _place: UIComponent,
+    list: ResearchInfo[],
+    onChoose: (info: ResearchInfo) => void,
+  ) {
+    const levels: ResearchInfo[][] = [];
+    for (const info of list) (levels[info.hierarchy] ??= []).push(info);
+    const bends = new Map<ResearchInfo, number>();
+    let top = TOP;
+    levels.forEach((level, n) => {
+      const bent = n > 0 ? bendsOf(level, levels[n - 1]) : null;
+      if (bent) top += EXTRA;
+      const { x, gap } = ROWS[Math.min(level.length, ROWS.length) - 1];
+      level.forEach((info, i) => {
+        const field = FurnaceItemSkin.createInstance() as FurnaceItem;
+        field.setXY(x + i * (CELL + gap), top + n * (field.height + BETWEEN));
+        field.onClick(() => onChoose(info));
+        this._fields.set(info, field);
+        bends.set(info, (bent ?? STRAIGHT)[i] ?? 0.5);
+      });
+    });
+    THICK.forEach((_, style) => {
+      for (const info of list)
+        for (const needed of info.prerequisites) {
+          const parts = this.link(needed, info, bends.get(info)!, style);
+          if (style === LIGHT) this._lights.push({ needed, parts });
+        }
+    });
+    for (const field of this._fields.values()) _place.addChild(field);
+  }
+
+  private hub(info: ResearchInfo): [x: number, y: number] {
+    const { x, y } = this._fields.get(info)!;
+    return [x + CELL / 2, y + HUB];
+  }
+  /** Down, across, and down again. */
+  private link(from: ResearchInfo, to: ResearchInfo, bend: number, style: number): UILoader[] {
+    const [x1, y1] = this.hub(from);
+    const [x2, y2] = this.hub(to);
+    const middle = y1 + (y2 - y1) * bend;
+    const half = THICK[style] / 2;
+    const part = (name: string, x: number, y: number, width: number, height: number): UILoader => {
+      const loader = new UILoader();
+      loader.fit = 'fill';
+      loader.touchable = false;
+      loader.setSize(width, height);
+      loader.setXY(x, y);
+      loader.url = `ui://Furnace/${name}${style + 1}`;
+      this._place.addChild(loader);
+      return loader;
+    };
+    const down = (x: number, top: number, bottom: number): UILoader =>
+      part('nline', x - half, top, 2 * half, bottom - top);
+    if (x1 === x2) return [down(x1, y1, y2)];
+    return [
+      down(x1, y1, middle),
+      part('nline', Math.min(x1, x2), middle - half, Math.abs(x2 - x1), 2 * half),
+      down(x2, middle, y2),
+      part('ndot', x1 - half, middle - half, 2 * half, 2 * half),
+      part('ndot', x2 - half, middle - half, 2 * half, 2 * half),
+    ];
+  }
+
+  refresh(chosen: ResearchInfo): void {
+    for (const [info, field] of this._fields) {
+      field.cntlr.refresh(info);
+      field.cntlr.selected = info === chosen;
+    }
+    for (const { needed, parts } of this._lights) for (const part of parts) part.visible = needed.isMaxLevel;
+  }
+  scrollTo(info: ResearchInfo): void {
+    const field = this._fields.get(info);
+    if (field) this._place.scrollPane?.setPos(0, Math.max(0, field.y - 200));
+  }
+}
