@@ -16,6 +16,7 @@ import { ChallengeModule } from './challenge/challengeModule';
 import { ChallengeAbyssModule } from './challengeAbyss/challengeAbyss';
 import { ChapterRewardModule } from './chapterReward/chapterReward';
 import { hostModules } from './fullPanel/hosts';
+import { furnaceModules } from './furnace/furnaceModules';
 import { HeroStarUpgradeModule } from './hero/heroDetail';
 import { HeroModule } from './hero/heroTeam';
 import { HeroStarUpSuccModule } from './hero/starUpSucc';
@@ -58,6 +59,7 @@ export const moduleClasses: Record<string, new () => GameModule> = {
   ModuleOpenModule,
   BattleResultModule,
   ...hostModules,
+  ...furnaceModules,
   ...infoModules,
   ...castleModules,
   HeroRootModule,
