@@ -27,6 +27,22 @@ it('a start that stands still names its step, and goes on when it can', async ()
   takeErrors();
 });
 
+it('a server that can’t be reached is told, and found again', async () => {
+  player = await Player.start();
+  const { page } = player;
+  let down = true;
+  await page.routeWebSocket(/websocket/, (socket) => {
+    if (down) socket.close();
+    else socket.connectToServer();
+  });
+  await page.reload();
+  expect(await page.locator('.host-panel').textContent()).toContain('连接不上服务器');
+  down = false;
+  await page.locator('.host-panel').waitFor({ state: 'detached' });
+  await player.findLobby();
+  takeErrors();
+});
+
 it('a browser that can’t draw gets a word and another try', async () => {
   player = await Player.start();
   const { page } = player;

@@ -7,7 +7,7 @@ import { type HostPanel, openHostPanel } from './environment/hostPanel';
 
 const CHECK_MS = 1000;
 const PATIENCE_MS = 20_000;
-const CONNECT = 'loginWsConnected';
+const CONNECT_MS = 8000;
 /** These take as long as the player or the platform takes. */
 const ENDLESS = ['loginGetUserInfo', 'loginPlatformLogin', 'selectZoneAndLogin'];
 
@@ -15,7 +15,7 @@ const RETRY = { text: '重试', value: true, main: true };
 
 /** A window of the page: the game's own may be what is missing. */
 function ask(steps: string, canWait: boolean): HostPanel {
-  const cause = steps.includes(CONNECT) ? '连接不上服务器。' : '游戏没能启动。';
+  const cause = !NetManager.instance.connected ? '连接不上服务器。' : '游戏没能启动。';
   const panel = openHostPanel(
     '启动遇到问题',
     `${cause}\n请检查网络后重试。\n(${steps})`,
@@ -32,8 +32,12 @@ export function tellBootFailure(step: string, error: unknown): void {
   ask(step, false);
 }
 
-/** `detail` tells what the present step is busy with. */
-export function watchBoot(boot: AppCommandGroup, detail: () => string | null = () => null): void {
+/** `detail` tells what the present step is busy with; while `excused`, somebody else speaks to the player. */
+export function watchBoot(
+  boot: AppCommandGroup,
+  detail: () => string | null = () => null,
+  excused: () => boolean = () => false,
+): void {
   let steps = '';
   let waited = 0;
   let panel: HostPanel | null = null;
@@ -41,10 +45,9 @@ export function watchBoot(boot: AppCommandGroup, detail: () => string | null = (
 
   const look = (): void => {
     const current = now();
-    const lost = !NetManager.instance.connected && !current.includes(CONNECT);
-    // A lost connection has a panel of its own, and a page in the background gets little time.
-    const excused = lost || document.hidden || ENDLESS.some((step) => current.includes(step));
-    if (current !== steps || excused) {
+    // A page in the background gets little time.
+    const mayWait = excused() || document.hidden || ENDLESS.some((step) => current.includes(step));
+    if (current !== steps || mayWait) {
       steps = current;
       waited = 0;
       panel?.close();
@@ -52,7 +55,8 @@ export function watchBoot(boot: AppCommandGroup, detail: () => string | null = (
       return;
     }
     waited += CHECK_MS;
-    if (waited % PATIENCE_MS !== 0 || panel) return;
+    const patience = NetManager.instance.connected ? PATIENCE_MS : CONNECT_MS;
+    if (waited % patience !== 0 || panel) return;
     reportError(`start stands still at ${steps}`);
     panel = ask(steps, true);
     panel.answer.then(() => {

@@ -2,6 +2,7 @@
 
 import { ResBackgroundLoader } from '../../framework/assets/backgroundLoader';
 import type { AppCommandGroup } from '../../framework/base/commands';
+import { NetManager } from '../../framework/net/netManager';
 import { AsyncLoadPanel } from '../../framework/panels/asyncPanels';
 import { DefaultPanelOpenEffectDecorator } from '../../framework/panels/panelDecorators';
 import { ServiceBase } from '../../framework/services/serviceBase';
@@ -40,7 +41,11 @@ export class MainEntry {
     this._cmd.on('ACE_SUCCEED', this.onBootSuccess, this);
     this._cmd.on('ACE_FAILED', this.clearCommand, this);
     this._cmd.init(content ?? {});
-    watchBoot(this._cmd, () => ServiceMgr.me.starting);
+    watchBoot(
+      this._cmd,
+      () => ServiceMgr.me.starting,
+      () => !NetManager.instance.connected,
+    );
     this._cmd.execute();
   }
   onBootSuccess(): void {
