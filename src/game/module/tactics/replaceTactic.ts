@@ -1,19 +1,20 @@
 // Which tactic of the team makes room for another one.
 
-import { AnimAvatarWrapper } from '../../comp/animAvatarWrapper';
+import { HeroFigure } from '../../comp/heroFigure';
 import { PopupCntlr } from '../../comp/popup';
+import { FashionData } from '../../data/featureData';
 import { screenModule } from '../../framework/screenModule';
 import { serviceOf } from '../../services/featureService';
 import type { TacticsInfo } from '../../services/growth/tacticsInfo';
 import { TacticsUpForamtionBinder, TacticsUpForamtionMain } from '../../ui/TacticsUpForamtion';
-import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { showSlot, tactics } from './cells';
 import { deploy, replaced, tip } from './deploy';
 
 const USER = 1;
+const FIGURE_SCALE = 1.3;
 
 export class TacticsUpForamtionCntlr extends PopupCntlr<TacticsUpForamtionMain, TacticsInfo> {
-  private _player: AnimAvatarWrapper | null = null;
+  private _player!: HeroFigure;
 
   constructor() {
     super(TacticsUpForamtionMain, { binder: TacticsUpForamtionBinder });
@@ -24,6 +25,7 @@ export class TacticsUpForamtionCntlr extends PopupCntlr<TacticsUpForamtionMain, 
   }
   protected override onBuildComplete(): void {
     super.onBuildComplete();
+    this._player = new HeroFigure(this.ui.loader_avatar, FIGURE_SCALE);
     this.slots.forEach((cell, i) => {
       cell.onClick(() => this.onSlot(i));
     });
@@ -33,13 +35,11 @@ export class TacticsUpForamtionCntlr extends PopupCntlr<TacticsUpForamtionMain, 
     this.slots.forEach((cell, i) => {
       showSlot(cell, list[i]);
     });
-    const path = ImagePathUtils.getAniSpinePath(`fashion${serviceOf(USER).useFashionId || 0}`);
-    this._player = new AnimAvatarWrapper().setAnimAvatar('spn', path, 'idle');
-    this.ui.loader_avatar.displayObject.addChild(this._player);
+    const outfit = FashionData.getFashionBasicSetting(serviceOf(USER).useFashionId);
+    this._player.showAvatar((outfit ?? FashionData.fashionBasicSettings[0]).avatar);
   }
   protected override onHide(): void {
-    this._player?.destroy();
-    this._player = null;
+    this._player.clear();
   }
   private onSlot(index: number): void {
     this.slots.forEach((cell, i) => {

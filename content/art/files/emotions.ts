@@ -1,0 +1,36 @@
+// Faces that players send each other, by their numbers in the table.
+
+import { chatEmotionsSetting } from '../../tables/texts';
+import { emoji } from '../icons';
+import { picture, place } from '../svg';
+
+const FACES = [
+  'grinning-face',
+  'face-with-tears-of-joy',
+  'winking-face',
+  'smiling-face-with-heart-eyes',
+  'smiling-face-with-sunglasses',
+  'thinking-face',
+  'loudly-crying-face',
+  'angry-face',
+  'sleeping-face',
+  'face-screaming-in-fear',
+  'partying-face',
+  'hugging-face',
+  'thumbs-up',
+  'clapping-hands',
+  'folded-hands',
+  'waving-hand',
+  'red-heart',
+  'fire',
+  'crossed-swords',
+  'shield',
+  'trophy',
+  'beer-mug',
+  'wrapped-gift',
+  'skull',
+];
+
+export default chatEmotionsSetting.map(({ emotionsRes }, i) =>
+  picture(100, 100, place(emoji(FACES[i], 88), { x: 50, y: 50 }), { file: `img/emotion/${emotionsRes}.png` }),
+);

@@ -1,0 +1,168 @@
+// Friends, players who could become friends, and those one doesn't want to meet.
+
+import { Component, Controller, Group, Image, Input, List, Package, Text, Use } from '#screen/elements';
+import { PushButton, SquareButton } from '../kit/buttons';
+import { tab } from '../kit/faces';
+import { icon, tag } from '../kit/marks';
+import { color } from '../kit/palette';
+import { PopupPanel, Well } from '../kit/parts';
+import { style } from '../kit/text';
+import { RedPoint } from './common/parts';
+import { PERSON, person } from './social/people';
+
+const PAGE: [number, number] = [532, 748];
+const LIST = {
+  layout: 'column',
+  gap: [0, 2],
+  overflow: 'scroll',
+  scroll: { direction: 'vertical' },
+} as const;
+
+const Nobody = ({ mark, text }: { mark: string; text: string }) => [
+  <Image name="img_nobody" src={icon(mark, 110)} at={[211, 200]} show={{ ctrl: [1] }} />,
+  <Text
+    name="txt_nobody"
+    text={text}
+    {...style.body}
+    align="center"
+    at={[40, 324]}
+    size={[452, 34]}
+    show={{ ctrl: [1] }}
+  />,
+];
+const mark = (name: string) => <Image name="img_mark" src={icon(name, 44)} at={[9, 7]} touchable={false} />;
+
+export default (
+  <Package name="Friend">
+    <Component name="FriendPageButton" size={[164, 58]} button={{ mode: 'radio', down: 'none' }}>
+      <Controller name="button" pages={['up', 'down']} />
+      <Image name="img_up" src={tab(false)} at={[0, 8]} size={[164, 50]} show={{ button: [0] }} />
+      <Image name="img_down" src={tab(true)} size={[164, 58]} show={{ button: [1] }} />
+      <Text
+        name="name02"
+        {...style.tab}
+        fontSize={22}
+        at={[6, 6]}
+        size={[152, 52]}
+        show={{ button: [0] }}
+        touchable={false}
+      />
+      <Text
+        name="name13"
+        {...style.tab}
+        color={color.white}
+        at={[6, 0]}
+        size={[152, 56]}
+        show={{ button: [1] }}
+        touchable={false}
+      />
+    </Component>
+    <SquareButton name="TalkButton" kind="second" size={62}>
+      {mark('speech-balloon')}
+    </SquareButton>
+    <SquareButton name="GiveButton" kind="confirm" size={62}>
+      {mark('high-voltage')}
+    </SquareButton>
+    <PushButton name="FindButton" kind="second" size={[120, 64]} title="查找" />
+
+    <Component name="FriendInfoCell" size={PERSON}>
+      <Controller name="onlineCtrl" pages={['online', 'offline']} />
+      <Controller name="typeCtrl" pages={['friend', 'candidate', 'unwanted']} />
+      <Controller name="addCtrl" pages={['new', 'asked']} />
+      <Controller name="giveCtrl" pages={['waits', 'given']} />
+      {person}
+      <Group name="gp_friend" show={{ typeCtrl: [0] }}>
+        <Text
+          name="txt_state"
+          text="在线"
+          {...style.attribute}
+          color={color.good}
+          at={[254, 58]}
+          size={[104, 34]}
+          show={{ onlineCtrl: [0] }}
+        />
+        <Text
+          name="txt_offline"
+          {...style.bodySoft}
+          valign="middle"
+          at={[254, 58]}
+          size={[104, 34]}
+          autoSize="shrink"
+          show={{ onlineCtrl: [1] }}
+        />
+        <Use name="btn_chat" is="TalkButton" at={[364, 24]} />
+        <Use name="btn_give" is="GiveButton" at={[434, 24]} pages={{ giveCtrl: { 1: { grayed: true } } }} />
+      </Group>
+      <Use
+        name="btn_add"
+        is="Common/C_ButtonP8"
+        title="加好友"
+        at={[368, 28]}
+        show={{ typeCtrl: [1], addCtrl: [0] }}
+      />
+      <Image
+        name="img_asked"
+        src={tag('已申请', 'off', 21)}
+        at={[392, 38]}
+        show={{ typeCtrl: [1], addCtrl: [1] }}
+      />
+      <Use name="btn_remove" is="Common/C_ButtonP9" title="移出" at={[368, 28]} show={{ typeCtrl: [2] }} />
+    </Component>
+
+    <Component name="FriendListPage" size={PAGE} opaque={false}>
+      <Controller name="ctrl" pages={['some', 'nobody']} />
+      <Well at={[0, 0]} size={[PAGE[0], 610]} />
+      <Nobody mark="handshake" text="还没有好友，去添加几个吧" />
+      <List name="list_friend" item="FriendInfoCell" {...LIST} at={[10, 10]} size={[PERSON[0], 590]} />
+      <Text name="txt_give" {...style.bodySoft} align="center" at={[20, 618]} size={[232, 30]} />
+      <Text name="txt_get" {...style.bodySoft} align="center" at={[280, 618]} size={[232, 30]} />
+      <Use name="btn_give" is="Common/C_ButtonP1" title="一键赠送" at={[36, 654]} />
+      <Use name="btn_get" is="Common/C_ButtonP2" title="领取体力" at={[296, 654]} />
+    </Component>
+
+    <Component name="FriendAddPage" size={PAGE} opaque={false}>
+      <Well at={[0, 0]} size={[396, 62]} />
+      <Input
+        name="txt_input"
+        {...style.body}
+        valign="middle"
+        at={[18, 2]}
+        size={[360, 56]}
+        input={{ prompt: '输入玩家名字或编号', maxLength: 20 }}
+      />
+      <Use name="btn_find" is="FindButton" at={[410, -2]} />
+      <Well at={[0, 76]} size={[PAGE[0], 564]} />
+      <List name="list_player" item="FriendInfoCell" {...LIST} at={[10, 86]} size={[PERSON[0], 544]} />
+      <Use name="btn_addMe" is="Common/C_ButtonP2" title="好友申请" at={[36, 654]} />
+      <Use name="btn_refresh" is="Common/C_ButtonP1" title="换一批" at={[296, 654]} />
+    </Component>
+
+    <Component name="FriendBlacklistPage" size={PAGE} opaque={false}>
+      <Controller name="ctrl" pages={['some', 'nobody']} />
+      <Well at={[0, 0]} size={[PAGE[0], 728]} />
+      <Nobody mark="dove" text="黑名单是空的" />
+      <List name="list_black" item="FriendInfoCell" {...LIST} at={[10, 10]} size={[PERSON[0], 708]} />
+      <Use name="btn_remove" is="Common/C_ButtonP2" at={[166, 654]} visible={false} />
+    </Component>
+
+    <Component name="FriendMain" size={[588, 920]}>
+      <Controller name="pageCtrl" pages={['friends', 'add', 'unwanted']} />
+      <PopupPanel name="comp_panelBg2" title="好友" size={[588, 920]} />
+      {['我的好友', '添加好友', '黑名单'].map((text, page) => (
+        <Use
+          name={`btn_page${page}`}
+          is="FriendPageButton"
+          texts={{ name02: text, name13: text }}
+          at={[40 + page * 172, 46]}
+          pageLink={{ controller: 'pageCtrl', page }}
+        />
+      ))}
+      <RedPoint name="redPhysical" corner={[204, 48]} />
+      <RedPoint name="redApply" corner={[376, 48]} />
+      <Use name="comp_friends" is="FriendListPage" at={[28, 112]} show={{ pageCtrl: [0] }} />
+      <Use name="comp_addFriend" is="FriendAddPage" at={[28, 112]} show={{ pageCtrl: [1] }} />
+      <Use name="comp_blacklist" is="FriendBlacklistPage" at={[28, 112]} show={{ pageCtrl: [2] }} />
+      <Text name="txt_count" {...style.bodySoft} align="center" at={[94, 848]} size={[400, 28]} />
+    </Component>
+  </Package>
+);

@@ -1,0 +1,47 @@
+// Stamina that friends have sent.
+
+import { Component, Controller, Image, List, Package, Text, Use } from '#screen/elements';
+import { icon, tag } from '../kit/marks';
+import { PopupPanel, Well } from '../kit/parts';
+import { style } from '../kit/text';
+import { PERSON, person } from './social/people';
+
+export default (
+  <Package name="FriendPhysical">
+    <Component name="FriendPhysicalCell" size={PERSON}>
+      <Controller name="btnCtrl" pages={['waits', 'taken']} />
+      {person}
+      <Image name="img_stamina" src={icon('high-voltage', 40)} at={[262, 56]} />
+      <Text name="txt_count" {...style.hud} align="left" at={[302, 60]} size={[60, 34]} />
+      <Use name="btn_get" is="Common/C_ButtonP8" title="领取" at={[368, 28]} show={{ btnCtrl: [0] }} />
+      <Image name="img_taken" src={tag('已领取', 'confirm', 21)} at={[392, 38]} show={{ btnCtrl: [1] }} />
+    </Component>
+    <Component name="FriendPhysicalMain" size={[588, 820]}>
+      <Controller name="c1" pages={['some', 'nobody']} />
+      <PopupPanel name="comp_panelBg2" title="好友体力" size={[588, 820]} />
+      <Well at={[28, 50]} size={[532, 620]} />
+      <Image name="img_nobody" src={icon('high-voltage', 110)} at={[239, 240]} show={{ c1: [1] }} />
+      <Text
+        name="txt_nobody"
+        text="还没有好友送来体力"
+        {...style.body}
+        align="center"
+        at={[94, 364]}
+        size={[400, 34]}
+        show={{ c1: [1] }}
+      />
+      <List
+        name="list_friend"
+        item="FriendPhysicalCell"
+        layout="column"
+        gap={[0, 2]}
+        overflow="scroll"
+        scroll={{ direction: 'vertical' }}
+        at={[38, 60]}
+        size={[PERSON[0], 600]}
+      />
+      <Text name="txt_give" {...style.bodySoft} align="center" at={[94, 676]} size={[400, 28]} />
+      <Use name="btn_get" is="Common/C_ButtonP1" title="一键领取" at={[194, 710]} />
+    </Component>
+  </Package>
+);

@@ -1,0 +1,60 @@
+// Players who want to become friends.
+
+import { FloatTipsManager } from '../../../framework/panels/floatTips';
+import { CompCntlr, withCntlr } from '../../comp/compCntlr';
+import { PopupCntlr } from '../../comp/popup';
+import { FriendData } from '../../data/featureData';
+import { screenModule } from '../../framework/screenModule';
+import type { FriendInfoItem } from '../../services/social/friendService';
+import { FriendApplyBinder, FriendApplyCell, FriendApplyMain } from '../../ui/FriendApply';
+import { CL_ListComp } from '../../utils/clListComp';
+import { countOfFriends, friendEvents } from './friend';
+import { friends, peopleOf, showPerson, showProfile } from './person';
+
+const tip = (text: string): void => FloatTipsManager.instance.addFloatTips(text);
+
+class ApplyCellCntlr extends CompCntlr<FriendApplyCell, FriendInfoItem> {
+  protected override onInited(): void {
+    const ui = this._ui;
+    ui.comp_head.onClick(() => showProfile(this._data.uid));
+    ui.btn_add.onClick(() => friends().manageFriendApply(false, true, this._data.uid, () => tip('添加成功')));
+    ui.btn_remove.onClick(() => friends().manageFriendApply(false, false, this._data.uid));
+  }
+  protected override onRefresh(): void {
+    showPerson(this._ui, this._data);
+  }
+}
+class M_FriendApplyCell extends withCntlr(FriendApplyCell, ApplyCellCntlr) {}
+
+export class FriendApplyCntlr extends PopupCntlr<FriendApplyMain> {
+  private _people!: CL_ListComp<FriendInfoItem, M_FriendApplyCell>;
+
+  constructor() {
+    super(FriendApplyMain, { binder: FriendApplyBinder, logic: [M_FriendApplyCell], frame: 'comp_panelBg2' });
+  }
+  protected override onBuildComplete(): void {
+    super.onBuildComplete();
+    const { ui } = this;
+    this._people = new CL_ListComp(
+      ui.list_apply,
+      [],
+      this,
+      (person: FriendInfoItem, cell: M_FriendApplyCell) => cell.cntlr.refresh(person),
+    );
+    ui.btn_allOK.onClick(() => {
+      if (friends().myFriendList.length >= FriendData.basicCfg.friendsMax) tip('好友数量已达上限');
+      else friends().manageFriendApply(true, true);
+    });
+    ui.btn_allNO.onClick(() => friends().manageFriendApply(true, false));
+  }
+  protected override onShow(): void {
+    this.refreshView();
+  }
+  refreshView(): void {
+    const people = peopleOf(friends().applyFriendList).sort((a, b) => b.applyTime - a.applyTime);
+    this._people.refresh(people);
+    this.ui.c1.selectedIndex = people.length > 0 ? 0 : 1;
+    this.ui.txt_count.text = countOfFriends();
+  }
+}
+export const FriendApplyModule = screenModule(FriendApplyCntlr, friendEvents<FriendApplyCntlr>());

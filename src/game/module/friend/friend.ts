@@ -1,0 +1,47 @@
+// Friends, players who could become friends, and those one doesn't want to meet.
+
+import { STATE_CHANGED } from '../../../engine/ui/uiController';
+import { cntlrOf } from '../../comp/compCntlr';
+import { PopupCntlr } from '../../comp/popup';
+import { FriendData } from '../../data/featureData';
+import { screenModule, type Watched } from '../../framework/screenModule';
+import { bindRed } from '../../redPoint/typeIds';
+import { FRIEND_UPDATA_INFO } from '../../services/social/friendService';
+import { FriendBinder, FriendMain } from '../../ui/Friend';
+import { M_FriendInfoCell } from './friendCell';
+import { M_FriendAddPage, M_FriendBlacklistPage, M_FriendListPage } from './pages';
+import { friends } from './person';
+
+const FRIENDS = 10550;
+const ADD_PAGE = 1;
+
+export const friendEvents = <C extends { refreshView(): void }>(): Watched<C>[] => [
+  [FRIENDS, FRIEND_UPDATA_INFO, 'refreshView'],
+];
+export const countOfFriends = (): string =>
+  `好友人数:${friends().myFriendList.length}/${FriendData.basicCfg.friendsMax}`;
+
+export class FriendCntlr extends PopupCntlr<FriendMain> {
+  constructor() {
+    const logic = [M_FriendInfoCell, M_FriendListPage, M_FriendAddPage, M_FriendBlacklistPage];
+    super(FriendMain, { binder: FriendBinder, logic, frame: 'comp_panelBg2' });
+  }
+  protected override onBuildComplete(): void {
+    super.onBuildComplete();
+    const { ui } = this;
+    bindRed(ui.redApply, 'FRIENDAPPLY');
+    bindRed(ui.redPhysical, 'FRIENDPHYSICAL');
+    ui.pageCtrl.on(STATE_CHANGED, () => {
+      if (ui.pageCtrl.selectedIndex === ADD_PAGE) cntlrOf(ui.comp_addFriend).reqSuggestPlayers(false);
+    });
+  }
+  protected override onShow(): void {
+    this.refreshView();
+  }
+  refreshView(): void {
+    const { comp_friends, comp_addFriend, comp_blacklist, txt_count } = this.ui;
+    for (const page of [comp_friends, comp_addFriend, comp_blacklist]) cntlrOf(page).refresh(null);
+    txt_count.text = countOfFriends();
+  }
+}
+export const FriendModule = screenModule(FriendCntlr, friendEvents<FriendCntlr>());

@@ -1,0 +1,85 @@
+// A friend, a player who could become one, or one who is unwanted.
+
+import { FloatTipsManager } from '../../../framework/panels/floatTips';
+import { CompCntlr, withCntlr } from '../../comp/compCntlr';
+import { FriendData } from '../../data/featureData';
+import { GameModuleMgr } from '../../framework/gameModuleMgr';
+import { serviceOf } from '../../services/featureService';
+import { isModuleOpen } from '../../services/moduleOpenService';
+import { type FriendInfoItem, FriendOp, GiftOp } from '../../services/social/friendService';
+import { FriendInfoCell } from '../../ui/Friend';
+import { friends, showPerson, showProfile } from './person';
+
+export const PersonKind = { friend: 0, candidate: 1, unwanted: 2 } as const;
+const CHAT = 10351;
+const PRIVATE_TAB = 2;
+/** The greeting comes back from the server first. */
+const CHAT_DELAY_MS = 200;
+const HOUR = 3_600_000;
+const DAY = 24 * HOUR;
+
+const tip = (text: string): void => FloatTipsManager.instance.addFloatTips(text);
+function since(ms: number): string {
+  if (ms >= DAY) return `${Math.floor(ms / DAY)}天前`;
+  return ms >= HOUR ? `${Math.floor(ms / HOUR)}小时前` : '刚刚';
+}
+
+class FriendCellCntlr extends CompCntlr<FriendInfoCell, FriendInfoItem> {
+  protected override onInited(): void {
+    const ui = this._ui;
+    ui.comp_head.onClick(() => {
+      if (ui.typeCtrl.selectedIndex !== PersonKind.unwanted) showProfile(this._data.uid);
+    });
+    ui.btn_add.onClick(this.onAdd, this);
+    ui.btn_chat.onClick(this.onChat, this);
+    ui.btn_give.onClick(this.onGive, this);
+    ui.btn_remove.onClick(() => friends().changeFriendRelation(this._data.uid, FriendOp.remove));
+  }
+  refreshCell(kind: number, person: FriendInfoItem): void {
+    this._ui.typeCtrl.selectedIndex = kind;
+    this.refresh(person);
+  }
+  protected override onRefresh(): void {
+    const ui = this._ui;
+    const { uid, sendState, offlineTime } = this._data;
+    showPerson(ui, this._data);
+    ui.giveCtrl.selectedIndex = sendState === 0 ? 0 : 1;
+    ui.onlineCtrl.selectedIndex = offlineTime <= 0 ? 0 : 1;
+    ui.txt_offline.text = since(offlineTime);
+    ui.addCtrl.selectedIndex = friends().isApplyedUser(uid) ? 1 : 0;
+  }
+
+  private onAdd(): void {
+    const person = this._data;
+    const { uid } = person;
+    const { blackFriendList, myFriendList } = friends();
+    if (blackFriendList.includes(uid)) tip('该玩家在黑名单中,请将其先移出黑名单');
+    else if (myFriendList.includes(uid)) tip('该玩家已经是你的好友');
+    else if (myFriendList.length >= FriendData.basicCfg.friendsMax) tip('好友数量已达上限');
+    else
+      friends().changeFriendRelation(uid, FriendOp.apply, () => {
+        if (this._data === person) this._ui.addCtrl.selectedIndex = 1;
+      });
+  }
+  private onChat(): void {
+    if (!isModuleOpen(CHAT, true)) return;
+    const { uid, headPhoto: headPh, headFrame, level } = this._data;
+    const chat = serviceOf(CHAT);
+    if (!chat.checkHaveThisChat(uid)) chat.sendPrivateChat(uid, '你好！');
+    setTimeout(
+      () =>
+        GameModuleMgr.me.openModule(CHAT, { defaultChatType: PRIVATE_TAB, uid, headPh, headFrame, level }),
+      CHAT_DELAY_MS,
+    );
+  }
+  private onGive(): void {
+    const person = this._data;
+    if (person.sendState !== 0) return;
+    if (friends().giveCount >= FriendData.basicCfg.giveMax) tip('今天赠送体力次数已用完');
+    else
+      friends().manageFriendReward(false, GiftOp.give, person.uid, () => {
+        if (this._data === person) this._ui.giveCtrl.selectedIndex = 1;
+      });
+  }
+}
+export class M_FriendInfoCell extends withCntlr(FriendInfoCell, FriendCellCntlr) {}

@@ -1,0 +1,69 @@
+// Stamina that friends have sent.
+
+import { BonusItem } from '../../../framework/base/bonus';
+import { FloatTipsManager } from '../../../framework/panels/floatTips';
+import { CompCntlr, withCntlr } from '../../comp/compCntlr';
+import { PopupCntlr } from '../../comp/popup';
+import { FriendData } from '../../data/featureData';
+import { screenModule } from '../../framework/screenModule';
+import { bindRed } from '../../redPoint/typeIds';
+import { type FriendInfoItem, GiftOp } from '../../services/social/friendService';
+import { FriendPhysicalBinder, FriendPhysicalCell, FriendPhysicalMain } from '../../ui/FriendPhysical';
+import { CL_ListComp } from '../../utils/clListComp';
+import { friendEvents } from './friend';
+import { friends, peopleOf, showPerson, showProfile } from './person';
+
+const tip = (text: string): void => FloatTipsManager.instance.addFloatTips(text);
+
+class GiftCellCntlr extends CompCntlr<FriendPhysicalCell, FriendInfoItem> {
+  protected override onInited(): void {
+    const ui = this._ui;
+    ui.txt_count.text = `x${BonusItem.parseFromString(FriendData.basicCfg.rewards)?.count ?? 0}`;
+    ui.comp_head.onClick(() => showProfile(this._data.uid));
+    ui.btn_get.onClick(() =>
+      friends().manageFriendReward(false, GiftOp.receive, this._data.uid, () => tip('领取成功')),
+    );
+  }
+  protected override onRefresh(): void {
+    showPerson(this._ui, this._data);
+    this._ui.btnCtrl.selectedIndex = this._data.receiveState === 0 ? 0 : 1;
+  }
+}
+class M_FriendPhysicalCell extends withCntlr(FriendPhysicalCell, GiftCellCntlr) {}
+
+export class FriendPhysicalCntlr extends PopupCntlr<FriendPhysicalMain> {
+  private _people!: CL_ListComp<FriendInfoItem, M_FriendPhysicalCell>;
+
+  constructor() {
+    super(FriendPhysicalMain, {
+      binder: FriendPhysicalBinder,
+      logic: [M_FriendPhysicalCell],
+      frame: 'comp_panelBg2',
+    });
+  }
+  protected override onBuildComplete(): void {
+    super.onBuildComplete();
+    const { ui } = this;
+    this._people = new CL_ListComp(
+      ui.list_friend,
+      [],
+      this,
+      (person: FriendInfoItem, cell: M_FriendPhysicalCell) => cell.cntlr.refresh(person),
+    );
+    bindRed(ui.btn_get.comp_redPoint, 'FRIENDPHYSICAL');
+    ui.btn_get.onClick(() => {
+      if (friends().recivedCount >= FriendData.basicCfg.receiveTimes) tip('今日领取体力次数已用完');
+      else friends().manageFriendReward(true, GiftOp.receive);
+    });
+  }
+  protected override onShow(): void {
+    this.refreshView();
+  }
+  refreshView(): void {
+    const people = peopleOf(friends().myFriendList).filter(({ receiveState }) => receiveState === 0);
+    this._people.refresh(people);
+    this.ui.c1.selectedIndex = people.length > 0 ? 0 : 1;
+    this.ui.txt_give.text = `今日可领取:${friends().recivedCount}/${FriendData.basicCfg.receiveTimes}`;
+  }
+}
+export const FriendPhysicalModule = screenModule(FriendPhysicalCntlr, friendEvents<FriendPhysicalCntlr>());

@@ -1,0 +1,104 @@
+// The pages of the friends' screen.
+
+import type { UIList } from '../../../engine/ui/uiList';
+import { DateUtil } from '../../../framework/base/dateUtil';
+import { FloatTipsManager } from '../../../framework/panels/floatTips';
+import { CompCntlr, withCntlr } from '../../comp/compCntlr';
+import { FriendData } from '../../data/featureData';
+import { GameModuleMgr } from '../../framework/gameModuleMgr';
+import { bindRed } from '../../redPoint/typeIds';
+import { type FriendInfoItem, GiftOp } from '../../services/social/friendService';
+import { FriendAddPage, FriendBlacklistPage, FriendListPage } from '../../ui/Friend';
+import { CL_ListComp } from '../../utils/clListComp';
+import { type M_FriendInfoCell, PersonKind } from './friendCell';
+import { friends, peopleOf } from './person';
+
+const APPLICATIONS = 10551;
+const GIFTS = 10552;
+const ASK_MS = 5000;
+const tip = (text: string): void => FloatTipsManager.instance.addFloatTips(text);
+
+type People = CL_ListComp<FriendInfoItem, M_FriendInfoCell>;
+const peopleIn = (list: UIList, kind: number): People =>
+  new CL_ListComp(list, [], null, (person: FriendInfoItem, cell: M_FriendInfoCell) =>
+    cell.cntlr.refreshCell(kind, person),
+  );
+
+class ListPageCntlr extends CompCntlr<FriendListPage> {
+  private _people!: People;
+
+  protected override onInited(): void {
+    const ui = this._ui;
+    this._people = peopleIn(ui.list_friend, PersonKind.friend);
+    bindRed(ui.btn_get.comp_redPoint, 'FRIENDPHYSICAL');
+    ui.btn_get.onClick(() => GameModuleMgr.me.openModule(GIFTS));
+    ui.btn_give.onClick(this.onGive, this);
+  }
+  protected override onRefresh(): void {
+    const ui = this._ui;
+    const { receiveTimes, giveMax } = FriendData.basicCfg;
+    const people = peopleOf(friends().myFriendList).sort((a, b) => a.offlineTime - b.offlineTime);
+    this._people.refresh(people);
+    ui.ctrl.selectedIndex = people.length > 0 ? 0 : 1;
+    ui.txt_get.text = `今日可领取:${friends().recivedCount}/${receiveTimes}`;
+    ui.txt_give.text = `今日可赠送:${friends().giveCount}/${giveMax}`;
+  }
+  private onGive(): void {
+    if (friends().giveCount >= FriendData.basicCfg.giveMax) tip('今日赠送体力次数已达上限');
+    else if (this._people.data.some(({ sendState }) => sendState === 0))
+      friends().manageFriendReward(true, GiftOp.give, undefined, () => tip('成功赠送体力'));
+  }
+}
+export class M_FriendListPage extends withCntlr(FriendListPage, ListPageCntlr) {}
+
+class AddPageCntlr extends CompCntlr<FriendAddPage> {
+  private _people!: People;
+  private _askedAt = Number.NEGATIVE_INFINITY;
+
+  protected override onInited(): void {
+    const ui = this._ui;
+    this._people = peopleIn(ui.list_player, PersonKind.candidate);
+    bindRed(ui.btn_addMe.comp_redPoint, 'FRIENDAPPLY');
+    ui.btn_addMe.onClick(() => GameModuleMgr.me.openModule(APPLICATIONS));
+    ui.btn_refresh.onClick(() => this.reqSuggestPlayers(true));
+    ui.btn_find.onClick(this.onFind, this);
+  }
+  protected override onRefresh(): void {
+    this._people.refresh(friends().adviseFriendInfo);
+  }
+  /** Not too often; the player is told so only after a press. */
+  reqSuggestPlayers(pressed: boolean): void {
+    this._ui.txt_input.text = '';
+    const now = DateUtil.getServerTimeInMs();
+    if (now - this._askedAt < ASK_MS) {
+      if (pressed) tip('请求过于频繁,请稍后再试');
+      return;
+    }
+    this._askedAt = now;
+    friends().getSuggestFriendsFromServer(() => this.onRefresh());
+  }
+  private onFind(): void {
+    const text = this._ui.txt_input.text?.trim();
+    if (!text) tip('请输入查询信息');
+    else
+      friends().findFriend(text, (found) => {
+        if (found.length > 0) this._people.refresh(found);
+        else tip('未查询到符合条件的玩家');
+      });
+  }
+}
+export class M_FriendAddPage extends withCntlr(FriendAddPage, AddPageCntlr) {}
+
+class BlacklistCntlr extends CompCntlr<FriendBlacklistPage> {
+  private _people!: People;
+
+  protected override onInited(): void {
+    this._people = peopleIn(this._ui.list_black, PersonKind.unwanted);
+  }
+  protected override onRefresh(): void {
+    const people = peopleOf(friends().blackFriendList);
+    this._people.refresh(people);
+    this._ui.ctrl.selectedIndex = people.length > 0 ? 0 : 1;
+  }
+}
+export class M_FriendBlacklistPage extends withCntlr(FriendBlacklistPage, BlacklistCntlr) {}

@@ -1,0 +1,30 @@
+// Another player in a list: face, name, strength; a press on the face tells more.
+
+import type { UIComponent } from '../../../engine/ui/uiComponent';
+import type { UIText } from '../../../engine/ui/uiText';
+import { cntlrOf } from '../../comp/compCntlr';
+import { GameModuleMgr } from '../../framework/gameModuleMgr';
+import { serviceOf } from '../../services/featureService';
+import type { FriendInfoItem, FriendService } from '../../services/social/friendService';
+import { faceOf } from '../../utils/playerFace';
+
+const Id = { user: 1, friends: 10550, profile: 10350 } as const;
+export const friends = (): FriendService => serviceOf(Id.friends);
+/** Those who are no longer known are left out. */
+export const peopleOf = (uids: number[]): FriendInfoItem[] =>
+  uids.flatMap((uid) => friends().getUserById(uid) ?? []);
+
+export interface PersonCell extends UIComponent {
+  comp_head: UIComponent;
+  txt_name: UIText;
+  comp_power: UIComponent;
+}
+export function showPerson(cell: PersonCell, person: FriendInfoItem): void {
+  const { nickName, competition, level, headPhoto, headFrame } = person;
+  cell.txt_name.text = nickName;
+  cntlrOf(cell.comp_power).refresh(competition);
+  cntlrOf(cell.comp_head).refresh(faceOf({ level, headPortrait: headPhoto, headPortraitFrame: headFrame }));
+}
+export function showProfile(uid: number): void {
+  serviceOf(Id.user).ReqUserInfo(uid, (detail: unknown) => GameModuleMgr.me.openModule(Id.profile, detail));
+}
