@@ -36,7 +36,7 @@ const flash = picture(
 
 export default (
   <Package name="Lottery">
-    {drawParts}
+    {drawParts()}
     <PictureItem
       name="GuangGao01"
       of={picture(

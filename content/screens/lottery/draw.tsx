@@ -11,7 +11,7 @@ import { RedPoint } from '../common/parts';
 
 const BUTTON = 250;
 
-const drawButton = (
+const drawButton = () => (
   <Component name="LotteryButton" size={[BUTTON, 84]} button>
     <Controller name="ctrl" pages={['video', 'price']} />
     <Image
@@ -53,8 +53,8 @@ const drawButton = (
   </Component>
 );
 /** Components of the package. */
-export const drawParts = [
-  drawButton,
+export const drawParts = () => [
+  drawButton(),
   <SquareButton name="HelpButton" kind="second" size={54} mark="help" />,
   <CheckButton name="SkipCheck" size={34} />,
 ];

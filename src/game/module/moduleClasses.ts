@@ -15,6 +15,9 @@ import { castleModules } from './castle/castleModules';
 import { ChallengeModule } from './challenge/challengeModule';
 import { ChallengeAbyssModule } from './challengeAbyss/challengeAbyss';
 import { ChapterRewardModule } from './chapterReward/chapterReward';
+import { FriendApplyModule } from './friend/applications';
+import { FriendModule } from './friend/friend';
+import { FriendPhysicalModule } from './friend/gifts';
 import { hostModules } from './fullPanel/hosts';
 import { furnaceModules } from './furnace/furnaceModules';
 import { HeroStarUpgradeModule } from './hero/heroDetail';
@@ -32,6 +35,7 @@ import { LotteryShowModule } from './lottery/lotteryShow';
 import { LotteryTreasureModule } from './lottery/treasure';
 import { MailModule } from './mail/mail';
 import { MailDetailModule } from './mail/mailDetail';
+import { MineCaveModule } from './mineCave/mineCave';
 import { RankModule } from './rank/rank';
 import { RogueSkillFetterModule } from './rogueSkill/fetter';
 import { BattleRogueSkillModule } from './rogueSkill/rogueSkills';
@@ -72,6 +76,7 @@ export const moduleClasses: Record<string, new () => GameModule> = {
   ChapterRewardModule,
   ChallengeAbyssModule,
   CampaignModule,
+  MineCaveModule,
   AdventureModule,
   AdventureBuildingsModule,
   AdventureHeroDispatchModule,
@@ -103,4 +108,7 @@ export const moduleClasses: Record<string, new () => GameModule> = {
   TacticsModule,
   TacticsUpgradeModule,
   TacticsUpForamtionModule,
+  FriendModule,
+  FriendApplyModule,
+  FriendPhysicalModule,
 };

@@ -1,0 +1,91 @@
+// The vault of gems: a chest opens, and the finds lie in front of it.
+
+import { Component, Image, List, Package, Text, Transition, Use } from '#screen/elements';
+import { rays } from '../art/light';
+import { picture, place } from '../art/svg';
+import { chest } from '../art/treasure';
+import { color } from '../kit/palette';
+import { Ribbon } from '../kit/parts';
+import { style } from '../kit/text';
+import { FigurePlace } from './common/parts';
+import { drawFoot, drawParts } from './lottery/draw';
+
+const CHEST: [number, number] = [320, 330];
+const FINDS = { width: 541, height: 212 };
+const great = (open: boolean) =>
+  picture(260, 240, place(chest('royal', open), { s: 3.6 }), { from: [-130, -120] });
+
+export default (
+  <Package name="LotteryTreasure">
+    {drawParts()}
+    <Component name="AwardItemBox" size={[100, 100]}>
+      <Use name="sp_item" is="Common/C_GemBox" />
+      <FigurePlace name="gp_ani" at={[50, 50]} />
+    </Component>
+    <Component name="LotteryTreasureShowReward" size={[FINDS.width, FINDS.height]} opaque={false}>
+      <List
+        name="gp_list"
+        item="AwardItemBox"
+        layout="flowRow"
+        perLine={5}
+        gap={[10, 10]}
+        size={[FINDS.width, FINDS.height]}
+        follow="center-center"
+      />
+    </Component>
+
+    <Component name="LotteryTreasureMain" size={[640, 1136]} opaque={false}>
+      <Image
+        name="img_bg"
+        src={rays()}
+        at={CHEST}
+        pivot={[0.5, 0.5]}
+        anchor
+        alpha={0.8}
+        follow="middle-middle"
+        touchable={false}
+      />
+      {Ribbon({ text: '宝石秘藏', at: [170, 84], width: 300 })}
+      <Text text="钥匙转动，宝石闪光" {...style.dense} color={color.gold} at={[120, 158]} size={[400, 34]} />
+      {[false, true].map((open) => (
+        <Image
+          name={open ? 'img_open' : 'img_closed'}
+          src={great(open)}
+          at={CHEST}
+          pivot={[0.5, 0.5]}
+          anchor
+          visible={!open}
+          follow="middle-middle"
+          touchable={false}
+        />
+      ))}
+      <FigurePlace name="gp_box1" at={CHEST} />
+      <Use name="gp_reward" is="LotteryTreasureShowReward" at={[50, 478]} follow="middle-middle" />
+      {drawFoot([3, 4], '宝石')}
+      <Transition
+        name="turn"
+        auto={{ repeat: -1 }}
+        steps={[{ at: 0, target: 'img_bg', prop: 'rotation', from: 0, to: 360, ms: 40000 }]}
+      />
+      <Transition
+        name="open"
+        steps={[
+          ...[-5, 5, -6, 6, 0].map((to, i, all) => ({
+            at: i * 70,
+            target: 'img_closed',
+            prop: 'rotation' as const,
+            from: all[i - 1] ?? 0,
+            to,
+            ms: 70,
+          })),
+          { at: 0, target: 'img_open', prop: 'visible', to: false },
+          { at: 0, target: 'img_closed', prop: 'visible', to: true },
+          { at: 350, target: 'img_closed', prop: 'visible', to: false },
+          { at: 350, target: 'img_open', prop: 'visible', to: true },
+          { at: 350, target: 'img_open', prop: 'scale', from: [0.9, 0.9], to: [1.12, 1.12], ms: 200 },
+          { at: 550, target: 'img_open', prop: 'scale', from: [1.12, 1.12], to: [1, 1], ms: 150 },
+        ]}
+      />
+    </Component>
+  </Package>
+);

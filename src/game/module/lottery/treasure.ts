@@ -1,0 +1,123 @@
+// A chest of gems: the finds are laid out one after another, and great ones shake the ground.
+
+import type { BonusItem, BonusWrapper } from '../../../framework/base/bonus';
+import { EnterFrameDispatcher } from '../../../framework/base/enterFrameDispatcher';
+import { bindLogic, CompCntlr, cntlrOf, withCntlr } from '../../comp/compCntlr';
+import { screenModule } from '../../framework/screenModule';
+import { ServiceMgr } from '../../framework/serviceMgr';
+import type { GemService } from '../../services/equip/gemService';
+import { serviceOf } from '../../services/featureService';
+import { LOTTERY_INFO_UPGRADE, LotteryType } from '../../services/lottery/lotteryService';
+import {
+  AwardItemBox,
+  LotteryTreasureBinder,
+  LotteryTreasureMain,
+  LotteryTreasureShowReward,
+} from '../../ui/LotteryTreasure';
+import { CL_ListComp } from '../../utils/clListComp';
+import { DrawCntlr, Id } from './draw';
+
+const GEMS = 11;
+const LOTTERY_PANEL = 5;
+const GREAT = 4;
+const MATERIALS = [2, 3];
+const SHAKE = { ms: 200, reach: 5 };
+const STEP_MS = 40;
+const [ONE_WIDE, ALL_WIDE] = [100, 541];
+
+class FindCntlr extends CompCntlr<AwardItemBox, BonusItem> {
+  protected override onInited(): void {
+    const cell = cntlrOf(this._ui.sp_item);
+    cell.source = LOTTERY_PANEL;
+    cell.showCount(false);
+  }
+  protected override onRefresh(): void {
+    const { materialId, ext0 } = this._data;
+    const gem = (serviceOf(GEMS) as GemService).findGemByMIdAndEffId(materialId, Number(ext0));
+    if (gem) cntlrOf(this._ui.sp_item).refresh(gem);
+  }
+}
+class M_AwardItemBox extends withCntlr(AwardItemBox, FindCntlr) {}
+
+/** Lays the finds out. */
+class FindsCntlr extends CompCntlr<LotteryTreasureShowReward, BonusItem[]> {
+  private _list!: CL_ListComp<BonusItem, M_AwardItemBox>;
+  private _wait = 0;
+  private _shaking = 0;
+
+  protected override onInited(): void {
+    this._list = new CL_ListComp(this._ui.gp_list as any, [], this, (item: BonusItem, cell: M_AwardItemBox) =>
+      cell.cntlr.refresh(item),
+    );
+  }
+  protected override setListeners(flag: boolean): void {
+    if (flag) EnterFrameDispatcher.instance.addEventListener(this);
+    else EnterFrameDispatcher.instance.removeEventListener(this);
+  }
+  protected override onRefresh(): void {
+    this._wait = this._shaking = 0;
+    this._ui.gp_list.width = this._data.length > 1 ? ALL_WIDE : ONE_WIDE;
+    this._list.refresh([]);
+  }
+  onEnterFrame(elapsed: number): void {
+    if (this._shaking > 0) this.shake(elapsed);
+    this._wait -= elapsed;
+    const shown = this._list.data.length;
+    if (!this._data || shown >= this._data.length || this._wait > 0) return;
+    const next = this._data[shown];
+    this._list.refresh(this._data.slice(0, shown + 1));
+    const quality = ServiceMgr.me.getMaterialService(next.materialType)?.getQuality(next.materialId) ?? 0;
+    this._wait = STEP_MS;
+    if (quality < GREAT) return;
+    this._shaking = SHAKE.ms;
+    this._wait = 2 * SHAKE.ms;
+  }
+  private shake(elapsed: number): void {
+    this._shaking -= elapsed;
+    const off = (): number => (this._shaking > 0 ? SHAKE.reach * (2 * Math.random() - 1) : 0);
+    this._ui.gp_list.displayObject.x = this._ui.gp_list.x + off();
+    this._ui.gp_list.displayObject.y = this._ui.gp_list.y + off();
+  }
+}
+class M_LotteryTreasureShowReward extends withCntlr(LotteryTreasureShowReward, FindsCntlr) {}
+
+export class LotteryTreasureCntlr extends DrawCntlr<LotteryTreasureMain> {
+  protected readonly pool = LotteryType.Treasure;
+  protected readonly word = '抽取';
+
+  constructor() {
+    super(LotteryTreasureMain);
+  }
+  protected override onBindGCompents(): void {
+    LotteryTreasureBinder.bindAll();
+    bindLogic(M_AwardItemBox, M_LotteryTreasureShowReward);
+  }
+  protected override onShow(): void {
+    this.refreshView();
+  }
+  /** Back from another page: the chest is closed again. */
+  protected override onChildShow(): void {
+    this.showFinds([]);
+    this.showChest(false);
+  }
+  private showChest(open: boolean): void {
+    this.ui.getChild('img_open')!.visible = open;
+    this.ui.getChild('img_closed')!.visible = !open;
+  }
+  private showFinds(items: BonusItem[]): void {
+    cntlrOf(this.ui.gp_reward).refresh(items);
+  }
+  protected celebrate(): void {
+    this.showFinds([]);
+    this.ui.getTransition('open')?.play(() => this.finish());
+  }
+  protected showDrawn(reward: BonusWrapper): void {
+    if (!this._ui || this._ui.isDisposed) return;
+    this.showChest(true);
+    this.showFinds(reward.getAllBonuses());
+  }
+}
+export const LotteryTreasureModule = screenModule(LotteryTreasureCntlr, [
+  [Id.lottery, LOTTERY_INFO_UPGRADE, 'refreshView'],
+  ...MATERIALS.map((id) => [id, 'ME_MATERIAL_UPDATE', 'refreshView'] as [number, string, 'refreshView']),
+]);
