@@ -11,10 +11,13 @@ import { BattleResultModule } from './battleResult/battleResultModule';
 import { BuyGoodsModule } from './buy/buyGoods';
 import { BuyStaminaModule } from './buy/buyStamina';
 import { CampaignModule } from './campaign/campaign';
+import { MonthCardModule } from './cards/monthCard';
+import { PrivilegeCardModule } from './cards/privilegeCard';
 import { castleModules } from './castle/castleModules';
 import { ChallengeModule } from './challenge/challengeModule';
 import { ChallengeAbyssModule } from './challengeAbyss/challengeAbyss';
 import { ChapterRewardModule } from './chapterReward/chapterReward';
+import { ChatModule } from './chat/chat';
 import { FriendApplyModule } from './friend/applications';
 import { FriendModule } from './friend/friend';
 import { FriendPhysicalModule } from './friend/gifts';
@@ -111,4 +114,7 @@ export const moduleClasses: Record<string, new () => GameModule> = {
   FriendModule,
   FriendApplyModule,
   FriendPhysicalModule,
+  ChatModule,
+  MonthCardModule,
+  PrivilegeCardModule,
 };

@@ -1,0 +1,48 @@
+// The mine: its walls, and the way down.
+
+import type { Picture } from '#screen/elements';
+import { emoji } from '../icons';
+import { SPARE } from '../landscape';
+import { draw, INK, picture, place, randomFrom } from '../svg';
+
+const cave = draw((paint) => {
+  const random = randomFrom(19);
+  const stones = Array.from({ length: 70 }, () => {
+    const [x, y, size] = [random() * 640, random() * (1136 + 2 * SPARE) - SPARE, 14 + random() * 34];
+    return `<ellipse cx="${x.toFixed(0)}" cy="${y.toFixed(0)}" rx="${size.toFixed(0)}" ry="${(size * 0.6).toFixed(0)}" fill="${random() < 0.5 ? '#5d3f5e' : '#3c2848'}" opacity=".5"/>`;
+  });
+  return `<rect y="${-SPARE}" width="640" height="${1136 + 2 * SPARE}" fill="${paint('#6a4a5e', '#2c1c3a')}"/>${stones.join('')}`;
+});
+const walls = picture(640, 1136 + 2 * SPARE, cave, {
+  from: [0, -SPARE],
+  density: 1.5,
+  file: 'fguibg/minecave/WaKuangBj.png',
+});
+
+/** Wooden beams over the mouth of the mine, with a lamp and what one hopes to find. */
+const mouth = (height: number, file: string): Picture =>
+  picture(
+    640,
+    height,
+    draw((paint) => {
+      const wood = paint('#d99a5b', '#8a4f26');
+      const beam = (x: number, y: number, w: number, h: number, turn = 0): string =>
+        `<rect x="${x}" y="${y}" width="${w}" height="${h}" rx="8" fill="${wood}" stroke="${INK}" stroke-width="5" transform="rotate(${turn} ${x + w / 2} ${y + h / 2})"/>`;
+      const light = paint.radial([
+        [0, '#ffe9a0', 0.75],
+        [1, '#ffb02e', 0],
+      ]);
+      const base = height - 6;
+      return `
+        <path d="M0 0 H640 V${base - 60} Q560 ${base - 96} 500 ${base - 40} Q320 ${base - 76} 140 ${base - 40} Q80 ${base - 96} 0 ${base - 60}Z" fill="${paint('#8fd35a', '#5fa93c')}"/>
+        <path d="M0 ${base - 60} Q80 ${base - 96} 140 ${base - 40} Q320 ${base - 76} 500 ${base - 40} Q560 ${base - 96} 640 ${base - 60}" fill="none" stroke="#3c7a34" stroke-width="8"/>
+        <circle cx="320" cy="${base - 64}" r="120" fill="${light}"/>
+        ${beam(60, base - 78, 34, 84)}${beam(546, base - 78, 34, 84)}${beam(40, base - 108, 560, 34)}
+        ${place(emoji('red-paper-lantern', 58), { x: 320, y: base - 46 })}
+        ${place(emoji('gem-stone', 44), { x: 130, y: base - 28, r: -12 })}${place(emoji('gem-stone', 34, { change: { hue: 90 } }), { x: 176, y: base - 20 })}
+        ${place(emoji('pick', 60), { x: 500, y: base - 30, r: 10 })}`;
+    }),
+    { file: `fguibg/minecave/${file}.png` },
+  );
+
+export default [walls, mouth(240, 'bannerLong'), mouth(230, 'bannerShort')] satisfies Picture[];

@@ -1,0 +1,232 @@
+// Digging for ores and treasures: the field, the tools, a visitor.
+
+import {
+  Component,
+  Controller,
+  Graph,
+  Group,
+  Image,
+  Loader,
+  Package,
+  PictureItem,
+  RichText,
+  Text,
+  Use,
+} from '#screen/elements';
+import { emoji } from '../art/icons';
+import { SPARE } from '../art/landscape';
+import { draw, INK, picture, place } from '../art/svg';
+import { chest } from '../art/treasure';
+import { SquareButton } from '../kit/buttons';
+import { BUTTON_SHADOW, buttonFace } from '../kit/faces';
+import { filmTile, icon } from '../kit/marks';
+import { HudPlate } from '../kit/parts';
+import { box } from '../kit/shapes';
+import { hudPlate } from '../kit/surfaces';
+import { style } from '../kit/text';
+import { FRAME_BEYOND, frame } from './common/frame';
+
+const TILE = 103;
+const COLUMNS = 7;
+const FIELD = COLUMNS * TILE;
+const FIELD_SCALE = 0.87;
+
+const block = (top: string, bottom: string, side: string, marks: string) =>
+  picture(
+    TILE,
+    TILE,
+    draw(
+      (paint) => `
+      ${box(1, 1, 101, 101, 20, INK)}${box(5, 5, 93, 93, 16, side)}${box(5, 5, 93, 84, 16, paint(top, bottom))}
+      <path d="M14 20 Q16 11 28 11 H60" fill="none" stroke="#fff" stroke-opacity=".45" stroke-width="5" stroke-linecap="round"/>${marks}`,
+    ),
+  );
+const pebbles = `<g fill="#8a5230" opacity=".7"><circle cx="30" cy="46" r="6"/><circle cx="70" cy="34" r="5"/><circle cx="60" cy="68" r="7"/><circle cx="26" cy="72" r="4"/></g>`;
+const seams = `<path d="M22 40 H50 L60 30 M60 62 L78 56 M28 74 H48" stroke="#6f7596" stroke-width="5" stroke-linecap="round" stroke-linejoin="round" fill="none"/>`;
+const cracks = `<path d="M50 8 L42 30 L58 46 L44 66 L54 90 M42 30 L20 40 M58 46 L82 40 M44 66 L22 74" stroke="${INK}" stroke-width="5" stroke-linecap="round" stroke-linejoin="round" fill="none"/>`;
+const hole = picture(
+  TILE,
+  TILE,
+  `<rect width="${TILE}" height="${TILE}" fill="#3a2540"/><g fill="#4b3252"><ellipse cx="30" cy="34" rx="16" ry="9"/><ellipse cx="74" cy="72" rx="18" ry="10"/></g>`,
+);
+const ring = (color: string) =>
+  picture(
+    TILE,
+    TILE,
+    `<rect x="6" y="6" width="91" height="91" rx="16" fill="${color}" fill-opacity=".3" stroke="${color}" stroke-width="8"/>`,
+  );
+const pad = picture(
+  2 * TILE,
+  2 * TILE,
+  draw(
+    (paint) => `
+    ${box(2, 2, 202, 202, 26, INK)}${box(7, 7, 192, 192, 22, paint('#a58bd8', '#5b3f96'))}
+    <circle cx="103" cy="112" r="86" fill="${paint.radial([
+      [0, '#fff2a0', 0.9],
+      [1, '#ffc94a', 0],
+    ])}"/>`,
+  ),
+);
+const treasure = picture(170, 150, place(chest('royal'), { x: 85, y: 78, s: 2.3 }));
+const spare = picture(76, 76, emoji('pick', 66, { change: { hue: 160 } }), { from: [-38, -38] });
+
+const TOOL = { width: 128, height: 116 };
+const SLOTS = [100, 256, 412];
+const MARKS = ['screwdriver', 'pick', 'bomb'];
+
+export default (
+  <Package name="MineCave">
+    <PictureItem name="block_grass" of={block('#c98a55', '#a8683a', '#74431f', pebbles)} />
+    <PictureItem name="block_stone" of={block('#c9cfe6', '#969dbd', '#646b8e', seams)} />
+    <PictureItem name="block_broken" of={block('#c9cfe6', '#969dbd', '#646b8e', cracks)} />
+    <PictureItem name="tool_pick" id="r8mh9" of={icon('pick', 76)} />
+    <PictureItem name="tool_spare" id="r8mhb" of={spare} />
+
+    <Component name="ProgressMark" size={[80, 10]} opaque={false} />
+    <Component name="MineCaveTile" size={[TILE, TILE]}>
+      <Controller name="selectStatus" pages={['normal', 'green', 'red', 'mask', 'empty']} />
+      <Image name="img_hole" src={hole} />
+      <Loader name="loader_tile" size={[TILE, TILE]} fit="fill" />
+      <Loader name="loader_tool" at={[21, 19]} size={[62, 62]} fit="contain" />
+      <Graph
+        name="img_mask"
+        shape="rect"
+        color="#1b1030"
+        alpha={0.5}
+        radius={18}
+        at={[2, 2]}
+        size={[99, 99]}
+        visible={false}
+      />
+      <Image name="img_green" src={ring('#7dff5a')} show={{ selectStatus: [1] }} />
+      <Image name="img_red" src={ring('#ff4a4a')} show={{ selectStatus: [2] }} />
+      <Text name="lbl_name" {...style.dense} size={[TILE, TILE]} touchable={false} />
+      <Use name="progBar" is="ProgressMark" at={[12, 86]} visible={false} />
+    </Component>
+    <Component name="ButtonBox" size={[200, 146]} button={{ downValue: 0.95 }}>
+      <Loader name="loader_box" url={treasure} at={[15, 32]} size={[170, 150]} fit="contain" />
+    </Component>
+    <Component name="MineCaveBoxTile" size={[2 * TILE, 2 * TILE]}>
+      <Image name="img_bg" src={pad} />
+    </Component>
+    <Component name="MineCaveToolClone" size={[100, 100]} opaque={false}>
+      <Loader name="img_icon" size={[100, 100]} fit="contain" />
+    </Component>
+    <Component name="FieldView" size={[FIELD, FIELD]} overflow="hidden" />
+    <Component name="MineCaveWay" size={[FIELD, FIELD]} opaque={false}>
+      <Graph
+        name="img_frame"
+        shape="rect"
+        color="#2a1830"
+        line={{ width: 6, color: INK }}
+        radius={16}
+        at={[-6, -6]}
+        size={[FIELD + 12, FIELD + 12]}
+      />
+      <Use name="space" is="FieldView" />
+      <Graph name="gp_line" shape="none" size={[1, 1]} />
+      <Graph name="space_eft" shape="none" size={[1, 1]} touchable={false} />
+      <Image name="img_depth" src={hudPlate(14)} at={[220, -50]} size={[281, 55]} touchable={false} />
+      <Text
+        name="text_depth"
+        {...style.hudGold}
+        fontSize={27}
+        at={[226, -50]}
+        size={[269, 50]}
+        autoSize="shrink"
+        touchable={false}
+      />
+    </Component>
+
+    <Component name="ToolButton" size={[TOOL.width, TOOL.height]} button>
+      <Controller name="chosen" pages={['no', 'yes']} />
+      <HudPlate at={[0, 0]} size={[TOOL.width, TOOL.height]} />
+      <Graph
+        name="img_chosen"
+        shape="rect"
+        color="#ffc94a55"
+        line={{ width: 5, color: '#ffe27a' }}
+        radius={13}
+        at={[4, 4]}
+        size={[TOOL.width - 8, TOOL.height - 8]}
+        show={{ chosen: [1] }}
+      />
+      <Loader name="icon" at={[26, 12]} size={[76, 76]} fit="contain" />
+      <Text name="title" {...style.count} fontSize={26} at={[10, 78]} size={[108, 34]} />
+    </Component>
+    <Component name="RefillButton" size={[TOOL.width, TOOL.height]} button>
+      <Image name="img_face" src={buttonFace('ad', 84)} size={[TOOL.width, TOOL.height + BUTTON_SHADOW]} />
+      <Image name="img_film" src={filmTile()} at={[14, 80]} />
+      <Text name="title" {...style.hud} fontSize={22} at={[46, 76]} size={[78, 34]} autoSize="shrink" />
+    </Component>
+    <Component name="MinerGoods" size={[56, 56]} opaque={false} />
+    <SquareButton name="BackButton" kind="danger" size={72} mark="left" />
+    <SquareButton name="HelpButton" kind="second" size={64} mark="help" />
+
+    <Component name="MineCaveMain" size={[640, 1136]}>
+      <Loader
+        name="img_bg"
+        at={[0, -SPARE]}
+        size={[640, 1136 + 2 * SPARE]}
+        fit="cover"
+        follow="middle-middle"
+      />
+      <Loader name="img_bg1" size={[640, 230]} fit="width" valign="top" />
+      <Image name="img_top" src={frame(62, 'top')} at={[-4, -FRAME_BEYOND]} />
+      <Use name="money_comp" is="Common/C_TopMoneyComp" at={[8, 10]} />
+      <Use name="way" is="MineCaveWay" scale={FIELD_SCALE} at={[6, 248]} follow="middle-middle" />
+      <Group name="gp_miner" visible={false}>
+        <Image name="img_miner" src={icon('construction-worker', 84)} at={[250, 112]} />
+        <Use name="icon1" is="MinerGoods" at={[340, 120]} />
+        <Use name="icon2" is="MinerGoods" at={[400, 120]} />
+        <Use name="icon3" is="MinerGoods" at={[460, 120]} />
+        <Use name="com_cost" is="Common/C_CostComp" at={[340, 78]} />
+        <Use name="btnBuy" is="Common/C_ButtonP8" title="购买" at={[508, 76]} scale={0.8} />
+      </Group>
+      <Use name="sp_check1" is="Common/C_PropertyNumComp" at={[20, 72]} />
+      <Use name="sp_check2" is="Common/C_PropertyNumComp" at={[448, 72]} />
+
+      <Image name="img_bottom" src={frame(100, 'bottom')} at={[-4, 1036]} follow="bottom-bottom" />
+      {SLOTS.map((x, i) => [
+        <Use name={`btn${i + 1}`} is="RefillButton" at={[x, 900]} follow="bottom-bottom" />,
+        <Group name={`gp_t${i + 1}_count`}>
+          <Image
+            name={`img_t${i + 1}`}
+            src={icon(MARKS[i], 54)}
+            at={[x + 10, 912]}
+            touchable={false}
+            follow="bottom-bottom"
+          />
+          <Text
+            name={`lbl_t${i + 1}_count`}
+            {...style.hudGold}
+            fontSize={25}
+            at={[x + 62, 922]}
+            size={[62, 36]}
+            touchable={false}
+            follow="bottom-bottom"
+          />
+        </Group>,
+        <Use
+          name={`tool${i + 1}`}
+          is="ToolButton"
+          icon={icon(MARKS[i], 76)}
+          title="x0"
+          at={[x, 900]}
+          follow="bottom-bottom"
+        />,
+      ])}
+      <RichText
+        name="lbl_recover_time"
+        {...style.hud}
+        fontSize={22}
+        at={[240, 868]}
+        size={[160, 34]}
+        follow="bottom-bottom"
+        touchable={false}
+      />
+      <Use name="btnBack" is="BackButton" at={[16, 1050]} follow="bottom-bottom" />
+      <Use name="btn_help" is="HelpButton" at={[560, 1054]} follow="bottom-bottom" />
+    </Component>
+  </Package>
+);

@@ -1,0 +1,331 @@
+// The field that is dug: seven lines of the mine, which move up as it gets deeper.
+
+import { PointerType } from '../../../engine/display/pointer';
+import type { Stage } from '../../../engine/display/stage';
+import { UIComponent } from '../../../engine/ui/uiComponent';
+import type { BonusItem } from '../../../framework/base/bonus';
+import { EnterFrameDispatcher } from '../../../framework/base/enterFrameDispatcher';
+import type { IFrameListener } from '../../../framework/base/frameListener';
+import { FloatTipsManager } from '../../../framework/panels/floatTips';
+import { LayerManager } from '../../../framework/panels/layerManager';
+import { Tween } from '../../../framework/utils/tween';
+import type { ListenerMethod } from '../../../projectCore/ui/gComponentCntlr';
+import { AnimAvatarWrapper } from '../../comp/animAvatarWrapper';
+import { CompCntlr, cntlrOf, withCntlr } from '../../comp/compCntlr';
+import { ServiceMgr } from '../../framework/serviceMgr';
+import { type MineCaveGridInfo, MineEvent, MineTool } from '../../services/home/mineCaveService';
+import { MaterialType } from '../../services/materialServices';
+import { MineCaveWay } from '../../ui/MineCave';
+import { ImagePathUtils } from '../../utils/imagePathUtils';
+import { reaches } from './area';
+import {
+  BOX,
+  type BoxStripCntlr,
+  M_MineCaveBoxTile,
+  M_MineCaveTile,
+  M_MineCaveToolClone,
+  mine,
+  SelectStatus,
+  SIZE,
+  type TileCntlr,
+  type ToolCloneCntlr,
+  tileOf,
+} from './tiles';
+
+const TOP = 3;
+/** Lines above the deepest one that are seen. */
+const ABOVE = 6;
+const SCROLL_MS = 1000;
+const DRILL_END = 700;
+const DRILL_MS = 700;
+const HOLE_MS = 200;
+/** The blast is drawn smaller than it is. */
+const BLAST_SCALE = 2;
+const TOOLS = [MineTool.MANIS, MineTool.PICKAXE, MineTool.BOMB];
+const PICKAXE = 8;
+const SPARE = 7;
+const REFUSAL: Record<number, string> = {
+  [MineTool.PICKAXE]: '矿镐不适用该地形',
+  [MineTool.MANIS]: '钻头不适用该地形',
+  [MineTool.BOMB]: '炸弹不适用该地形',
+};
+const owned = (id: number): number => ServiceMgr.me.getMaterialCount(MaterialType.ITEM, id);
+const tip = (text: string): void => FloatTipsManager.instance.addCustomTips(text);
+
+interface Line {
+  tiles: TileCntlr[];
+  strip: BoxStripCntlr | null;
+}
+export type OreHandler = (stageX: number, stageY: number, ore: BonusItem) => void;
+
+export class MineFieldCntlr extends CompCntlr<MineCaveWay> implements IFrameListener {
+  oreHandler: OreHandler | null = null;
+  /** A chest was hit that the server opens together with the blow. */
+  boxHit = false;
+  private _layer!: UIComponent;
+  private readonly _lines = new Map<number, Line>();
+  private _first = 0;
+  /** Deepest line of what is shown; the mine's own is ahead of it while the field moves. */
+  private _depth = 0;
+  private _tool: number = MineTool.PICKAXE;
+  private _item = '';
+  private _changed = false;
+  /** Somebody works: until the end nothing else can be dug. */
+  private _busy = false;
+  private _effects: AnimAvatarWrapper[] = [];
+  private _drill: AnimAvatarWrapper | null = null;
+  private _blast = false;
+  private _aimed: TileCntlr[] = [];
+  private readonly _hitBoxes = new Set<BoxStripCntlr>();
+  private _clone: ToolCloneCntlr | null = null;
+  private _over: TileCntlr | null = null;
+
+  private get stage(): Stage {
+    return LayerManager.instance.stage;
+  }
+  get miningSpace(): UIComponent {
+    return this._layer;
+  }
+  protected override setListeners(flag: boolean, method: ListenerMethod): void {
+    this.stage[method](PointerType.MOVE, this.onMove, this);
+    this.stage[method](PointerType.UP, this.onDrop, this);
+    this.stage[method](PointerType.OUT, this.onDrop, this);
+    mine()[method](MineEvent.CELL, this.onChange, this);
+    if (flag) EnterFrameDispatcher.instance.on(this);
+    else EnterFrameDispatcher.instance.off(this);
+  }
+
+  initView(): void {
+    this._layer = new UIComponent();
+    this._ui.space.addChild(this._layer);
+    this._depth = mine().depth;
+    this._first = this._depth - ABOVE;
+    this.showCells();
+  }
+  private yOf(depth: number): number {
+    return TOP + (depth - this._first) * SIZE;
+  }
+  private get tiles(): TileCntlr[] {
+    return [...this._lines.values()].flatMap(({ tiles }) => tiles);
+  }
+
+  // ---- What the server tells of the mine.
+
+  /** Changes come line by line; only all of them together are a field. */
+  private onChange(): void {
+    this._changed = true;
+  }
+  private showCells(): void {
+    this._changed = false;
+    const service = mine();
+    this._ui.text_depth.text = `当前深度：${service.depth - ABOVE}米`;
+    for (const cells of service.getGridsData().values()) if (cells.length > 0) this.showLine(cells);
+    if (service.depth > this._depth) this.scroll(service.depth);
+  }
+  private showLine(cells: MineCaveGridInfo[]): void {
+    const { depth } = cells[0];
+    let line = this._lines.get(depth);
+    if (!line) {
+      line = { tiles: cells.map((cell) => this.addTile(cell)), strip: null };
+      this._lines.set(depth, line);
+    }
+    line.tiles.forEach((tile, i) => {
+      tile.refresh(cells[i]);
+    });
+    const boxes = cells.filter(({ configId, brokenNum }) => configId === BOX && brokenNum > 0);
+    if (boxes.length === 0) {
+      line.strip?.ui.dispose();
+      line.strip = null;
+      return;
+    }
+    if (!line.strip) {
+      const strip = M_MineCaveBoxTile.createInstance()!;
+      strip.x = SIZE * boxes[0].index;
+      strip.y = this.yOf(depth) + SIZE - strip.height;
+      this._layer.addChild(strip);
+      line.strip = cntlrOf<BoxStripCntlr>(strip);
+    }
+    line.strip.refresh(boxes);
+  }
+  private addTile(cell: MineCaveGridInfo): TileCntlr {
+    const ui = M_MineCaveTile.createInstance()!;
+    ui.x = cell.index * SIZE;
+    ui.y = this.yOf(cell.depth);
+    // Below the chests, which reach up into the line above.
+    this._layer.addChildAt(ui, 0);
+    const tile = tileOf(ui);
+    tile.clickHandler = (pressed) => this.dig(pressed);
+    tile.brokenHandler = (broken, ore) => {
+      const { x, y } = broken.ui.localToGlobal(0, SIZE / 2);
+      this.oreHandler?.(x, y, ore);
+    };
+    return tile;
+  }
+  private scroll(depth: number): void {
+    Tween.removeTweens(this._layer);
+    Tween.get(this._layer)
+      .to({ y: TOP - this.yOf(depth - ABOVE) }, SCROLL_MS)
+      .call(() => {
+        this._depth = depth;
+        for (const [at, { tiles, strip }] of [...this._lines]) {
+          if (at >= depth - ABOVE) continue;
+          for (const tile of tiles) tile.ui.dispose();
+          strip?.ui.dispose();
+          this._lines.delete(at);
+        }
+      });
+  }
+
+  // ---- Tools.
+
+  /** The slot of the tool, and the item behind it. */
+  setToolType(slot: number, items: readonly string[]): void {
+    this._item = items[slot] ?? '';
+    if (!this._drill && !this._blast) this._tool = TOOLS[slot];
+  }
+  /** The chosen tool follows the finger until it is let go. */
+  instantiateTool(): void {
+    if (this._clone || !this._item) return;
+    const ui = M_MineCaveToolClone.createInstance()!;
+    ui.visible = false;
+    this._ui.addChild(ui);
+    this._clone = cntlrOf<ToolCloneCntlr>(ui);
+    this._clone!.refresh(this._item);
+  }
+  private onMove(): void {
+    if (!this._clone) return;
+    const { mouseX, mouseY } = this.stage;
+    const { x, y } = this._ui.globalToLocal(mouseX, mouseY);
+    this._clone.ui.visible = true;
+    this._clone.moveTo(x, y);
+    this._over = this.tileAt(x, y);
+    if (this._over) this.aim(this._over);
+  }
+  private tileAt(x: number, y: number): TileCntlr | null {
+    if (x <= 0 || y <= 0 || x >= this._ui.width || y >= this._ui.height) return null;
+    const depth = this._first + Math.floor((y - this._layer.y - TOP) / SIZE);
+    return this._lines.get(depth)?.tiles[Math.floor(x / SIZE)] ?? null;
+  }
+  private onDrop(): void {
+    const tile = this._over;
+    this._over = null;
+    if (!this._clone) return;
+    this._clone.ui.dispose();
+    this._clone = null;
+    for (const each of this.tiles) each.showNormal();
+    if (tile) this.dig(tile);
+  }
+  private mayDig({ cell, isEmpty }: TileCntlr): boolean {
+    return cell.reachable && isEmpty === (this._tool !== MineTool.PICKAXE);
+  }
+  private areaOf({ cell }: TileCntlr): TileCntlr[] {
+    return this.tiles.filter((tile) => reaches(this._tool, cell, tile.cell, this._depth));
+  }
+  private aim(target: TileCntlr): void {
+    const area = this.areaOf(target);
+    const status = this.mayDig(target) ? SelectStatus.GREEN_FRAME : SelectStatus.RED_FRAME;
+    for (const tile of this.tiles) {
+      if (area.includes(tile)) tile.status = status;
+      else tile.showNormal();
+    }
+  }
+
+  private dig(target: TileCntlr): void {
+    if (this._busy) return;
+    const { cell } = target;
+    if (!cell.reachable) return tip('地形未连通');
+    if (!this.mayDig(target)) return tip(REFUSAL[this._tool]);
+    if (mine().depth > this._depth) return;
+    const item = Number(this._item.split(':')[1]);
+    if (owned(item) <= 0 && (this._tool !== MineTool.PICKAXE || owned(PICKAXE) + owned(SPARE) <= 0))
+      return tip('没有工具');
+    const tool = this._tool;
+    this._busy = true;
+    this.boxHit = false;
+    this._hitBoxes.clear();
+    this._aimed = tool === MineTool.PICKAXE ? [] : this.areaOf(target);
+    const x = target.ui.x + SIZE / 2;
+    const y = target.ui.y + this._layer.y + SIZE / 2;
+    const done = (): void => {
+      this._busy = false;
+      this._aimed = [];
+      mine().reqMineBlock(tool, cell.depth, cell.index, (result) => {
+        // What was only foreseen is taken back.
+        if (result !== 0) this._changed = true;
+      });
+    };
+    if (tool === MineTool.MANIS) this.drill(x, y, done);
+    else if (tool === MineTool.BOMB) {
+      this._blast = true;
+      const end = (): void => {
+        this._blast = false;
+        done();
+      };
+      const blast = this.play('zhadan', x, y, end);
+      blast.scaleX = blast.scaleY = BLAST_SCALE;
+    } else this.play('gaozi', x, y, done);
+  }
+  /** Without an end the clip goes on until it is removed. */
+  private play(name: string, x: number, y: number, end: (() => void) | null = null): AnimAvatarWrapper {
+    const clip = new AnimAvatarWrapper().setAnimAvatar('mc', ImagePathUtils.getAniMcPath(name), name);
+    clip.x = x;
+    clip.y = y;
+    this._ui.space_eft.displayObject.addChild(clip);
+    this._effects.push(clip);
+    if (end)
+      clip.playAnim(name, false, () => {
+        this.remove(clip);
+        end();
+      });
+    return clip;
+  }
+  private remove(clip: AnimAvatarWrapper): void {
+    Tween.removeTweens(clip);
+    this._effects = this._effects.filter((other) => other !== clip);
+    clip.destroy();
+  }
+  private drill(x: number, y: number, done: () => void): void {
+    const hole = this.play('didong', x, y + SIZE / 4);
+    Tween.get(hole)
+      .wait(HOLE_MS)
+      .call(() => this.remove(hole));
+    const drill = this.play('zuantou', x, 0);
+    this._drill = drill;
+    Tween.get(drill)
+      .to({ y: DRILL_END }, DRILL_MS)
+      .call(() => {
+        this._drill = null;
+        this.remove(drill);
+        done();
+      });
+  }
+
+  /** Cells break as the drill passes them; chests are noticed. */
+  onEnterFrame(): void {
+    if (this._changed && !this._busy) this.showCells();
+    if (!this._drill && !this._blast) return;
+    const reached = this._drill ? this._drill.y - this._layer.y : Number.POSITIVE_INFINITY;
+    for (const tile of this._aimed) {
+      if (this._drill && !tile.isEmpty && tile.cell.configId !== BOX && reached > tile.ui.y) {
+        const cleared = tile.cell.clone();
+        cleared.brokenNum = 0;
+        tile.refresh(cleared);
+      }
+      this.checkBox(tile.cell, reached);
+    }
+  }
+  private checkBox(cell: MineCaveGridInfo, reached: number): void {
+    for (const { strip } of this._lines.values())
+      if (strip && !this._hitBoxes.has(strip) && reached > strip.ui.y && strip.getData()[0].isHit(cell)) {
+        this._hitBoxes.add(strip);
+        this.boxHit = true;
+      }
+  }
+
+  protected override onDispose(): void {
+    Tween.removeTweens(this._layer);
+    for (const clip of [...this._effects]) this.remove(clip);
+    this._lines.clear();
+  }
+}
+export class M_MineCaveWay extends withCntlr(MineCaveWay, MineFieldCntlr) {}

@@ -1,0 +1,254 @@
+// The mine: the field with its tools, what they cost, and what was found.
+
+import { PointerType } from '../../../engine/display/pointer';
+import type { UIButton } from '../../../engine/ui/uiButton';
+import type { UIObject } from '../../../engine/ui/uiObject';
+import type { BonusItem, BonusWrapper } from '../../../framework/base/bonus';
+import { DateUtil } from '../../../framework/base/dateUtil';
+import type { AppEvent } from '../../../framework/base/events';
+import type { IFrameListener } from '../../../framework/base/frameListener';
+import { FloatTipsManager } from '../../../framework/panels/floatTips';
+import { LayerManager } from '../../../framework/panels/layerManager';
+import { Tween } from '../../../framework/utils/tween';
+import type { ListenerMethod } from '../../../projectCore/ui/gComponentCntlr';
+import { CC_ItemNumComp } from '../../comp/common/items';
+import { bindLogic, cntlrOf } from '../../comp/compCntlr';
+import { MineCaveData } from '../../data/featureData';
+import { numbersOf, partsOf } from '../../data/tables';
+import { GameCntlr } from '../../framework/gameCntlr';
+import { screenModule } from '../../framework/screenModule';
+import { MineEvent, MineTool } from '../../services/home/mineCaveService';
+import { MaterialType } from '../../services/materialServices';
+import { Eco } from '../../services/research/ecoEffects';
+import { MineCaveBinder, MineCaveMain } from '../../ui/MineCave';
+import { AdTypeEnum, PlatformUtils } from '../../utils/platformUtils';
+import { everySecond } from '../../utils/ticks';
+import { M_MineCaveWay, type MineFieldCntlr } from './field';
+import { M_ButtonBox, M_MineCaveBoxTile, M_MineCaveTile, M_MineCaveToolClone, mine } from './tiles';
+
+const Id = { mine: 501, award: 10315, rules: 10322, research: 10330, guests: 10393 } as const;
+const Item = { SUN_IRON: 5, MOON_SILVER: 6, SPARE: 7, PICKAXE: 8 } as const;
+/** Drill, pickaxe, bomb. */
+const TOOLS = ['2:10:1', '2:8:1', '2:9:1'];
+const PICKAXE_SLOT = 1;
+/** Where the videos for a tool are counted. */
+const AD_PLACES = [2, 0, 1];
+const AD_KINDS = [AdTypeEnum.CAVE_HOE, AdTypeEnum.CAVE_DRILL, AdTypeEnum.CAVE_BOOM];
+const ICONS = { pickaxe: 'ui://swvasjcbr8mh9', spare: 'ui://swvasjcbr8mhb' };
+const SHOP_TIME = 6;
+const MINUTE = 60_000;
+const DRAG_FROM = 35;
+const TALL = 1.78;
+const BANNER_Y = 55;
+const RISE = 100;
+const RISE_MS = 1000;
+
+interface Slot {
+  tool: UIButton;
+  refill: UIButton;
+  count: UIObject;
+  text: { text: string | null };
+}
+
+export class MineCaveCntlr extends GameCntlr<MineCaveMain> implements IFrameListener {
+  private _slots: Slot[] = [];
+  private _pressed = -1;
+  private _from = { x: 0, y: 0 };
+  private _limit = 0;
+  private _faster = 0;
+  private readonly _flying = new Set<CC_ItemNumComp>();
+
+  constructor() {
+    super(MineCaveMain);
+  }
+  protected override hasMask(): boolean {
+    return false;
+  }
+  protected override fullScreenPanel(): boolean {
+    return true;
+  }
+  protected override onBindGCompents(): void {
+    MineCaveBinder.bindAll();
+    bindLogic(M_MineCaveBoxTile, M_MineCaveTile, M_MineCaveToolClone, M_MineCaveWay, M_ButtonBox);
+  }
+  private get field(): MineFieldCntlr {
+    return cntlrOf<MineFieldCntlr>(this.ui.way);
+  }
+  /** The guide points at this cell. */
+  guideTile(): UIObject | null {
+    return this.field.miningSpace.getChildAt(38);
+  }
+  private count(id: number): number {
+    return this.serviceMgr.getMaterialCount(MaterialType.ITEM, id);
+  }
+
+  protected override onBuildComplete(): void {
+    const { ui } = this;
+    const { stage } = LayerManager.instance;
+    const tall = stage.height / stage.width > TALL;
+    ui.img_bg1.y = tall ? BANNER_Y : 0;
+    ui.img_bg.url = this.picture('WaKuangBj');
+    ui.img_bg1.url = this.picture(tall ? 'bannerLong' : 'bannerShort');
+    this._slots = [
+      { tool: ui.tool1, refill: ui.btn1, count: ui.gp_t1_count, text: ui.lbl_t1_count },
+      { tool: ui.tool2, refill: ui.btn2, count: ui.gp_t2_count, text: ui.lbl_t2_count },
+      { tool: ui.tool3, refill: ui.btn3, count: ui.gp_t3_count, text: ui.lbl_t3_count },
+    ];
+    this._slots.forEach(({ tool, refill }, slot) => {
+      tool.on(PointerType.DOWN, () => this.onPress(slot));
+      refill.onClick(() => this.refill(slot));
+    });
+    this.field.initView();
+    this.field.oreHandler = (x, y, ore) => this.fly(x, y, ore);
+    cntlrOf(ui.sp_check1)?.refresh({ type: MaterialType.ITEM, id: Item.SUN_IRON });
+    cntlrOf(ui.sp_check2)?.refresh({ type: MaterialType.ITEM, id: Item.MOON_SILVER });
+    ui.btnBack.onClick(this.closeMe, this);
+    ui.btn_help.onClick(() => this.openModule(Id.rules, Id.mine));
+    ui.btnBuy.onClick(() => FloatTipsManager.instance.addCustomTips('道具不足'));
+    mine().reqMineCheckAndRewardPickaxe();
+  }
+  private picture(name: string): string {
+    return `res/fguibg/minecave/${name}.png`;
+  }
+  protected override setListeners(flag: boolean, method: ListenerMethod): void {
+    const { stage } = LayerManager.instance;
+    stage[method](PointerType.MOVE, this.onMove, this);
+    stage[method](PointerType.UP, this.onRelease, this);
+    stage[method](PointerType.OUT, this.onRelease, this);
+    mine()[method](MineEvent.CELL, this.onCell, this);
+    mine()[method](MineEvent.REWARD, this.onReward, this);
+    const items: any = this.serviceMgr.getMaterialService(MaterialType.ITEM);
+    items[method]('ME_MATERIAL_UPDATE', this.showTools, this);
+    everySecond(this, flag);
+  }
+  protected override onShow(): void {
+    const research = this.serviceMgr.getService(Id.research);
+    const guests = this.serviceMgr.getService(Id.guests);
+    this._limit = mine().pickaxeLimit + (guests?.getAttrAddValue(Eco.pickaxeLimit) ?? 0);
+    this._faster = (research?.getAttrAddValue(Eco.pickaxeSpeed) ?? 0) / 10_000;
+    const money = cntlrOf(this.ui.money_comp);
+    money.moduleId = Id.mine;
+    money.topInfo = [
+      { type: MaterialType.ITEM, id: Item.PICKAXE, limit: this._limit },
+      { type: MaterialType.ITEM, id: Item.SPARE },
+      { type: MaterialType.MONEY, id: 2 },
+      { type: MaterialType.MONEY, id: 1 },
+    ];
+    this.select(PICKAXE_SLOT);
+    this.showTools();
+    this.onEnterFrame();
+  }
+
+  // ---- Tools.
+
+  private showTools(): void {
+    const [rules] = MineCaveData.constantConfig;
+    const most = numbersOf(rules.advertisementMax);
+    this._slots.forEach(({ tool, refill, count, text }, slot) => {
+      const place = AD_PLACES[slot];
+      const owned = this.count(Number(TOOLS[slot].split(':')[1]));
+      const used = mine().adTimes[place];
+      tool.title = `x${owned}`;
+      tool.visible = owned > 0 || used >= most[place];
+      refill.visible = count.visible = !tool.visible;
+      refill.title = `(${most[place] - used}/${most[place]})`;
+      text.text = `+${partsOf(rules.advertisementRestore)[place].split(':')[2]}`;
+    });
+    this.showPickaxe();
+  }
+  /** Spare ones take the place of the last one. */
+  private showPickaxe(): void {
+    const spare = this.count(Item.SPARE);
+    const usesSpare = this.count(Item.PICKAXE) <= 0 && spare > 0;
+    const { tool, refill, count } = this._slots[PICKAXE_SLOT];
+    tool.icon = usesSpare ? ICONS.spare : ICONS.pickaxe;
+    if (!usesSpare) return;
+    tool.title = `x${spare}`;
+    tool.visible = true;
+    refill.visible = count.visible = false;
+  }
+  private select(slot: number): void {
+    this.field.setToolType(slot, TOOLS);
+    this._slots.forEach(({ tool }, i) => {
+      tool.getController('chosen')!.selectedIndex = i === slot ? 1 : 0;
+    });
+  }
+  private onPress(slot: number): void {
+    const spare = slot === PICKAXE_SLOT ? this.count(Item.SPARE) : 0;
+    if (this.count(Number(TOOLS[slot].split(':')[1])) + spare <= 0) return;
+    const { mouseX: x, mouseY: y } = LayerManager.instance.stage;
+    this._from = { x, y };
+    this._pressed = slot;
+    this.select(slot);
+  }
+  private onMove(): void {
+    if (this._pressed < 0) return;
+    const { mouseX, mouseY } = LayerManager.instance.stage;
+    if (Math.max(Math.abs(mouseX - this._from.x), Math.abs(mouseY - this._from.y)) <= DRAG_FROM) return;
+    this._pressed = -1;
+    this.field.instantiateTool();
+  }
+  private onRelease(): void {
+    this._pressed = -1;
+  }
+  private refill(slot: number): void {
+    const place = AD_PLACES[slot];
+    if (mine().adTimes[place] >= numbersOf(MineCaveData.constantConfig[0].advertisementMax)[place])
+      FloatTipsManager.instance.addCustomTips('已没有免费广告次数');
+    else PlatformUtils.playOrSkipAd(() => mine().reqMineTakeAdReward(place), null, AD_KINDS[place]);
+  }
+
+  // ---- What comes in.
+
+  private onReward({ data }: AppEvent<{ reward: BonusWrapper; type?: number; popup?: boolean }>): void {
+    const { reward, type, popup } = data!;
+    // Drills and bombs open the chests that they hit.
+    const hasBox = type === MineTool.GAIN_BOX || (type !== MineTool.PICKAXE && this.field.boxHit);
+    this.select(PICKAXE_SLOT);
+    if ((hasBox || popup) && reward.getAllBonuses().length > 0) this.openModule(Id.award, reward);
+  }
+  private fly(stageX: number, stageY: number, ore: BonusItem): void {
+    const icon = CC_ItemNumComp.createInstance() as CC_ItemNumComp;
+    const { x, y } = this.ui.globalToLocal(stageX, stageY);
+    icon.setXY(x, y);
+    icon.setScale(1.5, 1.5);
+    icon.touchable = false;
+    icon.cntlr.refresh(ore);
+    this.ui.addChild(icon);
+    this._flying.add(icon);
+    Tween.get(icon)
+      .to({ y: y - RISE, alpha: 0 }, RISE_MS)
+      .call(() => {
+        this._flying.delete(icon);
+        icon.dispose();
+      });
+  }
+
+  // ---- Time.
+
+  private onCell({ data }: AppEvent<{ id: number }>): void {
+    if (data!.id !== SHOP_TIME || mine().shopAppearTime <= DateUtil.getServerTimeInMs()) return;
+    FloatTipsManager.instance.addCustomTips('黑暗中，走来了一个小小矿工');
+    this.onEnterFrame();
+  }
+  /** Every second. */
+  onEnterFrame(): void {
+    const { ui } = this;
+    const now = DateUtil.getServerTimeInMs();
+    ui.gp_miner.visible = mine().shopAppearTime > now;
+    const waits = this.count(Item.PICKAXE) < this._limit;
+    ui.lbl_recover_time.visible = waits;
+    if (!waits) return;
+    const interval = (MineCaveData.constantConfig[0].restoreTime * MINUTE) / (1 + this._faster);
+    const left = Math.max(0, interval - (now - mine().pickaxeRecoverTime));
+    ui.lbl_recover_time.text = `<font color="#59E000">${DateUtil.formatDeltTime('mm:ss', left)}</font>`;
+    if (left === 0) mine().reqMineCheckAndRewardPickaxe();
+  }
+
+  override hide(): void {
+    for (const icon of this._flying) Tween.removeTweens(icon);
+    this._flying.clear();
+    super.hide();
+  }
+}
+export const MineCaveModule = screenModule(MineCaveCntlr);

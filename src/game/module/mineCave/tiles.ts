@@ -1,0 +1,186 @@
+// Cells of the mine's field, and the treasures between them.
+
+import type { UIButton } from '../../../engine/ui/uiButton';
+import { BonusItem } from '../../../framework/base/bonus';
+import { AnimAvatarWrapper } from '../../comp/animAvatarWrapper';
+import { CompCntlr, cntlrOf, withCntlr } from '../../comp/compCntlr';
+import { MineCaveData } from '../../data/featureData';
+import { ServiceMgr } from '../../framework/serviceMgr';
+import { type MineCaveGridInfo, type MineCaveService, MineTool } from '../../services/home/mineCaveService';
+import { ButtonBox, MineCaveBoxTile, MineCaveTile, MineCaveToolClone } from '../../ui/MineCave';
+import { ImagePathUtils } from '../../utils/imagePathUtils';
+
+export const SIZE = 103;
+export const BOX = 999;
+export const mine = (): MineCaveService => ServiceMgr.me.getService<MineCaveService>(501)!;
+const middleIcon = ({ materialType, materialId }: BonusItem): string =>
+  (ServiceMgr.me.getMaterialService(materialType) as any)?.getMiddleViewPath?.(materialId) ?? '';
+
+export const SelectStatus = { NORMAL: 0, GREEN_FRAME: 1, RED_FRAME: 2, MASK: 3, EMPTY: 4 } as const;
+
+const STONE = 2;
+/** The deeper, the more an ore gives. */
+const RICHER = 500;
+/** Money, items, chests. */
+const ORES = [1, 2, 3];
+
+export function oreOf({ configId, depth }: { configId: number; depth: number }): BonusItem | null {
+  const row = MineCaveData.getBasicConfigById(configId);
+  const item = row?.reward ? BonusItem.parseFromString(row.reward) : null;
+  if (!row || !item || !ORES.includes(item.materialType)) return null;
+  const steps = Math.min(Math.floor(depth / RICHER), row.maxIncreaseTimes);
+  return BonusItem.parseFromTypeIdCount(
+    item.materialType,
+    item.materialId,
+    item.count + steps * row.rewardIncrease,
+  );
+}
+
+export class TileCntlr extends CompCntlr<MineCaveTile, MineCaveGridInfo> {
+  clickHandler: ((tile: TileCntlr) => void) | null = null;
+  brokenHandler: ((tile: TileCntlr, ore: BonusItem) => void) | null = null;
+  private _ore: BonusItem | null = null;
+  private _left = 0;
+  private _broken = false;
+  private _crumbs: AnimAvatarWrapper | null = null;
+
+  protected override onInited(): void {
+    this._ui.onClick(() => this.clickHandler?.(this));
+  }
+  get cell(): MineCaveGridInfo {
+    return this._data;
+  }
+  get isEmpty(): boolean {
+    return this._data.brokenNum <= 0;
+  }
+  get ui(): MineCaveTile {
+    return this._ui;
+  }
+
+  protected override onRefresh(): void {
+    const { _ui: ui, _data: cell } = this;
+    const before = this._left;
+    this._left = cell.brokenNum;
+    const block = cell.configId !== STONE ? 'grass' : cell.brokenNum === 1 ? 'broken' : 'stone';
+    ui.loader_tile.url = `ui://MineCave/block_${block}`;
+    ui.lbl_name.text = '';
+    const ore = oreOf(cell);
+    ui.loader_tool.url = ore ? middleIcon(ore) : '';
+    if (cell.brokenNum > 0) this._ore = ore;
+    this.showNormal();
+    if (before > 0 && cell.brokenNum <= 0) this.break();
+  }
+  showNormal(): void {
+    this.status = this.isEmpty
+      ? SelectStatus.EMPTY
+      : this._data.reachable
+        ? SelectStatus.NORMAL
+        : SelectStatus.MASK;
+  }
+  set status(status: number) {
+    const { _ui: ui, isEmpty } = this;
+    ui.selectStatus.selectedIndex = status;
+    ui.loader_tile.visible = ui.loader_tool.visible = !isEmpty;
+    ui.img_mask.visible =
+      status === SelectStatus.MASK ||
+      (status === SelectStatus.GREEN_FRAME && !isEmpty && !this._data.reachable);
+  }
+
+  private break(): void {
+    if (this._broken) return;
+    this._broken = true;
+    if (this._ore) this.brokenHandler?.(this, this._ore);
+    this._ore = null;
+    const path = ImagePathUtils.getAniMcPath('suilie');
+    const crumbs = new AnimAvatarWrapper().setAnimAvatar('mc', path, 'suilie');
+    crumbs.x = crumbs.y = SIZE / 2;
+    this._ui.displayObject.addChild(crumbs);
+    this._crumbs = crumbs;
+    crumbs.playAnim('suilie', false, () => this.clear());
+  }
+  private clear(): void {
+    this._crumbs?.destroy();
+    this._crumbs = null;
+  }
+  protected override onDispose(): void {
+    this.clear();
+  }
+}
+export class M_MineCaveTile extends withCntlr(MineCaveTile, TileCntlr) {}
+
+/** A chest opens once. */
+export class M_ButtonBox extends ButtonBox {
+  private _cell: MineCaveGridInfo | null = null;
+  private _used = false;
+
+  override onConstruct(): void {
+    super.onConstruct();
+    this.onClick(() => {
+      const cell = this._cell;
+      if (this._used || !cell || cell.brokenNum <= 0) return;
+      this._used = true;
+      mine().reqMineBlock(MineTool.GAIN_BOX, cell.depth, cell.index, (result) => {
+        // A chest that nothing leads to can be tried again later.
+        if (result !== 0) this._used = false;
+      });
+    });
+  }
+  setData(cell: MineCaveGridInfo): void {
+    this._cell = cell;
+  }
+  getData(): MineCaveGridInfo | null {
+    return this._cell;
+  }
+}
+
+const BETWEEN = 200;
+const RAISED = 30;
+
+/** The treasures of one line; each covers two cells of it and two of the line above. */
+export class BoxStripCntlr extends CompCntlr<MineCaveBoxTile, MineCaveGridInfo[]> {
+  private readonly _boxes: UIButton[] = [];
+
+  get ui(): MineCaveBoxTile {
+    return this._ui;
+  }
+  getData(): MineCaveGridInfo[] {
+    return this._data;
+  }
+  protected override onRefresh(): void {
+    const { _ui: ui, _data: cells } = this;
+    while (this._boxes.length > 0) this._boxes.pop()!.dispose();
+    cells.forEach((cell, i) => {
+      const button = M_ButtonBox.createInstance() as M_ButtonBox;
+      button.setData(cell);
+      button.x = (ui.width - BETWEEN * cells.length) / 2 + BETWEEN * i;
+      button.y = (ui.height - button.height) / 2 - RAISED;
+      ui.addChild(button);
+      this._boxes.push(button);
+    });
+  }
+}
+export class M_MineCaveBoxTile extends withCntlr(MineCaveBoxTile, BoxStripCntlr) {}
+
+const CLONE_SCALE = 0.85;
+
+/** The tool below the finger. */
+export class ToolCloneCntlr extends CompCntlr<MineCaveToolClone, string> {
+  protected override onInited(): void {
+    this._ui.setScale(CLONE_SCALE, CLONE_SCALE);
+    this._ui.touchable = false;
+  }
+  protected override onRefresh(): void {
+    const item = BonusItem.parseFromString(this._data);
+    this._ui.img_icon.url = item ? middleIcon(item) : '';
+  }
+  get ui(): MineCaveToolClone {
+    return this._ui;
+  }
+  /** Its middle comes to this point of the parent. */
+  moveTo(x: number, y: number): void {
+    this._ui.x = x - (this._ui.width * CLONE_SCALE) / 2;
+    this._ui.y = y - (this._ui.height * CLONE_SCALE) / 2;
+  }
+}
+export class M_MineCaveToolClone extends withCntlr(MineCaveToolClone, ToolCloneCntlr) {}
+export const tileOf = (ui: MineCaveTile): TileCntlr => cntlrOf<TileCntlr>(ui);
