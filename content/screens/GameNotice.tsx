@@ -1,6 +1,6 @@
 // News of the kingdom.
 
-import { Component, Image, List, Package, Text, Use } from '#screen/elements';
+import { Component, Image, List, Package, RichText, Use } from '#screen/elements';
 import { icon } from '../kit/marks';
 import { PopupPanel, Well } from '../kit/parts';
 import { style } from '../kit/text';
@@ -8,7 +8,7 @@ import { style } from '../kit/text';
 export default (
   <Package name="GameNotice">
     <Component name="CompScrollText" size={[484, 520]} overflow="scroll" scroll={{ direction: 'vertical' }}>
-      <Text name="lab_desc" {...style.body} weight={500} size={[484, 40]} autoSize="height" />
+      <RichText name="lab_desc" {...style.body} weight={500} size={[484, 40]} autoSize="height" />
     </Component>
     <Component name="GameNoticeMain" size={[588, 740]}>
       <PopupPanel name="comp_bg" title="公告" size={[588, 740]} />

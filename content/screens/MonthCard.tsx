@@ -1,0 +1,108 @@
+// Two cards that make a month easier.
+
+import { Component, Controller, Image, List, Loader, Package, Text, Use } from '#screen/elements';
+import { icon, tag } from '../kit/marks';
+import { color } from '../kit/palette';
+import { PopupPanel } from '../kit/parts';
+import { card } from '../kit/surfaces';
+import { style } from '../kit/text';
+import { FigurePlace } from './common/parts';
+import { CardImage } from './offers/card';
+
+const [WIDTH, HEIGHT] = [520, 384];
+const FOOT: [number, number] = [296, 304];
+
+const lines = (name: string) => (
+  <List
+    name={name}
+    item="MonthCardPrivilegeCardDesc"
+    layout="column"
+    gap={[0, 4]}
+    at={[232, 56]}
+    size={[276, 136]}
+  />
+);
+
+export default (
+  <Package name="MonthCard">
+    <Component name="MonthCardPrivilegeCardDesc" size={[276, 30]}>
+      <Controller name="c1" pages={['privilege', 'month']} />
+      <Image name="img_tick" src={icon('check-mark-button', 26)} at={[0, 2]} />
+      <Text
+        name="txt_desc"
+        {...style.body}
+        fontSize={19}
+        valign="middle"
+        at={[34, 0]}
+        size={[242, 30]}
+        autoSize="shrink"
+      />
+    </Component>
+    <Component name="GemButton" size={[130, 44]} button>
+      <Image name="img_gem" src={icon('gem-stone', 40)} at={[0, 2]} />
+    </Component>
+
+    <Component name="MonthCardNormalCardComp" size={[WIDTH, HEIGHT]}>
+      <Loader name="img_bg" url={card()} size={[WIDTH, HEIGHT]} fit="fill" touchable={false} />
+      <CardImage kind="month" at={[18, 18]} />
+      <FigurePlace name="gp_base" at={[118, 83]} />
+      <Text name="txt_desc" text="每天都有小惊喜" {...style.heading} at={[232, 14]} size={[276, 38]} />
+      {lines('list_cardTQ')}
+      <Text text="立得" {...style.heading} at={[26, 158]} size={[60, 36]} />
+      <Use name="Diamond" is="GemButton" at={[84, 154]} />
+      <Text
+        name="txt_num"
+        {...style.heading}
+        color={color.strong}
+        at={[128, 158]}
+        size={[80, 36]}
+        touchable={false}
+      />
+      <Text text="每日领取" {...style.heading} at={[26, 208]} size={[130, 36]} />
+      <List
+        name="list_reward"
+        item="Common/C_ItemB"
+        layout="row"
+        gap={[12, 0]}
+        at={[26, 252]}
+        size={[250, 104]}
+      />
+      <Text
+        name="txt_time"
+        {...style.body}
+        color={color.strong}
+        align="center"
+        at={[276, 262]}
+        size={[230, 32]}
+      />
+      <Use name="btn_buy" is="Common/C_ButtonP4" title="¥30" at={FOOT} />
+      <Use name="btn_payDouyin" is="Common/C_ButtonP4" title="300" at={FOOT} visible={false} />
+      <Image name="img_ylq" src={tag('今日已领取', 'confirm', 24)} at={[322, 312]} visible={false} />
+    </Component>
+
+    <Component name="MonthCardPrivilegeCardComp" size={[WIDTH, HEIGHT - 100]}>
+      <Loader name="img_bg" url={card()} size={[WIDTH, HEIGHT - 100]} fit="fill" touchable={false} />
+      <CardImage kind="privilege" at={[18, 18]} />
+      <FigurePlace name="gp_base" at={[118, 83]} />
+      <Text name="txt_numTQ" {...style.heading} at={[232, 14]} size={[276, 38]} />
+      {lines('list_cardTQ')}
+      <Text
+        name="txt_time"
+        {...style.body}
+        color={color.strong}
+        align="center"
+        at={[18, 218]}
+        size={[250, 32]}
+      />
+      <Use name="btn_buy" is="Common/C_ButtonP4" title="¥30" at={[FOOT[0], 204]} />
+      <Use name="btn_buyDouyin" is="Common/C_ButtonP4" title="300" at={[FOOT[0], 204]} visible={false} />
+      <Image name="img_yjh" src={tag('已激活', 'confirm', 26)} at={[344, 212]} visible={false} />
+    </Component>
+
+    <Component name="MonthCardMain" size={[588, 780]}>
+      <PopupPanel title="超值月卡" size={[588, 780]} />
+      <Use name="comp_privilege" is="MonthCardPrivilegeCardComp" at={[34, 50]} />
+      <Use name="comp_normal" is="MonthCardNormalCardComp" at={[34, 346]} />
+    </Component>
+  </Package>
+);

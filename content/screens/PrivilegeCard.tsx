@@ -1,0 +1,36 @@
+// Offered in the middle of a battle: who has the card may let time run faster.
+
+import { Component, Image, Loader, Package, Text, Use } from '#screen/elements';
+import { icon } from '../kit/marks';
+import { color } from '../kit/palette';
+import { PopupPanel } from '../kit/parts';
+import { card } from '../kit/surfaces';
+import { style } from '../kit/text';
+import { CardImage } from './offers/card';
+
+const POINTS = ['解锁全部战斗速度', '免看视频直接领奖', '体力上限提高40点', '扫荡次数不限'];
+
+export default (
+  <Package name="PrivilegeCard">
+    <Component name="PrivilegeCardMain" size={[588, 460]}>
+      <PopupPanel title="特权卡" size={[588, 460]} />
+      <Loader name="img_bg" url={card()} at={[34, 54]} size={[520, 240]} fit="fill" touchable={false} />
+      <CardImage kind="privilege" at={[54, 104]} />
+      {POINTS.map((text, i) => [
+        <Image src={icon('check-mark-button', 30)} at={[274, 78 + i * 50]} />,
+        <Text text={text} {...style.attribute} at={[314, 74 + i * 50]} size={[230, 38]} />,
+      ])}
+      <Text
+        name="txt_time"
+        text="开通后有效30天"
+        {...style.body}
+        color={color.strong}
+        align="center"
+        at={[94, 308]}
+        size={[400, 32]}
+      />
+      <Use name="btn_buy" is="Common/C_ButtonP4" title="¥30" at={[194, 350]} />
+      <Use name="btn_buyDouyin" is="Common/C_ButtonP4" title="300" at={[194, 350]} visible={false} />
+    </Component>
+  </Package>
+);

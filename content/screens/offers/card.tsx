@@ -1,0 +1,31 @@
+// A card that lasts a month, as it lies on the table.
+
+import { Image } from '#screen/elements';
+import { emoji } from '../../art/icons';
+import { words } from '../../art/lettering';
+import { draw, INK, picture, place } from '../../art/svg';
+import { box } from '../../kit/shapes';
+
+const LOOKS = {
+  month: { top: '#7cd7ff', bottom: '#2a58c9', mark: 'gem-stone', name: '月卡', rim: '#123a86' },
+  privilege: { top: '#ffe98a', bottom: '#e0820e', mark: 'crown', name: '特权卡', rim: '#8a3b06' },
+} as const;
+
+/** 200 × 130. */
+export const cardPicture = (kind: keyof typeof LOOKS) => {
+  const { top, bottom, mark, name, rim } = LOOKS[kind];
+  return picture(
+    200,
+    130,
+    draw(
+      (paint) => `${box(0, 4, 200, 126, 22, INK, 'opacity=".3"')}${box(0, 0, 200, 126, 22, INK)}
+      ${box(4, 4, 192, 118, 18, '#fffbe0')}${box(8, 8, 184, 110, 15, paint(top, bottom))}
+      <path d="M20 118 L90 8 H130 L60 118Z M86 118 L156 8 H168 L98 118Z" fill="#fff" opacity=".25"/>
+      ${place(emoji(mark, 64), { x: 100, y: 46 })}
+      ${place(words(name, { size: 30, rim, line: 8 }), { x: 100, y: 96 })}`,
+    ),
+  );
+};
+export const CardImage = ({ kind, at }: { kind: keyof typeof LOOKS; at: [number, number] }) => (
+  <Image name="img_cardFace" src={cardPicture(kind)} at={at} touchable={false} />
+);

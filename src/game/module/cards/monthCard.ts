@@ -1,0 +1,134 @@
+// The two cards that make a month easier.
+
+import { BonusItem, BonusWrapper } from '../../../framework/base/bonus';
+import { DateUtil } from '../../../framework/base/dateUtil';
+import { CompCntlr, cntlrOf, withCntlr } from '../../comp/compCntlr';
+import { PopupCntlr } from '../../comp/popup';
+import { rewardList } from '../../comp/rewardList';
+import { PayData, PrivilegeCardData } from '../../data/activityData';
+import { partsOf } from '../../data/tables';
+import { GameModuleMgr } from '../../framework/gameModuleMgr';
+import { screenModule } from '../../framework/screenModule';
+import { bindRed } from '../../redPoint/typeIds';
+import { serviceOf, showAward } from '../../services/featureService';
+import type { BillService } from '../../services/shop/billService';
+import { CardEvent, CardType, type PrivilegeCardService } from '../../services/shop/privilegeCardService';
+import {
+  MonthCardBinder,
+  MonthCardMain,
+  MonthCardNormalCardComp,
+  MonthCardPrivilegeCardComp,
+  MonthCardPrivilegeCardDesc,
+} from '../../ui/MonthCard';
+import { CL_ListComp } from '../../utils/clListComp';
+import { PlatformUtils } from '../../utils/platformUtils';
+
+const Id = { bills: 9, cards: 10318, itemTip: 10324 } as const;
+const CARD_PRODUCTS = 2;
+const DIAMOND = BonusItem.parseFromTypeIdCount(1, 2, 1);
+const cards = (): PrivilegeCardService => serviceOf(Id.cards);
+const productOf = (card: number) => PayData.getOneProductCfg(CARD_PRODUCTS, card);
+
+export function buyCard(card: number): void {
+  const product = productOf(card);
+  if (product) (serviceOf(Id.bills) as BillService).pay(product.id);
+}
+/** On the one platform that sells for its own coins: ten of them for a yuan. */
+export const priceOf = (fen: number | undefined): string =>
+  fen === undefined ? '' : PlatformUtils.isIOSDouyin() ? String(fen / 10) : `￥${fen / 100}`;
+export const cardPrice = (card: number): string => priceOf(productOf(card)?.price);
+
+function timeOf(card: number): string {
+  if (!cards().checkCardActived(card)) return '开通后有效30天';
+  const left = cards().getInfoByType(card).endTime - DateUtil.getServerTimeInMs();
+  return `剩余${DateUtil.formatDeltTime('', left, (days) => String(days))}天`;
+}
+
+interface Line {
+  type: number;
+  desc: string;
+}
+class LineCntlr extends CompCntlr<MonthCardPrivilegeCardDesc, Line> {
+  protected override onRefresh(): void {
+    this._ui.txt_desc.text = this._data.desc;
+    this._ui.c1.selectedIndex = this._data.type - 1;
+  }
+}
+class M_MonthCardPrivilegeCardDesc extends withCntlr(MonthCardPrivilegeCardDesc, LineCntlr) {}
+
+function showLines(list: ConstructorParameters<typeof CL_ListComp>[0], type: number): number {
+  const lines = partsOf(PrivilegeCardData.getCardBasicCfg(type)?.des).map((desc): Line => ({ type, desc }));
+  new CL_ListComp(list, lines, null, (line: Line, cell) => cntlrOf(cell).refresh(line));
+  return lines.length;
+}
+
+class MonthCntlr extends CompCntlr<MonthCardNormalCardComp> {
+  protected override onInited(): void {
+    const ui = this._ui;
+    const row = PrivilegeCardData.getCardBasicCfg(CardType.month);
+    bindRed((ui.btn_buy as any).comp_redPoint, 'MONTH_CARD');
+    ui.txt_num.text = `x${BonusItem.parseFromString(row?.firstReward)?.count ?? 0}`;
+    rewardList(ui.list_reward).refresh(BonusWrapper.parseFromString(row?.cycleReward, true).getAllBonuses());
+    showLines(ui.list_cardTQ, CardType.month);
+    ui.btn_buy.onClick(this.onPress, this);
+    ui.btn_payDouyin.onClick(this.onPress, this);
+    ui.Diamond.onClick(() => GameModuleMgr.me.openModule(Id.itemTip, DIAMOND));
+  }
+  protected override onRefresh(): void {
+    const ui = this._ui;
+    const active = cards().checkCardActived(CardType.month);
+    const waits = cards().checkCardHaveReward(CardType.month);
+    const inCoins = !active && PlatformUtils.isIOSDouyin();
+    ui.img_ylq.visible = active && !waits;
+    ui.btn_buy.visible = (!active || waits) && !inCoins;
+    ui.btn_payDouyin.visible = inCoins;
+    ui.btn_buy.text = active ? '领取' : cardPrice(CardType.month);
+    ui.btn_payDouyin.text = cardPrice(CardType.month);
+    ui.txt_time.text = timeOf(CardType.month);
+  }
+  private onPress(): void {
+    if (!cards().checkCardActived(CardType.month)) buyCard(CardType.month);
+    else if (cards().checkCardHaveReward(CardType.month))
+      cards().gainReward(CardType.month, (_result, reward) => showAward(reward));
+  }
+}
+class M_MonthCardNormalCardComp extends withCntlr(MonthCardNormalCardComp, MonthCntlr) {}
+
+class PrivilegeCntlr extends CompCntlr<MonthCardPrivilegeCardComp> {
+  protected override onInited(): void {
+    const ui = this._ui;
+    ui.txt_numTQ.text = `${showLines(ui.list_cardTQ, CardType.privilege)}项超级特权`;
+    for (const button of [ui.btn_buy, ui.btn_buyDouyin]) button.onClick(() => buyCard(CardType.privilege));
+  }
+  protected override onRefresh(): void {
+    const ui = this._ui;
+    const active = cards().checkCardActived(CardType.privilege);
+    ui.img_yjh.visible = active;
+    ui.btn_buy.visible = !active && !PlatformUtils.isIOSDouyin();
+    ui.btn_buyDouyin.visible = !active && PlatformUtils.isIOSDouyin();
+    ui.btn_buy.text = ui.btn_buyDouyin.text = cardPrice(CardType.privilege);
+    ui.txt_time.text = timeOf(CardType.privilege);
+  }
+}
+class M_MonthCardPrivilegeCardComp extends withCntlr(MonthCardPrivilegeCardComp, PrivilegeCntlr) {}
+
+export class MonthCardCntlr extends PopupCntlr<MonthCardMain> {
+  constructor() {
+    super(MonthCardMain, {
+      binder: MonthCardBinder,
+      logic: [M_MonthCardNormalCardComp, M_MonthCardPrivilegeCardComp, M_MonthCardPrivilegeCardDesc],
+    });
+  }
+  protected override onShow(): void {
+    this.refreshMonthCard();
+  }
+  refreshMonthCard(): void {
+    cntlrOf(this.ui.comp_normal).refresh(null);
+    cntlrOf(this.ui.comp_privilege).refresh(null);
+  }
+}
+export const MonthCardModule = screenModule(MonthCardCntlr, [
+  [Id.cards, CardEvent.READY, 'refreshMonthCard'],
+  [Id.cards, CardEvent.BOUGHT, 'refreshMonthCard'],
+  [Id.cards, CardEvent.CLAIMED, 'refreshMonthCard'],
+]);

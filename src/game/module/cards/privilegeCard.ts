@@ -1,0 +1,48 @@
+// In the middle of a battle: time may run faster for who has the card. The battle waits for the answer.
+
+import { FloatTipsManager } from '../../../framework/panels/floatTips';
+import { PopupCntlr } from '../../comp/popup';
+import { screenModule } from '../../framework/screenModule';
+import { serviceOf } from '../../services/featureService';
+import { CardEvent, CardType } from '../../services/shop/privilegeCardService';
+import { PrivilegeCardBinder, PrivilegeCardMain } from '../../ui/PrivilegeCard';
+import { PlatformUtils } from '../../utils/platformUtils';
+import { buyCard, cardPrice } from './monthCard';
+
+const Id = { cards: 10318, battles: 10200 } as const;
+
+export class PrivilegeCardCntlr extends PopupCntlr<PrivilegeCardMain> {
+  private _bought = false;
+  private _asked = false;
+
+  constructor() {
+    super(PrivilegeCardMain, { binder: PrivilegeCardBinder });
+  }
+  protected override onBuildComplete(): void {
+    super.onBuildComplete();
+    const { ui } = this;
+    for (const button of [ui.btn_buy, ui.btn_buyDouyin]) {
+      button.text = cardPrice(CardType.privilege);
+      button.onClick(() => buyCard(CardType.privilege));
+    }
+    ui.btn_buy.visible = !PlatformUtils.isIOSDouyin();
+    ui.btn_buyDouyin.visible = PlatformUtils.isIOSDouyin();
+  }
+  protected override onShow(): void {
+    this._bought = false;
+    this._asked = true;
+  }
+  onBuyCardSucc(): void {
+    this._bought = true;
+    FloatTipsManager.instance.addCustomTips('成功开通特权月卡');
+    this.closeMe();
+  }
+  protected override onHide(): void {
+    if (!this._asked) return;
+    this._asked = false;
+    serviceOf(Id.battles)?.fire('BE_CLOSE_BUY_PRIVILEGE_CARD_MODULE', { buySucc: this._bought });
+  }
+}
+export const PrivilegeCardModule = screenModule(PrivilegeCardCntlr, [
+  [Id.cards, CardEvent.BOUGHT, 'onBuyCardSucc'],
+]);
