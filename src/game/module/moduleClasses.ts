@@ -28,6 +28,7 @@ import { HeroModule } from './hero/heroTeam';
 import { HeroStarUpSuccModule } from './hero/starUpSucc';
 import { HeroRootModule } from './heroRoot/heroRoot';
 import { infoModules } from './info/infoModules';
+import { LevelGiftModule } from './levelGift/levelGift';
 import { LevelHelpModule } from './levelHelp/levelHelp';
 import { LevelInfoModule } from './levelInfo/levelInfo';
 import { LevelSweepModule } from './levelSweep/levelSweep';
@@ -39,6 +40,8 @@ import { LotteryTreasureModule } from './lottery/treasure';
 import { MailModule } from './mail/mail';
 import { MailDetailModule } from './mail/mailDetail';
 import { MineCaveModule } from './mineCave/mineCave';
+import { PhysicalPermitsModule } from './pass/pass';
+import { PhysicalPermitsBuyModule } from './pass/passBuy';
 import { RankModule } from './rank/rank';
 import { RogueSkillFetterModule } from './rogueSkill/fetter';
 import { BattleRogueSkillModule } from './rogueSkill/rogueSkills';
@@ -80,6 +83,7 @@ export const moduleClasses: Record<string, new () => GameModule> = {
   ChallengeAbyssModule,
   CampaignModule,
   MineCaveModule,
+  LevelGiftModule,
   AdventureModule,
   AdventureBuildingsModule,
   AdventureHeroDispatchModule,
@@ -117,4 +121,6 @@ export const moduleClasses: Record<string, new () => GameModule> = {
   ChatModule,
   MonthCardModule,
   PrivilegeCardModule,
+  PhysicalPermitsModule,
+  PhysicalPermitsBuyModule,
 };

@@ -1,0 +1,168 @@
+// The pass of the month: every level pays on three tracks.
+
+import {
+  Component,
+  Controller,
+  Graph,
+  Image,
+  List,
+  Loader,
+  Package,
+  PictureItem,
+  Text,
+  Use,
+} from '#screen/elements';
+import { draw, INK, picture } from '../art/svg';
+import { icon, tag } from '../kit/marks';
+import { color } from '../kit/palette';
+import { HudPlate, Ribbon } from '../kit/parts';
+import { box } from '../kit/shapes';
+import { barFill, barTrack, card } from '../kit/surfaces';
+import { style } from '../kit/text';
+import { RedPoint } from './common/parts';
+
+const [ROW, HEIGHT] = [612, 112];
+const CELL = 88;
+/** Left edges of the columns: free, level, brave, royal. */
+const COLUMN = { free: 14, level: 120, low: 236, high: 400 };
+const shield = (reached: boolean) =>
+  picture(
+    80,
+    80,
+    draw(
+      (paint) => `${box(8, 8, 64, 64, 22, INK)}
+      ${box(12, 12, 56, 56, 18, reached ? paint('#ffe98a', '#ffa51f') : paint('#d5d0de', '#aaa4b8'))}`,
+    ),
+  );
+
+export default (
+  <Package name="PhysicalPermits">
+    {[true, false].map((reached, i) => (
+      <PictureItem name={`DiBan0${i + 1}`} of={shield(reached)} />
+    ))}
+    <Component name="PhysicalPermitsItemB" size={[CELL, CELL]}>
+      <Controller name="ctrl" pages={['open', 'locked', 'taken']} />
+      <Use name="sp_item" is="Common/C_ItemB" scale={CELL / 100} />
+      <Graph
+        name="img_shade"
+        shape="rect"
+        color="#180e38"
+        alpha={0.45}
+        size={[CELL, CELL]}
+        radius={16}
+        touchable={false}
+        show={{ ctrl: [1, 2] }}
+      />
+      <Image
+        name="img_lock"
+        src={icon('locked', 34)}
+        at={[CELL - 36, CELL - 40]}
+        touchable={false}
+        show={{ ctrl: [1] }}
+      />
+      <Image
+        name="img_taken"
+        src={tag('已领取', 'confirm', 17)}
+        at={[7, 30]}
+        touchable={false}
+        show={{ ctrl: [2] }}
+      />
+      <RedPoint name="red" corner={[CELL, 0]} />
+    </Component>
+
+    <Component name="PhysicalPermitsItem" size={[ROW, HEIGHT]}>
+      <Image name="img_card" src={card()} size={[ROW, HEIGHT - 3]} />
+      <Loader name="img_bg" at={[COLUMN.level, 14]} size={[80, 80]} fit="contain" />
+      <Text name="lb_level" {...style.hud} fontSize={30} at={[COLUMN.level, 16]} size={[80, 74]} />
+      <Use name="sp_item" is="PhysicalPermitsItemB" at={[COLUMN.free, 10]} />
+      {(['low', 'high'] as const).map((track, i) => (
+        <List
+          name={`list${i + 1}`}
+          item="PhysicalPermitsItemB"
+          layout="row"
+          gap={[12, 0]}
+          at={[COLUMN[track], 10]}
+          size={[ROW - COLUMN[track] - 10 - (i === 0 ? 164 : 0), CELL]}
+        />
+      ))}
+    </Component>
+
+    <Component name="LevelBar" size={[330, 30]} progress={{ title: 'valueAndMax' }}>
+      <Image name="img_track" src={barTrack(30)} size={[330, 30]} />
+      <Image name="bar" src={barFill('green', 30)} at={[3, 3]} size={[324, 24]} />
+      <Text name="title" {...style.hud} at={[20, -2]} size={[290, 32]} />
+    </Component>
+
+    <Component name="PhysicalPermitsMain" size={[640, 1136]} opaque={false}>
+      {Ribbon({ text: '体力通行证', at: [160, 76], width: 320 })}
+      <HudPlate at={[14, 150]} size={[612, 124]} />
+      <Loader
+        name="img_banner"
+        url={icon('high-voltage', 96)}
+        at={[26, 164]}
+        size={[96, 96]}
+        fit="contain"
+        touchable={false}
+      />
+      <Text text="等级" {...style.hud} at={[124, 158]} size={[60, 34]} />
+      <Text name="lb_level" {...style.hud} fontSize={36} color={color.gold} at={[124, 186]} size={[60, 50]} />
+      <Use name="bar" is="LevelBar" at={[196, 164]} value={0} />
+      <Text name="lb_desc" {...style.dense} align="left" at={[198, 198]} size={[400, 32]} autoSize="shrink" />
+      <Text
+        name="lb_time"
+        {...style.dense}
+        color={color.gold}
+        align="left"
+        at={[198, 230]}
+        size={[400, 32]}
+        autoSize="shrink"
+      />
+      <Use name="btn_reset" is="Common/C_ButtonP9" title="再来一轮" at={[540, 154]} scale={0.64} />
+      {(
+        [
+          ['免费', COLUMN.free, CELL],
+          ['勇士通行证', COLUMN.low - 24, CELL + 48],
+          ['王者通行证', COLUMN.high, 2 * CELL + 12],
+        ] as const
+      ).map(([text, x, width]) => (
+        <Text text={text} {...style.label} at={[14 + x, 280]} size={[width, 34]} />
+      ))}
+      <List
+        name="list"
+        item="PhysicalPermitsItem"
+        layout="column"
+        gap={[0, 2]}
+        overflow="scroll"
+        scroll={{ direction: 'vertical' }}
+        at={[14, 318]}
+        size={[ROW, 602]}
+        follow="height"
+      />
+      <Use
+        name="btn_onekey"
+        is="Common/C_ButtonP4"
+        title="一键领取"
+        at={[43, 938]}
+        size={[160, 64]}
+        follow="bottom-bottom"
+      />
+      {(
+        [
+          ['btn_1', 226, '勇士 ¥30'],
+          ['btn_2', 426, '王者 ¥68'],
+        ] as const
+      ).map(([name, x, title]) =>
+        [name, `${name}Douyin`].map((each) => (
+          <Use
+            name={each}
+            is="Common/C_ButtonP1"
+            title={title}
+            at={[x, 938]}
+            size={[186, 64]}
+            follow="bottom-bottom"
+          />
+        )),
+      )}
+    </Component>
+  </Package>
+);

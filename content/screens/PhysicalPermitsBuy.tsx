@@ -1,0 +1,39 @@
+// What a track of the pass brings, before it is bought.
+
+import { Component, Image, List, Package, Text, Use } from '#screen/elements';
+import { icon } from '../kit/marks';
+import { color } from '../kit/palette';
+import { Card, Heading, PopupPanel, Well } from '../kit/parts';
+import { style } from '../kit/text';
+
+const level = { ...style.heading, fontSize: 42, color: color.strong, align: 'center' as const };
+
+export default (
+  <Package name="PhysicalPermitsBuy">
+    <Component name="PhysicalPermitsBuyMain" size={[588, 740]}>
+      <PopupPanel title="开通通行证" size={[588, 740]} />
+      <Card at={[34, 54]} size={[520, 120]} />
+      <Text text="等级" {...style.heading} at={[70, 90]} size={[60, 48]} />
+      <Text name="lb_level" {...level} at={[128, 84]} size={[80, 58]} />
+      <Image name="img_arrow" src={icon('right-arrow', 50)} at={[252, 76]} />
+      <Text name="lb_exp" {...style.heading} align="center" at={[222, 128]} size={[110, 34]} />
+      <Text text="等级" {...style.heading} at={[370, 90]} size={[60, 48]} />
+      <Text name="lb_level2" {...level} at={[428, 84]} size={[80, 58]} />
+      {Heading({ text: '全部奖励', at: [34, 190], width: 520 })}
+      <Well at={[34, 228]} size={[520, 386]} />
+      <List
+        name="list"
+        item="Common/C_ItemB"
+        layout="flowRow"
+        perLine={4}
+        gap={[20, 14]}
+        overflow="scroll"
+        scroll={{ direction: 'vertical' }}
+        at={[64, 240]}
+        size={[462, 364]}
+      />
+      <Use name="btn_buy" is="Common/C_ButtonP1" at={[184, 634]} size={[220, 64]} />
+      <Use name="btn_buyDouyin" is="Common/C_ButtonP1" at={[184, 634]} size={[220, 64]} />
+    </Component>
+  </Package>
+);

@@ -1,0 +1,205 @@
+// The pass of the month: every level pays on three tracks.
+
+import { type BonusItem, BonusWrapper } from '../../../framework/base/bonus';
+import { DateUtil } from '../../../framework/base/dateUtil';
+import type { AppEvent } from '../../../framework/base/events';
+import { FloatTipsManager } from '../../../framework/panels/floatTips';
+import { SystemPanels } from '../../../framework/panels/systemPanels';
+import { BE_USER_PAY_SUCCESS } from '../../../genlib/services/bill/genBillService';
+import { bindLogic, CompCntlr, cntlrOf, withCntlr } from '../../comp/compCntlr';
+import { PayData } from '../../data/activityData';
+import type { EnergyPassportRewardRow } from '../../data/rows';
+import { partsOf } from '../../data/tables';
+import { GameCntlr } from '../../framework/gameCntlr';
+import { screenModule } from '../../framework/screenModule';
+import { serviceOf } from '../../services/featureService';
+import {
+  PERMITS_UPDATA_INFO,
+  type PermitsInfo,
+  PermitsRewardState,
+  type PermitsService,
+} from '../../services/offers/permitsService';
+import {
+  PhysicalPermitsBinder,
+  PhysicalPermitsItem,
+  PhysicalPermitsItemB,
+  PhysicalPermitsMain,
+} from '../../ui/PhysicalPermits';
+import { CL_ListComp } from '../../utils/clListComp';
+import { PlatformUtils } from '../../utils/platformUtils';
+import { everySecond } from '../../utils/ticks';
+
+const Id = { bills: 9, pass: 900, page: 901, buy: 10343 } as const;
+const PASS_PRODUCTS = 3;
+const ONE_KEY = { beside: 43, alone: 240 };
+const tip = (text: string): void => FloatTipsManager.instance.addCustomTips(text);
+const pass = (): PermitsService => serviceOf(Id.pass);
+
+export const productOfTrack = (track: number) => PayData.getOneProductCfg(PASS_PRODUCTS, track);
+/** Rewards stand in three columns, in the order of the tracks: "word|rewards". */
+export function rewardsOf(row: EnergyPassportRewardRow, track: number): BonusItem[] {
+  const column = [row.freeReward, row.lowReward, row.highReward][track];
+  return BonusWrapper.parseFromString(column?.split('|')[1], true).getAllBonuses();
+}
+
+interface Cell {
+  groupId: number;
+  item: BonusItem;
+  state: number;
+}
+class RewardCntlr extends CompCntlr<PhysicalPermitsItemB, Cell> {
+  protected override onInited(): void {
+    this._ui.onClick(() => {
+      if (this._data?.state === PermitsRewardState.CanGet) pass().passportTakeReward(this._data.groupId);
+    });
+  }
+  protected override onRefresh(): void {
+    const { item, state } = this._data;
+    const waits = state === PermitsRewardState.CanGet;
+    const cell = cntlrOf(this._ui.sp_item);
+    cell.setBonusItem(item);
+    cell.hasClick = !waits;
+    this._ui.red.visible = waits;
+    this._ui.ctrl.selectedIndex =
+      state === PermitsRewardState.Lock ? 1 : state === PermitsRewardState.Getted ? 2 : 0;
+  }
+}
+class M_PhysicalPermitsItemB extends withCntlr(PhysicalPermitsItemB, RewardCntlr) {}
+
+class LevelCntlr extends CompCntlr<PhysicalPermitsItem, EnergyPassportRewardRow> {
+  info!: PermitsInfo;
+  private _lists: CL_ListComp<Cell, M_PhysicalPermitsItemB>[] = [];
+
+  protected override onInited(): void {
+    this._lists = [this._ui.list1, this._ui.list2].map(
+      (list) =>
+        new CL_ListComp(list, [], this, (data: Cell, cell: M_PhysicalPermitsItemB) =>
+          cell.cntlr.refresh(data),
+        ),
+    );
+  }
+  protected override onRefresh(): void {
+    const row = this._data;
+    const { activityCfgs, rewardState, groupId, level } = this.info;
+    this._ui.lb_level.text = String(row.level);
+    this._ui.img_bg.icon = `ui://PhysicalPermits/DiBan0${level >= row.level ? 1 : 2}`;
+    const cells = activityCfgs.map(({ id }, track) =>
+      rewardsOf(row, track).map((item): Cell => ({ groupId, item, state: rewardState[id][row.level] })),
+    );
+    if (cells[0]?.[0]) cntlrOf(this._ui.sp_item).refresh(cells[0][0]);
+    for (const [i, list] of this._lists.entries()) list.refresh(cells[i + 1]);
+  }
+}
+class M_PhysicalPermitsItem extends withCntlr(PhysicalPermitsItem, LevelCntlr) {}
+
+export class PhysicalPermitsCntlr extends GameCntlr<PhysicalPermitsMain> {
+  private _list!: CL_ListComp<EnergyPassportRewardRow, M_PhysicalPermitsItem>;
+  private _info!: PermitsInfo;
+  private _end = 0;
+
+  constructor() {
+    super(PhysicalPermitsMain);
+  }
+  protected override hasMask(): boolean {
+    return false;
+  }
+  protected override onBindGCompents(): void {
+    PhysicalPermitsBinder.bindAll();
+    bindLogic(M_PhysicalPermitsItem, M_PhysicalPermitsItemB);
+  }
+  protected override onBuildComplete(): void {
+    const { ui } = this;
+    this._list = new CL_ListComp(
+      ui.list,
+      [],
+      this,
+      (row: EnergyPassportRewardRow, cell: M_PhysicalPermitsItem) => {
+        cell.cntlr.info = this._info;
+        cell.cntlr.refresh(row);
+      },
+    );
+    for (const [i, buttons] of this.buyButtons.entries())
+      for (const button of buttons) button.onClick(() => this.buy(i + 1));
+    ui.btn_onekey.onClick(() => {
+      if (this._info.red) pass().passportTakeReward(this._info.groupId);
+      else tip('没有可领取的奖励');
+    });
+    ui.btn_reset.onClick(this.onReset, this);
+  }
+  /** Of the tracks that cost money; each has one for usual money and one for coins. */
+  private get buyButtons() {
+    const { btn_1, btn_1Douyin, btn_2, btn_2Douyin } = this.ui;
+    return [
+      [btn_1, btn_1Douyin],
+      [btn_2, btn_2Douyin],
+    ];
+  }
+  protected override onShow(): void {
+    this.refreshView();
+    const at = this._info.rewardCfgs.findIndex(({ level }) => level >= this._info.level);
+    if (at > 0) this._list.scrollTo(at);
+    everySecond(this, true);
+  }
+  protected override onHide(): void {
+    everySecond(this, false);
+  }
+  refreshView(): void {
+    const info = pass().getGroupInfo(pass().getGroup(Id.page) ?? 0);
+    if (!info) return;
+    this._info = info;
+    this._end = pass().refreshTimes;
+    const { ui } = this;
+    ui.lb_level.text = String(info.level);
+    ui.btn_reset.visible = info.freeComplete;
+    ui.lb_desc.text = this.description;
+    ui.bar.max = info.maxvalue;
+    ui.bar.value = Math.min(info.currvalue, info.maxvalue);
+    const inCoins = PlatformUtils.isIOSDouyin();
+    for (const [i, [usual, coins]] of this.buyButtons.entries()) {
+      const owned = info.activityState[info.activityCfgs[i + 1]?.id] ?? true;
+      usual.visible = !owned && !inCoins;
+      coins.visible = !owned && inCoins;
+    }
+    ui.btn_onekey.x = Object.values(info.activityState).every(Boolean) ? ONE_KEY.alone : ONE_KEY.beside;
+    this._list.refresh([...info.rewardCfgs]);
+    this.onEnterFrame();
+  }
+  private get description(): string {
+    const [usual, top] = partsOf(this._info.basicCfg.des);
+    return this._info.isMax ? top : usual;
+  }
+  onEnterFrame(): void {
+    const left = this._end - DateUtil.getServerTimeInMs();
+    this.ui.lb_time.text = DateUtil.formatDeltTime(
+      '',
+      left,
+      (days, hours, minutes, seconds) =>
+        `活动时间：${days ? `${days}天` : ''}${hours}小时${minutes}分钟${seconds}秒`,
+    );
+    if (left <= 0) this.refreshView();
+  }
+  onPaid({ data }: AppEvent<{ billId: number }>): void {
+    if (this._info.activityCfgs.some(({ id }) => productOfTrack(id)?.id === data?.billId)) this.refreshView();
+  }
+
+  private buy(track: number): void {
+    if (this._info.activityCfgs[track]?.shopProductID > 0)
+      this.openModule(Id.buy, { ...this._info, selectTypeIndex: track });
+  }
+  private onReset(): void {
+    const { canReset, sevData, basicCfg, red, activityState, groupId } = this._info;
+    const reset = (): void =>
+      pass().passportReset(groupId, (result) => {
+        if (result === 0) tip('重置成功');
+      });
+    if (!canReset)
+      tip((sevData.resetCount ?? 0) >= basicCfg.resetTimes ? '本月已无重置次数' : this.description);
+    else if (red) tip('还有未领取的奖励');
+    else if (Object.values(activityState).every(Boolean)) reset();
+    else SystemPanels.showConfirmPanel('当前有未购买的通行证，是否确认重置进度', reset);
+  }
+}
+export const PhysicalPermitsModule = screenModule(PhysicalPermitsCntlr, [
+  [Id.pass, PERMITS_UPDATA_INFO, 'refreshView'],
+  [Id.bills, BE_USER_PAY_SUCCESS, 'onPaid'],
+]);

@@ -1,0 +1,58 @@
+// What a track of the pass brings, before it is bought.
+
+import type { AppEvent } from '../../../framework/base/events';
+import { BE_USER_PAY_SUCCESS } from '../../../genlib/services/bill/genBillService';
+import { PopupCntlr } from '../../comp/popup';
+import { rewardList } from '../../comp/rewardList';
+import { screenModule } from '../../framework/screenModule';
+import { serviceOf } from '../../services/featureService';
+import type { PermitsInfo } from '../../services/offers/permitsService';
+import type { BillService } from '../../services/shop/billService';
+import { PhysicalPermitsBuyBinder, PhysicalPermitsBuyMain } from '../../ui/PhysicalPermitsBuy';
+import { PlatformUtils } from '../../utils/platformUtils';
+import { priceOf } from '../cards/monthCard';
+import { productOfTrack, rewardsOf } from './pass';
+
+const BILLS = 9;
+
+export class PhysicalPermitsBuyCntlr extends PopupCntlr<
+  PhysicalPermitsBuyMain,
+  PermitsInfo & { selectTypeIndex: number }
+> {
+  private _rewards!: ReturnType<typeof rewardList>;
+
+  constructor() {
+    super(PhysicalPermitsBuyMain, { binder: PhysicalPermitsBuyBinder, inLayer: true });
+  }
+  private get track() {
+    return this._data.activityCfgs[this._data.selectTypeIndex];
+  }
+  protected override onBuildComplete(): void {
+    super.onBuildComplete();
+    this._rewards = rewardList(this.ui.list);
+    for (const button of [this.ui.btn_buy, this.ui.btn_buyDouyin])
+      button.onClick(() => {
+        const product = productOfTrack(this.track.id);
+        if (product) (serviceOf(BILLS) as BillService).pay(product.id);
+      });
+  }
+  protected override onShow(): void {
+    const { ui, track } = this;
+    const { level, rewardCfgs, taskprogress, selectTypeIndex } = this._data;
+    const reached = rewardCfgs.findLast(({ needNum }) => Number(needNum) <= taskprogress + track.firstReward);
+    ui.lb_level.text = String(level);
+    ui.lb_exp.text = `+${track.firstReward}`;
+    ui.lb_level2.text = String(reached?.level ?? 0);
+    this._rewards.refresh(rewardCfgs.flatMap((row) => rewardsOf(row, selectTypeIndex)));
+    const inCoins = PlatformUtils.isIOSDouyin();
+    ui.btn_buy.visible = !inCoins;
+    ui.btn_buyDouyin.visible = inCoins;
+    ui.btn_buy.text = ui.btn_buyDouyin.text = priceOf(productOfTrack(track.id)?.price);
+  }
+  onPaid({ data }: AppEvent<{ billId: number }>): void {
+    if (data?.billId === productOfTrack(this.track.id)?.id) this.closeMe();
+  }
+}
+export const PhysicalPermitsBuyModule = screenModule(PhysicalPermitsBuyCntlr, [
+  [BILLS, BE_USER_PAY_SUCCESS, 'onPaid'],
+]);
