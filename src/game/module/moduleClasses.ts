@@ -23,6 +23,7 @@ import { FriendModule } from './friend/friend';
 import { FriendPhysicalModule } from './friend/gifts';
 import { hostModules } from './fullPanel/hosts';
 import { furnaceModules } from './furnace/furnaceModules';
+import { GiftRechargeModule } from './gift/recharge';
 import { HeroStarUpgradeModule } from './hero/heroDetail';
 import { HeroModule } from './hero/heroTeam';
 import { HeroStarUpSuccModule } from './hero/starUpSucc';
@@ -123,4 +124,5 @@ export const moduleClasses: Record<string, new () => GameModule> = {
   PrivilegeCardModule,
   PhysicalPermitsModule,
   PhysicalPermitsBuyModule,
+  GiftRechargeModule,
 };

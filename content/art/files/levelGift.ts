@@ -1,0 +1,23 @@
+// Behind the gift for a finished chapter.
+
+import type { Picture } from '#screen/elements';
+import { draw, picture, place } from '../svg';
+import { chest } from '../treasure';
+
+const rays = Array.from(
+  { length: 12 },
+  (_, i) => `<path d="M0 0 L-26 -420 H26Z" transform="rotate(${i * 30})"/>`,
+);
+export default [
+  picture(
+    552,
+    210,
+    draw((paint) => {
+      const shape = paint.clip('<path d="M20 0 H532 Q552 0 552 20 V210 H0 V20 Q0 0 20 0Z"/>');
+      return `<g clip-path="${shape}"><rect width="552" height="210" fill="${paint('#b98bff', '#5b37c0')}"/>
+        <g fill="#fff" opacity=".14" transform="translate(430 120)">${rays.join('')}</g>
+        ${place(chest('royal', true), { x: 430, y: 118, s: 2.1 })}${place(chest('blue'), { x: 330, y: 164, s: 0.9 })}${place(chest('wood'), { x: 510, y: 172, s: 0.8 })}</g>`;
+    }),
+    { file: 'fguibg/gift/levelfgiftBg.png' },
+  ),
+] satisfies Picture[];

@@ -1,0 +1,101 @@
+// After a chapter: packs with a reward of one's own choice.
+
+import { Component, Controller, Image, List, Loader, Package, Text, Use } from '#screen/elements';
+import { draw, INK, picture } from '../art/svg';
+import { PushButton, SquareButton } from '../kit/buttons';
+import { tag } from '../kit/marks';
+import { Heading, PopupPanel, Well } from '../kit/parts';
+import { once } from '../kit/shapes';
+import { style } from '../kit/text';
+
+const WIDTH = 588;
+const HEIGHT = 830;
+const CELL: [number, number] = [100, 132];
+const CHOICES = [0, 1, 2, 3, 4];
+
+const frame = picture(
+  112,
+  112,
+  `<rect x="4" y="4" width="104" height="104" rx="22" fill="none" stroke="#ffb02e" stroke-width="8"/><rect x="4" y="4" width="104" height="104" rx="22" fill="none" stroke="#fff2a0" stroke-width="3"/>`,
+);
+const mark = (chosen: boolean) =>
+  once(`gift mark ${chosen}`, () =>
+    picture(
+      20,
+      20,
+      draw(
+        (paint) =>
+          `<circle cx="10" cy="10" r="8" fill="${chosen ? paint('#ffe98a', '#ffa51f') : '#d9b27c'}" stroke="${INK}" stroke-width="3"/>`,
+      ),
+    ),
+  );
+
+export default (
+  <Package name="LevelGift">
+    <Component name="levelGiftComp" size={CELL} button={{ down: 'none' }}>
+      <Use name="comp_item" is="Common/C_ItemB" />
+      <Text
+        name="txt_name"
+        {...style.attribute}
+        fontSize={18}
+        align="center"
+        at={[-4, 104]}
+        size={[108, 28]}
+        autoSize="shrink"
+      />
+    </Component>
+    <Component name="GiftMark" size={[20, 20]} button={{ mode: 'radio', down: 'none' }}>
+      <Controller name="button" pages={['up', 'down']} />
+      <Image name="img_off" src={mark(false)} show={{ button: [0] }} />
+      <Image name="img_on" src={mark(true)} show={{ button: [1] }} />
+    </Component>
+    <SquareButton name="LastButton" kind="main" size={54} mark="left" />
+    <SquareButton name="NextButton" kind="main" size={54} mark="right" />
+    <PushButton name="PayButton" kind="main" size={[280, 84]} shine />
+
+    <Component name="LevelGiftMain" size={[WIDTH, HEIGHT]}>
+      <Controller name="c1" pages={5} />
+      <PopupPanel title="章节礼包" size={[WIDTH, HEIGHT]} />
+      <Loader name="img_bg" at={[18, 18]} size={[552, 210]} fit="fill" />
+      <Text name="txt_level" {...style.name} fontSize={32} at={[44, 66]} size={[250, 48]} autoSize="shrink" />
+      <Image name="img_value" src={tag('超值', 'danger', 24)} at={[44, 124]} rotation={-4} />
+      <Text name="txt_value" {...style.hudGold} fontSize={24} align="left" at={[120, 122]} size={[170, 36]} />
+      <Text name="txt_time" {...style.hud} align="left" at={[44, 176]} size={[290, 34]} autoSize="shrink" />
+
+      {Heading({ text: '购买即得', at: [34, 240], width: 520 })}
+      <Well at={[34, 278]} size={[520, 156]} />
+      <List
+        name="list_gift"
+        item="levelGiftComp"
+        layout="row"
+        gap={[18, 0]}
+        align="center"
+        overflow="scroll"
+        scroll={{ direction: 'horizontal' }}
+        margin={[6, 6, 8, 0]}
+        at={[42, 284]}
+        size={[504, 148]}
+      />
+      {Heading({ text: '任选一份', at: [34, 446], width: 520 })}
+      <Well at={[34, 484]} size={[520, 158]} />
+      {CHOICES.map((i) => [
+        <Image name={`img_chosen${i}`} src={frame} at={[38 + i * 101, 492]} show={{ c1: [i] }} />,
+        <Use name={`btn_gift${i}`} is="levelGiftComp" at={[48 + i * 101, 502]} scale={0.92} />,
+      ])}
+      <List
+        name="list_tab"
+        item="GiftMark"
+        layout="row"
+        gap={[10, 0]}
+        align="center"
+        selection="single"
+        at={[94, 654]}
+        size={[400, 22]}
+      />
+      <Use name="btn_last" is="LastButton" at={[62, 706]} />
+      <Use name="btn_next" is="NextButton" at={[472, 706]} />
+      <Use name="btn_pay" is="PayButton" at={[154, 690]} />
+      <Use name="btn_payDouyin" is="PayButton" at={[154, 690]} visible={false} />
+    </Component>
+  </Package>
+);

@@ -1,0 +1,147 @@
+// Packs for finished chapters: each brings one reward of the player's choice.
+
+import { type BonusItem, BonusWrapper } from '../../../framework/base/bonus';
+import { DateUtil } from '../../../framework/base/dateUtil';
+import type { IFrameListener } from '../../../framework/base/frameListener';
+import { cntlrOf } from '../../comp/compCntlr';
+import { PopupCntlr } from '../../comp/popup';
+import { LevelGiftData, PayData } from '../../data/activityData';
+import type { ChapterActivityBasicSettingRow } from '../../data/rows';
+import { screenModule } from '../../framework/screenModule';
+import { ServiceMgr } from '../../framework/serviceMgr';
+import { LEVEL_GIFT_INFO, type LevelGift, type LevelGiftService } from '../../services/offers/timedGifts';
+import { LevelGiftBinder, LevelGiftMain, levelGiftComp } from '../../ui/LevelGift';
+import { CL_ListComp } from '../../utils/clListComp';
+import { ImagePathUtils } from '../../utils/imagePathUtils';
+import { PlatformUtils } from '../../utils/platformUtils';
+import { everySecond } from '../../utils/ticks';
+
+const SERVICE = 10348;
+
+/** The item with its name; a button, so it has no controller. */
+export class M_levelGiftComp extends levelGiftComp {
+  setBonusItem(reward: BonusItem): void {
+    const materials: any = ServiceMgr.me.getMaterialService(reward.materialType);
+    this.txt_name.text = materials?.getMaterialById?.(reward.materialId)?.name ?? '';
+    cntlrOf(this.comp_item).setBonusItem(reward);
+  }
+}
+const rewardsOf = (text: string): BonusItem[] => BonusWrapper.parseFromString(text, true).getAllBonuses();
+const two = (value: number): string => String(value).padStart(2, '0');
+
+export class LevelGiftCntlr extends PopupCntlr<LevelGiftMain> implements IFrameListener {
+  private _index = 0;
+  private _gifts: LevelGift[] = [];
+  private _pack: ChapterActivityBasicSettingRow | undefined;
+  private _choices: M_levelGiftComp[] = [];
+  private _rewards!: CL_ListComp<BonusItem, M_levelGiftComp>;
+  private _marks!: CL_ListComp<LevelGift>;
+
+  constructor() {
+    super(LevelGiftMain, { binder: LevelGiftBinder, logic: [M_levelGiftComp] });
+  }
+  private get service(): LevelGiftService {
+    return this.serviceMgr.getService<LevelGiftService>(SERVICE)!;
+  }
+  protected override onBuildComplete(): void {
+    super.onBuildComplete();
+    const { ui } = this;
+    this._index = 0;
+    ui.img_bg.url = ImagePathUtils.getFGuiBg('gift', 'levelfgiftBg');
+    this._choices = [
+      ui.btn_gift0,
+      ui.btn_gift1,
+      ui.btn_gift2,
+      ui.btn_gift3,
+      ui.btn_gift4,
+    ] as M_levelGiftComp[];
+    this._choices.forEach((button, i) => {
+      button.onClick(() => this.choose(i));
+    });
+    this._rewards = new CL_ListComp<BonusItem, M_levelGiftComp>(ui.list_gift, [], this, (reward, cell) =>
+      cell.setBonusItem(reward),
+    );
+    ui.list_tab.touchable = false;
+    this._marks = new CL_ListComp<LevelGift>(ui.list_tab, [], this, null, false);
+    ui.btn_last.onClick(() => this.turn(-1));
+    ui.btn_next.onClick(() => this.turn(1));
+    for (const button of [ui.btn_pay, ui.btn_payDouyin]) button.onClick(this.buy, this);
+  }
+  protected override setListeners(flag: boolean): void {
+    everySecond(this, flag);
+  }
+  protected override onShow(): void {
+    this.choose(0);
+    this.refresh();
+    this.onEnterFrame();
+    this.service.resetPopupState();
+  }
+  /** The first press chooses, the next one tells what it is. */
+  private choose(choice: number): void {
+    this.ui.c1.selectedIndex = choice;
+    this._choices.forEach((button, i) => {
+      button.comp_item.touchable = i === choice;
+    });
+  }
+  private turn(by: number): void {
+    this._index += by;
+    this.refresh();
+  }
+
+  refresh(): void {
+    const { ui, service } = this;
+    this._gifts = service.gifts;
+    if (this._gifts.length === 0) {
+      this.closeMe();
+      return;
+    }
+    const last = this._gifts.length - 1;
+    this._index = Math.min(Math.max(this._index, 0), last);
+    const fresh = this._gifts.findIndex(({ packageId }) => packageId === service.popupGiftId);
+    if (fresh >= 0) {
+      this._index = fresh;
+      service.resetPopupState();
+    }
+    this._pack = LevelGiftData.getGiftCfg(this._gifts[this._index].packageId);
+    if (!this._pack) return;
+    const { name, shopProductID, basicReward, choiceReward } = this._pack;
+    ui.txt_level.text = name;
+    const price = PayData.getCfgById(shopProductID)?.price;
+    ui.btn_pay.title = price === undefined ? '￥128' : `￥${price / 100}`;
+    ui.btn_payDouyin.title = price === undefined ? '￥128' : String(price / 10);
+    this._rewards.refresh(rewardsOf(basicReward));
+    const choices = rewardsOf(choiceReward);
+    this._choices.forEach((button, i) => {
+      button.visible = i < choices.length;
+      if (button.visible) button.setBonusItem(choices[i]);
+    });
+    if (ui.c1.selectedIndex >= choices.length) this.choose(0);
+    this._marks.refresh(this._gifts);
+    this._marks.select(this._index);
+    ui.btn_last.visible = this._index > 0;
+    ui.btn_next.visible = this._index < last;
+    const inIngots = PlatformUtils.isIOSDouyin();
+    ui.btn_pay.visible = !inIngots;
+    ui.btn_payDouyin.visible = inIngots;
+  }
+  /** Every second. */
+  onEnterFrame(): void {
+    const gift = this._gifts[this._index];
+    if (!gift) return;
+    const left = gift.endTime - DateUtil.getServerTimeInMs();
+    if (left <= 0) {
+      this.refresh();
+      return;
+    }
+    const time = DateUtil.formatDeltTime('d:H:m:s', left, (d, h, m, s) =>
+      d > 0 ? `${d}天${h}小时${m}分` : [h, m, s].map(two).join(':'),
+    );
+    this.ui.txt_time.text = `剩余时间：${time}`;
+  }
+  private buy(): void {
+    if (!this._pack) return;
+    const { id, shopProductID } = this._pack;
+    this.service.buyGift(id, Number(shopProductID), this.ui.c1.selectedIndex);
+  }
+}
+export const LevelGiftModule = screenModule(LevelGiftCntlr, [[SERVICE, LEVEL_GIFT_INFO, 'refresh']]);
