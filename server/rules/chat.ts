@@ -11,6 +11,8 @@ import { personOf, publicInfo } from './ground/people';
 
 const Channel = { WORLD: 1, PUBLIC: 2, CROSS: 3, PRIVATE: 7 } as const;
 const PUBLIC: number[] = [Channel.WORLD, Channel.PUBLIC, Channel.CROSS];
+/** Where the table of channels tells about them. */
+const ROWS: Record<number, number> = { [Channel.WORLD]: 0, [Channel.PUBLIC]: 0, [Channel.CROSS]: 1 };
 const PUBLIC_TALK = 'chat';
 const PRIVATE_TALK = 'privateChat';
 const KEPT = 50;
@@ -51,7 +53,7 @@ export const chatRules: Rules = {
   GenChatSendPublic(turn, { channelType, msg, chatType, chatExt }) {
     const { player, now, world } = turn;
     if (!PUBLIC.includes(channelType)) refuse(`no channel ${channelType}`);
-    const row = rowsOf('chatSetting')[channelType];
+    const row = rowsOf('chatSetting')[ROWS[channelType]];
     if (row && !isMet(player, row.conditions)) refuse('channel is still closed');
     const id = channelType === Channel.CROSS ? channelType : `${channelType}:${player.zone}`;
     const last = linesOf(world, PUBLIC_TALK, id).findLast(

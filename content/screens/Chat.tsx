@@ -1,0 +1,223 @@
+// Talk: with the world, with all worlds, with a friend; and what the kingdom has to say.
+
+import {
+  Component,
+  Controller,
+  Graph,
+  Group,
+  Image,
+  Input,
+  List,
+  Loader,
+  Package,
+  RichText,
+  Text,
+  Use,
+} from '#screen/elements';
+import { draw, INK, picture } from '../art/svg';
+import { SquareButton } from '../kit/buttons';
+import { tab } from '../kit/faces';
+import { icon, tag } from '../kit/marks';
+import { color } from '../kit/palette';
+import { PopupPanel, Well } from '../kit/parts';
+import { box } from '../kit/shapes';
+import { card } from '../kit/surfaces';
+import { style } from '../kit/text';
+import { RedPoint } from './common/parts';
+
+const WIDTH = 624;
+const HEIGHT = 960;
+const LINE = 552;
+const LEFT = 36;
+const TOP = 118;
+const TALK = 700;
+const PEOPLE = 112;
+const SEND = TOP + TALK + 12;
+
+const bubble = (top: string, bottom: string) =>
+  picture(
+    52,
+    52,
+    draw((paint) => `${box(0, 0, 52, 52, 17, INK)}${box(3, 3, 46, 46, 14, paint(top, bottom))}`),
+    { nine: [20, 20, 20, 20] },
+  );
+
+const items = [
+  <Component name="PlayerChatItemSkin" size={[LINE, 100]} opaque={false}>
+    <Controller name="ctrl" pages={['other', 'own']} />
+    <Use name="sp_roleHead" is="Common/C_HeadFrameComp" at={[12, 4]} />
+    <Text
+      name="lbl_name"
+      {...style.bodySoft}
+      weight={700}
+      valign="middle"
+      at={[112, 0]}
+      size={[300, 28]}
+      autoSize="shrink"
+    />
+    <Group name="gp_cont">
+      <Image
+        name="img_bg"
+        src={bubble('#ffffff', '#fff1d6')}
+        at={[112, 30]}
+        size={[200, 52]}
+        pages={{ ctrl: { 1: { icon: bubble('#e6ffc4', '#b4ec7c') } } }}
+      />
+      <Text name="txt_content" {...style.body} leading={6} at={[130, 43]} />
+    </Group>
+    <Loader name="img_emoji" at={[116, 30]} size={[88, 88]} fit="contain" />
+  </Component>,
+
+  <Component name="SysChatItemSkin" size={[LINE, 60]} opaque={false}>
+    <Group name="gp_content">
+      <Image name="img_bg" src={card()} size={[LINE, 60]} />
+      <Image name="img_sys" src={tag('系统', 'danger', 19)} at={[10, 12]} />
+      <Image name="img_union" src={tag('联盟', 'second', 19)} at={[10, 12]} />
+      <RichText
+        name="txt_content"
+        {...style.body}
+        leading={6}
+        at={[80, 15]}
+        size={[LINE - 96, 30]}
+        autoSize="height"
+      />
+    </Group>
+  </Component>,
+
+  <Component name="ChatTimeItemSkin" size={[LINE, 26]} opaque={false}>
+    <Text name="txt_time" {...style.bodySoft} align="center" size={[LINE, 26]} follow="width" />
+  </Component>,
+
+  <Component name="PrivateChatItemSkin" size={[PEOPLE, 122]}>
+    <Controller name="ctrl" pages={['plain', 'chosen']} />
+    <Image name="img_base" src={card()} size={[PEOPLE, 118]} show={{ ctrl: [0] }} />
+    <Image name="img_base2" src={bubble('#ffe98a', '#ffc04a')} size={[PEOPLE, 116]} show={{ ctrl: [1] }} />
+    <Group name="gp_show">
+      <Use name="sp_roleHead" is="Common/C_HeadFrameComp" at={[20, 9]} scale={0.88} touchable={false} />
+      <Text
+        name="lbl_name"
+        {...style.bodySoft}
+        weight={700}
+        color={color.text}
+        align="center"
+        valign="middle"
+        at={[4, 84]}
+        size={[PEOPLE - 8, 28]}
+        autoSize="shrink"
+      />
+    </Group>
+    <Text name="lbl_des" {...style.bodySoft} size={[1, 1]} visible={false} />
+    <Text name="txt_offlineTime" {...style.bodySoft} size={[1, 1]} visible={false} />
+    <Use name="btn_chat" is="FaceButton" visible={false} />
+    <Use name="btn_delete" is="BinButton" visible={false} />
+    <RedPoint name="img_red" corner={[PEOPLE - 2, 6]} />
+  </Component>,
+];
+
+const faces = [
+  <Component name="EmotionItemSkin" size={[85, 85]}>
+    <Loader name="emoji" size={[85, 85]} fit="contain" />
+  </Component>,
+  <Component name="EmojiChatTypeItemSkin" size={[64, 64]}>
+    <Loader name="img_icon" size={[64, 64]} fit="contain" />
+    <Image name="img_locked" src={icon('locked', 30)} at={[34, 34]} visible={false} />
+  </Component>,
+  <Component name="EmojiChatItemSkin" size={[572, 300]}>
+    <Image name="img_panel" src={card()} size={[572, 300]} />
+    <List name="gp_type" item="EmojiChatTypeItemSkin" layout="row" at={[12, 8]} size={[548, 1]} />
+    <List
+      name="gp_list"
+      item="EmotionItemSkin"
+      layout="flowRow"
+      perLine={6}
+      gap={[6, 6]}
+      overflow="scroll"
+      scroll={{ direction: 'vertical' }}
+      at={[16, 12]}
+      size={[544, 276]}
+    />
+  </Component>,
+];
+
+export default (
+  <Package name="Chat">
+    <SquareButton name="FaceButton" kind="main" size={64}>
+      <Image name="img_mark" src={icon('grinning-face', 46)} at={[9, 7]} touchable={false} />
+    </SquareButton>
+    <SquareButton name="BinButton" kind="danger" size={42}>
+      <Image name="img_mark" src={icon('wastebasket', 30)} at={[6, 4]} touchable={false} />
+    </SquareButton>
+    <Component name="ChatChannelButton" size={[134, 58]} button={{ mode: 'radio', down: 'none' }}>
+      <Controller name="button" pages={['up', 'down']} />
+      <Image name="img_up" src={tab(false)} at={[0, 8]} size={[134, 50]} show={{ button: [0] }} />
+      <Image name="img_down" src={tab(true)} size={[134, 58]} show={{ button: [1] }} />
+      <Text name="txt_name" {...style.tab} at={[6, 4]} size={[122, 52]} />
+      <RedPoint corner={[132, 6]} />
+    </Component>
+    <Component name="TalkPanel" size={[LINE, TALK]} overflow="scroll" scroll={{ direction: 'vertical' }} />
+    <Component name="TouchPanel" size={[640, 1136]}>
+      <Graph shape="rect" color="#180e38" alpha={0.01} size={[640, 1136]} />
+    </Component>
+    {items}
+    {faces}
+
+    <Component name="ChatMain" size={[WIDTH, HEIGHT]}>
+      <Controller name="showEmojiPanel" pages={['hidden', 'shown']} />
+      <PopupPanel title="聊天" size={[WIDTH, HEIGHT]} />
+      <List
+        name="gp_channel"
+        item="ChatChannelButton"
+        layout="row"
+        gap={[6, 0]}
+        selection="single"
+        at={[LEFT - 1, 50]}
+        size={[554, 60]}
+      />
+      <Well name="sp_bg" at={[LEFT - 10, TOP - 6]} size={[LINE + 20, TALK + 12]} />
+      <Use name="gp_show" is="TalkPanel" at={[LEFT, TOP]} size={[LINE, TALK]} />
+
+      <Group name="gp_private">
+        <Image name="p_di" src={card()} at={[LEFT + PEOPLE + 8, TOP]} size={[LINE - PEOPLE - 8, 50]} />
+        <Graph name="p_line" shape="rect" color="#d9b27c" at={[LEFT + PEOPLE + 2, TOP]} size={[2, TALK]} />
+        <Text
+          name="lbl_chatname"
+          {...style.attribute}
+          at={[LEFT + PEOPLE + 24, TOP + 2]}
+          size={[340, 42]}
+          autoSize="shrink"
+        />
+        <Use name="btn_delMsg" is="BinButton" at={[LEFT + LINE - 48, TOP + 2]} />
+      </Group>
+      <Use name="gp_friendList" is="TalkPanel" at={[LEFT, TOP]} size={[PEOPLE, TALK]} />
+      <Use name="gp_friendCon" is="TalkPanel" at={[LEFT + LINE - 436, TOP + 56]} size={[436, TALK - 56]} />
+      <Image name="img_noMsg" src={icon('speech-balloon', 120)} at={[252, 380]} touchable={false} />
+
+      <Group name="gp_notalk" visible={false}>
+        <Text
+          name="txt_notalk"
+          text="这里只有王国的消息"
+          {...style.body}
+          align="center"
+          valign="middle"
+          at={[LEFT, SEND]}
+          size={[LINE, 64]}
+        />
+      </Group>
+      <Group name="sp_sendInfo">
+        <Use name="sp_expression" is="FaceButton" at={[LEFT - 8, SEND]} />
+        <Well name="sp_txtarea" at={[LEFT + 64, SEND]} size={[346, 64]} />
+        <Input
+          name="txt_content"
+          {...style.body}
+          valign="middle"
+          at={[LEFT + 80, SEND + 2]}
+          size={[316, 58]}
+          input={{ prompt: '请输入聊天内容', maxLength: 50 }}
+        />
+        <Use name="btn_send" is="Common/C_ButtonP1" title="发送" at={[LEFT + 420, SEND]} size={[140, 64]} />
+      </Group>
+      <Use name="emojiTouchPanel" is="TouchPanel" at={[-8, -88]} show={{ showEmojiPanel: [1] }} />
+      <Use name="sp_emjoy" is="EmojiChatItemSkin" at={[26, SEND - 312]} show={{ showEmojiPanel: [1] }} />
+    </Component>
+  </Package>
+);

@@ -1,0 +1,241 @@
+// Talk: with the world, with all worlds, with a friend; and what the kingdom has to say.
+
+import type { UIInput } from '../../../engine/ui/uiInput';
+import { FloatTipsManager } from '../../../framework/panels/floatTips';
+import { ChatChannel, GCE_addChatMsg } from '../../../genlib/services/chat/genChatService';
+import { RandomNameUtils } from '../../../projectCore/config/randomNames';
+import type { ListenerMethod } from '../../../projectCore/ui/gComponentCntlr';
+import { PopupCntlr } from '../../comp/popup';
+import { ChatData } from '../../data/featureData';
+import type { ChatEmotionsSettingRow } from '../../data/rows';
+import { screenModule } from '../../framework/screenModule';
+import { ServiceMgr } from '../../framework/serviceMgr';
+import { MaterialType } from '../../services/materialServices';
+import { isModuleOpen } from '../../services/moduleOpenService';
+import { ChatEvent } from '../../services/social/chatService';
+import { ChatBinder, type ChatChannelButton, ChatMain, type EmotionItemSkin } from '../../ui/Chat';
+import { CL_ListComp } from '../../utils/clListComp';
+import { ImagePathUtils } from '../../utils/imagePathUtils';
+import { friends } from '../friend/person';
+import { ChatTimeItem, chat, PlayerChatItem, SysChatItem, TalkLines } from './lines';
+import { PrivateChatItem, Talks } from './talks';
+
+const CHAT = 10351;
+const MAY_SPEAK = 10357;
+const TEXT_CHECK = 4;
+const LONGEST = 50;
+const FIRST_GROUP = 1;
+
+const TABS = [
+  { name: '世界', channel: ChatChannel.WORLD },
+  { name: '跨服', channel: ChatChannel.CROSS },
+  { name: '私聊', channel: ChatChannel.PRIVATE },
+  { name: '系统', channel: ChatChannel.SYSTEM },
+];
+const Tab = { private: 2, system: 3 } as const;
+
+export interface ChatOpening {
+  defaultChatType?: number;
+  /** A friend to talk to. */
+  uid?: number;
+}
+const tip = (text: string): void => FloatTipsManager.instance.addFloatTips(text);
+const isOwned = ({ isUnlock }: ChatEmotionsSettingRow): boolean =>
+  isUnlock <= 0 || ServiceMgr.me.getMaterialCount(MaterialType.ITEM, isUnlock) > 0;
+
+export class ChatCntlr extends PopupCntlr<ChatMain, ChatOpening | undefined> {
+  private _tabs!: CL_ListComp<(typeof TABS)[number], ChatChannelButton>;
+  private _faces!: CL_ListComp<ChatEmotionsSettingRow, EmotionItemSkin>;
+  private _talks!: Talks;
+  private _public!: TalkLines;
+  private _private!: TalkLines;
+  private _tab = 0;
+  /** Whom the private tab shows; 0: nobody. */
+  private _friend = 0;
+  /** The player has chosen that talk. */
+  private _chosen = false;
+  private _locks: number[] = [];
+
+  constructor() {
+    const logic = [PlayerChatItem, SysChatItem, ChatTimeItem, PrivateChatItem];
+    super(ChatMain, { binder: ChatBinder, logic });
+  }
+  private get input(): UIInput {
+    return this.ui.txt_content as unknown as UIInput;
+  }
+
+  protected override onBuildComplete(): void {
+    super.onBuildComplete();
+    const { ui } = this;
+    this._public = new TalkLines(ui.gp_show);
+    this._private = new TalkLines(ui.gp_friendCon);
+    this._talks = new Talks(ui.gp_friendList, (uid) => this.openTalk(uid));
+    this._tabs = new CL_ListComp(
+      ui.gp_channel,
+      TABS,
+      this,
+      ({ name }: (typeof TABS)[number], cell: ChatChannelButton) => {
+        cell.txt_name.text = name;
+      },
+    );
+    this._tabs.onClick((_tab, _cell, index) => {
+      if (index !== this._tab) this.switchTo(index);
+    });
+    this._faces = new CL_ListComp(
+      ui.sp_emjoy.gp_list,
+      [],
+      this,
+      ({ emotionsRes }: ChatEmotionsSettingRow, cell: EmotionItemSkin) => {
+        cell.emoji.url = ImagePathUtils.getEmojiImg(emotionsRes);
+      },
+    );
+    this._faces.onClick((row) => {
+      if (!isOwned(row)) {
+        tip('暂未拥有该表情包');
+        return;
+      }
+      this.input.text = chat().getEmojiText(row.id);
+      this.showFaces(false);
+    });
+    ui.sp_expression.onClick(() => this.showFaces(ui.showEmojiPanel.selectedIndex === 0));
+    ui.emojiTouchPanel.onClick(() => this.showFaces(false));
+    ui.btn_send.onClick(this.onSend, this);
+    ui.btn_delMsg.onClick(this.onDelete, this);
+  }
+  protected override setListeners(_flag: boolean, method: ListenerMethod): void {
+    this.setServiceListener(CHAT, method, GCE_addChatMsg, this.onMessage, this);
+  }
+  protected override onShow(): void {
+    this._locks = ChatData.getBtnCheckCondition();
+    this._faces.refresh(ChatData.id2EmojiTypeCfgMap(FIRST_GROUP) ?? []);
+    this.showFaces(false);
+    const { defaultChatType = this._tab, uid = 0 } = this._data ?? {};
+    if (uid > 0) this.openTalk(uid);
+    // Beginners may not speak to the world yet, but to friends.
+    else this.showTab(this.isLocked(defaultChatType) ? Tab.private : defaultChatType);
+  }
+
+  // What is shown
+
+  private isLocked(tab: number): boolean {
+    return this._locks[tab] > 1;
+  }
+  private switchTo(tab: number): void {
+    if (this.isLocked(tab)) {
+      tip(`通关${this._locks[tab]}关解锁`);
+      this.ui.gp_channel.selectedIndex = this._tab;
+    } else this.showTab(tab);
+  }
+  private showTab(tab: number): void {
+    this._chosen = false;
+    this.setTab(tab);
+    if (tab === Tab.private) this.showTalks();
+    else this._public.show(chat().getPublicChatInfoFromLocal().get(TABS[tab].channel) ?? []);
+    this.refreshMarks();
+  }
+  private setTab(tab: number): void {
+    const { ui } = this;
+    this._tab = ui.gp_channel.selectedIndex = tab;
+    const isPrivate = tab === Tab.private;
+    ui.gp_show.visible = !isPrivate;
+    ui.gp_private.visible = ui.gp_friendList.visible = ui.gp_friendCon.visible = isPrivate;
+    ui.sp_sendInfo.visible = tab !== Tab.system;
+    ui.gp_notalk.visible = tab === Tab.system;
+    this.showFaces(false);
+  }
+  /** Without a choice of the player the oldest talk is shown. */
+  private showTalks(): void {
+    this._talks.refresh();
+    if (!this._chosen) this._friend = this._talks.uids.at(-1) ?? 0;
+    this.showTalk();
+  }
+  private openTalk(uid: number): void {
+    if (!friends().myFriendList.includes(uid)) {
+      tip('对方已不是好友');
+      return;
+    }
+    this._friend = uid;
+    this._chosen = true;
+    this.setTab(Tab.private);
+    this.showTalks();
+    this.refreshMarks();
+  }
+  private showTalk(): void {
+    const messages = chat().getPrivateChatInfoFromLocal().get(this._friend) ?? [];
+    const last = messages.at(-1);
+    if (last) chat().changeRedTip(last);
+    this._private.show(this._friend ? messages : []);
+    this._talks.mark(this._friend);
+    const name = friends().getUserById(this._friend)?.nickName;
+    this.ui.lbl_chatname.text = name ? `与[${name}]聊天中` : '';
+  }
+  private refreshMarks(): void {
+    const { ui } = this;
+    const isPrivate = this._tab === Tab.private;
+    const anyTalk = this._talks.uids.length > 0;
+    ui.img_noMsg.visible = isPrivate ? !anyTalk && !this._friend : this._public.isEmpty;
+    ui.p_line.visible = ui.p_di.visible = ui.lbl_chatname.visible = isPrivate && this._friend > 0;
+    ui.btn_delMsg.visible = isPrivate && this._talks.uids.includes(this._friend);
+    chat().fire(ChatEvent.RED);
+    const button = ui.gp_channel.getChildAt(Tab.private) as ChatChannelButton | null;
+    if (button) button.comp_redPoint.visible = chat().isShowRed();
+  }
+  private showFaces(flag: boolean): void {
+    this.ui.showEmojiPanel.selectedIndex = flag ? 1 : 0;
+  }
+
+  private onMessage(): void {
+    const message = chat().getLastChatInfo();
+    if (!message) return;
+    if (message.channel === ChatChannel.PRIVATE) {
+      if (this._tab === Tab.private) this.showTalks();
+    } else if (message.channel === TABS[this._tab].channel) this._public.add(message);
+    this.refreshMarks();
+  }
+  private onDelete(): void {
+    chat().deletePrivateMsg(this._friend);
+    this.showTab(Tab.private);
+    const next = Math.max(0, ...this._talks.uids);
+    if (next > 0) this.openTalk(next);
+  }
+
+  // Speaking
+
+  private onSend(): void {
+    if (!isModuleOpen(MAY_SPEAK, true)) return;
+    const text = this.input.text.slice(0, LONGEST);
+    const tab = this._tab;
+    if (!text) tip('请输入内容');
+    else if (/^ +$/.test(text)) tip('请输入正确的文本');
+    else if (chat().checkChatCd(tab)) {
+      chat().addChatCd(tab);
+      this.check(text, tab, this._friend);
+    }
+  }
+  /** The answer may come when the player looks at another talk already. */
+  private check(text: string, tab: number, friend: number): void {
+    const emoji = chat().checkIsEmoji(text);
+    const row = emoji ? ChatData.emojiMap(emoji) : undefined;
+    if (row && !isOwned(row)) {
+      tip('暂未拥有该表情包');
+      return;
+    }
+    this.input.text = '';
+    if (emoji && text === chat().getEmojiText(emoji)) {
+      this.send(text, tab, friend);
+      return;
+    }
+    RandomNameUtils.checkMsgValid(text, TEXT_CHECK, (code) => {
+      if (code === 0) this.send(text, tab, friend);
+      else tip('您输入的内容包含敏感信息');
+    });
+  }
+  private send(text: string, tab: number, friend: number): void {
+    if (tab !== Tab.private) chat().sendPublicChat(TABS[tab].channel, text);
+    else if (friend <= 0) tip('先选择一个好友吧');
+    else if (friends().blackFriendList.includes(friend)) tip('您已被拉黑');
+    else if (!friends().myFriendList.includes(friend)) tip('对方已不是您的好友');
+    else chat().sendPrivateChat(friend, text);
+  }
+}
+export const ChatModule = screenModule(ChatCntlr);

@@ -1,0 +1,160 @@
+// Lines of a talk: what players say, what the kingdom says, and now and then the time.
+
+import type { UIComponent } from '../../../engine/ui/uiComponent';
+import { BadWordChecker } from '../../../framework/base/badWords';
+import { DateUtil } from '../../../framework/base/dateUtil';
+import type { ChatInfoItem } from '../../../genlib/services/chat/chatInfoItem';
+import { ChatChannel } from '../../../genlib/services/chat/genChatService';
+import { UserInfo } from '../../../projectCore/info/userInfo';
+import type { UserInfoData } from '../../../projectCore/info/userInfoData';
+import { ZoneUtils } from '../../../projectCore/net/zoneUtils';
+import { CompCntlr, cntlrOf, withCntlr } from '../../comp/compCntlr';
+import { serviceOf } from '../../services/featureService';
+import type { ChatService } from '../../services/social/chatService';
+import { ChatTimeItemSkin, PlayerChatItemSkin, SysChatItemSkin } from '../../ui/Chat';
+import { ImagePathUtils } from '../../utils/imagePathUtils';
+import { faceOf } from '../../utils/playerFace';
+import { showProfile } from '../friend/person';
+
+const CHAT = 10351;
+export const chat = (): ChatService => serviceOf(CHAT);
+
+const SYSTEM_LINE = 1;
+/** Free beside a line: the head, and a margin on the other side. */
+const HEAD_ROOM = 130;
+const MARGIN = 56;
+const HEAD = 82;
+const NAME_X = 112;
+const PAD = { x: 18, y: 13 } as const;
+const EMOJI_HEIGHT = 122;
+
+const zoneOf = ({ subZoneId }: UserInfoData): string =>
+  ZoneUtils.zoneList?.find(({ zoneId }) => zoneId === subZoneId)?.zoneName ?? '';
+
+/** Players of other zones tell where they come from. */
+function nameOf({ channel, senderInfo }: ChatInfoItem, own: boolean): string {
+  const name = senderInfo?.nickName ?? '';
+  const zone = Math.abs(channel) === ChatChannel.CROSS && senderInfo ? zoneOf(senderInfo) : '';
+  if (!zone) return name;
+  return own ? `(${zone})${name}` : `${name}(${zone})`;
+}
+
+class PlayerLineCntlr extends CompCntlr<PlayerChatItemSkin, ChatInfoItem> {
+  protected override onInited(): void {
+    this._ui.sp_roleHead.onClick(() => {
+      const uid = this._data.senderInfo?.userUID;
+      if (uid && uid !== UserInfo.userUID) showProfile(uid);
+    });
+  }
+  protected override onRefresh(): void {
+    const ui = this._ui;
+    const { senderInfo, msg } = this._data;
+    const own = senderInfo?.userUID === UserInfo.userUID;
+    ui.ctrl.selectedIndex = own ? 1 : 0;
+    ui.lbl_name.text = nameOf(this._data, own);
+    ui.lbl_name.align = own ? 'right' : 'left';
+    if (senderInfo) cntlrOf(ui.sp_roleHead).refresh(faceOf(senderInfo));
+    ui.sp_roleHead.x = own ? ui.width - HEAD - 12 : 12;
+    ui.lbl_name.x = own ? ui.width - NAME_X - ui.lbl_name.width : NAME_X;
+
+    const emoji = chat().checkIsEmoji(msg);
+    ui.img_emoji.visible = emoji > 0;
+    ui.gp_cont.visible = emoji === 0;
+    if (emoji > 0) this.showEmoji(emoji, own);
+    else this.showText(BadWordChecker.replace(msg), own);
+  }
+  private showEmoji(emoji: number, own: boolean): void {
+    const { img_emoji, width } = this._ui;
+    img_emoji.url = ImagePathUtils.getEmojiImg(emoji);
+    img_emoji.x = own ? width - NAME_X - img_emoji.width : NAME_X;
+    this._ui.height = EMOJI_HEIGHT;
+  }
+  /** The bubble is as wide as its words, up to the room there is. */
+  private showText(text: string, own: boolean): void {
+    const { txt_content: words, img_bg, width } = this._ui;
+    const room = width - HEAD_ROOM - MARGIN;
+    words.autoSize = 'both';
+    words.text = text;
+    if (words.width > room) {
+      words.autoSize = 'height';
+      words.width = room;
+      words.text = text;
+    }
+    words.x = own ? width - HEAD_ROOM - words.width : HEAD_ROOM;
+    img_bg.x = words.x - PAD.x;
+    img_bg.setSize(words.width + 2 * PAD.x, words.height + 2 * PAD.y);
+    this._ui.height = Math.max(HEAD + 8, img_bg.y + img_bg.height + 4);
+  }
+}
+export class PlayerChatItem extends withCntlr(PlayerChatItemSkin, PlayerLineCntlr) {}
+
+const UNION = 2;
+class SystemLineCntlr extends CompCntlr<SysChatItemSkin, ChatInfoItem> {
+  protected override onRefresh(): void {
+    const ui = this._ui;
+    ui.txt_content.text = this._data.msg;
+    ui.img_union.visible = this._data.chatType === UNION;
+    ui.img_sys.visible = !ui.img_union.visible;
+    ui.img_bg.height = ui.txt_content.height + 30;
+    ui.height = ui.img_bg.height;
+  }
+}
+export class SysChatItem extends withCntlr(SysChatItemSkin, SystemLineCntlr) {}
+
+class TimeLineCntlr extends CompCntlr<ChatTimeItemSkin, number> {
+  protected override onRefresh(): void {
+    const today = new Date(DateUtil.getServerTimeInMs()).toDateString();
+    const time = new Date(this._data);
+    const two = (...parts: number[]): string[] => parts.map((part) => String(part).padStart(2, '0'));
+    const clock = two(time.getHours(), time.getMinutes(), time.getSeconds()).join(':');
+    const day = two(time.getMonth() + 1, time.getDate()).join('/');
+    this._ui.txt_time.text = time.toDateString() === today ? clock : `${day}  ${clock}`;
+  }
+}
+export class ChatTimeItem extends withCntlr(ChatTimeItemSkin, TimeLineCntlr) {}
+
+const FIRST_Y = 10;
+const GAP = 15;
+/** The time is told again after such a pause. */
+const TIME_MS = 120_000;
+
+/** A panel that is filled from top to bottom and shows its end. */
+export class TalkLines {
+  private _y = FIRST_Y;
+  private _time = 0;
+
+  constructor(private readonly _panel: UIComponent) {}
+  get isEmpty(): boolean {
+    return this._panel.numChildren === 0;
+  }
+  show(messages: readonly ChatInfoItem[]): void {
+    this._panel.removeChildren(0, -1, true);
+    this._y = FIRST_Y;
+    this._time = 0;
+    for (const message of messages) this.put(message);
+    this.showEnd();
+  }
+  add(message: ChatInfoItem): void {
+    this.put(message);
+    this.showEnd();
+  }
+  showEnd(): void {
+    this._panel.scrollPane?.scrollBottom();
+  }
+
+  private put(message: ChatInfoItem): void {
+    if (message.sendTime - this._time > TIME_MS) {
+      this._time = message.sendTime;
+      this.place(ChatTimeItem.createInstance() as ChatTimeItem, message.sendTime);
+    }
+    const line = message.msgType === SYSTEM_LINE ? SysChatItem : PlayerChatItem;
+    this.place(line.createInstance() as PlayerChatItem, message);
+  }
+  private place<D>(line: UIComponent & { cntlr: { refresh(data: D): void } }, data: D): void {
+    line.width = this._panel.width;
+    line.cntlr.refresh(data);
+    line.setXY(0, this._y);
+    this._panel.addChild(line);
+    this._y += line.height + GAP;
+  }
+}

@@ -1,0 +1,65 @@
+// The player's talks with friends, the latest first.
+
+import type { UIComponent } from '../../../engine/ui/uiComponent';
+import type { ChatInfoItem } from '../../../genlib/services/chat/chatInfoItem';
+import { UserInfo } from '../../../projectCore/info/userInfo';
+import type { UserInfoData } from '../../../projectCore/info/userInfoData';
+import { CompCntlr, cntlrOf, withCntlr } from '../../comp/compCntlr';
+import { PrivateChatItemSkin } from '../../ui/Chat';
+import { faceOf } from '../../utils/playerFace';
+import { friends } from '../friend/person';
+import { chat } from './lines';
+
+const GAP = 4;
+
+const isOwn = ({ senderInfo }: ChatInfoItem): boolean => senderInfo?.userUID === UserInfo.userUID;
+const peerOf = (message: ChatInfoItem): UserInfoData | null =>
+  isOwn(message) ? message.recverInfo : message.senderInfo;
+
+class TalkCntlr extends CompCntlr<PrivateChatItemSkin, ChatInfoItem> {
+  protected override onRefresh(): void {
+    const peer = peerOf(this._data);
+    this._ui.lbl_name.text = peer?.nickName ?? '';
+    if (peer) cntlrOf(this._ui.sp_roleHead).refresh(faceOf(peer));
+    this._ui.img_red.visible = !isOwn(this._data) && this._data.isRedTip;
+  }
+}
+export class PrivateChatItem extends withCntlr(PrivateChatItemSkin, TalkCntlr) {}
+
+export class Talks {
+  private _rows = new Map<number, PrivateChatItem>();
+
+  constructor(
+    private readonly _panel: UIComponent,
+    private readonly _open: (uid: number) => void,
+  ) {}
+  /** From the latest talk to the oldest. */
+  get uids(): number[] {
+    return [...this._rows.keys()];
+  }
+  refresh(): void {
+    this._panel.removeChildren(0, -1, true);
+    const known = new Set(friends().myFriendList);
+    const last = [...chat().getPrivateChatInfoFromLocal()]
+      .flatMap(([uid, messages]) => {
+        const message = messages.at(-1);
+        return message && known.has(uid) ? { uid, message } : [];
+      })
+      .sort((a, b) => b.message.sendTime - a.message.sendTime);
+    this._rows = new Map(last.map(({ uid, message }, i) => [uid, this.row(uid, message, i)]));
+  }
+  private row(uid: number, message: ChatInfoItem, index: number): PrivateChatItem {
+    const row = PrivateChatItem.createInstance() as PrivateChatItem;
+    row.cntlr.refresh(message);
+    row.setXY(0, index * (row.height + GAP));
+    row.onClick(() => this._open(uid));
+    this._panel.addChild(row);
+    return row;
+  }
+  /** Its news have been read. */
+  mark(chosen: number): void {
+    for (const [uid, row] of this._rows) row.ctrl.selectedIndex = uid === chosen ? 1 : 0;
+    const row = this._rows.get(chosen);
+    if (row) row.img_red.visible = false;
+  }
+}
