@@ -34,7 +34,7 @@ export default (
         scroll={{ direction: 'vertical' }}
         margin={[0, 0, 8, 12]}
         at={[16, 104]}
-        size={[608, 908]}
+        size={[620, 908]}
         follow="height"
       />
     </Component>

@@ -1,0 +1,87 @@
+// The tavern and its guests.
+
+import type { Picture } from '#screen/elements';
+import { portrait } from '../../figures/portrait';
+import { design } from '../../figures/roster';
+import { heroGround } from '../../kit/frames';
+import { barGuestSetting } from '../../tables/guests';
+import { emoji } from '../icons';
+import { words } from '../lettering';
+import { draw, INK, picture, place } from '../svg';
+
+const NAMES: Record<string, string> = {
+  dog: '忠犬老板',
+  rabbit: '月兔信使',
+  raccoon: '星狸学者',
+  frog: '蛙蛙矿工',
+  cat: '金猫骑士',
+  polar: '霜原酒客',
+  lion: '狮王陛下',
+};
+const CELL = { width: 112, height: 128 };
+
+const guests = barGuestSetting.flatMap(({ ani, nameArt, showIcon }): Picture[] => [
+  portrait(design(ani), 100, `img/barguest/${showIcon}.png`),
+  picture(264, 46, words(NAMES[ani], { size: 34, fill: '#ffe27a', line: 7.5 }), {
+    from: [-132, -23],
+    file: `img/barguest/${nameArt}.png`,
+  }),
+]);
+const grounds = [1, 2, 3, 4, 5, 6].map((quality) => ({
+  ...heroGround(quality, CELL.width, CELL.height),
+  file: `img/bartender/quality_${quality}.png`,
+}));
+
+const DRINKS = ['beer-mug', 'honey-pot', 'wine-glass', 'tropical-drink', 'teapot', 'cup-with-straw', 'sake'];
+
+/** Planks, shelves full of drinks, warm lamps; the floor begins at `floor`. */
+function room(width: number, height: number, floor: number, shelves: number[]): string {
+  return draw((paint) => {
+    const wall = paint.linear([
+      [0, '#5a3422'],
+      [0.6, '#8a5634'],
+      [1, '#9c6640'],
+    ]);
+    const light = paint.radial([
+      [0, '#ffe6a0', 0.75],
+      [1, '#ffb04a', 0],
+    ]);
+    const planks = Array.from(
+      { length: Math.ceil(width / 64) },
+      (_, i) => `<path d="M${i * 64} 0 V${floor}" stroke="#4a2818" stroke-width="4" opacity=".5"/>`,
+    );
+    const shelf = (y: number, row: number): string => {
+      const drinks = Array.from({ length: 7 }, (_, i) =>
+        place(emoji(DRINKS[(i * 3 + row * 2) % DRINKS.length], 46), {
+          x: 62 + (i * (width - 124)) / 6,
+          y: y - 25,
+        }),
+      );
+      return `${drinks.join('')}<rect x="20" y="${y}" width="${width - 40}" height="16" rx="5" fill="#c98a4e" stroke="${INK}" stroke-width="3"/>
+        <rect x="24" y="${y + 16}" width="${width - 48}" height="9" fill="#000" opacity=".18"/>`;
+    };
+    const lamp = (x: number): string =>
+      `<circle cx="${x}" cy="${floor * 0.3}" r="${floor * 0.34}" fill="${light}"/>`;
+    const boards = Array.from(
+      { length: 7 },
+      (_, i) =>
+        `<path d="M0 ${floor + 14 + i * i * 10} H${width}" stroke="#5d3822" stroke-width="3" opacity=".45"/>`,
+    );
+    return `<rect width="${width}" height="${height}" fill="${wall}"/>${planks.join('')}${shelves.map(shelf).join('')}
+      ${lamp(width * 0.16)}${lamp(width * 0.84)}
+      <rect y="${floor}" width="${width}" height="${height - floor}" fill="${paint('#b67a48', '#6e4328')}"/>${boards.join('')}
+      <rect y="${floor - 10}" width="${width}" height="14" fill="#4a2818"/>
+      <ellipse cx="${width / 2}" cy="${floor + 70}" rx="${width * 0.36}" ry="${width * 0.09}" fill="#b3304a"/>
+      <ellipse cx="${width / 2}" cy="${floor + 70}" rx="${width * 0.31}" ry="${width * 0.07}" fill="none" stroke="#ffd34d" stroke-width="4"/>`;
+  });
+}
+
+export default [
+  ...guests,
+  ...grounds,
+  picture(640, 1472, room(640, 1472, 760, [420, 560]), {
+    density: 1.25,
+    file: 'fguibg/bartender/QiShibj.jpg',
+  }),
+  picture(552, 300, room(552, 300, 214, [128]), { density: 1.5, file: 'fguibg/bartender/Favorbj.png' }),
+] satisfies Picture[];

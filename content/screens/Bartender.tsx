@@ -1,0 +1,133 @@
+// Guests of the tavern: one of them talks, the others wait below.
+
+import {
+  Component,
+  Controller,
+  Graph,
+  Group,
+  Image,
+  List,
+  Loader,
+  Package,
+  Text,
+  Use,
+} from '#screen/elements';
+import { draw, picture } from '../art/svg';
+import { icon, tag } from '../kit/marks';
+import { color } from '../kit/palette';
+import { barFill, barTrack, card, hudPlate } from '../kit/surfaces';
+import { style } from '../kit/text';
+import { FigurePlace } from './common/parts';
+
+const CELL = { width: 112, height: 128 };
+const FOOT = 'bottom-bottom';
+const ring = picture(
+  CELL.width + 8,
+  CELL.height + 8,
+  draw(
+    () =>
+      `<rect x="4" y="4" width="${CELL.width}" height="${CELL.height}" rx="20" fill="none" stroke="#fff2a0" stroke-width="7"/>`,
+  ),
+);
+
+export default (
+  <Package name="Bartender">
+    <Component name="BartenderItem" size={[CELL.width, CELL.height]}>
+      <Controller name="cntr_state" pages={['locked', 'open', 'inUse']} />
+      <Loader name="img_bg" size={[CELL.width, CELL.height]} fit="fill" />
+      <Loader
+        name="gp_role"
+        at={[6, 14]}
+        size={[100, 100]}
+        fit="contain"
+        pages={{ cntr_state: { 0: { grayed: true } } }}
+      />
+      <Image name="img_lock" src={icon('locked', 34)} at={[72, 88]} show={{ cntr_state: [0] }} />
+      <Image name="img_use" src={tag('陪伴', 'confirm')} at={[26, 100]} show={{ cntr_state: [2] }} />
+      <Image name="img_sel" src={ring} at={[-4, -4]} visible={false} />
+    </Component>
+    <Component name="FavorBar" size={[420, 28]} progress={{ title: 'valueAndMax' }} opaque={false}>
+      <Image name="img_track" src={barTrack(28)} size={[420, 28]} />
+      <Image name="bar" src={barFill('red', 28)} at={[3, 3]} size={[414, 22]} />
+      <Text name="title" {...style.hud} size={[420, 26]} />
+    </Component>
+
+    <Component name="BartenderMain" size={[640, 1136]} opaque={false}>
+      <Loader
+        name="img_bg"
+        at={[0, 0]}
+        size={[640, 1136]}
+        fit="cover"
+        follow={['width', 'height']}
+        touchable={false}
+      />
+      <Image name="img_namePlate" src={hudPlate(18)} at={[170, 78]} size={[300, 63]} alpha={0.85} />
+      <Loader name="img_name" at={[188, 84]} size={[264, 46]} fit="contain" />
+      <Use name="btn_rule" is="Common/ButtonHelp" at={[576, 82]} />
+      <FigurePlace name="gp_attendant" at={[320, 640]} scale={2.3} />
+      <Graph
+        name="gp_roleclick"
+        shape="rect"
+        color="#ffffff"
+        alpha={0.01}
+        at={[170, 330]}
+        size={[300, 330]}
+      />
+      <Group name="gp_dialog">
+        <Image name="img_bubble" src={card()} at={[70, 170]} size={[500, 93]} touchable={false} />
+        <Text
+          name="lb_tips"
+          {...style.body}
+          align="center"
+          valign="middle"
+          at={[90, 174]}
+          size={[460, 78]}
+          autoSize="shrink"
+          touchable={false}
+        />
+      </Group>
+      <Use name="btn_l" is="Common/ButtonLeft" at={[24, 480]} />
+      <Use name="btn_r" is="Common/ButtonRight" at={[562, 480]} />
+
+      <Group name="gp_des">
+        <Image name="img_desbg" src={hudPlate(14)} at={[70, 716]} size={[500, 47]} follow={FOOT} />
+        <Text
+          name="txt_des"
+          {...style.dense}
+          color={color.gold}
+          at={[84, 717]}
+          size={[472, 40]}
+          autoSize="shrink"
+          follow={FOOT}
+        />
+      </Group>
+      <Group name="gp_favor">
+        <Image name="img_heart" src={icon('red-heart', 44)} at={[20, 784]} follow={FOOT} />
+        <Text
+          name="txt_favorlv"
+          {...style.name}
+          fontSize={22}
+          at={[72, 772]}
+          size={[320, 30]}
+          follow={FOOT}
+        />
+        <Use name="bar_favor" is="FavorBar" at={[70, 804]} scale={[0.8, 1]} follow={FOOT} touchable={false} />
+      </Group>
+      <Use name="btn_favorability" is="Common/C_ButtonP1" title="送礼" at={[424, 774]} follow={FOOT} />
+      <Use name="btn_accompany" is="Common/C_ButtonP2" visible={false} />
+      <Use name="btn_unsnatch" is="Common/C_ButtonP2" visible={false} />
+      <List
+        name="gp_list"
+        item="BartenderItem"
+        layout="row"
+        gap={[10, 0]}
+        overflow="scroll"
+        scroll={{ direction: 'horizontal' }}
+        margin={[6, 6, 6, 6]}
+        at={[8, 866]}
+        size={[624, 144]}
+        follow={FOOT}
+      />
+    </Component>
+  </Package>
+);

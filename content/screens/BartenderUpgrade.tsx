@@ -1,0 +1,106 @@
+// Presents for a guest, and what the friendship brings.
+
+import { Component, Controller, Group, Image, List, Loader, Package, Text, Use } from '#screen/elements';
+import { checkBox } from '../kit/faces';
+import { icon } from '../kit/marks';
+import { color } from '../kit/palette';
+import { Card, Heading, PopupPanel } from '../kit/parts';
+import { barFill, barTrack } from '../kit/surfaces';
+import { style } from '../kit/text';
+import { FigurePlace, RedPoint } from './common/parts';
+
+const [WIDTH, HEIGHT] = [588, 880];
+
+const attribute = (i: number) => [
+  <Card at={[30, 424 + i * 54]} size={[528, 46]} />,
+  <Text
+    name={`txt_cur${i}`}
+    {...style.attribute}
+    at={[50, 424 + i * 54]}
+    size={[260, 45]}
+    autoSize="shrink"
+  />,
+  <Image src={icon('right-arrow', 28)} at={[330, 433 + i * 54]} touchable={false} />,
+  <Text
+    name={`txt_next${i}`}
+    {...style.attribute}
+    color={color.good}
+    align="right"
+    at={[370, 424 + i * 54]}
+    size={[170, 45]}
+  />,
+];
+
+export default (
+  <Package name="BartenderUpgrade">
+    <Component name="FovorAddTipsItem" size={[240, 40]} pivot={[0.5, 0.5]} opaque={false}>
+      <Text name="txt_des" {...style.name} color="#ffb3c4" align="center" size={[240, 40]} />
+    </Component>
+    <Component name="FavorFoodItem" size={[100, 104]}>
+      <Loader name="loader_quality" size={[100, 103.6]} fit="fill" />
+      <Loader name="img_icon" at={[18, 14]} size={[64, 64]} fit="contain" />
+      <Text name="lb_num" {...style.count} at={[6, 69]} size={[88, 28]} />
+      <Image name="img_sel" src={checkBox(true)} at={[66, -4]} visible={false} />
+      <RedPoint name="redPoint" corner={[100, 0]} />
+    </Component>
+    <Component name="FavorBar" size={[400, 28]} progress={{ title: 'valueAndMax' }} opaque={false}>
+      <Image name="img_track" src={barTrack(28)} size={[400, 28]} />
+      <Image name="bar" src={barFill('red', 28)} at={[3, 3]} size={[394, 22]} />
+      <Text name="title" {...style.hud} size={[400, 26]} />
+    </Component>
+    <Component name="TipPlace" size={[240, 40]} opaque={false} />
+
+    <Component name="BartenderUpgradeMain" size={[WIDTH, HEIGHT]}>
+      <Controller name="cntr_state" pages={['growing', 'rising', 'last', 'ready', 'inUse', 'locked']} />
+      <PopupPanel title="好感度" size={[WIDTH, HEIGHT]} />
+      <Loader name="img_bg" at={[18, 18]} size={[552, 300]} fit="fill" touchable={false} />
+      <FigurePlace name="gp_role" at={[294, 292]} scale={1.7} />
+      <FigurePlace name="ani_effect" at={[294, 200]} />
+      <Use name="gp_tips" is="TipPlace" at={[174, 90]} touchable={false} />
+      <Use name="btn_l" is="Common/ButtonLeft" at={[30, 150]} />
+      <Use name="btn_r" is="Common/ButtonRight" at={[504, 150]} />
+      <Group name="gp_favor">
+        <Image name="img_heart" src={icon('red-heart', 44)} at={[36, 344]} />
+        <Text name="txt_favorlv" {...style.heading} at={[92, 330]} size={[300, 34]} />
+        <Use name="bar_favor" is="FavorBar" at={[90, 368]} touchable={false} />
+      </Group>
+      {[0, 1].map(attribute)}
+      {Heading({ text: '爱吃的', at: [34, 538], width: 520 })}
+      <List
+        name="gp_list"
+        item="FavorFoodItem"
+        layout="row"
+        gap={[24, 0]}
+        align="center"
+        at={[34, 586]}
+        size={[520, 110]}
+      />
+      <Use
+        name="btn_send"
+        is="Common/C_ButtonP0"
+        title="赠送"
+        at={[142, 740]}
+        show={{ cntr_state: [0, 5] }}
+      />
+      <Use
+        name="btn_upgrade"
+        is="Common/C_ButtonP0"
+        title="提升"
+        at={[142, 740]}
+        show={{ cntr_state: [1] }}
+      />
+      <Use name="btn_active" is="Common/C_ButtonP0" title="激活" at={[142, 740]} show={{ cntr_state: [2] }} />
+      <Text
+        text="已是最好的朋友"
+        {...style.heading}
+        color={color.good}
+        align="center"
+        at={[94, 750]}
+        size={[400, 50]}
+        show={{ cntr_state: [3, 4] }}
+      />
+      <Use name="btn_accompany" is="Common/C_ButtonP2" visible={false} />
+      <Use name="btn_unsnatch" is="Common/C_ButtonP2" visible={false} />
+    </Component>
+  </Package>
+);

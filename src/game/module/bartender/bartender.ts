@@ -1,0 +1,171 @@
+// Guests of the tavern: one of them talks, the others wait below.
+
+import { EnterFrameDispatcher } from '../../../framework/base/enterFrameDispatcher';
+import type { IFrameListener } from '../../../framework/base/frameListener';
+import { FloatTipsManager } from '../../../framework/panels/floatTips';
+import { Tween } from '../../../framework/utils/tween';
+import { MusicConst } from '../../../login/utils/musicConst';
+import type { ListenerMethod } from '../../../projectCore/ui/gComponentCntlr';
+import { bindLogic, CompCntlr, cntlrOf, withCntlr } from '../../comp/compCntlr';
+import { ChapterData } from '../../data/levelData';
+import type { BarGuestSettingRow } from '../../data/rows';
+import { partsOf } from '../../data/tables';
+import { GameCntlr } from '../../framework/gameCntlr';
+import { screenModule } from '../../framework/screenModule';
+import { BARTENDER_UPDATA_INFO, BartenderState } from '../../services/home/bartenderService';
+import { ecoName, ecoValueText } from '../../services/research/ecoEffects';
+import { BartenderBinder, BartenderItem, BartenderMain } from '../../ui/Bartender';
+import { CL_ListComp } from '../../utils/clListComp';
+import { ImagePathUtils } from '../../utils/imagePathUtils';
+import { bar, GuestFigure, guests, isAwake, levelOf, showFavour } from './guest';
+
+const Id = { guests: 10393, favour: 10394, rules: 10322, host: 10392, items: 3 } as const;
+const BUBBLE_MS = 10_000;
+const FADE_MS = 1000;
+const Cell = { locked: 0, open: 1, inUse: 2 } as const;
+
+class GuestCellCntlr extends CompCntlr<BartenderItem, BarGuestSettingRow> {
+  set selected(flag: boolean) {
+    this._ui.img_sel.visible = flag;
+  }
+  protected override onRefresh(): void {
+    const { id, quality, showIcon } = this._data;
+    const locked = bar().getBartenderState(id) === BartenderState.locked;
+    this._ui.img_bg.url = ImagePathUtils.getBartenderQualityImg(quality);
+    this._ui.gp_role.url = ImagePathUtils.getBartenderImg(showIcon);
+    const unlocked = id === bar().curBartenderId ? Cell.inUse : Cell.open;
+    this._ui.cntr_state.selectedIndex = locked ? Cell.locked : unlocked;
+  }
+}
+export class M_BartenderItem extends withCntlr(BartenderItem, GuestCellCntlr) {}
+
+export class BartenderCntlr extends GameCntlr<BartenderMain> implements IFrameListener {
+  private _index = 0;
+  private _figure!: GuestFigure;
+  private _list!: CL_ListComp<BarGuestSettingRow>;
+  private _line = 0;
+  private _time = 0;
+  private _talking = false;
+  private _voice: { dispose(): void } | null = null;
+
+  constructor() {
+    super(BartenderMain);
+  }
+  protected override hasMask(): boolean {
+    return false;
+  }
+  protected override onBindGCompents(): void {
+    BartenderBinder.bindAll();
+    bindLogic(M_BartenderItem);
+  }
+  private get guest(): BarGuestSettingRow {
+    return guests()[this._index];
+  }
+
+  protected override onBuildComplete(): void {
+    const { ui } = this;
+    ui.img_bg.url = ImagePathUtils.getFGuiBg('bartender', 'QiShibj', 'jpg');
+    this._figure = new GuestFigure(ui.gp_attendant);
+    this._list = new CL_ListComp<BarGuestSettingRow>(
+      ui.gp_list,
+      [],
+      this,
+      (guest, cell, index) => {
+        cntlrOf(cell).refresh(guest);
+        cntlrOf(cell).selected = index === this._index;
+      },
+      false,
+    ).onClick((guest, _cell, index) => this.choose(guest, index));
+    ui.btn_l.onClick(() => this.turn(-1));
+    ui.btn_r.onClick(() => this.turn(1));
+    ui.btn_rule.onClick(() => this.openModule(Id.rules, Id.host));
+    ui.btn_favorability.onClick(() => this.openModule(Id.favour, this._index));
+    ui.gp_roleclick.onClick(() => this.say());
+  }
+  protected override onShow(): void {
+    this.refreshAll();
+  }
+  protected override setListeners(_flag: boolean, method: ListenerMethod): void {
+    EnterFrameDispatcher.instance[method](this);
+  }
+  protected override onHide(): void {
+    this.hush();
+    if (this._ui) Tween.removeTweens(this._ui.gp_dialog);
+    this._figure?.clear();
+    this._index = 0;
+  }
+
+  private choose(guest: BarGuestSettingRow, index: number): void {
+    if (bar().getBartenderState(guest.id) === BartenderState.locked) {
+      const chapters = ChapterData.getChapterInfoById(Number(guest.unlockChapter));
+      FloatTipsManager.instance.addFloatTips(`通关${chapters?.name ?? ''}解锁`);
+    }
+    if (index === this._index) return;
+    this._index = index;
+    this.refreshAll();
+  }
+  private turn(by: number): void {
+    this._index = Math.min(Math.max(0, this._index + by), guests().length - 1);
+    this.refreshAll();
+  }
+
+  refreshAll(): void {
+    const { ui, guest } = this;
+    this._list.refresh(guests());
+    ui.img_name.url = ImagePathUtils.getBartenderNameImg(guest.nameArt);
+    showFavour(ui, guest);
+    const level = levelOf(guest.id);
+    ui.txt_favorlv.text = level >= guest.maxLevel ? '已激活' : `好感度：${level}级`;
+    this.showPrivilege(guest, level);
+    ui.btn_l.visible = this._index > 0;
+    ui.btn_r.visible = this._index < guests().length - 1;
+    this.refreshRed();
+    if (this._figure.show(guest)) this.say();
+  }
+  private showPrivilege(guest: BarGuestSettingRow, level: number): void {
+    const { ui } = this;
+    ui.gp_des.visible = guest.privilege !== '';
+    if (!guest.privilege) return;
+    const [effect, value] = guest.privilege.split(':').map(Number);
+    const when = level < guest.maxLevel ? '满级激活：' : '';
+    ui.txt_des.text = `${when}${ecoName(effect)}:+${ecoValueText(effect, value)}`;
+    ui.img_desbg.grayed = !isAwake(guest);
+  }
+  refreshRed(): void {
+    const red = this.ui.btn_favorability.getChild('comp_redPoint');
+    if (red) red.visible = bar().bartenderHasRed(this.guest.id);
+  }
+
+  onEnterFrame(elapsed: number): void {
+    this._time += elapsed;
+    if (this._time < BUBBLE_MS) return;
+    this._time = 0;
+    if (this._talking) this.fade(false);
+    else this.say();
+  }
+  /** Another line than the last one, if the guest knows more than one. */
+  private say(): void {
+    const lines = partsOf(this.guest.interactiveTalk);
+    const others = lines.map((_, i) => i).filter((i) => i !== this._line);
+    this._line = others[Math.floor(Math.random() * others.length)] ?? 0;
+    this.ui.lb_tips.text = lines[this._line] ?? '';
+    this.hush();
+    const voice = partsOf(this.guest.interactiveVoice)[this._line];
+    if (voice) this._voice = MusicConst.playSound(MusicConst.getMusicPath(voice));
+    this._figure.move(Math.random() < 0.5 ? 'show' : 'talk');
+    this.fade(true);
+  }
+  private fade(shown: boolean): void {
+    this._talking = shown;
+    Tween.removeTweens(this.ui.gp_dialog);
+    Tween.get(this.ui.gp_dialog).to({ alpha: shown ? 1 : 0 }, FADE_MS);
+  }
+  private hush(): void {
+    this._voice?.dispose();
+    this._voice = null;
+  }
+}
+export const BartenderModule = screenModule(BartenderCntlr, [
+  [Id.guests, BARTENDER_UPDATA_INFO, 'refreshAll'],
+  [Id.items, 'ME_MATERIAL_UPDATE', 'refreshRed'],
+]);

@@ -1,0 +1,4 @@
+import { BartenderModule } from './bartender';
+import { BartenderUpgradeModule } from './favour';
+
+export const bartenderModules = { BartenderModule, BartenderUpgradeModule };

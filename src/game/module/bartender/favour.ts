@@ -1,0 +1,196 @@
+// Presents for a guest, and what the friendship brings.
+
+import { PointerType } from '../../../engine/display/pointer';
+import { FloatTipsManager } from '../../../framework/panels/floatTips';
+import { Ease, Tween } from '../../../framework/utils/tween';
+import { AnimAvatarWrapper } from '../../comp/animAvatarWrapper';
+import { attrText } from '../../comp/attrText';
+import { CompCntlr, cntlrOf, withCntlr } from '../../comp/compCntlr';
+import { PopupCntlr } from '../../comp/popup';
+import { BartenderData } from '../../data/featureData';
+import { AttrData } from '../../data/roleData';
+import type { BarGuestSettingRow } from '../../data/rows';
+import { partsOf } from '../../data/tables';
+import { screenModule } from '../../framework/screenModule';
+import { ServiceMgr } from '../../framework/serviceMgr';
+import { serviceOf } from '../../services/featureService';
+import { BARTENDER_UPDATA_INFO, BartenderState } from '../../services/home/bartenderService';
+import { MaterialType } from '../../services/materialServices';
+import {
+  BartenderUpgradeBinder,
+  BartenderUpgradeMain,
+  FavorFoodItem,
+  FovorAddTipsItem,
+} from '../../ui/BartenderUpgrade';
+import { CL_ListComp } from '../../utils/clListComp';
+import { ImagePathUtils } from '../../utils/imagePathUtils';
+import { bar, GuestFigure, guests, levelOf, showFavour } from './guest';
+
+const Id = { guests: 10393, items: 3 } as const;
+/** Held longer than this, the button gives again and again. */
+const REPEAT_MS = 200;
+const tip = (text: string): void => FloatTipsManager.instance.addFloatTips(text);
+const ownedOf = (food: number): number => ServiceMgr.me.getMaterialCount(MaterialType.ITEM, food);
+
+class FoodCntlr extends CompCntlr<FavorFoodItem, number> {
+  set selected(flag: boolean) {
+    this._ui.img_sel.visible = flag;
+  }
+  protected override onRefresh(): void {
+    const items = serviceOf(Id.items);
+    const { _ui: ui, _data: food } = this;
+    ui.loader_quality.url = ImagePathUtils.getItemBoxQualityImg(items.getQuality(food));
+    ui.img_icon.url = items.getMiddleViewPath(food);
+    ui.lb_num.text = String(ownedOf(food) || '');
+    ui.img_icon.grayed = ownedOf(food) === 0;
+  }
+}
+export class M_FavorFoodItem extends withCntlr(FavorFoodItem, FoodCntlr) {}
+
+export class BartenderUpgradeCntlr extends PopupCntlr<BartenderUpgradeMain, number | undefined> {
+  private _index = 0;
+  private _food = 0;
+  private _figure!: GuestFigure;
+  private _foods!: CL_ListComp<number>;
+  private _effect: AnimAvatarWrapper | null = null;
+  private _hold: ReturnType<typeof setTimeout> | null = null;
+  private _repeated = false;
+
+  constructor() {
+    super(BartenderUpgradeMain, { binder: BartenderUpgradeBinder, logic: [M_FavorFoodItem], inLayer: true });
+  }
+  private get guest(): BarGuestSettingRow {
+    return guests()[this._index];
+  }
+  protected override onBuildComplete(): void {
+    super.onBuildComplete();
+    const { ui } = this;
+    ui.img_bg.url = ImagePathUtils.getFGuiBg('bartender', 'Favorbj');
+    this._figure = new GuestFigure(ui.gp_role);
+    this._foods = new CL_ListComp<number>(
+      ui.gp_list,
+      [],
+      this,
+      (food, cell) => {
+        cntlrOf(cell).refresh(food);
+        cntlrOf(cell).selected = food === this._food;
+      },
+      false,
+    ).onClick((food) => {
+      this._food = food;
+      this._foods.refresh();
+    });
+    ui.btn_l.onClick(() => this.choose(this._index - 1));
+    ui.btn_r.onClick(() => this.choose(this._index + 1));
+    ui.btn_send.on(PointerType.DOWN, this.onPress, this);
+    ui.btn_send.onClick(() => {
+      if (!this._repeated) this.give();
+      this.stopGiving();
+    });
+    const up = (): void => bar().upBartenderLevel(this.guest.id, () => this.celebrate('HAOGANDU_shengji'));
+    ui.btn_upgrade.onClick(up);
+    ui.btn_active.onClick(up);
+  }
+  protected override onShow(): void {
+    this.choose(this._data ?? 0);
+  }
+  protected override onHide(): void {
+    this.stopGiving();
+    this._figure?.clear();
+    this._effect?.destroy();
+    this._effect = null;
+    this._food = 0;
+  }
+  private choose(index: number): void {
+    this._index = index;
+    this._food = Number(partsOf(this.guest.cost)[0]);
+    this.refreshView();
+  }
+
+  refreshView(): void {
+    const { ui, guest } = this;
+    const level = levelOf(guest.id);
+    const state = bar().getBartenderState(guest.id);
+    this._figure.show(guest);
+    showFavour(ui, guest);
+    ui.txt_favorlv.text = `好感度：${level}级`;
+    this.showAttributes(guest.id, level);
+    this._foods.refresh(partsOf(guest.cost).map(Number));
+    ui.cntr_state.selectedIndex = state;
+    if (state === BartenderState.canLevelUp || state === BartenderState.canFinish) this.stopGiving();
+    ui.btn_l.visible = this._index > 0;
+    ui.btn_r.visible = this._index < guests().length - 1;
+  }
+  private showAttributes(id: number, level: number): void {
+    const { ui } = this;
+    const texts = (at: number) =>
+      AttrData.transformProps(BartenderData.getChessAttentantLvUpCfg(id, at)?.getProps ?? '').map(
+        ({ propType, propValue }) => attrText(propType, propValue, 0),
+      );
+    const now = texts(level);
+    const next = texts(level + 1);
+    [ui.txt_cur0, ui.txt_cur1].forEach((label, i) => {
+      label.text = now[i] ? `${now[i].name}:${now[i].value}` : '';
+    });
+    [ui.txt_next0, ui.txt_next1].forEach((label, i) => {
+      label.text = next[i]?.value ?? '已满级';
+    });
+  }
+
+  private onPress(): void {
+    this._repeated = false;
+    this.waitToRepeat();
+  }
+  private waitToRepeat(): void {
+    this._hold = setTimeout(() => {
+      this._repeated = true;
+      this.give(() => {
+        if (this._hold) this.waitToRepeat();
+      });
+    }, REPEAT_MS);
+  }
+  private stopGiving(): void {
+    if (this._hold) clearTimeout(this._hold);
+    this._hold = null;
+  }
+  private give(done: (() => void) | null = null): void {
+    const { guest, _food: food } = this;
+    if (bar().getBartenderState(guest.id) === BartenderState.locked) tip('未解锁');
+    else if (ownedOf(food) === 0) tip('道具不足');
+    else
+      bar().upBartenderExp(guest.id, `${MaterialType.ITEM}:${food}:1`, () => {
+        if (!this._ui) return;
+        this.celebrate('HAOGANDU_zengsong');
+        this.floatFavour(serviceOf(Id.items).getMaterialById(food)?.defineData.parameter ?? 0);
+        done?.();
+      });
+  }
+  private celebrate(anim: string): void {
+    if (!this._ui) return;
+    this._effect?.destroy();
+    const path = ImagePathUtils.getAniSpinePath('huanzhuang');
+    const effect = new AnimAvatarWrapper().setAnimAvatar('spn', path, anim);
+    this._effect = effect;
+    this.ui.ani_effect.displayObject.addChild(effect);
+    effect.playAnim(anim, false, () => {
+      effect.visible = false;
+    });
+  }
+  private floatFavour(count: number): void {
+    const label = FovorAddTipsItem.createInstance();
+    if (!label) return;
+    label.txt_des.text = `好感度+${count}`;
+    label.touchable = false;
+    this.ui.gp_tips.addChild(label);
+    label.setXY(0, 36);
+    label.setScale(0.2, 0.2);
+    Tween.get(label)
+      .to({ scaleX: 1, scaleY: 1, y: -36 }, 175, Ease.backOut)
+      .to({ alpha: 0 }, 1200)
+      .call(() => label.dispose());
+  }
+}
+export const BartenderUpgradeModule = screenModule(BartenderUpgradeCntlr, [
+  [Id.guests, BARTENDER_UPDATA_INFO, 'refreshView'],
+  [Id.items, 'ME_MATERIAL_UPDATE', 'refreshView'],
+]);

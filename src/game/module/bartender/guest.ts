@@ -1,0 +1,66 @@
+// What both screens of the tavern's guests show.
+
+import type { UIObject } from '../../../engine/ui/uiObject';
+import type { UIProgressBar } from '../../../engine/ui/uiProgressBar';
+import { AnimAvatarWrapper } from '../../comp/animAvatarWrapper';
+import { BartenderData } from '../../data/featureData';
+import type { BarGuestSettingRow } from '../../data/rows';
+import { serviceOf } from '../../services/featureService';
+import type { BartenderService } from '../../services/home/bartenderService';
+import { ImagePathUtils } from '../../utils/imagePathUtils';
+
+export const bar = (): BartenderService => serviceOf(10393);
+export const guests = (): BarGuestSettingRow[] => BartenderData.showChessattendantCfg;
+export const levelOf = (id: number): number => bar().getBartenderCfgById(id)?.level ?? 1;
+export const isAwake = ({ unlockChapter, id, maxLevel }: BarGuestSettingRow): boolean =>
+  Number(unlockChapter) < 0 || (bar().getBartenderCfgById(id)?.level ?? 0) >= maxLevel;
+
+export interface FavourUI {
+  gp_favor: UIObject;
+  bar_favor: UIObject;
+}
+/** The bar stays full at the top level. */
+export function showFavour({ gp_favor, bar_favor }: FavourUI, { id, maxLevel }: BarGuestSettingRow): void {
+  gp_favor.visible = maxLevel > 0;
+  const level = levelOf(id);
+  const top = level >= maxLevel;
+  const needed =
+    BartenderData.getChessAttentantLvUpCfg(id, top ? Math.max(1, maxLevel - 1) : level)?.costNum ?? 1;
+  const progress = bar_favor as UIProgressBar;
+  progress.max = needed;
+  progress.value = top ? needed : (bar().getBartenderCfgById(id)?.exp ?? 0);
+}
+
+/** The figure of a guest; with its favour its looks may change. */
+export class GuestFigure {
+  private _name = '';
+  private _suffix = '';
+  private _figure: AnimAvatarWrapper | null = null;
+
+  constructor(private readonly _place: UIObject) {}
+  /** True when somebody else, or another look, is shown now. */
+  show({ ani, id }: BarGuestSettingRow): boolean {
+    const suffix = BartenderData.getChessAttentantLvUpCfg(id, levelOf(id))?.avatarChange ?? '';
+    if (ani === this._name && suffix === this._suffix) return false;
+    if (ani !== this._name) {
+      this._figure?.destroy();
+      this._figure = new AnimAvatarWrapper().setAnimAvatar('spn', ImagePathUtils.getAniSpinePath(ani));
+      this._place.displayObject.addChild(this._figure);
+    }
+    this._name = ani;
+    this._suffix = suffix;
+    this.rest();
+    return true;
+  }
+  private rest(): void {
+    this._figure?.playAnim(`idle${this._suffix}`, true);
+  }
+  move(anim: string): void {
+    this._figure?.playAnim(`${anim}${this._suffix}`, false, () => this.rest());
+  }
+  clear(): void {
+    this._figure?.destroy();
+    this._figure = null;
+    this._name = this._suffix = '';
+  }
+}
