@@ -7,6 +7,7 @@ import { AdventureHeroDispatchModule, AdventureQuickDispatchModule } from './adv
 import { GetAwardModule } from './award/getAward';
 import { ModuleOpenModule } from './award/moduleOpen';
 import { PreviewAwardModule } from './award/previewAward';
+import { bartenderModules } from './bartender/bartenderModules';
 import { BattleResultModule } from './battleResult/battleResultModule';
 import { BuyGoodsModule } from './buy/buyGoods';
 import { BuyStaminaModule } from './buy/buyStamina';
@@ -41,6 +42,8 @@ import { LotteryTreasureModule } from './lottery/treasure';
 import { MailModule } from './mail/mail';
 import { MailDetailModule } from './mail/mailDetail';
 import { MineCaveModule } from './mineCave/mineCave';
+import { FirstPayGifModule, FirstPayModule } from './offers/firstPay';
+import { PushGiftModule } from './offers/pushGift';
 import { PhysicalPermitsModule } from './pass/pass';
 import { PhysicalPermitsBuyModule } from './pass/passBuy';
 import { RankModule } from './rank/rank';
@@ -61,6 +64,8 @@ import { TacticsUpgradeModule } from './tactics/tacticDetail';
 import { TacticsModule } from './tactics/tacticsPage';
 import { HeroTacticsSuccModule } from './tactics/wonTactic';
 import { TaskModule } from './task/task';
+import { WeeklyTargetScoreModule } from './weekly/score';
+import { WeeklyTargetModule } from './weekly/weekly';
 
 export const moduleClasses: Record<string, new () => GameModule> = {
   LobbyModule,
@@ -70,6 +75,7 @@ export const moduleClasses: Record<string, new () => GameModule> = {
   ModuleOpenModule,
   BattleResultModule,
   ...hostModules,
+  ...bartenderModules,
   ...furnaceModules,
   ...infoModules,
   ...castleModules,
@@ -125,4 +131,9 @@ export const moduleClasses: Record<string, new () => GameModule> = {
   PhysicalPermitsModule,
   PhysicalPermitsBuyModule,
   GiftRechargeModule,
+  FirstPayModule,
+  FirstPayGifModule,
+  PushGiftModule,
+  WeeklyTargetModule,
+  WeeklyTargetScoreModule,
 };
