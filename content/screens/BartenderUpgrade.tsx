@@ -1,6 +1,7 @@
 // Presents for a guest, and what the friendship brings.
 
 import { Component, Controller, Group, Image, List, Loader, Package, Text, Use } from '#screen/elements';
+import { nextArrow } from '../kit/arrow';
 import { checkBox } from '../kit/faces';
 import { icon } from '../kit/marks';
 import { color } from '../kit/palette';
@@ -20,7 +21,7 @@ const attribute = (i: number) => [
     size={[260, 45]}
     autoSize="shrink"
   />,
-  <Image src={icon('right-arrow', 28)} at={[330, 433 + i * 54]} touchable={false} />,
+  <Image src={nextArrow()} at={[330, 433 + i * 54]} touchable={false} />,
   <Text
     name={`txt_next${i}`}
     {...style.attribute}

@@ -1,7 +1,7 @@
 // The next level of a skill of the house.
 
 import { Component, Image, Loader, Package, RichText, Use } from '#screen/elements';
-import { icon } from '../kit/marks';
+import { nextArrow } from '../kit/arrow';
 import { color } from '../kit/palette';
 import { Card, Heading, PopupPanel } from '../kit/parts';
 import { style } from '../kit/text';
@@ -30,7 +30,7 @@ export default (
       <PopupPanel title="技能升级" size={[WIDTH, HEIGHT]} />
       <Loader name="img_camp" at={[232, 44]} size={[96, 96]} fit="contain" />
       {effect('lb_curr', '当前效果', 152, color.text)}
-      <Image src={icon('down-arrow', 34)} at={[263, 276]} touchable={false} />
+      <Image src={nextArrow('down')} at={[263, 276]} touchable={false} />
       {effect('lb_next', '下一级', 320, color.good)}
       <Use name="sp_check" is="Common/C_CostComp" at={[40, 482]} size={[220, 38]} />
       <Use name="btn_battle" is="Common/C_ButtonP1" title="升级" at={[300, 470]} size={[220, 64]} />

@@ -2,6 +2,7 @@
 
 import { Component, Group, Image, Loader, Package, PictureItem, Text, Use } from '#screen/elements';
 import { draw, INK, picture } from '../art/svg';
+import { nextArrow } from '../kit/arrow';
 import { icon, tag } from '../kit/marks';
 import { color } from '../kit/palette';
 import { Ribbon } from '../kit/parts';
@@ -118,7 +119,7 @@ export default (
       <Image src={tile} />
     </Component>
     <Component name="Arrow" size={[26, 26]} opaque={false}>
-      <Image src={icon('down-arrow', 26)} />
+      <Image src={nextArrow('down')} />
     </Component>
     <Component name="LevelBar" size={[100, 22]} progress={{ title: 'valueAndMax' }} opaque={false}>
       <Image name="img_track" src={barTrack(22)} size={[100, 22]} />

@@ -92,7 +92,7 @@ export const barGuestLvUp: BarGuestLvUpRow[] = guests.flatMap((_, i) =>
     guestId: i + 1,
     level: step + 1,
     costNum: 100 * (step + 1) * (i + 1),
-    getProps: `19:${20 * (step + 1)}#21:${20 * (step + 1)}`,
+    getProps: `19:${100 * (step + 1)}#21:${100 * (step + 1)}`,
     avatarChange: '',
   })),
 );

@@ -152,7 +152,7 @@ export class BartenderCntlr extends GameCntlr<BartenderMain> implements IFrameLi
     this.hush();
     const voice = partsOf(this.guest.interactiveVoice)[this._line];
     if (voice) this._voice = MusicConst.playSound(MusicConst.getMusicPath(voice));
-    this._figure.move(Math.random() < 0.5 ? 'show' : 'talk');
+    this._figure.move(Math.random() < 0.5 ? 'win' : 'talk');
     this.fade(true);
   }
   private fade(shown: boolean): void {
