@@ -15,7 +15,7 @@ export interface Tab {
 }
 export interface HostScreen extends UIComponent {
   panel_container: UIComponent;
-  list: UIList;
+  list?: UIList;
 }
 
 export abstract class TabHostCntlr<
@@ -32,8 +32,12 @@ export abstract class TabHostCntlr<
   protected abstract mayOpen(moduleId: number, index: number): boolean;
   protected onPageAdded(_page: Node): void {}
 
+  /** The strip of tabs. */
+  protected get tabs(): UIList {
+    return this.ui.list!;
+  }
   protected override onBuildComplete(): void {
-    this._list = new CL_ListComp(this.ui.list, [], this, this.renderTab, false);
+    this._list = new CL_ListComp(this.tabs, [], this, this.renderTab, false);
     this._list.onClick(({ moduleId }) => this.choose(moduleId));
   }
   protected setTabs(tabs: Tab[], first: number): void {
@@ -55,7 +59,7 @@ export abstract class TabHostCntlr<
   }
   /** A press has marked its tab already, whether or not its page could open. */
   private markCurrent(): void {
-    this.ui.list.selectedIndex = this._list.data.findIndex((tab) => tab.moduleId === this._current);
+    this.tabs.selectedIndex = this._list.data.findIndex((tab) => tab.moduleId === this._current);
   }
   private showPage(moduleId: number, page: Node): void {
     this._current = moduleId;

@@ -1,0 +1,34 @@
+// The hall where the player's own figure stands.
+
+import type { Picture } from '#screen/elements';
+import { careerBadge } from '../../kit/marks';
+import { rayFan } from '../light';
+import { draw, picture } from '../svg';
+
+const hall = picture(
+  640,
+  1472,
+  draw((paint) => {
+    const wall = paint.linear([
+      [0, '#3b3aa6'],
+      [0.34, '#6b62dd'],
+      [0.42, '#8f86ee'],
+    ]);
+    const curtain = (side: 1 | -1): string =>
+      `<path d="M0 0 H150 Q120 300 40 560 L0 620Z" transform="translate(${side > 0 ? 0 : 640} 168) scale(${side} 1)" fill="${paint('#d9304a', '#7a1f52')}"/>
+       <path d="M60 0 Q50 280 12 560 M110 0 Q92 250 34 520" transform="translate(${side > 0 ? 0 : 640} 168) scale(${side} 1)" fill="none" stroke="#000" stroke-opacity=".16" stroke-width="12"/>`;
+    return `<rect width="640" height="1472" fill="${wall}"/>
+      <g transform="translate(320 470)" fill="#fff" opacity=".13">${rayFan(620, 16)}</g>${curtain(1)}${curtain(-1)}
+      <rect y="650" width="640" height="822" fill="${paint('#4a4299', '#2a2261')}"/>
+      <ellipse cx="320" cy="668" rx="190" ry="46" fill="#2b1a3c" opacity=".4"/><ellipse cx="320" cy="656" rx="186" ry="44" fill="${paint('#ffe98a', '#e58a12')}"/>
+      <ellipse cx="320" cy="650" rx="166" ry="36" fill="#fff4d2"/><ellipse cx="320" cy="650" rx="120" ry="24" fill="#f5d78f"/>`;
+  }),
+  { density: 1.25, file: 'fguibg/role/rolebg.jpg' },
+);
+
+const badges = [1, 2, 3, 4, 5].map((career) => ({
+  ...careerBadge(career),
+  file: `img/equip/icon${career}.png`,
+}));
+
+export default [hall, ...badges] satisfies Picture[];

@@ -1,0 +1,40 @@
+// What all worn equipment gives to each camp.
+
+import { Component, List, Loader, Package, Text } from '#screen/elements';
+import { Card, PopupPanel } from '../kit/parts';
+import { style } from '../kit/text';
+
+const [WIDTH, HEIGHT] = [588, 560];
+const ROW = { width: 532, height: 84 };
+
+export default (
+  <Package name="EquipProperty">
+    <Component name="EquipPropertyCmp" size={[ROW.width, ROW.height]}>
+      <Card at={[0, 0]} size={[ROW.width, ROW.height - 4]} />
+      <Loader name="loader_title" at={[12, 10]} size={[60, 60]} fit="contain" />
+      {[19, 21, 11].map((id, i) => (
+        <Text
+          name={`txt_con${id}`}
+          {...style.attribute}
+          fontSize={20}
+          align="center"
+          at={[84 + i * 148, 0]}
+          size={[140, 78]}
+          autoSize="shrink"
+          singleLine
+        />
+      ))}
+    </Component>
+    <Component name="EquipPropertyMain" size={[WIDTH, HEIGHT]}>
+      <PopupPanel title="装备属性" size={[WIDTH, HEIGHT]} />
+      <List
+        name="list_property"
+        item="EquipPropertyCmp"
+        layout="column"
+        gap={[0, 6]}
+        at={[28, 62]}
+        size={[ROW.width, 450]}
+      />
+    </Component>
+  </Package>
+);

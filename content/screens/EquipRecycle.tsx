@@ -1,0 +1,45 @@
+// Pieces that nobody needs, and what they give.
+
+import { Component, Controller, Image, List, Package, Use } from '#screen/elements';
+import { checkBox } from '../kit/faces';
+import { Heading, PopupPanel, Well } from '../kit/parts';
+
+const [WIDTH, HEIGHT] = [588, 820];
+
+export default (
+  <Package name="EquipRecycle">
+    <Component name="RecycleEquipCell" size={[100, 104]} button={{ mode: 'check' }}>
+      <Controller name="button" pages={['up', 'down']} />
+      <Use name="com_equip" is="Common/C_EquipBox" touchable={false} />
+      <Image name="img_sel" src={checkBox(true)} at={[66, -4]} show={{ button: [1] }} touchable={false} />
+    </Component>
+    <Component name="EquipRecycleMain" size={[WIDTH, HEIGHT]}>
+      <PopupPanel name="comp_panel" title="装备回收" size={[WIDTH, HEIGHT]} />
+      <Well at={[28, 54]} size={[532, 430]} />
+      <List
+        name="list_equip"
+        item="RecycleEquipCell"
+        layout="flowRow"
+        perLine={4}
+        gap={[26, 12]}
+        selection="multiple"
+        overflow="scroll"
+        scroll={{ direction: 'vertical' }}
+        margin={[10, 6, 8, 6]}
+        at={[42, 62]}
+        size={[508, 412]}
+      />
+      {Heading({ text: '可获得', at: [34, 498], width: 520 })}
+      <List
+        name="list_result"
+        item="Common/C_ItemB"
+        layout="row"
+        gap={[16, 0]}
+        align="center"
+        at={[34, 544]}
+        size={[520, 106]}
+      />
+      <Use name="btn_recycle" is="Common/C_ButtonP0" title="回收" at={[142, 684]} />
+    </Component>
+  </Package>
+);

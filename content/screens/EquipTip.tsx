@@ -1,0 +1,64 @@
+// A piece of equipment beside the one that is worn in its place.
+
+import { Component, Controller, Image, List, Loader, Package, Text, Use } from '#screen/elements';
+import { PushButton } from '../kit/buttons';
+import { tag } from '../kit/marks';
+import { style } from '../kit/text';
+import { RedPoint } from './common/parts';
+import { attributeBlock } from './equip/attributes';
+
+const [WIDTH, HEIGHT] = [290, 560];
+const BAG = { ctrl: [0] };
+const WORN = { ctrl: [1] };
+
+export default (
+  <Package name="EquipTip">
+    {attributeBlock('EquipAttrItem', 'EquipAttrDesc', WIDTH - 36)}
+    <PushButton name="EquipTipButton" kind="main" size={[200, 64]}>
+      <RedPoint name="comp_red" corner={[200, 0]} />
+    </PushButton>
+    <PushButton name="RecycleButton" kind="second" size={[120, 52]} title="回收" />
+    <PushButton name="UseButton" kind="main" size={[126, 52]} title="穿戴" />
+    <Component name="EquipTipCell" size={[WIDTH, HEIGHT]}>
+      <Controller name="ctrl" pages={['bag', 'worn']} />
+      <Loader name="loader_bg" size={[WIDTH, HEIGHT]} fit="fill" />
+      <Use name="comp_equip" is="Common/C_EquipBox" at={[16, 24]} touchable={false} />
+      <Text
+        name="txt_name"
+        {...style.name}
+        fontSize={23}
+        at={[126, 22]}
+        size={[152, 34]}
+        autoSize="shrink"
+        singleLine
+      />
+      <Text name="txt_quality" {...style.dense} align="left" at={[126, 60]} size={[152, 28]} />
+      <Image name="img_curr" src={tag('已穿戴', 'confirm')} at={[126, 94]} show={WORN} />
+      <List name="list_attr" item="EquipAttrItem" layout="column" at={[18, 156]} size={[WIDTH - 36, 200]} />
+      <Text
+        name="txt_effect"
+        {...style.bodySoft}
+        weight={700}
+        align="center"
+        at={[14, 362]}
+        size={[WIDTH - 28, 28]}
+        autoSize="shrink"
+      />
+      <Use name="cost_1" is="Common/C_CostComp" at={[50, 394]} size={[190, 38]} show={WORN} />
+      <Use name="cost_2" is="Common/C_CostComp" at={[50, 436]} size={[190, 38]} show={WORN} />
+      <Use name="btn_strengthen" is="EquipTipButton" title="强化" at={[45, 480]} show={WORN} />
+      <Use name="btn_recycle" is="RecycleButton" at={[16, 486]} show={BAG} />
+      <Use name="btn_use" is="UseButton" at={[146, 486]} show={BAG} />
+    </Component>
+    <Component name="EquipTipMain" size={[600, HEIGHT]} opaque={false}>
+      <List
+        name="list_tip"
+        item="EquipTipCell"
+        layout="row"
+        gap={[15, 0]}
+        size={[600, HEIGHT]}
+        follow="center-center"
+      />
+    </Component>
+  </Package>
+);

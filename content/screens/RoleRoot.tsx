@@ -1,0 +1,67 @@
+// The player's own figure: what it wears, its tactics, and the pages about them.
+
+import { Component, Controller, Group, Image, List, Loader, Package, Text, Use } from '#screen/elements';
+import { SquareButton, TabButton } from '../kit/buttons';
+import { icon } from '../kit/marks';
+import { style } from '../kit/text';
+import { FigurePlace, RedPoint } from './common/parts';
+import { TacticsCell } from './hero/tactics';
+
+const SLOTS = [1, 2, 3, 4, 5, 6];
+
+const RoundButton = ({ name, picture, word }: { name: string; picture: string; word: string }) => (
+  <SquareButton name={name} kind="second" size={64}>
+    <Image src={icon(picture, 44)} at={[10, 4]} touchable={false} />
+    <Text text={word} {...style.label} fontSize={20} at={[-18, 42]} size={[100, 28]} touchable={false} />
+    <RedPoint corner={[64, 0]} />
+  </SquareButton>
+);
+
+export default (
+  <Package name="RoleRoot">
+    {TacticsCell({ name: 'HeroTacticsItem' })}
+    <TabButton name="RoleTabButton" width={190}>
+      <RedPoint name="comp_red" corner={[190, 6]} />
+    </TabButton>
+    <RoundButton name="SkinButton" picture="kimono" word="时装" />
+    <RoundButton name="PropertyButton" picture="bar-chart" word="属性" />
+    <RoundButton name="GemBookButton" picture="gem-stone" word="效果" />
+    <Component name="PageHolder" size={[640, 400]} opaque={false} />
+
+    <Component name="RoleRootMain" size={[640, 1136]}>
+      <Controller name="ctrl" pages={['equipment', 'tactics', 'gems']} />
+      <Loader name="img_bg" at={[0, -80]} size={[640, 1296]} fit="cover" follow="height" touchable={false} />
+      <Loader name="loader_skin" visible={false} />
+      <FigurePlace name="loader_avatar" at={[320, 428]} scale={2.1} />
+      <Group name="gp_equip">
+        {SLOTS.map((slot) => (
+          <Use
+            name={`equip_${slot}`}
+            is="Common/C_BodyEquip"
+            set={{ slot: slot - 1 }}
+            at={[slot % 2 ? 20 : 520, 110 + Math.floor((slot - 1) / 2) * 132]}
+          />
+        ))}
+      </Group>
+      <Use name="btn_skin" is="SkinButton" at={[140, 124]} />
+      <Use name="btn_property" is="PropertyButton" at={[436, 124]} />
+      <Use name="btn_baoshi" is="GemBookButton" at={[436, 212]} />
+      <Use name="btn_smithing" is="GemBookButton" visible={false} />
+      <Group name="gp_skill">
+        {[0, 1, 2].map((i) => (
+          <Use name={`sp_skill${i}`} is="HeroTacticsItem" at={[170 + i * 104, 458]} scale={0.68} />
+        ))}
+      </Group>
+      <List
+        name="list_tab"
+        item="RoleTabButton"
+        layout="row"
+        gap={[8, 0]}
+        selection="single"
+        at={[27, 562]}
+        size={[590, 58]}
+      />
+      <Use name="panel_container" is="PageHolder" at={[0, 616]} follow="height" />
+    </Component>
+  </Package>
+);

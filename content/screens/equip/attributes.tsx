@@ -1,0 +1,32 @@
+// Attributes of a piece of equipment: a title and some lines.
+
+import { Component, Image, List, Text } from '#screen/elements';
+import { color } from '../../kit/palette';
+import { rule } from '../../kit/surfaces';
+import { style } from '../../kit/text';
+
+export const attributeBlock = (block: string, line: string, width: number) => [
+  <Component name={line} size={[width, 28]} opaque={false}>
+    <Text
+      name="txt_name"
+      {...style.bodySoft}
+      weight={700}
+      valign="middle"
+      at={[6, 0]}
+      size={[width / 2, 28]}
+    />
+    <Text
+      name="txt_value"
+      {...style.attribute}
+      color={color.good}
+      align="right"
+      at={[width / 2, 0]}
+      size={[width / 2 - 6, 28]}
+    />
+  </Component>,
+  <Component name={block} size={[width, 100]} opaque={false}>
+    <Text name="txt_title" {...style.attribute} color={color.heading} at={[4, 0]} size={[width - 8, 30]} />
+    <Image name="img_line" src={rule('right')} at={[0, 30]} size={[width, 3]} touchable={false} />
+    <List name="list_attr" item={line} layout="column" at={[0, 36]} size={[width, 60]} />
+  </Component>,
+];

@@ -1,0 +1,142 @@
+// Equipment in the bag, pieces that nobody needs, and what all worn pieces give.
+
+import { BonusWrapper } from '../../../framework/base/bonus';
+import { CompCntlr, cntlrOf, withCntlr } from '../../comp/compCntlr';
+import { PopupCntlr } from '../../comp/popup';
+import { rewardList } from '../../comp/rewardList';
+import { GameCntlr } from '../../framework/gameCntlr';
+import { screenModule } from '../../framework/screenModule';
+import { EQUIP_UPDATA_INFO, type EquipPropertyInfo } from '../../services/equip/equipService';
+import { EquipPropertyBinder, EquipPropertyCmp, EquipPropertyMain } from '../../ui/EquipProperty';
+import { EquipRecycleBinder, EquipRecycleMain, type RecycleEquipCell } from '../../ui/EquipRecycle';
+import { RoleEquipBinder, RoleEquipMain } from '../../ui/RoleEquip';
+import { CL_ListComp } from '../../utils/clListComp';
+import { ImagePathUtils } from '../../utils/imagePathUtils';
+import { equips, type Piece, tip } from './pieces';
+
+const Id = { money: 2, items: 3, equips: 351, recycle: 10398 } as const;
+const UPDATED = 'ME_MATERIAL_UPDATE';
+/** Any slot: everything is raised. */
+const ALL = 3;
+
+const bestFirst = (pieces: Piece[]): Piece[] =>
+  [...pieces].sort((a, b) => b.quality - a.quality || a.type - b.type);
+
+export class RoleEquipCntlr extends GameCntlr<RoleEquipMain> {
+  private _list!: CL_ListComp<Piece>;
+
+  constructor() {
+    super(RoleEquipMain);
+  }
+  protected override hasMask(): boolean {
+    return false;
+  }
+  protected override onBindGCompents(): void {
+    RoleEquipBinder.bindAll();
+  }
+  protected override onBuildComplete(): void {
+    const { ui } = this;
+    this._list = new CL_ListComp(ui.list_equip, [], this, (piece: Piece, cell) =>
+      cntlrOf(cell).refresh(piece),
+    );
+    ui.btn_use.onClick(() => equips().reqWearEquip(true, -1, () => tip('装备成功')));
+    ui.btn_intensify.onClick(() => equips().reqUpgradeEquip(true, ALL, () => tip('强化成功')));
+    ui.btn_resolve.onClick(() => this.openModule(Id.recycle));
+  }
+  protected override onShow(): void {
+    this.refreshEquip();
+  }
+  refreshEquip(): void {
+    const { ui } = this;
+    const pieces = bestFirst(equips().packageEquips);
+    this._list.refresh(pieces);
+    ui.img_null.visible = pieces.length === 0;
+    const wear = ui.btn_use.getChild('comp_red');
+    if (wear) wear.visible = equips().haveBetterEquip;
+    const raise = ui.btn_intensify.getChild('comp_redPoint');
+    if (raise) raise.visible = equips().haveUpgradeEquip;
+  }
+}
+export const RoleEquipModule = screenModule(RoleEquipCntlr, [
+  [Id.equips, EQUIP_UPDATA_INFO, 'refreshEquip'],
+  [Id.money, UPDATED, 'refreshEquip'],
+  [Id.items, UPDATED, 'refreshEquip'],
+]);
+
+export class EquipRecycleCntlr extends PopupCntlr<EquipRecycleMain> {
+  private readonly _chosen = new Set<number>();
+  private _list!: CL_ListComp<Piece, RecycleEquipCell>;
+  private _result!: ReturnType<typeof rewardList>;
+
+  constructor() {
+    super(EquipRecycleMain, { binder: EquipRecycleBinder, frame: 'comp_panel' });
+  }
+  protected override onBuildComplete(): void {
+    super.onBuildComplete();
+    const { ui } = this;
+    this._list = new CL_ListComp<Piece, RecycleEquipCell>(ui.list_equip, [], this, (piece, cell) => {
+      cntlrOf(cell.com_equip).refresh(piece);
+      cell.selected = this._chosen.has(piece.gId);
+    }).onClick(({ gId }, cell) => {
+      if (!this._chosen.delete(gId)) this._chosen.add(gId);
+      cell.selected = this._chosen.has(gId);
+      this.showResult();
+    });
+    this._result = rewardList(ui.list_result);
+    ui.btn_recycle.onClick(() => {
+      if (this._chosen.size === 0) tip('请选择需要回收的装备');
+      else equips().reqRecycleEquip([...this._chosen], () => tip('回收成功'));
+    });
+  }
+  protected override onShow(): void {
+    this.refresh();
+  }
+  /** What isn't better than the worn piece of its place is offered first. */
+  refresh(): void {
+    const pieces = equips().packageEquips;
+    this._chosen.clear();
+    for (const { gId, type, quality } of [...pieces].sort((a, b) => a.gId - b.gId))
+      if ((equips().getBodyEquip(type)?.quality ?? 0) >= quality) this._chosen.add(gId);
+    this._list.refresh(bestFirst(pieces));
+    this.showResult();
+  }
+  private showResult(): void {
+    const sum = new BonusWrapper();
+    for (const gId of this._chosen) {
+      const exchange = equips().getMyMaterialById(gId)?.material.basicCfg?.exchange;
+      sum.addBonus(BonusWrapper.parseFromString(exchange, true));
+    }
+    this._result.refresh(sum.getAllBonuses());
+  }
+}
+export const EquipRecycleModule = screenModule(EquipRecycleCntlr, [
+  [Id.equips, EQUIP_UPDATA_INFO, 'refresh'],
+]);
+
+class PropertyRowCntlr extends CompCntlr<EquipPropertyCmp, EquipPropertyInfo> {
+  protected override onRefresh(): void {
+    const { txt_con19, txt_con21, txt_con11, loader_title } = this._ui;
+    const { castleType, atts } = this._data;
+    loader_title.url = ImagePathUtils.getEquipPropertyImg(`icon${castleType}`);
+    [txt_con19, txt_con21, txt_con11].forEach((label, i) => {
+      label.text = atts[i];
+    });
+  }
+}
+export class M_EquipPropertyCmp extends withCntlr(EquipPropertyCmp, PropertyRowCntlr) {}
+
+export class EquipPropertyCntlr extends PopupCntlr<EquipPropertyMain> {
+  constructor() {
+    super(EquipPropertyMain, { binder: EquipPropertyBinder, logic: [M_EquipPropertyCmp] });
+  }
+  protected override onBuildComplete(): void {
+    super.onBuildComplete();
+    new CL_ListComp(
+      this.ui.list_property,
+      equips().getAllCastleAttr(),
+      this,
+      (row: EquipPropertyInfo, cell) => cntlrOf(cell).refresh(row),
+    );
+  }
+}
+export const EquipPropertyModule = screenModule(EquipPropertyCntlr);

@@ -1,0 +1,98 @@
+// A worn piece of equipment with the gems in it.
+
+import { CompCntlr, cntlrOf, withCntlr } from '../../comp/compCntlr';
+import { PopupCntlr } from '../../comp/popup';
+import { screenModule } from '../../framework/screenModule';
+import { EQUIP_GEM_LIMIT, EQUIP_UPDATA_INFO } from '../../services/equip/equipService';
+import { Gem_UPDATA_INFO, type GemService } from '../../services/equip/gemService';
+import type { UserGemMaterial } from '../../services/equip/userGemMaterial';
+import { serviceOf } from '../../services/featureService';
+import {
+  BodyEquipPropPage,
+  BodyEquipTipsBinder,
+  BodyEquipTipsMain,
+  BodyGemCell,
+} from '../../ui/BodyEquipTips';
+import { CL_ListComp } from '../../utils/clListComp';
+import { ImagePathUtils } from '../../utils/imagePathUtils';
+import { type Piece, qualityText, scopeText, showBlocks, showCost, strengthen } from './pieces';
+
+const Id = { money: 2, items: 3, gems: 11, equips: 351 } as const;
+const UPDATED = 'ME_MATERIAL_UPDATE';
+const gems = (): GemService => serviceOf(Id.gems);
+
+class PropPageCntlr extends CompCntlr<BodyEquipPropPage, Piece> {
+  protected override onInited(): void {
+    this._ui.btn_strengthen.onClick(() => strengthen(this._data));
+  }
+  protected override onRefresh(): void {
+    const { _ui: ui, _data: piece } = this;
+    ui.ownCtrl.selectedIndex = piece.otherPlayerOwn ? 1 : 0;
+    showBlocks(ui.list_prop, piece);
+    const affordable = showCost(ui, piece);
+    ui.maxCtrl.selectedIndex = piece.isWorn && affordable === null ? 1 : 0;
+    ui.comp_red.visible = affordable === true && !piece.otherPlayerOwn;
+  }
+}
+export class M_BodyEquipPropPage extends withCntlr(BodyEquipPropPage, PropPageCntlr) {}
+
+class GemCellCntlr extends CompCntlr<BodyGemCell, UserGemMaterial | null> {
+  protected override onInited(): void {
+    const { _ui: ui } = this;
+    const gId = (): number => this._data?.gId ?? -1;
+    ui.btn_off.onClick(() => gems().reqUnfixGem(gId()));
+    ui.btn_lock.onClick(() => gems().reqLockGem(gId()));
+    ui.btn_unlock.onClick(() => gems().reqUnlockGem(gId()));
+  }
+  protected override onRefresh(): void {
+    const { _ui: ui, _data: gem } = this;
+    ui.ctrl.selectedIndex = gem ? 1 : 0;
+    if (!gem) return;
+    cntlrOf(ui.comp_gem).showCount(false);
+    cntlrOf(ui.comp_gem).refresh(gem);
+    ui.txt_effect.text = gem.effectDesc;
+    ui.lockCtrl.selectedIndex = gem.lockFlag ? 1 : 0;
+    ui.ownCtrl.selectedIndex = gem.otherPlayerOwn ? 1 : 0;
+  }
+}
+export class M_BodyGemCell extends withCntlr(BodyGemCell, GemCellCntlr) {}
+
+export class BodyEquipTipsCntlr extends PopupCntlr<BodyEquipTipsMain, Piece> {
+  private _gems!: CL_ListComp<UserGemMaterial | null>;
+
+  constructor() {
+    super(BodyEquipTipsMain, { binder: BodyEquipTipsBinder, logic: [M_BodyEquipPropPage, M_BodyGemCell] });
+  }
+  protected override onBuildComplete(): void {
+    super.onBuildComplete();
+    this._gems = new CL_ListComp(this.ui.list_gem, [], this, (gem: UserGemMaterial | null, cell) =>
+      cntlrOf(cell).refresh(gem),
+    );
+  }
+  protected override onShow(): void {
+    this.ui.ownCtrl.selectedIndex = this._data.otherPlayerOwn ? 1 : 0;
+    this.refreshEquip();
+    this.refreshGems();
+  }
+  refreshEquip(): void {
+    const { ui, _data: piece } = this;
+    const { material, quality } = piece;
+    ui.txt_name.text = material.name;
+    cntlrOf(ui.comp_equip).refresh(piece);
+    ui.loader_bg.url = ImagePathUtils.getTipsQualityBg(quality);
+    ui.txt_quality.text = `${qualityText(quality)}  Lv.${piece.intensifyLv}`;
+    ui.txt_effect.text = scopeText(material.basicCfg?.effectUnit);
+    ui.equip_red.visible = piece.canUpgrade;
+    cntlrOf(ui.comp_prop).refresh(piece);
+  }
+  refreshGems(): void {
+    const { gems: worn } = this._data;
+    this._gems.refresh(Array.from({ length: EQUIP_GEM_LIMIT }, (_, i) => worn[i] ?? null));
+  }
+}
+export const BodyEquipTipsModule = screenModule(BodyEquipTipsCntlr, [
+  [Id.gems, Gem_UPDATA_INFO, 'refreshGems'],
+  [Id.equips, EQUIP_UPDATA_INFO, 'refreshEquip'],
+  [Id.money, UPDATED, 'refreshEquip'],
+  [Id.items, UPDATED, 'refreshEquip'],
+]);

@@ -1,0 +1,82 @@
+// A piece of equipment beside the one that is worn in its place.
+
+import { CompCntlr, cntlrOf, withCntlr } from '../../comp/compCntlr';
+import { PopupCntlr } from '../../comp/popup';
+import { GameModuleMgr } from '../../framework/gameModuleMgr';
+import { screenModule } from '../../framework/screenModule';
+import { EQUIP_UPDATA_INFO } from '../../services/equip/equipService';
+import { EquipTipBinder, EquipTipCell, EquipTipMain } from '../../ui/EquipTip';
+import { CL_ListComp } from '../../utils/clListComp';
+import { ImagePathUtils } from '../../utils/imagePathUtils';
+import { equips, type Piece, qualityText, scopeText, showBlocks, showCost, strengthen, tip } from './pieces';
+
+const Id = { money: 2, items: 3, equips: 351, tip: 10391 } as const;
+const UPDATED = 'ME_MATERIAL_UPDATE';
+/** Shows the level. */
+const IN_TIP = 3;
+const [WIDTH, GAP] = [290, 15];
+
+class TipCellCntlr extends CompCntlr<EquipTipCell, Piece> {
+  protected override onInited(): void {
+    const { _ui: ui } = this;
+    cntlrOf(ui.comp_equip).source = IN_TIP;
+    const close = (): boolean => GameModuleMgr.me.closeModule(Id.tip);
+    ui.btn_use.onClick(() => equips().reqWearEquip(false, this._data.gId, close));
+    ui.btn_recycle.onClick(() =>
+      equips().reqRecycleEquip([this._data.gId], () => {
+        tip('回收成功');
+        close();
+      }),
+    );
+    ui.btn_strengthen.onClick(() => strengthen(this._data));
+  }
+  protected override onRefresh(): void {
+    const { _ui: ui, _data: piece } = this;
+    const { quality, material, wearState } = piece;
+    ui.txt_name.text = material.name;
+    cntlrOf(ui.comp_equip).refresh(piece);
+    ui.loader_bg.url = ImagePathUtils.getTipsQualityBg(quality);
+    ui.txt_quality.text = qualityText(quality);
+    ui.txt_effect.text = scopeText(material.basicCfg?.effectUnit);
+    ui.ctrl.selectedIndex = wearState;
+    showBlocks(ui.list_attr, piece);
+    const affordable = showCost(ui, piece);
+    const red = ui.btn_strengthen.getChild('comp_red');
+    if (red) red.visible = affordable === true;
+    // At the top there is nothing left to pay for.
+    if (piece.isWorn && affordable === null)
+      ui.btn_strengthen.visible = ui.cost_1.visible = ui.cost_2.visible = false;
+  }
+}
+export class M_EquipTipCell extends withCntlr(EquipTipCell, TipCellCntlr) {}
+
+export class EquipTipCntlr extends PopupCntlr<EquipTipMain, Piece> {
+  private _list!: CL_ListComp<Piece>;
+
+  constructor() {
+    super(EquipTipMain, { binder: EquipTipBinder, logic: [M_EquipTipCell] });
+  }
+  protected override onBuildComplete(): void {
+    super.onBuildComplete();
+    this._list = new CL_ListComp(this.ui.list_tip, [], this, (piece: Piece, cell) =>
+      cntlrOf(cell).refresh(piece),
+    );
+  }
+  protected override onShow(): void {
+    this.refresh();
+  }
+  refresh(): void {
+    const { _data: piece } = this;
+    const worn = piece.isWorn ? undefined : equips().getBodyEquip(piece.type, piece.gId);
+    const shown = worn ? [worn, piece] : [piece];
+    const list = this.ui.list_tip;
+    list.width = WIDTH * shown.length + GAP * (shown.length - 1);
+    list.x = (this.ui.width - list.width) / 2;
+    this._list.refresh(shown);
+  }
+}
+export const EquipTipModule = screenModule(EquipTipCntlr, [
+  [Id.equips, EQUIP_UPDATA_INFO, 'refresh'],
+  [Id.money, UPDATED, 'refresh'],
+  [Id.items, UPDATED, 'refresh'],
+]);

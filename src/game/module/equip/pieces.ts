@@ -1,0 +1,88 @@
+// What several screens tell of a piece of equipment.
+
+import type { UIButton } from '../../../engine/ui/uiButton';
+import type { UIComponent } from '../../../engine/ui/uiComponent';
+import type { UIObject } from '../../../engine/ui/uiObject';
+import { FloatTipsManager } from '../../../framework/panels/floatTips';
+import { type AttrText, attrText } from '../../comp/attrText';
+import { cntlrOf } from '../../comp/compCntlr';
+import { CastleData } from '../../data/castleData';
+import { EquipData } from '../../data/equipData';
+import { partsOf } from '../../data/tables';
+import type { EquipService } from '../../services/equip/equipService';
+import type { UserEquipMaterial } from '../../services/equip/userEquipMaterial';
+import { serviceOf } from '../../services/featureService';
+import { MatNotEnoughUtil } from '../../utils/matNotEnough';
+
+export type Piece = UserEquipMaterial;
+export const equips = (): EquipService => serviceOf(351);
+export const tip = (text: string): void => FloatTipsManager.instance.addFloatTips(text);
+
+export interface AttrBlock {
+  title: string;
+  descArr: AttrText[];
+}
+const BLOCK = 100;
+/** A decimal is shown where there is one. */
+const line = (id: number, value: number): AttrText => {
+  const { name, value: text } = attrText(id, value, 1);
+  return { name, value: text.replace('.0%', '%') };
+};
+/** What the piece has by itself, and what the level of its place adds. */
+export function blocksOf({ baseAttrs, intensifyAttrs }: Piece): AttrBlock[] {
+  const base = new Map(baseAttrs.map(({ propType, propValue }) => [propType, propValue]));
+  return [
+    { title: '基础属性', descArr: baseAttrs.map(({ propType, propValue }) => line(propType, propValue)) },
+    {
+      title: '强化属性',
+      descArr: intensifyAttrs.map(({ propType, propValue }) =>
+        line(propType, propValue - (base.get(propType) ?? 0)),
+      ),
+    },
+  ];
+}
+interface BlockUI {
+  txt_title: UIObject;
+  list_attr: any;
+}
+export function showBlock(cell: BlockUI, { title, descArr }: AttrBlock): void {
+  cell.txt_title.text = title;
+  cell.list_attr.itemRenderer = (i: number, row: any) => {
+    row.txt_name.text = descArr[i].name;
+    row.txt_value.text = descArr[i].value;
+  };
+  cell.list_attr.numItems = descArr.length;
+}
+export function showBlocks(list: any, piece: Piece): void {
+  const blocks = blocksOf(piece);
+  list.itemRenderer = (i: number, cell: any) => showBlock(cell, blocks[i]);
+  list.numItems = blocks.length;
+  list.height = BLOCK * blocks.length;
+}
+
+export const qualityText = (quality: number): string => `品质:${EquipData.getQualityName(quality) ?? ''}`;
+/** "1#2#…": camps for which something works. */
+export function scopeText(camps: string | undefined): string {
+  const names = partsOf(camps).flatMap((id) => CastleData.castleBuildingsCfg(Number(id))?.name ?? []);
+  return `生效:${names.length > 1 ? '所有兵营' : `${names[0] ?? ''}营`.replace('营营', '营')}`;
+}
+
+interface StrengthenUI {
+  cost_1: UIComponent;
+  cost_2: UIComponent;
+  btn_strengthen: UIButton;
+}
+/** Answers whether the price of the next level can be paid; null at the top and for pieces in the bag. */
+export function showCost({ cost_1, cost_2 }: StrengthenUI, piece: Piece): boolean | null {
+  const next = piece.isWorn ? equips().getEquipPosInfo(piece.type).basicCfg : undefined;
+  if (!next || next.isMax) return null;
+  const [first, second] = partsOf(next.cost);
+  cntlrOf(cost_1).setCost(first);
+  cntlrOf(cost_2).setCost(second);
+  return MatNotEnoughUtil.checkMatEnough(next.cost);
+}
+export function strengthen(piece: Piece): void {
+  const next = equips().getEquipPosInfo(piece.type).basicCfg;
+  if (next && !next.isMax && !MatNotEnoughUtil.tryShowMatWayNotEnough(next.cost))
+    equips().reqUpgradeEquip(false, piece.type, () => tip('强化成功'));
+}

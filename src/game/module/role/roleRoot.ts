@@ -1,0 +1,134 @@
+// The player's own figure: what it wears, its tactics, and the pages about them.
+
+import { FloatTipsManager } from '../../../framework/panels/floatTips';
+import { cntlrOf } from '../../comp/compCntlr';
+import { HeroFigure } from '../../comp/heroFigure';
+import { type Tab, TabHostCntlr } from '../../comp/tabHost';
+import { FashionData } from '../../data/featureData';
+import type { GameModule } from '../../framework/gameModule';
+import { screenModule } from '../../framework/screenModule';
+import { bindRed } from '../../redPoint/typeIds';
+import { EQUIP_UPDATA_INFO, type EquipService } from '../../services/equip/equipService';
+import { Gem_UPDATA_INFO, GemBook, type GemService } from '../../services/equip/gemService';
+import { serviceOf } from '../../services/featureService';
+import { HeroTactics_UPDATA_INFO } from '../../services/growth/heroTacticsService';
+import { isModuleOpen } from '../../services/moduleOpenService';
+import { CHANGE_Fashion } from '../../services/userDataService';
+import { RoleRootBinder, RoleRootMain, type RoleTabButton } from '../../ui/RoleRoot';
+import { ImagePathUtils } from '../../utils/imagePathUtils';
+import { showSlot, type TacticsCell, tactics } from '../tactics/cells';
+
+const Id = {
+  user: 1,
+  gems: 11,
+  tactics: 201,
+  equips: 351,
+  equipPage: 353,
+  gemPage: 354,
+  fashion: 10387,
+  tacticsPage: 10388,
+  tactic: 10389,
+  properties: 10402,
+} as const;
+const TABS: Tab[] = [
+  { moduleId: Id.equipPage, red: 'ROLE_EQUIP' },
+  { moduleId: Id.tacticsPage, red: 'HERO_TACTICS' },
+  { moduleId: Id.gemPage, red: 'ROLE_GEM' },
+];
+const TITLES: Record<number, string> = {
+  [Id.equipPage]: '装备',
+  [Id.tacticsPage]: '战术',
+  [Id.gemPage]: '宝石',
+};
+const SLOTS = [1, 2, 3, 4, 5, 6] as const;
+/** Without any other outfit. */
+const PLAIN = 'lion';
+
+export class RoleRootCntlr extends TabHostCntlr<RoleRootMain, RoleTabButton, number | undefined> {
+  private _figure!: HeroFigure;
+
+  constructor() {
+    super(RoleRootMain);
+  }
+  protected override getLayerType(): string {
+    return 'lobby';
+  }
+  protected override hasMask(): boolean {
+    return false;
+  }
+  protected override onBindGCompents(): void {
+    RoleRootBinder.bindAll();
+  }
+  protected override get tabs() {
+    return this.ui.list_tab;
+  }
+  private get skillCells(): TacticsCell[] {
+    const { sp_skill0, sp_skill1, sp_skill2 } = this.ui;
+    return [sp_skill0, sp_skill1, sp_skill2];
+  }
+
+  protected override onBuildComplete(): void {
+    super.onBuildComplete();
+    const { ui } = this;
+    ui.img_bg.url = ImagePathUtils.getFGuiBg('role', 'rolebg', 'jpg');
+    this._figure = new HeroFigure(ui.loader_avatar, 1);
+    for (const [i, cell] of this.skillCells.entries()) cell.onClick(() => this.onSkill(i));
+    ui.btn_baoshi.onClick(() => {
+      if (isModuleOpen(Id.gemPage, true)) (serviceOf(Id.gems) as GemService).showRoleGemBook(GemBook.worn);
+    });
+    ui.btn_property.onClick(() => this.openModule(Id.properties));
+    ui.btn_skin.onClick(() => {
+      if (isModuleOpen(Id.fashion, true)) this.openModule(Id.fashion);
+    });
+  }
+  protected override onShow(): void {
+    this.setTabs(TABS, this._data ?? Id.equipPage);
+    this.refreshEquip();
+    this.refreshRoleSkin();
+    this.updateBattleSkill();
+  }
+  protected override onHide(): void {
+    this._figure?.clear();
+    super.onHide();
+  }
+  protected override renderTab({ moduleId, red }: Tab, cell: RoleTabButton): void {
+    cell.title = TITLES[moduleId];
+    bindRed(cell.comp_red, red ?? '');
+  }
+  protected override mayOpen(moduleId: number, index: number): boolean {
+    return index === 0 || isModuleOpen(moduleId, true);
+  }
+
+  refreshRoleSkin(): void {
+    const id = serviceOf(Id.user).useFashionId;
+    this._figure.showAvatar(FashionData.getFashionBasicSetting(id)?.avatar ?? PLAIN);
+  }
+  refreshEquip(): void {
+    const equips = serviceOf(Id.equips) as EquipService;
+    for (const slot of SLOTS) cntlrOf(this.ui[`equip_${slot}`]).refresh(equips.getBodyEquip(slot) ?? null);
+  }
+  updateBattleSkill(): void {
+    const slots = tactics().battleTacticsList;
+    this.skillCells.forEach((cell, i) => {
+      if (slots[i]) showSlot(cell, slots[i]);
+    });
+  }
+  private onSkill(index: number): void {
+    const slot = tactics().battleTacticsList[index];
+    if (slot?.unlock && slot.tacticsInfo) this.openModule(Id.tactic, slot.tacticsInfo);
+    else if (slot && !slot.unlock) FloatTipsManager.instance.addFloatTips(slot.unlockTips);
+  }
+}
+
+const Watching: new () => GameModule<RoleRootCntlr, number | undefined> = screenModule(RoleRootCntlr, [
+  [Id.user, CHANGE_Fashion, 'refreshRoleSkin'],
+  [Id.gems, Gem_UPDATA_INFO, 'refreshEquip'],
+  [Id.equips, EQUIP_UPDATA_INFO, 'refreshEquip'],
+  [Id.tactics, HeroTactics_UPDATA_INFO, 'updateBattleSkill'],
+]);
+export class RoleRootModule extends Watching {
+  /** Opened for one of its pages, it shows that page. */
+  override open(data: number | undefined): void {
+    super.open(this._child?.moduleID ?? data);
+  }
+}
