@@ -19,6 +19,7 @@ import { ChallengeModule } from './challenge/challengeModule';
 import { ChallengeAbyssModule } from './challengeAbyss/challengeAbyss';
 import { ChapterRewardModule } from './chapterReward/chapterReward';
 import { ChatModule } from './chat/chat';
+import { equipModules } from './equip/equipModules';
 import { FriendApplyModule } from './friend/applications';
 import { FriendModule } from './friend/friend';
 import { FriendPhysicalModule } from './friend/gifts';
@@ -75,6 +76,7 @@ export const moduleClasses: Record<string, new () => GameModule> = {
   ModuleOpenModule,
   BattleResultModule,
   ...hostModules,
+  ...equipModules,
   ...bartenderModules,
   ...furnaceModules,
   ...infoModules,
