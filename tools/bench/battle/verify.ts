@@ -8,6 +8,8 @@ import type { Result } from '../result';
 
 const TEAM = { heroes: [101, 103, 201, 302, 401], level: 10, star: 1 };
 const LEVELS = [1, 3, 5, 8, 10];
+/** The fastest counts: played time doesn't slow down with a busy machine. */
+const ROUNDS = 3;
 
 export async function benchVerify(): Promise<Result[]> {
   await useContent();
@@ -16,9 +18,12 @@ export async function benchVerify(): Promise<Result[]> {
   for (const chapter of LEVELS) {
     const param = levelParam(TEAM, chapter, chapter);
     const { battleMs, inputs }: Outcome = play(param, { player: new CardPlayer(chapter) });
-    const started = performance.now();
-    if (!verifyRun(param, inputs)) throw new Error(`level ${chapter} has no end`);
-    checked += performance.now() - started;
+    const times = Array.from({ length: ROUNDS }, () => {
+      const started = performance.now();
+      if (!verifyRun(param, inputs)) throw new Error(`level ${chapter} has no end`);
+      return performance.now() - started;
+    });
+    checked += Math.min(...times);
     played += battleMs;
   }
   return [
