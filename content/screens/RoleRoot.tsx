@@ -49,7 +49,13 @@ export default (
       <Use name="btn_smithing" is="GemBookButton" visible={false} />
       <Group name="gp_skill">
         {[0, 1, 2].map((i) => (
-          <Use name={`sp_skill${i}`} is="HeroTacticsItem" at={[170 + i * 104, 458]} scale={0.68} />
+          <Use
+            name={`sp_skill${i}`}
+            is="HeroTacticsItem"
+            at={[170 + i * 104, 458]}
+            scale={0.68}
+            follow="bottom-bottom"
+          />
         ))}
       </Group>
       <List
@@ -60,8 +66,10 @@ export default (
         selection="single"
         at={[27, 562]}
         size={[590, 58]}
+        follow="bottom-bottom"
       />
-      <Use name="panel_container" is="PageHolder" at={[0, 616]} follow="height" />
+      {/* Pages stand in the middle of the stage; from here that is above the lobby's lower bar. */}
+      <Use name="panel_container" is="PageHolder" at={[0, 248]} follow="middle-middle" />
     </Component>
   </Package>
 );

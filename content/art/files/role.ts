@@ -26,9 +26,21 @@ const hall = picture(
   { density: 1.25, file: 'fguibg/role/rolebg.jpg' },
 );
 
+/** Behind a gem that gets another effect. */
+const stars = picture(
+  552,
+  200,
+  draw((paint) => {
+    const shape = paint.clip('<path d="M20 0 H532 Q552 0 552 20 V200 H0 V20 Q0 0 20 0Z"/>');
+    return `<g clip-path="${shape}"><rect width="552" height="200" fill="${paint('#b57bff', '#4a2aa8')}"/>
+      <g transform="translate(276 104)" fill="#fff" opacity=".18">${rayFan(420, 14)}</g></g>`;
+  }),
+  { density: 1.5, file: 'fguibg/gem/gemWashBanner.png' },
+);
+
 const badges = [1, 2, 3, 4, 5].map((career) => ({
   ...careerBadge(career),
   file: `img/equip/icon${career}.png`,
 }));
 
-export default [hall, ...badges] satisfies Picture[];
+export default [hall, stars, ...badges] satisfies Picture[];

@@ -1,0 +1,45 @@
+// Gems that merging will use up.
+
+import { Component, List, Package, Text, Use } from '#screen/elements';
+import { PushButton } from '../kit/buttons';
+import { PopupPanel, Well } from '../kit/parts';
+import { style } from '../kit/text';
+import { RedPoint } from './common/parts';
+
+const [WIDTH, HEIGHT] = [588, 640];
+
+export default (
+  <Package name="GemMerge">
+    <PushButton name="MergeGemButton" kind="main" size={[200, 64]}>
+      <RedPoint name="comp_red" corner={[200, 0]} />
+    </PushButton>
+    <Component name="MergeGemCell" size={[100, 104]}>
+      <Use name="comp_gem" is="Common/C_GemBox" />
+    </Component>
+    <Component name="GemMergeMain" size={[WIDTH, HEIGHT]}>
+      <PopupPanel name="com_panelBg3" title="宝石合成" size={[WIDTH, HEIGHT]} />
+      <Text
+        text="将消耗以下宝石，合成更好的宝石"
+        {...style.body}
+        align="center"
+        at={[34, 50]}
+        size={[520, 32]}
+      />
+      <Well at={[28, 92]} size={[532, 414]} />
+      <List
+        name="list_gem"
+        item="MergeGemCell"
+        layout="flowRow"
+        perLine={4}
+        gap={[26, 12]}
+        overflow="scroll"
+        scroll={{ direction: 'vertical' }}
+        margin={[10, 6, 8, 6]}
+        at={[42, 100]}
+        size={[508, 396]}
+      />
+      <Use name="btn_NO" is="Common/C_ButtonP2" title="取消" at={[68, 530]} />
+      <Use name="btn_OK" is="MergeGemButton" title="合成" at={[320, 530]} />
+    </Component>
+  </Package>
+);

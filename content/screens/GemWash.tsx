@@ -1,0 +1,49 @@
+// Another effect for a gem: the texts roll past until one stays.
+
+import { Component, Loader, Package, Text, Use } from '#screen/elements';
+import { PopupPanel, Well } from '../kit/parts';
+import { style } from '../kit/text';
+
+const [WIDTH, HEIGHT] = [588, 560];
+/** Code moves the texts by the height of a row. */
+const ROW = { width: 500, height: 58 };
+
+export default (
+  <Package name="GemWash">
+    <Component name="GemPropRollCell" size={[ROW.width, ROW.height]} opaque={false}>
+      <Text
+        name="txt_effect"
+        {...style.body}
+        fontSize={19}
+        leading={4}
+        align="center"
+        valign="middle"
+        size={[ROW.width, ROW.height]}
+        autoSize="shrink"
+      />
+    </Component>
+    <Component name="GemPropRollComp" size={[ROW.width, ROW.height]} overflow="hidden" opaque={false}>
+      {[0, 1, 2].map((i) => (
+        <Use name={`scrollCell_${i}`} is="GemPropRollCell" at={[0, i * ROW.height]} />
+      ))}
+    </Component>
+    <Component name="GemWashMain" size={[WIDTH, HEIGHT]}>
+      <PopupPanel name="comp_panelBg2" title="宝石洗炼" size={[WIDTH, HEIGHT]} banner />
+      <Loader name="loader_baner" at={[18, 18]} size={[552, 200]} fit="fill" touchable={false} />
+      <Use name="comp_gem" is="Common/C_GemBox" at={[234, 62]} scale={1.2} touchable={false} />
+      <Use name="btn_lib" is="Common/ButtonHelp" at={[506, 158]} />
+      <Text
+        name="txt_effect"
+        text="宝石效果"
+        {...style.heading}
+        align="center"
+        at={[94, 234]}
+        size={[400, 36]}
+      />
+      <Well at={[34, 278]} size={[520, 78]} />
+      <Use name="comp_effect" is="GemPropRollComp" at={[44, 288]} />
+      <Use name="comp_cost" is="Common/C_CostComp" at={[194, 374]} size={[200, 38]} />
+      <Use name="btn_wash" is="Common/C_ButtonP0" title="洗炼" at={[142, 424]} />
+    </Component>
+  </Package>
+);

@@ -1,0 +1,76 @@
+// Gems in the bag, as a page of the player's own screen.
+
+import { Component, Controller, Graph, Image, List, Loader, Package, Text, Use } from '#screen/elements';
+import { PushButton } from '../kit/buttons';
+import { buttonFace } from '../kit/faces';
+import { icon, tag } from '../kit/marks';
+import { hudPlate, panel } from '../kit/surfaces';
+import { style } from '../kit/text';
+import { RedPoint } from './common/parts';
+
+const FOOT = 'bottom-bottom';
+const TYPE = { width: 150, height: 46 };
+
+export default (
+  <Package name="RoleGem">
+    <PushButton name="RoleEquipButton" kind="main" size={[200, 64]}>
+      <RedPoint name="comp_red" corner={[200, 0]} />
+    </PushButton>
+    <Component name="RoleGemComp" size={[100, 104]}>
+      <Use name="comp_gem" is="Common/C_GemBox" />
+      <Image name="img_up" src={icon('up-arrow', 32)} at={[66, 36]} visible={false} touchable={false} />
+    </Component>
+    <Component name="GemTypeButton" size={[TYPE.width, TYPE.height]} button={{ mode: 'radio', down: 'none' }}>
+      <Controller name="button" pages={['up', 'down']} />
+      <Image
+        name="img_on"
+        src={buttonFace('main', 52)}
+        size={[TYPE.width, TYPE.height]}
+        show={{ button: [1] }}
+      />
+      <Loader name="img_iconN" at={[12, 7]} size={[30, 30]} fit="contain" show={{ button: [0] }} />
+      <Loader name="img_iconS" at={[12, 7]} size={[30, 30]} fit="contain" show={{ button: [1] }} />
+      <Text name="txt_title" {...style.hud} align="left" at={[50, 0]} size={[96, 42]} />
+    </Component>
+    <PushButton name="ExpandButton" kind="second" size={[150, 64]} title="全部" />
+    <Component name="GemFilterComp" size={[170, 400]} opaque={false}>
+      <Controller name="ctrl" pages={['closed', 'open']} />
+      <Image name="img_plate" src={hudPlate(16)} at={[0, 0]} size={[170, 329]} show={{ ctrl: [1] }} />
+      <List
+        name="list_type"
+        item="GemTypeButton"
+        layout="column"
+        selection="single"
+        at={[10, 4]}
+        size={[TYPE.width, 7 * TYPE.height]}
+        show={{ ctrl: [1] }}
+      />
+      <Use name="btn_expand" is="ExpandButton" at={[10, 334]} />
+    </Component>
+    <Component name="Mask" size={[640, 400]}>
+      <Graph shape="rect" color="#180e38" alpha={0.4} size={[640, 400]} radius={30} />
+    </Component>
+
+    <Component name="RoleGemMain" size={[640, 400]} opaque={false}>
+      <Controller name="ctrl" pages={['all']} />
+      <Image name="img_panel" src={panel()} at={[6, 0]} size={[628, 400]} follow={['width', 'height']} />
+      <Image name="img_null" src={tag('背包里还没有宝石', 'off', 24)} at={[208, 130]} visible={false} />
+      <List
+        name="list_gem"
+        item="RoleGemComp"
+        layout="flowRow"
+        perLine={5}
+        gap={[15, 12]}
+        overflow="scroll"
+        scroll={{ direction: 'vertical' }}
+        margin={[10, 0, 6, 4]}
+        at={[34, 20]}
+        size={[584, 282]}
+        follow="height"
+      />
+      <Use name="btn_merge" is="RoleEquipButton" title="一键合成" at={[406, 310]} follow={FOOT} />
+      <Use name="gp_mask" is="Mask" visible={false} />
+      <Use name="com_filter" is="GemFilterComp" at={[24, -24]} follow={FOOT} />
+    </Component>
+  </Package>
+);

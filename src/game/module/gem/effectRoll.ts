@@ -1,0 +1,77 @@
+// Texts of effects roll past like on a drum, until the new one stays.
+
+import { EnterFrameDispatcher } from '../../../framework/base/enterFrameDispatcher';
+import type { IFrameListener } from '../../../framework/base/frameListener';
+import { CompCntlr, withCntlr } from '../../comp/compCntlr';
+import { GemData } from '../../data/equipData';
+import { GemPropRollComp } from '../../ui/GemWash';
+
+const ROW = 58;
+const TEXTS = 8;
+const ROWS = 3;
+const STEP_MS = 70;
+const REST_MS = 90;
+const STEPS = (TEXTS - 1) * ROWS;
+
+/** The old effect, others by chance, the new one last; fewer when the gem knows fewer. */
+export function rollTexts(type: number, quality: number, from: number, to: number): string[] {
+  const all = GemData.getGemTotalEffect(type, quality);
+  const others = all.filter(({ id }) => id !== from && id !== to);
+  const between = Array.from(
+    { length: Math.min(TEXTS - 2, others.length) },
+    () => others.splice(Math.floor(Math.random() * others.length), 1)[0].desc,
+  );
+  return [GemData.describeEntry(from, quality), ...between, GemData.describeEntry(to, quality)];
+}
+
+class EffectRollCntlr extends CompCntlr<GemPropRollComp> implements IFrameListener {
+  private _texts: string[] = [];
+  private _steps = 0;
+  private _time = 0;
+
+  private get cells(): any[] {
+    const { scrollCell_0, scrollCell_1, scrollCell_2 } = this._ui;
+    return [scrollCell_0, scrollCell_1, scrollCell_2];
+  }
+  get running(): boolean {
+    return this._texts.length > 0;
+  }
+  setEffectDesc(text: string): void {
+    this.stop();
+    this.cells.forEach((cell, i) => {
+      cell.y = i * ROW;
+      cell.txt_effect.text = i === 0 ? text : '';
+    });
+  }
+  scrollTo(type: number, quality: number, from: number, to: number): void {
+    this.stop();
+    this._texts = rollTexts(type, quality, from, to);
+    this._steps = Math.min(STEPS, (this._texts.length - 1) * ROWS);
+    this._time = 0;
+    EnterFrameDispatcher.instance.on(this);
+  }
+  onEnterFrame(elapsed: number): void {
+    this._time += elapsed;
+    const step = this._time / (STEP_MS + REST_MS);
+    if (step >= this._steps) {
+      this.setEffectDesc(this._texts.at(-1) ?? '');
+      return;
+    }
+    const first = Math.floor(step);
+    const moved = Math.min(1, ((step - first) * (STEP_MS + REST_MS)) / STEP_MS);
+    const { length } = this._texts;
+    this.cells.forEach((cell, i) => {
+      const last = first + i >= this._steps;
+      cell.txt_effect.text = last ? this._texts[length - 1] : this._texts[(first + i) % length];
+      cell.y = (i - moved) * ROW;
+    });
+  }
+  private stop(): void {
+    this._texts = [];
+    EnterFrameDispatcher.instance.off(this);
+  }
+  protected override onDispose(): void {
+    this.stop();
+  }
+}
+export class M_GemPropRollComp extends withCntlr(GemPropRollComp, EffectRollCntlr) {}

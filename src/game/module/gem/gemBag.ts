@@ -1,0 +1,155 @@
+// Gems in the bag, and the merging of them.
+
+import { bindLogic, CompCntlr, cntlrOf, withCntlr } from '../../comp/compCntlr';
+import { PopupCntlr } from '../../comp/popup';
+
+import { EquipData } from '../../data/equipData';
+import { GameCntlr } from '../../framework/gameCntlr';
+import { screenModule } from '../../framework/screenModule';
+import { Gem_UPDATA_INFO, type GemCost } from '../../services/equip/gemService';
+import type { UserGemMaterial } from '../../services/equip/userGemMaterial';
+import { GemMergeBinder, GemMergeMain, MergeGemCell } from '../../ui/GemMerge';
+import { GemFilterComp, type GemTypeButton, RoleGemBinder, RoleGemComp, RoleGemMain } from '../../ui/RoleGem';
+import { CL_ListComp } from '../../utils/clListComp';
+import { gems, tip } from './gems';
+
+const Id = { gems: 11, merge: 10502 } as const;
+const ALL = 0;
+const TYPES = [ALL, 1, 2, 3, 4, 5, 6];
+const Source = { pack: 2, merge: 4 } as const;
+const nameOf = (type: number): string => EquipData.getBasicCfg(type)?.name ?? '全部';
+
+class BagGemCntlr extends CompCntlr<RoleGemComp, UserGemMaterial> {
+  protected override onInited(): void {
+    cntlrOf(this._ui.comp_gem).source = Source.pack;
+  }
+  protected override onRefresh(): void {
+    cntlrOf(this._ui.comp_gem).refresh(this._data);
+    this._ui.img_up.visible = this._data.isBest;
+  }
+}
+export class M_RoleGemComp extends withCntlr(RoleGemComp, BagGemCntlr) {}
+
+class FilterCntlr extends CompCntlr<GemFilterComp> {
+  changed: ((type: number) => void) | null = null;
+  toggled: ((open: boolean) => void) | null = null;
+  private _list!: CL_ListComp<number, GemTypeButton>;
+
+  protected override onInited(): void {
+    const { _ui: ui } = this;
+    this._list = new CL_ListComp<number, GemTypeButton>(
+      ui.list_type,
+      TYPES,
+      this,
+      (type, cell) => {
+        cell.txt_title.text = nameOf(type);
+        cell.img_iconN.url = cell.img_iconS.url = type ? `ui://Common/SmallEquipType_${type}` : '';
+      },
+      false,
+    ).onClick((type) => {
+      ui.btn_expand.title = nameOf(type);
+      this.changed?.(type);
+    });
+    ui.btn_expand.onClick(() => {
+      this.open = ui.ctrl.selectedIndex === 0;
+    });
+  }
+  set open(flag: boolean) {
+    this._ui.ctrl.selectedIndex = flag ? 1 : 0;
+    this.toggled?.(flag);
+  }
+  choose(type: number): void {
+    this._list.selected(type);
+  }
+}
+export class M_GemFilterComp extends withCntlr(GemFilterComp, FilterCntlr) {}
+
+export class RoleGemCntlr extends GameCntlr<RoleGemMain> {
+  private _type = ALL;
+  private _list!: CL_ListComp<UserGemMaterial>;
+
+  constructor() {
+    super(RoleGemMain);
+  }
+  protected override hasMask(): boolean {
+    return false;
+  }
+  protected override onBindGCompents(): void {
+    RoleGemBinder.bindAll();
+    bindLogic(M_RoleGemComp, M_GemFilterComp);
+  }
+  private get filter(): FilterCntlr {
+    return cntlrOf(this.ui.com_filter);
+  }
+  protected override onBuildComplete(): void {
+    const { ui } = this;
+    this._list = new CL_ListComp(ui.list_gem, [], this, (gem: UserGemMaterial, cell) =>
+      cntlrOf(cell).refresh(gem),
+    );
+    this.filter.changed = (type) => {
+      this._type = type;
+      this.filter.open = false;
+      this.refreshGem();
+    };
+    this.filter.toggled = (open) => {
+      ui.gp_mask.visible = open;
+    };
+    ui.gp_mask.onClick(() => {
+      this.filter.open = false;
+    });
+    ui.btn_merge.onClick(() => {
+      const costs = gems().getQuickCombineCosts();
+      if (costs.length > 0) this.openModule(Id.merge, costs);
+      else tip('没有宝石可供合成');
+    });
+  }
+  protected override onShow(): void {
+    this.filter.choose(ALL);
+  }
+  refreshGem(): void {
+    const shown = gems()
+      .packageGems.filter(({ type }) => this._type === ALL || type === this._type)
+      .sort((a, b) => b.quality - a.quality || a.type - b.type);
+    this._list.refresh(shown);
+    this.ui.img_null.visible = shown.length === 0;
+    const red = this.ui.btn_merge.getChild('comp_red');
+    if (red) red.visible = gems().getQuickCombineCosts().length > 0;
+  }
+}
+export const RoleGemModule = screenModule(RoleGemCntlr, [[Id.gems, Gem_UPDATA_INFO, 'refreshGem']]);
+
+class MergeCellCntlr extends CompCntlr<MergeGemCell, GemCost> {
+  protected override onInited(): void {
+    const box = cntlrOf(this._ui.comp_gem);
+    box.source = Source.merge;
+    box.hasClick = false;
+  }
+  protected override onRefresh(): void {
+    const { gId, count } = this._data;
+    const own = gems().getMyMaterialById(gId);
+    if (!own) return;
+    const shown = gems().previewGem(own.materialId, own.entryId, gId, count);
+    if (shown) shown.newFlag = own.newFlag;
+    cntlrOf(this._ui.comp_gem).refresh(shown);
+  }
+}
+export class M_MergeGemCell extends withCntlr(MergeGemCell, MergeCellCntlr) {}
+
+export class GemMergeCntlr extends PopupCntlr<GemMergeMain, GemCost[]> {
+  private _list!: CL_ListComp<GemCost>;
+
+  constructor() {
+    super(GemMergeMain, { binder: GemMergeBinder, logic: [M_MergeGemCell], frame: 'com_panelBg3' });
+  }
+  protected override onBuildComplete(): void {
+    super.onBuildComplete();
+    const { ui } = this;
+    this._list = new CL_ListComp(ui.list_gem, [], this, (cost: GemCost, cell) => cntlrOf(cell).refresh(cost));
+    ui.btn_NO.onClick(() => this.closeMe());
+    ui.btn_OK.onClick(() => gems().reqMergeGem(() => this.closeMe()));
+  }
+  protected override onShow(): void {
+    this._list.refresh(this._data);
+  }
+}
+export const GemMergeModule = screenModule(GemMergeCntlr);

@@ -1,0 +1,5 @@
+import { GemMergeModule, RoleGemModule } from './gemBag';
+import { GemTipsModule } from './gemTip';
+import { GemWashModule, RoleGemBookModule } from './gemWash';
+
+export const gemModules = { RoleGemModule, GemMergeModule, GemTipsModule, GemWashModule, RoleGemBookModule };

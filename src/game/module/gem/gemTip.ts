@@ -1,0 +1,130 @@
+// A gem closely, beside those that are worn in its place.
+
+import { CompCntlr, cntlrOf, withCntlr } from '../../comp/compCntlr';
+import { PopupCntlr } from '../../comp/popup';
+import { GemData } from '../../data/equipData';
+import { screenModule } from '../../framework/screenModule';
+import { EQUIP_GEM_LIMIT } from '../../services/equip/equipService';
+import { Gem_UPDATA_INFO } from '../../services/equip/gemService';
+import { GEM_COMPARE_RESULT as Result, type UserGemMaterial } from '../../services/equip/userGemMaterial';
+import { GemTipsBinder, GemTipsMain, GemTipsWearComp } from '../../ui/GemTips';
+import { CL_ListComp } from '../../utils/clListComp';
+import { ImagePathUtils } from '../../utils/imagePathUtils';
+import { equips, qualityText, scopeText } from '../equip/pieces';
+import { gems, tip } from './gems';
+
+const Id = { gems: 11, wash: 10504 } as const;
+/** Places of the button with another beside it, and alone. */
+const USE_X = { beside: 310, alone: 180 };
+
+class SocketCntlr extends CompCntlr<GemTipsWearComp, UserGemMaterial | null> {
+  protected override onRefresh(): void {
+    const { _ui: ui, _data: gem } = this;
+    ui.ctrl.selectedIndex = gem ? 1 : 0;
+    if (!gem) return;
+    cntlrOf(ui.comp_gem).showCount(false);
+    cntlrOf(ui.comp_gem).refresh(gem);
+    ui.txt_effect.text = gem.effectDesc;
+  }
+}
+export class M_GemTipsWearComp extends withCntlr(GemTipsWearComp, SocketCntlr) {}
+
+interface Shown {
+  gem: UserGemMaterial;
+  /** 0 from the bag, 1 from anywhere else. */
+  type: number;
+}
+export class GemTipsCntlr extends PopupCntlr<GemTipsMain, Shown> {
+  private _replacing = false;
+  private _list!: CL_ListComp<UserGemMaterial | null>;
+
+  constructor() {
+    super(GemTipsMain, { binder: GemTipsBinder, logic: [M_GemTipsWearComp] });
+  }
+  private get gem(): UserGemMaterial {
+    return this._data.gem;
+  }
+  protected override onBuildComplete(): void {
+    super.onBuildComplete();
+    const { ui } = this;
+    this._list = new CL_ListComp<UserGemMaterial | null>(ui.list_wear, [], this, (gem, cell) =>
+      cntlrOf(cell).refresh(gem),
+    ).onClick((worn) => {
+      if (this._replacing && worn) this.replace(worn);
+    });
+    ui.btn_use.onClick(this.onUse, this);
+    ui.btn_wash.onClick(this.onWash, this);
+    ui.btn_lock.onClick(() => gems().reqLockGem(this.gem.gId));
+    ui.btn_unlock.onClick(() => gems().reqUnlockGem(this.gem.gId));
+  }
+  protected override onShow(): void {
+    const { ui, gem } = this;
+    const { quality, material, effectCfg } = gem;
+    ui.showCtrl.selectedIndex = this._data.type;
+    const box = cntlrOf(ui.comp_gem);
+    box.hasClick = false;
+    box.showCount(false);
+    box.refresh(gem);
+    ui.txt_name.text = material.name;
+    ui.loader_bg.url = ImagePathUtils.getTipsQualityBg(quality);
+    ui.txt_quality.text = qualityText(quality);
+    ui.txt_desc.text = gem.effectDesc;
+    ui.txt_valid.text = scopeText(effectCfg?.entryEffectType);
+    const washable = quality >= (GemData.defaultCfg?.refineQuality ?? Number.POSITIVE_INFINITY);
+    ui.btn_wash.visible = washable && this._data.type === 0;
+    ui.btn_use.x = washable ? USE_X.beside : USE_X.alone;
+    this.replacing = false;
+    this.refresh();
+  }
+  private set replacing(flag: boolean) {
+    this._replacing = flag;
+    this.ui.img_replace.visible = flag;
+  }
+  refresh(): void {
+    const worn = equips().getBodyEquip(this.gem.type)?.gems ?? [];
+    this._list.refresh(Array.from({ length: EQUIP_GEM_LIMIT }, (_, i) => worn[i] ?? null));
+    this.ui.lockCtrl.selectedIndex = this.gem.lockFlag ? 1 : 0;
+  }
+
+  private onUse(): void {
+    const { gem } = this;
+    switch (gem.compare) {
+      case Result.RESULT_0:
+        tip('宝石已在镶嵌状态');
+        break;
+      case Result.RESULT_4:
+        tip('宝石对应的装备栏需要先穿戴装备');
+        break;
+      case Result.RESULT_5:
+        tip('装备上已镶嵌词条一致且品质相同或更好的宝石');
+        break;
+      case Result.RESULT_3:
+        this.replacing = true;
+        break;
+      case Result.RESULT_2: {
+        const worn = gems().findWearGem(gem.type, gem.entryId);
+        if (worn) this.replace(worn);
+        break;
+      }
+      default:
+        gems().reqUseGem(gem.gId, () => this.done('镶嵌成功'));
+    }
+  }
+  private replace(worn: UserGemMaterial): void {
+    gems().reqReplaceGem(this.gem.gId, worn.gId, () => this.done('替换成功'));
+  }
+  private done(text: string): void {
+    tip(text);
+    this.closeMe();
+  }
+  private onWash(): void {
+    const { gem } = this;
+    if (gem.lockFlag) tip('宝石已上锁,无法洗炼');
+    else if (gem.wearFlag && gem.pkgCount === 0) tip('镶嵌中的宝石无法洗炼');
+    else {
+      this.openModule(Id.wash, gem.gId);
+      this.closeMe();
+    }
+  }
+}
+export const GemTipsModule = screenModule(GemTipsCntlr, [[Id.gems, Gem_UPDATA_INFO, 'refresh']]);

@@ -1,0 +1,84 @@
+// Another effect for a gem; and the book of effects.
+
+import { cntlrOf } from '../../comp/compCntlr';
+import { PopupCntlr } from '../../comp/popup';
+import { screenModule } from '../../framework/screenModule';
+import { GemBook } from '../../services/equip/gemService';
+import type { UserGemMaterial } from '../../services/equip/userGemMaterial';
+import { GemWashBinder, GemWashMain } from '../../ui/GemWash';
+import { RoleGemBookBinder, type RoleGemBookCmp, RoleGemBookMain } from '../../ui/RoleGemBook';
+import { CL_ListComp } from '../../utils/clListComp';
+import { ImagePathUtils } from '../../utils/imagePathUtils';
+import { MatNotEnoughUtil } from '../../utils/matNotEnough';
+import { M_GemPropRollComp } from './effectRoll';
+import { gems, tip } from './gems';
+
+export class GemWashCntlr extends PopupCntlr<GemWashMain, number> {
+  /** A washed gem may come back under another id. */
+  private _gId = 0;
+  private _entry = -1;
+
+  constructor() {
+    super(GemWashMain, { binder: GemWashBinder, logic: [M_GemPropRollComp], frame: 'comp_panelBg2' });
+  }
+  private get gem(): UserGemMaterial | null | undefined {
+    return gems().getMyMaterialById(this._gId);
+  }
+  protected override onBuildComplete(): void {
+    super.onBuildComplete();
+    this.ui.loader_baner.url = ImagePathUtils.getFGuiBg('gem', 'gemWashBanner');
+    this.ui.btn_lib.onClick(() => gems().showRoleGemBook(GemBook.possible, this.gem));
+    this.ui.btn_wash.onClick(() => {
+      const cost = this.gem?.material.basicCfg?.refineCost;
+      if (cntlrOf(this.ui.comp_effect).running) tip('宝石洗炼中,请稍后');
+      else if (!MatNotEnoughUtil.tryShowMatWayNotEnough(cost))
+        gems().reqWashGem(this._gId, (gId) => {
+          this._gId = gId;
+          if (this._ui) this.refresh(false);
+        });
+    });
+  }
+  protected override onShow(): void {
+    this._gId = this._data;
+    this.refresh(true);
+  }
+  private refresh(first: boolean): void {
+    const { ui, gem } = this;
+    if (!gem) return;
+    const box = cntlrOf(ui.comp_gem);
+    box.hasClick = false;
+    box.showCount(false);
+    box.refresh(gem);
+    cntlrOf(ui.comp_cost).setCost(gem.material.basicCfg?.refineCost ?? '');
+    const roll = cntlrOf(ui.comp_effect);
+    if (first) roll.setEffectDesc(gem.effectDesc);
+    else roll.scrollTo(gem.type, gem.quality, this._entry, gem.entryId);
+    this._entry = gem.entryId;
+  }
+}
+export const GemWashModule = screenModule(GemWashCntlr);
+
+interface Book {
+  type: number;
+  gembooks: { desc: string }[];
+}
+export class RoleGemBookCntlr extends PopupCntlr<RoleGemBookMain, Book> {
+  constructor() {
+    super(RoleGemBookMain, { binder: RoleGemBookBinder });
+  }
+  protected override onShow(): void {
+    const { type, gembooks } = this._data;
+    this.ui.ctrl.selectedIndex = type;
+    this.ui.txt_tip.visible = gembooks.length === 0;
+    new CL_ListComp(
+      this.ui.list_desc,
+      gembooks,
+      this,
+      ({ desc }: Book['gembooks'][number], cell: RoleGemBookCmp) => {
+        const label = cell.text_desc.getChild('title');
+        if (label) label.text = desc;
+      },
+    );
+  }
+}
+export const RoleGemBookModule = screenModule(RoleGemBookCntlr);
