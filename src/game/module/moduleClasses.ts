@@ -25,6 +25,7 @@ import { FriendModule } from './friend/friend';
 import { FriendPhysicalModule } from './friend/gifts';
 import { hostModules } from './fullPanel/hosts';
 import { furnaceModules } from './furnace/furnaceModules';
+import { gemModules } from './gem/gemModules';
 import { GiftRechargeModule } from './gift/recharge';
 import { HeroStarUpgradeModule } from './hero/heroDetail';
 import { HeroModule } from './hero/heroTeam';
@@ -76,6 +77,7 @@ export const moduleClasses: Record<string, new () => GameModule> = {
   ModuleOpenModule,
   BattleResultModule,
   ...hostModules,
+  ...gemModules,
   ...equipModules,
   ...bartenderModules,
   ...furnaceModules,
