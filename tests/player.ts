@@ -15,6 +15,10 @@ const PICTURES = path.resolve('.cache/plays');
 
 declare const gameTest: TestHandle;
 
+/** A phone whose screen has just as many pixels as the game has units. */
+const PHONE = { width: 320, height: 568 };
+const isPhone = (width: number): boolean => width < 600;
+
 export interface PlayerOptions {
   width?: number;
   height?: number;
@@ -36,11 +40,12 @@ export class Player {
     private readonly _folder: string,
   ) {}
 
-  static async start({ width = 640, height = 1136, query = '' }: PlayerOptions = {}): Promise<Player> {
+  static async start({ query = '', ...size }: PlayerOptions = {}): Promise<Player> {
     const folder = fs.mkdtempSync(path.join(os.tmpdir(), 'play-'));
     const server = await serve(folder);
     const browser = await openBrowser();
-    const page = await browser.newPage({ viewport: { width, height } });
+    const viewport = { ...PHONE, ...size };
+    const page = await browser.newPage({ viewport, deviceScaleFactor: isPhone(viewport.width) ? 2 : 1 });
     const player = new Player(page, browser, server, folder);
     page.on('pageerror', (error) => player.errors.push(error.stack ?? error.message));
     page.on('console', (message) => {

@@ -1,7 +1,7 @@
 // The root of the display tree: a portrait picture of 640 logical pixels in width, as high as the screen allows
 // within its bounds, in the middle of the page.
 
-import { autoDetectRenderer, extensions, type Renderer } from 'pixi.js';
+import { autoDetectRenderer, extensions, type Renderer, type WebGLRenderer } from 'pixi.js';
 import { dropGlyphs } from '../text/glyphs';
 import { displaySettings } from './displaySettings';
 import { FrameLoop } from './frameLoop';
@@ -23,6 +23,11 @@ export interface StageOptions {
 
 export const STAGE_RESIZE = 'resize';
 const MAX_DENSITY = 3;
+/**
+ * Pictures in one drawing command. The shader looks through them at every pixel: with the usual 16 a frame takes weak
+ * devices half as long again, and the few more commands cost nothing.
+ */
+const BATCH_TEXTURES = 4;
 extensions.add(QuadPipe);
 
 export class Stage extends Node {
@@ -66,6 +71,7 @@ export class Stage extends Node {
       antialias: (window.devicePixelRatio || 1) < 2,
       eventMode: 'none',
     } as Parameters<typeof autoDetectRenderer>[0]);
+    Object.assign((this.renderer as WebGLRenderer).limits, { maxBatchableTextures: BATCH_TEXTURES });
     this.canvas = this.renderer.canvas as HTMLCanvasElement;
     const frame = document.createElement('div');
     frame.className = 'stage';
