@@ -25,7 +25,7 @@ export default (
         selection="multiple"
         overflow="scroll"
         scroll={{ direction: 'vertical' }}
-        margin={[10, 6, 8, 6]}
+        margin={[8, 4, 12, 8]}
         at={[42, 62]}
         size={[508, 412]}
       />

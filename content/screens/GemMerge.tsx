@@ -34,7 +34,7 @@ export default (
         gap={[26, 12]}
         overflow="scroll"
         scroll={{ direction: 'vertical' }}
-        margin={[10, 6, 8, 6]}
+        margin={[8, 4, 12, 8]}
         at={[42, 100]}
         size={[508, 396]}
       />

@@ -28,7 +28,7 @@ export default (
         gap={[15, 12]}
         overflow="scroll"
         scroll={{ direction: 'vertical' }}
-        margin={[10, 0, 6, 4]}
+        margin={[4, 0, 12, 6]}
         at={[34, 20]}
         size={[584, 282]}
         follow="height"

@@ -314,6 +314,8 @@ export class CC_SaleComp extends withCntlr(C_SaleComp, SaleCntlr) {}
 
 const Source = { body: 1, pack: 2, tip: 3, merge: 4, lottery: 5 } as const;
 const GEMS = [1, 2, 3, 4, 5];
+/** Id of things that another player owns. */
+const OF_OTHERS = -2;
 
 class EquipBoxCntlr extends CompCntlr<C_EquipBox, any> {
   hasClick = true;
@@ -399,7 +401,12 @@ class BodyEquipCntlr extends CompCntlr<C_BodyEquip, any> {
   }
   /** Of another player's profile. */
   setSeePlayerEquip(info: { equipId: number; gemList: { gemId: number; entryId: number }[] } | null): void {
-    this.refresh(info ? (materials(MaterialType.EQUIP)?.previewEquip?.(info) ?? null) : null);
+    const piece = info && materials(MaterialType.EQUIP)?.previewEquip(info.equipId, 1, OF_OTHERS);
+    if (piece)
+      piece.gems = (info.gemList ?? []).flatMap(
+        ({ gemId, entryId }) => materials(MaterialType.GEM)?.previewGem(gemId, entryId, OF_OTHERS) ?? [],
+      );
+    this.refresh(piece || null);
   }
 }
 export class CC_BodyEquip extends withCntlr(C_BodyEquip, BodyEquipCntlr) {}

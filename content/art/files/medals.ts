@@ -1,0 +1,31 @@
+// Medals of all ranks; the number is written on them by the game.
+
+import type { Picture } from '#screen/elements';
+import { QUALITIES } from '../../kit/palette';
+import { medalBasicSetting } from '../../tables/tasks';
+import { draw, INK, picture } from '../svg';
+
+const line = `stroke="${INK}" stroke-width="6" stroke-linejoin="round"`;
+const POINTS = 14;
+
+const medal = (type: number): string => {
+  const { frame, fill } = QUALITIES[Math.min(type, QUALITIES.length - 1)]!;
+  const star = Array.from({ length: POINTS * 2 }, (_, i) => {
+    const angle = (i / POINTS) * Math.PI;
+    const far = i % 2 ? 76 : 92;
+    return `${(110 + Math.sin(angle) * far).toFixed(1)} ${(128 - Math.cos(angle) * far).toFixed(1)}`;
+  });
+  return draw(
+    (paint) => `
+    <path d="M46 4 H96 L122 74 L74 88Z" fill="${paint('#ff8474', '#b3203c')}" ${line}/>
+    <path d="M174 4 H124 L98 74 L146 88Z" fill="${paint('#ff6a5e', '#9c1a3a')}" ${line}/>
+    <path d="M${star.join(' L')}Z" fill="${paint(frame[0], frame[1])}" ${line}/>
+    <circle cx="110" cy="128" r="60" fill="${paint('#fffbe0', frame[0])}" stroke="${INK}" stroke-width="4"/>
+    <circle cx="110" cy="128" r="50" fill="${paint(fill[0], fill[1])}"/>
+    <path d="M70 112 Q82 84 112 82" fill="none" stroke="#fff" stroke-opacity=".7" stroke-width="7" stroke-linecap="round"/>`,
+  );
+};
+
+export default [...new Set(medalBasicSetting.map(({ type }) => Number(type)))].map((type) =>
+  picture(220, 226, medal(type), { file: `img/medal/medal_${type}.png` }),
+) satisfies Picture[];

@@ -1,0 +1,103 @@
+// The ladder of medals: what the next one asks for and what it brings.
+
+import { Component, Controller, Group, Image, List, Loader, Package, Text, Use } from '#screen/elements';
+import { picture, place } from '../art/svg';
+import { chest } from '../art/treasure';
+import { PushButton } from '../kit/buttons';
+import { checkBox } from '../kit/faces';
+import { color } from '../kit/palette';
+import { Card } from '../kit/parts';
+import { barFill, barTrack, hudPlate, panel } from '../kit/surfaces';
+import { style } from '../kit/text';
+import { RedPoint } from './common/parts';
+
+const ROW = { width: 584, height: 96 };
+const FOOT = 'bottom-bottom';
+const dailyChest = picture(96, 84, place(chest('royal'), { s: 1.4 }), { from: [-48, -42] });
+
+const Bar = ({ name, width }: { name: string; width: number }) => (
+  <Component name={name} size={[width, 24]} progress={{ title: 'valueAndMax' }} opaque={false}>
+    <Image name="img_track" src={barTrack(24)} size={[width, 24]} />
+    <Image name="bar" src={barFill('green', 24)} at={[3, 3]} size={[width - 6, 18]} />
+    <Text name="title" {...style.hud} fontSize={18} at={[0, -2]} size={[width, 26]} />
+  </Component>
+);
+
+export default (
+  <Package name="Medal">
+    <Bar name="TaskBar" width={250} />
+    <Bar name="MedalBar" width={260} />
+    <Component name="DailyButton" size={[96, 100]} button>
+      <Image src={dailyChest} />
+      <Text text="每日奖励" {...style.label} fontSize={19} at={[-12, 72]} size={[120, 28]} />
+      <RedPoint corner={[96, 4]} />
+    </Component>
+    <PushButton name="UpButton" kind="main" size={[240, 84]} title="晋升" shine>
+      <RedPoint corner={[240, 0]} />
+    </PushButton>
+    <Component name="MedalPropItem" size={[280, 32]} opaque={false}>
+      <Text
+        name="txt"
+        {...style.dense}
+        color={color.gold}
+        align="left"
+        size={[280, 32]}
+        autoSize="shrink"
+        singleLine
+      />
+    </Component>
+    <Component name="MedalTaskItem" size={[ROW.width, ROW.height]}>
+      <Controller name="ctrl" pages={['locked', 'running', 'claimable', 'done']} />
+      <Card at={[0, 0]} size={[ROW.width, ROW.height - 4]} />
+      <Use name="sp_item" is="Common/C_ItemB" at={[12, 9]} scale={0.72} />
+      <Text name="txt_name" {...style.attribute} at={[98, 8]} size={[330, 38]} autoSize="shrink" singleLine />
+      <Use name="bar" is="TaskBar" at={[98, 52]} touchable={false} />
+      <Use name="btn" is="Common/C_ButtonP8" title="领取" at={[436, 18]} show={{ ctrl: [2] }} />
+      <Use name="btn_jump" is="Common/C_ButtonP9" title="前往" at={[436, 18]} show={{ ctrl: [0, 1] }} />
+      <Image name="img_done" src={checkBox(true)} at={[486, 28]} show={{ ctrl: [3] }} />
+    </Component>
+
+    <Component name="MedalMain" size={[640, 1136]} opaque={false}>
+      <Loader name="img_bg" size={[640, 1136]} fit="cover" follow={['width', 'height']} touchable={false} />
+      <Group name="gp_title">
+        <Loader name="img_icon" at={[210, 72]} size={[220, 220]} fit="contain" />
+        <Text name="txt_level" {...style.result} fontSize={44} at={[240, 162]} size={[160, 60]} />
+      </Group>
+      <Use name="btn_help" is="Common/ButtonHelp" at={[576, 76]} />
+      <Use name="btn_left" is="Common/ButtonLeft" at={[24, 164]} />
+      <Use name="btn_right" is="Common/ButtonRight" at={[562, 164]} />
+      <Use name="btn_reward" is="DailyButton" at={[474, 206]} />
+      <Use name="btn_total" is="Common/C_ButtonP9" title="总加成" at={[28, 246]} />
+      <Group name="gp_list">
+        <Image name="img_props" src={hudPlate(18)} at={[20, 312]} size={[600, 97]} alpha={0.9} />
+        <List
+          name="list_prop"
+          item="MedalPropItem"
+          layout="flowRow"
+          perLine={2}
+          gap={[8, 6]}
+          at={[40, 324]}
+          size={[574, 72]}
+        />
+      </Group>
+      <Image name="img_sheet" src={panel()} at={[8, 420]} size={[624, 470]} follow="height" />
+      <List
+        name="list_task"
+        item="MedalTaskItem"
+        layout="column"
+        gap={[0, 6]}
+        overflow="scroll"
+        scroll={{ direction: 'vertical' }}
+        at={[28, 442]}
+        size={[ROW.width, 416]}
+        follow="height"
+      />
+      <Group name="gp_bar">
+        <Text text="完成任务" {...style.name} fontSize={21} at={[116, 916]} size={[200, 30]} follow={FOOT} />
+        <Use name="bar" is="MedalBar" at={[114, 950]} follow={FOOT} touchable={false} />
+        <Use name="sp_item" is="Common/C_ItemB" at={[16, 908]} scale={0.88} follow={FOOT} />
+      </Group>
+      <Use name="btn_up" is="UpButton" at={[390, 912]} follow={FOOT} />
+    </Component>
+  </Package>
+);

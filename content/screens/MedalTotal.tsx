@@ -1,0 +1,29 @@
+// What all medals give together.
+
+import { Component, List, Package, Text } from '#screen/elements';
+import { Card, PopupPanel } from '../kit/parts';
+import { style } from '../kit/text';
+
+const [WIDTH, HEIGHT] = [540, 620];
+
+export default (
+  <Package name="MedalTotal">
+    <Component name="MedalTotalItem" size={[484, 52]}>
+      <Card at={[0, 0]} size={[484, 48]} />
+      <Text name="txt" {...style.attribute} align="center" at={[12, 0]} size={[460, 47]} autoSize="shrink" />
+    </Component>
+    <Component name="MedalTotalMain" size={[WIDTH, HEIGHT]}>
+      <PopupPanel title="勋章加成" size={[WIDTH, HEIGHT]} />
+      <List
+        name="list_prop"
+        item="MedalTotalItem"
+        layout="column"
+        gap={[0, 6]}
+        overflow="scroll"
+        scroll={{ direction: 'vertical' }}
+        at={[28, 60]}
+        size={[484, 520]}
+      />
+    </Component>
+  </Package>
+);

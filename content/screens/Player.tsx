@@ -1,0 +1,47 @@
+// The player's own profile.
+
+import { Component, Image, List, Loader, Package, Text, Use } from '#screen/elements';
+import { SquareButton } from '../kit/buttons';
+import { icon } from '../kit/marks';
+import { Heading, PopupPanel, Well } from '../kit/parts';
+import { barFill, barTrack } from '../kit/surfaces';
+import { style } from '../kit/text';
+
+const [WIDTH, HEIGHT] = [588, 780];
+
+export default (
+  <Package name="Player">
+    <SquareButton name="PenButton" kind="second" size={46}>
+      <Image src={icon('pencil', 30)} at={[8, 5]} touchable={false} />
+    </SquareButton>
+    <Component name="ExpBar" size={[340, 26]} progress={{ title: 'percent' }} opaque={false}>
+      <Image name="img_track" src={barTrack(26)} size={[340, 26]} />
+      <Image name="bar" src={barFill('blue', 26)} at={[3, 3]} size={[334, 20]} />
+    </Component>
+    <Component name="PlayerMain" size={[WIDTH, HEIGHT]}>
+      <PopupPanel name="comp_bg" title="个人信息" size={[WIDTH, HEIGHT]} />
+      <Loader name="img_headF" at={[36, 62]} size={[124, 124]} fit="fill" />
+      <Loader name="img_head" at={[48, 74]} size={[100, 100]} fit="fill" />
+      <Text name="txt_name" {...style.heading} at={[184, 60]} size={[300, 40]} autoSize="shrink" singleLine />
+      <Use name="btn_rename" is="PenButton" at={[496, 56]} />
+      <Text name="txt_id" {...style.bodySoft} at={[184, 104]} size={[340, 28]} />
+      <Use name="bar_exp" is="ExpBar" at={[184, 144]} touchable={false} />
+      <Text name="txt_exp" {...style.hud} at={[184, 142]} size={[340, 28]} />
+      {Heading({ text: '出战英雄', at: [34, 206], width: 520 })}
+      <Well at={[30, 244]} size={[528, 304]} />
+      <List
+        name="list_hero"
+        item="Common/C_HeroBox2"
+        layout="flowRow"
+        perLine={4}
+        gap={[14, 4]}
+        at={[54, 258]}
+        size={[484, 280]}
+      />
+      <Use name="btn_gxh" is="Common/C_ButtonP1" title="更换头像" at={[68, 576]} />
+      <Use name="btn_setting" is="Common/C_ButtonP2" title="设置" at={[320, 576]} />
+      <Use name="btn_Suggest" is="Common/C_ButtonP2" title="推荐阵容" at={[68, 662]} />
+      <Use name="btn_quit" is="Common/C_ButtonP3" title="切换区服" at={[320, 662]} />
+    </Component>
+  </Package>
+);

@@ -1,0 +1,52 @@
+// Pictures and frames that the player may choose.
+
+import { Component, Controller, Image, List, Loader, Package, Text, Use } from '#screen/elements';
+import { checkBox } from '../kit/faces';
+import { icon } from '../kit/marks';
+import { Heading, PopupPanel, Well } from '../kit/parts';
+import { hudPlate } from '../kit/surfaces';
+import { style } from '../kit/text';
+
+const [WIDTH, HEIGHT] = [588, 860];
+const listProps = {
+  item: 'PlayerChicComp',
+  layout: 'flowRow' as const,
+  perLine: 5,
+  gap: [12, 10] as [number, number],
+  selection: 'single' as const,
+  overflow: 'scroll' as const,
+  scroll: { direction: 'vertical' as const },
+};
+
+export default (
+  <Package name="PlayerChic">
+    <Component name="PlayerChicComp" size={[88, 88]} button={{ mode: 'radio', down: 'none' }}>
+      <Controller name="button" pages={['up', 'down']} />
+      <Controller name="c1" pages={['head', 'frame']} />
+      <Loader name="img_head" at={[6, 6]} size={[76, 76]} fit="fill" show={{ c1: [0] }} />
+      <Loader name="img_frame" size={[88, 88]} fit="fill" show={{ c1: [1] }} />
+      <Image name="img_lock" src={icon('locked', 32)} at={[54, 52]} visible={false} />
+      <Image name="img_select" src={checkBox(true)} at={[56, -2]} show={{ button: [1] }} />
+    </Component>
+    <Component name="PlayerChicInfo" size={[260, 100]} opaque={false}>
+      <Image name="img_plate" src={hudPlate(16)} size={[260, 103]} />
+      <Text name="txt_name" {...style.dense} at={[14, 8]} size={[232, 28]} autoSize="shrink" />
+      <Text name="txt_desc" {...style.dense} fontSize={18} at={[14, 38]} size={[232, 52]} autoSize="shrink" />
+    </Component>
+    <Component name="PlayerChicMain" size={[WIDTH, HEIGHT]}>
+      <Controller name="c1" pages={['all']} />
+      <PopupPanel name="comp_bg" title="更换头像" size={[WIDTH, HEIGHT]} />
+      <Loader name="img_headF" at={[232, 52]} size={[124, 124]} fit="fill" />
+      <Loader name="img_head" at={[244, 64]} size={[100, 100]} fit="fill" />
+      {Heading({ text: '头像', at: [34, 184], width: 520 })}
+      <Well at={[30, 222]} size={[528, 226]} />
+      <List name="list_head" {...listProps} at={[48, 234]} size={[500, 202]} />
+      {Heading({ text: '头像框', at: [34, 460], width: 520 })}
+      <Well at={[30, 498]} size={[528, 226]} />
+      <List name="list_frame" {...listProps} at={[48, 510]} size={[500, 202]} />
+      <Use name="btn_cancel" is="Common/C_ButtonP2" title="取消" at={[68, 750]} />
+      <Use name="btn_affirm" is="Common/C_ButtonP1" title="确定" at={[320, 750]} />
+      <Use name="comp_info" is="PlayerChicInfo" visible={false} touchable={false} />
+    </Component>
+  </Package>
+);

@@ -1,0 +1,58 @@
+// Another player's profile.
+
+import { Component, Controller, List, Loader, Package, Text, Use } from '#screen/elements';
+import { Heading, PopupPanel, Well } from '../kit/parts';
+import { style } from '../kit/text';
+import { FigurePlace } from './common/parts';
+
+const [WIDTH, HEIGHT] = [588, 960];
+
+export default (
+  <Package name="SeePlayer">
+    <Component name="SeePlayerMain" size={[WIDTH, HEIGHT]}>
+      <Controller name="c1" pages={['stranger', 'friend']} />
+      <PopupPanel name="comp_panelBg2" size={[WIDTH, HEIGHT]} banner title="玩家信息" />
+      <Loader name="loader_bg" at={[18, 18]} size={[552, 440]} fit="cover" touchable={false} />
+      <Use name="comp_head" is="Common/C_HeadFrameComp" at={[36, 50]} touchable={false} />
+      <Text
+        name="txt_name"
+        {...style.name}
+        fontSize={23}
+        at={[130, 50]}
+        size={[250, 36]}
+        autoSize="shrink"
+        singleLine
+      />
+      <Use name="comp_power" is="Common/C_PowerNum" at={[130, 92]} touchable={false} />
+      <FigurePlace name="gp_avatar" at={[294, 424]} scale={2} />
+      {[1, 2, 3, 4, 5, 6].map((slot) => (
+        <Use
+          name={`equip_${slot}`}
+          is="Common/C_BodyEquip"
+          set={{ slot: slot - 1 }}
+          scale={0.86}
+          at={[slot % 2 ? 34 : 468, 144 + Math.floor((slot - 1) / 2) * 104]}
+        />
+      ))}
+      {Heading({ text: '出战英雄', at: [34, 468], width: 520 })}
+      <Well at={[30, 506]} size={[528, 304]} />
+      <List
+        name="list_hero"
+        item="Common/C_HeroBox2"
+        layout="flowRow"
+        perLine={4}
+        gap={[14, 4]}
+        at={[54, 520]}
+        size={[484, 280]}
+      />
+      <Use
+        name="btn_friend"
+        is="Common/C_ButtonP1"
+        title="加为好友"
+        at={[68, 840]}
+        pages={{ c1: { 1: { text: '删除好友' } } }}
+      />
+      <Use name="btn_addblack" is="Common/C_ButtonP3" title="拉黑" at={[320, 840]} />
+    </Component>
+  </Package>
+);

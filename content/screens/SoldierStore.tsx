@@ -1,0 +1,100 @@
+// Heroes for hire: three hidden cards, and new ones after a while.
+
+import {
+  Component,
+  Controller,
+  Group,
+  Image,
+  List,
+  Loader,
+  Package,
+  PictureItem,
+  Text,
+  Transition,
+  Use,
+} from '#screen/elements';
+import { PAW } from '../art/paw';
+import { draw, INK, picture } from '../art/svg';
+import { PushButton } from '../kit/buttons';
+import { heroGround } from '../kit/frames';
+import { saleCorner, tag } from '../kit/marks';
+import { PopupPanel } from '../kit/parts';
+import { style } from '../kit/text';
+import { FigurePlace, RedPoint } from './common/parts';
+
+const CARD = { width: 176, height: 268 };
+const [WIDTH, HEIGHT] = [608, 520];
+
+const back = picture(
+  CARD.width,
+  CARD.height,
+  draw(
+    (paint) => `<rect width="${CARD.width}" height="${CARD.height}" rx="22" fill="${INK}"/>
+    <rect x="4" y="4" width="${CARD.width - 8}" height="${CARD.height - 8}" rx="18" fill="#ffc94a"/>
+    <rect x="9" y="9" width="${CARD.width - 18}" height="${CARD.height - 18}" rx="14" fill="${paint('#7b7ff2', '#2f2a80')}"/>
+    <g transform="translate(88 136) scale(3.6)" fill="#ffd04a" opacity=".85">${PAW}</g>`,
+  ),
+);
+
+export default (
+  <Package name="SoldierStore">
+    <PictureItem name="card_0" of={back} />
+    {[1, 2, 3, 4, 5, 6, 7].map((quality) => (
+      <PictureItem name={`card_${quality}`} of={heroGround(quality, CARD.width, CARD.height)} />
+    ))}
+    <PushButton name="BuyButton" kind="main" size={[160, 64]} indent={34}>
+      <Loader name="icon" at={[18, 10]} size={[40, 40]} fit="contain" />
+    </PushButton>
+    <Component name="SoldierStoreCard" size={[CARD.width, CARD.height + 84]} pivot={[0.5, 0.5]}>
+      <Controller name="c1" pages={['hidden', 'offered', 'hired']} />
+      <Loader name="img_card" url="card_0" size={[CARD.width, CARD.height]} fit="fill" />
+      <Group name="gp_face" show={{ c1: [1, 2] }}>
+        <Loader name="img_hero" at={[18, 44]} size={[140, 140]} fit="contain" />
+        <Loader name="img_banner" at={[12, 10]} size={[34, 102]} fit="fill" touchable={false} />
+        <Loader name="img_job" at={[4, 4]} size={[48, 48]} fit="contain" touchable={false} />
+        <Loader name="img_name" at={[12, 200]} size={[152, 40]} fit="contain" touchable={false} />
+      </Group>
+      <Loader
+        name="img_dis"
+        url={saleCorner()}
+        at={[112, -8]}
+        size={[70, 70]}
+        fit="contain"
+        show={{ c1: [1] }}
+      />
+      <Text name="txt_discount" {...style.hud} at={[112, 12]} size={[70, 32]} show={{ c1: [1] }} />
+      <Image name="img_hired" src={tag('已招募', 'confirm', 24)} at={[38, 116]} show={{ c1: [2] }} />
+      <FigurePlace name="gp_role1" at={[CARD.width / 2, CARD.height / 2]} />
+      <Use
+        name="btn_open"
+        is="Common/C_ButtonP9"
+        title="翻开"
+        at={[23, CARD.height + 16]}
+        show={{ c1: [0] }}
+      />
+      <Use name="btn_buy" is="BuyButton" at={[8, CARD.height + 12]} show={{ c1: [1] }} />
+      <RedPoint corner={[150, CARD.height + 16]} />
+      <Transition
+        name="roll"
+        steps={[
+          { at: 0, target: 'img_card', prop: 'alpha', from: 1, to: 0.2, ms: 130 },
+          { at: 130, target: 'img_card', prop: 'alpha', from: 0.2, to: 1, ms: 130 },
+        ]}
+      />
+    </Component>
+
+    <Component name="SoldierStoreMain" size={[WIDTH, HEIGHT]}>
+      <PopupPanel title="佣兵营地" name="comp_bg" size={[WIDTH, HEIGHT]} />
+      <Use name="btn_close" is="Common/ButtonClose" at={[WIDTH - 52, -20]} />
+      <List
+        name="list_card"
+        item="SoldierStoreCard"
+        layout="row"
+        gap={[12, 0]}
+        at={[28, 58]}
+        size={[552, 352]}
+      />
+      <Text name="txt_time" {...style.attribute} align="center" at={[54, 432]} size={[500, 40]} />
+    </Component>
+  </Package>
+);

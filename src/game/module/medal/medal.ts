@@ -1,0 +1,191 @@
+// The ladder of medals: what the next one asks for and what it brings.
+
+import { BonusWrapper } from '../../../framework/base/bonus';
+import { ClickOutPanelCloseDecorator } from '../../../framework/panels/panelDecorators';
+import { bindLogic, CompCntlr, cntlrOf, withCntlr } from '../../comp/compCntlr';
+import { PopupCntlr } from '../../comp/popup';
+import { GameCntlr } from '../../framework/gameCntlr';
+import { GameModuleMgr } from '../../framework/gameModuleMgr';
+import { screenModule } from '../../framework/screenModule';
+import { serviceOf } from '../../services/featureService';
+import {
+  MEDAL_UPDATA_INFO,
+  type MedalInfo,
+  type MedalService,
+  type MedalTaskInfo,
+} from '../../services/growth/medalService';
+import { isModuleOpen } from '../../services/moduleOpenService';
+import { MedalBinder, MedalMain, type MedalPropItem, MedalTaskItem } from '../../ui/Medal';
+import { MedalTotalBinder, type MedalTotalItem, MedalTotalMain } from '../../ui/MedalTotal';
+import { MedalUpgradeSuccBinder, MedalUpgradeSuccMain } from '../../ui/MedalUpgradeSucc';
+import { AnimationMgr } from '../../utils/animationMgr';
+import { CL_ListComp } from '../../utils/clListComp';
+import { ImagePathUtils } from '../../utils/imagePathUtils';
+
+const Id = { medals: 10371, host: 601, total: 10373, rules: 10322, preview: 10342 } as const;
+const RULES = 601;
+const medals = (): MedalService => serviceOf(Id.medals);
+const rewardsOf = (text: string) => BonusWrapper.parseFromString(text, true).getAllBonuses();
+
+interface MedalUI {
+  img_icon: { url: string };
+  txt_level: { text: string | null };
+  sp_item: any;
+}
+function showMedal({ img_icon, txt_level, sp_item }: MedalUI, { baseCfg, showlevel }: MedalInfo): void {
+  img_icon.url = ImagePathUtils.getUIImgPath('medal', `medal_${baseCfg.type}`);
+  txt_level.text = String(showlevel);
+  const [first] = rewardsOf(baseCfg.getReward);
+  if (first) cntlrOf(sp_item).setBonusItem(first);
+}
+
+class TaskRowCntlr extends CompCntlr<MedalTaskItem, MedalTaskInfo> {
+  protected override onInited(): void {
+    this._ui.btn.onClick(() => medals().MedalTaskComplete(this._data.taskCfg.id));
+    this._ui.btn_jump.onClick(() => {
+      const target = Number(this._data.taskCfg.jump);
+      if (this._data.state === 0 || !isModuleOpen(target, true)) return;
+      GameModuleMgr.me.openModule(target);
+      GameModuleMgr.me.closeModule(Id.host);
+    });
+  }
+  protected override onRefresh(): void {
+    const { _ui: ui } = this;
+    const { taskCfg, state, progress, needProgress, red } = this._data;
+    ui.ctrl.selectedIndex = state;
+    const [first] = rewardsOf(taskCfg.reward);
+    if (first) cntlrOf(ui.sp_item).setBonusItem(first);
+    ui.txt_name.text = taskCfg.des;
+    ui.bar.max = needProgress;
+    ui.bar.value = Math.min(progress, needProgress);
+    ui.btn_jump.grayed = state === 0;
+    const point = ui.btn.getChild('comp_redPoint');
+    if (point) point.visible = red;
+  }
+}
+export class M_MedalTaskItem extends withCntlr(MedalTaskItem, TaskRowCntlr) {}
+
+export class MedalCntlr extends GameCntlr<MedalMain> {
+  private _place = 0;
+  private _props!: CL_ListComp<string>;
+  private _tasks!: CL_ListComp<MedalTaskInfo>;
+
+  constructor() {
+    super(MedalMain);
+  }
+  protected override hasMask(): boolean {
+    return false;
+  }
+  protected override fullScreenPanel(): boolean {
+    return true;
+  }
+  protected override onBindGCompents(): void {
+    MedalBinder.bindAll();
+    bindLogic(M_MedalTaskItem);
+  }
+  private get medal(): MedalInfo {
+    return medals().getMedalInfo()[this._place];
+  }
+  protected override onBuildComplete(): void {
+    const { ui } = this;
+    ui.img_bg.url = ImagePathUtils.getFGuiBg('medal', 'BeiJing');
+    this._props = new CL_ListComp(ui.list_prop, [], this, (text: string, cell: MedalPropItem) => {
+      cell.txt.text = text;
+    });
+    this._tasks = new CL_ListComp(ui.list_task, [], this, (task: MedalTaskInfo, cell) =>
+      cntlrOf(cell).refresh(task),
+    );
+    ui.btn_left.onClick(() => this.turn(-1));
+    ui.btn_right.onClick(() => this.turn(1));
+    ui.btn_reward.onClick(this.onDaily, this);
+    ui.btn_up.onClick(() => {
+      if (this.medal.canUpgrade) medals().MedalLevelUp();
+    });
+    ui.btn_total.onClick(() => this.openModule(Id.total));
+    ui.btn_help.onClick(() => this.openModule(Id.rules, RULES));
+  }
+  protected override onShow(): void {
+    this.refreshView();
+  }
+  protected override onHide(): void {
+    if (this._ui) AnimationMgr.me.removeAni(this._ui.btn_reward);
+  }
+  refreshView(): void {
+    this._place = medals().getMedalInfo().indexOf(medals().getCurrMedalInfo());
+    this.showMedal();
+  }
+  private turn(by: number): void {
+    const { length } = medals().getMedalInfo();
+    this._place = Math.min(Math.max(0, this._place + by), length - 1);
+    this.showMedal();
+  }
+  private showMedal(): void {
+    const { ui, medal } = this;
+    const { canDaily, canUpgrade } = medal;
+    const mark = (button: { getChild(name: string): any }, flag: boolean): void => {
+      const red = button.getChild('comp_redPoint');
+      if (red) red.visible = flag;
+    };
+    showMedal(ui, medal);
+    ui.btn_reward.visible = !medal.dailyed && !medal.isHistoryReward;
+    ui.btn_reward.grayed = !canDaily;
+    mark(ui.btn_reward, canDaily);
+    if (canDaily) AnimationMgr.me.addShakeAni(ui.btn_reward);
+    else AnimationMgr.me.removeAni(ui.btn_reward);
+    ui.bar.max = medal.taskNeedCompleteNum;
+    ui.bar.value = medal.taskCompleteNum;
+    this._props.refresh(medal.currAttrs);
+    this._tasks.refresh(medal.taskCfgs);
+    ui.btn_up.visible = !medal.alreadyUp;
+    ui.btn_up.grayed = !canUpgrade;
+    ui.btn_up.touchable = canUpgrade;
+    mark(ui.btn_up, canUpgrade);
+    ui.btn_left.visible = this._place > 0;
+    ui.btn_right.visible = this._place < medals().getMedalInfo().length - 1;
+  }
+  private onDaily(): void {
+    const { canDaily, level, baseCfg } = this.medal;
+    if (canDaily) medals().MedalTakeDailyReward(level);
+    else
+      serviceOf(Id.preview)?.showAward({
+        target: this.ui.btn_reward,
+        awards: BonusWrapper.parseFromString(baseCfg.dayReward, true),
+      });
+  }
+}
+export const MedalModule = screenModule(MedalCntlr, [[Id.medals, MEDAL_UPDATA_INFO, 'refreshView']]);
+
+export class MedalTotalCntlr extends PopupCntlr<MedalTotalMain> {
+  constructor() {
+    super(MedalTotalMain, { binder: MedalTotalBinder });
+  }
+  protected override onShow(): void {
+    new CL_ListComp(this.ui.list_prop, medals().totalAttr, this, (text: string, cell: MedalTotalItem) => {
+      cell.txt.text = text;
+    });
+  }
+}
+export const MedalTotalModule = screenModule(MedalTotalCntlr);
+
+export class MedalUpgradeSuccCntlr extends GameCntlr<MedalUpgradeSuccMain, MedalInfo | undefined> {
+  constructor() {
+    super(MedalUpgradeSuccMain);
+  }
+  protected override onAddDecorators(): void {
+    this.addDecorator(new ClickOutPanelCloseDecorator());
+  }
+  protected override onBindGCompents(): void {
+    MedalUpgradeSuccBinder.bindAll();
+  }
+  protected override onShow(): void {
+    const { ui, _data: medal } = this;
+    if (!medal) return;
+    showMedal(ui, medal);
+    new CL_ListComp(ui.list_prop, medal.currAttrs, this, (text: string, cell) => {
+      cell.getChild('txt').text = text;
+    });
+  }
+}
+export const MedalUpgradeSuccModule = screenModule(MedalUpgradeSuccCntlr);
+
+export const medalModules = { MedalModule, MedalTotalModule, MedalUpgradeSuccModule };

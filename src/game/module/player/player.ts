@@ -1,0 +1,99 @@
+// The player's own profile.
+
+import { LocalStorage } from '../../../framework/utils/localStorage';
+import { SelectServerPanel } from '../../../login/panels/selectServerPanel';
+import { PlatformUtils as Platform } from '../../../login/utils/platformUtils';
+import { ZoneUtils } from '../../../projectCore/net/zoneUtils';
+import { cntlrOf } from '../../comp/compCntlr';
+import { PopupCntlr } from '../../comp/popup';
+import { PlayerData } from '../../data/featureData';
+import { settingsOf } from '../../data/tables';
+import { screenModule } from '../../framework/screenModule';
+import { serviceOf } from '../../services/featureService';
+import type { UserHeroMaterial } from '../../services/hero/userHeroMaterial';
+import type { PlayerChicService } from '../../services/social/playerChicService';
+import { CHANGE_HEAD, CHANGE_HEAD_FRAME } from '../../services/userDataService';
+import { PlayerBinder, PlayerMain } from '../../ui/Player';
+import { CL_ListComp } from '../../utils/clListComp';
+
+const Id = { user: 1, rename: 10305, chic: 10329, settings: 10100, suggest: 10355, heroes: 10378 } as const;
+const TEAM = 8;
+const PLAYER_NAME = 0;
+const CHOSEN_IN_GAME = 'SELECT_ZONEID_INGAME';
+const chic = (): PlayerChicService => serviceOf(Id.chic);
+
+/** A team in eight boxes; those that are free stay empty. */
+export function showTeam(
+  owner: ConstructorParameters<typeof CL_ListComp>[0],
+  heroes: UserHeroMaterial[],
+): void {
+  const team = Array.from({ length: TEAM }, (_, i) => heroes[i] ?? null);
+  new CL_ListComp(owner, team, null, (hero: UserHeroMaterial | null, cell) => {
+    const box = cntlrOf(cell);
+    box.refresh(hero);
+    box.curState = hero ? 1 : 0;
+  });
+}
+
+export class PlayerCntlr extends PopupCntlr<PlayerMain> {
+  constructor() {
+    super(PlayerMain, { binder: PlayerBinder, frame: 'comp_bg' });
+  }
+  private get user(): any {
+    return serviceOf(Id.user).userInfoData;
+  }
+  protected override onBuildComplete(): void {
+    super.onBuildComplete();
+    const { ui } = this;
+    ui.btn_rename.onClick(() =>
+      this.openModule(Id.rename, {
+        type: PLAYER_NAME,
+        changeNameCost: settingsOf('initializeSetting')?.renameCost,
+        callBack: (name: string) => this.showName(name),
+      }),
+    );
+    ui.btn_gxh.onClick(() => this.openModule(Id.chic));
+    ui.btn_setting.onClick(() => this.openModule(Id.settings));
+    ui.btn_Suggest.onClick(() => this.openModule(Id.suggest));
+    ui.btn_quit.onClick(this.onChangeZone, this);
+  }
+  protected override onShow(): void {
+    const { ui, user } = this;
+    this.showName(user.nickName);
+    ui.txt_id.text = `ID：${user.userUID}`;
+    const exp = serviceOf(Id.user).getUserExp();
+    const needed = PlayerData.getLvUpNeedExp(user.level);
+    ui.bar_exp.value = (exp / needed) * 100;
+    ui.txt_exp.text = `${exp}/${needed}`;
+    this.refreshChic();
+    showTeam(ui.list_hero, serviceOf(Id.heroes).currSelectTeamFormationHeroList);
+  }
+  private showName(name: string): void {
+    if (this._ui) this._ui.txt_name.text = `${name}  Lv.${this.user.level}`;
+  }
+  refreshChic(): void {
+    this.ui.img_head.url = chic().headPath;
+    this.ui.img_headF.url = chic().headFramePath;
+  }
+  /** The game starts anew in the other zone. */
+  private onChangeZone(): void {
+    const { subZoneId } = this.user;
+    this.closeMe();
+    new SelectServerPanel()
+      .setInfo(
+        ZoneUtils.getAvailableZoneList(),
+        ZoneUtils.getMyZoneList(),
+        ZoneUtils.getLastZoneId(),
+        subZoneId,
+      )
+      .setSelectFunc(({ zoneId }) => {
+        LocalStorage.setLocalString(CHOSEN_IN_GAME, String(zoneId));
+        Platform.reloadGame();
+      })
+      .showWithLoadingSprite('popupcustom');
+  }
+}
+export const PlayerModule = screenModule(PlayerCntlr, [
+  [Id.user, CHANGE_HEAD, 'refreshChic'],
+  [Id.user, CHANGE_HEAD_FRAME, 'refreshChic'],
+]);

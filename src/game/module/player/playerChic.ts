@@ -1,0 +1,99 @@
+// Pictures and frames that the player may choose.
+
+import { FloatTipsManager } from '../../../framework/panels/floatTips';
+import { PopupCntlr } from '../../comp/popup';
+import { screenModule } from '../../framework/screenModule';
+import { serviceOf } from '../../services/featureService';
+import { type ChicInfo, ChicType, type PlayerChicService } from '../../services/social/playerChicService';
+import { CHANGE_HEAD, CHANGE_HEAD_FRAME } from '../../services/userDataService';
+import {
+  PlayerChicBinder,
+  type PlayerChicComp,
+  type PlayerChicInfo,
+  PlayerChicMain,
+} from '../../ui/PlayerChic';
+import { CL_ListComp } from '../../utils/clListComp';
+
+const Id = { user: 1, chic: 10329 } as const;
+const BESIDE = 66;
+const chic = (): PlayerChicService => serviceOf(Id.chic);
+const tip = (text: string): void => FloatTipsManager.instance.addFloatTips(text);
+const NAMES = ['头像', '头像框'];
+const KINDS = [ChicType.Head, ChicType.HeadFrame];
+
+export class PlayerChicCntlr extends PopupCntlr<PlayerChicMain> {
+  /** By kind. */
+  private _pending: number[] = [];
+
+  constructor() {
+    super(PlayerChicMain, { binder: PlayerChicBinder, frame: 'comp_bg' });
+  }
+  private get applied(): number[] {
+    return [chic().headPortrait, chic().headPortraitFrame];
+  }
+  protected override onBuildComplete(): void {
+    super.onBuildComplete();
+    const { ui } = this;
+    ui.btn_cancel.onClick(() => this.closeMe());
+    ui.btn_affirm.onClick(() => KINDS.forEach((kind) => void this.apply(kind)));
+    ui.comp_bg.onClick(() => {
+      ui.comp_info.visible = false;
+    });
+  }
+  protected override onShow(): void {
+    const { ui } = this;
+    this._pending = this.applied;
+    for (const [kind, owner] of [ui.list_head, ui.list_frame].entries()) {
+      const infos = chic().getChicVos(kind);
+      new CL_ListComp<ChicInfo, PlayerChicComp>(owner, infos, this, this.drawCell, false).onClick(
+        (info, cell) => {
+          this._pending[kind] = info.id;
+          this.showInfo(info, cell);
+          this.refreshChic();
+        },
+      );
+      owner.selectedIndex = infos.findIndex(({ id }) => id === this._pending[kind]);
+    }
+    this.refreshChic();
+  }
+  private drawCell({ id, type, icon }: ChicInfo, cell: PlayerChicComp): void {
+    const locked = !chic().chicIsUnlock(type, id);
+    cell.c1.selectedIndex = type;
+    const image = type === ChicType.Head ? cell.img_head : cell.img_frame;
+    image.url = icon;
+    image.grayed = cell.img_lock.visible = locked;
+  }
+  private showInfo({ name, desc }: ChicInfo, cell: PlayerChicComp): void {
+    const { ui } = this;
+    const info = ui.comp_info as PlayerChicInfo;
+    info.txt_name.text = name;
+    info.txt_desc.text = desc;
+    const at = cell.localToGlobal(BESIDE, 0);
+    const from = ui.localToGlobal(0, 0);
+    info.setXY(Math.min(at.x - from.x, ui.width - info.width), at.y - from.y);
+    info.visible = true;
+  }
+  refreshChic(): void {
+    const [head, frame] = KINDS.map((kind) => chic().getChicVo(kind, this._pending[kind])?.icon ?? '');
+    this.ui.img_head.url = head;
+    this.ui.img_headF.url = frame;
+  }
+  private apply(kind: number): void {
+    const id = this._pending[kind];
+    if (id === this.applied[kind]) return;
+    if (!chic().chicIsUnlock(kind, id)) {
+      tip(`${NAMES[kind]}还未解锁`);
+      return;
+    }
+    const done = (result: number): void => {
+      if (result === 0) tip(`${NAMES[kind]}设置成功`);
+    };
+    const user = serviceOf(Id.user);
+    if (kind === ChicType.Head) user.setHeadPortrait(id, done);
+    else user.setHeadPortraitFrame(id, done);
+  }
+}
+export const PlayerChicModule = screenModule(PlayerChicCntlr, [
+  [Id.user, CHANGE_HEAD, 'refreshChic'],
+  [Id.user, CHANGE_HEAD_FRAME, 'refreshChic'],
+]);

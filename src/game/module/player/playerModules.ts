@@ -1,0 +1,6 @@
+import { SoldierStoreModule } from '../soldierStore/soldierStore';
+import { PlayerModule } from './player';
+import { PlayerChicModule } from './playerChic';
+import { SeePlayerModule } from './seePlayer';
+
+export const playerModules = { PlayerModule, PlayerChicModule, SeePlayerModule, SoldierStoreModule };

@@ -1,0 +1,118 @@
+// Another player's profile.
+
+import { FloatTipsManager } from '../../../framework/panels/floatTips';
+import { SystemPanels } from '../../../framework/panels/systemPanels';
+import { cntlrOf } from '../../comp/compCntlr';
+import { HeroFigure } from '../../comp/heroFigure';
+import { PopupCntlr } from '../../comp/popup';
+import { FashionData } from '../../data/featureData';
+import { screenModule } from '../../framework/screenModule';
+import { ServiceMgr } from '../../framework/serviceMgr';
+import { serviceOf } from '../../services/featureService';
+import { MaterialType } from '../../services/materialServices';
+import { SeePlayerBinder, SeePlayerMain } from '../../ui/SeePlayer';
+import { ImagePathUtils } from '../../utils/imagePathUtils';
+import { showTeam } from './player';
+
+const Id = { friends: 10550, heroes: 10378 } as const;
+const Op = { apply: 1, block: 2, remove: 3 } as const;
+const SLOTS = [1, 2, 3, 4, 5, 6] as const;
+const FIRST = 101;
+const PLAIN = 'lion';
+const tip = (text: string): void => FloatTipsManager.instance.addFloatTips(text);
+
+interface EquipInfo {
+  equipType: number;
+  equipId: number;
+  gemList: { gemId: number; entryId: number }[];
+}
+interface HeroInfo {
+  heroId: number;
+  heroStar: number;
+  campLevel: number;
+  force: number;
+  propValue: unknown[];
+}
+export interface PlayerDetail {
+  userInfo: any;
+  heroInfoList: HeroInfo[];
+  equipInfoList: EquipInfo[];
+}
+
+export class SeePlayerCntlr extends PopupCntlr<SeePlayerMain, PlayerDetail> {
+  private _figure!: HeroFigure;
+
+  constructor() {
+    super(SeePlayerMain, { binder: SeePlayerBinder, frame: 'comp_panelBg2' });
+  }
+  private get uid(): number {
+    return this._data.userInfo.userUID;
+  }
+  protected override onBuildComplete(): void {
+    super.onBuildComplete();
+    const { ui } = this;
+    ui.loader_bg.url = ImagePathUtils.getFGuiBg('role', 'rolebg', 'jpg');
+    this._figure = new HeroFigure(ui.gp_avatar, 1);
+    ui.btn_friend.onClick(this.onFriend, this);
+    ui.btn_addblack.onClick(this.onBlock, this);
+  }
+  protected override onShow(): void {
+    const { ui } = this;
+    const { userInfo: user, heroInfoList = [], equipInfoList = [] } = this._data;
+    const heroes = serviceOf(Id.heroes);
+    showTeam(
+      ui.list_hero,
+      heroInfoList.map(({ heroId, heroStar, campLevel, force, propValue }) =>
+        heroes.previewHero(heroId, heroStar, campLevel, force, propValue),
+      ),
+    );
+    ui.txt_name.text = `${user.nickName}  (${user.subZoneId}服)`;
+    cntlrOf(ui.comp_power).refresh(user.battleNumber);
+    const picture = (type: number, id: unknown): string =>
+      (ServiceMgr.me.getMaterialService(type) as any)?.getMiddleViewPath(Number(id) || FIRST) ?? '';
+    cntlrOf(ui.comp_head).refresh({
+      level: String(user.level),
+      headPath: picture(MaterialType.HEAD, user.headPortrait),
+      headFramePath: picture(MaterialType.HEAD_FRAME, user.headPortraitFrame),
+    });
+    ui.c1.selectedIndex = serviceOf(Id.friends).myFriendList.includes(this.uid) ? 1 : 0;
+    const outfit = Number(user.getGameExtObj?.()?.fashionId) || 0;
+    this._figure.showAvatar(FashionData.getFashionBasicSetting(outfit)?.avatar ?? PLAIN);
+    for (const slot of SLOTS) {
+      const worn = equipInfoList.find(({ equipType, equipId }) => equipType === slot && equipId !== 0);
+      cntlrOf(ui[`equip_${slot}`]).setSeePlayerEquip(worn ?? null);
+    }
+  }
+  protected override onHide(): void {
+    this._figure?.clear();
+  }
+
+  private onFriend(): void {
+    const friends = serviceOf(Id.friends);
+    const { nickName } = this._data.userInfo;
+    if (friends.blackFriendList.includes(this.uid)) tip('该玩家在黑名单中,请将其先移出黑名单');
+    else if (this.ui.c1.selectedIndex === 0)
+      friends.changeFriendRelation(this.uid, Op.apply, () => tip('添加好友请求已发送'), true);
+    else
+      SystemPanels.showConfirmPanel('是否确定删除该好友', () =>
+        friends.changeFriendRelation(
+          this.uid,
+          Op.remove,
+          () => {
+            if (this._ui) this._ui.c1.selectedIndex = 0;
+            tip(`已将${nickName}从好友列表中移除`);
+          },
+          true,
+        ),
+      );
+  }
+  private onBlock(): void {
+    const friends = serviceOf(Id.friends);
+    if (friends.blackFriendList.includes(this.uid)) tip('该玩家已在黑名单中');
+    else
+      friends.changeFriendRelation(this.uid, Op.block, () =>
+        tip(`${this._data.userInfo.nickName}已被加入黑名单`),
+      );
+  }
+}
+export const SeePlayerModule = screenModule(SeePlayerCntlr);

@@ -1,0 +1,134 @@
+// Heroes for hire: three hidden cards, and new ones after a while.
+
+import { BonusItem } from '../../../framework/base/bonus';
+import { DateUtil } from '../../../framework/base/dateUtil';
+import { EnterFrameDispatcher } from '../../../framework/base/enterFrameDispatcher';
+import type { IFrameListener } from '../../../framework/base/frameListener';
+import { FloatTipsManager } from '../../../framework/panels/floatTips';
+import { ClickOutPanelInLayerCloseDecorator } from '../../../framework/panels/panelDecorators';
+import { bindLogic, CompCntlr, cntlrOf, withCntlr } from '../../comp/compCntlr';
+import { SoldierStoreData } from '../../data/featureData';
+import { GameCntlr } from '../../framework/gameCntlr';
+import { GameModuleMgr } from '../../framework/gameModuleMgr';
+import { screenModule } from '../../framework/screenModule';
+import { ServiceMgr } from '../../framework/serviceMgr';
+import { serviceOf } from '../../services/featureService';
+import type { SoldierCard, SoldierStoreService } from '../../services/home/soldierStoreService';
+import { SoldierStoreBinder, SoldierStoreCard, SoldierStoreMain } from '../../ui/SoldierStore';
+import { CL_ListComp } from '../../utils/clListComp';
+import { ImagePathUtils } from '../../utils/imagePathUtils';
+import { MatNotEnoughUtil } from '../../utils/matNotEnough';
+
+const HERO_DETAIL = 10300;
+const HEROES = 10378;
+const SECOND = 1000;
+const SLOTS = [0, 1, 2];
+const Page = { hidden: 0, offered: 1, hired: 2 } as const;
+const store = (): SoldierStoreService => serviceOf(10347);
+const tip = (text: string): void => FloatTipsManager.instance.addFloatTips(text);
+
+class StoreCardCntlr extends CompCntlr<SoldierStoreCard, number> {
+  private _turning = false;
+
+  private get card(): SoldierCard | undefined {
+    return store().goodsList[this._data];
+  }
+  private get hero(): any {
+    return BonusItem.parseFromString(this.card?.reward)?.material;
+  }
+  private get price(): BonusItem | null {
+    const goods = SoldierStoreData.getGoods(this.card?.mercenaryCampId ?? 0);
+    return BonusItem.parseFromString(goods?.needItems);
+  }
+  protected override onInited(): void {
+    const { _ui: ui } = this;
+    ui.btn_open.onClick(() => {
+      if (this._turning) return;
+      store().reqOpenCard(this._data, () => {
+        this._turning = true;
+        ui.roll.play(() => {
+          this._turning = false;
+          if (!ui.isDisposed) this.onRefresh();
+        });
+      });
+    });
+    ui.btn_buy.onClick(() => {
+      if (MatNotEnoughUtil.checkMatEnough(this.price))
+        store().reqBuyCard(this._data, () => {
+          if (!ui.isDisposed) this.onRefresh();
+          tip('购买成功');
+        });
+      else tip('货币不足');
+    });
+    ui.img_hero.onClick(() => {
+      const id = this.hero?.defineData.heroID;
+      if (id) GameModuleMgr.me.openModule(HERO_DETAIL, serviceOf(HEROES).previewHero(id));
+    });
+  }
+  protected override onRefresh(): void {
+    const { _ui: ui, card } = this;
+    if (!card?.showFlag) {
+      ui.c1.selectedIndex = Page.hidden;
+      ui.img_card.url = 'ui://SoldierStore/card_0';
+      return;
+    }
+    ui.c1.selectedIndex = card.buyFlag ? Page.hired : Page.offered;
+    this.showPrice(card);
+    this.showHero();
+  }
+  private showPrice({ mercenaryCampId }: SoldierCard): void {
+    const { _ui: ui, price } = this;
+    const discount = Number(SoldierStoreData.getGoods(mercenaryCampId)?.discount) || 0;
+    ui.txt_discount.text = discount > 0 ? `${discount}折` : '';
+    ui.img_dis.visible = discount > 0;
+    if (!price) return;
+    ui.btn_buy.title = String(price.count);
+    const { materialType, materialId } = price;
+    ui.btn_buy.icon =
+      (ServiceMgr.me.getMaterialService(materialType) as any)?.getSmallViewPath(materialId) ?? '';
+  }
+  private showHero(): void {
+    const { _ui: ui, hero } = this;
+    if (!hero?.basicCfg) return;
+    const { id, heroType } = hero.basicCfg;
+    const { quality } = hero.defineData;
+    ui.img_card.url = `ui://SoldierStore/card_${quality}`;
+    ui.img_hero.url = ImagePathUtils.getMiddleHeroHeadPath(id);
+    ui.img_name.url = ImagePathUtils.getHeroNameImg(id);
+    ui.img_banner.url = ImagePathUtils.getBannercImg(quality);
+    ui.img_job.url = ImagePathUtils.getJobImg(heroType);
+  }
+}
+export class M_SoldierStoreCard extends withCntlr(SoldierStoreCard, StoreCardCntlr) {}
+
+export class SoldierStoreCntlr extends GameCntlr<SoldierStoreMain> implements IFrameListener {
+  private _until = 0;
+
+  constructor() {
+    super(SoldierStoreMain);
+  }
+  protected override onAddDecorators(): void {
+    this.addDecorator(new ClickOutPanelInLayerCloseDecorator());
+  }
+  protected override onBindGCompents(): void {
+    SoldierStoreBinder.bindAll();
+    bindLogic(M_SoldierStoreCard);
+  }
+  protected override onBuildComplete(): void {
+    this.ui.btn_close.onClick(() => this.closeMe());
+  }
+  protected override onShow(): void {
+    new CL_ListComp(this.ui.list_card, SLOTS, this, (slot: number, cell) => cntlrOf(cell).refresh(slot));
+    this._until = store().nextRefreshTime;
+    this.onEnterFrame();
+    EnterFrameDispatcher.instance.addTimeListener(this, SECOND);
+  }
+  protected override onHide(): void {
+    EnterFrameDispatcher.instance.off(this);
+  }
+  onEnterFrame(): void {
+    const left = this._until - DateUtil.getServerTimeInMs();
+    if (this._ui) this._ui.txt_time.text = `距离刷新剩余：${DateUtil.formatDeltTime('HH:mm:ss', left)}`;
+  }
+}
+export const SoldierStoreModule = screenModule(SoldierStoreCntlr);
