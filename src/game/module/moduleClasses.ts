@@ -43,11 +43,13 @@ import { LotteryShowModule } from './lottery/lotteryShow';
 import { LotteryTreasureModule } from './lottery/treasure';
 import { MailModule } from './mail/mail';
 import { MailDetailModule } from './mail/mailDetail';
+import { medalModules } from './medal/medal';
 import { MineCaveModule } from './mineCave/mineCave';
 import { FirstPayGifModule, FirstPayModule } from './offers/firstPay';
 import { PushGiftModule } from './offers/pushGift';
 import { PhysicalPermitsModule } from './pass/pass';
 import { PhysicalPermitsBuyModule } from './pass/passBuy';
+import { playerModules } from './player/playerModules';
 import { RankModule } from './rank/rank';
 import { RogueSkillFetterModule } from './rogueSkill/fetter';
 import { BattleRogueSkillModule } from './rogueSkill/rogueSkills';
@@ -77,6 +79,8 @@ export const moduleClasses: Record<string, new () => GameModule> = {
   ModuleOpenModule,
   BattleResultModule,
   ...hostModules,
+  ...playerModules,
+  ...medalModules,
   ...gemModules,
   ...equipModules,
   ...bartenderModules,
