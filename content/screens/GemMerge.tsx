@@ -13,8 +13,8 @@ export default (
     <PushButton name="MergeGemButton" kind="main" size={[200, 64]}>
       <RedPoint name="comp_red" corner={[200, 0]} />
     </PushButton>
-    <Component name="MergeGemCell" size={[100, 104]}>
-      <Use name="comp_gem" is="Common/C_GemBox" />
+    <Component name="MergeGemCell" size={[100, 112]}>
+      <Use name="comp_gem" is="Common/C_GemBox" at={[0, 8]} />
     </Component>
     <Component name="GemMergeMain" size={[WIDTH, HEIGHT]}>
       <PopupPanel name="com_panelBg3" title="宝石合成" size={[WIDTH, HEIGHT]} />

@@ -16,9 +16,10 @@ export default (
     <PushButton name="RoleEquipButton" kind="main" size={[200, 64]}>
       <RedPoint name="comp_red" corner={[200, 0]} />
     </PushButton>
-    <Component name="RoleGemComp" size={[100, 104]}>
-      <Use name="comp_gem" is="Common/C_GemBox" />
-      <Image name="img_up" src={icon('up-arrow', 32)} at={[66, 36]} visible={false} touchable={false} />
+    <Component name="RoleGemComp" size={[100, 112]}>
+      {/* Tags stand over the upper edge. */}
+      <Use name="comp_gem" is="Common/C_GemBox" at={[0, 8]} />
+      <Image name="img_up" src={icon('up-arrow', 32)} at={[66, 44]} visible={false} touchable={false} />
     </Component>
     <Component name="GemTypeButton" size={[TYPE.width, TYPE.height]} button={{ mode: 'radio', down: 'none' }}>
       <Controller name="button" pages={['up', 'down']} />
@@ -60,7 +61,7 @@ export default (
         item="RoleGemComp"
         layout="flowRow"
         perLine={5}
-        gap={[15, 12]}
+        gap={[15, 4]}
         overflow="scroll"
         scroll={{ direction: 'vertical' }}
         margin={[4, 0, 12, 6]}

@@ -1,9 +1,9 @@
 // Research for the kingdom's purse and for its army: two pages that look alike.
 
-import type { BonusItem } from '../../../framework/base/bonus';
-import { BonusItem as Bonus } from '../../../framework/base/bonus';
+import { BonusItem } from '../../../framework/base/bonus';
 import { DateUtil } from '../../../framework/base/dateUtil';
 import { EnterFrameDispatcher } from '../../../framework/base/enterFrameDispatcher';
+import type { EventHandler } from '../../../framework/base/events';
 import type { IFrameListener } from '../../../framework/base/frameListener';
 import { FloatTipsManager } from '../../../framework/panels/floatTips';
 import type { ListenerMethod } from '../../../projectCore/ui/gComponentCntlr';
@@ -19,6 +19,7 @@ import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { MatNotEnoughUtil } from '../../utils/matNotEnough';
 import { AdTypeEnum, PlatformUtils } from '../../utils/platformUtils';
 import { type DetailsCntlr, FurnaceDetailsView, FurnaceItem, research } from './field';
+import { celebrate } from './success';
 import { ResearchTree } from './tree';
 
 const BATTLE_PAGE = 10330;
@@ -146,7 +147,7 @@ export class FurnaceCntlr extends GameCntlr<FurnaceMain> implements IFrameListen
     this.details.time = left;
     const count = (FurnaceData.basicConfig?.forgeSpeedCost ?? 0) * Math.ceil(left / MINUTE_MS);
     if (this._price?.count === count && cntlrOf(ui.lbl_speed).data) return;
-    this._price = Bonus.parseFromTypeIdCount(MaterialType.MONEY, DIAMONDS, count);
+    this._price = BonusItem.parseFromTypeIdCount(MaterialType.MONEY, DIAMONDS, count);
     cntlrOf(ui.lbl_speed).setBonusItem(this._price);
   }
   private onWatchAd(): void {
@@ -160,5 +161,9 @@ export class FurnaceCntlr extends GameCntlr<FurnaceMain> implements IFrameListen
   }
 }
 
-export const FurnaceEcoModule = screenModule(FurnaceCntlr);
+export class FurnaceEcoModule extends screenModule(FurnaceCntlr) {
+  protected override onGlobalListeners(method: ListenerMethod): void {
+    this.setServiceListener(BATTLE_PAGE, method, FurnaceEvent.FINISHED, celebrate as EventHandler, this);
+  }
+}
 export const FurnaceBattleModule = screenModule(FurnaceCntlr);

@@ -160,7 +160,9 @@ export class MedalTotalCntlr extends PopupCntlr<MedalTotalMain> {
     super(MedalTotalMain, { binder: MedalTotalBinder });
   }
   protected override onShow(): void {
-    new CL_ListComp(this.ui.list_prop, medals().totalAttr, this, (text: string, cell: MedalTotalItem) => {
+    const { totalAttr } = medals();
+    const texts = totalAttr.length > 0 ? totalAttr : ['晋升勋章后获得加成'];
+    new CL_ListComp(this.ui.list_prop, texts, this, (text: string, cell: MedalTotalItem) => {
       cell.txt.text = text;
     });
   }

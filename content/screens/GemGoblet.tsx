@@ -1,0 +1,51 @@
+// Diamonds gather in a cup while levels are won; the full cup can be bought.
+
+import { Component, Image, Loader, Package, Text, Use } from '#screen/elements';
+import { emoji } from '../art/icons';
+import { rays } from '../art/light';
+import { picture, place } from '../art/svg';
+import { PushButton } from '../kit/buttons';
+import { icon } from '../kit/marks';
+import { Ribbon } from '../kit/parts';
+import { barFill, barTrack, panel } from '../kit/surfaces';
+import { style } from '../kit/text';
+
+const [WIDTH, HEIGHT] = [588, 700];
+const cup = picture(
+  260,
+  250,
+  `${place(emoji('gem-stone', 76), { x: -46, y: -74 })}${place(emoji('gem-stone', 84), { x: 42, y: -80 })}${place(emoji('gem-stone', 90), { x: 0, y: -92 })}${place(emoji('trophy', 210, { line: 4 }), { y: 22 })}`,
+  { from: [-130, -130] },
+);
+
+export default (
+  <Package name="GemGoblet">
+    <Component name="GobletBar" size={[400, 34]} progress={{ title: 'valueAndMax' }} opaque={false}>
+      <Image name="img_track" src={barTrack(34)} size={[400, 34]} />
+      <Image name="bar" src={barFill('blue', 34)} at={[3, 3]} size={[394, 28]} />
+      <Text name="title" {...style.hud} fontSize={22} size={[400, 32]} />
+    </Component>
+    <PushButton name="PayButton" kind="confirm" size={[260, 84]} shine />
+    <Component name="GemGobletMain" size={[WIDTH, HEIGHT]}>
+      <Image name="img_panel" src={panel()} size={[WIDTH, HEIGHT + 8]} />
+      <Loader name="img_bg" size={[10, 10]} visible={false} />
+      <Image name="img_rays" src={rays()} at={[44, 40]} size={[500, 420]} alpha={0.7} touchable={false} />
+      {Ribbon({ text: '钻石圣杯', at: [134, -32], width: 320 })}
+      <Use name="btn_close" is="Common/ButtonClose" at={[WIDTH - 52, -20]} />
+      <Image name="img_cup" src={cup} at={[164, 84]} touchable={false} />
+      <Image name="img_gem" src={icon('gem-stone', 52)} at={[196, 356]} touchable={false} />
+      <Text name="txt_num" {...style.result} fontSize={44} align="left" at={[258, 350]} size={[260, 64]} />
+      <Text
+        text="挑战关卡累计钻石，装满后可以购买"
+        {...style.body}
+        align="center"
+        at={[34, 424]}
+        size={[520, 34]}
+        autoSize="shrink"
+      />
+      <Use name="bar_progress" is="GobletBar" at={[94, 474]} touchable={false} />
+      <Use name="btn_pay" is="PayButton" at={[164, 552]} />
+      <Use name="btn_payDouyin" is="PayButton" at={[164, 552]} visible={false} />
+    </Component>
+  </Package>
+);

@@ -1,0 +1,30 @@
+// A research has come to its end, wherever the player is.
+
+import type { AppEvent } from '../../../framework/base/events';
+import { AsyncFguiPanel } from '../../../framework/panels/asyncPanels';
+import { bindLogic, cntlrOf } from '../../comp/compCntlr';
+import type { ResearchInfo } from '../../services/research/researchInfo';
+import { FurnaceBinder, FurnaceSuccMain } from '../../ui/Furnace';
+import { type FieldCntlr, FurnaceDetailsView, FurnaceItem } from './field';
+
+export class FurnaceSuccCntlr extends AsyncFguiPanel<FurnaceSuccMain> {
+  constructor(private readonly _info: ResearchInfo) {
+    super(FurnaceSuccMain);
+  }
+  protected override bind(done: () => void): void {
+    FurnaceBinder.bindAll();
+    bindLogic(FurnaceItem, FurnaceDetailsView);
+    done();
+  }
+  protected override onCreated(): void {
+    const { ui, _info: info } = this;
+    const field = cntlrOf<FieldCntlr>(ui.sp_item);
+    field.isDetail = true;
+    field.refresh(info);
+    ui.lbl_name.text = info.name;
+    ui.lbl_curr.text = info.cfg.des + info.currText;
+  }
+}
+export const celebrate = ({ data }: AppEvent<ResearchInfo>): void => {
+  if (data) new FurnaceSuccCntlr(data).showWithCallback(null);
+};

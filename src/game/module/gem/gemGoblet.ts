@@ -1,0 +1,57 @@
+// Diamonds gather in a cup while levels are won; the full cup can be bought.
+
+import type { AppEvent } from '../../../framework/base/events';
+import { BE_USER_PAY_SUCCESS } from '../../../genlib/services/bill/genBillService';
+import { PopupCntlr } from '../../comp/popup';
+import { GemGobletData, PayData } from '../../data/activityData';
+import { screenModule } from '../../framework/screenModule';
+import type { GemGobletService } from '../../services/equip/gemGobletService';
+import { serviceOf } from '../../services/featureService';
+import { GemGobletBinder, GemGobletMain } from '../../ui/GemGoblet';
+import { PlatformUtils } from '../../utils/platformUtils';
+import { tip } from './gems';
+
+const BILLS = 9;
+/** Prices are in cents; the platform's own coins are worth a tenth of that. */
+const CENTS = 100;
+const COIN = 10;
+
+export class GemGobletCntlr extends PopupCntlr<GemGobletMain> {
+  constructor() {
+    super(GemGobletMain, { binder: GemGobletBinder });
+  }
+  private get goblet(): GemGobletService {
+    return this.serivce;
+  }
+  private get billId(): number {
+    return GemGobletData.basicCfg.shopProductID;
+  }
+  protected override onBuildComplete(): void {
+    const { ui } = this;
+    ui.btn_close.onClick(() => this.closeMe());
+    const pay = (): void => {
+      if (this.goblet.isFull) serviceOf(BILLS).pay(this.billId);
+      else tip('挑战关卡可累计更多钻石,钻石满后才可购买');
+    };
+    ui.btn_pay.onClick(pay);
+    ui.btn_payDouyin.onClick(pay);
+  }
+  protected override onShow(): void {
+    const { ui, goblet } = this;
+    const { limitNum } = GemGobletData.basicCfg;
+    const price = PayData.getCfgById(this.billId)?.price ?? 0;
+    const inCoins = PlatformUtils.isIOSDouyin();
+    ui.btn_pay.title = `￥${price / CENTS}`;
+    ui.btn_payDouyin.title = String(price / COIN);
+    ui.btn_pay.grayed = ui.btn_payDouyin.grayed = !goblet.isFull;
+    ui.btn_pay.visible = !inCoins;
+    ui.btn_payDouyin.visible = inCoins;
+    ui.bar_progress.max = limitNum;
+    ui.bar_progress.value = goblet.storageNum;
+    ui.txt_num.text = String(limitNum);
+  }
+  onPaySucc({ data }: AppEvent<{ billId: number }>): void {
+    if (Number(data?.billId) === this.billId) this.closeMe();
+  }
+}
+export const GemGobletModule = screenModule(GemGobletCntlr, [[BILLS, BE_USER_PAY_SUCCESS, 'onPaySucc']]);

@@ -1,0 +1,73 @@
+// Properties in a bubble over whatever they belong to.
+
+import type { UIObject } from '../../../engine/ui/uiObject';
+import type { AppEvent } from '../../../framework/base/events';
+import { ClickOutPanelCloseDecorator } from '../../../framework/panels/panelDecorators';
+import { attrText } from '../../comp/attrText';
+import { GameCntlr } from '../../framework/gameCntlr';
+import { screenModule } from '../../framework/screenModule';
+import { PropInformation_INFO_CHANGE } from '../../services/playerServices';
+import { type PropComp, PropInformationBinder, PropInformationMain } from '../../ui/PropInformation';
+
+const SPARE = 23;
+
+interface Shown {
+  target: UIObject;
+  props: { propType: number; propValue: number }[];
+}
+/** Over its target, but never beyond the edges. */
+export function bubbleX(x: number, width: number, room: number): number {
+  if (x + width / 2 > room) return room - width;
+  return Math.max(0, x - width / 2);
+}
+
+export class PropInformationCntlr extends GameCntlr<PropInformationMain, Shown | null> {
+  constructor() {
+    super(PropInformationMain);
+  }
+  protected override getLayerType(): string {
+    return 'tips';
+  }
+  protected override hasMask(): boolean {
+    return false;
+  }
+  protected override fullScreenPanel(): boolean {
+    return true;
+  }
+  protected override onAddDecorators(): void {
+    this.addDecorator(new ClickOutPanelCloseDecorator());
+  }
+  protected override onBindGCompents(): void {
+    PropInformationBinder.bindAll();
+  }
+  protected override onShow(): void {
+    this.draw();
+  }
+  protected override onHide(): void {
+    this._data = null;
+  }
+  updateVo({ data }: AppEvent<Shown>): void {
+    this._data = data ?? null;
+    this.draw();
+  }
+  private draw(): void {
+    if (!this._data) return;
+    const { target, props } = this._data;
+    const body = this.ui.comp_prop as PropComp;
+    body.lb.text = props
+      .filter(({ propValue }) => propValue > 0)
+      .map(({ propType, propValue }) => {
+        const { name, value } = attrText(propType, propValue);
+        return `${name}：${value}`;
+      })
+      .join('\n');
+    const at = target.localToGlobal(target.width / 2, 0);
+    const from = this.ui.localToGlobal(0, 0);
+    const height = body.lb.y + body.lb.height + SPARE;
+    body.setXY(bubbleX(at.x - from.x, body.width, this.ui.width), Math.max(0, at.y - from.y - height));
+    body.visible = true;
+  }
+}
+export const PropInformationModule = screenModule(PropInformationCntlr, [
+  [10383, PropInformation_INFO_CHANGE, 'updateVo'],
+]);
