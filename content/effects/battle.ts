@@ -212,13 +212,24 @@ const bullets: EffectDesign = {
   },
 };
 
+/** A patch of ground that hurts. It covers the ground: light that is added to sand or grass would burn out to white. */
+const pool = (light: string, dark: string): string =>
+  draw((paint) => {
+    const fill = paint.radial([
+      [0, light, 0.62],
+      [0.7, dark, 0.5],
+      [1, dark, 0.34],
+    ]);
+    return `<circle r="56" fill="${fill}"/><circle r="54" fill="none" stroke="${light}" stroke-width="4" stroke-opacity=".8"/><circle r="40" fill="none" stroke="${light}" stroke-width="2.4" stroke-opacity=".5" stroke-dasharray="14 12"/>`;
+  });
+
 /** Things that lie on the ground and hurt. */
 const snares: EffectDesign = {
   path: 'battle/role/effect/snare/snare',
   pieces: [
-    { slot: 'fireField', svg: flare('#ff7a2a', 60), glow: true, hidden: true },
-    { slot: 'iceField', svg: flare('#8fefff', 60), glow: true, hidden: true },
-    { slot: 'poisonField', svg: flare('#9ff06a', 60), glow: true, hidden: true },
+    { slot: 'fireField', svg: pool('#ffb05a', '#d8401c'), hidden: true },
+    { slot: 'iceField', svg: pool('#dffaff', '#4fb4ef'), hidden: true },
+    { slot: 'poisonField', svg: pool('#b9ef7a', '#4e9a2c'), hidden: true },
     ...[-26, 4, 30].map((x, i) => ({
       slot: `flame${i}`,
       svg: emoji('fire', 30),
@@ -263,10 +274,20 @@ const snares: EffectDesign = {
   },
 };
 
-/** The fallen leave five small clouds. */
+const FALL = 0.36;
+/** The last blow flares up; where the fallen lands, five small clouds rise. */
 const cloud = (own: boolean) => ({
-  frames: 12,
-  at: (t: number): string => {
+  frames: 18,
+  at: (time: number): string => {
+    if (time < FALL) {
+      const share = time / FALL;
+      const size = share < 0.35 ? 0.5 + 2 * share : 1.2 * (1.1 - share);
+      return place(burst(64, '#ffffff', own ? '#9fdcff' : '#ffd04a'), {
+        s: Math.max(0.08, size),
+        r: 40 * share,
+      });
+    }
+    const t = (time - FALL) / (1 - FALL);
     const grow = 0.5 + 1.1 * Math.sqrt(t);
     const fade = t < 0.4 ? 1 : 1 - (t - 0.4) / 0.6;
     return `<g opacity="${fade.toFixed(2)}">${PUFFS.map(([x, y, size]) =>

@@ -57,6 +57,77 @@ const EFFECTS: Record<string, Samples> = {
   ),
 };
 
+/** What happens on the field. Each comes as loud as it matters: blows sound all the time. */
+const FIELD: Record<string, [loud: number, samples: Samples]> = {
+  hit: [0.42, mix([thud, 0.8], [rush(0.06, 2400, 900, 0.4, fade(0.014)), 0.5])],
+  critical: [
+    0.75,
+    mix(
+      [glide(0.26, 240, 48, fade(0.08)), 1],
+      [rush(0.12, 3600, 700, 0.4, fade(0.03)), 0.7],
+      [steel(1900), 0.9],
+    ),
+  ],
+  ice: [0.5, mix([chime('e7 b6 g7', 0.03), 0.5], [rush(0.2, 6500, 3800, 0.7, fade(0.05)), 0.4])],
+  fire: [
+    0.5,
+    mix([rush(0.42, 380, 1500, 0.35, fade(0.12, 0.03)), 1], [glide(0.3, 120, 60, fade(0.09)), 0.5]),
+  ],
+  thunder: [
+    0.6,
+    mix(
+      [rush(0.08, 6000, 1400, 0.2, fade(0.02)), 1],
+      [rush(0.5, 700, 120, 0.3, fade(0.16, 0.02)), 0.9, 0.03],
+    ),
+  ],
+  heal: [0.4, chime('g5 c6 e6', 0.07)],
+  pop: [
+    0.42,
+    mix([glide(0.11, 300, 820, fade(0.03)), 0.7], [rush(0.16, 1500, 500, 0.3, fade(0.05)), 0.4, 0.05]),
+  ],
+  fall: [0.5, glide(0.3, 520, 170, fade(0.1, 0.01))],
+  alarm: [0.6, mix([horn(pitchOf('a4'), 0.12), 1], [horn(pitchOf('f4'), 0.2), 1, 0.15])],
+  collapse: [
+    0.95,
+    mix(
+      [glide(0.9, 110, 30, fade(0.3)), 1],
+      [rush(1.1, 1800, 160, 0.25, fade(0.32, 0.01)), 0.9],
+      [rush(0.5, 900, 300, 0.3, fade(0.1)), 0.5, 0.25],
+    ),
+  ],
+  enter: [0.3, mix([glide(0.14, 380, 640, fade(0.05, 0.01)), 0.7], [click, 0.4, 0.05])],
+  join: [0.7, mix([chime('c5 e5 g5 c6', 0.07)], [drum(0, 0), 0.4])],
+  levelup: [0.65, chime('g5 b5 d6 g6', 0.06)],
+  awaken: [
+    0.85,
+    mix(
+      [chime('c5 g5 c6 e6 g6 c7', 0.07)],
+      [rush(0.7, 900, 6200, 0.75, fade(0.2, 0.3)), 0.4],
+      [drum(0, 0), 0.6, 0.35],
+    ),
+  ],
+  offer: [0.6, mix([rush(0.3, 1200, 4800, 0.7, fade(0.1, 0.12)), 0.4], [chime('e5 a5 c#6', 0.08), 1, 0.08])],
+  dice: [
+    0.6,
+    mix([click, 0.9], [click, 0.7, 0.13], [click, 0.9, 0.24], [click, 0.6, 0.33], [click, 1, 0.46]),
+  ],
+  boss: [
+    0.95,
+    mix(
+      [horn(pitchOf('d3'), 0.5), 1],
+      [horn(pitchOf('a3'), 0.5), 0.7],
+      [horn(pitchOf('eb3'), 0.9), 1, 0.6],
+      [horn(pitchOf('bb3'), 0.9), 0.7, 0.6],
+      [drum(0, 0), 1],
+      [drum(0, 0), 1, 0.6],
+    ),
+  ],
+  tactics: [
+    0.8,
+    mix([rush(0.4, 500, 3800, 0.6, fade(0.1, 0.2)), 0.7], [glide(0.5, 160, 40, fade(0.16)), 1, 0.22]),
+  ],
+};
+
 const victory = (): Samples[] => {
   const tape = new Tape(4.4, 0.16);
   tape.play(horn, 'g4 1, g4 1, g4 1, c5 3, g4 1, c5 1, e5 8', { gain: 0.2 });
@@ -76,6 +147,9 @@ const defeat = (): Samples[] => {
 export default [
   ...Object.entries(EFFECTS).map(
     ([name, samples]): Sound => ({ file: `${name}.mp3`, render: () => [samples] }),
+  ),
+  ...Object.entries(FIELD).map(
+    ([name, [loud, samples]]): Sound => ({ file: `sound/${name}.mp3`, loud, render: () => [samples] }),
   ),
   { file: 'sound/victory.mp3', render: victory },
   { file: 'sound/failfare.mp3', render: defeat },

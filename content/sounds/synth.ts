@@ -8,6 +8,8 @@ export type Samples = Float32Array<ArrayBuffer>;
 export interface Sound {
   /** Below `res/`. */
   file: string;
+  /** Share of the full loudness, 1 by default. */
+  loud?: number;
   /** Left and right, or one channel. */
   render(): Samples[];
 }

@@ -4,6 +4,7 @@ import { BattlePluginModels } from '../common/battlePluginModels';
 import { EE, RE } from '../define/battleEvents';
 import type { RoleDeathNotice } from '../define/damage/damageRecords';
 import { type RoleInfoRecord, RoleJob } from '../define/info/roleRecord';
+import { AnimState } from '../define/object/roleStateHelper';
 import { Control, ControlQueue } from './controls';
 import { HOUSE_ADDED, USE_LEADER_SKILL } from './modeEvents';
 
@@ -56,15 +57,15 @@ export class PveHouseRolePlugin extends BattlePluginModels {
       info.setSpeed(0);
       info.canUseSkill = false;
     }
-    const container = sceneRole.getAvatarProxy()?.getContainer();
-    if (container && !container.destroyed) container.alpha = 0;
+    // It trembles and goes while it bursts.
+    sceneRole.animState = AnimState.die;
     this._effectEntityId = this._roleModel.buildEffectEntityId();
     this.dispatcher.fire(EE.afterBuffAdded, {
       entityId: this._effectEntityId,
       avatarType: 'spn',
       avatarPath: 'res/battle/role/effect/jidi/jidi.json',
       targetRoleId: sceneRole.getInfo().id,
-      targetRoleLayer: 'layer_aboveRole',
+      targetRoleLayer: 'layer_roleEffect',
       fixedDir: true,
       aniName: 'JD_baozha',
       isLoop: false,

@@ -19,7 +19,9 @@ import {
   SceneAvatarTweenAnimPlugin,
   TimelineNewAvatarDrivePlugin,
 } from './field/avatarPlugins';
+import { BattleBlowWeightPlugin } from './field/blowWeightPlugin';
 import { BattleBuffTagViewEffectPlugin, BattleBuffViewPlugin } from './field/buffViews';
+import { BattleFieldSoundPlugin } from './field/fieldSoundPlugin';
 import { PveModeEnemyAttackedLightEffectPlugin } from './field/hitLightPlugin';
 import { SceneItemViewPlugin } from './field/sceneItemViewPlugin';
 import {
@@ -32,6 +34,7 @@ import {
 import { bindBattleComponents } from './hud/binder';
 import { SceneRoleDamageNumberPlugin } from './hud/damageNumbers';
 import { BattleRoleBloodViewPlugin } from './hud/roleBars';
+import { BattleFinalePlugin } from './mode/finalePlugin';
 import {
   BattleReplayRoleCardListViewPlugin,
   BattleRoleCardListViewPlugin,
@@ -92,6 +95,9 @@ const FIELD_VIEW: readonly PluginClass[] = [
   BattleSkillSoundEffectPlugin,
   BattleBgmPlugin,
   SceneAvatarTweenAnimPlugin,
+  BattleBlowWeightPlugin,
+  BattleFieldSoundPlugin,
+  BattleFinalePlugin,
 ];
 
 const CHAPTER_VIEW: readonly PluginClass[] = [

@@ -36,7 +36,8 @@ export class BattleRoleMovePlugin extends BattlePluginModels {
     if (!role || !kind || this._moves.get(sourceRoleId)) return;
     const info = role.getInfo();
     const state = info.getBuffState();
-    if (!state.canMove()) return;
+    // Houses stand where they were built, whoever pushes them.
+    if (info.isHouse || !state.canMove()) return;
     const byEnemy = fromRole.getInfo().campId !== info.campId;
     if (byEnemy && (state.isImmuneControl() || state.isInvincible() || state.isUnTeleport())) return;
     const step = kind(role, moveParam, this.model);

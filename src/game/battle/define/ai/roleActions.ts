@@ -11,7 +11,9 @@ import { RoleEvents } from './roleEvents';
 import { AIRoleStateActionBase, RoleAIState } from './roleStates';
 
 const COMMON_EFFECTS = 'res/battle/role/effect/tongyong/tongyong';
-const BODY_LAYERS = ['layer_belowRole', 'layer_roleTopUI', 'layer_role', 'layer_aboveRole'];
+/** Bars, marks and plate go at once; the figure is still seen to fall. */
+const MARK_LAYERS = ['layer_belowRole', 'layer_roleTopUI', 'layer_aboveRole'];
+const BODY_LAYERS = [...MARK_LAYERS, 'layer_role'];
 const BORN_KEY = '_AI_STATE_BORN_LOCK_KEY_';
 const MANUAL_KEY = 'manualCtrlLockKey';
 
@@ -243,7 +245,7 @@ export class AIDeadAction extends RoleAction {
     info.onDie();
     const avatar = role.getAvatarProxy();
     if (!avatar) return;
-    avatar.setLayerVis(BODY_LAYERS, false);
+    avatar.setLayerVis(MARK_LAYERS, false);
     const clip = info.campId === 1 ? 'die_green' : 'die_red';
     if (!role.hasDisposed()) this.showEffect('mc', `${COMMON_EFFECTS}_mc.json`, clip, info.isBoss ? 1 : 0.5);
   }

@@ -11,6 +11,7 @@ const FIGURE_LAYER = 'layer_role';
 export class RoleAvatar implements AvatarProxy {
   private readonly _container = new DisplayNode();
   private readonly _layers = new Map<string, Node>();
+  private _held = 0;
 
   constructor(
     layers: readonly string[],
@@ -40,7 +41,15 @@ export class RoleAvatar implements AvatarProxy {
     if (layer) layer.addChild(child as Node);
     else reportError(`can't find layer:${name}`);
   }
+  /** Stands still for so many ms. */
+  hold(ms: number): void {
+    this._held = Math.max(this._held, ms);
+  }
   tick(dt: number): void {
+    if (this._held > 0) {
+      this._held -= dt;
+      return;
+    }
     this._avatar.getAnimator().tick(dt);
   }
   hasDisposed(): boolean {

@@ -6,6 +6,10 @@ import type { BattleSceneRole } from '../../define/object/battleSceneRole';
 import { BattleViewPlugin } from '../viewPlugin';
 
 const LEVEL = 0.9;
+/** Houses and bosses are large, and struck all the time: a full flash would hide them. */
+const LARGE = 0.45;
+/** Under a hail of blows the light blinks instead of staying. */
+const AGAIN = 0.25;
 const FADE_PER_MS = 0.004;
 const WHITE = 0xffffff;
 
@@ -21,8 +25,11 @@ export class PveModeEnemyAttackedLightEffectPlugin extends BattleViewPlugin {
     const { reason, targetRole } = data!;
     const animator = targetRole.getAvatarProxy()?.getAnimator();
     if (!animator || (reason !== DamageReason.skill && reason !== DamageReason.bullet)) return;
-    if (targetRole.getInfo().isAvatarSpn) this.light(targetRole, LEVEL);
-    else animator.setMixedColor(targetRole.getInfo().id);
+    const info = targetRole.getInfo();
+    if (info.isAvatarSpn) {
+      const level = this._levels.get(targetRole) ?? 0;
+      this.light(targetRole, level > AGAIN ? level : info.isHouse || info.isBoss ? LARGE : LEVEL);
+    } else animator.setMixedColor(info.id);
   }
   private light(role: BattleSceneRole, level: number): void {
     this._levels.set(role, level);

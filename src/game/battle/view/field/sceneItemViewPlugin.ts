@@ -3,6 +3,7 @@ import type { Node } from '../../../../engine/display/node';
 import type { AppEvent } from '../../../../framework/base/events';
 import { IE, RE, UE } from '../../define/battleEvents';
 import { SceneObjectType } from '../../define/info/sceneObjectInfo';
+import type { BattleSceneRole } from '../../define/object/battleSceneRole';
 import type { BaseSceneObject, BattleSceneAvatarView } from '../../define/object/sceneObjects';
 import { BATTLE_AREA } from '../uiModel';
 import { BattleViewPlugin } from '../viewPlugin';
@@ -11,8 +12,10 @@ const containerOf = (item: BaseSceneObject): Node | null => {
   const container = item.getAvatarProxy()?.getContainer() as Node | null | undefined;
   return container && !container.destroyed ? container : null;
 };
-const depthOf = ({ viewPos, deepOffset }: { viewPos: { y: number } | null; deepOffset: number }): number =>
-  (viewPos?.y ?? 0) + deepOffset;
+/** Whoever goes up to the enemy's gate is drawn no higher on the screen: the title hangs there. */
+const HEADROOM = 128;
+/** What lies on the ground is under everybody's feet. */
+const BELOW_ALL = 10_000;
 
 /** Moves everything on the field smoothly between the steps of the fight; what is nearer covers what is behind it. */
 export class SceneItemViewPlugin extends BattleViewPlugin {
@@ -55,10 +58,19 @@ export class SceneItemViewPlugin extends BattleViewPlugin {
     this.ui.addBattleSceneView(BATTLE_AREA, container);
     this.place(item, container);
   }
+  private shownY(item: BaseSceneObject): number {
+    const info = item.getInfo();
+    const y = info.viewPos?.y ?? 0;
+    const stays = info.type !== SceneObjectType.role || (item as BattleSceneRole).getInfo().isHouse;
+    return stays ? y : Math.max(y, HEADROOM - this.ui.getSceneUI().y);
+  }
+  private depthOf(item: BaseSceneObject): number {
+    const { type, deepOffset } = item.getInfo();
+    return this.shownY(item) + deepOffset - (type === SceneObjectType.snare ? BELOW_ALL : 0);
+  }
   private place(item: BaseSceneObject, container: Node): void {
     const info = item.getInfo();
-    const { x, y } = info.viewPos!;
-    this.ui.updateSceneItemPos(container, x, y + info.z);
+    this.ui.updateSceneItemPos(container, info.viewPos!.x, this.shownY(item) + info.z);
     if (info.type !== SceneObjectType.bullet) return;
     const velocity = info.getVelocity();
     const vx = this.ui.isCampViewExchange ? -velocity.x : velocity.x;
@@ -90,7 +102,7 @@ export class SceneItemViewPlugin extends BattleViewPlugin {
       view.x += (to.x - view.x) * share;
       view.y += (to.y - view.y) * share;
     }
-    this._objects.sort((a, b) => depthOf(a.getInfo()) - depthOf(b.getInfo()));
+    this._objects.sort((a, b) => this.depthOf(a) - this.depthOf(b));
     for (let i = 0; i < this._objects.length; i++) {
       const container = containerOf(this._objects[i]);
       if (!container) continue;

@@ -11,6 +11,7 @@ import { SkillType } from '../../define/info/roleRecord';
 import type { SceneRoleSkillInfo } from '../../define/info/sceneRoleSkillInfo';
 import type { BattleSceneRole } from '../../define/object/battleSceneRole';
 import { BattleViewPlugin } from '../viewPlugin';
+import { SoundGate } from './soundGate';
 
 export class SceneShowBgPlugin extends BattleViewPlugin {
   override onActive(): void {
@@ -73,6 +74,8 @@ interface SkillSound {
   soundPath: string;
   isStop: boolean;
 }
+/** A row of fighters that strike at once is heard as one blow. */
+const SAME_MS = 70;
 /** Older sounds that may go on when a new one begins. */
 const MOST_OLDER = 7;
 
@@ -80,6 +83,7 @@ const MOST_OLDER = 7;
 export class BattleSkillSoundEffectPlugin extends BattleViewPlugin {
   private _channels: SoundChannel[] = [];
   private readonly _byKey = new Map<string, SoundChannel>();
+  private readonly _gate = new SoundGate();
 
   protected override setListeners(_isOn: boolean, method: 'on' | 'off' = 'on'): void {
     this.dispatcher[method](SE.roleSkillSoundPlayStop, this.onSound, this);
@@ -95,7 +99,7 @@ export class BattleSkillSoundEffectPlugin extends BattleViewPlugin {
       return;
     }
     if (!info?.isSelfCamp) return;
-    const channel = MusicConst.playSound(soundPath);
+    const channel = this._gate.play(soundPath, SAME_MS);
     if (!channel) return;
     this._byKey.set(key, channel);
     this._channels.push(channel);

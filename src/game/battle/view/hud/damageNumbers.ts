@@ -58,6 +58,17 @@ const KINDS = {
   heal: { ...same({ prefix: 'battlecure', '.': 'battlecuredot' }), spacing: -2, rise: 70, style: growing },
 } satisfies Record<string, Kind>;
 
+/** Numbers over one role follow each other at these places, so that none covers the last one. */
+const PLACES: readonly (readonly [x: number, y: number])[] = [
+  [0, 0],
+  [26, -14],
+  [-26, -10],
+  [12, -30],
+  [-14, -26],
+];
+const NEAR_MS = 360;
+const HIGHEST = 100;
+
 /** Bursts of blows show this many numbers at once; more could not be read. */
 const MOST = 80;
 
@@ -70,6 +81,7 @@ export class SceneRoleDamageNumberPlugin extends BattleViewPlugin {
   private readonly _free: TextureText[] = [];
   private readonly _letters = new Map<string, ImageNode[]>();
   private _shown = 0;
+  private readonly _last = new Map<number, { place: number; time: number }>();
 
   override onActive(): void {
     const { pathHandler } = this.getEnterParam();
@@ -122,7 +134,9 @@ export class SceneRoleDamageNumberPlugin extends BattleViewPlugin {
     const text = this._free.pop() ?? new TextureText(this._atlas, this._letters);
     text.updateText(chars, info.campId === 1 ? own : enemy, spacing, 1, 1);
     const { x, y } = info.getPosition();
-    this.ui.updateSceneEffectPos(text, x, y - rise);
+    const [right, down] = this.nextPlace(info.id);
+    // Over the house at the upper edge they would fly behind the title.
+    this.ui.updateSceneEffectPos(text, x + right, Math.max(HIGHEST, y - rise + down));
     this._container.addChild(text);
     this._shown++;
     style(text).call(() => {
@@ -134,9 +148,19 @@ export class SceneRoleDamageNumberPlugin extends BattleViewPlugin {
     });
   }
 
+  private nextPlace(roleId: number): readonly [x: number, y: number] {
+    const time = this._clockModel.getViewLogicTime();
+    const last = this._last.get(roleId);
+    const place = last && time - last.time < NEAR_MS ? (last.place + 1) % PLACES.length : 0;
+    if (last) Object.assign(last, { place, time });
+    else this._last.set(roleId, { place, time });
+    return PLACES[place];
+  }
+
   override dispose(): void {
     if (this.hasDisposed()) return;
     super.dispose();
+    this._last.clear();
     this._atlas?.dispose();
     for (const text of this._free) text.destroy();
     this._free.length = 0;

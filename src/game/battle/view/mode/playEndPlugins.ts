@@ -1,14 +1,19 @@
 // The end of a battle that somebody has played or watched: the server has the last word on the result.
 
 import { BattlePartVerifyPluginBase } from '../../../../btcore/record/replay';
+import type { AppEvent } from '../../../../framework/base/events';
+import { getTimer } from '../../../../framework/base/getTimer';
 import { NetEvent, NetManager } from '../../../../framework/net/netManager';
 import { GZipInfoData } from '../../../../projectCore/info/gzipInfoData';
 import { Loggers } from '../../../../projectCore/logs/loggers';
 import { ProtoSendHelper } from '../../../../projectCore/net/sendHelpers';
 import { ServiceMgr } from '../../../framework/serviceMgr';
 import type { BattleEventService } from '../../../services/battle/battleEventService';
+import { BRE } from '../../define/battleEvents';
 import { BattleLog } from '../../define/battleLog';
 import { PveBattleEndBase } from '../../mode/battleEndPlugins';
+import type { EndNotice } from '../../mode/modeEvents';
+import { FINALE_MS, hasFinale } from './finalePlugin';
 
 const BATTLE_EVENTS = 10200;
 const WAIT_MS = 5000;
@@ -18,13 +23,20 @@ export class PveModeBattleEnd extends PveBattleEndBase {
   private _sent = false;
   private _received = false;
   private _timer: ReturnType<typeof setTimeout> | null = null;
+  /** The result doesn't cover the end of the battle. */
+  private _showTime = 0;
 
   protected override setListeners(isOn: boolean, method: 'on' | 'off' = 'on'): void {
+    this.dispatcher[method](BRE.notifyBattleEnd, this.onNotice, this);
     super.setListeners(isOn, method);
     NetManager.instance[method](NetEvent.LOGIN, this.onLogin, this);
   }
   protected override onEnded(): void {
     this.send();
+  }
+  private onNotice({ data }: AppEvent<EndNotice>): void {
+    if (this._showTime === 0 && hasFinale(data!) && !this.getEnterParam().isBack)
+      this._showTime = getTimer() + FINALE_MS;
   }
   /** The connection was lost before the verdict came: the result is sent once more, and the server pays once. */
   private onLogin(): void {
@@ -79,7 +91,14 @@ export class PveModeBattleEnd extends PveBattleEndBase {
     this.stopWaiting();
     this._received = true;
     if (result === 0) {
-      battles()?.showPveResultPanel(scene.modeType, scene, rewards, () => this.leave());
+      const show = (): void => {
+        this._timer = null;
+        if (!this.hasDisposed())
+          battles()?.showPveResultPanel(scene.modeType, scene, rewards, () => this.leave());
+      };
+      const left = this._showTime - getTimer();
+      if (left > 0) this._timer = setTimeout(show, left);
+      else show();
       return;
     }
     Loggers.error(`server battle verify failed!${result},battleId:${battleId}`);
