@@ -11,6 +11,8 @@ import type { SeenObject, TestHandle } from '../src/login/environment/testHandle
 import { openBrowser } from '../tools/browser';
 
 const LONG_PRESS_MS = 800;
+/** What a browser says of requests that find no server. */
+const LOST = /net::ERR_|network error/i;
 const PICTURES = path.resolve('.cache/plays');
 
 declare const gameTest: TestHandle;
@@ -32,6 +34,8 @@ const serve = (dataDir: string, port = 0): Promise<GameServer> =>
 export class Player {
   /** Errors of the page and of its console. */
   readonly errors: string[] = [];
+  /** The server was away for a while. */
+  private _cut = false;
 
   private constructor(
     readonly page: Page,
@@ -49,7 +53,9 @@ export class Player {
     const player = new Player(page, browser, server, folder);
     page.on('pageerror', (error) => player.errors.push(error.stack ?? error.message));
     page.on('console', (message) => {
-      if (message.type() === 'error') player.errors.push(message.text());
+      const text = message.text();
+      const expected = player._cut && LOST.test(text);
+      if (message.type() === 'error' && !expected) player.errors.push(text);
     });
     await page.goto(`http://localhost:${server.port}/?test=1&${query}`);
     return player;
@@ -134,6 +140,7 @@ export class Player {
 
   /** Everything that was stored is there again; connections are lost. */
   async restartServer(): Promise<void> {
+    this._cut = true;
     const { port } = this.server;
     await this.server.close();
     this.server = await serve(this._folder, port);

@@ -1,4 +1,8 @@
+import { availableParallelism } from 'node:os';
 import { defineConfig } from 'vitest/config';
+
+/** Pictures are drawn by the processor: a game keeps two to three cores busy. */
+const CORES_FOR_A_GAME = 3;
 
 export default defineConfig({
   test: {
@@ -6,7 +10,6 @@ export default defineConfig({
     include: ['tests/**/*.play.ts'],
     testTimeout: 120_000,
     hookTimeout: 60_000,
-    // Pictures are drawn by the processor: games side by side would only slow each other down.
-    fileParallelism: false,
+    maxWorkers: Math.max(1, Math.floor(availableParallelism() / CORES_FOR_A_GAME)),
   },
 });
