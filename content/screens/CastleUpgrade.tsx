@@ -93,11 +93,11 @@ const rows = [
   </Component>,
   <Component name="CastleUpgradeCampItem" size={[ROW, 58]}>
     {RowParts({ x: 126, width: ROW - 226 })}
-    <Use name="btn_camp" is="CampButton" at={[62, -8]} scale={0.3} />
+    <Use name="btn_camp" is="CampButton" at={[62, 0]} scale={0.3} />
     <Group name="gp_lv">
       <Image name="img_lock" src={icon('locked', 28)} at={[ROW - 36, 4]} />
     </Group>
-    <Use name="btn_up" is="RiseButton" at={[ROW - 84, -4]} scale={0.9} />
+    <Use name="btn_up" is="RiseButton" at={[ROW - 84, 0]} scale={0.9} />
   </Component>,
   <Component name="AttrComp" size={[250, 44]}>
     <Image name="img_card" src={card()} size={[250, 47]} />
@@ -134,7 +134,7 @@ export default (
       <PopupPanel size={[WIDTH, HEIGHT]} />
       <Image name="img_view" src={view} at={[24, 40]} />
       <Loader name="img_buildings" at={[154, 48]} size={[280, 250]} fit="contain" show={CAMP} />
-      <FigurePlace name="gp_buildings" at={[294, 270]} scale={1.25} />
+      <FigurePlace name="gp_buildings" at={[294, 256]} scale={1.9} />
       <Use name="btn_l" is="Common/ButtonLeft" at={[34, 150]} />
       <Use name="btn_r" is="Common/ButtonRight" at={[500, 150]} />
       <Use name="btn_skillfetter" is="SkillButton" at={[34, 50]} />

@@ -5,9 +5,7 @@ import { careerBadge } from '../../kit/marks';
 import { rayFan } from '../light';
 import { draw, picture } from '../svg';
 
-const hall = picture(
-  640,
-  1472,
+const hallDrawing = (): string =>
   draw((paint) => {
     const wall = paint.linear([
       [0, '#3b3aa6'],
@@ -22,8 +20,17 @@ const hall = picture(
       <rect y="650" width="640" height="822" fill="${paint('#4a4299', '#2a2261')}"/>
       <ellipse cx="320" cy="668" rx="190" ry="46" fill="#2b1a3c" opacity=".4"/><ellipse cx="320" cy="656" rx="186" ry="44" fill="${paint('#ffe98a', '#e58a12')}"/>
       <ellipse cx="320" cy="650" rx="166" ry="36" fill="#fff4d2"/><ellipse cx="320" cy="650" rx="120" ry="24" fill="#f5d78f"/>`;
+  });
+const hall = picture(640, 1472, hallDrawing(), { density: 1.25, file: 'fguibg/role/rolebg.jpg' });
+/** The same in the head of a profile. */
+const profile = picture(
+  552,
+  440,
+  draw((paint) => {
+    const shape = paint.clip('<path d="M20 0 H532 Q552 0 552 20 V440 H0 V20 Q0 0 20 0Z"/>');
+    return `<g clip-path="${shape}"><g transform="translate(-44 -244)">${hallDrawing()}</g></g>`;
   }),
-  { density: 1.25, file: 'fguibg/role/rolebg.jpg' },
+  { density: 1.5, file: 'fguibg/playerinfo/grxxBg.png' },
 );
 
 /** Behind a gem that gets another effect. */
@@ -43,4 +50,4 @@ const badges = [1, 2, 3, 4, 5].map((career) => ({
   file: `img/equip/icon${career}.png`,
 }));
 
-export default [hall, stars, ...badges] satisfies Picture[];
+export default [hall, profile, stars, ...badges] satisfies Picture[];

@@ -1,3 +1,4 @@
+import type { Node } from '../../engine/display/node';
 import type { UIComponent } from '../../engine/ui/uiComponent';
 import {
   ClickOutPanelCloseDecorator,
@@ -5,7 +6,31 @@ import {
 } from '../../framework/panels/panelDecorators';
 import type { ScreenClass } from '../../moduleframe/baseCntlr';
 import { GameCntlr } from '../framework/gameCntlr';
+import { GameModuleMgr } from '../framework/gameModuleMgr';
 import { bindLogic, cntlrOf } from './compCntlr';
+
+/** Presses belong to the popup that was opened last; those below it stay. */
+const onTop = (id: number): boolean =>
+  GameModuleMgr.me
+    .getModuleList()
+    .filter((open) => GameModuleMgr.me.getParentModuleId(open) === 0)
+    .at(-1) === id;
+class ClickOutAnywhere extends ClickOutPanelCloseDecorator {
+  constructor(private readonly _id: () => number) {
+    super();
+  }
+  protected override ignores(_target: Node): boolean {
+    return !onTop(this._id());
+  }
+}
+class ClickOutInLayer extends ClickOutPanelInLayerCloseDecorator {
+  constructor(private readonly _id: () => number) {
+    super();
+  }
+  protected override ignores(target: Node): boolean {
+    return !onTop(this._id()) || super.ignores(target);
+  }
+}
 
 export interface PopupPlan {
   binder: { bindAll(): void };
@@ -29,9 +54,8 @@ export class PopupCntlr<U extends UIComponent = any, D = any> extends GameCntlr<
     return cntlrOf(this.ui.getChild(this._plan.frame ?? 'comp_panelbg') as UIComponent | null);
   }
   protected override onAddDecorators(): void {
-    this.addDecorator(
-      this._plan.inLayer ? new ClickOutPanelInLayerCloseDecorator() : new ClickOutPanelCloseDecorator(),
-    );
+    const id = (): number => this.moduleID;
+    this.addDecorator(this._plan.inLayer ? new ClickOutInLayer(id) : new ClickOutAnywhere(id));
   }
   protected override onBindGCompents(): void {
     this._plan.binder.bindAll();
