@@ -19,6 +19,7 @@ import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { MatNotEnoughUtil } from '../../utils/matNotEnough';
 import { AdTypeEnum, PlatformUtils } from '../../utils/platformUtils';
 import { type DetailsCntlr, FurnaceDetailsView, FurnaceItem, research } from './field';
+import { firstChoice } from './plan';
 import { celebrate } from './success';
 import { ResearchTree } from './tree';
 
@@ -28,17 +29,6 @@ const MINUTE_MS = 60_000;
 const WIDE = 700;
 const NARROW = 600;
 const tip = (text: string): void => FloatTipsManager.instance.addFloatTips(text);
-
-/** What the player most likely wants to do next. */
-export function firstChoice(list: ResearchInfo[], running: ResearchInfo | undefined): ResearchInfo {
-  const sorted = [...list].sort((a, b) => a.hierarchy - b.hierarchy || a.type - b.type);
-  return (
-    running ??
-    sorted.findLast((info) => info.isUnlocked && info.isUpgradable) ??
-    sorted.findLast((info) => info.isUnlocked) ??
-    sorted[0]
-  );
-}
 
 export class FurnaceCntlr extends GameCntlr<FurnaceMain> implements IFrameListener {
   private _tree!: ResearchTree;

@@ -5,6 +5,7 @@ import { UILoader } from '../../../engine/ui/uiLoader';
 import type { ResearchInfo } from '../../services/research/researchInfo';
 import { FurnaceItemSkin } from '../../ui/Furnace';
 import type { FurnaceItem } from './field';
+import { bendsOf } from './plan';
 
 const TOP = 20;
 const BETWEEN = 75;
@@ -22,16 +23,6 @@ const ROWS = [
 const THICK = [11, 7, 3];
 const LIGHT = 2;
 const STRAIGHT = [0.5, 0.5, 0.5];
-
-/** Three fields below three others, whose links would cross in the middle, get more room and bend apart. */
-export function bendsOf(level: ResearchInfo[], above: ResearchInfo[]): number[] | null {
-  if (level.length !== 3 || above.length !== 3) return null;
-  const needs = (field: number, ...others: number[]): boolean =>
-    others.every((other) => level[field].isRequired(above[other]));
-  if (needs(0, 0) && needs(1, 0) && needs(2, 1, 2)) return [0.6, 0.6, 0.4];
-  if (needs(0, 0, 1) && needs(1, 2) && needs(2, 2)) return [0.4, 0.6, 0.6];
-  return null;
-}
 
 interface Light {
   needed: ResearchInfo;
