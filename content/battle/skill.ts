@@ -154,7 +154,7 @@ export function passive(
   };
 }
 
-/** The player's own: starts when asked, at the place that was chosen. */
+/** The player's own: starts when asked, at the place that was chosen. `drag` is the radius that the aim shows. */
 export function leaderSkill(
   id: number,
   design: Words & Timing & { drag?: number },
@@ -166,7 +166,11 @@ export function leaderSkill(
   return {
     row: rowOf(id, Kind.big, design, design, {
       releaseType: drag ? 1 : 2,
-      ...(drag && { releaseRange: Array.from({ length: 10 }, (_, i) => drag + i * 6).join('#') }),
+      ...(drag && {
+        releaseRange: Array(10)
+          .fill(2 * drag)
+          .join('#'),
+      }),
     }),
     script: configOf(draft),
     icon: design.icon,

@@ -216,9 +216,9 @@ const bullets: EffectDesign = {
 const pool = (light: string, dark: string): string =>
   draw((paint) => {
     const fill = paint.radial([
-      [0, light, 0.62],
-      [0.7, dark, 0.5],
-      [1, dark, 0.34],
+      [0, light, 0.8],
+      [0.7, dark, 0.62],
+      [1, dark, 0.4],
     ]);
     return `<circle r="56" fill="${fill}"/><circle r="54" fill="none" stroke="${light}" stroke-width="4" stroke-opacity=".8"/><circle r="40" fill="none" stroke="${light}" stroke-width="2.4" stroke-opacity=".5" stroke-dasharray="14 12"/>`;
   });
@@ -227,7 +227,7 @@ const pool = (light: string, dark: string): string =>
 const snares: EffectDesign = {
   path: 'battle/role/effect/snare/snare',
   pieces: [
-    { slot: 'fireField', svg: pool('#ffb05a', '#d8401c'), hidden: true },
+    { slot: 'fireField', svg: pool('#ffc24a', '#e0421c'), hidden: true },
     { slot: 'iceField', svg: pool('#dffaff', '#4fb4ef'), hidden: true },
     { slot: 'poisonField', svg: pool('#b9ef7a', '#4e9a2c'), hidden: true },
     ...[-26, 4, 30].map((x, i) => ({

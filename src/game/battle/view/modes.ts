@@ -22,6 +22,7 @@ import {
 import { BattleBlowWeightPlugin } from './field/blowWeightPlugin';
 import { BattleBuffTagViewEffectPlugin, BattleBuffViewPlugin } from './field/buffViews';
 import { BattleFieldSoundPlugin } from './field/fieldSoundPlugin';
+import { BattleHeroGrowthPlugin } from './field/heroGrowthPlugin';
 import { PveModeEnemyAttackedLightEffectPlugin } from './field/hitLightPlugin';
 import { SceneItemViewPlugin } from './field/sceneItemViewPlugin';
 import {
@@ -96,6 +97,7 @@ const FIELD_VIEW: readonly PluginClass[] = [
   BattleBgmPlugin,
   SceneAvatarTweenAnimPlugin,
   BattleBlowWeightPlugin,
+  BattleHeroGrowthPlugin,
   BattleFieldSoundPlugin,
   BattleFinalePlugin,
 ];

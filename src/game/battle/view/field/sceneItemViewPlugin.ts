@@ -5,6 +5,7 @@ import { IE, RE, UE } from '../../define/battleEvents';
 import { SceneObjectType } from '../../define/info/sceneObjectInfo';
 import type { BattleSceneRole } from '../../define/object/battleSceneRole';
 import type { BaseSceneObject, BattleSceneAvatarView } from '../../define/object/sceneObjects';
+import { RoleAvatar } from '../avatar/avatarProxies';
 import { BATTLE_AREA } from '../uiModel';
 import { BattleViewPlugin } from '../viewPlugin';
 
@@ -14,6 +15,10 @@ const containerOf = (item: BaseSceneObject): Node | null => {
 };
 /** Whoever goes up to the enemy's gate is drawn no higher on the screen: the title hangs there. */
 const HEADROOM = 128;
+/** The enemy's house is drawn below its point, clear of the title. Blows are seen at its gate. */
+const ENEMY = 2;
+const GATE = 64;
+const EFFECT_LAYERS = ['layer_aboveRole', 'layer_roleEffect'];
 /** What lies on the ground is under everybody's feet. */
 const BELOW_ALL = 10_000;
 
@@ -36,8 +41,13 @@ export class SceneItemViewPlugin extends BattleViewPlugin {
     this.dispatcher[method](UE.enterBackground, this.onBackground, this);
   }
 
-  private onRole({ data }: AppEvent<{ sceneRole: BaseSceneObject }>): void {
-    this.show(data!.sceneRole);
+  private onRole({ data }: AppEvent<{ sceneRole: BattleSceneRole }>): void {
+    const { sceneRole } = data!;
+    const { isHouse, campId } = sceneRole.getInfo();
+    const avatar = sceneRole.getAvatarProxy();
+    if (isHouse && campId === ENEMY && avatar instanceof RoleAvatar)
+      for (const name of EFFECT_LAYERS) avatar.getLayer(name)!.y = GATE;
+    this.show(sceneRole);
   }
   private onItem({ data }: AppEvent<{ item: BaseSceneObject }>): void {
     this.show(data!.item);

@@ -67,7 +67,7 @@ const PLACES: readonly (readonly [x: number, y: number])[] = [
   [-14, -26],
 ];
 const NEAR_MS = 360;
-const HIGHEST = 100;
+const HIGHEST = 165;
 
 /** Bursts of blows show this many numbers at once; more could not be read. */
 const MOST = 80;
