@@ -64,14 +64,15 @@ export default (
       <Image name="img_namePlate" src={hudPlate(18)} at={[170, 78]} size={[300, 63]} alpha={0.85} />
       <Loader name="img_name" at={[188, 84]} size={[264, 46]} fit="contain" />
       <Use name="btn_rule" is="Common/ButtonHelp" at={[576, 82]} />
-      <FigurePlace name="gp_attendant" at={[320, 640]} scale={2.3} />
+      <FigurePlace name="gp_attendant" at={[320, 656]} scale={2.3} follow="middle-middle" />
       <Graph
         name="gp_roleclick"
         shape="rect"
         color="#ffffff"
         alpha={0.01}
-        at={[170, 330]}
+        at={[170, 340]}
         size={[300, 330]}
+        follow="middle-middle"
       />
       <Group name="gp_dialog">
         <Image name="img_bubble" src={card()} at={[70, 170]} size={[500, 93]} touchable={false} />

@@ -15,9 +15,14 @@ export const RedPoint = ({ name = 'comp_redPoint', corner }: { name?: string; co
   />
 );
 
+interface PlaceProps extends Pick<UseProps, 'follow'> {
+  name: string;
+  at: XY;
+  scale?: number;
+}
 /** An empty point into which the code puts a figure or an effect; feet or middle stand on it. */
-export const FigurePlace = ({ name, at, scale = 1 }: { name: string; at: XY; scale?: number }) => (
-  <Graph name={name} shape="none" at={at} size={[1, 1]} scale={scale} touchable={false} />
+export const FigurePlace = ({ name, at, scale = 1, follow }: PlaceProps) => (
+  <Graph name={name} shape="none" at={at} size={[1, 1]} scale={scale} follow={follow} touchable={false} />
 );
 
 /** Over the lower edge of a cell of 100 × 100; fewer stars stay in its middle. */
