@@ -2,6 +2,7 @@
 
 import { BonusWrapper } from '../../../framework/base/bonus';
 import { CompCntlr, cntlrOf, withCntlr } from '../../comp/compCntlr';
+import { equips, type Piece, tip } from '../../comp/equipPieces';
 import { PopupCntlr } from '../../comp/popup';
 import { rewardList } from '../../comp/rewardList';
 import { GameCntlr } from '../../framework/gameCntlr';
@@ -12,7 +13,6 @@ import { EquipRecycleBinder, EquipRecycleMain, type RecycleEquipCell } from '../
 import { RoleEquipBinder, RoleEquipMain } from '../../ui/RoleEquip';
 import { CL_ListComp } from '../../utils/clListComp';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
-import { equips, type Piece, tip } from './pieces';
 
 const Id = { money: 2, items: 3, equips: 351, recycle: 10398 } as const;
 const UPDATED = 'ME_MATERIAL_UPDATE';

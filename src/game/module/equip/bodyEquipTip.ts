@@ -1,6 +1,7 @@
 // A worn piece of equipment with the gems in it.
 
 import { CompCntlr, cntlrOf, withCntlr } from '../../comp/compCntlr';
+import { type Piece, qualityText, scopeText, showBlocks, showCost, strengthen } from '../../comp/equipPieces';
 import { PopupCntlr } from '../../comp/popup';
 import { screenModule } from '../../framework/screenModule';
 import { EQUIP_GEM_LIMIT, EQUIP_UPDATA_INFO } from '../../services/equip/equipService';
@@ -15,7 +16,6 @@ import {
 } from '../../ui/BodyEquipTips';
 import { CL_ListComp } from '../../utils/clListComp';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
-import { type Piece, qualityText, scopeText, showBlocks, showCost, strengthen } from './pieces';
 
 const Id = { money: 2, items: 3, gems: 11, equips: 351 } as const;
 const UPDATED = 'ME_MATERIAL_UPDATE';

@@ -1,6 +1,16 @@
 // A piece of equipment beside the one that is worn in its place.
 
 import { CompCntlr, cntlrOf, withCntlr } from '../../comp/compCntlr';
+import {
+  equips,
+  type Piece,
+  qualityText,
+  scopeText,
+  showBlocks,
+  showCost,
+  strengthen,
+  tip,
+} from '../../comp/equipPieces';
 import { PopupCntlr } from '../../comp/popup';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
 import { screenModule } from '../../framework/screenModule';
@@ -8,7 +18,6 @@ import { EQUIP_UPDATA_INFO } from '../../services/equip/equipService';
 import { EquipTipBinder, EquipTipCell, EquipTipMain } from '../../ui/EquipTip';
 import { CL_ListComp } from '../../utils/clListComp';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
-import { equips, type Piece, qualityText, scopeText, showBlocks, showCost, strengthen, tip } from './pieces';
 
 const Id = { money: 2, items: 3, equips: 351, tip: 10391 } as const;
 const UPDATED = 'ME_MATERIAL_UPDATE';

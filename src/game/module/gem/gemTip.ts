@@ -1,6 +1,7 @@
 // A gem closely, beside those that are worn in its place.
 
 import { CompCntlr, cntlrOf, withCntlr } from '../../comp/compCntlr';
+import { equips, qualityText, scopeText } from '../../comp/equipPieces';
 import { PopupCntlr } from '../../comp/popup';
 import { GemData } from '../../data/equipData';
 import { screenModule } from '../../framework/screenModule';
@@ -10,7 +11,6 @@ import { GEM_COMPARE_RESULT as Result, type UserGemMaterial } from '../../servic
 import { GemTipsBinder, GemTipsMain, GemTipsWearComp } from '../../ui/GemTips';
 import { CL_ListComp } from '../../utils/clListComp';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
-import { equips, qualityText, scopeText } from '../equip/pieces';
 import { gems, tip } from './gems';
 
 const Id = { gems: 11, wash: 10504 } as const;

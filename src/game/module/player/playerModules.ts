@@ -1,6 +1,5 @@
-import { SoldierStoreModule } from '../soldierStore/soldierStore';
 import { PlayerModule } from './player';
 import { PlayerChicModule } from './playerChic';
 import { SeePlayerModule } from './seePlayer';
 
-export const playerModules = { PlayerModule, PlayerChicModule, SeePlayerModule, SoldierStoreModule };
+export const playerModules = { PlayerModule, PlayerChicModule, SeePlayerModule };

@@ -4,6 +4,7 @@ import { FloatTipsManager } from '../../../framework/panels/floatTips';
 import { cntlrOf } from '../../comp/compCntlr';
 import { HeroFigure } from '../../comp/heroFigure';
 import { type Tab, TabHostCntlr } from '../../comp/tabHost';
+import { showSlot, type TacticsCell, tactics } from '../../comp/tacticsCells';
 import { FashionData } from '../../data/featureData';
 import type { GameModule } from '../../framework/gameModule';
 import { screenModule } from '../../framework/screenModule';
@@ -16,7 +17,6 @@ import { isModuleOpen } from '../../services/moduleOpenService';
 import { CHANGE_Fashion } from '../../services/userDataService';
 import { RoleRootBinder, RoleRootMain, type RoleTabButton } from '../../ui/RoleRoot';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
-import { showSlot, type TacticsCell, tactics } from '../tactics/cells';
 
 const Id = {
   user: 1,

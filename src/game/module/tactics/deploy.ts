@@ -1,8 +1,8 @@
 // Which tactics the team takes along.
 
 import { FloatTipsManager } from '../../../framework/panels/floatTips';
+import { tactics } from '../../comp/tacticsCells';
 import { serviceOf } from '../../services/featureService';
-import { tactics } from './cells';
 
 const HEROES = 10378;
 const NOBODY = 0;

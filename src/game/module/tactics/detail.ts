@@ -9,6 +9,7 @@ import type { UIObject } from '../../../engine/ui/uiObject';
 import type { UIText } from '../../../engine/ui/uiText';
 import { BonusItem } from '../../../framework/base/bonus';
 import { cntlrOf } from '../../comp/compCntlr';
+import { isManual, tactics } from '../../comp/tacticsCells';
 import { HeroTacticsData, ModuleOpenData } from '../../data/featureData';
 import { gameState } from '../../data/gameState';
 import { numbersOf } from '../../data/tables';
@@ -18,7 +19,6 @@ import { isModuleOpen } from '../../services/moduleOpenService';
 import { CL_ListComp } from '../../utils/clListComp';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { pressedIn } from '../../utils/pressed';
-import { isManual, tactics } from './cells';
 
 interface Labelled extends UIComponent {
   txt: UIText;

@@ -1,13 +1,13 @@
 // All tactics: those of the team above, the others below, and one of them closely.
 
 import type { UIButton } from '../../../engine/ui/uiButton';
+import { modeMark, showListed, showSlot, showTactic, tactics } from '../../comp/tacticsCells';
 import { GameCntlr } from '../../framework/gameCntlr';
 import { screenModule } from '../../framework/screenModule';
 import { HeroTactics_UPDATA_INFO } from '../../services/growth/heroTacticsService';
 import type { TacticsInfo } from '../../services/growth/tacticsInfo';
 import { HeroTacticsBinder, type HeroTacticsItem, HeroTacticsMain } from '../../ui/HeroTactics';
 import { CL_ListComp } from '../../utils/clListComp';
-import { modeMark, showListed, showSlot, showTactic, tactics } from './cells';
 import { deploy, levelUp, replaced, tip, withoutTactic, withTactic } from './deploy';
 import { TacticDetail } from './detail';
 

@@ -2,12 +2,12 @@
 
 import { HeroFigure } from '../../comp/heroFigure';
 import { PopupCntlr } from '../../comp/popup';
+import { showSlot, tactics } from '../../comp/tacticsCells';
 import { FashionData } from '../../data/featureData';
 import { screenModule } from '../../framework/screenModule';
 import { serviceOf } from '../../services/featureService';
 import type { TacticsInfo } from '../../services/growth/tacticsInfo';
 import { TacticsUpForamtionBinder, TacticsUpForamtionMain } from '../../ui/TacticsUpForamtion';
-import { showSlot, tactics } from './cells';
 import { deploy, replaced, tip } from './deploy';
 
 const USER = 1;

@@ -1,12 +1,12 @@
 // One tactic: its place in the team, its next level, or the way to it.
 
 import { PopupCntlr } from '../../comp/popup';
+import { tactics } from '../../comp/tacticsCells';
 import { screenModule } from '../../framework/screenModule';
 import { HeroTactics_UPDATA_INFO } from '../../services/growth/heroTacticsService';
 import type { TacticsInfo } from '../../services/growth/tacticsInfo';
 import { TacticsUpgradeBinder, TacticsUpgradeMain } from '../../ui/TacticsUpgrade';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
-import { tactics } from './cells';
 import { deploy, levelUp, tip, withoutTactic, withTactic } from './deploy';
 import { TacticDetail } from './detail';
 

@@ -1,12 +1,12 @@
 // Tactics that are not in the team, as a page of the player's own screen.
 
+import { showListed, tactics } from '../../comp/tacticsCells';
 import { GameCntlr } from '../../framework/gameCntlr';
 import { screenModule } from '../../framework/screenModule';
 import { HeroTactics_UPDATA_INFO } from '../../services/growth/heroTacticsService';
 import type { TacticsInfo } from '../../services/growth/tacticsInfo';
 import { TacticsBinder, type TacticsItem, TacticsMain } from '../../ui/Tactics';
 import { CL_AListComp } from '../../utils/clListComp';
-import { showListed, tactics } from './cells';
 
 const TACTICS = 201;
 const DETAIL = 10389;

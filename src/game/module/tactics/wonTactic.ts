@@ -2,11 +2,11 @@
 
 import { AnimAvatarWrapper } from '../../comp/animAvatarWrapper';
 import { PopupCntlr } from '../../comp/popup';
+import { showTactic } from '../../comp/tacticsCells';
 import { screenModule } from '../../framework/screenModule';
 import type { TacticsInfo } from '../../services/growth/tacticsInfo';
 import { HeroTacticsSuccBinder, HeroTacticsSuccMain } from '../../ui/HeroTacticsSucc';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
-import { showTactic } from './cells';
 
 const FANFARE = 'jihuochenggong';
 

@@ -1,15 +1,15 @@
 // Cells of tactics: several screens have them, each from its own package.
 
-import type { UIButton } from '../../../engine/ui/uiButton';
-import type { UIController } from '../../../engine/ui/uiController';
-import type { UILoader } from '../../../engine/ui/uiLoader';
-import type { UIObject } from '../../../engine/ui/uiObject';
-import type { UIProgressBar } from '../../../engine/ui/uiProgressBar';
-import type { UIText } from '../../../engine/ui/uiText';
-import { serviceOf } from '../../services/featureService';
-import type { HeroTacticsService, TacticsSlot } from '../../services/growth/heroTacticsService';
-import { type TacticsInfo, TacticsTaskState } from '../../services/growth/tacticsInfo';
-import { ImagePathUtils } from '../../utils/imagePathUtils';
+import type { UIButton } from '../../engine/ui/uiButton';
+import type { UIController } from '../../engine/ui/uiController';
+import type { UILoader } from '../../engine/ui/uiLoader';
+import type { UIObject } from '../../engine/ui/uiObject';
+import type { UIProgressBar } from '../../engine/ui/uiProgressBar';
+import type { UIText } from '../../engine/ui/uiText';
+import { serviceOf } from '../services/featureService';
+import type { HeroTacticsService, TacticsSlot } from '../services/growth/heroTacticsService';
+import { type TacticsInfo, TacticsTaskState } from '../services/growth/tacticsInfo';
+import { ImagePathUtils } from '../utils/imagePathUtils';
 
 const TACTICS = 201;
 export const tactics = (): HeroTacticsService => serviceOf(TACTICS);

@@ -1,18 +1,18 @@
 // What several screens tell of a piece of equipment.
 
-import type { UIButton } from '../../../engine/ui/uiButton';
-import type { UIComponent } from '../../../engine/ui/uiComponent';
-import type { UIObject } from '../../../engine/ui/uiObject';
-import { FloatTipsManager } from '../../../framework/panels/floatTips';
-import { type AttrText, attrText } from '../../comp/attrText';
-import { cntlrOf } from '../../comp/compCntlr';
-import { CastleData } from '../../data/castleData';
-import { EquipData } from '../../data/equipData';
-import { partsOf } from '../../data/tables';
-import type { EquipService } from '../../services/equip/equipService';
-import type { UserEquipMaterial } from '../../services/equip/userEquipMaterial';
-import { serviceOf } from '../../services/featureService';
-import { MatNotEnoughUtil } from '../../utils/matNotEnough';
+import type { UIButton } from '../../engine/ui/uiButton';
+import type { UIComponent } from '../../engine/ui/uiComponent';
+import type { UIObject } from '../../engine/ui/uiObject';
+import { FloatTipsManager } from '../../framework/panels/floatTips';
+import { CastleData } from '../data/castleData';
+import { EquipData } from '../data/equipData';
+import { partsOf } from '../data/tables';
+import type { EquipService } from '../services/equip/equipService';
+import type { UserEquipMaterial } from '../services/equip/userEquipMaterial';
+import { serviceOf } from '../services/featureService';
+import { MatNotEnoughUtil } from '../utils/matNotEnough';
+import { type AttrText, attrText } from './attrText';
+import { cntlrOf } from './compCntlr';
 
 export type Piece = UserEquipMaterial;
 export const equips = (): EquipService => serviceOf(351);
