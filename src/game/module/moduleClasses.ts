@@ -54,6 +54,7 @@ import { RankModule } from './rank/rank';
 import { RogueSkillFetterModule } from './rogueSkill/fetter';
 import { BattleRogueSkillModule } from './rogueSkill/rogueSkills';
 import { BattleRogueSkillTreeModule } from './rogueSkill/skillTree';
+import { RoleRootModule } from './role/roleRoot';
 import { GameNoticeModule, ProtocolModule } from './setting/documents';
 import { RenameConfirmModule } from './setting/names';
 import { RuleModule } from './setting/rule';
@@ -61,6 +62,7 @@ import { SettingModule } from './setting/setting';
 import { SuggestModule } from './setting/suggest';
 import { ShopModule } from './shop/shop';
 import { SignInModule } from './signIn/signIn';
+import { SoldierStoreModule } from './soldierStore/soldierStore';
 import { StrategyModule } from './strategy/strategy';
 import { HeroTacticsModule } from './tactics/heroTactics';
 import { TacticsUpForamtionModule } from './tactics/replaceTactic';
@@ -79,6 +81,8 @@ export const moduleClasses: Record<string, new () => GameModule> = {
   ModuleOpenModule,
   BattleResultModule,
   ...hostModules,
+  RoleRootModule,
+  SoldierStoreModule,
   ...playerModules,
   ...medalModules,
   ...gemModules,
