@@ -58,15 +58,19 @@ const KINDS = {
   heal: { ...same({ prefix: 'battlecure', '.': 'battlecuredot' }), spacing: -2, rise: 70, style: growing },
 } satisfies Record<string, Kind>;
 
-/** Numbers over one role follow each other at these places, so that none covers the last one. */
+/** A new number takes the first of these places, in lines and half widths, that no fresh one covers. */
 const PLACES: readonly (readonly [x: number, y: number])[] = [
   [0, 0],
-  [26, -14],
-  [-26, -10],
-  [12, -30],
-  [-14, -26],
+  [0, -1],
+  [0.9, 0.5],
+  [-0.9, 0.5],
+  [0, 1],
+  [0.9, -0.5],
+  [-0.9, -0.5],
 ];
-const NEAR_MS = 360;
+const LINE = 26;
+const FRESH_MS = 260;
+/** Further up, behind the title, nobody could read them. */
 const HIGHEST = 165;
 
 /** Bursts of blows show this many numbers at once; more could not be read. */
@@ -81,7 +85,7 @@ export class SceneRoleDamageNumberPlugin extends BattleViewPlugin {
   private readonly _free: TextureText[] = [];
   private readonly _letters = new Map<string, ImageNode[]>();
   private _shown = 0;
-  private readonly _last = new Map<number, { place: number; time: number }>();
+  private _fresh: { x: number; y: number; half: number; time: number }[] = [];
 
   override onActive(): void {
     const { pathHandler } = this.getEnterParam();
@@ -134,9 +138,9 @@ export class SceneRoleDamageNumberPlugin extends BattleViewPlugin {
     const text = this._free.pop() ?? new TextureText(this._atlas, this._letters);
     text.updateText(chars, info.campId === 1 ? own : enemy, spacing, 1, 1);
     const { x, y } = info.getPosition();
-    const [right, down] = this.nextPlace(info.id);
-    // Over the house at the upper edge they would fly behind the title.
-    this.ui.updateSceneEffectPos(text, x + right, Math.max(HIGHEST, y - rise + down));
+    this.ui.updateSceneEffectPos(text, x, y - rise);
+    text.y = Math.max(HIGHEST, text.y);
+    this.findPlace(text);
     this._container.addChild(text);
     this._shown++;
     style(text).call(() => {
@@ -148,19 +152,26 @@ export class SceneRoleDamageNumberPlugin extends BattleViewPlugin {
     });
   }
 
-  private nextPlace(roleId: number): readonly [x: number, y: number] {
+  private findPlace(text: TextureText): void {
     const time = this._clockModel.getViewLogicTime();
-    const last = this._last.get(roleId);
-    const place = last && time - last.time < NEAR_MS ? (last.place + 1) % PLACES.length : 0;
-    if (last) Object.assign(last, { place, time });
-    else this._last.set(roleId, { place, time });
-    return PLACES[place];
+    const half = text.totalWidth / 2;
+    const { x, y } = text;
+    this._fresh = this._fresh.filter((other) => time - other.time < FRESH_MS);
+    const covers = ([right, down]: readonly [number, number]): boolean =>
+      this._fresh.some(
+        (other) =>
+          Math.abs(other.x - x - right * half) < (other.half + half) * 0.8 &&
+          Math.abs(other.y - y - down * LINE) < LINE * 0.8,
+      );
+    const [right, down] = PLACES.find((place) => !covers(place)) ?? PLACES[0];
+    text.x += right * half;
+    text.y += down * LINE;
+    this._fresh.push({ x: text.x, y: text.y, half, time });
   }
 
   override dispose(): void {
     if (this.hasDisposed()) return;
     super.dispose();
-    this._last.clear();
     this._atlas?.dispose();
     for (const text of this._free) text.destroy();
     this._free.length = 0;
