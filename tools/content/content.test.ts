@@ -26,7 +26,7 @@ const contract: Contract = {
 const demo = (components: string, name = 'Demo'): void =>
   write(
     `${name}.tsx`,
-    `import { Component, Controller, Image, List, Package, Text, Use } from '#screen/elements';
+    `import { ClipItem, Component, Controller, Image, List, Package, PictureItem } from '#screen/elements';
 const dot = { kind: 'picture', size: [8, 8], svg: '<circle cx="4" cy="4" r="3"/>' } as const;
 export default <Package name="${name}" id="${`${name.toLowerCase()}0000`.slice(0, 8)}">
 ${components}
@@ -94,6 +94,18 @@ describe('screens', () => {
     );
     expect(shown).toEqual(Array(3).fill(`ui://common00${pictures[0].id}`));
     expect(own.atlases).toEqual([]);
+  });
+
+  it('keep frames and named pictures in their package, also when another shows the same drawing', async () => {
+    const items = '<PictureItem name="dot" of={dot} /><ClipItem name="blink" rate={8} frames={[dot, dot]} />';
+    demo(`${GOOD}${items}`);
+    demo(`<PictureItem name="point" of={dot} />`, 'Common');
+    const { packages } = await buildScreens(folder, contract);
+    const rect = [expect.any(Number), expect.any(Number), 12, 12];
+    const find = (pkg: number, name: string) => packages[pkg].items.find((item) => item.name === name);
+    expect(find(0, 'point')).toMatchObject({ rect });
+    expect(find(1, 'dot')).toMatchObject({ rect });
+    expect(find(1, 'blink')).toMatchObject({ frames: [{ rect }, { rect }] });
   });
 });
 

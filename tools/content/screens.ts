@@ -32,6 +32,9 @@ export class ScreenContext {
     { picture: Picture; users: Set<string>; item?: { pkg: string; id: string; name: string } }
   >();
 
+  /** By package: hashes of what it must hold itself, wherever else the same drawing is used. */
+  readonly kept = new Map<string, Set<string>>();
+
   constructor(readonly contract: Contract) {}
 
   refer(ref: string, pkg: string, source: Element['source']): string {
@@ -53,6 +56,15 @@ export class ScreenContext {
     known.users.add(pkg);
     this.pictures.set(hash, known);
     return `picture:${hash}:${pkg}`;
+  }
+
+  /** The hash of an item, a frame or a glyph: these have their rectangle in the package's own atlas. */
+  keep(picture: Picture, pkg: string, source: Element['source']): string {
+    if (!this.picture(picture, pkg, source)) return '';
+    const hash = pictureHash(picture);
+    const kept = this.kept.get(pkg) ?? new Set();
+    this.kept.set(pkg, kept.add(hash));
+    return hash;
   }
 }
 
@@ -120,32 +132,19 @@ function convert(context: ScreenContext, draft: Draft): void {
     const base = { id: props.id as string, name: props.name as string };
     if (element.kind === 'component') draft.items.push(componentItem(context, name, element));
     else if (element.kind === 'pictureItem') {
-      context.picture(props.of, name, source);
-      const hash = pictureHash(props.of);
+      const hash = context.keep(props.of, name, source);
       const known = context.pictures.get(hash);
       // The same drawing under a second name becomes an item of its own.
       if (known && !known.item) known.item = { pkg: name, ...base };
-      draft.items.push({
-        type: 'image',
-        ...base,
-        atlas: 0,
-        rect: [0, 0, 0, 0],
-        size: props.of.size,
-        hash,
-      } as ItemData);
+      draft.items.push({ type: 'image', ...base, hash } as unknown as ItemData);
     } else if (element.kind === 'clipItem') {
-      const frames = (props.frames as Picture[]).map((frame) => context.picture(frame, name, source));
-      draft.items.push({
-        type: 'clip',
-        ...base,
-        rate: props.rate,
-        size: props.frames[0]?.size ?? [0, 0],
-        frames,
-      } as unknown as ItemData);
+      const frames = (props.frames as Picture[]).map((frame) => context.keep(frame, name, source));
+      const size = props.frames[0]?.size ?? [0, 0];
+      draft.items.push({ type: 'clip', ...base, rate: props.rate, size, frames } as unknown as ItemData);
     } else if (element.kind === 'fontItem') {
       const glyphs = Object.entries(props.glyphs as Record<string, Picture>).map(([char, picture]) => ({
         char,
-        sprite: context.picture(picture, name, source),
+        sprite: context.keep(picture, name, source),
         x: 0,
         y: 0,
         advance: picture.size[0],
@@ -209,17 +208,16 @@ async function bake(context: ScreenContext, drafts: Draft[]): Promise<PackageDat
     const others = [...users].filter((name) => !BOOT_PACKAGES.includes(name));
     return others.length > 1 && hasShared ? SHARED : user;
   };
-  const owned = new Map<string, Set<string>>(drafts.map(({ name }) => [name, new Set()]));
+  const owned = new Map(drafts.map(({ name }) => [name, new Set(context.kept.get(name))]));
   for (const [hash, { users }] of context.pictures)
     for (const user of users) owned.get(ownerOf(hash, user))!.add(hash);
 
-  const built: PackageData[] = [];
   const idOf = new Map(drafts.map((draft) => [draft.name, draft.id]));
   const itemOf = (hash: string, owner: string): string => {
     const named = context.pictures.get(hash)!.item;
     return named?.pkg === owner ? named.id : `p${hash.slice(0, 6)}`;
   };
-  for (const draft of drafts) {
+  const write = async (draft: Draft): Promise<PackageData> => {
     const own = [...owned.get(draft.name)!].map((hash) => rasters.get(hash)!);
     const { atlases, sprites } = await packAtlas(draft.name, own);
     const named = new Set<string>();
@@ -238,9 +236,9 @@ async function bake(context: ScreenContext, drafts: Draft[]): Promise<PackageDat
       const owner = ownerOf(hash, user);
       return `ui://${idOf.get(owner)}${itemOf(hash, owner)}`;
     });
-    built.push({ id: draft.id, name: draft.name, atlases: atlases as AtlasData[], items: JSON.parse(text) });
-  }
-  return built;
+    return { id: draft.id, name: draft.name, atlases: atlases as AtlasData[], items: JSON.parse(text) };
+  };
+  return Promise.all(drafts.map(write));
 }
 
 function imageOf(
@@ -251,9 +249,9 @@ function imageOf(
   return { ...sprite, ...(nine ? { nine } : {}), ...(tile ? { tile } : {}) };
 }
 
-/** Frames and glyphs lie in the package's own atlas. */
+/** Hashes of frames and glyphs become their places. */
 function resolveFrames(item: ItemData, sprites: Map<string, SpriteData>): ItemData {
-  const sprite = (mark: unknown): SpriteData => sprites.get(String(mark).split(':')[1])!;
+  const sprite = (hash: unknown): SpriteData => sprites.get(hash as string)!;
   if (item.type === 'clip') return { ...item, frames: item.frames.map(sprite) };
   if (item.type === 'font')
     return { ...item, glyphs: item.glyphs.map((glyph) => ({ ...glyph, sprite: sprite(glyph.sprite) })) };
