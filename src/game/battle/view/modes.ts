@@ -24,6 +24,7 @@ import { BattleBuffTagViewEffectPlugin, BattleBuffViewPlugin } from './field/buf
 import { BattleFieldSoundPlugin } from './field/fieldSoundPlugin';
 import { BattleHeroGrowthPlugin } from './field/heroGrowthPlugin';
 import { PveModeEnemyAttackedLightEffectPlugin } from './field/hitLightPlugin';
+import { BattleQuakePlugin } from './field/quakePlugin';
 import { SceneItemViewPlugin } from './field/sceneItemViewPlugin';
 import {
   BattleBgmPlugin,
@@ -97,6 +98,7 @@ const FIELD_VIEW: readonly PluginClass[] = [
   BattleBgmPlugin,
   SceneAvatarTweenAnimPlugin,
   BattleBlowWeightPlugin,
+  BattleQuakePlugin,
   BattleHeroGrowthPlugin,
   BattleFieldSoundPlugin,
   BattleFinalePlugin,

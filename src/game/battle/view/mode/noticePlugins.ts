@@ -40,7 +40,7 @@ export class BattleNormalUIMonReminderPlugin extends ScreenPlugin {
 }
 
 const FIRST_LEVEL = 1;
-const HOUSE_TIP = '【check】靠近基地时触发，此时棋子会被吸收且基地掉血，对方基地血量为0时胜利';
+const HOUSE_TIP = '【攻城】靠近基地时触发，此时棋子会被吸收且基地掉血，对方基地血量为0时胜利';
 const PROGRESS_TIP = '【进度】100%时且战场内无怪物棋子时，则直接获胜';
 const PROGRESS_OF_TIP = 20;
 
