@@ -13,8 +13,9 @@ const containerOf = (item: BaseSceneObject): Node | null => {
   const container = item.getAvatarProxy()?.getContainer() as Node | null | undefined;
   return container && !container.destroyed ? container : null;
 };
-/** Whoever goes up to the enemy's gate is drawn no higher on the screen: the title hangs there. */
-const HEADROOM = 128;
+/** Who fights at the enemy's house stands before its gate: further up the walls and the title would hide the fight. */
+const BEFORE_GATE = 106;
+const SQUEEZED = 0.16;
 /** The enemy's house is drawn below its point, clear of the title. Blows are seen at its gate. */
 const ENEMY = 2;
 const GATE = 64;
@@ -72,7 +73,7 @@ export class SceneItemViewPlugin extends BattleViewPlugin {
     const info = item.getInfo();
     const y = info.viewPos?.y ?? 0;
     const stays = info.type !== SceneObjectType.role || (item as BattleSceneRole).getInfo().isHouse;
-    return stays ? y : Math.max(y, HEADROOM - this.ui.getSceneUI().y);
+    return stays || y >= BEFORE_GATE ? y : BEFORE_GATE - (BEFORE_GATE - y) * SQUEEZED;
   }
   private depthOf(item: BaseSceneObject): number {
     const { type, deepOffset } = item.getInfo();
