@@ -1,6 +1,17 @@
 // Friends, players who could become friends, and those one doesn't want to meet.
 
-import { Component, Controller, Group, Image, Input, List, Package, Text, Use } from '#screen/elements';
+import {
+  Component,
+  Controller,
+  Group,
+  Image,
+  Input,
+  List,
+  type ListProps,
+  Package,
+  Text,
+  Use,
+} from '#screen/elements';
 import { PushButton, SquareButton } from '../kit/buttons';
 import { tab } from '../kit/faces';
 import { icon, tag } from '../kit/marks';
@@ -11,14 +22,14 @@ import { RedPoint } from './common/parts';
 import { PERSON, person } from './social/people';
 
 const PAGE: [number, number] = [532, 748];
-const LIST = {
+const LIST: Omit<ListProps, 'item'> = {
   layout: 'column',
   gap: [0, 2],
   overflow: 'scroll',
   scroll: { direction: 'vertical' },
-} as const;
+};
 
-const Nobody = ({ mark, text }: { mark: string; text: string }) => [
+const nobody = (mark: string, text: string) => [
   <Image name="img_nobody" src={icon(mark, 110)} at={[211, 200]} show={{ ctrl: [1] }} />,
   <Text
     name="txt_nobody"
@@ -112,7 +123,7 @@ export default (
     <Component name="FriendListPage" size={PAGE} opaque={false}>
       <Controller name="ctrl" pages={['some', 'nobody']} />
       <Well at={[0, 0]} size={[PAGE[0], 610]} />
-      <Nobody mark="handshake" text="还没有好友，去添加几个吧" />
+      {nobody('handshake', '还没有好友，去添加几个吧')}
       <List name="list_friend" item="FriendInfoCell" {...LIST} at={[10, 10]} size={[PERSON[0], 590]} />
       <Text name="txt_give" {...style.bodySoft} align="center" at={[20, 618]} size={[232, 30]} />
       <Text name="txt_get" {...style.bodySoft} align="center" at={[280, 618]} size={[232, 30]} />
@@ -140,7 +151,7 @@ export default (
     <Component name="FriendBlacklistPage" size={PAGE} opaque={false}>
       <Controller name="ctrl" pages={['some', 'nobody']} />
       <Well at={[0, 0]} size={[PAGE[0], 728]} />
-      <Nobody mark="dove" text="黑名单是空的" />
+      {nobody('dove', '黑名单是空的')}
       <List name="list_black" item="FriendInfoCell" {...LIST} at={[10, 10]} size={[PERSON[0], 708]} />
       <Use name="btn_remove" is="Common/C_ButtonP2" at={[166, 654]} visible={false} />
     </Component>
