@@ -19,24 +19,39 @@ const BATTLE_EVENTS = 10200;
 const WAIT_MS = 5000;
 const battles = (): BattleEventService | null => ServiceMgr.me.getService(BATTLE_EVENTS);
 
-export class PveModeBattleEnd extends PveBattleEndBase {
-  private _sent = false;
-  private _received = false;
-  private _timer: ReturnType<typeof setTimeout> | null = null;
-  /** The result doesn't cover the end of the battle. */
-  private _showTime = 0;
+/** What follows a battle waits until its end has been seen. */
+abstract class SeenBattleEnd extends PveBattleEndBase {
+  private _finaleEnd = 0;
 
   protected override setListeners(isOn: boolean, method: 'on' | 'off' = 'on'): void {
     this.dispatcher[method](BRE.notifyBattleEnd, this.onNotice, this);
+    super.setListeners(isOn, method);
+  }
+  private onNotice({ data }: AppEvent<EndNotice>): void {
+    if (this._finaleEnd === 0 && hasFinale(data!) && !this.getEnterParam().isBack)
+      this._finaleEnd = getTimer() + FINALE_MS;
+  }
+  protected afterFinale(work: () => void): void {
+    setTimeout(
+      () => {
+        if (!this.hasDisposed()) work();
+      },
+      Math.max(0, this._finaleEnd - getTimer()),
+    );
+  }
+}
+
+export class PveModeBattleEnd extends SeenBattleEnd {
+  private _sent = false;
+  private _received = false;
+  private _timer: ReturnType<typeof setTimeout> | null = null;
+
+  protected override setListeners(isOn: boolean, method: 'on' | 'off' = 'on'): void {
     super.setListeners(isOn, method);
     NetManager.instance[method](NetEvent.LOGIN, this.onLogin, this);
   }
   protected override onEnded(): void {
     this.send();
-  }
-  private onNotice({ data }: AppEvent<EndNotice>): void {
-    if (this._showTime === 0 && hasFinale(data!) && !this.getEnterParam().isBack)
-      this._showTime = getTimer() + FINALE_MS;
   }
   /** The connection was lost before the verdict came: the result is sent once more, and the server pays once. */
   private onLogin(): void {
@@ -91,14 +106,9 @@ export class PveModeBattleEnd extends PveBattleEndBase {
     this.stopWaiting();
     this._received = true;
     if (result === 0) {
-      const show = (): void => {
-        this._timer = null;
-        if (!this.hasDisposed())
-          battles()?.showPveResultPanel(scene.modeType, scene, rewards, () => this.leave());
-      };
-      const left = this._showTime - getTimer();
-      if (left > 0) this._timer = setTimeout(show, left);
-      else show();
+      this.afterFinale(() =>
+        battles()?.showPveResultPanel(scene.modeType, scene, rewards, () => this.leave()),
+      );
       return;
     }
     Loggers.error(`server battle verify failed!${result},battleId:${battleId}`);
@@ -114,13 +124,11 @@ export class PveModeBattleEnd extends PveBattleEndBase {
   }
 }
 
-export class PveModeReplayBattleEnd extends PveBattleEndBase {
+export class PveModeReplayBattleEnd extends SeenBattleEnd {
   protected override onEnded(): void {
     const { battleScene: scene } = this.model;
     battles()?.fire('BE_OVER_BATTLE_EVENT', scene.modeType);
-    setTimeout(() => {
-      if (!this.hasDisposed()) scene.leaveBattle();
-    }, 0);
+    this.afterFinale(() => scene.leaveBattle());
   }
 }
 
