@@ -19,6 +19,7 @@ import { DataService } from '../data/tables';
 import { GameModuleMgr } from '../framework/gameModuleMgr';
 import { RegisterModule } from '../framework/registerModule';
 import { ServiceMgr } from '../framework/serviceMgr';
+import { GuideMgr } from '../guide/guideMgr';
 import { connectGameState } from './gameStateLinks';
 
 class InitBattleEnvCommand extends AppSimpleCommand {}
@@ -94,6 +95,10 @@ const BATTLE_PACKAGES = ['BattleCore', 'BattleUI'];
 const MOST_TIPS = 10;
 const TIPS_PACKAGE = 'Item';
 
+/** Play-throughs find their own way unless they ask for the guide. */
+const isGuided = (): boolean =>
+  !('gameTest' in globalThis) || new URLSearchParams(location.search).has('guide');
+
 class InitLobbyServiceCommand extends AppSimpleCommand {
   override execute(): void {
     this.log('正在初始化大厅...');
@@ -107,6 +112,7 @@ class InitLobbyServiceCommand extends AppSimpleCommand {
       );
       bindCommon();
       GameModuleMgr.me.openModule(LOBBY);
+      if (isGuided()) UIPackage.getByName('Guide')?.loadAtlases(() => GuideMgr.me.startup());
       this.success();
     };
     if (left === 0) open();

@@ -30,6 +30,9 @@ const GUIDE_KEY = 99;
 const GUIDE_REPORT = 16;
 
 export class GuideService extends ServiceBaseWithReconnect {
+  /** Sent, and not yet answered: the next change builds on it. */
+  private _sent: string | null = null;
+
   override getModuleId(): number {
     return 10346;
   }
@@ -72,13 +75,15 @@ export class GuideService extends ServiceBaseWithReconnect {
   }
 
   private entries(): [number, number][] {
-    return this.getGuideSetting()
+    return (this._sent ?? this.getGuideSetting())
       .split('#')
       .filter(Boolean)
       .map((entry) => entry.split(':').map(Number) as [number, number]);
   }
   private send(failure: string, text: string, callback: ((result: number) => void) | null): void {
+    this._sent = text;
     GenProtoSendHelper.instance.GenUserChangeSettingItem(GUIDE_KEY, text, ({ result }) => {
+      if (this._sent === text) this._sent = null;
       if (result !== 0) reportError(`${failure}${result}`);
       callback?.(result);
     });

@@ -1,0 +1,79 @@
+// What new players are shown: a finger, a few words, and darkness around what matters.
+
+import { Component, Graph, Group, Image, Loader, Package, Text, Transition, Use } from '#screen/elements';
+import { icon } from '../kit/marks';
+import { color } from '../kit/palette';
+import { card } from '../kit/surfaces';
+import { style } from '../kit/text';
+
+const SIDES = ['up', 'down', 'left', 'right'];
+
+export default (
+  <Package name="Guide">
+    <Component name="GuideHandComp" size={[1, 1]} opaque={false}>
+      <Group name="gp_ani">
+        <Image name="img_hand" src={icon('backhand-index-pointing-up', 92)} at={[-34, 6]} touchable={false} />
+      </Group>
+      <Transition
+        name="tap"
+        auto={{ repeat: -1 }}
+        steps={[
+          {
+            at: 0,
+            target: 'img_hand',
+            prop: 'xy',
+            from: [-34, 26],
+            to: [-34, 2],
+            ms: 420,
+            ease: 'sineInOut',
+          },
+          {
+            at: 420,
+            target: 'img_hand',
+            prop: 'xy',
+            from: [-34, 2],
+            to: [-34, 26],
+            ms: 420,
+            ease: 'sineInOut',
+          },
+        ]}
+      />
+    </Component>
+    <Component name="GuideTipsComp" size={[520, 128]} opaque={false}>
+      <Image name="img_paper" src={card()} size={[520, 128]} touchable={false} />
+      <Group name="gp_ani">
+        <Image name="img_host" src={icon('fox', 92)} at={[14, 16]} touchable={false} />
+      </Group>
+      <Text
+        name="txt_tips"
+        {...style.body}
+        fontSize={22}
+        valign="middle"
+        at={[122, 12]}
+        size={[380, 100]}
+        autoSize="shrink"
+      />
+    </Component>
+    {/* Darkness on four sides of a hole. */}
+    <Component name="GuideMask" size={[640, 1136]}>
+      {SIDES.map((side) => (
+        <Graph name={side} shape="rect" color="#180e38" size={[640, 10]} touchable={false} />
+      ))}
+    </Component>
+    <Component name="GuideMain" size={[640, 1136]} opaque={false}>
+      <Loader name="img_bg" size={[640, 1136]} fit="cover" visible={false} touchable={false} />
+      <Use name="sp_content" is="GuideMask" follow={['width', 'height']} />
+      <Use name="sp_tips" is="GuideTipsComp" at={[60, 420]} touchable={false} />
+      <Use name="sp_hand" is="GuideHandComp" touchable={false} />
+      <Text
+        name="txt_content"
+        {...style.body}
+        color={color.white}
+        align="center"
+        at={[60, 480]}
+        size={[520, 160]}
+        visible={false}
+      />
+    </Component>
+  </Package>
+);

@@ -1,0 +1,85 @@
+// Leads new players: groups of steps one after another, each when its time has come, and a reminder now and then.
+
+import { EnterFrameDispatcher } from '../../framework/base/enterFrameDispatcher';
+import type { IFrameListener } from '../../framework/base/frameListener';
+import { GuideData } from '../data/featureData';
+import { gameState } from '../data/gameState';
+import type { GuidegroupSettingRow, GuideSettingRow } from '../data/rows';
+import { serviceOf } from '../services/featureService';
+import type { GuideService } from '../services/playerServices';
+import { GuideOverlay } from './overlay';
+import { BattleStep, FirstBattleStep, type GuideStep, ScreenStep, SwapStep } from './steps';
+
+const GUIDE = 10346;
+const MODULE_OPEN = 4;
+const FIRST_GROUP = 101;
+const DONE = 999;
+const TICK_MS = 250;
+/** Steps that a table can't tell. */
+const SPECIAL: Record<number, typeof FirstBattleStep | typeof SwapStep> = {
+  10100: FirstBattleStep,
+  10102: SwapStep,
+};
+const guide = (): GuideService => serviceOf(GUIDE);
+
+export class GuideMgr implements IFrameListener {
+  static readonly me = new GuideMgr();
+  private _overlay!: GuideOverlay;
+  private _step: GuideStep | null = null;
+  private _group: GuidegroupSettingRow | undefined;
+  private _idleSince = 0;
+
+  startup(): void {
+    this._overlay = new GuideOverlay();
+    this._group = this.unfinished(GuideData.getGroupConfigById(FIRST_GROUP));
+    this._idleSince = Date.now();
+    EnterFrameDispatcher.instance.addTimeListener(this, TICK_MS);
+  }
+  onEnterFrame(): void {
+    if (this._step) this._step.tick();
+    else if (this._group && this.isMet(this._group)) this.begin(this._group, 0);
+    else this.remind();
+  }
+
+  private isMet({ condition }: GuidegroupSettingRow): boolean {
+    return !condition || serviceOf(MODULE_OPEN).checkCondEnough(condition);
+  }
+  private unfinished(group: GuidegroupSettingRow | undefined): GuidegroupSettingRow | undefined {
+    let next = group;
+    while (next && this.isDone(next)) next = GuideData.getGroupConfigById(next.nextGroup);
+    return next;
+  }
+  private isDone({ id, isJump }: GuidegroupSettingRow): boolean {
+    // Whoever has won the first level needs no first battle.
+    if (id === FIRST_GROUP && gameState.currentLevel() > 0) return true;
+    const stored = guide().getGuideStep(id);
+    return stored >= GuideData.getGroupSteps(id).length - 1 && stored >= 0
+      ? true
+      : stored >= 0 && isJump !== 0;
+  }
+
+  private begin(group: GuidegroupSettingRow, index: number): void {
+    const row = GuideData.getGroupSteps(group.id)[index];
+    if (!row) {
+      this.finish(group);
+      return;
+    }
+    guide().report(row.id);
+    this._step = this.build(row, () => this.begin(group, index + 1));
+  }
+  private build(row: GuideSettingRow, done: () => void): GuideStep {
+    const Step = SPECIAL[row.id] ?? (row.scene === 0 ? ScreenStep : BattleStep);
+    return new Step(row, this._overlay, done);
+  }
+  private finish(group: GuidegroupSettingRow): void {
+    this._step = null;
+    this._idleSince = Date.now();
+    if (group === GuideData.groupLoopConfig) return;
+    guide().setGuideStep(group.id, DONE);
+    this._group = this.unfinished(GuideData.getGroupConfigById(group.nextGroup));
+  }
+  private remind(): void {
+    const loop = GuideData.groupLoopConfig;
+    if (loop && Date.now() - this._idleSince > loop.cd && this.isMet(loop)) this.begin(loop, 0);
+  }
+}

@@ -1,0 +1,133 @@
+// Lies over everything: a finger on what matters, a few words, and darkness around it that takes all other presses.
+
+import { PointerType } from '../../engine/display/pointer';
+import type { UIObject } from '../../engine/ui/uiObject';
+import type { AppEvent } from '../../framework/base/events';
+import { LayerManager } from '../../framework/panels/layerManager';
+import { Tween } from '../../framework/utils/tween';
+import type { GuideSettingRow } from '../data/rows';
+import { GuideBinder, GuideMain } from '../ui/Guide';
+
+export interface Point {
+  x: number;
+  y: number;
+}
+interface Rect extends Point {
+  width: number;
+  height: number;
+}
+export interface Presentation {
+  row: GuideSettingRow;
+  target: UIObject | null;
+  /** Where the finger drags it. */
+  move: UIObject | null;
+  /** A press into the hole, or anywhere without one. */
+  onPress: (at: Point) => void;
+}
+const DRAG_MS = 1000;
+const WITH_WORDS = [1, 3, 4];
+const WITH_FINGER = [2, 3, 4];
+const BESIDE = 24;
+
+function rectOf(object: UIObject): Rect {
+  const from = object.localToGlobal(0, 0);
+  const to = object.localToGlobal(object.width, object.height);
+  const [x, y] = [Math.min(from.x, to.x), Math.min(from.y, to.y)];
+  return { x, y, width: Math.abs(to.x - from.x), height: Math.abs(to.y - from.y) };
+}
+function around(a: Rect, b: Rect): Rect {
+  const [x, y] = [Math.min(a.x, b.x), Math.min(a.y, b.y)];
+  const right = Math.max(a.x + a.width, b.x + b.width);
+  return { x, y, width: right - x, height: Math.max(a.y + a.height, b.y + b.height) - y };
+}
+const middle = ({ x, y, width, height }: Rect): Point => ({ x: x + width / 2, y: y + height / 2 });
+const holds = (rect: Rect, { x, y }: Point): boolean =>
+  x >= rect.x && x <= rect.x + rect.width && y >= rect.y && y <= rect.y + rect.height;
+
+export class GuideOverlay {
+  private readonly _ui: GuideMain;
+  private _shown: Presentation | null = null;
+  private _hole = '';
+
+  constructor() {
+    GuideBinder.bindAll();
+    this._ui = GuideMain.createInstance()!;
+    this._ui.visible = false;
+    LayerManager.instance.get2dLayerByType('newbie').addChild(this._ui.displayObject);
+    this._ui.sp_content.on(PointerType.DOWN, this.onDown, this);
+  }
+
+  show(presentation: Presentation): void {
+    const { row } = presentation;
+    const ui = this._ui;
+    this._shown = presentation;
+    this._hole = '';
+    ui.visible = true;
+    ui.sp_content.visible = row.type === 1;
+    ui.sp_content.alpha = 1;
+    ui.sp_tips.visible = Boolean(row.dialogue) && WITH_WORDS.includes(row.guideType);
+    ui.sp_tips.txt_tips.text = row.dialogue;
+    this.layout();
+  }
+  hide(): void {
+    this._shown = null;
+    this._ui.visible = false;
+    Tween.removeTweens(this._ui.sp_hand);
+  }
+
+  /** Follows what it points at. */
+  layout(): void {
+    if (!this._shown) return;
+    const { target, move, row } = this._shown;
+    const { logicWidth, logicHeight } = LayerManager.instance;
+    this._ui.setSize(logicWidth, logicHeight);
+    const own = target && rectOf(target);
+    const hole = own && move ? around(own, rectOf(move)) : own;
+    const key = JSON.stringify([hole, logicWidth, logicHeight]);
+    if (key === this._hole) return;
+    this._hole = key;
+    this.cut(hole ?? { x: logicWidth / 2, y: 0, width: 0, height: 0 }, row.maskalpha / 100);
+    this.placeWords(hole, logicHeight);
+    const hand = this._ui.sp_hand;
+    hand.visible = own !== null && WITH_FINGER.includes(row.guideType);
+    Tween.removeTweens(hand);
+    if (!own) return;
+    const { x, y } = middle(own);
+    hand.setXY(x, y);
+    if (move)
+      Tween.get(hand, true)
+        .to({ ...middle(rectOf(move)) }, DRAG_MS)
+        .wait(DRAG_MS / 2)
+        .to({ x, y }, 1);
+  }
+  private cut({ x, y, width, height }: Rect, alpha: number): void {
+    const mask = this._ui.sp_content;
+    const [right, bottom] = [x + width, y + height];
+    const place = (name: string, left: number, top: number, wide: number, high: number): void => {
+      const side = mask.getChild(name)!;
+      side.alpha = alpha;
+      side.setXY(left, top);
+      side.setSize(Math.max(0, wide), Math.max(0, high));
+    };
+    place('up', 0, 0, this._ui.width, y);
+    place('down', 0, bottom, this._ui.width, this._ui.height - bottom);
+    place('left', 0, y, x, height);
+    place('right', right, y, this._ui.width - right, height);
+  }
+  /** Never over what they speak of. */
+  private placeWords(hole: Rect | null, screen: number): void {
+    const words = this._ui.sp_tips;
+    const usual = Math.round(screen * 0.4);
+    const covers = hole && usual < hole.y + hole.height + BESIDE && usual + words.height > hole.y - BESIDE;
+    const above = hole ? hole.y - words.height - BESIDE : 0;
+    const y = !covers ? usual : above > BESIDE ? above : hole.y + hole.height + BESIDE;
+    words.setXY((this._ui.width - words.width) / 2, y);
+  }
+
+  private onDown({ data }: AppEvent<{ stageX: number; stageY: number }>): void {
+    if (!this._shown) return;
+    const at = { x: data!.stageX, y: data!.stageY };
+    const { target, onPress } = this._shown;
+    if (!target || holds(rectOf(target), at)) onPress(at);
+  }
+}

@@ -1,0 +1,183 @@
+// One step of the guide waits until its screen and its target are there, points at the target, and ends with the
+// player's press.
+
+import type { BattleScene } from '../../btcore/scene/battleScene';
+import { PointerType } from '../../engine/display/pointer';
+import type { UIComponent } from '../../engine/ui/uiComponent';
+import type { UIObject } from '../../engine/ui/uiObject';
+import { LayerManager } from '../../framework/panels/layerManager';
+import type { ClockModel } from '../battle/model/clockModel';
+import type { UIModel } from '../battle/view/uiModel';
+import type { GuideSettingRow } from '../data/rows';
+import { GameModuleMgr } from '../framework/gameModuleMgr';
+import { serviceOf } from '../services/featureService';
+import { GEVT_CLICK_ITEM } from '../utils/clListComp';
+import { type FoundTarget, type PathStep, walk } from '../utils/uiUtils';
+import type { GuideOverlay, Point } from './overlay';
+
+const BATTLES = 10200;
+const CHALLENGE = 10000;
+const CAMPAIGN_MODE = 1;
+const FIRST_LEVEL = 1;
+/** Panels over the lobby. */
+const POPUPS = ['popup', 'popupcustom'];
+
+const pathOf = (text: string): PathStep[] => (text ? JSON.parse(text) : []);
+function isSeen(object: UIObject | null | undefined): boolean {
+  if (!object || object.isDisposed || !object.displayObject.stage) return false;
+  for (let node: any = object.displayObject; node; node = node.parent) if (!node.visible) return false;
+  return true;
+}
+const battle = (): BattleScene | undefined => serviceOf(BATTLES).getBattleScene(CAMPAIGN_MODE);
+
+export abstract class GuideStep {
+  protected found: FoundTarget = { target: null, list: null, index: -1 };
+  protected move: UIObject | null = null;
+  private _shown = false;
+
+  constructor(
+    protected readonly row: GuideSettingRow,
+    protected readonly overlay: GuideOverlay,
+    private readonly _done: () => void,
+  ) {}
+  /** What the step belongs to, once it can be guided. */
+  protected abstract get root(): UIComponent | null;
+  protected abstract onPress(at: Point): void;
+  protected onShow(): void {}
+  protected onHide(): void {}
+
+  /** Comes several times a second. */
+  tick(): void {
+    const ready = this.isReady();
+    if (ready && !this._shown) {
+      this._shown = true;
+      this.overlay.show({
+        row: this.row,
+        target: this.found.target,
+        move: this.move,
+        onPress: (at) => this.onPress(at),
+      });
+      LayerManager.instance.stage.on(PointerType.DOWN, this.onAnyPress, this);
+      this.onShow();
+    } else if (!ready && this._shown) this.hide();
+    else if (ready) this.overlay.layout();
+  }
+  protected isReady(): boolean {
+    const { root } = this;
+    if (!root) return false;
+    const path = pathOf(this.row.param);
+    if (path.length === 0) return true;
+    const found = walk(root, path);
+    if (this._shown && found.target !== this.found.target) return false;
+    this.found = found;
+    const way = pathOf(this.row.paramtarget);
+    this.move = way.length > 0 ? walk(root, way).target : null;
+    return isSeen(found.target);
+  }
+  /** Where nothing is dark, any press will do. */
+  private onAnyPress(): void {
+    if (this.row.type === 0) this.success();
+  }
+  private hide(): void {
+    this._shown = false;
+    this.overlay.hide();
+    LayerManager.instance.stage.off(PointerType.DOWN, this.onAnyPress, this);
+    this.onHide();
+  }
+  dispose(): void {
+    if (this._shown) this.hide();
+  }
+  protected success(): void {
+    this.dispose();
+    this._done();
+  }
+  /** As if the player had pressed it. */
+  protected press(): void {
+    const { target, list, index } = this.found;
+    if (list) list.displayObject.fire(GEVT_CLICK_ITEM, index);
+    else (target as UIComponent | null)?.fireClick?.();
+  }
+}
+
+export class ScreenStep extends GuideStep {
+  protected get root(): UIComponent | null {
+    const cntlr = GameModuleMgr.me.$cntlr.openModuleMap.get(this.row.funcId)?.cntlr;
+    const ui: UIComponent | null = cntlr?.ui ?? null;
+    const covered = POPUPS.some((name) =>
+      LayerManager.instance.get2dLayerByType(name).children.some((panel) => panel.visible),
+    );
+    return ui && !covered && !battle() && isSeen(ui) ? ui : null;
+  }
+  protected onPress(): void {
+    this.press();
+    this.success();
+  }
+}
+
+/** The battle stands still while the player reads. */
+export class BattleStep extends GuideStep {
+  protected get root(): UIComponent | null {
+    const ui = battle()?.battleModel.getModel<UIModel>('uiModel')?.getBattleUI() ?? null;
+    return isSeen(ui) ? ui : null;
+  }
+  protected get clock(): ClockModel | undefined {
+    return battle()?.battleModel.getModel<ClockModel>('clockModel');
+  }
+  protected override onShow(): void {
+    if (this.row.isStop) this.clock?.guidePause();
+  }
+  protected override onHide(): void {
+    this.clock?.guideResume();
+  }
+  protected onPress(_at: Point): void {
+    // The release of this press must not reach what comes next.
+    LayerManager.instance.stage.once(PointerType.UP, () => {
+      this.dispose();
+      this.press();
+      this.success();
+    });
+  }
+}
+
+/** The first battle begins by itself; the step ends when the first cards are offered. */
+export class FirstBattleStep extends GuideStep {
+  private _asked = false;
+
+  protected get root(): null {
+    return null;
+  }
+  protected onPress(): void {}
+  override tick(): void {
+    const ui = battle()?.battleModel.getModel<UIModel>('uiModel')?.getBattleUI();
+    if (isSeen(ui?.comp_roguelike)) this.success();
+    else if (!this._asked) {
+      this._asked = true;
+      serviceOf(CHALLENGE).startBattle(FIRST_LEVEL);
+    }
+  }
+}
+
+/** The player drags the hero who has just come to another place. */
+export class SwapStep extends BattleStep {
+  private _scene: BattleScene | null = null;
+
+  protected override isReady(): boolean {
+    return Boolean(this.heroes?.some(Boolean)) && super.isReady();
+  }
+  private get heroes(): readonly unknown[] | undefined {
+    return battle()?.battleModel.getModel<any>('heroModel')?.getAwakeCampHeros(1);
+  }
+  protected override onShow(): void {
+    super.onShow();
+    this._scene = battle()!;
+    this._scene.dispatcher.on('guide_SIMULATION_SWITCH_DONE', this.success, this);
+  }
+  protected override onHide(): void {
+    this._scene?.dispatcher.off('guide_SIMULATION_SWITCH_DONE', this.success, this);
+    this._scene = null;
+    super.onHide();
+  }
+  protected override onPress(at: Point): void {
+    this._scene?.dispatcher.fire('guide_SIMULATION_DOWN', at);
+  }
+}
