@@ -1,0 +1,136 @@
+// Thanks for a first purchase: a reward on each of three days, and what follows.
+
+import { Component, Controller, Group, Image, List, Loader, Package, Text, Use } from '#screen/elements';
+import { rays } from '../art/light';
+import { SquareButton } from '../kit/buttons';
+import { tab } from '../kit/faces';
+import { tag } from '../kit/marks';
+import { color } from '../kit/palette';
+import { PopupPanel } from '../kit/parts';
+import { card, well } from '../kit/surfaces';
+import { style } from '../kit/text';
+import { FigurePlace, RedPoint } from './common/parts';
+
+const [WIDTH, HEIGHT] = [588, 900];
+const TAB = { y: 48, width: 250 };
+const MIDDLE: [number, number] = [170, 300];
+const FOOT: [number, number] = [184, 796];
+
+const tabs = (['left', 'right'] as const).map((side, i) => {
+  const x = 40 + i * (TAB.width + 8);
+  return [
+    <Image
+      name={`img_off${i}`}
+      src={tab(false)}
+      at={[x, TAB.y + 8]}
+      size={[TAB.width, 50]}
+      touchable={false}
+    />,
+    <Image
+      name={i === 0 ? 'img_left' : 'img_tight'}
+      src={tab(true)}
+      at={[x, TAB.y]}
+      size={[TAB.width, 58]}
+      touchable={false}
+    />,
+    <Use name={`btn_${side}New`} is="TabFace" title={i === 0 ? '首充好礼' : ''} at={[x, TAB.y]} />,
+  ];
+});
+
+export default (
+  <Package name="FirstPay">
+    <Component name="TabFace" size={[TAB.width, 58]} button={{ down: 'none' }}>
+      <Text name="title" {...style.tab} at={[6, 2]} size={[TAB.width - 12, 52]} />
+    </Component>
+    <SquareButton name="LeftButton" kind="main" size={54} mark="left" />
+    <SquareButton name="RightButton" kind="main" size={54} mark="right" />
+    <Component name="FirstPayDailyAward" size={[520, 108]}>
+      <Image name="img_card" src={card()} size={[520, 106]} />
+      <Text name="txt_day" {...style.heading} align="center" at={[10, 30]} size={[110, 44]} />
+      <List
+        name="list_reward"
+        item="Common/C_ItemB"
+        layout="row"
+        gap={[0, 0]}
+        at={[130, 8]}
+        size={[310, 92]}
+      />
+      <Group name="group_end">
+        <Image name="img_end" src={tag('已领取', 'confirm', 20)} at={[432, 36]} />
+      </Group>
+      <RedPoint name="img_red" corner={[518, 2]} />
+    </Component>
+
+    <Component name="FirstPayMain" size={[WIDTH, HEIGHT]}>
+      <Controller name="c1" pages={['first', 'next']} />
+      <PopupPanel title="首充大礼" size={[WIDTH, HEIGHT]} />
+      {tabs}
+      <Text
+        name="img_icon"
+        {...style.tab}
+        at={[40 + TAB.width + 14, TAB.y + 2]}
+        size={[TAB.width - 12, 52]}
+        touchable={false}
+      />
+      <RedPoint name="comp_red" corner={[290, 52]} />
+      <Loader name="img_bg" url={well()} at={[34, 114]} size={[520, 300]} fit="fill" touchable={false} />
+      <Image
+        name="img_rays"
+        src={rays()}
+        at={[MIDDLE[0], 264]}
+        pivot={[0.5, 0.5]}
+        anchor
+        scale={0.36}
+        touchable={false}
+      />
+      <FigurePlace name="ani_avatar" at={[MIDDLE[0], 382]} />
+      <FigurePlace name="ani_skill" at={MIDDLE} />
+      <FigurePlace name="ani_skill1" at={MIDDLE} />
+      <Loader name="img_skill" at={[90, 184]} size={[160, 160]} fit="contain" touchable={false} />
+      <Loader name="img_quality" at={[46, 120]} size={[32, 96]} fit="fill" touchable={false} />
+      <Loader name="img_job" at={[40, 118]} size={[46, 46]} fit="contain" touchable={false} />
+      <Text
+        name="img_desc"
+        {...style.heading}
+        color={color.strong}
+        fontSize={28}
+        leading={12}
+        align="center"
+        at={[300, 140]}
+        size={[240, 150]}
+      />
+      <Use name="btn_see" is="Common/C_ButtonP9" title="查看" at={[306, 330]} scale={0.86} />
+      <Use name="btn_gif" is="Common/C_ButtonP9" title="演示" at={[428, 330]} scale={0.86} />
+      <List
+        name="list_reward"
+        item="FirstPayDailyAward"
+        layout="column"
+        gap={[0, 6]}
+        at={[34, 428]}
+        size={[520, 348]}
+        show={{ c1: [0] }}
+      />
+      <Image name="img_gift" src={card()} at={[34, 428]} size={[520, 346]} show={{ c1: [1] }} />
+      <List
+        name="list_gift"
+        item="Common/C_ItemB"
+        layout="flowRow"
+        perLine={4}
+        gap={[16, 16]}
+        align="center"
+        valign="middle"
+        at={[54, 448]}
+        size={[480, 306]}
+        show={{ c1: [1] }}
+      />
+      <Use name="btn_pay" is="Common/C_ButtonPay" at={FOOT} size={[220, 64]} />
+      <Use name="btn_payDouyin" is="Common/C_ButtonPay" at={FOOT} size={[220, 64]} />
+      <Use name="btn_get" is="Common/C_ButtonP4" title="领取" at={FOOT} size={[220, 64]} />
+      <Use name="btn_close" is="Common/ButtonClose" at={[WIDTH - 52, -20]} />
+      {/* For more than two offers at a time. */}
+      <Use name="btn_left" is="LeftButton" at={[-10, 240]} visible={false} />
+      <Use name="btn_right" is="RightButton" at={[544, 240]} visible={false} />
+      <List name="list_tab" item="TabFace" layout="row" at={[34, 108]} size={[520, 6]} visible={false} />
+    </Component>
+  </Package>
+);

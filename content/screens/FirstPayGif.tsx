@@ -1,0 +1,27 @@
+// The hero of an offer shows what he can do.
+
+import { Component, Image, Package, Text } from '#screen/elements';
+import { rays } from '../art/light';
+import { PopupPanel, Well } from '../kit/parts';
+import { style } from '../kit/text';
+import { FigurePlace } from './common/parts';
+
+export default (
+  <Package name="FirstPayGif">
+    <Component name="FirstPayGifMain" size={[500, 520]}>
+      <PopupPanel title="英雄演示" size={[500, 520]} />
+      <Well at={[34, 52]} size={[432, 380]} />
+      <Image
+        name="img_rays"
+        src={rays()}
+        at={[250, 240]}
+        pivot={[0.5, 0.5]}
+        anchor
+        scale={0.44}
+        touchable={false}
+      />
+      <FigurePlace name="gp_ani" at={[250, 400]} />
+      <Text text="点击空白处关闭" {...style.bodySoft} align="center" at={[34, 444]} size={[432, 30]} />
+    </Component>
+  </Package>
+);

@@ -1,0 +1,78 @@
+// Packs of the day, the week and the month, and what paying brings in the long run.
+
+import { Component, Controller, Image, List, Loader, Package, Text, Use } from '#screen/elements';
+import { icon, tag } from '../kit/marks';
+import { color } from '../kit/palette';
+import { HudPlate } from '../kit/parts';
+import { card } from '../kit/surfaces';
+import { style } from '../kit/text';
+
+const [ROW, HEIGHT] = [612, 158];
+const BUTTON: [number, number] = [420, 62];
+
+const row = (ready: string, children: any) => [
+  <Image name="img_card" src={card()} size={[ROW, HEIGHT - 3]} />,
+  <Text name="lb_name" {...style.heading} at={[20, 6]} size={[300, 38]} autoSize="shrink" />,
+  <Text name="lb_limit" {...style.bodySoft} align="right" at={[330, 12]} size={[264, 28]} />,
+  <List name="sp_reward" item="Common/C_ItemB" layout="row" gap={[-6, 0]} at={[16, 46]} size={[396, 100]} />,
+  <Use name="btn_ad" is="Common/C_ButtonP10" title={ready} at={BUTTON} scale={0.84} />,
+  children,
+];
+const list = (name: string, item: string, page: number) => (
+  <List
+    name={name}
+    item={item}
+    layout="column"
+    gap={[0, 4]}
+    overflow="scroll"
+    scroll={{ direction: 'vertical' }}
+    at={[14, 200]}
+    size={[ROW, 816]}
+    follow="height"
+    show={{ ctrl: [page] }}
+  />
+);
+
+export default (
+  <Package name="Gift">
+    <Component name="GiftItem" size={[ROW, HEIGHT]}>
+      <Controller name="ctrl" pages={['open', 'taken', 'bought']} />
+      {row('领取', [
+        <Use name="btn_buy" is="Common/C_ButtonPay" at={BUTTON} size={[176, 64]} />,
+        <Use name="btn_buyDouyin" is="Common/C_ButtonPay" at={BUTTON} size={[176, 64]} />,
+        <Image name="img_getted" src={tag('已领取', 'confirm', 22)} at={[456, 76]} show={{ ctrl: [1] }} />,
+      ])}
+    </Component>
+    <Component name="GiftRItem" size={[ROW, HEIGHT]}>
+      <Controller name="ctrl" pages={['open', 'taken']} />
+      {row('领取', [
+        <Use name="btn_get" is="Common/C_ButtonP4" at={BUTTON} size={[176, 64]} show={{ ctrl: [0] }} />,
+        <Image name="img_getted" src={tag('已领取', 'confirm', 22)} at={[456, 76]} show={{ ctrl: [1] }} />,
+      ])}
+    </Component>
+
+    <Component name="GiftMain" size={[640, 1136]} opaque={false}>
+      <Controller name="ctrl" pages={['packs', 'recharge']} />
+      <HudPlate at={[14, 78]} size={[612, 110]} />
+      <Loader
+        name="img_banner"
+        url={icon('wrapped-gift', 92)}
+        at={[26, 86]}
+        size={[92, 92]}
+        fit="contain"
+        touchable={false}
+      />
+      <Text name="lb_desc" {...style.dense} align="left" at={[134, 88]} size={[480, 50]} autoSize="shrink" />
+      <Text
+        name="lb_time"
+        {...style.dense}
+        color={color.gold}
+        align="left"
+        at={[134, 142]}
+        size={[480, 32]}
+      />
+      {list('list', 'GiftItem', 0)}
+      {list('list_r', 'GiftRItem', 1)}
+    </Component>
+  </Package>
+);

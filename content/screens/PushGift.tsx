@@ -1,0 +1,76 @@
+// Offers for a short while.
+
+import { Component, Controller, Group, Image, List, Loader, Package, Text, Use } from '#screen/elements';
+import { SquareButton } from '../kit/buttons';
+import { icon, saleCorner } from '../kit/marks';
+import { color } from '../kit/palette';
+import { Heading, PopupPanel } from '../kit/parts';
+import { card } from '../kit/surfaces';
+import { style } from '../kit/text';
+
+const [WIDTH, HEIGHT] = [588, 560];
+
+export default (
+  <Package name="PushGift">
+    <SquareButton name="LeftButton" kind="main" size={54} mark="left" />
+    <SquareButton name="RightButton" kind="main" size={54} mark="right" />
+    <Component name="PageDot" size={[30, 24]} button={{ mode: 'radio', down: 'none' }}>
+      <Controller name="button" pages={['up', 'down']} />
+      <Image name="img_off" src={icon('white-circle', 16)} at={[7, 4]} show={{ button: [0] }} />
+      <Image name="img_on" src={icon('orange-circle', 22)} at={[4, 1]} show={{ button: [1] }} />
+    </Component>
+    <Component name="PushGiftComp" size={[WIDTH, HEIGHT]}>
+      <PopupPanel title="限时礼包" size={[WIDTH, HEIGHT]} />
+      <Loader name="img_bg" url={card()} at={[34, 54]} size={[520, 176]} fit="fill" touchable={false} />
+      <Loader
+        name="img_avatar"
+        url={icon('wrapped-gift', 140)}
+        at={[60, 72]}
+        size={[140, 140]}
+        fit="contain"
+        touchable={false}
+      />
+      <Text
+        name="img_desc"
+        {...style.heading}
+        color={color.strong}
+        fontSize={36}
+        align="center"
+        at={[220, 80]}
+        size={[240, 60]}
+        autoSize="shrink"
+      />
+      <Text name="txt_time" {...style.body} align="center" at={[220, 152]} size={[240, 36]} />
+      <Group name="gp_sale">
+        <Image name="img_sale" src={saleCorner()} at={[458, 60]} size={[96, 96]} />
+        <Text name="txt_sale" {...style.hud} fontSize={25} at={[458, 84]} size={[96, 44]} />
+      </Group>
+      {Heading({ text: '礼包内容', at: [34, 246], width: 520 })}
+      <List
+        name="list_gift"
+        item="Common/C_ItemB"
+        layout="row"
+        gap={[16, 0]}
+        align="center"
+        at={[44, 294]}
+        size={[500, 104]}
+      />
+      <List
+        name="list_tab"
+        item="PageDot"
+        layout="row"
+        selection="single"
+        align="center"
+        at={[144, 410]}
+        size={[300, 24]}
+      />
+      <Use name="btn_left" is="LeftButton" at={[-14, 312]} />
+      <Use name="btn_right" is="RightButton" at={[548, 312]} />
+      <Use name="btn_pay" is="Common/C_ButtonPay" at={[184, 448]} size={[220, 64]} />
+      <Use name="btn_payDouyin" is="Common/C_ButtonPay" at={[184, 448]} size={[220, 64]} />
+    </Component>
+    <Component name="PushGiftMain" size={[WIDTH, HEIGHT]}>
+      <Use name="comp_gift" is="PushGiftComp" />
+    </Component>
+  </Package>
+);

@@ -1,0 +1,161 @@
+// The target of the week, with packs that help to reach it.
+
+import {
+  Component,
+  Controller,
+  Group,
+  Image,
+  List,
+  Loader,
+  Package,
+  PictureItem,
+  Text,
+  Use,
+} from '#screen/elements';
+import { emoji } from '../art/icons';
+import { words } from '../art/lettering';
+import { menuWallpaper } from '../art/paw';
+import { picture, place } from '../art/svg';
+import { SquareButton, TabButton } from '../kit/buttons';
+import { tag } from '../kit/marks';
+import { color } from '../kit/palette';
+import { barFill, barTrack, card } from '../kit/surfaces';
+import { style } from '../kit/text';
+import { circulateWeekBasicSetting } from '../tables/daily';
+import { FRAME_BEYOND, frame } from './common/frame';
+import { RedPoint } from './common/parts';
+
+const [ROW, HEIGHT] = [612, 168];
+const SYMBOLS = ['fox', 'pick'];
+const titles = circulateWeekBasicSetting.flatMap(({ type }, i) =>
+  (['task', 'gift'] as const).map((page) => (
+    <PictureItem
+      name={`act_type_${type}_${page}`}
+      of={picture(
+        560,
+        110,
+        place(emoji(page === 'gift' ? 'wrapped-gift' : (SYMBOLS[i] ?? 'bullseye'), 96), { x: 60, y: 55 }) +
+          place(words(i === 0 ? '英雄集结周' : '矿洞寻宝周', { size: 46, line: 11, fill: color.gold }), {
+            x: 320,
+            y: 54,
+          }),
+      )}
+    />
+  )),
+);
+
+const page = (item: string) => [
+  <Loader name="img_title" at={[40, 0]} size={[560, 110]} fit="none" touchable={false} />,
+  <Text name="txt_time" {...style.dense} color={color.gold} at={[120, 116]} size={[400, 32]} />,
+  <List
+    name="list_task"
+    item={item}
+    layout="column"
+    gap={[0, 4]}
+    overflow="scroll"
+    scroll={{ direction: 'vertical' }}
+    at={[14, 196]}
+    size={[ROW, 590]}
+    follow="height"
+  />,
+];
+const rewards = (
+  <List name="list_reward" item="Common/C_ItemB" layout="row" gap={[0, 0]} at={[18, 56]} size={[390, 100]} />
+);
+
+export default (
+  <Package name="WeeklyTarget">
+    {titles}
+    <TabButton name="PageTab" width={240} />
+    <SquareButton name="BackButton" kind="danger" size={72} mark="left" />
+    <Component name="TargetBar" size={[176, 26]} progress opaque={false}>
+      <Image name="img_track" src={barTrack(26)} size={[176, 26]} />
+      <Image name="bar" src={barFill('green', 26)} at={[3, 3]} size={[170, 20]} />
+    </Component>
+
+    <Component name="WeeklyTargetItem" size={[ROW, HEIGHT]}>
+      <Image name="img_bg" src={card()} size={[ROW, HEIGHT - 3]} />
+      <Text name="txt_target" {...style.heading} at={[20, 10]} size={[570, 38]} autoSize="shrink" />
+      {rewards}
+      <Use name="bar_progress" is="TargetBar" at={[416, 104]} value={0} />
+      <Text
+        name="txt_progress"
+        {...style.heading}
+        align="center"
+        at={[416, 62]}
+        size={[176, 36]}
+        autoSize="shrink"
+      />
+      <Group name="gp_finish">
+        <Image name="img_done" src={tag('已达成', 'confirm', 22)} at={[458, 14]} />
+      </Group>
+    </Component>
+    <Component name="WeeklyGiftItem" size={[ROW, HEIGHT]}>
+      <Image name="img_bar" src={card()} size={[ROW, HEIGHT - 3]} />
+      <Text name="txt_title" {...style.heading} at={[20, 10]} size={[380, 38]} autoSize="shrink" />
+      <Text name="txt_count" {...style.bodySoft} align="right" at={[400, 14]} size={[194, 30]} />
+      {rewards}
+      <Use name="btn_ad" is="Common/C_ButtonP10" at={[418, 72]} scale={0.84} />
+      <Use name="btn_buy" is="Common/C_ButtonPay" at={[418, 72]} size={[176, 64]} />
+      <Use name="btn_buyDouyin" is="Common/C_ButtonPay" at={[418, 72]} size={[176, 64]} />
+      <Group name="gp_ygm">
+        <Image name="img_finish" src={tag('已领完', 'confirm', 22)} at={[458, 84]} />
+      </Group>
+    </Component>
+
+    <Component name="WeeklyTargetPage" size={[640, 880]} opaque={false}>
+      {page('WeeklyTargetItem')}
+      <Text name="txt_num" {...style.dense} at={[120, 150]} size={[400, 32]} />
+      <Use name="btn_go" is="Common/C_ButtonP1" title="前往" at={[220, 802]} follow="bottom-bottom" />
+    </Component>
+    <Component name="WeeklyGiftPage" size={[640, 880]} opaque={false}>
+      {page('WeeklyGiftItem')}
+    </Component>
+
+    <Component name="WeeklyTargetMain" size={[640, 1136]}>
+      <Controller name="c1" pages={['targets', 'packs']} />
+      <Image
+        name="img_wall"
+        src={{ ...menuWallpaper(), file: 'fguibg/menu/wall.jpg' }}
+        at={[0, -168]}
+        follow="middle-middle"
+      />
+      <Use name="comp_target" is="WeeklyTargetPage" at={[0, 148]} follow="height" show={{ c1: [0] }} />
+      <Use name="comp_gift" is="WeeklyGiftPage" at={[0, 148]} follow="height" show={{ c1: [1] }} />
+      <Loader
+        name="img_top"
+        url={frame(62, 'top')}
+        at={[-4, -FRAME_BEYOND]}
+        size={[648, 62 + FRAME_BEYOND]}
+        fit="fill"
+        touchable={false}
+      />
+      <Use name="money_comp" is="Common/C_TopMoneyComp" at={[8, 10]} />
+      <Use
+        name="btn_target"
+        is="PageTab"
+        title="目标"
+        at={[74, 78]}
+        pageLink={{ controller: 'c1', page: 0 }}
+      />
+      <Use
+        name="btn_gift"
+        is="PageTab"
+        title="礼包"
+        at={[326, 78]}
+        pageLink={{ controller: 'c1', page: 1 }}
+      />
+      <RedPoint name="img_red" corner={[562, 80]} />
+      <Loader
+        name="img_bottom"
+        url={frame(100, 'bottom')}
+        at={[-4, 1036]}
+        size={[648, 100 + FRAME_BEYOND]}
+        fit="fill"
+        follow="bottom-bottom"
+        touchable={false}
+      />
+      <Use name="btn_close" is="BackButton" at={[16, 1050]} follow="bottom-bottom" />
+    </Component>
+  </Package>
+);

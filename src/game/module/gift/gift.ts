@@ -1,0 +1,163 @@
+// Packs of the day, the week and the month.
+
+import { BonusWrapper } from '../../../framework/base/bonus';
+import { DateUtil } from '../../../framework/base/dateUtil';
+import { FloatTipsManager } from '../../../framework/panels/floatTips';
+import { BE_USER_PAY_SUCCESS } from '../../../genlib/services/bill/genBillService';
+import { bindLogic, CompCntlr, cntlrOf, withCntlr } from '../../comp/compCntlr';
+import { rewardList } from '../../comp/rewardList';
+import { ActivityData, ConventionShopData, PayData } from '../../data/activityData';
+import type { ActivitySettingRow } from '../../data/rows';
+import { partsOf, rowsOf } from '../../data/tables';
+import { GameCntlr } from '../../framework/gameCntlr';
+import { screenModule } from '../../framework/screenModule';
+import { serviceOf, showAward } from '../../services/featureService';
+import { type GiftActivityService, GiftEvent } from '../../services/offers/giftActivityService';
+import type { BillService } from '../../services/shop/billService';
+import { limitOf } from '../../services/shop/buyLimits';
+import { GiftBinder, GiftItem, GiftMain } from '../../ui/Gift';
+import { CL_ListComp } from '../../utils/clListComp';
+import { lines } from '../../utils/lines';
+import { AdTypeEnum, PlatformUtils } from '../../utils/platformUtils';
+import { everySecond } from '../../utils/ticks';
+
+export const Id = { bills: 9, cards: 10318, gifts: 10340 } as const;
+const PACKS = 4;
+const FOR_VIDEO = '-2';
+const AD_PLACES: Record<number, number> = { 2: AdTypeEnum.ACT_WEEK, 3: AdTypeEnum.ACT_MONTH };
+export const gifts = (): GiftActivityService => serviceOf(Id.gifts);
+
+/** How far a pack has been bought in its period. */
+export function packState({ id, typeParameter }: ActivitySettingRow) {
+  const paid = typeParameter > 0;
+  const product = paid ? PayData.getOneProductCfg(PACKS, id) : undefined;
+  const free = paid ? undefined : ConventionShopData.getConventionShopItem(id);
+  const bought = paid ? gifts().getBillBuyLimit(product?.id ?? id) : gifts().getActBuyLimit(id);
+  const limit = limitOf(paid ? product?.buyLimit : free?.buyLimit);
+  const prices = partsOf(free?.buyType);
+  const price = prices[bought] ?? prices.at(-1);
+  return {
+    paid,
+    product,
+    bought,
+    limit,
+    soldOut: bought >= limit,
+    video: price?.split(':')[0] === FOR_VIDEO,
+  };
+}
+
+class PackCntlr extends CompCntlr<GiftItem, ActivitySettingRow> {
+  private _rewards!: ReturnType<typeof rewardList>;
+
+  protected override onInited(): void {
+    const ui = this._ui;
+    this._rewards = rewardList(ui.sp_reward as any);
+    for (const button of [ui.btn_ad, ui.btn_buy, ui.btn_buyDouyin]) button.onClick(this.onPress, this);
+  }
+  protected override onRefresh(): void {
+    const ui = this._ui;
+    const { name, reward, typeParameter, discount } = this._data;
+    const { paid, bought, limit, soldOut, video } = packState(this._data);
+    const inCoins = PlatformUtils.isIOSDouyin();
+    ui.lb_name.text = name;
+    ui.lb_limit.visible = Number.isFinite(limit);
+    ui.lb_limit.text = `限购：${bought}/${limit}`;
+    ui.ctrl.selectedIndex = soldOut ? (paid ? 2 : 1) : 0;
+    ui.btn_ad.visible = !paid && !soldOut;
+    ui.btn_ad.getChild('img_ad')!.visible = video;
+    ui.btn_ad.getChild('comp_redPoint')!.visible = !soldOut;
+    ui.btn_buy.visible = paid && !inCoins;
+    ui.btn_buyDouyin.visible = paid && inCoins;
+    ui.btn_buy.grayed = ui.btn_buyDouyin.grayed = soldOut;
+    ui.btn_buy.text = `￥${typeParameter}`;
+    ui.btn_buyDouyin.text = String(10 * typeParameter);
+    cntlrOf(ui.btn_buy.getChild('comp_sale') as any).saleVo = { sale: discount };
+    this._rewards.refresh(BonusWrapper.parseFromString(reward, true).getAllBonuses());
+  }
+  private onPress(): void {
+    const { id, activityID } = this._data;
+    const { paid, product, soldOut, video } = packState(this._data);
+    const take = (): void =>
+      gifts().buyFreeGift(id, (result, reward) => {
+        if (result === 0 && reward) showAward(reward);
+      });
+    if (soldOut) FloatTipsManager.instance.addCustomTips('限购次数已达上限');
+    else if (paid) {
+      if (product) (serviceOf(Id.bills) as BillService).pay(product.id);
+    } else if (video) PlatformUtils.playOrSkipAd(take, null, AD_PLACES[activityID] ?? AdTypeEnum.ACT_DAY);
+    else take();
+  }
+}
+class M_GiftItem extends withCntlr(GiftItem, PackCntlr) {}
+
+/** What both kinds of pages show above their rows. */
+export abstract class GiftPageCntlr extends GameCntlr<GiftMain> {
+  constructor() {
+    super(GiftMain);
+  }
+  protected override hasMask(): boolean {
+    return false;
+  }
+  protected override onBindGCompents(): void {
+    GiftBinder.bindAll();
+  }
+  protected override onShow(): void {
+    const words = rowsOf('explain').find(({ id }) => id === this.moduleID)?.textContent;
+    this.ui.lb_desc.text = `活动内容：${lines(words)}`;
+    this.refreshView();
+  }
+  abstract refreshView(): void;
+}
+
+export class GiftCntlr extends GiftPageCntlr {
+  private _list!: CL_ListComp<ActivitySettingRow, M_GiftItem>;
+  private _end = 0;
+
+  protected override onBindGCompents(): void {
+    super.onBindGCompents();
+    bindLogic(M_GiftItem);
+  }
+  protected override onBuildComplete(): void {
+    this.ui.ctrl.selectedIndex = 0;
+    this._list = new CL_ListComp(this.ui.list, [], this, (row: ActivitySettingRow, cell: M_GiftItem) =>
+      cell.cntlr.refresh(row),
+    );
+  }
+  protected override onShow(): void {
+    this.takeEnd();
+    super.onShow();
+    this.onEnterFrame();
+    everySecond(this, true);
+  }
+  protected override onHide(): void {
+    everySecond(this, false);
+  }
+  private takeEnd(): void {
+    const ends: Record<number, () => number> = {
+      702: () => DateUtil.getNextWeekZeroTime(),
+      703: () => DateUtil.getNextMonthZeroTime(),
+    };
+    this._end = ends[this.moduleID]?.() ?? DateUtil.getLocalDayStartTime() + 86_400_000;
+  }
+  refreshView(): void {
+    const type = gifts().unlockGiftModules.find(({ moduleId }) => moduleId === this.moduleID)?.type ?? 0;
+    const rank = (row: ActivitySettingRow): number => Number(packState(row).soldOut);
+    const rows = [...(ActivityData.getActCfgByActId(type) ?? [])];
+    this._list.refresh(rows.sort((a, b) => rank(a) - rank(b) || a.id - b.id));
+  }
+  onEnterFrame(): void {
+    const left = this._end - DateUtil.getServerTimeInMs();
+    this.ui.lb_time.text = DateUtil.formatDeltTime(
+      '',
+      left,
+      (days, hours, minutes) => `活动时间：${days ? `${days}天` : ''}${hours}小时${minutes}分钟`,
+    );
+    if (left > 0) return;
+    this.takeEnd();
+    this.refreshView();
+  }
+}
+export const GiftModule = screenModule(GiftCntlr, [
+  [Id.bills, BE_USER_PAY_SUCCESS, 'refreshView'],
+  [Id.gifts, GiftEvent.BOUGHT_FREE, 'refreshView'],
+]);

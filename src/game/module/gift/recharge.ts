@@ -1,0 +1,89 @@
+// What paying brings in the long run.
+
+import { BonusWrapper } from '../../../framework/base/bonus';
+import { FloatTipsManager } from '../../../framework/panels/floatTips';
+import { BE_USER_PAY_SUCCESS } from '../../../genlib/services/bill/genBillService';
+import { bindLogic, CompCntlr, withCntlr } from '../../comp/compCntlr';
+import { rewardList } from '../../comp/rewardList';
+import { ActivityData } from '../../data/activityData';
+import type { AddRechargeSettingRow } from '../../data/rows';
+import { screenModule } from '../../framework/screenModule';
+import { serviceOf, showAward } from '../../services/featureService';
+import { GiftEvent } from '../../services/offers/giftActivityService';
+import { GiftRItem } from '../../ui/Gift';
+import { CL_ListComp } from '../../utils/clListComp';
+import { GiftPageCntlr, gifts, Id } from './gift';
+
+const TASKS = 10326;
+const ACTIVITY = 1;
+
+const total = (): number =>
+  serviceOf(TASKS).getTaskProgress(ActivityData.getRechargeCfg(ACTIVITY)?.taskType ?? 0);
+const stateOf = ({ activityID, id, need }: AddRechargeSettingRow) => {
+  const claimed = gifts().getRechargeBuyLimit(activityID, id) === 1;
+  const complete = total() >= need;
+  return { claimed, complete, waits: complete && !claimed };
+};
+
+class TierCntlr extends CompCntlr<GiftRItem, AddRechargeSettingRow> {
+  private _rewards!: ReturnType<typeof rewardList>;
+
+  protected override onInited(): void {
+    this._rewards = rewardList(this._ui.sp_reward as any);
+    for (const button of [this._ui.btn_ad, this._ui.btn_get]) button.onClick(this.onPress, this);
+  }
+  protected override onRefresh(): void {
+    const ui = this._ui;
+    const { name, need, reward } = this._data;
+    const { claimed, complete, waits } = stateOf(this._data);
+    ui.lb_name.text = name;
+    ui.lb_limit.visible = need > 0;
+    ui.lb_limit.text = `${total()}/${need}元`;
+    ui.ctrl.selectedIndex = claimed ? 1 : 0;
+    ui.btn_ad.visible = need <= 0 && waits;
+    ui.btn_ad.getChild('img_ad')!.visible = false;
+    ui.btn_get.visible = need > 0;
+    ui.btn_get.grayed = !complete;
+    ui.btn_get.touchable = complete;
+    ui.btn_get.text = complete ? '领取' : '未完成';
+    for (const button of [ui.btn_ad, ui.btn_get]) button.getChild('comp_redPoint')!.visible = waits;
+    this._rewards.refresh(BonusWrapper.parseFromString(reward, true).getAllBonuses());
+  }
+  private onPress(): void {
+    if (stateOf(this._data).claimed) FloatTipsManager.instance.addCustomTips('已领取');
+    else
+      gifts().getRechargeGift(this._data.id, (result, reward) => {
+        if (result === 0 && reward) showAward(reward);
+      });
+  }
+}
+class M_GiftRItem extends withCntlr(GiftRItem, TierCntlr) {}
+
+export class GiftRechargeCntlr extends GiftPageCntlr {
+  private _list!: CL_ListComp<AddRechargeSettingRow, M_GiftRItem>;
+
+  protected override onBindGCompents(): void {
+    super.onBindGCompents();
+    bindLogic(M_GiftRItem);
+  }
+  protected override onBuildComplete(): void {
+    this.ui.ctrl.selectedIndex = 1;
+    this.ui.lb_time.text = '活动时间：永久';
+    this._list = new CL_ListComp(this.ui.list_r, [], this, (row: AddRechargeSettingRow, cell: M_GiftRItem) =>
+      cell.cntlr.refresh(row),
+    );
+  }
+  refreshView(): void {
+    const rank = (row: AddRechargeSettingRow): number => {
+      const { claimed, waits } = stateOf(row);
+      return claimed ? 2 : waits ? 0 : 1;
+    };
+    const rows = [...(ActivityData.getRechargeActCfgByActId(ACTIVITY) ?? [])];
+    this._list.refresh(rows.sort((a, b) => rank(a) - rank(b) || a.id - b.id));
+  }
+}
+export const GiftRechargeModule = screenModule(GiftRechargeCntlr, [
+  [Id.bills, BE_USER_PAY_SUCCESS, 'refreshView'],
+  [Id.gifts, GiftEvent.BOUGHT_FREE, 'refreshView'],
+  [Id.gifts, GiftEvent.RECHARGE_REWARD, 'refreshView'],
+]);

@@ -1,0 +1,192 @@
+// Thanks for a first purchase, and the packs that follow it.
+
+import { STATE_CHANGED } from '../../../engine/ui/uiController';
+import { BonusWrapper } from '../../../framework/base/bonus';
+import { FloatTipsManager } from '../../../framework/panels/floatTips';
+import { AnimAvatarWrapper } from '../../comp/animAvatarWrapper';
+import { CompCntlr, withCntlr } from '../../comp/compCntlr';
+import { HeroFigure } from '../../comp/heroFigure';
+import { PopupCntlr } from '../../comp/popup';
+import { rewardList } from '../../comp/rewardList';
+import { FirstPayData } from '../../data/activityData';
+import { HeroData } from '../../data/heroData';
+import type { FirstRechargeSettingRow, ShopProductSettingRow } from '../../data/rows';
+import { screenModule } from '../../framework/screenModule';
+import { ServiceMgr } from '../../framework/serviceMgr';
+import { bindRed } from '../../redPoint/typeIds';
+import { serviceOf, showAward } from '../../services/featureService';
+import { heroService } from '../../services/hero/heroService';
+import { MaterialType } from '../../services/materialServices';
+import { FirstPayEvent, type FirstPayService } from '../../services/offers/firstPayService';
+import { FirstPayBinder, FirstPayDailyAward, FirstPayMain } from '../../ui/FirstPay';
+import { FirstPayGifBinder, FirstPayGifMain } from '../../ui/FirstPayGif';
+import { CL_ListComp } from '../../utils/clListComp';
+import { ImagePathUtils } from '../../utils/imagePathUtils';
+import { PlatformUtils } from '../../utils/platformUtils';
+import { priceOf } from '../cards/monthCard';
+
+const Id = { firstPay: 10344, heroDetail: 10300, demo: 10374 } as const;
+const Page = { first: 0, next: 1 } as const;
+const FIGURE_SCALE = 1.7;
+const ALONE = 169;
+const service = (): FirstPayService => serviceOf(Id.firstPay);
+
+class DayCntlr extends CompCntlr<FirstPayDailyAward, FirstRechargeSettingRow> {
+  private _rewards!: ReturnType<typeof rewardList>;
+
+  protected override onInited(): void {
+    this._rewards = rewardList(this._ui.list_reward);
+  }
+  protected override onRefresh(): void {
+    const { id, itemId } = this._data;
+    const { isActive, rewardIndex, maxGetRewardCount } = service();
+    this._ui.txt_day.text = `第${id}天`;
+    this._rewards.refresh(BonusWrapper.parseFromString(itemId, true).getAllBonuses());
+    this._ui.group_end.visible = isActive && rewardIndex >= id;
+    this._ui.img_red.visible = isActive && rewardIndex < id && maxGetRewardCount >= id;
+  }
+}
+class M_FirstPayDailyAward extends withCntlr(FirstPayDailyAward, DayCntlr) {}
+
+export class FirstPayCntlr extends PopupCntlr<FirstPayMain> {
+  private _days!: CL_ListComp<FirstRechargeSettingRow, M_FirstPayDailyAward>;
+  private _gift!: ReturnType<typeof rewardList>;
+  private _figure!: HeroFigure;
+  private _heroId: number | undefined;
+  private _product: ShopProductSettingRow | undefined;
+
+  constructor() {
+    super(FirstPayMain, { binder: FirstPayBinder, logic: [M_FirstPayDailyAward] });
+  }
+  protected override onBuildComplete(): void {
+    super.onBuildComplete();
+    const { ui } = this;
+    this._figure = new HeroFigure(ui.ani_avatar, FIGURE_SCALE);
+    this._gift = rewardList(ui.list_gift);
+    this._days = new CL_ListComp(
+      ui.list_reward,
+      [],
+      this,
+      (row: FirstRechargeSettingRow, cell: M_FirstPayDailyAward) => cell.cntlr.refresh(row),
+    );
+    bindRed(ui.btn_get.getChild('comp_redPoint'), 'FIRST_PAY');
+    ui.btn_close.onClick(this.closeMe, this);
+    ui.btn_leftNew.onClick(() => {
+      ui.c1.selectedIndex = Page.first;
+    });
+    ui.btn_rightNew.onClick(() => {
+      ui.c1.selectedIndex = Page.next;
+    });
+    ui.c1.on(STATE_CHANGED, this.refreshView, this);
+    for (const button of [ui.btn_pay, ui.btn_payDouyin])
+      button.onClick(() => {
+        if (this._product) service().reqPay(this._product.id);
+      });
+    ui.btn_get.onClick(this.onClaim, this);
+    ui.btn_see.onClick(() => {
+      if (this._heroId) this.openModule(Id.heroDetail, heroService().previewHero(this._heroId));
+    });
+    ui.btn_gif.onClick(() => this.openModule(Id.demo, this._heroId));
+  }
+  protected override onShow(): void {
+    this.ui.c1.selectedIndex = service().openBaseGift ? Page.first : Page.next;
+    this.refreshView();
+  }
+  protected override onHide(): void {
+    this._figure?.clear();
+  }
+
+  refreshView(): void {
+    const { openEntry, openBaseGift, advanceGift, advancePayCfg, payCfg, isActive, haveReward } = service();
+    if (!openEntry) {
+      this.closeMe();
+      return;
+    }
+    const { ui } = this;
+    const wanted = !openBaseGift ? Page.next : advanceGift ? ui.c1.selectedIndex : Page.first;
+    if (wanted !== ui.c1.selectedIndex) {
+      // Changing the page draws it.
+      ui.c1.selectedIndex = wanted;
+      return;
+    }
+    const first = wanted === Page.first;
+    this._product = first ? payCfg : advancePayCfg;
+    this.showTabs(openBaseGift, Boolean(advanceGift), first);
+    ui.img_icon.text = `${priceOf(advancePayCfg?.price)}礼包`;
+    ui.comp_red.visible = !first && haveReward;
+    ui.img_desc.text = first ? '首次充值\n三天连领好礼' : (advanceGift?.name ?? '');
+
+    const days = FirstPayData.firstPayBasicCfg;
+    const reward = BonusWrapper.parseFromString(first ? days[0]?.itemId : advanceGift?.reward, true);
+    if (first) this._days.refresh([...days]);
+    else this._gift.refresh(reward.getAllBonuses());
+    this.showPrize(reward);
+
+    const pays = !(first && isActive);
+    ui.btn_get.visible = !pays;
+    ui.btn_get.grayed = !haveReward;
+    ui.btn_pay.visible = pays && !PlatformUtils.isIOSDouyin();
+    ui.btn_payDouyin.visible = pays && PlatformUtils.isIOSDouyin();
+    ui.btn_pay.text = ui.btn_payDouyin.text = priceOf(this._product?.price);
+  }
+  /** A tab that stands alone stands in the middle. */
+  private showTabs(withFirst: boolean, withNext: boolean, first: boolean): void {
+    const { ui } = this;
+    const both = withFirst && withNext;
+    const left = [ui.btn_leftNew, ui.img_left, ui.getChild('img_off0')!];
+    const right = [ui.btn_rightNew, ui.img_tight, ui.img_icon, ui.getChild('img_off1')!];
+    for (const part of left) part.visible = withFirst;
+    for (const part of right) part.visible = withNext;
+    ui.img_left.visible = withFirst && first;
+    ui.img_tight.visible = withNext && !first;
+    if (!both) for (const part of withFirst ? left : right) part.x = ALONE;
+  }
+  /** The first hero among the rewards, else the first thing. */
+  private showPrize(reward: BonusWrapper): void {
+    const { ui } = this;
+    const items = reward.getAllBonuses();
+    const hero = items.find(({ materialType }) => materialType === MaterialType.HERO);
+    this._heroId = hero?.material?.defineData.heroID;
+    const shown = this._heroId === undefined ? null : heroService().previewHero(this._heroId);
+    this._figure.showAvatar(shown?.avatarPath ?? '');
+    for (const part of [ui.btn_see, ui.btn_gif, ui.img_job, ui.img_quality]) part.visible = Boolean(shown);
+    ui.img_skill.visible = !shown;
+    if (shown) {
+      ui.img_job.icon = ImagePathUtils.getJobImg(shown.career);
+      ui.img_quality.icon = ImagePathUtils.getBannercImg(shown.quality);
+    } else if (items[0])
+      ui.img_skill.icon =
+        ServiceMgr.me.getMaterialService(items[0].materialType)?.getMiddleViewPath(items[0].materialId) ?? '';
+  }
+
+  private onClaim(): void {
+    if (service().haveReward) service().getReward((_result, reward) => showAward(reward));
+    else FloatTipsManager.instance.addCustomTips('今日奖励已领取,请明天再来');
+  }
+}
+export const FirstPayModule = screenModule(FirstPayCntlr, [
+  [Id.firstPay, FirstPayEvent.PAID, 'refreshView'],
+  [Id.firstPay, FirstPayEvent.REWARDS, 'refreshView'],
+]);
+
+/** The hero of the offer, in action. */
+export class FirstPayGifCntlr extends PopupCntlr<FirstPayGifMain, number | undefined> {
+  private _figure: AnimAvatarWrapper | null = null;
+
+  constructor() {
+    super(FirstPayGifMain, { binder: FirstPayGifBinder });
+  }
+  protected override onShow(): void {
+    const path = HeroData.getHeroCfg(this._data ?? 0)?.avatarPath;
+    if (!path) return;
+    this._figure = new AnimAvatarWrapper().setAnimAvatar('spn', ImagePathUtils.getAvatarPath('spn', path));
+    this._figure.scaleX = this._figure.scaleY = 2 * FIGURE_SCALE;
+    this._figure.playAnim('win', true);
+    this.ui.gp_ani.displayObject.addChild(this._figure);
+  }
+  protected override onHide(): void {
+    this._figure?.destroy();
+    this._figure = null;
+  }
+}
+export const FirstPayGifModule = screenModule(FirstPayGifCntlr);

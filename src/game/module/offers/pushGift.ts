@@ -1,0 +1,103 @@
+// Offers for a short while.
+
+import { BonusWrapper } from '../../../framework/base/bonus';
+import { DateUtil } from '../../../framework/base/dateUtil';
+import { CompCntlr, cntlrOf, withCntlr } from '../../comp/compCntlr';
+import { PopupCntlr } from '../../comp/popup';
+import { rewardList } from '../../comp/rewardList';
+import { PayData, PushGiftData } from '../../data/activityData';
+import { GameModuleMgr } from '../../framework/gameModuleMgr';
+import { screenModule } from '../../framework/screenModule';
+import { serviceOf } from '../../services/featureService';
+import { GIFT_INFO_CHANGE, type PushGift, type PushGiftService } from '../../services/offers/timedGifts';
+import type { BillService } from '../../services/shop/billService';
+import { PushGiftBinder, PushGiftComp, PushGiftMain } from '../../ui/PushGift';
+import { CL_ListComp } from '../../utils/clListComp';
+import { PlatformUtils } from '../../utils/platformUtils';
+import { everySecond } from '../../utils/ticks';
+import { priceOf } from '../cards/monthCard';
+
+const Id = { bills: 9, gifts: 10354 } as const;
+const NONE = -1;
+
+class GiftCntlr extends CompCntlr<PushGiftComp, number> {
+  private _tabs!: CL_ListComp<PushGift>;
+  private _rewards!: ReturnType<typeof rewardList>;
+
+  private get gift(): PushGift | undefined {
+    return this._tabs.curData;
+  }
+  protected override onInited(): void {
+    const ui = this._ui;
+    cntlrOf(ui.getChild('comp_panelbg') as any).closeHandler = () => GameModuleMgr.me.closeModule(Id.gifts);
+    this._rewards = rewardList(ui.list_gift);
+    this._tabs = new CL_ListComp<PushGift>(ui.list_tab, [], this, null, false);
+    this._tabs.onClick(() => this.showGift());
+    ui.btn_left.onClick(() => this.turn(-1));
+    ui.btn_right.onClick(() => this.turn(1));
+    for (const button of [ui.btn_pay, ui.btn_payDouyin])
+      button.onClick(() => {
+        const cfg = this.gift && PushGiftData.getGiftCfg(this.gift.packageId);
+        if (cfg) (serviceOf(Id.bills) as BillService).pay(cfg.productID);
+      });
+  }
+  protected override setListeners(flag: boolean): void {
+    everySecond(this, flag);
+  }
+  protected override onRefresh(): void {
+    const { gifts } = serviceOf(Id.gifts) as PushGiftService;
+    if (gifts.length === 0) {
+      GameModuleMgr.me.closeModule(Id.gifts);
+      return;
+    }
+    this._tabs.refresh(gifts);
+    const wanted = gifts.findIndex(({ packageId }) => packageId === this._data);
+    this._tabs.selected(Math.max(0, wanted));
+  }
+  private turn(by: number): void {
+    const at = this._tabs.selectedIndex + by;
+    if (at >= 0 && at < this._tabs.data.length) this._tabs.selected(at);
+  }
+  private showGift(): void {
+    const ui = this._ui;
+    const at = this._tabs.selectedIndex;
+    ui.btn_left.visible = at > 0;
+    ui.btn_right.visible = at < this._tabs.data.length - 1;
+    ui.list_tab.visible = this._tabs.data.length > 1;
+    const { gift } = this;
+    const pack = gift && PushGiftData.getActivityCfg(gift.packageId);
+    if (!gift || !pack) return;
+    const product = PayData.getCfgById(PushGiftData.getGiftCfg(gift.packageId)?.productID ?? 0);
+    ui.img_desc.text = pack.name;
+    ui.txt_sale.text = `${pack.discount}%`;
+    this._rewards.refresh(BonusWrapper.parseFromString(pack.reward, true).getAllBonuses());
+    ui.btn_pay.text = ui.btn_payDouyin.text = priceOf(product?.price);
+    ui.btn_pay.visible = !PlatformUtils.isIOSDouyin();
+    ui.btn_payDouyin.visible = PlatformUtils.isIOSDouyin();
+    this.onEnterFrame();
+  }
+  onEnterFrame(): void {
+    const left = (this.gift?.packageEndTime ?? 0) - DateUtil.getServerTimeInMs();
+    if (left <= 0) return;
+    this._ui.txt_time.text = DateUtil.formatDeltTime('', left, (days, hours, minutes, seconds) => {
+      const all = days * 24 + hours;
+      return `${all ? `${all}小时` : ''}${minutes ? `${minutes}分` : ''}${seconds}秒`;
+    });
+  }
+}
+class M_PushGiftComp extends withCntlr(PushGiftComp, GiftCntlr) {}
+
+export class PushGiftCntlr extends PopupCntlr<PushGiftMain, number> {
+  constructor() {
+    super(PushGiftMain, { binder: PushGiftBinder, logic: [M_PushGiftComp] });
+  }
+  protected override onBuildComplete(): void {}
+  protected override onShow(): void {
+    this.refreshView();
+    this._data = NONE;
+  }
+  refreshView(): void {
+    cntlrOf(this.ui.comp_gift).refresh(this._data ?? NONE);
+  }
+}
+export const PushGiftModule = screenModule(PushGiftCntlr, [[Id.gifts, GIFT_INFO_CHANGE, 'refreshView']]);

@@ -1,0 +1,197 @@
+// The target of the week, with packs that help to reach it.
+
+import { BonusWrapper } from '../../../framework/base/bonus';
+import { DateUtil } from '../../../framework/base/dateUtil';
+import { BE_USER_PAY_SUCCESS } from '../../../genlib/services/bill/genBillService';
+import { bindLogic, CompCntlr, cntlrOf, withCntlr } from '../../comp/compCntlr';
+import { rewardList } from '../../comp/rewardList';
+import type { ActivitySettingRow, CirculateWeekRewardSettingRow } from '../../data/rows';
+import { GameCntlr } from '../../framework/gameCntlr';
+import { GameModuleMgr } from '../../framework/gameModuleMgr';
+import { screenModule } from '../../framework/screenModule';
+import { bindRed } from '../../redPoint/typeIds';
+import { ACT_INFO_CHANGE, type WeeklyTargetService } from '../../services/daily/weeklyTargetService';
+import { serviceOf, showAward } from '../../services/featureService';
+import { MaterialType } from '../../services/materialServices';
+import { GiftEvent } from '../../services/offers/giftActivityService';
+import type { BillService } from '../../services/shop/billService';
+import {
+  WeeklyGiftItem,
+  WeeklyGiftPage,
+  WeeklyTargetBinder,
+  WeeklyTargetItem,
+  WeeklyTargetMain,
+  WeeklyTargetPage,
+} from '../../ui/WeeklyTarget';
+import { CL_ListComp } from '../../utils/clListComp';
+import { AdTypeEnum, PlatformUtils } from '../../utils/platformUtils';
+import { everySecond } from '../../utils/ticks';
+import { priceOf } from '../cards/monthCard';
+import { gifts } from '../gift/gift';
+
+const Id = { bills: 9, target: 10336, gifts: 10340 } as const;
+/** Packs of the week in which heroes gather. */
+const HEROES_WEEK = 5;
+const CLOSE_MS = 200;
+const service = (): WeeklyTargetService => serviceOf(Id.target);
+const two = (count: number): string => String(count).padStart(2, '0');
+
+const timeLeft = (): string =>
+  DateUtil.formatDeltTime(
+    '',
+    service().endTime - DateUtil.getServerTimeInMs(),
+    (days, hours, minutes, seconds) =>
+      `活动时间剩余：${days ? `${days}天${hours}小时` : [hours, minutes, seconds].map(two).join(':')}`,
+  );
+
+class TargetCntlr extends CompCntlr<WeeklyTargetItem, CirculateWeekRewardSettingRow> {
+  private _rewards!: ReturnType<typeof rewardList>;
+
+  protected override onInited(): void {
+    this._rewards = rewardList(this._ui.list_reward);
+  }
+  protected override onRefresh(): void {
+    const ui = this._ui;
+    const { des, demand, reward } = this._data;
+    const { score } = service();
+    ui.txt_target.text = des;
+    ui.txt_progress.text = `(${score}/${demand})`;
+    ui.gp_finish.visible = score >= demand;
+    ui.bar_progress.value = Math.min(100, (100 * score) / demand);
+    this._rewards.refresh(BonusWrapper.parseFromString(reward, true).getAllBonuses());
+  }
+}
+class M_WeeklyTargetItem extends withCntlr(WeeklyTargetItem, TargetCntlr) {}
+
+class PackCntlr extends CompCntlr<WeeklyGiftItem, ActivitySettingRow> {
+  private _rewards!: ReturnType<typeof rewardList>;
+
+  protected override onInited(): void {
+    const ui = this._ui;
+    this._rewards = rewardList(ui.list_reward);
+    ui.btn_ad.getChild('comp_redPoint')!.visible = true;
+    ui.btn_ad.onClick(this.onVideo, this);
+    for (const button of [ui.btn_buy, ui.btn_buyDouyin])
+      button.onClick(() => {
+        const product = service().getPayConfig(this._data.id);
+        if (product) (serviceOf(Id.bills) as BillService).pay(product.id);
+      });
+  }
+  protected override onRefresh(): void {
+    const ui = this._ui;
+    const { id, name, reward, typeParameter, discount } = this._data;
+    const left = service().getGiftSurplusBuyCount(id);
+    const paid = typeParameter > 0;
+    const inCoins = PlatformUtils.isIOSDouyin();
+    ui.txt_title.text = name;
+    this._rewards.refresh(BonusWrapper.parseFromString(reward, true).getAllBonuses());
+    ui.gp_ygm.visible = left <= 0;
+    ui.txt_count.text = left > 0 ? `剩余:${left}次` : '';
+    ui.btn_ad.visible = !paid && left > 0;
+    ui.btn_buy.visible = paid && left > 0 && !inCoins;
+    ui.btn_buyDouyin.visible = paid && left > 0 && inCoins;
+    ui.btn_buy.text = ui.btn_buyDouyin.text = priceOf(service().getPayConfig(id)?.price);
+    cntlrOf(ui.btn_buy.getChild('comp_sale') as any).saleVo = { sale: discount };
+  }
+  private onVideo(): void {
+    const { id, activityID } = this._data;
+    const take = (): void =>
+      gifts().buyFreeGift(id, (result, reward) => {
+        if (result === 0 && reward) showAward(reward);
+      });
+    const place = activityID === HEROES_WEEK ? AdTypeEnum.ACT_WEEKLY_GIFT : AdTypeEnum.ACT_WEEKLY_CAVE;
+    PlatformUtils.playOrSkipAd(take, null, place);
+  }
+}
+class M_WeeklyGiftItem extends withCntlr(WeeklyGiftItem, PackCntlr) {}
+
+abstract class PageCntlr<U extends WeeklyTargetPage | WeeklyGiftPage> extends CompCntlr<U> {
+  private _list!: CL_ListComp<any>;
+  protected abstract readonly kind: string;
+  protected abstract get rows(): unknown[];
+
+  protected override onInited(): void {
+    this._list = new CL_ListComp(this._ui.list_task, [], this, (row: unknown, cell) =>
+      cntlrOf(cell).refresh(row),
+    );
+  }
+  protected override setListeners(flag: boolean): void {
+    everySecond(this, flag);
+  }
+  protected override onRefresh(): void {
+    this._ui.img_title.icon = `ui://WeeklyTarget/act_type_${service().activityId}_${this.kind}`;
+    this._list.refresh(this.rows);
+    this.onEnterFrame();
+  }
+  onEnterFrame(): void {
+    this._ui.txt_time.text = timeLeft();
+  }
+}
+class TargetPageCntlr extends PageCntlr<WeeklyTargetPage> {
+  protected readonly kind = 'task';
+  protected get rows(): CirculateWeekRewardSettingRow[] {
+    return service().currTargetTaskCfgs;
+  }
+  protected override onInited(): void {
+    super.onInited();
+    this._ui.btn_go.onClick(() => {
+      const jump = this.rows[0]?.jumpId ?? -1;
+      if (jump === -1) return;
+      GameModuleMgr.me.openModule(jump);
+      setTimeout(() => GameModuleMgr.me.closeModule(Id.target), CLOSE_MS);
+    });
+  }
+  protected override onRefresh(): void {
+    super.onRefresh();
+    const { round, roundLimit } = service();
+    this._ui.txt_num.text = `当前奖励轮数：${Math.min(round + 1, roundLimit)}/${roundLimit}`;
+  }
+}
+class GiftPageCntlr extends PageCntlr<WeeklyGiftPage> {
+  protected readonly kind = 'gift';
+  protected get rows(): ActivitySettingRow[] {
+    return service().currTargetGiftCfgs;
+  }
+}
+class M_WeeklyTargetPage extends withCntlr(WeeklyTargetPage, TargetPageCntlr) {}
+class M_WeeklyGiftPage extends withCntlr(WeeklyGiftPage, GiftPageCntlr) {}
+
+export class WeeklyTargetCntlr extends GameCntlr<WeeklyTargetMain> {
+  constructor() {
+    super(WeeklyTargetMain);
+  }
+  protected override hasMask(): boolean {
+    return false;
+  }
+  protected override fullScreenPanel(): boolean {
+    return true;
+  }
+  protected override onBindGCompents(): void {
+    WeeklyTargetBinder.bindAll();
+    bindLogic(M_WeeklyTargetItem, M_WeeklyGiftItem, M_WeeklyTargetPage, M_WeeklyGiftPage);
+  }
+  protected override onBuildComplete(): void {
+    const { ui } = this;
+    const bar = cntlrOf(ui.money_comp);
+    bar.moduleId = Id.target;
+    bar.topInfo = [
+      { type: MaterialType.MONEY, id: 1 },
+      { type: MaterialType.MONEY, id: 2 },
+      { type: MaterialType.ITEM, id: 12 },
+    ];
+    bindRed(ui.getChild('img_red'), 'WEEKLY_TARGET');
+    ui.btn_close.onClick(this.closeMe, this);
+  }
+  protected override onShow(): void {
+    this.refreshView();
+  }
+  refreshView(): void {
+    cntlrOf(this.ui.comp_target).refresh(null);
+    cntlrOf(this.ui.comp_gift).refresh(null);
+  }
+}
+export const WeeklyTargetModule = screenModule(WeeklyTargetCntlr, [
+  [Id.target, ACT_INFO_CHANGE, 'refreshView'],
+  [Id.bills, BE_USER_PAY_SUCCESS, 'refreshView'],
+  [Id.gifts, GiftEvent.BOUGHT_FREE, 'refreshView'],
+]);
