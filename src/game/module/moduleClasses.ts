@@ -26,6 +26,7 @@ import { FriendPhysicalModule } from './friend/gifts';
 import { hostModules } from './fullPanel/hosts';
 import { furnaceModules } from './furnace/furnaceModules';
 import { gemModules } from './gem/gemModules';
+import { GiftModule } from './gift/gift';
 import { GiftRechargeModule } from './gift/recharge';
 import { HeroStarUpgradeModule } from './hero/heroDetail';
 import { HeroModule } from './hero/heroTeam';
@@ -148,4 +149,5 @@ export const moduleClasses: Record<string, new () => GameModule> = {
   PushGiftModule,
   WeeklyTargetModule,
   WeeklyTargetScoreModule,
+  GiftModule,
 };
