@@ -61,6 +61,7 @@ import { RenameConfirmModule } from './setting/names';
 import { RuleModule } from './setting/rule';
 import { SettingModule } from './setting/setting';
 import { SuggestModule } from './setting/suggest';
+import { DailyShareModule, DesktopShareModule, EntryRewardModule } from './share/share';
 import { ShopModule } from './shop/shop';
 import { SignInModule } from './signIn/signIn';
 import { SoldierStoreModule } from './soldierStore/soldierStore';
@@ -150,4 +151,7 @@ export const moduleClasses: Record<string, new () => GameModule> = {
   WeeklyTargetModule,
   WeeklyTargetScoreModule,
   GiftModule,
+  DailyShareModule,
+  DesktopShareModule,
+  EntryRewardModule,
 };

@@ -1,0 +1,22 @@
+// Thanks for keeping the game at hand.
+
+import { Component, Package, Text, Use } from '#screen/elements';
+import { style } from '../kit/text';
+import { THANKS, thanks } from './offers/thanks';
+
+export default (
+  <Package name="DesktopShare">
+    <Component name="DesktopShareMain" size={THANKS}>
+      {thanks('添加桌面', 'mobile-phone', '添加到桌面，随时回到王国', 'list_reward')}
+      <Text
+        name="txt_award"
+        text="奖励已领取"
+        {...style.body}
+        align="center"
+        at={[34, 378]}
+        size={[452, 30]}
+      />
+      <Use name="btn_share" is="Common/C_ButtonP1" title="添加" at={[160, 416]} />
+    </Component>
+  </Package>
+);

@@ -1,0 +1,27 @@
+// A small sheet with a picture, a word of thanks and its rewards.
+
+import { Image, List, Loader, Text, Use } from '#screen/elements';
+import { icon } from '../../kit/marks';
+import { PopupPanel, Well } from '../../kit/parts';
+import { card } from '../../kit/surfaces';
+import { style } from '../../kit/text';
+
+export const THANKS: [number, number] = [520, 520];
+
+export const thanks = (title: string, symbol: string, words: string, list: string) => [
+  <PopupPanel title={title} size={THANKS} />,
+  <Loader name="loader_bg" url={card()} at={[34, 54]} size={[452, 176]} fit="fill" touchable={false} />,
+  <Image name="img_symbol" src={icon(symbol, 110)} at={[205, 62]} touchable={false} />,
+  <Text text={words} {...style.heading} align="center" at={[44, 180]} size={[432, 38]} autoSize="shrink" />,
+  <Well at={[34, 244]} size={[452, 130]} />,
+  <List
+    name={list}
+    item="Common/C_ItemB"
+    layout="row"
+    gap={[12, 0]}
+    align="center"
+    at={[44, 260]}
+    size={[432, 102]}
+  />,
+  <Use name="btn_close" is="Common/ButtonClose" at={[THANKS[0] - 52, -20]} />,
+];

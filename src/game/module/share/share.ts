@@ -1,0 +1,149 @@
+// Thanks for telling others, for keeping the game at hand, for coming in by the platform's door.
+
+import { BonusWrapper } from '../../../framework/base/bonus';
+import { DateUtil } from '../../../framework/base/dateUtil';
+import { FloatTipsManager } from '../../../framework/panels/floatTips';
+import { PopupCntlr } from '../../comp/popup';
+import { rewardList } from '../../comp/rewardList';
+import { ActivityData } from '../../data/activityData';
+import { settingsOf } from '../../data/tables';
+import { screenModule } from '../../framework/screenModule';
+import { ServiceMgr } from '../../framework/serviceMgr';
+import { serviceOf, showAward } from '../../services/featureService';
+import { MaterialType } from '../../services/materialServices';
+import {
+  DailyShare_UPDATA_INFO,
+  type DailyShareService,
+  type DesktopShareService,
+} from '../../services/social/shareServices';
+import { DailyShareBinder, DailyShareMain } from '../../ui/DailyShare';
+import { DesktopShareBinder, DesktopShareMain } from '../../ui/DesktopShare';
+import { EntryRewardBinder, EntryRewardMain } from '../../ui/EntryReward';
+import { PlatformUtils } from '../../utils/platformUtils';
+import { everySecond } from '../../utils/ticks';
+
+const Id = { share: 10384, desktop: 10601, entry: 10399, gifts: 10340 } as const;
+const tip = (text: string): void => FloatTipsManager.instance.addCustomTips(text);
+const rewardOf = (pack: number): BonusWrapper =>
+  BonusWrapper.parseFromString(ActivityData.getActCfgById(pack)?.reward, true);
+const two = (count: number): string => String(count).padStart(2, '0');
+
+export class DailyShareCntlr extends PopupCntlr<DailyShareMain> {
+  constructor() {
+    super(DailyShareMain, { binder: DailyShareBinder });
+  }
+  private get service(): DailyShareService {
+    return serviceOf(Id.share);
+  }
+  private get reward(): BonusWrapper {
+    return BonusWrapper.parseFromString(settingsOf('initializeSetting').shareReward, true);
+  }
+  protected override onBuildComplete(): void {
+    super.onBuildComplete();
+    rewardList(this.ui.list_reward).refresh(this.reward.getAllBonuses());
+    this.ui.btn_close.onClick(this.closeMe, this);
+    this.ui.btn_share.onClick(() => {
+      if (this.service.todayShareCount > 0) tip('今天已经分享过了,请明天再来');
+      else
+        PlatformUtils.share(
+          null,
+          '',
+          '',
+          () => this.service.getReward((_result, reward) => showAward(reward)),
+          () => {},
+        );
+    });
+  }
+  protected override onShow(): void {
+    this.refreshView();
+    everySecond(this, true);
+  }
+  protected override onHide(): void {
+    everySecond(this, false);
+  }
+  refreshView(): void {
+    this.ui.btn_share.grayed = this.service.todayShareCount > 0;
+    this.onEnterFrame();
+  }
+  /** How long the strength that was won lasts. */
+  onEnterFrame(): void {
+    const buff = this.reward.getAllBonuses().find(({ materialType }) => materialType === MaterialType.BUFF);
+    const service = ServiceMgr.me.getMaterialService<any>(MaterialType.BUFF);
+    const left =
+      ((buff && service?.getUnexpiredBuffItem?.(buff.materialId)?.expireTime) ?? 0) -
+      DateUtil.getServerTimeInMs();
+    this.ui.txt_timer.visible = left > 0;
+    this.ui.txt_timer.text = DateUtil.formatDeltTime(
+      '',
+      left,
+      (_days, _hours, minutes, seconds) => `剩余:${two(minutes)}:${two(seconds)}`,
+    );
+  }
+}
+export const DailyShareModule = screenModule(DailyShareCntlr, [
+  [Id.share, DailyShare_UPDATA_INFO, 'refreshView'],
+]);
+
+export class DesktopShareCntlr extends PopupCntlr<DesktopShareMain> {
+  constructor() {
+    super(DesktopShareMain, { binder: DesktopShareBinder });
+  }
+  private get service(): DesktopShareService {
+    return serviceOf(Id.desktop);
+  }
+  protected override onBuildComplete(): void {
+    super.onBuildComplete();
+    const { ui, service } = this;
+    rewardList(ui.list_reward).refresh(rewardOf(service.activityId).getAllBonuses());
+    ui.btn_close.onClick(this.closeMe, this);
+    ui.btn_share.onClick(() =>
+      PlatformUtils.addDesktop(
+        () =>
+          service.getReward(service.activityId, (result, reward) => {
+            if (result !== 0 || !reward) return;
+            showAward(reward);
+            this.closeMe();
+          }),
+        () => tip('添加到桌面失败哦！'),
+      ),
+    );
+  }
+  protected override onShow(): void {
+    const left = this.service.getAddCount();
+    this.ui.txt_award.visible = this.ui.list_reward.grayed = left === 0;
+    this.ui.btn_share.visible = left > 0;
+  }
+}
+export const DesktopShareModule = screenModule(DesktopShareCntlr);
+
+export class EntryRewardCntlr extends PopupCntlr<EntryRewardMain> {
+  constructor() {
+    super(EntryRewardMain, { binder: EntryRewardBinder });
+  }
+  protected override onBuildComplete(): void {
+    super.onBuildComplete();
+    const { ui } = this;
+    const pack: number = serviceOf(Id.entry).activityId;
+    rewardList(ui.list_item).refresh(rewardOf(pack).getAllBonuses());
+    ui.btn_close.onClick(this.closeMe, this);
+    ui.btn_get.onClick(() =>
+      serviceOf(Id.gifts).buyActivityGift(
+        pack,
+        (done: boolean, reward?: BonusWrapper) => {
+          if (!done) return;
+          if (reward) showAward(reward);
+          this.closeMe();
+        },
+        false,
+      ),
+    );
+    ui.btn_go.onClick(() => {
+      PlatformUtils.tryShowEntryReward();
+      this.closeMe();
+    });
+  }
+  protected override onShow(): void {
+    this.ui.cntrl_type.selectedIndex = PlatformUtils.getShowEntryReward()?.hasReward === true ? 1 : 0;
+  }
+}
+export const EntryRewardModule = screenModule(EntryRewardCntlr);
