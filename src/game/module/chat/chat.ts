@@ -5,6 +5,7 @@ import { FloatTipsManager } from '../../../framework/panels/floatTips';
 import { ChatChannel, GCE_addChatMsg } from '../../../genlib/services/chat/genChatService';
 import { RandomNameUtils } from '../../../projectCore/config/randomNames';
 import type { ListenerMethod } from '../../../projectCore/ui/gComponentCntlr';
+import { friends } from '../../comp/person';
 import { PopupCntlr } from '../../comp/popup';
 import { ChatData } from '../../data/featureData';
 import type { ChatEmotionsSettingRow } from '../../data/rows';
@@ -16,7 +17,6 @@ import { ChatEvent } from '../../services/social/chatService';
 import { ChatBinder, type ChatChannelButton, ChatMain, type EmotionItemSkin } from '../../ui/Chat';
 import { CL_ListComp } from '../../utils/clListComp';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
-import { friends } from '../friend/person';
 import { ChatTimeItem, chat, PlayerChatItem, SysChatItem, TalkLines } from './lines';
 import { PrivateChatItem, Talks } from './talks';
 

@@ -9,12 +9,12 @@ import { UserInfo } from '../../../projectCore/info/userInfo';
 import type { UserInfoData } from '../../../projectCore/info/userInfoData';
 import { ZoneUtils } from '../../../projectCore/net/zoneUtils';
 import { CompCntlr, cntlrOf, withCntlr } from '../../comp/compCntlr';
+import { showProfile } from '../../comp/person';
 import { serviceOf } from '../../services/featureService';
 import type { ChatService } from '../../services/social/chatService';
 import { ChatTimeItemSkin, PlayerChatItemSkin, SysChatItemSkin } from '../../ui/Chat';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { faceOf } from '../../utils/playerFace';
-import { showProfile } from '../friend/person';
 
 const CHAT = 10351;
 export const chat = (): ChatService => serviceOf(CHAT);

@@ -5,9 +5,9 @@ import type { ChatInfoItem } from '../../../genlib/services/chat/chatInfoItem';
 import { UserInfo } from '../../../projectCore/info/userInfo';
 import type { UserInfoData } from '../../../projectCore/info/userInfoData';
 import { CompCntlr, cntlrOf, withCntlr } from '../../comp/compCntlr';
+import { friends } from '../../comp/person';
 import { PrivateChatItemSkin } from '../../ui/Chat';
 import { faceOf } from '../../utils/playerFace';
-import { friends } from '../friend/person';
 import { chat } from './lines';
 
 const GAP = 4;

@@ -2,6 +2,7 @@
 
 import { FloatTipsManager } from '../../../framework/panels/floatTips';
 import { CompCntlr, withCntlr } from '../../comp/compCntlr';
+import { friends, peopleOf, showPerson, showProfile } from '../../comp/person';
 import { PopupCntlr } from '../../comp/popup';
 import { FriendData } from '../../data/featureData';
 import { screenModule } from '../../framework/screenModule';
@@ -9,7 +10,6 @@ import type { FriendInfoItem } from '../../services/social/friendService';
 import { FriendApplyBinder, FriendApplyCell, FriendApplyMain } from '../../ui/FriendApply';
 import { CL_ListComp } from '../../utils/clListComp';
 import { countOfFriends, friendEvents } from './friend';
-import { friends, peopleOf, showPerson, showProfile } from './person';
 
 const tip = (text: string): void => FloatTipsManager.instance.addFloatTips(text);
 

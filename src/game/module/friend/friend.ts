@@ -2,6 +2,7 @@
 
 import { STATE_CHANGED } from '../../../engine/ui/uiController';
 import { cntlrOf } from '../../comp/compCntlr';
+import { friends } from '../../comp/person';
 import { PopupCntlr } from '../../comp/popup';
 import { FriendData } from '../../data/featureData';
 import { screenModule, type Watched } from '../../framework/screenModule';
@@ -10,7 +11,6 @@ import { FRIEND_UPDATA_INFO } from '../../services/social/friendService';
 import { FriendBinder, FriendMain } from '../../ui/Friend';
 import { M_FriendInfoCell } from './friendCell';
 import { M_FriendAddPage, M_FriendBlacklistPage, M_FriendListPage } from './pages';
-import { friends } from './person';
 
 const FRIENDS = 10550;
 const ADD_PAGE = 1;

@@ -2,13 +2,13 @@
 
 import { FloatTipsManager } from '../../../framework/panels/floatTips';
 import { CompCntlr, withCntlr } from '../../comp/compCntlr';
+import { friends, showPerson, showProfile } from '../../comp/person';
 import { FriendData } from '../../data/featureData';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
 import { serviceOf } from '../../services/featureService';
 import { isModuleOpen } from '../../services/moduleOpenService';
 import { type FriendInfoItem, FriendOp, GiftOp } from '../../services/social/friendService';
 import { FriendInfoCell } from '../../ui/Friend';
-import { friends, showPerson, showProfile } from './person';
 
 export const PersonKind = { friend: 0, candidate: 1, unwanted: 2 } as const;
 const CHAT = 10351;

@@ -3,6 +3,7 @@
 import { BonusItem } from '../../../framework/base/bonus';
 import { FloatTipsManager } from '../../../framework/panels/floatTips';
 import { CompCntlr, withCntlr } from '../../comp/compCntlr';
+import { friends, peopleOf, showPerson, showProfile } from '../../comp/person';
 import { PopupCntlr } from '../../comp/popup';
 import { FriendData } from '../../data/featureData';
 import { screenModule } from '../../framework/screenModule';
@@ -11,7 +12,6 @@ import { type FriendInfoItem, GiftOp } from '../../services/social/friendService
 import { FriendPhysicalBinder, FriendPhysicalCell, FriendPhysicalMain } from '../../ui/FriendPhysical';
 import { CL_ListComp } from '../../utils/clListComp';
 import { friendEvents } from './friend';
-import { friends, peopleOf, showPerson, showProfile } from './person';
 
 const tip = (text: string): void => FloatTipsManager.instance.addFloatTips(text);
 

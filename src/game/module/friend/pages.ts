@@ -4,6 +4,7 @@ import type { UIList } from '../../../engine/ui/uiList';
 import { DateUtil } from '../../../framework/base/dateUtil';
 import { FloatTipsManager } from '../../../framework/panels/floatTips';
 import { CompCntlr, withCntlr } from '../../comp/compCntlr';
+import { friends, peopleOf } from '../../comp/person';
 import { FriendData } from '../../data/featureData';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
 import { bindRed } from '../../redPoint/typeIds';
@@ -11,7 +12,6 @@ import { type FriendInfoItem, GiftOp } from '../../services/social/friendService
 import { FriendAddPage, FriendBlacklistPage, FriendListPage } from '../../ui/Friend';
 import { CL_ListComp } from '../../utils/clListComp';
 import { type M_FriendInfoCell, PersonKind } from './friendCell';
-import { friends, peopleOf } from './person';
 
 const APPLICATIONS = 10551;
 const GIFTS = 10552;

@@ -1,12 +1,12 @@
 // Another player in a list: face, name, strength; a press on the face tells more.
 
-import type { UIComponent } from '../../../engine/ui/uiComponent';
-import type { UIText } from '../../../engine/ui/uiText';
-import { cntlrOf } from '../../comp/compCntlr';
-import { GameModuleMgr } from '../../framework/gameModuleMgr';
-import { serviceOf } from '../../services/featureService';
-import type { FriendInfoItem, FriendService } from '../../services/social/friendService';
-import { faceOf } from '../../utils/playerFace';
+import type { UIComponent } from '../../engine/ui/uiComponent';
+import type { UIText } from '../../engine/ui/uiText';
+import { GameModuleMgr } from '../framework/gameModuleMgr';
+import { serviceOf } from '../services/featureService';
+import type { FriendInfoItem, FriendService } from '../services/social/friendService';
+import { faceOf } from '../utils/playerFace';
+import { cntlrOf } from './compCntlr';
 
 const Id = { user: 1, friends: 10550, profile: 10350 } as const;
 export const friends = (): FriendService => serviceOf(Id.friends);
