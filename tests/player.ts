@@ -13,6 +13,8 @@ import { openBrowser } from '../tools/browser';
 const LONG_PRESS_MS = 800;
 /** What a browser says of requests that find no server. */
 const LOST = /net::ERR_|network error/i;
+/** Offers that greet the player come this soon after the lobby. */
+const GREETING_MS = 400;
 const PICTURES = path.resolve('.cache/plays');
 
 declare const gameTest: TestHandle;
@@ -132,7 +134,11 @@ export class Player {
       const busy = paths.some((path) =>
         /(^|\/)(sp_bar|txt_zoneName|btn_confirm|LoadingPanelSkin)$/.test(path),
       );
-      if (paths.length > 0 && !busy) return paths.filter((path) => !path.includes('/'));
+      if (paths.length > 0 && !busy) {
+        // By the page's own clock, which is late when the machine has much to do.
+        await this.page.evaluate((time) => new Promise((done) => setTimeout(done, time)), GREETING_MS);
+        return paths.filter((path) => !path.includes('/'));
+      }
       await this.page.waitForTimeout(100);
     }
     throw new Error(`the lobby did not open\n${this.errors.join('\n')}`);

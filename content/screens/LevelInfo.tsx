@@ -28,8 +28,9 @@ export default (
         item="Common/C_MonsterBox"
         {...row}
         gap={[12, 0]}
-        at={[44, 294]}
-        size={[500, 110]}
+        margin={[10, 0, 0, 6]}
+        at={[44, 284]}
+        size={[500, 120]}
       />
       {Heading({ text: '通关奖励', at: [34, 424], width: 520 })}
       <Well at={[34, 462]} size={[520, 132]} />

@@ -22,6 +22,7 @@ import {
 } from '../../ui/MonthCard';
 import { CL_ListComp } from '../../utils/clListComp';
 import { PlatformUtils } from '../../utils/platformUtils';
+import { priceOf } from '../../utils/price';
 
 const Id = { bills: 9, cards: 10318, itemTip: 10324 } as const;
 const CARD_PRODUCTS = 2;
@@ -33,9 +34,6 @@ export function buyCard(card: number): void {
   const product = productOf(card);
   if (product) (serviceOf(Id.bills) as BillService).pay(product.id);
 }
-/** On the one platform that sells for its own coins: ten of them for a yuan. */
-export const priceOf = (fen: number | undefined): string =>
-  fen === undefined ? '' : PlatformUtils.isIOSDouyin() ? String(fen / 10) : `￥${fen / 100}`;
 export const cardPrice = (card: number): string => priceOf(productOf(card)?.price);
 
 function timeOf(card: number): string {

@@ -23,7 +23,7 @@ import { FirstPayGifBinder, FirstPayGifMain } from '../../ui/FirstPayGif';
 import { CL_ListComp } from '../../utils/clListComp';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { PlatformUtils } from '../../utils/platformUtils';
-import { priceOf } from '../cards/monthCard';
+import { priceOf } from '../../utils/price';
 
 const Id = { firstPay: 10344, heroDetail: 10300, demo: 10374 } as const;
 const Page = { first: 0, next: 1 } as const;

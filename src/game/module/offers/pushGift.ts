@@ -14,8 +14,8 @@ import type { BillService } from '../../services/shop/billService';
 import { PushGiftBinder, PushGiftComp, PushGiftMain } from '../../ui/PushGift';
 import { CL_ListComp } from '../../utils/clListComp';
 import { PlatformUtils } from '../../utils/platformUtils';
+import { priceOf } from '../../utils/price';
 import { everySecond } from '../../utils/ticks';
-import { priceOf } from '../cards/monthCard';
 
 const Id = { bills: 9, gifts: 10354 } as const;
 const NONE = -1;

@@ -10,7 +10,7 @@ import type { PermitsInfo } from '../../services/offers/permitsService';
 import type { BillService } from '../../services/shop/billService';
 import { PhysicalPermitsBuyBinder, PhysicalPermitsBuyMain } from '../../ui/PhysicalPermitsBuy';
 import { PlatformUtils } from '../../utils/platformUtils';
-import { priceOf } from '../cards/monthCard';
+import { priceOf } from '../../utils/price';
 import { productOfTrack, rewardsOf } from './pass';
 
 const BILLS = 9;

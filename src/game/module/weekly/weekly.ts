@@ -13,7 +13,7 @@ import { bindRed } from '../../redPoint/typeIds';
 import { ACT_INFO_CHANGE, type WeeklyTargetService } from '../../services/daily/weeklyTargetService';
 import { serviceOf, showAward } from '../../services/featureService';
 import { MaterialType } from '../../services/materialServices';
-import { GiftEvent } from '../../services/offers/giftActivityService';
+import { type GiftActivityService, GiftEvent } from '../../services/offers/giftActivityService';
 import type { BillService } from '../../services/shop/billService';
 import {
   WeeklyGiftItem,
@@ -25,11 +25,11 @@ import {
 } from '../../ui/WeeklyTarget';
 import { CL_ListComp } from '../../utils/clListComp';
 import { AdTypeEnum, PlatformUtils } from '../../utils/platformUtils';
+import { priceOf } from '../../utils/price';
 import { everySecond } from '../../utils/ticks';
-import { priceOf } from '../cards/monthCard';
-import { gifts } from '../gift/gift';
 
 const Id = { bills: 9, target: 10336, gifts: 10340 } as const;
+const gifts = (): GiftActivityService => serviceOf(Id.gifts);
 /** Packs of the week in which heroes gather. */
 const HEROES_WEEK = 5;
 const CLOSE_MS = 200;

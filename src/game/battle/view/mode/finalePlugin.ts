@@ -38,15 +38,20 @@ export class BattleFinalePlugin extends BattleViewPlugin {
     for (; this._owed >= STEP_MS && !this.hasDisposed(); this._owed -= STEP_MS)
       this._clockModel.nextViewTick();
   }
+  /** Without their house the others are beaten too. */
   private cheer(): void {
-    for (const role of this._roleModel.livingOfCamp(this._winner)) {
-      if (role.getInfo().isHouse) continue;
-      role.animState = AnimState.win;
-      const animator = role.getAvatarProxy()?.getAnimator();
-      if (!animator) continue;
+    for (const role of [...this._roleModel.livingRoles()]) {
+      const { campId, isHouse } = role.getInfo();
+      if (isHouse) continue;
+      const won = campId === this._winner;
+      role.animState = won ? AnimState.win : AnimState.die;
+      const avatar = role.getAvatarProxy();
+      const animator = avatar?.getAnimator();
+      if (!avatar || !animator) continue;
+      if (!won) avatar.setLayerVis(['layer_roleTopUI'], false);
       // Whoever was in the middle of a blow leaves it.
-      animator.loop = true;
-      animator.fadeTo('win');
+      animator.loop = won;
+      animator.fadeTo(won ? 'win' : 'die');
     }
   }
   override dispose(): void {

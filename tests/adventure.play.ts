@@ -1,0 +1,55 @@
+import { afterEach, expect, it } from 'vitest';
+import { Cell } from '../server/rules/ground/cells';
+import { give } from '../server/rules/ground/materials';
+import { Player } from './player';
+
+let player: Player;
+afterEach(() => player.stop());
+
+const HEROES = [104, 203, 304, 403, 503];
+async function begin(mainLevel: number): Promise<void> {
+  player = await Player.start();
+  await player.findLobby();
+  player.change((turn) => {
+    turn.player.set(Cell.LEVEL, 1, mainLevel);
+    for (const id of HEROES) give(turn, `6:${id}:1`);
+  });
+  await player.press('group_menu', 5.5 / 6);
+}
+
+it('an outpost is raised and gets its heroes', async () => {
+  await begin(20);
+  player.change((turn) => {
+    give(turn, '1:1:100000');
+    give(turn, '2:14:1000');
+  });
+  await player.press('comp_fmc/btn_entry');
+  await player.press('AdventureBuildingsMain/btn_oneKey');
+  await expect
+    .poll(() => player.data(Cell.ADVENTURE, 4))
+    .toMatchObject({ sendTaskHero: { 1: expect.any(Number), 2: expect.any(Number) } });
+});
+
+it('the tower: five heroes, five cards, then the battle', async () => {
+  await begin(20);
+  player.change((turn) => {
+    turn.player.set(Cell.TEAM, 0, {
+      formationId: 0,
+      formationName: '',
+      heroIdList: [...HEROES, 0, 0, 0],
+      skillList: [],
+      battleForce: 0,
+    });
+  });
+  await player.press('comp_zz/btn_entry');
+  await player.press('M_CampaignCellComp/img_bg');
+  const choose = async (title: string, count: number): Promise<void> => {
+    await expect.poll(async () => (await player.find('txt_title')).text).toContain(title);
+    const cards = (await player.tree()).filter(({ path }) => path.endsWith('RoguelikeChooseItem'));
+    for (const card of cards.slice(0, count)) await player.pressAt(card);
+    await player.press('ChallengeAbyssMain/btn_ok');
+  };
+  await choose('(0/5)', 5);
+  for (let pick = 0; pick < 5; pick++) await choose(`升级 (${pick}/5)`, 1);
+  await player.find('comp_titleCopy/txt_time');
+}, 120_000);
