@@ -42,7 +42,7 @@ it('the tower: five heroes, five cards, then the battle', async () => {
     });
   });
   await player.press('comp_zz/btn_entry');
-  await player.press('M_CampaignCellComp/img_bg');
+  await player.press('M_CampaignCellComp/txt_layer');
   const choose = async (title: string, count: number): Promise<void> => {
     await expect.poll(async () => (await player.find('txt_title')).text).toContain(title);
     const cards = (await player.tree()).filter(({ path }) => path.endsWith('RoguelikeChooseItem'));
