@@ -13,12 +13,13 @@ export interface Step {
   run(): Promise<void>;
 }
 
+/** Paths are relative to the project: it may have been moved or copied with its cache. */
 interface StepRecord {
   version: string;
   reads: Record<string, string>;
-  /** Relative to the project. */
   writes: string[];
 }
+
 /** By file of the build: a number for the code that it runs, and for the installed packages. */
 async function versionsOf(files: string[]): Promise<Map<string, string>> {
   const { metafile } = await esbuild.build({
@@ -53,8 +54,9 @@ function isCurrent(step: Step, version: string): boolean {
   if (last?.version !== version || !last.writes.every((name) => fs.existsSync(path.join(ROOT, name))))
     return false;
   return Object.entries(last.reads).every(([name, found]) => {
-    const [folder, pattern] = name.split(/\|(.*)/s);
-    return found === (pattern ? list(folder, new RegExp(pattern)).join() : stampOf(folder));
+    const [place, pattern] = name.split(/\|(.*)/s);
+    const file = path.join(ROOT, place);
+    return found === (pattern ? list(file, new RegExp(pattern)).join() : stampOf(file));
   });
 }
 
@@ -74,11 +76,14 @@ export async function runSteps(steps: Step[]): Promise<{ step: string; error?: u
       } catch (error) {
         return { step: step.name, error };
       }
+      const reads = Object.fromEntries(
+        Object.entries(trace.reads).map(([name, found]) => [name.replace(ROOT + path.sep, ''), found]),
+      );
       const writes = [...trace.writes].map((file) => path.relative(ROOT, file));
       left.push(...(last?.writes ?? []).filter((file) => !writes.includes(file)));
       writeFile(
         recordOf(step),
-        JSON.stringify({ version: versionOf(step), reads: trace.reads, writes } satisfies StepRecord),
+        JSON.stringify({ version: versionOf(step), reads, writes } satisfies StepRecord),
       );
       return { step: step.name };
     }),
