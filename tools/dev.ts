@@ -19,9 +19,11 @@ const vite = await createServer({
   appType: 'spa',
   server: { middlewareMode: true, watch: { ignored: ['**/res/**', '**/data/**', '**/.cache/**'] } },
 });
-const { port } = await startServer({ ...readSettings(), developer: true }, (request, response) =>
-  vite.middlewares(request, response),
-);
+const { port } = await startServer({ ...readSettings(), developer: true }, (request, response) => {
+  // Vite would answer with the page.
+  if (/^\/res(ource)?\//.test(request.url ?? '')) response.writeHead(404).end();
+  else vite.middlewares(request, response);
+});
 
 let timer: NodeJS.Timeout | undefined;
 let building = Promise.resolve();

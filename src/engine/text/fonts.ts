@@ -2,7 +2,8 @@
 // when they have arrived.
 
 import { Base64 } from '../../framework/base/base64';
-import { reportError } from '../../framework/base/report';
+import { reportError, reportOnce } from '../../framework/base/report';
+import { isBitmapFont } from './bitmapFont';
 import { type FirstFont, type FontFamily, parseRange } from './fontTable';
 
 const BODY = 'Noto Sans SC';
@@ -19,8 +20,11 @@ export function addFamily(family: string): void {
   STACKS[family] ??= [family, BODY];
 }
 
-const familiesOf = (font: string | undefined): string[] =>
-  STACKS[font || fontSettings.defaultFont] ?? STACKS.body;
+function familiesOf(font: string | undefined): string[] {
+  const name = font || fontSettings.defaultFont;
+  if (!STACKS[name] && !isBitmapFont(name)) reportOnce(`there is no font "${name}"`);
+  return STACKS[name] ?? STACKS.body;
+}
 
 export function cssFont(font: string | undefined, size: number, weight: number): string {
   const families = familiesOf(font);

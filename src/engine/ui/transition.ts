@@ -1,6 +1,6 @@
 // A timeline of a component: steps that change its children at their time, at once or as a motion.
 
-import { reportError } from '../../framework/base/report';
+import { reportError, reportOnce } from '../../framework/base/report';
 import { EASE, everyFrame } from './animate';
 import type { TransitionData, TransitionStep, XY } from './format';
 import { quietly } from './gears';
@@ -8,7 +8,6 @@ import { mixValues, readProp, writeProp } from './props';
 import type { UIComponent } from './uiComponent';
 import { playSound } from './uiConfig';
 import type { UIObject } from './uiObject';
-import { reportOnce } from './uiPackage';
 
 /** Kinds of steps as numbers, for code that reads the items of a transition. */
 export const STEP_TYPE: Record<TransitionStep['prop'], number> = {

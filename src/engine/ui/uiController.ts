@@ -1,7 +1,7 @@
 import { AppEventDispatcher } from '../../framework/base/events';
+import { reportOnce } from '../../framework/base/report';
 import type { ControllerData } from './format';
 import type { UIComponent } from './uiComponent';
-import { reportOnce } from './uiPackage';
 
 export const STATE_CHANGED = 'stateChanged';
 

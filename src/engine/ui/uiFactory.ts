@@ -1,6 +1,7 @@
 // Makes objects from package data. For each component address the registry tells the class to construct: the last
 // registration counts, for objects of their own as for children and cells.
 
+import { reportOnce } from '../../framework/base/report';
 import { constructComponent } from './builder';
 import type { ChildData, ComponentItem } from './format';
 import { UIButton } from './uiButton';
@@ -57,16 +58,16 @@ export const UIFactory = {
     return classes.get(url) ?? null;
   },
 
-  /** Null when the package or the component is missing. */
+  /** Null and one log line when the package or the component is missing. */
   createObject(packageName: string, name: string, cls?: UIComponentClass): UIComponent | null {
-    const pkg = UIPackage.getByName(packageName);
-    const item = pkg?.getComponent(name);
-    return pkg && item ? build(pkg, item, cls) : null;
+    return UIFactory.createObjectFromURL(`ui://${packageName}/${name}`, cls);
   },
 
-  createObjectFromURL(url: string): UIComponent | null {
+  createObjectFromURL(url: string, cls?: UIComponentClass): UIComponent | null {
     const found = UIPackage.find(url);
-    return found?.item.type === 'component' ? build(found.pkg, found.item) : null;
+    if (found?.item.type === 'component') return build(found.pkg, found.item, cls);
+    if (found) reportOnce(`"${url}" is no component but a ${found.item.type}`);
+    return null;
   },
 };
 

@@ -2,7 +2,7 @@
 // characters) + item id.
 
 import { Rectangle, Texture, type TextureSource } from 'pixi.js';
-import { reportError } from '../../framework/base/report';
+import { reportOnce } from '../../framework/base/report';
 import type { ClipFrame } from '../display/clipNode';
 import type { Picture } from '../display/imageNode';
 import { loadTexture, setPackageTextureLoader } from '../display/textures';
@@ -15,14 +15,6 @@ const ID_LENGTH = 8;
 export interface FoundItem {
   pkg: UIPackage;
   item: ItemData;
-}
-
-const reported = new Set<string>();
-/** One line for each fault of a package, however many objects are built from it. */
-export function reportOnce(what: string): void {
-  if (reported.has(what)) return;
-  reported.add(what);
-  reportError(what);
 }
 
 export class UIPackage {

@@ -2,7 +2,7 @@
 
 import type { IMediaInstance, Sound } from '@pixi/sound';
 import { getTimer } from '../base/getTimer';
-import { reportError } from '../base/report';
+import { reportOnce } from '../base/report';
 import { AssetManager } from './assetManager';
 
 /** The sound library is not needed, and must not start, before the page may play anything. */
@@ -30,7 +30,7 @@ async function loadSound(path: string): Promise<Sound | null> {
       source: bytes.buffer,
       preload: true,
       loaded: (error, sound) => {
-        if (error) reportError(`sound "${path}" can't be played: ${error.message}`);
+        if (error) reportOnce(`sound "${path}" can't be played: ${error.message}`);
         resolve(error ? null : (sound ?? null));
       },
     });

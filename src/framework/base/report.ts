@@ -17,3 +17,11 @@ export function setErrorSink(next: ErrorSink | null): void {
 export function reportError(title: string, error?: unknown, channel?: string): void {
   sink(title, error, channel);
 }
+
+const reported = new Set<string>();
+/** One line for each fault of the content, however often the game meets it. */
+export function reportOnce(what: string): void {
+  if (reported.has(what)) return;
+  reported.add(what);
+  reportError(what);
+}

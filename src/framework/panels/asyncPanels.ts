@@ -53,10 +53,7 @@ export class PanelFGuiComponent<T extends UIComponent = UIComponent> extends Nod
       if (this.destroyed) return;
       bind?.();
       this.ui = uiClass.createInstance();
-      if (!this.ui) {
-        reportError(`can't build ${uiClass.pkgName}.${uiClass.resName}`);
-        return;
-      }
+      if (!this.ui) return;
       this.addChild(this.ui.node);
       if (this._fullScreen) LayerManager.instance.stage.on('resize', this.fill, this);
       this.fill();
@@ -194,7 +191,9 @@ export class AsyncFguiPanel<T extends UIComponent = UIComponent> extends AsyncLo
           this._content.addChild(ui.node);
           this.center();
           LayerManager.instance.stage.on('resize', this.center, this);
-        } else reportError(`can't build ${this._uiClass.pkgName}.${this._uiClass.resName}`);
+        }
+        // Without its component it must not cover the screen with nothing but its mask.
+        else this.dispose();
         done();
       };
       preparePackage(this._uiClass.pkgName, build);

@@ -1,8 +1,10 @@
 import { beforeAll, beforeEach, expect, it, vi } from 'vitest';
 import { Node } from '../../engine/display/node';
+import { UIComponent } from '../../engine/ui/uiComponent';
+import { UIFactory } from '../../engine/ui/uiFactory';
 import { EnterFrameDispatcher } from '../base/enterFrameDispatcher';
 import { setErrorSink } from '../base/report';
-import { AsyncLoadPanel } from './asyncPanels';
+import { AsyncFguiPanel, AsyncLoadPanel } from './asyncPanels';
 import { FloatTipsContainer, FloatTipsManager } from './floatTips';
 import { LayerManager } from './layerManager';
 import { ClickOutPanelCloseDecorator, PanelDecoratorBase } from './panelDecorators';
@@ -70,6 +72,22 @@ it('a panel opens when it is loaded, closes by a press beside it, and tells so o
   panel.closeMe();
   expect(heard).toEqual(['Failing of TestPanel: onShow', 'closed']);
   expect(layers.get2dLayerByType('popupcustom').children).toEqual([]);
+  setErrorSink(null);
+});
+
+it('a panel whose package is missing tells it once and counts as closed', () => {
+  const heard: string[] = [];
+  setErrorSink((title) => heard.push(title));
+  class Main extends UIComponent {
+    static readonly URL = 'ui://nowhere01main';
+    static readonly pkgName = 'Nowhere';
+    static readonly resName = 'Main';
+    static createInstance = () => UIFactory.createObject(Main.pkgName, Main.resName) as Main | null;
+  }
+  for (const name of ['first', 'second'])
+    new AsyncFguiPanel(Main).showWithCallback(null, () => heard.push(`${name} closed`));
+  expect(heard).toEqual(['no package loaded for "ui://Nowhere/Main"', 'first closed', 'second closed']);
+  expect(panels.panels).toEqual([]);
   setErrorSink(null);
 });
 

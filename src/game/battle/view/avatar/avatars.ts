@@ -31,6 +31,8 @@ export abstract class AnimAvatar<A extends AnimatorBase & { node: Node } = any> 
   getAnimator(): A {
     return this._animator;
   }
+  /** Its file is missing: whoever waits for the end of a clip gets it. */
+  abstract giveUp(): void;
   /** Fits the drawing to its place. */
   place(prop: Prop | undefined): void {
     Object.assign(this._animContainer, prop);
@@ -58,10 +60,13 @@ export class SpineBoneAvatar extends AnimAvatar<SkeletonAnimator> {
   constructor() {
     super(new SkeletonAnimator());
   }
+  override giveUp(): void {
+    this._animator.setSkeleton(null);
+  }
   setup(data: SkeletonConfig, skin: string | null, pathOf: PathHandler): void {
     this.place(data.prop);
     if (!data.skeletonPath || !data.texturePath) {
-      this._animator.setSkeleton(null);
+      this.giveUp();
       return;
     }
     FigureStore.load(pathOf(data.skeletonPath), pathOf(data.texturePath), (skeleton) => {
@@ -73,6 +78,9 @@ export class SpineBoneAvatar extends AnimAvatar<SkeletonAnimator> {
 export class MovieClipAvatar extends AnimAvatar<MovieClipAnimator> {
   constructor() {
     super(new MovieClipAnimator());
+  }
+  override giveUp(): void {
+    this._animator.addClips({});
   }
   setup(
     { prop, anims = {} }: { prop?: Prop; anims?: Record<string, ClipDescription> },
@@ -94,6 +102,7 @@ export class FGuiAvatar extends AnimAvatar<PictureAnimator> {
   constructor(path: string) {
     super(new PictureAnimator(path));
   }
+  override giveUp(): void {}
 }
 
 const same: PathHandler = (path) => path;
@@ -116,8 +125,7 @@ function readFile<T>(
       if (file?.fileType === fileType) apply(file.data);
       else {
         if (file) reportError(`${path} file type not ${short}!${file.fileType}`);
-        // Whoever waits for the end of a clip gets it.
-        if (avatar instanceof SpineBoneAvatar) avatar.getAnimator().setSkeleton(null);
+        avatar.giveUp();
       }
     },
     null,

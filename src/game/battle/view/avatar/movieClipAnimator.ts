@@ -17,11 +17,14 @@ export interface ClipDescription {
 export class MovieClipAnimator extends AnimatorBase {
   readonly node = new FrameClipNode();
   private readonly _clips = new Map<string, ClipDescription>();
+  /** The file that describes the clips has been read, or never will be. */
+  private _ready = false;
   private readonly _atlases = new Map<string, AssetWrapper>();
   /** Atlases that arrive for an earlier animation are not shown. */
   private _version = 0;
 
   addClips(clips: Record<string, ClipDescription>): void {
+    this._ready = true;
     for (const [name, clip] of Object.entries(clips)) {
       if (this._clips.has(name)) {
         reportError(`mc anim existed!${name}`);
@@ -60,7 +63,7 @@ export class MovieClipAnimator extends AnimatorBase {
 
   override tick(dt: number): this {
     // Without its file it waits; with it, a clip that is missing ends at once.
-    if (!this._playing || this._clips.size === 0) return this;
+    if (!this._playing || !this._ready) return this;
     const ended = this.advance(dt);
     this.node.show(Math.floor(this._time));
     if (ended) this.finish();

@@ -10,8 +10,7 @@ const FLASH_STRENGTH = 180;
 /** A picture of the battle's package by its file name, or the file itself. */
 function addressOf(path: string): string {
   const name = path.slice(path.lastIndexOf('/') + 1).replace(/\.[^.]*$/, '');
-  const address = `ui://BattleCore/${name}`;
-  return UIPackage.find(address) ? address : path;
+  return UIPackage.getByName('BattleCore')?.getItemByName(name) ? `ui://BattleCore/${name}` : path;
 }
 
 /** One still picture; it can flash, and ends no clip. */
