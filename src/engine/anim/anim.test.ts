@@ -151,3 +151,13 @@ it('an atlas text names each picture between two line breaks', () => {
   expect(text.match(/(?<=\n)[^\n]+\.png(?=\n)/g)).toEqual(['a.png', 'b.png']);
   expect(readAtlasText(text)).toEqual(pages);
 });
+
+it('a flash mixes its colour into the figure, but not into what lies on the ground', () => {
+  const slots = [
+    { name: 'body', bone: 'body', ground: true as const },
+    { name: 'arm', bone: 'arm' },
+  ];
+  const flat = new Skeleton('flat', { ...FILE, slots }, () => Texture.WHITE);
+  const { node } = new SkeletonAnimator().setSkeleton(flat).setMixedColor(0x80ff2010);
+  expect(node.view.parts).toMatchObject([{ mix: 0x801020ff, unmixed: 4, attributeSize: 8 }]);
+});

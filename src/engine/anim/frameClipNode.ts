@@ -1,8 +1,10 @@
 // Shows the moments of a frame animation whose frames may be moved, turned and scaled one by one. An animator says
 // which moment.
 
-import { Matrix, Sprite, Texture } from 'pixi.js';
+import { Matrix, type Texture } from 'pixi.js';
 import { type BlendMode, Node } from '../display/node';
+import { wholePicture } from '../display/pictureQuads';
+import { QuadView } from '../display/quadView';
 
 export interface FrameClipFrame {
   texture: Texture | null;
@@ -42,13 +44,13 @@ export function frameClipIndex(clip: FrameClip, time: number): number {
 const matrix = new Matrix();
 
 export class FrameClipNode extends Node {
-  private readonly _sprite = new Sprite(Texture.EMPTY);
+  private readonly _picture = new QuadView();
   private _clip: FrameClip | null = null;
   private _index = -1;
 
   constructor() {
     super();
-    this.view.addChild(this._sprite);
+    this.view.addChild(this._picture);
   }
 
   get clip(): FrameClip | null {
@@ -57,7 +59,7 @@ export class FrameClipNode extends Node {
   set clip(clip: FrameClip | null) {
     this._clip = clip;
     this._index = -1;
-    this._sprite.texture = Texture.EMPTY;
+    this._picture.setQuads([]);
     this.blendMode = clip?.blendMode ?? 'normal';
   }
 
@@ -67,12 +69,12 @@ export class FrameClipNode extends Node {
     if (!clip || index < 0 || index === this._index) return;
     this._index = index;
     const { texture, a = 1, b = 0, c = 0, d = 1, tx = 0, ty = 0 } = clip.frames[index];
-    const sprite = this._sprite;
-    sprite.texture = texture ?? Texture.EMPTY;
-    sprite.pivot.set(0, 0);
-    sprite.setFromMatrix(matrix.set(a, b, c, d, tx, ty));
+    const picture = this._picture;
+    picture.setQuads(wholePicture(texture));
+    picture.pivot.set(0, 0);
+    picture.setFromMatrix(matrix.set(a, b, c, d, tx, ty));
     if (clip.anchorMiddle && texture) {
-      sprite.pivot.set(Math.floor(texture.orig.width / 2), Math.floor(texture.orig.height / 2));
+      picture.pivot.set(Math.floor(texture.orig.width / 2), Math.floor(texture.orig.height / 2));
     }
   }
 }

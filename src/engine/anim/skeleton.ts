@@ -23,6 +23,8 @@ export interface SkeletonPart {
   glow: boolean;
   from: number;
   count: number;
+  /** So many of its first slots lie on the ground. */
+  ground: number;
 }
 
 export class Skeleton {
@@ -125,7 +127,9 @@ export class SkeletonSkin {
       if (part && own === key) part.count++;
       else if (texture) {
         const from = part ? part.from + part.count : 0;
-        this.parts.push({ texture, glow: slot.glow ?? false, from, count: i + 1 - from });
+        const raised = slots.findIndex((other, k) => k >= from && !other.ground);
+        const ground = (raised < 0 ? slots.length : raised) - from;
+        this.parts.push({ texture, glow: slot.glow ?? false, from, count: i + 1 - from, ground });
       }
       key = own;
     });

@@ -1,11 +1,12 @@
 // A figure on the stage. It shows moments of clips; an animator says which.
 
-import { mixInk } from '../display/ink';
+import { mixWord } from '../display/ink';
 import { Node } from '../display/node';
 import { QuadPart, QuadView } from '../display/quadView';
-import { silhouette } from '../display/silhouette';
 import { CORNERS, Skeleton, type SkeletonFrame, type SkeletonSkin } from './skeleton';
 import type { Clip } from './skeletonFormat';
+
+const CORNERS_OF_SLOT = 4;
 
 export class SkeletonNode extends Node {
   declare readonly view: QuadView;
@@ -13,7 +14,8 @@ export class SkeletonNode extends Node {
   private _skin: SkeletonSkin = Skeleton.EMPTY.skin();
   private _clip: Clip | null = null;
   private _frame: SkeletonFrame | null = null;
-  private _mixedColor = 0;
+  /** 0xAABBGGRR */
+  private _mix = 0;
   private _hidden: Set<string> | null = null;
   /** The pose that a new clip takes over from, and how far it has done so. */
   private _from: SkeletonFrame | null = null;
@@ -67,13 +69,11 @@ export class SkeletonNode extends Node {
 
   override setMixedColor(value: number): void {
     super.setMixedColor(value);
-    const color = value >>> 0;
-    if (color === this._mixedColor) return;
-    const flashes = color >>> 24 > 0;
-    const flashed = this._mixedColor >>> 24 > 0;
-    this._mixedColor = color;
-    if (flashes !== flashed) this.divide();
-    this.apply();
+    const mix = mixWord(value);
+    if (mix === this._mix) return;
+    this._mix = mix;
+    for (const part of this.view.parts) part.mix = mix;
+    this.view.changed();
   }
 
   setSlotVisible(slot: string, visible: boolean): void {
@@ -84,44 +84,27 @@ export class SkeletonNode extends Node {
     this.apply();
   }
 
-  /**
-   * Elements for the batch. A colour that is mixed in lies over each piece as a white form of it, below the next piece.
-   */
+  /** Elements for the batch. */
   private divide(): void {
-    const { view, _skeleton, _skin } = this;
-    const flashes = this._mixedColor >>> 24 > 0;
-    const parts: QuadPart[] = [];
-    _skin.parts.forEach(({ texture, glow, from, count }, i) => {
-      const form = flashes && !glow ? silhouette(texture) : null;
-      if (!form) {
-        parts.push(new QuadPart(view, texture, from, count, glow, i));
-        return;
-      }
-      for (let slot = from; slot < from + count; slot++) {
-        parts.push(new QuadPart(view, texture, slot, 1, glow, i));
-        if (_skeleton.file.slots[slot].ground) continue;
-        const mixed = new QuadPart(view, form, slot, 1, glow, i);
-        mixed.tint = 0;
-        parts.push(mixed);
-      }
+    const { view, _skin } = this;
+    view.parts = _skin.parts.map(({ texture, glow, from, count, ground }) => {
+      const part = new QuadPart(view, texture, from, count, glow, ground * CORNERS_OF_SLOT);
+      part.mix = this._mix;
+      return part;
     });
-    view.parts = parts;
   }
 
   private apply(): void {
     const frame = this._frame;
     if (!frame) return;
     const { view, _from: from, _share: share } = this;
-    const mixed = mixInk(this._mixedColor);
     const positions = from || this._hidden?.size ? this.ownPositions(frame) : frame.positions;
-    for (const part of view.parts) {
-      const alpha = frame.alphas[part.group];
+    for (let i = 0; i < view.parts.length; i++) {
+      const part = view.parts[i];
+      const alpha = frame.alphas[i];
       part.positions = positions;
       part.uvs = frame.uvs;
-      part.alpha = from ? from.alphas[part.group] + (alpha - from.alphas[part.group]) * share : alpha;
-      if (part.tint === null) continue;
-      part.alpha *= mixed.alpha;
-      part.tint = mixed.tint;
+      part.alpha = from ? from.alphas[i] + (alpha - from.alphas[i]) * share : alpha;
     }
     view.changed();
   }

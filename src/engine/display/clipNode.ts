@@ -1,8 +1,10 @@
-import { Sprite, Texture } from 'pixi.js';
+import type { Texture } from 'pixi.js';
 import { Node } from './node';
+import { wholePicture } from './pictureQuads';
+import { QuadView } from './quadView';
 
 export interface ClipFrame {
-  texture: Texture;
+  texture: Texture | null;
 }
 
 /** A frame animation. Its owner advances it; it never runs by a clock of its own. */
@@ -18,11 +20,12 @@ export class ClipNode extends Node {
   private _loops = 0;
   private _from = 0;
   private _onEnd: (() => void) | null = null;
-  private readonly _sprite = new Sprite(Texture.EMPTY);
+  private readonly _picture = new QuadView();
+  private _shown: Texture | null = null;
 
   constructor() {
     super();
-    this.view.addChild(this._sprite);
+    this.view.addChild(this._picture);
   }
 
   setFrames(frames: ClipFrame[], rate: number): void {
@@ -93,13 +96,14 @@ export class ClipNode extends Node {
   }
 
   private show(): void {
-    const texture = this._frames[this.frame]?.texture ?? Texture.EMPTY;
-    if (this._sprite.texture !== texture) this._sprite.texture = texture;
-    if (texture === Texture.EMPTY) return;
+    const texture = this._frames[this.frame]?.texture ?? null;
+    if (this._shown !== texture) this._picture.setQuads(wholePicture(texture));
+    this._shown = texture;
+    if (!texture) return;
     if (this.width === 0) {
       this.width = texture.orig.width;
       this.height = texture.orig.height;
     }
-    this._sprite.scale.set(this.width / texture.orig.width, this.height / texture.orig.height);
+    this._picture.scale.set(this.width / texture.orig.width, this.height / texture.orig.height);
   }
 }

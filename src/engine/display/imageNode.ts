@@ -1,11 +1,10 @@
 // A picture: stretched, tiled or in nine slices, tinted, mirrored, and shown in part (cooldowns, progress).
 
 import { type Container, Sprite } from 'pixi.js';
-import { inkOf, mixInk } from './ink';
+import { inkOf, mixWord } from './ink';
 import { Node } from './node';
 import { type FillPart, type Picture, pictureQuads } from './pictureQuads';
 import { QuadView } from './quadView';
-import { silhouette } from './silhouette';
 
 export type { FillPart, Picture };
 
@@ -90,9 +89,12 @@ export class ImageNode extends Node {
       return;
     }
     const corners = pictureQuads(picture, this.width, this.height, this._flip, this._fill);
-    const list = [{ texture: picture.texture, ...inkOf(this._color), ...corners }];
-    const form = this._mixed >>> 24 > 0 ? silhouette(picture.texture) : null;
-    if (form) list.push({ texture: form, ...mixInk(this._mixed), ...corners });
-    this.view.setQuads(corners.positions.length > 0 ? list : []);
+    const quads = {
+      texture: picture.texture,
+      ...inkOf(this._color),
+      mix: mixWord(this._mixed),
+      ...corners,
+    };
+    this.view.setQuads(corners.positions.length > 0 ? [quads] : []);
   }
 }

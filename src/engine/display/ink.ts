@@ -25,10 +25,6 @@ export function inkOf(color: string): Ink {
   return ink;
 }
 
-/** Of a colour 0xAARRGGBB that is mixed in. */
-export function mixInk(color: number): Ink {
-  return {
-    tint: ((color & 0xff) << 16) | (color & 0xff00) | ((color >> 16) & 0xff),
-    alpha: (color >>> 24) / 255,
-  };
-}
+/** A colour 0xAARRGGBB that is mixed in, as the batch wants it: 0xAABBGGRR. */
+export const mixWord = (color: number): number =>
+  ((color & 0xff00ff00) | ((color & 0xff) << 16) | ((color >> 16) & 0xff)) >>> 0;

@@ -2,6 +2,8 @@
 // or of a clock.
 
 import type { Texture } from 'pixi.js';
+import { WHITE } from './ink';
+import type { Quads } from './quadView';
 
 export interface Picture {
   texture: Texture;
@@ -138,4 +140,12 @@ export function pictureQuads(
     }
   }
   return out;
+}
+
+/** The picture as it is; nothing for one without a size. */
+export function wholePicture(texture: Texture | null | undefined): Quads[] {
+  const { width, height } = texture?.orig ?? { width: 0, height: 0 };
+  if (!texture || width === 0 || height === 0) return [];
+  const corners = pictureQuads({ texture, width, height }, width, height, [false, false], null);
+  return [{ texture, ...WHITE, ...corners }];
 }

@@ -4,9 +4,9 @@
 
 import {
   type Batch,
+  type BatchableMeshElement,
   type Batcher,
   type BLEND_MODES,
-  type DefaultBatchableMeshElement,
   ExtensionType,
   type InstructionSet,
   type Matrix,
@@ -29,8 +29,8 @@ function quadIndices(count: number): Uint32Array {
   return quads;
 }
 
-export class QuadPart implements DefaultBatchableMeshElement {
-  readonly batcherName = 'default';
+export class QuadPart implements BatchableMeshElement {
+  readonly batcherName = 'quads';
   readonly packAsQuad = false;
   readonly topology = 'triangle-list';
   readonly attributeOffset: number;
@@ -44,6 +44,8 @@ export class QuadPart implements DefaultBatchableMeshElement {
   alpha = 1;
   /** 0xBBGGRR, in place of the view's own. */
   tint: number | null = null;
+  /** 0xAABBGGRR, mixed into the pictures as far as its opacity says. */
+  mix = 0;
   _textureId = 0;
   _attributeStart = 0;
   _indexStart = 0;
@@ -52,12 +54,13 @@ export class QuadPart implements DefaultBatchableMeshElement {
 
   constructor(
     private readonly _view: QuadView,
-    readonly texture: Texture,
+    public texture: Texture,
     from: number,
     count: number,
-    readonly glow = false,
-    /** Number of the part of a figure that it belongs to. */
-    readonly group = 0,
+    /** Adds its light to what lies below. */
+    private readonly _glow = false,
+    /** The first corners that nothing is mixed into. */
+    readonly unmixed = 0,
   ) {
     this.transform = _view.groupTransform;
     this.attributeOffset = from * VERTICES;
@@ -67,8 +70,12 @@ export class QuadPart implements DefaultBatchableMeshElement {
     this.indices = quadIndices(from + count);
   }
 
+  get glows(): boolean {
+    return this._glow || this._view.groupBlendMode === 'add';
+  }
+  /** Light needs no mode of its own, which would cost a drawing command. */
   get blendMode(): BLEND_MODES {
-    return this.glow ? 'add' : this._view.groupBlendMode;
+    return this.glows ? 'normal' : this._view.groupBlendMode;
   }
 
   /** Letters that are not scaled stand exactly on the pixels of the screen. */
@@ -89,6 +96,8 @@ export interface Quads {
   /** 0xBBGGRR */
   tint: number;
   alpha: number;
+  /** 0xAABBGGRR */
+  mix?: number;
   positions: number[];
   uvs: number[];
 }
@@ -123,11 +132,14 @@ export class QuadView extends ViewContainer {
     const count = (quads: Quads): number => quads.positions.length / 2;
     const same =
       list.length === old.length &&
-      list.every((quads, i) => quads.texture === old[i].texture && count(quads) === old[i].attributeSize);
+      list.every(
+        (quads, i) => quads.texture.source === old[i].texture.source && count(quads) === old[i].attributeSize,
+      );
     if (!same)
       this._parts = list.map((quads) => new QuadPart(this, quads.texture, 0, count(quads) / VERTICES));
-    list.forEach(({ positions, uvs, tint, alpha }, i) => {
+    list.forEach(({ texture, positions, uvs, tint, alpha, mix = 0 }, i) => {
       const part = this._parts[i];
+      part.texture = texture;
       if (same) {
         part.positions.set(positions);
         part.uvs.set(uvs);
@@ -137,6 +149,7 @@ export class QuadView extends ViewContainer {
       }
       part.tint = tint;
       part.alpha = alpha;
+      part.mix = mix;
     });
     if (!same) this.restructured = true;
     this.changed();
@@ -159,7 +172,7 @@ export class QuadView extends ViewContainer {
 /** Must be known to the renderer before it starts. */
 export class QuadPipe {
   static readonly extension = {
-    type: [ExtensionType.WebGLPipes, ExtensionType.WebGPUPipes],
+    type: [ExtensionType.WebGLPipes],
     name: 'quads',
   };
 

@@ -7,6 +7,7 @@ import { displaySettings } from './displaySettings';
 import { FrameLoop } from './frameLoop';
 import { Node, refreshCached } from './node';
 import { PointerManager } from './pointer';
+import { QuadBatcher } from './quadBatcher';
 import { QuadPipe } from './quadView';
 import { redrawNow } from './redraw';
 
@@ -28,7 +29,7 @@ const MAX_DENSITY = 3;
  * devices half as long again, and the few more commands cost nothing.
  */
 const BATCH_TEXTURES = 4;
-extensions.add(QuadPipe);
+extensions.add(QuadBatcher, QuadPipe);
 
 export class Stage extends Node {
   readonly pointer = new PointerManager(this);
@@ -62,7 +63,7 @@ export class Stage extends Node {
   async start(options: StageOptions): Promise<void> {
     this._options = options;
     this.renderer = await autoDetectRenderer({
-      preference: 'webgl',
+      preference: ['webgl'],
       preferWebGLVersion: 1,
       width: options.width,
       height: options.height,

@@ -127,7 +127,7 @@ export class UIPackage {
     if (left === 0) callback(frames, item.rate);
     item.frames.forEach((data, i) => {
       this.sprite(data, (texture) => {
-        frames[i] = { texture: texture ?? Texture.EMPTY };
+        frames[i] = { texture };
         if (--left === 0) callback(frames, item.rate);
       });
     });

@@ -1,4 +1,4 @@
-import { Texture } from 'pixi.js';
+import type { Texture } from 'pixi.js';
 import { ClipNode } from '../../engine/display/clipNode';
 import { EnterFrameDispatcher } from '../base/enterFrameDispatcher';
 import type { IFrameListener } from '../base/frameListener';
@@ -65,7 +65,7 @@ export class AppMovieClip extends ClipNode implements IFrameListener {
 
   private arrange(): void {
     const frames = this._pictures.map(({ texture }) => ({
-      texture: (typeof texture === 'string' ? this._data?.getTexture(texture) : texture) ?? Texture.EMPTY,
+      texture: (typeof texture === 'string' ? this._data?.getTexture(texture) : texture) ?? null,
     }));
     const { frame } = this;
     this.setFrames(frames, this._frameRate);
