@@ -157,12 +157,12 @@ export const cardSkills: SkillDesign[] = [
   )[0],
   passive(
     7303,
-    { name: '猎心', des: '弓手的暴击率提高{0}%。', icon: 'bullseye', params: [15] },
+    { name: '猎心', des: '弓兵的暴击率提高{0}%。', icon: 'bullseye', params: [15] },
     add(self, 'crit', param(0), LONG),
   ),
   passive(
     7304,
-    { name: '火矢', des: '弓手的箭点燃敌人3秒。', icon: 'fire' },
+    { name: '火矢', des: '弓兵的箭点燃敌人3秒。', icon: 'fire' },
     onOwnHit((foe) => burn(foe, 9, 3000, 2)),
   ),
 
@@ -245,12 +245,12 @@ export const cardSkills: SkillDesign[] = [
   )[0],
   passive(
     7503,
-    { name: '聚灵', des: '法师的技能冷却缩短{0}%。', icon: 'crystal-ball', params: [15] },
+    { name: '聚灵', des: '巫师的技能冷却缩短{0}%。', icon: 'crystal-ball', params: [15] },
     raise(self, 'cooldown', `-${param(0)}`, LONG),
   ),
   passive(
     7504,
-    { name: '霜火同源', des: '法师的普通攻击有机会使敌人眩晕0.5秒。', icon: 'snowflake' },
+    { name: '霜火同源', des: '巫师的普通攻击有机会使敌人眩晕0.5秒。', icon: 'snowflake' },
     whenever(
       'RE_roleDamage',
       '_eventData_.sourceRole==_sourceRole_&&_eventData_.isAttack&&_eventData_.isCritical',

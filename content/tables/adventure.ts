@@ -79,7 +79,7 @@ export const mineCaveBasicSetting: MineCaveBasicSettingRow[] = [
 export const mineCaveTreasureSetting: MineCaveTreasureSettingRow[] = (
   [
     [30, gold(5000)],
-    [20, item(Item.researchSpeedUp, 5)],
+    [20, item(Item.sunIron, 30)],
     [15, diamonds(30)],
     [15, chest(Chest.tide)],
     [10, chest(Chest.gem)],

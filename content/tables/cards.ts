@@ -7,7 +7,7 @@ import type {
   ScriptSettingRow,
 } from '../../src/game/data/rows';
 import { cardSkills } from '../battle/cards';
-import { heroes } from '../world/heroes';
+import { CAREER_NAMES, heroes } from '../world/heroes';
 
 const AWAKE = 0;
 const LEVEL_UP = 1;
@@ -68,14 +68,13 @@ interface Sketch {
   /** Career whose combination it is. */
   with?: number;
 }
-const CAREERS = ['', '剑士', '枪兵', '弓手', '骑兵', '法师'];
 const COMBINED: Record<number, number> = { 1: 5, 2: 4, 3: 5, 4: 2, 5: 3 };
 const COMMON: Record<number, [skill: number, name: string, des: string]> = {
   1: [6010, '势大力沉', '剑士普通攻击伤害再提高10%。'],
   2: [6020, '拒马强化', '拒马等级+1，伤害提高20%。'],
   3: [6030, '后跃强化', '后跃等级+1，伤害提高20%。'],
   4: [6040, '冲锋强化', '冲锋等级+1，伤害提高20%。'],
-  5: [6050, '灵力充盈', '法师普通攻击伤害再提高10%。'],
+  5: [6050, '灵力充盈', '巫师普通攻击伤害再提高10%。'],
 };
 const idOf = (career: number, n: number): number => 2000 + career * 100 + n;
 const skillOf = (career: number, n: number) => {
@@ -94,7 +93,7 @@ const FURTHER: Record<number, string> = {
 };
 
 function tree(career: number): Sketch[] {
-  const who = CAREERS[career];
+  const who = CAREER_NAMES[career];
   const [learnt, better, lasting, combined] = [1, 2, 3, 4].map((n) => skillOf(career, n));
   const [common, commonName, commonDes] = COMMON[career];
   const levels = common !== 6010 && common !== 6050;
@@ -223,7 +222,7 @@ const skillCards: RogueOptionSettingRow[] = trees.flatMap(({ career, cards }) =>
       weightIncrease: 5,
       unlock: camp ? 0 : ALWAYS,
       ...(card.with && {
-        combineDescription: `拥有「${skillOf(career, 1).name}」，并有${CAREERS[card.with]}在阵中。`,
+        combineDescription: `拥有「${skillOf(career, 1).name}」，并有${CAREER_NAMES[card.with]}在阵中。`,
       }),
     };
   }),

@@ -10,6 +10,7 @@ import type {
   GemDefaultSettingRow,
   GemItemsRow,
 } from '../../src/game/data/rows';
+import { CAREER_NAMES } from '../world/heroes';
 import { Item, item, Kind } from '../world/items';
 
 const QUALITIES = [1, 2, 3, 4, 5, 6, 7];
@@ -134,12 +135,11 @@ export const gemBasicSetting: GemBasicSettingRow[] = pieces.map(({ slot, quality
 export const gemDefaultSetting: GemDefaultSettingRow[] = [{ gemCombineCount: 3, refineQuality: 3 }];
 
 const PERCENT = [1, 2, 3.5, 5.5, 8, 11, 15];
-const CAREERS = ['剑士', '枪兵', '弓兵', '骑兵', '法师'];
 export const entrySetting: EntrySettingRow[] = [
   { group: ATK_ENTRIES, prop: ATK, word: '攻击' },
   { group: HP_ENTRIES, prop: HP, word: '生命' },
 ].flatMap(({ group, prop, word }) =>
-  CAREERS.map((career, i) => ({
+  CAREER_NAMES.slice(1).map((career, i) => ({
     id: group * 10 + i + 1,
     group,
     prop,

@@ -15,11 +15,19 @@ import { all, Chest, diamonds, gold, Item, item, Kind } from '../world/items';
 
 /** Where things can be got: screens, in the order in which they are offered. */
 const from = (...screens: number[]): { access: string } => ({ access: screens.join('#') });
-const Screen = { shop: 400, adventure: 500, mine: 501, recruiting: 800, tasks: 10326, tower: 10361 } as const;
+const Screen = {
+  shop: 400,
+  adventure: 500,
+  mine: 501,
+  campaign: 10000,
+  tasks: 10326,
+  signIn: 10335,
+  tower: 10361,
+} as const;
 
 export const basicCurrency: BasicCurrencyRow[] = [
   {
-    ...from(Screen.shop, Screen.adventure),
+    ...from(Screen.campaign, Screen.shop, Screen.tasks),
     id: 1,
     name: '金币',
     quality: 3,
@@ -38,19 +46,24 @@ export const basicCurrency: BasicCurrencyRow[] = [
 
 const SOURCES: Record<number, number[]> = {
   [Item.recruitTicket]: [Screen.shop, Screen.tasks],
-  [Item.wood]: [Screen.adventure],
-  [Item.sunIron]: [Screen.mine, Screen.adventure],
-  [Item.moonSilver]: [Screen.mine, Screen.adventure],
-  [Item.forgeStone]: [Screen.adventure, Screen.mine],
-  [Item.forgeOil]: [Screen.adventure, Screen.mine],
-  [Item.gemDust]: [Screen.adventure, Screen.tower],
-  [Item.treasureTicket]: [Screen.shop],
+  [Item.wood]: [Screen.adventure, Screen.shop],
+  [Item.sunIron]: [Screen.adventure, Screen.mine, Screen.shop],
+  [Item.moonSilver]: [Screen.mine, Screen.adventure, Screen.shop],
+  [Item.bomb]: [Screen.tasks],
+  [Item.towerTicket]: [Screen.tasks, Screen.shop],
+  [Item.forgeStone]: [Screen.tower, Screen.tasks, Screen.shop],
+  [Item.forgeOil]: [Screen.tower, Screen.shop],
+  [Item.gemDust]: [Screen.tower],
+  [Item.fish]: [Screen.campaign],
+  [Item.honey]: [Screen.tasks],
+  [Item.cake]: [Screen.shop],
+  [Item.treasureTicket]: [Screen.signIn, Screen.shop],
 };
 /** Training books and blueprints. */
 const isTraining = (id: number): boolean => id > Item.training && id <= Item.houseBlueprint;
 
 const thing = (id: number, quality: number, icon: string, name: string, des: string): BasicItemsRow => ({
-  ...from(...(SOURCES[id] ?? (isTraining(id) ? [Screen.shop, Screen.adventure, Screen.tasks] : []))),
+  ...from(...(SOURCES[id] ?? (isTraining(id) ? [Screen.campaign, Screen.shop] : []))),
   id,
   name,
   quality,
@@ -122,7 +135,7 @@ export const randomItems: RandomItemsRow[] = [
       [40, gold(2000)],
       [20, item(Item.sunIron, 20)],
       [15, item(Item.forgeStone, 10)],
-      [10, item(Item.researchSpeedUp, 3)],
+      [10, item(Item.honey, 2)],
       [10, diamonds(20)],
       [5, item(Item.recruitTicket)],
     ),
@@ -155,7 +168,7 @@ export const randomItems: RandomItemsRow[] = [
     // Slot × 10 + quality names a piece of equipment.
     contents: draws(
       ...[1, 2, 3, 4, 5, 6].flatMap((slot) =>
-        [50, 28, 14, 6, 2].map((weight, i): [number, string] => [
+        [480, 290, 150, 60, 16, 3, 1].map((weight, i): [number, string] => [
           weight,
           `${Kind.equip}:${slot * 10 + i + 1}:1`,
         ]),
@@ -196,8 +209,9 @@ export const randomItems: RandomItemsRow[] = [
     draws: 1,
     contents: draws(
       [45, gold(3000)],
-      [25, diamonds(15)],
+      [20, diamonds(15)],
       [20, item(Item.forgeStone, 12)],
+      [5, item(Item.cake)],
       [10, item(Item.recruitTicket)],
     ),
   },
@@ -252,14 +266,6 @@ export const headFrameItems: HeadFrameItemsRow[] = [
 ];
 
 export const buffItems: BuffItemsRow[] = [
-  {
-    id: 1,
-    name: '探险旗',
-    quality: 3,
-    icon: 'triangular-flag',
-    addEconomyValue: '4:2000',
-    des: '一天内探险据点产量提高20%。',
-  },
   {
     id: 2,
     name: '大胃王餐',

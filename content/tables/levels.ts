@@ -121,6 +121,8 @@ export const chapterDungeonSetting: ChapterDungeonSettingRow[] = [
   ...levels.flatMap(enemiesOf),
 ];
 
+/** From here on the guests of the tavern are hungry. */
+const GUESTS_COME = 28;
 const goldAt = (id: number): number => 230 * 1.026 ** id;
 const trainingAt = (id: number): number => 9 * 1.004 ** id;
 /** Books for two careers and the house, in turn. */
@@ -168,7 +170,12 @@ export const chapterSetting: ChapterSettingRow[] = [
       leastReward: [
         gold(coins * 0.2),
         all(gold(coins * 0.2), training(careerAt(id, 0), books)),
-        all(gold(coins * 0.2), training(careerAt(id, 1), books), training(6, books * 0.7)),
+        all(
+          gold(coins * 0.2),
+          training(careerAt(id, 1), books),
+          training(6, books * 0.7),
+          id >= GUESTS_COME && item(Item.fish, 2),
+        ),
       ].join('|'),
       waveReward: gold(coins * 0.03),
       showMonster: [
@@ -216,7 +223,7 @@ export const dungeonStarRewardSetting: DungeonStarRewardSettingRow[] = levels.fl
   }));
 });
 
-const GIFTS = [304, 203, 403, 503, 105, 504];
+const GIFTS = [304, 203, 403, 503, 105, 506];
 export const chapterRewardSetting: ChapterRewardSettingRow[] = chapters.map(({ id }) => ({
   id,
   chapterReward: all(

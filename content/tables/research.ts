@@ -130,7 +130,7 @@ const battle: Sketch[] = [
   {
     id: 203,
     name: '远程操典',
-    des: '弓手、法师攻击提高',
+    des: '弓兵、巫师攻击提高',
     icon: 'bow-and-arrow',
     after: [201],
     levels: 5,
@@ -160,7 +160,7 @@ const battle: Sketch[] = [
   {
     id: 206,
     name: '灵巧皮甲',
-    des: '弓手、法师生命提高',
+    des: '弓兵、巫师生命提高',
     icon: 'martial-arts-uniform',
     after: [203],
     levels: 5,

@@ -81,7 +81,7 @@ const goods: Record<number, Goods[]> = {
     { sells: item(Item.wood, 500), price: [diamonds(50)], limit: 10 },
     { sells: item(Item.sunIron, 50), price: [diamonds(60)], limit: 10 },
     { sells: item(Item.moonSilver, 50), price: [diamonds(80)], limit: 10 },
-    { sells: item(Item.researchSpeedUp, 12), price: [diamonds(60)], limit: 10 },
+    { sells: item(Item.cake, 2), price: [diamonds(60)], limit: 5 },
     { sells: item(Item.forgeStone, 100), price: [diamonds(60)], limit: 10 },
     { sells: item(Item.forgeOil, 20), price: [diamonds(80)], limit: 10 },
   ],
@@ -179,7 +179,7 @@ const packs: Pack[] = [
     name: '每周心意',
     price: 0,
     limit: '2:1',
-    reward: all(diamonds(50), item(Item.recruitTicket)),
+    reward: all(diamonds(50), item(Item.recruitTicket), `${Kind.buff}:2:3`),
   },
   {
     id: 202,

@@ -10,7 +10,7 @@ import type {
   UnitUnlockSettingRow,
 } from '../../src/game/data/rows';
 import { skillsOf } from '../battle/monsters';
-import { heroes } from '../world/heroes';
+import { CAREER_NAMES, heroes } from '../world/heroes';
 import { allMonsters } from '../world/monsters';
 import { CAMP, CAREERS, MONSTER_TIERS, QUALITY, STYLES } from '../world/strength';
 
@@ -69,7 +69,6 @@ const soldiers = heroes.map(({ id, name, des, avatar, career, quality }) => {
   });
 });
 
-const CAREER_NAMES = ['', '剑士', '枪兵', '弓手', '骑兵', '法师'];
 const TALK: Record<number, string> = {
   3001: '交出小鱼干！#你们的房子归我了！#',
   3002: '南瓜们，都起来！#秋天还没过完呢！#',

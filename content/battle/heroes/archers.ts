@@ -291,7 +291,7 @@ export const archers: SkillDesign[] = [
     6031,
     {
       name: '鹰眼光环',
-      des: '所有弓手的暴击率提高{0}%。',
+      des: '所有弓兵的暴击率提高{0}%。',
       icon: 'glowing-star',
       params: [8],
       sharedWith: '3',
@@ -300,7 +300,7 @@ export const archers: SkillDesign[] = [
   ),
   passive(
     6032,
-    { name: '轻装', des: '弓手的闪避提高{0}%。', icon: 'leaf-fluttering-in-wind', params: [10] },
+    { name: '轻装', des: '弓兵的闪避提高{0}%。', icon: 'leaf-fluttering-in-wind', params: [10] },
     add(self, 'dodge', param(0), { ms: 3600000 }),
   ),
 ];

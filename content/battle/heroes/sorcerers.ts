@@ -314,7 +314,7 @@ export const sorcerers: SkillDesign[] = [
     6051,
     {
       name: '灵脉光环',
-      des: '所有法师的技能冷却缩短{0}%。',
+      des: '所有巫师的技能冷却缩短{0}%。',
       icon: 'glowing-star',
       params: [8],
       sharedWith: '5',
@@ -323,7 +323,7 @@ export const sorcerers: SkillDesign[] = [
   ),
   passive(
     6052,
-    { name: '元素亲和', des: '法师造成的伤害提高{0}%。', icon: 'test-tube', params: [8] },
+    { name: '元素亲和', des: '巫师造成的伤害提高{0}%。', icon: 'test-tube', params: [8] },
     add(self, 'damageUp', param(0), { ms: 3600000 }),
   ),
 ];
