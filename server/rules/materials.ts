@@ -21,6 +21,7 @@ const using =
   };
 
 export const materialRawRules: Record<string, RawRule> = {
+  /** Boxes that were kept closed. */
   '3_4': using((turn, id, count) => {
     pay(turn, `${Kind.chest}:${id}:${count}`);
     return give(turn, drawBoxes(id, count));

@@ -87,9 +87,12 @@ export function countOf(player: Player, type: number, id: number): number {
   return player.has(cell, id) ? 1 : 0;
 }
 
-/** Gives the reward and returns its text, for the answer. */
+/** Gives the reward and returns its text, for the answer: boxes are opened as they come. */
 export function give(turn: Turn, bonusText: string, times = 1): string {
-  const items = parse(bonusText, times);
+  const opened = parse(bonusText, times).map((item) =>
+    item.materialType === Kind.chest ? drawBoxes(item.materialId, item.count) : item.bonusToString(),
+  );
+  const items = parse(opened.join('#'));
   for (const { materialType, materialId, count } of items) add(turn, materialType, materialId, count);
   return textOf(items);
 }

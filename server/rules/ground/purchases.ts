@@ -138,21 +138,22 @@ export function deliver(turn: Turn, row: ProductRow, orderId: number, useProduct
   const { cell } = limitOf(player, row.buyLimit, row.id, row.functionID2, now);
   player.set(Cell.BILL, row.id, player.get(Cell.BILL, row.id, 0) + 1);
   player.set(Cell.BILL_LIMIT, cell, player.get(Cell.BILL_LIMIT, cell, 0) + 1);
-  const reward = give(turn, bring(turn, row));
+  const brought = bring(turn, row);
+  const reward = give(turn, brought);
   if (!useProduct) countTask(turn, TaskType.recharge, Math.floor(row.price / 100));
+  // Packs are shown by the client itself, but it can't know what was in their boxes. What comes first is shown.
+  if (reward && (row.functionID1 !== Product.PACK || reward !== joinRewards(brought)))
+    world.push(player.uid, 'on_PushRechargeReward', {
+      orderId,
+      chargeConfigId: row.functionID1 === Product.INGOTS ? row.functionID2 : 0,
+      reward,
+    });
   world.push(player.uid, 'on_PushBillPaySucc', {
     billId: row.id,
     orderId,
     tolvOrderId: String(orderId),
     useProduct: Number(useProduct),
   });
-  // Packs are shown by the client itself.
-  if (reward && row.functionID1 !== Product.PACK)
-    world.push(player.uid, 'on_PushRechargeReward', {
-      orderId,
-      chargeConfigId: row.functionID1 === Product.INGOTS ? row.functionID2 : 0,
-      reward,
-    });
 }
 
 /** Why a product can't be bought now; null when it can. */
