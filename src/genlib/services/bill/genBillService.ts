@@ -3,6 +3,7 @@
 import { BonusItem } from '../../../framework/base/bonus';
 import { DateUtil } from '../../../framework/base/dateUtil';
 import { reportError } from '../../../framework/base/report';
+import { FloatTipsManager } from '../../../framework/panels/floatTips';
 import { SystemPanels } from '../../../framework/panels/systemPanels';
 import { UserGenericData } from '../../../projectCore/info/userGenericData';
 import { GenProtoSendHelper } from '../../../projectCore/net/sendHelpers';
@@ -50,7 +51,11 @@ export abstract class GenBillService extends ServiceBaseWithReconnect {
   }
 
   protected override initOKEnd(): void {
-    this.genNetHelper.on_PushBillPaySucc(({ billId, orderId, tolvOrderId, useProduct }) => {
+    this.genNetHelper.on_PushBillPaySucc(({ result, billId, orderId, tolvOrderId, useProduct }) => {
+      if (result !== 0) {
+        reportError(`充值失败!billId:${billId},errCode:${result}`);
+        return;
+      }
       HostEnvironment.callFunc('funcUserChargeSucc', billId, orderId, tolvOrderId, useProduct);
       this.tryAwardOrder(orderId, billId);
       this.fire(BE_USER_PAY_SUCCESS, { billId });
@@ -76,7 +81,11 @@ export abstract class GenBillService extends ServiceBaseWithReconnect {
       price.materialId,
     );
     if (((owned as { count?: number } | null)?.count ?? 0) < price.count) return false;
-    this.genNetHelper.GenBuyByVoucher(billId);
+    this.genNetHelper.GenBuyByVoucher(billId, ({ result }) => {
+      if (result === 0) return;
+      reportError(`代金券购买失败!billId:${billId},errCode:${result}`);
+      FloatTipsManager.instance.addFloatTips('购买失败');
+    });
     return true;
   }
 

@@ -44,7 +44,8 @@ class RankBoards {
     const join = (): void => {
       if (!own || !list) return;
       const { result, board } = list;
-      if (board) {
+      // Without an answer the list tells what is known.
+      if (board && (!own.failed || this._source.ownPlaceWins)) {
         board.myCurVal = own.value;
         board.myCurExtVal = own.ext;
         board.myCurUpdateTime = own.time;
