@@ -56,7 +56,6 @@ export interface SceneRoleInfoData {
   defineData: RoleDefineData;
   skillInfo?: { skillInfoList: RoleSkillRecord[] };
   propInfo: { propValues: Record<number, number> };
-  heroInfo?: Record<string, number>;
 }
 
 const MONSTERS = 2;

@@ -1,0 +1,97 @@
+// A level's start parameter made by the client alone: the chosen team against the enemy's house.
+
+import { UserInfo } from '../../../projectCore/info/userInfo';
+import type { BattleEnterParam } from '../../battle/define/enterParam';
+import type { HeroRecord, RoleInfoRecord } from '../../battle/define/info/roleRecord';
+import { HeroData } from '../../data/heroData';
+import { BattleRogueData, ChapterData } from '../../data/levelData';
+import { CreateMonsterData } from '../../data/monsterData';
+import type { HeroBasicSettingRow } from '../../data/rows';
+import type { AttrMap } from '../../utils/formulaRoleUtils';
+import { ImagePathUtils } from '../../utils/imagePathUtils';
+import { heroService, TeamMaxHeroNum } from './heroService';
+
+const PLAYER = 1;
+const ENEMY = 2;
+const HOUSES = { [PLAYER]: 1101, [ENEMY]: 1201 };
+const HOUSE_X = 293;
+const HOUSE_Y = { [PLAYER]: 883, [ENEMY]: 35 };
+const NO_MONSTER = -1;
+const TIME_LIMIT_MS = 300_000;
+/** Hit points, their limit, attack, armour. */
+const OWN_VALUES = [3, 4, 1, 2];
+
+/** Turns a role to the player's side: it looks up the field. */
+function join(role: RoleInfoRecord): RoleInfoRecord {
+  Object.assign(role.baseInfo, { campId: PLAYER, teamId: PLAYER, vy: -1 });
+  role.defineData.monsterId = NO_MONSTER;
+  return role;
+}
+
+export const CreateRoleData = {
+  getChapterGameBattleParam(chapterId: number): BattleEnterParam {
+    const { name, chapterMap } = ChapterData.getChapterInfoById(chapterId);
+    return {
+      modeType: 1,
+      battleId: 1,
+      campInfo: {
+        [PLAYER]: {
+          campId: PLAYER,
+          teamId: PLAYER,
+          nickname: UserInfo.nickName ?? '',
+          userId: UserInfo.userUID,
+          roleInfoList: CreateRoleData.getBattleRoleInfoList(),
+          rogueEventList: CreateRoleData.getCardPool(),
+        },
+        [ENEMY]: {
+          campId: ENEMY,
+          teamId: ENEMY,
+          nickname: name,
+          userId: -1,
+          roleInfoList: CreateRoleData.getMonsterRoleInfoList(),
+        },
+      },
+      randInfo: { a: 1103515245, c: 12345, m: 2147483647, s: Math.floor(3000 * Math.random() + 1000) },
+      modeData: { chapterId },
+      bgPath: ImagePathUtils.getBattleBg(chapterMap),
+      timeLimit: TIME_LIMIT_MS,
+    };
+  },
+  getBattleRoleInfoList(): RoleInfoRecord[] {
+    const team = heroService().currSelectTeamFormationHeroList;
+    const roles: RoleInfoRecord[] = [];
+    for (let place = 0; place < TeamMaxHeroNum; place++) {
+      const hero = team[place];
+      if (hero) roles.push(CreateRoleData.getSceneRoleInfoData(hero.heroID, place, hero.attrMap));
+      else for (const line of ['角色数据不存在', '当前已上阵角色列表：', team]) console.log(line);
+    }
+    return [...roles, CreateRoleData.getHouseRoleInfoData(HOUSES[PLAYER], team.length, PLAYER)];
+  },
+  getMonsterRoleInfoList(): RoleInfoRecord[] {
+    const entity = heroService().currSelectTeamFormationHeroList.length + 1;
+    return [CreateRoleData.getHouseRoleInfoData(HOUSES[ENEMY], entity, ENEMY)];
+  },
+  getCardPool: (): number[] => BattleRogueData.rogueOptionCfgs.map(({ id }) => id),
+
+  getHouseRoleInfoData(unit: number, entity: number, camp: 1 | 2): RoleInfoRecord {
+    const house = CreateMonsterData.createData(unit, entity, HOUSE_X, HOUSE_Y[camp]) as RoleInfoRecord;
+    house.defineData.avatarType = 'spn';
+    return camp === PLAYER ? join(house) : house;
+  },
+  getSceneRoleInfoData(heroId: number, entity: number, attrs?: AttrMap): RoleInfoRecord {
+    const row = HeroData.getHeroCfg(heroId)!;
+    const role = join(CreateMonsterData.createData(row.soldierType, entity) as RoleInfoRecord);
+    if (attrs) for (const id of OWN_VALUES) role.propInfo.propValues[id] = Number(attrs[id]);
+    role.heroInfo = CreateRoleData.getHeroInfo(row, entity);
+    return role;
+  },
+  getHeroInfo: (row: HeroBasicSettingRow, entity: number): HeroRecord => ({
+    id: entity,
+    defineId: row.id,
+    quality: row.heroQuality,
+    level: 1,
+    star: 1,
+    dispatchTime: row.dispatchTime,
+    dispatchNum: row.dispatchNum,
+  }),
+};
