@@ -1,0 +1,114 @@
+import { afterEach, expect, test, vi } from 'vitest';
+import { CastleService } from '../castleService';
+import { ServiceKit } from '../testing/serviceKit';
+import { CreateRoleData } from './createRoleData';
+import { HeroService } from './heroService';
+
+afterEach(() => vi.restoreAllMocks());
+
+test('a hero has its share of the camp that trains it, raised by stars and by what the player wears', () => {
+  const unit = { type: 1, hp: 1000, atk: 100, coeForce: 1, unitLvUpCost: '2:101' };
+  const kit = new ServiceKit(
+    {
+      heroItems: [101, 102].map((id) => ({ id, heroID: id, quality: 2 })),
+      heroBasicSetting: [101, 102].map((id) => ({
+        id,
+        heroType: 1,
+        heroQuality: 2,
+        soldierType: id,
+        lineupAttribute: '2:1:100#4:3:50:1',
+      })),
+      heroStarCost: [
+        { heroQuality: 2, heroStar: 1, cardCost: 10, goldCost: 5 },
+        { heroQuality: 2, heroStar: 3, cardCost: -1 },
+      ],
+      heroAttributeStarSetting: [1, 3].map((heroStar) => ({
+        heroType: 1,
+        heroQuality: 2,
+        heroStar,
+        hpMultiplier: 5000 * heroStar,
+        attributeMultiplier: 10000,
+      })),
+      unitAttributeStrengthenSetting: [
+        { id: 1, unitType: 1, level: 1, mappingId: 1401, campLvMax: 7, defaultAvatar: 5, hp: 0, atk: 0 },
+        { id: 17, unitType: 1, level: 7, hp: 200, atk: 20 },
+      ],
+      unitBasicSetting: [
+        { ...unit, id: 1401 },
+        { ...unit, id: 101 },
+        { ...unit, id: 102 },
+      ],
+      unitLvUpCost: [{ type: 1, level: 1, cost1: 3, cost2: 50 }],
+      attributeSetting: [
+        { id: 1, dataName: 'atk', numberType: 1, parmForce: 1 },
+        { id: 2, dataName: 'def', numberType: 1 },
+        { id: 3, dataName: 'hp', numberType: 1, parmForce: 1 },
+      ],
+    },
+    {
+      1: { 1: 50 },
+      2: { 101: 3 },
+      5: { 101: { mId: 101, heroPiece: 10 }, 102: { mId: 102, heroStar: 3, heroPiece: 99 } },
+    },
+  );
+  kit.fake(351, { getAttrByCastleType: () => ({ 21: 1000 }) });
+  const castle = kit.start(new CastleService());
+  const heroes = kit.start(new HeroService());
+  const [low, high] = [101, 102].map((id) => heroes.getHeroInfoById(id)!);
+  expect([low.hp, low.atk, high.hp, low.level]).toEqual([600, 100, 1600, 1]);
+  expect(heroes.sortHeros([low, high])).toEqual([high, low]);
+  expect([low.canUpgrade, high.canUpgrade]).toEqual([true, false]);
+  expect(high.starAttrTeamArr).toEqual([{ propType: 1, propValue: 100, targetType: 0 }]);
+  expect(heroes.currSelectTeamFormationInfo).toMatchObject({ formationName: '自定义1', heroIdList: [] });
+
+  expect(castle.castleMapInfo![1]).toMatchObject({
+    canUp: true,
+    costGold: { count: 50 },
+    costExp: { count: 3 },
+  });
+  kit.push(29, 1, { campLevel: 7 });
+  expect([castle.castleMapInfo![1].canUp, castle.castleMapInfo![1].costGold, low.hp, low.level]).toEqual([
+    false,
+    undefined,
+    720,
+    7,
+  ]);
+  expect([castle.checkCondEnough('1:7'), castle.checkCondEnough('1:8'), castle.checkCondEnough('3')]).toEqual(
+    [true, false, true],
+  );
+  expect(castle.getCondTip('5:8')).toBe('法师营8级解锁');
+});
+
+test('a level’s start parameter has the team, and a house on each side', () => {
+  const unit = { type: 1, hp: 10, atk: 1, skillId: '1' };
+  const kit = new ServiceKit({
+    heroBasicSetting: [{ id: 101, soldierType: 7, heroQuality: 4, dispatchTime: 900, dispatchNum: 2 }],
+    unitBasicSetting: [7, 1101, 1201].map((id) => ({ ...unit, id })),
+    skillBase: [{ id: 1 }],
+    chapterSetting: [{ id: 0 }, { id: 1, name: '1', chapterMap: 3 }],
+    rogueOptionSetting: [{ id: 5 }, { id: 3 }],
+  });
+  const hero = { heroID: 101, attrMap: { 1: 20, 2: 4, 3: 300, 4: 300 } };
+  kit.fake(10378, { currSelectTeamFormationHeroList: [hero, hero, hero] });
+  const log = vi.spyOn(console, 'log').mockImplementation(() => {});
+  const { campInfo, timeLimit, bgPath, randInfo } = CreateRoleData.getChapterGameBattleParam(99);
+  expect([timeLimit, bgPath, campInfo[2].nickname]).toEqual([300_000, 'res/img/battlebg/bg3.jpg', '1']);
+  expect(randInfo.s).toBeGreaterThanOrEqual(1000);
+  const places = [campInfo[1], campInfo[2]].map(({ roleInfoList }) =>
+    roleInfoList!.map(({ baseInfo: { id, campId, vy, y }, defineData }) => [
+      id,
+      campId,
+      vy,
+      y,
+      defineData.monsterId,
+    ]),
+  );
+  expect(places).toEqual([
+    [...[0, 1, 2].map((id) => [id, 1, -1, 0, -1]), [3, 1, -1, 883, -1]],
+    [[4, 2, 1, 35, 1201]],
+  ]);
+  expect(campInfo[1].roleInfoList![0].propInfo.propValues).toMatchObject(hero.attrMap);
+  expect(campInfo[1].rogueEventList).toEqual([5, 3]);
+  // Five places are empty.
+  expect(log).toHaveBeenCalledTimes(15);
+});

@@ -1,0 +1,175 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { DateUtil } from '../../framework/base/dateUtil';
+import { MusicConst } from '../../login/utils/musicConst';
+import { BasicItemService, HeadService } from './materialServices';
+import { MOE_NEW_MODULE_OPEN, ModuleOpenService, SHOW_MODULE_OPEN } from './moduleOpenService';
+import { BuyStaminaService, GuideService, SettingService, StrategyService } from './playerServices';
+import { MailService } from './social/mailService';
+import { ServiceKit } from './testing/serviceKit';
+
+const NOW = 1_780_000_000_000;
+const MINUTE = 60_000;
+let now: number;
+beforeEach(() => {
+  vi.useFakeTimers();
+  now = NOW;
+  vi.spyOn(DateUtil, 'getServerTimeInMs').mockImplementation(() => now);
+});
+afterEach(() => {
+  vi.useRealTimers();
+  vi.restoreAllMocks();
+});
+
+test('settings go out together, with their last values; music comes back as loud as it was', () => {
+  const kit = new ServiceKit(
+    {},
+    { 11: { 1: JSON.stringify({ fps: 0, sound: 50, music: 80, switchMusic: 1, switchSound: 1 }) } },
+  );
+  const settings = kit.start(new SettingService());
+  expect(settings.getOrDefault(4, 'none')).toBe('none');
+  settings.updateSetting(4, 1.5);
+  settings.updateMusicSwitch(0);
+  settings.updateSetting(4, 2);
+  expect([MusicConst.musicVolume, settings.getBasicCfg().music]).toEqual([0, 80]);
+  settings.updateMusicSwitch(1);
+  expect(MusicConst.musicVolume).toBe(0.8);
+  vi.advanceTimersByTime(500);
+  expect(
+    kit.sent.map(({ request }) => [request.settingKey, JSON.parse(request.item).switchMusic ?? request.item]),
+  ).toEqual([
+    [1, 1],
+    [4, '2'],
+  ]);
+});
+
+test('steps of the guide that are stored at once do not lose each other', () => {
+  const kit = new ServiceKit({}, { 0: { 16: 7 }, 11: { 99: '101:3#102:5' } });
+  const guide = kit.start(new GuideService());
+  guide.setGuideStep(103, 1);
+  guide.setGuideStep(101, 4);
+  guide.setGuideStep(102, null);
+  expect(kit.sent.map(({ request }) => request.item)).toEqual([
+    '101:3#102:5#103:1',
+    '101:4#102:5#103:1',
+    '101:4#103:1',
+  ]);
+  guide.report(7);
+  expect(kit.sent).toHaveLength(3);
+});
+
+test('new features: one alone is announced first, several open at once, and long lists go on in the next cell', () => {
+  const row = (id: number, level: number, param = '') => ({
+    id,
+    conditions: `1:${level}`,
+    isRecharge: 0,
+    reward: 1,
+    param,
+  });
+  const kit = new ServiceKit(
+    { moduleOpenSetting: [row(1, 1), row(20, 2, 'a'), row(21, 2), row(30, 3, 'a'), row(31, 3, 'b')] },
+    { 11: { 50: Array(100).fill('9').join(',') } },
+  );
+  const campaign = kit.fake(5, { level: 1, getCurrLevel: () => campaign.level });
+  const modules = kit.start(new ModuleOpenService());
+  const events: unknown[] = [];
+  modules.on(SHOW_MODULE_OPEN, () => events.push(modules.popupId));
+  modules.on(MOE_NEW_MODULE_OPEN, ({ data }: any) => events.push(data.moduleIdList));
+  for (const level of [2, 3]) {
+    campaign.level = level;
+    campaign.fire('MAIN_LEVEL_INFO_CHANGE');
+    if (modules.needPopup) modules.dispatchModuleOpen();
+  }
+  expect(events).toEqual([20, [20, 21], [30, 31]]);
+  // The first list had 199 letters: one id more fits.
+  expect(kit.sent.map(({ request }) => [request.settingKey, request.item.slice(-6)])).toEqual([
+    [50, ',9,9,1'],
+    [51, '20,21'],
+    [51, ',30,31'],
+  ]);
+});
+
+test('stamina is asked for when it is due and there is room for it', () => {
+  const kit = new ServiceKit(
+    { staminaSetting: [{ timeUnit: 2, restoreTime: 5, staminaToplimit: 60 }] },
+    { 2: { 12: 59 }, 19: { 2: NOW } },
+  );
+  const stamina = kit.start(new BuyStaminaService());
+  const asked = (time: number): number => {
+    now = NOW + time;
+    stamina.energyCheckAndRecover();
+    return kit.sent.length;
+  };
+  expect([asked(5 * MINUTE + 999), asked(5 * MINUTE + 1000)]).toEqual([0, 1]);
+  kit.push(2, 12, 60);
+  expect(asked(6 * MINUTE)).toBe(1);
+});
+
+test('advice comes after a defeat, once, and not too often', () => {
+  const kit = new ServiceKit({ strongConstantSetting: [{ time: 300 }] });
+  const battles = kit.fake(10200);
+  const strategy = kit.start(new StrategyService());
+  const after = (isWin: boolean): boolean => {
+    battles.fire('BE_AFTER_END_BATTLE_EVENT', { isWin });
+    return strategy.needPopup;
+  };
+  expect([after(true), after(false), strategy.needPopup, after(false)]).toEqual([false, true, false, false]);
+  now += 301_000;
+  expect(strategy.needPopup).toBe(true);
+});
+
+test('owned things follow the player’s data; ended ones are the server’s to delete', () => {
+  const kit = new ServiceKit(
+    { basicItems: [{ id: 4 }], headItems: [{ id: 101 }, { id: 102 }] },
+    {
+      2: { 4: 5 },
+      3: { 1: { mId: 101, expiredTime: NOW + 10 }, 2: { mId: 102, expiredTime: NOW + 20 }, 3: { mId: 999 } },
+    },
+  );
+  const error = vi.spyOn(console, 'error').mockImplementation(() => {});
+  const items = kit.start(new BasicItemService());
+  const updates = vi.fn();
+  items.on('ME_MATERIAL_UPDATE', updates);
+  kit.push(2, 4, 5);
+  expect(updates).not.toHaveBeenCalled();
+  kit.push(2, 4, null);
+  expect([updates.mock.calls.length, items.getMyMaterialById(4)?.count]).toEqual([1, 0]);
+
+  const heads = kit.start(new HeadService());
+  expect([heads.getMyMaterials().length, error.mock.calls.length]).toEqual([2, 1]);
+  const askedAt = (time: number): number => {
+    now = NOW + time;
+    heads.onEnterFrame();
+    return kit.sent.length;
+  };
+  expect([askedAt(9), askedAt(30), askedAt(3030), askedAt(3031)]).toEqual([0, 1, 1, 2]);
+  kit.push(3, 1, null);
+  expect(heads.getMyMaterials().map(({ materialId }) => materialId)).toEqual([102]);
+});
+
+test('mails: what can be taken comes first, ended ones are gone, thirty at a time', () => {
+  const mail = (id: number, sts: number, a = '', et = NOW + 1) => ({ id, sts, a, ct: id, et });
+  const kit = new ServiceKit(
+    {},
+    {
+      16: {
+        1: mail(11, 1),
+        2: mail(12, 0),
+        3: mail(13, 0, '1:1:5'),
+        4: mail(14, 1, '1:1:5'),
+        5: mail(15, 0, '', NOW - 1),
+      },
+    },
+  );
+  const mails = kit.start(new MailService());
+  const heard: string[] = [];
+  for (const event of ['GME_mailAdded', 'GME_mailUpdated', 'GME_mailDeleted'])
+    mails.on(event, () => heard.push(event));
+  expect([mails.getMailList().map(({ id }) => id), mails.getMailMap().size]).toEqual([[13, 12, 14, 11], 5]);
+  kit.push(16, 9, mail(19, 0));
+  kit.push(16, 9, mail(19, 1));
+  kit.push(16, 9, null);
+  kit.push(16, 77, null);
+  expect(heard).toEqual(['GME_mailAdded', 'GME_mailUpdated', 'GME_mailDeleted']);
+  mails.readMails(Array.from({ length: 45 }, (_, i) => i));
+  expect(kit.sent[0].request.mailIds).toHaveLength(30);
+});
