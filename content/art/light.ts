@@ -36,3 +36,14 @@ export function rayFan(length: number, count: number): string {
   );
   return `<path d="${path.join(' ')}"/>`;
 }
+
+/** A spot of light. */
+export const flare = (color: string, radius: number, strength = 0.9): string =>
+  draw((paint) => {
+    const light = paint.radial([
+      [0, '#ffffff', strength],
+      [0.4, color, strength * 0.7],
+      [1, color, 0],
+    ]);
+    return `<circle r="${radius}" fill="${light}"/>`;
+  });

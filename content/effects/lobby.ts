@@ -1,6 +1,7 @@
 // Effects outside of battles: titles of results, shines on buttons, frames around what is ready.
 
 import { words } from '../art/lettering';
+import { flare, rayFan } from '../art/light';
 import { draw } from '../art/svg';
 import { clip } from '../figures/clips';
 import { homeEffects } from './home';
@@ -8,6 +9,16 @@ import type { EffectDesign, EffectPiece, FrameDesign } from './types';
 
 const SPARK = 'M0 -12 L3 -3 L12 0 L3 3 L0 12 L-3 3 L-12 0 L-3 -3Z';
 const spark = (color = '#fff6c0'): string => `<path d="${SPARK}" fill="${color}"/>`;
+/** Light that fades to its rim. */
+const turningRays = (): string =>
+  draw((paint) => {
+    const light = paint.radial([
+      [0, '#fff6c0', 0.8],
+      [0.5, '#ffd04a', 0.35],
+      [1, '#ffd04a', 0],
+    ]);
+    return `<g fill="${light}">${rayFan(380, 12)}</g>`;
+  });
 const PAPER = ['#ff6f61', '#ffd34d', '#5ac96a', '#5aa8ff', '#b98aff', '#ffffff'];
 
 /** A soft ray of light that runs over a button. */
@@ -96,6 +107,33 @@ const fallingRain = Object.fromEntries(
     ];
   }),
 );
+
+/** A new hero steps out of a burst of light, and the light goes on turning behind it. */
+const arrivalBurst: EffectDesign = {
+  path: 'ui/recruit/Xinyingxiong_baoguang/xinyingxiong_bao',
+  pieces: [
+    { slot: 'flash', svg: flare('#fff6c0', 260), glow: true },
+    { slot: 'ring', svg: '<circle r="120" fill="none" stroke="#ffe27a" stroke-width="14"/>', glow: true },
+    ...twinkles(Array.from({ length: 8 }, (): [number, number] => [0, 0])),
+  ],
+  clips: {
+    baoguang: clip(900, {
+      flash: '0: s 0.2 a 1 out, 0.3: s 1.6 a 0.95, 1: s 2 a 0',
+      ring: '0: s 0.1 a 1 out, 0.8: s 2.6 a 0, 1: a 0',
+      ...Object.fromEntries(
+        Array.from({ length: 8 }, (_, i) => {
+          const [x, y] = [Math.cos((i * Math.PI) / 4) * 250, Math.sin((i * Math.PI) / 4) * 250];
+          return [`t${i}`, `0: s 0 a 1 out, 0.7: x ${x.toFixed(0)} y ${y.toFixed(0)} s 2 a 1, 1: s 0 a 0`];
+        }),
+      ),
+    }),
+  },
+};
+const arrivalLight: EffectDesign = {
+  path: 'ui/recruit/xinyingxiong_xuanzhuanguang/xinyingxiong_loop',
+  pieces: [{ slot: 'rays', svg: turningRays(), glow: true }],
+  clips: { xuanzhuanguang: clip(24000, { rays: '0: r 0 linear, 1: r 360' }, { loop: true }) },
+};
 
 /** The title itself stands on the screen. */
 const result: EffectDesign = {
@@ -192,4 +230,7 @@ const sweep: FrameDesign = {
   },
 };
 
-export default { effects: [monthCard, recruit, result, news, ...homeEffects], frames: [ready, sweep] };
+export default {
+  effects: [monthCard, recruit, arrivalBurst, arrivalLight, result, news, ...homeEffects],
+  frames: [ready, sweep],
+};

@@ -2,22 +2,13 @@
 
 import { burst } from '../art/effects';
 import { words } from '../art/lettering';
+import { flare } from '../art/light';
 import { draw, INK } from '../art/svg';
 import { clip } from '../figures/clips';
 import type { EffectDesign, FrameDesign } from './types';
 
 const word = (text: string, size: number, fill: string, rim: string): string =>
   words(text, { size, fill, rim, line: size / 6 });
-
-const flare = (color: string, radius: number, strength = 0.9): string =>
-  draw((paint) => {
-    const light = paint.radial([
-      [0, '#ffffff', strength],
-      [0.4, color, strength * 0.7],
-      [1, color, 0],
-    ]);
-    return `<circle r="${radius}" fill="${light}"/>`;
-  });
 
 const DOTS: Record<number, [number, number][]> = {
   1: [[0, 0]],

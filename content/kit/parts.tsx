@@ -3,7 +3,7 @@
 import { type Common, Image, Text, Use } from '#screen/elements';
 import type { XY } from '../../src/engine/ui/format';
 import { RIBBON_TAIL, type RibbonColor, ribbon } from './ribbon';
-import { card, hudPlate, rule, well } from './surfaces';
+import { card, hudPlate, panel, rule, well } from './surfaces';
 import { style } from './text';
 
 export interface PopupPanelProps extends Pick<Common, 'at' | 'follow' | 'show'> {
@@ -31,6 +31,20 @@ export const PopupPanel = ({
     texts={{ 'comp_title.txtTitle': title }}
   />
 );
+
+interface PopupSheetProps {
+  title: string;
+  size: XY;
+  /** What lies on the sheet but below the ribbon. */
+  children?: any;
+}
+/** The same for screens that own their close button. */
+export const PopupSheet = ({ title, size: [width, height], children }: PopupSheetProps) => [
+  <Image name="img_panel" src={panel()} size={[width, height + 8]} />,
+  children,
+  ...Ribbon({ text: title, at: [(width - 280) / 2, -34], width: 280 }),
+  <Use name="btn_close" is="Common/ButtonClose" at={[width - 52, -20]} />,
+];
 
 interface Place extends Pick<Common, 'follow' | 'show'> {
   at: XY;

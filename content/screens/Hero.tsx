@@ -93,12 +93,12 @@ export default (
         item="HeroBoxComp"
         layout="flowRow"
         perLine={4}
-        gap={[6, 6]}
+        gap={[0, -2]}
         overflow="scroll"
         scroll={{ direction: 'vertical' }}
-        margin={[8, 0, 12, 74]}
-        at={[7, SHEET + 126]}
-        size={[628, 464]}
+        margin={[0, 0, 0, 74]}
+        at={[9, SHEET + 130]}
+        size={[624, 460]}
         follow="height"
       />
       <Use name="btn_handbook" is="Common/C_ButtonP9" title="图鉴" at={[96, 958]} follow="bottom-bottom" />

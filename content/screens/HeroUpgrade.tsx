@@ -3,7 +3,8 @@
 import { Component, Controller, Group, Image, List, Package, Text, Use } from '#screen/elements';
 import { icon } from '../kit/marks';
 import { color } from '../kit/palette';
-import { PopupPanel, Well } from '../kit/parts';
+import { PopupPanel } from '../kit/parts';
+import { well } from '../kit/surfaces';
 import { style } from '../kit/text';
 import { RedPoint } from './common/parts';
 
@@ -26,7 +27,7 @@ export default (
         text="先选择要升阶的英雄"
         {...style.body}
         align="center"
-        at={[34, 450]}
+        at={[34, 326]}
         size={[520, 34]}
         show={{ ctrl: [1] }}
       />
@@ -38,20 +39,34 @@ export default (
       </Group>
       <Text
         name="lbl_max"
-        text="已达最高品质"
+        text={'已达最高品质\n升星可以让英雄继续变强'}
         {...style.heading}
+        leading={14}
         color={color.good}
         align="center"
-        at={[34, 450]}
-        size={[520, 40]}
+        at={[34, 400]}
+        size={[520, 110]}
         visible={false}
       />
       <Group name="gp_onekey" show={{ ctrl: [1] }}>
-        <Use name="btn_onekey_up" is="Common/C_ButtonP4" title="一键升阶" at={[194, 556]} />
-        <RedPoint name="img_red" corner={[394, 556]} />
+        <Use name="btn_onekey_up" is="Common/C_ButtonP4" title="一键升阶" at={[194, 372]} />
+        <RedPoint name="img_red" corner={[394, 372]} />
       </Group>
-      <Use name="tab" is="Common/C_HeroTab" at={[24, 630]} scale={0.882} />
-      <Well at={[28, 694]} size={[532, 246]} />
+      {/* Before somebody is chosen there is more room for the choice. */}
+      <Use
+        name="tab"
+        is="Common/C_HeroTab"
+        at={[24, 630]}
+        scale={0.882}
+        pages={{ ctrl_select: { 0: { at: [24, 450] } } }}
+      />
+      <Image
+        name="img_well"
+        src={well()}
+        at={[28, 694]}
+        size={[532, 246]}
+        pages={{ ctrl_select: { 0: { at: [28, 514], size: [532, 426] } } }}
+      />
       <List
         name="list_hero"
         item="Common/C_HeroBox2"
@@ -62,6 +77,7 @@ export default (
         scroll={{ direction: 'vertical' }}
         at={[47, 704]}
         size={[496, 226]}
+        pages={{ ctrl_select: { 0: { at: [47, 524], size: [496, 406] } } }}
       />
     </Component>
   </Package>

@@ -1,8 +1,7 @@
 // What waits in a level, and what it pays.
 
-import { Component, Image, List, type ListProps, Loader, Package, Use } from '#screen/elements';
-import { Heading, Ribbon, Well } from '../kit/parts';
-import { panel } from '../kit/surfaces';
+import { Component, List, type ListProps, Loader, Package, Use } from '#screen/elements';
+import { Heading, PopupSheet, Well } from '../kit/parts';
 
 const WIDTH = 588;
 const HEIGHT = 760;
@@ -17,10 +16,8 @@ const row: Pick<ListProps, 'layout' | 'gap' | 'align' | 'overflow' | 'scroll'> =
 export default (
   <Package name="LevelInfo">
     <Component name="LevelInfoMain" size={[WIDTH, HEIGHT]}>
-      <Image name="img_panel" src={panel()} size={[WIDTH, HEIGHT + 8]} />
+      {PopupSheet({ title: '关卡信息', size: [WIDTH, HEIGHT] })}
       <Loader name="img_bg" at={[34, 46]} size={[520, 179]} fit="fill" />
-      {Ribbon({ text: '关卡信息', at: [154, -34], width: 280 })}
-      <Use name="btn_close" is="Common/ButtonClose" at={[WIDTH - 52, -20]} />
       {Heading({ text: '敌人', at: [34, 240], width: 520 })}
       <Well at={[34, 278]} size={[520, 132]} />
       <List

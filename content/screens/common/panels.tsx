@@ -148,6 +148,7 @@ export const attributes = [
       at={[48, 0]}
       size={[140, 43]}
       autoSize="shrink"
+      singleLine
       pages={{ c1: { 1: { color: color.textSoft } } }}
     />
     <Text

@@ -9,6 +9,8 @@ import { style } from '../../kit/text';
 import { FigurePlace, RedPoint } from '../common/parts';
 
 export const CARD = { width: 148, height: 168, feet: 122 };
+/** A card in a list, with room for the badge over its corner. */
+export const BOX = { x: 6, y: 8, width: 154, height: 180 };
 
 /** Round ground under the heroes of a team. */
 export const stand = picture(
@@ -36,9 +38,9 @@ const bar = (name: string, fill: 'blue' | 'green') => (
   </Component>
 );
 
-export const cards = [
-  <Component name="HeroAvatarComp" size={[CARD.width, CARD.height]}>
-    {/* On a card, or on its stand in one of the two rows of a team. */}
+/** A hero on a card, or on its stand in one of the two rows of a team. Each package has its own. */
+const HeroCard = ({ name, children }: { name: string; children?: any }) => (
+  <Component name={name} size={[CARD.width, CARD.height]}>
     <Controller name="ctrl" pages={['front', 'back', 'card']} selected={2} />
     <Controller name="ver" pages={['old', 'new']} />
     <Image name="img_switch" src={mayStand} at={[4, CARD.feet - 31]} visible={false} />
@@ -72,6 +74,22 @@ export const cards = [
     <Image name="img_lvBg" src={tag('级', 'second')} at={[100, 6]} visible={false} />
     <Text name="txt_level" {...style.hud} align="right" at={[50, 2]} size={[92, 30]} visible={false} />
     <Image name="img_s" src={tag('S', 'main', 18)} at={[112, 36]} visible={false} />
+    {children}
+  </Component>
+);
+/** How many of a career there are. */
+const CareerNum = () => (
+  <Component name="HeroCareerNum" size={[74, 36]} opaque={false}>
+    <Loader name="img_banner" at={[4, 0]} size={[30, 90]} fit="fill" visible={false} />
+    <Loader name="img_job" size={[34, 34]} fit="contain" />
+    <Text name="lb_name" {...style.attribute} at={[36, 0]} size={[40, 34]} />
+  </Component>
+);
+/** Where a place for one more hero is looked for. */
+export const placeCards = [<HeroCard name="HeroFormationAvatarComp" />, <CareerNum />];
+
+export const cards = [
+  <HeroCard name="HeroAvatarComp">
     <Image name="img_upgrade" src={icon('up-arrow', 38)} at={[104, 74]} visible={false} />
     <RedPoint name="red" corner={[CARD.width, 0]} />
     <Transition
@@ -113,22 +131,36 @@ export const cards = [
         { at: 0, target: 'gp_hero', prop: 'alpha', from: 1, to: 0.6, ms: 120 },
       ]}
     />
-  </Component>,
+  </HeroCard>,
 
   bar('PieceBar', 'blue'),
   bar('ReadyBar', 'green'),
-  <Component name="HeroBoxComp" size={[CARD.width, CARD.height + 4]} pivot={[0.5, 0.5]}>
+  <Component name="HeroBoxComp" size={[BOX.width, BOX.height]} pivot={[0.5, 0.5]}>
     <Controller name="c1" pages={['collecting', 'ready', 'top']} />
-    <Loader name="img_quality" size={[CARD.width, CARD.height + 4]} fit="fill" />
-    <Use name="comp_hero" is="HeroAvatarComp" />
-    <Use name="bar_cur" is="PieceBar" at={[12, 140]} value={0} touchable={false} show={{ c1: [0] }} />
-    <Use name="bar_max" is="ReadyBar" at={[12, 140]} value={0} touchable={false} show={{ c1: [1] }} />
+    <Loader name="img_quality" at={[BOX.x, BOX.y]} size={[CARD.width, CARD.height + 4]} fit="fill" />
+    <Use name="comp_hero" is="HeroAvatarComp" at={[BOX.x, BOX.y]} />
+    <Use
+      name="bar_cur"
+      is="PieceBar"
+      at={[12 + BOX.x, 140 + BOX.y]}
+      value={0}
+      touchable={false}
+      show={{ c1: [0] }}
+    />
+    <Use
+      name="bar_max"
+      is="ReadyBar"
+      at={[12 + BOX.x, 140 + BOX.y]}
+      value={0}
+      touchable={false}
+      show={{ c1: [1] }}
+    />
     <Text
       name="txt_top"
       text="满星"
       {...style.hud}
       color={color.gold}
-      at={[12, 138]}
+      at={[12 + BOX.x, 138 + BOX.y]}
       size={[124, 26]}
       show={{ c1: [2] }}
     />
@@ -145,9 +177,5 @@ export const cards = [
   <Component name="HeroAvatar" size={[121, 148]} opaque={false}>
     <FigurePlace name="loader_ani" at={[60, 120]} scale={1.1} />
   </Component>,
-  <Component name="HeroCareerNum" size={[74, 36]} opaque={false}>
-    <Loader name="img_banner" at={[4, 0]} size={[30, 90]} fit="fill" visible={false} />
-    <Loader name="img_job" size={[34, 34]} fit="contain" />
-    <Text name="lb_name" {...style.attribute} at={[36, 0]} size={[40, 34]} />
-  </Component>,
+  <CareerNum />,
 ];

@@ -28,9 +28,9 @@ import { furnaceModules } from './furnace/furnaceModules';
 import { gemModules } from './gem/gemModules';
 import { GiftModule } from './gift/gift';
 import { GiftRechargeModule } from './gift/recharge';
-import { HeroStarUpgradeModule } from './hero/heroDetail';
-import { HeroModule } from './hero/heroTeam';
-import { HeroStarUpSuccModule } from './hero/starUpSucc';
+import { HandbookModule } from './handbook/handbook';
+import { HandbookRewardModule } from './handbook/rewards';
+import { heroModules } from './hero/heroModules';
 import { HeroRootModule } from './heroRoot/heroRoot';
 import { infoModules } from './info/infoModules';
 import { LevelGiftModule } from './levelGift/levelGift';
@@ -94,9 +94,9 @@ export const moduleClasses: Record<string, new () => GameModule> = {
   ...infoModules,
   ...castleModules,
   HeroRootModule,
-  HeroModule,
-  HeroStarUpgradeModule,
-  HeroStarUpSuccModule,
+  ...heroModules,
+  HandbookModule,
+  HandbookRewardModule,
   LevelInfoModule,
   LevelHelpModule,
   LevelSweepModule,

@@ -4,7 +4,6 @@ import { HeroCareer, HeroData } from '../../data/heroData';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
 import { ServiceMgr } from '../../framework/serviceMgr';
 import type { UserHeroMaterial } from '../../services/hero/userHeroMaterial';
-import { MaterialType } from '../../services/materialServices';
 import {
   C_HeroAvatarComp,
   C_HeroBox,
@@ -24,8 +23,9 @@ import { heroStars, NO_STARS } from './stars';
 
 type Hero = UserHeroMaterial;
 const HERO_DETAIL = 10300;
-const heroIcon = (id: number): string =>
-  ServiceMgr.me.getMaterialService(MaterialType.HERO)?.getMiddleViewPath(id) ?? '';
+/** Cards that stand for heroes lie in their boxes too. */
+const iconOf = ({ materialType, materialId }: Hero): string =>
+  ServiceMgr.me.getMaterialService(materialType)?.getMiddleViewPath(materialId) ?? '';
 
 class HeroBoxCntlr extends CompCntlr<C_HeroBox, Hero | null> {
   hasClick = true;
@@ -45,7 +45,7 @@ class HeroBoxCntlr extends CompCntlr<C_HeroBox, Hero | null> {
     ui.loader_quality.url = ImagePathUtils.getHeroBoxQualityImg(hero?.quality ?? 1);
     ui.Img_dot.url = hero ? ImagePathUtils.getBannercImg(hero.quality) : '';
     ui.img_job.url = hero ? ImagePathUtils.getJobImg(hero.job) : '';
-    ui.img_icon.url = hero ? heroIcon(hero.materialId) : '';
+    ui.img_icon.url = hero ? iconOf(hero) : '';
     ui.img_s.visible = hero?.isSpecial ?? false;
     ui.title.text = hero ? String(hero.level || 1) : '';
     if (!hero) ui.grayed = false;

@@ -9,6 +9,7 @@ import { screenModule } from '../../framework/screenModule';
 import { heroService } from '../../services/hero/heroService';
 import { HeroResonanceBinder, type HeroResonanceItem, HeroResonanceMain } from '../../ui/HeroResonance';
 import { CL_ListComp } from '../../utils/clListComp';
+import { ImagePathUtils } from '../../utils/imagePathUtils';
 
 type Row = Tables['resonanceSetting'];
 const STEPS = 5;
@@ -37,18 +38,21 @@ export class HeroResonanceCntlr extends GameCntlr<HeroResonanceMain> {
     HeroResonanceBinder.bindAll();
   }
   protected override onBuildComplete(): void {
+    this.ui.img_bg.icon = ImagePathUtils.getFGuiBg('hero', 'GongMingDiBan');
     this.ui.btn_close.onClick(this.closeMe, this);
   }
   protected override onShow(): void {
     const rows = rowsOf('resonanceSetting');
-    this.fill(this.ui.gp_left as UIList, rows.slice(0, STEPS), '传说', LEGENDARY);
-    this.fill(this.ui.gp_right as UIList, rows.slice(STEPS, 2 * STEPS), '神话', MYTHIC);
+    this.fill(this.ui.gp_left, rows.slice(0, STEPS), '传说', LEGENDARY);
+    this.fill(this.ui.gp_right, rows.slice(STEPS, 2 * STEPS), '神话', MYTHIC);
   }
   private fill(list: UIList, rows: Row[], rank: string, quality: number): void {
     const count = heroService().upHeroList.filter((hero) => hero.quality >= quality).length;
     new CL_ListComp(list, rows, this, (row: Row, cell: HeroResonanceItem, i) => {
       cell.lbl_des.text = `上阵${i + 1}个${rank}英雄:\n${bonusText(row)};`;
-      cell.lbl_des.color = i < count ? REACHED : AHEAD;
+      const reached = i < count;
+      cell.lbl_des.color = reached ? REACHED : AHEAD;
+      cell.getChild('img_reached')!.visible = reached;
     });
   }
 }

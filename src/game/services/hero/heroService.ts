@@ -6,7 +6,7 @@ import {
 } from '../../../genlib/services/material/genMaterialServices';
 import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
 import { HeroCareer, HeroData } from '../../data/heroData';
-import type { HeroItemsRow } from '../../data/rows';
+import type { BasicItemsRow, HeroItemsRow } from '../../data/rows';
 import { rowsOf } from '../../data/tables';
 import { MDispatchMgr } from '../../framework/mDispatchMgr';
 import { getGlobalGenData, getUserGenData, ServiceMgr } from '../../framework/serviceMgr';
@@ -24,6 +24,9 @@ export const HeroEvent = {
 } as const;
 
 export const TeamMaxHeroNum = 8;
+/** Heroes rise through the seven colours of quality in sixteen steps. */
+export const HeroMaxQuality = 16;
+export const HeroQualityToColorArr = [0, 1, 2, 3, 4, 4, 4, 5, 5, 5, 5, 6, 6, 6, 6, 6, 7];
 /** Most heroes of one career in a team. */
 export const sameFormationCareerNum = 2;
 
@@ -211,6 +214,25 @@ export class HeroService extends GenGameUserUniqueMaterialService<HeroMaterial, 
   getHeroLvByJob(career: number): number {
     return ServiceMgr.me.getService(300)?.getHeroLvByJob(career) ?? 1;
   }
+
+  /** How many there are of the item that stands for heroes of this career and colour. */
+  CheckCommonMaterial(quality: number, career: number): number {
+    const items = ServiceMgr.me.getMaterialService(MaterialType.ITEM)?.getMyMaterials() ?? [];
+    const card = items.find(({ material: { defineData } }: { material: { defineData: BasicItemsRow } }) => {
+      return defineData.quality === quality && Number(defineData.parameter) === career;
+    });
+    return card?.count ?? 0;
+  }
+
+  // A hero's quality and level can't be traded yet: no server knows a request for it. The screens are ready.
+
+  starUp(_gId: number, _givers: number[], _callback: ResultCallback): void {}
+  /** Nobody can rise, so nobody has risen. */
+  starUpOneKey(callback: (result: number, risen: UserHeroMaterial[]) => void): void {
+    callback(0, []);
+  }
+  lvRebirth(_gId: number, _flag: number, _callback: ResultCallback): void {}
+  starUpRebirth(_gId: number, _flag: number, _callback: ResultCallback): void {}
 
   reqStarUpgrade(gId: number, callback: ResultCallback = null): void {
     net.HeroUpStar(gId, 0, ({ result }) => {

@@ -1,0 +1,91 @@
+// Grounds of what is told of heroes: resonance, the book of heroes, new arrivals.
+
+import type { Picture } from '#screen/elements';
+import { still } from '../../figures/still';
+import { fighterFigures } from '../../world/figures';
+import { rayFan } from '../light';
+import { draw, type Paints, picture, place } from '../svg';
+
+const standing = (avatar: string, x: number, y: number, s: number): string =>
+  place(still(fighterFigures.find(({ id }) => id === avatar)!), { x, y, s });
+
+const [WIDTH, HEIGHT] = [552, 176];
+/** In the head of a popup, above its sheet. */
+const head = (name: string, scene: (paint: Paints) => string): Picture =>
+  picture(
+    WIDTH,
+    HEIGHT,
+    draw((paint) => {
+      const shape = paint.clip(`<path d="M20 0 H532 Q552 0 552 20 V${HEIGHT} H0 V20 Q0 0 20 0Z"/>`);
+      return `<g clip-path="${shape}">${scene(paint)}</g>`;
+    }),
+    { density: 1.5, file: `fguibg/hero/${name}.png` },
+  );
+
+const sparks = (places: [number, number, number][]): string =>
+  places
+    .map(([x, y, s]) =>
+      place('<path d="M0 -12 L3 -3 L12 0 L3 3 L0 12 L-3 3 L-12 0 L-3 -3Z" fill="#fff6c0"/>', { x, y, s }),
+    )
+    .join('');
+
+/** The strongest stand together in a circle of light. */
+const resonance = head(
+  'GongMingDiBan',
+  (paint) => `
+  <rect width="${WIDTH}" height="${HEIGHT}" fill="${paint('#5b2fb8', '#b06bff')}"/>
+  <g transform="translate(276 120)" fill="#fff" opacity=".16">${rayFan(460, 14)}</g>
+  <ellipse cx="276" cy="160" rx="250" ry="34" fill="#3a1c86" opacity=".5"/>
+  <ellipse cx="276" cy="156" rx="214" ry="24" fill="none" stroke="#ffe27a" stroke-width="5"/>
+  <ellipse cx="276" cy="156" rx="176" ry="17" fill="#ffe9a0" opacity=".35"/>
+  ${standing('ironcat', 118, 152, 1.22)}${standing('polar', 434, 152, 1.22)}
+  ${standing('firepike', 196, 160, 1.42)}${standing('dragonpike', 356, 160, 1.42)}${standing('lion', 276, 166, 1.62)}
+  ${sparks([
+    [40, 44, 1],
+    [88, 88, 0.6],
+    [506, 50, 1.1],
+    [470, 26, 0.6],
+  ])}`,
+);
+
+/** A shelf of figures, as collectors have them. */
+const plank = (y: number): string =>
+  `<rect y="${y}" width="${WIDTH}" height="14" fill="#a8663a"/><rect y="${y}" width="${WIDTH}" height="4" fill="#e0a368"/><rect y="${y + 14}" width="${WIDTH}" height="8" fill="#2b1a3c" opacity=".25"/>`;
+const COLLECTED = ['piggy', 'fox', 'cow', 'bear', 'panda', 'tiger', 'wolf'];
+const shelf = head(
+  'TuJianDi',
+  (paint) => `
+  <rect width="${WIDTH}" height="${HEIGHT}" fill="${paint('#6b3b2a', '#8f5636')}"/>
+  ${Array.from({ length: 7 }, (_, i) => `<path d="M${i * 92} 0 V${HEIGHT}" stroke="#4f2a1c" stroke-width="4" opacity=".4"/>`).join('')}
+  <g transform="translate(276 60)" fill="#ffe9a0" opacity=".12">${rayFan(420, 12)}</g>
+  ${COLLECTED.map((avatar, i) => standing(avatar, 54 + i * 74, 160, 0.94)).join('')}
+  ${plank(156)}`,
+);
+
+/** Night sky above the hill where new heroes arrive. */
+const arrival = picture(
+  640,
+  1472,
+  draw((paint) => {
+    const sky = paint.radial(
+      [
+        [0, '#8a6bff'],
+        [0.45, '#4b3fc4'],
+        [1, '#1d1650'],
+      ],
+      0.5,
+      0.46,
+      0.6,
+    );
+    const star = (i: number): string =>
+      `<circle cx="${(i * 197) % 640}" cy="${(i * 313) % 980}" r="${1.5 + (i % 3)}" fill="#fff" opacity="${0.35 + (i % 4) * 0.15}"/>`;
+    return `<rect width="640" height="1472" fill="${sky}"/>${Array.from({ length: 70 }, (_, i) => star(i)).join('')}
+      <ellipse cx="320" cy="1180" rx="560" ry="330" fill="${paint('#4a3aa8', '#1a1344')}"/>
+      <ellipse cx="320" cy="876" rx="236" ry="56" fill="#140d38" opacity=".5"/>
+      <ellipse cx="320" cy="866" rx="230" ry="52" fill="${paint('#ffe98a', '#e58a12')}"/>
+      <ellipse cx="320" cy="858" rx="208" ry="42" fill="#fff4d2"/><ellipse cx="320" cy="858" rx="150" ry="27" fill="#f5d78f"/>`;
+  }),
+  { density: 1.25, file: 'fguibg/lottery/HuoDeDi.png' },
+);
+
+export default [resonance, shelf, arrival] satisfies Picture[];

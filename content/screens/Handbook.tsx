@@ -1,0 +1,170 @@
+// The book of heroes: new stars score, and the score makes all heroes stronger.
+
+import {
+  Component,
+  Controller,
+  Graph,
+  Group,
+  Image,
+  List,
+  Loader,
+  Package,
+  Text,
+  Use,
+} from '#screen/elements';
+import { picture, place } from '../art/svg';
+import { chest } from '../art/treasure';
+import { PushButton } from '../kit/buttons';
+import { star } from '../kit/marks';
+import { color } from '../kit/palette';
+import { Card, PopupPanel, Well } from '../kit/parts';
+import { barFill, barTrack, hudPlate } from '../kit/surfaces';
+import { style } from '../kit/text';
+import { Dim, RedPoint } from './common/parts';
+
+const [WIDTH, HEIGHT] = [588, 984];
+const CELL = { width: 124, height: 152 };
+const REACHED = { attrCtrl: [1] };
+
+const prize = (open: boolean) =>
+  picture(84, 74, place(chest('royal', open), { s: 1.15 }), { from: [-42, -40] });
+const ChestButton = ({ name, off }: { name: string; off?: boolean }) => (
+  <Component name={name} size={[84, 74]} pivot={[0.5, 0.5]} button>
+    <Image name="img_chest" src={prize(false)} grayed={off} />
+    <RedPoint corner={[84, 2]} />
+  </Component>
+);
+
+export default (
+  <Package name="Handbook">
+    <ChestButton name="PrizeButton" />
+    <ChestButton name="NoPrizeButton" off />
+    <PushButton name="ClaimButton" kind="main" size={[148, 52]} title="点击领取" />
+    <PushButton name="NoClaimButton" kind="off" size={[148, 52]} title="暂未激活" />
+    <Component name="ScoreBar" size={[336, 24]} progress opaque={false}>
+      <Image name="img_track" src={barTrack(24)} size={[336, 24]} />
+      <Image name="bar" src={barFill('gold', 24)} at={[3, 3]} size={[330, 18]} />
+    </Component>
+
+    {/* Flies up from a hero whose new stars have scored. */}
+    <Component name="HandbookAddStar" size={[90, 36]} opaque={false}>
+      <Image name="img_star" src={star()} at={[4, 1]} />
+      <Text name="txt_value" {...style.hudGold} fontSize={27} align="left" at={[40, 0]} size={[56, 36]} />
+    </Component>
+    <Component name="HandbookHeroCell" size={[CELL.width, CELL.height]}>
+      <Loader
+        name="loader_quality"
+        url="Common/qualityBg_1"
+        size={[CELL.width, CELL.height]}
+        fit="fill"
+        touchable={false}
+      />
+      <Use name="heroBox" is="Common/C_HeroBox" at={[13, 11]} scale={0.98} touchable={false} />
+      <Image name="img_star" src={star()} at={[24, 116]} size={[28, 28]} />
+      <Text name="txt_num" {...style.hudGold} align="left" at={[56, 115]} size={[60, 30]} />
+      <Graph
+        name="img_grayed"
+        shape="rect"
+        color="#1f174799"
+        radius={14}
+        at={[3, 3]}
+        size={[CELL.width - 6, CELL.height - 8]}
+        touchable={false}
+      />
+      <Use name="btn_get" is="PrizeButton" visible={false} />
+      <RedPoint name="comp_red" corner={[CELL.width - 10, 11]} />
+      <Use name="comp_star" is="HandbookAddStar" at={[17, 103]} alpha={0} touchable={false} />
+    </Component>
+
+    <Component name="HandbookMain" size={[WIDTH, HEIGHT]}>
+      <Controller name="ctrl" pages={['next', 'complete']} />
+      <Controller name="attrCtrl" pages={['closed', 'open']} />
+      <PopupPanel name="comp_bg" title="英雄图鉴" size={[WIDTH, HEIGHT]} banner />
+      <Image name="img_total" src={hudPlate(14)} at={[34, 42]} size={[196, 47]} />
+      <Image name="img_star" src={star()} at={[28, 46]} />
+      <Text name="txt_total" {...style.hudGold} at={[64, 43]} size={[156, 40]} autoSize="shrink" />
+      <Use
+        name="btn_attr"
+        is="Common/C_ButtonP9"
+        title="总加成"
+        at={[284, 40]}
+        pageLink={{ controller: 'attrCtrl', page: 1 }}
+      />
+      <Use name="btn_reward" is="Common/C_ButtonP9" title="奖励" at={[424, 40]} />
+
+      <Card at={[26, 202]} size={[536, 134]} />
+      <Group name="gp_next" show={{ ctrl: [0] }}>
+        <Text
+          name="txt_lack"
+          {...style.attribute}
+          at={[42, 210]}
+          size={[352, 34]}
+          autoSize="shrink"
+          singleLine
+        />
+        <Use name="bar_progress" is="ScoreBar" at={[42, 250]} touchable={false} />
+        <Text name="txt_progress" {...style.hud} at={[42, 248]} size={[336, 26]} touchable={false} />
+        <Text
+          name="txt_attr"
+          {...style.bodySoft}
+          color={color.good}
+          weight={700}
+          valign="middle"
+          at={[42, 284]}
+          size={[352, 40]}
+          autoSize="shrink"
+        />
+        <Use name="btn_get" is="PrizeButton" at={[436, 206]} />
+        <Use name="btn_getGrayed" is="NoPrizeButton" at={[436, 206]} />
+        <Use name="btn_get1" is="ClaimButton" at={[404, 278]} />
+        <Use name="btn_get1Grayed" is="NoClaimButton" at={[404, 278]} />
+      </Group>
+      <Text
+        name="txt_complete"
+        text="图鉴奖励已全部领取"
+        {...style.heading}
+        align="center"
+        at={[42, 244]}
+        size={[500, 48]}
+        show={{ ctrl: [1] }}
+      />
+
+      <Use name="comp_career" is="Common/C_HeroTab" at={[24, 344]} scale={0.882} />
+      <Well at={[26, 410]} size={[536, 542]} />
+      <List
+        name="list_target"
+        item="HandbookHeroCell"
+        layout="flowRow"
+        perLine={4}
+        gap={[7, 10]}
+        overflow="scroll"
+        scroll={{ direction: 'vertical' }}
+        margin={[6, 4, 12, 8]}
+        at={[30, 413]}
+        size={[528, 536]}
+      />
+
+      <Group name="gp_attr" show={REACHED}>
+        <Dim name="img_dim" size={[WIDTH, HEIGHT]} alpha={0.6} />
+        <Loader name="loader_bg" size={[WIDTH, HEIGHT]} />
+        <PopupPanel name="comp_panel" title="总加成" at={[74, 340]} size={[440, 290]} />
+        <Text
+          text="领取图鉴奖励，永久提升全体英雄"
+          {...style.bodySoft}
+          align="center"
+          at={[104, 386]}
+          size={[380, 28]}
+        />
+        <List
+          name="list_attr"
+          item="Common/C_AttrNum3"
+          layout="column"
+          gap={[0, 12]}
+          at={[134, 420]}
+          size={[320, 120]}
+          valign="middle"
+        />
+      </Group>
+    </Component>
+  </Package>
+);

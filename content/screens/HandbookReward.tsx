@@ -1,0 +1,95 @@
+// All rewards of the book of heroes along one bar, the highest at the top.
+
+import { Component, Controller, Group, Image, List, Loader, Package, Text, Use } from '#screen/elements';
+import { draw, INK, picture } from '../art/svg';
+import { checkBox } from '../kit/faces';
+import { star, tag } from '../kit/marks';
+import { Card, PopupSheet } from '../kit/parts';
+import { barFill, barTrack, hudPlate } from '../kit/surfaces';
+import { style } from '../kit/text';
+
+const [WIDTH, HEIGHT] = [588, 900];
+const CELL = { width: 532, height: 172 };
+/** The bar of a reward runs from the reward below it up to its own sign; the lowest one begins at its foot. */
+const SIGN_Y = 102;
+const FIRST = 118;
+const BAR_X = 92;
+
+const bubble = picture(
+  88,
+  36,
+  draw(
+    (paint) =>
+      `<path d="M10 2 H64 Q72 2 73 9 L86 18 L73 27 Q72 34 64 34 H10 Q2 34 2 26 V10 Q2 2 10 2Z" fill="${paint('#ffe98a', '#ffa51f')}" stroke="${INK}" stroke-width="3" stroke-linejoin="round"/>`,
+  ),
+);
+
+export default (
+  <Package name="HandbookReward">
+    <Component name="HandbookBubble" size={[88, 36]} opaque={false}>
+      <Image name="img_bubble" src={bubble} />
+      <Text name="txt_value" {...style.hud} at={[4, 1]} size={[66, 32]} autoSize="shrink" />
+    </Component>
+    <Component name="TierBar" size={[24, CELL.height]} progress={{ reverse: true }} opaque={false}>
+      <Image name="img_track" src={barTrack(24)} size={[24, CELL.height]} follow="height" />
+      <Image name="bar_v" src={barFill('gold', 24)} at={[3, 3]} size={[18, CELL.height - 6]} />
+    </Component>
+    <Component name="HandbookRewardCell" size={[CELL.width, CELL.height]} opaque={false}>
+      <Controller name="ctrl" pages={['ahead', 'claimed', 'reached']} />
+      <Controller name="barCtrl" pages={['further', 'first']} />
+      <Use
+        name="bar_progress"
+        is="TierBar"
+        at={[BAR_X - 12, SIGN_Y]}
+        pages={{ barCtrl: { 1: { size: [24, FIRST] } } }}
+        touchable={false}
+      />
+      <Image name="img_sign" src={hudPlate(14)} at={[BAR_X - 48, SIGN_Y - 22]} size={[96, 47]} />
+      <Image name="img_star" src={star()} at={[BAR_X - 46, SIGN_Y - 16]} size={[30, 30]} />
+      <Text
+        name="txt_value"
+        {...style.hudGold}
+        at={[BAR_X - 18, SIGN_Y - 20]}
+        size={[60, 40]}
+        autoSize="shrink"
+      />
+      <Card at={[148, 6]} size={[384, 156]} />
+      <List
+        name="list_reward"
+        item="Common/C_ItemB"
+        layout="row"
+        gap={[10, 0]}
+        at={[164, 18]}
+        size={[330, 104]}
+        scale={0.82}
+      />
+      <Text name="txt_attr" {...style.bodySoft} at={[182, 110]} size={[330, 30]} visible={false} />
+      <Group name="gp_attr">
+        <Use name="attr_atk" is="Common/C_AttrNum3" at={[148, 112]} touchable={false} />
+        <Use name="attr_hp" is="Common/C_AttrNum3" at={[340, 112]} touchable={false} />
+      </Group>
+      <Image name="img_claimed" src={checkBox(true)} at={[484, 20]} show={{ ctrl: [1] }} touchable={false} />
+      <Image
+        name="img_reached"
+        src={tag('可领取', 'confirm')}
+        at={[446, 14]}
+        show={{ ctrl: [2] }}
+        touchable={false}
+      />
+      <Use name="comp_curr" is="HandbookBubble" at={[0, 84]} touchable={false} visible={false} />
+    </Component>
+    <Component name="HandbookRewardMain" size={[WIDTH, HEIGHT]}>
+      {PopupSheet({ title: '图鉴奖励', size: [WIDTH, HEIGHT] })}
+      <Loader name="loader_bg" at={[18, 18]} size={[552, 176]} fit="fill" touchable={false} visible={false} />
+      <List
+        name="list_reward"
+        item="HandbookRewardCell"
+        layout="column"
+        overflow="scroll"
+        scroll={{ direction: 'vertical' }}
+        at={[28, 46]}
+        size={[CELL.width, HEIGHT - 74]}
+      />
+    </Component>
+  </Package>
+);

@@ -1,0 +1,43 @@
+// Which place of the team a hero takes.
+
+import { Component, Image, List, Package, Text, Use } from '#screen/elements';
+import { PopupSheet, Well } from '../kit/parts';
+import { style } from '../kit/text';
+import { CARD, placeCards, stand } from './hero/cards';
+
+const [WIDTH, HEIGHT] = [588, 552];
+/** Feet of the four in front and the four behind them. */
+const PLACES = Array.from({ length: 8 }, (_, i) => [93 + 134 * (i % 4), i < 4 ? 222 : 384]);
+
+export default (
+  <Package name="HeroFormation">
+    {placeCards}
+    <Component name="HeroFormationMain" size={[WIDTH, HEIGHT]}>
+      {PopupSheet({ title: '选择位置', size: [WIDTH, HEIGHT] })}
+      <List
+        name="list_careernum"
+        item="HeroCareerNum"
+        layout="row"
+        gap={[14, 0]}
+        align="center"
+        at={[54, 50]}
+        size={[480, 36]}
+      />
+      <Well at={[28, 96]} size={[532, 356]} />
+      {PLACES.map(([x, y], i) => (
+        <Image name={`img_stand${i}`} src={stand} at={[x - 66, y - 24]} touchable={false} />
+      ))}
+      {PLACES.map(([x, y], i) => (
+        <Use name={`comp_hero${i}`} is="HeroFormationAvatarComp" at={[x - CARD.width / 2, y - CARD.feet]} />
+      ))}
+      <Text
+        text="点击有绿色标记的位置上阵"
+        {...style.body}
+        align="center"
+        valign="middle"
+        at={[34, 460]}
+        size={[520, 40]}
+      />
+    </Component>
+  </Package>
+);

@@ -1,0 +1,70 @@
+// What strong heroes in the teams are worth: one list for each of the two highest ranks.
+
+import { Component, Image, List, Loader, Package, RichText, Text } from '#screen/elements';
+import { checkBox } from '../kit/faces';
+import { color } from '../kit/palette';
+import { Card, PopupSheet } from '../kit/parts';
+import { style } from '../kit/text';
+
+const [WIDTH, HEIGHT] = [588, 880];
+const CELL = { width: 262, height: 110 };
+const LISTS = [
+  { name: 'gp_left', title: '传说共鸣', x: 26, ink: color.strong },
+  { name: 'gp_right', title: '神话共鸣', x: 300, ink: color.bad },
+];
+
+export default (
+  <Package name="HeroResonance">
+    <Component name="HeroResonanceItem" size={[CELL.width, CELL.height]}>
+      <Card at={[0, 0]} size={[CELL.width, CELL.height - 4]} />
+      <RichText
+        name="lbl_des"
+        {...style.body}
+        fontSize={18}
+        leading={6}
+        valign="middle"
+        at={[14, 6]}
+        size={[CELL.width - 24, CELL.height - 16]}
+      />
+      <Image
+        name="img_reached"
+        src={checkBox(true)}
+        at={[CELL.width - 34, -4]}
+        size={[30, 30]}
+        visible={false}
+      />
+    </Component>
+    <Component name="HeroResonanceMain" size={[WIDTH, HEIGHT]}>
+      {PopupSheet({
+        title: '英雄共鸣',
+        size: [WIDTH, HEIGHT],
+        children: <Loader name="img_bg" at={[18, 18]} size={[552, 176]} fit="fill" touchable={false} />,
+      })}
+      <Text
+        text="上阵的传说、神话英雄越多，全队越强"
+        {...style.bodySoft}
+        align="center"
+        at={[30, 204]}
+        size={[528, 28]}
+      />
+      {LISTS.map(({ name, title, x, ink }) => [
+        <Text
+          text={title}
+          {...style.heading}
+          color={ink}
+          align="center"
+          at={[x, 234]}
+          size={[CELL.width, 34]}
+        />,
+        <List
+          name={name}
+          item="HeroResonanceItem"
+          layout="column"
+          gap={[0, 4]}
+          at={[x, 272]}
+          size={[CELL.width, 5 * CELL.height + 16]}
+        />,
+      ])}
+    </Component>
+  </Package>
+);

@@ -1,0 +1,92 @@
+// Somebody new has come.
+
+import {
+  Component,
+  Controller,
+  Group,
+  List,
+  Loader,
+  Package,
+  PictureItem,
+  Text,
+  Use,
+} from '#screen/elements';
+import { qualityName } from '../kit/frames';
+import { HERO_STEPS } from '../kit/palette';
+import { Ribbon } from '../kit/parts';
+import { style } from '../kit/text';
+import { FigurePlace } from './common/parts';
+
+const MIDDLE = 'middle-middle';
+
+export default (
+  <Package name="HeroShow">
+    {Array.from({ length: HERO_STEPS }, (_, i) => (
+      <PictureItem name={`q_${i + 1}`} of={qualityName(i + 1)} />
+    ))}
+    <Component name="HeroShowMain" size={[640, 1136]}>
+      <Controller name="ver_ctrl" pages={['new', 'old']} />
+      <Loader name="img_bg" at={[0, -168]} size={[640, 1472]} fit="cover" follow={MIDDLE} />
+      <FigurePlace name="gp_role3" at={[320, 530]} follow={MIDDLE} />
+      {Ribbon({ text: '新英雄', at: [150, 132], width: 340, height: 80, color: 'gold', follow: MIDDLE })}
+      <Loader
+        name="img_banner"
+        at={[126, 252]}
+        size={[40, 120]}
+        fit="fill"
+        follow={MIDDLE}
+        touchable={false}
+      />
+      <Loader
+        name="img_job"
+        at={[116, 238]}
+        size={[60, 60]}
+        fit="contain"
+        follow={MIDDLE}
+        touchable={false}
+      />
+      <Loader
+        name="img_name"
+        at={[190, 240]}
+        size={[260, 58]}
+        fit="contain"
+        follow={MIDDLE}
+        touchable={false}
+      />
+      <Loader name="img_q" at={[260, 304]} size={[120, 45]} fit="contain" follow={MIDDLE} touchable={false} />
+      <FigurePlace name="gp_hero" at={[320, 692]} scale={3} follow={MIDDLE} />
+      <FigurePlace name="gp_role2" at={[320, 560]} follow={MIDDLE} />
+      <List
+        name="list_attr"
+        item="Common/C_AttrNum3"
+        layout="flowRow"
+        perLine={2}
+        gap={[12, 10]}
+        at={[54, 790]}
+        size={[534, 104]}
+        follow={MIDDLE}
+        touchable={false}
+        show={{ ver_ctrl: [0] }}
+      />
+      <Group name="gp_info" show={{ ver_ctrl: [1] }}>
+        {[0, 1, 2, 3].map((i) => (
+          <Use
+            name={`comp_info${i}`}
+            is="Common/C_HeroComp0"
+            at={[80, 780 + i * 34]}
+            follow={MIDDLE}
+            touchable={false}
+          />
+        ))}
+      </Group>
+      <Text
+        text="点击任意位置继续"
+        {...style.label}
+        at={[120, 936]}
+        size={[400, 34]}
+        follow={MIDDLE}
+        touchable={false}
+      />
+    </Component>
+  </Package>
+);

@@ -1,0 +1,210 @@
+// The book of heroes: new stars score, and the score makes all heroes stronger.
+
+import { BonusWrapper } from '../../../framework/base/bonus';
+import { FloatTipsManager } from '../../../framework/panels/floatTips';
+import { Ease, Tween } from '../../../framework/utils/tween';
+import { attrText } from '../../comp/attrText';
+import { type AttrRecord, AttrNum3Icon as Icon } from '../../comp/common/panels';
+import { CompCntlr, cntlrOf, withCntlr } from '../../comp/compCntlr';
+import { PopupCntlr } from '../../comp/popup';
+import { HandbookData } from '../../data/featureData';
+import { HeroCareer, HeroData } from '../../data/heroData';
+import { PropNumberType } from '../../data/props';
+import { AttrData } from '../../data/roleData';
+import type { HandbookRewardSettingRow } from '../../data/rows';
+import { screenModule } from '../../framework/screenModule';
+import { serviceOf, showAward } from '../../services/featureService';
+import { HandbookEvent, type HandbookService } from '../../services/growth/handbookService';
+import { heroService } from '../../services/hero/heroService';
+import { HandbookAddStar, HandbookBinder, HandbookHeroCell, HandbookMain } from '../../ui/Handbook';
+import { CL_ListComp } from '../../utils/clListComp';
+import { ImagePathUtils } from '../../utils/imagePathUtils';
+
+export const Id = { handbook: 10379, rewards: 10380, preview: 10342 } as const;
+export const book = (): HandbookService => serviceOf(Id.handbook);
+const tip = (text: string): void => FloatTipsManager.instance.addCustomTips(text);
+
+/** Score that a reward needs; the one before the first needs none. */
+export const needOf = (row: HandbookRewardSettingRow | undefined): number => Number(row?.name ?? 0);
+
+const ATK_BONUS = 19;
+const HP_BONUS = 21;
+/** Rows for what all heroes gain. */
+export const bonusRows = (values: Record<number, number>, bright = true): AttrRecord[] =>
+  [
+    { attrName: '攻击加成', attrIcon: Icon.ATK, currValue: values[ATK_BONUS] },
+    { attrName: '生命加成', attrIcon: Icon.HP, currValue: values[HP_BONUS] },
+  ]
+    .filter(({ currValue }) => currValue > 0)
+    .map((row) => ({ ...row, bright, numberType: PropNumberType.PER_MILLION }));
+
+/** By type, the ones without a number of their own last. */
+export function nextBonusText({ propsAdd }: HandbookRewardSettingRow): string {
+  const values = new Map(
+    AttrData.transformProps(propsAdd).map(({ propType, propValue }) => [propType, propValue]),
+  );
+  const order = (type: number): number => (type < 0 ? Number.MAX_SAFE_INTEGER + type : type);
+  return [...values]
+    .filter(([, value]) => value > 0)
+    .sort(([a], [b]) => order(a) - order(b))
+    .map(([type, value]) => {
+      const { name, value: text } = attrText(type, value, 1);
+      return `${name}${type < 0 ? '：' : '+'}${text.replace('.0%', '%')}`;
+    })
+    .join(' ');
+}
+
+const FLIGHT_MS = 1300;
+const FLIGHT = { from: 103, to: 15 };
+
+export class M_HandbookAddStar extends HandbookAddStar {
+  /** Rises from its hero and fades. */
+  fly(): void {
+    Tween.removeTweens(this);
+    this.alpha = 1;
+    this.y = FLIGHT.from;
+    Tween.get(this).to({ alpha: 0 }, FLIGHT_MS);
+    Tween.get(this).to({ y: FLIGHT.to }, FLIGHT_MS, Ease.sineInOut);
+  }
+  override dispose(): void {
+    Tween.removeTweens(this);
+    super.dispose();
+  }
+}
+
+class HeroCellCntlr extends CompCntlr<HandbookHeroCell, number> {
+  private get hero() {
+    return heroService().getHeroInfoById(this._data);
+  }
+  private get star(): M_HandbookAddStar {
+    return this._ui.comp_star as M_HandbookAddStar;
+  }
+  protected override onRefresh(): void {
+    const { _ui: ui, hero: own } = this;
+    const hero = own ?? heroService().previewHero(this._data);
+    if (!hero) return;
+    ui.img_grayed.visible = own === null;
+    cntlrOf(ui.heroBox).hasClick = false;
+    cntlrOf(ui.heroBox).refresh(hero);
+    ui.loader_quality.url = ImagePathUtils.getHeroQualityBg(hero.quality);
+    const score = `+${HandbookData.getScore(hero.quality)}`;
+    ui.txt_num.text = score;
+    this.star.txt_value.text = score;
+    ui.comp_red.visible = book().heroCanGetScore(this._data);
+  }
+  score(): void {
+    if (!this.hero) tip('英雄未解锁');
+    else if (!book().heroCanGetScore(this._data)) tip('提升英雄星级可领取微星值');
+    else
+      book().reqHeroStarScore(this._data, () => {
+        if (!this.star.isDisposed) this.star.fly();
+      });
+  }
+}
+export class M_HandbookHeroCell extends withCntlr(HandbookHeroCell, HeroCellCntlr) {}
+
+export class HandbookCntlr extends PopupCntlr<HandbookMain> {
+  private _career: number = HeroCareer.ALL;
+  private _heroes!: CL_ListComp<number, M_HandbookHeroCell>;
+  private _bonuses!: CL_ListComp<AttrRecord>;
+
+  constructor() {
+    super(HandbookMain, {
+      binder: HandbookBinder,
+      logic: [M_HandbookAddStar, M_HandbookHeroCell],
+      frame: 'comp_bg',
+    });
+  }
+  protected override fullScreenPanel(): boolean {
+    return true;
+  }
+  protected override onBuildComplete(): void {
+    super.onBuildComplete();
+    const { ui } = this;
+    this.panel.bannerUrl = ImagePathUtils.getFGuiBg('hero', 'TuJianDi');
+    this._heroes = new CL_ListComp(ui.list_target, [], this, (id: number, cell) => cntlrOf(cell).refresh(id));
+    this._heroes.onClick((_id, cell) => cell.cntlr.score());
+    this._bonuses = new CL_ListComp(ui.list_attr, [], this, (row: AttrRecord, cell) =>
+      cntlrOf(cell).refresh(row),
+    );
+    ui.btn_reward.onClick(() => this.openModule(Id.rewards));
+    for (const button of [ui.btn_get, ui.btn_get1, ui.btn_getGrayed, ui.btn_get1Grayed])
+      button.onClick(this.onPrize, this);
+    const close = (): void => {
+      ui.attrCtrl.selectedIndex = 0;
+    };
+    cntlrOf(ui.comp_panel).closeHandler = close;
+    ui.loader_bg.onClick(close);
+  }
+  protected override onShow(): void {
+    this.ui.attrCtrl.selectedIndex = 0;
+    const tabs = cntlrOf(this.ui.comp_career);
+    tabs.cb = (career: number) => {
+      this._career = career;
+      this.refreshHeros();
+    };
+    tabs.selectCareer = HeroCareer.ALL;
+    this.refreshScore();
+  }
+  refreshHandbook(): void {
+    this.refreshHeros();
+    this.refreshScore();
+  }
+
+  private refreshHeros(): void {
+    const { comp_career } = this.ui;
+    const all = HeroData.heroMetarialIds.flatMap((id) => HeroData.getHeroCfg(id) ?? []);
+    const scoring = new Set(
+      all.filter(({ id }) => book().heroCanGetScore(id)).map(({ heroType }) => heroType),
+    );
+    const tabs = cntlrOf(comp_career);
+    for (const career of Object.values(HeroCareer))
+      tabs.setCareerRed(career, career === HeroCareer.ALL ? scoring.size > 0 : scoring.has(career));
+    tabs.refresh();
+    this._heroes.refresh(
+      all
+        .filter(({ heroType }) => this._career === HeroCareer.ALL || heroType === this._career)
+        .sort((a, b) => a.heroType - b.heroType || a.heroQuality - b.heroQuality || a.id - b.id)
+        .map(({ id }) => id),
+    );
+  }
+
+  refreshScore(): void {
+    const { ui } = this;
+    const { totalScore: total, rewardCfg: next, handbookTeamAttrMap } = book();
+    ui.ctrl.selectedIndex = next ? 0 : 1;
+    ui.txt_total.text = `${total}/${needOf(HandbookData.maxRewardCfg)}`;
+    this._bonuses.refresh(bonusRows(handbookTeamAttrMap));
+    if (!next) return;
+    const from = needOf(HandbookData.getRewardCfg(next.id - 1));
+    const need = needOf(next);
+    const reached = total >= need;
+    ui.bar_progress.max = need - from;
+    ui.bar_progress.value = Math.min(total, need) - from;
+    ui.btn_get.visible = ui.btn_get1.visible = reached;
+    ui.btn_getGrayed.visible = ui.btn_get1Grayed.visible = !reached;
+    ui.btn_get1.title = '点击领取';
+    ui.btn_get1Grayed.title = '暂未激活';
+    ui.btn_get.getChild('comp_redPoint')!.visible = reached;
+    ui.txt_progress.text = `${Math.min(total, need) - from}/${need - from}`;
+    ui.txt_lack.text = `还差${Math.max(0, need - total)}微星可获得奖励`;
+    ui.txt_attr.text = `下一档:${nextBonusText(next)}`;
+  }
+  private onPrize(): void {
+    const next = book().rewardCfg;
+    if (!next) return;
+    if (book().totalScore >= needOf(next)) {
+      book().reqGetReward((_result, rewards) => rewards && showAward(rewards));
+      return;
+    }
+    tip('提升英雄星级可获得微星值解锁更多奖励');
+    serviceOf(Id.preview).showAward({
+      target: this.ui.btn_getGrayed,
+      awards: BonusWrapper.parseFromString(next.des, true),
+    });
+  }
+}
+export const HandbookModule = screenModule(HandbookCntlr, [
+  [Id.handbook, HandbookEvent.REWARD, 'refreshScore'],
+  [Id.handbook, HandbookEvent.SCORE, 'refreshHandbook'],
+]);

@@ -1,0 +1,111 @@
+// All rewards of the book of heroes, along the score that they need.
+
+import { BonusWrapper } from '../../../framework/base/bonus';
+import { CompCntlr, cntlrOf, withCntlr } from '../../comp/compCntlr';
+import { PopupCntlr } from '../../comp/popup';
+import { rewardList } from '../../comp/rewardList';
+import { HandbookData } from '../../data/featureData';
+import { AttrData } from '../../data/roleData';
+import type { HandbookRewardSettingRow } from '../../data/rows';
+import { screenModule } from '../../framework/screenModule';
+import {
+  HandbookBubble,
+  HandbookRewardBinder,
+  HandbookRewardCell,
+  HandbookRewardMain,
+} from '../../ui/HandbookReward';
+import { CL_ListComp } from '../../utils/clListComp';
+import { bonusRows, book, needOf } from './handbook';
+
+class BubbleCntlr extends CompCntlr<HandbookBubble, number> {
+  protected override onRefresh(): void {
+    this._ui.txt_value.text = String(this._data);
+  }
+}
+export class M_HandbookBubble extends withCntlr(HandbookBubble, BubbleCntlr) {}
+
+const State = { ahead: 0, claimed: 1, reached: 2 } as const;
+/** Where the bubble with the player's score stands in a cell. */
+const Y = { above: 66, foot: 183, start: 256 } as const;
+const FIRST = { start: 55, length: 118 } as const;
+const LENGTH = 172;
+/** Room below the first reward for the foot of its bar. */
+const FOOT = 52;
+
+interface Mark {
+  /** Percent of the bar. */
+  filled: number;
+  /** Of the bubble; null when it stands at another reward. */
+  y: number | null;
+}
+export function markOf(total: number, from: number, need: number, isFirst: boolean, isLast: boolean): Mark {
+  if (total > need) return { filled: 100, y: isLast ? Y.above : null };
+  if (total <= from) return { filled: 0, y: isFirst ? Y.foot : null };
+  const share = (total - from) / (need - from);
+  const y = isFirst ? Y.start - FIRST.start - FIRST.length * share : Y.start - LENGTH * share;
+  return { filled: 100 * share, y };
+}
+
+class RewardCntlr extends CompCntlr<HandbookRewardCell, HandbookRewardSettingRow> {
+  private _rewards!: ReturnType<typeof rewardList>;
+  protected override onInited(): void {
+    this._rewards = rewardList(this._ui.list_reward);
+  }
+  protected override onRefresh(): void {
+    const { _ui: ui, _data: row } = this;
+    const { totalScore: total, rewardIndex } = book();
+    const before = HandbookData.getRewardCfg(row.id - 1);
+    const need = needOf(row);
+    const claimed = rewardIndex > row.id - 1;
+    ui.txt_value.text = String(need);
+    this._rewards.refresh(BonusWrapper.parseFromString(row.des, true).getAllBonuses());
+    ui.ctrl.selectedIndex = claimed ? State.claimed : total > need ? State.reached : State.ahead;
+    ui.barCtrl.selectedIndex = before ? 0 : 1;
+    ui.height = ui.sourceHeight + (before ? 0 : FOOT);
+    const { filled, y } = markOf(total, needOf(before), need, !before, row === HandbookData.maxRewardCfg);
+    ui.bar_progress.value = filled;
+    ui.comp_curr.visible = y !== null;
+    if (y !== null) ui.comp_curr.y = y;
+    cntlrOf(ui.comp_curr).refresh(total);
+    const props = AttrData.transformProps(row.propsAdd);
+    const bonuses = bonusRows(
+      Object.fromEntries(props.map(({ propType, propValue }) => [propType, propValue])),
+      claimed,
+    );
+    [ui.attr_atk, ui.attr_hp].forEach((place, i) => {
+      place.visible = bonuses[i] !== undefined;
+      if (bonuses[i]) cntlrOf(place).refresh(bonuses[i]);
+      cntlrOf(place).bgBarVisible = false;
+    });
+  }
+}
+export class M_HandbookRewardCell extends withCntlr(HandbookRewardCell, RewardCntlr) {}
+
+export class HandbookRewardCntlr extends PopupCntlr<HandbookRewardMain> {
+  private _list!: CL_ListComp<HandbookRewardSettingRow>;
+
+  constructor() {
+    super(HandbookRewardMain, {
+      binder: HandbookRewardBinder,
+      logic: [M_HandbookBubble, M_HandbookRewardCell],
+    });
+  }
+  protected override fullScreenPanel(): boolean {
+    return true;
+  }
+  protected override onBuildComplete(): void {
+    this.ui.btn_close.onClick(this.closeMe, this);
+    this._list = new CL_ListComp(
+      this.ui.list_reward,
+      [...HandbookData.rewardCfgs].reverse(),
+      this,
+      (row, cell) => cntlrOf(cell).refresh(row),
+    );
+  }
+  /** The next reward is in sight, and the one before it. */
+  protected override onShow(): void {
+    const last = HandbookData.rewardCfgs.length - 1;
+    this._list.scrollTo(Math.min(last, last - book().rewardIndex + 1));
+  }
+}
+export const HandbookRewardModule = screenModule(HandbookRewardCntlr);

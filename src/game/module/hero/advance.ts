@@ -1,0 +1,110 @@
+// A hero rises to the next quality when others give their strength for it: who may, and for whom.
+
+import { UserUniqueMaterial } from '../../../projectCore/services/materials';
+import { HeroData } from '../../data/heroData';
+import { partsOf } from '../../data/tables';
+import { ServiceMgr } from '../../framework/serviceMgr';
+import { HeroMaxQuality, HeroQualityToColorArr, heroService } from '../../services/hero/heroService';
+import type { Hero } from './team';
+
+export const MOST_GIVERS = 4;
+/** Numbers of cards begin here, above those of all heroes. */
+const HeroVirtual = 1_000_000;
+
+/** Stands for any hero of its career. */
+export class CommonCard extends UserUniqueMaterial {
+  readonly starCur = 1;
+  readonly level = 0;
+  readonly isSpecial = false;
+  constructor(
+    material: UserUniqueMaterial['material'],
+    readonly job: number,
+    index: number,
+  ) {
+    super(material, HeroVirtual + index + material.id);
+  }
+  get quality(): number {
+    return (this.material.defineData as { quality: number }).quality;
+  }
+}
+export type Giver = Hero | CommonCard;
+export const isCard = (one: Giver): one is CommonCard => one instanceof CommonCard;
+
+export interface Rule {
+  /** Quality and number of those who give. */
+  quality: number;
+  count: number;
+  /** Anybody of the career will do; else only heroes of the same kind. */
+  sameCareer: boolean;
+}
+export function ruleFor(hero: Hero): Rule | null {
+  const row = HeroData.getStarUpCostCfgByQuality(hero.quality);
+  const sameCareer = row?.cost1 === '-1';
+  const text = sameCareer ? row?.cost2 : row?.cost1;
+  if (!text || text === '-1') return null;
+  const [quality, count] = text.split('#').map(Number);
+  return { quality, count: Math.min(count, MOST_GIVERS), sameCareer };
+}
+export const isAtTop = (hero: Hero): boolean =>
+  hero.quality >= (hero.basicCfg?.highestQuality ?? HeroMaxQuality);
+
+/** Cards of the player that may be given for this hero. */
+export function cardsFor(hero: Hero): CommonCard[] {
+  const row = HeroData.getStarUpCostCfgByQuality(hero.quality);
+  if (!row || !ruleFor(hero) || row.costItem === '-1') return [];
+  const place = row.costItemType.split(':').findIndex((career) => Number(career) === hero.career);
+  const [type, id] = (partsOf(row.costItem)[place] ?? '').split(':').map(Number);
+  const material = ServiceMgr.me.getMaterialService(type)?.getMaterialById(id);
+  if (!material) return [];
+  const count = ServiceMgr.me.getMaterialCount(type, id);
+  return Array.from({ length: count }, (_, i) => new CommonCard(material, hero.career, i));
+}
+
+/** Whether somebody may be chosen: as the one who rises while there is none, else as one who gives. */
+export function mayChoose(one: Giver, main: Hero | null, chosen: readonly (Giver | null)[]): boolean {
+  if (main && isAtTop(main)) return false;
+  if (isCard(one) || chosen.some((other) => other?.gId === one.gId)) return true;
+  if (!main) return one.quality < HeroMaxQuality;
+  const rule = ruleFor(main);
+  if (!rule || one.quality !== rule.quality || one.inBattle) return false;
+  return rule.sameCareer ? one.career === main.career : one.heroID === main.heroID;
+}
+
+/** There is enough to give for this hero. */
+export function canAdvance(one: Giver, all: readonly Hero[]): boolean {
+  if (isCard(one) || isAtTop(one)) return false;
+  const rule = ruleFor(one);
+  if (!rule) return false;
+  const givers = all.filter((other) => other.gId !== one.gId && mayChoose(other, one, [])).length;
+  const cards = rule.sameCareer
+    ? heroService().CheckCommonMaterial(HeroQualityToColorArr[rule.quality], one.career)
+    : 0;
+  return givers + cards >= rule.count;
+}
+
+/** What counts first stands first; more is better. */
+const compare = (a: number[], b: number[]): number =>
+  a.map((value, i) => b[i] - value).find((difference) => difference !== 0) ?? 0;
+const rank = (hero: Hero): number[] => [
+  hero.quality,
+  Number(hero.basicCfg?.specialHero ?? 0),
+  hero.level,
+  -hero.gId,
+];
+
+export function sortGivers(list: Giver[], main: Hero | null, chosen: readonly (Giver | null)[]): Giver[] {
+  const heroes = list.filter((one): one is Hero => !isCard(one));
+  const keys = new Map(
+    heroes.map((hero) => {
+      const first = main
+        ? [hero.gId === main.gId, mayChoose(hero, main, chosen), chosen.includes(hero), hero.inBattle]
+        : [hero.inBattle, canAdvance(hero, heroes)];
+      return [hero, [...first.map(Number), ...rank(hero)]];
+    }),
+  );
+  heroes.sort((a, b) => compare(keys.get(a)!, keys.get(b)!));
+  const cards = list.filter(isCard);
+  // Cards are used up before heroes are.
+  const before = main && heroes[0]?.gId === main.gId ? 1 : 0;
+  return main ? [...heroes.slice(0, before), ...cards, ...heroes.slice(before)] : [...heroes, ...cards];
+}

@@ -1,0 +1,17 @@
+import { HeroFormationModule } from './formationPicker';
+import { HeroStarUpgradeModule } from './heroDetail';
+import { HeroShowModule } from './heroShow';
+import { HeroModule } from './heroTeam';
+import { HeroUpgradeModule } from './heroUpgrade';
+import { HeroResonanceModule } from './resonance';
+import { HeroStarUpSuccModule } from './starUpSucc';
+
+export const heroModules = {
+  HeroModule,
+  HeroFormationModule,
+  HeroStarUpgradeModule,
+  HeroStarUpSuccModule,
+  HeroShowModule,
+  HeroResonanceModule,
+  HeroUpgradeModule,
+};

@@ -1,0 +1,202 @@
+// A hero rises to the next quality; others give their strength for it.
+
+import type { UIList } from '../../../engine/ui/uiList';
+import { FloatTipsManager } from '../../../framework/panels/floatTips';
+import { attrText } from '../../comp/attrText';
+import { cntlrOf } from '../../comp/compCntlr';
+import { PopupCntlr } from '../../comp/popup';
+import { HeroCareer } from '../../data/heroData';
+import { screenModule } from '../../framework/screenModule';
+import { heroService } from '../../services/hero/heroService';
+import type { C_AttrNum1, C_HeroBox2 } from '../../ui/Common';
+import { HeroUpgradeBinder, HeroUpgradeMain } from '../../ui/HeroUpgrade';
+import { CL_ListComp } from '../../utils/clListComp';
+import { FormulaRoleUtils } from '../../utils/formulaRoleUtils';
+import { ImagePathUtils } from '../../utils/imagePathUtils';
+import { canAdvance, cardsFor, type Giver, isAtTop, isCard, mayChoose, ruleFor, sortGivers } from './advance';
+import type { Hero } from './team';
+
+const Id = { items: 3, heroes: 10378, success: 10306 } as const;
+/** Pages of a box. */
+const Box = { empty: 0, free: 1, chosen: 4, refused: 5 } as const;
+const ATK = 1;
+const MOST_HP = 4;
+const tip = (text: string): void => FloatTipsManager.instance.addCustomTips(text);
+
+interface Fact {
+  name: string;
+  value: string;
+}
+const factsOf = (hero: Hero): Fact[] => {
+  const values = FormulaRoleUtils.getHeroAttrMapNoEnhancement(hero);
+  return [
+    { name: '等级上限：', value: String(hero.getCurMaxLevel()) },
+    ...[ATK, MOST_HP].map((id) => {
+      const { name, value } = attrText(id, Math.floor(values[id] ?? 0));
+      return { name: `${name}：`, value };
+    }),
+  ];
+};
+
+export class HeroUpgradeCntlr extends PopupCntlr<HeroUpgradeMain> {
+  private _career: number = HeroCareer.ALL;
+  private _main: Hero | null = null;
+  /** One place for each who has to give. */
+  private _givers: (Giver | null)[] = [];
+  private _list!: CL_ListComp<Giver, C_HeroBox2>;
+
+  constructor() {
+    super(HeroUpgradeMain, { binder: HeroUpgradeBinder });
+  }
+  private get boxes(): C_HeroBox2[] {
+    const { sp_subhero0, sp_subhero1, sp_subhero2, sp_subhero3 } = this.ui;
+    return [sp_subhero0, sp_subhero1, sp_subhero2, sp_subhero3];
+  }
+  private get chosen(): (Giver | null)[] {
+    return [this._main, ...this._givers];
+  }
+
+  protected override onBuildComplete(): void {
+    super.onBuildComplete();
+    const { ui } = this;
+    this.panel.bannerUrl = ImagePathUtils.getFGuiBg('hero', 'YingXiongJinJiebj');
+    this._list = new CL_ListComp(ui.list_hero, [], this, this.renderGiver);
+    this._list.onClick((one) => this.onGiver(one));
+    cntlrOf(ui.sp_selhero).clickHandler = () => this.choose(null);
+    ui.btn_up.onClick(this.advance, this);
+    ui.btn_onekey_up.onClick(() =>
+      heroService().starUpOneKey((result, risen) => {
+        if (result !== 0) return;
+        if (risen.length > 0) this.choose(null);
+        else tip('暂无紫色以下品质英雄可一键升阶');
+      }),
+    );
+  }
+  protected override onShow(): void {
+    const tabs = cntlrOf(this.ui.tab);
+    tabs.refresh();
+    tabs.cb = (career: number) => {
+      this._career = career;
+      this.refreshList();
+    };
+    this.choose(null);
+  }
+  protected override onHide(): void {
+    this._main = null;
+    this._givers = [];
+  }
+
+  /** The hero who is to rise; with null the choice begins anew. */
+  private choose(main: Hero | null): void {
+    this._main = main;
+    this._givers = Array(main ? (ruleFor(main)?.count ?? 0) : 0).fill(null);
+    this._career = main?.career ?? HeroCareer.ALL;
+    this.refreshView();
+  }
+  refreshView(): void {
+    const { ui, _main: main } = this;
+    ui.ctrl.selectedIndex = main ? 0 : 1;
+    ui.ctrl_select.selectedIndex = main ? 1 : 0;
+    ui.lbl_max.visible = main !== null && isAtTop(main);
+    ui.gp_up.visible = main !== null && !isAtTop(main);
+    const ready = this._givers.length > 0 && this._givers.every(Boolean);
+    ui.btn_up.grayed = !ready;
+    ui.btn_up.touchable = ready;
+    show(ui.sp_selhero, main);
+    this.showNext();
+    this.showGivers();
+    cntlrOf(ui.tab).selectCareer = this._career;
+  }
+  private get next(): Hero | null {
+    const main = this._main;
+    if (!main) return null;
+    const next = heroService().previewHero(main.heroID, main.starCur, main.level);
+    if (next) next.quality = Math.min(main.quality + 1, main.basicCfg?.highestQuality ?? main.quality + 1);
+    return next;
+  }
+  private showNext(): void {
+    const { ui, _main: main, next } = this;
+    show(ui.sp_prehero, next);
+    const rises = main !== null && next !== null && !isAtTop(main);
+    showFacts(ui.list_attr1, rises ? factsOf(main) : []);
+    showFacts(ui.list_attr2, rises ? factsOf(next) : []);
+  }
+  /** Places that wait show in grey who is wanted. */
+  private showGivers(): void {
+    const main = this._main;
+    const wanted = main && heroService().previewHero(main.heroID);
+    const rule = main && ruleFor(main);
+    if (wanted && rule) wanted.quality = rule.quality;
+    this.boxes.forEach((box, i) => {
+      const giver = this._givers[i];
+      box.visible = i < this._givers.length;
+      show(box, giver ?? wanted);
+      box.grayed = !giver;
+    });
+  }
+
+  private refreshList(): void {
+    const { _career: career, _main: main } = this;
+    const heroes = heroService()
+      .getMyMaterials()
+      .filter((hero) => career === HeroCareer.ALL || hero.career === career);
+    const cards = main && heroes.includes(main) ? cardsFor(main) : [];
+    this._list.refresh(sortGivers([...heroes, ...cards], main, this.chosen));
+  }
+  private pageOf(one: Giver): number {
+    if (this.chosen.some((other) => other?.gId === one.gId)) return Box.chosen;
+    return !this._main || mayChoose(one, this._main, this.chosen) ? Box.free : Box.refused;
+  }
+  private renderGiver(one: Giver, cell: C_HeroBox2): void {
+    const box = cntlrOf(cell);
+    box.refresh(one);
+    box.curState = this.pageOf(one);
+    box.showRedComp = !this._main && canAdvance(one, heroService().getMyMaterials());
+  }
+  private onGiver(one: Giver): void {
+    if (this.pageOf(one) === Box.refused) {
+      tip(!isCard(one) && one.inBattle ? '已上阵' : '条件不满足');
+      return;
+    }
+    if (one.gId === this._main?.gId) this.choose(null);
+    else if (!this._main) {
+      if (!isCard(one)) this.choose(one);
+    } else this.toggle(one);
+  }
+  private toggle(one: Giver): void {
+    const place = this._givers.findIndex((giver) => giver?.gId === one.gId);
+    const free = this._givers.indexOf(null);
+    if (place >= 0) this._givers[place] = null;
+    else if (free >= 0) this._givers[free] = one;
+    this.refreshView();
+  }
+
+  private advance(): void {
+    const { _main: main, next } = this;
+    if (!main) return;
+    const heroes = this._givers.flatMap((giver) => (giver && !isCard(giver) ? giver.gId : []));
+    heroService().starUp(main.gId, heroes, (result) => {
+      if (result !== 0) return;
+      this.choose(null);
+      this.openModule(Id.success, next);
+    });
+  }
+}
+
+function show(box: C_HeroBox2, one: Giver | null): void {
+  const cntlr = cntlrOf(box);
+  cntlr.refresh(one);
+  cntlr.curState = one ? Box.free : Box.empty;
+}
+function showFacts(list: UIList, facts: Fact[]): void {
+  list.itemRenderer = (i, cell) => {
+    const { txt_name, txt_value } = cell as C_AttrNum1;
+    txt_name.text = facts[i].name;
+    txt_value.text = facts[i].value;
+  };
+  list.numItems = facts.length;
+}
+export const HeroUpgradeModule = screenModule(HeroUpgradeCntlr, [
+  [Id.items, 'ME_MATERIAL_UPDATE', 'refreshView'],
+  [Id.heroes, 'UP_HERO_DATA_UPDATE', 'refreshView'],
+]);
