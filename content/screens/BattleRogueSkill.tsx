@@ -3,6 +3,7 @@
 import { Component, Controller, Graph, Image, List, Package, Text, Use } from '#screen/elements';
 import { icon } from '../kit/marks';
 import { PopupPanel, Well } from '../kit/parts';
+import { hudPlate } from '../kit/surfaces';
 import { style } from '../kit/text';
 import { RedPoint } from './common/parts';
 
@@ -21,6 +22,7 @@ export default (
         size={[198, 372]}
         show={{ ctrl: [0] }}
       />
+      <Image name="img_plate" src={hudPlate(12)} at={[12, 238]} size={[192, 63]} show={{ ctrl: [0] }} />
       <Image name="img_lock" src={icon('locked', 80)} at={[68, 66]} show={{ ctrl: [0] }} />
       <Text
         name="txt_lock"

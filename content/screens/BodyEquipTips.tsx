@@ -2,6 +2,7 @@
 
 import { Component, Controller, Group, Image, List, Loader, Package, Text, Use } from '#screen/elements';
 import { SquareButton } from '../kit/buttons';
+import { emptyCell } from '../kit/frames';
 import { icon, tag } from '../kit/marks';
 import { color } from '../kit/palette';
 import { Card, Heading } from '../kit/parts';
@@ -54,6 +55,7 @@ export default (
       <Controller name="lockCtrl" pages={['free', 'locked']} />
       <Controller name="ownCtrl" pages={['mine', 'other']} />
       <Card at={[0, 0]} size={[GEM.width, GEM.height - 4]} />
+      <Image name="img_socket" src={emptyCell()} at={[12, 4]} size={[54, 57]} show={{ ctrl: [0] }} />
       <Use name="comp_gem" is="Common/C_GemBox" at={[10, 5]} scale={0.54} show={{ ctrl: [1] }} />
       <Text
         name="txt_none"

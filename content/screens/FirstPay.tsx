@@ -46,13 +46,13 @@ export default (
     <SquareButton name="RightButton" kind="main" size={54} mark="right" />
     <Component name="FirstPayDailyAward" size={[520, 108]}>
       <Image name="img_card" src={card()} size={[520, 106]} />
-      <Text name="txt_day" {...style.heading} align="center" at={[10, 30]} size={[110, 44]} />
+      <Text name="txt_day" {...style.heading} align="center" at={[6, 30]} size={[110, 44]} />
       <List
         name="list_reward"
         item="Common/C_ItemB"
         layout="row"
         gap={[0, 0]}
-        at={[130, 8]}
+        at={[118, 8]}
         size={[310, 92]}
       />
       <Group name="group_end">

@@ -10,7 +10,7 @@ export default (
   <Package name="MonsterTip">
     <Component name="MonsterTipMain" size={[WIDTH, HEIGHT]}>
       <PopupPanel name="comp_bg" title="敌人" size={[WIDTH, HEIGHT]} />
-      <Use name="comp_monster" is="Common/C_MonsterBox" at={[200, 56]} />
+      <Use name="comp_monster" is="Common/C_MonsterBox" at={[200, 56]} touchable={false} />
       <Text
         name="txt_name"
         {...style.heading}

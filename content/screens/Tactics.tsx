@@ -17,7 +17,7 @@ export default (
         gap={[4, 4]}
         overflow="scroll"
         scroll={{ direction: 'vertical' }}
-        margin={[10, 0, 8, 0]}
+        margin={[10, 0, 8, 4]}
         at={[28, 20]}
         size={[584, 356]}
         follow={['width', 'height']}

@@ -50,7 +50,7 @@ export const shopBasicSetting: ShopBasicSettingRow[] = [
 
 interface Goods {
   sells: string;
-  /** Prices of the first, second … purchase; the last one stays. */
+  /** Of the first, second … purchase; the last one stays. Shelf and till show one price: give only one that costs. */
   price: string[];
   limit: number;
   every?: number;
@@ -62,7 +62,7 @@ const goods: Record<number, Goods[]> = {
   [DAILY_STORE]: [
     { sells: diamonds(20), price: [FREE, BY_VIDEO], limit: 3, restock: 60 },
     { sells: gold(3000), price: [BY_VIDEO, diamonds(20)], limit: 4 },
-    { sells: item(Item.recruitTicket), price: [diamonds(80), diamonds(100)], limit: 3, off: 7 },
+    { sells: item(Item.recruitTicket), price: [diamonds(80)], limit: 3, off: 7 },
     { sells: item(Item.towerTicket), price: [diamonds(50)], limit: 2 },
     { sells: chest(Chest.training), price: [diamonds(40)], limit: 5 },
     { sells: chest(Chest.equip), price: [diamonds(60)], limit: 5 },

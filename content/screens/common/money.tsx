@@ -23,7 +23,16 @@ export const money = [
   <Component name="C_CostComp" size={[160, 38]}>
     <Image name="img_plate" src={well()} size={[160, 38]} follow="width" />
     <Loader name="loader_icon" at={[6, 2]} size={[34, 34]} fit="contain" />
-    <RichText name="txt_num" {...style.hudGold} at={[42, 0]} size={[112, 36]} singleLine follow="width" />
+    <RichText
+      name="txt_num"
+      {...style.hudGold}
+      outline={{ width: 3.4, color: '#5a2a10' }}
+      at={[42, 0]}
+      size={[112, 36]}
+      singleLine
+      autoSize="shrink"
+      follow="width"
+    />
   </Component>,
 
   <Component name="C_CalcInput" size={[250, 52]}>

@@ -35,7 +35,7 @@ export const TacticsCell = ({ name }: { name: string }) => [
     />
     <Image name="img_lock" src={icon('locked', 46)} at={[47, 36]} show={{ ctrl: [0] }} />
     <Use name="bar" is="TacticsBar" at={[14, 92]} size={[112, 22]} visible={false} touchable={false} />
-    <Loader name="img_action" at={[-2, -4]} size={[56, 30]} fit="none" />
+    <Loader name="img_action" at={[2, 0]} size={[56, 30]} fit="none" />
     <Group name="gp_level">
       <Image name="img_level" src={levelPlate()} at={[92, 90]} size={[42, 28]} />
       <Text name="txt_level" {...style.hud} at={[92, 89]} size={[42, 28]} />

@@ -22,6 +22,9 @@ import { AdTypeEnum, PlatformUtils } from '../../utils/platformUtils';
 import { everySecond } from '../../utils/ticks';
 
 export const Id = { bills: 9, cards: 10318, gifts: 10340 } as const;
+
+import { markVideo } from './videoMark';
+
 const PACKS = 4;
 const FOR_VIDEO = '-2';
 const AD_PLACES: Record<number, number> = { 2: AdTypeEnum.ACT_WEEK, 3: AdTypeEnum.ACT_MONTH };
@@ -64,7 +67,7 @@ class PackCntlr extends CompCntlr<GiftItem, ActivitySettingRow> {
     ui.lb_limit.text = `限购：${bought}/${limit}`;
     ui.ctrl.selectedIndex = soldOut ? (paid ? 2 : 1) : 0;
     ui.btn_ad.visible = !paid && !soldOut;
-    ui.btn_ad.getChild('img_ad')!.visible = video;
+    markVideo(ui.btn_ad, video);
     ui.btn_ad.getChild('comp_redPoint')!.visible = !soldOut;
     ui.btn_buy.visible = paid && !inCoins;
     ui.btn_buyDouyin.visible = paid && inCoins;

@@ -14,6 +14,8 @@ import { GiftRItem } from '../../ui/Gift';
 import { CL_ListComp } from '../../utils/clListComp';
 import { GiftPageCntlr, gifts, Id } from './gift';
 
+import { markVideo } from './videoMark';
+
 const TASKS = 10326;
 const ACTIVITY = 1;
 
@@ -41,7 +43,7 @@ class TierCntlr extends CompCntlr<GiftRItem, AddRechargeSettingRow> {
     ui.lb_limit.text = `${total()}/${need}元`;
     ui.ctrl.selectedIndex = claimed ? 1 : 0;
     ui.btn_ad.visible = need <= 0 && waits;
-    ui.btn_ad.getChild('img_ad')!.visible = false;
+    markVideo(ui.btn_ad, false);
     ui.btn_get.visible = need > 0;
     ui.btn_get.grayed = !complete;
     ui.btn_get.touchable = complete;

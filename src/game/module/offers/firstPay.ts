@@ -28,6 +28,7 @@ import { priceOf } from '../../utils/price';
 const Id = { firstPay: 10344, heroDetail: 10300, demo: 10374 } as const;
 const Page = { first: 0, next: 1 } as const;
 const FIGURE_SCALE = 1.7;
+const DEMO_SCALE = 2.3;
 const ALONE = 169;
 const service = (): FirstPayService => serviceOf(Id.firstPay);
 
@@ -180,7 +181,7 @@ export class FirstPayGifCntlr extends PopupCntlr<FirstPayGifMain, number | undef
     const path = HeroData.getHeroCfg(this._data ?? 0)?.avatarPath;
     if (!path) return;
     this._figure = new AnimAvatarWrapper().setAnimAvatar('spn', ImagePathUtils.getAvatarPath('spn', path));
-    this._figure.scaleX = this._figure.scaleY = 2 * FIGURE_SCALE;
+    this._figure.scaleX = this._figure.scaleY = DEMO_SCALE;
     this._figure.playAnim('win', true);
     this.ui.gp_ani.displayObject.addChild(this._figure);
   }

@@ -1,0 +1,23 @@
+import { cntlrOf } from '../../comp/compCntlr';
+import { MonsterVo } from '../../comp/monsterVo';
+import { PopupCntlr } from '../../comp/popup';
+import { screenModule } from '../../framework/screenModule';
+import { MonsterTipBinder, MonsterTipMain } from '../../ui/MonsterTip';
+
+/** What one should know about a monster; opened with its id. */
+export class MonsterTipCntlr extends PopupCntlr<MonsterTipMain, number> {
+  constructor() {
+    super(MonsterTipMain, { binder: MonsterTipBinder, frame: 'comp_bg', inLayer: true });
+  }
+  protected override getLayerType(): string {
+    return 'tips';
+  }
+  protected override onShow(): void {
+    const { ui } = this;
+    const monster = new MonsterVo(this._data);
+    cntlrOf(ui.comp_monster).refresh(this._data);
+    ui.txt_name.text = monster.basicCfg?.name ?? '';
+    ui.txt_desc.text = monster.getMonsterDesc() + monster.getMonsterDesc1();
+  }
+}
+export const MonsterTipModule = screenModule(MonsterTipCntlr);
