@@ -131,7 +131,7 @@ const CROSS_X = [-16, 2, 18];
 const hits: EffectDesign = {
   path: 'battle/role/effect/hit/hit',
   pieces: [
-    { slot: 'slash', svg: slash(), hidden: true },
+    { slot: 'slash', svg: slash(40), y: 4, hidden: true },
     { slot: 'burst', svg: burst(24), hidden: true },
     { slot: 'fireGlow', svg: flare('#ff7a2a', 46), glow: true, hidden: true },
     { slot: 'iceGlow', svg: flare('#8fefff', 42), glow: true, hidden: true },
@@ -151,7 +151,7 @@ const hits: EffectDesign = {
   ],
   clips: {
     slash: shown(260, {
-      slash: '0: r -70 s 0.6 a 0.4 out, 0.4: r 10 s 1.05 a 1, 1: r 34 s 1.1 a 0',
+      slash: '0: r -130 s 0.7 a 0.3 out, 0.3: r -38 s 1 a 1, 0.6: r -18 s 1.06 a 0.9, 1: r -8 s 1.1 a 0',
       burst: '0.15: s 0.2 a 0 out, 0.4: s 1 a 1, 1: s 1.2 a 0',
       ...motions(chips),
     }),

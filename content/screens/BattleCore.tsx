@@ -32,15 +32,15 @@ const direction = (camp: Camp) => {
 
 const track = () =>
   once('role track', () =>
-    picture(44, 11, `${box(0, 0, 44, 11, 5.5, INK)}${box(2.5, 2.5, 39, 6, 3, '#4a3a6e')}`, {
-      nine: [8, 8, 5, 5],
+    picture(40, 9, `${box(0, 0, 40, 9, 4.5, INK)}${box(2, 2, 36, 5, 2.5, '#4a3a6e')}`, {
+      nine: [8, 8, 4, 4],
     }),
   );
 const fill = (camp: Camp) => {
   const [top, bottom] = COLORS[camp].bar;
   const body = (paint: Paints) =>
-    `${box(0, 0, 39, 6, 3, paint(top, bottom))}${box(1.5, 1, 36, 1.8, 0.9, '#ffffff', 'opacity=".55"')}`;
-  return picture(39, 6, draw(body));
+    `${box(0, 0, 36, 5, 2.5, paint(top, bottom))}${box(1.5, 0.8, 33, 1.5, 0.75, '#ffffff', 'opacity=".55"')}`;
+  return picture(36, 5, draw(body));
 };
 
 /** Colour of the camp under the feet, and a mark on the side it walks to. */
@@ -75,15 +75,15 @@ const Plates = ({ names: [own, enemy] }: { names: [string, string] }) => [
   />,
 ];
 
-/** Above the figure; wider and higher above a boss. */
-const BAR: XY = [-22, FEET - 80];
+/** Above the figure, as high as code puts it; wider and higher above a boss. */
+const BAR: XY = [-20, FEET - 76];
 const BOSS_BAR: XY = [-56, FEET - 146];
 const Fill = ({ name, camp }: { name: string; camp: Camp }) => (
   <Image
     name={name}
     src={fill(camp)}
-    at={[BAR[0] + 2.5, BAR[1] + 2.5]}
-    size={[39, 6]}
+    at={[BAR[0] + 2, BAR[1] + 2]}
+    size={[36, 5]}
     fill={{ method: 'horizontal', amount: 1 }}
     show={{ cntlr_camp: [CAMPS.indexOf(camp)] }}
     pages={{ cntlr_boss: { 1: { at: [BOSS_BAR[0] + 3, BOSS_BAR[1] + 3], size: [106, 10] } } }}
@@ -125,7 +125,7 @@ export default (
         name="img_track"
         src={track()}
         at={BAR}
-        size={[44, 11]}
+        size={[40, 9]}
         pages={{ cntlr_boss: { 1: { at: BOSS_BAR, size: [112, 16] } } }}
       />
       <Fill name="img_hp0" camp="own" />

@@ -40,6 +40,15 @@ export class SkeletonNode extends Node {
     this.show('', 0);
   }
 
+  /** Upper edge of the highest of these slots at rest; null when the figure has none of them. */
+  topOf(slots: readonly string[]): number | null {
+    const { positions } = this._skin.frame(null, 0);
+    const ys = this._skeleton.file.slots.flatMap(({ name }, i) =>
+      slots.includes(name) ? [1, 3, 5, 7].map((y) => positions[i * CORNERS + y]) : [],
+    );
+    return ys.length > 0 ? Math.min(...ys) : null;
+  }
+
   /** The moment of a clip; the rest pose for one that the figure lacks. */
   show(clip: string, ms: number): void {
     if (this._clip !== this._skeleton.file.clips[clip]) this._clip = this._skeleton.clip(clip);

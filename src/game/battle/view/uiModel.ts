@@ -13,6 +13,8 @@ const ROLE_LAYERS = ['role_belowBattleArea', 'role_battleArea', 'role_aboveBattl
 export const BATTLE_AREA = 'role_battleArea';
 /** The field stands this much above the middle of the screen: the cards need room. */
 const RAISED = 60;
+const FLAT = 150;
+const FLATTENED = 0.45;
 
 /** The field, as large as the battle's logic says. */
 export class BattleSceneUI extends Node {
@@ -136,6 +138,10 @@ export class UIModel extends BattleModelBase<BattleEnterParam> implements Battle
   getViewLogicX(x: number): number {
     return this._mirrored ? this._scene.viewWidth - x : x;
   }
+  /** Further up, title and buttons would hide the fight: there the field is shown flatter than it is. */
+  getViewLogicY(y: number): number {
+    return y >= FLAT ? y : FLAT - (FLAT - y) * FLATTENED;
+  }
   updateSceneItemPos(view: AvatarContainer, x: number, y: number): void {
     const node = view as Node;
     node.x = Math.floor(this.getViewLogicX(x));
@@ -146,9 +152,9 @@ export class UIModel extends BattleModelBase<BattleEnterParam> implements Battle
     view.x = this._scene.x + Math.floor(this.getViewLogicX(x) * this._scene.scaleX);
     view.y = this._scene.y + Math.floor(y * this._scene.scaleY);
   }
-  globalToLogicPos(x: number, y: number): { x: number; y: number } {
-    const point = this._scene.globalToLocalEx(x, y);
-    return { x: this.getViewLogicX(point.x), y: point.y };
+  globalToLogicPos(stageX: number, stageY: number): { x: number; y: number } {
+    const { x, y } = this._scene.globalToLocalEx(stageX, stageY);
+    return { x: this.getViewLogicX(x), y: y >= FLAT ? y : Math.max(0, FLAT - (FLAT - y) / FLATTENED) };
   }
 
   override dispose(): void {

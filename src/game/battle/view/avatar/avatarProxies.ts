@@ -1,3 +1,4 @@
+import { SkeletonNode } from '../../../../engine/anim/skeletonNode';
 import type { Node } from '../../../../engine/display/node';
 import { Node as DisplayNode } from '../../../../engine/display/node';
 import { reportError } from '../../../../framework/base/report';
@@ -6,6 +7,7 @@ import { type AvatarMaker, type AvatarOrder, setAvatarMaker } from '../../define
 import { type AnimAvatar, AssetFactory } from './avatars';
 
 const FIGURE_LAYER = 'layer_role';
+const HEAD = ['head', 'hat', 'ears'];
 
 /** What a role, a bullet or a snare looks like: its figure among layers for bars, marks and effects. */
 export class RoleAvatar implements AvatarProxy {
@@ -29,6 +31,13 @@ export class RoleAvatar implements AvatarProxy {
   }
   getLayer(name: string): Node | undefined {
     return this._layers.get(name);
+  }
+  /** Null as long as the figure's files haven't come. */
+  get headTop(): number | null {
+    const { node } = this._avatar.getAnimator();
+    const top = node instanceof SkeletonNode ? node.topOf(HEAD) : null;
+    const { y, scaleY } = this._avatar.getAnimContainer();
+    return top === null ? null : y + top * scaleY;
   }
   setLayerVis(names: readonly string[], visible: boolean): void {
     for (const name of names) {

@@ -13,9 +13,6 @@ const containerOf = (item: BaseSceneObject): Node | null => {
   const container = item.getAvatarProxy()?.getContainer() as Node | null | undefined;
   return container && !container.destroyed ? container : null;
 };
-/** Who fights at the enemy's house stands before its gate: further up the walls and the title would hide the fight. */
-const BEFORE_GATE = 106;
-const SQUEEZED = 0.16;
 /** The enemy's house is drawn below its point, clear of the title. Blows are seen at its gate. */
 const ENEMY = 2;
 const GATE = 64;
@@ -70,10 +67,10 @@ export class SceneItemViewPlugin extends BattleViewPlugin {
     this.place(item, container);
   }
   private shownY(item: BaseSceneObject): number {
-    const info = item.getInfo();
-    const y = info.viewPos?.y ?? 0;
-    const stays = info.type !== SceneObjectType.role || (item as BattleSceneRole).getInfo().isHouse;
-    return stays || y >= BEFORE_GATE ? y : BEFORE_GATE - (BEFORE_GATE - y) * SQUEEZED;
+    const y = item.getInfo().viewPos?.y ?? 0;
+    const isHouse =
+      item.getInfo().type === SceneObjectType.role && (item as BattleSceneRole).getInfo().isHouse;
+    return isHouse ? y : this.ui.getViewLogicY(y);
   }
   private depthOf(item: BaseSceneObject): number {
     const { type, deepOffset } = item.getInfo();

@@ -58,18 +58,20 @@ const KINDS = {
   heal: { ...same({ prefix: 'battlecure', '.': 'battlecuredot' }), spacing: -2, rise: 70, style: growing },
 } satisfies Record<string, Kind>;
 
-/** A new number takes the first of these places, in lines and half widths, that no fresh one covers. */
+/** A new number takes the first of these places, in half widths and lines, that no other one covers. */
 const PLACES: readonly (readonly [x: number, y: number])[] = [
   [0, 0],
+  [1.1, 0.4],
+  [-1.1, 0.4],
   [0, -1],
-  [0.9, 0.5],
-  [-0.9, 0.5],
   [0, 1],
-  [0.9, -0.5],
-  [-0.9, -0.5],
+  [1.5, -0.6],
+  [-1.5, -0.6],
+  [2.2, 0.2],
+  [-2.2, 0.2],
 ];
-const LINE = 26;
-const FRESH_MS = 260;
+const LINE = 27;
+const FADED = 0.6;
 /** Further up, behind the title, nobody could read them. */
 const HIGHEST = 165;
 
@@ -84,8 +86,7 @@ export class SceneRoleDamageNumberPlugin extends BattleViewPlugin {
   private readonly _container = new Node();
   private readonly _free: TextureText[] = [];
   private readonly _letters = new Map<string, ImageNode[]>();
-  private _shown = 0;
-  private _fresh: { x: number; y: number; half: number; time: number }[] = [];
+  private readonly _flying: TextureText[] = [];
 
   override onActive(): void {
     const { pathHandler } = this.getEnterParam();
@@ -132,19 +133,19 @@ export class SceneRoleDamageNumberPlugin extends BattleViewPlugin {
     this.draw(kind, role, kind === 'critical' ? `#${text}` : text);
   }
   private draw(kind: keyof typeof KINDS, role: BattleSceneRole, chars: string): void {
-    if (!this.ui.isHelperEnabled || !this._atlas || this._shown >= MOST) return;
+    if (!this.ui.isHelperEnabled || !this._atlas || this._flying.length >= MOST) return;
     const { own, enemy, spacing, rise, style }: Kind = KINDS[kind];
     const info = role.getInfo();
     const text = this._free.pop() ?? new TextureText(this._atlas, this._letters);
     text.updateText(chars, info.campId === 1 ? own : enemy, spacing, 1, 1);
     const { x, y } = info.getPosition();
-    this.ui.updateSceneEffectPos(text, x, y - rise);
+    this.ui.updateSceneEffectPos(text, x, (info.isHouse ? y : this.ui.getViewLogicY(y)) - rise);
     text.y = Math.max(HIGHEST, text.y);
     this.findPlace(text);
     this._container.addChild(text);
-    this._shown++;
+    this._flying.push(text);
     style(text).call(() => {
-      this._shown--;
+      this._flying.splice(this._flying.indexOf(text), 1);
       text.removeFromParent();
       text.alpha = text.scaleX = text.scaleY = 1;
       if (this.hasDisposed()) text.destroy();
@@ -152,21 +153,21 @@ export class SceneRoleDamageNumberPlugin extends BattleViewPlugin {
     });
   }
 
+  /** Beside the numbers that are still bright. */
   private findPlace(text: TextureText): void {
-    const time = this._clockModel.getViewLogicTime();
     const half = text.totalWidth / 2;
     const { x, y } = text;
-    this._fresh = this._fresh.filter((other) => time - other.time < FRESH_MS);
     const covers = ([right, down]: readonly [number, number]): boolean =>
-      this._fresh.some(
+      this._flying.some(
         (other) =>
-          Math.abs(other.x - x - right * half) < (other.half + half) * 0.8 &&
-          Math.abs(other.y - y - down * LINE) < LINE * 0.8,
+          other.alpha > FADED &&
+          Math.abs(other.x - x - right * half) < (other.totalWidth / 2 + half) * 0.85 &&
+          Math.abs(other.y - y - down * LINE) < LINE * 0.85,
       );
-    const [right, down] = PLACES.find((place) => !covers(place)) ?? PLACES[0];
+    const [right, down] =
+      PLACES.find((place) => !covers(place)) ?? PLACES[this._flying.length % PLACES.length];
     text.x += right * half;
     text.y += down * LINE;
-    this._fresh.push({ x: text.x, y: text.y, half, time });
   }
 
   override dispose(): void {

@@ -8,8 +8,11 @@ import { BattleRoleBgComp, BattleRoleHpComp, BattleRoleTalkComp } from '../../..
 import { RE, UE } from '../../define/battleEvents';
 import type { SceneRoleInfo } from '../../define/info/sceneRoleInfo';
 import type { BattleSceneRole } from '../../define/object/battleSceneRole';
+import { RoleAvatar } from '../avatar/avatarProxies';
 import { BattleViewPlugin } from '../viewPlugin';
 
+/** From the top of a head to the upper edge of the bar, in pixels. */
+const BAR_GAP = 11;
 const GAP = 4000;
 const DURATION = 3000;
 
@@ -62,6 +65,8 @@ class HpBarCntlr extends CompCntlr<BattleRoleHpComp> {
   private _maxHp = -1;
   private _isSelf = true;
   private _talks = false;
+  /** Nobody has told yet how tall the figure is. */
+  floats = false;
 
   initData(isSelf: boolean, isBoss: boolean): void {
     this._isSelf = isSelf;
@@ -70,7 +75,17 @@ class HpBarCntlr extends CompCntlr<BattleRoleHpComp> {
     this._talks = isBoss && !isSelf;
     this._dir = Number.NaN;
     this._hp = this._maxHp = -1;
+    this.floats = !isBoss;
     this.setTalks([]);
+  }
+  /** The bar lies close above the figure's head, whatever it wears. */
+  setHead(top: number | null): void {
+    if (top === null) return;
+    this.floats = false;
+    const { img_hp0, img_hp1 } = this._ui;
+    const track = this._ui.getChild('img_track')!;
+    const down = top - BAR_GAP - track.y;
+    for (const part of [track, img_hp0, img_hp1]) part.y += down;
   }
   setTalks(lines: string[]): void {
     cntlrOf<TalkCntlr>(this._ui.comp_talk)?.setTalkInfos(lines);
@@ -169,8 +184,12 @@ export class BattleRoleBloodViewPlugin extends BattleViewPlugin {
   private onViewTick(): void {
     const time = this._recordModel.battleRecordTime;
     for (const [id, { bar }] of this._bars) {
-      const info = this._roleModel.getRoleByIdIgnoreAlive(id)?.getInfo();
-      if (info) bar.cntlr.update(info, time);
+      const role = this._roleModel.getRoleByIdIgnoreAlive(id);
+      if (!role) continue;
+      const avatar = role.getAvatarProxy();
+      if (bar.cntlr instanceof HpBarCntlr && bar.cntlr.floats && avatar instanceof RoleAvatar)
+        bar.cntlr.setHead(avatar.headTop);
+      bar.cntlr.update(role.getInfo(), time);
     }
     const hud = cntlrOf(this.ui.getBattleUI());
     if (!hud) return;

@@ -15,7 +15,6 @@ import type { SceneHeroInfo } from '../../define/info/sceneHeroInfo';
 import { Control } from '../../mode/controls';
 import { HEROES_MOVED, RogueEvents } from '../../mode/modeEvents';
 import type { SkillSlot } from '../hud/mainScreen';
-import { BATTLE_AREA } from '../uiModel';
 import { ScreenPlugin } from './screenPlugins';
 
 const PLAYER = 1;
@@ -120,9 +119,7 @@ export class PveLeaderSkillPanelPlugin extends PveReplayLeaderSkillPanelPlugin {
     const { skillId } = this._aiming!;
     const valid = this.isValid(data!);
     this.stopAiming();
-    const area = this.ui.getSceneUI().getLayer(BATTLE_AREA);
-    if (valid && area)
-      this.use(skillId, area.globalToLocalEx(Math.floor(data!.stageX), Math.floor(data!.stageY)));
+    if (valid) this.use(skillId, this.ui.globalToLogicPos(data!.stageX, data!.stageY));
   }
   private stopAiming(): void {
     if (!this._aiming) return;
