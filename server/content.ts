@@ -35,7 +35,9 @@ export function zones(): Zone[] {
   return ZONES.filter(({ startTime }) => startTime <= Clock.now());
 }
 
-export const NOTICE = `<font color="#8a4b1f" size="26"><b>亲爱的城主:</b></font>
+export const NOTICE = {
+  title: '开服公告',
+  notice: `<font color="#8a4b1f" size="26"><b>亲爱的城主:</b></font>
 
 欢迎来到<font color="#d9542b">爪印王国</font>!森林深处的魔物正在逼近你的小屋,快召集伙伴,守住最后的灯火。
 
@@ -45,4 +47,5 @@ export const NOTICE = `<font color="#8a4b1f" size="26"><b>亲爱的城主:</b></
 3. 每日签到与任务奖励全面提升。
 
 <font color="#8a4b1f"><b>【温馨提示】</b></font>
-适度游戏益脑,沉迷游戏伤身。合理安排时间,享受健康生活。`;
+适度游戏益脑,沉迷游戏伤身。合理安排时间,享受健康生活。`,
+};

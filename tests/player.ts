@@ -145,10 +145,11 @@ export class Player {
   }
 
   /** Everything that was stored is there again; connections are lost. */
-  async restartServer(): Promise<void> {
+  async restartServer(whileAway: () => Promise<unknown> = async () => {}): Promise<void> {
     this._cut = true;
     const { port } = this.server;
     await this.server.close();
+    await whileAway();
     this.server = await serve(this._folder, port);
   }
 

@@ -11,3 +11,24 @@ it('a player in the lobby is back there after the server was restarted', async (
   await player.press('btn_confirm');
   expect(await player.findLobby()).toEqual(before);
 });
+
+it('a server that went away before the login or after it is waited for', async () => {
+  player = await Player.start();
+  const lobby = await player.findLobby();
+  const { page } = player;
+  await page.reload();
+  await player.find('btn_startGame');
+  await player.restartServer(async () => {
+    await player.press('btn_startGame');
+    expect(await page.locator('.host-panel').textContent()).toContain('连接不上服务器');
+    expect(player.errors.splice(0).join()).toContain('stands still at connection');
+  });
+  expect(await player.findLobby()).toEqual(lobby);
+
+  // Half of the files are still on their way. None may be missing in the end.
+  await page.reload();
+  await player.press('btn_startGame');
+  await player.restartServer(() => page.waitForTimeout(3000));
+  await player.press('btn_confirm');
+  expect(await player.findLobby()).toEqual(lobby);
+});

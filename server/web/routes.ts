@@ -37,7 +37,7 @@ export class WebRoutes {
     'zone/get.do': ({ startZoneId, endZoneId }) => ({
       zoneInfos: zones().filter(({ zoneId }) => zoneId >= Number(startZoneId) && zoneId <= Number(endZoneId)),
     }),
-    'notice/get.do': () => ({ notice: JSON.stringify({ notice: NOTICE }) }),
+    'notice/get.do': () => ({ notice: JSON.stringify(NOTICE) }),
     'client/log/error.do': (body) => this.log('client error', body),
     'client/log/behavior.do': () => ({ result: 0 }),
     'client/douyin/actionReport.do': () => ({ result: 0 }),

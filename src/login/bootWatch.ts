@@ -1,35 +1,40 @@
-// Whatever stops the start is named in the log, and the player can try again.
+// Whatever stops the start is named in the log, and the player can try again. Failures of the steps themselves are
+// logged by the entries.
 
 import { ACE_FAILED, ACE_SUCCEED, type AppCommandGroup } from '../framework/base/commands';
 import { reportError } from '../framework/base/report';
 import { NetManager } from '../framework/net/netManager';
-import { type HostPanel, openHostPanel } from './environment/hostPanel';
+import { type HostAnswer, type HostPanel, openHostPanel } from './environment/hostPanel';
 
 const CHECK_MS = 1000;
 const PATIENCE_MS = 20_000;
 const CONNECT_MS = 8000;
-/** These take as long as the player or the platform takes. */
+/** These take as long as the player or the platform takes, once there is a connection. */
 const ENDLESS = ['loginGetUserInfo', 'loginPlatformLogin', 'selectZoneAndLogin'];
 
 const RETRY = { text: '重试', value: true, main: true };
 
 /** A window of the page: the game's own may be what is missing. */
-function ask(steps: string, canWait: boolean): HostPanel {
-  const cause = !NetManager.instance.connected ? '连接不上服务器。' : '游戏没能启动。';
-  const panel = openHostPanel(
-    '启动遇到问题',
-    `${cause}\n请检查网络后重试。\n(${steps})`,
-    canWait ? [{ text: '继续等待', value: false }, RETRY] : [RETRY],
-  );
+function ask(title: string, text: string, answers: HostAnswer[]): HostPanel {
+  const panel = openHostPanel(title, text, answers);
   panel.answer.then((again) => {
     if (again) location.reload();
   });
   return panel;
 }
+const askAgain = (steps: string, canWait: boolean): HostPanel =>
+  ask(
+    '启动遇到问题',
+    `游戏没能启动。\n请检查网络后重试。\n(${steps})`,
+    canWait ? [{ text: '继续等待', value: false }, RETRY] : [RETRY],
+  );
+/** Goes by itself when the server is found: a page that is loaded anew would find none either. */
+const tellLost = (): HostPanel =>
+  ask('连接不上服务器', '正在重新连接…\n请检查网络。', [{ text: '重新加载', value: true }]);
 
 export function tellBootFailure(step: string, error: unknown): void {
   reportError(`start failed at ${step}`, error);
-  ask(step, false);
+  askAgain(step, false);
 }
 
 /** `detail` tells what the present step is busy with; while `excused`, somebody else speaks to the player. */
@@ -44,9 +49,11 @@ export function watchBoot(
   const now = (): string => [...boot.unfinished, detail() ?? []].flat().join(', ');
 
   const look = (): void => {
-    const current = now();
+    const { connected, enableReconnect } = NetManager.instance;
+    const current = connected ? now() : `connection, ${now()}`;
+    const isChoosing = (connected || !enableReconnect) && ENDLESS.some((step) => current.includes(step));
     // A page in the background gets little time.
-    const mayWait = excused() || document.hidden || ENDLESS.some((step) => current.includes(step));
+    const mayWait = excused() || document.hidden || isChoosing;
     if (current !== steps || mayWait) {
       steps = current;
       waited = 0;
@@ -55,10 +62,10 @@ export function watchBoot(
       return;
     }
     waited += CHECK_MS;
-    const patience = NetManager.instance.connected ? PATIENCE_MS : CONNECT_MS;
+    const patience = connected ? PATIENCE_MS : CONNECT_MS;
     if (waited % patience !== 0 || panel) return;
     reportError(`start stands still at ${steps}`);
-    panel = ask(steps, true);
+    panel = connected ? askAgain(steps, true) : tellLost();
     panel.answer.then(() => {
       panel = null;
     });
@@ -71,6 +78,6 @@ export function watchBoot(
   boot.on(ACE_SUCCEED, end);
   boot.on(ACE_FAILED, () => {
     end();
-    tellBootFailure(now(), boot.getFailMsg());
+    askAgain(now(), false);
   });
 }

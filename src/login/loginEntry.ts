@@ -1,6 +1,7 @@
 // From an empty stage to a player in a chosen zone.
 
 import { AppCommandGroup } from '../framework/base/commands';
+import { reportError } from '../framework/base/report';
 import { AsyncLoadPanel } from '../framework/panels/asyncPanels';
 import { LayerManager } from '../framework/panels/layerManager';
 import { DefaultPanelOpenEffectDecorator } from '../framework/panels/panelDecorators';
@@ -90,7 +91,7 @@ export class LoginEntry {
     LayerManager.instance.stage.pointer.multiTouch = false;
     this._cmd = new LoginBootCommand();
     this._cmd.on('ACE_SUCCEED', this.onBootSuccess, this);
-    this._cmd.on('ACE_FAILED', this.clearCommand, this);
+    this._cmd.on('ACE_FAILED', this.onBootFailed, this);
     this._cmd.init({});
     watchBoot(this._cmd);
     this._cmd.execute();
@@ -100,9 +101,14 @@ export class LoginEntry {
     console.log('login boot success!');
     this.clearCommand();
   }
+  onBootFailed(): void {
+    const message = this._cmd?.getFailMsg();
+    this.clearCommand();
+    reportError(`login entry boot error!${message}`);
+  }
   clearCommand(): void {
     this._cmd?.off('ACE_SUCCEED', this.onBootSuccess, this);
-    this._cmd?.off('ACE_FAILED', this.clearCommand, this);
+    this._cmd?.off('ACE_FAILED', this.onBootFailed, this);
     this._cmd = null;
   }
 }

@@ -3,6 +3,7 @@
 import { Component, Controller, Image, List, Text, Use } from '#screen/elements';
 import { INK, picture } from '../../art/svg';
 import { tab } from '../../kit/faces';
+import { tag } from '../../kit/marks';
 import { RIBBON_TAIL, ribbon } from '../../kit/ribbon';
 import { card, panel, well } from '../../kit/surfaces';
 import { style } from '../../kit/text';
@@ -70,9 +71,10 @@ export const zones = [
       fontSize={23}
       align="left"
       at={[48, -2]}
-      size={[220, 64]}
+      size={[156, 64]}
       autoSize="shrink"
     />
+    <Image name="img_here" src={tag('当前', 'confirm')} at={[208, 16]} visible={false} />
     <Text
       name="txt_state"
       text="流畅"

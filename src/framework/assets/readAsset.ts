@@ -1,10 +1,12 @@
 // Fetches a file and turns it into what its kind stands for.
 
 import { ImageSource, Texture } from 'pixi.js';
+import { NetManager } from '../net/netManager';
 import type { AssetKind } from './assetBundle';
 
 /** Pauses before a load that failed is tried again. */
 const RETRY_MS = [500, 1500];
+const MOST_FAILURES = 2;
 
 /** The server answered, and has no such file: asking again is no use. */
 class MissingFile extends Error {}
@@ -23,15 +25,17 @@ async function fetchOnce(address: string, fresh = false): Promise<Response> {
 }
 
 export async function fetchFile(address: string, { fresh, retry }: ReadOptions = {}): Promise<Response> {
-  for (const pause of retry ? RETRY_MS : []) {
+  let failures = 0;
+  for (let tries = 0; ; tries++) {
     try {
       return await fetchOnce(address, fresh);
     } catch (error) {
-      if (error instanceof MissingFile) throw error;
-      await new Promise((next) => setTimeout(next, pause));
+      // While the server is away nothing can come: that is no fault of the file, and it is waited for.
+      if (NetManager.instance.connected) failures++;
+      if (!retry || failures > MOST_FAILURES || error instanceof MissingFile) throw error;
+      await new Promise((next) => setTimeout(next, RETRY_MS[tries] ?? RETRY_MS.at(-1)));
     }
   }
-  return fetchOnce(address, fresh);
 }
 
 async function decode(data: Blob): Promise<ImageBitmap | HTMLImageElement> {

@@ -5,9 +5,12 @@ import { getTimer } from '../base/getTimer';
 import { reportOnce } from '../base/report';
 import { AssetManager } from './assetManager';
 
+const LIBRARY_RETRY_MS = 3000;
 /** The sound library is not needed, and must not start, before the page may play anything. */
 const library = new Promise<typeof import('@pixi/sound')>((resolve) => {
-  const start = (): void => resolve(import('@pixi/sound'));
+  const start = (): void => {
+    import('@pixi/sound').then(resolve, () => setTimeout(start, LIBRARY_RETRY_MS));
+  };
   for (const type of ['pointerup', 'keydown'])
     globalThis.addEventListener?.(type, start, { once: true, capture: true });
 });

@@ -13,6 +13,7 @@ import { ConfigParser } from '../../projectCore/config/configParser';
 import { BootTask, SingletonTaskUtils } from '../../projectCore/config/singletonTasks';
 import { HostEnvironment } from '../../projectCore/starter/environment';
 import { TimelineLibrary } from '../battle/define/timelineLibrary';
+import { registerModeFactory } from '../battle/view/modes';
 import { bindCommon } from '../comp/common/binder';
 import { FloatTipsPanel } from '../comp/widgets/floatTipsPanel';
 import { DataService } from '../data/tables';
@@ -22,7 +23,12 @@ import { ServiceMgr } from '../framework/serviceMgr';
 import { GuideMgr } from '../guide/guideMgr';
 import { connectGameState } from './gameStateLinks';
 
-class InitBattleEnvCommand extends AppSimpleCommand {}
+class InitBattleEnvCommand extends AppSimpleCommand {
+  override execute(): void {
+    registerModeFactory();
+    this.success();
+  }
+}
 
 /** Asks for one of the shared tasks and counts as finished when it is done. */
 class TaskCommand extends AppSimpleCommand {

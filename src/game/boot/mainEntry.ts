@@ -2,6 +2,7 @@
 
 import { ResBackgroundLoader } from '../../framework/assets/backgroundLoader';
 import type { AppCommandGroup } from '../../framework/base/commands';
+import { reportError } from '../../framework/base/report';
 import { NetManager } from '../../framework/net/netManager';
 import { AsyncLoadPanel } from '../../framework/panels/asyncPanels';
 import { DefaultPanelOpenEffectDecorator } from '../../framework/panels/panelDecorators';
@@ -39,7 +40,7 @@ export class MainEntry {
     HostEnvironment.callFunc('funcMainBootInit');
     this._cmd = BootCommandFactory.getBootCommand(AppEnvironment.platformType);
     this._cmd.on('ACE_SUCCEED', this.onBootSuccess, this);
-    this._cmd.on('ACE_FAILED', this.clearCommand, this);
+    this._cmd.on('ACE_FAILED', this.onBootFailed, this);
     this._cmd.init(content ?? {});
     watchBoot(
       this._cmd,
@@ -52,9 +53,14 @@ export class MainEntry {
     ResBackgroundLoader.enable = true;
     this.clearCommand();
   }
+  onBootFailed(): void {
+    const message = this._cmd?.getFailMsg();
+    this.clearCommand();
+    reportError(`main entry boot error!${message}`);
+  }
   clearCommand(): void {
     this._cmd?.off('ACE_SUCCEED', this.onBootSuccess, this);
-    this._cmd?.off('ACE_FAILED', this.clearCommand, this);
+    this._cmd?.off('ACE_FAILED', this.onBootFailed, this);
     this._cmd = null;
   }
 }

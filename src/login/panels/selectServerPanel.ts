@@ -8,6 +8,8 @@ import * as Login from '../ui/Login';
 
 type Zone = Pick<ZoneInfo, 'zoneId' | 'zoneName' | 'zoneStatus'> & { onlineTime?: number };
 const GROUP = 50;
+/** Stored under this key: the zone that the next start offers first. */
+export const CHOSEN_IN_GAME = 'SELECT_ZONEID_INGAME';
 const shown = (zone: { zoneStatus?: number }): boolean => (zone.zoneStatus ?? -1) >= 0;
 
 export class ZoneGroupItem extends Login.Button1 {
@@ -17,9 +19,10 @@ export class ZoneGroupItem extends Login.Button1 {
   }
 }
 export class ZoneItem extends Login.Button2 {
-  refresh(zone: Zone): void {
+  refresh(zone: Zone, current: boolean): void {
     this.lbl_info.text = zone.zoneName;
     this.c1.selectedIndex = zone.zoneStatus;
+    this.getChild('img_here')!.visible = current;
   }
 }
 
@@ -50,9 +53,13 @@ export class ZoneListController {
 
   constructor(
     private readonly _list: UIList,
+    current: number,
     onSelect: (zone: Zone) => void,
   ) {
-    _list.itemRenderer = (index, cell: ZoneItem) => cell.refresh(this.at(index));
+    _list.itemRenderer = (index, cell: ZoneItem) => {
+      const zone = this.at(index);
+      cell.refresh(zone, zone.zoneId === current);
+    };
     _list.on('clickItem', (event) => onSelect(this.at(event.data.index)));
   }
   refresh(zones: Zone[]): void {
@@ -69,12 +76,14 @@ export class ZoneListController {
 export class SelectServerPanel extends AsyncFguiPanel<Login.SelectServerPanelSkin> {
   private _zones: ZoneInfo[] = [];
   private _mine: Zone[] = [];
+  private _current = -1;
   private _select: ((zone: Zone) => void) | null = null;
 
   constructor() {
     super(Login.SelectServerPanelSkin);
   }
-  setInfo(zones: ZoneInfo[], mine: MyZoneInfo[], _lastZoneId: number, _current: number): this {
+  setInfo(zones: ZoneInfo[], mine: MyZoneInfo[], _lastZoneId: number, current: number): this {
+    this._current = current;
     this._zones = zones.filter(shown);
     // An own zone is told by id; the directory knows its present name and state.
     const known = mine.map(
@@ -97,7 +106,7 @@ export class SelectServerPanel extends AsyncFguiPanel<Login.SelectServerPanelSki
 
   protected override onCreated(): void {
     const { gp_list0, gp_list1, comp_panelbg } = this.ui as any;
-    const zones = new ZoneListController(gp_list1, (zone) => {
+    const zones = new ZoneListController(gp_list1, this._current, (zone) => {
       this._select?.(zone);
       this.closeMe();
     });

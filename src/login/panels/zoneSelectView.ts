@@ -14,10 +14,9 @@ import {
   LoginSelectProtocolPanel,
   PROTOCOL_STATE,
 } from './loginPanels';
-import { SelectServerPanel } from './selectServerPanel';
+import { CHOSEN_IN_GAME, SelectServerPanel } from './selectServerPanel';
 import { showTips } from './tips';
 
-const CHOSEN_IN_GAME = 'SELECT_ZONEID_INGAME';
 const LOGOS: Record<string, number> = { pemuwx: 1, orvaH5: 2 };
 const LAYER = 'popupcustom';
 

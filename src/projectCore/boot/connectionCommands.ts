@@ -193,7 +193,10 @@ export class WebConnectionLostHandlerCommand extends AppSimpleCommand {
     SystemPanels._clearLoadings();
     PanelManager.instance.removeAll(0);
     const agree = (): void => {
-      if (this._manual) net.enableReconnect = true;
+      if (!this._manual) return;
+      net.enableReconnect = true;
+      // It stays until the player is logged in again.
+      if (!net.hasLogin) this._panel?.show(this._autoText);
     };
     this._panel = SystemPanels.getCommonPanel(
       SystemPanels.SUCCESS_PANEL,

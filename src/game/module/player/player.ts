@@ -1,7 +1,7 @@
 // The player's own profile.
 
 import { LocalStorage } from '../../../framework/utils/localStorage';
-import { SelectServerPanel } from '../../../login/panels/selectServerPanel';
+import { CHOSEN_IN_GAME, SelectServerPanel } from '../../../login/panels/selectServerPanel';
 import { PlatformUtils as Platform } from '../../../login/utils/platformUtils';
 import { ZoneUtils } from '../../../projectCore/net/zoneUtils';
 import { cntlrOf } from '../../comp/compCntlr';
@@ -19,7 +19,6 @@ import { CL_ListComp } from '../../utils/clListComp';
 const Id = { user: 1, rename: 10305, chic: 10329, settings: 10100, suggest: 10355, heroes: 10378 } as const;
 const TEAM = 8;
 const PLAYER_NAME = 0;
-const CHOSEN_IN_GAME = 'SELECT_ZONEID_INGAME';
 const chic = (): PlayerChicService => serviceOf(Id.chic);
 
 /** A team in eight boxes; those that are free stay empty. */

@@ -6,7 +6,6 @@ import { GZipInfoData } from '../../../projectCore/info/gzipInfoData';
 import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
 import { ServiceBaseWithReconnect } from '../../../projectCore/services/serviceBaseWithReconnect';
 import { ModeType } from '../../battle/mode/pveCommands';
-import { registerModeFactory } from '../../battle/view/modes';
 import { BattleData } from '../../data/levelData';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
@@ -48,7 +47,6 @@ export class BattleEventService extends ServiceBaseWithReconnect {
   }
   protected override initOKEnd(): void {
     super.initOKEnd();
-    registerModeFactory();
     ProtoSendHelper.instance.on_PushBattleEnd((verdict) => {
       const handler = this._battleEndMap.get(verdict.battleId);
       this._battleEndMap.delete(verdict.battleId);
