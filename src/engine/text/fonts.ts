@@ -114,11 +114,7 @@ export function fontsReady(font: string | undefined, weight: number, text: strin
       const used = weightOf(families, weight);
       weights = families.map((family) => (family === BODY && families!.length > 1 ? 500 : used));
     }
-    const ready =
-      char <= ' ' ||
-      families.some((family, i) => readySet(family, weights[i]).has(char)) ||
-      fetchLetter(families, weights, char);
-    if (ready) known.add(char);
+    if (char <= ' ' || fetchLetter(families, weights, char)) known.add(char);
     else complete = false;
   }
   return complete;
@@ -143,9 +139,11 @@ export function fontsVersion(): number {
 /** Starts loading the file that has the letter; true when there is nothing to wait for. */
 function fetchLetter(families: string[], weights: number[], char: string): boolean {
   const code = char.codePointAt(0)!;
-  // Before the table is there, every letter waits for it.
-  if (slices.size === 0) return false;
+  const isReady = (family: string, i: number): boolean => readySet(family, weights[i]).has(char);
+  // Before the table is there, all but the first letters wait for it.
+  if (slices.size === 0) return families.some(isReady);
   for (const [i, family] of families.entries()) {
+    if (isReady(family, i)) return true;
     const slice = slices
       .get(family)
       ?.find(({ ranges }) => ranges.some(([from, to]) => code >= from && code <= to));
