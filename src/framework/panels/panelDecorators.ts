@@ -47,6 +47,8 @@ export class ClickOutPanelCloseDecorator extends PanelDecoratorBase {
   }
 
   override addPanelFinished(): void {
+    // The press that opens the panel is still on its way to the stage.
+    this._armed = false;
     const { stage } = LayerManager.instance;
     stage.on(PointerType.DOWN, this.onDown, this);
     stage.on(PointerType.CLICK, this.onClick, this);

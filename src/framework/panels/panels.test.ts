@@ -1,5 +1,6 @@
 import { beforeAll, beforeEach, expect, it, vi } from 'vitest';
 import { Node } from '../../engine/display/node';
+import { PointerType } from '../../engine/display/pointer';
 import { UIComponent } from '../../engine/ui/uiComponent';
 import { UIFactory } from '../../engine/ui/uiFactory';
 import { EnterFrameDispatcher } from '../base/enterFrameDispatcher';
@@ -73,6 +74,33 @@ it('a panel opens when it is loaded, closes by a press beside it, and tells so o
   expect(heard).toEqual(['Failing of TestPanel: onShow', 'closed']);
   expect(layers.get2dLayerByType('popupcustom').children).toEqual([]);
   setErrorSink(null);
+});
+
+it('the press that opens a panel leaves it open, also after its mask has closed it', () => {
+  const button = box(400, 0, 50, 50);
+  layers.get2dLayerByType('popup').addChild(button);
+  const content = box(100, 100, 200, 200);
+  const decorator = new ClickOutPanelCloseDecorator();
+  const panel: IPanel = {
+    getContent: () => content,
+    dispose: () => {
+      decorator.dispose();
+      panels.removePanel(panel);
+    },
+    _externCheckNeedClose: () => true,
+  };
+  decorator.bindPanel({ getContent: () => content, close: () => panel.dispose() });
+  button.on(PointerType.CLICK, () => {
+    panels.addPanel(panel, null, true);
+    decorator.addPanelFinished();
+  });
+  for (let i = 0; i < 2; i++) {
+    tap(420, 20);
+    expect(panels.panels).toHaveLength(1);
+    tap(20, 20);
+    expect(panels.panels).toHaveLength(0);
+  }
+  button.destroy();
 });
 
 it('a panel whose package is missing tells it once and counts as closed', () => {
