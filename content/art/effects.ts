@@ -116,9 +116,9 @@ export const healCross = (): string => `<path d="${CROSS}" fill="#eaffd6" ${line
 export const shieldBubble = (size = 34): string =>
   draw((paint) => {
     const glass = paint.radial([
-      [0.5, '#8fe6ff', 0.08],
-      [0.86, '#8fe6ff', 0.5],
-      [1, '#ffffff', 0.95],
+      [0.6, '#8fe6ff', 0.04],
+      [0.88, '#8fe6ff', 0.3],
+      [1, '#ffffff', 0.8],
     ]);
     return `
     <ellipse cy="${-size * 0.86}" rx="${size}" ry="${size * 1.08}" fill="${glass}" stroke="#2f9fe6" stroke-width="2"/>

@@ -6,6 +6,7 @@ import { addScript, type RoleSketch, TestBattle, useTables, watch } from '../../
 import type { AvatarAnimator, AvatarProxy } from '../avatar/avatarProxy';
 import { setAvatarMaker } from '../avatar/avatarProxyFactory';
 import type { BattleSceneRole } from '../object/battleSceneRole';
+import { AnimState } from '../object/roleStateHelper';
 import { BattleActionRegisterUtil } from './battleActionRegister';
 
 beforeAll(() => {
@@ -219,6 +220,19 @@ describe('pictures', () => {
     go();
     (battle.role(1).getAvatarProxy()!.getAnimator() as unknown as { end(): void }).end();
     expect(log).toEqual(['attack x1.5', 'idle x1.5 loop']);
+  });
+  it('stay down when the fighter falls in the middle of a blow', () => {
+    const log: string[] = [];
+    setAvatarMaker({ proxy: () => puppet(log), avatar: () => puppet(log) });
+    watch.uiModel = Object.assign(new BattleModelBase('uiModel'), { isHelperEnabled: true });
+    const { battle, go } = stage([play], []);
+    go();
+    const role = battle.role(1);
+    role.animState = AnimState.die;
+    role.tick(16);
+    log.length = 0;
+    (role.getAvatarProxy()!.getAnimator() as unknown as { end(): void }).end();
+    expect(log).toEqual([]);
   });
   it('are passed over when nobody watches', () => {
     const { player, go } = stage([

@@ -40,7 +40,11 @@ export class BattleSceneRole extends BaseSceneObject<SceneRoleInfo> {
     const clip = this._info.getAnimName(RoleStateHelper.state2AnimName(state));
     animator.loop = RoleStateHelper.state2AnimLoop(state);
     if (animator.animName === clip && animator.loop) animator.play();
-    else animator.fadeTo(clip);
+    else {
+      // What a script wanted at the end of its clip: the fallen would stand up again.
+      animator.setPlayCallback(null);
+      animator.fadeTo(clip);
+    }
   }
 
   override dispose(): void {

@@ -61,14 +61,9 @@ const KINDS = {
 /** A new number takes the first of these places, in half widths and lines, that no other one covers. */
 const PLACES: readonly (readonly [x: number, y: number])[] = [
   [0, 0],
-  [1.1, 0.4],
-  [-1.1, 0.4],
-  [0, -1],
-  [0, 1],
-  [1.5, -0.6],
-  [-1.5, -0.6],
-  [2.2, 0.2],
-  [-2.2, 0.2],
+  [1.2, 0.4],
+  [-1.2, 0.4],
+  [0, -1.1],
 ];
 const LINE = 27;
 const FADED = 0.6;
@@ -141,7 +136,10 @@ export class SceneRoleDamageNumberPlugin extends BattleViewPlugin {
     const { x, y } = info.getPosition();
     this.ui.updateSceneEffectPos(text, x, (info.isHouse ? y : this.ui.getViewLogicY(y)) - rise);
     text.y = Math.max(HIGHEST, text.y);
-    this.findPlace(text);
+    if (!this.findPlace(text) && kind !== 'critical' && kind !== 'heal') {
+      this._free.push(text);
+      return;
+    }
     this._container.addChild(text);
     this._flying.push(text);
     style(text).call(() => {
@@ -153,8 +151,8 @@ export class SceneRoleDamageNumberPlugin extends BattleViewPlugin {
     });
   }
 
-  /** Beside the numbers that are still bright. */
-  private findPlace(text: TextureText): void {
+  /** Beside the numbers that are still bright; false when there is no room: of many blows at once only some are told. */
+  private findPlace(text: TextureText): boolean {
     const half = text.totalWidth / 2;
     const { x, y } = text;
     const covers = ([right, down]: readonly [number, number]): boolean =>
@@ -164,10 +162,11 @@ export class SceneRoleDamageNumberPlugin extends BattleViewPlugin {
           Math.abs(other.x - x - right * half) < (other.totalWidth / 2 + half) * 0.85 &&
           Math.abs(other.y - y - down * LINE) < LINE * 0.85,
       );
-    const [right, down] =
-      PLACES.find((place) => !covers(place)) ?? PLACES[this._flying.length % PLACES.length];
-    text.x += right * half;
-    text.y += down * LINE;
+    const place = PLACES.find((each) => !covers(each));
+    if (!place) return false;
+    text.x += place[0] * half;
+    text.y += place[1] * LINE;
+    return true;
   }
 
   override dispose(): void {

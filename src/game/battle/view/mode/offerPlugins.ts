@@ -3,6 +3,7 @@
 
 import { ClockEvent } from '../../../../btcore/clock/clockModelBase';
 import { BUCE_tryTriggerBtn } from '../../../../btcore/record/recordModelBase';
+import { EnterFrameDispatcher } from '../../../../framework/base/enterFrameDispatcher';
 import type { AppEvent } from '../../../../framework/base/events';
 import { cntlrOf } from '../../../comp/compCntlr';
 import { ChapterData } from '../../../data/levelData';
@@ -107,7 +108,17 @@ export class PveRoguePanelPlugin extends PveReplayRoguePanelPlugin {
   }
 }
 
+/** So long the boss is seen to fall before the dice cover the field. */
+const FALL_MS = 900;
+const VIEW_STEP_MS = 1000 / 60;
+/** The fall is seen a little slower than it is. */
+const SLOW = 0.8;
+
 export class PveDicePanelPlugin extends ScreenPlugin {
+  private _won = 0;
+  private _passed = 0;
+  private _owed = 0;
+
   override onActive(): void {
     super.onActive();
     this.screen.setDiceAniComplete((count) => this.onEnd(count));
@@ -117,13 +128,29 @@ export class PveDicePanelPlugin extends ScreenPlugin {
   }
   private onDice({ data }: AppEvent<number>): void {
     this._clockModel.pause(DICE);
-    this.screen.showRogueDice(data!);
+    this._won = data!;
+    this._passed = this._owed = 0;
+    EnterFrameDispatcher.instance.addEventListener(this);
+  }
+  /** The fight stands; what has begun to move on the field goes on. */
+  onEnterFrame(elapsed: number): void {
+    this._passed += elapsed;
+    this._owed += Math.min(elapsed, FALL_MS) * SLOW;
+    for (; this._owed >= VIEW_STEP_MS && !this.hasDisposed(); this._owed -= VIEW_STEP_MS)
+      this.dispatcher.fire(ClockEvent.VIEW_TICK);
+    if (this._passed < FALL_MS || this.hasDisposed()) return;
+    EnterFrameDispatcher.instance.off(this);
+    this.screen.showRogueDice(this._won);
   }
   private onEnd(count: number): void {
     if (this.hasDisposed()) return;
     this._clockModel.resume(DICE);
     this.screen.hideRogueDice();
     this.dispatcher.fire(BUCE_tryTriggerBtn, { campId: 1, btnType: Control.diceRolled, btnParam: count });
+  }
+  override dispose(): void {
+    EnterFrameDispatcher.instance.off(this);
+    super.dispose();
   }
 }
 /** The dice of a replay fall unseen. */
