@@ -17,7 +17,7 @@ const turningRays = (): string =>
       [0.5, '#ffd04a', 0.35],
       [1, '#ffd04a', 0],
     ]);
-    return `<g fill="${light}">${rayFan(380, 12)}</g>`;
+    return `<g fill="${light}">${rayFan(176, 12)}</g>`;
   });
 const PAPER = ['#ff6f61', '#ffd34d', '#5ac96a', '#5aa8ff', '#b98aff', '#ffffff'];
 
@@ -112,7 +112,7 @@ const fallingRain = Object.fromEntries(
 const arrivalBurst: EffectDesign = {
   path: 'ui/recruit/Xinyingxiong_baoguang/xinyingxiong_bao',
   pieces: [
-    { slot: 'flash', svg: flare('#fff6c0', 260), glow: true },
+    { slot: 'flash', svg: flare('#fff6c0', 150), glow: true },
     { slot: 'ring', svg: '<circle r="120" fill="none" stroke="#ffe27a" stroke-width="14"/>', glow: true },
     ...twinkles(Array.from({ length: 8 }, (): [number, number] => [0, 0])),
   ],
@@ -122,7 +122,7 @@ const arrivalBurst: EffectDesign = {
       ring: '0: s 0.1 a 1 out, 0.8: s 2.6 a 0, 1: a 0',
       ...Object.fromEntries(
         Array.from({ length: 8 }, (_, i) => {
-          const [x, y] = [Math.cos((i * Math.PI) / 4) * 250, Math.sin((i * Math.PI) / 4) * 250];
+          const [x, y] = [Math.cos((i * Math.PI) / 4) * 150, Math.sin((i * Math.PI) / 4) * 150];
           return [`t${i}`, `0: s 0 a 1 out, 0.7: x ${x.toFixed(0)} y ${y.toFixed(0)} s 2 a 1, 1: s 0 a 0`];
         }),
       ),

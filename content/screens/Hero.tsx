@@ -101,6 +101,19 @@ export default (
         size={[624, 460]}
         follow="height"
       />
+      <Text
+        name="txt_empty"
+        text={'英雄都上阵了\n招募更多英雄，壮大你的队伍'}
+        {...style.bodySoft}
+        leading={14}
+        align="center"
+        valign="middle"
+        at={[70, SHEET + 250]}
+        size={[500, 100]}
+        follow="middle-middle"
+        visible={false}
+        touchable={false}
+      />
       <Use name="btn_handbook" is="Common/C_ButtonP9" title="图鉴" at={[96, 958]} follow="bottom-bottom" />
       <Use name="btn_gongming" is="Common/C_ButtonP9" title="共鸣" at={[255, 958]} follow="bottom-bottom" />
       <Use name="btn_up" is="Common/C_ButtonP8" title="升阶" at={[414, 958]} follow="bottom-bottom" />

@@ -27,11 +27,11 @@ export default (
     <Component name="HeroShowMain" size={[640, 1136]}>
       <Controller name="ver_ctrl" pages={['new', 'old']} />
       <Loader name="img_bg" at={[0, -168]} size={[640, 1472]} fit="cover" follow={MIDDLE} />
-      <FigurePlace name="gp_role3" at={[320, 530]} follow={MIDDLE} />
+      <FigurePlace name="gp_role3" at={[320, 530]} scale={2.3} follow={MIDDLE} />
       {Ribbon({ text: '新英雄', at: [150, 132], width: 340, height: 80, color: 'gold', follow: MIDDLE })}
       <Loader
         name="img_banner"
-        at={[126, 252]}
+        at={[140, 250]}
         size={[40, 120]}
         fit="fill"
         follow={MIDDLE}
@@ -39,7 +39,7 @@ export default (
       />
       <Loader
         name="img_job"
-        at={[116, 238]}
+        at={[130, 236]}
         size={[60, 60]}
         fit="contain"
         follow={MIDDLE}
@@ -54,8 +54,8 @@ export default (
         touchable={false}
       />
       <Loader name="img_q" at={[260, 304]} size={[120, 45]} fit="contain" follow={MIDDLE} touchable={false} />
-      <FigurePlace name="gp_hero" at={[320, 692]} scale={3} follow={MIDDLE} />
-      <FigurePlace name="gp_role2" at={[320, 560]} follow={MIDDLE} />
+      <FigurePlace name="gp_hero" at={[320, 694]} scale={2.6} follow={MIDDLE} />
+      <FigurePlace name="gp_role2" at={[320, 560]} scale={1.7} follow={MIDDLE} />
       <List
         name="list_attr"
         item="Common/C_AttrNum3"

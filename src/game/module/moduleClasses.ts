@@ -20,6 +20,9 @@ import { ChallengeAbyssModule } from './challengeAbyss/challengeAbyss';
 import { ChapterRewardModule } from './chapterReward/chapterReward';
 import { ChatModule } from './chat/chat';
 import { equipModules } from './equip/equipModules';
+import { FashionModule } from './fashion/fashion';
+import { FashionBuyModule } from './fashion/sale';
+import { FashionSuccModule } from './fashion/won';
 import { FriendApplyModule } from './friend/applications';
 import { FriendModule } from './friend/friend';
 import { FriendPhysicalModule } from './friend/gifts';
@@ -97,6 +100,9 @@ export const moduleClasses: Record<string, new () => GameModule> = {
   ...heroModules,
   HandbookModule,
   HandbookRewardModule,
+  FashionModule,
+  FashionBuyModule,
+  FashionSuccModule,
   LevelInfoModule,
   LevelHelpModule,
   LevelSweepModule,

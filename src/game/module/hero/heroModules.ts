@@ -3,6 +3,7 @@ import { HeroStarUpgradeModule } from './heroDetail';
 import { HeroShowModule } from './heroShow';
 import { HeroModule } from './heroTeam';
 import { HeroUpgradeModule } from './heroUpgrade';
+import { HeroRebirthModule } from './rebirth';
 import { HeroResonanceModule } from './resonance';
 import { HeroStarUpSuccModule } from './starUpSucc';
 
@@ -13,5 +14,6 @@ export const heroModules = {
   HeroStarUpSuccModule,
   HeroShowModule,
   HeroResonanceModule,
+  HeroRebirthModule,
   HeroUpgradeModule,
 };

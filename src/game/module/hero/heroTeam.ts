@@ -157,6 +157,7 @@ export class HeroCntlr extends GameCntlr<HeroMain> {
   /** Whoever can get a star comes first; the service has them by power. */
   private refreshHeroes(): void {
     const heroes = heroService().getOwnedHeroByCareer(this._career);
+    this.ui.getChild('txt_empty')!.visible = heroes.length === 0;
     const ready = new Set(heroes.filter((hero) => hero.canUpgrade));
     this._heroes.refresh([...ready, ...heroes.filter((hero) => !ready.has(hero))]);
     this.ui.lb_heronum.text = `${heroService().ownedHeroMaterails.length}/${HeroData.getHeroCfgCount()}`;

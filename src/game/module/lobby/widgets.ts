@@ -30,6 +30,7 @@ import {
 import { CL_ListComp } from '../../utils/clListComp';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { faceOf } from '../../utils/playerFace';
+import { clock } from '../../utils/ticks';
 
 const Id = {
   permits: 900,
@@ -60,7 +61,6 @@ export interface Entry {
 // ---- One feature.
 
 const SECOND = 1000;
-const two = (n: number): string => String(n).padStart(2, '0');
 
 class EntryCntlr extends CompCntlr<LobbyDynamicEntry, Entry> implements IFrameListener {
   private _endTime = 0;
@@ -117,9 +117,7 @@ class EntryCntlr extends CompCntlr<LobbyDynamicEntry, Entry> implements IFrameLi
       this.count(false);
       return;
     }
-    this._ui.txt_time.text = [Math.floor(left / 3600) % 24, Math.floor(left / 60) % 60, left % 60]
-      .map(two)
-      .join(':');
+    this._ui.txt_time.text = clock(Math.floor(left / 3600) % 24, Math.floor(left / 60) % 60, left % 60);
   }
   protected override onDispose(): void {
     EnterFrameDispatcher.instance.off(this);

@@ -1,0 +1,89 @@
+// The dressing room: outfits on their hangers, their names, and what is said of them while they are on sale.
+
+import type { Picture } from '#screen/elements';
+import { still } from '../../figures/still';
+import { heroGround } from '../../kit/frames';
+import { QUALITIES } from '../../kit/palette';
+import { box } from '../../kit/shapes';
+import { fashionBasicSetting, fashionSetting } from '../../tables/items';
+import { fighterFigures } from '../../world/figures';
+import { mix } from '../color';
+import { words } from '../lettering';
+import { rayFan } from '../light';
+import { draw, INK, picture, place } from '../svg';
+
+const FOLDER = 'img/fashion';
+
+/** A stage between curtains, with a mirror behind it. */
+const room = picture(
+  640,
+  1472,
+  draw((paint) => {
+    const curtain = (side: 1 | -1): string =>
+      `<g transform="translate(${side > 0 ? 0 : 640} 0) scale(${side} 1)">
+        <path d="M0 0 H170 Q150 420 60 700 L0 760Z" fill="${paint('#c04fd6', '#5b1f86')}" stroke="${INK}" stroke-width="4"/>
+        <path d="M50 0 Q52 380 18 690 M110 0 Q104 380 44 690" fill="none" stroke="#2b1a3c" stroke-opacity=".22" stroke-width="12"/></g>`;
+    const lamps = Array.from({ length: 9 }, (_, i) => {
+      const angle = Math.PI * (1 + i / 8);
+      return `<circle cx="${(320 + Math.cos(angle) * 196).toFixed(0)}" cy="${(470 + Math.sin(angle) * 220).toFixed(0)}" r="11" fill="#fff6c0" stroke="${INK}" stroke-width="3"/>`;
+    });
+    return `
+      <rect width="640" height="1472" fill="${paint('#6a4fd0', '#2a2261')}"/>
+      <path d="M124 760 V470 A196 220 0 0 1 516 470 V760Z" fill="${paint('#ffe98a', '#e58a12')}" stroke="${INK}" stroke-width="5"/>
+      <path d="M146 760 V474 A174 196 0 0 1 494 474 V760Z" fill="${paint('#dff4ff', '#8fb4ff')}"/>
+      <path d="M190 640 L300 330 H350 L226 680Z M270 700 L400 350 H420 L300 700Z" fill="#fff" opacity=".35"/>
+      <g transform="translate(320 560)" fill="#fff" opacity=".2">${rayFan(300, 12)}</g>
+      ${lamps.join('')}${curtain(1)}${curtain(-1)}
+      <rect y="742" width="640" height="730" fill="${paint('#7a4a2c', '#4f2a1c')}"/>
+      <path d="M0 742 H640" stroke="${INK}" stroke-width="5"/>
+      <ellipse cx="320" cy="768" rx="216" ry="52" fill="${INK}" opacity=".35"/>
+      <ellipse cx="320" cy="756" rx="210" ry="48" fill="${paint('#ff8ac0', '#a3247c')}" stroke="${INK}" stroke-width="4"/>
+      <ellipse cx="320" cy="748" rx="186" ry="38" fill="#ffd9ea"/>`;
+  }),
+  { density: 1.25, file: 'fguibg/fashion/bg.jpg' },
+);
+
+const CARD = { width: 124, height: 148 };
+const grounds = QUALITIES.flatMap((quality, i) =>
+  quality ? { ...heroGround(i, CARD.width, CARD.height), file: `fguibg/fashion/card_bg_${i}.png` } : [],
+);
+
+const SALE = { width: 552, height: 400 };
+const outfits = fashionBasicSetting.flatMap(({ id, avatar, quality, nameArt, showIcon }): Picture[] => {
+  const { name } = fashionSetting.find((row) => row.id === id)!;
+  const { frame, fill } = QUALITIES[quality]!;
+  const figure = fighterFigures.find((one) => one.id === avatar)!;
+  const title = (size: number, file: string): Picture =>
+    picture(size * 7, size * 1.5, words(name, { size, fill: '#fff2a0', rim: '#8a3b06', line: size / 5 }), {
+      from: [-size * 3.5, -size * 0.75],
+      file: `${FOLDER}/fashionname/${file}.png`,
+    });
+  const ground = draw((paint) => {
+    const { width, height } = SALE;
+    const shape = paint.clip(`<path d="M20 0 H532 Q552 0 552 20 V${height} H0 V20 Q0 0 20 0Z"/>`);
+    return `<g clip-path="${shape}"><rect width="${width}" height="${height}" fill="${paint(fill[0], fill[1])}"/>
+      <g transform="translate(276 230)" fill="#fff" opacity=".18">${rayFan(520, 16)}</g>
+      <ellipse cx="276" cy="372" rx="200" ry="42" fill="${INK}" opacity=".25"/>
+      <ellipse cx="276" cy="366" rx="190" ry="36" fill="${frame[0]}" stroke="${INK}" stroke-width="4"/>
+      <ellipse cx="276" cy="362" rx="156" ry="25" fill="#fff" opacity=".5"/></g>`;
+  });
+  return [
+    picture(CARD.width, CARD.height, place(still(figure, { shadow: false }), { x: 62, y: 128, s: 1.5 }), {
+      file: `${FOLDER}/fashionshow/${showIcon}.png`,
+    }),
+    title(40, nameArt),
+    title(30, `s_${nameArt}`),
+    picture(SALE.width, SALE.height, ground, { density: 1.5, file: `fguibg/fashionbuy/bg_${id}.png` }),
+    picture(
+      520,
+      104,
+      draw(
+        (paint) =>
+          box(0, 0, 520, 104, 18, INK) + box(4, 4, 512, 96, 15, paint(fill[1], mix(fill[1], INK, 0.45))),
+      ),
+      { file: `fguibg/fashionbuy/desc_${id}.png` },
+    ),
+  ];
+});
+
+export default [room, ...grounds, ...outfits] satisfies Picture[];

@@ -1,0 +1,127 @@
+// The dressing room. Outfits that the player has strengthen all heroes; one of them is worn.
+
+import { Component, Controller, Group, Image, List, Loader, Package, Text, Use } from '#screen/elements';
+import { icon, tag } from '../kit/marks';
+import { panel } from '../kit/surfaces';
+import { style } from '../kit/text';
+import { FigurePlace } from './common/parts';
+
+const STATES = ['missing', 'owned', 'worn'];
+const CARD = { width: 132, height: 160 };
+const SHEET = 640;
+const FOOT = 'bottom-bottom';
+
+export default (
+  <Package name="Fashion">
+    <Component name="FashionCard" size={[CARD.width, CARD.height]} button={{ mode: 'radio', down: 'none' }}>
+      <Controller name="button" pages={['up', 'down']} />
+      <Controller name="cntrl_type" pages={STATES} />
+      <Loader
+        name="loader_bg"
+        at={[4, 10]}
+        size={[124, 148]}
+        fit="fill"
+        pages={{ button: { 1: { at: [4, 0] } } }}
+      />
+      <Loader
+        name="loader_card"
+        at={[4, 10]}
+        size={[124, 148]}
+        fit="contain"
+        pages={{ button: { 1: { at: [4, 0] } } }}
+      />
+      <Group name="inuse" show={{ cntrl_type: [2] }}>
+        <Image name="img_worn" src={tag('穿戴中', 'confirm', 18)} at={[28, 122]} />
+      </Group>
+      <Group name="lock" show={{ cntrl_type: [0] }}>
+        <Image name="img_lock" src={icon('locked', 40)} at={[84, 108]} />
+      </Group>
+    </Component>
+
+    <Component name="FashionMain" size={[640, 1136]} opaque={false}>
+      <Controller name="cntrl_type" pages={STATES} />
+      <Loader
+        name="loader_bg"
+        at={[0, -168]}
+        size={[640, 1472]}
+        fit="cover"
+        follow="middle-middle"
+        touchable={false}
+      />
+      <FigurePlace name="loader_role" at={[320, 586]} scale={2.9} follow="middle-middle" />
+      <Loader name="loader_name" at={[180, 84]} size={[280, 60]} fit="contain" touchable={false} />
+      <Use name="btn_Left" is="Common/ButtonLeft" at={[24, 380]} follow="middle-middle" />
+      <Use name="btn_right" is="Common/ButtonRight" at={[562, 380]} follow="middle-middle" />
+
+      <Image name="img_sheet" src={panel()} at={[8, SHEET]} size={[624, 392]} follow={FOOT} />
+      <Group name="gp_center">
+        <Use name="comp_skill" is="Common/C_SkillComp" at={[34, SHEET + 28]} follow={FOOT} />
+        <Text
+          name="txt_skill"
+          {...style.heading}
+          at={[174, SHEET + 30]}
+          size={[250, 34]}
+          autoSize="shrink"
+          follow={FOOT}
+        />
+        <Text
+          name="lbl_attr"
+          text="{count=}"
+          template
+          {...style.body}
+          valign="middle"
+          at={[174, SHEET + 68]}
+          size={[236, 40]}
+          autoSize="shrink"
+          singleLine
+          follow={FOOT}
+        />
+        <Use
+          name="comp_cost"
+          is="Common/C_CostComp"
+          at={[438, SHEET + 38]}
+          follow={FOOT}
+          show={{ cntrl_type: [0] }}
+        />
+        <Use
+          name="btn_hasNo"
+          is="Common/C_ButtonP2"
+          title="未拥有"
+          grayed
+          at={[418, SHEET + 96]}
+          follow={FOOT}
+          show={{ cntrl_type: [0] }}
+        />
+        <Use
+          name="btn_used"
+          is="Common/C_ButtonP1"
+          title="穿戴"
+          at={[418, SHEET + 96]}
+          follow={FOOT}
+          show={{ cntrl_type: [1] }}
+        />
+        <Use
+          name="btn_noUsed"
+          is="Common/C_ButtonP2"
+          title="脱下"
+          at={[418, SHEET + 96]}
+          follow={FOOT}
+          show={{ cntrl_type: [2] }}
+        />
+      </Group>
+      <List
+        name="gp_list"
+        item="FashionCard"
+        layout="row"
+        gap={[10, 0]}
+        selection="single"
+        align="center"
+        overflow="scroll"
+        scroll={{ direction: 'horizontal' }}
+        at={[28, SHEET + 196]}
+        size={[584, 164]}
+        follow={FOOT}
+      />
+    </Component>
+  </Package>
+);

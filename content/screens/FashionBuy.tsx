@@ -1,0 +1,51 @@
+// An outfit that is on sale for some days.
+
+import { Component, Image, List, Loader, Package, Text, Use } from '#screen/elements';
+import { icon } from '../kit/marks';
+import { color } from '../kit/palette';
+import { Heading, PopupSheet } from '../kit/parts';
+import { hudPlate } from '../kit/surfaces';
+import { style } from '../kit/text';
+import { FigurePlace } from './common/parts';
+
+const [WIDTH, HEIGHT] = [588, 870];
+
+export default (
+  <Package name="FashionBuy">
+    <Component name="FashionBuyMain" size={[WIDTH, HEIGHT]}>
+      {PopupSheet({
+        title: '时装特卖',
+        size: [WIDTH, HEIGHT],
+        children: <Loader name="loader_bg" at={[18, 18]} size={[552, 400]} fit="fill" touchable={false} />,
+      })}
+      <FigurePlace name="loader_role" at={[294, 378]} scale={2.9} />
+      <Loader name="img_quality" at={[36, 52]} size={[104, 40]} fit="contain" touchable={false} />
+      <Image name="img_clock" src={hudPlate(14)} at={[378, 50]} size={[176, 43]} touchable={false} />
+      <Image name="img_watch" src={icon('stopwatch', 34)} at={[382, 51]} touchable={false} />
+      <Text name="txt_time" {...style.hud} at={[418, 50]} size={[130, 38]} autoSize="shrink" singleLine />
+      <Loader name="loader_name" at={[154, 356]} size={[280, 60]} fit="contain" touchable={false} />
+      <Loader name="loader_descBg" at={[34, 430]} size={[520, 104]} fit="fill" touchable={false} />
+      <Text name="txt_effect" {...style.dense} at={[50, 436]} size={[488, 48]} autoSize="shrink" />
+      <Text
+        name="txt_attr"
+        {...style.hud}
+        color={color.gold}
+        at={[50, 484]}
+        size={[488, 40]}
+        autoSize="shrink"
+        singleLine
+      />
+      {Heading({ text: '礼包内容', at: [34, 548], width: 520 })}
+      <List
+        name="list_item"
+        item="Common/C_ItemB"
+        layout="row"
+        gap={[16, 0]}
+        align="center"
+        at={[44, 596]}
+        size={[500, 104]}
+      />
+      <Use name="btn_buy" is="Common/C_ButtonPay" at={[184, 738]} size={[220, 64]} />
+    </Component>
+  </Package>
+);

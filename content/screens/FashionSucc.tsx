@@ -1,0 +1,47 @@
+// The player has a new outfit.
+
+import { Component, Image, Loader, Package, RichText, Text, Transition, Use } from '#screen/elements';
+import { rays } from '../art/light';
+import { panel } from '../kit/surfaces';
+import { style } from '../kit/text';
+import { FigurePlace } from './common/parts';
+
+export default (
+  <Package name="FashionSucc">
+    <Component name="OutfitName" size={[240, 50]} opaque={false}>
+      <Loader name="img_title" size={[240, 50]} fit="contain" />
+    </Component>
+    <Component name="FashionSuccMain" size={[588, 800]} opaque={false}>
+      <Image name="img_light" src={rays()} at={[-106, -160]} pivot={[0.5, 0.5]} touchable={false} />
+      <FigurePlace name="loader_role" at={[294, 410]} scale={2.6} />
+      <FigurePlace name="gp_ani" at={[294, 40]} />
+      <Use name="comp_name" is="OutfitName" at={[174, 428]} touchable={false} />
+      <Image name="img_panel" src={panel()} at={[0, 484]} size={[588, 218]} />
+      <Use name="comp_skill" is="Common/C_SkillComp" at={[34, 512]} />
+      <RichText
+        name="txt_skillAttr"
+        {...style.body}
+        valign="middle"
+        at={[174, 508]}
+        size={[384, 40]}
+        autoSize="shrink"
+      />
+      <Text
+        name="txt_skillDesc"
+        {...style.bodySoft}
+        valign="middle"
+        at={[174, 550]}
+        size={[384, 116]}
+        autoSize="shrink"
+      />
+      <Use name="btn_use" is="Common/C_ButtonP1" title="立即穿戴" at={[194, 718]} />
+      <Transition
+        name="turn"
+        auto={{ repeat: -1 }}
+        steps={[
+          { at: 0, target: 'img_light', prop: 'rotation', from: 0, to: 360, ms: 24000, ease: 'linear' },
+        ]}
+      />
+    </Component>
+  </Package>
+);

@@ -1,0 +1,68 @@
+// What a hero would give back if it began anew.
+
+import { Component, Controller, Group, Image, List, Loader, Package, Use } from '#screen/elements';
+import { TabButton } from '../kit/buttons';
+import { icon } from '../kit/marks';
+import { Heading, PopupSheet, Well } from '../kit/parts';
+
+const [WIDTH, HEIGHT] = [588, 664];
+
+export default (
+  <Package name="HeroRebirth">
+    <TabButton name="KindButton" width={200} />
+    <Component name="HeroRebirthMain" size={[WIDTH, HEIGHT]}>
+      <Controller name="ctrl" pages={['level', 'quality']} />
+      {PopupSheet({
+        title: '英雄重生',
+        size: [WIDTH, HEIGHT],
+        children: <Loader name="img_bg" at={[18, 18]} size={[552, 176]} fit="fill" touchable={false} />,
+      })}
+      <List
+        name="tab"
+        item="KindButton"
+        layout="row"
+        gap={[12, 0]}
+        selection="single"
+        align="center"
+        at={[44, 206]}
+        size={[500, 58]}
+      />
+      <Group name="gp_hero">
+        <Use
+          name="sp_equip_main"
+          is="Common/C_HeroBox"
+          at={[134, 282]}
+          scale={1.2}
+          pages={{ ctrl: { 1: { at: [234, 282] } } }}
+        />
+        <Image name="img_arrow" src={icon('right-arrow', 50)} at={[269, 314]} show={{ ctrl: [0] }} />
+        <Use name="sp_equip_next" is="Common/C_HeroBox" at={[334, 282]} scale={1.2} show={{ ctrl: [0] }} />
+      </Group>
+      {Heading({ text: '返还材料', at: [34, 420], width: 520 })}
+      <Well at={[34, 456]} size={[520, 92]} />
+      <Group name="gp_tips" show={{ ctrl: [0] }}>
+        <Use name="sp_item0" is="Common/C_ItemBox" at={[196, 462]} scale={0.78} />
+        <Use name="sp_item1" is="Common/C_ItemBox" at={[314, 462]} scale={0.78} />
+      </Group>
+      <List
+        name="list_material"
+        item="Common/C_ItemB"
+        layout="row"
+        at={[44, 462]}
+        size={[500, 80]}
+        visible={false}
+      />
+      <List
+        name="list_star"
+        item="Common/C_ItemB"
+        layout="row"
+        gap={[30, 0]}
+        at={[60, 462]}
+        size={[600, 104]}
+        scale={0.78}
+        show={{ ctrl: [1] }}
+      />
+      <Use name="btn_rebirth" is="Common/C_ButtonP1" title="重生" at={[194, 558]} />
+    </Component>
+  </Package>
+);

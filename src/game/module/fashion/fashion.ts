@@ -1,0 +1,103 @@
+// The dressing room: every outfit, and the one that is worn.
+
+import { bindLogic, cntlrOf } from '../../comp/compCntlr';
+import { HeroFigure } from '../../comp/heroFigure';
+import { FashionData } from '../../data/featureData';
+import { AttrData } from '../../data/roleData';
+import type { FashionBasicSettingRow } from '../../data/rows';
+import { GameCntlr } from '../../framework/gameCntlr';
+import { screenModule } from '../../framework/screenModule';
+import { getUserGenData } from '../../framework/serviceMgr';
+import { serviceOf } from '../../services/featureService';
+import type { UserDataService } from '../../services/userDataService';
+import { FashionBinder, FashionCard, FashionMain } from '../../ui/Fashion';
+import { CL_ListComp } from '../../utils/clListComp';
+import { ImagePathUtils } from '../../utils/imagePathUtils';
+
+const OWNED = 45;
+export const user = (): UserDataService => serviceOf(1);
+
+const State = { missing: 0, owned: 1, worn: 2 } as const;
+interface Outfit {
+  row: FashionBasicSettingRow;
+  state: number;
+}
+const stateOf = (id: number): number => {
+  if (!getUserGenData().getData(OWNED, id)) return State.missing;
+  return user().useFashionId === id ? State.worn : State.owned;
+};
+
+export class M_FashionCard extends FashionCard {
+  refresh({ row, state }: Outfit): void {
+    this.cntrl_type.selectedIndex = state;
+    this.loader_bg.url = ImagePathUtils.getFGuiBg('fashion', `card_bg_${row.quality}`);
+    this.loader_card.url = ImagePathUtils.getFashionItem(row.showIcon);
+  }
+}
+
+export class FashionCntlr extends GameCntlr<FashionMain> {
+  private _list!: CL_ListComp<Outfit, M_FashionCard>;
+  private _figure!: HeroFigure;
+
+  constructor() {
+    super(FashionMain);
+  }
+  protected override hasMask(): boolean {
+    return false;
+  }
+  protected override onBindGCompents(): void {
+    FashionBinder.bindAll();
+    bindLogic(M_FashionCard);
+  }
+  protected override onBuildComplete(): void {
+    const { ui } = this;
+    ui.loader_bg.url = ImagePathUtils.getFGuiBg('fashion', 'bg', 'jpg');
+    this._figure = new HeroFigure(ui.loader_role, 1);
+    this._list = new CL_ListComp(ui.gp_list, [], this, (outfit: Outfit, card: M_FashionCard) =>
+      card.refresh(outfit),
+    );
+    this._list.onClick(() => this.showChosen());
+    ui.btn_Left.onClick(() => this.turn(-1));
+    ui.btn_right.onClick(() => this.turn(1));
+    ui.btn_used.onClick(() => this.wear(this._list.curData!.row.id));
+    ui.btn_noUsed.onClick(() => this.wear(0));
+  }
+  protected override onShow(): void {
+    this.refreshStates();
+    const worn = this._list.data.findLastIndex(({ state }) => state === State.worn);
+    this._list.selected(Math.max(0, worn), true);
+  }
+  protected override onHide(): void {
+    this._figure?.clear();
+  }
+
+  private refreshStates(): void {
+    this._list.refresh(FashionData.fashionBasicSettings.map((row) => ({ row, state: stateOf(row.id) })));
+  }
+  private turn(by: number): void {
+    this._list.selected(this._list.selectedIndex + by, true);
+  }
+  private wear(id: number): void {
+    user().setUseFashionId(id, () => {
+      if (!this.isShow) return;
+      this.refreshStates();
+      this.showChosen();
+    });
+  }
+  private showChosen(): void {
+    const { ui, _list: list } = this;
+    if (!list.curData) return;
+    const { row, state } = list.curData;
+    ui.cntrl_type.selectedIndex = state;
+    ui.loader_name.url = ImagePathUtils.getFashionName(row.nameArt);
+    this._figure.showAvatar(row.avatar);
+    ui.lbl_attr.setVar('count', AttrData.getAttrTxt(row.collectedAttribute)).flushVars();
+    cntlrOf(ui.comp_cost).setCost(row.cost);
+    ui.comp_cost.visible = row.cost !== '' && state === State.missing;
+    cntlrOf(ui.comp_skill).refresh({ id: Number(row.skill) });
+    ui.txt_skill.text = state === State.missing ? '解锁后获得技能' : '技能已激活';
+    ui.btn_Left.visible = list.selectedIndex > 0;
+    ui.btn_right.visible = list.selectedIndex < list.data.length - 1;
+  }
+}
+export const FashionModule = screenModule(FashionCntlr);

@@ -1,0 +1,94 @@
+// An outfit that is on sale for some days.
+
+import { BonusWrapper } from '../../../framework/base/bonus';
+import { DateUtil } from '../../../framework/base/dateUtil';
+import type { IFrameListener } from '../../../framework/base/frameListener';
+import { FloatTipsManager } from '../../../framework/panels/floatTips';
+import { HeroFigure } from '../../comp/heroFigure';
+import { PopupCntlr } from '../../comp/popup';
+import { rewardList } from '../../comp/rewardList';
+import { ActivityData, PayData } from '../../data/activityData';
+import { FashionData } from '../../data/featureData';
+import { AttrData } from '../../data/roleData';
+import { screenModule } from '../../framework/screenModule';
+import { serviceOf, showAward } from '../../services/featureService';
+import { HeroQualityToColorArr } from '../../services/hero/heroService';
+import { MaterialType } from '../../services/materialServices';
+import type { FashionBuyService } from '../../services/offers/fashionBuyService';
+import { FashionBuyBinder, FashionBuyMain } from '../../ui/FashionBuy';
+import { ImagePathUtils } from '../../utils/imagePathUtils';
+import { priceOf } from '../../utils/price';
+import { clock, everySecond } from '../../utils/ticks';
+
+const SALE = 10397;
+const PACKS = 4;
+const sale = (): FashionBuyService => serviceOf(SALE);
+
+export class FashionBuyCntlr extends PopupCntlr<FashionBuyMain> implements IFrameListener {
+  private _items!: ReturnType<typeof rewardList>;
+  private _figure!: HeroFigure;
+  private _end = 0;
+
+  constructor() {
+    super(FashionBuyMain, { binder: FashionBuyBinder });
+  }
+  protected override fullScreenPanel(): boolean {
+    return true;
+  }
+  protected override onBuildComplete(): void {
+    this._figure = new HeroFigure(this.ui.loader_role, 1);
+    this._items = rewardList(this.ui.list_item);
+    this.ui.btn_close.onClick(this.closeMe, this);
+    this.ui.btn_buy.onClick(this.buy, this);
+  }
+  protected override onShow(): void {
+    this._end = sale().actEndTime;
+    const pack = ActivityData.getActCfgById(sale().activityId);
+    const items = BonusWrapper.parseFromString(pack?.reward, true).getAllBonuses();
+    this._items.refresh(items);
+    const id = items.find(({ materialType }) => materialType === MaterialType.FASHION)?.materialId;
+    if (id !== undefined) this.showOutfit(id);
+    this.ui.btn_buy.title = priceOf(PayData.getOneProductCfg(PACKS, sale().activityId)?.price);
+    this.onEnterFrame();
+    everySecond(this, true);
+  }
+  protected override onHide(): void {
+    everySecond(this, false);
+    this._figure?.clear();
+  }
+  private showOutfit(id: number): void {
+    const { ui } = this;
+    const row = FashionData.getFashionBasicSetting(id);
+    if (!row) return;
+    ui.txt_effect.text = FashionData.getFashionSetting(id)?.des ?? '';
+    ui.txt_attr.text = AttrData.getAttrTxt(row.collectedAttribute);
+    this._figure.showAvatar(row.avatar);
+    ui.loader_name.url = ImagePathUtils.getFashionName(row.nameArt);
+    ui.img_quality.url = ImagePathUtils.getHeroQualityIcon(HeroQualityToColorArr.indexOf(row.quality));
+    ui.loader_bg.url = ImagePathUtils.getFGuiBg('fashionbuy', `bg_${id}`);
+    ui.loader_descBg.url = ImagePathUtils.getFGuiBg('fashionbuy', `desc_${id}`);
+  }
+  private get left(): number {
+    return this._end - DateUtil.getServerTimeInMs();
+  }
+  /** Every second. */
+  onEnterFrame(): void {
+    const { left } = this;
+    this.ui.txt_time.text =
+      left <= 0
+        ? '已结束'
+        : DateUtil.formatDeltTime('d:H:m:s', left, (d, h, m, s) =>
+            d > 0 ? `${d}天${h}小时` : clock(h, m, s),
+          );
+  }
+  private buy(): void {
+    if (this.left <= 0) FloatTipsManager.instance.addCustomTips('活动已结束');
+    else
+      sale().buyActivityGift((done, reward) => {
+        if (!done) return;
+        if (reward && reward.itemCount > 0) showAward(reward);
+        this.closeMe();
+      });
+  }
+}
+export const FashionBuyModule = screenModule(FashionBuyCntlr);

@@ -1,0 +1,56 @@
+// The player has a new outfit, and may put it on at once.
+
+import { AnimAvatarWrapper } from '../../comp/animAvatarWrapper';
+import { cntlrOf } from '../../comp/compCntlr';
+import { HeroFigure } from '../../comp/heroFigure';
+import { PopupCntlr } from '../../comp/popup';
+import { FashionData } from '../../data/featureData';
+import { SkillData } from '../../data/levelData';
+import { AttrData } from '../../data/roleData';
+import { screenModule } from '../../framework/screenModule';
+import { FashionSuccBinder, FashionSuccMain } from '../../ui/FashionSucc';
+import { ImagePathUtils } from '../../utils/imagePathUtils';
+import { lines } from '../../utils/lines';
+import { user } from './fashion';
+
+const FANFARE = 'jihuochenggong';
+const GOOD = '#1d7a2e';
+
+export class FashionSuccCntlr extends PopupCntlr<FashionSuccMain, number> {
+  private _figure!: HeroFigure;
+  private _fanfare: AnimAvatarWrapper | null = null;
+
+  constructor() {
+    super(FashionSuccMain, { binder: FashionSuccBinder, inLayer: true });
+  }
+  protected override onBuildComplete(): void {
+    super.onBuildComplete();
+    this._figure = new HeroFigure(this.ui.loader_role, 1);
+    this.ui.btn_use.onClick(() => user().setUseFashionId(this._data, () => this.closeMe()));
+  }
+  protected override onShow(): void {
+    const { ui } = this;
+    const row = FashionData.getFashionBasicSetting(this._data);
+    if (!row) return;
+    const id = Number(row.skill);
+    ui.comp_name.getChild('img_title')!.icon = ImagePathUtils.getFashionSName(row.nameArt);
+    this._figure.showAvatar(row.avatar);
+    ui.txt_skillAttr.text = AttrData.getAttrTxt(row.collectedAttribute, GOOD);
+    cntlrOf(ui.comp_skill).refresh({ id });
+    ui.txt_skillDesc.text = lines(SkillData.getSkillCfg(id)?.describe ?? '');
+    this.celebrate();
+  }
+  private celebrate(): void {
+    const path = ImagePathUtils.getAniSpinePath('jiesuan', 'duanzao');
+    const fanfare = new AnimAvatarWrapper().setAnimAvatar('spn', path, FANFARE);
+    fanfare.playAnim(FANFARE, false, () => fanfare.playAnim(`${FANFARE}_loop`, true));
+    this._fanfare = fanfare;
+    this.ui.gp_ani.displayObject.addChild(fanfare);
+  }
+  protected override onHide(): void {
+    this._figure?.clear();
+    this._fanfare?.destroy();
+    this._fanfare = null;
+  }
+}
+export const FashionSuccModule = screenModule(FashionSuccCntlr);

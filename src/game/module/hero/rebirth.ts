@@ -1,0 +1,110 @@
+// What a hero would give back if it began anew: the books of its levels, or what its qualities have cost.
+
+import { BonusItem, BonusWrapper } from '../../../framework/base/bonus';
+import { FloatTipsManager } from '../../../framework/panels/floatTips';
+import { SystemPanels } from '../../../framework/panels/systemPanels';
+import { cntlrOf } from '../../comp/compCntlr';
+import { PopupCntlr } from '../../comp/popup';
+import { rewardList } from '../../comp/rewardList';
+import { HeroData } from '../../data/heroData';
+import { partsOf, rowsOf } from '../../data/tables';
+import { screenModule } from '../../framework/screenModule';
+import { heroService } from '../../services/hero/heroService';
+import { MaterialType } from '../../services/materialServices';
+import { HeroRebirthBinder, HeroRebirthMain } from '../../ui/HeroRebirth';
+import { CL_ListComp } from '../../utils/clListComp';
+import { ImagePathUtils } from '../../utils/imagePathUtils';
+import type { Hero } from './team';
+
+const GOLD = 1;
+/** Books of a career follow this item. */
+const BOOKS = 100;
+/** Up to this quality nothing was paid. */
+const FREE_QUALITY = 4;
+const Kind = { level: 0, quality: 1 } as const;
+const TITLES = ['等级重生', '进阶重生'];
+
+export function levelRefund({ level, career }: Hero): BonusWrapper {
+  const refund = new BonusWrapper();
+  for (const { cost1, cost2 } of rowsOf('heroLvUpCost').slice(0, level - 1))
+    refund
+      .addBonusItem(BonusItem.parseFromTypeIdCount(MaterialType.ITEM, BOOKS + career, cost1))
+      .addBonusItem(BonusItem.parseFromTypeIdCount(MaterialType.MONEY, GOLD, cost2));
+  return refund;
+}
+/** The hero of the first paid step, and the cards of all; heroes that were given for it are gone. */
+export function qualityRefund({ quality, career, material }: Hero): BonusWrapper {
+  const refund = new BonusWrapper();
+  for (let from = FREE_QUALITY; from < quality; from++) {
+    const row = HeroData.getStarUpCostCfgByQuality(from);
+    if (row?.cost1 !== '-1' || row.cost2 === '-1') continue;
+    if (from === FREE_QUALITY)
+      refund.addBonusItem(BonusItem.parseFromTypeIdCount(MaterialType.HERO, material.id, 1));
+    const place = row.costItemType.split(':').findIndex((one) => Number(one) === career);
+    const card = BonusItem.parseFromString(partsOf(row.costItem)[place]);
+    if (card) refund.addBonusItem(card);
+  }
+  return refund;
+}
+
+export class HeroRebirthCntlr extends PopupCntlr<HeroRebirthMain, Hero> {
+  private _tabs!: CL_ListComp<string>;
+  private _refund!: ReturnType<typeof rewardList>;
+
+  constructor() {
+    super(HeroRebirthMain, { binder: HeroRebirthBinder });
+  }
+  private possible(kind: number): boolean {
+    return kind === Kind.level ? this._data.level > 1 : this._data.starCur >= 1;
+  }
+  protected override onBuildComplete(): void {
+    const { ui } = this;
+    ui.img_bg.url = ImagePathUtils.getFGuiBg('hero', 'GongMingDiBan');
+    this._refund = rewardList(ui.list_star);
+    this._tabs = new CL_ListComp(ui.tab, [], this, (title: string, tab, kind) => {
+      tab.title = title;
+      tab.grayed = !this.possible(kind);
+    });
+    this._tabs.onClick((_title, _tab, kind) => {
+      if (this.possible(kind)) this.showKind(kind);
+      else this._tabs.select(ui.ctrl.selectedIndex);
+    });
+    ui.btn_close.onClick(this.closeMe, this);
+    ui.btn_rebirth.onClick(this.ask, this);
+  }
+  protected override onShow(): void {
+    this._tabs.refresh(TITLES);
+    const kind = this._data.level > 1 ? Kind.level : Kind.quality;
+    this._tabs.select(kind);
+    this.showKind(kind);
+  }
+  private showKind(kind: number): void {
+    const { ui, _data: hero } = this;
+    ui.ctrl.selectedIndex = kind;
+    cntlrOf(ui.sp_equip_main).refresh(hero);
+    if (kind === Kind.quality) {
+      this._refund.refresh(qualityRefund(hero).getAllBonuses());
+      return;
+    }
+    cntlrOf(ui.sp_equip_next).refresh(heroService().previewHero(hero.heroID, hero.starCur, 1));
+    const items = levelRefund(hero).getAllBonuses();
+    [ui.sp_item0, ui.sp_item1].forEach((box, i) => {
+      box.visible = items[i] !== undefined;
+      if (items[i]) cntlrOf(box).setBonusItem(items[i]);
+    });
+  }
+  private ask(): void {
+    const { gId, level, quality } = this._data;
+    const kind = this.ui.ctrl.selectedIndex;
+    if (kind === Kind.level ? level <= 1 : quality <= FREE_QUALITY) {
+      FloatTipsManager.instance.addCustomTips('该英雄无需重生');
+      return;
+    }
+    SystemPanels.showConfirmPanel('是否确认重生？', () => {
+      this.closeMe();
+      if (kind === Kind.level) heroService().lvRebirth(gId, kind, null);
+      else heroService().starUpRebirth(gId, kind, null);
+    });
+  }
+}
+export const HeroRebirthModule = screenModule(HeroRebirthCntlr);
