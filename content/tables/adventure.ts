@@ -11,13 +11,13 @@ import type {
   MineCaveTreasureSettingRow,
 } from '../../src/game/data/rows';
 import { heroes } from '../world/heroes';
-import { all, Chest, chest, diamonds, gold, heroCard, Item, item } from '../world/items';
+import { all, Chest, chest, diamonds, gold, heroCard, Item, item, round } from '../world/items';
 
 const SAWMILL = 4;
 const places = [
-  { id: 1, module: 511, makes: gold(1), base: 60, growth: 1.2 },
-  { id: 2, module: 512, makes: item(Item.moonSilver), base: 2, growth: 1.12 },
-  { id: 3, module: 513, makes: item(Item.sunIron), base: 3, growth: 1.12 },
+  { id: 1, module: 511, makes: gold(1), base: 40, growth: 1.12 },
+  { id: 2, module: 512, makes: item(Item.moonSilver), base: 2, growth: 1.08 },
+  { id: 3, module: 513, makes: item(Item.sunIron), base: 2, growth: 1.08 },
   { id: SAWMILL, module: 514, makes: item(Item.wood), base: 20, growth: 1.15 },
 ];
 
@@ -43,7 +43,7 @@ export const buildingLevelSetting: BuildingLevelSettingRow[] = places.flatMap(({
       type: id,
       level,
       props: `0:0:${Math.round(base * growth ** i)}`,
-      cost: last ? '' : all(item(Item.wood, 100 * 1.35 ** i), gold(800 * 1.3 ** i)),
+      cost: last ? '' : all(item(Item.wood, round(250 * 1.35 ** i)), gold(500 * 1.25 ** i)),
       // The sawmill leads: nothing grows higher than it does.
       condition: last ? '' : id === SAWMILL ? `1:${8 + level * 2}` : `1:${10 + level * 2}#3:${level}`,
     };
@@ -78,7 +78,7 @@ export const mineCaveBasicSetting: MineCaveBasicSettingRow[] = [
 ];
 export const mineCaveTreasureSetting: MineCaveTreasureSettingRow[] = (
   [
-    [30, gold(5000)],
+    [30, gold(3000)],
     [20, item(Item.sunIron, 30)],
     [15, diamonds(30)],
     [15, chest(Chest.tide)],

@@ -232,7 +232,7 @@ const battle: Sketch[] = [
 const depthOf = (all: Sketch[], { after = [] }: Sketch): number =>
   1 + Math.max(0, ...after.map((id) => depthOf(all, all.find((other) => other.id === id)!)));
 
-const build = (tree: Sketch[], talentType: number, material: number): ForgeSettingRow[] =>
+const build = (tree: Sketch[], talentType: number, material: number, price: number): ForgeSettingRow[] =>
   tree.map((sketch) => {
     const { id, name, des, icon, after = [], levels, gain, rules = [], counts = false } = sketch;
     const steps = Array.from({ length: levels }, (_, i) => i);
@@ -247,7 +247,7 @@ const build = (tree: Sketch[], talentType: number, material: number): ForgeSetti
       stage: levels,
       preconditions: after.join('#'),
       isPersent: Number(!counts),
-      cost: steps.map((i) => item(material, 10 * depth * (i + 1))).join('#'),
+      cost: steps.map((i) => item(material, price * depth * (i + 1))).join('#'),
       // From ten minutes to a day and a half.
       costTime: steps.map((i) => Math.round(10 * depth ** 1.8 * (i + 1))).join('#'),
       addEconomyValue: talentType === ECONOMY ? gains : '',
@@ -259,6 +259,6 @@ const build = (tree: Sketch[], talentType: number, material: number): ForgeSetti
   });
 
 export const forgeSetting: ForgeSettingRow[] = [
-  ...build(economy, ECONOMY, Item.sunIron),
-  ...build(battle, BATTLE, Item.moonSilver),
+  ...build(economy, ECONOMY, Item.sunIron, 30),
+  ...build(battle, BATTLE, Item.moonSilver, 20),
 ];

@@ -26,7 +26,7 @@ export const initializeSetting: InitializeSettingRow[] = [
       `${Kind.head}:101:1`,
       `${Kind.headFrame}:101:1`,
       `${Kind.headFrame}:201:1`,
-      `${Kind.fashion}:1`,
+      `${Kind.fashion}:1:1`,
     ),
     initTeam: FIRST_TEAM.join('#'),
     renameCost: diamonds(200),

@@ -24,10 +24,11 @@ const MATERIALS = [
 const REWARDS =
   /reward|cost|price|^itemsId$|^itemId$|^itemID$|^item$|^initItems$|^needItems$|^contents$|^exchange$|Restore$/i;
 
+const materialsOf = (tables: Rows): Set<string> =>
+  new Set(MATERIALS.flatMap((table, type) => (tables[table] ?? []).map(({ id }) => `${type}:${id}`)));
+
 function checkRewards(tables: Rows, fail: Fail): void {
-  const known = new Set(
-    MATERIALS.flatMap((table, type) => (tables[table] ?? []).map(({ id }) => `${type}:${id}`)),
-  );
+  const known = materialsOf(tables);
   for (const [table, rows] of Object.entries(tables)) {
     for (const [column, value] of rows.flatMap((row) => Object.entries(row))) {
       if (typeof value !== 'string' || !REWARDS.test(column) || column.endsWith('Type')) continue;
@@ -40,6 +41,25 @@ function checkRewards(tables: Rows, fail: Fail): void {
       }
     }
   }
+}
+
+/** Columns that give; the others of those above take. */
+const GIVES = /reward|^des$|^itemsId$|^itemId$|^itemID$|^initItems$|^contents$|Restore$/i;
+/** Heads, frames and tactics come with deeds, gems are merged. */
+const FROM_TABLES = [1, 2, 3, 6, 8, 9, 10];
+/** Picks grow back; nobody can use an hourglass yet. */
+const WITHOUT_SOURCE = ['2:8', '2:13'];
+
+function checkSources(tables: Rows, fail: Fail): void {
+  const given = new Set(WITHOUT_SOURCE);
+  for (const [column, value] of Object.values(tables).flatMap((rows) =>
+    rows.flatMap((row) => Object.entries(row)),
+  ))
+    if (typeof value === 'string' && GIVES.test(column))
+      for (const [, id] of value.matchAll(/(?:^|[#|])(\d+:\d+):\d/g)) given.add(id);
+  for (const id of materialsOf(tables))
+    if (FROM_TABLES.includes(Number.parseInt(id, 10)) && !given.has(id))
+      fail(`nothing gives the material ${id}`);
 }
 
 function checkModules({ moduleOpenSetting, ...tables }: Rows, fail: Fail): void {
@@ -126,6 +146,7 @@ const WITH_ICONS = [
 
 export function check(tables: Rows, fail: Fail): void {
   checkRewards(tables, fail);
+  checkSources(tables, fail);
   checkModules(tables, fail);
   checkLevels(tables, fail);
   checkTasks(tables, fail);

@@ -9,7 +9,7 @@ import type {
   MedalTaskSettingRow,
   TaskTypeRow,
 } from '../../src/game/data/rows';
-import { all, Chest, chest, diamonds, gold, Item, item, stamina, training } from '../world/items';
+import { all, Chest, chest, diamonds, gold, heroCard, Item, item, stamina, training } from '../world/items';
 import { TaskType, THIS_MONTH, TODAY, taskTypes } from '../world/taskTypes';
 
 export const taskType: TaskTypeRow[] = [
@@ -44,24 +44,26 @@ const task = (type: number, demand: number) => ({
   jump: DONE_IN[type] ?? CAMPAIGN,
 });
 
+/** Only what never ends: some day everything is researched and strengthened. */
 const daily: [type: number, demand: number, reward: string][] = [
   [TaskType.login, 1, diamonds(20)],
   [TaskType.winLevels, 3, item(Item.recruitTicket)],
   [TaskType.killMonsters, 200, chest(Chest.wood, 3)],
   [TaskType.spendStamina, 50, stamina(10)],
-  [TaskType.trainCamps, 3, training(6, 30)],
+  [TaskType.trainCamps, 1, training(6, 30)],
   [TaskType.recruit, 1, diamonds(20)],
   [TaskType.sweep, 2, chest(Chest.training)],
   [TaskType.buyGoods, 1, gold(2000)],
   [TaskType.collect, 2, all(item(Item.wood, 100), item(Item.honey))],
-  [TaskType.strengthen, 2, item(Item.forgeStone, 20)],
-  [TaskType.research, 1, item(Item.moonSilver, 15)],
+  [TaskType.killBosses, 2, all(item(Item.forgeStone, 20), item(Item.forgeOil, 3))],
+  [TaskType.pickCards, 20, item(Item.moonSilver, 30)],
   [TaskType.climbTower, 1, item(Item.towerTicket)],
   [TaskType.dig, 20, item(Item.bomb)],
   [TaskType.watchAds, 2, diamonds(30)],
 ];
 export const dailyTaskSetting: DailyTaskSettingRow[] = daily.map(([type, demand, reward], i) => ({
   ...task(type, demand),
+  ...(type === TaskType.login && { des: '登录游戏' }),
   id: i + 1,
   type: TODAY + type,
   reward,
@@ -130,7 +132,12 @@ export const medalBasicSetting: MedalBasicSettingRow[] = medals.map(({ id, rank,
   name: `${RANKS[rank]}勋章${'ⅠⅡⅢⅣⅤ'[(id - 1) % MEDALS_IN_RANK]}`,
   type: rank + 1,
   needTask: tasks.map((_, i) => taskId(id, i)).join('#'),
-  getReward: all(diamonds(50), item(Item.recruitTicket, 1 + Math.floor(rank / 2)), item(Item.towerTicket)),
+  getReward: all(
+    diamonds(50),
+    item(Item.recruitTicket, 1 + Math.floor(rank / 2)),
+    item(Item.towerTicket),
+    id === MEDALS && heroCard(406),
+  ),
   dayReward: all(gold(500 * 1.12 ** id), item(Item.moonSilver, 3 + id)),
   heroProps1: `1:${2 + rank}#3:${(2 + rank) * 10}`,
   buildingAdd1: id % MEDALS_IN_RANK === 0 ? '4:300' : '',

@@ -71,7 +71,13 @@ export const chapterTowerSetting: ChapterTowerSettingRow[] = Array.from(
 
 export const towerReward: TowerRewardRow[] = [
   {
-    leastReward: all(gold(2000), item(Item.gemDust, 5), item(Item.forgeOil, 5), chest(Chest.equip)),
+    leastReward: all(
+      gold(2000),
+      item(Item.forgeStone, 25),
+      item(Item.forgeOil, 2),
+      item(Item.gemDust, 5),
+      chest(Chest.equip),
+    ),
     levelReward: all(gold(400), item(Item.forgeStone, 3), item(Item.forgeOil)),
   },
 ];

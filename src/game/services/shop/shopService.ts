@@ -120,7 +120,7 @@ export class ShopService extends FeatureService {
   }
   /** Bit by bit: whose double first purchase is used up. */
   get goldShopFlag(): number {
-    return getUserGenData().getData<{ goldShopFlag?: number }>(BILL_DATA, 1)?.goldShopFlag ?? 0;
+    return getUserGenData().getData<number>(BILL_DATA, 1) ?? 0;
   }
   get hasBoughtAdFreeGift(): boolean {
     return serviceOf(CARDS)?.checkCardActived(AD_FREE_CARD) ?? false;
