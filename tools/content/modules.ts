@@ -29,13 +29,22 @@ export async function loadModules(files: string[]): Promise<Map<string, Record<s
   try {
     for (const [output, meta] of Object.entries(result.metafile.outputs)) {
       if (!meta.entryPoint) continue;
-      const module = await import(pathToFileURL(path.join(ROOT, output)).href);
+      const module = await import(pathToFileURL(path.join(ROOT, output)).href).catch(tellPlace);
       loaded.set(path.join(ROOT, meta.entryPoint), module);
     }
   } finally {
     fs.rmSync(outdir, { recursive: true, force: true });
   }
   return loaded;
+}
+
+/** A fault while content is read is told like all others, with the line that made it. */
+function tellPlace(error: Error): never {
+  const errors = new ContentErrors();
+  const place = /([^\s(]*content[\\/][^\s:]+\.tsx?):(\d+)/.exec(error.stack ?? '');
+  if (place) errors.add(error.message, { fileName: place[1], lineNumber: Number(place[2]) });
+  errors.throwIfAny();
+  throw error;
 }
 
 async function bundle(files: string[], outdir: string) {

@@ -67,7 +67,8 @@ async function main(args: string[]): Promise<void> {
   const zoom = Number(option('--zoom', '1'));
   const out = option('--out', '');
   const orders = readOrders(args);
-  const [browser, script] = await Promise.all([openBrowser(), bundlePage(), buildContent()]);
+  const [script] = await Promise.all([bundlePage(), buildContent()]);
+  const browser = await openBrowser();
   try {
     const page = await browser.newPage({ viewport: { width, height }, deviceScaleFactor: zoom });
     page.on('console', (message) => {

@@ -1,19 +1,19 @@
 // As jsx-runtime, but every element remembers the file and line that wrote it, for the build's messages.
 
-import type { Element } from './elements';
-import { Fragment, jsx } from './jsx-runtime';
+import { type Element, flatten } from './elements';
+import { Fragment, jsx, type Made } from './jsx-runtime';
 
 export type { JSX } from './jsx-runtime';
 export { Fragment };
 
 export function jsxDEV(
-  type: (props: any) => Element | Element[],
+  type: (props: any) => Made,
   props: any,
   _key: unknown,
   _static: boolean,
   source?: Element['source'],
-): Element | Element[] {
+): Made {
   const made = jsx(type, props);
-  if (source) for (const element of Array.isArray(made) ? made : [made]) element.source ??= source;
+  if (source) for (const element of flatten(made)) element.source ??= source;
   return made;
 }

@@ -2,7 +2,10 @@
 
 import { type Element, flatten } from './elements';
 
-export function jsx(type: (props: any) => Element | Element[], props: any): Element | Element[] {
+/** What a component makes: any number of elements, or none. */
+export type Made = Element | Made[] | boolean | null | undefined;
+
+export function jsx(type: (props: any) => Made, props: any): Made {
   return type(props);
 }
 export const jsxs = jsx;
@@ -11,8 +14,8 @@ export function Fragment(props: { children?: any }): Element[] {
 }
 
 export namespace JSX {
-  export type Element = import('./elements').Element | import('./elements').Element[];
-  export type ElementType = (props: any) => Element;
+  export type Element = Made;
+  export type ElementType = (props: any) => Made;
   export interface ElementChildrenAttribute {
     children: unknown;
   }
