@@ -4,7 +4,6 @@ import type { UIButton } from '../../engine/ui/uiButton';
 import type { UIObject } from '../../engine/ui/uiObject';
 import { BonusWrapper } from '../../framework/base/bonus';
 import type { GameComponent } from '../../projectCore/ui/gameComponent';
-import { LevelData } from '../data/levelData';
 import type { DungeonStarRewardSettingRow } from '../data/rows';
 import { GameModuleMgr } from '../framework/gameModuleMgr';
 import { ServiceMgr } from '../framework/serviceMgr';
@@ -24,9 +23,8 @@ interface Chest extends GameComponent {
 
 export class StarChestCntlr extends CompCntlr<Chest, DungeonStarRewardSettingRow> {
   private get state(): number {
-    const { dungeonID, id } = this._data;
-    const place = LevelData.getLevelStarReward(dungeonID).findIndex((row) => row.id === id);
-    return levels().getLevelRewardStatus(dungeonID)[place] ?? RewardState.open;
+    const { dungeonID, needNum } = this._data;
+    return levels().getLevelRewardStatus(dungeonID)[needNum - 1] ?? RewardState.open;
   }
   protected override onRefresh(): void {
     const { btn_reward, img_Null, txt_condition } = this._ui;

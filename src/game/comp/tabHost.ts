@@ -5,6 +5,7 @@ import type { UIComponent } from '../../engine/ui/uiComponent';
 import type { UIList } from '../../engine/ui/uiList';
 import { ModuleEvent } from '../../moduleframe/baseModuleMgr';
 import { GameCntlr } from '../framework/gameCntlr';
+import type { GameModule } from '../framework/gameModule';
 import { GameModuleMgr } from '../framework/gameModuleMgr';
 import { CL_ListComp } from '../utils/clListComp';
 
@@ -17,6 +18,14 @@ export interface HostScreen extends UIComponent {
   panel_container: UIComponent;
   list?: UIList;
 }
+
+/** Opened for one of its pages, the host shows that page: its id comes as the data. */
+export const withPages = <C extends GameCntlr>(Module: new () => GameModule<C>): (new () => GameModule<C>) =>
+  class extends Module {
+    override open(data: unknown): void {
+      super.open(this._child?.moduleID ?? data);
+    }
+  };
 
 export abstract class TabHostCntlr<
   U extends HostScreen,

@@ -1,9 +1,7 @@
-// Makes all services and modules from their tables. A feature without code of its own yet gets an empty service or the
-// shared placeholder panel.
+// Makes all services and modules from their tables. A feature that needs no service of its own gets an empty one.
 
 import type { ServiceBase } from '../../framework/services/serviceBase';
 import { moduleClasses } from '../module/moduleClasses';
-import { PlaceholderModule } from '../module/placeholder/placeholderModule';
 import { RedPointInitNavigator } from '../redPoint/redPointTree';
 import { serviceClasses } from '../services/serviceClasses';
 import { EmptyService } from './emptyService';
@@ -36,7 +34,9 @@ export class RegisterModule {
     for (const { id, name, parent, service } of moduleTable) {
       const Service = service ? (serviceClasses[nameOf.get(id)!] ?? null) : null;
       const own = service && !Service ? (EmptyService.bind(null, id) as unknown as ServiceClass) : Service;
-      registrar.registerModule(id, moduleClasses[name] ?? PlaceholderModule, own, parent);
+      const Module = moduleClasses[name];
+      if (!Module) throw new Error(`module ${id}: moduleClasses.ts has no "${name}"`);
+      registrar.registerModule(id, Module, own, parent);
     }
   }
   registerModule(id: number, Module: ModuleClass, Service: ServiceClass | null = null, parentId = 0): void {

@@ -6,6 +6,7 @@ import type { AppEvent } from '../../../framework/base/events';
 import type { ListenerMethod } from '../../../projectCore/ui/gComponentCntlr';
 import { AnimAvatarWrapper } from '../../comp/animAvatarWrapper';
 import { CompCntlr, cntlrOf, withCntlr } from '../../comp/compCntlr';
+import { StarChestCntlr } from '../../comp/starChest';
 import { LevelData } from '../../data/levelData';
 import type { ChapterSettingRow, DungeonStarRewardSettingRow } from '../../data/rows';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
@@ -13,7 +14,6 @@ import { ServiceMgr } from '../../framework/serviceMgr';
 import type { LevelService } from '../../services/battle/levelService';
 import { enterModule } from '../../services/moduleOpenService';
 import { LevelInfo2Comp, LevelInfoComp, LevelStarReward, LobbyTaskComp } from '../../ui/Challenge';
-import { AnimationMgr } from '../../utils/animationMgr';
 import { CL_ListComp } from '../../utils/clListComp';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { M_LobbyHeroComp, M_LobbyMiddleComp } from './middle';
@@ -21,42 +21,7 @@ import { M_LobbyHeroComp, M_LobbyMiddleComp } from './middle';
 const Id = { levelInfo: 10311, award: 10315, preview: 10342, medal: 10371 } as const;
 const levels = (): LevelService => ServiceMgr.me.getService<LevelService>(5)!;
 
-const Status = { LOCKED: 0, READY: 1, TAKEN: 2 } as const;
-
-/** One chest for so many stars. */
-class StarRewardCntlr extends CompCntlr<LevelStarReward, DungeonStarRewardSettingRow> {
-  private get status(): number {
-    return levels().getLevelRewardStatus(this._data.dungeonID)[this._data.needNum - 1];
-  }
-  protected override onRefresh(): void {
-    const { btn_reward: chest, img_Null: taken, txt_condition: text } = this._ui;
-    const { condition } = this._data;
-    if (condition === -1) text.text = '通关';
-    else if (condition === 50 || condition === 100) text.text = `血量${condition}%`;
-    const { status } = this;
-    taken.visible = status === Status.TAKEN;
-    chest.visible = status !== Status.TAKEN;
-    chest.grayed = status === Status.LOCKED;
-    if (status === Status.READY) AnimationMgr.me.addShakeAni(chest);
-    else AnimationMgr.me.removeAni(chest);
-  }
-  reqGetStarReward(): void {
-    const { status } = this;
-    if (status === Status.LOCKED)
-      ServiceMgr.me.getService(Id.preview)?.showAward({
-        target: this._ui.btn_reward,
-        awards: BonusWrapper.parseFromString(this._data.dungeonStarReward, true),
-      });
-    else if (status === Status.READY)
-      levels().reqMainLevelTakeStarReward([this._data.id], (reward) =>
-        GameModuleMgr.me.openModule(Id.award, reward),
-      );
-  }
-  protected override onDispose(): void {
-    AnimationMgr.me.removeAni(this._ui.btn_reward);
-  }
-}
-export class M_LevelStarReward extends withCntlr(LevelStarReward, StarRewardCntlr) {}
+export class M_LevelStarReward extends withCntlr(LevelStarReward, StarChestCntlr) {}
 
 const BAR_OF_STARS = [0, 0, 50, 100];
 
@@ -77,7 +42,7 @@ export class StarPanelCntlr extends CompCntlr<LevelInfo2Comp> {
       (row: DungeonStarRewardSettingRow, cell: LevelStarReward) => cntlrOf(cell)?.refresh(row),
       false,
     );
-    this._chests.onClick((_row, cell) => cntlrOf<StarRewardCntlr>(cell)?.reqGetStarReward());
+    this._chests.onClick((_row, cell) => cntlrOf<StarChestCntlr>(cell).reqGetStarReward());
     this._ui.btn_left.onClick(() => this.move(-1));
     this._ui.btn_right.onClick(() => this.move(1));
     this.levelId = levels().getNextLevelId();

@@ -43,7 +43,8 @@ export class FullPanelCntlr extends TabHostCntlr<FullPanelMain, C_ButtonP8> {
     if (money) bar.topInfo = money;
     else bar.refresh();
     const all = tabs();
-    this.setTabs(all, all[0]?.moduleId ?? 0);
+    const asked = all.find(({ moduleId }) => moduleId === this._data) ?? all[0];
+    this.setTabs(all, asked?.moduleId ?? 0);
   }
   protected override renderTab({ moduleId, red }: Tab, cell: C_ButtonP8): void {
     cell.icon = `ui://FullPanel/${moduleId}`;

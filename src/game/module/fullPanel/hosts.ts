@@ -1,7 +1,7 @@
 // Features with pages in a full panel.
 
 import type { MoneySlot } from '../../comp/common/money';
-import type { Tab } from '../../comp/tabHost';
+import { type Tab, withPages } from '../../comp/tabHost';
 import type { GameModule } from '../../framework/gameModule';
 import { screenModule } from '../../framework/screenModule';
 import { ServiceMgr } from '../../framework/serviceMgr';
@@ -18,10 +18,12 @@ const GIFTS = 10340;
 const tab = (moduleId: number, red?: string): Tab => ({ moduleId, red });
 const host = (tabs: Tab[] | (() => Tab[]), ...slots: MoneySlot[]): (new () => GameModule) => {
   const plan: HostPlan = { tabs: typeof tabs === 'function' ? tabs : () => tabs, money: slots };
-  return screenModule(
-    class extends FullPanelCntlr {
-      protected override plan = plan;
-    },
+  return withPages(
+    screenModule(
+      class extends FullPanelCntlr {
+        protected override plan = plan;
+      },
+    ),
   );
 };
 

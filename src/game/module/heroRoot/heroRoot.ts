@@ -1,5 +1,5 @@
-import { type Tab, TabHostCntlr } from '../../comp/tabHost';
-import { GameModule } from '../../framework/gameModule';
+import { type Tab, TabHostCntlr, withPages } from '../../comp/tabHost';
+import { screenModule } from '../../framework/screenModule';
 import { bindRed } from '../../redPoint/typeIds';
 import { isModuleOpen } from '../../services/moduleOpenService';
 import { type HeroBtn, HeroRootBinder, HeroRootMain } from '../../ui/HeroRoot';
@@ -32,12 +32,4 @@ export class HeroRootCntlr extends TabHostCntlr<HeroRootMain, HeroBtn, number | 
   }
 }
 
-export class HeroRootModule extends GameModule<HeroRootCntlr, number | undefined> {
-  constructor() {
-    super(HeroRootCntlr);
-  }
-  /** Opened for one of its pages, it shows that page. */
-  override open(data: number | undefined): void {
-    super.open(this._child?.moduleID ?? data);
-  }
-}
+export const HeroRootModule = withPages(screenModule(HeroRootCntlr));

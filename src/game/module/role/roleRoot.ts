@@ -3,10 +3,9 @@
 import { FloatTipsManager } from '../../../framework/panels/floatTips';
 import { cntlrOf } from '../../comp/compCntlr';
 import { HeroFigure } from '../../comp/heroFigure';
-import { type Tab, TabHostCntlr } from '../../comp/tabHost';
+import { type Tab, TabHostCntlr, withPages } from '../../comp/tabHost';
 import { showSlot, type TacticsCell, tactics } from '../../comp/tacticsCells';
 import { FashionData } from '../../data/featureData';
-import type { GameModule } from '../../framework/gameModule';
 import { screenModule } from '../../framework/screenModule';
 import { bindRed } from '../../redPoint/typeIds';
 import { EQUIP_UPDATA_INFO, type EquipService } from '../../services/equip/equipService';
@@ -120,15 +119,11 @@ export class RoleRootCntlr extends TabHostCntlr<RoleRootMain, RoleTabButton, num
   }
 }
 
-const Watching: new () => GameModule<RoleRootCntlr, number | undefined> = screenModule(RoleRootCntlr, [
-  [Id.user, CHANGE_Fashion, 'refreshRoleSkin'],
-  [Id.gems, Gem_UPDATA_INFO, 'refreshEquip'],
-  [Id.equips, EQUIP_UPDATA_INFO, 'refreshEquip'],
-  [Id.tactics, HeroTactics_UPDATA_INFO, 'updateBattleSkill'],
-]);
-export class RoleRootModule extends Watching {
-  /** Opened for one of its pages, it shows that page. */
-  override open(data: number | undefined): void {
-    super.open(this._child?.moduleID ?? data);
-  }
-}
+export const RoleRootModule = withPages(
+  screenModule(RoleRootCntlr, [
+    [Id.user, CHANGE_Fashion, 'refreshRoleSkin'],
+    [Id.gems, Gem_UPDATA_INFO, 'refreshEquip'],
+    [Id.equips, EQUIP_UPDATA_INFO, 'refreshEquip'],
+    [Id.tactics, HeroTactics_UPDATA_INFO, 'updateBattleSkill'],
+  ]),
+);
