@@ -2,10 +2,11 @@
 
 import type { BattleEnterParam } from '../../../src/game/battle/define/enterParam';
 import type { Turn, World } from '../../net/turn';
-import { publicInfo } from '../ground/people';
+import { FRAME, HEAD, publicInfo } from '../ground/people';
 import type { EndParam } from './referee';
 
 interface PassRecord {
+  /** Pictures by their ids. */
   userInfo: { userId: number; nickname: string; headPortrait: string; headPortraitFrame: string };
   heroInfoList: { heroId: number; heroStar: number; heroLevel: number }[];
   star: number;
@@ -36,7 +37,12 @@ export function keepRecord({ player, world }: Turn, param: BattleEnterParam, end
   const level = param.modeData!.chapterId!;
   const { nickName, headPortrait, headPortraitFrame, battleNumber } = publicInfo(player);
   const record: PassRecord = {
-    userInfo: { userId: player.uid, nickname: nickName, headPortrait, headPortraitFrame },
+    userInfo: {
+      userId: player.uid,
+      nickname: nickName,
+      headPortrait: headPortrait.replace(HEAD, ''),
+      headPortraitFrame: headPortraitFrame.replace(FRAME, ''),
+    },
     heroInfoList: param.campInfo[1].roleInfoList!.flatMap(({ heroInfo: hero }) =>
       hero ? [{ heroId: hero.defineId, heroStar: hero.star, heroLevel: hero.level }] : [],
     ),

@@ -7,17 +7,15 @@ import { HeroFigure } from '../../comp/heroFigure';
 import { PopupCntlr } from '../../comp/popup';
 import { FashionData } from '../../data/featureData';
 import { screenModule } from '../../framework/screenModule';
-import { ServiceMgr } from '../../framework/serviceMgr';
 import { serviceOf } from '../../services/featureService';
-import { MaterialType } from '../../services/materialServices';
 import { SeePlayerBinder, SeePlayerMain } from '../../ui/SeePlayer';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
+import { faceOf } from '../../utils/playerFace';
 import { showTeam } from './player';
 
 const Id = { friends: 10550, heroes: 10378 } as const;
 const Op = { apply: 1, block: 2, remove: 3 } as const;
 const SLOTS = [1, 2, 3, 4, 5, 6] as const;
-const FIRST = 101;
 const PLAIN = 'lion';
 const tip = (text: string): void => FloatTipsManager.instance.addFloatTips(text);
 
@@ -68,13 +66,7 @@ export class SeePlayerCntlr extends PopupCntlr<SeePlayerMain, PlayerDetail> {
     );
     ui.txt_name.text = `${user.nickName}  (${user.subZoneId}服)`;
     cntlrOf(ui.comp_power).refresh(user.battleNumber);
-    const picture = (type: number, id: unknown): string =>
-      (ServiceMgr.me.getMaterialService(type) as any)?.getMiddleViewPath(Number(id) || FIRST) ?? '';
-    cntlrOf(ui.comp_head).refresh({
-      level: String(user.level),
-      headPath: picture(MaterialType.HEAD, user.headPortrait),
-      headFramePath: picture(MaterialType.HEAD_FRAME, user.headPortraitFrame),
-    });
+    cntlrOf(ui.comp_head).refresh(faceOf(user));
     ui.c1.selectedIndex = serviceOf(Id.friends).myFriendList.includes(this.uid) ? 1 : 0;
     const outfit = Number(user.getGameExtObj?.()?.fashionId) || 0;
     this._figure.showAvatar(FashionData.getFashionBasicSetting(outfit)?.avatar ?? PLAIN);

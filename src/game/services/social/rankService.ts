@@ -5,6 +5,7 @@ import type { UserInfoData } from '../../../projectCore/info/userInfoData';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
 import { serviceOf } from '../featureService';
 import { isModuleOpen } from '../moduleOpenService';
+import { UserPhotoView } from '../userDataService';
 
 export const RANK_INFO_CHANGE = 'INFO_CHANGE';
 export const RankType = { mainLevel: 1, power: 2, tower: 3 } as const;
@@ -29,8 +30,8 @@ export interface RankInfo {
 const infoOf = (user: UserInfoData, rankType: number, rankValue: number, rank: number): RankInfo => ({
   userUID: user.userUID,
   nickName: user.nickName,
-  head: user.headPortrait || '0',
-  frame: user.headPortraitFrame || '0',
+  head: user.headPortrait ? UserPhotoView.getPhotoIndexByPath(user.headPortrait) : '0',
+  frame: user.headPortraitFrame ? UserPhotoView.getPhotoFrameIndexByPath(user.headPortraitFrame) : '0',
   power: user.battleNumber,
   rankType,
   rankValue,
