@@ -54,7 +54,7 @@ export default (
     <Component name="BartenderUpgradeMain" size={[WIDTH, HEIGHT]}>
       <Controller name="cntr_state" pages={['growing', 'rising', 'last', 'ready', 'inUse', 'locked']} />
       <PopupPanel title="好感度" size={[WIDTH, HEIGHT]} />
-      <Loader name="img_bg" at={[18, 18]} size={[552, 300]} fit="fill" touchable={false} />
+      <Loader name="img_bg" at={[18, 42]} size={[552, 282]} fit="fill" touchable={false} />
       <FigurePlace name="gp_role" at={[294, 292]} scale={1.7} />
       <FigurePlace name="ani_effect" at={[294, 200]} />
       <Use name="gp_tips" is="TipPlace" at={[174, 90]} touchable={false} />

@@ -65,6 +65,7 @@ const task = (
       align="center"
       at={[262, 0]}
       size={[68, 58]}
+      singleLine
       autoSize="shrink"
       touchable={false}
     />

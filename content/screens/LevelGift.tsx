@@ -56,7 +56,7 @@ export default (
     <Component name="LevelGiftMain" size={[WIDTH, HEIGHT]}>
       <Controller name="c1" pages={5} />
       <PopupPanel title="章节礼包" size={[WIDTH, HEIGHT]} />
-      <Loader name="img_bg" at={[18, 18]} size={[552, 210]} fit="fill" />
+      <Loader name="img_bg" at={[18, 42]} size={[552, 188]} fit="fill" />
       <Text name="txt_level" {...style.name} fontSize={32} at={[44, 66]} size={[250, 48]} autoSize="shrink" />
       <Image name="img_value" src={tag('超值', 'danger', 24)} at={[44, 124]} rotation={-4} />
       <Text name="txt_value" {...style.hudGold} fontSize={24} align="left" at={[120, 122]} size={[170, 36]} />

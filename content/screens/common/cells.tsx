@@ -57,7 +57,7 @@ export const cells = [
     </Group>
     <Group name="gp_gem" show={{ state: [4] }}>
       <Loader name="img_type" at={[5, 5]} size={[28, 28]} fit="contain" />
-      <Image name="img_new" src={tag('新')} at={[66, -8]} visible={false} />
+      <Image name="img_new" src={tag('新')} at={[60, 0]} visible={false} />
     </Group>
     <RedPoint name="redPoint" corner={[100, 0]} />
   </Component>,
@@ -146,7 +146,7 @@ export const cells = [
     <Group name="gp_count">
       <Count name="txt_count" />
     </Group>
-    <Image name="img_new" src={tag('新')} at={[66, -8]} visible={false} />
+    <Image name="img_new" src={tag('新')} at={[60, 0]} visible={false} />
   </Component>,
 
   <Component name="C_MonsterBox" size={SIZE}>
