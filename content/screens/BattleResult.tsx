@@ -22,13 +22,15 @@ import { Card, Heading, Ribbon, Well } from '../kit/parts';
 import { barFill, barTrack, panel } from '../kit/surfaces';
 import { style } from '../kit/text';
 import { DIGITS, WordFont } from '../kit/wordFont';
-import { FigurePlace } from './common/parts';
+import { Dim, FigurePlace } from './common/parts';
 
 /** "S（1-3）" is 双倍领取(1/3). */
 const DOUBLE_FONT = 'ui://BattleResult/DoubleFont';
 const WIDTH = 536;
 const LEFT = 52;
 const MIDDLE = 'middle-middle';
+/** Covers long screens too. */
+const HOLDER: [number, number] = [640, 1800];
 
 const background = (
   <Component name="BattleResultBgComp" size={[640, 1136]} opaque={false}>
@@ -125,9 +127,10 @@ const rows = [
   </Component>,
   <Component name="BattleResultHurtItem" size={[WIDTH, 56]}>
     <Card at={[0, 0]} size={[WIDTH, 51]} />
-    <Use name="sp_item" is="Common/C_ItemB" at={[8, 2]} scale={0.46} touchable={false} />
-    <Text name="txt_name" {...style.attribute} at={[66, 0]} size={[160, 50]} autoSize="shrink" />
-    <Text name="txt_hurt" text="伤害" {...style.bodySoft} valign="middle" at={[226, 0]} size={[44, 50]} />
+    <Loader name="img_place" at={[8, 6]} size={[38, 38]} />
+    <Use name="sp_item" is="Common/C_ItemB" at={[50, 2]} scale={0.46} touchable={false} />
+    <Text name="txt_name" {...style.attribute} at={[106, 0]} size={[120, 50]} autoSize="shrink" />
+    <Text name="txt_hurt" text="伤害" {...style.bodySoft} valign="middle" at={[230, 0]} size={[44, 50]} />
     <Use name="bar" is="ShareBar" at={[274, 12]} value={0} />
   </Component>,
 
@@ -135,7 +138,16 @@ const rows = [
     <Loader name="img_title" size={[120, 26]} fit="contain" align="left" />
   </Component>,
   <Component name="BattleResultRogueItem" size={[164, 34]}>
-    <Text name="txt_skillname" {...style.attribute} fontSize={20} size={[164, 34]} autoSize="shrink" />
+    <Well at={[0, 1]} size={[164, 32]} />
+    <Text
+      name="txt_skillname"
+      {...style.attribute}
+      fontSize={20}
+      align="center"
+      at={[6, 0]}
+      size={[152, 33]}
+      autoSize="shrink"
+    />
   </Component>,
   /** Code makes it as high as its names. */
   <Component name="BattleResultSkillItem" size={[WIDTH, 58]}>
@@ -184,7 +196,9 @@ const buttons = [
   <PushButton name="YesButton" kind="main" size={[268, 84]} title="确定" />,
   <ListButton name="HurtButton" word="伤害" symbol="bar-chart" />,
   <ListButton name="SkillButton" word="技能" symbol="sparkles" />,
-  <Component name="CardHolder" size={[640, 1136]} />,
+  <Component name="CardHolder" size={HOLDER}>
+    <Dim size={HOLDER} />
+  </Component>,
 ];
 
 const REWARDS = { ctrl: [0] };
@@ -300,7 +314,7 @@ const main = (
     </Group>
     {/* One card, looked at closely. */}
     <Group name="gu_rogue" visible={false}>
-      <Use name="rogue" is="CardHolder" follow={['width', 'height']} />
+      <Use name="rogue" is="CardHolder" at={[0, (1136 - HOLDER[1]) / 2]} />
     </Group>
   </Component>
 );

@@ -130,14 +130,16 @@ const trainingAt = (id: number): number => 9 * 1.004 ** id;
 /** Books for two careers and the house, in turn. */
 const careerAt = (id: number, step: number): number => ((id * 2 + step) % 5) + 1;
 
-/** Names of heroes as cards; fights against many of one career go well with those who beat it. */
+/** Names of heroes as cards: the career that beats most of the level's monsters. */
 const BEATEN_BY: Record<number, number> = { 2: 1, 4: 2, 5: 3, 3: 4, 1: 5 };
 function suggested(level: Level): string {
-  const careers = new Set(
-    monstersOf(level).map((id) => BEATEN_BY[allMonsters.find((monster) => monster.id === id)!.career]),
+  const beaters = monstersOf(level).map(
+    (id) => BEATEN_BY[allMonsters.find((monster) => monster.id === id)!.career],
   );
+  const beaten = (career: number): number => beaters.filter((each) => each === career).length;
+  const best = beaters.reduce((a, b) => (beaten(b) > beaten(a) ? b : a));
   return heroes
-    .filter(({ career }) => careers.has(career))
+    .filter(({ career }) => career === best)
     .map(({ id }) => id)
     .join('#');
 }

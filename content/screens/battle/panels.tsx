@@ -116,10 +116,11 @@ const rows = [
   </Component>,
   <Component name="BattleHurtItem" size={[ROW, 76]}>
     <Card at={[0, 0]} size={[ROW, 72]} />
-    <Use name="sp_item" is="Common/C_ItemB" at={[9, 5]} scale={0.6} touchable={false} />
-    <Text name="txt_name" {...style.attribute} at={[82, 4]} size={[280, 30]} autoSize="shrink" />
+    <Loader name="img_place" at={[8, 17]} size={[38, 38]} />
+    <Use name="sp_item" is="Common/C_ItemB" at={[50, 5]} scale={0.6} touchable={false} />
+    <Text name="txt_name" {...style.attribute} at={[124, 4]} size={[280, 30]} autoSize="shrink" />
     <Text name="txt_hurt" text="伤害" {...style.bodySoft} align="right" at={[430, 7]} size={[64, 26]} />
-    <Use name="bar" is="ShareBar" at={[82, 38]} size={[230, 26]} value={0} />
+    <Use name="bar" is="ShareBar" at={[124, 38]} size={[230, 26]} value={0} />
     <Use name="comp_hurt" is="HurtNumber" at={[384, 36]} />
   </Component>,
 

@@ -3,7 +3,7 @@
 import { PictureItem } from '#screen/elements';
 import { words } from '../../art/lettering';
 import { draw, INK, picture, place } from '../../art/svg';
-import { starDrawing } from '../../kit/marks';
+import { icon, starDrawing } from '../../kit/marks';
 import { BUTTONS, CAREERS, color, HERO_STEPS, heroGrade, QUALITIES } from '../../kit/palette';
 import { DIGITS, WordFont } from '../../kit/wordFont';
 
@@ -75,13 +75,25 @@ const awake = Array.from({ length: HERO_STEPS }, (_, i) => {
   );
 });
 
-const titles = CAREERS.map(({ name }, job) => (
+const title = (job: number, name: string) => (
   <PictureItem
     name={`title${job}`}
-    of={picture(120, 36, words(job ? name : '通用', { size: 26, fill: color.gold, line: 6 }), {
-      from: [-60, -18],
-    })}
+    of={picture(120, 36, words(name, { size: 26, fill: color.gold, line: 6 }), { from: [-60, -18] })}
+  />
+);
+/** Cards for everybody lie under two numbers. */
+const titles = [title(-1, '通用'), CAREERS.map(({ name }, job) => title(job, job ? name : '通用'))];
+
+/** Who did most damage: as many as there are cards of heroes. */
+const places = [1, 2, 3, 4, 5].map((place) => (
+  <PictureItem
+    name={`place_${place}`}
+    of={
+      place <= 3
+        ? icon(`${['1st', '2nd', '3rd'][place - 1]}-place-medal`, 38)
+        : picture(38, 38, words(String(place), { size: 24, fill: color.text, line: 0 }), { from: [-19, -19] })
+    }
   />
 ));
 
-export const pictures = [speeds, countdown, awake, titles];
+export const pictures = [speeds, countdown, awake, titles, places];

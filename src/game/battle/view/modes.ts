@@ -36,6 +36,7 @@ import {
 import { bindBattleComponents } from './hud/binder';
 import { SceneRoleDamageNumberPlugin } from './hud/damageNumbers';
 import { BattleRoleBloodViewPlugin } from './hud/roleBars';
+import { BattleArrivalPlugin } from './mode/arrivalPlugin';
 import { BattleFinalePlugin } from './mode/finalePlugin';
 import {
   BattleReplayRoleCardListViewPlugin,
@@ -54,9 +55,19 @@ import {
   PveReplayRoguePanelPlugin,
   PveRoguePanelPlugin,
 } from './mode/offerPlugins';
-import { BattleHelperPlugin, BattlePausePlugin } from './mode/panelPlugins';
+import {
+  BattleAbyssmHelperPlugin,
+  BattleAbyssmPausePlugin,
+  BattleNormalHelperPlugin,
+  BattleNormalPausePlugin,
+} from './mode/panelPlugins';
 import { PveModeBattleEnd, PveModePartVerifyPlugin, PveModeReplayBattleEnd } from './mode/playEndPlugins';
-import { BattleUIBtnControlBasePlugin, BattleUIInitPlugin, BattleUITextPlugin } from './mode/screenPlugins';
+import {
+  BattleAbyssmUITextPlugin,
+  BattleNormalUITextPlugin,
+  BattleUIBtnControlBasePlugin,
+  BattleUIInitPlugin,
+} from './mode/screenPlugins';
 import { UIModel } from './uiModel';
 
 const PACKAGES = ['BattleCore', 'BattleUI'];
@@ -101,18 +112,19 @@ const FIELD_VIEW: readonly PluginClass[] = [
   BattleQuakePlugin,
   BattleHeroGrowthPlugin,
   BattleFieldSoundPlugin,
+  BattleArrivalPlugin,
   BattleFinalePlugin,
 ];
 
 const CHAPTER_VIEW: readonly PluginClass[] = [
   BattleUIInitPlugin,
-  BattleUITextPlugin,
+  BattleNormalUITextPlugin,
   PveRoguePanelPlugin,
   PveDicePanelPlugin,
   PveLeaderSkillPanelPlugin,
   BattleUIBtnControlBasePlugin,
-  BattlePausePlugin,
-  BattleHelperPlugin,
+  BattleNormalPausePlugin,
+  BattleNormalHelperPlugin,
   BattleNormalUIMonReminderPlugin,
   BattleRoleCardListViewPlugin,
   PveModeBossAppearEffectPlugin,
@@ -120,8 +132,20 @@ const CHAPTER_VIEW: readonly PluginClass[] = [
   PveModePartVerifyPlugin,
   PveModeEnemyAttackedLightEffectPlugin,
 ];
-const ONLY_CHAPTER = new Set<PluginClass>([BattleNormalUIMonReminderPlugin, BattleBubbleTipsPlugin]);
-const TOWER_VIEW = CHAPTER_VIEW.filter((cls) => !ONLY_CHAPTER.has(cls));
+const TOWER_VIEW: readonly PluginClass[] = [
+  BattleUIInitPlugin,
+  BattleAbyssmUITextPlugin,
+  PveRoguePanelPlugin,
+  PveDicePanelPlugin,
+  PveLeaderSkillPanelPlugin,
+  BattleUIBtnControlBasePlugin,
+  BattleAbyssmPausePlugin,
+  BattleAbyssmHelperPlugin,
+  BattleRoleCardListViewPlugin,
+  PveModeBossAppearEffectPlugin,
+  PveModePartVerifyPlugin,
+  PveModeEnemyAttackedLightEffectPlugin,
+];
 
 /** In a replay nobody answers; null: left out. */
 const REPLAY = new Map<PluginClass, PluginClass | null>([

@@ -1,4 +1,3 @@
-import { UIFactory } from '../../../engine/ui/uiFactory';
 import { type BonusItem, BonusWrapper } from '../../../framework/base/bonus';
 import { DateUtil } from '../../../framework/base/dateUtil';
 import { FloatTipsManager } from '../../../framework/panels/floatTips';
@@ -6,27 +5,35 @@ import { DefaultPanelOpenEffectDecorator } from '../../../framework/panels/panel
 import { MusicConst } from '../../../login/utils/musicConst';
 import { PlatformEventUtills } from '../../../login/utils/platformEvents';
 import { B_BattleRoguelikeItem } from '../../battle/view/hud/offer';
+import {
+  type Hurt,
+  HurtItemCntlr,
+  hurtsOf,
+  type JobCards,
+  SkillItemCntlr,
+} from '../../battle/view/hud/statistics';
 import { AnimAvatarWrapper } from '../../comp/animAvatarWrapper';
-import { cntlrOf } from '../../comp/compCntlr';
+import { bindLogic, cntlrOf, withCntlr } from '../../comp/compCntlr';
 import { ActivityData } from '../../data/activityData';
 import { BattleRogueData } from '../../data/levelData';
 import { rowsOf } from '../../data/tables';
 import { GameCntlr } from '../../framework/gameCntlr';
 import type { BattleEventService } from '../../services/battle/battleEventService';
 import type { LevelService } from '../../services/battle/levelService';
-import { BattleResultBinder, BattleResultMain } from '../../ui/BattleResult';
+import {
+  BattleResultBinder,
+  BattleResultHurtItem,
+  BattleResultMain,
+  BattleResultSkillItem,
+} from '../../ui/BattleResult';
 import type { C_ItemB } from '../../ui/Common';
 import { CL_ListComp } from '../../utils/clListComp';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { AdTypeEnum, PlatformUtils } from '../../utils/platformUtils';
-import {
-  B_BattleResultHurtItem,
-  B_BattleResultSkillItem,
-  type DamageRow,
-  rankDamage,
-  type SkillRow,
-  type SkillRowCntlr,
-} from './rows';
+
+/** Rows with the logic of the battle's own. */
+class B_BattleResultHurtItem extends withCntlr(BattleResultHurtItem, HurtItemCntlr) {}
+class B_BattleResultSkillItem extends withCntlr(BattleResultSkillItem, SkillItemCntlr) {}
 
 export interface BattleResultData {
   type: number;
@@ -48,8 +55,8 @@ const IMPORTANT_LEVEL = 2;
 export class BattleResultCntlr extends GameCntlr<BattleResultMain> {
   private _result!: BattleResultData;
   private _rewards!: CL_ListComp<BonusItem, C_ItemB>;
-  private _hurt!: CL_ListComp<DamageRow, B_BattleResultHurtItem>;
-  private _skills!: CL_ListComp<SkillRow, B_BattleResultSkillItem>;
+  private _hurt!: CL_ListComp<Hurt, B_BattleResultHurtItem>;
+  private _skills!: CL_ListComp<JobCards, B_BattleResultSkillItem>;
   private _card!: B_BattleRoguelikeItem;
   private _title: AnimAvatarWrapper | null = null;
   private _remainAdCount = 0;
@@ -65,8 +72,7 @@ export class BattleResultCntlr extends GameCntlr<BattleResultMain> {
   }
   protected override onBindGCompents(): void {
     BattleResultBinder.bindAll();
-    for (const cls of [B_BattleResultSkillItem, B_BattleResultHurtItem])
-      UIFactory.setExtension(cls.URL, cls as any);
+    bindLogic(B_BattleResultSkillItem, B_BattleResultHurtItem);
   }
   private get levels(): LevelService {
     return this.serviceMgr.getService<LevelService>(5)!;
@@ -80,16 +86,15 @@ export class BattleResultCntlr extends GameCntlr<BattleResultMain> {
       ui.list_hurt,
       [],
       this,
-      (row: DamageRow, cell: B_BattleResultHurtItem) => cntlrOf(cell)?.refresh(row),
+      (row: Hurt, { cntlr }: B_BattleResultHurtItem) => cntlr.refresh(row),
       false,
     );
     this._skills = new CL_ListComp(
       ui.list_skill,
       [],
       this,
-      (row: SkillRow, cell: B_BattleResultSkillItem) => {
-        const cntlr = cntlrOf<SkillRowCntlr>(cell);
-        cntlr.rogueClick = (cfg) => this.showCard(cfg);
+      (row: JobCards, { cntlr }: B_BattleResultSkillItem) => {
+        cntlr.rogueClick = (cfg: JobCards['cfgs'][number]) => this.showCard(cfg);
         cntlr.refresh(row);
       },
       false,
@@ -140,7 +145,11 @@ export class BattleResultCntlr extends GameCntlr<BattleResultMain> {
         cfgs: ids.flatMap((id) => BattleRogueData.getRogueOptionCfg(id) ?? []),
       })),
     );
-    this._hurt.refresh(rankDamage(data.record));
+    const damages = Object.entries(data.record).map(([id, kinds]): [number, number] => [
+      Number(id),
+      kinds[0] || 0,
+    ]);
+    this._hurt.refresh(hurtsOf(damages));
     if (data.win && this.chapterId === IMPORTANT_LEVEL) PlatformEventUtills.postDouyinEventImportance();
   }
   private get chapterId(): number | undefined {
@@ -165,7 +174,7 @@ export class BattleResultCntlr extends GameCntlr<BattleResultMain> {
     comp_bg.cntlr_reward.selectedIndex = 1;
     ctrl.selectedIndex = tab;
   }
-  private showCard(cfg: SkillRow['cfgs'][number]): void {
+  private showCard(cfg: JobCards['cfgs'][number]): void {
     this.ui.gu_rogue.visible = true;
     cntlrOf(this._card)?.refresh({ cfg, isSuggest: false });
   }

@@ -21,13 +21,13 @@ import {
 } from './offer';
 import {
   B_BattleHelperMain,
-  B_BattleHurtItem,
   B_BattleMonsterItem,
   B_BattlePauseMain,
   B_BattleRogueSkillItem,
   B_BattleStrategyItem,
 } from './panels';
 import { B_BattleRoleBgComp, B_BattleRoleHpComp, B_BattleRoleTalkComp } from './roleBars';
+import { B_BattleHurtItem, B_BattleSkillItem } from './statistics';
 
 const CLASSES = [
   B_BattleUIMain,
@@ -43,6 +43,7 @@ const CLASSES = [
   B_BattleHelperMain,
   B_BattleSkillButtonItem,
   B_BattlePauseMain,
+  B_BattleSkillItem,
   B_BattleHurtItem,
   B_BattleMonsterItem,
   B_BattleRogueSkillItem,

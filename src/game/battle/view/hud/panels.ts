@@ -2,7 +2,6 @@
 
 import type { UIComponent } from '../../../../engine/ui/uiComponent';
 import { STATE_CHANGED } from '../../../../engine/ui/uiController';
-import type { UIProgressBar } from '../../../../engine/ui/uiProgressBar';
 import type { BonusItem } from '../../../../framework/base/bonus';
 import { DateUtil } from '../../../../framework/base/dateUtil';
 import { CompCntlr, cntlrOf, withCntlr } from '../../../comp/compCntlr';
@@ -13,7 +12,6 @@ import { GameModuleMgr } from '../../../framework/gameModuleMgr';
 import { ServiceMgr } from '../../../framework/serviceMgr';
 import {
   BattleHelperMain,
-  BattleHurtItem,
   BattleMonsterItem,
   BattlePauseMain,
   type BattleRogueItem2,
@@ -23,9 +21,9 @@ import {
 import { CL_ListComp } from '../../../utils/clListComp';
 import { ImagePathUtils } from '../../../utils/imagePathUtils';
 import { lines } from '../../../utils/lines';
+import { type B_BattleHurtItem, type Hurt, hurtsOf, type JobCards } from './statistics';
 
 const HERO = 6;
-const HERO_SERVICE = 10378;
 const LEVEL_SERVICE = 5;
 const SKILL_SCREEN = 10385;
 const RULE_SCREEN = 10322;
@@ -41,33 +39,6 @@ class MonsterItemCntlr extends CompCntlr<BattleMonsterItem, number> {
   }
 }
 export class B_BattleMonsterItem extends withCntlr(BattleMonsterItem, MonsterItemCntlr) {}
-
-export interface Hurt {
-  /** Of the player's hero. */
-  id: number;
-  damage: number;
-  /** Of all heroes together. */
-  maxDamage: number;
-}
-
-export class HurtItemCntlr extends CompCntlr<BattleHurtItem, Hurt> {
-  protected override onRefresh(): void {
-    const { id, damage, maxDamage } = this._data;
-    const hero = ServiceMgr.me.getService(HERO_SERVICE)?.getHeroInfoById?.(id);
-    cntlrOf(this._ui.sp_item)?.refresh(hero ?? { materialType: HERO, materialId: id, starCur: 1, level: 1 });
-    this._ui.txt_name.text = hero?.materialName ?? '';
-    const bar = this._ui.bar as UIProgressBar;
-    bar.max = Math.max(1, maxDamage);
-    bar.value = damage;
-    const share = maxDamage > 0 ? (100 * damage) / maxDamage : 0;
-    const title = bar.getChild('title');
-    if (title) title.text = `${share.toFixed(2)}%`;
-    const hurt = this._ui.comp_hurt as UIComponent | undefined;
-    const number = hurt?.getChild('txt_num');
-    if (number) number.text = String(Math.round(damage));
-  }
-}
-export class B_BattleHurtItem extends withCntlr(BattleHurtItem, HurtItemCntlr) {}
 
 interface PassRecord {
   userInfo: { nickname: string; headPortrait: string; headPortraitFrame: string };
@@ -123,11 +94,6 @@ const JOB_ICONS: Record<number, number> = {
 };
 const FOLDED = 131;
 const UNFOLDED = 347;
-
-export interface JobCards {
-  job: number;
-  cfgs: RogueOptionSettingRow[];
-}
 
 class SkillGroupCntlr extends CompCntlr<BattleRogueSkillItem, JobCards> {
   /** The list must be laid out anew when a group opens. */
@@ -240,13 +206,6 @@ class HelperCntlr extends CompCntlr<BattleHelperMain> {
   }
 }
 export class B_BattleHelperMain extends withCntlr(BattleHelperMain, HelperCntlr) {}
-
-/** The player's heroes by what they did, the strongest first. */
-export function hurtsOf(damages: [id: number, damage: number][]): Hurt[] {
-  const own = damages.filter(([id]) => id > 0);
-  const maxDamage = own.reduce((sum, [, damage]) => sum + damage, 0);
-  return own.map(([id, damage]) => ({ id, damage, maxDamage })).sort((a, b) => b.damage - a.damage);
-}
 
 /** The prologue has a picture of its own among the letters of the title font. */
 export const titleText = (name: string): string => (name === '序章' ? 'x' : `i${name}l`);

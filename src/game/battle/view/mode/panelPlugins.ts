@@ -1,7 +1,6 @@
 // Two panels that stop the battle while they are open.
 
 import { BUCE_tryTriggerBtn } from '../../../../btcore/record/recordModelBase';
-import type { BonusItem } from '../../../../framework/base/bonus';
 import type { AppEvent } from '../../../../framework/base/events';
 import { LayerManager } from '../../../../framework/panels/layerManager';
 import { ChallengeAbyssData, ChapterData } from '../../../data/levelData';
@@ -54,8 +53,9 @@ abstract class PanelPlugin<P extends B_BattleHelperMain | B_BattlePauseMain> ext
 }
 
 /** What fights here, what has been picked, who does the damage, how others have won. */
-export class BattleHelperPlugin extends PanelPlugin<B_BattleHelperMain> {
+abstract class BattleHelperBasePlugin extends PanelPlugin<B_BattleHelperMain> {
   protected override readonly holder = 'helper';
+  protected abstract setBattleMonster(panel: B_BattleHelperMain): void;
 
   protected override setListeners(_isOn: boolean, method: 'on' | 'off' = 'on'): void {
     this.dispatcher[method](SHOW_HELPER, this.onShow, this);
@@ -66,21 +66,32 @@ export class BattleHelperPlugin extends PanelPlugin<B_BattleHelperMain> {
   protected override create(): B_BattleHelperMain | null {
     return BattleHelperMain.createInstance() as B_BattleHelperMain | null;
   }
-  protected override fill({ cntlr }: B_BattleHelperMain): void {
-    cntlr.setMonster(this.monsters());
+  protected override fill(panel: B_BattleHelperMain): void {
+    this.setBattleMonster(panel);
+    const { cntlr } = panel;
     cntlr.setRogueSkillData(this._rogueModel.rogueJobSkillCards);
     cntlr.setHeroStatData(this._recordModel.getRecord());
     cntlr.setStrategyData(this.isChapter, this.chapterId);
   }
-  private monsters(): string[] {
-    if (this.isChapter) return partsOf(ChapterData.getChapterInfoById(this.chapterId).showMonster);
+}
+export class BattleNormalHelperPlugin extends BattleHelperBasePlugin {
+  protected override setBattleMonster({ cntlr }: B_BattleHelperMain): void {
+    cntlr.setMonster(partsOf(ChapterData.getChapterInfoById(this.chapterId).showMonster));
+  }
+}
+export class BattleAbyssmHelperPlugin extends BattleHelperBasePlugin {
+  protected override setBattleMonster({ cntlr }: B_BattleHelperMain): void {
     const rows = ChallengeAbyssData.getChapterTowerCfgsByChapter(this.chapterId) ?? [];
-    return rows.filter((row) => row.monsterType === ORDINARY).map((row) => String(row.bornMonster));
+    const ordinary = rows.filter((row) => row.monsterType === ORDINARY);
+    cntlr.setMonster(ordinary.map((row) => String(row.bornMonster)));
   }
 }
 
-export class BattlePausePlugin extends PanelPlugin<B_BattlePauseMain> {
+abstract class BattlePauseBasePlugin extends PanelPlugin<B_BattlePauseMain> {
   protected override readonly holder = 'pause';
+  protected abstract setCopyName(panel: B_BattlePauseMain): void;
+  /** What the battle is worth up to now. */
+  protected abstract setBattleReward(panel: B_BattlePauseMain): void;
 
   protected override setListeners(_isOn: boolean, method: 'on' | 'off' = 'on'): void {
     this.dispatcher[method](SHOW_PAUSE, this.onShow, this);
@@ -91,23 +102,33 @@ export class BattlePausePlugin extends PanelPlugin<B_BattlePauseMain> {
   protected override create(): B_BattlePauseMain | null {
     return BattlePauseMain.createInstance() as B_BattlePauseMain | null;
   }
-  protected override fill({ cntlr }: B_BattlePauseMain): void {
-    const { floor = 1 } = this.getEnterParam().modeData ?? {};
-    cntlr.setCopyName(this.isChapter ? ChapterData.getChapterInfoById(this.chapterId).name : String(floor));
-    cntlr.setProgress(this.progress);
-    cntlr.setReward(this.reward());
-  }
-  /** What the battle is worth up to now. */
-  private reward(): BonusItem[] {
-    const { floor = 1, maxFloor = 0 } = this.getEnterParam().modeData ?? {};
-    const reward = this.isChapter
-      ? ChapterData.getChapterReward(this.chapterId, this._rogueModel.curRogueTimeId)
-      : ChallengeAbyssData.getChapterReward(Math.max(0, floor - maxFloor));
-    return reward?.getAllBonuses() ?? [];
+  protected override fill(panel: B_BattlePauseMain): void {
+    this.setCopyName(panel);
+    panel.cntlr.setProgress(this.progress);
+    this.setBattleReward(panel);
   }
   protected override close(quit: boolean): void {
     if (!this._panel) return;
     super.close(quit);
     if (quit) this.dispatcher.fire(BUCE_tryTriggerBtn, { campId: 1, btnType: Control.leave, btnParam: 0 });
+  }
+}
+export class BattleNormalPausePlugin extends BattlePauseBasePlugin {
+  protected override setCopyName({ cntlr }: B_BattlePauseMain): void {
+    cntlr.setCopyName(ChapterData.getChapterInfoById(this.chapterId).name);
+  }
+  protected override setBattleReward({ cntlr }: B_BattlePauseMain): void {
+    const reward = ChapterData.getChapterReward(this.chapterId, this._rogueModel.curRogueTimeId);
+    cntlr.setReward(reward.getAllBonuses());
+  }
+}
+export class BattleAbyssmPausePlugin extends BattlePauseBasePlugin {
+  protected override setCopyName({ cntlr }: B_BattlePauseMain): void {
+    cntlr.setCopyName(String(this.floor));
+  }
+  protected override setBattleReward({ cntlr }: B_BattlePauseMain): void {
+    const { maxFloor = 0 } = this.getEnterParam().modeData ?? {};
+    const reward = ChallengeAbyssData.getChapterReward(Math.max(0, this.floor - maxFloor));
+    cntlr.setReward(reward?.getAllBonuses() ?? []);
   }
 }

@@ -27,6 +27,10 @@ export abstract class ScreenPlugin extends BattleViewPlugin {
   protected get chapterId(): number {
     return this.getEnterParam().modeData?.chapterId ?? 0;
   }
+  /** Of the tower. */
+  protected get floor(): number {
+    return this.getEnterParam().modeData?.floor ?? 1;
+  }
   /** 100 is the time at which the last monsters come. */
   protected get progress(): number {
     const time = Math.max(0, this._recordModel.battleRecordTime);
@@ -53,16 +57,16 @@ export class BattleUIInitPlugin extends ScreenPlugin {
   }
 }
 
-export class BattleUITextPlugin extends ScreenPlugin {
-  protected getTitleName(): string {
-    return this.isChapter
-      ? ChapterData.getChapterInfoById(this.chapterId).name
-      : String(this.getEnterParam().modeData?.floor ?? 1);
+abstract class BattleUITextPlugin extends ScreenPlugin {
+  protected abstract getTitleName(): string;
+  /** Pause, speed and the leader's skills. */
+  protected getShowOtherBtn(): boolean {
+    return true;
   }
   override onActive(): void {
     super.onActive();
     this.screen.updateCopy(this.getTitleName());
-    this.screen.showOtherBtn(!this.isChapter || this.chapterId > 0);
+    this.screen.showOtherBtn(this.getShowOtherBtn());
   }
   protected override setListeners(_isOn: boolean, method: 'on' | 'off' = 'on'): void {
     this.dispatcher[method](ClockEvent.TICK, this.onTick, this);
@@ -71,6 +75,20 @@ export class BattleUITextPlugin extends ScreenPlugin {
     const seconds = Math.ceil(Math.max(0, this._recordModel.battleRecordTime) / 1000);
     this.screen.updateTime(Math.floor(seconds / 60), seconds % 60);
     this.screen.updateProgress(this.progress);
+  }
+}
+
+export class BattleNormalUITextPlugin extends BattleUITextPlugin {
+  protected override getTitleName(): string {
+    return ChapterData.getChapterInfoById(this.chapterId).name;
+  }
+  protected override getShowOtherBtn(): boolean {
+    return this.chapterId > 0;
+  }
+}
+export class BattleAbyssmUITextPlugin extends BattleUITextPlugin {
+  protected override getTitleName(): string {
+    return String(this.floor);
   }
 }
 

@@ -1,0 +1,97 @@
+// Who did how much damage, and which cards were taken: rows of the helper's panel and of the battle's result.
+
+import type { UIComponent } from '../../../../engine/ui/uiComponent';
+import type { UIList } from '../../../../engine/ui/uiList';
+import type { UIProgressBar } from '../../../../engine/ui/uiProgressBar';
+import type { GameComponent } from '../../../../projectCore/ui/gameComponent';
+import { CompCntlr, cntlrOf, withCntlr } from '../../../comp/compCntlr';
+import type { RogueOptionSettingRow } from '../../../data/rows';
+import { ServiceMgr } from '../../../framework/serviceMgr';
+import type { HeroService } from '../../../services/hero/heroService';
+import { BattleHurtItem, BattleSkillItem } from '../../../ui/BattleUI';
+import { CL_ListComp } from '../../../utils/clListComp';
+import { StringUtils } from '../../../utils/stringUtils';
+
+const HERO = 6;
+const HERO_SERVICE = 10378;
+
+export interface Hurt {
+  /** Of the player's hero. */
+  id: number;
+  damage: number;
+  /** Of all heroes together. */
+  maxDamage: number;
+  /** 1 did most. */
+  place: number;
+}
+
+/** The player's heroes by what they did, the strongest first; equals keep their order. */
+export function hurtsOf(damages: [id: number, damage: number][]): Hurt[] {
+  const own = damages.filter(([id]) => id > 0).sort(([, a], [, b]) => b - a);
+  const maxDamage = own.reduce((sum, [, damage]) => sum + damage, 0);
+  return own.map(([id, damage], i) => ({ id, damage, maxDamage, place: i + 1 }));
+}
+
+type HurtItem = GameComponent &
+  Pick<BattleHurtItem, 'sp_item' | 'txt_name' | 'bar'> &
+  Partial<BattleHurtItem>;
+
+export class HurtItemCntlr extends CompCntlr<HurtItem, Hurt> {
+  protected override onRefresh(): void {
+    const { id, damage, maxDamage, place } = this._data;
+    const heroes = ServiceMgr.me.getService<HeroService>(HERO_SERVICE);
+    const hero = heroes?.getHeroInfoById(id);
+    cntlrOf(this._ui.sp_item)?.refresh(hero ?? { materialType: HERO, materialId: id, starCur: 1, level: 1 });
+    this._ui.txt_name.text = String(heroes?.getMaterialById(id)?.defineData.name ?? '');
+    const medal = this._ui.getChild('img_place');
+    if (medal) medal.icon = `ui://BattleUI/place_${place}`;
+    const bar = this._ui.bar as UIProgressBar;
+    bar.max = Math.max(1, maxDamage);
+    bar.value = damage;
+    const title = bar.getChild('title');
+    const share = maxDamage > 0 ? (100 * damage) / maxDamage : 0;
+    if (title) title.text = `${share.toFixed(2)}%`;
+    const number = (this._ui.comp_hurt as UIComponent | undefined)?.getChild('txt_num');
+    if (number) number.text = StringUtils.processCountStrChinese(Math.round(damage));
+  }
+}
+export class B_BattleHurtItem extends withCntlr(BattleHurtItem, HurtItemCntlr) {}
+
+/** The cards of one career. */
+export interface JobCards {
+  job: number;
+  cfgs: RogueOptionSettingRow[];
+}
+type CardName = UIComponent & { txt_skillname: { text: string | null } };
+
+const PER_LINE = 3;
+const HEAD_HEIGHT = 24;
+const LINE_HEIGHT = 34;
+
+export class SkillItemCntlr extends CompCntlr<BattleSkillItem, JobCards> {
+  rogueClick: ((card: RogueOptionSettingRow) => void) | null = null;
+  private _list!: CL_ListComp<RogueOptionSettingRow, CardName>;
+
+  protected override onInited(): void {
+    this._list = new CL_ListComp<RogueOptionSettingRow, CardName>(
+      this._ui.list as UIList,
+      [],
+      this,
+      (card, cell) => {
+        cell.txt_skillname.text = card.name;
+      },
+      false,
+    ).onClick((card) => this.rogueClick?.(card));
+  }
+  protected override onRefresh(): void {
+    const { job, cfgs } = this._data;
+    const title = this._ui.title_job.getChild('img_title');
+    if (title) title.icon = `ui://BattleUI/title${job}`;
+    this._list.refresh(cfgs);
+    this._ui.height = HEAD_HEIGHT + LINE_HEIGHT * Math.ceil(cfgs.length / PER_LINE);
+  }
+  protected override onDispose(): void {
+    this._list.dispose();
+  }
+}
+export class B_BattleSkillItem extends withCntlr(BattleSkillItem, SkillItemCntlr) {}
