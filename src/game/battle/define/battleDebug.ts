@@ -2,4 +2,6 @@
 export const battleDebug = {
   /** Keeps the whole state of every tick, to find the first one in which two runs of a battle differ. */
   recordFrame: false,
+  /** Keeps the player's last battles, to watch or check them once more. */
+  keepBattles: false,
 };

@@ -50,7 +50,7 @@ export const ModeType = {
   preview: 10003,
 } as const;
 
-const CARD_EFFECTS: readonly PluginClass[] = [
+export const CARD_EFFECTS: readonly PluginClass[] = [
   PveRougeAddSkillPlugin,
   PveRougeAwakeHeroPlugin,
   PveRougeChangeSkillParmPlugin,

@@ -40,13 +40,21 @@ export function startRun(param: BattleEnterParam, inputs: UserCtlData | null = n
   return { scene, clock, record: scene.battleModel.getModel('recordModel')! };
 }
 
-/** Runs to the end and gives the end parameter, or none when there was no end. */
-export function verifyRun(param: BattleEnterParam, inputs: UserCtlData | null): any {
+export interface RunResult {
+  /** The end parameter. */
+  end: any;
+  /** What two runs of a battle are compared by. */
+  test: any;
+}
+/** Runs to the end; null when there was none. */
+export function finishRun(param: BattleEnterParam, inputs: UserCtlData | null): RunResult | null {
   const { scene, clock, record } = startRun(param, inputs);
   try {
     for (let ticks = 0; ticks < MOST_TICKS && !record.hasBattleEnd; ticks++) clock.nextLogicTick();
-    return record.hasBattleEnd ? scene.battleEndParam : null;
+    return record.hasBattleEnd ? { end: scene.battleEndParam, test: scene.battleTestParam } : null;
   } finally {
     scene.dispose();
   }
 }
+export const verifyRun = (param: BattleEnterParam, inputs: UserCtlData | null): any =>
+  finishRun(param, inputs)?.end ?? null;

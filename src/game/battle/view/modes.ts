@@ -73,7 +73,7 @@ import { UIModel } from './uiModel';
 const PACKAGES = ['BattleCore', 'BattleUI'];
 
 /** Pictures first: a battle never begins half drawn. What can't be loaded leaves an empty place. */
-class BattleResourceCommand extends BattleCommandBase {
+export class BattleResourceCommand extends BattleCommandBase {
   override execute(): void {
     bindBattleComponents();
     const { bgPath, pathHandler } = this.content.enterParam;
@@ -88,13 +88,13 @@ class BattleResourceCommand extends BattleCommandBase {
   }
 }
 
-class RegisterViewModelCommand extends RegisterModelCommand {
+export class RegisterViewModelCommand extends RegisterModelCommand {
   protected override viewModels(): BattleModelBase[] {
     return [new UIModel()];
   }
 }
 
-const FIELD_VIEW: readonly PluginClass[] = [
+export const FIELD_VIEW: readonly PluginClass[] = [
   SceneShowBgPlugin,
   SceneItemViewPlugin,
   BattleRolePlaySkillSpeedPlugin,

@@ -1,14 +1,24 @@
+import type { ClockModelBase } from '../../../btcore/clock/clockModelBase';
+import type { UserCtlData } from '../../../btcore/record/recordModelBase';
 import { BattleModeFactory } from '../../../btcore/scene/battleCommands';
 import { type BattleScene, SceneEvent } from '../../../btcore/scene/battleScene';
 import { BonusWrapper } from '../../../framework/base/bonus';
 import { reportError } from '../../../framework/base/report';
 import { GZipInfoData } from '../../../projectCore/info/gzipInfoData';
+import { UserInfo } from '../../../projectCore/info/userInfo';
 import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
 import { ServiceBaseWithReconnect } from '../../../projectCore/services/serviceBaseWithReconnect';
+import { battleDebug } from '../../battle/define/battleDebug';
+import { BattleLog } from '../../battle/define/battleLog';
+import type { BattleEnterParam } from '../../battle/define/enterParam';
 import { ModeType } from '../../battle/mode/pveCommands';
+import { finishRun, type RunResult } from '../../battle/mode/runBattle';
 import { BattleData } from '../../data/levelData';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
+import { saveText } from '../../utils/saveText';
+import { BattleFrameAnalyst, BattleVerifyAnalyst } from './battleAnalysts';
+import { type BattleInfo, BattleInfoMgr } from './battleInfoMgr';
 
 export const BattleEvent = {
   /** { type, battleScene } */
@@ -41,12 +51,15 @@ export class BattleEventService extends ServiceBaseWithReconnect {
   private readonly _background = new Set<number>();
   /** Battles that wait for the server's verdict. */
   private readonly _battleEndMap = new Map<number, VerdictHandler>();
+  /** Only while somebody looks for a fault. */
+  private _history: BattleInfoMgr | null = null;
 
   override getModuleId(): number {
     return 10200;
   }
   protected override initOKEnd(): void {
     super.initOKEnd();
+    if (battleDebug.keepBattles) this._history = new BattleInfoMgr(UserInfo.userUID);
     ProtoSendHelper.instance.on_PushBattleEnd((verdict) => {
       const handler = this._battleEndMap.get(verdict.battleId);
       this._battleEndMap.delete(verdict.battleId);
@@ -55,12 +68,24 @@ export class BattleEventService extends ServiceBaseWithReconnect {
   }
 
   enterBattle(text: string): void {
-    const param = JSON.parse(text);
-    const mode: number = param.modeType;
-    param.bgPath = ImagePathUtils.getBattleBg(
-      BattleData.getChapterChapterMap(mode, param.modeData?.chapterId ?? 1),
-    );
-    param.isBack = this.isBattleBackground(mode);
+    const param = this.readParam(text);
+    this._history?.setInfo({ battleId: param.battleId, startParam: text, ctrlInfo: '' });
+    this.enter(param.modeType, param);
+  }
+  private readParam(text: string): BattleEnterParam {
+    const param: BattleEnterParam = JSON.parse(text);
+    const map = BattleData.getChapterChapterMap(param.modeType, param.modeData?.chapterId ?? 1);
+    return {
+      ...param,
+      bgPath: ImagePathUtils.getBattleBg(map),
+      isBack: this.isBattleBackground(param.modeType),
+    };
+  }
+  private enter(
+    mode: number,
+    param: BattleEnterParam,
+    replay: { userCtlData: UserCtlData } | null = null,
+  ): void {
     let scene: BattleScene;
     try {
       scene = BattleModeFactory.buildBattleScene(mode);
@@ -79,7 +104,7 @@ export class BattleEventService extends ServiceBaseWithReconnect {
       this,
     );
     scene.on(SceneEvent.LEFT, () => this.close(scene), this);
-    scene.enterBattle(param);
+    scene.enterBattle(param, replay);
   }
 
   private close(scene: BattleScene): void {
@@ -134,6 +159,7 @@ export class BattleEventService extends ServiceBaseWithReconnect {
   /** A won battle of the tower stays open until the next one begins. */
   showPveResultPanel(mode: number, scene: BattleScene, rewards: string, close: () => void): void {
     const { battleEndParam: end, battleId } = scene;
+    this.keep(battleId, end.userCtlData);
     const win = end.battleExtraInfo.winCampId === 1;
     const shown =
       mode === ModeType.tower && win
@@ -150,5 +176,74 @@ export class BattleEventService extends ServiceBaseWithReconnect {
             record: end.record,
           });
     if (!shown) close();
+  }
+
+  // ---- Battles once more, for whoever looks for a fault.
+
+  private keep(battleId: number, inputs: UserCtlData | undefined): void {
+    const info = this._history?.getInfo(battleId);
+    if (!info) return;
+    this._history!.setInfo({ ...info, ctrlInfo: JSON.stringify(inputs ?? {}) });
+    this._history!.addBattleId(battleId);
+  }
+  /** The newest first. */
+  get battleIdList(): number[] {
+    return this._history?.battleIdList ?? [];
+  }
+  /** Of the newest battle. */
+  get battleData(): string {
+    const info = this._history?.getInfo(this.battleIdList[0]);
+    return info ? JSON.stringify(info) : '';
+  }
+  setBattleId(id: number): void {
+    this._history?.addBattleId(id);
+  }
+  setBattleData(info: BattleInfo): void {
+    this._history?.setInfo(info);
+  }
+  replayBattle({ startParam, ctrlInfo }: BattleInfo): void {
+    if (startParam && ctrlInfo) this.localReplay(startParam, ctrlInfo);
+  }
+  /** The battle is seen again; nobody can change it, and nothing is sent. */
+  localReplay(startParam: string, ctrlInfo: string): void {
+    const param = this.readParam(startParam);
+    const mode = BattleModeFactory.getModeCfg(param.modeType)?.replayModeType;
+    if (mode) this.enter(mode, param, { userCtlData: JSON.parse(ctrlInfo) });
+  }
+  verifyBattle({ startParam, ctrlInfo }: BattleInfo): RunResult | null {
+    if (!startParam || !ctrlInfo) return null;
+    const param = this.readParam(startParam);
+    return BattleModeFactory.getModeCfg(param.modeType) ? finishRun(param, JSON.parse(ctrlInfo)) : null;
+  }
+  /** Repeats a battle that has just ended and tells whether it is the same. */
+  localVerify({ battleId, battleEndParam: end, battleTestParam: test }: BattleScene): void {
+    const startParam = this._history?.getInfo(battleId)?.startParam;
+    if (!startParam) {
+      BattleLog.d(`无法获取进战斗的数据，跳过校验 battleId:${battleId}`);
+      return;
+    }
+    const ctrlInfo = JSON.stringify(end.userCtlData ?? {});
+    const checked = this.verifyBattle({ battleId, startParam, ctrlInfo });
+    if (!checked) return;
+    new BattleFrameAnalyst().checkFrames(test.frames, checked.test.frames);
+    const analyst = new BattleVerifyAnalyst();
+    if (!analyst.checkEndParam(battleId, end, checked.end))
+      analyst.checkRecordInfos(test.recordInfos, checked.test.recordInfos);
+  }
+  /** Saves what the battle on the screen is made of: 0 for comparing, 1 its start, 2 its end. */
+  writeLog(kind: 0 | 1 | 2): void {
+    const scene = this.getCurBattleScene();
+    if (!scene) return;
+    const [name, param] = (
+      [
+        ['battleTestParam', scene.battleTestParam],
+        ['battleParam', scene.enterBattleParam?.enterParam],
+        ['battleEndParam', scene.battleEndParam],
+      ] as const
+    )[kind];
+    saveText(name, JSON.stringify(param));
+  }
+  changeSpeed(scale: number): void {
+    this.getCurBattleScene()?.battleModel.getModel<ClockModelBase>('clockModel')?.setTimeScale(scale);
   }
 }

@@ -1,0 +1,34 @@
+import { expect, it, vi } from 'vitest';
+import type { ClockModelBase } from '../../btcore/clock/clockModelBase';
+import { BattleModeFactory } from '../../btcore/scene/battleCommands';
+import type { BattleScene } from '../../btcore/scene/battleScene';
+import { RDE } from '../battle/define/battleEvents';
+import { prepareBattles } from '../battle/mode/runBattle';
+import type { RoleModel } from '../battle/model/roleModel';
+import { addScript, sketchRole, useTables } from '../battle/testing/battleKit';
+import { TimelineAnimatorWrapper } from './timelineAnimatorWrapper';
+
+it('a script brings its own roles to an empty field, and nobody dies there', () => {
+  useTables();
+  prepareBattles();
+  const roleData = sketchRole({ id: 1 });
+  const add = { actionType: 'battle_addTestRole', actionData: { roleData }, nextActions: [] };
+  addScript('show.json', [{ actionType: 'procedure', tag: '_preview_', actionData: {}, nextActions: [add] }]);
+  const build = vi.spyOn(BattleModeFactory, 'buildBattleScene');
+
+  const preview = new TimelineAnimatorWrapper();
+  preview.preview('show.json');
+  const scene: BattleScene = build.mock.results[0].value;
+  // Whoever has just come can't be hurt.
+  const clock = scene.battleModel.getModel<ClockModelBase>('clockModel')!;
+  for (let i = 0; i < 2; i++) clock.nextLogicTick();
+  const [role] = scene.battleModel.getModel<RoleModel>('roleModel')!.livingRoles();
+  const { id } = role.getInfo();
+  for (const damage of [300, 5000]) {
+    const blow = { sourceRoleId: id, targetRoleId: id, damage, realDamageType: 0, retLostHp: 0 };
+    scene.dispatcher.fire(RDE.buffCauseDamage, blow);
+    expect([blow.retLostHp > 0, role.getInfo().hp]).toEqual([true, 1000]);
+  }
+  preview.destroy();
+  expect(scene.hasDisposed()).toBe(true);
+});

@@ -1,0 +1,70 @@
+import { ClockEvent, type ClockModelBase } from '../../btcore/clock/clockModelBase';
+import { BattleModeFactory } from '../../btcore/scene/battleCommands';
+import { type BattleScene, SceneEvent } from '../../btcore/scene/battleScene';
+import { ProcedureAction } from '../../btcore/timeline/procedureAction';
+import { TimelinePlayer } from '../../btcore/timeline/timelinePlayer';
+import { Node } from '../../engine/display/node';
+import type { AppEvent } from '../../framework/base/events';
+import { UserInfo } from '../../projectCore/info/userInfo';
+import type { BattleEnterParam } from '../battle/define/enterParam';
+import { TimelineLibrary } from '../battle/define/timelineLibrary';
+import { ModeType } from '../battle/mode/pveCommands';
+import { registerPreviewMode } from '../battle/view/previewMode';
+
+const START = '_preview_';
+const LEAST_SEED = 1000;
+const SEEDS = 3000;
+
+/** Shows what the script of a skill, buff or effect does. */
+export class TimelineAnimatorWrapper extends Node {
+  private _scene: BattleScene | null = null;
+
+  preview(path: string): void {
+    this.leave();
+    const config = TimelineLibrary.find(path);
+    if (!config) return;
+    registerPreviewMode();
+    const scene = BattleModeFactory.buildBattleScene(ModeType.preview);
+    this._scene = scene;
+    const { battleModel, dispatcher } = scene;
+    const player = TimelinePlayer.fromConfig(config, { _model_: battleModel, _dispatcher_: dispatcher });
+    scene.on(
+      SceneEvent.ENTERED,
+      ({ data }: AppEvent<{ succ: boolean }>) => {
+        if (!data!.succ) return;
+        const clock = battleModel.getModel<ClockModelBase>('clockModel')!;
+        dispatcher.on(ClockEvent.TICK, () => player.tick(clock.getDeltTime()), this);
+        const start = player.getActionByTag(START);
+        if (start instanceof ProcedureAction) player.guard(() => start.startProcedure());
+      },
+      this,
+    );
+    scene.enterBattle(this.enterParam());
+  }
+  private enterParam(): BattleEnterParam {
+    return {
+      modeType: ModeType.preview,
+      battleId: 1,
+      uiParent: this,
+      campInfo: {
+        1: { campId: 1, teamId: 1, nickname: 'left', userId: UserInfo.userUID, roleInfoList: [] },
+        2: { campId: 2, teamId: 2, nickname: 'right', userId: 2000, roleInfoList: [] },
+      },
+      modeData: { chapterId: 1 },
+      randInfo: {
+        a: 1103515245,
+        c: 12345,
+        m: 2147483647,
+        s: LEAST_SEED + Math.floor(Math.random() * SEEDS),
+      },
+    };
+  }
+  private leave(): void {
+    this._scene?.dispose();
+    this._scene = null;
+  }
+  override destroy(): void {
+    if (!this.destroyed) this.leave();
+    super.destroy();
+  }
+}

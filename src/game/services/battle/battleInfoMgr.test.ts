@@ -1,0 +1,44 @@
+import { afterEach, expect, it, vi } from 'vitest';
+import { SystemPanels } from '../../../framework/panels/systemPanels';
+import { BattleFrameAnalyst, BattleVerifyAnalyst } from './battleAnalysts';
+import { BattleInfoMgr } from './battleInfoMgr';
+
+afterEach(() => {
+  vi.unstubAllGlobals();
+  vi.restoreAllMocks();
+});
+
+it('keeps the ids of fifty battles and the last battle over a restart', () => {
+  const kept = new Map<string, string>();
+  vi.stubGlobal('localStorage', {
+    getItem: (key: string) => kept.get(key) ?? null,
+    setItem: (key: string, text: string) => kept.set(key, text),
+  });
+  const battles = new BattleInfoMgr(7);
+  for (let id = 1; id <= 51; id++) battles.addBattleId(id);
+  for (const battleId of [50, 51]) battles.setInfo({ battleId, startParam: '{}', ctrlInfo: '{}' });
+  const again = new BattleInfoMgr(7);
+  expect([again.battleIdList.length, again.battleIdList[0], again.battleIdList.at(-1)]).toEqual([50, 51, 2]);
+  expect([again.getInfo(50), again.getInfo(51)?.startParam]).toEqual([undefined, '{}']);
+  expect(new BattleInfoMgr(8).battleIdList).toEqual([]);
+});
+
+it('tells whether two runs of a battle are the same, and where they part', () => {
+  vi.spyOn(console, 'log').mockReturnValue();
+  vi.spyOn(console, 'error').mockReturnValue();
+  const shown = vi.spyOn(SystemPanels, 'showConfirmPanel').mockReturnValue(null);
+  const end = { winCampId: 1, endFrame: 90, record: { 101: { 0: 5 } }, houseHpPer: 3 };
+  const analyst = new BattleVerifyAnalyst();
+  expect(analyst.checkEndParam(4, end, { ...structuredClone(end), houseHpPer: 4 })).toBe(true);
+  expect(shown).not.toHaveBeenCalled();
+  expect(analyst.checkEndParam(4, end, { ...end, record: { 101: { 0: 6 } } })).toBe(false);
+  expect(shown).toHaveBeenCalledWith(expect.stringMatching(/battleId:4$/), expect.any(Function));
+
+  const frame = (frameIndex: number, hp: number): any => ({ frameIndex, roles: { 1: { prop: { 3: hp } } } });
+  const runs = [
+    [frame(1, 9), frame(2, 8)],
+    [frame(1, 9), frame(2, 7)],
+  ];
+  expect(new BattleFrameAnalyst().checkFrames(runs[0], runs[1])).toBe(2);
+  expect(new BattleFrameAnalyst().checkFrames(runs[0], runs[0])).toBe(-1);
+});

@@ -1,0 +1,41 @@
+import { LocalStorage } from '../../../framework/utils/localStorage';
+
+/** A battle as it can be repeated: how it began, and what the player did. */
+export interface BattleInfo {
+  battleId: number;
+  startParam: string;
+  ctrlInfo: string;
+}
+const MOST_IDS = 50;
+
+/** The player's last battles. The device keeps their ids, and the one that was written last. */
+export class BattleInfoMgr {
+  private readonly _infos = new Map<number, BattleInfo>();
+  private _ids: number[];
+
+  constructor(private readonly _uid: number) {
+    this._ids = LocalStorage.getLocalObject<number[]>(this.key('battleIds')) ?? [];
+    const last = LocalStorage.getLocalObject<BattleInfo>(this.key('battleInfo'));
+    if (last) this._infos.set(last.battleId, last);
+  }
+  private key(name: string): string {
+    return `${name}Data_${this._uid}`;
+  }
+
+  /** The newest first. */
+  get battleIdList(): number[] {
+    return [...this._ids].reverse();
+  }
+  addBattleId(id: number): void {
+    if (this._ids.includes(id)) return;
+    this._ids = [...this._ids, id].slice(-MOST_IDS);
+    LocalStorage.setLocalObject(this.key('battleIds'), this._ids);
+  }
+  getInfo(id: number): BattleInfo | undefined {
+    return this._infos.get(id);
+  }
+  setInfo(info: BattleInfo): void {
+    this._infos.set(info.battleId, info);
+    LocalStorage.setLocalObject(this.key('battleInfo'), info);
+  }
+}
