@@ -5,18 +5,28 @@ import { Player } from './player';
 let player: Player;
 afterEach(() => player.stop());
 
-const CARD = /\/M?B?_?BattleRoguelikeItem$/;
+const CARD = /\/B_BattleRoguelikeItem$/;
+const PRIVILEGE_CARD = 1;
 const numberOf = async (name: string): Promise<number> =>
   Number.parseInt((await player.find(name)).text!, 10);
 
-/** Takes one of the offered cards whenever there are some, until the battle is over. */
+/** Takes the middle one of the offered cards, if there are any. */
+async function pickCard(): Promise<boolean> {
+  const cards = (await player.tree()).filter(({ path }) => CARD.test(path));
+  if (cards.length > 0) await player.pressAt(cards[Math.floor(cards.length / 2)]);
+  return cards.length > 0;
+}
+/** The first cards are offered as soon as the battle has begun. */
+async function enterBattle(): Promise<void> {
+  await player.press('btn_fight');
+  await player.find('comp_titleCopy/txt_time');
+  while (!(await pickCard())) await player.page.waitForTimeout(100);
+  await player.find('B_BattleCardComp/comp_bar');
+}
 async function fight(timeout: number): Promise<void> {
-  for (const end = Date.now() + timeout; Date.now() < end; ) {
-    const seen = await player.tree();
-    if (seen.some(({ path }) => path.startsWith('BattleResultMain'))) return;
-    const cards = seen.filter(({ path }) => CARD.test(path));
-    if (cards.length > 0) await player.pressAt(cards[Math.floor(cards.length / 2)]);
-    await player.page.waitForTimeout(300);
+  for (const end = Date.now() + timeout; Date.now() < end; await player.page.waitForTimeout(200)) {
+    if ((await player.tree()).some(({ path }) => path.startsWith('BattleResultMain'))) return;
+    await pickCard();
   }
   throw new Error('the battle did not end');
 }
@@ -24,16 +34,19 @@ async function fight(timeout: number): Promise<void> {
 it('a new player wins the first level, is paid, and finds the second one open', async () => {
   player = await Player.start();
   await player.findLobby();
+  // With this card battles go three times as fast.
+  player.change((turn) => turn.player.set(Cell.CARD, PRIVILEGE_CARD, { endTime: turn.now + 3_600_000 }));
   const gold = await numberOf('comp_money1/txt_num');
-  await player.press('btn_fight');
-  await fight(360_000);
+  await enterBattle();
+  for (let presses = 0; presses < 2; presses++) await player.press('btn_speed');
+  await fight(300_000);
   await player.keepPicture('result');
   expect((await player.find('txt_time')).text).toMatch(/^0\d:\d\d$/);
   await player.press('btn_yes');
   expect((await player.find('txt_level')).text).toBe('d2g');
   expect(await numberOf('comp_money1/txt_num')).toBeGreaterThan(gold);
   expect(player.data(Cell.LEVEL, 1)).toBe(1);
-}, 420_000);
+}, 360_000);
 
 it('whoever leaves in the middle of a battle comes back to a clean lobby', async () => {
   player = await Player.start();
@@ -42,6 +55,24 @@ it('whoever leaves in the middle of a battle comes back to a clean lobby', async
   await player.find('comp_titleCopy/txt_time');
   await player.page.reload();
   await player.press('btn_startGame');
+  expect((await player.find('txt_level')).text).toBe('d1g');
+  expect((await player.find('comp_money3/txt_num')).text).toBe('55/60');
+});
+
+it('a battle stands while the server is away, and can be left then', async () => {
+  player = await Player.start();
+  await player.findLobby();
+  await enterBattle();
+  await player.restartServer();
+  await player.find('btn_confirm');
+  const time = (await player.find('comp_titleCopy/txt_time')).text;
+  await player.page.waitForTimeout(1500);
+  expect((await player.find('comp_titleCopy/txt_time')).text).toBe(time);
+  await player.press('btn_confirm');
+  await player.findLobby();
+  await player.press('btn_pause');
+  await player.press('btn_quit');
+  await player.press('BattleResultMain/btn_yes');
   expect((await player.find('txt_level')).text).toBe('d1g');
   expect((await player.find('comp_money3/txt_num')).text).toBe('55/60');
 });

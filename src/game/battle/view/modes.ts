@@ -37,6 +37,7 @@ import { bindBattleComponents } from './hud/binder';
 import { SceneRoleDamageNumberPlugin } from './hud/damageNumbers';
 import { BattleRoleBloodViewPlugin } from './hud/roleBars';
 import { BattleArrivalPlugin } from './mode/arrivalPlugin';
+import { BattleConnectionPlugin } from './mode/connectionPlugin';
 import { BattleFinalePlugin } from './mode/finalePlugin';
 import {
   BattleReplayRoleCardListViewPlugin,
@@ -113,6 +114,7 @@ export const FIELD_VIEW: readonly PluginClass[] = [
   BattleHeroGrowthPlugin,
   BattleFieldSoundPlugin,
   BattleArrivalPlugin,
+  BattleConnectionPlugin,
   BattleFinalePlugin,
 ];
 

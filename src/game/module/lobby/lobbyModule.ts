@@ -6,8 +6,8 @@ import type { BattleEventService } from '../../services/battle/battleEventServic
 import { LobbyCntlr } from './lobbyCntlr';
 
 const BATTLES = 10200;
-/** Where a battle of each mode is started, and where the player comes back to. */
-const HOME_OF_MODE: Record<number, number> = { 1: 10000, 10: 500 };
+/** Where a battle of each mode is started, and where the player comes back to, also from its replay. */
+const HOME_OF_MODE: Record<number, number> = { 1: 10000, 2: 10000, 10: 500, 11: 500 };
 
 /** What may change the entries. */
 const WATCHED: [service: number, event: string][] = [

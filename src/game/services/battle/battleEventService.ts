@@ -3,7 +3,9 @@ import type { UserCtlData } from '../../../btcore/record/recordModelBase';
 import { BattleModeFactory } from '../../../btcore/scene/battleCommands';
 import { type BattleScene, SceneEvent } from '../../../btcore/scene/battleScene';
 import { BonusWrapper } from '../../../framework/base/bonus';
+import type { AppEvent } from '../../../framework/base/events';
 import { reportError } from '../../../framework/base/report';
+import { ModuleEvent } from '../../../moduleframe/baseModuleMgr';
 import { GZipInfoData } from '../../../projectCore/info/gzipInfoData';
 import { UserInfo } from '../../../projectCore/info/userInfo';
 import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
@@ -51,6 +53,8 @@ export class BattleEventService extends ServiceBaseWithReconnect {
   private readonly _background = new Set<number>();
   /** Battles that wait for the server's verdict. */
   private readonly _battleEndMap = new Map<number, VerdictHandler>();
+  /** The screen over a battle that has ended. */
+  private _shown: { id: number; scene: BattleScene; close: () => void } | null = null;
   /** Only while somebody looks for a fault. */
   private _history: BattleInfoMgr | null = null;
 
@@ -59,6 +63,7 @@ export class BattleEventService extends ServiceBaseWithReconnect {
   }
   protected override initOKEnd(): void {
     super.initOKEnd();
+    GameModuleMgr.me.on(ModuleEvent.CLOSE, this.onModuleClosed, this);
     if (battleDebug.keepBattles) this._history = new BattleInfoMgr(UserInfo.userUID);
     ProtoSendHelper.instance.on_PushBattleEnd((verdict) => {
       const handler = this._battleEndMap.get(verdict.battleId);
@@ -161,10 +166,12 @@ export class BattleEventService extends ServiceBaseWithReconnect {
     const { battleEndParam: end, battleId } = scene;
     this.keep(battleId, end.userCtlData);
     const win = end.battleExtraInfo.winCampId === 1;
+    const id = mode === ModeType.tower && win ? TOWER : RESULT;
+    this._shown = { id, scene, close };
     const shown =
-      mode === ModeType.tower && win
-        ? GameModuleMgr.me.openModule(TOWER, { battleId, closeBattle: close })
-        : GameModuleMgr.me.openModule(RESULT, {
+      id === TOWER
+        ? GameModuleMgr.me.openModule(id, { battleId, closeBattle: close })
+        : GameModuleMgr.me.openModule(id, {
             type: mode,
             rewards: BonusWrapper.parseFromString(rewards, true),
             endTime: end.endTime,
@@ -176,6 +183,13 @@ export class BattleEventService extends ServiceBaseWithReconnect {
             record: end.record,
           });
     if (!shown) close();
+  }
+  /** All screens go when the connection is lost. Nobody stays behind in a battle that has ended. */
+  private onModuleClosed({ data }: AppEvent<number>): void {
+    if (data !== this._shown?.id) return;
+    const { scene, close } = this._shown!;
+    this._shown = null;
+    if (this.getBattleScene(scene.modeType) === scene) close();
   }
 
   // ---- Battles once more, for whoever looks for a fault.
