@@ -71,6 +71,7 @@ export type ButtonKind = keyof typeof BUTTONS;
 
 /** Heroes rise through the seven qualities in sixteen steps: 1, 2, 3, 4 to 6, 7 to 10, 11 to 15, 16. */
 const FIRST_STEPS = [1, 2, 3, 4, 7, 11, 16];
+export const firstStep = (quality: number): number => FIRST_STEPS[quality - 1];
 export const HERO_STEPS = 16;
 
 export function heroGrade(step: number): { quality: number; plus: number } {

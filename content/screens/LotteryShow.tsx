@@ -16,7 +16,7 @@ import { rays } from '../art/light';
 import { PAW } from '../art/paw';
 import { draw, INK, picture } from '../art/svg';
 import { tag } from '../kit/marks';
-import { color, QUALITIES } from '../kit/palette';
+import { color, HERO_STEPS, heroGrade, QUALITIES } from '../kit/palette';
 import { Ribbon } from '../kit/parts';
 import { box } from '../kit/shapes';
 import { style } from '../kit/text';
@@ -44,12 +44,10 @@ const back = face(
   ['#4b4fc4', '#2a2261'],
   `<g transform="translate(58 84) scale(2.6)" fill="#ffd04a" opacity=".85">${PAW}</g>`,
 );
-const cards = QUALITIES.map((quality, i) => (
-  <PictureItem
-    name={`card_${i}`}
-    of={quality ? face(quality.frame[0], quality.frame[1], [`${quality.frame[0]}`, quality.fill[1]]) : back}
-  />
-));
+const cards = Array.from({ length: HERO_STEPS }, (_, i) => {
+  const { frame, fill } = QUALITIES[heroGrade(i + 1).quality]!;
+  return <PictureItem name={`card_${i + 1}`} of={face(...frame, [frame[0], fill[1]])} />;
+});
 
 /** Places of ten, and the middle from which they fly. */
 const places = Array.from({ length: 10 }, (_, i): [number, number] => [
@@ -61,6 +59,7 @@ const LARGE = 2;
 
 export default (
   <Package name="LotteryShow">
+    <PictureItem name="card_0" of={back} />
     {cards}
     <Component name="LotteryCard" size={[WIDTH, HEIGHT]} pivot={[0.5, 0.5]}>
       <Loader name="img_card" url="card_0" size={[WIDTH, HEIGHT]} fit="fill" />

@@ -18,6 +18,7 @@ import { draw, INK, picture } from '../art/svg';
 import { PushButton } from '../kit/buttons';
 import { heroGround } from '../kit/frames';
 import { saleCorner, tag } from '../kit/marks';
+import { HERO_STEPS, heroGrade } from '../kit/palette';
 import { PopupPanel } from '../kit/parts';
 import { style } from '../kit/text';
 import { FigurePlace, RedPoint } from './common/parts';
@@ -39,8 +40,11 @@ const back = picture(
 export default (
   <Package name="SoldierStore">
     <PictureItem name="card_0" of={back} />
-    {[1, 2, 3, 4, 5, 6, 7].map((quality) => (
-      <PictureItem name={`card_${quality}`} of={heroGround(quality, CARD.width, CARD.height)} />
+    {Array.from({ length: HERO_STEPS }, (_, i) => (
+      <PictureItem
+        name={`card_${i + 1}`}
+        of={heroGround(heroGrade(i + 1).quality, CARD.width, CARD.height)}
+      />
     ))}
     <PushButton name="BuyButton" kind="main" size={[160, 64]} indent={34}>
       <Loader name="icon" at={[18, 10]} size={[40, 40]} fit="contain" />

@@ -7,6 +7,7 @@ import type {
   ScriptSettingRow,
 } from '../../src/game/data/rows';
 import { cardSkills } from '../battle/cards';
+import { firstStep } from '../kit/palette';
 import { CAREER_NAMES, heroes } from '../world/heroes';
 
 const AWAKE = 0;
@@ -22,7 +23,7 @@ const heroCards: RogueOptionSettingRow[] = heroes.flatMap(({ id, name, career, q
   {
     id,
     cardType: AWAKE,
-    card: quality,
+    card: firstStep(quality),
     job: career,
     icon: String(id),
     name,
@@ -37,7 +38,7 @@ const heroCards: RogueOptionSettingRow[] = heroes.flatMap(({ id, name, career, q
   {
     id: 1000 + id,
     cardType: LEVEL_UP,
-    card: quality,
+    card: firstStep(quality),
     job: career,
     icon: String(id),
     name: `${name}·升级`,
@@ -209,7 +210,7 @@ const skillCards: RogueOptionSettingRow[] = trees.flatMap(({ career, cards }) =>
     return {
       id: idOf(career, n),
       cardType: SKILL,
-      card: card.card,
+      card: firstStep(card.card),
       job: career,
       icon: String(idOf(career, n)),
       name,

@@ -39,7 +39,7 @@ const MINE = 5;
 const RECRUIT_SCREEN = 10309;
 const MINE_SCREEN = 501;
 export const circulateWeekBasicSetting: CirculateWeekBasicSettingRow[] = [
-  { id: 1, type: HEROES, round: 3, heroPoints: '1:1#2:2#3:4#4:10#5:30#6:80#7:150', propPoints: '' },
+  { id: 1, type: HEROES, round: 3, heroPoints: '1:1#2:2#3:4#4:10#7:30#11:80#16:150', propPoints: '' },
   { id: 2, type: MINE, round: 3, heroPoints: '', propPoints: `2:${Item.sunIron}:1#2:${Item.moonSilver}:2` },
 ];
 const steps: [demand: number, reward: string][] = [

@@ -10,6 +10,7 @@ import type {
   HeroStarCostRow,
   ResonanceSettingRow,
 } from '../../src/game/data/rows';
+import { firstStep, HERO_STEPS, heroGrade } from '../kit/palette';
 import { heroes } from '../world/heroes';
 import { CAMP, CAREERS, HERO_TUNE, QUALITY, STAR, TOP_STAR } from '../world/strength';
 
@@ -53,8 +54,8 @@ export const heroBasicSetting: HeroBasicSettingRow[] = heroes.map(({ id, avatar,
   id,
   avatarPath: avatar,
   heroType: career,
-  heroQuality: quality,
-  highestQuality: quality,
+  heroQuality: firstStep(quality),
+  highestQuality: firstStep(quality),
   soldierType: id,
   dispatchNum: 1,
   dispatchTime: Math.round((CAREERS[career].dispatch * 100) / (HERO_TUNE[id] ?? 100)),
@@ -68,20 +69,20 @@ export const heroItems: HeroItemsRow[] = heroes.map(({ id, name, quality, des })
   id,
   heroID: id,
   name,
-  quality,
+  quality: firstStep(quality),
   des,
   icon: String(id),
 }));
 
 export const heroAttributeStarSetting: HeroAttributeStarSettingRow[] = careers.flatMap((heroType) =>
-  qualities.flatMap((heroQuality) =>
-    upTo(TOP_STAR[heroQuality]).map((heroStar) => {
-      const share = (QUALITY[heroQuality] * (100 + STAR * (heroStar - 1))) / 100;
+  qualities.flatMap((quality) =>
+    upTo(TOP_STAR[quality]).map((heroStar) => {
+      const share = (QUALITY[quality] * (100 + STAR * (heroStar - 1))) / 100;
       return {
         heroType,
-        heroQuality,
+        heroQuality: firstStep(quality),
         heroStar,
-        heroLvMax: Math.min(20 + heroQuality * 5 + heroStar * 5, CAMP.topLevel),
+        heroLvMax: Math.min(20 + quality * 5 + heroStar * 5, CAMP.topLevel),
         hpMultiplier: Math.round(share * CAREERS[heroType].hp),
         attributeMultiplier: Math.round(share * CAREERS[heroType].atk),
       };
@@ -91,24 +92,27 @@ export const heroAttributeStarSetting: HeroAttributeStarSettingRow[] = careers.f
 
 export const heroAttributeStrengthenSetting: HeroAttributeStrengthenSettingRow[] = careers.flatMap(
   (heroType) =>
-    qualities.map((quality) => ({ heroType, heroLvMax: Math.min(40 + quality * 10, CAMP.topLevel) })),
+    upTo(HERO_STEPS).map((step) => ({
+      heroType,
+      heroLvMax: Math.min(40 + heroGrade(step).quality * 10, CAMP.topLevel),
+    })),
 );
 
 /** Ten pieces are one hero more of the kind. */
-export const heroStarCost: HeroStarCostRow[] = qualities.flatMap((heroQuality) =>
-  upTo(TOP_STAR[heroQuality]).map((heroStar) => {
-    const top = heroStar === TOP_STAR[heroQuality];
+export const heroStarCost: HeroStarCostRow[] = qualities.flatMap((quality) =>
+  upTo(TOP_STAR[quality]).map((heroStar) => {
+    const top = heroStar === TOP_STAR[quality];
     return {
-      heroQuality,
+      heroQuality: firstStep(quality),
       heroStar,
       cardCost: top ? -1 : 10 * Math.ceil(heroStar / 3),
-      goldCost: top ? -1 : 500 * heroQuality * heroStar,
+      goldCost: top ? -1 : 500 * quality * heroStar,
     };
   }),
 );
 
 /** Quality is a hero's own and never changes. */
-export const heroBreakCostSetting: HeroBreakCostSettingRow[] = qualities.map(() => ({
+export const heroBreakCostSetting: HeroBreakCostSettingRow[] = upTo(HERO_STEPS).map(() => ({
   cost1: '-1',
   cost2: '-1',
   costItem: '-1',

@@ -9,6 +9,7 @@ import type {
   MedalTaskSettingRow,
   TaskTypeRow,
 } from '../../src/game/data/rows';
+import { firstStep } from '../kit/palette';
 import { all, Chest, chest, diamonds, gold, heroCard, Item, item, stamina, training } from '../world/items';
 import { TaskType, THIS_MONTH, TODAY, taskTypes } from '../world/taskTypes';
 
@@ -144,7 +145,7 @@ export const medalBasicSetting: MedalBasicSettingRow[] = medals.map(({ id, rank,
 }));
 
 export const handbookBasicSetting: HandbookBasicSettingRow[] = [
-  { littlestar: [1, 2, 3, 4, 5, 6, 7].map((quality) => `${quality}:${quality * 2}`).join('#') },
+  { littlestar: [1, 2, 3, 4, 5, 6, 7].map((quality) => `${firstStep(quality)}:${quality * 2}`).join('#') },
 ];
 export const handbookRewardSetting: HandbookRewardSettingRow[] = Array.from({ length: 20 }, (_, i) => ({
   id: i + 1,

@@ -36,7 +36,7 @@ it('recruiting costs tickets, then diamonds, and keeps its promises', () => {
   expect(countOf(game.player, 1, 2)).toBe(diamonds - 120 * (300 - tickets));
   for (const [draws, quality] of [
     [10, 4],
-    [50, 5],
+    [50, 7],
   ])
     for (let i = draws; i <= qualities.length; i++)
       expect(Math.max(...qualities.slice(i - draws, i))).toBeGreaterThanOrEqual(quality);

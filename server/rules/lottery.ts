@@ -15,7 +15,7 @@ import { scoreHeroes } from './weekly';
 const HEROES = 1;
 const MODULES: Record<number, number> = { 1: 10309, 2: 10600 };
 const MANY = 10;
-const LEGEND = 5;
+const LEGEND = 7;
 const heroRow = byId('heroItems');
 
 interface PoolCell {

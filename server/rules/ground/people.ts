@@ -2,7 +2,7 @@
 
 import { randomNames } from '../../../content/words/names';
 import { randArray } from '../../../src/framework/base/randomUtil';
-import { HeroData } from '../../../src/game/data/heroData';
+import { HeroData, HeroQualityToColorArr } from '../../../src/game/data/heroData';
 import { UserInfoData } from '../../../src/projectCore/info/userInfoData';
 import type { World } from '../../net/turn';
 import type { Player, Profile } from '../../player/player';
@@ -75,7 +75,9 @@ function settle(player: Player, mainLevel: number): void {
   const best = 2 + Math.floor(mainLevel / 12);
   const team = randArray(HeroData.heroMetarialIds.slice(), Math.random).filter((id) => {
     const { heroType, heroQuality } = HeroData.getHeroCfg(id)!;
-    const fits = heroQuality <= best && careers.filter((career) => career === heroType).length < SAME_CAREER;
+    const fits =
+      HeroQualityToColorArr[heroQuality] <= best &&
+      careers.filter((career) => career === heroType).length < SAME_CAREER;
     if (fits) careers.push(heroType);
     return fits;
   });

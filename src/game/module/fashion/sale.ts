@@ -9,10 +9,10 @@ import { PopupCntlr } from '../../comp/popup';
 import { rewardList } from '../../comp/rewardList';
 import { ActivityData, PayData } from '../../data/activityData';
 import { FashionData } from '../../data/featureData';
+import { firstQualityOf } from '../../data/heroData';
 import { AttrData } from '../../data/roleData';
 import { screenModule } from '../../framework/screenModule';
 import { serviceOf, showAward } from '../../services/featureService';
-import { HeroQualityToColorArr } from '../../services/hero/heroService';
 import { MaterialType } from '../../services/materialServices';
 import type { FashionBuyService } from '../../services/offers/fashionBuyService';
 import { FashionBuyBinder, FashionBuyMain } from '../../ui/FashionBuy';
@@ -64,7 +64,7 @@ export class FashionBuyCntlr extends PopupCntlr<FashionBuyMain> implements IFram
     ui.txt_attr.text = AttrData.getAttrTxt(row.collectedAttribute);
     this._figure.showAvatar(row.avatar);
     ui.loader_name.url = ImagePathUtils.getFashionName(row.nameArt);
-    ui.img_quality.url = ImagePathUtils.getHeroQualityIcon(HeroQualityToColorArr.indexOf(row.quality));
+    ui.img_quality.url = ImagePathUtils.getHeroQualityIcon(firstQualityOf(row.quality));
     ui.loader_bg.url = ImagePathUtils.getFGuiBg('fashionbuy', `bg_${id}`);
     ui.loader_descBg.url = ImagePathUtils.getFGuiBg('fashionbuy', `desc_${id}`);
   }

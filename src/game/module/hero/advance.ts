@@ -1,10 +1,10 @@
 // A hero rises to the next quality when others give their strength for it: who may, and for whom.
 
 import { UserUniqueMaterial } from '../../../projectCore/services/materials';
-import { HeroData } from '../../data/heroData';
+import { HeroData, HeroMaxQuality, HeroQualityToColorArr } from '../../data/heroData';
 import { partsOf } from '../../data/tables';
 import { ServiceMgr } from '../../framework/serviceMgr';
-import { HeroMaxQuality, HeroQualityToColorArr, heroService } from '../../services/hero/heroService';
+import { heroService } from '../../services/hero/heroService';
 import type { Hero } from './team';
 
 export const MOST_GIVERS = 4;

@@ -12,6 +12,7 @@ import { cntlrOf } from '../../comp/compCntlr';
 import { isManual, tactics } from '../../comp/tacticsCells';
 import { HeroTacticsData, ModuleOpenData } from '../../data/featureData';
 import { gameState } from '../../data/gameState';
+import { firstQualityOf } from '../../data/heroData';
 import { numbersOf } from '../../data/tables';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
 import { type TacticsInfo, type TacticsTaskInfo, TacticsTaskState } from '../../services/growth/tacticsInfo';
@@ -90,7 +91,7 @@ export class TacticDetail {
   refresh(info: TacticsInfo): void {
     const ui = this._ui;
     ui.skill_state.selectedIndex = info.unlock ? 1 : 0;
-    ui.img_quality.url = ImagePathUtils.getHeroQualityIcon(info.basicCfg?.quality ?? 1);
+    ui.img_quality.url = ImagePathUtils.getHeroQualityIcon(firstQualityOf(info.basicCfg?.quality ?? 1));
     if (info.unlock) this.showOwned(info);
     else this.showWays(info);
   }

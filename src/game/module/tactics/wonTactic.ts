@@ -3,6 +3,7 @@
 import { AnimAvatarWrapper } from '../../comp/animAvatarWrapper';
 import { PopupCntlr } from '../../comp/popup';
 import { showTactic } from '../../comp/tacticsCells';
+import { firstQualityOf } from '../../data/heroData';
 import { screenModule } from '../../framework/screenModule';
 import type { TacticsInfo } from '../../services/growth/tacticsInfo';
 import { HeroTacticsSuccBinder, HeroTacticsSuccMain } from '../../ui/HeroTacticsSucc';
@@ -21,7 +22,7 @@ export class HeroTacticsSuccCntlr extends PopupCntlr<HeroTacticsSuccMain, Tactic
     ui.sp_skill.ctrl.selectedIndex = info.unlock ? 1 : 0;
     ui.sp_skill.bar.visible = false;
     showTactic(ui.sp_skill, info);
-    ui.img_quality.url = ImagePathUtils.getHeroQualityIcon(info.basicCfg?.quality ?? 1);
+    ui.img_quality.url = ImagePathUtils.getHeroQualityIcon(firstQualityOf(info.basicCfg?.quality ?? 1));
     ui.txt_desc.text = info.basicCfg?.des ?? '';
     const path = ImagePathUtils.getAniSpinePath('jiesuan', 'duanzao');
     const fanfare = new AnimAvatarWrapper().setAnimAvatar('spn', path, FANFARE);

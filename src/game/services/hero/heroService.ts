@@ -24,9 +24,6 @@ export const HeroEvent = {
 } as const;
 
 export const TeamMaxHeroNum = 8;
-/** Heroes rise through the seven colours of quality in sixteen steps. */
-export const HeroMaxQuality = 16;
-export const HeroQualityToColorArr = [0, 1, 2, 3, 4, 4, 4, 5, 5, 5, 5, 6, 6, 6, 6, 6, 7];
 /** Most heroes of one career in a team. */
 export const sameFormationCareerNum = 2;
 

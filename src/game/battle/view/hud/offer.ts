@@ -5,7 +5,7 @@ import { Tween } from '../../../../framework/utils/tween';
 import { AnimAvatarWrapper } from '../../../comp/animAvatarWrapper';
 import { CompCntlr, cntlrOf, withCntlr } from '../../../comp/compCntlr';
 import { HeroFigure } from '../../../comp/heroFigure';
-import { HeroData } from '../../../data/heroData';
+import { HeroData, HeroQualityToColorArr } from '../../../data/heroData';
 import type { RogueOptionSettingRow } from '../../../data/rows';
 import {
   BattleRoguelikeComp,
@@ -43,7 +43,7 @@ export class OfferItemCntlr {
     ui.cntlr_job.selectedIndex = Number(cfg.job) - 1;
     ui.cntlr_type.selectedIndex = isHero ? 1 : 0;
     ui.txt_name.text = cfg.name;
-    ui.txt_name.color = HeroData.getQualityColor(quality);
+    ui.txt_name.color = HeroData.getQualityColor(HeroQualityToColorArr[quality]);
     ui.txt_desc.text = lines(cfg.des);
     ui.loader_skill.url = isHero ? '' : ImagePathUtils.getBattleRogueIcon(cfg.icon);
     this._figure.show(isHero ? Number(cfg.icon) : undefined);
