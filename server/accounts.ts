@@ -9,6 +9,12 @@ export interface Account {
 
 const NAME = /^[\w-]{1,64}$/;
 
+/** In the same time whatever is given. */
+export function isSecret(given: string, secret: string): boolean {
+  const [left, right] = [Buffer.from(given), Buffer.from(secret)];
+  return left.length === right.length && timingSafeEqual(left, right);
+}
+
 export class Accounts {
   constructor(private readonly _secret: Buffer) {}
 
@@ -19,9 +25,7 @@ export class Accounts {
 
   check(username: unknown, token: unknown): username is string {
     if (typeof username !== 'string' || typeof token !== 'string' || !NAME.test(username)) return false;
-    const expected = Buffer.from(this.sign(username));
-    const given = Buffer.from(token);
-    return expected.length === given.length && timingSafeEqual(expected, given);
+    return isSecret(token, this.sign(username));
   }
 
   sign(text: string): string {

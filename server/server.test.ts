@@ -27,7 +27,8 @@ const CLOSED_ZONE = '3';
 beforeAll(async () => {
   setQuiet(true);
   folder = fs.mkdtempSync(path.join(os.tmpdir(), 'server-'));
-  server = await startServer({ port: 0, dataDir: folder, developer: false, version: '1' });
+  const settings = { port: 0, dataDir: folder, developer: false, superLoginKey: 'master', version: '1' };
+  server = await startServer(settings);
   guest = { ...(await post('host/guest', {})), subZoneId: '1', nickname: '小屋' };
 });
 afterAll(async () => {
@@ -120,8 +121,11 @@ it('lets in only who has a token, over a socket, and takes nothing before', asyn
   ];
   for (const [request, result] of refused) expect((await peer.login(request)).result).toBe(result);
   expect((await post('api/user/login.do', guest)).result).not.toBe(0);
-  expect((await peer.login(guest)).result).toBe(0);
+  const { result, userUID } = await peer.login(guest);
+  expect(result).toBe(0);
   expect(await peer.result('g_1_1')).toBe(0);
+  const master = { ...choice, _superLoginKey_: 'master', _superLoginPlatformKey_: username };
+  expect(await peer.login(master)).toMatchObject({ result: 0, userUID });
   peer.socket.close();
 });
 

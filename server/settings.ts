@@ -8,8 +8,10 @@ export interface Settings {
   port: number;
   /** Holds the save data and the key that signs accounts. */
   dataDir: string;
-  /** Allows what players must not do: moving the clock, cheats, super logins, copying players. */
+  /** Allows what players must not do: moving the clock, cheats, copying players. */
   developer: boolean;
+  /** Whoever knows it may log in to any account; without a key nobody may. */
+  superLoginKey?: string;
   version: string;
 }
 
@@ -21,6 +23,7 @@ export function readSettings(env: NodeJS.ProcessEnv = process.env): Settings {
     port,
     dataDir: path.resolve(env.DATA_DIR ?? 'data'),
     developer: env.DEVELOPER === '1',
+    superLoginKey: env.SUPER_LOGIN_KEY,
     version: '1.0.11',
   };
 }

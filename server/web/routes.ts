@@ -2,7 +2,7 @@
 // the socket.
 
 import { BadWordChecker } from '../../src/framework/base/badWords';
-import type { Accounts } from '../accounts';
+import { type Accounts, isSecret } from '../accounts';
 import { Clock } from '../clock';
 import { NOTICE, type Zone, zones } from '../content';
 import { logError, logLine } from '../log';
@@ -67,7 +67,9 @@ export class WebRoutes {
 
   private accountOf(body: Body): string | null {
     const { username, token, _superLoginKey_, _superLoginPlatformKey_ } = body;
-    if (_superLoginKey_ && this._settings.developer) return String(_superLoginPlatformKey_);
+    const { superLoginKey } = this._settings;
+    if (superLoginKey && _superLoginKey_ && isSecret(String(_superLoginKey_), superLoginKey))
+      return String(_superLoginPlatformKey_);
     return this._accounts.check(username, token) ? username : null;
   }
 

@@ -1,8 +1,11 @@
 // What a publishing platform gives a game, for play on one's own machine: an account, rewarded videos, payments,
-// sharing, shortcuts and a text check. Each can be switched off in the address: "?ads=off&pay=off&share=off".
+// sharing, shortcuts and a text check. Each can be switched off in the address:
+// "?ads=off&pay=off&share=off&shortcut=off&check=off&privacy=off". "?platform=douyinwx" shows the game as it is there.
 
+import { FloatTipsManager } from '../../framework/panels/floatTips';
 import { LocalStorage } from '../../framework/utils/localStorage';
 import { UrlUtils } from '../../framework/utils/urlUtils';
+import { UserInfo } from '../../projectCore/info/userInfo';
 import { HostEnvironment } from '../../projectCore/starter/environment';
 import type { PlatformKit } from './environment';
 import { openHostPanel } from './hostPanel';
@@ -92,10 +95,20 @@ export function installKit(): void {
 export function installHost(): void {
   const offer = (name: string, value: unknown): void => HostEnvironment.updateVar(name, value);
   offer('funcInitUserInfo', withAccount(HostEnvironment.getVar('funcInitUserInfo')!));
-  offer('funcPlayRewardAd', (ok: () => void, fail: () => void) => (isOn('ads') ? playAd(ok, fail) : fail()));
+  offer('funcPlayRewardAd', (ok: () => void, fail: () => void) => {
+    if (isOn('ads')) playAd(ok, fail);
+    else {
+      FloatTipsManager.instance.addCustomTips('当前不支持视频播放!');
+      fail();
+    }
+  });
   offer('funcCheckDisablePay', () => !isOn('pay'));
   offer('funcHidePrivacyPolicy', () => isOn('privacy'));
   offer('funcAutoAgreePrivacy', () => true);
+  const platform = UrlUtils.getUrlParam('platform');
+  if (platform) offer('platform', platform);
+  if (isOn('check')) UserInfo.clientCfg = { chatCheck: 1 };
+  offerSideBar();
   if (isOn('share')) {
     offer('funcDisableShare', () => false);
     offer(
@@ -118,6 +131,18 @@ export function installHost(): void {
       ok();
     });
   }
+}
+
+/** Whoever comes in by the platform's side bar finds a gift. */
+function offerSideBar(): void {
+  let cameByIt = false;
+  HostEnvironment.updateVar('funcGetShowEntryReward', () => ({ isOpen: true, hasReward: cameByIt }));
+  HostEnvironment.updateVar('funcTryShowEntryReward', () => {
+    const panel = openHostPanel('侧边栏', '从这里进入游戏，即可领取奖励。', [
+      { text: '进入游戏', value: true, main: true },
+    ]);
+    void panel.answer.then(() => (cameByIt = true));
+  });
 }
 
 /** The account comes from the server, as often as it takes. */
