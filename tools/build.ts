@@ -4,6 +4,10 @@ import { build } from 'vite';
 import { buildContent } from './content/build';
 import { ContentError } from './content/report';
 
+const notice = setTimeout(
+  () => console.error('building the game … the first time takes a few minutes'),
+  2000,
+);
 try {
   await buildContent();
   await build({ logLevel: 'warn' });
@@ -11,3 +15,4 @@ try {
   console.error(error instanceof ContentError ? error.message : error);
   process.exitCode = 1;
 }
+clearTimeout(notice);

@@ -2,17 +2,9 @@
 
 import fs from 'node:fs';
 import sqlite, { type Statement } from 'node-sqlite3-wasm';
+import { holderOf, ownMark } from '../owner';
 
 type Value = number | string | Uint8Array | null;
-
-function isAlive(pid: number): boolean {
-  try {
-    process.kill(pid, 0);
-    return true;
-  } catch (error) {
-    return (error as NodeJS.ErrnoException).code === 'EPERM';
-  }
-}
 
 export class Sqlite {
   private readonly _db: InstanceType<typeof sqlite.Database>;
@@ -29,11 +21,11 @@ export class Sqlite {
   /** A killed server leaves its lock behind; a living one keeps its file. */
   private claim(): void {
     const owner = `${this._file}.owner`;
-    const pid = fs.existsSync(owner) ? Number(fs.readFileSync(owner, 'utf8')) : 0;
-    if (pid > 0 && pid !== process.pid && isAlive(pid))
+    const pid = holderOf(owner);
+    if (pid !== 0 && pid !== process.pid)
       throw new Error(`${this._file} belongs to a running server (process ${pid}); choose another DATA_DIR`);
     fs.rmSync(`${this._file}.lock`, { recursive: true, force: true });
-    fs.writeFileSync(owner, String(process.pid));
+    fs.writeFileSync(owner, ownMark());
   }
   close(): void {
     for (const statement of this._statements.values()) statement.finalize();

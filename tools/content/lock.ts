@@ -3,25 +3,16 @@
 import fs from 'node:fs';
 import path from 'node:path';
 import { setTimeout as pause } from 'node:timers/promises';
+import { holderOf, ownMark } from '../../server/owner';
 import { CACHE } from './paths';
 
 const FILE = path.join(CACHE, 'build.lock');
 const LOOK_MS = 100;
 
-function isHeld(): boolean {
-  try {
-    process.kill(Number(fs.readFileSync(FILE, 'utf8')), 0);
-    return true;
-  } catch (error) {
-    // Of another user, but alive.
-    return (error as NodeJS.ErrnoException).code === 'EPERM';
-  }
-}
-
 function take(): boolean {
   const own = `${FILE}.${process.pid}`;
   fs.mkdirSync(CACHE, { recursive: true });
-  fs.writeFileSync(own, String(process.pid));
+  fs.writeFileSync(own, ownMark());
   try {
     // The file is never seen without its number.
     fs.linkSync(own, FILE);
@@ -29,7 +20,7 @@ function take(): boolean {
   } catch (error) {
     if ((error as NodeJS.ErrnoException).code !== 'EEXIST') throw error;
     // Left behind by a build that was killed.
-    if (!isHeld()) fs.rmSync(FILE, { force: true });
+    if (holderOf(FILE) === 0) fs.rmSync(FILE, { force: true });
     return false;
   } finally {
     fs.rmSync(own);

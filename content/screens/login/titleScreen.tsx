@@ -3,7 +3,7 @@
 import { Component, Controller, Group, Image, Input, Loader, Text, Transition, Use } from '#screen/elements';
 import type { XY } from '../../../src/engine/ui/format';
 import { logo } from '../../art/logo';
-import { INK, picture, place } from '../../art/svg';
+import { draw, INK, picture, place } from '../../art/svg';
 import { titleView } from '../../art/titleView';
 import { coin } from '../../art/treasure';
 import { CheckButton, IconButton, PushButton, SquareButton } from '../../kit/buttons';
@@ -17,6 +17,24 @@ const [WIDTH, HEIGHT]: XY = [640, 1136];
 const view = titleView();
 const lettering = picture(600, 330, place(logo('爪印王国'), { x: 300, y: 170 }));
 const LOGOS = ['img_logodef', 'img_logopemu', 'img_logoH5'];
+
+/** The colours of the view, until its picture has come. */
+const dawn = picture(
+  8,
+  160,
+  draw((paint) => {
+    const colors = paint.linear([
+      [0, '#4648c2'],
+      [0.28, '#7d78e8'],
+      [0.46, '#e9a5c0'],
+      [0.5, '#8fce5c'],
+      [0.78, '#7cc04e'],
+      [1, '#2f6a3c'],
+    ]);
+    return `<rect width="8" height="160" fill="${colors}"/>`;
+  }),
+  { density: 1 },
+);
 
 /** The picture reaches beyond the usual edges, so that tall screens are covered. */
 const Background = ({ name, login }: { name: string; login?: number[] }) => (
@@ -143,6 +161,7 @@ export const titleScreen = [
     <Controller name="login" pages={['zone', 'loading']} />
     <Controller name="showname" pages={['zone', 'nickname']} />
     <Controller name="platformLogo" pages={['default', 'pemuwx', 'orvaH5']} />
+    <Image name="img_dawn" src={dawn} at={[0, -view.spare]} size={view.picture.size} follow="middle-middle" />
     <Background name="img_bg" />
     <Background name="img_bg2" login={[1]} />
     <Image

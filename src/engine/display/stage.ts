@@ -44,6 +44,8 @@ export class Stage extends Node {
   /** CSS pixels for a logical pixel. */
   cssScale = 1;
   private _options!: StageOptions;
+  /** The page shows through until a layer holds something. */
+  private _blank = true;
   private readonly _loop = new FrameLoop((now) => this.onFrame(now));
 
   constructor() {
@@ -75,7 +77,7 @@ export class Stage extends Node {
     Object.assign((this.renderer as WebGLRenderer).limits, { maxBatchableTextures: BATCH_TEXTURES });
     this.canvas = this.renderer.canvas as HTMLCanvasElement;
     const frame = document.createElement('div');
-    frame.className = 'stage';
+    frame.className = 'stage blank';
     frame.style.position = 'relative';
     this.canvas.style.display = 'block';
     this.overlay = document.createElement('div');
@@ -101,6 +103,10 @@ export class Stage extends Node {
     redrawNow();
     refreshCached();
     this.renderer.render(this.view);
+    if (this._blank && this.children.some((layer) => layer.numChildren > 0)) {
+      this._blank = false;
+      this.canvas.parentElement!.classList.remove('blank');
+    }
   }
 
   /** Logical size and sharpness for the room that the page gives. */

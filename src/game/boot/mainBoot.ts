@@ -96,7 +96,7 @@ class InitServiceCommand extends AppSimpleCommand {
 
 const LOBBY = 100;
 /** Packages whose pictures the lobby can't do without. */
-const LOBBY_PACKAGES = ['Common', 'Font', 'Lobby'];
+const LOBBY_PACKAGES = ['Common', 'Font', 'Lobby', 'Challenge'];
 const BATTLE_PACKAGES = ['BattleCore', 'BattleUI'];
 const MOST_TIPS = 10;
 const TIPS_PACKAGE = 'Item';
