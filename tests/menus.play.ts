@@ -24,6 +24,32 @@ it('a hero is lifted out of the list into the team, and looked at closely', asyn
   await player.find('btn_star_up');
 });
 
+it('a hero is sent to a place of the team, and scores in the book of heroes', async () => {
+  player = await Player.start();
+  await player.findLobby();
+  player.change((turn) => {
+    turn.player.set(Cell.LEVEL, 1, 20);
+    turn.player.set(Cell.HANDBOOK, 0, 18);
+    give(turn, '6:102:1');
+  });
+  // What a level unlocks comes with the next answer of the server.
+  await player.find('mc_sd');
+  await player.press('group_menu', 1.5 / 6);
+  await player.press('list_hero/M_HeroBoxComp');
+  await player.press('btn_up_role');
+  await player.press('HeroFormationMain/comp_hero7');
+  await expect
+    .poll(() => player.data(Cell.TEAM, 0))
+    .toMatchObject({ heroIdList: [101, 301, 201, 501, 0, 0, 0, 102] });
+
+  await player.press('btn_handbook');
+  await player.find('HandbookMain/txt_total');
+  await player.pressAt((await player.tree()).find(({ path }) => path.endsWith('M_HandbookHeroCell'))!);
+  await expect.poll(() => player.data(Cell.HANDBOOK, 0)).toBe(20);
+  await player.press('btn_get1');
+  await player.find('GetAwardMain/list_reward');
+});
+
 it('a chapter pays for its stars and for its end, and leads back to a level', async () => {
   player = await Player.start();
   await player.findLobby();

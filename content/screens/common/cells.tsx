@@ -7,7 +7,7 @@ import { emptyCell } from '../../kit/frames';
 import { icon, saleCorner, tag } from '../../kit/marks';
 import { levelPlate } from '../../kit/surfaces';
 import { style } from '../../kit/text';
-import { RedPoint, StarRow } from './parts';
+import { careerSign, RedPoint, StarRow } from './parts';
 
 /** Cells are 100 wide; lists and tips show them smaller by their scale. */
 const SIZE: XY = [100, 100];
@@ -41,8 +41,7 @@ export const cells = [
       <Text name="lb_lv" {...style.hud} align="right" at={[36, 3]} size={[58, 26]} />
     </Group>
     <Group name="gp_job" show={{ state: [2] }}>
-      <Loader name="Img_dot" at={[2, -4]} size={[30, 90]} />
-      <Loader name="img_job" at={[-5, -8]} size={[42, 42]} fit="contain" />
+      {careerSign()}
       <Image name="img_s" src={tag('S', 'main', 18)} at={[70, 30]} visible={false} />
     </Group>
     <StarRow name="star" is="C_Star" show={{ state: [2], ver: [0] }} />
@@ -59,7 +58,7 @@ export const cells = [
       <Loader name="img_type" at={[5, 5]} size={[28, 28]} fit="contain" />
       <Image name="img_new" src={tag('新')} at={[60, 0]} visible={false} />
     </Group>
-    <RedPoint name="redPoint" corner={[100, 0]} />
+    <RedPoint name="redPoint" corner={[97, 8]} />
   </Component>,
 
   <Component name="C_ItemBox" size={SIZE}>
@@ -72,7 +71,7 @@ export const cells = [
     <Image name="img_add" src={squareFace('confirm', 44, 'plus')} at={[28, 28]} show={{ cntlr_add: [1] }} />
     <Image name="img_lock" src={icon('locked', 46)} at={[27, 25]} show={{ cntlr_lock: [1] }} />
     <Image name="img_select" src={checkBox(true)} at={[62, 60]} show={{ cntlr_select: [1] }} />
-    <RedPoint name="redPoint" corner={[100, 0]} />
+    <RedPoint name="redPoint" corner={[97, 8]} />
   </Component>,
 
   <Component name="C_ItemEasyComp" size={[44, 44]}>
@@ -99,7 +98,7 @@ export const cells = [
       visible={false}
       show={{ ctrl: [1], ownCtrl: [0] }}
     />
-    <RedPoint name="comp_red" corner={[100, 0]} />
+    <RedPoint name="comp_red" corner={[97, 8]} />
   </Component>,
 
   /** One place on the body; the page of `slot` tells which: weapon, helmet, armour, gloves, boots, necklace. */
@@ -152,8 +151,7 @@ export const cells = [
   <Component name="C_MonsterBox" size={SIZE}>
     <Frame name="loader_quality" />
     <Loader name="img_icon" at={[9, 7]} size={[82, 82]} fit="contain" />
-    <Loader name="Img_dot" at={[2, -4]} size={[30, 90]} />
-    <Loader name="img_job" at={[-5, -8]} size={[42, 42]} fit="contain" />
+    {careerSign()}
     <Text name="title" {...style.hud} align="right" at={[36, 3]} size={[58, 26]} />
     <StarRow name="star" is="C_Star" visible={false} />
   </Component>,

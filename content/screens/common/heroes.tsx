@@ -10,7 +10,7 @@ import { icon, star, tag } from '../../kit/marks';
 import { color } from '../../kit/palette';
 import { card, headFrame, levelPlate, powerPlate, well } from '../../kit/surfaces';
 import { style } from '../../kit/text';
-import { FigurePlace, RedPoint, StarRow } from './parts';
+import { careerSign, FigurePlace, RedPoint, StarRow } from './parts';
 
 const SIZE: XY = [100, 100];
 
@@ -63,8 +63,7 @@ export const heroes = [
     <Controller name="ver" pages={['old', 'new']} selected={1} />
     <Loader name="loader_quality" url="quality_1" size={[100, 104]} fit="fill" />
     <Loader name="img_icon" at={[9, 7]} size={[82, 82]} fit="contain" />
-    <Loader name="Img_dot" at={[2, -4]} size={[30, 90]} />
-    <Loader name="img_job" at={[-5, -8]} size={[42, 42]} fit="contain" />
+    {careerSign()}
     <Text name="title" {...style.hud} align="right" at={[36, 3]} size={[58, 26]} />
     <StarRow name="star" is="C_Star" show={{ ver: [0] }} />
     <StarRow name="star_hero" is="C_StarHero" show={{ ver: [1] }} />
@@ -112,7 +111,7 @@ export const heroes = [
     <Use name="compHB" is="C_HeroBox" touchable={false} />
     <Graph name="imgMask" shape="rect" color="#1f174799" radius={18} size={SIZE} touchable={false} />
     <Image name="imgSelected" src={checkBox(true)} at={[62, 60]} />
-    <RedPoint name="imgRed" corner={[100, 0]} />
+    <RedPoint name="imgRed" corner={[97, 8]} />
   </Component>,
 
   /** What stands on a hero's card of 148 × 168; or the hero alone on its stand in a formation. */

@@ -1,6 +1,6 @@
 // What many shared components have: a red point, a place for a figure.
 
-import { Graph, Use, type UseProps } from '#screen/elements';
+import { Graph, Loader, Use, type UseProps } from '#screen/elements';
 import type { XY } from '../../../src/engine/ui/format';
 
 /** Hidden until the code has something to tell. `corner` is the upper right corner of what it lies on. */
@@ -34,3 +34,9 @@ export const StarRow = (props: Partial<UseProps> & Pick<UseProps, 'is'>) => (
 export const Dim = ({ name, size, alpha = 0.72 }: { name?: string; size: XY; alpha?: number }) => (
   <Graph name={name} shape="rect" color="#180e38" alpha={alpha} size={size} follow={['width', 'height']} />
 );
+
+/** Badge of a career on its pennant, in the corner of a cell of 100 × 100: lists would cut off what lies beyond. */
+export const careerSign = () => [
+  <Loader name="Img_dot" at={[5, 3]} size={[30, 90]} />,
+  <Loader name="img_job" at={[0, 0]} size={[40, 40]} fit="contain" />,
+];

@@ -50,7 +50,7 @@ abstract class StarRowCntlr<U extends C_Star | C_StarHero> extends CompCntlr<U, 
       shown++;
       this.showPlace(place, icon, k < lit, record.sum ?? 0);
     }
-    if (this._autoWidth) this._ui.width = shown * WIDTH - Math.max(0, shown - 1) * OVERLAP;
+    if (this._autoWidth) this._ui.width = shown * WIDTH - (shown - 1) * OVERLAP;
   }
   set grayed(flag: boolean) {
     if (flag === this._grayed) return;
