@@ -73,6 +73,8 @@ it('however often the connection is cut, a request is carried out once and answe
   expect([...carriedOut].sort((a, b) => a - b)).toEqual(all);
   expect([...answers].sort((a, b) => a - b)).toEqual(all);
 
+  // The last answer may have been followed by a cut.
+  await vi.waitFor(() => expect(net.connected).toBe(true), { timeout: 10_000 });
   net.dispose();
   net.close();
   server.close();
