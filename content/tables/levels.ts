@@ -64,7 +64,7 @@ const monstersOf = ({ chapter: { monsters }, place }: Level): number[] => {
 /** Up to here a new player comes without a stop. */
 const FIRST_EVENING = 10;
 /** Level of the camps with which a player is expected here. */
-const expected = (id: number): number => 1 + (id - 1) * 0.8 + Math.max(0, id - FIRST_EVENING) * 0.3;
+const expected = (id: number): number => 1 + (id - 1) * 0.8 + Math.max(0, id - FIRST_EVENING) * 0.2;
 /** Stars, equipment and research come on top of the camps. */
 const strengthAt = ({ id, chapter, place }: Level): number =>
   HARDNESS[chapter.id - 1] *
@@ -215,7 +215,7 @@ const PASSED = -1;
 export const dungeonStarRewardSetting: DungeonStarRewardSettingRow[] = levels.flatMap(({ id, place }) => {
   const rewards = [
     RECRUITS[id] ? heroCard(RECRUITS[id]) : gold(goldAt(id) * 2),
-    place % 2 ? item(Item.recruitTicket) : training(careerAt(id, 2), trainingAt(id) * 2),
+    place % 5 === 4 ? item(Item.recruitTicket) : training(careerAt(id, 2), trainingAt(id) * 2),
     diamonds(place === LEVELS_IN_CHAPTER - 1 ? 50 : 20),
   ];
   return rewards.map((dungeonStarReward, i) => ({
@@ -233,7 +233,7 @@ export const chapterRewardSetting: ChapterRewardSettingRow[] = chapters.map(({ i
   chapterReward: all(
     heroCard(GIFTS[id - 1]),
     diamonds(100 + 50 * id),
-    item(Item.recruitTicket, 2 + id),
+    item(Item.recruitTicket, 1 + id),
     chest(id > 3 ? Chest.gold : Chest.silver, 2),
   ),
 }));

@@ -259,6 +259,6 @@ const build = (tree: Sketch[], talentType: number, material: number, price: numb
   });
 
 export const forgeSetting: ForgeSettingRow[] = [
-  ...build(economy, ECONOMY, Item.sunIron, 30),
-  ...build(battle, BATTLE, Item.moonSilver, 20),
+  ...build(economy, ECONOMY, Item.sunIron, 40),
+  ...build(battle, BATTLE, Item.moonSilver, 30),
 ];

@@ -89,7 +89,7 @@ export const achiveTaskSetting: AchiveTaskSettingRow[] = chains.flatMap(([type, 
   demands.map((demand, step) => ({
     ...task(type, demand),
     id: (chain + 1) * 100 + step + 1,
-    reward: all(diamonds(20 + step * 10), step % 3 === 2 && item(Item.recruitTicket, 2)),
+    reward: all(diamonds(20 + step * 10), step % 3 === 2 && item(Item.recruitTicket)),
   })),
 );
 
@@ -150,6 +150,6 @@ export const handbookBasicSetting: HandbookBasicSettingRow[] = [
 export const handbookRewardSetting: HandbookRewardSettingRow[] = Array.from({ length: 20 }, (_, i) => ({
   id: i + 1,
   name: Math.round((20 + i * 15 + i ** 2 * 6) / 5) * 5,
-  des: all(diamonds(30 + i * 5), i % 2 === 1 && item(Item.recruitTicket, 2)),
+  des: all(diamonds(30 + i * 5), i % 2 === 1 && item(Item.recruitTicket)),
   propsAdd: '19:100#21:100',
 }));

@@ -6,6 +6,7 @@ import { reportError } from '../../framework/base/report';
 import { NetManager } from '../../framework/net/netManager';
 import {
   GenGameMaterialBase,
+  type GenGameMaterialServiceBase,
   GenGameUserCountMaterialService,
   GenGameUserTimeLimitMaterialService,
   GenGameUserUniqueMaterialService,
@@ -74,30 +75,40 @@ function define(
   }
 }
 
-abstract class CountService extends GenGameUserCountMaterialService<GenGameMaterialBase<ItemRow>> {
-  protected abstract readonly kind: Kind;
-  override getModuleId(): number {
-    return this.kind.moduleId;
-  }
-  override getGenDataType(): number {
-    return this.kind.dataType;
-  }
-  override getQuality(id: number): number {
-    return this.getMaterialById(id)?.defineData.quality ?? 1;
-  }
-  getSmallViewPath(id: number): string {
-    return this.path('small', id);
-  }
-  getMiddleViewPath(id: number): string {
-    return this.path('middle', id);
-  }
-  getBigViewPath(id: number): string {
-    return this.path('big', id);
-  }
-  private path(size: string, id: number): string {
-    return materialPath(this.kind.folder, size, this.getMaterialById(id)?.defineData.icon ?? id);
-  }
+/** A service that is described by its kind. */
+function ofKind<B extends abstract new (...args: any[]) => GenGameMaterialServiceBase>(Base: B) {
+  abstract class OfKind extends Base {
+    abstract get kind(): Kind;
 
+    override getModuleId(): number {
+      return this.kind.moduleId;
+    }
+    override getMaterialType(): number {
+      return this.kind.materialType;
+    }
+    override getGenDataType(): number {
+      return this.kind.dataType;
+    }
+    override getQuality(id: number): number {
+      return this.getMaterialById(id)?.defineData.quality ?? 1;
+    }
+    getSmallViewPath(id: number): string {
+      return this.path('small', id);
+    }
+    getMiddleViewPath(id: number): string {
+      return this.path('middle', id);
+    }
+    getBigViewPath(id: number): string {
+      return this.path('big', id);
+    }
+    private path(size: string, id: number): string {
+      return materialPath(this.kind.folder, size, this.getMaterialById(id)?.defineData.icon ?? id);
+    }
+  }
+  return OfKind;
+}
+
+abstract class CountService extends ofKind(GenGameUserCountMaterialService<GenGameMaterialBase<ItemRow>>) {
   override childInit(): void {
     define(this.kind, this._materials);
     for (const id of this._materials.keys()) this._owned.set(id, this.createUserCountMaterial(id, 0)!);
@@ -123,20 +134,26 @@ abstract class CountService extends GenGameUserCountMaterialService<GenGameMater
 }
 
 export class MoneyService extends CountService {
-  protected override get kind(): Kind {
-    return { moduleId: 2, materialType: 1, dataType: 1, table: 'basicCurrency', folder: 'gold' };
-  }
-  override getMaterialType(): number {
-    return MaterialType.MONEY;
+  override get kind(): Kind {
+    return {
+      moduleId: 2,
+      materialType: MaterialType.MONEY,
+      dataType: 1,
+      table: 'basicCurrency',
+      folder: 'gold',
+    };
   }
 }
 
 export class BasicItemService extends CountService {
-  protected override get kind(): Kind {
-    return { moduleId: 3, materialType: 2, dataType: 2, table: 'basicItems', folder: 'basic' };
-  }
-  override getMaterialType(): number {
-    return MaterialType.ITEM;
+  override get kind(): Kind {
+    return {
+      moduleId: 3,
+      materialType: MaterialType.ITEM,
+      dataType: 2,
+      table: 'basicItems',
+      folder: 'basic',
+    };
   }
   showRed(_item: unknown): boolean {
     return false;
@@ -155,11 +172,14 @@ export class BasicItemService extends CountService {
 }
 
 export class TreasureChestService extends CountService {
-  protected override get kind(): Kind {
-    return { moduleId: 6, materialType: 3, dataType: 6, table: 'randomItems', folder: 'randomitems' };
-  }
-  override getMaterialType(): number {
-    return MaterialType.CHEST;
+  override get kind(): Kind {
+    return {
+      moduleId: 6,
+      materialType: MaterialType.CHEST,
+      dataType: 6,
+      table: 'randomItems',
+      folder: 'randomitems',
+    };
   }
   get itemTypeCount(): number {
     return this.getMyMaterials().filter(({ count }) => count > 0).length;
@@ -179,26 +199,9 @@ export class TreasureChestService extends CountService {
   }
 }
 
-abstract class TimeLimitService extends GenGameUserTimeLimitMaterialService<GenGameMaterialBase<ItemRow>> {
-  protected abstract readonly kind: Kind;
-  override getModuleId(): number {
-    return this.kind.moduleId;
-  }
-  override getGenDataType(): number {
-    return this.kind.dataType;
-  }
-  override getQuality(id: number): number {
-    return this.getMaterialById(id)?.defineData.quality ?? 1;
-  }
-  getSmallViewPath(id: number): string {
-    return materialPath(this.kind.folder, 'small', this.getMaterialById(id)?.defineData.icon ?? id);
-  }
-  getMiddleViewPath(id: number): string {
-    return materialPath(this.kind.folder, 'middle', this.getMaterialById(id)?.defineData.icon ?? id);
-  }
-  getBigViewPath(id: number): string {
-    return materialPath(this.kind.folder, 'big', this.getMaterialById(id)?.defineData.icon ?? id);
-  }
+abstract class TimeLimitService extends ofKind(
+  GenGameUserTimeLimitMaterialService<GenGameMaterialBase<ItemRow>>,
+) {
   override childInit(): void {
     define(this.kind, this._materials);
     this.syncSevData();
@@ -208,30 +211,33 @@ abstract class TimeLimitService extends GenGameUserTimeLimitMaterialService<GenG
 }
 
 export class HeadService extends TimeLimitService {
-  protected override get kind(): Kind {
-    return { moduleId: 7, materialType: 4, dataType: 3, table: 'headItems', folder: 'head' };
-  }
-  override getMaterialType(): number {
-    return MaterialType.HEAD;
+  override get kind(): Kind {
+    return { moduleId: 7, materialType: MaterialType.HEAD, dataType: 3, table: 'headItems', folder: 'head' };
   }
 }
 export class HeadFrameService extends TimeLimitService {
-  protected override get kind(): Kind {
-    return { moduleId: 8, materialType: 5, dataType: 4, table: 'headFrameItems', folder: 'headframe' };
-  }
-  override getMaterialType(): number {
-    return MaterialType.HEAD_FRAME;
+  override get kind(): Kind {
+    return {
+      moduleId: 8,
+      materialType: MaterialType.HEAD_FRAME,
+      dataType: 4,
+      table: 'headFrameItems',
+      folder: 'headframe',
+    };
   }
 }
 
 export const BUFF_ITEM_INFO_CHANGE = 'BUFF_ITEM_INFO_CHANGE';
 
 export class BuffItemService extends TimeLimitService {
-  protected override get kind(): Kind {
-    return { moduleId: 10, materialType: 8, dataType: 41, table: 'buffItems', folder: 'buffItems' };
-  }
-  override getMaterialType(): number {
-    return MaterialType.BUFF;
+  override get kind(): Kind {
+    return {
+      moduleId: 10,
+      materialType: MaterialType.BUFF,
+      dataType: 41,
+      table: 'buffItems',
+      folder: 'buffItems',
+    };
   }
   override childInit(): void {
     ServiceMgr.me.setListener(1, 'on', UDE_pushUserGenDataChanged, this.onDataChange, this);
@@ -265,29 +271,18 @@ export class UserFashionMaterial extends UserUniqueMaterial<FashionMaterial> {
   override updateMaterial(): void {}
 }
 
-export class FashionService extends GenGameUserUniqueMaterialService<FashionMaterial, UserFashionMaterial> {
-  private get kind(): Kind {
-    return { moduleId: 10387, materialType: 9, dataType: 45, table: 'fashionSetting', folder: 'fashionicon' };
+export class FashionService extends ofKind(
+  GenGameUserUniqueMaterialService<FashionMaterial, UserFashionMaterial>,
+) {
+  override get kind(): Kind {
+    return {
+      moduleId: 10387,
+      materialType: MaterialType.FASHION,
+      dataType: 45,
+      table: 'fashionSetting',
+      folder: 'fashionicon',
+    };
   }
-  override getModuleId(): number {
-    return this.kind.moduleId;
-  }
-  override getMaterialType(): number {
-    return MaterialType.FASHION;
-  }
-  override getGenDataType(): number {
-    return this.kind.dataType;
-  }
-  override getQuality(id: number): number {
-    return this.getMaterialById(id)?.defineData.quality ?? 1;
-  }
-  getSmallViewPath(id: number): string {
-    return materialPath(this.kind.folder, 'small', this.getMaterialById(id)?.defineData.icon ?? id);
-  }
-  getMiddleViewPath(id: number): string {
-    return materialPath(this.kind.folder, 'middle', this.getMaterialById(id)?.defineData.icon ?? id);
-  }
-
   override childInit(): void {
     define(this.kind, this._materials, (row) => {
       const material = new FashionMaterial(this.kind.materialType, row.id);
