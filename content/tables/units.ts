@@ -209,7 +209,7 @@ export const unitLvUpCost: UnitLvUpCostRow[] = [CAMPS, BASE].flatMap((type) =>
   levels.slice(0, -1).map((level) => ({
     type,
     level,
-    cost1: Math.round((type === BASE ? 14 : 12) * 1.065 ** (level - 1)),
+    cost1: Math.round((type === BASE ? 12 : 10) * 1.07 ** (level - 1)),
     cost2: Math.round((type === BASE ? 200 : 120) * 1.07 ** (level - 1)),
   })),
 );
