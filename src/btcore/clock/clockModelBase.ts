@@ -135,9 +135,9 @@ export class ClockModelBase<P extends ClockParam = any> extends BattleModelBase<
    * One frame of the engine: as many base steps as the time scale asks for. With the time since the last frame, slow
    * devices take more steps a frame, so that battles last equally long on all.
    */
-  onEnterFrame(elapsed?: number): void {
+  onEnterFrame(elapsed = 0): void {
     if (this.isPaused()) return;
-    const steps = elapsed === undefined ? this.frameSteps : this.stepsIn(elapsed);
+    const steps = elapsed > 0 ? this.stepsIn(elapsed) : this.frameSteps;
     this._scaledTime += this._timeScale * steps;
     while (!this.hasDisposed()) {
       if (this.isPaused()) {

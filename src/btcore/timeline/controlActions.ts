@@ -23,7 +23,8 @@ export class TimeBasedAction<D extends Record<string, any> = any> extends Timeli
       return;
     }
     stack.count = 0;
-    stack.goal = HUNDREDTHS * total;
+    // Asked for anew: a random time is drawn twice, and recorded battles count on it.
+    stack.goal = HUNDREDTHS * this.getTotalTime();
     stack.isBlocking = true;
   }
   override tick(dt: number, stack: ActionRunStack): void {

@@ -1,5 +1,6 @@
 import { RecordModelBase } from '../../../btcore/record/recordModelBase';
 import { BonusWrapper } from '../../../framework/base/bonus';
+import { ObjectUtils } from '../../../framework/base/objectUtils';
 import { RoleJob } from '../define/info/roleRecord';
 import type { RogueModel } from './rogue/rogueModel';
 import type { RoleModel } from './roleModel';
@@ -107,8 +108,6 @@ export class RecordModel extends RecordModelBase {
   }
   /** For comparing two runs of a battle. */
   getBattleTestParam(): { recordInfos: Record<string, string[]>; frames: object[] } {
-    return { recordInfos: {}, frames: structuredCopy(this.frames) };
+    return { recordInfos: {}, frames: ObjectUtils.deepCopy(this.frames) };
   }
 }
-
-const structuredCopy = <T>(value: T): T => JSON.parse(JSON.stringify(value));

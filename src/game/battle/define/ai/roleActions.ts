@@ -118,8 +118,8 @@ export class AIMoveAction extends RoleAction {
       const { x, y } = target.getInfo().getPosition();
       this.move2point(x + this.sideStep(x, y), y, dt);
     } else {
-      const { x, y } = info.getInitMovePos();
-      this.move2point(x, y, dt);
+      // Straight ahead, wherever the last fight has left it.
+      this.move2point(info.getPosition().x, info.getInitMovePos().y, dt);
     }
   }
 
