@@ -107,7 +107,9 @@ export class CardPlayer implements Player {
     const foes = roles.livingOfCamp(2).filter((role) => !role.getInfo().isHouse);
     const aim = foes[this.draw(foes.length)]?.getInfo().getPosition();
     if (!aim) return;
-    const skill = TACTICS[this.draw(TACTICS.length)];
-    record.tryTriggerBtn(PLAYER, Control.leaderSkill, `${skill}#${Math.round(aim.x)}_${Math.round(aim.y)}`);
+    const tactics = roles.getLeader(PLAYER)?.getInfo().skillInfoCntlr.getSkillInfoList() ?? [];
+    if (tactics.length === 0) return;
+    const { skillId } = tactics[this.draw(tactics.length)];
+    record.tryTriggerBtn(PLAYER, Control.leaderSkill, `${skillId}#${Math.round(aim.x)}_${Math.round(aim.y)}`);
   }
 }

@@ -105,6 +105,25 @@ function ranking({ runs, seed }: Options): void {
     );
 }
 
+/** Says how the campaign goes on for somebody who plays three times a day. */
+async function campaign({ seed }: Options, last: number): Promise<void> {
+  // Only here the server is needed.
+  const { Campaign } = await import('./campaign');
+  const player = new Campaign(seed);
+  let passed = 0;
+  for (const { level, day, tries, seconds, housePercent, camps, stars } of player.run(last)) {
+    passed = level;
+    console.log(
+      `level ${level}  day ${day}  won at try ${tries} in ${seconds} s, house ${housePercent} %  ` +
+        `camps ${camps.join(' ')}  stars ${stars.join(' ')}`,
+    );
+  }
+  player.close();
+  if (passed === last) return;
+  console.error(`Nobody gets past level ${passed}.`);
+  process.exitCode = 1;
+}
+
 async function random({ seed, browser }: Options, count: number): Promise<void> {
   const content = await useContent(smallLevels);
   const { faulty, cpuMs, battleMs, hashes } = playRandom(count, seed);
@@ -127,6 +146,7 @@ async function main(args: string[]): Promise<void> {
   const options = readOptions(args);
   if (options.random) await random(options, options.random);
   else if (options.ranking) ranking(options);
+  else if (options.campaign) await campaign(options, options.campaign);
   else if (options.compare !== null) {
     const { compare } = options;
     if (compare !== true && !fs.existsSync(compare))

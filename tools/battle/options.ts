@@ -17,12 +17,15 @@ export interface Options {
   ranking: boolean;
   /** How many random battles. */
   random: number | null;
+  /** The last level of a player's way through the game. */
+  campaign: number | null;
   browser: boolean;
 }
 
 export const HELP = `npm run battle -- --level N               the first heroes of a new player in level N of the game
 npm run battle -- TEAM TEAM [options]     two teams against each other
 npm run battle -- TEAM --chapter N       a team plays a level with its waves
+npm run battle -- --campaign N           a new player fights and grows by the server's rules up to level N
 npm run battle -- --ranking              every hero against all others of its quality
 npm run battle -- --random N             N random battles, each played twice and from its record;
                                          with --browser also in Chromium
@@ -40,6 +43,7 @@ const NUMBERS: Record<string, [least: number, most: number]> = {
   seed: [1, 2147483646],
   runs: [1, 100000],
   random: [1, 1e6],
+  campaign: [1, 1000],
   level: [1, 100],
   star: [1, 31],
   chapter: [1, 1e6],
@@ -103,14 +107,16 @@ export function readOptions(args: string[]): Options {
   const stars = given.has('star') ? pairOf('star', text('star')) : [1, 1];
   const ranking = given.has('ranking');
   const random = given.has('random') ? numberOf('random', text('random')) : null;
-  const alone = teams.length === 0 && given.has('level') && !ranking && !random;
+  const campaign = given.has('campaign') ? numberOf('campaign', text('campaign')) : null;
+  const own = ranking ? 'ranking' : random ? 'random' : campaign ? 'campaign' : null;
+  const alone = teams.length === 0 && given.has('level') && !own;
   if (alone) teams.push(numbersOf(settingsOf('initializeSetting').initTeam).filter(Boolean));
   const chapter = given.has('chapter') ? numberOf('chapter', text('chapter')) : alone ? levels[0] : null;
-  const wanted = ranking || random ? 0 : chapter === null ? 2 : 1;
+  const wanted = own ? 0 : chapter === null ? 2 : 1;
   if (teams.length !== wanted)
     throw new Misunderstood(
       wanted === 0
-        ? `--${random ? 'random' : 'ranking'} takes no teams.`
+        ? `--${own} takes no teams.`
         : chapter === null
           ? `A battle needs two teams, not ${teams.length}; or one team and --chapter.`
           : `A level is played by one team, not by ${teams.length}.`,
@@ -121,6 +127,7 @@ export function readOptions(args: string[]): Options {
     chapter,
     ranking,
     random,
+    campaign,
     browser: given.has('browser'),
     seed: given.has('seed') ? numberOf('seed', text('seed')) : 1,
     runs: given.has('runs') ? numberOf('runs', text('runs')) : 1,

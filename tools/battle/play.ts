@@ -34,6 +34,8 @@ export interface Outcome {
   /** Damage by camp and unit. */
   dealt: Record<string, number>;
   inputs: UserCtlData | null;
+  /** What the server is told; duels have none. */
+  end: any;
   /** Everything that was reported. */
   faults: string[];
 }
@@ -99,6 +101,7 @@ export function play(
       hash: MD5.hex_md5(JSON.stringify(state)),
       dealt,
       inputs: record.getUserCtlRecord() ?? null,
+      end: scene.battleEndParam,
       faults,
     };
   } finally {
