@@ -7,3 +7,9 @@ interface ImportMetaEnv {
 interface ImportMeta {
   readonly env: ImportMetaEnv;
 }
+
+/** The address of a script that is built on its own. */
+declare module '*?worker&url' {
+  const url: string;
+  export default url;
+}

@@ -81,6 +81,8 @@ export const userRules: Rules = {
 
   GenUpdateUserInviteUserId({ player, world }, { inviteUserUID }) {
     const inviter = world.player(checkCount(inviteUserUID, Number.MAX_SAFE_INTEGER));
+    // The address that invites may be opened many times.
+    if (inviter && inviter.uid === player.profile.inviter) return;
     if (!inviter || inviter === player || player.profile.inviter) refuse('no new invitation');
     player.profile.inviter = inviter.uid;
     inviter.set(Cell.GLOBAL, Global.INVITED, inviter.get(Cell.GLOBAL, Global.INVITED, 0) + 1);

@@ -1,9 +1,15 @@
-// A background worker that answers tasks: { taskId, msgType, param } with { taskId, retParam } or { taskId, error }.
+// A background worker that answers tasks. What it can't do is done here.
 
+import { ObjectUtils } from '../base/objectUtils';
 import { reportError } from '../base/report';
 import { isOwnScript } from './urlUtils';
 
-interface Answer {
+export interface WorkerTask {
+  taskId: number;
+  msgType: string;
+  param: unknown;
+}
+export interface WorkerAnswer {
   taskId: number;
   retParam?: unknown[];
   error?: string;
@@ -11,12 +17,17 @@ interface Answer {
 
 let worker: Worker | null = null;
 let nextId = 0;
-const waiting = new Map<number, (answer: Answer) => void>();
+const waiting = new Map<number, (answer: WorkerAnswer) => void>();
 
 function post(msgType: string, param: unknown): number {
   const taskId = nextId++;
-  worker!.postMessage({ taskId, msgType, param });
+  worker!.postMessage({ taskId, msgType, param } satisfies WorkerTask);
   return taskId;
+}
+
+function onAnswer(answer: WorkerAnswer): void {
+  waiting.get(answer.taskId)?.(answer);
+  waiting.delete(answer.taskId);
 }
 
 export const WorkerUtils = {
@@ -29,11 +40,12 @@ export const WorkerUtils = {
       return;
     }
     worker = new Worker(path);
-    worker.onmessage = ({ data }: { data: Answer }) => {
-      waiting.get(data.taskId)?.(data);
-      waiting.delete(data.taskId);
+    worker.onmessage = ({ data }: { data: WorkerAnswer }) => onAnswer(data);
+    worker.onerror = (event) => {
+      reportError(`background worker: ${event.message}`);
+      worker = null;
+      for (const taskId of [...waiting.keys()]) onAnswer({ taskId, error: 'the worker is gone' });
     };
-    worker.onerror = (event) => reportError(`background worker: ${event.message}`);
     post('_initRequire_', { requireJsPaths: requires });
   },
   get running(): boolean {
@@ -48,5 +60,8 @@ export const WorkerUtils = {
         else reject(new Error(error));
       });
     });
+  },
+  ungzip(data: Uint8Array, options?: { to?: 'string' }): Promise<any> {
+    return WorkerUtils.run('ungzip', { data, options }).catch(() => ObjectUtils.ungzip(data, options));
   },
 };

@@ -3,12 +3,13 @@ import { PlatformUtils } from '../../login/utils/platformUtils';
 import { UserGenericData } from '../../projectCore/info/userGenericData';
 import { UserInfo } from '../../projectCore/info/userInfo';
 import { ZoneUtils } from '../../projectCore/net/zoneUtils';
-import { AppEnvironment } from '../../projectCore/starter/environment';
+import { AppEnvironment, HostEnvironment } from '../../projectCore/starter/environment';
 import { type BattleSettings, setBattleSettings } from '../battle/model/infoModel';
 import { setClientVersion } from '../battle/model/recordModel';
 import { ActivityData } from '../data/activityData';
 import { gameState } from '../data/gameState';
 import { ServiceMgr } from '../framework/serviceMgr';
+import type { UserDataService } from '../services/userDataService';
 
 /** The rules of the tables ask the running client. */
 export function connectGameState(): void {
@@ -22,4 +23,14 @@ export function connectGameState(): void {
     zoneOpenTime: ZoneUtils.getZoneInfo(UserInfo.masterZoneId)?.startTime ?? 0,
     createTime: UserInfo.createTime,
   }));
+}
+
+/** What the platform's reports want to know of the player, and who sent the invitation. */
+export function connectHost(): void {
+  const user = ServiceMgr.me.getService<UserDataService>(1)!;
+  HostEnvironment.updateVar('funcGetRoleStrength', () => {
+    const { level, battleNumber } = user.userInfoData!;
+    return { level, power: battleNumber };
+  });
+  HostEnvironment.updateVar('funcRecordInvitation', (inviter: number) => user.updateInviteUID(inviter));
 }

@@ -21,7 +21,7 @@ import { GameModuleMgr } from '../framework/gameModuleMgr';
 import { RegisterModule } from '../framework/registerModule';
 import { ServiceMgr } from '../framework/serviceMgr';
 import { GuideMgr } from '../guide/guideMgr';
-import { connectGameState } from './gameStateLinks';
+import { connectGameState, connectHost } from './gameStateLinks';
 
 class InitBattleEnvCommand extends AppSimpleCommand {
   override execute(): void {
@@ -144,6 +144,7 @@ class CloseLoadingCommand extends AppSimpleCommand<BootContent> {
 
 class AfterGameInitCommand extends AppSimpleCommand {
   override execute(): void {
+    connectHost();
     HostEnvironment.callFunc('funcMainBootEnd');
     MusicConst.updateBgPath('bglobby');
     MusicConst.playMusic('bglobby');

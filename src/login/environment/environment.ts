@@ -8,6 +8,7 @@ import { UrlUtils } from '../../framework/utils/urlUtils';
 import { UserInfo } from '../../projectCore/info/userInfo';
 import { ZoneUtils } from '../../projectCore/net/zoneUtils';
 import { HostEnvironment } from '../../projectCore/starter/environment';
+import gzipWorker from '../../projectCore/worker/gzipWorker?worker&url';
 
 /** What the platform's kit offers. */
 export interface PlatformKit {
@@ -44,6 +45,7 @@ function addresses(): Record<string, unknown> {
     useHashedUrl: env.VITE_HASHED_RES === '1',
     resNameSalt: env.VITE_RES_SALT,
     cdnList: env.VITE_CDN ? env.VITE_CDN.split(',') : null,
+    workerPath: env.VITE_GZIP_WORKER === '1' ? gzipWorker : null,
     webPrivacyFullPath: env.VITE_PRIVACY_URL ?? `${location.origin}/res/login/documents.json`,
   };
 }

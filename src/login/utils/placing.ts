@@ -3,6 +3,8 @@
 import type { Node } from '../../engine/display/node';
 import { Point } from '../../framework/base/point';
 import { AppPanel } from '../../framework/panels/panelBases';
+import type { ImageContainer } from '../../projectCore/ui/imageContainer';
+import { MovieClipEffect } from './movieClipEffect';
 
 const near = new Point();
 const far = new Point();
@@ -54,5 +56,15 @@ export const ReplaceSpritePosition = {
     panel.setSize(sprite.width, sprite.height);
     ReplaceSpritePosition.replaceSprite(sprite, panel);
     return panel;
+  },
+  /** For a picture "sheet_json.frame07.png": all frames of that name, one after another. Null for any other. */
+  replaceImgToMovieClip(image: ImageContainer, center = true, replace = true): MovieClipEffect | null {
+    const [, sheet, prefix] = /^(.+?)_json\.(.*?)\d*(?:\.[^.]*)?$/.exec(image.source) ?? [];
+    if (!sheet) return null;
+    const clip = new MovieClipEffect(sheet, prefix, center);
+    const { x, y, scaleX, scaleY, rotation, anchorOffsetX, anchorOffsetY } = image;
+    if (replace) ReplaceSpritePosition.replaceSprite(image, clip);
+    else Object.assign(clip, { x, y, scaleX, scaleY, rotation, anchorOffsetX, anchorOffsetY });
+    return clip;
   },
 };

@@ -5,6 +5,7 @@ import { ObjectUtils } from '../../framework/base/objectUtils';
 import { reportError } from '../../framework/base/report';
 import { MiniFsSystem } from '../../framework/utils/miniFsSystem';
 import { UrlUtils } from '../../framework/utils/urlUtils';
+import { WorkerUtils } from '../../framework/utils/workerUtils';
 import { ResVersionManager } from '../starter/resVersionManager';
 
 const RETRY_MS = 1000;
@@ -24,22 +25,30 @@ export function loadCompressedData(
   }
   const assets = AssetManager.instance;
   let reported = false;
+  const options = asBytes ? undefined : ({ to: 'string' } as const);
   const unpack = (): void => {
     const wrapper = assets.getAssetWrapper<Uint8Array>(path);
-    let data: unknown;
-    try {
-      data = ObjectUtils.ungzip(wrapper.data, asBytes ? undefined : { to: 'string' });
-    } catch (error) {
+    const { data } = wrapper;
+    if (notCached) wrapper.markNotCache();
+    wrapper.dispose();
+    const again = (error: unknown): void => {
       // Without data the loader has told why already.
-      if (wrapper.data && !reported) reportError(`load compressed file fail!${path}`, error);
+      if (data && !reported) reportError(`load compressed file fail!${path}`, error);
       reported = true;
       setTimeout(() => assets.reloadAsset(path, unpack, null, 'binary'), RETRY_MS);
+    };
+    if (data && WorkerUtils.running) {
+      WorkerUtils.ungzip(data, options).then(callback, again);
       return;
-    } finally {
-      if (notCached) wrapper.markNotCache();
-      wrapper.dispose();
     }
-    callback(data);
+    let whole: unknown;
+    try {
+      whole = ObjectUtils.ungzip(data, options);
+    } catch (error) {
+      again(error);
+      return;
+    }
+    callback(whole);
   };
   assets.loadAsset(path, unpack, null, 'binary');
 }

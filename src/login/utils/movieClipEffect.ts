@@ -1,0 +1,140 @@
+// Frame animations cut from an atlas. Small effects come and go all the time: their clips are kept and used again.
+
+import { Node } from '../../engine/display/node';
+import { AssetManager, type AssetWrapper } from '../../framework/assets/assetManager';
+import type { AtlasSheet } from '../../framework/assets/atlasSheet';
+import { AppMovieClip } from '../../framework/panels/appMovieClip';
+import { UIUtils } from '../../framework/panels/uiUtils';
+
+const pool = new Map<string, AppMovieClip[]>();
+
+/** Clips by atlas and name of their pictures. */
+export const MovieClipPool = {
+  fromPool: (key: string): AppMovieClip | null => pool.get(key)?.pop() ?? null,
+  toPool(key: string, clip: AppMovieClip): void {
+    clip.removeFromParent();
+    clip.stop();
+    const clips = pool.get(key);
+    if (clips) clips.push(clip);
+    else pool.set(key, [clip]);
+  },
+};
+
+/** Hidden until it is played; a play before the pictures are there begins with them. */
+export class MovieClipEffect extends Node {
+  private _atlas: AssetWrapper<AtlasSheet | null> | null = null;
+  private _clip: AppMovieClip | null = null;
+  private _key = '';
+  private _playing = true;
+  private _loop = false;
+  private _startFrame = 1;
+  private _frameRate = 12;
+  private _isCentered = false;
+  private _onEnd: (() => void) | null = null;
+  private _pathHandler: ((path: string) => string) | null = null;
+
+  /** `prefix`: only the pictures whose names begin so. */
+  constructor(
+    private readonly _sheet: string,
+    private readonly _prefix = '',
+    private readonly _center = false,
+    readonly fullPath: string | null = null,
+  ) {
+    super();
+    this.visible = false;
+    this.touchChildren = false;
+    this.tryInitEffect();
+  }
+
+  get movieClip(): AppMovieClip | null {
+    return this._clip;
+  }
+  set frameRate(rate: number) {
+    this._frameRate = rate;
+    if (this._clip && rate > 0) this._clip.frameRate = rate;
+  }
+  /** Counted from 1. */
+  setStartFrame(frame: number): void {
+    this._startFrame = frame;
+  }
+  /** Takes effect with the next `tryInitEffect`. */
+  setPathHandler(handler: ((path: string) => string) | null): void {
+    this._pathHandler = handler;
+  }
+
+  play(loop = false): void {
+    this.playWithCallBack(loop);
+  }
+  playWithCallBack(loop: boolean, callback: (() => void) | null = null, receiver: unknown = null): void {
+    this._onEnd = callback && (() => callback.call(receiver));
+    this._loop = loop;
+    this._playing = true;
+    this.visible = true;
+    this.apply();
+  }
+  stop(): void {
+    this._playing = false;
+    this.visible = false;
+    this._clip?.stop();
+  }
+  pause(): void {
+    if (this._clip) this._clip.playing = false;
+  }
+  resume(): void {
+    if (this._clip) this._clip.playing = this._playing;
+  }
+
+  tryInitEffect(): void {
+    this.tryFreeEffect();
+    const path = this.fullPath ?? `resource/assets/${this._sheet}/${this._sheet}.json`;
+    const url = this._pathHandler?.(path) ?? path;
+    const assets = AssetManager.instance;
+    const use = (): void => {
+      if (!this.destroyed && !this._atlas) this.useAtlas(url, assets.getAssetWrapper(url));
+    };
+    assets.loadAsset(url, use, null, 'atlas');
+  }
+  tryFreeEffect(): void {
+    this._atlas?.dispose();
+    this._atlas = null;
+    this._clip?.stop();
+  }
+  override destroy(): void {
+    if (this.destroyed) return;
+    this.tryFreeEffect();
+    if (this._clip) MovieClipPool.toPool(this._key, this._clip);
+    this._clip = null;
+    super.destroy();
+  }
+
+  private useAtlas(url: string, atlas: AssetWrapper<AtlasSheet | null>): void {
+    this._atlas = atlas;
+    const clip = this._clip ?? this.createClip(`${url}_${this._prefix}`, atlas.data);
+    if (!clip) return;
+    this._clip = clip;
+    clip.frameData = atlas.data;
+    this.width = clip.width;
+    this.height = clip.height;
+    if (this._center && !this._isCentered) {
+      this._isCentered = true;
+      UIUtils.applyPivotToCenterWithPos(this);
+    }
+    this.apply();
+  }
+  private createClip(key: string, sheet: AtlasSheet | null): AppMovieClip | null {
+    const names = sheet?.names.filter((name) => name.startsWith(this._prefix)) ?? [];
+    if (names.length === 0) return null;
+    this._key = key;
+    const pictures = names.sort((a, b) => a.localeCompare(b)).map((texture) => ({ texture }));
+    return this.addChild(MovieClipPool.fromPool(key) ?? new AppMovieClip(pictures, sheet, this._frameRate));
+  }
+  private apply(): void {
+    if (!this._clip || !this._playing) return;
+    if (this._frameRate > 0) this._clip.frameRate = this._frameRate;
+    const onEnd = (): void => {
+      this.stop();
+      this._onEnd?.();
+    };
+    this._clip.play(this._loop ? 0 : 1, this._startFrame - 1, onEnd);
+  }
+}

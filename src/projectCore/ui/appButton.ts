@@ -1,0 +1,51 @@
+import { PointerType } from '../../engine/display/pointer';
+import { reportError } from '../../framework/base/report';
+import { AppMovieClip } from '../../framework/panels/appMovieClip';
+
+const UP = 1;
+const DOWN = 2;
+
+/** A button of two pictures: at rest, and pressed or chosen. */
+export class AppButton extends AppMovieClip {
+  private _selected = false;
+  private _enabled = true;
+  private _onChange: ((button: AppButton) => void) | null = null;
+
+  constructor(...clip: ConstructorParameters<typeof AppMovieClip>) {
+    super(...clip);
+    if (clip[0].length !== DOWN) {
+      reportError('button need 2 frames!');
+      return;
+    }
+    this.touchEnabled = true;
+    this.on(PointerType.DOWN, () => this.press(DOWN));
+    for (const type of [PointerType.UP, PointerType.OUT]) this.on(type, () => this.press(UP));
+  }
+
+  get selected(): boolean {
+    return this._selected;
+  }
+  set selected(flag: boolean) {
+    this._selected = flag;
+    this.gotoAndStop(flag ? DOWN : UP);
+  }
+  get enabled(): boolean {
+    return this._enabled;
+  }
+  set enabled(flag: boolean) {
+    if (flag === this._enabled) return;
+    this._enabled = flag;
+    this.gotoAndStop(UP);
+    this.grayed = !flag;
+  }
+  /** At every press and release. */
+  setStateChangeCallback(callback: ((button: AppButton) => void) | null): void {
+    this._onChange = callback;
+  }
+
+  private press(frame: number): void {
+    if (!this._enabled || this._selected) return;
+    this.gotoAndStop(frame);
+    this._onChange?.(this);
+  }
+}

@@ -1,0 +1,35 @@
+// What the background worker does for the main script: { taskId, msgType, param } becomes { taskId, retParam }, or an
+// error, after which the main script does the work itself.
+
+import { ObjectUtils } from '../../framework/base/objectUtils';
+import type { WorkerAnswer, WorkerTask } from '../../framework/utils/workerUtils';
+
+type Handler = (param: any) => unknown[] | undefined;
+
+declare function importScripts(...paths: string[]): void;
+
+const handlers = new Map<string, Handler>([
+  [
+    '_initRequire_',
+    ({ requireJsPaths }) => {
+      if (requireJsPaths.length > 0) importScripts(...requireJsPaths);
+      return undefined;
+    },
+  ],
+  ['gzip', ({ data }) => [ObjectUtils.gzip(data)]],
+  ['ungzip', ({ data, options }) => [ObjectUtils.ungzip(data, options)]],
+]);
+
+export function answerTask({ taskId, msgType, param }: WorkerTask): WorkerAnswer {
+  const handler = handlers.get(msgType);
+  if (!handler) {
+    console.error(`can't find worker handler!${msgType}`);
+    return { taskId, error: `no handler for ${msgType}` };
+  }
+  try {
+    return { taskId, retParam: handler(param) };
+  } catch (error) {
+    console.error(`handle worker msg fail!${msgType}`, error);
+    return { taskId, error: String(error) };
+  }
+}

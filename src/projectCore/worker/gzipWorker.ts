@@ -1,0 +1,15 @@
+// The script of the background worker. Mini-games have a way of their own to speak with theirs.
+
+import type { WorkerTask } from '../../framework/utils/workerUtils';
+import { answerTask } from './gzipTasks';
+
+interface Scope {
+  worker?: { onMessage(listener: (task: WorkerTask) => void): void; postMessage(answer: object): void };
+  onmessage: (event: { data: WorkerTask }) => void;
+  postMessage(answer: object): void;
+}
+
+const scope = globalThis as unknown as Scope;
+const { worker } = scope;
+if (worker) worker.onMessage((task) => worker.postMessage(answerTask(task)));
+else scope.onmessage = ({ data }) => scope.postMessage(answerTask(data));
