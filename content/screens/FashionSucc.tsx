@@ -1,10 +1,9 @@
 // The player has a new outfit.
 
-import { Component, Image, Loader, Package, RichText, Text, Transition, Use } from '#screen/elements';
-import { rays } from '../art/light';
+import { Component, Image, Loader, Package, RichText, Text, Use } from '#screen/elements';
 import { panel } from '../kit/surfaces';
 import { style } from '../kit/text';
-import { FigurePlace } from './common/parts';
+import { FigurePlace, turningRays } from './common/parts';
 
 export default (
   <Package name="FashionSucc">
@@ -12,7 +11,7 @@ export default (
       <Loader name="img_title" size={[240, 50]} fit="contain" />
     </Component>
     <Component name="FashionSuccMain" size={[588, 800]} opaque={false}>
-      <Image name="img_light" src={rays()} at={[-106, -160]} pivot={[0.5, 0.5]} touchable={false} />
+      {turningRays([-106, -160])}
       <FigurePlace name="loader_role" at={[294, 410]} scale={2.6} />
       <FigurePlace name="gp_ani" at={[294, 40]} />
       <Use name="comp_name" is="OutfitName" at={[174, 428]} touchable={false} />
@@ -35,13 +34,6 @@ export default (
         autoSize="shrink"
       />
       <Use name="btn_use" is="Common/C_ButtonP1" title="立即穿戴" at={[194, 718]} />
-      <Transition
-        name="turn"
-        auto={{ repeat: -1 }}
-        steps={[
-          { at: 0, target: 'img_light', prop: 'rotation', from: 0, to: 360, ms: 24000, ease: 'linear' },
-        ]}
-      />
     </Component>
   </Package>
 );

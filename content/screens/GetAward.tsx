@@ -1,15 +1,14 @@
 // What the player has just got.
 
-import { Component, Image, List, Loader, Package, Text, Transition } from '#screen/elements';
-import { rays } from '../art/light';
+import { Component, List, Loader, Package, Text } from '#screen/elements';
 import { Ribbon } from '../kit/parts';
 import { style } from '../kit/text';
-import { FigurePlace } from './common/parts';
+import { FigurePlace, turningRays } from './common/parts';
 
 export default (
   <Package name="GetAward">
     <Component name="GetAwardMain" size={[640, 560]} opaque={false}>
-      <Image name="img_light" src={rays()} at={[-80, -280]} pivot={[0.5, 0.5]} />
+      {turningRays([-80, -280])}
       <Loader name="img_bg" at={[0, 150]} size={[640, 300]} fit="fill" />
       <FigurePlace name="gp_ani" at={[320, 110]} />
       {Ribbon({ text: '恭喜获得', at: [130, 78], width: 380, height: 80, color: 'gold', name: 'img_title' })}
@@ -34,13 +33,6 @@ export default (
         fontSize={22}
         at={[120, 478]}
         size={[400, 32]}
-      />
-      <Transition
-        name="turn"
-        auto={{ repeat: -1 }}
-        steps={[
-          { at: 0, target: 'img_light', prop: 'rotation', from: 0, to: 360, ms: 24000, ease: 'linear' },
-        ]}
       />
     </Component>
   </Package>

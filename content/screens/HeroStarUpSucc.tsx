@@ -1,11 +1,10 @@
 // A hero has a star more.
 
-import { Component, Controller, Image, List, Loader, Package, Transition, Use } from '#screen/elements';
-import { rays } from '../art/light';
+import { Component, Controller, Image, List, Loader, Package, Use } from '#screen/elements';
 import { icon } from '../kit/marks';
 import { Ribbon, Well } from '../kit/parts';
 import { panel } from '../kit/surfaces';
-import { FigurePlace } from './common/parts';
+import { FigurePlace, turningRays } from './common/parts';
 
 export default (
   <Package name="HeroStarUpSucc">
@@ -14,7 +13,7 @@ export default (
     </Component>
     <Component name="HeroStarUpSuccMain" size={[588, 640]} opaque={false}>
       <Controller name="ctrl" pages={['star', 'quality']} />
-      <Image name="img_light" src={rays()} at={[-106, -220]} pivot={[0.5, 0.5]} />
+      {turningRays([-106, -220])}
       <FigurePlace name="gp_ani" at={[294, 40]} />
       {Ribbon({ text: '升星成功', at: [94, 0], width: 400, height: 80, color: 'gold', name: 'lbl_des' })}
       <Use name="gp_role_ani" is="Common/C_HeroAvatarComp" at={[183, 108]} scale={1.5} touchable={false} />
@@ -57,13 +56,6 @@ export default (
         visible={false}
       />
       <Use name="btn_close" is="Common/C_ButtonP1" at={[194, 608]} />
-      <Transition
-        name="turn"
-        auto={{ repeat: -1 }}
-        steps={[
-          { at: 0, target: 'img_light', prop: 'rotation', from: 0, to: 360, ms: 24000, ease: 'linear' },
-        ]}
-      />
     </Component>
   </Package>
 );

@@ -1,17 +1,16 @@
 // A tactic has been won.
 
-import { Component, Image, Loader, Package, Text, Transition, Use } from '#screen/elements';
-import { rays } from '../art/light';
+import { Component, Image, Loader, Package, Text, Use } from '#screen/elements';
 import { panel } from '../kit/surfaces';
 import { style } from '../kit/text';
-import { FigurePlace } from './common/parts';
+import { FigurePlace, turningRays } from './common/parts';
 import { TacticsCell } from './hero/tactics';
 
 export default (
   <Package name="HeroTacticsSucc">
     {TacticsCell({ name: 'HeroTacticsItem' })}
     <Component name="HeroTacticsSuccMain" size={[588, 560]} opaque={false}>
-      <Image name="img_light" src={rays()} at={[-106, -180]} pivot={[0.5, 0.5]} touchable={false} />
+      {turningRays([-106, -180])}
       <FigurePlace name="gp_ani" at={[294, 40]} />
       <Use name="sp_skill" is="HeroTacticsItem" at={[189, 110]} scale={1.5} touchable={false} />
       <Loader name="img_quality" at={[236, 356]} size={[116, 40]} fit="contain" />
@@ -24,13 +23,6 @@ export default (
         at={[74, 428]}
         size={[440, 86]}
         autoSize="shrink"
-      />
-      <Transition
-        name="turn"
-        auto={{ repeat: -1 }}
-        steps={[
-          { at: 0, target: 'img_light', prop: 'rotation', from: 0, to: 360, ms: 24000, ease: 'linear' },
-        ]}
       />
     </Component>
   </Package>

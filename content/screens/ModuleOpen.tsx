@@ -1,9 +1,9 @@
 // A new feature: its icon before rays of light, which then flies to its place.
 
-import { Component, Group, Image, Loader, Package, Text, Transition, Use } from '#screen/elements';
-import { rays } from '../art/light';
+import { Component, Group, Loader, Package, Text, Use } from '#screen/elements';
 import { Ribbon } from '../kit/parts';
 import { style } from '../kit/text';
+import { turningRays } from './common/parts';
 
 export default (
   <Package name="ModuleOpen">
@@ -11,7 +11,7 @@ export default (
       <Loader name="icon" size={[140, 140]} fit="contain" />
     </Component>
     <Component name="Backdrop" size={[640, 1136]} opaque={false}>
-      <Image name="img_light" src={rays()} at={[-80, 108]} pivot={[0.5, 0.5]} />
+      {turningRays([-80, 108])}
       {Ribbon({
         text: '新功能开启',
         at: [130, 268],
@@ -27,13 +27,6 @@ export default (
         fontSize={22}
         at={[120, 730]}
         size={[400, 32]}
-      />
-      <Transition
-        name="turn"
-        auto={{ repeat: -1 }}
-        steps={[
-          { at: 0, target: 'img_light', prop: 'rotation', from: 0, to: 360, ms: 24000, ease: 'linear' },
-        ]}
       />
     </Component>
     <Component name="ModuleOpenMain" size={[640, 1136]}>

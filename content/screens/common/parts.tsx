@@ -1,7 +1,8 @@
 // What many shared components have: a red point, a place for a figure.
 
-import { Graph, Loader, Use, type UseProps } from '#screen/elements';
+import { Graph, Image, Loader, Transition, Use, type UseProps } from '#screen/elements';
 import type { XY } from '../../../src/engine/ui/format';
+import { rays } from '../../art/light';
 
 /** Hidden until the code has something to tell. `corner` is the upper right corner of what it lies on. */
 export const RedPoint = ({ name = 'comp_redPoint', corner }: { name?: string; corner: XY }) => (
@@ -39,4 +40,14 @@ export const Dim = ({ name, size, alpha = 0.72 }: { name?: string; size: XY; alp
 export const careerSign = () => [
   <Loader name="Img_dot" at={[5, 3]} size={[30, 90]} />,
   <Loader name="img_job" at={[0, 0]} size={[40, 40]} fit="contain" />,
+];
+
+/** Light that turns behind what is celebrated; 800 × 800. */
+export const turningRays = (at: XY) => [
+  <Image name="img_light" src={rays()} at={at} pivot={[0.5, 0.5]} touchable={false} />,
+  <Transition
+    name="turn"
+    auto={{ repeat: -1 }}
+    steps={[{ at: 0, target: 'img_light', prop: 'rotation', from: 0, to: 360, ms: 24000, ease: 'linear' }]}
+  />,
 ];

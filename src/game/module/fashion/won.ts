@@ -1,7 +1,7 @@
 // The player has a new outfit, and may put it on at once.
 
-import { AnimAvatarWrapper } from '../../comp/animAvatarWrapper';
 import { cntlrOf } from '../../comp/compCntlr';
+import { Fanfare } from '../../comp/fanfare';
 import { HeroFigure } from '../../comp/heroFigure';
 import { PopupCntlr } from '../../comp/popup';
 import { FashionData } from '../../data/featureData';
@@ -13,12 +13,11 @@ import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { lines } from '../../utils/lines';
 import { user } from './fashion';
 
-const FANFARE = 'jihuochenggong';
 const GOOD = '#1d7a2e';
 
 export class FashionSuccCntlr extends PopupCntlr<FashionSuccMain, number> {
   private _figure!: HeroFigure;
-  private _fanfare: AnimAvatarWrapper | null = null;
+  private _fanfare!: Fanfare;
 
   constructor() {
     super(FashionSuccMain, { binder: FashionSuccBinder, inLayer: true });
@@ -26,6 +25,7 @@ export class FashionSuccCntlr extends PopupCntlr<FashionSuccMain, number> {
   protected override onBuildComplete(): void {
     super.onBuildComplete();
     this._figure = new HeroFigure(this.ui.loader_role, 1);
+    this._fanfare = new Fanfare(this.ui.gp_ani);
     this.ui.btn_use.onClick(() => user().setUseFashionId(this._data, () => this.closeMe()));
   }
   protected override onShow(): void {
@@ -38,19 +38,11 @@ export class FashionSuccCntlr extends PopupCntlr<FashionSuccMain, number> {
     ui.txt_skillAttr.text = AttrData.getAttrTxt(row.collectedAttribute, GOOD);
     cntlrOf(ui.comp_skill).refresh({ id });
     ui.txt_skillDesc.text = lines(SkillData.getSkillCfg(id)?.describe ?? '');
-    this.celebrate();
-  }
-  private celebrate(): void {
-    const path = ImagePathUtils.getAniSpinePath('jiesuan', 'duanzao');
-    const fanfare = new AnimAvatarWrapper().setAnimAvatar('spn', path, FANFARE);
-    fanfare.playAnim(FANFARE, false, () => fanfare.playAnim(`${FANFARE}_loop`, true));
-    this._fanfare = fanfare;
-    this.ui.gp_ani.displayObject.addChild(fanfare);
+    this._fanfare.play('jihuochenggong');
   }
   protected override onHide(): void {
     this._figure?.clear();
-    this._fanfare?.destroy();
-    this._fanfare = null;
+    this._fanfare?.clear();
   }
 }
 export const FashionSuccModule = screenModule(FashionSuccCntlr);

@@ -1,9 +1,9 @@
 // A hero has a star more.
 
 import { ClickOutPanelCloseDecorator } from '../../../framework/panels/panelDecorators';
-import { AnimAvatarWrapper } from '../../comp/animAvatarWrapper';
 import { type AttrRecord, AttrNum3Icon as Icon } from '../../comp/common/panels';
 import { cntlrOf } from '../../comp/compCntlr';
+import { Fanfare } from '../../comp/fanfare';
 import { GameCntlr } from '../../framework/gameCntlr';
 import { screenModule } from '../../framework/screenModule';
 import { heroService } from '../../services/hero/heroService';
@@ -13,7 +13,6 @@ import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { attribute } from './heroDetail';
 import type { Hero } from './team';
 
-const FANFARE = 'shengxingchenggong';
 const FANFARE_DELAY_MS = 200;
 
 const strength = (hero: Hero | null): AttrRecord[] => [
@@ -23,7 +22,7 @@ const strength = (hero: Hero | null): AttrRecord[] => [
 
 export class HeroStarUpSuccCntlr extends GameCntlr<HeroStarUpSuccMain, Hero> {
   private _lists: CL_ListComp<AttrRecord>[] = [];
-  private _fanfare: AnimAvatarWrapper | null = null;
+  private _fanfare!: Fanfare;
   private _timer: ReturnType<typeof setTimeout> | undefined;
 
   constructor() {
@@ -38,6 +37,7 @@ export class HeroStarUpSuccCntlr extends GameCntlr<HeroStarUpSuccMain, Hero> {
   protected override onBuildComplete(): void {
     const { ui } = this;
     ui.ctrl.selectedIndex = 0;
+    this._fanfare = new Fanfare(ui.gp_ani);
     ui.btn_close.onClick(this.closeMe, this);
     this._lists = [ui.list_left, ui.list_right].map(
       (list) =>
@@ -55,19 +55,11 @@ export class HeroStarUpSuccCntlr extends GameCntlr<HeroStarUpSuccMain, Hero> {
     const before = heroService().previewHero(hero.heroID, hero.starCur - 1, -1, -1, [], hero.gId);
     this._lists[0].refresh(strength(before));
     this._lists[1].refresh(strength(hero));
-    this._timer = setTimeout(() => this.celebrate(), FANFARE_DELAY_MS);
+    this._timer = setTimeout(() => this._fanfare.play('shengxingchenggong'), FANFARE_DELAY_MS);
   }
   protected override onHide(): void {
     clearTimeout(this._timer);
-    this._fanfare?.destroy();
-    this._fanfare = null;
-  }
-  private celebrate(): void {
-    const path = ImagePathUtils.getAniSpinePath('jiesuan', 'duanzao');
-    const fanfare = new AnimAvatarWrapper().setAnimAvatar('spn', path, FANFARE);
-    fanfare.playAnim(FANFARE, false, () => fanfare.playAnim(`${FANFARE}_loop`, true));
-    this._fanfare = fanfare;
-    this.ui.gp_ani.displayObject.addChild(fanfare);
+    this._fanfare?.clear();
   }
 }
 export const HeroStarUpSuccModule = screenModule(HeroStarUpSuccCntlr);

@@ -1,6 +1,6 @@
 // A tactic has been won.
 
-import { AnimAvatarWrapper } from '../../comp/animAvatarWrapper';
+import { Fanfare } from '../../comp/fanfare';
 import { PopupCntlr } from '../../comp/popup';
 import { showTactic } from '../../comp/tacticsCells';
 import { firstQualityOf } from '../../data/heroData';
@@ -9,10 +9,8 @@ import type { TacticsInfo } from '../../services/growth/tacticsInfo';
 import { HeroTacticsSuccBinder, HeroTacticsSuccMain } from '../../ui/HeroTacticsSucc';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 
-const FANFARE = 'jihuochenggong';
-
 export class HeroTacticsSuccCntlr extends PopupCntlr<HeroTacticsSuccMain, TacticsInfo> {
-  private _fanfare: AnimAvatarWrapper | null = null;
+  private _fanfare: Fanfare | null = null;
 
   constructor() {
     super(HeroTacticsSuccMain, { binder: HeroTacticsSuccBinder, inLayer: true });
@@ -24,15 +22,11 @@ export class HeroTacticsSuccCntlr extends PopupCntlr<HeroTacticsSuccMain, Tactic
     showTactic(ui.sp_skill, info);
     ui.img_quality.url = ImagePathUtils.getHeroQualityIcon(firstQualityOf(info.basicCfg?.quality ?? 1));
     ui.txt_desc.text = info.basicCfg?.des ?? '';
-    const path = ImagePathUtils.getAniSpinePath('jiesuan', 'duanzao');
-    const fanfare = new AnimAvatarWrapper().setAnimAvatar('spn', path, FANFARE);
-    fanfare.playAnim(FANFARE, false, () => fanfare.playAnim(`${FANFARE}_loop`, true));
-    this._fanfare = fanfare;
-    ui.gp_ani.displayObject.addChild(fanfare);
+    this._fanfare = new Fanfare(ui.gp_ani);
+    this._fanfare.play('jihuochenggong');
   }
   protected override onHide(): void {
-    this._fanfare?.destroy();
-    this._fanfare = null;
+    this._fanfare?.clear();
   }
 }
 export const HeroTacticsSuccModule = screenModule(HeroTacticsSuccCntlr);
