@@ -1,6 +1,7 @@
 // The team, and everybody who could join it.
 
 import { Component, Group, Image, List, Loader, Package, Text, Use } from '#screen/elements';
+import { draw, picture } from '../art/svg';
 import { SquareButton, TabButton } from '../kit/buttons';
 import { icon } from '../kit/marks';
 import { panel, powerPlate } from '../kit/surfaces';
@@ -11,6 +12,18 @@ import { CARD, cards, stand } from './hero/cards';
 const SHEET = 430;
 /** Four in front, four behind them; x and y of the feet. */
 const PLACES = Array.from({ length: 8 }, (_, i) => [92 + 152 * (i % 4), i < 4 ? 270 : 394]);
+
+const fade = picture(
+  40,
+  42,
+  draw((paint) => {
+    const paper = paint.linear([
+      [0, '#fdeed0', 0],
+      [1, '#fdeed0'],
+    ]);
+    return `<rect width="40" height="42" fill="${paper}"/>`;
+  }),
+);
 
 const HELP = `前排四名英雄先迎敌，后排四名在后支援。
 同一职业最多上阵两名，同名英雄只能上阵一名。
@@ -100,6 +113,15 @@ export default (
         at={[9, SHEET + 130]}
         size={[624, 460]}
         follow="height"
+      />
+      {/* Cards go under the buttons. */}
+      <Image
+        name="img_fade"
+        src={fade}
+        at={[20, 906]}
+        size={[600, 42]}
+        follow="bottom-bottom"
+        touchable={false}
       />
       <Text
         name="txt_empty"

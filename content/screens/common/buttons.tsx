@@ -53,10 +53,18 @@ export const buttons = [
     <Image name="img_down" src={tab(true)} size={[94, 64]} show={{ button: [1] }} />
     <Loader
       name="icon"
-      at={[25, 14]}
-      size={[44, 44]}
+      at={[27, 9]}
+      size={[40, 40]}
       fit="contain"
-      pages={{ button: { 1: { at: [20, 4], size: [54, 54] } } }}
+      pages={{ button: { 1: { at: [23, -2], size: [48, 48] } } }}
+    />
+    <Text
+      name="title"
+      {...style.label}
+      fontSize={20}
+      at={[2, 38]}
+      size={[90, 26]}
+      pages={{ button: { 1: { at: [2, 36] } } }}
     />
     <RedPoint corner={[94, 4]} />
   </Component>,

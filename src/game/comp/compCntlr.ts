@@ -37,3 +37,7 @@ export const cntlrOf = <C = any>(ui: UIComponent | null | undefined): C =>
 export function bindLogic(...classes: { readonly URL: string }[]): void {
   for (const cls of classes) UIFactory.setExtension(cls.URL, cls as unknown as UIComponentClass);
 }
+
+/** Children that differ by their number: comp_hero0, comp_hero1 … */
+export const numbered = <C extends UIComponent>(ui: UIComponent, name: string, count: number): C[] =>
+  Array.from({ length: count }, (_, i) => ui.getChild(`${name}${i}`) as unknown as C);

@@ -10,6 +10,8 @@ export const HeroQualityToColorArr = [0, 1, 2, 3, 4, 4, 4, 5, 5, 5, 5, 6, 6, 6, 
 /** The step with which a colour begins. */
 export const firstQualityOf = (color: number): number => HeroQualityToColorArr.indexOf(color);
 
+export const careerNames = ['全部', '剑士', '枪兵', '弓兵', '骑兵', '巫师'];
+
 interface StarTier {
   starNum: number;
   starUrl: string;

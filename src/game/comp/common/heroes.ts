@@ -1,6 +1,6 @@
 // Heroes in boxes, in slots and on cards.
 
-import { HeroCareer, HeroData } from '../../data/heroData';
+import { careerNames, HeroCareer, HeroData } from '../../data/heroData';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
 import { ServiceMgr } from '../../framework/serviceMgr';
 import type { UserHeroMaterial } from '../../services/hero/userHeroMaterial';
@@ -213,6 +213,7 @@ class HeroTabCntlr extends CompCntlr<C_HeroTab> {
       this,
       (career, tab) => {
         tab.icon = ImagePathUtils.getJobImg(career);
+        tab.title = careerNames[career];
         (tab as any).selectedIcon = ImagePathUtils.getJobsImg(career);
         const red = tab.getChild('comp_redPoint');
         if (red) red.visible = this._red.has(career);

@@ -9,13 +9,13 @@ import { MusicConst } from '../../../login/utils/musicConst';
 import { ModuleEvent } from '../../../moduleframe/baseModuleMgr';
 import type { ListenerMethod } from '../../../projectCore/ui/gComponentCntlr';
 import { AnimAvatarWrapper } from '../../comp/animAvatarWrapper';
-import { CompCntlr, cntlrOf, withCntlr } from '../../comp/compCntlr';
+import { CompCntlr, cntlrOf, numbered, withCntlr } from '../../comp/compCntlr';
 import { HeroFigure } from '../../comp/heroFigure';
 import { BartenderData } from '../../data/featureData';
 import { rowsOf } from '../../data/tables';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
 import { ServiceMgr } from '../../framework/serviceMgr';
-import type { HeroService } from '../../services/hero/heroService';
+import { type HeroService, TeamMaxHeroNum } from '../../services/hero/heroService';
 import type { UserHeroMaterial } from '../../services/hero/userHeroMaterial';
 import { type LobbyHeroComp as HeroPlace, LobbyHeroComp, LobbyMiddleComp } from '../../ui/Challenge';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
@@ -61,17 +61,7 @@ class MiddleCntlr extends CompCntlr<LobbyMiddleComp, number> implements IFrameLi
   private _voice: SoundChannel | null = null;
 
   private get places(): HeroPlace[] {
-    const ui = this._ui;
-    return [
-      ui.comp_hero0,
-      ui.comp_hero1,
-      ui.comp_hero2,
-      ui.comp_hero3,
-      ui.comp_hero4,
-      ui.comp_hero5,
-      ui.comp_hero6,
-      ui.comp_hero7,
-    ];
+    return numbered(this._ui, 'comp_hero', TeamMaxHeroNum);
   }
   protected override onInited(): void {
     this._ui.gp_dialog.alpha = 0;

@@ -2,10 +2,10 @@
 
 import { FloatTipsManager } from '../../../framework/panels/floatTips';
 import { ClickOutPanelInLayerCloseDecorator } from '../../../framework/panels/panelDecorators';
-import { bindLogic, cntlrOf, withCntlr } from '../../comp/compCntlr';
+import { bindLogic, cntlrOf, numbered, withCntlr } from '../../comp/compCntlr';
 import { GameCntlr } from '../../framework/gameCntlr';
 import { screenModule } from '../../framework/screenModule';
-import { heroService } from '../../services/hero/heroService';
+import { heroService, TeamMaxHeroNum } from '../../services/hero/heroService';
 import {
   HeroCareerNum,
   HeroFormationAvatarComp,
@@ -36,17 +36,7 @@ export class HeroFormationCntlr extends GameCntlr<HeroFormationMain, Hero> {
     bindLogic(M_HeroFormationAvatarComp, M_HeroCareerNum);
   }
   private get places(): HeroCardCntlr[] {
-    const ui = this.ui;
-    return [
-      ui.comp_hero0,
-      ui.comp_hero1,
-      ui.comp_hero2,
-      ui.comp_hero3,
-      ui.comp_hero4,
-      ui.comp_hero5,
-      ui.comp_hero6,
-      ui.comp_hero7,
-    ].map((place) => cntlrOf<HeroCardCntlr>(place));
+    return numbered(this.ui, 'comp_hero', TeamMaxHeroNum).map((place) => cntlrOf<HeroCardCntlr>(place));
   }
   protected override onBuildComplete(): void {
     this._careers = new CL_ListComp(this.ui.list_careernum, [], this, (count: CareerCount, cell) =>

@@ -2,14 +2,14 @@
 
 import type { UIButton } from '../../../engine/ui/uiButton';
 import { FloatTipsManager } from '../../../framework/panels/floatTips';
-import { bindLogic, cntlrOf } from '../../comp/compCntlr';
+import { bindLogic, cntlrOf, numbered } from '../../comp/compCntlr';
 import { HeroCareer, HeroData } from '../../data/heroData';
 import { GameCntlr } from '../../framework/gameCntlr';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
 import { screenModule } from '../../framework/screenModule';
 import { bindRed } from '../../redPoint/typeIds';
 import type { Team } from '../../services/hero/heroService';
-import { heroService } from '../../services/hero/heroService';
+import { heroService, TeamMaxHeroNum } from '../../services/hero/heroService';
 import { HeroBinder, HeroMain, type TeamButton } from '../../ui/Hero';
 import { CL_AListComp, CL_ListComp } from '../../utils/clListComp';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
@@ -52,17 +52,7 @@ export class HeroCntlr extends GameCntlr<HeroMain> {
   }
 
   private get places(): M_HeroAvatarComp[] {
-    const ui = this.ui;
-    return [
-      ui.comp_hero0,
-      ui.comp_hero1,
-      ui.comp_hero2,
-      ui.comp_hero3,
-      ui.comp_hero4,
-      ui.comp_hero5,
-      ui.comp_hero6,
-      ui.comp_hero7,
-    ] as M_HeroAvatarComp[];
+    return numbered(this.ui, 'comp_hero', TeamMaxHeroNum);
   }
 
   protected override onBuildComplete(): void {
