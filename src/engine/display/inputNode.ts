@@ -97,7 +97,9 @@ export class InputNode extends Node {
     element.addEventListener('keydown', (event) => {
       const key = event as KeyboardEvent;
       key.stopPropagation();
-      if (key.key !== 'Enter' || key.isComposing || this.options.multiline) return;
+      // In Safari the key that ends a composition comes after its end, marked by this code.
+      const composing = key.isComposing || key.keyCode === 229;
+      if (key.key !== 'Enter' || composing || this.options.multiline) return;
       this.fire(InputEvent.SUBMIT, this._text);
       this.blur();
     });
@@ -133,7 +135,8 @@ export class InputNode extends Node {
 
   private accept(text: string): string {
     const { kind, maxLength, multiline } = this.options;
-    let accepted = kind === 'number' ? text.replace(/\D/g, '') : text;
+    // Chinese input methods write wide digits too.
+    let accepted = kind === 'number' ? text.normalize('NFKC').replace(/\D/g, '') : text;
     if (!multiline) accepted = accepted.replace(/[\r\n]+/g, ' ');
     return maxLength > 0 ? [...accepted].slice(0, maxLength).join('') : accepted;
   }
