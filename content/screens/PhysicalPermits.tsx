@@ -107,17 +107,17 @@ export default (
       <Text text="等级" {...style.hud} at={[124, 158]} size={[60, 34]} />
       <Text name="lb_level" {...style.hud} fontSize={36} color={color.gold} at={[124, 186]} size={[60, 50]} />
       <Use name="bar" is="LevelBar" at={[196, 164]} value={0} />
-      <Text name="lb_desc" {...style.dense} align="left" at={[198, 198]} size={[400, 32]} autoSize="shrink" />
+      <Text name="lb_desc" {...style.dense} align="left" at={[198, 198]} size={[296, 32]} autoSize="shrink" />
       <Text
         name="lb_time"
         {...style.dense}
         color={color.gold}
         align="left"
         at={[198, 230]}
-        size={[400, 32]}
+        size={[296, 32]}
         autoSize="shrink"
       />
-      <Use name="btn_reset" is="Common/C_ButtonP9" title="再来一轮" at={[540, 154]} scale={0.64} />
+      <Use name="btn_reset" is="Common/C_ButtonP9" title="再来一轮" at={[500, 208]} scale={0.9} />
       {(
         [
           ['免费', COLUMN.free, CELL],

@@ -24,7 +24,7 @@ export default (
       <Text
         name="txt_effect"
         {...style.bodySoft}
-        fontSize={15}
+        fontSize={18}
         leading={3}
         align="center"
         at={[2, 112]}

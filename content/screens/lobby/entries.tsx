@@ -5,7 +5,6 @@ import type { XY } from '../../../src/engine/ui/format';
 import { functionTile } from '../../art/files/functions';
 import { picture } from '../../art/svg';
 import { icon, star } from '../../kit/marks';
-import { color } from '../../kit/palette';
 import { barFill, barTrack } from '../../kit/surfaces';
 import { style } from '../../kit/text';
 import { DIGITS, WordFont } from '../../kit/wordFont';
@@ -42,11 +41,12 @@ export const entries = [
     <RedPoint name="comp_red" corner={[SIDE - 4, 8]} />
     <Text
       name="txt_time"
-      {...style.dense}
+      {...style.hudGold}
       fontSize={18}
-      color={color.gold}
-      at={[-6, 30]}
-      size={[SIDE + 12, 24]}
+      at={[1, 30]}
+      size={[SIDE - 2, 24]}
+      autoSize="shrink"
+      singleLine
       visible={false}
     />
   </Component>,

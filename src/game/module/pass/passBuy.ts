@@ -1,5 +1,6 @@
 // What a track of the pass brings, before it is bought.
 
+import { BonusWrapper } from '../../../framework/base/bonus';
 import type { AppEvent } from '../../../framework/base/events';
 import { BE_USER_PAY_SUCCESS } from '../../../genlib/services/bill/genBillService';
 import { PopupCntlr } from '../../comp/popup';
@@ -43,7 +44,9 @@ export class PhysicalPermitsBuyCntlr extends PopupCntlr<
     ui.lb_level.text = String(level);
     ui.lb_exp.text = `+${track.firstReward}`;
     ui.lb_level2.text = String(reached?.level ?? 0);
-    this._rewards.refresh(rewardCfgs.flatMap((row) => rewardsOf(row, selectTypeIndex)));
+    const all = new BonusWrapper();
+    for (const item of rewardCfgs.flatMap((row) => rewardsOf(row, selectTypeIndex))) all.addBonusItem(item);
+    this._rewards.refresh(all.getAllBonuses());
     const inCoins = PlatformUtils.isIOSDouyin();
     ui.btn_buy.visible = !inCoins;
     ui.btn_buyDouyin.visible = inCoins;

@@ -73,11 +73,10 @@ export class DailyShareCntlr extends PopupCntlr<DailyShareMain> {
       ((buff && service?.getUnexpiredBuffItem?.(buff.materialId)?.expireTime) ?? 0) -
       DateUtil.getServerTimeInMs();
     this.ui.txt_timer.visible = left > 0;
-    this.ui.txt_timer.text = DateUtil.formatDeltTime(
-      '',
-      left,
-      (_days, _hours, minutes, seconds) => `剩余:${two(minutes)}:${two(seconds)}`,
-    );
+    this.ui.txt_timer.text = DateUtil.formatDeltTime('', left, (days, hours, minutes, seconds) => {
+      const all = 24 * days + hours;
+      return `剩余:${[...(all > 0 ? [all] : []), minutes, seconds].map(two).join(':')}`;
+    });
   }
 }
 export const DailyShareModule = screenModule(DailyShareCntlr, [
