@@ -44,6 +44,16 @@ it('recruiting costs tickets, then diamonds, and keeps its promises', () => {
   expect(isDone(game.ask('Lottery', { lotteryType: 1, count: 1, adFlag: 1 }))).toBe(false);
 });
 
+it('the vault tells the effect of every gem, and that one is in the bag', () => {
+  own(`2:${Item.treasureTicket}:10`);
+  const { reward } = game.ask('Lottery', { lotteryType: 2, count: 10, adFlag: 0 });
+  const bag = game.player.ids(47).map((id) => game.player.get<GemCell | null>(47, id, null)!);
+  const found = reward.split('#').map((card: string) => card.split(':').map(Number));
+  expect(found).toHaveLength(10);
+  for (const [, id, , effect] of found)
+    expect(bag.some(({ mId, entryId }) => mId === id && entryId === effect)).toBe(true);
+});
+
 it('merging gems loses none, and leaves locked and inlaid ones alone', () => {
   const gems = (): GemCell[] =>
     game.player.ids(47).map((id) => game.player.get<GemCell | null>(47, id, null)!);

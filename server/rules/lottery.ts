@@ -72,10 +72,9 @@ export const lotteryRules: Rules = {
     pool.totalDrawCount += count;
     // Every card is shown by itself, also one that comes twice.
     const cards = Array.from({ length: count }, () => drawOne(row, pool.guaranteeInfo));
-    const reward = cards.join('#');
+    const reward = cards.map((card) => give(turn, card)).join('#');
     player.set(Cell.LOTTERY, row.id, pool);
     countTask(turn, TaskType.recruit, count);
-    give(turn, reward);
     if (row.id === HEROES) {
       scoreHeroes(turn, reward);
       const best = parse(reward)

@@ -1,7 +1,7 @@
 // Everything that can be owned comes and goes here. Texts are "type:id:count#type:id:count".
 
 import { Kind } from '../../../content/world/items';
-import { type BonusItem, BonusWrapper } from '../../../src/framework/base/bonus';
+import { BonusItem, BonusWrapper } from '../../../src/framework/base/bonus';
 import { DAY_MS } from '../../../src/framework/base/dateUtil';
 import { randByWeight } from '../../../src/framework/base/randomUtil';
 import { GemData } from '../../../src/game/data/equipData';
@@ -92,9 +92,25 @@ export function give(turn: Turn, bonusText: string, times = 1): string {
   const opened = parse(bonusText, times).map((item) =>
     item.materialType === Kind.chest ? drawBoxes(item.materialId, item.count) : item.bonusToString(),
   );
-  const items = parse(opened.join('#'));
-  for (const { materialType, materialId, count } of items) add(turn, materialType, materialId, count);
+  const items = withEffects(parse(opened.join('#')));
+  for (const { materialType, materialId, count, ext0 } of items)
+    add(turn, materialType, materialId, count, Number(ext0));
   return textOf(items);
+}
+
+/** Gems get their effects before they are given, and the text tells of them. */
+function withEffects(items: BonusItem[]): BonusItem[] {
+  const result = new BonusWrapper();
+  for (const item of items) {
+    const { materialType, materialId, count, ext0 } = item;
+    if (materialType !== Kind.gem || ext0) result.addBonusItem(item);
+    else
+      for (let i = 0; i < count; i++)
+        result.addBonusItem(
+          BonusItem.parseFromTypeIdCount(materialType, materialId, 1, drawEntry(materialId)),
+        );
+  }
+  return result.getAllBonuses();
 }
 
 /** Takes the whole price, or refuses without having taken anything. */
@@ -115,7 +131,7 @@ export function canPay(player: Player, costText: string, times = 1): boolean {
   );
 }
 
-function add(turn: Turn, type: number, id: number, count: number): void {
+function add(turn: Turn, type: number, id: number, count: number, effect = 0): void {
   const { player, now } = turn;
   const cell = MATERIAL_CELLS[type];
   if (COUNTED.includes(type)) player.set(cell, id, Math.min(player.get(cell, id, 0) + count, MOST));
@@ -129,7 +145,7 @@ function add(turn: Turn, type: number, id: number, count: number): void {
     for (let i = 0; i < count; i++)
       player.set(cell, player.freeId(cell), { mId: id, wearState: 0 } satisfies EquipCell);
   } else if (type === Kind.gem) {
-    for (let i = 0; i < count; i++) addGem(player, id, drawEntry(id), 1);
+    addGem(player, id, effect, count);
   } else if (type === Kind.buff) addTime(player, cell, id, now, count * DAY_MS);
   else if (cell !== undefined) addTime(player, cell, id, now, FOREVER);
   else throw new Error(`no material ${type}:${id}`);
