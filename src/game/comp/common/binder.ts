@@ -1,5 +1,5 @@
-import { type UIComponentClass, UIFactory } from '../../../engine/ui/uiFactory';
 import { CommonBinder } from '../../ui/Common';
+import { bindLogic } from '../compCntlr';
 import * as heroes from './heroes';
 import * as items from './items';
 import * as money from './money';
@@ -9,8 +9,6 @@ import * as stars from './stars';
 /** The classes behind the shared components; once, before the lobby opens. */
 export function bindCommon(): void {
   CommonBinder.bindAll();
-  for (const [name, cls] of Object.entries({ ...heroes, ...items, ...money, ...panels, ...stars })) {
-    if (name.startsWith('CC_'))
-      UIFactory.setExtension((cls as unknown as { URL: string }).URL, cls as unknown as UIComponentClass);
-  }
+  const shared = Object.entries({ ...heroes, ...items, ...money, ...panels, ...stars });
+  for (const [name, cls] of shared) if (name.startsWith('CC_')) bindLogic(cls as unknown as { URL: string });
 }

@@ -1,7 +1,6 @@
 // Over a button: what is inside of a chest that can't be opened yet.
 
 import type { UIComponent } from '../../../engine/ui/uiComponent';
-import { type UIComponentClass, UIFactory } from '../../../engine/ui/uiFactory';
 import type { UIObject } from '../../../engine/ui/uiObject';
 import type { BonusItem, BonusWrapper } from '../../../framework/base/bonus';
 import { EnterFrameDispatcher } from '../../../framework/base/enterFrameDispatcher';
@@ -12,7 +11,7 @@ import {
   DefaultPanelOpenEffectDecorator,
 } from '../../../framework/panels/panelDecorators';
 import type { ListenerMethod } from '../../../projectCore/ui/gComponentCntlr';
-import { CompCntlr, cntlrOf, withCntlr } from '../../comp/compCntlr';
+import { bindLogic, CompCntlr, cntlrOf, withCntlr } from '../../comp/compCntlr';
 import { GameCntlr } from '../../framework/gameCntlr';
 import { GameModule } from '../../framework/gameModule';
 import {
@@ -96,8 +95,7 @@ export class PreviewAwardCntlr extends GameCntlr<PreviewAwardMain, PreviewRecord
   }
   protected override onBindGCompents(): void {
     PreviewAwardBinder.bindAll();
-    for (const cls of [M_PreviewAwardComp, M_PreviewAwardItem])
-      UIFactory.setExtension(cls.URL, cls as unknown as UIComponentClass);
+    bindLogic(M_PreviewAwardComp, M_PreviewAwardItem);
   }
   protected override onBuildComplete(): void {
     this.ui.img_cusp.visible = this.ui.comp_award.visible = false;

@@ -1,11 +1,10 @@
 // The parts of the first page: stars and their chests, the next level, the current task.
 
-import { type UIComponentClass, UIFactory } from '../../../engine/ui/uiFactory';
 import { BonusWrapper } from '../../../framework/base/bonus';
 import type { AppEvent } from '../../../framework/base/events';
 import type { ListenerMethod } from '../../../projectCore/ui/gComponentCntlr';
 import { AnimAvatarWrapper } from '../../comp/animAvatarWrapper';
-import { CompCntlr, cntlrOf, withCntlr } from '../../comp/compCntlr';
+import { bindLogic, CompCntlr, cntlrOf, withCntlr } from '../../comp/compCntlr';
 import { StarChestCntlr } from '../../comp/starChest';
 import { LevelData } from '../../data/levelData';
 import type { ChapterSettingRow, DungeonStarRewardSettingRow } from '../../data/rows';
@@ -146,13 +145,12 @@ class TaskStripCntlr extends CompCntlr<LobbyTaskComp> {
 export class M_LobbyTaskComp extends withCntlr(LobbyTaskComp, TaskStripCntlr) {}
 
 export function bindChallenge(): void {
-  for (const cls of [
+  bindLogic(
     M_LevelInfo2Comp,
     M_LevelInfoComp,
     M_LevelStarReward,
     M_LobbyHeroComp,
     M_LobbyMiddleComp,
     M_LobbyTaskComp,
-  ])
-    UIFactory.setExtension(cls.URL, cls as unknown as UIComponentClass);
+  );
 }

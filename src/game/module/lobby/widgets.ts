@@ -1,6 +1,5 @@
 // What stands around the lobby's pages: the player, the features at the sides, passes and shortcuts.
 
-import { type UIComponentClass, UIFactory } from '../../../engine/ui/uiFactory';
 import type { UIList } from '../../../engine/ui/uiList';
 import { DateUtil } from '../../../framework/base/dateUtil';
 import { EnterFrameDispatcher } from '../../../framework/base/enterFrameDispatcher';
@@ -9,7 +8,7 @@ import { GUDE_userInfoUpdate } from '../../../genlib/services/user/genUserDataSe
 import { PlatformUtils } from '../../../login/utils/platformUtils';
 import type { ListenerMethod } from '../../../projectCore/ui/gComponentCntlr';
 import { AnimAvatarWrapper } from '../../comp/animAvatarWrapper';
-import { CompCntlr, cntlrOf, withCntlr } from '../../comp/compCntlr';
+import { bindLogic, CompCntlr, cntlrOf, withCntlr } from '../../comp/compCntlr';
 import { ModuleOpenData } from '../../data/featureData';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
 import { ServiceMgr } from '../../framework/serviceMgr';
@@ -298,7 +297,7 @@ class ShareCntlr extends CompCntlr<LobbyTopFunWXComp> {
 export class M_LobbyTopFunWXComp extends withCntlr(LobbyTopFunWXComp, ShareCntlr) {}
 
 export function bindLobby(): void {
-  for (const cls of [
+  bindLogic(
     M_LobbyDynamicEntry,
     M_LobbyFunComp,
     M_LobbyLeftFunComp,
@@ -307,6 +306,5 @@ export function bindLobby(): void {
     M_LobbyPermitComp,
     M_LobbyTopFunComp,
     M_LobbyTopFunWXComp,
-  ])
-    UIFactory.setExtension(cls.URL, cls as unknown as UIComponentClass);
+  );
 }

@@ -1,7 +1,6 @@
 // The classes with logic behind the components of both battle packages.
 
-import type { UIComponentClass } from '../../../../engine/ui/uiFactory';
-import { UIFactory } from '../../../../engine/ui/uiFactory';
+import { bindLogic } from '../../../comp/compCntlr';
 import { BattleCoreBinder } from '../../../ui/BattleCore';
 import { BattleUIBinder } from '../../../ui/BattleUI';
 import {
@@ -29,36 +28,34 @@ import {
 import { B_BattleRoleBgComp, B_BattleRoleHpComp, B_BattleRoleTalkComp } from './roleBars';
 import { B_BattleHurtItem, B_BattleSkillItem } from './statistics';
 
-const CLASSES = [
-  B_BattleUIMain,
-  B_BattleBossTimerComp,
-  B_BattleCardListComp,
-  B_BattleHeroLevelComp,
-  B_BattleHeroJobComp,
-  B_BattleCardComp,
-  B_BattleCardAvatarComp,
-  B_BattleRoguelikeComp,
-  B_BattleBubbleTipsComp,
-  B_BattleRoguelikeItem,
-  B_BattleHelperMain,
-  B_BattleSkillButtonItem,
-  B_BattlePauseMain,
-  B_BattleSkillItem,
-  B_BattleHurtItem,
-  B_BattleMonsterItem,
-  B_BattleRogueSkillItem,
-  B_BattleStrategyItem,
-  B_BattleRogueTimeComp,
-  B_BattleMonReminderComp,
-  B_BattleRogueTimeEffectComp,
-  B_BattleRoleHpComp,
-  B_BattleRoleTalkComp,
-  B_BattleRoleBgComp,
-];
-
 export function bindBattleComponents(): void {
   // Components without logic are known by their children's names.
   BattleCoreBinder.bindAll();
   BattleUIBinder.bindAll();
-  for (const cls of CLASSES) UIFactory.setExtension(cls.URL, cls as unknown as UIComponentClass);
+  bindLogic(
+    B_BattleUIMain,
+    B_BattleBossTimerComp,
+    B_BattleCardListComp,
+    B_BattleHeroLevelComp,
+    B_BattleHeroJobComp,
+    B_BattleCardComp,
+    B_BattleCardAvatarComp,
+    B_BattleRoguelikeComp,
+    B_BattleBubbleTipsComp,
+    B_BattleRoguelikeItem,
+    B_BattleHelperMain,
+    B_BattleSkillButtonItem,
+    B_BattlePauseMain,
+    B_BattleSkillItem,
+    B_BattleHurtItem,
+    B_BattleMonsterItem,
+    B_BattleRogueSkillItem,
+    B_BattleStrategyItem,
+    B_BattleRogueTimeComp,
+    B_BattleMonReminderComp,
+    B_BattleRogueTimeEffectComp,
+    B_BattleRoleHpComp,
+    B_BattleRoleTalkComp,
+    B_BattleRoleBgComp,
+  );
 }
