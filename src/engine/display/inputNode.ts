@@ -73,10 +73,6 @@ export class InputNode extends Node {
     this.placeElement();
   }
 
-  get focused(): boolean {
-    return this._element !== null;
-  }
-
   focus(): void {
     if (!this.editable || this._element || !this.stage) return;
     const element = document.createElement(this.options.multiline ? 'textarea' : 'input');

@@ -66,11 +66,6 @@ const decode = (text: string): string =>
     code ? String.fromCodePoint(Number(code)) : (ENTITIES[name.toLowerCase()] ?? all),
   );
 
-/** Makes a text of a player show as it was written, inside marked-up text. */
-export function escapeMarkup(text: string): string {
-  return text.replace(/[&<[]/g, (sign) => `&#${sign.charCodeAt(0)};`);
-}
-
 export interface MarkupOptions {
   /** The bracket form is read. */
   ubb?: boolean;

@@ -1,6 +1,6 @@
 import { describe, expect, it } from 'vitest';
 import { layoutText } from './layout';
-import { escapeMarkup, parseMarkup, type TextRun } from './markup';
+import { parseMarkup, type TextRun } from './markup';
 
 const both = { ubb: true, html: true };
 const brief = (runs: TextRun[]): unknown[] =>
@@ -29,11 +29,6 @@ describe('markup', () => {
     ],
   ])('%s', (source, runs) => {
     expect(brief(parseMarkup(source, both))).toEqual(runs);
-  });
-
-  it('shows the texts of players as they wrote them', () => {
-    const written = '[b]<a href=x>&amp;[/b]';
-    expect(brief(parseMarkup(`[b]${escapeMarkup(written)}[/b]`, both))).toEqual([[written, { weight: 900 }]]);
   });
 });
 

@@ -35,8 +35,6 @@ export class ListLayout {
   private _xs: Starts = new Float64Array(0);
   private _ys: Starts = new Float64Array(0);
   private _spare: XY = [0, 0];
-  /** Between lines. */
-  private _gap = 0;
 
   /** `sizes` holds cells that differ from `usual`, the size of all others. */
   update(count: number, shape: ListShape, usual: CellSize, sizes: ReadonlyMap<number, CellSize>): void {
@@ -60,13 +58,6 @@ export class ListLayout {
 
   place(index: number): XY {
     return [this._xs[index] + this._spare[0], this._ys[index] + this._spare[1]];
-  }
-
-  /** Length that the lines of the first cells need. */
-  lengthOf(count: number): number {
-    let line = 0;
-    while (line < this._lineCount && this._first[line] < count) line++;
-    return Math.max(0, this._lines[line] - this._gap);
   }
 
   /** First and last cell (exclusive) between two places in the direction of the lines. */
@@ -101,7 +92,6 @@ export class ListLayout {
     const most = single ? 1 : shape.perLine || Number.POSITIVE_INFINITY;
     const room = (vertical ? shape.view.width : shape.view.height) + 0.5;
     const [gapAcross, gapAlong] = vertical ? shape.gap : [shape.gap[1], shape.gap[0]];
-    this._gap = gapAlong;
     let line = 0;
     let inLine = 0;
     let across = 0;
@@ -149,7 +139,6 @@ export class ListLayout {
       this._xs[i] = Math.floor(i / perPage) * view.width + (onPage % columns) * (width + gap[0]);
       this._ys[i] = Math.floor(onPage / columns) * (height + gap[1]);
     }
-    this._gap = 0;
     this._lineCount = Math.ceil(this._count / perPage);
     for (let page = 0; page <= this._lineCount; page++) {
       this._first[page] = Math.min(this._count, page * perPage);

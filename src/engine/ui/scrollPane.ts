@@ -61,10 +61,6 @@ export class ScrollPane {
   get isDragged(): boolean {
     return this._touch.isDragged;
   }
-  /** The finger no longer moves the content, whatever it does. */
-  cancelDragging(): void {
-    this._touch.cancel();
-  }
   get isRunning(): boolean {
     return this._rolling?.some((axis) => Math.abs(axis.speed) > RUNNING) ?? false;
   }
@@ -81,18 +77,6 @@ export class ScrollPane {
   }
   set posY(value: number) {
     this.setPos(this._x, value);
-  }
-  get percX(): number {
-    return this.maxX > 0 ? this._x / this.maxX : 0;
-  }
-  set percX(value: number) {
-    this.posX = value * this.maxX;
-  }
-  get percY(): number {
-    return this.maxY > 0 ? this._y / this.maxY : 0;
-  }
-  set percY(value: number) {
-    this.posY = value * this.maxY;
   }
   get viewWidth(): number {
     const [left, right] = this._data.margin ?? [0, 0];
@@ -113,9 +97,6 @@ export class ScrollPane {
   }
   get maxY(): number {
     return this._vertical ? Math.max(0, this._contentHeight - this.viewHeight) : 0;
-  }
-  get isBottomMost(): boolean {
-    return this._y >= this.maxY - 0.5;
   }
 
   setPos(x: number, y: number, animated = false): void {

@@ -52,7 +52,6 @@ export class Transition {
   private _times = 1;
   private _backwards = false;
   private _playing = false;
-  private _paused = false;
   private _onEnd: (() => void) | null = null;
   private _stopFrames: (() => void) | null = null;
   private readonly _length: number;
@@ -68,9 +67,6 @@ export class Transition {
 
   get playing(): boolean {
     return this._playing;
-  }
-  get totalDuration(): number {
-    return this._length;
   }
 
   /** So many times (-1 or 0: for ever); the end is reported once, after the last time. */
@@ -103,15 +99,10 @@ export class Transition {
     }
   }
 
-  setPaused(paused: boolean): void {
-    this._paused = paused;
-    this.runFrames(this._playing && !paused);
-  }
-
   enterStage(): void {
     const { auto } = this._data;
     if (auto && !this._playing) this.play(null, auto.repeat, auto.delay);
-    else if (this._playing && !this._paused) this.runFrames(true);
+    else if (this._playing) this.runFrames(true);
   }
   /** What never ends rests while nobody sees it; the others still report their end. */
   leaveStage(): void {
@@ -136,7 +127,6 @@ export class Transition {
     this._onEnd = onEnd;
     this._backwards = backwards;
     this._playing = true;
-    this._paused = false;
     this.restart(-delay);
     this.runFrames(true);
     this.advance(0);

@@ -106,9 +106,6 @@ export class UIComponent extends UIObject {
   getController(name: string): UIController | null {
     return this.controllers.find((controller) => controller.name === name) ?? null;
   }
-  getControllerAt(index: number): UIController | null {
-    return this.controllers[index] ?? null;
-  }
   getTransition(name: string): Transition | null {
     return this.transitions.find((transition) => transition.name === name) ?? null;
   }

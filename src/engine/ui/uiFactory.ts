@@ -54,9 +54,6 @@ export const UIFactory = {
   setExtension(url: string, cls: UIComponentClass): void {
     UIFactory.setPackageItemExtension(url, cls);
   },
-  getClass(url: string): UIComponentClass | null {
-    return classes.get(url) ?? null;
-  },
 
   /** Null and one log line when the package or the component is missing. */
   createObject(packageName: string, name: string, cls?: UIComponentClass): UIComponent | null {

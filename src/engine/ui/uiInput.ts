@@ -55,9 +55,6 @@ export class UIInput extends UIObject {
     this.node.setFormat(format);
   }
 
-  requestFocus(): void {
-    this.node.focus();
-  }
   onChange(handler: () => void, receiver: unknown = null): void {
     this.node.on(InputEvent.CHANGE, handler, receiver);
   }

@@ -77,13 +77,6 @@ export class UIList extends UIComponent {
     return this._lines.layout === 'column' || this._lines.layout === 'flowRow';
   }
 
-  /** Changes the arrangement that the package gave. */
-  setLines(lines: Partial<Lines>): void {
-    Object.assign(this._lines, lines);
-    if (this._virtual) this.refreshVirtualList();
-    else this.arrange();
-  }
-
   get numItems(): number {
     return this._virtual ? this._count : this.numChildren;
   }
@@ -116,9 +109,6 @@ export class UIList extends UIComponent {
     this._virtual = true;
     this.refreshVirtualList();
   }
-  get isVirtual(): boolean {
-    return this._virtual;
-  }
 
   /** Draws the visible rows anew and lays all out again. */
   refreshVirtualList(): void {
@@ -132,10 +122,6 @@ export class UIList extends UIComponent {
   addItemFromPool(url?: string): UIComponent | null {
     const cell = this._pool.take(url || this.defaultItem);
     return cell && this.addChild(cell);
-  }
-
-  removeChildrenToPool(): void {
-    this.numItems = 0;
   }
 
   override addChildAt<T extends UIObject>(child: T, index: number): T {
@@ -180,13 +166,6 @@ export class UIList extends UIComponent {
       pane.scrollToView(place, animated, first);
       if (animated) return;
     }
-  }
-
-  /** As high (or wide) as so many rows need, at least `least`. */
-  resizeToFit(count = Number.POSITIVE_INFINITY, least = 0): void {
-    const length = Math.max(least, this._layout.lengthOf(count));
-    if (this.vertical) this.height = length;
-    else this.width = length;
   }
 
   override childMoved(child: UIObject): void {

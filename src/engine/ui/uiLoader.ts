@@ -1,5 +1,4 @@
 import { ImageNode, type Picture } from '../display/imageNode';
-import type { Node } from '../display/node';
 import type { LoaderChild, XY } from './format';
 import { UIClip } from './uiClip';
 import type { UIComponent } from './uiComponent';
@@ -70,11 +69,6 @@ export class UILoader extends UIObject {
   /** The component inside, when the address leads to one. */
   get component(): UIComponent | null {
     return this._object && !(this._object instanceof UIClip) ? this._object : null;
-  }
-
-  /** Puts any display object, such as a figure or an effect, above the content. */
-  addContent(node: Node): void {
-    this.node.addChild(node);
   }
 
   override dispose(): void {

@@ -7,7 +7,7 @@ import type { ClipFrame } from '../display/clipNode';
 import type { Picture } from '../display/imageNode';
 import { loadTexture, setPackageTextureLoader } from '../display/textures';
 import { type BitmapFont, setBitmapFontLoader } from '../text/bitmapFont';
-import type { AtlasData, ComponentItem, ItemData, PackageData, SpriteData } from './format';
+import type { AtlasData, ItemData, PackageData, SpriteData } from './format';
 
 const PREFIX = 'ui://';
 const ID_LENGTH = 8;
@@ -101,10 +101,6 @@ export class UIPackage {
   }
   getItemByName(name: string): ItemData | null {
     return this._byItemName.get(name) ?? null;
-  }
-  getComponent(name: string): ComponentItem | null {
-    const item = this._byItemName.get(name);
-    return item?.type === 'component' ? item : null;
   }
 
   /** Calls back at once when the atlas is loaded; null when it can't be. */

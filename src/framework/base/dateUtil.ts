@@ -6,7 +6,7 @@ import { getTimer } from './getTimer';
 export const DAY_MS = 86_400_000;
 const ZONE_MS = 8 * 3_600_000;
 
-export interface DateParts {
+interface DateParts {
   year: number;
   /** 1 to 12. */
   month: number;
@@ -51,10 +51,6 @@ export const DateUtil = {
 
   getServerTimeInMs(): number {
     return Math.floor(base + (getTimer() - read));
-  },
-
-  getParts(time: number = DateUtil.getServerTimeInMs()): DateParts {
-    return partsOf(time);
   },
 
   checkSameDay(a: number, b: number): boolean {
