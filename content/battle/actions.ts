@@ -131,6 +131,7 @@ export const cure = (who: string, percent: Amount, of: keyof typeof MEASURE = 'a
 
 const HITS = 'res/battle/role/effect/hit/hit.json';
 const BULLETS = 'res/battle/role/effect/bullet/bullet.json';
+const TACTICS = 'res/battle/role/effect/tactics/tactics.json';
 const SNARES = 'res/battle/role/effect/snare/snare.json';
 const MARKS = 'res/battle/common/buff/buff.json';
 
@@ -142,22 +143,32 @@ const HEARD = ['slash', 'thrust', 'shoot', 'charge', 'cast'];
 export const soundOf = (anim: string): Step =>
   HEARD.includes(anim) ? act('battle_playSkillSound', { soundPath: `res/sound/${anim}.mp3` }) : nothing;
 
-/** A short effect on somebody. */
-export const flash =
-  (animName: string, on: string): Step =>
+/** Plays once at a place, and goes. */
+const show =
+  (avatarPath: string, animName: string, where: object): Step =>
   (rest, draft) => {
     const varName = draft.name('view');
     return chain(
-      act('battle_addSpnAvatar', { avatarPath: HITS, varName }),
-      act('battle_showAvatar', {
-        varName,
-        parentContainerType: 'itemContainer',
-        parentContainerLayer: 'layer_aboveRole',
-        parentContainerVarName: on,
-      }),
+      act('battle_addSpnAvatar', { avatarPath, varName }),
+      act('battle_showAvatar', { varName, ...where }),
       act('battle_playAnim', { varName, animName, disposeAfterAnim: true }),
     )(rest, draft);
   };
+/** A short effect on somebody. */
+export const flash = (animName: string, on: string): Step =>
+  show(HITS, animName, {
+    parentContainerType: 'itemContainer',
+    parentContainerLayer: 'layer_aboveRole',
+    parentContainerVarName: on,
+  });
+const MIDDLE = ['293', '430'];
+/** What the player calls down, at a place or over the whole field. */
+export const spectacle = (animName: string, at?: string): Step =>
+  show(TACTICS, animName, {
+    parentContainerType: 'sceneUI',
+    parentContainerLayer: 'role_aboveBattleArea',
+    ...(at ? { parentContainerVarName: at } : { offsetXY: MIDDLE }),
+  });
 
 export const shake = act('battle_sceneShake', { effectType: 1 });
 

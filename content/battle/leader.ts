@@ -20,6 +20,7 @@ import {
   shake,
   shoot,
   slow,
+  spectacle,
   stun,
   ward,
   zone,
@@ -45,6 +46,8 @@ export const tactics: SkillDesign[] = [
       params: [260],
       drag: 95,
     },
+    spectacle('logs', there),
+    pause(260),
     onEach(crowd(95), (foe) => hit(foe, power())),
     onEach(enemies({ at: there, around: 100, houses: false }), (foe) => push(foe, 60)),
     shake,
@@ -59,6 +62,7 @@ export const tactics: SkillDesign[] = [
       first: 8000,
       params: [320],
     },
+    spectacle('rain'),
     onEach(friends(), (friend) => cure(friend, power())),
   ),
   leaderSkill(
@@ -72,6 +76,8 @@ export const tactics: SkillDesign[] = [
       params: [70],
       drag: 100,
     },
+    spectacle('oil', there),
+    pause(330),
     zone({ look: 'fire', at: there, radius: 100, ms: 4100, damage: power(), element: 'fire' }),
   ),
   leaderSkill(
@@ -85,6 +91,8 @@ export const tactics: SkillDesign[] = [
       params: [160],
       drag: 110,
     },
+    spectacle('cold', there),
+    pause(130),
     onEach(crowd(110), (foe) => chain(hit(foe, power(), { element: 'ice' }), freeze(foe, 2000))),
   ),
   leaderSkill(
@@ -97,6 +105,7 @@ export const tactics: SkillDesign[] = [
       first: 8000,
       params: [25],
     },
+    spectacle('drum'),
     onEach(friends(), (friend) =>
       chain(
         raise(friend, 'attack', '_skillParam_[0]*(0.8+0.2*_skillLevel_)', { ms: 8000, seen: 'up' }),
@@ -115,6 +124,8 @@ export const tactics: SkillDesign[] = [
       params: [150],
       drag: 120,
     },
+    spectacle('thunder', there),
+    pause(200),
     times(
       5,
       chain(
@@ -135,6 +146,7 @@ export const tactics: SkillDesign[] = [
       first: 10000,
       params: [3],
     },
+    spectacle('wall'),
     onEach(friends(), (friend) => ward(friend, 'Math.floor(_skillParam_[0]+(_skillLevel_-1)/3)', 10000)),
     onEach(house(), (own) => cure(own, 3, 'maxHp')),
   ),
@@ -148,6 +160,8 @@ export const tactics: SkillDesign[] = [
       first: 20000,
       params: [300],
     },
+    spectacle('meteors'),
+    pause(530),
     shake,
     onEach(enemies(), (foe) => chain(hit(foe, power(), { element: 'fire' }), burn(foe, 20, 4000))),
   ),

@@ -18,22 +18,9 @@ import {
 import { emoji } from '../art/icons';
 import { draw, INK, place } from '../art/svg';
 import { clip } from '../figures/clips';
+import { FEET, flare, ring, shard, shown } from './parts';
+import { tactics } from './tactics';
 import type { EffectDesign, FrameDesign } from './types';
-
-const FEET = 24;
-const flare = (color: string, radius: number): string =>
-  draw((paint) => {
-    const light = paint.radial([
-      [0, '#ffffff', 0.95],
-      [0.35, color, 0.7],
-      [1, color, 0],
-    ]);
-    return `<circle r="${radius}" fill="${light}"/>`;
-  });
-const ring = (color: string, radius: number, width = 4): string =>
-  `<circle r="${radius}" fill="none" stroke="${color}" stroke-width="${width}"/>`;
-const shard = (fill: string): string =>
-  `<path d="M0 -9 L5 0 L1 9 L-5 2Z" fill="${fill}" stroke="${INK}" stroke-width="1.6" stroke-linejoin="round"/>`;
 
 /** Pieces that fly apart from the middle. */
 function spray(
@@ -179,18 +166,28 @@ const hits: EffectDesign = {
   },
 };
 
-/** A clip that shows exactly the pieces it moves. */
-function shown(ms: number, channels: Record<string, string>): ReturnType<typeof clip> {
-  return clip(ms, channels, {
-    shows: Object.fromEntries(Object.keys(channels).map((slot) => [slot, [[0, slot]]])),
+/** The air behind what spins as it flies. */
+const wake = (): string =>
+  draw((paint) => {
+    const air = paint.linear(
+      [
+        [0, '#ffffff', 0],
+        [1, '#ffffff', 0.75],
+      ],
+      0,
+      0,
+      1,
+      0,
+    );
+    return `<path d="M-46 0 Q-16 -9 0 -8 V8 Q-16 9 -46 0Z" fill="${air}"/>`;
   });
-}
-
+const WAKE = '0: sx 1, 0.5: sx 0.85, 1: sx 1';
 const MAGICS = Object.keys(MAGIC) as (keyof typeof MAGIC)[];
 /** They fly to the right; the field turns them. */
 const bullets: EffectDesign = {
   path: 'battle/role/effect/bullet/bullet',
   pieces: [
+    { slot: 'wake', svg: wake(), hidden: true },
     { slot: 'arrow', svg: arrow(), hidden: true },
     ...MAGICS.map((kind) => ({ slot: kind, svg: magicBall(kind), hidden: true as const })),
     { slot: 'blade', svg: slash(26), hidden: true },
@@ -206,9 +203,9 @@ const bullets: EffectDesign = {
     ...Object.fromEntries(
       MAGICS.map((kind) => [kind, shown(300, { [kind]: '0: s 0.95, 0.5: s 1.08, 1: s 0.95' })]),
     ),
-    blade: shown(240, { blade: '0: r 90 linear, 1: r 450' }),
-    stone: shown(400, { stone: '0: r 0 linear, 1: r 360' }),
-    star: shown(400, { star: '0: r 0 linear, 1: r 360' }),
+    blade: shown(240, { wake: WAKE, blade: '0: r 90 linear, 1: r 450' }),
+    stone: shown(400, { wake: WAKE, stone: '0: r 0 linear, 1: r 360' }),
+    star: shown(400, { wake: WAKE, star: '0: r 0 linear, 1: r 360' }),
   },
 };
 
@@ -306,4 +303,4 @@ const deaths: FrameDesign = {
   clips: { die_green: cloud(true), die_red: cloud(false) },
 };
 
-export default { effects: [spawn, houseFall, marks, hits, bullets, snares], frames: [deaths] };
+export default { effects: [spawn, houseFall, marks, hits, bullets, snares, tactics], frames: [deaths] };

@@ -39,26 +39,28 @@ const EFFECTS: Record<string, Samples> = {
   'sound/click': click,
   'login/button': click,
   'sound/clickstage': mix([click], [chime('g5 d6', 0.06), 0.7, 0.02]),
-  'sound/slash': mix(
-    [rush(0.2, 900, 4200, 0.72, fade(0.06, 0.04)), 0.7],
-    [steel(2350), 1, 0.07],
-    [thud, 0.5, 0.07],
-  ),
-  'sound/thrust': mix([rush(0.14, 1500, 3800, 0.78, fade(0.04, 0.03)), 0.6], [thud, 0.7, 0.06]),
-  'sound/shoot': mix(
-    [glide(0.18, 330, 180, fade(0.035)), 0.5],
-    [rush(0.22, 5200, 2400, 0.8, fade(0.07, 0.02)), 0.45],
-  ),
-  'sound/charge': mix([thud, 0.8], [thud, 0.6, 0.1], [rush(0.3, 400, 1600, 0.5, fade(0.1, 0.08)), 0.5, 0.04]),
-  'sound/cast': mix(
-    [glide(0.5, 420, 1300, fade(0.16, 0.1)), 0.24],
-    [glide(0.5, 634, 1960, fade(0.16, 0.12)), 0.16],
-    [rush(0.5, 1800, 6000, 0.85, fade(0.15, 0.12)), 0.35],
-  ),
 };
 
 /** What happens on the field. Each comes as loud as it matters: blows sound all the time. */
 const FIELD: Record<string, [loud: number, samples: Samples]> = {
+  slash: [
+    0.6,
+    mix([rush(0.2, 900, 3400, 0.7, fade(0.06, 0.04)), 0.7], [steel(2050), 0.8, 0.07], [thud, 0.6, 0.07]),
+  ],
+  thrust: [0.55, mix([rush(0.14, 1200, 3000, 0.74, fade(0.04, 0.03)), 0.6], [thud, 0.8, 0.06])],
+  shoot: [
+    0.5,
+    mix([glide(0.18, 330, 180, fade(0.035)), 0.8], [rush(0.2, 2700, 1300, 0.7, fade(0.06, 0.02)), 0.4]),
+  ],
+  charge: [0.6, mix([thud, 0.8], [thud, 0.6, 0.1], [rush(0.3, 400, 1600, 0.5, fade(0.1, 0.08)), 0.5, 0.04])],
+  cast: [
+    0.5,
+    mix(
+      [glide(0.5, 420, 1180, fade(0.16, 0.1)), 0.3],
+      [glide(0.5, 634, 1770, fade(0.16, 0.12)), 0.16],
+      [rush(0.5, 1100, 3000, 0.8, fade(0.15, 0.12)), 0.22],
+    ),
+  ],
   hit: [0.42, mix([thud, 0.8], [rush(0.06, 2400, 900, 0.4, fade(0.014)), 0.5])],
   critical: [
     0.75,
@@ -68,7 +70,9 @@ const FIELD: Record<string, [loud: number, samples: Samples]> = {
       [steel(1900), 0.9],
     ),
   ],
-  ice: [0.5, mix([chime('e7 b6 g7', 0.03), 0.5], [rush(0.2, 6500, 3800, 0.7, fade(0.05)), 0.4])],
+  /** A shield rings, but holds. */
+  block: [0.45, mix([steel(1150), 1], [glide(0.12, 420, 300, fade(0.04)), 0.3])],
+  ice: [0.45, mix([chime('e6 b5 g6', 0.03), 0.8], [rush(0.2, 3400, 2200, 0.6, fade(0.05)), 0.25])],
   fire: [
     0.5,
     mix([rush(0.42, 380, 1500, 0.35, fade(0.12, 0.03)), 1], [glide(0.3, 120, 60, fade(0.09)), 0.5]),
@@ -76,8 +80,8 @@ const FIELD: Record<string, [loud: number, samples: Samples]> = {
   thunder: [
     0.6,
     mix(
-      [rush(0.08, 6000, 1400, 0.2, fade(0.02)), 1],
-      [rush(0.5, 700, 120, 0.3, fade(0.16, 0.02)), 0.9, 0.03],
+      [rush(0.09, 2600, 800, 0.45, fade(0.025)), 0.7],
+      [rush(0.5, 700, 120, 0.4, fade(0.16, 0.02)), 1, 0.03],
     ),
   ],
   heal: [0.4, chime('g5 c6 e6', 0.07)],

@@ -19,8 +19,16 @@ export class RoleAvatar implements AvatarProxy {
     layers: readonly string[],
     private readonly _avatar: AnimAvatar,
   ) {
-    for (const name of layers) this._layers.set(name, this._container.addChild(new DisplayNode()));
-    (this._layers.get(FIGURE_LAYER) ?? this._container).addChild(_avatar.getContainer());
+    for (const name of layers) this._layers.set(name, new DisplayNode());
+    if (this._layers.has(FIGURE_LAYER)) this.addChildToLayer(FIGURE_LAYER, _avatar.getContainer());
+    else this._container.addChild(_avatar.getContainer());
+  }
+  /** Most layers of most roles stay empty: only those that hold something are drawn. */
+  private use(layer: Node): void {
+    if (layer.parent) return;
+    const all = [...this._layers.values()];
+    const below = all.slice(0, all.indexOf(layer)).filter((each) => each.parent).length;
+    this._container.addChildAt(layer, below);
   }
 
   getContainer(): Node {
@@ -47,8 +55,9 @@ export class RoleAvatar implements AvatarProxy {
   }
   addChildToLayer(name: string, child: AvatarContainer): void {
     const layer = this._layers.get(name);
-    if (layer) layer.addChild(child as Node);
-    else reportError(`can't find layer:${name}`);
+    if (!layer) return reportError(`can't find layer:${name}`);
+    layer.addChild(child as Node);
+    this.use(layer);
   }
   /** Stands still for so many ms. */
   hold(ms: number): void {
@@ -67,6 +76,7 @@ export class RoleAvatar implements AvatarProxy {
   dispose(): void {
     if (this._avatar.hasDisposed()) return;
     this._avatar.dispose();
+    for (const layer of this._layers.values()) layer.destroy();
     this._container.destroy();
   }
 }

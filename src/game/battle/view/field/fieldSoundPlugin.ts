@@ -21,6 +21,7 @@ const PLAYER = 1;
 const SOUNDS = {
   hit: { gap: 90 },
   critical: { gap: 160 },
+  block: { gap: 220 },
   ice: { gap: 260 },
   fire: { gap: 260 },
   thunder: { gap: 300 },
@@ -70,8 +71,12 @@ export class BattleFieldSoundPlugin extends BattleViewPlugin {
   }
 
   private onDamage({ data }: AppEvent<DamageInfo>): void {
-    const { reason, targetRole, isCritical, realDamageType } = data!;
+    const { reason, targetRole, isCritical, isDefense, realDamageType } = data!;
     if (reason <= 0) return;
+    if (isDefense) {
+      this.play('block');
+      return;
+    }
     const info = targetRole.getInfo();
     if (info.isHouse && info.campId === PLAYER) this.play('alarm');
     const element = OF_ELEMENT[realDamageType];

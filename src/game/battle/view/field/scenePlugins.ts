@@ -3,6 +3,7 @@
 import { ClockEvent } from '../../../../btcore/clock/clockModelBase';
 import type { SoundChannel } from '../../../../framework/assets/soundManager';
 import type { AppEvent } from '../../../../framework/base/events';
+import { LayerManager } from '../../../../framework/panels/layerManager';
 import { MusicConst } from '../../../../login/utils/musicConst';
 import { BattleMapComp } from '../../../ui/BattleCore';
 import type { SkillNotice } from '../../common/skill/skillNotices';
@@ -51,6 +52,9 @@ const SHAKE: readonly (readonly [number, number])[] = [
   [0, 0],
 ];
 
+const GROUND_FOLLOWS = 0.5;
+const GROUND_GROWS = 0.07;
+
 export class BattleViewShakePlugin extends BattleViewPlugin {
   private _frame = SHAKE.length;
 
@@ -65,6 +69,17 @@ export class BattleViewShakePlugin extends BattleViewPlugin {
     if (this._frame >= SHAKE.length) return;
     const root = this.ui.getRootUI();
     [root.x, root.y] = SHAKE[this._frame++];
+    this.coverEdges(root.x, root.y);
+  }
+  /** The ground takes only a part of the way, and is a little larger: nothing white shows at the edges. */
+  private coverEdges(x: number, y: number): void {
+    const map = this.ui.getBattleMap()?.displayObject;
+    if (!map) return;
+    const more = this._frame < SHAKE.length ? GROUND_GROWS : 0;
+    const { logicWidth, logicHeight } = LayerManager.instance;
+    map.scaleX = map.scaleY = 1 + more;
+    map.x = (GROUND_FOLLOWS - 1) * x - (more / 2) * logicWidth;
+    map.y = (GROUND_FOLLOWS - 1) * y - (more / 2) * logicHeight;
   }
 }
 

@@ -1,0 +1,208 @@
+// What the player calls down on the field. Drawn around the chosen place, or around the middle of the field.
+
+import { burst, healCross, magicBall, puff } from '../art/effects';
+import { emoji } from '../art/icons';
+import { INK, place } from '../art/svg';
+import { flare, ring, shown } from './parts';
+import type { EffectDesign, EffectPiece } from './types';
+
+type Moving = [slot: string, svg: string, motion: string, glow?: boolean];
+type Spot = [x: number, y: number];
+
+const SOFT = 36;
+/**
+ * Soft light needs few pixels: it is drawn small, and its motion makes it as large as it shall be. Cold light covers the
+ * ground instead of adding to it: on sand it would turn yellow.
+ */
+const light = (slot: string, color: string, reach: number, motion: string, glow = true): Moving => [
+  slot,
+  flare(color, SOFT),
+  motion.replace(/\b(s|sx|sy) ([\d.]+)/g, (_, axis, size) => `${axis} ${((size * reach) / SOFT).toFixed(2)}`),
+  glow,
+];
+
+const log = `
+  <rect x="-52" y="-15" width="104" height="30" rx="13" fill="#a8683c" stroke="${INK}" stroke-width="3.4"/>
+  <path d="M-38 -7 H10 M-20 1 H36 M-40 8 H-6 M14 8 H40" stroke="#7c4526" stroke-width="3" stroke-linecap="round"/>
+  <path d="M-40 -11 H38" stroke="#d89a62" stroke-width="3" stroke-linecap="round"/>
+  <ellipse cx="-45" rx="7" ry="12" fill="#e8bd84" stroke="${INK}" stroke-width="2.6"/>
+  <ellipse cx="-45" rx="3" ry="6" fill="none" stroke="#a8683c" stroke-width="2"/>`;
+const spike = `
+  <path d="M-13 4 L-5 -46 L3 -30 L9 -52 L15 4 Q1 11 -13 4Z" fill="#bdefff" stroke="#1c4a9a" stroke-width="2.8" stroke-linejoin="round"/>
+  <path d="M-5 -36 L-3 0 M9 -40 L8 0" stroke="#ffffff" stroke-width="3" stroke-linecap="round"/>`;
+const drop = `<path d="M0 -22 Q9 -4 7 3 A8 8 0 0 1 -7 3 Q-9 -4 0 -22Z" fill="#9fe8ff" stroke="#2672c4" stroke-width="2"/><path d="M-3 0 Q-3 5 1 6" stroke="#fff" stroke-width="2" fill="none" stroke-linecap="round"/>`;
+
+/** Down the slope before the gate, through the enemy: two logs and what comes with them. */
+const rolling: Moving[] = [
+  ...([-44, 0, 46] as const).map(
+    (x, i): Moving => [
+      `dust${i}`,
+      puff(17, true),
+      `0: a 0 x ${x} y 90 s 0.5, ${0.2 + i * 0.1}: a 0.9 x ${x} y 60 s 0.8, 1: a 0 x ${x * 1.4} y ${-20 * i} s 1.5`,
+    ],
+  ),
+  [
+    'log0',
+    log,
+    '0: y 150 x -30 r 5 a 0, 0.1: y 122 x -30 r 5, 0.75: y -84 x -24 r -4, 1: y -112 x -22 r -6 a 0',
+  ],
+  ['log1', log, '0: y 200 x 34 r -6 a 0, 0.2: y 140 x 34 r -6, 0.85: y -66 x 28 r 4, 1: y -96 x 26 r 7 a 0'],
+  ...([-66, 74, 6] as const).map(
+    (x, i): Moving => [
+      `rock${i}`,
+      emoji('rock', 30 - i * 4),
+      `0: x ${x} y ${150 + i * 20} a 0, ${0.1 + i * 0.06}: x ${x} y 120 r 40, 0.8: x ${x * 0.9} y ${-70 - i * 12} r 620, 1: x ${x * 0.9} y ${-96 - i * 12} r 760 a 0`,
+    ],
+  ),
+];
+
+const AROUND: Spot[] = [
+  [-86, -6],
+  [-52, -40],
+  [0, -54],
+  [54, -38],
+  [88, -4],
+  [-44, 34],
+  [40, 38],
+];
+const cold: Moving[] = [
+  light(
+    'coldLight',
+    '#8fefff',
+    110,
+    '0: sx 0.3 sy 0.18 a 0 out, 0.25: sx 1.1 sy 0.66 a 1, 1: sx 1.1 sy 0.66 a 0',
+    false,
+  ),
+  [
+    'coldRing',
+    ring('#dffaff', 70, 7),
+    '0: sx 0.2 sy 0.12 a 1 out, 0.5: sx 1.7 sy 1 a 0.9, 0.7: sx 1.8 sy 1.06 a 0, 1: a 0',
+  ],
+  ...AROUND.map(([x, y], i): Moving => {
+    const from = 0.08 + (i % 4) * 0.05;
+    const at = `x ${x} y ${y}`;
+    return [
+      `spike${i}`,
+      spike,
+      `0: ${at} sy 0.05 a 0, ${from}: ${at} sy 0.05 a 0 out, ${from + 0.14}: ${at} sy 1.15, ${from + 0.22}: ${at}, 0.82: ${at}, 1: ${at} sy 0.8 a 0`,
+    ];
+  }),
+];
+
+const oil: Moving[] = [
+  ['pot', emoji('amphora', 44), '0: x -130 y -210 r -200 in, 0.55: x 0 y -8 r 20, 0.56: a 0, 1: a 0'],
+  light('potLight', '#ff7a2a', 96, '0: a 0, 0.54: s 0.3 a 0 out, 0.66: s 1.2 a 1, 1: s 1 a 0'),
+  ['potBurst', burst(44), '0: a 0, 0.54: s 0.2 a 0 out, 0.68: s 1.15 a 1, 1: s 1.3 a 0'],
+];
+
+const storm = `
+  <g stroke="${INK}" stroke-width="3.2"><circle cx="-52" cy="4" r="27" fill="#5d5288"/><circle cx="54" cy="5" r="25" fill="#5d5288"/><circle cx="-16" cy="-12" r="35" fill="#74689f"/><circle cx="28" cy="-9" r="31" fill="#74689f"/></g>
+  <rect x="-66" y="2" width="134" height="27" rx="13" fill="#5d5288"/><path d="M-38 -20 Q-24 -38 -4 -36" stroke="#a89cd0" stroke-width="5" fill="none" stroke-linecap="round"/>`;
+const thunder: Moving[] = [
+  [
+    'storm',
+    storm,
+    '0: y -150 s 0.3 a 0 out, 0.14: y -158 s 1.1, 0.2: y -154, 0.85: y -158, 1: y -166 s 0.8 a 0',
+  ],
+  light(
+    'stormLight',
+    '#fff2a0',
+    110,
+    '0: a 0, 0.16: y -130 s 1 a 0, 0.2: y -130 s 1 a 1, 0.3: y -130 s 1 a 0, 0.36: y -130 s 1 a 0.9, 0.46: y -130 s 1 a 0, 0.54: y -130 s 1 a 1, 0.64: y -130 s 1 a 0, 0.7: y -130 s 1 a 0.9, 0.8: y -130 s 1 a 0, 1: a 0',
+  ),
+];
+
+/** Over the whole field, from the upper left. */
+const IMPACTS: Spot[] = [
+  [-190, -230],
+  [70, -270],
+  [-60, -130],
+  [200, -170],
+  [-210, 10],
+  [40, -10],
+  [180, 90],
+  [-90, 130],
+  [130, -90],
+  [-170, -90],
+];
+const meteor = place(magicBall('fire', 32), { r: 58 });
+const meteors = IMPACTS.flatMap(([x, y], i): Moving[] => {
+  const land = 0.28 + i * 0.06;
+  const start = (land - 0.24).toFixed(3);
+  const sky = `x ${x - 250} y ${y - 400}`;
+  const ground = `x ${x} y ${y}`;
+  return [
+    light(
+      `impact${i}`,
+      '#ff7a2a',
+      80,
+      `0: ${ground} a 0, ${land}: ${ground} s 0.3 a 0 out, ${land + 0.05}: ${ground} s 1.3 a 1, ${land + 0.17}: ${ground} s 1 a 0, 1: ${ground} a 0`,
+    ),
+    [
+      `crater${i}`,
+      burst(38, '#fff6b0', '#ff7a2a'),
+      `0: ${ground} a 0, ${land}: ${ground} s 0.2 a 0 out, ${land + 0.05}: ${ground} s 1.1 a 1, ${land + 0.13}: ${ground} s 1.3 a 0, 1: ${ground} a 0`,
+    ],
+    [
+      `meteor${i}`,
+      meteor,
+      `0: ${sky} a 0, ${start}: ${sky} a 0 in, ${land}: ${ground}, ${land + 0.01}: ${ground} a 0, 1: ${ground} a 0`,
+    ],
+  ];
+});
+
+const rain: Moving[] = Array.from({ length: 20 }, (_, i): Moving => {
+  const x = -250 + ((i * 187) % 500);
+  const y = -260 + ((i * 131) % 520);
+  const from = ((i * 7) % 20) * 0.032;
+  return [
+    `drop${i}`,
+    i % 3 === 2 ? healCross() : drop,
+    `0: x ${x} y ${y - 150} a 0, ${from + 0.01}: x ${x} y ${y - 150} a 0 in, ${from + 0.06}: x ${x} y ${y - 120} a 1, ${from + 0.3}: x ${x} y ${y}, ${from + 0.36}: x ${x} y ${y} sx 1.7 sy 0.2 a 0, 1: x ${x} y ${y} a 0`,
+  ];
+});
+
+const order = (slot: string, svg: string, color: string): Moving[] => [
+  light(`${slot}Light`, color, 120, '0: s 0.3 a 0 out, 0.2: s 1.1 a 0.9, 1: s 1.3 a 0', slot === 'drum'),
+  [`${slot}Ring0`, ring(color, 80, 6), '0: s 0.2 a 0.9 out, 0.55: s 2.2 a 0, 1: a 0'],
+  [`${slot}Ring1`, ring(color, 80, 6), '0: a 0, 0.3: s 0.2 a 0.9 out, 0.9: s 2.4 a 0, 1: a 0'],
+  [
+    slot,
+    svg,
+    '0: s 0.3 a 0 out, 0.12: s 1.2, 0.2: s 0.95, 0.34: s 1.18, 0.44: s 0.96, 0.58: s 1.1, 0.78: s 1, 1: y -20 s 0.9 a 0',
+  ],
+];
+const drum = order('drum', emoji('drum', 88), '#ffd04a');
+const wall = order('wall', emoji('shield', 92), '#8fe6ff');
+
+const CLIPS: Record<string, [ms: number, parts: Moving[]]> = {
+  logs: [760, rolling],
+  cold: [1100, cold],
+  oil: [620, oil],
+  thunder: [1250, thunder],
+  meteors: [1700, meteors],
+  rain: [1300, rain],
+  drum: [1000, drum],
+  wall: [1000, wall],
+};
+
+export const tactics: EffectDesign = {
+  path: 'battle/role/effect/tactics/tactics',
+  density: 1.3,
+  pieces: Object.values(CLIPS).flatMap(([, parts]) =>
+    parts.map(
+      ([slot, svg, , glow]): EffectPiece => ({
+        slot,
+        svg,
+        hidden: true,
+        ...(glow && { glow: true as const }),
+      }),
+    ),
+  ),
+  clips: Object.fromEntries(
+    Object.entries(CLIPS).map(([name, [ms, parts]]) => [
+      name,
+      shown(ms, Object.fromEntries(parts.map(([slot, , motion]) => [slot, motion]))),
+    ]),
+  ),
+};
