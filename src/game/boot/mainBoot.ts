@@ -2,7 +2,9 @@
 
 import type { TimelineConfig } from '../../btcore/timeline/timelinePlayer';
 import { UIPackage } from '../../engine/ui/uiPackage';
+import { AssetManager } from '../../framework/assets/assetManager';
 import { AppCommandGroup, AppSimpleCommand } from '../../framework/base/commands';
+import { getTimer } from '../../framework/base/getTimer';
 import { FloatTipsManager } from '../../framework/panels/floatTips';
 import type { BootContent } from '../../login/cmd/dataCommands';
 import { MusicConst } from '../../login/utils/musicConst';
@@ -127,17 +129,28 @@ class InitLobbyServiceCommand extends AppSimpleCommand {
         if (--left === 0) open();
       });
     }
-    for (const name of BATTLE_PACKAGES) UIPackage.getByName(name)?.loadAtlases(() => {});
   }
   override getName(): string {
     return 'initLobby';
   }
 }
 
+const LOOK_MS = 16;
+const PATIENCE_MS = 1500;
+
+/** The lobby is seen complete, unless its pictures take too long. */
 class CloseLoadingCommand extends AppSimpleCommand<BootContent> {
+  private _since = 0;
+
   override execute(): void {
+    this._since ||= getTimer();
+    if (AssetManager.instance.isLoading && getTimer() - this._since < PATIENCE_MS) {
+      setTimeout(() => this.execute(), LOOK_MS);
+      return;
+    }
     this.content.loadingView?.destroy();
     delete this.content.loadingView;
+    for (const name of BATTLE_PACKAGES) UIPackage.getByName(name)?.loadAtlases(() => {});
     this.success();
   }
 }
