@@ -18,8 +18,8 @@ const fade = picture(
   42,
   draw((paint) => {
     const paper = paint.linear([
-      [0, '#fdeed0', 0],
-      [1, '#fdeed0'],
+      [0, '#fef1da', 0],
+      [1, '#fef1da'],
     ]);
     return `<rect width="40" height="42" fill="${paper}"/>`;
   }),

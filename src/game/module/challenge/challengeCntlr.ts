@@ -1,3 +1,4 @@
+import { FloatTipsManager } from '../../../framework/panels/floatTips';
 import { SystemPanels } from '../../../framework/panels/systemPanels';
 import { AnimAvatarWrapper } from '../../comp/animAvatarWrapper';
 import { cntlrOf } from '../../comp/compCntlr';
@@ -6,6 +7,7 @@ import { GameCntlr } from '../../framework/gameCntlr';
 import { bindRed } from '../../redPoint/typeIds';
 import type { BattleEventService } from '../../services/battle/battleEventService';
 import type { LevelService } from '../../services/battle/levelService';
+import { heroService } from '../../services/hero/heroService';
 import { MaterialType } from '../../services/materialServices';
 import { enterModule, isModuleOpen } from '../../services/moduleOpenService';
 import { ChallengeBinder, ChallengeMain } from '../../ui/Challenge';
@@ -14,6 +16,7 @@ import { bindChallenge, type StarPanelCntlr } from './widgets';
 
 const Id = {
   levels: 5,
+  heroes: 200,
   battles: 10200,
   buyStamina: 10325,
   sweep: 10314,
@@ -96,6 +99,11 @@ export class ChallengeCntlr extends GameCntlr<ChallengeMain> {
   }
 
   private onFight(): void {
+    if (heroService().currSelectTeamFormationHeroList.length === 0) {
+      FloatTipsManager.instance.addCustomTips('队伍里还没有英雄');
+      this.openModule(Id.heroes);
+      return;
+    }
     const cost = Number(ChapterData.getChapterInfoById(this._copyId)?.cost ?? 0);
     if (this.serviceMgr.getMaterialCount(MaterialType.ITEM, STAMINA) < cost) {
       SystemPanels.showConfirmPanel('体力不足，是否前往购买？', () => this.openModule(Id.buyStamina));
