@@ -12,7 +12,8 @@ export default (
     <Component name="SeePlayerMain" size={[WIDTH, HEIGHT]}>
       <Controller name="c1" pages={['stranger', 'friend']} />
       <PopupPanel name="comp_panelBg2" size={[WIDTH, HEIGHT]} banner title="玩家信息" />
-      <Loader name="loader_bg" at={[18, 42]} size={[552, 416]} fit="fill" touchable={false} />
+      {/* The frame has the picture below its ribbon. */}
+      <Loader name="loader_bg" visible={false} />
       <Use name="comp_head" is="Common/C_HeadFrameComp" at={[36, 50]} touchable={false} />
       <Text
         name="txt_name"

@@ -33,12 +33,12 @@ export const team = [
     <Text
       name="lb_tips"
       {...style.body}
-      fontSize={19}
+      fontSize={18}
       leading={4}
       align="center"
       valign="middle"
-      at={[18, 10]}
-      size={[244, 70]}
+      at={[12, 10]}
+      size={[256, 70]}
       autoSize="shrink"
     />
   </Component>,

@@ -49,7 +49,7 @@ export class SeePlayerCntlr extends PopupCntlr<SeePlayerMain, PlayerDetail> {
   protected override onBuildComplete(): void {
     super.onBuildComplete();
     const { ui } = this;
-    ui.loader_bg.url = ImagePathUtils.getFGuiBg('playerinfo', 'grxxBg');
+    this.panel.bannerUrl = ImagePathUtils.getFGuiBg('playerinfo', 'grxxBg');
     this._figure = new HeroFigure(ui.gp_avatar, 1);
     ui.btn_friend.onClick(this.onFriend, this);
     ui.btn_addblack.onClick(this.onBlock, this);
