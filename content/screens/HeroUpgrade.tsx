@@ -48,6 +48,7 @@ export default (
         size={[520, 110]}
         visible={false}
       />
+      <Use name="btn_star" is="Common/C_ButtonP1" title="去升星" at={[194, 540]} visible={false} />
       <Group name="gp_onekey" show={{ ctrl: [1] }}>
         <Use name="btn_onekey_up" is="Common/C_ButtonP4" title="一键升阶" at={[194, 372]} />
         <RedPoint name="img_red" corner={[394, 372]} />

@@ -71,7 +71,7 @@ export function mayChoose(one: Giver, main: Hero | null, chosen: readonly (Giver
 }
 
 /** There is enough to give for this hero. */
-export function canAdvance(one: Giver, all: readonly Hero[]): boolean {
+function canAdvance(one: Giver, all: readonly Hero[]): boolean {
   if (isCard(one) || isAtTop(one)) return false;
   const rule = ruleFor(one);
   if (!rule) return false;
@@ -81,6 +81,10 @@ export function canAdvance(one: Giver, all: readonly Hero[]): boolean {
     : 0;
   return givers + cards >= rule.count;
 }
+
+/** Whoever is at the top of its quality still grows by stars. */
+export const canGrow = (one: Giver, all: readonly Hero[]): boolean =>
+  canAdvance(one, all) || (!isCard(one) && one.canUpgrade);
 
 /** What counts first stands first; more is better. */
 const compare = (a: number[], b: number[]): number =>
@@ -98,7 +102,7 @@ export function sortGivers(list: Giver[], main: Hero | null, chosen: readonly (G
     heroes.map((hero) => {
       const first = main
         ? [hero.gId === main.gId, mayChoose(hero, main, chosen), chosen.includes(hero), hero.inBattle]
-        : [hero.inBattle, canAdvance(hero, heroes)];
+        : [hero.inBattle, canGrow(hero, heroes)];
       return [hero, [...first.map(Number), ...rank(hero)]];
     }),
   );

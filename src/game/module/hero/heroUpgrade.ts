@@ -13,10 +13,10 @@ import { HeroUpgradeBinder, HeroUpgradeMain } from '../../ui/HeroUpgrade';
 import { CL_ListComp } from '../../utils/clListComp';
 import { FormulaRoleUtils } from '../../utils/formulaRoleUtils';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
-import { canAdvance, cardsFor, type Giver, isAtTop, isCard, mayChoose, ruleFor, sortGivers } from './advance';
+import { canGrow, cardsFor, type Giver, isAtTop, isCard, mayChoose, ruleFor, sortGivers } from './advance';
 import type { Hero } from './team';
 
-const Id = { items: 3, heroes: 10378, success: 10306 } as const;
+const Id = { items: 3, heroes: 10378, success: 10306, detail: 10300 } as const;
 /** Pages of a box. */
 const Box = { empty: 0, free: 1, chosen: 4, refused: 5 } as const;
 const ATK = 1;
@@ -64,6 +64,7 @@ export class HeroUpgradeCntlr extends PopupCntlr<HeroUpgradeMain> {
     this._list.onClick((one) => this.onGiver(one));
     cntlrOf(ui.sp_selhero).clickHandler = () => this.choose(null);
     ui.btn_up.onClick(this.advance, this);
+    ui.getChild('btn_star')!.onClick(() => this.openModule(Id.detail, this._main));
     ui.btn_onekey_up.onClick(() =>
       heroService().starUpOneKey((result, risen) => {
         if (result !== 0) return;
@@ -97,8 +98,9 @@ export class HeroUpgradeCntlr extends PopupCntlr<HeroUpgradeMain> {
     const { ui, _main: main } = this;
     ui.ctrl.selectedIndex = main ? 0 : 1;
     ui.ctrl_select.selectedIndex = main ? 1 : 0;
-    ui.lbl_max.visible = main !== null && isAtTop(main);
-    ui.gp_up.visible = main !== null && !isAtTop(main);
+    const atTop = main !== null && isAtTop(main);
+    ui.lbl_max.visible = ui.getChild('btn_star')!.visible = atTop;
+    ui.gp_up.visible = main !== null && !atTop;
     const ready = this._givers.length > 0 && this._givers.every(Boolean);
     ui.btn_up.grayed = !ready;
     ui.btn_up.touchable = ready;
@@ -151,7 +153,7 @@ export class HeroUpgradeCntlr extends PopupCntlr<HeroUpgradeMain> {
     const box = cntlrOf(cell);
     box.refresh(one);
     box.curState = this.pageOf(one);
-    box.showRedComp = !this._main && canAdvance(one, heroService().getMyMaterials());
+    box.showRedComp = !this._main && canGrow(one, heroService().getMyMaterials());
   }
   private onGiver(one: Giver): void {
     if (this.pageOf(one) === Box.refused) {
