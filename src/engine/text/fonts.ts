@@ -158,7 +158,13 @@ function fetchLetter(families: string[], weights: number[], char: string): boole
   return true;
 }
 
-function load(family: string, weight: number, slice: Slice): void {
+/** Pauses before a file that did not come is asked for again; they grow. */
+const RETRY_MS = 1000;
+const MOST_PAUSE_MS = 30_000;
+/** So many failures are more than a lost connection. */
+const REPORTED = 4;
+
+function load(family: string, weight: number, slice: Slice, failures = 0): void {
   slice.state.set(weight, 'loading');
   loads++;
   const file = slice.files[weight];
@@ -168,10 +174,16 @@ function load(family: string, weight: number, slice: Slice): void {
   const face = new FontFace(family, `url(${baseUrl}${file})`, { weight: String(weight), unicodeRange });
   face
     .load()
-    .then((loaded) => document.fonts.add(loaded))
-    .catch((error) => reportError(`font ${family}: ${file} can't be loaded`, error))
-    .then(() => {
+    .then((loaded) => {
+      document.fonts.add(loaded);
       slice.state.set(weight, 'ready');
+    })
+    .catch((error) => {
+      if (failures === REPORTED) reportError(`font ${family}: ${file} can't be loaded`, error);
+      const pause = Math.min(RETRY_MS * (failures + 1), MOST_PAUSE_MS);
+      setTimeout(() => load(family, weight, slice, failures + 1), pause);
+    })
+    .then(() => {
       if (--loads === 0) flush();
     });
 }
