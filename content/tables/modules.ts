@@ -27,7 +27,7 @@ interface Sketch {
 const sketches: Sketch[] = [
   { id: 4, name: '新功能', push: 100 },
   { id: 100, name: '大厅' },
-  { id: 101, name: '变强攻略', level: 3 },
+  { id: 101, name: '变强攻略', level: 3, push: 70 },
   { id: 10000, name: '出征' },
   { id: 10311, name: '关卡信息' },
   { id: 10314, name: '扫荡', level: 5 },

@@ -417,13 +417,13 @@ export const goldActivityBasicSetting: GoldActivityBasicSettingRow[] = [
   { limitNum: 1200, shopProductID: GOBLET_BILL },
 ];
 
-const AT_ONCE = 1;
-const IN_TURN = 5;
+/** Offers come at the end of battles and wait until the player is back in the lobby. */
+const IN_LOBBY = 5;
 export const pushGiftSetting: PushGiftSettingRow[] = [
   {
     id: 1,
     productID: PACK_BILLS + 901,
-    pushType: AT_ONCE,
+    pushType: IN_LOBBY,
     pushBg: 'push_bg1',
     pushArtDes: 'push_text1',
     pushRole: 'push_role1',
@@ -431,7 +431,7 @@ export const pushGiftSetting: PushGiftSettingRow[] = [
   {
     id: 2,
     productID: PACK_BILLS + 902,
-    pushType: IN_TURN,
+    pushType: IN_LOBBY,
     pushBg: 'push_bg2',
     pushArtDes: 'push_text2',
     pushRole: 'push_role2',
