@@ -65,6 +65,9 @@ export class ChallengeAbyssCntlr extends GameCntlr<ChallengeAbyssMain, WonBattle
     return this.run.rougeEventNum < this.run.rougeEventMaxNum;
   }
 
+  protected override externNeedClose(): boolean {
+    return false;
+  }
   protected override onBindGCompents(): void {
     bindBattleComponents();
     ChallengeAbyssBinder.bindAll();
@@ -130,8 +133,8 @@ export class ChallengeAbyssCntlr extends GameCntlr<ChallengeAbyssMain, WonBattle
       return card ? this.choice(card.id, run.pickHeroIdList.includes(heroID)) : [];
     });
     this._heroList.refresh(this._heroes);
-    // With too few heroes nobody can go up.
-    ui.btn_quite.visible = this._heroes.length < this.rules.heroNum;
+    // With too few heroes nobody can go up; and between two floors one may rest.
+    ui.btn_quite.visible = this._heroes.length < this.rules.heroNum || Boolean(this._data);
     this.showPrompt();
     const monsters = ChallengeAbyssData.getChapterTowerCfgsByChapter(run.chapterId) ?? [];
     cntlrOf(ui.comp_monster)?.refresh(
