@@ -134,8 +134,8 @@ const rows = [
     <Use name="bar" is="ShareBar" at={[274, 12]} value={0} />
   </Component>,
 
-  <Component name="JobTitle" size={[120, 26]} opaque={false}>
-    <Loader name="img_title" size={[120, 26]} fit="contain" align="left" />
+  <Component name="JobTitle" size={[120, 32]} opaque={false}>
+    <Loader name="img_title" size={[120, 32]} fit="contain" align="left" />
   </Component>,
   <Component name="BattleResultRogueItem" size={[164, 34]}>
     <Well at={[0, 1]} size={[164, 32]} />
@@ -151,7 +151,7 @@ const rows = [
   </Component>,
   /** Code makes it as high as its names. */
   <Component name="BattleResultSkillItem" size={[WIDTH, 58]}>
-    <Use name="title_job" is="JobTitle" />
+    <Use name="title_job" is="JobTitle" at={[0, -6]} />
     <List
       name="list"
       item="BattleResultRogueItem"

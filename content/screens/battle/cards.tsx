@@ -87,16 +87,17 @@ const careerFace = (career: number) =>
     });
     return picture(WIDTH, 180, body);
   });
+/** Dark: names are written in the colour of their quality. */
 const nameBand = (career: number) =>
   once(`offer band ${career}`, () => {
-    const { top, bottom } = CAREERS[career];
+    const { top } = CAREERS[career];
     return picture(
       60,
       50,
       draw(
         (paint) => `
         ${box(0, 3, 60, 47, 13, '#140a28', 'opacity=".25"')}${box(0, 0, 60, 47, 13, INK)}
-        ${box(3.5, 3.5, 53, 40, 9.5, mix(top, '#ffffff', 0.6))}${box(3.5, 6, 53, 37.5, 9, paint(mix(top, '#ffffff', 0.12), bottom))}`,
+        ${box(3.5, 3.5, 53, 40, 9.5, top)}${box(6, 6, 48, 35, 7.5, paint('#2f2259', '#1b1238'))}`,
       ),
       { nine: [20, 20, 22, 22] },
     );

@@ -87,6 +87,8 @@ type SkillCallback = (slot: SkillSlot, press: { x: number; y: number }) => void;
 export class MainScreenCntlr extends CompCntlr<BattleUIMain> implements IFrameListener {
   private _area = { x: 0, y: 0, width: 0, height: 0 };
   private _lastTime = 0;
+  /** From the middle of the screen, where the field is: new monsters are introduced below the enemy's house. */
+  private _reminderHome!: { x: number; y: number };
   private _skills!: CL_ListComp<SkillSlot, B_BattleSkillButtonItem>;
   private _slots: SkillSlot[] = [];
   private _onSkillClick: SkillCallback | null = null;
@@ -102,8 +104,8 @@ export class MainScreenCntlr extends CompCntlr<BattleUIMain> implements IFrameLi
     if (area) area.icon = ImagePathUtils.getFGuiBg('battle', 'JiNengShiFangFanWei');
     ui.comp_skillArea.touchable = false;
     const reminder = cntlrOf(ui.comp_monReminder);
-    reminder?.setXY(ui.comp_monReminder.x, ui.comp_monReminder.y);
     if (reminder) reminder.goal = ui.btn_helper;
+    this._reminderHome = { x: ui.comp_monReminder.x, y: ui.comp_monReminder.y - ui.height / 2 };
     this._skills = new CL_ListComp<SkillSlot, B_BattleSkillButtonItem>(
       ui.list_skill,
       [],
@@ -125,6 +127,8 @@ export class MainScreenCntlr extends CompCntlr<BattleUIMain> implements IFrameLi
 
   setBattleArea(x: number, y: number, width: number, height: number): void {
     this._area = { x, y, width, height };
+    const { comp_monReminder: reminder, height: screenHeight } = this._ui;
+    cntlrOf(reminder)?.setXY(this._reminderHome.x, screenHeight / 2 + this._reminderHome.y);
   }
   setBattleMode(mode: number): void {
     if (mode === TOWER) this._ui.comp_rogueTime.visible = false;

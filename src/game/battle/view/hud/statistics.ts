@@ -41,8 +41,10 @@ export class HurtItemCntlr extends CompCntlr<HurtItem, Hurt> {
     const { id, damage, maxDamage, place } = this._data;
     const heroes = ServiceMgr.me.getService<HeroService>(HERO_SERVICE);
     const hero = heroes?.getHeroInfoById(id);
-    cntlrOf(this._ui.sp_item)?.refresh(hero ?? { materialType: HERO, materialId: id, starCur: 1, level: 1 });
-    this._ui.txt_name.text = String(heroes?.getMaterialById(id)?.defineData.name ?? '');
+    const materialId = hero?.materialId ?? id;
+    const { starCur = 1, level = 1 } = hero ?? {};
+    cntlrOf(this._ui.sp_item)?.refresh({ materialType: HERO, materialId, starCur, level });
+    this._ui.txt_name.text = String(heroes?.getMaterialById(materialId)?.defineData.name ?? '');
     const medal = this._ui.getChild('img_place');
     if (medal) medal.icon = `ui://BattleUI/place_${place}`;
     const bar = this._ui.bar as UIProgressBar;
