@@ -224,7 +224,7 @@ const sweep: FrameDesign = {
       frames: 20,
       at: (t) =>
         t < 0.5
-          ? `<g transform="translate(${(-60 + t * 240).toFixed(1)} -8)" opacity="${Math.sin(t * 2 * Math.PI).toFixed(2)}">${ray(22, 62)}</g>`
+          ? `<g transform="translate(${(-20 + t * 80).toFixed(1)} -8)" opacity="${Math.sin(t * 2 * Math.PI).toFixed(2)}">${ray(22, 62)}</g>`
           : '',
     },
   },

@@ -3,12 +3,12 @@
 import { Component, Graph, Image, Loader, Package, Text, Use } from '#screen/elements';
 import { functionTile } from '../art/files/functions';
 import { DAY } from '../art/landscape';
-import { picture, place } from '../art/svg';
+import { draw, INK, picture, place } from '../art/svg';
 import { chest } from '../art/treasure';
 import { BUTTON_SHADOW, buttonFace } from '../kit/faces';
 import { icon } from '../kit/marks';
 import { color } from '../kit/palette';
-import { card } from '../kit/surfaces';
+import { box, DEEP_SHADOW } from '../kit/shapes';
 import { style } from '../kit/text';
 import { level } from './challenge/level';
 import { GUEST, team } from './challenge/team';
@@ -45,9 +45,20 @@ const TileButton = ({ name, word, symbol }: { name: string; word: string; symbol
   </Component>
 );
 
+/** Paper with a line of ink, as it lies on the grass. */
+const strip = picture(
+  56,
+  63,
+  draw(
+    (paint) => `
+    ${box(0, 4, 56, 59, 20, DEEP_SHADOW, 'opacity=".3"')}${box(0, 0, 56, 60, 20, INK)}
+    ${box(3, 3, 50, 54, 17, '#dcb47c')}${box(3, 3, 50, 51, 17, paint('#fffdf7', '#fdebcb'))}`,
+  ),
+  { nine: [22, 22, 22, 26] },
+);
 const task = (
   <Component name="LobbyTaskComp" size={[416, 60]} opaque={false}>
-    <Loader name="img_bg" url={card()} size={[416, 63]} fit="fill" />
+    <Loader name="img_bg" url={strip} size={[416, 63]} fit="fill" />
     <Image name="img_scroll" src={icon('scroll', 56)} at={[4, -8]} touchable={false} />
     <Text
       name="txt_name"

@@ -11,6 +11,8 @@ import { DIGITS, WordFont } from '../../kit/wordFont';
 import { FigurePlace, RedPoint } from '../common/parts';
 
 const SIDE = 76;
+/** Inside of the entry: its list would cut off the rest. */
+const RED: XY = [SIDE - 11, 11];
 /** Code makes the lists as high as their entries, up to four and a half. */
 const LIST: XY = [SIDE, 4.5 * SIDE];
 
@@ -32,13 +34,13 @@ const Entries = ({ name, at }: { name: string; at: XY }) => (
 export const entries = [
   <Component name="EntryButton" size={[SIDE, SIDE]} button>
     <Loader name="icon" size={[SIDE, SIDE]} fit="contain" />
-    <RedPoint corner={[SIDE - 4, 8]} />
+    <RedPoint corner={RED} />
   </Component>,
   <Component name="LobbyDynamicEntry" size={[SIDE, SIDE]}>
     <Controller name="c1" pages={['plain', 'moving']} />
     <Use name="btn_entry" is="EntryButton" />
     <FigurePlace name="gp_ani" at={[SIDE / 2, 30]} />
-    <RedPoint name="comp_red" corner={[SIDE - 4, 8]} />
+    <RedPoint name="comp_red" corner={RED} />
     <Text
       name="txt_time"
       {...style.hudGold}
