@@ -136,7 +136,9 @@ export async function buildAvatars(): Promise<void> {
   await Promise.all(
     effects.flatMap(({ frames }) => frames.map((design: any) => writeFrames(design, picture, data))),
   );
-  writeGzipJson('battle/avatars.data', [...data]);
+  // Pictures are done in any order; the same content makes the same file.
+  const files = [...data].sort(([a], [b]) => (a < b ? -1 : 1));
+  writeGzipJson('battle/avatars.data', files);
 }
 
 async function writeSheets(sheets: Sheet[], data: Map<string, unknown>): Promise<void> {

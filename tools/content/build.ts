@@ -25,7 +25,7 @@ const STEPS: Step[] = [
   { name: 'fonts', code: 'fonts.ts', run: buildFonts },
 ];
 
-/** Builds what is out of date and gives the names of those steps. */
+/** Builds what is out of date and gives the names of the steps that changed something. */
 export async function buildContent(): Promise<string[]> {
   const results = await alone(() => runSteps(STEPS));
   // Faults of one kind of content do not hide those of another.
@@ -36,7 +36,7 @@ export async function buildContent(): Promise<string[]> {
     throw new ContentError(
       faults.map(({ step, error }) => `${step}:\n${(error as Error).message}`).join('\n'),
     );
-  return results.map(({ step }) => step);
+  return results.filter(({ changed }) => changed).map(({ step }) => step);
 }
 
 if (process.argv[1] && path.resolve(process.argv[1]) === path.join(ROOT, 'tools/content/build.ts')) {

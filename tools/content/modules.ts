@@ -12,30 +12,24 @@ import { noteRead } from './trace';
 const external: esbuild.Plugin = {
   name: 'external',
   setup(build) {
-    build.onResolve({ filter: /^[^./#]/ }, (args) =>
-      args.kind === 'entry-point' ? null : { path: args.path, external: true },
-    );
+    build.onResolve({ filter: /^[^./#]/ }, ({ path }) => ({ path, external: true }));
   },
 };
 
 let runs = 0;
 
 export async function loadModules(files: string[]): Promise<Map<string, Record<string, any>>> {
-  const loaded = new Map<string, Record<string, any>>();
-  if (files.length === 0) return loaded;
-  const outdir = path.join(CACHE, 'modules', hashOf(String(process.pid), String(runs++), ...files));
-  const result = await bundle(files, outdir);
-  noteRead(...Object.keys(result.metafile.inputs).map((file) => path.join(ROOT, file)));
+  if (files.length === 0) return new Map();
+  const outfile = path.join(CACHE, 'modules', `${hashOf(String(process.pid), String(runs++), ...files)}.mjs`);
+  const { metafile } = await bundle(files, outfile);
+  const inputs = Object.keys(metafile.inputs).filter((file) => file !== '<stdin>');
+  noteRead(...inputs.map((file) => path.join(ROOT, file)));
   try {
-    for (const [output, meta] of Object.entries(result.metafile.outputs)) {
-      if (!meta.entryPoint) continue;
-      const module = await import(pathToFileURL(path.join(ROOT, output)).href).catch(tellPlace);
-      loaded.set(path.join(ROOT, meta.entryPoint), module);
-    }
+    const { modules } = await import(pathToFileURL(outfile).href).catch(tellPlace);
+    return new Map(files.map((file, i) => [file, modules[i]]));
   } finally {
-    fs.rmSync(outdir, { recursive: true, force: true });
+    fs.rmSync(outfile, { force: true });
   }
-  return loaded;
 }
 
 /** A fault while content is read is told like all others, with the line that made it. */
@@ -47,21 +41,26 @@ function tellPlace(error: Error): never {
   throw error;
 }
 
-async function bundle(files: string[], outdir: string) {
+/** All in one file: Node takes long to load many. */
+async function bundle(files: string[], outfile: string) {
+  const imports = files.map(
+    (file, i) =>
+      `import * as m${i} from ${JSON.stringify(`./${path.relative(ROOT, file).replaceAll('\\', '/')}`)};`,
+  );
   try {
     return await esbuild.build({
-      entryPoints: files,
+      stdin: {
+        contents: `${imports.join('\n')}\nexport const modules = [${files.map((_file, i) => `m${i}`)}];`,
+        resolveDir: ROOT,
+      },
       absWorkingDir: ROOT,
-      outdir,
-      outbase: ROOT,
+      outfile,
       bundle: true,
-      splitting: true,
       platform: 'node',
       format: 'esm',
       jsx: 'automatic',
       jsxDev: true,
       jsxImportSource: '#screen',
-      outExtension: { '.js': '.mjs' },
       sourcemap: 'inline',
       sourcesContent: false,
       metafile: true,

@@ -15,21 +15,21 @@ export function hashOf(...parts: (string | Uint8Array)[]): string {
   return hash.digest('hex').slice(0, 20);
 }
 
-/** Writes only what has changed, so that watchers see true changes. */
-export function writeFile(file: string, data: string | Uint8Array): void {
+/** Writes only what has changed, so that watchers see true changes; tells whether it had. */
+export function writeFile(file: string, data: string | Uint8Array): boolean {
   const next = typeof data === 'string' ? Buffer.from(data) : data;
-  if (fs.existsSync(file) && fs.readFileSync(file).equals(next)) return;
+  if (fs.existsSync(file) && fs.readFileSync(file).equals(next)) return false;
   fs.mkdirSync(path.dirname(file), { recursive: true });
   // Under its name a file is always whole, also for a server or another build that reads at this moment.
   const draft = `${file}.${process.pid}`;
   fs.writeFileSync(draft, next);
   fs.renameSync(draft, file);
+  return true;
 }
 
 /** Writes something that the game loads or that its code imports. */
 export function writeOutput(file: string, data: string | Uint8Array): void {
-  noteWrite(file);
-  writeFile(file, data);
+  noteWrite(file, writeFile(file, data));
 }
 
 /** Writes below `res/`. */

@@ -60,21 +60,27 @@ function isCurrent(step: Step, version: string): boolean {
   });
 }
 
+export interface StepResult {
+  step: string;
+  changed: boolean;
+  error?: unknown;
+}
+
 /** Runs what is out of date, side by side, and tells what ran and how it ended. */
-export async function runSteps(steps: Step[]): Promise<{ step: string; error?: unknown }[]> {
+export async function runSteps(steps: Step[]): Promise<StepResult[]> {
   const versions = await versionsOf([...new Set(steps.map(({ code }) => code))]);
   const versionOf = (step: Step): string => versions.get(step.code)!;
   const due = steps.filter((step) => !isCurrent(step, versionOf(step)));
   const left: string[] = [];
   const results = await Promise.all(
     due.map(async (step) => {
-      const trace: Trace = { start: Date.now(), reads: {}, writes: new Set() };
+      const trace: Trace = { start: Date.now(), reads: {}, writes: new Set(), changed: false };
       const last = readRecord(step);
       fs.rmSync(recordOf(step), { force: true });
       try {
         await running.run(trace, () => step.run());
       } catch (error) {
-        return { step: step.name, error };
+        return { step: step.name, changed: false, error };
       }
       const reads = Object.fromEntries(
         Object.entries(trace.reads).map(([name, found]) => [name.replace(ROOT + path.sep, ''), found]),
@@ -85,7 +91,7 @@ export async function runSteps(steps: Step[]): Promise<{ step: string; error?: u
         recordOf(step),
         JSON.stringify({ version: versionOf(step), reads, writes } satisfies StepRecord),
       );
-      return { step: step.name };
+      return { step: step.name, changed: trace.changed };
     }),
   );
   const wanted = new Set(steps.flatMap((step) => readRecord(step)?.writes ?? []));

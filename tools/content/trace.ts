@@ -9,6 +9,8 @@ export interface Trace {
   /** File, or folder and pattern, to what was found there. */
   reads: Record<string, string>;
   writes: Set<string>;
+  /** Something that it wrote is not as before. */
+  changed: boolean;
 }
 export const running = new AsyncLocalStorage<Trace>();
 
@@ -27,8 +29,10 @@ export function noteRead(...files: string[]): void {
   }
 }
 
-export function noteWrite(file: string): void {
-  running.getStore()?.writes.add(file);
+export function noteWrite(file: string, changed = true): void {
+  const trace = running.getStore();
+  trace?.writes.add(file);
+  if (trace && changed) trace.changed = true;
 }
 
 /** Files below a folder whose names fit, without tests; a new file there counts as a change. */
