@@ -91,10 +91,6 @@ export class PanelManager extends AppEventDispatcher {
     const mask = new ShapeNode();
     const { stage } = LayerManager.instance;
     const cover = (): void => {
-      if (mask.destroyed) {
-        stage.off('resize', cover);
-        return;
-      }
       // Layers may stand lower than the stage: the mask reaches beyond it on all sides.
       const { logicWidth, logicHeight } = LayerManager.instance;
       mask.clear().drawRect(-100, -400, logicWidth + 200, logicHeight + 800, { color: DIM });
@@ -102,6 +98,7 @@ export class PanelManager extends AppEventDispatcher {
     };
     cover();
     stage.on('resize', cover);
+    mask.bindDisposable({ dispose: () => stage.off('resize', cover) });
     mask.touchEnabled = true;
     mask.on(PointerType.CLICK, (event) => {
       event.data?.stop?.();
