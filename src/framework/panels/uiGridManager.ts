@@ -23,6 +23,7 @@ export class UIGridManager {
       this._listening = true;
       stage.on('resize', this.onResize, this);
     }
+    if (!this._held.has(node)) node.bindDisposable({ dispose: () => this._held.delete(node) });
     // Places are meant for the design size: bring them to the present one.
     this._held.set(node, { type, width: originWidth, height: originHeight });
     this.move(node, logicWidth, logicHeight);
@@ -33,10 +34,7 @@ export class UIGridManager {
 
   private onResize(): void {
     const { logicWidth, logicHeight } = LayerManager.instance;
-    for (const node of [...this._held.keys()]) {
-      if (node.destroyed) this._held.delete(node);
-      else this.move(node, logicWidth, logicHeight);
-    }
+    for (const node of this._held.keys()) this.move(node, logicWidth, logicHeight);
   }
 
   private move(node: Node, width: number, height: number): void {
