@@ -64,13 +64,14 @@ export class UserSelectServerCommand extends AppSimpleCommand<BootContent> {
   private login(): void {
     const net = NetManager.instance;
     net.enableReconnect = true;
-    const go = (): void =>
-      ZoneUtils.loginToServer(
-        () => this.onSuccess(),
-        (code, message) => this.onFailure(code, message),
-      );
-    if (net.connected) go();
-    else net.once(NetEvent.CONNECTED, go, this);
+    if (net.connected) this.loginNow();
+    else net.once(NetEvent.CONNECTED, this.loginNow, this);
+  }
+  private loginNow(): void {
+    ZoneUtils.loginToServer(
+      () => this.onSuccess(),
+      (code, message) => this.onFailure(code, message),
+    );
   }
 
   private onSuccess(): void {

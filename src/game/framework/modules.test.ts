@@ -1,0 +1,92 @@
+import { beforeAll, beforeEach, expect, it, vi } from 'vitest';
+import { EnterFrameDispatcher } from '../../framework/base/enterFrameDispatcher';
+import { AppEventDispatcher } from '../../framework/base/events';
+import { ModuleEvent } from '../../moduleframe/baseModuleMgr';
+import { GameModule } from './gameModule';
+import { GameModuleMgr } from './gameModuleMgr';
+import { MDispatchMgr } from './mDispatchMgr';
+
+const modules = GameModuleMgr.me;
+const log: string[] = [];
+
+class TestModule extends GameModule {
+  refuses = false;
+  override canOpen(): boolean {
+    return !this.refuses;
+  }
+  override onOpenFail(): void {
+    log.push(`${this.moduleID} refused`);
+  }
+  protected override onOpen(): void {
+    log.push(`${this.moduleID} ${JSON.stringify(this._openData)}`);
+  }
+}
+const register = (id: number, parent = 0): TestModule => {
+  const module = new TestModule();
+  module.$setParentModuleID(parent);
+  modules.$cntlr.register(id, module);
+  return module;
+};
+
+beforeAll(() => {
+  for (const [id, parent] of [[100], [200, 100], [201, 200], [300], [301]]) register(id, parent);
+  modules.$cntlr.startup();
+  for (const type of [ModuleEvent.OPEN, ModuleEvent.CLOSE])
+    modules.on(type, ({ data }) => log.push(`${type.slice(4, 9)} ${data}`));
+});
+beforeEach(() => {
+  vi.spyOn(console, 'log').mockImplementation(() => {});
+  vi.spyOn(console, 'warn').mockImplementation(() => {});
+  vi.spyOn(console, 'error').mockImplementation(() => {});
+  modules.openModule(100);
+  modules.closeModuleAll();
+  modules.closeModule(200);
+  log.length = 0;
+});
+
+it('a child opens through its closed parents and goes with them', () => {
+  expect(modules.openModule(201, { tab: 1 })).toBe(true);
+  expect(log).toEqual(['openM 200', '200 undefined', 'openM 201', '201 {"tab":1}']);
+  expect(modules.openModule(201, { tab: 2 })).toBe(true);
+  expect(log).toHaveLength(4);
+  expect(modules.getModuleList()).toEqual([100, 200, 201]);
+  expect([modules.hasOtherModule(100), modules.getParentModuleId(201), modules.getParentModuleId(7)]).toEqual(
+    [true, 200, -1],
+  );
+  modules.closeModule(200);
+  expect(log.slice(4)).toEqual(['close 201', 'close 200']);
+});
+
+it('the lobby stays, refused and unknown modules stay closed', () => {
+  modules.openModule(300);
+  modules.openModule(301);
+  expect(modules.closeModule(100)).toBe(false);
+  modules.closeModuleAll([100, 301]);
+  expect(modules.getModuleList()).toEqual([100, 301]);
+  const first = modules.getModule<TestModule>(300)!;
+  first.refuses = true;
+  expect([modules.openModule(300), modules.openModule(7), modules.closeModule(300)]).toEqual([
+    false,
+    false,
+    false,
+  ]);
+  expect(log.at(-1)).toBe('300 refused');
+  register(300);
+  expect(modules.getModule(300)).toBe(first);
+});
+
+it('equal events that come close together are fired once', () => {
+  const source = new AppEventDispatcher();
+  const fired: unknown[] = [];
+  source.on('a', ({ data }) => {
+    fired.push(data);
+    if (fired.length === 1) MDispatchMgr.me.dispatch(source, 'a', 9);
+  });
+  for (const data of [5, 5, undefined, 6]) MDispatchMgr.me.dispatch(source, 'a', data);
+  MDispatchMgr.me.onEnterFrame();
+  expect(fired).toEqual([5, 6]);
+  expect(EnterFrameDispatcher.instance.hasEventListener(MDispatchMgr.me)).toBe(true);
+  MDispatchMgr.me.onEnterFrame();
+  expect(fired).toEqual([5, 6, 9]);
+  expect(EnterFrameDispatcher.instance.hasEventListener(MDispatchMgr.me)).toBe(false);
+});

@@ -1,0 +1,131 @@
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { BadWordChecker } from '../framework/base/badWords';
+import { DAY_MS, DateUtil } from '../framework/base/dateUtil';
+import { NetManager } from '../framework/net/netManager';
+import { UserInfo } from '../projectCore/info/userInfo';
+import { type ZoneInfo, ZoneUtils } from '../projectCore/net/zoneUtils';
+import { AppEnvironment } from '../projectCore/starter/environment';
+import { NoticeInfoUtil } from '../projectCore/utils/noticeInfo';
+import { gatewayUrl } from './cmd/connectToServerCommand';
+import { useBuildA } from './cmd/loadMainCommand';
+import { faultOfName } from './panels/nicknameView';
+import { zoneGroups } from './panels/selectServerPanel';
+import { PlatformEventUtills } from './utils/platformEvents';
+
+let host: Record<string, unknown>;
+beforeEach(() => {
+  host = { funcUseFastBoot: () => false };
+  vi.stubGlobal('game_js_vars', host);
+});
+afterEach(() => {
+  vi.unstubAllGlobals();
+  vi.restoreAllMocks();
+});
+
+const zone = (zoneId: number, more: Partial<ZoneInfo> = {}): ZoneInfo => ({
+  zoneId,
+  zoneName: `z${zoneId}`,
+  zoneStatus: 1,
+  zoneType: -1,
+  startTime: 0,
+  ...more,
+});
+
+it.each([
+  ['', '玩家昵称不能为空'],
+  ['a_b', '玩家昵称不能含有非法字符'],
+  ['12345', '玩家昵称不能为纯数字'],
+  ['一二三四五六7', '名字不能超过6个字'],
+  ['坏话', '您输入的内容包含敏感信息'],
+  ['一二三四五六', null],
+  ['abcdefghijk1', null],
+])('the name "%s": %s', (name, fault) => {
+  BadWordChecker.init('坏话');
+  expect(faultOfName(name)).toBe(fault);
+});
+
+it('zones are grouped by fifty', () => {
+  expect([0, 50, 51, 120].map((count) => zoneGroups(count).slice(1))).toEqual([
+    [],
+    ['1-50'],
+    ['1-50', '51-100'],
+    ['1-50', '51-100', '101-150'],
+  ]);
+});
+
+it('the newest shown zone is offered, and no zone of other devices', () => {
+  const send = vi.spyOn(NetManager.instance, 'sendHttpRequestJSON');
+  const answers: Record<string, object> = {
+    'zone/getMine.do': {
+      zoneResult: { lastZoneId: 4, mineZones: Array.from({ length: 150 }, () => zone(1)) },
+    },
+    'zone/get.do': {
+      zoneInfos: [zone(4, { zoneStatus: -1 }), zone(3, { zoneType: 1 }), zone(2, { zoneType: 0 }), zone(1)],
+    },
+    'user/version.do': { version: '1', splitZone: '1', enableCertCheck: '0', weakCertCheckZones: '3,15' },
+  };
+  send.mockImplementation((path, _request, callback) => callback?.(true, answers[path], 200));
+  vi.spyOn(AppEnvironment, 'getOsName').mockReturnValue('ios');
+  ZoneUtils.updateZoneInfo({}, () => {});
+  expect(ZoneUtils.getAvailableZoneList()).toHaveLength(4);
+  ZoneUtils.getServerVersion(() => {});
+  expect(ZoneUtils.getAvailableZoneList().map(({ zoneId }) => zoneId)).toEqual([1, 3, 4]);
+  expect([ZoneUtils.getLastZoneId(), ZoneUtils.getMyZoneList().length]).toEqual([3, 100]);
+  const isWeak = [15, 5].map((subZoneId) => {
+    UserInfo.subZoneId = subZoneId;
+    return ZoneUtils.isWeakCertCheckEnable();
+  });
+  expect(isWeak).toEqual([true, false]);
+});
+
+it('the zone tells which build of the game is loaded', () => {
+  const versions = [undefined, 'a', '1.2A', 'b', ''];
+  ZoneUtils.zoneList = versions.map((zoneVersion, zoneId) => zone(zoneId, { zoneVersion }));
+  const isA = [...versions.keys(), 99].map((id) => {
+    UserInfo.subZoneId = id;
+    return useBuildA();
+  });
+  expect(isA).toEqual([true, true, true, false, false, true]);
+});
+
+it('the gateway is where the host says, unless the login named a server', () => {
+  Object.assign(host, { gatewayHost: 'game:1', websocketProtocol: 'wss', websocketPath: '' });
+  expect(gatewayUrl()).toBe('wss://game:1/websocket');
+  Object.assign(UserInfo, { serverIp: '10.0.0.1', serverPort: 8 });
+  Object.assign(host, { websocketProtocol: '', websocketPath: 'gate' });
+  expect(gatewayUrl()).toBe('ws://10.0.0.1:8/gate');
+  UserInfo.serverIp = '';
+});
+
+it('placeholders take a list in turn and a record by name', () => {
+  const fill = NoticeInfoUtil.formatString;
+  expect([fill('x{0}y{}', ['a', 'b']), fill('{n}+{n}{m}', { n: 5 }), fill('{0}')]).toEqual([
+    'xayb',
+    '5+5{m}',
+    '{0}',
+  ]);
+  expect(NoticeInfoUtil.formatHtml('xff0000x#41|x00ff00x#2#34', ['15', ['%3Cb%3E', 7]])).toBe(
+    '<span style="color:#ff0000">15名的奖励</span><span style="color:#00ff00">&lt;b&gt;第7名</span>',
+  );
+});
+
+it('days of return are told once each, and only some of them', () => {
+  const stored = new Map<string, string>();
+  vi.stubGlobal('localStorage', {
+    getItem: (key: string) => stored.get(key) ?? null,
+    setItem: (key: string, value: string) => stored.set(key, value),
+  });
+  const told: string[] = [];
+  vi.spyOn(PlatformEventUtills, 'postEvent').mockImplementation(
+    (record: any) => void told.push(record.event_type),
+  );
+  const report = (day: number): void => {
+    UserInfo.createTime = DateUtil.getServerTimeInMs() - (day - 1) * DAY_MS;
+    PlatformEventUtills.postDouyinEventRetention();
+  };
+  report(1);
+  AppEnvironment.platformType = 'douyinwx';
+  for (const day of [1, 2, 2, 9, 14, 0]) report(day);
+  AppEnvironment.platformType = null;
+  expect(told).toEqual(['retention_1d', 'next_day_open', 'retention_14d']);
+});
