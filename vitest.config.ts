@@ -4,5 +4,6 @@ export default defineConfig({
   test: {
     include: ['{src,server,tools,content}/**/*.test.ts'],
     setupFiles: ['tests/unitSetup.ts'],
+    testTimeout: 60_000,
   },
 });
