@@ -15,7 +15,8 @@ const slices = [
     .matchAll(/url\(["']?([^"')]+\.woff2)["']?\)[^}]*?unicode-range:([^;}]+)/g),
 ].map(([, file, ranges]) => ({ file, ranges: parseRange(ranges.replace(/U\+|\s/gi, '')) }));
 
-const opened = new Map<string, fontkit.Font>();
+/** Content is read anew at each build; opening a font takes too long for that. */
+const opened: Map<string, fontkit.Font> = ((globalThis as any).openedFonts ??= new Map());
 function open(file: string): fontkit.Font {
   let font = opened.get(file);
   if (!font) opened.set(file, (font = fontkit.create(fs.readFileSync(file)) as fontkit.Font));
