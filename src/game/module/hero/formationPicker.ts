@@ -1,9 +1,8 @@
 // Which place of the team a hero takes.
 
 import { FloatTipsManager } from '../../../framework/panels/floatTips';
-import { ClickOutPanelInLayerCloseDecorator } from '../../../framework/panels/panelDecorators';
-import { bindLogic, cntlrOf, numbered, withCntlr } from '../../comp/compCntlr';
-import { GameCntlr } from '../../framework/gameCntlr';
+import { cntlrOf, numbered, withCntlr } from '../../comp/compCntlr';
+import { PopupCntlr } from '../../comp/popup';
 import { screenModule } from '../../framework/screenModule';
 import { heroService, TeamMaxHeroNum } from '../../services/hero/heroService';
 import {
@@ -22,18 +21,15 @@ const tip = (text: string): void => FloatTipsManager.instance.addCustomTips(text
 class M_HeroFormationAvatarComp extends withCntlr(HeroFormationAvatarComp, HeroCardCntlr) {}
 class M_HeroCareerNum extends withCntlr(HeroCareerNum, CareerCntlr) {}
 
-export class HeroFormationCntlr extends GameCntlr<HeroFormationMain, Hero> {
+export class HeroFormationCntlr extends PopupCntlr<HeroFormationMain, Hero> {
   private _careers!: CL_ListComp<CareerCount>;
 
   constructor() {
-    super(HeroFormationMain);
-  }
-  protected override onAddDecorators(): void {
-    this.addDecorator(new ClickOutPanelInLayerCloseDecorator());
-  }
-  protected override onBindGCompents(): void {
-    HeroFormationBinder.bindAll();
-    bindLogic(M_HeroFormationAvatarComp, M_HeroCareerNum);
+    super(HeroFormationMain, {
+      binder: HeroFormationBinder,
+      logic: [M_HeroFormationAvatarComp, M_HeroCareerNum],
+      inLayer: true,
+    });
   }
   private get places(): HeroCardCntlr[] {
     return numbered(this.ui, 'comp_hero', TeamMaxHeroNum).map((place) => cntlrOf<HeroCardCntlr>(place));

@@ -1,15 +1,14 @@
 // One hero closely: strength, what its stars bring, and the next star.
 
 import { FloatTipsManager } from '../../../framework/panels/floatTips';
-import { ClickOutPanelInLayerCloseDecorator } from '../../../framework/panels/panelDecorators';
 import { type AttrRecord, AttrNum3Icon as Icon } from '../../comp/common/panels';
 import { heroStars } from '../../comp/common/stars';
-import { bindLogic, CompCntlr, cntlrOf, withCntlr } from '../../comp/compCntlr';
+import { CompCntlr, cntlrOf, withCntlr } from '../../comp/compCntlr';
 import { HeroFigure } from '../../comp/heroFigure';
+import { PopupCntlr } from '../../comp/popup';
 import { HeroData } from '../../data/heroData';
 import { SkillData } from '../../data/levelData';
 import { partsOf } from '../../data/tables';
-import { GameCntlr } from '../../framework/gameCntlr';
 import { screenModule } from '../../framework/screenModule';
 import { heroService } from '../../services/hero/heroService';
 import { HeroStarUpgradeBinder, HeroStarUpgradeMain, UpgradeCostComp } from '../../ui/HeroStarUpgrade';
@@ -57,30 +56,22 @@ const skillsOf = (hero: Hero): SkillOfStar[] =>
     return text ? { star, text } : [];
   });
 
-export class HeroStarUpgradeCntlr extends GameCntlr<HeroStarUpgradeMain, Hero> {
+export class HeroStarUpgradeCntlr extends PopupCntlr<HeroStarUpgradeMain, Hero> {
   private _team: Hero[] = [];
   private _attributes!: CL_ListComp<AttrRecord>;
   private _skills!: CL_ListComp<SkillOfStar>;
   private _figure!: HeroFigure;
 
   constructor() {
-    super(HeroStarUpgradeMain);
+    super(HeroStarUpgradeMain, { binder: HeroStarUpgradeBinder, logic: [M_UpgradeCostComp], inLayer: true });
   }
   protected override fullScreenPanel(): boolean {
     return true;
   }
-  protected override onAddDecorators(): void {
-    this.addDecorator(new ClickOutPanelInLayerCloseDecorator());
-  }
-  protected override onBindGCompents(): void {
-    HeroStarUpgradeBinder.bindAll();
-    bindLogic(M_UpgradeCostComp);
-  }
   protected override onBuildComplete(): void {
+    super.onBuildComplete();
     const { ui } = this;
-    const panel = cntlrOf(ui.comp_panelbg);
-    panel.bannerUrl = ImagePathUtils.getFGuiBg('hero', 'YingXiongXiangQingbj');
-    panel.closeHandler = () => this.closeMe();
+    this.panel.bannerUrl = ImagePathUtils.getFGuiBg('hero', 'YingXiongXiangQingbj');
     this._figure = new HeroFigure(ui.gp_hero, 1);
     this._attributes = new CL_ListComp(ui.list_attr, [], this, (row: AttrRecord, cell) =>
       cntlrOf(cell).refresh(row),

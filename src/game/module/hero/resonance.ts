@@ -1,10 +1,9 @@
 // What a player gains who sends strong heroes into the teams.
 
 import type { UIList } from '../../../engine/ui/uiList';
-import { ClickOutPanelCloseDecorator } from '../../../framework/panels/panelDecorators';
+import { PopupCntlr } from '../../comp/popup';
 import type { Tables } from '../../data/rows';
 import { rowsOf } from '../../data/tables';
-import { GameCntlr } from '../../framework/gameCntlr';
 import { screenModule } from '../../framework/screenModule';
 import { heroService } from '../../services/hero/heroService';
 import { HeroResonanceBinder, type HeroResonanceItem, HeroResonanceMain } from '../../ui/HeroResonance';
@@ -27,15 +26,9 @@ const BONUSES = [
 const bonusText = (row: Row): string =>
   BONUSES.flatMap(([column, name]) => (Number(row[column]) ? `${name}+${row[column]}%` : [])).join(' ');
 
-export class HeroResonanceCntlr extends GameCntlr<HeroResonanceMain> {
+export class HeroResonanceCntlr extends PopupCntlr<HeroResonanceMain> {
   constructor() {
-    super(HeroResonanceMain);
-  }
-  protected override onAddDecorators(): void {
-    this.addDecorator(new ClickOutPanelCloseDecorator());
-  }
-  protected override onBindGCompents(): void {
-    HeroResonanceBinder.bindAll();
+    super(HeroResonanceMain, { binder: HeroResonanceBinder });
   }
   protected override onBuildComplete(): void {
     this.ui.img_bg.icon = ImagePathUtils.getFGuiBg('hero', 'GongMingDiBan');

@@ -1,10 +1,9 @@
 // A hero has a star more.
 
-import { ClickOutPanelCloseDecorator } from '../../../framework/panels/panelDecorators';
 import { type AttrRecord, AttrNum3Icon as Icon } from '../../comp/common/panels';
 import { cntlrOf } from '../../comp/compCntlr';
 import { Fanfare } from '../../comp/fanfare';
-import { GameCntlr } from '../../framework/gameCntlr';
+import { PopupCntlr } from '../../comp/popup';
 import { screenModule } from '../../framework/screenModule';
 import { heroService } from '../../services/hero/heroService';
 import { HeroStarUpSuccBinder, HeroStarUpSuccMain } from '../../ui/HeroStarUpSucc';
@@ -20,19 +19,13 @@ const strength = (hero: Hero | null): AttrRecord[] => [
   attribute(Icon.HP, '生命', Math.floor(hero?.attrMap[3] ?? 0)),
 ];
 
-export class HeroStarUpSuccCntlr extends GameCntlr<HeroStarUpSuccMain, Hero> {
+export class HeroStarUpSuccCntlr extends PopupCntlr<HeroStarUpSuccMain, Hero> {
   private _lists: CL_ListComp<AttrRecord>[] = [];
   private _fanfare!: Fanfare;
   private _timer: ReturnType<typeof setTimeout> | undefined;
 
   constructor() {
-    super(HeroStarUpSuccMain);
-  }
-  protected override onAddDecorators(): void {
-    this.addDecorator(new ClickOutPanelCloseDecorator());
-  }
-  protected override onBindGCompents(): void {
-    HeroStarUpSuccBinder.bindAll();
+    super(HeroStarUpSuccMain, { binder: HeroStarUpSuccBinder });
   }
   protected override onBuildComplete(): void {
     const { ui } = this;

@@ -1,10 +1,9 @@
 // How others have won a level: the fastest, and the one with the weakest team.
 
 import { DateUtil } from '../../../framework/base/dateUtil';
-import { ClickOutPanelCloseDecorator } from '../../../framework/panels/panelDecorators';
 import type { ItemCellCntlr } from '../../comp/common/items';
-import { bindLogic, CompCntlr, cntlrOf, withCntlr } from '../../comp/compCntlr';
-import { GameCntlr } from '../../framework/gameCntlr';
+import { CompCntlr, cntlrOf, withCntlr } from '../../comp/compCntlr';
+import { PopupCntlr } from '../../comp/popup';
 import { GameModule } from '../../framework/gameModule';
 import { ServiceMgr } from '../../framework/serviceMgr';
 import { MaterialType } from '../../services/materialServices';
@@ -61,19 +60,9 @@ interface Records {
   minPowerInfo: PassRecord[];
 }
 
-export class LevelHelpCntlr extends GameCntlr<LevelHelpMain, Records> {
+export class LevelHelpCntlr extends PopupCntlr<LevelHelpMain, Records> {
   constructor() {
-    super(LevelHelpMain);
-  }
-  protected override onAddDecorators(): void {
-    this.addDecorator(new ClickOutPanelCloseDecorator());
-  }
-  protected override onBindGCompents(): void {
-    LevelHelpBinder.bindAll();
-    bindLogic(M_LevelStrategyItem);
-  }
-  protected override onBuildComplete(): void {
-    cntlrOf(this.ui.comp_panel).closeHandler = () => this.closeMe();
+    super(LevelHelpMain, { binder: LevelHelpBinder, logic: [M_LevelStrategyItem], frame: 'comp_panel' });
   }
   protected override onShow(): void {
     cntlrOf(this.ui.sp_strategy0).refresh(this._data.fastestInfo);

@@ -1,12 +1,11 @@
 // What a level pays, and who waits there.
 
-import { ClickOutPanelCloseDecorator } from '../../../framework/panels/panelDecorators';
 import { cntlrOf } from '../../comp/compCntlr';
+import { PopupCntlr } from '../../comp/popup';
 import { rewardList } from '../../comp/rewardList';
 import { ChapterData } from '../../data/levelData';
 import type { ChapterSettingRow } from '../../data/rows';
 import { numbersOf } from '../../data/tables';
-import { GameCntlr } from '../../framework/gameCntlr';
 import { screenModule } from '../../framework/screenModule';
 import type { LevelService } from '../../services/battle/levelService';
 import { LevelInfoBinder, LevelInfoMain } from '../../ui/LevelInfo';
@@ -15,18 +14,12 @@ import { ImagePathUtils } from '../../utils/imagePathUtils';
 
 const LEVELS = 5;
 
-export class LevelInfoCntlr extends GameCntlr<LevelInfoMain, ChapterSettingRow> {
+export class LevelInfoCntlr extends PopupCntlr<LevelInfoMain, ChapterSettingRow> {
   private _rewards!: ReturnType<typeof rewardList>;
   private _enemies!: CL_ListComp<number>;
 
   constructor() {
-    super(LevelInfoMain);
-  }
-  protected override onAddDecorators(): void {
-    this.addDecorator(new ClickOutPanelCloseDecorator());
-  }
-  protected override onBindGCompents(): void {
-    LevelInfoBinder.bindAll();
+    super(LevelInfoMain, { binder: LevelInfoBinder });
   }
   protected override onBuildComplete(): void {
     const { ui } = this;

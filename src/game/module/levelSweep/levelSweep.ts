@@ -1,14 +1,12 @@
 // Rewards of the highest level passed, once more and without a fight.
 
 import { FloatTipsManager } from '../../../framework/panels/floatTips';
-import { ClickOutPanelCloseDecorator } from '../../../framework/panels/panelDecorators';
 import { PlatformUtils as Platform } from '../../../login/utils/platformUtils';
-import { cntlrOf } from '../../comp/compCntlr';
+import { PopupCntlr } from '../../comp/popup';
 import { rewardList } from '../../comp/rewardList';
 import { initialList } from '../../data/featureData';
 import { ChapterData, LevelData } from '../../data/levelData';
 import { settingsOf } from '../../data/tables';
-import { GameCntlr } from '../../framework/gameCntlr';
 import { screenModule } from '../../framework/screenModule';
 import { LevelEvent, type LevelService } from '../../services/battle/levelService';
 import { MaterialType } from '../../services/materialServices';
@@ -28,13 +26,13 @@ const Card = { PRIVILEGE: 1, MONTH: 2 } as const;
 /** What sweeping pays, among the bonuses of a card. */
 const SWEEP_BONUS = 13;
 
-export class LevelSweepCntlr extends GameCntlr<LevelSweepMain> {
+export class LevelSweepCntlr extends PopupCntlr<LevelSweepMain> {
   private _rewards!: ReturnType<typeof rewardList>;
   private _cost = 0;
   private _privileged = false;
 
   constructor() {
-    super(LevelSweepMain);
+    super(LevelSweepMain, { binder: LevelSweepBinder, frame: 'comp_bg' });
   }
   private get levels(): LevelService {
     return this.serviceMgr.getService<LevelService>(Id.levels)!;
@@ -42,18 +40,12 @@ export class LevelSweepCntlr extends GameCntlr<LevelSweepMain> {
   private get cards(): any {
     return this.serviceMgr.getService(Id.cardService);
   }
-  protected override onAddDecorators(): void {
-    this.addDecorator(new ClickOutPanelCloseDecorator());
-  }
-  protected override onBindGCompents(): void {
-    LevelSweepBinder.bindAll();
-  }
 
   protected override onBuildComplete(): void {
+    super.onBuildComplete();
     const { ui } = this;
     ui.gp_desc.visible = Platform.curCanPay();
     this._rewards = rewardList(ui.list_reward);
-    cntlrOf(ui.comp_bg).closeHandler = () => this.closeMe();
     const bonus = this.cards?.getCardBuffValue?.(Card.MONTH, SWEEP_BONUS) ?? 0;
     ui.txt_up.text = `开通月卡扫荡收益+${bonus / 100}%`;
     ui.btn_sweep.onClick(this.onSweep, this);
