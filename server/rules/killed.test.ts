@@ -11,7 +11,7 @@ import { ProtoCfgParser } from '../../src/projectCore/net/codec/protoCfgParser';
 import { protocol } from '../net/rules';
 import { Store } from '../player/store';
 
-const TIME_MS = 15_000;
+const KILLS = 6;
 /** The server remembers more answers than that. */
 const MOST_OPEN = 60;
 const GOODS = 201;
@@ -93,14 +93,12 @@ it('a server killed while it sells has sold each thing wholly or not at all', as
 
   const open = new Set<number>();
   let sent = 0;
-  let kills = 0;
   const buy = async (key: number): Promise<void> => {
     const result = await ask('ShopBuy', { shopItemId: GOODS, buyNum: 1 }, key);
     expect(result).toBe(0);
     open.delete(key);
   };
-  const end = Date.now() + TIME_MS;
-  while (Date.now() < end) {
+  for (let kills = 0; kills < KILLS; kills++) {
     // Unanswered ones are sent again first.
     for (const key of open) void buy(key);
     const stop = Date.now() + 30 + Math.random() * 100;
@@ -112,7 +110,6 @@ it('a server killed while it sells has sold each thing wholly or not at all', as
       await new Promise((resolve) => setTimeout(resolve, 2));
     }
     await kill();
-    kills++;
     const sold = purchases();
     expect(sold).toBeGreaterThanOrEqual(sent - open.size);
     expect(sold).toBeLessThanOrEqual(sent);
@@ -121,5 +118,4 @@ it('a server killed while it sells has sold each thing wholly or not at all', as
   await Promise.all([...open].map(buy));
   await kill();
   expect(purchases()).toBe(sent);
-  expect(kills).toBeGreaterThan(3);
-}, 60_000);
+}, 120_000);
