@@ -128,7 +128,7 @@ function tree(career: number): Sketch[] {
     {
       n: 4,
       name: better.name,
-      des: `${who}的普通攻击变强：\\n${better.describe}`,
+      des: `${who}普攻变强：\\n${better.describe}`,
       effect: `7:${better.id}`,
       card: 5,
       after: [2],

@@ -125,6 +125,8 @@ class SkillGroupCntlr extends CompCntlr<BattleRogueSkillItem, JobCards> {
     const icon = JOB_ICONS[job];
     this._ui.img_icon.icon = icon ? ImagePathUtils.getBattleRogueIcon(icon) : '';
     this._list.refresh(cfgs);
+    // One card is seen without unfolding.
+    this._ui.btn_up.visible = this._ui.btn_down.visible = cfgs.length > 1;
     this.fitHeight();
   }
   private fitHeight(): void {
