@@ -2,7 +2,8 @@
 
 import { puff } from '../art/effects';
 import { emoji } from '../art/icons';
-import { draw, INK, place } from '../art/svg';
+import { INK, place } from '../art/svg';
+import { drill } from '../art/tools';
 import type { FrameDesign } from './types';
 
 const round = (value: number): string => value.toFixed(2);
@@ -87,27 +88,14 @@ const pickaxe: FrameDesign = {
   },
 };
 
-const DRILL = draw(
-  (paint) => `
-  <rect x="-24" y="-66" width="48" height="42" rx="12" fill="${paint('#ffb340', '#d9700f')}" stroke="${INK}" stroke-width="5"/>
-  <rect x="-34" y="-32" width="68" height="18" rx="8" fill="${paint('#8d84b8', '#5a5190')}" stroke="${INK}" stroke-width="5"/>
-  <path d="M-28 -14 H28 L0 62Z" fill="${paint('#f4f6ff', '#93a0cc')}" stroke="${INK}" stroke-width="5" stroke-linejoin="round"/>`,
-);
-const drill: FrameDesign = {
+const drilling: FrameDesign = {
   path: mc('zuantou'),
   size: [120, 150],
   frameRate: 30,
   clips: {
     zuantou: {
       frames: 6,
-      at: (t) => {
-        const grooves = [0, 1, 2].map((i) => {
-          const y = -10 + ((i + t) % 3) * 22;
-          const half = 26 * (1 - (y + 14) / 76);
-          return `<path d="M${round(-half)} ${round(y)} L${round(half)} ${round(y + 9)}" stroke="#5d6a9c" stroke-width="5" stroke-linecap="round"/>`;
-        });
-        return `<g transform="translate(${round(2 * Math.sin(t * Math.PI * 4))} 0)">${DRILL}${grooves.join('')}</g>`;
-      },
+      at: (t) => `<g transform="translate(${round(2 * Math.sin(t * Math.PI * 4))} 0)">${drill(t)}</g>`,
     },
   },
 };
@@ -160,4 +148,4 @@ const breaking: FrameDesign = {
   clips: { suilie: { frames: 12, at: (t) => crumbs(t, 100) } },
 };
 
-export default { effects: [], frames: [chosenCard, abyss, pickaxe, drill, hole, bomb, breaking] };
+export default { effects: [], frames: [chosenCard, abyss, pickaxe, drilling, hole, bomb, breaking] };

@@ -1,9 +1,10 @@
 // Small marks that lie over other things: careers, stars, money, chests.
 
 import type { Picture } from '#screen/elements';
-import { emoji, flatSymbol } from '../art/icons';
+import { flatSymbol } from '../art/icons';
 import { words } from '../art/lettering';
 import { draw, INK, picture, place } from '../art/svg';
+import { thing } from '../art/tools';
 import { coin } from '../art/treasure';
 import { BUTTONS, type ButtonKind, CAREERS, QUALITIES } from './palette';
 import { box, once } from './shapes';
@@ -174,7 +175,7 @@ export function redDot(): Picture {
 /** An icon of the kit as a picture of its own; "coin" is drawn by the game itself. */
 export function icon(name: string, size: number): Picture {
   return once(`icon ${name} ${size}`, () => {
-    const markup = name === 'coin' ? place(coin(), { s: size / 37 }) : emoji(name, size - 4);
+    const markup = name === 'coin' ? place(coin(), { s: size / 37 }) : thing(name, size - 4);
     return picture(size, size, markup, { from: [-size / 2, -size / 2] });
   });
 }

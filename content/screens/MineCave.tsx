@@ -72,7 +72,7 @@ const spare = picture(76, 76, emoji('pick', 66, { change: { hue: 160 } }), { fro
 
 const TOOL = { width: 128, height: 116 };
 const SLOTS = [100, 256, 412];
-const MARKS = ['screwdriver', 'pick', 'bomb'];
+const MARKS = ['drill', 'pick', 'bomb'];
 
 export default (
   <Package name="MineCave">

@@ -79,7 +79,7 @@ export const basicItems: BasicItemsRow[] = [
   thing(Item.sparePick, 2, 'hammer-and-pick', '备用矿镐', '口袋里的小矿镐，普通矿镐用完后使用。'),
   thing(Item.pick, 2, 'pick', '矿镐', '挖开矿洞里的泥土和石头，会随时间恢复。'),
   thing(Item.bomb, 3, 'bomb', '炸弹', '轰的一声，炸开周围一大片。'),
-  thing(Item.drill, 4, 'nut-and-bolt', '钻机', '一路向下，钻通整列矿层。'),
+  thing(Item.drill, 4, 'drill', '钻机', '一路向下，钻通整列矿层。'),
   thing(Item.towerTicket, 4, 'ticket', '深渊门票', '挑战深渊之塔的凭证，每天都会送来。'),
   thing(Item.stamina, 3, 'high-voltage', '体力', '出征需要体力，会随时间恢复。'),
   thing(Item.researchSpeedUp, 3, 'stopwatch', '加速沙漏', '让一项研究提前5分钟完成。'),

@@ -1,6 +1,6 @@
 // What the code takes for granted about the tables, checked before anybody plays with them.
 
-import { emojiBody } from '../art/icons';
+import { thing } from '../art/tools';
 
 type Rows = Record<string, any[]>;
 type Fail = (message: string) => void;
@@ -156,7 +156,7 @@ export function check(tables: Rows, fail: Fail): void {
       if (id !== first + i) fail(`${name}: id ${id} stands where ${first + i} is expected`);
   for (const icon of new Set(WITH_ICONS.flatMap((name) => tables[name].map((row) => row.icon)))) {
     try {
-      emojiBody(icon);
+      thing(icon, 32);
     } catch {
       fail(`there is no icon "${icon}"`);
     }

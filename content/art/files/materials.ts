@@ -15,8 +15,8 @@ import {
 import { forgeSetting } from '../../tables/research';
 import { fighterFigures } from '../../world/figures';
 import { heroes } from '../../world/heroes';
-import { emoji } from '../icons';
 import { draw, INK, picture, place } from '../svg';
+import { thing } from '../tools';
 import { coin } from '../treasure';
 
 const SIZES = { small: 44, middle: 84, big: 128 };
@@ -24,7 +24,7 @@ const sizes = Object.entries(SIZES);
 
 /** Gold is the kingdom's own. */
 const icon = (name: string, size: number, file: string): Picture => {
-  const markup = name === 'coin' ? place(coin(), { s: (size * 0.9) / 37 }) : emoji(name, size * 0.84);
+  const markup = name === 'coin' ? place(coin(), { s: (size * 0.9) / 37 }) : thing(name, size * 0.84);
   return picture(size, size, markup, { from: [-size / 2, -size / 2], file });
 };
 const unique = (rows: { icon: string }[]): string[] => [...new Set(rows.map((row) => row.icon))];

@@ -1,0 +1,25 @@
+// Tools that no icon collection has, around (0, 0).
+
+import { emoji } from './icons';
+import { draw, INK, place } from './svg';
+
+const DRILL = draw(
+  (paint) => `
+  <rect x="-24" y="-66" width="48" height="42" rx="12" fill="${paint('#ffb340', '#d9700f')}" stroke="${INK}" stroke-width="5"/>
+  <rect x="-34" y="-32" width="68" height="18" rx="8" fill="${paint('#8d84b8', '#5a5190')}" stroke="${INK}" stroke-width="5"/>
+  <path d="M-28 -14 H28 L0 62Z" fill="${paint('#f4f6ff', '#93a0cc')}" stroke="${INK}" stroke-width="5" stroke-linejoin="round"/>`,
+);
+
+/** Points down; 128 high. Its grooves move on with `turn`, from 0 to 1. */
+export function drill(turn = 0): string {
+  const grooves = [0, 1, 2].map((i) => {
+    const y = -10 + ((i + turn) % 3) * 22;
+    const half = 26 * (1 - (y + 14) / 76);
+    return `<path d="M${(-half).toFixed(2)} ${y.toFixed(2)} L${half.toFixed(2)} ${(y + 9).toFixed(2)}" stroke="#5d6a9c" stroke-width="5" stroke-linecap="round"/>`;
+  });
+  return DRILL + grooves.join('');
+}
+
+/** A colour icon of the collection, or a tool that it lacks. */
+export const thing = (name: string, size: number): string =>
+  name === 'drill' ? place(drill(), { r: -35, s: size / 120 }) : emoji(name, size);
