@@ -18,10 +18,12 @@ it('a line is written with a Chinese input method and said to all', async () => 
       selectionStart: text.length,
       selectionEnd: text.length,
     });
+  const field = player.page.locator('input');
+  await expect.poll(() => field.inputValue()).toBe('ni hao');
   // Letters that are still being composed are not yet the player's text.
   expect((await player.find('txt_content')).text).toBe('');
   await keys.send('Input.insertText', { text: '你好' });
-  expect((await player.find('txt_content')).text).toBe('你好');
+  await expect.poll(async () => (await player.find('txt_content')).text).toBe('你好');
   await player.press('btn_send');
   // The field is empty again: the words stand in the talk.
   await expect

@@ -70,15 +70,16 @@ export class PointerManager {
     canvas.style.touchAction = 'none';
     canvas.addEventListener('pointerdown', (event) => {
       if (event.button !== 0) return;
-      // A tap beside the field that is being written in ends the writing; touches don't do that by themselves.
-      const field = document.activeElement;
-      if (field instanceof HTMLElement && canvas.parentElement?.contains(field)) field.blur();
       // The rest of the gesture belongs to the canvas, also outside it.
       if (event.isTrusted) canvas.setPointerCapture(event.pointerId);
       this.press(...at(event), event.pointerId);
     });
     canvas.addEventListener('pointermove', (event) => this.move(...at(event), event.pointerId));
     canvas.addEventListener('pointerup', (event) => {
+      // A tap beside the field that is being written in ends the writing; touches don't do that by themselves. Not
+      // earlier: with the keyboard gone the stage moves, and what was pressed would slip away from under the finger.
+      const field = document.activeElement;
+      if (field instanceof HTMLElement && canvas.parentElement?.contains(field)) field.blur();
       this.release(...at(event), event.pointerId);
       // A lifted finger is above nothing, but has not left the stage.
       if (event.pointerType !== 'mouse') this.hover(this._stage, ...at(event), event.pointerId);

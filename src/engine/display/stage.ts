@@ -91,7 +91,15 @@ export class Stage extends Node {
     options.holder.appendChild(frame);
     this.pointer.attach(this.canvas);
     this.layout();
-    new ResizeObserver(() => this.layout()).observe(options.holder);
+    let { clientWidth } = options.holder;
+    new ResizeObserver(() => {
+      const field = document.activeElement;
+      const writing = navigator.maxTouchPoints > 0 && this.overlay.contains(field);
+      // In some hosts the keyboard takes its room from the page: the stage keeps its size and moves up.
+      if (writing && options.holder.clientWidth === clientWidth) field!.scrollIntoView({ block: 'center' });
+      else this.layout();
+      clientWidth = options.holder.clientWidth;
+    }).observe(options.holder);
     const refresh = (now: number) => {
       requestAnimationFrame(refresh);
       if (this._loop.refresh(now, this.frameRate)) this.render();
