@@ -107,7 +107,8 @@ export class SceneRoleDamageNumberPlugin extends BattleViewPlugin {
 
   private onDamage({ data }: AppEvent<Notice>): void {
     const { noShow, isDefense, reason = 0, isCritical, causeDamage, damage, targetRole } = data!;
-    if (noShow) return;
+    // Who blows itself up tells nobody by how much.
+    if (noShow || data!.sourceRoleId === targetRole.getInfo().id) return;
     if (isDefense) this.showWord('defense', targetRole);
     else if (reason > 0) this.show(isCritical ? 'critical' : 'normal', targetRole, causeDamage || damage);
   }

@@ -1,7 +1,8 @@
 import { EnterFrameDispatcher } from '../../../../framework/base/enterFrameDispatcher';
 import type { AppEvent } from '../../../../framework/base/events';
 import { BRE } from '../../define/battleEvents';
-import { AnimState } from '../../define/object/roleStateHelper';
+import type { BattleSceneRole } from '../../define/object/battleSceneRole';
+import { AnimState, RoleStateHelper } from '../../define/object/roleStateHelper';
 import type { EndNotice } from '../../mode/modeEvents';
 import { BattleViewPlugin } from '../viewPlugin';
 
@@ -27,6 +28,9 @@ export class BattleFinalePlugin extends BattleViewPlugin {
   private onEnd({ data }: AppEvent<EndNotice>): void {
     if (this._winner > 0 || !this.ui.isHelperEnabled || !hasFinale(data!)) return;
     this._winner = data!.result === WON ? 1 : 2;
+    // The last ones to fall had no time for it: the fight's clock has stopped.
+    for (const role of this._roleModel.getAllDeadRoles())
+      if (role.animState !== AnimState.die) this.fall(role);
     EnterFrameDispatcher.instance.addEventListener(this);
   }
   onEnterFrame(sinceLast: number): void {
@@ -40,19 +44,26 @@ export class BattleFinalePlugin extends BattleViewPlugin {
   }
   /** Without their house the others are beaten too. */
   private cheer(): void {
-    for (const role of [...this._roleModel.livingRoles()]) {
+    const leaders = [1, 2].flatMap((campId) => this._roleModel.getLeader(campId) ?? []);
+    for (const role of [...this._roleModel.livingRoles(), ...leaders]) {
       const { campId, isHouse } = role.getInfo();
       if (isHouse) continue;
-      const won = campId === this._winner;
-      role.animState = won ? AnimState.win : AnimState.die;
-      const avatar = role.getAvatarProxy();
-      const animator = avatar?.getAnimator();
-      if (!avatar || !animator) continue;
-      if (!won) avatar.setLayerVis(['layer_roleTopUI'], false);
-      // Whoever was in the middle of a blow leaves it.
-      animator.loop = won;
-      animator.fadeTo(won ? 'win' : 'die');
+      if (campId === this._winner) this.play(role, AnimState.win);
+      else this.fall(role);
     }
+  }
+  private fall(role: BattleSceneRole): void {
+    role.getAvatarProxy()?.setLayerVis(['layer_roleTopUI'], false);
+    this.play(role, AnimState.die);
+  }
+  /** Whoever was in the middle of a blow leaves it. */
+  private play(role: BattleSceneRole, state: number): void {
+    role.animState = state;
+    const animator = role.getAvatarProxy()?.getAnimator();
+    if (!animator) return;
+    animator.loop = RoleStateHelper.state2AnimLoop(state);
+    animator.setPlayCallback(null);
+    animator.fadeTo(RoleStateHelper.state2AnimName(state));
   }
   override dispose(): void {
     EnterFrameDispatcher.instance.off(this);
