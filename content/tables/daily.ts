@@ -13,7 +13,7 @@ const WEEKS = [heroCard(103), heroCard(303), heroCard(204), chest(Chest.gold, 3)
 export const signUpSetting: SignUpSettingRow[] = WEEKS.flatMap((gift, i) =>
   [
     gold(2000 * (i + 1)),
-    item(Item.recruitTicket),
+    item(Item.recruitTicket, 2),
     stamina(40),
     diamonds(50),
     chest(Chest.training, 2 + i),

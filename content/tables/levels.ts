@@ -66,15 +66,20 @@ const FIRST_EVENING = 10;
 /** Level of the camps with which a player is expected here. */
 const expected = (id: number): number => 1 + (id - 1) * 0.8 + Math.max(0, id - FIRST_EVENING) * 0.2;
 /** Stars, equipment and research come on top of the camps. */
-const strengthAt = ({ id, chapter, place }: Level): number =>
-  HARDNESS[chapter.id - 1] *
-  (place === LEVELS_IN_CHAPTER - 1 ? MASTER_LEVEL : 1 + place * 0.015) *
-  CAMP.growth ** (expected(id) - 1) *
-  (1 + id * 0.012);
-/** Where the master of the land waits, his soldiers are weaker. */
-const MASTER_LEVEL = 0.9;
-/** By chapter, found by playing: monsters of the later ones are strong by themselves. */
-const HARDNESS = [1.3, 1.8, 1.85, 1.85, 1.8, 1.35];
+const strengthAt = ({ id, chapter, place }: Level): number => {
+  const [first, last] = HARDNESS[chapter.id - 1];
+  const hardness = first + ((last - first) * place) / (LEVELS_IN_CHAPTER - 1);
+  return hardness * CAMP.growth ** (expected(id) - 1) * (1 + id * 0.012);
+};
+/** At the beginning and the end of each chapter, found by playing: some monsters are strong by themselves. */
+const HARDNESS = [
+  [1.3, 1.4],
+  [2, 2.5],
+  [2.6, 1.85],
+  [1.8, 1.6],
+  [1.75, 1.35],
+  [1.95, 1.22],
+];
 
 const HOUSE = 3;
 const BOSS = 2;

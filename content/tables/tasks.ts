@@ -48,7 +48,7 @@ const task = (type: number, demand: number) => ({
 /** Only what never ends: some day everything is researched and strengthened. */
 const daily: [type: number, demand: number, reward: string][] = [
   [TaskType.login, 1, diamonds(20)],
-  [TaskType.winLevels, 3, item(Item.recruitTicket)],
+  [TaskType.winLevels, 3, item(Item.recruitTicket, 2)],
   [TaskType.killMonsters, 200, chest(Chest.wood, 3)],
   [TaskType.spendStamina, 50, stamina(10)],
   [TaskType.trainCamps, 1, training(6, 30)],
@@ -89,7 +89,7 @@ export const achiveTaskSetting: AchiveTaskSettingRow[] = chains.flatMap(([type, 
   demands.map((demand, step) => ({
     ...task(type, demand),
     id: (chain + 1) * 100 + step + 1,
-    reward: all(diamonds(20 + step * 10), step % 3 === 2 && item(Item.recruitTicket)),
+    reward: all(diamonds(20 + step * 10), step > 2 && item(Item.recruitTicket, step - 2)),
   })),
 );
 
