@@ -27,7 +27,9 @@ it('a server that went away before the login or after it is waited for', async (
 
   // Half of the files are still on their way. None may be missing in the end.
   await page.reload();
+  const loading = page.waitForEvent('console', (line) => line.text().includes('正在加载'));
   await player.press('btn_startGame');
+  await loading;
   await player.restartServer(() => page.waitForTimeout(3000));
   await player.press('btn_confirm');
   expect(await player.findLobby()).toEqual(lobby);

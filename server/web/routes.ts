@@ -76,7 +76,7 @@ export class WebRoutes {
   private login(body: Body, { address, socket }: Caller): object {
     const account = this.accountOf(body);
     if (!account) return { result: LoginCode.BAD_TOKEN, message: '账号校验失败' };
-    if (!socket) return { result: LoginCode.NO_SOCKET, message: '请通过游戏连接登录' };
+    if (!socket) return { result: LoginCode.NO_SOCKET, message: '连接已断开，正在重试' };
     const zone = this.chooseZone(body.subZoneId);
     if (!zone) return { result: LoginCode.NO_ZONE, message: '区服不存在' };
     if (zone.zoneStatus <= 0) return { result: LoginCode.CLOSED, message: '区服维护中' };

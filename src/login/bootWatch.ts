@@ -9,8 +9,8 @@ import { type HostAnswer, type HostPanel, openHostPanel } from './environment/ho
 const CHECK_MS = 1000;
 const PATIENCE_MS = 20_000;
 const CONNECT_MS = 8000;
-/** These take as long as the player or the platform takes, once there is a connection. */
-const ENDLESS = ['loginGetUserInfo', 'loginPlatformLogin', 'selectZoneAndLogin'];
+/** These take as long as the platform takes, once there is a connection. */
+const ENDLESS = ['loginGetUserInfo', 'loginPlatformLogin'];
 
 const RETRY = { text: '重试', value: true, main: true };
 
@@ -37,7 +37,7 @@ export function tellBootFailure(step: string, error: unknown): void {
   askAgain(step, false);
 }
 
-/** `detail` tells what the present step is busy with; while `excused`, somebody else speaks to the player. */
+/** `detail` tells what the present step is busy with; while `excused`, the player is busy or told by others. */
 export function watchBoot(
   boot: AppCommandGroup,
   detail: () => string | null = () => null,
@@ -49,11 +49,11 @@ export function watchBoot(
   const now = (): string => [...boot.unfinished, detail() ?? []].flat().join(', ');
 
   const look = (): void => {
-    const { connected, enableReconnect } = NetManager.instance;
+    const { connected } = NetManager.instance;
     const current = connected ? now() : `connection, ${now()}`;
-    const isChoosing = (connected || !enableReconnect) && ENDLESS.some((step) => current.includes(step));
+    const isEndless = connected && ENDLESS.some((step) => current.includes(step));
     // A page in the background gets little time.
-    const mayWait = excused() || document.hidden || isChoosing;
+    const mayWait = excused() || document.hidden || isEndless;
     if (current !== steps || mayWait) {
       steps = current;
       waited = 0;

@@ -93,7 +93,11 @@ export class LoginEntry {
     this._cmd.on('ACE_SUCCEED', this.onBootSuccess, this);
     this._cmd.on('ACE_FAILED', this.onBootFailed, this);
     this._cmd.init({});
-    watchBoot(this._cmd);
+    watchBoot(
+      this._cmd,
+      () => null,
+      () => this._cmd?.content.loadingView?.isChoosing === true,
+    );
     this._cmd.execute();
   }
 

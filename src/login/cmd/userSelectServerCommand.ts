@@ -14,6 +14,8 @@ import { PlatformEventUtills } from '../utils/platformEvents';
 import type { BootContent } from './dataCommands';
 
 const NAME_TAKEN = -10008;
+/** Since the zones were listed. */
+const ZONE_CLOSED = -10003;
 const RETRY_MS = 1000;
 /** So many failures may mean that the client is too old. */
 const VERSION_EVERY = 10;
@@ -95,6 +97,12 @@ export class UserSelectServerCommand extends AppSimpleCommand<BootContent> {
     if (code === NAME_TAKEN) {
       showTips('昵称重复!');
       this.askName();
+      return;
+    }
+    if (this._retries % VERSION_EVERY === 0) showTips(message || '登录失败');
+    if (code === ZONE_CLOSED) {
+      this._names?.show(false);
+      this._zones?.show(true);
       return;
     }
     this._retry = setTimeout(() => {

@@ -28,8 +28,9 @@ export const ReportType = { CREATED: 1, LEVEL_UP: 2, ENTERED: 3 } as const;
 
 let lastCheckMsgTime = 0;
 
-function kit(): PlatformKit {
-  return (globalThis as unknown as { QZN_SDK: PlatformKit }).QZN_SDK;
+/** Without the platform around the page there is none of it. */
+function kit(): Partial<PlatformKit> {
+  return (globalThis as unknown as { QZN_SDK: Partial<PlatformKit> }).QZN_SDK;
 }
 
 /** Addresses are settings of the build; without them everything is where the page came from. */
@@ -67,7 +68,7 @@ export function reportUserInfo(type: number): void {
   console.log(`上报, 战力：${power}`);
   const name = nickName ?? '';
   if (type === ReportType.ENTERED) {
-    kit().reportServer({
+    kit().reportServer?.({
       serverId: String(subZoneId),
       serverName: zone,
       roleId: String(userUID),
@@ -80,7 +81,7 @@ export function reportUserInfo(type: number): void {
     });
     return;
   }
-  kit().reportUserInfo({
+  kit().reportUserInfo?.({
     Rolerevival: '',
     RoleLevel: String(level),
     ZoneId: String(subZoneId),
@@ -116,7 +117,7 @@ function checkText(text: string, callback: (code: number, text?: string) => void
     type: CHAT_TYPE,
   };
   try {
-    kit().checkChat(record, ({ code }) => (code === 1 ? callback(0, text) : callback(-1)));
+    kit().checkChat!(record, ({ code }) => (code === 1 ? callback(0, text) : callback(-1)));
   } catch (error) {
     console.error('检测屏蔽字 抛出异常!', error);
     callback(-1);
@@ -128,7 +129,7 @@ function recordInvitation(): void {
   const inviter = Number(UrlUtils.getUrlParam('inviteusername'));
   if (!(inviter > 0) || inviter === UserInfo.userUID) return;
   HostEnvironment.callFunc('funcRecordInvitation', inviter);
-  LayerManager.instance.stage.once(PointerType.DOWN, () => kit().firstClick());
+  LayerManager.instance.stage.once(PointerType.DOWN, () => kit().firstClick?.());
 }
 
 function keepSession(answer: { sessionInfo?: string; extInfo?: string | { uid?: string } }): void {
@@ -175,7 +176,7 @@ export function setupEnvironment(): void {
     funcUseFastBoot: () => true,
     funcPlatformPay(record: object) {
       try {
-        kit().gamePay(record);
+        kit().gamePay!(record);
       } catch (error) {
         console.error(error);
       }

@@ -40,6 +40,11 @@ export class LoadingSpriteView extends PanelFGuiComponent<LoginInterfacePanelSki
     this.onEnterFrame();
   }
 
+  /** The player looks at the zones, or writes a name. */
+  get isChoosing(): boolean {
+    return this.isLoaded === true && this.ui!.login.selectedIndex === ZONE;
+  }
+
   /** 0 to 100; what is shown jumps there and then creeps on. */
   set progress(value: number) {
     this._targetProgress = value;
