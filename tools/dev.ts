@@ -1,7 +1,7 @@
 // The game with live reload: a changed source of code or content is on the screen a moment later.
 
 import fs from 'node:fs';
-import { createServer } from 'vite';
+import { createServer, type ViteDevServer } from 'vite';
 import { startServer } from '../server/server';
 import { readSettings } from '../server/settings';
 import { buildContent } from './content/build';
@@ -15,15 +15,25 @@ const say = (error: unknown): string[] => {
 };
 await buildContent().catch(say);
 
-const vite = await createServer({
-  appType: 'spa',
-  server: { middlewareMode: true, watch: { ignored: ['**/res/**', '**/data/**', '**/.cache/**'] } },
+let begin: (vite: ViteDevServer) => void;
+const ready = new Promise<ViteDevServer>((resolve) => {
+  begin = resolve;
 });
-const { port } = await startServer({ ...readSettings(), developer: true }, (request, response) => {
+const { port, http } = await startServer({ ...readSettings(), developer: true }, (request, response) => {
   // Vite would answer with the page.
   if (/^\/res(ource)?\//.test(request.url ?? '')) response.writeHead(404).end();
-  else vite.middlewares(request, response);
+  else void ready.then(({ middlewares }) => middlewares(request, response));
 });
+const vite = await createServer({
+  appType: 'spa',
+  server: {
+    middlewareMode: true,
+    // One port for all: several games run side by side, and phones reach them.
+    hmr: { server: http },
+    watch: { ignored: ['**/res/**', '**/data/**', '**/.cache/**'] },
+  },
+});
+begin!(vite);
 
 let timer: NodeJS.Timeout | undefined;
 let building = Promise.resolve();
