@@ -66,5 +66,5 @@ it('a chapter pays for its stars and for its end, and leads back to a level', as
   expect(player.data(Cell.LEVEL, 3)).toEqual([1]);
   expect(player.data(Cell.LEVEL, 5)).toHaveLength(20);
   await player.press('btn_jumplast');
-  expect((await player.find('txt_level')).text).toBe('d1g');
+  await expect.poll(async () => (await player.find('txt_level')).text).toBe('d1g');
 });
