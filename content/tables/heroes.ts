@@ -130,8 +130,8 @@ export const resonanceSetting: ResonanceSettingRow[] = [7, 11].flatMap((quality)
     const strength = quality === 7 ? count : count + 5;
     return {
       condition: `${quality}#${count}`,
-      atk: strength * 2,
-      hp: strength * 3,
+      atk: strength,
+      hp: strength,
       addSkillDamage: count >= 3 ? strength : 0,
       reduceSkillDamage: count >= 4 ? strength : 0,
     };

@@ -50,8 +50,8 @@ function endOf(param: BattleEnterParam, leaves = false): any {
 function enterTower(): any {
   const heroes = [101, 201, 301, 401, 501];
   game.change((turn) => {
-    give(turn, '6:401:1');
-    turn.player.set(27, 0, { heroIdList: heroes });
+    give(turn, '6:401:1#7:9001:1');
+    turn.player.set(27, 0, { heroIdList: heroes, skillList: [9001] });
     turn.player.set(30, 1, 18);
   });
   expect(game.ask('TowerStart').result).toBe(0);

@@ -29,6 +29,7 @@ import {
   heroOf,
   heroStrength,
   researchAttrs,
+  resonance,
   teamOf,
 } from '../ground/strength';
 
@@ -52,8 +53,13 @@ function ownHero(player: Player, heroId: number, entity: number): RoleInfoRecord
   const { heroType, heroQuality } = HeroData.getHeroCfg(heroId)!;
   const star = Math.min(heroOf(player, heroId)!.heroStar, HeroData.getHeroMaxStarNum(heroQuality));
   const shown = heroStrength(player, heroId);
-  const strength = raise(shown, campStrength(player, heroType), gemShares(player, heroType));
+  const inlaid = raise(shown, campStrength(player, heroType), gemShares(player, heroType));
+  const shares = resonance(player);
+  const strength = raise(inlaid, shown, shares);
   const role = heroRole({ heroId, level: campLevel(player, heroType), star, strength }, 1, entity);
+  const values = role.propInfo.propValues;
+  for (const attr of [Attr.DAMAGE_UP, Attr.DAMAGE_DOWN])
+    values[attr] = (values[attr] ?? 0) + (shares[attr] ?? 0);
   const faster = researchEffect(player, Effect.DISPATCH) + buffEffect(player, Effect.DISPATCH, Clock.now());
   // The record of the battle names heroes as the player's cells do.
   role.heroInfo!.id = heroId;

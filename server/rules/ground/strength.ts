@@ -10,7 +10,7 @@ import { InfoKey, type Player } from '../../player/player';
 import { Cell, Global, MATERIAL_CELLS } from './cells';
 import type { EquipCell, GemCell, HeroCell } from './materials';
 
-export const Attr = { ATK: 1, HP: 3, ATK_SHARE: 19, HP_SHARE: 21 } as const;
+export const Attr = { ATK: 1, HP: 3, DAMAGE_UP: 11, DAMAGE_DOWN: 12, ATK_SHARE: 19, HP_SHARE: 21 } as const;
 const BASE = 6;
 const WORN = 1;
 const BATTLE_RESEARCH = 2;
@@ -128,6 +128,31 @@ export function gemShares(player: Player, career: number): Attrs {
     const quality = GemData.getBasicCfgs(gem.mId)?.quality ?? 1;
     const percent = Number(partsOf(entry.descValue)[quality - 1]);
     sum[entry.prop] = (sum[entry.prop] ?? 0) + Math.round(percent * 100);
+  }
+  return sum;
+}
+
+/** From these qualities on heroes resonate: legendary and mythic ones. */
+const RESONANT = [7, 11];
+const MOST_RESONANT = 5;
+
+/** What the strongest heroes of all three teams are worth to everybody who fights. */
+export function resonance(player: Player): Attrs {
+  const deployed = new Set(player.ids(Cell.TEAM).flatMap((index) => teamOf(player, index).heroIdList));
+  const qualities = [...deployed].flatMap((id) =>
+    heroOf(player, id) ? HeroData.getHeroCfg(id)!.heroQuality : [],
+  );
+  const sum: Attrs = {};
+  for (const from of RESONANT) {
+    const count = qualities.filter((quality) => quality >= from).length;
+    const row = HeroData.getYadeCfgByCountAndQuality(Math.min(count, MOST_RESONANT), from);
+    if (!row) continue;
+    const { atk, hp, addSkillDamage, reduceSkillDamage } = row;
+    addText(
+      sum,
+      `${Attr.ATK_SHARE}:${atk}#${Attr.HP_SHARE}:${hp}#${Attr.DAMAGE_UP}:${addSkillDamage}#${Attr.DAMAGE_DOWN}:${reduceSkillDamage}`,
+      100,
+    );
   }
   return sum;
 }

@@ -1,0 +1,36 @@
+import { afterEach, beforeEach, expect, it } from 'vitest';
+import { useContent } from '../../../tools/battle/content';
+import { Cell } from '../ground/cells';
+import { give } from '../ground/materials';
+import { ownSide } from './side';
+import { testGame } from './testGame';
+
+let game: ReturnType<typeof testGame>;
+beforeEach(async () => {
+  await useContent();
+  game = testGame();
+});
+afterEach(() => game.close());
+
+const ATK = 1;
+const DAMAGE_UP = 11;
+const lion = 106;
+const legends = [105, 205, 305];
+
+it('strong heroes in any team strengthen all who fight', () => {
+  const fight = (waiting: number[]): number[] => {
+    game.change((turn) => {
+      give(turn, [lion, ...legends].map((id) => `6:${id}:1`).join('#'));
+      turn.player.set(Cell.TEAM, 0, { heroIdList: [101] });
+      turn.player.set(Cell.TEAM, 1, { heroIdList: waiting });
+    });
+    const { propValues } = ownSide(game.player).roleInfoList!.find(
+      ({ heroInfo }) => heroInfo?.defineId === 101,
+    )!.propInfo;
+    return [propValues[ATK], propValues[DAMAGE_UP]];
+  };
+  const [alone] = fight([]);
+  // One mythic hero is a legendary one too.
+  expect(fight([lion])[0] / alone).toBeCloseTo(1.07, 1);
+  expect(fight(legends)[1]).toBe(300);
+});
