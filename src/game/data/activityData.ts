@@ -20,6 +20,9 @@ export const ActivityData = {
   getRechargeCfg: rechargeBasic,
   getRechargeActCfgByActId: rechargeSteps,
   getActivityOpenDataItem: openTime,
+  get timedActivities(): number[] {
+    return [...openItems().keys()];
+  },
   getActivityOpenDataItem2: (id: number): ActivityOpenDataItem | undefined => openItems().get(Number(id)),
   /** Gives the time rules their rows. */
   init(): void {

@@ -32,6 +32,7 @@ import {
   TreasureChestService,
 } from './materialServices';
 import { ModuleOpenService } from './moduleOpenService';
+import { AllActivityOpenService } from './offers/activityOpenService';
 import { FashionBuyService } from './offers/fashionBuyService';
 import { FirstPayService } from './offers/firstPayService';
 import { GiftActivityService } from './offers/giftActivityService';
@@ -91,6 +92,7 @@ export const serviceClasses: Record<string, new () => ServiceBase> = {
   SignInService,
   WeeklyTargetService,
   GiftActivityService,
+  AllActivityOpenService,
   FirstPayService,
   FashionBuyService,
   EquipService,

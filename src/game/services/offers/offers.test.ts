@@ -1,8 +1,10 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { DateUtil } from '../../../framework/base/dateUtil';
+import { ActivityData } from '../../data/activityData';
 import { gameState } from '../../data/gameState';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
 import { ServiceKit } from '../testing/serviceKit';
+import { ActivityOpenEvent, AllActivityOpenService } from './activityOpenService';
 import { PermitsService, PermitsRewardState as State } from './permitsService';
 import { GIFT_INFO_CHANGE, PushGiftService } from './timedGifts';
 
@@ -70,4 +72,41 @@ test('a gift shows itself when it comes, in the lobby if it should, and says whe
   gifts.on(GIFT_INFO_CHANGE, () => ends.push(Date.now() - NOW));
   vi.advanceTimersByTime(20_000);
   expect([ends, gifts.canOpenModule]).toEqual([[7000, 10_000], false]);
+});
+
+test('an activity tells when it comes and when it is over', () => {
+  const times = {
+    severOpenTime: 40_000,
+    severCloseTime: 100_000,
+    clientOpenTime: 40_000,
+    clientCloseTime: 100_000,
+  };
+  const row = {
+    ...times,
+    id: 990,
+    openType: 3,
+    type: '',
+    severOpen: 1,
+    clientDisplayBegin: 1,
+    clientDisplayEnd: 10 ** 6,
+  };
+  const kit = new ServiceKit({ activityOpenTimeSetting: [{ ...row, isLoop: 0 }] });
+  ActivityData.init();
+  vi.setSystemTime(DateUtil.getCurWeekZeroTime() + 5000);
+  const watcher = kit.start(new AllActivityOpenService());
+  const heard: unknown[] = [];
+  watcher.on(ActivityOpenEvent.NEW, ({ data }) => heard.push(data));
+  watcher.on(ActivityOpenEvent.CHANGED, ({ data }) => heard.push([data.entryChanged, data.realOpenChanged]));
+  const states = [0, 1, 2, 3].map(() => {
+    vi.advanceTimersByTime(30_000);
+    watcher.onEnterFrame();
+    return [watcher.canShowMainBtn(990), watcher.isOpeningShowNow(990), watcher.isOpeningNow(990)];
+  });
+  expect(states).toEqual([
+    [true, false, false],
+    [true, true, true],
+    [true, true, true],
+    [true, false, false],
+  ]);
+  expect(heard).toEqual([{ actType: 990 }, [false, true], [false, true]]);
 });

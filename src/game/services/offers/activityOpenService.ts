@@ -1,0 +1,67 @@
+import { EnterFrameDispatcher } from '../../../framework/base/enterFrameDispatcher';
+import type { IFrameListener } from '../../../framework/base/frameListener';
+import { ServiceBase } from '../../../framework/services/serviceBase';
+import { type ActivityCheckTimeResult, ActivityDateCheckUtil } from '../../../genlib/utils/activityTime';
+import { ActivityData } from '../../data/activityData';
+
+export const ActivityOpenEvent = {
+  /** { actType, entryChanged, viewOpenChanged, realOpenChanged } */
+  CHANGED: 'AOE_ACT_STATUS_CHANGE',
+  /** { actType }, once for each activity. */
+  NEW: 'AOE_NEW_ACT_CAN_SHOW',
+} as const;
+const CHECK_MS = 30_000;
+
+/** Watches which activities are open. */
+export class AllActivityOpenService extends ServiceBase implements IFrameListener {
+  private readonly _windows = new Map<number, ActivityCheckTimeResult>();
+  private readonly _announced = new Set<number>();
+
+  override getModuleId(): number {
+    return 10341;
+  }
+  override childInit(): void {
+    for (const id of ActivityData.timedActivities) this.check(id);
+    super.childInit();
+  }
+  override afterInit(): void {
+    this.onEnterFrame();
+    EnterFrameDispatcher.instance.addTimeListener(this, CHECK_MS);
+  }
+  onEnterFrame(): void {
+    for (const [id, window] of this._windows) {
+      const { curCanDisplayEntry, curCanOpenActivityView, curIsActivityRealOpen } = window;
+      this.check(id);
+      const change = {
+        actType: id,
+        entryChanged: curCanDisplayEntry !== window.curCanDisplayEntry,
+        viewOpenChanged: curCanOpenActivityView !== window.curCanOpenActivityView,
+        realOpenChanged: curIsActivityRealOpen !== window.curIsActivityRealOpen,
+      };
+      if (change.entryChanged || change.viewOpenChanged || change.realOpenChanged)
+        this.fire(ActivityOpenEvent.CHANGED, change);
+      if (!window.curCanDisplayEntry || this._announced.has(id)) continue;
+      this._announced.add(id);
+      setTimeout(() => this.fire(ActivityOpenEvent.NEW, { actType: id }));
+    }
+  }
+
+  getActProcessTimeInfo(id: number): ActivityCheckTimeResult | null {
+    return this._windows.get(id) ?? null;
+  }
+  isOpeningShowNow(id: number): boolean {
+    return this._windows.get(id)?.curCanOpenActivityView ?? false;
+  }
+  isOpeningNow(id: number): boolean {
+    return this._windows.get(id)?.curIsActivityRealOpen ?? false;
+  }
+  canShowMainBtn(id: number): boolean {
+    return this._windows.get(id)?.curCanDisplayEntry ?? false;
+  }
+
+  private check(id: number): void {
+    const window = ActivityDateCheckUtil.checkUserActivityTime(id, this._windows.get(id));
+    window.flushCurStatus();
+    this._windows.set(id, window);
+  }
+}
