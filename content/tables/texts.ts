@@ -49,7 +49,7 @@ const explanations: Record<number, string[]> = {
 };
 export const explain: ExplainRow[] = Object.entries(explanations).map(([id, lines]) => ({
   id: Number(id),
-  textContent: lines.map((line, i) => `${i + 1}. ${line}`).join('\n'),
+  textContent: lines.map((line, i) => (lines.length > 1 ? `${i + 1}. ${line}` : line)).join('\n'),
 }));
 
 /** Advice after a defeat, the easiest first. */

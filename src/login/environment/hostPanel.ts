@@ -1,5 +1,7 @@
 // Small windows of the page around the game, as a publishing platform shows them over it.
 
+import { fontsReady } from '../../engine/text/fonts';
+
 export interface HostAnswer {
   text: string;
   /** Pressing ends the window with this value. */
@@ -16,15 +18,23 @@ export interface HostPanel {
   close(): void;
 }
 
+const BOLD = 700;
+const PLAIN = 500;
+/** The page draws with the game's letters, which must be asked for. */
+function write(element: HTMLElement, text: string, weight = BOLD): void {
+  fontsReady('body', weight, text);
+  element.textContent = text;
+}
+
 export function openHostPanel(title: string, text: string, answers: HostAnswer[]): HostPanel {
   const cover = document.createElement('div');
   cover.className = 'host-cover';
   const panel = document.createElement('section');
   panel.className = 'host-panel';
   const heading = document.createElement('h2');
-  heading.textContent = title;
+  write(heading, title);
   const body = document.createElement('p');
-  body.textContent = text;
+  write(body, text, PLAIN);
   const bar = document.createElement('div');
   panel.append(heading, body, bar);
   cover.append(panel);
@@ -34,7 +44,7 @@ export function openHostPanel(title: string, text: string, answers: HostAnswer[]
     bar.replaceChildren(
       ...list.map((each) => {
         const button = document.createElement('button');
-        button.textContent = each.text;
+        write(button, each.text);
         button.className = each.main ? 'main' : '';
         button.onclick = () => {
           cover.remove();
@@ -48,7 +58,7 @@ export function openHostPanel(title: string, text: string, answers: HostAnswer[]
   return {
     answer,
     setAnswers,
-    setText: (next) => void (body.textContent = next),
+    setText: (next) => write(body, next, PLAIN),
     close: () => cover.remove(),
   };
 }
