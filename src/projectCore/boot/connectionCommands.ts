@@ -163,11 +163,16 @@ export class LoginToLogicCommand extends AppSimpleCommand implements IFrameListe
   }
 }
 
+/** The server says so before it closes the connection. */
+const LOGGED_IN_ELSEWHERE = '0_4';
+const ELSEWHERE_TEXT = '账号已在别处登录,点击确认重新连接';
+
 export const ReconnectState = { AUTO: 0, MANUAL: 1 } as const;
 
 /** Tells the player of a lost connection; in manual mode it is rebuilt when the player agrees. */
 export class WebConnectionLostHandlerCommand extends AppSimpleCommand {
   private _manual = false;
+  private _isElsewhere = false;
   private _panel: CommonPanel | null = null;
 
   constructor(
@@ -182,6 +187,9 @@ export class WebConnectionLostHandlerCommand extends AppSimpleCommand {
   }
 
   override execute(): void {
+    net.on(LOGGED_IN_ELSEWHERE, () => {
+      this._isElsewhere = true;
+    });
     net.on(NetEvent.DISCONNECTED, this.onLost, this);
     net.on(NetEvent.RECONNECTED, this.onBack, this);
     this.success();
@@ -206,7 +214,9 @@ export class WebConnectionLostHandlerCommand extends AppSimpleCommand {
       SystemPanels.layer,
     );
     this._panel?.setCloseFilter(() => net.hasLogin);
-    this._panel?.show(this._manual ? this._manualText : this._autoText);
+    const text = this._isElsewhere ? ELSEWHERE_TEXT : this._manualText;
+    this._panel?.show(this._manual ? text : this._autoText);
+    this._isElsewhere = false;
   }
   private onBack(): void {
     const panel = this._panel;
