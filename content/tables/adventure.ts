@@ -14,21 +14,22 @@ import { heroes } from '../world/heroes';
 import { all, Chest, chest, diamonds, gold, heroCard, Item, item, round } from '../world/items';
 
 const SAWMILL = 4;
+/** `base` and what levels add are made every so many minutes. */
 const places = [
-  { id: 1, module: 511, makes: gold(1), base: 40, growth: 1.12 },
-  { id: 2, module: 512, makes: item(Item.moonSilver), base: 2, growth: 1.08 },
-  { id: 3, module: 513, makes: item(Item.sunIron), base: 2, growth: 1.08 },
-  { id: SAWMILL, module: 514, makes: item(Item.wood), base: 20, growth: 1.15 },
+  { id: 1, module: 511, makes: gold(1), every: 10, base: 40, growth: 1.12 },
+  { id: 2, module: 512, makes: item(Item.moonSilver), every: 15, base: 2, growth: 1.1 },
+  { id: 3, module: 513, makes: item(Item.sunIron), every: 15, base: 2, growth: 1.1 },
+  { id: SAWMILL, module: 514, makes: item(Item.wood), every: 10, base: 20, growth: 1.15 },
 ];
 
 /** A seat is free at once, the others come with levels of the campaign. */
 export const adventureTimesLimitSetting: AdventureTimesLimitSettingRow[] = places.map(
-  ({ id, module, makes }) => ({
+  ({ id, module, makes, every }) => ({
     id,
     functionOpenID: module,
     itemID: makes,
     isOpen: 1,
-    gapTime: 10,
+    gapTime: every,
     maxTime: 720,
     appointCondition: '1:0#1:20#1:40',
   }),
@@ -42,7 +43,7 @@ export const buildingLevelSetting: BuildingLevelSettingRow[] = places.flatMap(({
     return {
       type: id,
       level,
-      props: `0:0:${Math.round(base * growth ** i)}`,
+      props: `0:0:${(base * growth ** i).toFixed(1)}`,
       cost: last ? '' : all(item(Item.wood, round(250 * 1.35 ** i)), gold(500 * 1.25 ** i)),
       // The sawmill leads: nothing grows higher than it does.
       condition: last ? '' : id === SAWMILL ? `1:${8 + level * 2}` : `1:${10 + level * 2}#3:${level}`,

@@ -74,7 +74,7 @@ export const towerReward: TowerRewardRow[] = [
     leastReward: all(
       gold(2000),
       item(Item.forgeStone, 25),
-      item(Item.forgeOil, 2),
+      item(Item.forgeOil, 4),
       item(Item.gemDust, 5),
       chest(Chest.equip),
     ),
