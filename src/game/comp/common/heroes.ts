@@ -135,8 +135,10 @@ class HeroTextCntlr extends CompCntlr<C_HeroComp0, string> {
 export class CC_HeroComp0 extends withCntlr(C_HeroComp0, HeroTextCntlr) {}
 
 const LINE = 23;
+const LETTER = 18;
+/** Known before the letters are. Digits are a little wider than half a letter: one letter's room is for them. */
 const textHeight = (label: C_HeroComp1['lb_telent'], text: string): number =>
-  LINE * StringUtils.checkTxtLineNum({ fontSize: 18, width: label.width }, text);
+  LINE * StringUtils.checkTxtLineNum({ fontSize: LETTER, width: label.width - LETTER }, text);
 
 class TalentCntlr extends CompCntlr<C_HeroComp1> {
   updateInfo(dot: number, text: string, locked: boolean): void {
