@@ -1,10 +1,12 @@
 // What a publishing platform gives a game, for play on one's own machine: an account, rewarded videos, payments,
 // sharing, shortcuts and a text check. Each can be switched off in the address:
-// "?ads=off&pay=off&share=off&shortcut=off&check=off&privacy=off". "?platform=douyinwx" shows the game as it is there.
+// "?ads=off&pay=off&share=off&shortcut=off&check=off&privacy=off". "?platform=douyinwx" shows the game as it is there,
+// "?debug=1" frames a second and, with Shift+C, a way to give the server commands.
 
 import { FloatTipsManager } from '../../framework/panels/floatTips';
 import { LocalStorage } from '../../framework/utils/localStorage';
 import { UrlUtils } from '../../framework/utils/urlUtils';
+import { CheckServerCMDCommand, ShowStatCommand } from '../../projectCore/boot/spareCommands';
 import { UserInfo } from '../../projectCore/info/userInfo';
 import { HostEnvironment } from '../../projectCore/starter/environment';
 import type { PlatformKit } from './environment';
@@ -108,6 +110,11 @@ export function installHost(): void {
   const platform = UrlUtils.getUrlParam('platform');
   if (platform) offer('platform', platform);
   if (isOn('check')) UserInfo.clientCfg = { chatCheck: 1 };
+  if (UrlUtils.getUrlParam('debug')) {
+    offer('funcMainBootInit', () => {
+      for (const Command of [ShowStatCommand, CheckServerCMDCommand]) new Command().execute();
+    });
+  }
   offerSideBar();
   if (isOn('share')) {
     offer('funcDisableShare', () => false);

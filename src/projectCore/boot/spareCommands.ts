@@ -5,12 +5,14 @@ import { AppSimpleCommand } from '../../framework/base/commands';
 import { DateUtil } from '../../framework/base/dateUtil';
 import { EnterFrameDispatcher } from '../../framework/base/enterFrameDispatcher';
 import type { IFrameListener } from '../../framework/base/frameListener';
+import { getTimer } from '../../framework/base/getTimer';
 import { NetEvent, NetManager } from '../../framework/net/netManager';
 import { OutMessage } from '../../framework/net/outMessage';
 import { LayerManager } from '../../framework/panels/layerManager';
 import { SystemPanels } from '../../framework/panels/systemPanels';
 import { ServiceBase } from '../../framework/services/serviceBase';
 import { UrlUtils } from '../../framework/utils/urlUtils';
+import { ProtoSendHelper } from '../net/sendHelpers';
 
 const net = NetManager.instance;
 const frames = EnterFrameDispatcher.instance;
@@ -131,6 +133,45 @@ export class GameBootTips {
 export class InitBootTipsCommand extends AppSimpleCommand {
   override execute(): void {
     GameBootTips.instance.init();
+    this.success();
+  }
+}
+
+/** Frames a second, in a corner of the page. */
+export class ShowStatCommand extends AppSimpleCommand implements IFrameListener {
+  private _label: HTMLElement | null = null;
+  private _since = 0;
+  private _count = 0;
+
+  override execute(): void {
+    this._label = document.createElement('output');
+    this._label.style.cssText = 'position:fixed;left:4px;top:4px;z-index:9;color:#fff;background:#0008';
+    document.body.append(this._label);
+    this._since = getTimer();
+    frames.on(this);
+    this.success();
+  }
+  onEnterFrame(): void {
+    this._count++;
+    const ms = getTimer() - this._since;
+    if (ms < 1000) return;
+    this._label!.textContent = `${Math.round((this._count * 1000) / ms)} fps`;
+    this._since += ms;
+    this._count = 0;
+  }
+}
+
+/** Shift+C asks for a command to the server, such as "1 1:2:500": its kind, then its values. */
+export class CheckServerCMDCommand extends AppSimpleCommand {
+  override execute(): void {
+    window.addEventListener('keydown', ({ shiftKey, code }) => {
+      if (!shiftKey || code !== 'KeyC') return;
+      const [kind, ...values] = (window.prompt('server command') ?? '').split(' ');
+      if (!kind) return;
+      ProtoSendHelper.instance.CheatOp(Number(kind), values, ({ result }) =>
+        console.log(`server command ${kind}: ${result}`),
+      );
+    });
     this.success();
   }
 }
