@@ -101,7 +101,7 @@ const Choice = () => [
     valign="middle"
     at={[146, 938]}
     size={[288, 55]}
-    input={{ prompt: '请输入昵称', maxLength: 12 }}
+    input={{ prompt: '请输入昵称', promptColor: '#b3adea', maxLength: 12 }}
     follow="bottom-bottom"
     show={{ showname: [1] }}
   />,

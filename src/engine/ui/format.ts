@@ -254,7 +254,13 @@ export interface TextChild extends ChildBase {
   underline?: boolean;
   /** The text holds {name=default} places that code fills. */
   template?: boolean;
-  input?: { prompt?: string; maxLength?: number; password?: boolean; kind?: 'text' | 'number' };
+  input?: {
+    prompt?: string;
+    promptColor?: string;
+    maxLength?: number;
+    password?: boolean;
+    kind?: 'text' | 'number';
+  };
 }
 
 export interface LoaderChild extends ChildBase {
