@@ -5,7 +5,7 @@ import { buildContent } from './content/build';
 import { ContentError } from './content/report';
 
 const notice = setTimeout(
-  () => console.error('building the game … the first time takes a few minutes'),
+  () => console.error('building the game … the first time takes a minute or two'),
   2000,
 );
 try {

@@ -31,6 +31,9 @@ const MAX_DENSITY = 3;
 const BATCH_TEXTURES = 4;
 extensions.add(QuadBatcher, QuadPipe);
 
+/** For a CSS pixel. */
+const screenPixels = (): number => window.devicePixelRatio || 1;
+
 export class Stage extends Node {
   readonly pointer = new PointerManager(this);
   /** 60 or 30 calls of `onFrame` a second. */
@@ -46,6 +49,8 @@ export class Stage extends Node {
   private _options!: StageOptions;
   /** The page shows through until a layer holds something. */
   private _blank = true;
+  /** What the layout was made for. */
+  private _devicePixels = 1;
   private readonly _loop = new FrameLoop((now) => this.onFrame(now));
 
   constructor() {
@@ -71,7 +76,7 @@ export class Stage extends Node {
       height: options.height,
       backgroundColor: options.background,
       // Where pixels are small, drawn forms need no smoothing.
-      antialias: (window.devicePixelRatio || 1) < 2,
+      antialias: screenPixels() < 2,
       eventMode: 'none',
     } as Parameters<typeof autoDetectRenderer>[0]);
     Object.assign((this.renderer as WebGLRenderer).limits, { maxBatchableTextures: BATCH_TEXTURES });
@@ -102,6 +107,8 @@ export class Stage extends Node {
     }).observe(options.holder);
     const refresh = (now: number) => {
       requestAnimationFrame(refresh);
+      // The window may have moved to another screen.
+      if (this._devicePixels !== screenPixels()) this.layout();
       if (this._loop.refresh(now, this.frameRate)) this.render();
     };
     requestAnimationFrame(refresh);
@@ -124,7 +131,8 @@ export class Stage extends Node {
     const ratio = Math.min(maxRatio, Math.max(minRatio, room.height / room.width));
     const height = Math.round(width * ratio);
     // Whole pixels of the screen, or the browser would blur the picture.
-    const devicePixels = window.devicePixelRatio || 1;
+    const devicePixels = screenPixels();
+    this._devicePixels = devicePixels;
     const pixels = Math.floor(Math.min(room.width, room.height / ratio) * devicePixels);
     const density = densityFor(pixels / width);
     this.cssScale = pixels / devicePixels / width;
