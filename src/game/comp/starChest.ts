@@ -1,18 +1,33 @@
-// The chest for one star of a level.
+// Chests of the campaign: for the stars of a level, and for the end of a chapter.
 
 import type { UIButton } from '../../engine/ui/uiButton';
 import type { UIObject } from '../../engine/ui/uiObject';
 import { BonusWrapper } from '../../framework/base/bonus';
 import type { GameComponent } from '../../projectCore/ui/gameComponent';
+import { ChapterRewardData } from '../data/levelData';
 import type { DungeonStarRewardSettingRow } from '../data/rows';
-import { GameModuleMgr } from '../framework/gameModuleMgr';
 import { ServiceMgr } from '../framework/serviceMgr';
 import { type LevelService, RewardState } from '../services/battle/levelService';
+import { showAward } from '../services/featureService';
 import { AnimationMgr } from '../utils/animationMgr';
 import { CompCntlr } from './compCntlr';
 
-const Id = { levels: 5, award: 10315, preview: 10342 } as const;
+const Id = { levels: 5, preview: 10342 } as const;
 const levels = (): LevelService => ServiceMgr.me.getService<LevelService>(Id.levels)!;
+
+function preview(target: UIObject, awards: string | undefined): void {
+  ServiceMgr.me
+    .getService(Id.preview)
+    ?.showAward({ target, awards: BonusWrapper.parseFromString(awards, true) });
+}
+/** Before it is earned, a touch shows what is inside. */
+export function openChapterChest(chapter: number, button: UIObject): void {
+  const state = levels().getChapterFinalRewardStatus(chapter);
+  if (state === RewardState.open)
+    preview(button, ChapterRewardData.getInfoByChapterId(chapter)?.chapterReward);
+  else if (state === RewardState.claimable)
+    levels().reqMainLevelTakeChapterReward([chapter], (_result, reward) => showAward(reward));
+}
 
 /** Every package that shows chests has its own. */
 interface Chest extends GameComponent {
@@ -40,15 +55,8 @@ export class StarChestCntlr extends CompCntlr<Chest, DungeonStarRewardSettingRow
   /** Before it is earned, a touch shows what is inside. */
   reqGetStarReward(): void {
     const { state } = this;
-    if (state === RewardState.open)
-      ServiceMgr.me.getService(Id.preview)?.showAward({
-        target: this._ui.btn_reward,
-        awards: BonusWrapper.parseFromString(this._data.dungeonStarReward, true),
-      });
-    else if (state === RewardState.claimable)
-      levels().reqMainLevelTakeStarReward([this._data.id], (reward) =>
-        GameModuleMgr.me.openModule(Id.award, reward),
-      );
+    if (state === RewardState.open) preview(this._ui.btn_reward, this._data.dungeonStarReward);
+    else if (state === RewardState.claimable) levels().reqMainLevelTakeStarReward([this._data.id], showAward);
   }
   protected override onDispose(): void {
     AnimationMgr.me.removeAni(this._ui.btn_reward);

@@ -1,10 +1,10 @@
 // Chapter by chapter: what was won in each level, and the great chest at the end.
 
-import { BonusWrapper } from '../../../framework/base/bonus';
+import type { BonusWrapper } from '../../../framework/base/bonus';
 import { FloatTipsManager } from '../../../framework/panels/floatTips';
 import { bindLogic, CompCntlr, cntlrOf, withCntlr } from '../../comp/compCntlr';
-import { StarChestCntlr } from '../../comp/starChest';
-import { ChapterRewardData, LevelData } from '../../data/levelData';
+import { openChapterChest, StarChestCntlr } from '../../comp/starChest';
+import { LevelData } from '../../data/levelData';
 import type { ChapterSettingRow, DungeonStarRewardSettingRow } from '../../data/rows';
 import { GameCntlr } from '../../framework/gameCntlr';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
@@ -82,7 +82,7 @@ export class ChapterRewardCntlr extends GameCntlr<ChapterRewardMain, number | un
     this._list = new CL_ListComp(ui.list_chapter, [], this, (row: ChapterSettingRow, cell) =>
       cntlrOf(cell)?.refresh(row),
     );
-    ui.btn_reward.onClick(this.onReward, this);
+    ui.btn_reward.onClick(() => openChapterChest(this._chapter, ui.btn_reward));
     ui.btn_onekey.onClick(this.onOneKey, this);
     ui.btn_l.onClick(() => this.turn(-1));
     ui.btn_r.onClick(() => this.turn(1));
@@ -145,18 +145,6 @@ export class ChapterRewardCntlr extends GameCntlr<ChapterRewardMain, number | un
     else AnimationMgr.me.removeAni(btn_reward);
   }
 
-  private onReward(): void {
-    if (this.rewardState === RewardState.open)
-      this.serviceMgr.getService(Id.preview)?.showAward({
-        target: this.ui.btn_reward,
-        awards: BonusWrapper.parseFromString(
-          ChapterRewardData.getInfoByChapterId(this._chapter)?.chapterReward,
-          true,
-        ),
-      });
-    else if (this.rewardState === RewardState.claimable)
-      levels().reqMainLevelTakeChapterReward([this._chapter], (_result, reward) => showAward(reward));
-  }
   private onOneKey(): void {
     const rows = levels().chapterHaveNoGetRewardList(this._chapter);
     if (rows.length > 0) levels().reqMainLevelTakeStarReward(rows, showAward);
