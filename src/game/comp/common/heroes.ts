@@ -136,9 +136,9 @@ export class CC_HeroComp0 extends withCntlr(C_HeroComp0, HeroTextCntlr) {}
 
 const LINE = 23;
 const LETTER = 18;
-/** Known before the letters are. Digits are a little wider than half a letter: one letter's room is for them. */
+/** Known before the letters are. Digits are a little wider than half a letter. */
 const textHeight = (label: C_HeroComp1['lb_telent'], text: string): number =>
-  LINE * StringUtils.checkTxtLineNum({ fontSize: LETTER, width: label.width - LETTER }, text);
+  LINE * StringUtils.checkTxtLineNum({ fontSize: LETTER, width: label.width - LETTER / 2 }, text);
 
 class TalentCntlr extends CompCntlr<C_HeroComp1> {
   updateInfo(dot: number, text: string, locked: boolean): void {
