@@ -7,6 +7,7 @@ import type {
   ScriptSettingRow,
 } from '../../src/game/data/rows';
 import { cardSkills } from '../battle/cards';
+import { allSkills } from '../battle/skills';
 import { firstStep } from '../kit/palette';
 import { CAREER_NAMES, heroes } from '../world/heroes';
 
@@ -19,6 +20,12 @@ const ALWAYS = -1;
 const TOP_BATTLE_LEVEL = 6;
 const LINE_UP = 5;
 
+/** What a hero is taken for. */
+const talentOf = (hero: number): string => {
+  const { name, describe } = allSkills.find(({ row }) => row.id === hero * 10 + 2)!.row;
+  return `${name}：${describe}`;
+};
+
 const heroCards: RogueOptionSettingRow[] = heroes.flatMap(({ id, name, career, quality }) => [
   {
     id,
@@ -27,7 +34,7 @@ const heroCards: RogueOptionSettingRow[] = heroes.flatMap(({ id, name, career, q
     job: career,
     icon: String(id),
     name,
-    des: `${name}上阵，不断派出分身。`,
+    des: talentOf(id),
     effect: `0:${id}`,
     condition: `hero_lv>=${id}#1&&hero_num<${LINE_UP}`,
     useNum: 1,

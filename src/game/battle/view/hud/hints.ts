@@ -98,9 +98,6 @@ class ReminderCntlr extends CompCntlr<BattleMonReminderComp> {
   setXY(x: number, y: number): void {
     this._home = { x, y };
   }
-  get isIdle(): boolean {
-    return this._hideTime === null && this._queue.length === 0;
-  }
   addReminder(id: number): void {
     this._queue.push(id);
   }

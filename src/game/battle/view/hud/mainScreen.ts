@@ -161,9 +161,6 @@ export class MainScreenCntlr extends CompCntlr<BattleUIMain> implements IFrameLi
   onTick(time: number): void {
     cntlrOf(this._ui.comp_monReminder)?.onTick(time);
   }
-  get isReminderIdle(): boolean {
-    return cntlrOf(this._ui.comp_monReminder)?.isIdle ?? true;
-  }
   /** Share of the way to the next offer. */
   updateLeftTime(percent: number): void {
     const bar = cntlrOf(this._ui.comp_rogueTime);

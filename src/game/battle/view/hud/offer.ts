@@ -15,7 +15,7 @@ import {
 } from '../../../ui/BattleUI';
 import { CL_ListComp } from '../../../utils/clListComp';
 import { ImagePathUtils } from '../../../utils/imagePathUtils';
-import { lines } from '../../../utils/lines';
+import { numberedLines } from '../../../utils/lines';
 import { AdTypeEnum, PlatformUtils } from '../../../utils/platformUtils';
 
 /** A card as the player sees it. */
@@ -44,7 +44,7 @@ export class OfferItemCntlr {
     ui.cntlr_type.selectedIndex = isHero ? 1 : 0;
     ui.txt_name.text = cfg.name;
     ui.txt_name.color = HeroData.getQualityColor(HeroQualityToColorArr[quality]);
-    ui.txt_desc.text = lines(cfg.des);
+    ui.txt_desc.text = numberedLines(cfg.des);
     ui.loader_skill.url = isHero ? '' : ImagePathUtils.getBattleRogueIcon(cfg.icon);
     this._figure.show(isHero ? Number(cfg.icon) : undefined);
     ui.icon = ImagePathUtils.getBattleCard('rogue_card_bg', 1);

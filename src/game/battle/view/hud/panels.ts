@@ -20,7 +20,7 @@ import {
 } from '../../../ui/BattleUI';
 import { CL_ListComp } from '../../../utils/clListComp';
 import { ImagePathUtils } from '../../../utils/imagePathUtils';
-import { lines } from '../../../utils/lines';
+import { numberedLines } from '../../../utils/lines';
 import { type B_BattleHurtItem, type Hurt, hurtsOf, type JobCards } from './statistics';
 
 const HERO = 6;
@@ -109,7 +109,7 @@ class SkillGroupCntlr extends CompCntlr<BattleRogueSkillItem, JobCards> {
       this,
       (card, row) => {
         row.txt_skillname.text = card.name;
-        row.txt_skilldes.text = lines(card.des);
+        row.txt_skilldes.text = numberedLines(card.des);
       },
     ).onClick((card) => this.rogueClick?.(card));
     this._ui.btn_skill.onClick(() => GameModuleMgr.me.openModule(SKILL_SCREEN, this._data.job));
