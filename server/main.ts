@@ -9,9 +9,6 @@ try {
   const { port } = await startServer(readSettings());
   console.log(`http://localhost:${port}/`);
 } catch (error) {
-  const { code, message } = error as NodeJS.ErrnoException;
-  console.error(
-    code === 'EADDRINUSE' ? 'This port is taken; choose another one: PORT=8090 npm start' : message,
-  );
+  console.error((error as Error).message);
   process.exit(1);
 }

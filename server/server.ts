@@ -25,6 +25,7 @@ import { WebRoutes } from './web/routes';
 
 const ROOT = path.resolve(import.meta.dirname, '..');
 const MOST_BODY = 1 << 20;
+const PORT_TAKEN = 'This port is taken; choose another one: PORT=8090 npm start';
 export const SOCKET_PATH = '/websocket';
 
 type Handler = (request: IncomingMessage, response: ServerResponse) => void;
@@ -99,7 +100,9 @@ export async function startServer(settings: Settings, page?: Handler): Promise<G
   });
 
   await new Promise<void>((resolve, reject) => {
-    http.once('error', reject);
+    http.once('error', (error: NodeJS.ErrnoException) =>
+      reject(error.code === 'EADDRINUSE' ? new Error(PORT_TAKEN) : error),
+    );
     http.listen(settings.port, resolve);
   });
   const { port } = http.address() as { port: number };

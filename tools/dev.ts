@@ -23,6 +23,9 @@ const { port, http } = await startServer({ ...readSettings(), developer: true },
   // Vite would answer with the page.
   if (/^\/res(ource)?\//.test(request.url ?? '')) response.writeHead(404).end();
   else void ready.then(({ middlewares }) => middlewares(request, response));
+}).catch((error) => {
+  console.error(error.message);
+  process.exit(1);
 });
 const vite = await createServer({
   appType: 'spa',
