@@ -54,6 +54,12 @@ it('the vault tells the effect of every gem, and that one is in the bag', () => 
     expect(bag.some(({ mId, entryId }) => mId === id && entryId === effect)).toBe(true);
 });
 
+it('an outfit brings its skill, once', () => {
+  own('9:2:1');
+  own('9:2:1');
+  expect(game.player.get(39, 9002, { level: 0, exp: 0 })).toMatchObject({ level: 1, exp: 0 });
+});
+
 it('merging gems loses none, and leaves locked and inlaid ones alone', () => {
   const gems = (): GemCell[] =>
     game.player.ids(47).map((id) => game.player.get<GemCell | null>(47, id, null)!);

@@ -5,6 +5,7 @@ import { BonusItem, BonusWrapper } from '../../../src/framework/base/bonus';
 import { DAY_MS } from '../../../src/framework/base/dateUtil';
 import { randByWeight } from '../../../src/framework/base/randomUtil';
 import { GemData } from '../../../src/game/data/equipData';
+import { FashionData } from '../../../src/game/data/featureData';
 import { HeroData } from '../../../src/game/data/heroData';
 import { byId, numbersOf, partsOf, rowsOf } from '../../../src/game/data/tables';
 import { Code, refuse } from '../../net/rules';
@@ -140,6 +141,9 @@ function add(turn: Turn, type: number, id: number, count: number, effect = 0): v
   else if (type === Kind.fashion) {
     if (player.has(cell, id)) return;
     player.set(cell, id, { mId: id });
+    // What is bought comes with its skill; that of the first outfit everybody learns.
+    const { cost, skill } = FashionData.getFashionBasicSetting(id)!;
+    if (cost) addTactics(player, Number(skill), 1);
     updatePower(player);
   } else if (type === Kind.equip) {
     for (let i = 0; i < count; i++)
