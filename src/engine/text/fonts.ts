@@ -136,6 +136,9 @@ export function fontsVersion(): number {
   return arrivals;
 }
 
+/** Some letters on the screen still wait for their own look. */
+export const areFontsLoading = (): boolean => loads > 0;
+
 /** Starts loading the file that has the letter; true when there is nothing to wait for. */
 function fetchLetter(families: string[], weights: number[], char: string): boolean {
   const code = char.codePointAt(0)!;

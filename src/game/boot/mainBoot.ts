@@ -1,6 +1,7 @@
 // The steps of the main part's start.
 
 import type { TimelineConfig } from '../../btcore/timeline/timelinePlayer';
+import { areFontsLoading } from '../../engine/text/fonts';
 import { UIPackage } from '../../engine/ui/uiPackage';
 import { AssetManager } from '../../framework/assets/assetManager';
 import { AppCommandGroup, AppSimpleCommand } from '../../framework/base/commands';
@@ -136,7 +137,7 @@ class InitLobbyServiceCommand extends AppSimpleCommand {
 }
 
 const LOOK_MS = 16;
-const PATIENCE_MS = 1500;
+const PATIENCE_MS = 5000;
 
 /** The lobby is seen complete, unless its pictures take too long. */
 class CloseLoadingCommand extends AppSimpleCommand<BootContent> {
@@ -144,7 +145,8 @@ class CloseLoadingCommand extends AppSimpleCommand<BootContent> {
 
   override execute(): void {
     this._since ||= getTimer();
-    if (AssetManager.instance.isLoading && getTimer() - this._since < PATIENCE_MS) {
+    const isArriving = AssetManager.instance.isLoading || areFontsLoading();
+    if (isArriving && getTimer() - this._since < PATIENCE_MS) {
       setTimeout(() => this.execute(), LOOK_MS);
       return;
     }
