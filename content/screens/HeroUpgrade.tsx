@@ -19,8 +19,8 @@ export default (
       <Use name="sp_selhero" is="Common/C_HeroBox2" at={[72, 84]} scale={1.5} />
       <Image name="img_arrow" src={icon('right-arrow', 56)} at={[266, 140]} />
       <Use name="sp_prehero" is="Common/C_HeroBox2" at={[351, 84]} scale={1.5} />
-      <List name="list_attr1" item="Common/C_AttrNum1" layout="column" at={[40, 334]} size={[240, 72]} />
-      <List name="list_attr2" item="Common/C_AttrNum1" layout="column" at={[308, 334]} size={[240, 72]} />
+      <List name="list_attr1" item="Common/C_AttrNum1" layout="column" at={[40, 312]} size={[240, 104]} />
+      <List name="list_attr2" item="Common/C_AttrNum1" layout="column" at={[308, 312]} size={[240, 104]} />
 
       <Text
         name="txt_choose"
@@ -33,7 +33,7 @@ export default (
       />
       <Group name="gp_up" show={{ ctrl: [0] }}>
         {[0, 1, 2, 3].map((i) => (
-          <Use name={`sp_subhero${i}`} is="Common/C_HeroBox2" at={[62 + i * 118, 424]} />
+          <Use name={`sp_subhero${i}`} is="Common/C_HeroBox2" at={[62 + i * 118, 418]} scale={0.92} />
         ))}
         <Use name="btn_up" is="Common/C_ButtonP1" title="升阶" at={[194, 556]} />
       </Group>

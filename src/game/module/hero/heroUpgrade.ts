@@ -5,7 +5,7 @@ import { FloatTipsManager } from '../../../framework/panels/floatTips';
 import { attrText } from '../../comp/attrText';
 import { cntlrOf } from '../../comp/compCntlr';
 import { PopupCntlr } from '../../comp/popup';
-import { HeroCareer } from '../../data/heroData';
+import { HeroCareer, HeroMaxQuality } from '../../data/heroData';
 import { screenModule } from '../../framework/screenModule';
 import { heroService } from '../../services/hero/heroService';
 import type { C_AttrNum1, C_HeroBox2 } from '../../ui/Common';
@@ -112,9 +112,9 @@ export class HeroUpgradeCntlr extends PopupCntlr<HeroUpgradeMain> {
   private get next(): Hero | null {
     const main = this._main;
     if (!main) return null;
+    const top = main.basicCfg?.highestQuality ?? HeroMaxQuality;
     const next = heroService().previewHero(main.heroID, main.starCur, main.level);
-    if (next) next.quality = Math.min(main.quality + 1, main.basicCfg?.highestQuality ?? main.quality + 1);
-    return next;
+    return next?.setQuality(Math.min(main.quality + 1, top)) ?? null;
   }
   private showNext(): void {
     const { ui, _main: main, next } = this;
@@ -128,7 +128,7 @@ export class HeroUpgradeCntlr extends PopupCntlr<HeroUpgradeMain> {
     const main = this._main;
     const wanted = main && heroService().previewHero(main.heroID);
     const rule = main && ruleFor(main);
-    if (wanted && rule) wanted.quality = rule.quality;
+    if (rule) wanted?.setQuality(rule.quality);
     this.boxes.forEach((box, i) => {
       const giver = this._givers[i];
       box.visible = i < this._givers.length;

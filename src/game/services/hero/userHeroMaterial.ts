@@ -54,9 +54,12 @@ export class UserHeroMaterial extends UserUniqueMaterial<HeroMaterial> {
   }
   setStar(star: number): this {
     this.starCur = star;
-    this.quality = this.basicCfg?.heroQuality ?? 1;
-    const most = HeroData.getHeroMaxStarNum(this.quality);
-    this._setting = HeroData.getHeroAttributeStarCfg(this.career, Math.min(star, most), this.quality);
+    return this.setQuality(this.basicCfg?.heroQuality ?? 1);
+  }
+  setQuality(quality: number): this {
+    this.quality = quality;
+    const star = Math.min(this.starCur, HeroData.getHeroMaxStarNum(quality));
+    this._setting = HeroData.getHeroAttributeStarCfg(this.career, star, quality);
     return this;
   }
   setLevel(level: number): this {
