@@ -100,7 +100,7 @@ export default (
         show={{ cntlr_type: [1] }}
       />
       <Use name="btn_ok" is="Common/C_ButtonP0" title="确定" at={[168, 892]} />
-      <Use name="btn_quite" is="Common/ButtonClose" at={[574, 20]} visible={false} />
+      <Use name="btn_quite" is="Common/ButtonClose" at={[574, 20]} />
     </Component>
   </Package>
 );

@@ -108,7 +108,6 @@ export class ChallengeAbyssCntlr extends GameCntlr<ChallengeAbyssMain, WonBattle
 
   protected override onShow(): void {
     const { run } = this;
-    this.ui.btn_quite.visible = false;
     this.ui.btn_ok.enabled = false;
     this._taken = [];
     this._waits = false;
@@ -116,8 +115,6 @@ export class ChallengeAbyssCntlr extends GameCntlr<ChallengeAbyssMain, WonBattle
       this.refreshView();
       return;
     }
-    // Until the run has begun there must be a way back.
-    this.ui.btn_quite.visible = true;
     run.gameStart(() => {
       if (this.isShow) this.refreshView();
     });
@@ -133,8 +130,6 @@ export class ChallengeAbyssCntlr extends GameCntlr<ChallengeAbyssMain, WonBattle
       return card ? this.choice(card.id, run.pickHeroIdList.includes(heroID)) : [];
     });
     this._heroList.refresh(this._heroes);
-    // With too few heroes nobody can go up; and between two floors one may rest.
-    ui.btn_quite.visible = this._heroes.length < this.rules.heroNum || Boolean(this._data);
     this.showPrompt();
     const monsters = ChallengeAbyssData.getChapterTowerCfgsByChapter(run.chapterId) ?? [];
     cntlrOf(ui.comp_monster)?.refresh(
@@ -235,6 +230,7 @@ export class ChallengeAbyssCntlr extends GameCntlr<ChallengeAbyssMain, WonBattle
     for (const { itemVO } of this._taken) battles?.fire(BattleEvent.PICK, itemVO);
     this._taken = [];
   }
+  /** The server keeps the run: who rests loses nothing. */
   private leave(): void {
     const won = this._data;
     this.closeMe();

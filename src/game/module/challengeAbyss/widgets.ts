@@ -50,6 +50,9 @@ export class M_AbyssMonsterComp extends withCntlr(AbyssMonsterComp, StripCntlr) 
 export class M_AbyssHeroComp extends withCntlr(AbyssHeroComp, StripCntlr) {}
 export class M_AbyssEffectPlusComp extends withCntlr(AbyssEffectPlusComp, StripCntlr) {}
 
+const HERO_CARD = 0;
+/** The small cards of the team have room for the name of the hero's skill. */
+const WORD_SIZE = 30;
 /** Its light is drawn at half the card's size. */
 const FRAME_SCALE = 2;
 
@@ -72,6 +75,10 @@ class ChoiceCntlr extends CompCntlr<RoguelikeChooseItem, Choice> {
       this._shown = this._data;
       const { cfg, heroVO } = this._data.itemVO;
       cntlrOf(card).refresh({ cfg, heroVO, isSuggest: false });
+      if (Number(cfg.cardType) === HERO_CARD) {
+        card.txt_desc.fontSize = WORD_SIZE;
+        card.txt_desc.text = cfg.des.split('：')[0];
+      }
       cntlrOf(card.comp_level as UIComponent)?.refresh(
         heroVO ? { battleLevel: heroVO.battleLevel, quality: heroVO.quality } : null,
       );
