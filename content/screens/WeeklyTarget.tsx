@@ -107,6 +107,14 @@ export default (
       {page('WeeklyTargetItem')}
       <Text name="txt_num" {...style.dense} at={[120, 150]} size={[400, 32]} />
       <Use name="btn_go" is="Common/C_ButtonP1" title="前往" at={[220, 802]} follow="bottom-bottom" />
+      <Text
+        text="奖励会寄到邮箱"
+        {...style.dense}
+        align="left"
+        at={[436, 812]}
+        size={[190, 44]}
+        follow="bottom-bottom"
+      />
     </Component>
     <Component name="WeeklyGiftPage" size={[640, 880]} opaque={false}>
       {page('WeeklyGiftItem')}

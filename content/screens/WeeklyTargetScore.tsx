@@ -11,14 +11,15 @@ export default (
       <Image name="img_track" src={barTrack(30)} size={[320, 30]} />
       <Image name="bar" src={barFill('green', 30)} at={[3, 3]} size={[314, 24]} />
     </Component>
-    <Component name="WeeklyTargetScoreMain" size={[460, 96]} opaque={false}>
+    {/* High up, where rewards that are shown at the same time stay free. */}
+    <Component name="WeeklyTargetScoreMain" size={[640, 1136]} opaque={false}>
       <Controller name="c1" pages={['reached', 'counting']} selected={1} />
-      <Image name="img_bg" src={hudPlate()} size={[460, 99]} />
-      <Image name="img_target" src={icon('bullseye', 64)} at={[16, 14]} />
-      <Text name="txt_name" {...style.hud} align="left" at={[96, 6]} size={[340, 38]} autoSize="shrink" />
-      <Use name="bar_progress" is="ScoreBar" at={[96, 48]} value={0} />
-      <Text name="txt_progress" {...style.hud} at={[96, 46]} size={[320, 32]} />
-      <Image name="img_done" src={tag('已达成', 'confirm', 22)} at={[352, 6]} show={{ c1: [0] }} />
+      <Image name="img_bg" src={hudPlate()} at={[90, 110]} size={[460, 99]} touchable={false} />
+      <Image name="img_target" src={icon('bullseye', 64)} at={[106, 124]} touchable={false} />
+      <Text name="txt_name" {...style.hud} align="left" at={[186, 116]} size={[340, 38]} autoSize="shrink" />
+      <Use name="bar_progress" is="ScoreBar" at={[186, 158]} value={0} />
+      <Text name="txt_progress" {...style.hud} at={[186, 156]} size={[320, 32]} />
+      <Image name="img_done" src={tag('已达成', 'confirm', 22)} at={[442, 116]} show={{ c1: [0] }} />
     </Component>
   </Package>
 );

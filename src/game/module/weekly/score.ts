@@ -8,8 +8,6 @@ import { WeeklyTargetScoreBinder, WeeklyTargetScoreMain } from '../../ui/WeeklyT
 
 const GROW_MS = 1200;
 const FADE_MS = 600;
-/** Above the rewards that are shown at the same time. */
-const PLACE_Y = 110;
 const Page = { reached: 0, counting: 1 } as const;
 
 interface Score {
@@ -42,7 +40,6 @@ export class WeeklyTargetScoreCntlr extends GameCntlr<WeeklyTargetScoreMain, Sco
       ui.txt_progress.text = `${Math.ceil(state.score)}/${demand}`;
     };
     ui.alpha = 1;
-    ui.y = PLACE_Y;
     ui.c1.selectedIndex = Page.counting;
     ui.txt_name.text = des;
     draw();
