@@ -148,6 +148,11 @@ export class Node extends AppEventDispatcher {
     else cached.delete(this);
   }
 
+  /** Drawn by a list of its own: what comes and goes elsewhere doesn't make it be gone through again, nor the reverse. */
+  drawApart(): void {
+    this.view.enableRenderGroup();
+  }
+
   /** The part of the node's own coordinates that is shown and can be hit. */
   get scrollRect(): Rect | null {
     return this._scrollRect;

@@ -7,6 +7,7 @@ import type { AvatarContainer } from '../define/avatar/avatarProxy';
 import type { BattleUIModel } from '../define/avatar/battleUIModel';
 import type { BattleEnterParam } from '../define/enterParam';
 import { BattleGeneralUtils, type SceneSizeInfo } from '../model/battleGeneralUtils';
+import { clearAvatars } from './avatar/avatars';
 
 const UI_LAYERS = ['belowScene', 'scene', 'aboveScene', 'sceneUI'];
 const ROLE_LAYERS = ['role_belowBattleArea', 'role_battleArea', 'role_aboveBattleArea'];
@@ -68,6 +69,7 @@ export class UIModel extends BattleModelBase<BattleEnterParam> implements Battle
       param.battleSceneLayers ?? ROLE_LAYERS,
     );
     this._layers.get('scene')!.addChild(this._scene);
+    this._scene.drawApart();
     if (!this.isBack) parent.addChild(this._root);
     this.setSizeChangeListeners(true);
     this.onResize();
@@ -163,6 +165,7 @@ export class UIModel extends BattleModelBase<BattleEnterParam> implements Battle
     this._battleMap?.dispose();
     this._battleUI?.dispose();
     this._battleMap = this._battleUI = null;
+    clearAvatars();
     this._root?.destroy();
     this._layers.clear();
     super.dispose();

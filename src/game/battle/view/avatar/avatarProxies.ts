@@ -19,9 +19,9 @@ export class RoleAvatar implements AvatarProxy {
     layers: readonly string[],
     private readonly _avatar: AnimAvatar,
   ) {
-    for (const name of layers) this._layers.set(name, new DisplayNode());
-    if (this._layers.has(FIGURE_LAYER)) this.addChildToLayer(FIGURE_LAYER, _avatar.getContainer());
-    else this._container.addChild(_avatar.getContainer());
+    const figure = _avatar.getContainer();
+    for (const name of layers) this._layers.set(name, name === FIGURE_LAYER ? figure : new DisplayNode());
+    this._container.addChild(figure);
   }
   /** Most layers of most roles stay empty: only those that hold something are drawn. */
   private use(layer: Node): void {

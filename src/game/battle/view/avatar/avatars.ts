@@ -15,18 +15,17 @@ type Prop = Record<string, number>;
 
 export abstract class AnimAvatar<A extends AnimatorBase & { node: Node } = any> {
   private readonly _container = new Node();
-  private readonly _animContainer = this._container.addChild(new Node());
   private _disposed = false;
 
   constructor(protected readonly _animator: A) {
-    this._animContainer.addChild(_animator.node);
+    this._container.addChild(_animator.node);
     _animator.bindAvatar(this);
   }
   getContainer(): Node {
     return this._container;
   }
   getAnimContainer(): Node {
-    return this._animContainer;
+    return this._animator.node;
   }
   getAnimator(): A {
     return this._animator;
@@ -35,17 +34,29 @@ export abstract class AnimAvatar<A extends AnimatorBase & { node: Node } = any> 
   abstract giveUp(): void;
   /** Fits the drawing to its place. */
   place(prop: Prop | undefined): void {
-    Object.assign(this._animContainer, prop);
+    Object.assign(this._animator.node, prop);
   }
   hasDisposed(): boolean {
     return this._disposed;
   }
+  /** It is gone at once; its nodes go with others. */
   dispose(): void {
     if (this._disposed) return;
     this._disposed = true;
+    this._animator.stop().setPlayCallback(null);
+    this._container.alpha = 0;
+    leaving.push(this);
+  }
+  clear(): void {
     this._animator.dispose();
     this._container.destroy();
   }
+}
+
+/** After every node that leaves, the renderer goes through the whole field: it is asked to do so once for many. */
+const leaving: AnimAvatar[] = [];
+export function clearAvatars(): void {
+  for (const avatar of leaving.splice(0)) avatar.clear();
 }
 
 interface SkeletonConfig {

@@ -6,6 +6,7 @@ import { SceneObjectType } from '../../define/info/sceneObjectInfo';
 import type { BattleSceneRole } from '../../define/object/battleSceneRole';
 import type { BaseSceneObject, BattleSceneAvatarView } from '../../define/object/sceneObjects';
 import { RoleAvatar } from '../avatar/avatarProxies';
+import { clearAvatars } from '../avatar/avatars';
 import { BATTLE_AREA } from '../uiModel';
 import { BattleViewPlugin } from '../viewPlugin';
 
@@ -24,6 +25,8 @@ const BELOW_ALL = 10_000;
 export class SceneItemViewPlugin extends BattleViewPlugin {
   private _avatarViews: BattleSceneAvatarView[] = [];
   private readonly _objects: BaseSceneObject[] = [];
+  /** Another order costs much to draw, and nobody overtakes anybody between two steps of the fight. */
+  private _sortedAt = -1;
 
   override onActive(): void {
     this.collect();
@@ -110,11 +113,14 @@ export class SceneItemViewPlugin extends BattleViewPlugin {
       view.x += (to.x - view.x) * share;
       view.y += (to.y - view.y) * share;
     }
-    this._objects.sort((a, b) => this.depthOf(a) - this.depthOf(b));
+    const sorts = clock.getLogicTime() !== this._sortedAt;
+    this._sortedAt = clock.getLogicTime();
+    if (sorts) clearAvatars();
+    if (sorts) this._objects.sort((a, b) => this.depthOf(a) - this.depthOf(b));
     for (let i = 0; i < this._objects.length; i++) {
       const container = containerOf(this._objects[i]);
       if (!container) continue;
-      container.zIndex = i;
+      if (sorts) container.zIndex = i;
       this.place(this._objects[i], container);
     }
   }

@@ -65,14 +65,24 @@ class HpBarCntlr extends CompCntlr<BattleRoleHpComp> {
   private _maxHp = -1;
   private _isSelf = true;
   private _talks = false;
+  private _talk!: BattleRoleTalkComp;
   /** Nobody has told yet how tall the figure is. */
   floats = false;
 
+  protected override onInited(): void {
+    this._talk = this._ui.comp_talk;
+  }
+  protected override onDispose(): void {
+    this._talk.dispose();
+  }
   initData(isSelf: boolean, isBoss: boolean): void {
     this._isSelf = isSelf;
     this._ui.cntlr_camp.selectedIndex = isSelf ? 0 : 1;
     this._ui.cntlr_boss.selectedIndex = isBoss ? 1 : 0;
     this._talks = isBoss && !isSelf;
+    // There are hundreds of bars, and few of them speak.
+    if (this._talks) this._ui.addChild(this._talk);
+    else this._ui.removeChild(this._talk);
     this._dir = Number.NaN;
     this._hp = this._maxHp = -1;
     this.floats = !isBoss;
@@ -88,7 +98,7 @@ class HpBarCntlr extends CompCntlr<BattleRoleHpComp> {
     for (const part of [track, img_hp0, img_hp1]) part.y += down;
   }
   setTalks(lines: string[]): void {
-    cntlrOf<TalkCntlr>(this._ui.comp_talk)?.setTalkInfos(lines);
+    cntlrOf<TalkCntlr>(this._talk)?.setTalkInfos(lines);
   }
   update({ hp, maxHp, dir }: SceneRoleInfo, time: number): void {
     if (hp !== this._hp || maxHp !== this._maxHp) {
@@ -99,7 +109,7 @@ class HpBarCntlr extends CompCntlr<BattleRoleHpComp> {
     }
     if (dir !== this._dir && this._ui.img_dir) this._ui.img_dir.rotation = dir;
     this._dir = dir;
-    if (this._talks) cntlrOf<TalkCntlr>(this._ui.comp_talk)?.onTick(time);
+    if (this._talks) cntlrOf<TalkCntlr>(this._talk)?.onTick(time);
   }
 }
 
