@@ -6,6 +6,7 @@ import { startServer } from '../server/server';
 import { readSettings } from '../server/settings';
 import { buildContent } from './content/build';
 import { ContentError } from './content/report';
+import { buildScreens } from './content/screens';
 
 const GATHER_MS = 40;
 
@@ -39,7 +40,8 @@ const vite = await createServer({
 begin!(vite);
 
 let timer: NodeJS.Timeout | undefined;
-let building = Promise.resolve();
+// Once for nothing: the first change needn't wait until icons and fonts are read.
+let building: Promise<unknown> = buildScreens().catch(() => {});
 const rebuild = async (): Promise<void> => {
   const start = performance.now();
   const built = await buildContent().catch(say);

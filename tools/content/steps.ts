@@ -66,10 +66,16 @@ export interface StepResult {
   error?: unknown;
 }
 
+/** The code that a process runs does not change any more. */
+const versions = new Map<string, ReturnType<typeof versionsOf>>();
+
 /** Runs what is out of date, side by side, and tells what ran and how it ended. */
 export async function runSteps(steps: Step[]): Promise<StepResult[]> {
-  const versions = await versionsOf([...new Set(steps.map(({ code }) => code))]);
-  const versionOf = (step: Step): string => versions.get(step.code)!;
+  const files = [...new Set(steps.map(({ code }) => code))];
+  const known = versions.get(files.join()) ?? versionsOf(files);
+  versions.set(files.join(), known);
+  const codes = await known;
+  const versionOf = (step: Step): string => codes.get(step.code)!;
   const due = steps.filter((step) => !isCurrent(step, versionOf(step)));
   const left: string[] = [];
   const results = await Promise.all(
