@@ -49,7 +49,14 @@ export default (
         touchable={false}
       />
       <FigurePlace name="loader_role" at={[320, 586]} scale={2.9} follow="middle-middle" />
-      <Loader name="loader_name" at={[180, 84]} size={[280, 60]} fit="contain" touchable={false} />
+      <Loader
+        name="loader_name"
+        at={[180, 84]}
+        size={[280, 60]}
+        fit="contain"
+        touchable={false}
+        follow="middle-middle"
+      />
       <Use name="btn_Left" is="Common/ButtonLeft" at={[24, 380]} follow="middle-middle" />
       <Use name="btn_right" is="Common/ButtonRight" at={[562, 380]} follow="middle-middle" />
 
@@ -88,7 +95,7 @@ export default (
           is="Common/C_ButtonP2"
           title="未拥有"
           grayed
-          at={[418, SHEET + 96]}
+          at={[408, SHEET + 96]}
           follow={FOOT}
           show={{ cntrl_type: [0] }}
         />
@@ -96,7 +103,7 @@ export default (
           name="btn_used"
           is="Common/C_ButtonP1"
           title="穿戴"
-          at={[418, SHEET + 96]}
+          at={[408, SHEET + 96]}
           follow={FOOT}
           show={{ cntrl_type: [1] }}
         />
@@ -104,7 +111,7 @@ export default (
           name="btn_noUsed"
           is="Common/C_ButtonP2"
           title="脱下"
-          at={[418, SHEET + 96]}
+          at={[408, SHEET + 96]}
           follow={FOOT}
           show={{ cntrl_type: [2] }}
         />

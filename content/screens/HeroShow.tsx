@@ -3,6 +3,7 @@
 import {
   Component,
   Controller,
+  Graph,
   Group,
   List,
   Loader,
@@ -26,6 +27,15 @@ export default (
     ))}
     <Component name="HeroShowMain" size={[640, 1136]}>
       <Controller name="ver_ctrl" pages={['new', 'old']} />
+      {/* The night goes on behind the camera of tall phones. */}
+      <Graph
+        shape="rect"
+        color="#1d1650"
+        at={[0, -110]}
+        size={[640, 1356]}
+        follow={['width', 'height']}
+        touchable={false}
+      />
       <Loader name="img_bg" at={[0, -168]} size={[640, 1472]} fit="cover" follow={MIDDLE} />
       <FigurePlace name="gp_role3" at={[320, 530]} scale={2.3} follow={MIDDLE} />
       {Ribbon({ text: '新英雄', at: [150, 132], width: 340, height: 80, color: 'gold', follow: MIDDLE })}

@@ -91,7 +91,8 @@ export class FashionCntlr extends GameCntlr<FashionMain> {
     ui.cntrl_type.selectedIndex = state;
     ui.loader_name.url = ImagePathUtils.getFashionName(row.nameArt);
     this._figure.showAvatar(row.avatar);
-    ui.lbl_attr.setVar('count', AttrData.getAttrTxt(row.collectedAttribute)).flushVars();
+    const worth = AttrData.getAttrTxt(row.collectedAttribute) || FashionData.getFashionSetting(row.id)?.des;
+    ui.lbl_attr.setVar('count', worth ?? '').flushVars();
     cntlrOf(ui.comp_cost).setCost(row.cost);
     ui.comp_cost.visible = row.cost !== '' && state === State.missing;
     cntlrOf(ui.comp_skill).refresh({ id: Number(row.skill) });
