@@ -267,11 +267,11 @@ export const ward = (who: string, blows: Amount, ms: Amount): Step =>
   );
 
 export const slow = (who: string, percent: number, ms: Amount): Step =>
-  raise(who, 'moveSpeed', -percent, { ms, bad: true });
+  raise(who, 'moveSpeed', -percent, { ms, bad: true, seen: 'slow' });
 export const stun = (who: string, ms: Amount): Step =>
   state(who, 'stun', {}, { ms, bad: true, seen: 'stun' });
 export const freeze = (who: string, ms: Amount): Step =>
-  state(who, 'frost', {}, { ms, bad: true, seen: 'ice' });
+  state(who, 'frost', {}, { ms, bad: true, seen: 'frozen' });
 export const silence = (who: string, ms: Amount): Step => state(who, 'silence', {}, { ms, bad: true });
 export const taunt = (who: string, ms: Amount): Step =>
   chain(state(who, 'taunt', { sneerTargetRoleId: self }, { ms, bad: true }), flash('taunt', who));
@@ -290,8 +290,8 @@ const overTime =
     );
 /** Percent of the attack every half second. */
 export const burn = overTime('burn', Element.fire, 'diaoxue');
-export const bleed = overTime('bleed', Element.none);
-export const poison = overTime('hurt', Element.none);
+export const bleed = overTime('bleed', Element.none, 'bleed');
+export const poison = overTime('hurt', Element.none, 'poison');
 export const mend = (who: string, percent: Amount, ms: Amount): Step =>
   state(who, 'mend', { causeDamageType: 0, causeDamageValue: text(percent) }, { ms, interval: 500 });
 

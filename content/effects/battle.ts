@@ -114,6 +114,21 @@ const crosses: [string, string, string][] = [0, 1, 2].map((i) => [
 ]);
 const CROSS_X = [-16, 2, 18];
 
+/** A frozen figure stands in it. */
+const iceBlock = (): string =>
+  draw((paint) => {
+    const ice = paint.linear([
+      [0, '#f2fdff', 0.72],
+      [0.5, '#9fe4ff', 0.5],
+      [1, '#4fb4ef', 0.66],
+    ]);
+    return `
+    <path d="M-25 26 L-30 -18 L-18 -40 L6 -46 L26 -34 L31 -8 L26 26 Q0 33 -25 26Z" fill="${ice}" stroke="#1c5cbf" stroke-width="2.6" stroke-linejoin="round"/>
+    <path d="M-20 -16 L-12 -32 M-16 2 L-18 -6 M18 -26 L22 -8" stroke="#fff" stroke-width="4" stroke-linecap="round" opacity=".9"/>`;
+  });
+const venom = (radius: number): string =>
+  `<circle r="${radius}" fill="#9ff06a" stroke="#1f6f2a" stroke-width="1.8"/><circle cx="${-radius * 0.3}" cy="${-radius * 0.3}" r="${radius * 0.3}" fill="#fff"/>`;
+
 /** Where blows and spells land. */
 const hits: EffectDesign = {
   path: 'battle/role/effect/hit/hit',
@@ -128,6 +143,11 @@ const hits: EffectDesign = {
     { slot: 'stun', svg: emoji('dizzy', 30), y: -44, hidden: true },
     { slot: 'taunt', svg: emoji('anger-symbol', 28), x: 12, y: -44, hidden: true },
     { slot: 'up', svg: emoji('upwards-button', 22), y: -10, hidden: true },
+    { slot: 'iceBlock', svg: iceBlock(), hidden: true },
+    { slot: 'snail', svg: emoji('snail', 20), x: -18, y: -34, hidden: true },
+    { slot: 'blood', svg: emoji('drop-of-blood', 17), x: 16, y: -26, hidden: true },
+    { slot: 'venom0', svg: venom(5.5), x: -9, y: -26, hidden: true },
+    { slot: 'venom1', svg: venom(4), x: 9, y: -30, hidden: true },
     ...slots(chips).map((piece) => ({ ...piece, hidden: true as const })),
     ...slots(embers).map((piece) => ({ ...piece, hidden: true as const })),
     ...slots(flakes).map((piece) => ({ ...piece, hidden: true as const })),
@@ -162,6 +182,16 @@ const hits: EffectDesign = {
     shield: shown(900, { bubble: '0: s 0.96 a 0.85, 0.5: s 1.03 a 1, 1: s 0.96 a 0.85' }),
     stun: shown(900, { stun: '0: r 0, 0.5: r 180 linear, 1: r 360' }),
     taunt: shown(700, { taunt: '0: s 0.4 a 0 out, 0.2: s 1.2 a 1, 0.35: s 1, 0.8: a 1, 1: a 0' }),
+    // As long as it lasts:
+    frozen: shown(1000, { iceBlock: '0: a 0.92, 0.5: a 1 sx 1.02, 1: a 0.92' }),
+    slow: shown(1100, { snail: '0: x -3, 0.5: x 3 r 6, 1: x -3' }),
+    bleed: shown(800, {
+      blood: '0: y -4 s 0.5 a 0, 0.25: y 0 s 1 a 1, 0.7: y 10 s 1 a 1, 1: y 22 s 0.6 a 0',
+    }),
+    poison: shown(900, {
+      venom0: '0: y 8 s 0.4 a 0, 0.3: a 1, 0.7: y -10 s 1 a 1, 1: y -16 s 1.3 a 0',
+      venom1: '0: y -8 s 1 a 0.9, 0.25: y -16 s 1.3 a 0, 0.4: y 8 s 0.4 a 0, 0.7: a 1, 1: y -8 s 1 a 0.9',
+    }),
     up: shown(600, { up: '0: y 16 s 0.5 a 0 out, 0.3: y 0 s 1 a 1, 1: y -26 a 0' }),
   },
 };
