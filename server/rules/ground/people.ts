@@ -3,11 +3,13 @@
 import { randomNames } from '../../../content/words/names';
 import { randArray } from '../../../src/framework/base/randomUtil';
 import { HeroData, HeroQualityToColorArr } from '../../../src/game/data/heroData';
+import { rowsOf } from '../../../src/game/data/tables';
 import { UserInfoData } from '../../../src/projectCore/info/userInfoData';
 import type { World } from '../../net/turn';
 import type { Player, Profile } from '../../player/player';
 import { Cell, MATERIAL_CELLS } from './cells';
-import type { HeroCell } from './materials';
+import type { EquipCell, HeroCell } from './materials';
+import { isOpen } from './modules';
 import { updatePower } from './strength';
 
 export const HEAD = 'customPhoto://';
@@ -51,6 +53,8 @@ const RESIDENT = 'resident-';
 const TEAM_SIZE = 8;
 const SAME_CAREER = 2;
 const TOP_LEVEL = 55;
+const EQUIPMENT = 353;
+const OUTFITS = 10387;
 export const isResident = ({ account }: Pick<Person, 'account'>): boolean => account.startsWith(RESIDENT);
 
 /** From a beginner to a veteran, each with a team that fits. */
@@ -97,5 +101,26 @@ function settle(player: Player, mainLevel: number): void {
   player.profile.level = 1 + Math.floor(mainLevel / 2);
   const [face] = heroIdList.filter((id) => HeroData.getHeroCfg(id)!.heroQuality >= 4);
   if (face) player.profile.headPortrait = `${HEAD}${1000 + face}`;
+  dress(player, mainLevel);
   updatePower(player);
+}
+
+/** What one wears when one has come that far. */
+function dress(player: Player, mainLevel: number): void {
+  if (isOpen(player, EQUIPMENT))
+    for (const { id, type } of rowsOf('equipItems').filter(
+      (row) => row.quality === 1 + Math.floor(mainLevel / 14),
+    )) {
+      player.set(MATERIAL_CELLS[10], type, { mId: id, wearState: 1 } satisfies EquipCell);
+      player.set(Cell.SLOT, type, {
+        equipmentId: type,
+        equipmentType: type,
+        equipmentLevel: 1 + Math.floor(mainLevel / 3),
+      });
+    }
+  if (!isOpen(player, OUTFITS)) return;
+  const outfits = rowsOf('fashionBasicSetting');
+  const { id } = outfits[player.uid % outfits.length];
+  player.set(MATERIAL_CELLS[9], id, { mId: id });
+  player.profile.fashionId = id;
 }

@@ -400,12 +400,16 @@ class BodyEquipCntlr extends CompCntlr<C_BodyEquip, any> {
     }
   }
   /** Of another player's profile. */
-  setSeePlayerEquip(info: { equipId: number; gemList: { gemId: number; entryId: number }[] } | null): void {
+  setSeePlayerEquip(
+    info: { equipId: number; equipLevel?: number; gemList: { gemId: number; entryId: number }[] } | null,
+  ): void {
     const piece = info && materials(MaterialType.EQUIP)?.previewEquip(info.equipId, 1, OF_OTHERS);
-    if (piece)
+    if (piece) {
+      piece.othersLevel = info.equipLevel;
       piece.gems = (info.gemList ?? []).flatMap(
         ({ gemId, entryId }) => materials(MaterialType.GEM)?.previewGem(gemId, entryId, OF_OTHERS) ?? [],
       );
+    }
     this.refresh(piece || null);
   }
 }

@@ -22,6 +22,7 @@ const tip = (text: string): void => FloatTipsManager.instance.addFloatTips(text)
 interface EquipInfo {
   equipType: number;
   equipId: number;
+  equipLevel: number;
   gemList: { gemId: number; entryId: number }[];
 }
 interface HeroInfo {

@@ -18,6 +18,8 @@ const GEMS = 11;
 /** A piece of equipment. Its level is that of the place where it is worn. */
 export class UserEquipMaterial extends UserUniqueMaterial<EquipMaterial> {
   wearState = 0;
+  /** Of a piece that another player wears. */
+  othersLevel: number | undefined;
   private _gems: UserGemMaterial[] | null = null;
 
   override fromData({ wearState }: { wearState?: number }): void {
@@ -34,7 +36,7 @@ export class UserEquipMaterial extends UserUniqueMaterial<EquipMaterial> {
     return this.material.defineData.quality;
   }
   get level(): number {
-    return this.equips.getPosInfo(this.type).equipmentLevel;
+    return this.othersLevel ?? this.equips.getPosInfo(this.type).equipmentLevel;
   }
   get intensifyLv(): number {
     return this.level;
