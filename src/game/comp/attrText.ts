@@ -13,3 +13,9 @@ export function attrText(propType: number, value: number, decimals = 2): AttrTex
   const plain = propType < 0 || row?.numberType === PropNumberType.NORMAL;
   return { name, value: plain ? String(value) : `${(value / 100).toFixed(decimals)}%` };
 }
+
+/** The same with one decimal, where there is one. */
+export function shortAttrText(propType: number, value: number): AttrText {
+  const text = attrText(propType, value, 1);
+  return { ...text, value: text.value.replace('.0%', '%') };
+}

@@ -11,7 +11,7 @@ import type { EquipService } from '../services/equip/equipService';
 import type { UserEquipMaterial } from '../services/equip/userEquipMaterial';
 import { serviceOf } from '../services/featureService';
 import { MatNotEnoughUtil } from '../utils/matNotEnough';
-import { type AttrText, attrText } from './attrText';
+import { type AttrText, shortAttrText } from './attrText';
 import { cntlrOf } from './compCntlr';
 
 export type Piece = UserEquipMaterial;
@@ -23,20 +23,18 @@ export interface AttrBlock {
   descArr: AttrText[];
 }
 const BLOCK = 100;
-/** A decimal is shown where there is one. */
-const line = (id: number, value: number): AttrText => {
-  const { name, value: text } = attrText(id, value, 1);
-  return { name, value: text.replace('.0%', '%') };
-};
 /** What the piece has by itself, and what the level of its place adds. */
 export function blocksOf({ baseAttrs, intensifyAttrs }: Piece): AttrBlock[] {
   const base = new Map(baseAttrs.map(({ propType, propValue }) => [propType, propValue]));
   return [
-    { title: '基础属性', descArr: baseAttrs.map(({ propType, propValue }) => line(propType, propValue)) },
+    {
+      title: '基础属性',
+      descArr: baseAttrs.map(({ propType, propValue }) => shortAttrText(propType, propValue)),
+    },
     {
       title: '强化属性',
       descArr: intensifyAttrs.map(({ propType, propValue }) =>
-        line(propType, propValue - (base.get(propType) ?? 0)),
+        shortAttrText(propType, propValue - (base.get(propType) ?? 0)),
       ),
     },
   ];

@@ -3,7 +3,7 @@
 import { BonusWrapper } from '../../../framework/base/bonus';
 import { FloatTipsManager } from '../../../framework/panels/floatTips';
 import { Ease, Tween } from '../../../framework/utils/tween';
-import { attrText } from '../../comp/attrText';
+import { shortAttrText } from '../../comp/attrText';
 import { type AttrRecord, AttrNum3Icon as Icon } from '../../comp/common/panels';
 import { CompCntlr, cntlrOf, withCntlr } from '../../comp/compCntlr';
 import { PopupCntlr } from '../../comp/popup';
@@ -48,8 +48,8 @@ export function nextBonusText({ propsAdd }: HandbookRewardSettingRow): string {
     .filter(([, value]) => value > 0)
     .sort(([a], [b]) => order(a) - order(b))
     .map(([type, value]) => {
-      const { name, value: text } = attrText(type, value, 1);
-      return `${name}${type < 0 ? '：' : '+'}${text.replace('.0%', '%')}`;
+      const { name, value: text } = shortAttrText(type, value);
+      return `${name}${type < 0 ? '：' : '+'}${text}`;
     })
     .join(' ');
 }

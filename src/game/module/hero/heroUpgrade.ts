@@ -3,7 +3,7 @@
 import type { UIList } from '../../../engine/ui/uiList';
 import { FloatTipsManager } from '../../../framework/panels/floatTips';
 import { attrText } from '../../comp/attrText';
-import { cntlrOf } from '../../comp/compCntlr';
+import { cntlrOf, numbered } from '../../comp/compCntlr';
 import { PopupCntlr } from '../../comp/popup';
 import { HeroCareer, HeroMaxQuality } from '../../data/heroData';
 import { screenModule } from '../../framework/screenModule';
@@ -13,7 +13,17 @@ import { HeroUpgradeBinder, HeroUpgradeMain } from '../../ui/HeroUpgrade';
 import { CL_ListComp } from '../../utils/clListComp';
 import { FormulaRoleUtils } from '../../utils/formulaRoleUtils';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
-import { canGrow, cardsFor, type Giver, isAtTop, isCard, mayChoose, ruleFor, sortGivers } from './advance';
+import {
+  canGrow,
+  cardsFor,
+  type Giver,
+  isAtTop,
+  isCard,
+  MOST_GIVERS,
+  mayChoose,
+  ruleFor,
+  sortGivers,
+} from './advance';
 import type { Hero } from './team';
 
 const Id = { items: 3, heroes: 10378, success: 10306, detail: 10300 } as const;
@@ -49,8 +59,7 @@ export class HeroUpgradeCntlr extends PopupCntlr<HeroUpgradeMain> {
     super(HeroUpgradeMain, { binder: HeroUpgradeBinder });
   }
   private get boxes(): C_HeroBox2[] {
-    const { sp_subhero0, sp_subhero1, sp_subhero2, sp_subhero3 } = this.ui;
-    return [sp_subhero0, sp_subhero1, sp_subhero2, sp_subhero3];
+    return numbered(this.ui, 'sp_subhero', MOST_GIVERS);
   }
   private get chosen(): (Giver | null)[] {
     return [this._main, ...this._givers];
