@@ -14,7 +14,7 @@ import { LevelGiftBinder, LevelGiftMain, levelGiftComp } from '../../ui/LevelGif
 import { CL_ListComp } from '../../utils/clListComp';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { PlatformUtils } from '../../utils/platformUtils';
-import { everySecond } from '../../utils/ticks';
+import { clock, everySecond } from '../../utils/ticks';
 
 const SERVICE = 10348;
 
@@ -27,7 +27,6 @@ export class M_levelGiftComp extends levelGiftComp {
   }
 }
 const rewardsOf = (text: string): BonusItem[] => BonusWrapper.parseFromString(text, true).getAllBonuses();
-const two = (value: number): string => String(value).padStart(2, '0');
 
 export class LevelGiftCntlr extends PopupCntlr<LevelGiftMain> implements IFrameListener {
   private _index = 0;
@@ -134,7 +133,7 @@ export class LevelGiftCntlr extends PopupCntlr<LevelGiftMain> implements IFrameL
       return;
     }
     const time = DateUtil.formatDeltTime('d:H:m:s', left, (d, h, m, s) =>
-      d > 0 ? `${d}天${h}小时${m}分` : [h, m, s].map(two).join(':'),
+      d > 0 ? `${d}天${h}小时${m}分` : clock(h, m, s),
     );
     this.ui.txt_time.text = `剩余时间：${time}`;
   }

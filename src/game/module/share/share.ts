@@ -20,13 +20,12 @@ import { DailyShareBinder, DailyShareMain } from '../../ui/DailyShare';
 import { DesktopShareBinder, DesktopShareMain } from '../../ui/DesktopShare';
 import { EntryRewardBinder, EntryRewardMain } from '../../ui/EntryReward';
 import { PlatformUtils } from '../../utils/platformUtils';
-import { everySecond } from '../../utils/ticks';
+import { clock, everySecond } from '../../utils/ticks';
 
 const Id = { share: 10384, desktop: 10601, entry: 10399, gifts: 10340 } as const;
 const tip = (text: string): void => FloatTipsManager.instance.addCustomTips(text);
 const rewardOf = (pack: number): BonusWrapper =>
   BonusWrapper.parseFromString(ActivityData.getActCfgById(pack)?.reward, true);
-const two = (count: number): string => String(count).padStart(2, '0');
 
 export class DailyShareCntlr extends PopupCntlr<DailyShareMain> {
   constructor() {
@@ -75,7 +74,7 @@ export class DailyShareCntlr extends PopupCntlr<DailyShareMain> {
     this.ui.txt_timer.visible = left > 0;
     this.ui.txt_timer.text = DateUtil.formatDeltTime('', left, (days, hours, minutes, seconds) => {
       const all = 24 * days + hours;
-      return `剩余:${[...(all > 0 ? [all] : []), minutes, seconds].map(two).join(':')}`;
+      return `剩余:${clock(...(all > 0 ? [all] : []), minutes, seconds)}`;
     });
   }
 }

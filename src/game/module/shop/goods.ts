@@ -14,6 +14,7 @@ import { SHOP_SELL_TYPE, type ShopService } from '../../services/shop/shopServic
 import { ShopCellComp, ShopGoodsComp, ShopRechargeComp } from '../../ui/Shop';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { AdTypeEnum, PlatformUtils } from '../../utils/platformUtils';
+import { clock } from '../../utils/ticks';
 
 const Id = { bills: 9, shop: 400, buyGoods: 10323 } as const;
 const State = { video: 0, priced: 1, restocking: 3, soldOut: 4, free: 5 } as const;
@@ -21,7 +22,6 @@ const PERIODS: Record<number, string> = { 1: '本日限购', 2: '本周限购', 
 const MOST = 99;
 export const shop = (): ShopService => serviceOf(Id.shop);
 const tip = (text: string): void => FloatTipsManager.instance.addCustomTips(text);
-const two = (count: number): string => String(count).padStart(2, '0');
 
 class GoodsCntlr extends CompCntlr<ShopGoodsComp, ShopItemsSettingRow> {
   protected override onInited(): void {
@@ -62,8 +62,8 @@ class GoodsCntlr extends CompCntlr<ShopGoodsComp, ShopItemsSettingRow> {
     const left = shop().getGoodsCoolingTime(this._data.id);
     if (left > 0)
       this._ui.txt_time.text = DateUtil.formatDeltTime('', left, (days, hours, minutes, seconds) => {
-        const clock = [hours, minutes, seconds].map(two).join(':');
-        return days ? `${days}天${clock}` : clock;
+        const time = clock(hours, minutes, seconds);
+        return days ? `${days}天${time}` : time;
       });
     else this.onRefresh();
   }

@@ -26,7 +26,7 @@ import {
 import { CL_ListComp } from '../../utils/clListComp';
 import { AdTypeEnum, PlatformUtils } from '../../utils/platformUtils';
 import { priceOf } from '../../utils/price';
-import { everySecond } from '../../utils/ticks';
+import { clock, everySecond } from '../../utils/ticks';
 
 const Id = { bills: 9, target: 10336, gifts: 10340 } as const;
 const gifts = (): GiftActivityService => serviceOf(Id.gifts);
@@ -34,14 +34,13 @@ const gifts = (): GiftActivityService => serviceOf(Id.gifts);
 const HEROES_WEEK = 5;
 const CLOSE_MS = 200;
 const service = (): WeeklyTargetService => serviceOf(Id.target);
-const two = (count: number): string => String(count).padStart(2, '0');
 
 const timeLeft = (): string =>
   DateUtil.formatDeltTime(
     '',
     service().endTime - DateUtil.getServerTimeInMs(),
     (days, hours, minutes, seconds) =>
-      `活动时间剩余：${days ? `${days}天${hours}小时` : [hours, minutes, seconds].map(two).join(':')}`,
+      `活动时间剩余：${days ? `${days}天${hours}小时` : clock(hours, minutes, seconds)}`,
   );
 
 class TargetCntlr extends CompCntlr<WeeklyTargetItem, CirculateWeekRewardSettingRow> {
