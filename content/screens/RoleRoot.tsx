@@ -19,7 +19,7 @@ const RoundButton = ({ name, picture, word }: { name: string; picture: string; w
 
 export default (
   <Package name="RoleRoot">
-    {TacticsCell({ name: 'HeroTacticsItem' })}
+    {TacticsCell({ name: 'HeroTacticsItem', letters: 27 })}
     <TabButton name="RoleTabButton" width={190}>
       <RedPoint name="comp_red" corner={[190, 6]} />
     </TabButton>
@@ -52,7 +52,7 @@ export default (
           <Use
             name={`sp_skill${i}`}
             is="HeroTacticsItem"
-            at={[170 + i * 104, 458]}
+            at={[170 + i * 104, 442]}
             scale={0.68}
             follow="bottom-bottom"
           />

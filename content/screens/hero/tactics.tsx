@@ -19,8 +19,8 @@ const Bar = () => (
   </Component>
 );
 
-/** A tactic in its place, in the list, or closely. */
-export const TacticsCell = ({ name }: { name: string }) => [
+/** A tactic in its place, in the list, or closely. Where it is shown smaller its name wants larger letters. */
+export const TacticsCell = ({ name, letters = 20 }: { name: string; letters?: number }) => [
   <Bar />,
   <Component name={name} size={TACTIC} button={{ downValue: 0.97 }}>
     <Controller name="ctrl" pages={['locked', 'open']} selected={1} />
@@ -41,9 +41,17 @@ export const TacticsCell = ({ name }: { name: string }) => [
       <Text name="txt_level" {...style.hud} at={[92, 89]} size={[42, 28]} />
     </Group>
     <Group name="gp_name" show={{ ctrl_loc: [0, 1] }}>
-      <Text name="txt_name" {...style.dense} fontSize={20} at={[0, 122]} size={[140, 32]} autoSize="shrink" />
+      <Text
+        name="txt_name"
+        {...style.dense}
+        fontSize={letters}
+        at={[-4, 122]}
+        size={[148, 1.6 * letters]}
+        autoSize="shrink"
+        singleLine
+      />
     </Group>
-    <RedPoint name="red" corner={[130, 8]} />
+    <RedPoint name="red" corner={[130, 12]} />
   </Component>,
 ];
 
