@@ -137,7 +137,7 @@ const bottom = [
     <Controller name="button" pages={['up', 'down']} />
     <Image name="img_btn" src={chosen} at={[-5, 0]} show={{ button: [1] }} />
     <Loader name="icon" at={[-5, 0]} size={[115, 136]} fit="none" />
-    <RedPoint corner={[96, 38]} />
+    <RedPoint corner={[88, 38]} />
   </Component>,
   <Component name="LobbyBottomComp" size={[640, 136]} opaque={false}>
     <Loader name="loader_bg" url={bar} at={[-4, 22]} size={[648, 114 + BEYOND]} fit="fill" />
