@@ -49,6 +49,7 @@ class BoxCntlr extends CompCntlr<SignInBoxComp, AddSignUpSettingRow> {
     const total = service().totalSignDay;
     ui.txt_num.text = `${need}天`;
     ui.c1.selectedIndex = this.claimed ? 1 : 0;
+    ui.btn_box.grayed = total < need;
     if (total >= need && !this.claimed) AnimationMgr.me.addShakeAni(ui.btn_box);
     else AnimationMgr.me.removeAni(ui.btn_box);
     const part = (total - this.preNeedDay) / (need - this.preNeedDay);
