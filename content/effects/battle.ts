@@ -144,7 +144,7 @@ const hits: EffectDesign = {
     { slot: 'taunt', svg: emoji('anger-symbol', 28), x: 12, y: -44, hidden: true },
     { slot: 'up', svg: emoji('upwards-button', 22), y: -10, hidden: true },
     { slot: 'iceBlock', svg: iceBlock(), hidden: true },
-    { slot: 'snail', svg: emoji('snail', 20), x: -18, y: -34, hidden: true },
+    { slot: 'slow', svg: emoji('downwards-button', 17), x: -20, y: -32, hidden: true },
     { slot: 'blood', svg: emoji('drop-of-blood', 17), x: 16, y: -26, hidden: true },
     { slot: 'venom0', svg: venom(5.5), x: -9, y: -26, hidden: true },
     { slot: 'venom1', svg: venom(4), x: 9, y: -30, hidden: true },
@@ -184,7 +184,7 @@ const hits: EffectDesign = {
     taunt: shown(700, { taunt: '0: s 0.4 a 0 out, 0.2: s 1.2 a 1, 0.35: s 1, 0.8: a 1, 1: a 0' }),
     // As long as it lasts:
     frozen: shown(1000, { iceBlock: '0: a 0.92, 0.5: a 1 sx 1.02, 1: a 0.92' }),
-    slow: shown(1100, { snail: '0: x -3, 0.5: x 3 r 6, 1: x -3' }),
+    slow: shown(1100, { slow: '0: y -2, 0.5: y 4, 1: y -2' }),
     bleed: shown(800, {
       blood: '0: y -4 s 0.5 a 0, 0.25: y 0 s 1 a 1, 0.7: y 10 s 1 a 1, 1: y 22 s 0.6 a 0',
     }),
