@@ -131,6 +131,9 @@ export class ChallengeAbyssCntlr extends GameCntlr<ChallengeAbyssMain, WonBattle
     });
     this._heroList.refresh(this._heroes);
     this.showPrompt();
+    const { heroNum } = this.rules;
+    if (this._heroes.length < heroNum)
+      FloatTipsManager.instance.addCustomTips(`编队里要有${heroNum}名英雄才能出发`);
     const monsters = ChallengeAbyssData.getChapterTowerCfgsByChapter(run.chapterId) ?? [];
     cntlrOf(ui.comp_monster)?.refresh(
       monsters.filter(({ monsterType }) => monsterType === MONSTER).map(({ bornMonster }) => bornMonster),
