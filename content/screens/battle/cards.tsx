@@ -3,6 +3,7 @@
 import {
   Component,
   Controller,
+  Graph,
   Group,
   Image,
   List,
@@ -195,9 +196,11 @@ const offer = [
   </Component>,
   <SquareButton name="KnowButton" kind="main" size={64} mark="help" />,
 
-  <Component name="BattleRoguelikeComp" size={[640, 1136]}>
+  <Component name="BattleRoguelikeComp" size={[640, 1136]} opaque={false}>
     <Controller name="cntrl_type" pages={['time', 'boss']} />
-    <Image name="img_dim" src={dim()} at={[0, -400]} size={[640, 1536]} />
+    <Image name="img_dim" src={dim()} at={[0, -400]} size={[640, 1536]} touchable={false} />
+    {/* Above the cards the battle can still be left; what lies under them can't be pressed. */}
+    <Graph shape="none" at={[0, 510]} size={[640, 626]} />
     {Ribbon({ text: '选择一张卡牌', at: [130, 518], width: 380, color: 'indigo' })}
     <Text
       name="txt_diceNum"

@@ -2,7 +2,7 @@
 // nothing is shown.
 
 import { ClockEvent } from '../../../../btcore/clock/clockModelBase';
-import { BUCE_tryTriggerBtn } from '../../../../btcore/record/recordModelBase';
+import { BUCE_tryTriggerBtn, type TriggerBtnInfo } from '../../../../btcore/record/recordModelBase';
 import { EnterFrameDispatcher } from '../../../../framework/base/enterFrameDispatcher';
 import type { AppEvent } from '../../../../framework/base/events';
 import { cntlrOf } from '../../../comp/compCntlr';
@@ -37,6 +37,7 @@ export class PveReplayRoguePanelPlugin extends ScreenPlugin {
 
 export class PveRoguePanelPlugin extends PveReplayRoguePanelPlugin {
   private _suggested: number[] | null = null;
+  private _isOffered = false;
 
   override onActive(): void {
     super.onActive();
@@ -51,10 +52,12 @@ export class PveRoguePanelPlugin extends PveReplayRoguePanelPlugin {
     super.setListeners(isOn, method);
     this.dispatcher[method](RogueEvents.offer, this.onOffer, this);
     this.dispatcher[method](RogueEvents.refreshed, this.onRefreshed, this);
+    this.dispatcher[method](BUCE_tryTriggerBtn, this.onControl, this);
   }
 
   private onOffer({ data }: AppEvent<RogueEvent>): void {
     if (data!.empty) return;
+    this._isOffered = true;
     this._clockModel.pause(OFFER);
     this.screen.showRoguelike(this.cards(), ...this.refreshes());
     this.screen.showRoguelikeDiceNum(data!);
@@ -92,11 +95,19 @@ export class PveRoguePanelPlugin extends PveReplayRoguePanelPlugin {
     this._clockModel.resume(OFFER);
     return true;
   }
+  private hide(): void {
+    this._isOffered = false;
+    this.screen.hideRoguelike();
+  }
+  /** Who leaves need not pick first. */
+  private onControl({ data }: AppEvent<TriggerBtnInfo>): void {
+    if (data!.btnType === Control.leave && this._isOffered && this.answer()) this.hide();
+  }
   private pick(card: OfferedCard, shown: number): void {
     if (!this.answer()) return;
     // Places without a card are not shown.
     const places = [...this._rogueModel.getCards().entries()].filter(([, cfg]) => cfg).map(([at]) => at);
-    this.screen.hideRoguelike();
+    this.hide();
     const control = { campId: 1, btnType: Control.pickCard, btnParam: places[shown], isBoss: false };
     this.dispatcher.fire(BUCE_tryTriggerBtn, control);
     if (this.chapterId > 0) ServiceMgr.me.getService(BATTLE_EVENTS)?.fire('BE_ROGUE_EVENT_PICK_INDEX', card);
