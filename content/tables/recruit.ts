@@ -8,7 +8,7 @@ const HEROES = 1;
 const GEMS = 2;
 
 /** Chances in hundredths of a percent, by quality. The rarest heroes are won elsewhere. */
-const HERO_WEIGHTS: Record<number, number> = { 1: 2000, 2: 3500, 3: 2800, 4: 1140, 5: 460, 6: 100 };
+const HERO_WEIGHTS: Record<number, number> = { 1: 2000, 2: 3500, 3: 2800, 4: 1230, 5: 400, 6: 70 };
 const GEM_WEIGHTS: Record<number, number> = { 1: 6000, 2: 2800, 3: 950, 4: 220, 5: 30 };
 /** Libraries of gems follow those of heroes. */
 const GEM_LIBRARY = 10;

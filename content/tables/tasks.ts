@@ -89,7 +89,7 @@ export const achiveTaskSetting: AchiveTaskSettingRow[] = chains.flatMap(([type, 
   demands.map((demand, step) => ({
     ...task(type, demand),
     id: (chain + 1) * 100 + step + 1,
-    reward: all(diamonds(20 + step * 10), step > 2 && item(Item.recruitTicket, step - 2)),
+    reward: all(diamonds(10 + step * 10), step > 2 && item(Item.recruitTicket)),
   })),
 );
 
