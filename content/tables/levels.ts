@@ -64,7 +64,7 @@ const monstersOf = ({ chapter: { monsters }, place }: Level): number[] => {
 /** Up to here a new player comes without a stop. */
 const FIRST_EVENING = 10;
 /** Level of the camps with which a player is expected here. */
-const expected = (id: number): number => 1 + (id - 1) * 0.8 + Math.max(0, id - FIRST_EVENING) * 0.2;
+const expected = (id: number): number => 1 + (id - 1) * 0.8 + Math.max(0, id - FIRST_EVENING) * 0.3;
 /** Stars, equipment and research come on top of the camps. */
 const strengthAt = ({ id, chapter, place }: Level): number => {
   const [first, last] = HARDNESS[chapter.id - 1];

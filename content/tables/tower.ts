@@ -36,8 +36,10 @@ export const monsterTowerBornTypeSetting: MonsterTowerBornTypeSettingRow[] = [
 
 /** Every floor is a little harder, also those above the last one that is told here. Floor f asks for camps of about
  * level 14 + 1.3 f. */
-const GROWTH = 0.05;
 const strengthAt = (floor: number): number => 3 * CAMP.growth ** (12 + floor * 1.4);
+/** What each floor above the last one of the tables adds, as a share of that one. */
+const ABOVE = 0.08;
+const growth = Math.round(ABOVE * strengthAt(FLOORS) * 100) / 100;
 const HOUSE = 3;
 const BOSS = 2;
 const MONSTER = 1;
@@ -49,7 +51,7 @@ export const chapterTowerSetting: ChapterTowerSettingRow[] = Array.from(
   (_, i) => i + 1,
 ).flatMap((floor) => {
   const strength = strengthAt(floor);
-  const add = (share: number): number => Math.round((strength * share - 1 - floor * GROWTH) * 1000) / 1000;
+  const add = (share: number): number => Math.round((strength * share - 1 - floor * growth) * 1000) / 1000;
   const kinds: [unit: number, type: number][] = [
     [1201, HOUSE],
     ...[0, 4, 9].map((step): [number, number] => [monsters[(floor + step) % monsters.length].id, MONSTER]),
@@ -62,8 +64,8 @@ export const chapterTowerSetting: ChapterTowerSettingRow[] = Array.from(
     bornType: at + 1,
     bornMonster,
     monsterType,
-    hpParm: GROWTH,
-    atkParm: GROWTH,
+    hpParm: growth,
+    atkParm: growth,
     barrierHpParm: add(monsterType === HOUSE ? HOUSE_SHARE : 1),
     barrierAtkParm: add(1),
   }));
