@@ -45,7 +45,7 @@ export class RoleAvatar implements AvatarProxy {
     const { node } = this._avatar.getAnimator();
     const top = node instanceof SkeletonNode ? node.topOf(HEAD) : null;
     const { y, scaleY } = this._avatar.getAnimContainer();
-    return top === null ? null : y + top * scaleY;
+    return top === null ? null : (y + top * scaleY) * this._avatar.getContainer().scaleY;
   }
   setLayerVis(names: readonly string[], visible: boolean): void {
     for (const name of names) {

@@ -13,7 +13,7 @@ import type { BattleSceneRole } from '../../define/object/battleSceneRole';
 import { BOSS_ABOUT_TO_COME, RogueEvents } from '../../mode/modeEvents';
 import type { RogueEvent } from '../../model/rogue/rogueOffers';
 import { BattleViewPlugin } from '../viewPlugin';
-import { SoundGate } from './soundGate';
+import { fieldSounds } from './soundGate';
 
 const PLAYER = 1;
 
@@ -49,8 +49,6 @@ const OF_ELEMENT: Record<number, SoundName> = {
 
 /** What happens on the field is heard: blows where they land, the fallen, heroes who come and grow, warnings. */
 export class BattleFieldSoundPlugin extends BattleViewPlugin {
-  private readonly _gate = new SoundGate();
-
   protected override setListeners(_isOn: boolean, method: 'on' | 'off' = 'on'): void {
     const { dispatcher } = this;
     dispatcher[method](RE.roleDamage, this.onDamage, this);
@@ -67,7 +65,7 @@ export class BattleFieldSoundPlugin extends BattleViewPlugin {
   private play(name: SoundName): void {
     if (!this.ui.isHelperEnabled) return;
     const { gap, important }: { gap: number; important?: boolean } = SOUNDS[name];
-    this._gate.play(MusicConst.getMusicPath(name), gap, important);
+    fieldSounds.play(MusicConst.getMusicPath(name), gap, important);
   }
 
   private onDamage({ data }: AppEvent<DamageInfo>): void {

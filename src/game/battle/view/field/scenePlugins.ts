@@ -12,7 +12,7 @@ import { SkillType } from '../../define/info/roleRecord';
 import type { SceneRoleSkillInfo } from '../../define/info/sceneRoleSkillInfo';
 import type { BattleSceneRole } from '../../define/object/battleSceneRole';
 import { BattleViewPlugin } from '../viewPlugin';
-import { SoundGate } from './soundGate';
+import { fieldSounds } from './soundGate';
 
 export class SceneShowBgPlugin extends BattleViewPlugin {
   override onActive(): void {
@@ -98,7 +98,6 @@ const MOST_OLDER = 7;
 export class BattleSkillSoundEffectPlugin extends BattleViewPlugin {
   private _channels: SoundChannel[] = [];
   private readonly _byKey = new Map<string, SoundChannel>();
-  private readonly _gate = new SoundGate();
 
   protected override setListeners(_isOn: boolean, method: 'on' | 'off' = 'on'): void {
     this.dispatcher[method](SE.roleSkillSoundPlayStop, this.onSound, this);
@@ -114,7 +113,7 @@ export class BattleSkillSoundEffectPlugin extends BattleViewPlugin {
       return;
     }
     if (!info?.isSelfCamp) return;
-    const channel = this._gate.play(soundPath, SAME_MS);
+    const channel = fieldSounds.play(soundPath, SAME_MS);
     if (!channel) return;
     this._byKey.set(key, channel);
     this._channels.push(channel);

@@ -22,3 +22,6 @@ export class SoundGate {
     return MusicConst.playSound(path);
   }
 }
+
+/** Blows and what they do are heard together. */
+export const fieldSounds = new SoundGate();
