@@ -12,23 +12,22 @@ import { type Chapter, chapters, LEVELS_IN_CHAPTER } from '../world/chapters';
 import { heroes } from '../world/heroes';
 import { all, Chest, chest, diamonds, gold, heroCard, Item, item, training } from '../world/items';
 import { allMonsters } from '../world/monsters';
-import { CAMP } from '../world/strength';
 
 const STAMINA = 5;
 const WAVE_SECONDS = 18;
 
 /** How many of each kind a wave brings: the house, four kinds of monsters, captain, master. */
 const WAVES = [
-  [0, 3],
-  [0, 4, 1],
-  [0, 3, 2, 1],
-  [0, 3, 3, 2],
-  [0, 4, 2, 2, 1, 1],
-  [0, 4, 4, 2, 1],
-  [0, 5, 3, 3, 2],
-  [0, 5, 4, 3, 2],
-  [0, 6, 4, 3, 3],
-  [0, 6, 5, 4, 3, 0, 1],
+  [0, 5],
+  [0, 5, 2],
+  [0, 5, 3, 1],
+  [0, 5, 4, 2],
+  [0, 6, 4, 2, 1, 1],
+  [0, 6, 5, 3, 2],
+  [0, 7, 5, 3, 2],
+  [0, 7, 6, 4, 3],
+  [0, 8, 6, 4, 4],
+  [0, 8, 7, 5, 4, 0, 1],
 ];
 /** One row more than waves: the last time only ends the battle. */
 export const monsterBornTypeSetting: MonsterBornTypeSettingRow[] = [...WAVES, [0]].map((counts, i) => ({
@@ -61,25 +60,21 @@ const monstersOf = ({ chapter: { monsters }, place }: Level): number[] => {
   return monsters.slice(from, from + 4).sort((a, b) => isRanged(a) - isRanged(b));
 };
 
-/** Up to here a new player comes without a stop. */
-const FIRST_EVENING = 10;
-/** Level of the camps with which a player is expected here. */
-const expected = (id: number): number => 1 + (id - 1) * 0.8 + Math.max(0, id - FIRST_EVENING) * 0.3;
-/** Stars, equipment and research come on top of the camps. */
-const strengthAt = ({ id, chapter, place }: Level): number => {
-  const [first, last] = HARDNESS[chapter.id - 1];
-  const hardness = first + ((last - first) * place) / (LEVELS_IN_CHAPTER - 1);
-  return hardness * CAMP.growth ** (expected(id) - 1) * (1 + id * 0.012);
-};
-/** At the beginning and the end of each chapter, found by playing: some monsters are strong by themselves. */
-const HARDNESS = [
-  [1.3, 1.4],
-  [2, 2.5],
-  [2.6, 1.85],
-  [1.8, 1.6],
-  [1.75, 1.35],
-  [1.95, 1.22],
+/**
+ * How strong the monsters of each level are, a row for each land. Found by playing: `npm run battle -- --campaign 60`
+ * shows a player's way. Monsters differ by themselves, so that a hard level may have a low number.
+ */
+// biome-ignore format: a row for each land
+const STRENGTH = [
+  [0.9, 1.2, 1.45, 1.6, 2.15, 2.3, 2.35, 2.75, 3.25, 2.85],
+  [3.3, 3.3, 3.4, 3.75, 4, 4.35, 5.35, 5.65, 5.05, 4.45],
+  [4.95, 5.05, 5.4, 5.4, 5.8, 6.2, 4.85, 5.7, 5.55, 5.5],
+  [6, 6.45, 6.45, 6.3, 6.25, 7.05, 7.15, 6.65, 6.6, 5.95],
+  [7.2, 7.5, 8, 8.15, 8.45, 9.5, 8.3, 8.8, 7.6, 7.7],
+  [12, 11.7, 11.7, 12.4, 14.1, 13.15, 10.65, 11.2, 12.5, 11.95],
 ];
+/** From wave to wave. */
+const GROWTH = { hp: 0.08, atk: 0.05 };
 
 const HOUSE = 3;
 const BOSS = 2;
@@ -89,7 +84,7 @@ const HOUSE_SHARE = 8;
 
 function enemiesOf(level: Level): ChapterDungeonSettingRow[] {
   const { id, chapter, place } = level;
-  const strength = strengthAt(level);
+  const strength = STRENGTH[chapter.id - 1][place];
   const last = place === LEVELS_IN_CHAPTER - 1;
   const bosses: [bornType: number, unit: number, share: number][] = last
     ? [
@@ -110,8 +105,8 @@ function enemiesOf(level: Level): ChapterDungeonSettingRow[] {
     bornType,
     monsterType,
     bornMonster,
-    hpParm: monsterType === HOUSE ? 0 : 0.03 * strength,
-    atkParm: monsterType === HOUSE ? 0 : 0.02 * strength,
+    hpParm: monsterType === HOUSE ? 0 : GROWTH.hp * strength,
+    atkParm: monsterType === HOUSE ? 0 : GROWTH.atk * strength,
     barrierHpParm:
       Math.round((strength * share * (monsterType === HOUSE ? HOUSE_SHARE : 1) - 1) * 1000) / 1000,
     barrierAtkParm: Math.round((strength * share - 1) * 1000) / 1000,
@@ -227,7 +222,7 @@ export const dungeonStarRewardSetting: DungeonStarRewardSettingRow[] = levels.fl
     id: (id - 1) * 3 + i + 1,
     dungeonID: id,
     needNum: i + 1,
-    condition: [PASSED, 50, 100][i],
+    condition: [PASSED, 50, 90][i],
     dungeonStarReward,
   }));
 });

@@ -11,7 +11,7 @@ import type {
 } from '../../src/game/data/rows';
 import { skillsOf } from '../battle/monsters';
 import { CAREER_NAMES, heroes } from '../world/heroes';
-import { allMonsters } from '../world/monsters';
+import { allMonsters, type Style } from '../world/monsters';
 import { CAMP, CAREERS, MONSTER_TIERS, QUALITY, STYLES } from '../world/strength';
 
 const WALKS = 2;
@@ -80,6 +80,9 @@ const TALK: Record<number, string> = {
   3008: '跪下，爪爪王国！#烧吧，都烧吧！#',
 };
 
+/** Pass the soldiers by and make for the house, unless somebody stops them. */
+const HOUSE_BREAKERS: Style[] = ['runner', 'burst'];
+
 const monsters = allMonsters.map((monster) => {
   const { id, name, des, avatar, career, boss, tier, style } = monster;
   const base = MONSTER_TIERS[tier];
@@ -102,6 +105,7 @@ const monsters = allMonsters.map((monster) => {
     unitHead: String(id),
     addDodge: 200,
     addCrit: 500,
+    ...(HOUSE_BREAKERS.includes(style) && { lockRange: 640 }),
     ...(boss && { kind: 2, aiType: BOSS, avatarHeight: 96, hitTime: 120, dialogue: TALK[id], addDodge: 0 }),
   });
 });
@@ -117,6 +121,9 @@ const still = {
 };
 const CAMP_NAMES = ['', '剑士营', '枪兵营', '弓兵营', '骑兵营', '法师营', '基地'];
 const careers = [1, 2, 3, 4, 5];
+/** Of the player's house: it stands long enough for the next soldiers to save it. */
+const BASE_HP = 18000;
+const BASE_ATK = 120;
 
 const houses = [
   unit({
@@ -127,8 +134,8 @@ const houses = [
     avatarPath: 'house',
     avatarHeight: 110,
     type: HOUSE,
-    hp: 9000,
-    atk: 60,
+    hp: BASE_HP,
+    atk: BASE_ATK,
     skillId: '8000',
     unitLvUpCost: '2:106',
   }),
@@ -176,9 +183,6 @@ const houses = [
 export const unitBasicSetting: UnitBasicSettingRow[] = [...soldiers, ...houses, ...monsters];
 
 const levels = Array.from({ length: CAMP.topLevel }, (_, i) => i + 1);
-const BASE_HP = 9000;
-const BASE_ATK = 60;
-
 /** What each level adds. The rows of level 1 stand for the buildings, with ids 1 to 6. */
 export const unitAttributeStrengthenSetting: UnitAttributeStrengthenSettingRow[] = [
   ...careers,

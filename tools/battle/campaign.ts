@@ -13,12 +13,15 @@ import { campLevel, heroStrength } from '../../server/rules/ground/strength';
 import type { BattleEnterParam } from '../../src/game/battle/define/enterParam';
 import { HeroData } from '../../src/game/data/heroData';
 import { rowsOf } from '../../src/game/data/tables';
+import { useContent } from './content';
 import { CardPlayer } from './level';
 import { play } from './play';
 
 const HOUR = 3_600_000;
 /** Three visits a day. */
 const BREAK = 8 * HOUR;
+/** Lost battles after which somebody puts the game away until the next visit. */
+const PATIENCE = 3;
 const HOUSE = 6;
 const TEAM_SIZE = 5;
 const SAME_CAREER = 2;
@@ -44,10 +47,15 @@ export class Campaign {
   private readonly _started = Clock.now();
   private readonly _claimed = new Set<number>();
 
-  constructor(private _seed: number) {
+  private constructor(private _seed: number) {}
+
+  static async begin(seed: number): Promise<Campaign> {
     setQuiet(true);
-    // The first turn brings what everybody begins with.
-    this._game.change(() => {});
+    const campaign = new Campaign(seed);
+    // The first turn brings what everybody begins with, and the tables that were built last.
+    campaign._game.change(() => {});
+    await useContent();
+    return campaign;
   }
   private get player() {
     return this._game.player;
@@ -68,10 +76,8 @@ export class Campaign {
         tries = 0;
       }
       if (result) this.grow();
-      else {
-        tries--;
-        this.rest();
-      }
+      else tries--;
+      if (!result || (!result.won && tries % PATIENCE === 0)) this.rest();
     }
   }
 

@@ -109,7 +109,7 @@ function ranking({ runs, seed }: Options): void {
 async function campaign({ seed }: Options, last: number): Promise<void> {
   // Only here the server is needed.
   const { Campaign } = await import('./campaign');
-  const player = new Campaign(seed);
+  const player = await Campaign.begin(seed);
   let passed = 0;
   for (const { level, day, tries, seconds, housePercent, camps, stars } of player.run(last)) {
     passed = level;
