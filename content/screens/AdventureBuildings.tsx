@@ -75,8 +75,7 @@ export default (
         name="list_other"
         item="AdResOutputDetail"
         layout="column"
-        overflow="scroll"
-        scroll={{ direction: 'vertical' }}
+        scroll="vertical"
         at={[36, 298]}
         size={[ROW.width, 164]}
       />

@@ -46,8 +46,7 @@ export default (
         name="listPowerAdd"
         item="AdventurePowerAddComp"
         layout="column"
-        overflow="scroll"
-        scroll={{ direction: 'vertical' }}
+        scroll="vertical"
         at={[279, 242]}
         size={[290, 124]}
       />
@@ -60,8 +59,7 @@ export default (
         layout="flowRow"
         perLine={4}
         gap={[24, 12]}
-        overflow="scroll"
-        scroll={{ direction: 'vertical' }}
+        scroll="vertical"
         margin={[12, 0, 12, 10]}
         at={[36, 508]}
         size={[548, 404]}

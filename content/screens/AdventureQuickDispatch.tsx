@@ -58,8 +58,7 @@ export default (
         item="AdventureQuickBar"
         layout="column"
         gap={[0, 2]}
-        overflow="scroll"
-        scroll={{ direction: 'vertical' }}
+        scroll="vertical"
         at={[34, 46]}
         size={[BAR.width, 772]}
       />

@@ -122,8 +122,7 @@ export default (
         item="BartenderItem"
         layout="row"
         gap={[10, 0]}
-        overflow="scroll"
-        scroll={{ direction: 'horizontal' }}
+        scroll="horizontal"
         margin={[6, 6, 6, 6]}
         at={[8, 866]}
         size={[624, 144]}

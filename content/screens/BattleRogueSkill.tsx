@@ -44,8 +44,7 @@ export default (
         layout="flowRow"
         perLine={2}
         gap={[28, 8]}
-        overflow="scroll"
-        scroll={{ direction: 'vertical' }}
+        scroll="vertical"
         at={[64, 60]}
         size={[460, 790]}
       />

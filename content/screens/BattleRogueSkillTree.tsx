@@ -174,12 +174,7 @@ export default (
       {row('list3', NEXT_Y, { show: { ctrlc: [1] } })}
     </Component>
 
-    <Component
-      name="BattleRogueSkillTreeMain"
-      size={[640, 1136]}
-      overflow="scroll"
-      scroll={{ direction: 'vertical' }}
-    >
+    <Component name="BattleRogueSkillTreeMain" size={[640, 1136]} scroll="vertical">
       <Use name="gp_close" is="CloseArea" follow={[{ to: 'comp', kinds: ['height'] }]} />
       <Use name="comp" is="BattleRogueSkillTreeComp" />
     </Component>

@@ -65,8 +65,7 @@ export default (
         item="CampaignCellComp"
         layout="column"
         gap={[0, 18]}
-        overflow="scroll"
-        scroll={{ direction: 'vertical' }}
+        scroll="vertical"
         margin={[0, 0, 14, 20]}
         at={[20, 66]}
         size={[600, 964]}

@@ -30,8 +30,7 @@ export default (
         layout="flowRow"
         perLine={2}
         gap={[8, 8]}
-        overflow="scroll"
-        scroll={{ direction: 'vertical' }}
+        scroll="vertical"
         margin={[0, 0, 8, 12]}
         at={[16, 104]}
         size={[620, 908]}

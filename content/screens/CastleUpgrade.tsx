@@ -148,8 +148,7 @@ export default (
         layout="flowRow"
         perLine={2}
         gap={[8, 6]}
-        overflow="scroll"
-        scroll={{ direction: 'vertical' }}
+        scroll="vertical"
         at={[40, 312]}
         size={[510, 198]}
         show={CAMP}
@@ -178,8 +177,7 @@ export default (
         name="list_eff"
         item="CastleUpgradeItem"
         layout="column"
-        overflow="scroll"
-        scroll={{ direction: 'vertical' }}
+        scroll="vertical"
         {...LIST}
         show={CAMP}
       />
@@ -187,8 +185,7 @@ export default (
         name="list_eff2"
         item="CastleUpgradeCampItem"
         layout="column"
-        overflow="scroll"
-        scroll={{ direction: 'vertical' }}
+        scroll="vertical"
         margin={[0, 0, 8, 0]}
         {...LIST}
         show={BASE}

@@ -90,8 +90,7 @@ export default (
         item="ChapterRewardCmp"
         layout="column"
         gap={[0, 4]}
-        overflow="scroll"
-        scroll={{ direction: 'vertical' }}
+        scroll="vertical"
         at={[14, 380]}
         size={[ROW, 550]}
         follow="height"

@@ -131,8 +131,7 @@ const faces = [
       layout="flowRow"
       perLine={6}
       gap={[6, 6]}
-      overflow="scroll"
-      scroll={{ direction: 'vertical' }}
+      scroll="vertical"
       at={[16, 12]}
       size={[544, 276]}
     />
@@ -154,7 +153,7 @@ export default (
       <Text name="txt_name" {...style.tab} at={[6, 4]} size={[122, 52]} />
       <RedPoint corner={[132, 6]} />
     </Component>
-    <Component name="TalkPanel" size={[LINE, TALK]} overflow="scroll" scroll={{ direction: 'vertical' }} />
+    <Component name="TalkPanel" size={[LINE, TALK]} scroll="vertical" />
     <Component name="TouchPanel" size={[640, 1136]}>
       <Graph shape="rect" color="#180e38" alpha={0.01} size={[640, 1136]} />
     </Component>

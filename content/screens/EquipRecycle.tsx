@@ -23,8 +23,7 @@ export default (
         perLine={4}
         gap={[26, 12]}
         selection="multiple"
-        overflow="scroll"
-        scroll={{ direction: 'vertical' }}
+        scroll="vertical"
         margin={[8, 4, 12, 8]}
         at={[42, 62]}
         size={[508, 412]}

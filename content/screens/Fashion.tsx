@@ -123,8 +123,7 @@ export default (
         gap={[10, 0]}
         selection="single"
         align="center"
-        overflow="scroll"
-        scroll={{ direction: 'horizontal' }}
+        scroll="horizontal"
         at={[28, SHEET + 196]}
         size={[584, 164]}
         follow={FOOT}

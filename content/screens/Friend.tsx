@@ -25,8 +25,7 @@ const PAGE: [number, number] = [532, 748];
 const LIST: Omit<ListProps, 'item'> = {
   layout: 'column',
   gap: [0, 2],
-  overflow: 'scroll',
-  scroll: { direction: 'vertical' },
+  scroll: 'vertical',
 };
 
 const nobody = (mark: string, text: string) => [

@@ -35,8 +35,7 @@ export default (
         item="FriendPhysicalCell"
         layout="column"
         gap={[0, 2]}
-        overflow="scroll"
-        scroll={{ direction: 'vertical' }}
+        scroll="vertical"
         at={[38, 60]}
         size={[PERSON[0], 600]}
       />

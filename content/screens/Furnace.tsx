@@ -128,7 +128,7 @@ export default (
     </Component>
     {field}
     {details}
-    <Component name="Tree" size={[640, 560]} overflow="scroll" scroll={{ direction: 'vertical' }} />
+    <Component name="Tree" size={[640, 560]} scroll="vertical" />
 
     <Component name="FurnaceMain" size={[640, 1136]} opaque={false}>
       <Loader name="img_bg" size={[640, 1136]} fit="cover" follow={['width', 'height']} touchable={false} />

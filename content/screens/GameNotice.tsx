@@ -7,7 +7,7 @@ import { style } from '../kit/text';
 
 export default (
   <Package name="GameNotice">
-    <Component name="CompScrollText" size={[484, 520]} overflow="scroll" scroll={{ direction: 'vertical' }}>
+    <Component name="CompScrollText" size={[484, 520]} scroll="vertical">
       <RichText name="lab_desc" {...style.body} weight={500} size={[484, 40]} autoSize="height" />
     </Component>
     <Component name="GameNoticeMain" size={[588, 740]}>

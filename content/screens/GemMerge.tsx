@@ -32,8 +32,7 @@ export default (
         layout="flowRow"
         perLine={4}
         gap={[26, 12]}
-        overflow="scroll"
-        scroll={{ direction: 'vertical' }}
+        scroll="vertical"
         margin={[8, 4, 12, 8]}
         at={[42, 100]}
         size={[508, 396]}

@@ -20,8 +20,7 @@ export default (
         gap={[20, 10]}
         align="center"
         valign="middle"
-        overflow="scroll"
-        scroll={{ direction: 'vertical' }}
+        scroll="vertical"
         at={[30, 192]}
         size={[580, 216]}
         follow={['center-center', 'middle-middle']}

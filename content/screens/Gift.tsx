@@ -24,8 +24,7 @@ const list = (name: string, item: string, page: number) => (
     item={item}
     layout="column"
     gap={[0, 4]}
-    overflow="scroll"
-    scroll={{ direction: 'vertical' }}
+    scroll="vertical"
     at={[14, 200]}
     size={[ROW, 816]}
     follow="height"

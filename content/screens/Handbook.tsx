@@ -137,8 +137,7 @@ export default (
         layout="flowRow"
         perLine={4}
         gap={[7, 10]}
-        overflow="scroll"
-        scroll={{ direction: 'vertical' }}
+        scroll="vertical"
         margin={[6, 4, 12, 8]}
         at={[30, 413]}
         size={[528, 536]}

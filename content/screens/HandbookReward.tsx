@@ -85,8 +85,7 @@ export default (
         name="list_reward"
         item="HandbookRewardCell"
         layout="column"
-        overflow="scroll"
-        scroll={{ direction: 'vertical' }}
+        scroll="vertical"
         at={[28, 46]}
         size={[CELL.width, HEIGHT - 74]}
       />

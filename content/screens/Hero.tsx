@@ -107,8 +107,7 @@ export default (
         layout="flowRow"
         perLine={4}
         gap={[0, -2]}
-        overflow="scroll"
-        scroll={{ direction: 'vertical' }}
+        scroll="vertical"
         margin={[0, 0, 0, 74]}
         at={[9, SHEET + 130]}
         size={[624, 460]}

@@ -63,8 +63,7 @@ export default (
         item="Common/C_HeroComp2"
         layout="column"
         gap={[0, 8]}
-        overflow="scroll"
-        scroll={{ direction: 'vertical' }}
+        scroll="vertical"
         at={[44, 496]}
         size={[500, 232]}
       />

@@ -55,8 +55,7 @@ export default (
         layout="flowRow"
         perLine={4}
         gap={[8, 4]}
-        overflow="scroll"
-        scroll={{ direction: 'vertical' }}
+        scroll="vertical"
         margin={[10, 0, 8, 0]}
         at={[24, 290]}
         size={[592, 296]}
@@ -113,8 +112,7 @@ export default (
             item={`HeroTacticsTaskItem${i + 1}`}
             layout="column"
             gap={[0, 2]}
-            overflow="scroll"
-            scroll={{ direction: 'vertical' }}
+            scroll="vertical"
             at={[54, TOP + 216]}
             size={[ROW - 20, 188]}
             show={{ task_type: [i] }}

@@ -74,8 +74,7 @@ export default (
         layout="flowRow"
         perLine={4}
         gap={[18, 8]}
-        overflow="scroll"
-        scroll={{ direction: 'vertical' }}
+        scroll="vertical"
         at={[47, 704]}
         size={[496, 226]}
         pages={{ ctrl_select: { 0: { at: [47, 524], size: [496, 406] } } }}

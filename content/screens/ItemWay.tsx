@@ -51,8 +51,7 @@ export default (
         item="ItemWay"
         layout="column"
         gap={[0, 6]}
-        overflow="scroll"
-        scroll={{ direction: 'vertical' }}
+        scroll="vertical"
         at={[30, 222]}
         size={[ROW.width, 360]}
       />

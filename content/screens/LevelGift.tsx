@@ -70,8 +70,7 @@ export default (
         layout="row"
         gap={[18, 0]}
         align="center"
-        overflow="scroll"
-        scroll={{ direction: 'horizontal' }}
+        scroll="horizontal"
         margin={[6, 6, 8, 0]}
         at={[42, 284]}
         size={[504, 148]}

@@ -5,12 +5,11 @@ import { Heading, PopupSheet, Well } from '../kit/parts';
 
 const WIDTH = 588;
 const HEIGHT = 760;
-const row: Pick<ListProps, 'layout' | 'gap' | 'align' | 'overflow' | 'scroll'> = {
+const row: Pick<ListProps, 'layout' | 'gap' | 'align' | 'scroll'> = {
   layout: 'row',
   gap: [8, 0],
   align: 'center',
-  overflow: 'scroll',
-  scroll: { direction: 'horizontal' },
+  scroll: 'horizontal',
 };
 
 export default (

@@ -45,8 +45,7 @@ export default (
         layout="row"
         gap={[8, 0]}
         align="center"
-        overflow="scroll"
-        scroll={{ direction: 'horizontal' }}
+        scroll="horizontal"
         at={[44, 154]}
         size={[500, 110]}
       />

@@ -76,8 +76,7 @@ export default (
         item="LotteryProbabilityItem"
         layout="column"
         gap={[0, 6]}
-        overflow="scroll"
-        scroll={{ direction: 'vertical' }}
+        scroll="vertical"
         at={[38, 144]}
         size={[ROW, 686]}
       />

@@ -45,8 +45,7 @@ export default (
         item="MailItem"
         layout="column"
         gap={[0, 4]}
-        overflow="scroll"
-        scroll={{ direction: 'vertical' }}
+        scroll="vertical"
         at={[38, 60]}
         size={[ROW, 668]}
       />

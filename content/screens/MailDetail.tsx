@@ -10,7 +10,7 @@ const WITH = { ctrl: [1] };
 
 export default (
   <Package name="MailDetail">
-    <Component name="ScrollCom" size={[484, 300]} overflow="scroll" scroll={{ direction: 'vertical' }}>
+    <Component name="ScrollCom" size={[484, 300]} scroll="vertical">
       <RichText
         name="lbl_msg"
         {...style.body}
@@ -42,8 +42,7 @@ export default (
         layout="row"
         gap={[8, 0]}
         align="center"
-        overflow="scroll"
-        scroll={{ direction: 'horizontal' }}
+        scroll="horizontal"
         at={[40, 470]}
         size={[508, 112]}
         show={WITH}

@@ -86,8 +86,7 @@ export default (
         item="MedalTaskItem"
         layout="column"
         gap={[0, 6]}
-        overflow="scroll"
-        scroll={{ direction: 'vertical' }}
+        scroll="vertical"
         at={[28, 442]}
         size={[ROW.width, 416]}
         follow="height"

@@ -19,8 +19,7 @@ export default (
         item="MedalTotalItem"
         layout="column"
         gap={[0, 6]}
-        overflow="scroll"
-        scroll={{ direction: 'vertical' }}
+        scroll="vertical"
         at={[28, 60]}
         size={[484, 520]}
       />

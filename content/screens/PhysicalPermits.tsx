@@ -132,8 +132,7 @@ export default (
         item="PhysicalPermitsItem"
         layout="column"
         gap={[0, 2]}
-        overflow="scroll"
-        scroll={{ direction: 'vertical' }}
+        scroll="vertical"
         at={[14, 318]}
         size={[ROW, 602]}
         follow="height"

@@ -27,8 +27,7 @@ export default (
         layout="flowRow"
         perLine={4}
         gap={[20, 14]}
-        overflow="scroll"
-        scroll={{ direction: 'vertical' }}
+        scroll="vertical"
         at={[64, 240]}
         size={[462, 364]}
       />

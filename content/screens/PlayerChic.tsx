@@ -14,8 +14,7 @@ const listProps = {
   perLine: 5,
   gap: [12, 10] as [number, number],
   selection: 'single' as const,
-  overflow: 'scroll' as const,
-  scroll: { direction: 'vertical' as const },
+  scroll: 'vertical' as const,
 };
 
 export default (

@@ -6,7 +6,7 @@ import { style } from '../kit/text';
 
 export default (
   <Package name="Protocol">
-    <Component name="CompScrollText" size={[484, 700]} overflow="scroll" scroll={{ direction: 'vertical' }}>
+    <Component name="CompScrollText" size={[484, 700]} scroll="vertical">
       <RichText name="lab_desc" {...style.body} weight={500} size={[484, 40]} autoSize="height" />
     </Component>
     <Component name="ProtocolMain" size={[588, 840]}>

@@ -135,8 +135,7 @@ export default (
         name="list_rank"
         item="RankPlayerComp"
         layout="column"
-        overflow="scroll"
-        scroll={{ direction: 'vertical' }}
+        scroll="vertical"
         at={[14, 236]}
         size={[ROW, 672]}
         follow="height"

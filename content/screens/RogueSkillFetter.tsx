@@ -24,8 +24,7 @@ export default (
         item="RogueSkillFetterItem"
         layout="column"
         gap={[0, 4]}
-        overflow="scroll"
-        scroll={{ direction: 'vertical' }}
+        scroll="vertical"
         at={[38, 60]}
         size={[ROW, 706]}
       />

@@ -62,8 +62,7 @@ export default (
         layout="flowRow"
         perLine={5}
         gap={[15, 4]}
-        overflow="scroll"
-        scroll={{ direction: 'vertical' }}
+        scroll="vertical"
         margin={[4, 0, 12, 6]}
         at={[34, 20]}
         size={[584, 282]}

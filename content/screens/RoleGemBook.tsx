@@ -40,8 +40,7 @@ export default (
         item="RoleGemBookCmp"
         layout="column"
         gap={[0, 4]}
-        overflow="scroll"
-        scroll={{ direction: 'vertical' }}
+        scroll="vertical"
         at={[28, 58]}
         size={[ROW.width, 620]}
       />

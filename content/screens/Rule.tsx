@@ -6,7 +6,7 @@ import { style } from '../kit/text';
 
 export default (
   <Package name="Rule">
-    <Component name="C_CompScrollText" size={[484, 600]} overflow="scroll" scroll={{ direction: 'vertical' }}>
+    <Component name="C_CompScrollText" size={[484, 600]} scroll="vertical">
       <RichText
         name="lab_desc"
         {...style.body}

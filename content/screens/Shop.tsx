@@ -193,8 +193,7 @@ export default (
         item="ShopGoodsComp2"
         layout="column"
         gap={[0, 26]}
-        overflow="scroll"
-        scroll={{ direction: 'vertical' }}
+        scroll="vertical"
         margin={[4, 0, 14, 30]}
         at={[10, 204]}
         size={[624, 808]}

@@ -31,8 +31,7 @@ export default (
         item="StrategyItem"
         layout="column"
         gap={[0, 4]}
-        overflow="scroll"
-        scroll={{ direction: 'vertical' }}
+        scroll="vertical"
         at={[38, 100]}
         size={[ROW, 646]}
       />

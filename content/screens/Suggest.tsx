@@ -69,8 +69,7 @@ export default (
         item="SuggestCell"
         layout="column"
         gap={[0, 4]}
-        overflow="scroll"
-        scroll={{ direction: 'vertical' }}
+        scroll="vertical"
         at={[38, 60]}
         size={[ROW, 768]}
       />

@@ -15,8 +15,7 @@ export default (
         layout="flowRow"
         perLine={4}
         gap={[4, 4]}
-        overflow="scroll"
-        scroll={{ direction: 'vertical' }}
+        scroll="vertical"
         margin={[10, 0, 8, 4]}
         at={[28, 20]}
         size={[584, 356]}

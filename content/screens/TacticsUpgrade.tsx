@@ -74,8 +74,7 @@ export default (
             item={`TacticsTaskItem${i + 1}`}
             layout="column"
             gap={[0, 2]}
-            overflow="scroll"
-            scroll={{ direction: 'vertical' }}
+            scroll="vertical"
             at={[44, 280]}
             size={[500, 360]}
             show={{ task_type: [i] }}

@@ -68,8 +68,7 @@ export default (
         item="TaskBarComp"
         layout="column"
         gap={[0, 4]}
-        overflow="scroll"
-        scroll={{ direction: 'vertical' }}
+        scroll="vertical"
         at={[38, 122]}
         size={[ROW, 708]}
       />

@@ -52,8 +52,7 @@ const page = (item: string) => [
     item={item}
     layout="column"
     gap={[0, 4]}
-    overflow="scroll"
-    scroll={{ direction: 'vertical' }}
+    scroll="vertical"
     at={[14, 196]}
     size={[ROW, 590]}
     follow="height"

@@ -8,12 +8,12 @@ import type {
   GearValue,
   RelationData,
 } from '../../src/engine/ui/format';
-import type { Common, Element, PageChange } from '../screen/elements';
+import type { Common, Element, PageChange, Scroll } from '../screen/elements';
 import type { ScreenContext } from './screens';
 
 export function componentItem(context: ScreenContext, pkg: string, element: Element): ComponentItem {
   const { props, source } = element;
-  const { button, progress, children: _children, ...rest } = props;
+  const { button, progress, scroll, children: _children, ...rest } = props;
   const controllers: ControllerData[] = [];
   const transitions: ComponentItem['transitions'] = [];
   const children: ChildData[] = [];
@@ -54,6 +54,7 @@ export function componentItem(context: ScreenContext, pkg: string, element: Elem
   return {
     type: 'component',
     ...(rest as Omit<ComponentItem, 'type' | 'children'>),
+    ...scrolling(scroll),
     ...(button ? { extension: 'button', button: button === true ? {} : button } : {}),
     ...(progress ? { extension: 'progress', progress: progress === true ? {} : progress } : {}),
     ...(controllers.length > 0 ? { controllers } : {}),
@@ -61,6 +62,12 @@ export function componentItem(context: ScreenContext, pkg: string, element: Elem
     children,
   };
 }
+
+const scrolling = (scroll?: Scroll) =>
+  scroll && {
+    overflow: 'scroll' as const,
+    scroll: typeof scroll === 'string' ? { direction: scroll } : scroll,
+  };
 
 const OWN_WORDS = [
   'show',
@@ -76,6 +83,7 @@ const OWN_WORDS = [
   'selectedIcon',
   'item',
   'cells',
+  'scroll',
   'visible',
   'touchable',
   'grayed',
@@ -110,6 +118,7 @@ export function childData(context: ScreenContext, pkg: string, element: Element)
   } else if (kind === 'list') {
     if (props.item) data.item = context.refer(props.item, pkg, source);
     else context.errors.add(`the list "${props.name}" has no item`, source);
+    Object.assign(data, scrolling(props.scroll));
     if (props.cells) {
       data.cells = props.cells.map((cell: Record<string, any>) => ({
         ...cell,

@@ -96,6 +96,9 @@ type Own<T> = Omit<
   'type' | 'name' | 'relations' | 'gears' | 'src' | 'item' | 'icon' | 'selectedIcon' | 'cells' | keyof Common
 >;
 
+/** What scrolls also cuts off what lies beyond its edges. */
+export type Scroll = ScrollData['direction'] | ScrollData;
+
 export interface PackageProps {
   /** Absent: the id that the code's contract names. */
   id?: string;
@@ -105,13 +108,22 @@ export interface PackageProps {
 export interface ComponentProps
   extends Omit<
     ComponentItem,
-    'type' | 'id' | 'children' | 'controllers' | 'transitions' | 'extension' | 'button' | 'progress'
+    | 'type'
+    | 'id'
+    | 'children'
+    | 'controllers'
+    | 'transitions'
+    | 'extension'
+    | 'button'
+    | 'progress'
+    | 'scroll'
   > {
   /** Absent: the contract's, or one made of the name. */
   id?: string;
   /** A button or a progress bar instead of a plain component. */
   button?: ButtonData | true;
   progress?: ProgressData | true;
+  scroll?: Scroll;
   children?: any;
 }
 export interface ControllerProps {
@@ -166,9 +178,9 @@ export interface GroupProps extends Common, Own<GroupChild> {
   /** Children written inside belong to the group; their places are still the component's. */
   children?: any;
 }
-export interface ListProps extends Common, Own<ListChild> {
+export interface ListProps extends Common, Omit<Own<ListChild>, 'scroll'> {
   item: ItemRef;
-  scroll?: ScrollData;
+  scroll?: Scroll;
   cells?: {
     title?: string;
     icon?: PictureRef;

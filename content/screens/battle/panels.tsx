@@ -67,8 +67,7 @@ const pause = (
         layout="row"
         gap={[8, 0]}
         align="center"
-        overflow="scroll"
-        scroll={{ direction: 'horizontal' }}
+        scroll="horizontal"
         at={[78, 542]}
         size={[484, 108]}
         follow="middle-middle"
@@ -193,8 +192,7 @@ const rows = [
         item="BattleRogueItem2"
         layout="column"
         gap={[0, 4]}
-        overflow="scroll"
-        scroll={{ direction: 'vertical' }}
+        scroll="vertical"
         at={[20, 58]}
         size={[ROW - 40, 66]}
         follow="height"
@@ -217,7 +215,6 @@ const TABS = [
   { page: 0, text: '伤害' },
   { page: 3, text: '攻略' },
 ];
-const scrolls = { overflow: 'scroll', scroll: { direction: 'vertical' }, layout: 'column' } as const;
 
 const helper = (
   <Component name="BattleHelperMain" size={[640, 1136]}>
@@ -240,7 +237,8 @@ const helper = (
       <List
         name="list_hurt"
         item="BattleHurtItem"
-        {...scrolls}
+        layout="column"
+        scroll="vertical"
         gap={[0, 4]}
         {...LIST}
         follow="middle-middle"
@@ -250,7 +248,8 @@ const helper = (
       <List
         name="list_monster"
         item="BattleMonsterItem"
-        {...scrolls}
+        layout="column"
+        scroll="vertical"
         gap={[0, 4]}
         {...LIST}
         follow="middle-middle"
@@ -260,7 +259,8 @@ const helper = (
       <List
         name="list_skill"
         item="BattleRogueSkillItem"
-        {...scrolls}
+        layout="column"
+        scroll="vertical"
         gap={[0, 10]}
         {...LIST}
         follow="middle-middle"

@@ -73,7 +73,7 @@ export const panels = [
     <Image name="img_bar" src={barFill('gold', 20)} at={[3, 3]} size={[194, 14]} follow="width" />
   </Component>,
 
-  <Component name="C_ScrollText" size={[500, 400]} overflow="scroll" scroll={{ direction: 'vertical' }}>
+  <Component name="C_ScrollText" size={[500, 400]} scroll="vertical">
     <RichText
       name="lab_desc"
       {...style.body}

@@ -49,8 +49,7 @@ export const Strategy = ({ name, width }: { name: string; width: number }) => (
         item="Common/C_ItemB"
         layout="row"
         gap={[4, 0]}
-        overflow="scroll"
-        scroll={{ direction: 'horizontal' }}
+        scroll="horizontal"
         at={[16, 144]}
         size={[width - 32, 108]}
       />

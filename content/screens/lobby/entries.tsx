@@ -20,15 +20,7 @@ const tile = (name: string, text: string, tileColor: 'blue' | 'green' | 'violet'
   picture(SIDE, SIDE, functionTile({ icon: name, tile: tileColor }, text));
 
 const Entries = ({ name, at }: { name: string; at: XY }) => (
-  <List
-    name={name}
-    item="LobbyDynamicEntry"
-    layout="column"
-    overflow="scroll"
-    scroll={{ direction: 'vertical' }}
-    at={at}
-    size={LIST}
-  />
+  <List name={name} item="LobbyDynamicEntry" layout="column" scroll="vertical" at={at} size={LIST} />
 );
 
 export const entries = [

@@ -22,7 +22,7 @@ export const documents = [
   <PushButton name="AgreeButton" kind="main" size={[210, 64]} title="同意" />,
   <PushButton name="RefuseButton" kind="second" size={[210, 64]} title="不同意" />,
   <TabButton name="C_ButtonP5" />,
-  <Component name="C_ScrollText" size={[440, 560]} overflow="scroll" scroll={{ direction: 'vertical' }}>
+  <Component name="C_ScrollText" size={[440, 560]} scroll="vertical">
     <RichText name="lab_desc" {...style.body} weight={500} size={[432, 40]} autoSize="height" />
   </Component>,
 

@@ -36,7 +36,7 @@ export const zones = [
       gap={[0, 8]}
       at={[40, 62]}
       size={[136, 644]}
-      overflow="scroll"
+      scroll="vertical"
     />
     <List
       name="gp_list1"
@@ -45,7 +45,7 @@ export const zones = [
       gap={[0, 8]}
       at={[196, 56]}
       size={[358, 656]}
-      overflow="scroll"
+      scroll="vertical"
     />
   </Component>,
   <Component name="Button1" size={[136, 56]} button={{ mode: 'radio' }}>
