@@ -202,14 +202,15 @@ const wake = (): string =>
     const air = paint.linear(
       [
         [0, '#ffffff', 0],
-        [1, '#ffffff', 0.75],
+        [0.72, '#ffffff', 0.6],
+        [1, '#ffffff', 0],
       ],
       0,
       0,
       1,
       0,
     );
-    return `<path d="M-46 0 Q-16 -9 0 -8 V8 Q-16 9 -46 0Z" fill="${air}"/>`;
+    return `<path d="M-46 0 Q-14 -9 6 -7 V7 Q-14 9 -46 0Z" fill="${air}"/>`;
   });
 const WAKE = '0: sx 1, 0.5: sx 0.85, 1: sx 1';
 const MAGICS = Object.keys(MAGIC) as (keyof typeof MAGIC)[];

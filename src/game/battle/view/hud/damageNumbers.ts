@@ -68,7 +68,7 @@ const PLACES: readonly (readonly [x: number, y: number])[] = [
 const LINE = 27;
 const FADED = 0.6;
 /** Further up, behind the title, nobody could read them. */
-const HIGHEST = 165;
+const HIGHEST = 138;
 
 /** Bursts of blows show this many numbers at once; more could not be read. */
 const MOST = 80;
