@@ -185,3 +185,20 @@ export function barFill(fill: BarColor, height: number): Picture {
     return picture(h + 6, h, body, { nine: [r, r, r - 1, r - 1] });
   });
 }
+
+/** How far the edges of menus go on: screens with a camera leave free rows beyond both ends. */
+export const MENU_BEYOND = 110;
+
+/** Upper and lower edge of menus that fill the screen. */
+export const menuEdge = (height: number, edge: 'top' | 'bottom') =>
+  picture(
+    648,
+    height + MENU_BEYOND,
+    draw((paint) => {
+      const y = edge === 'top' ? -40 : 0;
+      const full = height + MENU_BEYOND + 40;
+      return `
+        ${box(0, y, 648, full, 24, INK)}${box(4, y + 4, 640, full - 8, 20, edge === 'top' ? '#1a1440' : '#b9b8f7')}
+        ${box(4, y + (edge === 'top' ? 4 : 7), 640, full - (edge === 'top' ? 13 : 11), 20, paint('#4f48a8', '#2a2261'))}`;
+    }),
+  );

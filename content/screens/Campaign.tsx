@@ -1,12 +1,12 @@
 // Where the kingdom fights beside its main war.
 
 import { Component, Controller, Group, Image, List, Loader, Package, Text, Use } from '#screen/elements';
-import { menuWallpaper } from '../art/paw';
 import { SquareButton } from '../kit/buttons';
 import { icon } from '../kit/marks';
 import { HudPlate } from '../kit/parts';
+import { MENU_BEYOND } from '../kit/surfaces';
 import { style } from '../kit/text';
-import { FRAME_BEYOND } from './common/frame';
+import { BackButton, MenuWall } from './common/menu';
 import { RedPoint } from './common/parts';
 
 const CELL = { width: 600, height: 300 };
@@ -17,7 +17,7 @@ export default (
     <SquareButton name="RankButton" kind="second" size={54}>
       <Image name="img_cup" src={icon('trophy', 38)} at={[8, 5]} />
     </SquareButton>
-    <SquareButton name="BackButton" kind="danger" size={72} mark="left" />
+    <BackButton />
 
     <Component name="CampaignCellComp" size={[CELL.width, CELL.height]} opaque={false}>
       <Controller name="c1" pages={['abyss', 'later']} />
@@ -54,12 +54,7 @@ export default (
     </Component>
 
     <Component name="CampaignMain" size={[640, 1136]}>
-      <Image
-        name="img_wall"
-        src={{ ...menuWallpaper(), file: 'fguibg/menu/wall.jpg' }}
-        at={[0, -168]}
-        follow="middle-middle"
-      />
+      <MenuWall />
       <List
         name="list_act"
         item="CampaignCellComp"
@@ -71,12 +66,12 @@ export default (
         size={[600, 964]}
         follow="height"
       />
-      <Loader name="img_top" at={[-4, -FRAME_BEYOND]} size={[648, 62 + FRAME_BEYOND]} fit="fill" />
+      <Loader name="img_top" at={[-4, -MENU_BEYOND]} size={[648, 62 + MENU_BEYOND]} fit="fill" />
       <Use name="money_comp" is="Common/C_TopMoneyComp" at={[8, 10]} />
       <Loader
         name="img_bottom"
         at={[-4, 1036]}
-        size={[648, 100 + FRAME_BEYOND]}
+        size={[648, 100 + MENU_BEYOND]}
         fit="fill"
         follow="bottom-bottom"
       />

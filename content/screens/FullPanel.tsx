@@ -4,12 +4,10 @@ import { Component, Controller, Image, List, Loader, Package, PictureItem, Use }
 import { functionLook } from '../art/files/functions';
 import { emoji } from '../art/icons';
 import { words } from '../art/lettering';
-import { menuWallpaper } from '../art/paw';
 import { draw, INK, picture, place } from '../art/svg';
 import { chest } from '../art/treasure';
-import { SquareButton } from '../kit/buttons';
 import { box } from '../kit/shapes';
-import { FRAME_BEYOND, frame } from './common/frame';
+import { BackButton, MenuBottom, MenuTop, MenuWall } from './common/menu';
 import { RedPoint } from './common/parts';
 
 const PAGES = [10345, 10309, 10600, 10330, 10331, 701, 702, 703, 704, 901, 10371, 10393, 10387];
@@ -46,20 +44,14 @@ export default (
       <Loader name="icon" at={[0, 8]} size={[TAB, 96]} fit="none" />
       <RedPoint corner={[TAB - 4, 12]} />
     </Component>
-    <SquareButton name="BackButton" kind="danger" size={72} mark="left" />
+    <BackButton />
     <Component name="PageHolder" size={[640, 1136]} opaque={false} />
 
     <Component name="FullPanelMain" size={[640, 1136]}>
-      <Image
-        name="img_wall"
-        src={{ ...menuWallpaper(), file: 'fguibg/menu/wall.jpg' }}
-        at={[0, -168]}
-        follow="middle-middle"
-      />
+      <MenuWall />
       <Use name="panel_container" is="PageHolder" follow={['width', 'height']} />
-      <Image name="img_top" src={frame(62, 'top')} at={[-4, -FRAME_BEYOND]} />
-      <Use name="money_comp" is="Common/C_TopMoneyComp" at={[8, 10]} />
-      <Image name="img_bottom" src={frame(100, 'bottom')} at={[-4, 1036]} follow="bottom-bottom" />
+      <MenuTop />
+      <MenuBottom />
       <List
         name="list"
         item="C_ButtonP8"

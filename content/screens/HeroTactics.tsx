@@ -12,12 +12,11 @@ import {
   Text,
   Use,
 } from '#screen/elements';
-import { menuWallpaper } from '../art/paw';
-import { SquareButton } from '../kit/buttons';
 import { BUTTON_SHADOW, buttonFace } from '../kit/faces';
 import { Card, Ribbon, Well } from '../kit/parts';
 import { panel } from '../kit/surfaces';
 import { style } from '../kit/text';
+import { BackButton, MenuWall } from './common/menu';
 import { InfoItem, TacticsCell, TitleItem, wayItems } from './hero/tactics';
 
 const ROW = 552;
@@ -31,7 +30,7 @@ export default (
     <TitleItem name="HeroTacticsTitleItem" />
     <InfoItem name="HeroTacticsInfoItem" size={[ROW / 2 - 4, 170]} />
     {wayItems('HeroTactics', ROW - 20)}
-    <SquareButton name="BackButton" kind="danger" size={72} mark="left" />
+    <BackButton />
     <Component name="HeroTacticsButton" size={[200, 64]} button>
       <Image name="img_face" src={buttonFace('confirm', 64)} size={[200, 64 + BUTTON_SHADOW]} />
       <Text name="title" text="升级" {...style.button('confirm', 64)} at={[14, -3]} size={[100, 64]} />
@@ -42,12 +41,7 @@ export default (
     <Component name="HeroTacticsMain" size={[640, 1136]}>
       <Controller name="task_type" pages={['event', 'tasks']} />
       <Controller name="skill_state" pages={['locked', 'open']} />
-      <Image
-        name="img_bg"
-        src={{ ...menuWallpaper(), file: 'fguibg/menu/wall.jpg' }}
-        at={[0, -168]}
-        follow="middle-middle"
-      />
+      <MenuWall name="img_bg" />
       {Ribbon({ text: '战术', at: [180, 24], width: 280 })}
       <List
         name="list_skill"

@@ -24,7 +24,7 @@ import { HudPlate } from '../kit/parts';
 import { box } from '../kit/shapes';
 import { hudPlate } from '../kit/surfaces';
 import { style } from '../kit/text';
-import { FRAME_BEYOND, frame } from './common/frame';
+import { BackButton, MenuBottom, MenuTop } from './common/menu';
 
 const TILE = 103;
 const COLUMNS = 7;
@@ -160,7 +160,7 @@ export default (
       <Text name="title" {...style.hud} fontSize={22} at={[46, 76]} size={[78, 34]} autoSize="shrink" />
     </Component>
     <Component name="MinerGoods" size={[56, 56]} opaque={false} />
-    <SquareButton name="BackButton" kind="danger" size={72} mark="left" />
+    <BackButton />
     <SquareButton name="HelpButton" kind="second" size={64} mark="help" />
 
     <Component name="MineCaveMain" size={[640, 1136]}>
@@ -172,8 +172,7 @@ export default (
         follow="middle-middle"
       />
       <Loader name="img_bg1" size={[640, 230]} fit="width" valign="top" />
-      <Image name="img_top" src={frame(62, 'top')} at={[-4, -FRAME_BEYOND]} />
-      <Use name="money_comp" is="Common/C_TopMoneyComp" at={[8, 10]} />
+      <MenuTop />
       <Use name="way" is="MineCaveWay" scale={FIELD_SCALE} at={[6, 248]} follow="middle-middle" />
       <Group name="gp_miner" visible={false}>
         <Image name="img_miner" src={icon('construction-worker', 84)} at={[250, 112]} />
@@ -186,7 +185,7 @@ export default (
       <Use name="sp_check1" is="Common/C_PropertyNumComp" at={[20, 72]} />
       <Use name="sp_check2" is="Common/C_PropertyNumComp" at={[448, 72]} />
 
-      <Image name="img_bottom" src={frame(100, 'bottom')} at={[-4, 1036]} follow="bottom-bottom" />
+      <MenuBottom />
       {SLOTS.map((x, i) => [
         <Use name={`btn${i + 1}`} is="RefillButton" at={[x, 900]} follow="bottom-bottom" />,
         <Group name={`gp_t${i + 1}_count`}>

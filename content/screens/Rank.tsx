@@ -14,15 +14,14 @@ import {
 } from '#screen/elements';
 import { emoji } from '../art/icons';
 import { words } from '../art/lettering';
-import { menuWallpaper } from '../art/paw';
 import { picture, place } from '../art/svg';
-import { SquareButton, TabButton } from '../kit/buttons';
+import { TabButton } from '../kit/buttons';
 import { icon } from '../kit/marks';
 import { color } from '../kit/palette';
 import { Ribbon } from '../kit/parts';
 import { card } from '../kit/surfaces';
 import { style } from '../kit/text';
-import { FRAME_BEYOND, frame } from './common/frame';
+import { BackButton, MenuBottom, MenuTop, MenuWall } from './common/menu';
 
 const ROW = 612;
 const KINDS: [icon: string, name: string][] = [
@@ -53,7 +52,7 @@ export default (
     <TabButton name="RankTab" width={190}>
       <Loader name="icon" at={[20, 8]} size={[150, 46]} fit="none" touchable={false} />
     </TabButton>
-    <SquareButton name="BackButton" kind="danger" size={72} mark="left" />
+    <BackButton />
 
     <Component name="RankPlayerComp" size={[ROW, 104]}>
       <Controller name="c1" pages={['first', 'second', 'third', 'other', 'own']} selected={3} />
@@ -106,21 +105,8 @@ export default (
 
     <Component name="RankMain" size={[640, 1136]}>
       <Controller name="c1" pages={['level', 'power', 'floor']} />
-      <Image
-        name="img_wall"
-        src={{ ...menuWallpaper(), file: 'fguibg/menu/wall.jpg' }}
-        at={[0, -168]}
-        follow="middle-middle"
-      />
-      <Loader
-        name="img_top"
-        url={frame(62, 'top')}
-        at={[-4, -FRAME_BEYOND]}
-        size={[648, 62 + FRAME_BEYOND]}
-        fit="fill"
-        touchable={false}
-      />
-      <Use name="money_comp" is="Common/C_TopMoneyComp" at={[8, 10]} />
+      <MenuWall />
+      <MenuTop />
       {Ribbon({ text: '排行榜', at: [180, 78], width: 280 })}
       <List
         name="list_tab"
@@ -141,15 +127,7 @@ export default (
         follow="height"
       />
       <Use name="comp_self" is="RankPlayerComp" set={{ c1: 4 }} at={[14, 922]} follow="bottom-bottom" />
-      <Loader
-        name="img_bottom"
-        url={frame(100, 'bottom')}
-        at={[-4, 1036]}
-        size={[648, 100 + FRAME_BEYOND]}
-        fit="fill"
-        follow="bottom-bottom"
-        touchable={false}
-      />
+      <MenuBottom />
       <Use name="btn_close" is="BackButton" at={[16, 1050]} follow="bottom-bottom" />
     </Component>
   </Package>

@@ -14,15 +14,14 @@ import {
 } from '#screen/elements';
 import { emoji } from '../art/icons';
 import { words } from '../art/lettering';
-import { menuWallpaper } from '../art/paw';
 import { picture, place } from '../art/svg';
-import { SquareButton, TabButton } from '../kit/buttons';
+import { TabButton } from '../kit/buttons';
 import { tag } from '../kit/marks';
 import { color } from '../kit/palette';
 import { barFill, barTrack, card } from '../kit/surfaces';
 import { style } from '../kit/text';
 import { circulateWeekBasicSetting } from '../tables/daily';
-import { FRAME_BEYOND, frame } from './common/frame';
+import { BackButton, MenuBottom, MenuTop, MenuWall } from './common/menu';
 import { RedPoint } from './common/parts';
 
 const [ROW, HEIGHT] = [612, 168];
@@ -66,7 +65,7 @@ export default (
   <Package name="WeeklyTarget">
     {titles}
     <TabButton name="PageTab" width={240} />
-    <SquareButton name="BackButton" kind="danger" size={72} mark="left" />
+    <BackButton />
     <Component name="TargetBar" size={[176, 26]} progress opaque={false}>
       <Image name="img_track" src={barTrack(26)} size={[176, 26]} />
       <Image name="bar" src={barFill('green', 26)} at={[3, 3]} size={[170, 20]} />
@@ -121,23 +120,10 @@ export default (
 
     <Component name="WeeklyTargetMain" size={[640, 1136]}>
       <Controller name="c1" pages={['targets', 'packs']} />
-      <Image
-        name="img_wall"
-        src={{ ...menuWallpaper(), file: 'fguibg/menu/wall.jpg' }}
-        at={[0, -168]}
-        follow="middle-middle"
-      />
+      <MenuWall />
       <Use name="comp_target" is="WeeklyTargetPage" at={[0, 148]} follow="height" show={{ c1: [0] }} />
       <Use name="comp_gift" is="WeeklyGiftPage" at={[0, 148]} follow="height" show={{ c1: [1] }} />
-      <Loader
-        name="img_top"
-        url={frame(62, 'top')}
-        at={[-4, -FRAME_BEYOND]}
-        size={[648, 62 + FRAME_BEYOND]}
-        fit="fill"
-        touchable={false}
-      />
-      <Use name="money_comp" is="Common/C_TopMoneyComp" at={[8, 10]} />
+      <MenuTop />
       <Use
         name="btn_target"
         is="PageTab"
@@ -153,15 +139,7 @@ export default (
         pageLink={{ controller: 'c1', page: 1 }}
       />
       <RedPoint name="img_red" corner={[562, 80]} />
-      <Loader
-        name="img_bottom"
-        url={frame(100, 'bottom')}
-        at={[-4, 1036]}
-        size={[648, 100 + FRAME_BEYOND]}
-        fit="fill"
-        follow="bottom-bottom"
-        touchable={false}
-      />
+      <MenuBottom />
       <Use name="btn_close" is="BackButton" at={[16, 1050]} follow="bottom-bottom" />
     </Component>
   </Package>

@@ -1,7 +1,7 @@
 // The adventure map with its places, and the gates of the campaigns.
 
 import type { Picture } from '#screen/elements';
-import { frame } from '../../screens/common/frame';
+import { menuEdge } from '../../kit/surfaces';
 import { SPARE } from '../landscape';
 import { words } from '../lettering';
 import { bush, cloud, house, meadow, pine, tree } from '../scenery';
@@ -101,8 +101,8 @@ const gates = [
 
 /** Edges of menus that load them. */
 const edges: Picture[] = [
-  { ...frame(62, 'top'), file: 'fguibg/common/topDi1.png' },
-  { ...frame(100, 'bottom'), file: 'fguibg/common/DiBuDi1.png' },
+  { ...menuEdge(62, 'top'), file: 'fguibg/common/topDi1.png' },
+  { ...menuEdge(100, 'bottom'), file: 'fguibg/common/DiBuDi1.png' },
 ];
 
 export default [...places, ...closely, view, ...gates, ...edges] satisfies Picture[];

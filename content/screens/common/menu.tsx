@@ -1,0 +1,44 @@
+// Menus that fill the screen: their wall, both edges, the way back.
+
+import { Image, Loader, Use } from '#screen/elements';
+import { SPARE } from '../../art/landscape';
+import { menuWallpaper } from '../../art/paw';
+import { SquareButton } from '../../kit/buttons';
+import { MENU_BEYOND, menuEdge } from '../../kit/surfaces';
+
+export const MenuWall = ({ name = 'img_wall' }: { name?: string }) => (
+  <Image
+    name={name}
+    src={{ ...menuWallpaper(), file: 'fguibg/menu/wall.jpg' }}
+    at={[0, -SPARE]}
+    follow="middle-middle"
+  />
+);
+
+/** With what the player owns. */
+export const MenuTop = () => [
+  <Loader
+    name="img_top"
+    url={menuEdge(62, 'top')}
+    at={[-4, -MENU_BEYOND]}
+    size={[648, 62 + MENU_BEYOND]}
+    fit="fill"
+    touchable={false}
+  />,
+  <Use name="money_comp" is="Common/C_TopMoneyComp" at={[8, 10]} />,
+];
+
+export const MenuBottom = () => (
+  <Loader
+    name="img_bottom"
+    url={menuEdge(100, 'bottom')}
+    at={[-4, 1036]}
+    size={[648, 100 + MENU_BEYOND]}
+    fit="fill"
+    follow="bottom-bottom"
+    touchable={false}
+  />
+);
+
+/** Each package has its own. */
+export const BackButton = () => <SquareButton name="BackButton" kind="danger" size={72} mark="left" />;
