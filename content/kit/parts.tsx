@@ -1,6 +1,6 @@
 // Building blocks inside of screens: <PopupPanel title="改名" size={[560, 380]} />
 
-import { type Common, Image, Text, Use } from '#screen/elements';
+import { type Common, Component, Image, RichText, Text, Use } from '#screen/elements';
 import type { XY } from '../../src/engine/ui/format';
 import { RIBBON_TAIL, type RibbonColor, ribbon } from './ribbon';
 import { card, hudPlate, panel, rule, well } from './surfaces';
@@ -132,3 +132,23 @@ export function Heading({ text, at: [x, y], width, ...place }: HeadingProps) {
     <Text text={text} {...style.heading} align="center" at={[x, y]} size={[width, 32]} {...place} />,
   ];
 }
+
+interface ScrollTextProps {
+  name: string;
+  size: XY;
+  /** Name of the text. */
+  text?: string;
+}
+/** A component in which a long text scrolls. */
+export const ScrollText = ({ name, size, text = 'lab_desc' }: ScrollTextProps) => (
+  <Component name={name} size={size} scroll="vertical">
+    <RichText
+      name={text}
+      {...style.body}
+      weight={500}
+      size={[size[0], 40]}
+      autoSize="height"
+      follow="width"
+    />
+  </Component>
+);

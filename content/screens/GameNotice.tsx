@@ -1,15 +1,12 @@
 // News of the kingdom.
 
-import { Component, Image, List, Package, RichText, Use } from '#screen/elements';
+import { Component, Image, List, Package, Use } from '#screen/elements';
 import { icon } from '../kit/marks';
-import { PopupPanel, Well } from '../kit/parts';
-import { style } from '../kit/text';
+import { PopupPanel, ScrollText, Well } from '../kit/parts';
 
 export default (
   <Package name="GameNotice">
-    <Component name="CompScrollText" size={[484, 520]} scroll="vertical">
-      <RichText name="lab_desc" {...style.body} weight={500} size={[484, 40]} autoSize="height" />
-    </Component>
+    <ScrollText name="CompScrollText" size={[484, 520]} />
     <Component name="GameNoticeMain" size={[588, 740]}>
       <PopupPanel name="comp_bg" title="公告" size={[588, 740]} />
       <Image name="img_horn" src={icon('megaphone', 76)} at={[256, 46]} />

@@ -1,7 +1,7 @@
 // One letter.
 
-import { Component, Controller, List, Loader, Package, RichText, Text, Use } from '#screen/elements';
-import { Heading, Well } from '../kit/parts';
+import { Component, Controller, List, Loader, Package, Text, Use } from '#screen/elements';
+import { Heading, ScrollText, Well } from '../kit/parts';
 import { panel } from '../kit/surfaces';
 import { style } from '../kit/text';
 
@@ -10,16 +10,7 @@ const WITH = { ctrl: [1] };
 
 export default (
   <Package name="MailDetail">
-    <Component name="ScrollCom" size={[484, 300]} scroll="vertical">
-      <RichText
-        name="lbl_msg"
-        {...style.body}
-        weight={500}
-        size={[484, 40]}
-        autoSize="height"
-        follow="width"
-      />
-    </Component>
+    <ScrollText name="ScrollCom" size={[484, 300]} text="lbl_msg" />
     <Component name="MailDetailMain" size={[WIDTH, HEIGHT]}>
       <Controller name="ctrl" pages={['text', 'rewards']} />
       <Loader name="img_bg" url={panel()} size={[WIDTH, HEIGHT + 8]} fit="fill" />

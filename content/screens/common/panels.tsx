@@ -1,8 +1,9 @@
 // Frames of popups, titles, bars, rows of attributes, long texts.
 
-import { Component, Controller, Image, Loader, RichText, Text, Use } from '#screen/elements';
+import { Component, Controller, Image, Loader, Text, Use } from '#screen/elements';
 import type { XY } from '../../../src/engine/ui/format';
 import { color } from '../../kit/palette';
+import { ScrollText } from '../../kit/parts';
 import { RIBBON_TAIL, type RibbonColor, ribbon } from '../../kit/ribbon';
 import { barFill, barTrack, card, panel } from '../../kit/surfaces';
 import { style } from '../../kit/text';
@@ -73,16 +74,7 @@ export const panels = [
     <Image name="img_bar" src={barFill('gold', 20)} at={[3, 3]} size={[194, 14]} follow="width" />
   </Component>,
 
-  <Component name="C_ScrollText" size={[500, 400]} scroll="vertical">
-    <RichText
-      name="lab_desc"
-      {...style.body}
-      weight={500}
-      size={[500, 40]}
-      autoSize="height"
-      follow="width"
-    />
-  </Component>,
+  <ScrollText name="C_ScrollText" size={[500, 400]} />,
 ];
 
 /** Page 1 tells what the next step brings. */

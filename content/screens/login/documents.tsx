@@ -1,9 +1,9 @@
 // What the player reads before the game: news, agreements, the age notice.
 
-import { Component, Image, List, RichText, Text, Use } from '#screen/elements';
+import { Component, Image, List, Text, Use } from '#screen/elements';
 import type { XY } from '../../../src/engine/ui/format';
 import { PushButton, SquareButton, TabButton } from '../../kit/buttons';
-import { Ribbon, Well } from '../../kit/parts';
+import { Ribbon, ScrollText, Well } from '../../kit/parts';
 import { RIBBON_TAIL, ribbon } from '../../kit/ribbon';
 import { card, panel } from '../../kit/surfaces';
 import { style } from '../../kit/text';
@@ -22,9 +22,7 @@ export const documents = [
   <PushButton name="AgreeButton" kind="main" size={[210, 64]} title="同意" />,
   <PushButton name="RefuseButton" kind="second" size={[210, 64]} title="不同意" />,
   <TabButton name="C_ButtonP5" />,
-  <Component name="C_ScrollText" size={[440, 560]} scroll="vertical">
-    <RichText name="lab_desc" {...style.body} weight={500} size={[432, 40]} autoSize="height" />
-  </Component>,
+  <ScrollText name="C_ScrollText" size={[440, 560]} />,
 
   <Component name="GameNoticePanelSkin" size={[WIDTH, 820]}>
     {Sheet({ size: [WIDTH, 820], title: '公告' })}
