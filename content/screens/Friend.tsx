@@ -1,17 +1,6 @@
 // Friends, players who could become friends, and those one doesn't want to meet.
 
-import {
-  Component,
-  Controller,
-  Group,
-  Image,
-  Input,
-  List,
-  type ListProps,
-  Package,
-  Text,
-  Use,
-} from '#screen/elements';
+import { Component, Controller, Group, Image, Input, List, Package, Text, Use } from '#screen/elements';
 import { PushButton, SquareButton } from '../kit/buttons';
 import { tab } from '../kit/faces';
 import { icon, tag } from '../kit/marks';
@@ -19,27 +8,10 @@ import { color } from '../kit/palette';
 import { PopupPanel, Well } from '../kit/parts';
 import { style } from '../kit/text';
 import { RedPoint } from './common/parts';
-import { PERSON, person } from './social/people';
+import { PERSON, People, person } from './social/people';
 
 const PAGE: [number, number] = [532, 748];
-const LIST: Omit<ListProps, 'item'> = {
-  layout: 'column',
-  gap: [0, 2],
-  scroll: 'vertical',
-};
 
-const nobody = (mark: string, text: string) => [
-  <Image name="img_nobody" src={icon(mark, 110)} at={[211, 200]} show={{ ctrl: [1] }} />,
-  <Text
-    name="txt_nobody"
-    text={text}
-    {...style.body}
-    align="center"
-    at={[40, 324]}
-    size={[452, 34]}
-    show={{ ctrl: [1] }}
-  />,
-];
 const mark = (name: string) => <Image name="img_mark" src={icon(name, 44)} at={[9, 7]} touchable={false} />;
 
 export default (
@@ -121,9 +93,14 @@ export default (
 
     <Component name="FriendListPage" size={PAGE} opaque={false}>
       <Controller name="ctrl" pages={['some', 'nobody']} />
-      <Well at={[0, 0]} size={[PAGE[0], 610]} />
-      {nobody('handshake', '还没有好友，去添加几个吧')}
-      <List name="list_friend" item="FriendInfoCell" {...LIST} at={[10, 10]} size={[PERSON[0], 590]} />
+      {People({
+        name: 'list_friend',
+        item: 'FriendInfoCell',
+        height: 610,
+        controller: 'ctrl',
+        symbol: 'handshake',
+        nobody: '还没有好友，去添加几个吧',
+      })}
       <Text name="txt_give" {...style.bodySoft} align="center" at={[20, 618]} size={[232, 30]} />
       <Text name="txt_get" {...style.bodySoft} align="center" at={[280, 618]} size={[232, 30]} />
       <Use name="btn_give" is="Common/C_ButtonP1" title="一键赠送" at={[36, 654]} />
@@ -142,16 +119,29 @@ export default (
       />
       <Use name="btn_find" is="FindButton" at={[410, -2]} />
       <Well at={[0, 76]} size={[PAGE[0], 564]} />
-      <List name="list_player" item="FriendInfoCell" {...LIST} at={[10, 86]} size={[PERSON[0], 544]} />
+      <List
+        name="list_player"
+        item="FriendInfoCell"
+        layout="column"
+        gap={[0, 2]}
+        scroll="vertical"
+        at={[10, 86]}
+        size={[PERSON[0], 544]}
+      />
       <Use name="btn_addMe" is="Common/C_ButtonP2" title="好友申请" at={[36, 654]} />
       <Use name="btn_refresh" is="Common/C_ButtonP1" title="换一批" at={[296, 654]} />
     </Component>
 
     <Component name="FriendBlacklistPage" size={PAGE} opaque={false}>
       <Controller name="ctrl" pages={['some', 'nobody']} />
-      <Well at={[0, 0]} size={[PAGE[0], 728]} />
-      {nobody('dove', '黑名单是空的')}
-      <List name="list_black" item="FriendInfoCell" {...LIST} at={[10, 10]} size={[PERSON[0], 708]} />
+      {People({
+        name: 'list_black',
+        item: 'FriendInfoCell',
+        height: 728,
+        controller: 'ctrl',
+        symbol: 'dove',
+        nobody: '黑名单是空的',
+      })}
       <Use name="btn_remove" is="Common/C_ButtonP2" at={[166, 654]} visible={false} />
     </Component>
 

@@ -1,11 +1,11 @@
 // Players who want to become friends.
 
-import { Component, Controller, Image, List, Package, Text, Use } from '#screen/elements';
+import { Component, Controller, Image, Package, Text, Use } from '#screen/elements';
 import { SquareButton } from '../kit/buttons';
 import { icon } from '../kit/marks';
-import { PopupPanel, Well } from '../kit/parts';
+import { PopupPanel } from '../kit/parts';
 import { style } from '../kit/text';
-import { PERSON, person } from './social/people';
+import { PERSON, People, person } from './social/people';
 
 const answer = (name: string) => (
   <Image name="img_mark" src={icon(name, 42)} at={[10, 8]} touchable={false} />
@@ -25,31 +25,15 @@ export default (
     <Component name="FriendApplyMain" size={[588, 820]}>
       <Controller name="c1" pages={['some', 'nobody']} />
       <PopupPanel name="comp_panelBg2" title="好友申请" size={[588, 820]} />
-      <Well at={[28, 50]} size={[532, 620]} />
-      <Image
-        name="img_nobody"
-        src={icon('open-mailbox-with-lowered-flag', 110)}
-        at={[239, 240]}
-        show={{ c1: [1] }}
-      />
-      <Text
-        name="txt_nobody"
-        text="暂时没有新的申请"
-        {...style.body}
-        align="center"
-        at={[94, 364]}
-        size={[400, 34]}
-        show={{ c1: [1] }}
-      />
-      <List
-        name="list_apply"
-        item="FriendApplyCell"
-        layout="column"
-        gap={[0, 2]}
-        scroll="vertical"
-        at={[38, 60]}
-        size={[PERSON[0], 600]}
-      />
+      {People({
+        name: 'list_apply',
+        item: 'FriendApplyCell',
+        at: [28, 50],
+        height: 620,
+        controller: 'c1',
+        symbol: 'open-mailbox-with-lowered-flag',
+        nobody: '暂时没有新的申请',
+      })}
       <Text name="txt_count" {...style.bodySoft} align="center" at={[94, 676]} size={[400, 28]} />
       <Use name="btn_allNO" is="Common/C_ButtonP2" title="全部拒绝" at={[64, 710]} />
       <Use name="btn_allOK" is="Common/C_ButtonP1" title="全部同意" at={[324, 710]} />

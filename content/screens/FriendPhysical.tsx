@@ -1,10 +1,10 @@
 // Stamina that friends have sent.
 
-import { Component, Controller, Image, List, Package, Text, Use } from '#screen/elements';
+import { Component, Controller, Image, Package, Text, Use } from '#screen/elements';
 import { icon, tag } from '../kit/marks';
-import { PopupPanel, Well } from '../kit/parts';
+import { PopupPanel } from '../kit/parts';
 import { style } from '../kit/text';
-import { PERSON, person } from './social/people';
+import { PERSON, People, person } from './social/people';
 
 export default (
   <Package name="FriendPhysical">
@@ -19,26 +19,15 @@ export default (
     <Component name="FriendPhysicalMain" size={[588, 820]}>
       <Controller name="c1" pages={['some', 'nobody']} />
       <PopupPanel name="comp_panelBg2" title="好友体力" size={[588, 820]} />
-      <Well at={[28, 50]} size={[532, 620]} />
-      <Image name="img_nobody" src={icon('high-voltage', 110)} at={[239, 240]} show={{ c1: [1] }} />
-      <Text
-        name="txt_nobody"
-        text="还没有好友送来体力"
-        {...style.body}
-        align="center"
-        at={[94, 364]}
-        size={[400, 34]}
-        show={{ c1: [1] }}
-      />
-      <List
-        name="list_friend"
-        item="FriendPhysicalCell"
-        layout="column"
-        gap={[0, 2]}
-        scroll="vertical"
-        at={[38, 60]}
-        size={[PERSON[0], 600]}
-      />
+      {People({
+        name: 'list_friend',
+        item: 'FriendPhysicalCell',
+        at: [28, 50],
+        height: 620,
+        controller: 'c1',
+        symbol: 'high-voltage',
+        nobody: '还没有好友送来体力',
+      })}
       <Text name="txt_give" {...style.bodySoft} align="center" at={[94, 676]} size={[400, 28]} />
       <Use name="btn_get" is="Common/C_ButtonP1" title="一键领取" at={[194, 710]} />
     </Component>

@@ -1,11 +1,14 @@
-// Another player in a list: face, name, strength.
+// Lists of other players: face, name, strength.
 
-import { Loader, Text, Use } from '#screen/elements';
-import { Card } from '../../kit/parts';
+import { Image, List, Loader, Text, Use } from '#screen/elements';
+import type { XY } from '../../../src/engine/ui/format';
+import { icon } from '../../kit/marks';
+import { Card, Well } from '../../kit/parts';
 import { style } from '../../kit/text';
 
-export const PERSON: [number, number] = [512, 118];
+export const PERSON: XY = [512, 118];
 
+/** What all cells of such a list have. */
 export const person = [
   <Loader name="loader_bg" size={[1, 1]} visible={false} />,
   <Card at={[0, 0]} size={[PERSON[0], PERSON[1] - 6]} />,
@@ -21,3 +24,41 @@ export const person = [
   />,
   <Use name="comp_power" is="Common/C_PowerNum" at={[114, 58]} />,
 ];
+
+interface PeopleProps {
+  /** Name of the list. */
+  name: string;
+  item: string;
+  at?: XY;
+  height: number;
+  /** On its page 1 a picture and some words stand in place of players. */
+  controller: string;
+  symbol: string;
+  nobody: string;
+}
+export function People(props: PeopleProps) {
+  const { name, item, at: [x, y] = [0, 0], height, controller, symbol, nobody } = props;
+  const show = { [controller]: [1] };
+  return [
+    <Well at={[x, y]} size={[PERSON[0] + 20, height]} />,
+    <Image name="img_nobody" src={icon(symbol, 110)} at={[x + 211, y + 200]} show={show} />,
+    <Text
+      name="txt_nobody"
+      text={nobody}
+      {...style.body}
+      align="center"
+      at={[x + 40, y + 324]}
+      size={[452, 34]}
+      show={show}
+    />,
+    <List
+      name={name}
+      item={item}
+      layout="column"
+      gap={[0, 2]}
+      scroll="vertical"
+      at={[x + 10, y + 10]}
+      size={[PERSON[0], height - 20]}
+    />,
+  ];
+}
