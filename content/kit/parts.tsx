@@ -42,7 +42,7 @@ interface PopupSheetProps {
 export const PopupSheet = ({ title, size: [width, height], children }: PopupSheetProps) => [
   <Image name="img_panel" src={panel()} size={[width, height + 8]} />,
   children,
-  ...Ribbon({ text: title, at: [(width - 280) / 2, -34], width: 280 }),
+  <Ribbon text={title} at={[(width - 280) / 2, -34]} width={280} />,
   <Use name="btn_close" is="Common/ButtonClose" at={[width - 52, -20]} />,
 ];
 

@@ -79,7 +79,7 @@ export default (
         at={[36, 298]}
         size={[ROW.width, 164]}
       />
-      {Heading({ text: '派遣英雄', at: [34, 470], width: 520 })}
+      <Heading text="派遣英雄" at={[34, 470]} width={520} />
       <Well at={[34, 508]} size={[520, 166]} />
       <List
         name="listHero"

@@ -50,7 +50,7 @@ export default (
         at={[279, 242]}
         size={[290, 124]}
       />
-      {Heading({ text: '空闲英雄', at: [30, 398], width: 560 })}
+      <Heading text="空闲英雄" at={[30, 398]} width={560} />
       <Use name="tabJob" is="Common/C_HeroTab" at={[24, 436]} scale={0.93} />
       <Well at={[30, 504]} size={[560, 412]} />
       <List

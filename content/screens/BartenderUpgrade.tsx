@@ -66,7 +66,7 @@ export default (
         <Use name="bar_favor" is="FavorBar" at={[90, 368]} touchable={false} />
       </Group>
       {[0, 1].map(attribute)}
-      {Heading({ text: '爱吃的', at: [34, 538], width: 520 })}
+      <Heading text="爱吃的" at={[34, 538]} width={520} />
       <List
         name="gp_list"
         item="FavorFoodItem"

@@ -115,12 +115,12 @@ export default (
     </Component>
 
     <Component name="BattleRoleBgComp" size={[56, 56]} opaque={false}>
-      {Ground()}
-      {Plates({ names: ['img_hp0', 'img_hp1'] })}
+      <Ground />
+      <Plates names={['img_hp0', 'img_hp1']} />
     </Component>
     <Component name="BattleRoleHpComp" size={[56, 56]} opaque={false}>
-      {Ground()}
-      {Plates({ names: ['img_own', 'img_enemy'] })}
+      <Ground />
+      <Plates names={['img_own', 'img_enemy']} />
       <Image
         name="img_track"
         src={track()}

@@ -53,10 +53,10 @@ const background = (
     />
     <Image name="img_panel" src={panel()} at={[26, 256]} size={[588, 670]} />
     <Group name="gp_victory" show={{ cntlr_type: [1] }}>
-      {Ribbon({ text: '胜利', at: [92, 230], width: 456, height: 80, color: 'gold' })}
+      <Ribbon text="胜利" at={[92, 230]} width={456} height={80} color="gold" />
     </Group>
     <Group name="gp_defeat" show={{ cntlr_type: [0] }}>
-      {Ribbon({ text: '失败', at: [92, 230], width: 456, height: 80, color: 'indigo' })}
+      <Ribbon text="失败" at={[92, 230]} width={456} height={80} color="indigo" />
     </Group>
     <FigurePlace name="gp_ani" at={[320, 150]} />
     <Transition
@@ -250,7 +250,7 @@ const main = (
     />
 
     <Group name="gp_reward" show={REWARDS}>
-      {Heading({ text: '奖励', at: [LEFT, 496], width: WIDTH, follow: MIDDLE })}
+      <Heading text="奖励" at={[LEFT, 496]} width={WIDTH} follow={MIDDLE} />
       <List
         name="list_reward"
         item="Common/C_ItemB"
@@ -262,7 +262,7 @@ const main = (
         size={[WIDTH, 108]}
         follow={MIDDLE}
       />
-      {Heading({ text: '伤害排行', at: [LEFT, 640], width: WIDTH, follow: MIDDLE })}
+      <Heading text="伤害排行" at={[LEFT, 640]} width={WIDTH} follow={MIDDLE} />
     </Group>
     <List
       name="list_hurt"

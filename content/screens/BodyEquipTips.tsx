@@ -100,7 +100,7 @@ export default (
       <Image name="img_curr" src={tag('已穿戴', 'confirm')} at={[470, 26]} />
       <RedPoint name="equip_red" corner={[124, 24]} />
       <Use name="comp_prop" is="BodyEquipPropPage" at={[22, 158]} />
-      {Heading({ text: '宝石', at: [34, 452], width: 520 })}
+      <Heading text="宝石" at={[34, 452]} width={520} />
       <RedPoint name="gem_red" corner={[340, 456]} />
       <List
         name="list_gem"

@@ -10,7 +10,7 @@ export default (
     <Component name="CastleUnlockSkillMain" size={[WIDTH, HEIGHT]}>
       <PopupPanel title="解锁卡牌" size={[WIDTH, HEIGHT]} />
       <Use name="sp_item" is="CardPlace" at={[161, 56]} />
-      {Heading({ text: '所需材料', at: [34, 452], width: 452 })}
+      <Heading text="所需材料" at={[34, 452]} width={452} />
       <List
         name="list"
         item="Common/C_ItemB"

@@ -85,14 +85,14 @@ const rows = [
     <RedPoint corner={[86, 0]} />
   </PushButton>,
   <Component name="CastleUpgradeItem" size={[ROW, 44]}>
-    {RowParts({ x: 66, width: ROW - 80 })}
+    <RowParts x={66} width={ROW - 80} />
     <Use name="btn_up" is="RiseButton" at={[ROW - 90, 0]} scale={0.7} visible={false} />
   </Component>,
   <Component name="CampButton" size={[200, 180]} button>
     <Loader name="icon" size={[200, 180]} fit="contain" />
   </Component>,
   <Component name="CastleUpgradeCampItem" size={[ROW, 58]}>
-    {RowParts({ x: 126, width: ROW - 226 })}
+    <RowParts x={126} width={ROW - 226} />
     <Use name="btn_camp" is="CampButton" at={[62, 0]} scale={0.3} />
     <Group name="gp_lv">
       <Image name="img_lock" src={icon('locked', 28)} at={[ROW - 36, 4]} />
@@ -171,7 +171,7 @@ export default (
         <Image name="img_inbattle" src={tag('使用中', 'confirm', 24)} at={[248, 390]} />
       </Group>
 
-      {Heading({ text: '等级效果', at: [34, 510], width: 520 })}
+      <Heading text="等级效果" at={[34, 510]} width={520} />
       <Well at={[34, 546]} size={[520, 226]} />
       <List
         name="list_eff"

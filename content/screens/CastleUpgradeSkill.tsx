@@ -9,7 +9,7 @@ import { style } from '../kit/text';
 const [WIDTH, HEIGHT] = [560, 600];
 
 const effect = (name: string, label: string, y: number, fill: string) => [
-  Heading({ text: label, at: [34, y], width: WIDTH - 68 }),
+  <Heading text={label} at={[34, y]} width={WIDTH - 68} />,
   <Card at={[32, y + 36]} size={[496, 80]} />,
   <RichText
     name={name}

@@ -75,7 +75,7 @@ export default (
       <Controller name="cntr_state" pages={['ahead', 'ready', 'taken']} />
       <Image name="img_frame" src={card()} at={[BANNER.x - 6, BANNER.y - 6]} size={[564, 225]} />
       <Loader name="img_bg" at={[BANNER.x, BANNER.y]} size={[552, 210]} fit="fill" />
-      {Ribbon({ text: '第1章', at: [180, 72], width: 280, name: 'txt_chapter' })}
+      <Ribbon text="第1章" at={[180, 72]} width={280} name="txt_chapter" />
       <Use name="btn_l" is="BackButton" at={[12, 198]} />
       <Use name="btn_r" is="OnButton" at={[574, 198]} />
       <RedPoint name="comp_redL" corner={[66, 200]} />

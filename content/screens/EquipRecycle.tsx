@@ -28,7 +28,7 @@ export default (
         at={[42, 62]}
         size={[508, 412]}
       />
-      {Heading({ text: '可获得', at: [34, 498], width: 520 })}
+      <Heading text="可获得" at={[34, 498]} width={520} />
       <List
         name="list_result"
         item="Common/C_ItemB"

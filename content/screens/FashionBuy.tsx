@@ -13,11 +13,11 @@ const [WIDTH, HEIGHT] = [588, 870];
 export default (
   <Package name="FashionBuy">
     <Component name="FashionBuyMain" size={[WIDTH, HEIGHT]}>
-      {PopupSheet({
-        title: '时装特卖',
-        size: [WIDTH, HEIGHT],
-        children: <Loader name="loader_bg" at={[18, 18]} size={[552, 400]} fit="fill" touchable={false} />,
-      })}
+      <PopupSheet
+        title="时装特卖"
+        size={[WIDTH, HEIGHT]}
+        children={<Loader name="loader_bg" at={[18, 18]} size={[552, 400]} fit="fill" touchable={false} />}
+      />
       <FigurePlace name="loader_role" at={[294, 378]} scale={2.9} />
       <Loader name="img_quality" at={[36, 52]} size={[104, 40]} fit="contain" touchable={false} />
       <Image name="img_clock" src={hudPlate(14)} at={[378, 50]} size={[176, 43]} touchable={false} />
@@ -35,7 +35,7 @@ export default (
         autoSize="shrink"
         singleLine
       />
-      {Heading({ text: '礼包内容', at: [34, 548], width: 520 })}
+      <Heading text="礼包内容" at={[34, 548]} width={520} />
       <List
         name="list_item"
         item="Common/C_ItemB"

@@ -93,14 +93,14 @@ export default (
 
     <Component name="FriendListPage" size={PAGE} opaque={false}>
       <Controller name="ctrl" pages={['some', 'nobody']} />
-      {People({
-        name: 'list_friend',
-        item: 'FriendInfoCell',
-        height: 610,
-        controller: 'ctrl',
-        symbol: 'handshake',
-        nobody: '还没有好友，去添加几个吧',
-      })}
+      <People
+        name="list_friend"
+        item="FriendInfoCell"
+        height={610}
+        controller="ctrl"
+        symbol="handshake"
+        nobody="还没有好友，去添加几个吧"
+      />
       <Text name="txt_give" {...style.bodySoft} align="center" at={[20, 618]} size={[232, 30]} />
       <Text name="txt_get" {...style.bodySoft} align="center" at={[280, 618]} size={[232, 30]} />
       <Use name="btn_give" is="Common/C_ButtonP1" title="一键赠送" at={[36, 654]} />
@@ -134,14 +134,14 @@ export default (
 
     <Component name="FriendBlacklistPage" size={PAGE} opaque={false}>
       <Controller name="ctrl" pages={['some', 'nobody']} />
-      {People({
-        name: 'list_black',
-        item: 'FriendInfoCell',
-        height: 728,
-        controller: 'ctrl',
-        symbol: 'dove',
-        nobody: '黑名单是空的',
-      })}
+      <People
+        name="list_black"
+        item="FriendInfoCell"
+        height={728}
+        controller="ctrl"
+        symbol="dove"
+        nobody="黑名单是空的"
+      />
       <Use name="btn_remove" is="Common/C_ButtonP2" at={[166, 654]} visible={false} />
     </Component>
 

@@ -19,15 +19,15 @@ export default (
     <Component name="FriendPhysicalMain" size={[588, 820]}>
       <Controller name="c1" pages={['some', 'nobody']} />
       <PopupPanel name="comp_panelBg2" title="好友体力" size={[588, 820]} />
-      {People({
-        name: 'list_friend',
-        item: 'FriendPhysicalCell',
-        at: [28, 50],
-        height: 620,
-        controller: 'c1',
-        symbol: 'high-voltage',
-        nobody: '还没有好友送来体力',
-      })}
+      <People
+        name="list_friend"
+        item="FriendPhysicalCell"
+        at={[28, 50]}
+        height={620}
+        controller="c1"
+        symbol="high-voltage"
+        nobody="还没有好友送来体力"
+      />
       <Text name="txt_give" {...style.bodySoft} align="center" at={[94, 676]} size={[400, 28]} />
       <Use name="btn_get" is="Common/C_ButtonP1" title="一键领取" at={[194, 710]} />
     </Component>

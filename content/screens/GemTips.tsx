@@ -69,7 +69,7 @@ export default (
       <Use name="btn_unlock" is="UnlockButton" at={[482, 26]} show={{ lockCtrl: [1], showCtrl: [0] }} />
       <Text name="txt_title" text="宝石效果" {...style.attribute} at={[28, 158]} size={[200, 30]} />
       <Text name="txt_desc" {...style.body} at={[28, 192]} size={[504, 62]} autoSize="shrink" />
-      {Heading({ text: '已镶嵌', at: [28, 262], width: 504 })}
+      <Heading text="已镶嵌" at={[28, 262]} width={504} />
       <List
         name="list_wear"
         item="GemTipsWearComp"

@@ -11,7 +11,7 @@ export default (
       {turningRays([-80, -280])}
       <Loader name="img_bg" at={[0, 150]} size={[640, 300]} fit="fill" />
       <FigurePlace name="gp_ani" at={[320, 110]} />
-      {Ribbon({ text: '恭喜获得', at: [130, 78], width: 380, height: 80, color: 'gold', name: 'img_title' })}
+      <Ribbon text="恭喜获得" at={[130, 78]} width={380} height={80} color="gold" name="img_title" />
       <List
         name="list_reward"
         item="Common/C_ItemB"

@@ -79,7 +79,7 @@ export default (
       <Use name="comp_curr" is="HandbookBubble" at={[0, 84]} touchable={false} visible={false} />
     </Component>
     <Component name="HandbookRewardMain" size={[WIDTH, HEIGHT]}>
-      {PopupSheet({ title: '图鉴奖励', size: [WIDTH, HEIGHT] })}
+      <PopupSheet title="图鉴奖励" size={[WIDTH, HEIGHT]} />
       <Loader name="loader_bg" at={[18, 18]} size={[552, 176]} fit="fill" touchable={false} visible={false} />
       <List
         name="list_reward"

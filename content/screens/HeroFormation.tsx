@@ -13,7 +13,7 @@ export default (
   <Package name="HeroFormation">
     {placeCards}
     <Component name="HeroFormationMain" size={[WIDTH, HEIGHT]}>
-      {PopupSheet({ title: '选择位置', size: [WIDTH, HEIGHT] })}
+      <PopupSheet title="选择位置" size={[WIDTH, HEIGHT]} />
       <List
         name="list_careernum"
         item="HeroCareerNum"

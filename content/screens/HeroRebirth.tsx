@@ -12,11 +12,11 @@ export default (
     <TabButton name="KindButton" width={200} />
     <Component name="HeroRebirthMain" size={[WIDTH, HEIGHT]}>
       <Controller name="ctrl" pages={['level', 'quality']} />
-      {PopupSheet({
-        title: '英雄重生',
-        size: [WIDTH, HEIGHT],
-        children: <Loader name="img_bg" at={[18, 18]} size={[552, 176]} fit="fill" touchable={false} />,
-      })}
+      <PopupSheet
+        title="英雄重生"
+        size={[WIDTH, HEIGHT]}
+        children={<Loader name="img_bg" at={[18, 18]} size={[552, 176]} fit="fill" touchable={false} />}
+      />
       <List
         name="tab"
         item="KindButton"
@@ -38,7 +38,7 @@ export default (
         <Image name="img_arrow" src={icon('right-arrow', 50)} at={[269, 314]} show={{ ctrl: [0] }} />
         <Use name="sp_equip_next" is="Common/C_HeroBox" at={[334, 282]} scale={1.2} show={{ ctrl: [0] }} />
       </Group>
-      {Heading({ text: '返还材料', at: [34, 420], width: 520 })}
+      <Heading text="返还材料" at={[34, 420]} width={520} />
       <Well at={[34, 456]} size={[520, 92]} />
       <Group name="gp_tips" show={{ ctrl: [0] }}>
         <Use name="sp_item0" is="Common/C_ItemBox" at={[196, 462]} scale={0.78} />

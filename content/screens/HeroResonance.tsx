@@ -35,11 +35,11 @@ export default (
       />
     </Component>
     <Component name="HeroResonanceMain" size={[WIDTH, HEIGHT]}>
-      {PopupSheet({
-        title: '英雄共鸣',
-        size: [WIDTH, HEIGHT],
-        children: <Loader name="img_bg" at={[18, 18]} size={[552, 176]} fit="fill" touchable={false} />,
-      })}
+      <PopupSheet
+        title="英雄共鸣"
+        size={[WIDTH, HEIGHT]}
+        children={<Loader name="img_bg" at={[18, 18]} size={[552, 176]} fit="fill" touchable={false} />}
+      />
       <Text
         text="上阵的传说、神话英雄越多，全队越强"
         {...style.bodySoft}

@@ -38,7 +38,7 @@ export default (
       />
       <Loader name="img_bg" at={[0, -168]} size={[640, 1472]} fit="cover" follow={MIDDLE} />
       <FigurePlace name="gp_role3" at={[320, 530]} scale={2.3} follow={MIDDLE} />
-      {Ribbon({ text: '新英雄', at: [150, 132], width: 340, height: 80, color: 'gold', follow: MIDDLE })}
+      <Ribbon text="新英雄" at={[150, 132]} width={340} height={80} color="gold" follow={MIDDLE} />
       <Loader
         name="img_banner"
         at={[140, 250]}

@@ -15,7 +15,7 @@ export default (
       <Controller name="ctrl" pages={['star', 'quality']} />
       {turningRays([-106, -220])}
       <FigurePlace name="gp_ani" at={[294, 40]} />
-      {Ribbon({ text: '升星成功', at: [94, 0], width: 400, height: 80, color: 'gold', name: 'lbl_des' })}
+      <Ribbon text="升星成功" at={[94, 0]} width={400} height={80} color="gold" name="lbl_des" />
       <Use name="gp_role_ani" is="Common/C_HeroAvatarComp" at={[183, 108]} scale={1.5} touchable={false} />
       <Loader name="img_quality" at={[440, 130]} size={[104, 40]} fit="contain" />
       <Use name="hero_name" is="HeroName" at={[184, 366]} />

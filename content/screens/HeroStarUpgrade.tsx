@@ -56,7 +56,7 @@ export default (
         at={[30, 336]}
         size={[530, 100]}
       />
-      {Heading({ text: '星级技能', at: [34, 446], width: 520 })}
+      <Heading text="星级技能" at={[34, 446]} width={520} />
       <Well at={[30, 484]} size={[528, 256]} />
       <List
         name="list_skill"

@@ -26,7 +26,7 @@ const OPEN = { skill_state: [1] };
 
 export default (
   <Package name="HeroTactics">
-    {TacticsCell({ name: 'HeroTacticsItem' })}
+    <TacticsCell name="HeroTacticsItem" />
     <TitleItem name="HeroTacticsTitleItem" />
     <InfoItem name="HeroTacticsInfoItem" size={[ROW / 2 - 4, 170]} />
     {wayItems('HeroTactics', ROW - 20)}
@@ -42,7 +42,7 @@ export default (
       <Controller name="task_type" pages={['event', 'tasks']} />
       <Controller name="skill_state" pages={['locked', 'open']} />
       <MenuWall name="img_bg" />
-      {Ribbon({ text: '战术', at: [180, 24], width: 280 })}
+      <Ribbon text="战术" at={[180, 24]} width={280} />
       <List
         name="list_skill"
         item="HeroTacticsItem"

@@ -8,7 +8,7 @@ import { TacticsCell } from './hero/tactics';
 
 export default (
   <Package name="HeroTacticsSucc">
-    {TacticsCell({ name: 'HeroTacticsItem' })}
+    <TacticsCell name="HeroTacticsItem" />
     <Component name="HeroTacticsSuccMain" size={[588, 560]} opaque={false}>
       {turningRays([-106, -180])}
       <FigurePlace name="gp_ani" at={[294, 40]} />

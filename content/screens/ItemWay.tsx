@@ -45,7 +45,7 @@ export default (
       <Use name="sp_item" is="Common/C_ItemB" at={[40, 60]} touchable={false} />
       <Text name="txt_name" {...style.heading} at={[160, 56]} size={[390, 36]} autoSize="shrink" />
       <Text name="txt_desc" {...style.body} weight={500} at={[160, 96]} size={[390, 78]} autoSize="shrink" />
-      {Heading({ text: '去哪里找', at: [34, 184], width: 520 })}
+      <Heading text="去哪里找" at={[34, 184]} width={520} />
       <List
         name="list"
         item="ItemWay"

@@ -62,7 +62,7 @@ export default (
       <Text name="txt_value" {...style.hudGold} fontSize={24} align="left" at={[120, 122]} size={[170, 36]} />
       <Text name="txt_time" {...style.hud} align="left" at={[44, 176]} size={[290, 34]} autoSize="shrink" />
 
-      {Heading({ text: '购买即得', at: [34, 240], width: 520 })}
+      <Heading text="购买即得" at={[34, 240]} width={520} />
       <Well at={[34, 278]} size={[520, 156]} />
       <List
         name="list_gift"
@@ -75,7 +75,7 @@ export default (
         at={[42, 284]}
         size={[504, 148]}
       />
-      {Heading({ text: '任选一份', at: [34, 446], width: 520 })}
+      <Heading text="任选一份" at={[34, 446]} width={520} />
       <Well at={[34, 484]} size={[520, 158]} />
       {CHOICES.map((i) => [
         <Image name={`img_chosen${i}`} src={frame} at={[38 + i * 101, 492]} show={{ c1: [i] }} />,

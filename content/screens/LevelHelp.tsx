@@ -6,7 +6,7 @@ import { Strategy } from './common/strategy';
 
 export default (
   <Package name="LevelHelp">
-    {Strategy({ name: 'LevelStrategyItem', width: 520 })}
+    <Strategy name="LevelStrategyItem" width={520} />
     <Component name="LevelHelpMain" size={[588, 640]}>
       <PopupPanel name="comp_panel" title="通关攻略" size={[588, 640]} />
       <Use name="sp_strategy0" is="LevelStrategyItem" at={[34, 56]} />

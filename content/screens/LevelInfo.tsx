@@ -15,9 +15,9 @@ const row: Pick<ListProps, 'layout' | 'gap' | 'align' | 'scroll'> = {
 export default (
   <Package name="LevelInfo">
     <Component name="LevelInfoMain" size={[WIDTH, HEIGHT]}>
-      {PopupSheet({ title: '关卡信息', size: [WIDTH, HEIGHT] })}
+      <PopupSheet title="关卡信息" size={[WIDTH, HEIGHT]} />
       <Loader name="img_bg" at={[34, 46]} size={[520, 179]} fit="fill" />
-      {Heading({ text: '敌人', at: [34, 240], width: 520 })}
+      <Heading text="敌人" at={[34, 240]} width={520} />
       <Well at={[34, 278]} size={[520, 132]} />
       <List
         name="list_enemy"
@@ -28,7 +28,7 @@ export default (
         at={[44, 284]}
         size={[500, 120]}
       />
-      {Heading({ text: '通关奖励', at: [34, 424], width: 520 })}
+      <Heading text="通关奖励" at={[34, 424]} width={520} />
       <Well at={[34, 462]} size={[520, 132]} />
       <List name="list_reward" item="Common/C_ItemB" {...row} at={[44, 478]} size={[500, 110]} />
       <Use name="btn_helper" is="Common/C_ButtonP2" title="通关攻略" at={[194, 632]} />

@@ -37,7 +37,7 @@ export default (
       <Controller name="c1" pages={['none', 'month', 'privilege', 'both']} />
       <PopupPanel name="comp_bg" title="扫荡" size={[WIDTH, 600]} />
       <Text name="txt_lv" {...style.heading} fontSize={30} align="center" at={[34, 48]} size={[520, 42]} />
-      {Heading({ text: '可获得奖励', at: [34, 98], width: 520 })}
+      <Heading text="可获得奖励" at={[34, 98]} width={520} />
       <Well at={[34, 136]} size={[520, 136]} />
       <List
         name="list_reward"

@@ -143,7 +143,7 @@ export default (
         touchable={false}
       />
       <FigurePlace name="gp_ani" at={[320, 200]} />
-      {Ribbon({ text: '新的伙伴', at: [150, 164], width: 340, height: 80, follow: 'middle-middle' })}
+      <Ribbon text="新的伙伴" at={[150, 164]} width={340} height={80} follow="middle-middle" />
       <Use name="gp_card" is="LotteryCardComp" at={[(640 - ROW) / 2, 350]} follow="middle-middle" />
       <Use
         name="btn_ok"

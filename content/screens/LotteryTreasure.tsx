@@ -45,7 +45,7 @@ export default (
         follow="middle-middle"
         touchable={false}
       />
-      {Ribbon({ text: '宝石秘藏', at: [170, 84], width: 300 })}
+      <Ribbon text="宝石秘藏" at={[170, 84]} width={300} />
       <Text text="钥匙转动，宝石闪光" {...style.dense} color={color.gold} at={[120, 158]} size={[400, 34]} />
       {[false, true].map((open) => (
         <Image

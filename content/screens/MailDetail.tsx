@@ -26,7 +26,7 @@ export default (
       <Use name="btn_close" is="Common/ButtonClose" at={[WIDTH - 52, -20]} />
       <Well at={[34, 88]} size={[520, 330]} />
       <Use name="scroll_msg" is="ScrollCom" at={[52, 104]} />
-      {Heading({ text: '附件', at: [34, 430], width: 520, show: WITH })}
+      <Heading text="附件" at={[34, 430]} width={520} show={WITH} />
       <List
         name="gp_reward_list"
         item="Mail/MailRewardItem"

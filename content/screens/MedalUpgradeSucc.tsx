@@ -15,7 +15,7 @@ export default (
     <Component name="MedalUpgradeSuccMain" size={[600, 680]} opaque={false}>
       <Image name="img_rays" src={rays()} at={[0, 0]} size={[600, 520]} alpha={0.5} touchable={false} />
       <FigurePlace name="gp_role3" at={[300, 100]} />
-      {Ribbon({ text: '勋章晋升', at: [130, 20], width: 340, color: 'gold', height: 80 })}
+      <Ribbon text="勋章晋升" at={[130, 20]} width={340} color="gold" height={80} />
       <Loader name="img_icon" at={[180, 124]} size={[240, 240]} fit="contain" />
       <Text name="txt_level" {...style.result} fontSize={46} at={[220, 224]} size={[160, 60]} />
       <Image name="img_plate" src={hudPlate(18)} at={[70, 390]} size={[460, 127]} />

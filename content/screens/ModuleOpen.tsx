@@ -12,14 +12,7 @@ export default (
     </Component>
     <Component name="Backdrop" size={[640, 1136]} opaque={false}>
       {turningRays([-80, 108])}
-      {Ribbon({
-        text: '新功能开启',
-        at: [130, 268],
-        width: 380,
-        height: 80,
-        color: 'gold',
-        name: 'img_title',
-      })}
+      <Ribbon text="新功能开启" at={[130, 268]} width={380} height={80} color="gold" name="img_title" />
       <Text
         name="txt_close"
         text="点击任意位置继续"

@@ -94,7 +94,7 @@ export default (
     </Component>
 
     <Component name="PhysicalPermitsMain" size={[640, 1136]} opaque={false}>
-      {Ribbon({ text: '体力通行证', at: [160, 76], width: 320 })}
+      <Ribbon text="体力通行证" at={[160, 76]} width={320} />
       <HudPlate at={[14, 150]} size={[612, 124]} />
       <Loader
         name="img_banner"

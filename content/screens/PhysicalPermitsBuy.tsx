@@ -19,7 +19,7 @@ export default (
       <Text name="lb_exp" {...style.heading} align="center" at={[222, 128]} size={[110, 34]} />
       <Text text="等级" {...style.heading} at={[370, 90]} size={[60, 48]} />
       <Text name="lb_level2" {...level} at={[428, 84]} size={[80, 58]} />
-      {Heading({ text: '全部奖励', at: [34, 190], width: 520 })}
+      <Heading text="全部奖励" at={[34, 190]} width={520} />
       <Well at={[34, 228]} size={[520, 386]} />
       <List
         name="list"

@@ -27,7 +27,7 @@ export default (
       <Text name="txt_id" {...style.bodySoft} at={[184, 104]} size={[340, 28]} />
       <Use name="bar_exp" is="ExpBar" at={[184, 144]} touchable={false} />
       <Text name="txt_exp" {...style.hud} at={[184, 142]} size={[340, 28]} />
-      {Heading({ text: '出战英雄', at: [34, 206], width: 520 })}
+      <Heading text="出战英雄" at={[34, 206]} width={520} />
       <Well at={[30, 244]} size={[528, 304]} />
       <List
         name="list_hero"

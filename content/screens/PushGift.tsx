@@ -45,7 +45,7 @@ export default (
         <Image name="img_sale" src={saleCorner()} at={[458, 60]} size={[96, 96]} />
         <Text name="txt_sale" {...style.hud} fontSize={25} at={[458, 84]} size={[96, 44]} />
       </Group>
-      {Heading({ text: '礼包内容', at: [34, 246], width: 520 })}
+      <Heading text="礼包内容" at={[34, 246]} width={520} />
       <List
         name="list_gift"
         item="Common/C_ItemB"

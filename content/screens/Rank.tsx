@@ -107,7 +107,7 @@ export default (
       <Controller name="c1" pages={['level', 'power', 'floor']} />
       <MenuWall />
       <MenuTop />
-      {Ribbon({ text: '排行榜', at: [180, 78], width: 280 })}
+      <Ribbon text="排行榜" at={[180, 78]} width={280} />
       <List
         name="list_tab"
         item="RankTab"

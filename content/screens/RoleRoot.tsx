@@ -19,7 +19,7 @@ const RoundButton = ({ name, picture, word }: { name: string; picture: string; w
 
 export default (
   <Package name="RoleRoot">
-    {TacticsCell({ name: 'HeroTacticsItem', letters: 27 })}
+    <TacticsCell name="HeroTacticsItem" letters={27} />
     <TabButton name="RoleTabButton" width={190}>
       <RedPoint name="comp_red" corner={[190, 6]} />
     </TabButton>

@@ -35,7 +35,7 @@ export default (
           at={[slot % 2 ? 34 : 468, 144 + Math.floor((slot - 1) / 2) * 104]}
         />
       ))}
-      {Heading({ text: '出战英雄', at: [34, 468], width: 520 })}
+      <Heading text="出战英雄" at={[34, 468]} width={520} />
       <Well at={[30, 506]} size={[528, 304]} />
       <List
         name="list_hero"

@@ -26,7 +26,7 @@ export default (
       <Use name="btn_sound" is="SttingButton" texts={{ img_name: '音效' }} at={[306, 62]} />
       <Image name="img_music" src={icon('trumpet', 52)} at={[64, 74]} touchable={false} />
       <Image name="img_sound" src={icon('speaker-high-volume', 52)} at={[328, 74]} touchable={false} />
-      {Heading({ text: '礼包码', at: [34, 172], width: 520 })}
+      <Heading text="礼包码" at={[34, 172]} width={520} />
       <Well at={[42, 214]} size={[334, 64]} />
       <Input
         name="txt_input"
@@ -37,7 +37,7 @@ export default (
         input={{ prompt: '请输入兑换码', maxLength: 30 }}
       />
       <Use name="btn_affirm" is="Common/C_ButtonP1" title="兑换" at={[388, 212]} size={[160, 64]} />
-      {Heading({ text: '其他', at: [34, 306], width: 520 })}
+      <Heading text="其他" at={[34, 306]} width={520} />
       <Use name="btn_notice" is="Common/C_ButtonP2" title="公告" at={[194, 352]} />
       <Use name="btn_user" is="Common/C_ButtonP2" title="用户协议" at={[70, 438]} />
       <Use name="btn_privacy" is="Common/C_ButtonP2" title="隐私政策" at={[318, 438]} />

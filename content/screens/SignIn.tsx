@@ -123,7 +123,7 @@ export default (
         fit="contain"
         touchable={false}
       />
-      {Heading({ text: '第7天大奖', at: [114, 588], width: 360 })}
+      <Heading text="第7天大奖" at={[114, 588]} width={360} />
       <List
         name="list_day7"
         item="Common/C_ItemB"

@@ -6,7 +6,7 @@ import { TacticsCell } from './hero/tactics';
 
 export default (
   <Package name="Tactics">
-    {TacticsCell({ name: 'TacticsItem' })}
+    <TacticsCell name="TacticsItem" />
     <Component name="TacticsMain" size={[640, 400]} opaque={false}>
       <Image name="img_panel" src={panel()} at={[6, 0]} size={[628, 400]} follow={['width', 'height']} />
       <List

@@ -7,7 +7,7 @@ import { TacticsCell } from './hero/tactics';
 
 export default (
   <Package name="TacticsUpForamtion">
-    {TacticsCell({ name: 'HeroTacticsItem' })}
+    <TacticsCell name="HeroTacticsItem" />
     <Component name="TacticsUpForamtionMain" size={[588, 560]}>
       <PopupPanel title="替换战术" size={[588, 560]} />
       <Text text="选择要换下的战术" {...style.body} align="center" at={[34, 56]} size={[520, 32]} />

@@ -12,7 +12,7 @@ const OPEN = { skill_state: [1] };
 
 export default (
   <Package name="TacticsUpgrade">
-    {TacticsCell({ name: 'TacticsItem' })}
+    <TacticsCell name="TacticsItem" />
     <TitleItem name="TacticsTitleItem" />
     <InfoItem name="TacticsInfoItem" size={[ROW, 126]} />
     {wayItems('Tactics', 500)}

@@ -201,7 +201,7 @@ const offer = [
     <Image name="img_dim" src={dim()} at={[0, -400]} size={[640, 1536]} touchable={false} />
     {/* Above the cards the battle can still be left; what lies under them can't be pressed. */}
     <Graph shape="none" at={[0, 510]} size={[640, 626]} />
-    {Ribbon({ text: '选择一张卡牌', at: [130, 518], width: 380, color: 'indigo' })}
+    <Ribbon text="选择一张卡牌" at={[130, 518]} width={380} color="indigo" />
     <Text
       name="txt_diceNum"
       {...style.hudGold}

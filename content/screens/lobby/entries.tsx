@@ -48,12 +48,12 @@ export const entries = [
   <Component name="LobbyLeftFunComp" size={[SIDE, 420]} opaque={false}>
     <Controller name="cntlr_close" pages={['open', 'closed']} />
     <Use name="comp_medal" is="LobbyDynamicEntry" visible={false} />
-    {Entries({ name: 'list_entry', at: [0, SIDE + 4] })}
+    <Entries name="list_entry" at={[0, SIDE + 4]} />
   </Component>,
   <Component name="LobbyFunComp" size={[SIDE, 420]} opaque={false}>
     <Controller name="cntlr_close" pages={['open', 'chapters', 'closed']} />
     <Use name="comp_zhaomu" is="LobbyDynamicEntry" show={{ cntlr_close: [0] }} />
-    {Entries({ name: 'list_entry', at: [0, SIDE + 4] })}
+    <Entries name="list_entry" at={[0, SIDE + 4]} />
     <Group name="gp_closed" show={{ cntlr_close: [2] }}>
       <Use name="comp_zhaomu1" is="LobbyDynamicEntry" />
       <Use name="comp_first" is="LobbyDynamicEntry" at={[0, SIDE + 4]} />

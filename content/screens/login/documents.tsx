@@ -13,7 +13,7 @@ const WIDTH = 588;
 /** This package comes before the shared one and brings its own frame. */
 const Sheet = ({ size: [width, height], title }: { size: XY; title: string }) => [
   <Image name="img_panel" src={panel()} size={[width, height + 8]} />,
-  Ribbon({ text: title, at: [(width - 280) / 2, -32], width: 280 }),
+  <Ribbon text={title} at={[(width - 280) / 2, -32]} width={280} />,
   <Use name="btn_close" is="CloseButton" at={[width - 52, -20]} />,
 ];
 
@@ -25,7 +25,7 @@ export const documents = [
   <ScrollText name="C_ScrollText" size={[440, 560]} />,
 
   <Component name="GameNoticePanelSkin" size={[WIDTH, 820]}>
-    {Sheet({ size: [WIDTH, 820], title: '公告' })}
+    <Sheet size={[WIDTH, 820]} title="公告" />
     <List
       name="list_tab"
       item="C_ButtonP5"
@@ -41,7 +41,7 @@ export const documents = [
   </Component>,
 
   <Component name="LoginAgeSkin" size={[WIDTH, 760]}>
-    {Sheet({ size: [WIDTH, 760], title: '适龄提示' })}
+    <Sheet size={[WIDTH, 760]} title="适龄提示" />
     <Well at={[34, 52]} size={[520, 664]} />
     <Use name="txt_content" is="C_ScrollText" at={[74, 70]} size={[440, 628]} />
   </Component>,
@@ -70,7 +70,7 @@ export const documents = [
   </Component>,
 
   <Component name="LoginSelectProtocolSkin" size={[560, 350]}>
-    {Sheet({ size: [560, 350], title: '温馨提示' })}
+    <Sheet size={[560, 350]} title="温馨提示" />
     <Text
       name="txt_desc"
       text="进入游戏前，请阅读并同意以下内容："

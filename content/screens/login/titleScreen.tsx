@@ -209,11 +209,11 @@ export const titleScreen = [
       show={CHOOSING}
     />
     <Group name="gp_start" show={CHOOSING}>
-      {Choice()}
+      <Choice />
       <Use name="btn_startGame" is="StartButton" at={[160, 1004]} follow="bottom-bottom" />
     </Group>
     <Group name="gp_privacy" show={CHOOSING}>
-      {Agreement()}
+      <Agreement />
     </Group>
     <Use name="sp_bar" is="LoadingBar" at={[90, 1030]} follow="bottom-bottom" show={{ login: [1] }} />
   </Component>,
