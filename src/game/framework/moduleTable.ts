@@ -142,7 +142,7 @@ export const moduleTable: ModuleRow[] = [
 ];
 
 /** Services by id. The first ones start before any module is made. */
-export const serviceTable: [id: number, name: string][] = [
+export const serviceTable = [
   [1, 'UserDataService'],
   [2, 'MoneyService'],
   [3, 'BasicItemService'],
@@ -211,5 +211,5 @@ export const serviceTable: [id: number, name: string][] = [
   [10601, 'DesktopShareService'],
   [10351, 'ChatService'],
   [10550, 'FriendService'],
-];
+] as const satisfies [id: number, name: string][];
 export const CORE_SERVICES = 20;

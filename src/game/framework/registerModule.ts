@@ -13,10 +13,11 @@ import { ServiceMgr } from './serviceMgr';
 
 type ModuleClass = new () => GameModule;
 type ServiceClass = new () => ServiceBase;
-const nameOf = new Map(serviceTable);
+const classes: Record<string, ServiceClass | undefined> = serviceClasses;
+const nameOf = new Map<number, string>(serviceTable);
 
 function createService(id: number): ServiceBase {
-  const Service = serviceClasses[nameOf.get(id)!];
+  const Service = classes[nameOf.get(id)!];
   return Service ? new Service() : new EmptyService(id);
 }
 
@@ -32,7 +33,7 @@ export class RegisterModule {
   }
   registerAll(registrar: Pick<RegisterModule, 'registerModule'>): void {
     for (const { id, name, parent, service } of moduleTable) {
-      const Service = service ? (serviceClasses[nameOf.get(id)!] ?? null) : null;
+      const Service = (service && classes[nameOf.get(id)!]) || null;
       const own = service && !Service ? (EmptyService.bind(null, id) as unknown as ServiceClass) : Service;
       const Module = moduleClasses[name];
       if (!Module) throw new Error(`module ${id}: moduleClasses.ts has no "${name}"`);

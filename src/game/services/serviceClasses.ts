@@ -1,6 +1,7 @@
 // The classes behind the names of the service table.
 
 import type { ServiceBase } from '../../framework/services/serviceBase';
+import type { serviceTable } from '../framework/moduleTable';
 import { LobbyService } from '../module/lobby/lobbyService';
 import { BattleEventService } from './battle/battleEventService';
 import { ChallengeService } from './battle/challengeService';
@@ -60,7 +61,7 @@ import { RankService } from './social/rankService';
 import { DailyShareService, DesktopShareService, EntryRewardService } from './social/shareServices';
 import { UserDataService } from './userDataService';
 
-export const serviceClasses: Record<string, new () => ServiceBase> = {
+export const serviceClasses = {
   UserDataService,
   MoneyService,
   BasicItemService,
@@ -119,4 +120,9 @@ export const serviceClasses: Record<string, new () => ServiceBase> = {
   LevelGiftService,
   PushGiftService,
   BuyGoodsService,
-};
+} satisfies Record<string, new () => ServiceBase>;
+
+type NameOf<Id extends number> = Extract<(typeof serviceTable)[number], readonly [Id, string]>[1];
+/** What an id stands for. Empty services, and ids that are not written out, are any. */
+export type ServiceOf<Id extends number> =
+  NameOf<Id> extends keyof typeof serviceClasses ? InstanceType<(typeof serviceClasses)[NameOf<Id>]> : any;

@@ -61,8 +61,9 @@ export class SeePlayerCntlr extends PopupCntlr<SeePlayerMain, PlayerDetail> {
     const heroes = serviceOf(Id.heroes);
     showTeam(
       ui.list_hero,
-      heroInfoList.map(({ heroId, heroStar, campLevel, force, propValue }) =>
-        heroes.previewHero(heroId, heroStar, campLevel, force, propValue),
+      heroInfoList.flatMap(
+        ({ heroId, heroStar, campLevel, force, propValue }) =>
+          heroes.previewHero(heroId, heroStar, campLevel, force, propValue) ?? [],
       ),
     );
     ui.txt_name.text = `${user.nickName}  (${user.subZoneId}服)`;

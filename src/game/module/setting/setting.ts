@@ -59,10 +59,10 @@ export class SettingCntlr extends PopupCntlr<SettingMain> {
       tip('请输入兑换码');
       return;
     }
-    serviceOf(Id.user).useExchangeCard(code, (result: number, reward: Parameters<typeof showAward>[0]) => {
+    serviceOf(Id.user).useExchangeCard(code, (result, reward) => {
       if (result === 0) {
         if (this.isShow) this.ui.txt_input.text = '';
-        showAward(reward);
+        if (reward) showAward(reward);
       } else tip(CODE_ANSWERS[result] ?? '兑换码无效');
     });
   }

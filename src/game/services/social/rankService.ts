@@ -68,7 +68,7 @@ export class RankService extends GenRankService {
     return this._lists.get(type)?.rows ?? [];
   }
   getMyRankInfo(type: number): RankInfo {
-    const user: UserInfoData = serviceOf(USER).userInfoData;
+    const user = serviceOf(USER).userInfoData!;
     const values: Record<number, () => number> = {
       [RankType.mainLevel]: () => serviceOf(LEVELS)?.getCurrLevel() ?? 0,
       [RankType.power]: () => user.battleNumber,
