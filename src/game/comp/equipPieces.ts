@@ -7,7 +7,6 @@ import { FloatTipsManager } from '../../framework/panels/floatTips';
 import { CastleData } from '../data/castleData';
 import { EquipData } from '../data/equipData';
 import { partsOf } from '../data/tables';
-import type { EquipService } from '../services/equip/equipService';
 import type { UserEquipMaterial } from '../services/equip/userEquipMaterial';
 import { serviceOf } from '../services/featureService';
 import { MatNotEnoughUtil } from '../utils/matNotEnough';
@@ -15,7 +14,7 @@ import { type AttrText, shortAttrText } from './attrText';
 import { cntlrOf } from './compCntlr';
 
 export type Piece = UserEquipMaterial;
-export const equips = (): EquipService => serviceOf(351);
+export const equips = () => serviceOf(351);
 export const tip = (text: string): void => FloatTipsManager.instance.addFloatTips(text);
 
 export interface AttrBlock {

@@ -4,12 +4,12 @@ import type { UIComponent } from '../../engine/ui/uiComponent';
 import type { UIText } from '../../engine/ui/uiText';
 import { GameModuleMgr } from '../framework/gameModuleMgr';
 import { serviceOf } from '../services/featureService';
-import type { FriendInfoItem, FriendService } from '../services/social/friendService';
+import type { FriendInfoItem } from '../services/social/friendService';
 import { faceOf } from '../utils/playerFace';
 import { cntlrOf } from './compCntlr';
 
 const Id = { user: 1, friends: 10550, profile: 10350 } as const;
-export const friends = (): FriendService => serviceOf(Id.friends);
+export const friends = () => serviceOf(Id.friends);
 /** Those who are no longer known are left out. */
 export const peopleOf = (uids: number[]): FriendInfoItem[] =>
   uids.flatMap((uid) => friends().getUserById(uid) ?? []);

@@ -7,12 +7,12 @@ import type { UIObject } from '../../engine/ui/uiObject';
 import type { UIProgressBar } from '../../engine/ui/uiProgressBar';
 import type { UIText } from '../../engine/ui/uiText';
 import { serviceOf } from '../services/featureService';
-import type { HeroTacticsService, TacticsSlot } from '../services/growth/heroTacticsService';
+import type { TacticsSlot } from '../services/growth/heroTacticsService';
 import { type TacticsInfo, TacticsTaskState } from '../services/growth/tacticsInfo';
 import { ImagePathUtils } from '../utils/imagePathUtils';
 
 const TACTICS = 201;
-export const tactics = (): HeroTacticsService => serviceOf(TACTICS);
+export const tactics = () => serviceOf(TACTICS);
 
 export interface TacticPicture extends UIButton {
   ctrl: UIController;

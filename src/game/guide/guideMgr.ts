@@ -6,7 +6,6 @@ import { GuideData } from '../data/featureData';
 import { gameState } from '../data/gameState';
 import type { GuidegroupSettingRow, GuideSettingRow } from '../data/rows';
 import { serviceOf } from '../services/featureService';
-import type { GuideService } from '../services/playerServices';
 import { GuideOverlay } from './overlay';
 import { BattleStep, FirstBattleStep, type GuideStep, ScreenStep, SwapStep } from './steps';
 
@@ -20,7 +19,7 @@ const SPECIAL: Record<number, typeof FirstBattleStep | typeof SwapStep> = {
   10100: FirstBattleStep,
   10102: SwapStep,
 };
-const guide = (): GuideService => serviceOf(GUIDE);
+const guide = () => serviceOf(GUIDE);
 
 export class GuideMgr implements IFrameListener {
   static readonly me = new GuideMgr();

@@ -6,10 +6,9 @@ import { AnimAvatarWrapper } from '../../comp/animAvatarWrapper';
 import { BartenderData } from '../../data/featureData';
 import type { BarGuestSettingRow } from '../../data/rows';
 import { serviceOf } from '../../services/featureService';
-import type { BartenderService } from '../../services/home/bartenderService';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 
-export const bar = (): BartenderService => serviceOf(10393);
+export const bar = () => serviceOf(10393);
 export const guests = (): BarGuestSettingRow[] => BartenderData.showChessattendantCfg;
 export const levelOf = (id: number): number => bar().getBartenderCfgById(id)?.level ?? 1;
 export const isAwake = ({ unlockChapter, id, maxLevel }: BarGuestSettingRow): boolean =>

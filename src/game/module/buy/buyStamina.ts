@@ -9,8 +9,7 @@ import { screenModule } from '../../framework/screenModule';
 import { ServiceMgr } from '../../framework/serviceMgr';
 import { serviceOf, showAward } from '../../services/featureService';
 import { MaterialType } from '../../services/materialServices';
-import { type BuyStaminaService, ON_ENERGY_RECOVER } from '../../services/playerServices';
-import type { BuyGoodsService } from '../../services/shop/buyGoodsService';
+import { ON_ENERGY_RECOVER } from '../../services/playerServices';
 import { BuyStaminaBinder, BuyStaminaComp, BuyStaminaMain } from '../../ui/BuyStamina';
 import { AdTypeEnum, PlatformUtils } from '../../utils/platformUtils';
 
@@ -19,7 +18,7 @@ const SERVICE = 10325;
 const STAMINA = 12;
 const Kind = { price: 0, video: 1 } as const;
 const Page = { video: 0, usedUp: 1, price: 2 } as const;
-const stamina = (): BuyStaminaService => serviceOf(SERVICE);
+const stamina = () => serviceOf(SERVICE);
 
 class OptionCntlr extends CompCntlr<BuyStaminaComp, number> {
   protected override onInited(): void {
@@ -46,7 +45,7 @@ class OptionCntlr extends CompCntlr<BuyStaminaComp, number> {
     if (this._data === Kind.video)
       PlatformUtils.playOrSkipAd(() => this.request(), null, AdTypeEnum.STAMINA_BUY);
     else
-      (serviceOf(BUY_GOODS) as BuyGoodsService).buy(
+      serviceOf(BUY_GOODS).buy(
         stamina().getBuyReward(Kind.price),
         stamina().getPriceBuyCost(),
         () => this.request(),

@@ -11,8 +11,7 @@ import { GameModuleMgr } from '../../framework/gameModuleMgr';
 import { screenModule } from '../../framework/screenModule';
 import { bindRed } from '../../redPoint/typeIds';
 import { serviceOf, showAward } from '../../services/featureService';
-import type { BillService } from '../../services/shop/billService';
-import { CardEvent, CardType, type PrivilegeCardService } from '../../services/shop/privilegeCardService';
+import { CardEvent, CardType } from '../../services/shop/privilegeCardService';
 import {
   MonthCardBinder,
   MonthCardMain,
@@ -27,12 +26,12 @@ import { priceOf } from '../../utils/price';
 const Id = { bills: 9, cards: 10318, itemTip: 10324 } as const;
 const CARD_PRODUCTS = 2;
 const DIAMOND = BonusItem.parseFromTypeIdCount(1, 2, 1);
-const cards = (): PrivilegeCardService => serviceOf(Id.cards);
+const cards = () => serviceOf(Id.cards);
 const productOf = (card: number) => PayData.getOneProductCfg(CARD_PRODUCTS, card);
 
 export function buyCard(card: number): void {
   const product = productOf(card);
-  if (product) (serviceOf(Id.bills) as BillService).pay(product.id);
+  if (product) serviceOf(Id.bills).pay(product.id);
 }
 export const cardPrice = (card: number): string => priceOf(productOf(card)?.price);
 

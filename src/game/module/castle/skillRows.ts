@@ -7,7 +7,6 @@ import type { UnitUnlockSettingRow } from '../../data/rows';
 import { partsOf } from '../../data/tables';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
 import { bindRed } from '../../redPoint/typeIds';
-import type { CastleService } from '../../services/castleService';
 import { serviceOf } from '../../services/featureService';
 import { CastleUpgradeCampItem, CastleUpgradeItem } from '../../ui/CastleUpgrade';
 import { StringUtils } from '../../utils/stringUtils';
@@ -18,7 +17,7 @@ const LINE = 23;
 const REACHED = '#B05D18';
 const NOT_YET = '#666666';
 
-export const castle = (): CastleService => serviceOf(300);
+export const castle = () => serviceOf(300);
 /** Skills of the house start at level 1. */
 export const skillLevel = ({ id, unitType }: UnitUnlockSettingRow): number =>
   castle().castleMapInfo?.[unitType]?.skillInfoMap[id] ?? 1;

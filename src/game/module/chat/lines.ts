@@ -11,13 +11,12 @@ import { ZoneUtils } from '../../../projectCore/net/zoneUtils';
 import { CompCntlr, cntlrOf, withCntlr } from '../../comp/compCntlr';
 import { showProfile } from '../../comp/person';
 import { serviceOf } from '../../services/featureService';
-import type { ChatService } from '../../services/social/chatService';
 import { ChatTimeItemSkin, PlayerChatItemSkin, SysChatItemSkin } from '../../ui/Chat';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { faceOf } from '../../utils/playerFace';
 
 const CHAT = 10351;
-export const chat = (): ChatService => serviceOf(CHAT);
+export const chat = () => serviceOf(CHAT);
 
 const SYSTEM_LINE = 1;
 /** Free beside a line: the head, and a margin on the other side. */

@@ -5,7 +5,7 @@ import { type Piece, qualityText, scopeText, showBlocks, showCost, strengthen } 
 import { PopupCntlr } from '../../comp/popup';
 import { screenModule } from '../../framework/screenModule';
 import { EQUIP_GEM_LIMIT, EQUIP_UPDATA_INFO } from '../../services/equip/equipService';
-import { Gem_UPDATA_INFO, type GemService } from '../../services/equip/gemService';
+import { Gem_UPDATA_INFO } from '../../services/equip/gemService';
 import type { UserGemMaterial } from '../../services/equip/userGemMaterial';
 import { serviceOf } from '../../services/featureService';
 import {
@@ -19,7 +19,7 @@ import { ImagePathUtils } from '../../utils/imagePathUtils';
 
 const Id = { money: 2, items: 3, gems: 11, equips: 351 } as const;
 const UPDATED = 'ME_MATERIAL_UPDATE';
-const gems = (): GemService => serviceOf(Id.gems);
+const gems = () => serviceOf(Id.gems);
 
 class PropPageCntlr extends CompCntlr<BodyEquipPropPage, Piece> {
   protected override onInited(): void {

@@ -9,13 +9,12 @@ import { GameCntlr } from '../../framework/gameCntlr';
 import { screenModule } from '../../framework/screenModule';
 import { getUserGenData } from '../../framework/serviceMgr';
 import { serviceOf } from '../../services/featureService';
-import type { UserDataService } from '../../services/userDataService';
 import { FashionBinder, FashionCard, FashionMain } from '../../ui/Fashion';
 import { CL_ListComp } from '../../utils/clListComp';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 
 const OWNED = 45;
-export const user = (): UserDataService => serviceOf(1);
+export const user = () => serviceOf(1);
 
 const State = { missing: 0, owned: 1, worn: 2 } as const;
 interface Outfit {

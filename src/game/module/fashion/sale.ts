@@ -14,7 +14,6 @@ import { AttrData } from '../../data/roleData';
 import { screenModule } from '../../framework/screenModule';
 import { serviceOf, showAward } from '../../services/featureService';
 import { MaterialType } from '../../services/materialServices';
-import type { FashionBuyService } from '../../services/offers/fashionBuyService';
 import { FashionBuyBinder, FashionBuyMain } from '../../ui/FashionBuy';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { priceOf } from '../../utils/price';
@@ -22,7 +21,7 @@ import { clock, everySecond } from '../../utils/ticks';
 
 const SALE = 10397;
 const PACKS = 4;
-const sale = (): FashionBuyService => serviceOf(SALE);
+const sale = () => serviceOf(SALE);
 
 export class FashionBuyCntlr extends PopupCntlr<FashionBuyMain> implements IFrameListener {
   private _items!: ReturnType<typeof rewardList>;

@@ -4,7 +4,6 @@ import { DateUtil } from '../../../framework/base/dateUtil';
 import { AnimAvatarWrapper } from '../../comp/animAvatarWrapper';
 import { CompCntlr, cntlrOf, withCntlr } from '../../comp/compCntlr';
 import { serviceOf } from '../../services/featureService';
-import type { FurnaceService } from '../../services/research/furnaceService';
 import type { ResearchInfo } from '../../services/research/researchInfo';
 import { FurnaceDetailsViewSkin, FurnaceItemSkin } from '../../ui/Furnace';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
@@ -12,7 +11,7 @@ import { ImagePathUtils } from '../../utils/imagePathUtils';
 const DEFAULT_ICON = '1';
 /** The economy effect that makes research faster. */
 const SPEED = 9;
-export const research = (): FurnaceService => serviceOf(10330);
+export const research = () => serviceOf(10330);
 export const timeText = (ms: number): string => DateUtil.formatDeltTime('HH:mm:ss', ms);
 
 const playing = (name: string): AnimAvatarWrapper =>

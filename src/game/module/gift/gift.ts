@@ -12,8 +12,7 @@ import { partsOf, rowsOf } from '../../data/tables';
 import { GameCntlr } from '../../framework/gameCntlr';
 import { screenModule } from '../../framework/screenModule';
 import { serviceOf, showAward } from '../../services/featureService';
-import { type GiftActivityService, GiftEvent } from '../../services/offers/giftActivityService';
-import type { BillService } from '../../services/shop/billService';
+import { GiftEvent } from '../../services/offers/giftActivityService';
 import { limitOf } from '../../services/shop/buyLimits';
 import { GiftBinder, GiftItem, GiftMain } from '../../ui/Gift';
 import { CL_ListComp } from '../../utils/clListComp';
@@ -28,7 +27,7 @@ import { markVideo } from './videoMark';
 const PACKS = 4;
 const FOR_VIDEO = '-2';
 const AD_PLACES: Record<number, number> = { 2: AdTypeEnum.ACT_WEEK, 3: AdTypeEnum.ACT_MONTH };
-export const gifts = (): GiftActivityService => serviceOf(Id.gifts);
+export const gifts = () => serviceOf(Id.gifts);
 
 /** How far a pack has been bought in its period. */
 export function packState({ id, typeParameter }: ActivitySettingRow) {
@@ -86,7 +85,7 @@ class PackCntlr extends CompCntlr<GiftItem, ActivitySettingRow> {
       });
     if (soldOut) FloatTipsManager.instance.addCustomTips('限购次数已达上限');
     else if (paid) {
-      if (product) (serviceOf(Id.bills) as BillService).pay(product.id);
+      if (product) serviceOf(Id.bills).pay(product.id);
     } else if (video) PlatformUtils.playOrSkipAd(take, null, AD_PLACES[activityID] ?? AdTypeEnum.ACT_DAY);
     else take();
   }

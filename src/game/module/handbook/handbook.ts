@@ -14,14 +14,14 @@ import { AttrData } from '../../data/roleData';
 import type { HandbookRewardSettingRow } from '../../data/rows';
 import { screenModule } from '../../framework/screenModule';
 import { serviceOf, showAward } from '../../services/featureService';
-import { HandbookEvent, type HandbookService } from '../../services/growth/handbookService';
+import { HandbookEvent } from '../../services/growth/handbookService';
 import { heroService } from '../../services/hero/heroService';
 import { HandbookAddStar, HandbookBinder, HandbookHeroCell, HandbookMain } from '../../ui/Handbook';
 import { CL_ListComp } from '../../utils/clListComp';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 
 export const Id = { handbook: 10379, rewards: 10380, preview: 10342 } as const;
-export const book = (): HandbookService => serviceOf(Id.handbook);
+export const book = () => serviceOf(Id.handbook);
 const tip = (text: string): void => FloatTipsManager.instance.addCustomTips(text);
 
 /** Score that a reward needs; the one before the first needs none. */

@@ -2,7 +2,6 @@ import type { BonusItem } from '../../../framework/base/bonus';
 import { cntlrOf } from '../../comp/compCntlr';
 import { PopupCntlr } from '../../comp/popup';
 import { screenModule } from '../../framework/screenModule';
-import type { GemService } from '../../services/equip/gemService';
 import { serviceOf } from '../../services/featureService';
 import { MaterialType } from '../../services/materialServices';
 import { ItemTipBinder, ItemTipMain } from '../../ui/ItemTip';
@@ -25,7 +24,7 @@ export class ItemTipCntlr extends PopupCntlr<ItemTipMain, BonusItem> {
     cntlrOf(ui.comp_item).setBonusItem(item);
     ui.txt_desc.text =
       materialType === MaterialType.GEM
-        ? ((serviceOf(GEMS) as GemService).previewGem(materialId, Number(ext0))?.effectDesc ?? '')
+        ? (serviceOf(GEMS).previewGem(materialId, Number(ext0))?.effectDesc ?? '')
         : lines(material?.desc ?? '');
   }
 }

@@ -9,14 +9,14 @@ import { numbersOf } from '../../data/tables';
 import { GameCntlr } from '../../framework/gameCntlr';
 import { ServiceMgr } from '../../framework/serviceMgr';
 import { serviceOf } from '../../services/featureService';
-import type { LotteryInfo, LotteryService } from '../../services/lottery/lotteryService';
+import type { LotteryInfo } from '../../services/lottery/lotteryService';
 import { MatNotEnoughUtil } from '../../utils/matNotEnough';
 import { AdTypeEnum, PlatformUtils } from '../../utils/platformUtils';
 
 export const Id = { lottery: 10309, host: 800, show: 10310, chances: 10317 } as const;
 export const TEN = 10;
 const Face = { video: 0, price: 1 } as const;
-export const lotteries = (): LotteryService => serviceOf(Id.lottery);
+export const lotteries = () => serviceOf(Id.lottery);
 
 /** Missing tickets are bought with gems, after a question. */
 export function drawOrAsk(info: LotteryInfo, count: number, word: string, draw: () => void): void {

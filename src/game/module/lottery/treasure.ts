@@ -5,7 +5,6 @@ import { EnterFrameDispatcher } from '../../../framework/base/enterFrameDispatch
 import { bindLogic, CompCntlr, cntlrOf, withCntlr } from '../../comp/compCntlr';
 import { screenModule } from '../../framework/screenModule';
 import { ServiceMgr } from '../../framework/serviceMgr';
-import type { GemService } from '../../services/equip/gemService';
 import { serviceOf } from '../../services/featureService';
 import { LOTTERY_INFO_UPGRADE, LotteryType } from '../../services/lottery/lotteryService';
 import {
@@ -33,7 +32,7 @@ class FindCntlr extends CompCntlr<AwardItemBox, BonusItem> {
   }
   protected override onRefresh(): void {
     const { materialId, ext0 } = this._data;
-    const gem = (serviceOf(GEMS) as GemService).findGemByMIdAndEffId(materialId, Number(ext0));
+    const gem = serviceOf(GEMS).findGemByMIdAndEffId(materialId, Number(ext0));
     if (gem) cntlrOf(this._ui.sp_item).refresh(gem);
   }
 }

@@ -4,12 +4,12 @@ import type { BonusItem } from '../../../framework/base/bonus';
 import { DateUtil } from '../../../framework/base/dateUtil';
 import { CompCntlr, cntlrOf, withCntlr } from '../../comp/compCntlr';
 import { serviceOf, showAward } from '../../services/featureService';
-import type { MailService, UserMailInfo } from '../../services/social/mailService';
+import type { UserMailInfo } from '../../services/social/mailService';
 import { MailItem, MailRewardItem } from '../../ui/Mail';
 import { everySecond } from '../../utils/ticks';
 
 const MAIL = 10333;
-export const mails = (): MailService => serviceOf(MAIL);
+export const mails = () => serviceOf(MAIL);
 export const hasItems = (mail: UserMailInfo): boolean => mail.rewardList.itemCount > 0;
 export const waits = (mail: UserMailInfo): boolean => hasItems(mail) && !mail.hasGotAward;
 

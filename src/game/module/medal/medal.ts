@@ -8,12 +8,7 @@ import { GameCntlr } from '../../framework/gameCntlr';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
 import { screenModule } from '../../framework/screenModule';
 import { serviceOf } from '../../services/featureService';
-import {
-  MEDAL_UPDATA_INFO,
-  type MedalInfo,
-  type MedalService,
-  type MedalTaskInfo,
-} from '../../services/growth/medalService';
+import { MEDAL_UPDATA_INFO, type MedalInfo, type MedalTaskInfo } from '../../services/growth/medalService';
 import { isModuleOpen } from '../../services/moduleOpenService';
 import { MedalBinder, MedalMain, type MedalPropItem, MedalTaskItem } from '../../ui/Medal';
 import { MedalTotalBinder, type MedalTotalItem, MedalTotalMain } from '../../ui/MedalTotal';
@@ -24,7 +19,7 @@ import { ImagePathUtils } from '../../utils/imagePathUtils';
 
 const Id = { medals: 10371, host: 601, total: 10373, rules: 10322, preview: 10342 } as const;
 const RULES = 601;
-const medals = (): MedalService => serviceOf(Id.medals);
+const medals = () => serviceOf(Id.medals);
 const rewardsOf = (text: string) => BonusWrapper.parseFromString(text, true).getAllBonuses();
 
 interface MedalUI {

@@ -17,7 +17,7 @@ import { bindRed } from '../../redPoint/typeIds';
 import { serviceOf, showAward } from '../../services/featureService';
 import { heroService } from '../../services/hero/heroService';
 import { MaterialType } from '../../services/materialServices';
-import { FirstPayEvent, type FirstPayService } from '../../services/offers/firstPayService';
+import { FirstPayEvent } from '../../services/offers/firstPayService';
 import { FirstPayBinder, FirstPayDailyAward, FirstPayMain } from '../../ui/FirstPay';
 import { FirstPayGifBinder, FirstPayGifMain } from '../../ui/FirstPayGif';
 import { CL_ListComp } from '../../utils/clListComp';
@@ -30,7 +30,7 @@ const Page = { first: 0, next: 1 } as const;
 const FIGURE_SCALE = 1.7;
 const DEMO_SCALE = 2.3;
 const ALONE = 169;
-const service = (): FirstPayService => serviceOf(Id.firstPay);
+const service = () => serviceOf(Id.firstPay);
 
 class DayCntlr extends CompCntlr<FirstPayDailyAward, FirstRechargeSettingRow> {
   private _rewards!: ReturnType<typeof rewardList>;

@@ -9,8 +9,7 @@ import { PayData, PushGiftData } from '../../data/activityData';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
 import { screenModule } from '../../framework/screenModule';
 import { serviceOf } from '../../services/featureService';
-import { GIFT_INFO_CHANGE, type PushGift, type PushGiftService } from '../../services/offers/timedGifts';
-import type { BillService } from '../../services/shop/billService';
+import { GIFT_INFO_CHANGE, type PushGift } from '../../services/offers/timedGifts';
 import { PushGiftBinder, PushGiftComp, PushGiftMain } from '../../ui/PushGift';
 import { CL_ListComp } from '../../utils/clListComp';
 import { PlatformUtils } from '../../utils/platformUtils';
@@ -38,14 +37,14 @@ class GiftCntlr extends CompCntlr<PushGiftComp, number> {
     for (const button of [ui.btn_pay, ui.btn_payDouyin])
       button.onClick(() => {
         const cfg = this.gift && PushGiftData.getGiftCfg(this.gift.packageId);
-        if (cfg) (serviceOf(Id.bills) as BillService).pay(cfg.productID);
+        if (cfg) serviceOf(Id.bills).pay(cfg.productID);
       });
   }
   protected override setListeners(flag: boolean): void {
     everySecond(this, flag);
   }
   protected override onRefresh(): void {
-    const { gifts } = serviceOf(Id.gifts) as PushGiftService;
+    const { gifts } = serviceOf(Id.gifts);
     if (gifts.length === 0) {
       GameModuleMgr.me.closeModule(Id.gifts);
       return;

@@ -17,7 +17,6 @@ import {
   PERMITS_UPDATA_INFO,
   type PermitsInfo,
   PermitsRewardState,
-  type PermitsService,
 } from '../../services/offers/permitsService';
 import {
   PhysicalPermitsBinder,
@@ -33,7 +32,7 @@ const Id = { bills: 9, pass: 900, page: 901, buy: 10343 } as const;
 const PASS_PRODUCTS = 3;
 const ONE_KEY = { beside: 43, alone: 240 };
 const tip = (text: string): void => FloatTipsManager.instance.addCustomTips(text);
-const pass = (): PermitsService => serviceOf(Id.pass);
+const pass = () => serviceOf(Id.pass);
 
 export const productOfTrack = (track: number) => PayData.getOneProductCfg(PASS_PRODUCTS, track);
 /** Rewards stand in three columns, in the order of the tracks: "word|rewards". */

@@ -8,7 +8,6 @@ import { rewardList } from '../../comp/rewardList';
 import { screenModule } from '../../framework/screenModule';
 import { serviceOf } from '../../services/featureService';
 import type { PermitsInfo } from '../../services/offers/permitsService';
-import type { BillService } from '../../services/shop/billService';
 import { PhysicalPermitsBuyBinder, PhysicalPermitsBuyMain } from '../../ui/PhysicalPermitsBuy';
 import { PlatformUtils } from '../../utils/platformUtils';
 import { priceOf } from '../../utils/price';
@@ -34,7 +33,7 @@ export class PhysicalPermitsBuyCntlr extends PopupCntlr<
     for (const button of [this.ui.btn_buy, this.ui.btn_buyDouyin])
       button.onClick(() => {
         const product = productOfTrack(this.track.id);
-        if (product) (serviceOf(BILLS) as BillService).pay(product.id);
+        if (product) serviceOf(BILLS).pay(product.id);
       });
   }
   protected override onShow(): void {

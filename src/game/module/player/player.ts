@@ -11,7 +11,6 @@ import { settingsOf } from '../../data/tables';
 import { screenModule } from '../../framework/screenModule';
 import { serviceOf } from '../../services/featureService';
 import type { UserHeroMaterial } from '../../services/hero/userHeroMaterial';
-import type { PlayerChicService } from '../../services/social/playerChicService';
 import { CHANGE_HEAD, CHANGE_HEAD_FRAME } from '../../services/userDataService';
 import { PlayerBinder, PlayerMain } from '../../ui/Player';
 import { CL_ListComp } from '../../utils/clListComp';
@@ -19,7 +18,7 @@ import { CL_ListComp } from '../../utils/clListComp';
 const Id = { user: 1, rename: 10305, chic: 10329, settings: 10100, suggest: 10355, heroes: 10378 } as const;
 const TEAM = 8;
 const PLAYER_NAME = 0;
-const chic = (): PlayerChicService => serviceOf(Id.chic);
+const chic = () => serviceOf(Id.chic);
 
 /** A team in eight boxes; those that are free stay empty. */
 export function showTeam(

@@ -4,7 +4,7 @@ import { FloatTipsManager } from '../../../framework/panels/floatTips';
 import { PopupCntlr } from '../../comp/popup';
 import { screenModule } from '../../framework/screenModule';
 import { serviceOf } from '../../services/featureService';
-import { type ChicInfo, ChicType, type PlayerChicService } from '../../services/social/playerChicService';
+import { type ChicInfo, ChicType } from '../../services/social/playerChicService';
 import { CHANGE_HEAD, CHANGE_HEAD_FRAME } from '../../services/userDataService';
 import {
   PlayerChicBinder,
@@ -16,7 +16,7 @@ import { CL_ListComp } from '../../utils/clListComp';
 
 const Id = { user: 1, chic: 10329 } as const;
 const BESIDE = 66;
-const chic = (): PlayerChicService => serviceOf(Id.chic);
+const chic = () => serviceOf(Id.chic);
 const tip = (text: string): void => FloatTipsManager.instance.addFloatTips(text);
 const NAMES = ['头像', '头像框'];
 const KINDS = [ChicType.Head, ChicType.HeadFrame];

@@ -10,7 +10,7 @@ import { screenModule } from '../../framework/screenModule';
 import { serviceOf } from '../../services/featureService';
 import { MaterialType } from '../../services/materialServices';
 import { isModuleOpen } from '../../services/moduleOpenService';
-import { type RankInfo, type RankService, RankType } from '../../services/social/rankService';
+import { type RankInfo, RankType } from '../../services/social/rankService';
 import { RankBinder, RankMain, RankPlayerComp } from '../../ui/Rank';
 import { CL_ListComp } from '../../utils/clListComp';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
@@ -100,7 +100,7 @@ export class RankCntlr extends GameCntlr<RankMain, number> {
     this.refreshView();
   }
   refreshView(): void {
-    const service: RankService = serviceOf(Id.rank);
+    const service = serviceOf(Id.rank);
     const type = this.ui.c1.selectedIndex + 1;
     this._players.refresh(service.getRankList(type));
     this.ui.list_rank.scrollPane?.scrollTop();

@@ -4,7 +4,7 @@ import { bindBattleComponents } from '../../battle/view/hud/binder';
 import { cntlrOf } from '../../comp/compCntlr';
 import { PopupCntlr } from '../../comp/popup';
 import { screenModule } from '../../framework/screenModule';
-import type { BattleRogueSkillService, RogueSkillInfo } from '../../services/battle/towerServices';
+import type { RogueSkillInfo } from '../../services/battle/towerServices';
 import { serviceOf } from '../../services/featureService';
 import {
   BattleRogueSkillBinder,
@@ -16,7 +16,7 @@ import { ImagePathUtils } from '../../utils/imagePathUtils';
 
 const SKILLS = 10385;
 const TREE = 10386;
-export const rogueSkills = (): BattleRogueSkillService => serviceOf(SKILLS);
+export const rogueSkills = () => serviceOf(SKILLS);
 
 export class BattleRogueSkillCntlr extends PopupCntlr<BattleRogueSkillMain, number> {
   private _list!: CL_ListComp<RogueSkillInfo, BattleRogueSkillItem>;

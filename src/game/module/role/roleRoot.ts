@@ -8,8 +8,8 @@ import { showSlot, type TacticsCell, tactics } from '../../comp/tacticsCells';
 import { FashionData } from '../../data/featureData';
 import { screenModule } from '../../framework/screenModule';
 import { bindRed } from '../../redPoint/typeIds';
-import { EQUIP_UPDATA_INFO, type EquipService } from '../../services/equip/equipService';
-import { Gem_UPDATA_INFO, GemBook, type GemService } from '../../services/equip/gemService';
+import { EQUIP_UPDATA_INFO } from '../../services/equip/equipService';
+import { Gem_UPDATA_INFO, GemBook } from '../../services/equip/gemService';
 import { serviceOf } from '../../services/featureService';
 import { HeroTactics_UPDATA_INFO } from '../../services/growth/heroTacticsService';
 import { isModuleOpen } from '../../services/moduleOpenService';
@@ -73,7 +73,7 @@ export class RoleRootCntlr extends TabHostCntlr<RoleRootMain, RoleTabButton, num
     this._figure = new HeroFigure(ui.loader_avatar, 1);
     for (const [i, cell] of this.skillCells.entries()) cell.onClick(() => this.onSkill(i));
     ui.btn_baoshi.onClick(() => {
-      if (isModuleOpen(Id.gemPage, true)) (serviceOf(Id.gems) as GemService).showRoleGemBook(GemBook.worn);
+      if (isModuleOpen(Id.gemPage, true)) serviceOf(Id.gems).showRoleGemBook(GemBook.worn);
     });
     ui.btn_property.onClick(() => this.openModule(Id.properties));
     ui.btn_skin.onClick(() => {
@@ -103,7 +103,7 @@ export class RoleRootCntlr extends TabHostCntlr<RoleRootMain, RoleTabButton, num
     this._figure.showAvatar(FashionData.getFashionBasicSetting(id)?.avatar ?? PLAIN);
   }
   refreshEquip(): void {
-    const equips = serviceOf(Id.equips) as EquipService;
+    const equips = serviceOf(Id.equips);
     for (const slot of SLOTS) cntlrOf(this.ui[`equip_${slot}`]).refresh(equips.getBodyEquip(slot) ?? null);
   }
   updateBattleSkill(): void {

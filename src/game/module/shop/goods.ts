@@ -8,9 +8,7 @@ import type { SellIngotsSettingRow, ShopItemsSettingRow } from '../../data/rows'
 import { partsOf, rowsOf } from '../../data/tables';
 import { ServiceMgr } from '../../framework/serviceMgr';
 import { serviceOf, showAward } from '../../services/featureService';
-import type { BillService } from '../../services/shop/billService';
-import type { BuyGoodsService } from '../../services/shop/buyGoodsService';
-import { SHOP_SELL_TYPE, type ShopService } from '../../services/shop/shopService';
+import { SHOP_SELL_TYPE } from '../../services/shop/shopService';
 import { ShopCellComp, ShopGoodsComp, ShopRechargeComp } from '../../ui/Shop';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { AdTypeEnum, PlatformUtils } from '../../utils/platformUtils';
@@ -20,7 +18,7 @@ const Id = { bills: 9, shop: 400, buyGoods: 10323 } as const;
 const State = { video: 0, priced: 1, restocking: 3, soldOut: 4, free: 5 } as const;
 const PERIODS: Record<number, string> = { 1: '本日限购', 2: '本周限购', 3: '本月限购' };
 const MOST = 99;
-export const shop = (): ShopService => serviceOf(Id.shop);
+export const shop = () => serviceOf(Id.shop);
 const tip = (text: string): void => FloatTipsManager.instance.addCustomTips(text);
 
 class GoodsCntlr extends CompCntlr<ShopGoodsComp, ShopItemsSettingRow> {
@@ -77,7 +75,7 @@ class GoodsCntlr extends CompCntlr<ShopGoodsComp, ShopItemsSettingRow> {
     else if (state === State.video) PlatformUtils.playOrSkipAd(() => this.buy(1), null, AdTypeEnum.SHOP);
     else {
       const most = buyLimit < 0 ? MOST : buyLimit - shop().getPurchaseCount(id);
-      const service: BuyGoodsService = serviceOf(Id.buyGoods);
+      const service = serviceOf(Id.buyGoods);
       service.buy(itemsId, needItems, (count) => this.buy(count), most);
     }
   }
@@ -91,7 +89,7 @@ class RechargeCntlr extends CompCntlr<ShopRechargeComp, SellIngotsSettingRow> {
   protected override onInited(): void {
     this._ui.btn_buy.onClick(() => {
       const { multipleProductID, productID } = this._data;
-      (serviceOf(Id.bills) as BillService).pay(this.isDoubled ? multipleProductID : productID);
+      serviceOf(Id.bills).pay(this.isDoubled ? multipleProductID : productID);
     });
   }
   /** The first purchase of each pack. */

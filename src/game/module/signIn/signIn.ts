@@ -8,7 +8,7 @@ import { rewardList } from '../../comp/rewardList';
 import type { AddSignUpSettingRow, SignUpSettingRow } from '../../data/rows';
 import { screenModule } from '../../framework/screenModule';
 import { bindRed } from '../../redPoint/typeIds';
-import { SIGN_INFO_CHANGE, type SignInService } from '../../services/daily/signInService';
+import { SIGN_INFO_CHANGE } from '../../services/daily/signInService';
 import { serviceOf, showAward } from '../../services/featureService';
 import { SignInBinder, SignInBoxComp, SignInDayComp, SignInMain } from '../../ui/SignIn';
 import { AnimationMgr } from '../../utils/animationMgr';
@@ -16,7 +16,7 @@ import { CL_ListComp } from '../../utils/clListComp';
 
 const Id = { signIn: 10335, preview: 10342 } as const;
 const MOST_DAYS = 30;
-const service = (): SignInService => serviceOf(Id.signIn);
+const service = () => serviceOf(Id.signIn);
 /** The day that today's signing is for. */
 const isToday = (day: number): boolean => service().dailySignDay + 1 === day && !service().todayIsSign;
 

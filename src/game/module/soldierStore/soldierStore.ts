@@ -13,7 +13,7 @@ import { GameModuleMgr } from '../../framework/gameModuleMgr';
 import { screenModule } from '../../framework/screenModule';
 import { ServiceMgr } from '../../framework/serviceMgr';
 import { serviceOf } from '../../services/featureService';
-import type { SoldierCard, SoldierStoreService } from '../../services/home/soldierStoreService';
+import type { SoldierCard } from '../../services/home/soldierStoreService';
 import { SoldierStoreBinder, SoldierStoreCard, SoldierStoreMain } from '../../ui/SoldierStore';
 import { CL_ListComp } from '../../utils/clListComp';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
@@ -24,7 +24,7 @@ const HEROES = 10378;
 const SECOND = 1000;
 const SLOTS = [0, 1, 2];
 const Page = { hidden: 0, offered: 1, hired: 2 } as const;
-const store = (): SoldierStoreService => serviceOf(10347);
+const store = () => serviceOf(10347);
 const tip = (text: string): void => FloatTipsManager.instance.addFloatTips(text);
 
 class StoreCardCntlr extends CompCntlr<SoldierStoreCard, number> {

@@ -8,14 +8,14 @@ import { PopupCntlr } from '../../comp/popup';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
 import { screenModule } from '../../framework/screenModule';
 import { bindRed } from '../../redPoint/typeIds';
-import { TaskEvent, type TaskInfo, TaskKind, type TaskService } from '../../services/daily/taskService';
+import { TaskEvent, type TaskInfo, TaskKind } from '../../services/daily/taskService';
 import { serviceOf, showAward } from '../../services/featureService';
 import { TaskBarComp, TaskBinder, TaskMain } from '../../ui/Task';
 import { CL_ListComp } from '../../utils/clListComp';
 
 const Id = { tasks: 10326, soldierStore: 10347, moduleOpen: 4 } as const;
 const CLOSE_MS = 200;
-const tasks = (): TaskService => serviceOf(Id.tasks);
+const tasks = () => serviceOf(Id.tasks);
 
 /** Leads to where a task can be done. */
 function follow(jump: number): void {

@@ -10,11 +10,10 @@ import { GameCntlr } from '../../framework/gameCntlr';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
 import { screenModule } from '../../framework/screenModule';
 import { bindRed } from '../../redPoint/typeIds';
-import { ACT_INFO_CHANGE, type WeeklyTargetService } from '../../services/daily/weeklyTargetService';
+import { ACT_INFO_CHANGE } from '../../services/daily/weeklyTargetService';
 import { serviceOf, showAward } from '../../services/featureService';
 import { MaterialType } from '../../services/materialServices';
-import { type GiftActivityService, GiftEvent } from '../../services/offers/giftActivityService';
-import type { BillService } from '../../services/shop/billService';
+import { GiftEvent } from '../../services/offers/giftActivityService';
 import {
   WeeklyGiftItem,
   WeeklyGiftPage,
@@ -29,11 +28,11 @@ import { priceOf } from '../../utils/price';
 import { clock, everySecond } from '../../utils/ticks';
 
 const Id = { bills: 9, target: 10336, gifts: 10340 } as const;
-const gifts = (): GiftActivityService => serviceOf(Id.gifts);
+const gifts = () => serviceOf(Id.gifts);
 /** Packs of the week in which heroes gather. */
 const HEROES_WEEK = 5;
 const CLOSE_MS = 200;
-const service = (): WeeklyTargetService => serviceOf(Id.target);
+const service = () => serviceOf(Id.target);
 
 const timeLeft = (): string =>
   DateUtil.formatDeltTime(
@@ -73,7 +72,7 @@ class PackCntlr extends CompCntlr<WeeklyGiftItem, ActivitySettingRow> {
     for (const button of [ui.btn_buy, ui.btn_buyDouyin])
       button.onClick(() => {
         const product = service().getPayConfig(this._data.id);
-        if (product) (serviceOf(Id.bills) as BillService).pay(product.id);
+        if (product) serviceOf(Id.bills).pay(product.id);
       });
   }
   protected override onRefresh(): void {

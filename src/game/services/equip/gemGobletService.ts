@@ -1,6 +1,5 @@
 import { GemGobletData } from '../../data/activityData';
 import { FeatureService, serviceOf } from '../featureService';
-import type { BillService } from '../shop/billService';
 
 const BILLS = 9;
 const STORED = 1;
@@ -25,7 +24,7 @@ export class GemGobletService extends FeatureService {
     return this.storageNum >= GemGobletData.basicCfg.limitNum;
   }
   get sellNull(): boolean {
-    return (serviceOf(BILLS) as BillService).hasReachedLimit(GemGobletData.basicCfg.shopProductID);
+    return serviceOf(BILLS).hasReachedLimit(GemGobletData.basicCfg.shopProductID);
   }
   get openEntry(): boolean {
     return !this.sellNull;

@@ -6,7 +6,6 @@ import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { answer, type Done, type Rewarded, rewardAnswer, serviceOf, showAward } from '../featureService';
 import { MaterialType } from '../materialServices';
 import { type ItemKind, UniqueItemService } from '../uniqueItemService';
-import type { EquipService } from './equipService';
 import { type GemMaterial, UserGemMaterial } from './userGemMaterial';
 
 export const Gem_UPDATA_INFO = 'Gem_UPDATA_INFO';
@@ -94,7 +93,7 @@ export class GemService extends UniqueItemService<GemMaterial, UserGemMaterial> 
   showRoleGemBook(type: number, gem: UserGemMaterial | null = null): void {
     let lines: string[];
     if (type === GemBook.worn) {
-      const equips = serviceOf(EQUIPS) as EquipService;
+      const equips = serviceOf(EQUIPS);
       lines = equips.getBodyEquips().flatMap((piece) => piece.gems.map((each) => each.effectDesc));
     } else {
       if (!gem) return;

@@ -4,7 +4,6 @@ import { partsOf } from '../../data/tables';
 import { canAfford, serviceOf } from '../featureService';
 import type { ItemMaterial } from '../uniqueItemService';
 import type { EquipService } from './equipService';
-import type { GemService } from './gemService';
 import type { UserGemMaterial } from './userGemMaterial';
 
 export type EquipMaterial = ItemMaterial<EquipItemsRow, EquipSettingRow>;
@@ -69,7 +68,7 @@ export class UserEquipMaterial extends UserUniqueMaterial<EquipMaterial> {
   get gems(): UserGemMaterial[] {
     if (this._gems) return this._gems;
     if (this.gId < 0 || !this.isWorn) return [];
-    return (serviceOf(GEMS) as GemService).getBodyGems(this.type);
+    return serviceOf(GEMS).getBodyGems(this.type);
   }
   /** For a piece that is only shown. */
   set gems(gems: UserGemMaterial[]) {

@@ -3,7 +3,7 @@ import { GemData } from '../../data/equipData';
 import type { EntrySettingRow, GemBasicSettingRow, GemItemsRow } from '../../data/rows';
 import { serviceOf } from '../featureService';
 import type { ItemMaterial } from '../uniqueItemService';
-import { EQUIP_GEM_LIMIT, type EquipService } from './equipService';
+import { EQUIP_GEM_LIMIT } from './equipService';
 
 export type GemMaterial = ItemMaterial<GemItemsRow, GemBasicSettingRow>;
 
@@ -72,7 +72,7 @@ export class UserGemMaterial extends UserUniqueMaterial<GemMaterial> {
   get compare(): number {
     const Result = GEM_COMPARE_RESULT;
     if (this.wearFlag) return Result.RESULT_0;
-    const gems = (serviceOf(EQUIPS) as EquipService).getBodyEquip(this.type)?.gems;
+    const gems = serviceOf(EQUIPS).getBodyEquip(this.type)?.gems;
     if (!gems) return Result.RESULT_4;
     const same = gems.find(({ entryId }) => entryId === this.entryId);
     if (same) return this.quality > same.quality ? Result.RESULT_2 : Result.RESULT_5;

@@ -14,7 +14,6 @@ import {
   rewardAnswer,
   serviceOf,
 } from '../featureService';
-import type { HeroService } from '../hero/heroService';
 
 export const HandbookEvent = { REWARD: 'HANDBOOK_REWARD_CHANGE', SCORE: 'HANDBOOK_SCORE_CHANGE' } as const;
 const HEROES = 10378;
@@ -60,7 +59,7 @@ export class HandbookService extends FeatureService {
     return this.read(heroId, { heroId, level: 0 });
   }
   heroCanGetScore(heroId: number): boolean {
-    const hero = (serviceOf(HEROES) as HeroService).getHeroInfoById(heroId);
+    const hero = serviceOf(HEROES).getHeroInfoById(heroId);
     return hero !== null && this.getHandbookInfo(heroId).level < hero.starCur;
   }
   get allAttrArr(): Prop[] {

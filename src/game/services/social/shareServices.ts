@@ -64,9 +64,6 @@ export class EntryRewardService extends ServiceBaseWithReconnect {
   }
   get canOpenModule(): boolean {
     const entry = PlatformUtils.getShowEntryReward();
-    return (
-      Boolean(entry?.isOpen || entry?.hasReward) &&
-      !(serviceOf(GIFTS) as GiftActivityService).hasBuyActivityGiftFull(ENTRY_PACK)
-    );
+    return Boolean(entry?.isOpen || entry?.hasReward) && !serviceOf(GIFTS).hasBuyActivityGiftFull(ENTRY_PACK);
   }
 }
