@@ -8,15 +8,14 @@ import { type BattleSettings, setBattleSettings } from '../battle/model/infoMode
 import { setClientVersion } from '../battle/model/recordModel';
 import { ActivityData } from '../data/activityData';
 import { gameState } from '../data/gameState';
-import { ServiceMgr } from '../framework/serviceMgr';
-import type { UserDataService } from '../services/userDataService';
+import { serviceOf } from '../framework/serviceMgr';
 
 /** The rules of the tables ask the running client. */
 export function connectGameState(): void {
   gameState.canPay = () => PlatformUtils.curCanPay();
-  gameState.currentLevel = () => ServiceMgr.me.getService(5)?.getCurrLevel?.() ?? 0;
+  gameState.currentLevel = () => serviceOf(5)?.getCurrLevel() ?? 0;
   gameState.playerData = (type, id) => UserGenericData.instance.getData(type, id);
-  setBattleSettings(() => ServiceMgr.me.getService(10100) as BattleSettings | null);
+  setBattleSettings(() => serviceOf(10100) as BattleSettings | null);
   setClientVersion(() => AppEnvironment.getGameVersion());
   ActivityData.init();
   setActivityBases(() => ({
@@ -27,7 +26,7 @@ export function connectGameState(): void {
 
 /** What the platform's reports want to know of the player, and who sent the invitation. */
 export function connectHost(): void {
-  const user = ServiceMgr.me.getService<UserDataService>(1)!;
+  const user = serviceOf(1);
   HostEnvironment.updateVar('funcGetRoleStrength', () => {
     const { level, battleNumber } = user.userInfoData!;
     return { level, power: battleNumber };

@@ -3,7 +3,7 @@
 import type { UIComponent } from '../../engine/ui/uiComponent';
 import type { UIText } from '../../engine/ui/uiText';
 import { GameModuleMgr } from '../framework/gameModuleMgr';
-import { serviceOf } from '../services/featureService';
+import { serviceOf } from '../framework/serviceMgr';
 import type { FriendInfoItem } from '../services/social/friendService';
 import { faceOf } from '../utils/playerFace';
 import { cntlrOf } from './compCntlr';

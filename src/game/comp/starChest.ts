@@ -6,19 +6,17 @@ import { BonusWrapper } from '../../framework/base/bonus';
 import type { GameComponent } from '../../projectCore/ui/gameComponent';
 import { ChapterRewardData } from '../data/levelData';
 import type { DungeonStarRewardSettingRow } from '../data/rows';
-import { ServiceMgr } from '../framework/serviceMgr';
-import { type LevelService, RewardState } from '../services/battle/levelService';
+import { serviceOf } from '../framework/serviceMgr';
+import { RewardState } from '../services/battle/levelService';
 import { showAward } from '../services/featureService';
 import { AnimationMgr } from '../utils/animationMgr';
 import { CompCntlr } from './compCntlr';
 
 const Id = { levels: 5, preview: 10342 } as const;
-const levels = (): LevelService => ServiceMgr.me.getService<LevelService>(Id.levels)!;
+const levels = () => serviceOf(Id.levels);
 
 function preview(target: UIObject, awards: string | undefined): void {
-  ServiceMgr.me
-    .getService(Id.preview)
-    ?.showAward({ target, awards: BonusWrapper.parseFromString(awards, true) });
+  serviceOf(Id.preview)?.showAward({ target, awards: BonusWrapper.parseFromString(awards, true) });
 }
 /** Before it is earned, a touch shows what is inside. */
 export function openChapterChest(chapter: number, button: UIObject): void {

@@ -6,7 +6,7 @@ import type { UILoader } from '../../engine/ui/uiLoader';
 import type { UIObject } from '../../engine/ui/uiObject';
 import type { UIProgressBar } from '../../engine/ui/uiProgressBar';
 import type { UIText } from '../../engine/ui/uiText';
-import { serviceOf } from '../services/featureService';
+import { serviceOf } from '../framework/serviceMgr';
 import type { TacticsSlot } from '../services/growth/heroTacticsService';
 import { type TacticsInfo, TacticsTaskState } from '../services/growth/tacticsInfo';
 import { ImagePathUtils } from '../utils/imagePathUtils';

@@ -3,6 +3,7 @@ import type { ServiceBase } from '../../framework/services/serviceBase';
 import { BaseServiceMgr } from '../../moduleframe/baseServiceMgr';
 import { UserGenericData } from '../../projectCore/info/userGenericData';
 import type { ListenerMethod } from '../../projectCore/ui/gComponentCntlr';
+import type { ServiceOf } from '../services/serviceClasses';
 
 /** All services of the game. */
 export class ServiceMgr {
@@ -43,6 +44,9 @@ export class ServiceMgr {
     return getUserGenData().getData<number>(materialType, id) ?? 0;
   }
 }
+
+/** The service of a feature, typed by the tables of services. */
+export const serviceOf = <Id extends number>(id: Id): ServiceOf<Id> => ServiceMgr.me.getService(id);
 
 export function getUserGenData(): UserGenericData {
   return UserGenericData.instance;

@@ -5,7 +5,7 @@ import type { IFrameListener } from '../../framework/base/frameListener';
 import { GuideData } from '../data/featureData';
 import { gameState } from '../data/gameState';
 import type { GuidegroupSettingRow, GuideSettingRow } from '../data/rows';
-import { serviceOf } from '../services/featureService';
+import { serviceOf } from '../framework/serviceMgr';
 import { GuideOverlay } from './overlay';
 import { BattleStep, FirstBattleStep, type GuideStep, ScreenStep, SwapStep } from './steps';
 

@@ -10,7 +10,7 @@ import type { ClockModel } from '../battle/model/clockModel';
 import type { UIModel } from '../battle/view/uiModel';
 import type { GuideSettingRow } from '../data/rows';
 import { GameModuleMgr } from '../framework/gameModuleMgr';
-import { serviceOf } from '../services/featureService';
+import { serviceOf } from '../framework/serviceMgr';
 import { GEVT_CLICK_ITEM } from '../utils/clListComp';
 import { type FoundTarget, type PathStep, walk } from '../utils/uiUtils';
 import type { GuideOverlay, Point } from './overlay';

@@ -5,8 +5,8 @@ import type { AppEvent } from '../../framework/base/events';
 import { ModuleEvent } from '../../moduleframe/baseModuleMgr';
 import { ModuleOpenData } from '../data/featureData';
 import { GameModuleMgr } from '../framework/gameModuleMgr';
-import { ServiceMgr } from '../framework/serviceMgr';
-import { type ModuleOpenService, SHOW_MODULE_OPEN } from '../services/moduleOpenService';
+import { ServiceMgr, serviceOf } from '../framework/serviceMgr';
+import { SHOW_MODULE_OPEN } from '../services/moduleOpenService';
 
 interface PopupTask {
   moduleId: number;
@@ -27,7 +27,7 @@ function findCandidates(): PopupTask[] {
   tasks.set(PUSH_GIFT, {
     moduleId: PUSH_GIFT,
     weight: gift ? Number(gift.push) : ABOVE_ALL,
-    action: () => ServiceMgr.me.getService(PUSH_GIFT)?.popupModule?.(),
+    action: () => serviceOf(PUSH_GIFT)?.popupModule(),
   });
   return [...tasks.values()].sort((a, b) => a.moduleId - b.moduleId);
 }
@@ -61,12 +61,12 @@ export class PopupModuleMgr {
   }
   /** A service may offer its panel only once for each time it is asked, so locked ones are not asked. */
   private buildQueue(): void {
-    const modules = ServiceMgr.me.getService<ModuleOpenService>(MODULE_OPEN);
+    const modules = serviceOf(MODULE_OPEN);
     for (const task of this._candidates) {
       const { moduleId } = task;
       if (this._queue.includes(task)) continue;
       if (!modules?.tryModuleOpen(moduleId) && !modules?.checkOnWaitOpen(moduleId)) continue;
-      if (ServiceMgr.me.getService(moduleId)?.needPopup) this._queue.push(task);
+      if (serviceOf(moduleId)?.needPopup) this._queue.push(task);
     }
   }
   private runHead(): void {
@@ -85,6 +85,6 @@ export class PopupModuleMgr {
     EnterFrameDispatcher.instance.callNextFrame(() => this.runHead());
   }
   private onModuleOpened(): void {
-    if (!ServiceMgr.me.getService(BATTLE)?.hasBattleForeground()) this.startPopup();
+    if (!serviceOf(BATTLE)?.hasBattleForeground()) this.startPopup();
   }
 }

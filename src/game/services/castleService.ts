@@ -14,7 +14,7 @@ import type {
   UnitUnlockSettingRow,
 } from '../data/rows';
 import { partsOf, rowsOf } from '../data/tables';
-import { getUserGenData, ServiceMgr } from '../framework/serviceMgr';
+import { getUserGenData, ServiceMgr, serviceOf } from '../framework/serviceMgr';
 import { FormulaRoleUtils, PowerType, type PropEntry } from '../utils/formulaRoleUtils';
 import type { UserHeroMaterial } from './hero/userHeroMaterial';
 import { type DataChange, UDE_pushUserGenDataChanged } from './userDataService';
@@ -64,7 +64,6 @@ export interface CastleInfo {
 
 type Callback = ((result: number) => void) | null;
 const net = ProtoSendHelper.instance;
-const service = (id: number): any => ServiceMgr.me.getService(id);
 const owned = (type: number, id: number): number => ServiceMgr.me.getMaterialCount(type, id);
 const affordable = (reward: string | undefined): boolean =>
   BonusWrapper.parseFromString(reward, true)
@@ -94,13 +93,13 @@ export class CastleService extends ServiceBaseWithReconnect implements IFrameLis
   protected override initOKEnd(): void {
     super.initOKEnd();
     CastleData.init();
-    service(1)?.on(UDE_pushUserGenDataChanged, this.onPushUserGenDataChanged, this);
-    for (const id of [2, 3]) service(id)?.on('ME_MATERIAL_UPDATE', this.analysisCastleInfo, this);
+    serviceOf(1)?.on(UDE_pushUserGenDataChanged, this.onPushUserGenDataChanged, this);
+    for (const id of [2, 3]) serviceOf(id)?.on('ME_MATERIAL_UPDATE', this.analysisCastleInfo, this);
     EnterFrameDispatcher.instance.on(this);
   }
   /** The analysis asks services that start later. */
   onEnterFrame(): void {
-    if (service(this.getModuleId()) !== this) return;
+    if (serviceOf(this.getModuleId()) !== this) return;
     EnterFrameDispatcher.instance.off(this);
     if (!this.castleInfo) this.analysisCastleInfo();
   }
@@ -129,7 +128,7 @@ export class CastleService extends ServiceBaseWithReconnect implements IFrameLis
   }
   private build(type: number): CastleInfo | null {
     const openModuleId = this.castleOpenIdMap[type];
-    const modules = service(MODULE_OPEN);
+    const modules = serviceOf(MODULE_OPEN);
     const cfg = CastleData.castleBuildingsCfg(type);
     const baseCfg = RoleData.getRoleCfg(cfg?.mappingId ?? 0);
     if (!cfg || !baseCfg || modules?.isShowEntry?.(openModuleId) === false) return null;
@@ -177,7 +176,7 @@ export class CastleService extends ServiceBaseWithReconnect implements IFrameLis
     info.canUp = open && info.costGoldEnough && info.costExpEnough;
   }
   private strength(type: number, lv: number, unit: UnitBasicSettingRow) {
-    const medals = type === BASE ? {} : (service(MEDALS)?.heroAttrMap ?? {});
+    const medals = type === BASE ? {} : (serviceOf(MEDALS)?.heroAttrMap ?? {});
     const hp = this.calculateHpMap(unit, type, lv) + (medals[HP] ?? 0);
     const atk = this.calculateAtkMap(unit, type, lv) + (medals[ATK] ?? 0);
     const attr = FormulaRoleUtils.getOtherAttrList(
@@ -191,7 +190,7 @@ export class CastleService extends ServiceBaseWithReconnect implements IFrameLis
   }
   private canUnlockTower(row: TowerUnlockSettingRow, lv: number, unlocked: number[]): boolean {
     if (!row.unitType || unlocked.includes(row.id)) return false;
-    const level = service(LEVELS)?.getCurrLevel?.() ?? 0;
+    const level = serviceOf(LEVELS)?.getCurrLevel() ?? 0;
     return lv >= row.unlockLv && level >= row.unlockDungeon && affordable(row.unitType);
   }
   private noteSkills({ id, des, effectSkill }: TowerUnlockSettingRow): void {
@@ -239,13 +238,13 @@ export class CastleService extends ServiceBaseWithReconnect implements IFrameLis
   }
   private extraRatio(type: number, id: number): number {
     const of = (map: Record<number, number> | null | undefined): number => map?.[id] ?? 0;
-    const all = of(service(351)?.getAttrByCastleType(type));
+    const all = of(serviceOf(351)?.getAttrByCastleType(type));
     if (type === BASE) return all;
     return (
       all +
-      of(service(10379)?.handbookTeamAttrMap) +
-      (service(10387)?.totalFashionProps.get(id) ?? 0) +
-      of(service(10393)?.bartendersPropMap)
+      of(serviceOf(10379)?.handbookTeamAttrMap) +
+      (serviceOf(10387)?.totalFashionProps.get(id) ?? 0) +
+      of(serviceOf(10393)?.bartendersPropMap)
     );
   }
   getHpExtraAddRatio(type: number): number {

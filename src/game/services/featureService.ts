@@ -7,14 +7,11 @@ import type { AppEvent } from '../../framework/base/events';
 import { reportError } from '../../framework/base/report';
 import { ServiceBaseWithReconnect } from '../../projectCore/services/serviceBaseWithReconnect';
 import { GameModuleMgr } from '../framework/gameModuleMgr';
-import { getUserGenData, ServiceMgr } from '../framework/serviceMgr';
-import type { ServiceOf } from './serviceClasses';
+import { getUserGenData, ServiceMgr, serviceOf } from '../framework/serviceMgr';
 import { type DataChange, UDE_pushUserGenDataChanged } from './userDataService';
 
 const USER = 1;
 const AWARD_SCREEN = 10315;
-
-export const serviceOf = <Id extends number>(id: Id): ServiceOf<Id> => ServiceMgr.me.getService(id);
 
 export function onDataChange(handler: (type: number, id: number) => void): void {
   serviceOf(USER)?.on(UDE_pushUserGenDataChanged, ({ data }: AppEvent<DataChange>) =>

@@ -18,8 +18,8 @@ import { AttrData } from '../data/roleData';
 import type { FashionBasicSettingRow, TableName, Tables } from '../data/rows';
 import { partsOf, rowsOf } from '../data/tables';
 import { GameModuleMgr } from '../framework/gameModuleMgr';
-import { getUserGenData, ServiceMgr } from '../framework/serviceMgr';
-import { type DataChange, UDE_pushUserGenDataChanged, type UserDataService } from './userDataService';
+import { getUserGenData, ServiceMgr, serviceOf } from '../framework/serviceMgr';
+import { type DataChange, UDE_pushUserGenDataChanged } from './userDataService';
 
 /** Types of everything that can be owned. */
 export const MaterialType = {
@@ -295,8 +295,7 @@ export class FashionService extends ofKind(
   }
   private onDataChange(event: { data: DataChange }): void {
     const { type, id } = event.data;
-    if (type !== this.getGenDataType() || id === ServiceMgr.me.getService<UserDataService>(1)?.useFashionId)
-      return;
+    if (type !== this.getGenDataType() || id === serviceOf(1)?.useFashionId) return;
     this.fire(Fashion_UPDATA_INFO, id);
     GameModuleMgr.me.openModule(FASHION_WON, id);
   }

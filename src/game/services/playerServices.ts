@@ -14,7 +14,7 @@ import { ServiceBaseWithReconnect } from '../../projectCore/services/serviceBase
 import { PrivilegeCardData } from '../data/activityData';
 import { BuyStaminaData, StrategyData } from '../data/featureData';
 import { GameModuleMgr } from '../framework/gameModuleMgr';
-import { getGlobalGenData, getUserGenData, ServiceMgr } from '../framework/serviceMgr';
+import { getGlobalGenData, getUserGenData, ServiceMgr, serviceOf } from '../framework/serviceMgr';
 import { MaterialType } from './materialServices';
 import { type DataChange, UDE_pushUserGenDataChanged } from './userDataService';
 
@@ -137,7 +137,7 @@ export class BuyStaminaService extends ServiceBaseWithReconnect implements IFram
     return this.lastRecoverTime + this.cfg.restoreTime * unit + LATE_MS;
   }
   get physicalMaxValue(): number {
-    const more = ServiceMgr.me.getService(10318)?.checkCardActived?.(1)
+    const more = serviceOf(10318)?.checkCardActived(1)
       ? PrivilegeCardData.extraConfig.monthlyCardPrivilege1
       : 0;
     return this.cfg.staminaToplimit + more;

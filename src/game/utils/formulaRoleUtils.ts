@@ -3,7 +3,7 @@
 import { ObjectUtils } from '../../framework/base/objectUtils';
 import { extPropEnumNum, PropNumberType } from '../data/props';
 import { AttrData } from '../data/roleData';
-import { ServiceMgr } from '../framework/serviceMgr';
+import { serviceOf } from '../framework/serviceMgr';
 
 export type AttrMap = Record<string | number, number>;
 export interface PropEntry {
@@ -36,7 +36,7 @@ const HEROES = 1;
 const UNITS = 2;
 
 const furnaceBonus = (kind: number, job: number): AttrMap => ({
-  ...ServiceMgr.me.getService(FURNACE_SERVICE)?.getAttrAddValueMap?.(kind, job),
+  ...serviceOf(FURNACE_SERVICE)?.getAttrAddValueMap(kind, job),
 });
 const rateOf = (id: number, value = 0): number =>
   AttrData.getAttrCfgById(id)?.numberType === PropNumberType.PER_MILLION ? value / 10000 : value;

@@ -1,7 +1,7 @@
 import { SystemPanels } from '../../framework/panels/systemPanels';
 import { PlatformUtils as Platform } from '../../login/utils/platformUtils';
 import { AppEnvironment, HostEnvironment } from '../../projectCore/starter/environment';
-import { ServiceMgr } from '../framework/serviceMgr';
+import { serviceOf } from '../framework/serviceMgr';
 
 /** Places where a rewarded video is offered. */
 export const AdTypeEnum = {
@@ -45,9 +45,9 @@ export const PlatformUtils = {
   playOrSkipAd(succeeded: Callback, failed: Callback = null, place = 0): void {
     const done = (): void => {
       succeeded?.();
-      ServiceMgr.me.getService(TASK_SERVICE)?.addTaskProgress?.(TASK_WATCH);
+      serviceOf(TASK_SERVICE)?.addTaskProgress(TASK_WATCH);
     };
-    if (ServiceMgr.me.getService(SHOP_SERVICE)?.hasBoughtAdFreeGift) {
+    if (serviceOf(SHOP_SERVICE)?.hasBoughtAdFreeGift) {
       done();
       return;
     }

@@ -4,7 +4,7 @@ import { BonusItem } from '../../../framework/base/bonus';
 import type { AppEvent } from '../../../framework/base/events';
 import { FloatTipsManager } from '../../../framework/panels/floatTips';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
-import { ServiceMgr } from '../../framework/serviceMgr';
+import { ServiceMgr, serviceOf } from '../../framework/serviceMgr';
 import { MaterialType } from '../../services/materialServices';
 import { C_CalcInput, C_CostComp, C_PropertyNumComp, C_TopMoneyComp } from '../../ui/Common';
 import { StringUtils } from '../../utils/stringUtils';
@@ -90,7 +90,7 @@ export class MoneySlotCntlr extends CompCntlr<C_PropertyNumComp, MoneySlot | nul
       else GameModuleMgr.me.openModule(ITEM_TIP, BonusItem.parseFromTypeIdCount(type, id, count));
     } else if (type === MaterialType.MONEY) {
       if (moduleId) GameModuleMgr.me.closeModule(moduleId);
-      if (id === GOLD || id === DIAMONDS) ServiceMgr.me.getService(SHOP_SERVICE)?.openShopModule?.(id);
+      if (id === GOLD || id === DIAMONDS) serviceOf(SHOP_SERVICE)?.openShopModule(id);
     }
   }
 }

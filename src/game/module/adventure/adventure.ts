@@ -7,6 +7,7 @@ import { bindLogic, cntlrOf } from '../../comp/compCntlr';
 import { AdventureData } from '../../data/adventureData';
 import { GameCntlr } from '../../framework/gameCntlr';
 import { screenModule } from '../../framework/screenModule';
+import { serviceOf } from '../../framework/serviceMgr';
 import { VENTURE_INFO_CHANGE, VentureType } from '../../services/home/adventureService';
 import { isModuleOpen } from '../../services/moduleOpenService';
 import { AdventureBinder, AdventureMain } from '../../ui/Adventure';
@@ -95,7 +96,7 @@ export class AdventureCntlr extends GameCntlr<AdventureMain> implements IFrameLi
     } else if (id === VentureType.SMDX) {
       if (isModuleOpen(Id.mine, true)) this.openModule(Id.mine);
     } else if (id === VentureType.YBYD) {
-      if (isModuleOpen(Id.store, true)) this.serviceMgr.getService(Id.store)?.showStore();
+      if (isModuleOpen(Id.store, true)) serviceOf(Id.store)?.showStore();
     } else if (id === VentureType.ZZ) {
       if (isModuleOpen(Id.campaign, true)) this.openModule(Id.campaign);
     } else if (Entries.adventures().ventureIsOpen(id, true)) this.openModule(Id.building, id);

@@ -7,9 +7,9 @@ import { AnimAvatarWrapper } from '../../comp/animAvatarWrapper';
 import { CompCntlr, cntlrOf, withCntlr } from '../../comp/compCntlr';
 import { AdventureData } from '../../data/adventureData';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
-import { ServiceMgr } from '../../framework/serviceMgr';
+import { ServiceMgr, serviceOf } from '../../framework/serviceMgr';
 import { bindRed, type RedPointType } from '../../redPoint/typeIds';
-import { type AdventureService, VentureType } from '../../services/home/adventureService';
+import { VentureType } from '../../services/home/adventureService';
 import { isModuleOpen } from '../../services/moduleOpenService';
 import {
   AdResFlyComp,
@@ -27,7 +27,7 @@ import { ImagePathUtils } from '../../utils/imagePathUtils';
 
 const AWARD = 10315;
 const MINUTE = 60_000;
-export const adventures = (): AdventureService => ServiceMgr.me.getService<AdventureService>(500)!;
+export const adventures = () => serviceOf(500);
 
 /** Small picture of what an outpost makes. */
 export function productIcon(id: number): string {

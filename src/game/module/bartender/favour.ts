@@ -12,8 +12,7 @@ import { AttrData } from '../../data/roleData';
 import type { BarGuestSettingRow } from '../../data/rows';
 import { partsOf } from '../../data/tables';
 import { screenModule } from '../../framework/screenModule';
-import { ServiceMgr } from '../../framework/serviceMgr';
-import { serviceOf } from '../../services/featureService';
+import { ServiceMgr, serviceOf } from '../../framework/serviceMgr';
 import { BARTENDER_UPDATA_INFO, BartenderState } from '../../services/home/bartenderService';
 import { MaterialType } from '../../services/materialServices';
 import {

@@ -5,7 +5,7 @@ import type { UIProgressBar } from '../../../engine/ui/uiProgressBar';
 import { AnimAvatarWrapper } from '../../comp/animAvatarWrapper';
 import { BartenderData } from '../../data/featureData';
 import type { BarGuestSettingRow } from '../../data/rows';
-import { serviceOf } from '../../services/featureService';
+import { serviceOf } from '../../framework/serviceMgr';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 
 export const bar = () => serviceOf(10393);

@@ -18,7 +18,7 @@ import { ActivityData } from '../../data/activityData';
 import { BattleRogueData } from '../../data/levelData';
 import { rowsOf } from '../../data/tables';
 import { GameCntlr } from '../../framework/gameCntlr';
-import type { BattleEventService } from '../../services/battle/battleEventService';
+import { serviceOf } from '../../framework/serviceMgr';
 import type { LevelService } from '../../services/battle/levelService';
 import {
   BattleResultBinder,
@@ -75,7 +75,7 @@ export class BattleResultCntlr extends GameCntlr<BattleResultMain> {
     bindLogic(B_BattleResultSkillItem, B_BattleResultHurtItem);
   }
   private get levels(): LevelService {
-    return this.serviceMgr.getService<LevelService>(5)!;
+    return serviceOf(5);
   }
 
   protected override onBuildComplete(): void {
@@ -153,7 +153,7 @@ export class BattleResultCntlr extends GameCntlr<BattleResultMain> {
     if (data.win && this.chapterId === IMPORTANT_LEVEL) PlatformEventUtills.postDouyinEventImportance();
   }
   private get chapterId(): number | undefined {
-    const battles = this.serviceMgr.getService<BattleEventService>(10200);
+    const battles = serviceOf(10200);
     return battles?.getBattleScene(MAIN_CHAPTER)?.enterBattleParam?.enterParam.modeData?.chapterId;
   }
   private playTitle(name: string): void {

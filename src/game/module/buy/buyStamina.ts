@@ -6,8 +6,8 @@ import { EnterFrameDispatcher } from '../../../framework/base/enterFrameDispatch
 import { CompCntlr, cntlrOf, withCntlr } from '../../comp/compCntlr';
 import { PopupCntlr } from '../../comp/popup';
 import { screenModule } from '../../framework/screenModule';
-import { ServiceMgr } from '../../framework/serviceMgr';
-import { serviceOf, showAward } from '../../services/featureService';
+import { ServiceMgr, serviceOf } from '../../framework/serviceMgr';
+import { showAward } from '../../services/featureService';
 import { MaterialType } from '../../services/materialServices';
 import { ON_ENERGY_RECOVER } from '../../services/playerServices';
 import { BuyStaminaBinder, BuyStaminaComp, BuyStaminaMain } from '../../ui/BuyStamina';

@@ -7,10 +7,8 @@ import { ChallengeAbyssData } from '../../data/levelData';
 import { GameCntlr } from '../../framework/gameCntlr';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
 import { screenModule } from '../../framework/screenModule';
-import { ServiceMgr } from '../../framework/serviceMgr';
-import type { ChallengeAbyssService } from '../../services/battle/towerServices';
+import { ServiceMgr, serviceOf } from '../../framework/serviceMgr';
 import { MaterialType } from '../../services/materialServices';
-import type { RankService } from '../../services/social/rankService';
 import { CampaignBinder, CampaignCellComp, CampaignMain } from '../../ui/Campaign';
 import { CL_ListComp } from '../../utils/clListComp';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
@@ -36,14 +34,14 @@ class CampaignCellCntlr extends CompCntlr<CampaignCellComp, number> {
       else FloatTipsManager.instance.itemNotEnough(this.ticket);
     });
     btn_desc.onClick(() => GameModuleMgr.me.openModule(Id.rules, Id.tower));
-    btn_rank.onClick(() => ServiceMgr.me.getService<RankService>(Id.ranks)?.openRankModule(TOWER_RANK));
+    btn_rank.onClick(() => serviceOf(Id.ranks)?.openRankModule(TOWER_RANK));
   }
   protected override onRefresh(): void {
     const { c1, img_bg, txt_layer, txt_count } = this._ui;
     c1.selectedIndex = this._data;
     img_bg.url = ImagePathUtils.getCampaignBg(this._data);
     if (this._data !== Campaign.ABYSS) return;
-    const { floor } = ServiceMgr.me.getService<ChallengeAbyssService>(Id.tower)!;
+    const { floor } = serviceOf(Id.tower);
     txt_layer.setVar('count', floor).flushVars();
     const most = ChallengeAbyssData.constantCfg!.challengeTimes;
     txt_count.setVar('value', this.tickets).setVar('maxValue', most).flushVars();

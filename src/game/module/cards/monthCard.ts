@@ -9,8 +9,9 @@ import { PayData, PrivilegeCardData } from '../../data/activityData';
 import { partsOf } from '../../data/tables';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
 import { screenModule } from '../../framework/screenModule';
+import { serviceOf } from '../../framework/serviceMgr';
 import { bindRed } from '../../redPoint/typeIds';
-import { serviceOf, showAward } from '../../services/featureService';
+import { showAward } from '../../services/featureService';
 import { CardEvent, CardType } from '../../services/shop/privilegeCardService';
 import {
   MonthCardBinder,

@@ -3,7 +3,7 @@
 import { FloatTipsManager } from '../../../framework/panels/floatTips';
 import { PopupCntlr } from '../../comp/popup';
 import { screenModule } from '../../framework/screenModule';
-import { serviceOf } from '../../services/featureService';
+import { serviceOf } from '../../framework/serviceMgr';
 import { CardEvent, CardType } from '../../services/shop/privilegeCardService';
 import { PrivilegeCardBinder, PrivilegeCardMain } from '../../ui/PrivilegeCard';
 import { PlatformUtils } from '../../utils/platformUtils';

@@ -4,9 +4,8 @@ import { AnimAvatarWrapper } from '../../comp/animAvatarWrapper';
 import { cntlrOf } from '../../comp/compCntlr';
 import { ChapterData } from '../../data/levelData';
 import { GameCntlr } from '../../framework/gameCntlr';
+import { serviceOf } from '../../framework/serviceMgr';
 import { bindRed } from '../../redPoint/typeIds';
-import type { BattleEventService } from '../../services/battle/battleEventService';
-import type { LevelService } from '../../services/battle/levelService';
 import { heroService } from '../../services/hero/heroService';
 import { MaterialType } from '../../services/materialServices';
 import { enterModule, isModuleOpen } from '../../services/moduleOpenService';
@@ -63,7 +62,7 @@ export class ChallengeCntlr extends GameCntlr<ChallengeMain> {
     for (const place of [ui.btn_attendant, ui.gp_role]) place.onClick(() => enterModule(Id.guests));
   }
   protected override onShow(): void {
-    this.copyId = this.serviceMgr.getService<LevelService>(Id.levels)!.getNextLevelId();
+    this.copyId = serviceOf(Id.levels).getNextLevelId();
   }
   set copyId(levelId: number) {
     this._copyId = levelId;
@@ -78,7 +77,7 @@ export class ChallengeCntlr extends GameCntlr<ChallengeMain> {
     if (!ui) return;
     ui.btn_fight.lb_num.text = `x${ChapterData.getChapterInfoById(level)?.cost ?? 0}`;
     this.showSweep(isModuleOpen(Id.sweep));
-    const medals = this.serviceMgr.getService<any>(Id.medalService);
+    const medals = serviceOf(Id.medalService);
     ui.comp_task.visible = isModuleOpen(Id.medals) && medals?.isCompleteAll === false;
     cntlrOf(ui.comp_task)?.refresh();
     cntlrOf(ui.comp_middle)?.refresh(level);
@@ -109,8 +108,7 @@ export class ChallengeCntlr extends GameCntlr<ChallengeMain> {
       SystemPanels.showConfirmPanel('体力不足，是否前往购买？', () => this.openModule(Id.buyStamina));
       return;
     }
-    if (this.serviceMgr.getService<BattleEventService>(Id.battles)?.checkCanEnterPveBattle())
-      this.serivce.startBattle(this._copyId);
+    if (serviceOf(Id.battles)?.checkCanEnterPveBattle()) this.serivce.startBattle(this._copyId);
   }
 
   protected override onDispose(): void {

@@ -14,8 +14,8 @@ import { HeroFigure } from '../../comp/heroFigure';
 import { BartenderData } from '../../data/featureData';
 import { rowsOf } from '../../data/tables';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
-import { ServiceMgr } from '../../framework/serviceMgr';
-import { type HeroService, TeamMaxHeroNum } from '../../services/hero/heroService';
+import { ServiceMgr, serviceOf } from '../../framework/serviceMgr';
+import { TeamMaxHeroNum } from '../../services/hero/heroService';
 import type { UserHeroMaterial } from '../../services/hero/userHeroMaterial';
 import { type LobbyHeroComp as HeroPlace, LobbyHeroComp, LobbyMiddleComp } from '../../ui/Challenge';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
@@ -65,8 +65,7 @@ class MiddleCntlr extends CompCntlr<LobbyMiddleComp, number> implements IFrameLi
   }
   protected override onInited(): void {
     this._ui.gp_dialog.alpha = 0;
-    this._talks =
-      ServiceMgr.me.getService(Id.modules)?.checkCondEnough(rowsOf('initializeSetting')[0].talkOpen) ?? false;
+    this._talks = serviceOf(Id.modules)?.checkCondEnough(rowsOf('initializeSetting')[0].talkOpen) ?? false;
   }
   protected override setListeners(flag: boolean, method: ListenerMethod): void {
     GameModuleMgr.me[method](ModuleEvent.OPEN, this.onModuleOpen, this);
@@ -77,7 +76,7 @@ class MiddleCntlr extends CompCntlr<LobbyMiddleComp, number> implements IFrameLi
   }
 
   protected override onRefresh(): void {
-    const heroes = ServiceMgr.me.getService<HeroService>(Id.heroes);
+    const heroes = serviceOf(Id.heroes);
     const team = heroes?.getUpHeroList(heroes.serverFormationId) ?? [];
     this.places.forEach((place, i) => {
       cntlrOf<TeamHeroCntlr>(place).refresh(team[i] ?? null);
@@ -102,7 +101,7 @@ class MiddleCntlr extends CompCntlr<LobbyMiddleComp, number> implements IFrameLi
     const before = this._suffix;
     this._suffix = '';
     if (guest.id > 1) {
-      const level = ServiceMgr.me.getService(Id.guests)?.getBartenderCfgById?.(guest.id)?.level ?? 1;
+      const level = serviceOf(Id.guests)?.getBartenderCfgById(guest.id)?.level ?? 1;
       this._suffix = BartenderData.getChessAttentantLvUpCfg(guest.id, level)?.avatarChange ?? '';
     }
     if (anew || before !== this._suffix) this.buildGuest();

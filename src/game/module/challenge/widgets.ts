@@ -9,8 +9,7 @@ import { StarChestCntlr } from '../../comp/starChest';
 import { LevelData } from '../../data/levelData';
 import type { ChapterSettingRow, DungeonStarRewardSettingRow } from '../../data/rows';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
-import { ServiceMgr } from '../../framework/serviceMgr';
-import type { LevelService } from '../../services/battle/levelService';
+import { serviceOf } from '../../framework/serviceMgr';
 import { enterModule } from '../../services/moduleOpenService';
 import { LevelInfo2Comp, LevelInfoComp, LevelStarReward, LobbyTaskComp } from '../../ui/Challenge';
 import { CL_ListComp } from '../../utils/clListComp';
@@ -18,7 +17,7 @@ import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { M_LobbyHeroComp, M_LobbyMiddleComp } from './middle';
 
 const Id = { levelInfo: 10311, award: 10315, preview: 10342, medal: 10371 } as const;
-const levels = (): LevelService => ServiceMgr.me.getService<LevelService>(5)!;
+const levels = () => serviceOf(5);
 
 export class M_LevelStarReward extends withCntlr(LevelStarReward, StarChestCntlr) {}
 
@@ -105,7 +104,7 @@ export class M_LevelInfoComp extends withCntlr(LevelInfoComp, LevelTitleCntlr) {
 // ---- The current task of the player's rank.
 
 const TaskState = { UNDER_WAY: 1, FINISHED: 2 } as const;
-const medals = (): any => ServiceMgr.me.getService(Id.medal);
+const medals = () => serviceOf(Id.medal);
 
 class TaskStripCntlr extends CompCntlr<LobbyTaskComp> {
   private _shine!: AnimAvatarWrapper;

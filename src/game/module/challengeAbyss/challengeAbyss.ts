@@ -10,9 +10,9 @@ import { bindLogic, cntlrOf } from '../../comp/compCntlr';
 import { BattleRogueData, ChallengeAbyssData } from '../../data/levelData';
 import { GameCntlr } from '../../framework/gameCntlr';
 import { GameModule } from '../../framework/gameModule';
+import { serviceOf } from '../../framework/serviceMgr';
 import { BattleEvent, type BattleEventService } from '../../services/battle/battleEventService';
 import type { ChallengeAbyssService } from '../../services/battle/towerServices';
-import type { HeroService } from '../../services/hero/heroService';
 import type { UserHeroMaterial } from '../../services/hero/userHeroMaterial';
 import { ChallengeAbyssBinder, ChallengeAbyssMain } from '../../ui/ChallengeAbyss';
 import { CL_ListComp } from '../../utils/clListComp';
@@ -56,7 +56,7 @@ export class ChallengeAbyssCntlr extends GameCntlr<ChallengeAbyssMain, WonBattle
     return this.serivce;
   }
   private get team(): UserHeroMaterial[] {
-    return this.serviceMgr.getService<HeroService>(HEROES)!.currSelectTeamFormationHeroList.slice(0, TEAM);
+    return serviceOf(HEROES).currSelectTeamFormationHeroList.slice(0, TEAM);
   }
   private get rules() {
     return ChallengeAbyssData.constantCfg!;
@@ -211,7 +211,7 @@ export class ChallengeAbyssCntlr extends GameCntlr<ChallengeAbyssMain, WonBattle
     }));
     cntlrOf(ui.comp_effectPlus)?.refresh(upgrades);
     ui.comp_effectPlus.alpha = upgrades.length > 0 ? 1 : 0;
-    const heroes = this.serviceMgr.getService<HeroService>(HEROES)!;
+    const heroes = serviceOf(HEROES);
     cntlrOf(ui.comp_hero)?.refresh(
       marked(this._heroes).map(({ itemVO }) =>
         heroes.previewHero(itemVO.heroVO!.heroId, itemVO.heroVO!.star),
@@ -229,7 +229,7 @@ export class ChallengeAbyssCntlr extends GameCntlr<ChallengeAbyssMain, WonBattle
     this.showPrompt();
     this.ui.btn_ok.enabled = false;
     this.run.gameBattleStart((param) => this.event.dispatch(START, param));
-    const battles = this.serviceMgr.getService<BattleEventService>(BATTLES);
+    const battles = serviceOf(BATTLES);
     for (const { itemVO } of this._taken) battles?.fire(BattleEvent.PICK, itemVO);
     this._taken = [];
   }
@@ -248,7 +248,7 @@ export class ChallengeAbyssModule extends GameModule<ChallengeAbyssCntlr, WonBat
     super(ChallengeAbyssCntlr);
   }
   private get battles(): BattleEventService {
-    return this.serviceMgr.getService<BattleEventService>(BATTLES)!;
+    return serviceOf(BATTLES);
   }
   protected override onModuleListeners(method: ListenerMethod): void {
     this.setServiceListener(BATTLES, method, BattleEvent.AFTER_END, this.onBattleLeft, this);

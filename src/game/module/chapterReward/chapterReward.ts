@@ -9,8 +9,8 @@ import type { ChapterSettingRow, DungeonStarRewardSettingRow } from '../../data/
 import { GameCntlr } from '../../framework/gameCntlr';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
 import { screenModule } from '../../framework/screenModule';
-import { ServiceMgr } from '../../framework/serviceMgr';
-import { LevelEvent, type LevelService, RewardState } from '../../services/battle/levelService';
+import { serviceOf } from '../../framework/serviceMgr';
+import { LevelEvent, RewardState } from '../../services/battle/levelService';
 import {
   ChapterRewardBinder,
   ChapterRewardCmp,
@@ -22,7 +22,7 @@ import { CL_ListComp } from '../../utils/clListComp';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 
 const Id = { levels: 5, levelInfo: 10311, award: 10315, preview: 10342, host: 10403 } as const;
-const levels = (): LevelService => ServiceMgr.me.getService<LevelService>(Id.levels)!;
+const levels = () => serviceOf(Id.levels);
 const showAward = (reward: BonusWrapper): boolean => GameModuleMgr.me.openModule(Id.award, reward);
 const BANNERS = 4;
 const BAR_OF_STARS = [0, 0, 50, 100];

@@ -10,7 +10,7 @@ import type { UserInfoData } from '../../../projectCore/info/userInfoData';
 import { ZoneUtils } from '../../../projectCore/net/zoneUtils';
 import { CompCntlr, cntlrOf, withCntlr } from '../../comp/compCntlr';
 import { showProfile } from '../../comp/person';
-import { serviceOf } from '../../services/featureService';
+import { serviceOf } from '../../framework/serviceMgr';
 import { ChatTimeItemSkin, PlayerChatItemSkin, SysChatItemSkin } from '../../ui/Chat';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { faceOf } from '../../utils/playerFace';

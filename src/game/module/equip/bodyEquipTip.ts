@@ -4,10 +4,10 @@ import { CompCntlr, cntlrOf, withCntlr } from '../../comp/compCntlr';
 import { type Piece, qualityText, scopeText, showBlocks, showCost, strengthen } from '../../comp/equipPieces';
 import { PopupCntlr } from '../../comp/popup';
 import { screenModule } from '../../framework/screenModule';
+import { serviceOf } from '../../framework/serviceMgr';
 import { EQUIP_GEM_LIMIT, EQUIP_UPDATA_INFO } from '../../services/equip/equipService';
 import { Gem_UPDATA_INFO } from '../../services/equip/gemService';
 import type { UserGemMaterial } from '../../services/equip/userGemMaterial';
-import { serviceOf } from '../../services/featureService';
 import {
   BodyEquipPropPage,
   BodyEquipTipsBinder,

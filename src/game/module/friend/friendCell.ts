@@ -5,7 +5,7 @@ import { CompCntlr, withCntlr } from '../../comp/compCntlr';
 import { friends, showPerson, showProfile } from '../../comp/person';
 import { FriendData } from '../../data/featureData';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
-import { serviceOf } from '../../services/featureService';
+import { serviceOf } from '../../framework/serviceMgr';
 import { isModuleOpen } from '../../services/moduleOpenService';
 import { type FriendInfoItem, FriendOp, GiftOp } from '../../services/social/friendService';
 import { FriendInfoCell } from '../../ui/Friend';

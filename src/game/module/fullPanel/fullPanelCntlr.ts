@@ -4,6 +4,7 @@ import type { ListenerMethod } from '../../../projectCore/ui/gComponentCntlr';
 import type { MoneySlot } from '../../comp/common/money';
 import { cntlrOf } from '../../comp/compCntlr';
 import { type Tab, TabHostCntlr } from '../../comp/tabHost';
+import { serviceOf } from '../../framework/serviceMgr';
 import { bindRed } from '../../redPoint/typeIds';
 import { isModuleOpen } from '../../services/moduleOpenService';
 import { type C_ButtonP8, FullPanelBinder, FullPanelMain } from '../../ui/FullPanel';
@@ -67,7 +68,7 @@ export class FullPanelCntlr extends TabHostCntlr<FullPanelMain, C_ButtonP8> {
     if (this.isShow && this.currModule) this.showLobby(false);
   }
   private showLobby(state: boolean): void {
-    this.serviceMgr.getService(LOBBY)?.fire('DISPLAY_VISIBLE', { state });
+    serviceOf(LOBBY)?.fire('DISPLAY_VISIBLE', { state });
   }
   protected override onHide(): void {
     this.showLobby(true);

@@ -4,7 +4,7 @@ import type { MoneySlot } from '../../comp/common/money';
 import { type Tab, withPages } from '../../comp/tabHost';
 import type { GameModule } from '../../framework/gameModule';
 import { screenModule } from '../../framework/screenModule';
-import { ServiceMgr } from '../../framework/serviceMgr';
+import { serviceOf } from '../../framework/serviceMgr';
 import { MaterialType } from '../../services/materialServices';
 import { FullPanelCntlr, type HostPlan } from './fullPanelCntlr';
 
@@ -48,10 +48,5 @@ export const hostModules: Record<string, new () => GameModule> = {
     item(4005),
   ),
   /** Gifts come and go. */
-  ActivityModule: host(
-    () => ServiceMgr.me.getService(GIFTS)?.unlockGiftModules ?? [],
-    STAMINA,
-    DIAMONDS,
-    GOLD,
-  ),
+  ActivityModule: host(() => serviceOf(GIFTS)?.unlockGiftModules ?? [], STAMINA, DIAMONDS, GOLD),
 };

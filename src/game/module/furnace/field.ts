@@ -3,7 +3,7 @@
 import { DateUtil } from '../../../framework/base/dateUtil';
 import { AnimAvatarWrapper } from '../../comp/animAvatarWrapper';
 import { CompCntlr, cntlrOf, withCntlr } from '../../comp/compCntlr';
-import { serviceOf } from '../../services/featureService';
+import { serviceOf } from '../../framework/serviceMgr';
 import type { ResearchInfo } from '../../services/research/researchInfo';
 import { FurnaceDetailsViewSkin, FurnaceItemSkin } from '../../ui/Furnace';
 import { ImagePathUtils } from '../../utils/imagePathUtils';

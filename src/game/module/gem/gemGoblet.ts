@@ -5,8 +5,8 @@ import { BE_USER_PAY_SUCCESS } from '../../../genlib/services/bill/genBillServic
 import { PopupCntlr } from '../../comp/popup';
 import { GemGobletData, PayData } from '../../data/activityData';
 import { screenModule } from '../../framework/screenModule';
+import { serviceOf } from '../../framework/serviceMgr';
 import type { GemGobletService } from '../../services/equip/gemGobletService';
-import { serviceOf } from '../../services/featureService';
 import { GemGobletBinder, GemGobletMain } from '../../ui/GemGoblet';
 import { PlatformUtils } from '../../utils/platformUtils';
 import { tip } from './gems';

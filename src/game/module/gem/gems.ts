@@ -1,5 +1,5 @@
 import { FloatTipsManager } from '../../../framework/panels/floatTips';
-import { serviceOf } from '../../services/featureService';
+import { serviceOf } from '../../framework/serviceMgr';
 
 export const gems = () => serviceOf(11);
 export const tip = (text: string): void => FloatTipsManager.instance.addFloatTips(text);

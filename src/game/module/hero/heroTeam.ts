@@ -7,6 +7,7 @@ import { HeroCareer, HeroData } from '../../data/heroData';
 import { GameCntlr } from '../../framework/gameCntlr';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
 import { screenModule } from '../../framework/screenModule';
+import { serviceOf } from '../../framework/serviceMgr';
 import { bindRed } from '../../redPoint/typeIds';
 import type { Team } from '../../services/hero/heroService';
 import { heroService, TeamMaxHeroNum } from '../../services/hero/heroService';
@@ -68,7 +69,7 @@ export class HeroCntlr extends GameCntlr<HeroMain> {
     this._drag = new HeroDrag(ui.drapAvatar, {
       places,
       mayTake: (hero, place) => refusal(hero, place, this._team) === null,
-      onLifted: () => this.serviceMgr.getService(Id.guide)?.fire('HERO_LONG_PRESS'),
+      onLifted: () => serviceOf(Id.guide)?.fire('HERO_LONG_PRESS'),
       onDropped: (hero, place) => this.deploy(hero, place),
     });
     this._heroes = new CL_AListComp(ui.list_hero, [], this, (hero: Hero, cell: M_HeroBoxComp) =>

@@ -2,7 +2,7 @@ import type { BonusItem } from '../../../framework/base/bonus';
 import { cntlrOf } from '../../comp/compCntlr';
 import { PopupCntlr } from '../../comp/popup';
 import { screenModule } from '../../framework/screenModule';
-import { serviceOf } from '../../services/featureService';
+import { serviceOf } from '../../framework/serviceMgr';
 import { MaterialType } from '../../services/materialServices';
 import { ItemTipBinder, ItemTipMain } from '../../ui/ItemTip';
 import { lines } from '../../utils/lines';

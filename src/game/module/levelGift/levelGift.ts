@@ -8,7 +8,7 @@ import { PopupCntlr } from '../../comp/popup';
 import { LevelGiftData, PayData } from '../../data/activityData';
 import type { ChapterActivityBasicSettingRow } from '../../data/rows';
 import { screenModule } from '../../framework/screenModule';
-import { ServiceMgr } from '../../framework/serviceMgr';
+import { ServiceMgr, serviceOf } from '../../framework/serviceMgr';
 import { LEVEL_GIFT_INFO, type LevelGift, type LevelGiftService } from '../../services/offers/timedGifts';
 import { LevelGiftBinder, LevelGiftMain, levelGiftComp } from '../../ui/LevelGift';
 import { CL_ListComp } from '../../utils/clListComp';
@@ -40,7 +40,7 @@ export class LevelGiftCntlr extends PopupCntlr<LevelGiftMain> implements IFrameL
     super(LevelGiftMain, { binder: LevelGiftBinder, logic: [M_levelGiftComp] });
   }
   private get service(): LevelGiftService {
-    return this.serviceMgr.getService<LevelGiftService>(SERVICE)!;
+    return serviceOf(SERVICE);
   }
   protected override onBuildComplete(): void {
     super.onBuildComplete();

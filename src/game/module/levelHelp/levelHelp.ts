@@ -5,7 +5,7 @@ import type { ItemCellCntlr } from '../../comp/common/items';
 import { CompCntlr, cntlrOf, withCntlr } from '../../comp/compCntlr';
 import { PopupCntlr } from '../../comp/popup';
 import { GameModule } from '../../framework/gameModule';
-import { ServiceMgr } from '../../framework/serviceMgr';
+import { ServiceMgr, serviceOf } from '../../framework/serviceMgr';
 import { MaterialType } from '../../services/materialServices';
 import { LevelHelpBinder, LevelHelpMain, LevelStrategyItem } from '../../ui/LevelHelp';
 import { CL_ListComp } from '../../utils/clListComp';
@@ -32,7 +32,7 @@ class RecordCntlr extends CompCntlr<LevelStrategyItem, PassRecord[]> {
       ({ heroId, heroStar, heroLevel }: PassHero, cell) => {
         const hero = cntlrOf<ItemCellCntlr>(cell);
         hero.hasClick = false;
-        hero.refresh(ServiceMgr.me.getService(HEROES)?.previewHero(heroId, heroStar, heroLevel));
+        hero.refresh(serviceOf(HEROES)?.previewHero(heroId, heroStar, heroLevel));
       },
     );
   }

@@ -7,7 +7,7 @@ import { ChapterData } from '../../data/levelData';
 import type { ChapterSettingRow } from '../../data/rows';
 import { numbersOf } from '../../data/tables';
 import { screenModule } from '../../framework/screenModule';
-import type { LevelService } from '../../services/battle/levelService';
+import { serviceOf } from '../../framework/serviceMgr';
 import { LevelInfoBinder, LevelInfoMain } from '../../ui/LevelInfo';
 import { CL_ListComp } from '../../utils/clListComp';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
@@ -29,9 +29,7 @@ export class LevelInfoCntlr extends PopupCntlr<LevelInfoMain, ChapterSettingRow>
       cntlrOf(cell)?.refresh(id),
     );
     ui.btn_close.onClick(this.closeMe, this);
-    ui.btn_helper.onClick(() =>
-      this.serviceMgr.getService<LevelService>(LEVELS)?.openLevelOpen(this._data.id),
-    );
+    ui.btn_helper.onClick(() => serviceOf(LEVELS)?.openLevelOpen(this._data.id));
   }
   protected override onShow(): void {
     this._rewards.refresh(ChapterData.getChapterReward(this._data.id).getAllBonuses());

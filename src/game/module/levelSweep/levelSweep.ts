@@ -8,6 +8,7 @@ import { initialList } from '../../data/featureData';
 import { ChapterData, LevelData } from '../../data/levelData';
 import { settingsOf } from '../../data/tables';
 import { screenModule } from '../../framework/screenModule';
+import { serviceOf } from '../../framework/serviceMgr';
 import { LevelEvent, type LevelService } from '../../services/battle/levelService';
 import { MaterialType } from '../../services/materialServices';
 import { LevelSweepBinder, LevelSweepMain } from '../../ui/LevelSweep';
@@ -35,10 +36,10 @@ export class LevelSweepCntlr extends PopupCntlr<LevelSweepMain> {
     super(LevelSweepMain, { binder: LevelSweepBinder, frame: 'comp_bg' });
   }
   private get levels(): LevelService {
-    return this.serviceMgr.getService<LevelService>(Id.levels)!;
+    return serviceOf(Id.levels);
   }
   private get cards(): any {
-    return this.serviceMgr.getService(Id.cardService);
+    return serviceOf(Id.cardService);
   }
 
   protected override onBuildComplete(): void {
@@ -51,7 +52,7 @@ export class LevelSweepCntlr extends PopupCntlr<LevelSweepMain> {
     ui.btn_sweep.onClick(this.onSweep, this);
     ui.btn_add.onClick(() => {
       this.closeMe();
-      this.serviceMgr.getService(Id.shop)?.openShopModule?.(0);
+      serviceOf(Id.shop)?.openShopModule(0);
     });
   }
   protected override onShow(): void {

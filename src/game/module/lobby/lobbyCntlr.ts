@@ -9,6 +9,7 @@ import { AnimAvatarWrapper } from '../../comp/animAvatarWrapper';
 import { cntlrOf } from '../../comp/compCntlr';
 import { GameCntlr } from '../../framework/gameCntlr';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
+import { serviceOf } from '../../framework/serviceMgr';
 import { PopupModuleMgr } from '../../popup/popupModuleMgr';
 import { bindRed } from '../../redPoint/typeIds';
 import { isModuleOpen } from '../../services/moduleOpenService';
@@ -93,12 +94,10 @@ export class LobbyCntlr extends GameCntlr<LobbyMain> {
     this.setServiceListener(GIFTS, method, 'BS_BUY_FREE_GOODS_SUCCESS', this.onBoughtGoods, this);
   }
   private onFreeGoods({ data }: AppEvent): void {
-    if (data === this.serviceMgr.getService<any>(ENTRY_REWARD)?.activityId)
-      cntlrOf(this.ui.comp_top_fun)?.checkEntryReward();
+    if (data === serviceOf(ENTRY_REWARD)?.activityId) cntlrOf(this.ui.comp_top_fun)?.checkEntryReward();
   }
   private onBoughtGoods({ data }: AppEvent): void {
-    if (data === this.serviceMgr.getService<any>(FASHION_BUY)?.activityId)
-      cntlrOf(this.ui.comp_left_fun)?.checkActList();
+    if (data === serviceOf(FASHION_BUY)?.activityId) cntlrOf(this.ui.comp_left_fun)?.checkActList();
   }
 
   refreshModule(): void {

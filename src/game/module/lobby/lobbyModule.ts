@@ -2,7 +2,7 @@ import type { AppEvent } from '../../../framework/base/events';
 import type { ListenerMethod } from '../../../projectCore/ui/gComponentCntlr';
 import { GameModule } from '../../framework/gameModule';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
-import type { BattleEventService } from '../../services/battle/battleEventService';
+import { serviceOf } from '../../framework/serviceMgr';
 import { LobbyCntlr } from './lobbyCntlr';
 
 const BATTLES = 10200;
@@ -40,7 +40,7 @@ export class LobbyModule extends GameModule<LobbyCntlr> {
   }
 
   refreshBattleState(): void {
-    const inBattle = this.serviceMgr.getService<BattleEventService>(BATTLES)?.hasBattleForeground() ?? false;
+    const inBattle = serviceOf(BATTLES)?.hasBattleForeground() ?? false;
     if (GameModuleMgr.me.isOpen(this.moduleID)) this.cntlr?.setVisible(!inBattle);
     else if (!inBattle) this.openModule(this.moduleID);
   }

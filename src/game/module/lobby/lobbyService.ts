@@ -2,7 +2,7 @@
 
 import { ServiceBase } from '../../../framework/services/serviceBase';
 import { GUDE_userInfoUpdate } from '../../../genlib/services/user/genUserDataService';
-import { ServiceMgr } from '../../framework/serviceMgr';
+import { serviceOf } from '../../framework/serviceMgr';
 import type { UserDataService } from '../../services/userDataService';
 import { NoticeRoll } from './noticeRoll';
 import { PowerNumChange } from './powerNumChange';
@@ -20,7 +20,7 @@ export class LobbyPowerNumChangeNavigator implements Navigator {
   private _waiting: ReturnType<typeof setTimeout> | null = null;
 
   private get user(): UserDataService {
-    return ServiceMgr.me.getService<UserDataService>(1)!;
+    return serviceOf(1);
   }
   private get power(): number {
     return this.user.userInfoData?.battleNumber ?? 0;

@@ -1,6 +1,6 @@
 import { LayerManager } from '../../../framework/panels/layerManager';
 import { Tween } from '../../../framework/utils/tween';
-import { ServiceMgr } from '../../framework/serviceMgr';
+import { ServiceMgr, serviceOf } from '../../framework/serviceMgr';
 import { isModuleOpen } from '../../services/moduleOpenService';
 import { NoticeBinder, NoticeRollTip } from '../../ui/Notice';
 
@@ -13,7 +13,7 @@ export class NoticeRoll {
   private _bar: NoticeRollTip | null = null;
 
   private get chat(): any {
-    return ServiceMgr.me.getService(CHAT);
+    return serviceOf(CHAT);
   }
   init(): void {
     ServiceMgr.me.setListener(CHAT, 'on', 'CHAT_NOTICE', this.onNotice, this);

@@ -11,7 +11,7 @@ import { AnimAvatarWrapper } from '../../comp/animAvatarWrapper';
 import { bindLogic, CompCntlr, cntlrOf, withCntlr } from '../../comp/compCntlr';
 import { ModuleOpenData } from '../../data/featureData';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
-import { ServiceMgr } from '../../framework/serviceMgr';
+import { serviceOf } from '../../framework/serviceMgr';
 import { bindRed, RedPointTypeIds } from '../../redPoint/typeIds';
 import { MaterialType } from '../../services/materialServices';
 import { enterModule, isModuleOpen } from '../../services/moduleOpenService';
@@ -48,7 +48,6 @@ const Id = {
   entryReward: 10399,
   stamina: 10325,
 } as const;
-const service = (id: number): any => ServiceMgr.me.getService(id);
 const open = (id: number): boolean => GameModuleMgr.me.openModule(id);
 
 export interface Entry {
@@ -74,17 +73,17 @@ class EntryCntlr extends CompCntlr<LobbyDynamicEntry, Entry> implements IFrameLi
   private onClick(): void {
     const id = this._data?.moduleId;
     if (!id) return;
-    if (id === Id.rank && service(id)?.openRankModule) service(id).openRankModule();
-    else if (id === Id.friends && service(id)?.getFriendsInfoFromServer)
-      service(id).getFriendsInfoFromServer(() => open(id));
+    if (id === Id.rank && serviceOf(id)?.openRankModule) serviceOf(id).openRankModule();
+    else if (id === Id.friends && serviceOf(id)?.getFriendsInfoFromServer)
+      serviceOf(id).getFriendsInfoFromServer(() => open(id));
     else open(id);
   }
   protected override onRefresh(): void {
     if (!this._data) return;
     const { moduleId, redIdDefine } = this._data;
     this._ui.btn_entry.icon = ImagePathUtils.getFunIcon(moduleId);
-    this.animate(moduleId === Id.recruit && Boolean(service(Id.lottery)?.isShowRed));
-    this._endTime = moduleId === Id.pushGift ? (service(Id.pushGift)?.minEndTime ?? 0) : 0;
+    this.animate(moduleId === Id.recruit && Boolean(serviceOf(Id.lottery)?.isShowRed));
+    this._endTime = moduleId === Id.pushGift ? (serviceOf(Id.pushGift)?.minEndTime ?? 0) : 0;
     this.count(this._endTime > 0);
     if (redIdDefine === this._red) return;
     if (redIdDefine === '' || redIdDefine in RedPointTypeIds) {
@@ -160,8 +159,8 @@ class RightBarCntlr extends BarCntlr<LobbyFunComp> {
     this.refreshRecruit();
   }
   protected override setListeners(_flag: boolean, method: ListenerMethod): void {
-    service(3)?.[method]('ME_MATERIAL_UPDATE', this.refreshRecruit, this);
-    service(Id.lottery)?.[method]('LOTTERY_INFO_UPGRADE', this.refreshRecruit, this);
+    serviceOf(3)?.[method]('ME_MATERIAL_UPDATE', this.refreshRecruit, this);
+    serviceOf(Id.lottery)?.[method]('LOTTERY_INFO_UPGRADE', this.refreshRecruit, this);
   }
   private get recruits(): LobbyDynamicEntry[] {
     return [this._ui.comp_zhaomu, this._ui.comp_zhaomu1];
@@ -219,11 +218,11 @@ class TopCntlr extends CompCntlr<LobbyTopComp> {
   }
   protected override setListeners(_flag: boolean, method: ListenerMethod): void {
     for (const event of [CHANGE_HEAD, CHANGE_HEAD_FRAME, GUDE_userInfoUpdate])
-      service(1)?.[method](event, this.onRefresh, this);
-    service(Id.cards)?.[method]('MONTHLY_CARD_BUY_SUCCESS', this.onRefresh, this);
+      serviceOf(1)?.[method](event, this.onRefresh, this);
+    serviceOf(Id.cards)?.[method]('MONTHLY_CARD_BUY_SUCCESS', this.onRefresh, this);
   }
   protected override onRefresh(): void {
-    const info = service(1)?.userInfoData;
+    const info = serviceOf(1)?.userInfoData;
     if (!info) return;
     const { comp_head, txt_name, comp_power, comp_money1, comp_money2, comp_money3 } = this._ui;
     cntlrOf(comp_head)?.refresh(faceOf(info));
@@ -231,7 +230,7 @@ class TopCntlr extends CompCntlr<LobbyTopComp> {
     cntlrOf(comp_power)?.refresh(info.battleNumber);
     [comp_money1, comp_money2, comp_money3].forEach((place, i) => {
       const [type, id] = MONEY[i];
-      const limit = type === MaterialType.ITEM ? service(Id.stamina)?.physicalMaxValue : undefined;
+      const limit = type === MaterialType.ITEM ? serviceOf(Id.stamina)?.physicalMaxValue : undefined;
       cntlrOf(place)?.refresh({ type, id, limit });
     });
   }
@@ -254,11 +253,12 @@ class PermitCntlr extends CompCntlr<LobbyPermitComp> {
     this._ui.onClick(() => enterModule(Id.permitPage));
   }
   protected override setListeners(_flag: boolean, method: ListenerMethod): void {
-    service(Id.permits)?.[method]('PERMITS_UPDATA_INFO', this.onRefresh, this);
+    serviceOf(Id.permits)?.[method]('PERMITS_UPDATA_INFO', this.onRefresh, this);
   }
   protected override onRefresh(): void {
-    const passes = service(Id.permits);
-    const info = passes?.getGroupInfo?.(passes.getGroup(Id.permitPage));
+    const passes = serviceOf(Id.permits);
+    const group = passes?.getGroup(Id.permitPage);
+    const info = group && passes.getGroupInfo(group);
     if (!info) return;
     this._ui.lb_level.text = String(info.level);
     this._ui.comp_bar.max = info.maxvalue;

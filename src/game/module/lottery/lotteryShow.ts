@@ -5,6 +5,7 @@ import { bindLogic, CompCntlr, cntlrOf, withCntlr } from '../../comp/compCntlr';
 import { GameCntlr } from '../../framework/gameCntlr';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
 import { screenModule } from '../../framework/screenModule';
+import { serviceOf } from '../../framework/serviceMgr';
 import { heroService } from '../../services/hero/heroService';
 import type { HeroMaterial } from '../../services/hero/userHeroMaterial';
 import { LotteryCard, type LotteryCardComp, LotteryShowBinder, LotteryShowMain } from '../../ui/LotteryShow';
@@ -96,7 +97,7 @@ export class LotteryShowCntlr extends GameCntlr<LotteryShowMain, BonusWrapper> {
   protected override onHide(): void {
     if (this._news.length > 0) this.openModule(HERO_SHOW, this._news);
     this._news = [];
-    this.serviceMgr.getService(GUIDE)?.fire('LOTTERY_SHOW_COMPLETE');
+    serviceOf(GUIDE)?.fire('LOTTERY_SHOW_COMPLETE');
   }
   private onAgain(): void {
     const info = lotteries().getLotteryInfo(lotteries().lotteryType);

@@ -4,8 +4,7 @@ import type { BonusItem, BonusWrapper } from '../../../framework/base/bonus';
 import { EnterFrameDispatcher } from '../../../framework/base/enterFrameDispatcher';
 import { bindLogic, CompCntlr, cntlrOf, withCntlr } from '../../comp/compCntlr';
 import { screenModule } from '../../framework/screenModule';
-import { ServiceMgr } from '../../framework/serviceMgr';
-import { serviceOf } from '../../services/featureService';
+import { ServiceMgr, serviceOf } from '../../framework/serviceMgr';
 import { LOTTERY_INFO_UPGRADE, LotteryType } from '../../services/lottery/lotteryService';
 import {
   AwardItemBox,

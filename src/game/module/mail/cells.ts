@@ -3,7 +3,8 @@
 import type { BonusItem } from '../../../framework/base/bonus';
 import { DateUtil } from '../../../framework/base/dateUtil';
 import { CompCntlr, cntlrOf, withCntlr } from '../../comp/compCntlr';
-import { serviceOf, showAward } from '../../services/featureService';
+import { serviceOf } from '../../framework/serviceMgr';
+import { showAward } from '../../services/featureService';
 import type { UserMailInfo } from '../../services/social/mailService';
 import { MailItem, MailRewardItem } from '../../ui/Mail';
 import { everySecond } from '../../utils/ticks';

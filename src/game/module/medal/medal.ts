@@ -7,7 +7,7 @@ import { PopupCntlr } from '../../comp/popup';
 import { GameCntlr } from '../../framework/gameCntlr';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
 import { screenModule } from '../../framework/screenModule';
-import { serviceOf } from '../../services/featureService';
+import { serviceOf } from '../../framework/serviceMgr';
 import { MEDAL_UPDATA_INFO, type MedalInfo, type MedalTaskInfo } from '../../services/growth/medalService';
 import { isModuleOpen } from '../../services/moduleOpenService';
 import { MedalBinder, MedalMain, type MedalPropItem, MedalTaskItem } from '../../ui/Medal';

@@ -17,6 +17,7 @@ import { MineCaveData } from '../../data/featureData';
 import { numbersOf, partsOf } from '../../data/tables';
 import { GameCntlr } from '../../framework/gameCntlr';
 import { screenModule } from '../../framework/screenModule';
+import { serviceOf } from '../../framework/serviceMgr';
 import { MineEvent, MineTool } from '../../services/home/mineCaveService';
 import { MaterialType } from '../../services/materialServices';
 import { Eco } from '../../services/research/ecoEffects';
@@ -122,8 +123,8 @@ export class MineCaveCntlr extends GameCntlr<MineCaveMain> implements IFrameList
     everySecond(this, flag);
   }
   protected override onShow(): void {
-    const research = this.serviceMgr.getService(Id.research);
-    const guests = this.serviceMgr.getService(Id.guests);
+    const research = serviceOf(Id.research);
+    const guests = serviceOf(Id.guests);
     this._limit = mine().pickaxeLimit + (guests?.getAttrAddValue(Eco.pickaxeLimit) ?? 0);
     this._faster = (research?.getAttrAddValue(Eco.pickaxeSpeed) ?? 0) / 10_000;
     const money = cntlrOf(this.ui.money_comp);

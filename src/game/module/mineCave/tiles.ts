@@ -5,14 +5,14 @@ import { BonusItem } from '../../../framework/base/bonus';
 import { AnimAvatarWrapper } from '../../comp/animAvatarWrapper';
 import { CompCntlr, cntlrOf, withCntlr } from '../../comp/compCntlr';
 import { MineCaveData } from '../../data/featureData';
-import { ServiceMgr } from '../../framework/serviceMgr';
-import { type MineCaveGridInfo, type MineCaveService, MineTool } from '../../services/home/mineCaveService';
+import { ServiceMgr, serviceOf } from '../../framework/serviceMgr';
+import { type MineCaveGridInfo, MineTool } from '../../services/home/mineCaveService';
 import { ButtonBox, MineCaveBoxTile, MineCaveTile, MineCaveToolClone } from '../../ui/MineCave';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 
 export const SIZE = 103;
 export const BOX = 999;
-export const mine = (): MineCaveService => ServiceMgr.me.getService<MineCaveService>(501)!;
+export const mine = () => serviceOf(501);
 const middleIcon = ({ materialType, materialId }: BonusItem): string =>
   (ServiceMgr.me.getMaterialService(materialType) as any)?.getMiddleViewPath?.(materialId) ?? '';
 

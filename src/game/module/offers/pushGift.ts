@@ -8,7 +8,7 @@ import { rewardList } from '../../comp/rewardList';
 import { PayData, PushGiftData } from '../../data/activityData';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
 import { screenModule } from '../../framework/screenModule';
-import { serviceOf } from '../../services/featureService';
+import { serviceOf } from '../../framework/serviceMgr';
 import { GIFT_INFO_CHANGE, type PushGift } from '../../services/offers/timedGifts';
 import { PushGiftBinder, PushGiftComp, PushGiftMain } from '../../ui/PushGift';
 import { CL_ListComp } from '../../utils/clListComp';

@@ -12,7 +12,7 @@ import type { EnergyPassportRewardRow } from '../../data/rows';
 import { partsOf } from '../../data/tables';
 import { GameCntlr } from '../../framework/gameCntlr';
 import { screenModule } from '../../framework/screenModule';
-import { serviceOf } from '../../services/featureService';
+import { serviceOf } from '../../framework/serviceMgr';
 import {
   PERMITS_UPDATA_INFO,
   type PermitsInfo,

@@ -6,7 +6,7 @@ import { BE_USER_PAY_SUCCESS } from '../../../genlib/services/bill/genBillServic
 import { PopupCntlr } from '../../comp/popup';
 import { rewardList } from '../../comp/rewardList';
 import { screenModule } from '../../framework/screenModule';
-import { serviceOf } from '../../services/featureService';
+import { serviceOf } from '../../framework/serviceMgr';
 import type { PermitsInfo } from '../../services/offers/permitsService';
 import { PhysicalPermitsBuyBinder, PhysicalPermitsBuyMain } from '../../ui/PhysicalPermitsBuy';
 import { PlatformUtils } from '../../utils/platformUtils';

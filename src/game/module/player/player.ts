@@ -9,7 +9,7 @@ import { PopupCntlr } from '../../comp/popup';
 import { PlayerData } from '../../data/featureData';
 import { settingsOf } from '../../data/tables';
 import { screenModule } from '../../framework/screenModule';
-import { serviceOf } from '../../services/featureService';
+import { serviceOf } from '../../framework/serviceMgr';
 import type { UserHeroMaterial } from '../../services/hero/userHeroMaterial';
 import { CHANGE_HEAD, CHANGE_HEAD_FRAME } from '../../services/userDataService';
 import { PlayerBinder, PlayerMain } from '../../ui/Player';

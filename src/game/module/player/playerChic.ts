@@ -3,7 +3,7 @@
 import { FloatTipsManager } from '../../../framework/panels/floatTips';
 import { PopupCntlr } from '../../comp/popup';
 import { screenModule } from '../../framework/screenModule';
-import { serviceOf } from '../../services/featureService';
+import { serviceOf } from '../../framework/serviceMgr';
 import { type ChicInfo, ChicType } from '../../services/social/playerChicService';
 import { CHANGE_HEAD, CHANGE_HEAD_FRAME } from '../../services/userDataService';
 import {

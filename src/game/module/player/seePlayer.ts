@@ -7,7 +7,7 @@ import { HeroFigure } from '../../comp/heroFigure';
 import { PopupCntlr } from '../../comp/popup';
 import { FashionData } from '../../data/featureData';
 import { screenModule } from '../../framework/screenModule';
-import { serviceOf } from '../../services/featureService';
+import { serviceOf } from '../../framework/serviceMgr';
 import { SeePlayerBinder, SeePlayerMain } from '../../ui/SeePlayer';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { faceOf } from '../../utils/playerFace';

@@ -7,7 +7,7 @@ import { LevelData } from '../../data/levelData';
 import { GameCntlr } from '../../framework/gameCntlr';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
 import { screenModule } from '../../framework/screenModule';
-import { serviceOf } from '../../services/featureService';
+import { serviceOf } from '../../framework/serviceMgr';
 import { MaterialType } from '../../services/materialServices';
 import { isModuleOpen } from '../../services/moduleOpenService';
 import { type RankInfo, RankType } from '../../services/social/rankService';

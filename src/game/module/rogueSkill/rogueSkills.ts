@@ -4,8 +4,8 @@ import { bindBattleComponents } from '../../battle/view/hud/binder';
 import { cntlrOf } from '../../comp/compCntlr';
 import { PopupCntlr } from '../../comp/popup';
 import { screenModule } from '../../framework/screenModule';
+import { serviceOf } from '../../framework/serviceMgr';
 import type { RogueSkillInfo } from '../../services/battle/towerServices';
-import { serviceOf } from '../../services/featureService';
 import {
   BattleRogueSkillBinder,
   type BattleRogueSkillItem,

@@ -8,8 +8,7 @@ import { RandomNameUtils } from '../../../projectCore/config/randomNames';
 import { cntlrOf } from '../../comp/compCntlr';
 import { PopupCntlr } from '../../comp/popup';
 import { screenModule } from '../../framework/screenModule';
-import { getGlobalGenData } from '../../framework/serviceMgr';
-import { serviceOf } from '../../services/featureService';
+import { getGlobalGenData, serviceOf } from '../../framework/serviceMgr';
 import { RenameConfirmBinder, RenameConfirmMain } from '../../ui/RenameConfirm';
 import { MatNotEnoughUtil } from '../../utils/matNotEnough';
 

@@ -8,8 +8,8 @@ import { rewardList } from '../../comp/rewardList';
 import { ActivityData } from '../../data/activityData';
 import { settingsOf } from '../../data/tables';
 import { screenModule } from '../../framework/screenModule';
-import { ServiceMgr } from '../../framework/serviceMgr';
-import { serviceOf, showAward } from '../../services/featureService';
+import { ServiceMgr, serviceOf } from '../../framework/serviceMgr';
+import { showAward } from '../../services/featureService';
 import { MaterialType } from '../../services/materialServices';
 import {
   DailyShare_UPDATA_INFO,

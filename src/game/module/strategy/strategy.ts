@@ -5,7 +5,7 @@ import { StrategyData } from '../../data/featureData';
 import type { StrongMethodRow } from '../../data/rows';
 import { partsOf } from '../../data/tables';
 import { screenModule } from '../../framework/screenModule';
-import { serviceOf } from '../../services/featureService';
+import { serviceOf } from '../../framework/serviceMgr';
 import { isModuleOpen } from '../../services/moduleOpenService';
 import { StrategyBinder, type StrategyItem, StrategyMain } from '../../ui/Strategy';
 import { CL_ListComp } from '../../utils/clListComp';

@@ -2,7 +2,7 @@
 
 import { FloatTipsManager } from '../../../framework/panels/floatTips';
 import { tactics } from '../../comp/tacticsCells';
-import { serviceOf } from '../../services/featureService';
+import { serviceOf } from '../../framework/serviceMgr';
 
 const HEROES = 10378;
 const NOBODY = 0;

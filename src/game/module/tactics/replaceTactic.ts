@@ -5,7 +5,7 @@ import { PopupCntlr } from '../../comp/popup';
 import { showSlot, tactics } from '../../comp/tacticsCells';
 import { FashionData } from '../../data/featureData';
 import { screenModule } from '../../framework/screenModule';
-import { serviceOf } from '../../services/featureService';
+import { serviceOf } from '../../framework/serviceMgr';
 import type { TacticsInfo } from '../../services/growth/tacticsInfo';
 import { TacticsUpForamtionBinder, TacticsUpForamtionMain } from '../../ui/TacticsUpForamtion';
 import { deploy, replaced, tip } from './deploy';

@@ -9,9 +9,10 @@ import type { ActivitySettingRow, CirculateWeekRewardSettingRow } from '../../da
 import { GameCntlr } from '../../framework/gameCntlr';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
 import { screenModule } from '../../framework/screenModule';
+import { serviceOf } from '../../framework/serviceMgr';
 import { bindRed } from '../../redPoint/typeIds';
 import { ACT_INFO_CHANGE } from '../../services/daily/weeklyTargetService';
-import { serviceOf, showAward } from '../../services/featureService';
+import { showAward } from '../../services/featureService';
 import { MaterialType } from '../../services/materialServices';
 import { GiftEvent } from '../../services/offers/giftActivityService';
 import {

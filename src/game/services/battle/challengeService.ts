@@ -1,8 +1,7 @@
 import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
 import { ServiceBaseWithReconnect } from '../../../projectCore/services/serviceBaseWithReconnect';
 import { AppEnvironment } from '../../../projectCore/starter/environment';
-import { ServiceMgr } from '../../framework/serviceMgr';
-import type { BattleEventService } from './battleEventService';
+import { serviceOf } from '../../framework/serviceMgr';
 
 /** Asks for a battle of the campaign; the server says who fights. */
 export class ChallengeService extends ServiceBaseWithReconnect {
@@ -27,9 +26,7 @@ export class ChallengeService extends ServiceBaseWithReconnect {
           console.warn(`挑战失败：${result} `);
           return;
         }
-        ServiceMgr.me
-          .getService<BattleEventService>(10200)
-          ?.enterBattle(fightStartParam.getJsonStr() ?? '{}');
+        serviceOf(10200)?.enterBattle(fightStartParam.getJsonStr() ?? '{}');
       },
     );
   }

@@ -6,7 +6,7 @@ import { ServiceBaseWithReconnect } from '../../../projectCore/services/serviceB
 import { LevelData } from '../../data/levelData';
 import { rowsOf } from '../../data/tables';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
-import { getUserGenData, ServiceMgr } from '../../framework/serviceMgr';
+import { getUserGenData, serviceOf } from '../../framework/serviceMgr';
 import { PlatformUtils } from '../../utils/platformUtils';
 import { type DataChange, UDE_pushUserGenDataChanged } from '../userDataService';
 
@@ -45,9 +45,11 @@ export class LevelService extends ServiceBaseWithReconnect {
   }
   protected override initOKEnd(): void {
     super.initOKEnd();
-    ServiceMgr.me
-      .getService(1)
-      ?.on(UDE_pushUserGenDataChanged, ({ data }: AppEvent<DataChange>) => this.onData(data!), this);
+    serviceOf(1)?.on(
+      UDE_pushUserGenDataChanged,
+      ({ data }: AppEvent<DataChange>) => this.onData(data!),
+      this,
+    );
   }
   private onData({ type, id }: DataChange): void {
     if (type !== LEVEL_DATA) return;

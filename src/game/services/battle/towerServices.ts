@@ -10,7 +10,7 @@ import { BattleRogueData, BattleRogueSkillData, ChallengeAbyssData } from '../..
 import type { RogueOptionSettingRow, ScriptSettingRow } from '../../data/rows';
 import { numbersOf } from '../../data/tables';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
-import { getUserGenData, ServiceMgr } from '../../framework/serviceMgr';
+import { getUserGenData, ServiceMgr, serviceOf } from '../../framework/serviceMgr';
 import { type DataChange, UDE_pushUserGenDataChanged } from '../userDataService';
 import { BattleEvent } from './battleEventService';
 
@@ -52,13 +52,13 @@ export class BattleRogueSkillService extends ServiceBaseWithReconnect {
   }
   protected override initOKEnd(): void {
     super.initOKEnd();
-    const data = ServiceMgr.me.getService(1);
+    const data = serviceOf(1);
     data?.on(UDE_pushUserGenDataChanged, ({ data: change }: AppEvent<DataChange>) => {
       if (change!.type !== CARD_DATA) return;
       this.build();
       this.fire('BattleRogueSkill_UPDATA_INFO');
     });
-    const battles = ServiceMgr.me.getService(10200);
+    const battles = serviceOf(10200);
     battles?.on(BattleEvent.PICK, ({ data: card }: AppEvent<{ cfg: { id: number } }>) =>
       this.SecretScriptRogueEventPick(card!.cfg.id),
     );
@@ -92,7 +92,7 @@ export class BattleRogueSkillService extends ServiceBaseWithReconnect {
     return this._infos;
   }
   private info(cfg: ScriptSettingRow, picked: Set<number>, given: Set<number>): RogueSkillInfo {
-    const castle = ServiceMgr.me.getService(300);
+    const castle = serviceOf(300);
     const card = (id: number): TreeCard => ({
       rogueCfg: BattleRogueData.getRogueOptionCfg(id),
       selected: picked.has(id),

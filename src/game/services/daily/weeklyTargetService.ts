@@ -5,7 +5,8 @@ import type {
   ShopProductSettingRow,
 } from '../../data/rows';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
-import { FeatureService, serviceOf } from '../featureService';
+import { serviceOf } from '../../framework/serviceMgr';
+import { FeatureService } from '../featureService';
 
 export const ACT_INFO_CHANGE = 'ACT_INFO_CHANGE';
 const Cell = { activity: 1, endTime: 2, round: 3, reward: 4, score: 5 } as const;

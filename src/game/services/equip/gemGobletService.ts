@@ -1,5 +1,6 @@
 import { GemGobletData } from '../../data/activityData';
-import { FeatureService, serviceOf } from '../featureService';
+import { serviceOf } from '../../framework/serviceMgr';
+import { FeatureService } from '../featureService';
 
 const BILLS = 9;
 const STORED = 1;

@@ -1,7 +1,8 @@
 import { UserUniqueMaterial } from '../../../projectCore/services/materials';
 import type { EquipItemsRow, EquipSettingRow } from '../../data/rows';
 import { partsOf } from '../../data/tables';
-import { canAfford, serviceOf } from '../featureService';
+import { serviceOf } from '../../framework/serviceMgr';
+import { canAfford } from '../featureService';
 import type { ItemMaterial } from '../uniqueItemService';
 import type { EquipService } from './equipService';
 import type { UserGemMaterial } from './userGemMaterial';

@@ -4,7 +4,7 @@ import type { Prop } from '../../data/props';
 import { AttrData } from '../../data/roleData';
 import type { HandbookRewardSettingRow } from '../../data/rows';
 import { rowsOf } from '../../data/tables';
-import { getGlobalGenData } from '../../framework/serviceMgr';
+import { getGlobalGenData, serviceOf } from '../../framework/serviceMgr';
 import {
   answer,
   type Done,
@@ -12,7 +12,6 @@ import {
   onDataChange,
   type Rewarded,
   rewardAnswer,
-  serviceOf,
 } from '../featureService';
 
 export const HandbookEvent = { REWARD: 'HANDBOOK_REWARD_CHANGE', SCORE: 'HANDBOOK_SCORE_CHANGE' } as const;

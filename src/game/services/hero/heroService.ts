@@ -9,7 +9,7 @@ import { HeroCareer, HeroData } from '../../data/heroData';
 import type { BasicItemsRow, HeroItemsRow } from '../../data/rows';
 import { rowsOf } from '../../data/tables';
 import { MDispatchMgr } from '../../framework/mDispatchMgr';
-import { getGlobalGenData, getUserGenData, ServiceMgr } from '../../framework/serviceMgr';
+import { getGlobalGenData, getUserGenData, ServiceMgr, serviceOf } from '../../framework/serviceMgr';
 import type { AttrMap } from '../../utils/formulaRoleUtils';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { MaterialType } from '../materialServices';
@@ -74,7 +74,7 @@ export class HeroService extends GenGameUserUniqueMaterialService<HeroMaterial, 
     }
     this.syncSevData();
     this.notifyInited();
-    ServiceMgr.me.getService(1)?.on(UDE_pushUserGenDataChanged, this.onPushUserGenDataChanged, this);
+    serviceOf(1)?.on(UDE_pushUserGenDataChanged, this.onPushUserGenDataChanged, this);
   }
   private onPushUserGenDataChanged({ data }: AppEvent<DataChange>): void {
     if (data!.type === TEAM_DATA) {
@@ -209,7 +209,7 @@ export class HeroService extends GenGameUserUniqueMaterialService<HeroMaterial, 
     return Object.fromEntries(this.starTeamAttrs.map(({ propType, propValue }) => [propType, propValue]));
   }
   getHeroLvByJob(career: number): number {
-    return ServiceMgr.me.getService(300)?.getHeroLvByJob(career) ?? 1;
+    return serviceOf(300)?.getHeroLvByJob(career) ?? 1;
   }
 
   /** How many there are of the item that stands for heroes of this career and colour. */
@@ -243,7 +243,7 @@ export class HeroService extends GenGameUserUniqueMaterialService<HeroMaterial, 
     net.FormationUpdate(formationId, formationName, heroIdList, skillList, ({ result }) => {
       if (result !== 0) reportError(`FormationUpdate error${result}`);
       else if (joined) {
-        ServiceMgr.me.getService(10346)?.fire('HERO_UP');
+        serviceOf(10346)?.fire('HERO_UP');
         this.fire(HeroEvent.JOINED);
       }
       callback?.(result);
@@ -274,4 +274,4 @@ export class HeroService extends GenGameUserUniqueMaterialService<HeroMaterial, 
   }
 }
 
-export const heroService = (): HeroService => ServiceMgr.me.getService<HeroService>(10378)!;
+export const heroService = () => serviceOf(10378);

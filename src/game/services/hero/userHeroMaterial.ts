@@ -5,10 +5,9 @@ import { HeroData } from '../../data/heroData';
 import { RoleData } from '../../data/roleData';
 import type { HeroAttributeStarSettingRow, HeroBasicSettingRow, HeroItemsRow } from '../../data/rows';
 import { partsOf } from '../../data/tables';
-import { ServiceMgr } from '../../framework/serviceMgr';
+import { serviceOf } from '../../framework/serviceMgr';
 import { type AttrMap, FormulaRoleUtils } from '../../utils/formulaRoleUtils';
 import { Eco } from '../research/ecoEffects';
-import type { HeroService } from './heroService';
 
 export interface HeroMaterial extends GenGameMaterialBase<HeroItemsRow> {
   basicCfg?: HeroBasicSettingRow;
@@ -163,7 +162,7 @@ export class UserHeroMaterial extends UserUniqueMaterial<HeroMaterial> {
   }
   /** Seconds between two dispatches. */
   get dispatchTime(): string {
-    const potion = ServiceMgr.me.getService(BUFF_ITEMS)?.getUnexpiredBuffItemByEcoType(Eco.dispatch);
+    const potion = serviceOf(BUFF_ITEMS)?.getUnexpiredBuffItemByEcoType(Eco.dispatch);
     const faster = Number(potion?.material.defineData.addEconomyValue.split(':')[1] ?? 0);
     return ((this.basicCfg?.dispatchTime ?? 0) / 1000 / (1 + faster / 10000)).toFixed(1);
   }
@@ -178,12 +177,12 @@ export class UserHeroMaterial extends UserUniqueMaterial<HeroMaterial> {
     return Boolean(heroes()?.getFormationHeroByHeroId(this.heroID));
   }
   get inVenture(): boolean {
-    return ServiceMgr.me.getService(ADVENTURE_SERVICE)?.dispatchedHeroIds?.includes(this.gId) ?? false;
+    return serviceOf(ADVENTURE_SERVICE)?.dispatchedHeroIds?.includes(this.gId) ?? false;
   }
   toBonusItem(): BonusItem {
     return BonusItem.parseFromTypeIdCount(this.materialType, this.materialId, 1);
   }
 }
 
-const heroes = (): HeroService | null => ServiceMgr.me.getService(HERO_SERVICE);
-const castle = () => ServiceMgr.me.getService(CASTLE_SERVICE);
+const heroes = () => serviceOf(HERO_SERVICE);
+const castle = () => serviceOf(CASTLE_SERVICE);

@@ -3,7 +3,7 @@
 import { AdventureData, type House } from '../../data/adventureData';
 import { LevelData } from '../../data/levelData';
 import { partsOf } from '../../data/tables';
-import { serviceOf } from '../featureService';
+import { serviceOf } from '../../framework/serviceMgr';
 import { Eco } from '../research/ecoEffects';
 import { CardType } from '../shop/privilegeCardService';
 

@@ -5,15 +5,8 @@ import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
 import { AdventureData, type House, type HouseInfo } from '../../data/adventureData';
 import { LevelData } from '../../data/levelData';
 import { partsOf } from '../../data/tables';
-import {
-  answer,
-  canAfford,
-  type Done,
-  FeatureService,
-  type Rewarded,
-  rewardAnswer,
-  serviceOf,
-} from '../featureService';
+import { serviceOf } from '../../framework/serviceMgr';
+import { answer, canAfford, type Done, FeatureService, type Rewarded, rewardAnswer } from '../featureService';
 import type { HeroService } from '../hero/heroService';
 import type { UserHeroMaterial } from '../hero/userHeroMaterial';
 import { isModuleOpen } from '../moduleOpenService';

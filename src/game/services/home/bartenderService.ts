@@ -2,8 +2,8 @@ import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
 import { BartenderData } from '../../data/featureData';
 import { AttrData } from '../../data/roleData';
 import { numbersOf } from '../../data/tables';
-import { ServiceMgr } from '../../framework/serviceMgr';
-import { answer, type Done, FeatureService, serviceOf } from '../featureService';
+import { ServiceMgr, serviceOf } from '../../framework/serviceMgr';
+import { answer, type Done, FeatureService } from '../featureService';
 import { MaterialType } from '../materialServices';
 
 export const BARTENDER_UPDATA_INFO = 'BARTENDER_UPDATA_INFO';

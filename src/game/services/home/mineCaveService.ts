@@ -1,8 +1,8 @@
 import { BonusWrapper } from '../../../framework/base/bonus';
 import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
 import { MineCaveData } from '../../data/featureData';
-import { getUserGenData, ServiceMgr } from '../../framework/serviceMgr';
-import { answer, type Done, FeatureService, rewardAnswer, serviceOf } from '../featureService';
+import { getUserGenData, ServiceMgr, serviceOf } from '../../framework/serviceMgr';
+import { answer, type Done, FeatureService, rewardAnswer } from '../featureService';
 import { MaterialType } from '../materialServices';
 import { Eco } from '../research/ecoEffects';
 

@@ -2,7 +2,8 @@ import { DateUtil } from '../../../framework/base/dateUtil';
 import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
 import { SoldierStoreData } from '../../data/featureData';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
-import { answer, type Done, FeatureService, type Rewarded, rewardAnswer, serviceOf } from '../featureService';
+import { serviceOf } from '../../framework/serviceMgr';
+import { answer, type Done, FeatureService, type Rewarded, rewardAnswer } from '../featureService';
 import { isModuleOpen } from '../moduleOpenService';
 import { Eco } from '../research/ecoEffects';
 

@@ -4,8 +4,8 @@ import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
 import { LotteryData } from '../../data/featureData';
 import type { RecruitRow } from '../../data/rows';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
-import { ServiceMgr } from '../../framework/serviceMgr';
-import { FeatureService, type Rewarded, rewardAnswer, serviceOf } from '../featureService';
+import { ServiceMgr, serviceOf } from '../../framework/serviceMgr';
+import { FeatureService, type Rewarded, rewardAnswer } from '../featureService';
 import { isModuleOpen } from '../moduleOpenService';
 
 export const LOTTERY_INFO_UPGRADE = 'LOTTERY_INFO_UPGRADE';

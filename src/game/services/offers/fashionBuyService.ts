@@ -1,6 +1,7 @@
 import { ActivityDateCheckUtil } from '../../../genlib/utils/activityTime';
 import { ActivityData } from '../../data/activityData';
-import { FeatureService, serviceOf } from '../featureService';
+import { serviceOf } from '../../framework/serviceMgr';
+import { FeatureService } from '../featureService';
 import type { GiftActivityService } from './giftActivityService';
 
 const FASHION_PACKS = 8;

@@ -4,7 +4,8 @@ import { BE_USER_PAY_SUCCESS } from '../../../genlib/services/bill/genBillServic
 import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
 import { ActivityData, FirstPayData, PayData } from '../../data/activityData';
 import type { ActivitySettingRow, ShopProductSettingRow } from '../../data/rows';
-import { FeatureService, type Rewarded, rewardAnswer, serviceOf } from '../featureService';
+import { serviceOf } from '../../framework/serviceMgr';
+import { FeatureService, type Rewarded, rewardAnswer } from '../featureService';
 
 export const FirstPayEvent = { REWARDS: 'REWARD_STATE_REFRESH', PAID: 'FIRST_PAY_FINISH' } as const;
 const Cell = { payTime: 1, claimedDays: 2 } as const;

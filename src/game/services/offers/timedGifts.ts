@@ -5,8 +5,8 @@ import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
 import { PushGiftData } from '../../data/activityData';
 import { gameState } from '../../data/gameState';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
-import { getUserGenData } from '../../framework/serviceMgr';
-import { answer, FeatureService, serviceOf } from '../featureService';
+import { getUserGenData, serviceOf } from '../../framework/serviceMgr';
+import { answer, FeatureService } from '../featureService';
 import { isModuleOpen } from '../moduleOpenService';
 
 const BILLS = 9;

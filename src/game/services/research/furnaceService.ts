@@ -6,8 +6,8 @@ import { reportError } from '../../../framework/base/report';
 import { FloatTipsManager } from '../../../framework/panels/floatTips';
 import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
 import { partsOf, rowsOf } from '../../data/tables';
-import { getUserGenData } from '../../framework/serviceMgr';
-import { answer, type Done, FeatureService, onDataChange, serviceOf } from '../featureService';
+import { getUserGenData, serviceOf } from '../../framework/serviceMgr';
+import { answer, type Done, FeatureService, onDataChange } from '../featureService';
 import {
   buildResearch,
   LEVEL_DATA,

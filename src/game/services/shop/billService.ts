@@ -3,7 +3,8 @@ import { GenBillService, type ProductCfg } from '../../../genlib/services/bill/g
 import { PlatformEventUtills } from '../../../login/utils/platformEvents';
 import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
 import { PayData, ShopRechargeData } from '../../data/activityData';
-import { serviceOf, showAward } from '../featureService';
+import { serviceOf } from '../../framework/serviceMgr';
+import { showAward } from '../featureService';
 import { limitOf } from './buyLimits';
 
 const GIFTS = 10340;
@@ -33,7 +34,7 @@ export class BillService extends GenBillService {
   }
   /** A pack shows what it brings instead. */
   protected override afterBillSucc(billId: number): void {
-    if (!serviceOf(GIFTS)?.getPackReward?.(billId)?.itemCount) super.afterBillSucc(billId);
+    if (!serviceOf(GIFTS)?.getPackReward(billId)?.itemCount) super.afterBillSucc(billId);
   }
 
   getPurchaseLimit(billId: number): number {

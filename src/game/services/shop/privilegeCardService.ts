@@ -5,7 +5,8 @@ import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
 import { PayData, PrivilegeCardData } from '../../data/activityData';
 import { partsOf } from '../../data/tables';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
-import { FeatureService, type Rewarded, rewardAnswer, serviceOf } from '../featureService';
+import { serviceOf } from '../../framework/serviceMgr';
+import { FeatureService, type Rewarded, rewardAnswer } from '../featureService';
 import { isModuleOpen } from '../moduleOpenService';
 
 export const CardEvent = {

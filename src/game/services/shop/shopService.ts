@@ -6,8 +6,8 @@ import { ShopData } from '../../data/activityData';
 import type { ShopItemsSettingRow } from '../../data/rows';
 import { partsOf } from '../../data/tables';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
-import { getUserGenData } from '../../framework/serviceMgr';
-import { FeatureService, type Rewarded, rewardAnswer, serviceOf } from '../featureService';
+import { getUserGenData, serviceOf } from '../../framework/serviceMgr';
+import { FeatureService, type Rewarded, rewardAnswer } from '../featureService';
 import { isModuleOpen } from '../moduleOpenService';
 
 export const ShopEvent = {

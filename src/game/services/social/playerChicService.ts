@@ -1,8 +1,7 @@
 import type { AppEvent } from '../../../framework/base/events';
 import type { UserInfoData } from '../../../projectCore/info/userInfoData';
 import { ServiceBaseWithReconnect } from '../../../projectCore/services/serviceBaseWithReconnect';
-import { ServiceMgr } from '../../framework/serviceMgr';
-import { serviceOf } from '../featureService';
+import { ServiceMgr, serviceOf } from '../../framework/serviceMgr';
 import { type HeadFrameService, type HeadService, MaterialType } from '../materialServices';
 import { CHANGE_HEAD, CHANGE_HEAD_FRAME, UserPhotoView } from '../userDataService';
 

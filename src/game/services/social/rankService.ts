@@ -3,7 +3,7 @@ import { GenRankService } from '../../../genlib/services/rank/genRankService';
 import { UserInfo } from '../../../projectCore/info/userInfo';
 import type { UserInfoData } from '../../../projectCore/info/userInfoData';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
-import { serviceOf } from '../featureService';
+import { serviceOf } from '../../framework/serviceMgr';
 import { isModuleOpen } from '../moduleOpenService';
 import { UserPhotoView } from '../userDataService';
 

@@ -2,9 +2,9 @@
 
 import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
 import { ServiceBaseWithReconnect } from '../../../projectCore/services/serviceBaseWithReconnect';
-import { getGlobalGenData } from '../../framework/serviceMgr';
+import { getGlobalGenData, serviceOf } from '../../framework/serviceMgr';
 import { PlatformUtils } from '../../utils/platformUtils';
-import { FeatureService, type Rewarded, rewardAnswer, serviceOf } from '../featureService';
+import { FeatureService, type Rewarded, rewardAnswer } from '../featureService';
 import type { GiftActivityService } from '../offers/giftActivityService';
 
 export const DailyShare_UPDATA_INFO = 'DailyShare_UPDATA_INFO';

@@ -12,7 +12,7 @@ import { LayerManager } from '../../../../framework/panels/layerManager';
 import { AnimAvatarWrapper } from '../../../comp/animAvatarWrapper';
 import { CompCntlr, cntlrOf, withCntlr } from '../../../comp/compCntlr';
 import { SkillData } from '../../../data/levelData';
-import { ServiceMgr } from '../../../framework/serviceMgr';
+import { serviceOf } from '../../../framework/serviceMgr';
 import { BattleSkillButtonItem, BattleUIMain } from '../../../ui/BattleUI';
 import { CL_ListComp } from '../../../utils/clListComp';
 import { ImagePathUtils } from '../../../utils/imagePathUtils';
@@ -253,8 +253,7 @@ export class MainScreenCntlr extends CompCntlr<BattleUIMain> implements IFrameLi
   /** The leader's skills lie in the player's places for tactics. */
   setSkillData(skills: SkillSlot[]): void {
     const places: { unlock: boolean; desc: string }[] =
-      ServiceMgr.me.getService(TACTICS_SERVICE)?.tacticsSlotInfoList ??
-      skills.map(() => ({ unlock: true, desc: '' }));
+      serviceOf(TACTICS_SERVICE)?.tacticsSlotInfoList ?? skills.map(() => ({ unlock: true, desc: '' }));
     this._slots = places.map(({ unlock, desc }, i) => ({
       ...(unlock ? skills[i] : undefined),
       curCD: (unlock && skills[i]?.curCD) || 0,

@@ -9,7 +9,7 @@ import { MonsterVo } from '../../../comp/monsterVo';
 import { BattleRogueData } from '../../../data/levelData';
 import type { RogueOptionSettingRow } from '../../../data/rows';
 import { GameModuleMgr } from '../../../framework/gameModuleMgr';
-import { ServiceMgr } from '../../../framework/serviceMgr';
+import { serviceOf } from '../../../framework/serviceMgr';
 import {
   BattleHelperMain,
   BattleMonsterItem,
@@ -200,7 +200,7 @@ class HelperCntlr extends CompCntlr<BattleHelperMain> {
       cntlrOf(this._ui.sp_strategy0)?.refresh(fastest);
       cntlrOf(this._ui.sp_strategy1)?.refresh(weakest);
     };
-    if (isChapter) ServiceMgr.me.getService(LEVEL_SERVICE)?.getMainPassStrategy?.(levelId, show);
+    if (isChapter) serviceOf(LEVEL_SERVICE)?.getMainPassStrategy(levelId, show);
   }
   protected override onDispose(): void {
     for (const list of [this._monsters, this._hurts, this._skills]) list.dispose();

@@ -6,8 +6,7 @@ import type { UIProgressBar } from '../../../../engine/ui/uiProgressBar';
 import type { GameComponent } from '../../../../projectCore/ui/gameComponent';
 import { CompCntlr, cntlrOf, withCntlr } from '../../../comp/compCntlr';
 import type { RogueOptionSettingRow } from '../../../data/rows';
-import { ServiceMgr } from '../../../framework/serviceMgr';
-import type { HeroService } from '../../../services/hero/heroService';
+import { serviceOf } from '../../../framework/serviceMgr';
 import { BattleHurtItem, BattleSkillItem } from '../../../ui/BattleUI';
 import { CL_ListComp } from '../../../utils/clListComp';
 import { StringUtils } from '../../../utils/stringUtils';
@@ -39,7 +38,7 @@ type HurtItem = GameComponent &
 export class HurtItemCntlr extends CompCntlr<HurtItem, Hurt> {
   protected override onRefresh(): void {
     const { id, damage, maxDamage, place } = this._data;
-    const heroes = ServiceMgr.me.getService<HeroService>(HERO_SERVICE);
+    const heroes = serviceOf(HERO_SERVICE);
     const hero = heroes?.getHeroInfoById(id);
     const materialId = hero?.materialId ?? id;
     const { starCur = 1, level = 1 } = hero ?? {};

@@ -8,7 +8,7 @@ import type { AppEvent } from '../../../../framework/base/events';
 import { cntlrOf } from '../../../comp/compCntlr';
 import { ChapterData } from '../../../data/levelData';
 import { numbersOf, partsOf } from '../../../data/tables';
-import { ServiceMgr } from '../../../framework/serviceMgr';
+import { serviceOf } from '../../../framework/serviceMgr';
 import { Control } from '../../mode/controls';
 import { RogueEvents } from '../../mode/modeEvents';
 import type { RogueCard } from '../../model/rogue/rogueCards';
@@ -110,7 +110,7 @@ export class PveRoguePanelPlugin extends PveReplayRoguePanelPlugin {
     this.hide();
     const control = { campId: 1, btnType: Control.pickCard, btnParam: places[shown], isBoss: false };
     this.dispatcher.fire(BUCE_tryTriggerBtn, control);
-    if (this.chapterId > 0) ServiceMgr.me.getService(BATTLE_EVENTS)?.fire('BE_ROGUE_EVENT_PICK_INDEX', card);
+    if (this.chapterId > 0) serviceOf(BATTLE_EVENTS)?.fire('BE_ROGUE_EVENT_PICK_INDEX', card);
   }
   private refresh(kind: number): void {
     if (!this.answer()) return;

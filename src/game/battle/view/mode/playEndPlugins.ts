@@ -7,8 +7,7 @@ import { NetEvent, NetManager } from '../../../../framework/net/netManager';
 import { GZipInfoData } from '../../../../projectCore/info/gzipInfoData';
 import { Loggers } from '../../../../projectCore/logs/loggers';
 import { ProtoSendHelper } from '../../../../projectCore/net/sendHelpers';
-import { ServiceMgr } from '../../../framework/serviceMgr';
-import type { BattleEventService } from '../../../services/battle/battleEventService';
+import { serviceOf } from '../../../framework/serviceMgr';
 import { BRE } from '../../define/battleEvents';
 import { BattleLog } from '../../define/battleLog';
 import { PveBattleEndBase } from '../../mode/battleEndPlugins';
@@ -17,7 +16,7 @@ import { FINALE_MS, hasFinale } from './finalePlugin';
 
 const BATTLE_EVENTS = 10200;
 const WAIT_MS = 5000;
-const battles = (): BattleEventService | null => ServiceMgr.me.getService(BATTLE_EVENTS);
+const battles = () => serviceOf(BATTLE_EVENTS);
 
 /** What follows a battle waits until its end has been seen. */
 abstract class SeenBattleEnd extends PveBattleEndBase {

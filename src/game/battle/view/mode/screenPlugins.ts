@@ -8,7 +8,7 @@ import { PlatformUtils } from '../../../../login/utils/platformUtils';
 import { cntlrOf } from '../../../comp/compCntlr';
 import { initialList } from '../../../data/featureData';
 import { ChapterData } from '../../../data/levelData';
-import { ServiceMgr } from '../../../framework/serviceMgr';
+import { serviceOf } from '../../../framework/serviceMgr';
 import { BattleUIMain } from '../../../ui/BattleUI';
 import { ModeType } from '../../mode/pveCommands';
 import { FIELD_HEIGHT, FIELD_WIDTH } from '../../model/battleGeneralUtils';
@@ -118,12 +118,10 @@ export class BattleUIBtnControlBasePlugin extends ScreenPlugin {
     screen?.btn_pause[press](this.onPause, this);
     screen?.btn_helper[press](this.onHelper, this);
     screen?.btn_speed[press](this.onSpeed, this);
-    ServiceMgr.me
-      .getService(BATTLE_EVENTS)
-      ?.[method]('BE_CLOSE_BUY_PRIVILEGE_CARD_MODULE', this.onCardClosed, this);
+    serviceOf(BATTLE_EVENTS)?.[method]('BE_CLOSE_BUY_PRIVILEGE_CARD_MODULE', this.onCardClosed, this);
   }
   private get isCleared(): boolean {
-    return this.chapterId <= (ServiceMgr.me.getService(LEVELS)?.getCurrLevel?.() ?? 0);
+    return this.chapterId <= (serviceOf(LEVELS)?.getCurrLevel() ?? 0);
   }
   private setSpeed(speed: number): void {
     const screen = this.ui.getBattleUI();
@@ -149,9 +147,9 @@ export class BattleUIBtnControlBasePlugin extends ScreenPlugin {
   }
   private offerCard(): void {
     if (!PlatformUtils.curCanPay()) return;
-    if (!ServiceMgr.me.getService(MODULE_OPEN)?.tryModuleOpen?.(PRIVILEGE_CARD, true)) return;
+    if (!serviceOf(MODULE_OPEN)?.tryModuleOpen(PRIVILEGE_CARD, true)) return;
     this._clockModel.pause(BUYING);
-    ServiceMgr.me.getService(BATTLE_EVENTS)?.fire('BE_OPEN_BUY_PRIVILEGE_CARD', {});
+    serviceOf(BATTLE_EVENTS)?.fire('BE_OPEN_BUY_PRIVILEGE_CARD', {});
   }
   private onCardClosed({ data }: AppEvent<{ buySucc: boolean }>): void {
     this._clockModel.resume(BUYING);
