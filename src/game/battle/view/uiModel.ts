@@ -14,8 +14,14 @@ const ROLE_LAYERS = ['role_belowBattleArea', 'role_battleArea', 'role_aboveBattl
 export const BATTLE_AREA = 'role_battleArea';
 /** The field stands this much above the middle of the screen: the cards need room. */
 const RAISED = 60;
-const FLAT = 150;
+/** Between these heights the field is shown as it is; beyond them flatter, or title and buttons would hide the fight. */
+const EVEN = { from: 150, to: 720 };
 const FLATTENED = 0.45;
+
+function stretched(y: number, factor: number): number {
+  const even = Math.min(EVEN.to, Math.max(EVEN.from, y));
+  return even + (y - even) * factor;
+}
 
 /** The field, as large as the battle's logic says. */
 export class BattleSceneUI extends Node {
@@ -140,9 +146,8 @@ export class UIModel extends BattleModelBase<BattleEnterParam> implements Battle
   getViewLogicX(x: number): number {
     return this._mirrored ? this._scene.viewWidth - x : x;
   }
-  /** Further up, title and buttons would hide the fight: there the field is shown flatter than it is. */
   getViewLogicY(y: number): number {
-    return y >= FLAT ? y : FLAT - (FLAT - y) * FLATTENED;
+    return stretched(y, FLATTENED);
   }
   updateSceneItemPos(view: AvatarContainer, x: number, y: number): void {
     const node = view as Node;
@@ -156,7 +161,10 @@ export class UIModel extends BattleModelBase<BattleEnterParam> implements Battle
   }
   globalToLogicPos(stageX: number, stageY: number): { x: number; y: number } {
     const { x, y } = this._scene.globalToLocalEx(stageX, stageY);
-    return { x: this.getViewLogicX(x), y: y >= FLAT ? y : Math.max(0, FLAT - (FLAT - y) / FLATTENED) };
+    return {
+      x: this.getViewLogicX(x),
+      y: Math.min(this._scene.viewHeight, Math.max(0, stretched(y, 1 / FLATTENED))),
+    };
   }
 
   override dispose(): void {

@@ -70,10 +70,10 @@ export class SceneItemViewPlugin extends BattleViewPlugin {
     this.place(item, container);
   }
   private shownY(item: BaseSceneObject): number {
-    const y = item.getInfo().viewPos?.y ?? 0;
-    const isHouse =
-      item.getInfo().type === SceneObjectType.role && (item as BattleSceneRole).getInfo().isHouse;
-    return isHouse ? y : this.ui.getViewLogicY(y);
+    const info = item.getInfo();
+    const y = info.viewPos?.y ?? 0;
+    const role = info.type === SceneObjectType.role ? (item as BattleSceneRole).getInfo() : null;
+    return role?.isHouse || role?.isLeader ? y : this.ui.getViewLogicY(y);
   }
   private depthOf(item: BaseSceneObject): number {
     const { type, deepOffset } = item.getInfo();
