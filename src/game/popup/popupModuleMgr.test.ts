@@ -18,6 +18,7 @@ test('the most important panel first, the next after it was closed, and none tha
       get needPopup() {
         return asked.push(id) > 0;
       },
+      popupModule() {},
     });
   const open = new Set<number>();
   const shown: number[] = [];
