@@ -3,19 +3,18 @@
 import type { UIButton } from '../../engine/ui/uiButton';
 import type { UIComponent } from '../../engine/ui/uiComponent';
 import type { UIObject } from '../../engine/ui/uiObject';
-import { FloatTipsManager } from '../../framework/panels/floatTips';
 import { CastleData } from '../data/castleData';
 import { EquipData } from '../data/equipData';
 import { partsOf } from '../data/tables';
 import { serviceOf } from '../framework/serviceMgr';
 import type { UserEquipMaterial } from '../services/equip/userEquipMaterial';
 import { MatNotEnoughUtil } from '../utils/matNotEnough';
+import { plainTip } from '../utils/tips';
 import { type AttrText, shortAttrText } from './attrText';
 import { cntlrOf } from './compCntlr';
 
 export type Piece = UserEquipMaterial;
 export const equips = () => serviceOf(351);
-export const tip = (text: string): void => FloatTipsManager.instance.addFloatTips(text);
 
 export interface AttrBlock {
   title: string;
@@ -81,5 +80,5 @@ export function showCost({ cost_1, cost_2 }: StrengthenUI, piece: Piece): boolea
 export function strengthen(piece: Piece): void {
   const next = equips().getEquipPosInfo(piece.type).basicCfg;
   if (next && !next.isMax && !MatNotEnoughUtil.tryShowMatWayNotEnough(next.cost))
-    equips().reqUpgradeEquip(false, piece.type, () => tip('强化成功'));
+    equips().reqUpgradeEquip(false, piece.type, () => plainTip('强化成功'));
 }

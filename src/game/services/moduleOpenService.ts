@@ -3,7 +3,6 @@
 import { reportError } from '../../framework/base/report';
 import { NetManager } from '../../framework/net/netManager';
 import { OutMessage } from '../../framework/net/outMessage';
-import { FloatTipsManager } from '../../framework/panels/floatTips';
 import { GUDE_userInfoUpdate } from '../../genlib/services/user/genUserDataService';
 import { GenProtoSendHelper } from '../../projectCore/net/sendHelpers';
 import { ServiceBaseWithReconnect } from '../../projectCore/services/serviceBaseWithReconnect';
@@ -12,6 +11,7 @@ import { gameState } from '../data/gameState';
 import type { ModuleOpenSettingRow } from '../data/rows';
 import { GameModuleMgr } from '../framework/gameModuleMgr';
 import { getUserGenData, ServiceMgr, serviceOf } from '../framework/serviceMgr';
+import { tip } from '../utils/tips';
 
 export const SHOW_MODULE_OPEN = 'SHOW_MODULE_OPEN';
 export const MOE_NEW_MODULE_OPEN = 'MOE_NEW_MODULE_OPEN';
@@ -158,8 +158,7 @@ export class ModuleOpenService extends ServiceBaseWithReconnect {
   }
   triggerModuleOpenTip(id: number): void {
     const row = ModuleOpenData.getInfoById(id);
-    const tip = row && String(row.conditions).split(':')[0] === '1' ? row.show : '敬请期待';
-    FloatTipsManager.instance.addCustomTips(tip);
+    tip(row && String(row.conditions).split(':')[0] === '1' ? row.show : '敬请期待');
   }
   isShowEntry(id: number): boolean {
     const row = ModuleOpenData.getInfoById(id);

@@ -3,11 +3,11 @@
 import { reportError } from '../../framework/base/report';
 import { NetManager } from '../../framework/net/netManager';
 import { OutMessage } from '../../framework/net/outMessage';
-import { FloatTipsManager } from '../../framework/panels/floatTips';
 import { LocalStorage } from '../../framework/utils/localStorage';
 import { GenUserDataService, GUDE_userInfoUpdate } from '../../genlib/services/user/genUserDataService';
 import { UserInfo } from '../../projectCore/info/userInfo';
 import { ProtoSendHelper } from '../../projectCore/net/sendHelpers';
+import { plainTip } from '../utils/tips';
 
 export const UDE_pushUserGenDataChanged = 'UDE_pushUserGenDataChanged';
 export const CHANGE_Fashion = 'CHANGE_Fashion';
@@ -60,7 +60,7 @@ export class UserDataService extends GenUserDataService {
   setUseFashionId(fashionId: number, callback: Callback = null): void {
     this.genNetSenderHelper.SetFashion(fashionId, ({ result }) => {
       if (result !== 0) {
-        FloatTipsManager.instance.addFloatTips(`切换时装失败 fashionId:${fashionId} errorCode:${result}`);
+        plainTip(`切换时装失败 fashionId:${fashionId} errorCode:${result}`);
         return;
       }
       this.setFashionId(fashionId);

@@ -1,9 +1,9 @@
 // What the player lacks for a price.
 
 import { BonusItem, BonusWrapper } from '../../framework/base/bonus';
-import { FloatTipsManager } from '../../framework/panels/floatTips';
 import { GameModuleMgr } from '../framework/gameModuleMgr';
 import { ServiceMgr } from '../framework/serviceMgr';
+import { tip } from './tips';
 
 const ITEM_WAYS = 10376;
 
@@ -28,7 +28,7 @@ export const MatNotEnoughUtil = {
   /** True, with a word to the player, when something is missing. */
   tryShowMatNotEnough(cost: Cost): boolean {
     const short = Boolean(missing(cost));
-    if (short) FloatTipsManager.instance.addCustomTips('物品不足');
+    if (short) tip('物品不足');
     return short;
   },
   /** The same, and shows where the first missing material can be found. */
@@ -36,7 +36,7 @@ export const MatNotEnoughUtil = {
     const item = missing(cost);
     if (!item) return false;
     if (item.material?.defineData?.access) GameModuleMgr.me.openModule(ITEM_WAYS, item);
-    else FloatTipsManager.instance.addCustomTips(`${item.material?.name ?? ''}不足`);
+    else tip(`${item.material?.name ?? ''}不足`);
     return true;
   },
   tryShowMatWayNotEnoughEx(closeBefore: number[], cost: Cost): boolean {

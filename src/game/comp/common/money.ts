@@ -2,12 +2,12 @@
 
 import { BonusItem } from '../../../framework/base/bonus';
 import type { AppEvent } from '../../../framework/base/events';
-import { FloatTipsManager } from '../../../framework/panels/floatTips';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
 import { ServiceMgr, serviceOf } from '../../framework/serviceMgr';
 import { MaterialType } from '../../services/materialServices';
 import { C_CalcInput, C_CostComp, C_PropertyNumComp, C_TopMoneyComp } from '../../ui/Common';
 import { StringUtils } from '../../utils/stringUtils';
+import { tip } from '../../utils/tips';
 import { CompCntlr, cntlrOf, withCntlr } from '../compCntlr';
 
 const GOLD = 1;
@@ -218,11 +218,11 @@ class NumberInputCntlr extends CompCntlr<C_CalcInput> {
       this.value = Number((this._ui.txt_input.text ?? '').replace(/\D/g, ''));
     });
     this._ui.btn_add.onClick(() => {
-      if (this._value >= this._max) FloatTipsManager.instance.addCustomTips('已达最大数量');
+      if (this._value >= this._max) tip('已达最大数量');
       else this.value = this._value + 1;
     });
     this._ui.btn_reduce.onClick(() => {
-      if (this._value <= this._min) FloatTipsManager.instance.addCustomTips('已达最小数量');
+      if (this._value <= this._min) tip('已达最小数量');
       else this.value = this._value - 1;
     });
   }

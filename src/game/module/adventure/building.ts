@@ -4,7 +4,6 @@ import type { UIComponent } from '../../../engine/ui/uiComponent';
 import { BonusItem } from '../../../framework/base/bonus';
 import { DateUtil } from '../../../framework/base/dateUtil';
 import type { IFrameListener } from '../../../framework/base/frameListener';
-import { FloatTipsManager } from '../../../framework/panels/floatTips';
 import { CompCntlr, cntlrOf, withCntlr } from '../../comp/compCntlr';
 import { PopupCntlr } from '../../comp/popup';
 import { AdventureData, type House } from '../../data/adventureData';
@@ -22,6 +21,7 @@ import {
 import { CL_ListComp } from '../../utils/clListComp';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { everySecond } from '../../utils/ticks';
+import { tip } from '../../utils/tips';
 import { adventures, productIcon } from './entries';
 import { SeatList } from './seats';
 
@@ -107,7 +107,7 @@ export class AdventureBuildingsCntlr
     ui.btn_upgrade.onClick(() => {
       const service = adventures();
       if (service.checkVentrueUpgrade(this._data, true))
-        service.reqAdventureLevelUp(this._data, () => FloatTipsManager.instance.addCustomTips('升级成功'));
+        service.reqAdventureLevelUp(this._data, () => tip('升级成功'));
     });
   }
   protected override setListeners(flag: boolean): void {

@@ -1,7 +1,6 @@
 // Heroes go to the outposts: one by one, or everywhere at once.
 
 import type { IFrameListener } from '../../../framework/base/frameListener';
-import { FloatTipsManager } from '../../../framework/panels/floatTips';
 import { CompCntlr, cntlrOf, withCntlr } from '../../comp/compCntlr';
 import { PopupCntlr } from '../../comp/popup';
 import { AdventureData } from '../../data/adventureData';
@@ -26,6 +25,7 @@ import type { C_HeroBox2 } from '../../ui/Common';
 import { CL_ListComp } from '../../utils/clListComp';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { everySecond } from '../../utils/ticks';
+import { tip } from '../../utils/tips';
 import { duration, showProduct } from './building';
 import { adventures, productIcon } from './entries';
 import { SeatList } from './seats';
@@ -112,7 +112,7 @@ export class AdventureHeroDispatchCntlr extends PopupCntlr<AdventureHeroDispatch
   }
   private send(hero: UserHeroMaterial): void {
     const seat = adventures().getHouseHeroSeatIndex(this._data, hero.power);
-    if (seat < 0) FloatTipsManager.instance.addCustomTips('没有可供替换的英雄派遣栏');
+    if (seat < 0) tip('没有可供替换的英雄派遣栏');
     else adventures().heroSetting(Operation.PUT, this._data, hero.gId, seat);
   }
 }

@@ -1,11 +1,11 @@
 // The three seats of an outpost, wherever they are shown.
 
 import type { UIList } from '../../../engine/ui/uiList';
-import { FloatTipsManager } from '../../../framework/panels/floatTips';
 import { cntlrOf } from '../../comp/compCntlr';
 import type { UserHeroMaterial } from '../../services/hero/userHeroMaterial';
 import type { C_HeroBox2 } from '../../ui/Common';
 import { CL_ListComp } from '../../utils/clListComp';
+import { tip } from '../../utils/tips';
 import { adventures } from './entries';
 
 interface Seat {
@@ -35,7 +35,7 @@ export class SeatList {
       if (unlock || hero) onSeat(seat, hero);
       else {
         const level = adventures().houseHeroSeatUnlockLevelName(this._id, seat);
-        FloatTipsManager.instance.addCustomTips(`通关【${level}】后解锁`);
+        tip(`通关【${level}】后解锁`);
       }
     });
   }

@@ -2,7 +2,6 @@
 
 import { EnterFrameDispatcher } from '../../../framework/base/enterFrameDispatcher';
 import type { IFrameListener } from '../../../framework/base/frameListener';
-import { FloatTipsManager } from '../../../framework/panels/floatTips';
 import { Tween } from '../../../framework/utils/tween';
 import { MusicConst } from '../../../login/utils/musicConst';
 import type { ListenerMethod } from '../../../projectCore/ui/gComponentCntlr';
@@ -17,6 +16,7 @@ import { ecoName, ecoValueText } from '../../services/research/ecoEffects';
 import { BartenderBinder, BartenderItem, BartenderMain } from '../../ui/Bartender';
 import { CL_ListComp } from '../../utils/clListComp';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
+import { plainTip } from '../../utils/tips';
 import { bar, GuestFigure, guests, isAwake, levelOf, showFavour } from './guest';
 
 const Id = { guests: 10393, favour: 10394, rules: 10322, host: 10392, items: 3 } as const;
@@ -98,7 +98,7 @@ export class BartenderCntlr extends GameCntlr<BartenderMain> implements IFrameLi
   private choose(guest: BarGuestSettingRow, index: number): void {
     if (bar().getBartenderState(guest.id) === BartenderState.locked) {
       const chapters = ChapterData.getChapterInfoById(Number(guest.unlockChapter));
-      FloatTipsManager.instance.addFloatTips(`通关${chapters?.name ?? ''}解锁`);
+      plainTip(`通关${chapters?.name ?? ''}解锁`);
     }
     if (index === this._index) return;
     this._index = index;

@@ -1,7 +1,6 @@
 // Presents for a guest, and what the friendship brings.
 
 import { PointerType } from '../../../engine/display/pointer';
-import { FloatTipsManager } from '../../../framework/panels/floatTips';
 import { Ease, Tween } from '../../../framework/utils/tween';
 import { AnimAvatarWrapper } from '../../comp/animAvatarWrapper';
 import { attrText } from '../../comp/attrText';
@@ -23,12 +22,12 @@ import {
 } from '../../ui/BartenderUpgrade';
 import { CL_ListComp } from '../../utils/clListComp';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
+import { plainTip } from '../../utils/tips';
 import { bar, GuestFigure, guests, levelOf, showFavour } from './guest';
 
 const Id = { guests: 10393, items: 3 } as const;
 /** Held longer than this, the button gives again and again. */
 const REPEAT_MS = 200;
-const tip = (text: string): void => FloatTipsManager.instance.addFloatTips(text);
 const ownedOf = (food: number): number => ServiceMgr.me.getMaterialCount(MaterialType.ITEM, food);
 
 class FoodCntlr extends CompCntlr<FavorFoodItem, number> {
@@ -154,8 +153,8 @@ export class BartenderUpgradeCntlr extends PopupCntlr<BartenderUpgradeMain, numb
   }
   private give(done: (() => void) | null = null): void {
     const { guest, _food: food } = this;
-    if (bar().getBartenderState(guest.id) === BartenderState.locked) tip('未解锁');
-    else if (ownedOf(food) === 0) tip('道具不足');
+    if (bar().getBartenderState(guest.id) === BartenderState.locked) plainTip('未解锁');
+    else if (ownedOf(food) === 0) plainTip('道具不足');
     else
       bar().upBartenderExp(guest.id, `${MaterialType.ITEM}:${food}:1`, () => {
         if (!this._ui) return;

@@ -1,6 +1,5 @@
 import { type BonusItem, BonusWrapper } from '../../../framework/base/bonus';
 import { DateUtil } from '../../../framework/base/dateUtil';
-import { FloatTipsManager } from '../../../framework/panels/floatTips';
 import { DefaultPanelOpenEffectDecorator } from '../../../framework/panels/panelDecorators';
 import { MusicConst } from '../../../login/utils/musicConst';
 import { PlatformEventUtills } from '../../../login/utils/platformEvents';
@@ -30,6 +29,7 @@ import type { C_ItemB } from '../../ui/Common';
 import { CL_ListComp } from '../../utils/clListComp';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { AdTypeEnum, PlatformUtils } from '../../utils/platformUtils';
+import { tip } from '../../utils/tips';
 
 /** Rows with the logic of the battle's own. */
 class B_BattleResultHurtItem extends withCntlr(BattleResultHurtItem, HurtItemCntlr) {}
@@ -120,7 +120,7 @@ export class BattleResultCntlr extends GameCntlr<BattleResultMain> {
     ui.btn_doub.onClick(() => this.onDouble());
     ui.btn_hurt.onClick(() => this.toggle(Tab.DAMAGE));
     ui.btn_skill.onClick(() => this.toggle(Tab.SKILLS));
-    ui.btn_share.onClick(() => FloatTipsManager.instance.addCustomTips('暂无视频可以分享'));
+    ui.btn_share.onClick(() => tip('暂无视频可以分享'));
   }
 
   refresh(data: BattleResultData): void {

@@ -1,12 +1,12 @@
 // In the middle of a battle: time may run faster for who has the card. The battle waits for the answer.
 
-import { FloatTipsManager } from '../../../framework/panels/floatTips';
 import { PopupCntlr } from '../../comp/popup';
 import { screenModule } from '../../framework/screenModule';
 import { serviceOf } from '../../framework/serviceMgr';
 import { CardEvent, CardType } from '../../services/shop/privilegeCardService';
 import { PrivilegeCardBinder, PrivilegeCardMain } from '../../ui/PrivilegeCard';
 import { PlatformUtils } from '../../utils/platformUtils';
+import { tip } from '../../utils/tips';
 import { buyCard, cardPrice } from './monthCard';
 
 const Id = { cards: 10318, battles: 10200 } as const;
@@ -34,7 +34,7 @@ export class PrivilegeCardCntlr extends PopupCntlr<PrivilegeCardMain> {
   }
   onBuyCardSucc(): void {
     this._bought = true;
-    FloatTipsManager.instance.addCustomTips('成功开通特权月卡');
+    tip('成功开通特权月卡');
     this.closeMe();
   }
   protected override onHide(): void {

@@ -1,7 +1,6 @@
 // One building closely: a camp, or the house with its forms and skills.
 
 import { BonusItem } from '../../../framework/base/bonus';
-import { FloatTipsManager } from '../../../framework/panels/floatTips';
 import { bindBattleComponents } from '../../battle/view/hud/binder';
 import type { B_BattleRoguelikeItem } from '../../battle/view/hud/offer';
 import { attrText } from '../../comp/attrText';
@@ -23,6 +22,7 @@ import type { C_AttrNum } from '../../ui/Common';
 import { CL_ListComp } from '../../utils/clListComp';
 import { lines } from '../../utils/lines';
 import { MatNotEnoughUtil } from '../../utils/matNotEnough';
+import { plainTip } from '../../utils/tips';
 import { BASE, castleImg } from './castle';
 import { castle, type LevelRow, M_CastleUpgradeCampItem, M_CastleUpgradeItem } from './skillRows';
 
@@ -30,7 +30,6 @@ const Id = { castle: 300, levels: 5, cards: 10385 } as const;
 const HP = 3;
 const LEVEL = -1;
 const iconOf = (propType: string | number): string => `ui://Common/${PropIcon[Number(propType)] ?? 'ATK'}`;
-const tip = (text: string): void => FloatTipsManager.instance.addFloatTips(text);
 
 type Attribute = CastleInfo['attr'][number];
 
@@ -93,7 +92,7 @@ export class CastleUpgradeCntlr extends PopupCntlr<CastleUpgradeMain, CastleInfo
     ui.btn_r.onClick(() => this.turn(1));
     ui.btn_lv_up.onClick(this.onLevelUp, this);
     ui.btn_unlock.onClick(this.onUnlock, this);
-    ui.btn_battle.onClick(() => castle().changeCamp(BASE, this._form, () => tip('上阵成功')));
+    ui.btn_battle.onClick(() => castle().changeCamp(BASE, this._form, () => plainTip('上阵成功')));
     ui.btn_skillfetter.onClick(() => this.openModule(Id.cards, this.info.baseCfg.type));
   }
   protected override onShow(): void {
@@ -217,14 +216,15 @@ export class CastleUpgradeCntlr extends PopupCntlr<CastleUpgradeMain, CastleInfo
   private onLevelUp(): void {
     const { costExp, costGold } = this.info;
     const cost = [costExp, costGold].filter((item) => item instanceof BonusItem);
-    if (!MatNotEnoughUtil.tryShowMatWayNotEnough(cost)) castle().levelUp(this._id, 0, () => tip('升级成功'));
+    if (!MatNotEnoughUtil.tryShowMatWayNotEnough(cost))
+      castle().levelUp(this._id, 0, () => plainTip('升级成功'));
   }
   private onUnlock(): void {
     const { unitType, unlockLv, unlockDungeon, id } = this.forms.find((form) => form.id === this._form)!;
     if (MatNotEnoughUtil.tryShowMatWayNotEnough(unitType)) return;
-    if (this.info.lv < unlockLv) tip(`基地达到${unlockLv}级`);
-    else if (serviceOf(Id.levels).getCurrLevel() < unlockDungeon) tip(`通关关卡${unlockDungeon}`);
-    else castle().unlockCamp(id, () => tip('解锁成功'));
+    if (this.info.lv < unlockLv) plainTip(`基地达到${unlockLv}级`);
+    else if (serviceOf(Id.levels).getCurrLevel() < unlockDungeon) plainTip(`通关关卡${unlockDungeon}`);
+    else castle().unlockCamp(id, () => plainTip('解锁成功'));
   }
   private showCard(id: number): void {
     const cfg = BattleRogueData.getRogueOptionCfg(id);

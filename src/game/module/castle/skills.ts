@@ -1,7 +1,6 @@
 // The next level of a skill of the house; and cards that a camp teaches for a price.
 
 import { BonusWrapper } from '../../../framework/base/bonus';
-import { FloatTipsManager } from '../../../framework/panels/floatTips';
 import { bindBattleComponents } from '../../battle/view/hud/binder';
 import type { B_BattleRoguelikeItem } from '../../battle/view/hud/offer';
 import { cntlrOf } from '../../comp/compCntlr';
@@ -17,10 +16,10 @@ import { BattleRoguelikeItem } from '../../ui/BattleUI';
 import { CastleUnlockSkillBinder, CastleUnlockSkillMain } from '../../ui/CastleUnlockSkill';
 import { CastleUpgradeSkillBinder, CastleUpgradeSkillMain } from '../../ui/CastleUpgradeSkill';
 import { MatNotEnoughUtil } from '../../utils/matNotEnough';
+import { plainTip } from '../../utils/tips';
 import { castle, formIcon, skillLevel, skillText } from './skillRows';
 
 const Id = { castle: 300, building: 10307 } as const;
-const tip = (text: string): void => FloatTipsManager.instance.addFloatTips(text);
 
 export class CastleUpgradeSkillCntlr extends PopupCntlr<CastleUpgradeSkillMain, UnitUnlockSettingRow> {
   constructor() {
@@ -32,9 +31,9 @@ export class CastleUpgradeSkillCntlr extends PopupCntlr<CastleUpgradeSkillMain, 
   protected override onBuildComplete(): void {
     super.onBuildComplete();
     this.ui.btn_battle.onClick(() => {
-      if (skillLevel(this._data) >= castle().skillMaxLv) tip('已满级');
+      if (skillLevel(this._data) >= castle().skillMaxLv) plainTip('已满级');
       else if (!MatNotEnoughUtil.tryShowMatWayNotEnough(this.cost))
-        castle().levelUpSkill(this._data.id, () => tip('升级成功'));
+        castle().levelUpSkill(this._data.id, () => plainTip('升级成功'));
     });
   }
   protected override onShow(): void {
@@ -71,7 +70,7 @@ export class CastleUnlockSkillCntlr extends PopupCntlr<CastleUnlockSkillMain, Un
         GameModuleMgr.me.closeModule(Id.building);
       } else
         castle().CampSkillUnlock(id, () => {
-          tip('解锁成功');
+          plainTip('解锁成功');
           this.closeMe();
         });
     });

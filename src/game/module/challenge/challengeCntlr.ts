@@ -1,4 +1,3 @@
-import { FloatTipsManager } from '../../../framework/panels/floatTips';
 import { SystemPanels } from '../../../framework/panels/systemPanels';
 import { AnimAvatarWrapper } from '../../comp/animAvatarWrapper';
 import { cntlrOf } from '../../comp/compCntlr';
@@ -11,6 +10,7 @@ import { MaterialType } from '../../services/materialServices';
 import { enterModule, isModuleOpen } from '../../services/moduleOpenService';
 import { ChallengeBinder, ChallengeMain } from '../../ui/Challenge';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
+import { tip } from '../../utils/tips';
 import { bindChallenge, type StarPanelCntlr } from './widgets';
 
 const Id = {
@@ -99,7 +99,7 @@ export class ChallengeCntlr extends GameCntlr<ChallengeMain> {
 
   private onFight(): void {
     if (heroService().currSelectTeamFormationHeroList.length === 0) {
-      FloatTipsManager.instance.addCustomTips('队伍里还没有英雄');
+      tip('队伍里还没有英雄');
       this.openModule(Id.heroes);
       return;
     }

@@ -2,7 +2,6 @@
 
 import type { UIList } from '../../../engine/ui/uiList';
 import type { AppEvent } from '../../../framework/base/events';
-import { FloatTipsManager } from '../../../framework/panels/floatTips';
 import type { MTDispatcher } from '../../../moduleframe/baseCntlr';
 import type { ListenerMethod } from '../../../projectCore/ui/gComponentCntlr';
 import { bindBattleComponents } from '../../battle/view/hud/binder';
@@ -16,6 +15,7 @@ import type { ChallengeAbyssService } from '../../services/battle/towerServices'
 import type { UserHeroMaterial } from '../../services/hero/userHeroMaterial';
 import { ChallengeAbyssBinder, ChallengeAbyssMain } from '../../ui/ChallengeAbyss';
 import { CL_ListComp } from '../../utils/clListComp';
+import { tip } from '../../utils/tips';
 import {
   type Choice,
   M_AbyssEffectPlusComp,
@@ -86,7 +86,7 @@ export class ChallengeAbyssCntlr extends GameCntlr<ChallengeAbyssMain, WonBattle
     ui.btn_ok.onClick(this.onConfirm, this);
     ui.btn_quite.onClick(() => this.leave());
   }
-  private choices(owner: UIList, limit: () => number, tip: string): CL_ListComp<Choice> {
+  private choices(owner: UIList, limit: () => number, tooMany: string): CL_ListComp<Choice> {
     const list = new CL_ListComp<Choice>(
       owner,
       [],
@@ -97,7 +97,7 @@ export class ChallengeAbyssCntlr extends GameCntlr<ChallengeAbyssMain, WonBattle
     return list.onClick((choice, cell) => {
       if (this._waits) return;
       if (!choice.selected && marked(list.data).length >= limit()) {
-        FloatTipsManager.instance.addCustomTips(tip);
+        tip(tooMany);
         return;
       }
       choice.selected = !choice.selected;
@@ -132,8 +132,7 @@ export class ChallengeAbyssCntlr extends GameCntlr<ChallengeAbyssMain, WonBattle
     this._heroList.refresh(this._heroes);
     this.showPrompt();
     const { heroNum } = this.rules;
-    if (this._heroes.length < heroNum)
-      FloatTipsManager.instance.addCustomTips(`编队里要有${heroNum}名英雄才能出发`);
+    if (this._heroes.length < heroNum) tip(`编队里要有${heroNum}名英雄才能出发`);
     const monsters = ChallengeAbyssData.getChapterTowerCfgsByChapter(run.chapterId) ?? [];
     cntlrOf(ui.comp_monster)?.refresh(
       monsters.filter(({ monsterType }) => monsterType === MONSTER).map(({ bornMonster }) => bornMonster),

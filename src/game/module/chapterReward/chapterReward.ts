@@ -1,7 +1,6 @@
 // Chapter by chapter: what was won in each level, and the great chest at the end.
 
 import type { BonusWrapper } from '../../../framework/base/bonus';
-import { FloatTipsManager } from '../../../framework/panels/floatTips';
 import { bindLogic, CompCntlr, cntlrOf, withCntlr } from '../../comp/compCntlr';
 import { openChapterChest, StarChestCntlr } from '../../comp/starChest';
 import { LevelData } from '../../data/levelData';
@@ -20,6 +19,7 @@ import {
 import { AnimationMgr } from '../../utils/animationMgr';
 import { CL_ListComp } from '../../utils/clListComp';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
+import { plainTip } from '../../utils/tips';
 
 const Id = { levels: 5, levelInfo: 10311, award: 10315, preview: 10342, host: 10403 } as const;
 const levels = () => serviceOf(Id.levels);
@@ -148,7 +148,7 @@ export class ChapterRewardCntlr extends GameCntlr<ChapterRewardMain, number | un
   private onOneKey(): void {
     const rows = levels().chapterHaveNoGetRewardList(this._chapter);
     if (rows.length > 0) levels().reqMainLevelTakeStarReward(rows, showAward);
-    else FloatTipsManager.instance.addFloatTips('暂无可领取奖励');
+    else plainTip('暂无可领取奖励');
   }
 }
 export const ChapterRewardModule = screenModule(ChapterRewardCntlr, [

@@ -1,7 +1,6 @@
 // Talk: with the world, with all worlds, with a friend; and what the kingdom has to say.
 
 import type { UIInput } from '../../../engine/ui/uiInput';
-import { FloatTipsManager } from '../../../framework/panels/floatTips';
 import { ChatChannel, GCE_addChatMsg } from '../../../genlib/services/chat/genChatService';
 import { RandomNameUtils } from '../../../projectCore/config/randomNames';
 import type { ListenerMethod } from '../../../projectCore/ui/gComponentCntlr';
@@ -17,6 +16,7 @@ import { ChatEvent } from '../../services/social/chatService';
 import { ChatBinder, type ChatChannelButton, ChatMain, type EmotionItemSkin } from '../../ui/Chat';
 import { CL_ListComp } from '../../utils/clListComp';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
+import { plainTip } from '../../utils/tips';
 import { ChatTimeItem, chat, PlayerChatItem, SysChatItem, TalkLines } from './lines';
 import { PrivateChatItem, Talks } from './talks';
 
@@ -39,7 +39,6 @@ export interface ChatOpening {
   /** A friend to talk to. */
   uid?: number;
 }
-const tip = (text: string): void => FloatTipsManager.instance.addFloatTips(text);
 const isOwned = ({ isUnlock }: ChatEmotionsSettingRow): boolean =>
   isUnlock <= 0 || ServiceMgr.me.getMaterialCount(MaterialType.ITEM, isUnlock) > 0;
 
@@ -91,7 +90,7 @@ export class ChatCntlr extends PopupCntlr<ChatMain, ChatOpening | undefined> {
     );
     this._faces.onClick((row) => {
       if (!isOwned(row)) {
-        tip('暂未拥有该表情包');
+        plainTip('暂未拥有该表情包');
         return;
       }
       this.input.text = chat().getEmojiText(row.id);
@@ -122,7 +121,7 @@ export class ChatCntlr extends PopupCntlr<ChatMain, ChatOpening | undefined> {
   }
   private switchTo(tab: number): void {
     if (this.isLocked(tab)) {
-      tip(`通关${this._locks[tab]}关解锁`);
+      plainTip(`通关${this._locks[tab]}关解锁`);
       this.ui.gp_channel.selectedIndex = this._tab;
     } else this.showTab(tab);
   }
@@ -151,7 +150,7 @@ export class ChatCntlr extends PopupCntlr<ChatMain, ChatOpening | undefined> {
   }
   private openTalk(uid: number): void {
     if (!friends().myFriendList.includes(uid)) {
-      tip('对方已不是好友');
+      plainTip('对方已不是好友');
       return;
     }
     this._friend = uid;
@@ -205,8 +204,8 @@ export class ChatCntlr extends PopupCntlr<ChatMain, ChatOpening | undefined> {
     if (!isModuleOpen(MAY_SPEAK, true)) return;
     const text = this.input.text.slice(0, LONGEST);
     const tab = this._tab;
-    if (!text) tip('请输入内容');
-    else if (/^ +$/.test(text)) tip('请输入正确的文本');
+    if (!text) plainTip('请输入内容');
+    else if (/^ +$/.test(text)) plainTip('请输入正确的文本');
     else if (chat().checkChatCd(tab)) {
       chat().addChatCd(tab);
       this.check(text, tab, this._friend);
@@ -217,7 +216,7 @@ export class ChatCntlr extends PopupCntlr<ChatMain, ChatOpening | undefined> {
     const emoji = chat().checkIsEmoji(text);
     const row = emoji ? ChatData.emojiMap(emoji) : undefined;
     if (row && !isOwned(row)) {
-      tip('暂未拥有该表情包');
+      plainTip('暂未拥有该表情包');
       return;
     }
     this.input.text = '';
@@ -227,14 +226,14 @@ export class ChatCntlr extends PopupCntlr<ChatMain, ChatOpening | undefined> {
     }
     RandomNameUtils.checkMsgValid(text, TEXT_CHECK, (code) => {
       if (code === 0) this.send(text, tab, friend);
-      else tip('您输入的内容包含敏感信息');
+      else plainTip('您输入的内容包含敏感信息');
     });
   }
   private send(text: string, tab: number, friend: number): void {
     if (tab !== Tab.private) chat().sendPublicChat(TABS[tab].channel, text);
-    else if (friend <= 0) tip('先选择一个好友吧');
-    else if (friends().blackFriendList.includes(friend)) tip('您已被拉黑');
-    else if (!friends().myFriendList.includes(friend)) tip('对方已不是您的好友');
+    else if (friend <= 0) plainTip('先选择一个好友吧');
+    else if (friends().blackFriendList.includes(friend)) plainTip('您已被拉黑');
+    else if (!friends().myFriendList.includes(friend)) plainTip('对方已不是您的好友');
     else chat().sendPrivateChat(friend, text);
   }
 }

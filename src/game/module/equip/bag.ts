@@ -2,7 +2,7 @@
 
 import { BonusWrapper } from '../../../framework/base/bonus';
 import { CompCntlr, cntlrOf, withCntlr } from '../../comp/compCntlr';
-import { equips, type Piece, tip } from '../../comp/equipPieces';
+import { equips, type Piece } from '../../comp/equipPieces';
 import { PopupCntlr } from '../../comp/popup';
 import { rewardList } from '../../comp/rewardList';
 import { GameCntlr } from '../../framework/gameCntlr';
@@ -13,6 +13,7 @@ import { EquipRecycleBinder, EquipRecycleMain, type RecycleEquipCell } from '../
 import { RoleEquipBinder, RoleEquipMain } from '../../ui/RoleEquip';
 import { CL_ListComp } from '../../utils/clListComp';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
+import { plainTip } from '../../utils/tips';
 
 const Id = { money: 2, items: 3, equips: 351, recycle: 10398 } as const;
 const UPDATED = 'ME_MATERIAL_UPDATE';
@@ -39,8 +40,8 @@ export class RoleEquipCntlr extends GameCntlr<RoleEquipMain> {
     this._list = new CL_ListComp(ui.list_equip, [], this, (piece: Piece, cell) =>
       cntlrOf(cell).refresh(piece),
     );
-    ui.btn_use.onClick(() => equips().reqWearEquip(true, -1, () => tip('装备成功')));
-    ui.btn_intensify.onClick(() => equips().reqUpgradeEquip(true, ALL, () => tip('强化成功')));
+    ui.btn_use.onClick(() => equips().reqWearEquip(true, -1, () => plainTip('装备成功')));
+    ui.btn_intensify.onClick(() => equips().reqUpgradeEquip(true, ALL, () => plainTip('强化成功')));
     ui.btn_resolve.onClick(() => this.openModule(Id.recycle));
   }
   protected override onShow(): void {
@@ -84,8 +85,8 @@ export class EquipRecycleCntlr extends PopupCntlr<EquipRecycleMain> {
     });
     this._result = rewardList(ui.list_result);
     ui.btn_recycle.onClick(() => {
-      if (this._chosen.size === 0) tip('请选择需要回收的装备');
-      else equips().reqRecycleEquip([...this._chosen], () => tip('回收成功'));
+      if (this._chosen.size === 0) plainTip('请选择需要回收的装备');
+      else equips().reqRecycleEquip([...this._chosen], () => plainTip('回收成功'));
     });
   }
   protected override onShow(): void {

@@ -9,7 +9,6 @@ import {
   showBlocks,
   showCost,
   strengthen,
-  tip,
 } from '../../comp/equipPieces';
 import { PopupCntlr } from '../../comp/popup';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
@@ -18,6 +17,7 @@ import { EQUIP_UPDATA_INFO } from '../../services/equip/equipService';
 import { EquipTipBinder, EquipTipCell, EquipTipMain } from '../../ui/EquipTip';
 import { CL_ListComp } from '../../utils/clListComp';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
+import { plainTip } from '../../utils/tips';
 
 const Id = { money: 2, items: 3, equips: 351, tip: 10391 } as const;
 const UPDATED = 'ME_MATERIAL_UPDATE';
@@ -33,7 +33,7 @@ class TipCellCntlr extends CompCntlr<EquipTipCell, Piece> {
     ui.btn_use.onClick(() => equips().reqWearEquip(false, this._data.gId, close));
     ui.btn_recycle.onClick(() =>
       equips().reqRecycleEquip([this._data.gId], () => {
-        tip('回收成功');
+        plainTip('回收成功');
         close();
       }),
     );

@@ -3,7 +3,6 @@
 import { BonusWrapper } from '../../../framework/base/bonus';
 import { DateUtil } from '../../../framework/base/dateUtil';
 import type { IFrameListener } from '../../../framework/base/frameListener';
-import { FloatTipsManager } from '../../../framework/panels/floatTips';
 import { HeroFigure } from '../../comp/heroFigure';
 import { PopupCntlr } from '../../comp/popup';
 import { rewardList } from '../../comp/rewardList';
@@ -19,6 +18,7 @@ import { FashionBuyBinder, FashionBuyMain } from '../../ui/FashionBuy';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { priceOf } from '../../utils/price';
 import { clock, everySecond } from '../../utils/ticks';
+import { tip } from '../../utils/tips';
 
 const SALE = 10397;
 const PACKS = 4;
@@ -82,7 +82,7 @@ export class FashionBuyCntlr extends PopupCntlr<FashionBuyMain> implements IFram
           );
   }
   private buy(): void {
-    if (this.left <= 0) FloatTipsManager.instance.addCustomTips('活动已结束');
+    if (this.left <= 0) tip('活动已结束');
     else
       sale().buyActivityGift((done, reward) => {
         if (!done) return;

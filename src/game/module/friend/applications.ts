@@ -1,6 +1,5 @@
 // Players who want to become friends.
 
-import { FloatTipsManager } from '../../../framework/panels/floatTips';
 import { CompCntlr, withCntlr } from '../../comp/compCntlr';
 import { friends, peopleOf, showPerson, showProfile } from '../../comp/person';
 import { PopupCntlr } from '../../comp/popup';
@@ -9,15 +8,16 @@ import { screenModule } from '../../framework/screenModule';
 import type { FriendInfoItem } from '../../services/social/friendService';
 import { FriendApplyBinder, FriendApplyCell, FriendApplyMain } from '../../ui/FriendApply';
 import { CL_ListComp } from '../../utils/clListComp';
+import { plainTip } from '../../utils/tips';
 import { countOfFriends, friendEvents } from './friend';
-
-const tip = (text: string): void => FloatTipsManager.instance.addFloatTips(text);
 
 class ApplyCellCntlr extends CompCntlr<FriendApplyCell, FriendInfoItem> {
   protected override onInited(): void {
     const ui = this._ui;
     ui.comp_head.onClick(() => showProfile(this._data.uid));
-    ui.btn_add.onClick(() => friends().manageFriendApply(false, true, this._data.uid, () => tip('添加成功')));
+    ui.btn_add.onClick(() =>
+      friends().manageFriendApply(false, true, this._data.uid, () => plainTip('添加成功')),
+    );
     ui.btn_remove.onClick(() => friends().manageFriendApply(false, false, this._data.uid));
   }
   protected override onRefresh(): void {
@@ -42,7 +42,7 @@ export class FriendApplyCntlr extends PopupCntlr<FriendApplyMain> {
       (person: FriendInfoItem, cell: M_FriendApplyCell) => cell.cntlr.refresh(person),
     );
     ui.btn_allOK.onClick(() => {
-      if (friends().myFriendList.length >= FriendData.basicCfg.friendsMax) tip('好友数量已达上限');
+      if (friends().myFriendList.length >= FriendData.basicCfg.friendsMax) plainTip('好友数量已达上限');
       else friends().manageFriendApply(true, true);
     });
     ui.btn_allNO.onClick(() => friends().manageFriendApply(true, false));

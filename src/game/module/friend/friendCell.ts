@@ -1,6 +1,5 @@
 // A friend, a player who could become one, or one who is unwanted.
 
-import { FloatTipsManager } from '../../../framework/panels/floatTips';
 import { CompCntlr, withCntlr } from '../../comp/compCntlr';
 import { friends, showPerson, showProfile } from '../../comp/person';
 import { FriendData } from '../../data/featureData';
@@ -9,6 +8,7 @@ import { serviceOf } from '../../framework/serviceMgr';
 import { isModuleOpen } from '../../services/moduleOpenService';
 import { type FriendInfoItem, FriendOp, GiftOp } from '../../services/social/friendService';
 import { FriendInfoCell } from '../../ui/Friend';
+import { plainTip } from '../../utils/tips';
 
 export const PersonKind = { friend: 0, candidate: 1, unwanted: 2 } as const;
 const CHAT = 10351;
@@ -18,7 +18,6 @@ const CHAT_DELAY_MS = 200;
 const HOUR = 3_600_000;
 const DAY = 24 * HOUR;
 
-const tip = (text: string): void => FloatTipsManager.instance.addFloatTips(text);
 function since(ms: number): string {
   if (ms >= DAY) return `${Math.floor(ms / DAY)}天前`;
   return ms >= HOUR ? `${Math.floor(ms / HOUR)}小时前` : '刚刚';
@@ -53,9 +52,9 @@ class FriendCellCntlr extends CompCntlr<FriendInfoCell, FriendInfoItem> {
     const person = this._data;
     const { uid } = person;
     const { blackFriendList, myFriendList } = friends();
-    if (blackFriendList.includes(uid)) tip('该玩家在黑名单中,请将其先移出黑名单');
-    else if (myFriendList.includes(uid)) tip('该玩家已经是你的好友');
-    else if (myFriendList.length >= FriendData.basicCfg.friendsMax) tip('好友数量已达上限');
+    if (blackFriendList.includes(uid)) plainTip('该玩家在黑名单中,请将其先移出黑名单');
+    else if (myFriendList.includes(uid)) plainTip('该玩家已经是你的好友');
+    else if (myFriendList.length >= FriendData.basicCfg.friendsMax) plainTip('好友数量已达上限');
     else
       friends().changeFriendRelation(uid, FriendOp.apply, () => {
         if (this._data === person) this._ui.addCtrl.selectedIndex = 1;
@@ -75,7 +74,7 @@ class FriendCellCntlr extends CompCntlr<FriendInfoCell, FriendInfoItem> {
   private onGive(): void {
     const person = this._data;
     if (person.sendState !== 0) return;
-    if (friends().giveCount >= FriendData.basicCfg.giveMax) tip('今天赠送体力次数已用完');
+    if (friends().giveCount >= FriendData.basicCfg.giveMax) plainTip('今天赠送体力次数已用完');
     else
       friends().manageFriendReward(false, GiftOp.give, person.uid, () => {
         if (this._data === person) this._ui.giveCtrl.selectedIndex = 1;

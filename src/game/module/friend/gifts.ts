@@ -1,7 +1,6 @@
 // Stamina that friends have sent.
 
 import { BonusItem } from '../../../framework/base/bonus';
-import { FloatTipsManager } from '../../../framework/panels/floatTips';
 import { CompCntlr, withCntlr } from '../../comp/compCntlr';
 import { friends, peopleOf, showPerson, showProfile } from '../../comp/person';
 import { PopupCntlr } from '../../comp/popup';
@@ -11,9 +10,8 @@ import { bindRed } from '../../redPoint/typeIds';
 import { type FriendInfoItem, GiftOp } from '../../services/social/friendService';
 import { FriendPhysicalBinder, FriendPhysicalCell, FriendPhysicalMain } from '../../ui/FriendPhysical';
 import { CL_ListComp } from '../../utils/clListComp';
+import { plainTip } from '../../utils/tips';
 import { friendEvents } from './friend';
-
-const tip = (text: string): void => FloatTipsManager.instance.addFloatTips(text);
 
 class GiftCellCntlr extends CompCntlr<FriendPhysicalCell, FriendInfoItem> {
   protected override onInited(): void {
@@ -21,7 +19,7 @@ class GiftCellCntlr extends CompCntlr<FriendPhysicalCell, FriendInfoItem> {
     ui.txt_count.text = `x${BonusItem.parseFromString(FriendData.basicCfg.rewards)?.count ?? 0}`;
     ui.comp_head.onClick(() => showProfile(this._data.uid));
     ui.btn_get.onClick(() =>
-      friends().manageFriendReward(false, GiftOp.receive, this._data.uid, () => tip('领取成功')),
+      friends().manageFriendReward(false, GiftOp.receive, this._data.uid, () => plainTip('领取成功')),
     );
   }
   protected override onRefresh(): void {
@@ -52,7 +50,7 @@ export class FriendPhysicalCntlr extends PopupCntlr<FriendPhysicalMain> {
     );
     bindRed(ui.btn_get.comp_redPoint, 'FRIENDPHYSICAL');
     ui.btn_get.onClick(() => {
-      if (friends().recivedCount >= FriendData.basicCfg.receiveTimes) tip('今日领取体力次数已用完');
+      if (friends().recivedCount >= FriendData.basicCfg.receiveTimes) plainTip('今日领取体力次数已用完');
       else friends().manageFriendReward(true, GiftOp.receive);
     });
   }

@@ -2,7 +2,6 @@
 
 import type { UIList } from '../../../engine/ui/uiList';
 import { DateUtil } from '../../../framework/base/dateUtil';
-import { FloatTipsManager } from '../../../framework/panels/floatTips';
 import { CompCntlr, withCntlr } from '../../comp/compCntlr';
 import { friends, peopleOf } from '../../comp/person';
 import { FriendData } from '../../data/featureData';
@@ -11,12 +10,12 @@ import { bindRed } from '../../redPoint/typeIds';
 import { type FriendInfoItem, GiftOp } from '../../services/social/friendService';
 import { FriendAddPage, FriendBlacklistPage, FriendListPage } from '../../ui/Friend';
 import { CL_ListComp } from '../../utils/clListComp';
+import { plainTip } from '../../utils/tips';
 import { type M_FriendInfoCell, PersonKind } from './friendCell';
 
 const APPLICATIONS = 10551;
 const GIFTS = 10552;
 const ASK_MS = 5000;
-const tip = (text: string): void => FloatTipsManager.instance.addFloatTips(text);
 
 type People = CL_ListComp<FriendInfoItem, M_FriendInfoCell>;
 const peopleIn = (list: UIList, kind: number): People =>
@@ -44,9 +43,9 @@ class ListPageCntlr extends CompCntlr<FriendListPage> {
     ui.txt_give.text = `今日可赠送:${friends().giveCount}/${giveMax}`;
   }
   private onGive(): void {
-    if (friends().giveCount >= FriendData.basicCfg.giveMax) tip('今日赠送体力次数已达上限');
+    if (friends().giveCount >= FriendData.basicCfg.giveMax) plainTip('今日赠送体力次数已达上限');
     else if (this._people.data.some(({ sendState }) => sendState === 0))
-      friends().manageFriendReward(true, GiftOp.give, undefined, () => tip('成功赠送体力'));
+      friends().manageFriendReward(true, GiftOp.give, undefined, () => plainTip('成功赠送体力'));
   }
 }
 export class M_FriendListPage extends withCntlr(FriendListPage, ListPageCntlr) {}
@@ -71,7 +70,7 @@ class AddPageCntlr extends CompCntlr<FriendAddPage> {
     this._ui.txt_input.text = '';
     const now = DateUtil.getServerTimeInMs();
     if (now - this._askedAt < ASK_MS) {
-      if (pressed) tip('请求过于频繁,请稍后再试');
+      if (pressed) plainTip('请求过于频繁,请稍后再试');
       return;
     }
     this._askedAt = now;
@@ -79,11 +78,11 @@ class AddPageCntlr extends CompCntlr<FriendAddPage> {
   }
   private onFind(): void {
     const text = this._ui.txt_input.text?.trim();
-    if (!text) tip('请输入查询信息');
+    if (!text) plainTip('请输入查询信息');
     else
       friends().findFriend(text, (found) => {
         if (found.length > 0) this._people.refresh(found);
-        else tip('未查询到符合条件的玩家');
+        else plainTip('未查询到符合条件的玩家');
       });
   }
 }

@@ -5,7 +5,6 @@ import { DateUtil } from '../../../framework/base/dateUtil';
 import { EnterFrameDispatcher } from '../../../framework/base/enterFrameDispatcher';
 import type { EventHandler } from '../../../framework/base/events';
 import type { IFrameListener } from '../../../framework/base/frameListener';
-import { FloatTipsManager } from '../../../framework/panels/floatTips';
 import type { ListenerMethod } from '../../../projectCore/ui/gComponentCntlr';
 import { bindLogic, cntlrOf } from '../../comp/compCntlr';
 import { FurnaceData } from '../../data/featureData';
@@ -18,6 +17,7 @@ import { FurnaceBinder, FurnaceMain } from '../../ui/Furnace';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { MatNotEnoughUtil } from '../../utils/matNotEnough';
 import { AdTypeEnum, PlatformUtils } from '../../utils/platformUtils';
+import { plainTip } from '../../utils/tips';
 import { type DetailsCntlr, FurnaceDetailsView, FurnaceItem, research } from './field';
 import { firstChoice } from './plan';
 import { celebrate } from './success';
@@ -28,7 +28,6 @@ const DIAMONDS = 2;
 const MINUTE_MS = 60_000;
 const WIDE = 700;
 const NARROW = 600;
-const tip = (text: string): void => FloatTipsManager.instance.addFloatTips(text);
 
 export class FurnaceCntlr extends GameCntlr<FurnaceMain> implements IFrameListener {
   private _tree!: ResearchTree;
@@ -75,7 +74,7 @@ export class FurnaceCntlr extends GameCntlr<FurnaceMain> implements IFrameListen
     });
     ui.btn_speedUp.onClick(() => {
       if (MatNotEnoughUtil.checkMatEnough(this._price)) research().speedUpResearch(this.branch);
-      else tip('道具不足');
+      else plainTip('道具不足');
     });
     ui.btn_watchAd.onClick(this.onWatchAd, this);
   }
@@ -141,7 +140,7 @@ export class FurnaceCntlr extends GameCntlr<FurnaceMain> implements IFrameListen
     cntlrOf(ui.lbl_speed).setBonusItem(this._price);
   }
   private onWatchAd(): void {
-    if (research().todayWatchedAds >= this.adLimit) tip('广告观看次数已达上限');
+    if (research().todayWatchedAds >= this.adLimit) plainTip('广告观看次数已达上限');
     else
       PlatformUtils.playOrSkipAd(
         () => research().speedUpResearchByAds(this.branch, () => this.refreshView()),

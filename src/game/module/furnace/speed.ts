@@ -1,13 +1,13 @@
 // Hourglasses make a research faster.
 
 import { BonusItem } from '../../../framework/base/bonus';
-import { FloatTipsManager } from '../../../framework/panels/floatTips';
 import { cntlrOf } from '../../comp/compCntlr';
 import { PopupCntlr } from '../../comp/popup';
 import { screenModule } from '../../framework/screenModule';
 import { ServiceMgr } from '../../framework/serviceMgr';
 import { MaterialType } from '../../services/materialServices';
 import { FurnaceSpeedBinder, FurnaceSpeedMain } from '../../ui/FurnaceSpeed';
+import { plainTip } from '../../utils/tips';
 import { research, timeText } from './field';
 
 const HOURGLASS = 13;
@@ -24,7 +24,7 @@ export class FurnaceSpeedCntlr extends PopupCntlr<FurnaceSpeedMain, number> {
     super.onBuildComplete();
     this.ui.btn_use.onClick(() => {
       if (this.owned > 0) research().speedUpResearch(this._data, () => this.closeMe());
-      else FloatTipsManager.instance.addFloatTips('道具不足');
+      else plainTip('道具不足');
     });
   }
   protected override onShow(): void {

@@ -2,7 +2,6 @@
 
 import { bindLogic, CompCntlr, cntlrOf, withCntlr } from '../../comp/compCntlr';
 import { PopupCntlr } from '../../comp/popup';
-
 import { EquipData } from '../../data/equipData';
 import { GameCntlr } from '../../framework/gameCntlr';
 import { screenModule } from '../../framework/screenModule';
@@ -11,7 +10,8 @@ import type { UserGemMaterial } from '../../services/equip/userGemMaterial';
 import { GemMergeBinder, GemMergeMain, MergeGemCell } from '../../ui/GemMerge';
 import { GemFilterComp, type GemTypeButton, RoleGemBinder, RoleGemComp, RoleGemMain } from '../../ui/RoleGem';
 import { CL_ListComp } from '../../utils/clListComp';
-import { gems, tip } from './gems';
+import { plainTip } from '../../utils/tips';
+import { gems } from './gems';
 
 const Id = { gems: 11, merge: 10502 } as const;
 const ALL = 0;
@@ -100,7 +100,7 @@ export class RoleGemCntlr extends GameCntlr<RoleGemMain> {
     ui.btn_merge.onClick(() => {
       const costs = gems().getQuickCombineCosts();
       if (costs.length > 0) this.openModule(Id.merge, costs);
-      else tip('没有宝石可供合成');
+      else plainTip('没有宝石可供合成');
     });
   }
   protected override onShow(): void {

@@ -9,7 +9,7 @@ import { serviceOf } from '../../framework/serviceMgr';
 import type { GemGobletService } from '../../services/equip/gemGobletService';
 import { GemGobletBinder, GemGobletMain } from '../../ui/GemGoblet';
 import { PlatformUtils } from '../../utils/platformUtils';
-import { tip } from './gems';
+import { plainTip } from '../../utils/tips';
 
 const BILLS = 9;
 /** Prices are in cents; the platform's own coins are worth a tenth of that. */
@@ -31,7 +31,7 @@ export class GemGobletCntlr extends PopupCntlr<GemGobletMain> {
     ui.btn_close.onClick(() => this.closeMe());
     const pay = (): void => {
       if (this.goblet.isFull) serviceOf(BILLS).pay(this.billId);
-      else tip('挑战关卡可累计更多钻石,钻石满后才可购买');
+      else plainTip('挑战关卡可累计更多钻石,钻石满后才可购买');
     };
     ui.btn_pay.onClick(pay);
     ui.btn_payDouyin.onClick(pay);

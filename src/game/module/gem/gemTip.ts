@@ -11,7 +11,8 @@ import { GEM_COMPARE_RESULT as Result, type UserGemMaterial } from '../../servic
 import { GemTipsBinder, GemTipsMain, GemTipsWearComp } from '../../ui/GemTips';
 import { CL_ListComp } from '../../utils/clListComp';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
-import { gems, tip } from './gems';
+import { plainTip } from '../../utils/tips';
+import { gems } from './gems';
 
 const Id = { gems: 11, wash: 10504 } as const;
 /** Places of the button with another beside it, and alone. */
@@ -90,13 +91,13 @@ export class GemTipsCntlr extends PopupCntlr<GemTipsMain, Shown> {
     const { gem } = this;
     switch (gem.compare) {
       case Result.RESULT_0:
-        tip('宝石已在镶嵌状态');
+        plainTip('宝石已在镶嵌状态');
         break;
       case Result.RESULT_4:
-        tip('宝石对应的装备栏需要先穿戴装备');
+        plainTip('宝石对应的装备栏需要先穿戴装备');
         break;
       case Result.RESULT_5:
-        tip('装备上已镶嵌词条一致且品质相同或更好的宝石');
+        plainTip('装备上已镶嵌词条一致且品质相同或更好的宝石');
         break;
       case Result.RESULT_3:
         this.replacing = true;
@@ -114,13 +115,13 @@ export class GemTipsCntlr extends PopupCntlr<GemTipsMain, Shown> {
     gems().reqReplaceGem(this.gem.gId, worn.gId, () => this.done('替换成功'));
   }
   private done(text: string): void {
-    tip(text);
+    plainTip(text);
     this.closeMe();
   }
   private onWash(): void {
     const { gem } = this;
-    if (gem.lockFlag) tip('宝石已上锁,无法洗炼');
-    else if (gem.wearFlag && gem.pkgCount === 0) tip('镶嵌中的宝石无法洗炼');
+    if (gem.lockFlag) plainTip('宝石已上锁,无法洗炼');
+    else if (gem.wearFlag && gem.pkgCount === 0) plainTip('镶嵌中的宝石无法洗炼');
     else {
       this.openModule(Id.wash, gem.gId);
       this.closeMe();

@@ -10,8 +10,9 @@ import { RoleGemBookBinder, type RoleGemBookCmp, RoleGemBookMain } from '../../u
 import { CL_ListComp } from '../../utils/clListComp';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { MatNotEnoughUtil } from '../../utils/matNotEnough';
+import { plainTip } from '../../utils/tips';
 import { M_GemPropRollComp } from './effectRoll';
-import { gems, tip } from './gems';
+import { gems } from './gems';
 
 export class GemWashCntlr extends PopupCntlr<GemWashMain, number> {
   /** A washed gem may come back under another id. */
@@ -30,7 +31,7 @@ export class GemWashCntlr extends PopupCntlr<GemWashMain, number> {
     this.ui.btn_lib.onClick(() => gems().showRoleGemBook(GemBook.possible, this.gem));
     this.ui.btn_wash.onClick(() => {
       const cost = this.gem?.material.basicCfg?.refineCost;
-      if (cntlrOf(this.ui.comp_effect).running) tip('宝石洗炼中,请稍后');
+      if (cntlrOf(this.ui.comp_effect).running) plainTip('宝石洗炼中,请稍后');
       else if (!MatNotEnoughUtil.tryShowMatWayNotEnough(cost))
         gems().reqWashGem(this._gId, (gId) => {
           this._gId = gId;

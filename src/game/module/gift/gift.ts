@@ -2,7 +2,6 @@
 
 import { BonusWrapper } from '../../../framework/base/bonus';
 import { DateUtil } from '../../../framework/base/dateUtil';
-import { FloatTipsManager } from '../../../framework/panels/floatTips';
 import { BE_USER_PAY_SUCCESS } from '../../../genlib/services/bill/genBillService';
 import { bindLogic, CompCntlr, cntlrOf, withCntlr } from '../../comp/compCntlr';
 import { rewardList } from '../../comp/rewardList';
@@ -20,6 +19,7 @@ import { CL_ListComp } from '../../utils/clListComp';
 import { lines } from '../../utils/lines';
 import { AdTypeEnum, PlatformUtils } from '../../utils/platformUtils';
 import { everySecond } from '../../utils/ticks';
+import { tip } from '../../utils/tips';
 
 export const Id = { bills: 9, cards: 10318, gifts: 10340 } as const;
 
@@ -84,7 +84,7 @@ class PackCntlr extends CompCntlr<GiftItem, ActivitySettingRow> {
       gifts().buyFreeGift(id, (result, reward) => {
         if (result === 0 && reward) showAward(reward);
       });
-    if (soldOut) FloatTipsManager.instance.addCustomTips('限购次数已达上限');
+    if (soldOut) tip('限购次数已达上限');
     else if (paid) {
       if (product) serviceOf(Id.bills).pay(product.id);
     } else if (video) PlatformUtils.playOrSkipAd(take, null, AD_PLACES[activityID] ?? AdTypeEnum.ACT_DAY);

@@ -1,7 +1,6 @@
 // What paying brings in the long run.
 
 import { BonusWrapper } from '../../../framework/base/bonus';
-import { FloatTipsManager } from '../../../framework/panels/floatTips';
 import { BE_USER_PAY_SUCCESS } from '../../../genlib/services/bill/genBillService';
 import { bindLogic, CompCntlr, withCntlr } from '../../comp/compCntlr';
 import { rewardList } from '../../comp/rewardList';
@@ -13,6 +12,7 @@ import { showAward } from '../../services/featureService';
 import { GiftEvent } from '../../services/offers/giftActivityService';
 import { GiftRItem } from '../../ui/Gift';
 import { CL_ListComp } from '../../utils/clListComp';
+import { tip } from '../../utils/tips';
 import { GiftPageCntlr, gifts, Id } from './gift';
 
 import { markVideo } from './videoMark';
@@ -53,7 +53,7 @@ class TierCntlr extends CompCntlr<GiftRItem, AddRechargeSettingRow> {
     this._rewards.refresh(BonusWrapper.parseFromString(reward, true).getAllBonuses());
   }
   private onPress(): void {
-    if (stateOf(this._data).claimed) FloatTipsManager.instance.addCustomTips('已领取');
+    if (stateOf(this._data).claimed) tip('已领取');
     else
       gifts().getRechargeGift(this._data.id, (result, reward) => {
         if (result === 0 && reward) showAward(reward);

@@ -1,7 +1,6 @@
 // The book of heroes: new stars score, and the score makes all heroes stronger.
 
 import { BonusWrapper } from '../../../framework/base/bonus';
-import { FloatTipsManager } from '../../../framework/panels/floatTips';
 import { Ease, Tween } from '../../../framework/utils/tween';
 import { shortAttrText } from '../../comp/attrText';
 import { type AttrRecord, AttrNum3Icon as Icon } from '../../comp/common/panels';
@@ -20,10 +19,10 @@ import { heroService } from '../../services/hero/heroService';
 import { HandbookAddStar, HandbookBinder, HandbookHeroCell, HandbookMain } from '../../ui/Handbook';
 import { CL_ListComp } from '../../utils/clListComp';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
+import { tip } from '../../utils/tips';
 
 export const Id = { handbook: 10379, rewards: 10380, preview: 10342 } as const;
 export const book = () => serviceOf(Id.handbook);
-const tip = (text: string): void => FloatTipsManager.instance.addCustomTips(text);
 
 /** Score that a reward needs; the one before the first needs none. */
 export const needOf = (row: HandbookRewardSettingRow | undefined): number => Number(row?.name ?? 0);

@@ -1,6 +1,5 @@
 // Which place of the team a hero takes.
 
-import { FloatTipsManager } from '../../../framework/panels/floatTips';
 import { cntlrOf, numbered, withCntlr } from '../../comp/compCntlr';
 import { PopupCntlr } from '../../comp/popup';
 import { screenModule } from '../../framework/screenModule';
@@ -12,11 +11,11 @@ import {
   HeroFormationMain,
 } from '../../ui/HeroFormation';
 import { CL_ListComp } from '../../utils/clListComp';
+import { tip } from '../../utils/tips';
 import { CareerCntlr, HeroCardCntlr } from './cards';
 import { type CareerCount, careerCounts, type Hero, refusal, teamPlaces } from './team';
 
 const HEROES = 10378;
-const tip = (text: string): void => FloatTipsManager.instance.addCustomTips(text);
 
 class M_HeroFormationAvatarComp extends withCntlr(HeroFormationAvatarComp, HeroCardCntlr) {}
 class M_HeroCareerNum extends withCntlr(HeroCareerNum, CareerCntlr) {}

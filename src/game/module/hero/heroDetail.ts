@@ -1,6 +1,5 @@
 // One hero closely: strength, what its stars bring, and the next star.
 
-import { FloatTipsManager } from '../../../framework/panels/floatTips';
 import { type AttrRecord, AttrNum3Icon as Icon } from '../../comp/common/panels';
 import { heroStars } from '../../comp/common/stars';
 import { CompCntlr, cntlrOf, withCntlr } from '../../comp/compCntlr';
@@ -15,13 +14,13 @@ import { HeroStarUpgradeBinder, HeroStarUpgradeMain, UpgradeCostComp } from '../
 import { CL_ListComp } from '../../utils/clListComp';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { MatNotEnoughUtil } from '../../utils/matNotEnough';
+import { tip } from '../../utils/tips';
 import type { Hero } from './team';
 
 const Id = { heroes: 10378, picker: 10304, success: 10306 } as const;
 const GOLD = '1:1';
 const ATK = 1;
 const HP = 3;
-const tip = (text: string): void => FloatTipsManager.instance.addCustomTips(text);
 
 /** A row of the list of attributes. */
 export const attribute = (

@@ -1,7 +1,6 @@
 // The player's teams, and everybody who could join them.
 
 import type { UIButton } from '../../../engine/ui/uiButton';
-import { FloatTipsManager } from '../../../framework/panels/floatTips';
 import { bindLogic, cntlrOf, numbered } from '../../comp/compCntlr';
 import { HeroCareer, HeroData } from '../../data/heroData';
 import { GameCntlr } from '../../framework/gameCntlr';
@@ -14,6 +13,7 @@ import { heroService, TeamMaxHeroNum } from '../../services/hero/heroService';
 import { HeroBinder, HeroMain, type TeamButton } from '../../ui/Hero';
 import { CL_AListComp, CL_ListComp } from '../../utils/clListComp';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
+import { tip } from '../../utils/tips';
 import { M_HeroAvatar, M_HeroAvatarComp, M_HeroBoxComp, M_HeroCareerNum } from './cards';
 import { HeroDrag } from './heroDrag';
 import { type CareerCount, careerCounts, type Hero, refusal, teamPlaces } from './team';
@@ -28,7 +28,6 @@ const Id = {
   handbook: 10379,
 } as const;
 const RENAME_TEAM = 1;
-const tip = (text: string): void => FloatTipsManager.instance.addCustomTips(text);
 
 export class HeroCntlr extends GameCntlr<HeroMain> {
   private _career: number = HeroCareer.ALL;

@@ -1,7 +1,6 @@
 // A hero rises to the next quality; others give their strength for it.
 
 import type { UIList } from '../../../engine/ui/uiList';
-import { FloatTipsManager } from '../../../framework/panels/floatTips';
 import { attrText } from '../../comp/attrText';
 import { cntlrOf, numbered } from '../../comp/compCntlr';
 import { PopupCntlr } from '../../comp/popup';
@@ -13,6 +12,7 @@ import { HeroUpgradeBinder, HeroUpgradeMain } from '../../ui/HeroUpgrade';
 import { CL_ListComp } from '../../utils/clListComp';
 import { FormulaRoleUtils } from '../../utils/formulaRoleUtils';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
+import { tip } from '../../utils/tips';
 import {
   canGrow,
   cardsFor,
@@ -31,7 +31,6 @@ const Id = { items: 3, heroes: 10378, success: 10306, detail: 10300 } as const;
 const Box = { empty: 0, free: 1, chosen: 4, refused: 5 } as const;
 const ATK = 1;
 const MOST_HP = 4;
-const tip = (text: string): void => FloatTipsManager.instance.addCustomTips(text);
 
 interface Fact {
   name: string;

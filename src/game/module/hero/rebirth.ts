@@ -1,7 +1,6 @@
 // What a hero would give back if it began anew: the books of its levels, or what its qualities have cost.
 
 import { BonusItem, BonusWrapper } from '../../../framework/base/bonus';
-import { FloatTipsManager } from '../../../framework/panels/floatTips';
 import { SystemPanels } from '../../../framework/panels/systemPanels';
 import { cntlrOf } from '../../comp/compCntlr';
 import { PopupCntlr } from '../../comp/popup';
@@ -14,6 +13,7 @@ import { MaterialType } from '../../services/materialServices';
 import { HeroRebirthBinder, HeroRebirthMain } from '../../ui/HeroRebirth';
 import { CL_ListComp } from '../../utils/clListComp';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
+import { tip } from '../../utils/tips';
 import type { Hero } from './team';
 
 const GOLD = 1;
@@ -97,7 +97,7 @@ export class HeroRebirthCntlr extends PopupCntlr<HeroRebirthMain, Hero> {
     const { gId, level, quality } = this._data;
     const kind = this.ui.ctrl.selectedIndex;
     if (kind === Kind.level ? level <= 1 : quality <= FREE_QUALITY) {
-      FloatTipsManager.instance.addCustomTips('该英雄无需重生');
+      tip('该英雄无需重生');
       return;
     }
     SystemPanels.showConfirmPanel('是否确认重生？', () => {

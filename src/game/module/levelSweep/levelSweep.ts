@@ -1,6 +1,5 @@
 // Rewards of the highest level passed, once more and without a fight.
 
-import { FloatTipsManager } from '../../../framework/panels/floatTips';
 import { PlatformUtils as Platform } from '../../../login/utils/platformUtils';
 import { PopupCntlr } from '../../comp/popup';
 import { rewardList } from '../../comp/rewardList';
@@ -13,6 +12,7 @@ import { LevelEvent, type LevelService } from '../../services/battle/levelServic
 import { MaterialType } from '../../services/materialServices';
 import { LevelSweepBinder, LevelSweepMain } from '../../ui/LevelSweep';
 import { AdTypeEnum, PlatformUtils } from '../../utils/platformUtils';
+import { tip } from '../../utils/tips';
 
 const Id = {
   levels: 5,
@@ -88,9 +88,9 @@ export class LevelSweepCntlr extends PopupCntlr<LevelSweepMain> {
       this.leaveFor(Id.cards, '今日扫荡次数已用完，解锁特权月卡扫荡不限次数');
     else this.sweep();
   }
-  private leaveFor(moduleId: number, tip: string): void {
+  private leaveFor(moduleId: number, reason: string): void {
     this.closeMe();
-    FloatTipsManager.instance.addCustomTips(tip);
+    tip(reason);
     this.openModule(moduleId);
   }
   private sweep(): void {

@@ -1,7 +1,6 @@
 // Letters with what lies in them.
 
 import { DateUtil } from '../../../framework/base/dateUtil';
-import { FloatTipsManager } from '../../../framework/panels/floatTips';
 import { SystemPanels } from '../../../framework/panels/systemPanels';
 import { cntlrOf } from '../../comp/compCntlr';
 import { PopupCntlr } from '../../comp/popup';
@@ -12,11 +11,11 @@ import type { UserMailInfo } from '../../services/social/mailService';
 import { MailBinder, MailMain } from '../../ui/Mail';
 import { CL_ListComp } from '../../utils/clListComp';
 import { pressedIn } from '../../utils/pressed';
+import { tip } from '../../utils/tips';
 import { hasItems, MailItemView, mails, waits } from './cells';
 
 const MAIL = 10333;
 const DETAIL = 10334;
-const tip = (text: string): void => FloatTipsManager.instance.addCustomTips(text);
 const idsOf = (list: UserMailInfo[]): number[] => list.map(({ id }) => id);
 
 /** What changes the letters on a screen. */

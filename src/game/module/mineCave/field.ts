@@ -6,7 +6,6 @@ import { UIComponent } from '../../../engine/ui/uiComponent';
 import type { BonusItem } from '../../../framework/base/bonus';
 import { EnterFrameDispatcher } from '../../../framework/base/enterFrameDispatcher';
 import type { IFrameListener } from '../../../framework/base/frameListener';
-import { FloatTipsManager } from '../../../framework/panels/floatTips';
 import { LayerManager } from '../../../framework/panels/layerManager';
 import { Tween } from '../../../framework/utils/tween';
 import type { ListenerMethod } from '../../../projectCore/ui/gComponentCntlr';
@@ -17,6 +16,7 @@ import { type MineCaveGridInfo, MineEvent, MineTool } from '../../services/home/
 import { MaterialType } from '../../services/materialServices';
 import { MineCaveWay } from '../../ui/MineCave';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
+import { tip } from '../../utils/tips';
 import { reaches } from './area';
 import {
   BOX,
@@ -50,7 +50,6 @@ const REFUSAL: Record<number, string> = {
   [MineTool.BOMB]: '炸弹不适用该地形',
 };
 const owned = (id: number): number => ServiceMgr.me.getMaterialCount(MaterialType.ITEM, id);
-const tip = (text: string): void => FloatTipsManager.instance.addCustomTips(text);
 
 interface Line {
   tiles: TileCntlr[];

@@ -7,7 +7,6 @@ import type { BonusItem, BonusWrapper } from '../../../framework/base/bonus';
 import { DateUtil } from '../../../framework/base/dateUtil';
 import type { AppEvent } from '../../../framework/base/events';
 import type { IFrameListener } from '../../../framework/base/frameListener';
-import { FloatTipsManager } from '../../../framework/panels/floatTips';
 import { LayerManager } from '../../../framework/panels/layerManager';
 import { Tween } from '../../../framework/utils/tween';
 import type { ListenerMethod } from '../../../projectCore/ui/gComponentCntlr';
@@ -24,6 +23,7 @@ import { Eco } from '../../services/research/ecoEffects';
 import { MineCaveBinder, MineCaveMain } from '../../ui/MineCave';
 import { AdTypeEnum, PlatformUtils } from '../../utils/platformUtils';
 import { everySecond } from '../../utils/ticks';
+import { tip } from '../../utils/tips';
 import { M_MineCaveWay, type MineFieldCntlr } from './field';
 import { M_ButtonBox, M_MineCaveBoxTile, M_MineCaveTile, M_MineCaveToolClone, mine } from './tiles';
 
@@ -105,7 +105,7 @@ export class MineCaveCntlr extends GameCntlr<MineCaveMain> implements IFrameList
     cntlrOf(ui.sp_check2)?.refresh({ type: MaterialType.ITEM, id: Item.MOON_SILVER });
     ui.btnBack.onClick(this.closeMe, this);
     ui.btn_help.onClick(() => this.openModule(Id.rules, Id.mine));
-    ui.btnBuy.onClick(() => FloatTipsManager.instance.addCustomTips('道具不足'));
+    ui.btnBuy.onClick(() => tip('道具不足'));
     mine().reqMineCheckAndRewardPickaxe();
   }
   private picture(name: string): string {
@@ -195,7 +195,7 @@ export class MineCaveCntlr extends GameCntlr<MineCaveMain> implements IFrameList
   private refill(slot: number): void {
     const place = AD_PLACES[slot];
     if (mine().adTimes[place] >= numbersOf(MineCaveData.constantConfig[0].advertisementMax)[place])
-      FloatTipsManager.instance.addCustomTips('已没有免费广告次数');
+      tip('已没有免费广告次数');
     else PlatformUtils.playOrSkipAd(() => mine().reqMineTakeAdReward(place), null, AD_KINDS[place]);
   }
 
@@ -229,7 +229,7 @@ export class MineCaveCntlr extends GameCntlr<MineCaveMain> implements IFrameList
 
   private onCell({ data }: AppEvent<{ id: number }>): void {
     if (data!.id !== SHOP_TIME || mine().shopAppearTime <= DateUtil.getServerTimeInMs()) return;
-    FloatTipsManager.instance.addCustomTips('黑暗中，走来了一个小小矿工');
+    tip('黑暗中，走来了一个小小矿工');
     this.onEnterFrame();
   }
   /** Every second. */

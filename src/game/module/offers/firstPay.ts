@@ -2,7 +2,6 @@
 
 import { STATE_CHANGED } from '../../../engine/ui/uiController';
 import { BonusWrapper } from '../../../framework/base/bonus';
-import { FloatTipsManager } from '../../../framework/panels/floatTips';
 import { AnimAvatarWrapper } from '../../comp/animAvatarWrapper';
 import { CompCntlr, withCntlr } from '../../comp/compCntlr';
 import { HeroFigure } from '../../comp/heroFigure';
@@ -24,6 +23,7 @@ import { CL_ListComp } from '../../utils/clListComp';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { PlatformUtils } from '../../utils/platformUtils';
 import { priceOf } from '../../utils/price';
+import { tip } from '../../utils/tips';
 
 const Id = { firstPay: 10344, heroDetail: 10300, demo: 10374 } as const;
 const Page = { first: 0, next: 1 } as const;
@@ -162,7 +162,7 @@ export class FirstPayCntlr extends PopupCntlr<FirstPayMain> {
 
   private onClaim(): void {
     if (service().haveReward) service().getReward((_result, reward) => showAward(reward));
-    else FloatTipsManager.instance.addCustomTips('今日奖励已领取,请明天再来');
+    else tip('今日奖励已领取,请明天再来');
   }
 }
 export const FirstPayModule = screenModule(FirstPayCntlr, [

@@ -3,7 +3,6 @@
 import { type BonusItem, BonusWrapper } from '../../../framework/base/bonus';
 import { DateUtil } from '../../../framework/base/dateUtil';
 import type { AppEvent } from '../../../framework/base/events';
-import { FloatTipsManager } from '../../../framework/panels/floatTips';
 import { SystemPanels } from '../../../framework/panels/systemPanels';
 import { BE_USER_PAY_SUCCESS } from '../../../genlib/services/bill/genBillService';
 import { bindLogic, CompCntlr, cntlrOf, withCntlr } from '../../comp/compCntlr';
@@ -27,11 +26,11 @@ import {
 import { CL_ListComp } from '../../utils/clListComp';
 import { PlatformUtils } from '../../utils/platformUtils';
 import { everySecond } from '../../utils/ticks';
+import { tip } from '../../utils/tips';
 
 const Id = { bills: 9, pass: 900, page: 901, buy: 10343 } as const;
 const PASS_PRODUCTS = 3;
 const ONE_KEY = { beside: 43, alone: 240 };
-const tip = (text: string): void => FloatTipsManager.instance.addCustomTips(text);
 const pass = () => serviceOf(Id.pass);
 
 export const productOfTrack = (track: number) => PayData.getOneProductCfg(PASS_PRODUCTS, track);

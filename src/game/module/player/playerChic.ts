@@ -1,6 +1,5 @@
 // Pictures and frames that the player may choose.
 
-import { FloatTipsManager } from '../../../framework/panels/floatTips';
 import { PopupCntlr } from '../../comp/popup';
 import { screenModule } from '../../framework/screenModule';
 import { serviceOf } from '../../framework/serviceMgr';
@@ -13,11 +12,11 @@ import {
   PlayerChicMain,
 } from '../../ui/PlayerChic';
 import { CL_ListComp } from '../../utils/clListComp';
+import { plainTip } from '../../utils/tips';
 
 const Id = { user: 1, chic: 10329 } as const;
 const BESIDE = 66;
 const chic = () => serviceOf(Id.chic);
-const tip = (text: string): void => FloatTipsManager.instance.addFloatTips(text);
 const NAMES = ['头像', '头像框'];
 const KINDS = [ChicType.Head, ChicType.HeadFrame];
 
@@ -82,11 +81,11 @@ export class PlayerChicCntlr extends PopupCntlr<PlayerChicMain> {
     const id = this._pending[kind];
     if (id === this.applied[kind]) return;
     if (!chic().chicIsUnlock(kind, id)) {
-      tip(`${NAMES[kind]}还未解锁`);
+      plainTip(`${NAMES[kind]}还未解锁`);
       return;
     }
     const done = (result: number): void => {
-      if (result === 0) tip(`${NAMES[kind]}设置成功`);
+      if (result === 0) plainTip(`${NAMES[kind]}设置成功`);
     };
     const user = serviceOf(Id.user);
     if (kind === ChicType.Head) user.setHeadPortrait(id, done);

@@ -1,6 +1,5 @@
 // Another player's profile.
 
-import { FloatTipsManager } from '../../../framework/panels/floatTips';
 import { SystemPanels } from '../../../framework/panels/systemPanels';
 import { cntlrOf } from '../../comp/compCntlr';
 import { HeroFigure } from '../../comp/heroFigure';
@@ -11,13 +10,13 @@ import { serviceOf } from '../../framework/serviceMgr';
 import { SeePlayerBinder, SeePlayerMain } from '../../ui/SeePlayer';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { faceOf } from '../../utils/playerFace';
+import { plainTip } from '../../utils/tips';
 import { showTeam } from './player';
 
 const Id = { friends: 10550, heroes: 10378 } as const;
 const Op = { apply: 1, block: 2, remove: 3 } as const;
 const SLOTS = [1, 2, 3, 4, 5, 6] as const;
 const PLAIN = 'lion';
-const tip = (text: string): void => FloatTipsManager.instance.addFloatTips(text);
 
 interface EquipInfo {
   equipType: number;
@@ -84,9 +83,9 @@ export class SeePlayerCntlr extends PopupCntlr<SeePlayerMain, PlayerDetail> {
   private onFriend(): void {
     const friends = serviceOf(Id.friends);
     const { nickName } = this._data.userInfo;
-    if (friends.blackFriendList.includes(this.uid)) tip('该玩家在黑名单中,请将其先移出黑名单');
+    if (friends.blackFriendList.includes(this.uid)) plainTip('该玩家在黑名单中,请将其先移出黑名单');
     else if (this.ui.c1.selectedIndex === 0)
-      friends.changeFriendRelation(this.uid, Op.apply, () => tip('添加好友请求已发送'), true);
+      friends.changeFriendRelation(this.uid, Op.apply, () => plainTip('添加好友请求已发送'), true);
     else
       SystemPanels.showConfirmPanel('是否确定删除该好友', () =>
         friends.changeFriendRelation(
@@ -94,7 +93,7 @@ export class SeePlayerCntlr extends PopupCntlr<SeePlayerMain, PlayerDetail> {
           Op.remove,
           () => {
             if (this._ui) this._ui.c1.selectedIndex = 0;
-            tip(`已将${nickName}从好友列表中移除`);
+            plainTip(`已将${nickName}从好友列表中移除`);
           },
           true,
         ),
@@ -102,10 +101,10 @@ export class SeePlayerCntlr extends PopupCntlr<SeePlayerMain, PlayerDetail> {
   }
   private onBlock(): void {
     const friends = serviceOf(Id.friends);
-    if (friends.blackFriendList.includes(this.uid)) tip('该玩家已在黑名单中');
+    if (friends.blackFriendList.includes(this.uid)) plainTip('该玩家已在黑名单中');
     else
       friends.changeFriendRelation(this.uid, Op.block, () =>
-        tip(`${this._data.userInfo.nickName}已被加入黑名单`),
+        plainTip(`${this._data.userInfo.nickName}已被加入黑名单`),
       );
   }
 }

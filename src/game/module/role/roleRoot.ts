@@ -1,6 +1,5 @@
 // The player's own figure: what it wears, its tactics, and the pages about them.
 
-import { FloatTipsManager } from '../../../framework/panels/floatTips';
 import { cntlrOf } from '../../comp/compCntlr';
 import { HeroFigure } from '../../comp/heroFigure';
 import { type Tab, TabHostCntlr, withPages } from '../../comp/tabHost';
@@ -16,6 +15,7 @@ import { isModuleOpen } from '../../services/moduleOpenService';
 import { CHANGE_Fashion } from '../../services/userDataService';
 import { RoleRootBinder, RoleRootMain, type RoleTabButton } from '../../ui/RoleRoot';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
+import { plainTip } from '../../utils/tips';
 
 const Id = {
   user: 1,
@@ -115,7 +115,7 @@ export class RoleRootCntlr extends TabHostCntlr<RoleRootMain, RoleTabButton, num
   private onSkill(index: number): void {
     const slot = tactics().battleTacticsList[index];
     if (slot?.unlock && slot.tacticsInfo) this.openModule(Id.tactic, slot.tacticsInfo);
-    else if (slot && !slot.unlock) FloatTipsManager.instance.addFloatTips(slot.unlockTips);
+    else if (slot && !slot.unlock) plainTip(slot.unlockTips);
   }
 }
 

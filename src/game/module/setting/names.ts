@@ -3,7 +3,6 @@
 import { BadWordChecker } from '../../../framework/base/badWords';
 import { BonusItem } from '../../../framework/base/bonus';
 import { StringUtils } from '../../../framework/base/stringUtils';
-import { FloatTipsManager } from '../../../framework/panels/floatTips';
 import { RandomNameUtils } from '../../../projectCore/config/randomNames';
 import { cntlrOf } from '../../comp/compCntlr';
 import { PopupCntlr } from '../../comp/popup';
@@ -11,6 +10,7 @@ import { screenModule } from '../../framework/screenModule';
 import { getGlobalGenData, serviceOf } from '../../framework/serviceMgr';
 import { RenameConfirmBinder, RenameConfirmMain } from '../../ui/RenameConfirm';
 import { MatNotEnoughUtil } from '../../utils/matNotEnough';
+import { plainTip, tip } from '../../utils/tips';
 
 export const RenameType = { Player: 0, Hero: 1 } as const;
 export interface RenameData {
@@ -26,7 +26,6 @@ const TAKEN = -20002;
 const LONGEST = 12;
 const SENSITIVE = '您输入的内容包含敏感信息';
 const TITLES = ['改名', '队伍名称'];
-const tip = (text: string): void => FloatTipsManager.instance.addCustomTips(text);
 
 export function nameFault(name: string): string | null {
   if (!name) return '昵称不能为空';
@@ -73,7 +72,7 @@ export class RenameConfirmCntlr extends PopupCntlr<RenameConfirmMain, RenameData
   private renamePlayer(name: string, callBack: RenameData['callBack']): void {
     serviceOf(USER).changeNickName(0, name, (result: number) => {
       if (result === 0) {
-        FloatTipsManager.instance.addFloatTips('改名成功!');
+        plainTip('改名成功!');
         callBack(name);
       } else if (result === TAKEN) tip('昵称也被占用');
       this.closeMe();

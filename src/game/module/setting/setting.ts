@@ -1,6 +1,5 @@
 // Sound, news, codes for gifts, agreements.
 
-import { FloatTipsManager } from '../../../framework/panels/floatTips';
 import { ZoneUtils } from '../../../projectCore/net/zoneUtils';
 import { AppEnvironment } from '../../../projectCore/starter/environment';
 import { PopupCntlr } from '../../comp/popup';
@@ -10,6 +9,7 @@ import { showAward } from '../../services/featureService';
 import type { SettingService } from '../../services/playerServices';
 import { SettingBinder, SettingMain } from '../../ui/Setting';
 import { PlatformTypeEnum } from '../../utils/platformUtils';
+import { tip } from '../../utils/tips';
 
 const Id = { user: 1, settings: 10100, notice: 10352, documents: 10353 } as const;
 const Document = { agreement: 0, privacy: 1 } as const;
@@ -17,7 +17,6 @@ const CODE_ANSWERS: Record<number, string> = {
   [-10010007]: '到达限制!',
   [-10010001]: '奖励已经领取过!',
 };
-const tip = (text: string): void => FloatTipsManager.instance.addCustomTips(text);
 
 export class SettingCntlr extends PopupCntlr<SettingMain> {
   constructor() {

@@ -2,7 +2,6 @@
 
 import { BonusWrapper } from '../../../framework/base/bonus';
 import { DateUtil } from '../../../framework/base/dateUtil';
-import { FloatTipsManager } from '../../../framework/panels/floatTips';
 import { PopupCntlr } from '../../comp/popup';
 import { rewardList } from '../../comp/rewardList';
 import { ActivityData } from '../../data/activityData';
@@ -21,9 +20,9 @@ import { DesktopShareBinder, DesktopShareMain } from '../../ui/DesktopShare';
 import { EntryRewardBinder, EntryRewardMain } from '../../ui/EntryReward';
 import { PlatformUtils } from '../../utils/platformUtils';
 import { clock, everySecond } from '../../utils/ticks';
+import { tip } from '../../utils/tips';
 
 const Id = { share: 10384, desktop: 10601, entry: 10399, gifts: 10340 } as const;
-const tip = (text: string): void => FloatTipsManager.instance.addCustomTips(text);
 const rewardOf = (pack: number): BonusWrapper =>
   BonusWrapper.parseFromString(ActivityData.getActCfgById(pack)?.reward, true);
 

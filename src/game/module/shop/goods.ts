@@ -2,7 +2,6 @@
 
 import { BonusItem } from '../../../framework/base/bonus';
 import { DateUtil } from '../../../framework/base/dateUtil';
-import { FloatTipsManager } from '../../../framework/panels/floatTips';
 import { CompCntlr, cntlrOf, withCntlr } from '../../comp/compCntlr';
 import type { SellIngotsSettingRow, ShopItemsSettingRow } from '../../data/rows';
 import { partsOf, rowsOf } from '../../data/tables';
@@ -13,13 +12,13 @@ import { ShopCellComp, ShopGoodsComp, ShopRechargeComp } from '../../ui/Shop';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { AdTypeEnum, PlatformUtils } from '../../utils/platformUtils';
 import { clock } from '../../utils/ticks';
+import { tip } from '../../utils/tips';
 
 const Id = { bills: 9, shop: 400, buyGoods: 10323 } as const;
 const State = { video: 0, priced: 1, restocking: 3, soldOut: 4, free: 5 } as const;
 const PERIODS: Record<number, string> = { 1: '本日限购', 2: '本周限购', 3: '本月限购' };
 const MOST = 99;
 export const shop = () => serviceOf(Id.shop);
-const tip = (text: string): void => FloatTipsManager.instance.addCustomTips(text);
 
 class GoodsCntlr extends CompCntlr<ShopGoodsComp, ShopItemsSettingRow> {
   protected override onInited(): void {

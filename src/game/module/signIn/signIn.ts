@@ -1,7 +1,6 @@
 // Who comes every day gets more every day.
 
 import { BonusItem, BonusWrapper } from '../../../framework/base/bonus';
-import { FloatTipsManager } from '../../../framework/panels/floatTips';
 import { CompCntlr, cntlrOf, withCntlr } from '../../comp/compCntlr';
 import { PopupCntlr } from '../../comp/popup';
 import { rewardList } from '../../comp/rewardList';
@@ -14,6 +13,7 @@ import { showAward } from '../../services/featureService';
 import { SignInBinder, SignInBoxComp, SignInDayComp, SignInMain } from '../../ui/SignIn';
 import { AnimationMgr } from '../../utils/animationMgr';
 import { CL_ListComp } from '../../utils/clListComp';
+import { tip } from '../../utils/tips';
 
 const Id = { signIn: 10335, preview: 10342 } as const;
 const MOST_DAYS = 30;
@@ -117,7 +117,7 @@ export class SignInCntlr extends PopupCntlr<SignInMain> {
     this._boxes.refresh(totalSignConfigs);
   }
   private onSign(): void {
-    if (service().todayIsSign) FloatTipsManager.instance.addCustomTips('今天已经签到过了');
+    if (service().todayIsSign) tip('今天已经签到过了');
     else service().reqSign((_result, reward) => showAward(reward));
   }
 }

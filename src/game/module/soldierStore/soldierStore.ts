@@ -4,7 +4,6 @@ import { BonusItem } from '../../../framework/base/bonus';
 import { DateUtil } from '../../../framework/base/dateUtil';
 import { EnterFrameDispatcher } from '../../../framework/base/enterFrameDispatcher';
 import type { IFrameListener } from '../../../framework/base/frameListener';
-import { FloatTipsManager } from '../../../framework/panels/floatTips';
 import { ClickOutPanelInLayerCloseDecorator } from '../../../framework/panels/panelDecorators';
 import { bindLogic, CompCntlr, cntlrOf, withCntlr } from '../../comp/compCntlr';
 import { SoldierStoreData } from '../../data/featureData';
@@ -17,6 +16,7 @@ import { SoldierStoreBinder, SoldierStoreCard, SoldierStoreMain } from '../../ui
 import { CL_ListComp } from '../../utils/clListComp';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { MatNotEnoughUtil } from '../../utils/matNotEnough';
+import { plainTip } from '../../utils/tips';
 
 const HERO_DETAIL = 10300;
 const HEROES = 10378;
@@ -24,7 +24,6 @@ const SECOND = 1000;
 const SLOTS = [0, 1, 2];
 const Page = { hidden: 0, offered: 1, hired: 2 } as const;
 const store = () => serviceOf(10347);
-const tip = (text: string): void => FloatTipsManager.instance.addFloatTips(text);
 
 class StoreCardCntlr extends CompCntlr<SoldierStoreCard, number> {
   private _turning = false;
@@ -55,9 +54,9 @@ class StoreCardCntlr extends CompCntlr<SoldierStoreCard, number> {
       if (MatNotEnoughUtil.checkMatEnough(this.price))
         store().reqBuyCard(this._data, () => {
           if (!ui.isDisposed) this.onRefresh();
-          tip('购买成功');
+          plainTip('购买成功');
         });
-      else tip('货币不足');
+      else plainTip('货币不足');
     });
     ui.img_hero.onClick(() => {
       const id = this.hero?.defineData.heroID;

@@ -1,12 +1,11 @@
 // Which tactics the team takes along.
 
-import { FloatTipsManager } from '../../../framework/panels/floatTips';
 import { tactics } from '../../comp/tacticsCells';
 import { serviceOf } from '../../framework/serviceMgr';
+import { plainTip } from '../../utils/tips';
 
 const HEROES = 10378;
 const NOBODY = 0;
-export const tip = (text: string): void => FloatTipsManager.instance.addFloatTips(text);
 
 /** Places keep their order: one that is free holds a 0. */
 function filled(ids: number[]): number[] {
@@ -30,6 +29,6 @@ export function deploy(ids: number[], done: (result: number) => void): void {
 }
 export function levelUp(id: number): void {
   const info = tactics().tacticsInfoMap[id];
-  if (info?.canLevelUp) tactics().SkillLevelUp(id, () => tip('升级成功'));
-  else tip('技能熟练度不足');
+  if (info?.canLevelUp) tactics().SkillLevelUp(id, () => plainTip('升级成功'));
+  else plainTip('技能熟练度不足');
 }

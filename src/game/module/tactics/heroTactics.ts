@@ -8,7 +8,8 @@ import { HeroTactics_UPDATA_INFO } from '../../services/growth/heroTacticsServic
 import type { TacticsInfo } from '../../services/growth/tacticsInfo';
 import { HeroTacticsBinder, type HeroTacticsItem, HeroTacticsMain } from '../../ui/HeroTactics';
 import { CL_ListComp } from '../../utils/clListComp';
-import { deploy, levelUp, replaced, tip, withoutTactic, withTactic } from './deploy';
+import { plainTip } from '../../utils/tips';
+import { deploy, levelUp, replaced, withoutTactic, withTactic } from './deploy';
 import { TacticDetail } from './detail';
 
 const TACTICS = 201;
@@ -102,7 +103,7 @@ export class HeroTacticsCntlr extends GameCntlr<HeroTacticsMain> {
     if (ids) this.send(ids);
     else {
       this.askForPlace(true);
-      tip('请选择已上阵替换技能');
+      plainTip('请选择已上阵替换技能');
     }
   }
   private onSlot(index: number): void {
@@ -110,7 +111,7 @@ export class HeroTacticsCntlr extends GameCntlr<HeroTacticsMain> {
       cell.selected = i === index;
     });
     const { tacticsInfo, unlock, unlockTips } = tactics().battleTacticsList[index];
-    if (!unlock) tip(unlockTips);
+    if (!unlock) plainTip(unlockTips);
     else if (tacticsInfo && this.replacing) this.send(replaced(tacticsInfo.id, this._chosen));
     else if (tacticsInfo) {
       this._index = this.ui.list_skill.selectedIndex = -1;
@@ -121,7 +122,7 @@ export class HeroTacticsCntlr extends GameCntlr<HeroTacticsMain> {
     const left = !ids.includes(this._chosen);
     deploy(ids, (result) => {
       if (this.isShow) this.askForPlace(false);
-      if (result === 0) tip(left ? '已卸下技能' : '上阵成功');
+      if (result === 0) plainTip(left ? '已卸下技能' : '上阵成功');
     });
   }
 }

@@ -8,7 +8,8 @@ import { screenModule } from '../../framework/screenModule';
 import { serviceOf } from '../../framework/serviceMgr';
 import type { TacticsInfo } from '../../services/growth/tacticsInfo';
 import { TacticsUpForamtionBinder, TacticsUpForamtionMain } from '../../ui/TacticsUpForamtion';
-import { deploy, replaced, tip } from './deploy';
+import { plainTip } from '../../utils/tips';
+import { deploy, replaced } from './deploy';
 
 const USER = 1;
 const FIGURE_SCALE = 1.3;
@@ -46,11 +47,11 @@ export class TacticsUpForamtionCntlr extends PopupCntlr<TacticsUpForamtionMain, 
       cell.selected = i === index;
     });
     const { tacticsInfo, unlock, unlockTips } = tactics().battleTacticsList[index];
-    if (!unlock) tip(unlockTips);
+    if (!unlock) plainTip(unlockTips);
     else if (tacticsInfo)
       deploy(replaced(tacticsInfo.id, this._data.id), (result) => {
         this.closeMe();
-        if (result === 0) tip('上阵成功');
+        if (result === 0) plainTip('上阵成功');
       });
   }
 }

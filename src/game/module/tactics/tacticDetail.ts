@@ -7,7 +7,8 @@ import { HeroTactics_UPDATA_INFO } from '../../services/growth/heroTacticsServic
 import type { TacticsInfo } from '../../services/growth/tacticsInfo';
 import { TacticsUpgradeBinder, TacticsUpgradeMain } from '../../ui/TacticsUpgrade';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
-import { deploy, levelUp, tip, withoutTactic, withTactic } from './deploy';
+import { plainTip } from '../../utils/tips';
+import { deploy, levelUp, withoutTactic, withTactic } from './deploy';
 import { TacticDetail } from './detail';
 
 const TACTICS = 201;
@@ -48,13 +49,13 @@ export class TacticsUpgradeCntlr extends PopupCntlr<TacticsUpgradeMain, TacticsI
     const ids = withTactic(this._data.id);
     if (ids) this.send(ids, '上阵成功');
     else {
-      tip('请选择已上阵替换技能');
+      plainTip('请选择已上阵替换技能');
       this.openModule(REPLACE, this._data);
     }
   }
   private send(ids: number[], done: string): void {
     deploy(ids, (result) => {
-      if (result === 0) tip(done);
+      if (result === 0) plainTip(done);
     });
   }
 }

@@ -2,7 +2,6 @@
 
 import { STATE_CHANGED } from '../../../engine/ui/uiController';
 import { BonusItem } from '../../../framework/base/bonus';
-import { FloatTipsManager } from '../../../framework/panels/floatTips';
 import { CompCntlr, cntlrOf, withCntlr } from '../../comp/compCntlr';
 import { PopupCntlr } from '../../comp/popup';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
@@ -13,6 +12,7 @@ import { TaskEvent, type TaskInfo, TaskKind } from '../../services/daily/taskSer
 import { showAward } from '../../services/featureService';
 import { TaskBarComp, TaskBinder, TaskMain } from '../../ui/Task';
 import { CL_ListComp } from '../../utils/clListComp';
+import { tip } from '../../utils/tips';
 
 const Id = { tasks: 10326, soldierStore: 10347, moduleOpen: 4 } as const;
 const CLOSE_MS = 200;
@@ -50,7 +50,7 @@ class TaskBarCntlr extends CompCntlr<TaskBarComp, TaskInfo> {
   }
   private onClaim(): void {
     const { id, haveReward } = this._data;
-    if (!haveReward) FloatTipsManager.instance.addCustomTips('任务目标尚未达成');
+    if (!haveReward) tip('任务目标尚未达成');
     else if (this.taskType === TaskKind.daily)
       tasks().getDailyTaskReward(id, (_result, reward) => showAward(reward));
     else tasks().getAchiveTaskReward(id, (_result, reward) => showAward(reward));

@@ -1,4 +1,3 @@
-import { FloatTipsManager } from '../../../framework/panels/floatTips';
 import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
 import { EquipData, type StrengthenCfg } from '../../data/equipData';
 import { AttrData } from '../../data/roleData';
@@ -6,6 +5,7 @@ import type { EquipItemsRow, EquipSettingRow } from '../../data/rows';
 import { numbersOf, rowsOf } from '../../data/tables';
 import { getUserGenData } from '../../framework/serviceMgr';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
+import { plainTip } from '../../utils/tips';
 import { answer, type Done, type Rewarded, rewardAnswer, showAward } from '../featureService';
 import { MaterialType } from '../materialServices';
 import { type ItemKind, UniqueItemService } from '../uniqueItemService';
@@ -132,7 +132,7 @@ export class EquipService extends UniqueItemService<EquipMaterial, UserEquipMate
   /** The level belongs to the place. With `oneKey` everything that can be paid is raised. */
   reqUpgradeEquip(oneKey: boolean, slot: number, callback: Done = null): void {
     if (oneKey && !this.haveUpgradeEquip) {
-      FloatTipsManager.instance.addFloatTips('当前没有可强化的装备');
+      plainTip('当前没有可强化的装备');
       return;
     }
     ProtoSendHelper.instance.EquipmentLevelUp(

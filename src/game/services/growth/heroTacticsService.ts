@@ -1,4 +1,3 @@
-import { FloatTipsManager } from '../../../framework/panels/floatTips';
 import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
 import { HeroTacticsData } from '../../data/featureData';
 import { gameState } from '../../data/gameState';
@@ -7,6 +6,7 @@ import { partsOf } from '../../data/tables';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
 import { serviceOf } from '../../framework/serviceMgr';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
+import { plainTip } from '../../utils/tips';
 import { answer, type Done, type Rewarded, rewardAnswer, showAward } from '../featureService';
 import type { HeroService } from '../hero/heroService';
 import { MaterialType } from '../materialServices';
@@ -81,7 +81,7 @@ export class HeroTacticsService extends UniqueItemService<HeroTacticsMaterial, U
     skills[free] = id;
     for (let i = 0; i < free; i++) skills[i] ??= 0;
     this.heroes.upHeroTactics(skills, (result) => {
-      if (result === 0) FloatTipsManager.instance.addFloatTips('上阵成功');
+      if (result === 0) plainTip('上阵成功');
     });
   }
 

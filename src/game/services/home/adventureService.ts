@@ -1,11 +1,11 @@
 import { DateUtil } from '../../../framework/base/dateUtil';
 import { reportError } from '../../../framework/base/report';
-import { FloatTipsManager } from '../../../framework/panels/floatTips';
 import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
 import { AdventureData, type House, type HouseInfo } from '../../data/adventureData';
 import { LevelData } from '../../data/levelData';
 import { partsOf } from '../../data/tables';
 import { serviceOf } from '../../framework/serviceMgr';
+import { plainTip } from '../../utils/tips';
 import { answer, canAfford, type Done, FeatureService, type Rewarded, rewardAnswer } from '../featureService';
 import type { HeroService } from '../hero/heroService';
 import type { UserHeroMaterial } from '../hero/userHeroMaterial';
@@ -133,7 +133,7 @@ export class AdventureService extends FeatureService {
     const missing = canAfford(row.cost)
       ? partsOf(row.condition).flatMap((condition) => this.missing(condition) ?? [])[0]
       : '升级材料数量不足';
-    if (missing !== undefined && showTips) FloatTipsManager.instance.addFloatTips(missing);
+    if (missing !== undefined && showTips) plainTip(missing);
     return missing === undefined;
   }
   private missing(condition: string): string | null {

@@ -3,10 +3,10 @@ import { EnterFrameDispatcher } from '../../../framework/base/enterFrameDispatch
 import type { AppEvent } from '../../../framework/base/events';
 import type { IFrameListener } from '../../../framework/base/frameListener';
 import { reportError } from '../../../framework/base/report';
-import { FloatTipsManager } from '../../../framework/panels/floatTips';
 import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
 import { partsOf, rowsOf } from '../../data/tables';
 import { getUserGenData, serviceOf } from '../../framework/serviceMgr';
+import { plainTip } from '../../utils/tips';
 import { answer, type Done, FeatureService, onDataChange } from '../featureService';
 import {
   buildResearch,
@@ -151,7 +151,7 @@ export class FurnaceService extends FeatureService implements IFrameListener {
   private speedUp(branch: number, withMoney: number, callback: Done): void {
     const running = this.getCurrentResearch(branch);
     if (!running) {
-      FloatTipsManager.instance.addFloatTips('锻造完成');
+      plainTip('锻造完成');
       callback?.(0);
       return;
     }

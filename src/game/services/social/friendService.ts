@@ -2,10 +2,10 @@ import { BonusWrapper } from '../../../framework/base/bonus';
 import { ClockTimeDispatcher } from '../../../framework/base/clockTimeDispatcher';
 import { DateUtil } from '../../../framework/base/dateUtil';
 import { reportError } from '../../../framework/base/report';
-import { FloatTipsManager } from '../../../framework/panels/floatTips';
 import type { UserInfoData } from '../../../projectCore/info/userInfoData';
 import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
 import { FriendData } from '../../data/featureData';
+import { plainTip } from '../../utils/tips';
 import { type Done, FeatureService, showAward } from '../featureService';
 
 export const FRIEND_UPDATA_INFO = 'FRIEND_UPDATA_INFO';
@@ -164,12 +164,12 @@ export class FriendService extends FeatureService {
   }
 
   private refused(name: string, result: number): void {
-    if (TIPS[result]) FloatTipsManager.instance.addFloatTips(TIPS[result]);
+    if (TIPS[result]) plainTip(TIPS[result]);
     else reportError(`${name} error${result}`);
   }
   changeFriendRelation(uid: number, op: number, callback: Done = null, onlyOnce = false): void {
     if (op === FriendOp.apply && onlyOnce && this.isApplyedUser(uid)) {
-      FloatTipsManager.instance.addFloatTips('已申请添加,等待玩家通过中');
+      plainTip('已申请添加,等待玩家通过中');
       return;
     }
     ProtoSendHelper.instance.FriendOperate(uid, op, ({ result }) => {

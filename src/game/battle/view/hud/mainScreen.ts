@@ -7,7 +7,6 @@ import type { UIImage } from '../../../../engine/ui/uiImage';
 import type { UIProgressBar } from '../../../../engine/ui/uiProgressBar';
 import { EnterFrameDispatcher } from '../../../../framework/base/enterFrameDispatcher';
 import type { IFrameListener } from '../../../../framework/base/frameListener';
-import { FloatTipsManager } from '../../../../framework/panels/floatTips';
 import { LayerManager } from '../../../../framework/panels/layerManager';
 import { AnimAvatarWrapper } from '../../../comp/animAvatarWrapper';
 import { CompCntlr, cntlrOf, withCntlr } from '../../../comp/compCntlr';
@@ -16,6 +15,7 @@ import { serviceOf } from '../../../framework/serviceMgr';
 import { BattleSkillButtonItem, BattleUIMain } from '../../../ui/BattleUI';
 import { CL_ListComp } from '../../../utils/clListComp';
 import { ImagePathUtils } from '../../../utils/imagePathUtils';
+import { tip } from '../../../utils/tips';
 import type { SceneHeroInfo } from '../../define/info/sceneHeroInfo';
 import type { OfferedCard } from './offer';
 import { titleText } from './panels';
@@ -279,7 +279,7 @@ export class MainScreenCntlr extends CompCntlr<BattleUIMain> implements IFrameLi
   ): void {
     const slot = this._slots[index];
     if (slot?.skillId && !slot.lock) callback?.(slot, { x: press?.stageX ?? 0, y: press?.stageY ?? 0 });
-    else if (tells && slot?.desc) FloatTipsManager.instance.addCustomTips(slot.desc);
+    else if (tells && slot?.desc) tip(slot.desc);
   }
 
   /** The circle under the finger in which a skill will work. */

@@ -2,7 +2,6 @@
 
 import { ClockEvent } from '../../../../btcore/clock/clockModelBase';
 import type { AppEvent } from '../../../../framework/base/events';
-import { FloatTipsManager } from '../../../../framework/panels/floatTips';
 import { LayerManager } from '../../../../framework/panels/layerManager';
 import { PlatformUtils } from '../../../../login/utils/platformUtils';
 import { cntlrOf } from '../../../comp/compCntlr';
@@ -10,6 +9,7 @@ import { initialList } from '../../../data/featureData';
 import { ChapterData } from '../../../data/levelData';
 import { serviceOf } from '../../../framework/serviceMgr';
 import { BattleUIMain } from '../../../ui/BattleUI';
+import { tip } from '../../../utils/tips';
 import { ModeType } from '../../mode/pveCommands';
 import { FIELD_HEIGHT, FIELD_WIDTH } from '../../model/battleGeneralUtils';
 import type { MainScreenCntlr } from '../hud/mainScreen';
@@ -142,8 +142,7 @@ export class BattleUIBtnControlBasePlugin extends ScreenPlugin {
       const next = this._speeds[this._speeds.indexOf(this._infoModel.getSpeedUpState()) + 1];
       this.setSpeed(next > 0 ? next : this._speeds[0]);
     } else if (!this.isChapter || this.isCleared) this.offerCard();
-    else if (PlatformUtils.curCanPay())
-      FloatTipsManager.instance.addCustomTips('通关且开通特权月卡后开启加速');
+    else if (PlatformUtils.curCanPay()) tip('通关且开通特权月卡后开启加速');
   }
   private offerCard(): void {
     if (!PlatformUtils.curCanPay()) return;
