@@ -13,9 +13,9 @@ import { serviceOf } from '../framework/serviceMgr';
 /** The rules of the tables ask the running client. */
 export function connectGameState(): void {
   gameState.canPay = () => PlatformUtils.curCanPay();
-  gameState.currentLevel = () => serviceOf(5)?.getCurrLevel() ?? 0;
+  gameState.currentLevel = () => serviceOf('LevelService')?.getCurrLevel() ?? 0;
   gameState.playerData = (type, id) => UserGenericData.instance.getData(type, id);
-  setBattleSettings(() => serviceOf(10100) as BattleSettings | null);
+  setBattleSettings(() => serviceOf('SettingService') as BattleSettings | null);
   setClientVersion(() => AppEnvironment.getGameVersion());
   ActivityData.init();
   setActivityBases(() => ({
@@ -26,7 +26,7 @@ export function connectGameState(): void {
 
 /** What the platform's reports want to know of the player, and who sent the invitation. */
 export function connectHost(): void {
-  const user = serviceOf(1);
+  const user = serviceOf('UserDataService');
   HostEnvironment.updateVar('funcGetRoleStrength', () => {
     const { level, battleNumber } = user.userInfoData!;
     return { level, power: battleNumber };

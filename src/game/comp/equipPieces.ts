@@ -14,7 +14,7 @@ import { type AttrText, shortAttrText } from './attrText';
 import { cntlrOf } from './compCntlr';
 
 export type Piece = UserEquipMaterial;
-export const equips = () => serviceOf(351);
+export const equips = () => serviceOf('EquipService');
 
 export interface AttrBlock {
   title: string;

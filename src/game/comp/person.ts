@@ -8,8 +8,8 @@ import type { FriendInfoItem } from '../services/social/friendService';
 import { faceOf } from '../utils/playerFace';
 import { cntlrOf } from './compCntlr';
 
-const Id = { user: 1, friends: 10550, profile: 10350 } as const;
-export const friends = () => serviceOf(Id.friends);
+const Id = { profile: 10350 } as const;
+export const friends = () => serviceOf('FriendService');
 /** Those who are no longer known are left out. */
 export const peopleOf = (uids: number[]): FriendInfoItem[] =>
   uids.flatMap((uid) => friends().getUserById(uid) ?? []);
@@ -26,5 +26,7 @@ export function showPerson(cell: PersonCell, person: FriendInfoItem): void {
   cntlrOf(cell.comp_head).refresh(faceOf({ level, headPortrait: headPhoto, headPortraitFrame: headFrame }));
 }
 export function showProfile(uid: number): void {
-  serviceOf(Id.user).ReqUserInfo(uid, (detail: unknown) => GameModuleMgr.me.openModule(Id.profile, detail));
+  serviceOf('UserDataService').ReqUserInfo(uid, (detail: unknown) =>
+    GameModuleMgr.me.openModule(Id.profile, detail),
+  );
 }

@@ -12,11 +12,10 @@ import { showAward } from '../services/featureService';
 import { AnimationMgr } from '../utils/animationMgr';
 import { CompCntlr } from './compCntlr';
 
-const Id = { levels: 5, preview: 10342 } as const;
-const levels = () => serviceOf(Id.levels);
+const levels = () => serviceOf('LevelService');
 
 function preview(target: UIObject, awards: string | undefined): void {
-  serviceOf(Id.preview)?.showAward({ target, awards: BonusWrapper.parseFromString(awards, true) });
+  serviceOf('PreviewAwardService')?.showAward({ target, awards: BonusWrapper.parseFromString(awards, true) });
 }
 /** Before it is earned, a touch shows what is inside. */
 export function openChapterChest(chapter: number, button: UIObject): void {

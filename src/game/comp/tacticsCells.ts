@@ -11,8 +11,7 @@ import type { TacticsSlot } from '../services/growth/heroTacticsService';
 import { type TacticsInfo, TacticsTaskState } from '../services/growth/tacticsInfo';
 import { ImagePathUtils } from '../utils/imagePathUtils';
 
-const TACTICS = 201;
-export const tactics = () => serviceOf(TACTICS);
+export const tactics = () => serviceOf('HeroTacticsService');
 
 export interface TacticPicture extends UIButton {
   ctrl: UIController;

@@ -2,7 +2,7 @@ import type { UIComponent } from '../../engine/ui/uiComponent';
 import { AUE_PANEL_ADDED, AUE_PANEL_REMOVED, PanelManager } from '../../framework/panels/panelManager';
 import { BaseModuleCntlr, BaseModuleMgr } from '../../moduleframe/baseModuleMgr';
 import type { GameModule } from './gameModule';
-import { serviceOf } from './serviceMgr';
+import { ServiceMgr } from './serviceMgr';
 
 export class GameModuleCntlr extends BaseModuleCntlr<GameModule> {
   override register(id: number, module: GameModule | null): boolean {
@@ -12,7 +12,7 @@ export class GameModuleCntlr extends BaseModuleCntlr<GameModule> {
   }
   /** Every module gets the service of its id. */
   startup(): void {
-    for (const [id, module] of this.moduleMap) module.startup(id, serviceOf(id));
+    for (const [id, module] of this.moduleMap) module.startup(id, ServiceMgr.me.getService(id));
   }
   addChildToPanel(parentId: number, id: number, ui: UIComponent | null, data?: unknown): void {
     const parent = this.openModuleMap.get(parentId);

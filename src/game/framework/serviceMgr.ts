@@ -3,7 +3,8 @@ import type { ServiceBase } from '../../framework/services/serviceBase';
 import { BaseServiceMgr } from '../../moduleframe/baseServiceMgr';
 import { UserGenericData } from '../../projectCore/info/userGenericData';
 import type { ListenerMethod } from '../../projectCore/ui/gComponentCntlr';
-import type { ServiceOf } from '../services/serviceClasses';
+import type { ServiceName, ServiceNamed } from '../services/serviceClasses';
+import { serviceTable } from './moduleTable';
 
 /** All services of the game. */
 export class ServiceMgr {
@@ -45,8 +46,10 @@ export class ServiceMgr {
   }
 }
 
-/** The service of a feature, typed by the tables of services. */
-export const serviceOf = <Id extends number>(id: Id): ServiceOf<Id> => ServiceMgr.me.getService(id);
+const idOf = new Map<string, number>(serviceTable.map(([id, name]) => [name, id]));
+/** serviceOf('HeroService').getMaxHeroLv() */
+export const serviceOf = <Name extends ServiceName>(name: Name): ServiceNamed<Name> =>
+  ServiceMgr.me.getService(idOf.get(name)!)!;
 
 export function getUserGenData(): UserGenericData {
   return UserGenericData.instance;

@@ -9,8 +9,6 @@ import { serviceOf } from '../framework/serviceMgr';
 import { GuideOverlay } from './overlay';
 import { BattleStep, FirstBattleStep, type GuideStep, ScreenStep, SwapStep } from './steps';
 
-const GUIDE = 10346;
-const MODULE_OPEN = 4;
 const FIRST_GROUP = 101;
 const DONE = 999;
 const TICK_MS = 250;
@@ -19,7 +17,7 @@ const SPECIAL: Record<number, typeof FirstBattleStep | typeof SwapStep> = {
   10100: FirstBattleStep,
   10102: SwapStep,
 };
-const guide = () => serviceOf(GUIDE);
+const guide = () => serviceOf('GuideService');
 
 export class GuideMgr implements IFrameListener {
   static readonly me = new GuideMgr();
@@ -41,7 +39,7 @@ export class GuideMgr implements IFrameListener {
   }
 
   private isMet({ condition }: GuidegroupSettingRow): boolean {
-    return !condition || serviceOf(MODULE_OPEN).checkCondEnough(condition);
+    return !condition || serviceOf('ModuleOpenService').checkCondEnough(condition);
   }
   private unfinished(group: GuidegroupSettingRow | undefined): GuidegroupSettingRow | undefined {
     let next = group;

@@ -15,8 +15,6 @@ import { GEVT_CLICK_ITEM } from '../utils/clListComp';
 import { type FoundTarget, type PathStep, walk } from '../utils/uiUtils';
 import type { GuideOverlay, Point } from './overlay';
 
-const BATTLES = 10200;
-const CHALLENGE = 10000;
 const CAMPAIGN_MODE = 1;
 const FIRST_LEVEL = 1;
 /** Panels over the lobby. */
@@ -28,7 +26,7 @@ function isSeen(object: UIObject | null | undefined): boolean {
   for (let node: any = object.displayObject; node; node = node.parent) if (!node.visible) return false;
   return true;
 }
-const battle = (): BattleScene | undefined => serviceOf(BATTLES).getBattleScene(CAMPAIGN_MODE);
+const battle = (): BattleScene | undefined => serviceOf('BattleEventService').getBattleScene(CAMPAIGN_MODE);
 
 export abstract class GuideStep {
   protected found: FoundTarget = { target: null, list: null, index: -1 };
@@ -152,7 +150,7 @@ export class FirstBattleStep extends GuideStep {
     if (isSeen(ui?.comp_roguelike)) this.success();
     else if (!this._asked) {
       this._asked = true;
-      serviceOf(CHALLENGE).startBattle(FIRST_LEVEL);
+      serviceOf('ChallengeService').startBattle(FIRST_LEVEL);
     }
   }
 }

@@ -17,7 +17,6 @@ interface PopupTask {
 const PUSH_GIFT = 10354;
 const ABOVE_ALL = 999;
 const MODULE_OPEN = 4;
-const BATTLE = 10200;
 
 function findCandidates(): PopupTask[] {
   const tasks = new Map<number, PopupTask>();
@@ -27,7 +26,7 @@ function findCandidates(): PopupTask[] {
   tasks.set(PUSH_GIFT, {
     moduleId: PUSH_GIFT,
     weight: gift ? Number(gift.push) : ABOVE_ALL,
-    action: () => serviceOf(PUSH_GIFT)?.popupModule(),
+    action: () => serviceOf('PushGiftService')?.popupModule(),
   });
   return [...tasks.values()].sort((a, b) => a.moduleId - b.moduleId);
 }
@@ -61,12 +60,12 @@ export class PopupModuleMgr {
   }
   /** A service may offer its panel only once for each time it is asked, so locked ones are not asked. */
   private buildQueue(): void {
-    const modules = serviceOf(MODULE_OPEN);
+    const modules = serviceOf('ModuleOpenService');
     for (const task of this._candidates) {
       const { moduleId } = task;
       if (this._queue.includes(task)) continue;
       if (!modules?.tryModuleOpen(moduleId) && !modules?.checkOnWaitOpen(moduleId)) continue;
-      if (serviceOf(moduleId)?.needPopup) this._queue.push(task);
+      if (ServiceMgr.me.getService(moduleId)?.needPopup) this._queue.push(task);
     }
   }
   private runHead(): void {
@@ -85,6 +84,6 @@ export class PopupModuleMgr {
     EnterFrameDispatcher.instance.callNextFrame(() => this.runHead());
   }
   private onModuleOpened(): void {
-    if (!serviceOf(BATTLE)?.hasBattleForeground()) this.startPopup();
+    if (!serviceOf('BattleEventService')?.hasBattleForeground()) this.startPopup();
   }
 }

@@ -37,27 +37,27 @@ export const castleRule = (type: number): LeafRule => ({
   on: [[CASTLE, 'CASTLE_INFO_UPGRADE'], items, money],
   gate: type === BASE ? [CASTLE, CASTLE_BASE] : [CASTLE],
   isRed: () => {
-    const info = serviceOf(CASTLE)?.castleMapInfo?.[type];
+    const info = serviceOf('CastleService')?.castleMapInfo?.[type];
     return Boolean(info?.canUp || info?.canSkillUp || info?.canUnlock);
   },
 });
 export const campSkillRule = (row: number): LeafRule => ({
   on: [[CASTLE, 'CASTLE_INFO_UPGRADE'], items, money],
   gate: [CASTLE, CASTLE_BASE],
-  isRed: () => serviceOf(CASTLE)?.getCampSkillIsLevelUp(row),
+  isRed: () => serviceOf('CastleService')?.getCampSkillIsLevelUp(row),
 });
 export const lotteryRule = (type: number): LeafRule => ({
   on: [[10309, 'LOTTERY_INFO_UPGRADE'], items, opened],
   gate: type === TREASURE_LOTTERY ? [TREASURE_LOTTERY_MODULE] : [],
   isRed: () => {
-    const info = serviceOf(10309)?.getLotteryInfo(type);
+    const info = serviceOf('LotteryService')?.getLotteryInfo(type);
     return Boolean(info?.canAdLottery || info?.canLottery);
   },
 });
 export const rogueSkillRule = (career: number): LeafRule => ({
   on: [[10385, 'BattleRogueSkill_UPDATA_INFO']],
   gate: [CASTLE],
-  isRed: () => serviceOf(10385)?.checkJobState(career),
+  isRed: () => serviceOf('BattleRogueSkillService')?.checkJobState(career),
 });
 
 /** Tools for the mine, and the place of each in the list of advertisements. */
@@ -69,7 +69,7 @@ const TOOLS: [reward: string, ad: number | null][] = [
 ];
 function canDig(): boolean {
   const most = numbersOf(MineCaveData.constantConfig[0]?.advertisementMax);
-  const seen: number[] = serviceOf(501)?.adTimes ?? [];
+  const seen: number[] = serviceOf('MineCaveService')?.adTimes ?? [];
   return TOOLS.some(([reward, ad]) => {
     const { materialType, materialId } = BonusItem.parseFromString(reward)!;
     if (ServiceMgr.me.getMaterialCount(materialType, materialId) > 0) return true;
@@ -83,15 +83,16 @@ const packRule = (activity: number): LeafRule => ({
     [10340, 'BS_BUY_FREE_GOODS_SUCCESS'],
     [10318, 'MONTHLY_CARD_BUY_SUCCESS'],
   ],
-  isRed: () => serviceOf(10340)?.hasFreePack(activity),
+  isRed: () => serviceOf('GiftActivityService')?.hasFreePack(activity),
 });
 
 const RECHARGE = 1;
 function hasRechargeReward(): boolean {
   const counter = ActivityData.getRechargeCfg(RECHARGE)?.taskType;
-  const paid = counter === undefined ? 0 : (serviceOf(10326)?.getTaskProgress(counter) ?? 0);
+  const paid = counter === undefined ? 0 : (serviceOf('TaskService')?.getTaskProgress(counter) ?? 0);
   return (ActivityData.getRechargeActCfgByActId(RECHARGE) ?? []).some(
-    ({ id, need }) => paid >= need && serviceOf(10340)?.getRechargeBuyLimit(RECHARGE, id) === 0,
+    ({ id, need }) =>
+      paid >= need && serviceOf('GiftActivityService')?.getRechargeBuyLimit(RECHARGE, id) === 0,
   );
 }
 
@@ -103,12 +104,12 @@ interface Mail {
 const signIn: LeafRule['on'] = [[10335, 'SIGN_SUCCESS', 'SIGN_INFO_CHANGE', 'GET_AWARD_SUCCESS'], opened];
 const taskRule = (kind: number): LeafRule => ({
   on: [[10326, 'TASK_INFO_INIT_OK', 'get_award_success', 'TASK_PROGRESS_CHANGE'], opened],
-  isRed: () => serviceOf(10326)?.checkHaveReward(kind),
+  isRed: () => serviceOf('TaskService')?.checkHaveReward(kind),
 });
 const researchRule = (kind: number): LeafRule => ({
   on: [[10330, 'FE_INFO_UPDATE'], items],
   gate: [502],
-  isRed: () => serviceOf(10330)?.hasUpgradableResearch(kind),
+  isRed: () => serviceOf('FurnaceService')?.hasUpgradableResearch(kind),
 });
 const MONTH_CARD = 2;
 const PASS = 1;
@@ -118,13 +119,13 @@ export const leafRules: Partial<Record<RedPointType, LeafRule>> = {
   CHAT: {
     on: [[10351, 'GCE_addChatMsg', 'CHAT_REDTIP']],
     gate: [10351],
-    isRed: () => serviceOf(10351)?.isShowRed(),
+    isRed: () => serviceOf('ChatService')?.isShowRed(),
   },
   HERO_CAN_STAR_UP: {
     on: [[...heroes, MATERIALS], items],
     gate: [200],
     isRed: () =>
-      serviceOf(10378)
+      serviceOf('HeroService')
         ?.getMyMaterials?.()
         .some((hero: { canUpgrade: boolean }) => hero.canUpgrade),
   },
@@ -132,7 +133,7 @@ export const leafRules: Partial<Record<RedPointType, LeafRule>> = {
     on: [[5, 'MAIN_LEVEL_INFO_CHANGE'], [500, 'VENTURE_INFO_CHANGE'], [1, 'GUDE_userInfoUpdate'], opened],
     gate: [500],
     isRed: () => {
-      const adventure = serviceOf(500);
+      const adventure = serviceOf('AdventureService');
       return (
         adventure?.haveVentureHeroSeat || adventure?.haveVentureFullRes || adventure?.haveNeedUpgradeVenture
       );
@@ -141,44 +142,50 @@ export const leafRules: Partial<Record<RedPointType, LeafRule>> = {
   SOLDIER_STORE: {
     on: [opened, [10347, 'UPDATA_STORE_INFO']],
     every: 30_000,
-    isRed: () => serviceOf(10347)?.showRed,
+    isRed: () => serviceOf('SoldierStoreService')?.showRed,
   },
   MINECAVE_BTN_ITEM: { on: [items, opened], gate: [501], late: true, isRed: canDig },
   FURNACE_ECO: researchRule(1),
   FURNACE_BATTLE: researchRule(2),
-  FRIENDAPPLY: { on: [[10550, 'FRIEND_UPDATA_INFO']], isRed: () => serviceOf(10550)?.haveApplyAddMe },
-  FRIENDPHYSICAL: { on: [[10550, 'FRIEND_UPDATA_INFO']], isRed: () => serviceOf(10550)?.havePhysical },
+  FRIENDAPPLY: {
+    on: [[10550, 'FRIEND_UPDATA_INFO']],
+    isRed: () => serviceOf('FriendService')?.haveApplyAddMe,
+  },
+  FRIENDPHYSICAL: {
+    on: [[10550, 'FRIEND_UPDATA_INFO']],
+    isRed: () => serviceOf('FriendService')?.havePhysical,
+  },
   MAIL_BTN: {
     on: [[10333, 'GME_mailUpdated', 'GME_mailAdded', 'GME_mailDeleted']],
     isRed: () =>
-      (serviceOf(10333)?.getMailList() ?? []).some(
+      (serviceOf('MailService')?.getMailList() ?? []).some(
         (mail: Mail) => !mail.hasRead || (!mail.hasGotAward && mail.rewardList.itemCount > 0),
       ),
   },
   EQUIP_SMITHING: {
     on: [[351, 'EQUIP_UPDATA_INFO'], money, items, opened],
     gate: [351],
-    isRed: () => serviceOf(351)?.haveUpgradeEquip || serviceOf(351)?.haveBetterEquip,
+    isRed: () => serviceOf('EquipService')?.haveUpgradeEquip || serviceOf('EquipService')?.haveBetterEquip,
   },
   GEM_INLAY: {
     on: [
       [11, 'Gem_UPDATA_INFO', 'SE_ON_INIT_SUCC'],
       [351, 'SE_ON_INIT_SUCC'],
     ],
-    isRed: () => serviceOf(11)?.checkHaveBestGem(),
+    isRed: () => serviceOf('GemService')?.checkHaveBestGem(),
   },
-  SIGN_IN: { on: signIn, isRed: () => serviceOf(10335)?.haveReward },
-  TODAY_SIGN_IN: { on: signIn, isRed: () => serviceOf(10335)?.todayIsSign === false },
+  SIGN_IN: { on: signIn, isRed: () => serviceOf('SignInService')?.haveReward },
+  TODAY_SIGN_IN: { on: signIn, isRed: () => serviceOf('SignInService')?.todayIsSign === false },
   FREE_GOODS: {
     on: [[400, 'GOODS_INFO_INIT_OK', 'SE_shopBuyDailySucc'], opened],
-    isRed: () => serviceOf(400)?.checkHaveFreeGoods(),
+    isRed: () => serviceOf('ShopService')?.checkHaveFreeGoods(),
   },
   MONTH_CARD: {
     on: [opened, [10318, 'MONTHLY_CARD_INFO_INIT', 'MONTHLY_CARD_INFO_UPDATE']],
     gate: [10400],
     late: true,
     keepWhileClosed: true,
-    isRed: () => serviceOf(10318)?.checkCardHaveReward(MONTH_CARD),
+    isRed: () => serviceOf('PrivilegeCardService')?.checkCardHaveReward(MONTH_CARD),
   },
   DAILY_TASK: taskRule(0),
   ACHIVE_TASK: taskRule(1),
@@ -194,37 +201,41 @@ export const leafRules: Partial<Record<RedPointType, LeafRule>> = {
   },
   WEEKLY_TARGET: {
     on: [[10340, 'BS_BUY_FREE_GOODS_SUCCESS']],
-    isRed: () => serviceOf(10336)?.haveFreeGift,
+    isRed: () => serviceOf('WeeklyTargetService')?.haveFreeGift,
   },
-  FIRST_PAY: { on: [[10344, 'REWARD_STATE_REFRESH']], isRed: () => serviceOf(10344)?.haveReward },
+  FIRST_PAY: { on: [[10344, 'REWARD_STATE_REFRESH']], isRed: () => serviceOf('FirstPayService')?.haveReward },
   PERMITS_PHYSICAL: {
     on: [
       [9, 'BE_USER_PAY_SUCCESS'],
       [900, 'PERMITS_UPDATA_INFO'],
     ],
     gate: [901],
-    isRed: () => Boolean(serviceOf(900)?.getGroupInfo(PASS)?.red),
+    isRed: () => Boolean(serviceOf('PermitsService')?.getGroupInfo(PASS)?.red),
   },
   LOBBY_BTN_MEDAL: {
     on: [[10371, 'MEDAL_UPDATA_INFO']],
     gate: [601],
-    isRed: () => serviceOf(10371)?.checkState(),
+    isRed: () => serviceOf('MedalService')?.checkState(),
   },
   HERO_TACTICS: {
     on: [[201, 'HeroTactics_UPDATA_INFO']],
     gate: [10388],
-    isRed: () => serviceOf(201)?.checkState(),
+    isRed: () => serviceOf('HeroTacticsService')?.checkState(),
   },
   HANDBOOK: {
     on: [heroes, [10379, 'HANDBOOK_SCORE_CHANGE', 'HANDBOOK_REWARD_CHANGE']],
     gate: [200],
-    isRed: () => serviceOf(10379)?.showRed,
+    isRed: () => serviceOf('HandbookService')?.showRed,
   },
-  CHALLENGEABYSS: { on: [items], gate: [10360], isRed: () => serviceOf(10361)?.checkState() },
+  CHALLENGEABYSS: {
+    on: [items],
+    gate: [10360],
+    isRed: () => serviceOf('ChallengeAbyssService')?.checkState(),
+  },
   LOBBY_BTN_BARTENDER: {
     on: [[10393, 'BARTENDER_UPDATA_INFO'], items],
     gate: [10392],
-    isRed: () => serviceOf(10393)?.hasRed,
+    isRed: () => serviceOf('BartenderService')?.hasRed,
   },
   CHAPTER_REWARD: {
     on: [
@@ -236,6 +247,6 @@ export const leafRules: Partial<Record<RedPointType, LeafRule>> = {
         'CHAPTER_REWARD_LIST_CHANGE',
       ],
     ],
-    isRed: () => serviceOf(5)?.haveNoGetReward(),
+    isRed: () => serviceOf('LevelService')?.haveNoGetReward(),
   },
 };

@@ -39,7 +39,7 @@ class RedLeaf extends RedPointNode implements IFrameListener {
     this.refreshRedStatus();
   }
   override refreshRedStatus(): void {
-    const modules = serviceOf(4);
+    const modules = serviceOf('ModuleOpenService');
     const open = (this._rule.gate ?? []).every((id) => modules?.tryModuleOpen(id));
     if (open || !this._rule.keepWhileClosed) this.setSelfRedStatus(open && this.isShowRed());
   }
@@ -113,7 +113,7 @@ export const RedPointInitNavigator = {
       manager.getFinalIdByTypeId(Type.CASTLE_CAN_LEVEL_UP_ITEM, type);
     for (const type of [BASE, ...CAREERS])
       addItem('CASTLE_CAN_LEVEL_UP_ITEM', type, castleRule(type), Type.LOBBY_BTN_CASTLE);
-    const base = serviceOf(300)?.castleMapInfo?.[BASE];
+    const base = serviceOf('CastleService')?.castleMapInfo?.[BASE];
     for (const { id } of base?.unlockCfgList ?? [])
       addItem('CASTLE_SKILL_CAN_LEVEL_UP_ITEM', id, campSkillRule(id), castleNode(BASE));
     for (const [type, parent, lottery] of LOTTERIES)

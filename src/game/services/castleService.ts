@@ -26,9 +26,6 @@ const ATK = 1;
 const HP = 3;
 const ATK_SHARE = 19;
 const HP_SHARE = 21;
-const MODULE_OPEN = 4;
-const LEVELS = 5;
-const MEDALS = 10371;
 
 /** Own share of a building's cell. */
 interface CampCell {
@@ -93,13 +90,14 @@ export class CastleService extends ServiceBaseWithReconnect implements IFrameLis
   protected override initOKEnd(): void {
     super.initOKEnd();
     CastleData.init();
-    serviceOf(1)?.on(UDE_pushUserGenDataChanged, this.onPushUserGenDataChanged, this);
-    for (const id of [2, 3]) serviceOf(id)?.on('ME_MATERIAL_UPDATE', this.analysisCastleInfo, this);
+    serviceOf('UserDataService')?.on(UDE_pushUserGenDataChanged, this.onPushUserGenDataChanged, this);
+    for (const name of ['MoneyService', 'BasicItemService'] as const)
+      serviceOf(name)?.on('ME_MATERIAL_UPDATE', this.analysisCastleInfo, this);
     EnterFrameDispatcher.instance.on(this);
   }
   /** The analysis asks services that start later. */
   onEnterFrame(): void {
-    if (serviceOf(this.getModuleId()) !== this) return;
+    if (serviceOf('CastleService') !== this) return;
     EnterFrameDispatcher.instance.off(this);
     if (!this.castleInfo) this.analysisCastleInfo();
   }
@@ -128,7 +126,7 @@ export class CastleService extends ServiceBaseWithReconnect implements IFrameLis
   }
   private build(type: number): CastleInfo | null {
     const openModuleId = this.castleOpenIdMap[type];
-    const modules = serviceOf(MODULE_OPEN);
+    const modules = serviceOf('ModuleOpenService');
     const cfg = CastleData.castleBuildingsCfg(type);
     const baseCfg = RoleData.getRoleCfg(cfg?.mappingId ?? 0);
     if (!cfg || !baseCfg || modules?.isShowEntry?.(openModuleId) === false) return null;
@@ -176,7 +174,7 @@ export class CastleService extends ServiceBaseWithReconnect implements IFrameLis
     info.canUp = open && info.costGoldEnough && info.costExpEnough;
   }
   private strength(type: number, lv: number, unit: UnitBasicSettingRow) {
-    const medals = type === BASE ? {} : (serviceOf(MEDALS)?.heroAttrMap ?? {});
+    const medals = type === BASE ? {} : (serviceOf('MedalService')?.heroAttrMap ?? {});
     const hp = this.calculateHpMap(unit, type, lv) + (medals[HP] ?? 0);
     const atk = this.calculateAtkMap(unit, type, lv) + (medals[ATK] ?? 0);
     const attr = FormulaRoleUtils.getOtherAttrList(
@@ -190,7 +188,7 @@ export class CastleService extends ServiceBaseWithReconnect implements IFrameLis
   }
   private canUnlockTower(row: TowerUnlockSettingRow, lv: number, unlocked: number[]): boolean {
     if (!row.unitType || unlocked.includes(row.id)) return false;
-    const level = serviceOf(LEVELS)?.getCurrLevel() ?? 0;
+    const level = serviceOf('LevelService')?.getCurrLevel() ?? 0;
     return lv >= row.unlockLv && level >= row.unlockDungeon && affordable(row.unitType);
   }
   private noteSkills({ id, des, effectSkill }: TowerUnlockSettingRow): void {
@@ -238,13 +236,13 @@ export class CastleService extends ServiceBaseWithReconnect implements IFrameLis
   }
   private extraRatio(type: number, id: number): number {
     const of = (map: Record<number, number> | null | undefined): number => map?.[id] ?? 0;
-    const all = of(serviceOf(351)?.getAttrByCastleType(type));
+    const all = of(serviceOf('EquipService')?.getAttrByCastleType(type));
     if (type === BASE) return all;
     return (
       all +
-      of(serviceOf(10379)?.handbookTeamAttrMap) +
-      (serviceOf(10387)?.totalFashionProps.get(id) ?? 0) +
-      of(serviceOf(10393)?.bartendersPropMap)
+      of(serviceOf('HandbookService')?.handbookTeamAttrMap) +
+      (serviceOf('FashionService')?.totalFashionProps.get(id) ?? 0) +
+      of(serviceOf('BartenderService')?.bartendersPropMap)
     );
   }
   getHpExtraAddRatio(type: number): number {

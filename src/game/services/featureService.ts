@@ -10,11 +10,10 @@ import { GameModuleMgr } from '../framework/gameModuleMgr';
 import { getUserGenData, ServiceMgr, serviceOf } from '../framework/serviceMgr';
 import { type DataChange, UDE_pushUserGenDataChanged } from './userDataService';
 
-const USER = 1;
 const AWARD_SCREEN = 10315;
 
 export function onDataChange(handler: (type: number, id: number) => void): void {
-  serviceOf(USER)?.on(UDE_pushUserGenDataChanged, ({ data }: AppEvent<DataChange>) =>
+  serviceOf('UserDataService')?.on(UDE_pushUserGenDataChanged, ({ data }: AppEvent<DataChange>) =>
     handler(data!.type, data!.id),
   );
 }

@@ -295,7 +295,7 @@ export class FashionService extends ofKind(
   }
   private onDataChange(event: { data: DataChange }): void {
     const { type, id } = event.data;
-    if (type !== this.getGenDataType() || id === serviceOf(1)?.useFashionId) return;
+    if (type !== this.getGenDataType() || id === serviceOf('UserDataService')?.useFashionId) return;
     this.fire(Fashion_UPDATA_INFO, id);
     GameModuleMgr.me.openModule(FASHION_WON, id);
   }

@@ -61,7 +61,7 @@ export class ModuleOpenService extends ServiceBaseWithReconnect {
   }
 
   private playerLevel(): number {
-    return serviceOf(1)?.userInfoData?.level ?? 0;
+    return serviceOf('UserDataService')?.userInfoData?.level ?? 0;
   }
   private onUserInfo(): void {
     const level = this.playerLevel();
@@ -72,8 +72,8 @@ export class ModuleOpenService extends ServiceBaseWithReconnect {
 
   /** 1 main level, 2 medal that can be reached, 3 player level. */
   getConditionValue(type: number): number {
-    if (type === 1) return serviceOf(5)?.getCurrLevel() ?? 0;
-    if (type === 2) return serviceOf(10371)?.canUpLevel ?? 0;
+    if (type === 1) return serviceOf('LevelService')?.getCurrLevel() ?? 0;
+    if (type === 2) return serviceOf('MedalService')?.canUpLevel ?? 0;
     if (type === 3) return this.playerLevel();
     return -1;
   }
@@ -154,7 +154,7 @@ export class ModuleOpenService extends ServiceBaseWithReconnect {
     return open && this.checkSpecialModuleOpen(id);
   }
   checkSpecialModuleOpen(id: number): boolean {
-    return !SPECIAL.includes(id) || Boolean(serviceOf(id)?.canOpenModule);
+    return !SPECIAL.includes(id) || Boolean(ServiceMgr.me.getService(id)?.canOpenModule);
   }
   triggerModuleOpenTip(id: number): void {
     const row = ModuleOpenData.getInfoById(id);
@@ -177,7 +177,7 @@ export class ModuleOpenService extends ServiceBaseWithReconnect {
 
 /** Whether the player may enter a feature; a tip says why not. */
 export function isModuleOpen(id: number, showTip = false): boolean {
-  return serviceOf(4)?.tryModuleOpen(id, showTip) ?? false;
+  return serviceOf('ModuleOpenService')?.tryModuleOpen(id, showTip) ?? false;
 }
 /** Opens a feature that the player has unlocked. */
 export function enterModule(id: number, data?: unknown): void {

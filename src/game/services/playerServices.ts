@@ -137,7 +137,7 @@ export class BuyStaminaService extends ServiceBaseWithReconnect implements IFram
     return this.lastRecoverTime + this.cfg.restoreTime * unit + LATE_MS;
   }
   get physicalMaxValue(): number {
-    const more = serviceOf(10318)?.checkCardActived(1)
+    const more = serviceOf('PrivilegeCardService')?.checkCardActived(1)
       ? PrivilegeCardData.extraConfig.monthlyCardPrivilege1
       : 0;
     return this.cfg.staminaToplimit + more;

@@ -1,7 +1,6 @@
 // The classes behind the names of the service table.
 
 import type { ServiceBase } from '../../framework/services/serviceBase';
-import type { serviceTable } from '../framework/moduleTable';
 import { LobbyService } from '../module/lobby/lobbyService';
 import { BattleEventService } from './battle/battleEventService';
 import { ChallengeService } from './battle/challengeService';
@@ -122,7 +121,5 @@ export const serviceClasses = {
   BuyGoodsService,
 } satisfies Record<string, new () => ServiceBase>;
 
-type NameOf<Id extends number> = Extract<(typeof serviceTable)[number], readonly [Id, string]>[1];
-/** What an id stands for. Empty services, and ids that are not written out, are any. */
-export type ServiceOf<Id extends number> =
-  NameOf<Id> extends keyof typeof serviceClasses ? InstanceType<(typeof serviceClasses)[NameOf<Id>]> : any;
+export type ServiceName = keyof typeof serviceClasses;
+export type ServiceNamed<Name extends ServiceName> = InstanceType<(typeof serviceClasses)[Name]>;

@@ -31,12 +31,11 @@ const BONUSES = [
   [20, 2, extPropEnumNum.ARM_ADD],
   [21, HP, extPropEnumNum.HP_ADD],
 ] as const;
-const FURNACE_SERVICE = 10330;
 const HEROES = 1;
 const UNITS = 2;
 
 const furnaceBonus = (kind: number, job: number): AttrMap => ({
-  ...serviceOf(FURNACE_SERVICE)?.getAttrAddValueMap(kind, job),
+  ...serviceOf('FurnaceService')?.getAttrAddValueMap(kind, job),
 });
 const rateOf = (id: number, value = 0): number =>
   AttrData.getAttrCfgById(id)?.numberType === PropNumberType.PER_MILLION ? value / 10000 : value;

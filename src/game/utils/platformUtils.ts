@@ -30,8 +30,6 @@ export const PlatformTypeEnum = {
   zelbrin: 'zelbrin',
 } as const;
 
-const SHOP_SERVICE = 400;
-const TASK_SERVICE = 10326;
 const TASK_WATCH = 5;
 const AD_KEY = 'ad_award_douyin';
 type Callback = (() => void) | null;
@@ -45,9 +43,9 @@ export const PlatformUtils = {
   playOrSkipAd(succeeded: Callback, failed: Callback = null, place = 0): void {
     const done = (): void => {
       succeeded?.();
-      serviceOf(TASK_SERVICE)?.addTaskProgress(TASK_WATCH);
+      serviceOf('TaskService')?.addTaskProgress(TASK_WATCH);
     };
-    if (serviceOf(SHOP_SERVICE)?.hasBoughtAdFreeGift) {
+    if (serviceOf('ShopService')?.hasBoughtAdFreeGift) {
       done();
       return;
     }

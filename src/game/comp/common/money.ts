@@ -15,7 +15,6 @@ const DIAMONDS = 2;
 const STAMINA = 12;
 const ITEM_TIP = 10324;
 const BUY_STAMINA = 10325;
-const SHOP_SERVICE = 400;
 const UPDATED = 'ME_MATERIAL_UPDATE';
 const WATCHED = [MaterialType.MONEY, MaterialType.ITEM];
 const materials = (type: number): any => ServiceMgr.me.getMaterialService(type);
@@ -90,7 +89,7 @@ export class MoneySlotCntlr extends CompCntlr<C_PropertyNumComp, MoneySlot | nul
       else GameModuleMgr.me.openModule(ITEM_TIP, BonusItem.parseFromTypeIdCount(type, id, count));
     } else if (type === MaterialType.MONEY) {
       if (moduleId) GameModuleMgr.me.closeModule(moduleId);
-      if (id === GOLD || id === DIAMONDS) serviceOf(SHOP_SERVICE)?.openShopModule(id);
+      if (id === GOLD || id === DIAMONDS) serviceOf('ShopService')?.openShopModule(id);
     }
   }
 }

@@ -96,7 +96,7 @@ export class AdventureCntlr extends GameCntlr<AdventureMain> implements IFrameLi
     } else if (id === VentureType.SMDX) {
       if (isModuleOpen(Id.mine, true)) this.openModule(Id.mine);
     } else if (id === VentureType.YBYD) {
-      if (isModuleOpen(Id.store, true)) serviceOf(Id.store)?.showStore();
+      if (isModuleOpen(Id.store, true)) serviceOf('SoldierStoreService')?.showStore();
     } else if (id === VentureType.ZZ) {
       if (isModuleOpen(Id.campaign, true)) this.openModule(Id.campaign);
     } else if (Entries.adventures().ventureIsOpen(id, true)) this.openModule(Id.building, id);

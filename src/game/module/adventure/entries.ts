@@ -27,7 +27,7 @@ import { ImagePathUtils } from '../../utils/imagePathUtils';
 
 const AWARD = 10315;
 const MINUTE = 60_000;
-export const adventures = () => serviceOf(500);
+export const adventures = () => serviceOf('AdventureService');
 
 /** Small picture of what an outpost makes. */
 export function productIcon(id: number): string {

@@ -35,7 +35,7 @@ class FoodCntlr extends CompCntlr<FavorFoodItem, number> {
     this._ui.img_sel.visible = flag;
   }
   protected override onRefresh(): void {
-    const items = serviceOf(Id.items);
+    const items = serviceOf('BasicItemService');
     const { _ui: ui, _data: food } = this;
     ui.loader_quality.url = ImagePathUtils.getItemBoxQualityImg(items.getQuality(food));
     ui.img_icon.url = items.getMiddleViewPath(food);
@@ -159,7 +159,7 @@ export class BartenderUpgradeCntlr extends PopupCntlr<BartenderUpgradeMain, numb
       bar().upBartenderExp(guest.id, `${MaterialType.ITEM}:${food}:1`, () => {
         if (!this._ui) return;
         this.celebrate('HAOGANDU_zengsong');
-        this.floatFavour(serviceOf(Id.items).getMaterialById(food)?.defineData.parameter ?? 0);
+        this.floatFavour(serviceOf('BasicItemService').getMaterialById(food)?.defineData.parameter ?? 0);
         done?.();
       });
   }

@@ -8,7 +8,7 @@ import type { BarGuestSettingRow } from '../../data/rows';
 import { serviceOf } from '../../framework/serviceMgr';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 
-export const bar = () => serviceOf(10393);
+export const bar = () => serviceOf('BartenderService');
 export const guests = (): BarGuestSettingRow[] => BartenderData.showChessattendantCfg;
 export const levelOf = (id: number): number => bar().getBartenderCfgById(id)?.level ?? 1;
 export const isAwake = ({ unlockChapter, id, maxLevel }: BarGuestSettingRow): boolean =>

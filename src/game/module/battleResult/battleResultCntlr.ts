@@ -75,7 +75,7 @@ export class BattleResultCntlr extends GameCntlr<BattleResultMain> {
     bindLogic(B_BattleResultSkillItem, B_BattleResultHurtItem);
   }
   private get levels(): LevelService {
-    return serviceOf(5);
+    return serviceOf('LevelService');
   }
 
   protected override onBuildComplete(): void {
@@ -153,7 +153,7 @@ export class BattleResultCntlr extends GameCntlr<BattleResultMain> {
     if (data.win && this.chapterId === IMPORTANT_LEVEL) PlatformEventUtills.postDouyinEventImportance();
   }
   private get chapterId(): number | undefined {
-    const battles = serviceOf(10200);
+    const battles = serviceOf('BattleEventService');
     return battles?.getBattleScene(MAIN_CHAPTER)?.enterBattleParam?.enterParam.modeData?.chapterId;
   }
   private playTitle(name: string): void {

@@ -13,12 +13,11 @@ import { ON_ENERGY_RECOVER } from '../../services/playerServices';
 import { BuyStaminaBinder, BuyStaminaComp, BuyStaminaMain } from '../../ui/BuyStamina';
 import { AdTypeEnum, PlatformUtils } from '../../utils/platformUtils';
 
-const BUY_GOODS = 10323;
 const SERVICE = 10325;
 const STAMINA = 12;
 const Kind = { price: 0, video: 1 } as const;
 const Page = { video: 0, usedUp: 1, price: 2 } as const;
-const stamina = () => serviceOf(SERVICE);
+const stamina = () => serviceOf('BuyStaminaService');
 
 class OptionCntlr extends CompCntlr<BuyStaminaComp, number> {
   protected override onInited(): void {
@@ -45,7 +44,7 @@ class OptionCntlr extends CompCntlr<BuyStaminaComp, number> {
     if (this._data === Kind.video)
       PlatformUtils.playOrSkipAd(() => this.request(), null, AdTypeEnum.STAMINA_BUY);
     else
-      serviceOf(BUY_GOODS).buy(
+      serviceOf('BuyGoodsService').buy(
         stamina().getBuyReward(Kind.price),
         stamina().getPriceBuyCost(),
         () => this.request(),

@@ -13,7 +13,7 @@ import { CampaignBinder, CampaignCellComp, CampaignMain } from '../../ui/Campaig
 import { CL_ListComp } from '../../utils/clListComp';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 
-const Id = { campaign: 10360, tower: 10361, rules: 10322, ranks: 10349 } as const;
+const Id = { campaign: 10360, tower: 10361, rules: 10322 } as const;
 const TOWER_RANK = 3;
 const STAMINA = 12;
 const Campaign = { ABYSS: 0, LATER: 1 } as const;
@@ -34,14 +34,14 @@ class CampaignCellCntlr extends CompCntlr<CampaignCellComp, number> {
       else FloatTipsManager.instance.itemNotEnough(this.ticket);
     });
     btn_desc.onClick(() => GameModuleMgr.me.openModule(Id.rules, Id.tower));
-    btn_rank.onClick(() => serviceOf(Id.ranks)?.openRankModule(TOWER_RANK));
+    btn_rank.onClick(() => serviceOf('RankService')?.openRankModule(TOWER_RANK));
   }
   protected override onRefresh(): void {
     const { c1, img_bg, txt_layer, txt_count } = this._ui;
     c1.selectedIndex = this._data;
     img_bg.url = ImagePathUtils.getCampaignBg(this._data);
     if (this._data !== Campaign.ABYSS) return;
-    const { floor } = serviceOf(Id.tower);
+    const { floor } = serviceOf('ChallengeAbyssService');
     txt_layer.setVar('count', floor).flushVars();
     const most = ChallengeAbyssData.constantCfg!.challengeTimes;
     txt_count.setVar('value', this.tickets).setVar('maxValue', most).flushVars();

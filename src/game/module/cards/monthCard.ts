@@ -24,15 +24,15 @@ import { CL_ListComp } from '../../utils/clListComp';
 import { PlatformUtils } from '../../utils/platformUtils';
 import { priceOf } from '../../utils/price';
 
-const Id = { bills: 9, cards: 10318, itemTip: 10324 } as const;
+const Id = { cards: 10318, itemTip: 10324 } as const;
 const CARD_PRODUCTS = 2;
 const DIAMOND = BonusItem.parseFromTypeIdCount(1, 2, 1);
-const cards = () => serviceOf(Id.cards);
+const cards = () => serviceOf('PrivilegeCardService');
 const productOf = (card: number) => PayData.getOneProductCfg(CARD_PRODUCTS, card);
 
 export function buyCard(card: number): void {
   const product = productOf(card);
-  if (product) serviceOf(Id.bills).pay(product.id);
+  if (product) serviceOf('BillService').pay(product.id);
 }
 export const cardPrice = (card: number): string => priceOf(productOf(card)?.price);
 

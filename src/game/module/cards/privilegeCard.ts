@@ -9,7 +9,7 @@ import { PlatformUtils } from '../../utils/platformUtils';
 import { tip } from '../../utils/tips';
 import { buyCard, cardPrice } from './monthCard';
 
-const Id = { cards: 10318, battles: 10200 } as const;
+const Id = { cards: 10318 } as const;
 
 export class PrivilegeCardCntlr extends PopupCntlr<PrivilegeCardMain> {
   private _bought = false;
@@ -40,7 +40,7 @@ export class PrivilegeCardCntlr extends PopupCntlr<PrivilegeCardMain> {
   protected override onHide(): void {
     if (!this._asked) return;
     this._asked = false;
-    serviceOf(Id.battles)?.fire('BE_CLOSE_BUY_PRIVILEGE_CARD_MODULE', { buySucc: this._bought });
+    serviceOf('BattleEventService')?.fire('BE_CLOSE_BUY_PRIVILEGE_CARD_MODULE', { buySucc: this._bought });
   }
 }
 export const PrivilegeCardModule = screenModule(PrivilegeCardCntlr, [

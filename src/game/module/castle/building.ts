@@ -26,7 +26,7 @@ import { plainTip } from '../../utils/tips';
 import { BASE, castleImg } from './castle';
 import { castle, type LevelRow, M_CastleUpgradeCampItem, M_CastleUpgradeItem } from './skillRows';
 
-const Id = { castle: 300, levels: 5, cards: 10385 } as const;
+const Id = { castle: 300, cards: 10385 } as const;
 const HP = 3;
 const LEVEL = -1;
 const iconOf = (propType: string | number): string => `ui://Common/${PropIcon[Number(propType)] ?? 'ATK'}`;
@@ -223,7 +223,7 @@ export class CastleUpgradeCntlr extends PopupCntlr<CastleUpgradeMain, CastleInfo
     const { unitType, unlockLv, unlockDungeon, id } = this.forms.find((form) => form.id === this._form)!;
     if (MatNotEnoughUtil.tryShowMatWayNotEnough(unitType)) return;
     if (this.info.lv < unlockLv) plainTip(`基地达到${unlockLv}级`);
-    else if (serviceOf(Id.levels).getCurrLevel() < unlockDungeon) plainTip(`通关关卡${unlockDungeon}`);
+    else if (serviceOf('LevelService').getCurrLevel() < unlockDungeon) plainTip(`通关关卡${unlockDungeon}`);
     else castle().unlockCamp(id, () => plainTip('解锁成功'));
   }
   private showCard(id: number): void {

@@ -17,7 +17,7 @@ const LINE = 23;
 const REACHED = '#B05D18';
 const NOT_YET = '#666666';
 
-export const castle = () => serviceOf(300);
+export const castle = () => serviceOf('CastleService');
 /** Skills of the house start at level 1. */
 export const skillLevel = ({ id, unitType }: UnitUnlockSettingRow): number =>
   castle().castleMapInfo?.[unitType]?.skillInfoMap[id] ?? 1;

@@ -14,16 +14,13 @@ import { tip } from '../../utils/tips';
 import { bindChallenge, type StarPanelCntlr } from './widgets';
 
 const Id = {
-  levels: 5,
   heroes: 200,
-  battles: 10200,
   buyStamina: 10325,
   sweep: 10314,
   chapters: 10403,
   guests: 10392,
   chat: 10351,
   medals: 601,
-  medalService: 10371,
 } as const;
 const STAMINA = 12;
 
@@ -62,7 +59,7 @@ export class ChallengeCntlr extends GameCntlr<ChallengeMain> {
     for (const place of [ui.btn_attendant, ui.gp_role]) place.onClick(() => enterModule(Id.guests));
   }
   protected override onShow(): void {
-    this.copyId = serviceOf(Id.levels).getNextLevelId();
+    this.copyId = serviceOf('LevelService').getNextLevelId();
   }
   set copyId(levelId: number) {
     this._copyId = levelId;
@@ -77,7 +74,7 @@ export class ChallengeCntlr extends GameCntlr<ChallengeMain> {
     if (!ui) return;
     ui.btn_fight.lb_num.text = `x${ChapterData.getChapterInfoById(level)?.cost ?? 0}`;
     this.showSweep(isModuleOpen(Id.sweep));
-    const medals = serviceOf(Id.medalService);
+    const medals = serviceOf('MedalService');
     ui.comp_task.visible = isModuleOpen(Id.medals) && medals?.isCompleteAll === false;
     cntlrOf(ui.comp_task)?.refresh();
     cntlrOf(ui.comp_middle)?.refresh(level);
@@ -108,7 +105,7 @@ export class ChallengeCntlr extends GameCntlr<ChallengeMain> {
       SystemPanels.showConfirmPanel('体力不足，是否前往购买？', () => this.openModule(Id.buyStamina));
       return;
     }
-    if (serviceOf(Id.battles)?.checkCanEnterPveBattle()) this.serivce.startBattle(this._copyId);
+    if (serviceOf('BattleEventService')?.checkCanEnterPveBattle()) this.serivce.startBattle(this._copyId);
   }
 
   protected override onDispose(): void {

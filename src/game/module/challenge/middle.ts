@@ -20,7 +20,7 @@ import type { UserHeroMaterial } from '../../services/hero/userHeroMaterial';
 import { type LobbyHeroComp as HeroPlace, LobbyHeroComp, LobbyMiddleComp } from '../../ui/Challenge';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 
-const Id = { home: 10000, hero: 10300, heroes: 10378, guests: 10393, modules: 4 } as const;
+const Id = { home: 10000, hero: 10300, guests: 10393 } as const;
 
 class TeamHeroCntlr extends CompCntlr<HeroPlace, UserHeroMaterial | null> {
   private _figure!: HeroFigure;
@@ -65,7 +65,8 @@ class MiddleCntlr extends CompCntlr<LobbyMiddleComp, number> implements IFrameLi
   }
   protected override onInited(): void {
     this._ui.gp_dialog.alpha = 0;
-    this._talks = serviceOf(Id.modules)?.checkCondEnough(rowsOf('initializeSetting')[0].talkOpen) ?? false;
+    this._talks =
+      serviceOf('ModuleOpenService')?.checkCondEnough(rowsOf('initializeSetting')[0].talkOpen) ?? false;
   }
   protected override setListeners(flag: boolean, method: ListenerMethod): void {
     GameModuleMgr.me[method](ModuleEvent.OPEN, this.onModuleOpen, this);
@@ -76,7 +77,7 @@ class MiddleCntlr extends CompCntlr<LobbyMiddleComp, number> implements IFrameLi
   }
 
   protected override onRefresh(): void {
-    const heroes = serviceOf(Id.heroes);
+    const heroes = serviceOf('HeroService');
     const team = heroes?.getUpHeroList(heroes.serverFormationId) ?? [];
     this.places.forEach((place, i) => {
       cntlrOf<TeamHeroCntlr>(place).refresh(team[i] ?? null);
@@ -101,7 +102,7 @@ class MiddleCntlr extends CompCntlr<LobbyMiddleComp, number> implements IFrameLi
     const before = this._suffix;
     this._suffix = '';
     if (guest.id > 1) {
-      const level = serviceOf(Id.guests)?.getBartenderCfgById(guest.id)?.level ?? 1;
+      const level = serviceOf('BartenderService')?.getBartenderCfgById(guest.id)?.level ?? 1;
       this._suffix = BartenderData.getChessAttentantLvUpCfg(guest.id, level)?.avatarChange ?? '';
     }
     if (anew || before !== this._suffix) this.buildGuest();

@@ -16,8 +16,8 @@ import { CL_ListComp } from '../../utils/clListComp';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { M_LobbyHeroComp, M_LobbyMiddleComp } from './middle';
 
-const Id = { levelInfo: 10311, award: 10315, preview: 10342, medal: 10371 } as const;
-const levels = () => serviceOf(5);
+const Id = { levelInfo: 10311, medal: 10371 } as const;
+const levels = () => serviceOf('LevelService');
 
 export class M_LevelStarReward extends withCntlr(LevelStarReward, StarChestCntlr) {}
 
@@ -104,7 +104,7 @@ export class M_LevelInfoComp extends withCntlr(LevelInfoComp, LevelTitleCntlr) {
 // ---- The current task of the player's rank.
 
 const TaskState = { UNDER_WAY: 1, FINISHED: 2 } as const;
-const medals = () => serviceOf(Id.medal);
+const medals = () => serviceOf('MedalService');
 
 class TaskStripCntlr extends CompCntlr<LobbyTaskComp> {
   private _shine!: AnimAvatarWrapper;

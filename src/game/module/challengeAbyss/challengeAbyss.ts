@@ -25,7 +25,6 @@ import {
   M_RoguelikeChooseItem,
 } from './widgets';
 
-const HEROES = 10378;
 const BATTLES = 10200;
 const TEAM = 8;
 const MONSTER = 1;
@@ -56,7 +55,7 @@ export class ChallengeAbyssCntlr extends GameCntlr<ChallengeAbyssMain, WonBattle
     return this.serivce;
   }
   private get team(): UserHeroMaterial[] {
-    return serviceOf(HEROES).currSelectTeamFormationHeroList.slice(0, TEAM);
+    return serviceOf('HeroService').currSelectTeamFormationHeroList.slice(0, TEAM);
   }
   private get rules() {
     return ChallengeAbyssData.constantCfg!;
@@ -210,7 +209,7 @@ export class ChallengeAbyssCntlr extends GameCntlr<ChallengeAbyssMain, WonBattle
     }));
     cntlrOf(ui.comp_effectPlus)?.refresh(upgrades);
     ui.comp_effectPlus.alpha = upgrades.length > 0 ? 1 : 0;
-    const heroes = serviceOf(HEROES);
+    const heroes = serviceOf('HeroService');
     cntlrOf(ui.comp_hero)?.refresh(
       marked(this._heroes).map(({ itemVO }) =>
         heroes.previewHero(itemVO.heroVO!.heroId, itemVO.heroVO!.star),
@@ -228,7 +227,7 @@ export class ChallengeAbyssCntlr extends GameCntlr<ChallengeAbyssMain, WonBattle
     this.showPrompt();
     this.ui.btn_ok.enabled = false;
     this.run.gameBattleStart((param) => this.event.dispatch(START, param));
-    const battles = serviceOf(BATTLES);
+    const battles = serviceOf('BattleEventService');
     for (const { itemVO } of this._taken) battles?.fire(BattleEvent.PICK, itemVO);
     this._taken = [];
   }
@@ -247,7 +246,7 @@ export class ChallengeAbyssModule extends GameModule<ChallengeAbyssCntlr, WonBat
     super(ChallengeAbyssCntlr);
   }
   private get battles(): BattleEventService {
-    return serviceOf(BATTLES);
+    return serviceOf('BattleEventService');
   }
   protected override onModuleListeners(method: ListenerMethod): void {
     this.setServiceListener(BATTLES, method, BattleEvent.AFTER_END, this.onBattleLeft, this);

@@ -21,8 +21,8 @@ import { CL_ListComp } from '../../utils/clListComp';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { plainTip } from '../../utils/tips';
 
-const Id = { levels: 5, levelInfo: 10311, award: 10315, preview: 10342, host: 10403 } as const;
-const levels = () => serviceOf(Id.levels);
+const Id = { levels: 5, levelInfo: 10311, award: 10315, host: 10403 } as const;
+const levels = () => serviceOf('LevelService');
 const showAward = (reward: BonusWrapper): boolean => GameModuleMgr.me.openModule(Id.award, reward);
 const BANNERS = 4;
 const BAR_OF_STARS = [0, 0, 50, 100];

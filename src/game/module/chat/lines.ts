@@ -15,8 +15,7 @@ import { ChatTimeItemSkin, PlayerChatItemSkin, SysChatItemSkin } from '../../ui/
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { faceOf } from '../../utils/playerFace';
 
-const CHAT = 10351;
-export const chat = () => serviceOf(CHAT);
+export const chat = () => serviceOf('ChatService');
 
 const SYSTEM_LINE = 1;
 /** Free beside a line: the head, and a margin on the other side. */

@@ -19,7 +19,7 @@ import { ImagePathUtils } from '../../utils/imagePathUtils';
 
 const Id = { money: 2, items: 3, gems: 11, equips: 351 } as const;
 const UPDATED = 'ME_MATERIAL_UPDATE';
-const gems = () => serviceOf(Id.gems);
+const gems = () => serviceOf('GemService');
 
 class PropPageCntlr extends CompCntlr<BodyEquipPropPage, Piece> {
   protected override onInited(): void {

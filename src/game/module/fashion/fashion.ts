@@ -13,7 +13,7 @@ import { CL_ListComp } from '../../utils/clListComp';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 
 const OWNED = 45;
-export const user = () => serviceOf(1);
+export const user = () => serviceOf('UserDataService');
 
 const State = { missing: 0, owned: 1, worn: 2 } as const;
 interface Outfit {

@@ -20,9 +20,8 @@ import { priceOf } from '../../utils/price';
 import { clock, everySecond } from '../../utils/ticks';
 import { tip } from '../../utils/tips';
 
-const SALE = 10397;
 const PACKS = 4;
-const sale = () => serviceOf(SALE);
+const sale = () => serviceOf('FashionBuyService');
 
 export class FashionBuyCntlr extends PopupCntlr<FashionBuyMain> implements IFrameListener {
   private _items!: ReturnType<typeof rewardList>;

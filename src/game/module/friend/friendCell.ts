@@ -63,7 +63,7 @@ class FriendCellCntlr extends CompCntlr<FriendInfoCell, FriendInfoItem> {
   private onChat(): void {
     if (!isModuleOpen(CHAT, true)) return;
     const { uid, headPhoto: headPh, headFrame, level } = this._data;
-    const chat = serviceOf(CHAT);
+    const chat = serviceOf('ChatService');
     if (!chat.checkHaveThisChat(uid)) chat.sendPrivateChat(uid, '你好！');
     setTimeout(
       () =>

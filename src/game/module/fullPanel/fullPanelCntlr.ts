@@ -9,8 +9,6 @@ import { bindRed } from '../../redPoint/typeIds';
 import { isModuleOpen } from '../../services/moduleOpenService';
 import { type C_ButtonP8, FullPanelBinder, FullPanelMain } from '../../ui/FullPanel';
 
-const LOBBY = 100;
-
 export interface HostPlan {
   tabs: () => Tab[];
   /** From the left; without them those of the lobby. */
@@ -68,7 +66,7 @@ export class FullPanelCntlr extends TabHostCntlr<FullPanelMain, C_ButtonP8> {
     if (this.isShow && this.currModule) this.showLobby(false);
   }
   private showLobby(state: boolean): void {
-    serviceOf(LOBBY)?.fire('DISPLAY_VISIBLE', { state });
+    serviceOf('LobbyService')?.fire('DISPLAY_VISIBLE', { state });
   }
   protected override onHide(): void {
     this.showLobby(true);

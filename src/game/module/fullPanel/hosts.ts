@@ -13,7 +13,6 @@ const item = (id: number): MoneySlot => ({ type: MaterialType.ITEM, id });
 const GOLD = money(1);
 const DIAMONDS = money(2);
 const STAMINA = item(12);
-const GIFTS = 10340;
 
 const tab = (moduleId: number, red?: string): Tab => ({ moduleId, red });
 const host = (tabs: Tab[] | (() => Tab[]), ...slots: MoneySlot[]): (new () => GameModule) => {
@@ -48,5 +47,10 @@ export const hostModules: Record<string, new () => GameModule> = {
     item(4005),
   ),
   /** Gifts come and go. */
-  ActivityModule: host(() => serviceOf(GIFTS)?.unlockGiftModules ?? [], STAMINA, DIAMONDS, GOLD),
+  ActivityModule: host(
+    () => serviceOf('GiftActivityService')?.unlockGiftModules ?? [],
+    STAMINA,
+    DIAMONDS,
+    GOLD,
+  ),
 };

@@ -11,7 +11,7 @@ import { ImagePathUtils } from '../../utils/imagePathUtils';
 const DEFAULT_ICON = '1';
 /** The economy effect that makes research faster. */
 const SPEED = 9;
-export const research = () => serviceOf(10330);
+export const research = () => serviceOf('FurnaceService');
 export const timeText = (ms: number): string => DateUtil.formatDeltTime('HH:mm:ss', ms);
 
 const playing = (name: string): AnimAvatarWrapper =>

@@ -30,7 +30,7 @@ export class GemGobletCntlr extends PopupCntlr<GemGobletMain> {
     const { ui } = this;
     ui.btn_close.onClick(() => this.closeMe());
     const pay = (): void => {
-      if (this.goblet.isFull) serviceOf(BILLS).pay(this.billId);
+      if (this.goblet.isFull) serviceOf('BillService').pay(this.billId);
       else plainTip('挑战关卡可累计更多钻石,钻石满后才可购买');
     };
     ui.btn_pay.onClick(pay);

@@ -21,14 +21,14 @@ import { AdTypeEnum, PlatformUtils } from '../../utils/platformUtils';
 import { everySecond } from '../../utils/ticks';
 import { tip } from '../../utils/tips';
 
-export const Id = { bills: 9, cards: 10318, gifts: 10340 } as const;
+export const Id = { bills: 9, gifts: 10340 } as const;
 
 import { markVideo } from './videoMark';
 
 const PACKS = 4;
 const FOR_VIDEO = '-2';
 const AD_PLACES: Record<number, number> = { 2: AdTypeEnum.ACT_WEEK, 3: AdTypeEnum.ACT_MONTH };
-export const gifts = () => serviceOf(Id.gifts);
+export const gifts = () => serviceOf('GiftActivityService');
 
 /** How far a pack has been bought in its period. */
 export function packState({ id, typeParameter }: ActivitySettingRow) {
@@ -86,7 +86,7 @@ class PackCntlr extends CompCntlr<GiftItem, ActivitySettingRow> {
       });
     if (soldOut) tip('限购次数已达上限');
     else if (paid) {
-      if (product) serviceOf(Id.bills).pay(product.id);
+      if (product) serviceOf('BillService').pay(product.id);
     } else if (video) PlatformUtils.playOrSkipAd(take, null, AD_PLACES[activityID] ?? AdTypeEnum.ACT_DAY);
     else take();
   }

@@ -17,11 +17,10 @@ import { GiftPageCntlr, gifts, Id } from './gift';
 
 import { markVideo } from './videoMark';
 
-const TASKS = 10326;
 const ACTIVITY = 1;
 
 const total = (): number =>
-  serviceOf(TASKS).getTaskProgress(ActivityData.getRechargeCfg(ACTIVITY)?.taskType ?? 0);
+  serviceOf('TaskService').getTaskProgress(ActivityData.getRechargeCfg(ACTIVITY)?.taskType ?? 0);
 const stateOf = ({ activityID, id, need }: AddRechargeSettingRow) => {
   const claimed = gifts().getRechargeBuyLimit(activityID, id) === 1;
   const complete = total() >= need;

@@ -21,8 +21,8 @@ import { CL_ListComp } from '../../utils/clListComp';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { tip } from '../../utils/tips';
 
-export const Id = { handbook: 10379, rewards: 10380, preview: 10342 } as const;
-export const book = () => serviceOf(Id.handbook);
+export const Id = { handbook: 10379, rewards: 10380 } as const;
+export const book = () => serviceOf('HandbookService');
 
 /** Score that a reward needs; the one before the first needs none. */
 export const needOf = (row: HandbookRewardSettingRow | undefined): number => Number(row?.name ?? 0);
@@ -198,7 +198,7 @@ export class HandbookCntlr extends PopupCntlr<HandbookMain> {
       return;
     }
     tip('提升英雄星级可获得微星值解锁更多奖励');
-    serviceOf(Id.preview).showAward({
+    serviceOf('PreviewAwardService').showAward({
       target: this.ui.btn_getGrayed,
       awards: BonusWrapper.parseFromString(next.des, true),
     });

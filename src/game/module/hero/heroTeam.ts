@@ -24,7 +24,6 @@ const Id = {
   upgrade: 10301,
   resonance: 10302,
   rename: 10305,
-  guide: 10346,
   handbook: 10379,
 } as const;
 const RENAME_TEAM = 1;
@@ -68,7 +67,7 @@ export class HeroCntlr extends GameCntlr<HeroMain> {
     this._drag = new HeroDrag(ui.drapAvatar, {
       places,
       mayTake: (hero, place) => refusal(hero, place, this._team) === null,
-      onLifted: () => serviceOf(Id.guide)?.fire('HERO_LONG_PRESS'),
+      onLifted: () => serviceOf('GuideService')?.fire('HERO_LONG_PRESS'),
       onDropped: (hero, place) => this.deploy(hero, place),
     });
     this._heroes = new CL_AListComp(ui.list_hero, [], this, (hero: Hero, cell: M_HeroBoxComp) =>

@@ -7,8 +7,6 @@ import { MaterialType } from '../../services/materialServices';
 import { ItemTipBinder, ItemTipMain } from '../../ui/ItemTip';
 import { lines } from '../../utils/lines';
 
-const GEMS = 11;
-
 /** What a thing is. */
 export class ItemTipCntlr extends PopupCntlr<ItemTipMain, BonusItem> {
   constructor() {
@@ -24,7 +22,7 @@ export class ItemTipCntlr extends PopupCntlr<ItemTipMain, BonusItem> {
     cntlrOf(ui.comp_item).setBonusItem(item);
     ui.txt_desc.text =
       materialType === MaterialType.GEM
-        ? (serviceOf(GEMS).previewGem(materialId, Number(ext0))?.effectDesc ?? '')
+        ? (serviceOf('GemService').previewGem(materialId, Number(ext0))?.effectDesc ?? '')
         : lines(material?.desc ?? '');
   }
 }

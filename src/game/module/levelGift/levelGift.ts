@@ -40,7 +40,7 @@ export class LevelGiftCntlr extends PopupCntlr<LevelGiftMain> implements IFrameL
     super(LevelGiftMain, { binder: LevelGiftBinder, logic: [M_levelGiftComp] });
   }
   private get service(): LevelGiftService {
-    return serviceOf(SERVICE);
+    return serviceOf('LevelGiftService');
   }
   protected override onBuildComplete(): void {
     super.onBuildComplete();

@@ -10,8 +10,6 @@ import { MaterialType } from '../../services/materialServices';
 import { LevelHelpBinder, LevelHelpMain, LevelStrategyItem } from '../../ui/LevelHelp';
 import { CL_ListComp } from '../../utils/clListComp';
 
-const HEROES = 10378;
-
 interface PassRecord {
   userInfo: { nickname: string; headPortrait: string; headPortraitFrame: string };
   heroInfoList: { heroId: number; heroStar: number; heroLevel: number }[];
@@ -32,7 +30,7 @@ class RecordCntlr extends CompCntlr<LevelStrategyItem, PassRecord[]> {
       ({ heroId, heroStar, heroLevel }: PassHero, cell) => {
         const hero = cntlrOf<ItemCellCntlr>(cell);
         hero.hasClick = false;
-        hero.refresh(serviceOf(HEROES)?.previewHero(heroId, heroStar, heroLevel));
+        hero.refresh(serviceOf('HeroService')?.previewHero(heroId, heroStar, heroLevel));
       },
     );
   }

@@ -12,8 +12,6 @@ import { LevelInfoBinder, LevelInfoMain } from '../../ui/LevelInfo';
 import { CL_ListComp } from '../../utils/clListComp';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 
-const LEVELS = 5;
-
 export class LevelInfoCntlr extends PopupCntlr<LevelInfoMain, ChapterSettingRow> {
   private _rewards!: ReturnType<typeof rewardList>;
   private _enemies!: CL_ListComp<number>;
@@ -29,7 +27,7 @@ export class LevelInfoCntlr extends PopupCntlr<LevelInfoMain, ChapterSettingRow>
       cntlrOf(cell)?.refresh(id),
     );
     ui.btn_close.onClick(this.closeMe, this);
-    ui.btn_helper.onClick(() => serviceOf(LEVELS)?.openLevelOpen(this._data.id));
+    ui.btn_helper.onClick(() => serviceOf('LevelService')?.openLevelOpen(this._data.id));
   }
   protected override onShow(): void {
     this._rewards.refresh(ChapterData.getChapterReward(this._data.id).getAllBonuses());

@@ -16,8 +16,6 @@ import { tip } from '../../utils/tips';
 
 const Id = {
   levels: 5,
-  cardService: 10318,
-  shop: 400,
   award: 10315,
   buyStamina: 10325,
   cards: 10400,
@@ -36,10 +34,10 @@ export class LevelSweepCntlr extends PopupCntlr<LevelSweepMain> {
     super(LevelSweepMain, { binder: LevelSweepBinder, frame: 'comp_bg' });
   }
   private get levels(): LevelService {
-    return serviceOf(Id.levels);
+    return serviceOf('LevelService');
   }
   private get cards(): any {
-    return serviceOf(Id.cardService);
+    return serviceOf('PrivilegeCardService');
   }
 
   protected override onBuildComplete(): void {
@@ -52,7 +50,7 @@ export class LevelSweepCntlr extends PopupCntlr<LevelSweepMain> {
     ui.btn_sweep.onClick(this.onSweep, this);
     ui.btn_add.onClick(() => {
       this.closeMe();
-      serviceOf(Id.shop)?.openShopModule(0);
+      serviceOf('ShopService')?.openShopModule(0);
     });
   }
   protected override onShow(): void {

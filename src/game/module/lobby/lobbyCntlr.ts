@@ -29,8 +29,6 @@ const PLACES: [moduleId: number, redType: string][] = [
 ];
 const POPUP_DELAY_MS = 200;
 const GIFTS = 10340;
-const ENTRY_REWARD = 10399;
-const FASHION_BUY = 10397;
 
 export class LobbyCntlr extends GameCntlr<LobbyMain> {
   readonly bottomModuleIdList = PLACES.map(([id]) => id);
@@ -94,10 +92,11 @@ export class LobbyCntlr extends GameCntlr<LobbyMain> {
     this.setServiceListener(GIFTS, method, 'BS_BUY_FREE_GOODS_SUCCESS', this.onBoughtGoods, this);
   }
   private onFreeGoods({ data }: AppEvent): void {
-    if (data === serviceOf(ENTRY_REWARD)?.activityId) cntlrOf(this.ui.comp_top_fun)?.checkEntryReward();
+    if (data === serviceOf('EntryRewardService')?.activityId)
+      cntlrOf(this.ui.comp_top_fun)?.checkEntryReward();
   }
   private onBoughtGoods({ data }: AppEvent): void {
-    if (data === serviceOf(FASHION_BUY)?.activityId) cntlrOf(this.ui.comp_left_fun)?.checkActList();
+    if (data === serviceOf('FashionBuyService')?.activityId) cntlrOf(this.ui.comp_left_fun)?.checkActList();
   }
 
   refreshModule(): void {

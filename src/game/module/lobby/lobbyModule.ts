@@ -40,7 +40,7 @@ export class LobbyModule extends GameModule<LobbyCntlr> {
   }
 
   refreshBattleState(): void {
-    const inBattle = serviceOf(BATTLES)?.hasBattleForeground() ?? false;
+    const inBattle = serviceOf('BattleEventService')?.hasBattleForeground() ?? false;
     if (GameModuleMgr.me.isOpen(this.moduleID)) this.cntlr?.setVisible(!inBattle);
     else if (!inBattle) this.openModule(this.moduleID);
   }

@@ -20,7 +20,7 @@ export class LobbyPowerNumChangeNavigator implements Navigator {
   private _waiting: ReturnType<typeof setTimeout> | null = null;
 
   private get user(): UserDataService {
-    return serviceOf(1);
+    return serviceOf('UserDataService');
   }
   private get power(): number {
     return this.user.userInfoData?.battleNumber ?? 0;

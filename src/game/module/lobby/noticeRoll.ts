@@ -13,7 +13,7 @@ export class NoticeRoll {
   private _bar: NoticeRollTip | null = null;
 
   private get chat(): any {
-    return serviceOf(CHAT);
+    return serviceOf('ChatService');
   }
   init(): void {
     ServiceMgr.me.setListener(CHAT, 'on', 'CHAT_NOTICE', this.onNotice, this);

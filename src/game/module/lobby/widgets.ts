@@ -32,21 +32,17 @@ import { faceOf } from '../../utils/playerFace';
 import { clock } from '../../utils/ticks';
 
 const Id = {
-  permits: 900,
   permitPage: 901,
   recruit: 800,
   medals: 601,
   player: 10328,
-  cards: 10318,
   monthCard: 10400,
-  lottery: 10309,
   rank: 10349,
   friends: 10550,
   pushGift: 10354,
   dailyShare: 10384,
   desktop: 10601,
   entryReward: 10399,
-  stamina: 10325,
 } as const;
 const open = (id: number): boolean => GameModuleMgr.me.openModule(id);
 
@@ -73,17 +69,16 @@ class EntryCntlr extends CompCntlr<LobbyDynamicEntry, Entry> implements IFrameLi
   private onClick(): void {
     const id = this._data?.moduleId;
     if (!id) return;
-    if (id === Id.rank && serviceOf(id)?.openRankModule) serviceOf(id).openRankModule();
-    else if (id === Id.friends && serviceOf(id)?.getFriendsInfoFromServer)
-      serviceOf(id).getFriendsInfoFromServer(() => open(id));
+    if (id === Id.rank) serviceOf('RankService').openRankModule();
+    else if (id === Id.friends) serviceOf('FriendService').getFriendsInfoFromServer(() => open(id));
     else open(id);
   }
   protected override onRefresh(): void {
     if (!this._data) return;
     const { moduleId, redIdDefine } = this._data;
     this._ui.btn_entry.icon = ImagePathUtils.getFunIcon(moduleId);
-    this.animate(moduleId === Id.recruit && Boolean(serviceOf(Id.lottery)?.isShowRed));
-    this._endTime = moduleId === Id.pushGift ? (serviceOf(Id.pushGift)?.minEndTime ?? 0) : 0;
+    this.animate(moduleId === Id.recruit && Boolean(serviceOf('LotteryService')?.isShowRed));
+    this._endTime = moduleId === Id.pushGift ? (serviceOf('PushGiftService')?.minEndTime ?? 0) : 0;
     this.count(this._endTime > 0);
     if (redIdDefine === this._red) return;
     if (redIdDefine === '' || redIdDefine in RedPointTypeIds) {
@@ -159,8 +154,8 @@ class RightBarCntlr extends BarCntlr<LobbyFunComp> {
     this.refreshRecruit();
   }
   protected override setListeners(_flag: boolean, method: ListenerMethod): void {
-    serviceOf(3)?.[method]('ME_MATERIAL_UPDATE', this.refreshRecruit, this);
-    serviceOf(Id.lottery)?.[method]('LOTTERY_INFO_UPGRADE', this.refreshRecruit, this);
+    serviceOf('BasicItemService')?.[method]('ME_MATERIAL_UPDATE', this.refreshRecruit, this);
+    serviceOf('LotteryService')?.[method]('LOTTERY_INFO_UPGRADE', this.refreshRecruit, this);
   }
   private get recruits(): LobbyDynamicEntry[] {
     return [this._ui.comp_zhaomu, this._ui.comp_zhaomu1];
@@ -218,11 +213,11 @@ class TopCntlr extends CompCntlr<LobbyTopComp> {
   }
   protected override setListeners(_flag: boolean, method: ListenerMethod): void {
     for (const event of [CHANGE_HEAD, CHANGE_HEAD_FRAME, GUDE_userInfoUpdate])
-      serviceOf(1)?.[method](event, this.onRefresh, this);
-    serviceOf(Id.cards)?.[method]('MONTHLY_CARD_BUY_SUCCESS', this.onRefresh, this);
+      serviceOf('UserDataService')?.[method](event, this.onRefresh, this);
+    serviceOf('PrivilegeCardService')?.[method]('MONTHLY_CARD_BUY_SUCCESS', this.onRefresh, this);
   }
   protected override onRefresh(): void {
-    const info = serviceOf(1)?.userInfoData;
+    const info = serviceOf('UserDataService')?.userInfoData;
     if (!info) return;
     const { comp_head, txt_name, comp_power, comp_money1, comp_money2, comp_money3 } = this._ui;
     cntlrOf(comp_head)?.refresh(faceOf(info));
@@ -230,7 +225,7 @@ class TopCntlr extends CompCntlr<LobbyTopComp> {
     cntlrOf(comp_power)?.refresh(info.battleNumber);
     [comp_money1, comp_money2, comp_money3].forEach((place, i) => {
       const [type, id] = MONEY[i];
-      const limit = type === MaterialType.ITEM ? serviceOf(Id.stamina)?.physicalMaxValue : undefined;
+      const limit = type === MaterialType.ITEM ? serviceOf('BuyStaminaService')?.physicalMaxValue : undefined;
       cntlrOf(place)?.refresh({ type, id, limit });
     });
   }
@@ -253,10 +248,10 @@ class PermitCntlr extends CompCntlr<LobbyPermitComp> {
     this._ui.onClick(() => enterModule(Id.permitPage));
   }
   protected override setListeners(_flag: boolean, method: ListenerMethod): void {
-    serviceOf(Id.permits)?.[method]('PERMITS_UPDATA_INFO', this.onRefresh, this);
+    serviceOf('PermitsService')?.[method]('PERMITS_UPDATA_INFO', this.onRefresh, this);
   }
   protected override onRefresh(): void {
-    const passes = serviceOf(Id.permits);
+    const passes = serviceOf('PermitsService');
     const group = passes?.getGroup(Id.permitPage);
     const info = group && passes.getGroupInfo(group);
     if (!info) return;

@@ -15,7 +15,7 @@ import { AdTypeEnum, PlatformUtils } from '../../utils/platformUtils';
 export const Id = { lottery: 10309, host: 800, show: 10310, chances: 10317 } as const;
 export const TEN = 10;
 const Face = { video: 0, price: 1 } as const;
-export const lotteries = () => serviceOf(Id.lottery);
+export const lotteries = () => serviceOf('LotteryService');
 
 /** Missing tickets are bought with gems, after a question. */
 export function drawOrAsk(info: LotteryInfo, count: number, word: string, draw: () => void): void {

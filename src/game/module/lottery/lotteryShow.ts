@@ -14,7 +14,6 @@ import { drawOrAsk, lotteries, TEN } from './draw';
 
 const HERO_DETAIL = 10300;
 const HERO_SHOW = 10316;
-const GUIDE = 10346;
 
 const materialOf = ({ materialId }: BonusItem): HeroMaterial | undefined =>
   heroService().materialsId2Map.get(materialId);
@@ -97,7 +96,7 @@ export class LotteryShowCntlr extends GameCntlr<LotteryShowMain, BonusWrapper> {
   protected override onHide(): void {
     if (this._news.length > 0) this.openModule(HERO_SHOW, this._news);
     this._news = [];
-    serviceOf(GUIDE)?.fire('LOTTERY_SHOW_COMPLETE');
+    serviceOf('GuideService')?.fire('LOTTERY_SHOW_COMPLETE');
   }
   private onAgain(): void {
     const info = lotteries().getLotteryInfo(lotteries().lotteryType);

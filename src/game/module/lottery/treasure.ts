@@ -15,7 +15,6 @@ import {
 import { CL_ListComp } from '../../utils/clListComp';
 import { DrawCntlr, Id } from './draw';
 
-const GEMS = 11;
 const LOTTERY_PANEL = 5;
 const GREAT = 4;
 const MATERIALS = [2, 3];
@@ -31,7 +30,7 @@ class FindCntlr extends CompCntlr<AwardItemBox, BonusItem> {
   }
   protected override onRefresh(): void {
     const { materialId, ext0 } = this._data;
-    const gem = serviceOf(GEMS).findGemByMIdAndEffId(materialId, Number(ext0));
+    const gem = serviceOf('GemService').findGemByMIdAndEffId(materialId, Number(ext0));
     if (gem) cntlrOf(this._ui.sp_item).refresh(gem);
   }
 }

@@ -9,8 +9,7 @@ import type { UserMailInfo } from '../../services/social/mailService';
 import { MailItem, MailRewardItem } from '../../ui/Mail';
 import { everySecond } from '../../utils/ticks';
 
-const MAIL = 10333;
-export const mails = () => serviceOf(MAIL);
+export const mails = () => serviceOf('MailService');
 export const hasItems = (mail: UserMailInfo): boolean => mail.rewardList.itemCount > 0;
 export const waits = (mail: UserMailInfo): boolean => hasItems(mail) && !mail.hasGotAward;
 

@@ -17,9 +17,9 @@ import { AnimationMgr } from '../../utils/animationMgr';
 import { CL_ListComp } from '../../utils/clListComp';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 
-const Id = { medals: 10371, host: 601, total: 10373, rules: 10322, preview: 10342 } as const;
+const Id = { medals: 10371, host: 601, total: 10373, rules: 10322 } as const;
 const RULES = 601;
-const medals = () => serviceOf(Id.medals);
+const medals = () => serviceOf('MedalService');
 const rewardsOf = (text: string) => BonusWrapper.parseFromString(text, true).getAllBonuses();
 
 interface MedalUI {
@@ -142,7 +142,7 @@ export class MedalCntlr extends GameCntlr<MedalMain> {
     const { canDaily, level, baseCfg } = this.medal;
     if (canDaily) medals().MedalTakeDailyReward(level);
     else
-      serviceOf(Id.preview)?.showAward({
+      serviceOf('PreviewAwardService')?.showAward({
         target: this.ui.btn_reward,
         awards: BonusWrapper.parseFromString(baseCfg.dayReward, true),
       });

@@ -27,7 +27,7 @@ import { tip } from '../../utils/tips';
 import { M_MineCaveWay, type MineFieldCntlr } from './field';
 import { M_ButtonBox, M_MineCaveBoxTile, M_MineCaveTile, M_MineCaveToolClone, mine } from './tiles';
 
-const Id = { mine: 501, award: 10315, rules: 10322, research: 10330, guests: 10393 } as const;
+const Id = { mine: 501, award: 10315, rules: 10322 } as const;
 const Item = { SUN_IRON: 5, MOON_SILVER: 6, SPARE: 7, PICKAXE: 8 } as const;
 /** Drill, pickaxe, bomb. */
 const TOOLS = ['2:10:1', '2:8:1', '2:9:1'];
@@ -123,8 +123,8 @@ export class MineCaveCntlr extends GameCntlr<MineCaveMain> implements IFrameList
     everySecond(this, flag);
   }
   protected override onShow(): void {
-    const research = serviceOf(Id.research);
-    const guests = serviceOf(Id.guests);
+    const research = serviceOf('FurnaceService');
+    const guests = serviceOf('BartenderService');
     this._limit = mine().pickaxeLimit + (guests?.getAttrAddValue(Eco.pickaxeLimit) ?? 0);
     this._faster = (research?.getAttrAddValue(Eco.pickaxeSpeed) ?? 0) / 10_000;
     const money = cntlrOf(this.ui.money_comp);

@@ -12,7 +12,7 @@ import { ImagePathUtils } from '../../utils/imagePathUtils';
 
 export const SIZE = 103;
 export const BOX = 999;
-export const mine = () => serviceOf(501);
+export const mine = () => serviceOf('MineCaveService');
 const middleIcon = ({ materialType, materialId }: BonusItem): string =>
   (ServiceMgr.me.getMaterialService(materialType) as any)?.getMiddleViewPath?.(materialId) ?? '';
 

@@ -30,7 +30,7 @@ const Page = { first: 0, next: 1 } as const;
 const FIGURE_SCALE = 1.7;
 const DEMO_SCALE = 2.3;
 const ALONE = 169;
-const service = () => serviceOf(Id.firstPay);
+const service = () => serviceOf('FirstPayService');
 
 class DayCntlr extends CompCntlr<FirstPayDailyAward, FirstRechargeSettingRow> {
   private _rewards!: ReturnType<typeof rewardList>;

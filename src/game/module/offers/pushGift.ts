@@ -16,7 +16,7 @@ import { PlatformUtils } from '../../utils/platformUtils';
 import { priceOf } from '../../utils/price';
 import { everySecond } from '../../utils/ticks';
 
-const Id = { bills: 9, gifts: 10354 } as const;
+const Id = { gifts: 10354 } as const;
 const NONE = -1;
 
 class GiftCntlr extends CompCntlr<PushGiftComp, number> {
@@ -37,14 +37,14 @@ class GiftCntlr extends CompCntlr<PushGiftComp, number> {
     for (const button of [ui.btn_pay, ui.btn_payDouyin])
       button.onClick(() => {
         const cfg = this.gift && PushGiftData.getGiftCfg(this.gift.packageId);
-        if (cfg) serviceOf(Id.bills).pay(cfg.productID);
+        if (cfg) serviceOf('BillService').pay(cfg.productID);
       });
   }
   protected override setListeners(flag: boolean): void {
     everySecond(this, flag);
   }
   protected override onRefresh(): void {
-    const { gifts } = serviceOf(Id.gifts);
+    const { gifts } = serviceOf('PushGiftService');
     if (gifts.length === 0) {
       GameModuleMgr.me.closeModule(Id.gifts);
       return;

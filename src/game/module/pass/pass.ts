@@ -31,7 +31,7 @@ import { tip } from '../../utils/tips';
 const Id = { bills: 9, pass: 900, page: 901, buy: 10343 } as const;
 const PASS_PRODUCTS = 3;
 const ONE_KEY = { beside: 43, alone: 240 };
-const pass = () => serviceOf(Id.pass);
+const pass = () => serviceOf('PermitsService');
 
 export const productOfTrack = (track: number) => PayData.getOneProductCfg(PASS_PRODUCTS, track);
 /** Rewards stand in three columns, in the order of the tracks: "word|rewards". */

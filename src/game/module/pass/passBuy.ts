@@ -33,7 +33,7 @@ export class PhysicalPermitsBuyCntlr extends PopupCntlr<
     for (const button of [this.ui.btn_buy, this.ui.btn_buyDouyin])
       button.onClick(() => {
         const product = productOfTrack(this.track.id);
-        if (product) serviceOf(BILLS).pay(product.id);
+        if (product) serviceOf('BillService').pay(product.id);
       });
   }
   protected override onShow(): void {

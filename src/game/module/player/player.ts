@@ -15,10 +15,10 @@ import { CHANGE_HEAD, CHANGE_HEAD_FRAME } from '../../services/userDataService';
 import { PlayerBinder, PlayerMain } from '../../ui/Player';
 import { CL_ListComp } from '../../utils/clListComp';
 
-const Id = { user: 1, rename: 10305, chic: 10329, settings: 10100, suggest: 10355, heroes: 10378 } as const;
+const Id = { user: 1, rename: 10305, chic: 10329, settings: 10100, suggest: 10355 } as const;
 const TEAM = 8;
 const PLAYER_NAME = 0;
-const chic = () => serviceOf(Id.chic);
+const chic = () => serviceOf('PlayerChicService');
 
 /** A team in eight boxes; those that are free stay empty. */
 export function showTeam(
@@ -38,7 +38,7 @@ export class PlayerCntlr extends PopupCntlr<PlayerMain> {
     super(PlayerMain, { binder: PlayerBinder, frame: 'comp_bg' });
   }
   private get user(): any {
-    return serviceOf(Id.user).userInfoData;
+    return serviceOf('UserDataService').userInfoData;
   }
   protected override onBuildComplete(): void {
     super.onBuildComplete();
@@ -59,12 +59,12 @@ export class PlayerCntlr extends PopupCntlr<PlayerMain> {
     const { ui, user } = this;
     this.showName(user.nickName);
     ui.txt_id.text = `ID：${user.userUID}`;
-    const exp = serviceOf(Id.user).getUserExp();
+    const exp = serviceOf('UserDataService').getUserExp();
     const needed = PlayerData.getLvUpNeedExp(user.level);
     ui.bar_exp.value = (exp / needed) * 100;
     ui.txt_exp.text = `${exp}/${needed}`;
     this.refreshChic();
-    showTeam(ui.list_hero, serviceOf(Id.heroes).currSelectTeamFormationHeroList);
+    showTeam(ui.list_hero, serviceOf('HeroService').currSelectTeamFormationHeroList);
   }
   private showName(name: string): void {
     if (this._ui) this._ui.txt_name.text = `${name}  Lv.${this.user.level}`;

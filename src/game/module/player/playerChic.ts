@@ -14,9 +14,9 @@ import {
 import { CL_ListComp } from '../../utils/clListComp';
 import { plainTip } from '../../utils/tips';
 
-const Id = { user: 1, chic: 10329 } as const;
+const Id = { user: 1 } as const;
 const BESIDE = 66;
-const chic = () => serviceOf(Id.chic);
+const chic = () => serviceOf('PlayerChicService');
 const NAMES = ['头像', '头像框'];
 const KINDS = [ChicType.Head, ChicType.HeadFrame];
 
@@ -87,7 +87,7 @@ export class PlayerChicCntlr extends PopupCntlr<PlayerChicMain> {
     const done = (result: number): void => {
       if (result === 0) plainTip(`${NAMES[kind]}设置成功`);
     };
-    const user = serviceOf(Id.user);
+    const user = serviceOf('UserDataService');
     if (kind === ChicType.Head) user.setHeadPortrait(id, done);
     else user.setHeadPortraitFrame(id, done);
   }

@@ -13,7 +13,6 @@ import { faceOf } from '../../utils/playerFace';
 import { plainTip } from '../../utils/tips';
 import { showTeam } from './player';
 
-const Id = { friends: 10550, heroes: 10378 } as const;
 const Op = { apply: 1, block: 2, remove: 3 } as const;
 const SLOTS = [1, 2, 3, 4, 5, 6] as const;
 const PLAIN = 'lion';
@@ -57,7 +56,7 @@ export class SeePlayerCntlr extends PopupCntlr<SeePlayerMain, PlayerDetail> {
   protected override onShow(): void {
     const { ui } = this;
     const { userInfo: user, heroInfoList = [], equipInfoList = [] } = this._data;
-    const heroes = serviceOf(Id.heroes);
+    const heroes = serviceOf('HeroService');
     showTeam(
       ui.list_hero,
       heroInfoList.flatMap(
@@ -68,7 +67,7 @@ export class SeePlayerCntlr extends PopupCntlr<SeePlayerMain, PlayerDetail> {
     ui.txt_name.text = `${user.nickName}  (${user.subZoneId}服)`;
     cntlrOf(ui.comp_power).refresh(user.battleNumber);
     cntlrOf(ui.comp_head).refresh(faceOf(user));
-    ui.c1.selectedIndex = serviceOf(Id.friends).myFriendList.includes(this.uid) ? 1 : 0;
+    ui.c1.selectedIndex = serviceOf('FriendService').myFriendList.includes(this.uid) ? 1 : 0;
     const outfit = Number(user.getGameExtObj?.()?.fashionId) || 0;
     this._figure.showAvatar(FashionData.getFashionBasicSetting(outfit)?.avatar ?? PLAIN);
     for (const slot of SLOTS) {
@@ -81,7 +80,7 @@ export class SeePlayerCntlr extends PopupCntlr<SeePlayerMain, PlayerDetail> {
   }
 
   private onFriend(): void {
-    const friends = serviceOf(Id.friends);
+    const friends = serviceOf('FriendService');
     const { nickName } = this._data.userInfo;
     if (friends.blackFriendList.includes(this.uid)) plainTip('该玩家在黑名单中,请将其先移出黑名单');
     else if (this.ui.c1.selectedIndex === 0)
@@ -100,7 +99,7 @@ export class SeePlayerCntlr extends PopupCntlr<SeePlayerMain, PlayerDetail> {
       );
   }
   private onBlock(): void {
-    const friends = serviceOf(Id.friends);
+    const friends = serviceOf('FriendService');
     if (friends.blackFriendList.includes(this.uid)) plainTip('该玩家已在黑名单中');
     else
       friends.changeFriendRelation(this.uid, Op.block, () =>

@@ -15,7 +15,7 @@ import { RankBinder, RankMain, RankPlayerComp } from '../../ui/Rank';
 import { CL_ListComp } from '../../utils/clListComp';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 
-const Id = { user: 1, rank: 10349, profile: 10350, tower: 10361 } as const;
+const Id = { rank: 10349, profile: 10350, tower: 10361 } as const;
 const FIRST_FACE = 101;
 const MEDALS = 3;
 const Page = { other: 3, own: 4 } as const;
@@ -27,7 +27,7 @@ class PlayerCntlr extends CompCntlr<RankPlayerComp, RankInfo> {
     this._ui.onClick(() => {
       const uid = this._data?.userUID;
       if (uid && uid !== UserInfo.userUID)
-        serviceOf(Id.user).ReqUserInfo(uid, (detail: unknown) =>
+        serviceOf('UserDataService').ReqUserInfo(uid, (detail: unknown) =>
           GameModuleMgr.me.openModule(Id.profile, detail),
         );
     });
@@ -100,7 +100,7 @@ export class RankCntlr extends GameCntlr<RankMain, number> {
     this.refreshView();
   }
   refreshView(): void {
-    const service = serviceOf(Id.rank);
+    const service = serviceOf('RankService');
     const type = this.ui.c1.selectedIndex + 1;
     this._players.refresh(service.getRankList(type));
     this.ui.list_rank.scrollPane?.scrollTop();

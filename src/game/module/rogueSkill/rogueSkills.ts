@@ -16,7 +16,7 @@ import { ImagePathUtils } from '../../utils/imagePathUtils';
 
 const SKILLS = 10385;
 const TREE = 10386;
-export const rogueSkills = () => serviceOf(SKILLS);
+export const rogueSkills = () => serviceOf('BattleRogueSkillService');
 
 export class BattleRogueSkillCntlr extends PopupCntlr<BattleRogueSkillMain, number> {
   private _list!: CL_ListComp<RogueSkillInfo, BattleRogueSkillItem>;

@@ -73,7 +73,7 @@ export class RoleRootCntlr extends TabHostCntlr<RoleRootMain, RoleTabButton, num
     this._figure = new HeroFigure(ui.loader_avatar, 1);
     for (const [i, cell] of this.skillCells.entries()) cell.onClick(() => this.onSkill(i));
     ui.btn_baoshi.onClick(() => {
-      if (isModuleOpen(Id.gemPage, true)) serviceOf(Id.gems).showRoleGemBook(GemBook.worn);
+      if (isModuleOpen(Id.gemPage, true)) serviceOf('GemService').showRoleGemBook(GemBook.worn);
     });
     ui.btn_property.onClick(() => this.openModule(Id.properties));
     ui.btn_skin.onClick(() => {
@@ -99,11 +99,11 @@ export class RoleRootCntlr extends TabHostCntlr<RoleRootMain, RoleTabButton, num
   }
 
   refreshRoleSkin(): void {
-    const id = serviceOf(Id.user).useFashionId;
+    const id = serviceOf('UserDataService').useFashionId;
     this._figure.showAvatar(FashionData.getFashionBasicSetting(id)?.avatar ?? PLAIN);
   }
   refreshEquip(): void {
-    const equips = serviceOf(Id.equips);
+    const equips = serviceOf('EquipService');
     for (const slot of SLOTS) cntlrOf(this.ui[`equip_${slot}`]).refresh(equips.getBodyEquip(slot) ?? null);
   }
   updateBattleSkill(): void {

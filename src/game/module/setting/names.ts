@@ -19,7 +19,6 @@ export interface RenameData {
   changeNameCost: string;
   callBack: (name: string) => void;
 }
-const USER = 1;
 /** How often the player has changed the name; the first time is free. */
 const RENAMED = 13;
 const TAKEN = -20002;
@@ -70,7 +69,7 @@ export class RenameConfirmCntlr extends PopupCntlr<RenameConfirmMain, RenameData
     });
   }
   private renamePlayer(name: string, callBack: RenameData['callBack']): void {
-    serviceOf(USER).changeNickName(0, name, (result: number) => {
+    serviceOf('UserDataService').changeNickName(0, name, (result: number) => {
       if (result === 0) {
         plainTip('改名成功!');
         callBack(name);

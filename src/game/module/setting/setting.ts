@@ -11,7 +11,7 @@ import { SettingBinder, SettingMain } from '../../ui/Setting';
 import { PlatformTypeEnum } from '../../utils/platformUtils';
 import { tip } from '../../utils/tips';
 
-const Id = { user: 1, settings: 10100, notice: 10352, documents: 10353 } as const;
+const Id = { settings: 10100, notice: 10352, documents: 10353 } as const;
 const Document = { agreement: 0, privacy: 1 } as const;
 const CODE_ANSWERS: Record<number, string> = {
   [-10010007]: '到达限制!',
@@ -23,7 +23,7 @@ export class SettingCntlr extends PopupCntlr<SettingMain> {
     super(SettingMain, { binder: SettingBinder, frame: 'comp_bg' });
   }
   private get settings(): SettingService {
-    return serviceOf(Id.settings);
+    return serviceOf('SettingService');
   }
   protected override onBuildComplete(): void {
     super.onBuildComplete();
@@ -59,7 +59,7 @@ export class SettingCntlr extends PopupCntlr<SettingMain> {
       tip('请输入兑换码');
       return;
     }
-    serviceOf(Id.user).useExchangeCard(code, (result, reward) => {
+    serviceOf('UserDataService').useExchangeCard(code, (result, reward) => {
       if (result === 0) {
         if (this.isShow) this.ui.txt_input.text = '';
         if (reward) showAward(reward);

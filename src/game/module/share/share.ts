@@ -22,7 +22,7 @@ import { PlatformUtils } from '../../utils/platformUtils';
 import { clock, everySecond } from '../../utils/ticks';
 import { tip } from '../../utils/tips';
 
-const Id = { share: 10384, desktop: 10601, entry: 10399, gifts: 10340 } as const;
+const Id = { share: 10384 } as const;
 const rewardOf = (pack: number): BonusWrapper =>
   BonusWrapper.parseFromString(ActivityData.getActCfgById(pack)?.reward, true);
 
@@ -31,7 +31,7 @@ export class DailyShareCntlr extends PopupCntlr<DailyShareMain> {
     super(DailyShareMain, { binder: DailyShareBinder });
   }
   private get service(): DailyShareService {
-    return serviceOf(Id.share);
+    return serviceOf('DailyShareService');
   }
   private get reward(): BonusWrapper {
     return BonusWrapper.parseFromString(settingsOf('initializeSetting').shareReward, true);
@@ -86,7 +86,7 @@ export class DesktopShareCntlr extends PopupCntlr<DesktopShareMain> {
     super(DesktopShareMain, { binder: DesktopShareBinder });
   }
   private get service(): DesktopShareService {
-    return serviceOf(Id.desktop);
+    return serviceOf('DesktopShareService');
   }
   protected override onBuildComplete(): void {
     super.onBuildComplete();
@@ -120,11 +120,11 @@ export class EntryRewardCntlr extends PopupCntlr<EntryRewardMain> {
   protected override onBuildComplete(): void {
     super.onBuildComplete();
     const { ui } = this;
-    const pack: number = serviceOf(Id.entry).activityId;
+    const pack: number = serviceOf('EntryRewardService').activityId;
     rewardList(ui.list_item).refresh(rewardOf(pack).getAllBonuses());
     ui.btn_close.onClick(this.closeMe, this);
     ui.btn_get.onClick(() =>
-      serviceOf(Id.gifts).buyActivityGift(
+      serviceOf('GiftActivityService').buyActivityGift(
         pack,
         (done: boolean, reward?: BonusWrapper) => {
           if (!done) return;

@@ -14,11 +14,10 @@ import { AdTypeEnum, PlatformUtils } from '../../utils/platformUtils';
 import { clock } from '../../utils/ticks';
 import { tip } from '../../utils/tips';
 
-const Id = { bills: 9, shop: 400, buyGoods: 10323 } as const;
 const State = { video: 0, priced: 1, restocking: 3, soldOut: 4, free: 5 } as const;
 const PERIODS: Record<number, string> = { 1: '本日限购', 2: '本周限购', 3: '本月限购' };
 const MOST = 99;
-export const shop = () => serviceOf(Id.shop);
+export const shop = () => serviceOf('ShopService');
 
 class GoodsCntlr extends CompCntlr<ShopGoodsComp, ShopItemsSettingRow> {
   protected override onInited(): void {
@@ -74,7 +73,7 @@ class GoodsCntlr extends CompCntlr<ShopGoodsComp, ShopItemsSettingRow> {
     else if (state === State.video) PlatformUtils.playOrSkipAd(() => this.buy(1), null, AdTypeEnum.SHOP);
     else {
       const most = buyLimit < 0 ? MOST : buyLimit - shop().getPurchaseCount(id);
-      const service = serviceOf(Id.buyGoods);
+      const service = serviceOf('BuyGoodsService');
       service.buy(itemsId, needItems, (count) => this.buy(count), most);
     }
   }
@@ -88,7 +87,7 @@ class RechargeCntlr extends CompCntlr<ShopRechargeComp, SellIngotsSettingRow> {
   protected override onInited(): void {
     this._ui.btn_buy.onClick(() => {
       const { multipleProductID, productID } = this._data;
-      serviceOf(Id.bills).pay(this.isDoubled ? multipleProductID : productID);
+      serviceOf('BillService').pay(this.isDoubled ? multipleProductID : productID);
     });
   }
   /** The first purchase of each pack. */

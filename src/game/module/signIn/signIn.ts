@@ -15,9 +15,9 @@ import { AnimationMgr } from '../../utils/animationMgr';
 import { CL_ListComp } from '../../utils/clListComp';
 import { tip } from '../../utils/tips';
 
-const Id = { signIn: 10335, preview: 10342 } as const;
+const Id = { signIn: 10335 } as const;
 const MOST_DAYS = 30;
-const service = () => serviceOf(Id.signIn);
+const service = () => serviceOf('SignInService');
 /** The day that today's signing is for. */
 const isToday = (day: number): boolean => service().dailySignDay + 1 === day && !service().todayIsSign;
 
@@ -59,7 +59,7 @@ class BoxCntlr extends CompCntlr<SignInBoxComp, AddSignUpSettingRow> {
   private onOpen(): void {
     const { id, addSignUpDays, reward } = this._data;
     if (service().totalSignDay < addSignUpDays || this.claimed)
-      serviceOf(Id.preview).showAward({
+      serviceOf('PreviewAwardService').showAward({
         target: this._ui.btn_box,
         awards: BonusWrapper.parseFromString(reward, true),
       });

@@ -19,11 +19,10 @@ import { MatNotEnoughUtil } from '../../utils/matNotEnough';
 import { plainTip } from '../../utils/tips';
 
 const HERO_DETAIL = 10300;
-const HEROES = 10378;
 const SECOND = 1000;
 const SLOTS = [0, 1, 2];
 const Page = { hidden: 0, offered: 1, hired: 2 } as const;
-const store = () => serviceOf(10347);
+const store = () => serviceOf('SoldierStoreService');
 
 class StoreCardCntlr extends CompCntlr<SoldierStoreCard, number> {
   private _turning = false;
@@ -60,7 +59,7 @@ class StoreCardCntlr extends CompCntlr<SoldierStoreCard, number> {
     });
     ui.img_hero.onClick(() => {
       const id = this.hero?.defineData.heroID;
-      if (id) GameModuleMgr.me.openModule(HERO_DETAIL, serviceOf(HEROES).previewHero(id));
+      if (id) GameModuleMgr.me.openModule(HERO_DETAIL, serviceOf('HeroService').previewHero(id));
     });
   }
   protected override onRefresh(): void {

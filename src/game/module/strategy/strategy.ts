@@ -12,8 +12,6 @@ import { CL_ListComp } from '../../utils/clListComp';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { pressedIn } from '../../utils/pressed';
 
-const MODULE_OPEN = 4;
-
 export class StrategyCntlr extends PopupCntlr<StrategyMain> {
   private _list!: CL_ListComp<StrongMethodRow, StrategyItem>;
 
@@ -32,7 +30,7 @@ export class StrategyCntlr extends PopupCntlr<StrategyMain> {
     });
   }
   protected override onShow(): void {
-    const modules = serviceOf(MODULE_OPEN);
+    const modules = serviceOf('ModuleOpenService');
     this._list.refresh(StrategyData.strongMethodCfgs.filter(({ limit }) => modules.checkCondEnough(limit)));
   }
   private follow(jump: string): void {

@@ -4,7 +4,6 @@ import { tactics } from '../../comp/tacticsCells';
 import { serviceOf } from '../../framework/serviceMgr';
 import { plainTip } from '../../utils/tips';
 
-const HEROES = 10378;
 const NOBODY = 0;
 
 /** Places keep their order: one that is free holds a 0. */
@@ -25,7 +24,7 @@ export const replaced = (old: number, id: number): number[] =>
   tactics().battleTacticsIds.map((one) => (one === old ? id : one));
 
 export function deploy(ids: number[], done: (result: number) => void): void {
-  serviceOf(HEROES).upHeroTactics(ids, done);
+  serviceOf('HeroService').upHeroTactics(ids, done);
 }
 export function levelUp(id: number): void {
   const info = tactics().tacticsInfoMap[id];

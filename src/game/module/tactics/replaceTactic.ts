@@ -11,7 +11,6 @@ import { TacticsUpForamtionBinder, TacticsUpForamtionMain } from '../../ui/Tacti
 import { plainTip } from '../../utils/tips';
 import { deploy, replaced } from './deploy';
 
-const USER = 1;
 const FIGURE_SCALE = 1.3;
 
 export class TacticsUpForamtionCntlr extends PopupCntlr<TacticsUpForamtionMain, TacticsInfo> {
@@ -36,7 +35,7 @@ export class TacticsUpForamtionCntlr extends PopupCntlr<TacticsUpForamtionMain, 
     this.slots.forEach((cell, i) => {
       showSlot(cell, list[i]);
     });
-    const outfit = FashionData.getFashionBasicSetting(serviceOf(USER).useFashionId);
+    const outfit = FashionData.getFashionBasicSetting(serviceOf('UserDataService').useFashionId);
     this._player.showAvatar((outfit ?? FashionData.fashionBasicSettings[0]).avatar);
   }
   protected override onHide(): void {

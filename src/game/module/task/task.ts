@@ -16,11 +16,11 @@ import { tip } from '../../utils/tips';
 
 const Id = { tasks: 10326, soldierStore: 10347, moduleOpen: 4 } as const;
 const CLOSE_MS = 200;
-const tasks = () => serviceOf(Id.tasks);
+const tasks = () => serviceOf('TaskService');
 
 /** Leads to where a task can be done. */
 function follow(jump: number): void {
-  if (jump === Id.soldierStore) serviceOf(jump)?.showStore();
+  if (jump === Id.soldierStore) serviceOf('SoldierStoreService').showStore();
   else GameModuleMgr.me.openModule(jump);
   setTimeout(() => GameModuleMgr.me.closeModule(Id.tasks), CLOSE_MS);
 }

@@ -29,11 +29,11 @@ import { priceOf } from '../../utils/price';
 import { clock, everySecond } from '../../utils/ticks';
 
 const Id = { bills: 9, target: 10336, gifts: 10340 } as const;
-const gifts = () => serviceOf(Id.gifts);
+const gifts = () => serviceOf('GiftActivityService');
 /** Packs of the week in which heroes gather. */
 const HEROES_WEEK = 5;
 const CLOSE_MS = 200;
-const service = () => serviceOf(Id.target);
+const service = () => serviceOf('WeeklyTargetService');
 
 const timeLeft = (): string =>
   DateUtil.formatDeltTime(
@@ -73,7 +73,7 @@ class PackCntlr extends CompCntlr<WeeklyGiftItem, ActivitySettingRow> {
     for (const button of [ui.btn_buy, ui.btn_buyDouyin])
       button.onClick(() => {
         const product = service().getPayConfig(this._data.id);
-        if (product) serviceOf(Id.bills).pay(product.id);
+        if (product) serviceOf('BillService').pay(product.id);
       });
   }
   protected override onRefresh(): void {

@@ -26,7 +26,7 @@ export class ChallengeService extends ServiceBaseWithReconnect {
           console.warn(`挑战失败：${result} `);
           return;
         }
-        serviceOf(10200)?.enterBattle(fightStartParam.getJsonStr() ?? '{}');
+        serviceOf('BattleEventService')?.enterBattle(fightStartParam.getJsonStr() ?? '{}');
       },
     );
   }

@@ -52,13 +52,13 @@ export class BattleRogueSkillService extends ServiceBaseWithReconnect {
   }
   protected override initOKEnd(): void {
     super.initOKEnd();
-    const data = serviceOf(1);
+    const data = serviceOf('UserDataService');
     data?.on(UDE_pushUserGenDataChanged, ({ data: change }: AppEvent<DataChange>) => {
       if (change!.type !== CARD_DATA) return;
       this.build();
       this.fire('BattleRogueSkill_UPDATA_INFO');
     });
-    const battles = serviceOf(10200);
+    const battles = serviceOf('BattleEventService');
     battles?.on(BattleEvent.PICK, ({ data: card }: AppEvent<{ cfg: { id: number } }>) =>
       this.SecretScriptRogueEventPick(card!.cfg.id),
     );
@@ -92,7 +92,7 @@ export class BattleRogueSkillService extends ServiceBaseWithReconnect {
     return this._infos;
   }
   private info(cfg: ScriptSettingRow, picked: Set<number>, given: Set<number>): RogueSkillInfo {
-    const castle = serviceOf(300);
+    const castle = serviceOf('CastleService');
     const card = (id: number): TreeCard => ({
       rogueCfg: BattleRogueData.getRogueOptionCfg(id),
       selected: picked.has(id),

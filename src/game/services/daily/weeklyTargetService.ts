@@ -11,7 +11,6 @@ import { FeatureService } from '../featureService';
 export const ACT_INFO_CHANGE = 'ACT_INFO_CHANGE';
 const Cell = { activity: 1, endTime: 2, round: 3, reward: 4, score: 5 } as const;
 const SCORE_SCREEN = 10337;
-const GIFTS = 10340;
 const PACKS = 4;
 
 /** A target for the week: points, rewards in rounds, and packs. */
@@ -87,7 +86,7 @@ export class WeeklyTargetService extends FeatureService {
     return PayData.getOneProductCfg(PACKS, pack);
   }
   getGiftSurplusBuyCount(pack: number): number {
-    return serviceOf(GIFTS)?.getPacksLeft(pack) ?? 0;
+    return serviceOf('GiftActivityService')?.getPacksLeft(pack) ?? 0;
   }
   get haveFreeGift(): boolean {
     return this.getTargetGiftCfgs(this.activityId).some(

@@ -2,7 +2,6 @@ import { GemGobletData } from '../../data/activityData';
 import { serviceOf } from '../../framework/serviceMgr';
 import { FeatureService } from '../featureService';
 
-const BILLS = 9;
 const STORED = 1;
 
 /** Diamonds gather in it while levels are won; when it is full it can be bought. */
@@ -25,7 +24,7 @@ export class GemGobletService extends FeatureService {
     return this.storageNum >= GemGobletData.basicCfg.limitNum;
   }
   get sellNull(): boolean {
-    return serviceOf(BILLS).hasReachedLimit(GemGobletData.basicCfg.shopProductID);
+    return serviceOf('BillService').hasReachedLimit(GemGobletData.basicCfg.shopProductID);
   }
   get openEntry(): boolean {
     return !this.sellNull;

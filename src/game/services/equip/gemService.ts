@@ -10,7 +10,6 @@ import { type ItemKind, UniqueItemService } from '../uniqueItemService';
 import { type GemMaterial, UserGemMaterial } from './userGemMaterial';
 
 export const Gem_UPDATA_INFO = 'Gem_UPDATA_INFO';
-const EQUIPS = 351;
 const BOOK_SCREEN = 10503;
 const BEST_QUALITY = 6;
 const Use = { takeOut: 1, putIn: 2, lock: 3, unlock: 4, replace: 5 } as const;
@@ -94,7 +93,7 @@ export class GemService extends UniqueItemService<GemMaterial, UserGemMaterial> 
   showRoleGemBook(type: number, gem: UserGemMaterial | null = null): void {
     let lines: string[];
     if (type === GemBook.worn) {
-      const equips = serviceOf(EQUIPS);
+      const equips = serviceOf('EquipService');
       lines = equips.getBodyEquips().flatMap((piece) => piece.gems.map((each) => each.effectDesc));
     } else {
       if (!gem) return;

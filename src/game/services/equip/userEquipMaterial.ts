@@ -12,8 +12,6 @@ export interface EquipProp {
   propType: number;
   propValue: number;
 }
-const EQUIPS = 351;
-const GEMS = 11;
 
 /** A piece of equipment. Its level is that of the place where it is worn. */
 export class UserEquipMaterial extends UserUniqueMaterial<EquipMaterial> {
@@ -27,7 +25,7 @@ export class UserEquipMaterial extends UserUniqueMaterial<EquipMaterial> {
   }
   override updateMaterial(): void {}
   private get equips(): EquipService {
-    return serviceOf(EQUIPS);
+    return serviceOf('EquipService');
   }
   get type(): number {
     return this.material.defineData.type;
@@ -69,7 +67,7 @@ export class UserEquipMaterial extends UserUniqueMaterial<EquipMaterial> {
   get gems(): UserGemMaterial[] {
     if (this._gems) return this._gems;
     if (this.gId < 0 || !this.isWorn) return [];
-    return serviceOf(GEMS).getBodyGems(this.type);
+    return serviceOf('GemService').getBodyGems(this.type);
   }
   /** For a piece that is only shown. */
   set gems(gems: UserGemMaterial[]) {

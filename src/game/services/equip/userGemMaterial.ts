@@ -7,8 +7,6 @@ import { EQUIP_GEM_LIMIT } from './equipService';
 
 export type GemMaterial = ItemMaterial<GemItemsRow, GemBasicSettingRow>;
 
-const EQUIPS = 351;
-
 /** What a gem could do for the piece that is worn in its place. */
 export const GEM_COMPARE_RESULT = {
   /** It is in the piece already. */
@@ -72,7 +70,7 @@ export class UserGemMaterial extends UserUniqueMaterial<GemMaterial> {
   get compare(): number {
     const Result = GEM_COMPARE_RESULT;
     if (this.wearFlag) return Result.RESULT_0;
-    const gems = serviceOf(EQUIPS).getBodyEquip(this.type)?.gems;
+    const gems = serviceOf('EquipService').getBodyEquip(this.type)?.gems;
     if (!gems) return Result.RESULT_4;
     const same = gems.find(({ entryId }) => entryId === this.entryId);
     if (same) return this.quality > same.quality ? Result.RESULT_2 : Result.RESULT_5;

@@ -15,7 +15,6 @@ import {
 } from '../featureService';
 
 export const HandbookEvent = { REWARD: 'HANDBOOK_REWARD_CHANGE', SCORE: 'HANDBOOK_SCORE_CHANGE' } as const;
-const HEROES = 10378;
 const GLOBAL = 0;
 const TIERS = 9;
 const SCORE = 0;
@@ -58,7 +57,7 @@ export class HandbookService extends FeatureService {
     return this.read(heroId, { heroId, level: 0 });
   }
   heroCanGetScore(heroId: number): boolean {
-    const hero = serviceOf(HEROES).getHeroInfoById(heroId);
+    const hero = serviceOf('HeroService').getHeroInfoById(heroId);
     return hero !== null && this.getHandbookInfo(heroId).level < hero.starCur;
   }
   get allAttrArr(): Prop[] {

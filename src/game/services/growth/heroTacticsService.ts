@@ -14,8 +14,6 @@ import { type ItemKind, UniqueItemService } from '../uniqueItemService';
 import { type HeroTacticsMaterial, slotState, TacticsInfo, UserHeroTacticsMaterial } from './tacticsInfo';
 
 export const HeroTactics_UPDATA_INFO = 'HeroTactics_UPDATA_INFO';
-const HEROES = 10378;
-const FIRST_PAY = 10344;
 const WON_SCREEN = 10381;
 const PROGRESS_DATA = 14;
 const TEAM_DATA = 27;
@@ -86,7 +84,7 @@ export class HeroTacticsService extends UniqueItemService<HeroTacticsMaterial, U
   }
 
   private get heroes(): HeroService {
-    return serviceOf(HEROES);
+    return serviceOf('HeroService');
   }
   get tacticsMatList(): HeroTacticsMaterial[] {
     return [...this._materials.values()];
@@ -120,7 +118,7 @@ export class HeroTacticsService extends UniqueItemService<HeroTacticsMaterial, U
   }
   get tacticsSlotInfoList(): { unlock: boolean; desc: string }[] {
     const canPay = gameState.canPay();
-    const mayBuy = canPay && !serviceOf(FIRST_PAY)?.isActive;
+    const mayBuy = canPay && !serviceOf('FirstPayService')?.isActive;
     return this.battleTacticsList.map(({ unlock, unlockTips }, i) => {
       let desc = '未上阵技能';
       if (!unlock) desc = canPay ? (i === 0 ? '通关1-1解锁技能' : unlockTips) : '技能未解锁';

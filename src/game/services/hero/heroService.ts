@@ -74,7 +74,7 @@ export class HeroService extends GenGameUserUniqueMaterialService<HeroMaterial, 
     }
     this.syncSevData();
     this.notifyInited();
-    serviceOf(1)?.on(UDE_pushUserGenDataChanged, this.onPushUserGenDataChanged, this);
+    serviceOf('UserDataService')?.on(UDE_pushUserGenDataChanged, this.onPushUserGenDataChanged, this);
   }
   private onPushUserGenDataChanged({ data }: AppEvent<DataChange>): void {
     if (data!.type === TEAM_DATA) {
@@ -209,7 +209,7 @@ export class HeroService extends GenGameUserUniqueMaterialService<HeroMaterial, 
     return Object.fromEntries(this.starTeamAttrs.map(({ propType, propValue }) => [propType, propValue]));
   }
   getHeroLvByJob(career: number): number {
-    return serviceOf(300)?.getHeroLvByJob(career) ?? 1;
+    return serviceOf('CastleService')?.getHeroLvByJob(career) ?? 1;
   }
 
   /** How many there are of the item that stands for heroes of this career and colour. */
@@ -243,7 +243,7 @@ export class HeroService extends GenGameUserUniqueMaterialService<HeroMaterial, 
     net.FormationUpdate(formationId, formationName, heroIdList, skillList, ({ result }) => {
       if (result !== 0) reportError(`FormationUpdate error${result}`);
       else if (joined) {
-        serviceOf(10346)?.fire('HERO_UP');
+        serviceOf('GuideService')?.fire('HERO_UP');
         this.fire(HeroEvent.JOINED);
       }
       callback?.(result);
@@ -274,4 +274,4 @@ export class HeroService extends GenGameUserUniqueMaterialService<HeroMaterial, 
   }
 }
 
-export const heroService = () => serviceOf(10378);
+export const heroService = () => serviceOf('HeroService');

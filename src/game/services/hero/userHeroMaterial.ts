@@ -25,10 +25,6 @@ export interface StarAttr {
   targetType: number;
 }
 
-const HERO_SERVICE = 10378;
-const CASTLE_SERVICE = 300;
-const ADVENTURE_SERVICE = 500;
-const BUFF_ITEMS = 10;
 const ATK_BONUS = 19;
 const HP_BONUS = 21;
 
@@ -162,7 +158,7 @@ export class UserHeroMaterial extends UserUniqueMaterial<HeroMaterial> {
   }
   /** Seconds between two dispatches. */
   get dispatchTime(): string {
-    const potion = serviceOf(BUFF_ITEMS)?.getUnexpiredBuffItemByEcoType(Eco.dispatch);
+    const potion = serviceOf('BuffItemService')?.getUnexpiredBuffItemByEcoType(Eco.dispatch);
     const faster = Number(potion?.material.defineData.addEconomyValue.split(':')[1] ?? 0);
     return ((this.basicCfg?.dispatchTime ?? 0) / 1000 / (1 + faster / 10000)).toFixed(1);
   }
@@ -177,12 +173,12 @@ export class UserHeroMaterial extends UserUniqueMaterial<HeroMaterial> {
     return Boolean(heroes()?.getFormationHeroByHeroId(this.heroID));
   }
   get inVenture(): boolean {
-    return serviceOf(ADVENTURE_SERVICE)?.dispatchedHeroIds?.includes(this.gId) ?? false;
+    return serviceOf('AdventureService')?.dispatchedHeroIds?.includes(this.gId) ?? false;
   }
   toBonusItem(): BonusItem {
     return BonusItem.parseFromTypeIdCount(this.materialType, this.materialId, 1);
   }
 }
 
-const heroes = () => serviceOf(HERO_SERVICE);
-const castle = () => serviceOf(CASTLE_SERVICE);
+const heroes = () => serviceOf('HeroService');
+const castle = () => serviceOf('CastleService');

@@ -30,10 +30,6 @@ export interface OutputPart {
 const EFFECTS: Record<number, number> = { 1: 6, 2: 7, 3: 8, 4: 12 };
 /** In the bonuses of main levels: for all outposts. */
 const ALL = 4;
-const RESEARCH = 10330;
-const MEDALS = 10371;
-const CARDS = 10318;
-const GUESTS = 10393;
 
 /** "outpost:value" of every level that was won. */
 function levelBonus(kind: number, mainLevel: number): number {
@@ -48,7 +44,7 @@ export function outputParts(house: House, mainLevel: number, heroPower: number):
   if (level < 1) return [];
   const both = (sums: Record<number, number> | null | undefined): number =>
     (sums?.[EFFECTS[id]] ?? 0) + (sums?.[Eco.allBuildings] ?? 0);
-  const cards = serviceOf(CARDS);
+  const cards = serviceOf('PrivilegeCardService');
   const card = (effect: number): number => cards.getCardBuffValue(CardType.month, effect);
   const part = (type: number, value: number, isShow = true): OutputPart => ({ type, value, isShow });
   const { instance: data } = AdventureData;
@@ -56,14 +52,14 @@ export function outputParts(house: House, mainLevel: number, heroPower: number):
     part(OutputKind.Base, Number(data.getVentureLvCfg(id, level)?.props.split(':')[2] ?? 0)),
     part(OutputKind.LevelP, levelBonus(ALL, mainLevel), false),
     part(OutputKind.Level, id === ALL ? 0 : levelBonus(id, mainLevel), false),
-    part(OutputKind.MedalUpAddP, both(serviceOf(MEDALS)?.buildAttrMap)),
-    part(OutputKind.FurnaceP, both(serviceOf(RESEARCH)?.getAttrAddValueMap(0))),
+    part(OutputKind.MedalUpAddP, both(serviceOf('MedalService')?.buildAttrMap)),
+    part(OutputKind.FurnaceP, both(serviceOf('FurnaceService')?.getAttrAddValueMap(0))),
     part(OutputKind.HeroPowerP, data.getAdventurePowerAdd(heroPower)),
     part(
       OutputKind.MonthCardP,
       cards?.checkCardActived(CardType.month) ? card(EFFECTS[id]) + card(Eco.allBuildings) : 0,
     ),
-    part(OutputKind.Bartenders, both(serviceOf(GUESTS)?.ecoAttrMap), false),
+    part(OutputKind.Bartenders, both(serviceOf('BartenderService')?.ecoAttrMap), false),
   ];
 }
 

@@ -18,9 +18,6 @@ export const VentureType = { CBHW: 1, ACMJ: 2, DYSL: 3, FMC: 4, DLXG: 5, SMDX: 6
 export const SEAT_MAX = 3;
 const SEATS = [0, 1, 2];
 const Condition = { mainLevel: 1, userLevel: 2, sawmill: 3 } as const;
-const LEVELS = 5;
-const USER = 1;
-const HEROES = 10378;
 const MINUTE = 60_000;
 
 /** Outposts that gather things while the player is away; heroes help them. */
@@ -35,10 +32,10 @@ export class AdventureService extends FeatureService {
     this.fire(VENTURE_INFO_CHANGE);
   }
   private get heroes(): HeroService {
-    return serviceOf(HEROES);
+    return serviceOf('HeroService');
   }
   private get mainLevel(): number {
-    return serviceOf(LEVELS)?.getCurrLevel() ?? 0;
+    return serviceOf('LevelService')?.getCurrLevel() ?? 0;
   }
 
   getVentureHouseInfo(id: number): House | null {
@@ -138,7 +135,7 @@ export class AdventureService extends FeatureService {
   }
   private missing(condition: string): string | null {
     const [kind, value] = condition.split(':').map(Number);
-    if (kind === Condition.userLevel && (serviceOf(USER)?.userInfoData?.level ?? 0) < value)
+    if (kind === Condition.userLevel && (serviceOf('UserDataService')?.userInfoData?.level ?? 0) < value)
       return `需要角色等级达到${value}级`;
     if (kind === Condition.mainLevel && this.mainLevel < value)
       return `需要通关关卡${LevelData.getInfoById(value)?.name ?? value}`;

@@ -19,8 +19,8 @@ const FIRST_LINE = 100;
 const LINES = 7;
 const FIRST_DEPTH = 6;
 const PICKAXE = 8;
-const RESEARCH = 10330;
-const GUESTS = 10393;
+const _RESEARCH = 10330;
+const _GUESTS = 10393;
 
 interface GridCell {
   depth: number;
@@ -91,8 +91,8 @@ export class MineCaveService extends FeatureService {
     return this.read(Cell.shopIndex, 0);
   }
   get pickaxeLimit(): number {
-    const [research, guests] = [RESEARCH, GUESTS].map(
-      (id) => serviceOf(id)?.getAttrAddValue(Eco.pickaxeLimit) ?? 0,
+    const [research, guests] = (['FurnaceService', 'BartenderService'] as const).map(
+      (name) => serviceOf(name)?.getAttrAddValue(Eco.pickaxeLimit) ?? 0,
     );
     return MineCaveData.constantConfig[0].miningPickToplimit + research + guests;
   }

@@ -10,7 +10,6 @@ import { Eco } from '../research/ecoEffects';
 export const UPDATA_STORE_INFO = 'UPDATA_STORE_INFO';
 const Cell = { goods: 1, refreshTime: 2 } as const;
 const STORE = 10347;
-const RESEARCH = 10330;
 const MINUTE = 60_000;
 
 export interface SoldierCard {
@@ -39,7 +38,7 @@ export class SoldierStoreService extends FeatureService {
     return this.read(Cell.refreshTime, 0);
   }
   get refreshTimeGap(): number {
-    const shorter = serviceOf(RESEARCH)?.getAttrAddValue(Eco.soldierStore) ?? 0;
+    const shorter = serviceOf('FurnaceService')?.getAttrAddValue(Eco.soldierStore) ?? 0;
     return MINUTE * SoldierStoreData.basicCfg.refreshType * (1 - shorter / 10000);
   }
   get nextRefreshTime(): number {

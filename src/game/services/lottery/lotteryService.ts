@@ -10,7 +10,6 @@ import { isModuleOpen } from '../moduleOpenService';
 
 export const LOTTERY_INFO_UPGRADE = 'LOTTERY_INFO_UPGRADE';
 export const LotteryType = { Normal: 1, Treasure: 2 } as const;
-const HEROES = 10378;
 const SHOW_SCREEN = 10310;
 const TREASURE_SCREEN = 10600;
 
@@ -96,7 +95,7 @@ export class LotteryService extends FeatureService {
   }
 
   private noteOwned(): void {
-    this.ownerIds = [...(serviceOf(HEROES)?.ownedHeroMaterails ?? [])];
+    this.ownerIds = [...(serviceOf('HeroService')?.ownedHeroMaterails ?? [])];
   }
   /** One draw or ten; a refusal is told too, so that the screen can go on. */
   lottery(

@@ -5,7 +5,6 @@ import { FeatureService } from '../featureService';
 import type { GiftActivityService } from './giftActivityService';
 
 const FASHION_PACKS = 8;
-const GIFTS = 10340;
 
 /** A dress that is on sale for some time. */
 export class FashionBuyService extends FeatureService {
@@ -26,7 +25,7 @@ export class FashionBuyService extends FeatureService {
     return packs.find(({ id }) => ActivityDateCheckUtil.checkUserActivityTime(id).isOpen)?.id ?? -1;
   }
   private get gifts(): GiftActivityService {
-    return serviceOf(GIFTS);
+    return serviceOf('GiftActivityService');
   }
   get isActivityOpen(): boolean {
     const id = this.activityId;

@@ -9,8 +9,6 @@ import { FeatureService, type Rewarded, rewardAnswer } from '../featureService';
 
 export const FirstPayEvent = { REWARDS: 'REWARD_STATE_REFRESH', PAID: 'FIRST_PAY_FINISH' } as const;
 const Cell = { payTime: 1, claimedDays: 2 } as const;
-const BILLS = 9;
-const BATTLES = 10200;
 const FIRST_PAY = 7;
 const PACKS = 4;
 const ADVANCE_PACKS = 6;
@@ -29,14 +27,17 @@ export class FirstPayService extends FeatureService {
   }
   protected override initOKEnd(): void {
     super.initOKEnd();
-    serviceOf(BILLS)?.on(BE_USER_PAY_SUCCESS, ({ data }: AppEvent<{ billId: number }>) => {
+    serviceOf('BillService')?.on(BE_USER_PAY_SUCCESS, ({ data }: AppEvent<{ billId: number }>) => {
       if (data!.billId === this._billId) this.fire(FirstPayEvent.PAID);
     });
-    serviceOf(BATTLES)?.on('BE_AFTER_END_BATTLE_EVENT', ({ data }: AppEvent<{ isWin: boolean }>) => {
-      // Whoever loses the first battle of the day is asked once more.
-      if (!data!.isWin && this._battles === 0) this._mayPopup = true;
-      this._battles++;
-    });
+    serviceOf('BattleEventService')?.on(
+      'BE_AFTER_END_BATTLE_EVENT',
+      ({ data }: AppEvent<{ isWin: boolean }>) => {
+        // Whoever loses the first battle of the day is asked once more.
+        if (!data!.isWin && this._battles === 0) this._mayPopup = true;
+        this._battles++;
+      },
+    );
   }
   protected override onCell(): void {
     this.fire(FirstPayEvent.REWARDS);
@@ -54,7 +55,7 @@ export class FirstPayService extends FeatureService {
   get advanceGift(): ActivitySettingRow | undefined {
     return ActivityData.getActCfgByActId(ADVANCE_PACKS)?.find(({ id }) => {
       const product = PayData.getOneProductCfg(PACKS, id);
-      return product && serviceOf(BILLS).getBillBuyTimes(product.id) <= 0;
+      return product && serviceOf('BillService').getBillBuyTimes(product.id) <= 0;
     });
   }
   get advancePayCfg(): ShopProductSettingRow | undefined {
@@ -99,7 +100,7 @@ export class FirstPayService extends FeatureService {
 
   reqPay(billId: number): void {
     this._billId = billId;
-    serviceOf(BILLS).pay(billId);
+    serviceOf('BillService').pay(billId);
   }
   getReward(callback: Rewarded = null): void {
     ProtoSendHelper.instance.FirstPayTakeReward(

@@ -36,7 +36,6 @@ const TABS: GiftTab[] = [
   { moduleId: 704, red: 'GIFT_RECHARGE' },
 ];
 const MAY_BE_CLOSED = [702, 703];
-const BILLS = 9;
 const PACKS = 4;
 const RECHARGE_DATA = 205;
 const DURING_ACTIVITY = 5;
@@ -56,7 +55,7 @@ export class GiftActivityService extends FeatureService {
   }
   protected override initOKEnd(): void {
     super.initOKEnd();
-    serviceOf(BILLS)?.on(BE_USER_PAY_SUCCESS, this.onPaid, this);
+    serviceOf('BillService')?.on(BE_USER_PAY_SUCCESS, this.onPaid, this);
   }
   /** What a paid pack of the tabs brings; null for other products. */
   getPackReward(billId: number): BonusWrapper | null {
@@ -75,7 +74,7 @@ export class GiftActivityService extends FeatureService {
     return TABS.filter(({ moduleId }) => !MAY_BE_CLOSED.includes(moduleId) || isModuleOpen(moduleId));
   }
   private get bills(): BillService {
-    return serviceOf(BILLS);
+    return serviceOf('BillService');
   }
   private productOf(pack: number): ShopProductSettingRow | undefined {
     return PayData.getOneProductCfg(PACKS, pack);

@@ -9,7 +9,6 @@ import { getUserGenData, serviceOf } from '../../framework/serviceMgr';
 import { answer, FeatureService } from '../featureService';
 import { isModuleOpen } from '../moduleOpenService';
 
-const BILLS = 9;
 const LATE_MS = 1000;
 /** The longest wait that a timer can hold. */
 const LONGEST_MS = 2 ** 31 - 1;
@@ -117,7 +116,7 @@ export class LevelGiftService extends TimedGiftService<LevelGift> {
     ProtoSendHelper.instance.ChooseChapterRewardIndex(
       packageId,
       rewardIndex,
-      answer('ChooseChapterRewardIndex error', () => serviceOf(BILLS).pay(billId)),
+      answer('ChooseChapterRewardIndex error', () => serviceOf('BillService').pay(billId)),
     );
   }
 }

@@ -33,7 +33,6 @@ interface Effects {
   heroes: Record<number, Sums>;
   units: Record<number, Sums>;
 }
-const ITEMS = 3;
 /** Items that research is paid with. */
 const COSTS = [5, 6];
 const ADS_TODAY = 3;
@@ -63,7 +62,7 @@ export class FurnaceService extends FeatureService implements IFrameListener {
       if (type === RESEARCH_DATA || type === LEVEL_DATA) this.renew();
     });
     getUserGenData().onGenDataReset(this.renew, this);
-    serviceOf(ITEMS)?.on('ME_MATERIAL_UPDATE', ({ data }: AppEvent<{ id: number }>) => {
+    serviceOf('BasicItemService')?.on('ME_MATERIAL_UPDATE', ({ data }: AppEvent<{ id: number }>) => {
       if (COSTS.includes(data!.id)) this.fire(FurnaceEvent.CHANGED);
     });
     EnterFrameDispatcher.instance.addTimeListener(this, CHECK_MS);

@@ -7,8 +7,6 @@ import { serviceOf } from '../../framework/serviceMgr';
 import { showAward } from '../featureService';
 import { limitOf } from './buyLimits';
 
-const GIFTS = 10340;
-
 /** Payments with real money or vouchers. */
 export class BillService extends GenBillService {
   override getModuleId(): number {
@@ -34,7 +32,7 @@ export class BillService extends GenBillService {
   }
   /** A pack shows what it brings instead. */
   protected override afterBillSucc(billId: number): void {
-    if (!serviceOf(GIFTS)?.getPackReward(billId)?.itemCount) super.afterBillSucc(billId);
+    if (!serviceOf('GiftActivityService')?.getPackReward(billId)?.itemCount) super.afterBillSucc(billId);
   }
 
   getPurchaseLimit(billId: number): number {

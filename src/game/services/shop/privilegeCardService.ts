@@ -25,8 +25,6 @@ export interface PrivilegeCardInfo {
   lastTakeRewardTime: number;
   awardStatus: number;
 }
-const BILLS = 9;
-const BATTLES = 10200;
 const SHOP = 400;
 const BUY_SCREEN = 10382;
 const CARD_PRODUCTS = 2;
@@ -41,8 +39,8 @@ export class PrivilegeCardService extends FeatureService {
   }
   protected override initOKEnd(): void {
     super.initOKEnd();
-    serviceOf(BILLS)?.on(BE_USER_PAY_SUCCESS, this.onPaid, this);
-    serviceOf(BATTLES)?.on('BE_OPEN_BUY_PRIVILEGE_CARD', this.openBuyCardModule, this);
+    serviceOf('BillService')?.on(BE_USER_PAY_SUCCESS, this.onPaid, this);
+    serviceOf('BattleEventService')?.on('BE_OPEN_BUY_PRIVILEGE_CARD', this.openBuyCardModule, this);
     this.fire(CardEvent.READY);
   }
   protected override onCell(): void {

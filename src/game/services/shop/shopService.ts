@@ -20,8 +20,6 @@ export const ShopEvent = {
 export const SHOP_SELL_TYPE = { DAILY: 0, RES: 1, PAY: 2 } as const;
 
 const SHOP = 400;
-const CARDS = 10318;
-const BILLS = 9;
 const BILL_DATA = 34;
 const FREE = '-1';
 const FOR_AD = '-2';
@@ -51,7 +49,7 @@ export class ShopService extends FeatureService {
   }
   protected override initOKEnd(): void {
     super.initOKEnd();
-    serviceOf(BILLS)?.on(BE_USER_PAY_SUCCESS, ({ data }: AppEvent<{ billId: number }>) => {
+    serviceOf('BillService')?.on(BE_USER_PAY_SUCCESS, ({ data }: AppEvent<{ billId: number }>) => {
       const { billId } = data!;
       if (billId >= GOLD_BILLS.first && billId <= GOLD_BILLS.last) this.fire(ShopEvent.GOLD);
     });
@@ -123,7 +121,7 @@ export class ShopService extends FeatureService {
     return getUserGenData().getData<number>(BILL_DATA, 1) ?? 0;
   }
   get hasBoughtAdFreeGift(): boolean {
-    return serviceOf(CARDS)?.checkCardActived(AD_FREE_CARD) ?? false;
+    return serviceOf('PrivilegeCardService')?.checkCardActived(AD_FREE_CARD) ?? false;
   }
 
   buyShopItem(goods: number, count: number, callback: Rewarded = null): void {

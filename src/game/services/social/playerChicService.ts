@@ -6,7 +6,6 @@ import { type HeadFrameService, type HeadService, MaterialType } from '../materi
 import { CHANGE_HEAD, CHANGE_HEAD_FRAME, UserPhotoView } from '../userDataService';
 
 export const ChicType = { Head: 0, HeadFrame: 1 } as const;
-const USER = 1;
 const FIRST = 101;
 
 export interface ChicInfo {
@@ -29,7 +28,7 @@ export class PlayerChicService extends ServiceBaseWithReconnect {
   }
   protected override initOKEnd(): void {
     super.initOKEnd();
-    const user = serviceOf(USER);
+    const user = serviceOf('UserDataService');
     const info: UserInfoData | null = user?.userInfoData ?? null;
     if (info?.headPortrait)
       this._current[ChicType.Head] = Number(UserPhotoView.getPhotoIndexByPath(info.headPortrait)) || FIRST;

@@ -11,8 +11,6 @@ export const RANK_INFO_CHANGE = 'INFO_CHANGE';
 export const RankType = { mainLevel: 1, power: 2, tower: 3 } as const;
 const SCREEN = 10349;
 const TOWER = 10361;
-const USER = 1;
-const LEVELS = 5;
 const KEEP_MS = 60_000;
 const SHOWN = 50;
 
@@ -68,11 +66,11 @@ export class RankService extends GenRankService {
     return this._lists.get(type)?.rows ?? [];
   }
   getMyRankInfo(type: number): RankInfo {
-    const user = serviceOf(USER).userInfoData!;
+    const user = serviceOf('UserDataService').userInfoData!;
     const values: Record<number, () => number> = {
-      [RankType.mainLevel]: () => serviceOf(LEVELS)?.getCurrLevel() ?? 0,
+      [RankType.mainLevel]: () => serviceOf('LevelService')?.getCurrLevel() ?? 0,
       [RankType.power]: () => user.battleNumber,
-      [RankType.tower]: () => serviceOf(TOWER)?.maxFloor ?? 0,
+      [RankType.tower]: () => serviceOf('ChallengeAbyssService')?.maxFloor ?? 0,
     };
     return this._lists.get(type)?.own ?? infoOf(user, type, values[type]?.() ?? 0, -1);
   }

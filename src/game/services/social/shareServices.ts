@@ -9,7 +9,6 @@ import type { GiftActivityService } from '../offers/giftActivityService';
 
 export const DailyShare_UPDATA_INFO = 'DailyShare_UPDATA_INFO';
 const SHARES = 10;
-const GIFTS = 10340;
 const ENTRY_PACK = 54001;
 const DESKTOP_PACK = 54002;
 
@@ -45,7 +44,7 @@ export class DesktopShareService extends ServiceBaseWithReconnect {
     return 10601;
   }
   private get gifts(): GiftActivityService {
-    return serviceOf(GIFTS);
+    return serviceOf('GiftActivityService');
   }
   getAddCount(pack = DESKTOP_PACK): number {
     return this.gifts.getPacksLeft(pack);
@@ -64,6 +63,9 @@ export class EntryRewardService extends ServiceBaseWithReconnect {
   }
   get canOpenModule(): boolean {
     const entry = PlatformUtils.getShowEntryReward();
-    return Boolean(entry?.isOpen || entry?.hasReward) && !serviceOf(GIFTS).hasBuyActivityGiftFull(ENTRY_PACK);
+    return (
+      Boolean(entry?.isOpen || entry?.hasReward) &&
+      !serviceOf('GiftActivityService').hasBuyActivityGiftFull(ENTRY_PACK)
+    );
   }
 }

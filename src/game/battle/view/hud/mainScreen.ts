@@ -77,7 +77,6 @@ export class B_BattleSkillButtonItem extends withCntlr(BattleSkillButtonItem, Sk
 
 const LOWER = { heroes: 0, offer: 1, dice: 2 } as const;
 const TOWER = 10;
-const TACTICS_SERVICE = 201;
 /** On longer screens the upper edge keeps clear of cameras. */
 const LONG_SCREEN = 1.78;
 const two = (value: number): string => String(value).padStart(2, '0');
@@ -253,7 +252,7 @@ export class MainScreenCntlr extends CompCntlr<BattleUIMain> implements IFrameLi
   /** The leader's skills lie in the player's places for tactics. */
   setSkillData(skills: SkillSlot[]): void {
     const places: { unlock: boolean; desc: string }[] =
-      serviceOf(TACTICS_SERVICE)?.tacticsSlotInfoList ?? skills.map(() => ({ unlock: true, desc: '' }));
+      serviceOf('HeroTacticsService')?.tacticsSlotInfoList ?? skills.map(() => ({ unlock: true, desc: '' }));
     this._slots = places.map(({ unlock, desc }, i) => ({
       ...(unlock ? skills[i] : undefined),
       curCD: (unlock && skills[i]?.curCD) || 0,

@@ -24,7 +24,6 @@ import { numberedLines } from '../../../utils/lines';
 import { type B_BattleHurtItem, type Hurt, hurtsOf, type JobCards } from './statistics';
 
 const HERO = 6;
-const LEVEL_SERVICE = 5;
 const SKILL_SCREEN = 10385;
 const RULE_SCREEN = 10322;
 const RULES_OF_BATTLE = 10000;
@@ -200,7 +199,7 @@ class HelperCntlr extends CompCntlr<BattleHelperMain> {
       cntlrOf(this._ui.sp_strategy0)?.refresh(fastest);
       cntlrOf(this._ui.sp_strategy1)?.refresh(weakest);
     };
-    if (isChapter) serviceOf(LEVEL_SERVICE)?.getMainPassStrategy(levelId, show);
+    if (isChapter) serviceOf('LevelService')?.getMainPassStrategy(levelId, show);
   }
   protected override onDispose(): void {
     for (const list of [this._monsters, this._hurts, this._skills]) list.dispose();

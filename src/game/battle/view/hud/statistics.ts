@@ -12,7 +12,6 @@ import { CL_ListComp } from '../../../utils/clListComp';
 import { StringUtils } from '../../../utils/stringUtils';
 
 const HERO = 6;
-const HERO_SERVICE = 10378;
 
 export interface Hurt {
   /** Of the player's hero. */
@@ -38,7 +37,7 @@ type HurtItem = GameComponent &
 export class HurtItemCntlr extends CompCntlr<HurtItem, Hurt> {
   protected override onRefresh(): void {
     const { id, damage, maxDamage, place } = this._data;
-    const heroes = serviceOf(HERO_SERVICE);
+    const heroes = serviceOf('HeroService');
     const hero = heroes?.getHeroInfoById(id);
     const materialId = hero?.materialId ?? id;
     const { starCur = 1, level = 1 } = hero ?? {};

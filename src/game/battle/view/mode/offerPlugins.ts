@@ -16,7 +16,6 @@ import type { RogueEvent } from '../../model/rogue/rogueOffers';
 import type { OfferedCard } from '../hud/offer';
 import { ScreenPlugin, SHOW_HELPER } from './screenPlugins';
 
-const BATTLE_EVENTS = 10200;
 const HERO_CARD = 1;
 const OFFER = 'offer';
 const DICE = 'dice';
@@ -110,7 +109,7 @@ export class PveRoguePanelPlugin extends PveReplayRoguePanelPlugin {
     this.hide();
     const control = { campId: 1, btnType: Control.pickCard, btnParam: places[shown], isBoss: false };
     this.dispatcher.fire(BUCE_tryTriggerBtn, control);
-    if (this.chapterId > 0) serviceOf(BATTLE_EVENTS)?.fire('BE_ROGUE_EVENT_PICK_INDEX', card);
+    if (this.chapterId > 0) serviceOf('BattleEventService')?.fire('BE_ROGUE_EVENT_PICK_INDEX', card);
   }
   private refresh(kind: number): void {
     if (!this.answer()) return;

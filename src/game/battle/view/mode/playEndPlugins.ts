@@ -14,9 +14,8 @@ import { PveBattleEndBase } from '../../mode/battleEndPlugins';
 import type { EndNotice } from '../../mode/modeEvents';
 import { FINALE_MS, hasFinale } from './finalePlugin';
 
-const BATTLE_EVENTS = 10200;
 const WAIT_MS = 5000;
-const battles = () => serviceOf(BATTLE_EVENTS);
+const battles = () => serviceOf('BattleEventService');
 
 /** What follows a battle waits until its end has been seen. */
 abstract class SeenBattleEnd extends PveBattleEndBase {

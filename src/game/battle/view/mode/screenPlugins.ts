@@ -94,9 +94,6 @@ export class BattleAbyssmUITextPlugin extends BattleUITextPlugin {
 
 export const SHOW_PAUSE = 'UE_showBattlePause';
 export const SHOW_HELPER = 'UE_showBattleHelper';
-const BATTLE_EVENTS = 10200;
-const LEVELS = 5;
-const MODULE_OPEN = 4;
 const PRIVILEGE_CARD = 10382;
 const BUYING = 'buying';
 
@@ -118,10 +115,10 @@ export class BattleUIBtnControlBasePlugin extends ScreenPlugin {
     screen?.btn_pause[press](this.onPause, this);
     screen?.btn_helper[press](this.onHelper, this);
     screen?.btn_speed[press](this.onSpeed, this);
-    serviceOf(BATTLE_EVENTS)?.[method]('BE_CLOSE_BUY_PRIVILEGE_CARD_MODULE', this.onCardClosed, this);
+    serviceOf('BattleEventService')?.[method]('BE_CLOSE_BUY_PRIVILEGE_CARD_MODULE', this.onCardClosed, this);
   }
   private get isCleared(): boolean {
-    return this.chapterId <= (serviceOf(LEVELS)?.getCurrLevel() ?? 0);
+    return this.chapterId <= (serviceOf('LevelService')?.getCurrLevel() ?? 0);
   }
   private setSpeed(speed: number): void {
     const screen = this.ui.getBattleUI();
@@ -146,9 +143,9 @@ export class BattleUIBtnControlBasePlugin extends ScreenPlugin {
   }
   private offerCard(): void {
     if (!PlatformUtils.curCanPay()) return;
-    if (!serviceOf(MODULE_OPEN)?.tryModuleOpen(PRIVILEGE_CARD, true)) return;
+    if (!serviceOf('ModuleOpenService')?.tryModuleOpen(PRIVILEGE_CARD, true)) return;
     this._clockModel.pause(BUYING);
-    serviceOf(BATTLE_EVENTS)?.fire('BE_OPEN_BUY_PRIVILEGE_CARD', {});
+    serviceOf('BattleEventService')?.fire('BE_OPEN_BUY_PRIVILEGE_CARD', {});
   }
   private onCardClosed({ data }: AppEvent<{ buySucc: boolean }>): void {
     this._clockModel.resume(BUYING);
