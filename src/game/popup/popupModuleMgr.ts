@@ -16,7 +16,6 @@ interface PopupTask {
 }
 const PUSH_GIFT = 10354;
 const ABOVE_ALL = 999;
-const MODULE_OPEN = 4;
 
 function findCandidates(): PopupTask[] {
   const tasks = new Map<number, PopupTask>();
@@ -42,7 +41,7 @@ export class PopupModuleMgr {
 
   constructor() {
     GameModuleMgr.me.on(ModuleEvent.CLOSE, this.onModuleClosed, this);
-    ServiceMgr.me.setListener(MODULE_OPEN, 'on', SHOW_MODULE_OPEN, this.onModuleOpened, this);
+    serviceOf('ModuleOpenService')?.on(SHOW_MODULE_OPEN, this.onModuleOpened, this);
   }
   get hasTask(): boolean {
     return this._queue.length > 0;

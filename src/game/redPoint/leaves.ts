@@ -5,11 +5,12 @@ import { ActivityData } from '../data/activityData';
 import { MineCaveData } from '../data/featureData';
 import { numbersOf } from '../data/tables';
 import { ServiceMgr, serviceOf } from '../framework/serviceMgr';
+import type { ServiceName } from '../services/serviceClasses';
 import type { RedPointType } from './typeIds';
 
+type Watched = [service: ServiceName, ...events: string[]];
 export interface LeafRule {
-  /** Service and its events. */
-  on: [service: number, ...events: string[]][];
+  on: Watched[];
   /** All of these features must be open. */
   gate?: number[];
   isRed: () => boolean;
@@ -22,10 +23,10 @@ export interface LeafRule {
 }
 
 const MATERIALS = 'ME_MATERIAL_UPDATE';
-const items: [number, string] = [3, MATERIALS];
-const money: [number, string] = [2, MATERIALS];
-const opened: [number, string] = [4, 'MOE_NEW_MODULE_OPEN'];
-const heroes: [number, string, string] = [10378, 'HERO_INFO_UPGRADE', 'UP_HERO_DATA_UPDATE'];
+const items: Watched = ['BasicItemService', MATERIALS];
+const money: Watched = ['MoneyService', MATERIALS];
+const opened: Watched = ['ModuleOpenService', 'MOE_NEW_MODULE_OPEN'];
+const heroes: Watched = ['HeroService', 'HERO_INFO_UPGRADE', 'UP_HERO_DATA_UPDATE'];
 
 export const BASE = 6;
 const CASTLE = 300;
@@ -34,7 +35,7 @@ const TREASURE_LOTTERY = 2;
 const TREASURE_LOTTERY_MODULE = 10600;
 
 export const castleRule = (type: number): LeafRule => ({
-  on: [[CASTLE, 'CASTLE_INFO_UPGRADE'], items, money],
+  on: [['CastleService', 'CASTLE_INFO_UPGRADE'], items, money],
   gate: type === BASE ? [CASTLE, CASTLE_BASE] : [CASTLE],
   isRed: () => {
     const info = serviceOf('CastleService')?.castleMapInfo?.[type];
@@ -42,12 +43,12 @@ export const castleRule = (type: number): LeafRule => ({
   },
 });
 export const campSkillRule = (row: number): LeafRule => ({
-  on: [[CASTLE, 'CASTLE_INFO_UPGRADE'], items, money],
+  on: [['CastleService', 'CASTLE_INFO_UPGRADE'], items, money],
   gate: [CASTLE, CASTLE_BASE],
   isRed: () => serviceOf('CastleService')?.getCampSkillIsLevelUp(row),
 });
 export const lotteryRule = (type: number): LeafRule => ({
-  on: [[10309, 'LOTTERY_INFO_UPGRADE'], items, opened],
+  on: [['LotteryService', 'LOTTERY_INFO_UPGRADE'], items, opened],
   gate: type === TREASURE_LOTTERY ? [TREASURE_LOTTERY_MODULE] : [],
   isRed: () => {
     const info = serviceOf('LotteryService')?.getLotteryInfo(type);
@@ -55,7 +56,7 @@ export const lotteryRule = (type: number): LeafRule => ({
   },
 });
 export const rogueSkillRule = (career: number): LeafRule => ({
-  on: [[10385, 'BattleRogueSkill_UPDATA_INFO']],
+  on: [['BattleRogueSkillService', 'BattleRogueSkill_UPDATA_INFO']],
   gate: [CASTLE],
   isRed: () => serviceOf('BattleRogueSkillService')?.checkJobState(career),
 });
@@ -79,9 +80,9 @@ function canDig(): boolean {
 
 const packRule = (activity: number): LeafRule => ({
   on: [
-    [900, 'PERMITS_UPDATA_INFO'],
-    [10340, 'BS_BUY_FREE_GOODS_SUCCESS'],
-    [10318, 'MONTHLY_CARD_BUY_SUCCESS'],
+    ['PermitsService', 'PERMITS_UPDATA_INFO'],
+    ['GiftActivityService', 'BS_BUY_FREE_GOODS_SUCCESS'],
+    ['PrivilegeCardService', 'MONTHLY_CARD_BUY_SUCCESS'],
   ],
   isRed: () => serviceOf('GiftActivityService')?.hasFreePack(activity),
 });
@@ -101,13 +102,16 @@ interface Mail {
   hasGotAward: boolean;
   rewardList: { itemCount: number };
 }
-const signIn: LeafRule['on'] = [[10335, 'SIGN_SUCCESS', 'SIGN_INFO_CHANGE', 'GET_AWARD_SUCCESS'], opened];
+const signIn: LeafRule['on'] = [
+  ['SignInService', 'SIGN_SUCCESS', 'SIGN_INFO_CHANGE', 'GET_AWARD_SUCCESS'],
+  opened,
+];
 const taskRule = (kind: number): LeafRule => ({
-  on: [[10326, 'TASK_INFO_INIT_OK', 'get_award_success', 'TASK_PROGRESS_CHANGE'], opened],
+  on: [['TaskService', 'TASK_INFO_INIT_OK', 'get_award_success', 'TASK_PROGRESS_CHANGE'], opened],
   isRed: () => serviceOf('TaskService')?.checkHaveReward(kind),
 });
 const researchRule = (kind: number): LeafRule => ({
-  on: [[10330, 'FE_INFO_UPDATE'], items],
+  on: [['FurnaceService', 'FE_INFO_UPDATE'], items],
   gate: [502],
   isRed: () => serviceOf('FurnaceService')?.hasUpgradableResearch(kind),
 });
@@ -117,7 +121,7 @@ const PASS = 1;
 /** Rules of the places that exist once. */
 export const leafRules: Partial<Record<RedPointType, LeafRule>> = {
   CHAT: {
-    on: [[10351, 'GCE_addChatMsg', 'CHAT_REDTIP']],
+    on: [['ChatService', 'GCE_addChatMsg', 'CHAT_REDTIP']],
     gate: [10351],
     isRed: () => serviceOf('ChatService')?.isShowRed(),
   },
@@ -130,7 +134,12 @@ export const leafRules: Partial<Record<RedPointType, LeafRule>> = {
         .some((hero: { canUpgrade: boolean }) => hero.canUpgrade),
   },
   VENTURE_HOUSE: {
-    on: [[5, 'MAIN_LEVEL_INFO_CHANGE'], [500, 'VENTURE_INFO_CHANGE'], [1, 'GUDE_userInfoUpdate'], opened],
+    on: [
+      ['LevelService', 'MAIN_LEVEL_INFO_CHANGE'],
+      ['AdventureService', 'VENTURE_INFO_CHANGE'],
+      ['UserDataService', 'GUDE_userInfoUpdate'],
+      opened,
+    ],
     gate: [500],
     isRed: () => {
       const adventure = serviceOf('AdventureService');
@@ -140,7 +149,7 @@ export const leafRules: Partial<Record<RedPointType, LeafRule>> = {
     },
   },
   SOLDIER_STORE: {
-    on: [opened, [10347, 'UPDATA_STORE_INFO']],
+    on: [opened, ['SoldierStoreService', 'UPDATA_STORE_INFO']],
     every: 30_000,
     isRed: () => serviceOf('SoldierStoreService')?.showRed,
   },
@@ -148,40 +157,40 @@ export const leafRules: Partial<Record<RedPointType, LeafRule>> = {
   FURNACE_ECO: researchRule(1),
   FURNACE_BATTLE: researchRule(2),
   FRIENDAPPLY: {
-    on: [[10550, 'FRIEND_UPDATA_INFO']],
+    on: [['FriendService', 'FRIEND_UPDATA_INFO']],
     isRed: () => serviceOf('FriendService')?.haveApplyAddMe,
   },
   FRIENDPHYSICAL: {
-    on: [[10550, 'FRIEND_UPDATA_INFO']],
+    on: [['FriendService', 'FRIEND_UPDATA_INFO']],
     isRed: () => serviceOf('FriendService')?.havePhysical,
   },
   MAIL_BTN: {
-    on: [[10333, 'GME_mailUpdated', 'GME_mailAdded', 'GME_mailDeleted']],
+    on: [['MailService', 'GME_mailUpdated', 'GME_mailAdded', 'GME_mailDeleted']],
     isRed: () =>
       (serviceOf('MailService')?.getMailList() ?? []).some(
         (mail: Mail) => !mail.hasRead || (!mail.hasGotAward && mail.rewardList.itemCount > 0),
       ),
   },
   EQUIP_SMITHING: {
-    on: [[351, 'EQUIP_UPDATA_INFO'], money, items, opened],
+    on: [['EquipService', 'EQUIP_UPDATA_INFO'], money, items, opened],
     gate: [351],
     isRed: () => serviceOf('EquipService')?.haveUpgradeEquip || serviceOf('EquipService')?.haveBetterEquip,
   },
   GEM_INLAY: {
     on: [
-      [11, 'Gem_UPDATA_INFO', 'SE_ON_INIT_SUCC'],
-      [351, 'SE_ON_INIT_SUCC'],
+      ['GemService', 'Gem_UPDATA_INFO', 'SE_ON_INIT_SUCC'],
+      ['EquipService', 'SE_ON_INIT_SUCC'],
     ],
     isRed: () => serviceOf('GemService')?.checkHaveBestGem(),
   },
   SIGN_IN: { on: signIn, isRed: () => serviceOf('SignInService')?.haveReward },
   TODAY_SIGN_IN: { on: signIn, isRed: () => serviceOf('SignInService')?.todayIsSign === false },
   FREE_GOODS: {
-    on: [[400, 'GOODS_INFO_INIT_OK', 'SE_shopBuyDailySucc'], opened],
+    on: [['ShopService', 'GOODS_INFO_INIT_OK', 'SE_shopBuyDailySucc'], opened],
     isRed: () => serviceOf('ShopService')?.checkHaveFreeGoods(),
   },
   MONTH_CARD: {
-    on: [opened, [10318, 'MONTHLY_CARD_INFO_INIT', 'MONTHLY_CARD_INFO_UPDATE']],
+    on: [opened, ['PrivilegeCardService', 'MONTHLY_CARD_INFO_INIT', 'MONTHLY_CARD_INFO_UPDATE']],
     gate: [10400],
     late: true,
     keepWhileClosed: true,
@@ -194,36 +203,39 @@ export const leafRules: Partial<Record<RedPointType, LeafRule>> = {
   GIFT_MONTHLY: packRule(3),
   GIFT_RECHARGE: {
     on: [
-      [10340, 'BS_BUY_FIRST_PAY_SUCCESS', 'GET_RECHARGE_GOODS_SUCCESS'],
-      [9, 'BE_USER_PAY_SUCCESS'],
+      ['GiftActivityService', 'BS_BUY_FIRST_PAY_SUCCESS', 'GET_RECHARGE_GOODS_SUCCESS'],
+      ['BillService', 'BE_USER_PAY_SUCCESS'],
     ],
     isRed: hasRechargeReward,
   },
   WEEKLY_TARGET: {
-    on: [[10340, 'BS_BUY_FREE_GOODS_SUCCESS']],
+    on: [['GiftActivityService', 'BS_BUY_FREE_GOODS_SUCCESS']],
     isRed: () => serviceOf('WeeklyTargetService')?.haveFreeGift,
   },
-  FIRST_PAY: { on: [[10344, 'REWARD_STATE_REFRESH']], isRed: () => serviceOf('FirstPayService')?.haveReward },
+  FIRST_PAY: {
+    on: [['FirstPayService', 'REWARD_STATE_REFRESH']],
+    isRed: () => serviceOf('FirstPayService')?.haveReward,
+  },
   PERMITS_PHYSICAL: {
     on: [
-      [9, 'BE_USER_PAY_SUCCESS'],
-      [900, 'PERMITS_UPDATA_INFO'],
+      ['BillService', 'BE_USER_PAY_SUCCESS'],
+      ['PermitsService', 'PERMITS_UPDATA_INFO'],
     ],
     gate: [901],
     isRed: () => Boolean(serviceOf('PermitsService')?.getGroupInfo(PASS)?.red),
   },
   LOBBY_BTN_MEDAL: {
-    on: [[10371, 'MEDAL_UPDATA_INFO']],
+    on: [['MedalService', 'MEDAL_UPDATA_INFO']],
     gate: [601],
     isRed: () => serviceOf('MedalService')?.checkState(),
   },
   HERO_TACTICS: {
-    on: [[201, 'HeroTactics_UPDATA_INFO']],
+    on: [['HeroTacticsService', 'HeroTactics_UPDATA_INFO']],
     gate: [10388],
     isRed: () => serviceOf('HeroTacticsService')?.checkState(),
   },
   HANDBOOK: {
-    on: [heroes, [10379, 'HANDBOOK_SCORE_CHANGE', 'HANDBOOK_REWARD_CHANGE']],
+    on: [heroes, ['HandbookService', 'HANDBOOK_SCORE_CHANGE', 'HANDBOOK_REWARD_CHANGE']],
     gate: [200],
     isRed: () => serviceOf('HandbookService')?.showRed,
   },
@@ -233,14 +245,14 @@ export const leafRules: Partial<Record<RedPointType, LeafRule>> = {
     isRed: () => serviceOf('ChallengeAbyssService')?.checkState(),
   },
   LOBBY_BTN_BARTENDER: {
-    on: [[10393, 'BARTENDER_UPDATA_INFO'], items],
+    on: [['BartenderService', 'BARTENDER_UPDATA_INFO'], items],
     gate: [10392],
     isRed: () => serviceOf('BartenderService')?.hasRed,
   },
   CHAPTER_REWARD: {
     on: [
       [
-        5,
+        'LevelService',
         'MAIN_LEVEL_INFO_CHANGE',
         'MAIN_LEVEL_START_INFO_CHANGE',
         'START_REWARD_LIST_CHANGE',

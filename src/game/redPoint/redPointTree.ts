@@ -5,7 +5,7 @@ import type { IFrameListener } from '../../framework/base/frameListener';
 import { reportError } from '../../framework/base/report';
 import { RedPointManager } from '../../framework/services/redPointManager';
 import { RedPointNode } from '../../projectCore/ui/redPointNode';
-import { ServiceMgr, serviceOf } from '../framework/serviceMgr';
+import { serviceOf } from '../framework/serviceMgr';
 import {
   BASE,
   campSkillRule,
@@ -28,8 +28,7 @@ class RedLeaf extends RedPointNode implements IFrameListener {
 
   override setListeners(on: boolean): void {
     for (const [service, ...events] of this._rule.on) {
-      for (const event of events)
-        ServiceMgr.me.setListener(service, on ? 'on' : 'off', event, this.refreshRedStatus, this);
+      for (const event of events) serviceOf(service)?.[on ? 'on' : 'off'](event, this.refreshRedStatus, this);
     }
     if (!this._rule.every) return;
     if (on) EnterFrameDispatcher.instance.addTimeListener(this, this._rule.every);

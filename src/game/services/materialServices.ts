@@ -18,7 +18,7 @@ import { AttrData } from '../data/roleData';
 import type { FashionBasicSettingRow, TableName, Tables } from '../data/rows';
 import { partsOf, rowsOf } from '../data/tables';
 import { GameModuleMgr } from '../framework/gameModuleMgr';
-import { getUserGenData, ServiceMgr, serviceOf } from '../framework/serviceMgr';
+import { getUserGenData, serviceOf } from '../framework/serviceMgr';
 import { type DataChange, UDE_pushUserGenDataChanged } from './userDataService';
 
 /** Types of everything that can be owned. */
@@ -240,7 +240,7 @@ export class BuffItemService extends TimeLimitService {
     };
   }
   override childInit(): void {
-    ServiceMgr.me.setListener(1, 'on', UDE_pushUserGenDataChanged, this.onDataChange, this);
+    serviceOf('UserDataService')?.on(UDE_pushUserGenDataChanged, this.onDataChange, this);
     super.childInit();
   }
   private onDataChange(event: { data: DataChange }): void {
@@ -289,7 +289,7 @@ export class FashionService extends ofKind(
       material.basicCfg = FashionData.getFashionBasicSetting(row.id);
       return material;
     });
-    ServiceMgr.me.setListener(1, 'on', UDE_pushUserGenDataChanged, this.onDataChange, this);
+    serviceOf('UserDataService')?.on(UDE_pushUserGenDataChanged, this.onDataChange, this);
     this.syncSevData();
     this.notifyInited();
   }

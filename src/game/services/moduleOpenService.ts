@@ -56,8 +56,8 @@ export class ModuleOpenService extends ServiceBaseWithReconnect {
     this._saves = SAVE_ID_LIST.map((key) => new ModuleOpenSaveVO(key));
     this.checkModuleOpen(false);
     this._level = this.playerLevel();
-    ServiceMgr.me.setListener(1, 'on', GUDE_userInfoUpdate, this.onUserInfo, this);
-    ServiceMgr.me.setListener(5, 'on', MAIN_LEVEL_INFO_CHANGE, () => this.checkModuleOpen(), this);
+    serviceOf('UserDataService')?.on(GUDE_userInfoUpdate, this.onUserInfo, this);
+    serviceOf('LevelService')?.on(MAIN_LEVEL_INFO_CHANGE, () => this.checkModuleOpen(), this);
   }
 
   private playerLevel(): number {

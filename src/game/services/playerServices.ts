@@ -108,9 +108,9 @@ export class BuyStaminaService extends ServiceBaseWithReconnect implements IFram
   override handleReconnect(): void {}
   protected override initOKEnd(): void {
     EnterFrameDispatcher.instance.addTimeListener(this, CHECK_MS);
-    ServiceMgr.me.setListener(3, 'on', ME_MATERIAL_UPDATE, this.onMaterials, this);
-    ServiceMgr.me.setListener(1, 'on', UDE_pushUserGenDataChanged, this.onData, this);
-    ServiceMgr.me.setListener(10318, 'on', 'MONTHLY_CARD_BUY_SUCCESS', this.energyCheckAndRecover, this);
+    serviceOf('BasicItemService')?.on(ME_MATERIAL_UPDATE, this.onMaterials, this);
+    serviceOf('UserDataService')?.on(UDE_pushUserGenDataChanged, this.onData, this);
+    serviceOf('PrivilegeCardService')?.on('MONTHLY_CARD_BUY_SUCCESS', this.energyCheckAndRecover, this);
     this.energyCheckAndRecover();
   }
   onEnterFrame(): void {
@@ -273,9 +273,7 @@ export class StrategyService extends ServiceBaseWithReconnect {
     return 101;
   }
   protected override initOKEnd(): void {
-    ServiceMgr.me.setListener(
-      10200,
-      'on',
+    serviceOf('BattleEventService')?.on(
       'BE_AFTER_END_BATTLE_EVENT',
       (event) => {
         if (event.data?.isWin !== false) return;

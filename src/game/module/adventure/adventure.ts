@@ -103,8 +103,8 @@ export class AdventureCntlr extends GameCntlr<AdventureMain> implements IFrameLi
   }
 }
 export const AdventureModule = screenModule(AdventureCntlr, [
-  [500, VENTURE_INFO_CHANGE, 'refreshView'],
-  [5, 'MAIN_LEVEL_INFO_CHANGE', 'refreshView'],
-  [4, 'MOE_NEW_MODULE_OPEN', 'refreshView'],
-  [1, 'GUDE_userInfoUpdate', 'refreshView'],
+  ['AdventureService', VENTURE_INFO_CHANGE, 'refreshView'],
+  ['LevelService', 'MAIN_LEVEL_INFO_CHANGE', 'refreshView'],
+  ['ModuleOpenService', 'MOE_NEW_MODULE_OPEN', 'refreshView'],
+  ['UserDataService', 'GUDE_userInfoUpdate', 'refreshView'],
 ]);

@@ -158,5 +158,5 @@ export class AdventureBuildingsCntlr
   }
 }
 export const AdventureBuildingsModule = screenModule(AdventureBuildingsCntlr, [
-  [500, VENTURE_INFO_CHANGE, 'refreshView'],
+  ['AdventureService', VENTURE_INFO_CHANGE, 'refreshView'],
 ]);

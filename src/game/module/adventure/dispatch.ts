@@ -117,7 +117,7 @@ export class AdventureHeroDispatchCntlr extends PopupCntlr<AdventureHeroDispatch
   }
 }
 export const AdventureHeroDispatchModule = screenModule(AdventureHeroDispatchCntlr, [
-  [500, VENTURE_INFO_CHANGE, 'refreshView'],
+  ['AdventureService', VENTURE_INFO_CHANGE, 'refreshView'],
 ]);
 
 const MINUTE = 60_000;
@@ -202,5 +202,5 @@ export class AdventureQuickDispatchCntlr extends PopupCntlr<AdventureQuickDispat
   }
 }
 export const AdventureQuickDispatchModule = screenModule(AdventureQuickDispatchCntlr, [
-  [500, VENTURE_INFO_CHANGE, 'refreshView'],
+  ['AdventureService', VENTURE_INFO_CHANGE, 'refreshView'],
 ]);

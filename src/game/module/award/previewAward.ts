@@ -14,6 +14,7 @@ import type { ListenerMethod } from '../../../projectCore/ui/gComponentCntlr';
 import { bindLogic, CompCntlr, cntlrOf, withCntlr } from '../../comp/compCntlr';
 import { GameCntlr } from '../../framework/gameCntlr';
 import { GameModule } from '../../framework/gameModule';
+import { serviceOf } from '../../framework/serviceMgr';
 import {
   PreviewAwardBinder,
   PreviewAwardComp,
@@ -132,6 +133,6 @@ export class PreviewAwardModule extends GameModule<PreviewAwardCntlr> {
     super(PreviewAwardCntlr);
   }
   protected override onModuleListeners(method: ListenerMethod): void {
-    this.setServiceListener(this.moduleID, method, 'INFO_CHANGE', this._cntlr!.updateVo, this._cntlr);
+    serviceOf('PreviewAwardService')?.[method]('INFO_CHANGE', this._cntlr!.updateVo, this._cntlr);
   }
 }

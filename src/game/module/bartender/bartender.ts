@@ -19,7 +19,7 @@ import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { plainTip } from '../../utils/tips';
 import { bar, GuestFigure, guests, isAwake, levelOf, showFavour } from './guest';
 
-const Id = { guests: 10393, favour: 10394, rules: 10322, host: 10392, items: 3 } as const;
+const Id = { favour: 10394, rules: 10322, host: 10392 } as const;
 const BUBBLE_MS = 10_000;
 const FADE_MS = 1000;
 const Cell = { locked: 0, open: 1, inUse: 2 } as const;
@@ -166,6 +166,6 @@ export class BartenderCntlr extends GameCntlr<BartenderMain> implements IFrameLi
   }
 }
 export const BartenderModule = screenModule(BartenderCntlr, [
-  [Id.guests, BARTENDER_UPDATA_INFO, 'refreshAll'],
-  [Id.items, 'ME_MATERIAL_UPDATE', 'refreshRed'],
+  ['BartenderService', BARTENDER_UPDATA_INFO, 'refreshAll'],
+  ['BasicItemService', 'ME_MATERIAL_UPDATE', 'refreshRed'],
 ]);

@@ -25,7 +25,6 @@ import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { plainTip } from '../../utils/tips';
 import { bar, GuestFigure, guests, levelOf, showFavour } from './guest';
 
-const Id = { guests: 10393, items: 3 } as const;
 /** Held longer than this, the button gives again and again. */
 const REPEAT_MS = 200;
 const ownedOf = (food: number): number => ServiceMgr.me.getMaterialCount(MaterialType.ITEM, food);
@@ -189,6 +188,6 @@ export class BartenderUpgradeCntlr extends PopupCntlr<BartenderUpgradeMain, numb
   }
 }
 export const BartenderUpgradeModule = screenModule(BartenderUpgradeCntlr, [
-  [Id.guests, BARTENDER_UPDATA_INFO, 'refreshView'],
-  [Id.items, 'ME_MATERIAL_UPDATE', 'refreshView'],
+  ['BartenderService', BARTENDER_UPDATA_INFO, 'refreshView'],
+  ['BasicItemService', 'ME_MATERIAL_UPDATE', 'refreshView'],
 ]);

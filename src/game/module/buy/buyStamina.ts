@@ -13,7 +13,6 @@ import { ON_ENERGY_RECOVER } from '../../services/playerServices';
 import { BuyStaminaBinder, BuyStaminaComp, BuyStaminaMain } from '../../ui/BuyStamina';
 import { AdTypeEnum, PlatformUtils } from '../../utils/platformUtils';
 
-const SERVICE = 10325;
 const STAMINA = 12;
 const Kind = { price: 0, video: 1 } as const;
 const Page = { video: 0, usedUp: 1, price: 2 } as const;
@@ -94,5 +93,5 @@ export class BuyStaminaCntlr extends PopupCntlr<BuyStaminaMain> {
   }
 }
 export const BuyStaminaModule = screenModule(BuyStaminaCntlr, [
-  [SERVICE, ON_ENERGY_RECOVER, 'onEnergyRecover'],
+  ['BuyStaminaService', ON_ENERGY_RECOVER, 'onEnergyRecover'],
 ]);

@@ -24,7 +24,7 @@ import { CL_ListComp } from '../../utils/clListComp';
 import { PlatformUtils } from '../../utils/platformUtils';
 import { priceOf } from '../../utils/price';
 
-const Id = { cards: 10318, itemTip: 10324 } as const;
+const Id = { itemTip: 10324 } as const;
 const CARD_PRODUCTS = 2;
 const DIAMOND = BonusItem.parseFromTypeIdCount(1, 2, 1);
 const cards = () => serviceOf('PrivilegeCardService');
@@ -126,7 +126,7 @@ export class MonthCardCntlr extends PopupCntlr<MonthCardMain> {
   }
 }
 export const MonthCardModule = screenModule(MonthCardCntlr, [
-  [Id.cards, CardEvent.READY, 'refreshMonthCard'],
-  [Id.cards, CardEvent.BOUGHT, 'refreshMonthCard'],
-  [Id.cards, CardEvent.CLAIMED, 'refreshMonthCard'],
+  ['PrivilegeCardService', CardEvent.READY, 'refreshMonthCard'],
+  ['PrivilegeCardService', CardEvent.BOUGHT, 'refreshMonthCard'],
+  ['PrivilegeCardService', CardEvent.CLAIMED, 'refreshMonthCard'],
 ]);

@@ -9,8 +9,6 @@ import { PlatformUtils } from '../../utils/platformUtils';
 import { tip } from '../../utils/tips';
 import { buyCard, cardPrice } from './monthCard';
 
-const Id = { cards: 10318 } as const;
-
 export class PrivilegeCardCntlr extends PopupCntlr<PrivilegeCardMain> {
   private _bought = false;
   private _asked = false;
@@ -44,5 +42,5 @@ export class PrivilegeCardCntlr extends PopupCntlr<PrivilegeCardMain> {
   }
 }
 export const PrivilegeCardModule = screenModule(PrivilegeCardCntlr, [
-  [Id.cards, CardEvent.BOUGHT, 'onBuyCardSucc'],
+  ['PrivilegeCardService', CardEvent.BOUGHT, 'onBuyCardSucc'],
 ]);

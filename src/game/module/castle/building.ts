@@ -26,7 +26,7 @@ import { plainTip } from '../../utils/tips';
 import { BASE, castleImg } from './castle';
 import { castle, type LevelRow, M_CastleUpgradeCampItem, M_CastleUpgradeItem } from './skillRows';
 
-const Id = { castle: 300, cards: 10385 } as const;
+const Id = { cards: 10385 } as const;
 const HP = 3;
 const LEVEL = -1;
 const iconOf = (propType: string | number): string => `ui://Common/${PropIcon[Number(propType)] ?? 'ATK'}`;
@@ -239,5 +239,5 @@ export class CastleUpgradeCntlr extends PopupCntlr<CastleUpgradeMain, CastleInfo
   }
 }
 export const CastleUpgradeModule = screenModule(CastleUpgradeCntlr, [
-  [Id.castle, CASTLE_INFO_UPGRADE, 'refreshView'],
+  ['CastleService', CASTLE_INFO_UPGRADE, 'refreshView'],
 ]);

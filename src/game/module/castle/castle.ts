@@ -12,7 +12,7 @@ import { CastleBinder, CastleItem, CastleMain } from '../../ui/Castle';
 import { CL_AListComp } from '../../utils/clListComp';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 
-const Id = { castle: 300, building: 10307, modules: 4 } as const;
+const Id = { building: 10307 } as const;
 export const BASE = 6;
 export const castleImg = ImagePathUtils.getCastleImg;
 
@@ -75,8 +75,8 @@ export class CastleCntlr extends GameCntlr<CastleMain> {
 }
 
 const Watching: new () => GameModule<CastleCntlr> = screenModule(CastleCntlr, [
-  [Id.modules, MOE_NEW_MODULE_OPEN, 'refreshView'],
-  [Id.castle, CASTLE_INFO_UPGRADE, 'refreshView'],
+  ['ModuleOpenService', MOE_NEW_MODULE_OPEN, 'refreshView'],
+  ['CastleService', CASTLE_INFO_UPGRADE, 'refreshView'],
 ]);
 export class CastleModule extends Watching {
   protected override onOpen(): void {

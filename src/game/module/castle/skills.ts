@@ -19,7 +19,7 @@ import { MatNotEnoughUtil } from '../../utils/matNotEnough';
 import { plainTip } from '../../utils/tips';
 import { castle, formIcon, skillLevel, skillText } from './skillRows';
 
-const Id = { castle: 300, building: 10307 } as const;
+const Id = { building: 10307 } as const;
 
 export class CastleUpgradeSkillCntlr extends PopupCntlr<CastleUpgradeSkillMain, UnitUnlockSettingRow> {
   constructor() {
@@ -50,7 +50,7 @@ export class CastleUpgradeSkillCntlr extends PopupCntlr<CastleUpgradeSkillMain, 
   }
 }
 export const CastleUpgradeSkillModule = screenModule(CastleUpgradeSkillCntlr, [
-  [Id.castle, CASTLE_INFO_UPGRADE, 'refreshView'],
+  ['CastleService', CASTLE_INFO_UPGRADE, 'refreshView'],
 ]);
 
 export class CastleUnlockSkillCntlr extends PopupCntlr<CastleUnlockSkillMain, UnitUnlockSettingRow> {

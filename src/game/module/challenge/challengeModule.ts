@@ -1,12 +1,17 @@
 import type { ListenerMethod } from '../../../projectCore/ui/gComponentCntlr';
 import { GameModule } from '../../framework/gameModule';
+import { serviceOf } from '../../framework/serviceMgr';
+import type { ServiceName } from '../../services/serviceClasses';
 import { ChallengeCntlr } from './challengeCntlr';
 
-const WATCHED: [service: number, events: string[]][] = [
-  [10378, ['ME_MATERIAL_UPDATE', 'UP_HERO_DATA_UPDATE']],
-  [4, ['MOE_NEW_MODULE_OPEN']],
-  [5, ['START_REWARD_LIST_CHANGE', 'CHAPTER_REWARD_LIST_CHANGE', 'MAIN_LEVEL_START_INFO_CHANGE']],
-  [10371, ['MEDAL_UPDATA_INFO']],
+const WATCHED: [service: ServiceName, events: string[]][] = [
+  ['HeroService', ['ME_MATERIAL_UPDATE', 'UP_HERO_DATA_UPDATE']],
+  ['ModuleOpenService', ['MOE_NEW_MODULE_OPEN']],
+  [
+    'LevelService',
+    ['START_REWARD_LIST_CHANGE', 'CHAPTER_REWARD_LIST_CHANGE', 'MAIN_LEVEL_START_INFO_CHANGE'],
+  ],
+  ['MedalService', ['MEDAL_UPDATA_INFO']],
 ];
 
 export class ChallengeModule extends GameModule<ChallengeCntlr> {
@@ -15,7 +20,6 @@ export class ChallengeModule extends GameModule<ChallengeCntlr> {
   }
   protected override onModuleListeners(method: ListenerMethod): void {
     for (const [service, events] of WATCHED)
-      for (const event of events)
-        this.setServiceListener(service, method, event, this.cntlr!.refreshView, this.cntlr);
+      for (const event of events) serviceOf(service)?.[method](event, this.cntlr!.refreshView, this.cntlr);
   }
 }

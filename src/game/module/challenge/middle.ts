@@ -14,13 +14,13 @@ import { HeroFigure } from '../../comp/heroFigure';
 import { BartenderData } from '../../data/featureData';
 import { rowsOf } from '../../data/tables';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
-import { ServiceMgr, serviceOf } from '../../framework/serviceMgr';
+import { serviceOf } from '../../framework/serviceMgr';
 import { TeamMaxHeroNum } from '../../services/hero/heroService';
 import type { UserHeroMaterial } from '../../services/hero/userHeroMaterial';
 import { type LobbyHeroComp as HeroPlace, LobbyHeroComp, LobbyMiddleComp } from '../../ui/Challenge';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 
-const Id = { home: 10000, hero: 10300, guests: 10393 } as const;
+const Id = { home: 10000, hero: 10300 } as const;
 
 class TeamHeroCntlr extends CompCntlr<HeroPlace, UserHeroMaterial | null> {
   private _figure!: HeroFigure;
@@ -71,7 +71,7 @@ class MiddleCntlr extends CompCntlr<LobbyMiddleComp, number> implements IFrameLi
   protected override setListeners(flag: boolean, method: ListenerMethod): void {
     GameModuleMgr.me[method](ModuleEvent.OPEN, this.onModuleOpen, this);
     GameModuleMgr.me[method](ModuleEvent.CLOSE, this.onModuleClose, this);
-    ServiceMgr.me.setListener(Id.guests, method, 'BARTENDER_UPDATA_INFO', this.onGuestChanged, this);
+    serviceOf('BartenderService')?.[method]('BARTENDER_UPDATA_INFO', this.onGuestChanged, this);
     if (flag) EnterFrameDispatcher.instance.on(this);
     else EnterFrameDispatcher.instance.off(this);
   }

@@ -25,7 +25,6 @@ import {
   M_RoguelikeChooseItem,
 } from './widgets';
 
-const BATTLES = 10200;
 const TEAM = 8;
 const MONSTER = 1;
 const START = 'ChallengeAbyssCntlrEvent_closeBattle';
@@ -249,7 +248,7 @@ export class ChallengeAbyssModule extends GameModule<ChallengeAbyssCntlr, WonBat
     return serviceOf('BattleEventService');
   }
   protected override onModuleListeners(method: ListenerMethod): void {
-    this.setServiceListener(BATTLES, method, BattleEvent.AFTER_END, this.onBattleLeft, this);
+    serviceOf('BattleEventService')?.[method](BattleEvent.AFTER_END, this.onBattleLeft, this);
   }
   protected override onCntlrListeners(channel: MTDispatcher, method: ListenerMethod): void {
     channel[method](START, this.onStart, this);

@@ -21,7 +21,7 @@ import { CL_ListComp } from '../../utils/clListComp';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { plainTip } from '../../utils/tips';
 
-const Id = { levels: 5, levelInfo: 10311, award: 10315, host: 10403 } as const;
+const Id = { levelInfo: 10311, award: 10315, host: 10403 } as const;
 const levels = () => serviceOf('LevelService');
 const showAward = (reward: BonusWrapper): boolean => GameModuleMgr.me.openModule(Id.award, reward);
 const BANNERS = 4;
@@ -152,7 +152,7 @@ export class ChapterRewardCntlr extends GameCntlr<ChapterRewardMain, number | un
   }
 }
 export const ChapterRewardModule = screenModule(ChapterRewardCntlr, [
-  [Id.levels, LevelEvent.PASSED, 'refreshView'],
-  [Id.levels, LevelEvent.STAR_REWARDS, 'refreshBoxList'],
-  [Id.levels, LevelEvent.CHAPTER_REWARDS, 'refreshBoxGetState'],
+  ['LevelService', LevelEvent.PASSED, 'refreshView'],
+  ['LevelService', LevelEvent.STAR_REWARDS, 'refreshBoxList'],
+  ['LevelService', LevelEvent.CHAPTER_REWARDS, 'refreshBoxGetState'],
 ]);

@@ -9,7 +9,7 @@ import { PopupCntlr } from '../../comp/popup';
 import { ChatData } from '../../data/featureData';
 import type { ChatEmotionsSettingRow } from '../../data/rows';
 import { screenModule } from '../../framework/screenModule';
-import { ServiceMgr } from '../../framework/serviceMgr';
+import { ServiceMgr, serviceOf } from '../../framework/serviceMgr';
 import { MaterialType } from '../../services/materialServices';
 import { isModuleOpen } from '../../services/moduleOpenService';
 import { ChatEvent } from '../../services/social/chatService';
@@ -20,7 +20,6 @@ import { plainTip } from '../../utils/tips';
 import { ChatTimeItem, chat, PlayerChatItem, SysChatItem, TalkLines } from './lines';
 import { PrivateChatItem, Talks } from './talks';
 
-const CHAT = 10351;
 const MAY_SPEAK = 10357;
 const TEXT_CHECK = 4;
 const LONGEST = 50;
@@ -102,7 +101,7 @@ export class ChatCntlr extends PopupCntlr<ChatMain, ChatOpening | undefined> {
     ui.btn_delMsg.onClick(this.onDelete, this);
   }
   protected override setListeners(_flag: boolean, method: ListenerMethod): void {
-    this.setServiceListener(CHAT, method, GCE_addChatMsg, this.onMessage, this);
+    serviceOf('ChatService')?.[method](GCE_addChatMsg, this.onMessage, this);
   }
   protected override onShow(): void {
     this._locks = ChatData.getBtnCheckCondition();

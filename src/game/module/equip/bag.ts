@@ -15,7 +15,7 @@ import { CL_ListComp } from '../../utils/clListComp';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { plainTip } from '../../utils/tips';
 
-const Id = { money: 2, items: 3, equips: 351, recycle: 10398 } as const;
+const Id = { recycle: 10398 } as const;
 const UPDATED = 'ME_MATERIAL_UPDATE';
 /** Any slot: everything is raised. */
 const ALL = 3;
@@ -59,9 +59,9 @@ export class RoleEquipCntlr extends GameCntlr<RoleEquipMain> {
   }
 }
 export const RoleEquipModule = screenModule(RoleEquipCntlr, [
-  [Id.equips, EQUIP_UPDATA_INFO, 'refreshEquip'],
-  [Id.money, UPDATED, 'refreshEquip'],
-  [Id.items, UPDATED, 'refreshEquip'],
+  ['EquipService', EQUIP_UPDATA_INFO, 'refreshEquip'],
+  ['MoneyService', UPDATED, 'refreshEquip'],
+  ['BasicItemService', UPDATED, 'refreshEquip'],
 ]);
 
 export class EquipRecycleCntlr extends PopupCntlr<EquipRecycleMain> {
@@ -111,7 +111,7 @@ export class EquipRecycleCntlr extends PopupCntlr<EquipRecycleMain> {
   }
 }
 export const EquipRecycleModule = screenModule(EquipRecycleCntlr, [
-  [Id.equips, EQUIP_UPDATA_INFO, 'refresh'],
+  ['EquipService', EQUIP_UPDATA_INFO, 'refresh'],
 ]);
 
 class PropertyRowCntlr extends CompCntlr<EquipPropertyCmp, EquipPropertyInfo> {

@@ -17,7 +17,6 @@ import {
 import { CL_ListComp } from '../../utils/clListComp';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 
-const Id = { money: 2, items: 3, gems: 11, equips: 351 } as const;
 const UPDATED = 'ME_MATERIAL_UPDATE';
 const gems = () => serviceOf('GemService');
 
@@ -91,8 +90,8 @@ export class BodyEquipTipsCntlr extends PopupCntlr<BodyEquipTipsMain, Piece> {
   }
 }
 export const BodyEquipTipsModule = screenModule(BodyEquipTipsCntlr, [
-  [Id.gems, Gem_UPDATA_INFO, 'refreshGems'],
-  [Id.equips, EQUIP_UPDATA_INFO, 'refreshEquip'],
-  [Id.money, UPDATED, 'refreshEquip'],
-  [Id.items, UPDATED, 'refreshEquip'],
+  ['GemService', Gem_UPDATA_INFO, 'refreshGems'],
+  ['EquipService', EQUIP_UPDATA_INFO, 'refreshEquip'],
+  ['MoneyService', UPDATED, 'refreshEquip'],
+  ['BasicItemService', UPDATED, 'refreshEquip'],
 ]);

@@ -19,7 +19,7 @@ import { CL_ListComp } from '../../utils/clListComp';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { plainTip } from '../../utils/tips';
 
-const Id = { money: 2, items: 3, equips: 351, tip: 10391 } as const;
+const Id = { tip: 10391 } as const;
 const UPDATED = 'ME_MATERIAL_UPDATE';
 /** Shows the level. */
 const IN_TIP = 3;
@@ -85,7 +85,7 @@ export class EquipTipCntlr extends PopupCntlr<EquipTipMain, Piece> {
   }
 }
 export const EquipTipModule = screenModule(EquipTipCntlr, [
-  [Id.equips, EQUIP_UPDATA_INFO, 'refresh'],
-  [Id.money, UPDATED, 'refresh'],
-  [Id.items, UPDATED, 'refresh'],
+  ['EquipService', EQUIP_UPDATA_INFO, 'refresh'],
+  ['MoneyService', UPDATED, 'refresh'],
+  ['BasicItemService', UPDATED, 'refresh'],
 ]);

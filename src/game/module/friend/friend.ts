@@ -12,11 +12,10 @@ import { FriendBinder, FriendMain } from '../../ui/Friend';
 import { M_FriendInfoCell } from './friendCell';
 import { M_FriendAddPage, M_FriendBlacklistPage, M_FriendListPage } from './pages';
 
-const FRIENDS = 10550;
 const ADD_PAGE = 1;
 
 export const friendEvents = <C extends { refreshView(): void }>(): Watched<C>[] => [
-  [FRIENDS, FRIEND_UPDATA_INFO, 'refreshView'],
+  ['FriendService', FRIEND_UPDATA_INFO, 'refreshView'],
 ];
 export const countOfFriends = (): string =>
   `好友人数:${friends().myFriendList.length}/${FriendData.basicCfg.friendsMax}`;

@@ -10,6 +10,7 @@ import { bindLogic, cntlrOf } from '../../comp/compCntlr';
 import { FurnaceData } from '../../data/featureData';
 import { GameCntlr } from '../../framework/gameCntlr';
 import { screenModule } from '../../framework/screenModule';
+import { serviceOf } from '../../framework/serviceMgr';
 import { MaterialType } from '../../services/materialServices';
 import { FurnaceEvent } from '../../services/research/furnaceService';
 import { ResearchBranch, type ResearchInfo } from '../../services/research/researchInfo';
@@ -152,7 +153,7 @@ export class FurnaceCntlr extends GameCntlr<FurnaceMain> implements IFrameListen
 
 export class FurnaceEcoModule extends screenModule(FurnaceCntlr) {
   protected override onGlobalListeners(method: ListenerMethod): void {
-    this.setServiceListener(BATTLE_PAGE, method, FurnaceEvent.FINISHED, celebrate as EventHandler, this);
+    serviceOf('FurnaceService')?.[method](FurnaceEvent.FINISHED, celebrate as EventHandler, this);
   }
 }
 export const FurnaceBattleModule = screenModule(FurnaceCntlr);

@@ -13,7 +13,7 @@ import { CL_ListComp } from '../../utils/clListComp';
 import { plainTip } from '../../utils/tips';
 import { gems } from './gems';
 
-const Id = { gems: 11, merge: 10502 } as const;
+const Id = { merge: 10502 } as const;
 const ALL = 0;
 const TYPES = [ALL, 1, 2, 3, 4, 5, 6];
 const Source = { pack: 2, merge: 4 } as const;
@@ -116,7 +116,7 @@ export class RoleGemCntlr extends GameCntlr<RoleGemMain> {
     if (red) red.visible = gems().getQuickCombineCosts().length > 0;
   }
 }
-export const RoleGemModule = screenModule(RoleGemCntlr, [[Id.gems, Gem_UPDATA_INFO, 'refreshGem']]);
+export const RoleGemModule = screenModule(RoleGemCntlr, [['GemService', Gem_UPDATA_INFO, 'refreshGem']]);
 
 class MergeCellCntlr extends CompCntlr<MergeGemCell, GemCost> {
   protected override onInited(): void {

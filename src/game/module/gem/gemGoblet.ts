@@ -11,7 +11,6 @@ import { GemGobletBinder, GemGobletMain } from '../../ui/GemGoblet';
 import { PlatformUtils } from '../../utils/platformUtils';
 import { plainTip } from '../../utils/tips';
 
-const BILLS = 9;
 /** Prices are in cents; the platform's own coins are worth a tenth of that. */
 const CENTS = 100;
 const COIN = 10;
@@ -54,4 +53,6 @@ export class GemGobletCntlr extends PopupCntlr<GemGobletMain> {
     if (Number(data?.billId) === this.billId) this.closeMe();
   }
 }
-export const GemGobletModule = screenModule(GemGobletCntlr, [[BILLS, BE_USER_PAY_SUCCESS, 'onPaySucc']]);
+export const GemGobletModule = screenModule(GemGobletCntlr, [
+  ['BillService', BE_USER_PAY_SUCCESS, 'onPaySucc'],
+]);

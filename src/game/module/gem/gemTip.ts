@@ -14,7 +14,7 @@ import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { plainTip } from '../../utils/tips';
 import { gems } from './gems';
 
-const Id = { gems: 11, wash: 10504 } as const;
+const Id = { wash: 10504 } as const;
 /** Places of the button with another beside it, and alone. */
 const USE_X = { beside: 310, alone: 180 };
 
@@ -128,4 +128,4 @@ export class GemTipsCntlr extends PopupCntlr<GemTipsMain, Shown> {
     }
   }
 }
-export const GemTipsModule = screenModule(GemTipsCntlr, [[Id.gems, Gem_UPDATA_INFO, 'refresh']]);
+export const GemTipsModule = screenModule(GemTipsCntlr, [['GemService', Gem_UPDATA_INFO, 'refresh']]);

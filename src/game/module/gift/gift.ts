@@ -21,8 +21,6 @@ import { AdTypeEnum, PlatformUtils } from '../../utils/platformUtils';
 import { everySecond } from '../../utils/ticks';
 import { tip } from '../../utils/tips';
 
-export const Id = { bills: 9, gifts: 10340 } as const;
-
 import { markVideo } from './videoMark';
 
 const PACKS = 4;
@@ -161,6 +159,6 @@ export class GiftCntlr extends GiftPageCntlr {
   }
 }
 export const GiftModule = screenModule(GiftCntlr, [
-  [Id.bills, BE_USER_PAY_SUCCESS, 'refreshView'],
-  [Id.gifts, GiftEvent.BOUGHT_FREE, 'refreshView'],
+  ['BillService', BE_USER_PAY_SUCCESS, 'refreshView'],
+  ['GiftActivityService', GiftEvent.BOUGHT_FREE, 'refreshView'],
 ]);

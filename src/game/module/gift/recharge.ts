@@ -13,7 +13,7 @@ import { GiftEvent } from '../../services/offers/giftActivityService';
 import { GiftRItem } from '../../ui/Gift';
 import { CL_ListComp } from '../../utils/clListComp';
 import { tip } from '../../utils/tips';
-import { GiftPageCntlr, gifts, Id } from './gift';
+import { GiftPageCntlr, gifts } from './gift';
 
 import { markVideo } from './videoMark';
 
@@ -85,7 +85,7 @@ export class GiftRechargeCntlr extends GiftPageCntlr {
   }
 }
 export const GiftRechargeModule = screenModule(GiftRechargeCntlr, [
-  [Id.bills, BE_USER_PAY_SUCCESS, 'refreshView'],
-  [Id.gifts, GiftEvent.BOUGHT_FREE, 'refreshView'],
-  [Id.gifts, GiftEvent.RECHARGE_REWARD, 'refreshView'],
+  ['BillService', BE_USER_PAY_SUCCESS, 'refreshView'],
+  ['GiftActivityService', GiftEvent.BOUGHT_FREE, 'refreshView'],
+  ['GiftActivityService', GiftEvent.RECHARGE_REWARD, 'refreshView'],
 ]);

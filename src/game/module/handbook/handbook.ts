@@ -21,7 +21,7 @@ import { CL_ListComp } from '../../utils/clListComp';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { tip } from '../../utils/tips';
 
-export const Id = { handbook: 10379, rewards: 10380 } as const;
+export const Id = { rewards: 10380 } as const;
 export const book = () => serviceOf('HandbookService');
 
 /** Score that a reward needs; the one before the first needs none. */
@@ -205,6 +205,6 @@ export class HandbookCntlr extends PopupCntlr<HandbookMain> {
   }
 }
 export const HandbookModule = screenModule(HandbookCntlr, [
-  [Id.handbook, HandbookEvent.REWARD, 'refreshScore'],
-  [Id.handbook, HandbookEvent.SCORE, 'refreshHandbook'],
+  ['HandbookService', HandbookEvent.REWARD, 'refreshScore'],
+  ['HandbookService', HandbookEvent.SCORE, 'refreshHandbook'],
 ]);

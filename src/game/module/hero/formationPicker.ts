@@ -15,8 +15,6 @@ import { tip } from '../../utils/tips';
 import { CareerCntlr, HeroCardCntlr } from './cards';
 import { type CareerCount, careerCounts, type Hero, refusal, teamPlaces } from './team';
 
-const HEROES = 10378;
-
 class M_HeroFormationAvatarComp extends withCntlr(HeroFormationAvatarComp, HeroCardCntlr) {}
 class M_HeroCareerNum extends withCntlr(HeroCareerNum, CareerCntlr) {}
 
@@ -68,6 +66,6 @@ export class HeroFormationCntlr extends PopupCntlr<HeroFormationMain, Hero> {
   }
 }
 export const HeroFormationModule = screenModule(HeroFormationCntlr, [
-  [HEROES, 'ME_MATERIAL_UPDATE', 'refreshView'],
-  [HEROES, 'UP_HERO_DATA_UPDATE', 'refreshView'],
+  ['HeroService', 'ME_MATERIAL_UPDATE', 'refreshView'],
+  ['HeroService', 'UP_HERO_DATA_UPDATE', 'refreshView'],
 ]);

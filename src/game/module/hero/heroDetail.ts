@@ -17,7 +17,7 @@ import { MatNotEnoughUtil } from '../../utils/matNotEnough';
 import { tip } from '../../utils/tips';
 import type { Hero } from './team';
 
-const Id = { heroes: 10378, picker: 10304, success: 10306 } as const;
+const Id = { picker: 10304, success: 10306 } as const;
 const GOLD = '1:1';
 const ATK = 1;
 const HP = 3;
@@ -173,7 +173,7 @@ export class HeroStarUpgradeCntlr extends PopupCntlr<HeroStarUpgradeMain, Hero> 
   }
 }
 export const HeroStarUpgradeModule = screenModule(HeroStarUpgradeCntlr, [
-  [Id.heroes, 'ME_MATERIAL_UPDATE', 'refreshView'],
-  [Id.heroes, 'UP_HERO_DATA_UPDATE', 'refreshView'],
-  [Id.heroes, 'HERO_JOIN_FIGHT_TEAM', 'closeMe'],
+  ['HeroService', 'ME_MATERIAL_UPDATE', 'refreshView'],
+  ['HeroService', 'UP_HERO_DATA_UPDATE', 'refreshView'],
+  ['HeroService', 'HERO_JOIN_FIGHT_TEAM', 'closeMe'],
 ]);

@@ -19,7 +19,6 @@ import { HeroDrag } from './heroDrag';
 import { type CareerCount, careerCounts, type Hero, refusal, teamPlaces } from './team';
 
 const Id = {
-  heroes: 10378,
   detail: 10300,
   upgrade: 10301,
   resonance: 10302,
@@ -173,7 +172,7 @@ export class HeroCntlr extends GameCntlr<HeroMain> {
   }
 }
 export const HeroModule = screenModule(HeroCntlr, [
-  [Id.heroes, 'ME_MATERIAL_UPDATE', 'refreshView'],
-  [Id.heroes, 'UP_HERO_DATA_UPDATE', 'refreshView'],
-  [Id.heroes, 'HERO_INFO_UPGRADE', 'refreshView'],
+  ['HeroService', 'ME_MATERIAL_UPDATE', 'refreshView'],
+  ['HeroService', 'UP_HERO_DATA_UPDATE', 'refreshView'],
+  ['HeroService', 'HERO_INFO_UPGRADE', 'refreshView'],
 ]);

@@ -26,7 +26,7 @@ import {
 } from './advance';
 import type { Hero } from './team';
 
-const Id = { items: 3, heroes: 10378, success: 10306, detail: 10300 } as const;
+const Id = { success: 10306, detail: 10300 } as const;
 /** Pages of a box. */
 const Box = { empty: 0, free: 1, chosen: 4, refused: 5 } as const;
 const ATK = 1;
@@ -207,6 +207,6 @@ function showFacts(list: UIList, facts: Fact[]): void {
   list.numItems = facts.length;
 }
 export const HeroUpgradeModule = screenModule(HeroUpgradeCntlr, [
-  [Id.items, 'ME_MATERIAL_UPDATE', 'refreshView'],
-  [Id.heroes, 'UP_HERO_DATA_UPDATE', 'refreshView'],
+  ['BasicItemService', 'ME_MATERIAL_UPDATE', 'refreshView'],
+  ['HeroService', 'UP_HERO_DATA_UPDATE', 'refreshView'],
 ]);

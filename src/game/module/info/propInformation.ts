@@ -69,5 +69,5 @@ export class PropInformationCntlr extends GameCntlr<PropInformationMain, Shown |
   }
 }
 export const PropInformationModule = screenModule(PropInformationCntlr, [
-  [10383, PropInformation_INFO_CHANGE, 'updateVo'],
+  ['PropInformationService', PropInformation_INFO_CHANGE, 'updateVo'],
 ]);

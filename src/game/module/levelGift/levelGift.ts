@@ -16,8 +16,6 @@ import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { PlatformUtils } from '../../utils/platformUtils';
 import { clock, everySecond } from '../../utils/ticks';
 
-const SERVICE = 10348;
-
 /** The item with its name; a button, so it has no controller. */
 export class M_levelGiftComp extends levelGiftComp {
   setBonusItem(reward: BonusItem): void {
@@ -143,4 +141,6 @@ export class LevelGiftCntlr extends PopupCntlr<LevelGiftMain> implements IFrameL
     this.service.buyGift(id, Number(shopProductID), this.ui.c1.selectedIndex);
   }
 }
-export const LevelGiftModule = screenModule(LevelGiftCntlr, [[SERVICE, LEVEL_GIFT_INFO, 'refresh']]);
+export const LevelGiftModule = screenModule(LevelGiftCntlr, [
+  ['LevelGiftService', LEVEL_GIFT_INFO, 'refresh'],
+]);

@@ -15,7 +15,6 @@ import { AdTypeEnum, PlatformUtils } from '../../utils/platformUtils';
 import { tip } from '../../utils/tips';
 
 const Id = {
-  levels: 5,
   award: 10315,
   buyStamina: 10325,
   cards: 10400,
@@ -99,5 +98,5 @@ export class LevelSweepCntlr extends PopupCntlr<LevelSweepMain> {
   }
 }
 export const LevelSweepModule = screenModule(LevelSweepCntlr, [
-  [Id.levels, LevelEvent.SWEEPS, 'refreshView'],
+  ['LevelService', LevelEvent.SWEEPS, 'refreshView'],
 ]);

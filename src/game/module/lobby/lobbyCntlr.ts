@@ -28,7 +28,6 @@ const PLACES: [moduleId: number, redType: string][] = [
   [500, 'VENTURE'],
 ];
 const POPUP_DELAY_MS = 200;
-const GIFTS = 10340;
 
 export class LobbyCntlr extends GameCntlr<LobbyMain> {
   readonly bottomModuleIdList = PLACES.map(([id]) => id);
@@ -88,8 +87,8 @@ export class LobbyCntlr extends GameCntlr<LobbyMain> {
     this.select(HOME);
   }
   protected override setListeners(_flag: boolean, method: ListenerMethod): void {
-    this.setServiceListener(GIFTS, method, 'BS_GET_FREE_GOODS_SUCCESS', this.onFreeGoods, this);
-    this.setServiceListener(GIFTS, method, 'BS_BUY_FREE_GOODS_SUCCESS', this.onBoughtGoods, this);
+    serviceOf('GiftActivityService')?.[method]('BS_GET_FREE_GOODS_SUCCESS', this.onFreeGoods, this);
+    serviceOf('GiftActivityService')?.[method]('BS_BUY_FREE_GOODS_SUCCESS', this.onBoughtGoods, this);
   }
   private onFreeGoods({ data }: AppEvent): void {
     if (data === serviceOf('EntryRewardService')?.activityId)

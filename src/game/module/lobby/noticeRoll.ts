@@ -1,6 +1,6 @@
 import { LayerManager } from '../../../framework/panels/layerManager';
 import { Tween } from '../../../framework/utils/tween';
-import { ServiceMgr, serviceOf } from '../../framework/serviceMgr';
+import { serviceOf } from '../../framework/serviceMgr';
 import { isModuleOpen } from '../../services/moduleOpenService';
 import { NoticeBinder, NoticeRollTip } from '../../ui/Notice';
 
@@ -16,10 +16,10 @@ export class NoticeRoll {
     return serviceOf('ChatService');
   }
   init(): void {
-    ServiceMgr.me.setListener(CHAT, 'on', 'CHAT_NOTICE', this.onNotice, this);
+    serviceOf('ChatService')?.on('CHAT_NOTICE', this.onNotice, this);
   }
   dispose(): void {
-    ServiceMgr.me.setListener(CHAT, 'off', 'CHAT_NOTICE', this.onNotice, this);
+    serviceOf('ChatService')?.off('CHAT_NOTICE', this.onNotice, this);
     this.close();
   }
   private onNotice(): void {

@@ -12,7 +12,7 @@ import type { LotteryInfo } from '../../services/lottery/lotteryService';
 import { MatNotEnoughUtil } from '../../utils/matNotEnough';
 import { AdTypeEnum, PlatformUtils } from '../../utils/platformUtils';
 
-export const Id = { lottery: 10309, host: 800, show: 10310, chances: 10317 } as const;
+export const Id = { host: 800, show: 10310, chances: 10317 } as const;
 export const TEN = 10;
 const Face = { video: 0, price: 1 } as const;
 export const lotteries = () => serviceOf('LotteryService');

@@ -12,7 +12,7 @@ import { CL_ListComp } from '../../utils/clListComp';
 import { DrawCntlr, Id } from './draw';
 
 const FIGURE_SCALE = 1.5;
-const MATERIALS = [2, 3];
+const MATERIALS = ['MoneyService', 'BasicItemService'] as const;
 
 export class LotteryCntlr extends DrawCntlr<LotteryMain, number | undefined> {
   protected readonly pool = LotteryType.Normal;
@@ -54,6 +54,6 @@ export class LotteryCntlr extends DrawCntlr<LotteryMain, number | undefined> {
   }
 }
 export const LotteryModule = screenModule(LotteryCntlr, [
-  [Id.lottery, LOTTERY_INFO_UPGRADE, 'refreshView'],
-  ...MATERIALS.map((id) => [id, 'ME_MATERIAL_UPDATE', 'refreshView'] as [number, string, 'refreshView']),
+  ['LotteryService', LOTTERY_INFO_UPGRADE, 'refreshView'],
+  ...MATERIALS.map((service) => [service, 'ME_MATERIAL_UPDATE', 'refreshView'] as const),
 ]);

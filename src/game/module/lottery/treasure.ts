@@ -13,11 +13,11 @@ import {
   LotteryTreasureShowReward,
 } from '../../ui/LotteryTreasure';
 import { CL_ListComp } from '../../utils/clListComp';
-import { DrawCntlr, Id } from './draw';
+import { DrawCntlr } from './draw';
 
 const LOTTERY_PANEL = 5;
 const GREAT = 4;
-const MATERIALS = [2, 3];
+const MATERIALS = ['MoneyService', 'BasicItemService'] as const;
 const SHAKE = { ms: 200, reach: 5 };
 const STEP_MS = 40;
 const [ONE_WIDE, ALL_WIDE] = [100, 541];
@@ -115,6 +115,6 @@ export class LotteryTreasureCntlr extends DrawCntlr<LotteryTreasureMain> {
   }
 }
 export const LotteryTreasureModule = screenModule(LotteryTreasureCntlr, [
-  [Id.lottery, LOTTERY_INFO_UPGRADE, 'refreshView'],
-  ...MATERIALS.map((id) => [id, 'ME_MATERIAL_UPDATE', 'refreshView'] as [number, string, 'refreshView']),
+  ['LotteryService', LOTTERY_INFO_UPGRADE, 'refreshView'],
+  ...MATERIALS.map((service) => [service, 'ME_MATERIAL_UPDATE', 'refreshView'] as const),
 ]);

@@ -14,13 +14,16 @@ import { pressedIn } from '../../utils/pressed';
 import { tip } from '../../utils/tips';
 import { hasItems, MailItemView, mails, waits } from './cells';
 
-const MAIL = 10333;
 const DETAIL = 10334;
 const idsOf = (list: UserMailInfo[]): number[] => list.map(({ id }) => id);
 
 /** What changes the letters on a screen. */
 export const mailEvents = <C extends { refreshView(): void }>(): Watched<C>[] =>
-  ['GME_mailAdded', 'GME_mailUpdated', 'GME_mailDeleted'].map((event) => [MAIL, event, 'refreshView']);
+  ['GME_mailAdded', 'GME_mailUpdated', 'GME_mailDeleted'].map((event) => [
+    'MailService',
+    event,
+    'refreshView',
+  ]);
 
 export class MailCntlr extends PopupCntlr<MailMain> {
   private _list!: CL_ListComp<UserMailInfo, MailItemView>;

@@ -17,7 +17,7 @@ import { AnimationMgr } from '../../utils/animationMgr';
 import { CL_ListComp } from '../../utils/clListComp';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 
-const Id = { medals: 10371, host: 601, total: 10373, rules: 10322 } as const;
+const Id = { host: 601, total: 10373, rules: 10322 } as const;
 const RULES = 601;
 const medals = () => serviceOf('MedalService');
 const rewardsOf = (text: string) => BonusWrapper.parseFromString(text, true).getAllBonuses();
@@ -148,7 +148,7 @@ export class MedalCntlr extends GameCntlr<MedalMain> {
       });
   }
 }
-export const MedalModule = screenModule(MedalCntlr, [[Id.medals, MEDAL_UPDATA_INFO, 'refreshView']]);
+export const MedalModule = screenModule(MedalCntlr, [['MedalService', MEDAL_UPDATA_INFO, 'refreshView']]);
 
 export class MedalTotalCntlr extends PopupCntlr<MedalTotalMain> {
   constructor() {

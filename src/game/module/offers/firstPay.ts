@@ -25,7 +25,7 @@ import { PlatformUtils } from '../../utils/platformUtils';
 import { priceOf } from '../../utils/price';
 import { tip } from '../../utils/tips';
 
-const Id = { firstPay: 10344, heroDetail: 10300, demo: 10374 } as const;
+const Id = { heroDetail: 10300, demo: 10374 } as const;
 const Page = { first: 0, next: 1 } as const;
 const FIGURE_SCALE = 1.7;
 const DEMO_SCALE = 2.3;
@@ -166,8 +166,8 @@ export class FirstPayCntlr extends PopupCntlr<FirstPayMain> {
   }
 }
 export const FirstPayModule = screenModule(FirstPayCntlr, [
-  [Id.firstPay, FirstPayEvent.PAID, 'refreshView'],
-  [Id.firstPay, FirstPayEvent.REWARDS, 'refreshView'],
+  ['FirstPayService', FirstPayEvent.PAID, 'refreshView'],
+  ['FirstPayService', FirstPayEvent.REWARDS, 'refreshView'],
 ]);
 
 /** The hero of the offer, in action. */

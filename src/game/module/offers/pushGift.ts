@@ -99,4 +99,6 @@ export class PushGiftCntlr extends PopupCntlr<PushGiftMain, number> {
     cntlrOf(this.ui.comp_gift).refresh(this._data ?? NONE);
   }
 }
-export const PushGiftModule = screenModule(PushGiftCntlr, [[Id.gifts, GIFT_INFO_CHANGE, 'refreshView']]);
+export const PushGiftModule = screenModule(PushGiftCntlr, [
+  ['PushGiftService', GIFT_INFO_CHANGE, 'refreshView'],
+]);

@@ -28,7 +28,7 @@ import { PlatformUtils } from '../../utils/platformUtils';
 import { everySecond } from '../../utils/ticks';
 import { tip } from '../../utils/tips';
 
-const Id = { bills: 9, pass: 900, page: 901, buy: 10343 } as const;
+const Id = { page: 901, buy: 10343 } as const;
 const PASS_PRODUCTS = 3;
 const ONE_KEY = { beside: 43, alone: 240 };
 const pass = () => serviceOf('PermitsService');
@@ -198,6 +198,6 @@ export class PhysicalPermitsCntlr extends GameCntlr<PhysicalPermitsMain> {
   }
 }
 export const PhysicalPermitsModule = screenModule(PhysicalPermitsCntlr, [
-  [Id.pass, PERMITS_UPDATA_INFO, 'refreshView'],
-  [Id.bills, BE_USER_PAY_SUCCESS, 'onPaid'],
+  ['PermitsService', PERMITS_UPDATA_INFO, 'refreshView'],
+  ['BillService', BE_USER_PAY_SUCCESS, 'onPaid'],
 ]);

@@ -13,8 +13,6 @@ import { PlatformUtils } from '../../utils/platformUtils';
 import { priceOf } from '../../utils/price';
 import { productOfTrack, rewardsOf } from './pass';
 
-const BILLS = 9;
-
 export class PhysicalPermitsBuyCntlr extends PopupCntlr<
   PhysicalPermitsBuyMain,
   PermitsInfo & { selectTypeIndex: number }
@@ -56,5 +54,5 @@ export class PhysicalPermitsBuyCntlr extends PopupCntlr<
   }
 }
 export const PhysicalPermitsBuyModule = screenModule(PhysicalPermitsBuyCntlr, [
-  [BILLS, BE_USER_PAY_SUCCESS, 'onPaid'],
+  ['BillService', BE_USER_PAY_SUCCESS, 'onPaid'],
 ]);

@@ -15,7 +15,7 @@ import { CHANGE_HEAD, CHANGE_HEAD_FRAME } from '../../services/userDataService';
 import { PlayerBinder, PlayerMain } from '../../ui/Player';
 import { CL_ListComp } from '../../utils/clListComp';
 
-const Id = { user: 1, rename: 10305, chic: 10329, settings: 10100, suggest: 10355 } as const;
+const Id = { rename: 10305, chic: 10329, settings: 10100, suggest: 10355 } as const;
 const TEAM = 8;
 const PLAYER_NAME = 0;
 const chic = () => serviceOf('PlayerChicService');
@@ -92,6 +92,6 @@ export class PlayerCntlr extends PopupCntlr<PlayerMain> {
   }
 }
 export const PlayerModule = screenModule(PlayerCntlr, [
-  [Id.user, CHANGE_HEAD, 'refreshChic'],
-  [Id.user, CHANGE_HEAD_FRAME, 'refreshChic'],
+  ['UserDataService', CHANGE_HEAD, 'refreshChic'],
+  ['UserDataService', CHANGE_HEAD_FRAME, 'refreshChic'],
 ]);

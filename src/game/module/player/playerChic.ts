@@ -14,7 +14,6 @@ import {
 import { CL_ListComp } from '../../utils/clListComp';
 import { plainTip } from '../../utils/tips';
 
-const Id = { user: 1 } as const;
 const BESIDE = 66;
 const chic = () => serviceOf('PlayerChicService');
 const NAMES = ['头像', '头像框'];
@@ -93,6 +92,6 @@ export class PlayerChicCntlr extends PopupCntlr<PlayerChicMain> {
   }
 }
 export const PlayerChicModule = screenModule(PlayerChicCntlr, [
-  [Id.user, CHANGE_HEAD, 'refreshChic'],
-  [Id.user, CHANGE_HEAD_FRAME, 'refreshChic'],
+  ['UserDataService', CHANGE_HEAD, 'refreshChic'],
+  ['UserDataService', CHANGE_HEAD_FRAME, 'refreshChic'],
 ]);

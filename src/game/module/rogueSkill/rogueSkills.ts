@@ -14,7 +14,6 @@ import {
 import { CL_ListComp } from '../../utils/clListComp';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 
-const SKILLS = 10385;
 const TREE = 10386;
 export const rogueSkills = () => serviceOf('BattleRogueSkillService');
 
@@ -52,5 +51,5 @@ export class BattleRogueSkillCntlr extends PopupCntlr<BattleRogueSkillMain, numb
   }
 }
 export const BattleRogueSkillModule = screenModule(BattleRogueSkillCntlr, [
-  [SKILLS, 'BattleRogueSkill_UPDATA_INFO', 'updateView'],
+  ['BattleRogueSkillService', 'BattleRogueSkill_UPDATA_INFO', 'updateView'],
 ]);

@@ -18,10 +18,6 @@ import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { plainTip } from '../../utils/tips';
 
 const Id = {
-  user: 1,
-  gems: 11,
-  tactics: 201,
-  equips: 351,
   equipPage: 353,
   gemPage: 354,
   fashion: 10387,
@@ -121,9 +117,9 @@ export class RoleRootCntlr extends TabHostCntlr<RoleRootMain, RoleTabButton, num
 
 export const RoleRootModule = withPages(
   screenModule(RoleRootCntlr, [
-    [Id.user, CHANGE_Fashion, 'refreshRoleSkin'],
-    [Id.gems, Gem_UPDATA_INFO, 'refreshEquip'],
-    [Id.equips, EQUIP_UPDATA_INFO, 'refreshEquip'],
-    [Id.tactics, HeroTactics_UPDATA_INFO, 'updateBattleSkill'],
+    ['UserDataService', CHANGE_Fashion, 'refreshRoleSkin'],
+    ['GemService', Gem_UPDATA_INFO, 'refreshEquip'],
+    ['EquipService', EQUIP_UPDATA_INFO, 'refreshEquip'],
+    ['HeroTacticsService', HeroTactics_UPDATA_INFO, 'updateBattleSkill'],
   ]),
 );

@@ -11,7 +11,7 @@ import { SettingBinder, SettingMain } from '../../ui/Setting';
 import { PlatformTypeEnum } from '../../utils/platformUtils';
 import { tip } from '../../utils/tips';
 
-const Id = { settings: 10100, notice: 10352, documents: 10353 } as const;
+const Id = { notice: 10352, documents: 10353 } as const;
 const Document = { agreement: 0, privacy: 1 } as const;
 const CODE_ANSWERS: Record<number, string> = {
   [-10010007]: '到达限制!',
@@ -67,4 +67,6 @@ export class SettingCntlr extends PopupCntlr<SettingMain> {
     });
   }
 }
-export const SettingModule = screenModule(SettingCntlr, [[Id.settings, 'SCE_settingChange', 'refreshView']]);
+export const SettingModule = screenModule(SettingCntlr, [
+  ['SettingService', 'SCE_settingChange', 'refreshView'],
+]);

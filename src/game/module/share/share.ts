@@ -22,7 +22,6 @@ import { PlatformUtils } from '../../utils/platformUtils';
 import { clock, everySecond } from '../../utils/ticks';
 import { tip } from '../../utils/tips';
 
-const Id = { share: 10384 } as const;
 const rewardOf = (pack: number): BonusWrapper =>
   BonusWrapper.parseFromString(ActivityData.getActCfgById(pack)?.reward, true);
 
@@ -78,7 +77,7 @@ export class DailyShareCntlr extends PopupCntlr<DailyShareMain> {
   }
 }
 export const DailyShareModule = screenModule(DailyShareCntlr, [
-  [Id.share, DailyShare_UPDATA_INFO, 'refreshView'],
+  ['DailyShareService', DailyShare_UPDATA_INFO, 'refreshView'],
 ]);
 
 export class DesktopShareCntlr extends PopupCntlr<DesktopShareMain> {

@@ -12,7 +12,6 @@ import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { everySecond } from '../../utils/ticks';
 import { goodsLogic, type M_ShopCellComp, shop } from './goods';
 
-const SHOP = 400;
 const { DAILY, RES, PAY } = SHOP_SELL_TYPE;
 const ROW = { cells: 3, height: 230, gap: 8 };
 
@@ -93,8 +92,8 @@ export class ShopCntlr extends GameCntlr<ShopMain> {
   }
 }
 export const ShopModule = screenModule(ShopCntlr, [
-  [SHOP, ShopEvent.PAGE, 'onChangePage'],
-  [SHOP, ShopEvent.GOLD, 'refreshView'],
-  [SHOP, ShopEvent.BOUGHT, 'refreshView'],
-  [SHOP, ShopEvent.READY, 'refreshView'],
+  ['ShopService', ShopEvent.PAGE, 'onChangePage'],
+  ['ShopService', ShopEvent.GOLD, 'refreshView'],
+  ['ShopService', ShopEvent.BOUGHT, 'refreshView'],
+  ['ShopService', ShopEvent.READY, 'refreshView'],
 ]);

@@ -15,7 +15,6 @@ import { AnimationMgr } from '../../utils/animationMgr';
 import { CL_ListComp } from '../../utils/clListComp';
 import { tip } from '../../utils/tips';
 
-const Id = { signIn: 10335 } as const;
 const MOST_DAYS = 30;
 const service = () => serviceOf('SignInService');
 /** The day that today's signing is for. */
@@ -121,4 +120,4 @@ export class SignInCntlr extends PopupCntlr<SignInMain> {
     else service().reqSign((_result, reward) => showAward(reward));
   }
 }
-export const SignInModule = screenModule(SignInCntlr, [[Id.signIn, SIGN_INFO_CHANGE, 'refreshView']]);
+export const SignInModule = screenModule(SignInCntlr, [['SignInService', SIGN_INFO_CHANGE, 'refreshView']]);

@@ -12,7 +12,6 @@ import { plainTip } from '../../utils/tips';
 import { deploy, levelUp, replaced, withoutTactic, withTactic } from './deploy';
 import { TacticDetail } from './detail';
 
-const TACTICS = 201;
 const CLOSELY = 2;
 
 export class HeroTacticsCntlr extends GameCntlr<HeroTacticsMain> {
@@ -127,5 +126,5 @@ export class HeroTacticsCntlr extends GameCntlr<HeroTacticsMain> {
   }
 }
 export const HeroTacticsModule = screenModule(HeroTacticsCntlr, [
-  [TACTICS, HeroTactics_UPDATA_INFO, 'refreshView'],
+  ['HeroTacticsService', HeroTactics_UPDATA_INFO, 'refreshView'],
 ]);

@@ -11,7 +11,6 @@ import { plainTip } from '../../utils/tips';
 import { deploy, levelUp, withoutTactic, withTactic } from './deploy';
 import { TacticDetail } from './detail';
 
-const TACTICS = 201;
 const REPLACE = 10390;
 
 export class TacticsUpgradeCntlr extends PopupCntlr<TacticsUpgradeMain, TacticsInfo> {
@@ -60,5 +59,5 @@ export class TacticsUpgradeCntlr extends PopupCntlr<TacticsUpgradeMain, TacticsI
   }
 }
 export const TacticsUpgradeModule = screenModule(TacticsUpgradeCntlr, [
-  [TACTICS, HeroTactics_UPDATA_INFO, 'refreshView'],
+  ['HeroTacticsService', HeroTactics_UPDATA_INFO, 'refreshView'],
 ]);

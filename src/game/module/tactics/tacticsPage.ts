@@ -8,7 +8,6 @@ import type { TacticsInfo } from '../../services/growth/tacticsInfo';
 import { TacticsBinder, type TacticsItem, TacticsMain } from '../../ui/Tactics';
 import { CL_AListComp } from '../../utils/clListComp';
 
-const TACTICS = 201;
 const DETAIL = 10389;
 
 export class TacticsCntlr extends GameCntlr<TacticsMain> {
@@ -40,4 +39,6 @@ export class TacticsCntlr extends GameCntlr<TacticsMain> {
     this._list = null;
   }
 }
-export const TacticsModule = screenModule(TacticsCntlr, [[TACTICS, HeroTactics_UPDATA_INFO, 'refreshView']]);
+export const TacticsModule = screenModule(TacticsCntlr, [
+  ['HeroTacticsService', HeroTactics_UPDATA_INFO, 'refreshView'],
+]);

@@ -14,7 +14,7 @@ import { TaskBarComp, TaskBinder, TaskMain } from '../../ui/Task';
 import { CL_ListComp } from '../../utils/clListComp';
 import { tip } from '../../utils/tips';
 
-const Id = { tasks: 10326, soldierStore: 10347, moduleOpen: 4 } as const;
+const Id = { tasks: 10326, soldierStore: 10347 } as const;
 const CLOSE_MS = 200;
 const tasks = () => serviceOf('TaskService');
 
@@ -92,6 +92,6 @@ export class TaskCntlr extends PopupCntlr<TaskMain> {
   }
 }
 export const TaskModule = screenModule(TaskCntlr, [
-  [Id.tasks, TaskEvent.CLAIMED, 'refreshView'],
-  [Id.moduleOpen, 'MOE_NEW_MODULE_OPEN', 'refreshView'],
+  ['TaskService', TaskEvent.CLAIMED, 'refreshView'],
+  ['ModuleOpenService', 'MOE_NEW_MODULE_OPEN', 'refreshView'],
 ]);

@@ -28,7 +28,7 @@ import { AdTypeEnum, PlatformUtils } from '../../utils/platformUtils';
 import { priceOf } from '../../utils/price';
 import { clock, everySecond } from '../../utils/ticks';
 
-const Id = { bills: 9, target: 10336, gifts: 10340 } as const;
+const Id = { target: 10336 } as const;
 const gifts = () => serviceOf('GiftActivityService');
 /** Packs of the week in which heroes gather. */
 const HEROES_WEEK = 5;
@@ -190,7 +190,7 @@ export class WeeklyTargetCntlr extends GameCntlr<WeeklyTargetMain> {
   }
 }
 export const WeeklyTargetModule = screenModule(WeeklyTargetCntlr, [
-  [Id.target, ACT_INFO_CHANGE, 'refreshView'],
-  [Id.bills, BE_USER_PAY_SUCCESS, 'refreshView'],
-  [Id.gifts, GiftEvent.BOUGHT_FREE, 'refreshView'],
+  ['WeeklyTargetService', ACT_INFO_CHANGE, 'refreshView'],
+  ['BillService', BE_USER_PAY_SUCCESS, 'refreshView'],
+  ['GiftActivityService', GiftEvent.BOUGHT_FREE, 'refreshView'],
 ]);

@@ -19,8 +19,6 @@ const FIRST_LINE = 100;
 const LINES = 7;
 const FIRST_DEPTH = 6;
 const PICKAXE = 8;
-const _RESEARCH = 10330;
-const _GUESTS = 10393;
 
 interface GridCell {
   depth: number;
