@@ -154,13 +154,19 @@ const show =
       act('battle_playAnim', { varName, animName, disposeAfterAnim: true }),
     )(rest, draft);
   };
+const onRole = (on: string): object => ({
+  parentContainerType: 'itemContainer',
+  parentContainerLayer: 'layer_aboveRole',
+  parentContainerVarName: on,
+});
 /** A short effect on somebody. */
-export const flash = (animName: string, on: string): Step =>
-  show(HITS, animName, {
-    parentContainerType: 'itemContainer',
-    parentContainerLayer: 'layer_aboveRole',
-    parentContainerVarName: on,
-  });
+export const flash = (animName: string, on: string): Step => show(HITS, animName, onRole(on));
+/** One that shows how far around somebody a blow reaches. */
+export const sweep = (
+  look: 'whirl' | 'fireWave' | 'iceWave' | 'thunderWave',
+  on: string,
+  reach: number,
+): Step => show(TACTICS, look, { ...onRole(on), scale: [text(reach / 100), text(reach / 100)] });
 const MIDDLE = ['293', '430'];
 /** What the player calls down, at a place or over the whole field. */
 export const spectacle = (animName: string, at?: string): Step =>

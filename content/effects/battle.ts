@@ -126,6 +126,13 @@ const iceBlock = (): string =>
     <path d="M-25 26 L-30 -18 L-18 -40 L6 -46 L26 -34 L31 -8 L26 26 Q0 33 -25 26Z" fill="${ice}" stroke="#1c5cbf" stroke-width="2.6" stroke-linejoin="round"/>
     <path d="M-20 -16 L-12 -32 M-16 2 L-18 -6 M18 -26 L22 -8" stroke="#fff" stroke-width="4" stroke-linecap="round" opacity=".9"/>`;
   });
+/** Stronger points up, weaker down. */
+const chevrons = (color: string, turn = 0): string => {
+  const lines = 'M-6.5 0 L0 -6.5 L6.5 0 M-6.5 7.5 L0 1 L6.5 7.5';
+  const drawn = (width: number, stroke: string): string =>
+    `<path d="${lines}" fill="none" stroke="${stroke}" stroke-width="${width}" stroke-linecap="round" stroke-linejoin="round"/>`;
+  return place(drawn(6.6, INK) + drawn(3, color), { r: turn });
+};
 const venom = (radius: number): string =>
   `<circle r="${radius}" fill="#9ff06a" stroke="#1f6f2a" stroke-width="1.8"/><circle cx="${-radius * 0.3}" cy="${-radius * 0.3}" r="${radius * 0.3}" fill="#fff"/>`;
 
@@ -142,9 +149,9 @@ const hits: EffectDesign = {
     { slot: 'boltGlow', svg: flare('#fff2a0', 40), y: FEET - 6, glow: true, hidden: true },
     { slot: 'stun', svg: emoji('dizzy', 30), y: -44, hidden: true },
     { slot: 'taunt', svg: emoji('anger-symbol', 28), x: 12, y: -44, hidden: true },
-    { slot: 'up', svg: emoji('upwards-button', 22), y: -10, hidden: true },
+    { slot: 'up', svg: chevrons('#ffe27a'), x: 20, y: -20, hidden: true },
     { slot: 'iceBlock', svg: iceBlock(), hidden: true },
-    { slot: 'slow', svg: emoji('downwards-button', 17), x: -20, y: -32, hidden: true },
+    { slot: 'slow', svg: chevrons('#8fd8ff', 180), x: -22, y: -14, hidden: true },
     { slot: 'blood', svg: emoji('drop-of-blood', 17), x: 16, y: -26, hidden: true },
     { slot: 'venom0', svg: venom(5.5), x: -9, y: -26, hidden: true },
     { slot: 'venom1', svg: venom(4), x: 9, y: -30, hidden: true },
@@ -192,7 +199,7 @@ const hits: EffectDesign = {
       venom0: '0: y 8 s 0.4 a 0, 0.3: a 1, 0.7: y -10 s 1 a 1, 1: y -16 s 1.3 a 0',
       venom1: '0: y -8 s 1 a 0.9, 0.25: y -16 s 1.3 a 0, 0.4: y 8 s 0.4 a 0, 0.7: a 1, 1: y -8 s 1 a 0.9',
     }),
-    up: shown(600, { up: '0: y 16 s 0.5 a 0 out, 0.3: y 0 s 1 a 1, 1: y -26 a 0' }),
+    up: shown(900, { up: '0: y 14 s 0.6 a 0 out, 0.25: y 4 s 1.1 a 1, 0.7: y -6 a 1, 1: y -14 a 0' }),
   },
 };
 

@@ -1,6 +1,6 @@
 // What the player calls down on the field. Drawn around the chosen place, or around the middle of the field.
 
-import { burst, healCross, magicBall, puff } from '../art/effects';
+import { burst, healCross, magicBall, puff, slash } from '../art/effects';
 import { emoji } from '../art/icons';
 import { INK, place } from '../art/svg';
 import { flare, ring, shown } from './parts';
@@ -175,7 +175,28 @@ const order = (slot: string, svg: string, color: string): Moving[] => [
 const drum = order('drum', emoji('drum', 88), '#ffd04a');
 const wall = order('wall', emoji('shield', 92), '#8fe6ff');
 
+/** What fighters do to all around them; drawn for a reach of 100 pixels. */
+const wave = (slot: string, color: string, glow = true): Moving[] => [
+  light(
+    `${slot}Glow`,
+    color,
+    100,
+    '0: sx 0.2 sy 0.12 a 0 out, 0.35: sx 1 sy 0.62 a 0.7, 1: sx 1.1 sy 0.68 a 0',
+    glow,
+  ),
+  [slot, ring(color, 50, 5), '0: sx 0.2 sy 0.12 a 1 out, 0.6: sx 2 sy 1.24 a 0.9, 1: sx 2.1 sy 1.3 a 0'],
+];
+const whirl: Moving[] = [0, 180].map((turn, i) => [
+  `whirl${i}`,
+  slash(64),
+  `0: r ${turn - 70} s 0.7 a 0.2 out, 0.3: r ${turn + 60} s 1.4 a 1, 0.75: r ${turn + 230} s 1.5 a 0.8, 1: r ${turn + 300} s 1.5 a 0`,
+]);
+
 const CLIPS: Record<string, [ms: number, parts: Moving[]]> = {
+  whirl: [380, whirl],
+  fireWave: [480, wave('fireRing', '#ff9a3a')],
+  iceWave: [480, wave('iceRing', '#8fefff', false)],
+  thunderWave: [480, wave('thunderRing', '#ffe27a')],
   logs: [760, rolling],
   cold: [1100, cold],
   oil: [620, oil],

@@ -20,6 +20,7 @@ import {
   shoot,
   slow,
   stun,
+  sweep,
   ward,
   zone,
 } from '../actions';
@@ -131,6 +132,7 @@ export const sorcerers: SkillDesign[] = [
       range: REACH,
       params: [125],
     },
+    sweep('thunderWave', aim, 130),
     onEach(crowd(130, 4), (foe) => hit(foe, power(), { element: 'thunder' })),
   ),
   bigSkill(
@@ -170,6 +172,7 @@ export const sorcerers: SkillDesign[] = [
       range: REACH,
       params: [95],
     },
+    sweep('fireWave', aim, 90),
     onEach(crowd(90, 4), (foe) => chain(hit(foe, power(), { element: 'fire' }), burn(foe, 14, 4000, 3))),
   ),
   bigSkill(
@@ -227,6 +230,7 @@ export const sorcerers: SkillDesign[] = [
       params: [170],
     },
     onEach(friends({ around: 260, most: 8 }), (friend) => mend(friend, 26, 5000)),
+    sweep('iceWave', aim, 100),
     onEach(crowd(100, 6), (foe) => chain(hit(foe, power(), { element: 'ice' }), slow(foe, 40, 3000))),
   ),
 
@@ -243,6 +247,7 @@ export const sorcerers: SkillDesign[] = [
       range: REACH,
       params: [135],
     },
+    sweep('iceWave', aim, 85),
     onEach(crowd(85, 3), (foe) => chain(hit(foe, power(), { element: 'ice' }), freeze(foe, 1400))),
   ),
   bigSkill(
@@ -285,6 +290,7 @@ export const sorcerers: SkillDesign[] = [
     onEach(friends({ around: 220, most: 8 }), (friend) =>
       raise(friend, 'attackSpeed', param(0), { ms: 5000, seen: 'up' }),
     ),
+    sweep('thunderWave', aim, 70),
     onEach(crowd(70, 3), (foe) => hit(foe, 170, { element: 'thunder' })),
   ),
   bigSkill(

@@ -19,6 +19,7 @@ import {
   slow,
   steady,
   stun,
+  sweep,
   taunt,
   ward,
 } from '../actions';
@@ -106,6 +107,7 @@ export const swords: SkillDesign[] = [
       range: 90,
       params: [230],
     },
+    sweep('whirl', self, 100),
     onEach(around(100, 5), (foe) => hit(foe, power(), { seen: 'slash' })),
     raise(self, 'attackSpeed', 30, { ms: 5000, seen: 'up' }),
   ),
@@ -200,6 +202,7 @@ export const swords: SkillDesign[] = [
       range: 100,
       params: [200],
     },
+    sweep('whirl', self, 120),
     onEach(around(120, 6), (foe) => hit(foe, power())),
     onEach(enemies({ around: 120, most: 6, houses: false }), (foe) => stun(foe, 1200)),
     onEach(enemies({ around: 120, most: 6, houses: false }), (foe) => taunt(foe, 4000)),
@@ -236,6 +239,7 @@ export const swords: SkillDesign[] = [
     },
     invincible(self, 2000),
     steady(self, 4000),
+    sweep('whirl', self, 150),
     onEach(around(150, 8), (foe) => hit(foe, power(), { seen: 'slash' })),
     onEach(around(150, 8), (foe) => slow(foe, 50, 3000)),
     flash('up', self),
@@ -249,6 +253,7 @@ export const swords: SkillDesign[] = [
 
 function onEachThen(radius: number, most: number, ms: number) {
   return chain(
+    sweep('whirl', self, radius),
     onEach(around(radius, most), (foe) => hit(foe, power(), { seen: 'slash' })),
     pause(ms),
   );

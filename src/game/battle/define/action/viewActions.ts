@@ -139,7 +139,7 @@ export class AddAvatarToSceneAction extends BattleViewActionBase<ShowData> {
       return;
     }
     this.ui!.addBattleSceneView(parentContainerLayer, container);
-    this.ui!.updateSceneItemPos(container, x, y);
+    this.ui!.updateSceneItemPos(container, x, this.ui!.getViewLogicY(y));
   }
   private placeOnThing(container: AvatarContainer, parent: unknown, followed: unknown): void {
     const parents = each(parent);

@@ -12,6 +12,8 @@ export interface BattleUIModel {
   readonly fguiHelper: unknown;
   addUIView(layer: string, view: AvatarContainer): void;
   addBattleSceneView(layer: string, view: AvatarContainer): void;
+  /** How far down a place of the fight is shown. */
+  getViewLogicY(y: number): number;
   /** To a place on the field. */
   updateSceneItemPos(view: AvatarContainer, x: number, y: number): void;
   /** Into the middle of the whole screen. */
