@@ -21,6 +21,7 @@ import { bindCommon } from '../comp/common/binder';
 import { FloatTipsPanel } from '../comp/widgets/floatTipsPanel';
 import { DataService } from '../data/tables';
 import { GameModuleMgr } from '../framework/gameModuleMgr';
+import { ModuleId } from '../framework/moduleTable';
 import { RegisterModule } from '../framework/registerModule';
 import { ServiceMgr } from '../framework/serviceMgr';
 import { GuideMgr } from '../guide/guideMgr';
@@ -97,7 +98,6 @@ class InitServiceCommand extends AppSimpleCommand {
   }
 }
 
-const LOBBY = 100;
 /** Packages whose pictures the lobby can't do without. */
 const LOBBY_PACKAGES = ['Common', 'Font', 'Lobby', 'Challenge'];
 const BATTLE_PACKAGES = ['BattleCore', 'BattleUI'];
@@ -120,7 +120,7 @@ class InitLobbyServiceCommand extends AppSimpleCommand {
         FloatTipsManager.instance.setCustomTipsCfg(() => new FloatTipsPanel()),
       );
       bindCommon();
-      GameModuleMgr.me.openModule(LOBBY);
+      GameModuleMgr.me.openModule(ModuleId.Lobby);
       if (isGuided()) UIPackage.getByName('Guide')?.loadAtlases(() => GuideMgr.me.startup());
       this.success();
     };

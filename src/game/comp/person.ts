@@ -3,12 +3,12 @@
 import type { UIComponent } from '../../engine/ui/uiComponent';
 import type { UIText } from '../../engine/ui/uiText';
 import { GameModuleMgr } from '../framework/gameModuleMgr';
+import { ModuleId } from '../framework/moduleTable';
 import { serviceOf } from '../framework/serviceMgr';
 import type { FriendInfoItem } from '../services/social/friendService';
 import { faceOf } from '../utils/playerFace';
 import { cntlrOf } from './compCntlr';
 
-const Id = { profile: 10350 } as const;
 export const friends = () => serviceOf('FriendService');
 /** Those who are no longer known are left out. */
 export const peopleOf = (uids: number[]): FriendInfoItem[] =>
@@ -27,6 +27,6 @@ export function showPerson(cell: PersonCell, person: FriendInfoItem): void {
 }
 export function showProfile(uid: number): void {
   serviceOf('UserDataService').ReqUserInfo(uid, (detail: unknown) =>
-    GameModuleMgr.me.openModule(Id.profile, detail),
+    GameModuleMgr.me.openModule(ModuleId.SeePlayer, detail),
   );
 }

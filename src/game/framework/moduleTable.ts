@@ -1,23 +1,23 @@
 // Every screen and every service of the game, in the order in which they start.
 
 /** `service`: the row starts the service of the same id. */
-export interface ModuleRow {
-  id: number;
+export interface ModuleRow<Id extends number = number, Name extends string = string> {
+  id: Id;
   /** Name of the module's class. */
-  name: string;
+  name: Name;
   /** The module in whose panel this one lives; 0: a panel of its own. */
   parent: number;
   service: boolean;
 }
-const row = (id: number, name: string, parent = 0, service = false): ModuleRow => ({
-  id,
-  name,
-  parent,
-  service,
-});
+const row = <Id extends number, Name extends string>(
+  id: Id,
+  name: Name,
+  parent = 0,
+  service = false,
+): ModuleRow<Id, Name> => ({ id, name, parent, service });
 const OWN = true;
 
-export const moduleTable: ModuleRow[] = [
+export const moduleTable = [
   row(100, 'LobbyModule', 0, OWN),
   row(10000, 'ChallengeModule', 100, OWN),
   row(200, 'HeroRootModule', 100),
@@ -140,6 +140,15 @@ export const moduleTable: ModuleRow[] = [
   row(10551, 'FriendApplyModule'),
   row(10552, 'FriendPhysicalModule'),
 ];
+
+/** ModuleId.GetAward is the id of GetAwardModule. */
+export const ModuleId = Object.fromEntries(
+  moduleTable.map(({ id, name }) => [name.replace(/Module$/, ''), id]),
+) as {
+  readonly [Row in (typeof moduleTable)[number] as Row['name'] extends `${infer Name}Module`
+    ? Name
+    : never]: Row['id'];
+};
 
 /** Services by id. The first ones start before any module is made. */
 export const serviceTable = [

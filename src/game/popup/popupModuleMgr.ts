@@ -5,6 +5,7 @@ import type { AppEvent } from '../../framework/base/events';
 import { ModuleEvent } from '../../moduleframe/baseModuleMgr';
 import { ModuleOpenData } from '../data/featureData';
 import { GameModuleMgr } from '../framework/gameModuleMgr';
+import { ModuleId } from '../framework/moduleTable';
 import { ServiceMgr, serviceOf } from '../framework/serviceMgr';
 import { SHOW_MODULE_OPEN } from '../services/moduleOpenService';
 
@@ -14,16 +15,15 @@ interface PopupTask {
   /** Instead of opening the module. */
   action?: () => void;
 }
-const PUSH_GIFT = 10354;
 const ABOVE_ALL = 999;
 
 function findCandidates(): PopupTask[] {
   const tasks = new Map<number, PopupTask>();
   for (const { id, push } of ModuleOpenData.getAllModuleList())
     if (String(push ?? '') !== '') tasks.set(id, { moduleId: id, weight: Number(push) });
-  const gift = ModuleOpenData.getInfoById(PUSH_GIFT);
-  tasks.set(PUSH_GIFT, {
-    moduleId: PUSH_GIFT,
+  const gift = ModuleOpenData.getInfoById(ModuleId.PushGift);
+  tasks.set(ModuleId.PushGift, {
+    moduleId: ModuleId.PushGift,
     weight: gift ? Number(gift.push) : ABOVE_ALL,
     action: () => serviceOf('PushGiftService')?.popupModule(),
   });

@@ -7,10 +7,9 @@ import type { AppEvent } from '../../framework/base/events';
 import { reportError } from '../../framework/base/report';
 import { ServiceBaseWithReconnect } from '../../projectCore/services/serviceBaseWithReconnect';
 import { GameModuleMgr } from '../framework/gameModuleMgr';
+import { ModuleId } from '../framework/moduleTable';
 import { getUserGenData, ServiceMgr, serviceOf } from '../framework/serviceMgr';
 import { type DataChange, UDE_pushUserGenDataChanged } from './userDataService';
-
-const AWARD_SCREEN = 10315;
 
 export function onDataChange(handler: (type: number, id: number) => void): void {
   serviceOf('UserDataService')?.on(UDE_pushUserGenDataChanged, ({ data }: AppEvent<DataChange>) =>
@@ -22,7 +21,7 @@ export function onNextDay(work: () => void): void {
   ClockTimeDispatcher.instance.on('nextDayGMT8', () => setTimeout(work, 1000 + 9000 * Math.random()));
 }
 export function showAward(reward: BonusWrapper): void {
-  GameModuleMgr.me.openModule(AWARD_SCREEN, reward);
+  GameModuleMgr.me.openModule(ModuleId.GetAward, reward);
 }
 
 /** Whether the player owns all items of a reward text. */

@@ -18,6 +18,7 @@ import { AttrData } from '../data/roleData';
 import type { FashionBasicSettingRow, TableName, Tables } from '../data/rows';
 import { partsOf, rowsOf } from '../data/tables';
 import { GameModuleMgr } from '../framework/gameModuleMgr';
+import { ModuleId } from '../framework/moduleTable';
 import { getUserGenData, serviceOf } from '../framework/serviceMgr';
 import { type DataChange, UDE_pushUserGenDataChanged } from './userDataService';
 
@@ -262,7 +263,6 @@ export class BuffItemService extends TimeLimitService {
 }
 
 export const Fashion_UPDATA_INFO = 'Fashion_UPDATA_INFO';
-const FASHION_WON = 10396;
 
 export class FashionMaterial extends GenGameMaterialBase<ItemRow> {
   basicCfg: FashionBasicSettingRow | undefined;
@@ -297,7 +297,7 @@ export class FashionService extends ofKind(
     const { type, id } = event.data;
     if (type !== this.getGenDataType() || id === serviceOf('UserDataService')?.useFashionId) return;
     this.fire(Fashion_UPDATA_INFO, id);
-    GameModuleMgr.me.openModule(FASHION_WON, id);
+    GameModuleMgr.me.openModule(ModuleId.FashionSucc, id);
   }
 
   /** Attributes of all fashions that the player has collected. */

@@ -2,10 +2,9 @@
 
 import { BonusItem, BonusWrapper } from '../../framework/base/bonus';
 import { GameModuleMgr } from '../framework/gameModuleMgr';
+import { ModuleId } from '../framework/moduleTable';
 import { ServiceMgr } from '../framework/serviceMgr';
 import { tip } from './tips';
-
-const ITEM_WAYS = 10376;
 
 export type Cost = string | BonusItem | BonusItem[] | BonusWrapper | null | undefined;
 
@@ -35,7 +34,7 @@ export const MatNotEnoughUtil = {
   tryShowMatWayNotEnough(cost: Cost): boolean {
     const item = missing(cost);
     if (!item) return false;
-    if (item.material?.defineData?.access) GameModuleMgr.me.openModule(ITEM_WAYS, item);
+    if (item.material?.defineData?.access) GameModuleMgr.me.openModule(ModuleId.ItemWay, item);
     else tip(`${item.material?.name ?? ''}不足`);
     return true;
   },

@@ -2,6 +2,7 @@
 
 import { careerNames, HeroCareer, HeroData } from '../../data/heroData';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
+import { ModuleId } from '../../framework/moduleTable';
 import { ServiceMgr } from '../../framework/serviceMgr';
 import type { UserHeroMaterial } from '../../services/hero/userHeroMaterial';
 import {
@@ -22,7 +23,6 @@ import { HeroFigure } from '../heroFigure';
 import { heroStars, NO_STARS } from './stars';
 
 type Hero = UserHeroMaterial;
-const HERO_DETAIL = 10300;
 /** Cards that stand for heroes lie in their boxes too. */
 const iconOf = ({ materialType, materialId }: Hero): string =>
   ServiceMgr.me.getMaterialService(materialType)?.getMiddleViewPath(materialId) ?? '';
@@ -35,7 +35,7 @@ class HeroBoxCntlr extends CompCntlr<C_HeroBox, Hero | null> {
     this._ui.onClick(() => {
       if (!this.hasClick) return;
       if (this.clickHandler) this.clickHandler(this._data ?? null);
-      else if (this._data) GameModuleMgr.me.openModule(HERO_DETAIL, this._data);
+      else if (this._data) GameModuleMgr.me.openModule(ModuleId.HeroStarUpgrade, this._data);
     });
     this.onRefresh();
   }
@@ -107,7 +107,7 @@ export class HeroAvatarCntlr<U extends C_HeroAvatarComp = C_HeroAvatarComp> exte
     this._ui.verCtrl.selectedIndex = 0;
     this._ui.onClick(() => {
       if (this.clickHandler) this.clickHandler(this._ui, this._data ?? null);
-      else if (this._data) GameModuleMgr.me.openModule(HERO_DETAIL, this._data);
+      else if (this._data) GameModuleMgr.me.openModule(ModuleId.HeroStarUpgrade, this._data);
     });
     this.onRefresh();
   }

@@ -1,10 +1,10 @@
 // Cells for everything that can be owned.
 
-import type { BonusItem } from '../../../framework/base/bonus';
-import { BonusItem as Bonus } from '../../../framework/base/bonus';
+import { BonusItem } from '../../../framework/base/bonus';
 import { SkillData } from '../../data/levelData';
 import type { SkillBaseRow, UnitBasicSettingRow } from '../../data/rows';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
+import { ModuleId } from '../../framework/moduleTable';
 import { ServiceMgr } from '../../framework/serviceMgr';
 import { MaterialType } from '../../services/materialServices';
 import {
@@ -26,15 +26,6 @@ import { CompCntlr, cntlrOf, withCntlr } from '../compCntlr';
 import { MonsterVo } from '../monsterVo';
 import { heroStars, NO_STARS } from './stars';
 
-const Module = {
-  heroDetail: 10300,
-  itemTip: 10324,
-  equipTip: 10391,
-  bodyEquipTip: 10500,
-  gemTip: 10501,
-  monsterTip: 10313,
-  skillTip: 10375,
-} as const;
 const open = (id: number, data: unknown): boolean => GameModuleMgr.me.openModule(id, data);
 const materials = (type: number): any => ServiceMgr.me.getMaterialService(type);
 
@@ -168,14 +159,14 @@ export class ItemCellCntlr extends CompCntlr<C_ItemB, ItemRecord | null> {
     else if (record?.materialType === MaterialType.HERO) openHero(record);
     else if (record) {
       const { materialType, materialId = 0, count = 1, ext0 } = record;
-      open(Module.itemTip, Bonus.parseFromTypeIdCount(materialType, materialId, count, ext0));
+      open(ModuleId.ItemTip, BonusItem.parseFromTypeIdCount(materialType, materialId, count, ext0));
     }
   }
 }
 function openHero({ materialId, starCur, level, force, propValue }: ItemRecord): void {
   const heroes = materials(MaterialType.HERO);
   const heroId = heroes?.getMaterialById(materialId)?.defineData.heroID ?? materialId;
-  open(Module.heroDetail, heroes?.previewHero(heroId, starCur ?? 1, level, force, propValue));
+  open(ModuleId.HeroStarUpgrade, heroes?.previewHero(heroId, starCur ?? 1, level, force, propValue));
 }
 export class CC_ItemB extends withCntlr(C_ItemB, ItemCellCntlr) {}
 
@@ -189,7 +180,7 @@ class ItemBoxCntlr extends CompCntlr<C_ItemBox, ItemRecord> {
       if (this._callback) this._callback(this._ui);
       else if (this._data) {
         const { materialType, materialId = 0, count = 1 } = this._data;
-        open(Module.itemTip, Bonus.parseFromTypeIdCount(materialType, materialId, count));
+        open(ModuleId.ItemTip, BonusItem.parseFromTypeIdCount(materialType, materialId, count));
       }
     });
   }
@@ -247,7 +238,7 @@ class MonsterBoxCntlr extends CompCntlr<C_MonsterBox, number | UnitBasicSettingR
   private _monster: MonsterVo | null = null;
   protected override onInited(): void {
     this._ui.onClick(() => {
-      if (this._monster?.basicCfg) open(Module.monsterTip, this._monster.basicCfg.id);
+      if (this._monster?.basicCfg) open(ModuleId.MonsterTip, this._monster.basicCfg.id);
     });
   }
   protected override onRefresh(): void {
@@ -267,7 +258,7 @@ class SkillItemCntlr extends CompCntlr<C_ItemS, SkillRecordView> {
   hasClick = true;
   protected override onInited(): void {
     this._ui.onClick(() => {
-      if (this.hasClick && this._data) open(Module.skillTip, this._data);
+      if (this.hasClick && this._data) open(ModuleId.SkillTip, this._data);
     });
   }
   protected override onRefresh(): void {
@@ -287,7 +278,7 @@ class SkillRowCntlr extends CompCntlr<C_SkillComp, SkillRecordView> {
   hasClick = true;
   protected override onInited(): void {
     this._ui.onClick(() => {
-      if (this.hasClick && this._data) open(Module.skillTip, this._data);
+      if (this.hasClick && this._data) open(ModuleId.SkillTip, this._data);
     });
   }
   protected override onRefresh(): void {
@@ -336,7 +327,7 @@ class EquipBoxCntlr extends CompCntlr<C_EquipBox, any> {
       const equip = this._data;
       if (!this.hasClick || !equip) return;
       if (this.onClickHandler) this.onClickHandler(equip);
-      else if (!this.onBody || equip.gId > 0) open(Module.equipTip, equip);
+      else if (!this.onBody || equip.gId > 0) open(ModuleId.EquipTip, equip);
     });
   }
   protected override setListeners(_flag: boolean, method: 'on' | 'off'): void {
@@ -386,7 +377,7 @@ class BodyEquipCntlr extends CompCntlr<C_BodyEquip, any> {
     const box = cntlrOf<EquipBoxCntlr>(this._ui.comp_equip);
     box.source = Source.body;
     box.onClickHandler = () => {
-      if (this._data?.gId > 0 || this._data?.otherPlayerOwn) open(Module.bodyEquipTip, this._data);
+      if (this._data?.gId > 0 || this._data?.otherPlayerOwn) open(ModuleId.BodyEquipTips, this._data);
     };
   }
   protected override onRefresh(): void {
@@ -443,7 +434,7 @@ class GemBoxCntlr extends CompCntlr<C_GemBox, any> {
         materials(MaterialType.GEM)?.removeNewFlag?.(gem.gId);
       }
       if (this.clickHandler) this.clickHandler(gem);
-      else open(Module.gemTip, { gem, type: this._source === Source.pack ? 0 : 1 });
+      else open(ModuleId.GemTips, { gem, type: this._source === Source.pack ? 0 : 1 });
     });
   }
   protected override onRefresh(): void {

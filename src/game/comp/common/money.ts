@@ -3,6 +3,7 @@
 import { BonusItem } from '../../../framework/base/bonus';
 import type { AppEvent } from '../../../framework/base/events';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
+import { ModuleId } from '../../framework/moduleTable';
 import { ServiceMgr, serviceOf } from '../../framework/serviceMgr';
 import { MaterialType } from '../../services/materialServices';
 import { C_CalcInput, C_CostComp, C_PropertyNumComp, C_TopMoneyComp } from '../../ui/Common';
@@ -13,8 +14,6 @@ import { CompCntlr, cntlrOf, withCntlr } from '../compCntlr';
 const GOLD = 1;
 const DIAMONDS = 2;
 const STAMINA = 12;
-const ITEM_TIP = 10324;
-const BUY_STAMINA = 10325;
 const UPDATED = 'ME_MATERIAL_UPDATE';
 const WATCHED = [MaterialType.MONEY, MaterialType.ITEM];
 const materials = (type: number): any => ServiceMgr.me.getMaterialService(type);
@@ -85,8 +84,8 @@ export class MoneySlotCntlr extends CompCntlr<C_PropertyNumComp, MoneySlot | nul
     if (!slot) return;
     const { type, id, count = 0, moduleId } = slot;
     if (type === MaterialType.ITEM) {
-      if (id === STAMINA) GameModuleMgr.me.openModule(BUY_STAMINA);
-      else GameModuleMgr.me.openModule(ITEM_TIP, BonusItem.parseFromTypeIdCount(type, id, count));
+      if (id === STAMINA) GameModuleMgr.me.openModule(ModuleId.BuyStamina);
+      else GameModuleMgr.me.openModule(ModuleId.ItemTip, BonusItem.parseFromTypeIdCount(type, id, count));
     } else if (type === MaterialType.MONEY) {
       if (moduleId) GameModuleMgr.me.closeModule(moduleId);
       if (id === GOLD || id === DIAMONDS) serviceOf('ShopService')?.openShopModule(id);
@@ -146,7 +145,10 @@ class CostCntlr extends CompCntlr<C_CostComp, BonusItem | null> {
       const item = this._data;
       if (!item || !this.hasTips) return;
       const { materialType, materialId, count } = item;
-      GameModuleMgr.me.openModule(ITEM_TIP, BonusItem.parseFromTypeIdCount(materialType, materialId, count));
+      GameModuleMgr.me.openModule(
+        ModuleId.ItemTip,
+        BonusItem.parseFromTypeIdCount(materialType, materialId, count),
+      );
     });
   }
   protected override setListeners(_flag: boolean, method: 'on' | 'off'): void {

@@ -6,6 +6,7 @@ import type { ListenerMethod } from '../../../projectCore/ui/gComponentCntlr';
 import { bindLogic, cntlrOf } from '../../comp/compCntlr';
 import { AdventureData } from '../../data/adventureData';
 import { GameCntlr } from '../../framework/gameCntlr';
+import { ModuleId } from '../../framework/moduleTable';
 import { screenModule } from '../../framework/screenModule';
 import { serviceOf } from '../../framework/serviceMgr';
 import { VENTURE_INFO_CHANGE, VentureType } from '../../services/home/adventureService';
@@ -14,15 +15,6 @@ import { AdventureBinder, AdventureMain } from '../../ui/Adventure';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 import * as Entries from './entries';
 
-const Id = {
-  building: 10319,
-  quickDispatch: 10321,
-  research: 502,
-  economy: 10331,
-  mine: 501,
-  store: 10347,
-  campaign: 10360,
-} as const;
 const STEP_MS = 5000;
 
 export class AdventureCntlr extends GameCntlr<AdventureMain> implements IFrameListener {
@@ -65,7 +57,7 @@ export class AdventureCntlr extends GameCntlr<AdventureMain> implements IFrameLi
       return outpost;
     });
     for (const way of this.ways) cntlrOf<Entries.WayCntlr>(way).clickHandler = enter;
-    ui.btnOnekey.onClick(() => this.openModule(Id.quickDispatch));
+    ui.btnOnekey.onClick(() => this.openModule(ModuleId.AdventureQuickDispatch));
   }
   private get ways() {
     const { comp_dlxg, comp_smdx, comp_ybyd, comp_zz } = this.ui;
@@ -92,14 +84,14 @@ export class AdventureCntlr extends GameCntlr<AdventureMain> implements IFrameLi
 
   private enter(id: number): void {
     if (id === VentureType.DLXG) {
-      if (isModuleOpen(Id.research, true)) this.openModule(Id.economy);
+      if (isModuleOpen(ModuleId.Smithing, true)) this.openModule(ModuleId.FurnaceEco);
     } else if (id === VentureType.SMDX) {
-      if (isModuleOpen(Id.mine, true)) this.openModule(Id.mine);
+      if (isModuleOpen(ModuleId.MineCave, true)) this.openModule(ModuleId.MineCave);
     } else if (id === VentureType.YBYD) {
-      if (isModuleOpen(Id.store, true)) serviceOf('SoldierStoreService')?.showStore();
+      if (isModuleOpen(ModuleId.SoldierStore, true)) serviceOf('SoldierStoreService')?.showStore();
     } else if (id === VentureType.ZZ) {
-      if (isModuleOpen(Id.campaign, true)) this.openModule(Id.campaign);
-    } else if (Entries.adventures().ventureIsOpen(id, true)) this.openModule(Id.building, id);
+      if (isModuleOpen(ModuleId.Campaign, true)) this.openModule(ModuleId.Campaign);
+    } else if (Entries.adventures().ventureIsOpen(id, true)) this.openModule(ModuleId.AdventureBuildings, id);
   }
 }
 export const AdventureModule = screenModule(AdventureCntlr, [

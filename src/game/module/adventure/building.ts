@@ -10,6 +10,7 @@ import { AdventureData, type House } from '../../data/adventureData';
 import { HeroCareer } from '../../data/heroData';
 import { partsOf } from '../../data/tables';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
+import { ModuleId } from '../../framework/moduleTable';
 import { screenModule } from '../../framework/screenModule';
 import { OutputKind, type OutputPart } from '../../services/home/adventureOutput';
 import { VENTURE_INFO_CHANGE } from '../../services/home/adventureService';
@@ -25,9 +26,6 @@ import { tip } from '../../utils/tips';
 import { adventures, productIcon } from './entries';
 import { SeatList } from './seats';
 
-const DISPATCH = 10320;
-const ITEM_TIP = 10324;
-
 /** Days only when there are any. */
 export const duration = (ms: number, days = '天'): string =>
   DateUtil.formatDeltTime('d:H:m:s', ms, (d, ...rest) => {
@@ -40,7 +38,7 @@ export function showProduct(id: number): void {
   const item = BonusItem.parseFromString(AdventureData.instance.getAdventureCfg(id)?.itemID ?? '');
   if (!item) return;
   const { materialType, materialId } = item;
-  GameModuleMgr.me.openModule(ITEM_TIP, BonusItem.parseFromTypeIdCount(materialType, materialId, 1));
+  GameModuleMgr.me.openModule(ModuleId.ItemTip, BonusItem.parseFromTypeIdCount(materialType, materialId, 1));
 }
 
 const NAMES: Record<number, string> = {
@@ -97,7 +95,7 @@ export class AdventureBuildingsCntlr
     this._seats = new SeatList(ui.listHero, () => {
       const id = this._data;
       this.closeMe();
-      this.openModule(DISPATCH, id);
+      this.openModule(ModuleId.AdventureHeroDispatch, id);
     });
     this._others = new CL_ListComp(ui.list_other, [], this, (entry: unknown, cell) =>
       cntlrOf(cell)?.refresh(entry),

@@ -7,6 +7,7 @@ import { AdventureData } from '../../data/adventureData';
 import { HeroCareer } from '../../data/heroData';
 import type { AdventureAddSettingRow } from '../../data/rows';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
+import { ModuleId } from '../../framework/moduleTable';
 import { screenModule } from '../../framework/screenModule';
 import type { UserHeroMaterial } from '../../services/hero/userHeroMaterial';
 import { OutputKind } from '../../services/home/adventureOutput';
@@ -30,8 +31,6 @@ import { duration, showProduct } from './building';
 import { adventures, productIcon } from './entries';
 import { SeatList } from './seats';
 
-const QUICK = 10321;
-const DISPATCH = 10320;
 const Operation = { REMOVE: 0, PUT: 1 } as const;
 const HERO_PAGE = 1;
 
@@ -138,8 +137,8 @@ class QuickBarCntlr extends CompCntlr<AdventureQuickBar, number> implements IFra
   protected override onInited(): void {
     this._ui.bar.min = 0;
     this._seats = new SeatList(this._ui.listHero, () => {
-      GameModuleMgr.me.closeModule(QUICK);
-      GameModuleMgr.me.openModule(DISPATCH, this._data);
+      GameModuleMgr.me.closeModule(ModuleId.AdventureQuickDispatch);
+      GameModuleMgr.me.openModule(ModuleId.AdventureHeroDispatch, this._data);
     });
     this._ui.imgResType.onClick(() => showProduct(this._data));
   }

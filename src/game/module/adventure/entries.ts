@@ -7,6 +7,7 @@ import { AnimAvatarWrapper } from '../../comp/animAvatarWrapper';
 import { CompCntlr, cntlrOf, withCntlr } from '../../comp/compCntlr';
 import { AdventureData } from '../../data/adventureData';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
+import { ModuleId } from '../../framework/moduleTable';
 import { ServiceMgr, serviceOf } from '../../framework/serviceMgr';
 import { bindRed, type RedPointType } from '../../redPoint/typeIds';
 import { VentureType } from '../../services/home/adventureService';
@@ -25,7 +26,6 @@ import {
 } from '../../ui/Adventure';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 
-const AWARD = 10315;
 const MINUTE = 60_000;
 export const adventures = () => serviceOf('AdventureService');
 
@@ -77,7 +77,9 @@ class BubbleCntlr extends CompCntlr<AdventureBubbleComp> {
 
   protected override onInited(): void {
     this._ui.onClick(() =>
-      adventures().getReward(this._id, (_result, reward) => GameModuleMgr.me.openModule(AWARD, reward)),
+      adventures().getReward(this._id, (_result, reward) =>
+        GameModuleMgr.me.openModule(ModuleId.GetAward, reward),
+      ),
     );
   }
   set ventureId(id: number) {

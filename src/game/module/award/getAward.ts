@@ -5,11 +5,11 @@ import { Fanfare } from '../../comp/fanfare';
 import { PopupCntlr } from '../../comp/popup';
 import { rewardList } from '../../comp/rewardList';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
+import { ModuleId } from '../../framework/moduleTable';
 import { screenModule } from '../../framework/screenModule';
 import { GetAwardBinder, GetAwardMain } from '../../ui/GetAward';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 
-const BUY_GOODS = 10323;
 const CELL = 100;
 const GAP = { x: 20, y: 10 };
 const MOST = { columns: 5, rows: 2 };
@@ -38,7 +38,7 @@ export class GetAwardCntlr extends PopupCntlr<GetAwardMain, BonusWrapper> {
     this._fanfare = new Fanfare(ui.gp_ani);
   }
   protected override onShow(): void {
-    if (GameModuleMgr.me.isOpen(BUY_GOODS)) GameModuleMgr.me.closeModule(BUY_GOODS);
+    if (GameModuleMgr.me.isOpen(ModuleId.BuyGoods)) GameModuleMgr.me.closeModule(ModuleId.BuyGoods);
     const rewards = this._data?.getAllBonuses() ?? [];
     this.ui.list_reward.setSize(...awardListSize(Math.max(1, rewards.length)));
     this._rewards.refresh(rewards);

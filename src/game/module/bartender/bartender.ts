@@ -10,6 +10,7 @@ import { ChapterData } from '../../data/levelData';
 import type { BarGuestSettingRow } from '../../data/rows';
 import { partsOf } from '../../data/tables';
 import { GameCntlr } from '../../framework/gameCntlr';
+import { ModuleId } from '../../framework/moduleTable';
 import { screenModule } from '../../framework/screenModule';
 import { BARTENDER_UPDATA_INFO, BartenderState } from '../../services/home/bartenderService';
 import { ecoName, ecoValueText } from '../../services/research/ecoEffects';
@@ -19,7 +20,6 @@ import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { plainTip } from '../../utils/tips';
 import { bar, GuestFigure, guests, isAwake, levelOf, showFavour } from './guest';
 
-const Id = { favour: 10394, rules: 10322, host: 10392 } as const;
 const BUBBLE_MS = 10_000;
 const FADE_MS = 1000;
 const Cell = { locked: 0, open: 1, inUse: 2 } as const;
@@ -78,8 +78,8 @@ export class BartenderCntlr extends GameCntlr<BartenderMain> implements IFrameLi
     ).onClick((guest, _cell, index) => this.choose(guest, index));
     ui.btn_l.onClick(() => this.turn(-1));
     ui.btn_r.onClick(() => this.turn(1));
-    ui.btn_rule.onClick(() => this.openModule(Id.rules, Id.host));
-    ui.btn_favorability.onClick(() => this.openModule(Id.favour, this._index));
+    ui.btn_rule.onClick(() => this.openModule(ModuleId.Rule, ModuleId.Attendant));
+    ui.btn_favorability.onClick(() => this.openModule(ModuleId.BartenderUpgrade, this._index));
     ui.gp_roleclick.onClick(() => this.say());
   }
   protected override onShow(): void {

@@ -6,6 +6,7 @@ import { bindLogic, CompCntlr, cntlrOf, withCntlr } from '../../comp/compCntlr';
 import { ChallengeAbyssData } from '../../data/levelData';
 import { GameCntlr } from '../../framework/gameCntlr';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
+import { ModuleId } from '../../framework/moduleTable';
 import { screenModule } from '../../framework/screenModule';
 import { ServiceMgr, serviceOf } from '../../framework/serviceMgr';
 import { MaterialType } from '../../services/materialServices';
@@ -13,7 +14,6 @@ import { CampaignBinder, CampaignCellComp, CampaignMain } from '../../ui/Campaig
 import { CL_ListComp } from '../../utils/clListComp';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 
-const Id = { campaign: 10360, tower: 10361, rules: 10322 } as const;
 const TOWER_RANK = 3;
 const STAMINA = 12;
 const Campaign = { ABYSS: 0, LATER: 1 } as const;
@@ -30,10 +30,10 @@ class CampaignCellCntlr extends CompCntlr<CampaignCellComp, number> {
     const { img_bg, btn_desc, btn_rank } = this._ui;
     img_bg.onClick(() => {
       if (this._data !== Campaign.ABYSS) return;
-      if (this.tickets > 0) GameModuleMgr.me.openModule(Id.tower);
+      if (this.tickets > 0) GameModuleMgr.me.openModule(ModuleId.ChallengeAbyss);
       else FloatTipsManager.instance.itemNotEnough(this.ticket);
     });
-    btn_desc.onClick(() => GameModuleMgr.me.openModule(Id.rules, Id.tower));
+    btn_desc.onClick(() => GameModuleMgr.me.openModule(ModuleId.Rule, ModuleId.ChallengeAbyss));
     btn_rank.onClick(() => serviceOf('RankService')?.openRankModule(TOWER_RANK));
   }
   protected override onRefresh(): void {
@@ -68,7 +68,7 @@ export class CampaignCntlr extends GameCntlr<CampaignMain> {
     ui.img_top.url = ImagePathUtils.getFGuiBg('common', 'topDi1');
     ui.img_bottom.url = ImagePathUtils.getFGuiBg('common', 'DiBuDi1');
     const money = cntlrOf(ui.money_comp);
-    money.moduleId = Id.campaign;
+    money.moduleId = ModuleId.Campaign;
     money.topInfo = [
       { type: MaterialType.MONEY, id: 1 },
       { type: MaterialType.MONEY, id: 2 },

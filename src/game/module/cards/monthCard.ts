@@ -8,6 +8,7 @@ import { rewardList } from '../../comp/rewardList';
 import { PayData, PrivilegeCardData } from '../../data/activityData';
 import { partsOf } from '../../data/tables';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
+import { ModuleId } from '../../framework/moduleTable';
 import { screenModule } from '../../framework/screenModule';
 import { serviceOf } from '../../framework/serviceMgr';
 import { bindRed } from '../../redPoint/typeIds';
@@ -24,7 +25,6 @@ import { CL_ListComp } from '../../utils/clListComp';
 import { PlatformUtils } from '../../utils/platformUtils';
 import { priceOf } from '../../utils/price';
 
-const Id = { itemTip: 10324 } as const;
 const CARD_PRODUCTS = 2;
 const DIAMOND = BonusItem.parseFromTypeIdCount(1, 2, 1);
 const cards = () => serviceOf('PrivilegeCardService');
@@ -70,7 +70,7 @@ class MonthCntlr extends CompCntlr<MonthCardNormalCardComp> {
     showLines(ui.list_cardTQ, CardType.month);
     ui.btn_buy.onClick(this.onPress, this);
     ui.btn_payDouyin.onClick(this.onPress, this);
-    ui.Diamond.onClick(() => GameModuleMgr.me.openModule(Id.itemTip, DIAMOND));
+    ui.Diamond.onClick(() => GameModuleMgr.me.openModule(ModuleId.ItemTip, DIAMOND));
   }
   protected override onRefresh(): void {
     const ui = this._ui;

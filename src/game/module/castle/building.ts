@@ -12,6 +12,7 @@ import { BattleRogueData } from '../../data/levelData';
 import { PropIcon } from '../../data/props';
 import type { TowerUnlockSettingRow } from '../../data/rows';
 import { partsOf } from '../../data/tables';
+import { ModuleId } from '../../framework/moduleTable';
 import { screenModule } from '../../framework/screenModule';
 import { serviceOf } from '../../framework/serviceMgr';
 import { bindRed } from '../../redPoint/typeIds';
@@ -26,7 +27,6 @@ import { plainTip } from '../../utils/tips';
 import { BASE, castleImg } from './castle';
 import { castle, type LevelRow, M_CastleUpgradeCampItem, M_CastleUpgradeItem } from './skillRows';
 
-const Id = { cards: 10385 } as const;
 const HP = 3;
 const LEVEL = -1;
 const iconOf = (propType: string | number): string => `ui://Common/${PropIcon[Number(propType)] ?? 'ATK'}`;
@@ -93,7 +93,7 @@ export class CastleUpgradeCntlr extends PopupCntlr<CastleUpgradeMain, CastleInfo
     ui.btn_lv_up.onClick(this.onLevelUp, this);
     ui.btn_unlock.onClick(this.onUnlock, this);
     ui.btn_battle.onClick(() => castle().changeCamp(BASE, this._form, () => plainTip('上阵成功')));
-    ui.btn_skillfetter.onClick(() => this.openModule(Id.cards, this.info.baseCfg.type));
+    ui.btn_skillfetter.onClick(() => this.openModule(ModuleId.BattleRogueSkill, this.info.baseCfg.type));
   }
   protected override onShow(): void {
     this._id = this._data.id;

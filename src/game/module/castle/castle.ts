@@ -4,6 +4,7 @@ import { bindLogic, CompCntlr, cntlrOf, withCntlr } from '../../comp/compCntlr';
 import { GameCntlr } from '../../framework/gameCntlr';
 import type { GameModule } from '../../framework/gameModule';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
+import { ModuleId } from '../../framework/moduleTable';
 import { screenModule } from '../../framework/screenModule';
 import { bindRed } from '../../redPoint/typeIds';
 import { CASTLE_INFO_UPGRADE, type CastleInfo, type CastleService } from '../../services/castleService';
@@ -12,7 +13,6 @@ import { CastleBinder, CastleItem, CastleMain } from '../../ui/Castle';
 import { CL_AListComp } from '../../utils/clListComp';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 
-const Id = { building: 10307 } as const;
 export const BASE = 6;
 export const castleImg = ImagePathUtils.getCastleImg;
 
@@ -60,7 +60,7 @@ export class CastleCntlr extends GameCntlr<CastleMain> {
       true,
       null,
     ).onClick((info) => {
-      if (isModuleOpen(info.openModuleId, true)) GameModuleMgr.me.openModule(Id.building, info);
+      if (isModuleOpen(info.openModuleId, true)) GameModuleMgr.me.openModule(ModuleId.CastleUpgrade, info);
     }) as CL_AListComp<CastleInfo>;
   }
   protected override onShow(): void {

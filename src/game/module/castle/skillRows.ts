@@ -6,13 +6,13 @@ import { CastleData } from '../../data/castleData';
 import type { UnitUnlockSettingRow } from '../../data/rows';
 import { partsOf } from '../../data/tables';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
+import { ModuleId } from '../../framework/moduleTable';
 import { serviceOf } from '../../framework/serviceMgr';
 import { bindRed } from '../../redPoint/typeIds';
 import { CastleUpgradeCampItem, CastleUpgradeItem } from '../../ui/CastleUpgrade';
 import { StringUtils } from '../../utils/stringUtils';
 import { castleImg } from './castle';
 
-const SKILL_UP = 10327;
 const LINE = 23;
 const REACHED = '#B05D18';
 const NOT_YET = '#666666';
@@ -75,7 +75,7 @@ class SkillRowCntlr extends CompCntlr<CastleUpgradeCampItem, LevelRow> {
     this._ui.btn_camp.onClick(() =>
       this.infoHandler?.(castle().getCampSkillEffect(Number(this._data.row.unlockSkill))),
     );
-    this._ui.btn_up.onClick(() => GameModuleMgr.me.openModule(SKILL_UP, this._data.row));
+    this._ui.btn_up.onClick(() => GameModuleMgr.me.openModule(ModuleId.CastleUpgradeSkill, this._data.row));
   }
   protected override onRefresh(): void {
     const { row, level } = this._data;

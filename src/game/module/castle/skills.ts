@@ -10,6 +10,7 @@ import { CastleData } from '../../data/castleData';
 import { BattleRogueData } from '../../data/levelData';
 import type { UnitUnlockSettingRow } from '../../data/rows';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
+import { ModuleId } from '../../framework/moduleTable';
 import { screenModule } from '../../framework/screenModule';
 import { CASTLE_INFO_UPGRADE } from '../../services/castleService';
 import { BattleRoguelikeItem } from '../../ui/BattleUI';
@@ -18,8 +19,6 @@ import { CastleUpgradeSkillBinder, CastleUpgradeSkillMain } from '../../ui/Castl
 import { MatNotEnoughUtil } from '../../utils/matNotEnough';
 import { plainTip } from '../../utils/tips';
 import { castle, formIcon, skillLevel, skillText } from './skillRows';
-
-const Id = { building: 10307 } as const;
 
 export class CastleUpgradeSkillCntlr extends PopupCntlr<CastleUpgradeSkillMain, UnitUnlockSettingRow> {
   constructor() {
@@ -67,7 +66,7 @@ export class CastleUnlockSkillCntlr extends PopupCntlr<CastleUnlockSkillMain, Un
       const { id, unlockCost } = this._data;
       if (MatNotEnoughUtil.tryShowMatWayNotEnough(unlockCost)) {
         this.closeMe();
-        GameModuleMgr.me.closeModule(Id.building);
+        GameModuleMgr.me.closeModule(ModuleId.CastleUpgrade);
       } else
         castle().CampSkillUnlock(id, () => {
           plainTip('解锁成功');

@@ -3,6 +3,7 @@ import { AnimAvatarWrapper } from '../../comp/animAvatarWrapper';
 import { cntlrOf } from '../../comp/compCntlr';
 import { ChapterData } from '../../data/levelData';
 import { GameCntlr } from '../../framework/gameCntlr';
+import { ModuleId } from '../../framework/moduleTable';
 import { serviceOf } from '../../framework/serviceMgr';
 import { bindRed } from '../../redPoint/typeIds';
 import { heroService } from '../../services/hero/heroService';
@@ -13,15 +14,6 @@ import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { tip } from '../../utils/tips';
 import { bindChallenge, type StarPanelCntlr } from './widgets';
 
-const Id = {
-  heroes: 200,
-  buyStamina: 10325,
-  sweep: 10314,
-  chapters: 10403,
-  guests: 10392,
-  chat: 10351,
-  medals: 601,
-} as const;
 const STAMINA = 12;
 
 /** The first page: which level comes next, who will fight, and the way into the battle. */
@@ -53,10 +45,10 @@ export class ChallengeCntlr extends GameCntlr<ChallengeMain> {
     bindRed(ui.btn_chat.getChild('comp_redPoint'), '');
     bindRed(ui.img_chat_redPoint, 'CHAT');
     ui.btn_fight.onClick(this.onFight, this);
-    ui.mc_sd.onClick(() => this.openModule(Id.sweep));
-    ui.btn_copy_reward.onClick(() => this.openModule(Id.chapters));
-    ui.btn_chat.onClick(() => enterModule(Id.chat, { defaultChatType: 0 }));
-    for (const place of [ui.btn_attendant, ui.gp_role]) place.onClick(() => enterModule(Id.guests));
+    ui.mc_sd.onClick(() => this.openModule(ModuleId.LevelSweep));
+    ui.btn_copy_reward.onClick(() => this.openModule(ModuleId.Chapter));
+    ui.btn_chat.onClick(() => enterModule(ModuleId.Chat, { defaultChatType: 0 }));
+    for (const place of [ui.btn_attendant, ui.gp_role]) place.onClick(() => enterModule(ModuleId.Attendant));
   }
   protected override onShow(): void {
     this.copyId = serviceOf('LevelService').getNextLevelId();
@@ -73,9 +65,9 @@ export class ChallengeCntlr extends GameCntlr<ChallengeMain> {
     const { ui, _copyId: level } = this;
     if (!ui) return;
     ui.btn_fight.lb_num.text = `x${ChapterData.getChapterInfoById(level)?.cost ?? 0}`;
-    this.showSweep(isModuleOpen(Id.sweep));
+    this.showSweep(isModuleOpen(ModuleId.LevelSweep));
     const medals = serviceOf('MedalService');
-    ui.comp_task.visible = isModuleOpen(Id.medals) && medals?.isCompleteAll === false;
+    ui.comp_task.visible = isModuleOpen(ModuleId.MedalRoot) && medals?.isCompleteAll === false;
     cntlrOf(ui.comp_task)?.refresh();
     cntlrOf(ui.comp_middle)?.refresh(level);
     cntlrOf(ui.comp_award)?.refresh();
@@ -97,12 +89,12 @@ export class ChallengeCntlr extends GameCntlr<ChallengeMain> {
   private onFight(): void {
     if (heroService().currSelectTeamFormationHeroList.length === 0) {
       tip('队伍里还没有英雄');
-      this.openModule(Id.heroes);
+      this.openModule(ModuleId.HeroRoot);
       return;
     }
     const cost = Number(ChapterData.getChapterInfoById(this._copyId)?.cost ?? 0);
     if (this.serviceMgr.getMaterialCount(MaterialType.ITEM, STAMINA) < cost) {
-      SystemPanels.showConfirmPanel('体力不足，是否前往购买？', () => this.openModule(Id.buyStamina));
+      SystemPanels.showConfirmPanel('体力不足，是否前往购买？', () => this.openModule(ModuleId.BuyStamina));
       return;
     }
     if (serviceOf('BattleEventService')?.checkCanEnterPveBattle()) this.serivce.startBattle(this._copyId);

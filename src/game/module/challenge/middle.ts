@@ -14,13 +14,12 @@ import { HeroFigure } from '../../comp/heroFigure';
 import { BartenderData } from '../../data/featureData';
 import { rowsOf } from '../../data/tables';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
+import { ModuleId } from '../../framework/moduleTable';
 import { serviceOf } from '../../framework/serviceMgr';
 import { TeamMaxHeroNum } from '../../services/hero/heroService';
 import type { UserHeroMaterial } from '../../services/hero/userHeroMaterial';
 import { type LobbyHeroComp as HeroPlace, LobbyHeroComp, LobbyMiddleComp } from '../../ui/Challenge';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
-
-const Id = { home: 10000, hero: 10300 } as const;
 
 class TeamHeroCntlr extends CompCntlr<HeroPlace, UserHeroMaterial | null> {
   private _figure!: HeroFigure;
@@ -30,7 +29,7 @@ class TeamHeroCntlr extends CompCntlr<HeroPlace, UserHeroMaterial | null> {
     this._ui.img_s.visible = false;
     this._figure = new HeroFigure(this._ui.gp_hero, 1);
     this._ui.onClick(() => {
-      if (this._data) GameModuleMgr.me.openModule(Id.hero, this._data);
+      if (this._data) GameModuleMgr.me.openModule(ModuleId.HeroStarUpgrade, this._data);
     });
   }
   protected override onRefresh(): void {
@@ -155,12 +154,12 @@ class MiddleCntlr extends CompCntlr<LobbyMiddleComp, number> implements IFrameLi
   }
 
   private onModuleOpen({ data }: AppEvent<number>): void {
-    if (data === Id.home) return;
+    if (data === ModuleId.Challenge) return;
     this.hush();
     this._covered = true;
   }
   private onModuleClose(): void {
-    this._covered = GameModuleMgr.me.hasOtherModule(Id.home);
+    this._covered = GameModuleMgr.me.hasOtherModule(ModuleId.Challenge);
   }
   protected override onDispose(): void {
     this.hush();

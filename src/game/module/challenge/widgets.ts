@@ -9,6 +9,7 @@ import { StarChestCntlr } from '../../comp/starChest';
 import { LevelData } from '../../data/levelData';
 import type { ChapterSettingRow, DungeonStarRewardSettingRow } from '../../data/rows';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
+import { ModuleId } from '../../framework/moduleTable';
 import { serviceOf } from '../../framework/serviceMgr';
 import { enterModule } from '../../services/moduleOpenService';
 import { LevelInfo2Comp, LevelInfoComp, LevelStarReward, LobbyTaskComp } from '../../ui/Challenge';
@@ -16,7 +17,6 @@ import { CL_ListComp } from '../../utils/clListComp';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { M_LobbyHeroComp, M_LobbyMiddleComp } from './middle';
 
-const Id = { levelInfo: 10311, medal: 10371 } as const;
 const levels = () => serviceOf('LevelService');
 
 export class M_LevelStarReward extends withCntlr(LevelStarReward, StarChestCntlr) {}
@@ -92,7 +92,7 @@ export class M_LevelInfo2Comp extends withCntlr(LevelInfo2Comp, StarPanelCntlr) 
 class LevelTitleCntlr extends CompCntlr<LevelInfoComp, number> {
   private _level: ChapterSettingRow | undefined;
   protected override onInited(): void {
-    this._ui.btn_info.onClick(() => GameModuleMgr.me.openModule(Id.levelInfo, this._level));
+    this._ui.btn_info.onClick(() => GameModuleMgr.me.openModule(ModuleId.LevelInfo, this._level));
   }
   protected override onRefresh(): void {
     this._level = LevelData.getInfoById(this._data);
@@ -114,12 +114,12 @@ class TaskStripCntlr extends CompCntlr<LobbyTaskComp> {
     this._shine = new AnimAvatarWrapper().setAnimAvatar('mc', path, 'xunzhangwancheng');
     this._ui.gp_ani.displayObject.addChild(this._shine);
     cntlrOf(this._ui.sp_item).hasClick = false;
-    this._ui.sp_item.onClick(() => GameModuleMgr.me.openModule(Id.medal));
+    this._ui.sp_item.onClick(() => GameModuleMgr.me.openModule(ModuleId.Medal));
     this._ui.img_bg.onClick(this.onClick, this);
   }
   private onClick(): void {
     const task = medals()?.getCurrTaskInfo?.();
-    if (!task) GameModuleMgr.me.openModule(Id.medal);
+    if (!task) GameModuleMgr.me.openModule(ModuleId.Medal);
     else if (task.state === TaskState.UNDER_WAY) enterModule(Number(task.taskCfg.jump));
     else if (task.state === TaskState.FINISHED) medals().MedalTaskComplete(task.taskCfg.id);
   }

@@ -7,6 +7,7 @@ import { LevelData } from '../../data/levelData';
 import type { ChapterSettingRow, DungeonStarRewardSettingRow } from '../../data/rows';
 import { GameCntlr } from '../../framework/gameCntlr';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
+import { ModuleId } from '../../framework/moduleTable';
 import { screenModule } from '../../framework/screenModule';
 import { serviceOf } from '../../framework/serviceMgr';
 import { LevelEvent, RewardState } from '../../services/battle/levelService';
@@ -21,16 +22,15 @@ import { CL_ListComp } from '../../utils/clListComp';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { plainTip } from '../../utils/tips';
 
-const Id = { levelInfo: 10311, award: 10315, host: 10403 } as const;
 const levels = () => serviceOf('LevelService');
-const showAward = (reward: BonusWrapper): boolean => GameModuleMgr.me.openModule(Id.award, reward);
+const showAward = (reward: BonusWrapper): boolean => GameModuleMgr.me.openModule(ModuleId.GetAward, reward);
 const BANNERS = 4;
 const BAR_OF_STARS = [0, 0, 50, 100];
 const ALL_STARS = 3;
 
 /** The page of the level behind this screen. */
 function goTo(levelId: number): void {
-  GameModuleMgr.me.closeModule(Id.host);
+  GameModuleMgr.me.closeModule(ModuleId.Chapter);
   levels().setChallengeLevelId(levelId);
 }
 
@@ -44,7 +44,7 @@ class LevelRowCntlr extends CompCntlr<ChapterRewardCmp, ChapterSettingRow> {
       cntlrOf(cell)?.refresh(row),
     );
     this._chests.onClick((_row, cell) => cntlrOf<StarChestCntlr>(cell)?.reqGetStarReward());
-    this._ui.btn_detail.onClick(() => GameModuleMgr.me.openModule(Id.levelInfo, this._data));
+    this._ui.btn_detail.onClick(() => GameModuleMgr.me.openModule(ModuleId.LevelInfo, this._data));
     this._ui.btn_goto.onClick(() => goTo(this._data.id));
   }
   protected override onRefresh(): void {

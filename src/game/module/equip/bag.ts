@@ -6,6 +6,7 @@ import { equips, type Piece } from '../../comp/equipPieces';
 import { PopupCntlr } from '../../comp/popup';
 import { rewardList } from '../../comp/rewardList';
 import { GameCntlr } from '../../framework/gameCntlr';
+import { ModuleId } from '../../framework/moduleTable';
 import { screenModule } from '../../framework/screenModule';
 import { EQUIP_UPDATA_INFO, type EquipPropertyInfo } from '../../services/equip/equipService';
 import { EquipPropertyBinder, EquipPropertyCmp, EquipPropertyMain } from '../../ui/EquipProperty';
@@ -15,7 +16,6 @@ import { CL_ListComp } from '../../utils/clListComp';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { plainTip } from '../../utils/tips';
 
-const Id = { recycle: 10398 } as const;
 const UPDATED = 'ME_MATERIAL_UPDATE';
 /** Any slot: everything is raised. */
 const ALL = 3;
@@ -42,7 +42,7 @@ export class RoleEquipCntlr extends GameCntlr<RoleEquipMain> {
     );
     ui.btn_use.onClick(() => equips().reqWearEquip(true, -1, () => plainTip('装备成功')));
     ui.btn_intensify.onClick(() => equips().reqUpgradeEquip(true, ALL, () => plainTip('强化成功')));
-    ui.btn_resolve.onClick(() => this.openModule(Id.recycle));
+    ui.btn_resolve.onClick(() => this.openModule(ModuleId.EquipRecycle));
   }
   protected override onShow(): void {
     this.refreshEquip();

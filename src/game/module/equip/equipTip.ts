@@ -12,6 +12,7 @@ import {
 } from '../../comp/equipPieces';
 import { PopupCntlr } from '../../comp/popup';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
+import { ModuleId } from '../../framework/moduleTable';
 import { screenModule } from '../../framework/screenModule';
 import { EQUIP_UPDATA_INFO } from '../../services/equip/equipService';
 import { EquipTipBinder, EquipTipCell, EquipTipMain } from '../../ui/EquipTip';
@@ -19,7 +20,6 @@ import { CL_ListComp } from '../../utils/clListComp';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { plainTip } from '../../utils/tips';
 
-const Id = { tip: 10391 } as const;
 const UPDATED = 'ME_MATERIAL_UPDATE';
 /** Shows the level. */
 const IN_TIP = 3;
@@ -29,7 +29,7 @@ class TipCellCntlr extends CompCntlr<EquipTipCell, Piece> {
   protected override onInited(): void {
     const { _ui: ui } = this;
     cntlrOf(ui.comp_equip).source = IN_TIP;
-    const close = (): boolean => GameModuleMgr.me.closeModule(Id.tip);
+    const close = (): boolean => GameModuleMgr.me.closeModule(ModuleId.EquipTip);
     ui.btn_use.onClick(() => equips().reqWearEquip(false, this._data.gId, close));
     ui.btn_recycle.onClick(() =>
       equips().reqRecycleEquip([this._data.gId], () => {

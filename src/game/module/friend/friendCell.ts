@@ -4,6 +4,7 @@ import { CompCntlr, withCntlr } from '../../comp/compCntlr';
 import { friends, showPerson, showProfile } from '../../comp/person';
 import { FriendData } from '../../data/featureData';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
+import { ModuleId } from '../../framework/moduleTable';
 import { serviceOf } from '../../framework/serviceMgr';
 import { isModuleOpen } from '../../services/moduleOpenService';
 import { type FriendInfoItem, FriendOp, GiftOp } from '../../services/social/friendService';
@@ -11,7 +12,6 @@ import { FriendInfoCell } from '../../ui/Friend';
 import { plainTip } from '../../utils/tips';
 
 export const PersonKind = { friend: 0, candidate: 1, unwanted: 2 } as const;
-const CHAT = 10351;
 const PRIVATE_TAB = 2;
 /** The greeting comes back from the server first. */
 const CHAT_DELAY_MS = 200;
@@ -61,13 +61,19 @@ class FriendCellCntlr extends CompCntlr<FriendInfoCell, FriendInfoItem> {
       });
   }
   private onChat(): void {
-    if (!isModuleOpen(CHAT, true)) return;
+    if (!isModuleOpen(ModuleId.Chat, true)) return;
     const { uid, headPhoto: headPh, headFrame, level } = this._data;
     const chat = serviceOf('ChatService');
     if (!chat.checkHaveThisChat(uid)) chat.sendPrivateChat(uid, '你好！');
     setTimeout(
       () =>
-        GameModuleMgr.me.openModule(CHAT, { defaultChatType: PRIVATE_TAB, uid, headPh, headFrame, level }),
+        GameModuleMgr.me.openModule(ModuleId.Chat, {
+          defaultChatType: PRIVATE_TAB,
+          uid,
+          headPh,
+          headFrame,
+          level,
+        }),
       CHAT_DELAY_MS,
     );
   }

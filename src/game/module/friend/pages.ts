@@ -6,6 +6,7 @@ import { CompCntlr, withCntlr } from '../../comp/compCntlr';
 import { friends, peopleOf } from '../../comp/person';
 import { FriendData } from '../../data/featureData';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
+import { ModuleId } from '../../framework/moduleTable';
 import { bindRed } from '../../redPoint/typeIds';
 import { type FriendInfoItem, GiftOp } from '../../services/social/friendService';
 import { FriendAddPage, FriendBlacklistPage, FriendListPage } from '../../ui/Friend';
@@ -13,8 +14,6 @@ import { CL_ListComp } from '../../utils/clListComp';
 import { plainTip } from '../../utils/tips';
 import { type M_FriendInfoCell, PersonKind } from './friendCell';
 
-const APPLICATIONS = 10551;
-const GIFTS = 10552;
 const ASK_MS = 5000;
 
 type People = CL_ListComp<FriendInfoItem, M_FriendInfoCell>;
@@ -30,7 +29,7 @@ class ListPageCntlr extends CompCntlr<FriendListPage> {
     const ui = this._ui;
     this._people = peopleIn(ui.list_friend, PersonKind.friend);
     bindRed(ui.btn_get.comp_redPoint, 'FRIENDPHYSICAL');
-    ui.btn_get.onClick(() => GameModuleMgr.me.openModule(GIFTS));
+    ui.btn_get.onClick(() => GameModuleMgr.me.openModule(ModuleId.FriendPhysical));
     ui.btn_give.onClick(this.onGive, this);
   }
   protected override onRefresh(): void {
@@ -58,7 +57,7 @@ class AddPageCntlr extends CompCntlr<FriendAddPage> {
     const ui = this._ui;
     this._people = peopleIn(ui.list_player, PersonKind.candidate);
     bindRed(ui.btn_addMe.comp_redPoint, 'FRIENDAPPLY');
-    ui.btn_addMe.onClick(() => GameModuleMgr.me.openModule(APPLICATIONS));
+    ui.btn_addMe.onClick(() => GameModuleMgr.me.openModule(ModuleId.FriendApply));
     ui.btn_refresh.onClick(() => this.reqSuggestPlayers(true));
     ui.btn_find.onClick(this.onFind, this);
   }

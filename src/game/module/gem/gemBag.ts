@@ -4,6 +4,7 @@ import { bindLogic, CompCntlr, cntlrOf, withCntlr } from '../../comp/compCntlr';
 import { PopupCntlr } from '../../comp/popup';
 import { EquipData } from '../../data/equipData';
 import { GameCntlr } from '../../framework/gameCntlr';
+import { ModuleId } from '../../framework/moduleTable';
 import { screenModule } from '../../framework/screenModule';
 import { Gem_UPDATA_INFO, type GemCost } from '../../services/equip/gemService';
 import type { UserGemMaterial } from '../../services/equip/userGemMaterial';
@@ -13,7 +14,6 @@ import { CL_ListComp } from '../../utils/clListComp';
 import { plainTip } from '../../utils/tips';
 import { gems } from './gems';
 
-const Id = { merge: 10502 } as const;
 const ALL = 0;
 const TYPES = [ALL, 1, 2, 3, 4, 5, 6];
 const Source = { pack: 2, merge: 4 } as const;
@@ -99,7 +99,7 @@ export class RoleGemCntlr extends GameCntlr<RoleGemMain> {
     });
     ui.btn_merge.onClick(() => {
       const costs = gems().getQuickCombineCosts();
-      if (costs.length > 0) this.openModule(Id.merge, costs);
+      if (costs.length > 0) this.openModule(ModuleId.GemMerge, costs);
       else plainTip('没有宝石可供合成');
     });
   }

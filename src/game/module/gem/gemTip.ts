@@ -4,6 +4,7 @@ import { CompCntlr, cntlrOf, withCntlr } from '../../comp/compCntlr';
 import { equips, qualityText, scopeText } from '../../comp/equipPieces';
 import { PopupCntlr } from '../../comp/popup';
 import { GemData } from '../../data/equipData';
+import { ModuleId } from '../../framework/moduleTable';
 import { screenModule } from '../../framework/screenModule';
 import { EQUIP_GEM_LIMIT } from '../../services/equip/equipService';
 import { Gem_UPDATA_INFO } from '../../services/equip/gemService';
@@ -14,7 +15,6 @@ import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { plainTip } from '../../utils/tips';
 import { gems } from './gems';
 
-const Id = { wash: 10504 } as const;
 /** Places of the button with another beside it, and alone. */
 const USE_X = { beside: 310, alone: 180 };
 
@@ -123,7 +123,7 @@ export class GemTipsCntlr extends PopupCntlr<GemTipsMain, Shown> {
     if (gem.lockFlag) plainTip('宝石已上锁,无法洗炼');
     else if (gem.wearFlag && gem.pkgCount === 0) plainTip('镶嵌中的宝石无法洗炼');
     else {
-      this.openModule(Id.wash, gem.gId);
+      this.openModule(ModuleId.GemWash, gem.gId);
       this.closeMe();
     }
   }

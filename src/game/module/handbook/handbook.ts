@@ -11,6 +11,7 @@ import { HeroCareer, HeroData } from '../../data/heroData';
 import { PropNumberType } from '../../data/props';
 import { AttrData } from '../../data/roleData';
 import type { HandbookRewardSettingRow } from '../../data/rows';
+import { ModuleId } from '../../framework/moduleTable';
 import { screenModule } from '../../framework/screenModule';
 import { serviceOf } from '../../framework/serviceMgr';
 import { showAward } from '../../services/featureService';
@@ -21,7 +22,6 @@ import { CL_ListComp } from '../../utils/clListComp';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { tip } from '../../utils/tips';
 
-export const Id = { rewards: 10380 } as const;
 export const book = () => serviceOf('HandbookService');
 
 /** Score that a reward needs; the one before the first needs none. */
@@ -127,7 +127,7 @@ export class HandbookCntlr extends PopupCntlr<HandbookMain> {
     this._bonuses = new CL_ListComp(ui.list_attr, [], this, (row: AttrRecord, cell) =>
       cntlrOf(cell).refresh(row),
     );
-    ui.btn_reward.onClick(() => this.openModule(Id.rewards));
+    ui.btn_reward.onClick(() => this.openModule(ModuleId.HandbookReward));
     for (const button of [ui.btn_get, ui.btn_get1, ui.btn_getGrayed, ui.btn_get1Grayed])
       button.onClick(this.onPrize, this);
     const close = (): void => {

@@ -8,6 +8,7 @@ import { PopupCntlr } from '../../comp/popup';
 import { HeroData } from '../../data/heroData';
 import { SkillData } from '../../data/levelData';
 import { partsOf } from '../../data/tables';
+import { ModuleId } from '../../framework/moduleTable';
 import { screenModule } from '../../framework/screenModule';
 import { heroService } from '../../services/hero/heroService';
 import { HeroStarUpgradeBinder, HeroStarUpgradeMain, UpgradeCostComp } from '../../ui/HeroStarUpgrade';
@@ -17,7 +18,6 @@ import { MatNotEnoughUtil } from '../../utils/matNotEnough';
 import { tip } from '../../utils/tips';
 import type { Hero } from './team';
 
-const Id = { picker: 10304, success: 10306 } as const;
 const GOLD = '1:1';
 const ATK = 1;
 const HP = 3;
@@ -83,7 +83,7 @@ export class HeroStarUpgradeCntlr extends PopupCntlr<HeroStarUpgradeMain, Hero> 
     ui.btn_star_up.onClick(this.onStarUp, this);
     ui.btn_up_role.onClick(() => {
       if (this.hero.inCurrBattle) tip('已上阵');
-      else this.openModule(Id.picker, this.hero);
+      else this.openModule(ModuleId.HeroFormation, this.hero);
     });
   }
   protected override onShow(): void {
@@ -168,7 +168,7 @@ export class HeroStarUpgradeCntlr extends PopupCntlr<HeroStarUpgradeMain, Hero> 
     }
     if (MatNotEnoughUtil.tryShowMatWayNotEnough(`${GOLD}:${hero.upgradeCondition?.currencyCost}`)) return;
     heroService().reqStarUpgrade(hero.gId, (result) => {
-      if (result === 0) this.openModule(Id.success, heroService().getHeroInfoById(hero.gId));
+      if (result === 0) this.openModule(ModuleId.HeroStarUpSucc, heroService().getHeroInfoById(hero.gId));
     });
   }
 }

@@ -5,6 +5,7 @@ import { bindLogic, cntlrOf, numbered } from '../../comp/compCntlr';
 import { HeroCareer, HeroData } from '../../data/heroData';
 import { GameCntlr } from '../../framework/gameCntlr';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
+import { ModuleId } from '../../framework/moduleTable';
 import { screenModule } from '../../framework/screenModule';
 import { serviceOf } from '../../framework/serviceMgr';
 import { bindRed } from '../../redPoint/typeIds';
@@ -18,13 +19,6 @@ import { M_HeroAvatar, M_HeroAvatarComp, M_HeroBoxComp, M_HeroCareerNum } from '
 import { HeroDrag } from './heroDrag';
 import { type CareerCount, careerCounts, type Hero, refusal, teamPlaces } from './team';
 
-const Id = {
-  detail: 10300,
-  upgrade: 10301,
-  resonance: 10302,
-  rename: 10305,
-  handbook: 10379,
-} as const;
 const RENAME_TEAM = 1;
 
 export class HeroCntlr extends GameCntlr<HeroMain> {
@@ -75,12 +69,12 @@ export class HeroCntlr extends GameCntlr<HeroMain> {
     this._heroes.onDown((hero, cell) => this._drag.press(hero, cell));
     // The guide's press has no event.
     this._heroes.onClick((hero, _cell, _index, event) => {
-      if (!event || !this._drag.lifted) this.openModule(Id.detail, hero);
+      if (!event || !this._drag.lifted) this.openModule(ModuleId.HeroStarUpgrade, hero);
     });
     places.forEach((place, i) => {
       place.cntlr.standAt(i);
       place.cntlr.clickHandler = (hero: Hero | null) => {
-        if (hero) this.openModule(Id.detail, hero);
+        if (hero) this.openModule(ModuleId.HeroStarUpgrade, hero);
       };
     });
     this.bindButtons();
@@ -88,9 +82,9 @@ export class HeroCntlr extends GameCntlr<HeroMain> {
   private bindButtons(): void {
     const { ui } = this;
     const opens: [button: UIButton, moduleId: number, red: string][] = [
-      [ui.btn_up, Id.upgrade, 'HERO_CAN_STAR_UP'],
-      [ui.btn_gongming, Id.resonance, ''],
-      [ui.btn_handbook, Id.handbook, 'HANDBOOK'],
+      [ui.btn_up, ModuleId.HeroUpgrade, 'HERO_CAN_STAR_UP'],
+      [ui.btn_gongming, ModuleId.HeroResonance, ''],
+      [ui.btn_handbook, ModuleId.Handbook, 'HANDBOOK'],
     ];
     for (const [button, moduleId, red] of opens) {
       bindRed(button.getChild('comp_redPoint'), red);
@@ -103,11 +97,11 @@ export class HeroCntlr extends GameCntlr<HeroMain> {
       ui.gp_formation.visible = false;
     });
     ui.btn_rename.onClick(() =>
-      this.openModule(Id.rename, {
+      this.openModule(ModuleId.RenameConfirm, {
         type: RENAME_TEAM,
         changeNameCost: '',
         callBack: (name: string) =>
-          heroService().changeName(name, () => GameModuleMgr.me.closeModule(Id.rename)),
+          heroService().changeName(name, () => GameModuleMgr.me.closeModule(ModuleId.RenameConfirm)),
       }),
     );
   }

@@ -5,6 +5,7 @@ import { attrText } from '../../comp/attrText';
 import { cntlrOf, numbered } from '../../comp/compCntlr';
 import { PopupCntlr } from '../../comp/popup';
 import { HeroCareer, HeroMaxQuality } from '../../data/heroData';
+import { ModuleId } from '../../framework/moduleTable';
 import { screenModule } from '../../framework/screenModule';
 import { heroService } from '../../services/hero/heroService';
 import type { C_AttrNum1, C_HeroBox2 } from '../../ui/Common';
@@ -26,7 +27,6 @@ import {
 } from './advance';
 import type { Hero } from './team';
 
-const Id = { success: 10306, detail: 10300 } as const;
 /** Pages of a box. */
 const Box = { empty: 0, free: 1, chosen: 4, refused: 5 } as const;
 const ATK = 1;
@@ -72,7 +72,7 @@ export class HeroUpgradeCntlr extends PopupCntlr<HeroUpgradeMain> {
     this._list.onClick((one) => this.onGiver(one));
     cntlrOf(ui.sp_selhero).clickHandler = () => this.choose(null);
     ui.btn_up.onClick(this.advance, this);
-    ui.getChild('btn_star')!.onClick(() => this.openModule(Id.detail, this._main));
+    ui.getChild('btn_star')!.onClick(() => this.openModule(ModuleId.HeroStarUpgrade, this._main));
     ui.btn_onekey_up.onClick(() =>
       heroService().starUpOneKey((result, risen) => {
         if (result !== 0) return;
@@ -188,7 +188,7 @@ export class HeroUpgradeCntlr extends PopupCntlr<HeroUpgradeMain> {
     heroService().starUp(main.gId, heroes, (result) => {
       if (result !== 0) return;
       this.choose(null);
-      this.openModule(Id.success, next);
+      this.openModule(ModuleId.HeroStarUpSucc, next);
     });
   }
 }

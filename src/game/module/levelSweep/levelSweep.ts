@@ -6,6 +6,7 @@ import { rewardList } from '../../comp/rewardList';
 import { initialList } from '../../data/featureData';
 import { ChapterData, LevelData } from '../../data/levelData';
 import { settingsOf } from '../../data/tables';
+import { ModuleId } from '../../framework/moduleTable';
 import { screenModule } from '../../framework/screenModule';
 import { serviceOf } from '../../framework/serviceMgr';
 import { LevelEvent, type LevelService } from '../../services/battle/levelService';
@@ -14,11 +15,6 @@ import { LevelSweepBinder, LevelSweepMain } from '../../ui/LevelSweep';
 import { AdTypeEnum, PlatformUtils } from '../../utils/platformUtils';
 import { tip } from '../../utils/tips';
 
-const Id = {
-  award: 10315,
-  buyStamina: 10325,
-  cards: 10400,
-} as const;
 const STAMINA = 12;
 const Card = { PRIVILEGE: 1, MONTH: 2 } as const;
 /** What sweeping pays, among the bonuses of a card. */
@@ -79,10 +75,10 @@ export class LevelSweepCntlr extends PopupCntlr<LevelSweepMain> {
   private onSweep(): void {
     const count = this.levels.getTodaySweepNum();
     if (this.serviceMgr.getMaterialCount(MaterialType.ITEM, STAMINA) < this._cost)
-      this.leaveFor(Id.buyStamina, '体力不足');
+      this.leaveFor(ModuleId.BuyStamina, '体力不足');
     else if (this.needsAd) PlatformUtils.playOrSkipAd(() => this.sweep(), null, AdTypeEnum.LOBBY_SD);
     else if (!this._privileged && count >= initialList('wipeoutCost').length && count >= this.limit)
-      this.leaveFor(Id.cards, '今日扫荡次数已用完，解锁特权月卡扫荡不限次数');
+      this.leaveFor(ModuleId.MonthCard, '今日扫荡次数已用完，解锁特权月卡扫荡不限次数');
     else this.sweep();
   }
   private leaveFor(moduleId: number, reason: string): void {
@@ -93,7 +89,7 @@ export class LevelSweepCntlr extends PopupCntlr<LevelSweepMain> {
   private sweep(): void {
     this.levels.reqMainLevelSweep((reward) => {
       if (this.isShow) this.refreshView();
-      this.openModule(Id.award, reward);
+      this.openModule(ModuleId.GetAward, reward);
     });
   }
 }

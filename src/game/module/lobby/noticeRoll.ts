@@ -1,10 +1,10 @@
 import { LayerManager } from '../../../framework/panels/layerManager';
 import { Tween } from '../../../framework/utils/tween';
+import { ModuleId } from '../../framework/moduleTable';
 import { serviceOf } from '../../framework/serviceMgr';
 import { isModuleOpen } from '../../services/moduleOpenService';
 import { NoticeBinder, NoticeRollTip } from '../../ui/Notice';
 
-const CHAT = 10351;
 const TOP = 166;
 const ROLL_MS = 15_000;
 
@@ -23,7 +23,7 @@ export class NoticeRoll {
     this.close();
   }
   private onNotice(): void {
-    if (!this._bar && isModuleOpen(CHAT)) this.roll();
+    if (!this._bar && isModuleOpen(ModuleId.Chat)) this.roll();
   }
 
   private roll(): void {

@@ -11,6 +11,7 @@ import { AnimAvatarWrapper } from '../../comp/animAvatarWrapper';
 import { bindLogic, CompCntlr, cntlrOf, withCntlr } from '../../comp/compCntlr';
 import { ModuleOpenData } from '../../data/featureData';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
+import { ModuleId } from '../../framework/moduleTable';
 import { serviceOf } from '../../framework/serviceMgr';
 import { bindRed, RedPointTypeIds } from '../../redPoint/typeIds';
 import { MaterialType } from '../../services/materialServices';
@@ -31,19 +32,6 @@ import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { faceOf } from '../../utils/playerFace';
 import { clock } from '../../utils/ticks';
 
-const Id = {
-  permitPage: 901,
-  recruit: 800,
-  medals: 601,
-  player: 10328,
-  monthCard: 10400,
-  rank: 10349,
-  friends: 10550,
-  pushGift: 10354,
-  dailyShare: 10384,
-  desktop: 10601,
-  entryReward: 10399,
-} as const;
 const open = (id: number): boolean => GameModuleMgr.me.openModule(id);
 
 export interface Entry {
@@ -69,16 +57,16 @@ class EntryCntlr extends CompCntlr<LobbyDynamicEntry, Entry> implements IFrameLi
   private onClick(): void {
     const id = this._data?.moduleId;
     if (!id) return;
-    if (id === Id.rank) serviceOf('RankService').openRankModule();
-    else if (id === Id.friends) serviceOf('FriendService').getFriendsInfoFromServer(() => open(id));
+    if (id === ModuleId.Rank) serviceOf('RankService').openRankModule();
+    else if (id === ModuleId.Friend) serviceOf('FriendService').getFriendsInfoFromServer(() => open(id));
     else open(id);
   }
   protected override onRefresh(): void {
     if (!this._data) return;
     const { moduleId, redIdDefine } = this._data;
     this._ui.btn_entry.icon = ImagePathUtils.getFunIcon(moduleId);
-    this.animate(moduleId === Id.recruit && Boolean(serviceOf('LotteryService')?.isShowRed));
-    this._endTime = moduleId === Id.pushGift ? (serviceOf('PushGiftService')?.minEndTime ?? 0) : 0;
+    this.animate(moduleId === ModuleId.Summon && Boolean(serviceOf('LotteryService')?.isShowRed));
+    this._endTime = moduleId === ModuleId.PushGift ? (serviceOf('PushGiftService')?.minEndTime ?? 0) : 0;
     this.count(this._endTime > 0);
     if (redIdDefine === this._red) return;
     if (redIdDefine === '' || redIdDefine in RedPointTypeIds) {
@@ -162,12 +150,12 @@ class RightBarCntlr extends BarCntlr<LobbyFunComp> {
   }
   private refreshRecruit(): void {
     for (const place of this.recruits)
-      cntlrOf(place)?.refresh({ moduleId: Id.recruit, redIdDefine: 'LOBBY_BTN_LOTTERY' });
+      cntlrOf(place)?.refresh({ moduleId: ModuleId.Summon, redIdDefine: 'LOBBY_BTN_LOTTERY' });
   }
   protected override onRefresh(): void {
     const entries = this.openEntries;
     this.fill(entries);
-    for (const place of this.recruits) place.visible = isModuleOpen(Id.recruit);
+    for (const place of this.recruits) place.visible = isModuleOpen(ModuleId.Summon);
     this._ui.comp_first.visible = entries.length > 0;
     if (entries.length > 0) cntlrOf(this._ui.comp_first)?.refresh(entries[0]);
   }
@@ -183,9 +171,9 @@ class LeftBarCntlr extends BarCntlr<LobbyLeftFunComp> {
     this._ui.cntlr_close[method]('change', this.onRefresh, this);
   }
   protected override onRefresh(): void {
-    if (isModuleOpen(Id.medals)) {
+    if (isModuleOpen(ModuleId.MedalRoot)) {
       this._ui.comp_medal.visible = true;
-      cntlrOf(this._ui.comp_medal)?.refresh({ moduleId: Id.medals, redIdDefine: 'LOBBY_BTN_MEDAL' });
+      cntlrOf(this._ui.comp_medal)?.refresh({ moduleId: ModuleId.MedalRoot, redIdDefine: 'LOBBY_BTN_MEDAL' });
     }
     this.checkActList();
   }
@@ -208,7 +196,7 @@ const MONEY: [type: number, id: number][] = [
 
 class TopCntlr extends CompCntlr<LobbyTopComp> {
   protected override onInited(): void {
-    this._ui.comp_head.onClick(() => open(Id.player));
+    this._ui.comp_head.onClick(() => open(ModuleId.Player));
     this.onRefresh();
   }
   protected override setListeners(_flag: boolean, method: ListenerMethod): void {
@@ -237,7 +225,7 @@ export class M_LobbyTopComp extends withCntlr(LobbyTopComp, TopCntlr) {}
 class MonthCardCntlr extends CompCntlr<LobbyMonthCardComp> {
   protected override onInited(): void {
     bindRed(this._ui.red, 'LOBBY_MONTHCARD');
-    this._ui.onClick(() => enterModule(Id.monthCard));
+    this._ui.onClick(() => enterModule(ModuleId.MonthCard));
   }
 }
 export class M_LobbyMonthCardComp extends withCntlr(LobbyMonthCardComp, MonthCardCntlr) {}
@@ -245,14 +233,14 @@ export class M_LobbyMonthCardComp extends withCntlr(LobbyMonthCardComp, MonthCar
 class PermitCntlr extends CompCntlr<LobbyPermitComp> {
   protected override onInited(): void {
     bindRed(this._ui.red, 'PERMITS_BTN');
-    this._ui.onClick(() => enterModule(Id.permitPage));
+    this._ui.onClick(() => enterModule(ModuleId.PhysicalPermits));
   }
   protected override setListeners(_flag: boolean, method: ListenerMethod): void {
     serviceOf('PermitsService')?.[method]('PERMITS_UPDATA_INFO', this.onRefresh, this);
   }
   protected override onRefresh(): void {
     const passes = serviceOf('PermitsService');
-    const group = passes?.getGroup(Id.permitPage);
+    const group = passes?.getGroup(ModuleId.PhysicalPermits);
     const info = group && passes.getGroupInfo(group);
     if (!info) return;
     this._ui.lb_level.text = String(info.level);
@@ -267,26 +255,29 @@ class ShortcutsCntlr extends CompCntlr<LobbyTopFunComp> {
     const { btn_customer, btn_addDesktop, btn_dailyShare, comp_entryReward } = this._ui;
     btn_customer.visible = PlatformUtils.needShowKefu();
     btn_customer.onClick(() => PlatformUtils.openKefu());
-    btn_addDesktop.onClick(() => open(Id.desktop));
-    btn_dailyShare.onClick(() => open(Id.dailyShare));
+    btn_addDesktop.onClick(() => open(ModuleId.DesktopShare));
+    btn_dailyShare.onClick(() => open(ModuleId.DailyShare));
     comp_entryReward.visible = false;
   }
   protected override onRefresh(): void {
-    if (!isModuleOpen(Id.entryReward)) return;
+    if (!isModuleOpen(ModuleId.EntryReward)) return;
     const { btn_customer, btn_addDesktop, btn_dailyShare, comp_entryReward } = this._ui;
     comp_entryReward.visible = true;
-    cntlrOf(comp_entryReward)?.refresh({ moduleId: Id.entryReward, redIdDefine: 'LOBBY_BTN_ENTRYREWARD' });
+    cntlrOf(comp_entryReward)?.refresh({
+      moduleId: ModuleId.EntryReward,
+      redIdDefine: 'LOBBY_BTN_ENTRYREWARD',
+    });
     comp_entryReward.x = 70 * [btn_customer, btn_addDesktop, btn_dailyShare].filter((b) => b.visible).length;
   }
   checkEntryReward(): void {
-    this._ui.comp_entryReward.visible = isModuleOpen(Id.entryReward);
+    this._ui.comp_entryReward.visible = isModuleOpen(ModuleId.EntryReward);
   }
 }
 export class M_LobbyTopFunComp extends withCntlr(LobbyTopFunComp, ShortcutsCntlr) {}
 
 class ShareCntlr extends CompCntlr<LobbyTopFunWXComp> {
   protected override onInited(): void {
-    this._ui.btn_dailyShare.onClick(() => open(Id.dailyShare));
+    this._ui.btn_dailyShare.onClick(() => open(ModuleId.DailyShare));
   }
 }
 export class M_LobbyTopFunWXComp extends withCntlr(LobbyTopFunWXComp, ShareCntlr) {}

@@ -7,12 +7,12 @@ import { BonusItem, type BonusWrapper } from '../../../framework/base/bonus';
 import { SystemPanels } from '../../../framework/panels/systemPanels';
 import { numbersOf } from '../../data/tables';
 import { GameCntlr } from '../../framework/gameCntlr';
+import { ModuleId } from '../../framework/moduleTable';
 import { ServiceMgr, serviceOf } from '../../framework/serviceMgr';
 import type { LotteryInfo } from '../../services/lottery/lotteryService';
 import { MatNotEnoughUtil } from '../../utils/matNotEnough';
 import { AdTypeEnum, PlatformUtils } from '../../utils/platformUtils';
 
-export const Id = { host: 800, show: 10310, chances: 10317 } as const;
 export const TEN = 10;
 const Face = { video: 0, price: 1 } as const;
 export const lotteries = () => serviceOf('LotteryService');
@@ -33,7 +33,7 @@ export function drawOrAsk(info: LotteryInfo, count: number, word: string, draw: 
   SystemPanels.showConfirmPanel(
     `${name}不足，是否花费${price.count}钻石购买${name}x${missing}并立即${word}？`,
     () => {
-      if (!MatNotEnoughUtil.tryShowMatWayNotEnoughEx([Id.host], price)) draw();
+      if (!MatNotEnoughUtil.tryShowMatWayNotEnoughEx([ModuleId.Summon], price)) draw();
     },
   );
 }
@@ -77,7 +77,7 @@ export abstract class DrawCntlr<U extends DrawScreen, D = any> extends GameCntlr
     ui.btn_check.onClick(() => {
       this._skip = ui.btn_check.selected;
     });
-    ui.btn_help.onClick(() => this.openModule(Id.chances, this.pool));
+    ui.btn_help.onClick(() => this.openModule(ModuleId.LotteryProbability, this.pool));
     ui.btn_1.onClick(this.onOne, this);
     ui.btn_10.onClick(() => {
       if (this._info) drawOrAsk(this._info, TEN, this.word, () => this.draw(TEN, false));

@@ -4,12 +4,13 @@ import type { BonusWrapper } from '../../../framework/base/bonus';
 import { HeroFigure } from '../../comp/heroFigure';
 import { LotteryData } from '../../data/featureData';
 import type { RecruitRow } from '../../data/rows';
+import { ModuleId } from '../../framework/moduleTable';
 import { screenModule } from '../../framework/screenModule';
 import { heroService } from '../../services/hero/heroService';
 import { LOTTERY_INFO_UPGRADE, LotteryType } from '../../services/lottery/lotteryService';
 import { LotteryBinder, LotteryMain } from '../../ui/Lottery';
 import { CL_ListComp } from '../../utils/clListComp';
-import { DrawCntlr, Id } from './draw';
+import { DrawCntlr } from './draw';
 
 const FIGURE_SCALE = 1.5;
 const MATERIALS = ['MoneyService', 'BasicItemService'] as const;
@@ -50,7 +51,7 @@ export class LotteryCntlr extends DrawCntlr<LotteryMain, number | undefined> {
     this.ui.getTransition('draw')?.play(() => this.finish());
   }
   protected showDrawn(reward: BonusWrapper): void {
-    this.openModule(Id.show, reward);
+    this.openModule(ModuleId.LotteryShow, reward);
   }
 }
 export const LotteryModule = screenModule(LotteryCntlr, [

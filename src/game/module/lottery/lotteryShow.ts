@@ -4,6 +4,7 @@ import type { BonusItem, BonusWrapper } from '../../../framework/base/bonus';
 import { bindLogic, CompCntlr, cntlrOf, withCntlr } from '../../comp/compCntlr';
 import { GameCntlr } from '../../framework/gameCntlr';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
+import { ModuleId } from '../../framework/moduleTable';
 import { screenModule } from '../../framework/screenModule';
 import { serviceOf } from '../../framework/serviceMgr';
 import { heroService } from '../../services/hero/heroService';
@@ -11,9 +12,6 @@ import type { HeroMaterial } from '../../services/hero/userHeroMaterial';
 import { LotteryCard, type LotteryCardComp, LotteryShowBinder, LotteryShowMain } from '../../ui/LotteryShow';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { drawOrAsk, lotteries, TEN } from './draw';
-
-const HERO_DETAIL = 10300;
-const HERO_SHOW = 10316;
 
 const materialOf = ({ materialId }: BonusItem): HeroMaterial | undefined =>
   heroService().materialsId2Map.get(materialId);
@@ -27,7 +25,10 @@ class CardCntlr extends CompCntlr<LotteryCard, BonusItem> {
     this._ui.onClick(() => {
       const hero = this._data && materialOf(this._data);
       if (hero && this._ui.gp_info.visible)
-        GameModuleMgr.me.openModule(HERO_DETAIL, heroService().previewHero(hero.defineData.heroID));
+        GameModuleMgr.me.openModule(
+          ModuleId.HeroStarUpgrade,
+          heroService().previewHero(hero.defineData.heroID),
+        );
     });
   }
   protected override onRefresh(): void {
@@ -94,7 +95,7 @@ export class LotteryShowCntlr extends GameCntlr<LotteryShowMain, BonusWrapper> {
     else cntlrOf(cards.img_card as any).refresh(items[0]);
   }
   protected override onHide(): void {
-    if (this._news.length > 0) this.openModule(HERO_SHOW, this._news);
+    if (this._news.length > 0) this.openModule(ModuleId.HeroShow, this._news);
     this._news = [];
     serviceOf('GuideService')?.fire('LOTTERY_SHOW_COMPLETE');
   }

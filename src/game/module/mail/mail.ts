@@ -4,6 +4,7 @@ import { DateUtil } from '../../../framework/base/dateUtil';
 import { SystemPanels } from '../../../framework/panels/systemPanels';
 import { cntlrOf } from '../../comp/compCntlr';
 import { PopupCntlr } from '../../comp/popup';
+import { ModuleId } from '../../framework/moduleTable';
 import { screenModule, type Watched } from '../../framework/screenModule';
 import { bindRed } from '../../redPoint/typeIds';
 import { showAward } from '../../services/featureService';
@@ -14,7 +15,6 @@ import { pressedIn } from '../../utils/pressed';
 import { tip } from '../../utils/tips';
 import { hasItems, MailItemView, mails, waits } from './cells';
 
-const DETAIL = 10334;
 const idsOf = (list: UserMailInfo[]): number[] => list.map(({ id }) => id);
 
 /** What changes the letters on a screen. */
@@ -40,7 +40,7 @@ export class MailCntlr extends PopupCntlr<MailMain> {
     this._list.onClick((mail, cell, _index, event) => {
       if (pressedIn(event, cell.btn_get) || pressedIn(event, cell.sp_item)) return;
       if (mail.isExpired(DateUtil.getServerTimeInMs())) tip('很遗憾，邮件已失效!');
-      else this.openModule(DETAIL, mail);
+      else this.openModule(ModuleId.MailDetail, mail);
     });
     bindRed(ui.btn_gain_all.comp_redPoint, 'MAIL_BTN');
     ui.btn_delete_all.onClick(this.onDeleteAll, this);

@@ -6,6 +6,7 @@ import { bindLogic, CompCntlr, cntlrOf, withCntlr } from '../../comp/compCntlr';
 import { PopupCntlr } from '../../comp/popup';
 import { GameCntlr } from '../../framework/gameCntlr';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
+import { ModuleId } from '../../framework/moduleTable';
 import { screenModule } from '../../framework/screenModule';
 import { serviceOf } from '../../framework/serviceMgr';
 import { MEDAL_UPDATA_INFO, type MedalInfo, type MedalTaskInfo } from '../../services/growth/medalService';
@@ -17,7 +18,6 @@ import { AnimationMgr } from '../../utils/animationMgr';
 import { CL_ListComp } from '../../utils/clListComp';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 
-const Id = { host: 601, total: 10373, rules: 10322 } as const;
 const RULES = 601;
 const medals = () => serviceOf('MedalService');
 const rewardsOf = (text: string) => BonusWrapper.parseFromString(text, true).getAllBonuses();
@@ -41,7 +41,7 @@ class TaskRowCntlr extends CompCntlr<MedalTaskItem, MedalTaskInfo> {
       const target = Number(this._data.taskCfg.jump);
       if (this._data.state === 0 || !isModuleOpen(target, true)) return;
       GameModuleMgr.me.openModule(target);
-      GameModuleMgr.me.closeModule(Id.host);
+      GameModuleMgr.me.closeModule(ModuleId.MedalRoot);
     });
   }
   protected override onRefresh(): void {
@@ -96,8 +96,8 @@ export class MedalCntlr extends GameCntlr<MedalMain> {
     ui.btn_up.onClick(() => {
       if (this.medal.canUpgrade) medals().MedalLevelUp();
     });
-    ui.btn_total.onClick(() => this.openModule(Id.total));
-    ui.btn_help.onClick(() => this.openModule(Id.rules, RULES));
+    ui.btn_total.onClick(() => this.openModule(ModuleId.MedalTotal));
+    ui.btn_help.onClick(() => this.openModule(ModuleId.Rule, RULES));
   }
   protected override onShow(): void {
     this.refreshView();

@@ -15,6 +15,7 @@ import { bindLogic, cntlrOf } from '../../comp/compCntlr';
 import { MineCaveData } from '../../data/featureData';
 import { numbersOf, partsOf } from '../../data/tables';
 import { GameCntlr } from '../../framework/gameCntlr';
+import { ModuleId } from '../../framework/moduleTable';
 import { screenModule } from '../../framework/screenModule';
 import { serviceOf } from '../../framework/serviceMgr';
 import { MineEvent, MineTool } from '../../services/home/mineCaveService';
@@ -27,7 +28,6 @@ import { tip } from '../../utils/tips';
 import { M_MineCaveWay, type MineFieldCntlr } from './field';
 import { M_ButtonBox, M_MineCaveBoxTile, M_MineCaveTile, M_MineCaveToolClone, mine } from './tiles';
 
-const Id = { mine: 501, award: 10315, rules: 10322 } as const;
 const Item = { SUN_IRON: 5, MOON_SILVER: 6, SPARE: 7, PICKAXE: 8 } as const;
 /** Drill, pickaxe, bomb. */
 const TOOLS = ['2:10:1', '2:8:1', '2:9:1'];
@@ -104,7 +104,7 @@ export class MineCaveCntlr extends GameCntlr<MineCaveMain> implements IFrameList
     cntlrOf(ui.sp_check1)?.refresh({ type: MaterialType.ITEM, id: Item.SUN_IRON });
     cntlrOf(ui.sp_check2)?.refresh({ type: MaterialType.ITEM, id: Item.MOON_SILVER });
     ui.btnBack.onClick(this.closeMe, this);
-    ui.btn_help.onClick(() => this.openModule(Id.rules, Id.mine));
+    ui.btn_help.onClick(() => this.openModule(ModuleId.Rule, ModuleId.MineCave));
     ui.btnBuy.onClick(() => tip('道具不足'));
     mine().reqMineCheckAndRewardPickaxe();
   }
@@ -128,7 +128,7 @@ export class MineCaveCntlr extends GameCntlr<MineCaveMain> implements IFrameList
     this._limit = mine().pickaxeLimit + (guests?.getAttrAddValue(Eco.pickaxeLimit) ?? 0);
     this._faster = (research?.getAttrAddValue(Eco.pickaxeSpeed) ?? 0) / 10_000;
     const money = cntlrOf(this.ui.money_comp);
-    money.moduleId = Id.mine;
+    money.moduleId = ModuleId.MineCave;
     money.topInfo = [
       { type: MaterialType.ITEM, id: Item.PICKAXE, limit: this._limit },
       { type: MaterialType.ITEM, id: Item.SPARE },
@@ -206,7 +206,7 @@ export class MineCaveCntlr extends GameCntlr<MineCaveMain> implements IFrameList
     // Drills and bombs open the chests that they hit.
     const hasBox = type === MineTool.GAIN_BOX || (type !== MineTool.PICKAXE && this.field.boxHit);
     this.select(PICKAXE_SLOT);
-    if ((hasBox || popup) && reward.getAllBonuses().length > 0) this.openModule(Id.award, reward);
+    if ((hasBox || popup) && reward.getAllBonuses().length > 0) this.openModule(ModuleId.GetAward, reward);
   }
   private fly(stageX: number, stageY: number, ore: BonusItem): void {
     const icon = CC_ItemNumComp.createInstance() as CC_ItemNumComp;

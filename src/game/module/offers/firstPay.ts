@@ -10,6 +10,7 @@ import { rewardList } from '../../comp/rewardList';
 import { FirstPayData } from '../../data/activityData';
 import { HeroData } from '../../data/heroData';
 import type { FirstRechargeSettingRow, ShopProductSettingRow } from '../../data/rows';
+import { ModuleId } from '../../framework/moduleTable';
 import { screenModule } from '../../framework/screenModule';
 import { ServiceMgr, serviceOf } from '../../framework/serviceMgr';
 import { bindRed } from '../../redPoint/typeIds';
@@ -25,7 +26,6 @@ import { PlatformUtils } from '../../utils/platformUtils';
 import { priceOf } from '../../utils/price';
 import { tip } from '../../utils/tips';
 
-const Id = { heroDetail: 10300, demo: 10374 } as const;
 const Page = { first: 0, next: 1 } as const;
 const FIGURE_SCALE = 1.7;
 const DEMO_SCALE = 2.3;
@@ -85,9 +85,9 @@ export class FirstPayCntlr extends PopupCntlr<FirstPayMain> {
       });
     ui.btn_get.onClick(this.onClaim, this);
     ui.btn_see.onClick(() => {
-      if (this._heroId) this.openModule(Id.heroDetail, heroService().previewHero(this._heroId));
+      if (this._heroId) this.openModule(ModuleId.HeroStarUpgrade, heroService().previewHero(this._heroId));
     });
-    ui.btn_gif.onClick(() => this.openModule(Id.demo, this._heroId));
+    ui.btn_gif.onClick(() => this.openModule(ModuleId.FirstPayGif, this._heroId));
   }
   protected override onShow(): void {
     this.ui.c1.selectedIndex = service().openBaseGift ? Page.first : Page.next;

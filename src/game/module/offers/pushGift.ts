@@ -7,6 +7,7 @@ import { PopupCntlr } from '../../comp/popup';
 import { rewardList } from '../../comp/rewardList';
 import { PayData, PushGiftData } from '../../data/activityData';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
+import { ModuleId } from '../../framework/moduleTable';
 import { screenModule } from '../../framework/screenModule';
 import { serviceOf } from '../../framework/serviceMgr';
 import { GIFT_INFO_CHANGE, type PushGift } from '../../services/offers/timedGifts';
@@ -16,7 +17,6 @@ import { PlatformUtils } from '../../utils/platformUtils';
 import { priceOf } from '../../utils/price';
 import { everySecond } from '../../utils/ticks';
 
-const Id = { gifts: 10354 } as const;
 const NONE = -1;
 
 class GiftCntlr extends CompCntlr<PushGiftComp, number> {
@@ -28,7 +28,8 @@ class GiftCntlr extends CompCntlr<PushGiftComp, number> {
   }
   protected override onInited(): void {
     const ui = this._ui;
-    cntlrOf(ui.getChild('comp_panelbg') as any).closeHandler = () => GameModuleMgr.me.closeModule(Id.gifts);
+    cntlrOf(ui.getChild('comp_panelbg') as any).closeHandler = () =>
+      GameModuleMgr.me.closeModule(ModuleId.PushGift);
     this._rewards = rewardList(ui.list_gift);
     this._tabs = new CL_ListComp<PushGift>(ui.list_tab, [], this, null, false);
     this._tabs.onClick(() => this.showGift());
@@ -46,7 +47,7 @@ class GiftCntlr extends CompCntlr<PushGiftComp, number> {
   protected override onRefresh(): void {
     const { gifts } = serviceOf('PushGiftService');
     if (gifts.length === 0) {
-      GameModuleMgr.me.closeModule(Id.gifts);
+      GameModuleMgr.me.closeModule(ModuleId.PushGift);
       return;
     }
     this._tabs.refresh(gifts);

@@ -10,6 +10,7 @@ import { PayData } from '../../data/activityData';
 import type { EnergyPassportRewardRow } from '../../data/rows';
 import { partsOf } from '../../data/tables';
 import { GameCntlr } from '../../framework/gameCntlr';
+import { ModuleId } from '../../framework/moduleTable';
 import { screenModule } from '../../framework/screenModule';
 import { serviceOf } from '../../framework/serviceMgr';
 import {
@@ -28,7 +29,6 @@ import { PlatformUtils } from '../../utils/platformUtils';
 import { everySecond } from '../../utils/ticks';
 import { tip } from '../../utils/tips';
 
-const Id = { page: 901, buy: 10343 } as const;
 const PASS_PRODUCTS = 3;
 const ONE_KEY = { beside: 43, alone: 240 };
 const pass = () => serviceOf('PermitsService');
@@ -142,7 +142,7 @@ export class PhysicalPermitsCntlr extends GameCntlr<PhysicalPermitsMain> {
     everySecond(this, false);
   }
   refreshView(): void {
-    const info = pass().getGroupInfo(pass().getGroup(Id.page) ?? 0);
+    const info = pass().getGroupInfo(pass().getGroup(ModuleId.PhysicalPermits) ?? 0);
     if (!info) return;
     this._info = info;
     this._end = pass().refreshTimes;
@@ -182,7 +182,7 @@ export class PhysicalPermitsCntlr extends GameCntlr<PhysicalPermitsMain> {
 
   private buy(track: number): void {
     if (this._info.activityCfgs[track]?.shopProductID > 0)
-      this.openModule(Id.buy, { ...this._info, selectTypeIndex: track });
+      this.openModule(ModuleId.PhysicalPermitsBuy, { ...this._info, selectTypeIndex: track });
   }
   private onReset(): void {
     const { canReset, sevData, basicCfg, red, activityState, groupId } = this._info;

@@ -8,6 +8,7 @@ import { cntlrOf } from '../../comp/compCntlr';
 import { PopupCntlr } from '../../comp/popup';
 import { PlayerData } from '../../data/featureData';
 import { settingsOf } from '../../data/tables';
+import { ModuleId } from '../../framework/moduleTable';
 import { screenModule } from '../../framework/screenModule';
 import { serviceOf } from '../../framework/serviceMgr';
 import type { UserHeroMaterial } from '../../services/hero/userHeroMaterial';
@@ -15,7 +16,6 @@ import { CHANGE_HEAD, CHANGE_HEAD_FRAME } from '../../services/userDataService';
 import { PlayerBinder, PlayerMain } from '../../ui/Player';
 import { CL_ListComp } from '../../utils/clListComp';
 
-const Id = { rename: 10305, chic: 10329, settings: 10100, suggest: 10355 } as const;
 const TEAM = 8;
 const PLAYER_NAME = 0;
 const chic = () => serviceOf('PlayerChicService');
@@ -44,15 +44,15 @@ export class PlayerCntlr extends PopupCntlr<PlayerMain> {
     super.onBuildComplete();
     const { ui } = this;
     ui.btn_rename.onClick(() =>
-      this.openModule(Id.rename, {
+      this.openModule(ModuleId.RenameConfirm, {
         type: PLAYER_NAME,
         changeNameCost: settingsOf('initializeSetting')?.renameCost,
         callBack: (name: string) => this.showName(name),
       }),
     );
-    ui.btn_gxh.onClick(() => this.openModule(Id.chic));
-    ui.btn_setting.onClick(() => this.openModule(Id.settings));
-    ui.btn_Suggest.onClick(() => this.openModule(Id.suggest));
+    ui.btn_gxh.onClick(() => this.openModule(ModuleId.PlayerChic));
+    ui.btn_setting.onClick(() => this.openModule(ModuleId.Setting));
+    ui.btn_Suggest.onClick(() => this.openModule(ModuleId.Suggest));
     ui.btn_quit.onClick(this.onChangeZone, this);
   }
   protected override onShow(): void {

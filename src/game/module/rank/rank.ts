@@ -6,6 +6,7 @@ import { bindLogic, CompCntlr, cntlrOf, withCntlr } from '../../comp/compCntlr';
 import { LevelData } from '../../data/levelData';
 import { GameCntlr } from '../../framework/gameCntlr';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
+import { ModuleId } from '../../framework/moduleTable';
 import { screenModule } from '../../framework/screenModule';
 import { serviceOf } from '../../framework/serviceMgr';
 import { MaterialType } from '../../services/materialServices';
@@ -15,7 +16,6 @@ import { RankBinder, RankMain, RankPlayerComp } from '../../ui/Rank';
 import { CL_ListComp } from '../../utils/clListComp';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 
-const Id = { rank: 10349, profile: 10350, tower: 10361 } as const;
 const FIRST_FACE = 101;
 const MEDALS = 3;
 const Page = { other: 3, own: 4 } as const;
@@ -28,7 +28,7 @@ class PlayerCntlr extends CompCntlr<RankPlayerComp, RankInfo> {
       const uid = this._data?.userUID;
       if (uid && uid !== UserInfo.userUID)
         serviceOf('UserDataService').ReqUserInfo(uid, (detail: unknown) =>
-          GameModuleMgr.me.openModule(Id.profile, detail),
+          GameModuleMgr.me.openModule(ModuleId.SeePlayer, detail),
         );
     });
   }
@@ -87,11 +87,11 @@ export class RankCntlr extends GameCntlr<RankMain, number> {
   }
   protected override onShow(): void {
     const types: number[] = [RankType.mainLevel, RankType.power];
-    if (isModuleOpen(Id.tower)) types.push(RankType.tower);
+    if (isModuleOpen(ModuleId.ChallengeAbyss)) types.push(RankType.tower);
     this._tabs.refresh(types);
     this._tabs.selected(Math.max(0, types.indexOf(this._data ?? RankType.mainLevel)));
     const bar = cntlrOf(this.ui.money_comp);
-    bar.moduleId = Id.rank;
+    bar.moduleId = ModuleId.Rank;
     bar.topInfo = [
       { type: MaterialType.ITEM, id: 12 },
       { type: MaterialType.MONEY, id: 1 },

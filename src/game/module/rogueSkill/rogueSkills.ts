@@ -3,6 +3,7 @@
 import { bindBattleComponents } from '../../battle/view/hud/binder';
 import { cntlrOf } from '../../comp/compCntlr';
 import { PopupCntlr } from '../../comp/popup';
+import { ModuleId } from '../../framework/moduleTable';
 import { screenModule } from '../../framework/screenModule';
 import { serviceOf } from '../../framework/serviceMgr';
 import type { RogueSkillInfo } from '../../services/battle/towerServices';
@@ -14,7 +15,6 @@ import {
 import { CL_ListComp } from '../../utils/clListComp';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 
-const TREE = 10386;
 export const rogueSkills = () => serviceOf('BattleRogueSkillService');
 
 export class BattleRogueSkillCntlr extends PopupCntlr<BattleRogueSkillMain, number> {
@@ -40,7 +40,7 @@ export class BattleRogueSkillCntlr extends PopupCntlr<BattleRogueSkillMain, numb
         if (info.rogueCfg) cntlrOf(cell.sp_item).refresh({ cfg: info.rogueCfg, isSuggest: false });
       },
     );
-    this._list.onClick((info) => this.openModule(TREE, info));
+    this._list.onClick((info) => this.openModule(ModuleId.BattleRogueSkillTree, info));
   }
   protected override onShow(): void {
     this.updateView();

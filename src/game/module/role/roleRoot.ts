@@ -5,6 +5,7 @@ import { HeroFigure } from '../../comp/heroFigure';
 import { type Tab, TabHostCntlr, withPages } from '../../comp/tabHost';
 import { showSlot, type TacticsCell, tactics } from '../../comp/tacticsCells';
 import { FashionData } from '../../data/featureData';
+import { ModuleId } from '../../framework/moduleTable';
 import { screenModule } from '../../framework/screenModule';
 import { serviceOf } from '../../framework/serviceMgr';
 import { bindRed } from '../../redPoint/typeIds';
@@ -17,23 +18,15 @@ import { RoleRootBinder, RoleRootMain, type RoleTabButton } from '../../ui/RoleR
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { plainTip } from '../../utils/tips';
 
-const Id = {
-  equipPage: 353,
-  gemPage: 354,
-  fashion: 10387,
-  tacticsPage: 10388,
-  tactic: 10389,
-  properties: 10402,
-} as const;
 const TABS: Tab[] = [
-  { moduleId: Id.equipPage, red: 'ROLE_EQUIP' },
-  { moduleId: Id.tacticsPage, red: 'HERO_TACTICS' },
-  { moduleId: Id.gemPage, red: 'ROLE_GEM' },
+  { moduleId: ModuleId.RoleEquip, red: 'ROLE_EQUIP' },
+  { moduleId: ModuleId.Tactics, red: 'HERO_TACTICS' },
+  { moduleId: ModuleId.RoleGem, red: 'ROLE_GEM' },
 ];
 const TITLES: Record<number, string> = {
-  [Id.equipPage]: '装备',
-  [Id.tacticsPage]: '战术',
-  [Id.gemPage]: '宝石',
+  [ModuleId.RoleEquip]: '装备',
+  [ModuleId.Tactics]: '战术',
+  [ModuleId.RoleGem]: '宝石',
 };
 const SLOTS = [1, 2, 3, 4, 5, 6] as const;
 /** Without any other outfit. */
@@ -69,15 +62,15 @@ export class RoleRootCntlr extends TabHostCntlr<RoleRootMain, RoleTabButton, num
     this._figure = new HeroFigure(ui.loader_avatar, 1);
     for (const [i, cell] of this.skillCells.entries()) cell.onClick(() => this.onSkill(i));
     ui.btn_baoshi.onClick(() => {
-      if (isModuleOpen(Id.gemPage, true)) serviceOf('GemService').showRoleGemBook(GemBook.worn);
+      if (isModuleOpen(ModuleId.RoleGem, true)) serviceOf('GemService').showRoleGemBook(GemBook.worn);
     });
-    ui.btn_property.onClick(() => this.openModule(Id.properties));
+    ui.btn_property.onClick(() => this.openModule(ModuleId.EquipProperty));
     ui.btn_skin.onClick(() => {
-      if (isModuleOpen(Id.fashion, true)) this.openModule(Id.fashion);
+      if (isModuleOpen(ModuleId.Fashion, true)) this.openModule(ModuleId.Fashion);
     });
   }
   protected override onShow(): void {
-    this.setTabs(TABS, this._data ?? Id.equipPage);
+    this.setTabs(TABS, this._data ?? ModuleId.RoleEquip);
     this.refreshEquip();
     this.refreshRoleSkin();
     this.updateBattleSkill();
@@ -110,7 +103,7 @@ export class RoleRootCntlr extends TabHostCntlr<RoleRootMain, RoleTabButton, num
   }
   private onSkill(index: number): void {
     const slot = tactics().battleTacticsList[index];
-    if (slot?.unlock && slot.tacticsInfo) this.openModule(Id.tactic, slot.tacticsInfo);
+    if (slot?.unlock && slot.tacticsInfo) this.openModule(ModuleId.TacticsUpgrade, slot.tacticsInfo);
     else if (slot && !slot.unlock) plainTip(slot.unlockTips);
   }
 }

@@ -3,6 +3,7 @@
 import { ZoneUtils } from '../../../projectCore/net/zoneUtils';
 import { AppEnvironment } from '../../../projectCore/starter/environment';
 import { PopupCntlr } from '../../comp/popup';
+import { ModuleId } from '../../framework/moduleTable';
 import { screenModule } from '../../framework/screenModule';
 import { serviceOf } from '../../framework/serviceMgr';
 import { showAward } from '../../services/featureService';
@@ -11,7 +12,6 @@ import { SettingBinder, SettingMain } from '../../ui/Setting';
 import { PlatformTypeEnum } from '../../utils/platformUtils';
 import { tip } from '../../utils/tips';
 
-const Id = { notice: 10352, documents: 10353 } as const;
 const Document = { agreement: 0, privacy: 1 } as const;
 const CODE_ANSWERS: Record<number, string> = {
   [-10010007]: '到达限制!',
@@ -31,8 +31,8 @@ export class SettingCntlr extends PopupCntlr<SettingMain> {
     const other = (value: number): number => (value === 0 ? 1 : 0);
     ui.btn_muisc.onClick(() => settings.updateMusicSwitch(other(settings.getBasicCfg().switchMusic)));
     ui.btn_sound.onClick(() => settings.updateSoundSwitch(other(settings.getBasicCfg().switchSound)));
-    ui.btn_user.onClick(() => this.openModule(Id.documents, Document.agreement));
-    ui.btn_privacy.onClick(() => this.openModule(Id.documents, Document.privacy));
+    ui.btn_user.onClick(() => this.openModule(ModuleId.Protocol, Document.agreement));
+    ui.btn_privacy.onClick(() => this.openModule(ModuleId.Protocol, Document.privacy));
     ui.btn_notice.onClick(this.onNotice, this);
     ui.btn_affirm.onClick(this.onCode, this);
   }
@@ -49,7 +49,7 @@ export class SettingCntlr extends PopupCntlr<SettingMain> {
     ui.platform.selectedIndex = platformType === PlatformTypeEnum.orvaH5 ? 1 : 0;
   }
   private onNotice(): void {
-    const show = (notice: unknown): boolean => this.openModule(Id.notice, notice);
+    const show = (notice: unknown): boolean => this.openModule(ModuleId.GameNotice, notice);
     if (ZoneUtils.serverNotice) show(ZoneUtils.serverNotice);
     else ZoneUtils.getServerNotice(show);
   }

@@ -9,6 +9,7 @@ import { bindLogic, CompCntlr, cntlrOf, withCntlr } from '../../comp/compCntlr';
 import { SoldierStoreData } from '../../data/featureData';
 import { GameCntlr } from '../../framework/gameCntlr';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
+import { ModuleId } from '../../framework/moduleTable';
 import { screenModule } from '../../framework/screenModule';
 import { ServiceMgr, serviceOf } from '../../framework/serviceMgr';
 import type { SoldierCard } from '../../services/home/soldierStoreService';
@@ -18,7 +19,6 @@ import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { MatNotEnoughUtil } from '../../utils/matNotEnough';
 import { plainTip } from '../../utils/tips';
 
-const HERO_DETAIL = 10300;
 const SECOND = 1000;
 const SLOTS = [0, 1, 2];
 const Page = { hidden: 0, offered: 1, hired: 2 } as const;
@@ -59,7 +59,7 @@ class StoreCardCntlr extends CompCntlr<SoldierStoreCard, number> {
     });
     ui.img_hero.onClick(() => {
       const id = this.hero?.defineData.heroID;
-      if (id) GameModuleMgr.me.openModule(HERO_DETAIL, serviceOf('HeroService').previewHero(id));
+      if (id) GameModuleMgr.me.openModule(ModuleId.HeroStarUpgrade, serviceOf('HeroService').previewHero(id));
     });
   }
   protected override onRefresh(): void {

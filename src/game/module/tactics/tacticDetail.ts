@@ -2,6 +2,7 @@
 
 import { PopupCntlr } from '../../comp/popup';
 import { tactics } from '../../comp/tacticsCells';
+import { ModuleId } from '../../framework/moduleTable';
 import { screenModule } from '../../framework/screenModule';
 import { HeroTactics_UPDATA_INFO } from '../../services/growth/heroTacticsService';
 import type { TacticsInfo } from '../../services/growth/tacticsInfo';
@@ -10,8 +11,6 @@ import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { plainTip } from '../../utils/tips';
 import { deploy, levelUp, withoutTactic, withTactic } from './deploy';
 import { TacticDetail } from './detail';
-
-const REPLACE = 10390;
 
 export class TacticsUpgradeCntlr extends PopupCntlr<TacticsUpgradeMain, TacticsInfo> {
   private _detail!: TacticDetail;
@@ -49,7 +48,7 @@ export class TacticsUpgradeCntlr extends PopupCntlr<TacticsUpgradeMain, TacticsI
     if (ids) this.send(ids, '上阵成功');
     else {
       plainTip('请选择已上阵替换技能');
-      this.openModule(REPLACE, this._data);
+      this.openModule(ModuleId.TacticsUpForamtion, this._data);
     }
   }
   private send(ids: number[], done: string): void {

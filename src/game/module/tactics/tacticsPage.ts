@@ -2,13 +2,12 @@
 
 import { showListed, tactics } from '../../comp/tacticsCells';
 import { GameCntlr } from '../../framework/gameCntlr';
+import { ModuleId } from '../../framework/moduleTable';
 import { screenModule } from '../../framework/screenModule';
 import { HeroTactics_UPDATA_INFO } from '../../services/growth/heroTacticsService';
 import type { TacticsInfo } from '../../services/growth/tacticsInfo';
 import { TacticsBinder, type TacticsItem, TacticsMain } from '../../ui/Tactics';
 import { CL_AListComp } from '../../utils/clListComp';
-
-const DETAIL = 10389;
 
 export class TacticsCntlr extends GameCntlr<TacticsMain> {
   private _list: CL_AListComp<TacticsInfo, TacticsItem> | null = null;
@@ -26,7 +25,7 @@ export class TacticsCntlr extends GameCntlr<TacticsMain> {
     this._list = new CL_AListComp(this.ui.list_skill, [], this, (info: TacticsInfo, cell: TacticsItem) =>
       showListed(cell, info),
     );
-    this._list.onClick((info) => this.openModule(DETAIL, info));
+    this._list.onClick((info) => this.openModule(ModuleId.TacticsUpgrade, info));
   }
   protected override onShow(): void {
     this.refreshView();

@@ -5,6 +5,7 @@ import { BonusItem } from '../../../framework/base/bonus';
 import { CompCntlr, cntlrOf, withCntlr } from '../../comp/compCntlr';
 import { PopupCntlr } from '../../comp/popup';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
+import { ModuleId } from '../../framework/moduleTable';
 import { screenModule } from '../../framework/screenModule';
 import { serviceOf } from '../../framework/serviceMgr';
 import { bindRed } from '../../redPoint/typeIds';
@@ -14,15 +15,14 @@ import { TaskBarComp, TaskBinder, TaskMain } from '../../ui/Task';
 import { CL_ListComp } from '../../utils/clListComp';
 import { tip } from '../../utils/tips';
 
-const Id = { tasks: 10326, soldierStore: 10347 } as const;
 const CLOSE_MS = 200;
 const tasks = () => serviceOf('TaskService');
 
 /** Leads to where a task can be done. */
 function follow(jump: number): void {
-  if (jump === Id.soldierStore) serviceOf('SoldierStoreService').showStore();
+  if (jump === ModuleId.SoldierStore) serviceOf('SoldierStoreService').showStore();
   else GameModuleMgr.me.openModule(jump);
-  setTimeout(() => GameModuleMgr.me.closeModule(Id.tasks), CLOSE_MS);
+  setTimeout(() => GameModuleMgr.me.closeModule(ModuleId.Task), CLOSE_MS);
 }
 
 class TaskBarCntlr extends CompCntlr<TaskBarComp, TaskInfo> {

@@ -8,6 +8,7 @@ import { rewardList } from '../../comp/rewardList';
 import type { ActivitySettingRow, CirculateWeekRewardSettingRow } from '../../data/rows';
 import { GameCntlr } from '../../framework/gameCntlr';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
+import { ModuleId } from '../../framework/moduleTable';
 import { screenModule } from '../../framework/screenModule';
 import { serviceOf } from '../../framework/serviceMgr';
 import { bindRed } from '../../redPoint/typeIds';
@@ -28,7 +29,6 @@ import { AdTypeEnum, PlatformUtils } from '../../utils/platformUtils';
 import { priceOf } from '../../utils/price';
 import { clock, everySecond } from '../../utils/ticks';
 
-const Id = { target: 10336 } as const;
 const gifts = () => serviceOf('GiftActivityService');
 /** Packs of the week in which heroes gather. */
 const HEROES_WEEK = 5;
@@ -137,7 +137,7 @@ class TargetPageCntlr extends PageCntlr<WeeklyTargetPage> {
       const jump = this.rows[0]?.jumpId ?? -1;
       if (jump === -1) return;
       GameModuleMgr.me.openModule(jump);
-      setTimeout(() => GameModuleMgr.me.closeModule(Id.target), CLOSE_MS);
+      setTimeout(() => GameModuleMgr.me.closeModule(ModuleId.WeeklyTarget), CLOSE_MS);
     });
   }
   protected override onRefresh(): void {
@@ -172,7 +172,7 @@ export class WeeklyTargetCntlr extends GameCntlr<WeeklyTargetMain> {
   protected override onBuildComplete(): void {
     const { ui } = this;
     const bar = cntlrOf(ui.money_comp);
-    bar.moduleId = Id.target;
+    bar.moduleId = ModuleId.WeeklyTarget;
     bar.topInfo = [
       { type: MaterialType.MONEY, id: 1 },
       { type: MaterialType.MONEY, id: 2 },

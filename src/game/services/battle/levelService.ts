@@ -6,6 +6,7 @@ import { ServiceBaseWithReconnect } from '../../../projectCore/services/serviceB
 import { LevelData } from '../../data/levelData';
 import { rowsOf } from '../../data/tables';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
+import { ModuleId } from '../../framework/moduleTable';
 import { getUserGenData, serviceOf } from '../../framework/serviceMgr';
 import { PlatformUtils } from '../../utils/platformUtils';
 import { type DataChange, UDE_pushUserGenDataChanged } from '../userDataService';
@@ -29,7 +30,6 @@ const EVENTS: Record<number, string> = {
   [Cell.stars]: LevelEvent.STARS,
 };
 const VALID_USER_LEVEL = 2;
-const HELP_SCREEN = 10401;
 
 /** State of a reward. */
 export const RewardState = { open: 0, claimable: 1, claimed: 2 } as const;
@@ -172,7 +172,7 @@ export class LevelService extends ServiceBaseWithReconnect {
   }
   openLevelOpen(level: number): void {
     this.getMainPassStrategy(level, (fastestInfo, minPowerInfo) =>
-      GameModuleMgr.me.openModule(HELP_SCREEN, { fastestInfo, minPowerInfo }),
+      GameModuleMgr.me.openModule(ModuleId.LevelHelp, { fastestInfo, minPowerInfo }),
     );
   }
   setChallengeLevelId(levelId: number): void {

@@ -10,6 +10,7 @@ import { BattleRogueData, BattleRogueSkillData, ChallengeAbyssData } from '../..
 import type { RogueOptionSettingRow, ScriptSettingRow } from '../../data/rows';
 import { numbersOf } from '../../data/tables';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
+import { ModuleId } from '../../framework/moduleTable';
 import { getUserGenData, ServiceMgr, serviceOf } from '../../framework/serviceMgr';
 import { type DataChange, UDE_pushUserGenDataChanged } from '../userDataService';
 import { BattleEvent } from './battleEventService';
@@ -21,7 +22,6 @@ const PICKED = 30;
 /** A list of ids goes on in the next cell when this one is full. */
 const CELL_SIZE = 50;
 const CAREERS = [1, 2, 3, 4, 5];
-const REWARD_SCREEN = 10315;
 
 interface TreeCard {
   rogueCfg: RogueOptionSettingRow | undefined;
@@ -139,7 +139,7 @@ export class BattleRogueSkillService extends ServiceBaseWithReconnect {
         return;
       }
       const reward = BonusWrapper.parseFromString(rewards, true);
-      GameModuleMgr.me.openModule(REWARD_SCREEN, reward);
+      GameModuleMgr.me.openModule(ModuleId.GetAward, reward);
       callback?.(0, reward);
     });
   }

@@ -5,12 +5,12 @@ import type {
   ShopProductSettingRow,
 } from '../../data/rows';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
+import { ModuleId } from '../../framework/moduleTable';
 import { serviceOf } from '../../framework/serviceMgr';
 import { FeatureService } from '../featureService';
 
 export const ACT_INFO_CHANGE = 'ACT_INFO_CHANGE';
 const Cell = { activity: 1, endTime: 2, round: 3, reward: 4, score: 5 } as const;
-const SCORE_SCREEN = 10337;
 const PACKS = 4;
 
 /** A target for the week: points, rewards in rounds, and packs. */
@@ -32,7 +32,7 @@ export class WeeklyTargetService extends FeatureService {
       const oldScore = this._lastScore;
       const currScore = (this._lastScore = this.score);
       const task = this.getTargetTasks(this.activityId).find(({ demand }) => demand > oldScore);
-      if (task) GameModuleMgr.me.openModule(SCORE_SCREEN, { oldScore, currScore, task });
+      if (task) GameModuleMgr.me.openModule(ModuleId.WeeklyTargetScore, { oldScore, currScore, task });
     } else if (id === Cell.activity) {
       this._lastScore = 0;
       if (this.activityId !== 0) this.fire(ACT_INFO_CHANGE);

@@ -2,6 +2,7 @@ import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
 import { GemData } from '../../data/equipData';
 import type { GemBasicSettingRow, GemItemsRow } from '../../data/rows';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
+import { ModuleId } from '../../framework/moduleTable';
 import { serviceOf } from '../../framework/serviceMgr';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { answer, type Done, type Rewarded, rewardAnswer, showAward } from '../featureService';
@@ -10,7 +11,6 @@ import { type ItemKind, UniqueItemService } from '../uniqueItemService';
 import { type GemMaterial, UserGemMaterial } from './userGemMaterial';
 
 export const Gem_UPDATA_INFO = 'Gem_UPDATA_INFO';
-const BOOK_SCREEN = 10503;
 const BEST_QUALITY = 6;
 const Use = { takeOut: 1, putIn: 2, lock: 3, unlock: 4, replace: 5 } as const;
 /** What the book of effects shows. */
@@ -99,7 +99,7 @@ export class GemService extends UniqueItemService<GemMaterial, UserGemMaterial> 
       if (!gem) return;
       lines = GemData.getGemTotalEffect(gem.type, gem.quality).map(({ desc }) => desc);
     }
-    GameModuleMgr.me.openModule(BOOK_SCREEN, { type, gembooks: lines.map((desc) => ({ desc })) });
+    GameModuleMgr.me.openModule(ModuleId.RoleGemBook, { type, gembooks: lines.map((desc) => ({ desc })) });
   }
 
   private use(gId: number, use: number, callback: Done, other = 0): void {

@@ -4,6 +4,7 @@ import { gameState } from '../../data/gameState';
 import type { FightSkillBasicSettingRow, FightSkillItemsRow } from '../../data/rows';
 import { partsOf } from '../../data/tables';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
+import { ModuleId } from '../../framework/moduleTable';
 import { serviceOf } from '../../framework/serviceMgr';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { plainTip } from '../../utils/tips';
@@ -14,7 +15,6 @@ import { type ItemKind, UniqueItemService } from '../uniqueItemService';
 import { type HeroTacticsMaterial, slotState, TacticsInfo, UserHeroTacticsMaterial } from './tacticsInfo';
 
 export const HeroTactics_UPDATA_INFO = 'HeroTactics_UPDATA_INFO';
-const WON_SCREEN = 10381;
 const PROGRESS_DATA = 14;
 const TEAM_DATA = 27;
 
@@ -72,7 +72,7 @@ export class HeroTacticsService extends UniqueItemService<HeroTacticsMaterial, U
   }
   /** A new tactic joins the team when there is room. */
   private welcome(id: number): void {
-    GameModuleMgr.me.openModule(WON_SCREEN, this.tacticsInfoMap[id]);
+    GameModuleMgr.me.openModule(ModuleId.HeroTacticsSucc, this.tacticsInfoMap[id]);
     const free = this.battleTacticsList.findIndex((slot) => slot.unlock && !slot.tacticsInfo);
     if (free < 0 || this.battleTacticsIds.includes(id)) return;
     const skills = [...this.battleTacticsIds];

@@ -5,6 +5,7 @@ import { AttrData } from '../../data/roleData';
 import type { MedalBasicSettingRow, MedalTaskSettingRow } from '../../data/rows';
 import { numbersOf, partsOf } from '../../data/tables';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
+import { ModuleId } from '../../framework/moduleTable';
 import { getUserGenData } from '../../framework/serviceMgr';
 import {
   answer,
@@ -19,7 +20,6 @@ import { ecoName, ecoValueText, percentText } from '../research/ecoEffects';
 export const MEDAL_UPDATA_INFO = 'MEDAL_UPDATA_INFO';
 const Cell = { level: 1, daily: 2, tasks: 3, past: 4 } as const;
 const PROGRESS_DATA = 14;
-const RISEN_SCREEN = 10372;
 /** State of a task. */
 export const MedalTaskState = { locked: 0, running: 1, claimable: 2, done: 3 } as const;
 
@@ -220,7 +220,7 @@ export class MedalService extends FeatureService {
   MedalLevelUp(): void {
     ProtoSendHelper.instance.MedalLevelUp(
       answer('MedalLevelUp error ', () =>
-        GameModuleMgr.me.openModule(RISEN_SCREEN, this.getMedalInfo()[this.level - 1]),
+        GameModuleMgr.me.openModule(ModuleId.MedalUpgradeSucc, this.getMedalInfo()[this.level - 1]),
       ),
     );
   }

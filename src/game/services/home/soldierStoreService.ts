@@ -2,6 +2,7 @@ import { DateUtil } from '../../../framework/base/dateUtil';
 import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
 import { SoldierStoreData } from '../../data/featureData';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
+import { ModuleId } from '../../framework/moduleTable';
 import { serviceOf } from '../../framework/serviceMgr';
 import { answer, type Done, FeatureService, type Rewarded, rewardAnswer } from '../featureService';
 import { isModuleOpen } from '../moduleOpenService';
@@ -9,7 +10,6 @@ import { Eco } from '../research/ecoEffects';
 
 export const UPDATA_STORE_INFO = 'UPDATA_STORE_INFO';
 const Cell = { goods: 1, refreshTime: 2 } as const;
-const STORE = 10347;
 const MINUTE = 60_000;
 
 export interface SoldierCard {
@@ -23,7 +23,7 @@ export interface SoldierCard {
 /** Heroes for hire: three hidden cards, and new ones after a while. */
 export class SoldierStoreService extends FeatureService {
   override getModuleId(): number {
-    return STORE;
+    return ModuleId.SoldierStore;
   }
   override getGenDataType(): number {
     return 33;
@@ -48,10 +48,13 @@ export class SoldierStoreService extends FeatureService {
     return DateUtil.getServerTimeInMs() >= this.nextRefreshTime;
   }
   get showRed(): boolean {
-    return isModuleOpen(STORE) && (this.needRefresh || this.goodsList.some(({ showFlag }) => !showFlag));
+    return (
+      isModuleOpen(ModuleId.SoldierStore) &&
+      (this.needRefresh || this.goodsList.some(({ showFlag }) => !showFlag))
+    );
   }
   showStore(): void {
-    const open = (): void => void GameModuleMgr.me.openModule(STORE);
+    const open = (): void => void GameModuleMgr.me.openModule(ModuleId.SoldierStore);
     if (this.needRefresh) this.reqRefreshStore(open);
     else open();
   }

@@ -4,14 +4,13 @@ import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
 import { LotteryData } from '../../data/featureData';
 import type { RecruitRow } from '../../data/rows';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
+import { ModuleId } from '../../framework/moduleTable';
 import { ServiceMgr, serviceOf } from '../../framework/serviceMgr';
 import { FeatureService, type Rewarded, rewardAnswer } from '../featureService';
 import { isModuleOpen } from '../moduleOpenService';
 
 export const LOTTERY_INFO_UPGRADE = 'LOTTERY_INFO_UPGRADE';
 export const LotteryType = { Normal: 1, Treasure: 2 } as const;
-const SHOW_SCREEN = 10310;
-const TREASURE_SCREEN = 10600;
 
 interface PoolCell {
   drawCount?: number;
@@ -90,7 +89,7 @@ export class LotteryService extends FeatureService {
   get isShowRed(): boolean {
     return (
       this.canDraw(LotteryType.Normal) ||
-      (isModuleOpen(TREASURE_SCREEN) && this.canDraw(LotteryType.Treasure))
+      (isModuleOpen(ModuleId.LotteryTreasure) && this.canDraw(LotteryType.Treasure))
     );
   }
 
@@ -124,7 +123,7 @@ export class LotteryService extends FeatureService {
       0,
       rewardAnswer('Lottery error', (reward) => {
         callback?.(0, reward);
-        GameModuleMgr.me.openModule(SHOW_SCREEN, reward);
+        GameModuleMgr.me.openModule(ModuleId.LotteryShow, reward);
       }),
     );
   }

@@ -5,6 +5,7 @@ import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
 import { PayData, PrivilegeCardData } from '../../data/activityData';
 import { partsOf } from '../../data/tables';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
+import { ModuleId } from '../../framework/moduleTable';
 import { serviceOf } from '../../framework/serviceMgr';
 import { FeatureService, type Rewarded, rewardAnswer } from '../featureService';
 import { isModuleOpen } from '../moduleOpenService';
@@ -25,8 +26,6 @@ export interface PrivilegeCardInfo {
   lastTakeRewardTime: number;
   awardStatus: number;
 }
-const SHOP = 400;
-const BUY_SCREEN = 10382;
 const CARD_PRODUCTS = 2;
 
 /** The two cards that last a month. */
@@ -75,7 +74,7 @@ export class PrivilegeCardService extends FeatureService {
     return this.getInfoByType(card).endTime > DateUtil.getServerTimeInMs();
   }
   checkCardHaveReward(card: number): boolean {
-    return isModuleOpen(SHOP) && this.getInfoByType(card).awardStatus === MonthCardState.UNLOCK;
+    return isModuleOpen(ModuleId.Shop) && this.getInfoByType(card).awardStatus === MonthCardState.UNLOCK;
   }
   getCardBuffValue(card: number, effect: number): number {
     return partsOf(PrivilegeCardData.getCardBasicCfg(card)?.buff)
@@ -93,6 +92,6 @@ export class PrivilegeCardService extends FeatureService {
     );
   }
   openBuyCardModule(): void {
-    GameModuleMgr.me.openModule(BUY_SCREEN);
+    GameModuleMgr.me.openModule(ModuleId.PrivilegeCard);
   }
 }

@@ -6,6 +6,7 @@ import { ShopData } from '../../data/activityData';
 import type { ShopItemsSettingRow } from '../../data/rows';
 import { partsOf } from '../../data/tables';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
+import { ModuleId } from '../../framework/moduleTable';
 import { getUserGenData, serviceOf } from '../../framework/serviceMgr';
 import { FeatureService, type Rewarded, rewardAnswer } from '../featureService';
 import { isModuleOpen } from '../moduleOpenService';
@@ -19,7 +20,6 @@ export const ShopEvent = {
 } as const;
 export const SHOP_SELL_TYPE = { DAILY: 0, RES: 1, PAY: 2 } as const;
 
-const SHOP = 400;
 const BILL_DATA = 34;
 const FREE = '-1';
 const FOR_AD = '-2';
@@ -42,7 +42,7 @@ interface ShopCell {
 
 export class ShopService extends FeatureService {
   override getModuleId(): number {
-    return SHOP;
+    return ModuleId.Shop;
   }
   override getGenDataType(): number {
     return 28;
@@ -111,7 +111,7 @@ export class ShopService extends FeatureService {
     return ids.flatMap((id) => ShopData.getShopItemConfigById(id) ?? []);
   }
   checkHaveFreeGoods(): boolean {
-    if (!isModuleOpen(SHOP)) return false;
+    if (!isModuleOpen(ModuleId.Shop)) return false;
     return STORES.flatMap((store) => this.getGoodsListByStoreType(store)).some(
       ({ id }) => !this.hasReachedLimit(id) && this.costsNothing(id),
     );
@@ -135,8 +135,8 @@ export class ShopService extends FeatureService {
     );
   }
   openShopModule(page: number): void {
-    if (!isModuleOpen(SHOP, true)) return;
-    if (GameModuleMgr.me.isOpen(SHOP)) this.fire(ShopEvent.PAGE, page);
-    else GameModuleMgr.me.openModule(SHOP, page);
+    if (!isModuleOpen(ModuleId.Shop, true)) return;
+    if (GameModuleMgr.me.isOpen(ModuleId.Shop)) this.fire(ShopEvent.PAGE, page);
+    else GameModuleMgr.me.openModule(ModuleId.Shop, page);
   }
 }

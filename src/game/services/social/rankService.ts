@@ -3,14 +3,13 @@ import { GenRankService } from '../../../genlib/services/rank/genRankService';
 import { UserInfo } from '../../../projectCore/info/userInfo';
 import type { UserInfoData } from '../../../projectCore/info/userInfoData';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
+import { ModuleId } from '../../framework/moduleTable';
 import { serviceOf } from '../../framework/serviceMgr';
 import { isModuleOpen } from '../moduleOpenService';
 import { UserPhotoView } from '../userDataService';
 
 export const RANK_INFO_CHANGE = 'INFO_CHANGE';
 export const RankType = { mainLevel: 1, power: 2, tower: 3 } as const;
-const SCREEN = 10349;
-const TOWER = 10361;
 const KEEP_MS = 60_000;
 const SHOWN = 50;
 
@@ -41,7 +40,7 @@ export class RankService extends GenRankService {
   private readonly _lists = new Map<number, { time: number; rows: RankInfo[]; own: RankInfo | undefined }>();
 
   override getModuleId(): number {
-    return SCREEN;
+    return ModuleId.Rank;
   }
   protected override getGenDataType(): number {
     return 15;
@@ -77,12 +76,12 @@ export class RankService extends GenRankService {
 
   /** Opens the screen when all its lists are there. */
   openRankModule(tab: number = RankType.mainLevel): void {
-    const withTower = isModuleOpen(TOWER);
+    const withTower = isModuleOpen(ModuleId.ChallengeAbyss);
     if (!withTower && tab === RankType.tower) return;
     const types = Object.values(RankType).filter((type) => withTower || type !== RankType.tower);
     const next = (): void => {
       const type = types.shift();
-      if (type === undefined) GameModuleMgr.me.openModule(SCREEN, tab);
+      if (type === undefined) GameModuleMgr.me.openModule(ModuleId.Rank, tab);
       else this.getRankInfo(type, next);
     };
     next();

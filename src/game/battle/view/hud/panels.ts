@@ -9,6 +9,7 @@ import { MonsterVo } from '../../../comp/monsterVo';
 import { BattleRogueData } from '../../../data/levelData';
 import type { RogueOptionSettingRow } from '../../../data/rows';
 import { GameModuleMgr } from '../../../framework/gameModuleMgr';
+import { ModuleId } from '../../../framework/moduleTable';
 import { serviceOf } from '../../../framework/serviceMgr';
 import {
   BattleHelperMain,
@@ -24,8 +25,6 @@ import { numberedLines } from '../../../utils/lines';
 import { type B_BattleHurtItem, type Hurt, hurtsOf, type JobCards } from './statistics';
 
 const HERO = 6;
-const SKILL_SCREEN = 10385;
-const RULE_SCREEN = 10322;
 const RULES_OF_BATTLE = 10000;
 
 class MonsterItemCntlr extends CompCntlr<BattleMonsterItem, number> {
@@ -111,7 +110,7 @@ class SkillGroupCntlr extends CompCntlr<BattleRogueSkillItem, JobCards> {
         row.txt_skilldes.text = numberedLines(card.des);
       },
     ).onClick((card) => this.rogueClick?.(card));
-    this._ui.btn_skill.onClick(() => GameModuleMgr.me.openModule(SKILL_SCREEN, this._data.job));
+    this._ui.btn_skill.onClick(() => GameModuleMgr.me.openModule(ModuleId.BattleRogueSkill, this._data.job));
     this._ui.ctrl.on(STATE_CHANGED, () => {
       this.fitHeight();
       this.changeHHandler?.();
@@ -170,7 +169,7 @@ class HelperCntlr extends CompCntlr<BattleHelperMain> {
     const close = (): void => this._close?.(true);
     this._ui.comp_mask.onClick(close);
     (this._ui.comp_panel as UIComponent).getChild('btn_close')?.onClick(close);
-    this._ui.btn_help.onClick(() => GameModuleMgr.me.openModule(RULE_SCREEN, RULES_OF_BATTLE));
+    this._ui.btn_help.onClick(() => GameModuleMgr.me.openModule(ModuleId.Rule, RULES_OF_BATTLE));
   }
   setCloseCB(callback: (quit: boolean) => void): void {
     this._close = callback;

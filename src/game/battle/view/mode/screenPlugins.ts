@@ -7,6 +7,7 @@ import { PlatformUtils } from '../../../../login/utils/platformUtils';
 import { cntlrOf } from '../../../comp/compCntlr';
 import { initialList } from '../../../data/featureData';
 import { ChapterData } from '../../../data/levelData';
+import { ModuleId } from '../../../framework/moduleTable';
 import { serviceOf } from '../../../framework/serviceMgr';
 import { BattleUIMain } from '../../../ui/BattleUI';
 import { tip } from '../../../utils/tips';
@@ -94,7 +95,6 @@ export class BattleAbyssmUITextPlugin extends BattleUITextPlugin {
 
 export const SHOW_PAUSE = 'UE_showBattlePause';
 export const SHOW_HELPER = 'UE_showBattleHelper';
-const PRIVILEGE_CARD = 10382;
 const BUYING = 'buying';
 
 /** Pause, advice, and the speed of the battle; higher speeds belong to a card that can be bought. */
@@ -143,7 +143,7 @@ export class BattleUIBtnControlBasePlugin extends ScreenPlugin {
   }
   private offerCard(): void {
     if (!PlatformUtils.curCanPay()) return;
-    if (!serviceOf('ModuleOpenService')?.tryModuleOpen(PRIVILEGE_CARD, true)) return;
+    if (!serviceOf('ModuleOpenService')?.tryModuleOpen(ModuleId.PrivilegeCard, true)) return;
     this._clockModel.pause(BUYING);
     serviceOf('BattleEventService')?.fire('BE_OPEN_BUY_PRIVILEGE_CARD', {});
   }
