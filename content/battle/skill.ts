@@ -161,7 +161,7 @@ export function leaderSkill(
   ...steps: Step[]
 ): SkillDesign {
   const draft = new ScriptDraft();
-  draft.procedure('_skillEffectFunc_', ...steps, run('_skill_finish_flag_=true'));
+  draft.procedure('_skillEffectFunc_', play('cast'), ...steps, run('_skill_finish_flag_=true'));
   const { drag } = design;
   return {
     row: rowOf(id, Kind.big, design, design, {

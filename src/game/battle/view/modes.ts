@@ -24,6 +24,7 @@ import { BattleBuffTagViewEffectPlugin, BattleBuffViewPlugin } from './field/buf
 import { BattleFieldSoundPlugin } from './field/fieldSoundPlugin';
 import { BattleHeroGrowthPlugin } from './field/heroGrowthPlugin';
 import { PveModeEnemyAttackedLightEffectPlugin } from './field/hitLightPlugin';
+import { BattleLeaderPlugin } from './field/leaderPlugin';
 import { BattleQuakePlugin } from './field/quakePlugin';
 import { SceneItemViewPlugin } from './field/sceneItemViewPlugin';
 import {
@@ -112,6 +113,7 @@ export const FIELD_VIEW: readonly PluginClass[] = [
   BattleBlowWeightPlugin,
   BattleQuakePlugin,
   BattleHeroGrowthPlugin,
+  BattleLeaderPlugin,
   BattleFieldSoundPlugin,
   BattleArrivalPlugin,
   BattleConnectionPlugin,

@@ -7,13 +7,15 @@ import { type AvatarMaker, type AvatarOrder, setAvatarMaker } from '../../define
 import { type AnimAvatar, AssetFactory } from './avatars';
 
 const FIGURE_LAYER = 'layer_role';
+const FREE_MS = 250;
 const HEAD = ['head', 'hat', 'ears'];
 
 /** What a role, a bullet or a snare looks like: its figure among layers for bars, marks and effects. */
 export class RoleAvatar implements AvatarProxy {
   private readonly _container = new DisplayNode();
   private readonly _layers = new Map<string, Node>();
-  private _held = 0;
+  /** ms; below 0 since when it moves again. */
+  private _held = -FREE_MS;
 
   constructor(
     layers: readonly string[],
@@ -59,16 +61,13 @@ export class RoleAvatar implements AvatarProxy {
     layer.addChild(child as Node);
     this.use(layer);
   }
-  /** Stands still for so many ms. */
+  /** Stands still for so many ms, but not again at once: a hail of blows would turn it to stone. */
   hold(ms: number): void {
-    this._held = Math.max(this._held, ms);
+    if (this._held <= -FREE_MS) this._held = ms;
   }
   tick(dt: number): void {
-    if (this._held > 0) {
-      this._held -= dt;
-      return;
-    }
-    this._avatar.getAnimator().tick(dt);
+    this._held -= dt;
+    if (this._held <= 0) this._avatar.getAnimator().tick(dt);
   }
   hasDisposed(): boolean {
     return this._avatar.hasDisposed();
