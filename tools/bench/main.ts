@@ -1,5 +1,6 @@
 // npm run bench: the figures that the game must keep, each beside a baseline of the same run.
 
+import { benchHeap } from './battle/heap';
 import { benchBattle } from './battle/run';
 import { benchVerify } from './battle/verify';
 import { benchFigures } from './figures/run';
@@ -9,6 +10,7 @@ import { benchLists, benchScreens } from './ui/run';
 const benches: Record<string, () => Result[] | Promise<Result[]>> = {
   battle: benchBattle,
   verify: benchVerify,
+  heap: benchHeap,
   figures: () => benchFigures(),
   screens: () => benchScreens(),
   lists: () => benchLists(),

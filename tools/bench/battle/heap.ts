@@ -1,0 +1,41 @@
+// Whether battles leave something behind: the heap after many battles beside the heap after the first ones.
+
+import { setFlagsFromString } from 'node:v8';
+import { runInNewContext } from 'node:vm';
+import { useContent } from '../../battle/content';
+import { CardPlayer, levelParam } from '../../battle/level';
+import { play } from '../../battle/play';
+import type { Result } from '../result';
+
+const TEAM = { heroes: [101, 103, 201, 302, 401], level: 10, star: 1 };
+/** What is built once and kept for good is there by then. */
+const FIRST = 50;
+const BATTLES = 200;
+const TICKS = 450;
+const MB = 1 << 20;
+
+export async function benchHeap(): Promise<Result[]> {
+  await useContent();
+  setFlagsFromString('--expose_gc');
+  const collect = runInNewContext('gc') as () => void;
+  const heapAfter = (battles: number): number => {
+    for (let i = 0; i < battles; i++) {
+      const level = 1 + (i % 10);
+      play(levelParam(TEAM, level, i), { player: new CardPlayer(i), most: TICKS });
+    }
+    collect();
+    return process.memoryUsage().heapUsed / MB;
+  };
+  const before = heapAfter(FIRST);
+  const after = heapAfter(BATTLES);
+  return [
+    {
+      what: `heap after ${BATTLES} more battles`,
+      value: `${after.toFixed(1)} MB`,
+      baseline: `${before.toFixed(1)} MB after ${FIRST}`,
+      ratio: after / before,
+      goal: 'ratio under 1.02',
+      good: after < before * 1.02,
+    },
+  ];
+}
