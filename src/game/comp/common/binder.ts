@@ -1,14 +1,16 @@
 import { CommonBinder } from '../../ui/Common';
 import { bindLogic } from '../compCntlr';
+import * as equips from './equips';
 import * as heroes from './heroes';
 import * as items from './items';
 import * as money from './money';
 import * as panels from './panels';
+import * as skills from './skills';
 import * as stars from './stars';
 
 /** The classes behind the shared components; once, before the lobby opens. */
 export function bindCommon(): void {
   CommonBinder.bindAll();
-  const shared = Object.entries({ ...heroes, ...items, ...money, ...panels, ...stars });
+  const shared = Object.entries({ ...equips, ...heroes, ...items, ...money, ...panels, ...skills, ...stars });
   for (const [name, cls] of shared) if (name.startsWith('CC_')) bindLogic(cls as unknown as { URL: string });
 }

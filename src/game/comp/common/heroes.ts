@@ -3,7 +3,6 @@
 import { careerNames, HeroCareer, HeroData } from '../../data/heroData';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
 import { ModuleId } from '../../framework/moduleTable';
-import { ServiceMgr } from '../../framework/serviceMgr';
 import type { UserHeroMaterial } from '../../services/hero/userHeroMaterial';
 import {
   C_HeroAvatarComp,
@@ -17,6 +16,7 @@ import {
 } from '../../ui/Common';
 import { CL_ListComp } from '../../utils/clListComp';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
+import { middleIcon } from '../../utils/materials';
 import { StringUtils } from '../../utils/stringUtils';
 import { CompCntlr, cntlrOf, withCntlr } from '../compCntlr';
 import { HeroFigure } from '../heroFigure';
@@ -24,8 +24,6 @@ import { heroStars, NO_STARS } from './stars';
 
 type Hero = UserHeroMaterial;
 /** Cards that stand for heroes lie in their boxes too. */
-const iconOf = ({ materialType, materialId }: Hero): string =>
-  ServiceMgr.me.getMaterialService(materialType)?.getMiddleViewPath(materialId) ?? '';
 
 class HeroBoxCntlr extends CompCntlr<C_HeroBox, Hero | null> {
   hasClick = true;
@@ -45,7 +43,7 @@ class HeroBoxCntlr extends CompCntlr<C_HeroBox, Hero | null> {
     ui.loader_quality.url = ImagePathUtils.getHeroBoxQualityImg(hero?.quality ?? 1);
     ui.Img_dot.url = hero ? ImagePathUtils.getBannercImg(hero.quality) : '';
     ui.img_job.url = hero ? ImagePathUtils.getJobImg(hero.job) : '';
-    ui.img_icon.url = hero ? iconOf(hero) : '';
+    ui.img_icon.url = hero ? middleIcon(hero) : '';
     ui.img_s.visible = hero?.isSpecial ?? false;
     ui.title.text = hero ? String(hero.level || 1) : '';
     if (!hero) ui.grayed = false;

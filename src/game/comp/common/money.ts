@@ -7,6 +7,7 @@ import { ModuleId } from '../../framework/moduleTable';
 import { ServiceMgr, serviceOf } from '../../framework/serviceMgr';
 import { MaterialType } from '../../services/materialServices';
 import { C_CalcInput, C_CostComp, C_PropertyNumComp, C_TopMoneyComp } from '../../ui/Common';
+import { materialsOf } from '../../utils/materials';
 import { StringUtils } from '../../utils/stringUtils';
 import { tip } from '../../utils/tips';
 import { CompCntlr, cntlrOf, withCntlr } from '../compCntlr';
@@ -16,7 +17,6 @@ const DIAMONDS = 2;
 const STAMINA = 12;
 const UPDATED = 'ME_MATERIAL_UPDATE';
 const WATCHED = [MaterialType.MONEY, MaterialType.ITEM];
-const materials = (type: number): any => ServiceMgr.me.getMaterialService(type);
 
 interface Changed {
   materialType?: number;
@@ -48,7 +48,7 @@ export class MoneySlotCntlr extends CompCntlr<C_PropertyNumComp, MoneySlot | nul
     this._ui.onClick(this.onClick, this);
   }
   protected override setListeners(_flag: boolean, method: 'on' | 'off'): void {
-    for (const type of WATCHED) materials(type)?.[method](UPDATED, this.onChange, this);
+    for (const type of WATCHED) materialsOf(type)?.[method](UPDATED, this.onChange, this);
   }
   setBonusItem({ materialType, materialId, count }: BonusItem): void {
     this.refresh({ type: materialType, id: materialId, count });
@@ -71,7 +71,7 @@ export class MoneySlotCntlr extends CompCntlr<C_PropertyNumComp, MoneySlot | nul
       return;
     }
     const { type, id, count, limit } = slot;
-    const service = materials(type);
+    const service = materialsOf(type);
     this._ui.loader_icon.url = service?.getSmallViewPath?.(id) ?? '';
     const text = StringUtils.processCountStrChinese(count ?? service?.getCount(id) ?? 0);
     this._ui.txt_num.text = count === undefined && limit !== undefined ? `${text}/${limit}` : text;
@@ -152,7 +152,7 @@ class CostCntlr extends CompCntlr<C_CostComp, BonusItem | null> {
     });
   }
   protected override setListeners(_flag: boolean, method: 'on' | 'off'): void {
-    for (const type of WATCHED) materials(type)?.[method](UPDATED, this.onChange, this);
+    for (const type of WATCHED) materialsOf(type)?.[method](UPDATED, this.onChange, this);
   }
   private onChange(event: AppEvent): void {
     const item = this._data;
@@ -198,7 +198,7 @@ class CostCntlr extends CompCntlr<C_CostComp, BonusItem | null> {
   protected override onRefresh(): void {
     const item = this._data;
     if (!item) return;
-    this._ui.loader_icon.url = materials(item.materialType)?.getSmallViewPath?.(item.materialId) ?? '';
+    this._ui.loader_icon.url = materialsOf(item.materialType)?.getSmallViewPath?.(item.materialId) ?? '';
     const { enough, short, cost } = this._colors;
     const color = this.isEnough ? enough : short;
     const text = `[color=${color}]${this._shown ?? this.owned}[/color]/${this._value}`;

@@ -8,7 +8,7 @@ import { CompCntlr, cntlrOf, withCntlr } from '../../comp/compCntlr';
 import { AdventureData } from '../../data/adventureData';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
 import { ModuleId } from '../../framework/moduleTable';
-import { ServiceMgr, serviceOf } from '../../framework/serviceMgr';
+import { serviceOf } from '../../framework/serviceMgr';
 import { bindRed, type RedPointType } from '../../redPoint/typeIds';
 import { VentureType } from '../../services/home/adventureService';
 import { isModuleOpen } from '../../services/moduleOpenService';
@@ -25,6 +25,7 @@ import {
   AdventureEntryZZComp,
 } from '../../ui/Adventure';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
+import { smallIcon } from '../../utils/materials';
 
 const MINUTE = 60_000;
 export const adventures = () => serviceOf('AdventureService');
@@ -32,8 +33,7 @@ export const adventures = () => serviceOf('AdventureService');
 /** Small picture of what an outpost makes. */
 export function productIcon(id: number): string {
   const item = BonusItem.parseFromString(AdventureData.instance.getAdventureCfg(id)?.itemID ?? '');
-  const materials: any = item && ServiceMgr.me.getMaterialService(item.materialType);
-  return materials?.getSmallViewPath?.(item!.materialId) ?? '';
+  return item ? smallIcon(item) : '';
 }
 
 const RISE = 80;

@@ -4,9 +4,9 @@ import { ClickOutPanelCloseDecorator } from '../../../framework/panels/panelDeco
 import { bindLogic, CompCntlr, cntlrOf, withCntlr } from '../../comp/compCntlr';
 import { GameCntlr } from '../../framework/gameCntlr';
 import { screenModule } from '../../framework/screenModule';
-import { ServiceMgr } from '../../framework/serviceMgr';
 import type { BuyGoodsInfo } from '../../services/shop/buyGoodsService';
 import { BuyGoodsBinder, BuyGoodsComp, BuyGoodsMain } from '../../ui/BuyGoods';
+import { smallIcon } from '../../utils/materials';
 import { MatNotEnoughUtil } from '../../utils/matNotEnough';
 
 class BuyGoodsCompCntlr extends CompCntlr<BuyGoodsComp, BuyGoodsInfo> {
@@ -28,8 +28,7 @@ class BuyGoodsCompCntlr extends CompCntlr<BuyGoodsComp, BuyGoodsInfo> {
     ui.txt_name.text = goods.material?.name ?? '';
     ui.c1.selectedIndex = max > 1 ? 0 : 1;
     cntlrOf(ui.comp_item).setBonusItem(goods);
-    ui.img_price.url =
-      ServiceMgr.me.getMaterialService(cost.materialType)?.getSmallViewPath(cost.materialId) ?? '';
+    ui.img_price.url = smallIcon(cost);
     const input = cntlrOf(ui.comp_input);
     input.minValue = min;
     input.maxValue = Math.max(min, max);

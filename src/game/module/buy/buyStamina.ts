@@ -6,11 +6,12 @@ import { EnterFrameDispatcher } from '../../../framework/base/enterFrameDispatch
 import { CompCntlr, cntlrOf, withCntlr } from '../../comp/compCntlr';
 import { PopupCntlr } from '../../comp/popup';
 import { screenModule } from '../../framework/screenModule';
-import { ServiceMgr, serviceOf } from '../../framework/serviceMgr';
+import { serviceOf } from '../../framework/serviceMgr';
 import { showAward } from '../../services/featureService';
 import { MaterialType } from '../../services/materialServices';
 import { ON_ENERGY_RECOVER } from '../../services/playerServices';
 import { BuyStaminaBinder, BuyStaminaComp, BuyStaminaMain } from '../../ui/BuyStamina';
+import { smallIcon } from '../../utils/materials';
 import { AdTypeEnum, PlatformUtils } from '../../utils/platformUtils';
 
 const STAMINA = 12;
@@ -31,8 +32,7 @@ class OptionCntlr extends CompCntlr<BuyStaminaComp, number> {
     const price = BonusItem.parseFromString(stamina().getPriceBuyCost());
     if (kind === Kind.price && price) {
       ui.txt_price.text = String(price.count);
-      ui.img_priceType.url =
-        ServiceMgr.me.getMaterialService(price.materialType)?.getSmallViewPath(price.materialId) ?? '';
+      ui.img_priceType.url = smallIcon(price);
     }
     const left = Math.max(0, stamina().getMaxBuyCount(kind) - stamina().getEnergBuyCount(kind));
     ui.txt_limit.text = `剩余${left}次`;

@@ -5,6 +5,7 @@ import { HeroData, HeroMaxQuality, HeroQualityToColorArr } from '../../data/hero
 import { partsOf } from '../../data/tables';
 import { ServiceMgr } from '../../framework/serviceMgr';
 import { heroService } from '../../services/hero/heroService';
+import { materialsOf } from '../../utils/materials';
 import type { Hero } from './team';
 
 export const MOST_GIVERS = 4;
@@ -54,7 +55,7 @@ export function cardsFor(hero: Hero): CommonCard[] {
   if (!row || !ruleFor(hero) || row.costItem === '-1') return [];
   const place = row.costItemType.split(':').findIndex((career) => Number(career) === hero.career);
   const [type, id] = (partsOf(row.costItem)[place] ?? '').split(':').map(Number);
-  const material = ServiceMgr.me.getMaterialService(type)?.getMaterialById(id);
+  const material = materialsOf(type)?.getMaterialById(id);
   if (!material) return [];
   const count = ServiceMgr.me.getMaterialCount(type, id);
   return Array.from({ length: count }, (_, i) => new CommonCard(material, hero.career, i));

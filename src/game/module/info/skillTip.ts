@@ -1,4 +1,4 @@
-import type { SkillRecordView } from '../../comp/common/items';
+import type { SkillRecordView } from '../../comp/common/skills';
 import { cntlrOf } from '../../comp/compCntlr';
 import { PopupCntlr } from '../../comp/popup';
 import { screenModule } from '../../framework/screenModule';

@@ -8,7 +8,7 @@ import { PopupCntlr } from '../../comp/popup';
 import { LevelGiftData, PayData } from '../../data/activityData';
 import type { ChapterActivityBasicSettingRow } from '../../data/rows';
 import { screenModule } from '../../framework/screenModule';
-import { ServiceMgr, serviceOf } from '../../framework/serviceMgr';
+import { serviceOf } from '../../framework/serviceMgr';
 import { LEVEL_GIFT_INFO, type LevelGift, type LevelGiftService } from '../../services/offers/timedGifts';
 import { LevelGiftBinder, LevelGiftMain, levelGiftComp } from '../../ui/LevelGift';
 import { CL_ListComp } from '../../utils/clListComp';
@@ -19,8 +19,7 @@ import { clock, everySecond } from '../../utils/ticks';
 /** The item with its name; a button, so it has no controller. */
 export class M_levelGiftComp extends levelGiftComp {
   setBonusItem(reward: BonusItem): void {
-    const materials: any = ServiceMgr.me.getMaterialService(reward.materialType);
-    this.txt_name.text = materials?.getMaterialById?.(reward.materialId)?.name ?? '';
+    this.txt_name.text = reward.material?.name ?? '';
     cntlrOf(this.comp_item).setBonusItem(reward);
   }
 }

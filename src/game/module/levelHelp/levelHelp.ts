@@ -5,10 +5,11 @@ import type { ItemCellCntlr } from '../../comp/common/items';
 import { CompCntlr, cntlrOf, withCntlr } from '../../comp/compCntlr';
 import { PopupCntlr } from '../../comp/popup';
 import { GameModule } from '../../framework/gameModule';
-import { ServiceMgr, serviceOf } from '../../framework/serviceMgr';
+import { serviceOf } from '../../framework/serviceMgr';
 import { MaterialType } from '../../services/materialServices';
 import { LevelHelpBinder, LevelHelpMain, LevelStrategyItem } from '../../ui/LevelHelp';
 import { CL_ListComp } from '../../utils/clListComp';
+import { middleIcon } from '../../utils/materials';
 
 interface PassRecord {
   userInfo: { nickname: string; headPortrait: string; headPortraitFrame: string };
@@ -40,8 +41,8 @@ class RecordCntlr extends CompCntlr<LevelStrategyItem, PassRecord[]> {
     ui.cntr_state.selectedIndex = best ? 1 : 0;
     if (!best) return;
     const { nickname, headPortrait, headPortraitFrame } = best.userInfo;
-    const picture = (type: number, id: string): string =>
-      ServiceMgr.me.getMaterialService(type)?.getMiddleViewPath(Number(id)) ?? '';
+    const picture = (materialType: number, id: string): string =>
+      middleIcon({ materialType, materialId: Number(id) });
     ui.txt_name.text = nickname;
     ui.img_head.url = picture(MaterialType.HEAD, headPortrait);
     ui.img_headF.url = picture(MaterialType.HEAD_FRAME, headPortraitFrame);

@@ -10,6 +10,7 @@ import { GameCntlr } from '../../framework/gameCntlr';
 import { ModuleId } from '../../framework/moduleTable';
 import { ServiceMgr, serviceOf } from '../../framework/serviceMgr';
 import type { LotteryInfo } from '../../services/lottery/lotteryService';
+import { smallIcon } from '../../utils/materials';
 import { MatNotEnoughUtil } from '../../utils/matNotEnough';
 import { AdTypeEnum, PlatformUtils } from '../../utils/platformUtils';
 
@@ -104,8 +105,7 @@ export abstract class DrawCntlr<U extends DrawScreen, D = any> extends GameCntlr
       [ui.btn_1, itemCost1],
       [ui.btn_10, itemCost10],
     ] as const) {
-      button.cost_icon.icon =
-        ServiceMgr.me.getMaterialService(cost.materialType)?.getSmallViewPath(cost.materialId) ?? '';
+      button.cost_icon.icon = smallIcon(cost);
       button.lb.text = String(cost.count);
     }
     ui.btn_1.ctrl.selectedIndex = info.canAdLottery && !this.isPresent ? Face.video : Face.price;

@@ -4,7 +4,7 @@ import type { BonusItem, BonusWrapper } from '../../../framework/base/bonus';
 import { EnterFrameDispatcher } from '../../../framework/base/enterFrameDispatcher';
 import { bindLogic, CompCntlr, cntlrOf, withCntlr } from '../../comp/compCntlr';
 import { screenModule } from '../../framework/screenModule';
-import { ServiceMgr, serviceOf } from '../../framework/serviceMgr';
+import { serviceOf } from '../../framework/serviceMgr';
 import { LOTTERY_INFO_UPGRADE, LotteryType } from '../../services/lottery/lotteryService';
 import {
   AwardItemBox,
@@ -13,6 +13,7 @@ import {
   LotteryTreasureShowReward,
 } from '../../ui/LotteryTreasure';
 import { CL_ListComp } from '../../utils/clListComp';
+import { materialsOf } from '../../utils/materials';
 import { DrawCntlr } from './draw';
 
 const LOTTERY_PANEL = 5;
@@ -63,7 +64,7 @@ class FindsCntlr extends CompCntlr<LotteryTreasureShowReward, BonusItem[]> {
     if (!this._data || shown >= this._data.length || this._wait > 0) return;
     const next = this._data[shown];
     this._list.refresh(this._data.slice(0, shown + 1));
-    const quality = ServiceMgr.me.getMaterialService(next.materialType)?.getQuality(next.materialId) ?? 0;
+    const quality = materialsOf(next.materialType)?.getQuality(next.materialId) ?? 0;
     this._wait = STEP_MS;
     if (quality < GREAT) return;
     this._shaking = SHAKE.ms;

@@ -118,8 +118,7 @@ export class MineCaveCntlr extends GameCntlr<MineCaveMain> implements IFrameList
     stage[method](PointerType.OUT, this.onRelease, this);
     mine()[method](MineEvent.CELL, this.onCell, this);
     mine()[method](MineEvent.REWARD, this.onReward, this);
-    const items: any = this.serviceMgr.getMaterialService(MaterialType.ITEM);
-    items[method]('ME_MATERIAL_UPDATE', this.showTools, this);
+    serviceOf('BasicItemService')[method]('ME_MATERIAL_UPDATE', this.showTools, this);
     everySecond(this, flag);
   }
   protected override onShow(): void {

@@ -5,16 +5,15 @@ import { BonusItem } from '../../../framework/base/bonus';
 import { AnimAvatarWrapper } from '../../comp/animAvatarWrapper';
 import { CompCntlr, cntlrOf, withCntlr } from '../../comp/compCntlr';
 import { MineCaveData } from '../../data/featureData';
-import { ServiceMgr, serviceOf } from '../../framework/serviceMgr';
+import { serviceOf } from '../../framework/serviceMgr';
 import { type MineCaveGridInfo, MineTool } from '../../services/home/mineCaveService';
 import { ButtonBox, MineCaveBoxTile, MineCaveTile, MineCaveToolClone } from '../../ui/MineCave';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
+import { middleIcon } from '../../utils/materials';
 
 export const SIZE = 103;
 export const BOX = 999;
 export const mine = () => serviceOf('MineCaveService');
-const middleIcon = ({ materialType, materialId }: BonusItem): string =>
-  (ServiceMgr.me.getMaterialService(materialType) as any)?.getMiddleViewPath?.(materialId) ?? '';
 
 export const SelectStatus = { NORMAL: 0, GREEN_FRAME: 1, RED_FRAME: 2, MASK: 3, EMPTY: 4 } as const;
 

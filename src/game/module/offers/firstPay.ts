@@ -12,7 +12,7 @@ import { HeroData } from '../../data/heroData';
 import type { FirstRechargeSettingRow, ShopProductSettingRow } from '../../data/rows';
 import { ModuleId } from '../../framework/moduleTable';
 import { screenModule } from '../../framework/screenModule';
-import { ServiceMgr, serviceOf } from '../../framework/serviceMgr';
+import { serviceOf } from '../../framework/serviceMgr';
 import { bindRed } from '../../redPoint/typeIds';
 import { showAward } from '../../services/featureService';
 import { heroService } from '../../services/hero/heroService';
@@ -22,6 +22,7 @@ import { FirstPayBinder, FirstPayDailyAward, FirstPayMain } from '../../ui/First
 import { FirstPayGifBinder, FirstPayGifMain } from '../../ui/FirstPayGif';
 import { CL_ListComp } from '../../utils/clListComp';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
+import { middleIcon } from '../../utils/materials';
 import { PlatformUtils } from '../../utils/platformUtils';
 import { priceOf } from '../../utils/price';
 import { tip } from '../../utils/tips';
@@ -155,9 +156,7 @@ export class FirstPayCntlr extends PopupCntlr<FirstPayMain> {
     if (shown) {
       ui.img_job.icon = ImagePathUtils.getJobImg(shown.career);
       ui.img_quality.icon = ImagePathUtils.getBannercImg(shown.quality);
-    } else if (items[0])
-      ui.img_skill.icon =
-        ServiceMgr.me.getMaterialService(items[0].materialType)?.getMiddleViewPath(items[0].materialId) ?? '';
+    } else if (items[0]) ui.img_skill.icon = middleIcon(items[0]);
   }
 
   private onClaim(): void {

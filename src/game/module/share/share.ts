@@ -7,7 +7,7 @@ import { rewardList } from '../../comp/rewardList';
 import { ActivityData } from '../../data/activityData';
 import { settingsOf } from '../../data/tables';
 import { screenModule } from '../../framework/screenModule';
-import { ServiceMgr, serviceOf } from '../../framework/serviceMgr';
+import { serviceOf } from '../../framework/serviceMgr';
 import { showAward } from '../../services/featureService';
 import { MaterialType } from '../../services/materialServices';
 import {
@@ -65,9 +65,8 @@ export class DailyShareCntlr extends PopupCntlr<DailyShareMain> {
   /** How long the strength that was won lasts. */
   onEnterFrame(): void {
     const buff = this.reward.getAllBonuses().find(({ materialType }) => materialType === MaterialType.BUFF);
-    const service = ServiceMgr.me.getMaterialService<any>(MaterialType.BUFF);
     const left =
-      ((buff && service?.getUnexpiredBuffItem?.(buff.materialId)?.expireTime) ?? 0) -
+      ((buff && serviceOf('BuffItemService').getUnexpiredBuffItem(buff.materialId)?.expireTime) ?? 0) -
       DateUtil.getServerTimeInMs();
     this.ui.txt_timer.visible = left > 0;
     this.ui.txt_timer.text = DateUtil.formatDeltTime('', left, (days, hours, minutes, seconds) => {

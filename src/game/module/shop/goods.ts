@@ -5,11 +5,12 @@ import { DateUtil } from '../../../framework/base/dateUtil';
 import { CompCntlr, cntlrOf, withCntlr } from '../../comp/compCntlr';
 import type { SellIngotsSettingRow, ShopItemsSettingRow } from '../../data/rows';
 import { partsOf, rowsOf } from '../../data/tables';
-import { ServiceMgr, serviceOf } from '../../framework/serviceMgr';
+import { serviceOf } from '../../framework/serviceMgr';
 import { showAward } from '../../services/featureService';
 import { SHOP_SELL_TYPE } from '../../services/shop/shopService';
 import { ShopCellComp, ShopGoodsComp, ShopRechargeComp } from '../../ui/Shop';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
+import { smallIcon } from '../../utils/materials';
 import { AdTypeEnum, PlatformUtils } from '../../utils/platformUtils';
 import { clock } from '../../utils/ticks';
 import { tip } from '../../utils/tips';
@@ -48,8 +49,7 @@ class GoodsCntlr extends CompCntlr<ShopGoodsComp, ShopItemsSettingRow> {
     const price = BonusItem.parseFromString(partsOf(needItems).findLast((entry) => entry.includes(':')));
     if (state === State.priced && price) {
       ui.txt_price.text = String(price.count);
-      ui.img_priceType.url =
-        ServiceMgr.me.getMaterialService(price.materialType)?.getSmallViewPath(price.materialId) ?? '';
+      ui.img_priceType.url = smallIcon(price);
     }
     if (state === State.restocking) this.onEnterFrame();
   }

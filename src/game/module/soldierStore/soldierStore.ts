@@ -11,11 +11,12 @@ import { GameCntlr } from '../../framework/gameCntlr';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
 import { ModuleId } from '../../framework/moduleTable';
 import { screenModule } from '../../framework/screenModule';
-import { ServiceMgr, serviceOf } from '../../framework/serviceMgr';
+import { serviceOf } from '../../framework/serviceMgr';
 import type { SoldierCard } from '../../services/home/soldierStoreService';
 import { SoldierStoreBinder, SoldierStoreCard, SoldierStoreMain } from '../../ui/SoldierStore';
 import { CL_ListComp } from '../../utils/clListComp';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
+import { smallIcon } from '../../utils/materials';
 import { MatNotEnoughUtil } from '../../utils/matNotEnough';
 import { plainTip } from '../../utils/tips';
 
@@ -80,9 +81,7 @@ class StoreCardCntlr extends CompCntlr<SoldierStoreCard, number> {
     ui.img_dis.visible = discount > 0;
     if (!price) return;
     ui.btn_buy.title = String(price.count);
-    const { materialType, materialId } = price;
-    ui.btn_buy.icon =
-      (ServiceMgr.me.getMaterialService(materialType) as any)?.getSmallViewPath(materialId) ?? '';
+    ui.btn_buy.icon = smallIcon(price);
   }
   private showHero(): void {
     const { _ui: ui, hero } = this;

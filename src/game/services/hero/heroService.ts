@@ -9,7 +9,7 @@ import { HeroCareer, HeroData } from '../../data/heroData';
 import type { BasicItemsRow, HeroItemsRow } from '../../data/rows';
 import { rowsOf } from '../../data/tables';
 import { MDispatchMgr } from '../../framework/mDispatchMgr';
-import { getGlobalGenData, getUserGenData, ServiceMgr, serviceOf } from '../../framework/serviceMgr';
+import { getGlobalGenData, getUserGenData, serviceOf } from '../../framework/serviceMgr';
 import type { AttrMap } from '../../utils/formulaRoleUtils';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { MaterialType } from '../materialServices';
@@ -214,7 +214,7 @@ export class HeroService extends GenGameUserUniqueMaterialService<HeroMaterial, 
 
   /** How many there are of the item that stands for heroes of this career and colour. */
   CheckCommonMaterial(quality: number, career: number): number {
-    const items = ServiceMgr.me.getMaterialService(MaterialType.ITEM)?.getMyMaterials() ?? [];
+    const items = serviceOf('BasicItemService')?.getMyMaterials() ?? [];
     const card = items.find(({ material: { defineData } }: { material: { defineData: BasicItemsRow } }) => {
       return defineData.quality === quality && Number(defineData.parameter) === career;
     });

@@ -1,8 +1,8 @@
 import type { AppEvent } from '../../../framework/base/events';
 import type { UserInfoData } from '../../../projectCore/info/userInfoData';
 import { ServiceBaseWithReconnect } from '../../../projectCore/services/serviceBaseWithReconnect';
-import { ServiceMgr, serviceOf } from '../../framework/serviceMgr';
-import { type HeadFrameService, type HeadService, MaterialType } from '../materialServices';
+import { serviceOf } from '../../framework/serviceMgr';
+import type { HeadFrameService, HeadService } from '../materialServices';
 import { CHANGE_HEAD, CHANGE_HEAD_FRAME, UserPhotoView } from '../userDataService';
 
 export const ChicType = { Head: 0, HeadFrame: 1 } as const;
@@ -50,9 +50,7 @@ export class PlayerChicService extends ServiceBaseWithReconnect {
     return this._current[ChicType.HeadFrame];
   }
   private materials(kind: number): HeadService | HeadFrameService {
-    return ServiceMgr.me.getMaterialService<HeadService>(
-      kind === ChicType.Head ? MaterialType.HEAD : MaterialType.HEAD_FRAME,
-    )!;
+    return serviceOf(kind === ChicType.Head ? 'HeadService' : 'HeadFrameService');
   }
   get headPath(): string {
     return this.materials(ChicType.Head).getMiddleViewPath(this.headPortrait);

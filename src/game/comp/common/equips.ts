@@ -1,0 +1,157 @@
+// Boxes for equipment and gems, in the bag and on the body.
+
+import { GameModuleMgr } from '../../framework/gameModuleMgr';
+import { ModuleId } from '../../framework/moduleTable';
+import { serviceOf } from '../../framework/serviceMgr';
+import type { UserEquipMaterial } from '../../services/equip/userEquipMaterial';
+import type { UserGemMaterial } from '../../services/equip/userGemMaterial';
+import { C_BodyEquip, C_EquipBox, C_Gem, C_GemBox } from '../../ui/Common';
+import { ImagePathUtils } from '../../utils/imagePathUtils';
+import { CompCntlr, cntlrOf, withCntlr } from '../compCntlr';
+
+const Source = { body: 1, pack: 2, tip: 3, merge: 4, lottery: 5 } as const;
+/** Id of things that another player owns. */
+const OF_OTHERS = -2;
+
+class EquipBoxCntlr extends CompCntlr<C_EquipBox, UserEquipMaterial | null> {
+  hasClick = true;
+  onClickHandler: ((equip: UserEquipMaterial) => void) | null = null;
+  private _source: number = Source.pack;
+
+  set source(value: number) {
+    this._source = value;
+  }
+  get onBody(): boolean {
+    return this._source === Source.body;
+  }
+  get onTip(): boolean {
+    return this._source === Source.tip;
+  }
+  protected override onInited(): void {
+    this._ui.onClick(() => {
+      const equip = this._data;
+      if (!this.hasClick || !equip) return;
+      if (this.onClickHandler) this.onClickHandler(equip);
+      else if (!this.onBody || equip.gId > 0) GameModuleMgr.me.openModule(ModuleId.EquipTip, equip);
+    });
+  }
+  protected override setListeners(_flag: boolean, method: 'on' | 'off'): void {
+    serviceOf('EquipService')[method]('EQUIP_UPDATA_INFO', this.drawMarks, this);
+    for (const service of ['MoneyService', 'BasicItemService'] as const)
+      serviceOf(service)[method]('ME_MATERIAL_UPDATE', this.drawMarks, this);
+  }
+  protected override onRefresh(): void {
+    const equip = this._data;
+    if (!equip) return;
+    const ui = this._ui;
+    ui.ctrl.selectedIndex = 1;
+    ui.txt_lv.text = `Lv.${equip.intensifyLv}`;
+    ui.gp_level.visible = equip.intensifyLv > 0 && (this.onBody || this.onTip);
+    ui.img_quality.url = ImagePathUtils.getItemBoxQualityImg(equip.material.defineData.quality);
+    ui.img_icon.url = serviceOf('EquipService').getMiddleViewPath(equip.materialId);
+    ui.ownCtrl.selectedIndex = equip.otherPlayerOwn ? 1 : 0;
+    this.drawMarks();
+  }
+  private drawMarks(): void {
+    const equip = this._data;
+    this._ui.img_up.visible = this._ui.comp_red.visible = false;
+    if (!equip) return;
+    if (this.onBody) {
+      this._ui.comp_red.visible = equip.canUpgrade;
+      return;
+    }
+    const { type, quality } = equip.material.defineData;
+    const worn = serviceOf('EquipService').getBodyEquip(type);
+    this._ui.img_up.visible = !worn || worn.material.defineData.quality < quality;
+  }
+  protected override onDispose(): void {
+    this.onClickHandler = null;
+  }
+}
+export class CC_EquipBox extends withCntlr(C_EquipBox, EquipBoxCntlr) {}
+
+class GemDotCntlr extends CompCntlr<C_Gem> {
+  set gemInfo(gem: UserGemMaterial | null) {
+    this._ui.gem.url = gem ? `ui://Common/small_gem_quality_${gem.material.defineData.quality}` : '';
+  }
+}
+export class CC_Gem extends withCntlr(C_Gem, GemDotCntlr) {}
+
+class BodyEquipCntlr extends CompCntlr<C_BodyEquip, UserEquipMaterial | null> {
+  protected override onInited(): void {
+    const box = cntlrOf<EquipBoxCntlr>(this._ui.comp_equip);
+    box.source = Source.body;
+    box.onClickHandler = () => {
+      const equip = this._data;
+      if (equip && (equip.gId > 0 || equip.otherPlayerOwn))
+        GameModuleMgr.me.openModule(ModuleId.BodyEquipTips, equip);
+    };
+  }
+  protected override onRefresh(): void {
+    const equip = this._data;
+    this._ui.infoCtrl.selectedIndex = equip ? 0 : 1;
+    if (!equip) return;
+    cntlrOf(this._ui.comp_equip).refresh(equip);
+    const { gem_1, gem_2, gem_3, gem_4, gem_5 } = this._ui;
+    [gem_1, gem_2, gem_3, gem_4, gem_5].forEach((dot, i) => {
+      cntlrOf<GemDotCntlr>(dot).gemInfo = equip.gems[i] ?? null;
+    });
+  }
+  /** Of another player's profile. */
+  setSeePlayerEquip(
+    info: { equipId: number; equipLevel?: number; gemList: { gemId: number; entryId: number }[] } | null,
+  ): void {
+    const piece = info && serviceOf('EquipService').previewEquip(info.equipId, 1, OF_OTHERS);
+    if (piece) {
+      piece.othersLevel = info.equipLevel;
+      piece.gems = (info.gemList ?? []).flatMap(
+        ({ gemId, entryId }) => serviceOf('GemService').previewGem(gemId, entryId, OF_OTHERS) ?? [],
+      );
+    }
+    this.refresh(piece || null);
+  }
+}
+export class CC_BodyEquip extends withCntlr(C_BodyEquip, BodyEquipCntlr) {}
+
+class GemBoxCntlr extends CompCntlr<C_GemBox, UserGemMaterial | null> {
+  hasClick = true;
+  clickHandler: ((gem: UserGemMaterial) => void) | null = null;
+  private _source: number = Source.pack;
+
+  set source(value: number) {
+    this._source = value;
+  }
+  get gemCount(): number {
+    const gem = this._data;
+    return (this._source === Source.pack ? gem?.pkgCount : gem?.count) ?? 0;
+  }
+  get showNew(): boolean {
+    const fresh: number[] = [Source.pack, Source.merge, Source.lottery];
+    return fresh.includes(this._source) && Boolean(this._data?.newFlag);
+  }
+  showCount(flag: boolean): void {
+    this._ui.gp_count.visible = flag;
+  }
+  protected override onInited(): void {
+    this._ui.onClick(() => {
+      const gem = this._data;
+      if (!this.hasClick || !gem) return;
+      if (this._ui.img_new.visible) {
+        this._ui.img_new.visible = false;
+        serviceOf('GemService').removeNewFlag(gem.gId);
+      }
+      if (this.clickHandler) this.clickHandler(gem);
+      else GameModuleMgr.me.openModule(ModuleId.GemTips, { gem, type: this._source === Source.pack ? 0 : 1 });
+    });
+  }
+  protected override onRefresh(): void {
+    const gem = this._data;
+    this._ui.txt_count.text = String(this.gemCount);
+    this._ui.img_new.visible = this.showNew;
+    if (!gem) return;
+    this._ui.img_type.url = `ui://Common/SmallEquipType_${gem.type}`;
+    this._ui.img_quality.url = ImagePathUtils.getItemBoxQualityImg(gem.material.defineData.quality);
+    this._ui.img_icon.url = serviceOf('GemService').getMiddleViewPath(gem.materialId);
+  }
+}
+export class CC_GemBox extends withCntlr(C_GemBox, GemBoxCntlr) {}

@@ -1,0 +1,68 @@
+// Boxes for monsters, and for skills.
+
+import { SkillData } from '../../data/levelData';
+import type { SkillBaseRow, UnitBasicSettingRow } from '../../data/rows';
+import { GameModuleMgr } from '../../framework/gameModuleMgr';
+import { ModuleId } from '../../framework/moduleTable';
+import { C_ItemS, C_MonsterBox, C_SkillComp } from '../../ui/Common';
+import { ImagePathUtils } from '../../utils/imagePathUtils';
+import { CompCntlr, cntlrOf, withCntlr } from '../compCntlr';
+import { MonsterVo } from '../monsterVo';
+
+class MonsterBoxCntlr extends CompCntlr<C_MonsterBox, number | UnitBasicSettingRow> {
+  private _monster: MonsterVo | null = null;
+  protected override onInited(): void {
+    this._ui.onClick(() => {
+      if (this._monster?.basicCfg)
+        GameModuleMgr.me.openModule(ModuleId.MonsterTip, this._monster.basicCfg.id);
+    });
+  }
+  protected override onRefresh(): void {
+    this._monster = new MonsterVo(this._data);
+    this._ui.img_job.url = this._monster.getJobIcon();
+    this._ui.img_icon.url = this._monster.getHeadPath();
+  }
+}
+export class CC_MonsterBox extends withCntlr(C_MonsterBox, MonsterBoxCntlr) {}
+
+export interface SkillRecordView {
+  id: number;
+  level?: number;
+  cfg?: SkillBaseRow;
+}
+abstract class SkillCntlr<U extends C_ItemS | C_SkillComp> extends CompCntlr<U, SkillRecordView> {
+  hasClick = true;
+  protected override onInited(): void {
+    this._ui.onClick(() => {
+      if (this.hasClick && this._data) GameModuleMgr.me.openModule(ModuleId.SkillTip, this._data);
+    });
+  }
+  protected override onRefresh(): void {
+    const skill = this._data;
+    if (!skill) return;
+    skill.cfg ??= SkillData.getSkillCfg(skill.id);
+    this.draw(skill);
+  }
+  protected abstract draw(skill: SkillRecordView): void;
+}
+
+class SkillItemCntlr extends SkillCntlr<C_ItemS> {
+  protected override draw({ cfg, level }: SkillRecordView): void {
+    this._ui.img_icon.url = cfg?.icon ? ImagePathUtils.getSkillImg(cfg.icon) : '';
+    this._ui.txt_lv.text = String(level || 1);
+  }
+  showLv(flag: boolean): void {
+    this._ui.cntrl_showName.selectedIndex = flag ? 1 : 0;
+  }
+}
+export class CC_ItemS extends withCntlr(C_ItemS, SkillItemCntlr) {}
+
+class SkillRowCntlr extends SkillCntlr<C_SkillComp> {
+  protected override draw(skill: SkillRecordView): void {
+    const item = cntlrOf<SkillItemCntlr>(this._ui.comp_item);
+    item.refresh(skill);
+    item.showLv(false);
+    this._ui.txt_name.text = skill.cfg?.name ?? '';
+  }
+}
+export class CC_SkillComp extends withCntlr(C_SkillComp, SkillRowCntlr) {}
