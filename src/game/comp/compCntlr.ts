@@ -1,5 +1,6 @@
 import type { UIComponent } from '../../engine/ui/uiComponent';
 import { type UIComponentClass, UIFactory } from '../../engine/ui/uiFactory';
+import type { UIObject } from '../../engine/ui/uiObject';
 import type { GameComponent } from '../../projectCore/ui/gameComponent';
 import { GameComponentCntlr, type ListenerMethod } from '../../projectCore/ui/gComponentCntlr';
 
@@ -30,7 +31,7 @@ export function withCntlr<T extends new (...args: any[]) => GameComponent, C ext
 }
 
 /** The controller of a child that layouts know only as a component. */
-export const cntlrOf = <C = any>(ui: UIComponent | null | undefined): C =>
+export const cntlrOf = <C = any>(ui: UIObject | null | undefined): C =>
   (ui as GameComponent | null)?.cntlr as C;
 
 /** From now on these classes stand for the components of their screens. */

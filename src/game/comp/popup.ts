@@ -51,7 +51,7 @@ export class PopupCntlr<U extends UIComponent = any, D = any> extends GameCntlr<
     super(screen);
   }
   protected get panel(): any {
-    return cntlrOf(this.ui.getChild(this._plan.frame ?? 'comp_panelbg') as UIComponent | null);
+    return cntlrOf(this.ui.getChild(this._plan.frame ?? 'comp_panelbg'));
   }
   protected override onAddDecorators(): void {
     const id = (): number => this.moduleID;

@@ -129,7 +129,7 @@ export class CastleService extends ServiceBaseWithReconnect implements IFrameLis
     const modules = serviceOf('ModuleOpenService');
     const cfg = CastleData.castleBuildingsCfg(type);
     const baseCfg = RoleData.getRoleCfg(cfg?.mappingId ?? 0);
-    if (!cfg || !baseCfg || modules?.isShowEntry?.(openModuleId) === false) return null;
+    if (!cfg || !baseCfg || modules?.isShowEntry(openModuleId) === false) return null;
     const open = Boolean(modules?.tryModuleOpen(openModuleId));
     const cell = this.cell(type);
     const lv = cell.campLevel ?? 1;

@@ -4,7 +4,7 @@ import { Ease, Tween } from '../../../framework/utils/tween';
 import { ModuleOpenData } from '../../data/featureData';
 import { GameCntlr } from '../../framework/gameCntlr';
 import { GameModule } from '../../framework/gameModule';
-import type { ModuleOpenService } from '../../services/moduleOpenService';
+import { serviceOf } from '../../framework/serviceMgr';
 import { ModuleOpenBinder, ModuleOpenMain } from '../../ui/ModuleOpen';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { UIUtils } from '../../utils/uiUtils';
@@ -33,8 +33,8 @@ export class ModuleOpenCntlr extends GameCntlr<ModuleOpenMain, number | null> {
     this.ui.loader_effect.url = ImagePathUtils.getFGuiBg('moduleunlock', 'effect');
     this.ui.onClick(this.onClick, this);
   }
-  private get modules(): ModuleOpenService {
-    return this.serivce;
+  private get modules() {
+    return serviceOf('ModuleOpenService');
   }
   protected override onShow(): void {
     this._playing = false;

@@ -117,7 +117,7 @@ export class CastleUpgradeCntlr extends PopupCntlr<CastleUpgradeMain, CastleInfo
   }
   private bindCards(): void {
     const red = this.ui.btn_skillfetter.getChild('comp_redPoint');
-    bindRed(red as any, this.isBase ? '' : 'BATTLE_ROGUE_SKILL', this.info.cfg.unitType);
+    bindRed(red, this.isBase ? '' : 'BATTLE_ROGUE_SKILL', this.info.cfg.unitType);
   }
 
   refreshView(): void {

@@ -6,8 +6,9 @@ import type { GameModule } from '../../framework/gameModule';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
 import { ModuleId } from '../../framework/moduleTable';
 import { screenModule } from '../../framework/screenModule';
+import { serviceOf } from '../../framework/serviceMgr';
 import { bindRed } from '../../redPoint/typeIds';
-import { CASTLE_INFO_UPGRADE, type CastleInfo, type CastleService } from '../../services/castleService';
+import { CASTLE_INFO_UPGRADE, type CastleInfo } from '../../services/castleService';
 import { isModuleOpen, MOE_NEW_MODULE_OPEN } from '../../services/moduleOpenService';
 import { CastleBinder, CastleItem, CastleMain } from '../../ui/Castle';
 import { CL_AListComp } from '../../utils/clListComp';
@@ -70,7 +71,7 @@ export class CastleCntlr extends GameCntlr<CastleMain> {
     this._list?.dispose();
   }
   refreshView(): void {
-    this._list.refresh((this.serivce as CastleService).castleInfo);
+    this._list.refresh(serviceOf('CastleService').castleInfo);
   }
 }
 
@@ -80,6 +81,6 @@ const Watching: new () => GameModule<CastleCntlr> = screenModule(CastleCntlr, [
 ]);
 export class CastleModule extends Watching {
   protected override onOpen(): void {
-    (this.serivce as CastleService).open();
+    serviceOf('CastleService').open();
   }
 }

@@ -87,7 +87,7 @@ class SkillRowCntlr extends CompCntlr<CastleUpgradeCampItem, LevelRow> {
     ui.btn_camp.grayed = !reached;
     ui.gp_lv.visible = !reached;
     ui.btn_up.visible = reached && current < castle().skillMaxLv;
-    bindRed(ui.btn_up.getChild('comp_redPoint') as any, 'CASTLE_SKILL_CAN_LEVEL_UP_ITEM', row.id);
+    bindRed(ui.btn_up.getChild('comp_redPoint'), 'CASTLE_SKILL_CAN_LEVEL_UP_ITEM', row.id);
   }
 }
 export class M_CastleUpgradeCampItem extends withCntlr(CastleUpgradeCampItem, SkillRowCntlr) {}

@@ -118,7 +118,7 @@ class TaskStripCntlr extends CompCntlr<LobbyTaskComp> {
     this._ui.img_bg.onClick(this.onClick, this);
   }
   private onClick(): void {
-    const task = medals()?.getCurrTaskInfo?.();
+    const task = medals().getCurrTaskInfo();
     if (!task) GameModuleMgr.me.openModule(ModuleId.Medal);
     else if (task.state === TaskState.UNDER_WAY) enterModule(Number(task.taskCfg.jump));
     else if (task.state === TaskState.FINISHED) medals().MedalTaskComplete(task.taskCfg.id);

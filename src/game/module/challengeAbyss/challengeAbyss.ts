@@ -11,7 +11,6 @@ import { GameCntlr } from '../../framework/gameCntlr';
 import { GameModule } from '../../framework/gameModule';
 import { serviceOf } from '../../framework/serviceMgr';
 import { BattleEvent, type BattleEventService } from '../../services/battle/battleEventService';
-import type { ChallengeAbyssService } from '../../services/battle/towerServices';
 import type { UserHeroMaterial } from '../../services/hero/userHeroMaterial';
 import { ChallengeAbyssBinder, ChallengeAbyssMain } from '../../ui/ChallengeAbyss';
 import { CL_ListComp } from '../../utils/clListComp';
@@ -50,8 +49,8 @@ export class ChallengeAbyssCntlr extends GameCntlr<ChallengeAbyssMain, WonBattle
   constructor() {
     super(ChallengeAbyssMain);
   }
-  private get run(): ChallengeAbyssService {
-    return this.serivce;
+  private get run() {
+    return serviceOf('ChallengeAbyssService');
   }
   private get team(): UserHeroMaterial[] {
     return serviceOf('HeroService').currSelectTeamFormationHeroList.slice(0, TEAM);

@@ -1,6 +1,5 @@
 // Parts of the screen before a floor of the tower.
 
-import type { UIComponent } from '../../../engine/ui/uiComponent';
 import { AnimAvatarWrapper } from '../../comp/animAvatarWrapper';
 import { CompCntlr, cntlrOf, withCntlr } from '../../comp/compCntlr';
 import type { RogueOptionSettingRow } from '../../data/rows';
@@ -79,7 +78,7 @@ class ChoiceCntlr extends CompCntlr<RoguelikeChooseItem, Choice> {
         card.txt_desc.fontSize = WORD_SIZE;
         card.txt_desc.text = cfg.des.split('：')[0];
       }
-      cntlrOf(card.comp_level as UIComponent)?.refresh(
+      cntlrOf(card.comp_level)?.refresh(
         heroVO ? { battleLevel: heroVO.battleLevel, quality: heroVO.quality } : null,
       );
     }

@@ -52,7 +52,7 @@ class PackCntlr extends CompCntlr<GiftItem, ActivitySettingRow> {
 
   protected override onInited(): void {
     const ui = this._ui;
-    this._rewards = rewardList(ui.sp_reward as any);
+    this._rewards = rewardList(ui.sp_reward);
     for (const button of [ui.btn_ad, ui.btn_buy, ui.btn_buyDouyin]) button.onClick(this.onPress, this);
   }
   protected override onRefresh(): void {
@@ -72,7 +72,7 @@ class PackCntlr extends CompCntlr<GiftItem, ActivitySettingRow> {
     ui.btn_buy.grayed = ui.btn_buyDouyin.grayed = soldOut;
     ui.btn_buy.text = `￥${typeParameter}`;
     ui.btn_buyDouyin.text = String(10 * typeParameter);
-    cntlrOf(ui.btn_buy.getChild('comp_sale') as any).saleVo = { sale: discount };
+    cntlrOf(ui.btn_buy.getChild('comp_sale')).saleVo = { sale: discount };
     this._rewards.refresh(BonusWrapper.parseFromString(reward, true).getAllBonuses());
   }
   private onPress(): void {

@@ -31,7 +31,7 @@ class TierCntlr extends CompCntlr<GiftRItem, AddRechargeSettingRow> {
   private _rewards!: ReturnType<typeof rewardList>;
 
   protected override onInited(): void {
-    this._rewards = rewardList(this._ui.sp_reward as any);
+    this._rewards = rewardList(this._ui.sp_reward);
     for (const button of [this._ui.btn_ad, this._ui.btn_get]) button.onClick(this.onPress, this);
   }
   protected override onRefresh(): void {

@@ -31,7 +31,7 @@ export class LevelSweepCntlr extends PopupCntlr<LevelSweepMain> {
   private get levels(): LevelService {
     return serviceOf('LevelService');
   }
-  private get cards(): any {
+  private get cards() {
     return serviceOf('PrivilegeCardService');
   }
 
@@ -40,7 +40,7 @@ export class LevelSweepCntlr extends PopupCntlr<LevelSweepMain> {
     const { ui } = this;
     ui.gp_desc.visible = Platform.curCanPay();
     this._rewards = rewardList(ui.list_reward);
-    const bonus = this.cards?.getCardBuffValue?.(Card.MONTH, SWEEP_BONUS) ?? 0;
+    const bonus = this.cards.getCardBuffValue(Card.MONTH, SWEEP_BONUS);
     ui.txt_up.text = `开通月卡扫荡收益+${bonus / 100}%`;
     ui.btn_sweep.onClick(this.onSweep, this);
     ui.btn_add.onClick(() => {
@@ -55,7 +55,7 @@ export class LevelSweepCntlr extends PopupCntlr<LevelSweepMain> {
     ui.txt_lv.text = `关卡${level?.name ?? ''}`;
     ui.btn_sweep.lb_num.text = `x${this._cost}`;
     this._rewards.refresh(level ? ChapterData.getChapterReward(level.id).getAllBonuses() : []);
-    const active = (card: number): boolean => Boolean(this.cards?.checkCardActived?.(card));
+    const active = (card: number): boolean => this.cards.checkCardActived(card);
     this._privileged = active(Card.PRIVILEGE);
     ui.c1.selectedIndex = (active(Card.MONTH) ? 1 : 0) + (this._privileged ? 2 : 0);
     this.refreshView();

@@ -12,7 +12,7 @@ const ROLL_MS = 15_000;
 export class NoticeRoll {
   private _bar: NoticeRollTip | null = null;
 
-  private get chat(): any {
+  private get chat() {
     return serviceOf('ChatService');
   }
   init(): void {

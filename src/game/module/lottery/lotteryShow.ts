@@ -89,10 +89,9 @@ export class LotteryShowCntlr extends GameCntlr<LotteryShowMain, BonusWrapper> {
     cards.gp_10.visible = this.several;
     if (this.several)
       cards.move.play(() => {
-        for (const [i, item] of items.entries())
-          cntlrOf(cards.getChild(`img_card${i}`) as any)?.refresh(item);
+        for (const [i, item] of items.entries()) cntlrOf(cards.getChild(`img_card${i}`))?.refresh(item);
       });
-    else cntlrOf(cards.img_card as any).refresh(items[0]);
+    else cntlrOf(cards.img_card).refresh(items[0]);
   }
   protected override onHide(): void {
     if (this._news.length > 0) this.openModule(ModuleId.HeroShow, this._news);

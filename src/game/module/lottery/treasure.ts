@@ -44,7 +44,7 @@ class FindsCntlr extends CompCntlr<LotteryTreasureShowReward, BonusItem[]> {
   private _shaking = 0;
 
   protected override onInited(): void {
-    this._list = new CL_ListComp(this._ui.gp_list as any, [], this, (item: BonusItem, cell: M_AwardItemBox) =>
+    this._list = new CL_ListComp(this._ui.gp_list, [], this, (item: BonusItem, cell: M_AwardItemBox) =>
       cell.cntlr.refresh(item),
     );
   }

@@ -3,6 +3,7 @@
 import { LocalStorage } from '../../../framework/utils/localStorage';
 import { CHOSEN_IN_GAME, SelectServerPanel } from '../../../login/panels/selectServerPanel';
 import { PlatformUtils as Platform } from '../../../login/utils/platformUtils';
+import type { UserInfoData } from '../../../projectCore/info/userInfoData';
 import { ZoneUtils } from '../../../projectCore/net/zoneUtils';
 import { cntlrOf } from '../../comp/compCntlr';
 import { PopupCntlr } from '../../comp/popup';
@@ -37,8 +38,8 @@ export class PlayerCntlr extends PopupCntlr<PlayerMain> {
   constructor() {
     super(PlayerMain, { binder: PlayerBinder, frame: 'comp_bg' });
   }
-  private get user(): any {
-    return serviceOf('UserDataService').userInfoData;
+  private get user(): UserInfoData {
+    return serviceOf('UserDataService').userInfoData!;
   }
   protected override onBuildComplete(): void {
     super.onBuildComplete();

@@ -90,7 +90,7 @@ class PackCntlr extends CompCntlr<WeeklyGiftItem, ActivitySettingRow> {
     ui.btn_buy.visible = paid && left > 0 && !inCoins;
     ui.btn_buyDouyin.visible = paid && left > 0 && inCoins;
     ui.btn_buy.text = ui.btn_buyDouyin.text = priceOf(service().getPayConfig(id)?.price);
-    cntlrOf(ui.btn_buy.getChild('comp_sale') as any).saleVo = { sale: discount };
+    cntlrOf(ui.btn_buy.getChild('comp_sale')).saleVo = { sale: discount };
   }
   private onVideo(): void {
     const { id, activityID } = this._data;

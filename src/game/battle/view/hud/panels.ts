@@ -62,7 +62,7 @@ class StrategyCntlr extends CompCntlr<BattleStrategyItem, PassRecord[]> {
     this._ui.cntr_star.selectedIndex = Math.max(0, star - 1);
     this._ui.txt_time.text = DateUtil.formatDeltTime('HH:mm:ss', fightDuration);
     this._heroes ??= new CL_ListComp<PassRecord['heroInfoList'][number]>(
-      this._ui.gp_list as any,
+      this._ui.gp_list,
       [],
       this,
       (hero, cell) =>
