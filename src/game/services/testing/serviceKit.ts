@@ -46,7 +46,11 @@ export class ServiceKit {
       this.sent.push({ id, request, answer: (reply) => answer?.(reply) });
     });
     for (const id of [1, 2, 3, 9]) this.fake(id);
-    this.fake(4, { tryModuleOpen: (id: number) => !this.closed.has(id), checkOnWaitOpen: () => false });
+    this.fake(4, {
+      tryModuleOpen: (id: number) => !this.closed.has(id),
+      isShowEntry: () => true,
+      checkOnWaitOpen: () => false,
+    });
   }
 
   /** Stands in for a service: its events, and the members that the test names. */
