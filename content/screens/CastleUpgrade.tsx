@@ -123,7 +123,27 @@ const rows = [
   </Component>,
 ];
 
-const LIST = { at: [44, 556] as [number, number], size: [ROW, 208] as [number, number] };
+interface EffectsProps {
+  list: string;
+  item: string;
+  top: number;
+  show: Record<string, number[]>;
+}
+/** What the levels bring, down to the price of the next one. */
+const Effects = ({ list, item, top, show }: EffectsProps) => [
+  <Heading text="等级效果" at={[34, top]} width={520} show={show} />,
+  <Well at={[34, top + 36]} size={[520, 736 - top]} show={show} />,
+  <List
+    name={list}
+    item={item}
+    layout="column"
+    scroll="vertical"
+    margin={[0, 0, 8, 0]}
+    at={[44, top + 46]}
+    size={[ROW, 718 - top]}
+    show={show}
+  />,
+];
 
 export default (
   <Package name="CastleUpgrade">
@@ -165,31 +185,14 @@ export default (
       />
 
       <Group name="gp_camp" show={BASE}>
-        <Use name="sp_check3" is="Common/C_CostComp" at={[112, 390]} />
-        <Use name="btn_unlock" is="Common/C_ButtonP1" title="解锁" at={[300, 378]} />
-        <Use name="btn_battle" is="Common/C_ButtonP4" title="使用" at={[194, 378]} />
+        <Use name="sp_check3" is="Common/C_CostComp" at={[112, 388]} />
+        <Use name="btn_unlock" is="Common/C_ButtonP1" title="解锁" at={[300, 374]} />
+        <Use name="btn_battle" is="Common/C_ButtonP4" title="使用" at={[194, 374]} />
         <Image name="img_inbattle" src={tag('使用中', 'confirm', 24)} at={[248, 390]} />
       </Group>
 
-      <Heading text="等级效果" at={[34, 510]} width={520} />
-      <Well at={[34, 546]} size={[520, 226]} />
-      <List
-        name="list_eff"
-        item="CastleUpgradeItem"
-        layout="column"
-        scroll="vertical"
-        {...LIST}
-        show={CAMP}
-      />
-      <List
-        name="list_eff2"
-        item="CastleUpgradeCampItem"
-        layout="column"
-        scroll="vertical"
-        margin={[0, 0, 8, 0]}
-        {...LIST}
-        show={BASE}
-      />
+      <Effects list="list_eff" item="CastleUpgradeItem" top={510} show={CAMP} />
+      <Effects list="list_eff2" item="CastleUpgradeCampItem" top={446} show={BASE} />
 
       <Use name="sp_check1" is="Common/C_CostComp" at={[84, 790]} />
       <Use name="sp_check2" is="Common/C_CostComp" at={[84, 836]} />

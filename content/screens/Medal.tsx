@@ -3,7 +3,7 @@
 import { Component, Controller, Group, Image, List, Loader, Package, Text, Use } from '#screen/elements';
 import { picture, place } from '../art/svg';
 import { chest } from '../art/treasure';
-import { PushButton } from '../kit/buttons';
+import { PushButton, SquareButton } from '../kit/buttons';
 import { checkBox } from '../kit/faces';
 import { color } from '../kit/palette';
 import { Card } from '../kit/parts';
@@ -32,6 +32,12 @@ export default (
       <Text text="每日奖励" {...style.label} fontSize={19} at={[-12, 72]} size={[120, 28]} />
       <RedPoint corner={[96, 4]} />
     </Component>
+    <SquareButton name="LeftButton" kind="main" mark="left">
+      <RedPoint corner={[54, 0]} />
+    </SquareButton>
+    <SquareButton name="RightButton" kind="main" mark="right">
+      <RedPoint corner={[54, 0]} />
+    </SquareButton>
     <PushButton name="UpButton" kind="main" size={[240, 84]} title="晋升" shine>
       <RedPoint corner={[240, 0]} />
     </PushButton>
@@ -64,8 +70,8 @@ export default (
         <Text name="txt_level" {...style.result} fontSize={44} at={[240, 162]} size={[160, 60]} />
       </Group>
       <Use name="btn_help" is="Common/ButtonHelp" at={[576, 76]} />
-      <Use name="btn_left" is="Common/ButtonLeft" at={[24, 164]} />
-      <Use name="btn_right" is="Common/ButtonRight" at={[562, 164]} />
+      <Use name="btn_left" is="LeftButton" at={[24, 164]} />
+      <Use name="btn_right" is="RightButton" at={[562, 164]} />
       <Use name="btn_reward" is="DailyButton" at={[474, 206]} />
       <Use name="btn_total" is="Common/C_ButtonP9" title="总加成" at={[28, 246]} />
       <Group name="gp_list">

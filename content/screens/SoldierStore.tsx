@@ -51,7 +51,7 @@ export default (
     </PushButton>
     <Component name="SoldierStoreCard" size={[CARD.width, CARD.height + 84]} pivot={[0.5, 0.5]}>
       <Controller name="c1" pages={['hidden', 'offered', 'hired']} />
-      <Loader name="img_card" url="card_0" size={[CARD.width, CARD.height]} fit="fill" />
+      <Loader name="img_card" url="card_0" size={[CARD.width, CARD.height]} pivot={[0.5, 0.5]} fit="fill" />
       <Group name="gp_face" show={{ c1: [1, 2] }}>
         <Loader name="img_hero" at={[18, 44]} size={[140, 140]} fit="contain" />
         <Loader name="img_banner" at={[12, 10]} size={[34, 102]} fit="fill" touchable={false} />
@@ -81,8 +81,7 @@ export default (
       <Transition
         name="roll"
         steps={[
-          { at: 0, target: 'img_card', prop: 'alpha', from: 1, to: 0.2, ms: 130 },
-          { at: 130, target: 'img_card', prop: 'alpha', from: 0.2, to: 1, ms: 130 },
+          { at: 0, target: 'img_card', prop: 'scale', from: [1, 1], to: [0, 1], ms: 140, ease: 'quadIn' },
         ]}
       />
     </Component>

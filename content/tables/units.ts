@@ -13,6 +13,7 @@ import { skillsOf } from '../battle/monsters';
 import { CAREER_NAMES, heroes } from '../world/heroes';
 import { allMonsters, type Style } from '../world/monsters';
 import { CAMP, CAREERS, MONSTER_TIERS, QUALITY, STYLES } from '../world/strength';
+import { rogueOptionSetting } from './cards';
 
 const WALKS = 2;
 const STANDS = 1;
@@ -238,6 +239,8 @@ const HOUSE_SKILL_LEVELS = 10;
 const byLevel = (des: string): string =>
   Array.from({ length: HOUSE_SKILL_LEVELS }, (_, i) => `${des}威力${100 + 20 * i}%。`).join('#');
 
+const cardName = (id: number): string => rogueOptionSetting.find((card) => card.id === id)!.name;
+
 /** The house learns skills, the camps teach cards. */
 export const unitUnlockSetting: UnitUnlockSettingRow[] = [
   ...(
@@ -273,7 +276,7 @@ export const unitUnlockSetting: UnitUnlockSettingRow[] = [
       unlockSkill: '',
       rogueCardId: 2000 + career * 100 + card,
       unlockCost: '',
-      des: `${CAMP_NAMES[career]}${unlockLv}级：战斗中可出现新卡牌。`,
+      des: `新战技「${cardName(2000 + career * 100 + card)}」`,
     })),
   ),
 ];

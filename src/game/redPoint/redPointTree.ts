@@ -5,6 +5,7 @@ import type { IFrameListener } from '../../framework/base/frameListener';
 import { reportError } from '../../framework/base/report';
 import { RedPointManager } from '../../framework/services/redPointManager';
 import { RedPointNode } from '../../projectCore/ui/redPointNode';
+import { CastleData } from '../data/castleData';
 import { serviceOf } from '../framework/serviceMgr';
 import {
   BASE,
@@ -112,8 +113,7 @@ export const RedPointInitNavigator = {
       manager.getFinalIdByTypeId(Type.CASTLE_CAN_LEVEL_UP_ITEM, type);
     for (const type of [BASE, ...CAREERS])
       addItem('CASTLE_CAN_LEVEL_UP_ITEM', type, castleRule(type), Type.LOBBY_BTN_CASTLE);
-    const base = serviceOf('CastleService')?.castleMapInfo?.[BASE];
-    for (const { id } of base?.unlockCfgList ?? [])
+    for (const { id } of CastleData.getUnitUnlockCfgList(BASE))
       addItem('CASTLE_SKILL_CAN_LEVEL_UP_ITEM', id, campSkillRule(id), castleNode(BASE));
     for (const [type, parent, lottery] of LOTTERIES)
       addItem(type, lottery, lotteryRule(lottery), Type[parent]);

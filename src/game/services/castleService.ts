@@ -274,8 +274,9 @@ export class CastleService extends ServiceBaseWithReconnect implements IFrameLis
     return CastleData.getUnitUnlockCfgList(BASE).filter((row) => row.unlockSkill);
   }
   getCampSkillIsLevelUp(rowId: number): boolean {
-    if (!this.skillRows().some((row) => row.id === rowId)) return false;
-    const level = this.cell(BASE).skillInfoMap?.[rowId] ?? 1;
+    const { campLevel = 1, skillInfoMap } = this.cell(BASE);
+    if (!this.skillRows().some(({ id, unlockLv }) => id === rowId && campLevel >= unlockLv)) return false;
+    const level = skillInfoMap?.[rowId] ?? 1;
     return level < this.skillMaxLv && affordable(CastleData.getBaseSkillLevelCfg(level)?.levelCost);
   }
   /** "camp:level" */

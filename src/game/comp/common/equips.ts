@@ -105,7 +105,7 @@ class BodyEquipCntlr extends CompCntlr<C_BodyEquip, UserEquipMaterial | null> {
     if (piece) {
       piece.othersLevel = info.equipLevel;
       piece.gems = (info.gemList ?? []).flatMap(
-        ({ gemId, entryId }) => serviceOf('GemService').previewGem(gemId, entryId, OF_OTHERS) ?? [],
+        ({ gemId, entryId }) => serviceOf('GemService').buildUserGemMaterial(gemId, entryId, OF_OTHERS) ?? [],
       );
     }
     this.refresh(piece || null);

@@ -80,6 +80,7 @@ export class BartenderUpgradeCntlr extends PopupCntlr<BartenderUpgradeMain, numb
     ui.btn_l.onClick(() => this.choose(this._index - 1));
     ui.btn_r.onClick(() => this.choose(this._index + 1));
     ui.btn_send.on(PointerType.DOWN, this.onPress, this);
+    ui.btn_send.on(PointerType.OUT, this.stopGiving, this);
     ui.btn_send.onClick(() => {
       if (!this._repeated) this.give();
       this.stopGiving();

@@ -67,7 +67,7 @@ export class ChallengeCntlr extends GameCntlr<ChallengeMain> {
     ui.btn_fight.lb_num.text = `x${ChapterData.getChapterInfoById(level)?.cost ?? 0}`;
     this.showSweep(isModuleOpen(ModuleId.LevelSweep));
     const medals = serviceOf('MedalService');
-    ui.comp_task.visible = isModuleOpen(ModuleId.MedalRoot) && medals?.isCompleteAll === false;
+    ui.comp_task.visible = isModuleOpen(ModuleId.MedalRoot) && medals?.isComoleteAll === false;
     cntlrOf(ui.comp_task)?.refresh();
     cntlrOf(ui.comp_middle)?.refresh(level);
     cntlrOf(ui.comp_award)?.refresh();

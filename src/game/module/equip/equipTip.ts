@@ -53,8 +53,8 @@ class TipCellCntlr extends CompCntlr<EquipTipCell, Piece> {
     const red = ui.btn_strengthen.getChild('comp_red');
     if (red) red.visible = affordable === true;
     // At the top there is nothing left to pay for.
-    if (piece.isWorn && affordable === null)
-      ui.btn_strengthen.visible = ui.cost_1.visible = ui.cost_2.visible = false;
+    const atTop = piece.isWorn && affordable === null;
+    ui.btn_strengthen.visible = ui.cost_1.visible = ui.cost_2.visible = !atTop;
   }
 }
 export class M_EquipTipCell extends withCntlr(EquipTipCell, TipCellCntlr) {}

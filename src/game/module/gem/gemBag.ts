@@ -128,7 +128,7 @@ class MergeCellCntlr extends CompCntlr<MergeGemCell, GemCost> {
     const { gId, count } = this._data;
     const own = gems().getMyMaterialById(gId);
     if (!own) return;
-    const shown = gems().previewGem(own.materialId, own.entryId, gId, count);
+    const shown = gems().buildUserGemMaterial(own.materialId, own.entryId, gId, count);
     if (shown) shown.newFlag = own.newFlag;
     cntlrOf(this._ui.comp_gem).refresh(shown);
   }

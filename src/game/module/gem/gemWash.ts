@@ -14,10 +14,14 @@ import { plainTip } from '../../utils/tips';
 import { M_GemPropRollComp } from './effectRoll';
 import { gems } from './gems';
 
+/** So long is waited for an answer before the gem may be washed again. */
+const REPLY_MS = 2000;
+
 export class GemWashCntlr extends PopupCntlr<GemWashMain, number> {
   /** A washed gem may come back under another id. */
   private _gId = 0;
   private _entry = -1;
+  private _askedAt = 0;
 
   constructor() {
     super(GemWashMain, { binder: GemWashBinder, logic: [M_GemPropRollComp], frame: 'comp_panelBg2' });
@@ -31,12 +35,16 @@ export class GemWashCntlr extends PopupCntlr<GemWashMain, number> {
     this.ui.btn_lib.onClick(() => gems().showRoleGemBook(GemBook.possible, this.gem));
     this.ui.btn_wash.onClick(() => {
       const cost = this.gem?.material.basicCfg?.refineCost;
-      if (cntlrOf(this.ui.comp_effect).running) plainTip('宝石洗炼中,请稍后');
-      else if (!MatNotEnoughUtil.tryShowMatWayNotEnough(cost))
+      const asked = Date.now() - this._askedAt < REPLY_MS;
+      if (asked || cntlrOf(this.ui.comp_effect).running) plainTip('宝石洗炼中,请稍后');
+      else if (!MatNotEnoughUtil.tryShowMatWayNotEnough(cost)) {
+        this._askedAt = Date.now();
         gems().reqWashGem(this._gId, (gId) => {
+          this._askedAt = 0;
           this._gId = gId;
           if (this._ui) this.refresh(false);
         });
+      }
     });
   }
   protected override onShow(): void {

@@ -22,7 +22,7 @@ export class ItemTipCntlr extends PopupCntlr<ItemTipMain, BonusItem> {
     cntlrOf(ui.comp_item).setBonusItem(item);
     ui.txt_desc.text =
       materialType === MaterialType.GEM
-        ? (serviceOf('GemService').previewGem(materialId, Number(ext0))?.effectDesc ?? '')
+        ? (serviceOf('GemService').buildUserGemMaterial(materialId, Number(ext0))?.effectDesc ?? '')
         : lines(material?.desc ?? '');
   }
 }

@@ -135,8 +135,13 @@ export class MedalCntlr extends GameCntlr<MedalMain> {
     ui.btn_up.grayed = !canUpgrade;
     ui.btn_up.touchable = canUpgrade;
     mark(ui.btn_up, canUpgrade);
+    const all = medals().getMedalInfo();
+    const hasDaily = (infos: MedalInfo[]): boolean =>
+      infos.some((info) => info.canDaily && !info.isHistoryReward);
     ui.btn_left.visible = this._place > 0;
-    ui.btn_right.visible = this._place < medals().getMedalInfo().length - 1;
+    ui.btn_right.visible = this._place < all.length - 1;
+    mark(ui.btn_left, hasDaily(all.slice(0, this._place)));
+    mark(ui.btn_right, hasDaily(all.slice(this._place + 1)));
   }
   private onDaily(): void {
     const { canDaily, level, baseCfg } = this.medal;

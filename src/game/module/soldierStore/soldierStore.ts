@@ -5,8 +5,11 @@ import { DateUtil } from '../../../framework/base/dateUtil';
 import { EnterFrameDispatcher } from '../../../framework/base/enterFrameDispatcher';
 import type { IFrameListener } from '../../../framework/base/frameListener';
 import { ClickOutPanelInLayerCloseDecorator } from '../../../framework/panels/panelDecorators';
+import { Tween } from '../../../framework/utils/tween';
+import { AnimAvatarWrapper } from '../../comp/animAvatarWrapper';
 import { bindLogic, CompCntlr, cntlrOf, withCntlr } from '../../comp/compCntlr';
 import { SoldierStoreData } from '../../data/featureData';
+import { HeroQualityToColorArr } from '../../data/heroData';
 import { GameCntlr } from '../../framework/gameCntlr';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
 import { ModuleId } from '../../framework/moduleTable';
@@ -22,12 +25,12 @@ import { plainTip } from '../../utils/tips';
 
 const SECOND = 1000;
 const SLOTS = [0, 1, 2];
+/** Bursts of light by the colour of the hero's quality. */
+const TURNED = ['1hui', '2lv', '3lan', '4zi', '5jin', '6hong', '7cai'];
 const Page = { hidden: 0, offered: 1, hired: 2 } as const;
 const store = () => serviceOf('SoldierStoreService');
 
 class StoreCardCntlr extends CompCntlr<SoldierStoreCard, number> {
-  private _turning = false;
-
   private get card(): SoldierCard | undefined {
     return store().goodsList[this._data];
   }
@@ -41,14 +44,7 @@ class StoreCardCntlr extends CompCntlr<SoldierStoreCard, number> {
   protected override onInited(): void {
     const { _ui: ui } = this;
     ui.btn_open.onClick(() => {
-      if (this._turning) return;
-      store().reqOpenCard(this._data, () => {
-        this._turning = true;
-        ui.roll.play(() => {
-          this._turning = false;
-          if (!ui.isDisposed) this.onRefresh();
-        });
-      });
+      if (!this.card?.showFlag) store().reqOpenCard(this._data, () => ui.roll.play(() => this.turned()));
     });
     ui.btn_buy.onClick(() => {
       if (MatNotEnoughUtil.checkMatEnough(this.price))
@@ -61,6 +57,19 @@ class StoreCardCntlr extends CompCntlr<SoldierStoreCard, number> {
     ui.img_hero.onClick(() => {
       const id = this.hero?.defineData.heroID;
       if (id) GameModuleMgr.me.openModule(ModuleId.HeroStarUpgrade, serviceOf('HeroService').previewHero(id));
+    });
+  }
+  private turned(): void {
+    const { _ui: ui, hero } = this;
+    if (ui.isDisposed) return;
+    this.onRefresh();
+    Tween.get(ui.img_card).to({ scaleX: 1 }, 140);
+    const color = HeroQualityToColorArr[hero?.defineData.quality ?? 1];
+    const light = new AnimAvatarWrapper();
+    light.setAnimAvatar('spn', ImagePathUtils.getUiSpinePath2('recruit/FanKa', 'fanka'), TURNED[color - 1]);
+    ui.gp_role1.displayObject.addChild(light);
+    light.playWithCallback(false, 0, 1, () => {
+      light.visible = false;
     });
   }
   protected override onRefresh(): void {
@@ -115,7 +124,7 @@ export class SoldierStoreCntlr extends GameCntlr<SoldierStoreMain> implements IF
   }
   protected override onShow(): void {
     new CL_ListComp(this.ui.list_card, SLOTS, this, (slot: number, cell) => cntlrOf(cell).refresh(slot));
-    this._until = store().nextRefreshTime;
+    this._until = store().nextRefrshTime;
     this.onEnterFrame();
     EnterFrameDispatcher.instance.addTimeListener(this, SECOND);
   }

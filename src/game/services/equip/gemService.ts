@@ -42,7 +42,7 @@ export class GemService extends UniqueItemService<GemMaterial, UserGemMaterial> 
     if (type === kind.dataType) this.fire(Gem_UPDATA_INFO);
   }
   /** Gems that the player need not have. */
-  previewGem(id: number, entryId: number, gId = -1, count = 1): UserGemMaterial | null {
+  buildUserGemMaterial(id: number, entryId: number, gId = -1, count = 1): UserGemMaterial | null {
     const material = this.getMaterialById(id);
     if (!material) return null;
     const gem = new UserGemMaterial(material, gId);

@@ -201,7 +201,7 @@ export class MedalService extends FeatureService {
   checkReward2(): boolean {
     return this.getMedalInfo().some(({ canTask }) => canTask);
   }
-  get isCompleteAll(): boolean {
+  get isComoleteAll(): boolean {
     return this.level >= MedalData.medalBasicCfgs.length;
   }
 

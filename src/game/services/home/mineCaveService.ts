@@ -88,11 +88,10 @@ export class MineCaveService extends FeatureService {
   get shopIndex(): number {
     return this.read(Cell.shopIndex, 0);
   }
+  /** Guests of the tavern may add to it. */
   get pickaxeLimit(): number {
-    const [research, guests] = (['FurnaceService', 'BartenderService'] as const).map(
-      (name) => serviceOf(name)?.getAttrAddValue(Eco.pickaxeLimit) ?? 0,
-    );
-    return MineCaveData.constantConfig[0].miningPickToplimit + research + guests;
+    const research = serviceOf('FurnaceService')?.getAttrAddValue(Eco.pickaxeLimit) ?? 0;
+    return MineCaveData.constantConfig[0].miningPickToplimit + research;
   }
   getLineDataById(line: number): MineCaveGridInfo[] {
     return this.read<GridCell[]>(line, []).map((cell) => new MineCaveGridInfo(cell, line));

@@ -41,21 +41,21 @@ export class SoldierStoreService extends FeatureService {
     const shorter = serviceOf('FurnaceService')?.getAttrAddValue(Eco.soldierStore) ?? 0;
     return MINUTE * SoldierStoreData.basicCfg.refreshType * (1 - shorter / 10000);
   }
-  get nextRefreshTime(): number {
+  get nextRefrshTime(): number {
     return this.lastRefreshTime + this.refreshTimeGap;
   }
-  get needRefresh(): boolean {
-    return DateUtil.getServerTimeInMs() >= this.nextRefreshTime;
+  get needRefrsh(): boolean {
+    return DateUtil.getServerTimeInMs() >= this.nextRefrshTime;
   }
   get showRed(): boolean {
     return (
       isModuleOpen(ModuleId.SoldierStore) &&
-      (this.needRefresh || this.goodsList.some(({ showFlag }) => !showFlag))
+      (this.needRefrsh || this.goodsList.some(({ showFlag }) => !showFlag))
     );
   }
   showStore(): void {
     const open = (): void => void GameModuleMgr.me.openModule(ModuleId.SoldierStore);
-    if (this.needRefresh) this.reqRefreshStore(open);
+    if (this.needRefrsh) this.reqRefreshStore(open);
     else open();
   }
 

@@ -45,8 +45,7 @@ export class FurnaceService extends FeatureService implements IFrameListener {
   /** What the screen shows, by branch. */
   readonly selectedResearchMap: Record<number, ResearchInfo | undefined> = {};
   private _list: ResearchInfo[] = [];
-  private _effects: { economy: Sums; heroes: Record<number, Sums>; units: Record<number, Sums> } | null =
-    null;
+  private _effects: Effects | null = null;
   private readonly _askedAt: Record<number, number> = {};
 
   override getModuleId(): number {
