@@ -3,6 +3,7 @@
 import { Component, Controller, Image, Loader, Text, Transition } from '#screen/elements';
 import type { XY } from '../../src/engine/ui/format';
 import { BUTTON_SHADOW, buttonFace, checkBox, type Mark, shineStroke, squareFace, tab } from './faces';
+import { icon } from './marks';
 import type { ButtonKind } from './palette';
 import { type ButtonHeight, style } from './text';
 
@@ -84,16 +85,21 @@ interface SquareButtonProps {
   kind?: ButtonKind;
   size?: number;
   mark?: Mark;
-  /** A picture in place of the mark. */
+  /** Name of an icon in place of the mark. */
+  picture?: string;
   children?: any;
 }
 
 export function SquareButton(props: SquareButtonProps) {
-  const { name, id, kind = 'danger', size = 54, children } = props;
-  const { mark = children ? 'none' : 'cross' } = props;
+  const { name, id, kind = 'danger', size = 54, picture, children } = props;
+  const { mark = picture || children ? 'none' : 'cross' } = props;
+  const edge = Math.round(size * 0.15);
   return (
     <Component name={name} id={id} size={[size, size]} button>
       <Image name="img_face" src={squareFace(kind, size, mark)} />
+      {picture && (
+        <Image name="img_mark" src={icon(picture, size - 2 * edge)} at={[edge, edge - 2]} touchable={false} />
+      )}
       {children}
     </Component>
   );

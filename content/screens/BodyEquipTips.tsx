@@ -3,7 +3,7 @@
 import { Component, Controller, Group, Image, List, Loader, Package, Text, Use } from '#screen/elements';
 import { SquareButton } from '../kit/buttons';
 import { emptyCell } from '../kit/frames';
-import { icon, tag } from '../kit/marks';
+import { tag } from '../kit/marks';
 import { color } from '../kit/palette';
 import { Card, Heading } from '../kit/parts';
 import { style } from '../kit/text';
@@ -15,17 +15,11 @@ const PAGE = { width: 548, height: 286 };
 const GEM = { width: 540, height: 68 };
 const MINE = { ownCtrl: [0] };
 
-const SmallButton = ({ name, picture }: { name: string; picture: string }) => (
-  <SquareButton name={name} kind="second" size={48}>
-    <Image src={icon(picture, 30)} at={[9, 6]} touchable={false} />
-  </SquareButton>
-);
-
 export default (
   <Package name="BodyEquipTips">
     {attributeBlock('BodyEquipPropComp', 'BodyEquipPropCell', 262)}
-    <SmallButton name="LockButton" picture="unlocked" />
-    <SmallButton name="UnlockButton" picture="locked" />
+    <SquareButton name="LockButton" kind="second" size={48} picture="unlocked" />
+    <SquareButton name="UnlockButton" kind="second" size={48} picture="locked" />
     <SquareButton name="OffButton" kind="danger" size={48} mark="minus" />
 
     <Component name="BodyEquipPropPage" size={[PAGE.width, PAGE.height]} opaque={false}>

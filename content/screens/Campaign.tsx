@@ -14,9 +14,7 @@ const CELL = { width: 600, height: 300 };
 export default (
   <Package name="Campaign">
     <SquareButton name="RuleButton" kind="second" size={54} mark="help" />
-    <SquareButton name="RankButton" kind="second" size={54}>
-      <Image name="img_cup" src={icon('trophy', 38)} at={[8, 5]} />
-    </SquareButton>
+    <SquareButton name="RankButton" kind="second" size={54} picture="trophy" />
     <BackButton />
 
     <Component name="CampaignCellComp" size={[CELL.width, CELL.height]} opaque={false}>

@@ -140,12 +140,8 @@ const faces = [
 
 export default (
   <Package name="Chat">
-    <SquareButton name="FaceButton" kind="main" size={64}>
-      <Image name="img_mark" src={icon('grinning-face', 46)} at={[9, 7]} touchable={false} />
-    </SquareButton>
-    <SquareButton name="BinButton" kind="danger" size={42}>
-      <Image name="img_mark" src={icon('wastebasket', 30)} at={[6, 4]} touchable={false} />
-    </SquareButton>
+    <SquareButton name="FaceButton" kind="main" size={64} picture="grinning-face" />
+    <SquareButton name="BinButton" kind="danger" size={42} picture="wastebasket" />
     <Component name="ChatChannelButton" size={[134, 58]} button={{ mode: 'radio', down: 'none' }}>
       <Controller name="button" pages={['up', 'down']} />
       <Image name="img_up" src={tab(false)} at={[0, 8]} size={[134, 50]} show={{ button: [0] }} />

@@ -3,7 +3,7 @@
 import { Component, Controller, Group, Image, Input, List, Package, Text, Use } from '#screen/elements';
 import { PushButton, SquareButton } from '../kit/buttons';
 import { tab } from '../kit/faces';
-import { icon, tag } from '../kit/marks';
+import { tag } from '../kit/marks';
 import { color } from '../kit/palette';
 import { PopupPanel, Well } from '../kit/parts';
 import { style } from '../kit/text';
@@ -11,8 +11,6 @@ import { RedPoint } from './common/parts';
 import { PERSON, People, person } from './social/people';
 
 const PAGE: [number, number] = [532, 748];
-
-const mark = (name: string) => <Image name="img_mark" src={icon(name, 44)} at={[9, 7]} touchable={false} />;
 
 export default (
   <Package name="Friend">
@@ -39,12 +37,8 @@ export default (
         touchable={false}
       />
     </Component>
-    <SquareButton name="TalkButton" kind="second" size={62}>
-      {mark('speech-balloon')}
-    </SquareButton>
-    <SquareButton name="GiveButton" kind="confirm" size={62}>
-      {mark('high-voltage')}
-    </SquareButton>
+    <SquareButton name="TalkButton" kind="second" size={62} picture="speech-balloon" />
+    <SquareButton name="GiveButton" kind="confirm" size={62} picture="high-voltage" />
     <PushButton name="FindButton" kind="second" size={[120, 64]} title="查找" />
 
     <Component name="FriendInfoCell" size={PERSON}>

@@ -1,21 +1,14 @@
 // Players who want to become friends.
 
-import { Component, Controller, Image, Package, Text, Use } from '#screen/elements';
+import { Component, Controller, Package, Text, Use } from '#screen/elements';
 import { SquareButton } from '../kit/buttons';
-import { icon } from '../kit/marks';
 import { PopupPanel } from '../kit/parts';
 import { style } from '../kit/text';
 import { PERSON, People, person } from './social/people';
 
-const answer = (name: string) => (
-  <Image name="img_mark" src={icon(name, 42)} at={[10, 8]} touchable={false} />
-);
-
 export default (
   <Package name="FriendApply">
-    <SquareButton name="AcceptButton" kind="confirm" size={62}>
-      {answer('thumbs-up')}
-    </SquareButton>
+    <SquareButton name="AcceptButton" kind="confirm" size={62} picture="thumbs-up" />
     <SquareButton name="RefuseButton" kind="danger" size={62} mark="cross" />
     <Component name="FriendApplyCell" size={PERSON}>
       {person}

@@ -3,7 +3,7 @@
 import { Component, Controller, Image, List, Loader, Package, Text, Use } from '#screen/elements';
 import { PushButton, SquareButton } from '../kit/buttons';
 import { emptyCell } from '../kit/frames';
-import { icon, tag } from '../kit/marks';
+import { tag } from '../kit/marks';
 import { Card, Heading } from '../kit/parts';
 import { style } from '../kit/text';
 import { RedPoint } from './common/parts';
@@ -11,20 +11,14 @@ import { RedPoint } from './common/parts';
 const [WIDTH, HEIGHT] = [560, 800];
 const ROW = { width: 512, height: 66 };
 
-const LockMark = ({ name, picture }: { name: string; picture: string }) => (
-  <SquareButton name={name} kind="second" size={54}>
-    <Image src={icon(picture, 34)} at={[10, 6]} touchable={false} />
-  </SquareButton>
-);
-
 export default (
   <Package name="GemTips">
     <PushButton name="GemTipButton" kind="main" size={[200, 64]}>
       <RedPoint name="comp_red" corner={[200, 0]} />
     </PushButton>
     <PushButton name="WashButton" kind="second" size={[200, 64]} title="洗炼" />
-    <LockMark name="LockButton" picture="unlocked" />
-    <LockMark name="UnlockButton" picture="locked" />
+    <SquareButton name="LockButton" kind="second" picture="unlocked" />
+    <SquareButton name="UnlockButton" kind="second" picture="locked" />
     <Component name="GemTipsWearComp" size={[ROW.width, ROW.height]}>
       <Controller name="ctrl" pages={['empty', 'gem']} />
       <Card at={[0, 0]} size={[ROW.width, ROW.height - 4]} />

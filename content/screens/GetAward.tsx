@@ -1,9 +1,8 @@
 // What the player has just got.
 
-import { Component, List, Loader, Package, Text } from '#screen/elements';
+import { Component, List, Loader, Package } from '#screen/elements';
 import { Ribbon } from '../kit/parts';
-import { style } from '../kit/text';
-import { FigurePlace, turningRays } from './common/parts';
+import { FigurePlace, TapToGoOn, turningRays } from './common/parts';
 
 export default (
   <Package name="GetAward">
@@ -25,14 +24,7 @@ export default (
         size={[580, 216]}
         follow={['center-center', 'middle-middle']}
       />
-      <Text
-        name="txt_close"
-        text="点击任意位置继续"
-        {...style.label}
-        fontSize={22}
-        at={[120, 478]}
-        size={[400, 32]}
-      />
+      <TapToGoOn y={478} />
     </Component>
   </Package>
 );

@@ -54,9 +54,7 @@ export default (
     <TabButton name="TeamButton" width={122}>
       <RedPoint corner={[122, 4]} />
     </TabButton>
-    <SquareButton name="RenameButton" kind="second" size={46}>
-      <Image name="img_pen" src={icon('pencil', 34)} at={[6, 4]} />
-    </SquareButton>
+    <SquareButton name="RenameButton" kind="second" size={46} picture="pencil" />
 
     <Component name="HeroMain" size={[640, 1136]}>
       <Loader name="img_bg" at={[0, -10]} size={[640, 470]} fit="fill" />

@@ -9,14 +9,12 @@ import {
   Loader,
   Package,
   PictureItem,
-  Text,
   Use,
 } from '#screen/elements';
 import { qualityName } from '../kit/frames';
 import { HERO_STEPS } from '../kit/palette';
 import { Ribbon } from '../kit/parts';
-import { style } from '../kit/text';
-import { FigurePlace } from './common/parts';
+import { FigurePlace, TapToGoOn } from './common/parts';
 
 const MIDDLE = 'middle-middle';
 
@@ -89,14 +87,7 @@ export default (
           />
         ))}
       </Group>
-      <Text
-        text="点击任意位置继续"
-        {...style.label}
-        at={[120, 936]}
-        size={[400, 34]}
-        follow={MIDDLE}
-        touchable={false}
-      />
+      <TapToGoOn y={936} follow={MIDDLE} />
     </Component>
   </Package>
 );

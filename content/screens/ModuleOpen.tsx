@@ -3,7 +3,7 @@
 import { Component, Group, Loader, Package, Text, Use } from '#screen/elements';
 import { Ribbon } from '../kit/parts';
 import { style } from '../kit/text';
-import { turningRays } from './common/parts';
+import { TapToGoOn, turningRays } from './common/parts';
 
 export default (
   <Package name="ModuleOpen">
@@ -13,14 +13,7 @@ export default (
     <Component name="Backdrop" size={[640, 1136]} opaque={false}>
       {turningRays([-80, 108])}
       <Ribbon text="新功能开启" at={[130, 268]} width={380} height={80} color="gold" name="img_title" />
-      <Text
-        name="txt_close"
-        text="点击任意位置继续"
-        {...style.label}
-        fontSize={22}
-        at={[120, 730]}
-        size={[400, 32]}
-      />
+      <TapToGoOn y={730} />
     </Component>
     <Component name="ModuleOpenMain" size={[640, 1136]}>
       <Group name="gp_all">

@@ -1,19 +1,17 @@
 // The player's own profile.
 
-import { Component, Image, List, Loader, Package, Text, Use } from '#screen/elements';
+import { Component, Image, Loader, Package, Text, Use } from '#screen/elements';
 import { SquareButton } from '../kit/buttons';
-import { icon } from '../kit/marks';
-import { Heading, PopupPanel, Well } from '../kit/parts';
+import { PopupPanel } from '../kit/parts';
 import { barFill, barTrack } from '../kit/surfaces';
 import { style } from '../kit/text';
+import { FightingHeroes } from './social/people';
 
 const [WIDTH, HEIGHT] = [588, 780];
 
 export default (
   <Package name="Player">
-    <SquareButton name="PenButton" kind="second" size={46}>
-      <Image src={icon('pencil', 30)} at={[8, 5]} touchable={false} />
-    </SquareButton>
+    <SquareButton name="PenButton" kind="second" size={46} picture="pencil" />
     <Component name="ExpBar" size={[340, 26]} progress={{ title: 'percent' }} opaque={false}>
       <Image name="img_track" src={barTrack(26)} size={[340, 26]} />
       <Image name="bar" src={barFill('blue', 26)} at={[3, 3]} size={[334, 20]} />
@@ -27,17 +25,7 @@ export default (
       <Text name="txt_id" {...style.bodySoft} at={[184, 104]} size={[340, 28]} />
       <Use name="bar_exp" is="ExpBar" at={[184, 144]} touchable={false} />
       <Text name="txt_exp" {...style.hud} at={[184, 142]} size={[340, 28]} />
-      <Heading text="出战英雄" at={[34, 206]} width={520} />
-      <Well at={[30, 244]} size={[528, 304]} />
-      <List
-        name="list_hero"
-        item="Common/C_HeroBox2"
-        layout="flowRow"
-        perLine={4}
-        gap={[14, 4]}
-        at={[54, 258]}
-        size={[484, 280]}
-      />
+      <FightingHeroes y={206} />
       <Use name="btn_gxh" is="Common/C_ButtonP1" title="更换头像" at={[68, 576]} />
       <Use name="btn_setting" is="Common/C_ButtonP2" title="设置" at={[320, 576]} />
       <Use name="btn_Suggest" is="Common/C_ButtonP2" title="推荐阵容" at={[68, 662]} />

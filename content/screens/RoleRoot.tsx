@@ -1,8 +1,7 @@
 // The player's own figure: what it wears, its tactics, and the pages about them.
 
-import { Component, Controller, Group, Image, List, Loader, Package, Text, Use } from '#screen/elements';
+import { Component, Controller, Group, List, Loader, Package, Text, Use } from '#screen/elements';
 import { SquareButton, TabButton } from '../kit/buttons';
-import { icon } from '../kit/marks';
 import { style } from '../kit/text';
 import { FigurePlace, RedPoint } from './common/parts';
 import { TacticsCell } from './hero/tactics';
@@ -10,8 +9,7 @@ import { TacticsCell } from './hero/tactics';
 const SLOTS = [1, 2, 3, 4, 5, 6];
 
 const RoundButton = ({ name, picture, word }: { name: string; picture: string; word: string }) => (
-  <SquareButton name={name} kind="second" size={64}>
-    <Image src={icon(picture, 44)} at={[10, 4]} touchable={false} />
+  <SquareButton name={name} kind="second" size={64} picture={picture}>
     <Text text={word} {...style.label} fontSize={20} at={[-18, 42]} size={[100, 28]} touchable={false} />
     <RedPoint corner={[64, 0]} />
   </SquareButton>

@@ -1,9 +1,10 @@
 // Another player's profile.
 
-import { Component, Controller, List, Loader, Package, Text, Use } from '#screen/elements';
-import { Heading, PopupPanel, Well } from '../kit/parts';
+import { Component, Controller, Loader, Package, Text, Use } from '#screen/elements';
+import { PopupPanel } from '../kit/parts';
 import { style } from '../kit/text';
 import { FigurePlace } from './common/parts';
+import { FightingHeroes } from './social/people';
 
 const [WIDTH, HEIGHT] = [588, 960];
 
@@ -35,17 +36,7 @@ export default (
           at={[slot % 2 ? 34 : 468, 144 + Math.floor((slot - 1) / 2) * 104]}
         />
       ))}
-      <Heading text="出战英雄" at={[34, 468]} width={520} />
-      <Well at={[30, 506]} size={[528, 304]} />
-      <List
-        name="list_hero"
-        item="Common/C_HeroBox2"
-        layout="flowRow"
-        perLine={4}
-        gap={[14, 4]}
-        at={[54, 520]}
-        size={[484, 280]}
-      />
+      <FightingHeroes y={468} />
       <Use
         name="btn_friend"
         is="Common/C_ButtonP1"

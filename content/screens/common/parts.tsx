@@ -1,8 +1,9 @@
 // What many shared components have: a red point, a place for a figure.
 
-import { Graph, Image, Loader, Transition, Use, type UseProps } from '#screen/elements';
+import { Graph, Image, Loader, Text, Transition, Use, type UseProps } from '#screen/elements';
 import type { XY } from '../../../src/engine/ui/format';
 import { rays } from '../../art/light';
+import { style } from '../../kit/text';
 
 /** Hidden until the code has something to tell. `corner` is the upper right corner of what it lies on. */
 export const RedPoint = ({ name = 'comp_redPoint', corner }: { name?: string; corner: XY }) => (
@@ -51,3 +52,16 @@ export const turningRays = (at: XY) => [
     steps={[{ at: 0, target: 'img_light', prop: 'rotation', from: 0, to: 360, ms: 24000, ease: 'linear' }]}
   />,
 ];
+
+/** At the foot of what closes by any touch. */
+export const TapToGoOn = ({ y, follow }: { y: number; follow?: UseProps['follow'] }) => (
+  <Text
+    name="txt_close"
+    text="点击任意位置继续"
+    {...style.label}
+    at={[120, y]}
+    size={[400, 32]}
+    follow={follow}
+    touchable={false}
+  />
+);

@@ -131,9 +131,7 @@ export const titleScreen = [
   <PushButton name="StartButton" kind="main" size={[320, 84]} title="进入游戏" shine />,
   <IconButton name="SideButton" />,
   <CheckButton name="CheckBox" size={30} />,
-  <SquareButton name="DiceButton" kind="second">
-    <Image name="img_dice" src={icon('game-die', 36)} at={[9, 7]} />
-  </SquareButton>,
+  <SquareButton name="DiceButton" kind="second" picture="game-die" />,
   <Component name="TextButton" size={[120, 30]} button>
     <Text name="title" {...LINK} align="center" valign="middle" size={[120, 30]} follow="width" />
   </Component>,

@@ -1,9 +1,9 @@
-// Lists of other players: face, name, strength.
+// Players in lists, and the heroes with whom one fights.
 
 import { Image, List, Loader, Text, Use } from '#screen/elements';
 import type { XY } from '../../../src/engine/ui/format';
 import { icon } from '../../kit/marks';
-import { Card, Well } from '../../kit/parts';
+import { Card, Heading, Well } from '../../kit/parts';
 import { style } from '../../kit/text';
 
 export const PERSON: XY = [512, 118];
@@ -62,3 +62,17 @@ export function People(props: PeopleProps) {
     />,
   ];
 }
+
+export const FightingHeroes = ({ y }: { y: number }) => [
+  <Heading text="出战英雄" at={[34, y]} width={520} />,
+  <Well at={[30, y + 38]} size={[528, 304]} />,
+  <List
+    name="list_hero"
+    item="Common/C_HeroBox2"
+    layout="flowRow"
+    perLine={4}
+    gap={[14, 4]}
+    at={[54, y + 52]}
+    size={[484, 280]}
+  />,
+];
