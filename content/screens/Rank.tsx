@@ -78,29 +78,21 @@ export default (
         size={[220, 42]}
         autoSize="shrink"
       />
-      <Text
-        name="txt_level"
-        {...style.heading}
-        color={color.strong}
-        align="right"
-        at={[410, 26]}
-        size={[184, 44]}
-        autoSize="shrink"
-        show={{ c2: [0] }}
-      />
+      {Object.entries({ txt_level: 0, txt_layer: 2 }).map(([name, page]) => (
+        <Text
+          name={name}
+          {...style.heading}
+          color={color.strong}
+          align="right"
+          at={[410, 26]}
+          size={[184, 44]}
+          autoSize="shrink"
+          show={{ c2: [page] }}
+        />
+      ))}
       <Group name="gp_power" show={{ c2: [1] }}>
         <Use name="comp_power" is="Common/C_PowerNum" at={[466, 32]} />
       </Group>
-      <Text
-        name="txt_layer"
-        {...style.heading}
-        color={color.strong}
-        align="right"
-        at={[410, 26]}
-        size={[184, 44]}
-        autoSize="shrink"
-        show={{ c2: [2] }}
-      />
     </Component>
 
     <Component name="RankMain" size={[640, 1136]}>

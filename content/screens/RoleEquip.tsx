@@ -1,10 +1,9 @@
 // Equipment in the bag, as a page of the player's own screen.
 
-import { Component, Image, List, Package, Use } from '#screen/elements';
+import { Component, Package, Use } from '#screen/elements';
 import { PushButton } from '../kit/buttons';
-import { tag } from '../kit/marks';
-import { panel } from '../kit/surfaces';
 import { RedPoint } from './common/parts';
+import { Bag } from './equip/bag';
 
 const FOOT = 'bottom-bottom';
 
@@ -18,20 +17,7 @@ export default (
       <RedPoint name="comp_red" corner={[180, 0]} />
     </PushButton>
     <Component name="RoleEquipMain" size={[640, 400]} opaque={false}>
-      <Image name="img_panel" src={panel()} at={[6, 0]} size={[628, 400]} follow={['width', 'height']} />
-      <Image name="img_null" src={tag('背包里还没有装备', 'off', 24)} at={[208, 130]} visible={false} />
-      <List
-        name="list_equip"
-        item="Common/C_EquipBox"
-        layout="flowRow"
-        perLine={5}
-        gap={[15, 12]}
-        scroll="vertical"
-        margin={[4, 0, 12, 6]}
-        at={[34, 20]}
-        size={[584, 282]}
-        follow="height"
-      />
+      <Bag name="list_equip" item="Common/C_EquipBox" gap={12} empty="背包里还没有装备" />
       <Use name="btn_resolve" is="RoleEquipButton" title="回收" at={[34, 310]} follow={FOOT} />
       <Use name="btn_intensify" is="RoleEquipButton" title="一键强化" at={[230, 310]} follow={FOOT} />
       <Use name="btn_use" is="WearButton" title="一键穿戴" at={[426, 310]} follow={FOOT} />

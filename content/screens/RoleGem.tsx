@@ -3,10 +3,11 @@
 import { Component, Controller, Graph, Image, List, Loader, Package, Text, Use } from '#screen/elements';
 import { PushButton } from '../kit/buttons';
 import { buttonFace } from '../kit/faces';
-import { icon, tag } from '../kit/marks';
-import { hudPlate, panel } from '../kit/surfaces';
+import { icon } from '../kit/marks';
+import { hudPlate } from '../kit/surfaces';
 import { style } from '../kit/text';
 import { RedPoint } from './common/parts';
+import { Bag } from './equip/bag';
 
 const FOOT = 'bottom-bottom';
 const TYPE = { width: 150, height: 46 };
@@ -54,20 +55,7 @@ export default (
 
     <Component name="RoleGemMain" size={[640, 400]} opaque={false}>
       <Controller name="ctrl" pages={['all']} />
-      <Image name="img_panel" src={panel()} at={[6, 0]} size={[628, 400]} follow={['width', 'height']} />
-      <Image name="img_null" src={tag('背包里还没有宝石', 'off', 24)} at={[208, 130]} visible={false} />
-      <List
-        name="list_gem"
-        item="RoleGemComp"
-        layout="flowRow"
-        perLine={5}
-        gap={[15, 4]}
-        scroll="vertical"
-        margin={[4, 0, 12, 6]}
-        at={[34, 20]}
-        size={[584, 282]}
-        follow="height"
-      />
+      <Bag name="list_gem" item="RoleGemComp" gap={4} empty="背包里还没有宝石" />
       <Use name="btn_merge" is="RoleEquipButton" title="一键合成" at={[406, 310]} follow={FOOT} />
       <Use name="gp_mask" is="Mask" visible={false} />
       <Use name="com_filter" is="GemFilterComp" at={[24, -24]} follow={FOOT} />

@@ -2,12 +2,14 @@
 
 import type { UIButton } from '../../engine/ui/uiButton';
 import type { UIComponent } from '../../engine/ui/uiComponent';
+import type { UIController } from '../../engine/ui/uiController';
 import type { UIObject } from '../../engine/ui/uiObject';
 import { CastleData } from '../data/castleData';
 import { EquipData } from '../data/equipData';
 import { partsOf } from '../data/tables';
 import { serviceOf } from '../framework/serviceMgr';
 import type { UserEquipMaterial } from '../services/equip/userEquipMaterial';
+import type { UserGemMaterial } from '../services/equip/userGemMaterial';
 import { MatNotEnoughUtil } from '../utils/matNotEnough';
 import { plainTip } from '../utils/tips';
 import { type AttrText, shortAttrText } from './attrText';
@@ -81,4 +83,18 @@ export function strengthen(piece: Piece): void {
   const next = equips().getEquipPosInfo(piece.type).basicCfg;
   if (next && !next.isMax && !MatNotEnoughUtil.tryShowMatWayNotEnough(next.cost))
     equips().reqUpgradeEquip(false, piece.type, () => plainTip('强化成功'));
+}
+
+interface SocketUI {
+  ctrl: UIController;
+  comp_gem: UIObject;
+  txt_effect: UIObject;
+}
+/** A place for a gem in a piece: page 1 has one. */
+export function showSocket({ ctrl, comp_gem, txt_effect }: SocketUI, gem: UserGemMaterial | null): void {
+  ctrl.selectedIndex = gem ? 1 : 0;
+  if (!gem) return;
+  cntlrOf(comp_gem).showCount(false);
+  cntlrOf(comp_gem).refresh(gem);
+  txt_effect.text = gem.effectDesc;
 }

@@ -6,13 +6,10 @@ import type { BonusItem, BonusWrapper } from '../../../framework/base/bonus';
 import { EnterFrameDispatcher } from '../../../framework/base/enterFrameDispatcher';
 import type { AppEvent } from '../../../framework/base/events';
 import { LayerManager } from '../../../framework/panels/layerManager';
-import {
-  ClickOutPanelCloseDecorator,
-  DefaultPanelOpenEffectDecorator,
-} from '../../../framework/panels/panelDecorators';
+import { DefaultPanelOpenEffectDecorator } from '../../../framework/panels/panelDecorators';
 import type { ListenerMethod } from '../../../projectCore/ui/gComponentCntlr';
+import { BubbleScreenCntlr, bubbleLeft } from '../../comp/bubble';
 import { bindLogic, CompCntlr, cntlrOf, withCntlr } from '../../comp/compCntlr';
-import { GameCntlr } from '../../framework/gameCntlr';
 import { GameModule } from '../../framework/gameModule';
 import { serviceOf } from '../../framework/serviceMgr';
 import {
@@ -38,11 +35,6 @@ const EDGE = 18;
 const ABOVE = 120;
 /** Where the bubble ends. */
 const FOOT = 94;
-
-/** Beside the anchor as long as the whole bubble stays on the screen. */
-export function bubbleLeft(anchor: number, width: number, room: number): number {
-  return Math.max(0, Math.min(anchor - width / 2, room - width));
-}
 
 class PreviewItemCntlr extends CompCntlr<PreviewAwardItem, BonusItem> {
   protected override onRefresh(): void {
@@ -75,24 +67,15 @@ class BubbleCntlr extends CompCntlr<PreviewAwardComp, Bubble> {
 }
 export class M_PreviewAwardComp extends withCntlr(PreviewAwardComp, BubbleCntlr) {}
 
-export class PreviewAwardCntlr extends GameCntlr<PreviewAwardMain, PreviewRecord> {
+export class PreviewAwardCntlr extends BubbleScreenCntlr<PreviewAwardMain, PreviewRecord> {
   private _record: PreviewRecord | null = null;
 
   constructor() {
     super(PreviewAwardMain);
   }
-  protected override getLayerType(): string {
-    return 'tips';
-  }
-  protected override hasMask(): boolean {
-    return false;
-  }
-  protected override fullScreenPanel(): boolean {
-    return true;
-  }
   protected override onAddDecorators(): void {
+    super.onAddDecorators();
     this.removeDecorator(DefaultPanelOpenEffectDecorator);
-    this.addDecorator(new ClickOutPanelCloseDecorator());
   }
   protected override onBindGCompents(): void {
     PreviewAwardBinder.bindAll();

@@ -1,7 +1,15 @@
 // A worn piece of equipment with the gems in it.
 
 import { CompCntlr, cntlrOf, withCntlr } from '../../comp/compCntlr';
-import { type Piece, qualityText, scopeText, showBlocks, showCost, strengthen } from '../../comp/equipPieces';
+import {
+  type Piece,
+  qualityText,
+  scopeText,
+  showBlocks,
+  showCost,
+  showSocket,
+  strengthen,
+} from '../../comp/equipPieces';
 import { PopupCntlr } from '../../comp/popup';
 import { screenModule } from '../../framework/screenModule';
 import { serviceOf } from '../../framework/serviceMgr';
@@ -45,11 +53,8 @@ class GemCellCntlr extends CompCntlr<BodyGemCell, UserGemMaterial | null> {
   }
   protected override onRefresh(): void {
     const { _ui: ui, _data: gem } = this;
-    ui.ctrl.selectedIndex = gem ? 1 : 0;
+    showSocket(ui, gem);
     if (!gem) return;
-    cntlrOf(ui.comp_gem).showCount(false);
-    cntlrOf(ui.comp_gem).refresh(gem);
-    ui.txt_effect.text = gem.effectDesc;
     ui.lockCtrl.selectedIndex = gem.lockFlag ? 1 : 0;
     ui.ownCtrl.selectedIndex = gem.otherPlayerOwn ? 1 : 0;
   }

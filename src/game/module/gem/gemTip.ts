@@ -1,7 +1,7 @@
 // A gem closely, beside those that are worn in its place.
 
 import { CompCntlr, cntlrOf, withCntlr } from '../../comp/compCntlr';
-import { equips, qualityText, scopeText } from '../../comp/equipPieces';
+import { equips, qualityText, scopeText, showSocket } from '../../comp/equipPieces';
 import { PopupCntlr } from '../../comp/popup';
 import { GemData } from '../../data/equipData';
 import { ModuleId } from '../../framework/moduleTable';
@@ -20,12 +20,7 @@ const USE_X = { beside: 310, alone: 180 };
 
 class SocketCntlr extends CompCntlr<GemTipsWearComp, UserGemMaterial | null> {
   protected override onRefresh(): void {
-    const { _ui: ui, _data: gem } = this;
-    ui.ctrl.selectedIndex = gem ? 1 : 0;
-    if (!gem) return;
-    cntlrOf(ui.comp_gem).showCount(false);
-    cntlrOf(ui.comp_gem).refresh(gem);
-    ui.txt_effect.text = gem.effectDesc;
+    showSocket(this._ui, this._data);
   }
 }
 export class M_GemTipsWearComp extends withCntlr(GemTipsWearComp, SocketCntlr) {}

@@ -2,9 +2,8 @@
 
 import type { UIObject } from '../../../engine/ui/uiObject';
 import type { AppEvent } from '../../../framework/base/events';
-import { ClickOutPanelCloseDecorator } from '../../../framework/panels/panelDecorators';
 import { attrText } from '../../comp/attrText';
-import { GameCntlr } from '../../framework/gameCntlr';
+import { BubbleScreenCntlr, bubbleLeft } from '../../comp/bubble';
 import { screenModule } from '../../framework/screenModule';
 import { PropInformation_INFO_CHANGE } from '../../services/playerServices';
 import { type PropComp, PropInformationBinder, PropInformationMain } from '../../ui/PropInformation';
@@ -15,27 +14,10 @@ interface Shown {
   target: UIObject;
   props: { propType: number; propValue: number }[];
 }
-/** Over its target, but never beyond the edges. */
-export function bubbleX(x: number, width: number, room: number): number {
-  if (x + width / 2 > room) return room - width;
-  return Math.max(0, x - width / 2);
-}
 
-export class PropInformationCntlr extends GameCntlr<PropInformationMain, Shown | null> {
+export class PropInformationCntlr extends BubbleScreenCntlr<PropInformationMain, Shown | null> {
   constructor() {
     super(PropInformationMain);
-  }
-  protected override getLayerType(): string {
-    return 'tips';
-  }
-  protected override hasMask(): boolean {
-    return false;
-  }
-  protected override fullScreenPanel(): boolean {
-    return true;
-  }
-  protected override onAddDecorators(): void {
-    this.addDecorator(new ClickOutPanelCloseDecorator());
   }
   protected override onBindGCompents(): void {
     PropInformationBinder.bindAll();
@@ -64,7 +46,7 @@ export class PropInformationCntlr extends GameCntlr<PropInformationMain, Shown |
     const at = target.localToGlobal(target.width / 2, 0);
     const from = this.ui.localToGlobal(0, 0);
     const height = body.lb.y + body.lb.height + SPARE;
-    body.setXY(bubbleX(at.x - from.x, body.width, this.ui.width), Math.max(0, at.y - from.y - height));
+    body.setXY(bubbleLeft(at.x - from.x, body.width, this.ui.width), Math.max(0, at.y - from.y - height));
     body.visible = true;
   }
 }

@@ -1,5 +1,7 @@
 // A role as the enter parameter and the waves describe it.
 
+import type { SceneObjectBase } from './sceneObjectInfo';
+
 /** Row of a monster's unit, as far as a battle reads it. */
 export interface RefreshCfg {
   /** 2 boss. */
@@ -15,19 +17,7 @@ export interface Repression {
   damageReduce: Record<number, number>;
 }
 
-export interface RoleBaseInfo {
-  id: number;
-  /** 1 the player's, 2 the enemy's. */
-  campId: number;
-  teamId?: number;
-  x: number;
-  y: number;
-  vx?: number;
-  vy?: number;
-  z?: number;
-  vz?: number;
-  speed?: number;
-  deepOffset?: number;
+export interface RoleBaseInfo extends SceneObjectBase {
   aiType: number;
   atkTargetId?: number;
   roleLevel?: number;

@@ -2,23 +2,16 @@ import { openToScripts } from '../../../../btcore/expression/scriptAccess';
 import type { SceneBulletHandler } from '../../common/bullet/sceneBulletHandler';
 import type { BattleSceneRole } from '../object/battleSceneRole';
 import type { BattleSceneBullet } from '../object/sceneObjects';
-import { SceneObjectInfo, type SceneObjectRecord, SceneObjectType } from './sceneObjectInfo';
-import type { SceneRoleSkillInfo } from './sceneRoleSkillInfo';
+import { type SceneObjectRecord, SceneObjectType } from './sceneObjectInfo';
+import { type SkillThingBase, SkillThingInfo } from './skillThingInfo';
 
 export interface BulletRecord extends SceneObjectRecord {
-  baseInfo: SceneObjectRecord['baseInfo'] & {
+  baseInfo: SkillThingBase & {
     damageRto?: number;
     /** Reflections so far. */
     reflectTimes?: number;
-    ownerId: number;
-    moveType: number;
-    moveParam?: any[];
     /** -1 when aimed at a place. */
     atkTargetId?: number;
-    effectType: number;
-    effectParam: number[];
-    realDamageType?: number;
-    skillInfo?: SceneRoleSkillInfo | null;
     targetX?: number;
     targetY?: number;
     scaleX?: number;
@@ -62,15 +55,8 @@ export interface BulletCallback {
 
 const DEFAULT_LIFE = 12000;
 
-export class SceneBulletInfo extends SceneObjectInfo<BulletRecord> {
-  ownerId = 0;
-  skillInfo: SceneRoleSkillInfo | null = null;
-  moveType = 0;
-  moveParam: any[] = [];
+export class SceneBulletInfo extends SkillThingInfo<BulletRecord> {
   atkTargetId = -1;
-  effectType = 0;
-  effectParam: number[] = [];
-  realDamageType = 0;
   targetX = 0;
   targetY = 0;
   differentCamp = false;
@@ -92,14 +78,7 @@ export class SceneBulletInfo extends SceneObjectInfo<BulletRecord> {
   override parse(record: BulletRecord): void {
     super.parse(record);
     const base = record.baseInfo;
-    this.ownerId = base.ownerId;
-    this.skillInfo = base.skillInfo ?? null;
-    this.moveType = base.moveType;
-    this.moveParam = base.moveParam ?? [];
     this.atkTargetId = base.atkTargetId ?? -1;
-    this.effectType = base.effectType;
-    this.effectParam = base.effectParam;
-    this.realDamageType = base.realDamageType ?? 0;
     this.targetX = base.targetX ?? 0;
     this.targetY = base.targetY ?? 0;
     this.differentCamp = Boolean(base.differentCamp);

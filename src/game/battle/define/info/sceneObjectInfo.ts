@@ -4,21 +4,23 @@ import { MathUtil, type XY } from '../geometry/mathUtil';
 
 export const SceneObjectType = { role: 1, bullet: 2, avatarView: 3, snare: 4 } as const;
 
+export interface SceneObjectBase {
+  id: number;
+  /** 1 the player's, 2 the enemy's. */
+  campId: number;
+  teamId?: number;
+  x: number;
+  y: number;
+  vx?: number;
+  vy?: number;
+  z?: number;
+  vz?: number;
+  speed?: number;
+  deepOffset?: number;
+}
 /** The members that all records of things on the field share. */
 export interface SceneObjectRecord {
-  baseInfo: {
-    id: number;
-    campId: number;
-    teamId?: number;
-    x: number;
-    y: number;
-    vx?: number;
-    vy?: number;
-    z?: number;
-    vz?: number;
-    speed?: number;
-    deepOffset?: number;
-  };
+  baseInfo: SceneObjectBase;
   defineData: { defineId: number; quality: number; height: number };
 }
 

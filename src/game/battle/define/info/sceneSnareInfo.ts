@@ -3,22 +3,16 @@ import type { SceneSnareHandler } from '../../common/snare/sceneSnareHandler';
 import type { XY } from '../geometry/mathUtil';
 import type { BattleSceneRole } from '../object/battleSceneRole';
 import type { BattleSceneSnare } from '../object/sceneObjects';
-import { SceneObjectInfo, type SceneObjectRecord, SceneObjectType } from './sceneObjectInfo';
-import type { SceneRoleSkillInfo } from './sceneRoleSkillInfo';
+import { type SceneObjectRecord, SceneObjectType } from './sceneObjectInfo';
+import { type SkillThingBase, SkillThingInfo } from './skillThingInfo';
 
 export interface SnareRecord extends SceneObjectRecord {
-  baseInfo: SceneObjectRecord['baseInfo'] & {
-    ownerId: number;
+  baseInfo: SkillThingBase & {
     /** 1 stays, 2 follows `moveTarget`. */
     moveType: number;
-    moveParam?: any[];
     triggerType: number;
     /** First delay, interval, total time in ms. */
     triggerParam?: any[];
-    effectType: number;
-    effectParam: number[];
-    realDamageType?: number;
-    skillInfo?: SceneRoleSkillInfo | null;
     /** The point of a moving thing itself, or a fixed place. */
     moveTarget?: XY | null;
   };
@@ -39,17 +33,10 @@ export interface SnareCallback {
 
 export type SnareSelector = (info: SceneSnareInfo) => BattleSceneRole[];
 
-export class SceneSnareInfo extends SceneObjectInfo<SnareRecord> {
-  ownerId = 0;
-  skillInfo: SceneRoleSkillInfo | null = null;
-  moveType = 0;
-  moveParam: any[] = [];
+export class SceneSnareInfo extends SkillThingInfo<SnareRecord> {
   moveTarget: XY | null = null;
   triggerType = 0;
   triggerParam: any[] = [];
-  effectType = 0;
-  effectParam: number[] = [];
-  realDamageType = 0;
   handler: SceneSnareHandler | null = null;
   callback: SnareCallback | null = null;
   private _selector: SnareSelector | null = null;
@@ -62,16 +49,9 @@ export class SceneSnareInfo extends SceneObjectInfo<SnareRecord> {
   override parse(record: SnareRecord): void {
     super.parse(record);
     const base = record.baseInfo;
-    this.ownerId = base.ownerId;
-    this.skillInfo = base.skillInfo ?? null;
-    this.moveType = base.moveType;
-    this.moveParam = base.moveParam ?? [];
     this.moveTarget = base.moveTarget ?? null;
     this.triggerType = base.triggerType;
     this.triggerParam = base.triggerParam ?? [];
-    this.effectType = base.effectType;
-    this.effectParam = base.effectParam;
-    this.realDamageType = base.realDamageType ?? 0;
   }
 
   updateSelectTargetFunc(selector: SnareSelector | null, receiver: unknown): void {
