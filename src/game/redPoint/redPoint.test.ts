@@ -14,10 +14,10 @@ function badge(type: string, subId?: number) {
 }
 
 test('a red leaf lights every button on the way to it, and a service that is missing lights none', () => {
-  const kit = new ServiceKit(NO_RECHARGES);
+  const kit = new ServiceKit({ ...NO_RECHARGES, unitUnlockSetting: [{ id: 11, unitType: 6 }] });
   const skills = new Set<number>();
   const castle = kit.fake(300, {
-    castleMapInfo: { 6: { unlockCfgList: [{ id: 11 }] }, 2: {} },
+    castleMapInfo: { 6: {}, 2: {} },
     getCampSkillIsLevelUp: (row: number) => skills.has(row),
   });
   const careers = new Set<number>();
