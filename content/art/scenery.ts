@@ -119,7 +119,9 @@ interface HouseLook {
   window: string;
 }
 
-const HOUSES: Record<'own' | 'enemy', HouseLook> = {
+/** The own house can take other forms. */
+export type HouseForm = 'own' | 'enemy' | 'grove' | 'ice' | 'storm';
+const HOUSES: Record<HouseForm, HouseLook> = {
   own: {
     wall: ['#fffaf0', '#ecdcc4', '#bfa58c'],
     roof: ['#8fd2ff', '#3d7df0', '#2447b0'],
@@ -136,10 +138,34 @@ const HOUSES: Record<'own' | 'enemy', HouseLook> = {
     ball: '#ffb23e',
     window: '#ff9d3c',
   },
+  grove: {
+    wall: ['#f7dfb0', '#d9ac6c', '#9a6f3e'],
+    roof: ['#b6ee7a', '#4fa83c', '#24702c'],
+    flag: '#ffb23e',
+    pole: '#fff0c0',
+    ball: '#ff7a6b',
+    window: '#fff2a0',
+  },
+  ice: {
+    wall: ['#ffffff', '#d3ecfb', '#8fb9dc'],
+    roof: ['#e2fbff', '#7cc8f2', '#3a82c8'],
+    flag: '#7fe0ff',
+    pole: '#ffffff',
+    ball: '#d2f5ff',
+    window: '#9fe6ff',
+  },
+  storm: {
+    wall: ['#e9e0f2', '#b4a6c6', '#75688c'],
+    roof: ['#ffb26b', '#e0532c', '#9a2430'],
+    flag: '#ffd04a',
+    pole: '#ffe27a',
+    ball: '#ffe14a',
+    window: '#ffe14a',
+  },
 };
 
 /** The house of a camp: 190 wide, 170 high, its base at y = 0. */
-export function house(camp: 'own' | 'enemy'): string {
+export function house(camp: HouseForm): string {
   const look = HOUSES[camp];
   return draw((paint) => {
     const across = (colors: string[]): string =>
@@ -189,7 +215,7 @@ export function house(camp: 'own' | 'enemy'): string {
       <path d="M-74 -48 ${battlement} v10 h-148Z" fill="${wall}" ${line()}/>
       ${tower(-74, 40, -62, 3, 44)}${tower(74, 40, -62, 3, 44)}${window(-74)}${window(74)}${stones}
       ${
-        camp === 'own'
+        camp !== 'enemy'
           ? oakGate(line())
           : fireGate(
               line(),

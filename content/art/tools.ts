@@ -1,5 +1,6 @@
 // Tools that no icon collection has, around (0, 0).
 
+import { gem, isGem } from './gems';
 import { emoji } from './icons';
 import { draw, INK, place } from './svg';
 
@@ -20,6 +21,8 @@ export function drill(turn = 0): string {
   return DRILL + grooves.join('');
 }
 
-/** A colour icon of the collection, or a tool that it lacks. */
-export const thing = (name: string, size: number): string =>
-  name === 'drill' ? place(drill(), { r: -35, s: size / 120 }) : emoji(name, size);
+/** A colour icon of the collection, or a thing that it lacks. */
+export function thing(name: string, size: number): string {
+  if (name === 'drill') return place(drill(), { r: -35, s: size / 120 });
+  return isGem(name) ? gem(name, size * 0.84) : emoji(name, size);
+}

@@ -138,9 +138,9 @@ const Effects = ({ list, item, top, show }: EffectsProps) => [
     item={item}
     layout="column"
     scroll="vertical"
-    margin={[0, 0, 8, 0]}
-    at={[44, top + 46]}
-    size={[ROW, 718 - top]}
+    margin={[0, 0, 12, 6]}
+    at={[44, top + 38]}
+    size={[ROW, 732 - top]}
     show={show}
   />,
 ];

@@ -25,7 +25,7 @@ const slots = [
     piece: '战刃',
     icon: 'dagger',
     gem: '赤焰石',
-    gemIcon: 'red-circle',
+    gemIcon: 'ruby',
     props: [ATK],
   },
   {
@@ -34,7 +34,7 @@ const slots = [
     piece: '头盔',
     icon: 'military-helmet',
     gem: '碧海石',
-    gemIcon: 'blue-circle',
+    gemIcon: 'sapphire',
     props: [HP],
   },
   {
@@ -43,7 +43,7 @@ const slots = [
     piece: '铠甲',
     icon: 'martial-arts-uniform',
     gem: '苍木石',
-    gemIcon: 'green-circle',
+    gemIcon: 'emerald',
     props: [HP],
   },
   {
@@ -52,7 +52,7 @@ const slots = [
     piece: '护手',
     icon: 'gloves',
     gem: '烈阳石',
-    gemIcon: 'orange-circle',
+    gemIcon: 'amber',
     props: [ATK],
   },
   {
@@ -61,7 +61,7 @@ const slots = [
     piece: '战靴',
     icon: 'hiking-boot',
     gem: '幻紫石',
-    gemIcon: 'purple-circle',
+    gemIcon: 'amethyst',
     props: [HP],
   },
   {
@@ -70,7 +70,7 @@ const slots = [
     piece: '护符',
     icon: 'prayer-beads',
     gem: '晨星石',
-    gemIcon: 'yellow-circle',
+    gemIcon: 'topaz',
     props: [ATK, HP],
   },
 ];

@@ -292,12 +292,12 @@ export const baseSkillLevelSetting: BaseSkillLevelSettingRow[] = Array.from(
 /** Forms that the house can take. */
 export const towerUnlockSetting: TowerUnlockSettingRow[] = (
   [
-    [601, '爪爪大屋', 1, 0, '8002', '', '投石机守着院子'],
-    [602, '神木屋', 10, 10, '8003', '1:2:200', '生命之泉治疗同伴'],
-    [603, '冰晶堡', 20, 25, '8004', '1:2:400', '寒冰让敌人变慢'],
-    [604, '雷火炮台', 35, 40, '8005#8006', '1:2:800', '火炮与战鼓齐鸣'],
+    [601, 'house', 1, 0, '8002', '', '投石机守着院子'],
+    [602, 'grovehouse', 10, 10, '8003', '1:2:200', '生命之泉治疗同伴'],
+    [603, 'icehouse', 20, 25, '8004', '1:2:400', '寒冰让敌人变慢'],
+    [604, 'stormhouse', 35, 40, '8005#8006', '1:2:800', '火炮与战鼓齐鸣'],
   ] as const
-).map(([id, , unlockLv, unlockDungeon, effectSkill, unitType, des]) => ({
+).map(([id, effectAvatar, unlockLv, unlockDungeon, effectSkill, unitType, des]) => ({
   id,
   campId: HOUSE,
   unlockLv,
@@ -305,7 +305,7 @@ export const towerUnlockSetting: TowerUnlockSettingRow[] = (
   effectSkill,
   unitType,
   des,
-  effectAvatar: 'house',
+  effectAvatar,
   showIcon: `castle_${id}`,
   showText: `castle_name_${id}`,
 }));

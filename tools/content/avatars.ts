@@ -109,7 +109,7 @@ export async function buildAvatars(): Promise<void> {
   }
   for (const [name, { svg, clips, foot, scale }] of Object.entries<any>(HOUSES)) {
     const design = { path: `battle/role/${name}/${name}`, pieces: [{ slot: 'house', svg }], clips };
-    sheets.push(effect(design, 'bosses', 2, { y: foot, scaleX: scale, scaleY: scale }));
+    if (foot) sheets.push(effect(design, 'bosses', 2, { y: foot, scaleX: scale, scaleY: scale }));
     const closely = { ...design, path: `${design.path}_l` };
     sheets.push(effect(closely, name, 2, { scaleX: scale, scaleY: scale }));
   }
