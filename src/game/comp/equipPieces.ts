@@ -7,6 +7,7 @@ import type { UIObject } from '../../engine/ui/uiObject';
 import { CastleData } from '../data/castleData';
 import { EquipData } from '../data/equipData';
 import { partsOf } from '../data/tables';
+import { ModuleId } from '../framework/moduleTable';
 import { serviceOf } from '../framework/serviceMgr';
 import type { UserEquipMaterial } from '../services/equip/userEquipMaterial';
 import type { UserGemMaterial } from '../services/equip/userGemMaterial';
@@ -79,9 +80,11 @@ export function showCost({ cost_1, cost_2 }: StrengthenUI, piece: Piece): boolea
   cntlrOf(cost_2).setCost(second);
   return MatNotEnoughUtil.checkMatEnough(next.cost);
 }
+/** Where pieces are strengthened. */
+const TIPS = [ModuleId.BodyEquipTips, ModuleId.EquipTip];
 export function strengthen(piece: Piece): void {
   const next = equips().getEquipPosInfo(piece.type).basicCfg;
-  if (next && !next.isMax && !MatNotEnoughUtil.tryShowMatWayNotEnough(next.cost))
+  if (next && !next.isMax && !MatNotEnoughUtil.tryShowMatWayNotEnoughEx(TIPS, next.cost))
     equips().reqUpgradeEquip(false, piece.type, () => plainTip('强化成功'));
 }
 

@@ -2,6 +2,7 @@
 
 import { cntlrOf } from '../../comp/compCntlr';
 import { PopupCntlr } from '../../comp/popup';
+import { ModuleId } from '../../framework/moduleTable';
 import { screenModule } from '../../framework/screenModule';
 import { GemBook } from '../../services/equip/gemService';
 import type { UserGemMaterial } from '../../services/equip/userGemMaterial';
@@ -37,7 +38,7 @@ export class GemWashCntlr extends PopupCntlr<GemWashMain, number> {
       const cost = this.gem?.material.basicCfg?.refineCost;
       const asked = Date.now() - this._askedAt < REPLY_MS;
       if (asked || cntlrOf(this.ui.comp_effect).running) plainTip('宝石洗炼中,请稍后');
-      else if (!MatNotEnoughUtil.tryShowMatWayNotEnough(cost)) {
+      else if (!MatNotEnoughUtil.tryShowMatWayNotEnoughEx([ModuleId.GemWash], cost)) {
         this._askedAt = Date.now();
         gems().reqWashGem(this._gId, (gId) => {
           this._askedAt = 0;
