@@ -1,8 +1,7 @@
-import { BonusItem, BonusWrapper } from '../../framework/base/bonus';
+import { BonusItem } from '../../framework/base/bonus';
 import { EnterFrameDispatcher } from '../../framework/base/enterFrameDispatcher';
 import type { AppEvent } from '../../framework/base/events';
 import type { IFrameListener } from '../../framework/base/frameListener';
-import { reportError } from '../../framework/base/report';
 import { ProtoSendHelper } from '../../projectCore/net/sendHelpers';
 import { ServiceBaseWithReconnect } from '../../projectCore/services/serviceBaseWithReconnect';
 import { CastleData } from '../data/castleData';
@@ -16,6 +15,7 @@ import type {
 import { partsOf, rowsOf } from '../data/tables';
 import { getUserGenData, ServiceMgr, serviceOf } from '../framework/serviceMgr';
 import { FormulaRoleUtils, PowerType, type PropEntry } from '../utils/formulaRoleUtils';
+import { answer, canAfford, type Done } from './featureService';
 import type { UserHeroMaterial } from './hero/userHeroMaterial';
 import { type DataChange, UDE_pushUserGenDataChanged } from './userDataService';
 
@@ -59,13 +59,8 @@ export interface CastleInfo {
   towerUnlockCfgList: TowerUnlockSettingRow[];
 }
 
-type Callback = ((result: number) => void) | null;
 const net = ProtoSendHelper.instance;
 const owned = (type: number, id: number): number => ServiceMgr.me.getMaterialCount(type, id);
-const affordable = (reward: string | undefined): boolean =>
-  BonusWrapper.parseFromString(reward, true)
-    .getAllBonuses()
-    .every((item) => owned(item.materialType, item.materialId) >= item.count);
 
 /** The base and the five camps that train the heroes: a hero is as strong as the camp of its career. */
 export class CastleService extends ServiceBaseWithReconnect implements IFrameListener {
@@ -189,7 +184,7 @@ export class CastleService extends ServiceBaseWithReconnect implements IFrameLis
   private canUnlockTower(row: TowerUnlockSettingRow, lv: number, unlocked: number[]): boolean {
     if (!row.unitType || unlocked.includes(row.id)) return false;
     const level = serviceOf('LevelService')?.getCurrLevel() ?? 0;
-    return lv >= row.unlockLv && level >= row.unlockDungeon && affordable(row.unitType);
+    return lv >= row.unlockLv && level >= row.unlockDungeon && canAfford(row.unitType);
   }
   private noteSkills({ id, des, effectSkill }: TowerUnlockSettingRow): void {
     const note = <T>(map: Map<number, T[]>, skill: number, value: T): void => {
@@ -277,7 +272,7 @@ export class CastleService extends ServiceBaseWithReconnect implements IFrameLis
     const { campLevel = 1, skillInfoMap } = this.cell(BASE);
     if (!this.skillRows().some(({ id, unlockLv }) => id === rowId && campLevel >= unlockLv)) return false;
     const level = skillInfoMap?.[rowId] ?? 1;
-    return level < this.skillMaxLv && affordable(CastleData.getBaseSkillLevelCfg(level)?.levelCost);
+    return level < this.skillMaxLv && canAfford(CastleData.getBaseSkillLevelCfg(level)?.levelCost);
   }
   /** "camp:level" */
   checkCondEnough(condition: string): boolean {
@@ -289,25 +284,36 @@ export class CastleService extends ServiceBaseWithReconnect implements IFrameLis
     return `${this.castleNameMap[camp] ?? ''}${level}级解锁`;
   }
 
-  private answer(name: string, callback: Callback) {
-    return ({ result }: { result: number }): void => {
-      if (result === 0) callback?.(0);
-      else reportError(`${name} error${result}`);
-    };
+  levelUp(type: number, oneKey: boolean | number, callback: Done = null): void {
+    net.CampUpgrade(
+      type,
+      Number(oneKey),
+      answer('CampUpgrade error', () => callback?.(0)),
+    );
   }
-  levelUp(type: number, oneKey: boolean | number, callback: Callback = null): void {
-    net.CampUpgrade(type, Number(oneKey), this.answer('CampUpgrade', callback));
+  unlockCamp(row: number, callback: Done = null): void {
+    net.CampTypeUnlock(
+      row,
+      answer('CampTypeUnlock error', () => callback?.(0)),
+    );
   }
-  unlockCamp(row: number, callback: Callback = null): void {
-    net.CampTypeUnlock(row, this.answer('CampTypeUnlock', callback));
+  levelUpSkill(row: number, callback: Done = null): void {
+    net.CampSkillLevelUp(
+      row,
+      answer('CampSkillLevelUp error', () => callback?.(0)),
+    );
   }
-  levelUpSkill(row: number, callback: Callback = null): void {
-    net.CampSkillLevelUp(row, this.answer('CampSkillLevelUp', callback));
+  changeCamp(type: number, row: number, callback: Done = null): void {
+    net.CampTypeChange(
+      type,
+      row,
+      answer('CampTypeChange error', () => callback?.(0)),
+    );
   }
-  changeCamp(type: number, row: number, callback: Callback = null): void {
-    net.CampTypeChange(type, row, this.answer('CampTypeChange', callback));
-  }
-  CampSkillUnlock(row: number, callback: Callback = null): void {
-    net.CampSkillUnlock(row, this.answer('CampSkillUnlock', callback));
+  CampSkillUnlock(row: number, callback: Done = null): void {
+    net.CampSkillUnlock(
+      row,
+      answer('CampSkillUnlock error', () => callback?.(0)),
+    );
   }
 }

@@ -39,10 +39,17 @@ interface RewardReply {
   rewards?: string;
 }
 /** A refusal is reported and nothing else happens. */
-export function answer<T extends { result: number }>(failure: string, done: (reply: T) => void) {
+export function answer<T extends { result: number }>(failure: string, done?: (reply: T) => void) {
   return (reply: T): void => {
-    if (reply.result === 0) done(reply);
+    if (reply.result === 0) done?.(reply);
     else reportError(`${failure}${reply.result}`);
+  };
+}
+/** The same, and the caller hears the result in any case. */
+export function resultAnswer(failure: string, callback: Done) {
+  return ({ result }: { result: number }): void => {
+    if (result !== 0) reportError(`${failure}${result}`);
+    callback?.(result);
   };
 }
 export function rewardAnswer(failure: string, done: (reward: BonusWrapper) => void) {

@@ -1,6 +1,6 @@
 // Small services of the player's everyday state: guide, stamina, settings, and popups that show something.
 
-import { BonusWrapper } from '../../framework/base/bonus';
+import type { BonusWrapper } from '../../framework/base/bonus';
 import { DateUtil } from '../../framework/base/dateUtil';
 import { EnterFrameDispatcher } from '../../framework/base/enterFrameDispatcher';
 import type { IFrameListener } from '../../framework/base/frameListener';
@@ -15,6 +15,7 @@ import { PrivilegeCardData } from '../data/activityData';
 import { BuyStaminaData, StrategyData } from '../data/featureData';
 import { GameModuleMgr } from '../framework/gameModuleMgr';
 import { getGlobalGenData, getUserGenData, ServiceMgr, serviceOf } from '../framework/serviceMgr';
+import { answer } from './featureService';
 import { MaterialType } from './materialServices';
 import { type DataChange, UDE_pushUserGenDataChanged } from './userDataService';
 
@@ -69,9 +70,7 @@ export class GuideService extends ServiceBaseWithReconnect {
   report(stepId: number): void {
     if (stepId <= this.getGuideReportId()) return;
     console.log(`上报引导步骤：${stepId}`);
-    ProtoSendHelper.instance.GuideFinish(stepId, ({ result }) => {
-      if (result !== 0) reportError(`GuideFinish error ${result}`);
-    });
+    ProtoSendHelper.instance.GuideFinish(stepId, answer('GuideFinish error '));
   }
 
   private entries(): [number, number][] {
@@ -150,10 +149,10 @@ export class BuyStaminaService extends ServiceBaseWithReconnect implements IFram
 
   /** Kind 1: by watching a video, 0: with money. */
   reqEnergyBuyReward(kind: number, callback: (reward: BonusWrapper | null) => void): void {
-    ProtoSendHelper.instance.EnergyBuyReward(kind, ({ result, reward }) => {
-      if (result === 0) callback(BonusWrapper.parseFromString(reward));
-      else reportError(`buyEnergy fail!${result}`);
-    });
+    ProtoSendHelper.instance.EnergyBuyReward(
+      kind,
+      answer('buyEnergy fail!', ({ reward }) => callback(BonusWrapper.parseFromString(reward))),
+    );
   }
   getEnergBuyCount(kind: number): number {
     return getUserGenData().getData<number>(STAMINA_DATA, kind === BY_AD ? 3 : 4) ?? 0;

@@ -1,6 +1,5 @@
-import { BonusWrapper } from '../../../framework/base/bonus';
+import type { BonusWrapper } from '../../../framework/base/bonus';
 import type { AppEvent } from '../../../framework/base/events';
-import { reportError } from '../../../framework/base/report';
 import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
 import { ServiceBaseWithReconnect } from '../../../projectCore/services/serviceBaseWithReconnect';
 import { LevelData } from '../../data/levelData';
@@ -9,6 +8,7 @@ import { GameModuleMgr } from '../../framework/gameModuleMgr';
 import { ModuleId } from '../../framework/moduleTable';
 import { getUserGenData, serviceOf } from '../../framework/serviceMgr';
 import { PlatformUtils } from '../../utils/platformUtils';
+import { type Rewarded, rewardAnswer } from '../featureService';
 import { type DataChange, UDE_pushUserGenDataChanged } from '../userDataService';
 
 export const LevelEvent = {
@@ -33,7 +33,6 @@ const VALID_USER_LEVEL = 2;
 
 /** State of a reward. */
 export const RewardState = { open: 0, claimable: 1, claimed: 2 } as const;
-type Rewarded = ((result: number, reward: BonusWrapper) => void) | null;
 const net = ProtoSendHelper.instance;
 
 /** How far the player has come in the campaign, and what waits there to be claimed. */
@@ -138,22 +137,19 @@ export class LevelService extends ServiceBaseWithReconnect {
     );
   }
 
-  private answer(name: string, callback: Rewarded) {
-    return ({ result, reward }: { result: number; reward: string }): void => {
-      if (result === 0) callback?.(result, BonusWrapper.parseFromString(reward, true));
-      else reportError(`${name} fail!${result}`);
-    };
-  }
   reqMainLevelSweep(callback: ((reward: BonusWrapper) => void) | null = null): void {
-    net.MainLevelSweep(this.answer('MainLevelSweep', (_result, reward) => callback?.(reward)));
+    net.MainLevelSweep(rewardAnswer('MainLevelSweep fail!', (reward) => callback?.(reward)));
   }
   reqMainLevelTakeChapterReward(chapters: number[], callback: Rewarded = null): void {
-    net.MainLevelTakeChapterReward(chapters, this.answer('MainLevelTakeChapterReward', callback));
+    net.MainLevelTakeChapterReward(
+      chapters,
+      rewardAnswer('MainLevelTakeChapterReward fail!', (reward) => callback?.(0, reward)),
+    );
   }
   reqMainLevelTakeStarReward(rows: number[], callback: ((reward: BonusWrapper) => void) | null = null): void {
     net.MainLevelTakeStarReward(
       rows,
-      this.answer('MainLevelTakeStarReward', (_result, reward) => callback?.(reward)),
+      rewardAnswer('MainLevelTakeStarReward fail!', (reward) => callback?.(reward)),
     );
   }
   reqOneKeyTakeReward(callback: ((reward: BonusWrapper) => void) | null = null): void {

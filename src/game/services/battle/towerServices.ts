@@ -2,16 +2,14 @@
 
 import { BonusWrapper } from '../../../framework/base/bonus';
 import type { AppEvent } from '../../../framework/base/events';
-import { reportError } from '../../../framework/base/report';
 import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
 import { ServiceBaseWithReconnect } from '../../../projectCore/services/serviceBaseWithReconnect';
 import { AppEnvironment } from '../../../projectCore/starter/environment';
 import { BattleRogueData, BattleRogueSkillData, ChallengeAbyssData } from '../../data/levelData';
 import type { RogueOptionSettingRow, ScriptSettingRow } from '../../data/rows';
 import { numbersOf } from '../../data/tables';
-import { GameModuleMgr } from '../../framework/gameModuleMgr';
-import { ModuleId } from '../../framework/moduleTable';
-import { getUserGenData, ServiceMgr, serviceOf } from '../../framework/serviceMgr';
+import { getUserGenData, serviceOf } from '../../framework/serviceMgr';
+import { answer, canAfford, rewardAnswer, showAward } from '../featureService';
 import { type DataChange, UDE_pushUserGenDataChanged } from '../userDataService';
 import { BattleEvent } from './battleEventService';
 
@@ -125,23 +123,19 @@ export class BattleRogueSkillService extends ServiceBaseWithReconnect {
     return (this._infos ?? this.build()).get(career)?.some((info) => info.red) ?? false;
   }
   SecretScriptRogueEventPick(id: number): void {
-    net.SecretScriptRogueEventPick(id, ({ result }) => {
-      if (result !== 0) reportError(`SecretScriptRogueEventPick error ${result}`);
-    });
+    net.SecretScriptRogueEventPick(id, answer('SecretScriptRogueEventPick error '));
   }
   SecretScriptRogueEventReward(
     id: number,
     callback: ((result: number, reward: BonusWrapper) => void) | null = null,
   ): void {
-    net.SecretScriptRogueEventReward(id, ({ result, rewards }) => {
-      if (result !== 0) {
-        reportError(`SecretScriptRogueEventReward error ${result}`);
-        return;
-      }
-      const reward = BonusWrapper.parseFromString(rewards, true);
-      GameModuleMgr.me.openModule(ModuleId.GetAward, reward);
-      callback?.(0, reward);
-    });
+    net.SecretScriptRogueEventReward(
+      id,
+      rewardAnswer('SecretScriptRogueEventReward error ', (reward) => {
+        showAward(reward);
+        callback?.(0, reward);
+      }),
+    );
   }
 }
 
@@ -189,9 +183,7 @@ export class ChallengeAbyssService extends ServiceBaseWithReconnect {
   }
   /** The player has what a run costs. */
   checkState(): boolean {
-    return BonusWrapper.parseFromString(ChallengeAbyssData.constantCfg?.item, true)
-      .getAllBonuses()
-      .every((item) => ServiceMgr.me.getMaterialCount(item.materialType, item.materialId) >= item.count);
+    return canAfford(ChallengeAbyssData.constantCfg?.item);
   }
 
   gameStart(callback: (() => void) | null = null): void {

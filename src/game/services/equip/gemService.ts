@@ -141,9 +141,6 @@ export class GemService extends UniqueItemService<GemMaterial, UserGemMaterial> 
     );
   }
   removeNewFlag(gId: number): void {
-    ProtoSendHelper.instance.GemCheck(
-      gId,
-      answer('GemCheck error code:', () => {}),
-    );
+    ProtoSendHelper.instance.GemCheck(gId, answer('GemCheck error code:'));
   }
 }

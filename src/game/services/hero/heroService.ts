@@ -12,6 +12,7 @@ import { MDispatchMgr } from '../../framework/mDispatchMgr';
 import { getGlobalGenData, getUserGenData, serviceOf } from '../../framework/serviceMgr';
 import type { AttrMap } from '../../utils/formulaRoleUtils';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
+import { resultAnswer } from '../featureService';
 import { MaterialType } from '../materialServices';
 import { type DataChange, UDE_pushUserGenDataChanged } from '../userDataService';
 import { type HeroMaterial, type StarAttr, UserHeroMaterial } from './userHeroMaterial';
@@ -267,10 +268,7 @@ export class HeroService extends GenGameUserUniqueMaterialService<HeroMaterial, 
     this.sendTeam({ ...this.currSelectTeamFormationInfo, formationName }, done, false);
   }
   changeFormation(index: number, callback: ResultCallback = null): void {
-    net.ChangeUsingFormationId(index, ({ result }) => {
-      if (result !== 0) reportError(`ChangeUsingFormationId error${result}`);
-      callback?.(result);
-    });
+    net.ChangeUsingFormationId(index, resultAnswer('ChangeUsingFormationId error', callback));
   }
 }
 

@@ -1,12 +1,19 @@
 import { DateUtil } from '../../../framework/base/dateUtil';
-import { reportError } from '../../../framework/base/report';
 import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
 import { AdventureData, type House, type HouseInfo } from '../../data/adventureData';
 import { LevelData } from '../../data/levelData';
 import { partsOf } from '../../data/tables';
 import { serviceOf } from '../../framework/serviceMgr';
 import { plainTip } from '../../utils/tips';
-import { answer, canAfford, type Done, FeatureService, type Rewarded, rewardAnswer } from '../featureService';
+import {
+  answer,
+  canAfford,
+  type Done,
+  FeatureService,
+  type Rewarded,
+  resultAnswer,
+  rewardAnswer,
+} from '../featureService';
 import type { HeroService } from '../hero/heroService';
 import type { UserHeroMaterial } from '../hero/userHeroMaterial';
 import { isModuleOpen } from '../moduleOpenService';
@@ -160,10 +167,13 @@ export class AdventureService extends FeatureService {
 
   /** Kind 1 sends a hero, 0 calls it back. */
   heroSetting(kind: number, id: number, gId: number, seat: number, callback: Done = null): void {
-    ProtoSendHelper.instance.AdventureSendHero(kind, gId, id, seat + 1, ({ result }) => {
-      if (result !== 0) reportError(`AdventureSendHero error${result}`);
-      callback?.(result);
-    });
+    ProtoSendHelper.instance.AdventureSendHero(
+      kind,
+      gId,
+      id,
+      seat + 1,
+      resultAnswer('AdventureSendHero error', callback),
+    );
   }
   /** All heroes go home, then the strongest idle ones of the career take the seats. */
   oneKeySettingVentureHero(id: number, career: number): void {
@@ -184,7 +194,7 @@ export class AdventureService extends FeatureService {
     });
   }
   oneKeySettingAllVentureHero(): void {
-    ProtoSendHelper.instance.AdventureAutoSendHero(answer('AdventureAutoSendHero error', () => {}));
+    ProtoSendHelper.instance.AdventureAutoSendHero(answer('AdventureAutoSendHero error'));
   }
   getReward(id: number, callback: Rewarded = null): void {
     if (!this.ventureIsOpen(id, true)) return;

@@ -121,8 +121,6 @@ export class MineCaveService extends FeatureService {
   }
   /** Gives the pickaxes whose time has come. */
   reqMineCheckAndRewardPickaxe(): void {
-    ProtoSendHelper.instance.MineCheckAndRewardPickaxe(
-      answer('MineCheckAndRewardPickaxe failed result:', () => {}),
-    );
+    ProtoSendHelper.instance.MineCheckAndRewardPickaxe(answer('MineCheckAndRewardPickaxe failed result:'));
   }
 }

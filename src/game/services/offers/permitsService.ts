@@ -10,7 +10,7 @@ import type {
 } from '../../data/rows';
 import { rowsOf } from '../../data/tables';
 import { getUserGenData } from '../../framework/serviceMgr';
-import { type Done, FeatureService, onDataChange, showAward } from '../featureService';
+import { type Done, FeatureService, onDataChange, resultAnswer, showAward } from '../featureService';
 
 export const PERMITS_UPDATA_INFO = 'PERMITS_UPDATA_INFO';
 export const PermitsGroup = { Physical: 1 } as const;
@@ -155,9 +155,6 @@ export class PermitsService extends FeatureService {
     });
   }
   passportReset(groupId: number, callback: Done = null): void {
-    ProtoSendHelper.instance.PassportReset(groupId, ({ result }) => {
-      if (result !== 0) reportError(`PassportReset error${result}`);
-      callback?.(result);
-    });
+    ProtoSendHelper.instance.PassportReset(groupId, resultAnswer('PassportReset error', callback));
   }
 }

@@ -2,7 +2,6 @@ import { DateUtil } from '../../../framework/base/dateUtil';
 import { EnterFrameDispatcher } from '../../../framework/base/enterFrameDispatcher';
 import type { AppEvent } from '../../../framework/base/events';
 import type { IFrameListener } from '../../../framework/base/frameListener';
-import { reportError } from '../../../framework/base/report';
 import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
 import { partsOf, rowsOf } from '../../data/tables';
 import { getUserGenData, serviceOf } from '../../framework/serviceMgr';
@@ -153,14 +152,14 @@ export class FurnaceService extends FeatureService implements IFrameListener {
       callback?.(0);
       return;
     }
-    ProtoSendHelper.instance.ForgeUpgradeSpeedUp(withMoney, branch, ({ result }) => {
-      if (result !== 0) {
-        reportError(`ForgeUpgradeSpeedUp error${result}`);
-        return;
-      }
-      if (!this.getCurrentResearch(branch)) this.fire(FurnaceEvent.FINISHED, running);
-      callback?.(0);
-    });
+    ProtoSendHelper.instance.ForgeUpgradeSpeedUp(
+      withMoney,
+      branch,
+      answer('ForgeUpgradeSpeedUp error', () => {
+        if (!this.getCurrentResearch(branch)) this.fire(FurnaceEvent.FINISHED, running);
+        callback?.(0);
+      }),
+    );
   }
   speedUpResearch(branch: number, callback: Done = null): void {
     this.speedUp(branch, 1, callback);

@@ -6,7 +6,7 @@ import type { UserInfoData } from '../../../projectCore/info/userInfoData';
 import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
 import { FriendData } from '../../data/featureData';
 import { plainTip } from '../../utils/tips';
-import { type Done, FeatureService, showAward } from '../featureService';
+import { answer, type Done, FeatureService, showAward } from '../featureService';
 
 export const FRIEND_UPDATA_INFO = 'FRIEND_UPDATA_INFO';
 export const Relation = { applicant: 0, friend: 1, unwanted: 2, gone: 3 } as const;
@@ -115,15 +115,13 @@ export class FriendService extends FeatureService {
       return;
     }
     this._askedAt = now;
-    ProtoSendHelper.instance.GetFriendList(({ result, friendList }) => {
-      if (result !== 0) {
-        reportError(`GetFriendList error${result}`);
-        return;
-      }
-      const rows = friendList.filter((row) => row.relationType !== Relation.gone);
-      this._people = new Map(rows.map((row) => [row.userId, fromRow(row)]));
-      callback?.();
-    });
+    ProtoSendHelper.instance.GetFriendList(
+      answer('GetFriendList error', ({ friendList }) => {
+        const rows = friendList.filter((row) => row.relationType !== Relation.gone);
+        this._people = new Map(rows.map((row) => [row.userId, fromRow(row)]));
+        callback?.();
+      }),
+    );
   }
 
   private withRelation(relation: number): number[] {
@@ -201,19 +199,17 @@ export class FriendService extends FeatureService {
 
   getSuggestFriendsFromServer(callback: (() => void) | null = null): void {
     this.adviseFriendInfo = [];
-    ProtoSendHelper.instance.FriendGetRecommendList(({ result, friendList }) => {
-      if (result !== 0) {
-        reportError(`FriendGetRecommendList error${result}`);
-        return;
-      }
-      this.adviseFriendInfo = friendList.map(fromUser);
-      callback?.();
-    });
+    ProtoSendHelper.instance.FriendGetRecommendList(
+      answer('FriendGetRecommendList error', ({ friendList }) => {
+        this.adviseFriendInfo = friendList.map(fromUser);
+        callback?.();
+      }),
+    );
   }
   findFriend(text: string, callback: (found: FriendInfoItem[]) => void): void {
-    ProtoSendHelper.instance.FriendSearch(text, ({ result, friendList }) => {
-      if (result === 0) callback(friendList.map(fromUser));
-      else reportError(`FriendSearch error${result}`);
-    });
+    ProtoSendHelper.instance.FriendSearch(
+      text,
+      answer('FriendSearch error', ({ friendList }) => callback(friendList.map(fromUser))),
+    );
   }
 }
