@@ -15,7 +15,7 @@ import type {
 import { partsOf, rowsOf } from '../data/tables';
 import { getUserGenData, ServiceMgr, serviceOf } from '../framework/serviceMgr';
 import { FormulaRoleUtils, PowerType, type PropEntry } from '../utils/formulaRoleUtils';
-import { answer, canAfford, type Done } from './featureService';
+import { canAfford, type Done, doneAnswer } from './featureService';
 import type { UserHeroMaterial } from './hero/userHeroMaterial';
 import { type DataChange, UDE_pushUserGenDataChanged } from './userDataService';
 
@@ -285,35 +285,18 @@ export class CastleService extends ServiceBaseWithReconnect implements IFrameLis
   }
 
   levelUp(type: number, oneKey: boolean | number, callback: Done = null): void {
-    net.CampUpgrade(
-      type,
-      Number(oneKey),
-      answer('CampUpgrade error', () => callback?.(0)),
-    );
+    net.CampUpgrade(type, Number(oneKey), doneAnswer('CampUpgrade error', callback));
   }
   unlockCamp(row: number, callback: Done = null): void {
-    net.CampTypeUnlock(
-      row,
-      answer('CampTypeUnlock error', () => callback?.(0)),
-    );
+    net.CampTypeUnlock(row, doneAnswer('CampTypeUnlock error', callback));
   }
   levelUpSkill(row: number, callback: Done = null): void {
-    net.CampSkillLevelUp(
-      row,
-      answer('CampSkillLevelUp error', () => callback?.(0)),
-    );
+    net.CampSkillLevelUp(row, doneAnswer('CampSkillLevelUp error', callback));
   }
   changeCamp(type: number, row: number, callback: Done = null): void {
-    net.CampTypeChange(
-      type,
-      row,
-      answer('CampTypeChange error', () => callback?.(0)),
-    );
+    net.CampTypeChange(type, row, doneAnswer('CampTypeChange error', callback));
   }
   CampSkillUnlock(row: number, callback: Done = null): void {
-    net.CampSkillUnlock(
-      row,
-      answer('CampSkillUnlock error', () => callback?.(0)),
-    );
+    net.CampSkillUnlock(row, doneAnswer('CampSkillUnlock error', callback));
   }
 }

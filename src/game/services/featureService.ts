@@ -45,7 +45,9 @@ export function answer<T extends { result: number }>(failure: string, done?: (re
     else reportError(`${failure}${reply.result}`);
   };
 }
-/** The same, and the caller hears the result in any case. */
+/** The same for callers that only wait until it is done. */
+export const doneAnswer = (failure: string, callback: Done) => answer(failure, () => callback?.(0));
+/** Here the caller hears of a refusal too. */
 export function resultAnswer(failure: string, callback: Done) {
   return ({ result }: { result: number }): void => {
     if (result !== 0) reportError(`${failure}${result}`);

@@ -1,6 +1,6 @@
 // Small services of the player's everyday state: guide, stamina, settings, and popups that show something.
 
-import type { BonusWrapper } from '../../framework/base/bonus';
+import { BonusWrapper } from '../../framework/base/bonus';
 import { DateUtil } from '../../framework/base/dateUtil';
 import { EnterFrameDispatcher } from '../../framework/base/enterFrameDispatcher';
 import type { IFrameListener } from '../../framework/base/frameListener';

@@ -6,7 +6,7 @@ import { numbersOf, rowsOf } from '../../data/tables';
 import { getUserGenData } from '../../framework/serviceMgr';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { plainTip } from '../../utils/tips';
-import { answer, type Done, type Rewarded, rewardAnswer, showAward } from '../featureService';
+import { type Done, doneAnswer, type Rewarded, rewardAnswer, showAward } from '../featureService';
 import { MaterialType } from '../materialServices';
 import { type ItemKind, UniqueItemService } from '../uniqueItemService';
 import { type EquipMaterial, UserEquipMaterial } from './userEquipMaterial';
@@ -138,14 +138,14 @@ export class EquipService extends UniqueItemService<EquipMaterial, UserEquipMate
     ProtoSendHelper.instance.EquipmentLevelUp(
       Number(oneKey),
       slot,
-      answer('EquipmentLevelUp error code:', () => callback?.(0)),
+      doneAnswer('EquipmentLevelUp error code:', callback),
     );
   }
   reqWearEquip(oneKey: boolean, gId: number, callback: Done = null): void {
     ProtoSendHelper.instance.EquipmentEquip(
       Number(oneKey),
       oneKey ? -1 : gId,
-      answer('EquipmentEquip error code:', () => callback?.(0)),
+      doneAnswer('EquipmentEquip error code:', callback),
     );
   }
   reqRecycleEquip(gIds: number[], callback: Rewarded = null): void {

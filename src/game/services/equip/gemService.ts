@@ -5,7 +5,7 @@ import { GameModuleMgr } from '../../framework/gameModuleMgr';
 import { ModuleId } from '../../framework/moduleTable';
 import { serviceOf } from '../../framework/serviceMgr';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
-import { answer, type Done, type Rewarded, rewardAnswer, showAward } from '../featureService';
+import { answer, type Done, doneAnswer, type Rewarded, rewardAnswer, showAward } from '../featureService';
 import { MaterialType } from '../materialServices';
 import { type ItemKind, UniqueItemService } from '../uniqueItemService';
 import { type GemMaterial, UserGemMaterial } from './userGemMaterial';
@@ -103,12 +103,7 @@ export class GemService extends UniqueItemService<GemMaterial, UserGemMaterial> 
   }
 
   private use(gId: number, use: number, callback: Done, other = 0): void {
-    ProtoSendHelper.instance.GemEquip(
-      gId,
-      use,
-      other,
-      answer('GemEquip error code:', () => callback?.(0)),
-    );
+    ProtoSendHelper.instance.GemEquip(gId, use, other, doneAnswer('GemEquip error code:', callback));
   }
   reqUseGem(gId: number, callback: Done = null): void {
     this.use(gId, Use.putIn, callback);

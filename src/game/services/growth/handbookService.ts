@@ -6,8 +6,8 @@ import type { HandbookRewardSettingRow } from '../../data/rows';
 import { rowsOf } from '../../data/tables';
 import { getGlobalGenData, serviceOf } from '../../framework/serviceMgr';
 import {
-  answer,
   type Done,
+  doneAnswer,
   FeatureService,
   onDataChange,
   type Rewarded,
@@ -88,7 +88,7 @@ export class HandbookService extends FeatureService {
   reqHeroStarScore(heroId: number, callback: Done = null): void {
     ProtoSendHelper.instance.IllustratedHandbookHeroUpStar(
       heroId,
-      answer('IllustratedHandbookHeroUpStar error=', () => callback?.(0)),
+      doneAnswer('IllustratedHandbookHeroUpStar error=', callback),
     );
   }
   reqGetReward(callback: Rewarded = null): void {

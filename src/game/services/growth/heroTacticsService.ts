@@ -8,7 +8,7 @@ import { ModuleId } from '../../framework/moduleTable';
 import { serviceOf } from '../../framework/serviceMgr';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { plainTip } from '../../utils/tips';
-import { answer, type Done, type Rewarded, rewardAnswer, showAward } from '../featureService';
+import { type Done, doneAnswer, type Rewarded, rewardAnswer, showAward } from '../featureService';
 import type { HeroService } from '../hero/heroService';
 import { MaterialType } from '../materialServices';
 import { type ItemKind, UniqueItemService } from '../uniqueItemService';
@@ -143,9 +143,6 @@ export class HeroTacticsService extends UniqueItemService<HeroTacticsMaterial, U
     );
   }
   SkillLevelUp(skill: number, callback: Done = null): void {
-    ProtoSendHelper.instance.SkillLevelUp(
-      skill,
-      answer('SkillLevelUp error ', () => callback?.(0)),
-    );
+    ProtoSendHelper.instance.SkillLevelUp(skill, doneAnswer('SkillLevelUp error ', callback));
   }
 }

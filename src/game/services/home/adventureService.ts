@@ -9,6 +9,7 @@ import {
   answer,
   canAfford,
   type Done,
+  doneAnswer,
   FeatureService,
   type Rewarded,
   resultAnswer,
@@ -204,9 +205,6 @@ export class AdventureService extends FeatureService {
     );
   }
   reqAdventureLevelUp(id: number, callback: Done = null): void {
-    ProtoSendHelper.instance.AdventureLevelUp(
-      id,
-      answer('AdventureLevelUp error', () => callback?.(0)),
-    );
+    ProtoSendHelper.instance.AdventureLevelUp(id, doneAnswer('AdventureLevelUp error', callback));
   }
 }

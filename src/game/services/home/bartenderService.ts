@@ -3,7 +3,7 @@ import { BartenderData } from '../../data/featureData';
 import { AttrData } from '../../data/roleData';
 import { numbersOf } from '../../data/tables';
 import { ServiceMgr, serviceOf } from '../../framework/serviceMgr';
-import { answer, type Done, FeatureService } from '../featureService';
+import { answer, type Done, doneAnswer, FeatureService } from '../featureService';
 import { MaterialType } from '../materialServices';
 
 export const BARTENDER_UPDATA_INFO = 'BARTENDER_UPDATA_INFO';
@@ -97,17 +97,10 @@ export class BartenderService extends FeatureService {
   }
 
   upBartenderExp(id: number, cost: string, callback: Done = null): void {
-    ProtoSendHelper.instance.BartenderExpUp(
-      id,
-      cost,
-      answer('BartenderExpUp error', () => callback?.(0)),
-    );
+    ProtoSendHelper.instance.BartenderExpUp(id, cost, doneAnswer('BartenderExpUp error', callback));
   }
   upBartenderLevel(id: number, callback: Done = null): void {
-    ProtoSendHelper.instance.BartenderLevelUp(
-      id,
-      answer('BartenderLevelUp error', () => callback?.(0)),
-    );
+    ProtoSendHelper.instance.BartenderLevelUp(id, doneAnswer('BartenderLevelUp error', callback));
   }
   useBartender(id: number, callback: Done = null): void {
     ProtoSendHelper.instance.BartenderUse(

@@ -4,7 +4,7 @@ import { SoldierStoreData } from '../../data/featureData';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
 import { ModuleId } from '../../framework/moduleTable';
 import { serviceOf } from '../../framework/serviceMgr';
-import { answer, type Done, FeatureService, type Rewarded, rewardAnswer } from '../featureService';
+import { type Done, doneAnswer, FeatureService, type Rewarded, rewardAnswer } from '../featureService';
 import { isModuleOpen } from '../moduleOpenService';
 import { Eco } from '../research/ecoEffects';
 
@@ -60,7 +60,7 @@ export class SoldierStoreService extends FeatureService {
   }
 
   reqRefreshStore(callback: Done = null): void {
-    ProtoSendHelper.instance.RefreshMercenaryInfo(answer('RefreshMercenaryInfo error', () => callback?.(0)));
+    ProtoSendHelper.instance.RefreshMercenaryInfo(doneAnswer('RefreshMercenaryInfo error', callback));
   }
   reqBuyCard(index: number, callback: Rewarded = null): void {
     ProtoSendHelper.instance.HireMercenary(

@@ -6,7 +6,7 @@ import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
 import { partsOf, rowsOf } from '../../data/tables';
 import { getUserGenData, serviceOf } from '../../framework/serviceMgr';
 import { plainTip } from '../../utils/tips';
-import { answer, type Done, FeatureService, onDataChange } from '../featureService';
+import { answer, type Done, doneAnswer, FeatureService, onDataChange } from '../featureService';
 import {
   buildResearch,
   LEVEL_DATA,
@@ -83,7 +83,7 @@ export class FurnaceService extends FeatureService implements IFrameListener {
     }
   }
   forgeUpgradeEnd(callback: Done = null): void {
-    ProtoSendHelper.instance.ForgeUpgradeEnd(answer('ForgeUpgradeEnd error', () => callback?.(0)));
+    ProtoSendHelper.instance.ForgeUpgradeEnd(doneAnswer('ForgeUpgradeEnd error', callback));
   }
 
   get todayWatchedAds(): number {
@@ -140,10 +140,7 @@ export class FurnaceService extends FeatureService implements IFrameListener {
   }
 
   upgradeResearch(id: number, callback: Done = null): void {
-    ProtoSendHelper.instance.ForgeUpgradeTechnology(
-      id,
-      answer('ForgeUpgradeTechnology error', () => callback?.(0)),
-    );
+    ProtoSendHelper.instance.ForgeUpgradeTechnology(id, doneAnswer('ForgeUpgradeTechnology error', callback));
   }
   private speedUp(branch: number, withMoney: number, callback: Done): void {
     const running = this.getCurrentResearch(branch);
