@@ -76,19 +76,17 @@ function define(
   }
 }
 
-/** A service that is described by its kind. */
-function ofKind<B extends abstract new (...args: any[]) => GenGameMaterialServiceBase>(Base: B) {
+/** What a kind says about its service. */
+function ofKind<B extends abstract new (...args: any[]) => GenGameMaterialServiceBase>(Base: B, kind: Kind) {
   abstract class OfKind extends Base {
-    abstract get kind(): Kind;
-
     override getModuleId(): number {
-      return this.kind.moduleId;
+      return kind.moduleId;
     }
     override getMaterialType(): number {
-      return this.kind.materialType;
+      return kind.materialType;
     }
     override getGenDataType(): number {
-      return this.kind.dataType;
+      return kind.dataType;
     }
     override getQuality(id: number): number {
       return this.getMaterialById(id)?.defineData.quality ?? 1;
@@ -103,59 +101,55 @@ function ofKind<B extends abstract new (...args: any[]) => GenGameMaterialServic
       return this.path('big', id);
     }
     private path(size: string, id: number): string {
-      return materialPath(this.kind.folder, size, this.getMaterialById(id)?.defineData.icon ?? id);
+      return materialPath(kind.folder, size, this.getMaterialById(id)?.defineData.icon ?? id);
     }
   }
   return OfKind;
 }
 
-abstract class CountService extends ofKind(GenGameUserCountMaterialService<GenGameMaterialBase<ItemRow>>) {
-  override childInit(): void {
-    define(this.kind, this._materials);
-    for (const id of this._materials.keys()) this._owned.set(id, this.createUserCountMaterial(id, 0)!);
-    this.syncSevData();
-    this.addMatChangeListener();
-    this.notifyInited();
-  }
+/** Of things that are counted. */
+function countService(kind: Kind) {
+  return class extends ofKind(GenGameUserCountMaterialService<GenGameMaterialBase<ItemRow>>, kind) {
+    override childInit(): void {
+      define(kind, this._materials);
+      for (const id of this._materials.keys()) this._owned.set(id, this.createUserCountMaterial(id, 0)!);
+      this.syncSevData();
+      this.addMatChangeListener();
+      this.notifyInited();
+    }
 
-  /** A request with an id and a count; its answer is a result and a reward. */
-  protected use(
-    message: string,
-    id: number,
-    count: number,
-    onAnswer: (result: number, reward: string) => void,
-  ): void {
-    const request = this.getOutMsg(message);
-    request.writeInt(id).writeInt(count);
-    NetManager.instance.send(request, (reply: ByteReader) => {
-      const result = reply.readInt();
-      onAnswer(result, result >= 0 ? reply.readUTF() : '');
-    });
-  }
+    /** A request with an id and a count; its answer is a result and a reward. */
+    protected use(
+      message: string,
+      id: number,
+      count: number,
+      onAnswer: (result: number, reward: string) => void,
+    ): void {
+      const request = this.getOutMsg(message);
+      request.writeInt(id).writeInt(count);
+      NetManager.instance.send(request, (reply: ByteReader) => {
+        const result = reply.readInt();
+        onAnswer(result, result >= 0 ? reply.readUTF() : '');
+      });
+    }
+  };
 }
 
-export class MoneyService extends CountService {
-  override get kind(): Kind {
-    return {
-      moduleId: 2,
-      materialType: MaterialType.MONEY,
-      dataType: 1,
-      table: 'basicCurrency',
-      folder: 'gold',
-    };
-  }
-}
+export class MoneyService extends countService({
+  moduleId: 2,
+  materialType: MaterialType.MONEY,
+  dataType: 1,
+  table: 'basicCurrency',
+  folder: 'gold',
+}) {}
 
-export class BasicItemService extends CountService {
-  override get kind(): Kind {
-    return {
-      moduleId: 3,
-      materialType: MaterialType.ITEM,
-      dataType: 2,
-      table: 'basicItems',
-      folder: 'basic',
-    };
-  }
+export class BasicItemService extends countService({
+  moduleId: 3,
+  materialType: MaterialType.ITEM,
+  dataType: 2,
+  table: 'basicItems',
+  folder: 'basic',
+}) {
   showRed(_item: unknown): boolean {
     return false;
   }
@@ -172,16 +166,13 @@ export class BasicItemService extends CountService {
   }
 }
 
-export class TreasureChestService extends CountService {
-  override get kind(): Kind {
-    return {
-      moduleId: 6,
-      materialType: MaterialType.CHEST,
-      dataType: 6,
-      table: 'randomItems',
-      folder: 'randomitems',
-    };
-  }
+export class TreasureChestService extends countService({
+  moduleId: 6,
+  materialType: MaterialType.CHEST,
+  dataType: 6,
+  table: 'randomItems',
+  folder: 'randomitems',
+}) {
   get itemTypeCount(): number {
     return this.getMyMaterials().filter(({ count }) => count > 0).length;
   }
@@ -200,46 +191,42 @@ export class TreasureChestService extends CountService {
   }
 }
 
-abstract class TimeLimitService extends ofKind(
-  GenGameUserTimeLimitMaterialService<GenGameMaterialBase<ItemRow>>,
-) {
-  override childInit(): void {
-    define(this.kind, this._materials);
-    this.syncSevData();
-    this.addMatChangeListener();
-    this.notifyInited();
-  }
+/** Of things that may end. */
+function timeLimitService(kind: Kind) {
+  return class extends ofKind(GenGameUserTimeLimitMaterialService<GenGameMaterialBase<ItemRow>>, kind) {
+    override childInit(): void {
+      define(kind, this._materials);
+      this.syncSevData();
+      this.addMatChangeListener();
+      this.notifyInited();
+    }
+  };
 }
 
-export class HeadService extends TimeLimitService {
-  override get kind(): Kind {
-    return { moduleId: 7, materialType: MaterialType.HEAD, dataType: 3, table: 'headItems', folder: 'head' };
-  }
-}
-export class HeadFrameService extends TimeLimitService {
-  override get kind(): Kind {
-    return {
-      moduleId: 8,
-      materialType: MaterialType.HEAD_FRAME,
-      dataType: 4,
-      table: 'headFrameItems',
-      folder: 'headframe',
-    };
-  }
-}
+export class HeadService extends timeLimitService({
+  moduleId: 7,
+  materialType: MaterialType.HEAD,
+  dataType: 3,
+  table: 'headItems',
+  folder: 'head',
+}) {}
+export class HeadFrameService extends timeLimitService({
+  moduleId: 8,
+  materialType: MaterialType.HEAD_FRAME,
+  dataType: 4,
+  table: 'headFrameItems',
+  folder: 'headframe',
+}) {}
 
 export const BUFF_ITEM_INFO_CHANGE = 'BUFF_ITEM_INFO_CHANGE';
 
-export class BuffItemService extends TimeLimitService {
-  override get kind(): Kind {
-    return {
-      moduleId: 10,
-      materialType: MaterialType.BUFF,
-      dataType: 41,
-      table: 'buffItems',
-      folder: 'buffItems',
-    };
-  }
+export class BuffItemService extends timeLimitService({
+  moduleId: 10,
+  materialType: MaterialType.BUFF,
+  dataType: 41,
+  table: 'buffItems',
+  folder: 'buffItems',
+}) {
   override childInit(): void {
     serviceOf('UserDataService')?.on(UDE_pushUserGenDataChanged, this.onDataChange, this);
     super.childInit();
@@ -271,21 +258,20 @@ export class UserFashionMaterial extends UserUniqueMaterial<FashionMaterial> {
   override updateMaterial(): void {}
 }
 
+const FASHION: Kind = {
+  moduleId: 10387,
+  materialType: MaterialType.FASHION,
+  dataType: 45,
+  table: 'fashionSetting',
+  folder: 'fashionicon',
+};
 export class FashionService extends ofKind(
   GenGameUserUniqueMaterialService<FashionMaterial, UserFashionMaterial>,
+  FASHION,
 ) {
-  override get kind(): Kind {
-    return {
-      moduleId: 10387,
-      materialType: MaterialType.FASHION,
-      dataType: 45,
-      table: 'fashionSetting',
-      folder: 'fashionicon',
-    };
-  }
   override childInit(): void {
-    define(this.kind, this._materials, (row) => {
-      const material = new FashionMaterial(this.kind.materialType, row.id);
+    define(FASHION, this._materials, (row) => {
+      const material = new FashionMaterial(FASHION.materialType, row.id);
       material.basicCfg = FashionData.getFashionBasicSetting(row.id);
       return material;
     });
