@@ -1,16 +1,21 @@
 // The ladder of medals: what the next one asks for and what it brings.
 
 import { Component, Controller, Group, Image, List, Loader, Package, Text, Use } from '#screen/elements';
+import { darker } from '../art/color';
 import { picture, place } from '../art/svg';
 import { chest } from '../art/treasure';
 import { PushButton, SquareButton } from '../kit/buttons';
 import { checkBox } from '../kit/faces';
-import { color } from '../kit/palette';
+import { color, QUALITIES } from '../kit/palette';
 import { Card } from '../kit/parts';
 import { barFill, barTrack, hudPlate, panel } from '../kit/surfaces';
 import { style } from '../kit/text';
+import { DIGITS, WordFont } from '../kit/wordFont';
+import { medalBasicSetting } from '../tables/tasks';
 import { RedPoint } from './common/parts';
 
+/** Each has a colour of its own. */
+const RANKS = [...new Set(medalBasicSetting.map(({ type }) => Number(type)))];
 const ROW = { width: 584, height: 96 };
 const FOOT = 'bottom-bottom';
 const dailyChest = picture(96, 84, place(chest('royal'), { s: 1.4 }), { from: [-48, -42] });
@@ -25,6 +30,14 @@ const Bar = ({ name, width }: { name: string; width: number }) => (
 
 export default (
   <Package name="Medal">
+    {RANKS.map((type) => (
+      <WordFont
+        name={`MedalFont${type}`}
+        size={48}
+        letters={DIGITS}
+        rim={darker(QUALITIES[type]!.frame[1], 0.2)}
+      />
+    ))}
     <Bar name="TaskBar" width={250} />
     <Bar name="MedalBar" width={260} />
     <Component name="DailyButton" size={[96, 100]} button>
@@ -67,7 +80,7 @@ export default (
       <Loader name="img_bg" size={[640, 1136]} fit="cover" follow={['width', 'height']} touchable={false} />
       <Group name="gp_title">
         <Loader name="img_icon" at={[210, 72]} size={[220, 220]} fit="contain" />
-        <Text name="txt_level" {...style.result} fontSize={44} at={[240, 162]} size={[160, 60]} />
+        <Text name="txt_level" {...style.result} fontSize={58} at={[240, 162]} size={[160, 60]} />
       </Group>
       <Use name="btn_help" is="Common/ButtonHelp" at={[576, 76]} />
       <Use name="btn_left" is="LeftButton" at={[24, 164]} />

@@ -17,7 +17,7 @@ export default (
       <FigurePlace name="gp_role3" at={[300, 100]} />
       <Ribbon text="勋章晋升" at={[130, 20]} width={340} color="gold" height={80} />
       <Loader name="img_icon" at={[180, 124]} size={[240, 240]} fit="contain" />
-      <Text name="txt_level" {...style.result} fontSize={46} at={[220, 224]} size={[160, 60]} />
+      <Text name="txt_level" {...style.result} fontSize={58} at={[220, 224]} size={[160, 60]} />
       <Image name="img_plate" src={hudPlate(18)} at={[70, 390]} size={[460, 127]} />
       <List name="list_prop" item="Line" layout="column" gap={[0, 4]} at={[90, 402]} size={[420, 104]} />
       <Use name="sp_item" is="Common/C_ItemB" at={[250, 540]} />

@@ -24,11 +24,12 @@ const rewardsOf = (text: string) => BonusWrapper.parseFromString(text, true).get
 
 interface MedalUI {
   img_icon: { url: string };
-  txt_level: { text: string | null };
+  txt_level: { text: string | null; font: string };
   sp_item: any;
 }
 function showMedal({ img_icon, txt_level, sp_item }: MedalUI, { baseCfg, showlevel }: MedalInfo): void {
   img_icon.url = ImagePathUtils.getUIImgPath('medal', `medal_${baseCfg.type}`);
+  txt_level.font = `ui://Medal/MedalFont${baseCfg.type}`;
   txt_level.text = String(showlevel);
   const [first] = rewardsOf(baseCfg.getReward);
   if (first) cntlrOf(sp_item).setBonusItem(first);
