@@ -27,8 +27,6 @@ import { ResearchTree } from './tree';
 const BATTLE_PAGE = 10330;
 const DIAMONDS = 2;
 const MINUTE_MS = 60_000;
-const WIDE = 700;
-const NARROW = 600;
 
 export class FurnaceCntlr extends GameCntlr<FurnaceMain> implements IFrameListener {
   private _tree!: ResearchTree;
@@ -113,7 +111,6 @@ export class FurnaceCntlr extends GameCntlr<FurnaceMain> implements IFrameListen
     const { prerequisites } = this._chosen;
     const parts = prerequisites.map(({ name, maxLevel }) => `${name}达到${maxLevel}级`);
     this.ui.lbl_cond.text = `${parts.join('，')}解锁`;
-    this.ui.lbl_cond.width = Math.min(prerequisites.length > 2 ? WIDE : NARROW, NARROW);
   }
   private get adLimit(): number {
     return FurnaceData.basicConfig?.freeAdTimes ?? 0;
