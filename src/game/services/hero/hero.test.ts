@@ -79,6 +79,28 @@ test('a hero has its share of the camp that trains it, raised by stars and by wh
   expect(castle.getCondTip('5:8')).toBe('法师营8级解锁');
 });
 
+test('a skill of the house can be raised once the house has learnt it, while it can be paid', () => {
+  const kit = new ServiceKit(
+    {
+      unitUnlockSetting: [1, 8].map((unlockLv) => ({
+        id: 60 + unlockLv,
+        unitType: 6,
+        unlockLv,
+        unlockSkill: '5',
+      })),
+      baseSkillLevelSetting: [{ level: 1, levelCost: '1:1:20' }, { level: 2 }],
+    },
+    { 1: { 1: 20 } },
+  );
+  const castle = kit.start(new CastleService());
+  const raisable = () => [61, 68].map((row) => castle.getCampSkillIsLevelUp(row));
+  expect(raisable()).toEqual([true, false]);
+  kit.push(29, 6, { campLevel: 8, skillInfoMap: { 61: 2 } });
+  expect(raisable()).toEqual([false, true]);
+  kit.push(1, 1, 19);
+  expect(raisable()).toEqual([false, false]);
+});
+
 test('a level’s start parameter has the team, and a house on each side', () => {
   const unit = { type: 1, hp: 10, atk: 1, skillId: '1' };
   const kit = new ServiceKit({
