@@ -183,49 +183,50 @@ export class TextNode extends Node {
 
   private laid(): Laid {
     if (this._laid) return this._laid;
-    const f = this._format;
-    const runs: TextRun[] = this._markup
-      ? parseMarkup(this._text, this._markup)
-      : [{ text: this._text, style: {} }];
-    if (f.singleLine) for (const run of runs) run.text = run.text.replace(/\s*[\r\n]+\s*/g, ' ');
-    const wrap =
-      f.singleLine || f.autoSize === 'both' || this.width <= 0 ? Number.POSITIVE_INFINITY : this.width + 0.5;
-    const at = (size: number): Laid => {
-      const share = size / f.fontSize;
-      const measured = layoutText(
-        share === 1
-          ? runs
-          : runs.map((run) => ({
-              ...run,
-              style: { ...run.style, size: (run.style.size ?? f.fontSize) * share },
-            })),
-        {
-          size,
-          leading: f.leading,
-          letterSpacing: f.letterSpacing,
-          wrap,
-          measure: (text, style) =>
-            this._pictureFont
-              ? measurePictures(text, this._pictureFont, style.size ?? size)
-              : measureText(text, f.font, style.size ?? size, style.weight ?? f.weight),
-        },
-      );
-      return { ...measured, height: measured.height + f.paddingTop, size };
-    };
-    let laid = at(f.fontSize);
-    if (f.autoSize === 'shrink' && this.width > 0) {
-      while (
-        laid.size > MIN_SHRUNK &&
-        (laid.width > this.width + 0.5 || (this.height > 0 && laid.height > this.height + 2))
-      ) {
-        // In steps, so that texts that are cut to size still share their letters.
-        laid = at(laid.size - (laid.size > 20 ? 1 : 0.5));
-      }
-    }
+    const { fontSize, autoSize } = this._format;
+    const runs = this.runs();
+    let laid = this.layOut(runs, fontSize);
+    // In steps, so that texts that are cut to size still share their letters.
+    while (autoSize === 'shrink' && laid.size > MIN_SHRUNK && !this.fits(laid))
+      laid = this.layOut(runs, laid.size - (laid.size > 20 ? 1 : 0.5));
     this._laid = laid;
-    if (f.autoSize === 'both') this.width = laid.width;
-    if (f.autoSize === 'both' || f.autoSize === 'height') this.height = laid.height;
+    if (autoSize === 'both') this.width = laid.width;
+    if (autoSize === 'both' || autoSize === 'height') this.height = laid.height;
     return laid;
+  }
+
+  private runs(): TextRun[] {
+    const runs = this._markup ? parseMarkup(this._text, this._markup) : [{ text: this._text, style: {} }];
+    if (this._format.singleLine) for (const run of runs) run.text = run.text.replace(/\s*[\r\n]+\s*/g, ' ');
+    return runs;
+  }
+
+  /** The lines with letters of this size; letters that have a size of their own change with it. */
+  private layOut(runs: TextRun[], size: number): Laid {
+    const { font, fontSize, weight, leading, letterSpacing, paddingTop, singleLine, autoSize } = this._format;
+    const share = size / fontSize;
+    const scaled = runs.map(({ style, ...run }) => ({
+      ...run,
+      style: { ...style, size: (style.size ?? fontSize) * share },
+    }));
+    const endless = singleLine || autoSize === 'both' || this.width <= 0;
+    const measured = layoutText(share === 1 ? runs : scaled, {
+      size,
+      leading,
+      letterSpacing,
+      wrap: endless ? Number.POSITIVE_INFINITY : this.width + 0.5,
+      measure: (text, style) =>
+        this._pictureFont
+          ? measurePictures(text, this._pictureFont, style.size ?? size)
+          : measureText(text, font, style.size ?? size, style.weight ?? weight),
+    });
+    return { ...measured, height: measured.height + paddingTop, size };
+  }
+
+  /** Without a width of its own a text has all the room it wants. */
+  private fits({ width, height }: Laid): boolean {
+    if (this.width <= 0) return true;
+    return width <= this.width + 0.5 && (this.height <= 0 || height <= this.height + 2);
   }
 
   /** Lines with their places in the node. */
