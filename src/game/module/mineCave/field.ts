@@ -9,13 +9,12 @@ import type { IFrameListener } from '../../../framework/base/frameListener';
 import { LayerManager } from '../../../framework/panels/layerManager';
 import { Tween } from '../../../framework/utils/tween';
 import type { ListenerMethod } from '../../../projectCore/ui/gComponentCntlr';
-import { AnimAvatarWrapper } from '../../comp/animAvatarWrapper';
+import type { AnimAvatarWrapper } from '../../comp/animAvatarWrapper';
 import { CompCntlr, cntlrOf, withCntlr } from '../../comp/compCntlr';
 import { ServiceMgr } from '../../framework/serviceMgr';
 import { type MineCaveGridInfo, MineEvent, MineTool } from '../../services/home/mineCaveService';
 import { MaterialType } from '../../services/materialServices';
 import { MineCaveWay } from '../../ui/MineCave';
-import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { tip } from '../../utils/tips';
 import { reaches } from './area';
 import {
@@ -31,16 +30,12 @@ import {
   type ToolCloneCntlr,
   tileOf,
 } from './tiles';
+import { ToolEffects } from './toolEffects';
 
 const TOP = 3;
 /** Lines above the deepest one that are seen. */
 const ABOVE = 6;
 const SCROLL_MS = 1000;
-const DRILL_END = 700;
-const DRILL_MS = 700;
-const HOLE_MS = 200;
-/** The blast is drawn smaller than it is. */
-const BLAST_SCALE = 2;
 const TOOLS = [MineTool.MANIS, MineTool.PICKAXE, MineTool.BOMB];
 const PICKAXE = 8;
 const SPARE = 7;
@@ -71,7 +66,7 @@ export class MineFieldCntlr extends CompCntlr<MineCaveWay> implements IFrameList
   private _changed = false;
   /** Somebody works: until the end nothing else can be dug. */
   private _busy = false;
-  private _effects: AnimAvatarWrapper[] = [];
+  private _effects!: ToolEffects;
   private _drill: AnimAvatarWrapper | null = null;
   private _blast = false;
   private _aimed: TileCntlr[] = [];
@@ -94,6 +89,9 @@ export class MineFieldCntlr extends CompCntlr<MineCaveWay> implements IFrameList
     else EnterFrameDispatcher.instance.off(this);
   }
 
+  protected override onInited(): void {
+    this._effects = new ToolEffects(this._ui.space_eft);
+  }
   initView(): void {
     this._layer = new UIComponent();
     this._ui.space.addChild(this._layer);
@@ -246,59 +244,20 @@ export class MineFieldCntlr extends CompCntlr<MineCaveWay> implements IFrameList
     const x = target.ui.x + SIZE / 2;
     const y = target.ui.y + this._layer.y + SIZE / 2;
     const done = (): void => {
-      this._busy = false;
+      this._busy = this._blast = false;
+      this._drill = null;
       this._aimed = [];
       mine().reqMineBlock(tool, cell.depth, cell.index, (result) => {
         // What was only foreseen is taken back.
         if (result !== 0) this._changed = true;
       });
     };
-    if (tool === MineTool.MANIS) this.drill(x, y, done);
+    if (tool === MineTool.MANIS) this._drill = this._effects.drill(x, y, done);
     else if (tool === MineTool.BOMB) {
       this._blast = true;
-      const end = (): void => {
-        this._blast = false;
-        done();
-      };
-      const blast = this.play('zhadan', x, y, end);
-      blast.scaleX = blast.scaleY = BLAST_SCALE;
-    } else this.play('gaozi', x, y, done);
+      this._effects.blast(x, y, done);
+    } else this._effects.dig(x, y, done);
   }
-  /** Without an end the clip goes on until it is removed. */
-  private play(name: string, x: number, y: number, end: (() => void) | null = null): AnimAvatarWrapper {
-    const clip = new AnimAvatarWrapper().setAnimAvatar('mc', ImagePathUtils.getAniMcPath(name), name);
-    clip.x = x;
-    clip.y = y;
-    this._ui.space_eft.displayObject.addChild(clip);
-    this._effects.push(clip);
-    if (end)
-      clip.playAnim(name, false, () => {
-        this.remove(clip);
-        end();
-      });
-    return clip;
-  }
-  private remove(clip: AnimAvatarWrapper): void {
-    Tween.removeTweens(clip);
-    this._effects = this._effects.filter((other) => other !== clip);
-    clip.destroy();
-  }
-  private drill(x: number, y: number, done: () => void): void {
-    const hole = this.play('didong', x, y + SIZE / 4);
-    Tween.get(hole)
-      .wait(HOLE_MS)
-      .call(() => this.remove(hole));
-    const drill = this.play('zuantou', x, 0);
-    this._drill = drill;
-    Tween.get(drill)
-      .to({ y: DRILL_END }, DRILL_MS)
-      .call(() => {
-        this._drill = null;
-        this.remove(drill);
-        done();
-      });
-  }
-
   /** Cells break as the drill passes them; chests are noticed. */
   onEnterFrame(): void {
     if (this._changed && !this._busy) this.showCells();
@@ -323,7 +282,7 @@ export class MineFieldCntlr extends CompCntlr<MineCaveWay> implements IFrameList
 
   protected override onDispose(): void {
     Tween.removeTweens(this._layer);
-    for (const clip of [...this._effects]) this.remove(clip);
+    this._effects.dispose();
     this._lines.clear();
   }
 }

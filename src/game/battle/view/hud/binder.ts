@@ -11,7 +11,7 @@ import {
   B_BattleHeroLevelComp,
 } from './cards';
 import { B_BattleBossTimerComp, B_BattleBubbleTipsComp, B_BattleMonReminderComp } from './hints';
-import { B_BattleSkillButtonItem, B_BattleUIMain } from './mainScreen';
+import { B_BattleUIMain } from './mainScreen';
 import {
   B_BattleRoguelikeComp,
   B_BattleRoguelikeItem,
@@ -26,6 +26,7 @@ import {
   B_BattleStrategyItem,
 } from './panels';
 import { B_BattleRoleBgComp, B_BattleRoleHpComp, B_BattleRoleTalkComp } from './roleBars';
+import { B_BattleSkillButtonItem } from './skillButton';
 import { B_BattleHurtItem, B_BattleSkillItem } from './statistics';
 
 export function bindBattleComponents(): void {

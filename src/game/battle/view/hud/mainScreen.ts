@@ -2,78 +2,21 @@
 // heroes, an offer of cards, or the dice.
 
 import type { PointerData } from '../../../../engine/display/pointer';
-import type { UIButton } from '../../../../engine/ui/uiButton';
-import type { UIImage } from '../../../../engine/ui/uiImage';
 import type { UIProgressBar } from '../../../../engine/ui/uiProgressBar';
 import { EnterFrameDispatcher } from '../../../../framework/base/enterFrameDispatcher';
 import type { IFrameListener } from '../../../../framework/base/frameListener';
 import { LayerManager } from '../../../../framework/panels/layerManager';
 import { AnimAvatarWrapper } from '../../../comp/animAvatarWrapper';
 import { CompCntlr, cntlrOf, withCntlr } from '../../../comp/compCntlr';
-import { SkillData } from '../../../data/levelData';
 import { serviceOf } from '../../../framework/serviceMgr';
-import { BattleSkillButtonItem, BattleUIMain } from '../../../ui/BattleUI';
+import { BattleUIMain } from '../../../ui/BattleUI';
 import { CL_ListComp } from '../../../utils/clListComp';
 import { ImagePathUtils } from '../../../utils/imagePathUtils';
 import { tip } from '../../../utils/tips';
 import type { SceneHeroInfo } from '../../define/info/sceneHeroInfo';
 import type { OfferedCard } from './offer';
 import { titleText } from './panels';
-
-/** A place for a skill of the leader. */
-export interface SkillSlot {
-  skillId?: number;
-  /** ms */
-  curCD: number;
-  maxCD: number;
-  lock?: boolean;
-  /** Told when an empty or locked place is tapped. */
-  desc?: string;
-}
-
-class SkillButtonCntlr extends CompCntlr<BattleSkillButtonItem, SkillSlot> {
-  private _flash: AnimAvatarWrapper | null = null;
-
-  protected override onRefresh(): void {
-    const { skillId, lock } = this._data;
-    const button = this._ui.btn_skill as UIButton;
-    const state = button.getController('state_ctrl');
-    const row = skillId ? SkillData.getSkillCfg(skillId) : undefined;
-    this._ui.cntrl_type.selectedIndex = Number(row?.releaseType ?? 0);
-    button.icon = row ? ImagePathUtils.getSkillImg(row.icon) : '';
-    if (state) state.selectedIndex = row ? 1 : lock ? 2 : 0;
-    this._ui.txt_skillName.text = row?.name ?? (lock ? '未解锁' : '未上阵');
-    this.drawCD();
-  }
-  updateCD(slot: SkillSlot): void {
-    const wasCooling = (this._data?.curCD ?? 0) > 0;
-    this._data = { ...this._data, curCD: slot.curCD, maxCD: slot.maxCD };
-    if (wasCooling && slot.curCD <= 0) this.flash();
-    this.drawCD();
-  }
-  private drawCD(): void {
-    const { curCD, maxCD } = this._data;
-    const cooling = curCD > 0;
-    const time = this._ui.btn_skill.getChild('txt_time');
-    const mask = this._ui.btn_skill.getChild('img_mask') as UIImage | null;
-    if (time) time.text = cooling ? String(Math.ceil(curCD / 1000)) : '';
-    if (mask) mask.fillAmount = cooling && maxCD > 0 ? curCD / maxCD : 0;
-  }
-  private flash(): void {
-    this._flash?.destroy();
-    const name = 'zhanjijihuo';
-    const flash = new AnimAvatarWrapper().setAnimAvatar('mc', ImagePathUtils.getAniMcPath(name), name);
-    this._flash = flash;
-    this._ui.ani_container.displayObject.addChild(flash);
-    flash.playAnim(name, false, () => {
-      flash.visible = false;
-    });
-  }
-  protected override onDispose(): void {
-    this._flash?.destroy();
-  }
-}
-export class B_BattleSkillButtonItem extends withCntlr(BattleSkillButtonItem, SkillButtonCntlr) {}
+import type { B_BattleSkillButtonItem, SkillSlot } from './skillButton';
 
 const LOWER = { heroes: 0, offer: 1, dice: 2 } as const;
 const TOWER = 10;

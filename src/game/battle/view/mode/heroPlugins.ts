@@ -14,7 +14,7 @@ import { BattleHeroEvent, SE } from '../../define/battleEvents';
 import type { SceneHeroInfo } from '../../define/info/sceneHeroInfo';
 import { Control } from '../../mode/controls';
 import { HEROES_MOVED, RogueEvents } from '../../mode/modeEvents';
-import type { SkillSlot } from '../hud/mainScreen';
+import type { SkillSlot } from '../hud/skillButton';
 import { ScreenPlugin } from './screenPlugins';
 
 const PLAYER = 1;

@@ -1,0 +1,169 @@
+// The features at both sides of the lobby.
+
+import type { UIList } from '../../../engine/ui/uiList';
+import { DateUtil } from '../../../framework/base/dateUtil';
+import { EnterFrameDispatcher } from '../../../framework/base/enterFrameDispatcher';
+import type { IFrameListener } from '../../../framework/base/frameListener';
+import type { ListenerMethod } from '../../../projectCore/ui/gComponentCntlr';
+import { AnimAvatarWrapper } from '../../comp/animAvatarWrapper';
+import { CompCntlr, cntlrOf, withCntlr } from '../../comp/compCntlr';
+import { ModuleOpenData } from '../../data/featureData';
+import { GameModuleMgr } from '../../framework/gameModuleMgr';
+import { ModuleId } from '../../framework/moduleTable';
+import { serviceOf } from '../../framework/serviceMgr';
+import { bindRed, RedPointTypeIds } from '../../redPoint/typeIds';
+import { isModuleOpen } from '../../services/moduleOpenService';
+import { LobbyDynamicEntry, LobbyFunComp, LobbyLeftFunComp } from '../../ui/Lobby';
+import { CL_ListComp } from '../../utils/clListComp';
+import { ImagePathUtils } from '../../utils/imagePathUtils';
+import { clock } from '../../utils/ticks';
+
+const open = (id: number): boolean => GameModuleMgr.me.openModule(id);
+
+export interface Entry {
+  moduleId: number;
+  /** Name of its badge, or empty. */
+  redIdDefine: string;
+}
+
+const SECOND = 1000;
+
+class EntryCntlr extends CompCntlr<LobbyDynamicEntry, Entry> implements IFrameListener {
+  private _endTime = 0;
+  private _red = '';
+  private _figure: AnimAvatarWrapper | null = null;
+
+  protected override onInited(): void {
+    this._ui.txt_time.visible = false;
+    this._ui.comp_red.visible = false;
+    this._ui.onClick(this.onClick, this);
+  }
+  private onClick(): void {
+    const id = this._data?.moduleId;
+    if (!id) return;
+    if (id === ModuleId.Rank) serviceOf('RankService').openRankModule();
+    else if (id === ModuleId.Friend) serviceOf('FriendService').getFriendsInfoFromServer(() => open(id));
+    else open(id);
+  }
+  protected override onRefresh(): void {
+    if (!this._data) return;
+    const { moduleId, redIdDefine } = this._data;
+    this._ui.btn_entry.icon = ImagePathUtils.getFunIcon(moduleId);
+    this.animate(moduleId === ModuleId.Summon && Boolean(serviceOf('LotteryService')?.isShowRed));
+    this._endTime = moduleId === ModuleId.PushGift ? (serviceOf('PushGiftService')?.minEndTime ?? 0) : 0;
+    this.count(this._endTime > 0);
+    if (redIdDefine === this._red) return;
+    if (redIdDefine === '' || redIdDefine in RedPointTypeIds) {
+      this._red = redIdDefine;
+      bindRed(this._ui.comp_red, redIdDefine);
+    }
+  }
+
+  private animate(on: boolean): void {
+    this._figure?.destroy();
+    this._figure = null;
+    this._ui.c1.selectedIndex = on ? 1 : 0;
+    if (!on) return;
+    const path = ImagePathUtils.getAniSpinePath('zhaomu');
+    this._figure = new AnimAvatarWrapper().setAnimAvatar('spn', path, 'zhaomuICON');
+    this._ui.gp_ani.displayObject.addChild(this._figure);
+  }
+
+  private count(on: boolean): void {
+    EnterFrameDispatcher.instance.off(this);
+    this._ui.txt_time.visible = on;
+    if (!on) return;
+    EnterFrameDispatcher.instance.addTimeListener(this, SECOND);
+    this.onEnterFrame();
+  }
+  onEnterFrame(): void {
+    const left = Math.floor((this._endTime - DateUtil.getServerTimeInMs()) / SECOND);
+    if (left < 0 || this._ui.isDisposed) {
+      this.count(false);
+      return;
+    }
+    this._ui.txt_time.text = clock(Math.floor(left / 3600) % 24, Math.floor(left / 60) % 60, left % 60);
+  }
+  protected override onDispose(): void {
+    EnterFrameDispatcher.instance.off(this);
+    this._figure?.destroy();
+  }
+}
+export class M_LobbyDynamicEntry extends withCntlr(LobbyDynamicEntry, EntryCntlr) {}
+
+const ENTRY_HEIGHT = 76;
+/** Half an entry more than fits, so that one sees that the list goes on. */
+const MOST_SEEN = 4.5;
+
+abstract class BarCntlr<U extends LobbyFunComp | LobbyLeftFunComp> extends CompCntlr<U> {
+  protected _entries: Entry[] = [];
+  private _list!: CL_ListComp<Entry, LobbyDynamicEntry>;
+
+  protected build(side: number, list: UIList): void {
+    this._entries = ModuleOpenData.getEntrysByPos(side);
+    this._list = new CL_ListComp(
+      list,
+      [],
+      this,
+      (entry: Entry, cell: LobbyDynamicEntry) => cntlrOf<EntryCntlr>(cell)?.refresh(entry),
+      false,
+    );
+  }
+  protected get openEntries(): Entry[] {
+    return this._entries.filter(({ moduleId }) => isModuleOpen(moduleId));
+  }
+  protected fill(entries: Entry[]): void {
+    this._list.refresh(entries);
+    this._list.owner.height = ENTRY_HEIGHT * (entries.length > 4 ? MOST_SEEN : entries.length);
+  }
+}
+
+class RightBarCntlr extends BarCntlr<LobbyFunComp> {
+  protected override onInited(): void {
+    this.build(2, this._ui.list_entry);
+    this.refreshRecruit();
+  }
+  protected override setListeners(_flag: boolean, method: ListenerMethod): void {
+    serviceOf('BasicItemService')?.[method]('ME_MATERIAL_UPDATE', this.refreshRecruit, this);
+    serviceOf('LotteryService')?.[method]('LOTTERY_INFO_UPGRADE', this.refreshRecruit, this);
+  }
+  private get recruits(): LobbyDynamicEntry[] {
+    return [this._ui.comp_zhaomu, this._ui.comp_zhaomu1];
+  }
+  private refreshRecruit(): void {
+    for (const place of this.recruits)
+      cntlrOf(place)?.refresh({ moduleId: ModuleId.Summon, redIdDefine: 'LOBBY_BTN_LOTTERY' });
+  }
+  protected override onRefresh(): void {
+    const entries = this.openEntries;
+    this.fill(entries);
+    for (const place of this.recruits) place.visible = isModuleOpen(ModuleId.Summon);
+    this._ui.comp_first.visible = entries.length > 0;
+    if (entries.length > 0) cntlrOf(this._ui.comp_first)?.refresh(entries[0]);
+  }
+}
+export class M_LobbyFunComp extends withCntlr(LobbyFunComp, RightBarCntlr) {}
+
+class LeftBarCntlr extends BarCntlr<LobbyLeftFunComp> {
+  protected override onInited(): void {
+    this.build(1, this._ui.list_entry);
+    this._ui.comp_medal.visible = false;
+  }
+  protected override setListeners(_flag: boolean, method: ListenerMethod): void {
+    this._ui.cntlr_close[method]('change', this.onRefresh, this);
+  }
+  protected override onRefresh(): void {
+    if (isModuleOpen(ModuleId.MedalRoot)) {
+      this._ui.comp_medal.visible = true;
+      cntlrOf(this._ui.comp_medal)?.refresh({ moduleId: ModuleId.MedalRoot, redIdDefine: 'LOBBY_BTN_MEDAL' });
+    }
+    this.checkActList();
+  }
+  checkActList(): void {
+    const closed = this._ui.cntlr_close.selectedIndex !== 0;
+    const entries = closed ? this.openEntries.slice(0, 1) : this.openEntries;
+    this._ui.visible = entries.length > 0;
+    this.fill(entries);
+  }
+}
+export class M_LobbyLeftFunComp extends withCntlr(LobbyLeftFunComp, LeftBarCntlr) {}

@@ -1,0 +1,64 @@
+import type { UIObject } from '../../../engine/ui/uiObject';
+import { Tween } from '../../../framework/utils/tween';
+import { AnimAvatarWrapper } from '../../comp/animAvatarWrapper';
+import { ImagePathUtils } from '../../utils/imagePathUtils';
+import { SIZE } from './tiles';
+
+const DRILL_END = 700;
+const DRILL_MS = 700;
+const HOLE_MS = 200;
+/** The blast is drawn smaller than it is. */
+const BLAST_SCALE = 2;
+
+/** Tools at work over the field. */
+export class ToolEffects {
+  private readonly _clips = new Set<AnimAvatarWrapper>();
+
+  constructor(private readonly _place: UIObject) {}
+
+  dig(x: number, y: number, done: () => void): void {
+    this.play('gaozi', x, y, done);
+  }
+  blast(x: number, y: number, done: () => void): void {
+    const blast = this.play('zhadan', x, y, done);
+    blast.scaleX = blast.scaleY = BLAST_SCALE;
+  }
+  /** Gives the drill, which goes down through the whole column. */
+  drill(x: number, y: number, done: () => void): AnimAvatarWrapper {
+    const hole = this.play('didong', x, y + SIZE / 4);
+    Tween.get(hole)
+      .wait(HOLE_MS)
+      .call(() => this.remove(hole));
+    const drill = this.play('zuantou', x, 0);
+    Tween.get(drill)
+      .to({ y: DRILL_END }, DRILL_MS)
+      .call(() => {
+        this.remove(drill);
+        done();
+      });
+    return drill;
+  }
+  dispose(): void {
+    for (const clip of this._clips) this.remove(clip);
+  }
+
+  /** Without an end the clip goes on until it is removed. */
+  private play(name: string, x: number, y: number, end: (() => void) | null = null): AnimAvatarWrapper {
+    const clip = new AnimAvatarWrapper().setAnimAvatar('mc', ImagePathUtils.getAniMcPath(name), name);
+    clip.x = x;
+    clip.y = y;
+    this._place.displayObject.addChild(clip);
+    this._clips.add(clip);
+    if (end)
+      clip.playAnim(name, false, () => {
+        this.remove(clip);
+        end();
+      });
+    return clip;
+  }
+  private remove(clip: AnimAvatarWrapper): void {
+    Tween.removeTweens(clip);
+    this._clips.delete(clip);
+    clip.destroy();
+  }
+}
