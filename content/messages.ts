@@ -663,7 +663,7 @@ export const genericProtocol = {
   GenChatGetPrivateOfflineMsg: request('cg_8_41', [], [['msgList', list(chatInfoItem)]], { channel: 1 }),
 };
 
-export const recordTypes = [
+const recordTypes = [
   MessageInfo,
   FriendInfo,
   ArenaBattleLogData,

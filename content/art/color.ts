@@ -16,7 +16,7 @@ function toHex(rgb: number[]): string {
 }
 
 /** Hue in degrees, saturation and lightness 0 to 1. */
-export function toHsl(hex: string): Triple {
+function toHsl(hex: string): Triple {
   const [r, g, b] = toRgb(hex);
   const high = Math.max(r, g, b);
   const span = high - Math.min(r, g, b);
@@ -26,7 +26,7 @@ export function toHsl(hex: string): Triple {
   return [hue * 60, span / (1 - Math.abs(2 * light - 1)), light];
 }
 
-export function fromHsl(hue: number, saturation: number, lightness: number): string {
+function fromHsl(hue: number, saturation: number, lightness: number): string {
   const h = ((hue % 360) + 360) % 360;
   const s = Math.max(0, Math.min(1, saturation));
   const l = Math.max(0, Math.min(1, lightness));

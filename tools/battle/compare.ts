@@ -16,7 +16,7 @@ export const readFrames = (file: string): Frames =>
 type Value = Record<string, any> | string | number | boolean | null | undefined;
 
 /** Way to the first value that differs. */
-export function firstDifference(
+function firstDifference(
   a: Value,
   b: Value,
   way: string[] = [],

@@ -21,7 +21,7 @@ export interface FightingContent {
 }
 
 /** Tests put tables of their own over those of the content. */
-export async function loadContent(own: Record<string, object[]> = {}): Promise<FightingContent> {
+async function loadContent(own: Record<string, object[]> = {}): Promise<FightingContent> {
   const scripts = path.join(CONTENT, 'battle/files.ts');
   const modules = await loadModules([...filesIn(path.join(CONTENT, 'tables'), /\.ts$/), scripts]);
   const tables: Record<string, object[]> = Object.fromEntries(NEEDED.map((name) => [name, []]));

@@ -15,7 +15,7 @@ import { PveModeSceneRoleManagerPlugin } from '../../src/game/battle/mode/pveMod
 import { PveSummonerRefreshPlugin } from '../../src/game/battle/mode/summonPlugins';
 import { fighterRole, houseRole, type Team } from './teams';
 
-export const DUEL = 90010;
+const DUEL = 90010;
 const TIME_LIMIT = 180_000;
 const HEIGHT = 918;
 const LANES = [293, 176, 410, 59, 527];

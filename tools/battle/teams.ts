@@ -29,12 +29,7 @@ export function heroRole(
 }
 
 /** A monster that comes again and again, as strong as the waves of that level. */
-export function monsterRole(
-  unit: number,
-  { level }: Strength,
-  campId: number,
-  entity: number,
-): RoleInfoRecord {
+function monsterRole(unit: number, { level }: Strength, campId: number, entity: number): RoleInfoRecord {
   const role = fighters.roleOf(unit, campId, entity);
   const grown = fighters.buildingStrength(1, level).hp / fighters.buildingStrength(1, 1).hp;
   const { 1: atk, 3: hp } = role.propInfo.propValues;

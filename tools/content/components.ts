@@ -89,7 +89,7 @@ const OWN_WORDS = [
   'grayed',
 ];
 
-export function childData(context: ScreenContext, pkg: string, element: Element): ChildData {
+function childData(context: ScreenContext, pkg: string, element: Element): ChildData {
   const { props, source, kind } = element;
   const common = props as Common;
   const data: Record<string, unknown> = { type: kind === 'use' ? 'component' : kind };

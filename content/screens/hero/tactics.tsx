@@ -9,7 +9,7 @@ import { barFill, barTrack, levelPlate, well } from '../../kit/surfaces';
 import { style } from '../../kit/text';
 import { RedPoint } from '../common/parts';
 
-export const TACTIC: XY = [140, 156];
+const TACTIC: XY = [140, 156];
 
 const Bar = () => (
   <Component name="TacticsBar" size={[112, 22]} progress={{ title: 'valueAndMax' }} opaque={false}>

@@ -12,7 +12,7 @@ const LOOKS = {
 } as const;
 
 /** 200 × 130. */
-export const cardPicture = (kind: keyof typeof LOOKS) => {
+const cardPicture = (kind: keyof typeof LOOKS) => {
   const { top, bottom, mark, name, rim } = LOOKS[kind];
   return picture(
     200,

@@ -25,7 +25,7 @@ export interface AttrBlock {
 }
 const BLOCK = 100;
 /** What the piece has by itself, and what the level of its place adds. */
-export function blocksOf({ baseAttrs, intensifyAttrs }: Piece): AttrBlock[] {
+function blocksOf({ baseAttrs, intensifyAttrs }: Piece): AttrBlock[] {
   const base = new Map(baseAttrs.map(({ propType, propValue }) => [propType, propValue]));
   return [
     {
@@ -44,7 +44,7 @@ interface BlockUI {
   txt_title: UIObject;
   list_attr: any;
 }
-export function showBlock(cell: BlockUI, { title, descArr }: AttrBlock): void {
+function showBlock(cell: BlockUI, { title, descArr }: AttrBlock): void {
   cell.txt_title.text = title;
   cell.list_attr.itemRenderer = (i: number, row: any) => {
     row.txt_name.text = descArr[i].name;

@@ -1,7 +1,7 @@
 import { NoticeInfoUtil } from '../../projectCore/utils/noticeInfo';
 import { byId, indexBy, numbersOf, once, partsOf, rowsOf, settingsOf } from './tables';
 
-export const EQUIP_QUALITIES = ['普通', '优秀', '稀有', '史诗', '传说', '神话', '永恒'];
+const EQUIP_QUALITIES = ['普通', '优秀', '稀有', '史诗', '传说', '神话', '永恒'];
 
 const equip = indexBy('equipSetting', (row) => `${row.type}_${row.quality}`);
 const slot = indexBy('equipBasicSetting', (row) => row.type);

@@ -56,7 +56,7 @@ interface Kind {
   folder: string;
 }
 
-export function materialPath(folder: string, size: string, icon: string | number): string {
+function materialPath(folder: string, size: string, icon: string | number): string {
   return `res/img/material/${folder}/${size}/${icon}.png`;
 }
 

@@ -15,7 +15,7 @@ interface Container {
   width: number;
   height: number;
 }
-export const Align = { START: 1, CENTER: 2 } as const;
+const Align = { START: 1, CENTER: 2 } as const;
 export const Spread = { CELL: 1, POINTS: 2, JUSTIFY: 3 } as const;
 
 export interface LayoutOptions {

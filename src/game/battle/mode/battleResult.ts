@@ -31,7 +31,7 @@ interface Models {
 const PLAYER = 1;
 
 /** The best row whose share of the house's hit points is left; a victory is always worth one star. */
-export function starsOf(winCampId: number, levelId: number, houseHpPer: number): number {
+function starsOf(winCampId: number, levelId: number, houseHpPer: number): number {
   if (winCampId !== PLAYER) return 0;
   const rows = LevelData.getLevelStarReward(levelId);
   for (let stars = rows.length; stars > 1; stars--) if (houseHpPer >= rows[stars - 1].condition) return stars;

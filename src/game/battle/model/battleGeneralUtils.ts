@@ -20,9 +20,9 @@ export interface SceneSizeInfo {
 
 const ROLE_DIRECTORY = 'res/battle/role';
 const AVATAR_ENDINGS: Record<string, string> = { spn: '.json', mc: '_mc.json' };
-export const avatarPathOf = (type: string, name: string): string =>
+const avatarPathOf = (type: string, name: string): string =>
   `${ROLE_DIRECTORY}/${name}/${name}${AVATAR_ENDINGS[type] ?? '.png'}`;
-export const timelinePathOf = (directory: string, file: string): string =>
+const timelinePathOf = (directory: string, file: string): string =>
   `${ROLE_DIRECTORY}/${directory}/${file}.json`;
 
 export const BattleGeneralUtils = {

@@ -16,7 +16,7 @@ const MOST = { columns: 5, rows: 2 };
 const FANFARE_DELAY_MS = 200;
 
 /** Room for so many rewards; more than that scroll. */
-export function awardListSize(count: number): [width: number, height: number] {
+function awardListSize(count: number): [width: number, height: number] {
   const columns = Math.min(count, MOST.columns);
   const rows = Math.min(Math.ceil(count / MOST.columns), MOST.rows);
   return [CELL * columns + GAP.x * (columns - 1), CELL * rows + GAP.y * (rows - 1)];

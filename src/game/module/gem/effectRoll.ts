@@ -14,7 +14,7 @@ const REST_MS = 90;
 const STEPS = (TEXTS - 1) * ROWS;
 
 /** The old effect, others by chance, the new one last; fewer when the gem knows fewer. */
-export function rollTexts(type: number, quality: number, from: number, to: number): string[] {
+function rollTexts(type: number, quality: number, from: number, to: number): string[] {
   const all = GemData.getGemTotalEffect(type, quality);
   const others = all.filter(({ id }) => id !== from && id !== to);
   const between = Array.from(

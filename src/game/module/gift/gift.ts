@@ -29,7 +29,7 @@ const AD_PLACES: Record<number, number> = { 2: AdTypeEnum.ACT_WEEK, 3: AdTypeEnu
 export const gifts = () => serviceOf('GiftActivityService');
 
 /** How far a pack has been bought in its period. */
-export function packState({ id, typeParameter }: ActivitySettingRow) {
+function packState({ id, typeParameter }: ActivitySettingRow) {
   const paid = typeParameter > 0;
   const product = paid ? PayData.getOneProductCfg(PACKS, id) : undefined;
   const free = paid ? undefined : ConventionShopData.getConventionShopItem(id);

@@ -39,7 +39,7 @@ export const bonusRows = (values: Record<number, number>, bright = true): AttrRe
     .map((row) => ({ ...row, bright, numberType: PropNumberType.PER_MILLION }));
 
 /** By type, the ones without a number of their own last. */
-export function nextBonusText({ propsAdd }: HandbookRewardSettingRow): string {
+function nextBonusText({ propsAdd }: HandbookRewardSettingRow): string {
   const values = new Map(
     AttrData.transformProps(propsAdd).map(({ propType, propValue }) => [propType, propValue]),
   );

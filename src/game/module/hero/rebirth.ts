@@ -24,7 +24,7 @@ const FREE_QUALITY = 4;
 const Kind = { level: 0, quality: 1 } as const;
 const TITLES = ['等级重生', '进阶重生'];
 
-export function levelRefund({ level, career }: Hero): BonusWrapper {
+function levelRefund({ level, career }: Hero): BonusWrapper {
   const refund = new BonusWrapper();
   for (const { cost1, cost2 } of rowsOf('heroLvUpCost').slice(0, level - 1))
     refund
@@ -33,7 +33,7 @@ export function levelRefund({ level, career }: Hero): BonusWrapper {
   return refund;
 }
 /** The hero of the first paid step, and the cards of all; heroes that were given for it are gone. */
-export function qualityRefund({ quality, career, material }: Hero): BonusWrapper {
+function qualityRefund({ quality, career, material }: Hero): BonusWrapper {
   const refund = new BonusWrapper();
   for (let from = FREE_QUALITY; from < quality; from++) {
     const row = HeroData.getStarUpCostCfgByQuality(from);

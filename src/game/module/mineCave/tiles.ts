@@ -23,7 +23,7 @@ const RICHER = 500;
 /** Money, items, chests. */
 const ORES = [1, 2, 3];
 
-export function oreOf({ configId, depth }: { configId: number; depth: number }): BonusItem | null {
+function oreOf({ configId, depth }: { configId: number; depth: number }): BonusItem | null {
   const row = MineCaveData.getBasicConfigById(configId);
   const item = row?.reward ? BonusItem.parseFromString(row.reward) : null;
   if (!row || !item || !ORES.includes(item.materialType)) return null;

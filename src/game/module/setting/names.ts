@@ -26,7 +26,7 @@ const LONGEST = 12;
 const SENSITIVE = '您输入的内容包含敏感信息';
 const TITLES = ['改名', '队伍名称'];
 
-export function nameFault(name: string): string | null {
+function nameFault(name: string): string | null {
   if (!name) return '昵称不能为空';
   if (!/^[0-9a-zA-Z\u4e00-\u9fa5]+$/.test(name)) return '昵称不能含有非法字符';
   if (/^\d+$/.test(name)) return '昵称不能为纯数字';

@@ -20,7 +20,7 @@ interface Member {
   effect: string;
   core: boolean;
 }
-export function membersOf({ lineupHero, heroDes, coreHeroFlag }: MethodRow): Member[] {
+function membersOf({ lineupHero, heroDes, coreHeroFlag }: MethodRow): Member[] {
   const effects = partsOf(heroDes);
   const cores = numbersOf(coreHeroFlag);
   const { ownedHeroMaterails: owned, materialsId2Map } = heroService();

@@ -21,7 +21,7 @@ export const MEDAL_UPDATA_INFO = 'MEDAL_UPDATA_INFO';
 const Cell = { level: 1, daily: 2, tasks: 3, past: 4 } as const;
 const PROGRESS_DATA = 14;
 /** State of a task. */
-export const MedalTaskState = { locked: 0, running: 1, claimable: 2, done: 3 } as const;
+const MedalTaskState = { locked: 0, running: 1, claimable: 2, done: 3 } as const;
 
 type Sums = Record<number, number>;
 export interface MedalTaskInfo {

@@ -17,7 +17,7 @@ import { MaterialType } from '../materialServices';
 import { type DataChange, UDE_pushUserGenDataChanged } from '../userDataService';
 import { type HeroMaterial, type StarAttr, UserHeroMaterial } from './userHeroMaterial';
 
-export const HeroEvent = {
+const HeroEvent = {
   TEAM: 'UP_HERO_DATA_UPDATE',
   HEROES: 'HERO_INFO_UPGRADE',
   UPGRADED: 'UPGRADE_HERO',

@@ -8,7 +8,7 @@ import { rowsOf } from '../../data/tables';
 
 export const ChatEvent = { RED: 'CHAT_REDTIP', NOTICE: 'CHAT_NOTICE' } as const;
 /** Places of `redTips`. */
-export const RedTip = { world: 0, cross: 1, private: 2 } as const;
+const RedTip = { world: 0, cross: 1, private: 2 } as const;
 const TIP_OF: Record<number, number> = {
   [ChatChannel.WORLD]: RedTip.world,
   [ChatChannel.CROSS]: RedTip.cross,

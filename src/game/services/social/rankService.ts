@@ -8,7 +8,7 @@ import { serviceOf } from '../../framework/serviceMgr';
 import { isModuleOpen } from '../moduleOpenService';
 import { UserPhotoView } from '../userDataService';
 
-export const RANK_INFO_CHANGE = 'INFO_CHANGE';
+const RANK_INFO_CHANGE = 'INFO_CHANGE';
 export const RankType = { mainLevel: 1, power: 2, tower: 3 } as const;
 const KEEP_MS = 60_000;
 const SHOWN = 50;

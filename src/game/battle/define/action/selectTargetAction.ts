@@ -34,7 +34,7 @@ interface SelectTargetData {
 }
 
 /** Whom a rule looks at. A bewitched role takes friends for enemies. */
-export const TargetFilter = {
+const TargetFilter = {
   lockTarget: 0,
   enemies: 1,
   friendsAndSelf: 2,
