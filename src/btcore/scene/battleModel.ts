@@ -75,10 +75,6 @@ export class BattleModel {
   random(): number {
     return this._random.nextFloat();
   }
-  /** The generator's state: equal states go on equally. */
-  get randomState(): number {
-    return this._random.seed;
-  }
   getAreaValue(r: number, max: number, min = 0, keepFraction = false): number {
     const value = r * (max - min + 1) + min;
     return keepFraction ? value : Math.floor(value);

@@ -35,9 +35,6 @@ export class ActionRunStack {
   get player(): TimelinePlayer | null {
     return this._player;
   }
-  get curAction(): TimelineActionBase | null {
-    return this._action;
-  }
   get nextRunningStackCount(): number {
     return this._subs.length;
   }

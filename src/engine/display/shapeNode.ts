@@ -35,11 +35,6 @@ export class ShapeNode extends Node {
     return this.paint(style);
   }
 
-  drawCircle(x: number, y: number, radius: number, style: ShapeStyle): this {
-    this._shape.circle(x, y, radius);
-    return this.paint(style);
-  }
-
   drawEllipse(x: number, y: number, halfWidth: number, halfHeight: number, style: ShapeStyle): this {
     this._shape.ellipse(x, y, halfWidth, halfHeight);
     return this.paint(style);
@@ -49,14 +44,6 @@ export class ShapeNode extends Node {
   drawPolygon(points: number[], style: ShapeStyle): this {
     this._shape.poly(points);
     return this.paint(style);
-  }
-
-  /** x and y of the points in turn. */
-  drawLine(points: number[], width: number, color: string): this {
-    const shape = this._shape.moveTo(points[0], points[1]);
-    for (let i = 2; i < points.length; i += 2) shape.lineTo(points[i], points[i + 1]);
-    shape.stroke({ width, color, join: 'round', cap: 'round' });
-    return this;
   }
 
   private paint(style: ShapeStyle): this {

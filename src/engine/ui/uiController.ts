@@ -24,10 +24,6 @@ export class UIController extends AppEventDispatcher {
     this._index = data.selected ?? 0;
   }
 
-  get pageCount(): number {
-    return this.pages.length;
-  }
-
   /** Counted from 0; an index beyond the pages leaves the page as it is. */
   get selectedIndex(): number {
     return this._index;

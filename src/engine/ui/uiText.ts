@@ -1,4 +1,4 @@
-import { TEXT_LINK, type TextFormat, TextNode } from '../display/textNode';
+import { type TextFormat, TextNode } from '../display/textNode';
 import type { TextChild } from './format';
 import { UIObject } from './uiObject';
 
@@ -204,11 +204,6 @@ export class UIRichText extends UIText {
   override setup(data: TextChild): void {
     super.setup(data);
     this.node.enableLinks();
-  }
-
-  /** The handler gets the link's text as data. */
-  onLink(handler: (event: { data: string | null }) => void, receiver: unknown = null): void {
-    this.node.on(TEXT_LINK, handler, receiver);
   }
 
   protected override applyTouchable(value: boolean): void {

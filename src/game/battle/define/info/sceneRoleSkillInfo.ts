@@ -164,13 +164,6 @@ export class SceneRoleSkillInfo {
   addWaveCCD(time: number): void {
     this._waveCCD += time;
   }
-  get extraWaveCount(): number {
-    return this._waveCount;
-  }
-  get extraWaveCCD(): number {
-    return this._waveCCD;
-  }
-
   hasDisposed(): boolean {
     return this._disposed;
   }
