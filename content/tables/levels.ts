@@ -18,16 +18,16 @@ const WAVE_SECONDS = 18;
 
 /** How many of each kind a wave brings: the house, four kinds of monsters, captain, master. */
 const WAVES = [
-  [0, 5],
-  [0, 5, 2],
-  [0, 5, 3, 1],
-  [0, 5, 4, 2],
-  [0, 6, 4, 2, 1, 1],
-  [0, 6, 5, 3, 2],
-  [0, 7, 5, 3, 2],
-  [0, 7, 6, 4, 3],
-  [0, 8, 6, 4, 4],
-  [0, 8, 7, 5, 4, 0, 1],
+  [0, 10],
+  [0, 10, 4],
+  [0, 10, 6, 2],
+  [0, 10, 8, 4],
+  [0, 12, 8, 4, 2, 1],
+  [0, 12, 10, 6, 4],
+  [0, 14, 10, 6, 4],
+  [0, 14, 12, 8, 6],
+  [0, 16, 12, 8, 8],
+  [0, 16, 14, 10, 8, 0, 1],
 ];
 /** One row more than waves: the last time only ends the battle. */
 export const monsterBornTypeSetting: MonsterBornTypeSettingRow[] = [...WAVES, [0]].map((counts, i) => ({
@@ -66,13 +66,15 @@ const monstersOf = ({ chapter: { monsters }, place }: Level): number[] => {
  */
 // biome-ignore format: a row for each land
 const STRENGTH = [
-  [0.9, 1.2, 1.45, 1.6, 2.15, 2.3, 2.35, 2.75, 3.25, 2.85],
-  [3.3, 3.3, 3.4, 3.75, 4, 4.35, 5.35, 5.65, 5.05, 4.45],
-  [4.95, 5.05, 5.4, 5.4, 5.8, 6.2, 4.85, 5.7, 5.55, 5.5],
-  [6, 6.45, 6.45, 6.3, 6.25, 7.05, 7.15, 6.65, 6.6, 5.95],
-  [7.2, 7.5, 8, 8.15, 8.45, 9.5, 8.3, 8.8, 7.6, 7.7],
-  [12, 11.7, 11.7, 12.4, 14.1, 13.15, 10.65, 11.2, 12.5, 11.95],
+  [1.55, 1.65, 1.6, 1.65, 1.9, 2.15, 2.45, 2.8, 2.9, 3.1],
+  [3.1, 3.15, 3.25, 3.2, 3.5, 3.75, 4.3, 4.45, 4, 4.2],
+  [4.45, 4.6, 5.15, 5.25, 5, 5.05, 4.65, 4.5, 4.8, 5.6],
+  [5.7, 6, 6.3, 6.35, 6.15, 6.35, 6.55, 6.95, 7, 7.6],
+  [7.2, 7.35, 7.5, 7.8, 8.4, 8.5, 7.65, 7.65, 7.05, 7.6],
+  [8.95, 9.75, 10.65, 11.4, 11.5, 10.5, 9.25, 8.9, 8.9, 9.35],
 ];
+/** Monsters can take more than they deal: fights last, and both sides gather. The first ones hardly hurt. */
+const toughnessAt = (id: number): number => Math.max(1.6, 2.8 - id * 0.2);
 /** From wave to wave. */
 const GROWTH = { hp: 0.08, atk: 0.05 };
 
@@ -85,6 +87,7 @@ const HOUSE_SHARE = 8;
 function enemiesOf(level: Level): ChapterDungeonSettingRow[] {
   const { id, chapter, place } = level;
   const strength = STRENGTH[chapter.id - 1][place];
+  const toughness = toughnessAt(id);
   const last = place === LEVELS_IN_CHAPTER - 1;
   const bosses: [bornType: number, unit: number, share: number][] = last
     ? [
@@ -108,8 +111,8 @@ function enemiesOf(level: Level): ChapterDungeonSettingRow[] {
     hpParm: monsterType === HOUSE ? 0 : GROWTH.hp * strength,
     atkParm: monsterType === HOUSE ? 0 : GROWTH.atk * strength,
     barrierHpParm:
-      Math.round((strength * share * (monsterType === HOUSE ? HOUSE_SHARE : 1) - 1) * 1000) / 1000,
-    barrierAtkParm: Math.round((strength * share - 1) * 1000) / 1000,
+      Math.round((strength * share * (monsterType === HOUSE ? HOUSE_SHARE : toughness) - 1) * 1000) / 1000,
+    barrierAtkParm: Math.round(((strength * share) / toughness - 1) * 1000) / 1000,
   });
   return [
     row(1, HOUSE, ENEMY_HOUSE),

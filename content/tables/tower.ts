@@ -31,12 +31,12 @@ export const constantSetting: ConstantSettingRow[] = [
 
 /** House, three kinds of monsters, boss. */
 export const monsterTowerBornTypeSetting: MonsterTowerBornTypeSettingRow[] = [
-  { id: 1, monsterType: '0:24:16:12:1' },
+  { id: 1, monsterType: '0:40:28:20:1' },
 ];
 
 /** Every floor is a little harder, also those above the last one that is told here. Floor f asks for camps of about
  * level 14 + 1.3 f. */
-const strengthAt = (floor: number): number => 3 * CAMP.growth ** (12 + floor * 1.4);
+const strengthAt = (floor: number): number => 4.8 * CAMP.growth ** (12 + floor * 1.4);
 /** What each floor above the last one of the tables adds, as a share of that one. */
 const ABOVE = 0.08;
 const growth = Math.round(ABOVE * strengthAt(FLOORS) * 100) / 100;

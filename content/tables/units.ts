@@ -123,7 +123,7 @@ const still = {
 const CAMP_NAMES = ['', '剑士营', '枪兵营', '弓兵营', '骑兵营', '法师营', '基地'];
 const careers = [1, 2, 3, 4, 5];
 /** Of the player's house: it stands long enough for the next soldiers to save it. */
-const BASE_HP = 18000;
+const BASE_HP = 27000;
 const BASE_ATK = 120;
 
 const houses = [
@@ -148,9 +148,9 @@ const houses = [
     avatarPath: 'enemyhouse',
     avatarHeight: 110,
     type: HOUSE,
-    hp: 12000,
-    atk: 50,
-    skillId: '8000',
+    hp: 20000,
+    atk: 160,
+    skillId: '8000#8002',
   }),
   unit({
     ...still,

@@ -4,7 +4,7 @@ import type { Career } from './heroes';
 import type { Style } from './monsters';
 
 /** A camp at level 1; heroes take their share of it. */
-export const CAMP = { hp: 1000, atk: 100, growth: 1.04, topLevel: 100 };
+export const CAMP = { hp: 1500, atk: 100, growth: 1.04, topLevel: 100 };
 
 interface CareerStats {
   /** Shares of the camp's hit points and attack, in percent. */
@@ -40,15 +40,15 @@ export const HERO_TUNE: Record<number, number> = {
 };
 
 export const MONSTER_TIERS: Record<number, { hp: number; atk: number }> = {
-  1: { hp: 300, atk: 38 },
-  2: { hp: 430, atk: 48 },
-  3: { hp: 600, atk: 58 },
-  4: { hp: 820, atk: 70 },
-  5: { hp: 1080, atk: 84 },
-  6: { hp: 6500, atk: 120 },
-  7: { hp: 8200, atk: 138 },
-  8: { hp: 10500, atk: 158 },
-  9: { hp: 13500, atk: 180 },
+  1: { hp: 450, atk: 38 },
+  2: { hp: 640, atk: 48 },
+  3: { hp: 900, atk: 58 },
+  4: { hp: 1230, atk: 70 },
+  5: { hp: 1620, atk: 84 },
+  6: { hp: 9750, atk: 120 },
+  7: { hp: 12300, atk: 138 },
+  8: { hp: 15750, atk: 158 },
+  9: { hp: 20250, atk: 180 },
 };
 export const STYLES: Record<Style, { hp: number; atk: number; speed: number; range: number }> = {
   claw: { hp: 100, atk: 100, speed: 62, range: 62 },
