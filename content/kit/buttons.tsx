@@ -44,7 +44,7 @@ export function PushButton(props: PushButtonProps) {
         size={[width - 28 - indent, height]}
         follow="width"
       />
-      {shine && shineOver(width, height)}
+      {shine && <Shine width={width} height={height} />}
       {children}
     </Component>
   );
@@ -54,7 +54,7 @@ const EVERY = 4000;
 const STROKE = 400;
 
 /** For buttons that are put together elsewhere. */
-export function shineOver(width: number, height: ButtonHeight) {
+export function Shine({ width, height }: { width: number; height: ButtonHeight }) {
   const target = 'img_shine';
   const [from, to] = [16, width - 78];
   return [

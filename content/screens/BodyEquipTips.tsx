@@ -8,7 +8,7 @@ import { color } from '../kit/palette';
 import { Card, Heading } from '../kit/parts';
 import { style } from '../kit/text';
 import { RedPoint } from './common/parts';
-import { attributeBlock } from './equip/attributes';
+import { AttributeBlock } from './equip/attributes';
 
 const [WIDTH, HEIGHT] = [588, 890];
 const PAGE = { width: 548, height: 286 };
@@ -17,7 +17,7 @@ const MINE = { ownCtrl: [0] };
 
 export default (
   <Package name="BodyEquipTips">
-    {attributeBlock('BodyEquipPropComp', 'BodyEquipPropCell', 262)}
+    <AttributeBlock name="BodyEquipPropComp" line="BodyEquipPropCell" width={262} />
     <SquareButton name="LockButton" kind="second" size={48} picture="unlocked" />
     <SquareButton name="UnlockButton" kind="second" size={48} picture="locked" />
     <SquareButton name="OffButton" kind="danger" size={48} mark="minus" />

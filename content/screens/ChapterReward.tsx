@@ -10,7 +10,7 @@ import { Card, Ribbon } from '../kit/parts';
 import { card, hudPlate } from '../kit/surfaces';
 import { style } from '../kit/text';
 import { RedPoint } from './common/parts';
-import { starRewards } from './common/starRewards';
+import { StarRewards } from './common/starRewards';
 
 const great = (open: boolean) => picture(120, 104, place(chest('royal', open), { x: 60, y: 56, s: 1.6 }));
 const ROW = 612;
@@ -59,7 +59,7 @@ const BANNER = { x: 44, y: 118 };
 
 export default (
   <Package name="ChapterReward">
-    {starRewards()}
+    <StarRewards />
     {row}
     <SquareButton name="BackButton" kind="main" size={54} mark="left" />
     <SquareButton name="OnButton" kind="main" size={54} mark="right" />

@@ -2,12 +2,12 @@
 
 import { Component, Package, Text, Use } from '#screen/elements';
 import { style } from '../kit/text';
-import { THANKS, thanks } from './offers/thanks';
+import { THANKS, Thanks } from './offers/thanks';
 
 export default (
   <Package name="DesktopShare">
     <Component name="DesktopShareMain" size={THANKS}>
-      {thanks('添加桌面', 'mobile-phone', '添加到桌面，随时回到王国', 'list_reward')}
+      <Thanks title="添加桌面" symbol="mobile-phone" words="添加到桌面，随时回到王国" list="list_reward" />
       <Text
         name="txt_award"
         text="奖励已领取"

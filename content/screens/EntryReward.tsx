@@ -1,13 +1,13 @@
 // Thanks for coming in by the platform's own door.
 
 import { Component, Controller, Package, Use } from '#screen/elements';
-import { THANKS, thanks } from './offers/thanks';
+import { THANKS, Thanks } from './offers/thanks';
 
 export default (
   <Package name="EntryReward">
     <Component name="EntryRewardMain" size={THANKS}>
       <Controller name="cntrl_type" pages={['go', 'get']} />
-      {thanks('入口奖励', 'door', '从侧边栏进入，领取好礼', 'list_item')}
+      <Thanks title="入口奖励" symbol="door" words="从侧边栏进入，领取好礼" list="list_item" />
       <Use name="btn_go" is="Common/C_ButtonP2" title="前往" at={[160, 402]} show={{ cntrl_type: [0] }} />
       <Use name="btn_get" is="Common/C_ButtonP4" title="领取" at={[160, 402]} show={{ cntrl_type: [1] }} />
     </Component>

@@ -5,7 +5,7 @@ import { PushButton } from '../kit/buttons';
 import { tag } from '../kit/marks';
 import { style } from '../kit/text';
 import { RedPoint } from './common/parts';
-import { attributeBlock } from './equip/attributes';
+import { AttributeBlock } from './equip/attributes';
 
 const [WIDTH, HEIGHT] = [290, 560];
 const BAG = { ctrl: [0] };
@@ -13,7 +13,7 @@ const WORN = { ctrl: [1] };
 
 export default (
   <Package name="EquipTip">
-    {attributeBlock('EquipAttrItem', 'EquipAttrDesc', WIDTH - 36)}
+    <AttributeBlock name="EquipAttrItem" line="EquipAttrDesc" width={WIDTH - 36} />
     <PushButton name="EquipTipButton" kind="main" size={[200, 64]}>
       <RedPoint name="comp_red" corner={[200, 0]} />
     </PushButton>

@@ -3,7 +3,7 @@
 import { Component, Image, Loader, Package, RichText, Text, Use } from '#screen/elements';
 import { panel } from '../kit/surfaces';
 import { style } from '../kit/text';
-import { FigurePlace, turningRays } from './common/parts';
+import { FigurePlace, TurningRays } from './common/parts';
 
 export default (
   <Package name="FashionSucc">
@@ -11,7 +11,7 @@ export default (
       <Loader name="img_title" size={[240, 50]} fit="contain" />
     </Component>
     <Component name="FashionSuccMain" size={[588, 800]} opaque={false}>
-      {turningRays([-106, -160])}
+      <TurningRays at={[-106, -160]} />
       <FigurePlace name="loader_role" at={[294, 410]} scale={2.6} />
       <FigurePlace name="gp_ani" at={[294, 40]} />
       <Use name="comp_name" is="OutfitName" at={[174, 428]} touchable={false} />

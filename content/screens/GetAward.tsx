@@ -2,12 +2,12 @@
 
 import { Component, List, Loader, Package } from '#screen/elements';
 import { Ribbon } from '../kit/parts';
-import { FigurePlace, TapToGoOn, turningRays } from './common/parts';
+import { FigurePlace, TapToGoOn, TurningRays } from './common/parts';
 
 export default (
   <Package name="GetAward">
     <Component name="GetAwardMain" size={[640, 560]} opaque={false}>
-      {turningRays([-80, -280])}
+      <TurningRays at={[-80, -280]} />
       <Loader name="img_bg" at={[0, 150]} size={[640, 300]} fit="fill" />
       <FigurePlace name="gp_ani" at={[320, 110]} />
       <Ribbon text="恭喜获得" at={[130, 78]} width={380} height={80} color="gold" name="img_title" />

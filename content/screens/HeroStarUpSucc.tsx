@@ -4,7 +4,7 @@ import { Component, Controller, Image, List, Loader, Package, Use } from '#scree
 import { icon } from '../kit/marks';
 import { Ribbon, Well } from '../kit/parts';
 import { panel } from '../kit/surfaces';
-import { FigurePlace, turningRays } from './common/parts';
+import { FigurePlace, TurningRays } from './common/parts';
 
 export default (
   <Package name="HeroStarUpSucc">
@@ -13,7 +13,7 @@ export default (
     </Component>
     <Component name="HeroStarUpSuccMain" size={[588, 640]} opaque={false}>
       <Controller name="ctrl" pages={['star', 'quality']} />
-      {turningRays([-106, -220])}
+      <TurningRays at={[-106, -220]} />
       <FigurePlace name="gp_ani" at={[294, 40]} />
       <Ribbon text="升星成功" at={[94, 0]} width={400} height={80} color="gold" name="lbl_des" />
       <Use name="gp_role_ani" is="Common/C_HeroAvatarComp" at={[183, 108]} scale={1.5} touchable={false} />

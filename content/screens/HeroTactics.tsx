@@ -17,7 +17,7 @@ import { Card, Ribbon, Well } from '../kit/parts';
 import { panel } from '../kit/surfaces';
 import { style } from '../kit/text';
 import { BackButton, MenuWall } from './common/menu';
-import { InfoItem, TacticsCell, TitleItem, wayItems } from './hero/tactics';
+import { InfoItem, TacticsCell, TitleItem, WayItems } from './hero/tactics';
 
 const ROW = 552;
 const TOP = 596;
@@ -29,7 +29,7 @@ export default (
     <TacticsCell name="HeroTacticsItem" />
     <TitleItem name="HeroTacticsTitleItem" />
     <InfoItem name="HeroTacticsInfoItem" size={[ROW / 2 - 4, 170]} />
-    {wayItems('HeroTactics', ROW - 20)}
+    <WayItems prefix="HeroTactics" width={ROW - 20} />
     <BackButton />
     <Component name="HeroTacticsButton" size={[200, 64]} button>
       <Image name="img_face" src={buttonFace('confirm', 64)} size={[200, 64 + BUTTON_SHADOW]} />

@@ -3,14 +3,14 @@
 import { Component, Image, Loader, Package, Text, Use } from '#screen/elements';
 import { panel } from '../kit/surfaces';
 import { style } from '../kit/text';
-import { FigurePlace, turningRays } from './common/parts';
+import { FigurePlace, TurningRays } from './common/parts';
 import { TacticsCell } from './hero/tactics';
 
 export default (
   <Package name="HeroTacticsSucc">
     <TacticsCell name="HeroTacticsItem" />
     <Component name="HeroTacticsSuccMain" size={[588, 560]} opaque={false}>
-      {turningRays([-106, -180])}
+      <TurningRays at={[-106, -180]} />
       <FigurePlace name="gp_ani" at={[294, 40]} />
       <Use name="sp_skill" is="HeroTacticsItem" at={[189, 110]} scale={1.5} touchable={false} />
       <Loader name="img_quality" at={[236, 356]} size={[116, 40]} fit="contain" />

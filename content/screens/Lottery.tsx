@@ -7,7 +7,7 @@ import { rays } from '../art/light';
 import { draw, picture, place } from '../art/svg';
 import { color } from '../kit/palette';
 import { FigurePlace, RedPoint } from './common/parts';
-import { drawFoot, drawParts } from './lottery/draw';
+import { DrawFoot, DrawParts } from './lottery/draw';
 
 const BALL: [number, number] = [320, 430];
 const TITLE = [420, 92] as const;
@@ -36,7 +36,7 @@ const flash = picture(
 
 export default (
   <Package name="Lottery">
-    {drawParts()}
+    <DrawParts />
     <PictureItem
       name="GuangGao01"
       of={picture(
@@ -82,7 +82,7 @@ export default (
         at={[110, 82]}
         size={[...TITLE]}
       />
-      {drawFoot([4, 5], '英雄')}
+      <DrawFoot qualities={[4, 5]} things="英雄" />
       <FigurePlace name="gp_role3" at={BALL} />
       <Image
         name="img_flash"

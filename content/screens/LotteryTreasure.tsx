@@ -8,7 +8,7 @@ import { color } from '../kit/palette';
 import { Ribbon } from '../kit/parts';
 import { style } from '../kit/text';
 import { FigurePlace } from './common/parts';
-import { drawFoot, drawParts } from './lottery/draw';
+import { DrawFoot, DrawParts } from './lottery/draw';
 
 const CHEST: [number, number] = [320, 330];
 const FINDS = { width: 541, height: 212 };
@@ -17,7 +17,7 @@ const great = (open: boolean) =>
 
 export default (
   <Package name="LotteryTreasure">
-    {drawParts()}
+    <DrawParts />
     <Component name="AwardItemBox" size={[100, 100]}>
       <Use name="sp_item" is="Common/C_GemBox" />
       <FigurePlace name="gp_ani" at={[50, 50]} />
@@ -61,7 +61,7 @@ export default (
       ))}
       <FigurePlace name="gp_box1" at={CHEST} />
       <Use name="gp_reward" is="LotteryTreasureShowReward" at={[50, 478]} follow="middle-middle" />
-      {drawFoot([3, 4], '宝石')}
+      <DrawFoot qualities={[3, 4]} things="宝石" />
       <Transition
         name="turn"
         auto={{ repeat: -1 }}

@@ -3,7 +3,7 @@
 import { Component, Group, Loader, Package, Text, Use } from '#screen/elements';
 import { Ribbon } from '../kit/parts';
 import { style } from '../kit/text';
-import { TapToGoOn, turningRays } from './common/parts';
+import { TapToGoOn, TurningRays } from './common/parts';
 
 export default (
   <Package name="ModuleOpen">
@@ -11,7 +11,7 @@ export default (
       <Loader name="icon" size={[140, 140]} fit="contain" />
     </Component>
     <Component name="Backdrop" size={[640, 1136]} opaque={false}>
-      {turningRays([-80, 108])}
+      <TurningRays at={[-80, 108]} />
       <Ribbon text="新功能开启" at={[130, 268]} width={380} height={80} color="gold" name="img_title" />
       <TapToGoOn y={730} />
     </Component>

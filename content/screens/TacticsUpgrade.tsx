@@ -4,7 +4,7 @@ import { Component, Controller, Group, Image, List, Loader, Package, Text, Use }
 import { Card, PopupPanel, Well } from '../kit/parts';
 import { barFill, barTrack } from '../kit/surfaces';
 import { style } from '../kit/text';
-import { InfoItem, TacticsCell, TitleItem, wayItems } from './hero/tactics';
+import { InfoItem, TacticsCell, TitleItem, WayItems } from './hero/tactics';
 
 const ROW = 520;
 const LOCKED = { skill_state: [0] };
@@ -15,7 +15,7 @@ export default (
     <TacticsCell name="TacticsItem" />
     <TitleItem name="TacticsTitleItem" />
     <InfoItem name="TacticsInfoItem" size={[ROW, 126]} />
-    {wayItems('Tactics', 500)}
+    <WayItems prefix="Tactics" width={500} />
     <Component
       name="ProficiencyBar"
       size={[ROW - 100, 28]}

@@ -3,7 +3,7 @@
 import { Component, Image, List, Text, Use } from '#screen/elements';
 import { words } from '../../art/lettering';
 import { draw, picture } from '../../art/svg';
-import { SquareButton, shineOver } from '../../kit/buttons';
+import { Shine, SquareButton } from '../../kit/buttons';
 import { BUTTON_SHADOW, buttonFace } from '../../kit/faces';
 import { icon } from '../../kit/marks';
 import { BUTTONS } from '../../kit/palette';
@@ -12,7 +12,7 @@ import { box } from '../../kit/shapes';
 import { style } from '../../kit/text';
 import { DIGITS, WordFont } from '../../kit/wordFont';
 import { RedPoint } from '../common/parts';
-import { starRewards } from '../common/starRewards';
+import { StarRewards } from '../common/starRewards';
 
 /** "d12g" is 第12关. */
 const LEVEL_FONT = 'ui://Challenge/LevelFont';
@@ -57,7 +57,7 @@ const plate = picture(
 );
 
 const stars = [
-  starRewards(),
+  <StarRewards />,
   <SquareButton name="BackButton" kind="main" size={50} mark="left" />,
   <SquareButton name="OnButton" kind="main" size={50} mark="right" />,
   <Component name="LevelInfo2Comp" size={[500, 124]} opaque={false}>
@@ -93,7 +93,7 @@ const fight = (
       at={[146, 56]}
       size={[90, 34]}
     />
-    {shineOver(304, 84)}
+    <Shine width={304} height={84} />
   </Component>
 );
 

@@ -7,7 +7,7 @@ import { emptyCell } from '../../kit/frames';
 import { icon, saleCorner, tag } from '../../kit/marks';
 import { levelPlate } from '../../kit/surfaces';
 import { style } from '../../kit/text';
-import { careerSign, RedPoint, StarRow } from './parts';
+import { CareerSign, RedPoint, StarRow } from './parts';
 
 /** Cells are 100 wide; lists and tips show them smaller by their scale. */
 const SIZE: XY = [100, 100];
@@ -41,7 +41,7 @@ export const cells = [
       <Text name="lb_lv" {...style.hud} align="right" at={[36, 3]} size={[58, 26]} />
     </Group>
     <Group name="gp_job" show={{ state: [2] }}>
-      {careerSign()}
+      <CareerSign />
       <Image name="img_s" src={tag('S', 'main', 18)} at={[70, 30]} visible={false} />
     </Group>
     <StarRow name="star" is="C_Star" show={{ state: [2], ver: [0] }} />
@@ -151,7 +151,7 @@ export const cells = [
   <Component name="C_MonsterBox" size={SIZE}>
     <Frame name="loader_quality" />
     <Loader name="img_icon" at={[9, 7]} size={[82, 82]} fit="contain" />
-    {careerSign()}
+    <CareerSign />
     <Text name="title" {...style.hud} align="right" at={[36, 3]} size={[58, 26]} />
     <StarRow name="star" is="C_Star" visible={false} />
   </Component>,

@@ -10,7 +10,7 @@ import { icon, star, tag } from '../../kit/marks';
 import { color } from '../../kit/palette';
 import { card, headFrame, levelPlate, powerPlate, well } from '../../kit/surfaces';
 import { style } from '../../kit/text';
-import { careerSign, FigurePlace, RedPoint, StarRow } from './parts';
+import { CareerSign, FigurePlace, RedPoint, StarRow } from './parts';
 
 const SIZE: XY = [100, 100];
 
@@ -63,7 +63,7 @@ export const heroes = [
     <Controller name="ver" pages={['old', 'new']} selected={1} />
     <Loader name="loader_quality" url="quality_1" size={[100, 104]} fit="fill" />
     <Loader name="img_icon" at={[9, 7]} size={[82, 82]} fit="contain" />
-    {careerSign()}
+    <CareerSign />
     <Text name="title" {...style.hud} align="right" at={[36, 3]} size={[58, 26]} />
     <StarRow name="star" is="C_Star" show={{ ver: [0] }} />
     <StarRow name="star_hero" is="C_StarHero" show={{ ver: [1] }} />

@@ -38,13 +38,13 @@ export const Dim = ({ name, size, alpha = 0.72 }: { name?: string; size: XY; alp
 );
 
 /** Badge of a career on its pennant, in the corner of a cell of 100 × 100: lists would cut off what lies beyond. */
-export const careerSign = () => [
+export const CareerSign = () => [
   <Loader name="Img_dot" at={[5, 3]} size={[30, 90]} />,
   <Loader name="img_job" at={[0, 0]} size={[40, 40]} fit="contain" />,
 ];
 
 /** Light that turns behind what is celebrated; 800 × 800. */
-export const turningRays = (at: XY) => [
+export const TurningRays = ({ at }: { at: XY }) => [
   <Image name="img_light" src={rays()} at={at} pivot={[0.5, 0.5]} touchable={false} />,
   <Transition
     name="turn"

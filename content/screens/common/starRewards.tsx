@@ -15,7 +15,7 @@ const starChest = (open: boolean) =>
   );
 
 /** Each package that shows them has its own. */
-export const starRewards = () => [
+export const StarRewards = () => [
   <Component name="ChestButton" size={[92, 74]} button>
     <Image name="img_chest" src={starChest(false)} />
   </Component>,

@@ -5,7 +5,13 @@ import { color } from '../../kit/palette';
 import { rule } from '../../kit/surfaces';
 import { style } from '../../kit/text';
 
-export const attributeBlock = (block: string, line: string, width: number) => [
+interface AttributeBlockProps {
+  name: string;
+  /** Name of the component of a line. */
+  line: string;
+  width: number;
+}
+export const AttributeBlock = ({ name, line, width }: AttributeBlockProps) => [
   <Component name={line} size={[width, 28]} opaque={false}>
     <Text
       name="txt_name"
@@ -24,7 +30,7 @@ export const attributeBlock = (block: string, line: string, width: number) => [
       size={[width / 2 - 6, 28]}
     />
   </Component>,
-  <Component name={block} size={[width, 100]} opaque={false}>
+  <Component name={name} size={[width, 100]} opaque={false}>
     <Text name="txt_title" {...style.attribute} color={color.heading} at={[4, 0]} size={[width - 8, 30]} />
     <Image name="img_line" src={rule('right')} at={[0, 30]} size={[width, 3]} touchable={false} />
     <List name="list_attr" item={line} layout="column" at={[0, 36]} size={[width, 60]} />

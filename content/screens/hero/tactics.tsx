@@ -88,7 +88,7 @@ export const InfoItem = ({ name, size: [width, height] }: { name: string; size: 
 );
 
 /** Ways to a tactic: a feature that sells it, or a task. */
-export const wayItems = (prefix: string, width: number) => [
+export const WayItems = ({ prefix, width }: { prefix: string; width: number }) => [
   <Component name={`${prefix}TaskItem1`} size={[width, 88]}>
     <Controller name="ctrl" pages={['plain', 'way']} />
     <Card at={[0, 0]} size={[width, 82]} />

@@ -53,7 +53,7 @@ const drawButton = () => (
   </Component>
 );
 /** Components of the package. */
-export const drawParts = () => [
+export const DrawParts = () => [
   drawButton(),
   <SquareButton name="HelpButton" kind="second" size={54} mark="help" />,
   <CheckButton name="SkipCheck" size={34} />,
@@ -61,7 +61,7 @@ export const drawParts = () => [
 
 const BOTTOM = 'bottom-bottom';
 /** "In 8 draws: a legend"; two of them, by the qualities that are promised. */
-export const drawFoot = (qualities: [number, number], things: string) => [
+export const DrawFoot = ({ qualities, things }: { qualities: [number, number]; things: string }) => [
   <HudPlate at={[60, 706]} size={[520, 106]} follow={BOTTOM} />,
   ...qualities.map((quality, i) => (
     <Group name={`gp_${i + 1}`}>

@@ -8,7 +8,14 @@ import { style } from '../../kit/text';
 
 export const THANKS: [number, number] = [520, 520];
 
-export const thanks = (title: string, symbol: string, words: string, list: string) => [
+interface ThanksProps {
+  title: string;
+  symbol: string;
+  words: string;
+  /** Name of the list of rewards. */
+  list: string;
+}
+export const Thanks = ({ title, symbol, words, list }: ThanksProps) => [
   <PopupPanel title={title} size={THANKS} />,
   <Loader name="loader_bg" url={card()} at={[34, 54]} size={[452, 176]} fit="fill" touchable={false} />,
   <Image name="img_symbol" src={icon(symbol, 110)} at={[205, 62]} touchable={false} />,
