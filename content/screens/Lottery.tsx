@@ -3,11 +3,10 @@
 import { Component, Image, List, Loader, Package, PictureItem, Transition } from '#screen/elements';
 import { emoji } from '../art/icons';
 import { words } from '../art/lettering';
-import { rays } from '../art/light';
 import { draw, picture, place } from '../art/svg';
 import { color } from '../kit/palette';
 import { FigurePlace, RedPoint } from './common/parts';
-import { DrawFoot, DrawParts } from './lottery/draw';
+import { BackLight, DrawFoot, DrawParts, shake } from './lottery/draw';
 
 const BALL: [number, number] = [320, 430];
 const TITLE = [420, 92] as const;
@@ -51,16 +50,7 @@ export default (
     </Component>
 
     <Component name="LotteryMain" size={[640, 1136]} opaque={false}>
-      <Image
-        name="img_bg"
-        src={rays()}
-        at={BALL}
-        pivot={[0.5, 0.5]}
-        anchor
-        alpha={0.8}
-        follow="middle-middle"
-        touchable={false}
-      />
+      <BackLight at={BALL} />
       <Image name="img_disc" src={disc} at={[60, 526]} follow="middle-middle" touchable={false} />
       <Image
         name="img_bg2"
@@ -95,11 +85,6 @@ export default (
         touchable={false}
       />
       <Transition
-        name="idle"
-        auto={{ repeat: -1 }}
-        steps={[{ at: 0, target: 'img_bg', prop: 'rotation', from: 0, to: 360, ms: 40000 }]}
-      />
-      <Transition
         name="draw"
         steps={[
           {
@@ -111,14 +96,7 @@ export default (
             ms: 260,
             ease: 'quadOut',
           },
-          ...[-5, 5, -6, 6, -7, 7, 0].map((to, i, all) => ({
-            at: 260 + i * 70,
-            target: 'img_bg2',
-            prop: 'rotation' as const,
-            from: all[i - 1] ?? 0,
-            to,
-            ms: 70,
-          })),
+          ...shake('img_bg2', 260, [-5, 5, -6, 6, -7, 7, 0]),
           { at: 750, target: 'img_bg2', prop: 'scale', from: [0.88, 0.88], to: [1.25, 1.25], ms: 200 },
           { at: 760, target: 'img_flash', prop: 'alpha', from: 0, to: 1, ms: 140 },
           {

@@ -1,14 +1,13 @@
 // The vault of gems: a chest opens, and the finds lie in front of it.
 
 import { Component, Image, List, Package, Text, Transition, Use } from '#screen/elements';
-import { rays } from '../art/light';
 import { picture, place } from '../art/svg';
 import { chest } from '../art/treasure';
 import { color } from '../kit/palette';
 import { Ribbon } from '../kit/parts';
 import { style } from '../kit/text';
 import { FigurePlace } from './common/parts';
-import { DrawFoot, DrawParts } from './lottery/draw';
+import { BackLight, DrawFoot, DrawParts, shake } from './lottery/draw';
 
 const CHEST: [number, number] = [320, 330];
 const FINDS = { width: 541, height: 212 };
@@ -35,16 +34,7 @@ export default (
     </Component>
 
     <Component name="LotteryTreasureMain" size={[640, 1136]} opaque={false}>
-      <Image
-        name="img_bg"
-        src={rays()}
-        at={CHEST}
-        pivot={[0.5, 0.5]}
-        anchor
-        alpha={0.8}
-        follow="middle-middle"
-        touchable={false}
-      />
+      <BackLight at={CHEST} />
       <Ribbon text="宝石秘藏" at={[170, 84]} width={300} />
       <Text text="钥匙转动，宝石闪光" {...style.dense} color={color.gold} at={[120, 158]} size={[400, 34]} />
       {[false, true].map((open) => (
@@ -63,21 +53,9 @@ export default (
       <Use name="gp_reward" is="LotteryTreasureShowReward" at={[50, 478]} follow="middle-middle" />
       <DrawFoot qualities={[3, 4]} things="宝石" />
       <Transition
-        name="turn"
-        auto={{ repeat: -1 }}
-        steps={[{ at: 0, target: 'img_bg', prop: 'rotation', from: 0, to: 360, ms: 40000 }]}
-      />
-      <Transition
         name="open"
         steps={[
-          ...[-5, 5, -6, 6, 0].map((to, i, all) => ({
-            at: i * 70,
-            target: 'img_closed',
-            prop: 'rotation' as const,
-            from: all[i - 1] ?? 0,
-            to,
-            ms: 70,
-          })),
+          ...shake('img_closed', 0, [-5, 5, -6, 6, 0]),
           { at: 0, target: 'img_open', prop: 'visible', to: false },
           { at: 0, target: 'img_closed', prop: 'visible', to: true },
           { at: 350, target: 'img_closed', prop: 'visible', to: false },

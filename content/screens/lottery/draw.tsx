@@ -1,6 +1,8 @@
 // What both ways of drawing have: how far the next promise is, the buttons and their prices.
 
-import { Component, Controller, Group, Image, Loader, Text, Use } from '#screen/elements';
+import { Component, Controller, Group, Image, Loader, Text, Transition, Use } from '#screen/elements';
+import type { XY } from '../../../src/engine/ui/format';
+import { rays } from '../../art/light';
 import { CheckButton, SquareButton } from '../../kit/buttons';
 import { BUTTON_SHADOW, buttonFace } from '../../kit/faces';
 import { filmTile } from '../../kit/marks';
@@ -114,3 +116,34 @@ export const DrawFoot = ({ qualities, things }: { qualities: [number, number]; t
   <Use name="btn_10" is="LotteryButton" title="抽10次" at={[336, 880]} follow={BOTTOM} />,
   <Use name="btn_help" is="HelpButton" at={[568, 82]} />,
 ];
+
+/** Light that turns slowly behind what is drawn from. */
+export const BackLight = ({ at }: { at: XY }) => [
+  <Image
+    name="img_bg"
+    src={rays()}
+    at={at}
+    pivot={[0.5, 0.5]}
+    anchor
+    alpha={0.8}
+    follow="middle-middle"
+    touchable={false}
+  />,
+  <Transition
+    name="turn"
+    auto={{ repeat: -1 }}
+    steps={[{ at: 0, target: 'img_bg', prop: 'rotation', from: 0, to: 360, ms: 40000 }]}
+  />,
+];
+
+const SWING = 70;
+/** Steps of a transition: to each of the angles in turn. */
+export const shake = (target: string, start: number, angles: number[]) =>
+  angles.map((to, i) => ({
+    at: start + i * SWING,
+    target,
+    prop: 'rotation' as const,
+    from: angles[i - 1] ?? 0,
+    to,
+    ms: SWING,
+  }));
