@@ -166,7 +166,8 @@ export class HeroStarUpgradeCntlr extends PopupCntlr<HeroStarUpgradeMain, Hero> 
       tip('升星材料不足');
       return;
     }
-    if (MatNotEnoughUtil.tryShowMatWayNotEnough(`${GOLD}:${hero.upgradeCondition?.currencyCost}`)) return;
+    const price = `${GOLD}:${hero.upgradeCondition?.currencyCost}`;
+    if (MatNotEnoughUtil.tryShowMatWayNotEnoughEx([ModuleId.HeroStarUpgrade], price)) return;
     heroService().reqStarUpgrade(hero.gId, (result) => {
       if (result === 0) this.openModule(ModuleId.HeroStarUpSucc, heroService().getHeroInfoById(hero.gId));
     });

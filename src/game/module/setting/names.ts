@@ -6,6 +6,7 @@ import { StringUtils } from '../../../framework/base/stringUtils';
 import { RandomNameUtils } from '../../../projectCore/config/randomNames';
 import { cntlrOf } from '../../comp/compCntlr';
 import { PopupCntlr } from '../../comp/popup';
+import { ModuleId } from '../../framework/moduleTable';
 import { screenModule } from '../../framework/screenModule';
 import { getGlobalGenData, serviceOf } from '../../framework/serviceMgr';
 import { RenameConfirmBinder, RenameConfirmMain } from '../../ui/RenameConfirm';
@@ -20,6 +21,8 @@ export interface RenameData {
   callBack: (name: string) => void;
 }
 /** How often the player has changed the name; the first time is free. */
+/** Panels that would hide where diamonds are found. */
+const COVERING = [ModuleId.RenameConfirm, ModuleId.Player];
 const RENAMED = 13;
 const TAKEN = -20002;
 const LONGEST = 12;
@@ -61,7 +64,7 @@ export class RenameConfirmCntlr extends PopupCntlr<RenameConfirmMain, RenameData
       return;
     }
     const { type, callBack } = this._data;
-    if (type === RenameType.Player && MatNotEnoughUtil.tryShowMatWayNotEnough(this.cost)) return;
+    if (type === RenameType.Player && MatNotEnoughUtil.tryShowMatWayNotEnoughEx(COVERING, this.cost)) return;
     RandomNameUtils.checkMsgValid(name, 1, (code) => {
       if (code !== 0) tip(SENSITIVE);
       else if (type === RenameType.Hero) callBack(name);
