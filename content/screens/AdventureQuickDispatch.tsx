@@ -1,10 +1,10 @@
 // All outposts on one sheet, and one button that sends heroes everywhere.
 
 import { Component, Image, List, Loader, Package, Text, Use } from '#screen/elements';
+import { ProgressBar } from '../kit/bars';
 import { icon } from '../kit/marks';
 import { color } from '../kit/palette';
 import { Card, PopupPanel } from '../kit/parts';
-import { barFill, barTrack } from '../kit/surfaces';
 import { style } from '../kit/text';
 
 const WIDTH = 600;
@@ -13,10 +13,7 @@ const BAR = { width: 532, height: 190 };
 
 export default (
   <Package name="AdventureQuickDispatch">
-    <Component name="StoreBar" size={[150, 26]} progress opaque={false}>
-      <Image name="bar_bg" src={barTrack(26)} size={[150, 26]} />
-      <Image name="bar" src={barFill('green', 26)} at={[3, 3]} size={[144, 20]} />
-    </Component>
+    <ProgressBar name="StoreBar" size={[150, 26]} color="green" />
     <Component name="AdventureQuickBar" size={[BAR.width, BAR.height]} opaque={false}>
       <Card at={[0, 0]} size={[BAR.width, BAR.height - 6]} />
       <Loader name="imgIcon" at={[14, 40]} size={[140, 106]} fit="contain" />

@@ -13,9 +13,10 @@ import {
   Use,
 } from '#screen/elements';
 import { draw, picture } from '../art/svg';
+import { ProgressBar } from '../kit/bars';
 import { icon, tag } from '../kit/marks';
 import { color } from '../kit/palette';
-import { barFill, barTrack, card, hudPlate } from '../kit/surfaces';
+import { card, hudPlate } from '../kit/surfaces';
 import { style } from '../kit/text';
 import { FigurePlace } from './common/parts';
 
@@ -46,11 +47,7 @@ export default (
       <Image name="img_use" src={tag('陪伴', 'confirm')} at={[26, 100]} show={{ cntr_state: [2] }} />
       <Image name="img_sel" src={ring} at={[-4, -4]} visible={false} />
     </Component>
-    <Component name="FavorBar" size={[420, 28]} progress={{ title: 'valueAndMax' }} opaque={false}>
-      <Image name="img_track" src={barTrack(28)} size={[420, 28]} />
-      <Image name="bar" src={barFill('red', 28)} at={[3, 3]} size={[414, 22]} />
-      <Text name="title" {...style.hud} size={[420, 26]} />
-    </Component>
+    <ProgressBar name="FavorBar" size={[420, 28]} color="red" title="valueAndMax" />
 
     <Component name="BartenderMain" size={[640, 1136]} opaque={false}>
       <Loader

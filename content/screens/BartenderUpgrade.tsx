@@ -2,11 +2,11 @@
 
 import { Component, Controller, Group, Image, List, Loader, Package, Text, Use } from '#screen/elements';
 import { nextArrow } from '../kit/arrow';
+import { ProgressBar } from '../kit/bars';
 import { checkBox } from '../kit/faces';
 import { icon } from '../kit/marks';
 import { color } from '../kit/palette';
 import { Card, Heading, PopupPanel } from '../kit/parts';
-import { barFill, barTrack } from '../kit/surfaces';
 import { style } from '../kit/text';
 import { FigurePlace, RedPoint } from './common/parts';
 
@@ -44,11 +44,7 @@ export default (
       <Image name="img_sel" src={checkBox(true)} at={[66, -4]} visible={false} />
       <RedPoint name="redPoint" corner={[100, 0]} />
     </Component>
-    <Component name="FavorBar" size={[400, 28]} progress={{ title: 'valueAndMax' }} opaque={false}>
-      <Image name="img_track" src={barTrack(28)} size={[400, 28]} />
-      <Image name="bar" src={barFill('red', 28)} at={[3, 3]} size={[394, 22]} />
-      <Text name="title" {...style.hud} size={[400, 26]} />
-    </Component>
+    <ProgressBar name="FavorBar" size={[400, 28]} color="red" title="valueAndMax" />
     <Component name="TipPlace" size={[240, 40]} opaque={false} />
 
     <Component name="BartenderUpgradeMain" size={[WIDTH, HEIGHT]}>

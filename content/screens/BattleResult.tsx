@@ -14,12 +14,13 @@ import {
 } from '#screen/elements';
 import { celebration } from '../art/celebration';
 import { rays } from '../art/light';
+import { ProgressBar } from '../kit/bars';
 import { PushButton } from '../kit/buttons';
 import { buttonFace } from '../kit/faces';
 import { filmTile, icon, star } from '../kit/marks';
 import { BUTTONS, color } from '../kit/palette';
 import { Card, Heading, Ribbon, Well } from '../kit/parts';
-import { barFill, barTrack, panel } from '../kit/surfaces';
+import { panel } from '../kit/surfaces';
 import { style } from '../kit/text';
 import { DIGITS, WordFont } from '../kit/wordFont';
 import { Dim, FigurePlace } from './common/parts';
@@ -120,11 +121,7 @@ function bigStar(kind: 'gold' | 'off') {
 }
 
 const rows = [
-  <Component name="ShareBar" size={[250, 26]} progress opaque={false}>
-    <Image name="img_track" src={barTrack(26)} size={[250, 26]} />
-    <Image name="bar" src={barFill('gold', 26)} at={[3, 3]} size={[244, 20]} />
-    <Text name="title" {...style.hud} fontSize={19} size={[250, 24]} />
-  </Component>,
+  <ProgressBar name="ShareBar" size={[250, 26]} color="gold" title="percent" fontSize={19} />,
   <Component name="BattleResultHurtItem" size={[WIDTH, 56]}>
     <Card at={[0, 0]} size={[WIDTH, 51]} />
     <Loader name="img_place" at={[8, 6]} size={[38, 38]} />

@@ -3,10 +3,11 @@
 import { Component, Group, Image, Loader, Package, PictureItem, Text, Use } from '#screen/elements';
 import { draw, INK, picture } from '../art/svg';
 import { nextArrow } from '../kit/arrow';
+import { ProgressBar } from '../kit/bars';
 import { icon, tag } from '../kit/marks';
 import { color } from '../kit/palette';
 import { Ribbon } from '../kit/parts';
-import { barFill, barTrack, card, hudPlate } from '../kit/surfaces';
+import { card, hudPlate } from '../kit/surfaces';
 import { style } from '../kit/text';
 import { FigurePlace, RedPoint } from './common/parts';
 
@@ -121,11 +122,7 @@ export default (
     <Component name="Arrow" size={[26, 26]} opaque={false}>
       <Image src={nextArrow('down')} />
     </Component>
-    <Component name="LevelBar" size={[100, 22]} progress={{ title: 'valueAndMax' }} opaque={false}>
-      <Image name="img_track" src={barTrack(22)} size={[100, 22]} />
-      <Image name="bar" src={barFill('green', 22)} at={[3, 3]} size={[94, 16]} />
-      <Text name="title" {...style.hud} fontSize={18} at={[0, -3]} size={[100, 26]} />
-    </Component>
+    <ProgressBar name="LevelBar" size={[100, 22]} color="green" title="valueAndMax" fontSize={18} />
     {field}
     {details}
     <Component name="Tree" size={[640, 560]} scroll="vertical" />

@@ -4,10 +4,11 @@ import { Component, Image, Loader, Package, Text, Use } from '#screen/elements';
 import { emoji } from '../art/icons';
 import { rays } from '../art/light';
 import { picture, place } from '../art/svg';
+import { ProgressBar } from '../kit/bars';
 import { PushButton } from '../kit/buttons';
 import { icon } from '../kit/marks';
 import { Ribbon } from '../kit/parts';
-import { barFill, barTrack, panel } from '../kit/surfaces';
+import { panel } from '../kit/surfaces';
 import { style } from '../kit/text';
 
 const [WIDTH, HEIGHT] = [588, 700];
@@ -20,11 +21,7 @@ const cup = picture(
 
 export default (
   <Package name="GemGoblet">
-    <Component name="GobletBar" size={[400, 34]} progress={{ title: 'valueAndMax' }} opaque={false}>
-      <Image name="img_track" src={barTrack(34)} size={[400, 34]} />
-      <Image name="bar" src={barFill('blue', 34)} at={[3, 3]} size={[394, 28]} />
-      <Text name="title" {...style.hud} fontSize={22} size={[400, 32]} />
-    </Component>
+    <ProgressBar name="GobletBar" size={[400, 34]} color="blue" title="valueAndMax" fontSize={22} />
     <PushButton name="PayButton" kind="confirm" size={[260, 84]} shine />
     <Component name="GemGobletMain" size={[WIDTH, HEIGHT]}>
       <Image name="img_panel" src={panel()} size={[WIDTH, HEIGHT + 8]} />

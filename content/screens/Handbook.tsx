@@ -14,11 +14,12 @@ import {
 } from '#screen/elements';
 import { picture, place } from '../art/svg';
 import { chest } from '../art/treasure';
+import { ProgressBar } from '../kit/bars';
 import { PushButton } from '../kit/buttons';
 import { star } from '../kit/marks';
 import { color } from '../kit/palette';
 import { Card, PopupPanel, Well } from '../kit/parts';
-import { barFill, barTrack, hudPlate } from '../kit/surfaces';
+import { hudPlate } from '../kit/surfaces';
 import { style } from '../kit/text';
 import { Dim, RedPoint } from './common/parts';
 
@@ -41,10 +42,7 @@ export default (
     <ChestButton name="NoPrizeButton" off />
     <PushButton name="ClaimButton" kind="main" size={[148, 52]} title="点击领取" />
     <PushButton name="NoClaimButton" kind="off" size={[148, 52]} title="暂未激活" />
-    <Component name="ScoreBar" size={[336, 24]} progress opaque={false}>
-      <Image name="img_track" src={barTrack(24)} size={[336, 24]} />
-      <Image name="bar" src={barFill('gold', 24)} at={[3, 3]} size={[330, 18]} />
-    </Component>
+    <ProgressBar name="ScoreBar" size={[336, 24]} color="gold" />
 
     {/* Flies up from a hero whose new stars have scored. */}
     <Component name="HandbookAddStar" size={[90, 36]} opaque={false}>

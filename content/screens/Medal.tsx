@@ -4,11 +4,12 @@ import { Component, Controller, Group, Image, List, Loader, Package, Text, Use }
 import { darker } from '../art/color';
 import { picture, place } from '../art/svg';
 import { chest } from '../art/treasure';
+import { ProgressBar } from '../kit/bars';
 import { PushButton, SquareButton } from '../kit/buttons';
 import { checkBox } from '../kit/faces';
 import { color, QUALITIES } from '../kit/palette';
 import { Card } from '../kit/parts';
-import { barFill, barTrack, hudPlate, panel } from '../kit/surfaces';
+import { hudPlate, panel } from '../kit/surfaces';
 import { style } from '../kit/text';
 import { DIGITS, WordFont } from '../kit/wordFont';
 import { medalBasicSetting } from '../tables/tasks';
@@ -20,14 +21,6 @@ const ROW = { width: 584, height: 96 };
 const FOOT = 'bottom-bottom';
 const dailyChest = picture(96, 84, place(chest('royal'), { s: 1.4 }), { from: [-48, -42] });
 
-const Bar = ({ name, width }: { name: string; width: number }) => (
-  <Component name={name} size={[width, 24]} progress={{ title: 'valueAndMax' }} opaque={false}>
-    <Image name="img_track" src={barTrack(24)} size={[width, 24]} />
-    <Image name="bar" src={barFill('green', 24)} at={[3, 3]} size={[width - 6, 18]} />
-    <Text name="title" {...style.hud} fontSize={18} at={[0, -2]} size={[width, 26]} />
-  </Component>
-);
-
 export default (
   <Package name="Medal">
     {RANKS.map((type) => (
@@ -38,8 +31,8 @@ export default (
         rim={darker(QUALITIES[type]!.frame[1], 0.2)}
       />
     ))}
-    <Bar name="TaskBar" width={250} />
-    <Bar name="MedalBar" width={260} />
+    <ProgressBar name="TaskBar" size={[250, 24]} color="green" title="valueAndMax" fontSize={18} />
+    <ProgressBar name="MedalBar" size={[260, 24]} color="green" title="valueAndMax" fontSize={18} />
     <Component name="DailyButton" size={[96, 100]} button>
       <Image src={dailyChest} />
       <Text text="每日奖励" {...style.label} fontSize={19} at={[-12, 72]} size={[120, 28]} />

@@ -13,11 +13,12 @@ import {
   Use,
 } from '#screen/elements';
 import { draw, INK, picture } from '../art/svg';
+import { ProgressBar } from '../kit/bars';
 import { icon, tag } from '../kit/marks';
 import { color } from '../kit/palette';
 import { HudPlate, Ribbon } from '../kit/parts';
 import { box } from '../kit/shapes';
-import { barFill, barTrack, card } from '../kit/surfaces';
+import { card } from '../kit/surfaces';
 import { style } from '../kit/text';
 import { RedPoint } from './common/parts';
 
@@ -87,11 +88,7 @@ export default (
       ))}
     </Component>
 
-    <Component name="LevelBar" size={[330, 30]} progress={{ title: 'valueAndMax' }}>
-      <Image name="img_track" src={barTrack(30)} size={[330, 30]} />
-      <Image name="bar" src={barFill('green', 30)} at={[3, 3]} size={[324, 24]} />
-      <Text name="title" {...style.hud} at={[20, -2]} size={[290, 32]} />
-    </Component>
+    <ProgressBar name="LevelBar" size={[330, 30]} color="green" title="valueAndMax" />
 
     <Component name="PhysicalPermitsMain" size={[640, 1136]} opaque={false}>
       <Ribbon text="体力通行证" at={[160, 76]} width={320} />

@@ -1,9 +1,9 @@
 // The player's own profile.
 
-import { Component, Image, Loader, Package, Text, Use } from '#screen/elements';
+import { Component, Loader, Package, Text, Use } from '#screen/elements';
+import { ProgressBar } from '../kit/bars';
 import { SquareButton } from '../kit/buttons';
 import { PopupPanel } from '../kit/parts';
-import { barFill, barTrack } from '../kit/surfaces';
 import { style } from '../kit/text';
 import { FightingHeroes } from './social/people';
 
@@ -12,10 +12,7 @@ const [WIDTH, HEIGHT] = [588, 780];
 export default (
   <Package name="Player">
     <SquareButton name="PenButton" kind="second" size={46} picture="pencil" />
-    <Component name="ExpBar" size={[340, 26]} progress={{ title: 'percent' }} opaque={false}>
-      <Image name="img_track" src={barTrack(26)} size={[340, 26]} />
-      <Image name="bar" src={barFill('blue', 26)} at={[3, 3]} size={[334, 20]} />
-    </Component>
+    <ProgressBar name="ExpBar" size={[340, 26]} color="blue" />
     <Component name="PlayerMain" size={[WIDTH, HEIGHT]}>
       <PopupPanel name="comp_bg" title="个人信息" size={[WIDTH, HEIGHT]} />
       <Loader name="img_headF" at={[36, 62]} size={[124, 124]} fit="fill" />

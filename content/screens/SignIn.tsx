@@ -3,10 +3,11 @@
 import { Component, Controller, Graph, Image, List, Loader, Package, Text, Use } from '#screen/elements';
 import { picture, place } from '../art/svg';
 import { chest } from '../art/treasure';
+import { ProgressBar } from '../kit/bars';
 import { icon, tag } from '../kit/marks';
 import { color } from '../kit/palette';
 import { Heading, PopupPanel } from '../kit/parts';
-import { barFill, barTrack, card, well } from '../kit/surfaces';
+import { card, well } from '../kit/surfaces';
 import { style } from '../kit/text';
 import { RedPoint } from './common/parts';
 
@@ -47,10 +48,7 @@ export default (
     <Component name="ChestButton" size={[76, 66]} button>
       <Loader name="icon" size={[76, 66]} fit="contain" />
     </Component>
-    <Component name="DayBar" size={[BOX.width, 18]} progress opaque={false}>
-      <Image name="img_track" src={barTrack(18)} size={[BOX.width, 18]} />
-      <Image name="bar" src={barFill('green', 18)} at={[3, 3]} size={[BOX.width - 6, 12]} />
-    </Component>
+    <ProgressBar name="DayBar" size={[BOX.width, 18]} color="green" />
     <Component name="SignInBoxComp" size={[BOX.width, BOX.height]}>
       <Controller name="c1" pages={['closed', 'claimed']} />
       <Use name="bar_day" is="DayBar" at={[0, 78]} value={0} />

@@ -1,8 +1,8 @@
 // One tactic: what it does, its place in the team, its next level, or the way to it.
 
-import { Component, Controller, Group, Image, List, Loader, Package, Text, Use } from '#screen/elements';
+import { Component, Controller, Group, List, Loader, Package, Text, Use } from '#screen/elements';
+import { ProgressBar } from '../kit/bars';
 import { Card, PopupPanel, Well } from '../kit/parts';
-import { barFill, barTrack } from '../kit/surfaces';
 import { style } from '../kit/text';
 import { InfoItem, TacticsCell, TitleItem, WayItems } from './hero/tactics';
 
@@ -16,16 +16,7 @@ export default (
     <TitleItem name="TacticsTitleItem" />
     <InfoItem name="TacticsInfoItem" size={[ROW, 126]} />
     <WayItems prefix="Tactics" width={500} />
-    <Component
-      name="ProficiencyBar"
-      size={[ROW - 100, 28]}
-      progress={{ title: 'valueAndMax' }}
-      opaque={false}
-    >
-      <Image name="img_track" src={barTrack(28)} size={[ROW - 100, 28]} />
-      <Image name="bar" src={barFill('blue', 28)} at={[3, 3]} size={[ROW - 106, 22]} />
-      <Text name="title" {...style.hud} size={[ROW - 100, 26]} />
-    </Component>
+    <ProgressBar name="ProficiencyBar" size={[ROW - 100, 28]} color="blue" title="valueAndMax" />
 
     <Component name="TacticsUpgradeMain" size={[588, 690]}>
       <Controller name="task_type" pages={['event', 'tasks']} />

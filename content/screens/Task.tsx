@@ -1,11 +1,11 @@
 // What the kingdom asks for today, and what has been achieved.
 
 import { Component, Controller, Image, List, Loader, Package, Text, Use } from '#screen/elements';
+import { ProgressBar } from '../kit/bars';
 import { TabButton } from '../kit/buttons';
 import { tag } from '../kit/marks';
 import { color } from '../kit/palette';
 import { Card, PopupPanel, Well } from '../kit/parts';
-import { barFill, barTrack } from '../kit/surfaces';
 import { style } from '../kit/text';
 import { RedPoint } from './common/parts';
 
@@ -14,10 +14,7 @@ const ROW = 512;
 export default (
   <Package name="Task">
     <TabButton name="TaskTab" width={240} />
-    <Component name="TaskBar" size={[256, 28]} progress opaque={false}>
-      <Image name="img_track" src={barTrack(28)} size={[256, 28]} />
-      <Image name="bar" src={barFill('green', 28)} at={[3, 3]} size={[250, 22]} />
-    </Component>
+    <ProgressBar name="TaskBar" size={[256, 28]} color="green" />
     <Component name="TaskBarComp" size={[ROW, 112]}>
       <Card at={[0, 0]} size={[ROW, 106]} />
       <Use name="comp_item" is="Common/C_ItemB" at={[10, 10]} scale={0.86} />

@@ -15,10 +15,11 @@ import {
 import { emoji } from '../art/icons';
 import { words } from '../art/lettering';
 import { picture, place } from '../art/svg';
+import { ProgressBar } from '../kit/bars';
 import { TabButton } from '../kit/buttons';
 import { tag } from '../kit/marks';
 import { color } from '../kit/palette';
-import { barFill, barTrack, card } from '../kit/surfaces';
+import { card } from '../kit/surfaces';
 import { style } from '../kit/text';
 import { circulateWeekBasicSetting } from '../tables/daily';
 import { BackButton, MenuBottom, MenuTop, MenuWall } from './common/menu';
@@ -66,10 +67,7 @@ export default (
     {titles}
     <TabButton name="PageTab" width={240} />
     <BackButton />
-    <Component name="TargetBar" size={[176, 26]} progress opaque={false}>
-      <Image name="img_track" src={barTrack(26)} size={[176, 26]} />
-      <Image name="bar" src={barFill('green', 26)} at={[3, 3]} size={[170, 20]} />
-    </Component>
+    <ProgressBar name="TargetBar" size={[176, 26]} color="green" />
 
     <Component name="WeeklyTargetItem" size={[ROW, HEIGHT]}>
       <Image name="img_bg" src={card()} size={[ROW, HEIGHT - 3]} />

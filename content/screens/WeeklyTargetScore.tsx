@@ -1,16 +1,14 @@
 // For a moment: how much nearer the target of the week has come.
 
 import { Component, Controller, Image, Package, Text, Use } from '#screen/elements';
+import { ProgressBar } from '../kit/bars';
 import { icon, tag } from '../kit/marks';
-import { barFill, barTrack, hudPlate } from '../kit/surfaces';
+import { hudPlate } from '../kit/surfaces';
 import { style } from '../kit/text';
 
 export default (
   <Package name="WeeklyTargetScore">
-    <Component name="ScoreBar" size={[320, 30]} progress opaque={false}>
-      <Image name="img_track" src={barTrack(30)} size={[320, 30]} />
-      <Image name="bar" src={barFill('green', 30)} at={[3, 3]} size={[314, 24]} />
-    </Component>
+    <ProgressBar name="ScoreBar" size={[320, 30]} color="green" />
     {/* High up, where rewards that are shown at the same time stay free. */}
     <Component name="WeeklyTargetScoreMain" size={[640, 1136]} opaque={false}>
       <Controller name="c1" pages={['reached', 'counting']} selected={1} />

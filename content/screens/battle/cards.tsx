@@ -15,13 +15,13 @@ import {
 } from '#screen/elements';
 import { mix } from '../../art/color';
 import { draw, INK, picture } from '../../art/svg';
+import { ProgressBar } from '../../kit/bars';
 import { SquareButton } from '../../kit/buttons';
 import { buttonFace } from '../../kit/faces';
 import { careerBadge, filmTile, tag } from '../../kit/marks';
 import { CAREERS, color } from '../../kit/palette';
 import { Ribbon } from '../../kit/parts';
 import { box, once } from '../../kit/shapes';
-import { barFill, barTrack } from '../../kit/surfaces';
 import { style } from '../../kit/text';
 import { FigurePlace } from '../common/parts';
 import { COUNT_FONT } from './parts';
@@ -36,10 +36,7 @@ const heroes = [
     <Loader name="img_bg" at={[1, 0]} size={[30, 90]} fit="fill" />
     <Text name="txt_lv" {...style.hud} fontSize={22} at={[-4, 5]} size={[40, 30]} />
   </Component>,
-  <Component name="CardBar" size={[101, 16]} progress opaque={false}>
-    <Image name="img_track" src={barTrack(16)} size={[101, 16]} />
-    <Image name="bar" src={barFill('gold', 16)} at={[3, 3]} size={[95, 10]} />
-  </Component>,
+  <ProgressBar name="CardBar" size={[101, 16]} color="gold" />,
 
   <Component name="BattleCardComp" size={[121, 148]} pivot={[0.5, 0.5]}>
     <Loader name="loader_quality" size={[121, 148]} fit="fill" />

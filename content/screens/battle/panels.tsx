@@ -1,11 +1,12 @@
 // Over a battle that stands: the pause, and what one should know about it.
 
 import { Component, Controller, Group, Image, List, Loader, RichText, Text, Use } from '#screen/elements';
+import { ProgressBar } from '../../kit/bars';
 import { SquareButton, TabButton } from '../../kit/buttons';
 import { icon, tag } from '../../kit/marks';
 import { color } from '../../kit/palette';
 import { Card, PopupPanel, Well } from '../../kit/parts';
-import { barFill, barTrack, card } from '../../kit/surfaces';
+import { card } from '../../kit/surfaces';
 import { style } from '../../kit/text';
 import { Dim, RedPoint } from '../common/parts';
 import { Strategy } from '../common/strategy';
@@ -105,11 +106,7 @@ const rows = [
     <Text name="txt_desc" {...style.bodySoft} leading={4} at={[112, 42]} size={[384, 58]} autoSize="shrink" />
   </Component>,
 
-  <Component name="ShareBar" size={[230, 26]} progress={{ title: 'percent' }} opaque={false}>
-    <Image name="img_track" src={barTrack(26)} size={[230, 26]} />
-    <Image name="bar" src={barFill('gold', 26)} at={[3, 3]} size={[224, 20]} />
-    <Text name="title" {...style.hud} fontSize={19} size={[230, 24]} />
-  </Component>,
+  <ProgressBar name="ShareBar" size={[230, 26]} color="gold" title="percent" fontSize={19} />,
   <Component name="HurtNumber" size={[110, 30]} opaque={false}>
     <Text name="txt_num" {...style.attribute} align="right" size={[110, 30]} autoSize="shrink" />
   </Component>,

@@ -3,8 +3,8 @@
 import { Component, Image, Text, Use } from '#screen/elements';
 import { picture, place } from '../../art/svg';
 import { chest } from '../../art/treasure';
+import { ProgressBar } from '../../kit/bars';
 import { starDrawing } from '../../kit/marks';
-import { barFill, barTrack } from '../../kit/surfaces';
 import { style } from '../../kit/text';
 
 const starChest = (open: boolean) =>
@@ -24,8 +24,5 @@ export const StarRewards = () => [
     <Image name="img_Null" src={starChest(true)} at={[19, 0]} visible={false} />
     <Text name="txt_condition" {...style.dense} fontSize={20} at={[0, 78]} size={[130, 30]} />
   </Component>,
-  <Component name="StarBar" size={[290, 16]} progress opaque={false}>
-    <Image name="img_track" src={barTrack(16)} size={[290, 16]} />
-    <Image name="bar" src={barFill('gold', 16)} at={[3, 3]} size={[284, 10]} />
-  </Component>,
+  <ProgressBar name="StarBar" size={[290, 16]} color="gold" />,
 ];

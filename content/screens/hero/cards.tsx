@@ -2,9 +2,9 @@
 
 import { Component, Controller, Group, Image, Loader, Text, Transition, Use } from '#screen/elements';
 import { draw, INK, picture } from '../../art/svg';
+import { ProgressBar } from '../../kit/bars';
 import { icon, tag } from '../../kit/marks';
 import { color } from '../../kit/palette';
-import { barFill, barTrack } from '../../kit/surfaces';
 import { style } from '../../kit/text';
 import { FigurePlace, RedPoint } from '../common/parts';
 
@@ -28,14 +28,6 @@ const mayStand = picture(
   62,
   `<ellipse cx="70" cy="31" rx="64" ry="25" fill="#7fe05a" fill-opacity=".45" stroke="#eaffd6" stroke-width="6"/>
    <path d="M70 18 V44 M57 31 H83" stroke="#fff" stroke-width="8" stroke-linecap="round"/>`,
-);
-
-const bar = (name: string, fill: 'blue' | 'green') => (
-  <Component name={name} size={[124, 24]} progress={{ title: 'valueAndMax' }} opaque={false}>
-    <Image name="img_track" src={barTrack(24)} size={[124, 24]} />
-    <Image name="bar" src={barFill(fill, 24)} at={[3, 3]} size={[118, 18]} />
-    <Text name="title" {...style.hud} size={[124, 22]} />
-  </Component>
 );
 
 /** A hero on a card, or on its stand in one of the two rows of a team. Each package has its own. */
@@ -133,8 +125,8 @@ export const cards = [
     />
   </HeroCard>,
 
-  bar('PieceBar', 'blue'),
-  bar('ReadyBar', 'green'),
+  <ProgressBar name="PieceBar" size={[124, 24]} color="blue" title="valueAndMax" />,
+  <ProgressBar name="ReadyBar" size={[124, 24]} color="green" title="valueAndMax" />,
   <Component name="HeroBoxComp" size={[BOX.width, BOX.height]} pivot={[0.5, 0.5]}>
     <Controller name="c1" pages={['collecting', 'ready', 'top']} />
     <Loader name="img_quality" at={[BOX.x, BOX.y]} size={[CARD.width, CARD.height + 4]} fit="fill" />

@@ -2,21 +2,18 @@
 
 import { Component, Controller, Group, Image, Loader, Text, Use } from '#screen/elements';
 import type { XY } from '../../../src/engine/ui/format';
+import { ProgressBar } from '../../kit/bars';
 import { emptyCell } from '../../kit/frames';
 import { icon, tag } from '../../kit/marks';
 import { Card } from '../../kit/parts';
-import { barFill, barTrack, levelPlate, well } from '../../kit/surfaces';
+import { levelPlate, well } from '../../kit/surfaces';
 import { style } from '../../kit/text';
 import { RedPoint } from '../common/parts';
 
 const TACTIC: XY = [140, 156];
 
 const Bar = () => (
-  <Component name="TacticsBar" size={[112, 22]} progress={{ title: 'valueAndMax' }} opaque={false}>
-    <Image name="img_track" src={barTrack(22)} size={[112, 22]} />
-    <Image name="bar" src={barFill('green', 22)} at={[3, 3]} size={[106, 16]} />
-    <Text name="title" {...style.dense} fontSize={18} size={[112, 21]} />
-  </Component>
+  <ProgressBar name="TacticsBar" size={[112, 22]} color="green" title="valueAndMax" fontSize={18} />
 );
 
 /** A tactic in its place, in the list, or closely. Where it is shown smaller its name wants larger letters. */

@@ -4,6 +4,7 @@ import { Component, Controller, Group, Image, List, Loader, Text, Use } from '#s
 import type { XY } from '../../../src/engine/ui/format';
 import { functionTile } from '../../art/files/functions';
 import { picture } from '../../art/svg';
+import { ProgressBar } from '../../kit/bars';
 import { icon, star } from '../../kit/marks';
 import { barFill, barTrack } from '../../kit/surfaces';
 import { style } from '../../kit/text';
@@ -85,10 +86,7 @@ export const entries = [
     <Image name="img_card" src={tile('identification-card', '月卡')} />
     <RedPoint name="red" corner={[SIDE - 4, 8]} />
   </Component>,
-  <Component name="PermitBar" size={[72, 16]} progress opaque={false}>
-    <Image name="img_track" src={barTrack(16)} size={[72, 16]} />
-    <Image name="bar" src={barFill('gold', 16)} at={[3, 3]} size={[66, 10]} />
-  </Component>,
+  <ProgressBar name="PermitBar" size={[72, 16]} color="gold" />,
   <Component name="LobbyPermitComp" size={[SIDE, 96]}>
     <Image name="img_card" src={tile('high-voltage', '体力证', 'green')} />
     <Use name="comp_bar" is="PermitBar" at={[2, 80]} value={0} touchable={false} />
