@@ -23,7 +23,7 @@ import { Card, Heading, Ribbon, Well } from '../kit/parts';
 import { panel } from '../kit/surfaces';
 import { style } from '../kit/text';
 import { DIGITS, WordFont } from '../kit/wordFont';
-import { Dim, FigurePlace } from './common/parts';
+import { Dim, FigurePlace, ItemRow } from './common/parts';
 
 /** "S（1-3）" is 双倍领取(1/3). */
 const DOUBLE_FONT = 'ui://BattleResult/DoubleFont';
@@ -248,17 +248,7 @@ const main = (
 
     <Group name="gp_reward" show={REWARDS}>
       <Heading text="奖励" at={[LEFT, 496]} width={WIDTH} follow={MIDDLE} />
-      <List
-        name="list_reward"
-        item="Common/C_ItemB"
-        layout="row"
-        gap={[6, 0]}
-        align="center"
-        scroll="horizontal"
-        at={[LEFT, 530]}
-        size={[WIDTH, 108]}
-        follow={MIDDLE}
-      />
+      <ItemRow name="list_reward" gap={6} at={[LEFT, 530]} size={[WIDTH, 108]} scrolls follow={MIDDLE} />
       <Heading text="伤害排行" at={[LEFT, 640]} width={WIDTH} follow={MIDDLE} />
     </Group>
     <List

@@ -1,7 +1,8 @@
 // A card that a camp can teach, and its price.
 
-import { Component, List, Package, Use } from '#screen/elements';
+import { Component, Package, Use } from '#screen/elements';
 import { Heading, PopupPanel } from '../kit/parts';
+import { ItemRow } from './common/parts';
 
 const [WIDTH, HEIGHT] = [520, 720];
 
@@ -11,15 +12,7 @@ export default (
       <PopupPanel title="解锁卡牌" size={[WIDTH, HEIGHT]} />
       <Use name="sp_item" is="CardPlace" at={[161, 56]} />
       <Heading text="所需材料" at={[34, 452]} width={452} />
-      <List
-        name="list"
-        item="Common/C_ItemB"
-        layout="row"
-        gap={[14, 0]}
-        align="center"
-        at={[34, 490]}
-        size={[452, 104]}
-      />
+      <ItemRow name="list" gap={14} at={[34, 490]} size={[452, 104]} />
       <Use name="btn_unlock" is="Common/C_ButtonP1" title="解锁" at={[160, 616]} />
     </Component>
     {/* A card of the battle fills it. */}

@@ -3,6 +3,7 @@
 import { Component, Controller, Image, List, Package, Use } from '#screen/elements';
 import { checkBox } from '../kit/faces';
 import { Heading, PopupPanel, Well } from '../kit/parts';
+import { ItemRow } from './common/parts';
 
 const [WIDTH, HEIGHT] = [588, 820];
 
@@ -29,15 +30,7 @@ export default (
         size={[508, 412]}
       />
       <Heading text="可获得" at={[34, 498]} width={520} />
-      <List
-        name="list_result"
-        item="Common/C_ItemB"
-        layout="row"
-        gap={[16, 0]}
-        align="center"
-        at={[34, 544]}
-        size={[520, 106]}
-      />
+      <ItemRow name="list_result" gap={16} at={[34, 544]} size={[520, 106]} />
       <Use name="btn_recycle" is="Common/C_ButtonP0" title="回收" at={[142, 684]} />
     </Component>
   </Package>

@@ -1,12 +1,12 @@
 // An outfit that is on sale for some days.
 
-import { Component, Image, List, Loader, Package, Text, Use } from '#screen/elements';
+import { Component, Image, Loader, Package, Text, Use } from '#screen/elements';
 import { icon } from '../kit/marks';
 import { color } from '../kit/palette';
 import { Heading, PopupSheet } from '../kit/parts';
 import { hudPlate } from '../kit/surfaces';
 import { style } from '../kit/text';
-import { FigurePlace } from './common/parts';
+import { FigurePlace, ItemRow } from './common/parts';
 
 const [WIDTH, HEIGHT] = [588, 870];
 
@@ -36,15 +36,7 @@ export default (
         singleLine
       />
       <Heading text="礼包内容" at={[34, 548]} width={520} />
-      <List
-        name="list_item"
-        item="Common/C_ItemB"
-        layout="row"
-        gap={[16, 0]}
-        align="center"
-        at={[44, 596]}
-        size={[500, 104]}
-      />
+      <ItemRow name="list_item" gap={16} at={[44, 596]} size={[500, 104]} />
       <Use name="btn_buy" is="Common/C_ButtonPay" at={[184, 738]} size={[220, 64]} />
     </Component>
   </Package>

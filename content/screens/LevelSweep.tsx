@@ -1,11 +1,12 @@
 // The rewards of a level that was won before, without another fight.
 
-import { Component, Controller, Group, Image, List, Package, Text, Use } from '#screen/elements';
+import { Component, Controller, Group, Image, Package, Text, Use } from '#screen/elements';
 import { BUTTON_SHADOW, buttonFace } from '../kit/faces';
 import { filmTile, icon } from '../kit/marks';
 import { color } from '../kit/palette';
 import { Card, Heading, PopupPanel, Well } from '../kit/parts';
 import { style } from '../kit/text';
+import { ItemRow } from './common/parts';
 
 const WIDTH = 588;
 
@@ -39,16 +40,7 @@ export default (
       <Text name="txt_lv" {...style.heading} fontSize={30} align="center" at={[34, 48]} size={[520, 42]} />
       <Heading text="可获得奖励" at={[34, 98]} width={520} />
       <Well at={[34, 136]} size={[520, 136]} />
-      <List
-        name="list_reward"
-        item="Common/C_ItemB"
-        layout="row"
-        gap={[8, 0]}
-        align="center"
-        scroll="horizontal"
-        at={[44, 154]}
-        size={[500, 110]}
-      />
+      <ItemRow name="list_reward" gap={8} at={[44, 154]} size={[500, 110]} scrolls />
       <Group name="gp_desc">
         <Card at={[34, 288]} size={[520, 76]} />
         <Image name="img_card" src={icon('identification-card', 54)} at={[48, 299]} />

@@ -7,6 +7,7 @@ import { color } from '../kit/palette';
 import { Heading, PopupPanel } from '../kit/parts';
 import { card } from '../kit/surfaces';
 import { style } from '../kit/text';
+import { ItemRow } from './common/parts';
 
 const [WIDTH, HEIGHT] = [588, 560];
 
@@ -46,15 +47,7 @@ export default (
         <Text name="txt_sale" {...style.hud} fontSize={25} at={[458, 84]} size={[96, 44]} />
       </Group>
       <Heading text="礼包内容" at={[34, 246]} width={520} />
-      <List
-        name="list_gift"
-        item="Common/C_ItemB"
-        layout="row"
-        gap={[16, 0]}
-        align="center"
-        at={[44, 294]}
-        size={[500, 104]}
-      />
+      <ItemRow name="list_gift" gap={16} at={[44, 294]} size={[500, 104]} />
       <List
         name="list_tab"
         item="PageDot"

@@ -9,7 +9,7 @@ import { color } from '../kit/palette';
 import { Heading, PopupPanel } from '../kit/parts';
 import { card, well } from '../kit/surfaces';
 import { style } from '../kit/text';
-import { RedPoint } from './common/parts';
+import { ItemRow, RedPoint } from './common/parts';
 
 const WIDTH = 588;
 const HEIGHT = 880;
@@ -122,15 +122,7 @@ export default (
         touchable={false}
       />
       <Heading text="第7天大奖" at={[114, 588]} width={360} />
-      <List
-        name="list_day7"
-        item="Common/C_ItemB"
-        layout="row"
-        gap={[16, 0]}
-        align="center"
-        at={[54, 636]}
-        size={[480, 104]}
-      />
+      <ItemRow name="list_day7" gap={16} at={[54, 636]} size={[480, 104]} />
       <Graph
         name="img_mask"
         shape="rect"

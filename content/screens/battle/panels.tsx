@@ -8,7 +8,7 @@ import { color } from '../../kit/palette';
 import { Card, PopupPanel, Well } from '../../kit/parts';
 import { card } from '../../kit/surfaces';
 import { style } from '../../kit/text';
-import { Dim, RedPoint } from '../common/parts';
+import { Dim, ItemRow, RedPoint } from '../common/parts';
 import { Strategy } from '../common/strategy';
 import { TITLE_FONT } from './parts';
 
@@ -62,17 +62,7 @@ const pause = (
         size={[508, 36]}
         follow="middle-middle"
       />
-      <List
-        name="list_item"
-        item="Common/C_ItemB"
-        layout="row"
-        gap={[8, 0]}
-        align="center"
-        scroll="horizontal"
-        at={[78, 542]}
-        size={[484, 108]}
-        follow="middle-middle"
-      />
+      <ItemRow name="list_item" gap={8} at={[78, 542]} size={[484, 108]} scrolls follow="middle-middle" />
     </Group>
     {/* The figures of a battle stand in the helper's panel; here they have no place on the screen. */}
     <Group name="gp_hurt" visible={false}>

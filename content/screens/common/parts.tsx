@@ -1,6 +1,16 @@
 // What many shared components have: a red point, a place for a figure.
 
-import { Graph, Image, Loader, Text, Transition, Use, type UseProps } from '#screen/elements';
+import {
+  Graph,
+  Image,
+  List,
+  type ListProps,
+  Loader,
+  Text,
+  Transition,
+  Use,
+  type UseProps,
+} from '#screen/elements';
 import type { XY } from '../../../src/engine/ui/format';
 import { rays } from '../../art/light';
 import { style } from '../../kit/text';
@@ -30,6 +40,26 @@ export const FigurePlace = ({ name, at, scale = 1, follow }: PlaceProps) => (
 /** Over the lower edge of a cell of 100 × 100; fewer stars stay in its middle. */
 export const StarRow = (props: Partial<UseProps> & Pick<UseProps, 'is'>) => (
   <Use at={[8.5, 82]} follow="center-center" touchable={false} {...props} />
+);
+
+interface ItemRowProps extends Pick<ListProps, 'follow'> {
+  name: string;
+  gap: number;
+  at: XY;
+  size: XY;
+  /** There may be more than fit. */
+  scrolls?: boolean;
+}
+/** Items beside each other, around the middle. */
+export const ItemRow = ({ gap, scrolls, ...list }: ItemRowProps) => (
+  <List
+    {...list}
+    item="Common/C_ItemB"
+    layout="row"
+    gap={[gap, 0]}
+    align="center"
+    scroll={scrolls ? 'horizontal' : undefined}
+  />
 );
 
 /** Darkens what lies behind and takes its touches. */

@@ -12,13 +12,9 @@ import { RedPoint } from '../common/parts';
 
 const TACTIC: XY = [140, 156];
 
-const Bar = () => (
-  <ProgressBar name="TacticsBar" size={[112, 22]} color="green" title="valueAndMax" fontSize={18} />
-);
-
 /** A tactic in its place, in the list, or closely. Where it is shown smaller its name wants larger letters. */
 export const TacticsCell = ({ name, letters = 20 }: { name: string; letters?: number }) => [
-  <Bar />,
+  <ProgressBar name="TacticsBar" size={[112, 22]} color="green" title="valueAndMax" fontSize={18} />,
   <Component name={name} size={TACTIC} button={{ downValue: 0.97 }}>
     <Controller name="ctrl" pages={['locked', 'open']} selected={1} />
     <Controller name="ctrl_loc" pages={['place', 'list', 'closely']} />

@@ -1,10 +1,11 @@
 // A small sheet with a picture, a word of thanks and its rewards.
 
-import { Image, List, Loader, Text, Use } from '#screen/elements';
+import { Image, Loader, Text, Use } from '#screen/elements';
 import { icon } from '../../kit/marks';
 import { PopupPanel, Well } from '../../kit/parts';
 import { card } from '../../kit/surfaces';
 import { style } from '../../kit/text';
+import { ItemRow } from '../common/parts';
 
 export const THANKS: [number, number] = [520, 520];
 
@@ -21,14 +22,6 @@ export const Thanks = ({ title, symbol, words, list }: ThanksProps) => [
   <Image name="img_symbol" src={icon(symbol, 110)} at={[205, 62]} touchable={false} />,
   <Text text={words} {...style.heading} align="center" at={[44, 180]} size={[432, 38]} autoSize="shrink" />,
   <Well at={[34, 244]} size={[452, 130]} />,
-  <List
-    name={list}
-    item="Common/C_ItemB"
-    layout="row"
-    gap={[12, 0]}
-    align="center"
-    at={[44, 260]}
-    size={[432, 102]}
-  />,
+  <ItemRow name={list} gap={12} at={[44, 260]} size={[432, 102]} />,
   <Use name="btn_close" is="Common/ButtonClose" at={[THANKS[0] - 52, -20]} />,
 ];
