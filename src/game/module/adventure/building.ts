@@ -6,6 +6,7 @@ import { DateUtil } from '../../../framework/base/dateUtil';
 import type { IFrameListener } from '../../../framework/base/frameListener';
 import { CompCntlr, cntlrOf, withCntlr } from '../../comp/compCntlr';
 import { PopupCntlr } from '../../comp/popup';
+import { recordList } from '../../comp/recordList';
 import { AdventureData, type House } from '../../data/adventureData';
 import { HeroCareer } from '../../data/heroData';
 import { partsOf } from '../../data/tables';
@@ -19,7 +20,7 @@ import {
   AdventureBuildingsBinder,
   AdventureBuildingsMain,
 } from '../../ui/AdventureBuildings';
-import { CL_ListComp } from '../../utils/clListComp';
+import type { CL_ListComp } from '../../utils/clListComp';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { everySecond } from '../../utils/ticks';
 import { tip } from '../../utils/tips';
@@ -97,9 +98,7 @@ export class AdventureBuildingsCntlr
       this.closeMe();
       this.openModule(ModuleId.AdventureHeroDispatch, id);
     });
-    this._others = new CL_ListComp(ui.list_other, [], this, (entry: unknown, cell) =>
-      cntlrOf(cell)?.refresh(entry),
-    );
+    this._others = recordList(ui.list_other);
     ui.img_resType.onClick(() => showProduct(this._data));
     ui.btn_oneKey.onClick(() => adventures().oneKeySettingVentureHero(this._data, HeroCareer.ALL));
     ui.btn_upgrade.onClick(() => {

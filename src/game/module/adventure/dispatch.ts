@@ -3,6 +3,7 @@
 import type { IFrameListener } from '../../../framework/base/frameListener';
 import { CompCntlr, cntlrOf, withCntlr } from '../../comp/compCntlr';
 import { PopupCntlr } from '../../comp/popup';
+import { recordList } from '../../comp/recordList';
 import { AdventureData } from '../../data/adventureData';
 import { HeroCareer } from '../../data/heroData';
 import type { AdventureAddSettingRow } from '../../data/rows';
@@ -73,9 +74,7 @@ export class AdventureHeroDispatchCntlr extends PopupCntlr<AdventureHeroDispatch
       cntlrOf(cell).refresh(hero);
       cntlrOf(cell).curState = HERO_PAGE;
     }).onClick((hero) => this.send(hero));
-    this._tiers = new CL_ListComp<Tier>(ui.listPowerAdd, [], this, (tier, cell) =>
-      cntlrOf(cell)?.refresh(tier),
-    );
+    this._tiers = recordList(ui.listPowerAdd);
     ui.btnOneKey.onClick(() => adventures().oneKeySettingVentureHero(this._data, this._career));
     cntlrOf(ui.tabJob).cb = (career: number) => {
       this._career = career;
@@ -185,9 +184,7 @@ export class AdventureQuickDispatchCntlr extends PopupCntlr<AdventureQuickDispat
   }
   protected override onBuildComplete(): void {
     super.onBuildComplete();
-    this._bars = new CL_ListComp<number>(this.ui.listTask, [], this, (id, cell) =>
-      cntlrOf(cell)?.refresh(id),
-    );
+    this._bars = recordList(this.ui.listTask);
     this.ui.btnOneKey.onClick(() => adventures().oneKeySettingAllVentureHero());
   }
   protected override onShow(): void {

@@ -10,6 +10,7 @@ import { DefaultPanelOpenEffectDecorator } from '../../../framework/panels/panel
 import type { ListenerMethod } from '../../../projectCore/ui/gComponentCntlr';
 import { BubbleScreenCntlr, bubbleLeft } from '../../comp/bubble';
 import { bindLogic, CompCntlr, cntlrOf, withCntlr } from '../../comp/compCntlr';
+import { recordList } from '../../comp/recordList';
 import { GameModule } from '../../framework/gameModule';
 import { serviceOf } from '../../framework/serviceMgr';
 import {
@@ -18,7 +19,7 @@ import {
   PreviewAwardItem,
   PreviewAwardMain,
 } from '../../ui/PreviewAward';
-import { CL_ListComp } from '../../utils/clListComp';
+import type { CL_ListComp } from '../../utils/clListComp';
 
 export interface PreviewRecord {
   target: UIObject;
@@ -46,13 +47,7 @@ export class M_PreviewAwardItem extends withCntlr(PreviewAwardItem, PreviewItemC
 class BubbleCntlr extends CompCntlr<PreviewAwardComp, Bubble> {
   private _list!: CL_ListComp<BonusItem, M_PreviewAwardItem>;
   protected override onInited(): void {
-    this._list = new CL_ListComp(
-      this._ui.list_award,
-      [],
-      this,
-      (item: BonusItem, cell: M_PreviewAwardItem) => cntlrOf(cell)?.refresh(item),
-      false,
-    );
+    this._list = recordList(this._ui.list_award, false);
   }
   protected override onRefresh(): void {
     const { x, y, awards } = this._data;

@@ -5,6 +5,7 @@ import type { AppEvent } from '../../../framework/base/events';
 import type { ListenerMethod } from '../../../projectCore/ui/gComponentCntlr';
 import { AnimAvatarWrapper } from '../../comp/animAvatarWrapper';
 import { bindLogic, CompCntlr, cntlrOf, withCntlr } from '../../comp/compCntlr';
+import { recordList } from '../../comp/recordList';
 import { StarChestCntlr } from '../../comp/starChest';
 import { LevelData } from '../../data/levelData';
 import type { ChapterSettingRow, DungeonStarRewardSettingRow } from '../../data/rows';
@@ -13,7 +14,7 @@ import { ModuleId } from '../../framework/moduleTable';
 import { serviceOf } from '../../framework/serviceMgr';
 import { enterModule } from '../../services/moduleOpenService';
 import { LevelInfo2Comp, LevelInfoComp, LevelStarReward, LobbyTaskComp } from '../../ui/Challenge';
-import { CL_ListComp } from '../../utils/clListComp';
+import type { CL_ListComp } from '../../utils/clListComp';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { M_LobbyHeroComp, M_LobbyMiddleComp } from './middle';
 
@@ -33,13 +34,7 @@ export class StarPanelCntlr extends CompCntlr<LevelInfo2Comp> {
 
   protected override onInited(): void {
     this._levels = LevelData.getCopyList();
-    this._chests = new CL_ListComp(
-      this._ui.list_reward,
-      [],
-      this,
-      (row: DungeonStarRewardSettingRow, cell: LevelStarReward) => cntlrOf(cell)?.refresh(row),
-      false,
-    );
+    this._chests = recordList(this._ui.list_reward, false);
     this._chests.onClick((_row, cell) => cntlrOf<StarChestCntlr>(cell).reqGetStarReward());
     this._ui.btn_left.onClick(() => this.move(-1));
     this._ui.btn_right.onClick(() => this.move(1));

@@ -6,6 +6,7 @@ import type { MTDispatcher } from '../../../moduleframe/baseCntlr';
 import type { ListenerMethod } from '../../../projectCore/ui/gComponentCntlr';
 import { bindBattleComponents } from '../../battle/view/hud/binder';
 import { bindLogic, cntlrOf } from '../../comp/compCntlr';
+import { recordList } from '../../comp/recordList';
 import { BattleRogueData, ChallengeAbyssData } from '../../data/levelData';
 import { GameCntlr } from '../../framework/gameCntlr';
 import { GameModule } from '../../framework/gameModule';
@@ -13,7 +14,7 @@ import { serviceOf } from '../../framework/serviceMgr';
 import { BattleEvent, type BattleEventService } from '../../services/battle/battleEventService';
 import type { UserHeroMaterial } from '../../services/hero/userHeroMaterial';
 import { ChallengeAbyssBinder, ChallengeAbyssMain } from '../../ui/ChallengeAbyss';
-import { CL_ListComp } from '../../utils/clListComp';
+import type { CL_ListComp } from '../../utils/clListComp';
 import { tip } from '../../utils/tips';
 import {
   type Choice,
@@ -84,13 +85,7 @@ export class ChallengeAbyssCntlr extends GameCntlr<ChallengeAbyssMain, WonBattle
     ui.btn_quite.onClick(() => this.leave());
   }
   private choices(owner: UIList, limit: () => number, tooMany: string): CL_ListComp<Choice> {
-    const list = new CL_ListComp<Choice>(
-      owner,
-      [],
-      this,
-      (choice, cell) => cntlrOf(cell)?.refresh(choice),
-      false,
-    );
+    const list = recordList<Choice>(owner, false);
     return list.onClick((choice, cell) => {
       if (this._waits) return;
       if (!choice.selected && marked(list.data).length >= limit()) {

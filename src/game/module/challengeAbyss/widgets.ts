@@ -2,6 +2,7 @@
 
 import { AnimAvatarWrapper } from '../../comp/animAvatarWrapper';
 import { CompCntlr, cntlrOf, withCntlr } from '../../comp/compCntlr';
+import { recordList } from '../../comp/recordList';
 import type { RogueOptionSettingRow } from '../../data/rows';
 import {
   AbyssEffectPlusComp,
@@ -10,7 +11,7 @@ import {
   AbyssTitleComp,
   RoguelikeChooseItem,
 } from '../../ui/ChallengeAbyss';
-import { CL_ListComp } from '../../utils/clListComp';
+import type { CL_ListComp } from '../../utils/clListComp';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 
 /** A card that can be marked: a hero, or something that the run learns. */
@@ -34,9 +35,7 @@ export class M_AbyssTitleComp extends withCntlr(AbyssTitleComp, TitleCntlr) {}
 class StripCntlr extends CompCntlr<AbyssMonsterComp | AbyssHeroComp | AbyssEffectPlusComp, unknown[]> {
   private _list!: CL_ListComp;
   protected override onInited(): void {
-    this._list = new CL_ListComp<unknown>(this._ui.list_role, [], this, (entry, cell) =>
-      cntlrOf(cell)?.refresh(entry),
-    );
+    this._list = recordList(this._ui.list_role);
   }
   protected override onRefresh(): void {
     this._list.refresh(this._data);

@@ -2,6 +2,7 @@
 
 import type { BonusWrapper } from '../../../framework/base/bonus';
 import { bindLogic, CompCntlr, cntlrOf, withCntlr } from '../../comp/compCntlr';
+import { recordList } from '../../comp/recordList';
 import { openChapterChest, StarChestCntlr } from '../../comp/starChest';
 import { LevelData } from '../../data/levelData';
 import type { ChapterSettingRow, DungeonStarRewardSettingRow } from '../../data/rows';
@@ -18,7 +19,7 @@ import {
   LevelStarReward,
 } from '../../ui/ChapterReward';
 import { AnimationMgr } from '../../utils/animationMgr';
-import { CL_ListComp } from '../../utils/clListComp';
+import type { CL_ListComp } from '../../utils/clListComp';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { plainTip } from '../../utils/tips';
 
@@ -40,9 +41,7 @@ class LevelRowCntlr extends CompCntlr<ChapterRewardCmp, ChapterSettingRow> {
   private _chests!: CL_ListComp<DungeonStarRewardSettingRow>;
 
   protected override onInited(): void {
-    this._chests = new CL_ListComp(this._ui.list_reward, [], this, (row: DungeonStarRewardSettingRow, cell) =>
-      cntlrOf(cell)?.refresh(row),
-    );
+    this._chests = recordList(this._ui.list_reward);
     this._chests.onClick((_row, cell) => cntlrOf<StarChestCntlr>(cell)?.reqGetStarReward());
     this._ui.btn_detail.onClick(() => GameModuleMgr.me.openModule(ModuleId.LevelInfo, this._data));
     this._ui.btn_goto.onClick(() => goTo(this._data.id));
@@ -79,9 +78,7 @@ export class ChapterRewardCntlr extends GameCntlr<ChapterRewardMain, number | un
   }
   protected override onBuildComplete(): void {
     const { ui } = this;
-    this._list = new CL_ListComp(ui.list_chapter, [], this, (row: ChapterSettingRow, cell) =>
-      cntlrOf(cell)?.refresh(row),
-    );
+    this._list = recordList(ui.list_chapter);
     ui.btn_reward.onClick(() => openChapterChest(this._chapter, ui.btn_reward));
     ui.btn_onekey.onClick(this.onOneKey, this);
     ui.btn_l.onClick(() => this.turn(-1));

@@ -4,6 +4,7 @@ import { BonusWrapper } from '../../../framework/base/bonus';
 import { CompCntlr, cntlrOf, withCntlr } from '../../comp/compCntlr';
 import { equips, type Piece } from '../../comp/equipPieces';
 import { PopupCntlr } from '../../comp/popup';
+import { recordList } from '../../comp/recordList';
 import { rewardList } from '../../comp/rewardList';
 import { GameCntlr } from '../../framework/gameCntlr';
 import { ModuleId } from '../../framework/moduleTable';
@@ -37,9 +38,7 @@ export class RoleEquipCntlr extends GameCntlr<RoleEquipMain> {
   }
   protected override onBuildComplete(): void {
     const { ui } = this;
-    this._list = new CL_ListComp(ui.list_equip, [], this, (piece: Piece, cell) =>
-      cntlrOf(cell).refresh(piece),
-    );
+    this._list = recordList(ui.list_equip);
     ui.btn_use.onClick(() => equips().reqWearEquip(true, -1, () => plainTip('装备成功')));
     ui.btn_intensify.onClick(() => equips().reqUpgradeEquip(true, ALL, () => plainTip('强化成功')));
     ui.btn_resolve.onClick(() => this.openModule(ModuleId.EquipRecycle));

@@ -11,6 +11,7 @@ import {
   strengthen,
 } from '../../comp/equipPieces';
 import { PopupCntlr } from '../../comp/popup';
+import { recordList } from '../../comp/recordList';
 import { screenModule } from '../../framework/screenModule';
 import { serviceOf } from '../../framework/serviceMgr';
 import { EQUIP_GEM_LIMIT, EQUIP_UPDATA_INFO } from '../../services/equip/equipService';
@@ -22,7 +23,7 @@ import {
   BodyEquipTipsMain,
   BodyGemCell,
 } from '../../ui/BodyEquipTips';
-import { CL_ListComp } from '../../utils/clListComp';
+import type { CL_ListComp } from '../../utils/clListComp';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 
 const UPDATED = 'ME_MATERIAL_UPDATE';
@@ -69,9 +70,7 @@ export class BodyEquipTipsCntlr extends PopupCntlr<BodyEquipTipsMain, Piece> {
   }
   protected override onBuildComplete(): void {
     super.onBuildComplete();
-    this._gems = new CL_ListComp(this.ui.list_gem, [], this, (gem: UserGemMaterial | null, cell) =>
-      cntlrOf(cell).refresh(gem),
-    );
+    this._gems = recordList(this.ui.list_gem);
   }
   protected override onShow(): void {
     this.ui.ownCtrl.selectedIndex = this._data.otherPlayerOwn ? 1 : 0;

@@ -11,12 +11,13 @@ import {
   strengthen,
 } from '../../comp/equipPieces';
 import { PopupCntlr } from '../../comp/popup';
+import { recordList } from '../../comp/recordList';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
 import { ModuleId } from '../../framework/moduleTable';
 import { screenModule } from '../../framework/screenModule';
 import { EQUIP_UPDATA_INFO } from '../../services/equip/equipService';
 import { EquipTipBinder, EquipTipCell, EquipTipMain } from '../../ui/EquipTip';
-import { CL_ListComp } from '../../utils/clListComp';
+import type { CL_ListComp } from '../../utils/clListComp';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { plainTip } from '../../utils/tips';
 
@@ -67,9 +68,7 @@ export class EquipTipCntlr extends PopupCntlr<EquipTipMain, Piece> {
   }
   protected override onBuildComplete(): void {
     super.onBuildComplete();
-    this._list = new CL_ListComp(this.ui.list_tip, [], this, (piece: Piece, cell) =>
-      cntlrOf(cell).refresh(piece),
-    );
+    this._list = recordList(this.ui.list_tip);
   }
   protected override onShow(): void {
     this.refresh();

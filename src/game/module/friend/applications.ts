@@ -3,11 +3,12 @@
 import { CompCntlr, withCntlr } from '../../comp/compCntlr';
 import { friends, peopleOf, showPerson, showProfile } from '../../comp/person';
 import { PopupCntlr } from '../../comp/popup';
+import { recordList } from '../../comp/recordList';
 import { FriendData } from '../../data/featureData';
 import { screenModule } from '../../framework/screenModule';
 import type { FriendInfoItem } from '../../services/social/friendService';
 import { FriendApplyBinder, FriendApplyCell, FriendApplyMain } from '../../ui/FriendApply';
-import { CL_ListComp } from '../../utils/clListComp';
+import type { CL_ListComp } from '../../utils/clListComp';
 import { plainTip } from '../../utils/tips';
 import { countOfFriends, friendEvents } from './friend';
 
@@ -35,12 +36,7 @@ export class FriendApplyCntlr extends PopupCntlr<FriendApplyMain> {
   protected override onBuildComplete(): void {
     super.onBuildComplete();
     const { ui } = this;
-    this._people = new CL_ListComp(
-      ui.list_apply,
-      [],
-      this,
-      (person: FriendInfoItem, cell: M_FriendApplyCell) => cell.cntlr.refresh(person),
-    );
+    this._people = recordList(ui.list_apply);
     ui.btn_allOK.onClick(() => {
       if (friends().myFriendList.length >= FriendData.basicCfg.friendsMax) plainTip('好友数量已达上限');
       else friends().manageFriendApply(true, true);

@@ -4,12 +4,13 @@ import { BonusItem } from '../../../framework/base/bonus';
 import { CompCntlr, withCntlr } from '../../comp/compCntlr';
 import { friends, peopleOf, showPerson, showProfile } from '../../comp/person';
 import { PopupCntlr } from '../../comp/popup';
+import { recordList } from '../../comp/recordList';
 import { FriendData } from '../../data/featureData';
 import { screenModule } from '../../framework/screenModule';
 import { bindRed } from '../../redPoint/typeIds';
 import { type FriendInfoItem, GiftOp } from '../../services/social/friendService';
 import { FriendPhysicalBinder, FriendPhysicalCell, FriendPhysicalMain } from '../../ui/FriendPhysical';
-import { CL_ListComp } from '../../utils/clListComp';
+import type { CL_ListComp } from '../../utils/clListComp';
 import { plainTip } from '../../utils/tips';
 import { friendEvents } from './friend';
 
@@ -42,12 +43,7 @@ export class FriendPhysicalCntlr extends PopupCntlr<FriendPhysicalMain> {
   protected override onBuildComplete(): void {
     super.onBuildComplete();
     const { ui } = this;
-    this._people = new CL_ListComp(
-      ui.list_friend,
-      [],
-      this,
-      (person: FriendInfoItem, cell: M_FriendPhysicalCell) => cell.cntlr.refresh(person),
-    );
+    this._people = recordList(ui.list_friend);
     bindRed(ui.btn_get.comp_redPoint, 'FRIENDPHYSICAL');
     ui.btn_get.onClick(() => {
       if (friends().recivedCount >= FriendData.basicCfg.receiveTimes) plainTip('今日领取体力次数已用完');

@@ -2,6 +2,7 @@
 
 import { bindLogic, CompCntlr, cntlrOf, withCntlr } from '../../comp/compCntlr';
 import { PopupCntlr } from '../../comp/popup';
+import { recordList } from '../../comp/recordList';
 import { EquipData } from '../../data/equipData';
 import { GameCntlr } from '../../framework/gameCntlr';
 import { ModuleId } from '../../framework/moduleTable';
@@ -83,9 +84,7 @@ export class RoleGemCntlr extends GameCntlr<RoleGemMain> {
   }
   protected override onBuildComplete(): void {
     const { ui } = this;
-    this._list = new CL_ListComp(ui.list_gem, [], this, (gem: UserGemMaterial, cell) =>
-      cntlrOf(cell).refresh(gem),
-    );
+    this._list = recordList(ui.list_gem);
     this.filter.changed = (type) => {
       this._type = type;
       this.filter.open = false;
@@ -144,7 +143,7 @@ export class GemMergeCntlr extends PopupCntlr<GemMergeMain, GemCost[]> {
   protected override onBuildComplete(): void {
     super.onBuildComplete();
     const { ui } = this;
-    this._list = new CL_ListComp(ui.list_gem, [], this, (cost: GemCost, cell) => cntlrOf(cell).refresh(cost));
+    this._list = recordList(ui.list_gem);
     ui.btn_NO.onClick(() => this.closeMe());
     ui.btn_OK.onClick(() => gems().reqMergeGem(() => this.closeMe()));
   }

@@ -3,6 +3,7 @@
 import { CompCntlr, cntlrOf, withCntlr } from '../../comp/compCntlr';
 import { equips, qualityText, scopeText, showSocket } from '../../comp/equipPieces';
 import { PopupCntlr } from '../../comp/popup';
+import { recordList } from '../../comp/recordList';
 import { GemData } from '../../data/equipData';
 import { ModuleId } from '../../framework/moduleTable';
 import { screenModule } from '../../framework/screenModule';
@@ -10,7 +11,7 @@ import { EQUIP_GEM_LIMIT } from '../../services/equip/equipService';
 import { Gem_UPDATA_INFO } from '../../services/equip/gemService';
 import { GEM_COMPARE_RESULT as Result, type UserGemMaterial } from '../../services/equip/userGemMaterial';
 import { GemTipsBinder, GemTipsMain, GemTipsWearComp } from '../../ui/GemTips';
-import { CL_ListComp } from '../../utils/clListComp';
+import type { CL_ListComp } from '../../utils/clListComp';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { plainTip } from '../../utils/tips';
 import { gems } from './gems';
@@ -43,9 +44,7 @@ export class GemTipsCntlr extends PopupCntlr<GemTipsMain, Shown> {
   protected override onBuildComplete(): void {
     super.onBuildComplete();
     const { ui } = this;
-    this._list = new CL_ListComp<UserGemMaterial | null>(ui.list_wear, [], this, (gem, cell) =>
-      cntlrOf(cell).refresh(gem),
-    ).onClick((worn) => {
+    this._list = recordList<UserGemMaterial | null>(ui.list_wear).onClick((worn) => {
       if (this._replacing && worn) this.replace(worn);
     });
     ui.btn_use.onClick(this.onUse, this);

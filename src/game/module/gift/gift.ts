@@ -4,6 +4,7 @@ import { BonusWrapper } from '../../../framework/base/bonus';
 import { DateUtil } from '../../../framework/base/dateUtil';
 import { BE_USER_PAY_SUCCESS } from '../../../genlib/services/bill/genBillService';
 import { bindLogic, CompCntlr, cntlrOf, withCntlr } from '../../comp/compCntlr';
+import { recordList } from '../../comp/recordList';
 import { rewardList } from '../../comp/rewardList';
 import { ActivityData, ConventionShopData, PayData } from '../../data/activityData';
 import type { ActivitySettingRow } from '../../data/rows';
@@ -15,7 +16,7 @@ import { showAward } from '../../services/featureService';
 import { GiftEvent } from '../../services/offers/giftActivityService';
 import { limitOf } from '../../services/shop/buyLimits';
 import { GiftBinder, GiftItem, GiftMain } from '../../ui/Gift';
-import { CL_ListComp } from '../../utils/clListComp';
+import type { CL_ListComp } from '../../utils/clListComp';
 import { lines } from '../../utils/lines';
 import { AdTypeEnum, PlatformUtils } from '../../utils/platformUtils';
 import { everySecond } from '../../utils/ticks';
@@ -120,9 +121,7 @@ export class GiftCntlr extends GiftPageCntlr {
   }
   protected override onBuildComplete(): void {
     this.ui.ctrl.selectedIndex = 0;
-    this._list = new CL_ListComp(this.ui.list, [], this, (row: ActivitySettingRow, cell: M_GiftItem) =>
-      cell.cntlr.refresh(row),
-    );
+    this._list = recordList(this.ui.list);
   }
   protected override onShow(): void {
     this.takeEnd();

@@ -3,6 +3,7 @@
 import { BonusWrapper } from '../../../framework/base/bonus';
 import { BE_USER_PAY_SUCCESS } from '../../../genlib/services/bill/genBillService';
 import { bindLogic, CompCntlr, withCntlr } from '../../comp/compCntlr';
+import { recordList } from '../../comp/recordList';
 import { rewardList } from '../../comp/rewardList';
 import { ActivityData } from '../../data/activityData';
 import type { AddRechargeSettingRow } from '../../data/rows';
@@ -11,7 +12,7 @@ import { serviceOf } from '../../framework/serviceMgr';
 import { showAward } from '../../services/featureService';
 import { GiftEvent } from '../../services/offers/giftActivityService';
 import { GiftRItem } from '../../ui/Gift';
-import { CL_ListComp } from '../../utils/clListComp';
+import type { CL_ListComp } from '../../utils/clListComp';
 import { tip } from '../../utils/tips';
 import { GiftPageCntlr, gifts } from './gift';
 
@@ -71,9 +72,7 @@ export class GiftRechargeCntlr extends GiftPageCntlr {
   protected override onBuildComplete(): void {
     this.ui.ctrl.selectedIndex = 1;
     this.ui.lb_time.text = '活动时间：永久';
-    this._list = new CL_ListComp(this.ui.list_r, [], this, (row: AddRechargeSettingRow, cell: M_GiftRItem) =>
-      cell.cntlr.refresh(row),
-    );
+    this._list = recordList(this.ui.list_r);
   }
   refreshView(): void {
     const rank = (row: AddRechargeSettingRow): number => {

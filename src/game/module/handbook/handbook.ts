@@ -6,6 +6,7 @@ import { shortAttrText } from '../../comp/attrText';
 import { type AttrRecord, AttrNum3Icon as Icon } from '../../comp/common/panels';
 import { CompCntlr, cntlrOf, withCntlr } from '../../comp/compCntlr';
 import { PopupCntlr } from '../../comp/popup';
+import { recordList } from '../../comp/recordList';
 import { HandbookData } from '../../data/featureData';
 import { HeroCareer, HeroData } from '../../data/heroData';
 import { PropNumberType } from '../../data/props';
@@ -18,7 +19,7 @@ import { showAward } from '../../services/featureService';
 import { HandbookEvent } from '../../services/growth/handbookService';
 import { heroService } from '../../services/hero/heroService';
 import { HandbookAddStar, HandbookBinder, HandbookHeroCell, HandbookMain } from '../../ui/Handbook';
-import { CL_ListComp } from '../../utils/clListComp';
+import type { CL_ListComp } from '../../utils/clListComp';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { tip } from '../../utils/tips';
 
@@ -122,11 +123,9 @@ export class HandbookCntlr extends PopupCntlr<HandbookMain> {
     super.onBuildComplete();
     const { ui } = this;
     this.panel.bannerUrl = ImagePathUtils.getFGuiBg('hero', 'TuJianDi');
-    this._heroes = new CL_ListComp(ui.list_target, [], this, (id: number, cell) => cntlrOf(cell).refresh(id));
+    this._heroes = recordList(ui.list_target);
     this._heroes.onClick((_id, cell) => cell.cntlr.score());
-    this._bonuses = new CL_ListComp(ui.list_attr, [], this, (row: AttrRecord, cell) =>
-      cntlrOf(cell).refresh(row),
-    );
+    this._bonuses = recordList(ui.list_attr);
     ui.btn_reward.onClick(() => this.openModule(ModuleId.HandbookReward));
     for (const button of [ui.btn_get, ui.btn_get1, ui.btn_getGrayed, ui.btn_get1Grayed])
       button.onClick(this.onPrize, this);

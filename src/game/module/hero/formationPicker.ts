@@ -2,6 +2,7 @@
 
 import { cntlrOf, numbered, withCntlr } from '../../comp/compCntlr';
 import { PopupCntlr } from '../../comp/popup';
+import { recordList } from '../../comp/recordList';
 import { screenModule } from '../../framework/screenModule';
 import { heroService, TeamMaxHeroNum } from '../../services/hero/heroService';
 import {
@@ -10,7 +11,7 @@ import {
   HeroFormationBinder,
   HeroFormationMain,
 } from '../../ui/HeroFormation';
-import { CL_ListComp } from '../../utils/clListComp';
+import type { CL_ListComp } from '../../utils/clListComp';
 import { tip } from '../../utils/tips';
 import { CareerCntlr, HeroCardCntlr } from './cards';
 import { type CareerCount, careerCounts, type Hero, refusal, teamPlaces } from './team';
@@ -32,9 +33,7 @@ export class HeroFormationCntlr extends PopupCntlr<HeroFormationMain, Hero> {
     return numbered(this.ui, 'comp_hero', TeamMaxHeroNum).map((place) => cntlrOf<HeroCardCntlr>(place));
   }
   protected override onBuildComplete(): void {
-    this._careers = new CL_ListComp(this.ui.list_careernum, [], this, (count: CareerCount, cell) =>
-      cntlrOf(cell).refresh(count),
-    );
+    this._careers = recordList(this.ui.list_careernum);
     this.ui.btn_close.onClick(this.closeMe, this);
     this.places.forEach((card, place) => {
       card.standAt(place);

@@ -5,6 +5,7 @@ import { heroStars } from '../../comp/common/stars';
 import { CompCntlr, cntlrOf, withCntlr } from '../../comp/compCntlr';
 import { HeroFigure } from '../../comp/heroFigure';
 import { PopupCntlr } from '../../comp/popup';
+import { recordList } from '../../comp/recordList';
 import { HeroData } from '../../data/heroData';
 import { SkillData } from '../../data/levelData';
 import { partsOf } from '../../data/tables';
@@ -72,9 +73,7 @@ export class HeroStarUpgradeCntlr extends PopupCntlr<HeroStarUpgradeMain, Hero> 
     const { ui } = this;
     this.panel.bannerUrl = ImagePathUtils.getFGuiBg('hero', 'YingXiongXiangQingbj');
     this._figure = new HeroFigure(ui.gp_hero, 1);
-    this._attributes = new CL_ListComp(ui.list_attr, [], this, (row: AttrRecord, cell) =>
-      cntlrOf(cell).refresh(row),
-    );
+    this._attributes = recordList(ui.list_attr);
     this._skills = new CL_ListComp(ui.list_skill, [], this, ({ star, text }: SkillOfStar, cell) =>
       cntlrOf(cell).updateInfo(star, text, this.hero.starCur >= star),
     );

@@ -5,12 +5,13 @@ import { AnimAvatarWrapper } from '../../comp/animAvatarWrapper';
 import { type AttrRecord, AttrNum3Icon as Icon } from '../../comp/common/panels';
 import { cntlrOf } from '../../comp/compCntlr';
 import { HeroFigure } from '../../comp/heroFigure';
+import { recordList } from '../../comp/recordList';
 import { GameCntlr } from '../../framework/gameCntlr';
 import { screenModule } from '../../framework/screenModule';
 import { heroService } from '../../services/hero/heroService';
 import type { HeroMaterial } from '../../services/hero/userHeroMaterial';
 import { HeroShowBinder, HeroShowMain } from '../../ui/HeroShow';
-import { CL_ListComp } from '../../utils/clListComp';
+import type { CL_ListComp } from '../../utils/clListComp';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { attribute } from './heroDetail';
 
@@ -37,9 +38,7 @@ export class HeroShowCntlr extends GameCntlr<HeroShowMain, HeroMaterial[]> {
     ui.img_bg.icon = ImagePathUtils.getFGuiBg('lottery', 'HuoDeDi');
     ui.img_bg.onClick(this.next, this);
     this._figure = new HeroFigure(ui.gp_hero, 1);
-    this._attributes = new CL_ListComp(ui.list_attr, [], this, (row: AttrRecord, cell) =>
-      cntlrOf(cell).refresh(row),
-    );
+    this._attributes = recordList(ui.list_attr);
     this.light(ui.gp_role2, 'recruit/Xinyingxiong_baoguang', 'xinyingxiong_bao', 'baoguang', false);
     this.light(
       ui.gp_role3,

@@ -2,6 +2,7 @@
 
 import type { UIButton } from '../../../engine/ui/uiButton';
 import { bindLogic, cntlrOf, numbered } from '../../comp/compCntlr';
+import { recordList } from '../../comp/recordList';
 import { HeroCareer, HeroData } from '../../data/heroData';
 import { GameCntlr } from '../../framework/gameCntlr';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
@@ -54,9 +55,7 @@ export class HeroCntlr extends GameCntlr<HeroMain> {
       button.title = team.formationName;
     });
     this._teams.onClick((_team, _button, index) => this.onTeam(index));
-    this._careers = new CL_ListComp(ui.list_careernum, [], this, (count: CareerCount, cell) =>
-      cntlrOf(cell).refresh(count),
-    );
+    this._careers = recordList(ui.list_careernum);
     this._drag = new HeroDrag(ui.drapAvatar, {
       places,
       mayTake: (hero, place) => refusal(hero, place, this._team) === null,

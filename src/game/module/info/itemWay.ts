@@ -3,13 +3,14 @@
 import type { BonusItem } from '../../../framework/base/bonus';
 import { CompCntlr, cntlrOf, withCntlr } from '../../comp/compCntlr';
 import { PopupCntlr } from '../../comp/popup';
+import { recordList } from '../../comp/recordList';
 import { ModuleOpenData } from '../../data/featureData';
 import { partsOf } from '../../data/tables';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
 import { screenModule } from '../../framework/screenModule';
 import { isModuleOpen } from '../../services/moduleOpenService';
 import { ItemWay, ItemWayBinder, ItemWayMain } from '../../ui/ItemWay';
-import { CL_ListComp } from '../../utils/clListComp';
+import type { CL_ListComp } from '../../utils/clListComp';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { lines } from '../../utils/lines';
 import { MatNotEnoughUtil } from '../../utils/matNotEnough';
@@ -48,7 +49,7 @@ export class ItemWayCntlr extends PopupCntlr<ItemWayMain, BonusItem> {
   }
   protected override onBuildComplete(): void {
     super.onBuildComplete();
-    this._ways = new CL_ListComp(this.ui.list, [], this, (way: string, cell) => cntlrOf(cell).refresh(way));
+    this._ways = recordList(this.ui.list);
   }
   protected override onShow(): void {
     const { ui, _data: item } = this;

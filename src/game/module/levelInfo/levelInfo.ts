@@ -1,7 +1,7 @@
 // What a level pays, and who waits there.
 
-import { cntlrOf } from '../../comp/compCntlr';
 import { PopupCntlr } from '../../comp/popup';
+import { recordList } from '../../comp/recordList';
 import { rewardList } from '../../comp/rewardList';
 import { ChapterData } from '../../data/levelData';
 import type { ChapterSettingRow } from '../../data/rows';
@@ -9,7 +9,7 @@ import { numbersOf } from '../../data/tables';
 import { screenModule } from '../../framework/screenModule';
 import { serviceOf } from '../../framework/serviceMgr';
 import { LevelInfoBinder, LevelInfoMain } from '../../ui/LevelInfo';
-import { CL_ListComp } from '../../utils/clListComp';
+import type { CL_ListComp } from '../../utils/clListComp';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 
 export class LevelInfoCntlr extends PopupCntlr<LevelInfoMain, ChapterSettingRow> {
@@ -23,9 +23,7 @@ export class LevelInfoCntlr extends PopupCntlr<LevelInfoMain, ChapterSettingRow>
     const { ui } = this;
     ui.img_bg.url = ImagePathUtils.getFGuiBg('challenge', 'diBan');
     this._rewards = rewardList(ui.list_reward);
-    this._enemies = new CL_ListComp(ui.list_enemy, [], this, (id: number, cell) =>
-      cntlrOf(cell)?.refresh(id),
-    );
+    this._enemies = recordList(ui.list_enemy);
     ui.btn_close.onClick(this.closeMe, this);
     ui.btn_helper.onClick(() => serviceOf('LevelService')?.openLevelOpen(this._data.id));
   }

@@ -7,6 +7,7 @@ import type { IFrameListener } from '../../../framework/base/frameListener';
 import type { ListenerMethod } from '../../../projectCore/ui/gComponentCntlr';
 import { AnimAvatarWrapper } from '../../comp/animAvatarWrapper';
 import { CompCntlr, cntlrOf, withCntlr } from '../../comp/compCntlr';
+import { recordList } from '../../comp/recordList';
 import { ModuleOpenData } from '../../data/featureData';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
 import { ModuleId } from '../../framework/moduleTable';
@@ -14,7 +15,7 @@ import { serviceOf } from '../../framework/serviceMgr';
 import { bindRed, RedPointTypeIds } from '../../redPoint/typeIds';
 import { isModuleOpen } from '../../services/moduleOpenService';
 import { LobbyDynamicEntry, LobbyFunComp, LobbyLeftFunComp } from '../../ui/Lobby';
-import { CL_ListComp } from '../../utils/clListComp';
+import type { CL_ListComp } from '../../utils/clListComp';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { clock } from '../../utils/ticks';
 
@@ -101,13 +102,7 @@ abstract class BarCntlr<U extends LobbyFunComp | LobbyLeftFunComp> extends CompC
 
   protected build(side: number, list: UIList): void {
     this._entries = ModuleOpenData.getEntrysByPos(side);
-    this._list = new CL_ListComp(
-      list,
-      [],
-      this,
-      (entry: Entry, cell: LobbyDynamicEntry) => cntlrOf<EntryCntlr>(cell)?.refresh(entry),
-      false,
-    );
+    this._list = recordList(list, false);
   }
   protected get openEntries(): Entry[] {
     return this._entries.filter(({ moduleId }) => isModuleOpen(moduleId));

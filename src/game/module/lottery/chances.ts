@@ -3,6 +3,7 @@
 import { BonusItem } from '../../../framework/base/bonus';
 import { CompCntlr, withCntlr } from '../../comp/compCntlr';
 import { PopupCntlr } from '../../comp/popup';
+import { recordList } from '../../comp/recordList';
 import { rewardList } from '../../comp/rewardList';
 import { LotteryData } from '../../data/featureData';
 import type { RecruitLibraryRow } from '../../data/rows';
@@ -13,7 +14,7 @@ import {
   LotteryProbabilityItem,
   LotteryProbabilityMain,
 } from '../../ui/LotteryProbability';
-import { CL_ListComp } from '../../utils/clListComp';
+import type { CL_ListComp } from '../../utils/clListComp';
 
 const LINE = { cells: 5, height: 108, foot: 10 };
 const PLAIN_HEIGHT = 67;
@@ -64,13 +65,7 @@ export class LotteryProbabilityCntlr extends PopupCntlr<LotteryProbabilityMain, 
   }
   protected override onBuildComplete(): void {
     super.onBuildComplete();
-    this._pools = new CL_ListComp(
-      this.ui.list,
-      [],
-      this,
-      (row: RecruitLibraryRow, cell: M_LotteryProbabilityItem) => cell.cntlr.refresh(row),
-      false,
-    );
+    this._pools = recordList(this.ui.list, false);
   }
   protected override onShow(): void {
     const type = this._data;

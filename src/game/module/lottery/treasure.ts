@@ -3,6 +3,7 @@
 import type { BonusItem, BonusWrapper } from '../../../framework/base/bonus';
 import { EnterFrameDispatcher } from '../../../framework/base/enterFrameDispatcher';
 import { bindLogic, CompCntlr, cntlrOf, withCntlr } from '../../comp/compCntlr';
+import { recordList } from '../../comp/recordList';
 import { screenModule } from '../../framework/screenModule';
 import { serviceOf } from '../../framework/serviceMgr';
 import { LOTTERY_INFO_UPGRADE, LotteryType } from '../../services/lottery/lotteryService';
@@ -12,7 +13,7 @@ import {
   LotteryTreasureMain,
   LotteryTreasureShowReward,
 } from '../../ui/LotteryTreasure';
-import { CL_ListComp } from '../../utils/clListComp';
+import type { CL_ListComp } from '../../utils/clListComp';
 import { materialsOf } from '../../utils/materials';
 import { DrawCntlr } from './draw';
 
@@ -44,9 +45,7 @@ class FindsCntlr extends CompCntlr<LotteryTreasureShowReward, BonusItem[]> {
   private _shaking = 0;
 
   protected override onInited(): void {
-    this._list = new CL_ListComp(this._ui.gp_list, [], this, (item: BonusItem, cell: M_AwardItemBox) =>
-      cell.cntlr.refresh(item),
-    );
+    this._list = recordList(this._ui.gp_list);
   }
   protected override setListeners(flag: boolean): void {
     if (flag) EnterFrameDispatcher.instance.addEventListener(this);

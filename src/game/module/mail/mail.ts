@@ -2,15 +2,15 @@
 
 import { DateUtil } from '../../../framework/base/dateUtil';
 import { SystemPanels } from '../../../framework/panels/systemPanels';
-import { cntlrOf } from '../../comp/compCntlr';
 import { PopupCntlr } from '../../comp/popup';
+import { recordList } from '../../comp/recordList';
 import { ModuleId } from '../../framework/moduleTable';
 import { screenModule, type Watched } from '../../framework/screenModule';
 import { bindRed } from '../../redPoint/typeIds';
 import { showAward } from '../../services/featureService';
 import type { UserMailInfo } from '../../services/social/mailService';
 import { MailBinder, MailMain } from '../../ui/Mail';
-import { CL_ListComp } from '../../utils/clListComp';
+import type { CL_ListComp } from '../../utils/clListComp';
 import { pressedIn } from '../../utils/pressed';
 import { tip } from '../../utils/tips';
 import { hasItems, MailItemView, mails, waits } from './cells';
@@ -34,9 +34,7 @@ export class MailCntlr extends PopupCntlr<MailMain> {
   protected override onBuildComplete(): void {
     super.onBuildComplete();
     const { ui } = this;
-    this._list = new CL_ListComp(ui.gp_list, [], this, (mail: UserMailInfo, cell: MailItemView) =>
-      cntlrOf(cell).refresh(mail),
-    );
+    this._list = recordList(ui.gp_list);
     this._list.onClick((mail, cell, _index, event) => {
       if (pressedIn(event, cell.btn_get) || pressedIn(event, cell.sp_item)) return;
       if (mail.isExpired(DateUtil.getServerTimeInMs())) tip('很遗憾，邮件已失效!');

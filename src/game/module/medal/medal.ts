@@ -4,6 +4,7 @@ import { BonusWrapper } from '../../../framework/base/bonus';
 import { ClickOutPanelCloseDecorator } from '../../../framework/panels/panelDecorators';
 import { bindLogic, CompCntlr, cntlrOf, withCntlr } from '../../comp/compCntlr';
 import { PopupCntlr } from '../../comp/popup';
+import { recordList } from '../../comp/recordList';
 import { GameCntlr } from '../../framework/gameCntlr';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
 import { ModuleId } from '../../framework/moduleTable';
@@ -88,9 +89,7 @@ export class MedalCntlr extends GameCntlr<MedalMain> {
     this._props = new CL_ListComp(ui.list_prop, [], this, (text: string, cell: MedalPropItem) => {
       cell.txt.text = text;
     });
-    this._tasks = new CL_ListComp(ui.list_task, [], this, (task: MedalTaskInfo, cell) =>
-      cntlrOf(cell).refresh(task),
-    );
+    this._tasks = recordList(ui.list_task);
     ui.btn_left.onClick(() => this.turn(-1));
     ui.btn_right.onClick(() => this.turn(1));
     ui.btn_reward.onClick(this.onDaily, this);

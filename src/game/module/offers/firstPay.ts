@@ -6,6 +6,7 @@ import { AnimAvatarWrapper } from '../../comp/animAvatarWrapper';
 import { CompCntlr, withCntlr } from '../../comp/compCntlr';
 import { HeroFigure } from '../../comp/heroFigure';
 import { PopupCntlr } from '../../comp/popup';
+import { recordList } from '../../comp/recordList';
 import { rewardList } from '../../comp/rewardList';
 import { FirstPayData } from '../../data/activityData';
 import { HeroData } from '../../data/heroData';
@@ -20,7 +21,7 @@ import { MaterialType } from '../../services/materialServices';
 import { FirstPayEvent } from '../../services/offers/firstPayService';
 import { FirstPayBinder, FirstPayDailyAward, FirstPayMain } from '../../ui/FirstPay';
 import { FirstPayGifBinder, FirstPayGifMain } from '../../ui/FirstPayGif';
-import { CL_ListComp } from '../../utils/clListComp';
+import type { CL_ListComp } from '../../utils/clListComp';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { middleIcon } from '../../utils/materials';
 import { PlatformUtils } from '../../utils/platformUtils';
@@ -65,12 +66,7 @@ export class FirstPayCntlr extends PopupCntlr<FirstPayMain> {
     const { ui } = this;
     this._figure = new HeroFigure(ui.ani_avatar, FIGURE_SCALE);
     this._gift = rewardList(ui.list_gift);
-    this._days = new CL_ListComp(
-      ui.list_reward,
-      [],
-      this,
-      (row: FirstRechargeSettingRow, cell: M_FirstPayDailyAward) => cell.cntlr.refresh(row),
-    );
+    this._days = recordList(ui.list_reward);
     bindRed(ui.btn_get.getChild('comp_redPoint'), 'FIRST_PAY');
     ui.btn_close.onClick(this.closeMe, this);
     ui.btn_leftNew.onClick(() => {

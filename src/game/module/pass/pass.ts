@@ -6,6 +6,7 @@ import type { AppEvent } from '../../../framework/base/events';
 import { SystemPanels } from '../../../framework/panels/systemPanels';
 import { BE_USER_PAY_SUCCESS } from '../../../genlib/services/bill/genBillService';
 import { bindLogic, CompCntlr, cntlrOf, withCntlr } from '../../comp/compCntlr';
+import { recordList } from '../../comp/recordList';
 import { PayData } from '../../data/activityData';
 import type { EnergyPassportRewardRow } from '../../data/rows';
 import { partsOf } from '../../data/tables';
@@ -69,12 +70,7 @@ class LevelCntlr extends CompCntlr<PhysicalPermitsItem, EnergyPassportRewardRow>
   private _lists: CL_ListComp<Cell, M_PhysicalPermitsItemB>[] = [];
 
   protected override onInited(): void {
-    this._lists = [this._ui.list1, this._ui.list2].map(
-      (list) =>
-        new CL_ListComp(list, [], this, (data: Cell, cell: M_PhysicalPermitsItemB) =>
-          cell.cntlr.refresh(data),
-        ),
-    );
+    this._lists = [this._ui.list1, this._ui.list2].map((list) => recordList(list));
   }
   protected override onRefresh(): void {
     const row = this._data;

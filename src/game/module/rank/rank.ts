@@ -3,6 +3,7 @@
 import { STATE_CHANGED } from '../../../engine/ui/uiController';
 import { UserInfo } from '../../../projectCore/info/userInfo';
 import { bindLogic, CompCntlr, cntlrOf, withCntlr } from '../../comp/compCntlr';
+import { recordList } from '../../comp/recordList';
 import { LevelData } from '../../data/levelData';
 import { GameCntlr } from '../../framework/gameCntlr';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
@@ -72,9 +73,7 @@ export class RankCntlr extends GameCntlr<RankMain, number> {
   }
   protected override onBuildComplete(): void {
     const { ui } = this;
-    this._players = new CL_ListComp(ui.list_rank, [], this, (info: RankInfo, cell: M_RankPlayerComp) =>
-      cell.cntlr.refresh(info),
-    );
+    this._players = recordList(ui.list_rank);
     this._tabs = new CL_ListComp(ui.list_tab, [], this, (type: number, cell) => {
       cell.icon = `ui://Rank/rank_type_${type}`;
     });

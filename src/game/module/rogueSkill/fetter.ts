@@ -2,6 +2,7 @@
 
 import { CompCntlr, cntlrOf, withCntlr } from '../../comp/compCntlr';
 import { PopupCntlr } from '../../comp/popup';
+import { recordList } from '../../comp/recordList';
 import type { RogueOptionSettingRow } from '../../data/rows';
 import { rowsOf } from '../../data/tables';
 import { screenModule } from '../../framework/screenModule';
@@ -10,7 +11,7 @@ import {
   RogueSkillFetterItem,
   RogueSkillFetterMain,
 } from '../../ui/RogueSkillFetter';
-import { CL_ListComp } from '../../utils/clListComp';
+import type { CL_ListComp } from '../../utils/clListComp';
 
 const TEXT_COLOR = '#6e4727';
 const HERO_CARD = 1;
@@ -39,12 +40,7 @@ export class RogueSkillFetterCntlr extends PopupCntlr<RogueSkillFetterMain, numb
   }
   protected override onBuildComplete(): void {
     super.onBuildComplete();
-    this._list = new CL_ListComp(
-      this.ui.list,
-      [],
-      this,
-      (row: RogueOptionSettingRow, cell: M_RogueSkillFetterItem) => cell.cntlr.refresh(row),
-    );
+    this._list = recordList(this.ui.list);
   }
   protected override onShow(): void {
     this._list.refresh(

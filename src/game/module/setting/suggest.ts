@@ -4,13 +4,14 @@ import { STATE_CHANGED } from '../../../engine/ui/uiController';
 import { type BonusItem, BonusWrapper } from '../../../framework/base/bonus';
 import { CompCntlr, cntlrOf, withCntlr } from '../../comp/compCntlr';
 import { PopupCntlr } from '../../comp/popup';
+import { recordList } from '../../comp/recordList';
 import { SuggestData } from '../../data/featureData';
 import type { MethodRow } from '../../data/rows';
 import { numbersOf, partsOf } from '../../data/tables';
 import { screenModule } from '../../framework/screenModule';
 import { heroService } from '../../services/hero/heroService';
 import { SuggestBinder, SuggestCell, SuggestHeroCell, SuggestMain } from '../../ui/Suggest';
-import { CL_ListComp } from '../../utils/clListComp';
+import type { CL_ListComp } from '../../utils/clListComp';
 
 const HEIGHTS = [237, 347];
 
@@ -49,9 +50,7 @@ class TeamCellCntlr extends CompCntlr<SuggestCell, MethodRow> {
   private _heroes!: CL_ListComp<Member, M_SuggestHeroCell>;
 
   protected override onInited(): void {
-    this._heroes = new CL_ListComp(this._ui.list_hero, [], this, (hero: Member, cell: M_SuggestHeroCell) =>
-      cell.cntlr.refresh(hero),
-    );
+    this._heroes = recordList(this._ui.list_hero);
     this._ui.c1.on(STATE_CHANGED, this.fold, this);
   }
   private fold(): void {
@@ -86,13 +85,7 @@ export class SuggestCntlr extends PopupCntlr<SuggestMain> {
   protected override onBuildComplete(): void {
     super.onBuildComplete();
     // Open ones are taller, so all of them stay.
-    this._teams = new CL_ListComp(
-      this.ui.list_team,
-      [],
-      this,
-      (row: MethodRow, cell: M_SuggestCell) => cell.cntlr.refresh(row),
-      false,
-    );
+    this._teams = recordList(this.ui.list_team, false);
   }
   protected override onShow(): void {
     this._teams.refresh([...SuggestData.suggestCfgs]);

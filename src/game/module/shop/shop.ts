@@ -1,7 +1,8 @@
 // The stall: goods of the day, supplies, gems.
 
 import { PlatformUtils as Platform } from '../../../login/utils/platformUtils';
-import { bindLogic, CompCntlr, cntlrOf, withCntlr } from '../../comp/compCntlr';
+import { bindLogic, CompCntlr, withCntlr } from '../../comp/compCntlr';
+import { recordList } from '../../comp/recordList';
 import { rowsOf } from '../../data/tables';
 import { GameCntlr } from '../../framework/gameCntlr';
 import { screenModule } from '../../framework/screenModule';
@@ -63,13 +64,7 @@ export class ShopCntlr extends GameCntlr<ShopMain> {
     const { ui } = this;
     ui.img_bg.url = ImagePathUtils.getFGuiBg('shop', 'banner');
     // All of them stay: they differ in height.
-    this._sections = new CL_ListComp(
-      ui.list_goods,
-      [],
-      this,
-      (type: number, cell: M_ShopGoodsComp2) => cntlrOf(cell).refresh(type),
-      false,
-    );
+    this._sections = recordList(ui.list_goods, false);
   }
   protected override onShow(): void {
     this.refreshView();

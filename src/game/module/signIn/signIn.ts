@@ -3,6 +3,7 @@
 import { BonusItem, BonusWrapper } from '../../../framework/base/bonus';
 import { CompCntlr, cntlrOf, withCntlr } from '../../comp/compCntlr';
 import { PopupCntlr } from '../../comp/popup';
+import { recordList } from '../../comp/recordList';
 import { rewardList } from '../../comp/rewardList';
 import type { AddSignUpSettingRow, SignUpSettingRow } from '../../data/rows';
 import { screenModule } from '../../framework/screenModule';
@@ -83,9 +84,7 @@ export class SignInCntlr extends PopupCntlr<SignInMain> {
     const { ui } = this;
     bindRed(ui.btn_SignIn.getChild('comp_redPoint'), 'TODAY_SIGN_IN');
     this._great = rewardList(ui.list_day7);
-    this._days = new CL_ListComp(ui.list_daily, [], this, (row: SignUpSettingRow, cell: M_SignInDayComp) =>
-      cell.cntlr.refresh(row),
-    );
+    this._days = recordList(ui.list_daily);
     this._boxes = new CL_ListComp(
       ui.list_total,
       [],

@@ -4,6 +4,7 @@ import { BonusWrapper } from '../../../framework/base/bonus';
 import { DateUtil } from '../../../framework/base/dateUtil';
 import { BE_USER_PAY_SUCCESS } from '../../../genlib/services/bill/genBillService';
 import { bindLogic, CompCntlr, cntlrOf, withCntlr } from '../../comp/compCntlr';
+import { recordList } from '../../comp/recordList';
 import { rewardList } from '../../comp/rewardList';
 import type { ActivitySettingRow, CirculateWeekRewardSettingRow } from '../../data/rows';
 import { GameCntlr } from '../../framework/gameCntlr';
@@ -24,7 +25,7 @@ import {
   WeeklyTargetMain,
   WeeklyTargetPage,
 } from '../../ui/WeeklyTarget';
-import { CL_ListComp } from '../../utils/clListComp';
+import type { CL_ListComp } from '../../utils/clListComp';
 import { AdTypeEnum, PlatformUtils } from '../../utils/platformUtils';
 import { priceOf } from '../../utils/price';
 import { clock, everySecond } from '../../utils/ticks';
@@ -110,9 +111,7 @@ abstract class PageCntlr<U extends WeeklyTargetPage | WeeklyGiftPage> extends Co
   protected abstract get rows(): unknown[];
 
   protected override onInited(): void {
-    this._list = new CL_ListComp(this._ui.list_task, [], this, (row: unknown, cell) =>
-      cntlrOf(cell).refresh(row),
-    );
+    this._list = recordList(this._ui.list_task);
   }
   protected override setListeners(flag: boolean): void {
     everySecond(this, flag);

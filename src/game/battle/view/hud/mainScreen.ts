@@ -8,9 +8,10 @@ import type { IFrameListener } from '../../../../framework/base/frameListener';
 import { LayerManager } from '../../../../framework/panels/layerManager';
 import { AnimAvatarWrapper } from '../../../comp/animAvatarWrapper';
 import { CompCntlr, cntlrOf, withCntlr } from '../../../comp/compCntlr';
+import { recordList } from '../../../comp/recordList';
 import { serviceOf } from '../../../framework/serviceMgr';
 import { BattleUIMain } from '../../../ui/BattleUI';
-import { CL_ListComp } from '../../../utils/clListComp';
+import type { CL_ListComp } from '../../../utils/clListComp';
 import { ImagePathUtils } from '../../../utils/imagePathUtils';
 import { tip } from '../../../utils/tips';
 import type { SceneHeroInfo } from '../../define/info/sceneHeroInfo';
@@ -48,13 +49,7 @@ export class MainScreenCntlr extends CompCntlr<BattleUIMain> implements IFrameLi
     const reminder = cntlrOf(ui.comp_monReminder);
     if (reminder) reminder.goal = ui.btn_helper;
     this._reminderHome = { x: ui.comp_monReminder.x, y: ui.comp_monReminder.y - ui.height / 2 };
-    this._skills = new CL_ListComp<SkillSlot, B_BattleSkillButtonItem>(
-      ui.list_skill,
-      [],
-      this,
-      (slot, button) => button.cntlr.refresh(slot),
-      false,
-    )
+    this._skills = recordList<SkillSlot, B_BattleSkillButtonItem>(ui.list_skill, false)
       .onClick((_slot, _button, index, event) => this.useSkill(this._onSkillClick, index, event?.data, true))
       .onDown((_slot, _button, index, event) => this.useSkill(this._onSkillDown, index, event?.data, false));
     const { logicWidth, logicHeight } = LayerManager.instance;

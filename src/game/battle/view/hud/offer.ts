@@ -5,6 +5,7 @@ import { Tween } from '../../../../framework/utils/tween';
 import { AnimAvatarWrapper } from '../../../comp/animAvatarWrapper';
 import { CompCntlr, cntlrOf, withCntlr } from '../../../comp/compCntlr';
 import { HeroFigure } from '../../../comp/heroFigure';
+import { recordList } from '../../../comp/recordList';
 import { HeroData, HeroQualityToColorArr } from '../../../data/heroData';
 import type { RogueOptionSettingRow } from '../../../data/rows';
 import {
@@ -13,7 +14,7 @@ import {
   BattleRogueTimeComp,
   BattleRogueTimeEffectComp,
 } from '../../../ui/BattleUI';
-import { CL_ListComp } from '../../../utils/clListComp';
+import type { CL_ListComp } from '../../../utils/clListComp';
 import { ImagePathUtils } from '../../../utils/imagePathUtils';
 import { numberedLines } from '../../../utils/lines';
 import { AdTypeEnum, PlatformUtils } from '../../../utils/platformUtils';
@@ -96,13 +97,9 @@ class OfferCntlr extends CompCntlr<BattleRoguelikeComp, OfferedCard[]> {
   private _answered = true;
 
   protected override onInited(): void {
-    this._list = new CL_ListComp<OfferedCard, B_BattleRoguelikeItem>(
-      this._ui.list_card,
-      [],
-      this,
-      (card, cell) => cell.cntlr.refresh(card),
-      false,
-    ).onClick((card, _cell, index) => this.answer(() => this._click?.(card, index)));
+    this._list = recordList<OfferedCard, B_BattleRoguelikeItem>(this._ui.list_card, false).onClick(
+      (card, _cell, index) => this.answer(() => this._click?.(card, index)),
+    );
     this._ui.btn_refresh.visible = this._ui.btn_ad.visible = false;
     (this._ui.btn_ad as Counted).ctrl.selectedIndex = 0;
     (this._ui.btn_ad as Counted).txt_num.text = 'X';

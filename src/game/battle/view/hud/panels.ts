@@ -6,6 +6,7 @@ import type { BonusItem } from '../../../../framework/base/bonus';
 import { DateUtil } from '../../../../framework/base/dateUtil';
 import { CompCntlr, cntlrOf, withCntlr } from '../../../comp/compCntlr';
 import { MonsterVo } from '../../../comp/monsterVo';
+import { recordList } from '../../../comp/recordList';
 import { BattleRogueData } from '../../../data/levelData';
 import type { RogueOptionSettingRow } from '../../../data/rows';
 import { GameModuleMgr } from '../../../framework/gameModuleMgr';
@@ -153,9 +154,7 @@ class HelperCntlr extends CompCntlr<BattleHelperMain> {
       this,
       (id, row) => row.cntlr.refresh(Number(id)),
     );
-    this._hurts = new CL_ListComp<Hurt, B_BattleHurtItem>(this._ui.list_hurt, [], this, (hurt, row) =>
-      row.cntlr.refresh(hurt),
-    );
+    this._hurts = recordList(this._ui.list_hurt);
     this._skills = new CL_ListComp<JobCards, B_BattleRogueSkillItem>(
       this._ui.list_skill,
       [],
