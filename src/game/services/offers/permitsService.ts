@@ -55,6 +55,16 @@ export interface PermitsInfo {
 /** "task type:progress beyond the last level" */
 const resetNeedOf = (row: EnergyPassportBasicRow): number[] => row.resetNeed.split(':').map(Number);
 
+const isOwned = ({ id, shopProductID }: EnergyPassportActivityIdRow, cell: PassCell): boolean =>
+  shopProductID === 0 || Boolean(cell.passportActiveList?.includes(id));
+/** Of the reward that a track has at a level, for a player of another level. */
+function stateOf(track: EnergyPassportActivityIdRow, cell: PassCell, reached: number, at: number): number {
+  if (!isOwned(track, cell)) return PermitsRewardState.Lock;
+  if (reached < at) return PermitsRewardState.Unlock;
+  const claimed = cell.passportRewardInfo?.[track.id] ?? 0;
+  return claimed >= at ? PermitsRewardState.Getted : PermitsRewardState.CanGet;
+}
+
 /** The pass of the month: what the player spends raises its level, each level pays on every track that is owned. */
 export class PermitsService extends FeatureService {
   override getModuleId(): number {
@@ -100,18 +110,10 @@ export class PermitsService extends FeatureService {
     const currvalue = taskprogress - needOf(level);
     const maxvalue = isMax ? beyond : needOf(level + 1) - needOf(level);
 
-    const isOwned = ({ id, shopProductID }: EnergyPassportActivityIdRow): boolean =>
-      shopProductID === 0 || Boolean(sevData.passportActiveList?.includes(id));
-    const stateOf = (track: EnergyPassportActivityIdRow, at: number): number => {
-      if (!isOwned(track)) return PermitsRewardState.Lock;
-      if (level < at) return PermitsRewardState.Unlock;
-      const claimed = sevData.passportRewardInfo?.[track.id] ?? 0;
-      return claimed >= at ? PermitsRewardState.Getted : PermitsRewardState.CanGet;
-    };
     const rewardState = Object.fromEntries(
       activityCfgs.map((track) => [
         track.id,
-        Object.fromEntries(rewardCfgs.map((row) => [row.level, stateOf(track, row.level)])),
+        Object.fromEntries(rewardCfgs.map((row) => [row.level, stateOf(track, sevData, level, row.level)])),
       ]),
     );
     const statesOf = (tracks: EnergyPassportActivityIdRow[]): number[] =>
@@ -129,7 +131,7 @@ export class PermitsService extends FeatureService {
       currvalue,
       maxvalue,
       canReset: isMax && currvalue >= maxvalue && (sevData.resetCount ?? 0) < basicCfg.resetTimes,
-      activityState: Object.fromEntries(activityCfgs.map((track) => [track.id, isOwned(track)])),
+      activityState: Object.fromEntries(activityCfgs.map((track) => [track.id, isOwned(track, sevData)])),
       rewardState,
       red: statesOf(activityCfgs).includes(PermitsRewardState.CanGet),
       freeComplete: statesOf(activityCfgs.filter(({ shopProductID }) => shopProductID === 0)).every(

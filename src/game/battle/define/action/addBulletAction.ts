@@ -68,8 +68,6 @@ export class AddBulletAction extends BattleAction<BulletData> {
     const moveParam = this.getExpArray('moveParam', data.moveParam);
     const aim = this.findAim();
     if (!aim) return;
-    const { x: targetX, y: targetY } = aim.place;
-    const source = this.source.getInfo();
     const emitter = data.bulletEmitter ? this.getExpValue('bulletEmitter') : this.source;
     const from = placeOf(emitter);
     if (!from) {
@@ -79,30 +77,15 @@ export class AddBulletAction extends BattleAction<BulletData> {
     const facing = emitter instanceof BaseSceneObject && !emitter.getInfo().faceRight ? -1 : 1;
     const [scaleX, scaleY] = this.pair('scale', 1);
     const [offsetX, offsetY] = this.pair('offsetXY', 0);
-    const effectParam = this.getExpValue('effectParam') ?? 0;
-    const maxSpeed = this.getExpValue('maxSpeed');
-    const burstRange = this.getExpValue('burstRange') ?? 0;
-    const shapeParam = this.getExpArray('shapeParam', data.shapeParam);
-    const reflectTimes = this.getExpValue('reflectTimes');
-    const throughTimes = this.getExpValue('throughTimes');
-    const reflectCount = this.getExpValue('reflectCount');
-    const bulletCount = Math.min(this.getExpValue('bulletCount') ?? 0, MOST_BULLETS);
-    const split = (this.getExpValue('splitAngle') ?? 0) * (Math.PI / 180);
-    const filterHouse = this.getExpValue('filterHouse') ?? '0';
-    const callback = this.buildCallback();
-    const maxLifeTime = this.getExpValue('lifeTime') ?? 0;
-    const animName =
-      data.animName && !NAME.test(data.animName) ? this.getExpValue('animName') : data.animName;
-
-    let height = 2 * burstRange;
-    let width = 0;
-    if (Number(data.shapeType) === 1) [width = 0, height = 0] = shapeParam;
-    else if (Number(data.shapeType) === 0 && shapeParam[0] > 0) height = 2 * shapeParam[0];
+    const { count, split, effectParam, filterHouse, defineData } = this.readShot();
+    const { x: targetX, y: targetY } = aim.place;
     const x = from.x + offsetX * facing;
     const y = from.y + offsetY;
-    const first = MathUtil.getDisRadian(x, y, targetX, targetY) - (bulletCount - 1) * split * 0.5;
+    const first = MathUtil.getDisRadian(x, y, targetX, targetY) - (count - 1) * split * 0.5;
+    const source = this.source.getInfo();
     const skillInfo = this.skill;
-    for (let i = 0; i < bulletCount; i++) {
+    const callback = this.buildCallback();
+    for (let i = 0; i < count; i++) {
       const initAngle = first + split * i;
       const bulletInfo: BulletRecord = {
         baseInfo: {
@@ -133,28 +116,53 @@ export class AddBulletAction extends BattleAction<BulletData> {
           initAngle,
           irresistible: Boolean(data.irresistible),
         },
-        defineData: {
-          defineId: -1,
-          defineType: 2,
-          avatarType: data.avatarType,
-          avatarPath: data.avatarPath,
-          animName,
-          maxLifeTime,
-          maxSpeed,
-          throughTimes,
-          reflectTimes,
-          reflectCount,
-          height,
-          width,
-          quality: 1,
-          isSpecAtk: Boolean(this.getBindPlayer().getEnv('_isSpecSkillAttack_')),
-          lifeTimeNotReset: Boolean(data.lifeTimeNotReset),
-          loop: data.loop,
-        },
+        defineData: { ...defineData },
       };
       this.fire(BBE.addBulletByInfo, { bulletInfo, callback, skillInfo });
       if (this.hasDisposed()) return;
     }
+  }
+
+  /** What all bullets of a shot share. The order in which scripts are asked is part of every replay. */
+  private readShot() {
+    const { data } = this;
+    const effectParam = this.getExpValue('effectParam') ?? 0;
+    const maxSpeed = this.getExpValue('maxSpeed');
+    const burstRange = this.getExpValue('burstRange') ?? 0;
+    const shapeParam = this.getExpArray('shapeParam', data.shapeParam);
+    const reflectTimes = this.getExpValue('reflectTimes');
+    const throughTimes = this.getExpValue('throughTimes');
+    const reflectCount = this.getExpValue('reflectCount');
+    const count = Math.min(this.getExpValue('bulletCount') ?? 0, MOST_BULLETS);
+    const split = (this.getExpValue('splitAngle') ?? 0) * (Math.PI / 180);
+    const filterHouse = this.getExpValue('filterHouse') ?? '0';
+    const maxLifeTime = this.getExpValue('lifeTime') ?? 0;
+    const animName =
+      data.animName && !NAME.test(data.animName) ? this.getExpValue('animName') : data.animName;
+
+    let height = 2 * burstRange;
+    let width = 0;
+    if (Number(data.shapeType) === 1) [width = 0, height = 0] = shapeParam;
+    else if (Number(data.shapeType) === 0 && shapeParam[0] > 0) height = 2 * shapeParam[0];
+    const defineData: BulletRecord['defineData'] = {
+      defineId: -1,
+      defineType: 2,
+      avatarType: data.avatarType,
+      avatarPath: data.avatarPath,
+      animName,
+      maxLifeTime,
+      maxSpeed,
+      throughTimes,
+      reflectTimes,
+      reflectCount,
+      height,
+      width,
+      quality: 1,
+      isSpecAtk: Boolean(this.getBindPlayer().getEnv('_isSpecSkillAttack_')),
+      lifeTimeNotReset: Boolean(data.lifeTimeNotReset),
+      loop: data.loop,
+    };
+    return { count, split, effectParam, filterHouse, defineData };
   }
 
   private pair(key: 'scale' | 'offsetXY', otherwise: number): number[] {
