@@ -5,13 +5,15 @@ import { Player } from './player';
 let player: Player;
 afterEach(() => player.stop());
 
-const words = async (): Promise<string | null> => (await player.find('sp_tips/txt_tips')).text;
+/** The words write themselves. */
+const hears = (text: string, timeout = 15_000) =>
+  expect.poll(async () => (await player.find('sp_tips/txt_tips')).text, { timeout }).toContain(text);
 
 it('a new player is led by the hand: a card, a hero on another way, then the battle goes on', async () => {
   player = await Player.start({ width: 320, height: 568, query: 'guide=1' });
-  await expect.poll(words, { timeout: 40_000 }).toContain('快选一位英雄');
+  await hears('快选一位英雄', 40_000);
   await player.pressAt((await player.tree()).find(({ path }) => path.endsWith('B_BattleRoguelikeItem'))!);
-  await expect.poll(words).toContain('拖到旁边');
+  await hears('拖到旁边');
   const cards = (await player.tree()).filter(({ path }) => path.endsWith('list_card/B_BattleCardComp'));
   const [left, middle] = [cards[1], cards[2]].map(({ x, y, width, height }) => [
     (x + width / 2) / 2,
@@ -23,7 +25,7 @@ it('a new player is led by the hand: a card, a hero on another way, then the bat
   await mouse.move(left[0], left[1], { steps: 6 });
   await mouse.up();
   for (const text of ['排兵布阵', '暗影巢穴', '守住']) {
-    await expect.poll(words).toContain(text);
+    await hears(text);
     await player.page.mouse.click(160, 150);
   }
   await expect.poll(() => String(player.data(Cell.SETTING, 99))).toContain('101:999');

@@ -113,7 +113,7 @@ export const guideSetting: GuideSettingRow[] = [...groups, REMINDER].flatMap(({ 
     maskalpha: holds ? 55 : 0,
     isStop: Number(holds),
     dialogue: text,
-    textSeat: 'left:60#top:420',
+    textSeat: '',
     dialogueSound: '',
     sceneBg: '',
     startEvent: '',

@@ -7,15 +7,26 @@ import { gameState } from '../data/gameState';
 import type { GuidegroupSettingRow, GuideSettingRow } from '../data/rows';
 import { serviceOf } from '../framework/serviceMgr';
 import { GuideOverlay } from './overlay';
-import { BattleStep, FirstBattleStep, type GuideStep, ScreenStep, SwapStep } from './steps';
+import {
+  BattleStep,
+  FirstBattleStep,
+  type GuideStep,
+  HomeStep,
+  NestStep,
+  ScreenStep,
+  SwapStep,
+} from './steps';
 
 const FIRST_GROUP = 101;
 const DONE = 999;
 const TICK_MS = 250;
+type StepClass = new (...args: ConstructorParameters<typeof GuideStep>) => GuideStep;
 /** Steps that a table can't tell. */
-const SPECIAL: Record<number, typeof FirstBattleStep | typeof SwapStep> = {
+const SPECIAL: Record<number, StepClass | undefined> = {
   10100: FirstBattleStep,
   10102: SwapStep,
+  10104: NestStep,
+  10105: HomeStep,
 };
 const guide = () => serviceOf('GuideService');
 
@@ -28,7 +39,9 @@ export class GuideMgr implements IFrameListener {
 
   startup(): void {
     this._overlay = new GuideOverlay();
-    this._group = this.unfinished(GuideData.getGroupConfigById(FIRST_GROUP));
+    const group = this.unfinished(GuideData.getGroupConfigById(FIRST_GROUP));
+    // Whoever left in the middle hears it from where it makes sense again.
+    this._group = group && (GuideData.getGroupConfigById(group.restartID) ?? group);
     this._idleSince = Date.now();
     EnterFrameDispatcher.instance.addTimeListener(this, TICK_MS);
   }
@@ -62,7 +75,14 @@ export class GuideMgr implements IFrameListener {
       return;
     }
     guide().report(row.id);
-    this._step = this.build(row, () => this.begin(group, index + 1));
+    this._step = this.build(row, () => {
+      const isLast = group !== GuideData.groupLoopConfig && row.id === group.completeID;
+      if (isLast) this.finish(group);
+      else {
+        if (group !== GuideData.groupLoopConfig) guide().setGuideStep(group.id, index);
+        this.begin(group, index + 1);
+      }
+    });
   }
   private build(row: GuideSettingRow, done: () => void): GuideStep {
     const Step = SPECIAL[row.id] ?? (row.scene === 0 ? ScreenStep : BattleStep);

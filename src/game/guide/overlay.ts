@@ -7,12 +7,14 @@ import { LayerManager } from '../../framework/panels/layerManager';
 import { Tween } from '../../framework/utils/tween';
 import type { GuideSettingRow } from '../data/rows';
 import { GuideBinder, GuideMain } from '../ui/Guide';
+import { ImagePathUtils } from '../utils/imagePathUtils';
+import { PrinterUtil } from '../utils/printerUtil';
 
 export interface Point {
   x: number;
   y: number;
 }
-interface Rect extends Point {
+export interface Rect extends Point {
   width: number;
   height: number;
 }
@@ -21,12 +23,16 @@ export interface Presentation {
   target: UIObject | null;
   /** Where the finger drags it. */
   move: UIObject | null;
+  /** Lit up when there is no target. */
+  area: Rect | null;
   /** A press into the hole, or anywhere without one. */
   onPress: (at: Point) => void;
 }
 const DRAG_MS = 1000;
 const WITH_WORDS = [1, 3, 4];
 const WITH_FINGER = [2, 3, 4];
+/** Words of a story, without a speaker. */
+const CAPTION = 5;
 const BESIDE = 24;
 
 function rectOf(object: UIObject): Rect {
@@ -48,6 +54,7 @@ export class GuideOverlay {
   private readonly _ui: GuideMain;
   private _shown: Presentation | null = null;
   private _hole = '';
+  private _printer: string | null = null;
 
   constructor() {
     GuideBinder.bindAll();
@@ -65,11 +72,19 @@ export class GuideOverlay {
     ui.visible = true;
     ui.sp_content.visible = row.type === 1;
     ui.sp_content.alpha = 1;
+    // Where the player's own gesture counts, the hole lets it through.
+    ui.sp_content.opaque = !row.endEvent;
+    for (const side of ui.sp_content.children) side.touchable = Boolean(row.endEvent);
+    ui.img_bg.visible = Boolean(row.sceneBg);
+    if (row.sceneBg) ui.img_bg.url = ImagePathUtils.getFGuiBg('guide', row.sceneBg, 'jpg');
     ui.sp_tips.visible = Boolean(row.dialogue) && WITH_WORDS.includes(row.guideType);
-    ui.sp_tips.txt_tips.text = row.dialogue;
+    ui.txt_content.visible = Boolean(row.dialogue) && row.guideType === CAPTION;
+    const words = row.guideType === CAPTION ? ui.txt_content : ui.sp_tips.txt_tips;
+    this._printer = PrinterUtil.addPrinter(words, row.dialogue);
     this.layout();
   }
   hide(): void {
+    PrinterUtil.deletPrinter(this._printer);
     this._shown = null;
     this._ui.visible = false;
     Tween.removeTweens(this._ui.sp_hand);
@@ -78,16 +93,16 @@ export class GuideOverlay {
   /** Follows what it points at. */
   layout(): void {
     if (!this._shown) return;
-    const { target, move, row } = this._shown;
+    const { target, move, area, row } = this._shown;
     const { logicWidth, logicHeight } = LayerManager.instance;
     this._ui.setSize(logicWidth, logicHeight);
     const own = target && rectOf(target);
-    const hole = own && move ? around(own, rectOf(move)) : own;
+    const hole = own && move ? around(own, rectOf(move)) : (own ?? area);
     const key = JSON.stringify([hole, logicWidth, logicHeight]);
     if (key === this._hole) return;
     this._hole = key;
     this.cut(hole ?? { x: logicWidth / 2, y: 0, width: 0, height: 0 }, row.maskalpha / 100);
-    this.placeWords(hole, logicHeight);
+    this.placeWords(row.textSeat, hole);
     const hand = this._ui.sp_hand;
     hand.visible = own !== null && WITH_FINGER.includes(row.guideType);
     Tween.removeTweens(hand);
@@ -114,14 +129,24 @@ export class GuideOverlay {
     place('left', 0, y, x, height);
     place('right', right, y, this._ui.width - right, height);
   }
-  /** Never over what they speak of. */
-  private placeWords(hole: Rect | null, screen: number): void {
-    const words = this._ui.sp_tips;
+  /** Where the table says, such as "left:20#bottom:40"; without a place never over what they speak of. */
+  private placeWords(seat: string, hole: Rect | null): void {
+    const { sp_tips: words, width, height: screen } = this._ui;
+    if (seat) {
+      for (const [side, distance] of seat.split('#').map((part) => part.split(':'))) {
+        const far = Number(distance);
+        if (side === 'left') words.x = far;
+        else if (side === 'right') words.x = width - far - words.width;
+        else if (side === 'top') words.y = far;
+        else if (side === 'bottom') words.y = screen - far - words.height;
+      }
+      return;
+    }
     const usual = Math.round(screen * 0.4);
     const covers = hole && usual < hole.y + hole.height + BESIDE && usual + words.height > hole.y - BESIDE;
     const above = hole ? hole.y - words.height - BESIDE : 0;
     const y = !covers ? usual : above > BESIDE ? above : hole.y + hole.height + BESIDE;
-    words.setXY((this._ui.width - words.width) / 2, y);
+    words.setXY((width - words.width) / 2, y);
   }
 
   private onDown({ data }: AppEvent<{ stageX: number; stageY: number }>): void {

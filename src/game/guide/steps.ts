@@ -2,25 +2,34 @@
 // player's press.
 
 import type { BattleScene } from '../../btcore/scene/battleScene';
+import type { Node } from '../../engine/display/node';
 import { PointerType } from '../../engine/display/pointer';
 import type { UIComponent } from '../../engine/ui/uiComponent';
 import type { UIObject } from '../../engine/ui/uiObject';
+import type { SoundChannel } from '../../framework/assets/soundManager';
 import { LayerManager } from '../../framework/panels/layerManager';
+import { MusicConst } from '../../login/utils/musicConst';
 import type { ClockModel } from '../battle/model/clockModel';
+import type { RoleModel } from '../battle/model/roleModel';
 import type { UIModel } from '../battle/view/uiModel';
 import type { GuideSettingRow } from '../data/rows';
 import { GameModuleMgr } from '../framework/gameModuleMgr';
 import { serviceOf } from '../framework/serviceMgr';
 import { GEVT_CLICK_ITEM } from '../utils/clListComp';
 import { type FoundTarget, type PathStep, walk } from '../utils/uiUtils';
-import type { GuideOverlay, Point } from './overlay';
+import type { GuideOverlay, Point, Rect } from './overlay';
 
 const CAMPAIGN_MODE = 1;
 const FIRST_LEVEL = 1;
+/** A request may get lost with the connection. */
+const PATIENCE_MS = 8000;
+/** What a house takes on the field. */
+const HOUSE = { width: 260, height: 210 };
 /** Panels over the lobby. */
 const POPUPS = ['popup', 'popupcustom'];
 
 const pathOf = (text: string): PathStep[] => (text ? JSON.parse(text) : []);
+const guide = () => serviceOf('GuideService');
 function isSeen(object: UIObject | null | undefined): boolean {
   if (!object || object.isDisposed || !object.displayObject.stage) return false;
   for (let node: any = object.displayObject; node; node = node.parent) if (!node.visible) return false;
@@ -32,29 +41,54 @@ export abstract class GuideStep {
   protected found: FoundTarget = { target: null, list: null, index: -1 };
   protected move: UIObject | null = null;
   private _shown = false;
+  /** What the row waits for has happened, if it waits for anything. */
+  private _called: boolean;
+  private _voice: SoundChannel | null = null;
 
   constructor(
     protected readonly row: GuideSettingRow,
     protected readonly overlay: GuideOverlay,
     private readonly _done: () => void,
-  ) {}
+  ) {
+    this._called = !row.startEvent;
+    this.listen('on');
+  }
+  private listen(method: 'on' | 'off'): void {
+    const { startEvent, endEvent } = this.row;
+    if (startEvent) guide()[method](startEvent, this.onCalled, this);
+    if (endEvent) guide()[method](endEvent, this.success, this);
+  }
+  private onCalled(): void {
+    this._called = true;
+  }
   /** What the step belongs to, once it can be guided. */
   protected abstract get root(): UIComponent | null;
+  /** Functions of its paths are asked of it. */
+  protected get host(): unknown {
+    return null;
+  }
+  /** A place to light up that is no part of a screen. */
+  protected get area(): Rect | null {
+    return null;
+  }
   protected abstract onPress(at: Point): void;
   protected onShow(): void {}
   protected onHide(): void {}
 
   /** Comes several times a second. */
   tick(): void {
-    const ready = this.isReady();
+    const ready = this._called && this.isReady();
     if (ready && !this._shown) {
       this._shown = true;
       this.overlay.show({
         row: this.row,
         target: this.found.target,
         move: this.move,
+        area: this.area,
         onPress: (at) => this.onPress(at),
       });
+      const { dialogueSound } = this.row;
+      if (dialogueSound) this._voice = MusicConst.playSound(MusicConst.getMusicPath(dialogueSound));
       LayerManager.instance.stage.on(PointerType.DOWN, this.onAnyPress, this);
       this.onShow();
     } else if (!ready && this._shown) this.hide();
@@ -65,7 +99,7 @@ export abstract class GuideStep {
     if (!root) return false;
     const path = pathOf(this.row.param);
     if (path.length === 0) return true;
-    const found = walk(root, path);
+    const found = walk(root, path, this.host);
     if (this._shown && found.target !== this.found.target) return false;
     this.found = found;
     const way = pathOf(this.row.paramtarget);
@@ -74,15 +108,18 @@ export abstract class GuideStep {
   }
   /** Where nothing is dark, any press will do. */
   private onAnyPress(): void {
-    if (this.row.type === 0) this.success();
+    if (this.row.type === 0 && !this.row.endEvent) this.success();
   }
   private hide(): void {
     this._shown = false;
     this.overlay.hide();
+    this._voice?.dispose();
+    this._voice = null;
     LayerManager.instance.stage.off(PointerType.DOWN, this.onAnyPress, this);
     this.onHide();
   }
   dispose(): void {
+    this.listen('off');
     if (this._shown) this.hide();
   }
   protected success(): void {
@@ -97,14 +134,21 @@ export abstract class GuideStep {
   }
 }
 
+/** Another panel lies over the one that the screen belongs to. */
+function isCovered(ui: UIComponent): boolean {
+  const panels = POPUPS.flatMap((name) => LayerManager.instance.get2dLayerByType(name).children);
+  let own: Node | null = ui.displayObject;
+  while (own && !panels.includes(own)) own = own.parent;
+  return panels.slice(own ? panels.indexOf(own) + 1 : 0).some((panel) => panel.visible);
+}
+
 export class ScreenStep extends GuideStep {
+  protected override get host() {
+    return GameModuleMgr.me.$cntlr.openModuleMap.get(this.row.funcId)?.cntlr;
+  }
   protected get root(): UIComponent | null {
-    const cntlr = GameModuleMgr.me.$cntlr.openModuleMap.get(this.row.funcId)?.cntlr;
-    const ui: UIComponent | null = cntlr?.ui ?? null;
-    const covered = POPUPS.some((name) =>
-      LayerManager.instance.get2dLayerByType(name).children.some((panel) => panel.visible),
-    );
-    return ui && !covered && !battle() && isSeen(ui) ? ui : null;
+    const ui: UIComponent | null = this.host?.ui ?? null;
+    return ui && !battle() && isSeen(ui) && !isCovered(ui) ? ui : null;
   }
   protected onPress(): void {
     this.press();
@@ -137,9 +181,35 @@ export class BattleStep extends GuideStep {
   }
 }
 
+/** Speaks of a camp's house, which stands on the field. */
+abstract class HouseStep extends BattleStep {
+  protected abstract readonly camp: number;
+  /** How far its picture begins above the place where it is attacked. */
+  protected abstract readonly above: number;
+
+  protected override get area(): Rect | null {
+    const models = battle()?.battleModel;
+    const place = models?.getModel<RoleModel>('roleModel')?.getHouse(this.camp)?.getInfo().getPosition();
+    const view = models?.getModel<UIModel>('uiModel');
+    if (!place || !view) return null;
+    const { x, y } = view
+      .getSceneUI()
+      .localToGlobalEx(view.getViewLogicX(place.x), view.getViewLogicY(place.y));
+    return { x: x - HOUSE.width / 2, y: y - this.above, ...HOUSE };
+  }
+}
+export class NestStep extends HouseStep {
+  protected readonly camp = 2;
+  protected readonly above = 150;
+}
+export class HomeStep extends HouseStep {
+  protected readonly camp = 1;
+  protected readonly above = 10;
+}
+
 /** The first battle begins by itself; the step ends when the first cards are offered. */
 export class FirstBattleStep extends GuideStep {
-  private _asked = false;
+  private _askedAt = 0;
 
   protected get root(): null {
     return null;
@@ -148,8 +218,8 @@ export class FirstBattleStep extends GuideStep {
   override tick(): void {
     const ui = battle()?.battleModel.getModel<UIModel>('uiModel')?.getBattleUI();
     if (isSeen(ui?.comp_roguelike)) this.success();
-    else if (!this._asked) {
-      this._asked = true;
+    else if (!battle() && Date.now() - this._askedAt > PATIENCE_MS) {
+      this._askedAt = Date.now();
       serviceOf('ChallengeService').startBattle(FIRST_LEVEL);
     }
   }

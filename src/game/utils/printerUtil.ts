@@ -4,6 +4,8 @@ import { EnterFrameDispatcher } from '../../framework/base/enterFrameDispatcher'
 import type { IFrameListener } from '../../framework/base/frameListener';
 
 const FRAMES = 5;
+/** A slow device skips frames, not words. */
+const MOST = 4;
 
 /** A label that shows marked-up text. */
 export interface PrintedLabel {
@@ -33,10 +35,11 @@ class Printer implements IFrameListener {
   showAll(): void {
     if (!this._label.isDisposed) this._label.htmlText = this._text;
   }
-  onEnterFrame(): void {
-    const next = this._label.isDisposed ? undefined : this._left.shift();
-    if (next === undefined) this._done();
-    else this._label.htmlText = this._printed += next;
+  onEnterFrame(_elapsed: number, frames: number): void {
+    const count = Math.min(MOST, Math.max(1, Math.round(frames / FRAMES)));
+    const next = this._label.isDisposed ? [] : this._left.splice(0, count);
+    if (next.length === 0) this._done();
+    else this._label.htmlText = this._printed += next.join('');
   }
 }
 
