@@ -54,8 +54,11 @@ CREATE TABLE IF NOT EXISTS shared (
 ) WITHOUT ROWID;
 `;
 
-/** So many answers a player are kept for requests that are sent again. */
-const KEPT_ANSWERS = 100;
+/**
+ * So many answers a player are kept for requests that are sent again. More than a client ever has waiting: what is
+ * forgotten while it waits would be carried out twice.
+ */
+const KEPT_ANSWERS = 1000;
 
 export class Store {
   readonly db: Sqlite;
