@@ -2,7 +2,7 @@
 
 import { Component, Controller, Group, Image, Package, Use } from '#screen/elements';
 import { BEYOND, bars, playerPlate } from './lobby/bars';
-import { chapters, entries } from './lobby/entries';
+import { chapters, entries, tile } from './lobby/entries';
 
 export default (
   <Package name="Lobby">
@@ -28,7 +28,7 @@ export default (
         <Use name="comp_top_funWX" is="LobbyTopFunWXComp" at={[400, 0]} scale={0.6} visible={false} />
       </Group>
       <Use name="comp_copy" is="LobbyCopyComp" at={[60, 110]} visible={false} />
-      <Use name="btn_gm" is="EntryButton" at={[4, 760]} visible={false} />
+      <Use name="btn_gm" is="EntryButton" icon={tile('wrench', '调试')} at={[4, 700]} visible={false} />
       <Use name="comp_bottom" is="LobbyBottomComp" at={[0, 1000]} follow="bottom-bottom" />
     </Component>
   </Package>

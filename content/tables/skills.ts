@@ -98,6 +98,8 @@ const TACTICS: Record<number, Tactic> = {
   // Comes with events.
   9008: { quality: 6, tags: [1, 6], after: -1, tasks: [] },
 };
+/** What comes with events is sold there. */
+const FIRST_PAY = '10344';
 /** Screens where the task can be done. */
 const CAMPAIGN = 10000;
 const DONE_IN: Record<number, number> = {
@@ -133,7 +135,7 @@ export const fightSkillBasicSetting: FightSkillBasicSettingRow[] = tactics.map((
     fightSkillTag: tags.join('#'),
     condition: String(after),
     needTask: tasks.map((_, i) => taskId(row.id, i)).join('#') || '-1',
-    unlockWay: '',
+    unlockWay: tasks.length > 0 ? '' : FIRST_PAY,
   };
 });
 

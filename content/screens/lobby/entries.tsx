@@ -17,7 +17,7 @@ const RED: XY = [SIDE - 11, 11];
 /** Code makes the lists as high as their entries, up to four and a half. */
 const LIST: XY = [SIDE, 4.5 * SIDE];
 
-const tile = (name: string, text: string, tileColor: 'blue' | 'green' | 'violet' = 'blue') =>
+export const tile = (name: string, text: string, tileColor: 'blue' | 'green' | 'violet' = 'blue') =>
   picture(SIDE, SIDE, functionTile({ icon: name, tile: tileColor }, text));
 
 const Entries = ({ name, at }: { name: string; at: XY }) => (

@@ -7,6 +7,7 @@ import { AssetManager } from '../../framework/assets/assetManager';
 import { AppCommandGroup, AppSimpleCommand } from '../../framework/base/commands';
 import { getTimer } from '../../framework/base/getTimer';
 import { FloatTipsManager } from '../../framework/panels/floatTips';
+import { UrlUtils } from '../../framework/utils/urlUtils';
 import type { BootContent } from '../../login/cmd/dataCommands';
 import { MusicConst } from '../../login/utils/musicConst';
 import { LoginToLogicCommand } from '../../projectCore/boot/connectionCommands';
@@ -78,6 +79,7 @@ class InitModuleCommand extends AppSimpleCommand {
   override execute(): void {
     this.log('正在初始化模块...');
     RegisterModule.me.startup();
+    if (UrlUtils.getUrlParam('debug')) RegisterModule.me.registerDebug();
     this.success();
   }
   override getName(): string {

@@ -141,6 +141,9 @@ export const moduleTable = [
   row(10552, 'FriendPhysicalModule'),
 ];
 
+/** Only there while somebody looks for a fault. */
+export const debugModules = [row(10312, 'GmModule')] as const;
+
 /** ModuleId.GetAward is the id of GetAwardModule. */
 export const ModuleId = Object.fromEntries(
   moduleTable.map(({ id, name }) => [name.replace(/Module$/, ''), id]),

@@ -1,6 +1,7 @@
 // Makes all services and modules from their tables. A feature that needs no service of its own gets an empty one.
 
 import type { ServiceBase } from '../../framework/services/serviceBase';
+import { battleDebug } from '../battle/define/battleDebug';
 import { moduleClasses } from '../module/moduleClasses';
 import { RedPointInitNavigator } from '../redPoint/redPointTree';
 import { serviceClasses } from '../services/serviceClasses';
@@ -8,7 +9,7 @@ import { EmptyService } from './emptyService';
 import type { GameModule } from './gameModule';
 import { GameModuleMgr } from './gameModuleMgr';
 import { MDispatchMgr } from './mDispatchMgr';
-import { CORE_SERVICES, moduleTable, serviceTable } from './moduleTable';
+import { CORE_SERVICES, debugModules, moduleTable, serviceTable } from './moduleTable';
 import { ServiceMgr } from './serviceMgr';
 
 type ModuleClass = new () => GameModule;
@@ -39,6 +40,10 @@ export class RegisterModule {
       if (!Module) throw new Error(`module ${id}: moduleClasses.ts has no "${name}"`);
       registrar.registerModule(id, Module, own, parent);
     }
+  }
+  registerDebug(): void {
+    battleDebug.keepBattles = true;
+    for (const { id, name } of debugModules) this.registerModule(id, moduleClasses[name]!);
   }
   registerModule(id: number, Module: ModuleClass, Service: ServiceClass | null = null, parentId = 0): void {
     if (Service) ServiceMgr.me.register(new Service());

@@ -32,7 +32,7 @@ const guide = () => serviceOf('GuideService');
 
 export class GuideMgr implements IFrameListener {
   static readonly me = new GuideMgr();
-  private _overlay!: GuideOverlay;
+  private _overlay: GuideOverlay | null = null;
   private _step: GuideStep | null = null;
   private _group: GuidegroupSettingRow | undefined;
   private _idleSince = 0;
@@ -49,6 +49,14 @@ export class GuideMgr implements IFrameListener {
     if (this._step) this._step.tick();
     else if (this._group && this.isMet(this._group)) this.begin(this._group, 0);
     else this.remind();
+  }
+
+  /** From the debug panel: this group at once, whatever was done before. */
+  guideGroup(id: number): void {
+    const group = GuideData.getGroupConfigById(id);
+    if (!this._overlay || !group) return;
+    this._step?.dispose();
+    this.begin(group, 0);
   }
 
   private isMet({ condition }: GuidegroupSettingRow): boolean {
@@ -86,7 +94,7 @@ export class GuideMgr implements IFrameListener {
   }
   private build(row: GuideSettingRow, done: () => void): GuideStep {
     const Step = SPECIAL[row.id] ?? (row.scene === 0 ? ScreenStep : BattleStep);
-    return new Step(row, this._overlay, done);
+    return new Step(row, this._overlay!, done);
   }
   private finish(group: GuidegroupSettingRow): void {
     this._step = null;

@@ -19,6 +19,7 @@ import { ChallengeModule } from './challenge/challengeModule';
 import { ChallengeAbyssModule } from './challengeAbyss/challengeAbyss';
 import { ChapterRewardModule } from './chapterReward/chapterReward';
 import { ChatModule } from './chat/chat';
+import { GmModule } from './debug/gm';
 import { equipModules } from './equip/equipModules';
 import { FashionModule } from './fashion/fashion';
 import { FashionBuyModule } from './fashion/sale';
@@ -160,4 +161,5 @@ export const moduleClasses: Record<string, new () => GameModule> = {
   DailyShareModule,
   DesktopShareModule,
   EntryRewardModule,
+  GmModule,
 };

@@ -1,7 +1,7 @@
 // What a publishing platform gives a game, for play on one's own machine: an account, rewarded videos, payments,
 // sharing, shortcuts and a text check. Each can be switched off in the address:
 // "?ads=off&pay=off&share=off&shortcut=off&check=off&privacy=off". "?platform=douyinwx" shows the game as it is there,
-// "?debug=1" frames a second and, with Shift+C, a way to give the server commands.
+// "?debug=1" frames a second, the debug panel and, with Shift+C, a way to give the server commands.
 
 import { FloatTipsManager } from '../../framework/panels/floatTips';
 import { LocalStorage } from '../../framework/utils/localStorage';

@@ -19,6 +19,7 @@ import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { bindLobby } from './widgets';
 
 const HOME = 10000;
+const DEBUG_PANEL = 10312;
 const PLACES: [moduleId: number, redType: string][] = [
   [400, 'SHOP'],
   [200, 'LOBBY_BTN_HERO'],
@@ -61,7 +62,8 @@ export class LobbyCntlr extends GameCntlr<LobbyMain> {
   protected override onBuildComplete(): void {
     const { ui } = this;
     const platform = AppEnvironment.platformType;
-    ui.btn_gm.visible = false;
+    ui.btn_gm.visible = GameModuleMgr.me.hasModule(DEBUG_PANEL);
+    ui.btn_gm.onClick(() => this.openModule(DEBUG_PANEL));
     ui.comp_top_fun.visible = platform === 'douyinwx';
     ui.comp_top_funWX.visible = platform === 'orvawx' || platform === 'pemuwx';
     ui.pay_ctrl.selectedIndex = PlatformUtils.curCanPay() ? 0 : 1;

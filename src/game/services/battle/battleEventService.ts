@@ -209,6 +209,9 @@ export class BattleEventService extends ServiceBaseWithReconnect {
     const info = this._history?.getInfo(this.battleIdList[0]);
     return info ? JSON.stringify(info) : '';
   }
+  getBattleInfo(id: number): BattleInfo | undefined {
+    return this._history?.getInfo(id);
+  }
   setBattleId(id: number): void {
     this._history?.addBattleId(id);
   }

@@ -1,0 +1,202 @@
+// What developers ask the server for, and battles once more.
+
+import type { UIButton } from '../../../engine/ui/uiButton';
+import { reportError } from '../../../framework/base/report';
+import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
+import { battleDebug } from '../../battle/define/battleDebug';
+import { PopupCntlr } from '../../comp/popup';
+import type { TableName } from '../../data/rows';
+import { rowsOf } from '../../data/tables';
+import { screenModule } from '../../framework/screenModule';
+import { serviceOf } from '../../framework/serviceMgr';
+import { GuideMgr } from '../../guide/guideMgr';
+import { MaterialType } from '../../services/materialServices';
+import { GmBinder, GmMain } from '../../ui/Gm';
+import { CL_ListComp } from '../../utils/clListComp';
+import { StringUtils } from '../../utils/stringUtils';
+import { plainTip } from '../../utils/tips';
+
+const Cheat = { GIVE: 1, LEVEL: 2, BATTLE: 3, PLAIN_BATTLE: 4 } as const;
+
+interface Row {
+  id: number;
+  name?: string;
+}
+interface Entry {
+  name: string;
+  table?: TableName;
+  send: (row: Row, count: number, panel: GmCntlr) => void;
+}
+interface Menu {
+  name: string;
+  entries: Entry[];
+}
+
+const give = (name: string, type: number, table: TableName): Entry => ({
+  name,
+  table,
+  send: ({ id }, count, panel) => panel.ask(Cheat.GIVE, `${type}:${id}:${count}`),
+});
+const fight = (name: string, cheat: number): Entry => ({
+  name,
+  table: 'chapterSetting',
+  send: ({ id }, _count, panel) =>
+    panel.ask(cheat, String(id), (startParam) => {
+      panel.closeMe();
+      serviceOf('BattleEventService').enterBattle(startParam);
+    }),
+});
+const MENUS: Menu[] = [
+  {
+    name: '添加道具',
+    entries: [
+      give('货币', MaterialType.MONEY, 'basicCurrency'),
+      give('道具', MaterialType.ITEM, 'basicItems'),
+      give('宝箱', MaterialType.CHEST, 'randomItems'),
+      give('头像', MaterialType.HEAD, 'headItems'),
+      give('头像框', MaterialType.HEAD_FRAME, 'headFrameItems'),
+      give('英雄', MaterialType.HERO, 'heroItems'),
+      give('战技', MaterialType.TACTICS, 'fightSkillItems'),
+      give('BUFF道具', MaterialType.BUFF, 'buffItems'),
+      give('时装', MaterialType.FASHION, 'fashionSetting'),
+      give('装备', MaterialType.EQUIP, 'equipItems'),
+      give('宝石', MaterialType.GEM, 'gemItems'),
+    ],
+  },
+  {
+    name: '设置关卡',
+    entries: [
+      {
+        name: '关卡',
+        table: 'chapterSetting',
+        send: ({ id }, _count, panel) => panel.ask(Cheat.LEVEL, String(id)),
+      },
+    ],
+  },
+  {
+    name: '调试引导',
+    entries: [
+      {
+        name: '引导组',
+        table: 'guidegroupSetting',
+        send({ id }, _count, panel) {
+          panel.closeMe();
+          GuideMgr.me.guideGroup(id);
+        },
+      },
+    ],
+  },
+  {
+    name: '测试战斗',
+    entries: [fight('默认', Cheat.BATTLE), fight('基础数据', Cheat.PLAIN_BATTLE)],
+  },
+  {
+    name: '重复战斗',
+    entries: [
+      {
+        name: '复现',
+        send({ id }, _count, panel) {
+          const battles = serviceOf('BattleEventService');
+          const info = battles.getBattleInfo(id);
+          if (!info?.ctrlInfo) plainTip('数据错误,获取战斗数据失败!');
+          else {
+            panel.closeMe();
+            battles.replayBattle(info);
+          }
+        },
+      },
+      {
+        name: '校验',
+        send({ id }) {
+          const battles = serviceOf('BattleEventService');
+          const info = battles.getBattleInfo(id);
+          const run = info && battles.verifyBattle(info);
+          plainTip(run ? `胜方 ${run.end.battleExtraInfo.winCampId}` : '数据错误,获取战斗数据失败!');
+        },
+      },
+    ],
+  },
+];
+
+export class GmCntlr extends PopupCntlr<GmMain> {
+  private _menus!: CL_ListComp<Menu, UIButton>;
+  private _entries!: CL_ListComp<Entry, UIButton>;
+  private _rows!: CL_ListComp<Row, UIButton>;
+
+  constructor() {
+    super(GmMain, { binder: GmBinder });
+  }
+  protected override onBuildComplete(): void {
+    super.onBuildComplete();
+    const { ui } = this;
+    const named = ({ name }: { name: string }, cell: UIButton): void => {
+      cell.title = name;
+    };
+    this._menus = new CL_ListComp<Menu, UIButton>(ui.list_serviceType, MENUS, this, named);
+    this._menus.onClick(({ entries }) => {
+      this._entries.refresh(entries);
+      this._entries.selected(0);
+    });
+    this._entries = new CL_ListComp<Entry, UIButton>(ui.list_itemType, [], this, named);
+    this._entries.onClick(() => this.showRows());
+    this._rows = new CL_ListComp<Row, UIButton>(ui.list_item, [], this, ({ id, name }, cell) => {
+      cell.title = name ? `${id} ${name}` : String(id);
+    });
+    this._rows.onClick(({ id }) => {
+      ui.txt_id.text = String(id);
+    });
+    ui.input_find.onChange(() => this.showRows());
+    ui.btn.onClick(this.onSend, this);
+    ui.btn_battleId.onClick(() => StringUtils.copy(ui.txt_id.text));
+    ui.btn_allHero.onClick(() =>
+      this.ask(
+        Cheat.GIVE,
+        rowsOf('heroItems')
+          .map(({ id }) => `${MaterialType.HERO}:${id}:1`)
+          .join('#'),
+        () => plainTip('所有英雄获取成功'),
+        () => plainTip('所有英雄获取失败'),
+      ),
+    );
+    const frames = ui.frameData.getChild('btn') as UIButton;
+    frames.selected = battleDebug.recordFrame;
+    frames.onClick(() => {
+      battleDebug.recordFrame = frames.selected;
+    });
+  }
+  protected override onShow(): void {
+    this._menus.selected(0);
+  }
+  private showRows(): void {
+    const { ui } = this;
+    const table = this._entries.curData?.table;
+    const rows: Row[] = table
+      ? (rowsOf(table) as Row[])
+      : serviceOf('BattleEventService').battleIdList.map((id) => ({ id }));
+    const wanted = ui.input_find.text ?? '';
+    this._rows.refresh(rows.filter(({ id, name }) => `${id} ${name ?? ''}`.includes(wanted)));
+    ui.txt_id.text = '';
+    if (this._rows.data.length > 0) this._rows.selected(0);
+  }
+  private onSend(): void {
+    const row = this._rows.curData;
+    if (row) this._entries.curData?.send(row, Number.parseInt(this.ui.input.text ?? '', 10) || 1, this);
+  }
+
+  /** The answer's battle, if the command begins one. */
+  ask(
+    cheat: number,
+    param: string,
+    done: (startParam: string) => void = () => plainTip('完成'),
+    failed?: () => void,
+  ): void {
+    ProtoSendHelper.instance.CheatOp(cheat, [param], ({ result, fightStartParam }) => {
+      if (result === 0) done(fightStartParam.getJsonStr() ?? '');
+      else {
+        reportError(`CheatOp error${result}`);
+        failed?.();
+      }
+    });
+  }
+}
+export const GmModule = screenModule(GmCntlr);
