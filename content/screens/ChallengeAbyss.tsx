@@ -67,6 +67,8 @@ export default (
       <Use name="comp_monster" is="AbyssMonsterComp" at={[16, 104]} />
       <Use name="comp_hero" is="AbyssHeroComp" at={[16, 204]} show={{ cntlr_type: [1] }} />
       <Use name="comp_effectPlus" is="AbyssEffectPlusComp" at={[16, 304]} show={{ cntlr_type: [1] }} />
+      <HudPlate at={[80, 206]} size={[480, 52]} show={{ cntlr_type: [0] }} />
+      <HudPlate at={[80, 406]} size={[480, 52]} show={{ cntlr_type: [1] }} />
       <Text
         name="txt_title"
         {...style.label}

@@ -35,6 +35,8 @@ export interface TacticsSlot {
 export class HeroTacticsService extends UniqueItemService<HeroTacticsMaterial, UserHeroTacticsMaterial> {
   private _infos: TacticsInfo[] | null = null;
   private _owned1 = new Set<number>();
+  /** A new one is on its way into the team. */
+  private _joining = false;
 
   protected override get kind(): ItemKind {
     return kind;
@@ -74,11 +76,13 @@ export class HeroTacticsService extends UniqueItemService<HeroTacticsMaterial, U
   private welcome(id: number): void {
     GameModuleMgr.me.openModule(ModuleId.HeroTacticsSucc, this.tacticsInfoMap[id]);
     const free = this.battleTacticsList.findIndex((slot) => slot.unlock && !slot.tacticsInfo);
-    if (free < 0 || this.battleTacticsIds.includes(id)) return;
+    if (free < 0 || this._joining || this.battleTacticsIds.includes(id)) return;
     const skills = [...this.battleTacticsIds];
     skills[free] = id;
     for (let i = 0; i < free; i++) skills[i] ??= 0;
+    this._joining = true;
     this.heroes.upHeroTactics(skills, (result) => {
+      this._joining = false;
       if (result === 0) plainTip('上阵成功');
     });
   }
