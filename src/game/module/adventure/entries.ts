@@ -74,13 +74,17 @@ export class M_AdResFlyComp extends withCntlr(AdResFlyComp, FlyCntlr) {}
 /** What waits to be fetched. */
 class BubbleCntlr extends CompCntlr<AdventureBubbleComp> {
   private _id = 0;
+  /** Until the next look. */
+  private _asked = false;
 
   protected override onInited(): void {
-    this._ui.onClick(() =>
+    this._ui.onClick(() => {
+      if (this._asked) return;
+      this._asked = true;
       adventures().getReward(this._id, (_result, reward) =>
         GameModuleMgr.me.openModule(ModuleId.GetAward, reward),
-      ),
-    );
+      );
+    });
   }
   set ventureId(id: number) {
     this._id = id;
@@ -88,6 +92,7 @@ class BubbleCntlr extends CompCntlr<AdventureBubbleComp> {
     this.onRefresh();
   }
   protected override onRefresh(): void {
+    this._asked = false;
     const rules = AdventureData.instance.getAdventureCfg(this._id);
     if (!rules) return;
     const stored = adventures().getHouseResStorageDuration(this._id);

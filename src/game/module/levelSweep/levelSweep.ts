@@ -24,6 +24,8 @@ export class LevelSweepCntlr extends PopupCntlr<LevelSweepMain> {
   private _rewards!: ReturnType<typeof rewardList>;
   private _cost = 0;
   private _privileged = false;
+  /** An answer is on its way. */
+  private _waits = false;
 
   constructor() {
     super(LevelSweepMain, { binder: LevelSweepBinder, frame: 'comp_bg' });
@@ -50,6 +52,7 @@ export class LevelSweepCntlr extends PopupCntlr<LevelSweepMain> {
   }
   protected override onShow(): void {
     const { ui } = this;
+    this._waits = false;
     const level = LevelData.getInfoById(this.levels.getCurrLevel());
     this._cost = Number(level?.cost ?? 0);
     ui.txt_lv.text = `关卡${level?.name ?? ''}`;
@@ -73,6 +76,7 @@ export class LevelSweepCntlr extends PopupCntlr<LevelSweepMain> {
   }
 
   private onSweep(): void {
+    if (this._waits) return;
     const count = this.levels.getTodaySweepNum();
     if (this.serviceMgr.getMaterialCount(MaterialType.ITEM, STAMINA) < this._cost)
       this.leaveFor(ModuleId.BuyStamina, '体力不足');
@@ -87,10 +91,16 @@ export class LevelSweepCntlr extends PopupCntlr<LevelSweepMain> {
     this.openModule(moduleId);
   }
   private sweep(): void {
-    this.levels.reqMainLevelSweep((reward) => {
-      if (this.isShow) this.refreshView();
-      this.openModule(ModuleId.GetAward, reward);
-    });
+    this._waits = true;
+    this.levels.reqMainLevelSweep(
+      (reward) => {
+        if (this.isShow) this.refreshView();
+        this.openModule(ModuleId.GetAward, reward);
+      },
+      () => {
+        this._waits = false;
+      },
+    );
   }
 }
 export const LevelSweepModule = screenModule(LevelSweepCntlr, [

@@ -137,8 +137,13 @@ export class LevelService extends ServiceBaseWithReconnect {
     );
   }
 
-  reqMainLevelSweep(callback: ((reward: BonusWrapper) => void) | null = null): void {
-    net.MainLevelSweep(rewardAnswer('MainLevelSweep fail!', (reward) => callback?.(reward)));
+  /** `answered` comes first, also when the server refuses. */
+  reqMainLevelSweep(callback: (reward: BonusWrapper) => void, answered?: () => void): void {
+    const done = rewardAnswer('MainLevelSweep fail!', callback);
+    net.MainLevelSweep((reply) => {
+      answered?.();
+      done(reply);
+    });
   }
   reqMainLevelTakeChapterReward(chapters: number[], callback: Rewarded = null): void {
     net.MainLevelTakeChapterReward(

@@ -58,6 +58,7 @@ export class HeroTacticsService extends UniqueItemService<HeroTacticsMaterial, U
   override syncSevData(): void {
     super.syncSevData();
     this._infos = null;
+    this._joining = false;
   }
   private ownedIds(): Set<number> {
     return new Set(this.getMyMaterials().flatMap(({ level, skillId }) => (level > 0 ? skillId : [])));

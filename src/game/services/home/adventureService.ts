@@ -30,11 +30,18 @@ const MINUTE = 60_000;
 
 /** Outposts that gather things while the player is away; heroes help them. */
 export class AdventureService extends FeatureService {
+  /** Places whose seats are being filled. */
+  private readonly _filling = new Set<number>();
+
   override getModuleId(): number {
     return 500;
   }
   override getGenDataType(): number {
     return 32;
+  }
+  /** Answers that a lost connection took with it don't come any more. */
+  protected override onGetAllData(): void {
+    this._filling.clear();
   }
   protected override onCell(): void {
     this.fire(VENTURE_INFO_CHANGE);
@@ -178,20 +185,27 @@ export class AdventureService extends FeatureService {
   }
   /** All heroes go home, then the strongest idle ones of the career take the seats. */
   oneKeySettingVentureHero(id: number, career: number): void {
+    if (this._filling.has(id)) return;
+    this._filling.add(id);
     const seated = SEATS.filter((seat) => this.heroAt(id, seat));
     let left = seated.length;
     if (left === 0) this.fill(id, career);
     for (const seat of seated)
       this.heroSetting(0, id, this.heroAt(id, seat)!.gId, seat, (result) => {
-        if (result === 0 && --left === 0) this.fill(id, career);
+        if (result !== 0) this._filling.delete(id);
+        else if (--left === 0) this.fill(id, career);
       });
   }
   private fill(id: number, career: number): void {
     const [strongest] = this.getIdleHeroList(career);
     const seat = this.getHouseHeroSeatIndex(id);
-    if (!strongest || seat < 0) return;
+    if (!strongest || seat < 0) {
+      this._filling.delete(id);
+      return;
+    }
     this.heroSetting(1, id, strongest.gId, seat, (result) => {
       if (result === 0) this.fill(id, career);
+      else this._filling.delete(id);
     });
   }
   oneKeySettingAllVentureHero(): void {
