@@ -17,6 +17,8 @@ interface Score {
 }
 
 export class WeeklyTargetScoreCntlr extends GameCntlr<WeeklyTargetScoreMain, Score> {
+  private _state = { score: 0 };
+
   constructor() {
     super(WeeklyTargetScoreMain);
   }
@@ -34,7 +36,9 @@ export class WeeklyTargetScoreCntlr extends GameCntlr<WeeklyTargetScoreMain, Sco
     const { oldScore, currScore, task } = this._data;
     const { demand, des } = task;
     const reached = currScore >= demand;
+    this.stop();
     const state = { score: oldScore };
+    this._state = state;
     const draw = (): void => {
       ui.bar_progress.value = (100 * state.score) / demand;
       ui.txt_progress.text = `${Math.ceil(state.score)}/${demand}`;
@@ -43,7 +47,6 @@ export class WeeklyTargetScoreCntlr extends GameCntlr<WeeklyTargetScoreMain, Sco
     ui.c1.selectedIndex = Page.counting;
     ui.txt_name.text = des;
     draw();
-    Tween.removeTweens(ui);
     Tween.get(state)
       .to({ score: Math.min(currScore, demand) }, GROW_MS, undefined, () => {
         if (!ui.isDisposed) draw();
@@ -57,6 +60,10 @@ export class WeeklyTargetScoreCntlr extends GameCntlr<WeeklyTargetScoreMain, Sco
       });
   }
   protected override onHide(): void {
+    this.stop();
+  }
+  private stop(): void {
+    Tween.removeTweens(this._state);
     if (this._ui) Tween.removeTweens(this._ui);
   }
 }

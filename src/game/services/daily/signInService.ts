@@ -2,7 +2,7 @@ import { DateUtil } from '../../../framework/base/dateUtil';
 import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
 import { SignInData } from '../../data/featureData';
 import type { AddSignUpSettingRow, SignUpSettingRow } from '../../data/rows';
-import { FeatureService, type Rewarded, rewardAnswer } from '../featureService';
+import { FeatureService, type Rewarded, rewardAnswer, sendOnce } from '../featureService';
 
 export const SIGN_INFO_CHANGE = 'SIGN_INFO_CHANGE';
 const Cell = { count: 1, phase: 2, lastTime: 3, total: 4, totalPhase: 5, claimed: 6 } as const;
@@ -73,11 +73,16 @@ export class SignInService extends FeatureService {
   }
 
   reqSign(callback: Rewarded = null): void {
-    ProtoSendHelper.instance.UserSign(rewardAnswer('reqSign error', (reward) => callback?.(0, reward)));
+    sendOnce(
+      'sign',
+      (done) => ProtoSendHelper.instance.UserSign(done),
+      rewardAnswer('reqSign error', (reward) => callback?.(0, reward)),
+    );
   }
   getReward(id: number, callback: Rewarded = null): void {
-    ProtoSendHelper.instance.TakeSignAddUpReward(
-      id,
+    sendOnce(
+      `sign chest ${id}`,
+      (done) => ProtoSendHelper.instance.TakeSignAddUpReward(id, done),
       rewardAnswer('TakeSignAddUpReward error', (reward) => callback?.(0, reward)),
     );
   }

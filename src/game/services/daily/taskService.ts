@@ -6,7 +6,7 @@ import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
 import { TaskData } from '../../data/featureData';
 import type { AchiveTaskSettingRow, DailyTaskSettingRow } from '../../data/rows';
 import { getUserGenData } from '../../framework/serviceMgr';
-import { onDataChange, type Rewarded, rewardAnswer } from '../featureService';
+import { onDataChange, type Rewarded, rewardAnswer, sendOnce } from '../featureService';
 import { isModuleOpen } from '../moduleOpenService';
 
 export const TaskEvent = {
@@ -85,10 +85,18 @@ export class TaskService extends GenTaskProgressService {
     });
   }
   getDailyTaskReward(id: number, callback: Rewarded = null): void {
-    ProtoSendHelper.instance.DailyTaskComplete(id, this.claimed('getDailyTaskReward', callback));
+    sendOnce(
+      `daily task ${id}`,
+      (done) => ProtoSendHelper.instance.DailyTaskComplete(id, done),
+      this.claimed('getDailyTaskReward', callback),
+    );
   }
   getAchiveTaskReward(id: number, callback: Rewarded = null): void {
-    ProtoSendHelper.instance.AchievementComplete(id, this.claimed('getAchiveTaskReward', callback));
+    sendOnce(
+      `achievement ${id}`,
+      (done) => ProtoSendHelper.instance.AchievementComplete(id, done),
+      this.claimed('getAchiveTaskReward', callback),
+    );
   }
   addTaskProgress(taskType: number): void {
     ProtoSendHelper.instance.ClientAddTaskProgress(taskType);

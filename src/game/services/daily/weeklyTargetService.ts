@@ -31,6 +31,8 @@ export class WeeklyTargetService extends FeatureService {
     if (id === Cell.score && this.activityId !== 0) {
       const oldScore = this._lastScore;
       const currScore = (this._lastScore = this.score);
+      // A new week or round begins at nothing.
+      if (currScore <= oldScore) return;
       const task = this.getTargetTasks(this.activityId).find(({ demand }) => demand > oldScore);
       if (task) GameModuleMgr.me.openModule(ModuleId.WeeklyTargetScore, { oldScore, currScore, task });
     } else if (id === Cell.activity) {

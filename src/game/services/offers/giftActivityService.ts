@@ -9,7 +9,7 @@ import type { ShopProductSettingRow } from '../../data/rows';
 import { partsOf } from '../../data/tables';
 import { getUserGenData, serviceOf } from '../../framework/serviceMgr';
 import type { RedPointType } from '../../redPoint/typeIds';
-import { FeatureService, showAward } from '../featureService';
+import { FeatureService, sendOnce, showAward } from '../featureService';
 import { isModuleOpen } from '../moduleOpenService';
 import type { BillService } from '../shop/billService';
 import { limitOf } from '../shop/buyLimits';
@@ -131,7 +131,7 @@ export class GiftActivityService extends FeatureService {
     } else this.buyFreeGift(pack, (result, reward) => result === 0 && callback?.(true, reward), isPurchase);
   }
   buyFreeGift(pack: number, callback: Answer = null, isPurchase = true): void {
-    ProtoSendHelper.instance.BuyCommonPackage(pack, ({ result, rewards }) => {
+    const onAnswer = ({ result, rewards }: { result: number; rewards: string }): void => {
       if (result !== 0) {
         callback?.(result);
         reportError(`BuyCommonPackage error${result}`);
@@ -139,7 +139,8 @@ export class GiftActivityService extends FeatureService {
       }
       this.fire(isPurchase ? GiftEvent.BOUGHT_FREE : GiftEvent.GOT_FREE, pack);
       callback?.(0, BonusWrapper.parseFromString(rewards, true));
-    });
+    };
+    sendOnce(`pack ${pack}`, (done) => ProtoSendHelper.instance.BuyCommonPackage(pack, done), onAnswer);
   }
 
   getRechargeGift(rewardId: number, callback: Answer = null): void {

@@ -8,7 +8,7 @@ import { partsOf } from '../../data/tables';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
 import { ModuleId } from '../../framework/moduleTable';
 import { getUserGenData, serviceOf } from '../../framework/serviceMgr';
-import { FeatureService, type Rewarded, rewardAnswer } from '../featureService';
+import { FeatureService, type Rewarded, rewardAnswer, sendOnce } from '../featureService';
 import { isModuleOpen } from '../moduleOpenService';
 
 export const ShopEvent = {
@@ -125,9 +125,9 @@ export class ShopService extends FeatureService {
   }
 
   buyShopItem(goods: number, count: number, callback: Rewarded = null): void {
-    ProtoSendHelper.instance.ShopBuy(
-      goods,
-      count,
+    sendOnce(
+      `goods ${goods}`,
+      (done) => ProtoSendHelper.instance.ShopBuy(goods, count, done),
       rewardAnswer('buyShopItem fail!', (reward) => {
         this.fire(ShopEvent.BOUGHT);
         callback?.(0, reward);
