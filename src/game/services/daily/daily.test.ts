@@ -68,10 +68,11 @@ test('the weekly score shows itself against the next demand', () => {
   const target = kit.start(new WeeklyTargetService());
   kit.push(202, 5, 130);
   kit.push(202, 5, 150);
-  kit.push(202, 5, 0);
   expect(open.mock.calls.map(([, data]: any) => [data.oldScore, data.currScore, data.task.demand])).toEqual([
     [90, 130, 100],
     [130, 150, 200],
   ]);
   expect(target.currTargetTaskCfgs.map(({ id }) => id)).toEqual([2, 1]);
+  kit.push(202, 5, 0);
+  expect(open).toHaveBeenCalledTimes(2);
 });
