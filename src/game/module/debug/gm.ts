@@ -174,7 +174,8 @@ export class GmCntlr extends PopupCntlr<GmMain> {
       ? (rowsOf(table) as Row[])
       : serviceOf('BattleEventService').battleIdList.map((id) => ({ id }));
     const wanted = ui.input_find.text ?? '';
-    this._rows.refresh(rows.filter(({ id, name }) => `${id} ${name ?? ''}`.includes(wanted)));
+    // Row 0 of the levels is no level.
+    this._rows.refresh(rows.filter(({ id, name }) => id > 0 && `${id} ${name ?? ''}`.includes(wanted)));
     ui.txt_id.text = '';
     if (this._rows.data.length > 0) this._rows.selected(0);
   }
