@@ -61,6 +61,38 @@ const monthCard: EffectDesign = {
   ]),
   clips: { saoguang_yuekaanniu: clip(2600, twinkle(4), { loop: true }) },
 };
+const CARD_STARS: [number, number][] = [
+  [-84, -48],
+  [80, -40],
+  [-70, 40],
+  [86, 36],
+  [34, -56],
+];
+/** Light that crosses something of this width, then rests. */
+const crossing = (width: number): string =>
+  `0: x ${-width / 2} a 0, 0.08: a 0.7, 0.3: a 0.7, 0.38: x ${width / 2} a 0, 1: x ${width / 2} a 0`;
+const crossed = (slot: string, width: number) =>
+  clip(2800, { [slot]: crossing(width) }, { shows: { [slot]: [[0, slot]] }, loop: true });
+const ownedCard = (ms: number) =>
+  clip(ms, twinkle(CARD_STARS.length), {
+    shows: Object.fromEntries(CARD_STARS.map((_, i) => [`t${i}`, [[0, `t${i}`]]])),
+    loop: true,
+  });
+/** On the cards and the buttons that sell them. */
+const cards: EffectDesign = {
+  path: 'ani/spine/yueka/yueka',
+  pieces: [
+    { slot: 'card', svg: ray(44, 112), glow: true, hidden: true },
+    { slot: 'button', svg: ray(30, 56), glow: true, hidden: true },
+    ...twinkles(CARD_STARS).map((piece) => ({ ...piece, hidden: true as const })),
+  ],
+  clips: {
+    saoguang_ka: crossed('card', 136),
+    saoguang_goumaianniu: crossed('button', 160),
+    chaozhiyueka: ownedCard(2600),
+    tequanyueka: ownedCard(2200),
+  },
+};
 const recruit: EffectDesign = {
   path: 'ani/spine/zhaomu/zhaomu',
   pieces: twinkles([
@@ -231,6 +263,6 @@ const sweep: FrameDesign = {
 };
 
 export default {
-  effects: [monthCard, recruit, arrivalBurst, arrivalLight, result, news, ...homeEffects],
+  effects: [monthCard, cards, recruit, arrivalBurst, arrivalLight, result, news, ...homeEffects],
   frames: [ready, sweep],
 };

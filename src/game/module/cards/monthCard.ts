@@ -1,7 +1,9 @@
 // The two cards that make a month easier.
 
+import type { UIObject } from '../../../engine/ui/uiObject';
 import { BonusItem, BonusWrapper } from '../../../framework/base/bonus';
 import { DateUtil } from '../../../framework/base/dateUtil';
+import { AnimAvatarWrapper } from '../../comp/animAvatarWrapper';
 import { CompCntlr, cntlrOf, withCntlr } from '../../comp/compCntlr';
 import { PopupCntlr } from '../../comp/popup';
 import { rewardList } from '../../comp/rewardList';
@@ -22,6 +24,7 @@ import {
   MonthCardPrivilegeCardDesc,
 } from '../../ui/MonthCard';
 import { CL_ListComp } from '../../utils/clListComp';
+import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { PlatformUtils } from '../../utils/platformUtils';
 import { priceOf } from '../../utils/price';
 
@@ -60,7 +63,39 @@ function showLines(list: ConstructorParameters<typeof CL_ListComp>[0], type: num
   return lines.length;
 }
 
+const BUTTON_SHINE = 0.9;
+const shine = (anim: string): AnimAvatarWrapper =>
+  new AnimAvatarWrapper().setAnimAvatar('spn', ImagePathUtils.getAniSpinePath('yueka'), anim);
+
+/** Light on a card, and on the buttons as long as they sell it. */
+class CardShine {
+  private readonly _card = shine('saoguang_ka');
+  private readonly _buttons: AnimAvatarWrapper[];
+
+  constructor(
+    place: UIObject,
+    buttons: UIObject[],
+    private readonly _owned: string,
+  ) {
+    place.displayObject.addChild(this._card);
+    this._buttons = buttons.map((button) => {
+      const light = shine('saoguang_goumaianniu');
+      light.scaleX = light.scaleY = BUTTON_SHINE;
+      light.x = button.width / 2;
+      light.y = button.height / 2;
+      button.displayObject.addChild(light);
+      return light;
+    });
+  }
+  show(active: boolean): void {
+    this._card.setAnim(active ? this._owned : 'saoguang_ka');
+    for (const light of this._buttons) light.visible = !active;
+  }
+}
+
 class MonthCntlr extends CompCntlr<MonthCardNormalCardComp> {
+  private _shine!: CardShine;
+
   protected override onInited(): void {
     const ui = this._ui;
     const row = PrivilegeCardData.getCardBasicCfg(CardType.month);
@@ -68,6 +103,7 @@ class MonthCntlr extends CompCntlr<MonthCardNormalCardComp> {
     ui.txt_num.text = `x${BonusItem.parseFromString(row?.firstReward)?.count ?? 0}`;
     rewardList(ui.list_reward).refresh(BonusWrapper.parseFromString(row?.cycleReward, true).getAllBonuses());
     showLines(ui.list_cardTQ, CardType.month);
+    this._shine = new CardShine(ui.gp_base, [ui.btn_buy, ui.btn_payDouyin], 'chaozhiyueka');
     ui.btn_buy.onClick(this.onPress, this);
     ui.btn_payDouyin.onClick(this.onPress, this);
     ui.Diamond.onClick(() => GameModuleMgr.me.openModule(ModuleId.ItemTip, DIAMOND));
@@ -76,6 +112,7 @@ class MonthCntlr extends CompCntlr<MonthCardNormalCardComp> {
     const ui = this._ui;
     const active = cards().checkCardActived(CardType.month);
     const waits = cards().checkCardHaveReward(CardType.month);
+    this._shine.show(active);
     const inCoins = !active && PlatformUtils.isIOSDouyin();
     ui.img_ylq.visible = active && !waits;
     ui.btn_buy.visible = (!active || waits) && !inCoins;
@@ -93,14 +130,19 @@ class MonthCntlr extends CompCntlr<MonthCardNormalCardComp> {
 class M_MonthCardNormalCardComp extends withCntlr(MonthCardNormalCardComp, MonthCntlr) {}
 
 class PrivilegeCntlr extends CompCntlr<MonthCardPrivilegeCardComp> {
+  private _shine!: CardShine;
+
   protected override onInited(): void {
     const ui = this._ui;
     ui.txt_numTQ.text = `${showLines(ui.list_cardTQ, CardType.privilege)}项超级特权`;
-    for (const button of [ui.btn_buy, ui.btn_buyDouyin]) button.onClick(() => buyCard(CardType.privilege));
+    const buttons = [ui.btn_buy, ui.btn_buyDouyin];
+    this._shine = new CardShine(ui.gp_base, buttons, 'tequanyueka');
+    for (const button of buttons) button.onClick(() => buyCard(CardType.privilege));
   }
   protected override onRefresh(): void {
     const ui = this._ui;
     const active = cards().checkCardActived(CardType.privilege);
+    this._shine.show(active);
     ui.img_yjh.visible = active;
     ui.btn_buy.visible = !active && !PlatformUtils.isIOSDouyin();
     ui.btn_buyDouyin.visible = !active && PlatformUtils.isIOSDouyin();

@@ -5,7 +5,7 @@ import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
 import { ActivityData, FirstPayData, PayData } from '../../data/activityData';
 import type { ActivitySettingRow, ShopProductSettingRow } from '../../data/rows';
 import { serviceOf } from '../../framework/serviceMgr';
-import { FeatureService, type Rewarded, rewardAnswer } from '../featureService';
+import { FeatureService, type Rewarded, rewardAnswer, sendOnce } from '../featureService';
 
 export const FirstPayEvent = { REWARDS: 'REWARD_STATE_REFRESH', PAID: 'FIRST_PAY_FINISH' } as const;
 const Cell = { payTime: 1, claimedDays: 2 } as const;
@@ -103,7 +103,9 @@ export class FirstPayService extends FeatureService {
     serviceOf('BillService').pay(billId);
   }
   getReward(callback: Rewarded = null): void {
-    ProtoSendHelper.instance.FirstPayTakeReward(
+    sendOnce(
+      'first pay',
+      (done) => ProtoSendHelper.instance.FirstPayTakeReward(done),
       rewardAnswer('FirstPayTakeReward errorCode = ', (reward) => {
         this.fire(FirstPayEvent.REWARDS);
         callback?.(0, reward);

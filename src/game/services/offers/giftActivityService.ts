@@ -144,7 +144,7 @@ export class GiftActivityService extends FeatureService {
   }
 
   getRechargeGift(rewardId: number, callback: Answer = null): void {
-    ProtoSendHelper.instance.TakeAccumulateRechargeReward(rewardId, ({ result, reward }) => {
+    const onAnswer = ({ result, reward }: { result: number; reward: string }): void => {
       if (result !== 0) {
         callback?.(result);
         reportError(`TakeAccumulateRechargeReward error${result}`);
@@ -152,7 +152,12 @@ export class GiftActivityService extends FeatureService {
       }
       this.fire(GiftEvent.RECHARGE_REWARD);
       callback?.(0, BonusWrapper.parseFromString(reward, true));
-    });
+    };
+    sendOnce(
+      `recharge ${rewardId}`,
+      (done) => ProtoSendHelper.instance.TakeAccumulateRechargeReward(rewardId, done),
+      onAnswer,
+    );
   }
   /** 1 when the reward has been taken. */
   getRechargeBuyLimit(activityId: number, rewardId: number): number {

@@ -10,7 +10,14 @@ import type {
 } from '../../data/rows';
 import { rowsOf } from '../../data/tables';
 import { getUserGenData } from '../../framework/serviceMgr';
-import { type Done, FeatureService, onDataChange, resultAnswer, showAward } from '../featureService';
+import {
+  type Done,
+  FeatureService,
+  onDataChange,
+  resultAnswer,
+  sendOnce,
+  showAward,
+} from '../featureService';
 
 export const PERMITS_UPDATA_INFO = 'PERMITS_UPDATA_INFO';
 export const PermitsGroup = { Physical: 1 } as const;
@@ -145,7 +152,7 @@ export class PermitsService extends FeatureService {
     groupId: number,
     callback: ((result: number, reward?: BonusWrapper) => void) | null = null,
   ): void {
-    ProtoSendHelper.instance.PassportTakeReward(groupId, ({ result, reward }) => {
+    const onAnswer = ({ result, reward }: { result: number; reward: string }): void => {
       if (result !== 0) {
         reportError(`PassportTakeReward error${result}`);
         callback?.(result);
@@ -154,7 +161,12 @@ export class PermitsService extends FeatureService {
       const rewards = BonusWrapper.parseFromString(reward, true);
       showAward(rewards);
       callback?.(0, rewards);
-    });
+    };
+    sendOnce(
+      `pass ${groupId}`,
+      (done) => ProtoSendHelper.instance.PassportTakeReward(groupId, done),
+      onAnswer,
+    );
   }
   passportReset(groupId: number, callback: Done = null): void {
     ProtoSendHelper.instance.PassportReset(groupId, resultAnswer('PassportReset error', callback));

@@ -7,7 +7,7 @@ import { partsOf } from '../../data/tables';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
 import { ModuleId } from '../../framework/moduleTable';
 import { serviceOf } from '../../framework/serviceMgr';
-import { FeatureService, type Rewarded, rewardAnswer } from '../featureService';
+import { FeatureService, type Rewarded, rewardAnswer, sendOnce } from '../featureService';
 import { isModuleOpen } from '../moduleOpenService';
 
 export const CardEvent = {
@@ -83,8 +83,9 @@ export class PrivilegeCardService extends FeatureService {
   }
 
   gainReward(card: number, callback: Rewarded = null): void {
-    ProtoSendHelper.instance.TakeMonthCardDailyReward(
-      card,
+    sendOnce(
+      `card ${card}`,
+      (done) => ProtoSendHelper.instance.TakeMonthCardDailyReward(card, done),
       rewardAnswer(`card${card}领取每日奖励失败`, (reward) => {
         this.fire(CardEvent.CLAIMED);
         callback?.(0, reward);
