@@ -24,7 +24,7 @@ it('a new player is led by the hand: a card, a hero on another way, then the bat
   await mouse.down();
   await mouse.move(left[0], left[1], { steps: 6 });
   await mouse.up();
-  for (const text of ['排兵布阵', '暗影巢穴', '守住']) {
+  for (const text of ['排兵布阵。', '我们就赢了！', '守住！']) {
     await hears(text);
     await player.page.mouse.click(160, 150);
   }

@@ -15,6 +15,8 @@ interface Step {
   /** Where the finger drags it. */
   to?: Path;
   text?: string;
+  /** Where the words stand; else beside the target. */
+  seat?: string;
   show?: number;
   /** Only the cut-out takes presses, and a battle stands still. */
   holds?: boolean;
@@ -38,6 +40,7 @@ const groups: Group[] = [
       {
         target: ['comp_roguelike', 'list_card', { childindex: 0 }],
         text: '暗影军团来了！快选一位英雄上阵！',
+        seat: 'top:300',
         holds: true,
       },
       {
@@ -55,7 +58,11 @@ const groups: Group[] = [
     id: 102,
     condition: '1:1',
     steps: [
-      { screen: CAMPAIGN, target: ['comp_award'], text: '打得漂亮！星星越多，奖励越多，点宝箱就能领取。' },
+      {
+        screen: CAMPAIGN,
+        target: ['comp_award', 'btn_left'],
+        text: '打得漂亮！宝箱在上一关等你，点这里回去打开。',
+      },
       { screen: LOBBY, target: menu(1), text: '这里是英雄们的家，可以编队和升星。' },
     ],
   },
@@ -100,7 +107,7 @@ const stepId = (group: number, step: number): number => group * 100 + step;
 const path = (steps?: Path): string => (steps ? JSON.stringify(steps) : '');
 
 export const guideSetting: GuideSettingRow[] = [...groups, REMINDER].flatMap(({ id: group, steps }) =>
-  steps.map(({ screen, target, to, text = '', show, holds = false }, step) => ({
+  steps.map(({ screen, target, to, text = '', seat = '', show, holds = false }, step) => ({
     id: stepId(group, step),
     group,
     step,
@@ -113,7 +120,7 @@ export const guideSetting: GuideSettingRow[] = [...groups, REMINDER].flatMap(({ 
     maskalpha: holds ? 55 : 0,
     isStop: Number(holds),
     dialogue: text,
-    textSeat: '',
+    textSeat: seat,
     dialogueSound: '',
     sceneBg: '',
     startEvent: '',

@@ -13,7 +13,7 @@ import { FigurePlace, RedPoint } from '../common/parts';
 
 const SIDE = 76;
 /** Inside of the entry: its list would cut off the rest. */
-const RED: XY = [SIDE - 11, 11];
+const RED: XY = [SIDE - 16, 14];
 /** Code makes the lists as high as their entries, up to four and a half. */
 const LIST: XY = [SIDE, 4.5 * SIDE];
 

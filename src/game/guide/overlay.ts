@@ -132,6 +132,7 @@ export class GuideOverlay {
   /** Where the table says, such as "left:20#bottom:40"; without a place never over what they speak of. */
   private placeWords(seat: string, hole: Rect | null): void {
     const { sp_tips: words, width, height: screen } = this._ui;
+    words.x = (width - words.width) / 2;
     if (seat) {
       for (const [side, distance] of seat.split('#').map((part) => part.split(':'))) {
         const far = Number(distance);
@@ -146,13 +147,22 @@ export class GuideOverlay {
     const covers = hole && usual < hole.y + hole.height + BESIDE && usual + words.height > hole.y - BESIDE;
     const above = hole ? hole.y - words.height - BESIDE : 0;
     const y = !covers ? usual : above > BESIDE ? above : hole.y + hole.height + BESIDE;
-    words.setXY((width - words.width) / 2, y);
+    words.y = y;
   }
 
   private onDown({ data }: AppEvent<{ stageX: number; stageY: number }>): void {
     if (!this._shown) return;
     const at = { x: data!.stageX, y: data!.stageY };
     const { target, onPress } = this._shown;
-    if (!target || holds(rectOf(target), at)) onPress(at);
+    if (target ? holds(rectOf(target), at) : !this.finishWords()) onPress(at);
+  }
+  /** Whether a press beside the darkness is meant for the step: on its target, or after its words. */
+  isAnswer(at: Point): boolean {
+    const target = this._shown?.target;
+    return (target && holds(rectOf(target), at)) || !this.finishWords();
+  }
+  /** Whoever presses while the words write themselves wants to read them sooner. */
+  private finishWords(): boolean {
+    return PrinterUtil.donePrinter(this._printer);
   }
 }

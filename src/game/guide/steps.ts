@@ -7,6 +7,7 @@ import { PointerType } from '../../engine/display/pointer';
 import type { UIComponent } from '../../engine/ui/uiComponent';
 import type { UIObject } from '../../engine/ui/uiObject';
 import type { SoundChannel } from '../../framework/assets/soundManager';
+import type { AppEvent } from '../../framework/base/events';
 import { LayerManager } from '../../framework/panels/layerManager';
 import { MusicConst } from '../../login/utils/musicConst';
 import type { ClockModel } from '../battle/model/clockModel';
@@ -107,8 +108,9 @@ export abstract class GuideStep {
     return isSeen(found.target);
   }
   /** Where nothing is dark, any press will do. */
-  private onAnyPress(): void {
-    if (this.row.type === 0 && !this.row.endEvent) this.success();
+  private onAnyPress({ data }: AppEvent<{ stageX: number; stageY: number }>): void {
+    if (this.row.type !== 0 || this.row.endEvent) return;
+    if (this.overlay.isAnswer({ x: data!.stageX, y: data!.stageY })) this.success();
   }
   private hide(): void {
     this._shown = false;

@@ -32,6 +32,9 @@ class Printer implements IFrameListener {
   stop(): void {
     EnterFrameDispatcher.instance.off(this);
   }
+  get isWriting(): boolean {
+    return this._left.length > 0;
+  }
   showAll(): void {
     if (!this._label.isDisposed) this._label.htmlText = this._text;
   }
@@ -56,10 +59,12 @@ export const PrinterUtil = {
     if (start) printer.start();
     return id;
   },
-  /** The whole text at once. */
-  donePrinter(id: string | null): void {
-    printers.get(id ?? '')?.showAll();
+  /** The whole text at once; answers whether any of it was missing. */
+  donePrinter(id: string | null): boolean {
+    const printer = printers.get(id ?? '');
+    printer?.showAll();
     PrinterUtil.deletPrinter(id);
+    return printer?.isWriting ?? false;
   },
   deletPrinter(id: string | null): void {
     printers.get(id ?? '')?.stop();
