@@ -51,9 +51,9 @@ export default (
         name="list_reward"
         item="Common/C_ItemB"
         layout="row"
-        gap={[0, 0]}
-        at={[118, 8]}
-        size={[310, 92]}
+        gap={[6, 0]}
+        at={[114, 8]}
+        size={[316, 92]}
       />
       <Group name="group_end">
         <Image name="img_end" src={tag('已领取', 'confirm', 20)} at={[432, 36]} />

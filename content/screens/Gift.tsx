@@ -14,7 +14,7 @@ const row = (ready: string, children: any) => [
   <Image name="img_card" src={card()} size={[ROW, HEIGHT - 3]} />,
   <Text name="lb_name" {...style.heading} at={[20, 6]} size={[300, 38]} autoSize="shrink" />,
   <Text name="lb_limit" {...style.bodySoft} align="right" at={[330, 12]} size={[264, 28]} />,
-  <List name="sp_reward" item="Common/C_ItemB" layout="row" gap={[-6, 0]} at={[16, 46]} size={[396, 100]} />,
+  <List name="sp_reward" item="Common/C_ItemB" layout="row" gap={[8, 0]} at={[16, 46]} size={[396, 100]} />,
   <Use name="btn_ad" is="Common/C_ButtonP10" title={ready} at={BUTTON} scale={0.84} />,
   children,
 ];

@@ -80,10 +80,13 @@ function canDig(): boolean {
 
 const packRule = (activity: number): LeafRule => ({
   on: [
+    opened,
     ['PermitsService', 'PERMITS_UPDATA_INFO'],
     ['GiftActivityService', 'BS_BUY_FREE_GOODS_SUCCESS'],
     ['PrivilegeCardService', 'MONTHLY_CARD_BUY_SUCCESS'],
   ],
+  // A new day brings new packs.
+  every: 60_000,
   isRed: () => serviceOf('GiftActivityService')?.hasFreePack(activity),
 });
 
