@@ -18,16 +18,16 @@ const WAVE_SECONDS = 18;
 
 /** How many of each kind a wave brings: the house, four kinds of monsters, captain, master. */
 const WAVES = [
-  [0, 10],
-  [0, 10, 4],
-  [0, 10, 6, 2],
-  [0, 10, 8, 4],
-  [0, 12, 8, 4, 2, 1],
-  [0, 12, 10, 6, 4],
-  [0, 14, 10, 6, 4],
-  [0, 14, 12, 8, 6],
-  [0, 16, 12, 8, 8],
-  [0, 16, 14, 10, 8, 0, 1],
+  [0, 9],
+  [0, 9, 4],
+  [0, 9, 5, 2],
+  [0, 9, 7, 4],
+  [0, 11, 7, 4, 2, 1],
+  [0, 11, 9, 5, 4],
+  [0, 13, 9, 5, 4],
+  [0, 13, 10, 7, 5],
+  [0, 14, 11, 7, 7],
+  [0, 14, 12, 9, 7, 0, 1],
 ];
 /** One row more than waves: the last time only ends the battle. */
 export const monsterBornTypeSetting: MonsterBornTypeSettingRow[] = [...WAVES, [0]].map((counts, i) => ({

@@ -148,7 +148,7 @@ const houses = [
     avatarPath: 'enemyhouse',
     avatarHeight: 110,
     type: HOUSE,
-    hp: 20000,
+    hp: 13000,
     atk: 160,
     skillId: '8000#8002',
   }),

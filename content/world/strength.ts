@@ -16,11 +16,11 @@ interface CareerStats {
   dispatch: number;
 }
 export const CAREERS: Record<Career, CareerStats> = {
-  1: { hp: 134, atk: 95, speed: 72, range: 62, dispatch: 10500 },
-  2: { hp: 124, atk: 112, speed: 70, range: 105, dispatch: 10500 },
-  3: { hp: 68, atk: 84, speed: 66, range: 270, dispatch: 10500 },
-  4: { hp: 104, atk: 106, speed: 128, range: 66, dispatch: 11000 },
-  5: { hp: 68, atk: 100, speed: 62, range: 235, dispatch: 11500 },
+  1: { hp: 134, atk: 95, speed: 72, range: 62, dispatch: 11600 },
+  2: { hp: 124, atk: 112, speed: 70, range: 105, dispatch: 11600 },
+  3: { hp: 68, atk: 84, speed: 66, range: 270, dispatch: 11600 },
+  4: { hp: 104, atk: 106, speed: 128, range: 66, dispatch: 12100 },
+  5: { hp: 68, atk: 100, speed: 62, range: 235, dispatch: 12700 },
 };
 
 /** Percent by quality, white to cyan. */

@@ -100,7 +100,8 @@ class HandlerList {
     const subjects = this._subjects;
     const values = this._values;
     const end = entries.length;
-    let found = this.findValues(event.data);
+    const found = this._members.length > 0 && event.data !== null ? ([] as unknown[]) : null;
+    this.findValues(event.data, found);
     this._busy++;
     for (let i = 0; i < end; i++) {
       if (found !== null && subjects[i] >= 0 && found[subjects[i]] !== values[i]) continue;
@@ -113,7 +114,7 @@ class HandlerList {
         reportError(`event ${event.type}`, error);
       }
       // It may have changed the data.
-      if (found !== null) found = this.findValues(event.data);
+      this.findValues(event.data, found);
     }
     this._busy--;
     this.compact();
@@ -125,8 +126,10 @@ class HandlerList {
     this._subjects.push(at);
     this._values.push(subject ? subject.value : null);
   }
-  private findValues(data: any): unknown[] | null {
-    return this._members.length > 0 && data !== null ? this._members.map((member) => data[member]) : null;
+  private findValues(data: any, found: unknown[] | null): void {
+    if (found === null) return;
+    const members = this._members;
+    for (let i = 0; i < members.length; i++) found[i] = data?.[members[i]];
   }
   private find(handler: EventHandler, receiver: unknown): AppListener | undefined {
     const entries = this._byOwner ? this._byOwner.get(receiver ?? handler) : this._entries;
