@@ -24,14 +24,16 @@ it('the title travels in under a megabyte', async () => {
   const network = await player.page.context().newCDPSession(player.page);
   await network.send('Network.enable');
   await network.send('Network.clearBrowserCache');
-  // The game itself begins to load behind the title.
-  const behind = new Set<string>();
-  network.on('Network.requestWillBeSent', ({ requestId, request }) => {
-    if (/\/main-[^/]*\.js|\/config\.data|\/battle\//.test(request.url)) behind.add(requestId);
+  const title = new Set<string>();
+  network.on('Network.requestWillBeSent', ({ requestId, request, type }) => {
+    // What the page before was still loading doesn't count.
+    if (type === 'Document') title.clear();
+    // The game itself begins to load behind the title.
+    if (!/\/main-[^/]*\.js|\/config\.data|\/battle\//.test(request.url)) title.add(requestId);
   });
   let bytes = 0;
   network.on('Network.loadingFinished', ({ requestId, encodedDataLength }) => {
-    if (!behind.has(requestId)) bytes += encodedDataLength;
+    if (title.has(requestId)) bytes += encodedDataLength;
   });
   await player.page.reload();
   await player.find('btn_startGame');
