@@ -1,6 +1,6 @@
 // Midnight comes for everybody who is playing, asked or not.
 
-import { DateUtil } from '../src/framework/base/dateUtil';
+import { DateUtil } from '../src/base/dateUtil';
 import { Clock } from './clock';
 import type { Game } from './game';
 

@@ -1,6 +1,6 @@
 // The server's time. In developer mode it can be moved, so that a day passes in a second.
 
-import { DateUtil } from '../src/framework/base/dateUtil';
+import { DateUtil } from '../src/base/dateUtil';
 
 let offset = 0;
 

@@ -1,7 +1,7 @@
 // Answers requests: checks, changes, keeps the change and its answer in one transaction, pushes, replies.
 
-import { ByteReader, ByteWriter } from '../src/framework/base/bytes';
-import { Channel, type Frame, FrameKind, NO_REPLY } from '../src/framework/base/wire';
+import { ByteReader, ByteWriter } from '../src/base/bytes';
+import { Channel, type Frame, FrameKind, NO_REPLY } from '../src/base/wire';
 import { ProtoCfgParser } from '../src/projectCore/net/codec/protoCfgParser';
 import type { Reply } from '../src/projectCore/protos/words';
 import { Clock } from './clock';

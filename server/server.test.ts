@@ -5,15 +5,8 @@ import os from 'node:os';
 import path from 'node:path';
 import { afterAll, beforeAll, expect, it, vi } from 'vitest';
 import { WebSocket } from 'ws';
-import { ByteReader, ByteWriter } from '../src/framework/base/bytes';
-import {
-  Channel,
-  type Frame,
-  FrameKind,
-  readFrame,
-  SystemType,
-  writeFrame,
-} from '../src/framework/base/wire';
+import { ByteReader, ByteWriter } from '../src/base/bytes';
+import { Channel, type Frame, FrameKind, readFrame, SystemType, writeFrame } from '../src/base/wire';
 import { setQuiet } from './log';
 import { Code } from './net/rules';
 import { type GameServer, SOCKET_PATH, startServer } from './server';

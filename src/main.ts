@@ -1,12 +1,12 @@
 // The page's entry: what this deployment offers, then the engine, then the login.
 
+import { reportError } from './base/report';
 import { addFirstFonts, setFontFamilies } from './engine/text/fonts';
-import { reportError } from './framework/base/report';
-import { registerRecords } from './genlib/registerRecords';
 import { tellBootFailure } from './login/bootWatch';
 import { setupEnvironment } from './login/environment/environment';
 import { LoginEntry } from './login/loginEntry';
 import { setMainLoader } from './projectCore/config/bootTaskUtils';
+import { registerRecords } from './projectCore/protos/registerRecords';
 import { Engine2DStarter, EngineStarer } from './projectCore/starter/engineStarer';
 
 const FRAME_RATE = 60;

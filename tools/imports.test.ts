@@ -2,7 +2,7 @@ import { expect, it } from 'vitest';
 import { importFaults } from './imports';
 
 it.each([
-  ['src/engine/ui/a.ts', '../../framework/base/events', true],
+  ['src/engine/ui/a.ts', '../../base/events', true],
   ['src/engine/ui/a.ts', '../../framework/panels/panel', false],
   ['src/login/a.ts', '../genlib/mail', false],
   ['src/game/module/mail/a.ts', '../../../genlib/mail', true],
@@ -11,6 +11,10 @@ it.each([
   ['src/game/battle/model/a.ts', '../../../engine/display/node', false],
   ['src/game/battle/view/a.ts', 'pixi.js', true],
   ['src/game/a.ts', '../../server/log', false],
+  ['content/tables/a.ts', '../../tools/content/paths', false],
+  ['server/a.ts', '../content/words/names', true],
+  ['server/a.ts', '../tools/battle/play', false],
+  ['server/a.test.ts', '../tools/battle/play', true],
 ])('%s may import %s: %s', (file, target, allowed) => {
   expect(importFaults(file, `import { x } from '${target}';`)).toHaveLength(allowed ? 0 : 1);
 });

@@ -9,16 +9,20 @@ const ROOT = path.resolve(import.meta.dirname, '..');
 
 /** The lowest first; layers of one line stand side by side and don't know each other. */
 const LAYERS = [
-  ['src/framework/base'],
+  ['src/base'],
   ['src/engine'],
   ['src/framework'],
   ['src/projectCore'],
   ['src/login', 'src/moduleframe', 'src/genlib', 'src/btcore'],
   ['src/game'],
+  ['content'],
+  ['server'],
+  ['tools'],
+  ['tests'],
 ];
 /** What also runs in Node. */
 const PURE = [
-  'src/framework/base',
+  'src/base',
   'src/btcore',
   'src/game/data',
   'src/game/battle/define',
@@ -29,7 +33,7 @@ const SCREEN = /^(src\/engine\/|src\/framework\/(?!base\/)|pixi\.js)/;
 
 const within = (file: string, folder: string): boolean => file.startsWith(`${folder}/`);
 
-/** Place of the deepest folder that holds the file; -1 outside all layers (page, server, tools). */
+/** Place of the deepest folder that holds the file; -1 for packages and the page. */
 function layerOf(file: string): { level: number; folder: string } {
   let best = { level: -1, folder: '' };
   LAYERS.forEach((folders, level) => {
@@ -39,18 +43,18 @@ function layerOf(file: string): { level: number; folder: string } {
   return best;
 }
 
-/** Type imports count too: they tie the layers just as much. */
+/** Type imports count too: they tie the layers just as much. Unit tests may use the tools that play battles. */
 export function importFaults(file: string, text: string): string[] {
   const faults: string[] = [];
   const from = layerOf(file);
+  const isTest = file.endsWith('.test.ts');
   for (const [, , target] of text.matchAll(/(from|import)\s*\(?\s*'([^']+)'/g)) {
     const to = target.startsWith('.') ? path.posix.join(path.posix.dirname(file), target) : target;
     if (from.level >= 0) {
       const other = layerOf(to);
-      const up = other.level > from.level;
+      const up = other.level > from.level && !(isTest && other.folder === 'tools');
       const aside = other.level === from.level && other.folder !== from.folder;
       if (up || aside) faults.push(`${from.folder} may not import ${to}`);
-      if (/^(server|tools|tests)\//.test(to)) faults.push(`the game may not import ${to}`);
     }
     if (PURE.some((folder) => within(file, folder)) && SCREEN.test(to))
       faults.push(`${to} needs a screen, this file must run without one`);
@@ -64,7 +68,9 @@ export function importFaults(file: string, text: string): string[] {
 }
 
 if (process.argv[1]?.endsWith('imports.ts')) {
-  const files = filesIn(path.join(ROOT, 'src'), /\.tsx?$/);
+  const files = ['src', 'content', 'server', 'tools', 'tests'].flatMap((folder) =>
+    filesIn(path.join(ROOT, folder), /\.tsx?$/),
+  );
   for (const file of files) {
     const name = path.relative(ROOT, file).replaceAll('\\', '/');
     for (const fault of importFaults(name, fs.readFileSync(file, 'utf8'))) {

@@ -9,7 +9,7 @@ import {
   readFrame,
   SystemType,
   writeFrame,
-} from '../../src/framework/base/wire';
+} from '../../src/base/wire';
 import type { Game, Line } from '../game';
 import { logLine } from '../log';
 import type { WebRoutes } from '../web/routes';

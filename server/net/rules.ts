@@ -1,6 +1,6 @@
 // How a request is answered: one function for each message, named and typed by the protocol.
 
-import { gameProtocol, genericProtocol } from '../../content/messages';
+import { gameProtocol, genericProtocol } from '../../src/projectCore/protos/messages';
 import type { Message, Reply, Request } from '../../src/projectCore/protos/words';
 import type { Turn } from './turn';
 

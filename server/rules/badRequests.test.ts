@@ -1,7 +1,7 @@
 import { afterAll, beforeAll, expect, it } from 'vitest';
 import { Chest, Item, Kind } from '../../content/world/items';
-import { ByteWriter } from '../../src/framework/base/bytes';
-import { type Frame, FrameKind } from '../../src/framework/base/wire';
+import { ByteWriter } from '../../src/base/bytes';
+import { type Frame, FrameKind } from '../../src/base/wire';
 import { setQuiet } from '../log';
 import { protocol } from '../net/rules';
 import { rules } from '.';

@@ -1,6 +1,6 @@
 // What developers ask for from the debug panel.
 
-import { randArray } from '../../src/framework/base/randomUtil';
+import { randArray } from '../../src/base/randomUtil';
 import { ModeType } from '../../src/game/battle/mode/pveCommands';
 import { HeroData } from '../../src/game/data/heroData';
 import { LevelData } from '../../src/game/data/levelData';

@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, it } from 'vitest';
 import { Item } from '../../content/world/items';
-import { DAY_MS, DateUtil } from '../../src/framework/base/dateUtil';
+import { DAY_MS, DateUtil } from '../../src/base/dateUtil';
 import { HeroData } from '../../src/game/data/heroData';
 import { startCalendar } from '../calendar';
 import { Clock } from '../clock';

@@ -1,7 +1,7 @@
 // Friends: applications, a list of unwanted people, and a little stamina for each other every day.
 
-import { DateUtil } from '../../src/framework/base/dateUtil';
-import { randArray } from '../../src/framework/base/randomUtil';
+import { DateUtil } from '../../src/base/dateUtil';
+import { randArray } from '../../src/base/randomUtil';
 import { FriendData } from '../../src/game/data/featureData';
 import { checkCount, type Rules, refuse } from '../net/rules';
 import type { Turn, World } from '../net/turn';

@@ -1,6 +1,6 @@
 // Heroes: their stars, the teams they fight in, and the book of those who joined.
 
-import { BadWordChecker } from '../../src/framework/base/badWords';
+import { BadWordChecker } from '../../src/base/badWords';
 import { HandbookData, HeroTacticsData } from '../../src/game/data/featureData';
 import { HeroData } from '../../src/game/data/heroData';
 import { partsOf } from '../../src/game/data/tables';

@@ -4,10 +4,10 @@ import os from 'node:os';
 import path from 'node:path';
 import { afterAll, beforeAll, expect, it } from 'vitest';
 import { WebSocket } from 'ws';
-import { schema } from '../../content/messages';
-import { ByteReader, ByteWriter } from '../../src/framework/base/bytes';
-import { Channel, FrameKind, readFrame, writeFrame } from '../../src/framework/base/wire';
+import { ByteReader, ByteWriter } from '../../src/base/bytes';
+import { Channel, FrameKind, readFrame, writeFrame } from '../../src/base/wire';
 import { ProtoCfgParser } from '../../src/projectCore/net/codec/protoCfgParser';
+import { schema } from '../../src/projectCore/protos/messages';
 import { protocol } from '../net/rules';
 import { Store } from '../player/store';
 

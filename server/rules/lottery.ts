@@ -1,6 +1,6 @@
 // The tavern and the vault: heroes and gems by luck, with a promise after so many draws.
 
-import { randByWeight } from '../../src/framework/base/randomUtil';
+import { randByWeight } from '../../src/base/randomUtil';
 import { LotteryData } from '../../src/game/data/featureData';
 import { byId, numbersOf, rowsOf } from '../../src/game/data/tables';
 import { checkCount, type Rules, refuse } from '../net/rules';

@@ -1,7 +1,7 @@
 // Boxes to open, things to use, and what has run out.
 
 import { Kind } from '../../content/world/items';
-import type { ByteReader, ByteWriter } from '../../src/framework/base/bytes';
+import type { ByteReader, ByteWriter } from '../../src/base/bytes';
 import type { RawRule } from '../game';
 import { checkCount, type Rules, refuse } from '../net/rules';
 import type { Turn } from '../net/turn';

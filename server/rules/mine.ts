@@ -1,7 +1,7 @@
 // The mine: picks come back with time, drills and bombs are rare.
 
 import { Chest, Item, Kind } from '../../content/world/items';
-import { randByWeight } from '../../src/framework/base/randomUtil';
+import { randByWeight } from '../../src/base/randomUtil';
 import { MineCaveData } from '../../src/game/data/featureData';
 import { numbersOf, partsOf } from '../../src/game/data/tables';
 import { checkCount, type Rules, refuse } from '../net/rules';

@@ -1,6 +1,6 @@
 // The mine's field: seven visible lines, which go down with the digging.
 
-import { randByWeight } from '../../src/framework/base/randomUtil';
+import { randByWeight } from '../../src/base/randomUtil';
 
 export const LINES = 7;
 const COLUMNS = 7;

@@ -1,7 +1,7 @@
 // Orders for the publishing platform, vouchers, and the offers around them.
 
 import { randomBytes } from 'node:crypto';
-import { DAY_MS, DateUtil } from '../../src/framework/base/dateUtil';
+import { DAY_MS, DateUtil } from '../../src/base/dateUtil';
 import {
   ActivityData,
   ConventionShopData,

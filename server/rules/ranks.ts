@@ -1,6 +1,6 @@
 // The best players: by the campaign, by power, by the tower.
 
-import { GenUserRankData } from '../../src/genlib/services/rank/genUserRankData';
+import { GenUserRankData } from '../../src/projectCore/protos/genUserRankData';
 import { type Rules, refuse } from '../net/rules';
 import type { Turn } from '../net/turn';
 import type { Profile } from '../player/player';

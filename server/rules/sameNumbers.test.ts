@@ -1,7 +1,7 @@
 import fs from 'node:fs';
 import { afterAll, beforeAll, expect, it, vi } from 'vitest';
-import { DAY_MS } from '../../src/framework/base/dateUtil';
-import { gunzipText } from '../../src/framework/base/gzipUtils';
+import { DAY_MS } from '../../src/base/dateUtil';
+import { gunzipText } from '../../src/base/gzipUtils';
 import { LevelService } from '../../src/game/services/battle/levelService';
 import { CastleService } from '../../src/game/services/castleService';
 import { EquipService } from '../../src/game/services/equip/equipService';

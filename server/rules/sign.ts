@@ -1,4 +1,4 @@
-import { DateUtil } from '../../src/framework/base/dateUtil';
+import { DateUtil } from '../../src/base/dateUtil';
 import { SignInData } from '../../src/game/data/featureData';
 import { type Rules, refuse } from '../net/rules';
 import type { Turn } from '../net/turn';

@@ -1,6 +1,6 @@
 // The camp of the hired heroes: three hidden cards at a time.
 
-import { randByWeight } from '../../src/framework/base/randomUtil';
+import { randByWeight } from '../../src/base/randomUtil';
 import { SoldierStoreData } from '../../src/game/data/featureData';
 import { partsOf } from '../../src/game/data/tables';
 import { checkCount, type Rules, refuse } from '../net/rules';

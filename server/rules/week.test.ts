@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, it } from 'vitest';
-import { DAY_MS, DateUtil } from '../../src/framework/base/dateUtil';
+import { DAY_MS, DateUtil } from '../../src/base/dateUtil';
 import { Clock } from '../clock';
 import { setQuiet } from '../log';
 import { testGame } from './battle/testGame';

@@ -1,6 +1,6 @@
 // The target of the week: points for heroes in one week, for ore in the next.
 
-import { DateUtil } from '../../src/framework/base/dateUtil';
+import { DateUtil } from '../../src/base/dateUtil';
 import { WeeklyTargetData } from '../../src/game/data/activityData';
 import { HeroData } from '../../src/game/data/heroData';
 import { partsOf } from '../../src/game/data/tables';

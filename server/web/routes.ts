@@ -1,7 +1,7 @@
 // Everything before the player is in the game: accounts, zones, versions, notices, logs. Asked over the web or over
 // the socket.
 
-import { BadWordChecker } from '../../src/framework/base/badWords';
+import { BadWordChecker } from '../../src/base/badWords';
 import { type Accounts, isSecret } from '../accounts';
 import { Clock } from '../clock';
 import { NOTICE, type Zone, zones } from '../content';

@@ -1,8 +1,8 @@
 // Whatever stops the start is named in the log, and the player can try again. Failures of the steps themselves are
 // logged by the entries.
 
-import { ACE_FAILED, ACE_SUCCEED, type AppCommandGroup } from '../framework/base/commands';
-import { reportError } from '../framework/base/report';
+import { ACE_FAILED, ACE_SUCCEED, type AppCommandGroup } from '../base/commands';
+import { reportError } from '../base/report';
 import { NetManager } from '../framework/net/netManager';
 import { type HostAnswer, type HostPanel, openHostPanel } from './environment/hostPanel';
 

@@ -1,7 +1,7 @@
 // From an empty stage to a player in a chosen zone.
 
-import { AppCommandGroup } from '../framework/base/commands';
-import { reportError } from '../framework/base/report';
+import { AppCommandGroup } from '../base/commands';
+import { reportError } from '../base/report';
 import { AsyncLoadPanel } from '../framework/panels/asyncPanels';
 import { LayerManager } from '../framework/panels/layerManager';
 import { DefaultPanelOpenEffectDecorator } from '../framework/panels/panelDecorators';

@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
-import { BadWordChecker } from '../framework/base/badWords';
-import { DAY_MS, DateUtil } from '../framework/base/dateUtil';
+import { BadWordChecker } from '../base/badWords';
+import { DAY_MS, DateUtil } from '../base/dateUtil';
 import { NetManager } from '../framework/net/netManager';
 import { UserInfo } from '../projectCore/info/userInfo';
 import { type ZoneInfo, ZoneUtils } from '../projectCore/net/zoneUtils';

@@ -1,8 +1,8 @@
 // The logic of one screen: builds its UI, shows and hides it, and tells its module when the view must come or go.
 
+import { AppEventDispatcher } from '../base/events';
 import type { UIComponent } from '../engine/ui/uiComponent';
 import { type UIComponentClass, UIFactory } from '../engine/ui/uiFactory';
-import { AppEventDispatcher } from '../framework/base/events';
 import { DecoratorEvent } from '../framework/panels/panelDecorators';
 import type { ListenerMethod } from '../projectCore/ui/gComponentCntlr';
 import { BaseView } from './baseView';

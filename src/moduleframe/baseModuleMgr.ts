@@ -1,6 +1,6 @@
 // Which modules there are, which are open, and the rules by which they open and close.
 
-import { AppEventDispatcher } from '../framework/base/events';
+import { AppEventDispatcher } from '../base/events';
 import type { BaseModule, ChildModuleData } from './baseModule';
 
 export const ModuleEvent = {

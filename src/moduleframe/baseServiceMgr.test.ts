@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, it } from 'vitest';
-import { setErrorSink } from '../framework/base/report';
+import { setErrorSink } from '../base/report';
 import { ServiceBase } from '../framework/services/serviceBase';
 import { BaseServiceMgr } from './baseServiceMgr';
 

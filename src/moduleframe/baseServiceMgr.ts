@@ -1,6 +1,6 @@
 // Starts the services one after another and finds them by id or by kind.
 
-import { reportError } from '../framework/base/report';
+import { reportError } from '../base/report';
 import { SE_ON_INIT_ERROR, SE_ON_INIT_SUCC, type ServiceBase } from '../framework/services/serviceBase';
 import { ServiceManager } from '../framework/services/serviceManager';
 

@@ -1,8 +1,8 @@
 // A level played by somebody who picks cards sensibly and uses tactics whenever they are ready.
 
+import type { AppEvent } from '../../src/base/events';
+import { RandomUtil } from '../../src/base/randomUtil';
 import type { BattleScene } from '../../src/btcore/scene/battleScene';
-import type { AppEvent } from '../../src/framework/base/events';
-import { RandomUtil } from '../../src/framework/base/randomUtil';
 import type { BattleEnterParam } from '../../src/game/battle/define/enterParam';
 import { Control } from '../../src/game/battle/mode/controls';
 import { RogueEvents } from '../../src/game/battle/mode/modeEvents';

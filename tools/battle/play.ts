@@ -1,13 +1,13 @@
 // Plays a battle to its end and keeps what is asked about it.
 
+import type { AppEvent } from '../../src/base/events';
+import { MD5 } from '../../src/base/md5';
+import { ObjectUtils } from '../../src/base/objectUtils';
+import { setErrorSink } from '../../src/base/report';
 import type { ClockModelBase } from '../../src/btcore/clock/clockModelBase';
 import type { UserCtlData } from '../../src/btcore/record/recordModelBase';
 import { BattleModeFactory } from '../../src/btcore/scene/battleCommands';
 import type { BattleScene } from '../../src/btcore/scene/battleScene';
-import type { AppEvent } from '../../src/framework/base/events';
-import { MD5 } from '../../src/framework/base/md5';
-import { ObjectUtils } from '../../src/framework/base/objectUtils';
-import { setErrorSink } from '../../src/framework/base/report';
 import { FrameDataPlugin, type FrameSnapshot } from '../../src/game/battle/common/record/frameDataPlugin';
 import { RE } from '../../src/game/battle/define/battleEvents';
 import type { DamageInfo } from '../../src/game/battle/define/damage/damageRecords';

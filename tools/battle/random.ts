@@ -1,6 +1,6 @@
 // Battles of random teams, strengths, levels and inputs, each played twice and once more from its record.
 
-import { RandomUtil } from '../../src/framework/base/randomUtil';
+import { RandomUtil } from '../../src/base/randomUtil';
 import { rowsOf } from '../../src/game/data/tables';
 import { duelParam } from './duel';
 import { CardPlayer, levelParam } from './level';

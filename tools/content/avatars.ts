@@ -3,9 +3,9 @@
 
 import path from 'node:path';
 import sharp from 'sharp';
+import type { Picture } from '../../content/screen/elements';
 import { writeAtlasText } from '../../src/engine/anim/atlasText';
 import type { Picture as Piece, SkeletonFile } from '../../src/engine/anim/skeletonFormat';
-import type { Picture } from '../screen/elements';
 import { drawPage, layOut } from './atlas';
 import { writeGzipJson } from './bundle';
 import { loadModules } from './modules';

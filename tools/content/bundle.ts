@@ -1,8 +1,8 @@
 // Files that hold many small ones, so that the game starts with few requests.
 
+import { ByteWriter } from '../../src/base/bytes';
+import { ObjectUtils } from '../../src/base/objectUtils';
 import type { PackageData } from '../../src/engine/ui/format';
-import { ByteWriter } from '../../src/framework/base/bytes';
-import { ObjectUtils } from '../../src/framework/base/objectUtils';
 import { writeRes } from './paths';
 
 const encoder = new TextEncoder();

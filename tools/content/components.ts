@@ -1,5 +1,6 @@
 // One component of a screen file to the data of the UI runtime.
 
+import type { Common, Element, PageChange, Scroll } from '../../content/screen/elements';
 import type {
   ChildData,
   ComponentItem,
@@ -8,7 +9,6 @@ import type {
   GearValue,
   RelationData,
 } from '../../src/engine/ui/format';
-import type { Common, Element, PageChange, Scroll } from '../screen/elements';
 import type { ScreenContext } from './screens';
 
 export function componentItem(context: ScreenContext, pkg: string, element: Element): ComponentItem {

@@ -1,10 +1,10 @@
 // Tables, messages, battle scripts and word lists: modules that export data, written as the game loads them.
 
 import path from 'node:path';
-import { ObjectUtils } from '../../src/framework/base/objectUtils';
+import { ObjectUtils } from '../../src/base/objectUtils';
 import { writeGzipJson } from './bundle';
 import { loadModules } from './modules';
-import { CONTENT, writeRes } from './paths';
+import { CONTENT, ROOT, writeRes } from './paths';
 import { ContentErrors } from './report';
 import { filesIn } from './trace';
 
@@ -29,10 +29,10 @@ export async function buildTables(): Promise<void> {
   writeGzipJson('config.data', tables);
 }
 
-/** `content/messages.ts` exports the schema of all messages. */
+/** The schema of all messages, as the game loads it. */
 export async function buildMessages(): Promise<void> {
-  const [module] = (await loadModules(filesIn(CONTENT, /^messages\.ts$/))).values();
-  if (module) writeRes('proto.json', JSON.stringify(module.schema));
+  const [module] = (await loadModules([path.join(ROOT, 'src/projectCore/protos/messages.ts')])).values();
+  writeRes('proto.json', JSON.stringify(module.schema));
 }
 
 /** `content/battle/**`: modules export `files`, path to value. */

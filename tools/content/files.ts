@@ -1,7 +1,7 @@
 // Pictures that the game loads by their path. Each module in content/art/files gives a list of them.
 
 import path from 'node:path';
-import type { Picture } from '../screen/elements';
+import type { Picture } from '../../content/screen/elements';
 import { encode } from './atlas';
 import { loadModules } from './modules';
 import { CONTENT, writeRes } from './paths';

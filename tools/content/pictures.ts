@@ -3,7 +3,7 @@
 import fs from 'node:fs';
 import path from 'node:path';
 import sharp from 'sharp';
-import type { Picture } from '../screen/elements';
+import type { Picture } from '../../content/screen/elements';
 import { CACHE, hashOf, writeFile } from './paths';
 
 export const DENSITY = 2;

@@ -1,8 +1,8 @@
 // Screens (content/screens/*.tsx) to UI packages.
 
 import path from 'node:path';
+import type { Element, Picture } from '../../content/screen/elements';
 import type { AtlasData, ItemData, PackageData, SpriteData } from '../../src/engine/ui/format';
-import type { Element, Picture } from '../screen/elements';
 import { packAtlas } from './atlas';
 import { componentItem } from './components';
 import { type Contract, readContract } from './contract';

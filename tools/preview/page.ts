@@ -1,5 +1,8 @@
 // Draws one component on an otherwise empty stage, as the command line asks.
 
+import { ByteReader } from '../../src/base/bytes';
+import { EnterFrameDispatcher } from '../../src/base/enterFrameDispatcher';
+import { ObjectUtils } from '../../src/base/objectUtils';
 import { startStage } from '../../src/engine/start';
 import { addFirstFonts, setFontFamilies } from '../../src/engine/text/fonts';
 import type { PackageData } from '../../src/engine/ui/format';
@@ -8,9 +11,6 @@ import { UIFactory } from '../../src/engine/ui/uiFactory';
 import { UIList } from '../../src/engine/ui/uiList';
 import { UIPackage } from '../../src/engine/ui/uiPackage';
 import { AssetManager } from '../../src/framework/assets/assetManager';
-import { ByteReader } from '../../src/framework/base/bytes';
-import { EnterFrameDispatcher } from '../../src/framework/base/enterFrameDispatcher';
-import { ObjectUtils } from '../../src/framework/base/objectUtils';
 import { LayerManager } from '../../src/framework/panels/layerManager';
 
 export interface Order {

@@ -3,8 +3,8 @@
 import fs from 'node:fs';
 import path from 'node:path';
 import { parentPort } from 'node:worker_threads';
+import { gunzipText } from '../../../src/base/gzipUtils';
 import type { UserCtlData } from '../../../src/btcore/record/recordModelBase';
-import { gunzipText } from '../../../src/framework/base/gzipUtils';
 import type { BattleEnterParam } from '../../../src/game/battle/define/enterParam';
 import { TimelineLibrary } from '../../../src/game/battle/define/timelineLibrary';
 import type { BattleResult } from '../../../src/game/battle/mode/battleResult';

@@ -3,11 +3,11 @@
 import fs from 'node:fs';
 import os from 'node:os';
 import path from 'node:path';
-import { schema } from '../../../content/messages';
-import { ByteReader, ByteWriter } from '../../../src/framework/base/bytes';
-import { type Frame, FrameKind } from '../../../src/framework/base/wire';
-import { registerRecords } from '../../../src/genlib/registerRecords';
+import { ByteReader, ByteWriter } from '../../../src/base/bytes';
+import { type Frame, FrameKind } from '../../../src/base/wire';
 import { ProtoCfgParser } from '../../../src/projectCore/net/codec/protoCfgParser';
+import { schema } from '../../../src/projectCore/protos/messages';
+import { registerRecords } from '../../../src/projectCore/protos/registerRecords';
 import { Game } from '../../game';
 import { protocol } from '../../net/rules';
 import type { Turn } from '../../net/turn';

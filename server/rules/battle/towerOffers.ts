@@ -1,7 +1,7 @@
 // Cards that are picked before a floor of the tower: those that the heroes of the run could be offered in a battle.
 
+import { randByWeight } from '../../../src/base/randomUtil';
 import type { BattleModel } from '../../../src/btcore/scene/battleModel';
-import { randByWeight } from '../../../src/framework/base/randomUtil';
 import { RogueBuildCardsMgr, RogueCardData } from '../../../src/game/battle/model/rogue/rogueCards';
 import { HeroData } from '../../../src/game/data/heroData';
 import { BattleRogueData } from '../../../src/game/data/levelData';

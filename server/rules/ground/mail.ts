@@ -1,6 +1,6 @@
 // Mails to players.
 
-import { DAY_MS } from '../../../src/framework/base/dateUtil';
+import { DAY_MS } from '../../../src/base/dateUtil';
 import type { Player } from '../../player/player';
 import { Cell } from './cells';
 

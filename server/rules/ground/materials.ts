@@ -1,9 +1,9 @@
 // Everything that can be owned comes and goes here. Texts are "type:id:count#type:id:count".
 
 import { Kind } from '../../../content/world/items';
-import { BonusItem, BonusWrapper } from '../../../src/framework/base/bonus';
-import { DAY_MS } from '../../../src/framework/base/dateUtil';
-import { randByWeight } from '../../../src/framework/base/randomUtil';
+import { BonusItem, BonusWrapper } from '../../../src/base/bonus';
+import { DAY_MS } from '../../../src/base/dateUtil';
+import { randByWeight } from '../../../src/base/randomUtil';
 import { GemData } from '../../../src/game/data/equipData';
 import { FashionData } from '../../../src/game/data/featureData';
 import { HeroData } from '../../../src/game/data/heroData';

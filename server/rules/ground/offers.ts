@@ -1,6 +1,6 @@
 // Packs that are offered for a day: consolation for the beaten, more fuel for those who play on.
 
-import { DAY_MS } from '../../../src/framework/base/dateUtil';
+import { DAY_MS } from '../../../src/base/dateUtil';
 import type { Turn } from '../../net/turn';
 import { Cell } from './cells';
 import { isOpen } from './modules';

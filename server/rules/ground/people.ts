@@ -1,7 +1,7 @@
 // What players see of each other, and the people who live in every zone: a new player is never alone.
 
 import { randomNames } from '../../../content/words/names';
-import { randArray } from '../../../src/framework/base/randomUtil';
+import { randArray } from '../../../src/base/randomUtil';
 import { HeroData, HeroQualityToColorArr } from '../../../src/game/data/heroData';
 import { rowsOf } from '../../../src/game/data/tables';
 import { UserInfoData } from '../../../src/projectCore/info/userInfoData';

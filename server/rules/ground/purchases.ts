@@ -1,6 +1,6 @@
 // What paid products bring, and how often they may be bought.
 
-import { DAY_MS } from '../../../src/framework/base/dateUtil';
+import { DAY_MS } from '../../../src/base/dateUtil';
 import {
   ActivityData,
   GemGobletData,

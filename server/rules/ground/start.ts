@@ -2,7 +2,7 @@
 
 import { all, diamonds, gold, Item, item } from '../../../content/world/items';
 import { THIS_MONTH, TODAY } from '../../../content/world/taskTypes';
-import { DateUtil } from '../../../src/framework/base/dateUtil';
+import { DateUtil } from '../../../src/base/dateUtil';
 import { EquipData } from '../../../src/game/data/equipData';
 import { numbersOf, rowsOf, settingsOf } from '../../../src/game/data/tables';
 import type { Turn } from '../../net/turn';

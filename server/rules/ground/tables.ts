@@ -2,7 +2,7 @@
 
 import fs from 'node:fs';
 import path from 'node:path';
-import { gunzipText } from '../../../src/framework/base/gzipUtils';
+import { gunzipText } from '../../../src/base/gzipUtils';
 import { ActivityData } from '../../../src/game/data/activityData';
 import { DataService } from '../../../src/game/data/tables';
 import { ConfigParser } from '../../../src/projectCore/config/configParser';

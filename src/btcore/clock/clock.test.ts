@@ -1,5 +1,5 @@
 import { afterEach, describe, expect, it } from 'vitest';
-import { EnterFrameDispatcher } from '../../framework/base/enterFrameDispatcher';
+import { EnterFrameDispatcher } from '../../base/enterFrameDispatcher';
 import { RecordModelBase } from '../record/recordModelBase';
 import { UserCtlReplayPlugin } from '../record/replay';
 import { UserCtlModel } from '../record/userCtlModel';

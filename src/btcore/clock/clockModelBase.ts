@@ -1,8 +1,8 @@
 // Two clocks of fixed steps, one for the fight and one for what is seen of it. Nothing is measured: a battle passes
 // through the same moments on every device.
 
-import { EnterFrameDispatcher } from '../../framework/base/enterFrameDispatcher';
-import type { IFrameListener } from '../../framework/base/frameListener';
+import { EnterFrameDispatcher } from '../../base/enterFrameDispatcher';
+import type { IFrameListener } from '../../base/frameListener';
 import { BattleModelBase } from '../scene/battleModel';
 
 export const ClockEvent = {

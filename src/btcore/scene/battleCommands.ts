@@ -1,6 +1,6 @@
 // Entering and leaving in fixed slots that the modes fill.
 
-import { AppCommandGroup, AppSimpleCommand } from '../../framework/base/commands';
+import { AppCommandGroup, AppSimpleCommand } from '../../base/commands';
 import type { BattleModel, BattleModelBase, EnterBattleParam } from './battleModel';
 import { BattleScene } from './battleScene';
 import type { BattlePluginMediator, PluginClass } from './plugins';

@@ -1,8 +1,8 @@
 // The named models of one battle and its only source of random numbers.
 
-import type { AppEventDispatcher } from '../../framework/base/events';
-import { type RandInfo, RandomUtil } from '../../framework/base/randomUtil';
-import { reportError } from '../../framework/base/report';
+import type { AppEventDispatcher } from '../../base/events';
+import { type RandInfo, RandomUtil } from '../../base/randomUtil';
+import { reportError } from '../../base/report';
 import type { BattleScene } from './battleScene';
 
 /** What both groups of commands and all plugins are given. */

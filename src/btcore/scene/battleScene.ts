@@ -1,8 +1,8 @@
 // One battle, from entering to leaving.
 
-import type { AppCommandGroup } from '../../framework/base/commands';
-import { AppEventDispatcher } from '../../framework/base/events';
-import { reportError } from '../../framework/base/report';
+import type { AppCommandGroup } from '../../base/commands';
+import { AppEventDispatcher } from '../../base/events';
+import { reportError } from '../../base/report';
 import { BattleModel, type EnterBattleParam } from './battleModel';
 import { BattlePluginMediator } from './plugins';
 

@@ -1,8 +1,8 @@
 // Everything that acts in a battle is a plugin; they act in the order in which they are registered.
 
-import type { AppEventDispatcher } from '../../framework/base/events';
-import { AppPluginBase } from '../../framework/base/plugin';
-import { reportError } from '../../framework/base/report';
+import type { AppEventDispatcher } from '../../base/events';
+import { AppPluginBase } from '../../base/plugin';
+import { reportError } from '../../base/report';
 import type { BattleModel } from './battleModel';
 
 export class BattlePluginBase extends AppPluginBase {

@@ -1,6 +1,6 @@
 import { afterEach, describe, expect, it } from 'vitest';
-import { AppSimpleCommand } from '../../framework/base/commands';
-import { setErrorSink } from '../../framework/base/report';
+import { AppSimpleCommand } from '../../base/commands';
+import { setErrorSink } from '../../base/report';
 import { BaseLoadBattleCommand, BattleModeFactory, RegisterPluginCommand } from './battleCommands';
 import { BattleModelBase } from './battleModel';
 import type { BattleScene } from './battleScene';

@@ -1,6 +1,6 @@
 // One node of a script. It keeps no state of single runs: these may overlap.
 
-import { reportError } from '../../framework/base/report';
+import { reportError } from '../../base/report';
 import { type Expression, ExpressionParseCache } from '../expression';
 import { type ActionRunStack, takeStack } from './runStack';
 import type { TimelinePlayer } from './timelinePlayer';

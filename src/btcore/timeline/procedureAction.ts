@@ -1,7 +1,7 @@
 // Parts of a script that run when they are called: by their owner, by other actions, or by an event.
 
-import type { AppEvent, AppEventDispatcher, EventSubject } from '../../framework/base/events';
-import { reportError } from '../../framework/base/report';
+import type { AppEvent, AppEventDispatcher, EventSubject } from '../../base/events';
+import { reportError } from '../../base/report';
 import { type Expression, ExpressionParseCache, findSubject } from '../expression';
 import { TimelineActionBase, type TimelineNode } from './actionBase';
 import { type ActionRunStack, takeStack } from './runStack';

@@ -1,7 +1,7 @@
 // One thread of a script. It stands on one action, may wait there, may split into sub-stacks, and ends when its chain
 // and all of them have ended.
 
-import { ObjectPool } from '../../framework/base/objectPool';
+import { ObjectPool } from '../../base/objectPool';
 import type { TimelineActionBase } from './actionBase';
 import type { TimelinePlayer } from './timelinePlayer';
 import type { VarScope } from './varScope';

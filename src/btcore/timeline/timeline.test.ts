@@ -1,5 +1,5 @@
 import { describe, expect, it } from 'vitest';
-import { AppEventDispatcher } from '../../framework/base/events';
+import { AppEventDispatcher } from '../../base/events';
 import type { TimelineNode } from './actionBase';
 import './controlActions';
 import { type AddEventAction, ProcedureAction } from './procedureAction';

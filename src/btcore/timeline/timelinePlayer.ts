@@ -1,6 +1,6 @@
 // Runs one script: a tree of actions with its variables. Whoever owns it ticks it.
 
-import { reportError } from '../../framework/base/report';
+import { reportError } from '../../base/report';
 import './controlActions';
 import { TimelineActionBase, type TimelineNode } from './actionBase';
 import { TimelineActionFactory } from './factory';

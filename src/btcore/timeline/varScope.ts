@@ -1,6 +1,6 @@
 // The variables of one script: global ones, those of single runs, and for a moment an event's on top of them.
 
-import type { AppEvent } from '../../framework/base/events';
+import type { AppEvent } from '../../base/events';
 import { slotOf, type Variables } from '../expression';
 import { isPlainObject } from '../expression/scriptAccess';
 

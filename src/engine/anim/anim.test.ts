@@ -1,6 +1,6 @@
 import { Texture } from 'pixi.js';
 import { describe, expect, it, vi } from 'vitest';
-import { setErrorSink } from '../../framework/base/report';
+import { setErrorSink } from '../../base/report';
 import { ClipNode } from '../display/clipNode';
 import { type AtlasPage, readAtlasText, writeAtlasText } from './atlasText';
 import { type FrameClip, frameClipDuration, frameClipIndex } from './frameClipNode';

@@ -2,7 +2,7 @@
 // all figures of the kind: three hundred of them cost little more than their places.
 
 import type { Texture, TextureSource } from 'pixi.js';
-import { reportError } from '../../framework/base/report';
+import { reportError } from '../../base/report';
 import { BONE_SIZE, Rig } from './rig';
 import type { Clip, Picture, SkeletonFile, Slot } from './skeletonFormat';
 

@@ -1,5 +1,5 @@
 import { describe, expect, it, vi } from 'vitest';
-import { setErrorSink } from '../../framework/base/report';
+import { setErrorSink } from '../../base/report';
 import { FrameLoop } from './frameLoop';
 import { Node } from './node';
 import { PointerType } from './pointer';

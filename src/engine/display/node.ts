@@ -1,9 +1,9 @@
 // One object of the display tree. A node owns a view of the renderer; all other code sees only the node.
 
 import { ColorMatrixFilter, Container, Graphics, Matrix } from 'pixi.js';
-import { AppEventDispatcher } from '../../framework/base/events';
-import { Point } from '../../framework/base/point';
-import { reportError } from '../../framework/base/report';
+import { AppEventDispatcher } from '../../base/events';
+import { Point } from '../../base/point';
+import { reportError } from '../../base/report';
 import { redrawLater } from './redraw';
 import type { Stage } from './stage';
 

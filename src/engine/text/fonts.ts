@@ -1,8 +1,8 @@
 // The game's fonts come in slices of letters. A text asks for its slices before it is drawn and is drawn once more
 // when they have arrived.
 
-import { Base64 } from '../../framework/base/base64';
-import { reportError, reportOnce } from '../../framework/base/report';
+import { Base64 } from '../../base/base64';
+import { reportError, reportOnce } from '../../base/report';
 import { isBitmapFont } from './bitmapFont';
 import { type FirstFont, type FontFamily, parseRange } from './fontTable';
 

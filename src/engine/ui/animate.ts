@@ -1,7 +1,7 @@
 // Motions of the UI itself (gears, scrolling, transitions), on the clock of the stage's frames.
 
-import { EnterFrameDispatcher } from '../../framework/base/enterFrameDispatcher';
-import type { IFrameListener } from '../../framework/base/frameListener';
+import { EnterFrameDispatcher } from '../../base/enterFrameDispatcher';
+import type { IFrameListener } from '../../base/frameListener';
 import type { EaseName } from './format';
 
 const back = 1.70158;

@@ -1,6 +1,6 @@
 // Turns the data of a component into its children, controllers and transitions.
 
-import { reportError } from '../../framework/base/report';
+import { reportError } from '../../base/report';
 import type { ChildData, ComponentItem } from './format';
 import { Transition } from './transition';
 import type { UIComponent } from './uiComponent';

@@ -1,5 +1,5 @@
 import { beforeEach, describe, expect, it, vi } from 'vitest';
-import { setErrorSink } from '../../framework/base/report';
+import { setErrorSink } from '../../base/report';
 import type { Stage } from '../display/stage';
 import { setTextureLoader } from '../display/textures';
 import type { ChildData, ListChild } from './format';

@@ -1,6 +1,6 @@
 // A timeline of a component: steps that change its children at their time, at once or as a motion.
 
-import { reportError, reportOnce } from '../../framework/base/report';
+import { reportError, reportOnce } from '../../base/report';
 import { EASE, everyFrame } from './animate';
 import type { TransitionData, TransitionStep, XY } from './format';
 import { quietly } from './gears';

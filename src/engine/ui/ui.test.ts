@@ -1,5 +1,5 @@
 import { beforeEach, describe, expect, it, vi } from 'vitest';
-import { setErrorSink } from '../../framework/base/report';
+import { setErrorSink } from '../../base/report';
 import type { ChildData } from './format';
 import { at, box, build, component, onStage, pass } from './testing/uiKit';
 import type { UIButton } from './uiButton';

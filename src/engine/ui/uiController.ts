@@ -1,5 +1,5 @@
-import { AppEventDispatcher } from '../../framework/base/events';
-import { reportOnce } from '../../framework/base/report';
+import { AppEventDispatcher } from '../../base/events';
+import { reportOnce } from '../../base/report';
 import type { ControllerData } from './format';
 import type { UIComponent } from './uiComponent';
 

@@ -1,7 +1,7 @@
 // Makes objects from package data. For each component address the registry tells the class to construct: the last
 // registration counts, for objects of their own as for children and cells.
 
-import { reportOnce } from '../../framework/base/report';
+import { reportOnce } from '../../base/report';
 import { constructComponent } from './builder';
 import type { ChildData, ComponentItem } from './format';
 import { UIButton } from './uiButton';

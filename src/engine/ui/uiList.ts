@@ -1,6 +1,6 @@
 // A list of cells. A virtual list has cells only for the rows that are seen and reuses them while it scrolls.
 
-import { reportError } from '../../framework/base/report';
+import { reportError } from '../../base/report';
 import { PointerType } from '../display/pointer';
 import { CellPool } from './cellPool';
 import type { ChildData, ListChild, XY } from './format';

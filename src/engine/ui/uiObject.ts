@@ -1,7 +1,7 @@
 // Base of everything on a screen: look and touch of one object, and what follows when it changes: the pages of
 // controllers, relations, its group and its parent.
 
-import type { EventHandler } from '../../framework/base/events';
+import type { EventHandler } from '../../base/events';
 import type { BlendMode, Rect, XYLike } from '../display/node';
 import { PointerType } from '../display/pointer';
 import { Drag } from './drag';

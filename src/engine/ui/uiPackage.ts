@@ -2,7 +2,7 @@
 // characters) + item id.
 
 import { Rectangle, Texture, type TextureSource } from 'pixi.js';
-import { reportOnce } from '../../framework/base/report';
+import { reportOnce } from '../../base/report';
 import type { ClipFrame } from '../display/clipNode';
 import type { Picture } from '../display/imageNode';
 import { loadTexture, setPackageTextureLoader } from '../display/textures';

@@ -1,7 +1,7 @@
 // One loaded file, and the wrappers by which others hold it.
 
 import type { Texture } from 'pixi.js';
-import { getTimer } from '../base/getTimer';
+import { getTimer } from '../../base/getTimer';
 import type { AtlasSheet } from './atlasSheet';
 
 export type AssetKind = 'json' | 'text' | 'xml' | 'binary' | 'image' | 'atlas' | 'sound';

@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
-import { setErrorSink } from '../base/report';
+import { setErrorSink } from '../../base/report';
 import { AssetManager } from './assetManager';
 
 let assets: AssetManager;

@@ -1,9 +1,9 @@
 // Loads files once, keeps them while somebody uses them, and lets go of what has been idle longest.
 
 import type { Texture } from 'pixi.js';
+import { getTimer } from '../../base/getTimer';
+import { reportError } from '../../base/report';
 import { setTextureLoader } from '../../engine/display/textures';
-import { getTimer } from '../base/getTimer';
-import { reportError } from '../base/report';
 import { AssetBundle, type AssetKind, type AssetWrapper } from './assetBundle';
 import { parseAtlas } from './atlasSheet';
 import { type ReadOptions, readAsset } from './readAsset';

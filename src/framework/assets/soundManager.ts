@@ -1,8 +1,8 @@
 // Music and sounds. Browsers play nothing before the first touch: music that was asked for until then begins with it.
 
 import type { IMediaInstance, Sound } from '@pixi/sound';
-import { getTimer } from '../base/getTimer';
-import { reportOnce } from '../base/report';
+import { getTimer } from '../../base/getTimer';
+import { reportOnce } from '../../base/report';
 import { AssetManager } from './assetManager';
 
 const LIBRARY_RETRY_MS = 3000;

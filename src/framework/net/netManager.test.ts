@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
-import { setErrorSink } from '../base/report';
-import { Channel, type Frame, FrameKind, readFrame, SystemType, writeFrame } from '../base/wire';
+import { setErrorSink } from '../../base/report';
+import { Channel, type Frame, FrameKind, readFrame, SystemType, writeFrame } from '../../base/wire';
 import { NetEvent, NetManager } from './netManager';
 import { OutMessage } from './outMessage';
 

@@ -1,10 +1,10 @@
 // The one connection to the servers: messages with replies, pushes, web requests, login marks, and what happens to
 // all of them when the connection is lost.
 
-import { AppEventDispatcher } from '../base/events';
-import { getTimer } from '../base/getTimer';
-import { reportError } from '../base/report';
-import { type Frame, FrameKind, NO_REPLY, readFrame, SystemType, writeFrame } from '../base/wire';
+import { AppEventDispatcher } from '../../base/events';
+import { getTimer } from '../../base/getTimer';
+import { reportError } from '../../base/report';
+import { type Frame, FrameKind, NO_REPLY, readFrame, SystemType, writeFrame } from '../../base/wire';
 import { InMessage, type OutMessage } from './outMessage';
 import { isChat, type ReplyHandler, RequestQueue, SeqNumGenerator } from './requests';
 import { getJson, postJson, type WebAnswer, WebOverSocket } from './web';

@@ -1,5 +1,5 @@
-import { ByteReader, ByteWriter } from '../base/bytes';
-import { Channel, ControlId, type Frame, FrameKind, NO_REPLY } from '../base/wire';
+import { ByteReader, ByteWriter } from '../../base/bytes';
+import { Channel, ControlId, type Frame, FrameKind, NO_REPLY } from '../../base/wire';
 
 /** A message on its way out: a header, then the body as it is written. */
 export class OutMessage extends ByteWriter {

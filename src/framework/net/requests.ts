@@ -1,8 +1,8 @@
 // Requests that have no answer yet. They outlive the connection: each is answered once, however often it must be
 // sent. Its key stays the same, by which the server knows what it has carried out already.
 
-import { reportError } from '../base/report';
-import { Channel, type Frame, NO_REPLY } from '../base/wire';
+import { reportError } from '../../base/report';
+import { Channel, type Frame, NO_REPLY } from '../../base/wire';
 import { InMessage, type OutMessage } from './outMessage';
 
 export type ReplyHandler = (message: InMessage) => void;

@@ -1,8 +1,8 @@
 // Web requests with JSON, by HTTP or over the socket. The callback gets success, the answer (null when there is none)
 // and the status.
 
-import { reportError } from '../base/report';
-import { Channel, type Frame, FrameKind } from '../base/wire';
+import { reportError } from '../../base/report';
+import { Channel, type Frame, FrameKind } from '../../base/wire';
 import type { SeqNumGenerator } from './requests';
 
 export type WebAnswer = (success: boolean, answer: any, status: number) => void;

@@ -1,7 +1,7 @@
 import type { Texture } from 'pixi.js';
+import { EnterFrameDispatcher } from '../../base/enterFrameDispatcher';
+import type { IFrameListener } from '../../base/frameListener';
 import { ClipNode } from '../../engine/display/clipNode';
-import { EnterFrameDispatcher } from '../base/enterFrameDispatcher';
-import type { IFrameListener } from '../base/frameListener';
 
 /** A picture, or its name in the frame data. */
 export interface ClipPicture {

@@ -1,10 +1,10 @@
 // Panels that load what they need before they open.
 
+import { reportError } from '../../base/report';
+import { UniqueIdGenerator } from '../../base/uniqueId';
 import { Node } from '../../engine/display/node';
 import type { UIComponent } from '../../engine/ui/uiComponent';
 import { UIPackage } from '../../engine/ui/uiPackage';
-import { reportError } from '../base/report';
-import { UniqueIdGenerator } from '../base/uniqueId';
 import { LayerManager } from './layerManager';
 import type { PanelDecoratorBase } from './panelDecorators';
 import { type IPanel, PanelManager } from './panelManager';

@@ -1,11 +1,11 @@
 // Short messages that appear, rest and fade. A newer one pushes the older ones up.
 
+import { BonusWrapper } from '../../base/bonus';
+import { EnterFrameDispatcher } from '../../base/enterFrameDispatcher';
+import type { IFrameListener } from '../../base/frameListener';
 import { Node } from '../../engine/display/node';
 import { ShapeNode } from '../../engine/display/shapeNode';
 import { TextNode } from '../../engine/display/textNode';
-import { BonusWrapper } from '../base/bonus';
-import { EnterFrameDispatcher } from '../base/enterFrameDispatcher';
-import type { IFrameListener } from '../base/frameListener';
 import { Ease, Tween } from '../utils/tween';
 import { LayerManager } from './layerManager';
 

@@ -1,10 +1,10 @@
 // Which panels are open, in which layer, and the dark mask below those that want one.
 
+import { AppEventDispatcher } from '../../base/events';
+import { reportError } from '../../base/report';
 import type { Node } from '../../engine/display/node';
 import { PointerType } from '../../engine/display/pointer';
 import { ShapeNode } from '../../engine/display/shapeNode';
-import { AppEventDispatcher } from '../base/events';
-import { reportError } from '../base/report';
 import { LayerManager } from './layerManager';
 
 export const AUE_PANEL_ADDED = 'AUE_PANEL_ADDED';

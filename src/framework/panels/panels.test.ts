@@ -1,10 +1,10 @@
 import { beforeAll, beforeEach, expect, it, vi } from 'vitest';
+import { EnterFrameDispatcher } from '../../base/enterFrameDispatcher';
+import { setErrorSink } from '../../base/report';
 import { Node } from '../../engine/display/node';
 import { PointerType } from '../../engine/display/pointer';
 import { UIComponent } from '../../engine/ui/uiComponent';
 import { UIFactory } from '../../engine/ui/uiFactory';
-import { EnterFrameDispatcher } from '../base/enterFrameDispatcher';
-import { setErrorSink } from '../base/report';
 import { AsyncFguiPanel, AsyncLoadPanel } from './asyncPanels';
 import { FloatTipsContainer, FloatTipsManager } from './floatTips';
 import { LayerManager } from './layerManager';

@@ -1,4 +1,4 @@
-import { AppEventDispatcher } from '../base/events';
+import { AppEventDispatcher } from '../../base/events';
 
 export const SE_ON_INIT_SUCC = 'SE_ON_INIT_SUCC';
 export const SE_ON_INIT_ERROR = 'SE_ON_INIT_ERROR';

@@ -1,4 +1,4 @@
-import { reportError } from '../base/report';
+import { reportError } from '../../base/report';
 import { NetManager } from '../net/netManager';
 import { ServiceBase } from './serviceBase';
 

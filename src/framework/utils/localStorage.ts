@@ -1,4 +1,4 @@
-import { reportError } from '../base/report';
+import { reportError } from '../../base/report';
 
 /** Small values that stay on the device. A browser that forbids them only forgets. */
 export const LocalStorage = {

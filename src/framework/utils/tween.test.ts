@@ -1,6 +1,6 @@
 import { afterEach, expect, it } from 'vitest';
-import { EnterFrameDispatcher } from '../base/enterFrameDispatcher';
-import { setErrorSink } from '../base/report';
+import { EnterFrameDispatcher } from '../../base/enterFrameDispatcher';
+import { setErrorSink } from '../../base/report';
 import { Tween } from './tween';
 
 let now = 1e6;

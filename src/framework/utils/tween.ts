@@ -2,9 +2,9 @@
 // target run side by side. They follow the frames, so they stop with the game.
 
 import { Easing, Tween as Motion } from '@tweenjs/tween.js';
-import { EnterFrameDispatcher } from '../base/enterFrameDispatcher';
-import type { IFrameListener } from '../base/frameListener';
-import { reportError } from '../base/report';
+import { EnterFrameDispatcher } from '../../base/enterFrameDispatcher';
+import type { IFrameListener } from '../../base/frameListener';
+import { reportError } from '../../base/report';
 
 export type Ease = (share: number) => number;
 export const Ease = {

@@ -1,4 +1,4 @@
-import { reportError } from '../base/report';
+import { reportError } from '../../base/report';
 
 const MARK = '?v=';
 

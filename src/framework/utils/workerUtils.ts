@@ -1,7 +1,7 @@
 // A background worker that answers tasks. What it can't do is done here.
 
-import { ObjectUtils } from '../base/objectUtils';
-import { reportError } from '../base/report';
+import { ObjectUtils } from '../../base/objectUtils';
+import { reportError } from '../../base/report';
 import { isOwnScript } from './urlUtils';
 
 export interface WorkerTask {

@@ -1,11 +1,11 @@
 // The steps of the main part's start.
 
+import { AppCommandGroup, AppSimpleCommand } from '../../base/commands';
+import { getTimer } from '../../base/getTimer';
 import type { TimelineConfig } from '../../btcore/timeline/timelinePlayer';
 import { areFontsLoading } from '../../engine/text/fonts';
 import { UIPackage } from '../../engine/ui/uiPackage';
 import { AssetManager } from '../../framework/assets/assetManager';
-import { AppCommandGroup, AppSimpleCommand } from '../../framework/base/commands';
-import { getTimer } from '../../framework/base/getTimer';
 import { FloatTipsManager } from '../../framework/panels/floatTips';
 import { UrlUtils } from '../../framework/utils/urlUtils';
 import type { BootContent } from '../../login/cmd/dataCommands';

@@ -1,8 +1,8 @@
 // The main part: from a logged-in player to the open lobby.
 
+import type { AppCommandGroup } from '../../base/commands';
+import { reportError } from '../../base/report';
 import { ResBackgroundLoader } from '../../framework/assets/backgroundLoader';
-import type { AppCommandGroup } from '../../framework/base/commands';
-import { reportError } from '../../framework/base/report';
 import { NetManager } from '../../framework/net/netManager';
 import { AsyncLoadPanel } from '../../framework/panels/asyncPanels';
 import { DefaultPanelOpenEffectDecorator } from '../../framework/panels/panelDecorators';

@@ -1,7 +1,7 @@
+import { EnterFrameDispatcher } from '../../base/enterFrameDispatcher';
+import type { IFrameListener } from '../../base/frameListener';
 import type { AnimatorBase } from '../../engine/anim/animator';
 import { Node } from '../../engine/display/node';
-import { EnterFrameDispatcher } from '../../framework/base/enterFrameDispatcher';
-import type { IFrameListener } from '../../framework/base/frameListener';
 import { type AnimAvatar, AssetFactory } from '../battle/view/avatar/avatars';
 
 /** Beside the figure of the field there is a finer one for cards and menus. */

@@ -1,5 +1,5 @@
+import type { BonusItem } from '../../base/bonus';
 import type { UIList } from '../../engine/ui/uiList';
-import type { BonusItem } from '../../framework/base/bonus';
 import type { C_ItemB } from '../ui/Common';
 import { CL_ListComp } from '../utils/clListComp';
 import type { ItemCellCntlr } from './common/items';

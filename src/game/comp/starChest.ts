@@ -1,8 +1,8 @@
 // Chests of the campaign: for the stars of a level, and for the end of a chapter.
 
+import { BonusWrapper } from '../../base/bonus';
 import type { UIButton } from '../../engine/ui/uiButton';
 import type { UIObject } from '../../engine/ui/uiObject';
-import { BonusWrapper } from '../../framework/base/bonus';
 import type { GameComponent } from '../../projectCore/ui/gameComponent';
 import { ChapterRewardData } from '../data/levelData';
 import type { DungeonStarRewardSettingRow } from '../data/rows';

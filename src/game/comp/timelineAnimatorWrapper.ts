@@ -1,10 +1,10 @@
+import type { AppEvent } from '../../base/events';
 import { ClockEvent, type ClockModelBase } from '../../btcore/clock/clockModelBase';
 import { BattleModeFactory } from '../../btcore/scene/battleCommands';
 import { type BattleScene, SceneEvent } from '../../btcore/scene/battleScene';
 import { ProcedureAction } from '../../btcore/timeline/procedureAction';
 import { TimelinePlayer } from '../../btcore/timeline/timelinePlayer';
 import { Node } from '../../engine/display/node';
-import type { AppEvent } from '../../framework/base/events';
 import { UserInfo } from '../../projectCore/info/userInfo';
 import type { BattleEnterParam } from '../battle/define/enterParam';
 import { TimelineLibrary } from '../battle/define/timelineLibrary';

@@ -1,5 +1,5 @@
 import { beforeEach, describe, expect, it, vi } from 'vitest';
-import { DateUtil } from '../../framework/base/dateUtil';
+import { DateUtil } from '../../base/dateUtil';
 import { ActivityDateCheckUtil } from '../../genlib/utils/activityTime';
 import { ConfigParser } from '../../projectCore/config/configParser';
 import { AdventureData } from './adventureData';

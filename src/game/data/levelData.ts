@@ -1,6 +1,6 @@
 // Levels, waves, the tower, cards, skills and buffs.
 
-import { type BonusItem, BonusWrapper } from '../../framework/base/bonus';
+import { type BonusItem, BonusWrapper } from '../../base/bonus';
 import type {
   ChapterDungeonSettingRow,
   ChapterSettingRow,

@@ -1,6 +1,6 @@
 // Start records of roles in a battle, made from the rows of units and skills.
 
-import { reportError } from '../../framework/base/report';
+import { reportError } from '../../base/report';
 import { SkillData } from './levelData';
 import { type RepressionInfo, RoleData } from './roleData';
 import type { UnitBasicSettingRow } from './rows';

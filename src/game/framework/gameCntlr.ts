@@ -1,6 +1,6 @@
+import type { EventHandler } from '../../base/events';
 import type { UIComponent } from '../../engine/ui/uiComponent';
 import { UIPackage } from '../../engine/ui/uiPackage';
-import type { EventHandler } from '../../framework/base/events';
 import type { PanelDecoratorBase } from '../../framework/panels/panelDecorators';
 import { SystemPanels } from '../../framework/panels/systemPanels';
 import type { ServiceBase } from '../../framework/services/serviceBase';

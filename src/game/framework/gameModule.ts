@@ -1,5 +1,5 @@
+import type { EventHandler } from '../../base/events';
 import type { UIComponent } from '../../engine/ui/uiComponent';
-import type { EventHandler } from '../../framework/base/events';
 import type { ServiceBase } from '../../framework/services/serviceBase';
 import { BaseModule, type ChildModuleData } from '../../moduleframe/baseModule';
 import { ModuleEvent } from '../../moduleframe/baseModuleMgr';

@@ -1,6 +1,6 @@
-import { EnterFrameDispatcher } from '../../framework/base/enterFrameDispatcher';
-import type { AppEventDispatcher } from '../../framework/base/events';
-import type { IFrameListener } from '../../framework/base/frameListener';
+import { EnterFrameDispatcher } from '../../base/enterFrameDispatcher';
+import type { AppEventDispatcher } from '../../base/events';
+import type { IFrameListener } from '../../base/frameListener';
 
 interface Pending {
   dispatcher: AppEventDispatcher;

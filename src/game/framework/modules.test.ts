@@ -1,6 +1,6 @@
 import { beforeAll, beforeEach, expect, it, vi } from 'vitest';
-import { EnterFrameDispatcher } from '../../framework/base/enterFrameDispatcher';
-import { AppEventDispatcher } from '../../framework/base/events';
+import { EnterFrameDispatcher } from '../../base/enterFrameDispatcher';
+import { AppEventDispatcher } from '../../base/events';
 import { ModuleEvent } from '../../moduleframe/baseModuleMgr';
 import { GameModule } from './gameModule';
 import { GameModuleMgr } from './gameModuleMgr';

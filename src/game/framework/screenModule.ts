@@ -1,4 +1,4 @@
-import type { EventHandler } from '../../framework/base/events';
+import type { EventHandler } from '../../base/events';
 import type { ListenerMethod } from '../../projectCore/ui/gComponentCntlr';
 import type { ServiceName } from '../services/serviceClasses';
 import type { GameCntlr } from './gameCntlr';

@@ -1,4 +1,4 @@
-import type { EventHandler } from '../../framework/base/events';
+import type { EventHandler } from '../../base/events';
 import type { ServiceBase } from '../../framework/services/serviceBase';
 import { BaseServiceMgr } from '../../moduleframe/baseServiceMgr';
 import { UserGenericData } from '../../projectCore/info/userGenericData';

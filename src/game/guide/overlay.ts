@@ -1,8 +1,8 @@
 // Lies over everything: a finger on what matters, a few words, and darkness around it that takes all other presses.
 
+import type { AppEvent } from '../../base/events';
 import { PointerType } from '../../engine/display/pointer';
 import type { UIObject } from '../../engine/ui/uiObject';
-import type { AppEvent } from '../../framework/base/events';
 import { LayerManager } from '../../framework/panels/layerManager';
 import { Tween } from '../../framework/utils/tween';
 import type { GuideSettingRow } from '../data/rows';

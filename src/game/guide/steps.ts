@@ -1,13 +1,13 @@
 // One step of the guide waits until its screen and its target are there, points at the target, and ends with the
 // player's press.
 
+import type { AppEvent } from '../../base/events';
 import type { BattleScene } from '../../btcore/scene/battleScene';
 import type { Node } from '../../engine/display/node';
 import { PointerType } from '../../engine/display/pointer';
 import type { UIComponent } from '../../engine/ui/uiComponent';
 import type { UIObject } from '../../engine/ui/uiObject';
 import type { SoundChannel } from '../../framework/assets/soundManager';
-import type { AppEvent } from '../../framework/base/events';
 import { LayerManager } from '../../framework/panels/layerManager';
 import { MusicConst } from '../../login/utils/musicConst';
 import type { ClockModel } from '../battle/model/clockModel';

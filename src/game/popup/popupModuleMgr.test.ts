@@ -1,5 +1,5 @@
 import { afterEach, expect, test, vi } from 'vitest';
-import { EnterFrameDispatcher } from '../../framework/base/enterFrameDispatcher';
+import { EnterFrameDispatcher } from '../../base/enterFrameDispatcher';
 import { GameModuleMgr } from '../framework/gameModuleMgr';
 import { ServiceKit } from '../services/testing/serviceKit';
 import { PopupModuleMgr } from './popupModuleMgr';

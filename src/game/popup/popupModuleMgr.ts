@@ -1,7 +1,7 @@
 // Panels that show themselves when the player is back in the lobby: one after another, the most important first.
 
-import { EnterFrameDispatcher } from '../../framework/base/enterFrameDispatcher';
-import type { AppEvent } from '../../framework/base/events';
+import { EnterFrameDispatcher } from '../../base/enterFrameDispatcher';
+import type { AppEvent } from '../../base/events';
 import { ModuleEvent } from '../../moduleframe/baseModuleMgr';
 import { ModuleOpenData } from '../data/featureData';
 import { GameModuleMgr } from '../framework/gameModuleMgr';

@@ -1,6 +1,6 @@
 // What makes the badge of each place red, and the events after which the answer may be another one.
 
-import { BonusItem } from '../../framework/base/bonus';
+import { BonusItem } from '../../base/bonus';
 import { ActivityData } from '../data/activityData';
 import { MineCaveData } from '../data/featureData';
 import { numbersOf } from '../data/tables';

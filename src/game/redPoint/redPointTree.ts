@@ -1,8 +1,8 @@
 // The tree of badges: a red leaf lights every button on the way to it.
 
-import { EnterFrameDispatcher } from '../../framework/base/enterFrameDispatcher';
-import type { IFrameListener } from '../../framework/base/frameListener';
-import { reportError } from '../../framework/base/report';
+import { EnterFrameDispatcher } from '../../base/enterFrameDispatcher';
+import type { IFrameListener } from '../../base/frameListener';
+import { reportError } from '../../base/report';
 import { RedPointManager } from '../../framework/services/redPointManager';
 import { RedPointNode } from '../../projectCore/ui/redPointNode';
 import { CastleData } from '../data/castleData';

@@ -1,7 +1,7 @@
-import { BonusItem } from '../../framework/base/bonus';
-import { EnterFrameDispatcher } from '../../framework/base/enterFrameDispatcher';
-import type { AppEvent } from '../../framework/base/events';
-import type { IFrameListener } from '../../framework/base/frameListener';
+import { BonusItem } from '../../base/bonus';
+import { EnterFrameDispatcher } from '../../base/enterFrameDispatcher';
+import type { AppEvent } from '../../base/events';
+import type { IFrameListener } from '../../base/frameListener';
 import { ProtoSendHelper } from '../../projectCore/net/sendHelpers';
 import { ServiceBaseWithReconnect } from '../../projectCore/services/serviceBaseWithReconnect';
 import { CastleData } from '../data/castleData';

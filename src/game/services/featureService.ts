@@ -1,10 +1,10 @@
 // What the services of features have in common: they read the player's cells at every question, and the server sends
 // what has changed before it answers.
 
-import { BonusWrapper } from '../../framework/base/bonus';
-import { ClockTimeDispatcher } from '../../framework/base/clockTimeDispatcher';
-import type { AppEvent } from '../../framework/base/events';
-import { reportError } from '../../framework/base/report';
+import { BonusWrapper } from '../../base/bonus';
+import { ClockTimeDispatcher } from '../../base/clockTimeDispatcher';
+import type { AppEvent } from '../../base/events';
+import { reportError } from '../../base/report';
 import { ServiceBaseWithReconnect } from '../../projectCore/services/serviceBaseWithReconnect';
 import { GameModuleMgr } from '../framework/gameModuleMgr';
 import { ModuleId } from '../framework/moduleTable';

@@ -1,8 +1,8 @@
 // What the player owns, by kind: one service each.
 
-import { BonusWrapper } from '../../framework/base/bonus';
-import type { ByteReader } from '../../framework/base/bytes';
-import { reportError } from '../../framework/base/report';
+import { BonusWrapper } from '../../base/bonus';
+import type { ByteReader } from '../../base/bytes';
+import { reportError } from '../../base/report';
 import { NetManager } from '../../framework/net/netManager';
 import {
   GenGameMaterialBase,

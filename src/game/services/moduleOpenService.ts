@@ -1,6 +1,6 @@
 // Service 4: which features the player has unlocked.
 
-import { reportError } from '../../framework/base/report';
+import { reportError } from '../../base/report';
 import { NetManager } from '../../framework/net/netManager';
 import { OutMessage } from '../../framework/net/outMessage';
 import { GUDE_userInfoUpdate } from '../../genlib/services/user/genUserDataService';

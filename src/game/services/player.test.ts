@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { DateUtil } from '../../framework/base/dateUtil';
+import { DateUtil } from '../../base/dateUtil';
 import { MusicConst } from '../../login/utils/musicConst';
 import { BasicItemService, HeadService } from './materialServices';
 import { MOE_NEW_MODULE_OPEN, ModuleOpenService, SHOW_MODULE_OPEN } from './moduleOpenService';

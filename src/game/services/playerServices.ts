@@ -1,10 +1,10 @@
 // Small services of the player's everyday state: guide, stamina, settings, and popups that show something.
 
-import { BonusWrapper } from '../../framework/base/bonus';
-import { DateUtil } from '../../framework/base/dateUtil';
-import { EnterFrameDispatcher } from '../../framework/base/enterFrameDispatcher';
-import type { IFrameListener } from '../../framework/base/frameListener';
-import { reportError } from '../../framework/base/report';
+import { BonusWrapper } from '../../base/bonus';
+import { DateUtil } from '../../base/dateUtil';
+import { EnterFrameDispatcher } from '../../base/enterFrameDispatcher';
+import type { IFrameListener } from '../../base/frameListener';
+import { reportError } from '../../base/report';
 import { ME_MATERIAL_UPDATE } from '../../framework/services/materialServiceBase';
 import { ServiceBase } from '../../framework/services/serviceBase';
 import { GenSettingService } from '../../genlib/services/setting/genSettingService';

@@ -1,6 +1,6 @@
 // Service 1: the player. Starts first; everything else reads what it has fetched.
 
-import { reportError } from '../../framework/base/report';
+import { reportError } from '../../base/report';
 import { NetManager } from '../../framework/net/netManager';
 import { OutMessage } from '../../framework/net/outMessage';
 import { LocalStorage } from '../../framework/utils/localStorage';

@@ -1,8 +1,8 @@
+import type { AppEvent } from '../../base/events';
 import { PointerType } from '../../engine/display/pointer';
 import { ScrollEvent } from '../../engine/ui/scrollPane';
 import type { UIComponent } from '../../engine/ui/uiComponent';
 import type { UIList } from '../../engine/ui/uiList';
-import type { AppEvent } from '../../framework/base/events';
 import { Tween } from '../../framework/utils/tween';
 
 export type RenderCell<D, C> = (data: D, cell: C, index: number, count: number) => void;

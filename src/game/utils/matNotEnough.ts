@@ -1,6 +1,6 @@
 // What the player lacks for a price.
 
-import { BonusItem, BonusWrapper } from '../../framework/base/bonus';
+import { BonusItem, BonusWrapper } from '../../base/bonus';
 import { GameModuleMgr } from '../framework/gameModuleMgr';
 import { ModuleId } from '../framework/moduleTable';
 import { ServiceMgr } from '../framework/serviceMgr';

@@ -1,5 +1,5 @@
+import type { AppEvent } from '../../base/events';
 import type { UIObject } from '../../engine/ui/uiObject';
-import type { AppEvent } from '../../framework/base/events';
 
 /** Whether a press on a row was meant for this part of it. */
 export const pressedIn = (event: AppEvent | undefined, part: UIObject): boolean =>

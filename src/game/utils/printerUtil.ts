@@ -1,7 +1,7 @@
 // Text that writes itself, one character after another.
 
-import { EnterFrameDispatcher } from '../../framework/base/enterFrameDispatcher';
-import type { IFrameListener } from '../../framework/base/frameListener';
+import { EnterFrameDispatcher } from '../../base/enterFrameDispatcher';
+import type { IFrameListener } from '../../base/frameListener';
 
 const FRAMES = 5;
 /** A slow device skips frames, not words. */

@@ -1,4 +1,4 @@
-import { reportError } from '../../framework/base/report';
+import { reportError } from '../../base/report';
 
 const HEX = '0123456789abcdef';
 const DIGITS = ['零', '一', '二', '三', '四', '五', '六', '七', '八', '九'];

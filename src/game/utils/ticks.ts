@@ -1,5 +1,5 @@
-import { EnterFrameDispatcher } from '../../framework/base/enterFrameDispatcher';
-import type { IFrameListener } from '../../framework/base/frameListener';
+import { EnterFrameDispatcher } from '../../base/enterFrameDispatcher';
+import type { IFrameListener } from '../../base/frameListener';
 
 /** For texts that count down. */
 export function everySecond(listener: IFrameListener, flag: boolean): void {

@@ -1,9 +1,9 @@
 // Darkens the stage except for a hole over a target, and follows the target.
 
+import { EnterFrameDispatcher } from '../../base/enterFrameDispatcher';
+import type { IFrameListener } from '../../base/frameListener';
 import { Node } from '../../engine/display/node';
 import { ShapeNode } from '../../engine/display/shapeNode';
-import { EnterFrameDispatcher } from '../../framework/base/enterFrameDispatcher';
-import type { IFrameListener } from '../../framework/base/frameListener';
 import { LayerManager } from '../../framework/panels/layerManager';
 
 interface Box {

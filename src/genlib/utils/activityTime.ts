@@ -1,6 +1,6 @@
 // When an activity is open: a base moment, a first window after it, and perhaps repetitions.
 
-import { DateUtil } from '../../framework/base/dateUtil';
+import { DateUtil } from '../../base/dateUtil';
 
 /** Row of the table of open times; times in ms, offsets from the base moment. */
 export interface ActivityOpenTimeRow {

@@ -1,6 +1,6 @@
 // Purchases are counted in cells whose ids name the running period, so that a new period begins at 0 by itself.
 
-import { DateUtil } from '../../framework/base/dateUtil';
+import { DateUtil } from '../../base/dateUtil';
 
 export const GenBuyLimitUtils = {
   getForeverId: (id: number): number => id,

@@ -1,7 +1,7 @@
-import { AppSimpleCommand } from '../../framework/base/commands';
-import { EnterFrameDispatcher } from '../../framework/base/enterFrameDispatcher';
-import type { IFrameListener } from '../../framework/base/frameListener';
-import { getTimer } from '../../framework/base/getTimer';
+import { AppSimpleCommand } from '../../base/commands';
+import { EnterFrameDispatcher } from '../../base/enterFrameDispatcher';
+import type { IFrameListener } from '../../base/frameListener';
+import { getTimer } from '../../base/getTimer';
 import { NetEvent, NetManager } from '../../framework/net/netManager';
 import { OutMessage } from '../../framework/net/outMessage';
 import { UserInfo } from '../../projectCore/info/userInfo';

@@ -1,11 +1,11 @@
 // Steps of the login that fetch data from the host and the server.
 
-import { BadWordChecker } from '../../framework/base/badWords';
-import { AppSimpleCommand } from '../../framework/base/commands';
-import { EnterFrameDispatcher } from '../../framework/base/enterFrameDispatcher';
-import type { IFrameListener } from '../../framework/base/frameListener';
-import { StringUtils } from '../../framework/base/stringUtils';
-import { SystemType } from '../../framework/base/wire';
+import { BadWordChecker } from '../../base/badWords';
+import { AppSimpleCommand } from '../../base/commands';
+import { EnterFrameDispatcher } from '../../base/enterFrameDispatcher';
+import type { IFrameListener } from '../../base/frameListener';
+import { StringUtils } from '../../base/stringUtils';
+import { SystemType } from '../../base/wire';
 import { NetEvent, NetManager } from '../../framework/net/netManager';
 import { OutMessage } from '../../framework/net/outMessage';
 import { LayerManager } from '../../framework/panels/layerManager';

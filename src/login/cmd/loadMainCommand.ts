@@ -1,4 +1,4 @@
-import { AppSimpleCommand } from '../../framework/base/commands';
+import { AppSimpleCommand } from '../../base/commands';
 import {
   BootTaskUtils,
   loadMainVersion,

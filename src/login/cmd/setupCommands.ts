@@ -1,9 +1,9 @@
 // Steps of the login that set the client up.
 
+import { ClockTimeDispatcher } from '../../base/clockTimeDispatcher';
+import { AppSimpleCommand } from '../../base/commands';
+import { EnterFrameDispatcher } from '../../base/enterFrameDispatcher';
 import { UIConfig } from '../../engine/ui/uiConfig';
-import { ClockTimeDispatcher } from '../../framework/base/clockTimeDispatcher';
-import { AppSimpleCommand } from '../../framework/base/commands';
-import { EnterFrameDispatcher } from '../../framework/base/enterFrameDispatcher';
 import { NetManager } from '../../framework/net/netManager';
 import { LayerManager } from '../../framework/panels/layerManager';
 import { SystemPanels } from '../../framework/panels/systemPanels';

@@ -1,4 +1,4 @@
-import { AppSimpleCommand } from '../../framework/base/commands';
+import { AppSimpleCommand } from '../../base/commands';
 import { NetEvent, NetManager } from '../../framework/net/netManager';
 import { LayerManager } from '../../framework/panels/layerManager';
 import { SystemPanels } from '../../framework/panels/systemPanels';

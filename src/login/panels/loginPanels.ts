@@ -1,9 +1,9 @@
 // Information panels of the title screen: notice, age notice, documents, and the question whether to agree.
 
+import { EnterFrameDispatcher } from '../../base/enterFrameDispatcher';
+import type { IFrameListener } from '../../base/frameListener';
 import type { UIComponent } from '../../engine/ui/uiComponent';
 import type { UIRichText } from '../../engine/ui/uiText';
-import { EnterFrameDispatcher } from '../../framework/base/enterFrameDispatcher';
-import type { IFrameListener } from '../../framework/base/frameListener';
 import { AsyncFguiPanel, type UIClass } from '../../framework/panels/asyncPanels';
 import { ClickOutPanelCloseDecorator } from '../../framework/panels/panelDecorators';
 import { LocalStorage } from '../../framework/utils/localStorage';

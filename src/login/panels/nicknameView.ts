@@ -1,9 +1,9 @@
 // The name of a new role, when one has to be typed.
 
+import { BadWordChecker } from '../../base/badWords';
+import { getTimer } from '../../base/getTimer';
+import { StringUtils } from '../../base/stringUtils';
 import type { UIInput } from '../../engine/ui/uiInput';
-import { BadWordChecker } from '../../framework/base/badWords';
-import { getTimer } from '../../framework/base/getTimer';
-import { StringUtils } from '../../framework/base/stringUtils';
 import { RandomNameUtils } from '../../projectCore/config/randomNames';
 import { UserInfo } from '../../projectCore/info/userInfo';
 import type { LoadingSpriteView } from './loadingSpriteView';

@@ -1,7 +1,7 @@
 // Puts one display object over or in place of another.
 
+import { Point } from '../../base/point';
 import type { Node } from '../../engine/display/node';
-import { Point } from '../../framework/base/point';
 import { AppPanel } from '../../framework/panels/panelBases';
 import type { ImageContainer } from '../../projectCore/ui/imageContainer';
 import { MovieClipEffect } from './movieClipEffect';

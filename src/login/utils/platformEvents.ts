@@ -1,6 +1,6 @@
 // Milestones of players who came through an advertisement, told to the game's site once each.
 
-import { DAY_MS, DateUtil } from '../../framework/base/dateUtil';
+import { DAY_MS, DateUtil } from '../../base/dateUtil';
 import { NetManager } from '../../framework/net/netManager';
 import { LocalStorage } from '../../framework/utils/localStorage';
 import { UserInfo } from '../../projectCore/info/userInfo';

@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
-import { ByteWriter } from '../../framework/base/bytes';
-import { SystemType } from '../../framework/base/wire';
+import { ByteWriter } from '../../base/bytes';
+import { SystemType } from '../../base/wire';
 import { NetEvent, NetManager } from '../../framework/net/netManager';
 import { InMessage, type OutMessage } from '../../framework/net/outMessage';
 import { PanelManager } from '../../framework/panels/panelManager';

@@ -1,10 +1,10 @@
 // Keeps the client logged in: login, server time, signs of life, and the way back after a lost connection.
 
-import { AppCommandGroup, AppSimpleCommand } from '../../framework/base/commands';
-import { DateUtil } from '../../framework/base/dateUtil';
-import { EnterFrameDispatcher } from '../../framework/base/enterFrameDispatcher';
-import type { IFrameListener } from '../../framework/base/frameListener';
-import { SystemType } from '../../framework/base/wire';
+import { AppCommandGroup, AppSimpleCommand } from '../../base/commands';
+import { DateUtil } from '../../base/dateUtil';
+import { EnterFrameDispatcher } from '../../base/enterFrameDispatcher';
+import type { IFrameListener } from '../../base/frameListener';
+import { SystemType } from '../../base/wire';
 import { NetEvent, NetManager } from '../../framework/net/netManager';
 import { OutMessage } from '../../framework/net/outMessage';
 import { PanelManager } from '../../framework/panels/panelManager';

@@ -1,4 +1,4 @@
-import { AppSimpleCommand } from '../../framework/base/commands';
+import { AppSimpleCommand } from '../../base/commands';
 import { BootTaskUtils, loadOnce } from '../config/bootTaskUtils';
 import { UserInfo } from '../info/userInfo';
 import { Loggers, WebErrorFormatter } from '../logs/loggers';

@@ -1,11 +1,11 @@
 // Steps that other editions of the client put into their start; this one's start does without them.
 
+import { AppSimpleCommand } from '../../base/commands';
+import { DateUtil } from '../../base/dateUtil';
+import { EnterFrameDispatcher } from '../../base/enterFrameDispatcher';
+import type { IFrameListener } from '../../base/frameListener';
+import { getTimer } from '../../base/getTimer';
 import { TextNode } from '../../engine/display/textNode';
-import { AppSimpleCommand } from '../../framework/base/commands';
-import { DateUtil } from '../../framework/base/dateUtil';
-import { EnterFrameDispatcher } from '../../framework/base/enterFrameDispatcher';
-import type { IFrameListener } from '../../framework/base/frameListener';
-import { getTimer } from '../../framework/base/getTimer';
 import { NetEvent, NetManager } from '../../framework/net/netManager';
 import { OutMessage } from '../../framework/net/outMessage';
 import { LayerManager } from '../../framework/panels/layerManager';

@@ -1,8 +1,8 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { ByteWriter } from '../../base/bytes';
+import { ObjectUtils } from '../../base/objectUtils';
+import { setErrorSink } from '../../base/report';
 import { AssetManager } from '../../framework/assets/assetManager';
-import { ByteWriter } from '../../framework/base/bytes';
-import { ObjectUtils } from '../../framework/base/objectUtils';
-import { setErrorSink } from '../../framework/base/report';
 import { UserInfo } from '../info/userInfo';
 import { BootTaskUtils, pickVersionCfg } from './bootTaskUtils';
 import { ConfigParser } from './configParser';

@@ -1,9 +1,9 @@
 // Loads the data files that the game needs before its lobby opens.
 
+import { GzipUtils } from '../../base/gzipUtils';
+import { reportError } from '../../base/report';
 import { fontSettings } from '../../engine/text/fonts';
 import { AssetManager, CacheManager } from '../../framework/assets/assetManager';
-import { GzipUtils } from '../../framework/base/gzipUtils';
-import { reportError } from '../../framework/base/report';
 import { UrlUtils } from '../../framework/utils/urlUtils';
 import { type ClientCfg, UserInfo } from '../info/userInfo';
 import { HttpUtils } from '../net/httpUtils';

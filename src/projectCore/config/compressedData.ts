@@ -1,8 +1,8 @@
 // Packed files, as gzip from the web or as a zip through the file system of a mini-game host.
 
+import { ObjectUtils } from '../../base/objectUtils';
+import { reportError } from '../../base/report';
 import { AssetManager } from '../../framework/assets/assetManager';
-import { ObjectUtils } from '../../framework/base/objectUtils';
-import { reportError } from '../../framework/base/report';
 import { MiniFsSystem } from '../../framework/utils/miniFsSystem';
 import { UrlUtils } from '../../framework/utils/urlUtils';
 import { WorkerUtils } from '../../framework/utils/workerUtils';

@@ -1,11 +1,11 @@
 // Loads UI packages: many at once from the bundle, or one by name.
 
+import { ByteReader } from '../../base/bytes';
+import { reportError } from '../../base/report';
 import type { PackageData } from '../../engine/ui/format';
 import { UIPackage } from '../../engine/ui/uiPackage';
 import { AssetManager } from '../../framework/assets/assetManager';
 import { ResBackgroundLoader } from '../../framework/assets/backgroundLoader';
-import { ByteReader } from '../../framework/base/bytes';
-import { reportError } from '../../framework/base/report';
 import { setPackageLoader } from '../../framework/panels/asyncPanels';
 import { loadCompressedData } from './compressedData';
 

@@ -1,6 +1,6 @@
-import type { ByteReader, ByteWriter } from '../../framework/base/bytes';
-import { gunzipText, gzipText } from '../../framework/base/gzipUtils';
-import { reportError } from '../../framework/base/report';
+import type { ByteReader, ByteWriter } from '../../base/bytes';
+import { gunzipText, gzipText } from '../../base/gzipUtils';
+import { reportError } from '../../base/report';
 
 export const MAX_BLOCK = 4_194_304;
 

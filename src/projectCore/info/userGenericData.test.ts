@@ -1,6 +1,6 @@
 import { afterEach, expect, it } from 'vitest';
-import { ByteReader, ByteWriter } from '../../framework/base/bytes';
-import { setErrorSink } from '../../framework/base/report';
+import { ByteReader, ByteWriter } from '../../base/bytes';
+import { setErrorSink } from '../../base/report';
 import { UserGenericData } from './userGenericData';
 
 afterEach(() => setErrorSink(null));

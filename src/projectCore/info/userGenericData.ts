@@ -1,8 +1,8 @@
 // The player's server-kept data: (data type, data id) to a JSON text. The server changes it, the client reads it.
 
-import type { ByteReader, ByteWriter } from '../../framework/base/bytes';
-import { gunzipText, gzipText } from '../../framework/base/gzipUtils';
-import { reportError } from '../../framework/base/report';
+import type { ByteReader, ByteWriter } from '../../base/bytes';
+import { gunzipText, gzipText } from '../../base/gzipUtils';
+import { reportError } from '../../base/report';
 
 type Cells = Record<string, Record<string, string>>;
 export type DataListener = (type: number, id: number, before: string | undefined) => void;

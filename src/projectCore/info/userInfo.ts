@@ -1,4 +1,4 @@
-import { getTimer } from '../../framework/base/getTimer';
+import { getTimer } from '../../base/getTimer';
 
 export interface ClientCfg {
   /** Table patches to load at the start. */

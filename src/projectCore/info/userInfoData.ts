@@ -1,4 +1,4 @@
-import type { ByteReader, ByteWriter } from '../../framework/base/bytes';
+import type { ByteReader, ByteWriter } from '../../base/bytes';
 
 const parse = (text: string): any => {
   try {

@@ -1,8 +1,8 @@
 // Errors go to the game's web site and to the console; the same one at most once a second.
 
-import { getTimer } from '../../framework/base/getTimer';
-import { MD5 } from '../../framework/base/md5';
-import { setErrorSink } from '../../framework/base/report';
+import { getTimer } from '../../base/getTimer';
+import { MD5 } from '../../base/md5';
+import { setErrorSink } from '../../base/report';
 import { NetManager } from '../../framework/net/netManager';
 import { UserInfo } from '../info/userInfo';
 

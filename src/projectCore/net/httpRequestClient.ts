@@ -1,4 +1,4 @@
-import { reportError } from '../../framework/base/report';
+import { reportError } from '../../base/report';
 import type { WebAnswer } from '../../framework/net/web';
 
 /** A plain JSON client with headers and a method of its own. */

@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
-import { setErrorSink } from '../../framework/base/report';
+import { setErrorSink } from '../../base/report';
 import { NetManager } from '../../framework/net/netManager';
 import type { WebAnswer } from '../../framework/net/web';
 import { HttpUtils } from './httpUtils';

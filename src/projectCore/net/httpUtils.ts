@@ -1,6 +1,6 @@
 // Web requests that are sent again until an answer comes. Several callers of one address wait for the same answer.
 
-import { reportError } from '../../framework/base/report';
+import { reportError } from '../../base/report';
 import { NetManager } from '../../framework/net/netManager';
 
 type Callback = (answer: any) => void;

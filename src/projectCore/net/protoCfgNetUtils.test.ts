@@ -1,9 +1,9 @@
 import { afterEach, beforeAll, expect, it, vi } from 'vitest';
-import { schema } from '../../../content/messages';
-import { ByteReader, ByteWriter } from '../../framework/base/bytes';
-import { setErrorSink } from '../../framework/base/report';
+import { ByteReader, ByteWriter } from '../../base/bytes';
+import { setErrorSink } from '../../base/report';
 import { NetEvent, NetManager, SocketManager } from '../../framework/net/netManager';
 import { InMessage, type OutMessage } from '../../framework/net/outMessage';
+import { schema } from '../protos/messages';
 import { ProtoCfgParser } from './codec/protoCfgParser';
 import { GenProtoSendHelper, ProtoSendHelper } from './sendHelpers';
 

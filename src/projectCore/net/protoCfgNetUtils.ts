@@ -1,6 +1,6 @@
 // Sends requests and hands out replies and pushes as records.
 
-import { reportError } from '../../framework/base/report';
+import { reportError } from '../../base/report';
 import { NetEvent, NetManager, SocketManager } from '../../framework/net/netManager';
 import { type InMessage, OutMessage } from '../../framework/net/outMessage';
 import { ProtoCfgParser } from './codec/protoCfgParser';

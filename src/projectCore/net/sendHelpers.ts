@@ -1,7 +1,7 @@
 // One method for each message: requests take their fields in order and a callback, pushes a listener. The types come
 // from the messages themselves.
 
-import { gameProtocol, genericProtocol } from '../../../content/messages';
+import { gameProtocol, genericProtocol } from '../protos/messages';
 import type { ArgumentsOf, Message, Reply } from '../protos/words';
 import { ProtoCfgNetUtils } from './protoCfgNetUtils';
 

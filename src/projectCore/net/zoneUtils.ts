@@ -1,7 +1,7 @@
 // Account login, server version, zones and notice.
 
-import { DateUtil } from '../../framework/base/dateUtil';
-import { reportError } from '../../framework/base/report';
+import { DateUtil } from '../../base/dateUtil';
+import { reportError } from '../../base/report';
 import { NetManager } from '../../framework/net/netManager';
 import { UserInfo } from '../info/userInfo';
 import { AppEnvironment, HostEnvironment } from '../starter/environment';

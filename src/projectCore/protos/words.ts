@@ -1,4 +1,4 @@
-// The words in which messages are described (content/messages.ts). They give the wire form and the TypeScript type
+// The words in which messages are described (messages.ts). They give the wire form and the TypeScript type
 // of a field at once.
 
 /** Wire codes of the message schema. */

@@ -1,7 +1,7 @@
 // What a player owns: a material with a count, a unique id or an end.
 
-import { BonusItem } from '../../framework/base/bonus';
-import { DateUtil } from '../../framework/base/dateUtil';
+import { BonusItem } from '../../base/bonus';
+import { DateUtil } from '../../base/dateUtil';
 import type { MaterialServiceBase } from '../../framework/services/materialServiceBase';
 
 /** A thing by type and id; services add what the tables say of it. */

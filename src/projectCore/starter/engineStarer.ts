@@ -1,9 +1,9 @@
 // Starts the client: resource versions, what the page registered, the stage, and then the application's entry.
 
+import { EnterFrameDispatcher } from '../../base/enterFrameDispatcher';
+import { reportError } from '../../base/report';
 import { startStage } from '../../engine/start';
 import { AssetManager } from '../../framework/assets/assetManager';
-import { EnterFrameDispatcher } from '../../framework/base/enterFrameDispatcher';
-import { reportError } from '../../framework/base/report';
 import { LayerManager } from '../../framework/panels/layerManager';
 import { AppEnvironment, callPageHook, HostEnvironment } from './environment';
 import { ResVersionManager } from './resVersionManager';

@@ -1,7 +1,7 @@
 // What the page and the device say: the host object with values and callbacks, and the few settings of the whole
 // client.
 
-import { reportError } from '../../framework/base/report';
+import { reportError } from '../../base/report';
 
 type HostVars = Record<string, any>;
 

@@ -1,8 +1,8 @@
 // From the path of a file to the address it is loaded from: its version, its hashed name, and the CDN.
 
+import { MD5 } from '../../base/md5';
+import { ObjectUtils } from '../../base/objectUtils';
 import { AssetManager } from '../../framework/assets/assetManager';
-import { MD5 } from '../../framework/base/md5';
-import { ObjectUtils } from '../../framework/base/objectUtils';
 import { UrlUtils } from '../../framework/utils/urlUtils';
 import { HostEnvironment } from './environment';
 

@@ -1,5 +1,5 @@
 import { beforeEach, expect, it, vi } from 'vitest';
-import { setErrorSink } from '../../framework/base/report';
+import { setErrorSink } from '../../base/report';
 import { Engine2DStarter, EngineStarer } from './engineStarer';
 import { AppEnvironment, HostEnvironment } from './environment';
 import { ResVersionManager } from './resVersionManager';

@@ -1,4 +1,4 @@
-import { reportError } from '../../framework/base/report';
+import { reportError } from '../../base/report';
 
 export interface ResEntry {
   name: string;

@@ -1,5 +1,5 @@
+import { reportError } from '../../base/report';
 import { PointerType } from '../../engine/display/pointer';
-import { reportError } from '../../framework/base/report';
 import { AppMovieClip } from '../../framework/panels/appMovieClip';
 
 const UP = 1;

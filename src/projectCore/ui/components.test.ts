@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, it } from 'vitest';
-import { setErrorSink } from '../../framework/base/report';
+import { setErrorSink } from '../../base/report';
 import { PanelDecoratorBase } from '../../framework/panels/panelDecorators';
 import { RedPointManager } from '../../framework/services/redPointManager';
 import { DecoratorMgr } from './decoratorMgr';

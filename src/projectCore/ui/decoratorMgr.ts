@@ -1,4 +1,4 @@
-import { reportError } from '../../framework/base/report';
+import { reportError } from '../../base/report';
 import type { DecoratedPanel, PanelDecoratorBase } from '../../framework/panels/panelDecorators';
 
 type DecoratorClass = new () => PanelDecoratorBase;

@@ -1,5 +1,5 @@
+import { reportError } from '../../base/report';
 import { addFamily } from '../../engine/text/fonts';
-import { reportError } from '../../framework/base/report';
 import { MiniFsSystem } from '../../framework/utils/miniFsSystem';
 import { ResVersionManager } from '../starter/resVersionManager';
 

@@ -1,7 +1,7 @@
+import type { AppEvent } from '../../base/events';
+import { Point } from '../../base/point';
 import type { Node } from '../../engine/display/node';
 import { PointerType } from '../../engine/display/pointer';
-import type { AppEvent } from '../../framework/base/events';
-import { Point } from '../../framework/base/point';
 import { LayerManager } from '../../framework/panels/layerManager';
 
 /** A node that is shown as a menu. It may want to know when it comes and goes, and which click ends it. */

@@ -1,10 +1,10 @@
 import { Texture } from 'pixi.js';
 import { afterEach, beforeAll, expect, it, vi } from 'vitest';
+import { setErrorSink } from '../../base/report';
 import { Node } from '../../engine/display/node';
 import { PointerType } from '../../engine/display/pointer';
 import { AssetManager } from '../../framework/assets/assetManager';
 import { AtlasSheet } from '../../framework/assets/atlasSheet';
-import { setErrorSink } from '../../framework/base/report';
 import { LayerManager } from '../../framework/panels/layerManager';
 import { UIResHelper } from '../starter/uiResHelper';
 import { AppButton } from './appButton';

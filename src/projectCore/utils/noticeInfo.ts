@@ -1,6 +1,6 @@
 // Fills the placeholders of configured texts, and turns notice templates into rich text.
 
-import { reportError } from '../../framework/base/report';
+import { reportError } from '../../base/report';
 
 type Params = readonly unknown[] | Record<string, unknown>;
 

@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
-import { ObjectUtils } from '../../framework/base/objectUtils';
-import { setErrorSink } from '../../framework/base/report';
+import { ObjectUtils } from '../../base/objectUtils';
+import { setErrorSink } from '../../base/report';
 import { type WorkerTask, WorkerUtils } from '../../framework/utils/workerUtils';
 import { answerTask } from './gzipTasks';
 

@@ -1,7 +1,7 @@
 // What the background worker does for the main script: { taskId, msgType, param } becomes { taskId, retParam }, or an
 // error, after which the main script does the work itself.
 
-import { ObjectUtils } from '../../framework/base/objectUtils';
+import { ObjectUtils } from '../../base/objectUtils';
 import type { WorkerAnswer, WorkerTask } from '../../framework/utils/workerUtils';
 
 type Handler = (param: any) => unknown[] | undefined;

@@ -1,6 +1,6 @@
 // A package that tests write in place, a stage without a screen, and frames that pass when a test says so.
 
-import { EnterFrameDispatcher } from '../../../framework/base/enterFrameDispatcher';
+import { EnterFrameDispatcher } from '../../../base/enterFrameDispatcher';
 import { Stage } from '../../display/stage';
 import type { ChildData, ComponentItem, ItemData, PackageData } from '../format';
 import type { UIComponent } from '../uiComponent';

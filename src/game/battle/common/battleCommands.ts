@@ -1,5 +1,6 @@
 // What a battle is made of, in the order in which it acts. The modes add their own, or put theirs in place of some.
 
+import { reportError } from '../../../base/report';
 import { UserCtlReplayPlugin } from '../../../btcore/record/replay';
 import {
   BattleCommandBase,
@@ -8,7 +9,6 @@ import {
 } from '../../../btcore/scene/battleCommands';
 import type { BattleModelBase } from '../../../btcore/scene/battleModel';
 import type { PluginClass } from '../../../btcore/scene/plugins';
-import { reportError } from '../../../framework/base/report';
 import type { BattleEnterParam } from '../define/enterParam';
 import { checkEnterParam, describeFaults } from '../define/enterParamCheck';
 import { BattleGeneralUtils } from '../model/battleGeneralUtils';

@@ -1,4 +1,4 @@
-import { reportError } from '../../../framework/base/report';
+import { reportError } from '../../../base/report';
 import type { AvatarProxy } from '../define/avatar/avatarProxy';
 import { buildFieldAvatar } from '../define/avatar/battleUIModel';
 import type { SceneItem } from '../model/itemsModel';

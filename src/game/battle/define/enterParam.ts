@@ -1,4 +1,4 @@
-import type { RandInfo } from '../../../framework/base/randomUtil';
+import type { RandInfo } from '../../../base/randomUtil';
 import type { PathHandler } from './avatar/avatarProxyFactory';
 import type { RoleInfoRecord } from './info/roleRecord';
 

@@ -1,5 +1,5 @@
+import { reportError } from '../../../base/report';
 import type { TimelineConfig } from '../../../btcore/timeline/timelinePlayer';
-import { reportError } from '../../../framework/base/report';
 
 const files = new Map<string, TimelineConfig>();
 /** Paths that were reported already. */

@@ -1,7 +1,7 @@
 // What ends a battle, and what is left of it.
 
+import type { AppEvent } from '../../../base/events';
 import { ClockEvent } from '../../../btcore/clock/clockModelBase';
-import type { AppEvent } from '../../../framework/base/events';
 import { BattlePluginModels } from '../common/battlePluginModels';
 import { BRE, RE } from '../define/battleEvents';
 import { BattleLog } from '../define/battleLog';

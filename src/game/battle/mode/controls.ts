@@ -1,12 +1,12 @@
 // What the player does is not done at once: it waits for the next tick, is carried out there and recorded with its
 // frame, so that a replay does the same at the same moment.
 
+import type { AppEvent, AppEventDispatcher } from '../../../base/events';
 import {
   BUCE_triggerBtnSucc,
   BUCE_tryTriggerBtn,
   type TriggerBtnInfo,
 } from '../../../btcore/record/recordModelBase';
-import type { AppEvent, AppEventDispatcher } from '../../../framework/base/events';
 import type { RecordModel } from '../model/recordModel';
 
 export const Control = {

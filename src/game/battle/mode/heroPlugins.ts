@@ -1,8 +1,8 @@
 // Heroes stand beside the field: they share skills, change places, and send copies of themselves into their lanes.
 
+import type { AppEvent } from '../../../base/events';
+import { ObjectUtils } from '../../../base/objectUtils';
 import { ClockEvent } from '../../../btcore/clock/clockModelBase';
-import type { AppEvent } from '../../../framework/base/events';
-import { ObjectUtils } from '../../../framework/base/objectUtils';
 import { BattlePluginModels } from '../common/battlePluginModels';
 import { BattleHeroEvent } from '../define/battleEvents';
 import { RoleJob, type SkillRecord, SkillType } from '../define/info/roleRecord';

@@ -1,5 +1,5 @@
+import type { AppEvent } from '../../../base/events';
 import { ClockEvent } from '../../../btcore/clock/clockModelBase';
-import type { AppEvent } from '../../../framework/base/events';
 import { BattlePluginModels } from '../common/battlePluginModels';
 import { EE, RE } from '../define/battleEvents';
 import type { RoleDeathNotice } from '../define/damage/damageRecords';

@@ -1,7 +1,7 @@
+import type { AppEvent } from '../../../base/events';
+import { ObjectUtils } from '../../../base/objectUtils';
+import { randArray } from '../../../base/randomUtil';
 import { ClockEvent } from '../../../btcore/clock/clockModelBase';
-import type { AppEvent } from '../../../framework/base/events';
-import { ObjectUtils } from '../../../framework/base/objectUtils';
-import { randArray } from '../../../framework/base/randomUtil';
 import { ChallengeAbyssData, ChapterData } from '../../data/levelData';
 import { CreateMonsterData } from '../../data/monsterData';
 import { RoleData } from '../../data/roleData';

@@ -1,5 +1,5 @@
+import type { AppEvent } from '../../../base/events';
 import { ClockEvent } from '../../../btcore/clock/clockModelBase';
-import type { AppEvent } from '../../../framework/base/events';
 import { BattlePluginModels } from '../common/battlePluginModels';
 import { tellSkillOver, tellSkillStart } from '../common/skill/skillNotices';
 import type { SceneRoleSkillInfo, SkillUseParam } from '../define/info/sceneRoleSkillInfo';

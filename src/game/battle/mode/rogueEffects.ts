@@ -1,6 +1,6 @@
 // What picked cards do: each kind of effect belongs to one plugin.
 
-import type { AppEvent } from '../../../framework/base/events';
+import type { AppEvent } from '../../../base/events';
 import { CreateMonsterData } from '../../data/monsterData';
 import type { RogueOptionSettingRow } from '../../data/rows';
 import { BattlePluginModels } from '../common/battlePluginModels';

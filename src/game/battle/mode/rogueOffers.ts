@@ -1,9 +1,9 @@
 // Offers of cards during a battle: when they come, what a pick does, and what a fallen boss wins.
 
+import type { AppEvent } from '../../../base/events';
+import { randByWeight } from '../../../base/randomUtil';
 import { ClockEvent } from '../../../btcore/clock/clockModelBase';
 import type { TriggerBtnInfo } from '../../../btcore/record/recordModelBase';
-import type { AppEvent } from '../../../framework/base/events';
-import { randByWeight } from '../../../framework/base/randomUtil';
 import { BattleRogueData, ChapterData } from '../../data/levelData';
 import type { RogueOptionSettingRow } from '../../data/rows';
 import { partsOf } from '../../data/tables';

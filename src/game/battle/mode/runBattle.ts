@@ -1,10 +1,10 @@
 // A whole battle without pictures, at once: for checks on the server, for the balance of levels, for tests.
 
+import { ObjectUtils } from '../../../base/objectUtils';
 import type { ClockModelBase } from '../../../btcore/clock/clockModelBase';
 import type { UserCtlData } from '../../../btcore/record/recordModelBase';
 import { BattleModeFactory } from '../../../btcore/scene/battleCommands';
 import type { BattleScene } from '../../../btcore/scene/battleScene';
-import { ObjectUtils } from '../../../framework/base/objectUtils';
 import { BattleActionRegisterUtil } from '../define/action/battleActionRegister';
 import type { BattleEnterParam } from '../define/enterParam';
 import type { RecordModel } from '../model/recordModel';

@@ -1,5 +1,5 @@
-import type { AppEvent } from '../../../framework/base/events';
-import { reportError } from '../../../framework/base/report';
+import type { AppEvent } from '../../../base/events';
+import { reportError } from '../../../base/report';
 import { BattlePluginModels } from '../common/battlePluginModels';
 import { RDE, RME } from '../define/battleEvents';
 import type { BattleSceneRole } from '../define/object/battleSceneRole';

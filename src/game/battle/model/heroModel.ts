@@ -1,6 +1,6 @@
+import { ObjectUtils } from '../../../base/objectUtils';
+import { reportError } from '../../../base/report';
 import { BattleModelBase } from '../../../btcore/scene/battleModel';
-import { ObjectUtils } from '../../../framework/base/objectUtils';
-import { reportError } from '../../../framework/base/report';
 import { BattleHeroEvent } from '../define/battleEvents';
 import type { BattleEnterParam } from '../define/enterParam';
 import { type RoleInfoRecord, RoleJob } from '../define/info/roleRecord';

@@ -1,5 +1,5 @@
+import { reportError } from '../../../base/report';
 import { BattleModelBase } from '../../../btcore/scene/battleModel';
-import { reportError } from '../../../framework/base/report';
 import { UserInfo } from '../../../projectCore/info/userInfo';
 import type { BattleEnterParam, CampInfo } from '../define/enterParam';
 import { BattleGeneralUtils, type SceneSizeInfo } from './battleGeneralUtils';

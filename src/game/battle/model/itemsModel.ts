@@ -1,6 +1,6 @@
+import { HashMap } from '../../../base/hashMap';
+import { reportError } from '../../../base/report';
 import { BattleModelBase } from '../../../btcore/scene/battleModel';
-import { HashMap } from '../../../framework/base/hashMap';
-import { reportError } from '../../../framework/base/report';
 import { IE } from '../define/battleEvents';
 import { SceneObjectType } from '../define/info/sceneObjectInfo';
 import type { BattleSceneBullet, BattleSceneSnare } from '../define/object/sceneObjects';

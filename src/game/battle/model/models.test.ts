@@ -1,5 +1,5 @@
 import { beforeEach, describe, expect, it, vi } from 'vitest';
-import { setErrorSink } from '../../../framework/base/report';
+import { setErrorSink } from '../../../base/report';
 import { checkEnterParam } from '../define/enterParamCheck';
 import type { RoleInfoRecord } from '../define/info/roleRecord';
 import { sketchParam, sketchRole, TestBattle, useTables } from '../testing/battleKit';

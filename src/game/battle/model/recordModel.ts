@@ -1,6 +1,6 @@
+import { BonusWrapper } from '../../../base/bonus';
+import { ObjectUtils } from '../../../base/objectUtils';
 import { RecordModelBase } from '../../../btcore/record/recordModelBase';
-import { BonusWrapper } from '../../../framework/base/bonus';
-import { ObjectUtils } from '../../../framework/base/objectUtils';
 import { RoleJob } from '../define/info/roleRecord';
 import type { RogueModel } from './rogue/rogueModel';
 import type { RoleModel } from './roleModel';

@@ -1,5 +1,5 @@
+import { reportError } from '../../../base/report';
 import { BattleModelBase } from '../../../btcore/scene/battleModel';
-import { reportError } from '../../../framework/base/report';
 import { RE, RME } from '../define/battleEvents';
 import type { DamageInfo, RoleDeathNotice } from '../define/damage/damageRecords';
 import type { BattleEnterParam } from '../define/enterParam';

@@ -1,8 +1,8 @@
 // A field without houses, waves and an end, on which a script shows what it does.
 
+import type { AppEvent } from '../../../base/events';
 import { BaseLoadBattleCommand, BattleModeFactory } from '../../../btcore/scene/battleCommands';
 import type { BattleModelBase } from '../../../btcore/scene/battleModel';
-import type { AppEvent } from '../../../framework/base/events';
 import { FixAssetPathCommand, GeneralRegisterPluginCommand } from '../common/battleCommands';
 import { BattlePluginModels } from '../common/battlePluginModels';
 import { RDE, RE } from '../define/battleEvents';

@@ -1,7 +1,7 @@
 // Amounts: what one has, what something costs, how many one wants.
 
-import { BonusItem } from '../../../framework/base/bonus';
-import type { AppEvent } from '../../../framework/base/events';
+import { BonusItem } from '../../../base/bonus';
+import type { AppEvent } from '../../../base/events';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
 import { ModuleId } from '../../framework/moduleTable';
 import { ServiceMgr, serviceOf } from '../../framework/serviceMgr';

@@ -1,7 +1,7 @@
 // The lobby's last page: the map of the adventures.
 
-import { EnterFrameDispatcher } from '../../../framework/base/enterFrameDispatcher';
-import type { IFrameListener } from '../../../framework/base/frameListener';
+import { EnterFrameDispatcher } from '../../../base/enterFrameDispatcher';
+import type { IFrameListener } from '../../../base/frameListener';
 import type { ListenerMethod } from '../../../projectCore/ui/gComponentCntlr';
 import { bindLogic, cntlrOf } from '../../comp/compCntlr';
 import { AdventureData } from '../../data/adventureData';

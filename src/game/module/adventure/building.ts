@@ -1,9 +1,9 @@
 // One outpost closely.
 
+import { BonusItem } from '../../../base/bonus';
+import { DateUtil } from '../../../base/dateUtil';
+import type { IFrameListener } from '../../../base/frameListener';
 import type { UIComponent } from '../../../engine/ui/uiComponent';
-import { BonusItem } from '../../../framework/base/bonus';
-import { DateUtil } from '../../../framework/base/dateUtil';
-import type { IFrameListener } from '../../../framework/base/frameListener';
 import { CompCntlr, cntlrOf, withCntlr } from '../../comp/compCntlr';
 import { PopupCntlr } from '../../comp/popup';
 import { recordList } from '../../comp/recordList';

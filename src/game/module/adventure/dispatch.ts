@@ -1,6 +1,6 @@
 // Heroes go to the outposts: one by one, or everywhere at once.
 
-import type { IFrameListener } from '../../../framework/base/frameListener';
+import type { IFrameListener } from '../../../base/frameListener';
 import { CompCntlr, cntlrOf, withCntlr } from '../../comp/compCntlr';
 import { PopupCntlr } from '../../comp/popup';
 import { recordList } from '../../comp/recordList';

@@ -1,7 +1,7 @@
 // The places of the map: four that make something, four that lead elsewhere.
 
+import { BonusItem } from '../../../base/bonus';
 import type { UIButton } from '../../../engine/ui/uiButton';
-import { BonusItem } from '../../../framework/base/bonus';
 import { Ease, Tween } from '../../../framework/utils/tween';
 import { AnimAvatarWrapper } from '../../comp/animAvatarWrapper';
 import { CompCntlr, cntlrOf, withCntlr } from '../../comp/compCntlr';

@@ -1,6 +1,6 @@
 // What the player has just got.
 
-import type { BonusWrapper } from '../../../framework/base/bonus';
+import type { BonusWrapper } from '../../../base/bonus';
 import { Fanfare } from '../../comp/fanfare';
 import { PopupCntlr } from '../../comp/popup';
 import { rewardList } from '../../comp/rewardList';

@@ -1,10 +1,10 @@
 // Over a button: what is inside of a chest that can't be opened yet.
 
+import type { BonusItem, BonusWrapper } from '../../../base/bonus';
+import { EnterFrameDispatcher } from '../../../base/enterFrameDispatcher';
+import type { AppEvent } from '../../../base/events';
 import type { UIComponent } from '../../../engine/ui/uiComponent';
 import type { UIObject } from '../../../engine/ui/uiObject';
-import type { BonusItem, BonusWrapper } from '../../../framework/base/bonus';
-import { EnterFrameDispatcher } from '../../../framework/base/enterFrameDispatcher';
-import type { AppEvent } from '../../../framework/base/events';
 import { LayerManager } from '../../../framework/panels/layerManager';
 import { DefaultPanelOpenEffectDecorator } from '../../../framework/panels/panelDecorators';
 import type { ListenerMethod } from '../../../projectCore/ui/gComponentCntlr';

@@ -1,7 +1,7 @@
 // Guests of the tavern: one of them talks, the others wait below.
 
-import { EnterFrameDispatcher } from '../../../framework/base/enterFrameDispatcher';
-import type { IFrameListener } from '../../../framework/base/frameListener';
+import { EnterFrameDispatcher } from '../../../base/enterFrameDispatcher';
+import type { IFrameListener } from '../../../base/frameListener';
 import { Tween } from '../../../framework/utils/tween';
 import { MusicConst } from '../../../login/utils/musicConst';
 import type { ListenerMethod } from '../../../projectCore/ui/gComponentCntlr';

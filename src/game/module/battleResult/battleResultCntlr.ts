@@ -1,5 +1,5 @@
-import { type BonusItem, BonusWrapper } from '../../../framework/base/bonus';
-import { DateUtil } from '../../../framework/base/dateUtil';
+import { type BonusItem, BonusWrapper } from '../../../base/bonus';
+import { DateUtil } from '../../../base/dateUtil';
 import { DefaultPanelOpenEffectDecorator } from '../../../framework/panels/panelDecorators';
 import { MusicConst } from '../../../login/utils/musicConst';
 import { PlatformEventUtills } from '../../../login/utils/platformEvents';

@@ -1,6 +1,6 @@
 // The campaigns beside the main one: the tower, and what is still to come.
 
-import { BonusItem } from '../../../framework/base/bonus';
+import { BonusItem } from '../../../base/bonus';
 import { FloatTipsManager } from '../../../framework/panels/floatTips';
 import { bindLogic, CompCntlr, cntlrOf, withCntlr } from '../../comp/compCntlr';
 import { ChallengeAbyssData } from '../../data/levelData';

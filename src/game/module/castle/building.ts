@@ -1,6 +1,6 @@
 // One building closely: a camp, or the house with its forms and skills.
 
-import { BonusItem } from '../../../framework/base/bonus';
+import { BonusItem } from '../../../base/bonus';
 import { bindBattleComponents } from '../../battle/view/hud/binder';
 import type { B_BattleRoguelikeItem } from '../../battle/view/hud/offer';
 import { attrText } from '../../comp/attrText';

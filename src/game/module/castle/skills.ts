@@ -1,6 +1,6 @@
 // The next level of a skill of the house; and cards that a camp teaches for a price.
 
-import { BonusWrapper } from '../../../framework/base/bonus';
+import { BonusWrapper } from '../../../base/bonus';
 import { bindBattleComponents } from '../../battle/view/hud/binder';
 import type { B_BattleRoguelikeItem } from '../../battle/view/hud/offer';
 import { cntlrOf } from '../../comp/compCntlr';

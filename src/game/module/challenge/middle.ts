@@ -1,9 +1,9 @@
 // The team before the castle, and the guest who talks to it.
 
+import { EnterFrameDispatcher } from '../../../base/enterFrameDispatcher';
+import type { AppEvent } from '../../../base/events';
+import type { IFrameListener } from '../../../base/frameListener';
 import type { SoundChannel } from '../../../framework/assets/soundManager';
-import { EnterFrameDispatcher } from '../../../framework/base/enterFrameDispatcher';
-import type { AppEvent } from '../../../framework/base/events';
-import type { IFrameListener } from '../../../framework/base/frameListener';
 import { Tween } from '../../../framework/utils/tween';
 import { MusicConst } from '../../../login/utils/musicConst';
 import { ModuleEvent } from '../../../moduleframe/baseModuleMgr';

@@ -1,7 +1,7 @@
 // The parts of the first page: stars and their chests, the next level, the current task.
 
-import { BonusWrapper } from '../../../framework/base/bonus';
-import type { AppEvent } from '../../../framework/base/events';
+import { BonusWrapper } from '../../../base/bonus';
+import type { AppEvent } from '../../../base/events';
 import type { ListenerMethod } from '../../../projectCore/ui/gComponentCntlr';
 import { AnimAvatarWrapper } from '../../comp/animAvatarWrapper';
 import { bindLogic, CompCntlr, cntlrOf, withCntlr } from '../../comp/compCntlr';

@@ -1,7 +1,7 @@
 // The way into the next floor of the tower: choosing heroes, then cards, then the battle.
 
+import type { AppEvent } from '../../../base/events';
 import type { UIList } from '../../../engine/ui/uiList';
-import type { AppEvent } from '../../../framework/base/events';
 import type { MTDispatcher } from '../../../moduleframe/baseCntlr';
 import type { ListenerMethod } from '../../../projectCore/ui/gComponentCntlr';
 import { bindBattleComponents } from '../../battle/view/hud/binder';

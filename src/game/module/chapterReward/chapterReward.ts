@@ -1,6 +1,6 @@
 // Chapter by chapter: what was won in each level, and the great chest at the end.
 
-import type { BonusWrapper } from '../../../framework/base/bonus';
+import type { BonusWrapper } from '../../../base/bonus';
 import { bindLogic, CompCntlr, cntlrOf, withCntlr } from '../../comp/compCntlr';
 import { recordList } from '../../comp/recordList';
 import { openChapterChest, StarChestCntlr } from '../../comp/starChest';

@@ -1,13 +1,13 @@
 // Lines of a talk: what players say, what the kingdom says, and now and then the time.
 
+import { BadWordChecker } from '../../../base/badWords';
+import { DateUtil } from '../../../base/dateUtil';
 import type { UIComponent } from '../../../engine/ui/uiComponent';
-import { BadWordChecker } from '../../../framework/base/badWords';
-import { DateUtil } from '../../../framework/base/dateUtil';
-import type { ChatInfoItem } from '../../../genlib/services/chat/chatInfoItem';
 import { ChatChannel } from '../../../genlib/services/chat/genChatService';
 import { UserInfo } from '../../../projectCore/info/userInfo';
 import type { UserInfoData } from '../../../projectCore/info/userInfoData';
 import { ZoneUtils } from '../../../projectCore/net/zoneUtils';
+import type { ChatInfoItem } from '../../../projectCore/protos/chatInfoItem';
 import { CompCntlr, cntlrOf, withCntlr } from '../../comp/compCntlr';
 import { showProfile } from '../../comp/person';
 import { serviceOf } from '../../framework/serviceMgr';

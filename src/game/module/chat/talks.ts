@@ -1,9 +1,9 @@
 // The player's talks with friends, the latest first.
 
 import type { UIComponent } from '../../../engine/ui/uiComponent';
-import type { ChatInfoItem } from '../../../genlib/services/chat/chatInfoItem';
 import { UserInfo } from '../../../projectCore/info/userInfo';
 import type { UserInfoData } from '../../../projectCore/info/userInfoData';
+import type { ChatInfoItem } from '../../../projectCore/protos/chatInfoItem';
 import { CompCntlr, cntlrOf, withCntlr } from '../../comp/compCntlr';
 import { friends } from '../../comp/person';
 import { PrivateChatItemSkin } from '../../ui/Chat';

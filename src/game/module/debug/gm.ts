@@ -1,7 +1,7 @@
 // What developers ask the server for, and battles once more.
 
+import { reportError } from '../../../base/report';
 import type { UIButton } from '../../../engine/ui/uiButton';
-import { reportError } from '../../../framework/base/report';
 import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
 import { battleDebug } from '../../battle/define/battleDebug';
 import { PopupCntlr } from '../../comp/popup';

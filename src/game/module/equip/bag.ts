@@ -1,6 +1,6 @@
 // Equipment in the bag, pieces that nobody needs, and what all worn pieces give.
 
-import { BonusWrapper } from '../../../framework/base/bonus';
+import { BonusWrapper } from '../../../base/bonus';
 import { CompCntlr, cntlrOf, withCntlr } from '../../comp/compCntlr';
 import { equips, type Piece } from '../../comp/equipPieces';
 import { PopupCntlr } from '../../comp/popup';

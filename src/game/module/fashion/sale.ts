@@ -1,8 +1,8 @@
 // An outfit that is on sale for some days.
 
-import { BonusWrapper } from '../../../framework/base/bonus';
-import { DateUtil } from '../../../framework/base/dateUtil';
-import type { IFrameListener } from '../../../framework/base/frameListener';
+import { BonusWrapper } from '../../../base/bonus';
+import { DateUtil } from '../../../base/dateUtil';
+import type { IFrameListener } from '../../../base/frameListener';
 import { HeroFigure } from '../../comp/heroFigure';
 import { PopupCntlr } from '../../comp/popup';
 import { rewardList } from '../../comp/rewardList';

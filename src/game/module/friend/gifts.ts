@@ -1,6 +1,6 @@
 // Stamina that friends have sent.
 
-import { BonusItem } from '../../../framework/base/bonus';
+import { BonusItem } from '../../../base/bonus';
 import { CompCntlr, withCntlr } from '../../comp/compCntlr';
 import { friends, peopleOf, showPerson, showProfile } from '../../comp/person';
 import { PopupCntlr } from '../../comp/popup';

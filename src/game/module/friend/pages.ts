@@ -1,7 +1,7 @@
 // The pages of the friends' screen.
 
+import { DateUtil } from '../../../base/dateUtil';
 import type { UIList } from '../../../engine/ui/uiList';
-import { DateUtil } from '../../../framework/base/dateUtil';
 import { CompCntlr, withCntlr } from '../../comp/compCntlr';
 import { friends, peopleOf } from '../../comp/person';
 import { FriendData } from '../../data/featureData';

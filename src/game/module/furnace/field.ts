@@ -1,6 +1,6 @@
 // One field of the tree of research, and the chosen one closely.
 
-import { DateUtil } from '../../../framework/base/dateUtil';
+import { DateUtil } from '../../../base/dateUtil';
 import { AnimAvatarWrapper } from '../../comp/animAvatarWrapper';
 import { CompCntlr, cntlrOf, withCntlr } from '../../comp/compCntlr';
 import { serviceOf } from '../../framework/serviceMgr';

@@ -1,10 +1,10 @@
 // Research for the kingdom's purse and for its army: two pages that look alike.
 
-import { BonusItem } from '../../../framework/base/bonus';
-import { DateUtil } from '../../../framework/base/dateUtil';
-import { EnterFrameDispatcher } from '../../../framework/base/enterFrameDispatcher';
-import type { EventHandler } from '../../../framework/base/events';
-import type { IFrameListener } from '../../../framework/base/frameListener';
+import { BonusItem } from '../../../base/bonus';
+import { DateUtil } from '../../../base/dateUtil';
+import { EnterFrameDispatcher } from '../../../base/enterFrameDispatcher';
+import type { EventHandler } from '../../../base/events';
+import type { IFrameListener } from '../../../base/frameListener';
 import type { ListenerMethod } from '../../../projectCore/ui/gComponentCntlr';
 import { bindLogic, cntlrOf } from '../../comp/compCntlr';
 import { FurnaceData } from '../../data/featureData';

@@ -1,6 +1,6 @@
 // Hourglasses make a research faster.
 
-import { BonusItem } from '../../../framework/base/bonus';
+import { BonusItem } from '../../../base/bonus';
 import { cntlrOf } from '../../comp/compCntlr';
 import { PopupCntlr } from '../../comp/popup';
 import { screenModule } from '../../framework/screenModule';

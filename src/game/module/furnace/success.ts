@@ -1,6 +1,6 @@
 // A research has come to its end, wherever the player is.
 
-import type { AppEvent } from '../../../framework/base/events';
+import type { AppEvent } from '../../../base/events';
 import { AsyncFguiPanel } from '../../../framework/panels/asyncPanels';
 import { bindLogic, cntlrOf } from '../../comp/compCntlr';
 import type { ResearchInfo } from '../../services/research/researchInfo';

@@ -1,7 +1,7 @@
 // Texts of effects roll past like on a drum, until the new one stays.
 
-import { EnterFrameDispatcher } from '../../../framework/base/enterFrameDispatcher';
-import type { IFrameListener } from '../../../framework/base/frameListener';
+import { EnterFrameDispatcher } from '../../../base/enterFrameDispatcher';
+import type { IFrameListener } from '../../../base/frameListener';
 import { CompCntlr, withCntlr } from '../../comp/compCntlr';
 import { GemData } from '../../data/equipData';
 import { GemPropRollComp } from '../../ui/GemWash';

@@ -1,6 +1,6 @@
 // Diamonds gather in a cup while levels are won; the full cup can be bought.
 
-import type { AppEvent } from '../../../framework/base/events';
+import type { AppEvent } from '../../../base/events';
 import { BE_USER_PAY_SUCCESS } from '../../../genlib/services/bill/genBillService';
 import { PopupCntlr } from '../../comp/popup';
 import { GemGobletData, PayData } from '../../data/activityData';

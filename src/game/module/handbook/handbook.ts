@@ -1,6 +1,6 @@
 // The book of heroes: new stars score, and the score makes all heroes stronger.
 
-import { BonusWrapper } from '../../../framework/base/bonus';
+import { BonusWrapper } from '../../../base/bonus';
 import { Ease, Tween } from '../../../framework/utils/tween';
 import { shortAttrText } from '../../comp/attrText';
 import { type AttrRecord, AttrNum3Icon as Icon } from '../../comp/common/panels';

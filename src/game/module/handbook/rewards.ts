@@ -1,6 +1,6 @@
 // All rewards of the book of heroes, along the score that they need.
 
-import { BonusWrapper } from '../../../framework/base/bonus';
+import { BonusWrapper } from '../../../base/bonus';
 import { CompCntlr, cntlrOf, withCntlr } from '../../comp/compCntlr';
 import { PopupCntlr } from '../../comp/popup';
 import { rewardList } from '../../comp/rewardList';

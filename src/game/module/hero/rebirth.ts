@@ -1,6 +1,6 @@
 // What a hero would give back if it began anew: the books of its levels, or what its qualities have cost.
 
-import { BonusItem, BonusWrapper } from '../../../framework/base/bonus';
+import { BonusItem, BonusWrapper } from '../../../base/bonus';
 import { SystemPanels } from '../../../framework/panels/systemPanels';
 import { cntlrOf } from '../../comp/compCntlr';
 import { PopupCntlr } from '../../comp/popup';

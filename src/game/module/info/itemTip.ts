@@ -1,4 +1,4 @@
-import type { BonusItem } from '../../../framework/base/bonus';
+import type { BonusItem } from '../../../base/bonus';
 import { cntlrOf } from '../../comp/compCntlr';
 import { PopupCntlr } from '../../comp/popup';
 import { screenModule } from '../../framework/screenModule';

@@ -1,6 +1,6 @@
 // Where a missing material can be found.
 
-import type { BonusItem } from '../../../framework/base/bonus';
+import type { BonusItem } from '../../../base/bonus';
 import { CompCntlr, cntlrOf, withCntlr } from '../../comp/compCntlr';
 import { PopupCntlr } from '../../comp/popup';
 import { recordList } from '../../comp/recordList';

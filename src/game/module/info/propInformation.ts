@@ -1,7 +1,7 @@
 // Properties in a bubble over whatever they belong to.
 
+import type { AppEvent } from '../../../base/events';
 import type { UIObject } from '../../../engine/ui/uiObject';
-import type { AppEvent } from '../../../framework/base/events';
 import { attrText } from '../../comp/attrText';
 import { BubbleScreenCntlr, bubbleLeft } from '../../comp/bubble';
 import { screenModule } from '../../framework/screenModule';

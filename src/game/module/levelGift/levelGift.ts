@@ -1,8 +1,8 @@
 // Packs for finished chapters: each brings one reward of the player's choice.
 
-import { type BonusItem, BonusWrapper } from '../../../framework/base/bonus';
-import { DateUtil } from '../../../framework/base/dateUtil';
-import type { IFrameListener } from '../../../framework/base/frameListener';
+import { type BonusItem, BonusWrapper } from '../../../base/bonus';
+import { DateUtil } from '../../../base/dateUtil';
+import type { IFrameListener } from '../../../base/frameListener';
 import { cntlrOf } from '../../comp/compCntlr';
 import { PopupCntlr } from '../../comp/popup';
 import { LevelGiftData, PayData } from '../../data/activityData';

@@ -1,6 +1,6 @@
 // How others have won a level: the fastest, and the one with the weakest team.
 
-import { DateUtil } from '../../../framework/base/dateUtil';
+import { DateUtil } from '../../../base/dateUtil';
 import type { ItemCellCntlr } from '../../comp/common/items';
 import { CompCntlr, cntlrOf, withCntlr } from '../../comp/compCntlr';
 import { PopupCntlr } from '../../comp/popup';

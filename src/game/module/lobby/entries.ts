@@ -1,9 +1,9 @@
 // The features at both sides of the lobby.
 
+import { DateUtil } from '../../../base/dateUtil';
+import { EnterFrameDispatcher } from '../../../base/enterFrameDispatcher';
+import type { IFrameListener } from '../../../base/frameListener';
 import type { UIList } from '../../../engine/ui/uiList';
-import { DateUtil } from '../../../framework/base/dateUtil';
-import { EnterFrameDispatcher } from '../../../framework/base/enterFrameDispatcher';
-import type { IFrameListener } from '../../../framework/base/frameListener';
 import type { ListenerMethod } from '../../../projectCore/ui/gComponentCntlr';
 import { AnimAvatarWrapper } from '../../comp/animAvatarWrapper';
 import { CompCntlr, cntlrOf, withCntlr } from '../../comp/compCntlr';

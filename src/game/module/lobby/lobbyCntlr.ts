@@ -1,5 +1,5 @@
+import type { AppEvent } from '../../../base/events';
 import type { UIComponent } from '../../../engine/ui/uiComponent';
-import type { AppEvent } from '../../../framework/base/events';
 import { DefaultPanelOpenEffectDecorator } from '../../../framework/panels/panelDecorators';
 import { PlatformEventUtills } from '../../../login/utils/platformEvents';
 import { PlatformUtils } from '../../../login/utils/platformUtils';

@@ -1,4 +1,4 @@
-import type { AppEvent } from '../../../framework/base/events';
+import type { AppEvent } from '../../../base/events';
 import type { ListenerMethod } from '../../../projectCore/ui/gComponentCntlr';
 import { GameModule } from '../../framework/gameModule';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';

@@ -1,6 +1,6 @@
 // How likely everything is.
 
-import { BonusItem } from '../../../framework/base/bonus';
+import { BonusItem } from '../../../base/bonus';
 import { CompCntlr, withCntlr } from '../../comp/compCntlr';
 import { PopupCntlr } from '../../comp/popup';
 import { recordList } from '../../comp/recordList';

@@ -1,9 +1,9 @@
 // What drawing heroes and drawing gems have in common: counters, prices, and one draw at a time.
 
+import { BonusItem, type BonusWrapper } from '../../../base/bonus';
 import type { UIButton } from '../../../engine/ui/uiButton';
 import type { UIComponent } from '../../../engine/ui/uiComponent';
 import type { UIObject } from '../../../engine/ui/uiObject';
-import { BonusItem, type BonusWrapper } from '../../../framework/base/bonus';
 import { SystemPanels } from '../../../framework/panels/systemPanels';
 import { numbersOf } from '../../data/tables';
 import { GameCntlr } from '../../framework/gameCntlr';

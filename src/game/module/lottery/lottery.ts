@@ -1,6 +1,6 @@
 // The crystal ball shows who wants to join.
 
-import type { BonusWrapper } from '../../../framework/base/bonus';
+import type { BonusWrapper } from '../../../base/bonus';
 import { HeroFigure } from '../../comp/heroFigure';
 import { LotteryData } from '../../data/featureData';
 import type { RecruitRow } from '../../data/rows';

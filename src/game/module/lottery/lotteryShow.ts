@@ -1,6 +1,6 @@
 // Who has come: cards turn over, and new heroes introduce themselves afterwards.
 
-import type { BonusItem, BonusWrapper } from '../../../framework/base/bonus';
+import type { BonusItem, BonusWrapper } from '../../../base/bonus';
 import { bindLogic, CompCntlr, cntlrOf, withCntlr } from '../../comp/compCntlr';
 import { GameCntlr } from '../../framework/gameCntlr';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';

@@ -1,7 +1,7 @@
 // A chest of gems: the finds are laid out one after another, and great ones shake the ground.
 
-import type { BonusItem, BonusWrapper } from '../../../framework/base/bonus';
-import { EnterFrameDispatcher } from '../../../framework/base/enterFrameDispatcher';
+import type { BonusItem, BonusWrapper } from '../../../base/bonus';
+import { EnterFrameDispatcher } from '../../../base/enterFrameDispatcher';
 import { bindLogic, CompCntlr, cntlrOf, withCntlr } from '../../comp/compCntlr';
 import { recordList } from '../../comp/recordList';
 import { screenModule } from '../../framework/screenModule';

@@ -1,7 +1,7 @@
 // A letter in the list, and what lies in it.
 
-import type { BonusItem } from '../../../framework/base/bonus';
-import { DateUtil } from '../../../framework/base/dateUtil';
+import type { BonusItem } from '../../../base/bonus';
+import { DateUtil } from '../../../base/dateUtil';
 import { CompCntlr, cntlrOf, withCntlr } from '../../comp/compCntlr';
 import { serviceOf } from '../../framework/serviceMgr';
 import { showAward } from '../../services/featureService';

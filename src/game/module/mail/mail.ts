@@ -1,6 +1,6 @@
 // Letters with what lies in them.
 
-import { DateUtil } from '../../../framework/base/dateUtil';
+import { DateUtil } from '../../../base/dateUtil';
 import { SystemPanels } from '../../../framework/panels/systemPanels';
 import { PopupCntlr } from '../../comp/popup';
 import { recordList } from '../../comp/recordList';

@@ -1,6 +1,6 @@
 // One letter.
 
-import type { BonusItem } from '../../../framework/base/bonus';
+import type { BonusItem } from '../../../base/bonus';
 import { MailStatus } from '../../../genlib/services/mail/genMailService';
 import { cntlrOf } from '../../comp/compCntlr';
 import { PopupCntlr } from '../../comp/popup';

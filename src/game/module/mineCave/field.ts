@@ -1,11 +1,11 @@
 // The field that is dug: seven lines of the mine, which move up as it gets deeper.
 
+import type { BonusItem } from '../../../base/bonus';
+import { EnterFrameDispatcher } from '../../../base/enterFrameDispatcher';
+import type { IFrameListener } from '../../../base/frameListener';
 import { PointerType } from '../../../engine/display/pointer';
 import type { Stage } from '../../../engine/display/stage';
 import { UIComponent } from '../../../engine/ui/uiComponent';
-import type { BonusItem } from '../../../framework/base/bonus';
-import { EnterFrameDispatcher } from '../../../framework/base/enterFrameDispatcher';
-import type { IFrameListener } from '../../../framework/base/frameListener';
 import { LayerManager } from '../../../framework/panels/layerManager';
 import { Tween } from '../../../framework/utils/tween';
 import type { ListenerMethod } from '../../../projectCore/ui/gComponentCntlr';

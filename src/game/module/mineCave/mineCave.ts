@@ -1,12 +1,12 @@
 // The mine: the field with its tools, what they cost, and what was found.
 
+import type { BonusItem, BonusWrapper } from '../../../base/bonus';
+import { DateUtil } from '../../../base/dateUtil';
+import type { AppEvent } from '../../../base/events';
+import type { IFrameListener } from '../../../base/frameListener';
 import { PointerType } from '../../../engine/display/pointer';
 import type { UIButton } from '../../../engine/ui/uiButton';
 import type { UIObject } from '../../../engine/ui/uiObject';
-import type { BonusItem, BonusWrapper } from '../../../framework/base/bonus';
-import { DateUtil } from '../../../framework/base/dateUtil';
-import type { AppEvent } from '../../../framework/base/events';
-import type { IFrameListener } from '../../../framework/base/frameListener';
 import { LayerManager } from '../../../framework/panels/layerManager';
 import { Tween } from '../../../framework/utils/tween';
 import type { ListenerMethod } from '../../../projectCore/ui/gComponentCntlr';

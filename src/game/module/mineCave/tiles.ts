@@ -1,7 +1,7 @@
 // Cells of the mine's field, and the treasures between them.
 
+import { BonusItem } from '../../../base/bonus';
 import type { UIButton } from '../../../engine/ui/uiButton';
-import { BonusItem } from '../../../framework/base/bonus';
 import { AnimAvatarWrapper } from '../../comp/animAvatarWrapper';
 import { CompCntlr, cntlrOf, withCntlr } from '../../comp/compCntlr';
 import { MineCaveData } from '../../data/featureData';

@@ -1,7 +1,7 @@
 // Thanks for a first purchase, and the packs that follow it.
 
+import { BonusWrapper } from '../../../base/bonus';
 import { STATE_CHANGED } from '../../../engine/ui/uiController';
-import { BonusWrapper } from '../../../framework/base/bonus';
 import { AnimAvatarWrapper } from '../../comp/animAvatarWrapper';
 import { CompCntlr, withCntlr } from '../../comp/compCntlr';
 import { HeroFigure } from '../../comp/heroFigure';

@@ -1,8 +1,8 @@
 // The pass of the month: every level pays on three tracks.
 
-import { type BonusItem, BonusWrapper } from '../../../framework/base/bonus';
-import { DateUtil } from '../../../framework/base/dateUtil';
-import type { AppEvent } from '../../../framework/base/events';
+import { type BonusItem, BonusWrapper } from '../../../base/bonus';
+import { DateUtil } from '../../../base/dateUtil';
+import type { AppEvent } from '../../../base/events';
 import { SystemPanels } from '../../../framework/panels/systemPanels';
 import { BE_USER_PAY_SUCCESS } from '../../../genlib/services/bill/genBillService';
 import { bindLogic, CompCntlr, cntlrOf, withCntlr } from '../../comp/compCntlr';

@@ -1,7 +1,7 @@
 // What a track of the pass brings, before it is bought.
 
-import { BonusWrapper } from '../../../framework/base/bonus';
-import type { AppEvent } from '../../../framework/base/events';
+import { BonusWrapper } from '../../../base/bonus';
+import type { AppEvent } from '../../../base/events';
 import { BE_USER_PAY_SUCCESS } from '../../../genlib/services/bill/genBillService';
 import { PopupCntlr } from '../../comp/popup';
 import { rewardList } from '../../comp/rewardList';

@@ -1,8 +1,8 @@
 // A new name for the player or a team of heroes.
 
-import { BadWordChecker } from '../../../framework/base/badWords';
-import { BonusItem } from '../../../framework/base/bonus';
-import { StringUtils } from '../../../framework/base/stringUtils';
+import { BadWordChecker } from '../../../base/badWords';
+import { BonusItem } from '../../../base/bonus';
+import { StringUtils } from '../../../base/stringUtils';
 import { RandomNameUtils } from '../../../projectCore/config/randomNames';
 import { cntlrOf } from '../../comp/compCntlr';
 import { PopupCntlr } from '../../comp/popup';

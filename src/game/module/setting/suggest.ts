@@ -1,7 +1,7 @@
 // Teams that fight well together, and whom of them the player has.
 
+import { type BonusItem, BonusWrapper } from '../../../base/bonus';
 import { STATE_CHANGED } from '../../../engine/ui/uiController';
-import { type BonusItem, BonusWrapper } from '../../../framework/base/bonus';
 import { CompCntlr, cntlrOf, withCntlr } from '../../comp/compCntlr';
 import { PopupCntlr } from '../../comp/popup';
 import { recordList } from '../../comp/recordList';

@@ -1,7 +1,7 @@
 // Thanks for telling others, for keeping the game at hand, for coming in by the platform's door.
 
-import { BonusWrapper } from '../../../framework/base/bonus';
-import { DateUtil } from '../../../framework/base/dateUtil';
+import { BonusWrapper } from '../../../base/bonus';
+import { DateUtil } from '../../../base/dateUtil';
 import { PopupCntlr } from '../../comp/popup';
 import { rewardList } from '../../comp/rewardList';
 import { ActivityData } from '../../data/activityData';

@@ -1,7 +1,7 @@
 // What is sold: goods for money of the game, a video or nothing, and gems for real money.
 
-import { BonusItem } from '../../../framework/base/bonus';
-import { DateUtil } from '../../../framework/base/dateUtil';
+import { BonusItem } from '../../../base/bonus';
+import { DateUtil } from '../../../base/dateUtil';
 import { CompCntlr, cntlrOf, withCntlr } from '../../comp/compCntlr';
 import type { SellIngotsSettingRow, ShopItemsSettingRow } from '../../data/rows';
 import { partsOf, rowsOf } from '../../data/tables';

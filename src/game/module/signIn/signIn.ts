@@ -1,6 +1,6 @@
 // Who comes every day gets more every day.
 
-import { BonusItem, BonusWrapper } from '../../../framework/base/bonus';
+import { BonusItem, BonusWrapper } from '../../../base/bonus';
 import { CompCntlr, cntlrOf, withCntlr } from '../../comp/compCntlr';
 import { PopupCntlr } from '../../comp/popup';
 import { recordList } from '../../comp/recordList';

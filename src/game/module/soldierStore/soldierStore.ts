@@ -1,9 +1,9 @@
 // Heroes for hire: three hidden cards, and new ones after a while.
 
-import { BonusItem } from '../../../framework/base/bonus';
-import { DateUtil } from '../../../framework/base/dateUtil';
-import { EnterFrameDispatcher } from '../../../framework/base/enterFrameDispatcher';
-import type { IFrameListener } from '../../../framework/base/frameListener';
+import { BonusItem } from '../../../base/bonus';
+import { DateUtil } from '../../../base/dateUtil';
+import { EnterFrameDispatcher } from '../../../base/enterFrameDispatcher';
+import type { IFrameListener } from '../../../base/frameListener';
 import { ClickOutPanelInLayerCloseDecorator } from '../../../framework/panels/panelDecorators';
 import { Tween } from '../../../framework/utils/tween';
 import { AnimAvatarWrapper } from '../../comp/animAvatarWrapper';

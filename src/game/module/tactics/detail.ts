@@ -1,5 +1,6 @@
 // One tactic closely: what it does, or the ways to it.
 
+import { BonusItem } from '../../../base/bonus';
 import type { UIButton } from '../../../engine/ui/uiButton';
 import type { UIComponent } from '../../../engine/ui/uiComponent';
 import type { UIController } from '../../../engine/ui/uiController';
@@ -7,7 +8,6 @@ import type { UIList } from '../../../engine/ui/uiList';
 import type { UILoader } from '../../../engine/ui/uiLoader';
 import type { UIObject } from '../../../engine/ui/uiObject';
 import type { UIText } from '../../../engine/ui/uiText';
-import { BonusItem } from '../../../framework/base/bonus';
 import { cntlrOf } from '../../comp/compCntlr';
 import { isManual, tactics } from '../../comp/tacticsCells';
 import { HeroTacticsData, ModuleOpenData } from '../../data/featureData';

@@ -1,7 +1,7 @@
 // Tasks of the day, and achievements.
 
+import { BonusItem } from '../../../base/bonus';
 import { STATE_CHANGED } from '../../../engine/ui/uiController';
-import { BonusItem } from '../../../framework/base/bonus';
 import { CompCntlr, cntlrOf, withCntlr } from '../../comp/compCntlr';
 import { PopupCntlr } from '../../comp/popup';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';

@@ -1,6 +1,6 @@
 // Two runs of one battle must be the same to the last bit. Where they are not, these tell where they part.
 
-import { ObjectUtils } from '../../../framework/base/objectUtils';
+import { ObjectUtils } from '../../../base/objectUtils';
 import { SystemPanels } from '../../../framework/panels/systemPanels';
 import type { FrameSnapshot } from '../../battle/common/record/frameDataPlugin';
 import { BattleLog } from '../../battle/define/battleLog';

@@ -1,10 +1,10 @@
+import { BonusWrapper } from '../../../base/bonus';
+import type { AppEvent } from '../../../base/events';
+import { reportError } from '../../../base/report';
 import type { ClockModelBase } from '../../../btcore/clock/clockModelBase';
 import type { UserCtlData } from '../../../btcore/record/recordModelBase';
 import { BattleModeFactory } from '../../../btcore/scene/battleCommands';
 import { type BattleScene, SceneEvent } from '../../../btcore/scene/battleScene';
-import { BonusWrapper } from '../../../framework/base/bonus';
-import type { AppEvent } from '../../../framework/base/events';
-import { reportError } from '../../../framework/base/report';
 import { ModuleEvent } from '../../../moduleframe/baseModuleMgr';
 import { GZipInfoData } from '../../../projectCore/info/gzipInfoData';
 import { UserInfo } from '../../../projectCore/info/userInfo';

@@ -1,5 +1,5 @@
-import type { BonusWrapper } from '../../../framework/base/bonus';
-import type { AppEvent } from '../../../framework/base/events';
+import type { BonusWrapper } from '../../../base/bonus';
+import type { AppEvent } from '../../../base/events';
 import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
 import { ServiceBaseWithReconnect } from '../../../projectCore/services/serviceBaseWithReconnect';
 import { LevelData } from '../../data/levelData';

@@ -1,7 +1,7 @@
 // The player's collection of cards, and the run through the challenge tower.
 
-import { BonusWrapper } from '../../../framework/base/bonus';
-import type { AppEvent } from '../../../framework/base/events';
+import { BonusWrapper } from '../../../base/bonus';
+import type { AppEvent } from '../../../base/events';
 import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
 import { ServiceBaseWithReconnect } from '../../../projectCore/services/serviceBaseWithReconnect';
 import { AppEnvironment } from '../../../projectCore/starter/environment';

@@ -1,4 +1,4 @@
-import { DateUtil } from '../../../framework/base/dateUtil';
+import { DateUtil } from '../../../base/dateUtil';
 import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
 import { SignInData } from '../../data/featureData';
 import type { AddSignUpSettingRow, SignUpSettingRow } from '../../data/rows';

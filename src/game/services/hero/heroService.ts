@@ -1,5 +1,5 @@
-import type { AppEvent } from '../../../framework/base/events';
-import { reportError } from '../../../framework/base/report';
+import type { AppEvent } from '../../../base/events';
+import { reportError } from '../../../base/report';
 import {
   GenGameMaterialBase,
   GenGameUserUniqueMaterialService,

@@ -1,4 +1,4 @@
-import { BonusItem } from '../../../framework/base/bonus';
+import { BonusItem } from '../../../base/bonus';
 import type { GenGameMaterialBase } from '../../../genlib/services/material/genMaterialServices';
 import { UserUniqueMaterial } from '../../../projectCore/services/materials';
 import { HeroData } from '../../data/heroData';

@@ -1,4 +1,4 @@
-import { DateUtil } from '../../../framework/base/dateUtil';
+import { DateUtil } from '../../../base/dateUtil';
 import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
 import { AdventureData, type House, type HouseInfo } from '../../data/adventureData';
 import { LevelData } from '../../data/levelData';

@@ -1,4 +1,4 @@
-import { BonusWrapper } from '../../../framework/base/bonus';
+import { BonusWrapper } from '../../../base/bonus';
 import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
 import { MineCaveData } from '../../data/featureData';
 import { getUserGenData, ServiceMgr, serviceOf } from '../../framework/serviceMgr';

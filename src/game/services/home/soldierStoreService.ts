@@ -1,4 +1,4 @@
-import { DateUtil } from '../../../framework/base/dateUtil';
+import { DateUtil } from '../../../base/dateUtil';
 import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
 import { SoldierStoreData } from '../../data/featureData';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';

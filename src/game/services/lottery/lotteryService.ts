@@ -1,5 +1,5 @@
-import { BonusItem, BonusWrapper } from '../../../framework/base/bonus';
-import { reportError } from '../../../framework/base/report';
+import { BonusItem, BonusWrapper } from '../../../base/bonus';
+import { reportError } from '../../../base/report';
 import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
 import { LotteryData } from '../../data/featureData';
 import type { RecruitRow } from '../../data/rows';

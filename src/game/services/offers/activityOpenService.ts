@@ -1,5 +1,5 @@
-import { EnterFrameDispatcher } from '../../../framework/base/enterFrameDispatcher';
-import type { IFrameListener } from '../../../framework/base/frameListener';
+import { EnterFrameDispatcher } from '../../../base/enterFrameDispatcher';
+import type { IFrameListener } from '../../../base/frameListener';
 import { ServiceBase } from '../../../framework/services/serviceBase';
 import { type ActivityCheckTimeResult, ActivityDateCheckUtil } from '../../../genlib/utils/activityTime';
 import { ActivityData } from '../../data/activityData';

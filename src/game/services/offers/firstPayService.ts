@@ -1,5 +1,5 @@
-import { DAY_MS, DateUtil } from '../../../framework/base/dateUtil';
-import type { AppEvent } from '../../../framework/base/events';
+import { DAY_MS, DateUtil } from '../../../base/dateUtil';
+import type { AppEvent } from '../../../base/events';
 import { BE_USER_PAY_SUCCESS } from '../../../genlib/services/bill/genBillService';
 import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
 import { ActivityData, FirstPayData, PayData } from '../../data/activityData';

@@ -1,6 +1,6 @@
-import { BonusWrapper } from '../../../framework/base/bonus';
-import type { AppEvent } from '../../../framework/base/events';
-import { reportError } from '../../../framework/base/report';
+import { BonusWrapper } from '../../../base/bonus';
+import type { AppEvent } from '../../../base/events';
+import { reportError } from '../../../base/report';
 import { BE_USER_PAY_SUCCESS } from '../../../genlib/services/bill/genBillService';
 import { GenBuyLimitUtils } from '../../../genlib/utils/buyLimits';
 import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';

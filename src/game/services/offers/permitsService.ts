@@ -1,6 +1,6 @@
-import { BonusWrapper } from '../../../framework/base/bonus';
-import { DateUtil } from '../../../framework/base/dateUtil';
-import { reportError } from '../../../framework/base/report';
+import { BonusWrapper } from '../../../base/bonus';
+import { DateUtil } from '../../../base/dateUtil';
+import { reportError } from '../../../base/report';
 import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
 import { PermitsData } from '../../data/activityData';
 import type {

@@ -1,6 +1,6 @@
 // Packs that the server offers to a player for some time.
 
-import { DateUtil } from '../../../framework/base/dateUtil';
+import { DateUtil } from '../../../base/dateUtil';
 import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
 import { PushGiftData } from '../../data/activityData';
 import { gameState } from '../../data/gameState';

@@ -1,7 +1,7 @@
-import { DateUtil } from '../../../framework/base/dateUtil';
-import { EnterFrameDispatcher } from '../../../framework/base/enterFrameDispatcher';
-import type { AppEvent } from '../../../framework/base/events';
-import type { IFrameListener } from '../../../framework/base/frameListener';
+import { DateUtil } from '../../../base/dateUtil';
+import { EnterFrameDispatcher } from '../../../base/enterFrameDispatcher';
+import type { AppEvent } from '../../../base/events';
+import type { IFrameListener } from '../../../base/frameListener';
 import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
 import { partsOf, rowsOf } from '../../data/tables';
 import { getUserGenData, serviceOf } from '../../framework/serviceMgr';

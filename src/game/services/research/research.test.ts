@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { DateUtil } from '../../../framework/base/dateUtil';
+import { DateUtil } from '../../../base/dateUtil';
 import { ServiceKit } from '../testing/serviceKit';
 import { EffectKind, FurnaceEvent, FurnaceService } from './furnaceService';
 

@@ -1,4 +1,4 @@
-import { DateUtil } from '../../../framework/base/dateUtil';
+import { DateUtil } from '../../../base/dateUtil';
 import { FurnaceData } from '../../data/featureData';
 import { PropNumberType } from '../../data/props';
 import { AttrData } from '../../data/roleData';

@@ -1,4 +1,4 @@
-import { BonusWrapper } from '../../../framework/base/bonus';
+import { BonusWrapper } from '../../../base/bonus';
 import { GenBillService, type ProductCfg } from '../../../genlib/services/bill/genBillService';
 import { PlatformEventUtills } from '../../../login/utils/platformEvents';
 import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';

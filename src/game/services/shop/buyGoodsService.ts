@@ -1,4 +1,4 @@
-import { BonusItem } from '../../../framework/base/bonus';
+import { BonusItem } from '../../../base/bonus';
 import { ServiceBase } from '../../../framework/services/serviceBase';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
 

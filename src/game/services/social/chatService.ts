@@ -1,7 +1,7 @@
-import { reportError } from '../../../framework/base/report';
-import type { ChatInfoItem } from '../../../genlib/services/chat/chatInfoItem';
+import { reportError } from '../../../base/report';
 import { ChatChannel, type ChatNotice, GenChatService } from '../../../genlib/services/chat/genChatService';
 import { UserInfo } from '../../../projectCore/info/userInfo';
+import type { ChatInfoItem } from '../../../projectCore/protos/chatInfoItem';
 import { NoticeInfoUtil } from '../../../projectCore/utils/noticeInfo';
 import { ChatData } from '../../data/featureData';
 import { rowsOf } from '../../data/tables';

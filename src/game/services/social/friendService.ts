@@ -1,7 +1,7 @@
-import { BonusWrapper } from '../../../framework/base/bonus';
-import { ClockTimeDispatcher } from '../../../framework/base/clockTimeDispatcher';
-import { DateUtil } from '../../../framework/base/dateUtil';
-import { reportError } from '../../../framework/base/report';
+import { BonusWrapper } from '../../../base/bonus';
+import { ClockTimeDispatcher } from '../../../base/clockTimeDispatcher';
+import { DateUtil } from '../../../base/dateUtil';
+import { reportError } from '../../../base/report';
 import type { UserInfoData } from '../../../projectCore/info/userInfoData';
 import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
 import { FriendData } from '../../data/featureData';

@@ -1,4 +1,4 @@
-import { BonusWrapper } from '../../../framework/base/bonus';
+import { BonusWrapper } from '../../../base/bonus';
 import { GenMailService, GenUserMailInfo } from '../../../genlib/services/mail/genMailService';
 import { NoticeInfoUtil } from '../../../projectCore/utils/noticeInfo';
 

@@ -1,4 +1,4 @@
-import type { AppEvent } from '../../../framework/base/events';
+import type { AppEvent } from '../../../base/events';
 import type { UserInfoData } from '../../../projectCore/info/userInfoData';
 import { ServiceBaseWithReconnect } from '../../../projectCore/services/serviceBaseWithReconnect';
 import { serviceOf } from '../../framework/serviceMgr';

@@ -1,10 +1,10 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { ChatInfoItem } from '../../../genlib/services/chat/chatInfoItem';
 import { ChatChannel } from '../../../genlib/services/chat/genChatService';
-import { GenUserRankData } from '../../../genlib/services/rank/genUserRankData';
 import { UserInfo } from '../../../projectCore/info/userInfo';
 import { UserInfoData } from '../../../projectCore/info/userInfoData';
 import { ProtoCfgNetUtils } from '../../../projectCore/net/protoCfgNetUtils';
+import { ChatInfoItem } from '../../../projectCore/protos/chatInfoItem';
+import { GenUserRankData } from '../../../projectCore/protos/genUserRankData';
 import { ServiceKit } from '../testing/serviceKit';
 import { ChatService } from './chatService';
 import { FriendOp, FriendService, Relation } from './friendService';

@@ -1,7 +1,7 @@
 // Services without a server: a test gives the tables and the player's cells, hears what is sent, and answers it.
 
 import { vi } from 'vitest';
-import { AppEventDispatcher } from '../../../framework/base/events';
+import { AppEventDispatcher } from '../../../base/events';
 import { FloatTipsManager } from '../../../framework/panels/floatTips';
 import type { ServiceBase } from '../../../framework/services/serviceBase';
 import { ConfigParser } from '../../../projectCore/config/configParser';

@@ -1,15 +1,15 @@
 // A ranked arena: own place, challenge targets, battle logs. A game registers the one that it offers.
 
-import { BonusWrapper } from '../../../framework/base/bonus';
-import { ClockTimeDispatcher } from '../../../framework/base/clockTimeDispatcher';
-import { DateUtil } from '../../../framework/base/dateUtil';
-import { reportError } from '../../../framework/base/report';
+import { BonusWrapper } from '../../../base/bonus';
+import { ClockTimeDispatcher } from '../../../base/clockTimeDispatcher';
+import { DateUtil } from '../../../base/dateUtil';
+import { reportError } from '../../../base/report';
 import { UserGenericData } from '../../../projectCore/info/userGenericData';
 import type { UserInfoData } from '../../../projectCore/info/userInfoData';
 import { GenProtoSendHelper } from '../../../projectCore/net/sendHelpers';
+import type { ArenaBattleLog } from '../../../projectCore/protos/arenaBattleLog';
+import type { GenUserRankData } from '../../../projectCore/protos/genUserRankData';
 import { ServiceBaseWithReconnect } from '../../../projectCore/services/serviceBaseWithReconnect';
-import type { GenUserRankData } from '../rank/genUserRankData';
-import type { ArenaBattleLog } from './arenaBattleLog';
 
 export interface ArenaBattleLogData {
   battleLog: ArenaBattleLog;

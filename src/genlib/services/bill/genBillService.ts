@@ -1,8 +1,8 @@
 // Purchases: with a voucher that the player owns, or through the host's payment. The server tells when one is done.
 
-import { BonusItem } from '../../../framework/base/bonus';
-import { DateUtil } from '../../../framework/base/dateUtil';
-import { reportError } from '../../../framework/base/report';
+import { BonusItem } from '../../../base/bonus';
+import { DateUtil } from '../../../base/dateUtil';
+import { reportError } from '../../../base/report';
 import { FloatTipsManager } from '../../../framework/panels/floatTips';
 import { SystemPanels } from '../../../framework/panels/systemPanels';
 import { UserGenericData } from '../../../projectCore/info/userGenericData';

@@ -1,16 +1,16 @@
 // Chat: public channels, private talks, notices, and what was said while the player was away.
 
-import { DateUtil } from '../../../framework/base/dateUtil';
-import { reportError } from '../../../framework/base/report';
+import { DateUtil } from '../../../base/dateUtil';
+import { reportError } from '../../../base/report';
 import { FloatTipsManager } from '../../../framework/panels/floatTips';
 import { ServiceManager } from '../../../framework/services/serviceManager';
 import { LocalStorage } from '../../../framework/utils/localStorage';
 import { UserInfo } from '../../../projectCore/info/userInfo';
 import { UserInfoData } from '../../../projectCore/info/userInfoData';
 import { GenProtoSendHelper } from '../../../projectCore/net/sendHelpers';
+import { ChatInfoItem } from '../../../projectCore/protos/chatInfoItem';
 import { ServiceBaseWithReconnect } from '../../../projectCore/services/serviceBaseWithReconnect';
 import { GenUserDataService } from '../user/genUserDataService';
-import { ChatInfoItem } from './chatInfoItem';
 
 export const GCE_addChatMsg = 'GCE_addChatMsg';
 export const GCE_addNotice = 'GCE_addNotice';

@@ -1,9 +1,9 @@
 // Materials that follow the player's data: counted, unique, and with an end.
 
-import { DateUtil } from '../../../framework/base/dateUtil';
-import { EnterFrameDispatcher } from '../../../framework/base/enterFrameDispatcher';
-import type { IFrameListener } from '../../../framework/base/frameListener';
-import { reportError } from '../../../framework/base/report';
+import { DateUtil } from '../../../base/dateUtil';
+import { EnterFrameDispatcher } from '../../../base/enterFrameDispatcher';
+import type { IFrameListener } from '../../../base/frameListener';
+import { reportError } from '../../../base/report';
 import { MaterialServiceBase } from '../../../framework/services/materialServiceBase';
 import { UserGenericData } from '../../../projectCore/info/userGenericData';
 import { GenProtoSendHelper } from '../../../projectCore/net/sendHelpers';

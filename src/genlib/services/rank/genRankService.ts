@@ -1,12 +1,12 @@
 // Ranking lists, with the player's own place. A list is kept for a short time.
 
-import { DateUtil } from '../../../framework/base/dateUtil';
-import { reportError } from '../../../framework/base/report';
+import { DateUtil } from '../../../base/dateUtil';
+import { reportError } from '../../../base/report';
 import { ServiceBase } from '../../../framework/services/serviceBase';
 import { UserGenericData } from '../../../projectCore/info/userGenericData';
 import { UserInfo } from '../../../projectCore/info/userInfo';
 import { GenProtoSendHelper } from '../../../projectCore/net/sendHelpers';
-import type { GenUserRankData } from './genUserRankData';
+import type { GenUserRankData } from '../../../projectCore/protos/genUserRankData';
 
 export interface RankBoard {
   lastUpdateTime: number;

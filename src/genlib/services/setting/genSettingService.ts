@@ -1,4 +1,4 @@
-import { reportError } from '../../../framework/base/report';
+import { reportError } from '../../../base/report';
 import { ServiceBase } from '../../../framework/services/serviceBase';
 import { UserGenericData } from '../../../projectCore/info/userGenericData';
 import { GenProtoSendHelper } from '../../../projectCore/net/sendHelpers';

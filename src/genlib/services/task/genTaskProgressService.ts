@@ -1,4 +1,4 @@
-import { ClockTimeDispatcher } from '../../../framework/base/clockTimeDispatcher';
+import { ClockTimeDispatcher } from '../../../base/clockTimeDispatcher';
 import { UserGenericData } from '../../../projectCore/info/userGenericData';
 import { GenProtoSendHelper } from '../../../projectCore/net/sendHelpers';
 import { ServiceBaseWithReconnect } from '../../../projectCore/services/serviceBaseWithReconnect';

@@ -1,6 +1,6 @@
 // The player's union, its members and applications, kept in step with the server.
 
-import { reportError } from '../../../framework/base/report';
+import { reportError } from '../../../base/report';
 import { NetEvent, NetManager } from '../../../framework/net/netManager';
 import { UserInfo } from '../../../projectCore/info/userInfo';
 import type { UserInfoData } from '../../../projectCore/info/userInfoData';

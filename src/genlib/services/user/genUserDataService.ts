@@ -1,7 +1,7 @@
 // The player's public record and all data that the server keeps for the player. Everything else starts after it.
 
-import { BonusWrapper } from '../../../framework/base/bonus';
-import { reportError } from '../../../framework/base/report';
+import { BonusWrapper } from '../../../base/bonus';
+import { reportError } from '../../../base/report';
 import { UserGenericData } from '../../../projectCore/info/userGenericData';
 import { UserInfo } from '../../../projectCore/info/userInfo';
 import type { UserInfoData } from '../../../projectCore/info/userInfoData';

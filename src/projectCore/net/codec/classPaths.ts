@@ -1,6 +1,6 @@
 // The schema names some records by a dotted path. Here each path has the class, or the one object, that reads it.
 
-import type { ByteReader } from '../../../framework/base/bytes';
+import type { ByteReader } from '../../../base/bytes';
 
 interface Readable {
   readFromBytes(reader: ByteReader): unknown;

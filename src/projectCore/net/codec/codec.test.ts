@@ -1,13 +1,13 @@
 import { beforeAll, expect, it } from 'vitest';
-import { schema } from '../../../../content/messages';
-import { ByteReader, ByteWriter } from '../../../framework/base/bytes';
-import { registerRecords } from '../../../genlib/registerRecords';
-import { ArenaBattleLog } from '../../../genlib/services/arena/arenaBattleLog';
-import { ChatInfoItem } from '../../../genlib/services/chat/chatInfoItem';
-import { GenUserRankData } from '../../../genlib/services/rank/genUserRankData';
+import { ByteReader, ByteWriter } from '../../../base/bytes';
 import { GZipInfoData } from '../../info/gzipInfoData';
 import { UserGenericData } from '../../info/userGenericData';
 import { UserInfoData } from '../../info/userInfoData';
+import { ArenaBattleLog } from '../../protos/arenaBattleLog';
+import { ChatInfoItem } from '../../protos/chatInfoItem';
+import { GenUserRankData } from '../../protos/genUserRankData';
+import { schema } from '../../protos/messages';
+import { registerRecords } from '../../protos/registerRecords';
 import type { SchemaField } from '../../protos/schema';
 import { ProtoCfgParser } from './protoCfgParser';
 

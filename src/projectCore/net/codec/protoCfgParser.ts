@@ -1,7 +1,7 @@
 // Turns message bodies into records and back, by the field lists of the schema. Client and server use the same code:
 // the server reads what the client writes and writes what it reads.
 
-import type { ByteReader, ByteWriter } from '../../../framework/base/bytes';
+import type { ByteReader, ByteWriter } from '../../../base/bytes';
 import type { MessageEntry, Schema, SchemaField } from '../../protos/schema';
 import { Code } from '../../protos/words';
 import { resolveClassPath } from './classPaths';

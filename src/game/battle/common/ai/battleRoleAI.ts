@@ -1,6 +1,6 @@
+import type { AppEventDispatcher } from '../../../../base/events';
 import { AIStateMachine, type StateEntry } from '../../../../btcore/ai/stateMachine';
 import type { BattleModel } from '../../../../btcore/scene/battleModel';
-import type { AppEventDispatcher } from '../../../../framework/base/events';
 import type { RoleMind } from '../../define/ai/roleStates';
 import type { BattleSceneRole } from '../../define/object/battleSceneRole';
 import { ROLE_AI_KINDS } from './roleAIKinds';

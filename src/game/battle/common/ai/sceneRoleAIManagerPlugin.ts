@@ -1,6 +1,6 @@
+import type { AppEvent } from '../../../../base/events';
+import { reportError } from '../../../../base/report';
 import { ClockEvent } from '../../../../btcore/clock/clockModelBase';
-import type { AppEvent } from '../../../../framework/base/events';
-import { reportError } from '../../../../framework/base/report';
 import { RE } from '../../define/battleEvents';
 import { BattleLog } from '../../define/battleLog';
 import type { BattleSceneRole } from '../../define/object/battleSceneRole';

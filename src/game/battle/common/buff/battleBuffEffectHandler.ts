@@ -1,5 +1,5 @@
+import { reportError } from '../../../../base/report';
 import type { BattleModel } from '../../../../btcore/scene/battleModel';
-import { reportError } from '../../../../framework/base/report';
 import type { BattleSceneRole } from '../../define/object/battleSceneRole';
 import type { BattleBuff, BuffInfo } from '../../model/battleBuff';
 import type { RoleModel } from '../../model/roleModel';

@@ -1,4 +1,4 @@
-import type { AppEvent } from '../../../../framework/base/events';
+import type { AppEvent } from '../../../../base/events';
 import { BE } from '../../define/battleEvents';
 import type { BattleSceneRole } from '../../define/object/battleSceneRole';
 import { BattlePluginModels } from '../battlePluginModels';

@@ -1,7 +1,7 @@
 // What buffs do. Most of them hold a flag of their target; the table at the end says which.
 
+import { reportError } from '../../../../base/report';
 import type { BattleModel } from '../../../../btcore/scene/battleModel';
-import { reportError } from '../../../../framework/base/report';
 import { RDE, RE } from '../../define/battleEvents';
 import type { DamageRequest, HealRequest } from '../../define/damage/damageRecords';
 import type { SceneRoleBuffState } from '../../define/info/sceneRoleBuffState';

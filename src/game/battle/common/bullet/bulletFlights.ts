@@ -1,8 +1,8 @@
 // How bullets move. Speeds are logic units a second.
 
-import { cos, sin } from '../../../../framework/base/exactMath';
-import { Point } from '../../../../framework/base/point';
-import { PointUtils } from '../../../../framework/base/pointUtils';
+import { cos, sin } from '../../../../base/exactMath';
+import { Point } from '../../../../base/point';
+import { PointUtils } from '../../../../base/pointUtils';
 import type { SceneBulletInfo } from '../../define/info/sceneBulletInfo';
 import type { SceneBulletHandler } from './sceneBulletHandler';
 

@@ -1,5 +1,5 @@
 import { beforeAll, describe, expect, it, vi } from 'vitest';
-import { setErrorSink } from '../../../../framework/base/report';
+import { setErrorSink } from '../../../../base/report';
 import { BBE, BSE, RDE } from '../../define/battleEvents';
 import type { BulletCallback, BulletRecord } from '../../define/info/sceneBulletInfo';
 import type { SnareRecord } from '../../define/info/sceneSnareInfo';

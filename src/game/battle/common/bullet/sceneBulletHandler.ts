@@ -1,6 +1,6 @@
+import { PointUtils } from '../../../../base/pointUtils';
 import { openToScripts } from '../../../../btcore/expression/scriptAccess';
 import type { BattleModel } from '../../../../btcore/scene/battleModel';
-import { PointUtils } from '../../../../framework/base/pointUtils';
 import { BBE, RDE } from '../../define/battleEvents';
 import type { DamageRequest, HealRequest } from '../../define/damage/damageRecords';
 import type { BulletRecord, SceneBulletInfo } from '../../define/info/sceneBulletInfo';

@@ -1,8 +1,8 @@
+import type { AppEvent } from '../../../../base/events';
+import type { Point } from '../../../../base/point';
+import { PointUtils } from '../../../../base/pointUtils';
+import { reportError } from '../../../../base/report';
 import { ClockEvent } from '../../../../btcore/clock/clockModelBase';
-import type { AppEvent } from '../../../../framework/base/events';
-import type { Point } from '../../../../framework/base/point';
-import { PointUtils } from '../../../../framework/base/pointUtils';
-import { reportError } from '../../../../framework/base/report';
 import { BBE, IE, UE } from '../../define/battleEvents';
 import { MathUtil } from '../../define/geometry/mathUtil';
 import type { BulletCallback, BulletRecord } from '../../define/info/sceneBulletInfo';

@@ -1,8 +1,8 @@
 // The only place where hit points change. Requests are worked off before `fire` returns, and listeners may strike
 // again meanwhile. The order of the random draws is part of the battle: hit, then crit.
 
-import type { EventHandler } from '../../../../framework/base/events';
-import { reportError } from '../../../../framework/base/report';
+import type { EventHandler } from '../../../../base/events';
+import { reportError } from '../../../../base/report';
 import { RDE, RE } from '../../define/battleEvents';
 import {
   type DamageInfo,

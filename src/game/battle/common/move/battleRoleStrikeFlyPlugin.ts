@@ -1,6 +1,6 @@
+import type { AppEvent } from '../../../../base/events';
+import { HashMap } from '../../../../base/hashMap';
 import { ClockEvent } from '../../../../btcore/clock/clockModelBase';
-import type { AppEvent } from '../../../../framework/base/events';
-import { HashMap } from '../../../../framework/base/hashMap';
 import { BRLE, RE, SE } from '../../define/battleEvents';
 import type { SceneRoleBuffState } from '../../define/info/sceneRoleBuffState';
 import type { BattleSceneRole } from '../../define/object/battleSceneRole';

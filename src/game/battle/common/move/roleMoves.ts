@@ -1,9 +1,9 @@
 // Moves that scripts force on a role. Speeds are logic units a second, times ms, angles degrees.
 
+import { Point } from '../../../../base/point';
+import { PointUtils } from '../../../../base/pointUtils';
+import { reportError } from '../../../../base/report';
 import type { BattleModel } from '../../../../btcore/scene/battleModel';
-import { Point } from '../../../../framework/base/point';
-import { PointUtils } from '../../../../framework/base/pointUtils';
-import { reportError } from '../../../../framework/base/report';
 import { MathUtil, type XY } from '../../define/geometry/mathUtil';
 import type { BattleSceneRole } from '../../define/object/battleSceneRole';
 import { BaseSceneObject } from '../../define/object/sceneObjects';

@@ -1,6 +1,6 @@
+import type { AppEvent } from '../../../../base/events';
 import { ClockEvent } from '../../../../btcore/clock/clockModelBase';
 import { BUCE_triggerBtnSucc, type TriggerBtnInfo } from '../../../../btcore/record/recordModelBase';
-import type { AppEvent } from '../../../../framework/base/events';
 import { RE } from '../../define/battleEvents';
 import type { DamageInfo, RoleDeathNotice } from '../../define/damage/damageRecords';
 import type { SceneRoleInfo } from '../../define/info/sceneRoleInfo';

@@ -1,7 +1,7 @@
+import type { AppEvent } from '../../../../base/events';
+import { reportError } from '../../../../base/report';
 import { ClockEvent } from '../../../../btcore/clock/clockModelBase';
 import type { PropertyComplexInfo } from '../../../../btcore/prop/propertyComplexInfo';
-import type { AppEvent } from '../../../../framework/base/events';
-import { reportError } from '../../../../framework/base/report';
 import type { AvatarProxy } from '../../define/avatar/avatarProxy';
 import { buildFieldAvatar } from '../../define/avatar/battleUIModel';
 import { BRE, RDE, RE, UE } from '../../define/battleEvents';

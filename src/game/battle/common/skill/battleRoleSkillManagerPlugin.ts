@@ -1,7 +1,7 @@
+import type { AppEvent } from '../../../../base/events';
+import { reportError } from '../../../../base/report';
 import { ClockEvent } from '../../../../btcore/clock/clockModelBase';
 import type { BattleModel } from '../../../../btcore/scene/battleModel';
-import type { AppEvent } from '../../../../framework/base/events';
-import { reportError } from '../../../../framework/base/report';
 import { RE, SE } from '../../define/battleEvents';
 import { SkillType } from '../../define/info/roleRecord';
 import type { SceneRoleBuffState } from '../../define/info/sceneRoleBuffState';

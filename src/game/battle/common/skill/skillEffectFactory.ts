@@ -1,5 +1,5 @@
+import { reportError } from '../../../../base/report';
 import type { BattleModel } from '../../../../btcore/scene/battleModel';
-import { reportError } from '../../../../framework/base/report';
 import type { RoleSkillEffectBase, RoleSkillTriggerBase } from './skillParts';
 import { TimelineBasedSkillEffect, TimelineBasedSkillTrigger } from './timelineSkill';
 

@@ -1,6 +1,6 @@
 // How the battle learns of a role's skills. The leader's skills are announced in the same way.
 
-import type { AppEventDispatcher } from '../../../../framework/base/events';
+import type { AppEventDispatcher } from '../../../../base/events';
 import { SE } from '../../define/battleEvents';
 import type { SceneRoleSkillInfo } from '../../define/info/sceneRoleSkillInfo';
 import type { SkillModel } from '../../model/skillModel';

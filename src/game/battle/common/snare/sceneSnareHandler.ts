@@ -1,6 +1,6 @@
+import { Point } from '../../../../base/point';
+import { PointUtils } from '../../../../base/pointUtils';
 import type { BattleModel } from '../../../../btcore/scene/battleModel';
-import { Point } from '../../../../framework/base/point';
-import { PointUtils } from '../../../../framework/base/pointUtils';
 import { RDE } from '../../define/battleEvents';
 import type { DamageRequest, HealRequest } from '../../define/damage/damageRecords';
 import type { SceneRoleSkillInfo } from '../../define/info/sceneRoleSkillInfo';

@@ -1,6 +1,6 @@
+import type { AppEvent } from '../../../../base/events';
+import { reportError } from '../../../../base/report';
 import { ClockEvent } from '../../../../btcore/clock/clockModelBase';
-import type { AppEvent } from '../../../../framework/base/events';
-import { reportError } from '../../../../framework/base/report';
 import { BSE, IE, UE } from '../../define/battleEvents';
 import { SceneObjectType } from '../../define/info/sceneObjectInfo';
 import type { SceneRoleSkillInfo } from '../../define/info/sceneRoleSkillInfo';

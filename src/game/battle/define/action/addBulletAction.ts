@@ -1,5 +1,5 @@
+import { cos, sin } from '../../../../base/exactMath';
 import type { TimelineNode } from '../../../../btcore/timeline/actionBase';
-import { cos, sin } from '../../../../framework/base/exactMath';
 import type { RoleModel } from '../../model/roleModel';
 import { BBE } from '../battleEvents';
 import { MathUtil, type XY } from '../geometry/mathUtil';

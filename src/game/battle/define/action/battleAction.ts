@@ -1,9 +1,9 @@
+import type { AppEventDispatcher } from '../../../../base/events';
 import type { BattleModel } from '../../../../btcore/scene/battleModel';
 import { TimelineActionBase } from '../../../../btcore/timeline/actionBase';
 import { ProcedureAction } from '../../../../btcore/timeline/procedureAction';
 import type { TimelinePlayer } from '../../../../btcore/timeline/timelinePlayer';
 import type { Values } from '../../../../btcore/timeline/varScope';
-import type { AppEventDispatcher } from '../../../../framework/base/events';
 import type { XY } from '../geometry/mathUtil';
 import { SceneObjectInfo } from '../info/sceneObjectInfo';
 import type { SceneRoleSkillInfo } from '../info/sceneRoleSkillInfo';

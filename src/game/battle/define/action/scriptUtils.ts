@@ -1,8 +1,8 @@
 // What scripts can ask and do by name: "util.random()". `this` is the util object of the calling script.
 
+import { PointUtils } from '../../../../base/pointUtils';
 import type { BattleModel } from '../../../../btcore/scene/battleModel';
 import type { TimelineUtil, UtilFunction } from '../../../../btcore/timeline/utilFunc';
-import { PointUtils } from '../../../../framework/base/pointUtils';
 import { BattleAttackUtils } from '../../common/target/battleAttackUtils';
 import type { BattleBuff } from '../../model/battleBuff';
 import { BattleGeneralUtils, FIELD_HEIGHT, FIELD_WIDTH } from '../../model/battleGeneralUtils';

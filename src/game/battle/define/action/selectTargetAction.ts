@@ -1,6 +1,6 @@
+import { randArray } from '../../../../base/randomUtil';
 import type { TimelineNode } from '../../../../btcore/timeline/actionBase';
 import type { ActionRunStack } from '../../../../btcore/timeline/runStack';
-import { randArray } from '../../../../framework/base/randomUtil';
 import type { RoleModel } from '../../model/roleModel';
 import { BattleLog } from '../battleLog';
 import { type BaseCollider, ColliderFactory, ColliderType } from '../geometry/colliders';

@@ -1,8 +1,8 @@
 // What scripts show and play. Without a view, or while it is in the background, these nodes are passed over.
 
+import { ObjectUtils } from '../../../../base/objectUtils';
 import type { TimelineNode } from '../../../../btcore/timeline/actionBase';
 import type { ActionRunStack } from '../../../../btcore/timeline/runStack';
-import { ObjectUtils } from '../../../../framework/base/objectUtils';
 import type { RoleModel } from '../../model/roleModel';
 import {
   type Avatar,

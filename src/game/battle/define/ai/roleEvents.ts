@@ -1,4 +1,4 @@
-import type { AppEvent, AppEventDispatcher } from '../../../../framework/base/events';
+import type { AppEvent, AppEventDispatcher } from '../../../../base/events';
 import { RE, SE } from '../battleEvents';
 
 type RoleHandler = (data: any) => void;

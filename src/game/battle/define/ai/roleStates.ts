@@ -1,6 +1,6 @@
+import type { AppEventDispatcher } from '../../../../base/events';
 import { AIStateActionBase, AIStateBase, type AIStateMachine } from '../../../../btcore/ai/stateMachine';
 import type { BattleModel } from '../../../../btcore/scene/battleModel';
-import type { AppEventDispatcher } from '../../../../framework/base/events';
 import type { BattleSceneRole } from '../object/battleSceneRole';
 
 export const RoleAIState = {

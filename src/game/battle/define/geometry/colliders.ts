@@ -1,8 +1,8 @@
 // Areas around a place, asked whether a point lies in them. One collider of each kind serves the whole game:
 // set owner and data, ask, and go on before anybody else asks.
 
-import { Point } from '../../../../framework/base/point';
-import { SinglonUtil } from '../../../../framework/base/singlon';
+import { Point } from '../../../../base/point';
+import { SinglonUtil } from '../../../../base/singlon';
 import { MathUtil, type XY } from './mathUtil';
 import { RectVir } from './virtualShapes';
 

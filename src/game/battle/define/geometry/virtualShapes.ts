@@ -1,6 +1,6 @@
 // Polygons that turn about a pivot. Their points are reused: read them before the next question.
 
-import { Matrix2D, Point } from '../../../../framework/base/point';
+import { Matrix2D, Point } from '../../../../base/point';
 import { MathUtil } from './mathUtil';
 
 export class BaseVirtua {

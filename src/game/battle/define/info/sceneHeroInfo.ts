@@ -1,4 +1,4 @@
-import { ObjectUtils } from '../../../../framework/base/objectUtils';
+import { ObjectUtils } from '../../../../base/objectUtils';
 import type { RoleInfoRecord, SkillRecord, SkillSection } from './roleRecord';
 import { SceneRoleInfoSkillCntlr } from './sceneRoleInfoSkillCntlr';
 

@@ -1,5 +1,5 @@
+import { Point } from '../../../../base/point';
 import { openToScripts } from '../../../../btcore/expression/scriptAccess';
-import { Point } from '../../../../framework/base/point';
 import { MathUtil, type XY } from '../geometry/mathUtil';
 
 export const SceneObjectType = { role: 1, bullet: 2, avatarView: 3, snare: 4 } as const;

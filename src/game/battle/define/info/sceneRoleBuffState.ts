@@ -1,5 +1,5 @@
+import { StateLock } from '../../../../base/stateLock';
 import { openToScripts } from '../../../../btcore/expression/scriptAccess';
-import { StateLock } from '../../../../framework/base/stateLock';
 
 export type BuffStateListener = (state: SceneRoleBuffState) => void;
 

@@ -1,6 +1,6 @@
+import { Point } from '../../../../base/point';
 import { openToScripts } from '../../../../btcore/expression/scriptAccess';
 import { PropertyComplexInfo } from '../../../../btcore/prop/propertyComplexInfo';
-import { Point } from '../../../../framework/base/point';
 import { MainRoleData } from '../../../data/roleData';
 import type { XY } from '../geometry/mathUtil';
 import { PROP_MAX_HP, RolePropStrTypes } from '../prop/rolePropTypes';

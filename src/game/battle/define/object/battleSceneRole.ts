@@ -1,5 +1,5 @@
+import { StateLock } from '../../../../base/stateLock';
 import { openToScripts } from '../../../../btcore/expression/scriptAccess';
-import { StateLock } from '../../../../framework/base/stateLock';
 import type { SceneRoleInfo } from '../info/sceneRoleInfo';
 import { RoleStateHelper } from './roleStateHelper';
 import { BaseSceneObject } from './sceneObjects';

@@ -1,7 +1,7 @@
 // Things on the field: the logic state, and the figure that shows it, if any.
 
+import { AppEventDispatcher } from '../../../../base/events';
 import { openToScripts } from '../../../../btcore/expression/scriptAccess';
-import { AppEventDispatcher } from '../../../../framework/base/events';
 import type { AvatarProxy } from '../avatar/avatarProxy';
 import type { SceneAvatarViewInfo } from '../info/sceneAvatarViewInfo';
 import type { SceneBulletInfo } from '../info/sceneBulletInfo';

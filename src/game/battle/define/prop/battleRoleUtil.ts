@@ -1,4 +1,4 @@
-import { SinglonUtil } from '../../../../framework/base/singlon';
+import { SinglonUtil } from '../../../../base/singlon';
 import { RolePropStrTypes } from './rolePropTypes';
 
 /** What the element rules read of a role, alive or as it was at its death. */

@@ -1,7 +1,7 @@
 // Conditions of tables, such as "has_job==3&&hero_lv>=7#2": groups joined by "&&" must all hold, of the terms joined by
 // "||" within a group one must.
 
-import { reportError } from '../../../../framework/base/report';
+import { reportError } from '../../../../base/report';
 
 export interface ConditionTerm {
   type: string;

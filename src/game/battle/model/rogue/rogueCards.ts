@@ -1,7 +1,7 @@
 // The cards of each camp: which there are, which can be offered now, and how likely each one is.
 
+import { ObjectUtils } from '../../../../base/objectUtils';
 import type { BattleModel } from '../../../../btcore/scene/battleModel';
-import { ObjectUtils } from '../../../../framework/base/objectUtils';
 import { BattleRogueData } from '../../../data/levelData';
 import type { RogueOptionSettingRow } from '../../../data/rows';
 import type { HeroModel } from '../heroModel';

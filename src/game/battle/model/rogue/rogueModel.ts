@@ -1,6 +1,6 @@
+import { randByWeight } from '../../../../base/randomUtil';
+import { reportError } from '../../../../base/report';
 import { type BattleModel, BattleModelBase } from '../../../../btcore/scene/battleModel';
-import { randByWeight } from '../../../../framework/base/randomUtil';
-import { reportError } from '../../../../framework/base/report';
 import type { BattleEnterParam } from '../../define/enterParam';
 import { RogueBuildCardsMgr, type RogueCard, RogueCardData, RogueWeightMgr } from './rogueCards';
 import {

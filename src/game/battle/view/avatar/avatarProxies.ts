@@ -1,7 +1,7 @@
+import { reportError } from '../../../../base/report';
 import { SkeletonNode } from '../../../../engine/anim/skeletonNode';
 import type { Node } from '../../../../engine/display/node';
 import { Node as DisplayNode } from '../../../../engine/display/node';
-import { reportError } from '../../../../framework/base/report';
 import type { AvatarContainer, AvatarProxy } from '../../define/avatar/avatarProxy';
 import { type AvatarMaker, type AvatarOrder, setAvatarMaker } from '../../define/avatar/avatarProxyFactory';
 import { type AnimAvatar, AssetFactory } from './avatars';

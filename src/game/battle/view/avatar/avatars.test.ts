@@ -1,5 +1,5 @@
 import { afterEach, expect, it, vi } from 'vitest';
-import { setErrorSink } from '../../../../framework/base/report';
+import { setErrorSink } from '../../../../base/report';
 import { AssetFactory } from './avatars';
 
 afterEach(() => {

@@ -1,11 +1,11 @@
 // One thing that moves: a container, in it the animation, and the animator that plays it. It is there at once and fills
 // itself when its files have come.
 
+import { reportError } from '../../../../base/report';
 import type { AnimatorBase } from '../../../../engine/anim/animator';
 import { SkeletonAnimator } from '../../../../engine/anim/skeletonAnimator';
 import { Node } from '../../../../engine/display/node';
 import { AssetManager } from '../../../../framework/assets/assetManager';
-import { reportError } from '../../../../framework/base/report';
 import type { PathHandler } from '../../define/avatar/avatarProxyFactory';
 import { FigureStore } from './figureStore';
 import { type ClipDescription, MovieClipAnimator } from './movieClipAnimator';

@@ -1,8 +1,8 @@
+import { reportError } from '../../../../base/report';
 import { AnimatorBase } from '../../../../engine/anim/animator';
 import { type FrameClip, FrameClipNode, frameClipDuration } from '../../../../engine/anim/frameClipNode';
 import type { BlendMode } from '../../../../engine/display/node';
 import { AssetManager, type AssetWrapper } from '../../../../framework/assets/assetManager';
-import { reportError } from '../../../../framework/base/report';
 
 /** As the avatar files describe it. */
 export interface ClipDescription {

@@ -1,9 +1,9 @@
 // Pictures that skills and events bring to the field: they are moved on, turned with what they belong to, and go when
 // they have ended.
 
+import type { AppEvent } from '../../../../base/events';
 import { ClockEvent } from '../../../../btcore/clock/clockModelBase';
 import type { Node } from '../../../../engine/display/node';
-import type { AppEvent } from '../../../../framework/base/events';
 import type { Avatar } from '../../define/avatar/avatarProxy';
 import { type AvatarKind, buildAvatar } from '../../define/avatar/avatarProxyFactory';
 import { EE, UE } from '../../define/battleEvents';

@@ -1,6 +1,6 @@
+import type { AppEvent } from '../../../../base/events';
 import { ClockEvent } from '../../../../btcore/clock/clockModelBase';
 import type { Node } from '../../../../engine/display/node';
-import type { AppEvent } from '../../../../framework/base/events';
 import { RE } from '../../define/battleEvents';
 import { type DamageInfo, isBlow, type RoleDeathNotice } from '../../define/damage/damageRecords';
 import type { BattleSceneRole } from '../../define/object/battleSceneRole';

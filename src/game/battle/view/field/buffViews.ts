@@ -1,8 +1,8 @@
 // Buffs that are seen on the role that has them.
 
+import type { AppEvent } from '../../../../base/events';
 import { ClockEvent } from '../../../../btcore/clock/clockModelBase';
 import type { Node } from '../../../../engine/display/node';
-import type { AppEvent } from '../../../../framework/base/events';
 import type { Avatar, AvatarProxy } from '../../define/avatar/avatarProxy';
 import { type AvatarKind, buildAvatar } from '../../define/avatar/avatarProxyFactory';
 import { buildFieldAvatar } from '../../define/avatar/battleUIModel';

@@ -1,4 +1,4 @@
-import type { AppEvent } from '../../../../framework/base/events';
+import type { AppEvent } from '../../../../base/events';
 import { MusicConst } from '../../../../login/utils/musicConst';
 import type { SkillNotice } from '../../common/skill/skillNotices';
 import { BattleHeroEvent, RE, SE } from '../../define/battleEvents';

@@ -1,4 +1,4 @@
-import type { AppEvent } from '../../../../framework/base/events';
+import type { AppEvent } from '../../../../base/events';
 import { BattleHeroEvent, EE, RE } from '../../define/battleEvents';
 import type { SceneHeroInfo } from '../../define/info/sceneHeroInfo';
 import type { BattleSceneRole } from '../../define/object/battleSceneRole';

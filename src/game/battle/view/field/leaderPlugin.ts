@@ -1,5 +1,5 @@
+import type { AppEvent } from '../../../../base/events';
 import { ClockEvent } from '../../../../btcore/clock/clockModelBase';
-import type { AppEvent } from '../../../../framework/base/events';
 import { RE } from '../../define/battleEvents';
 import type { BattleSceneRole } from '../../define/object/battleSceneRole';
 import { BattleViewPlugin } from '../viewPlugin';

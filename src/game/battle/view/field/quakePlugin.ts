@@ -1,5 +1,5 @@
+import type { AppEvent } from '../../../../base/events';
 import { ClockEvent } from '../../../../btcore/clock/clockModelBase';
-import type { AppEvent } from '../../../../framework/base/events';
 import { LayerManager } from '../../../../framework/panels/layerManager';
 import { RE } from '../../define/battleEvents';
 import { type DamageInfo, isBlow, type RoleDeathNotice } from '../../define/damage/damageRecords';

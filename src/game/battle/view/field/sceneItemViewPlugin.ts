@@ -1,6 +1,6 @@
+import type { AppEvent } from '../../../../base/events';
 import { ClockEvent } from '../../../../btcore/clock/clockModelBase';
 import type { Node } from '../../../../engine/display/node';
-import type { AppEvent } from '../../../../framework/base/events';
 import { IE, RE, UE } from '../../define/battleEvents';
 import { SceneObjectType } from '../../define/info/sceneObjectInfo';
 import type { BattleSceneRole } from '../../define/object/battleSceneRole';

@@ -1,8 +1,8 @@
 // The ground of the field, the shaking of the view, sounds and music.
 
+import type { AppEvent } from '../../../../base/events';
 import { ClockEvent } from '../../../../btcore/clock/clockModelBase';
 import type { SoundChannel } from '../../../../framework/assets/soundManager';
-import type { AppEvent } from '../../../../framework/base/events';
 import { LayerManager } from '../../../../framework/panels/layerManager';
 import { MusicConst } from '../../../../login/utils/musicConst';
 import { BattleMapComp } from '../../../ui/BattleCore';

@@ -1,5 +1,5 @@
+import { getTimer } from '../../../../base/getTimer';
 import type { SoundChannel } from '../../../../framework/assets/soundManager';
-import { getTimer } from '../../../../framework/base/getTimer';
 import { MusicConst } from '../../../../login/utils/musicConst';
 
 /** All sounds of the field within this time; more would only be noise. */

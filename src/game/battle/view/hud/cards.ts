@@ -1,9 +1,9 @@
 // The player's heroes at the lower edge: each card shows how soon its hero sends the next copies, and can be dragged onto
 // another one to change places.
 
+import type { AppEvent } from '../../../../base/events';
 import { type PointerData, PointerType } from '../../../../engine/display/pointer';
 import type { UIProgressBar } from '../../../../engine/ui/uiProgressBar';
-import type { AppEvent } from '../../../../framework/base/events';
 import { LayerManager } from '../../../../framework/panels/layerManager';
 import { AnimAvatarWrapper } from '../../../comp/animAvatarWrapper';
 import { CompCntlr, cntlrOf, withCntlr } from '../../../comp/compCntlr';

@@ -1,7 +1,7 @@
+import type { AppEvent } from '../../../../base/events';
 import type { ImageNode } from '../../../../engine/display/imageNode';
 import { Node } from '../../../../engine/display/node';
 import { AssetManager, type AssetWrapper } from '../../../../framework/assets/assetManager';
-import type { AppEvent } from '../../../../framework/base/events';
 import { Tween } from '../../../../framework/utils/tween';
 import { ImagePathUtils } from '../../../utils/imagePathUtils';
 import { RDE, RE } from '../../define/battleEvents';

@@ -1,10 +1,10 @@
 // The screen over the battle: houses' hit points, time and progress, buttons, the leader's skills, and below them the
 // heroes, an offer of cards, or the dice.
 
+import { EnterFrameDispatcher } from '../../../../base/enterFrameDispatcher';
+import type { IFrameListener } from '../../../../base/frameListener';
 import type { PointerData } from '../../../../engine/display/pointer';
 import type { UIProgressBar } from '../../../../engine/ui/uiProgressBar';
-import { EnterFrameDispatcher } from '../../../../framework/base/enterFrameDispatcher';
-import type { IFrameListener } from '../../../../framework/base/frameListener';
 import { LayerManager } from '../../../../framework/panels/layerManager';
 import { AnimAvatarWrapper } from '../../../comp/animAvatarWrapper';
 import { CompCntlr, cntlrOf, withCntlr } from '../../../comp/compCntlr';

@@ -1,9 +1,9 @@
 // The two panels over a battle: what one should know, and the pause.
 
+import type { BonusItem } from '../../../../base/bonus';
+import { DateUtil } from '../../../../base/dateUtil';
 import type { UIComponent } from '../../../../engine/ui/uiComponent';
 import { STATE_CHANGED } from '../../../../engine/ui/uiController';
-import type { BonusItem } from '../../../../framework/base/bonus';
-import { DateUtil } from '../../../../framework/base/dateUtil';
 import { CompCntlr, cntlrOf, withCntlr } from '../../../comp/compCntlr';
 import { MonsterVo } from '../../../comp/monsterVo';
 import { recordList } from '../../../comp/recordList';

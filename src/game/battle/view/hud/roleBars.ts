@@ -1,8 +1,8 @@
 // What hangs over the roles: a plate under small monsters, bars of hit points, what bosses say.
 
+import type { AppEvent } from '../../../../base/events';
 import { ClockEvent } from '../../../../btcore/clock/clockModelBase';
 import { UIFactory } from '../../../../engine/ui/uiFactory';
-import type { AppEvent } from '../../../../framework/base/events';
 import { CompCntlr, cntlrOf, withCntlr } from '../../../comp/compCntlr';
 import { BattleRoleBgComp, BattleRoleHpComp, BattleRoleTalkComp } from '../../../ui/BattleCore';
 import { RE, UE } from '../../define/battleEvents';

@@ -1,5 +1,5 @@
-import { EnterFrameDispatcher } from '../../../../framework/base/enterFrameDispatcher';
-import type { IFrameListener } from '../../../../framework/base/frameListener';
+import { EnterFrameDispatcher } from '../../../../base/enterFrameDispatcher';
+import type { IFrameListener } from '../../../../base/frameListener';
 import { AnimState } from '../../define/object/roleStateHelper';
 import { BattleViewPlugin } from '../viewPlugin';
 

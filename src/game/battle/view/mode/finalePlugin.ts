@@ -1,5 +1,5 @@
-import { EnterFrameDispatcher } from '../../../../framework/base/enterFrameDispatcher';
-import type { AppEvent } from '../../../../framework/base/events';
+import { EnterFrameDispatcher } from '../../../../base/enterFrameDispatcher';
+import type { AppEvent } from '../../../../base/events';
 import { BRE } from '../../define/battleEvents';
 import type { BattleSceneRole } from '../../define/object/battleSceneRole';
 import { AnimState, RoleStateHelper } from '../../define/object/roleStateHelper';

@@ -1,9 +1,9 @@
 // The player's own: the row of heroes and the leader's skills.
 
+import type { AppEvent } from '../../../../base/events';
 import { ClockEvent } from '../../../../btcore/clock/clockModelBase';
 import { BUCE_tryTriggerBtn } from '../../../../btcore/record/recordModelBase';
 import { type PointerData, PointerType } from '../../../../engine/display/pointer';
-import type { AppEvent } from '../../../../framework/base/events';
 import { LayerManager } from '../../../../framework/panels/layerManager';
 import { AnimAvatarWrapper } from '../../../comp/animAvatarWrapper';
 import { SkillData } from '../../../data/levelData';

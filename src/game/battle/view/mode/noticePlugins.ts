@@ -1,7 +1,7 @@
 // What the player should notice: new monsters, rules in the first level, a boss on its way.
 
+import type { AppEvent } from '../../../../base/events';
 import { ClockEvent } from '../../../../btcore/clock/clockModelBase';
-import type { AppEvent } from '../../../../framework/base/events';
 import { LayerManager } from '../../../../framework/panels/layerManager';
 import { AnimAvatarWrapper } from '../../../comp/animAvatarWrapper';
 import { ChapterData } from '../../../data/levelData';

@@ -1,10 +1,10 @@
 // Offers of cards and the dice stop the battle until the player has answered. In a replay the recorded answers count, and
 // nothing is shown.
 
+import { EnterFrameDispatcher } from '../../../../base/enterFrameDispatcher';
+import type { AppEvent } from '../../../../base/events';
 import { ClockEvent } from '../../../../btcore/clock/clockModelBase';
 import { BUCE_tryTriggerBtn, type TriggerBtnInfo } from '../../../../btcore/record/recordModelBase';
-import { EnterFrameDispatcher } from '../../../../framework/base/enterFrameDispatcher';
-import type { AppEvent } from '../../../../framework/base/events';
 import { cntlrOf } from '../../../comp/compCntlr';
 import { ChapterData } from '../../../data/levelData';
 import { numbersOf, partsOf } from '../../../data/tables';

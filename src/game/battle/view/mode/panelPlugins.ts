@@ -1,7 +1,7 @@
 // Two panels that stop the battle while they are open.
 
+import type { AppEvent } from '../../../../base/events';
 import { BUCE_tryTriggerBtn } from '../../../../btcore/record/recordModelBase';
-import type { AppEvent } from '../../../../framework/base/events';
 import { LayerManager } from '../../../../framework/panels/layerManager';
 import { ChallengeAbyssData, ChapterData } from '../../../data/levelData';
 import { partsOf } from '../../../data/tables';

@@ -1,8 +1,8 @@
 // The end of a battle that somebody has played or watched: the server has the last word on the result.
 
+import type { AppEvent } from '../../../../base/events';
+import { getTimer } from '../../../../base/getTimer';
 import { BattlePartVerifyPluginBase } from '../../../../btcore/record/replay';
-import type { AppEvent } from '../../../../framework/base/events';
-import { getTimer } from '../../../../framework/base/getTimer';
 import { NetEvent, NetManager } from '../../../../framework/net/netManager';
 import { GZipInfoData } from '../../../../projectCore/info/gzipInfoData';
 import { Loggers } from '../../../../projectCore/logs/loggers';

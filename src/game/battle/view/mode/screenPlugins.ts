@@ -1,7 +1,7 @@
 // The battle's screen: made at the beginning, with its title, clock and buttons.
 
+import type { AppEvent } from '../../../../base/events';
 import { ClockEvent } from '../../../../btcore/clock/clockModelBase';
-import type { AppEvent } from '../../../../framework/base/events';
 import { LayerManager } from '../../../../framework/panels/layerManager';
 import { PlatformUtils } from '../../../../login/utils/platformUtils';
 import { cntlrOf } from '../../../comp/compCntlr';

@@ -1,10 +1,10 @@
-import { GZipInfoData } from '../projectCore/info/gzipInfoData';
-import { UserGenericData } from '../projectCore/info/userGenericData';
-import { UserInfoData } from '../projectCore/info/userInfoData';
-import { registerClassPath } from '../projectCore/net/codec/classPaths';
-import { ArenaBattleLog } from './services/arena/arenaBattleLog';
-import { ChatInfoItem } from './services/chat/chatInfoItem';
-import { GenUserRankData } from './services/rank/genUserRankData';
+import { GZipInfoData } from '../info/gzipInfoData';
+import { UserGenericData } from '../info/userGenericData';
+import { UserInfoData } from '../info/userInfoData';
+import { registerClassPath } from '../net/codec/classPaths';
+import { ArenaBattleLog } from './arenaBattleLog';
+import { ChatInfoItem } from './chatInfoItem';
+import { GenUserRankData } from './genUserRankData';
 
 /** The classes behind the paths of the message schema. */
 export function registerRecords(): void {

@@ -1,24 +1,14 @@
 // Every message between the game and its servers. From here come the schema file that the game loads, the typed
 // request methods and the server's handler types.
 
-import type { ArenaBattleLog } from '../src/genlib/services/arena/arenaBattleLog';
-import type { ChatInfoItem } from '../src/genlib/services/chat/chatInfoItem';
-import type { GenUserRankData } from '../src/genlib/services/rank/genUserRankData';
-import type { GZipInfoData } from '../src/projectCore/info/gzipInfoData';
-import type { UserGenericData } from '../src/projectCore/info/userGenericData';
-import type { UserInfoData } from '../src/projectCore/info/userInfoData';
-import { schemaOf } from '../src/projectCore/protos/schema';
-import {
-  bool,
-  classPath,
-  double,
-  int,
-  list,
-  push,
-  record,
-  request,
-  text,
-} from '../src/projectCore/protos/words';
+import type { GZipInfoData } from '../info/gzipInfoData';
+import type { UserGenericData } from '../info/userGenericData';
+import type { UserInfoData } from '../info/userInfoData';
+import type { ArenaBattleLog } from './arenaBattleLog';
+import type { ChatInfoItem } from './chatInfoItem';
+import type { GenUserRankData } from './genUserRankData';
+import { schemaOf } from './schema';
+import { bool, classPath, double, int, list, push, record, request, text } from './words';
 
 const userInfoData = classPath<UserInfoData>('app.projectCore.info.UserInfoData');
 /** A JSON text, packed: battle parameters. */

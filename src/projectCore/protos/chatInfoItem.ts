@@ -1,5 +1,5 @@
-import type { ByteReader, ByteWriter } from '../../../framework/base/bytes';
-import { UserInfoData } from '../../../projectCore/info/userInfoData';
+import type { ByteReader, ByteWriter } from '../../base/bytes';
+import { UserInfoData } from '../info/userInfoData';
 
 const HAS_SENDER = 1;
 const HAS_RECEIVER = 2;

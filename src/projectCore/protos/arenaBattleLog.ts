@@ -1,4 +1,4 @@
-import type { ByteReader, ByteWriter } from '../../../framework/base/bytes';
+import type { ByteReader, ByteWriter } from '../../base/bytes';
 
 /** One fight of the arena, as its loser and winner can read it. */
 export class ArenaBattleLog {
