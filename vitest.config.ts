@@ -1,9 +1,11 @@
 import { defineConfig } from 'vitest/config';
+import { PATIENCE } from './tests/patience';
 
 export default defineConfig({
   test: {
     include: ['{src,server,tools,content}/**/*.test.ts'],
     setupFiles: ['tests/unitSetup.ts'],
-    testTimeout: 60_000,
+    ...PATIENCE,
+    silent: 'passed-only',
   },
 });

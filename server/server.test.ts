@@ -7,6 +7,7 @@ import { afterAll, beforeAll, expect, it, vi } from 'vitest';
 import { WebSocket } from 'ws';
 import { ByteReader, ByteWriter } from '../src/base/bytes';
 import { Channel, type Frame, FrameKind, readFrame, SystemType, writeFrame } from '../src/base/wire';
+import { PATIENCE } from '../tests/patience';
 import { setQuiet } from './log';
 import { Code } from './net/rules';
 import { type GameServer, SOCKET_PATH, startServer } from './server';
@@ -142,7 +143,7 @@ it('refuses what it cannot read and what players must not do, and goes on', asyn
   const words = (): number => peer.frames.filter(({ kind }) => kind === FrameKind.SYSTEM).length;
   for (let size = 0; size < 200; size++) peer.socket.send(randomBytes(size));
   peer.socket.send('text');
-  await vi.waitFor(() => expect(words()).toBe(201));
+  await vi.waitFor(() => expect(words()).toBe(201), PATIENCE.expect.poll);
   expect(await peer.result('g_1_1')).toBe(0);
   const large = await new Peer().open();
   large.socket.send(Buffer.alloc(10_000_000));

@@ -52,4 +52,4 @@ it('the tower: five heroes, five cards, then the battle', async () => {
   await choose('(0/5)', 5);
   for (let pick = 0; pick < 5; pick++) await choose(`升级 (${pick}/5)`, 1);
   await player.find('comp_titleCopy/txt_time');
-}, 120_000);
+});

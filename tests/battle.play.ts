@@ -7,6 +7,8 @@ afterEach(() => player.stop());
 
 const CARD = /\/B_BattleRoguelikeItem$/;
 const PRIVILEGE_CARD = 1;
+/** Looks at a battle whose clock doesn't move. */
+const STANDS_STILL = 200;
 const numberOf = async (name: string): Promise<number> =>
   Number.parseInt((await player.find(name)).text!, 10);
 
@@ -20,15 +22,22 @@ async function pickCard(): Promise<boolean> {
 async function enterBattle(): Promise<void> {
   await player.press('btn_fight');
   await player.find('comp_titleCopy/txt_time');
-  while (!(await pickCard())) await player.page.waitForTimeout(100);
+  while (!(await pickCard())) await player.pause(100);
   await player.find('B_BattleCardComp/comp_bar');
 }
-async function fight(timeout: number): Promise<void> {
-  for (const end = Date.now() + timeout; Date.now() < end; await player.page.waitForTimeout(200)) {
-    if ((await player.tree()).some(({ path }) => path.startsWith('BattleResultMain'))) return;
+/** However long it takes: as long as its clock goes on, the battle does. */
+async function fight(): Promise<void> {
+  let time: string | null | undefined;
+  for (let still = 0; still < STANDS_STILL; still++) {
+    const seen = await player.tree();
+    if (seen.some(({ path }) => path.startsWith('BattleResultMain'))) return;
     await pickCard();
+    const now = seen.find(({ path }) => path.endsWith('comp_titleCopy/txt_time'))?.text;
+    if (now !== time) still = 0;
+    time = now;
+    await player.pause(200);
   }
-  throw new Error('the battle did not end');
+  throw new Error(`the battle stands still at ${time}`);
 }
 
 it('a new player wins the first level, is paid, and finds the second one open', async () => {
@@ -39,14 +48,14 @@ it('a new player wins the first level, is paid, and finds the second one open', 
   const gold = await numberOf('comp_money1/txt_num');
   await enterBattle();
   for (let presses = 0; presses < 2; presses++) await player.press('btn_speed');
-  await fight(300_000);
+  await fight();
   await player.keepPicture('result');
   expect((await player.find('txt_time')).text).toMatch(/^0\d:\d\d$/);
   await player.press('btn_yes');
   expect((await player.find('txt_level')).text).toBe('d2g');
   expect(await numberOf('comp_money1/txt_num')).toBeGreaterThan(gold);
   expect(player.data(Cell.LEVEL, 1)).toBe(1);
-}, 360_000);
+});
 
 it('whoever leaves in the middle of a battle comes back to a clean lobby', async () => {
   player = await Player.start();

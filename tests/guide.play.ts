@@ -6,12 +6,12 @@ let player: Player;
 afterEach(() => player.stop());
 
 /** The words write themselves. */
-const hears = (text: string, timeout = 15_000) =>
-  expect.poll(async () => (await player.find('sp_tips/txt_tips')).text, { timeout }).toContain(text);
+const hears = (text: string) =>
+  expect.poll(async () => (await player.find('sp_tips/txt_tips')).text).toContain(text);
 
 it('a new player is led by the hand: a card, a hero on another way, then the battle goes on', async () => {
   player = await Player.start({ width: 320, height: 568, query: 'guide=1' });
-  await hears('快选一位英雄', 40_000);
+  await hears('快选一位英雄');
   await player.pressAt((await player.tree()).find(({ path }) => path.endsWith('B_BattleRoguelikeItem'))!);
   await hears('拖到旁边');
   const cards = (await player.tree()).filter(({ path }) => path.endsWith('list_card/B_BattleCardComp'));
@@ -29,4 +29,4 @@ it('a new player is led by the hand: a card, a hero on another way, then the bat
     await player.page.mouse.click(160, 150);
   }
   await expect.poll(() => String(player.data(Cell.SETTING, 99))).toContain('101:999');
-}, 120_000);
+});

@@ -9,8 +9,11 @@ import type { Turn } from '../server/net/turn';
 import { type GameServer, startServer } from '../server/server';
 import type { SeenObject, TestHandle } from '../src/login/environment/testHandle';
 import { openBrowser } from '../tools/browser';
+import { PATIENCE } from './patience';
 
 const LONG_PRESS_MS = 800;
+/** How often something is looked for. Not a time: on a busy machine each look takes longer. */
+const MOST_LOOKS = 500;
 /** What a browser says of requests that find no server. */
 const LOST = /net::ERR_|network error/i;
 /** Offers that greet the player come this soon after the lobby. */
@@ -52,6 +55,7 @@ export class Player {
     const browser = await openBrowser();
     const viewport = { ...PHONE, ...size };
     const page = await browser.newPage({ viewport, deviceScaleFactor: isPhone(viewport.width) ? 2 : 1 });
+    page.setDefaultTimeout(PATIENCE.expect.poll.timeout);
     const player = new Player(page, browser, server, folder);
     page.on('pageerror', (error) => player.errors.push(error.stack ?? error.message));
     page.on('console', (message) => {
@@ -67,11 +71,15 @@ export class Player {
     return this.page.evaluate(() => gameTest.tree());
   }
 
+  /** By the page's own clock, which is late when the machine has much to do. */
+  async pause(ms: number): Promise<void> {
+    await this.page.evaluate((ms) => new Promise((done) => setTimeout(done, ms)), ms);
+  }
+
   /** Waits until the object is there, has come in and rests at its place. */
-  async find(name: string, timeout = 30_000): Promise<SeenObject> {
-    const end = Date.now() + timeout;
+  async find(name: string): Promise<SeenObject> {
     let last = '';
-    for (;;) {
+    for (let looks = 0; ; looks++) {
       const seen = await this.page.evaluate(
         (end) => ('gameTest' in globalThis ? gameTest.find(end) : null),
         name,
@@ -79,13 +87,13 @@ export class Player {
       const place = seen ? JSON.stringify(seen) : '';
       if (seen && seen.width > 0 && place === last) return seen;
       last = place;
-      if (Date.now() > end) {
+      if (looks > MOST_LOOKS) {
         const paths = await this.tree().then((all) => all.map((one) => one.path));
         throw new Error(
           `"${name}" isn't on the screen, but:\n${paths.join('\n')}\n${this.errors.join('\n')}`,
         );
       }
-      await this.page.waitForTimeout(50);
+      await this.pause(50);
     }
   }
 
@@ -125,8 +133,8 @@ export class Player {
   }
 
   /** Waits until something else than the title is on the screen; answers its outermost objects. */
-  async findLobby(timeout = 30_000): Promise<string[]> {
-    for (const end = Date.now() + timeout; Date.now() < end; ) {
+  async findLobby(): Promise<string[]> {
+    for (let looks = 0; looks < MOST_LOOKS; looks++) {
       const paths = await this.tree().then(
         (all) => all.map((object) => object.path),
         () => [],
@@ -135,8 +143,7 @@ export class Player {
         /(^|\/)(sp_bar|txt_zoneName|btn_confirm|LoadingPanelSkin)$/.test(path),
       );
       if (paths.length > 0 && !busy) {
-        // By the page's own clock, which is late when the machine has much to do.
-        await this.page.evaluate((time) => new Promise((done) => setTimeout(done, time)), GREETING_MS);
+        await this.pause(GREETING_MS);
         return paths.filter((path) => !path.includes('/'));
       }
       await this.page.waitForTimeout(100);

@@ -14,7 +14,6 @@ it.each([
   ['content/tables/a.ts', '../../tools/content/paths', false],
   ['server/a.ts', '../content/words/names', true],
   ['server/a.ts', '../tools/battle/play', false],
-  ['server/a.test.ts', '../tools/battle/play', true],
 ])('%s may import %s: %s', (file, target, allowed) => {
   expect(importFaults(file, `import { x } from '${target}';`)).toHaveLength(allowed ? 0 : 1);
 });

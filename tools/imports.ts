@@ -43,16 +43,15 @@ function layerOf(file: string): { level: number; folder: string } {
   return best;
 }
 
-/** Type imports count too: they tie the layers just as much. Unit tests may use the tools that play battles. */
+/** Type imports count too: they tie the layers just as much. */
 export function importFaults(file: string, text: string): string[] {
   const faults: string[] = [];
   const from = layerOf(file);
-  const isTest = file.endsWith('.test.ts');
   for (const [, , target] of text.matchAll(/(from|import)\s*\(?\s*'([^']+)'/g)) {
     const to = target.startsWith('.') ? path.posix.join(path.posix.dirname(file), target) : target;
     if (from.level >= 0) {
       const other = layerOf(to);
-      const up = other.level > from.level && !(isTest && other.folder === 'tools');
+      const up = other.level > from.level;
       const aside = other.level === from.level && other.folder !== from.folder;
       if (up || aside) faults.push(`${from.folder} may not import ${to}`);
     }
@@ -71,6 +70,7 @@ if (process.argv[1]?.endsWith('imports.ts')) {
   const files = ['src', 'content', 'server', 'tools', 'tests'].flatMap((folder) =>
     filesIn(path.join(ROOT, folder), /\.tsx?$/),
   );
+  // Unit tests are not among them: they may use whatever helps.
   for (const file of files) {
     const name = path.relative(ROOT, file).replaceAll('\\', '/');
     for (const fault of importFaults(name, fs.readFileSync(file, 'utf8'))) {

@@ -39,17 +39,18 @@ const env = {
 };
 let passed = 0;
 let failed = 0;
+let skipped = 0;
 
 /** The last lines of a test run: how many files and tests, and how long it took. */
 const summaryOf = (output: string): string => /^ *Test Files [\s\S]*/m.exec(output)?.[0].trimEnd() ?? '';
 
 function count(step: Step, good: boolean, output: string): void {
-  const number = (word: string): number =>
-    Number(new RegExp(`^ *Tests .*?(\\d+) ${word}`, 'm').exec(output)?.[1] ?? 0);
-  const wrong = number('failed');
-  passed += step.tests ? number('passed') : Number(good);
-  // A run can also fail without a failed test: a file that doesn't load, an error that nobody caught.
+  const number = (pattern: string): number => Number(new RegExp(pattern, 'm').exec(output)?.[1] ?? 0);
+  passed += step.tests ? number('^ *Tests .*?(\\d+) passed') : Number(good);
+  // A file that doesn't load or whose preparation fails takes its tests along; an error that nobody caught counts too.
+  const wrong = number('^ *Tests .*?(\\d+) failed') + number('Failed Suites (\\d+)');
   failed += good ? 0 : Math.max(1, wrong);
+  skipped += number('^ *Tests .*?(\\d+) skipped');
 }
 
 /** What a step prints is shown when it ends, so that steps side by side don't mix. */
@@ -86,5 +87,5 @@ for (const group of GROUPS) {
   const good = (await Promise.all(group.map(run))).every(Boolean);
   if (!good && group === GROUPS[0]) break;
 }
-console.log(`${passed} passed, ${failed} failed`);
+console.log(`${passed} passed, ${failed} failed${skipped ? `, ${skipped} skipped` : ''}`);
 process.exitCode = failed ? 1 : 0;

@@ -6,6 +6,7 @@ import { WebSocket, WebSocketServer } from 'ws';
 import { setErrorSink } from '../../src/base/report';
 import { NetEvent, NetManager } from '../../src/framework/net/netManager';
 import { OutMessage } from '../../src/framework/net/outMessage';
+import { PATIENCE } from '../../tests/patience';
 import { Game } from '../game';
 import { Store } from '../player/store';
 import { Connection } from './connection';
@@ -66,7 +67,7 @@ it('however often the connection is cut, a request is carried out once and answe
     net.send(message, (reply) => answers.push(reply.readInt()));
     await new Promise((next) => setTimeout(next, Math.random() * 3));
   }
-  await vi.waitFor(() => expect(answers.length).toBeGreaterThanOrEqual(REQUESTS), { timeout: 10_000 });
+  await vi.waitFor(() => expect(answers.length).toBeGreaterThanOrEqual(REQUESTS), PATIENCE.expect.poll);
 
   const all = Array.from({ length: REQUESTS }, (_, i) => i);
   expect(cuts).toBeGreaterThan(5);
@@ -74,11 +75,11 @@ it('however often the connection is cut, a request is carried out once and answe
   expect([...answers].sort((a, b) => a - b)).toEqual(all);
 
   // The last answer may have been followed by a cut.
-  await vi.waitFor(() => expect(net.connected).toBe(true), { timeout: 10_000 });
+  await vi.waitFor(() => expect(net.connected).toBe(true), PATIENCE.expect.poll);
   net.dispose();
   net.close();
   server.close();
-  await vi.waitFor(() => expect(game.isOnline(uid)).toBe(false));
+  await vi.waitFor(() => expect(game.isOnline(uid)).toBe(false), PATIENCE.expect.poll);
   store.close();
   fs.rmSync(folder, { recursive: true });
   setErrorSink(null);

@@ -6,6 +6,7 @@ import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { WebSocket } from 'ws';
 import { NetEvent, NetManager } from '../../src/framework/net/netManager';
 import { OutMessage } from '../../src/framework/net/outMessage';
+import { PATIENCE } from '../../tests/patience';
 import { Store } from '../player/store';
 
 const KILLS = 6;
@@ -55,7 +56,7 @@ it('a server killed among requests keeps all that it answered and repeats nothin
   for (let round = 0; round < KILLS; round++) {
     net.connectToServer(await start());
     const before = answered.length;
-    await vi.waitFor(() => expect(answered.length).toBeGreaterThan(before + 20), { timeout: 30_000 });
+    await vi.waitFor(() => expect(answered.length).toBeGreaterThan(before + 20), PATIENCE.expect.poll);
     await new Promise((next) => setTimeout(next, Math.random() * 20));
     await kill();
     const store = new Store(folder);
@@ -65,7 +66,7 @@ it('a server killed among requests keeps all that it answered and repeats nothin
   }
   clearInterval(flood);
   net.connectToServer(await start());
-  await vi.waitFor(() => expect(answered).toHaveLength(sent.length), { timeout: 30_000 });
+  await vi.waitFor(() => expect(answered).toHaveLength(sent.length), PATIENCE.expect.poll);
   net.dispose();
   net.close();
   await kill();
@@ -74,4 +75,4 @@ it('a server killed among requests keeps all that it answered and repeats nothin
   const all = store.cellsOf(1).filter(([type]) => type === COUNTS);
   store.close();
   expect(all.map(([, number, times]) => [number, times])).toEqual(sent.map((number) => [number, '1']));
-}, 120_000);
+});

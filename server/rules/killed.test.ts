@@ -118,4 +118,4 @@ it('a server killed while it sells has sold each thing wholly or not at all', as
   await Promise.all([...open].map(buy));
   await kill();
   expect(purchases()).toBe(sent);
-}, 120_000);
+});

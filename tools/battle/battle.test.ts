@@ -2,7 +2,7 @@ import { beforeAll, describe, expect, it } from 'vitest';
 import { CreateMonsterData } from '../../src/game/data/monsterData';
 import { rowsOf } from '../../src/game/data/tables';
 import { describeDifference, keep } from './compare';
-import { useContent } from './content';
+import { useBuiltContent } from './content';
 import { duelParam } from './duel';
 import { CardPlayer, levelParam } from './level';
 import { Misunderstood, readOptions } from './options';
@@ -10,7 +10,7 @@ import { play } from './play';
 import { smallLevels } from './smallLevel';
 import type { Team } from './teams';
 
-beforeAll(() => useContent(smallLevels));
+beforeAll(() => useBuiltContent(smallLevels));
 
 const team = (...heroes: number[]): Team => ({ heroes, level: 12, star: 16 });
 const ofType = (from: number, to: number): number[] =>

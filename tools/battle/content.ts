@@ -1,9 +1,11 @@
 // Tables and scripts straight from their source, so that a changed number shows at the next run.
 
+import fs from 'node:fs';
 import path from 'node:path';
+import { gunzipText } from '../../src/base/gzipUtils';
 import type { TimelineConfig } from '../../src/btcore/timeline/timelinePlayer';
 import { loadModules } from '../content/modules';
-import { CONTENT } from '../content/paths';
+import { CONTENT, RES } from '../content/paths';
 import { filesIn } from '../content/trace';
 import { install } from './install';
 
@@ -28,6 +30,13 @@ async function loadContent(own: Record<string, object[]> = {}): Promise<Fighting
   for (const module of modules.values())
     for (const [name, rows] of Object.entries(module)) if (Array.isArray(rows)) tables[name] = rows;
   return { tables: { ...tables, ...own }, scripts: modules.get(scripts)!.files };
+}
+
+/** As it was built last: nothing is bundled again. */
+export function useBuiltContent(own: Record<string, object[]> = {}): void {
+  const read = (file: string): any => JSON.parse(gunzipText(fs.readFileSync(path.join(RES, file))));
+  const scripts = Object.fromEntries(read('battle/battlecfg.data'));
+  install({ tables: { ...read('config.data'), ...own }, scripts });
 }
 
 export async function useContent(own?: Record<string, object[]>): Promise<FightingContent> {

@@ -3,7 +3,8 @@ import type { BattleEnterParam } from '../../../src/game/battle/define/enterPara
 import { Control } from '../../../src/game/battle/mode/controls';
 import { startRun } from '../../../src/game/battle/mode/runBattle';
 import { GZipInfoData } from '../../../src/projectCore/info/gzipInfoData';
-import { useContent } from '../../../tools/battle/content';
+import { PATIENCE } from '../../../tests/patience';
+import { useBuiltContent } from '../../../tools/battle/content';
 import { CardPlayer } from '../../../tools/battle/level';
 import { play } from '../../../tools/battle/play';
 import { give } from '../ground/materials';
@@ -11,8 +12,8 @@ import { testGame } from './testGame';
 
 let game: ReturnType<typeof testGame>;
 let log: string[];
-beforeEach(async () => {
-  await useContent();
+beforeEach(() => {
+  useBuiltContent();
   log = [];
   vi.spyOn(console, 'error').mockImplementation((line) => void log.push(String(line)));
   // The same battle at every run of the test.
@@ -30,7 +31,7 @@ const sendEnd = (end: object): any =>
   game.ask('PveBattleEnd', { fightEndParam: new GZipInfoData().setJsonStr(JSON.stringify(end)) });
 const verdicts = (): any[] => game.pushes('on_PushBattleEnd');
 const until = (done: () => boolean): Promise<void> =>
-  vi.waitFor(() => expect(done()).toBe(true), { timeout: 20_000, interval: 20 });
+  vi.waitFor(() => expect(done()).toBe(true), { ...PATIENCE.expect.poll, interval: 20 });
 
 /** Plays as the player's browser does, and gives the end that it sends. */
 function endOf(param: BattleEnterParam, leaves = false): any {

@@ -1,13 +1,13 @@
 import { afterEach, beforeEach, expect, it } from 'vitest';
-import { useContent } from '../../../tools/battle/content';
+import { useBuiltContent } from '../../../tools/battle/content';
 import { Cell } from '../ground/cells';
 import { give } from '../ground/materials';
 import { ownSide } from './side';
 import { testGame } from './testGame';
 
 let game: ReturnType<typeof testGame>;
-beforeEach(async () => {
-  await useContent();
+beforeEach(() => {
+  useBuiltContent();
   game = testGame();
 });
 afterEach(() => game.close());
