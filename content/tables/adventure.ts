@@ -1,5 +1,6 @@
 // Outposts that work while the player is away, the mine, and the camp of the hired heroes.
 
+import { ModuleId } from '../../src/game/data/features';
 import type {
   AdventureAddSettingRow,
   AdventureTimesLimitSettingRow,
@@ -16,10 +17,10 @@ import { all, Chest, chest, diamonds, gold, heroCard, Item, item, round } from '
 const SAWMILL = 4;
 /** `base` and what levels add are made every so many minutes. */
 const places = [
-  { id: 1, module: 511, makes: gold(1), every: 10, base: 40, growth: 1.12 },
-  { id: 2, module: 512, makes: item(Item.moonSilver), every: 15, base: 2, growth: 1.1 },
-  { id: 3, module: 513, makes: item(Item.sunIron), every: 15, base: 2, growth: 1.1 },
-  { id: SAWMILL, module: 514, makes: item(Item.wood), every: 10, base: 20, growth: 1.15 },
+  { id: 1, module: ModuleId.TreasureBay, makes: gold(1), every: 10, base: 40, growth: 1.12 },
+  { id: 2, module: ModuleId.DarkTide, makes: item(Item.moonSilver), every: 15, base: 2, growth: 1.1 },
+  { id: 3, module: ModuleId.WhisperingForest, makes: item(Item.sunIron), every: 15, base: 2, growth: 1.1 },
+  { id: SAWMILL, module: ModuleId.LumberYard, makes: item(Item.wood), every: 10, base: 20, growth: 1.15 },
 ];
 
 /** A seat is free at once, the others come with levels of the campaign. */

@@ -1,5 +1,6 @@
 // Reasons to come back: signing in, and the targets of the week.
 
+import { ModuleId } from '../../src/game/data/features';
 import type {
   AddSignUpSettingRow,
   CirculateWeekBasicSettingRow,
@@ -36,8 +37,6 @@ export const addSignUpSetting: AddSignUpSettingRow[] = [
 
 const HEROES = 4;
 const MINE = 5;
-const RECRUIT_SCREEN = 10309;
-const MINE_SCREEN = 501;
 export const circulateWeekBasicSetting: CirculateWeekBasicSettingRow[] = [
   { id: 1, type: HEROES, round: 3, heroPoints: '1:1#2:2#3:4#4:10#7:30#11:80#16:150', propPoints: '' },
   { id: 2, type: MINE, round: 3, heroPoints: '', propPoints: `2:${Item.sunIron}:1#2:${Item.moonSilver}:2` },
@@ -58,7 +57,7 @@ export const circulateWeekRewardSetting: CirculateWeekRewardSettingRow[] = circu
       actId: id,
       demand,
       des: type === HEROES ? `招募英雄获得${demand}积分` : `挖矿获得${demand}积分`,
-      jumpId: type === HEROES ? RECRUIT_SCREEN : MINE_SCREEN,
+      jumpId: type === HEROES ? ModuleId.Lottery : ModuleId.MineCave,
       reward,
     })),
 );

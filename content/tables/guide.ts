@@ -1,5 +1,7 @@
 // What the host of the house tells new players. Only the first battle leads by the hand: later steps end with any tap.
 
+import type { FeatureId } from '../../src/base/ids';
+import { ModuleId } from '../../src/game/data/features';
 import type { GuidegroupSettingRow, GuideSettingRow } from '../../src/game/data/rows';
 
 const NOTHING = 0;
@@ -10,7 +12,7 @@ const TALK_AND_POINT = 3;
 type Path = (string | { childindex: number })[];
 interface Step {
   /** Screen; battle steps have none. */
-  screen?: number;
+  screen?: FeatureId;
   target?: Path;
   /** Where the finger drags it. */
   to?: Path;
@@ -27,8 +29,6 @@ interface Group {
   steps: Step[];
 }
 
-const LOBBY = 100;
-const CAMPAIGN = 10000;
 const menu = (place: number): Path => ['comp_bottom', 'group_menu', { childindex: place }];
 
 const groups: Group[] = [
@@ -36,7 +36,7 @@ const groups: Group[] = [
     id: 101,
     condition: '',
     steps: [
-      { screen: LOBBY, show: NOTHING },
+      { screen: ModuleId.Lobby, show: NOTHING },
       {
         target: ['comp_roguelike', 'list_card', { childindex: 0 }],
         text: '暗影军团来了！快选一位英雄上阵！',
@@ -59,19 +59,19 @@ const groups: Group[] = [
     condition: '1:1',
     steps: [
       {
-        screen: CAMPAIGN,
+        screen: ModuleId.Challenge,
         target: ['comp_award', 'btn_left'],
         text: '打得漂亮！宝箱在上一关等你，点这里回去打开。',
       },
-      { screen: LOBBY, target: menu(1), text: '这里是英雄们的家，可以编队和升星。' },
+      { screen: ModuleId.Lobby, target: menu(1), text: '这里是英雄们的家，可以编队和升星。' },
     ],
   },
   {
     id: 103,
     condition: '1:2',
     steps: [
-      { screen: LOBBY, target: menu(4), text: '城堡开放了！升级兵营，同职业的英雄都会变强。' },
-      { screen: CAMPAIGN, target: ['btn_fight'], text: '准备好了就继续出征吧！' },
+      { screen: ModuleId.Lobby, target: menu(4), text: '城堡开放了！升级兵营，同职业的英雄都会变强。' },
+      { screen: ModuleId.Challenge, target: ['btn_fight'], text: '准备好了就继续出征吧！' },
     ],
   },
   {
@@ -79,7 +79,7 @@ const groups: Group[] = [
     condition: '1:3',
     steps: [
       {
-        screen: LOBBY,
+        screen: ModuleId.Lobby,
         target: ['comp_right_fun', 'comp_zhaomu'],
         text: '酒馆开门了，用招募令请几位新伙伴吧。',
       },
@@ -88,19 +88,19 @@ const groups: Group[] = [
   {
     id: 105,
     condition: '1:9',
-    steps: [{ screen: LOBBY, target: menu(5), text: '去外面看看：探险据点会在你休息时帮忙干活。' }],
+    steps: [{ screen: ModuleId.Lobby, target: menu(5), text: '去外面看看：探险据点会在你休息时帮忙干活。' }],
   },
   {
     id: 106,
     condition: '1:18',
-    steps: [{ screen: LOBBY, target: menu(5), text: '深渊之塔出现了。带上门票，看看你能爬多高！' }],
+    steps: [{ screen: ModuleId.Lobby, target: menu(5), text: '深渊之塔出现了。带上门票，看看你能爬多高！' }],
   },
 ];
 /** Comes again when a new player doesn't know how to go on. */
 const REMINDER: Group = {
   id: 201,
   condition: '1:1',
-  steps: [{ screen: CAMPAIGN, target: ['btn_fight'], show: POINT }],
+  steps: [{ screen: ModuleId.Challenge, target: ['btn_fight'], show: POINT }],
 };
 
 const stepId = (group: number, step: number): number => group * 100 + step;

@@ -1,5 +1,7 @@
 // What players can own besides heroes and tactics. `icon` names the picture of the icon collection.
 
+import type { FeatureId } from '../../src/base/ids';
+import { ModuleId } from '../../src/game/data/features';
 import type {
   BasicCurrencyRow,
   BasicItemsRow,
@@ -14,20 +16,11 @@ import { heroes } from '../world/heroes';
 import { all, Chest, diamonds, gold, Item, item, Kind } from '../world/items';
 
 /** Where things can be got: screens, in the order in which they are offered. */
-const from = (...screens: number[]): { access: string } => ({ access: screens.join('#') });
-const Screen = {
-  shop: 400,
-  adventure: 500,
-  mine: 501,
-  campaign: 10000,
-  tasks: 10326,
-  signIn: 10335,
-  tower: 10361,
-} as const;
+const from = (...screens: FeatureId[]): { access: string } => ({ access: screens.join('#') });
 
 export const basicCurrency: BasicCurrencyRow[] = [
   {
-    ...from(Screen.campaign, Screen.shop, Screen.tasks),
+    ...from(ModuleId.Challenge, ModuleId.Shop, ModuleId.Task),
     id: 1,
     name: '金币',
     quality: 3,
@@ -35,7 +28,7 @@ export const basicCurrency: BasicCurrencyRow[] = [
     des: '王国通用的金币，训练、升星、建造都要用。',
   },
   {
-    ...from(Screen.shop, Screen.tasks),
+    ...from(ModuleId.Shop, ModuleId.Task),
     id: 2,
     name: '钻石',
     quality: 5,
@@ -44,26 +37,26 @@ export const basicCurrency: BasicCurrencyRow[] = [
   },
 ];
 
-const SOURCES: Record<number, number[]> = {
-  [Item.recruitTicket]: [Screen.shop, Screen.tasks],
-  [Item.wood]: [Screen.adventure, Screen.shop],
-  [Item.sunIron]: [Screen.adventure, Screen.mine, Screen.shop],
-  [Item.moonSilver]: [Screen.mine, Screen.adventure, Screen.shop],
-  [Item.bomb]: [Screen.tasks],
-  [Item.towerTicket]: [Screen.tasks, Screen.shop],
-  [Item.forgeStone]: [Screen.tower, Screen.tasks, Screen.shop],
-  [Item.forgeOil]: [Screen.tower, Screen.shop],
-  [Item.gemDust]: [Screen.tower],
-  [Item.fish]: [Screen.campaign],
-  [Item.honey]: [Screen.tasks],
-  [Item.cake]: [Screen.shop],
-  [Item.treasureTicket]: [Screen.signIn, Screen.shop],
+const SOURCES: Record<number, FeatureId[]> = {
+  [Item.recruitTicket]: [ModuleId.Shop, ModuleId.Task],
+  [Item.wood]: [ModuleId.Adventure, ModuleId.Shop],
+  [Item.sunIron]: [ModuleId.Adventure, ModuleId.MineCave, ModuleId.Shop],
+  [Item.moonSilver]: [ModuleId.MineCave, ModuleId.Adventure, ModuleId.Shop],
+  [Item.bomb]: [ModuleId.Task],
+  [Item.towerTicket]: [ModuleId.Task, ModuleId.Shop],
+  [Item.forgeStone]: [ModuleId.ChallengeAbyss, ModuleId.Task, ModuleId.Shop],
+  [Item.forgeOil]: [ModuleId.ChallengeAbyss, ModuleId.Shop],
+  [Item.gemDust]: [ModuleId.ChallengeAbyss],
+  [Item.fish]: [ModuleId.Challenge],
+  [Item.honey]: [ModuleId.Task],
+  [Item.cake]: [ModuleId.Shop],
+  [Item.treasureTicket]: [ModuleId.SignIn, ModuleId.Shop],
 };
 /** Training books and blueprints. */
 const isTraining = (id: number): boolean => id > Item.training && id <= Item.houseBlueprint;
 
 const thing = (id: number, quality: number, icon: string, name: string, des: string): BasicItemsRow => ({
-  ...from(...(SOURCES[id] ?? (isTraining(id) ? [Screen.campaign, Screen.shop] : []))),
+  ...from(...(SOURCES[id] ?? (isTraining(id) ? [ModuleId.Challenge, ModuleId.Shop] : []))),
   id,
   name,
   quality,

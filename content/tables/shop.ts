@@ -1,5 +1,6 @@
 // The shop: goods for diamonds, packs, cards and the pass. Prices of products are in hundredths of a yuan.
 
+import { ModuleId } from '../../src/game/data/features';
 import type {
   ActivityOpenTimeSettingRow,
   ActivitySettingRow,
@@ -481,7 +482,7 @@ const STAMINA_EACH = 60;
 export const energyPassportBasic: EnergyPassportBasicRow[] = [
   {
     groupID: 1,
-    fuctionID: 901,
+    fuctionID: ModuleId.PhysicalPermits,
     resetNeed: `${THIS_MONTH + TaskType.spendStamina}:600`,
     resetTimes: 2,
     des: '消耗体力即可提升等级#已满级，继续消耗体力可再来一轮',

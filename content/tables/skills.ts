@@ -1,5 +1,7 @@
 // Skills as the game looks them up, and the player's tactics with what they cost.
 
+import type { FeatureId } from '../../src/base/ids';
+import { ModuleId } from '../../src/game/data/features';
 import type {
   AdvancedLevelSettingRow,
   FightSkillBasicSettingRow,
@@ -99,14 +101,12 @@ const TACTICS: Record<number, Tactic> = {
   9008: { quality: 6, tags: [1, 6], after: -1, tasks: [] },
 };
 /** What comes with events is sold there. */
-const FIRST_PAY = '10344';
 /** Screens where the task can be done. */
-const CAMPAIGN = 10000;
-const DONE_IN: Record<number, number> = {
-  [TaskType.raiseStars]: 200,
-  [TaskType.trainCamps]: 300,
-  [TaskType.ownHeroes]: 10309,
-  [TaskType.climbTower]: 10360,
+const DONE_IN: Record<number, FeatureId | undefined> = {
+  [TaskType.raiseStars]: ModuleId.HeroRoot,
+  [TaskType.trainCamps]: ModuleId.Castle,
+  [TaskType.ownHeroes]: ModuleId.Lottery,
+  [TaskType.climbTower]: ModuleId.Campaign,
 };
 const taskId = (skill: number, i: number): number => (skill - 9000) * 10 + i + 1;
 const nameOf = (type: number, demand: number): string =>
@@ -118,7 +118,7 @@ export const fightSkillTaskSetting: FightSkillTaskSettingRow[] = Object.entries(
       id: taskId(Number(id), i),
       type,
       demand,
-      jump: DONE_IN[type] ?? CAMPAIGN,
+      jump: DONE_IN[type] ?? ModuleId.Challenge,
       name: nameOf(type, demand),
       reward: `1:2:${20 + 10 * i}`,
     })),
@@ -135,7 +135,7 @@ export const fightSkillBasicSetting: FightSkillBasicSettingRow[] = tactics.map((
     fightSkillTag: tags.join('#'),
     condition: String(after),
     needTask: tasks.map((_, i) => taskId(row.id, i)).join('#') || '-1',
-    unlockWay: tasks.length > 0 ? '' : FIRST_PAY,
+    unlockWay: tasks.length > 0 ? '' : String(ModuleId.FirstPay),
   };
 });
 

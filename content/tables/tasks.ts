@@ -1,5 +1,7 @@
 // What there is to do: every day, once in a lifetime, and for the next medal.
 
+import type { FeatureId } from '../../src/base/ids';
+import { ModuleId } from '../../src/game/data/features';
 import type {
   AchiveTaskSettingRow,
   DailyTaskSettingRow,
@@ -20,29 +22,28 @@ export const taskType: TaskTypeRow[] = [
 ];
 
 /** Screens in which the task can be done. */
-const DONE_IN: Record<number, number> = {
-  [TaskType.raiseStars]: 200,
-  [TaskType.trainCamps]: 300,
-  [TaskType.recruit]: 10309,
-  [TaskType.climbTower]: 10360,
-  [TaskType.ownHeroes]: 10309,
-  [TaskType.sweep]: 10314,
-  [TaskType.research]: 10331,
-  [TaskType.dig]: 501,
-  [TaskType.collect]: 500,
-  [TaskType.strengthen]: 353,
-  [TaskType.buyGoods]: 400,
-  [TaskType.watchAds]: 400,
-  [TaskType.recharge]: 704,
+const DONE_IN: Record<number, FeatureId | undefined> = {
+  [TaskType.raiseStars]: ModuleId.HeroRoot,
+  [TaskType.trainCamps]: ModuleId.Castle,
+  [TaskType.recruit]: ModuleId.Lottery,
+  [TaskType.climbTower]: ModuleId.Campaign,
+  [TaskType.ownHeroes]: ModuleId.Lottery,
+  [TaskType.sweep]: ModuleId.LevelSweep,
+  [TaskType.research]: ModuleId.FurnaceEco,
+  [TaskType.dig]: ModuleId.MineCave,
+  [TaskType.collect]: ModuleId.Adventure,
+  [TaskType.strengthen]: ModuleId.RoleEquip,
+  [TaskType.buyGoods]: ModuleId.Shop,
+  [TaskType.watchAds]: ModuleId.Shop,
+  [TaskType.recharge]: ModuleId.GiftRecharge,
 };
-const CAMPAIGN = 10000;
 const describe = (type: number, demand: number): string =>
   taskTypes.find(({ id }) => id === type)!.name.replace('{}', String(demand));
 const task = (type: number, demand: number) => ({
   type,
   demand,
   des: describe(type, demand),
-  jump: DONE_IN[type] ?? CAMPAIGN,
+  jump: DONE_IN[type] ?? ModuleId.Challenge,
 });
 
 /** Only what never ends: some day everything is researched and strengthened. */

@@ -1,5 +1,7 @@
 // Words that explain the game, and the rules of talking in it.
 
+import type { FeatureId } from '../../src/base/ids';
+import { ModuleId } from '../../src/game/data/features';
 import type {
   BroadcastSettingRow,
   ChatEmotionsSettingRow,
@@ -13,55 +15,68 @@ import { heroOf } from '../world/heroes';
 import { heroCard } from '../world/items';
 
 const explanations: Record<number, string[]> = {
-  10000: [
+  [ModuleId.Challenge]: [
     '打破暗影巢穴就能获胜；爪爪大屋倒下，或时间用尽，则会失败。',
     '每隔一段时间可以从三张卡牌中选择一张：先让英雄上阵，再为他们挑选合适的本领。',
     '上阵的英雄会不断派出分身冲锋。拖动英雄卡牌，可以交换他们的位置。',
     '职业相克：剑士克枪兵，枪兵克骑兵，骑兵克弓兵，弓兵克巫师，巫师克剑士。',
     '大屋剩余生命越多，获得的星星越多。',
   ],
-  501: [
+  [ModuleId.MineCave]: [
     '用矿镐挖开泥土和石头，石头需要挖两下。',
     '炸弹会炸开周围一圈，钻机会打通一整列。',
     '挖得越深，矿石越多；发现宝箱别忘了打开。',
     '矿镐会随时间慢慢恢复。',
   ],
-  601: ['完成勋章任务即可晋升。', '每一枚勋章都会永久提高兵营的攻击和生命，每天还能领取俸禄。'],
-  700: ['各种礼包会按时更新，免费的别忘了拿。'],
-  701: ['每日礼包在每天零点更新。'],
-  702: ['每周礼包在每周一零点更新。'],
-  703: ['每月礼包在每月一日零点更新。'],
-  704: ['累计充值达到要求即可领取奖励，每档奖励可领取一次。'],
-  10309: [
+  [ModuleId.MedalRoot]: [
+    '完成勋章任务即可晋升。',
+    '每一枚勋章都会永久提高兵营的攻击和生命，每天还能领取俸禄。',
+  ],
+  [ModuleId.Activity]: ['各种礼包会按时更新，免费的别忘了拿。'],
+  [ModuleId.GiftDaily]: ['每日礼包在每天零点更新。'],
+  [ModuleId.GiftWeekly]: ['每周礼包在每周一零点更新。'],
+  [ModuleId.GiftMonthly]: ['每月礼包在每月一日零点更新。'],
+  [ModuleId.GiftRecharge]: ['累计充值达到要求即可领取奖励，每档奖励可领取一次。'],
+  [ModuleId.Lottery]: [
     '每招募10次，至少获得一名紫色英雄；每招募50次，至少获得一名金色英雄。',
     '重复获得的英雄会变成碎片，用于升星。',
   ],
-  10361: [
+  [ModuleId.ChallengeAbyss]: [
     '挑战深渊之塔需要门票，每层先选出五名英雄，再挑选强化卡牌。',
     '每次挑战可以一直向上，直到失败为止。',
     '越往上，怪物学会的本领越多。',
   ],
-  10392: [
+  [ModuleId.Attendant]: [
     '请酒馆的客人吃喜欢的食物，可以增加好感。',
     '好感越高，客人带来的加成越多；好感满级后，还会留下来帮忙。',
   ],
-  10600: ['用寻宝钥匙打开密室，获得带有随机效果的宝石。', '三颗同品质的宝石可以合成一颗更高品质的宝石。'],
+  [ModuleId.LotteryTreasure]: [
+    '用寻宝钥匙打开密室，获得带有随机效果的宝石。',
+    '三颗同品质的宝石可以合成一颗更高品质的宝石。',
+  ],
 };
 export const explain: ExplainRow[] = Object.entries(explanations).map(([id, lines]) => ({
   id: Number(id),
   textContent: lines.map((line, i) => (lines.length > 1 ? `${i + 1}. ${line}` : line)).join('\n'),
 }));
 
+const advice = (icon: string, jump: FeatureId, limit: string, dec: string): StrongMethodRow => ({
+  icon,
+  bg: `bg_${icon}`,
+  jump: String(jump),
+  limit,
+  dec,
+});
 /** Advice after a defeat, the easiest first. */
 export const strongConstantSetting: StrongConstantSettingRow[] = [{ time: 300 }];
 export const strongMethod: StrongMethodRow[] = [
-  ['camp', '300', '1:2', '升级兵营，对应职业的英雄都会变强'],
-  ['star', '200', '1:1', '碎片攒够了吗？给英雄升星吧'],
-  ['recruit', '10309', '1:3', '去酒馆招募新的伙伴'],
-  ['equip', '353', '1:14', '换上好装备，再强化一下'],
-  ['research', '10330', '1:16', '研究军事科技，全军受益'],
-  ['gem', '354', '1:24', '给装备镶嵌宝石'],
-].map(([icon, jump, limit, dec]) => ({ icon, bg: `bg_${icon}`, jump, limit, dec }));
+  advice('camp', ModuleId.Castle, '1:2', '升级兵营，对应职业的英雄都会变强'),
+  advice('star', ModuleId.HeroRoot, '1:1', '碎片攒够了吗？给英雄升星吧'),
+  advice('recruit', ModuleId.Lottery, '1:3', '去酒馆招募新的伙伴'),
+  advice('equip', ModuleId.RoleEquip, '1:14', '换上好装备，再强化一下'),
+  advice('research', ModuleId.FurnaceBattle, '1:16', '研究军事科技，全军受益'),
+  advice('gem', ModuleId.RoleGem, '1:24', '给装备镶嵌宝石'),
+];
 
 interface LineUp {
   title: string;

@@ -1,6 +1,7 @@
 // The castle: the house, and a camp for every career.
 
 import { CastleData } from '../../src/game/data/castleData';
+import { castleFeatures } from '../../src/game/data/features';
 import { RoleData } from '../../src/game/data/roleData';
 import { rowsOf } from '../../src/game/data/tables';
 import { checkCount, type Rules, refuse } from '../net/rules';
@@ -12,12 +13,11 @@ import { mainLevel, requireOpen } from './ground/modules';
 import { type CastleCell, campLevel, castleOf } from './ground/strength';
 
 const HOUSE = 6;
-const MODULES: Record<number, number> = { 6: 301, 1: 302, 2: 303, 3: 304, 4: 305, 5: 306 };
 
 function requireBuilding(player: Player, id: number) {
   const row = CastleData.castleBuildingsCfg(checkCount(id, HOUSE));
   if (!row) return refuse(`no building ${id}`);
-  requireOpen(player, MODULES[id]);
+  requireOpen(player, castleFeatures[id]);
   return row;
 }
 function change(player: Player, id: number, values: CastleCell): void {

@@ -1,6 +1,7 @@
 // What the player wears: six places, each with a level of its own.
 
 import { EquipData } from '../../src/game/data/equipData';
+import { ModuleId } from '../../src/game/data/features';
 import { byId, rowsOf } from '../../src/game/data/tables';
 import { checkCount, type Rules, refuse } from '../net/rules';
 import type { Turn } from '../net/turn';
@@ -10,7 +11,6 @@ import { countTask, TaskType } from './ground/counters';
 import { canPay, type EquipCell, give, joinRewards, pay } from './ground/materials';
 import { requireOpen } from './ground/modules';
 
-const EQUIPMENT = 353;
 const EQUIP = MATERIAL_CELLS[10];
 const MOST = 500;
 const IN_BAG = 0;
@@ -66,7 +66,7 @@ function nextPlace(player: Player): number | undefined {
 export const equipmentRules: Rules = {
   EquipmentLevelUp(turn, { oneKeyFlag, equipmentId: place }) {
     const { player } = turn;
-    requireOpen(player, EQUIPMENT);
+    requireOpen(player, ModuleId.RoleEquip);
     if (oneKeyFlag !== 1) {
       strengthen(turn, place);
       return;
@@ -79,7 +79,7 @@ export const equipmentRules: Rules = {
   },
 
   EquipmentEquip({ player }, { oneKeyFlag, equipmentId }) {
-    requireOpen(player, EQUIPMENT);
+    requireOpen(player, ModuleId.RoleEquip);
     if (oneKeyFlag !== 1) {
       if (requirePiece(player, equipmentId).wearState === WORN) refuse('worn already');
       wear(player, equipmentId);

@@ -1,6 +1,7 @@
 // Gems: stacks of one kind and effect; one of each stack can sit in what the player wears.
 
 import { GemData } from '../../src/game/data/equipData';
+import { ModuleId } from '../../src/game/data/features';
 import { byId, rowsOf } from '../../src/game/data/tables';
 import { type Rules, refuse } from '../net/rules';
 import type { Player } from '../player/player';
@@ -9,7 +10,6 @@ import { MATERIAL_CELLS } from './ground/cells';
 import { addGem, drawEntry, type GemCell, give, joinRewards, pay } from './ground/materials';
 import { requireOpen } from './ground/modules';
 
-const GEMS = 354;
 const GEM = MATERIAL_CELLS[11];
 const PLACES = 5;
 const TOP_MERGED = 6;
@@ -52,7 +52,7 @@ function putIn(player: Player, gem: Stack): void {
 
 export const gemRules: Rules = {
   GemEquip({ player }, { gemId, opFlag, exchangeGemId }) {
-    requireOpen(player, GEMS);
+    requireOpen(player, ModuleId.RoleGem);
     const gem = requireStack(player, gemId);
     if (opFlag === Op.TAKE_OUT) {
       if (!gem.wearFlag) refuse(`gem ${gemId} is not inlaid`);
@@ -71,7 +71,7 @@ export const gemRules: Rules = {
   /** Three of a kind make one of the next quality, and those go on at once. */
   GemCombine(turn) {
     const { player } = turn;
-    requireOpen(player, GEMS);
+    requireOpen(player, ModuleId.RoleGem);
     const { gemCombineCount: needed } = GemData.defaultCfg;
     const all = stacks(player).filter(({ lockFlag, free }) => !lockFlag && free > 0);
     const rewards: string[] = [];
@@ -98,7 +98,7 @@ export const gemRules: Rules = {
 
   GemRefine(turn, { gemId }) {
     const { player } = turn;
-    requireOpen(player, GEMS);
+    requireOpen(player, ModuleId.RoleGem);
     const gem = requireStack(player, gemId);
     if (gem.quality < GemData.defaultCfg.refineQuality) refuse(`gem ${gemId} can't be washed`);
     pay(turn, GemData.getBasicCfgs(gem.mId)!.refineCost);

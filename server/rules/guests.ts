@@ -2,6 +2,7 @@
 
 import { Kind } from '../../content/world/items';
 import { BartenderData, CommonItemTableData } from '../../src/game/data/featureData';
+import { ModuleId } from '../../src/game/data/features';
 import { numbersOf } from '../../src/game/data/tables';
 import { checkCount, type Rules, refuse } from '../net/rules';
 import type { Player } from '../player/player';
@@ -9,7 +10,6 @@ import { Cell } from './ground/cells';
 import { parse, pay } from './ground/materials';
 import { mainLevel, requireOpen } from './ground/modules';
 
-const GUESTS = 10393;
 const IN_USE = 0;
 const MOST = 10_000;
 
@@ -26,7 +26,7 @@ function requireGuest(player: Player, id: number) {
 export const guestRules: Rules = {
   BartenderExpUp(turn, { bartenderId, cost }) {
     const { player } = turn;
-    requireOpen(player, GUESTS);
+    requireOpen(player, ModuleId.Bartender);
     const { row, guest } = requireGuest(player, bartenderId);
     if (guest.level >= row.maxLevel) refuse('best friends already');
     const food = parse(cost);
@@ -40,7 +40,7 @@ export const guestRules: Rules = {
     player.set(Cell.GUEST, bartenderId, guest);
   },
   BartenderLevelUp({ player }, { bartenderId }) {
-    requireOpen(player, GUESTS);
+    requireOpen(player, ModuleId.Bartender);
     const { row, guest } = requireGuest(player, bartenderId);
     const step = BartenderData.getChessAttentantLvUpCfg(bartenderId, guest.level);
     if (!step || guest.level >= row.maxLevel || guest.exp < step.costNum) return refuse('not fond enough');

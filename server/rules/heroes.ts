@@ -2,6 +2,7 @@
 
 import { BadWordChecker } from '../../src/base/badWords';
 import { HandbookData, HeroTacticsData } from '../../src/game/data/featureData';
+import { ModuleId } from '../../src/game/data/features';
 import { HeroData } from '../../src/game/data/heroData';
 import { partsOf } from '../../src/game/data/tables';
 import { Code, checkCount, type Rules, refuse } from '../net/rules';
@@ -17,7 +18,6 @@ const TEAMS = 3;
 const TEAM_SIZE = 8;
 const SAME_CAREER = 2;
 const MOST_NAME = 20;
-const HANDBOOK = 10379;
 const SCORE = 0;
 
 export function requireHero(player: Player, id: number): HeroCell {
@@ -87,7 +87,7 @@ export const heroRules: Rules = {
   },
 
   IllustratedHandbookHeroUpStar({ player }, { heroId }) {
-    requireOpen(player, HANDBOOK);
+    requireOpen(player, ModuleId.Handbook);
     const { heroStar } = requireHero(player, heroId);
     const { level } = player.get(Cell.HANDBOOK, heroId, { level: 0 });
     if (level >= heroStar) refuse('every star is in the book');

@@ -1,7 +1,9 @@
 // The tavern and the vault: heroes and gems by luck, with a promise after so many draws.
 
+import type { FeatureId } from '../../src/base/ids';
 import { randByWeight } from '../../src/base/randomUtil';
 import { LotteryData } from '../../src/game/data/featureData';
+import { ModuleId } from '../../src/game/data/features';
 import { byId, numbersOf, rowsOf } from '../../src/game/data/tables';
 import { checkCount, type Rules, refuse } from '../net/rules';
 import type { Turn } from '../net/turn';
@@ -13,7 +15,7 @@ import { announce, Notice } from './ground/notices';
 import { scoreHeroes } from './weekly';
 
 const HEROES = 1;
-const MODULES: Record<number, number> = { 1: 10309, 2: 10600 };
+const MODULES: Record<number, FeatureId> = { 1: ModuleId.Lottery, 2: ModuleId.LotteryTreasure };
 const MANY = 10;
 const LEGEND = 7;
 const heroRow = byId('heroItems');

@@ -1,4 +1,5 @@
 import { MedalData } from '../../src/game/data/featureData';
+import { ModuleId } from '../../src/game/data/features';
 import { numbersOf } from '../../src/game/data/tables';
 import { type Rules, refuse } from '../net/rules';
 import { Cell } from './ground/cells';
@@ -7,13 +8,12 @@ import { give } from './ground/materials';
 import { medalInReach, requireOpen } from './ground/modules';
 import { announce, Notice } from './ground/notices';
 
-const MEDALS = 10371;
 const Medal = { LEVEL: 1, DAILY: 2, TASKS: 3, PAST: 4 } as const;
 
 export const medalRules: Rules = {
   MedalTaskComplete(turn, { taskId }) {
     const { player } = turn;
-    requireOpen(player, MEDALS);
+    requireOpen(player, ModuleId.Medal);
     const row = MedalData.id2medalTaskConfigMap(taskId) ?? refuse(`no task ${taskId}`);
     const next = MedalData.id2medalConfigMap(player.get(Cell.MEDAL, Medal.LEVEL, 0) + 1);
     const done = player.get<number[]>(Cell.MEDAL, Medal.TASKS, []);
@@ -25,7 +25,7 @@ export const medalRules: Rules = {
   },
   MedalLevelUp(turn) {
     const { player } = turn;
-    requireOpen(player, MEDALS);
+    requireOpen(player, ModuleId.Medal);
     const level = player.get(Cell.MEDAL, Medal.LEVEL, 0) + 1;
     if (medalInReach(player) !== level) refuse('tasks are left');
     player.set(Cell.MEDAL, Medal.LEVEL, level);

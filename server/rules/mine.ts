@@ -3,6 +3,7 @@
 import { Chest, Item, Kind } from '../../content/world/items';
 import { randByWeight } from '../../src/base/randomUtil';
 import { MineCaveData } from '../../src/game/data/featureData';
+import { ModuleId } from '../../src/game/data/features';
 import { numbersOf, partsOf } from '../../src/game/data/tables';
 import { checkCount, type Rules, refuse } from '../net/rules';
 import type { Turn } from '../net/turn';
@@ -16,7 +17,6 @@ import { announce, Notice } from './ground/notices';
 import { BOX, cellAt, type Field, LINES, type MineCell, newField, settle, underBox } from './mineField';
 import { scoreOre } from './weekly';
 
-const MINE = 501;
 const Id = { DEPTH: 1, PICKS: 2, VIDEOS: 4, LINES: 100 } as const;
 const Tool = { PICK: 1, DRILL: 2, BOMB: 3, BOX: 4 } as const;
 const GOLDEN_BOX = `${Kind.chest}:${Chest.gold}:1`;
@@ -35,7 +35,7 @@ function keep(player: Player, field: Field): void {
   });
 }
 export function openMine({ player }: Turn): void {
-  if (!player.has(Cell.MINE, Id.LINES) && isOpen(player, MINE)) keep(player, newField());
+  if (!player.has(Cell.MINE, Id.LINES) && isOpen(player, ModuleId.MineCave)) keep(player, newField());
 }
 
 const pickLimit = (player: Player): number =>
@@ -115,7 +115,7 @@ function dig(turn: Turn, field: Field, tool: number, at: MineCell): string[] {
 export const mineRules: Rules = {
   MineBlock(turn, { type, depth, index }) {
     const { player } = turn;
-    requireOpen(player, MINE);
+    requireOpen(player, ModuleId.MineCave);
     checkCount(type, Tool.BOX);
     const field = fieldOf(player);
     const at = cellAt(field, depth, index) ?? refuse(`no cell ${depth}:${index}`);
@@ -132,12 +132,12 @@ export const mineRules: Rules = {
     return { reward };
   },
   MineCheckAndRewardPickaxe(turn) {
-    requireOpen(turn.player, MINE);
+    requireOpen(turn.player, ModuleId.MineCave);
     recoverPicks(turn);
   },
   MineTakeAdReward(turn, { adIndex }) {
     const { player } = turn;
-    requireOpen(player, MINE);
+    requireOpen(player, ModuleId.MineCave);
     const { advertisementMax, advertisementRestore } = MineCaveData.constantConfig[0];
     const limits = numbersOf(advertisementMax);
     checkCount(adIndex, limits.length - 1, 0);

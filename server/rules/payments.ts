@@ -2,6 +2,7 @@
 
 import { randomBytes } from 'node:crypto';
 import { DAY_MS, DateUtil } from '../../src/base/dateUtil';
+import type { FeatureId } from '../../src/base/ids';
 import {
   ActivityData,
   ConventionShopData,
@@ -9,6 +10,7 @@ import {
   PayData,
   PermitsData,
 } from '../../src/game/data/activityData';
+import { ModuleId } from '../../src/game/data/features';
 import { byId } from '../../src/game/data/tables';
 import type { Game } from '../game';
 import { checkCount, type Rules, refuse } from '../net/rules';
@@ -23,7 +25,11 @@ import { deliver, isOffered, levelGiftOf, limitOf, type PassCell, refusalOf } fr
 const MOST_ORDERS = 20;
 const ORDERS_A_PLAYER = 10_000;
 const CHOICES = 5;
-const PACK_MODULES: Record<number, number> = { 1: 701, 2: 702, 3: 703 };
+const PACK_MODULES: Record<number, FeatureId | undefined> = {
+  1: ModuleId.GiftDaily,
+  2: ModuleId.GiftWeekly,
+  3: ModuleId.GiftMonthly,
+};
 const PASS_COLUMNS = ['freeReward', 'lowReward', 'highReward'] as const;
 const card = byId('monthlyCardBasic');
 const rechargeStep = byId('addRechargeSetting');
@@ -179,7 +185,8 @@ export const paymentRules: Rules = {
     const row = ActivityData.getActCfgById(packageId);
     const limit = ConventionShopData.getConventionShopItem(packageId)?.buyLimit;
     if (!row || !limit || row.typeParameter > 0) return refuse(`no free pack ${packageId}`);
-    if (PACK_MODULES[row.activityTypeID]) requireOpen(player, PACK_MODULES[row.activityTypeID]);
+    const module = PACK_MODULES[row.activityTypeID];
+    if (module) requireOpen(player, module);
     const { cell, most } = limitOf(player, limit, packageId, packageId, now);
     const taken = player.get(Cell.FREE_PACK, cell, 0);
     if (taken >= most || !isOffered(player, packageId)) refuse('not now');

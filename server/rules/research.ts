@@ -1,6 +1,8 @@
 // The furnace: one research at a time in each of its two branches.
 
+import type { FeatureId } from '../../src/base/ids';
 import { FurnaceData } from '../../src/game/data/featureData';
+import { ModuleId } from '../../src/game/data/features';
 import { numbersOf, partsOf } from '../../src/game/data/tables';
 import { checkCount, type Rules, refuse } from '../net/rules';
 import type { Turn } from '../net/turn';
@@ -11,7 +13,7 @@ import { Effect, researchCosts, researchEffect } from './ground/economy';
 import { pay } from './ground/materials';
 import { requireOpen } from './ground/modules';
 
-const MODULES: Record<number, number> = { 1: 10331, 2: 10330 };
+const MODULES: Record<number, FeatureId> = { 1: ModuleId.FurnaceEco, 2: ModuleId.FurnaceBattle };
 /** Cells with the running research and its end, by branch. */
 const BRANCHES: Record<number, { running: number; end: number }> = {
   1: { running: 1, end: 2 },

@@ -1,4 +1,5 @@
 import { ShopData } from '../../src/game/data/activityData';
+import { ModuleId } from '../../src/game/data/features';
 import { partsOf } from '../../src/game/data/tables';
 import { checkCount, type Rules, refuse } from '../net/rules';
 import { Cell } from './ground/cells';
@@ -7,7 +8,6 @@ import { give, pay } from './ground/materials';
 import { requireOpen } from './ground/modules';
 import { type ShopCell, stockShops } from './ground/shops';
 
-const SHOP = 400;
 const MOST = 99;
 const MINUTE_MS = 60_000;
 
@@ -16,7 +16,7 @@ const costsNothing = (price: string): boolean => !price.includes(':');
 export const shopRules: Rules = {
   ShopBuy(turn, { shopItemId, buyNum }) {
     const { player, now } = turn;
-    requireOpen(player, SHOP);
+    requireOpen(player, ModuleId.Shop);
     checkCount(buyNum, MOST);
     const row = ShopData.getShopItemConfigById(shopItemId) ?? refuse(`no goods ${shopItemId}`);
     const shop = player.get<ShopCell | null>(Cell.SHOP, row.shopId, null);

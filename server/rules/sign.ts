@@ -1,12 +1,12 @@
 import { DateUtil } from '../../src/base/dateUtil';
 import { SignInData } from '../../src/game/data/featureData';
+import { ModuleId } from '../../src/game/data/features';
 import { type Rules, refuse } from '../net/rules';
 import type { Turn } from '../net/turn';
 import { Cell } from './ground/cells';
 import { give } from './ground/materials';
 import { requireOpen } from './ground/modules';
 
-const SIGN_IN = 10335;
 const Sign = { COUNT: 1, STAGE: 2, TIME: 3, DAYS: 4, REWARD_STAGE: 5, REWARDS: 6 } as const;
 const DAYS = 7;
 
@@ -20,7 +20,7 @@ export function beginSignWeek({ player }: Turn): void {
 export const signRules: Rules = {
   UserSign(turn) {
     const { player, now } = turn;
-    requireOpen(player, SIGN_IN);
+    requireOpen(player, ModuleId.SignIn);
     if (DateUtil.checkSameDay(player.get(Cell.SIGN, Sign.TIME, 0), now)) refuse('signed in today');
     const count = player.get(Cell.SIGN, Sign.COUNT, 0);
     const stage = player.get(Cell.SIGN, Sign.STAGE, 1);

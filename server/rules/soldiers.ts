@@ -2,6 +2,7 @@
 
 import { randByWeight } from '../../src/base/randomUtil';
 import { SoldierStoreData } from '../../src/game/data/featureData';
+import { ModuleId } from '../../src/game/data/features';
 import { partsOf } from '../../src/game/data/tables';
 import { checkCount, type Rules, refuse } from '../net/rules';
 import type { Player } from '../player/player';
@@ -10,7 +11,6 @@ import { Effect, researchEffect } from './ground/economy';
 import { give, pay } from './ground/materials';
 import { requireOpen } from './ground/modules';
 
-const CAMP = 10347;
 const CARDS = 1;
 const REFRESHED = 2;
 const COUNT = 3;
@@ -35,7 +35,7 @@ function drawCards(): Card[] {
   });
 }
 function requireCard(player: Player, index: number): { cards: Card[]; card: Card } {
-  requireOpen(player, CAMP);
+  requireOpen(player, ModuleId.SoldierStore);
   const cards = player.get<Card[]>(Cell.SOLDIERS, CARDS, []);
   const card = cards[checkCount(index, COUNT - 1, 0)] ?? refuse(`no card ${index}`);
   return { cards, card };
@@ -43,7 +43,7 @@ function requireCard(player: Player, index: number): { cards: Card[]; card: Card
 
 export const soldierRules: Rules = {
   RefreshMercenaryInfo({ player, now }) {
-    requireOpen(player, CAMP);
+    requireOpen(player, ModuleId.SoldierStore);
     const faster = researchEffect(player, Effect.SOLDIERS) / 10000;
     const period = SoldierStoreData.basicCfg.refreshType * MINUTE_MS * (1 - faster);
     if (now < player.get(Cell.SOLDIERS, REFRESHED, 0) + period) refuse('the next ones come later');

@@ -1,6 +1,7 @@
 // Tactics of the player: learnt by tasks, better with use.
 
 import { HeroTacticsData } from '../../src/game/data/featureData';
+import { ModuleId } from '../../src/game/data/features';
 import { numbersOf, partsOf, rowsOf } from '../../src/game/data/tables';
 import { type Rules, refuse } from '../net/rules';
 import type { Player } from '../player/player';
@@ -9,7 +10,6 @@ import { counterOf } from './ground/counters';
 import { give, pay, type TacticsCell } from './ground/materials';
 import { requireOpen } from './ground/modules';
 
-const MODULE = 10388;
 const TACTICS = MATERIAL_CELLS[7];
 
 const known = (player: Player, id: number): TacticsCell =>
@@ -18,7 +18,7 @@ const known = (player: Player, id: number): TacticsCell =>
 export const tacticsRules: Rules = {
   SkillTaskComplete(turn, { taskId }) {
     const { player } = turn;
-    requireOpen(player, MODULE);
+    requireOpen(player, ModuleId.Tactics);
     const task = HeroTacticsData.getHeroTacticsTaskCfg(taskId);
     const row = rowsOf('fightSkillBasicSetting').find(({ needTask }) => numbersOf(needTask).includes(taskId));
     if (!task || !row) return refuse(`no task ${taskId}`);

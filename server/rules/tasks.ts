@@ -1,6 +1,7 @@
 // Rewards for what was done: every day, and for life.
 
 import { TaskData } from '../../src/game/data/featureData';
+import { ModuleId } from '../../src/game/data/features';
 import { type Rules, refuse } from '../net/rules';
 import type { Player } from '../player/player';
 import { Cell } from './ground/cells';
@@ -8,7 +9,6 @@ import { counterOf, countTask, TaskType } from './ground/counters';
 import { give } from './ground/materials';
 import { requireOpen } from './ground/modules';
 
-const TASKS = 10326;
 const TODAY = 1;
 const LAST_LIST = 3;
 /** Finished achievements fill one list after another. */
@@ -26,7 +26,7 @@ function achievementLists(player: Player): { id: number; done: number[] }[] {
 export const taskRules: Rules = {
   DailyTaskComplete(turn, { taskId }) {
     const { player } = turn;
-    requireOpen(player, TASKS);
+    requireOpen(player, ModuleId.Task);
     const row = TaskData.getDailyTask(taskId) ?? refuse(`no task ${taskId}`);
     const done = player.get<number[]>(Cell.CLAIMED_TASK, TODAY, []);
     if (done.includes(row.id) || counterOf(player, row.type) < row.demand)
@@ -37,7 +37,7 @@ export const taskRules: Rules = {
 
   AchievementComplete(turn, { taskId }) {
     const { player } = turn;
-    requireOpen(player, TASKS);
+    requireOpen(player, ModuleId.Task);
     const row = TaskData.getAchiveTask(taskId) ?? refuse(`no achievement ${taskId}`);
     const lists = achievementLists(player);
     if (lists.some(({ done }) => done.includes(row.id)) || counterOf(player, row.type) < row.demand)

@@ -2,6 +2,7 @@
 
 import { DateUtil } from '../../src/base/dateUtil';
 import { WeeklyTargetData } from '../../src/game/data/activityData';
+import { ModuleId } from '../../src/game/data/features';
 import { HeroData } from '../../src/game/data/heroData';
 import { partsOf } from '../../src/game/data/tables';
 import type { Turn } from '../net/turn';
@@ -10,14 +11,13 @@ import { sendMail } from './ground/mail';
 import { parse } from './ground/materials';
 import { isOpen } from './ground/modules';
 
-const WEEKLY = 10336;
 const Week = { ACTIVITY: 1, END: 2, ROUND: 3, REWARD: 4, SCORE: 5 } as const;
 const HEROES = 4;
 const MINE = 5;
 const WEEK_MS = 7 * 86_400_000;
 
 export function startWeek({ player, now }: Turn): void {
-  if (player.get(Cell.WEEKLY, Week.END, 0) > now || !isOpen(player, WEEKLY)) return;
+  if (player.get(Cell.WEEKLY, Week.END, 0) > now || !isOpen(player, ModuleId.WeeklyTarget)) return;
   const start = DateUtil.getCurWeekZeroTime(now);
   // The new activity is told before its score.
   player.set(Cell.WEEKLY, Week.ACTIVITY, Math.round(start / WEEK_MS) % 2 === 0 ? HEROES : MINE);

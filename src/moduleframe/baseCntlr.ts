@@ -1,6 +1,7 @@
 // The logic of one screen: builds its UI, shows and hides it, and tells its module when the view must come or go.
 
 import { AppEventDispatcher } from '../base/events';
+import type { FeatureId } from '../base/ids';
 import type { UIComponent } from '../engine/ui/uiComponent';
 import { type UIComponentClass, UIFactory } from '../engine/ui/uiFactory';
 import { DecoratorEvent } from '../framework/panels/panelDecorators';
@@ -33,7 +34,7 @@ export class BaseCntlr<U extends UIComponent = any, D = any> {
   protected _ui: U | null = null;
   protected _data!: D;
   protected _tweenEffect = false;
-  private _moduleID = 0;
+  private _moduleID = 0 as FeatureId;
   private _started = false;
   private _shown = false;
   private _disposed = false;
@@ -87,10 +88,10 @@ export class BaseCntlr<U extends UIComponent = any, D = any> {
   protected onShow(): void {}
   protected onHide(): void {}
 
-  setModuleID(id: number): void {
+  setModuleID(id: FeatureId): void {
     this._moduleID = id;
   }
-  get moduleID(): number {
+  get moduleID(): FeatureId {
     return this._moduleID;
   }
   get isDisposed(): boolean {

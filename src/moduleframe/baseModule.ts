@@ -1,5 +1,6 @@
 // A screen or popup under its id: from registration to start, and from opening to closing.
 
+import type { FeatureId } from '../base/ids';
 import { SystemPanels } from '../framework/panels/systemPanels';
 import type { ServiceBase } from '../framework/services/serviceBase';
 import type { ListenerMethod } from '../projectCore/ui/gComponentCntlr';
@@ -7,14 +8,14 @@ import { type BaseCntlr, CntlrEvent, type MTDispatcher } from './baseCntlr';
 import type { BaseView } from './baseView';
 
 export class BaseModuleData {
-  moduleID = 0;
+  moduleID = 0 as FeatureId;
   isStartuped = false;
   isDisposed = false;
 }
 
 /** A module to open inside another one's panel. */
 export interface ChildModuleData {
-  moduleID: number;
+  moduleID: FeatureId;
   data?: unknown;
 }
 
@@ -60,7 +61,7 @@ export abstract class BaseModule<C extends BaseCntlr = any, D = any> {
   protected onClose(): void {}
   protected onCntlrListeners(_channel: MTDispatcher, _method: ListenerMethod, _flag: boolean): void {}
 
-  get moduleID(): number {
+  get moduleID(): FeatureId {
     return this._moduleData.moduleID;
   }
   get isOpen(): boolean {
@@ -76,7 +77,7 @@ export abstract class BaseModule<C extends BaseCntlr = any, D = any> {
     this._child = child;
   }
 
-  startup(id: number, _service: ServiceBase | null): void {
+  startup(id: FeatureId, _service: ServiceBase | null): void {
     if (this._moduleData.isStartuped) return;
     this._moduleData.moduleID = id;
     this.onStartup();
@@ -126,7 +127,7 @@ export abstract class BaseModule<C extends BaseCntlr = any, D = any> {
   abstract onRemoveViewFromLayer(view: BaseView): void;
   protected abstract announce(open: boolean): void;
   protected abstract openChild(child: ChildModuleData): void;
-  protected abstract closeChild(id: number): void;
+  protected abstract closeChild(id: FeatureId): void;
 
   onCloseViewForMe(): void {
     this.closeMe();

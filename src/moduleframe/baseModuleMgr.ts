@@ -1,6 +1,7 @@
 // Which modules there are, which are open, and the rules by which they open and close.
 
 import { AppEventDispatcher } from '../base/events';
+import type { FeatureId } from '../base/ids';
 import type { BaseModule, ChildModuleData } from './baseModule';
 
 export const ModuleEvent = {
@@ -11,12 +12,12 @@ export const ModuleEvent = {
 } as const;
 
 export class BaseModuleCntlr<M extends BaseModule = BaseModule> {
-  readonly moduleMap = new Map<number, M>();
-  readonly moduleParentMap = new Map<number, number[]>();
-  readonly openModuleMap = new Map<number, M>();
-  private readonly _list: number[] = [];
+  readonly moduleMap = new Map<FeatureId, M>();
+  readonly moduleParentMap = new Map<FeatureId, FeatureId[]>();
+  readonly openModuleMap = new Map<FeatureId, M>();
+  private readonly _list: FeatureId[] = [];
 
-  register(id: number, module: M | null): boolean {
+  register(id: FeatureId, module: M | null): boolean {
     if (!module) return false;
     if (this.moduleMap.has(id)) {
       console.error(`模块view重复定义!moduleId:${id}`);
@@ -25,33 +26,33 @@ export class BaseModuleCntlr<M extends BaseModule = BaseModule> {
     this.moduleMap.set(id, module);
     return true;
   }
-  addModuleParentData(id: number, parentId: number): void {
+  addModuleParentData(id: FeatureId, parentId: FeatureId): void {
     const children = this.moduleParentMap.get(parentId);
     if (children) children.push(id);
     else this.moduleParentMap.set(parentId, [id]);
   }
 
-  isOpen(id: number): boolean {
+  isOpen(id: FeatureId): boolean {
     return this.openModuleMap.has(id);
   }
-  openModule(id: number, data: unknown, child: ChildModuleData | null): void {
+  openModule(id: FeatureId, data: unknown, child: ChildModuleData | null): void {
     const module = this.moduleMap.get(id)!;
     this.openModuleMap.set(id, module);
     module.setChildModuleData(child);
     module.open(data);
   }
-  closeModule(id: number): boolean {
+  closeModule(id: FeatureId): boolean {
     const module = this.openModuleMap.get(id);
     if (!module) return false;
     this.openModuleMap.delete(id);
     module.close();
     return true;
   }
-  getAllOpenModuleIDs(keep: number[]): number[] {
+  getAllOpenModuleIDs(keep: FeatureId[]): FeatureId[] {
     return [...this.openModuleMap.keys()].filter((id) => !keep.includes(id));
   }
   /** The same list at every call, filled anew. */
-  getModuleList(): number[] {
+  getModuleList(): FeatureId[] {
     this._list.length = 0;
     this._list.push(...this.openModuleMap.keys());
     return this._list;
@@ -59,20 +60,20 @@ export class BaseModuleCntlr<M extends BaseModule = BaseModule> {
 }
 
 /** The lobby is always there. */
-export const LOBBY = 100;
+export const LOBBY = 100 as FeatureId;
 
 export abstract class BaseModuleMgr<M extends BaseModule = BaseModule> extends AppEventDispatcher {
   abstract readonly $cntlr: BaseModuleCntlr<M>;
-  protected abstract parentOf(module: M): number;
+  protected abstract parentOf(module: M): FeatureId | 0;
 
-  openModule(id: number, data?: unknown, child: ChildModuleData | null = null): boolean {
+  openModule(id: FeatureId, data?: unknown, child: ChildModuleData | null = null): boolean {
     const module = this.getModule(id);
     if (!module) {
       console.warn(`尚未注册模块：${id}`);
       return false;
     }
     const parent = this.parentOf(module);
-    if (parent > 0 && !this.isOpen(parent)) return this.openModule(parent, undefined, { moduleID: id, data });
+    if (parent && !this.isOpen(parent)) return this.openModule(parent, undefined, { moduleID: id, data });
     if (this.isOpen(id)) return true;
     if (!this.canOpenModule(id, data)) {
       this.onOpenModuleFail(id, data);
@@ -82,7 +83,7 @@ export abstract class BaseModuleMgr<M extends BaseModule = BaseModule> extends A
     return true;
   }
 
-  closeModule(id: number): boolean {
+  closeModule(id: FeatureId): boolean {
     if (id === LOBBY) {
       console.log('大厅不能关闭');
       return false;
@@ -91,41 +92,41 @@ export abstract class BaseModuleMgr<M extends BaseModule = BaseModule> extends A
   }
 
   /** Closes top-level modules; their children go with them. */
-  closeModuleAll(keep: number[] = [LOBBY]): void {
+  closeModuleAll(keep: FeatureId[] = [LOBBY]): void {
     for (const id of this.$cntlr.getAllOpenModuleIDs(keep)) {
       if (this.getParentModuleId(id) === 0) this.closeModule(id);
     }
   }
 
-  isOpen(id: number): boolean {
+  isOpen(id: FeatureId): boolean {
     return this.$cntlr.isOpen(id);
   }
-  hasModule(id: number): boolean {
+  hasModule(id: FeatureId): boolean {
     return this.$cntlr.moduleMap.has(id);
   }
-  getModule<T extends M = M>(id: number): T | null {
+  getModule<T extends M = M>(id: FeatureId): T | null {
     return (this.$cntlr.moduleMap.get(id) as T) ?? null;
   }
-  getModuleList(): number[] {
+  getModuleList(): FeatureId[] {
     return this.$cntlr.getModuleList();
   }
-  canOpenModule(id: number, data: unknown): boolean {
+  canOpenModule(id: FeatureId, data: unknown): boolean {
     return this.getModule(id)?.canOpen(data) ?? false;
   }
-  onOpenModuleFail(id: number, data: unknown): void {
+  onOpenModuleFail(id: FeatureId, data: unknown): void {
     this.getModule(id)?.onOpenFail(data);
   }
-  getChildModuleId(parentId: number): number[] | null {
+  getChildModuleId(parentId: FeatureId): FeatureId[] | null {
     const children = this.$cntlr.moduleParentMap.get(parentId);
     return children ? [...children] : null;
   }
   /** 0 for a top-level module, -1 for an id that is not registered. */
-  getParentModuleId(id: number): number {
+  getParentModuleId(id: FeatureId): number {
     const module = this.getModule(id);
     return module ? this.parentOf(module) : -1;
   }
   /** Something is open besides this module and its parent. */
-  hasOtherModule(id: number): boolean {
+  hasOtherModule(id: FeatureId): boolean {
     const parent = this.getParentModuleId(id);
     return [...this.$cntlr.openModuleMap.keys()].some(
       (open) => open !== id && !(parent > 0 && open === parent),

@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, expect, it } from 'vitest';
+import type { FeatureId } from '../base/ids';
 import { setErrorSink } from '../base/report';
 import { ServiceBase } from '../framework/services/serviceBase';
 import { BaseServiceMgr } from './baseServiceMgr';
@@ -18,8 +19,8 @@ class TestService extends ServiceBase {
   ) {
     super();
   }
-  override getModuleId(): number {
-    return this._id;
+  override getModuleId(): FeatureId {
+    return this._id as FeatureId;
   }
   override getModuleType(): number {
     return this._kind[0];

@@ -1,5 +1,6 @@
 // Holds the UI object of one screen and fits it to the stage.
 
+import type { FeatureId } from '../base/ids';
 import { Node } from '../engine/display/node';
 import type { UIComponent } from '../engine/ui/uiComponent';
 import { LayerManager } from '../framework/panels/layerManager';
@@ -88,7 +89,7 @@ export class BaseView implements IPanel {
 /** All screens that are shown, so that they follow the stage's size. */
 export class ViewMgr {
   private static _me: ViewMgr | null = null;
-  private _views: { moduleID: number; view: BaseView }[] = [];
+  private _views: { moduleID: FeatureId; view: BaseView }[] = [];
 
   static get me(): ViewMgr {
     ViewMgr._me ??= new ViewMgr();
@@ -98,13 +99,13 @@ export class ViewMgr {
     LayerManager.instance.stage.on('resize', this.onResize, this);
   }
 
-  getViewIndex(moduleID: number): number {
+  getViewIndex(moduleID: FeatureId): number {
     return this._views.findIndex((each) => each.moduleID === moduleID);
   }
-  hasView(moduleID: number): boolean {
+  hasView(moduleID: FeatureId): boolean {
     return this.getViewIndex(moduleID) >= 0;
   }
-  addView(moduleID: number, view: BaseView): void {
+  addView(moduleID: FeatureId, view: BaseView): void {
     if (!this.record(moduleID, view)) return;
     PanelManager.instance.addPanel(
       view,
@@ -113,16 +114,16 @@ export class ViewMgr {
     );
   }
   /** A view inside another one's panel. */
-  addSubView(moduleID: number, view: BaseView): void {
+  addSubView(moduleID: FeatureId, view: BaseView): void {
     this.record(moduleID, view);
   }
-  removeView(moduleID: number): void {
+  removeView(moduleID: FeatureId): void {
     const view = this.removeSubView(moduleID);
     if (!view) return;
     PanelManager.instance.removePanel(view);
     view.container.removeFromParent();
   }
-  removeSubView(moduleID: number): BaseView | null {
+  removeSubView(moduleID: FeatureId): BaseView | null {
     const at = this.getViewIndex(moduleID);
     return at < 0 ? null : this._views.splice(at, 1)[0].view;
   }
@@ -130,7 +131,7 @@ export class ViewMgr {
     for (const { view } of [...this._views]) view.onResize();
   }
 
-  private record(moduleID: number, view: BaseView): boolean {
+  private record(moduleID: FeatureId, view: BaseView): boolean {
     if (this.hasView(moduleID)) return false;
     this._views.push({ moduleID, view });
     view.onResize();

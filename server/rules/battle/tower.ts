@@ -2,6 +2,7 @@
 
 import { skillOf } from '../../../src/game/battle/mode/fighters';
 import { ModeType } from '../../../src/game/battle/mode/pveCommands';
+import { ModuleId } from '../../../src/game/data/features';
 import { ChallengeAbyssData } from '../../../src/game/data/levelData';
 import { numbersOf, rowsOf } from '../../../src/game/data/tables';
 import { type Rules, refuse } from '../../net/rules';
@@ -17,7 +18,6 @@ import type { EndParam } from './referee';
 import { learntCards, teamHeroes } from './side';
 import { drawCards, wakingCard } from './towerOffers';
 
-const TOWER = 10361;
 const RUN = 38;
 const Id = {
   STATE: 1,
@@ -100,7 +100,7 @@ function runningRun(player: Player): Run {
 
 export const towerRules: Rules = {
   TowerStart(turn) {
-    requireOpen(turn.player, TOWER);
+    requireOpen(turn.player, ModuleId.ChallengeAbyss);
     const run = runOf(turn.player);
     if (run.state === RUNNING) refuse('the run goes on already');
     pay(turn, ChallengeAbyssData.constantCfg.item);

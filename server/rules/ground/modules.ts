@@ -1,5 +1,6 @@
 // Which features a player has reached.
 
+import type { FeatureId } from '../../../src/base/ids';
 import { MedalData, ModuleOpenData } from '../../../src/game/data/featureData';
 import { numbersOf } from '../../../src/game/data/tables';
 import { refuse } from '../../net/rules';
@@ -33,10 +34,10 @@ export function isMet(player: Player, condition: string): boolean {
   return kind === -1;
 }
 
-export function isOpen(player: Player, moduleId: number): boolean {
-  const row = ModuleOpenData.getInfoById(moduleId);
+export function isOpen(player: Player, id: FeatureId): boolean {
+  const row = ModuleOpenData.getInfoById(id);
   return !row || isMet(player, String(row.conditions));
 }
-export function requireOpen(player: Player, moduleId: number): void {
-  if (!isOpen(player, moduleId)) refuse(`feature ${moduleId} is still closed`);
+export function requireOpen(player: Player, id: FeatureId): void {
+  if (!isOpen(player, id)) refuse(`feature ${id} is still closed`);
 }

@@ -2,6 +2,7 @@
 
 import { randomNames } from '../../../content/words/names';
 import { randArray } from '../../../src/base/randomUtil';
+import { ModuleId } from '../../../src/game/data/features';
 import { HeroData, HeroQualityToColorArr } from '../../../src/game/data/heroData';
 import { rowsOf } from '../../../src/game/data/tables';
 import { UserInfoData } from '../../../src/projectCore/info/userInfoData';
@@ -53,8 +54,6 @@ const RESIDENT = 'resident-';
 const TEAM_SIZE = 8;
 const SAME_CAREER = 2;
 const TOP_LEVEL = 55;
-const EQUIPMENT = 353;
-const OUTFITS = 10387;
 export const isResident = ({ account }: Pick<Person, 'account'>): boolean => account.startsWith(RESIDENT);
 
 /** From a beginner to a veteran, each with a team that fits. */
@@ -107,7 +106,7 @@ function settle(player: Player, mainLevel: number): void {
 
 /** What one wears when one has come that far. */
 function dress(player: Player, mainLevel: number): void {
-  if (isOpen(player, EQUIPMENT))
+  if (isOpen(player, ModuleId.RoleEquip))
     for (const { id, type } of rowsOf('equipItems').filter(
       (row) => row.quality === 1 + Math.floor(mainLevel / 14),
     )) {
@@ -118,7 +117,7 @@ function dress(player: Player, mainLevel: number): void {
         equipmentLevel: 1 + Math.floor(mainLevel / 3),
       });
     }
-  if (!isOpen(player, OUTFITS)) return;
+  if (!isOpen(player, ModuleId.Fashion)) return;
   const outfits = rowsOf('fashionBasicSetting');
   const { id } = outfits[player.uid % outfits.length];
   player.set(MATERIAL_CELLS[9], id, { mId: id });

@@ -1,4 +1,5 @@
 import { AppEventDispatcher } from '../../base/events';
+import type { FeatureId } from '../../base/ids';
 
 export const SE_ON_INIT_SUCC = 'SE_ON_INIT_SUCC';
 export const SE_ON_INIT_ERROR = 'SE_ON_INIT_ERROR';
@@ -10,8 +11,8 @@ export class ServiceBase extends AppEventDispatcher {
   serviceName = '';
 
   /** Above 0; the id of the module that it serves. */
-  getModuleId(): number {
-    return 0;
+  getModuleId(): FeatureId {
+    return 0 as FeatureId;
   }
   /** 0 plain, 1 material, 2 activity. */
   getModuleType(): number {

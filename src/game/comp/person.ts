@@ -2,8 +2,8 @@
 
 import type { UIComponent } from '../../engine/ui/uiComponent';
 import type { UIText } from '../../engine/ui/uiText';
+import { ModuleId } from '../data/features';
 import { GameModuleMgr } from '../framework/gameModuleMgr';
-import { ModuleId } from '../framework/moduleTable';
 import { serviceOf } from '../framework/serviceMgr';
 import type { FriendInfoItem } from '../services/social/friendService';
 import { faceOf } from '../utils/playerFace';

@@ -1,5 +1,6 @@
 // A screen whose pages are modules of their own. Pages that were opened stay behind the one that is shown.
 
+import type { FeatureId } from '../../base/ids';
 import type { Node } from '../../engine/display/node';
 import type { UIComponent } from '../../engine/ui/uiComponent';
 import type { UIList } from '../../engine/ui/uiList';
@@ -10,7 +11,7 @@ import { GameModuleMgr } from '../framework/gameModuleMgr';
 import { CL_ListComp } from '../utils/clListComp';
 
 export interface Tab {
-  moduleId: number;
+  moduleId: FeatureId;
   /** Type of its badge. */
   red?: string;
 }
@@ -33,12 +34,12 @@ export abstract class TabHostCntlr<
   D = any,
 > extends GameCntlr<U, D> {
   private _list!: CL_ListComp<Tab, C>;
-  private _current = 0;
-  private readonly _pages = new Map<number, Node>();
+  private _current: FeatureId | 0 = 0;
+  private readonly _pages = new Map<FeatureId, Node>();
 
   protected abstract renderTab(tab: Tab, cell: C, index: number): void;
   /** Tells the player why not. */
-  protected abstract mayOpen(moduleId: number, index: number): boolean;
+  protected abstract mayOpen(moduleId: FeatureId, index: number): boolean;
   protected onPageAdded(_page: Node): void {}
 
   /** The strip of tabs. */
@@ -49,15 +50,16 @@ export abstract class TabHostCntlr<
     this._list = new CL_ListComp(this.tabs, [], this, this.renderTab, false);
     this._list.onClick(({ moduleId }) => this.choose(moduleId));
   }
-  protected setTabs(tabs: Tab[], first: number): void {
+  protected setTabs(tabs: Tab[], first?: FeatureId): void {
     this._list.refresh(tabs);
-    this.choose(first);
+    if (first) this.choose(first);
+    else this.markCurrent();
   }
-  get currModule(): number {
+  get currModule(): FeatureId | 0 {
     return this._current;
   }
 
-  private choose(moduleId: number): void {
+  private choose(moduleId: FeatureId): void {
     const index = this._list.data.findIndex((tab) => tab.moduleId === moduleId);
     if (index >= 0 && moduleId !== this._current && this.mayOpen(moduleId, index)) {
       const page = this._pages.get(moduleId);
@@ -70,14 +72,14 @@ export abstract class TabHostCntlr<
   private markCurrent(): void {
     this.tabs.selectedIndex = this._list.data.findIndex((tab) => tab.moduleId === this._current);
   }
-  private showPage(moduleId: number, page: Node): void {
+  private showPage(moduleId: FeatureId, page: Node): void {
     this._current = moduleId;
     this.ui.panel_container.displayObject.addChild(page);
     for (const id of this._pages.keys())
       GameModuleMgr.me.fire(id === moduleId ? ModuleEvent.SHOW_CHILD : ModuleEvent.HIDE_CHILD, id);
   }
 
-  override addChildUI(moduleId: number, ui: UIComponent): void {
+  override addChildUI(moduleId: FeatureId, ui: UIComponent): void {
     const page = ui.displayObject.parent;
     if (!this._ui || !page) return;
     this._pages.set(moduleId, page);
@@ -85,7 +87,7 @@ export abstract class TabHostCntlr<
     this.markCurrent();
     this.onPageAdded(page);
   }
-  override removeChildUI(moduleId: number): void {
+  override removeChildUI(moduleId: FeatureId): void {
     if (moduleId === this._current) this._current = 0;
     this._pages.get(moduleId)?.removeFromParent();
     this._pages.delete(moduleId);

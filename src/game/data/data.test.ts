@@ -1,5 +1,6 @@
 import { beforeEach, describe, expect, it, vi } from 'vitest';
 import { DateUtil } from '../../base/dateUtil';
+import type { FeatureId } from '../../base/ids';
 import { ActivityDateCheckUtil } from '../../genlib/utils/activityTime';
 import { ConfigParser } from '../../projectCore/config/configParser';
 import { AdventureData } from './adventureData';
@@ -170,9 +171,9 @@ describe('features', () => {
         { level: 3, experience: 30 },
       ],
       moduleOpenSetting: [
-        { id: 1, side: '1', sort: 9, isRecharge: 0, redId: 'A' },
-        { id: 2, side: '1', sort: 2, isRecharge: 1, redId: 'B' },
-        { id: 3, side: '', sort: 1, isRecharge: 0 },
+        { id: 1 as FeatureId, side: '1', sort: 9, isRecharge: 0, redId: 'A' },
+        { id: 2 as FeatureId, side: '1', sort: 2, isRecharge: 1, redId: 'B' },
+        { id: 3 as FeatureId, side: '', sort: 1, isRecharge: 0 },
       ],
     }),
   );

@@ -1,5 +1,6 @@
 // Tables of smaller features: one wrapper each.
 
+import type { FeatureId } from '../../base/ids';
 import { gameState } from './gameState';
 import { byId, groupBy, indexBy, numbersOf, once, partsOf, rowsOf, settingsOf } from './tables';
 
@@ -188,7 +189,7 @@ export const ModuleOpenData = {
   getAllModuleList: () => rowsOf('moduleOpenSetting'),
   getInfoById: moduleRow,
   /** Entries on one side of the lobby, in order. */
-  getEntrysByPos: (side: number): { moduleId: number; redIdDefine: string }[] => {
+  getEntrysByPos: (side: number): { moduleId: FeatureId; redIdDefine: string }[] => {
     const canPay = gameState.canPay();
     return rowsOf('moduleOpenSetting')
       .filter((row) => row.side !== '' && Number(row.side) === side && (row.isRecharge === 0 || canPay))

@@ -1,3 +1,4 @@
+import type { FeatureId } from '../../base/ids';
 // The rows of all configuration tables. Lists in one text are joined by "#", the parts of an entry by ":"; rewards and
 // costs are "type:id:count#…".
 
@@ -5,7 +6,7 @@ export interface AchiveTaskSettingRow {
   id: number;
   demand: number;
   des: string;
-  jump: number;
+  jump: FeatureId | -1;
   reward: string;
   type: number;
 }
@@ -65,7 +66,7 @@ export interface AdventureAddSettingRow {
 export interface AdventureTimesLimitSettingRow {
   id: number;
   appointCondition: string;
-  functionOpenID: number;
+  functionOpenID: FeatureId;
   gapTime: number;
   isOpen: number;
   itemID: string;
@@ -232,7 +233,7 @@ export interface CirculateWeekRewardSettingRow {
   actId: number;
   demand: number;
   des: string;
-  jumpId: number;
+  jumpId: FeatureId | -1;
   reward: string;
 }
 export interface ConstantSettingRow {
@@ -256,7 +257,7 @@ export interface DailyTaskSettingRow {
   id: number;
   demand: number;
   des: string;
-  jump: number;
+  jump: FeatureId | -1;
   reward: string;
   type: number;
 }
@@ -275,7 +276,7 @@ export interface EnergyPassportActivityIdRow {
 }
 export interface EnergyPassportBasicRow {
   des: string;
-  fuctionID: number;
+  fuctionID: FeatureId;
   groupID: number;
   resetNeed: string;
   resetTimes: number;
@@ -374,7 +375,7 @@ export interface FightSkillTagRow {
 export interface FightSkillTaskSettingRow {
   id: number;
   demand: number;
-  jump: number;
+  jump: FeatureId;
   name: string;
   reward: string;
   type: number;
@@ -444,7 +445,7 @@ export interface GuideSettingRow {
   dialogue: string;
   dialogueSound: string;
   endEvent: string;
-  funcId: number;
+  funcId: FeatureId | 0;
   group: number;
   guideType: number;
   isStop: number;
@@ -572,7 +573,7 @@ export interface MedalTaskSettingRow {
   id: number;
   demand: number;
   des: string;
-  jump: number;
+  jump: FeatureId;
   reward: string;
   type: number;
 }
@@ -614,7 +615,7 @@ export interface MineCaveTreasureSettingRow {
   weight: number;
 }
 export interface ModuleOpenSettingRow {
-  id: number;
+  id: FeatureId;
   conditions: string;
   isRecharge: number;
   isShow: number;

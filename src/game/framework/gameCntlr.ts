@@ -1,4 +1,5 @@
 import type { EventHandler } from '../../base/events';
+import type { FeatureId } from '../../base/ids';
 import type { UIComponent } from '../../engine/ui/uiComponent';
 import { UIPackage } from '../../engine/ui/uiPackage';
 import type { PanelDecoratorBase } from '../../framework/panels/panelDecorators';
@@ -110,7 +111,7 @@ export class GameCntlr<U extends UIComponent = any, D = any> extends BaseCntlr<U
   closeMe(): void {
     this.event.dispatch(CntlrEvent.CLOSE_ME);
   }
-  openModule(id: number, data?: unknown): boolean {
+  openModule(id: FeatureId, data?: unknown): boolean {
     return GameModuleMgr.me.openModule(id, data);
   }
   addDecorator(decorator: PanelDecoratorBase): void {
@@ -120,7 +121,7 @@ export class GameCntlr<U extends UIComponent = any, D = any> extends BaseCntlr<U
     this._decorators.removeDecorator(cls);
   }
   setServiceListener(
-    id: number,
+    id: FeatureId,
     method: ListenerMethod,
     event: string,
     handler: EventHandler,

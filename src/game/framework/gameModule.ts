@@ -1,4 +1,5 @@
 import type { EventHandler } from '../../base/events';
+import type { FeatureId } from '../../base/ids';
 import type { UIComponent } from '../../engine/ui/uiComponent';
 import type { ServiceBase } from '../../framework/services/serviceBase';
 import { BaseModule, type ChildModuleData } from '../../moduleframe/baseModule';
@@ -11,37 +12,37 @@ import { ServiceMgr } from './serviceMgr';
 
 /** Base of all screens and popups. A screen without rules of its own needs no class beside its controller. */
 export class GameModule<C extends GameCntlr = any, D = any> extends BaseModule<C, D> {
-  private _parentId = 0;
+  private _parentId: FeatureId | 0 = 0;
   /** The service of the same id, if there is one. */
   serivce: any = null;
 
-  get parentModuleID(): number {
+  get parentModuleID(): FeatureId | 0 {
     return this._parentId;
   }
-  $setParentModuleID(id: number | null | undefined): void {
+  $setParentModuleID(id: FeatureId | null | undefined): void {
     this._parentId = id ?? 0;
   }
   get serviceMgr(): ServiceMgr {
     return ServiceMgr.me;
   }
 
-  override startup(id: number, service: ServiceBase | null): void {
+  override startup(id: FeatureId, service: ServiceBase | null): void {
     this.serivce = service;
     super.startup(id, service);
     this._cntlr?.setService(service);
   }
 
-  openModule(id: number, data?: unknown): boolean {
+  openModule(id: FeatureId, data?: unknown): boolean {
     return GameModuleMgr.me.openModule(id, data);
   }
-  closeModule(id: number): boolean {
+  closeModule(id: FeatureId): boolean {
     return GameModuleMgr.me.closeModule(id);
   }
   closeMe(): void {
     this.closeModule(this.moduleID);
   }
   setServiceListener(
-    id: number,
+    id: FeatureId,
     method: ListenerMethod,
     event: string,
     handler: EventHandler,
@@ -63,22 +64,22 @@ export class GameModule<C extends GameCntlr = any, D = any> extends BaseModule<C
   }
 
   /** A child's view has come into this module's panel, or leaves it. */
-  $addChildUI(id: number, ui: UIComponent, data: unknown): void {
+  $addChildUI(id: FeatureId, ui: UIComponent, data: unknown): void {
     this.setChildModuleData({ moduleID: id });
     this._cntlr?.addChildUI(id, ui, data);
   }
-  $removeChildUI(id: number, ui: UIComponent, data: unknown): void {
+  $removeChildUI(id: FeatureId, ui: UIComponent, data: unknown): void {
     this._cntlr?.removeChildUI(id, ui, data);
   }
 
   onAddViewToLayer(view: BaseView): void {
-    if (this._parentId > 0) {
+    if (this._parentId) {
       GameModuleMgr.me.$cntlr.addChildToPanel(this._parentId, this.moduleID, view.ui);
       ViewMgr.me.addSubView(this.moduleID, view);
     } else ViewMgr.me.addView(this.moduleID, view);
   }
   onRemoveViewFromLayer(view: BaseView): void {
-    if (this._parentId > 0) {
+    if (this._parentId) {
       GameModuleMgr.me.$cntlr.removeChildFromPanel(this._parentId, this.moduleID, view.ui);
       ViewMgr.me.removeSubView(this.moduleID);
     } else ViewMgr.me.removeView(this.moduleID);
@@ -90,7 +91,7 @@ export class GameModule<C extends GameCntlr = any, D = any> extends BaseModule<C
   protected openChild({ moduleID, data }: ChildModuleData): void {
     this.openModule(moduleID, data);
   }
-  protected closeChild(id: number): void {
+  protected closeChild(id: FeatureId): void {
     this.closeModule(id);
   }
 }

@@ -1,3 +1,4 @@
+import type { FeatureId } from '../../base/ids';
 import type { UIComponent } from '../../engine/ui/uiComponent';
 import { AUE_PANEL_ADDED, AUE_PANEL_REMOVED, PanelManager } from '../../framework/panels/panelManager';
 import { BaseModuleCntlr, BaseModuleMgr } from '../../moduleframe/baseModuleMgr';
@@ -5,22 +6,22 @@ import type { GameModule } from './gameModule';
 import { ServiceMgr } from './serviceMgr';
 
 export class GameModuleCntlr extends BaseModuleCntlr<GameModule> {
-  override register(id: number, module: GameModule | null): boolean {
+  override register(id: FeatureId, module: GameModule | null): boolean {
     if (!super.register(id, module)) return false;
-    if (module!.parentModuleID > 0) this.addModuleParentData(id, module!.parentModuleID);
+    if (module!.parentModuleID) this.addModuleParentData(id, module!.parentModuleID);
     return true;
   }
   /** Every module gets the service of its id. */
   startup(): void {
     for (const [id, module] of this.moduleMap) module.startup(id, ServiceMgr.me.getService(id));
   }
-  addChildToPanel(parentId: number, id: number, ui: UIComponent | null, data?: unknown): void {
+  addChildToPanel(parentId: FeatureId, id: FeatureId, ui: UIComponent | null, data?: unknown): void {
     const parent = this.openModuleMap.get(parentId);
     if (!ui || !parent) return;
     parent.$addChildUI(id, ui, data);
     PanelManager.instance.fire(AUE_PANEL_ADDED);
   }
-  removeChildFromPanel(parentId: number, id: number, ui: UIComponent | null, data?: unknown): void {
+  removeChildFromPanel(parentId: FeatureId, id: FeatureId, ui: UIComponent | null, data?: unknown): void {
     const parent = this.openModuleMap.get(parentId);
     if (!ui || !parent) return;
     parent.$removeChildUI(id, ui, data);
@@ -33,7 +34,7 @@ export class GameModuleMgr extends BaseModuleMgr<GameModule> {
   static readonly me = new GameModuleMgr();
   readonly $cntlr = new GameModuleCntlr();
 
-  protected parentOf(module: GameModule): number {
+  protected parentOf(module: GameModule): FeatureId | 0 {
     return module.parentModuleID;
   }
 }

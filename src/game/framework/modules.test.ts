@@ -1,6 +1,7 @@
 import { beforeAll, beforeEach, expect, it, vi } from 'vitest';
 import { EnterFrameDispatcher } from '../../base/enterFrameDispatcher';
 import { AppEventDispatcher } from '../../base/events';
+import type { FeatureId } from '../../base/ids';
 import { ModuleEvent } from '../../moduleframe/baseModuleMgr';
 import { GameModule } from './gameModule';
 import { GameModuleMgr } from './gameModuleMgr';
@@ -21,7 +22,8 @@ class TestModule extends GameModule {
     log.push(`${this.moduleID} ${JSON.stringify(this._openData)}`);
   }
 }
-const register = (id: number, parent = 0): TestModule => {
+const [LOBBY, HOST, PAGE, FIRST, SECOND, UNKNOWN] = [100, 200, 201, 300, 301, 7] as FeatureId[];
+const register = (id: FeatureId, parent?: FeatureId): TestModule => {
   const module = new TestModule();
   module.$setParentModuleID(parent);
   modules.$cntlr.register(id, module);
@@ -29,7 +31,7 @@ const register = (id: number, parent = 0): TestModule => {
 };
 
 beforeAll(() => {
-  for (const [id, parent] of [[100], [200, 100], [201, 200], [300], [301]]) register(id, parent);
+  for (const [id, parent] of [[LOBBY], [HOST, LOBBY], [PAGE, HOST], [FIRST], [SECOND]]) register(id, parent);
   modules.$cntlr.startup();
   for (const type of [ModuleEvent.OPEN, ModuleEvent.CLOSE])
     modules.on(type, ({ data }) => log.push(`${type.slice(4, 9)} ${data}`));
@@ -38,41 +40,43 @@ beforeEach(() => {
   vi.spyOn(console, 'log').mockImplementation(() => {});
   vi.spyOn(console, 'warn').mockImplementation(() => {});
   vi.spyOn(console, 'error').mockImplementation(() => {});
-  modules.openModule(100);
+  modules.openModule(LOBBY);
   modules.closeModuleAll();
-  modules.closeModule(200);
+  modules.closeModule(HOST);
   log.length = 0;
 });
 
 it('a child opens through its closed parents and goes with them', () => {
-  expect(modules.openModule(201, { tab: 1 })).toBe(true);
+  expect(modules.openModule(PAGE, { tab: 1 })).toBe(true);
   expect(log).toEqual(['openM 200', '200 undefined', 'openM 201', '201 {"tab":1}']);
-  expect(modules.openModule(201, { tab: 2 })).toBe(true);
+  expect(modules.openModule(PAGE, { tab: 2 })).toBe(true);
   expect(log).toHaveLength(4);
   expect(modules.getModuleList()).toEqual([100, 200, 201]);
-  expect([modules.hasOtherModule(100), modules.getParentModuleId(201), modules.getParentModuleId(7)]).toEqual(
-    [true, 200, -1],
-  );
-  modules.closeModule(200);
+  expect([
+    modules.hasOtherModule(LOBBY),
+    modules.getParentModuleId(PAGE),
+    modules.getParentModuleId(UNKNOWN),
+  ]).toEqual([true, 200, -1]);
+  modules.closeModule(HOST);
   expect(log.slice(4)).toEqual(['close 201', 'close 200']);
 });
 
 it('the lobby stays, refused and unknown modules stay closed', () => {
-  modules.openModule(300);
-  modules.openModule(301);
-  expect(modules.closeModule(100)).toBe(false);
-  modules.closeModuleAll([100, 301]);
+  modules.openModule(FIRST);
+  modules.openModule(SECOND);
+  expect(modules.closeModule(LOBBY)).toBe(false);
+  modules.closeModuleAll([LOBBY, SECOND]);
   expect(modules.getModuleList()).toEqual([100, 301]);
-  const first = modules.getModule<TestModule>(300)!;
+  const first = modules.getModule<TestModule>(FIRST)!;
   first.refuses = true;
-  expect([modules.openModule(300), modules.openModule(7), modules.closeModule(300)]).toEqual([
+  expect([modules.openModule(FIRST), modules.openModule(UNKNOWN), modules.closeModule(FIRST)]).toEqual([
     false,
     false,
     false,
   ]);
   expect(log.at(-1)).toBe('300 refused');
-  register(300);
-  expect(modules.getModule(300)).toBe(first);
+  register(FIRST);
+  expect(modules.getModule(FIRST)).toBe(first);
 });
 
 it('equal events that come close together are fired once', () => {

@@ -1,26 +1,19 @@
 // Makes all services and modules from their tables. A feature that needs no service of its own gets an empty one.
 
+import type { FeatureId } from '../../base/ids';
 import type { ServiceBase } from '../../framework/services/serviceBase';
 import { battleDebug } from '../battle/define/battleDebug';
 import { moduleClasses } from '../module/moduleClasses';
 import { RedPointInitNavigator } from '../redPoint/redPointTree';
-import { serviceClasses } from '../services/serviceClasses';
-import { EmptyService } from './emptyService';
+import { type ServiceName, serviceClasses } from '../services/serviceClasses';
+import { emptyService } from './emptyService';
 import type { GameModule } from './gameModule';
 import { GameModuleMgr } from './gameModuleMgr';
 import { MDispatchMgr } from './mDispatchMgr';
-import { CORE_SERVICES, debugModules, moduleTable, serviceTable } from './moduleTable';
+import { coreServices, debugModules, moduleTable } from './moduleTable';
 import { ServiceMgr } from './serviceMgr';
 
 type ModuleClass = new () => GameModule;
-type ServiceClass = new () => ServiceBase;
-const classes: Record<string, ServiceClass | undefined> = serviceClasses;
-const nameOf = new Map<number, string>(serviceTable);
-
-function createService(id: number): ServiceBase {
-  const Service = classes[nameOf.get(id)!];
-  return Service ? new Service() : new EmptyService(id);
-}
 
 export class RegisterModule {
   static readonly me = new RegisterModule();
@@ -30,22 +23,25 @@ export class RegisterModule {
     this.registerAll(this);
   }
   registerService(): void {
-    for (const [id] of serviceTable.slice(0, CORE_SERVICES)) ServiceMgr.me.register(createService(id));
+    for (const name of Object.keys(coreServices) as ServiceName[])
+      ServiceMgr.me.register(new serviceClasses[name]());
   }
   registerAll(registrar: Pick<RegisterModule, 'registerModule'>): void {
     for (const { id, name, parent, service } of moduleTable) {
-      const Service = (service && classes[nameOf.get(id)!]) || null;
-      const own = service && !Service ? (EmptyService.bind(null, id) as unknown as ServiceClass) : Service;
-      const Module = moduleClasses[name];
-      if (!Module) throw new Error(`module ${id}: moduleClasses.ts has no "${name}"`);
-      registrar.registerModule(id, Module, own, parent);
+      const Service = service === 'EmptyService' ? emptyService(id) : service && serviceClasses[service];
+      registrar.registerModule(id, moduleClasses[`${name}Module`], Service, parent);
     }
   }
   registerDebug(): void {
     battleDebug.keepBattles = true;
-    for (const { id, name } of debugModules) this.registerModule(id, moduleClasses[name]!);
+    for (const { id, name } of debugModules) this.registerModule(id, moduleClasses[`${name}Module`]);
   }
-  registerModule(id: number, Module: ModuleClass, Service: ServiceClass | null = null, parentId = 0): void {
+  registerModule(
+    id: FeatureId,
+    Module: ModuleClass,
+    Service: (new () => ServiceBase) | null = null,
+    parentId: FeatureId | null = null,
+  ): void {
     if (Service) ServiceMgr.me.register(new Service());
     const module = new Module();
     module.$setParentModuleID(parentId);

@@ -1,10 +1,11 @@
 import type { EventHandler } from '../../base/events';
+import type { FeatureId } from '../../base/ids';
 import type { ServiceBase } from '../../framework/services/serviceBase';
 import { BaseServiceMgr } from '../../moduleframe/baseServiceMgr';
 import { UserGenericData } from '../../projectCore/info/userGenericData';
 import type { ListenerMethod } from '../../projectCore/ui/gComponentCntlr';
 import type { ServiceName, ServiceNamed } from '../services/serviceClasses';
-import { serviceTable } from './moduleTable';
+import { serviceIds } from './moduleTable';
 
 /** All services of the game. */
 export class ServiceMgr {
@@ -21,7 +22,7 @@ export class ServiceMgr {
     return this._mgr.starting;
   }
 
-  getService<T extends ServiceBase = any>(id: number): T | null {
+  getService<T extends ServiceBase = any>(id: FeatureId): T | null {
     return this._mgr.getBaseService<T>(id);
   }
   getMaterialService<T extends ServiceBase = any>(materialType: number): T | null {
@@ -31,7 +32,7 @@ export class ServiceMgr {
     return this._mgr.getActivityService<T>(activityType);
   }
   setListener(
-    id: number,
+    id: FeatureId,
     method: ListenerMethod,
     event: string,
     handler: EventHandler,
@@ -46,10 +47,9 @@ export class ServiceMgr {
   }
 }
 
-const idOf = new Map<string, number>(serviceTable.map(([id, name]) => [name, id]));
 /** serviceOf('HeroService').getMaxHeroLv() */
 export const serviceOf = <Name extends ServiceName>(name: Name): ServiceNamed<Name> =>
-  ServiceMgr.me.getService(idOf.get(name)!)!;
+  ServiceMgr.me.getService(serviceIds[name])!;
 
 export function getUserGenData(): UserGenericData {
   return UserGenericData.instance;

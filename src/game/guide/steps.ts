@@ -2,6 +2,7 @@
 // player's press.
 
 import type { AppEvent } from '../../base/events';
+import type { FeatureId } from '../../base/ids';
 import type { BattleScene } from '../../btcore/scene/battleScene';
 import type { Node } from '../../engine/display/node';
 import { PointerType } from '../../engine/display/pointer';
@@ -146,7 +147,7 @@ function isCovered(ui: UIComponent): boolean {
 
 export class ScreenStep extends GuideStep {
   protected override get host() {
-    return GameModuleMgr.me.$cntlr.openModuleMap.get(this.row.funcId)?.cntlr;
+    return GameModuleMgr.me.$cntlr.openModuleMap.get(this.row.funcId as FeatureId)?.cntlr;
   }
   protected get root(): UIComponent | null {
     const ui: UIComponent | null = this.host?.ui ?? null;

@@ -1,6 +1,7 @@
 // The classes behind the names of the module table.
 
 import type { GameModule } from '../framework/gameModule';
+import type { debugModules, moduleTable } from '../framework/moduleTable';
 import { AdventureModule } from './adventure/adventure';
 import { AdventureBuildingsModule } from './adventure/building';
 import { AdventureHeroDispatchModule, AdventureQuickDispatchModule } from './adventure/dispatch';
@@ -79,7 +80,8 @@ import { TaskModule } from './task/task';
 import { WeeklyTargetScoreModule } from './weekly/score';
 import { WeeklyTargetModule } from './weekly/weekly';
 
-export const moduleClasses: Record<string, new () => GameModule> = {
+type Screen = (typeof moduleTable)[number]['name'] | (typeof debugModules)[number]['name'];
+export const moduleClasses: Record<`${Screen}Module`, new () => GameModule> = {
   LobbyModule,
   ChallengeModule,
   GetAwardModule,
@@ -157,7 +159,9 @@ export const moduleClasses: Record<string, new () => GameModule> = {
   PushGiftModule,
   WeeklyTargetModule,
   WeeklyTargetScoreModule,
-  GiftModule,
+  GiftDailyModule: GiftModule,
+  GiftWeeklyModule: GiftModule,
+  GiftMonthlyModule: GiftModule,
   DailyShareModule,
   DesktopShareModule,
   EntryRewardModule,

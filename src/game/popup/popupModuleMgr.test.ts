@@ -1,5 +1,7 @@
 import { afterEach, expect, test, vi } from 'vitest';
 import { EnterFrameDispatcher } from '../../base/enterFrameDispatcher';
+import type { FeatureId } from '../../base/ids';
+import { ModuleId } from '../data/features';
 import { GameModuleMgr } from '../framework/gameModuleMgr';
 import { ServiceKit } from '../services/testing/serviceKit';
 import { PopupModuleMgr } from './popupModuleMgr';
@@ -7,13 +9,26 @@ import { PopupModuleMgr } from './popupModuleMgr';
 afterEach(() => vi.restoreAllMocks());
 
 test('the most important panel first, the next after it was closed, and none that refuses to open holds the rest', () => {
-  const row = (id: number, push: string) => ({ id, push });
+  const row = (id: FeatureId, push: string) => ({ id, push });
   const kit = new ServiceKit({
-    moduleOpenSetting: [row(701, '5'), row(10344, '20'), row(10348, '20'), row(10356, '9'), row(10399, '')],
+    moduleOpenSetting: [
+      row(ModuleId.GiftDaily, '5'),
+      row(ModuleId.FirstPay, '20'),
+      row(ModuleId.LevelGift, '20'),
+      row(ModuleId.GemGoblet, '9'),
+      row(ModuleId.EntryReward, ''),
+    ],
   });
-  kit.closed.add(10356);
+  kit.closed.add(ModuleId.GemGoblet);
   const asked: number[] = [];
-  for (const id of [701, 10344, 10348, 10356, 10399, 10354])
+  for (const id of [
+    ModuleId.GiftDaily,
+    ModuleId.FirstPay,
+    ModuleId.LevelGift,
+    ModuleId.GemGoblet,
+    ModuleId.EntryReward,
+    ModuleId.PushGift,
+  ])
     kit.fake(id, {
       get needPopup() {
         return asked.push(id) > 0;

@@ -2,15 +2,16 @@
 
 import { EnterFrameDispatcher } from '../../base/enterFrameDispatcher';
 import type { AppEvent } from '../../base/events';
+import type { FeatureId } from '../../base/ids';
 import { ModuleEvent } from '../../moduleframe/baseModuleMgr';
 import { ModuleOpenData } from '../data/featureData';
+import { ModuleId } from '../data/features';
 import { GameModuleMgr } from '../framework/gameModuleMgr';
-import { ModuleId } from '../framework/moduleTable';
 import { ServiceMgr, serviceOf } from '../framework/serviceMgr';
 import { SHOW_MODULE_OPEN } from '../services/moduleOpenService';
 
 interface PopupTask {
-  moduleId: number;
+  moduleId: FeatureId;
   weight: number;
   /** Instead of opening the module. */
   action?: () => void;
@@ -18,7 +19,7 @@ interface PopupTask {
 const ABOVE_ALL = 999;
 
 function findCandidates(): PopupTask[] {
-  const tasks = new Map<number, PopupTask>();
+  const tasks = new Map<FeatureId, PopupTask>();
   for (const { id, push } of ModuleOpenData.getAllModuleList())
     if (String(push ?? '') !== '') tasks.set(id, { moduleId: id, weight: Number(push) });
   const gift = ModuleOpenData.getInfoById(ModuleId.PushGift);

@@ -1,8 +1,10 @@
 // What makes the badge of each place red, and the events after which the answer may be another one.
 
 import { BonusItem } from '../../base/bonus';
+import type { FeatureId } from '../../base/ids';
 import { ActivityData } from '../data/activityData';
 import { MineCaveData } from '../data/featureData';
+import { ModuleId } from '../data/features';
 import { numbersOf } from '../data/tables';
 import { ServiceMgr, serviceOf } from '../framework/serviceMgr';
 import type { ServiceName } from '../services/serviceClasses';
@@ -12,7 +14,7 @@ type Watched = [service: ServiceName, ...events: string[]];
 export interface LeafRule {
   on: Watched[];
   /** All of these features must be open. */
-  gate?: number[];
+  gate?: FeatureId[];
   isRed: () => boolean;
   /** Asked with the first event, not at the start. */
   late?: boolean;
@@ -29,14 +31,11 @@ const opened: Watched = ['ModuleOpenService', 'MOE_NEW_MODULE_OPEN'];
 const heroes: Watched = ['HeroService', 'HERO_INFO_UPGRADE', 'UP_HERO_DATA_UPDATE'];
 
 export const BASE = 6;
-const CASTLE = 300;
-const CASTLE_BASE = 301;
 const TREASURE_LOTTERY = 2;
-const TREASURE_LOTTERY_MODULE = 10600;
 
 export const castleRule = (type: number): LeafRule => ({
   on: [['CastleService', 'CASTLE_INFO_UPGRADE'], items, money],
-  gate: type === BASE ? [CASTLE, CASTLE_BASE] : [CASTLE],
+  gate: type === BASE ? [ModuleId.Castle, ModuleId.CastleHouse] : [ModuleId.Castle],
   isRed: () => {
     const info = serviceOf('CastleService')?.castleMapInfo?.[type];
     return Boolean(info?.canUp || info?.canSkillUp || info?.canUnlock);
@@ -44,12 +43,12 @@ export const castleRule = (type: number): LeafRule => ({
 });
 export const campSkillRule = (row: number): LeafRule => ({
   on: [['CastleService', 'CASTLE_INFO_UPGRADE'], items, money],
-  gate: [CASTLE, CASTLE_BASE],
+  gate: [ModuleId.Castle, ModuleId.CastleHouse],
   isRed: () => serviceOf('CastleService')?.getCampSkillIsLevelUp(row),
 });
 export const lotteryRule = (type: number): LeafRule => ({
   on: [['LotteryService', 'LOTTERY_INFO_UPGRADE'], items, opened],
-  gate: type === TREASURE_LOTTERY ? [TREASURE_LOTTERY_MODULE] : [],
+  gate: type === TREASURE_LOTTERY ? [ModuleId.LotteryTreasure] : [],
   isRed: () => {
     const info = serviceOf('LotteryService')?.getLotteryInfo(type);
     return Boolean(info?.canAdLottery || info?.canLottery);
@@ -57,7 +56,7 @@ export const lotteryRule = (type: number): LeafRule => ({
 });
 export const rogueSkillRule = (career: number): LeafRule => ({
   on: [['BattleRogueSkillService', 'BattleRogueSkill_UPDATA_INFO']],
-  gate: [CASTLE],
+  gate: [ModuleId.Castle],
   isRed: () => serviceOf('BattleRogueSkillService')?.checkJobState(career),
 });
 
@@ -115,7 +114,7 @@ const taskRule = (kind: number): LeafRule => ({
 });
 const researchRule = (kind: number): LeafRule => ({
   on: [['FurnaceService', 'FE_INFO_UPDATE'], items],
-  gate: [502],
+  gate: [ModuleId.Smithing],
   isRed: () => serviceOf('FurnaceService')?.hasUpgradableResearch(kind),
 });
 const MONTH_CARD = 2;
@@ -125,12 +124,12 @@ const PASS = 1;
 export const leafRules: Partial<Record<RedPointType, LeafRule>> = {
   CHAT: {
     on: [['ChatService', 'GCE_addChatMsg', 'CHAT_REDTIP']],
-    gate: [10351],
+    gate: [ModuleId.Chat],
     isRed: () => serviceOf('ChatService')?.isShowRed(),
   },
   HERO_CAN_STAR_UP: {
     on: [[...heroes, MATERIALS], items],
-    gate: [200],
+    gate: [ModuleId.HeroRoot],
     isRed: () =>
       serviceOf('HeroService')
         ?.getMyMaterials?.()
@@ -143,7 +142,7 @@ export const leafRules: Partial<Record<RedPointType, LeafRule>> = {
       ['UserDataService', 'GUDE_userInfoUpdate'],
       opened,
     ],
-    gate: [500],
+    gate: [ModuleId.Adventure],
     isRed: () => {
       const adventure = serviceOf('AdventureService');
       return (
@@ -156,7 +155,7 @@ export const leafRules: Partial<Record<RedPointType, LeafRule>> = {
     every: 30_000,
     isRed: () => serviceOf('SoldierStoreService')?.showRed,
   },
-  MINECAVE_BTN_ITEM: { on: [items, opened], gate: [501], late: true, isRed: canDig },
+  MINECAVE_BTN_ITEM: { on: [items, opened], gate: [ModuleId.MineCave], late: true, isRed: canDig },
   FURNACE_ECO: researchRule(1),
   FURNACE_BATTLE: researchRule(2),
   FRIENDAPPLY: {
@@ -176,7 +175,7 @@ export const leafRules: Partial<Record<RedPointType, LeafRule>> = {
   },
   EQUIP_SMITHING: {
     on: [['EquipService', 'EQUIP_UPDATA_INFO'], money, items, opened],
-    gate: [351],
+    gate: [ModuleId.Equip],
     isRed: () => serviceOf('EquipService')?.haveUpgradeEquip || serviceOf('EquipService')?.haveBetterEquip,
   },
   GEM_INLAY: {
@@ -194,7 +193,7 @@ export const leafRules: Partial<Record<RedPointType, LeafRule>> = {
   },
   MONTH_CARD: {
     on: [opened, ['PrivilegeCardService', 'MONTHLY_CARD_INFO_INIT', 'MONTHLY_CARD_INFO_UPDATE']],
-    gate: [10400],
+    gate: [ModuleId.MonthCard],
     late: true,
     keepWhileClosed: true,
     isRed: () => serviceOf('PrivilegeCardService')?.checkCardHaveReward(MONTH_CARD),
@@ -224,32 +223,32 @@ export const leafRules: Partial<Record<RedPointType, LeafRule>> = {
       ['BillService', 'BE_USER_PAY_SUCCESS'],
       ['PermitsService', 'PERMITS_UPDATA_INFO'],
     ],
-    gate: [901],
+    gate: [ModuleId.PhysicalPermits],
     isRed: () => Boolean(serviceOf('PermitsService')?.getGroupInfo(PASS)?.red),
   },
   LOBBY_BTN_MEDAL: {
     on: [['MedalService', 'MEDAL_UPDATA_INFO']],
-    gate: [601],
+    gate: [ModuleId.MedalRoot],
     isRed: () => serviceOf('MedalService')?.checkState(),
   },
   HERO_TACTICS: {
     on: [['HeroTacticsService', 'HeroTactics_UPDATA_INFO']],
-    gate: [10388],
+    gate: [ModuleId.Tactics],
     isRed: () => serviceOf('HeroTacticsService')?.checkState(),
   },
   HANDBOOK: {
     on: [heroes, ['HandbookService', 'HANDBOOK_SCORE_CHANGE', 'HANDBOOK_REWARD_CHANGE']],
-    gate: [200],
+    gate: [ModuleId.HeroRoot],
     isRed: () => serviceOf('HandbookService')?.showRed,
   },
   CHALLENGEABYSS: {
     on: [items],
-    gate: [10360],
+    gate: [ModuleId.Campaign],
     isRed: () => serviceOf('ChallengeAbyssService')?.checkState(),
   },
   LOBBY_BTN_BARTENDER: {
     on: [['BartenderService', 'BARTENDER_UPDATA_INFO'], items],
-    gate: [10392],
+    gate: [ModuleId.Attendant],
     isRed: () => serviceOf('BartenderService')?.hasRed,
   },
   CHAPTER_REWARD: {

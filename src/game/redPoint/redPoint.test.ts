@@ -1,4 +1,5 @@
 import { afterEach, expect, test, vi } from 'vitest';
+import { ModuleId } from '../data/features';
 import { ServiceKit } from '../services/testing/serviceKit';
 import { RedPointInitNavigator } from './redPointTree';
 import { bindRed } from './typeIds';
@@ -16,12 +17,14 @@ function badge(type: string, subId?: number) {
 test('a red leaf lights every button on the way to it, and a service that is missing lights none', () => {
   const kit = new ServiceKit({ ...NO_RECHARGES, unitUnlockSetting: [{ id: 11, unitType: 6 }] });
   const skills = new Set<number>();
-  const castle = kit.fake(300, {
+  const castle = kit.fake(ModuleId.Castle, {
     castleMapInfo: { 6: {}, 2: {} },
     getCampSkillIsLevelUp: (row: number) => skills.has(row),
   });
   const careers = new Set<number>();
-  const cards = kit.fake(10385, { checkJobState: (career: number) => careers.has(career) });
+  const cards = kit.fake(ModuleId.BattleRogueSkill, {
+    checkJobState: (career: number) => careers.has(career),
+  });
   RedPointInitNavigator.init();
 
   const lobby = badge('LOBBY_BTN_CASTLE');

@@ -2,9 +2,11 @@ import { BonusItem } from '../../base/bonus';
 import { EnterFrameDispatcher } from '../../base/enterFrameDispatcher';
 import type { AppEvent } from '../../base/events';
 import type { IFrameListener } from '../../base/frameListener';
+import type { FeatureId } from '../../base/ids';
 import { ProtoSendHelper } from '../../projectCore/net/sendHelpers';
 import { ServiceBaseWithReconnect } from '../../projectCore/services/serviceBaseWithReconnect';
 import { CastleData } from '../data/castleData';
+import { castleFeatures, ModuleId } from '../data/features';
 import { RoleData } from '../data/roleData';
 import type {
   TowerUnlockSettingRow,
@@ -43,7 +45,7 @@ export interface CastleInfo {
   skillInfoMap: Record<string, number>;
   unlockRogueEventList: number[];
   cfg: UnitAttributeStrengthenSettingRow;
-  openModuleId: number;
+  openModuleId: FeatureId;
   open: boolean;
   costGold?: BonusItem;
   costExp?: BonusItem;
@@ -65,7 +67,7 @@ const owned = (type: number, id: number): number => ServiceMgr.me.getMaterialCou
 /** The base and the five camps that train the heroes: a hero is as strong as the camp of its career. */
 export class CastleService extends ServiceBaseWithReconnect implements IFrameListener {
   readonly castleTypes = [6, 1, 2, 3, 4, 5];
-  readonly castleOpenIdMap: Record<number, number> = { 6: 301, 1: 302, 2: 303, 3: 304, 4: 305, 5: 306 };
+  readonly castleOpenIdMap = castleFeatures;
   readonly castleNameMap: Record<number, string> = {
     6: '基地',
     1: '剑士营',
@@ -79,8 +81,8 @@ export class CastleService extends ServiceBaseWithReconnect implements IFrameLis
   private readonly _skillTexts = new Map<number, string[]>();
   private readonly _skillOwners = new Map<number, number[]>();
 
-  override getModuleId(): number {
-    return 300;
+  override getModuleId(): FeatureId {
+    return ModuleId.Castle;
   }
   protected override initOKEnd(): void {
     super.initOKEnd();

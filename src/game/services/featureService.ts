@@ -6,8 +6,8 @@ import { ClockTimeDispatcher } from '../../base/clockTimeDispatcher';
 import type { AppEvent } from '../../base/events';
 import { reportError } from '../../base/report';
 import { ServiceBaseWithReconnect } from '../../projectCore/services/serviceBaseWithReconnect';
+import { ModuleId } from '../data/features';
 import { GameModuleMgr } from '../framework/gameModuleMgr';
-import { ModuleId } from '../framework/moduleTable';
 import { getUserGenData, ServiceMgr, serviceOf } from '../framework/serviceMgr';
 import { type DataChange, UDE_pushUserGenDataChanged } from './userDataService';
 

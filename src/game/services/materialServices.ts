@@ -2,6 +2,7 @@
 
 import { BonusWrapper } from '../../base/bonus';
 import type { ByteReader } from '../../base/bytes';
+import type { FeatureId } from '../../base/ids';
 import { reportError } from '../../base/report';
 import { NetManager } from '../../framework/net/netManager';
 import {
@@ -13,12 +14,12 @@ import {
 } from '../../genlib/services/material/genMaterialServices';
 import { UserUniqueMaterial } from '../../projectCore/services/materials';
 import { FashionData } from '../data/featureData';
+import { ModuleId } from '../data/features';
 import type { Prop } from '../data/props';
 import { AttrData } from '../data/roleData';
 import type { FashionBasicSettingRow, TableName, Tables } from '../data/rows';
 import { partsOf, rowsOf } from '../data/tables';
 import { GameModuleMgr } from '../framework/gameModuleMgr';
-import { ModuleId } from '../framework/moduleTable';
 import { getUserGenData, serviceOf } from '../framework/serviceMgr';
 import { type DataChange, UDE_pushUserGenDataChanged } from './userDataService';
 
@@ -49,7 +50,7 @@ type RewardCallback = ((result: number, reward?: BonusWrapper | null) => void) |
 
 /** How the services of this file differ. */
 interface Kind {
-  moduleId: number;
+  moduleId: FeatureId;
   materialType: number;
   dataType: number;
   table: TableName;
@@ -79,7 +80,7 @@ function define(
 /** What a kind says about its service. */
 function ofKind<B extends abstract new (...args: any[]) => GenGameMaterialServiceBase>(Base: B, kind: Kind) {
   abstract class OfKind extends Base {
-    override getModuleId(): number {
+    override getModuleId(): FeatureId {
       return kind.moduleId;
     }
     override getMaterialType(): number {
@@ -136,7 +137,7 @@ function countService(kind: Kind) {
 }
 
 export class MoneyService extends countService({
-  moduleId: 2,
+  moduleId: ModuleId.Money,
   materialType: MaterialType.MONEY,
   dataType: 1,
   table: 'basicCurrency',
@@ -144,7 +145,7 @@ export class MoneyService extends countService({
 }) {}
 
 export class BasicItemService extends countService({
-  moduleId: 3,
+  moduleId: ModuleId.BasicItem,
   materialType: MaterialType.ITEM,
   dataType: 2,
   table: 'basicItems',
@@ -167,7 +168,7 @@ export class BasicItemService extends countService({
 }
 
 export class TreasureChestService extends countService({
-  moduleId: 6,
+  moduleId: ModuleId.TreasureChest,
   materialType: MaterialType.CHEST,
   dataType: 6,
   table: 'randomItems',
@@ -204,14 +205,14 @@ function timeLimitService(kind: Kind) {
 }
 
 export class HeadService extends timeLimitService({
-  moduleId: 7,
+  moduleId: ModuleId.Head,
   materialType: MaterialType.HEAD,
   dataType: 3,
   table: 'headItems',
   folder: 'head',
 }) {}
 export class HeadFrameService extends timeLimitService({
-  moduleId: 8,
+  moduleId: ModuleId.HeadFrame,
   materialType: MaterialType.HEAD_FRAME,
   dataType: 4,
   table: 'headFrameItems',
@@ -221,7 +222,7 @@ export class HeadFrameService extends timeLimitService({
 export const BUFF_ITEM_INFO_CHANGE = 'BUFF_ITEM_INFO_CHANGE';
 
 export class BuffItemService extends timeLimitService({
-  moduleId: 10,
+  moduleId: ModuleId.BuffItem,
   materialType: MaterialType.BUFF,
   dataType: 41,
   table: 'buffItems',
@@ -259,7 +260,7 @@ export class UserFashionMaterial extends UserUniqueMaterial<FashionMaterial> {
 }
 
 const FASHION: Kind = {
-  moduleId: 10387,
+  moduleId: ModuleId.Fashion,
   materialType: MaterialType.FASHION,
   dataType: 45,
   table: 'fashionSetting',

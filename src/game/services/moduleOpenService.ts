@@ -1,5 +1,6 @@
 // Service 4: which features the player has unlocked.
 
+import type { FeatureId } from '../../base/ids';
 import { reportError } from '../../base/report';
 import { NetManager } from '../../framework/net/netManager';
 import { OutMessage } from '../../framework/net/outMessage';
@@ -7,6 +8,7 @@ import { GUDE_userInfoUpdate } from '../../genlib/services/user/genUserDataServi
 import { GenProtoSendHelper } from '../../projectCore/net/sendHelpers';
 import { ServiceBaseWithReconnect } from '../../projectCore/services/serviceBaseWithReconnect';
 import { ModuleOpenData } from '../data/featureData';
+import { ModuleId } from '../data/features';
 import { gameState } from '../data/gameState';
 import type { ModuleOpenSettingRow } from '../data/rows';
 import { GameModuleMgr } from '../framework/gameModuleMgr';
@@ -20,19 +22,27 @@ export const MAIN_LEVEL_INFO_CHANGE = 'MAIN_LEVEL_INFO_CHANGE';
 const SETTINGS = 11;
 const SAVE_ID_LIST = [50, 51, 52];
 /** These open only while their own service has something to offer. */
-const SPECIAL = [10344, 10348, 10336, 10354, 10356, 10399, 10397];
+const SPECIAL = [
+  ModuleId.FirstPay,
+  ModuleId.LevelGift,
+  ModuleId.WeeklyTarget,
+  ModuleId.PushGift,
+  ModuleId.GemGoblet,
+  ModuleId.EntryReward,
+  ModuleId.FashionBuy,
+];
 
 /** One of the lists of unlocked modules. */
 export class ModuleOpenSaveVO {
   static readonly SAVE_STR_LIMIT = 200;
   changed = false;
-  readonly ids: number[];
+  readonly ids: FeatureId[];
 
   constructor(readonly key: number) {
     const text = getUserGenData().getData<string>(SETTINGS, key) ?? '';
-    this.ids = String(text).split(',').filter(Boolean).map(Number);
+    this.ids = String(text).split(',').filter(Boolean).map(Number) as FeatureId[];
   }
-  tryPushModuleId(id: number): boolean {
+  tryPushModuleId(id: FeatureId): boolean {
     if (this.idJoin2String().length >= ModuleOpenSaveVO.SAVE_STR_LIMIT) return false;
     this.ids.push(id);
     this.changed = true;
@@ -45,12 +55,12 @@ export class ModuleOpenSaveVO {
 
 export class ModuleOpenService extends ServiceBaseWithReconnect {
   private _saves: ModuleOpenSaveVO[] = [];
-  private _popupId = -1;
-  private _waiting: number[] = [];
+  private _popupId: FeatureId | -1 = -1;
+  private _waiting: FeatureId[] = [];
   private _level = 0;
 
-  override getModuleId(): number {
-    return 4;
+  override getModuleId(): FeatureId {
+    return ModuleId.ModuleOpen;
   }
   protected override initOKEnd(): void {
     this._saves = SAVE_ID_LIST.map((key) => new ModuleOpenSaveVO(key));
@@ -105,7 +115,7 @@ export class ModuleOpenService extends ServiceBaseWithReconnect {
     } else this.fire(MOE_NEW_MODULE_OPEN, { moduleIdList: ids });
   }
 
-  private saveOpenModuleIds(ids: number[]): void {
+  private saveOpenModuleIds(ids: FeatureId[]): void {
     for (const id of ids) {
       if (!this._saves.some((list) => list.tryPushModuleId(id))) console.warn('扩充更多存储ID');
     }
@@ -120,13 +130,13 @@ export class ModuleOpenService extends ServiceBaseWithReconnect {
     }
   }
 
-  get openIds(): number[] {
+  get openIds(): FeatureId[] {
     const canPay = gameState.canPay();
     return this._saves
       .flatMap(({ ids }) => ids)
       .filter((id) => canPay || !ModuleOpenData.getInfoById(id)?.isRecharge);
   }
-  get popupId(): number {
+  get popupId(): FeatureId | -1 {
     return this._popupId;
   }
   get needPopup(): boolean {
@@ -139,11 +149,11 @@ export class ModuleOpenService extends ServiceBaseWithReconnect {
     this._waiting = [];
     this.fire(MOE_NEW_MODULE_OPEN, { moduleIdList });
   }
-  checkOnWaitOpen(id: number): boolean {
+  checkOnWaitOpen(id: FeatureId): boolean {
     return id === this._popupId || this._waiting.includes(id);
   }
 
-  tryModuleOpen(id: number, showTip = false): boolean {
+  tryModuleOpen(id: FeatureId, showTip = false): boolean {
     const row = ModuleOpenData.getInfoById(id);
     if (!row) {
       console.warn(`功能开启表配置缺失：${id}`);
@@ -153,19 +163,19 @@ export class ModuleOpenService extends ServiceBaseWithReconnect {
     if (!open && showTip) this.triggerModuleOpenTip(id);
     return open && this.checkSpecialModuleOpen(id);
   }
-  checkSpecialModuleOpen(id: number): boolean {
+  checkSpecialModuleOpen(id: FeatureId): boolean {
     return !SPECIAL.includes(id) || Boolean(ServiceMgr.me.getService(id)?.canOpenModule);
   }
-  triggerModuleOpenTip(id: number): void {
+  triggerModuleOpenTip(id: FeatureId): void {
     const row = ModuleOpenData.getInfoById(id);
     tip(row && String(row.conditions).split(':')[0] === '1' ? row.show : '敬请期待');
   }
-  isShowEntry(id: number): boolean {
+  isShowEntry(id: FeatureId): boolean {
     const row = ModuleOpenData.getInfoById(id);
     if (!row) console.warn(`功能开启表配置缺失：${id}`);
     return row?.isShow !== 0;
   }
-  checkModuleOpenInited(id: number, callback: () => void): void {
+  checkModuleOpenInited(id: FeatureId, callback: () => void): void {
     const message = OutMessage.fromPool().formatForLogicMessage('1_12');
     message.writeInt(id);
     NetManager.instance.send(message, (reply) => {
@@ -176,10 +186,10 @@ export class ModuleOpenService extends ServiceBaseWithReconnect {
 }
 
 /** Whether the player may enter a feature; a tip says why not. */
-export function isModuleOpen(id: number, showTip = false): boolean {
+export function isModuleOpen(id: FeatureId, showTip = false): boolean {
   return serviceOf('ModuleOpenService')?.tryModuleOpen(id, showTip) ?? false;
 }
 /** Opens a feature that the player has unlocked. */
-export function enterModule(id: number, data?: unknown): void {
+export function enterModule(id: FeatureId, data?: unknown): void {
   if (isModuleOpen(id, true)) GameModuleMgr.me.openModule(id, data);
 }

@@ -1,6 +1,8 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { DateUtil } from '../../base/dateUtil';
+import type { FeatureId } from '../../base/ids';
 import { MusicConst } from '../../login/utils/musicConst';
+import { ModuleId } from '../data/features';
 import { BasicItemService, HeadService } from './materialServices';
 import { MOE_NEW_MODULE_OPEN, ModuleOpenService, SHOW_MODULE_OPEN } from './moduleOpenService';
 import { BuyStaminaService, GuideService, SettingService, StrategyService } from './playerServices';
@@ -59,7 +61,7 @@ test('steps of the guide that are stored at once do not lose each other', () => 
 
 test('new features: one alone is announced first, several open at once, and long lists go on in the next cell', () => {
   const row = (id: number, level: number, param = '') => ({
-    id,
+    id: id as FeatureId,
     conditions: `1:${level}`,
     isRecharge: 0,
     reward: 1,
@@ -69,7 +71,7 @@ test('new features: one alone is announced first, several open at once, and long
     { moduleOpenSetting: [row(1, 1), row(20, 2, 'a'), row(21, 2), row(30, 3, 'a'), row(31, 3, 'b')] },
     { 11: { 50: Array(100).fill('9').join(',') } },
   );
-  const campaign = kit.fake(5, { level: 1, getCurrLevel: () => campaign.level });
+  const campaign = kit.fake(ModuleId.Level, { level: 1, getCurrLevel: () => campaign.level });
   const modules = kit.start(new ModuleOpenService());
   const events: unknown[] = [];
   modules.on(SHOW_MODULE_OPEN, () => events.push(modules.popupId));
@@ -106,7 +108,7 @@ test('stamina is asked for when it is due and there is room for it', () => {
 
 test('advice comes after a defeat, once, and not too often', () => {
   const kit = new ServiceKit({ strongConstantSetting: [{ time: 300 }] });
-  const battles = kit.fake(10200);
+  const battles = kit.fake(ModuleId.BattleEvent);
   const strategy = kit.start(new StrategyService());
   const after = (isWin: boolean): boolean => {
     battles.fire('BE_AFTER_END_BATTLE_EVENT', { isWin });

@@ -4,6 +4,7 @@ import { BonusWrapper } from '../../base/bonus';
 import { DateUtil } from '../../base/dateUtil';
 import { EnterFrameDispatcher } from '../../base/enterFrameDispatcher';
 import type { IFrameListener } from '../../base/frameListener';
+import type { FeatureId } from '../../base/ids';
 import { reportError } from '../../base/report';
 import { ME_MATERIAL_UPDATE } from '../../framework/services/materialServiceBase';
 import { ServiceBase } from '../../framework/services/serviceBase';
@@ -13,6 +14,7 @@ import { GenProtoSendHelper, ProtoSendHelper } from '../../projectCore/net/sendH
 import { ServiceBaseWithReconnect } from '../../projectCore/services/serviceBaseWithReconnect';
 import { PrivilegeCardData } from '../data/activityData';
 import { BuyStaminaData, StrategyData } from '../data/featureData';
+import { ModuleId } from '../data/features';
 import { GameModuleMgr } from '../framework/gameModuleMgr';
 import { getGlobalGenData, getUserGenData, ServiceMgr, serviceOf } from '../framework/serviceMgr';
 import { answer } from './featureService';
@@ -34,8 +36,8 @@ export class GuideService extends ServiceBaseWithReconnect {
   /** Sent, and not yet answered: the next change builds on it. */
   private _sent: string | null = null;
 
-  override getModuleId(): number {
-    return 10346;
+  override getModuleId(): FeatureId {
+    return ModuleId.Guide;
   }
   getGuideSetting(): string {
     return getUserGenData().getData<string>(SETTINGS, GUIDE_KEY) ?? '';
@@ -98,8 +100,8 @@ const CHECK_MS = 5000;
 const LATE_MS = 1000;
 
 export class BuyStaminaService extends ServiceBaseWithReconnect implements IFrameListener {
-  override getModuleId(): number {
-    return 10325;
+  override getModuleId(): FeatureId {
+    return ModuleId.BuyStamina;
   }
   getGenDataType(): number {
     return STAMINA_DATA;
@@ -180,8 +182,8 @@ const BASIC_KEY = 1;
 const DEFAULTS: BasicSettings = { fps: 0, sound: 50, music: 50, switchMusic: 1, switchSound: 1 };
 
 export class SettingService extends GenSettingService {
-  override getModuleId(): number {
-    return 10100;
+  override getModuleId(): FeatureId {
+    return ModuleId.Setting;
   }
   getGenDataType(): number {
     return SETTINGS;
@@ -238,8 +240,8 @@ function showIn(service: ServiceBase, event: string, data: unknown): void {
 
 export const INFO_CHANGE = 'INFO_CHANGE';
 export class PreviewAwardService extends ServiceBase {
-  override getModuleId(): number {
-    return 10342;
+  override getModuleId(): FeatureId {
+    return ModuleId.PreviewAward;
   }
   showAward(data: unknown): void {
     showIn(this, INFO_CHANGE, data);
@@ -247,16 +249,16 @@ export class PreviewAwardService extends ServiceBase {
 }
 export const PropInformation_INFO_CHANGE = 'PropInformation_INFO_CHANGE';
 export class PropInformationService extends ServiceBase {
-  override getModuleId(): number {
-    return 10383;
+  override getModuleId(): FeatureId {
+    return ModuleId.PropInformation;
   }
   showProp(data: unknown): void {
     showIn(this, PropInformation_INFO_CHANGE, data);
   }
 }
 export class ProtocolService extends ServiceBase {
-  override getModuleId(): number {
-    return 10353;
+  override getModuleId(): FeatureId {
+    return ModuleId.Protocol;
   }
   initProtocol(callback: () => void): void {
     callback();
@@ -268,8 +270,8 @@ export class StrategyService extends ServiceBaseWithReconnect {
   private _lost = false;
   private _lastTime = 0;
 
-  override getModuleId(): number {
-    return 101;
+  override getModuleId(): FeatureId {
+    return ModuleId.Strategy;
   }
   protected override initOKEnd(): void {
     serviceOf('BattleEventService')?.on(

@@ -1,5 +1,6 @@
 // Things that the player owns one by one, and what the tables say of each kind.
 
+import type { FeatureId } from '../../base/ids';
 import {
   GenGameMaterialBase,
   GenGameUserUniqueMaterialService,
@@ -23,7 +24,7 @@ export class ItemMaterial<R extends ItemRow = ItemRow, C = unknown> extends GenG
 
 /** How these services differ. */
 export interface ItemKind {
-  moduleId: number;
+  moduleId: FeatureId;
   materialType: number;
   dataType: number;
   table: TableName;
@@ -40,7 +41,7 @@ export abstract class UniqueItemService<
   /** Any change of the player's data. */
   protected abstract onData(type: number, id: number): void;
 
-  override getModuleId(): number {
+  override getModuleId(): FeatureId {
     return this.kind.moduleId;
   }
   override getMaterialType(): number {

@@ -1,5 +1,6 @@
 // Service 1: the player. Starts first; everything else reads what it has fetched.
 
+import type { FeatureId } from '../../base/ids';
 import { reportError } from '../../base/report';
 import { NetManager } from '../../framework/net/netManager';
 import { OutMessage } from '../../framework/net/outMessage';
@@ -7,6 +8,7 @@ import { LocalStorage } from '../../framework/utils/localStorage';
 import { GenUserDataService, GUDE_userInfoUpdate } from '../../genlib/services/user/genUserDataService';
 import { UserInfo } from '../../projectCore/info/userInfo';
 import { ProtoSendHelper } from '../../projectCore/net/sendHelpers';
+import { ModuleId } from '../data/features';
 import { plainTip } from '../utils/tips';
 
 export const UDE_pushUserGenDataChanged = 'UDE_pushUserGenDataChanged';
@@ -25,8 +27,8 @@ type Callback = ((result: number) => void) | null;
 export class UserDataService extends GenUserDataService {
   private _asking = false;
 
-  override getModuleId(): number {
-    return 1;
+  override getModuleId(): FeatureId {
+    return ModuleId.UserData;
   }
   protected override getInviteCountDataId(): number {
     return 1;

@@ -1,8 +1,9 @@
 // What the player lacks for a price.
 
 import { BonusItem, BonusWrapper } from '../../base/bonus';
+import type { FeatureId } from '../../base/ids';
+import { ModuleId } from '../data/features';
 import { GameModuleMgr } from '../framework/gameModuleMgr';
-import { ModuleId } from '../framework/moduleTable';
 import { ServiceMgr } from '../framework/serviceMgr';
 import { tip } from './tips';
 
@@ -21,7 +22,7 @@ const missing = (cost: Cost): BonusItem | undefined =>
 
 export const MatNotEnoughUtil = {
   /** Screens that close when the player goes to get what is missing. */
-  closeBefore: [] as number[],
+  closeBefore: [] as FeatureId[],
 
   checkMatEnough: (cost: Cost): boolean => !missing(cost),
   /** True, with a word to the player, when something is missing. */
@@ -38,7 +39,7 @@ export const MatNotEnoughUtil = {
     else tip(`${item.material?.name ?? ''}不足`);
     return true;
   },
-  tryShowMatWayNotEnoughEx(closeBefore: number[], cost: Cost): boolean {
+  tryShowMatWayNotEnoughEx(closeBefore: FeatureId[], cost: Cost): boolean {
     MatNotEnoughUtil.closeBefore = closeBefore;
     return MatNotEnoughUtil.tryShowMatWayNotEnough(cost);
   },

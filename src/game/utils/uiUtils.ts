@@ -1,3 +1,4 @@
+import type { FeatureId } from '../../base/ids';
 import type { UIComponent } from '../../engine/ui/uiComponent';
 import { UIList } from '../../engine/ui/uiList';
 import type { UIObject } from '../../engine/ui/uiObject';
@@ -39,7 +40,7 @@ export function walk(root: any, path: readonly PathStep[], host: any = null): Fo
 export const UIUtils = {
   getTarget: (root: any, path: readonly PathStep[], host: any = null): any => walk(root, path, host).target,
   /** In the screen of an open module. */
-  getTargetFromModule(moduleId: number, path: string): UIObject | null {
+  getTargetFromModule(moduleId: FeatureId, path: string): UIObject | null {
     const cntlr = GameModuleMgr.me.$cntlr.moduleMap.get(moduleId)?.cntlr;
     const ui: UIComponent | null = cntlr?.ui ?? null;
     if (!path || !ui || ui.isDisposed) return null;

@@ -1,7 +1,7 @@
 // Boxes for equipment and gems, in the bag and on the body.
 
+import { ModuleId } from '../../data/features';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
-import { ModuleId } from '../../framework/moduleTable';
 import { serviceOf } from '../../framework/serviceMgr';
 import type { UserEquipMaterial } from '../../services/equip/userEquipMaterial';
 import type { UserGemMaterial } from '../../services/equip/userGemMaterial';

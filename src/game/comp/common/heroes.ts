@@ -1,8 +1,8 @@
 // Heroes in boxes, in slots and on cards.
 
+import { ModuleId } from '../../data/features';
 import { careerNames, HeroCareer, HeroData } from '../../data/heroData';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
-import { ModuleId } from '../../framework/moduleTable';
 import type { UserHeroMaterial } from '../../services/hero/userHeroMaterial';
 import {
   C_HeroAvatarComp,

@@ -1,8 +1,9 @@
 // Cells for everything that can be owned.
 
 import { BonusItem } from '../../../base/bonus';
+import type { FeatureId } from '../../../base/ids';
+import { ModuleId } from '../../data/features';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
-import { ModuleId } from '../../framework/moduleTable';
 import { serviceOf } from '../../framework/serviceMgr';
 import { MaterialType } from '../../services/materialServices';
 import { C_ItemB, C_ItemBox, C_ItemEasyComp, C_ItemNumComp, C_SaleComp } from '../../ui/Common';
@@ -11,7 +12,7 @@ import { materialsOf } from '../../utils/materials';
 import { CompCntlr, cntlrOf, withCntlr } from '../compCntlr';
 import { heroStars, NO_STARS } from './stars';
 
-const open = (id: number, data: unknown): boolean => GameModuleMgr.me.openModule(id, data);
+const open = (id: FeatureId, data: unknown): boolean => GameModuleMgr.me.openModule(id, data);
 
 /** Anything that a cell can show; further fields by kind. */
 export interface ItemRecord {

@@ -2,8 +2,9 @@
 
 import { BonusItem } from '../../../base/bonus';
 import type { AppEvent } from '../../../base/events';
+import type { FeatureId } from '../../../base/ids';
+import { ModuleId } from '../../data/features';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
-import { ModuleId } from '../../framework/moduleTable';
 import { ServiceMgr, serviceOf } from '../../framework/serviceMgr';
 import { MaterialType } from '../../services/materialServices';
 import { C_CalcInput, C_CostComp, C_PropertyNumComp, C_TopMoneyComp } from '../../ui/Common';
@@ -37,7 +38,7 @@ export interface MoneySlot {
   count?: number;
   limit?: number;
   /** Closed before the shop opens. */
-  moduleId?: number;
+  moduleId?: FeatureId;
 }
 
 export class MoneySlotCntlr extends CompCntlr<C_PropertyNumComp, MoneySlot | null> {
@@ -102,7 +103,7 @@ const DEFAULT_MONEY: MoneySlot[] = [
 
 class TopMoneyCntlr extends CompCntlr<C_TopMoneyComp> {
   private _slots = DEFAULT_MONEY;
-  moduleId = 0;
+  moduleId?: FeatureId;
 
   set topInfo(slots: MoneySlot[]) {
     this._slots = slots;

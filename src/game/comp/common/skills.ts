@@ -1,9 +1,9 @@
 // Boxes for monsters, and for skills.
 
+import { ModuleId } from '../../data/features';
 import { SkillData } from '../../data/levelData';
 import type { SkillBaseRow, UnitBasicSettingRow } from '../../data/rows';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
-import { ModuleId } from '../../framework/moduleTable';
 import { C_ItemS, C_MonsterBox, C_SkillComp } from '../../ui/Common';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { CompCntlr, cntlrOf, withCntlr } from '../compCntlr';

@@ -1,13 +1,14 @@
 // The places of the map: four that make something, four that lead elsewhere.
 
 import { BonusItem } from '../../../base/bonus';
+import type { FeatureId } from '../../../base/ids';
 import type { UIButton } from '../../../engine/ui/uiButton';
 import { Ease, Tween } from '../../../framework/utils/tween';
 import { AnimAvatarWrapper } from '../../comp/animAvatarWrapper';
 import { CompCntlr, cntlrOf, withCntlr } from '../../comp/compCntlr';
 import { AdventureData } from '../../data/adventureData';
+import { ModuleId } from '../../data/features';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
-import { ModuleId } from '../../framework/moduleTable';
 import { serviceOf } from '../../framework/serviceMgr';
 import { bindRed, type RedPointType } from '../../redPoint/typeIds';
 import { VentureType } from '../../services/home/adventureService';
@@ -155,7 +156,7 @@ export abstract class WayCntlr<
   U extends AdventureEntryDLXGComp = AdventureEntryDLXGComp,
 > extends CompCntlr<U> {
   clickHandler: EntryHandler | null = null;
-  protected abstract readonly way: { id: number; red: RedPointType; module: number; icon: string };
+  protected abstract readonly way: { id: number; red: RedPointType; module: FeatureId; icon: string };
 
   protected override onInited(): void {
     bindRed(this._ui.comp_redPoint, this.way.red);
@@ -170,23 +171,28 @@ export abstract class WayCntlr<
 }
 class ResearchCntlr extends WayCntlr {
   protected get way() {
-    return { id: VentureType.DLXG, red: 'FURNACE_BTN', module: 502, icon: 'dlxg' } as const;
+    return { id: VentureType.DLXG, red: 'FURNACE_BTN', module: ModuleId.Smithing, icon: 'dlxg' } as const;
   }
 }
 class MineCntlr extends WayCntlr {
   protected get way() {
-    return { id: VentureType.SMDX, red: 'MINECAVE_BTN', module: 501, icon: 'smdx' } as const;
+    return { id: VentureType.SMDX, red: 'MINECAVE_BTN', module: ModuleId.MineCave, icon: 'smdx' } as const;
   }
 }
 class CampCntlr extends WayCntlr {
   protected get way() {
-    return { id: VentureType.YBYD, red: 'SOLDIER_STORE', module: 10347, icon: 'ybyd' } as const;
+    return {
+      id: VentureType.YBYD,
+      red: 'SOLDIER_STORE',
+      module: ModuleId.SoldierStore,
+      icon: 'ybyd',
+    } as const;
   }
 }
 class CampaignCntlr extends WayCntlr<AdventureEntryZZComp> {
   private _light: AnimAvatarWrapper | null = null;
   protected get way() {
-    return { id: VentureType.ZZ, red: 'CHALLENGEABYSS', module: 10360, icon: 'zz' } as const;
+    return { id: VentureType.ZZ, red: 'CHALLENGEABYSS', module: ModuleId.Campaign, icon: 'zz' } as const;
   }
   protected override onRefresh(): void {
     super.onRefresh();

@@ -1,7 +1,9 @@
 // A new feature announces itself, and its icon flies to its place in the lobby.
 
+import type { FeatureId } from '../../../base/ids';
 import { Ease, Tween } from '../../../framework/utils/tween';
 import { ModuleOpenData } from '../../data/featureData';
+import { ModuleId } from '../../data/features';
 import { GameCntlr } from '../../framework/gameCntlr';
 import { GameModule } from '../../framework/gameModule';
 import { serviceOf } from '../../framework/serviceMgr';
@@ -9,10 +11,9 @@ import { ModuleOpenBinder, ModuleOpenMain } from '../../ui/ModuleOpen';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { UIUtils } from '../../utils/uiUtils';
 
-const LOBBY = 100;
 const FLIGHT_MS = 1800;
 
-export class ModuleOpenCntlr extends GameCntlr<ModuleOpenMain, number | null> {
+export class ModuleOpenCntlr extends GameCntlr<ModuleOpenMain, FeatureId | null> {
   private _playing = false;
   private _target: any = null;
 
@@ -43,7 +44,7 @@ export class ModuleOpenCntlr extends GameCntlr<ModuleOpenMain, number | null> {
     this.ui.gp_bg.visible = true;
     this.ui.txt_name.text = row?.name ?? '';
     this.ui.btn_module.icon = ImagePathUtils.getModuleIconPath(id);
-    this._target = row?.param ? UIUtils.getTargetFromModule(LOBBY, row.param) : null;
+    this._target = row?.param ? UIUtils.getTargetFromModule(ModuleId.Lobby, row.param) : null;
   }
 
   private onClick(): void {

@@ -3,10 +3,10 @@
 import { BonusItem } from '../../../base/bonus';
 import { FloatTipsManager } from '../../../framework/panels/floatTips';
 import { bindLogic, CompCntlr, cntlrOf, withCntlr } from '../../comp/compCntlr';
+import { ModuleId } from '../../data/features';
 import { ChallengeAbyssData } from '../../data/levelData';
 import { GameCntlr } from '../../framework/gameCntlr';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
-import { ModuleId } from '../../framework/moduleTable';
 import { screenModule } from '../../framework/screenModule';
 import { ServiceMgr, serviceOf } from '../../framework/serviceMgr';
 import { MaterialType } from '../../services/materialServices';

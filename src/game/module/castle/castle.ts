@@ -1,10 +1,10 @@
 // The player's land: the house and the camps.
 
 import { bindLogic, CompCntlr, cntlrOf, withCntlr } from '../../comp/compCntlr';
+import { ModuleId } from '../../data/features';
 import { GameCntlr } from '../../framework/gameCntlr';
 import type { GameModule } from '../../framework/gameModule';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
-import { ModuleId } from '../../framework/moduleTable';
 import { screenModule } from '../../framework/screenModule';
 import { serviceOf } from '../../framework/serviceMgr';
 import { bindRed } from '../../redPoint/typeIds';

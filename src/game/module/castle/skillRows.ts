@@ -3,10 +3,10 @@
 import type { UIObject } from '../../../engine/ui/uiObject';
 import { CompCntlr, withCntlr } from '../../comp/compCntlr';
 import { CastleData } from '../../data/castleData';
+import { ModuleId } from '../../data/features';
 import type { UnitUnlockSettingRow } from '../../data/rows';
 import { partsOf } from '../../data/tables';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
-import { ModuleId } from '../../framework/moduleTable';
 import { serviceOf } from '../../framework/serviceMgr';
 import { bindRed } from '../../redPoint/typeIds';
 import { CastleUpgradeCampItem, CastleUpgradeItem } from '../../ui/CastleUpgrade';

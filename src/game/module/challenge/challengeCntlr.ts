@@ -1,9 +1,9 @@
 import { SystemPanels } from '../../../framework/panels/systemPanels';
 import { AnimAvatarWrapper } from '../../comp/animAvatarWrapper';
 import { cntlrOf } from '../../comp/compCntlr';
+import { ModuleId } from '../../data/features';
 import { ChapterData } from '../../data/levelData';
 import { GameCntlr } from '../../framework/gameCntlr';
-import { ModuleId } from '../../framework/moduleTable';
 import { serviceOf } from '../../framework/serviceMgr';
 import { bindRed } from '../../redPoint/typeIds';
 import { heroService } from '../../services/hero/heroService';

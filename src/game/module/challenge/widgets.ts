@@ -7,10 +7,10 @@ import { AnimAvatarWrapper } from '../../comp/animAvatarWrapper';
 import { bindLogic, CompCntlr, cntlrOf, withCntlr } from '../../comp/compCntlr';
 import { recordList } from '../../comp/recordList';
 import { StarChestCntlr } from '../../comp/starChest';
+import { ModuleId } from '../../data/features';
 import { LevelData } from '../../data/levelData';
 import type { ChapterSettingRow, DungeonStarRewardSettingRow } from '../../data/rows';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
-import { ModuleId } from '../../framework/moduleTable';
 import { serviceOf } from '../../framework/serviceMgr';
 import { enterModule } from '../../services/moduleOpenService';
 import { LevelInfo2Comp, LevelInfoComp, LevelStarReward, LobbyTaskComp } from '../../ui/Challenge';
@@ -115,7 +115,7 @@ class TaskStripCntlr extends CompCntlr<LobbyTaskComp> {
   private onClick(): void {
     const task = medals().getCurrTaskInfo();
     if (!task) GameModuleMgr.me.openModule(ModuleId.Medal);
-    else if (task.state === TaskState.UNDER_WAY) enterModule(Number(task.taskCfg.jump));
+    else if (task.state === TaskState.UNDER_WAY) enterModule(task.taskCfg.jump);
     else if (task.state === TaskState.FINISHED) medals().MedalTaskComplete(task.taskCfg.id);
   }
   protected override onRefresh(): void {

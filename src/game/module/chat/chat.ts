@@ -7,6 +7,7 @@ import type { ListenerMethod } from '../../../projectCore/ui/gComponentCntlr';
 import { friends } from '../../comp/person';
 import { PopupCntlr } from '../../comp/popup';
 import { ChatData } from '../../data/featureData';
+import { ModuleId } from '../../data/features';
 import type { ChatEmotionsSettingRow } from '../../data/rows';
 import { screenModule } from '../../framework/screenModule';
 import { ServiceMgr, serviceOf } from '../../framework/serviceMgr';
@@ -20,7 +21,6 @@ import { plainTip } from '../../utils/tips';
 import { ChatTimeItem, chat, PlayerChatItem, SysChatItem, TalkLines } from './lines';
 import { PrivateChatItem, Talks } from './talks';
 
-const MAY_SPEAK = 10357;
 const TEXT_CHECK = 4;
 const LONGEST = 50;
 const FIRST_GROUP = 1;
@@ -200,7 +200,7 @@ export class ChatCntlr extends PopupCntlr<ChatMain, ChatOpening | undefined> {
   // Speaking
 
   private onSend(): void {
-    if (!isModuleOpen(MAY_SPEAK, true)) return;
+    if (!isModuleOpen(ModuleId.ChatSpeak, true)) return;
     const text = this.input.text.slice(0, LONGEST);
     const tab = this._tab;
     if (!text) plainTip('请输入内容');

@@ -12,8 +12,8 @@ import {
 } from '../../comp/equipPieces';
 import { PopupCntlr } from '../../comp/popup';
 import { recordList } from '../../comp/recordList';
+import { ModuleId } from '../../data/features';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
-import { ModuleId } from '../../framework/moduleTable';
 import { screenModule } from '../../framework/screenModule';
 import { EQUIP_UPDATA_INFO } from '../../services/equip/equipService';
 import { EquipTipBinder, EquipTipCell, EquipTipMain } from '../../ui/EquipTip';

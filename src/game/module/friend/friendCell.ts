@@ -3,8 +3,8 @@
 import { CompCntlr, withCntlr } from '../../comp/compCntlr';
 import { friends, showPerson, showProfile } from '../../comp/person';
 import { FriendData } from '../../data/featureData';
+import { ModuleId } from '../../data/features';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
-import { ModuleId } from '../../framework/moduleTable';
 import { serviceOf } from '../../framework/serviceMgr';
 import { isModuleOpen } from '../../services/moduleOpenService';
 import { type FriendInfoItem, FriendOp, GiftOp } from '../../services/social/friendService';

@@ -1,3 +1,4 @@
+import type { FeatureId } from '../../../base/ids';
 import type { Node } from '../../../engine/display/node';
 import { DecoratorEvent } from '../../../framework/panels/panelDecorators';
 import type { ListenerMethod } from '../../../projectCore/ui/gComponentCntlr';
@@ -43,13 +44,13 @@ export class FullPanelCntlr extends TabHostCntlr<FullPanelMain, C_ButtonP8> {
     else bar.refresh();
     const all = tabs();
     const asked = all.find(({ moduleId }) => moduleId === this._data) ?? all[0];
-    this.setTabs(all, asked?.moduleId ?? 0);
+    this.setTabs(all, asked?.moduleId);
   }
   protected override renderTab({ moduleId, red }: Tab, cell: C_ButtonP8): void {
     cell.icon = `ui://FullPanel/${moduleId}`;
     bindRed(cell.comp_redPoint, red ?? '');
   }
-  protected override mayOpen(moduleId: number): boolean {
+  protected override mayOpen(moduleId: FeatureId): boolean {
     return isModuleOpen(moduleId, true);
   }
 

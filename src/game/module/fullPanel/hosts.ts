@@ -1,7 +1,9 @@
 // Features with pages in a full panel.
 
+import type { FeatureId } from '../../../base/ids';
 import type { MoneySlot } from '../../comp/common/money';
 import { type Tab, withPages } from '../../comp/tabHost';
+import { ModuleId } from '../../data/features';
 import type { GameModule } from '../../framework/gameModule';
 import { screenModule } from '../../framework/screenModule';
 import { serviceOf } from '../../framework/serviceMgr';
@@ -14,7 +16,7 @@ const GOLD = money(1);
 const DIAMONDS = money(2);
 const STAMINA = item(12);
 
-const tab = (moduleId: number, red?: string): Tab => ({ moduleId, red });
+const tab = (moduleId: FeatureId, red?: string): Tab => ({ moduleId, red });
 const host = (tabs: Tab[] | (() => Tab[]), ...slots: MoneySlot[]): (new () => GameModule) => {
   const plan: HostPlan = { tabs: typeof tabs === 'function' ? tabs : () => tabs, money: slots };
   return withPages(
@@ -26,22 +28,22 @@ const host = (tabs: Tab[] | (() => Tab[]), ...slots: MoneySlot[]): (new () => Ga
   );
 };
 
-export const hostModules: Record<string, new () => GameModule> = {
+export const hostModules = {
   FullPanelModule: screenModule(FullPanelCntlr),
-  AttendantModule: host([tab(10393, 'LOBBY_BTN_BARTENDER')], STAMINA, DIAMONDS, GOLD),
-  ChapterModule: host([tab(10345, 'CHAPTER_REWARD')], STAMINA, DIAMONDS, GOLD),
-  FashionRootModule: host([tab(10387)], item(3), DIAMONDS, GOLD),
-  MedalRootModule: host([tab(10371, 'LOBBY_BTN_MEDAL')], DIAMONDS, GOLD, STAMINA),
-  PermitsModule: host([tab(901, 'PERMITS_PHYSICAL')], STAMINA, DIAMONDS, GOLD),
+  AttendantModule: host([tab(ModuleId.Bartender, 'LOBBY_BTN_BARTENDER')], STAMINA, DIAMONDS, GOLD),
+  ChapterModule: host([tab(ModuleId.ChapterReward, 'CHAPTER_REWARD')], STAMINA, DIAMONDS, GOLD),
+  FashionRootModule: host([tab(ModuleId.Fashion)], item(3), DIAMONDS, GOLD),
+  MedalRootModule: host([tab(ModuleId.Medal, 'LOBBY_BTN_MEDAL')], DIAMONDS, GOLD, STAMINA),
+  PermitsModule: host([tab(ModuleId.PhysicalPermits, 'PERMITS_PHYSICAL')], STAMINA, DIAMONDS, GOLD),
   SmithingModule: host(
-    [tab(10331, 'FURNACE_ECO'), tab(10330, 'FURNACE_BATTLE')],
+    [tab(ModuleId.FurnaceEco, 'FURNACE_ECO'), tab(ModuleId.FurnaceBattle, 'FURNACE_BATTLE')],
     item(5),
     item(6),
     DIAMONDS,
     GOLD,
   ),
   SummonModule: host(
-    [tab(10309, 'LOTTERY_ROLE'), tab(10600, 'LOTTERY_TREASURE')],
+    [tab(ModuleId.Lottery, 'LOTTERY_ROLE'), tab(ModuleId.LotteryTreasure, 'LOTTERY_TREASURE')],
     item(3),
     DIAMONDS,
     item(4005),

@@ -8,6 +8,7 @@ import type { IFrameListener } from '../../../base/frameListener';
 import type { ListenerMethod } from '../../../projectCore/ui/gComponentCntlr';
 import { bindLogic, cntlrOf } from '../../comp/compCntlr';
 import { FurnaceData } from '../../data/featureData';
+import { ModuleId } from '../../data/features';
 import { GameCntlr } from '../../framework/gameCntlr';
 import { screenModule } from '../../framework/screenModule';
 import { serviceOf } from '../../framework/serviceMgr';
@@ -24,7 +25,6 @@ import { firstChoice } from './plan';
 import { celebrate } from './success';
 import { ResearchTree } from './tree';
 
-const BATTLE_PAGE = 10330;
 const DIAMONDS = 2;
 const MINUTE_MS = 60_000;
 
@@ -47,7 +47,7 @@ export class FurnaceCntlr extends GameCntlr<FurnaceMain> implements IFrameListen
     bindLogic(FurnaceItem, FurnaceDetailsView);
   }
   private get branch(): number {
-    return this.moduleID === BATTLE_PAGE ? ResearchBranch.battle : ResearchBranch.economy;
+    return this.moduleID === ModuleId.FurnaceBattle ? ResearchBranch.battle : ResearchBranch.economy;
   }
   private get running(): ResearchInfo | undefined {
     return research().getCurrentResearch(this.branch);

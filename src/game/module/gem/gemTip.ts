@@ -5,7 +5,7 @@ import { equips, qualityText, scopeText, showSocket } from '../../comp/equipPiec
 import { PopupCntlr } from '../../comp/popup';
 import { recordList } from '../../comp/recordList';
 import { GemData } from '../../data/equipData';
-import { ModuleId } from '../../framework/moduleTable';
+import { ModuleId } from '../../data/features';
 import { screenModule } from '../../framework/screenModule';
 import { EQUIP_GEM_LIMIT } from '../../services/equip/equipService';
 import { Gem_UPDATA_INFO } from '../../services/equip/gemService';

@@ -2,7 +2,7 @@
 
 import { cntlrOf } from '../../comp/compCntlr';
 import { PopupCntlr } from '../../comp/popup';
-import { ModuleId } from '../../framework/moduleTable';
+import { ModuleId } from '../../data/features';
 import { screenModule } from '../../framework/screenModule';
 import { GemBook } from '../../services/equip/gemService';
 import type { UserGemMaterial } from '../../services/equip/userGemMaterial';

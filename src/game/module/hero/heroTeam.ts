@@ -1,12 +1,13 @@
 // The player's teams, and everybody who could join them.
 
+import type { FeatureId } from '../../../base/ids';
 import type { UIButton } from '../../../engine/ui/uiButton';
 import { bindLogic, cntlrOf, numbered } from '../../comp/compCntlr';
 import { recordList } from '../../comp/recordList';
+import { ModuleId } from '../../data/features';
 import { HeroCareer, HeroData } from '../../data/heroData';
 import { GameCntlr } from '../../framework/gameCntlr';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
-import { ModuleId } from '../../framework/moduleTable';
 import { screenModule } from '../../framework/screenModule';
 import { serviceOf } from '../../framework/serviceMgr';
 import { bindRed } from '../../redPoint/typeIds';
@@ -80,7 +81,7 @@ export class HeroCntlr extends GameCntlr<HeroMain> {
   }
   private bindButtons(): void {
     const { ui } = this;
-    const opens: [button: UIButton, moduleId: number, red: string][] = [
+    const opens: [button: UIButton, moduleId: FeatureId, red: string][] = [
       [ui.btn_up, ModuleId.HeroUpgrade, 'HERO_CAN_STAR_UP'],
       [ui.btn_gongming, ModuleId.HeroResonance, ''],
       [ui.btn_handbook, ModuleId.Handbook, 'HANDBOOK'],

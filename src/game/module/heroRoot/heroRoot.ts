@@ -1,13 +1,15 @@
+import type { FeatureId } from '../../../base/ids';
 import { type Tab, TabHostCntlr, withPages } from '../../comp/tabHost';
+import { ModuleId } from '../../data/features';
 import { screenModule } from '../../framework/screenModule';
 import { bindRed } from '../../redPoint/typeIds';
 import { isModuleOpen } from '../../services/moduleOpenService';
 import { type HeroBtn, HeroRootBinder, HeroRootMain } from '../../ui/HeroRoot';
 
-const TABS: Tab[] = [{ moduleId: 10378, red: 'HERO_CULTIVATE' }];
+const TABS: Tab[] = [{ moduleId: ModuleId.Hero, red: 'HERO_CULTIVATE' }];
 
 /** Holds the pages about heroes, inside the lobby. */
-export class HeroRootCntlr extends TabHostCntlr<HeroRootMain, HeroBtn, number | undefined> {
+export class HeroRootCntlr extends TabHostCntlr<HeroRootMain, HeroBtn, FeatureId | undefined> {
   constructor() {
     super(HeroRootMain);
   }
@@ -27,7 +29,7 @@ export class HeroRootCntlr extends TabHostCntlr<HeroRootMain, HeroBtn, number | 
     bindRed(cell.comp_redPoint, red ?? '');
     cell.lock.visible = index > 0 && !isModuleOpen(moduleId);
   }
-  protected override mayOpen(moduleId: number, index: number): boolean {
+  protected override mayOpen(moduleId: FeatureId, index: number): boolean {
     return index === 0 || isModuleOpen(moduleId, true);
   }
 }

@@ -1,10 +1,12 @@
 // Where a missing material can be found.
 
 import type { BonusItem } from '../../../base/bonus';
+import type { FeatureId } from '../../../base/ids';
 import { CompCntlr, cntlrOf, withCntlr } from '../../comp/compCntlr';
 import { PopupCntlr } from '../../comp/popup';
 import { recordList } from '../../comp/recordList';
 import { ModuleOpenData } from '../../data/featureData';
+import { ModuleId } from '../../data/features';
 import { partsOf } from '../../data/tables';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
 import { screenModule } from '../../framework/screenModule';
@@ -15,19 +17,17 @@ import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { lines } from '../../utils/lines';
 import { MatNotEnoughUtil } from '../../utils/matNotEnough';
 
-const ITEM_WAYS = 10376;
-const CAMP = 10307;
-
 /** "screen:what to open it with" */
 class WayCntlr extends CompCntlr<ItemWay, string> {
-  private get way(): [id: number, data: number | undefined] {
+  private get way(): [id: FeatureId, data: number | undefined] {
     const [id, data] = this._data.split(':');
-    return [Number(id), data === undefined ? undefined : Number(data)];
+    return [Number(id) as FeatureId, data === undefined ? undefined : Number(data)];
   }
   protected override onInited(): void {
     this._ui.btn.onClick(() => {
       if (!this._data || !GameModuleMgr.me.openModule(...this.way)) return;
-      for (const id of [...MatNotEnoughUtil.closeBefore, ITEM_WAYS, CAMP]) GameModuleMgr.me.closeModule(id);
+      for (const id of [...MatNotEnoughUtil.closeBefore, ModuleId.ItemWay, ModuleId.CastleUpgrade])
+        GameModuleMgr.me.closeModule(id);
     });
   }
   protected override onRefresh(): void {

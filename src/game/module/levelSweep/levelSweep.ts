@@ -1,12 +1,13 @@
 // Rewards of the highest level passed, once more and without a fight.
 
+import type { FeatureId } from '../../../base/ids';
 import { PlatformUtils as Platform } from '../../../login/utils/platformUtils';
 import { PopupCntlr } from '../../comp/popup';
 import { rewardList } from '../../comp/rewardList';
 import { initialList } from '../../data/featureData';
+import { ModuleId } from '../../data/features';
 import { ChapterData, LevelData } from '../../data/levelData';
 import { settingsOf } from '../../data/tables';
-import { ModuleId } from '../../framework/moduleTable';
 import { screenModule } from '../../framework/screenModule';
 import { serviceOf } from '../../framework/serviceMgr';
 import { LevelEvent, type LevelService } from '../../services/battle/levelService';
@@ -85,7 +86,7 @@ export class LevelSweepCntlr extends PopupCntlr<LevelSweepMain> {
       this.leaveFor(ModuleId.MonthCard, '今日扫荡次数已用完，解锁特权月卡扫荡不限次数');
     else this.sweep();
   }
-  private leaveFor(moduleId: number, reason: string): void {
+  private leaveFor(moduleId: FeatureId, reason: string): void {
     this.closeMe();
     tip(reason);
     this.openModule(moduleId);

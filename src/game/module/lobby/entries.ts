@@ -3,14 +3,15 @@
 import { DateUtil } from '../../../base/dateUtil';
 import { EnterFrameDispatcher } from '../../../base/enterFrameDispatcher';
 import type { IFrameListener } from '../../../base/frameListener';
+import type { FeatureId } from '../../../base/ids';
 import type { UIList } from '../../../engine/ui/uiList';
 import type { ListenerMethod } from '../../../projectCore/ui/gComponentCntlr';
 import { AnimAvatarWrapper } from '../../comp/animAvatarWrapper';
 import { CompCntlr, cntlrOf, withCntlr } from '../../comp/compCntlr';
 import { recordList } from '../../comp/recordList';
 import { ModuleOpenData } from '../../data/featureData';
+import { ModuleId } from '../../data/features';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
-import { ModuleId } from '../../framework/moduleTable';
 import { serviceOf } from '../../framework/serviceMgr';
 import { bindRed, RedPointTypeIds } from '../../redPoint/typeIds';
 import { isModuleOpen } from '../../services/moduleOpenService';
@@ -19,10 +20,10 @@ import type { CL_ListComp } from '../../utils/clListComp';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { clock } from '../../utils/ticks';
 
-const open = (id: number): boolean => GameModuleMgr.me.openModule(id);
+const open = (id: FeatureId): boolean => GameModuleMgr.me.openModule(id);
 
 export interface Entry {
-  moduleId: number;
+  moduleId: FeatureId;
   /** Name of its badge, or empty. */
   redIdDefine: string;
 }

@@ -1,4 +1,5 @@
 import type { AppEvent } from '../../../base/events';
+import type { FeatureId } from '../../../base/ids';
 import type { UIComponent } from '../../../engine/ui/uiComponent';
 import { DefaultPanelOpenEffectDecorator } from '../../../framework/panels/panelDecorators';
 import { PlatformEventUtills } from '../../../login/utils/platformEvents';
@@ -7,6 +8,7 @@ import { AppEnvironment } from '../../../projectCore/starter/environment';
 import type { ListenerMethod } from '../../../projectCore/ui/gComponentCntlr';
 import { AnimAvatarWrapper } from '../../comp/animAvatarWrapper';
 import { cntlrOf } from '../../comp/compCntlr';
+import { ModuleId } from '../../data/features';
 import { GameCntlr } from '../../framework/gameCntlr';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
 import { serviceOf } from '../../framework/serviceMgr';
@@ -18,23 +20,22 @@ import { CL_ListComp } from '../../utils/clListComp';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { bindLobby } from './widgets';
 
-const HOME = 10000;
-const DEBUG_PANEL = 10312;
-const PLACES: [moduleId: number, redType: string][] = [
-  [400, 'SHOP'],
-  [200, 'LOBBY_BTN_HERO'],
-  [350, 'ROLE'],
+const HOME = ModuleId.Challenge;
+const PLACES: [moduleId: FeatureId, redType: string][] = [
+  [ModuleId.Shop, 'SHOP'],
+  [ModuleId.HeroRoot, 'LOBBY_BTN_HERO'],
+  [ModuleId.RoleRoot, 'ROLE'],
   [HOME, ''],
-  [300, 'LOBBY_BTN_CASTLE'],
-  [500, 'VENTURE'],
+  [ModuleId.Castle, 'LOBBY_BTN_CASTLE'],
+  [ModuleId.Adventure, 'VENTURE'],
 ];
 const POPUP_DELAY_MS = 200;
 
 export class LobbyCntlr extends GameCntlr<LobbyMain> {
   readonly bottomModuleIdList = PLACES.map(([id]) => id);
   readonly bottomyRedPointTypeList = PLACES.map(([, type]) => type);
-  private _current = 0;
-  private _places: CL_ListComp<number, LobbyBottomButton> | null = null;
+  private _current: FeatureId | 0 = 0;
+  private _places: CL_ListComp<FeatureId, LobbyBottomButton> | null = null;
 
   constructor() {
     super(LobbyMain);
@@ -62,8 +63,8 @@ export class LobbyCntlr extends GameCntlr<LobbyMain> {
   protected override onBuildComplete(): void {
     const { ui } = this;
     const platform = AppEnvironment.platformType;
-    ui.btn_gm.visible = GameModuleMgr.me.hasModule(DEBUG_PANEL);
-    ui.btn_gm.onClick(() => this.openModule(DEBUG_PANEL));
+    ui.btn_gm.visible = GameModuleMgr.me.hasModule(ModuleId.Gm);
+    ui.btn_gm.onClick(() => this.openModule(ModuleId.Gm));
     ui.comp_top_fun.visible = platform === 'douyinwx';
     ui.comp_top_funWX.visible = platform === 'orvawx' || platform === 'pemuwx';
     ui.pay_ctrl.selectedIndex = PlatformUtils.curCanPay() ? 0 : 1;
@@ -108,21 +109,21 @@ export class LobbyCntlr extends GameCntlr<LobbyMain> {
 
   // ---- The six places.
 
-  private isOpen(moduleId: number, showTip = false): boolean {
+  private isOpen(moduleId: FeatureId, showTip = false): boolean {
     return moduleId === HOME || isModuleOpen(moduleId, showTip);
   }
-  private renderPlace(moduleId: number, button: LobbyBottomButton, index: number): void {
+  private renderPlace(moduleId: FeatureId, button: LobbyBottomButton, index: number): void {
     const state = !this.isOpen(moduleId) ? 'G' : button.selected ? 'S' : 'B';
     button.icon = `ui://Lobby/${moduleId}_${state}`;
     const red = this.bottomyRedPointTypeList[index];
     if (red) bindRed(button.comp_redPoint, red);
     else button.comp_redPoint.visible = false;
   }
-  private select(moduleId: number): void {
+  private select(moduleId: FeatureId): void {
     const index = this.bottomModuleIdList.indexOf(moduleId);
     if (index >= 0) this._places?.selected(index);
   }
-  private onPlace(moduleId: number): void {
+  private onPlace(moduleId: FeatureId): void {
     this.ui.lobby_ctrl.selectedIndex = moduleId === HOME ? 0 : 1;
     if (moduleId !== this._current) {
       if (this.isOpen(moduleId, true)) this.openModule(moduleId);
@@ -130,12 +131,12 @@ export class LobbyCntlr extends GameCntlr<LobbyMain> {
     }
     this._places?.refresh();
   }
-  set currModule(moduleId: number) {
+  set currModule(moduleId: FeatureId) {
     this._current = moduleId;
     this.select(moduleId);
   }
 
-  override addChildUI(moduleId: number, ui: UIComponent): void {
+  override addChildUI(moduleId: FeatureId, ui: UIComponent): void {
     if (this._current && this._current !== moduleId) {
       const before = this._current;
       this._current = 0;
@@ -145,7 +146,7 @@ export class LobbyCntlr extends GameCntlr<LobbyMain> {
     const place = this.ui.panel_container;
     if (!ui.isDisposed && !place.isDisposed) place.displayObject.addChild(ui.displayObject);
   }
-  override removeChildUI(moduleId: number, ui: UIComponent): void {
+  override removeChildUI(moduleId: FeatureId, ui: UIComponent): void {
     if (this._current === moduleId) this._current = 0;
     if (!ui.isDisposed) ui.displayObject.removeFromParent();
   }

@@ -1,5 +1,7 @@
 import type { AppEvent } from '../../../base/events';
+import type { FeatureId } from '../../../base/ids';
 import type { ListenerMethod } from '../../../projectCore/ui/gComponentCntlr';
+import { ModuleId } from '../../data/features';
 import { GameModule } from '../../framework/gameModule';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
 import { serviceOf } from '../../framework/serviceMgr';
@@ -7,7 +9,12 @@ import type { ServiceName } from '../../services/serviceClasses';
 import { LobbyCntlr } from './lobbyCntlr';
 
 /** Where a battle of each mode is started, and where the player comes back to, also from its replay. */
-const HOME_OF_MODE: Record<number, number> = { 1: 10000, 2: 10000, 10: 500, 11: 500 };
+const HOME_OF_MODE: Record<number, FeatureId | undefined> = {
+  1: ModuleId.Challenge,
+  2: ModuleId.Challenge,
+  10: ModuleId.Adventure,
+  11: ModuleId.Adventure,
+};
 
 /** What may change the entries. */
 const WATCHED: [service: ServiceName, event: string][] = [

@@ -1,7 +1,9 @@
 // Service 100: what goes on over all screens, whichever is open.
 
+import type { FeatureId } from '../../../base/ids';
 import { ServiceBase } from '../../../framework/services/serviceBase';
 import { GUDE_userInfoUpdate } from '../../../genlib/services/user/genUserDataService';
+import { ModuleId } from '../../data/features';
 import { serviceOf } from '../../framework/serviceMgr';
 import type { UserDataService } from '../../services/userDataService';
 import { NoticeRoll } from './noticeRoll';
@@ -47,8 +49,8 @@ export class LobbyPowerNumChangeNavigator implements Navigator {
 export class LobbyService extends ServiceBase {
   private readonly _navigators: Navigator[] = [new LobbyPowerNumChangeNavigator(), new NoticeRoll()];
 
-  override getModuleId(): number {
-    return 100;
+  override getModuleId(): FeatureId {
+    return ModuleId.Lobby;
   }
   override notifyInited(): void {
     super.notifyInited();

@@ -1,11 +1,12 @@
 // What stands around the lobby's pages: the player, passes and shortcuts; the features at the sides are in entries.ts.
 
+import type { FeatureId } from '../../../base/ids';
 import { GUDE_userInfoUpdate } from '../../../genlib/services/user/genUserDataService';
 import { PlatformUtils } from '../../../login/utils/platformUtils';
 import type { ListenerMethod } from '../../../projectCore/ui/gComponentCntlr';
 import { bindLogic, CompCntlr, cntlrOf, withCntlr } from '../../comp/compCntlr';
+import { ModuleId } from '../../data/features';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
-import { ModuleId } from '../../framework/moduleTable';
 import { serviceOf } from '../../framework/serviceMgr';
 import { bindRed } from '../../redPoint/typeIds';
 import { MaterialType } from '../../services/materialServices';
@@ -21,7 +22,7 @@ import {
 import { faceOf } from '../../utils/playerFace';
 import { M_LobbyDynamicEntry, M_LobbyFunComp, M_LobbyLeftFunComp } from './entries';
 
-const open = (id: number): boolean => GameModuleMgr.me.openModule(id);
+const open = (id: FeatureId): boolean => GameModuleMgr.me.openModule(id);
 
 // ---- The player.
 

@@ -3,8 +3,8 @@
 import type { BonusWrapper } from '../../../base/bonus';
 import { HeroFigure } from '../../comp/heroFigure';
 import { LotteryData } from '../../data/featureData';
+import { ModuleId } from '../../data/features';
 import type { RecruitRow } from '../../data/rows';
-import { ModuleId } from '../../framework/moduleTable';
 import { screenModule } from '../../framework/screenModule';
 import { heroService } from '../../services/hero/heroService';
 import { LOTTERY_INFO_UPGRADE, LotteryType } from '../../services/lottery/lotteryService';

@@ -4,7 +4,7 @@ import { DateUtil } from '../../../base/dateUtil';
 import { SystemPanels } from '../../../framework/panels/systemPanels';
 import { PopupCntlr } from '../../comp/popup';
 import { recordList } from '../../comp/recordList';
-import { ModuleId } from '../../framework/moduleTable';
+import { ModuleId } from '../../data/features';
 import { screenModule, type Watched } from '../../framework/screenModule';
 import { bindRed } from '../../redPoint/typeIds';
 import { showAward } from '../../services/featureService';

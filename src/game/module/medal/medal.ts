@@ -5,9 +5,9 @@ import { ClickOutPanelCloseDecorator } from '../../../framework/panels/panelDeco
 import { bindLogic, CompCntlr, cntlrOf, withCntlr } from '../../comp/compCntlr';
 import { PopupCntlr } from '../../comp/popup';
 import { recordList } from '../../comp/recordList';
+import { ModuleId } from '../../data/features';
 import { GameCntlr } from '../../framework/gameCntlr';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
-import { ModuleId } from '../../framework/moduleTable';
 import { screenModule } from '../../framework/screenModule';
 import { serviceOf } from '../../framework/serviceMgr';
 import { MEDAL_UPDATA_INFO, type MedalInfo, type MedalTaskInfo } from '../../services/growth/medalService';
@@ -19,7 +19,6 @@ import { AnimationMgr } from '../../utils/animationMgr';
 import { CL_ListComp } from '../../utils/clListComp';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 
-const RULES = 601;
 const medals = () => serviceOf('MedalService');
 const rewardsOf = (text: string) => BonusWrapper.parseFromString(text, true).getAllBonuses();
 
@@ -40,7 +39,7 @@ class TaskRowCntlr extends CompCntlr<MedalTaskItem, MedalTaskInfo> {
   protected override onInited(): void {
     this._ui.btn.onClick(() => medals().MedalTaskComplete(this._data.taskCfg.id));
     this._ui.btn_jump.onClick(() => {
-      const target = Number(this._data.taskCfg.jump);
+      const target = this._data.taskCfg.jump;
       if (this._data.state === 0 || !isModuleOpen(target, true)) return;
       GameModuleMgr.me.openModule(target);
       GameModuleMgr.me.closeModule(ModuleId.MedalRoot);
@@ -97,7 +96,7 @@ export class MedalCntlr extends GameCntlr<MedalMain> {
       if (this.medal.canUpgrade) medals().MedalLevelUp();
     });
     ui.btn_total.onClick(() => this.openModule(ModuleId.MedalTotal));
-    ui.btn_help.onClick(() => this.openModule(ModuleId.Rule, RULES));
+    ui.btn_help.onClick(() => this.openModule(ModuleId.Rule, ModuleId.MedalRoot));
   }
   protected override onShow(): void {
     this.refreshView();

@@ -8,10 +8,10 @@ import { BE_USER_PAY_SUCCESS } from '../../../genlib/services/bill/genBillServic
 import { bindLogic, CompCntlr, cntlrOf, withCntlr } from '../../comp/compCntlr';
 import { recordList } from '../../comp/recordList';
 import { PayData } from '../../data/activityData';
+import { ModuleId } from '../../data/features';
 import type { EnergyPassportRewardRow } from '../../data/rows';
 import { partsOf } from '../../data/tables';
 import { GameCntlr } from '../../framework/gameCntlr';
-import { ModuleId } from '../../framework/moduleTable';
 import { screenModule } from '../../framework/screenModule';
 import { serviceOf } from '../../framework/serviceMgr';
 import {

@@ -3,7 +3,7 @@
 import { bindBattleComponents } from '../../battle/view/hud/binder';
 import { cntlrOf } from '../../comp/compCntlr';
 import { PopupCntlr } from '../../comp/popup';
-import { ModuleId } from '../../framework/moduleTable';
+import { ModuleId } from '../../data/features';
 import { screenModule } from '../../framework/screenModule';
 import { serviceOf } from '../../framework/serviceMgr';
 import type { RogueSkillInfo } from '../../services/battle/towerServices';

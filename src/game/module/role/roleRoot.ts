@@ -1,11 +1,12 @@
 // The player's own figure: what it wears, its tactics, and the pages about them.
 
+import type { FeatureId } from '../../../base/ids';
 import { cntlrOf } from '../../comp/compCntlr';
 import { HeroFigure } from '../../comp/heroFigure';
 import { type Tab, TabHostCntlr, withPages } from '../../comp/tabHost';
 import { showSlot, type TacticsCell, tactics } from '../../comp/tacticsCells';
 import { FashionData } from '../../data/featureData';
-import { ModuleId } from '../../framework/moduleTable';
+import { ModuleId } from '../../data/features';
 import { screenModule } from '../../framework/screenModule';
 import { serviceOf } from '../../framework/serviceMgr';
 import { bindRed } from '../../redPoint/typeIds';
@@ -32,7 +33,7 @@ const SLOTS = [1, 2, 3, 4, 5, 6] as const;
 /** Without any other outfit. */
 const PLAIN = 'lion';
 
-export class RoleRootCntlr extends TabHostCntlr<RoleRootMain, RoleTabButton, number | undefined> {
+export class RoleRootCntlr extends TabHostCntlr<RoleRootMain, RoleTabButton, FeatureId | undefined> {
   private _figure!: HeroFigure;
 
   constructor() {
@@ -83,7 +84,7 @@ export class RoleRootCntlr extends TabHostCntlr<RoleRootMain, RoleTabButton, num
     cell.title = TITLES[moduleId];
     bindRed(cell.comp_red, red ?? '');
   }
-  protected override mayOpen(moduleId: number, index: number): boolean {
+  protected override mayOpen(moduleId: FeatureId, index: number): boolean {
     return index === 0 || isModuleOpen(moduleId, true);
   }
 

@@ -6,7 +6,7 @@ import { StringUtils } from '../../../base/stringUtils';
 import { RandomNameUtils } from '../../../projectCore/config/randomNames';
 import { cntlrOf } from '../../comp/compCntlr';
 import { PopupCntlr } from '../../comp/popup';
-import { ModuleId } from '../../framework/moduleTable';
+import { ModuleId } from '../../data/features';
 import { screenModule } from '../../framework/screenModule';
 import { getGlobalGenData, serviceOf } from '../../framework/serviceMgr';
 import { RenameConfirmBinder, RenameConfirmMain } from '../../ui/RenameConfirm';

@@ -3,7 +3,7 @@
 import { ZoneUtils } from '../../../projectCore/net/zoneUtils';
 import { AppEnvironment } from '../../../projectCore/starter/environment';
 import { PopupCntlr } from '../../comp/popup';
-import { ModuleId } from '../../framework/moduleTable';
+import { ModuleId } from '../../data/features';
 import { screenModule } from '../../framework/screenModule';
 import { serviceOf } from '../../framework/serviceMgr';
 import { showAward } from '../../services/featureService';

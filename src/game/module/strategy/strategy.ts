@@ -1,5 +1,6 @@
 // Advice after a defeat.
 
+import type { FeatureId } from '../../../base/ids';
 import { PopupCntlr } from '../../comp/popup';
 import { StrategyData } from '../../data/featureData';
 import type { StrongMethodRow } from '../../data/rows';
@@ -35,7 +36,7 @@ export class StrategyCntlr extends PopupCntlr<StrategyMain> {
   }
   private follow(jump: string): void {
     const open = partsOf(jump)
-      .map((target) => target.split(':').map(Number))
+      .map((target) => target.split(':').map(Number) as [FeatureId, number?])
       .filter(([id]) => isModuleOpen(id, true));
     for (const [id, data] of open) this.openModule(id, data);
     if (open.length > 0) this.closeMe();

@@ -1,6 +1,7 @@
 // One tactic closely: what it does, or the ways to it.
 
 import { BonusItem } from '../../../base/bonus';
+import type { FeatureId } from '../../../base/ids';
 import type { UIButton } from '../../../engine/ui/uiButton';
 import type { UIComponent } from '../../../engine/ui/uiComponent';
 import type { UIController } from '../../../engine/ui/uiController';
@@ -62,7 +63,7 @@ interface TaskCell extends UIComponent {
 }
 
 export class TacticDetail {
-  private readonly _ways: CL_ListComp<number, WayCell>;
+  private readonly _ways: CL_ListComp<FeatureId, WayCell>;
   private readonly _tasks: CL_ListComp<TacticsTaskInfo, TaskCell>;
 
   constructor(
@@ -72,7 +73,7 @@ export class TacticDetail {
     /** A way to the tactic was taken, whether or not it is open yet. */
     private readonly _onLeave: (() => void) | null = null,
   ) {
-    this._ways = new CL_ListComp(_ui.list1, [], this, (id: number, cell: WayCell) => {
+    this._ways = new CL_ListComp(_ui.list1, [], this, (id: FeatureId, cell: WayCell) => {
       cell.ctrl.selectedIndex = 1;
       cell.txt_name.text = ModuleOpenData.getInfoById(id)?.name ?? '';
       cell.img_icon.url = ImagePathUtils.getFunIcon(id);
@@ -123,7 +124,7 @@ export class TacticDetail {
     ui.txt_cd.text = `${best.cd}秒`;
     if (type === 0) {
       ui.txt_name.text = '运营活动获取';
-      const way = Number(basicCfg?.unlockWay);
+      const way = Number(basicCfg?.unlockWay) as FeatureId;
       this._ways.refresh(gameState.canPay() && way > 0 ? [way] : []);
       return;
     }
@@ -138,7 +139,7 @@ export class TacticDetail {
     const reward = BonusItem.parseFromString(cfg.reward);
     if (reward) cntlrOf(cell.sp_item).setBonusItem(reward);
   }
-  private leave(id: number): void {
+  private leave(id: FeatureId): void {
     if (isModuleOpen(id)) GameModuleMgr.me.openModule(id);
     this._onLeave?.();
   }

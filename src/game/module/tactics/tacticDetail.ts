@@ -2,7 +2,7 @@
 
 import { PopupCntlr } from '../../comp/popup';
 import { tactics } from '../../comp/tacticsCells';
-import { ModuleId } from '../../framework/moduleTable';
+import { ModuleId } from '../../data/features';
 import { screenModule } from '../../framework/screenModule';
 import { HeroTactics_UPDATA_INFO } from '../../services/growth/heroTacticsService';
 import type { TacticsInfo } from '../../services/growth/tacticsInfo';

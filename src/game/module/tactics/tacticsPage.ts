@@ -1,8 +1,8 @@
 // Tactics that are not in the team, as a page of the player's own screen.
 
 import { showListed, tactics } from '../../comp/tacticsCells';
+import { ModuleId } from '../../data/features';
 import { GameCntlr } from '../../framework/gameCntlr';
-import { ModuleId } from '../../framework/moduleTable';
 import { screenModule } from '../../framework/screenModule';
 import { HeroTactics_UPDATA_INFO } from '../../services/growth/heroTacticsService';
 import type { TacticsInfo } from '../../services/growth/tacticsInfo';

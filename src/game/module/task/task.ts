@@ -1,11 +1,12 @@
 // Tasks of the day, and achievements.
 
 import { BonusItem } from '../../../base/bonus';
+import type { FeatureId } from '../../../base/ids';
 import { STATE_CHANGED } from '../../../engine/ui/uiController';
 import { CompCntlr, cntlrOf, withCntlr } from '../../comp/compCntlr';
 import { PopupCntlr } from '../../comp/popup';
+import { ModuleId } from '../../data/features';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
-import { ModuleId } from '../../framework/moduleTable';
 import { screenModule } from '../../framework/screenModule';
 import { serviceOf } from '../../framework/serviceMgr';
 import { bindRed } from '../../redPoint/typeIds';
@@ -19,7 +20,8 @@ const CLOSE_MS = 200;
 const tasks = () => serviceOf('TaskService');
 
 /** Leads to where a task can be done. */
-function follow(jump: number): void {
+function follow(jump: FeatureId | -1): void {
+  if (jump === -1) return;
   if (jump === ModuleId.SoldierStore) serviceOf('SoldierStoreService').showStore();
   else GameModuleMgr.me.openModule(jump);
   setTimeout(() => GameModuleMgr.me.closeModule(ModuleId.Task), CLOSE_MS);

@@ -6,10 +6,10 @@ import { BE_USER_PAY_SUCCESS } from '../../../genlib/services/bill/genBillServic
 import { bindLogic, CompCntlr, cntlrOf, withCntlr } from '../../comp/compCntlr';
 import { recordList } from '../../comp/recordList';
 import { rewardList } from '../../comp/rewardList';
+import { ModuleId } from '../../data/features';
 import type { ActivitySettingRow, CirculateWeekRewardSettingRow } from '../../data/rows';
 import { GameCntlr } from '../../framework/gameCntlr';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
-import { ModuleId } from '../../framework/moduleTable';
 import { screenModule } from '../../framework/screenModule';
 import { serviceOf } from '../../framework/serviceMgr';
 import { bindRed } from '../../redPoint/typeIds';

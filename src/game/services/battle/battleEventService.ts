@@ -1,5 +1,6 @@
 import { BonusWrapper } from '../../../base/bonus';
 import type { AppEvent } from '../../../base/events';
+import type { FeatureId } from '../../../base/ids';
 import { reportError } from '../../../base/report';
 import type { ClockModelBase } from '../../../btcore/clock/clockModelBase';
 import type { UserCtlData } from '../../../btcore/record/recordModelBase';
@@ -15,6 +16,7 @@ import { BattleLog } from '../../battle/define/battleLog';
 import type { BattleEnterParam } from '../../battle/define/enterParam';
 import { ModeType } from '../../battle/mode/pveCommands';
 import { finishRun, type RunResult } from '../../battle/mode/runBattle';
+import { ModuleId } from '../../data/features';
 import { BattleData } from '../../data/levelData';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
@@ -42,10 +44,6 @@ interface Verdict {
 }
 type VerdictHandler = (verdict: Verdict) => void;
 
-const LOBBY = 100;
-const RESULT = 10201;
-const TOWER = 10361;
-
 /** The client's side of every battle, from the server's start parameter to the screen with the result. */
 export class BattleEventService extends ServiceBaseWithReconnect {
   /** One battle of each mode at most. */
@@ -58,8 +56,8 @@ export class BattleEventService extends ServiceBaseWithReconnect {
   /** Only while somebody looks for a fault. */
   private _history: BattleInfoMgr | null = null;
 
-  override getModuleId(): number {
-    return 10200;
+  override getModuleId(): FeatureId {
+    return ModuleId.BattleEvent;
   }
   protected override initOKEnd(): void {
     super.initOKEnd();
@@ -102,7 +100,7 @@ export class BattleEventService extends ServiceBaseWithReconnect {
     scene.on(
       SceneEvent.ENTERED,
       () => {
-        const open = GameModuleMgr.me.$cntlr.getAllOpenModuleIDs([LOBBY]);
+        const open = GameModuleMgr.me.$cntlr.getAllOpenModuleIDs([ModuleId.Lobby]);
         for (const id of open) GameModuleMgr.me.closeModule(id);
         this.fire(BattleEvent.START, { type: mode, battleScene: scene });
       },
@@ -166,10 +164,10 @@ export class BattleEventService extends ServiceBaseWithReconnect {
     const { battleEndParam: end, battleId } = scene;
     this.keep(battleId, end.userCtlData);
     const win = end.battleExtraInfo.winCampId === 1;
-    const id = mode === ModeType.tower && win ? TOWER : RESULT;
+    const id = mode === ModeType.tower && win ? ModuleId.ChallengeAbyss : ModuleId.BattleResult;
     this._shown = { id, scene, close };
     const shown =
-      id === TOWER
+      id === ModuleId.ChallengeAbyss
         ? GameModuleMgr.me.openModule(id, { battleId, closeBattle: close })
         : GameModuleMgr.me.openModule(id, {
             type: mode,

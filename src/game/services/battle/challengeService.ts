@@ -1,14 +1,16 @@
+import type { FeatureId } from '../../../base/ids';
 import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
 import { ServiceBaseWithReconnect } from '../../../projectCore/services/serviceBaseWithReconnect';
 import { AppEnvironment } from '../../../projectCore/starter/environment';
+import { ModuleId } from '../../data/features';
 import { serviceOf } from '../../framework/serviceMgr';
 
 /** Asks for a battle of the campaign; the server says who fights. */
 export class ChallengeService extends ServiceBaseWithReconnect {
   private _asking = false;
 
-  override getModuleId(): number {
-    return 10000;
+  override getModuleId(): FeatureId {
+    return ModuleId.Challenge;
   }
   override handleReconnect(first?: unknown, second?: unknown): void {
     this._asking = false;

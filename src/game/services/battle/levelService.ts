@@ -1,11 +1,12 @@
 import type { BonusWrapper } from '../../../base/bonus';
 import type { AppEvent } from '../../../base/events';
+import type { FeatureId } from '../../../base/ids';
 import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
 import { ServiceBaseWithReconnect } from '../../../projectCore/services/serviceBaseWithReconnect';
+import { ModuleId } from '../../data/features';
 import { LevelData } from '../../data/levelData';
 import { rowsOf } from '../../data/tables';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
-import { ModuleId } from '../../framework/moduleTable';
 import { getUserGenData, serviceOf } from '../../framework/serviceMgr';
 import { PlatformUtils } from '../../utils/platformUtils';
 import { type Rewarded, rewardAnswer } from '../featureService';
@@ -39,8 +40,8 @@ const net = ProtoSendHelper.instance;
 export class LevelService extends ServiceBaseWithReconnect {
   private _claimedIds: number[] | null = null;
 
-  override getModuleId(): number {
-    return 5;
+  override getModuleId(): FeatureId {
+    return ModuleId.Level;
   }
   protected override initOKEnd(): void {
     super.initOKEnd();

@@ -2,9 +2,11 @@
 
 import { BonusWrapper } from '../../../base/bonus';
 import type { AppEvent } from '../../../base/events';
+import type { FeatureId } from '../../../base/ids';
 import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
 import { ServiceBaseWithReconnect } from '../../../projectCore/services/serviceBaseWithReconnect';
 import { AppEnvironment } from '../../../projectCore/starter/environment';
+import { ModuleId } from '../../data/features';
 import { BattleRogueData, BattleRogueSkillData, ChallengeAbyssData } from '../../data/levelData';
 import type { RogueOptionSettingRow, ScriptSettingRow } from '../../data/rows';
 import { numbersOf } from '../../data/tables';
@@ -45,8 +47,8 @@ export interface RogueSkillInfo {
 export class BattleRogueSkillService extends ServiceBaseWithReconnect {
   private _infos: Map<number, RogueSkillInfo[]> | null = null;
 
-  override getModuleId(): number {
-    return 10385;
+  override getModuleId(): FeatureId {
+    return ModuleId.BattleRogueSkill;
   }
   protected override initOKEnd(): void {
     super.initOKEnd();
@@ -142,8 +144,8 @@ export class BattleRogueSkillService extends ServiceBaseWithReconnect {
 const RUN_DATA = 38;
 
 export class ChallengeAbyssService extends ServiceBaseWithReconnect {
-  override getModuleId(): number {
-    return 10361;
+  override getModuleId(): FeatureId {
+    return ModuleId.ChallengeAbyss;
   }
   private read<T>(id: number, fallback: T): T {
     return getUserGenData().getData<T>(RUN_DATA, id) ?? fallback;

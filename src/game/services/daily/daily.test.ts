@@ -1,5 +1,7 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { DateUtil } from '../../../base/dateUtil';
+import type { FeatureId } from '../../../base/ids';
+import { ModuleId } from '../../data/features';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
 import { ServiceKit } from '../testing/serviceKit';
 import { SignInService } from './signInService';
@@ -12,15 +14,20 @@ beforeEach(() => void vi.spyOn(DateUtil, 'getServerTimeInMs').mockReturnValue(NO
 afterEach(() => vi.restoreAllMocks());
 
 test('tasks: progress stops at the demand; a chain shows its lowest open step', () => {
-  const row = (id: number, type: number, demand: number, jump = -1) => ({ id, type, demand, jump });
+  const row = (id: number, type: number, demand: number, jump: FeatureId | -1 = -1) => ({
+    id,
+    type,
+    demand,
+    jump,
+  });
   const kit = new ServiceKit(
     {
-      dailyTaskSetting: [row(2, 2, 50), row(1, 3, 5), row(3, 3, 1, 900)],
+      dailyTaskSetting: [row(2, 2, 50), row(1, 3, 5), row(3, 3, 1, ModuleId.Permits)],
       achiveTaskSetting: [row(102, 2, 50), row(101, 2, 10), row(201, 3, 9)],
     },
     { 14: { 2: 30, 3: 5 }, 26: { 1: [1], 3: 11, 11: [101] } },
   );
-  kit.closed.add(900);
+  kit.closed.add(ModuleId.Permits);
   const tasks = kit.start(new TaskService());
   const daily = () => tasks.getTasks(TaskKind.daily).map((task) => [task.id, task.progress, task.haveReward]);
   expect(daily()).toEqual([

@@ -1,6 +1,8 @@
 import { DateUtil } from '../../../base/dateUtil';
+import type { FeatureId } from '../../../base/ids';
 import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
 import { SignInData } from '../../data/featureData';
+import { ModuleId } from '../../data/features';
 import type { AddSignUpSettingRow, SignUpSettingRow } from '../../data/rows';
 import { FeatureService, type Rewarded, rewardAnswer, sendOnce } from '../featureService';
 
@@ -12,8 +14,8 @@ const BLOCK = 5;
 
 /** Seven rewards in turn, one a day, and more for the days in total. */
 export class SignInService extends FeatureService {
-  override getModuleId(): number {
-    return 10335;
+  override getModuleId(): FeatureId {
+    return ModuleId.SignIn;
   }
   override getGenDataType(): number {
     return 22;

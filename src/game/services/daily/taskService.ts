@@ -1,9 +1,11 @@
+import type { FeatureId } from '../../../base/ids';
 import {
   GenTaskProgressService,
   TPE_taskRefreshByDay,
 } from '../../../genlib/services/task/genTaskProgressService';
 import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
 import { TaskData } from '../../data/featureData';
+import { ModuleId } from '../../data/features';
 import type { AchiveTaskSettingRow, DailyTaskSettingRow } from '../../data/rows';
 import { getUserGenData } from '../../framework/serviceMgr';
 import { onDataChange, type Rewarded, rewardAnswer, sendOnce } from '../featureService';
@@ -30,8 +32,8 @@ const Claimed = { daily: 1, lastAchievements: 3, achievements: 10 } as const;
 
 /** Tasks of the day, and achievements: of each chain the lowest step that is not claimed. */
 export class TaskService extends GenTaskProgressService {
-  override getModuleId(): number {
-    return 10326;
+  override getModuleId(): FeatureId {
+    return ModuleId.Task;
   }
   override getGenDataType(): number {
     return 14;
@@ -59,7 +61,7 @@ export class TaskService extends GenTaskProgressService {
     const rows = kind === TaskKind.daily ? TaskData.dailyTaskCfgs : TaskData.achiveTaskBasicCfgs;
     const tasks = [...rows]
       .sort((a, b) => a.id - b.id)
-      .filter(({ jump }) => jump < 0 || isModuleOpen(jump))
+      .filter(({ jump }) => jump === -1 || isModuleOpen(jump))
       .map((cfg): TaskInfo => {
         const progress = Math.min(this.getTaskProgress(cfg.type), cfg.demand);
         const isClaimed = claimed.has(cfg.id);

@@ -1,11 +1,12 @@
+import type { FeatureId } from '../../../base/ids';
 import { ActivityData, PayData, WeeklyTargetData } from '../../data/activityData';
+import { ModuleId } from '../../data/features';
 import type {
   ActivitySettingRow,
   CirculateWeekRewardSettingRow,
   ShopProductSettingRow,
 } from '../../data/rows';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
-import { ModuleId } from '../../framework/moduleTable';
 import { serviceOf } from '../../framework/serviceMgr';
 import { FeatureService } from '../featureService';
 
@@ -17,8 +18,8 @@ const PACKS = 4;
 export class WeeklyTargetService extends FeatureService {
   private _lastScore = 0;
 
-  override getModuleId(): number {
-    return 10336;
+  override getModuleId(): FeatureId {
+    return ModuleId.WeeklyTarget;
   }
   override getGenDataType(): number {
     return 202;

@@ -1,5 +1,6 @@
 import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
 import { EquipData, type StrengthenCfg } from '../../data/equipData';
+import { ModuleId } from '../../data/features';
 import { AttrData } from '../../data/roleData';
 import type { EquipItemsRow, EquipSettingRow } from '../../data/rows';
 import { numbersOf, rowsOf } from '../../data/tables';
@@ -39,7 +40,7 @@ const CAMPS = [1, 2, 3, 4, 5];
 const SHOWN = [19, 21, 11];
 
 const kind: ItemKind = {
-  moduleId: 351,
+  moduleId: ModuleId.Equip,
   materialType: MaterialType.EQUIP,
   dataType: 46,
   table: 'equipItems',

@@ -1,4 +1,6 @@
+import type { FeatureId } from '../../../base/ids';
 import { GemGobletData } from '../../data/activityData';
+import { ModuleId } from '../../data/features';
 import { serviceOf } from '../../framework/serviceMgr';
 import { FeatureService } from '../featureService';
 
@@ -8,8 +10,8 @@ const STORED = 1;
 export class GemGobletService extends FeatureService {
   private _mayPopup = true;
 
-  override getModuleId(): number {
-    return 10356;
+  override getModuleId(): FeatureId {
+    return ModuleId.GemGoblet;
   }
   override getGenDataType(): number {
     return 206;

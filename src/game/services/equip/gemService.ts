@@ -1,8 +1,8 @@
 import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
 import { GemData } from '../../data/equipData';
+import { ModuleId } from '../../data/features';
 import type { GemBasicSettingRow, GemItemsRow } from '../../data/rows';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
-import { ModuleId } from '../../framework/moduleTable';
 import { serviceOf } from '../../framework/serviceMgr';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { answer, type Done, doneAnswer, type Rewarded, rewardAnswer, showAward } from '../featureService';
@@ -17,7 +17,7 @@ const Use = { takeOut: 1, putIn: 2, lock: 3, unlock: 4, replace: 5 } as const;
 export const GemBook = { worn: 0, possible: 1 } as const;
 
 const kind: ItemKind = {
-  moduleId: 11,
+  moduleId: ModuleId.Gem,
   materialType: MaterialType.GEM,
   dataType: 47,
   table: 'gemItems',

@@ -1,4 +1,5 @@
 import { afterEach, expect, test, vi } from 'vitest';
+import { ModuleId } from '../../data/features';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
 import { ServiceKit } from '../testing/serviceKit';
 import { HeroTacticsService } from './heroTacticsService';
@@ -56,7 +57,7 @@ test('a new tactic shows itself and takes the first open place that is empty', (
   );
   const skillList = [0, 1];
   const upHeroTactics = vi.fn();
-  kit.fake(10378, { currSelectTeamFormationInfo: { skillList }, upHeroTactics });
+  kit.fake(ModuleId.Hero, { currSelectTeamFormationInfo: { skillList }, upHeroTactics });
   const open = vi.spyOn(GameModuleMgr.me, 'openModule').mockReturnValue(true);
   const tactics = kit.start(new HeroTacticsService());
   const { 1: first, 2: second, 3: third } = tactics.tacticsInfoMap;

@@ -1,5 +1,7 @@
+import type { FeatureId } from '../../../base/ids';
 import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
 import { HandbookData } from '../../data/featureData';
+import { ModuleId } from '../../data/features';
 import type { Prop } from '../../data/props';
 import { AttrData } from '../../data/roleData';
 import type { HandbookRewardSettingRow } from '../../data/rows';
@@ -27,8 +29,8 @@ interface HandbookInfo {
 
 /** The book of heroes: new stars score, and the score makes all heroes stronger. */
 export class HandbookService extends FeatureService {
-  override getModuleId(): number {
-    return 10379;
+  override getModuleId(): FeatureId {
+    return ModuleId.Handbook;
   }
   override getGenDataType(): number {
     return 40;

@@ -1,10 +1,10 @@
 import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
 import { HeroTacticsData } from '../../data/featureData';
+import { ModuleId } from '../../data/features';
 import { gameState } from '../../data/gameState';
 import type { FightSkillBasicSettingRow, FightSkillItemsRow } from '../../data/rows';
 import { partsOf } from '../../data/tables';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
-import { ModuleId } from '../../framework/moduleTable';
 import { serviceOf } from '../../framework/serviceMgr';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { plainTip } from '../../utils/tips';
@@ -19,7 +19,7 @@ const PROGRESS_DATA = 14;
 const TEAM_DATA = 27;
 
 const kind: ItemKind = {
-  moduleId: 201,
+  moduleId: ModuleId.HeroTactics,
   materialType: MaterialType.TACTICS,
   dataType: 39,
   table: 'fightSkillItems',

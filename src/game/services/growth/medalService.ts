@@ -1,11 +1,12 @@
+import type { FeatureId } from '../../../base/ids';
 import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
 import { MedalData } from '../../data/featureData';
+import { ModuleId } from '../../data/features';
 import { PropNumberType } from '../../data/props';
 import { AttrData } from '../../data/roleData';
 import type { MedalBasicSettingRow, MedalTaskSettingRow } from '../../data/rows';
 import { numbersOf, partsOf } from '../../data/tables';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
-import { ModuleId } from '../../framework/moduleTable';
 import { getUserGenData } from '../../framework/serviceMgr';
 import {
   answer,
@@ -64,8 +65,8 @@ const effectText = (id: number, value: number): string => `${ecoName(id)}：+${e
 export class MedalService extends FeatureService {
   private _infos: MedalInfo[] | null = null;
 
-  override getModuleId(): number {
-    return 10371;
+  override getModuleId(): FeatureId {
+    return ModuleId.Medal;
   }
   override getGenDataType(): number {
     return 37;

@@ -1,4 +1,5 @@
 import { afterEach, expect, test, vi } from 'vitest';
+import { ModuleId } from '../../data/features';
 import { CastleService } from '../castleService';
 import { ServiceKit } from '../testing/serviceKit';
 import { CreateRoleData } from './createRoleData';
@@ -51,7 +52,7 @@ test('a hero has its share of the camp that trains it, raised by stars and by wh
       5: { 101: { mId: 101, heroPiece: 10 }, 102: { mId: 102, heroStar: 3, heroPiece: 99 } },
     },
   );
-  kit.fake(351, { getAttrByCastleType: () => ({ 21: 1000 }) });
+  kit.fake(ModuleId.Equip, { getAttrByCastleType: () => ({ 21: 1000 }) });
   const castle = kit.start(new CastleService());
   const heroes = kit.start(new HeroService());
   const [low, high] = [101, 102].map((id) => heroes.getHeroInfoById(id)!);
@@ -111,7 +112,7 @@ test('a level’s start parameter has the team, and a house on each side', () =>
     rogueOptionSetting: [{ id: 5 }, { id: 3 }],
   });
   const hero = { heroID: 101, attrMap: { 1: 20, 2: 4, 3: 300, 4: 300 } };
-  kit.fake(10378, { currSelectTeamFormationHeroList: [hero, hero, hero] });
+  kit.fake(ModuleId.Hero, { currSelectTeamFormationHeroList: [hero, hero, hero] });
   const log = vi.spyOn(console, 'log').mockImplementation(() => {});
   const { campInfo, timeLimit, bgPath, randInfo } = CreateRoleData.getChapterGameBattleParam(99);
   expect([timeLimit, bgPath, campInfo[2].nickname]).toEqual([300_000, 'res/img/battlebg/bg3.jpg', '1']);

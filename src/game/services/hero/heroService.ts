@@ -1,10 +1,12 @@
 import type { AppEvent } from '../../../base/events';
+import type { FeatureId } from '../../../base/ids';
 import { reportError } from '../../../base/report';
 import {
   GenGameMaterialBase,
   GenGameUserUniqueMaterialService,
 } from '../../../genlib/services/material/genMaterialServices';
 import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
+import { ModuleId } from '../../data/features';
 import { HeroCareer, HeroData } from '../../data/heroData';
 import type { BasicItemsRow, HeroItemsRow } from '../../data/rows';
 import { rowsOf } from '../../data/tables';
@@ -54,8 +56,8 @@ export class HeroService extends GenGameUserUniqueMaterialService<HeroMaterial, 
   readonly materialsId2Map = new Map<number, HeroMaterial>();
   private _starAttrs: StarAttr[] | null = null;
 
-  override getModuleId(): number {
-    return 10378;
+  override getModuleId(): FeatureId {
+    return ModuleId.Hero;
   }
   override getMaterialType(): number {
     return MaterialType.HERO;

@@ -1,6 +1,8 @@
 import { DateUtil } from '../../../base/dateUtil';
+import type { FeatureId } from '../../../base/ids';
 import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
 import { AdventureData, type House, type HouseInfo } from '../../data/adventureData';
+import { ModuleId } from '../../data/features';
 import { LevelData } from '../../data/levelData';
 import { partsOf } from '../../data/tables';
 import { serviceOf } from '../../framework/serviceMgr';
@@ -33,8 +35,8 @@ export class AdventureService extends FeatureService {
   /** Places whose seats are being filled. */
   private readonly _filling = new Set<number>();
 
-  override getModuleId(): number {
-    return 500;
+  override getModuleId(): FeatureId {
+    return ModuleId.Adventure;
   }
   override getGenDataType(): number {
     return 32;

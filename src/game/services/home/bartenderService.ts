@@ -1,5 +1,7 @@
+import type { FeatureId } from '../../../base/ids';
 import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
 import { BartenderData } from '../../data/featureData';
+import { ModuleId } from '../../data/features';
 import { AttrData } from '../../data/roleData';
 import { numbersOf } from '../../data/tables';
 import { ServiceMgr, serviceOf } from '../../framework/serviceMgr';
@@ -26,8 +28,8 @@ type Sums = Record<number, number>;
 
 /** Guests of the bar: they like to be fed, and thank for it. */
 export class BartenderService extends FeatureService {
-  override getModuleId(): number {
-    return 10393;
+  override getModuleId(): FeatureId {
+    return ModuleId.Bartender;
   }
   override getGenDataType(): number {
     return 44;

@@ -1,6 +1,8 @@
 import { BonusWrapper } from '../../../base/bonus';
+import type { FeatureId } from '../../../base/ids';
 import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
 import { MineCaveData } from '../../data/featureData';
+import { ModuleId } from '../../data/features';
 import { getUserGenData, ServiceMgr, serviceOf } from '../../framework/serviceMgr';
 import { answer, type Done, FeatureService, rewardAnswer } from '../featureService';
 import { MaterialType } from '../materialServices';
@@ -58,8 +60,8 @@ export class MineCaveGridInfo {
 
 /** Digging for treasures, field by field. */
 export class MineCaveService extends FeatureService {
-  override getModuleId(): number {
-    return 501;
+  override getModuleId(): FeatureId {
+    return ModuleId.MineCave;
   }
   override getGenDataType(): number {
     return 21;

@@ -1,8 +1,9 @@
 import { DateUtil } from '../../../base/dateUtil';
+import type { FeatureId } from '../../../base/ids';
 import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
 import { SoldierStoreData } from '../../data/featureData';
+import { ModuleId } from '../../data/features';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
-import { ModuleId } from '../../framework/moduleTable';
 import { serviceOf } from '../../framework/serviceMgr';
 import { type Done, doneAnswer, FeatureService, type Rewarded, rewardAnswer } from '../featureService';
 import { isModuleOpen } from '../moduleOpenService';
@@ -22,7 +23,7 @@ export interface SoldierCard {
 
 /** Heroes for hire: three hidden cards, and new ones after a while. */
 export class SoldierStoreService extends FeatureService {
-  override getModuleId(): number {
+  override getModuleId(): FeatureId {
     return ModuleId.SoldierStore;
   }
   override getGenDataType(): number {

@@ -1,10 +1,11 @@
 import { BonusItem, BonusWrapper } from '../../../base/bonus';
+import type { FeatureId } from '../../../base/ids';
 import { reportError } from '../../../base/report';
 import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
 import { LotteryData } from '../../data/featureData';
+import { ModuleId } from '../../data/features';
 import type { RecruitRow } from '../../data/rows';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
-import { ModuleId } from '../../framework/moduleTable';
 import { ServiceMgr, serviceOf } from '../../framework/serviceMgr';
 import { FeatureService, type Rewarded, rewardAnswer } from '../featureService';
 import { isModuleOpen } from '../moduleOpenService';
@@ -45,8 +46,8 @@ export class LotteryService extends FeatureService {
   /** A draw is being shown. */
   isLottery = false;
 
-  override getModuleId(): number {
-    return 10309;
+  override getModuleId(): FeatureId {
+    return ModuleId.Lottery;
   }
   override getGenDataType(): number {
     return 23;

@@ -1,8 +1,10 @@
 import { EnterFrameDispatcher } from '../../../base/enterFrameDispatcher';
 import type { IFrameListener } from '../../../base/frameListener';
+import type { FeatureId } from '../../../base/ids';
 import { ServiceBase } from '../../../framework/services/serviceBase';
 import { type ActivityCheckTimeResult, ActivityDateCheckUtil } from '../../../genlib/utils/activityTime';
 import { ActivityData } from '../../data/activityData';
+import { ModuleId } from '../../data/features';
 
 export const ActivityOpenEvent = {
   /** { actType, entryChanged, viewOpenChanged, realOpenChanged } */
@@ -17,8 +19,8 @@ export class AllActivityOpenService extends ServiceBase implements IFrameListene
   private readonly _windows = new Map<number, ActivityCheckTimeResult>();
   private readonly _announced = new Set<number>();
 
-  override getModuleId(): number {
-    return 10341;
+  override getModuleId(): FeatureId {
+    return ModuleId.AllActivityOpen;
   }
   override childInit(): void {
     for (const id of ActivityData.timedActivities) this.check(id);

@@ -1,5 +1,7 @@
+import type { FeatureId } from '../../../base/ids';
 import { ActivityDateCheckUtil } from '../../../genlib/utils/activityTime';
 import { ActivityData } from '../../data/activityData';
+import { ModuleId } from '../../data/features';
 import { serviceOf } from '../../framework/serviceMgr';
 import { FeatureService } from '../featureService';
 import type { GiftActivityService } from './giftActivityService';
@@ -10,8 +12,8 @@ const FASHION_PACKS = 8;
 export class FashionBuyService extends FeatureService {
   private _shown = false;
 
-  override getModuleId(): number {
-    return 10397;
+  override getModuleId(): FeatureId {
+    return ModuleId.FashionBuy;
   }
   override getGenDataType(): number {
     return 208;

@@ -1,8 +1,10 @@
 import { DAY_MS, DateUtil } from '../../../base/dateUtil';
 import type { AppEvent } from '../../../base/events';
+import type { FeatureId } from '../../../base/ids';
 import { BE_USER_PAY_SUCCESS } from '../../../genlib/services/bill/genBillService';
 import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
 import { ActivityData, FirstPayData, PayData } from '../../data/activityData';
+import { ModuleId } from '../../data/features';
 import type { ActivitySettingRow, ShopProductSettingRow } from '../../data/rows';
 import { serviceOf } from '../../framework/serviceMgr';
 import { FeatureService, type Rewarded, rewardAnswer, sendOnce } from '../featureService';
@@ -19,8 +21,8 @@ export class FirstPayService extends FeatureService {
   private _battles = 0;
   private _billId = -1;
 
-  override getModuleId(): number {
-    return 10344;
+  override getModuleId(): FeatureId {
+    return ModuleId.FirstPay;
   }
   override getGenDataType(): number {
     return 204;

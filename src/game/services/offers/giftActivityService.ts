@@ -1,10 +1,12 @@
 import { BonusWrapper } from '../../../base/bonus';
 import type { AppEvent } from '../../../base/events';
+import type { FeatureId } from '../../../base/ids';
 import { reportError } from '../../../base/report';
 import { BE_USER_PAY_SUCCESS } from '../../../genlib/services/bill/genBillService';
 import { GenBuyLimitUtils } from '../../../genlib/utils/buyLimits';
 import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
 import { ActivityData, ConventionShopData, PayData } from '../../data/activityData';
+import { ModuleId } from '../../data/features';
 import type { ShopProductSettingRow } from '../../data/rows';
 import { partsOf } from '../../data/tables';
 import { getUserGenData, serviceOf } from '../../framework/serviceMgr';
@@ -24,16 +26,16 @@ export const GiftEvent = {
 } as const;
 
 export interface GiftTab {
-  moduleId: number;
+  moduleId: FeatureId;
   red: RedPointType;
   /** Kind of the packs; recharge rewards have none. */
   type?: number;
 }
 const TABS: GiftTab[] = [
-  { moduleId: 701, red: 'GIFT_DAILY', type: 1 },
-  { moduleId: 702, red: 'GIFT_WEEKLY', type: 2 },
-  { moduleId: 703, red: 'GIFT_MONTHLY', type: 3 },
-  { moduleId: 704, red: 'GIFT_RECHARGE' },
+  { moduleId: ModuleId.GiftDaily, red: 'GIFT_DAILY', type: 1 },
+  { moduleId: ModuleId.GiftWeekly, red: 'GIFT_WEEKLY', type: 2 },
+  { moduleId: ModuleId.GiftMonthly, red: 'GIFT_MONTHLY', type: 3 },
+  { moduleId: ModuleId.GiftRecharge, red: 'GIFT_RECHARGE' },
 ];
 const MAY_BE_CLOSED = [702, 703];
 const PACKS = 4;
@@ -47,8 +49,8 @@ type Answer = ((result: number, reward?: BonusWrapper) => void) | null;
 
 /** Packs of the day, the week and the month, and what recharging brings. */
 export class GiftActivityService extends FeatureService {
-  override getModuleId(): number {
-    return 10340;
+  override getModuleId(): FeatureId {
+    return ModuleId.GiftActivity;
   }
   override getGenDataType(): number {
     return 208;

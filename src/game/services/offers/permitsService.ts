@@ -1,8 +1,10 @@
 import { BonusWrapper } from '../../../base/bonus';
 import { DateUtil } from '../../../base/dateUtil';
+import type { FeatureId } from '../../../base/ids';
 import { reportError } from '../../../base/report';
 import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
 import { PermitsData } from '../../data/activityData';
+import { ModuleId } from '../../data/features';
 import type {
   EnergyPassportActivityIdRow,
   EnergyPassportBasicRow,
@@ -74,8 +76,8 @@ function stateOf(track: EnergyPassportActivityIdRow, cell: PassCell, reached: nu
 
 /** The pass of the month: what the player spends raises its level, each level pays on every track that is owned. */
 export class PermitsService extends FeatureService {
-  override getModuleId(): number {
-    return 900;
+  override getModuleId(): FeatureId {
+    return ModuleId.Permits;
   }
   override getGenDataType(): number {
     return 203;
@@ -97,7 +99,7 @@ export class PermitsService extends FeatureService {
   getSevPermitsInfo(group: number): PassCell {
     return this.read<PassCell>(group, {});
   }
-  getGroup(moduleId: number): number | undefined {
+  getGroup(moduleId: FeatureId): number | undefined {
     return rowsOf('energyPassportBasic').find(({ fuctionID }) => fuctionID === moduleId)?.groupID;
   }
 

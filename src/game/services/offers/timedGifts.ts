@@ -1,8 +1,10 @@
 // Packs that the server offers to a player for some time.
 
 import { DateUtil } from '../../../base/dateUtil';
+import type { FeatureId } from '../../../base/ids';
 import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
 import { PushGiftData } from '../../data/activityData';
+import { ModuleId } from '../../data/features';
 import { gameState } from '../../data/gameState';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
 import { getUserGenData, serviceOf } from '../../framework/serviceMgr';
@@ -82,8 +84,8 @@ export class LevelGiftService extends TimedGiftService<LevelGift> {
   protected override get changed(): string {
     return LEVEL_GIFT_INFO;
   }
-  override getModuleId(): number {
-    return 10348;
+  override getModuleId(): FeatureId {
+    return ModuleId.LevelGift;
   }
   override getGenDataType(): number {
     return 207;
@@ -135,8 +137,8 @@ export class PushGiftService extends TimedGiftService<PushGift> {
   protected override get changed(): string {
     return GIFT_INFO_CHANGE;
   }
-  override getModuleId(): number {
-    return 10354;
+  override getModuleId(): FeatureId {
+    return ModuleId.PushGift;
   }
   override getGenDataType(): number {
     return 209;

@@ -2,7 +2,9 @@ import { DateUtil } from '../../../base/dateUtil';
 import { EnterFrameDispatcher } from '../../../base/enterFrameDispatcher';
 import type { AppEvent } from '../../../base/events';
 import type { IFrameListener } from '../../../base/frameListener';
+import type { FeatureId } from '../../../base/ids';
 import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
+import { ModuleId } from '../../data/features';
 import { partsOf, rowsOf } from '../../data/tables';
 import { getUserGenData, serviceOf } from '../../framework/serviceMgr';
 import { plainTip } from '../../utils/tips';
@@ -47,8 +49,8 @@ export class FurnaceService extends FeatureService implements IFrameListener {
   private _effects: Effects | null = null;
   private readonly _askedAt: Record<number, number> = {};
 
-  override getModuleId(): number {
-    return 10330;
+  override getModuleId(): FeatureId {
+    return ModuleId.FurnaceBattle;
   }
   override getGenDataType(): number {
     return RESEARCH_DATA;

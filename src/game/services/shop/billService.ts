@@ -1,16 +1,18 @@
 import { BonusWrapper } from '../../../base/bonus';
+import type { FeatureId } from '../../../base/ids';
 import { GenBillService, type ProductCfg } from '../../../genlib/services/bill/genBillService';
 import { PlatformEventUtills } from '../../../login/utils/platformEvents';
 import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
 import { PayData, ShopRechargeData } from '../../data/activityData';
+import { ModuleId } from '../../data/features';
 import { serviceOf } from '../../framework/serviceMgr';
 import { showAward } from '../featureService';
 import { limitOf } from './buyLimits';
 
 /** Payments with real money or vouchers. */
 export class BillService extends GenBillService {
-  override getModuleId(): number {
-    return 9;
+  override getModuleId(): FeatureId {
+    return ModuleId.Bill;
   }
   protected override getBillGenDataType(): number {
     return 34;

@@ -1,5 +1,7 @@
 import { BonusItem } from '../../../base/bonus';
+import type { FeatureId } from '../../../base/ids';
 import { ServiceBase } from '../../../framework/services/serviceBase';
+import { ModuleId } from '../../data/features';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
 
 export interface BuyGoodsInfo {
@@ -14,8 +16,8 @@ export interface BuyGoodsInfo {
 
 /** The question "how many?" before all purchases with money of the game. */
 export class BuyGoodsService extends ServiceBase {
-  override getModuleId(): number {
-    return 10323;
+  override getModuleId(): FeatureId {
+    return ModuleId.BuyGoods;
   }
   /** `cost` may be a list of prices with entries that are free; the first real price counts. */
   buy(

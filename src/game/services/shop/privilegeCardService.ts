@@ -1,11 +1,12 @@
 import { DateUtil } from '../../../base/dateUtil';
 import type { AppEvent } from '../../../base/events';
+import type { FeatureId } from '../../../base/ids';
 import { BE_USER_PAY_SUCCESS } from '../../../genlib/services/bill/genBillService';
 import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
 import { PayData, PrivilegeCardData } from '../../data/activityData';
+import { ModuleId } from '../../data/features';
 import { partsOf } from '../../data/tables';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
-import { ModuleId } from '../../framework/moduleTable';
 import { serviceOf } from '../../framework/serviceMgr';
 import { FeatureService, type Rewarded, rewardAnswer, sendOnce } from '../featureService';
 import { isModuleOpen } from '../moduleOpenService';
@@ -30,8 +31,8 @@ const CARD_PRODUCTS = 2;
 
 /** The two cards that last a month. */
 export class PrivilegeCardService extends FeatureService {
-  override getModuleId(): number {
-    return 10318;
+  override getModuleId(): FeatureId {
+    return ModuleId.PrivilegeCardService;
   }
   override getGenDataType(): number {
     return 201;

@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { DateUtil } from '../../../base/dateUtil';
+import { ModuleId } from '../../data/features';
 import { FirstPayService } from '../offers/firstPayService';
 import { GiftActivityService } from '../offers/giftActivityService';
 import { ServiceKit } from '../testing/serviceKit';
@@ -73,7 +74,7 @@ test('cards: one reward a day while they last', () => {
   expect([1, 2, 3].map((type) => cards.checkCardActived(type))).toEqual([true, true, false]);
   expect([1, 2, 3].map((type) => cards.checkCardHaveReward(type))).toEqual([false, true, false]);
   expect(cards.getCardBuffValue(2, 13)).toBe(750);
-  kit.closed.add(400);
+  kit.closed.add(ModuleId.Shop);
   expect(cards.checkCardHaveReward(2)).toBe(false);
 });
 
@@ -87,7 +88,7 @@ test('free packs: on an open tab, free at this purchase, and not used up today',
     ],
     conventionShopItemsSetting: [pack(1, '1:2', '-1:0#-2:0'), pack(2, '-1', '-2:0'), pack(3, '-1', '-1:0')],
   });
-  kit.closed.add(702);
+  kit.closed.add(ModuleId.GiftWeekly);
   const gifts = kit.start(new GiftActivityService());
   expect([gifts.hasFreePack(1), gifts.hasFreePack(2)]).toEqual([true, false]);
   kit.closed.clear();
@@ -104,7 +105,7 @@ test('first payment: a reward for each day from that of the payment on; the popu
     { firstRechargeSetting: [{ id: 1 }, { id: 2 }, { id: 3 }], activitySetting: [], shopProductSetting: [] },
     { 204: { 1: payTime, 2: 1 } },
   );
-  const battles = kit.fake(10200);
+  const battles = kit.fake(ModuleId.BattleEvent);
   const offer = kit.start(new FirstPayService());
   expect([offer.maxGetRewardCount, offer.haveReward]).toEqual([2, true]);
   expect([offer.needPopup, offer.needPopup]).toEqual([true, false]);

@@ -1,12 +1,13 @@
 import { DateUtil } from '../../../base/dateUtil';
 import type { AppEvent } from '../../../base/events';
+import type { FeatureId } from '../../../base/ids';
 import { BE_USER_PAY_SUCCESS } from '../../../genlib/services/bill/genBillService';
 import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
 import { ShopData } from '../../data/activityData';
+import { ModuleId } from '../../data/features';
 import type { ShopItemsSettingRow } from '../../data/rows';
 import { partsOf } from '../../data/tables';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
-import { ModuleId } from '../../framework/moduleTable';
 import { getUserGenData, serviceOf } from '../../framework/serviceMgr';
 import { FeatureService, type Rewarded, rewardAnswer, sendOnce } from '../featureService';
 import { isModuleOpen } from '../moduleOpenService';
@@ -41,7 +42,7 @@ interface ShopCell {
 }
 
 export class ShopService extends FeatureService {
-  override getModuleId(): number {
+  override getModuleId(): FeatureId {
     return ModuleId.Shop;
   }
   override getGenDataType(): number {

@@ -1,9 +1,11 @@
+import type { FeatureId } from '../../../base/ids';
 import { reportError } from '../../../base/report';
 import { ChatChannel, type ChatNotice, GenChatService } from '../../../genlib/services/chat/genChatService';
 import { UserInfo } from '../../../projectCore/info/userInfo';
 import type { ChatInfoItem } from '../../../projectCore/protos/chatInfoItem';
 import { NoticeInfoUtil } from '../../../projectCore/utils/noticeInfo';
 import { ChatData } from '../../data/featureData';
+import { ModuleId } from '../../data/features';
 import { rowsOf } from '../../data/tables';
 
 export const ChatEvent = { RED: 'CHAT_REDTIP', NOTICE: 'CHAT_NOTICE' } as const;
@@ -20,8 +22,8 @@ export class ChatService extends GenChatService {
   readonly redTips = [0, 0, 0];
   private _rolling: string[] = [];
 
-  override getModuleId(): number {
-    return 10351;
+  override getModuleId(): FeatureId {
+    return ModuleId.Chat;
   }
   protected override onAddChatInfo({ channel }: ChatInfoItem): void {
     const tip = TIP_OF[channel];

@@ -1,10 +1,12 @@
 import { BonusWrapper } from '../../../base/bonus';
 import { ClockTimeDispatcher } from '../../../base/clockTimeDispatcher';
 import { DateUtil } from '../../../base/dateUtil';
+import type { FeatureId } from '../../../base/ids';
 import { reportError } from '../../../base/report';
 import type { UserInfoData } from '../../../projectCore/info/userInfoData';
 import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
 import { FriendData } from '../../data/featureData';
+import { ModuleId } from '../../data/features';
 import { plainTip } from '../../utils/tips';
 import { answer, type Done, FeatureService, showAward } from '../featureService';
 
@@ -78,8 +80,8 @@ export class FriendService extends FeatureService {
   private readonly _applied = new Set<number>();
   private _askedAt = Number.NEGATIVE_INFINITY;
 
-  override getModuleId(): number {
-    return 10550;
+  override getModuleId(): FeatureId {
+    return ModuleId.Friend;
   }
   override getGenDataType(): number {
     return 48;

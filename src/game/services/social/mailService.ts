@@ -1,6 +1,8 @@
 import { BonusWrapper } from '../../../base/bonus';
+import type { FeatureId } from '../../../base/ids';
 import { GenMailService, GenUserMailInfo } from '../../../genlib/services/mail/genMailService';
 import { NoticeInfoUtil } from '../../../projectCore/utils/noticeInfo';
+import { ModuleId } from '../../data/features';
 
 export class UserMailInfo extends GenUserMailInfo {
   private _rewards: BonusWrapper | null = null;
@@ -17,8 +19,8 @@ export class UserMailInfo extends GenUserMailInfo {
 }
 
 export class MailService extends GenMailService<UserMailInfo> {
-  override getModuleId(): number {
-    return 10333;
+  override getModuleId(): FeatureId {
+    return ModuleId.Mail;
   }
   protected override getGenDataType(): number {
     return 16;

@@ -1,6 +1,8 @@
 import type { AppEvent } from '../../../base/events';
+import type { FeatureId } from '../../../base/ids';
 import type { UserInfoData } from '../../../projectCore/info/userInfoData';
 import { ServiceBaseWithReconnect } from '../../../projectCore/services/serviceBaseWithReconnect';
+import { ModuleId } from '../../data/features';
 import { serviceOf } from '../../framework/serviceMgr';
 import type { HeadFrameService, HeadService } from '../materialServices';
 import { CHANGE_HEAD, CHANGE_HEAD_FRAME, UserPhotoView } from '../userDataService';
@@ -23,8 +25,8 @@ export class PlayerChicService extends ServiceBaseWithReconnect {
   /** By kind. */
   private readonly _current = [FIRST, FIRST];
 
-  override getModuleId(): number {
-    return 10329;
+  override getModuleId(): FeatureId {
+    return ModuleId.PlayerChic;
   }
   protected override initOKEnd(): void {
     super.initOKEnd();

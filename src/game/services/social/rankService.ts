@@ -1,9 +1,10 @@
 import { DateUtil } from '../../../base/dateUtil';
+import type { FeatureId } from '../../../base/ids';
 import { GenRankService } from '../../../genlib/services/rank/genRankService';
 import { UserInfo } from '../../../projectCore/info/userInfo';
 import type { UserInfoData } from '../../../projectCore/info/userInfoData';
+import { ModuleId } from '../../data/features';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
-import { ModuleId } from '../../framework/moduleTable';
 import { serviceOf } from '../../framework/serviceMgr';
 import { isModuleOpen } from '../moduleOpenService';
 import { UserPhotoView } from '../userDataService';
@@ -39,7 +40,7 @@ const infoOf = (user: UserInfoData, rankType: number, rankValue: number, rank: n
 export class RankService extends GenRankService {
   private readonly _lists = new Map<number, { time: number; rows: RankInfo[]; own: RankInfo | undefined }>();
 
-  override getModuleId(): number {
+  override getModuleId(): FeatureId {
     return ModuleId.Rank;
   }
   protected override getGenDataType(): number {

@@ -1,7 +1,9 @@
 // Rewards for telling others about the game and for keeping it at hand.
 
+import type { FeatureId } from '../../../base/ids';
 import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
 import { ServiceBaseWithReconnect } from '../../../projectCore/services/serviceBaseWithReconnect';
+import { ModuleId } from '../../data/features';
 import { getGlobalGenData, serviceOf } from '../../framework/serviceMgr';
 import { PlatformUtils } from '../../utils/platformUtils';
 import { FeatureService, type Rewarded, rewardAnswer } from '../featureService';
@@ -13,8 +15,8 @@ const ENTRY_PACK = 54001;
 const DESKTOP_PACK = 54002;
 
 export class DailyShareService extends FeatureService {
-  override getModuleId(): number {
-    return 10384;
+  override getModuleId(): FeatureId {
+    return ModuleId.DailyShare;
   }
   /** The player's global values. */
   override getGenDataType(): number {
@@ -40,8 +42,8 @@ export class DailyShareService extends FeatureService {
 export class DesktopShareService extends ServiceBaseWithReconnect {
   readonly activityId = DESKTOP_PACK;
 
-  override getModuleId(): number {
-    return 10601;
+  override getModuleId(): FeatureId {
+    return ModuleId.DesktopShare;
   }
   private get gifts(): GiftActivityService {
     return serviceOf('GiftActivityService');
@@ -58,8 +60,8 @@ export class DesktopShareService extends ServiceBaseWithReconnect {
 export class EntryRewardService extends ServiceBaseWithReconnect {
   readonly activityId = ENTRY_PACK;
 
-  override getModuleId(): number {
-    return 10399;
+  override getModuleId(): FeatureId {
+    return ModuleId.EntryReward;
   }
   get canOpenModule(): boolean {
     const entry = PlatformUtils.getShowEntryReward();

@@ -5,6 +5,7 @@ import { UserInfoData } from '../../../projectCore/info/userInfoData';
 import { ProtoCfgNetUtils } from '../../../projectCore/net/protoCfgNetUtils';
 import { ChatInfoItem } from '../../../projectCore/protos/chatInfoItem';
 import { GenUserRankData } from '../../../projectCore/protos/genUserRankData';
+import { ModuleId } from '../../data/features';
 import { ServiceKit } from '../testing/serviceKit';
 import { ChatService } from './chatService';
 import { FriendOp, FriendService, Relation } from './friendService';
@@ -85,8 +86,8 @@ test('chat: unread talks, and notices that take their text from the tables', () 
 
 test('a ranking shows fifty places, and the own one wherever it is', () => {
   const kit = new ServiceKit();
-  kit.fake(1, { userInfoData: user(ME) });
-  kit.fake(5, { getCurrLevel: () => 12 });
+  kit.fake(ModuleId.UserData, { userInfoData: user(ME) });
+  kit.fake(ModuleId.Level, { getCurrLevel: () => 12 });
   const ranks = kit.start(new RankService());
   expect(ranks.getMyRankInfo(1)).toMatchObject({ rank: -1, rankValue: 12 });
   ranks.getRankInfo(1);

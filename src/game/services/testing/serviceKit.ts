@@ -2,11 +2,13 @@
 
 import { vi } from 'vitest';
 import { AppEventDispatcher } from '../../../base/events';
+import type { FeatureId } from '../../../base/ids';
 import { FloatTipsManager } from '../../../framework/panels/floatTips';
 import type { ServiceBase } from '../../../framework/services/serviceBase';
 import { ConfigParser } from '../../../projectCore/config/configParser';
 import { UserGenericData } from '../../../projectCore/info/userGenericData';
 import { ProtoCfgNetUtils } from '../../../projectCore/net/protoCfgNetUtils';
+import { ModuleId } from '../../data/features';
 import type { TableName, Tables } from '../../data/rows';
 import { DataService } from '../../data/tables';
 import { ServiceMgr } from '../../framework/serviceMgr';
@@ -25,7 +27,7 @@ export class ServiceKit {
   /** Short texts shown to the player. */
   readonly tips: string[] = [];
   /** Features that the player has not unlocked yet. */
-  readonly closed = new Set<number>();
+  readonly closed = new Set<FeatureId>();
   private readonly _services = new Map<number, any>();
 
   constructor(tables: TestTables = {}, cells: Record<number, Record<number, unknown>> = {}) {
@@ -45,16 +47,17 @@ export class ServiceKit {
     vi.spyOn(ProtoCfgNetUtils, 'send').mockImplementation((id, request, answer) => {
       this.sent.push({ id, request, answer: (reply) => answer?.(reply) });
     });
-    for (const id of [1, 2, 3, 9]) this.fake(id);
-    this.fake(4, {
-      tryModuleOpen: (id: number) => !this.closed.has(id),
+    const { UserData, Money, BasicItem, Bill } = ModuleId;
+    for (const id of [UserData, Money, BasicItem, Bill]) this.fake(id);
+    this.fake(ModuleId.ModuleOpen, {
+      tryModuleOpen: (id: FeatureId) => !this.closed.has(id),
       isShowEntry: () => true,
       checkOnWaitOpen: () => false,
     });
   }
 
   /** Stands in for a service: its events, and the members that the test names. */
-  fake<T extends object>(id: number, members: T = {} as T): AppEventDispatcher & T {
+  fake<T extends object>(id: FeatureId, members: T = {} as T): AppEventDispatcher & T {
     const service = Object.defineProperties(
       new AppEventDispatcher(),
       Object.getOwnPropertyDescriptors(members),

@@ -7,10 +7,10 @@ import { STATE_CHANGED } from '../../../../engine/ui/uiController';
 import { CompCntlr, cntlrOf, withCntlr } from '../../../comp/compCntlr';
 import { MonsterVo } from '../../../comp/monsterVo';
 import { recordList } from '../../../comp/recordList';
+import { ModuleId } from '../../../data/features';
 import { BattleRogueData } from '../../../data/levelData';
 import type { RogueOptionSettingRow } from '../../../data/rows';
 import { GameModuleMgr } from '../../../framework/gameModuleMgr';
-import { ModuleId } from '../../../framework/moduleTable';
 import { serviceOf } from '../../../framework/serviceMgr';
 import {
   BattleHelperMain,
