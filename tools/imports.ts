@@ -1,5 +1,5 @@
 // Imports go one way: each layer may import only what stands below it, and rules without pictures never import the
-// screen. `npm run lint` checks it.
+// screen. Services are there as soon as the game runs. `npm run lint` checks it.
 
 import fs from 'node:fs';
 import path from 'node:path';
@@ -63,6 +63,9 @@ export function importFaults(file: string, text: string): string[] {
     if (own && others && own !== others)
       faults.push(`features meet through services, not by importing ${to}`);
   }
+  // The linter can't know that the answer is never null.
+  if (/serviceOf\([^()]*\)\s*\?\./.test(text))
+    faults.push('serviceOf never answers null: leave out the `?.`');
   return faults;
 }
 

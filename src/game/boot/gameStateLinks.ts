@@ -13,7 +13,7 @@ import { serviceOf } from '../framework/serviceMgr';
 /** The rules of the tables ask the running client. */
 export function connectGameState(): void {
   gameState.canPay = () => PlatformUtils.curCanPay();
-  gameState.currentLevel = () => serviceOf('LevelService')?.getCurrLevel() ?? 0;
+  gameState.currentLevel = () => serviceOf('LevelService').getCurrLevel();
   gameState.playerData = (type, id) => UserGenericData.instance.getData(type, id);
   setBattleSettings(() => serviceOf('SettingService') as BattleSettings | null);
   setClientVersion(() => AppEnvironment.getGameVersion());

@@ -15,7 +15,7 @@ import { CompCntlr } from './compCntlr';
 const levels = () => serviceOf('LevelService');
 
 function preview(target: UIObject, awards: string | undefined): void {
-  serviceOf('PreviewAwardService')?.showAward({ target, awards: BonusWrapper.parseFromString(awards, true) });
+  serviceOf('PreviewAwardService').showAward({ target, awards: BonusWrapper.parseFromString(awards, true) });
 }
 /** Before it is earned, a touch shows what is inside. */
 export function openChapterChest(chapter: number, button: UIObject): void {

@@ -19,7 +19,7 @@ export function screenModule<C extends GameCntlr>(
     }
     protected override onModuleListeners(method: ListenerMethod): void {
       for (const [service, event, name] of watched)
-        serviceOf(service)?.[method](event, this.cntlr![name] as EventHandler, this.cntlr);
+        serviceOf(service)[method](event, this.cntlr![name] as EventHandler, this.cntlr);
     }
   };
 }

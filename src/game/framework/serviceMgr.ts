@@ -48,8 +48,11 @@ export class ServiceMgr {
 }
 
 /** serviceOf('HeroService').getMaxHeroLv() */
-export const serviceOf = <Name extends ServiceName>(name: Name): ServiceNamed<Name> =>
-  ServiceMgr.me.getService(serviceIds[name])!;
+export function serviceOf<Name extends ServiceName>(name: Name): ServiceNamed<Name> {
+  const service = ServiceMgr.me.getService<ServiceNamed<Name>>(serviceIds[name]);
+  if (!service) throw new Error(`${name} has not started yet`);
+  return service;
+}
 
 export function getUserGenData(): UserGenericData {
   return UserGenericData.instance;

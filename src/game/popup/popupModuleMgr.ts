@@ -26,7 +26,7 @@ function findCandidates(): PopupTask[] {
   tasks.set(ModuleId.PushGift, {
     moduleId: ModuleId.PushGift,
     weight: gift ? Number(gift.push) : ABOVE_ALL,
-    action: () => serviceOf('PushGiftService')?.popupModule(),
+    action: () => serviceOf('PushGiftService').popupModule(),
   });
   return [...tasks.values()].sort((a, b) => a.moduleId - b.moduleId);
 }
@@ -42,7 +42,7 @@ export class PopupModuleMgr {
 
   constructor() {
     GameModuleMgr.me.on(ModuleEvent.CLOSE, this.onModuleClosed, this);
-    serviceOf('ModuleOpenService')?.on(SHOW_MODULE_OPEN, this.onModuleOpened, this);
+    serviceOf('ModuleOpenService').on(SHOW_MODULE_OPEN, this.onModuleOpened, this);
   }
   get hasTask(): boolean {
     return this._queue.length > 0;
@@ -64,7 +64,7 @@ export class PopupModuleMgr {
     for (const task of this._candidates) {
       const { moduleId } = task;
       if (this._queue.includes(task)) continue;
-      if (!modules?.tryModuleOpen(moduleId) && !modules?.checkOnWaitOpen(moduleId)) continue;
+      if (!modules.tryModuleOpen(moduleId) && !modules.checkOnWaitOpen(moduleId)) continue;
       if (ServiceMgr.me.getService(moduleId)?.needPopup) this._queue.push(task);
     }
   }
@@ -84,6 +84,6 @@ export class PopupModuleMgr {
     EnterFrameDispatcher.instance.callNextFrame(() => this.runHead());
   }
   private onModuleOpened(): void {
-    if (!serviceOf('BattleEventService')?.hasBattleForeground()) this.startPopup();
+    if (!serviceOf('BattleEventService').hasBattleForeground()) this.startPopup();
   }
 }

@@ -37,27 +37,27 @@ export const castleRule = (type: number): LeafRule => ({
   on: [['CastleService', 'CASTLE_INFO_UPGRADE'], items, money],
   gate: type === BASE ? [ModuleId.Castle, ModuleId.CastleHouse] : [ModuleId.Castle],
   isRed: () => {
-    const info = serviceOf('CastleService')?.castleMapInfo?.[type];
+    const info = serviceOf('CastleService').castleMapInfo?.[type];
     return Boolean(info?.canUp || info?.canSkillUp || info?.canUnlock);
   },
 });
 export const campSkillRule = (row: number): LeafRule => ({
   on: [['CastleService', 'CASTLE_INFO_UPGRADE'], items, money],
   gate: [ModuleId.Castle, ModuleId.CastleHouse],
-  isRed: () => serviceOf('CastleService')?.getCampSkillIsLevelUp(row),
+  isRed: () => serviceOf('CastleService').getCampSkillIsLevelUp(row),
 });
 export const lotteryRule = (type: number): LeafRule => ({
   on: [['LotteryService', 'LOTTERY_INFO_UPGRADE'], items, opened],
   gate: type === TREASURE_LOTTERY ? [ModuleId.LotteryTreasure] : [],
   isRed: () => {
-    const info = serviceOf('LotteryService')?.getLotteryInfo(type);
+    const info = serviceOf('LotteryService').getLotteryInfo(type);
     return Boolean(info?.canAdLottery || info?.canLottery);
   },
 });
 export const rogueSkillRule = (career: number): LeafRule => ({
   on: [['BattleRogueSkillService', 'BattleRogueSkill_UPDATA_INFO']],
   gate: [ModuleId.Castle],
-  isRed: () => serviceOf('BattleRogueSkillService')?.checkJobState(career),
+  isRed: () => serviceOf('BattleRogueSkillService').checkJobState(career),
 });
 
 /** Tools for the mine, and the place of each in the list of advertisements. */
@@ -69,7 +69,7 @@ const TOOLS: [reward: string, ad: number | null][] = [
 ];
 function canDig(): boolean {
   const most = numbersOf(MineCaveData.constantConfig[0]?.advertisementMax);
-  const seen: number[] = serviceOf('MineCaveService')?.adTimes ?? [];
+  const seen: number[] = serviceOf('MineCaveService').adTimes;
   return TOOLS.some(([reward, ad]) => {
     const { materialType, materialId } = BonusItem.parseFromString(reward)!;
     if (ServiceMgr.me.getMaterialCount(materialType, materialId) > 0) return true;
@@ -86,16 +86,16 @@ const packRule = (activity: number): LeafRule => ({
   ],
   // A new day brings new packs.
   every: 60_000,
-  isRed: () => serviceOf('GiftActivityService')?.hasFreePack(activity),
+  isRed: () => serviceOf('GiftActivityService').hasFreePack(activity),
 });
 
 const RECHARGE = 1;
 function hasRechargeReward(): boolean {
   const counter = ActivityData.getRechargeCfg(RECHARGE)?.taskType;
-  const paid = counter === undefined ? 0 : (serviceOf('TaskService')?.getTaskProgress(counter) ?? 0);
+  const paid = counter === undefined ? 0 : serviceOf('TaskService').getTaskProgress(counter);
   return (ActivityData.getRechargeActCfgByActId(RECHARGE) ?? []).some(
     ({ id, need }) =>
-      paid >= need && serviceOf('GiftActivityService')?.getRechargeBuyLimit(RECHARGE, id) === 0,
+      paid >= need && serviceOf('GiftActivityService').getRechargeBuyLimit(RECHARGE, id) === 0,
   );
 }
 
@@ -110,12 +110,12 @@ const signIn: LeafRule['on'] = [
 ];
 const taskRule = (kind: number): LeafRule => ({
   on: [['TaskService', 'TASK_INFO_INIT_OK', 'get_award_success', 'TASK_PROGRESS_CHANGE'], opened],
-  isRed: () => serviceOf('TaskService')?.checkHaveReward(kind),
+  isRed: () => serviceOf('TaskService').checkHaveReward(kind),
 });
 const researchRule = (kind: number): LeafRule => ({
   on: [['FurnaceService', 'FE_INFO_UPDATE'], items],
   gate: [ModuleId.Smithing],
-  isRed: () => serviceOf('FurnaceService')?.hasUpgradableResearch(kind),
+  isRed: () => serviceOf('FurnaceService').hasUpgradableResearch(kind),
 });
 const MONTH_CARD = 2;
 const PASS = 1;
@@ -125,14 +125,14 @@ export const leafRules: Partial<Record<RedPointType, LeafRule>> = {
   CHAT: {
     on: [['ChatService', 'GCE_addChatMsg', 'CHAT_REDTIP']],
     gate: [ModuleId.Chat],
-    isRed: () => serviceOf('ChatService')?.isShowRed(),
+    isRed: () => serviceOf('ChatService').isShowRed(),
   },
   HERO_CAN_STAR_UP: {
     on: [[...heroes, MATERIALS], items],
     gate: [ModuleId.HeroRoot],
     isRed: () =>
       serviceOf('HeroService')
-        ?.getMyMaterials?.()
+        .getMyMaterials?.()
         .some((hero: { canUpgrade: boolean }) => hero.canUpgrade),
   },
   VENTURE_HOUSE: {
@@ -146,57 +146,57 @@ export const leafRules: Partial<Record<RedPointType, LeafRule>> = {
     isRed: () => {
       const adventure = serviceOf('AdventureService');
       return (
-        adventure?.haveVentureHeroSeat || adventure?.haveVentureFullRes || adventure?.haveNeedUpgradeVenture
+        adventure.haveVentureHeroSeat || adventure.haveVentureFullRes || adventure.haveNeedUpgradeVenture
       );
     },
   },
   SOLDIER_STORE: {
     on: [opened, ['SoldierStoreService', 'UPDATA_STORE_INFO']],
     every: 30_000,
-    isRed: () => serviceOf('SoldierStoreService')?.showRed,
+    isRed: () => serviceOf('SoldierStoreService').showRed,
   },
   MINECAVE_BTN_ITEM: { on: [items, opened], gate: [ModuleId.MineCave], late: true, isRed: canDig },
   FURNACE_ECO: researchRule(1),
   FURNACE_BATTLE: researchRule(2),
   FRIENDAPPLY: {
     on: [['FriendService', 'FRIEND_UPDATA_INFO']],
-    isRed: () => serviceOf('FriendService')?.haveApplyAddMe,
+    isRed: () => serviceOf('FriendService').haveApplyAddMe,
   },
   FRIENDPHYSICAL: {
     on: [['FriendService', 'FRIEND_UPDATA_INFO']],
-    isRed: () => serviceOf('FriendService')?.havePhysical,
+    isRed: () => serviceOf('FriendService').havePhysical,
   },
   MAIL_BTN: {
     on: [['MailService', 'GME_mailUpdated', 'GME_mailAdded', 'GME_mailDeleted']],
     isRed: () =>
-      (serviceOf('MailService')?.getMailList() ?? []).some(
-        (mail: Mail) => !mail.hasRead || (!mail.hasGotAward && mail.rewardList.itemCount > 0),
-      ),
+      serviceOf('MailService')
+        .getMailList()
+        .some((mail: Mail) => !mail.hasRead || (!mail.hasGotAward && mail.rewardList.itemCount > 0)),
   },
   EQUIP_SMITHING: {
     on: [['EquipService', 'EQUIP_UPDATA_INFO'], money, items, opened],
     gate: [ModuleId.Equip],
-    isRed: () => serviceOf('EquipService')?.haveUpgradeEquip || serviceOf('EquipService')?.haveBetterEquip,
+    isRed: () => serviceOf('EquipService').haveUpgradeEquip || serviceOf('EquipService').haveBetterEquip,
   },
   GEM_INLAY: {
     on: [
       ['GemService', 'Gem_UPDATA_INFO', 'SE_ON_INIT_SUCC'],
       ['EquipService', 'SE_ON_INIT_SUCC'],
     ],
-    isRed: () => serviceOf('GemService')?.checkHaveBestGem(),
+    isRed: () => serviceOf('GemService').checkHaveBestGem(),
   },
-  SIGN_IN: { on: signIn, isRed: () => serviceOf('SignInService')?.haveReward },
-  TODAY_SIGN_IN: { on: signIn, isRed: () => serviceOf('SignInService')?.todayIsSign === false },
+  SIGN_IN: { on: signIn, isRed: () => serviceOf('SignInService').haveReward },
+  TODAY_SIGN_IN: { on: signIn, isRed: () => serviceOf('SignInService').todayIsSign === false },
   FREE_GOODS: {
     on: [['ShopService', 'GOODS_INFO_INIT_OK', 'SE_shopBuyDailySucc'], opened],
-    isRed: () => serviceOf('ShopService')?.checkHaveFreeGoods(),
+    isRed: () => serviceOf('ShopService').checkHaveFreeGoods(),
   },
   MONTH_CARD: {
     on: [opened, ['PrivilegeCardService', 'MONTHLY_CARD_INFO_INIT', 'MONTHLY_CARD_INFO_UPDATE']],
     gate: [ModuleId.MonthCard],
     late: true,
     keepWhileClosed: true,
-    isRed: () => serviceOf('PrivilegeCardService')?.checkCardHaveReward(MONTH_CARD),
+    isRed: () => serviceOf('PrivilegeCardService').checkCardHaveReward(MONTH_CARD),
   },
   DAILY_TASK: taskRule(0),
   ACHIVE_TASK: taskRule(1),
@@ -212,11 +212,11 @@ export const leafRules: Partial<Record<RedPointType, LeafRule>> = {
   },
   WEEKLY_TARGET: {
     on: [['GiftActivityService', 'BS_BUY_FREE_GOODS_SUCCESS']],
-    isRed: () => serviceOf('WeeklyTargetService')?.haveFreeGift,
+    isRed: () => serviceOf('WeeklyTargetService').haveFreeGift,
   },
   FIRST_PAY: {
     on: [['FirstPayService', 'REWARD_STATE_REFRESH']],
-    isRed: () => serviceOf('FirstPayService')?.haveReward,
+    isRed: () => serviceOf('FirstPayService').haveReward,
   },
   PERMITS_PHYSICAL: {
     on: [
@@ -224,32 +224,32 @@ export const leafRules: Partial<Record<RedPointType, LeafRule>> = {
       ['PermitsService', 'PERMITS_UPDATA_INFO'],
     ],
     gate: [ModuleId.PhysicalPermits],
-    isRed: () => Boolean(serviceOf('PermitsService')?.getGroupInfo(PASS)?.red),
+    isRed: () => Boolean(serviceOf('PermitsService').getGroupInfo(PASS)?.red),
   },
   LOBBY_BTN_MEDAL: {
     on: [['MedalService', 'MEDAL_UPDATA_INFO']],
     gate: [ModuleId.MedalRoot],
-    isRed: () => serviceOf('MedalService')?.checkState(),
+    isRed: () => serviceOf('MedalService').checkState(),
   },
   HERO_TACTICS: {
     on: [['HeroTacticsService', 'HeroTactics_UPDATA_INFO']],
     gate: [ModuleId.Tactics],
-    isRed: () => serviceOf('HeroTacticsService')?.checkState(),
+    isRed: () => serviceOf('HeroTacticsService').checkState(),
   },
   HANDBOOK: {
     on: [heroes, ['HandbookService', 'HANDBOOK_SCORE_CHANGE', 'HANDBOOK_REWARD_CHANGE']],
     gate: [ModuleId.HeroRoot],
-    isRed: () => serviceOf('HandbookService')?.showRed,
+    isRed: () => serviceOf('HandbookService').showRed,
   },
   CHALLENGEABYSS: {
     on: [items],
     gate: [ModuleId.Campaign],
-    isRed: () => serviceOf('ChallengeAbyssService')?.checkState(),
+    isRed: () => serviceOf('ChallengeAbyssService').checkState(),
   },
   LOBBY_BTN_BARTENDER: {
     on: [['BartenderService', 'BARTENDER_UPDATA_INFO'], items],
     gate: [ModuleId.Attendant],
-    isRed: () => serviceOf('BartenderService')?.hasRed,
+    isRed: () => serviceOf('BartenderService').hasRed,
   },
   CHAPTER_REWARD: {
     on: [
@@ -261,6 +261,6 @@ export const leafRules: Partial<Record<RedPointType, LeafRule>> = {
         'CHAPTER_REWARD_LIST_CHANGE',
       ],
     ],
-    isRed: () => serviceOf('LevelService')?.haveNoGetReward(),
+    isRed: () => serviceOf('LevelService').haveNoGetReward(),
   },
 };

@@ -14,7 +14,7 @@ function badge(type: string, subId?: number) {
   return view;
 }
 
-test('a red leaf lights every button on the way to it, and a service that is missing lights none', () => {
+test('a red leaf lights every button on the way to it, and a service that fails lights none', () => {
   const kit = new ServiceKit({ ...NO_RECHARGES, unitUnlockSetting: [{ id: 11, unitType: 6 }] });
   const skills = new Set<number>();
   const castle = kit.fake(ModuleId.Castle, {

@@ -29,7 +29,7 @@ class RedLeaf extends RedPointNode implements IFrameListener {
 
   override setListeners(on: boolean): void {
     for (const [service, ...events] of this._rule.on) {
-      for (const event of events) serviceOf(service)?.[on ? 'on' : 'off'](event, this.refreshRedStatus, this);
+      for (const event of events) serviceOf(service)[on ? 'on' : 'off'](event, this.refreshRedStatus, this);
     }
     if (!this._rule.every) return;
     if (on) EnterFrameDispatcher.instance.addTimeListener(this, this._rule.every);
@@ -40,7 +40,7 @@ class RedLeaf extends RedPointNode implements IFrameListener {
   }
   override refreshRedStatus(): void {
     const modules = serviceOf('ModuleOpenService');
-    const open = (this._rule.gate ?? []).every((id) => modules?.tryModuleOpen(id));
+    const open = (this._rule.gate ?? []).every((id) => modules.tryModuleOpen(id));
     if (open || !this._rule.keepWhileClosed) this.setSelfRedStatus(open && this.isShowRed());
   }
   isShowRed(): boolean {

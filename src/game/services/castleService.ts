@@ -1,7 +1,5 @@
 import { BonusItem } from '../../base/bonus';
-import { EnterFrameDispatcher } from '../../base/enterFrameDispatcher';
 import type { AppEvent } from '../../base/events';
-import type { IFrameListener } from '../../base/frameListener';
 import type { FeatureId } from '../../base/ids';
 import { ProtoSendHelper } from '../../projectCore/net/sendHelpers';
 import { ServiceBaseWithReconnect } from '../../projectCore/services/serviceBaseWithReconnect';
@@ -65,7 +63,7 @@ const net = ProtoSendHelper.instance;
 const owned = (type: number, id: number): number => ServiceMgr.me.getMaterialCount(type, id);
 
 /** The base and the five camps that train the heroes: a hero is as strong as the camp of its career. */
-export class CastleService extends ServiceBaseWithReconnect implements IFrameListener {
+export class CastleService extends ServiceBaseWithReconnect {
   readonly castleTypes = [6, 1, 2, 3, 4, 5];
   readonly castleOpenIdMap = castleFeatures;
   readonly castleNameMap: Record<number, string> = {
@@ -87,16 +85,14 @@ export class CastleService extends ServiceBaseWithReconnect implements IFrameLis
   protected override initOKEnd(): void {
     super.initOKEnd();
     CastleData.init();
-    serviceOf('UserDataService')?.on(UDE_pushUserGenDataChanged, this.onPushUserGenDataChanged, this);
+    serviceOf('UserDataService').on(UDE_pushUserGenDataChanged, this.onPushUserGenDataChanged, this);
     for (const name of ['MoneyService', 'BasicItemService'] as const)
-      serviceOf(name)?.on('ME_MATERIAL_UPDATE', this.analysisCastleInfo, this);
-    EnterFrameDispatcher.instance.on(this);
+      serviceOf(name).on('ME_MATERIAL_UPDATE', this.analysisCastleInfo, this);
   }
   /** The analysis asks services that start later. */
-  onEnterFrame(): void {
-    if (serviceOf('CastleService') !== this) return;
-    EnterFrameDispatcher.instance.off(this);
-    if (!this.castleInfo) this.analysisCastleInfo();
+  override afterInit(): void {
+    super.afterInit();
+    this.analysisCastleInfo();
   }
   private onPushUserGenDataChanged({ data }: AppEvent<DataChange>): void {
     if (data!.type !== CAMP_DATA) return;
@@ -126,8 +122,8 @@ export class CastleService extends ServiceBaseWithReconnect implements IFrameLis
     const modules = serviceOf('ModuleOpenService');
     const cfg = CastleData.castleBuildingsCfg(type);
     const baseCfg = RoleData.getRoleCfg(cfg?.mappingId ?? 0);
-    if (!cfg || !baseCfg || modules?.isShowEntry(openModuleId) === false) return null;
-    const open = Boolean(modules?.tryModuleOpen(openModuleId));
+    if (!cfg || !baseCfg || !modules.isShowEntry(openModuleId)) return null;
+    const open = modules.tryModuleOpen(openModuleId);
     const cell = this.cell(type);
     const lv = cell.campLevel ?? 1;
     const cdata = {
@@ -171,7 +167,7 @@ export class CastleService extends ServiceBaseWithReconnect implements IFrameLis
     info.canUp = open && info.costGoldEnough && info.costExpEnough;
   }
   private strength(type: number, lv: number, unit: UnitBasicSettingRow) {
-    const medals = type === BASE ? {} : (serviceOf('MedalService')?.heroAttrMap ?? {});
+    const medals = type === BASE ? {} : serviceOf('MedalService').heroAttrMap;
     const hp = this.calculateHpMap(unit, type, lv) + (medals[HP] ?? 0);
     const atk = this.calculateAtkMap(unit, type, lv) + (medals[ATK] ?? 0);
     const attr = FormulaRoleUtils.getOtherAttrList(
@@ -185,7 +181,7 @@ export class CastleService extends ServiceBaseWithReconnect implements IFrameLis
   }
   private canUnlockTower(row: TowerUnlockSettingRow, lv: number, unlocked: number[]): boolean {
     if (!row.unitType || unlocked.includes(row.id)) return false;
-    const level = serviceOf('LevelService')?.getCurrLevel() ?? 0;
+    const level = serviceOf('LevelService').getCurrLevel();
     return lv >= row.unlockLv && level >= row.unlockDungeon && canAfford(row.unitType);
   }
   private noteSkills({ id, des, effectSkill }: TowerUnlockSettingRow): void {
@@ -233,13 +229,13 @@ export class CastleService extends ServiceBaseWithReconnect implements IFrameLis
   }
   private extraRatio(type: number, id: number): number {
     const of = (map: Record<number, number> | null | undefined): number => map?.[id] ?? 0;
-    const all = of(serviceOf('EquipService')?.getAttrByCastleType(type));
+    const all = of(serviceOf('EquipService').getAttrByCastleType(type));
     if (type === BASE) return all;
     return (
       all +
-      of(serviceOf('HandbookService')?.handbookTeamAttrMap) +
-      (serviceOf('FashionService')?.totalFashionProps.get(id) ?? 0) +
-      of(serviceOf('BartenderService')?.bartendersPropMap)
+      of(serviceOf('HandbookService').handbookTeamAttrMap) +
+      (serviceOf('FashionService').totalFashionProps.get(id) ?? 0) +
+      of(serviceOf('BartenderService').bartendersPropMap)
     );
   }
   getHpExtraAddRatio(type: number): number {

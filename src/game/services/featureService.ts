@@ -12,7 +12,7 @@ import { getUserGenData, ServiceMgr, serviceOf } from '../framework/serviceMgr';
 import { type DataChange, UDE_pushUserGenDataChanged } from './userDataService';
 
 export function onDataChange(handler: (type: number, id: number) => void): void {
-  serviceOf('UserDataService')?.on(UDE_pushUserGenDataChanged, ({ data }: AppEvent<DataChange>) =>
+  serviceOf('UserDataService').on(UDE_pushUserGenDataChanged, ({ data }: AppEvent<DataChange>) =>
     handler(data!.type, data!.id),
   );
 }

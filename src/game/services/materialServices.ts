@@ -229,7 +229,7 @@ export class BuffItemService extends timeLimitService({
   folder: 'buffItems',
 }) {
   override childInit(): void {
-    serviceOf('UserDataService')?.on(UDE_pushUserGenDataChanged, this.onDataChange, this);
+    serviceOf('UserDataService').on(UDE_pushUserGenDataChanged, this.onDataChange, this);
     super.childInit();
   }
   private onDataChange(event: { data: DataChange }): void {
@@ -276,13 +276,13 @@ export class FashionService extends ofKind(
       material.basicCfg = FashionData.getFashionBasicSetting(row.id);
       return material;
     });
-    serviceOf('UserDataService')?.on(UDE_pushUserGenDataChanged, this.onDataChange, this);
+    serviceOf('UserDataService').on(UDE_pushUserGenDataChanged, this.onDataChange, this);
     this.syncSevData();
     this.notifyInited();
   }
   private onDataChange(event: { data: DataChange }): void {
     const { type, id } = event.data;
-    if (type !== this.getGenDataType() || id === serviceOf('UserDataService')?.useFashionId) return;
+    if (type !== this.getGenDataType() || id === serviceOf('UserDataService').useFashionId) return;
     this.fire(Fashion_UPDATA_INFO, id);
     GameModuleMgr.me.openModule(ModuleId.FashionSucc, id);
   }

@@ -66,12 +66,12 @@ export class ModuleOpenService extends ServiceBaseWithReconnect {
     this._saves = SAVE_ID_LIST.map((key) => new ModuleOpenSaveVO(key));
     this.checkModuleOpen(false);
     this._level = this.playerLevel();
-    serviceOf('UserDataService')?.on(GUDE_userInfoUpdate, this.onUserInfo, this);
-    serviceOf('LevelService')?.on(MAIN_LEVEL_INFO_CHANGE, () => this.checkModuleOpen(), this);
+    serviceOf('UserDataService').on(GUDE_userInfoUpdate, this.onUserInfo, this);
+    serviceOf('LevelService').on(MAIN_LEVEL_INFO_CHANGE, () => this.checkModuleOpen(), this);
   }
 
   private playerLevel(): number {
-    return serviceOf('UserDataService')?.userInfoData?.level ?? 0;
+    return serviceOf('UserDataService').userInfoData?.level ?? 0;
   }
   private onUserInfo(): void {
     const level = this.playerLevel();
@@ -82,8 +82,8 @@ export class ModuleOpenService extends ServiceBaseWithReconnect {
 
   /** 1 main level, 2 medal that can be reached, 3 player level. */
   getConditionValue(type: number): number {
-    if (type === 1) return serviceOf('LevelService')?.getCurrLevel() ?? 0;
-    if (type === 2) return serviceOf('MedalService')?.canUpLevel ?? 0;
+    if (type === 1) return serviceOf('LevelService').getCurrLevel();
+    if (type === 2) return serviceOf('MedalService').canUpLevel;
     if (type === 3) return this.playerLevel();
     return -1;
   }
@@ -187,7 +187,7 @@ export class ModuleOpenService extends ServiceBaseWithReconnect {
 
 /** Whether the player may enter a feature; a tip says why not. */
 export function isModuleOpen(id: FeatureId, showTip = false): boolean {
-  return serviceOf('ModuleOpenService')?.tryModuleOpen(id, showTip) ?? false;
+  return serviceOf('ModuleOpenService').tryModuleOpen(id, showTip);
 }
 /** Opens a feature that the player has unlocked. */
 export function enterModule(id: FeatureId, data?: unknown): void {

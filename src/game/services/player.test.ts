@@ -95,6 +95,7 @@ test('stamina is asked for when it is due and there is room for it', () => {
     { staminaSetting: [{ timeUnit: 2, restoreTime: 5, staminaToplimit: 60 }] },
     { 2: { 12: 59 }, 19: { 2: NOW } },
   );
+  kit.fake(ModuleId.PrivilegeCardService, { checkCardActived: () => false });
   const stamina = kit.start(new BuyStaminaService());
   const asked = (time: number): number => {
     now = NOW + time;

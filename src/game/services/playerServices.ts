@@ -109,9 +109,9 @@ export class BuyStaminaService extends ServiceBaseWithReconnect implements IFram
   override handleReconnect(): void {}
   protected override initOKEnd(): void {
     EnterFrameDispatcher.instance.addTimeListener(this, CHECK_MS);
-    serviceOf('BasicItemService')?.on(ME_MATERIAL_UPDATE, this.onMaterials, this);
-    serviceOf('UserDataService')?.on(UDE_pushUserGenDataChanged, this.onData, this);
-    serviceOf('PrivilegeCardService')?.on('MONTHLY_CARD_BUY_SUCCESS', this.energyCheckAndRecover, this);
+    serviceOf('BasicItemService').on(ME_MATERIAL_UPDATE, this.onMaterials, this);
+    serviceOf('UserDataService').on(UDE_pushUserGenDataChanged, this.onData, this);
+    serviceOf('PrivilegeCardService').on('MONTHLY_CARD_BUY_SUCCESS', this.energyCheckAndRecover, this);
     this.energyCheckAndRecover();
   }
   onEnterFrame(): void {
@@ -138,7 +138,7 @@ export class BuyStaminaService extends ServiceBaseWithReconnect implements IFram
     return this.lastRecoverTime + this.cfg.restoreTime * unit + LATE_MS;
   }
   get physicalMaxValue(): number {
-    const more = serviceOf('PrivilegeCardService')?.checkCardActived(1)
+    const more = serviceOf('PrivilegeCardService').checkCardActived(1)
       ? PrivilegeCardData.extraConfig.monthlyCardPrivilege1
       : 0;
     return this.cfg.staminaToplimit + more;
@@ -274,7 +274,7 @@ export class StrategyService extends ServiceBaseWithReconnect {
     return ModuleId.Strategy;
   }
   protected override initOKEnd(): void {
-    serviceOf('BattleEventService')?.on(
+    serviceOf('BattleEventService').on(
       'BE_AFTER_END_BATTLE_EVENT',
       (event) => {
         if (event.data?.isWin !== false) return;

@@ -35,7 +35,7 @@ const HEROES = 1;
 const UNITS = 2;
 
 const furnaceBonus = (kind: number, job: number): AttrMap => ({
-  ...serviceOf('FurnaceService')?.getAttrAddValueMap(kind, job),
+  ...serviceOf('FurnaceService').getAttrAddValueMap(kind, job),
 });
 const rateOf = (id: number, value = 0): number =>
   AttrData.getAttrCfgById(id)?.numberType === PropNumberType.PER_MILLION ? value / 10000 : value;

@@ -43,9 +43,9 @@ export const PlatformUtils = {
   playOrSkipAd(succeeded: Callback, failed: Callback = null, place = 0): void {
     const done = (): void => {
       succeeded?.();
-      serviceOf('TaskService')?.addTaskProgress(TASK_WATCH);
+      serviceOf('TaskService').addTaskProgress(TASK_WATCH);
     };
-    if (serviceOf('ShopService')?.hasBoughtAdFreeGift) {
+    if (serviceOf('ShopService').hasBoughtAdFreeGift) {
       done();
       return;
     }

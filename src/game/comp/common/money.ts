@@ -89,7 +89,7 @@ export class MoneySlotCntlr extends CompCntlr<C_PropertyNumComp, MoneySlot | nul
       else GameModuleMgr.me.openModule(ModuleId.ItemTip, BonusItem.parseFromTypeIdCount(type, id, count));
     } else if (type === MaterialType.MONEY) {
       if (moduleId) GameModuleMgr.me.closeModule(moduleId);
-      if (id === GOLD || id === DIAMONDS) serviceOf('ShopService')?.openShopModule(id);
+      if (id === GOLD || id === DIAMONDS) serviceOf('ShopService').openShopModule(id);
     }
   }
 }

@@ -88,7 +88,7 @@ export class AdventureCntlr extends GameCntlr<AdventureMain> implements IFrameLi
     } else if (id === VentureType.SMDX) {
       if (isModuleOpen(ModuleId.MineCave, true)) this.openModule(ModuleId.MineCave);
     } else if (id === VentureType.YBYD) {
-      if (isModuleOpen(ModuleId.SoldierStore, true)) serviceOf('SoldierStoreService')?.showStore();
+      if (isModuleOpen(ModuleId.SoldierStore, true)) serviceOf('SoldierStoreService').showStore();
     } else if (id === VentureType.ZZ) {
       if (isModuleOpen(ModuleId.Campaign, true)) this.openModule(ModuleId.Campaign);
     } else if (Entries.adventures().ventureIsOpen(id, true)) this.openModule(ModuleId.AdventureBuildings, id);

@@ -154,7 +154,7 @@ export class BattleResultCntlr extends GameCntlr<BattleResultMain> {
   }
   private get chapterId(): number | undefined {
     const battles = serviceOf('BattleEventService');
-    return battles?.getBattleScene(MAIN_CHAPTER)?.enterBattleParam?.enterParam.modeData?.chapterId;
+    return battles.getBattleScene(MAIN_CHAPTER)?.enterBattleParam?.enterParam.modeData?.chapterId;
   }
   private playTitle(name: string): void {
     this._title?.destroy();

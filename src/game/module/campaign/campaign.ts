@@ -34,7 +34,7 @@ class CampaignCellCntlr extends CompCntlr<CampaignCellComp, number> {
       else FloatTipsManager.instance.itemNotEnough(this.ticket);
     });
     btn_desc.onClick(() => GameModuleMgr.me.openModule(ModuleId.Rule, ModuleId.ChallengeAbyss));
-    btn_rank.onClick(() => serviceOf('RankService')?.openRankModule(TOWER_RANK));
+    btn_rank.onClick(() => serviceOf('RankService').openRankModule(TOWER_RANK));
   }
   protected override onRefresh(): void {
     const { c1, img_bg, txt_layer, txt_count } = this._ui;

@@ -38,7 +38,7 @@ export class PrivilegeCardCntlr extends PopupCntlr<PrivilegeCardMain> {
   protected override onHide(): void {
     if (!this._asked) return;
     this._asked = false;
-    serviceOf('BattleEventService')?.fire('BE_CLOSE_BUY_PRIVILEGE_CARD_MODULE', { buySucc: this._bought });
+    serviceOf('BattleEventService').fire('BE_CLOSE_BUY_PRIVILEGE_CARD_MODULE', { buySucc: this._bought });
   }
 }
 export const PrivilegeCardModule = screenModule(PrivilegeCardCntlr, [

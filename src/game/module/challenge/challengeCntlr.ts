@@ -67,7 +67,7 @@ export class ChallengeCntlr extends GameCntlr<ChallengeMain> {
     ui.btn_fight.lb_num.text = `x${ChapterData.getChapterInfoById(level)?.cost ?? 0}`;
     this.showSweep(isModuleOpen(ModuleId.LevelSweep));
     const medals = serviceOf('MedalService');
-    ui.comp_task.visible = isModuleOpen(ModuleId.MedalRoot) && medals?.isComoleteAll === false;
+    ui.comp_task.visible = isModuleOpen(ModuleId.MedalRoot) && medals.isComoleteAll === false;
     cntlrOf(ui.comp_task)?.refresh();
     cntlrOf(ui.comp_middle)?.refresh(level);
     cntlrOf(ui.comp_award)?.refresh();
@@ -97,7 +97,7 @@ export class ChallengeCntlr extends GameCntlr<ChallengeMain> {
       SystemPanels.showConfirmPanel('体力不足，是否前往购买？', () => this.openModule(ModuleId.BuyStamina));
       return;
     }
-    if (serviceOf('BattleEventService')?.checkCanEnterPveBattle()) this.serivce.startBattle(this._copyId);
+    if (serviceOf('BattleEventService').checkCanEnterPveBattle()) this.serivce.startBattle(this._copyId);
   }
 
   protected override onDispose(): void {

@@ -20,6 +20,6 @@ export class ChallengeModule extends GameModule<ChallengeCntlr> {
   }
   protected override onModuleListeners(method: ListenerMethod): void {
     for (const [service, events] of WATCHED)
-      for (const event of events) serviceOf(service)?.[method](event, this.cntlr!.refreshView, this.cntlr);
+      for (const event of events) serviceOf(service)[method](event, this.cntlr!.refreshView, this.cntlr);
   }
 }

@@ -65,19 +65,19 @@ class MiddleCntlr extends CompCntlr<LobbyMiddleComp, number> implements IFrameLi
   protected override onInited(): void {
     this._ui.gp_dialog.alpha = 0;
     this._talks =
-      serviceOf('ModuleOpenService')?.checkCondEnough(rowsOf('initializeSetting')[0].talkOpen) ?? false;
+      serviceOf('ModuleOpenService').checkCondEnough(rowsOf('initializeSetting')[0].talkOpen) ?? false;
   }
   protected override setListeners(flag: boolean, method: ListenerMethod): void {
     GameModuleMgr.me[method](ModuleEvent.OPEN, this.onModuleOpen, this);
     GameModuleMgr.me[method](ModuleEvent.CLOSE, this.onModuleClose, this);
-    serviceOf('BartenderService')?.[method]('BARTENDER_UPDATA_INFO', this.onGuestChanged, this);
+    serviceOf('BartenderService')[method]('BARTENDER_UPDATA_INFO', this.onGuestChanged, this);
     if (flag) EnterFrameDispatcher.instance.on(this);
     else EnterFrameDispatcher.instance.off(this);
   }
 
   protected override onRefresh(): void {
     const heroes = serviceOf('HeroService');
-    const team = heroes?.getUpHeroList(heroes.serverFormationId) ?? [];
+    const team = heroes.getUpHeroList(heroes.serverFormationId) ?? [];
     this.places.forEach((place, i) => {
       cntlrOf<TeamHeroCntlr>(place).refresh(team[i] ?? null);
     });
@@ -101,7 +101,7 @@ class MiddleCntlr extends CompCntlr<LobbyMiddleComp, number> implements IFrameLi
     const before = this._suffix;
     this._suffix = '';
     if (guest.id > 1) {
-      const level = serviceOf('BartenderService')?.getBartenderCfgById(guest.id)?.level ?? 1;
+      const level = serviceOf('BartenderService').getBartenderCfgById(guest.id)?.level ?? 1;
       this._suffix = BartenderData.getChessAttentantLvUpCfg(guest.id, level)?.avatarChange ?? '';
     }
     if (anew || before !== this._suffix) this.buildGuest();

@@ -221,7 +221,7 @@ export class ChallengeAbyssCntlr extends GameCntlr<ChallengeAbyssMain, WonBattle
     this.ui.btn_ok.enabled = false;
     this.run.gameBattleStart((param) => this.event.dispatch(START, param));
     const battles = serviceOf('BattleEventService');
-    for (const { itemVO } of this._taken) battles?.fire(BattleEvent.PICK, itemVO);
+    for (const { itemVO } of this._taken) battles.fire(BattleEvent.PICK, itemVO);
     this._taken = [];
   }
   /** The server keeps the run: who rests loses nothing. */
@@ -242,7 +242,7 @@ export class ChallengeAbyssModule extends GameModule<ChallengeAbyssCntlr, WonBat
     return serviceOf('BattleEventService');
   }
   protected override onModuleListeners(method: ListenerMethod): void {
-    serviceOf('BattleEventService')?.[method](BattleEvent.AFTER_END, this.onBattleLeft, this);
+    serviceOf('BattleEventService')[method](BattleEvent.AFTER_END, this.onBattleLeft, this);
   }
   protected override onCntlrListeners(channel: MTDispatcher, method: ListenerMethod): void {
     channel[method](START, this.onStart, this);

@@ -101,7 +101,7 @@ export class ChatCntlr extends PopupCntlr<ChatMain, ChatOpening | undefined> {
     ui.btn_delMsg.onClick(this.onDelete, this);
   }
   protected override setListeners(_flag: boolean, method: ListenerMethod): void {
-    serviceOf('ChatService')?.[method](GCE_addChatMsg, this.onMessage, this);
+    serviceOf('ChatService')[method](GCE_addChatMsg, this.onMessage, this);
   }
   protected override onShow(): void {
     this._locks = ChatData.getBtnCheckCondition();

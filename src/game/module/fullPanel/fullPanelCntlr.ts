@@ -67,7 +67,7 @@ export class FullPanelCntlr extends TabHostCntlr<FullPanelMain, C_ButtonP8> {
     if (this.isShow && this.currModule) this.showLobby(false);
   }
   private showLobby(state: boolean): void {
-    serviceOf('LobbyService')?.fire('DISPLAY_VISIBLE', { state });
+    serviceOf('LobbyService').fire('DISPLAY_VISIBLE', { state });
   }
   protected override onHide(): void {
     this.showLobby(true);

@@ -49,10 +49,5 @@ export const hostModules = {
     item(4005),
   ),
   /** Gifts come and go. */
-  ActivityModule: host(
-    () => serviceOf('GiftActivityService')?.unlockGiftModules ?? [],
-    STAMINA,
-    DIAMONDS,
-    GOLD,
-  ),
+  ActivityModule: host(() => serviceOf('GiftActivityService').unlockGiftModules, STAMINA, DIAMONDS, GOLD),
 };

@@ -150,7 +150,7 @@ export class FurnaceCntlr extends GameCntlr<FurnaceMain> implements IFrameListen
 
 export class FurnaceEcoModule extends screenModule(FurnaceCntlr) {
   protected override onGlobalListeners(method: ListenerMethod): void {
-    serviceOf('FurnaceService')?.[method](FurnaceEvent.FINISHED, celebrate as EventHandler, this);
+    serviceOf('FurnaceService')[method](FurnaceEvent.FINISHED, celebrate as EventHandler, this);
   }
 }
 export const FurnaceBattleModule = screenModule(FurnaceCntlr);

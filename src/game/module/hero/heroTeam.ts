@@ -60,7 +60,7 @@ export class HeroCntlr extends GameCntlr<HeroMain> {
     this._drag = new HeroDrag(ui.drapAvatar, {
       places,
       mayTake: (hero, place) => refusal(hero, place, this._team) === null,
-      onLifted: () => serviceOf('GuideService')?.fire('HERO_LONG_PRESS'),
+      onLifted: () => serviceOf('GuideService').fire('HERO_LONG_PRESS'),
       onDropped: (hero, place) => this.deploy(hero, place),
     });
     this._heroes = new CL_AListComp(ui.list_hero, [], this, (hero: Hero, cell: M_HeroBoxComp) =>

@@ -31,7 +31,7 @@ class RecordCntlr extends CompCntlr<LevelStrategyItem, PassRecord[]> {
       ({ heroId, heroStar, heroLevel }: PassHero, cell) => {
         const hero = cntlrOf<ItemCellCntlr>(cell);
         hero.hasClick = false;
-        hero.refresh(serviceOf('HeroService')?.previewHero(heroId, heroStar, heroLevel));
+        hero.refresh(serviceOf('HeroService').previewHero(heroId, heroStar, heroLevel));
       },
     );
   }

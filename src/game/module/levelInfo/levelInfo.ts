@@ -25,7 +25,7 @@ export class LevelInfoCntlr extends PopupCntlr<LevelInfoMain, ChapterSettingRow>
     this._rewards = rewardList(ui.list_reward);
     this._enemies = recordList(ui.list_enemy);
     ui.btn_close.onClick(this.closeMe, this);
-    ui.btn_helper.onClick(() => serviceOf('LevelService')?.openLevelOpen(this._data.id));
+    ui.btn_helper.onClick(() => serviceOf('LevelService').openLevelOpen(this._data.id));
   }
   protected override onShow(): void {
     this._rewards.refresh(ChapterData.getChapterReward(this._data.id).getAllBonuses());

@@ -48,7 +48,7 @@ export class LevelSweepCntlr extends PopupCntlr<LevelSweepMain> {
     ui.btn_sweep.onClick(this.onSweep, this);
     ui.btn_add.onClick(() => {
       this.closeMe();
-      serviceOf('ShopService')?.openShopModule(0);
+      serviceOf('ShopService').openShopModule(0);
     });
   }
   protected override onShow(): void {

@@ -51,8 +51,8 @@ class EntryCntlr extends CompCntlr<LobbyDynamicEntry, Entry> implements IFrameLi
     if (!this._data) return;
     const { moduleId, redIdDefine } = this._data;
     this._ui.btn_entry.icon = ImagePathUtils.getFunIcon(moduleId);
-    this.animate(moduleId === ModuleId.Summon && Boolean(serviceOf('LotteryService')?.isShowRed));
-    this._endTime = moduleId === ModuleId.PushGift ? (serviceOf('PushGiftService')?.minEndTime ?? 0) : 0;
+    this.animate(moduleId === ModuleId.Summon && Boolean(serviceOf('LotteryService').isShowRed));
+    this._endTime = moduleId === ModuleId.PushGift ? serviceOf('PushGiftService').minEndTime : 0;
     this.count(this._endTime > 0);
     if (redIdDefine === this._red) return;
     if (redIdDefine === '' || redIdDefine in RedPointTypeIds) {
@@ -120,8 +120,8 @@ class RightBarCntlr extends BarCntlr<LobbyFunComp> {
     this.refreshRecruit();
   }
   protected override setListeners(_flag: boolean, method: ListenerMethod): void {
-    serviceOf('BasicItemService')?.[method]('ME_MATERIAL_UPDATE', this.refreshRecruit, this);
-    serviceOf('LotteryService')?.[method]('LOTTERY_INFO_UPGRADE', this.refreshRecruit, this);
+    serviceOf('BasicItemService')[method]('ME_MATERIAL_UPDATE', this.refreshRecruit, this);
+    serviceOf('LotteryService')[method]('LOTTERY_INFO_UPGRADE', this.refreshRecruit, this);
   }
   private get recruits(): LobbyDynamicEntry[] {
     return [this._ui.comp_zhaomu, this._ui.comp_zhaomu1];

@@ -90,15 +90,15 @@ export class LobbyCntlr extends GameCntlr<LobbyMain> {
     this.select(HOME);
   }
   protected override setListeners(_flag: boolean, method: ListenerMethod): void {
-    serviceOf('GiftActivityService')?.[method]('BS_GET_FREE_GOODS_SUCCESS', this.onFreeGoods, this);
-    serviceOf('GiftActivityService')?.[method]('BS_BUY_FREE_GOODS_SUCCESS', this.onBoughtGoods, this);
+    serviceOf('GiftActivityService')[method]('BS_GET_FREE_GOODS_SUCCESS', this.onFreeGoods, this);
+    serviceOf('GiftActivityService')[method]('BS_BUY_FREE_GOODS_SUCCESS', this.onBoughtGoods, this);
   }
   private onFreeGoods({ data }: AppEvent): void {
-    if (data === serviceOf('EntryRewardService')?.activityId)
+    if (data === serviceOf('EntryRewardService').activityId)
       cntlrOf(this.ui.comp_top_fun)?.checkEntryReward();
   }
   private onBoughtGoods({ data }: AppEvent): void {
-    if (data === serviceOf('FashionBuyService')?.activityId) cntlrOf(this.ui.comp_left_fun)?.checkActList();
+    if (data === serviceOf('FashionBuyService').activityId) cntlrOf(this.ui.comp_left_fun)?.checkActList();
   }
 
   refreshModule(): void {

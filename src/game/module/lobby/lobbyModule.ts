@@ -36,18 +36,18 @@ export class LobbyModule extends GameModule<LobbyCntlr> {
     this.refreshBattleState();
   }
   protected override onGlobalListeners(method: ListenerMethod): void {
-    serviceOf('BattleEventService')?.[method]('BE_START_BATTLE_EVENT', this.onBattleStart, this);
-    serviceOf('BattleEventService')?.[method]('BE_OVER_BATTLE_EVENT', this.onBattleOver, this);
-    serviceOf('BattleEventService')?.[method]('BE_AFTER_END_BATTLE_EVENT', this.onBattleEnd, this);
+    serviceOf('BattleEventService')[method]('BE_START_BATTLE_EVENT', this.onBattleStart, this);
+    serviceOf('BattleEventService')[method]('BE_OVER_BATTLE_EVENT', this.onBattleOver, this);
+    serviceOf('BattleEventService')[method]('BE_AFTER_END_BATTLE_EVENT', this.onBattleEnd, this);
   }
   protected override onModuleListeners(method: ListenerMethod): void {
     for (const [service, event] of WATCHED)
-      serviceOf(service)?.[method](event, this.cntlr!.refreshModule, this.cntlr);
-    serviceOf('LobbyService')?.[method]('DISPLAY_VISIBLE', this.setLobbyVisible, this);
+      serviceOf(service)[method](event, this.cntlr!.refreshModule, this.cntlr);
+    serviceOf('LobbyService')[method]('DISPLAY_VISIBLE', this.setLobbyVisible, this);
   }
 
   refreshBattleState(): void {
-    const inBattle = serviceOf('BattleEventService')?.hasBattleForeground() ?? false;
+    const inBattle = serviceOf('BattleEventService').hasBattleForeground();
     if (GameModuleMgr.me.isOpen(this.moduleID)) this.cntlr?.setVisible(!inBattle);
     else if (!inBattle) this.openModule(this.moduleID);
   }

@@ -16,10 +16,10 @@ export class NoticeRoll {
     return serviceOf('ChatService');
   }
   init(): void {
-    serviceOf('ChatService')?.on('CHAT_NOTICE', this.onNotice, this);
+    serviceOf('ChatService').on('CHAT_NOTICE', this.onNotice, this);
   }
   dispose(): void {
-    serviceOf('ChatService')?.off('CHAT_NOTICE', this.onNotice, this);
+    serviceOf('ChatService').off('CHAT_NOTICE', this.onNotice, this);
     this.close();
   }
   private onNotice(): void {

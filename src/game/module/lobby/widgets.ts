@@ -39,11 +39,11 @@ class TopCntlr extends CompCntlr<LobbyTopComp> {
   }
   protected override setListeners(_flag: boolean, method: ListenerMethod): void {
     for (const event of [CHANGE_HEAD, CHANGE_HEAD_FRAME, GUDE_userInfoUpdate])
-      serviceOf('UserDataService')?.[method](event, this.onRefresh, this);
-    serviceOf('PrivilegeCardService')?.[method]('MONTHLY_CARD_BUY_SUCCESS', this.onRefresh, this);
+      serviceOf('UserDataService')[method](event, this.onRefresh, this);
+    serviceOf('PrivilegeCardService')[method]('MONTHLY_CARD_BUY_SUCCESS', this.onRefresh, this);
   }
   protected override onRefresh(): void {
-    const info = serviceOf('UserDataService')?.userInfoData;
+    const info = serviceOf('UserDataService').userInfoData;
     if (!info) return;
     const { comp_head, txt_name, comp_power, comp_money1, comp_money2, comp_money3 } = this._ui;
     cntlrOf(comp_head)?.refresh(faceOf(info));
@@ -51,7 +51,7 @@ class TopCntlr extends CompCntlr<LobbyTopComp> {
     cntlrOf(comp_power)?.refresh(info.battleNumber);
     [comp_money1, comp_money2, comp_money3].forEach((place, i) => {
       const [type, id] = MONEY[i];
-      const limit = type === MaterialType.ITEM ? serviceOf('BuyStaminaService')?.physicalMaxValue : undefined;
+      const limit = type === MaterialType.ITEM ? serviceOf('BuyStaminaService').physicalMaxValue : undefined;
       cntlrOf(place)?.refresh({ type, id, limit });
     });
   }
@@ -74,11 +74,11 @@ class PermitCntlr extends CompCntlr<LobbyPermitComp> {
     this._ui.onClick(() => enterModule(ModuleId.PhysicalPermits));
   }
   protected override setListeners(_flag: boolean, method: ListenerMethod): void {
-    serviceOf('PermitsService')?.[method]('PERMITS_UPDATA_INFO', this.onRefresh, this);
+    serviceOf('PermitsService')[method]('PERMITS_UPDATA_INFO', this.onRefresh, this);
   }
   protected override onRefresh(): void {
     const passes = serviceOf('PermitsService');
-    const group = passes?.getGroup(ModuleId.PhysicalPermits);
+    const group = passes.getGroup(ModuleId.PhysicalPermits);
     const info = group && passes.getGroupInfo(group);
     if (!info) return;
     this._ui.lb_level.text = String(info.level);

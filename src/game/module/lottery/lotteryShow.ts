@@ -96,7 +96,7 @@ export class LotteryShowCntlr extends GameCntlr<LotteryShowMain, BonusWrapper> {
   protected override onHide(): void {
     if (this._news.length > 0) this.openModule(ModuleId.HeroShow, this._news);
     this._news = [];
-    serviceOf('GuideService')?.fire('LOTTERY_SHOW_COMPLETE');
+    serviceOf('GuideService').fire('LOTTERY_SHOW_COMPLETE');
   }
   private onAgain(): void {
     const info = lotteries().getLotteryInfo(lotteries().lotteryType);

@@ -146,7 +146,7 @@ export class MedalCntlr extends GameCntlr<MedalMain> {
     const { canDaily, level, baseCfg } = this.medal;
     if (canDaily) medals().MedalTakeDailyReward(level);
     else
-      serviceOf('PreviewAwardService')?.showAward({
+      serviceOf('PreviewAwardService').showAward({
         target: this.ui.btn_reward,
         awards: BonusWrapper.parseFromString(baseCfg.dayReward, true),
       });

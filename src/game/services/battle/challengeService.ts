@@ -28,7 +28,7 @@ export class ChallengeService extends ServiceBaseWithReconnect {
           console.warn(`挑战失败：${result} `);
           return;
         }
-        serviceOf('BattleEventService')?.enterBattle(fightStartParam.getJsonStr() ?? '{}');
+        serviceOf('BattleEventService').enterBattle(fightStartParam.getJsonStr() ?? '{}');
       },
     );
   }

@@ -45,7 +45,7 @@ export class LevelService extends ServiceBaseWithReconnect {
   }
   protected override initOKEnd(): void {
     super.initOKEnd();
-    serviceOf('UserDataService')?.on(
+    serviceOf('UserDataService').on(
       UDE_pushUserGenDataChanged,
       ({ data }: AppEvent<DataChange>) => this.onData(data!),
       this,

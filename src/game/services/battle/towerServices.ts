@@ -53,13 +53,13 @@ export class BattleRogueSkillService extends ServiceBaseWithReconnect {
   protected override initOKEnd(): void {
     super.initOKEnd();
     const data = serviceOf('UserDataService');
-    data?.on(UDE_pushUserGenDataChanged, ({ data: change }: AppEvent<DataChange>) => {
+    data.on(UDE_pushUserGenDataChanged, ({ data: change }: AppEvent<DataChange>) => {
       if (change!.type !== CARD_DATA) return;
       this.build();
       this.fire('BattleRogueSkill_UPDATA_INFO');
     });
     const battles = serviceOf('BattleEventService');
-    battles?.on(BattleEvent.PICK, ({ data: card }: AppEvent<{ cfg: { id: number } }>) =>
+    battles.on(BattleEvent.PICK, ({ data: card }: AppEvent<{ cfg: { id: number } }>) =>
       this.SecretScriptRogueEventPick(card!.cfg.id),
     );
   }
@@ -99,14 +99,14 @@ export class BattleRogueSkillService extends ServiceBaseWithReconnect {
     });
     const cards = (text: string | undefined): TreeCard[] => numbersOf(text).map(card);
     const id = Number(cfg.rogueSkillId);
-    const unlock = !cfg.unLock || Boolean(castle?.checkCondEnough(cfg.unLock));
+    const unlock = !cfg.unLock || castle.checkCondEnough(cfg.unLock);
     const selected = picked.has(id);
     const rewarded = given.has(id);
     const red = unlock && selected && !rewarded;
     return {
       cfg,
       unlock,
-      locktip: cfg.unLock ? (castle?.getCondTip(cfg.unLock) ?? '') : '',
+      locktip: cfg.unLock ? castle.getCondTip(cfg.unLock) : '',
       rogueCfg: BattleRogueData.getRogueOptionCfg(id),
       selected,
       rewarded,

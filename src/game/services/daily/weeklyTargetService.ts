@@ -89,7 +89,7 @@ export class WeeklyTargetService extends FeatureService {
     return PayData.getOneProductCfg(PACKS, pack);
   }
   getGiftSurplusBuyCount(pack: number): number {
-    return serviceOf('GiftActivityService')?.getPacksLeft(pack) ?? 0;
+    return serviceOf('GiftActivityService').getPacksLeft(pack);
   }
   get haveFreeGift(): boolean {
     return this.getTargetGiftCfgs(this.activityId).some(

@@ -123,7 +123,7 @@ export class HeroTacticsService extends UniqueItemService<HeroTacticsMaterial, U
   }
   get tacticsSlotInfoList(): { unlock: boolean; desc: string }[] {
     const canPay = gameState.canPay();
-    const mayBuy = canPay && !serviceOf('FirstPayService')?.isActive;
+    const mayBuy = canPay && !serviceOf('FirstPayService').isActive;
     return this.battleTacticsList.map(({ unlock, unlockTips }, i) => {
       let desc = '未上阵技能';
       if (!unlock) desc = canPay ? (i === 0 ? '通关1-1解锁技能' : unlockTips) : '技能未解锁';

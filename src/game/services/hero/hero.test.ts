@@ -52,6 +52,9 @@ test('a hero has its share of the camp that trains it, raised by stars and by wh
       5: { 101: { mId: 101, heroPiece: 10 }, 102: { mId: 102, heroStar: 3, heroPiece: 99 } },
     },
   );
+  kit.fake(ModuleId.Medal, { heroAttrMap: {} });
+  kit.fake(ModuleId.FurnaceBattle, { getAttrAddValueMap: () => ({}) });
+  kit.fake(ModuleId.Fashion, { totalFashionProps: new Map() });
   kit.fake(ModuleId.Equip, { getAttrByCastleType: () => ({ 21: 1000 }) });
   const castle = kit.start(new CastleService());
   const heroes = kit.start(new HeroService());

@@ -77,7 +77,7 @@ export class HeroService extends GenGameUserUniqueMaterialService<HeroMaterial, 
     }
     this.syncSevData();
     this.notifyInited();
-    serviceOf('UserDataService')?.on(UDE_pushUserGenDataChanged, this.onPushUserGenDataChanged, this);
+    serviceOf('UserDataService').on(UDE_pushUserGenDataChanged, this.onPushUserGenDataChanged, this);
   }
   private onPushUserGenDataChanged({ data }: AppEvent<DataChange>): void {
     if (data!.type === TEAM_DATA) {
@@ -212,12 +212,12 @@ export class HeroService extends GenGameUserUniqueMaterialService<HeroMaterial, 
     return Object.fromEntries(this.starTeamAttrs.map(({ propType, propValue }) => [propType, propValue]));
   }
   getHeroLvByJob(career: number): number {
-    return serviceOf('CastleService')?.getHeroLvByJob(career) ?? 1;
+    return serviceOf('CastleService').getHeroLvByJob(career);
   }
 
   /** How many there are of the item that stands for heroes of this career and colour. */
   CheckCommonMaterial(quality: number, career: number): number {
-    const items = serviceOf('BasicItemService')?.getMyMaterials() ?? [];
+    const items = serviceOf('BasicItemService').getMyMaterials();
     const card = items.find(({ material: { defineData } }: { material: { defineData: BasicItemsRow } }) => {
       return defineData.quality === quality && Number(defineData.parameter) === career;
     });
@@ -246,7 +246,7 @@ export class HeroService extends GenGameUserUniqueMaterialService<HeroMaterial, 
     net.FormationUpdate(formationId, formationName, heroIdList, skillList, ({ result }) => {
       if (result !== 0) reportError(`FormationUpdate error${result}`);
       else if (joined) {
-        serviceOf('GuideService')?.fire('HERO_UP');
+        serviceOf('GuideService').fire('HERO_UP');
         this.fire(HeroEvent.JOINED);
       }
       callback?.(result);

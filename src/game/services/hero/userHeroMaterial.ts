@@ -158,7 +158,7 @@ export class UserHeroMaterial extends UserUniqueMaterial<HeroMaterial> {
   }
   /** Seconds between two dispatches. */
   get dispatchTime(): string {
-    const potion = serviceOf('BuffItemService')?.getUnexpiredBuffItemByEcoType(Eco.dispatch);
+    const potion = serviceOf('BuffItemService').getUnexpiredBuffItemByEcoType(Eco.dispatch);
     const faster = Number(potion?.material.defineData.addEconomyValue.split(':')[1] ?? 0);
     return ((this.basicCfg?.dispatchTime ?? 0) / 1000 / (1 + faster / 10000)).toFixed(1);
   }
@@ -173,7 +173,7 @@ export class UserHeroMaterial extends UserUniqueMaterial<HeroMaterial> {
     return Boolean(heroes()?.getFormationHeroByHeroId(this.heroID));
   }
   get inVenture(): boolean {
-    return serviceOf('AdventureService')?.dispatchedHeroIds?.includes(this.gId) ?? false;
+    return serviceOf('AdventureService').dispatchedHeroIds.includes(this.gId);
   }
   toBonusItem(): BonusItem {
     return BonusItem.parseFromTypeIdCount(this.materialType, this.materialId, 1);

@@ -52,14 +52,14 @@ export function outputParts(house: House, mainLevel: number, heroPower: number):
     part(OutputKind.Base, Number(data.getVentureLvCfg(id, level)?.props.split(':')[2] ?? 0)),
     part(OutputKind.LevelP, levelBonus(ALL, mainLevel), false),
     part(OutputKind.Level, id === ALL ? 0 : levelBonus(id, mainLevel), false),
-    part(OutputKind.MedalUpAddP, both(serviceOf('MedalService')?.buildAttrMap)),
-    part(OutputKind.FurnaceP, both(serviceOf('FurnaceService')?.getAttrAddValueMap(0))),
+    part(OutputKind.MedalUpAddP, both(serviceOf('MedalService').buildAttrMap)),
+    part(OutputKind.FurnaceP, both(serviceOf('FurnaceService').getAttrAddValueMap(0))),
     part(OutputKind.HeroPowerP, data.getAdventurePowerAdd(heroPower)),
     part(
       OutputKind.MonthCardP,
-      cards?.checkCardActived(CardType.month) ? card(EFFECTS[id]) + card(Eco.allBuildings) : 0,
+      cards.checkCardActived(CardType.month) ? card(EFFECTS[id]) + card(Eco.allBuildings) : 0,
     ),
-    part(OutputKind.Bartenders, both(serviceOf('BartenderService')?.ecoAttrMap), false),
+    part(OutputKind.Bartenders, both(serviceOf('BartenderService').ecoAttrMap), false),
   ];
 }
 

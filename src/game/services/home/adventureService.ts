@@ -52,7 +52,7 @@ export class AdventureService extends FeatureService {
     return serviceOf('HeroService');
   }
   private get mainLevel(): number {
-    return serviceOf('LevelService')?.getCurrLevel() ?? 0;
+    return serviceOf('LevelService').getCurrLevel();
   }
 
   getVentureHouseInfo(id: number): House | null {
@@ -152,7 +152,7 @@ export class AdventureService extends FeatureService {
   }
   private missing(condition: string): string | null {
     const [kind, value] = condition.split(':').map(Number);
-    if (kind === Condition.userLevel && (serviceOf('UserDataService')?.userInfoData?.level ?? 0) < value)
+    if (kind === Condition.userLevel && (serviceOf('UserDataService').userInfoData?.level ?? 0) < value)
       return `需要角色等级达到${value}级`;
     if (kind === Condition.mainLevel && this.mainLevel < value)
       return `需要通关关卡${LevelData.getInfoById(value)?.name ?? value}`;

@@ -51,7 +51,7 @@ export class BartenderService extends FeatureService {
     const own = this.getBartenderCfgById(id);
     const level = own?.level ?? 1;
     const from = Number(row.unlockChapter);
-    if (from >= 0 && (serviceOf('LevelService')?.getCurrLevel() ?? 0) < from) return BartenderState.locked;
+    if (from >= 0 && serviceOf('LevelService').getCurrLevel() < from) return BartenderState.locked;
     if (from < 0 || (own && level >= row.maxLevel))
       return id === this.curBartenderId ? BartenderState.inUse : BartenderState.ready;
     const needed = BartenderData.getChessAttentantLvUpCfg(id, level)?.costNum ?? Number.POSITIVE_INFINITY;

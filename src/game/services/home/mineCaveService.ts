@@ -92,7 +92,7 @@ export class MineCaveService extends FeatureService {
   }
   /** Guests of the tavern may add to it. */
   get pickaxeLimit(): number {
-    const research = serviceOf('FurnaceService')?.getAttrAddValue(Eco.pickaxeLimit) ?? 0;
+    const research = serviceOf('FurnaceService').getAttrAddValue(Eco.pickaxeLimit);
     return MineCaveData.constantConfig[0].miningPickToplimit + research;
   }
   getLineDataById(line: number): MineCaveGridInfo[] {

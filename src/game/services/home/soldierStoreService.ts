@@ -39,7 +39,7 @@ export class SoldierStoreService extends FeatureService {
     return this.read(Cell.refreshTime, 0);
   }
   get refreshTimeGap(): number {
-    const shorter = serviceOf('FurnaceService')?.getAttrAddValue(Eco.soldierStore) ?? 0;
+    const shorter = serviceOf('FurnaceService').getAttrAddValue(Eco.soldierStore);
     return MINUTE * SoldierStoreData.basicCfg.refreshType * (1 - shorter / 10000);
   }
   get nextRefrshTime(): number {

@@ -95,7 +95,7 @@ export class LotteryService extends FeatureService {
   }
 
   private noteOwned(): void {
-    this.ownerIds = [...(serviceOf('HeroService')?.ownedHeroMaterails ?? [])];
+    this.ownerIds = [...serviceOf('HeroService').ownedHeroMaterails];
   }
   /** One draw or ten; a refusal is told too, so that the screen can go on. */
   lottery(

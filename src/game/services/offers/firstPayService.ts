@@ -29,10 +29,10 @@ export class FirstPayService extends FeatureService {
   }
   protected override initOKEnd(): void {
     super.initOKEnd();
-    serviceOf('BillService')?.on(BE_USER_PAY_SUCCESS, ({ data }: AppEvent<{ billId: number }>) => {
+    serviceOf('BillService').on(BE_USER_PAY_SUCCESS, ({ data }: AppEvent<{ billId: number }>) => {
       if (data!.billId === this._billId) this.fire(FirstPayEvent.PAID);
     });
-    serviceOf('BattleEventService')?.on(
+    serviceOf('BattleEventService').on(
       'BE_AFTER_END_BATTLE_EVENT',
       ({ data }: AppEvent<{ isWin: boolean }>) => {
         // Whoever loses the first battle of the day is asked once more.

@@ -57,7 +57,7 @@ export class GiftActivityService extends FeatureService {
   }
   protected override initOKEnd(): void {
     super.initOKEnd();
-    serviceOf('BillService')?.on(BE_USER_PAY_SUCCESS, this.onPaid, this);
+    serviceOf('BillService').on(BE_USER_PAY_SUCCESS, this.onPaid, this);
   }
   /** What a paid pack of the tabs brings; null for other products. */
   getPackReward(billId: number): BonusWrapper | null {

@@ -62,7 +62,7 @@ export class FurnaceService extends FeatureService implements IFrameListener {
       if (type === RESEARCH_DATA || type === LEVEL_DATA) this.renew();
     });
     getUserGenData().onGenDataReset(this.renew, this);
-    serviceOf('BasicItemService')?.on('ME_MATERIAL_UPDATE', ({ data }: AppEvent<{ id: number }>) => {
+    serviceOf('BasicItemService').on('ME_MATERIAL_UPDATE', ({ data }: AppEvent<{ id: number }>) => {
       if (COSTS.includes(data!.id)) this.fire(FurnaceEvent.CHANGED);
     });
     EnterFrameDispatcher.instance.addTimeListener(this, CHECK_MS);

@@ -34,7 +34,7 @@ export class BillService extends GenBillService {
   }
   /** A pack shows what it brings instead. */
   protected override afterBillSucc(billId: number): void {
-    if (!serviceOf('GiftActivityService')?.getPackReward(billId)?.itemCount) super.afterBillSucc(billId);
+    if (!serviceOf('GiftActivityService').getPackReward(billId)?.itemCount) super.afterBillSucc(billId);
   }
 
   getPurchaseLimit(billId: number): number {

@@ -39,8 +39,8 @@ export class PrivilegeCardService extends FeatureService {
   }
   protected override initOKEnd(): void {
     super.initOKEnd();
-    serviceOf('BillService')?.on(BE_USER_PAY_SUCCESS, this.onPaid, this);
-    serviceOf('BattleEventService')?.on('BE_OPEN_BUY_PRIVILEGE_CARD', this.openBuyCardModule, this);
+    serviceOf('BillService').on(BE_USER_PAY_SUCCESS, this.onPaid, this);
+    serviceOf('BattleEventService').on('BE_OPEN_BUY_PRIVILEGE_CARD', this.openBuyCardModule, this);
     this.fire(CardEvent.READY);
   }
   protected override onCell(): void {

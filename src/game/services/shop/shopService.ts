@@ -50,7 +50,7 @@ export class ShopService extends FeatureService {
   }
   protected override initOKEnd(): void {
     super.initOKEnd();
-    serviceOf('BillService')?.on(BE_USER_PAY_SUCCESS, ({ data }: AppEvent<{ billId: number }>) => {
+    serviceOf('BillService').on(BE_USER_PAY_SUCCESS, ({ data }: AppEvent<{ billId: number }>) => {
       const { billId } = data!;
       if (billId >= GOLD_BILLS.first && billId <= GOLD_BILLS.last) this.fire(ShopEvent.GOLD);
     });
@@ -122,7 +122,7 @@ export class ShopService extends FeatureService {
     return getUserGenData().getData<number>(BILL_DATA, 1) ?? 0;
   }
   get hasBoughtAdFreeGift(): boolean {
-    return serviceOf('PrivilegeCardService')?.checkCardActived(AD_FREE_CARD) ?? false;
+    return serviceOf('PrivilegeCardService').checkCardActived(AD_FREE_CARD);
   }
 
   buyShopItem(goods: number, count: number, callback: Rewarded = null): void {

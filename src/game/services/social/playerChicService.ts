@@ -31,7 +31,7 @@ export class PlayerChicService extends ServiceBaseWithReconnect {
   protected override initOKEnd(): void {
     super.initOKEnd();
     const user = serviceOf('UserDataService');
-    const info: UserInfoData | null = user?.userInfoData ?? null;
+    const info: UserInfoData | null = user.userInfoData ?? null;
     if (info?.headPortrait)
       this._current[ChicType.Head] = Number(UserPhotoView.getPhotoIndexByPath(info.headPortrait)) || FIRST;
     if (info?.headPortraitFrame)
@@ -42,8 +42,8 @@ export class PlayerChicService extends ServiceBaseWithReconnect {
       ({ data }: AppEvent<number>): void => {
         this._current[kind] = data!;
       };
-    user?.on(CHANGE_HEAD, follow(ChicType.Head), this);
-    user?.on(CHANGE_HEAD_FRAME, follow(ChicType.HeadFrame), this);
+    user.on(CHANGE_HEAD, follow(ChicType.Head), this);
+    user.on(CHANGE_HEAD_FRAME, follow(ChicType.HeadFrame), this);
   }
   get headPortrait(): number {
     return this._current[ChicType.Head];

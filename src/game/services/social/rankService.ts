@@ -68,9 +68,9 @@ export class RankService extends GenRankService {
   getMyRankInfo(type: number): RankInfo {
     const user = serviceOf('UserDataService').userInfoData!;
     const values: Record<number, () => number> = {
-      [RankType.mainLevel]: () => serviceOf('LevelService')?.getCurrLevel() ?? 0,
+      [RankType.mainLevel]: () => serviceOf('LevelService').getCurrLevel(),
       [RankType.power]: () => user.battleNumber,
-      [RankType.tower]: () => serviceOf('ChallengeAbyssService')?.maxFloor ?? 0,
+      [RankType.tower]: () => serviceOf('ChallengeAbyssService').maxFloor,
     };
     return this._lists.get(type)?.own ?? infoOf(user, type, values[type]?.() ?? 0, -1);
   }

@@ -40,15 +40,13 @@ export class ServiceKit {
     UserGenericData.instance.initData(
       Object.fromEntries(Object.entries(cells).map(([type, ids]) => [type, text(ids)])),
     );
-    vi.spyOn(ServiceMgr.me, 'getService').mockImplementation((id) => this._services.get(id) ?? null);
+    vi.spyOn(ServiceMgr.me, 'getService').mockImplementation((id) => this._services.get(id) ?? this.fake(id));
     vi.spyOn(FloatTipsManager.instance, 'addFloatTips').mockImplementation((text) => {
       this.tips.push(String(text));
     });
     vi.spyOn(ProtoCfgNetUtils, 'send').mockImplementation((id, request, answer) => {
       this.sent.push({ id, request, answer: (reply) => answer?.(reply) });
     });
-    const { UserData, Money, BasicItem, Bill } = ModuleId;
-    for (const id of [UserData, Money, BasicItem, Bill]) this.fake(id);
     this.fake(ModuleId.ModuleOpen, {
       tryModuleOpen: (id: FeatureId) => !this.closed.has(id),
       isShowEntry: () => true,

@@ -190,7 +190,7 @@ export class MainScreenCntlr extends CompCntlr<BattleUIMain> implements IFrameLi
   /** The leader's skills lie in the player's places for tactics. */
   setSkillData(skills: SkillSlot[]): void {
     const places: { unlock: boolean; desc: string }[] =
-      serviceOf('HeroTacticsService')?.tacticsSlotInfoList ?? skills.map(() => ({ unlock: true, desc: '' }));
+      serviceOf('HeroTacticsService').tacticsSlotInfoList ?? skills.map(() => ({ unlock: true, desc: '' }));
     this._slots = places.map(({ unlock, desc }, i) => ({
       ...(unlock ? skills[i] : undefined),
       curCD: (unlock && skills[i]?.curCD) || 0,

@@ -197,7 +197,7 @@ class HelperCntlr extends CompCntlr<BattleHelperMain> {
       cntlrOf(this._ui.sp_strategy0)?.refresh(fastest);
       cntlrOf(this._ui.sp_strategy1)?.refresh(weakest);
     };
-    if (isChapter) serviceOf('LevelService')?.getMainPassStrategy(levelId, show);
+    if (isChapter) serviceOf('LevelService').getMainPassStrategy(levelId, show);
   }
   protected override onDispose(): void {
     for (const list of [this._monsters, this._hurts, this._skills]) list.dispose();

@@ -38,11 +38,11 @@ export class HurtItemCntlr extends CompCntlr<HurtItem, Hurt> {
   protected override onRefresh(): void {
     const { id, damage, maxDamage, place } = this._data;
     const heroes = serviceOf('HeroService');
-    const hero = heroes?.getHeroInfoById(id);
+    const hero = heroes.getHeroInfoById(id);
     const materialId = hero?.materialId ?? id;
     const { starCur = 1, level = 1 } = hero ?? {};
     cntlrOf(this._ui.sp_item)?.refresh({ materialType: HERO, materialId, starCur, level });
-    this._ui.txt_name.text = String(heroes?.getMaterialById(materialId)?.defineData.name ?? '');
+    this._ui.txt_name.text = String(heroes.getMaterialById(materialId)?.defineData.name ?? '');
     const medal = this._ui.getChild('img_place');
     if (medal) medal.icon = `ui://BattleUI/place_${place}`;
     const bar = this._ui.bar as UIProgressBar;

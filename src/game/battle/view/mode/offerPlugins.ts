@@ -109,7 +109,7 @@ export class PveRoguePanelPlugin extends PveReplayRoguePanelPlugin {
     this.hide();
     const control = { campId: 1, btnType: Control.pickCard, btnParam: places[shown], isBoss: false };
     this.dispatcher.fire(BUCE_tryTriggerBtn, control);
-    if (this.chapterId > 0) serviceOf('BattleEventService')?.fire('BE_ROGUE_EVENT_PICK_INDEX', card);
+    if (this.chapterId > 0) serviceOf('BattleEventService').fire('BE_ROGUE_EVENT_PICK_INDEX', card);
   }
   private refresh(kind: number): void {
     if (!this.answer()) return;

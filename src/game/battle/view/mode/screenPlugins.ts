@@ -115,10 +115,10 @@ export class BattleUIBtnControlBasePlugin extends ScreenPlugin {
     screen?.btn_pause[press](this.onPause, this);
     screen?.btn_helper[press](this.onHelper, this);
     screen?.btn_speed[press](this.onSpeed, this);
-    serviceOf('BattleEventService')?.[method]('BE_CLOSE_BUY_PRIVILEGE_CARD_MODULE', this.onCardClosed, this);
+    serviceOf('BattleEventService')[method]('BE_CLOSE_BUY_PRIVILEGE_CARD_MODULE', this.onCardClosed, this);
   }
   private get isCleared(): boolean {
-    return this.chapterId <= (serviceOf('LevelService')?.getCurrLevel() ?? 0);
+    return this.chapterId <= serviceOf('LevelService').getCurrLevel();
   }
   private setSpeed(speed: number): void {
     const screen = this.ui.getBattleUI();
@@ -143,9 +143,9 @@ export class BattleUIBtnControlBasePlugin extends ScreenPlugin {
   }
   private offerCard(): void {
     if (!PlatformUtils.curCanPay()) return;
-    if (!serviceOf('ModuleOpenService')?.tryModuleOpen(ModuleId.PrivilegeCard, true)) return;
+    if (!serviceOf('ModuleOpenService').tryModuleOpen(ModuleId.PrivilegeCard, true)) return;
     this._clockModel.pause(BUYING);
-    serviceOf('BattleEventService')?.fire('BE_OPEN_BUY_PRIVILEGE_CARD', {});
+    serviceOf('BattleEventService').fire('BE_OPEN_BUY_PRIVILEGE_CARD', {});
   }
   private onCardClosed({ data }: AppEvent<{ buySucc: boolean }>): void {
     this._clockModel.resume(BUYING);
