@@ -11,7 +11,7 @@ import { ProtoCfgNetUtils } from '../../../projectCore/net/protoCfgNetUtils';
 import { ModuleId } from '../../data/features';
 import type { TableName, Tables } from '../../data/rows';
 import { DataService } from '../../data/tables';
-import { ServiceMgr } from '../../framework/serviceMgr';
+import { ServiceMgr, serviceOf } from '../../framework/serviceMgr';
 
 export type TestTables = { [K in TableName]?: Partial<Tables[K]>[] };
 
@@ -72,6 +72,6 @@ export class ServiceKit {
   /** The server changes a cell of the player's; null deletes it. */
   push(type: number, id: number, value: unknown): void {
     UserGenericData.instance._syncSevData(type, id, value === null ? null : JSON.stringify(value));
-    this._services.get(1).fire('UDE_pushUserGenDataChanged', { type, id });
+    serviceOf('UserDataService').fire('UDE_pushUserGenDataChanged', { type, id });
   }
 }
