@@ -104,6 +104,9 @@ export class DynamicPanelBgDecorator extends PanelDecoratorBase {
 
 /** Panels come up a little too large and settle. */
 export class DefaultPanelOpenEffectDecorator extends PanelDecoratorBase {
+  /** Ends the motion and leaves the panel at rest: the next one begins from there. */
+  private _settle: (() => void) | null = null;
+
   override addPanelFinished(): void {
     const content = this._panel.getContent();
     if (!content) return;
@@ -112,6 +115,7 @@ export class DefaultPanelOpenEffectDecorator extends PanelDecoratorBase {
     const [midX, midY] = [area.width / 2, area.height / 2];
     const state = { scale: 0.8 };
     const apply = (): void => {
+      if (content.destroyed) return;
       content.scaleX = state.scale;
       content.scaleY = state.scale;
       content.x = x + midX * (1 - state.scale);
@@ -122,11 +126,20 @@ export class DefaultPanelOpenEffectDecorator extends PanelDecoratorBase {
     content.alpha = 0.3;
     Tween.get(content).to({ alpha: 1 }, 160);
     Tween.get(state)
-      .to({ scale: 1 }, 300, Ease.backOut, () => {
-        if (!content.destroyed) apply();
-      })
+      .to({ scale: 1 }, 300, Ease.backOut, apply)
       .call(() => {
+        this._settle = null;
         if (!content.destroyed) content.fire(DecoratorEvent.OPEN_COMPLETE);
       });
+    this._settle = () => {
+      for (const moving of [content, state]) Tween.removeTweens(moving);
+      state.scale = 1;
+      apply();
+      content.alpha = 1;
+    };
+  }
+  override onDispose(): void {
+    this._settle?.();
+    this._settle = null;
   }
 }

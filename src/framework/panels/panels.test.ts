@@ -8,7 +8,11 @@ import { UIFactory } from '../../engine/ui/uiFactory';
 import { AsyncFguiPanel, AsyncLoadPanel } from './asyncPanels';
 import { FloatTipsContainer, FloatTipsManager } from './floatTips';
 import { LayerManager } from './layerManager';
-import { ClickOutPanelCloseDecorator, PanelDecoratorBase } from './panelDecorators';
+import {
+  ClickOutPanelCloseDecorator,
+  DefaultPanelOpenEffectDecorator,
+  PanelDecoratorBase,
+} from './panelDecorators';
 import { type IPanel, PanelManager } from './panelManager';
 import { SystemPanels } from './systemPanels';
 import { UIGridManager } from './uiGridManager';
@@ -101,6 +105,19 @@ it('the press that opens a panel leaves it open, also after its mask has closed 
     expect(panels.panels).toHaveLength(0);
   }
   button.destroy();
+});
+
+it('a panel that is closed while it comes in rests at its place', () => {
+  const content = box(100, 100, 400, 300);
+  const effect = new DefaultPanelOpenEffectDecorator();
+  effect.bindPanel({ getContent: () => content });
+  for (let i = 0; i < 4; i++) {
+    effect.addPanelFinished();
+    run(60);
+    effect.onDispose();
+  }
+  run(400);
+  expect(content).toMatchObject({ x: 100, y: 100, scaleX: 1, scaleY: 1, alpha: 1 });
 });
 
 it('a panel whose package is missing tells it once and counts as closed', () => {
