@@ -28,6 +28,9 @@ export interface ScreenClass<U extends UIComponent = UIComponent> {
   createInstance(): U | null;
 }
 
+/** Loading until its pictures are there, then open. Only an open screen has been shown, so only such a one is hidden. */
+type Life = 'closed' | 'loading' | 'open';
+
 export class BaseCntlr<U extends UIComponent = any, D = any> {
   readonly event = new MTDispatcher();
   protected _view!: BaseView;
@@ -36,7 +39,9 @@ export class BaseCntlr<U extends UIComponent = any, D = any> {
   protected _tweenEffect = false;
   private _moduleID = 0 as FeatureId;
   private _started = false;
-  private _shown = false;
+  private _life: Life = 'closed';
+  /** The same screen can be closed and opened again before its first pictures come. */
+  private _opening = 0;
   private _disposed = false;
   private _onBuilt: (() => void) | null = null;
 
@@ -98,7 +103,10 @@ export class BaseCntlr<U extends UIComponent = any, D = any> {
     return this._disposed;
   }
   get isShow(): boolean {
-    return this._shown;
+    return this._life === 'open';
+  }
+  get isLoading(): boolean {
+    return this._life === 'loading';
   }
   get isHideDelUI(): boolean {
     return this._hideDelUI;
@@ -120,10 +128,20 @@ export class BaseCntlr<U extends UIComponent = any, D = any> {
     this.onStartup();
   }
 
-  /** True when there is a view to put on a layer. */
   buildUI(): void {
+    this._life = 'loading';
+    const opening = ++this._opening;
+    this.load(() => {
+      if (this.isLoading && opening === this._opening) this.build();
+    });
+  }
+  /** What the screen needs to open complete. */
+  protected load(done: () => void): void {
+    done();
+  }
+  private build(): void {
     if (!this._uiClass) {
-      this._onBuilt?.();
+      this.complete();
       return;
     }
     this.delUI();
@@ -133,24 +151,32 @@ export class BaseCntlr<U extends UIComponent = any, D = any> {
     this._ui = ui;
     this._view.addUI(ui);
     this.onBuildComplete();
-    this._onBuilt?.();
+    this.complete();
+    // Whoever finds nothing to show closes at once.
+    if (this._ui !== ui) return;
     this.afterBuilt();
     this.addToLayer();
+  }
+  private complete(): void {
+    this._life = 'open';
+    this._onBuilt?.();
   }
   protected afterBuilt(): void {}
 
   show(data: D): void {
     this._data = data;
-    this._shown = true;
     this.switchListeners(true);
     this.onShow();
   }
 
   hide(): void {
-    if (this._shown) this.switchListeners(false);
-    this._shown = false;
+    const wasOpen = this.isShow;
+    this._life = 'closed';
     this._tweenEffect = false;
-    this.onHide();
+    if (wasOpen) {
+      this.switchListeners(false);
+      this.onHide();
+    }
     this.removeFromLayer();
     if (this._hideDelUI) this.delUI();
   }

@@ -73,6 +73,13 @@ export abstract class BaseModule<C extends BaseCntlr = any, D = any> {
   get cntlr(): C | null {
     return this._cntlr;
   }
+  /** Its pictures are still on the way. */
+  get isLoading(): boolean {
+    return this._open && Boolean(this._cntlr?.isLoading);
+  }
+  get child(): ChildModuleData | null {
+    return this._child;
+  }
   setChildModuleData(child: ChildModuleData | null): void {
     this._child = child;
   }
@@ -100,6 +107,8 @@ export abstract class BaseModule<C extends BaseCntlr = any, D = any> {
     this.announce(true);
     this.onOpen();
     if (this._child) this.openChild(this._child);
+    // Whoever heard of the opening may have closed it.
+    if (!this._open) return;
     this.excModuleListeners('on', true);
     if (this._cntlr?.uiName) SystemPanels.closeLoading(this._cntlr.uiName);
     this._cntlr?.show(this._openData);

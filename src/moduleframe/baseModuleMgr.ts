@@ -72,15 +72,26 @@ export abstract class BaseModuleMgr<M extends BaseModule = BaseModule> extends A
       console.warn(`尚未注册模块：${id}`);
       return false;
     }
-    const parent = this.parentOf(module);
-    if (parent && !this.isOpen(parent)) return this.openModule(parent, undefined, { moduleID: id, data });
-    if (this.isOpen(id)) return true;
-    if (!this.canOpenModule(id, data)) {
+    const parent = this.getModule(this.parentOf(module));
+    const page = { moduleID: id, data };
+    if (parent && !parent.isOpen) return this.openModule(parent.moduleID, undefined, page);
+    const isOpen = this.isOpen(id);
+    if (!isOpen && !this.canOpenModule(id, data)) {
       this.onOpenModuleFail(id, data);
       return false;
     }
-    this.$cntlr.openModule(id, data, child);
+    if (parent) this.choose(parent, page);
+    // A screen that is on its way opens the page when it is there.
+    if (!isOpen && !parent?.isLoading) this.$cntlr.openModule(id, data, child);
     return true;
+  }
+  /** Of all pages of a screen the one asked for last wins: one that is still on its way gives way. */
+  private choose(parent: M, page: ChildModuleData): void {
+    const above = this.getModule(this.parentOf(parent));
+    if (above) this.choose(above, { moduleID: parent.moduleID });
+    const before = this.getModule(parent.child?.moduleID ?? 0);
+    if (before?.isLoading && before.moduleID !== page.moduleID) this.closeModule(before.moduleID);
+    parent.setChildModuleData(page);
   }
 
   closeModule(id: FeatureId): boolean {
@@ -104,8 +115,8 @@ export abstract class BaseModuleMgr<M extends BaseModule = BaseModule> extends A
   hasModule(id: FeatureId): boolean {
     return this.$cntlr.moduleMap.has(id);
   }
-  getModule<T extends M = M>(id: FeatureId): T | null {
-    return (this.$cntlr.moduleMap.get(id) as T) ?? null;
+  getModule<T extends M = M>(id: FeatureId | 0): T | null {
+    return (this.$cntlr.moduleMap.get(id as FeatureId) as T) ?? null;
   }
   getModuleList(): FeatureId[] {
     return this.$cntlr.getModuleList();

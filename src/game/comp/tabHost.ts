@@ -6,7 +6,6 @@ import type { UIComponent } from '../../engine/ui/uiComponent';
 import type { UIList } from '../../engine/ui/uiList';
 import { ModuleEvent } from '../../moduleframe/baseModuleMgr';
 import { GameCntlr } from '../framework/gameCntlr';
-import type { GameModule } from '../framework/gameModule';
 import { GameModuleMgr } from '../framework/gameModuleMgr';
 import { CL_ListComp } from '../utils/clListComp';
 
@@ -20,20 +19,9 @@ export interface HostScreen extends UIComponent {
   list?: UIList;
 }
 
-/** Opened for one of its pages, the host shows that page: its id comes as the data. */
-export const withPages = <C extends GameCntlr>(Module: new () => GameModule<C>): (new () => GameModule<C>) =>
-  class extends Module {
-    override open(data: unknown): void {
-      super.open(this._child?.moduleID ?? data);
-    }
-  };
-
-export abstract class TabHostCntlr<
-  U extends HostScreen,
-  C extends UIComponent = any,
-  D = any,
-> extends GameCntlr<U, D> {
+export abstract class TabHostCntlr<U extends HostScreen, C extends UIComponent = any> extends GameCntlr<U> {
   private _list!: CL_ListComp<Tab, C>;
+  /** The page that was chosen last; its view may still be on its way. */
   private _current: FeatureId | 0 = 0;
   private readonly _pages = new Map<FeatureId, Node>();
 
@@ -50,30 +38,31 @@ export abstract class TabHostCntlr<
     this._list = new CL_ListComp(this.tabs, [], this, this.renderTab, false);
     this._list.onClick(({ moduleId }) => this.choose(moduleId));
   }
-  protected setTabs(tabs: Tab[], first?: FeatureId): void {
+  /** Shows the page for which this screen was opened, else the first one. */
+  protected setTabs(tabs: Tab[]): void {
     this._list.refresh(tabs);
-    if (first) this.choose(first);
-    else this.markCurrent();
+    this.choose((tabs.find(({ moduleId }) => moduleId === this._current) ?? tabs[0])?.moduleId);
   }
   get currModule(): FeatureId | 0 {
     return this._current;
   }
 
-  private choose(moduleId: FeatureId): void {
+  private choose(moduleId: FeatureId | undefined): void {
     const index = this._list.data.findIndex((tab) => tab.moduleId === moduleId);
-    if (index >= 0 && moduleId !== this._current && this.mayOpen(moduleId, index)) {
-      const page = this._pages.get(moduleId);
-      if (GameModuleMgr.me.isOpen(moduleId) && page) this.showPage(moduleId, page);
-      else if (this.openModule(moduleId)) this._current = moduleId;
-    }
+    if (moduleId && index >= 0 && this.mayOpen(moduleId, index)) this.openModule(moduleId);
     this.markCurrent();
+  }
+  override pageChosen(moduleId: FeatureId): void {
+    this._current = moduleId;
+    this.markCurrent();
+    const page = this._pages.get(moduleId);
+    if (page) this.showPage(moduleId, page);
   }
   /** A press has marked its tab already, whether or not its page could open. */
   private markCurrent(): void {
     this.tabs.selectedIndex = this._list.data.findIndex((tab) => tab.moduleId === this._current);
   }
   private showPage(moduleId: FeatureId, page: Node): void {
-    this._current = moduleId;
     this.ui.panel_container.displayObject.addChild(page);
     for (const id of this._pages.keys())
       GameModuleMgr.me.fire(id === moduleId ? ModuleEvent.SHOW_CHILD : ModuleEvent.HIDE_CHILD, id);
@@ -84,7 +73,6 @@ export abstract class TabHostCntlr<
     if (!this._ui || !page) return;
     this._pages.set(moduleId, page);
     this.showPage(moduleId, page);
-    this.markCurrent();
     this.onPageAdded(page);
   }
   override removeChildUI(moduleId: FeatureId): void {

@@ -19,8 +19,6 @@ export class GameCntlr<U extends UIComponent = any, D = any> extends BaseCntlr<U
   /** The service of the module's id. */
   protected serivce: any = null;
   private _decorators!: DecoratorMgr;
-  /** Openings that still wait for pictures have the number of the latest one. */
-  private _building = 0;
 
   constructor(
     uiClass: ScreenClass<U> | null = null,
@@ -52,6 +50,8 @@ export class GameCntlr<U extends UIComponent = any, D = any> extends BaseCntlr<U
   protected onDispose(): void {}
   protected onChildShow(): void {}
   protected onChildHide(): void {}
+  /** A page inside this screen is wanted; its view may come later. */
+  pageChosen(_id: FeatureId): void {}
   addChildUI(_id: number, _ui: UIComponent, _data: unknown): void {}
   removeChildUI(_id: number, _ui: UIComponent, _data: unknown): void {}
 
@@ -61,21 +61,19 @@ export class GameCntlr<U extends UIComponent = any, D = any> extends BaseCntlr<U
     this.onAddDecorators();
   }
 
-  /** The screen opens complete: its pictures come first. */
-  override buildUI(): void {
+  /** Its pictures come first. */
+  protected override load(done: () => void): void {
     const pkg = this.uiName ? UIPackage.getByName(this.uiName.split('.')[0]) : null;
-    const number = ++this._building;
-    let ready = false;
-    const build = (): void => {
-      ready = true;
-      SystemPanels.closeLoading(this.uiName);
-      if (number === this._building) super.buildUI();
-    };
     if (!pkg) {
-      build();
+      done();
       return;
     }
-    pkg.loadAtlases(build);
+    let ready = false;
+    pkg.loadAtlases(() => {
+      ready = true;
+      SystemPanels.closeLoading(this.uiName);
+      done();
+    });
     if (!ready) SystemPanels.showLoading(this.uiName);
   }
   protected override afterBuilt(): void {
@@ -92,7 +90,7 @@ export class GameCntlr<U extends UIComponent = any, D = any> extends BaseCntlr<U
     if (this.isShow) this._decorators.addPanelFinished();
   }
   override hide(): void {
-    this._building++;
+    SystemPanels.closeLoading(this.uiName);
     this._decorators.onDispose();
     super.hide();
   }

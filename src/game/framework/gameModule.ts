@@ -63,9 +63,12 @@ export class GameModule<C extends GameCntlr = any, D = any> extends BaseModule<C
     if (Number(event.data) === this.moduleID) this._cntlr?.childHide();
   }
 
+  override setChildModuleData(child: ChildModuleData | null): void {
+    super.setChildModuleData(child);
+    if (child && this._cntlr?.isShow) this._cntlr.pageChosen(child.moduleID);
+  }
   /** A child's view has come into this module's panel, or leaves it. */
   $addChildUI(id: FeatureId, ui: UIComponent, data: unknown): void {
-    this.setChildModuleData({ moduleID: id });
     this._cntlr?.addChildUI(id, ui, data);
   }
   $removeChildUI(id: FeatureId, ui: UIComponent, data: unknown): void {

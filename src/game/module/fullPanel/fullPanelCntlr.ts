@@ -42,9 +42,7 @@ export class FullPanelCntlr extends TabHostCntlr<FullPanelMain, C_ButtonP8> {
     bar.moduleId = this.moduleID;
     if (money) bar.topInfo = money;
     else bar.refresh();
-    const all = tabs();
-    const asked = all.find(({ moduleId }) => moduleId === this._data) ?? all[0];
-    this.setTabs(all, asked?.moduleId);
+    this.setTabs(tabs());
   }
   protected override renderTab({ moduleId, red }: Tab, cell: C_ButtonP8): void {
     cell.icon = `ui://FullPanel/${moduleId}`;

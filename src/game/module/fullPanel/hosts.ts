@@ -2,7 +2,7 @@
 
 import type { FeatureId } from '../../../base/ids';
 import type { MoneySlot } from '../../comp/common/money';
-import { type Tab, withPages } from '../../comp/tabHost';
+import type { Tab } from '../../comp/tabHost';
 import { ModuleId } from '../../data/features';
 import type { GameModule } from '../../framework/gameModule';
 import { screenModule } from '../../framework/screenModule';
@@ -19,12 +19,10 @@ const STAMINA = item(12);
 const tab = (moduleId: FeatureId, red?: string): Tab => ({ moduleId, red });
 const host = (tabs: Tab[] | (() => Tab[]), ...slots: MoneySlot[]): (new () => GameModule) => {
   const plan: HostPlan = { tabs: typeof tabs === 'function' ? tabs : () => tabs, money: slots };
-  return withPages(
-    screenModule(
-      class extends FullPanelCntlr {
-        protected override plan = plan;
-      },
-    ),
+  return screenModule(
+    class extends FullPanelCntlr {
+      protected override plan = plan;
+    },
   );
 };
 

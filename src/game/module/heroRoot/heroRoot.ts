@@ -1,5 +1,5 @@
 import type { FeatureId } from '../../../base/ids';
-import { type Tab, TabHostCntlr, withPages } from '../../comp/tabHost';
+import { type Tab, TabHostCntlr } from '../../comp/tabHost';
 import { ModuleId } from '../../data/features';
 import { screenModule } from '../../framework/screenModule';
 import { bindRed } from '../../redPoint/typeIds';
@@ -9,7 +9,7 @@ import { type HeroBtn, HeroRootBinder, HeroRootMain } from '../../ui/HeroRoot';
 const TABS: Tab[] = [{ moduleId: ModuleId.Hero, red: 'HERO_CULTIVATE' }];
 
 /** Holds the pages about heroes, inside the lobby. */
-export class HeroRootCntlr extends TabHostCntlr<HeroRootMain, HeroBtn, FeatureId | undefined> {
+export class HeroRootCntlr extends TabHostCntlr<HeroRootMain, HeroBtn> {
   constructor() {
     super(HeroRootMain);
   }
@@ -23,7 +23,7 @@ export class HeroRootCntlr extends TabHostCntlr<HeroRootMain, HeroBtn, FeatureId
     HeroRootBinder.bindAll();
   }
   protected override onShow(): void {
-    this.setTabs(TABS, this._data ?? TABS[0].moduleId);
+    this.setTabs(TABS);
   }
   protected override renderTab({ moduleId, red }: Tab, cell: HeroBtn, index: number): void {
     bindRed(cell.comp_redPoint, red ?? '');
@@ -34,4 +34,4 @@ export class HeroRootCntlr extends TabHostCntlr<HeroRootMain, HeroBtn, FeatureId
   }
 }
 
-export const HeroRootModule = withPages(screenModule(HeroRootCntlr));
+export const HeroRootModule = screenModule(HeroRootCntlr);

@@ -34,7 +34,8 @@ const POPUP_DELAY_MS = 200;
 export class LobbyCntlr extends GameCntlr<LobbyMain> {
   readonly bottomModuleIdList = PLACES.map(([id]) => id);
   readonly bottomyRedPointTypeList = PLACES.map(([, type]) => type);
-  private _current: FeatureId | 0 = 0;
+  /** The place that was chosen last; its page may still be on its way. */
+  private _current: FeatureId = HOME;
   private _places: CL_ListComp<FeatureId, LobbyBottomButton> | null = null;
 
   constructor() {
@@ -87,7 +88,7 @@ export class LobbyCntlr extends GameCntlr<LobbyMain> {
     this.refreshModule();
     for (const part of [this.ui.comp_top, this.ui.comp_bottom, this.ui.comp_monthcard])
       cntlrOf(part)?.refresh();
-    this.select(HOME);
+    this.openModule(HOME);
   }
   protected override setListeners(_flag: boolean, method: ListenerMethod): void {
     serviceOf('GiftActivityService')[method]('BS_GET_FREE_GOODS_SUCCESS', this.onFreeGoods, this);
@@ -119,35 +120,28 @@ export class LobbyCntlr extends GameCntlr<LobbyMain> {
     if (red) bindRed(button.comp_redPoint, red);
     else button.comp_redPoint.visible = false;
   }
-  private select(moduleId: FeatureId): void {
-    const index = this.bottomModuleIdList.indexOf(moduleId);
-    if (index >= 0) this._places?.selected(index);
-  }
   private onPlace(moduleId: FeatureId): void {
-    this.ui.lobby_ctrl.selectedIndex = moduleId === HOME ? 0 : 1;
-    if (moduleId !== this._current) {
-      if (this.isOpen(moduleId, true)) this.openModule(moduleId);
-      else if (this._current) this.select(this._current);
-    }
-    this._places?.refresh();
+    if (this.isOpen(moduleId, true)) this.openModule(moduleId);
+    // The press has marked its place already.
+    else this.currModule = this._current;
   }
   set currModule(moduleId: FeatureId) {
     this._current = moduleId;
-    this.select(moduleId);
+    this.ui.lobby_ctrl.selectedIndex = moduleId === HOME ? 0 : 1;
+    this._places?.select(this.bottomModuleIdList.indexOf(moduleId));
+    this._places?.refresh();
+  }
+  override pageChosen(moduleId: FeatureId): void {
+    this.currModule = moduleId;
   }
 
+  /** The page before stays until this one is there. */
   override addChildUI(moduleId: FeatureId, ui: UIComponent): void {
-    if (this._current && this._current !== moduleId) {
-      const before = this._current;
-      this._current = 0;
-      GameModuleMgr.me.closeModule(before);
-    }
-    this.currModule = moduleId;
+    for (const id of this.bottomModuleIdList) if (id !== moduleId) GameModuleMgr.me.closeModule(id);
     const place = this.ui.panel_container;
     if (!ui.isDisposed && !place.isDisposed) place.displayObject.addChild(ui.displayObject);
   }
-  override removeChildUI(moduleId: FeatureId, ui: UIComponent): void {
-    if (this._current === moduleId) this._current = 0;
+  override removeChildUI(_id: FeatureId, ui: UIComponent): void {
     if (!ui.isDisposed) ui.displayObject.removeFromParent();
   }
 

@@ -3,7 +3,7 @@
 import type { FeatureId } from '../../../base/ids';
 import { cntlrOf } from '../../comp/compCntlr';
 import { HeroFigure } from '../../comp/heroFigure';
-import { type Tab, TabHostCntlr, withPages } from '../../comp/tabHost';
+import { type Tab, TabHostCntlr } from '../../comp/tabHost';
 import { showSlot, type TacticsCell, tactics } from '../../comp/tacticsCells';
 import { FashionData } from '../../data/featureData';
 import { ModuleId } from '../../data/features';
@@ -33,7 +33,7 @@ const SLOTS = [1, 2, 3, 4, 5, 6] as const;
 /** Without any other outfit. */
 const PLAIN = 'lion';
 
-export class RoleRootCntlr extends TabHostCntlr<RoleRootMain, RoleTabButton, FeatureId | undefined> {
+export class RoleRootCntlr extends TabHostCntlr<RoleRootMain, RoleTabButton> {
   private _figure!: HeroFigure;
 
   constructor() {
@@ -71,7 +71,7 @@ export class RoleRootCntlr extends TabHostCntlr<RoleRootMain, RoleTabButton, Fea
     });
   }
   protected override onShow(): void {
-    this.setTabs(TABS, this._data ?? ModuleId.RoleEquip);
+    this.setTabs(TABS);
     this.refreshEquip();
     this.refreshRoleSkin();
     this.updateBattleSkill();
@@ -109,11 +109,9 @@ export class RoleRootCntlr extends TabHostCntlr<RoleRootMain, RoleTabButton, Fea
   }
 }
 
-export const RoleRootModule = withPages(
-  screenModule(RoleRootCntlr, [
-    ['UserDataService', CHANGE_Fashion, 'refreshRoleSkin'],
-    ['GemService', Gem_UPDATA_INFO, 'refreshEquip'],
-    ['EquipService', EQUIP_UPDATA_INFO, 'refreshEquip'],
-    ['HeroTacticsService', HeroTactics_UPDATA_INFO, 'updateBattleSkill'],
-  ]),
-);
+export const RoleRootModule = screenModule(RoleRootCntlr, [
+  ['UserDataService', CHANGE_Fashion, 'refreshRoleSkin'],
+  ['GemService', Gem_UPDATA_INFO, 'refreshEquip'],
+  ['EquipService', EQUIP_UPDATA_INFO, 'refreshEquip'],
+  ['HeroTacticsService', HeroTactics_UPDATA_INFO, 'updateBattleSkill'],
+]);

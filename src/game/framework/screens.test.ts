@@ -1,0 +1,99 @@
+// Screens whose pictures come when the test says so.
+
+import { beforeAll, beforeEach, expect, it } from 'vitest';
+import type { FeatureId } from '../../base/ids';
+import { setTextureLoader } from '../../engine/display/textures';
+import type { UIComponent } from '../../engine/ui/uiComponent';
+import { UIFactory } from '../../engine/ui/uiFactory';
+import { UIPackage } from '../../engine/ui/uiPackage';
+import { LayerManager } from '../../framework/panels/layerManager';
+import { PanelManager } from '../../framework/panels/panelManager';
+import { GameCntlr } from './gameCntlr';
+import { GameModule } from './gameModule';
+import { GameModuleMgr } from './gameModuleMgr';
+
+const modules = GameModuleMgr.me;
+const [HOST, A, B, HASTY] = [1, 11, 12, 13] as FeatureId[];
+
+const waiting: Record<string, () => void> = {};
+let log: string[] = [];
+
+function register(id: FeatureId, parent: FeatureId | null, onShow = (_screen: GameCntlr): void => {}): void {
+  const pkgName = `Late${id}`;
+  UIPackage.addPackage({
+    id: pkgName,
+    name: pkgName,
+    atlases: [{ file: pkgName, scale: 1 }],
+    items: [{ type: 'component', id: 'main', name: 'main', size: [100, 50], children: [] }],
+  });
+  const createInstance = (): UIComponent => UIFactory.createObject(pkgName, 'main')!;
+  class Screen extends GameCntlr {
+    constructor() {
+      super({ pkgName, resName: 'main', createInstance });
+    }
+    protected override onShow(): void {
+      log.push(`show ${id}`);
+      onShow(this);
+    }
+    protected override onHide(): void {
+      log.push(`hide ${id}`);
+    }
+    override addChildUI(page: FeatureId): void {
+      log.push(`page ${page}`);
+    }
+  }
+  class Module extends GameModule {
+    constructor() {
+      super(Screen);
+    }
+  }
+  const module = new Module();
+  module.$setParentModuleID(parent);
+  modules.$cntlr.register(id, module);
+}
+const arrive = (...ids: FeatureId[]): void => {
+  for (const id of ids) waiting[`Late${id}`]?.();
+};
+
+beforeAll(() => {
+  LayerManager.instance.initLayerManager(['popup'], 1.775, 2.3);
+  setTextureLoader((url, done) => {
+    waiting[url] = () => done(null);
+  });
+  register(HOST, null);
+  register(A, HOST);
+  register(B, HOST);
+  register(HASTY, null, (screen) => screen.closeMe());
+  modules.$cntlr.startup();
+});
+beforeEach(() => {
+  modules.closeModuleAll();
+  log = [];
+});
+
+it('the page chosen last is shown, whichever arrives last', () => {
+  modules.openModule(HOST);
+  arrive(HOST);
+  for (const id of [A, B]) modules.openModule(id);
+  arrive(B, A);
+  expect(log).toEqual(['show 1', 'show 12', 'page 12']);
+
+  // Back to the page that is there, while another one is on its way.
+  for (const id of [A, B]) modules.openModule(id);
+  arrive(A);
+  expect([log.length, modules.isOpen(A), modules.isOpen(B)]).toEqual([3, false, true]);
+});
+
+it('a screen on its way opens the page that was chosen last', () => {
+  for (const id of [A, B]) modules.openModule(id);
+  arrive(HOST, A, B);
+  expect(log).toEqual(['show 1', 'show 12', 'page 12']);
+});
+
+it('a screen that closes itself as it is shown leaves nothing behind', () => {
+  modules.openModule(HASTY);
+  arrive(HASTY);
+  expect(log).toEqual(['show 13', 'hide 13']);
+  expect(PanelManager.instance.panels).toEqual([]);
+  expect(LayerManager.instance.get2dLayerByType('popup').children).toEqual([]);
+});

@@ -1,0 +1,42 @@
+// Every screen of the game, on a network so slow that no picture ever comes.
+
+import { expect, it, vi } from 'vitest';
+import { AppEventDispatcher } from '../../base/events';
+import { setTextureLoader } from '../../engine/display/textures';
+import { UIPackage } from '../../engine/ui/uiPackage';
+import { LayerManager } from '../../framework/panels/layerManager';
+import { PanelManager } from '../../framework/panels/panelManager';
+import { ViewMgr } from '../../moduleframe/baseView';
+import { GameModuleMgr } from '../framework/gameModuleMgr';
+import { moduleTable } from '../framework/moduleTable';
+import { RegisterModule } from '../framework/registerModule';
+import { ServiceMgr } from '../framework/serviceMgr';
+
+const modules = GameModuleMgr.me;
+
+it('every screen closes while it loads, and opens again', () => {
+  vi.spyOn(ServiceMgr.me, 'getService').mockReturnValue(new AppEventDispatcher() as never);
+  LayerManager.instance.initLayerManager(['lobby', 'popup', 'tips'], 1.775, 2.3);
+  RegisterModule.me.registerAll({
+    registerModule: (id, Module) => RegisterModule.me.registerModule(id, Module),
+  });
+  modules.$cntlr.startup();
+  setTextureLoader(() => {});
+  const failed: string[] = [];
+  for (const { id, name } of moduleTable) {
+    const [pkg] = modules.getModule(id)!.cntlr!.uiName.split('.');
+    UIPackage.addPackage({ id: pkg, name: pkg, atlases: [{ file: `${pkg}.png`, scale: 1 }], items: [] });
+    try {
+      for (let turn = 0; turn < 2; turn++) {
+        modules.openModule(id);
+        // Not by the manager: it keeps the lobby open.
+        modules.$cntlr.closeModule(id);
+      }
+    } catch (error) {
+      failed.push(`${name}: ${error}`);
+    }
+    if (ViewMgr.me.hasView(id)) failed.push(`${name}: its view stays`);
+  }
+  expect(failed).toEqual([]);
+  expect(PanelManager.instance.panels).toEqual([]);
+});
