@@ -1,6 +1,6 @@
 import { afterEach, expect, it } from 'vitest';
-import { Cell } from '../server/rules/ground/cells';
 import { give } from '../server/rules/ground/materials';
+import { Level, Outposts, Teams } from '../src/game/data/cells';
 import { Player } from './player';
 
 let player: Player;
@@ -11,7 +11,7 @@ async function begin(mainLevel: number): Promise<void> {
   player = await Player.start();
   await player.findLobby();
   player.change((turn) => {
-    turn.player.set(Cell.LEVEL, 1, mainLevel);
+    turn.player.set(Level.passed, mainLevel);
     for (const id of HEROES) give(turn, `6:${id}:1`);
   });
   await player.press('group_menu', 5.5 / 6);
@@ -26,14 +26,14 @@ it('an outpost is raised and gets its heroes', async () => {
   await player.press('comp_fmc/btn_entry');
   await player.press('AdventureBuildingsMain/btn_oneKey');
   await expect
-    .poll(() => player.data(Cell.ADVENTURE, 4))
+    .poll(() => player.data(Outposts.at(4)))
     .toMatchObject({ sendTaskHero: { 1: expect.any(Number), 2: expect.any(Number) } });
 });
 
 it('the tower: five heroes, five cards, then the battle', async () => {
   await begin(20);
   player.change((turn) => {
-    turn.player.set(Cell.TEAM, 0, {
+    turn.player.set(Teams.at(0), {
       formationId: 0,
       formationName: '',
       heroIdList: [...HEROES, 0, 0, 0],

@@ -1,5 +1,5 @@
 import { afterEach, expect, it } from 'vitest';
-import { Cell } from '../server/rules/ground/cells';
+import { Level, PaidCards } from '../src/game/data/cells';
 import { Player } from './player';
 
 let player: Player;
@@ -44,7 +44,9 @@ it('a new player wins the first level, is paid, and finds the second one open', 
   player = await Player.start();
   await player.findLobby();
   // With this card battles go three times as fast.
-  player.change((turn) => turn.player.set(Cell.CARD, PRIVILEGE_CARD, { endTime: turn.now + 3_600_000 }));
+  player.change((turn) =>
+    turn.player.set(PaidCards.at(PRIVILEGE_CARD), { endTime: turn.now + 3_600_000, lastTakeRewardTime: 0 }),
+  );
   const gold = await numberOf('comp_money1/txt_num');
   await enterBattle();
   for (let presses = 0; presses < 2; presses++) await player.press('btn_speed');
@@ -54,7 +56,7 @@ it('a new player wins the first level, is paid, and finds the second one open', 
   await player.press('btn_yes');
   expect((await player.find('txt_level')).text).toBe('d2g');
   expect(await numberOf('comp_money1/txt_num')).toBeGreaterThan(gold);
-  expect(player.data(Cell.LEVEL, 1)).toBe(1);
+  expect(player.data(Level.passed)).toBe(1);
 });
 
 it('whoever leaves in the middle of a battle comes back to a clean lobby', async () => {

@@ -1,5 +1,5 @@
 import { afterEach, expect, it } from 'vitest';
-import { Cell } from '../server/rules/ground/cells';
+import { Level } from '../src/game/data/cells';
 import { Player } from './player';
 
 let player: Player;
@@ -8,7 +8,7 @@ afterEach(() => player.stop());
 it('a line is written with a Chinese input method and said to all', async () => {
   player = await Player.start();
   await player.findLobby();
-  player.change((turn) => turn.player.set(Cell.LEVEL, 1, 20));
+  player.change((turn) => turn.player.set(Level.passed, 20));
   await player.press('btn_chat');
   await player.press('txt_content');
   const keys = await player.page.context().newCDPSession(player.page);

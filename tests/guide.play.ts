@@ -1,5 +1,5 @@
 import { afterEach, expect, it } from 'vitest';
-import { Cell } from '../server/rules/ground/cells';
+import { Settings } from '../src/game/data/cells';
 import { Player } from './player';
 
 let player: Player;
@@ -28,5 +28,5 @@ it('a new player is led by the hand: a card, a hero on another way, then the bat
     await hears(text);
     await player.page.mouse.click(160, 150);
   }
-  await expect.poll(() => String(player.data(Cell.SETTING, 99))).toContain('101:999');
+  await expect.poll(() => String(player.data(Settings.guide))).toContain('101:999');
 });

@@ -1,19 +1,19 @@
 import { afterEach, expect, it } from 'vitest';
-import { Cell } from '../server/rules/ground/cells';
 import { give } from '../server/rules/ground/materials';
+import { Camps, Level } from '../src/game/data/cells';
 import { Player } from './player';
 
 let player: Player;
 afterEach(() => player.stop());
 
 const BOOKS = '2:105:10';
-const camp = (id: number): unknown => player.data(Cell.CASTLE, id);
+const camp = (id: number): unknown => player.data(Camps.at(id));
 
 it('a camp is raised while there are books for it; then the player learns where to find more', async () => {
   player = await Player.start();
   await player.findLobby();
   player.change((turn) => {
-    turn.player.set(Cell.LEVEL, 1, 8);
+    turn.player.set(Level.passed, 8);
     give(turn, `${BOOKS}#1:1:9999`);
   });
   // What a level unlocks comes with the next answer of the server.

@@ -1,6 +1,6 @@
 import { afterEach, expect, it } from 'vitest';
-import { Cell } from '../server/rules/ground/cells';
 import { give } from '../server/rules/ground/materials';
+import { Handbook, Level, Teams } from '../src/game/data/cells';
 import { Player } from './player';
 
 let player: Player;
@@ -10,7 +10,7 @@ it('a hero is lifted out of the list into the team, and looked at closely', asyn
   player = await Player.start();
   await player.findLobby();
   player.change((turn) => {
-    turn.player.set(Cell.LEVEL, 1, 20);
+    turn.player.set(Level.passed, 20);
     give(turn, '6:102:1');
   });
   // What a level unlocks comes with the next answer of the server.
@@ -18,7 +18,7 @@ it('a hero is lifted out of the list into the team, and looked at closely', asyn
   await player.press('group_menu', 1.5 / 6);
   await player.drag('list_hero/M_HeroBoxComp', 'comp_hero5');
   await expect
-    .poll(() => player.data(Cell.TEAM, 0))
+    .poll(() => player.data(Teams.at(0)))
     .toMatchObject({ heroIdList: [101, 301, 201, 501, 0, 102, 0, 0] });
   await player.press('comp_hero5');
   await player.find('btn_star_up');
@@ -28,8 +28,8 @@ it('a hero is sent to a place of the team, and scores in the book of heroes', as
   player = await Player.start();
   await player.findLobby();
   player.change((turn) => {
-    turn.player.set(Cell.LEVEL, 1, 20);
-    turn.player.set(Cell.HANDBOOK, 0, 18);
+    turn.player.set(Level.passed, 20);
+    turn.player.set(Handbook.score, 18);
     give(turn, '6:102:1');
   });
   // What a level unlocks comes with the next answer of the server.
@@ -39,13 +39,13 @@ it('a hero is sent to a place of the team, and scores in the book of heroes', as
   await player.press('btn_up_role');
   await player.press('HeroFormationMain/comp_hero7');
   await expect
-    .poll(() => player.data(Cell.TEAM, 0))
+    .poll(() => player.data(Teams.at(0)))
     .toMatchObject({ heroIdList: [101, 301, 201, 501, 0, 0, 0, 102] });
 
   await player.press('btn_handbook');
   await player.find('HandbookMain/txt_total');
   await player.pressAt((await player.tree()).find(({ path }) => path.endsWith('M_HandbookHeroCell'))!);
-  await expect.poll(() => player.data(Cell.HANDBOOK, 0)).toBe(20);
+  await expect.poll(() => player.data(Handbook.score)).toBe(20);
   await player.press('btn_get1');
   await player.find('GetAwardMain/list_reward');
 });
@@ -54,8 +54,8 @@ it('a chapter pays for its stars and for its end, and leads back to a level', as
   player = await Player.start();
   await player.findLobby();
   player.change((turn) => {
-    turn.player.set(Cell.LEVEL, 1, 12);
-    turn.player.set(Cell.LEVEL, 4, Array(12).fill(2));
+    turn.player.set(Level.passed, 12);
+    turn.player.set(Level.stars, Array(12).fill(2));
   });
   await player.press('btn_copy_reward');
   await player.press('btn_l');
@@ -63,8 +63,8 @@ it('a chapter pays for its stars and for its end, and leads back to a level', as
   await player.press('GetAwardMain/img_bg', 0.03);
   await player.press('ChapterRewardMain/btn_reward');
   await player.press('GetAwardMain/img_bg', 0.03);
-  expect(player.data(Cell.LEVEL, 3)).toEqual([1]);
-  expect(player.data(Cell.LEVEL, 5)).toHaveLength(20);
+  expect(player.data(Level.chapters)).toEqual([1]);
+  expect(player.data(Level.claimed(0))).toHaveLength(20);
   await player.press('btn_jumplast');
   await expect.poll(async () => (await player.find('txt_level')).text).toBe('d1g');
 });

@@ -7,6 +7,7 @@ import type { Browser, Page } from 'playwright-core';
 import { expect } from 'vitest';
 import type { Turn } from '../server/net/turn';
 import { type GameServer, startServer } from '../server/server';
+import type { Cell } from '../src/base/ids';
 import type { SeenObject, TestHandle } from '../src/login/environment/testHandle';
 import { openBrowser } from '../tools/browser';
 import { PATIENCE } from './patience';
@@ -127,9 +128,9 @@ export class Player {
     this.server.game.act(this.server.game.onlineUids[0], 'play', work);
   }
   /** What the server has stored for the only player. */
-  data(type: number, id: number): unknown {
+  data<T>(cell: Cell<T>): T {
     const { game } = this.server;
-    return game.player(game.onlineUids[0])!.get<unknown>(type, id, null);
+    return game.player(game.onlineUids[0])!.get(cell);
   }
 
   /** Waits until something else than the title is on the screen; answers its outermost objects. */

@@ -1,15 +1,16 @@
 // For tests that kill it: answers "add" and counts in the player's data how often each number was added.
 
 import { WebSocketServer } from 'ws';
+import { cells, each } from '../../src/game/data/cells';
 import { Game, type RawRule } from '../game';
 import { Store } from '../player/store';
 import { Connection } from './connection';
 
-const COUNTS = 999;
+const Counts = cells(999, { at: each(() => 0) });
 
 const add: RawRule = ({ player }, reader, reply) => {
   const number = reader.readInt();
-  player.set(COUNTS, number, player.get(COUNTS, number, 0) + 1);
+  player.set(Counts.at(number), player.get(Counts.at(number)) + 1);
   reply.writeInt(number);
 };
 

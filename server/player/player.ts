@@ -1,5 +1,6 @@
 // One player's data while a request works on it. Changes are collected; the request ends by keeping all or none.
 
+import type { Cell, CellType } from '../../src/base/ids';
 import type { PlayerRow, Store } from './store';
 
 export interface Profile {
@@ -58,26 +59,39 @@ export class Player {
   }
 
   /** Parsed anew at every call. */
-  get<T>(type: number, id: number, missing: T): T {
+  get<T>({ type, id, missing }: Cell<T>): T {
     const text = this._cells.get(keyOf(type, id));
-    return text === undefined ? missing : JSON.parse(text);
+    return text === undefined ? missing() : JSON.parse(text);
   }
-  has(type: number, id: number): boolean {
+  has({ type, id }: Cell<unknown>): boolean {
     return this._cells.has(keyOf(type, id));
   }
   /** Ascending. */
-  ids(type: number): number[] {
+  ids({ type }: { type: CellType }): number[] {
     return [...(this._ids.get(type) ?? [])].sort((a, b) => a - b);
   }
+  /** Everything of a kind, by ascending id. */
+  all<T>(cells: { type: CellType; at: (id: number) => Cell<T> }): [id: number, value: NonNullable<T>][] {
+    return this.ids(cells).map((id) => [id, this.get(cells.at(id))!]);
+  }
   /** Null deletes. */
-  set(type: number, id: number, value: unknown): void {
+  set<T>({ type, id }: Cell<T>, value: NoInfer<T> | null): void {
+    this.setText(type, id, value === null ? '' : JSON.stringify(value));
+  }
+  private setText(type: number, id: number, text: string): void {
     const key = keyOf(type, id);
     if (!this._before.has(key)) this._before.set(key, this._cells.get(key) ?? '');
-    this.write(type, id, value === null ? '' : JSON.stringify(value));
+    this.write(type, id, text);
   }
   /** An id that no cell of the type has. */
-  freeId(type: number): number {
-    return (this.ids(type).at(-1) ?? 0) + 1;
+  freeId(cells: { type: CellType }): number {
+    return (this.ids(cells).at(-1) ?? 0) + 1;
+  }
+  copy(other: Player): void {
+    for (const [key, text] of other._cells) {
+      const [type, id] = key.split(':').map(Number);
+      this.setText(type, id, text);
+    }
   }
   allCells(): Record<string, Record<string, string>> {
     const all: Record<string, Record<string, string>> = {};

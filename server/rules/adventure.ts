@@ -1,11 +1,11 @@
 // Outposts: they work while the player is away, better with heroes in their seats.
 
 import { AdventureData, type HouseInfo } from '../../src/game/data/adventureData';
+import { Global, Outposts } from '../../src/game/data/cells';
 import { partsOf, rowsOf } from '../../src/game/data/tables';
 import { checkCount, type Rules, refuse } from '../net/rules';
 import type { Turn } from '../net/turn';
 import type { Player } from '../player/player';
-import { Cell } from './ground/cells';
 import { countTask, TaskType } from './ground/counters';
 import { cardEffect, Effect, guestEffect, medalEffect, researchEffect } from './ground/economy';
 import { give, pay } from './ground/materials';
@@ -19,17 +19,17 @@ const MINUTE_MS = 60_000;
 /** Levels of the campaign that raise the output of all outposts. */
 const ALL = 4;
 
-const house = (player: Player, id: number): HouseInfo | null => player.get(Cell.ADVENTURE, id, null);
+const house = (player: Player, id: number): HouseInfo | null => player.get(Outposts.at(id));
 const places = () => AdventureData.instance.adventureCfgs;
 const houses = (player: Player): HouseInfo[] => places().flatMap(({ id }) => house(player, id) ?? []);
 const requireHouse = (player: Player, id: number): HouseInfo =>
   house(player, id) ?? refuse(`no outpost ${id}`);
-const keep = (player: Player, info: HouseInfo): void => player.set(Cell.ADVENTURE, info.adventureId, info);
+const keep = (player: Player, info: HouseInfo): void => player.set(Outposts.at(info.adventureId), info);
 
 /** Outposts work from the moment on that the campaign has reached them. */
 export function openOutposts({ player, now }: Turn): void {
   for (const { id, functionOpenID } of places())
-    if (!player.has(Cell.ADVENTURE, id) && isOpen(player, functionOpenID))
+    if (!player.has(Outposts.at(id)) && isOpen(player, functionOpenID))
       keep(player, { adventureId: id, adventureLevel: 1, sendTaskHero: {}, lastTakeRewardTime: now });
 }
 
@@ -98,7 +98,7 @@ export const adventureRules: Rules = {
   AdventureAutoSendHero({ player }) {
     const own = houses(player);
     const heroes = player
-      .get<number[]>(Cell.GLOBAL, 8, [])
+      .get(Global.heroKinds)
       .map((id) => ({ id, power: heroStrength(player, id).power }))
       .sort((a, b) => b.power - a.power);
     for (const info of own) info.sendTaskHero = {};

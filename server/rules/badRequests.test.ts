@@ -1,12 +1,12 @@
 import { afterAll, beforeAll, expect, it } from 'vitest';
-import { Chest, Item, Kind } from '../../content/world/items';
+import { Chest, Item } from '../../content/world/items';
 import { ByteWriter } from '../../src/base/bytes';
 import { type Frame, FrameKind } from '../../src/base/wire';
+import { Chests, Level } from '../../src/game/data/cells';
 import { setQuiet } from '../log';
 import { protocol } from '../net/rules';
 import { rules } from '.';
 import { testGame } from './battle/testGame';
-import { MATERIAL_CELLS } from './ground/cells';
 import { give } from './ground/materials';
 
 const HUGE = 2_147_483_647;
@@ -18,9 +18,9 @@ beforeAll(() => {
   game = testGame();
   // Rich, and everywhere allowed.
   game.change((turn) => {
-    turn.player.set(30, 1, 60);
+    turn.player.set(Level.passed, 60);
     give(turn, `1:1:1000000#1:2:1000000#10:12:1#11:11:5#11:13:1#2:${Item.pick}:5`);
-    turn.player.set(MATERIAL_CELLS[Kind.chest], Chest.wood, 5);
+    turn.player.set(Chests.at(Chest.wood), 5);
   });
   for (const [name, request] of [
     ['UserSign', {}],

@@ -1,16 +1,16 @@
 // The castle: the house, and a camp for every career.
 
 import { CastleData } from '../../src/game/data/castleData';
+import { type CampCell, Camps } from '../../src/game/data/cells';
 import { castleFeatures } from '../../src/game/data/features';
 import { RoleData } from '../../src/game/data/roleData';
 import { rowsOf } from '../../src/game/data/tables';
 import { checkCount, type Rules, refuse } from '../net/rules';
 import type { Player } from '../player/player';
-import { Cell } from './ground/cells';
 import { countTask, TaskType } from './ground/counters';
 import { canPay, pay } from './ground/materials';
 import { mainLevel, requireOpen } from './ground/modules';
-import { type CastleCell, campLevel, castleOf } from './ground/strength';
+import { campLevel, castleOf } from './ground/strength';
 
 const HOUSE = 6;
 
@@ -20,8 +20,8 @@ function requireBuilding(player: Player, id: number) {
   requireOpen(player, castleFeatures[id]);
   return row;
 }
-function change(player: Player, id: number, values: CastleCell): void {
-  player.set(Cell.CASTLE, id, { ...castleOf(player, id), ...values });
+function change(player: Player, id: number, values: CampCell): void {
+  player.set(Camps.at(id), { ...castleOf(player, id), ...values });
 }
 
 /** Text of the price from a level to the next. */

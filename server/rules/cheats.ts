@@ -2,12 +2,12 @@
 
 import { randArray } from '../../src/base/randomUtil';
 import { ModeType } from '../../src/game/battle/mode/pveCommands';
+import { Global, Heroes, Level, Teams } from '../../src/game/data/cells';
 import { HeroData } from '../../src/game/data/heroData';
 import { LevelData } from '../../src/game/data/levelData';
 import { GZipInfoData } from '../../src/projectCore/info/gzipInfoData';
 import { checkCount, type Rules, refuse } from '../net/rules';
 import { openBattle, packed, paramOf } from './battle/open';
-import { Cell, Global, MATERIAL_CELLS } from './ground/cells';
 import { reachTask, TaskType } from './ground/counters';
 import { give, parse } from './ground/materials';
 import { teamOf } from './ground/strength';
@@ -41,15 +41,15 @@ export const cheatRules: Rules = {
       give(turn, text);
     } else if (cheatType === Cheat.LEVEL) {
       if (!LevelData.getInfoById(Number(text))) refuse(`no level ${text}`);
-      player.set(Cell.LEVEL, 1, Number(text));
+      player.set(Level.passed, Number(text));
       reachTask(turn, TaskType.reachLevel, Number(text));
     } else if (cheatType === Cheat.BATTLE || cheatType === Cheat.PLAIN_BATTLE) {
       if (!LevelData.getInfoById(Number(text))) refuse(`no level ${text}`);
       start = openBattle(turn, { modeType: ModeType.chapter, modeData: { chapterId: Number(text) } });
     } else if (cheatType === Cheat.LAST_BATTLE) start = packed(paramOf(turn) ?? refuse('no battle'));
     else if (cheatType === Cheat.RANDOM_TEAM) {
-      const heroIdList = randomTeam(player.ids(MATERIAL_CELLS[6]));
-      player.set(Cell.TEAM, player.get(Cell.GLOBAL, Global.TEAM, 0), { ...teamOf(player), heroIdList });
+      const heroIdList = randomTeam(player.ids(Heroes));
+      player.set(Teams.at(player.get(Global.team)), { ...teamOf(player), heroIdList });
     } else refuse(`no cheat ${cheatType}`);
     return { fightStartParam: start, fightEndParam: new GZipInfoData().setJsonStr('') };
   },

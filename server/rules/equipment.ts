@@ -1,35 +1,28 @@
 // What the player wears: six places, each with a level of its own.
 
+import { type EquipCell, Equips, Slots } from '../../src/game/data/cells';
 import { EquipData } from '../../src/game/data/equipData';
 import { ModuleId } from '../../src/game/data/features';
 import { byId, rowsOf } from '../../src/game/data/tables';
 import { checkCount, type Rules, refuse } from '../net/rules';
 import type { Turn } from '../net/turn';
 import type { Player } from '../player/player';
-import { Cell, MATERIAL_CELLS } from './ground/cells';
 import { countTask, TaskType } from './ground/counters';
-import { canPay, type EquipCell, give, joinRewards, pay } from './ground/materials';
+import { canPay, give, joinRewards, pay } from './ground/materials';
 import { requireOpen } from './ground/modules';
 
-const EQUIP = MATERIAL_CELLS[10];
 const MOST = 500;
 const IN_BAG = 0;
 const WORN = 1;
 
-interface SlotCell {
-  equipmentId: number;
-  equipmentType: number;
-  equipmentLevel: number;
-}
 const itemRow = byId('equipItems');
 
-const slotOf = (player: Player, type: number): SlotCell =>
-  player.get(Cell.SLOT, type, { equipmentId: 0, equipmentType: type, equipmentLevel: 1 });
+const slotOf = (player: Player, type: number) => player.get(Slots.at(type));
 export const wornIn = (player: Player, type: number): EquipCell | null =>
-  player.get<EquipCell | null>(EQUIP, slotOf(player, type).equipmentId, null);
+  player.get(Equips.at(slotOf(player, type).equipmentId));
 
 function requirePiece(player: Player, gId: number) {
-  const piece = player.get<EquipCell | null>(EQUIP, gId, null) ?? refuse(`no piece ${gId}`);
+  const piece = player.get(Equips.at(gId)) ?? refuse(`no piece ${gId}`);
   return { ...piece, row: itemRow(piece.mId)! };
 }
 
@@ -37,9 +30,9 @@ function wear(player: Player, gId: number): void {
   const { mId, row } = requirePiece(player, gId);
   const slot = slotOf(player, row.type);
   const old = wornIn(player, row.type);
-  if (old) player.set(EQUIP, slot.equipmentId, { ...old, wearState: IN_BAG });
-  player.set(EQUIP, gId, { mId, wearState: WORN });
-  player.set(Cell.SLOT, row.type, { ...slot, equipmentId: gId });
+  if (old) player.set(Equips.at(slot.equipmentId), { ...old, wearState: IN_BAG });
+  player.set(Equips.at(gId), { mId, wearState: WORN });
+  player.set(Slots.at(row.type), { ...slot, equipmentId: gId });
 }
 
 function costOf(player: Player, type: number): string | null {
@@ -49,7 +42,7 @@ function costOf(player: Player, type: number): string | null {
 function strengthen(turn: Turn, type: number): void {
   const slot = slotOf(turn.player, type);
   pay(turn, costOf(turn.player, type) ?? refuse(`place ${type} can't get stronger`));
-  turn.player.set(Cell.SLOT, type, { ...slot, equipmentLevel: slot.equipmentLevel + 1 });
+  turn.player.set(Slots.at(type), { ...slot, equipmentLevel: slot.equipmentLevel + 1 });
   countTask(turn, TaskType.strengthen);
 }
 /** The weakest place that can be paid for. */
@@ -85,7 +78,7 @@ export const equipmentRules: Rules = {
       wear(player, equipmentId);
       return;
     }
-    for (const gId of player.ids(EQUIP)) {
+    for (const gId of player.ids(Equips)) {
       const { wearState, row } = requirePiece(player, gId);
       const worn = wornIn(player, row.type);
       if (wearState === IN_BAG && row.quality > (worn ? itemRow(worn.mId)!.quality : 0)) wear(player, gId);
@@ -98,7 +91,7 @@ export const equipmentRules: Rules = {
     const rewards = equipmentList.map((gId) => {
       const { wearState, row } = requirePiece(player, gId);
       if (wearState === WORN) refuse(`piece ${gId} is worn`);
-      player.set(EQUIP, gId, null);
+      player.set(Equips.at(gId), null);
       return EquipData.getEquipCfg(row.type, row.quality)!.exchange;
     });
     return { rewards: give(turn, joinRewards(...rewards)) };

@@ -1,20 +1,21 @@
 import { afterEach, beforeEach, expect, it } from 'vitest';
 import { Item } from '../../content/world/items';
 import { DAY_MS, DateUtil } from '../../src/base/dateUtil';
+import { type GemCell, Gems, Level, Mine, Tactics } from '../../src/game/data/cells';
 import { HeroData } from '../../src/game/data/heroData';
 import { startCalendar } from '../calendar';
 import { Clock } from '../clock';
 import { setQuiet } from '../log';
 import { testGame } from './battle/testGame';
-import { countOf, type GemCell, give } from './ground/materials';
-import { BOX, type Field, LINES, type MineCell } from './mineField';
+import { countOf, give } from './ground/materials';
+import { BOX, type Field, LINES } from './mineField';
 import { confirmOrder } from './payments';
 
 let game: ReturnType<typeof testGame>;
 beforeEach(() => {
   setQuiet(true);
   game = testGame();
-  game.change((turn) => turn.player.set(30, 1, 60));
+  game.change((turn) => turn.player.set(Level.passed, 60));
 });
 afterEach(() => {
   game.close();
@@ -47,7 +48,7 @@ it('recruiting costs tickets, then diamonds, and keeps its promises', () => {
 it('the vault tells the effect of every gem, and that one is in the bag', () => {
   own(`2:${Item.treasureTicket}:10`);
   const { reward } = game.ask('Lottery', { lotteryType: 2, count: 10, adFlag: 0 });
-  const bag = game.player.ids(47).map((id) => game.player.get<GemCell | null>(47, id, null)!);
+  const bag = game.player.ids(Gems).map((id) => game.player.get(Gems.at(id))!);
   const found = reward.split('#').map((card: string) => card.split(':').map(Number));
   expect(found).toHaveLength(10);
   for (const [, id, , effect] of found)
@@ -57,24 +58,23 @@ it('the vault tells the effect of every gem, and that one is in the bag', () => 
 it('an outfit brings its skill, once', () => {
   own('9:2:1');
   own('9:2:1');
-  expect(game.player.get(39, 9002, { level: 0, exp: 0 })).toMatchObject({ level: 1, exp: 0 });
+  expect(game.player.get(Tactics.at(9002))).toMatchObject({ level: 1, exp: 0 });
 });
 
 it('merging gems loses none, and leaves locked and inlaid ones alone', () => {
-  const gems = (): GemCell[] =>
-    game.player.ids(47).map((id) => game.player.get<GemCell | null>(47, id, null)!);
+  const gems = (): GemCell[] => game.player.ids(Gems).map((id) => game.player.get(Gems.at(id))!);
   // Three of a quality are one of the next.
   const worth = (): number => gems().reduce((sum, { mId, count }) => sum + count * 3 ** ((mId % 10) - 1), 0);
   own('11:11:200#11:12:7#11:24:20');
-  const [locked, worn] = game.player.ids(47);
+  const [locked, worn] = game.player.ids(Gems);
   expect(isDone(game.ask('GemEquip', { gemId: locked, opFlag: 3, exchangeGemId: 0 }))).toBe(true);
   expect(isDone(game.ask('GemEquip', { gemId: worn, opFlag: 2, exchangeGemId: 0 }))).toBe(true);
   const before = worth();
-  const lockedCount = game.player.get(47, locked, { count: 0 }).count;
+  const lockedCount = game.player.get(Gems.at(locked))!.count;
   expect(isDone(game.ask('GemCombine'))).toBe(true);
   expect(worth()).toBe(before);
-  expect(game.player.get(47, locked, { count: 0 }).count).toBe(lockedCount);
-  expect(game.player.get(47, worn, { wearFlag: 0 }).wearFlag).toBe(1);
+  expect(game.player.get(Gems.at(locked))!.count).toBe(lockedCount);
+  expect(game.player.get(Gems.at(worn))!.wearFlag).toBe(1);
   const free = (kind: number): number =>
     gems().reduce((sum, gem) => sum + (gem.mId === kind && !gem.lockFlag ? gem.count - gem.wearFlag : 0), 0);
   expect([11, 12, 13, 14, 24, 25].map(free).every((count) => count < 3)).toBe(true);
@@ -82,8 +82,7 @@ it('merging gems loses none, and leaves locked and inlaid ones alone', () => {
 
 it('the mine goes down for ever, and there is always something to dig', () => {
   own(`2:${Item.sparePick}:5000#2:${Item.drill}:50#2:${Item.bomb}:50`);
-  const field = (): Field =>
-    Array.from({ length: LINES }, (_, k) => game.player.get<MineCell[]>(21, 100 + k, []));
+  const field = (): Field => Array.from({ length: LINES }, (_, k) => game.player.get(Mine.line(k)));
   for (let i = 0; i < 400; i++) {
     const cells = field()
       .flat()
@@ -99,10 +98,10 @@ it('the mine goes down for ever, and there is always something to dig', () => {
         : [1, solid];
     const { depth, index } = choice[Math.floor(Math.random() * choice.length)];
     expect(game.ask('MineBlock', { type, depth, index }), `${type}`).toMatchObject({ result: 0 });
-    const deepest = game.player.get(21, 1, 0);
+    const deepest = game.player.get(Mine.depth);
     expect(field().map((line) => line[0].depth)).toEqual([6, 5, 4, 3, 2, 1, 0].map((up) => deepest - up));
   }
-  expect(game.player.get(21, 1, 0)).toBeGreaterThan(50);
+  expect(game.player.get(Mine.depth)).toBeGreaterThan(50);
 });
 
 it('an order is delivered when it is paid, once, also by another server', () => {

@@ -2,11 +2,11 @@
 
 import { DateUtil } from '../../src/base/dateUtil';
 import { randArray } from '../../src/base/randomUtil';
+import { FriendGifts } from '../../src/game/data/cells';
 import { FriendData } from '../../src/game/data/featureData';
 import { checkCount, type Rules, refuse } from '../net/rules';
 import type { Turn, World } from '../net/turn';
 import type { Profile } from '../player/player';
-import { Cell } from './ground/cells';
 import { give } from './ground/materials';
 import { isResident, personOf, publicInfo, settleZone } from './ground/people';
 
@@ -16,8 +16,6 @@ const Op = { APPLY: 1, UNWANTED: 2, REMOVE: 3 } as const;
 const OTHER_FULL = -560001;
 const OWN_FULL = -560003;
 const NO_MORE_GIFTS = -560006;
-const TAKEN = 1;
-const GIVEN = 2;
 const SUGGESTIONS = 10;
 
 /** Days are told by their start. */
@@ -102,7 +100,7 @@ function apply(turn: Turn, uid: number): void {
 
 function giveGifts(turn: Turn, friends: number[], ties: Ties, today: number): void {
   const { player, world } = turn;
-  const given = player.get(Cell.FRIEND, GIVEN, 0);
+  const given = player.get(FriendGifts.given);
   const chosen = friends
     .filter((uid) => ties[uid].gave !== today)
     .slice(0, FriendData.basicCfg.giveMax - given);
@@ -114,12 +112,12 @@ function giveGifts(turn: Turn, friends: number[], ties: Ties, today: number): vo
     others[player.uid].got = today;
     keep(turn, uid, others, [player.uid]);
   }
-  player.set(Cell.FRIEND, GIVEN, given + chosen.length);
+  player.set(FriendGifts.given, given + chosen.length);
   keep(turn, player.uid, ties, chosen);
 }
 function takeGifts(turn: Turn, friends: number[], ties: Ties, today: number): string {
   const { player, world } = turn;
-  const taken = player.get(Cell.FRIEND, TAKEN, 0);
+  const taken = player.get(FriendGifts.received);
   const { receiveTimes, rewards } = FriendData.basicCfg;
   if (taken >= receiveTimes) refuse('no more gifts today', NO_MORE_GIFTS);
   const chosen = friends
@@ -127,7 +125,7 @@ function takeGifts(turn: Turn, friends: number[], ties: Ties, today: number): st
     .slice(0, receiveTimes - taken);
   if (chosen.length === 0) refuse('no gift waits');
   for (const uid of chosen) ties[uid].took = today;
-  player.set(Cell.FRIEND, TAKEN, taken + chosen.length);
+  player.set(FriendGifts.received, taken + chosen.length);
   keep(turn, player.uid, ties, chosen);
   return give(turn, rewards, chosen.length);
 }

@@ -1,16 +1,15 @@
 // Gems: stacks of one kind and effect; one of each stack can sit in what the player wears.
 
+import { type GemCell, Gems } from '../../src/game/data/cells';
 import { GemData } from '../../src/game/data/equipData';
 import { ModuleId } from '../../src/game/data/features';
 import { byId, rowsOf } from '../../src/game/data/tables';
 import { type Rules, refuse } from '../net/rules';
 import type { Player } from '../player/player';
 import { wornIn } from './equipment';
-import { MATERIAL_CELLS } from './ground/cells';
-import { addGem, drawEntry, type GemCell, give, joinRewards, pay } from './ground/materials';
+import { addGem, drawEntry, give, joinRewards, pay } from './ground/materials';
 import { requireOpen } from './ground/modules';
 
-const GEM = MATERIAL_CELLS[11];
 const PLACES = 5;
 const TOP_MERGED = 6;
 const Op = { TAKE_OUT: 1, PUT_IN: 2, LOCK: 3, UNLOCK: 4, REPLACE: 5 } as const;
@@ -24,8 +23,7 @@ interface Stack extends GemCell {
   free: number;
 }
 function stacks(player: Player): Stack[] {
-  return player.ids(GEM).map((gId) => {
-    const gem = player.get<GemCell | null>(GEM, gId, null)!;
+  return player.all(Gems).map(([gId, gem]) => {
     const { type, quality } = itemRow(gem.mId)!;
     return { ...gem, gId, type, quality, free: gem.count - (gem.wearFlag ? 1 : 0) };
   });
@@ -34,11 +32,11 @@ function requireStack(player: Player, gId: number): Stack {
   return stacks(player).find((each) => each.gId === gId) ?? refuse(`no gem ${gId}`);
 }
 function change(player: Player, gId: number, values: Partial<GemCell>): void {
-  player.set(GEM, gId, { ...player.get<GemCell | null>(GEM, gId, null)!, ...values });
+  player.set(Gems.at(gId), { ...player.get(Gems.at(gId))!, ...values });
 }
 function takeAway(player: Player, gId: number, count: number): void {
-  const gem = player.get<GemCell | null>(GEM, gId, null)!;
-  if (gem.count === count) player.set(GEM, gId, null);
+  const gem = player.get(Gems.at(gId))!;
+  if (gem.count === count) player.set(Gems.at(gId), null);
   else change(player, gId, { count: gem.count - count });
 }
 

@@ -1,26 +1,21 @@
 // Guests of the tavern: fed, they grow fond of the player.
 
 import { Kind } from '../../content/world/items';
+import { Guests } from '../../src/game/data/cells';
 import { BartenderData, CommonItemTableData } from '../../src/game/data/featureData';
 import { ModuleId } from '../../src/game/data/features';
 import { numbersOf } from '../../src/game/data/tables';
 import { checkCount, type Rules, refuse } from '../net/rules';
 import type { Player } from '../player/player';
-import { Cell } from './ground/cells';
 import { parse, pay } from './ground/materials';
 import { mainLevel, requireOpen } from './ground/modules';
 
-const IN_USE = 0;
 const MOST = 10_000;
 
-interface Guest {
-  level: number;
-  exp: number;
-}
 function requireGuest(player: Player, id: number) {
   const row = BartenderData.getBartenderCfgById(id) ?? refuse(`no guest ${id}`);
   if (mainLevel(player) < row.unlockChapter) refuse(`guest ${id} has not come yet`);
-  return { row, guest: player.get<Guest>(Cell.GUEST, id, { level: 1, exp: 0 }) };
+  return { row, guest: player.get(Guests.at(id)) };
 }
 
 export const guestRules: Rules = {
@@ -37,18 +32,18 @@ export const guestRules: Rules = {
         (CommonItemTableData.getBasicItemTableInfo(materialId)?.parameter ?? 0) * checkCount(count, MOST);
     }
     pay(turn, cost);
-    player.set(Cell.GUEST, bartenderId, guest);
+    player.set(Guests.at(bartenderId), guest);
   },
   BartenderLevelUp({ player }, { bartenderId }) {
     requireOpen(player, ModuleId.Bartender);
     const { row, guest } = requireGuest(player, bartenderId);
     const step = BartenderData.getChessAttentantLvUpCfg(bartenderId, guest.level);
     if (!step || guest.level >= row.maxLevel || guest.exp < step.costNum) return refuse('not fond enough');
-    player.set(Cell.GUEST, bartenderId, { level: guest.level + 1, exp: guest.exp - step.costNum });
+    player.set(Guests.at(bartenderId), { level: guest.level + 1, exp: guest.exp - step.costNum });
   },
   BartenderUse({ player }, { bartenderId }) {
     const { row, guest } = requireGuest(player, bartenderId);
     if (row.unlockChapter >= 0 && guest.level < row.maxLevel) refuse('not fond enough');
-    player.set(Cell.GUEST, IN_USE, bartenderId);
+    player.set(Guests.inUse, bartenderId);
   },
 };

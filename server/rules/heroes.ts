@@ -1,24 +1,22 @@
 // Heroes: their stars, the teams they fight in, and the book of those who joined.
 
 import { BadWordChecker } from '../../src/base/badWords';
+import { Global, Handbook, type HeroCell, Heroes, Tactics, Teams } from '../../src/game/data/cells';
 import { HandbookData, HeroTacticsData } from '../../src/game/data/featureData';
 import { ModuleId } from '../../src/game/data/features';
 import { HeroData } from '../../src/game/data/heroData';
 import { partsOf } from '../../src/game/data/tables';
 import { Code, checkCount, type Rules, refuse } from '../net/rules';
 import type { Player } from '../player/player';
-import { Cell, Global, MATERIAL_CELLS } from './ground/cells';
 import { counterOf, countTask, TaskType } from './ground/counters';
-import { give, type HeroCell, pay, type TacticsCell } from './ground/materials';
+import { give, pay } from './ground/materials';
 import { requireOpen } from './ground/modules';
 import { heroOf, teamOf } from './ground/strength';
 
-const HERO_CELL = MATERIAL_CELLS[6];
 const TEAMS = 3;
 const TEAM_SIZE = 8;
 const SAME_CAREER = 2;
 const MOST_NAME = 20;
-const SCORE = 0;
 
 export function requireHero(player: Player, id: number): HeroCell {
   return heroOf(player, id) ?? refuse(`no hero ${id}`);
@@ -49,7 +47,7 @@ function checkTactics(player: Player, tactics: number[]): void {
   if (new Set(present).size !== present.length) refuse('tactics twice');
   tactics.forEach((id, place) => {
     if (id === 0) return;
-    const known = player.get<TacticsCell | null>(MATERIAL_CELLS[7], id, null);
+    const known = player.get(Tactics.at(id));
     if (!known?.level || !isPlaceOpen(player, place)) refuse(`tactics ${id} can't stand in place ${place}`);
   });
 }
@@ -63,7 +61,7 @@ export const heroRules: Rules = {
     if (!cost || hero.heroStar >= HeroData.getHeroMaxStarNum(heroQuality)) return refuse('highest star');
     if (hero.heroPiece < cost.cardCost) refuse('not enough pieces', Code.NOT_ENOUGH);
     pay(turn, `1:1:${cost.goldCost}`);
-    player.set(HERO_CELL, heroId, {
+    player.set(Heroes.at(heroId), {
       ...hero,
       heroPiece: hero.heroPiece - cost.cardCost,
       heroStar: hero.heroStar + 1,
@@ -80,27 +78,27 @@ export const heroRules: Rules = {
     const team = teamOf(player, formationId);
     // Who only changes the name sends no tactics.
     const skillList = skillIdList.length > 0 ? skillIdList : team.skillList;
-    player.set(Cell.TEAM, formationId, { ...team, formationName, heroIdList, skillList });
+    player.set(Teams.at(formationId), { ...team, formationName, heroIdList, skillList });
   },
   ChangeUsingFormationId({ player }, { formationId }) {
-    player.set(Cell.GLOBAL, Global.TEAM, checkCount(formationId, TEAMS - 1, 0));
+    player.set(Global.team, checkCount(formationId, TEAMS - 1, 0));
   },
 
   IllustratedHandbookHeroUpStar({ player }, { heroId }) {
     requireOpen(player, ModuleId.Handbook);
     const { heroStar } = requireHero(player, heroId);
-    const { level } = player.get(Cell.HANDBOOK, heroId, { level: 0 });
+    const { level } = player.get(Handbook.hero(heroId));
     if (level >= heroStar) refuse('every star is in the book');
-    player.set(Cell.HANDBOOK, heroId, { heroId, level: level + 1 });
+    player.set(Handbook.hero(heroId), { heroId, level: level + 1 });
     const score = HandbookData.getScore(HeroData.getHeroCfg(heroId)!.heroQuality);
-    player.set(Cell.HANDBOOK, SCORE, player.get(Cell.HANDBOOK, SCORE, 0) + score);
+    player.set(Handbook.score, player.get(Handbook.score) + score);
   },
   IllustratedHandbookTakeTotalStarReward(turn) {
     const { player } = turn;
-    const tier = player.get(Cell.GLOBAL, Global.HANDBOOK_TIER, 0);
+    const tier = player.get(Global.handbookTier);
     const row = HandbookData.rewardCfgs[tier];
-    if (!row || player.get(Cell.HANDBOOK, SCORE, 0) < row.name) return refuse('score not reached');
-    player.set(Cell.GLOBAL, Global.HANDBOOK_TIER, tier + 1);
+    if (!row || player.get(Handbook.score) < row.name) return refuse('score not reached');
+    player.set(Global.handbookTier, tier + 1);
     return { reward: give(turn, row.des) };
   },
 };

@@ -1,10 +1,10 @@
 // Frames for the badge that show how far somebody has come.
 
 import { Kind } from '../../content/world/items';
+import { Tower } from '../../src/game/data/cells';
 import { LevelData } from '../../src/game/data/levelData';
 import type { Turn } from '../net/turn';
 import type { Player } from '../player/player';
-import { Cell } from './ground/cells';
 import { countOf, give } from './ground/materials';
 import { mainLevel } from './ground/modules';
 
@@ -15,7 +15,7 @@ const chapter =
 const floor =
   (number: number) =>
   (player: Player): boolean =>
-    player.get(Cell.TOWER, 2, 0) >= number;
+    player.get(Tower.top) >= number;
 
 const FRAMES: [frame: number, isEarned: (player: Player) => boolean][] = [
   [202, chapter(3)],

@@ -2,12 +2,12 @@
 
 import type { FeatureId } from '../../src/base/ids';
 import { randByWeight } from '../../src/base/randomUtil';
+import { Pools } from '../../src/game/data/cells';
 import { LotteryData } from '../../src/game/data/featureData';
 import { ModuleId } from '../../src/game/data/features';
 import { byId, numbersOf, rowsOf } from '../../src/game/data/tables';
 import { checkCount, type Rules, refuse } from '../net/rules';
 import type { Turn } from '../net/turn';
-import { Cell } from './ground/cells';
 import { countTask, TaskType } from './ground/counters';
 import { countOf, give, parse, pay } from './ground/materials';
 import { requireOpen } from './ground/modules';
@@ -20,13 +20,6 @@ const MANY = 10;
 const LEGEND = 7;
 const heroRow = byId('heroItems');
 
-interface PoolCell {
-  drawCount: number;
-  freeDrawCount: number;
-  totalDrawCount: number;
-  /** Draws since a library came, by library. */
-  guaranteeInfo: Record<string, number>;
-}
 type Row = ReturnType<typeof LotteryData.idlotteryConfig> & {};
 
 /** What is missing of the tickets is paid with diamonds. */
@@ -63,8 +56,7 @@ export const lotteryRules: Rules = {
     const row = LotteryData.idlotteryConfig(lotteryType) ?? refuse(`no pool ${lotteryType}`);
     requireOpen(player, MODULES[row.id]);
     if (count !== 1 && count !== MANY) refuse(`${count} draws at once`);
-    const empty: PoolCell = { drawCount: 0, freeDrawCount: 0, totalDrawCount: 0, guaranteeInfo: {} };
-    const pool: PoolCell = { ...empty, ...player.get<Partial<PoolCell>>(Cell.LOTTERY, row.id, {}) };
+    const pool = player.get(Pools.at(row.id));
     if (pool.drawCount + count > row.limitTimes) refuse('no more draws today');
     if (checkCount(adFlag, 1, 0) === 1) {
       if (count > 1 || pool.freeDrawCount >= row.adv) refuse('no more videos today');
@@ -75,7 +67,7 @@ export const lotteryRules: Rules = {
     // Every card is shown by itself, also one that comes twice.
     const cards = Array.from({ length: count }, () => drawOne(row, pool.guaranteeInfo));
     const reward = cards.map((card) => give(turn, card)).join('#');
-    player.set(Cell.LOTTERY, row.id, pool);
+    player.set(Pools.at(row.id), pool);
     countTask(turn, TaskType.recruit, count);
     if (row.id === HEROES) {
       scoreHeroes(turn, reward);

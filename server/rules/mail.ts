@@ -1,7 +1,7 @@
+import { Mails } from '../../src/game/data/cells';
+import type { MailCell } from '../../src/projectCore/info/mailCell';
 import { checkCount, type Rules, refuse } from '../net/rules';
 import type { Turn } from '../net/turn';
-import { Cell } from './ground/cells';
-import type { MailCell } from './ground/mail';
 import { give, joinRewards } from './ground/materials';
 
 const MOST = 30;
@@ -14,21 +14,21 @@ function requireMails({ player, now }: Turn, ids: number[]): MailCell[] {
   checkCount(ids.length, MOST);
   if (new Set(ids).size !== ids.length) refuse('one mail twice');
   return ids.map((id) => {
-    const mail = player.get<MailCell | null>(Cell.MAIL, id, null);
+    const mail = player.get(Mails.at(id));
     return mail && mail.et > now ? mail : refuse(`no mail ${id}`);
   });
 }
 function claim(turn: Turn, mails: MailCell[]): { bonus: string } {
   const open = mails.filter((mail) => hasReward(mail) && !(mail.sts & CLAIMED));
   if (open.length === 0) refuse('nothing to claim');
-  for (const mail of open) turn.player.set(Cell.MAIL, mail.id, { ...mail, sts: mail.sts | READ | CLAIMED });
+  for (const mail of open) turn.player.set(Mails.at(mail.id), { ...mail, sts: mail.sts | READ | CLAIMED });
   return { bonus: give(turn, joinRewards(...open.map(({ a }) => a))) };
 }
 
 export const mailRules: Rules = {
   GenReadUserMail(turn, { mailIds }) {
     for (const mail of requireMails(turn, mailIds))
-      turn.player.set(Cell.MAIL, mail.id, { ...mail, sts: mail.sts | READ });
+      turn.player.set(Mails.at(mail.id), { ...mail, sts: mail.sts | READ });
   },
   GenGetMailReward: (turn, { mailIds }) =>
     claim(
@@ -40,7 +40,7 @@ export const mailRules: Rules = {
   GenDeleteUserMail(turn, { mailIds }) {
     for (const mail of requireMails(turn, mailIds)) {
       if (hasReward(mail) && !(mail.sts & CLAIMED)) refuse(`reward of mail ${mail.id} is not claimed`);
-      turn.player.set(Cell.MAIL, mail.id, null);
+      turn.player.set(Mails.at(mail.id), null);
     }
   },
 };

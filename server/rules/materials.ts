@@ -2,14 +2,13 @@
 
 import { Kind } from '../../content/world/items';
 import type { ByteReader, ByteWriter } from '../../src/base/bytes';
+import { timed } from '../../src/game/data/cells';
 import type { RawRule } from '../game';
 import { checkCount, type Rules, refuse } from '../net/rules';
 import type { Turn } from '../net/turn';
-import { MATERIAL_CELLS } from './ground/cells';
-import { drawBoxes, give, pay, type TimedCell } from './ground/materials';
+import { drawBoxes, give, pay } from './ground/materials';
 
 const MOST = 1000;
-const TIMED: number[] = [Kind.head, Kind.headFrame, Kind.buff];
 
 /** Id and count in, result and reward out. */
 const using =
@@ -32,9 +31,8 @@ export const materialRawRules: Record<string, RawRule> = {
 
 export const materialRules: Rules = {
   GenUserTimeMatExpired({ player, now }, { materialType }) {
-    if (!TIMED.includes(materialType)) refuse(`materials of type ${materialType} last for ever`);
-    const cell = MATERIAL_CELLS[materialType];
-    for (const gId of player.ids(cell))
-      if (player.get<TimedCell | null>(cell, gId, null)!.expiredTime <= now) player.set(cell, gId, null);
+    const cells = timed[materialType] ?? refuse(`materials of type ${materialType} last for ever`);
+    for (const [gId, { expiredTime }] of player.all(cells))
+      if (expiredTime <= now) player.set(cells.at(gId), null);
   },
 };

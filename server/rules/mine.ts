@@ -2,22 +2,21 @@
 
 import { Chest, Item, Kind } from '../../content/world/items';
 import { randByWeight } from '../../src/base/randomUtil';
+import { Items, Mine, type MineCell } from '../../src/game/data/cells';
 import { MineCaveData } from '../../src/game/data/featureData';
 import { ModuleId } from '../../src/game/data/features';
 import { numbersOf, partsOf } from '../../src/game/data/tables';
 import { checkCount, type Rules, refuse } from '../net/rules';
 import type { Turn } from '../net/turn';
 import type { Player } from '../player/player';
-import { Cell, MATERIAL_CELLS } from './ground/cells';
 import { countTask, TaskType } from './ground/counters';
 import { Effect, guestEffect, researchEffect } from './ground/economy';
 import { countOf, give, joinRewards, parse, pay } from './ground/materials';
 import { isOpen, requireOpen } from './ground/modules';
 import { announce, Notice } from './ground/notices';
-import { BOX, cellAt, type Field, LINES, type MineCell, newField, settle, underBox } from './mineField';
+import { BOX, cellAt, type Field, LINES, newField, settle, underBox } from './mineField';
 import { scoreOre } from './weekly';
 
-const Id = { DEPTH: 1, PICKS: 2, VIDEOS: 4, LINES: 100 } as const;
 const Tool = { PICK: 1, DRILL: 2, BOMB: 3, BOX: 4 } as const;
 const GOLDEN_BOX = `${Kind.chest}:${Chest.gold}:1`;
 const MINUTE_MS = 60_000;
@@ -25,17 +24,17 @@ const MINUTE_MS = 60_000;
 const RICHER = 500;
 
 function fieldOf(player: Player): Field {
-  return Array.from({ length: LINES }, (_, k) => player.get<MineCell[]>(Cell.MINE, Id.LINES + k, []));
+  return Array.from({ length: LINES }, (_, k) => player.get(Mine.line(k)));
 }
 /** The depth is told before the lines. */
 function keep(player: Player, field: Field): void {
-  player.set(Cell.MINE, Id.DEPTH, field.at(-1)![0].depth);
+  player.set(Mine.depth, field.at(-1)![0].depth);
   field.forEach((line, k) => {
-    player.set(Cell.MINE, Id.LINES + k, line);
+    player.set(Mine.line(k), line);
   });
 }
 export function openMine({ player }: Turn): void {
-  if (!player.has(Cell.MINE, Id.LINES) && isOpen(player, ModuleId.MineCave)) keep(player, newField());
+  if (!player.has(Mine.line(0)) && isOpen(player, ModuleId.MineCave)) keep(player, newField());
 }
 
 const pickLimit = (player: Player): number =>
@@ -46,19 +45,19 @@ const pickLimit = (player: Player): number =>
 function recoverPicks({ player, now }: Turn): void {
   const faster = 1 + researchEffect(player, Effect.PICK_SPEED) / 10000;
   const period = (MineCaveData.constantConfig[0].restoreTime * MINUTE_MS) / faster;
-  const last = player.get(Cell.MINE, Id.PICKS, 0);
+  const last = player.get(Mine.recoverTime);
   const picks = Math.floor((now - last) / period);
   const count = countOf(player, Kind.item, Item.pick);
   const missing = pickLimit(player) - count;
   if (picks <= 0 || missing <= 0) return;
-  player.set(MATERIAL_CELLS[Kind.item], Item.pick, count + Math.min(picks, missing));
-  player.set(Cell.MINE, Id.PICKS, picks >= missing ? now : Math.round(last + picks * period));
+  player.set(Items.at(Item.pick), count + Math.min(picks, missing));
+  player.set(Mine.recoverTime, picks >= missing ? now : Math.round(last + picks * period));
 }
 function usePick(turn: Turn): void {
   const { player, now } = turn;
   recoverPicks(turn);
   const count = countOf(player, Kind.item, Item.pick);
-  if (count >= pickLimit(player)) player.set(Cell.MINE, Id.PICKS, now);
+  if (count >= pickLimit(player)) player.set(Mine.recoverTime, now);
   pay(turn, `${Kind.item}:${count > 0 ? Item.pick : Item.sparePick}:1`);
 }
 
@@ -141,10 +140,10 @@ export const mineRules: Rules = {
     const { advertisementMax, advertisementRestore } = MineCaveData.constantConfig[0];
     const limits = numbersOf(advertisementMax);
     checkCount(adIndex, limits.length - 1, 0);
-    const used = player.get<number[]>(Cell.MINE, Id.VIDEOS, [0, 0, 0]);
+    const used = player.get(Mine.ads);
     if (used[adIndex] >= limits[adIndex]) refuse('no more videos today');
     used[adIndex]++;
-    player.set(Cell.MINE, Id.VIDEOS, used);
+    player.set(Mine.ads, used);
     return { reward: give(turn, partsOf(advertisementRestore)[adIndex]) };
   },
 };

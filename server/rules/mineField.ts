@@ -1,6 +1,7 @@
 // The mine's field: seven visible lines, which go down with the digging.
 
 import { randByWeight } from '../../src/base/randomUtil';
+import type { MineCell } from '../../src/game/data/cells';
 
 export const LINES = 7;
 const COLUMNS = 7;
@@ -18,14 +19,6 @@ const BOX_EVERY = 6;
 /** So many lines below the deepest hole can be seen. */
 const AHEAD = 3;
 
-export interface MineCell {
-  depth: number;
-  index: number;
-  configId: number;
-  /** Hits that are left. */
-  brokenNum: number;
-  reachable: boolean;
-}
 export type Field = MineCell[][];
 
 function newLine(depth: number): MineCell[] {

@@ -10,16 +10,25 @@ import {
   PayData,
   PermitsData,
 } from '../../src/game/data/activityData';
+import {
+  FirstPay,
+  FreePacks,
+  LevelGifts,
+  PaidCards,
+  type PassCell,
+  Passes,
+  Progress,
+  Recharges,
+} from '../../src/game/data/cells';
 import { ModuleId } from '../../src/game/data/features';
 import { byId } from '../../src/game/data/tables';
 import type { Game } from '../game';
 import { checkCount, type Rules, refuse } from '../net/rules';
 import type { Player } from '../player/player';
-import { Cell } from './ground/cells';
 import { counterOf } from './ground/counters';
 import { give, joinRewards, pay } from './ground/materials';
 import { hasCard, requireOpen } from './ground/modules';
-import { deliver, isOffered, levelGiftOf, limitOf, type PassCell, refusalOf } from './ground/purchases';
+import { deliver, isOffered, levelGiftOf, limitOf, refusalOf } from './ground/purchases';
 
 /** Orders that wait for their payment, for each player. */
 const MOST_ORDERS = 20;
@@ -124,56 +133,56 @@ export const paymentRules: Rules = {
 
   TakeMonthCardDailyReward(turn, { monthCardType }) {
     const { player, now } = turn;
-    const own = player.get(Cell.CARD, monthCardType, { endTime: 0, lastTakeRewardTime: 0 });
+    const own = player.get(PaidCards.at(monthCardType));
     if (!hasCard(player, monthCardType, now) || DateUtil.checkSameDay(own.lastTakeRewardTime, now))
       refuse('nothing from this card today');
-    player.set(Cell.CARD, monthCardType, { ...own, lastTakeRewardTime: now });
+    player.set(PaidCards.at(monthCardType), { ...own, lastTakeRewardTime: now });
     return { reward: give(turn, card(monthCardType)!.cycleReward) };
   },
 
   PassportTakeReward(turn, { passportId }) {
     const { player } = turn;
-    const pass = player.get<PassCell>(Cell.PASS, passportId, {});
+    const pass = player.get(Passes.at(passportId));
     const { rewards, claimed } = passOf(player, passportId, pass);
     if (rewards.length === 0) refuse('nothing to take');
-    player.set(Cell.PASS, passportId, { ...pass, passportRewardInfo: claimed });
+    player.set(Passes.at(passportId), { ...pass, passportRewardInfo: claimed });
     return { reward: give(turn, joinRewards(...rewards)) };
   },
   PassportReset({ player }, { passportId }) {
-    const pass = player.get<PassCell>(Cell.PASS, passportId, {});
+    const pass = player.get(Passes.at(passportId));
     const { rewards, counter, surplus, isTop } = passOf(player, passportId, pass);
     const { resetNeed, resetTimes } = PermitsData.getPermitsBasicCfg(passportId)!;
     const price = Number(resetNeed.split(':')[1]);
     const resetCount = pass.resetCount ?? 0;
     if (!isTop || surplus < price || resetCount >= resetTimes || rewards.length > 0)
       refuse('no new round yet');
-    player.set(Cell.PASS, passportId, { ...pass, resetCount: resetCount + 1, passportRewardInfo: {} });
-    player.set(Cell.TASK, counter, surplus - price);
+    player.set(Passes.at(passportId), { ...pass, resetCount: resetCount + 1, passportRewardInfo: {} });
+    player.set(Progress.at(counter), surplus - price);
   },
 
   FirstPayTakeReward(turn) {
     const { player, now } = turn;
-    const paid = player.get(Cell.FIRST_PAY, 1, 0);
-    const taken = player.get(Cell.FIRST_PAY, 2, 0);
+    const paid = player.get(FirstPay.payTime);
+    const taken = player.get(FirstPay.claimedDays);
     const days = (DateUtil.getLocalDayStartTime(now) - DateUtil.getLocalDayStartTime(paid)) / DAY_MS + 1;
     const row = FirstPayData.firstPayBasicCfg[taken];
     if (paid === 0 || taken >= days || !row) return refuse('nothing to take today');
-    player.set(Cell.FIRST_PAY, 2, taken + 1);
+    player.set(FirstPay.claimedDays, taken + 1);
     return { reward: give(turn, row.itemId) };
   },
   TakeAccumulateRechargeReward(turn, { rewardId }) {
     const { player } = turn;
     const row = rechargeStep(rewardId) ?? refuse(`no reward ${rewardId}`);
-    const taken = player.get<number[]>(Cell.RECHARGE, row.activityID, []);
+    const taken = player.get(Recharges.at(row.activityID));
     const paid = counterOf(player, ActivityData.getRechargeCfg(row.activityID)!.taskType);
     if (taken.includes(rewardId) || paid < row.need) refuse(`reward ${rewardId} can't be taken`);
-    player.set(Cell.RECHARGE, row.activityID, [...taken, rewardId]);
+    player.set(Recharges.at(row.activityID), [...taken, rewardId]);
     return { reward: give(turn, row.reward) };
   },
   ChooseChapterRewardIndex({ player, now }, { packageId, rewardIndex }) {
     const own = levelGiftOf(player, packageId);
     if (own?.gift.buyFlag !== 0 || own.gift.endTime <= now) return refuse(`no gift ${packageId}`);
-    player.set(Cell.LEVEL_GIFT, own.id, {
+    player.set(LevelGifts.at(own.id), {
       ...own.gift,
       rewardIndex: checkCount(rewardIndex, CHOICES - 1, 0),
     });
@@ -188,9 +197,9 @@ export const paymentRules: Rules = {
     const module = PACK_MODULES[row.activityTypeID];
     if (module) requireOpen(player, module);
     const { cell, most } = limitOf(player, limit, packageId, packageId, now);
-    const taken = player.get(Cell.FREE_PACK, cell, 0);
+    const taken = player.get(FreePacks.at(cell));
     if (taken >= most || !isOffered(player, packageId)) refuse('not now');
-    player.set(Cell.FREE_PACK, cell, taken + 1);
+    player.set(FreePacks.at(cell), taken + 1);
     return { rewards: give(turn, row.reward) };
   },
 };

@@ -1,21 +1,22 @@
 // The best players: by the campaign, by power, by the tower.
 
+import type { Cell } from '../../src/base/ids';
+import { Level, Tower } from '../../src/game/data/cells';
 import { GenUserRankData } from '../../src/projectCore/protos/genUserRankData';
 import { type Rules, refuse } from '../net/rules';
 import type { Turn } from '../net/turn';
 import type { Profile } from '../player/player';
-import { Cell } from './ground/cells';
 import { publicInfo, settleZone } from './ground/people';
 
 const MOST = 100;
 const ALL_ZONES = -1;
-const value = (type: number, id: number): string =>
+const value = ({ type, id }: Cell<number>): string =>
   `(SELECT CAST(value AS REAL) FROM cells WHERE cells.uid = players.uid AND type = ${type} AND id = ${id})`;
 /** What each list goes by. */
 const VALUES: Record<number, string> = {
-  1: value(Cell.LEVEL, 1),
+  1: value(Level.passed),
   2: "json_extract(profile, '$.power')",
-  3: value(Cell.TOWER, 2),
+  3: value(Tower.top),
 };
 const ranked = (type: number): string =>
   `SELECT *, ${VALUES[type] ?? refuse(`no ranking ${type}`)} AS score FROM players

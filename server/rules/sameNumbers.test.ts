@@ -2,6 +2,17 @@ import fs from 'node:fs';
 import { afterAll, beforeAll, expect, it, vi } from 'vitest';
 import { DAY_MS } from '../../src/base/dateUtil';
 import { gunzipText } from '../../src/base/gzipUtils';
+import {
+  Camps,
+  Global,
+  Guests,
+  Heroes,
+  Level,
+  Medal,
+  PaidCards,
+  ResearchLevels,
+  Slots,
+} from '../../src/game/data/cells';
 import { LevelService } from '../../src/game/services/battle/levelService';
 import { CastleService } from '../../src/game/services/castleService';
 import { EquipService } from '../../src/game/services/equip/equipService';
@@ -40,25 +51,24 @@ it('heroes are as strong, and outposts make as much, as the client shows', () =>
   game.change((turn) => {
     const { player, now } = turn;
     give(turn, '6:404:1#6:206:1#9:2:1#10:15:1#10:33:1');
-    const cells: [type: number, id: number, value: unknown][] = [
-      [30, 1, 50],
-      [29, 1, { campLevel: 17 }],
-      [29, 2, { campLevel: 9 }],
-      [5, 101, { mId: 101, heroStar: 8, heroPiece: 0, force: 0 }],
-      [5, 206, { mId: 206, heroStar: 12, heroPiece: 0, force: 0 }],
-      [43, 1, { equipmentId: 1, equipmentType: 1, equipmentLevel: 7 }],
-      [37, 1, 6],
-      [0, 9, 3],
-      [44, 2, { level: 5, exp: 0 }],
-      [44, 7, { level: 5, exp: 0 }],
-      [25, 101, 3],
-      [25, 111, 2],
-      [25, 202, 4],
-      [25, 211, 5],
-      [25, 205, 1],
-      [201, 2, { endTime: now + 1e9, lastTakeRewardTime: 0 }],
-    ];
-    for (const [type, id, value] of cells) player.set(type, id, value);
+    player.set(Level.passed, 50);
+    player.set(Camps.at(1), { campLevel: 17 });
+    player.set(Camps.at(2), { campLevel: 9 });
+    player.set(Heroes.at(101), { mId: 101, heroStar: 8, heroPiece: 0, force: 0 });
+    player.set(Heroes.at(206), { mId: 206, heroStar: 12, heroPiece: 0, force: 0 });
+    player.set(Slots.at(1), { equipmentId: 1, equipmentType: 1, equipmentLevel: 7 });
+    player.set(Medal.level, 6);
+    player.set(Global.handbookTier, 3);
+    for (const guest of [2, 7]) player.set(Guests.at(guest), { level: 5, exp: 0 });
+    for (const [id, level] of [
+      [101, 3],
+      [111, 2],
+      [202, 4],
+      [211, 5],
+      [205, 1],
+    ])
+      player.set(ResearchLevels.at(id), level);
+    player.set(PaidCards.at(2), { endTime: now + 1e9, lastTakeRewardTime: 0 });
   });
   game.ask('FormationUpdate', {
     formationId: 0,

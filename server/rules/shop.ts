@@ -1,12 +1,12 @@
 import { ShopData } from '../../src/game/data/activityData';
+import { Shops } from '../../src/game/data/cells';
 import { ModuleId } from '../../src/game/data/features';
 import { partsOf } from '../../src/game/data/tables';
 import { checkCount, type Rules, refuse } from '../net/rules';
-import { Cell } from './ground/cells';
 import { countTask, TaskType } from './ground/counters';
 import { give, pay } from './ground/materials';
 import { requireOpen } from './ground/modules';
-import { type ShopCell, stockShops } from './ground/shops';
+import { stockShops } from './ground/shops';
 
 const MOST = 99;
 const MINUTE_MS = 60_000;
@@ -19,7 +19,7 @@ export const shopRules: Rules = {
     requireOpen(player, ModuleId.Shop);
     checkCount(buyNum, MOST);
     const row = ShopData.getShopItemConfigById(shopItemId) ?? refuse(`no goods ${shopItemId}`);
-    const shop = player.get<ShopCell | null>(Cell.SHOP, row.shopId, null);
+    const shop = player.get(Shops.at(row.shopId));
     if (!shop?.shopItemList.includes(row.id)) return refuse(`goods ${shopItemId} are not on sale`);
     const known = shop.shopItemBuyInfoMap[row.id] ?? { shopItemId: row.id, buyNum: 0, buyTime: 0 };
     if (row.buyLimit >= 0 && known.buyNum + buyNum > row.buyLimit) refuse('sold out');
@@ -33,7 +33,7 @@ export const shopRules: Rules = {
     for (const price of prices) if (!costsNothing(price)) pay(turn, price);
 
     const info = { shopItemId: row.id, buyNum: known.buyNum + buyNum, buyTime: now };
-    player.set(Cell.SHOP, row.shopId, {
+    player.set(Shops.at(row.shopId), {
       ...shop,
       shopItemBuyInfoMap: { ...shop.shopItemBuyInfoMap, [row.id]: info },
     });
@@ -42,7 +42,7 @@ export const shopRules: Rules = {
   },
   /** Goods change with the day only. */
   ShopRefresh({ player }, { shopId }) {
-    if (!player.has(Cell.SHOP, shopId)) refuse(`no shop ${shopId}`);
+    if (!player.has(Shops.at(shopId))) refuse(`no shop ${shopId}`);
     stockShops(player, false, false, false);
   },
 };

@@ -1,18 +1,16 @@
 // The camp of the hired heroes: three hidden cards at a time.
 
 import { randByWeight } from '../../src/base/randomUtil';
+import { Soldiers } from '../../src/game/data/cells';
 import { SoldierStoreData } from '../../src/game/data/featureData';
 import { ModuleId } from '../../src/game/data/features';
 import { partsOf } from '../../src/game/data/tables';
 import { checkCount, type Rules, refuse } from '../net/rules';
 import type { Player } from '../player/player';
-import { Cell } from './ground/cells';
 import { Effect, researchEffect } from './ground/economy';
 import { give, pay } from './ground/materials';
 import { requireOpen } from './ground/modules';
 
-const CARDS = 1;
-const REFRESHED = 2;
 const COUNT = 3;
 const MINUTE_MS = 60_000;
 
@@ -36,7 +34,7 @@ function drawCards(): Card[] {
 }
 function requireCard(player: Player, index: number): { cards: Card[]; card: Card } {
   requireOpen(player, ModuleId.SoldierStore);
-  const cards = player.get<Card[]>(Cell.SOLDIERS, CARDS, []);
+  const cards = player.get(Soldiers.goods);
   const card = cards[checkCount(index, COUNT - 1, 0)] ?? refuse(`no card ${index}`);
   return { cards, card };
 }
@@ -46,15 +44,15 @@ export const soldierRules: Rules = {
     requireOpen(player, ModuleId.SoldierStore);
     const faster = researchEffect(player, Effect.SOLDIERS) / 10000;
     const period = SoldierStoreData.basicCfg.refreshType * MINUTE_MS * (1 - faster);
-    if (now < player.get(Cell.SOLDIERS, REFRESHED, 0) + period) refuse('the next ones come later');
-    player.set(Cell.SOLDIERS, CARDS, drawCards());
-    player.set(Cell.SOLDIERS, REFRESHED, now);
+    if (now < player.get(Soldiers.refreshTime) + period) refuse('the next ones come later');
+    player.set(Soldiers.goods, drawCards());
+    player.set(Soldiers.refreshTime, now);
   },
   ShowMercenary({ player }, { rewardId }) {
     const { cards, card } = requireCard(player, rewardId);
     if (card.showFlag) refuse('shown already');
     card.showFlag = true;
-    player.set(Cell.SOLDIERS, CARDS, cards);
+    player.set(Soldiers.goods, cards);
     return { reward: '' };
   },
   HireMercenary(turn, { rewardId }) {
@@ -63,7 +61,7 @@ export const soldierRules: Rules = {
     if (!card.showFlag || card.buyFlag || !row) return refuse('not for hire');
     pay(turn, partsOf(row.needItems)[0]);
     card.buyFlag = true;
-    turn.player.set(Cell.SOLDIERS, CARDS, cards);
+    turn.player.set(Soldiers.goods, cards);
     return { reward: give(turn, card.reward) };
   },
 };

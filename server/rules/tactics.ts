@@ -1,19 +1,16 @@
 // Tactics of the player: learnt by tasks, better with use.
 
+import { Tactics, type TacticsCell } from '../../src/game/data/cells';
 import { HeroTacticsData } from '../../src/game/data/featureData';
 import { ModuleId } from '../../src/game/data/features';
 import { numbersOf, partsOf, rowsOf } from '../../src/game/data/tables';
 import { type Rules, refuse } from '../net/rules';
 import type { Player } from '../player/player';
-import { MATERIAL_CELLS } from './ground/cells';
 import { counterOf } from './ground/counters';
-import { give, pay, type TacticsCell } from './ground/materials';
+import { give, pay } from './ground/materials';
 import { requireOpen } from './ground/modules';
 
-const TACTICS = MATERIAL_CELLS[7];
-
-const known = (player: Player, id: number): TacticsCell =>
-  player.get(TACTICS, id, { mId: id, skillId: id, level: 0, exp: 0, completedTaskList: [] });
+const known = (player: Player, id: number): TacticsCell => player.get(Tactics.at(id));
 
 export const tacticsRules: Rules = {
   SkillTaskComplete(turn, { taskId }) {
@@ -29,7 +26,7 @@ export const tacticsRules: Rules = {
     if (before > 0 && known(player, before).level === 0) refuse(`tactics ${before} come first`);
     skill.completedTaskList.push(taskId);
     if (numbersOf(row.needTask).every((id) => skill.completedTaskList.includes(id))) skill.level ||= 1;
-    player.set(TACTICS, row.id, skill);
+    player.set(Tactics.at(row.id), skill);
     return { rewards: give(turn, task.reward) };
   },
   SkillLevelUp(turn, { skillId }) {
@@ -41,6 +38,6 @@ export const tacticsRules: Rules = {
     const practice = numbersOf(row.proficiencyCost)[skill.level - 1];
     if (skill.exp < practice) refuse('not enough practice');
     pay(turn, cost);
-    player.set(TACTICS, skillId, { ...skill, level: skill.level + 1, exp: skill.exp - practice });
+    player.set(Tactics.at(skillId), { ...skill, level: skill.level + 1, exp: skill.exp - practice });
   },
 };

@@ -1,25 +1,23 @@
 // Rewards for what was done: every day, and for life.
 
+import { Claimed } from '../../src/game/data/cells';
 import { TaskData } from '../../src/game/data/featureData';
 import { ModuleId } from '../../src/game/data/features';
 import { type Rules, refuse } from '../net/rules';
 import type { Player } from '../player/player';
-import { Cell } from './ground/cells';
 import { counterOf, countTask, TaskType } from './ground/counters';
 import { give } from './ground/materials';
 import { requireOpen } from './ground/modules';
 
-const TODAY = 1;
-const LAST_LIST = 3;
 /** Finished achievements fill one list after another. */
 const FIRST_LIST = 10;
 const MOST_IN_LIST = 50;
 
 function achievementLists(player: Player): { id: number; done: number[] }[] {
-  const last = player.get(Cell.CLAIMED_TASK, LAST_LIST, FIRST_LIST);
+  const last = player.get(Claimed.lastAchievements);
   return Array.from({ length: last - FIRST_LIST + 1 }, (_, i) => ({
     id: FIRST_LIST + i,
-    done: player.get<number[]>(Cell.CLAIMED_TASK, FIRST_LIST + i, []),
+    done: player.get(Claimed.achievements(FIRST_LIST + i)),
   }));
 }
 
@@ -28,10 +26,10 @@ export const taskRules: Rules = {
     const { player } = turn;
     requireOpen(player, ModuleId.Task);
     const row = TaskData.getDailyTask(taskId) ?? refuse(`no task ${taskId}`);
-    const done = player.get<number[]>(Cell.CLAIMED_TASK, TODAY, []);
+    const done = player.get(Claimed.daily);
     if (done.includes(row.id) || counterOf(player, row.type) < row.demand)
       refuse(`task ${taskId} gives nothing`);
-    player.set(Cell.CLAIMED_TASK, TODAY, [...done, row.id]);
+    player.set(Claimed.daily, [...done, row.id]);
     return { reward: give(turn, row.reward) };
   },
 
@@ -45,8 +43,8 @@ export const taskRules: Rules = {
     const last = lists.at(-1)!;
     const full = last.done.length >= MOST_IN_LIST;
     const id = full ? last.id + 1 : last.id;
-    player.set(Cell.CLAIMED_TASK, id, full ? [row.id] : [...last.done, row.id]);
-    if (full) player.set(Cell.CLAIMED_TASK, LAST_LIST, id);
+    player.set(Claimed.achievements(id), full ? [row.id] : [...last.done, row.id]);
+    if (full) player.set(Claimed.lastAchievements, id);
     return { reward: give(turn, row.reward) };
   },
 

@@ -1,6 +1,16 @@
 // The player's record and data, settings and profile.
 
-import { Kind } from '../../content/world/items';
+import {
+  Codes,
+  Equips,
+  Fashions,
+  Gems,
+  Global,
+  HeadFrames,
+  Heads,
+  Settings,
+  Slots,
+} from '../../src/game/data/cells';
 import { GemData } from '../../src/game/data/equipData';
 import { HeroData } from '../../src/game/data/heroData';
 import { settingsOf } from '../../src/game/data/tables';
@@ -10,8 +20,7 @@ import type { World } from '../net/turn';
 import { InfoKey, type Player } from '../player/player';
 import { isAllowedName } from '../web/routes';
 import { CODES } from './codes';
-import { Cell, Global, MATERIAL_CELLS } from './ground/cells';
-import { type EquipCell, type GemCell, give, pay, type TimedCell } from './ground/materials';
+import { give, pay } from './ground/materials';
 import { DEFAULT_FRAME, DEFAULT_HEAD, FRAME, gameExtOf, HEAD, publicInfo } from './ground/people';
 import { Attr, campLevel, heroOf, heroStrength, teamOf } from './ground/strength';
 
@@ -29,12 +38,14 @@ function requireDeveloper(world: World): void {
   if (!world.settings.developer) refuse('only with the developer setting');
 }
 
-function requirePicture(player: Player, now: number, kind: number, id: number, standard: number): void {
-  const cell = MATERIAL_CELLS[kind];
-  const owned = player.ids(cell).some((gId) => {
-    const { mId, expiredTime } = player.get<TimedCell | null>(cell, gId, null)!;
-    return mId === id && expiredTime > now;
-  });
+function requirePicture(
+  player: Player,
+  now: number,
+  cells: typeof Heads,
+  id: number,
+  standard: number,
+): void {
+  const owned = player.all(cells).some(([, { mId, expiredTime }]) => mId === id && expiredTime > now);
   if (id !== standard && !owned) refuse(`no picture ${id}`);
 }
 
@@ -58,19 +69,13 @@ function heroInfos(player: Player) {
   });
 }
 function equipInfos(player: Player) {
-  const gems = player
-    .ids(MATERIAL_CELLS[Kind.gem])
-    .map((id) => player.get<GemCell | null>(MATERIAL_CELLS[Kind.gem], id, null)!);
-  return player.ids(Cell.SLOT).flatMap((equipType) => {
-    const { equipmentId, equipmentLevel } = player.get(Cell.SLOT, equipType, {
-      equipmentId: 0,
-      equipmentLevel: 1,
-    });
-    const piece = player.get<EquipCell | null>(MATERIAL_CELLS[Kind.equip], equipmentId, null);
+  return player.all(Slots).flatMap(([equipType, { equipmentId, equipmentLevel }]) => {
+    const piece = player.get(Equips.at(equipmentId));
     if (!piece) return [];
-    const gemList = gems
-      .filter(({ mId, wearFlag }) => wearFlag && GemData.getBasicCfgs(mId)?.type === equipType)
-      .map(({ mId, entryId }) => ({ gemId: mId, entryId }));
+    const gemList = player
+      .all(Gems)
+      .filter(([, { mId, wearFlag }]) => wearFlag && GemData.getBasicCfgs(mId)?.type === equipType)
+      .map(([, { mId, entryId }]) => ({ gemId: mId, entryId }));
     return { equipType, equipId: piece.mId, equipLevel: equipmentLevel, gemList };
   });
 }
@@ -85,13 +90,13 @@ export const userRules: Rules = {
     if (inviter && inviter.uid === player.profile.inviter) return;
     if (!inviter || inviter === player || player.profile.inviter) refuse('no new invitation');
     player.profile.inviter = inviter.uid;
-    inviter.set(Cell.GLOBAL, Global.INVITED, inviter.get(Cell.GLOBAL, Global.INVITED, 0) + 1);
+    inviter.set(Global.invited, inviter.get(Global.invited) + 1);
   },
   GenUserShareSucc() {},
   TakeDailyShareReward(turn) {
     const { player } = turn;
-    if (player.get(Cell.GLOBAL, Global.SHARES, 0) > 0) refuse('shared today');
-    player.set(Cell.GLOBAL, Global.SHARES, 1);
+    if (player.get(Global.shares) > 0) refuse('shared today');
+    player.set(Global.shares, 1);
     return { reward: give(turn, settingsOf('initializeSetting').shareReward) };
   },
   /** Each code once a player, in capitals or not. */
@@ -99,8 +104,8 @@ export const userRules: Rules = {
     const { player } = turn;
     const name = code.trim().toUpperCase();
     const reward = Object.hasOwn(CODES, name) ? CODES[name] : refuse('no such code');
-    if (player.ids(Cell.CODE).some((id) => player.get(Cell.CODE, id, '') === name)) refuse('code was used');
-    player.set(Cell.CODE, player.freeId(Cell.CODE), name);
+    if (player.ids(Codes).some((id) => player.get(Codes.at(id)) === name)) refuse('code was used');
+    player.set(Codes.at(player.freeId(Codes)), name);
     return { bonus: give(turn, reward) };
   },
   /** The new day has begun before the request. */
@@ -111,20 +116,19 @@ export const userRules: Rules = {
     const from = world.player(srcUserId);
     const to = world.player(destUserId);
     if (!from || !to) refuse('no such player');
-    for (const [type, cells] of Object.entries(from.allCells()))
-      for (const [id, text] of Object.entries(cells)) to.set(Number(type), Number(id), JSON.parse(text));
+    to.copy(from);
   },
 
   /** The text is kept as a JSON string, whatever it holds. */
   GenUserChangeSettingItem({ player }, { settingKey, item }) {
     checkCount(settingKey, 127, 0);
     if (item.length > MOST_SETTING) refuse(`setting of ${item.length} letters`);
-    player.set(Cell.SETTING, settingKey, item);
+    player.set(Settings.at(settingKey), item);
   },
 
   GuideFinish({ player }, { guideId }) {
     checkCount(guideId);
-    if (guideId > player.get(Cell.GLOBAL, Global.GUIDE, 0)) player.set(Cell.GLOBAL, Global.GUIDE, guideId);
+    if (guideId > player.get(Global.guideStep)) player.set(Global.guideStep, guideId);
   },
 
   SetNickname(turn, { nickname }) {
@@ -132,25 +136,24 @@ export const userRules: Rules = {
     if (!isAllowedName(nickname)) refuse('name not allowed', NAME_REFUSED);
     const owner = world.store.findByName(nickname);
     if (owner && owner.uid !== player.uid) refuse('name taken', NAME_REFUSED);
-    const renames = player.get(Cell.GLOBAL, Global.RENAMES, 0);
+    const renames = player.get(Global.renames);
     if (renames > 0) pay(turn, settingsOf('initializeSetting').renameCost);
     player.nickname = nickname;
-    player.set(Cell.GLOBAL, Global.RENAMES, renames + 1);
+    player.set(Global.renames, renames + 1);
     player.tell(InfoKey.NAME, nickname);
   },
   SetHeadPortrait({ player, now }, { headPortrait }) {
-    requirePicture(player, now, Kind.head, headPortrait, DEFAULT_HEAD);
+    requirePicture(player, now, Heads, headPortrait, DEFAULT_HEAD);
     player.profile.headPortrait = HEAD + headPortrait;
     player.tell(InfoKey.HEAD, player.profile.headPortrait);
   },
   SetHeadPortraitFrame({ player, now }, { headPortraitFrame }) {
-    requirePicture(player, now, Kind.headFrame, headPortraitFrame, DEFAULT_FRAME);
+    requirePicture(player, now, HeadFrames, headPortraitFrame, DEFAULT_FRAME);
     player.profile.headPortraitFrame = FRAME + headPortraitFrame;
     player.tell(InfoKey.FRAME, player.profile.headPortraitFrame);
   },
   SetFashion({ player }, { fashionId }) {
-    if (fashionId !== 0 && !player.has(MATERIAL_CELLS[Kind.fashion], fashionId))
-      refuse(`no outfit ${fashionId}`);
+    if (fashionId !== 0 && !player.has(Fashions.at(fashionId))) refuse(`no outfit ${fashionId}`);
     player.profile.fashionId = fashionId;
     player.tell(InfoKey.EXT, gameExtOf(player));
   },

@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, expect, it } from 'vitest';
 import { DAY_MS, DateUtil } from '../../src/base/dateUtil';
+import { Buffs, Level, Mails, Money, Progress, Settings, Sign } from '../../src/game/data/cells';
 import { Clock } from '../clock';
 import { setQuiet } from '../log';
 import { testGame } from './battle/testGame';
@@ -75,8 +76,8 @@ it('a week: days begin anew, gifts come once, settings stay, loans run out', () 
   expect(ask('GenGetMailReward', { mailIds: [1] }).bonus).toContain('1:2:100');
   expect(result('GenGetMailReward', { mailIds: [1] })).toBe(false);
   expect(result('GenUserChangeSettingItem', { settingKey: 1, item: '{"music":"30\\"%"}' })).toBe(true);
-  game.player.set(30, 1, 10);
-  game.player.set(1, 2, 100_000);
+  game.player.set(Level.passed, 10);
+  game.player.set(Money.at(2), 100_000);
   const weekly = { shopItemId: 109, buyNum: 1 };
   expect(result('ShopBuy', weekly)).toBe(true);
 
@@ -97,31 +98,33 @@ it('a week: days begin anew, gifts come once, settings stay, loans run out', () 
     expect(result('ShopBuy', weekly)).toBe(false);
     expect(result('TakeDailyShareReward')).toBe(true);
     // The blessing of the day before has run out or goes on, but there is never a second one.
-    expect(game.player.ids(41)).toHaveLength(1);
+    expect(game.player.ids(Buffs)).toHaveLength(1);
     if (day === 4) game.restart();
     wait(DAY_MS);
   }
   expect(result('ShopBuy', weekly)).toBe(true);
-  expect(game.player.get(22, 2, 1)).toBe(2);
+  expect(game.player.get(Sign.phase)).toBe(2);
 
   wait(DAY_MS);
   expect(result('GenUserTimeMatExpired', { materialType: 8 })).toBe(true);
-  expect(game.player.ids(41)).toEqual([]);
+  expect(game.player.ids(Buffs)).toEqual([]);
   game.restart();
-  expect(game.player.get(11, 1, '')).toBe('{"music":"30\\"%"}');
+  expect(game.player.get(Settings.at(1))).toBe('{"music":"30\\"%"}');
 });
 
 it('days away count as one', () => {
-  game.player.set(30, 1, 10);
-  game.player.set(1, 2, 100_000);
+  game.player.set(Level.passed, 10);
+  game.player.set(Money.at(2), 100_000);
   for (let i = 0; i < 5; i++) ask('EnergyBuyReward', { adFlag: 0 });
   expect(result('EnergyBuyReward', { adFlag: 0 })).toBe(false);
   wait(45 * DAY_MS);
   expect(result('EnergyBuyReward', { adFlag: 0 })).toBe(true);
   // Logged in on two days; the month's counter began anew.
-  expect([game.player.get(14, 1, 0), game.player.get(14, 101, 0), game.player.get(14, 201, 0)]).toEqual([
-    2, 1, 1,
-  ]);
+  expect([
+    game.player.get(Progress.at(1)),
+    game.player.get(Progress.at(101)),
+    game.player.get(Progress.at(201)),
+  ]).toEqual([2, 1, 1]);
   // Mails are kept for thirty days.
-  expect(game.player.ids(16)).toEqual([]);
+  expect(game.player.ids(Mails)).toEqual([]);
 });

@@ -2,37 +2,36 @@
 
 import { DateUtil } from '../../src/base/dateUtil';
 import { WeeklyTargetData } from '../../src/game/data/activityData';
+import { Weekly } from '../../src/game/data/cells';
 import { ModuleId } from '../../src/game/data/features';
 import { HeroData } from '../../src/game/data/heroData';
 import { partsOf } from '../../src/game/data/tables';
 import type { Turn } from '../net/turn';
-import { Cell } from './ground/cells';
 import { sendMail } from './ground/mail';
 import { parse } from './ground/materials';
 import { isOpen } from './ground/modules';
 
-const Week = { ACTIVITY: 1, END: 2, ROUND: 3, REWARD: 4, SCORE: 5 } as const;
 const HEROES = 4;
 const MINE = 5;
 const WEEK_MS = 7 * 86_400_000;
 
 export function startWeek({ player, now }: Turn): void {
-  if (player.get(Cell.WEEKLY, Week.END, 0) > now || !isOpen(player, ModuleId.WeeklyTarget)) return;
+  if (player.get(Weekly.endTime) > now || !isOpen(player, ModuleId.WeeklyTarget)) return;
   const start = DateUtil.getCurWeekZeroTime(now);
   // The new activity is told before its score.
-  player.set(Cell.WEEKLY, Week.ACTIVITY, Math.round(start / WEEK_MS) % 2 === 0 ? HEROES : MINE);
-  player.set(Cell.WEEKLY, Week.END, start + WEEK_MS);
-  for (const id of [Week.ROUND, Week.REWARD, Week.SCORE]) player.set(Cell.WEEKLY, id, 0);
+  player.set(Weekly.activity, Math.round(start / WEEK_MS) % 2 === 0 ? HEROES : MINE);
+  player.set(Weekly.endTime, start + WEEK_MS);
+  for (const cell of [Weekly.round, Weekly.reward, Weekly.score]) player.set(cell, 0);
 }
 
 /** Rewards that are reached come by mail; after the last one the next round begins. */
 function score({ player, now }: Turn, points: number): void {
-  const activity = WeeklyTargetData.getBasicCfgByType(player.get(Cell.WEEKLY, Week.ACTIVITY, 0));
+  const activity = WeeklyTargetData.getBasicCfgByType(player.get(Weekly.activity));
   if (!activity || points <= 0) return;
   const steps = WeeklyTargetData.getRewardCfgsByActId(activity.id);
-  let round = player.get(Cell.WEEKLY, Week.ROUND, 0);
-  let reward = player.get(Cell.WEEKLY, Week.REWARD, 0);
-  let total = player.get(Cell.WEEKLY, Week.SCORE, 0) + points;
+  let round = player.get(Weekly.round);
+  let reward = player.get(Weekly.reward);
+  let total = player.get(Weekly.score) + points;
   while (steps[reward] && total >= steps[reward].demand) {
     sendMail(player, now, '每周目标奖励', `恭喜你完成目标：${steps[reward].des}`, steps[reward].reward);
     reward++;
@@ -41,13 +40,13 @@ function score({ player, now }: Turn, points: number): void {
     reward = 0;
     round++;
   }
-  player.set(Cell.WEEKLY, Week.ROUND, round);
-  player.set(Cell.WEEKLY, Week.REWARD, reward);
-  player.set(Cell.WEEKLY, Week.SCORE, total);
+  player.set(Weekly.round, round);
+  player.set(Weekly.reward, reward);
+  player.set(Weekly.score, total);
 }
 
 export function scoreHeroes(turn: Turn, reward: string): void {
-  if (turn.player.get<number>(Cell.WEEKLY, Week.ACTIVITY, 0) !== HEROES) return;
+  if (turn.player.get(Weekly.activity) !== HEROES) return;
   const points = new Map(
     partsOf(WeeklyTargetData.getBasicCfgByType(HEROES)?.heroPoints).map(
       (pair) => pair.split(':').map(Number) as [number, number],
@@ -60,7 +59,7 @@ export function scoreHeroes(turn: Turn, reward: string): void {
   );
 }
 export function scoreOre(turn: Turn, reward: string): void {
-  if (turn.player.get<number>(Cell.WEEKLY, Week.ACTIVITY, 0) !== MINE) return;
+  if (turn.player.get(Weekly.activity) !== MINE) return;
   const entries = parse(WeeklyTargetData.getBasicCfgByType(MINE)?.propPoints ?? '');
   score(
     turn,

@@ -4,3 +4,13 @@ declare const kind: unique symbol;
 
 /** A screen, a service, or anything else that opens: see game/data/features.ts. */
 export type FeatureId = number & { readonly [kind]: 'feature' };
+
+/** A type of the player's data: see game/data/cells.ts. */
+export type CellType = number & { readonly [kind]: 'cell' };
+
+/** One value of the player's data: where it lies, and what it is while nothing is stored. */
+export interface Cell<T> {
+  readonly type: CellType;
+  readonly id: number;
+  readonly missing: () => T;
+}

@@ -5,12 +5,12 @@ import { Clock } from '../../server/clock';
 import { setQuiet } from '../../server/log';
 import { endLevel } from '../../server/rules/battle/levelEnd';
 import { testGame } from '../../server/rules/battle/testGame';
-import { Cell, Global, MATERIAL_CELLS } from '../../server/rules/ground/cells';
 import { counterOf } from '../../server/rules/ground/counters';
-import { countOf, drawBoxes, give, pay, type TacticsCell } from '../../server/rules/ground/materials';
+import { countOf, drawBoxes, give, pay } from '../../server/rules/ground/materials';
 import { mainLevel } from '../../server/rules/ground/modules';
 import { campLevel, heroStrength } from '../../server/rules/ground/strength';
 import type { BattleEnterParam } from '../../src/game/battle/define/enterParam';
+import { Chests, Global, Heroes, Mails, Medal, Tactics } from '../../src/game/data/cells';
 import { HeroData } from '../../src/game/data/heroData';
 import { rowsOf } from '../../src/game/data/tables';
 import { useContent } from './content';
@@ -27,8 +27,6 @@ const TEAM_SIZE = 5;
 const SAME_CAREER = 2;
 const TICKET = 3;
 const CHEST = 3;
-const HERO = MATERIAL_CELLS[6];
-const TACTICS = MATERIAL_CELLS[7];
 
 export interface Passed {
   level: number;
@@ -98,7 +96,7 @@ export class Campaign {
     return {
       day: 1 + Math.floor((Clock.now() - this._started) / (24 * HOUR)),
       camps: [...careers, HOUSE].map((camp) => campLevel(this.player, camp)),
-      stars: heroes.map((id) => this.player.get(HERO, id, { heroStar: 1 }).heroStar),
+      stars: heroes.map((id) => this.player.get(Heroes.at(id))!.heroStar),
     };
   }
 
@@ -111,7 +109,7 @@ export class Campaign {
       this.do('AdventureLevelUp', { adventureId: place });
     }
     for (let i = 0; i < 5; i++) this.do('MainLevelSweep');
-    this.do('MedalTakeDailyReward', { medalLevel: this.player.get(Cell.MEDAL, 1, 0) });
+    this.do('MedalTakeDailyReward', { medalLevel: this.player.get(Medal.level) });
     this._claimed.clear();
     this.grow();
   }
@@ -122,10 +120,8 @@ export class Campaign {
       countOf(this.player, 2, TICKET) > 0 &&
       this.do('Lottery', { lotteryType: 1, count: 1, adFlag: 0 })
     );
-    for (const id of this.player.ids(HERO)) while (this.do('HeroUpStar', { heroId: id, autoFlag: 0 }));
-    const tactics = this.player
-      .ids(TACTICS)
-      .filter((id) => this.player.get<Partial<TacticsCell>>(TACTICS, id, {}).level);
+    for (const id of this.player.ids(Heroes)) while (this.do('HeroUpStar', { heroId: id, autoFlag: 0 }));
+    const tactics = this.player.ids(Tactics).filter((id) => this.player.get(Tactics.at(id)).level);
     const team = { formationId: 0, formationName: '', heroIdList: this.team() };
     while (!this.do('FormationUpdate', { ...team, skillIdList: tactics }) && tactics.length > 0)
       tactics.pop();
@@ -160,8 +156,8 @@ export class Campaign {
       for (const task of rowsOf(table).filter(due))
         if (this.do(name, { taskId: task.id })) this._claimed.add(task.id);
     this.do('MedalLevelUp');
-    for (const id of player.ids(Cell.MAIL)) this.do('GenGetMailReward', { mailIds: [id] });
-    for (const id of player.ids(MATERIAL_CELLS[CHEST])) {
+    for (const id of player.ids(Mails)) this.do('GenGetMailReward', { mailIds: [id] });
+    for (const id of player.ids(Chests)) {
       const count = countOf(player, CHEST, id);
       if (count === 0) continue;
       this._game.change((turn) => {
@@ -175,7 +171,7 @@ export class Campaign {
   private team(): number[] {
     const careers: number[] = [];
     return this.player
-      .get<number[]>(Cell.GLOBAL, Global.HERO_KINDS, [])
+      .get(Global.heroKinds)
       .map((id) => ({
         id,
         career: HeroData.getHeroCfg(id)!.heroType,

@@ -2,12 +2,14 @@ import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import type { BattleEnterParam } from '../../../src/game/battle/define/enterParam';
 import { Control } from '../../../src/game/battle/mode/controls';
 import { startRun } from '../../../src/game/battle/mode/runBattle';
+import { Camps, Level, Money, Teams, Tower } from '../../../src/game/data/cells';
 import { GZipInfoData } from '../../../src/projectCore/info/gzipInfoData';
 import { PATIENCE } from '../../../tests/patience';
 import { useBuiltContent } from '../../../tools/battle/content';
 import { CardPlayer } from '../../../tools/battle/level';
 import { play } from '../../../tools/battle/play';
 import { give } from '../ground/materials';
+import { teamOf } from '../ground/strength';
 import { testGame } from './testGame';
 
 let game: ReturnType<typeof testGame>;
@@ -52,17 +54,17 @@ function enterTower(): any {
   const heroes = [101, 201, 301, 401, 501];
   game.change((turn) => {
     give(turn, '6:401:1#7:9001:1');
-    turn.player.set(27, 0, { heroIdList: heroes, skillList: [9001] });
-    turn.player.set(30, 1, 18);
+    turn.player.set(Teams.at(0), { ...teamOf(turn.player), heroIdList: heroes, skillList: [9001] });
+    turn.player.set(Level.passed, 18);
   });
   expect(game.ask('TowerStart').result).toBe(0);
   expect(game.ask('TowerPickBattleHero', { heroIdList: heroes }).result).toBe(0);
   for (let picks = 1; picks <= 5; picks++) {
-    const offer = game.player.get<number[]>(38, 6, []);
+    const offer = game.player.get(Tower.offer);
     expect(offer).toHaveLength(3);
     expect(game.ask('TowerPickRogueEvent', { rougeEventList: [99] }).result).not.toBe(0);
     expect(game.ask('TowerPickRogueEvent', { rougeEventList: [offer[0]] }).result).toBe(0);
-    expect(game.player.get(38, 5, 0)).toBe(picks);
+    expect(game.player.get(Tower.picks)).toBe(picks);
   }
   return game.ask('TowerBattleStart', { clientVersion: '' });
 }
@@ -73,20 +75,20 @@ describe('a level', () => {
     const end = endOf(paramIn(start(1)));
     expect(end.winCampId).toBe(1);
     game.restart();
-    const gold = game.player.get(1, 1, 0);
+    const gold = game.player.get(Money.at(1));
     sendEnd({ ...end, userCtlData: {}, endFrame: 700 });
     await until(() => log.some((line) => line.includes('is not accepted')));
-    expect([verdicts().length, game.player.get(1, 1, 0)]).toEqual([0, gold]);
+    expect([verdicts().length, game.player.get(Money.at(1))]).toEqual([0, gold]);
 
     sendEnd(end);
     await until(() => verdicts().length === 1);
-    const paid = game.player.get(1, 1, 0);
+    const paid = game.player.get(Money.at(1));
     expect(paid).toBeGreaterThan(gold);
     expect(verdicts()[0]).toMatchObject({ result: 0, battleId: 1, winCamp: 1 });
 
     expect(sendEnd(end).rewards).toBe(verdicts()[0].rewards);
     expect(verdicts()[1]).toEqual(verdicts()[0]);
-    expect(game.player.get(1, 1, 0)).toBe(paid);
+    expect(game.player.get(Money.at(1))).toBe(paid);
     expect(start(2).result).toBe(0);
 
     const claim = (): any => game.ask('MainLevelTakeStarReward', { starRewardId: [1] });
@@ -103,19 +105,19 @@ describe('the tower', () => {
   it('goes up after a victory and pays when the run is lost', async () => {
     const camps = [1, 2, 3, 4, 5, 6];
     game.change(({ player }) => {
-      for (const camp of camps) player.set(29, camp, { campLevel: 40 });
+      for (const camp of camps) player.set(Camps.at(camp), { campLevel: 40 });
     });
     sendEnd(endOf(paramIn(enterTower())));
     await until(() => verdicts().length === 1);
     expect(verdicts()[0]).toMatchObject({ winCamp: 1, rewards: '' });
-    expect([1, 3, 5].map((id) => game.player.get(38, id, 0))).toEqual([2, 1, 0]);
+    expect([Tower.state, Tower.round, Tower.picks].map((cell) => game.player.get(cell))).toEqual([2, 1, 0]);
 
     const next = paramIn(game.ask('TowerBattleStart', { clientVersion: '' }));
     expect(next.modeData).toMatchObject({ chapterId: 2, floor: 2, maxFloor: 1 });
     sendEnd(endOf(next, true));
     await until(() => verdicts().length === 2);
     expect(verdicts()[1].rewards).not.toBe('');
-    expect([1, 2, 3].map((id) => game.player.get(38, id, 0))).toEqual([1, 2, 0]);
+    expect([Tower.state, Tower.top, Tower.round].map((cell) => game.player.get(cell))).toEqual([1, 2, 0]);
   }, 40_000);
 
   it('is repeated exactly from its record, with tactics and swaps', () => {

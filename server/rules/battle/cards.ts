@@ -1,5 +1,6 @@
 // The player's collection of cards: each one that was ever picked gives a reward once.
 
+import { CARDS_A_CELL, Cards } from '../../../src/game/data/cells';
 import { BattleRogueData } from '../../../src/game/data/levelData';
 import { rowsOf } from '../../../src/game/data/tables';
 import { type Rules, refuse } from '../../net/rules';
@@ -8,38 +9,33 @@ import { countTask, TaskType } from '../ground/counters';
 import { give } from '../ground/materials';
 import { campLevel } from '../ground/strength';
 
-const CARDS = 42;
-const REWARDED = 20;
-const PICKED = 30;
-/** A list of ids goes on in the next cell when this one is full. */
-const CELL_SIZE = 50;
+type Lists = typeof Cards.picked;
 
-function has(player: Player, from: number, card: number): boolean {
-  for (let id = from; player.has(CARDS, id); id++)
-    if (player.get<number[]>(CARDS, id, []).includes(card)) return true;
+function has(player: Player, lists: Lists, card: number): boolean {
+  for (let i = 0; player.has(lists(i)); i++) if (player.get(lists(i)).includes(card)) return true;
   return false;
 }
-function add(player: Player, from: number, card: number): void {
-  let id = from;
-  while (player.get<number[]>(CARDS, id, []).length >= CELL_SIZE) id++;
-  player.set(CARDS, id, [...player.get<number[]>(CARDS, id, []), card]);
+function add(player: Player, lists: Lists, card: number): void {
+  let i = 0;
+  while (player.get(lists(i)).length >= CARDS_A_CELL) i++;
+  player.set(lists(i), [...player.get(lists(i)), card]);
 }
 
 export const cardRules: Rules = {
   SecretScriptRogueEventPick(turn, { rogueEventId }) {
     if (!BattleRogueData.getRogueOptionCfg(rogueEventId)) refuse(`no card ${rogueEventId}`);
     countTask(turn, TaskType.pickCards);
-    if (!has(turn.player, PICKED, rogueEventId)) add(turn.player, PICKED, rogueEventId);
+    if (!has(turn.player, Cards.picked, rogueEventId)) add(turn.player, Cards.picked, rogueEventId);
   },
 
   SecretScriptRogueEventReward(turn, { rogueEventId }) {
     const { player } = turn;
     const row = rowsOf('scriptSetting').find((each) => Number(each.rogueSkillId) === rogueEventId);
-    if (!row || !has(player, PICKED, rogueEventId)) refuse(`card ${rogueEventId} was never picked`);
-    if (has(player, REWARDED, rogueEventId)) refuse(`the reward of card ${rogueEventId} is taken`);
+    if (!row || !has(player, Cards.picked, rogueEventId)) refuse(`card ${rogueEventId} was never picked`);
+    if (has(player, Cards.rewarded, rogueEventId)) refuse(`the reward of card ${rogueEventId} is taken`);
     const [camp, level] = row.unLock.split(':').map(Number);
     if (level > 0 && campLevel(player, camp) < level) refuse(`card ${rogueEventId} is locked`);
-    add(player, REWARDED, rogueEventId);
+    add(player, Cards.rewarded, rogueEventId);
     return { rewards: give(turn, row.reward) };
   },
 };

@@ -2,20 +2,18 @@
 
 import type { BattleEnterParam } from '../../../src/game/battle/define/enterParam';
 import { GemGobletData, LevelGiftData } from '../../../src/game/data/activityData';
+import { Goblet, Level, LevelGifts, Tactics } from '../../../src/game/data/cells';
 import { ChapterData, LevelData } from '../../../src/game/data/levelData';
 import type { Turn } from '../../net/turn';
-import { Cell, MATERIAL_CELLS } from '../ground/cells';
 import { countTask, reachTask, TaskType } from '../ground/counters';
-import { give, type TacticsCell } from '../ground/materials';
+import { give } from '../ground/materials';
 import { mainLevel } from '../ground/modules';
 import { announce, Notice } from '../ground/notices';
 import { Offer, offerPack } from '../ground/offers';
 import { keepRecord } from './records';
 import type { EndParam } from './referee';
 
-export const LevelCell = { PASSED: 1, SWEEPS: 2, CHAPTERS: 3, STARS: 4, CLAIMED: 5, DOUBLES: 6 } as const;
 const PLAYER = 1;
-const TACTICS = MATERIAL_CELLS[7];
 const GIFT_DAYS = 3;
 const DAY_MS = 86_400_000;
 /** Diamonds that every newly passed level puts into the goblet. */
@@ -45,31 +43,32 @@ export function countFight(turn: Turn, { battleExtraInfo }: EndParam): void {
   countTask(turn, TaskType.killBosses, killBossCount);
   for (const used of battleSkillInfoStr.split(';').filter(Boolean)) {
     const [id, times] = used.split(':').map(Number);
-    const known = turn.player.get<TacticsCell | null>(TACTICS, id, null);
-    if (known) turn.player.set(TACTICS, id, { ...known, exp: known.exp + times });
+    const cell = Tactics.at(id);
+    const known = turn.player.get(cell);
+    if (turn.player.has(cell)) turn.player.set(cell, { ...known, exp: known.exp + times });
   }
 }
 
 function keepStars({ player }: Turn, level: number, star: number): void {
-  const stars = player.get<number[]>(Cell.LEVEL, LevelCell.STARS, []);
+  const stars = player.get(Level.stars);
   while (stars.length < level) stars.push(0);
   stars[level - 1] = Math.max(stars[level - 1], star);
-  player.set(Cell.LEVEL, LevelCell.STARS, stars);
+  player.set(Level.stars, stars);
 }
 
 function passLevel(turn: Turn, level: number): void {
   const { player, now } = turn;
-  player.set(Cell.LEVEL, LevelCell.PASSED, level);
+  player.set(Level.passed, level);
   reachTask(turn, TaskType.reachLevel, level);
   const { limitNum } = GemGobletData.basicCfg;
-  const saved = player.get(Cell.GOBLET, 1, 0);
-  if (saved < limitNum) player.set(Cell.GOBLET, 1, Math.min(saved + GOBLET_STEP, limitNum));
+  const saved = player.get(Goblet.stored);
+  if (saved < limitNum) player.set(Goblet.stored, Math.min(saved + GOBLET_STEP, limitNum));
   const { chapter } = ChapterData.getChapterInfoById(level);
   if (LevelData.getChapterMaxLevel(chapter)?.id !== level) return;
   announce(turn, Notice.LEVEL, level);
   const gift = LevelGiftData.getGiftCfg(chapter);
   if (gift)
-    player.set(Cell.LEVEL_GIFT, gift.id, {
+    player.set(LevelGifts.at(gift.id), {
       packageId: gift.id,
       buyFlag: 0,
       endTime: now + GIFT_DAYS * DAY_MS,

@@ -1,34 +1,30 @@
 // Levels of the campaign: fighting and sweeping them, and what waits in them.
 
 import { ModeType } from '../../../src/game/battle/mode/pveCommands';
+import { Level } from '../../../src/game/data/cells';
 import { ChapterData, ChapterRewardData, LevelData } from '../../../src/game/data/levelData';
 import { byId, settingsOf } from '../../../src/game/data/tables';
 import { Code, type Rules, refuse } from '../../net/rules';
 import type { Player } from '../../player/player';
-import { Cell } from '../ground/cells';
 import { countTask, TaskType } from '../ground/counters';
 import { buffEffect, cardEffect, Effect, guestEffect, researchEffect } from '../ground/economy';
 import { give, joinRewards } from '../ground/materials';
 import { hasCard, mainLevel } from '../ground/modules';
 import { spendStamina } from '../ground/stamina';
-import { LevelCell } from './levelEnd';
 import { openBattle, packed, paramOf } from './open';
 import { recordsOf } from './records';
 
 const PRIVILEGE = 1;
 const starReward = byId('dungeonStarRewardSetting');
 
-/** Claimed star rewards of each hundred ids lie in a cell of their own. */
-const claimedCell = (id: number): number => LevelCell.CLAIMED + 100 * Math.floor(id / 100);
-
 function claimStars(player: Player, id: number): string {
   const row = starReward(id);
-  const stars = row && (player.get<number[]>(Cell.LEVEL, LevelCell.STARS, [])[row.dungeonID - 1] ?? 0);
+  const stars = row && (player.get(Level.stars)[row.dungeonID - 1] ?? 0);
   if (!row || stars! < row.needNum) refuse(`star reward ${id} is not earned`);
-  const cell = claimedCell(id);
-  const claimed = player.get<number[]>(Cell.LEVEL, cell, []);
+  const cell = Level.claimed(Math.floor(id / 100));
+  const claimed = player.get(cell);
   if (claimed.includes(id)) refuse(`star reward ${id} is taken`);
-  player.set(Cell.LEVEL, cell, [...claimed, id]);
+  player.set(cell, [...claimed, id]);
   return row.dungeonStarReward;
 }
 
@@ -36,9 +32,9 @@ function claimChapter(player: Player, id: number): string {
   const last = LevelData.getChapterMaxLevel(id);
   const row = ChapterRewardData.getInfoByChapterId(id);
   if (!last || !row || mainLevel(player) < last.id) refuse(`chapter ${id} is not passed`);
-  const claimed = player.get<number[]>(Cell.LEVEL, LevelCell.CHAPTERS, []);
+  const claimed = player.get(Level.chapters);
   if (claimed.includes(id)) refuse(`the reward of chapter ${id} is taken`);
-  player.set(Cell.LEVEL, LevelCell.CHAPTERS, [...claimed, id]);
+  player.set(Level.chapters, [...claimed, id]);
   return row.chapterReward;
 }
 
@@ -54,11 +50,11 @@ export const levelRules: Rules = {
     const { player, now } = turn;
     const passed = mainLevel(player);
     if (passed < 1) refuse('no level is passed');
-    const sweeps = player.get(Cell.LEVEL, LevelCell.SWEEPS, 0);
+    const sweeps = player.get(Level.sweeps);
     if (!hasCard(player, PRIVILEGE, now) && sweeps >= settingsOf('initializeSetting').wipeoutLimit)
       refuse('no sweep is left today');
     spendStamina(turn, ChapterData.getChapterInfoById(passed).cost);
-    player.set(Cell.LEVEL, LevelCell.SWEEPS, sweeps + 1);
+    player.set(Level.sweeps, sweeps + 1);
     countTask(turn, TaskType.sweep);
     const more =
       researchEffect(player, Effect.SWEEP) +
@@ -83,9 +79,9 @@ export const levelRules: Rules = {
     const { player } = turn;
     const { verdict } = player.profile.battle ?? {};
     if (!verdict?.rewards || verdict.doubled) refuse('no reward to double');
-    const doubles = player.get(Cell.LEVEL, LevelCell.DOUBLES, 0);
+    const doubles = player.get(Level.adDoubles);
     if (doubles >= ChapterData.barrierConstantCfg.doubleRewardTimes) refuse('no double is left today');
-    player.set(Cell.LEVEL, LevelCell.DOUBLES, doubles + 1);
+    player.set(Level.adDoubles, doubles + 1);
     verdict.doubled = true;
     return { reward: give(turn, verdict.rewards) };
   },

@@ -1,7 +1,8 @@
 import { afterEach, beforeEach, expect, it } from 'vitest';
+import { Teams } from '../../../src/game/data/cells';
 import { useBuiltContent } from '../../../tools/battle/content';
-import { Cell } from '../ground/cells';
 import { give } from '../ground/materials';
+import { teamOf } from '../ground/strength';
 import { ownSide } from './side';
 import { testGame } from './testGame';
 
@@ -21,8 +22,8 @@ it('strong heroes in any team strengthen all who fight', () => {
   const fight = (waiting: number[]): number[] => {
     game.change((turn) => {
       give(turn, [lion, ...legends].map((id) => `6:${id}:1`).join('#'));
-      turn.player.set(Cell.TEAM, 0, { heroIdList: [101] });
-      turn.player.set(Cell.TEAM, 1, { heroIdList: waiting });
+      turn.player.set(Teams.at(0), { ...teamOf(turn.player, 0), heroIdList: [101] });
+      turn.player.set(Teams.at(1), { ...teamOf(turn.player, 1), heroIdList: waiting });
     });
     const { propValues } = ownSide(game.player).roleInfoList!.find(
       ({ heroInfo }) => heroInfo?.defineId === 101,

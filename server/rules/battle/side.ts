@@ -11,14 +11,13 @@ import {
   skillOf,
 } from '../../../src/game/battle/mode/fighters';
 import { CastleData } from '../../../src/game/data/castleData';
+import { Tactics } from '../../../src/game/data/cells';
 import { HeroData } from '../../../src/game/data/heroData';
 import { numbersOf, rowsOf } from '../../../src/game/data/tables';
 import { Clock } from '../../clock';
 import { refuse } from '../../net/rules';
 import type { Player } from '../../player/player';
-import { MATERIAL_CELLS } from '../ground/cells';
 import { buffEffect, Effect, researchEffect } from '../ground/economy';
-import type { TacticsCell } from '../ground/materials';
 import {
   Attr,
   campLevel,
@@ -33,7 +32,6 @@ import {
   teamOf,
 } from '../ground/strength';
 
-const TACTICS = MATERIAL_CELLS[7];
 const CAMPS = [1, 2, 3, 4, 5];
 const BASE = 6;
 const NOBODY = 0;
@@ -96,7 +94,7 @@ function houseSkills(player: Player): SkillRecord[] {
 
 function tactics(player: Player): SkillRecord[] {
   return (teamOf(player).skillList ?? []).flatMap((id) => {
-    const { level } = player.get<Partial<TacticsCell>>(TACTICS, id, {});
+    const { level } = player.get(Tactics.at(id));
     return level ? [skillOf(id, level)] : [];
   });
 }

@@ -2,6 +2,7 @@
 
 import { skillOf } from '../../../src/game/battle/mode/fighters';
 import { ModeType } from '../../../src/game/battle/mode/pveCommands';
+import { Tower } from '../../../src/game/data/cells';
 import { ModuleId } from '../../../src/game/data/features';
 import { ChallengeAbyssData } from '../../../src/game/data/levelData';
 import { numbersOf, rowsOf } from '../../../src/game/data/tables';
@@ -18,51 +19,25 @@ import type { EndParam } from './referee';
 import { learntCards, teamHeroes } from './side';
 import { drawCards, wakingCard } from './towerOffers';
 
-const RUN = 38;
-const Id = {
-  STATE: 1,
-  TOP: 2,
-  ROUND: 3,
-  PICKS: 5,
-  OFFER: 6,
-  PICKED: 7,
-  MONSTER_SKILLS: 8,
-  HEROES: 9,
-  CHAPTER: 10,
-} as const;
 const RESTING = 1;
 const RUNNING = 2;
 const PLAYER = 1;
 /** Every fifth floor is told to everybody. */
 const FAMOUS = 5;
 
-interface MonsterSkill {
-  skillId: number;
-  skillLevel: number;
-}
-interface Run {
-  state: number;
-  /** Highest floor that was reached before this run. */
-  top: number;
-  round: number;
-  picks: number;
-  offer: number[];
-  picked: number[];
-  monsterSkills: MonsterSkill[];
-  heroes: number[];
-}
+type Run = ReturnType<typeof runOf>;
+type MonsterSkill = Run['monsterSkills'][number];
 
-function runOf(player: Player): Run {
-  const read = <T>(id: number, missing: T): T => player.get(RUN, id, missing);
+function runOf(player: Player) {
   return {
-    state: read(Id.STATE, RESTING),
-    top: read(Id.TOP, 1),
-    round: read(Id.ROUND, 0),
-    picks: read(Id.PICKS, 0),
-    offer: read(Id.OFFER, []),
-    picked: read(Id.PICKED, []),
-    monsterSkills: read(Id.MONSTER_SKILLS, []),
-    heroes: read(Id.HEROES, []),
+    state: player.get(Tower.state),
+    top: player.get(Tower.top),
+    round: player.get(Tower.round),
+    picks: player.get(Tower.picks),
+    offer: player.get(Tower.offer),
+    picked: player.get(Tower.picked),
+    monsterSkills: player.get(Tower.monsterSkills),
+    heroes: player.get(Tower.heroes),
   };
 }
 /** A run begins one floor below the highest one. */
@@ -74,15 +49,15 @@ function chapterOf(run: Run): number {
   return Math.min(floorOf(run), last);
 }
 function save(player: Player, run: Run): void {
-  player.set(RUN, Id.STATE, run.state);
-  player.set(RUN, Id.TOP, run.top);
-  player.set(RUN, Id.ROUND, run.round);
-  player.set(RUN, Id.PICKS, run.picks);
-  player.set(RUN, Id.OFFER, run.offer);
-  player.set(RUN, Id.PICKED, run.picked);
-  player.set(RUN, Id.MONSTER_SKILLS, run.monsterSkills);
-  player.set(RUN, Id.HEROES, run.heroes);
-  player.set(RUN, Id.CHAPTER, chapterOf(run));
+  player.set(Tower.state, run.state);
+  player.set(Tower.top, run.top);
+  player.set(Tower.round, run.round);
+  player.set(Tower.picks, run.picks);
+  player.set(Tower.offer, run.offer);
+  player.set(Tower.picked, run.picked);
+  player.set(Tower.monsterSkills, run.monsterSkills);
+  player.set(Tower.heroes, run.heroes);
+  player.set(Tower.chapter, chapterOf(run));
 }
 const fresh = { round: 0, picks: 0, offer: [], picked: [], monsterSkills: [] };
 

@@ -1,20 +1,20 @@
 // What players do is counted: for life, for the day and for the month.
 
 import { TaskType, THIS_MONTH, TODAY } from '../../../content/world/taskTypes';
+import { Progress } from '../../../src/game/data/cells';
 import type { Turn } from '../../net/turn';
 import type { Player } from '../../player/player';
-import { Cell } from './cells';
 
 export { TaskType };
 
 export function counterOf(player: Player, type: number): number {
-  return player.get(Cell.TASK, type, 0);
+  return player.get(Progress.at(type));
 }
 
 export function countTask({ player }: Turn, taskType: number, amount = 1): void {
   if (amount <= 0) return;
   for (const type of [taskType, TODAY + taskType, THIS_MONTH + taskType])
-    player.set(Cell.TASK, type, counterOf(player, type) + amount);
+    player.set(Progress.at(type), counterOf(player, type) + amount);
 }
 
 /** For counters that tell how far the player has come. */
@@ -24,6 +24,6 @@ export function reachTask(turn: Turn, taskType: number, value: number): void {
 
 /** Begins the counters of the day (100) or of the month (200) afresh. */
 export function clearCounters(player: Player, from: number): void {
-  for (const type of player.ids(Cell.TASK))
-    if (type >= from && type < from + 100 && counterOf(player, type) !== 0) player.set(Cell.TASK, type, 0);
+  for (const type of player.ids(Progress))
+    if (type >= from && type < from + 100 && counterOf(player, type) !== 0) player.set(Progress.at(type), 0);
 }

@@ -1,10 +1,9 @@
 // Effects on the purse: output of outposts, speed of research, picks, sweeps. In ten-thousandths, but counts for some.
 
+import { Buffs, Guests, Medal, ResearchLevels } from '../../../src/game/data/cells';
 import { BartenderData, MedalData } from '../../../src/game/data/featureData';
 import { byId, partsOf, rowsOf, settingsOf } from '../../../src/game/data/tables';
 import type { Player } from '../../player/player';
-import { Cell, MATERIAL_CELLS } from './cells';
-import type { TimedCell } from './materials';
 import { hasCard } from './modules';
 
 export const Effect = {
@@ -33,12 +32,12 @@ function valueIn(text: string | undefined, effect: number): number {
 
 export function researchEffect(player: Player, effect: number): number {
   return rowsOf('forgeSetting').reduce((sum, row) => {
-    const level = row.talentType === ECONOMY ? player.get(Cell.RESEARCH_LEVEL, row.id, 0) : 0;
+    const level = row.talentType === ECONOMY ? player.get(ResearchLevels.at(row.id)) : 0;
     return level > 0 ? sum + valueIn(partsOf(row.addEconomyValue)[level - 1], effect) : sum;
   }, 0);
 }
 export function medalEffect(player: Player, effect: number): number {
-  const level = player.get(Cell.MEDAL, 1, 0);
+  const level = player.get(Medal.level);
   return MedalData.medalBasicCfgs.reduce(
     (sum, row) => sum + (row.id <= level ? valueIn(row.buildingAdd1, effect) : 0),
     0,
@@ -47,7 +46,7 @@ export function medalEffect(player: Player, effect: number): number {
 /** Guests help from their highest level on. */
 export function guestEffect(player: Player, effect: number): number {
   return BartenderData.showChessattendantCfg.reduce((sum, row) => {
-    const { level } = player.get(Cell.GUEST, row.id, { level: 1 });
+    const { level } = player.get(Guests.at(row.id));
     return sum + (level >= row.maxLevel ? valueIn(row.privilege, effect) : 0);
   }, 0);
 }
@@ -55,11 +54,13 @@ export function cardEffect(player: Player, effect: number, now: number): number 
   return hasCard(player, MONTH_CARD, now) ? valueIn(card(MONTH_CARD)?.buff, effect) : 0;
 }
 export function buffEffect(player: Player, effect: number, now: number): number {
-  const cell = MATERIAL_CELLS[8];
-  return player.ids(cell).reduce((sum, gId) => {
-    const { mId, expiredTime } = player.get<TimedCell | null>(cell, gId, null)!;
-    return expiredTime > now ? sum + valueIn(buff(mId)?.addEconomyValue, effect) : sum;
-  }, 0);
+  return player
+    .all(Buffs)
+    .reduce(
+      (sum, [, { mId, expiredTime }]) =>
+        expiredTime > now ? sum + valueIn(buff(mId)?.addEconomyValue, effect) : sum,
+      0,
+    );
 }
 
 export const researchCosts = (): { diamondsAMinute: number; videosADay: number } => {

@@ -1,31 +1,14 @@
 // Mails to players.
 
 import { DAY_MS } from '../../../src/base/dateUtil';
+import { Mails } from '../../../src/game/data/cells';
 import type { Player } from '../../player/player';
-import { Cell } from './cells';
 
-/** As the client reads it. */
-export interface MailCell {
-  id: number;
-  tId: number;
-  fId: number;
-  sId: number;
-  t: string;
-  c: string;
-  /** Reward text. */
-  a: string;
-  p: string;
-  /** Bits: 1 read, 2 claimed. */
-  sts: number;
-  ct: number;
-  et: number;
-  ad: number;
-}
 const KEPT_DAYS = 30;
 
 export function sendMail(player: Player, now: number, title: string, text: string, reward = ''): void {
-  const id = player.freeId(Cell.MAIL);
-  player.set(Cell.MAIL, id, {
+  const id = player.freeId(Mails);
+  player.set(Mails.at(id), {
     id,
     tId: player.uid,
     fId: 0,
@@ -38,10 +21,9 @@ export function sendMail(player: Player, now: number, title: string, text: strin
     ct: now,
     et: now + KEPT_DAYS * DAY_MS,
     ad: 0,
-  } satisfies MailCell);
+  });
 }
 
 export function removeOldMails(player: Player, now: number): void {
-  for (const id of player.ids(Cell.MAIL))
-    if (player.get(Cell.MAIL, id, { et: 0 }).et <= now) player.set(Cell.MAIL, id, null);
+  for (const [id, { et }] of player.all(Mails)) if (et <= now) player.set(Mails.at(id), null);
 }

@@ -4,6 +4,17 @@ import { Kind } from '../../../content/world/items';
 import { BonusItem, BonusWrapper } from '../../../src/base/bonus';
 import { DAY_MS } from '../../../src/base/dateUtil';
 import { randByWeight } from '../../../src/base/randomUtil';
+import {
+  type Buffs,
+  counted,
+  Equips,
+  Fashions,
+  Gems,
+  Global,
+  Heroes,
+  Tactics,
+  timed,
+} from '../../../src/game/data/cells';
 import { GemData } from '../../../src/game/data/equipData';
 import { FashionData } from '../../../src/game/data/featureData';
 import { HeroData } from '../../../src/game/data/heroData';
@@ -11,11 +22,9 @@ import { byId, numbersOf, partsOf, rowsOf } from '../../../src/game/data/tables'
 import { Code, refuse } from '../../net/rules';
 import type { Turn } from '../../net/turn';
 import type { Player } from '../../player/player';
-import { Cell, Global, MATERIAL_CELLS } from './cells';
 import { countTask, TaskType } from './counters';
 import { updatePower } from './strength';
 
-const COUNTED: number[] = [Kind.money, Kind.item, Kind.chest];
 /** Later than any date that the client tells from "for ever". */
 const FOREVER = 1e14;
 const MOST = 1e12;
@@ -26,38 +35,6 @@ const PRACTICE = 20;
 /** Heroes of these qualities have a picture for the player's badge. */
 const HEAD_QUALITY = 4;
 const HEAD = 1000;
-
-export interface HeroCell {
-  mId: number;
-  heroStar: number;
-  heroPiece: number;
-  force: number;
-}
-export interface TacticsCell {
-  mId: number;
-  skillId: number;
-  level: number;
-  exp: number;
-  completedTaskList: number[];
-}
-export interface TimedCell {
-  mId: number;
-  expiredTime: number;
-}
-export interface EquipCell {
-  mId: number;
-  /** 1 worn. */
-  wearState: number;
-}
-export interface GemCell {
-  mId: number;
-  count: number;
-  newFlag: number;
-  entryId: number;
-  /** One of the stack is inlaid. */
-  wearFlag: number;
-  lockFlag: number;
-}
 
 const headRow = byId('headItems');
 const chestRow = byId('randomItems');
@@ -75,17 +52,14 @@ const textOf = (items: BonusItem[]): string => new BonusWrapper(items).bonusWrap
 export const joinRewards = (...texts: string[]): string => textOf(parse(texts.filter(Boolean).join('#')));
 
 export function countOf(player: Player, type: number, id: number): number {
-  const cell = MATERIAL_CELLS[type];
-  if (COUNTED.includes(type)) return player.get(cell, id, 0);
-  if (type === Kind.gem)
-    return player
-      .ids(cell)
-      .map((gId) => player.get<GemCell | null>(cell, gId, null)!)
-      .reduce((sum, gem) => sum + (gem.mId === id ? gem.count : 0), 0);
-  if (type === Kind.equip || type === Kind.head || type === Kind.headFrame || type === Kind.buff)
-    return player.ids(cell).filter((gId) => player.get<{ mId: number }>(cell, gId, { mId: 0 }).mId === id)
-      .length;
-  return player.has(cell, id) ? 1 : 0;
+  const count = (all: [number, { mId: number; count?: number }][]): number =>
+    all.reduce((sum, [, each]) => sum + (each.mId === id ? (each.count ?? 1) : 0), 0);
+  if (counted[type]) return player.get(counted[type].at(id));
+  if (timed[type]) return count(player.all(timed[type]));
+  if (type === Kind.gem) return count(player.all(Gems));
+  if (type === Kind.equip) return count(player.all(Equips));
+  const single = { [Kind.hero]: Heroes, [Kind.tactics]: Tactics, [Kind.fashion]: Fashions }[type];
+  return single && player.has(single.at(id)) ? 1 : 0;
 }
 
 /** Gives the reward and returns its text, for the answer: boxes are opened as they come. */
@@ -118,12 +92,12 @@ function withEffects(items: BonusItem[]): BonusItem[] {
 export function pay({ player }: Turn, costText: string, times = 1): void {
   const items = parse(costText, times);
   for (const { materialType, materialId, count } of items) {
-    if (!COUNTED.includes(materialType)) refuse(`${materialType}:${materialId} can't be paid with`);
+    if (!counted[materialType]) refuse(`${materialType}:${materialId} can't be paid with`);
     if (countOf(player, materialType, materialId) < count)
       refuse(`not enough of ${materialType}:${materialId}`, Code.NOT_ENOUGH);
   }
   for (const { materialType, materialId, count } of items)
-    player.set(MATERIAL_CELLS[materialType], materialId, countOf(player, materialType, materialId) - count);
+    player.set(counted[materialType]!.at(materialId), countOf(player, materialType, materialId) - count);
 }
 
 export function canPay(player: Player, costText: string, times = 1): boolean {
@@ -133,85 +107,62 @@ export function canPay(player: Player, costText: string, times = 1): boolean {
 }
 
 function add(turn: Turn, type: number, id: number, count: number, effect = 0): void {
-  const { player, now } = turn;
-  const cell = MATERIAL_CELLS[type];
-  if (COUNTED.includes(type)) player.set(cell, id, Math.min(player.get(cell, id, 0) + count, MOST));
+  const { player } = turn;
+  if (counted[type]) {
+    const cell = counted[type].at(id);
+    player.set(cell, Math.min(player.get(cell) + count, MOST));
+  } else if (timed[type]) addTime(turn, timed[type], id, type === Kind.buff ? count * DAY_MS : FOREVER);
   else if (type === Kind.hero) addHero(turn, id, count);
   else if (type === Kind.tactics) addTactics(player, id, count);
   else if (type === Kind.fashion) {
-    if (player.has(cell, id)) return;
-    player.set(cell, id, { mId: id });
+    if (player.has(Fashions.at(id))) return;
+    player.set(Fashions.at(id), { mId: id });
     // What is bought comes with its skill; that of the first outfit everybody learns.
     const { cost, skill } = FashionData.getFashionBasicSetting(id)!;
     if (cost) addTactics(player, Number(skill), 1);
     updatePower(player);
   } else if (type === Kind.equip) {
-    for (let i = 0; i < count; i++)
-      player.set(cell, player.freeId(cell), { mId: id, wearState: 0 } satisfies EquipCell);
-  } else if (type === Kind.gem) {
-    addGem(player, id, effect, count);
-  } else if (type === Kind.buff) addTime(player, cell, id, now, count * DAY_MS);
-  else if (cell !== undefined) addTime(player, cell, id, now, FOREVER);
+    for (let i = 0; i < count; i++) player.set(Equips.at(player.freeId(Equips)), { mId: id, wearState: 0 });
+  } else if (type === Kind.gem) addGem(player, id, effect, count);
   else throw new Error(`no material ${type}:${id}`);
 }
 
 /** One cell for each kind; more of the same lasts longer. */
-function addTime(player: Player, cell: number, id: number, now: number, duration: number): void {
-  const gId =
-    player.ids(cell).find((each) => player.get<TimedCell | null>(cell, each, null)?.mId === id) ??
-    player.freeId(cell);
-  const end = Math.max(now, player.get(cell, gId, { expiredTime: 0 }).expiredTime);
-  player.set(cell, gId, { mId: id, expiredTime: Math.min(end + duration, FOREVER) } satisfies TimedCell);
+function addTime({ player, now }: Turn, cells: typeof Buffs, id: number, duration: number): void {
+  const [gId, known] = player.all(cells).find(([, { mId }]) => mId === id) ?? [player.freeId(cells)];
+  const end = Math.max(now, known?.expiredTime ?? 0);
+  player.set(cells.at(gId), { mId: id, expiredTime: Math.min(end + duration, FOREVER) });
 }
 
 function addHero(turn: Turn, id: number, count: number): void {
   const { player } = turn;
-  const cell = MATERIAL_CELLS[Kind.hero];
   const row = HeroData.getHeroCfg(id);
   if (!row) throw new Error(`no hero ${id}`);
-  const first = !player.has(cell, id);
-  const hero = player.get<HeroCell>(cell, id, { mId: id, heroStar: 1, heroPiece: 0, force: 0 });
-  hero.heroPiece += PIECES * (first ? count - 1 : count);
-  player.set(cell, id, hero);
-  if (!first) return;
-  const kinds = player.get<number[]>(Cell.GLOBAL, Global.HERO_KINDS, []);
-  if (!kinds.includes(id)) player.set(Cell.GLOBAL, Global.HERO_KINDS, [...kinds, id]);
+  const known = player.get(Heroes.at(id));
+  const hero = known ?? { mId: id, heroStar: 1, heroPiece: 0, force: 0 };
+  hero.heroPiece += PIECES * (known ? count : count - 1);
+  player.set(Heroes.at(id), hero);
+  if (known) return;
+  const kinds = player.get(Global.heroKinds);
+  if (!kinds.includes(id)) player.set(Global.heroKinds, [...kinds, id]);
   countTask(turn, TaskType.ownHeroes);
   if (row.heroQuality >= HEAD_QUALITY && headRow(HEAD + id)) add(turn, Kind.head, HEAD + id, 1);
 }
 
 function addTactics(player: Player, id: number, count: number): void {
-  const cell = MATERIAL_CELLS[Kind.tactics];
-  const known = player.get<TacticsCell>(cell, id, {
-    mId: id,
-    skillId: id,
-    level: 0,
-    exp: 0,
-    completedTaskList: [],
-  });
+  const known = player.get(Tactics.at(id));
   known.exp += PRACTICE * (known.level > 0 ? count : count - 1);
   known.level ||= 1;
-  player.set(cell, id, known);
+  player.set(Tactics.at(id), known);
 }
 
 /** Gems of one kind with one effect lie in one stack. */
 export function addGem(player: Player, id: number, entryId: number, count: number): number {
-  const cell = MATERIAL_CELLS[Kind.gem];
-  const stacks = player.ids(cell);
-  const same = stacks.find((gId) => {
-    const gem = player.get<GemCell | null>(cell, gId, null)!;
-    return gem.mId === id && gem.entryId === entryId;
-  });
-  const gId = same ?? player.freeId(cell);
-  const gem = player.get<GemCell>(cell, gId, {
-    mId: id,
-    count: 0,
-    newFlag: 1,
-    entryId,
-    wearFlag: 0,
-    lockFlag: 0,
-  });
-  player.set(cell, gId, { ...gem, count: gem.count + count });
+  const [gId, known] = player.all(Gems).find(([, gem]) => gem.mId === id && gem.entryId === entryId) ?? [
+    player.freeId(Gems),
+  ];
+  const gem = known ?? { mId: id, count: 0, newFlag: 1, entryId, wearFlag: 0, lockFlag: 0 };
+  player.set(Gems.at(gId), { ...gem, count: gem.count + count });
   return gId;
 }
 

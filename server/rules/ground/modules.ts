@@ -1,27 +1,23 @@
 // Which features a player has reached.
 
 import type { FeatureId } from '../../../src/base/ids';
+import { Level, Medal, PaidCards } from '../../../src/game/data/cells';
 import { MedalData, ModuleOpenData } from '../../../src/game/data/featureData';
 import { numbersOf } from '../../../src/game/data/tables';
 import { refuse } from '../../net/rules';
 import type { Player } from '../../player/player';
-import { Cell } from './cells';
-
-const MAIN_LEVEL = 1;
-const MEDAL = 1;
-const MEDAL_TASKS = 3;
 
 /** Highest level of the campaign that was passed. */
-export const mainLevel = (player: Player): number => player.get(Cell.LEVEL, MAIN_LEVEL, 0);
+export const mainLevel = (player: Player): number => player.get(Level.passed);
 
 export const hasCard = (player: Player, card: number, now: number): boolean =>
-  player.get(Cell.CARD, card, { endTime: 0 }).endTime > now;
+  player.get(PaidCards.at(card)).endTime > now;
 
 /** The next medal as soon as all its tasks are done. */
 export function medalInReach(player: Player): number {
-  const level = player.get(Cell.MEDAL, MEDAL, 0);
+  const level = player.get(Medal.level);
   const next = MedalData.id2medalConfigMap(level + 1);
-  const done = player.get<number[]>(Cell.MEDAL, MEDAL_TASKS, []);
+  const done = player.get(Medal.tasks);
   return next && numbersOf(next.needTask).every((task) => done.includes(task)) ? level + 1 : level;
 }
 

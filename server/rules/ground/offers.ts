@@ -1,9 +1,9 @@
 // Packs that are offered for a day: consolation for the beaten, more fuel for those who play on.
 
 import { DAY_MS } from '../../../src/base/dateUtil';
+import { PushGifts } from '../../../src/game/data/cells';
 import { ModuleId } from '../../../src/game/data/features';
 import type { Turn } from '../../net/turn';
-import { Cell } from './cells';
 import { isOpen } from './modules';
 
 export const Offer = { BEATEN: 1, ONWARD: 2 } as const;
@@ -11,7 +11,7 @@ const PAUSE_DAYS = 3;
 
 /** Nobody is offered the same again for some days. */
 export function offerPack({ player, now }: Turn, packageId: number): void {
-  const { packageEndTime } = player.get(Cell.PUSH_GIFT, packageId, { packageEndTime: 0 });
+  const { packageEndTime } = player.get(PushGifts.at(packageId)) ?? { packageEndTime: 0 };
   if (!isOpen(player, ModuleId.PushGift) || now < packageEndTime + (PAUSE_DAYS - 1) * DAY_MS) return;
-  player.set(Cell.PUSH_GIFT, packageId, { packageId, packageEndTime: now + DAY_MS });
+  player.set(PushGifts.at(packageId), { packageId, packageEndTime: now + DAY_MS });
 }

@@ -2,16 +2,15 @@
 
 import { randomNames } from '../../../content/words/names';
 import { randArray } from '../../../src/base/randomUtil';
+import { Camps, Equips, Fashions, Heroes, Level, Slots, Teams, Tower } from '../../../src/game/data/cells';
 import { ModuleId } from '../../../src/game/data/features';
 import { HeroData, HeroQualityToColorArr } from '../../../src/game/data/heroData';
 import { rowsOf } from '../../../src/game/data/tables';
 import { UserInfoData } from '../../../src/projectCore/info/userInfoData';
 import type { World } from '../../net/turn';
 import type { Player, Profile } from '../../player/player';
-import { Cell, MATERIAL_CELLS } from './cells';
-import type { EquipCell, HeroCell } from './materials';
 import { isOpen } from './modules';
-import { updatePower } from './strength';
+import { teamOf, updatePower } from './strength';
 
 export const HEAD = 'customPhoto://';
 export const FRAME = 'customPhotoFrame://';
@@ -86,17 +85,17 @@ function settle(player: Player, mainLevel: number): void {
   });
   const heroIdList = team.slice(0, Math.min(TEAM_SIZE, 4 + Math.floor(mainLevel / 8)));
   for (const id of heroIdList)
-    player.set(MATERIAL_CELLS[6], id, {
+    player.set(Heroes.at(id), {
       mId: id,
       heroStar: 1 + Math.floor(mainLevel / 7),
       heroPiece: 0,
       force: 0,
-    } satisfies HeroCell);
+    });
   for (const camp of [1, 2, 3, 4, 5])
-    player.set(Cell.CASTLE, camp, { campLevel: 1 + Math.floor(mainLevel * 0.9) });
-  player.set(Cell.LEVEL, 1, mainLevel);
-  if (mainLevel > 18) player.set(Cell.TOWER, 2, Math.floor((mainLevel - 16) / 2));
-  player.set(Cell.TEAM, 0, { formationId: 0, formationName: '', heroIdList, skillList: [], battleForce: 0 });
+    player.set(Camps.at(camp), { campLevel: 1 + Math.floor(mainLevel * 0.9) });
+  player.set(Level.passed, mainLevel);
+  if (mainLevel > 18) player.set(Tower.top, Math.floor((mainLevel - 16) / 2));
+  player.set(Teams.at(0), { ...teamOf(player, 0), heroIdList });
   player.profile.level = 1 + Math.floor(mainLevel / 2);
   const [face] = heroIdList.filter((id) => HeroData.getHeroCfg(id)!.heroQuality >= 4);
   if (face) player.profile.headPortrait = `${HEAD}${1000 + face}`;
@@ -110,8 +109,8 @@ function dress(player: Player, mainLevel: number): void {
     for (const { id, type } of rowsOf('equipItems').filter(
       (row) => row.quality === 1 + Math.floor(mainLevel / 14),
     )) {
-      player.set(MATERIAL_CELLS[10], type, { mId: id, wearState: 1 } satisfies EquipCell);
-      player.set(Cell.SLOT, type, {
+      player.set(Equips.at(type), { mId: id, wearState: 1 });
+      player.set(Slots.at(type), {
         equipmentId: type,
         equipmentType: type,
         equipmentLevel: 1 + Math.floor(mainLevel / 3),
@@ -120,6 +119,6 @@ function dress(player: Player, mainLevel: number): void {
   if (!isOpen(player, ModuleId.Fashion)) return;
   const outfits = rowsOf('fashionBasicSetting');
   const { id } = outfits[player.uid % outfits.length];
-  player.set(MATERIAL_CELLS[9], id, { mId: id });
+  player.set(Fashions.at(id), { mId: id });
   player.profile.fashionId = id;
 }

@@ -8,13 +8,24 @@ import {
   type PayData,
   ShopData,
 } from '../../../src/game/data/activityData';
+import {
+  BillLimits,
+  Bills,
+  FirstPay,
+  Goblet,
+  type LevelGift,
+  LevelGifts,
+  PaidCards,
+  Passes,
+  Progress,
+  PushGifts,
+} from '../../../src/game/data/cells';
 import { byId, rowsOf } from '../../../src/game/data/tables';
 import { ActivityDateCheckUtil } from '../../../src/genlib/utils/activityTime';
 import { GenBuyLimitUtils } from '../../../src/genlib/utils/buyLimits';
 import { zones } from '../../content';
 import type { Turn } from '../../net/turn';
 import type { Player } from '../../player/player';
-import { Cell } from './cells';
 import { counterOf, countTask, TaskType } from './counters';
 import { give, joinRewards } from './materials';
 
@@ -24,22 +35,8 @@ const CARD_DAYS = 30;
 const DIAMONDS_A_YUAN = 10;
 const KNIGHT_FRAME = '5:206:1';
 const MONTH_CARD = 2;
-/** Bit set of the first purchases that were doubled. */
-const DOUBLED = 1;
 const PASS_GROUP = 1;
 
-export interface PassCell {
-  resetCount?: number;
-  passportActiveList?: number[];
-  /** Highest claimed level, by track. */
-  passportRewardInfo?: Record<string, number>;
-}
-interface LevelGiftCell {
-  packageId: number;
-  buyFlag: number;
-  endTime: number;
-  rewardIndex?: number;
-}
 type ProductRow = NonNullable<ReturnType<typeof PayData.getCfgById>>;
 
 const card = byId('monthlyCardBasic');
@@ -70,9 +67,8 @@ export function limitOf(player: Player, text: string, id: number, activity: numb
   return { cell, most: kind === -1 ? Number.POSITIVE_INFINITY : most };
 }
 
-export function levelGiftOf(player: Player, packageId: number): { id: number; gift: LevelGiftCell } | null {
-  for (const id of player.ids(Cell.LEVEL_GIFT)) {
-    const gift = player.get<LevelGiftCell | null>(Cell.LEVEL_GIFT, id, null)!;
+export function levelGiftOf(player: Player, packageId: number): { id: number; gift: LevelGift } | null {
+  for (const [id, gift] of player.all(LevelGifts)) {
     if (gift.packageId === packageId) return { id, gift };
   }
   return null;
@@ -85,50 +81,49 @@ function bring(turn: Turn, row: ProductRow): string {
     const at = ShopData.getGoldShopItemCfgs().findIndex(
       ({ multipleProductID }) => multipleProductID === row.id,
     );
-    if (at >= 0) player.set(Cell.BILL, DOUBLED, player.get(Cell.BILL, DOUBLED, 0) | (1 << at));
+    if (at >= 0) player.set(Bills.doubled, player.get(Bills.doubled) | (1 << at));
     return `1:2:${(price / 100) * DIAMONDS_A_YUAN * (at >= 0 ? 2 : 1)}`;
   }
   if (kind === Product.CARD) {
-    const known = player.get(Cell.CARD, target, { endTime: 0, lastTakeRewardTime: 0 });
+    const known = player.get(PaidCards.at(target));
     const endTime = Math.max(now, known.endTime) + CARD_DAYS * DAY_MS;
-    player.set(Cell.CARD, target, { ...known, endTime });
+    player.set(PaidCards.at(target), { ...known, endTime });
     return joinRewards(card(target)?.firstReward ?? '', target === MONTH_CARD ? KNIGHT_FRAME : '');
   }
   if (kind === Product.PASS) {
-    const pass = player.get<PassCell>(Cell.PASS, PASS_GROUP, {});
-    player.set(Cell.PASS, PASS_GROUP, {
+    const pass = player.get(Passes.at(PASS_GROUP));
+    player.set(Passes.at(PASS_GROUP), {
       ...pass,
       passportActiveList: [...new Set([...(pass.passportActiveList ?? []), target])],
     });
     const counter = Number(rowsOf('energyPassportBasic')[0].resetNeed.split(':')[0]);
-    player.set(Cell.TASK, counter, counterOf(player, counter) + (track(target)?.firstReward ?? 0));
+    player.set(Progress.at(counter), counterOf(player, counter) + (track(target)?.firstReward ?? 0));
     return '';
   }
   if (kind === Product.PACK) {
-    for (const id of player.ids(Cell.PUSH_GIFT)) {
-      const offer = player.get<{ packageId: number } | null>(Cell.PUSH_GIFT, id, null)!;
+    for (const [id, offer] of player.all(PushGifts)) {
       if (
         rowsOf('pushGiftSetting').some(({ id, productID }) => id === offer.packageId && productID === row.id)
       )
-        player.set(Cell.PUSH_GIFT, id, { ...offer, packageEndTime: now });
+        player.set(PushGifts.at(id), { ...offer, packageEndTime: now });
     }
     return ActivityData.getActCfgById(target)?.reward ?? '';
   }
   if (kind === Product.GOBLET) {
-    const saved = player.get(Cell.GOBLET, 1, 0);
-    player.set(Cell.GOBLET, 1, 0);
+    const saved = player.get(Goblet.stored);
+    player.set(Goblet.stored, 0);
     return `1:2:${saved}`;
   }
   if (kind === Product.LEVEL_GIFT) {
     const own = levelGiftOf(player, target);
     const cfg = LevelGiftData.getGiftCfg(target);
-    if (own) player.set(Cell.LEVEL_GIFT, own.id, { ...own.gift, buyFlag: 1 });
+    if (own) player.set(LevelGifts.at(own.id), { ...own.gift, buyFlag: 1 });
     return joinRewards(
       cfg?.basicReward ?? '',
       cfg?.choiceReward.split('#')[own?.gift.rewardIndex ?? 0] ?? '',
     );
   }
-  if (kind === Product.FIRST) player.set(Cell.FIRST_PAY, 1, now);
+  if (kind === Product.FIRST) player.set(FirstPay.payTime, now);
   return '';
 }
 
@@ -136,8 +131,8 @@ function bring(turn: Turn, row: ProductRow): string {
 export function deliver(turn: Turn, row: ProductRow, orderId: number, useProduct: boolean): void {
   const { player, now, world } = turn;
   const { cell } = limitOf(player, row.buyLimit, row.id, row.functionID2, now);
-  player.set(Cell.BILL, row.id, player.get(Cell.BILL, row.id, 0) + 1);
-  player.set(Cell.BILL_LIMIT, cell, player.get(Cell.BILL_LIMIT, cell, 0) + 1);
+  player.set(Bills.at(row.id), player.get(Bills.at(row.id)) + 1);
+  player.set(BillLimits.at(cell), player.get(BillLimits.at(cell)) + 1);
   const brought = bring(turn, row);
   const reward = give(turn, brought);
   if (!useProduct) countTask(turn, TaskType.recharge, Math.floor(row.price / 100));
@@ -159,9 +154,9 @@ export function deliver(turn: Turn, row: ProductRow, orderId: number, useProduct
 /** Why a product can't be bought now; null when it can. */
 export function refusalOf({ player, now }: Turn, row: ProductRow): string | null {
   const { cell, most } = limitOf(player, row.buyLimit, row.id, row.functionID2, now);
-  if (player.get(Cell.BILL_LIMIT, cell, 0) >= most) return 'bought often enough';
+  if (player.get(BillLimits.at(cell)) >= most) return 'bought often enough';
   if (row.functionID1 === Product.PACK && !isOffered(player, row.functionID2)) return 'not on offer now';
-  if (row.functionID1 === Product.GOBLET && player.get(Cell.GOBLET, 1, 0) < GemGobletData.basicCfg.limitNum)
+  if (row.functionID1 === Product.GOBLET && player.get(Goblet.stored) < GemGobletData.basicCfg.limitNum)
     return 'the goblet is not full';
   if (row.functionID1 === Product.LEVEL_GIFT) {
     const own = levelGiftOf(player, row.functionID2);

@@ -1,17 +1,11 @@
 // What lies on the shelves, and how much of it the player has bought.
 
 import { ShopData } from '../../../src/game/data/activityData';
+import { Shops } from '../../../src/game/data/cells';
 import type { Player } from '../../player/player';
-import { Cell } from './cells';
 
 /** How often goods may be bought anew. */
 const Every = { DAY: 1, WEEK: 2, MONTH: 3 } as const;
-
-export interface ShopCell {
-  shopId: number;
-  shopItemList: number[];
-  shopItemBuyInfoMap: Record<string, { shopItemId: number; buyNum: number; buyTime: number }>;
-}
 
 export function stockShops(player: Player, newDay: boolean, newWeek: boolean, newMonth: boolean): void {
   const isOver: Record<number, boolean> = {
@@ -21,14 +15,14 @@ export function stockShops(player: Player, newDay: boolean, newWeek: boolean, ne
   };
   for (const { ID } of ShopData.basicConfigs) {
     const goods = ShopData.shopItemConfigs.filter(({ shopId }) => shopId === ID);
-    const { shopItemBuyInfoMap } = player.get<Partial<ShopCell>>(Cell.SHOP, ID, {});
-    const kept = Object.entries(shopItemBuyInfoMap ?? {}).filter(([id]) =>
+    const { shopItemBuyInfoMap } = player.get(Shops.at(ID));
+    const kept = Object.entries(shopItemBuyInfoMap).filter(([id]) =>
       goods.some((row) => row.id === Number(id) && !isOver[row.buyType]),
     );
-    player.set(Cell.SHOP, ID, {
+    player.set(Shops.at(ID), {
       shopId: ID,
       shopItemList: goods.map(({ id }) => id),
       shopItemBuyInfoMap: Object.fromEntries(kept),
-    } satisfies ShopCell);
+    });
   }
 }

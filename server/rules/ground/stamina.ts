@@ -1,16 +1,15 @@
 // Stamina comes back with time up to a limit, and is the measure of the player's experience.
 
 import { Item, Kind } from '../../../content/world/items';
+import { Items, Stamina } from '../../../src/game/data/cells';
 import { BuyStaminaData } from '../../../src/game/data/featureData';
 import { settingsOf } from '../../../src/game/data/tables';
 import type { Turn } from '../../net/turn';
-import { Cell, MATERIAL_CELLS } from './cells';
 import { countTask, TaskType } from './counters';
 import { addExperience } from './experience';
 import { countOf, pay } from './materials';
 import { hasCard } from './modules';
 
-const LAST_RECOVERY = 2;
 const UNITS: Record<number, number> = { 1: 1000, 2: 60_000 };
 const HOUR_MS = 3_600_000;
 
@@ -23,13 +22,13 @@ export function recoverStamina(turn: Turn): void {
   const { player, now } = turn;
   const { restoreTime, timeUnit } = BuyStaminaData.basicCfg;
   const period = restoreTime * (UNITS[timeUnit] ?? HOUR_MS);
-  const last = player.get(Cell.STAMINA, LAST_RECOVERY, 0);
+  const last = player.get(Stamina.recoverTime);
   const points = Math.floor((now - last) / period);
   const count = countOf(player, Kind.item, Item.stamina);
   const missing = staminaLimit(turn) - count;
   if (points <= 0 || missing <= 0) return;
-  player.set(MATERIAL_CELLS[Kind.item], Item.stamina, count + Math.min(points, missing));
-  player.set(Cell.STAMINA, LAST_RECOVERY, points >= missing ? now : last + points * period);
+  player.set(Items.at(Item.stamina), count + Math.min(points, missing));
+  player.set(Stamina.recoverTime, points >= missing ? now : last + points * period);
 }
 
 /** Refuses when there is not enough. */
@@ -40,7 +39,7 @@ export function spendStamina(turn: Turn, count: number): void {
   const full = countOf(player, Kind.item, Item.stamina) >= limit;
   pay(turn, `${Kind.item}:${Item.stamina}:${count}`);
   // Whoever spends from a full pot waits from this moment on.
-  if (full && countOf(player, Kind.item, Item.stamina) < limit) player.set(Cell.STAMINA, LAST_RECOVERY, now);
+  if (full && countOf(player, Kind.item, Item.stamina) < limit) player.set(Stamina.recoverTime, now);
   countTask(turn, TaskType.spendStamina, count);
   addExperience(turn, count);
 }

@@ -1,14 +1,28 @@
 // How strong heroes are: the camp of their career, their own share of it, and all that raises the share.
 
 import { CastleData } from '../../../src/game/data/castleData';
+import {
+  type CampCell,
+  Camps,
+  Equips,
+  Fashions,
+  Gems,
+  Global,
+  Guests,
+  type HeroCell,
+  Heroes,
+  Medal,
+  ResearchLevels,
+  Slots,
+  type Team,
+  Teams,
+} from '../../../src/game/data/cells';
 import { EquipData, GemData } from '../../../src/game/data/equipData';
 import { BartenderData, FashionData, HandbookData, MedalData } from '../../../src/game/data/featureData';
 import { HeroData } from '../../../src/game/data/heroData';
 import { AttrData, RoleData } from '../../../src/game/data/roleData';
 import { byId, numbersOf, partsOf, rowsOf } from '../../../src/game/data/tables';
 import { InfoKey, type Player } from '../../player/player';
-import { Cell, Global, MATERIAL_CELLS } from './cells';
-import type { EquipCell, GemCell, HeroCell } from './materials';
 
 export const Attr = { ATK: 1, HP: 3, DAMAGE_UP: 11, DAMAGE_DOWN: 12, ATK_SHARE: 19, HP_SHARE: 21 } as const;
 const BASE = 6;
@@ -18,19 +32,6 @@ const HEROES = '1';
 const BUILDINGS = '2';
 const TEAM = 0;
 
-interface TeamCell {
-  formationId: number;
-  formationName: string;
-  heroIdList: number[];
-  skillList: number[];
-  battleForce: number;
-}
-export interface CastleCell {
-  campLevel?: number;
-  campType?: number;
-  unlockTypeList?: number[];
-  skillInfoMap?: Record<string, number>;
-}
 type Attrs = Record<number, number>;
 
 const equipRow = byId('equipItems');
@@ -43,22 +44,17 @@ function addText(sum: Attrs, text: string | undefined, times = 1): void {
   }
 }
 
-export const castleOf = (player: Player, building: number): CastleCell =>
-  player.get<CastleCell>(Cell.CASTLE, building, {});
+export const castleOf = (player: Player, building: number): CampCell => player.get(Camps.at(building));
 export const campLevel = (player: Player, building: number): number =>
   castleOf(player, building).campLevel ?? 1;
 
-export function teamOf(player: Player, index = player.get(Cell.GLOBAL, Global.TEAM, 0)): TeamCell {
-  const empty = { formationId: index, formationName: '', heroIdList: [], skillList: [], battleForce: 0 };
-  return player.get<TeamCell>(Cell.TEAM, index, empty);
-}
-export const heroOf = (player: Player, id: number): HeroCell | null =>
-  player.get<HeroCell | null>(MATERIAL_CELLS[6], id, null);
+export const teamOf = (player: Player, index = player.get(Global.team)): Team => player.get(Teams.at(index));
+export const heroOf = (player: Player, id: number): HeroCell | null => player.get(Heroes.at(id));
 
 /** Attributes of all medals that were reached. */
 function medalAttrs(player: Player): Attrs {
   const sum: Attrs = {};
-  const level = player.get(Cell.MEDAL, 1, 0);
+  const level = player.get(Medal.level);
   for (const row of MedalData.medalBasicCfgs) if (row.id <= level) addText(sum, row.heroProps1);
   return sum;
 }
@@ -68,7 +64,7 @@ export function researchAttrs(player: Player, building: number): Attrs {
   const sum: Attrs = {};
   const target = building === BASE ? BUILDINGS : HEROES;
   for (const row of rowsOf('forgeSetting')) {
-    const level = player.get(Cell.RESEARCH_LEVEL, row.id, 0);
+    const level = player.get(ResearchLevels.at(row.id));
     if (level === 0 || row.talentType !== BATTLE_RESEARCH || row.targetType !== target) continue;
     if (numbersOf(row.targetId, ',').includes(building)) addText(sum, partsOf(row.addFightValue)[level - 1]);
   }
@@ -78,7 +74,7 @@ export function researchAttrs(player: Player, building: number): Attrs {
 /** Rules of battles that research has changed, by their row. */
 export function researchRulesOf(player: Player): number[] {
   return rowsOf('forgeSetting').flatMap(({ id, battleValue }) => {
-    const level = player.get(Cell.RESEARCH_LEVEL, id, 0);
+    const level = player.get(ResearchLevels.at(id));
     return numbersOf(battleValue)[level - 1] ?? [];
   });
 }
@@ -98,31 +94,26 @@ export function campStrength(player: Player, building: number): { hp: number; at
 /** Shares, in ten-thousandths, that all heroes of a career get from what the player wears and has collected. */
 export function careerShares(player: Player, career: number): Attrs {
   const sum: Attrs = {};
-  for (const gId of player.ids(MATERIAL_CELLS[10])) {
-    const piece = player.get<EquipCell | null>(MATERIAL_CELLS[10], gId, null)!;
+  for (const [, piece] of player.all(Equips)) {
     const item = equipRow(piece.mId);
     const row = item && EquipData.getEquipCfg(item.type, item.quality);
     if (piece.wearState !== WORN || !row || !numbersOf(row.effectUnit).includes(career)) continue;
-    addText(sum, row.base, player.get(Cell.SLOT, item.type, { equipmentLevel: 1 }).equipmentLevel);
+    addText(sum, row.base, player.get(Slots.at(item.type)).equipmentLevel);
   }
-  const tiers = player.get(Cell.GLOBAL, Global.HANDBOOK_TIER, 0);
+  const tiers = player.get(Global.handbookTier);
   for (const row of HandbookData.rewardCfgs.slice(0, tiers)) addText(sum, row.propsAdd);
-  for (const id of player.ids(MATERIAL_CELLS[9]))
+  for (const id of player.ids(Fashions))
     addText(sum, FashionData.getFashionBasicSetting(id)?.collectedAttribute);
-  for (const id of player.ids(Cell.GUEST))
+  for (const id of player.ids(Guests))
     if (id > 0)
-      addText(
-        sum,
-        BartenderData.getChessAttentantLvUpCfg(id, player.get(Cell.GUEST, id, { level: 1 }).level)?.getProps,
-      );
+      addText(sum, BartenderData.getChessAttentantLvUpCfg(id, player.get(Guests.at(id)).level)?.getProps);
   return sum;
 }
 
 /** The same from inlaid gems; it counts in battles only. */
 export function gemShares(player: Player, career: number): Attrs {
   const sum: Attrs = {};
-  for (const gId of player.ids(MATERIAL_CELLS[11])) {
-    const gem = player.get<GemCell | null>(MATERIAL_CELLS[11], gId, null)!;
+  for (const [, gem] of player.all(Gems)) {
     const entry = GemData.getGemEffectCfg(gem.entryId);
     if (!gem.wearFlag || !entry || !numbersOf(entry.entryEffectType).includes(career)) continue;
     const quality = GemData.getBasicCfgs(gem.mId)?.quality ?? 1;
@@ -138,7 +129,7 @@ const MOST_RESONANT = 5;
 
 /** What the strongest heroes of all three teams are worth to everybody who fights. */
 export function resonance(player: Player): Attrs {
-  const deployed = new Set(player.ids(Cell.TEAM).flatMap((index) => teamOf(player, index).heroIdList));
+  const deployed = new Set(player.ids(Teams).flatMap((index) => teamOf(player, index).heroIdList));
   const qualities = [...deployed].flatMap((id) =>
     heroOf(player, id) ? HeroData.getHeroCfg(id)!.heroQuality : [],
   );
@@ -202,10 +193,10 @@ const teamPower = (player: Player, heroes: number[]): number =>
 
 /** After anything that makes heroes stronger: what others see, and what stands beside the teams. */
 export function updatePower(player: Player): void {
-  for (const index of player.ids(Cell.TEAM)) {
+  for (const index of player.ids(Teams)) {
     const team = teamOf(player, index);
     const battleForce = teamPower(player, team.heroIdList);
-    if (battleForce !== team.battleForce) player.set(Cell.TEAM, index, { ...team, battleForce });
+    if (battleForce !== team.battleForce) player.set(Teams.at(index), { ...team, battleForce });
   }
   const power = teamOf(player).battleForce;
   if (power === (player.profile.power ?? 0)) return;
