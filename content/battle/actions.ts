@@ -1,5 +1,21 @@
 // The words that skills are written in: whom, what happens to them, what flies, what stays on the ground.
 
+import {
+  type BuffData,
+  type BulletData,
+  BulletMove,
+  Element,
+  ItemEffect,
+  Measure,
+  RoleMove,
+  type SelectTargetData,
+  type ShowData,
+  type SnareData,
+  TargetFilter,
+} from '../../src/game/battle/define/actions';
+import { type EffectName, type EffectParams, effects } from '../../src/game/battle/define/effects';
+import { ColliderType } from '../../src/game/battle/define/geometry/colliders';
+import { RolePropStrTypes } from '../../src/game/battle/define/prop/rolePropTypes';
 import { act, chain, each, nothing, run, type ScriptDraft, type Step } from './script';
 
 export const self = '_sourceRole_';
@@ -9,6 +25,8 @@ export const takeAim = run(`${aim}=util.getRoleById(util.getLockTargetId(${self}
 
 type Amount = number | string;
 const text = (value: Amount): string => String(value);
+const optional = (value: Amount | undefined): string | undefined =>
+  value === undefined ? undefined : String(value);
 
 /**
  * Number `i` of the skill's parameters; skill levels add a fifth each, levels of the hero in this battle a twelfth,
@@ -19,15 +37,12 @@ export const power = (i = 0): string =>
 /** The plain parameter: for counts and times. */
 export const param = (i: number): string => `_skillParam_[${i}]`;
 
-export const Element = { none: 0, ice: 1, fire: 2, thunder: 3 } as const;
 export type ElementName = keyof typeof Element;
 
 // ---- whom
 
-const Rule = { target: 0, enemies: 1, own: 2, friends: 3, ownHouse: 5, enemyHouse: 6 } as const;
-
 export interface Choice {
-  rule: number;
+  rule: keyof typeof TargetFilter;
   /** Middle of the area, the fighter itself by default. */
   at?: string;
   /** Radius around the middle. */
@@ -44,34 +59,34 @@ export interface Choice {
 }
 
 type Where = Omit<Choice, 'rule'>;
-export const enemies = (where: Where = {}): Choice => ({ rule: Rule.enemies, houses: true, ...where });
+export const enemies = (where: Where = {}): Choice => ({ rule: 'enemies', houses: true, ...where });
 /** The fighter and its own side. */
-export const friends = (where: Where = {}): Choice => ({ rule: Rule.own, ...where });
-export const house = (): Choice => ({ rule: Rule.ownHouse });
+export const friends = (where: Where = {}): Choice => ({ rule: 'friendsAndSelf', ...where });
+export const house = (): Choice => ({ rule: 'ownHouse' });
 
-function selection(choice: Choice, varName: string): object {
+function selection(choice: Choice, varName: string): SelectTargetData {
   const { rule, at = self, around, ahead, cone, most, prefer = 'near', houses, except } = choice;
   const [areaType, areaParam] =
     around !== undefined
-      ? [2, [text(around)]]
+      ? [ColliderType.circle, [text(around)]]
       : ahead
-        ? [3, ahead.map(text)]
+        ? [ColliderType.rect, ahead.map(text)]
         : cone
-          ? [4, cone.map(text)]
-          : [1, undefined];
+          ? [ColliderType.sector, cone.map(text)]
+          : [ColliderType.map, undefined];
   return {
     varName,
     positionBaseVarName: at,
-    targetFilterType: text(rule),
+    targetFilterType: text(TargetFilter[rule]),
     areaType,
-    ...(areaParam && { areaParam }),
-    ...(houses && { game_targetFilterHouseType: '1' }),
-    ...(except && { excludeRoleList: except }),
-    ...(most !== undefined && { maxTargetCount: text(most) }),
-    ...(prefer === 'random' && { sortType: 1 }),
-    ...(prefer === 'far' && { nearFirst: false }),
-    ...(prefer === 'hurt' && { hpPercentLowFirst: true }),
-    ...(prefer === 'strong' && { sortPropName: 1, propLowFirst: false }),
+    areaParam,
+    game_targetFilterHouseType: houses ? '1' : undefined,
+    excludeRoleList: except,
+    maxTargetCount: optional(most),
+    sortType: prefer === 'random' ? 1 : undefined,
+    nearFirst: prefer === 'far' ? false : undefined,
+    hpPercentLowFirst: prefer === 'hurt' ? true : undefined,
+    ...(prefer === 'strong' && { sortPropName: RolePropStrTypes.atk, propLowFirst: false }),
   };
 }
 
@@ -97,11 +112,10 @@ export interface Blow {
   crit?: number;
   sure?: boolean;
   /** Percent of what: the fighter's attack by default. */
-  of?: 'attack' | 'maxHp' | 'hp';
+  of?: keyof typeof Measure;
   /** What is seen where it lands; none for an empty text. */
   seen?: string;
 }
-const MEASURE = { attack: '0', maxHp: '2', hp: '3' } as const;
 const SEEN: Record<ElementName, string> = { none: 'hit', ice: 'ice', fire: 'fire', thunder: 'lightning' };
 
 export const hit = (
@@ -113,17 +127,17 @@ export const hit = (
     act('battle_skillDirectDamage', {
       varName: who,
       expression: text(percent),
-      damageType: MEASURE[of],
+      damageType: text(Measure[of]),
       realDamageType: text(Element[element]),
-      ...(crit && { addCrit: crit }),
-      ...(sure && { mustHit: true }),
+      addCrit: crit,
+      mustHit: sure,
     }),
     seen ? flash(seen, who) : nothing,
   );
 
-export const cure = (who: string, percent: Amount, of: keyof typeof MEASURE = 'attack'): Step =>
+export const cure = (who: string, percent: Amount, of: keyof typeof Measure = 'attack'): Step =>
   chain(
-    act('battle_skillDirectHeal', { varName: who, expression: text(percent), damageType: MEASURE[of] }),
+    act('battle_skillDirectHeal', { varName: who, expression: text(percent), damageType: text(Measure[of]) }),
     flash('heal', who),
   );
 
@@ -143,18 +157,16 @@ const HEARD = ['slash', 'thrust', 'shoot', 'charge', 'cast'];
 export const soundOf = (anim: string): Step =>
   HEARD.includes(anim) ? act('battle_playSkillSound', { soundPath: `res/sound/${anim}.mp3` }) : nothing;
 
+/** All three steps run at once, so that one variable serves everybody. */
+const VIEW = 'view';
 /** Plays once at a place, and goes. */
-const show =
-  (avatarPath: string, animName: string, where: object): Step =>
-  (rest, draft) => {
-    const varName = draft.name('view');
-    return chain(
-      act('battle_addSpnAvatar', { avatarPath, varName }),
-      act('battle_showAvatar', { varName, ...where }),
-      act('battle_playAnim', { varName, animName, disposeAfterAnim: true }),
-    )(rest, draft);
-  };
-const onRole = (on: string): object => ({
+const show = (avatarPath: string, animName: string, where: Omit<ShowData, 'varName'>): Step =>
+  chain(
+    act('battle_addSpnAvatar', { avatarPath, varName: VIEW }),
+    act('battle_showAvatar', { varName: VIEW, ...where }),
+    act('battle_playAnim', { varName: VIEW, animName, disposeAfterAnim: true }),
+  );
+const onRole = (on: string): Omit<ShowData, 'varName'> => ({
   parentContainerType: 'itemContainer',
   parentContainerLayer: 'layer_aboveRole',
   parentContainerVarName: on,
@@ -190,87 +202,55 @@ export interface State {
   interval?: number;
   tag?: number;
 }
-const EFFECT = {
-  prop: 1,
-  hurt: 2,
-  mend: 3,
-  invincible: 4,
-  stun: 5,
-  steady: 6,
-  taunt: 7,
-  hidden: 8,
-  frost: 11,
-  silence: 16,
-  bleed: 17,
-  burn: 18,
-  rooted: 22,
-} as const;
-
-const state =
-  (who: string, effect: keyof typeof EFFECT, effectParam: object, options: State): Step =>
-  (rest, draft) => {
-    const { ms, bad = false, stacks = 1, seen, interval, tag } = options;
-    const path = seen === 'diaoxue' ? MARKS : HITS;
-    return act('battle_addRoleBuff', {
+const state = <E extends EffectName>(
+  who: string,
+  effect: E,
+  effectParam: EffectParams<E>,
+  { ms, bad = false, stacks = 1, seen, interval, tag }: State,
+): Step =>
+  act(
+    'battle_addRoleBuff',
+    (draft): BuffData => ({
       targetRoleId: who,
       defineId: `util.skillBuffId(${draft.nextBuff()})`,
       maxComposeNum: text(stacks),
-      effectType: EFFECT[effect],
+      effectType: effects[effect].id,
       effectParam,
       triggerType: interval ? 1 : 0,
-      triggerParam: interval ? { deltTime: text(interval) } : {},
+      triggerParam: { deltTime: optional(interval) },
       endTriggerType: 1,
       endTriggerParam: { fixedTime: text(ms) },
       composeType: 0,
       isBad: bad,
-      ...(tag && { buffTagType: tag }),
-      ...(seen && {
-        viewType: 1,
-        viewParam: { avatarType: 'spn', avatarPath: path, animName: seen, loopAnimName: seen, scale: [1, 1] },
-      }),
-    })(rest, draft);
-  };
+      buffTagType: tag,
+      ...(seen && { viewType: 1, viewParam: lasting(seen) }),
+    }),
+  );
+const lasting = (seen: string): BuffData['viewParam'] => ({
+  avatarType: 'spn',
+  avatarPath: seen === 'diaoxue' ? MARKS : HITS,
+  animName: seen,
+  loopAnimName: seen,
+  scale: [1, 1],
+});
 
-export const Prop = {
-  attack: 1,
-  crit: 5,
-  critDamage: 6,
-  dodge: 7,
-  attackSpeed: 9,
-  moveSpeed: 10,
-  damageUp: 11,
-  damageDown: 12,
-  shield: 16,
-  cooldown: 18,
-  iceDown: 26,
-  fireDown: 28,
-  thunderDown: 30,
-} as const;
-
+type Prop = keyof typeof RolePropStrTypes;
+const change = (
+  who: string,
+  prop: Prop,
+  propParamType: 'a' | 'b',
+  propParamValue: string,
+  options: State,
+): Step => state(who, 'prop', { propType: RolePropStrTypes[prop], propParamType, propParamValue }, options);
 /** Percent of what the property is: 20 raises by a fifth. */
-export const raise = (who: string, prop: keyof typeof Prop, percent: Amount, options: State): Step =>
-  state(
-    who,
-    'prop',
-    { propType: Prop[prop], propParamType: 'a', propParamValue: `(${percent})*100` },
-    options,
-  );
+export const raise = (who: string, prop: Prop, percent: Amount, options: State): Step =>
+  change(who, prop, 'a', `(${percent})*100`, options);
 /** Percent points, for what begins at nothing: chances, more and less damage. */
-export const add = (who: string, prop: keyof typeof Prop, points: Amount, options: State): Step =>
-  state(
-    who,
-    'prop',
-    { propType: Prop[prop], propParamType: 'b', propParamValue: `(${points})*100` },
-    options,
-  );
+export const add = (who: string, prop: Prop, points: Amount, options: State): Step =>
+  change(who, prop, 'b', `(${points})*100`, options);
 /** Takes whole blows, however heavy. */
 export const ward = (who: string, blows: Amount, ms: Amount): Step =>
-  state(
-    who,
-    'prop',
-    { propType: Prop.shield, propParamType: 'b', propParamValue: text(blows) },
-    { ms, seen: 'shield' },
-  );
+  change(who, 'shield', 'b', text(blows), { ms, seen: 'shield' });
 
 export const slow = (who: string, percent: number, ms: Amount): Step =>
   raise(who, 'moveSpeed', -percent, { ms, bad: true, seen: 'slow' });
@@ -303,18 +283,20 @@ export const mend = (who: string, percent: Amount, ms: Amount): Step =>
 
 // ---- moves
 
-const move = (varName: string, moveType: number, ...moveParam: Amount[]): Step =>
-  act('battle_roleMove', { varName, moveType, moveParam: moveParam.map(text) });
+const move = (varName: string, kind: keyof typeof RoleMove, ...moveParam: Amount[]): Step =>
+  act('battle_roleMove', { varName, moveType: RoleMove[kind], moveParam: moveParam.map(text) });
 
 /** Away from the fighter. */
 export const push = (who: string, distance: number, speed = 320): Step =>
-  move(who, 2, self, -speed, distance);
-export const pull = (who: string, distance: number, speed = 380): Step => move(who, 2, self, speed, distance);
+  move(who, 'gravity', self, -speed, distance);
+export const pull = (who: string, distance: number, speed = 380): Step =>
+  move(who, 'gravity', self, speed, distance);
 /** The fighter itself, away from somebody. */
 export const retreatFrom = (who: string, distance: number, speed = 340): Step =>
-  move(self, 2, who, -speed, distance);
+  move(self, 'gravity', who, -speed, distance);
 /** Up to somebody, or through and beyond. */
-export const rushAt = (who: string, beyond = 0, speed = 460): Step => move(self, 6, who, beyond, 1, speed);
+export const rushAt = (who: string, beyond = 0, speed = 460): Step =>
+  move(self, 'roundTarget', who, beyond, 1, speed);
 
 // ---- what flies
 
@@ -341,46 +323,53 @@ export interface Shot {
   onEnd?: (place: string) => Step;
 }
 
-export const shoot = (shot: Shot): Step =>
-  act('battle_addRoleBullet', (draft) => {
-    const {
-      look,
-      damage,
-      element = 'none',
-      at,
-      pierce,
-      count = 1,
-      spread = 0,
-      radius = 6,
-      reach,
-      lob,
-    } = shot;
-    const { speed = 460, scale = 1, bounces, onHit, onEnd } = shot;
-    const straight = pierce !== undefined || Number(count) !== 1;
-    return {
-      ...(at && { targetName: at }),
-      moveType: lob ? 7 : straight ? 1 : 2,
+export const shoot = ({
+  look,
+  damage,
+  element = 'none',
+  speed = 460,
+  at,
+  pierce,
+  count = 1,
+  spread = 0,
+  radius = 6,
+  reach,
+  lob,
+  scale = 1,
+  bounces,
+  onHit,
+  onEnd,
+}: Shot): Step => {
+  const straight = pierce !== undefined || Number(count) !== 1;
+  const moveType = lob ? BulletMove.curve : straight ? BulletMove.straight : BulletMove.homing;
+  return act(
+    'battle_addRoleBullet',
+    (draft): BulletData => ({
+      targetName: at,
+      moveType,
       moveParam: lob ? ['70', text(lob)] : straight ? ['1'] : [],
-      effectType: damage === undefined ? 0 : 1,
+      effectType: damage === undefined ? ItemEffect.none : ItemEffect.damage,
       effectParam: text(damage ?? 0),
       realDamageType: Element[element],
       maxSpeed: text(speed),
       shapeType: 0,
       shapeParam: [text(radius)],
-      ...(pierce !== undefined && { throughTimes: text(pierce) }),
-      ...(bounces !== undefined && { reflectTimes: text(bounces), reflectCount: '1' }),
+      throughTimes: optional(pierce),
+      reflectTimes: optional(bounces),
+      reflectCount: bounces === undefined ? undefined : '1',
       bulletCount: text(count),
       splitAngle: text(spread),
-      ...(straight && reach && { lifeTime: text(Math.round((reach / speed) * 1000)) }),
+      lifeTime: straight && reach ? text(Math.round((reach / speed) * 1000)) : undefined,
       filterHouse: '1',
       scale: [text(scale), text(scale)],
       avatarType: 'spn',
       avatarPath: BULLETS,
       animName: look,
-      ...(onHit && { callEffectTag: draft.procedure(draft.name('landed'), onHit('_bulletEffectTarget_')) }),
-      ...(onEnd && { callOnDisposeTag: draft.procedure(draft.name('ended'), onEnd('_sourceBullet_')) }),
-    };
-  });
+      callEffectTag: onHit && draft.procedure(draft.name('landed'), onHit('_bulletEffectTarget_')),
+      callOnDisposeTag: onEnd && draft.procedure(draft.name('ended'), onEnd('_sourceBullet_')),
+    }),
+  );
+};
 
 // ---- what stays on the ground
 
@@ -408,23 +397,25 @@ export const zone = ({
   heal,
   onTick,
 }: Zone): Step =>
-  act('battle_addRoleSnare', (draft) => ({
-    followSource: at,
-    effectType: heal !== undefined ? 2 : damage !== undefined ? 1 : 0,
-    effectParam: text(heal ?? damage ?? 0),
-    realDamageType: Element[element],
-    triggerType: 1,
-    triggerParam: ['100', text(every), text(ms)],
-    moveType: 1,
-    scale: [text(radius / 50), text(radius / 50)],
-    selectTargetTag: selectionTag(draft, (heal === undefined ? enemies : friends)({ around: radius })),
-    avatarType: 'spn',
-    avatarPath: SNARES,
-    animName: look,
-    ...(onTick && {
-      callEffectTag: draft.procedure(draft.name('felt'), each('_snareAffectTargetList_', onTick)),
+  act(
+    'battle_addRoleSnare',
+    (draft): SnareData => ({
+      followSource: at,
+      effectType:
+        heal !== undefined ? ItemEffect.heal : damage !== undefined ? ItemEffect.damage : ItemEffect.none,
+      effectParam: text(heal ?? damage ?? 0),
+      realDamageType: Element[element],
+      triggerType: 1,
+      triggerParam: ['100', text(every), text(ms)],
+      moveType: 1,
+      scale: [text(radius / 50), text(radius / 50)],
+      selectTargetTag: selectionTag(draft, (heal === undefined ? enemies : friends)({ around: radius })),
+      avatarType: 'spn',
+      avatarPath: SNARES,
+      animName: look,
+      callEffectTag: onTick && draft.procedure(draft.name('felt'), each('_snareAffectTargetList_', onTick)),
     }),
-  }));
+  );
 
 /** Calls a unit to the fighter's side, with so many percent of the fighter's strength. */
 export const summon = (unit: number, percent: number, dx = 0, dy = 0): Step =>

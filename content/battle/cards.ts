@@ -158,7 +158,7 @@ export const cardSkills: SkillDesign[] = [
   passive(
     7303,
     { name: '猎心', des: '弓兵的暴击率提高{0}%。', icon: 'bullseye', params: [15] },
-    add(self, 'crit', param(0), LONG),
+    add(self, 'addCrit', param(0), LONG),
   ),
   passive(
     7304,
@@ -196,7 +196,7 @@ export const cardSkills: SkillDesign[] = [
   passive(
     7403,
     { name: '疾风', des: '骑兵的攻速提高{0}%，移速提高15%。', icon: 'dashing-away', params: [15] },
-    raise(self, 'attackSpeed', param(0), LONG),
+    raise(self, 'atkSpeed', param(0), LONG),
     raise(self, 'moveSpeed', 15, LONG),
   ),
   passive(
@@ -246,7 +246,7 @@ export const cardSkills: SkillDesign[] = [
   passive(
     7503,
     { name: '聚灵', des: '巫师的技能冷却缩短{0}%。', icon: 'crystal-ball', params: [15] },
-    raise(self, 'cooldown', `-${param(0)}`, LONG),
+    raise(self, 'cdDesc', `-${param(0)}`, LONG),
   ),
   passive(
     7504,
@@ -270,10 +270,10 @@ const gift = (
 
 /** What a tower's run gives its monsters. */
 export const towerGifts: SkillDesign[] = [
-  gift(7901, '狂暴', '怪物的攻击提高{0}%。', 'angry-face', 15, raise(self, 'attack', param(0), LONG)),
+  gift(7901, '狂暴', '怪物的攻击提高{0}%。', 'angry-face', 15, raise(self, 'atk', param(0), LONG)),
   gift(7902, '硬皮', '怪物受到的伤害降低{0}%。', 'shield', 12, add(self, 'damageDown', param(0), LONG)),
   gift(7903, '迅捷', '怪物的移速提高{0}%。', 'dashing-away', 25, raise(self, 'moveSpeed', param(0), LONG)),
-  gift(7904, '狂乱', '怪物的攻速提高{0}%。', 'cyclone', 20, raise(self, 'attackSpeed', param(0), LONG)),
+  gift(7904, '狂乱', '怪物的攻速提高{0}%。', 'cyclone', 20, raise(self, 'atkSpeed', param(0), LONG)),
   gift(7905, '再生', '怪物每半秒恢复攻击{0}%的生命。', 'herb', 4, mend(self, param(0), LONG.ms)),
-  gift(7906, '致命', '怪物的暴击率提高{0}%。', 'bullseye', 15, add(self, 'crit', param(0), LONG)),
+  gift(7906, '致命', '怪物的暴击率提高{0}%。', 'bullseye', 15, add(self, 'addCrit', param(0), LONG)),
 ];

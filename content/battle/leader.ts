@@ -108,8 +108,8 @@ export const tactics: SkillDesign[] = [
     spectacle('drum'),
     onEach(friends(), (friend) =>
       chain(
-        raise(friend, 'attack', '_skillParam_[0]*(0.8+0.2*_skillLevel_)', { ms: 8000, seen: 'up' }),
-        raise(friend, 'attackSpeed', 20, { ms: 8000 }),
+        raise(friend, 'atk', '_skillParam_[0]*(0.8+0.2*_skillLevel_)', { ms: 8000, seen: 'up' }),
+        raise(friend, 'atkSpeed', 20, { ms: 8000 }),
       ),
     ),
   ),

@@ -444,7 +444,7 @@ const BOSSES: Record<number, (id: number) => SkillDesign[]> = {
         params: [40],
       },
       invincible(self, 1500),
-      raise(self, 'attackSpeed', '_skillParam_[0]', { ms: 8000, seen: 'up' }),
+      raise(self, 'atkSpeed', '_skillParam_[0]', { ms: 8000, seen: 'up' }),
       flash('taunt', self),
     ),
     ...crush(id, '龙爪', 120),

@@ -1,6 +1,8 @@
 // Ground of the builders: a script is a chain of steps. Each step becomes a node that holds the rest of the chain.
 
 import type { TimelineNode } from '../../src/btcore/timeline/actionBase';
+import type { ScriptActions } from '../../src/game/battle/define/actions';
+import type { ScriptEvent } from '../../src/game/battle/define/battleEvents';
 
 /** What a script collects while it is put together: procedures that others call by tag, and names already given. */
 export class ScriptDraft {
@@ -30,30 +32,55 @@ export const chain =
   (rest, draft) =>
     steps.reduceRight((after, step) => step(after, draft), rest);
 
-/** One node. What it needs of the script may be made while it is built. */
-export const act =
-  (actionType: string, data: object | ((draft: ScriptDraft) => object), tag?: string): Step =>
-  (nextActions, draft) => [
-    {
+/** Where its author wrote a node, for the build to tell. */
+const written = new WeakMap<TimelineNode, Error>();
+const WORDS = /content[\\/]battle[\\/](script|actions|skill)\.ts/;
+export function whereWritten(node: TimelineNode): { fileName: string; lineNumber: number } | undefined {
+  const lines = written.get(node)?.stack?.split('\n') ?? [];
+  const line = lines.find((one) => /content[\\/]/.test(one) && !WORDS.test(one));
+  const place = line && /([^\s(]*content[\\/][^\s:]+):(\d+)/.exec(line);
+  return place ? { fileName: place[1], lineNumber: Number(place[2]) } : undefined;
+}
+
+type Below = (rest: TimelineNode[], draft: ScriptDraft) => TimelineNode[];
+function node<T extends keyof ScriptActions>(
+  actionType: T,
+  data: ScriptActions[T] | ((draft: ScriptDraft) => ScriptActions[T]),
+  below: Below,
+  tag?: string,
+): Step {
+  const place = new Error(actionType);
+  return (rest, draft) => {
+    const actionData = typeof data === 'function' ? data(draft) : data;
+    const made: TimelineNode = {
       actionType,
       ...(tag && { tag }),
-      actionData: typeof data === 'function' ? data(draft) : data,
-      nextActions,
-    },
-  ];
+      actionData,
+      nextActions: below(rest, draft),
+    };
+    written.set(made, place);
+    return [made];
+  };
+}
 
-const marker = (actionType: string, nextActions: TimelineNode[]): TimelineNode => ({
-  actionType,
-  actionData: {},
-  nextActions,
-});
-const block = (actionType: string, actionData: object, parts: [string, TimelineNode[]][]): TimelineNode[] => [
-  {
-    actionType,
-    actionData,
-    nextActions: parts.filter(([, nodes]) => nodes.length > 0).map(([type, nodes]) => marker(type, nodes)),
-  },
-];
+/** One node. What it needs of the script may be made while it is built. */
+export const act = <T extends keyof ScriptActions>(
+  actionType: T,
+  data: ScriptActions[T] | ((draft: ScriptDraft) => ScriptActions[T]),
+  tag?: string,
+): Step => node(actionType, data, (rest) => rest, tag);
+
+type Marker = 'conditionTrue' | 'conditionFalse';
+/** Bodies hang below markers, and so does what follows them. */
+const bodies =
+  (parts: Partial<Record<Marker, Step>>): Below =>
+  (rest, draft) =>
+    [
+      ...Object.entries(parts).map(([type, body]): [string, TimelineNode[]] => [type, body([], draft)]),
+      ['conditionEnd', rest] as [string, TimelineNode[]],
+    ]
+      .filter(([, nodes]) => nodes.length > 0)
+      .map(([actionType, nextActions]) => ({ actionType, actionData: {}, nextActions }));
 
 export const nothing: Step = (rest) => rest;
 
@@ -67,35 +94,29 @@ export const pause = (ms: number | string): Step => act('delayFixTime', { expres
 export const windUp = (ms: number): Step =>
   act('battle_waitAnimTime', { expression: String(ms), varName: '_sourceRole_' });
 
-export const when =
-  (expression: string, then: Step, otherwise: Step = nothing): Step =>
-  (rest, draft) =>
-    block('conditionIf', { expression }, [
-      ['conditionTrue', then([], draft)],
-      ['conditionFalse', otherwise([], draft)],
-      ['conditionEnd', rest],
-    ]);
+export const when = (expression: string, then: Step, otherwise: Step = nothing): Step =>
+  node('conditionIf', { expression }, bodies({ conditionTrue: then, conditionFalse: otherwise }));
 
 /** A number of rounds; give the body a pause when they are to come one after the other. */
-export const times =
-  (count: number | string, body: Step): Step =>
-  (rest, draft) =>
-    block('conditionFor', { loopCount: String(count), forEachIndex: draft.name('round') }, [
-      ['conditionTrue', body([], draft)],
-      ['conditionEnd', rest],
-    ]);
+export const times = (count: number | string, body: Step): Step =>
+  node(
+    'conditionFor',
+    (draft) => ({ loopCount: String(count), forEachIndex: draft.name('round') }),
+    bodies({ conditionTrue: body }),
+  );
 
 /** For each of a list, at once: the body must not pause. */
 export const each =
   (list: string, body: (one: string) => Step): Step =>
   (rest, draft) => {
     const one = draft.name('one');
-    return block('conditionForeach', { varName: list, forEachItem: one, forEachIndex: draft.name('at') }, [
-      ['conditionTrue', body(one)([], draft)],
-      ['conditionEnd', rest],
-    ]);
+    return node(
+      'conditionForeach',
+      { varName: list, forEachItem: one, forEachIndex: draft.name('at') },
+      bodies({ conditionTrue: body(one) }),
+    )(rest, draft);
   };
 
 /** From now on, whenever the event comes and the filter holds. Stands at the end of a chain. */
-export const whenever = (eventName: string, filter: string, ...steps: Step[]): Step =>
+export const whenever = (eventName: ScriptEvent, filter: string, ...steps: Step[]): Step =>
   chain(act('addListener', { eventName, expression: filter }), ...steps);

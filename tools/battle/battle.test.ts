@@ -13,11 +13,6 @@ import type { Team } from './teams';
 beforeAll(() => useBuiltContent(smallLevels));
 
 const team = (...heroes: number[]): Team => ({ heroes, level: 12, star: 16 });
-const ofType = (from: number, to: number): number[] =>
-  rowsOf('unitBasicSetting')
-    .map(({ id }) => id)
-    .filter((id) => id > from && id < to);
-
 /** Fights against a wall of stone and says which skills were seen at work. */
 function skillsSeen(fighters: number[], more: number[] = []): { seen: Set<number>; faults: string[] } {
   const param = duelParam([team(...fighters), team(2011, 201, 302)], 5);
@@ -36,38 +31,41 @@ function skillsSeen(fighters: number[], more: number[] = []): { seen: Set<number
   });
   return { seen, faults };
 }
-const active = (ids: number[]): number[] =>
-  ids.filter((id) => rowsOf('skillBase').find((row) => row.id === id)?.activeSkill === 1);
+/** What these units are to show of themselves; a siege attack needs a house. */
+const activeSkills = (ids: number[]): number[] => {
+  const own = rowsOf('unitBasicSetting').filter(({ id }) => ids.includes(id));
+  const skills = own.flatMap(({ skillId }) => skillId.split('#').map(Number)).filter((id) => id % 10 !== 1);
+  return skills.filter((id) => rowsOf('skillBase').find((row) => row.id === id)?.activeSkill === 1);
+};
+const inGroups = (ids: number[], size: number): number[][] =>
+  Array.from({ length: Math.ceil(ids.length / size) }, (_, i) => ids.slice(i * size, (i + 1) * size));
 
 describe('the fighting content', () => {
   it.each([1, 2, 3, 4, 5])(
     'heroes of career %i use all their skills, with the cards of their tree',
     (career) => {
-      const ids = ofType(career * 100, career * 100 + 7);
+      const own = rowsOf('heroBasicSetting').filter(({ heroType }) => heroType === career);
       const cards = [1, 3, 4].map((n) => 7000 + career * 100 + n);
-      for (const heroes of [ids.slice(0, 3), ids.slice(3)]) {
+      for (const heroes of inGroups(
+        own.map(({ id }) => id),
+        3,
+      )) {
         const { seen, faults } = skillsSeen(heroes, cards);
         expect(faults).toEqual([]);
-        expect(
-          active([...heroes.flatMap((id) => [id * 10, id * 10 + 2, id * 10 + 3]), cards[0]]).filter(
-            (id) => !seen.has(id),
-          ),
-        ).toEqual([]);
+        expect([...activeSkills(heroes), cards[0]].filter((id) => !seen.has(id))).toEqual([]);
       }
     },
   );
 
   it('monsters and bosses use all their skills', () => {
-    const ids = ofType(2000, 3999);
-    for (let i = 0; i < ids.length; i += 5) {
-      const five = ids.slice(i, i + 5);
+    const monsters = rowsOf('unitBasicSetting').filter(({ id }) => id > 2000 && id < 4000);
+    for (const five of inGroups(
+      monsters.map(({ id }) => id),
+      5,
+    )) {
       const { seen, faults } = skillsSeen(five);
       expect(faults).toEqual([]);
-      const own = rowsOf('unitBasicSetting').filter(({ id }) => five.includes(id));
-      const skills = own
-        .flatMap(({ skillId }) => skillId.split('#').map(Number))
-        .filter((id) => id % 10 !== 1);
-      expect(active(skills).filter((id) => !seen.has(id))).toEqual([]);
+      expect(activeSkills(five).filter((id) => !seen.has(id))).toEqual([]);
     }
   });
 });
@@ -104,6 +102,7 @@ it.each([
   [['102'], 'A battle needs two teams, not 1; or one team and --chapter.'],
   [['102', '103', '--seed', '1.5'], '--seed must be a whole number from 1 to 2147483646, not "1.5".'],
   [['102,102', '103'], 'A hero can be only once in a team.'],
+  [['--ranking', '99'], 'There is no hero "99".'],
   [['102', '103', '--fast'], '"--fast" is no option; --help lists them.'],
 ])('%j is answered in one sentence', (args, message) => {
   expect(() => readOptions(args)).toThrow(new Misunderstood(message));

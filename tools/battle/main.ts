@@ -69,40 +69,52 @@ const PARTNERS = [
   [202, 303],
 ];
 
-/** Every hero meets all others of its quality, from both sides. */
-function ranking({ runs, seed }: Options): void {
-  const ids = rowsOf('heroBasicSetting').map(({ id }) => id);
-  const qualityOf = (id: number): number => HeroData.getHeroCfg(id)!.heroQuality;
-  const score = new Map(ids.map((id) => [id, { won: 0, fought: 0 }]));
-  for (const a of ids) {
-    for (const b of ids) {
-      if (a === b || qualityOf(a) !== qualityOf(b)) continue;
-      for (let i = 0; i < runs * PARTNERS.length; i++) {
-        const partners = PARTNERS[i % PARTNERS.length].map((id) => (id === a || id === b ? 103 : id));
-        const teams: [Team, Team] = [
-          { heroes: [a, ...partners], level: 10, star: 1 },
-          { heroes: [b, ...partners], level: 10, star: 1 },
-        ];
-        const { winCamp } = play(duelParam(teams, seed + i));
-        const points = winCamp === 0 ? 0.5 : winCamp === 1 ? 1 : 0;
-        for (const [id, won] of [
-          [a, points],
-          [b, 1 - points],
-        ]) {
-          const own = score.get(id)!;
-          own.won += won;
-          own.fought++;
-        }
-      }
+/** The share of fights that the first hero wins, from both sides. */
+function meet(a: number, b: number, { runs, seed }: Options): number {
+  let won = 0;
+  for (const [first, second] of [
+    [a, b],
+    [b, a],
+  ]) {
+    for (let i = 0; i < runs * PARTNERS.length; i++) {
+      const partners = PARTNERS[i % PARTNERS.length].map((id) => (id === a || id === b ? 103 : id));
+      const side = (hero: number): Team => ({ heroes: [hero, ...partners], level: 10, star: 1 });
+      const { winCamp } = play(duelParam([side(first), side(second)], seed + i));
+      won += winCamp === 0 ? 0.5 : (winCamp === 1) === (first === a) ? 1 : 0;
     }
   }
-  const rows = ids.map((id) => ({ id, quality: qualityOf(id), ...score.get(id)! }));
-  for (const { id, quality, won, fought } of rows.sort(
-    (a, b) => a.quality - b.quality || b.won / b.fought - a.won / a.fought,
-  ))
-    console.log(
-      `quality ${quality}  ${String(Math.round((100 * won) / fought)).padStart(3)} %  ${id} ${nameOf(id)}`,
-    );
+  return won / (2 * runs * PARTNERS.length);
+}
+const percent = (share: number): string => `${String(Math.round(100 * share)).padStart(3)} %`;
+
+/** Every hero, or one, meets all others of its quality. */
+function ranking(options: Options, only: number | 'all'): void {
+  const heroes = rowsOf('heroBasicSetting');
+  const qualityOf = (id: number): number => HeroData.getHeroCfg(id)!.heroQuality;
+  if (only !== 'all') {
+    const others = heroes.filter(({ id }) => id !== only && qualityOf(id) === qualityOf(only));
+    let sum = 0;
+    for (const { id } of others) {
+      const share = meet(only, id, options);
+      sum += share;
+      console.log(`${percent(share)}  against ${id} ${nameOf(id)}`);
+    }
+    console.log(`${percent(sum / others.length)}  ${only} ${nameOf(only)} among quality ${qualityOf(only)}`);
+    return;
+  }
+  for (const quality of new Set(heroes.map(({ id }) => qualityOf(id)))) {
+    const group = heroes.map(({ id }) => id).filter((id) => qualityOf(id) === quality);
+    const won = new Map(group.map((id) => [id, 0]));
+    group.forEach((a, i) => {
+      for (const b of group.slice(i + 1)) {
+        const share = meet(a, b, options);
+        won.set(a, won.get(a)! + share);
+        won.set(b, won.get(b)! + 1 - share);
+      }
+    });
+    for (const [id, sum] of [...won].sort((a, b) => b[1] - a[1]))
+      console.log(`quality ${quality}  ${percent(sum / (group.length - 1))}  ${id} ${nameOf(id)}`);
+  }
 }
 
 /** Says how the campaign goes on for somebody who plays three times a day. */
@@ -145,7 +157,7 @@ async function main(args: string[]): Promise<void> {
   await useContent();
   const options = readOptions(args);
   if (options.random) await random(options, options.random);
-  else if (options.ranking) ranking(options);
+  else if (options.ranking !== null) ranking(options, options.ranking);
   else if (options.campaign) await campaign(options, options.campaign);
   else if (options.compare !== null) {
     const { compare } = options;

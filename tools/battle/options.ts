@@ -14,7 +14,8 @@ export interface Options {
   json: boolean;
   compare: string | true | null;
   save: string | null;
-  ranking: boolean;
+  /** Of all heroes, or of one. */
+  ranking: 'all' | number | null;
   /** How many random battles. */
   random: number | null;
   /** The last level of a player's way through the game. */
@@ -26,7 +27,7 @@ export const HELP = `npm run battle -- --level N               the first heroes 
 npm run battle -- TEAM TEAM [options]     two teams against each other
 npm run battle -- TEAM --chapter N       a team plays a level with its waves
 npm run battle -- --campaign N           a new player fights and grows by the server's rules up to level N
-npm run battle -- --ranking              every hero against all others of its quality
+npm run battle -- --ranking [HERO]       every hero, or one, against all others of its quality
 npm run battle -- --random N             N random battles, each played twice and from its record;
                                          with --browser also in Chromium
 
@@ -80,10 +81,16 @@ function heroesOf(text: string): number[] {
   return ids;
 }
 
+function heroOf(text: string): number {
+  const hero = rowsOf('heroBasicSetting').find(({ id }) => id === Number(text));
+  if (!hero) throw new Misunderstood(`There is no hero "${text}".`);
+  return hero.id;
+}
+
 export function readOptions(args: string[]): Options {
   const given = new Map<string, string | true>();
   const teams: number[][] = [];
-  const flags = ['json', 'ranking', 'browser'];
+  const flags = ['json', 'browser'];
   for (let i = 0; i < args.length; i++) {
     const arg = args[i];
     if (!arg.startsWith('--')) {
@@ -92,23 +99,23 @@ export function readOptions(args: string[]): Options {
     }
     const [name, inline] = arg.slice(2).split('=', 2);
     if (flags.includes(name)) given.set(name, true);
-    else if (name === 'compare' || name === 'save' || name in NUMBERS) {
+    else if (['compare', 'save', 'ranking'].includes(name) || name in NUMBERS) {
       const next = args[i + 1];
       const hasValue = inline === undefined && next !== undefined && !next.startsWith('--');
       if (hasValue) i++;
       given.set(name, inline ?? (hasValue ? next : true));
     } else throw new Misunderstood(`"${arg}" is no option; --help lists them.`);
   }
-  const text = (name: string): string | undefined => {
+  const text = (name: string): string => {
     const value = given.get(name);
-    return value === true ? '' : value;
+    return typeof value === 'string' ? value : '';
   };
   const levels = given.has('level') ? pairOf('level', text('level')) : [10, 10];
   const stars = given.has('star') ? pairOf('star', text('star')) : [1, 1];
-  const ranking = given.has('ranking');
+  const ranking = given.has('ranking') ? text('ranking') : null;
   const random = given.has('random') ? numberOf('random', text('random')) : null;
   const campaign = given.has('campaign') ? numberOf('campaign', text('campaign')) : null;
-  const own = ranking ? 'ranking' : random ? 'random' : campaign ? 'campaign' : null;
+  const own = ranking !== null ? 'ranking' : random ? 'random' : campaign ? 'campaign' : null;
   const alone = teams.length === 0 && given.has('level') && !own;
   if (alone) teams.push(numbersOf(settingsOf('initializeSetting').initTeam).filter(Boolean));
   const chapter = given.has('chapter') ? numberOf('chapter', text('chapter')) : alone ? levels[0] : null;
@@ -125,7 +132,7 @@ export function readOptions(args: string[]): Options {
   return {
     teams: teams.map((heroes, i) => ({ heroes, level: levels[i], star: stars[i] })),
     chapter,
-    ranking,
+    ranking: ranking ? heroOf(ranking) : ranking === null ? null : 'all',
     random,
     campaign,
     browser: given.has('browser'),

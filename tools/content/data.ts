@@ -1,6 +1,7 @@
 // Tables, messages, battle scripts and word lists: modules that export data, written as the game loads them.
 
 import path from 'node:path';
+import type { Place } from '../../content/battle/scriptsCheck';
 import { ObjectUtils } from '../../src/base/objectUtils';
 import { writeGzipJson } from './bundle';
 import { loadModules } from './modules';
@@ -35,7 +36,7 @@ export async function buildMessages(): Promise<void> {
   writeRes('proto.json', JSON.stringify(module.schema));
 }
 
-/** `content/battle/**`: modules export `files`, path to value. */
+/** `content/battle/**`: modules export `files`, path to value, and `check`. */
 export async function buildBattle(): Promise<void> {
   const modules = await loadModules(filesIn(path.join(CONTENT, 'battle'), /\.ts$/));
   const files = new Map<string, unknown>();
@@ -46,6 +47,7 @@ export async function buildBattle(): Promise<void> {
         errors.add(`the battle file ${name} stands twice`, { fileName: file, lineNumber: 1 });
       files.set(name, value);
     }
+    module.check?.((message: string, place: Place) => errors.add(message, place));
   }
   errors.throwIfAny();
   writeGzipJson('battle/battlecfg.data', [...files]);

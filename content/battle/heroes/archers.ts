@@ -198,7 +198,7 @@ export const archers: SkillDesign[] = [
       range: REACH,
       params: [45],
     },
-    raise(self, 'attackSpeed', param(0), { ms: 5000, seen: 'up' }),
+    raise(self, 'atkSpeed', param(0), { ms: 5000, seen: 'up' }),
     shoot({ look: 'star', damage: 150, speed: 600, at: aim }),
   ),
   bigSkill(
@@ -296,11 +296,11 @@ export const archers: SkillDesign[] = [
       params: [8],
       sharedWith: '3',
     },
-    add(self, 'crit', param(0), { ms: 3600000 }),
+    add(self, 'addCrit', param(0), { ms: 3600000 }),
   ),
   passive(
     6032,
     { name: '轻装', des: '弓兵的闪避提高{0}%。', icon: 'leaf-fluttering-in-wind', params: [10] },
-    add(self, 'dodge', param(0), { ms: 3600000 }),
+    add(self, 'addDodge', param(0), { ms: 3600000 }),
   ),
 ];

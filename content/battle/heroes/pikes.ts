@@ -103,7 +103,7 @@ export const pikes: SkillDesign[] = [
       params: [30],
     },
     add(self, 'damageDown', param(0), { ms: 5000, seen: 'shield' }),
-    raise(self, 'attackSpeed', 20, { ms: 5000 }),
+    raise(self, 'atkSpeed', 20, { ms: 5000 }),
   ),
   bigSkill(
     2023,

@@ -166,9 +166,9 @@ export const riders: SkillDesign[] = [
       range: 260,
       params: [45],
     },
-    add(self, 'dodge', param(0), { ms: 4000 }),
+    add(self, 'addDodge', param(0), { ms: 4000 }),
     raise(self, 'moveSpeed', 40, { ms: 4000, seen: 'up' }),
-    raise(self, 'attackSpeed', 25, { ms: 4000 }),
+    raise(self, 'atkSpeed', 25, { ms: 4000 }),
   ),
   bigSkill(
     4043,
@@ -261,7 +261,7 @@ export const riders: SkillDesign[] = [
       speed: 420,
       at: aim,
     }),
-    raise(self, 'attack', 25, { ms: 6000, seen: 'up' }),
+    raise(self, 'atk', 25, { ms: 6000, seen: 'up' }),
   ),
   passive(
     6041,
@@ -273,7 +273,7 @@ export const riders: SkillDesign[] = [
       sharedWith: '4',
     },
     raise(self, 'moveSpeed', param(0), { ms: 3600000 }),
-    raise(self, 'attack', 6, { ms: 3600000 }),
+    raise(self, 'atk', 6, { ms: 3600000 }),
   ),
   passive(
     6042,

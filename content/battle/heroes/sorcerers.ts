@@ -288,7 +288,7 @@ export const sorcerers: SkillDesign[] = [
       params: [20],
     },
     onEach(friends({ around: 220, most: 8 }), (friend) =>
-      raise(friend, 'attackSpeed', param(0), { ms: 5000, seen: 'up' }),
+      raise(friend, 'atkSpeed', param(0), { ms: 5000, seen: 'up' }),
     ),
     sweep('thunderWave', aim, 70),
     onEach(crowd(70, 3), (foe) => hit(foe, 170, { element: 'thunder' })),
@@ -325,7 +325,7 @@ export const sorcerers: SkillDesign[] = [
       params: [8],
       sharedWith: '5',
     },
-    raise(self, 'cooldown', `-${param(0)}`, { ms: 3600000 }),
+    raise(self, 'cdDesc', `-${param(0)}`, { ms: 3600000 }),
   ),
   passive(
     6052,

@@ -109,7 +109,7 @@ export const swords: SkillDesign[] = [
     },
     sweep('whirl', self, 100),
     onEach(around(100, 5), (foe) => hit(foe, power(), { seen: 'slash' })),
-    raise(self, 'attackSpeed', 30, { ms: 5000, seen: 'up' }),
+    raise(self, 'atkSpeed', 30, { ms: 5000, seen: 'up' }),
   ),
 
   ...slash(1030, '虎爪斧', 105),
@@ -222,7 +222,7 @@ export const swords: SkillDesign[] = [
       params: [20],
     },
     onEach(friends({ around: 170, most: 6 }), (friend) =>
-      raise(friend, 'attack', param(0), { ms: 6000, seen: 'up' }),
+      raise(friend, 'atk', param(0), { ms: 6000, seen: 'up' }),
     ),
   ),
   bigSkill(
@@ -247,7 +247,7 @@ export const swords: SkillDesign[] = [
   passive(
     6011,
     { name: '王者光环', des: '所有剑士的攻击提高{0}%。', icon: 'glowing-star', params: [8], sharedWith: '1' },
-    raise(self, 'attack', param(0), { ms: 3600000 }),
+    raise(self, 'atk', param(0), { ms: 3600000 }),
   ),
 ];
 

@@ -1,7 +1,7 @@
 // The control flow of scripts: waits, branches, loops, variables, listeners and procedures.
 
 import { TimelineActionBase, type TimelineNode } from './actionBase';
-import { TimelineActionFactory } from './factory';
+import { type ActionClass, TimelineActionFactory } from './factory';
 import { AddEventAction, ProcedureAction } from './procedureAction';
 import { type ActionRunStack, takeStack } from './runStack';
 
@@ -211,7 +211,25 @@ export class CallAction extends TimelineActionBase {
   }
 }
 
-const BUILT_IN: Record<string, new (node: TimelineNode<any>) => TimelineActionBase<any>> = {
+type Nothing = Record<string, never>;
+/** What the flow of a script is made of, and what each is told. Names of variables and tags stand as they are. */
+export interface FlowActions {
+  delayFixTime: { expression: string };
+  conditionIf: { expression: string };
+  conditionTrue: Nothing;
+  conditionFalse: Nothing;
+  conditionWhile: { expression: string };
+  conditionForeach: { varName: string; forEachItem: string; forEachIndex: string };
+  conditionFor: { loopCount: string; forEachIndex: string };
+  conditionEnd: Nothing;
+  defineVar: { varName: string; initJson: string };
+  evalExpression: { expression: string };
+  addListener: { eventName: string; expression?: string };
+  removeListener: { targetTag: string };
+  procedure: Nothing;
+  call: { targetTag: string; targetEnv?: string };
+}
+const BUILT_IN = {
   delayFixTime: ActionDelayTime,
   conditionIf: ConditionIfAction,
   conditionTrue: TimelineActionBase,
@@ -226,5 +244,5 @@ const BUILT_IN: Record<string, new (node: TimelineNode<any>) => TimelineActionBa
   removeListener: RemoveEventAction,
   procedure: ProcedureAction,
   call: CallAction,
-};
+} satisfies Record<keyof FlowActions, ActionClass>;
 for (const [type, cls] of Object.entries(BUILT_IN)) TimelineActionFactory.regBuildIn(type, cls);

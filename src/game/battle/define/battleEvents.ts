@@ -100,3 +100,19 @@ export const UE = names(
   'timelineSceneAvatarViewAdd',
 );
 export const BattleHeroEvent = names('BattleHeroEvent', 'awake_hero', 'hero_level_up');
+
+/** For scripts: a card was picked. { id, wave, isBoss } */
+export const BG = names('BG', 'rogue');
+
+type TextsOf<T> = T extends unknown ? T[keyof T] : never;
+/** What scripts may listen to. */
+export type ScriptEvent = TextsOf<
+  | typeof RE
+  | typeof RDE
+  | typeof SE
+  | typeof BE
+  | typeof IE
+  | typeof BRLE
+  | typeof BattleHeroEvent
+  | typeof BG
+>;

@@ -16,8 +16,6 @@ export const RogueEvents = {
   refreshed: 'battlerogueevent_trigger_rouge_refresh_card',
   /** How many offers the dice will show. */
   dice: 'BattleRogueEvent_play_rogue_num',
-  /** For scripts: { id, wave, isBoss }. */
-  picked: 'BG_rogue',
 } as const;
 
 /** How a battle ends: 1 the player has won, 2 lost, -1 broken off, which counts as lost. */

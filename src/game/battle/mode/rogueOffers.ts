@@ -8,7 +8,7 @@ import { BattleRogueData, ChapterData } from '../../data/levelData';
 import type { RogueOptionSettingRow } from '../../data/rows';
 import { partsOf } from '../../data/tables';
 import { BattlePluginModels } from '../common/battlePluginModels';
-import { RE } from '../define/battleEvents';
+import { BG, RE } from '../define/battleEvents';
 import { BattleLog } from '../define/battleLog';
 import type { RoleDeathNotice } from '../define/damage/damageRecords';
 import { Control, ControlQueue } from './controls';
@@ -88,7 +88,7 @@ export class PveNormalRogueRefreshPlugin extends PveRogueRefreshPlugin {
     if (card) {
       this.addRogueEffect(control.campId, card);
       this._rogueModel.useCard(place, control.campId);
-      this.dispatcher.fire(RogueEvents.picked, {
+      this.dispatcher.fire(BG.rogue, {
         id: card.id,
         wave: this._rogueModel.curRogueTimeId,
         isBoss: event.type === BY_BOSS,

@@ -2,11 +2,12 @@ import type { AppEvent } from '../../../../base/events';
 import { reportError } from '../../../../base/report';
 import { ClockEvent } from '../../../../btcore/clock/clockModelBase';
 import { BE, RE } from '../../define/battleEvents';
+import { effectOf } from '../../define/effects';
 import type { BattleSceneRole } from '../../define/object/battleSceneRole';
 import { BattleBuff, type BuffInfo } from '../../model/battleBuff';
 import { BattlePluginModels } from '../battlePluginModels';
 import { BattleBuffEffectHandler } from './battleBuffEffectHandler';
-import { isEffectType, refusesBuff } from './buffEffects';
+import { refusesBuff } from './buffEffects';
 
 /** Lets buffs in or keeps them out, runs them, and ends them. */
 export class BattleBuffManagerPlugin extends BattlePluginModels {
@@ -28,7 +29,7 @@ export class BattleBuffManagerPlugin extends BattlePluginModels {
     const info = data!.buffInfo;
     const { targetRoleId, masterBuffId } = info;
     if (!this._roleModel.getAliveRoleById(targetRoleId)) return;
-    if (!isEffectType(info.effectType)) {
+    if (!effectOf(info.effectType)) {
       reportError(`buff ${info.defineId} has no effect of type ${info.effectType}`);
       return;
     }

@@ -1,19 +1,15 @@
-// What buffs do. Most of them hold a flag of their target; the table at the end says which.
+// What buffs do. Most of them only hold the flag that their effect names.
 
 import { reportError } from '../../../../base/report';
 import type { BattleModel } from '../../../../btcore/scene/battleModel';
 import { RDE, RE } from '../../define/battleEvents';
 import type { DamageRequest, HealRequest } from '../../define/damage/damageRecords';
-import type { SceneRoleBuffState } from '../../define/info/sceneRoleBuffState';
+import { type BuffFlag, type EffectName, effectOf, effects } from '../../define/effects';
 import type { BattleSceneRole } from '../../define/object/battleSceneRole';
 import { BattleRoleUtil } from '../../define/prop/battleRoleUtil';
 import { RolePropStrTypes as P, PROP_KILL_RESISTANCE, PROP_MAX_HP } from '../../define/prop/rolePropTypes';
 import type { BattleBuff, BuffInfo } from '../../model/battleBuff';
 import type { RoleModel } from '../../model/roleModel';
-
-type Flag = {
-  [K in keyof SceneRoleBuffState]: SceneRoleBuffState[K] extends { setLock: unknown } ? K : never;
-}[keyof SceneRoleBuffState];
 
 export class BuffEffectBase {
   /** Of the newest application, for effects that take its parameters over. */
@@ -25,7 +21,7 @@ export class BuffEffectBase {
   constructor(
     protected readonly _model: BattleModel,
     protected readonly _buff: BattleBuff,
-    protected readonly _flag: Flag | null,
+    protected readonly _flag: BuffFlag | null,
   ) {
     this._info = _buff.getBuffInfo()!;
     const roles: RoleModel = _model.getModel('roleModel')!;
@@ -233,58 +229,49 @@ class BuffEffectDispel extends BuffEffectBase {
   }
 }
 
-interface EffectKind {
-  cls?: typeof BuffEffectBase;
-  flag?: Flag;
-  /** Effect types that can't stand beside it. */
-  refuses?: readonly number[];
-  refusesSlows?: boolean;
-}
-
-/** By `effectType`. Kinds without a member only mark their target, for scripts that ask. */
-const KINDS: readonly EffectKind[] = [
-  {},
-  { cls: BuffEffectChangeProp },
-  { cls: BuffEffectCauseDamage },
-  { cls: BuffEffectCauseHeal },
-  { flag: 'invincible', refuses: [5, 25, 7], refusesSlows: true },
-  { flag: 'dizzy' },
-  { flag: 'immuneControl', refuses: [5, 25, 23, 11, 7], refusesSlows: true },
-  { cls: BuffEffectSneer, flag: 'sneer' },
-  { flag: 'cannotBeTarget' },
-  { cls: BuffEffectDispel },
-  { flag: 'undizzy', refuses: [5] },
-  { flag: 'frost' },
-  { flag: 'unfrost', refuses: [11] },
-  {}, // vulnerable
-  {}, // changed skill effect
-  { cls: BuffEffectKill },
-  { flag: 'silence' },
-  { cls: BuffEffectCauseDamage }, // bleeding
-  { cls: BuffEffectCauseDamage }, // burning
-  { flag: 'unPierce' },
-  { refuses: [17] },
-  { refuses: [18] },
-  { flag: 'unmove' },
-  { cls: BuffEffectBewitch, flag: 'bewitch' },
-  { flag: 'unBewitch', refuses: [23] },
-  { flag: 'stall' },
-  { flag: 'unStall', refuses: [25] },
-];
+const HANDLERS = {
+  none: BuffEffectBase,
+  prop: BuffEffectChangeProp,
+  hurt: BuffEffectCauseDamage,
+  mend: BuffEffectCauseHeal,
+  invincible: BuffEffectBase,
+  stun: BuffEffectBase,
+  steady: BuffEffectBase,
+  taunt: BuffEffectSneer,
+  hidden: BuffEffectBase,
+  dispel: BuffEffectDispel,
+  noStun: BuffEffectBase,
+  frost: BuffEffectBase,
+  noFrost: BuffEffectBase,
+  vulnerable: BuffEffectBase,
+  changedSkill: BuffEffectBase,
+  kill: BuffEffectKill,
+  silence: BuffEffectBase,
+  bleed: BuffEffectCauseDamage,
+  burn: BuffEffectCauseDamage,
+  solid: BuffEffectBase,
+  noBleed: BuffEffectBase,
+  noBurn: BuffEffectBase,
+  rooted: BuffEffectBase,
+  bewitch: BuffEffectBewitch,
+  noBewitch: BuffEffectBase,
+  stall: BuffEffectBase,
+  noStall: BuffEffectBase,
+} satisfies Record<EffectName, typeof BuffEffectBase>;
 
 export function buildBuffEffect(model: BattleModel, buff: BattleBuff): BuffEffectBase {
-  const { cls: Effect = BuffEffectBase, flag = null } = KINDS[buff.getBuffInfo()!.effectType] ?? {};
-  return new Effect(model, buff, flag);
+  const name = effectOf(buff.getBuffInfo()!.effectType) ?? 'none';
+  return new HANDLERS[name](model, buff, effects[name].flag ?? null);
 }
-export const isEffectType = (effectType: number): boolean => KINDS[effectType] !== undefined;
 
 /** Whether a buff of that effect keeps another one away, and ends it when it comes second. */
 export function refusesBuff(effectType: number, other: BuffInfo): boolean {
-  const { refuses, refusesSlows } = KINDS[effectType] ?? {};
-  if (refuses?.includes(other.effectType)) return true;
+  const { refuses, refusesSlows } = effects[effectOf(effectType) ?? 'none'];
+  const name = effectOf(other.effectType);
+  if (name && refuses?.includes(name)) return true;
   return (
     Boolean(refusesSlows) &&
-    other.effectType === 1 &&
+    name === 'prop' &&
     other.isBad &&
     Number(other.effectParam.propType) === P.moveSpeed
   );

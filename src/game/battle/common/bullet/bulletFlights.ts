@@ -3,6 +3,7 @@
 import { cos, sin } from '../../../../base/exactMath';
 import { Point } from '../../../../base/point';
 import { PointUtils } from '../../../../base/pointUtils';
+import { BulletMove, type OneOf } from '../../define/actions';
 import type { SceneBulletInfo } from '../../define/info/sceneBulletInfo';
 import type { SceneBulletHandler } from './sceneBulletHandler';
 
@@ -138,7 +139,7 @@ function fixedAngle({ info }: SceneBulletHandler): void {
 
 /** By the bullet's `moveType`. */
 export const BULLET_FLIGHTS: Readonly<Record<number, BulletFlight>> = {
-  1: {
+  [BulletMove.straight]: {
     clips: false,
     collides: true,
     move(handler, dt) {
@@ -147,21 +148,21 @@ export const BULLET_FLIGHTS: Readonly<Record<number, BulletFlight>> = {
       if (mode === ENDS_AT_EDGE) handler.clipCheck();
     },
   },
-  2: { clips: true, collides: true, move: homing },
-  3: {
+  [BulletMove.homing]: { clips: true, collides: true, move: homing },
+  [BulletMove.thunder]: {
     clips: false,
     collides: false,
     start: ({ info }) => void info.getVelocity().setTo(1, 0),
     move: thunder,
   },
-  4: { clips: false, collides: true, move: outAndBack },
-  5: {
+  [BulletMove.outAndBack]: { clips: false, collides: true, move: outAndBack },
+  [BulletMove.fallFromSky]: {
     clips: false,
     collides: false,
     start: fallFromSky,
     move: (handler, dt) => flyTo(handler, goalOf(handler.info), stepOf(handler.info, dt)),
   },
-  6: { clips: false, collides: true, move: mirror },
-  7: { clips: false, collides: true, move: curve },
-  8: { clips: true, collides: true, start: fixedAngle, move: straight },
-};
+  [BulletMove.mirror]: { clips: false, collides: true, move: mirror },
+  [BulletMove.curve]: { clips: false, collides: true, move: curve },
+  [BulletMove.fixedAngle]: { clips: true, collides: true, start: fixedAngle, move: straight },
+} satisfies Record<OneOf<typeof BulletMove>, BulletFlight>;

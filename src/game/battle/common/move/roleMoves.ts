@@ -4,6 +4,7 @@ import { Point } from '../../../../base/point';
 import { PointUtils } from '../../../../base/pointUtils';
 import { reportError } from '../../../../base/report';
 import type { BattleModel } from '../../../../btcore/scene/battleModel';
+import { type OneOf, RoleMove } from '../../define/actions';
 import { MathUtil, type XY } from '../../define/geometry/mathUtil';
 import type { BattleSceneRole } from '../../define/object/battleSceneRole';
 import { BaseSceneObject } from '../../define/object/sceneObjects';
@@ -169,12 +170,12 @@ const roundTarget: MoveKind = (role, [target, offset, checkVolume, speed]) => {
   };
 };
 
-/** By the move's type; there is no 5. */
+/** By `moveType`. */
 export const ROLE_MOVES: Readonly<Record<number, MoveKind>> = {
-  0: fixedDirection,
-  1: toTargetBack,
-  2: gravity,
-  3: toPoint,
-  4: randomDirection,
-  6: roundTarget,
-};
+  [RoleMove.fixedDirection]: fixedDirection,
+  [RoleMove.toTargetBack]: toTargetBack,
+  [RoleMove.gravity]: gravity,
+  [RoleMove.toPoint]: toPoint,
+  [RoleMove.randomDirection]: randomDirection,
+  [RoleMove.roundTarget]: roundTarget,
+} satisfies Record<OneOf<typeof RoleMove>, MoveKind>;

@@ -1,48 +1,13 @@
 import { cos, sin } from '../../../../base/exactMath';
 import type { TimelineNode } from '../../../../btcore/timeline/actionBase';
 import type { RoleModel } from '../../model/roleModel';
+import type { BulletData } from '../actions';
 import { BBE } from '../battleEvents';
 import { MathUtil, type XY } from '../geometry/mathUtil';
 import type { BulletCallback, BulletRecord } from '../info/sceneBulletInfo';
 import type { SkillUseParam } from '../info/sceneRoleSkillInfo';
 import { BaseSceneObject } from '../object/sceneObjects';
 import { BattleAction, placeOf } from './battleAction';
-
-interface BulletData {
-  targetName?: string;
-  bulletEmitter?: string;
-  moveType: number;
-  moveParam?: string[];
-  offsetXY?: string[];
-  offsetDeep?: number;
-  scale?: string[];
-  effectType: number;
-  effectParam?: string;
-  realDamageType?: number;
-  maxSpeed: string;
-  /** 0 round, 1 rectangle. */
-  shapeType?: number;
-  shapeParam?: string[];
-  burstRange?: string;
-  reflectTimes?: string;
-  reflectCount?: string;
-  throughTimes?: string;
-  bulletCount: string;
-  splitAngle?: string;
-  lifeTime?: string;
-  lifeTimeNotReset?: boolean;
-  filterHouse?: string;
-  irresistible?: boolean;
-  loop?: boolean;
-  avatarType?: string;
-  avatarPath?: string;
-  animName?: string;
-  callAddedTag?: string;
-  callEffectTag?: string;
-  callOnReflectTag?: string;
-  callOnDisposeTag?: string;
-  callOnReflectOnWallTag?: string;
-}
 
 const FIXED_ANGLE = 8;
 /** Of one shot. */

@@ -1,32 +1,11 @@
 import type { TimelineNode } from '../../../../btcore/timeline/actionBase';
+import type { SnareData } from '../actions';
 import { BSE } from '../battleEvents';
 import type { SceneSnareInfo, SnareCallback, SnareRecord } from '../info/sceneSnareInfo';
 import type { BattleSceneRole } from '../object/battleSceneRole';
 import { BaseSceneObject } from '../object/sceneObjects';
 import { BattleAction, placeOf } from './battleAction';
 import { SelectTargetAction } from './selectTargetAction';
-
-interface SnareData {
-  followSource: string;
-  offsetXY?: string[];
-  scale?: string[];
-  offsetDeep?: number;
-  followTarget?: string;
-  effectType: number;
-  effectParam?: string;
-  realDamageType?: number;
-  triggerType: number;
-  triggerParam: string[];
-  moveType: number;
-  moveParam?: string[];
-  /** The node that picks the roles under the snare. */
-  selectTargetTag: string;
-  avatarType?: string;
-  avatarPath?: string;
-  animName?: string;
-  callAddedTag?: string;
-  callEffectTag?: string;
-}
 
 export class AddSnareAction extends BattleAction<SnareData> {
   constructor(node: TimelineNode<SnareData>) {

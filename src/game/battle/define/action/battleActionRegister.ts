@@ -1,14 +1,10 @@
 import { type ActionClass, TimelineActionFactory } from '../../../../btcore/timeline/factory';
 import { TimelineUtilFunc } from '../../../../btcore/timeline/utilFunc';
+import type { BattleActions } from '../actions';
 import { AddBulletAction } from './addBulletAction';
 import { AddSnareAction } from './addSnareAction';
 import { AddSkillBuffAction, DispelRoleBuffAction } from './buffActions';
-import {
-  BreakSkillAction,
-  SkillRoleMoveAction,
-  SkillStrikeRoleFlyAction,
-  WaitAnimTimeAction,
-} from './controlActions';
+import { SkillRoleMoveAction, WaitAnimTimeAction } from './controlActions';
 import { SCRIPT_FUNCTIONS } from './scriptUtils';
 import { SelectTargetAction } from './selectTargetAction';
 import { SkillDamageAction, SkillHealAction } from './strikeActions';
@@ -29,7 +25,7 @@ import {
 } from './viewActions';
 
 /** What scripts can do to a battle. */
-const ACTIONS: Readonly<Record<string, ActionClass>> = {
+const ACTIONS = {
   battle_addTestRole: AddTestHeroRoleAction,
   battle_addFGuiAvatar: AddFGuiAvatarAction,
   battle_addDbAvatar: AddDbAvatarAction,
@@ -52,9 +48,7 @@ const ACTIONS: Readonly<Record<string, ActionClass>> = {
   battle_roleMove: SkillRoleMoveAction,
   battle_addRoleSnare: AddSnareAction,
   battle_dispelRoleBuff: DispelRoleBuffAction,
-  battle_breakSkill: BreakSkillAction,
-  battle_strikeRoleFly: SkillStrikeRoleFlyAction,
-};
+} satisfies Record<keyof BattleActions, ActionClass>;
 
 /** Once a process, before the first script is built. */
 export const BattleActionRegisterUtil = {

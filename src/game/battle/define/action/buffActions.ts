@@ -1,44 +1,15 @@
 import type { TimelineNode } from '../../../../btcore/timeline/actionBase';
 import type { BuffCallback, BuffInfo } from '../../model/battleBuff';
+import type { BuffData, DispelData } from '../actions';
 import { BE } from '../battleEvents';
+import { effectOf, effects } from '../effects';
 import { BattleAction } from './battleAction';
 import { isRole } from './selectTargetAction';
 
-interface BuffData {
-  /** Yields the role itself. */
-  targetRoleId: string;
-  defineId: string;
-  maxComposeNum: string;
-  masterBuffId?: string;
-  effectType: number;
-  effectParam?: Record<string, any>;
-  triggerType: number;
-  triggerParam?: { deltTime?: string };
-  endTriggerType: number;
-  endTriggerParam?: { fixedTime?: string };
-  composeType: number;
-  isBad?: boolean;
-  dispelType?: number;
-  viewType?: number;
-  viewParam?: object;
-  buffTagType?: number;
-  buffAddEffectTag?: string;
-  buffBeforeTriggerTag?: string;
-  buffEndEffectTag?: string;
-}
-
-/** Parameters that an effect takes as they stand, and the one that is worked out each time. */
-const EFFECT_PARAMS: Readonly<Record<number, { values: string[]; expression?: string }>> = {
-  1: { values: ['propType', 'propParamType', 'propParamKeep'], expression: 'propParamValue' },
-  2: { values: ['causeDamageType', 'causeRealDamageType'], expression: 'causeDamageValue' },
-  3: { values: ['causeDamageType', 'causeRealDamageType'], expression: 'causeDamageValue' },
-  7: { values: [], expression: 'sneerTargetRoleId' },
-  15: { values: ['kill_DieType', 'killType', 'realKillType'] },
-  17: { values: ['causeDamageType', 'causeRealDamageType'], expression: 'causeDamageValue' },
-  18: { values: ['causeDamageType', 'causeRealDamageType'], expression: 'causeDamageValue' },
-};
-
 export class AddSkillBuffAction extends BattleAction<BuffData> {
+  /** Parameters of the effect that are worked out each time. */
+  private readonly _computed: string[] = [];
+
   constructor(node: TimelineNode<BuffData>) {
     super(node);
     const { data } = this;
@@ -46,10 +17,16 @@ export class AddSkillBuffAction extends BattleAction<BuffData> {
     this.requireExp('defineId', data.defineId);
     this.requireExp('maxComposeNum', data.maxComposeNum);
     this.initCfgExps(['masterBuffId']);
-    const effect = EFFECT_PARAMS[Number(data.effectType)]?.expression;
-    if (effect) this.requireExp('effect', data.effectParam?.[effect]);
+    const effect = effectOf(Number(data.effectType));
+    if (!effect) throw new Error(`there is no effect ${data.effectType}`);
+    for (const [name, kind] of Object.entries(effects[effect].params ?? {}))
+      if (kind === 'expression') this._computed.push(name);
+    for (const name of this._computed) this.requireExp(name, this.given[name]);
     if (this.hasInterval) this.requireExp('deltTime', data.triggerParam?.deltTime);
     if (this.hasTime) this.requireExp('fixedTime', data.endTriggerParam?.fixedTime);
+  }
+  private get given(): Record<string, any> {
+    return this.data.effectParam ?? {};
   }
   private get hasInterval(): boolean {
     return Number(this.data.triggerType) !== 0;
@@ -99,15 +76,13 @@ export class AddSkillBuffAction extends BattleAction<BuffData> {
   }
 
   private buildEffectParam(): Record<string, any> | null {
-    const kind = EFFECT_PARAMS[Number(this.data.effectType)];
-    const given = this.data.effectParam ?? {};
-    const params: Record<string, any> = {};
-    for (const name of kind?.values ?? []) params[name] = given[name];
-    if (!kind?.expression) return params;
-    const value = this.getExpValue('effect');
-    if (kind.expression !== 'sneerTargetRoleId') params[kind.expression] = value;
-    else if (isRole(value)) params.sneerTargetRoleId = value.getInfo().id;
-    else return null;
+    const params = { ...this.given };
+    for (const name of this._computed) {
+      const value = this.getExpValue(name);
+      if (name !== 'sneerTargetRoleId') params[name] = value;
+      else if (isRole(value)) params[name] = value.getInfo().id;
+      else return null;
+    }
     return params;
   }
 
@@ -120,15 +95,6 @@ export class AddSkillBuffAction extends BattleAction<BuffData> {
       onRemoveBuff: [buffEndEffectTag, variables],
     });
   }
-}
-
-interface DispelData {
-  varName: string;
-  defineId?: string;
-  isBad?: boolean;
-  /** "5, 11" */
-  dispelEffectList?: string;
-  revertDispel?: boolean;
 }
 
 export class DispelRoleBuffAction extends BattleAction<DispelData> {

@@ -2,15 +2,10 @@
 
 import type { TimelineNode } from '../../../../btcore/timeline/actionBase';
 import { ActionDelayTime } from '../../../../btcore/timeline/controlActions';
+import type { MoveData } from '../actions';
 import { BRLE, SE } from '../battleEvents';
 import { BattleAction } from './battleAction';
 import { isRole } from './selectTargetAction';
-
-interface MoveData {
-  varName: string;
-  moveType: number;
-  moveParam: string[];
-}
 
 export class SkillRoleMoveAction extends BattleAction<MoveData> {
   constructor(node: TimelineNode<MoveData>) {

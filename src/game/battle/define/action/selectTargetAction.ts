@@ -2,6 +2,7 @@ import { randArray } from '../../../../base/randomUtil';
 import type { TimelineNode } from '../../../../btcore/timeline/actionBase';
 import type { ActionRunStack } from '../../../../btcore/timeline/runStack';
 import type { RoleModel } from '../../model/roleModel';
+import { type SelectTargetData, TargetFilter } from '../actions';
 import { BattleLog } from '../battleLog';
 import { type BaseCollider, ColliderFactory, ColliderType } from '../geometry/colliders';
 import type { XY } from '../geometry/mathUtil';
@@ -10,40 +11,6 @@ import type { SceneRoleInfo } from '../info/sceneRoleInfo';
 import { LockType } from '../info/sceneRoleLockCntlr';
 import { BattleSceneRole } from '../object/battleSceneRole';
 import { BattleAction, placeOf } from './battleAction';
-
-interface SelectTargetData {
-  varName: string;
-  keepExistRole?: boolean;
-  positionBaseVarName: string;
-  offsetXY?: string[];
-  targetFilterType: string;
-  game_targetFilterHouseType?: string;
-  areaType: number;
-  areaParam?: string[];
-  selfRoleRadius?: string;
-  /** One expression a line. */
-  excludeRoleList?: string;
-  maxTargetCount?: string;
-  /** 1 shuffles. */
-  sortType?: number;
-  sortPropName?: number | string;
-  propLowFirst?: boolean;
-  hpPercentLowFirst?: boolean;
-  nearFirst?: boolean;
-  forceChangeAtkTarget?: boolean;
-}
-
-/** Whom a rule looks at. A bewitched role takes friends for enemies. */
-const TargetFilter = {
-  lockTarget: 0,
-  enemies: 1,
-  friendsAndSelf: 2,
-  friends: 3,
-  all: 4,
-  ownHouse: 5,
-  enemyHouse: 6,
-  enemiesNotAttacked: 7,
-} as const;
 
 const WITH_HOUSES = 1;
 const SHUFFLE = 1;

@@ -1,26 +1,11 @@
 import type { TimelineNode } from '../../../../btcore/timeline/actionBase';
+import { type DamageData, type HealData, Measure } from '../actions';
 import { RDE } from '../battleEvents';
 import type { DamageRequest, HealRequest } from '../damage/damageRecords';
 import type { SceneRoleInfo } from '../info/sceneRoleInfo';
 import { BattleRoleUtil } from '../prop/battleRoleUtil';
 import { BattleAction } from './battleAction';
 import { isRole } from './selectTargetAction';
-
-/** What an amount is measured by. */
-const Measure = { attack: 0, fixed: 1, maxHp: 2, hp: 3 } as const;
-
-interface DamageData {
-  varName: string;
-  expression: string;
-  damageType: string;
-  realDamageType?: string;
-  damageSource?: string;
-  mustHit?: boolean;
-  mustCrit?: boolean;
-  /** Percent points. */
-  addHit?: number;
-  addCrit?: number;
-}
 
 export class SkillDamageAction extends BattleAction<DamageData> {
   constructor(node: TimelineNode<DamageData>) {
@@ -68,13 +53,6 @@ export class SkillDamageAction extends BattleAction<DamageData> {
     if (type === Measure.maxHp) return target.maxHp * amount * 0.01;
     return type === Measure.hp ? target.hp * amount * 0.01 : null;
   }
-}
-
-interface HealData {
-  varName: string;
-  expression: string;
-  damageType: string;
-  mustCrit?: boolean;
 }
 
 export class SkillHealAction extends BattleAction<HealData> {

@@ -4,6 +4,15 @@ import { ObjectUtils } from '../../../../base/objectUtils';
 import type { TimelineNode } from '../../../../btcore/timeline/actionBase';
 import type { ActionRunStack } from '../../../../btcore/timeline/runStack';
 import type { RoleModel } from '../../model/roleModel';
+import type {
+  AddAvatarData,
+  BattleActions,
+  PauseData,
+  PlayData,
+  ShowData,
+  TestRoleData,
+  TweenData,
+} from '../actions';
 import {
   type Avatar,
   type AvatarAnimator,
@@ -15,7 +24,6 @@ import { type AvatarKind, buildAvatar } from '../avatar/avatarProxyFactory';
 import type { BattleUIModel } from '../avatar/battleUIModel';
 import { SE, UE } from '../battleEvents';
 import type { XY } from '../geometry/mathUtil';
-import type { RoleInfoRecord } from '../info/roleRecord';
 import { SceneAvatarViewInfo } from '../info/sceneAvatarViewInfo';
 import { BattleSceneRole } from '../object/battleSceneRole';
 import { SceneItemFactory } from '../object/sceneItemFactory';
@@ -54,10 +62,6 @@ abstract class BattleViewActionBase<D extends Record<string, any> = any> extends
   protected abstract show(): void;
 }
 
-interface AddAvatarData {
-  avatarPath: string;
-  varName: string;
-}
 const HELPERS = { mc: 'mcHelper', spn: 'spineHelper', fgui: 'fguiHelper', db: 'dbHelper' } as const;
 
 const addAvatar = (kind: AvatarKind) =>
@@ -79,20 +83,6 @@ export const AddSpineAvatarAction = addAvatar('spn');
 export const AddFGuiAvatarAction = addAvatar('fgui');
 export const AddDbAvatarAction = addAvatar('db');
 
-interface ShowData {
-  varName: string;
-  parentContainerType?: 'globalUI' | 'sceneUI' | 'itemContainer';
-  parentContainerLayer?: string;
-  parentContainerVarName?: string;
-  offsetXY?: string[];
-  scale?: string[];
-  /** Name of a variable. */
-  followSource?: string;
-  fullScreenEffect?: boolean;
-  uiGardType?: number;
-  asSceneItem?: boolean;
-  offsetDeep?: number;
-}
 const ROLE_LAYER = 'role_battleArea';
 
 export class AddAvatarToSceneAction extends BattleViewActionBase<ShowData> {
@@ -156,16 +146,6 @@ export class AddAvatarToSceneAction extends BattleViewActionBase<ShowData> {
   }
 }
 
-interface PlayData {
-  varName: string;
-  animName: string;
-  /** ms */
-  fadeInTime?: number;
-  loop?: boolean;
-  autoIdle?: boolean;
-  disposeAfterAnim?: boolean;
-}
-
 export class PlayAnimAction extends BattleViewActionBase<PlayData> {
   constructor(node: TimelineNode<PlayData>) {
     super(node);
@@ -212,10 +192,6 @@ function start(animator: AvatarAnimator, clip: string, fade: number): void {
   }
 }
 
-interface PauseData {
-  varName: string;
-  pauseAnim?: boolean;
-}
 export class PauseResumeAnimAction extends BattleViewActionBase<PauseData> {
   constructor(node: TimelineNode<PauseData>) {
     super(node);
@@ -230,8 +206,8 @@ export class PauseResumeAnimAction extends BattleViewActionBase<PauseData> {
   }
 }
 
-export class DisposeAvatarAction extends BattleViewActionBase<{ varName: string }> {
-  constructor(node: TimelineNode<{ varName: string }>) {
+export class DisposeAvatarAction extends BattleViewActionBase<BattleActions['battle_disposeAvatar']> {
+  constructor(node: TimelineNode<BattleActions['battle_disposeAvatar']>) {
     super(node);
     this.initCfgExps(['varName']);
   }
@@ -246,13 +222,6 @@ export class DisposeAvatarAction extends BattleViewActionBase<{ varName: string 
   }
 }
 
-interface TweenData {
-  varName: string;
-  propName: keyof AvatarContainer;
-  fadeInTime: string;
-  initValue?: string;
-  finalValue: string;
-}
 export class AvatarTweenAnimAction extends BattleViewActionBase<TweenData> {
   constructor(node: TimelineNode<TweenData>) {
     super(node);
@@ -274,7 +243,7 @@ export class AvatarTweenAnimAction extends BattleViewActionBase<TweenData> {
   }
 }
 
-export class PlayStopSkillSoundAction extends BattleViewActionBase<{ soundPath: string; isStop?: boolean }> {
+export class PlayStopSkillSoundAction extends BattleViewActionBase<BattleActions['battle_playSkillSound']> {
   protected override show(): void {
     this.fire(SE.roleSkillSoundPlayStop, {
       sourceRole: this.source,
@@ -285,23 +254,18 @@ export class PlayStopSkillSoundAction extends BattleViewActionBase<{ soundPath: 
   }
 }
 
-export class SceneShakeEffectAction extends BattleViewActionBase<{ effectType: number }> {
+export class SceneShakeEffectAction extends BattleViewActionBase<BattleActions['battle_sceneShake']> {
   protected override show(): void {
     this.fire(UE.shakeSceneEffect, { sourceRole: this.source, shakeType: this.data.effectType });
   }
 }
 
-export class ShowHideBattleUIAction extends BattleViewActionBase<{ deltTime: number }> {
+export class ShowHideBattleUIAction extends BattleViewActionBase<BattleActions['battle_hideBattleUI']> {
   protected override show(): void {
     this.fire(UE.hideUI, { hideTime: this.data.deltTime });
   }
 }
 
-interface TestRoleData {
-  roleData: RoleInfoRecord;
-  varName?: string;
-  avatarName?: string;
-}
 let nextTestRoleId = -10000;
 
 /** For trying out a script: brings a role of its own to the field. */

@@ -1,0 +1,23 @@
+import { expect, it } from 'vitest';
+import { aim, flash, hit, play, raise, self } from './actions';
+import type { Step } from './script';
+import { check, type Place } from './scriptsCheck';
+import { passive } from './skill';
+
+it.each<[string, () => Step, RegExp]>([
+  ['an expression that makes no sense', () => hit(aim, '3*('), /^battle_skillDirectDamage: /],
+  ['a function that is not there', () => hit(aim, 'util.randm()'), /no function util\.randm$/],
+  ['a clip that its figure does not have', () => play('csat'), /no clip "csat", only idle, /],
+  ['a picture of a blow', () => flash('hitt', aim), /no clip "hitt", only slash, /],
+  ['a picture of a state', () => raise(self, 'atk', 5, { ms: 9, seen: 'upp' }), /no clip "upp"/],
+])('%s is told with its place', (_what, step, message) => {
+  const faults: [string, Place][] = [];
+  const { script } = passive(1, { name: '', des: '', icon: '' }, step());
+  check((...fault) => faults.push(fault), [script!]);
+  expect(faults).toEqual([
+    [
+      expect.stringMatching(message),
+      expect.objectContaining({ fileName: expect.stringMatching(/scriptsCheck\.test\.ts$/) }),
+    ],
+  ]);
+});

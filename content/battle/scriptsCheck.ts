@@ -1,0 +1,46 @@
+// What no type can tell of a script: its expressions, the functions that they call, and the clips that it plays.
+
+import type { TimelineNode } from '../../src/btcore/timeline/actionBase';
+import { buildActions, type TimelineConfig } from '../../src/btcore/timeline/timelinePlayer';
+import { BattleActionRegisterUtil } from '../../src/game/battle/define/action/battleActionRegister';
+import { SCRIPT_FUNCTIONS } from '../../src/game/battle/define/action/scriptUtils';
+import effects from '../effects/battle';
+import { CLIPS } from '../figures/clips';
+import { self } from './actions';
+import { files } from './files';
+import { whereWritten } from './script';
+
+export type Place = { fileName: string; lineNumber: number } | undefined;
+
+/** By the path of their figure. All fighters have the same. */
+const clips = new Map<string, object>([[self, CLIPS]]);
+for (const { path, clips: own } of effects.effects) clips.set(`res/${path}.json`, own);
+
+export function check(
+  fail: (message: string, place: Place) => void,
+  scripts: TimelineConfig[] = Object.values(files),
+): void {
+  BattleActionRegisterUtil.registerBattleActions();
+  for (const script of scripts) for (const node of script.data.actionData ?? []) look(node, new Map());
+
+  /** `views` holds the path of each figure that the script has put into a variable so far. */
+  function look(node: TimelineNode, views: Map<string, string>, above?: Place): void {
+    const { actionType, actionData, nextActions = [] } = node;
+    const place = whereWritten(node) ?? above;
+    try {
+      buildActions([{ ...node, nextActions: [] }]);
+    } catch (error) {
+      fail(`${actionType}: ${(error as Error).message}`, place);
+    }
+    for (const [, name] of JSON.stringify(actionData).matchAll(/\butil\.(\w+)/g))
+      if (!Object.hasOwn(SCRIPT_FUNCTIONS, name)) fail(`scripts have no function util.${name}`, place);
+    if (actionType === 'battle_addSpnAvatar') views.set(actionData.varName, actionData.avatarPath);
+    for (const { avatarPath, varName, animName } of [actionData, actionData.viewParam ?? {}]) {
+      const figure = avatarPath ?? views.get(varName) ?? varName;
+      const known = clips.get(figure);
+      if (animName && known && !Object.hasOwn(known, animName))
+        fail(`${figure} has no clip "${animName}", only ${Object.keys(known).join(', ')}`, place);
+    }
+    for (const next of nextActions) look(next, views, place);
+  }
+}
