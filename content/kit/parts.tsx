@@ -135,13 +135,14 @@ export function Heading({ text, at: [x, y], width, ...place }: HeadingProps) {
 
 interface ScrollTextProps {
   name: string;
+  id?: string;
   size: XY;
   /** Name of the text. */
   text?: string;
 }
 /** A component in which a long text scrolls. */
-export const ScrollText = ({ name, size, text = 'lab_desc' }: ScrollTextProps) => (
-  <Component name={name} size={size} scroll="vertical">
+export const ScrollText = ({ name, id, size, text = 'lab_desc' }: ScrollTextProps) => (
+  <Component name={name} id={id} size={size} scroll="vertical">
     <RichText
       name={text}
       {...style.body}

@@ -100,8 +100,8 @@ type Own<T> = Omit<
 export type Scroll = ScrollData['direction'] | ScrollData;
 
 export interface PackageProps {
-  /** Absent: the id that the code's contract names. */
-  id?: string;
+  /** 8 small letters and digits. */
+  id: string;
   name: string;
   children?: any;
 }
@@ -118,7 +118,7 @@ export interface ComponentProps
     | 'progress'
     | 'scroll'
   > {
-  /** Absent: the contract's, or one made of the name. */
+  /** Absent: one made of the name. */
   id?: string;
   /** A button or a progress bar instead of a plain component. */
   button?: ButtonData | true;

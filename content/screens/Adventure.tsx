@@ -32,8 +32,8 @@ const bubble = picture(
 );
 
 /** A place that makes something. */
-const Outpost = ({ name }: { name: string }) => (
-  <Component name={name} size={[ENTRY.width, ENTRY.height + ABOVE]} opaque={false}>
+const Outpost = ({ name, id }: { name: string; id?: string }) => (
+  <Component name={name} id={id} size={[ENTRY.width, ENTRY.height + ABOVE]} opaque={false}>
     <Use name="btn_entry" is="VentureEntryButton" at={[0, ABOVE]} />
     <Use name="flyNum" is="AdResFlyComp" at={[32, 79]} touchable={false} />
     <Use name="comp_Bubble" is="AdventureBubbleComp" at={[54, 0]} />
@@ -41,8 +41,8 @@ const Outpost = ({ name }: { name: string }) => (
   </Component>
 );
 /** A way into another feature. */
-const Way = ({ name, children }: { name: string; children?: any }) => (
-  <Component name={name} size={[ENTRY.width, ENTRY.height + ABOVE]} opaque={false}>
+const Way = ({ name, id, children }: { name: string; id?: string; children?: any }) => (
+  <Component name={name} id={id} size={[ENTRY.width, ENTRY.height + ABOVE]} opaque={false}>
     <Use name="btn_entry" is="WayButton" at={[0, ABOVE]} />
     {children}
     <RedPoint corner={[158, 60]} />
@@ -55,18 +55,18 @@ const at = (x: number, y: number) => ({
 });
 
 export default (
-  <Package name="Adventure">
+  <Package name="Adventure" id="3gzq9xmr">
     {names}
-    <Component name="AdventureBubbleComp" size={[76, 84]}>
+    <Component name="AdventureBubbleComp" id="d6k6f" size={[76, 84]}>
       <Image name="img_bubble" src={bubble} />
       <Loader name="imgResType" at={[15, 13]} size={[46, 46]} fit="contain" />
       <Image name="imgFull" src={tag('已满', 'danger', 20)} at={[8, 46]} visible={false} />
     </Component>
-    <Component name="AdResFlyComp" size={[120, 40]} opaque={false}>
+    <Component name="AdResFlyComp" id="qspv2p" size={[120, 40]} opaque={false}>
       <Loader name="imgResType" size={[38, 38]} fit="contain" />
       <Text name="txtValue" {...style.hudGold} fontSize={26} align="left" at={[42, 0]} size={[84, 38]} />
     </Component>
-    <Component name="VentureEntryButton" size={[ENTRY.width, ENTRY.height]} button>
+    <Component name="VentureEntryButton" id="e3da2t" size={[ENTRY.width, ENTRY.height]} button>
       <Loader name="icon" size={[ENTRY.width, ENTRY.height]} fit="contain" />
       <Group name="gp_level" visible={false}>
         <Image name="imgName" src={levelPlate()} at={[2, 96]} size={[52, 30]} />
@@ -82,18 +82,18 @@ export default (
       <RedPoint corner={[174, 2]} />
     </Component>
 
-    <Outpost name="AdventureEntryCBHWComp" />
-    <Outpost name="AdventureEntryACMJComp" />
-    <Outpost name="AdventureEntryDYSLComp" />
-    <Outpost name="AdventureEntryFMCComp" />
-    <Way name="AdventureEntryDLXGComp" />
-    <Way name="AdventureEntrySMDXComp" />
-    <Way name="AdventureEntryYBYDComp" />
-    <Way name="AdventureEntryZZComp">
+    <Outpost name="AdventureEntryCBHWComp" id="d6k61y" />
+    <Outpost name="AdventureEntryACMJComp" id="d6k61z" />
+    <Outpost name="AdventureEntryDYSLComp" id="d6k622" />
+    <Outpost name="AdventureEntryFMCComp" id="e3da2u" />
+    <Way name="AdventureEntryDLXGComp" id="d6k620" />
+    <Way name="AdventureEntrySMDXComp" id="d6k623" />
+    <Way name="AdventureEntryYBYDComp" id="d6k624" />
+    <Way name="AdventureEntryZZComp" id="d6k625">
       <FigurePlace name="gp_ani" at={[92, 76]} />
     </Way>
 
-    <Component name="AdventureMain" size={[640, 1136]}>
+    <Component name="AdventureMain" id="d6k60" size={[640, 1136]}>
       {/* Until the picture is there. */}
       <Graph shape="rect" color="#8fd35a" size={[640, 1136]} follow={['width', 'height']} touchable={false} />
       <Loader

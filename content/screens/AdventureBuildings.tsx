@@ -13,8 +13,8 @@ const HEIGHT = 880;
 const ROW = { width: 516, height: 40 };
 
 export default (
-  <Package name="AdventureBuildings">
-    <Component name="AdResOutputDetail" size={[ROW.width, ROW.height]} opaque={false}>
+  <Package name="AdventureBuildings" id="ol4c109y">
+    <Component name="AdResOutputDetail" id="o0f127" size={[ROW.width, ROW.height]} opaque={false}>
       <Controller name="c1" pages={['bonus', 'base']} />
       <Text name="txtName" {...style.attribute} at={[12, 0]} size={[140, 38]} />
       <Text
@@ -48,7 +48,7 @@ export default (
       <RedPoint corner={[210, 0]} />
     </Component>
 
-    <Component name="AdventureBuildingsMain" size={[WIDTH, HEIGHT]}>
+    <Component name="AdventureBuildingsMain" id="sjfu26" size={[WIDTH, HEIGHT]}>
       <PopupPanel name="compPanelBg" size={[WIDTH, HEIGHT]} />
       <Well at={[34, 52]} size={[210, 180]} />
       <Loader name="imgIcon" at={[47, 66]} size={[184, 146]} fit="contain" />

@@ -10,13 +10,13 @@ const WIDTH = 620;
 const HEIGHT = 960;
 
 export default (
-  <Package name="AdventureHeroDispatch">
-    <Component name="AdventurePowerAddComp" size={[290, 34]} opaque={false}>
+  <Package name="AdventureHeroDispatch" id="of1kwnpq">
+    <Component name="AdventurePowerAddComp" id="skcm2h" size={[290, 34]} opaque={false}>
       <Text name="txtCondition" {...style.dense} fontSize={18} align="left" size={[146, 34]} />
       <Text name="txtAdd" {...style.dense} fontSize={18} align="right" at={[146, 0]} size={[144, 34]} />
     </Component>
 
-    <Component name="AdventureHeroDispatchMain" size={[WIDTH, HEIGHT]}>
+    <Component name="AdventureHeroDispatchMain" id="febc2d" size={[WIDTH, HEIGHT]}>
       <PopupPanel name="compPanelBg" title="英雄派遣" size={[WIDTH, HEIGHT]} />
       <Well at={[30, 52]} size={[560, 164]} />
       <List

@@ -12,9 +12,9 @@ const HEIGHT = 944;
 const BAR = { width: 532, height: 190 };
 
 export default (
-  <Package name="AdventureQuickDispatch">
+  <Package name="AdventureQuickDispatch" id="oixcl7c7">
     <ProgressBar name="StoreBar" size={[150, 26]} color="green" />
-    <Component name="AdventureQuickBar" size={[BAR.width, BAR.height]} opaque={false}>
+    <Component name="AdventureQuickBar" id="skcm2j" size={[BAR.width, BAR.height]} opaque={false}>
       <Card at={[0, 0]} size={[BAR.width, BAR.height - 6]} />
       <Loader name="imgIcon" at={[14, 40]} size={[140, 106]} fit="contain" />
       <Loader name="imgName" at={[14, 8]} size={[140, 34]} fit="contain" />
@@ -48,7 +48,7 @@ export default (
       />
     </Component>
 
-    <Component name="AdventureQuickDispatchMain" size={[WIDTH, HEIGHT]}>
+    <Component name="AdventureQuickDispatchMain" id="febc2e" size={[WIDTH, HEIGHT]}>
       <PopupPanel name="compPanelBg" title="快速派遣" size={[WIDTH, HEIGHT]} />
       <List
         name="listTask"

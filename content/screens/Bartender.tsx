@@ -32,8 +32,8 @@ const ring = picture(
 );
 
 export default (
-  <Package name="Bartender">
-    <Component name="BartenderItem" size={[CELL.width, CELL.height]}>
+  <Package name="Bartender" id="60yjqf63">
+    <Component name="BartenderItem" id="aw54j" size={[CELL.width, CELL.height]}>
       <Controller name="cntr_state" pages={['locked', 'open', 'inUse']} />
       <Loader name="img_bg" size={[CELL.width, CELL.height]} fit="fill" />
       <Loader
@@ -49,7 +49,7 @@ export default (
     </Component>
     <ProgressBar name="FavorBar" size={[420, 28]} color="red" title="valueAndMax" />
 
-    <Component name="BartenderMain" size={[640, 1136]} opaque={false}>
+    <Component name="BartenderMain" id="aw540" size={[640, 1136]} opaque={false}>
       <Loader
         name="img_bg"
         at={[0, 0]}

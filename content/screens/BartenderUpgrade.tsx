@@ -33,11 +33,11 @@ const attribute = (i: number) => [
 ];
 
 export default (
-  <Package name="BartenderUpgrade">
-    <Component name="FovorAddTipsItem" size={[240, 40]} pivot={[0.5, 0.5]} opaque={false}>
+  <Package name="BartenderUpgrade" id="6hngxy04">
+    <Component name="FovorAddTipsItem" id="6c6hn" size={[240, 40]} pivot={[0.5, 0.5]} opaque={false}>
       <Text name="txt_des" {...style.name} color="#ffb3c4" align="center" size={[240, 40]} />
     </Component>
-    <Component name="FavorFoodItem" size={[100, 104]}>
+    <Component name="FavorFoodItem" id="aw54i" size={[100, 104]}>
       <Loader name="loader_quality" size={[100, 103.6]} fit="fill" />
       <Loader name="img_icon" at={[18, 14]} size={[64, 64]} fit="contain" />
       <Text name="lb_num" {...style.count} at={[6, 69]} size={[88, 28]} />
@@ -47,7 +47,7 @@ export default (
     <ProgressBar name="FavorBar" size={[400, 28]} color="red" title="valueAndMax" />
     <Component name="TipPlace" size={[240, 40]} opaque={false} />
 
-    <Component name="BartenderUpgradeMain" size={[WIDTH, HEIGHT]}>
+    <Component name="BartenderUpgradeMain" id="aw540" size={[WIDTH, HEIGHT]}>
       <Controller name="cntr_state" pages={['growing', 'rising', 'last', 'ready', 'inUse', 'locked']} />
       <PopupPanel title="好感度" size={[WIDTH, HEIGHT]} />
       <Loader name="img_bg" at={[18, 42]} size={[552, 282]} fit="fill" touchable={false} />

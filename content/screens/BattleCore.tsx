@@ -100,8 +100,8 @@ const bubble = picture(
 );
 
 export default (
-  <Package name="BattleCore">
-    <Component name="BattleMapComp" size={[640, 1136]}>
+  <Package name="BattleCore" id="ec4395wv">
+    <Component name="BattleMapComp" id="xjw7y" size={[640, 1136]}>
       <Loader
         name="loader_map"
         size={[640, 1136]}
@@ -110,15 +110,15 @@ export default (
         touchable={false}
       />
     </Component>
-    <Component name="BattleRoleComp" size={[56, 56]} pivot={[0.5, 0.5]} anchor opaque={false}>
+    <Component name="BattleRoleComp" id="xjw70" size={[56, 56]} pivot={[0.5, 0.5]} anchor opaque={false}>
       <Loader name="loader_role" size={[56, 56]} fit="contain" follow={['width', 'height']} />
     </Component>
 
-    <Component name="BattleRoleBgComp" size={[56, 56]} opaque={false}>
+    <Component name="BattleRoleBgComp" id="kcpl7i" size={[56, 56]} opaque={false}>
       <Ground />
       <Plates names={['img_hp0', 'img_hp1']} />
     </Component>
-    <Component name="BattleRoleHpComp" size={[56, 56]} opaque={false}>
+    <Component name="BattleRoleHpComp" id="xjw7a" size={[56, 56]} opaque={false}>
       <Ground />
       <Plates names={['img_own', 'img_enemy']} />
       <Image
@@ -132,7 +132,7 @@ export default (
       <Fill name="img_hp1" camp="enemy" />
       <Use name="comp_talk" is="BattleRoleTalkComp" at={[-106, BOSS_BAR[1] - 102]} visible={false} />
     </Component>
-    <Component name="BattleRoleTalkComp" size={[220, 104]} opaque={false}>
+    <Component name="BattleRoleTalkComp" id="75239f" size={[220, 104]} opaque={false}>
       <Image name="img_bubble" src={bubble} />
       <Text
         name="txt_talk"
@@ -146,7 +146,7 @@ export default (
       />
     </Component>
 
-    <Component name="BattleFlyWordComp" size={[120, 40]} pivot={[0.5, 0.5]} anchor opaque={false}>
+    <Component name="BattleFlyWordComp" id="xjw711" size={[120, 40]} pivot={[0.5, 0.5]} anchor opaque={false}>
       <Text name="txt_value" {...style.name} align="center" valign="middle" size={[120, 40]} />
     </Component>
   </Package>

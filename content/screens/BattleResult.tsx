@@ -34,7 +34,7 @@ const MIDDLE = 'middle-middle';
 const HOLDER: [number, number] = [640, 1800];
 
 const background = (
-  <Component name="BattleResultBgComp" size={[640, 1136]} opaque={false}>
+  <Component name="BattleResultBgComp" id="hyq3q" size={[640, 1136]} opaque={false}>
     <Controller name="cntlr_type" pages={['defeat', 'victory']} />
     <Controller name="cntlr_reward" pages={['rewards', 'lists']} />
     <Image name="img_light" src={rays()} at={[-80, -190]} pivot={[0.5, 0.5]} show={{ cntlr_type: [1] }} />
@@ -75,7 +75,7 @@ const STARS = [
 ] as const;
 /** They land one after another. */
 const stars = (
-  <Component name="BattleResultStarComp" size={[348, 130]} opaque={false}>
+  <Component name="BattleResultStarComp" id="hyq3p" size={[348, 130]} opaque={false}>
     <Controller name="cntlr_num" pages={4} />
     {STARS.map(({ at: [x, y], size, turn }, i) => [
       <Image
@@ -122,7 +122,7 @@ function bigStar(kind: 'gold' | 'off') {
 
 const rows = [
   <ProgressBar name="ShareBar" size={[250, 26]} color="gold" title="percent" fontSize={19} />,
-  <Component name="BattleResultHurtItem" size={[WIDTH, 56]}>
+  <Component name="BattleResultHurtItem" id="s1qdx" size={[WIDTH, 56]}>
     <Card at={[0, 0]} size={[WIDTH, 51]} />
     <Loader name="img_place" at={[8, 6]} size={[38, 38]} />
     <Use name="sp_item" is="Common/C_ItemB" at={[50, 2]} scale={0.46} touchable={false} />
@@ -134,7 +134,7 @@ const rows = [
   <Component name="JobTitle" size={[120, 32]} opaque={false}>
     <Loader name="img_title" size={[120, 32]} fit="contain" align="left" />
   </Component>,
-  <Component name="BattleResultRogueItem" size={[164, 34]}>
+  <Component name="BattleResultRogueItem" id="m22u1h" size={[164, 34]}>
     <Well at={[0, 1]} size={[164, 32]} />
     <Text
       name="txt_skillname"
@@ -147,7 +147,7 @@ const rows = [
     />
   </Component>,
   /** Code makes it as high as its names. */
-  <Component name="BattleResultSkillItem" size={[WIDTH, 58]}>
+  <Component name="BattleResultSkillItem" id="s1qd14" size={[WIDTH, 58]}>
     <Use name="title_job" is="JobTitle" at={[0, -6]} />
     <List
       name="list"
@@ -177,7 +177,7 @@ const buttons = [
     letters={{ ...DIGITS, S: '双倍领取', '（': '(', '）': ')', '-': '/' }}
     rim={BUTTONS.ad.line}
   />,
-  <Component name="BattleResultButton" size={[268, 84]} button>
+  <Component name="BattleResultButton" id="hyq3r" size={[268, 84]} button>
     <Image name="img_face" src={buttonFace('ad', 84)} size={[268, 88]} />
     <Image name="img_ad" src={filmTile()} at={[20, 26]} />
     <Text
@@ -201,7 +201,7 @@ const buttons = [
 const REWARDS = { ctrl: [0] };
 
 const main = (
-  <Component name="BattleResultMain" size={[640, 1136]} opaque={false}>
+  <Component name="BattleResultMain" id="hyq30" size={[640, 1136]} opaque={false}>
     <Controller name="cntrl_mode" pages={['1', '10']} />
     <Controller name="ctrl" pages={['rewards', 'damage', 'skills']} />
     <Use name="comp_bg" is="BattleResultBgComp" follow={MIDDLE} />
@@ -304,7 +304,7 @@ const main = (
 );
 
 export default (
-  <Package name="BattleResult">
+  <Package name="BattleResult" id="0tr0opu5">
     {background}
     {stars}
     {rows}

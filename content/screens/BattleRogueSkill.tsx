@@ -8,8 +8,8 @@ import { style } from '../kit/text';
 import { RedPoint } from './common/parts';
 
 export default (
-  <Package name="BattleRogueSkill">
-    <Component name="BattleRogueSkillItem" size={[216, 398]} button={{ downValue: 0.97 }}>
+  <Package name="BattleRogueSkill" id="kjw14ruo">
+    <Component name="BattleRogueSkillItem" id="9cam3" size={[216, 398]} button={{ downValue: 0.97 }}>
       <Controller name="ctrl" pages={['locked', 'open', 'reward']} />
       <Use name="sp_item" is="BattleUI/BattleRoguelikeItem" at={[9, 14]} touchable={false} />
       <Graph
@@ -35,7 +35,7 @@ export default (
       <RedPoint corner={[208, 18]} />
     </Component>
 
-    <Component name="BattleRogueSkillMain" size={[588, 900]}>
+    <Component name="BattleRogueSkillMain" id="9cam0" size={[588, 900]}>
       <PopupPanel size={[588, 900]} />
       <Well at={[30, 50]} size={[528, 810]} />
       <List

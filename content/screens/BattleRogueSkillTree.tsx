@@ -65,8 +65,8 @@ const row = (name: string, y: number, more: Partial<ListProps> = {}) => (
 );
 
 export default (
-  <Package name="BattleRogueSkillTree">
-    <Component name="BattleRogueSkillTreeItem" size={CARD} button={{ downValue: 0.97 }}>
+  <Package name="BattleRogueSkillTree" id="kl5zlrnj">
+    <Component name="BattleRogueSkillTreeItem" id="9cam2" size={CARD} button={{ downValue: 0.97 }}>
       <Controller name="ctrl" pages={['unknown', 'picked']} />
       <Controller name="ctrl_type" pages={['own', 'front', 'excluded', 'next']} />
       <Use name="sp_item" is="BattleUI/BattleRoguelikeItem" scale={SCALE} touchable={false} />
@@ -96,7 +96,7 @@ export default (
       <RedPoint corner={[CARD[0], 6]} />
     </Component>
 
-    <Component name="BattleRogueSkillTreeComp" size={[640, 1136]} opaque={false}>
+    <Component name="BattleRogueSkillTreeComp" id="9cam0" size={[640, 1136]} opaque={false}>
       <Controller name="ctrl" pages={4} />
       <Controller name="ctrlb" pages={4} />
       <Controller name="ctrlc" pages={['last', 'more']} />
@@ -174,7 +174,7 @@ export default (
       {row('list3', NEXT_Y, { show: { ctrlc: [1] } })}
     </Component>
 
-    <Component name="BattleRogueSkillTreeMain" size={[640, 1136]} scroll="vertical">
+    <Component name="BattleRogueSkillTreeMain" id="ppbva" size={[640, 1136]} scroll="vertical">
       <Use name="gp_close" is="CloseArea" follow={[{ to: 'comp', kinds: ['height'] }]} />
       <Use name="comp" is="BattleRogueSkillTreeComp" />
     </Component>

@@ -8,7 +8,7 @@ import { panels } from './battle/panels';
 import { fonts, pictures } from './battle/parts';
 
 export default (
-  <Package name="BattleUI">
+  <Package name="BattleUI" id="f4s2vnn5">
     {fonts}
     {pictures}
     {cards}

@@ -16,13 +16,13 @@ const GEM = { width: 540, height: 68 };
 const MINE = { ownCtrl: [0] };
 
 export default (
-  <Package name="BodyEquipTips">
-    <AttributeBlock name="BodyEquipPropComp" line="BodyEquipPropCell" width={262} />
+  <Package name="BodyEquipTips" id="gk3ovab3">
+    <AttributeBlock name="BodyEquipPropComp" line="BodyEquipPropCell" ids={['r181g', 'r181i']} width={262} />
     <SquareButton name="LockButton" kind="second" size={48} picture="unlocked" />
     <SquareButton name="UnlockButton" kind="second" size={48} picture="locked" />
     <SquareButton name="OffButton" kind="danger" size={48} mark="minus" />
 
-    <Component name="BodyEquipPropPage" size={[PAGE.width, PAGE.height]} opaque={false}>
+    <Component name="BodyEquipPropPage" id="r181l" size={[PAGE.width, PAGE.height]} opaque={false}>
       <Controller name="maxCtrl" pages={['grows', 'top']} />
       <Controller name="ownCtrl" pages={['mine', 'other']} />
       <List name="list_prop" item="BodyEquipPropComp" layout="column" at={[0, 0]} size={[262, 200]} />
@@ -44,7 +44,7 @@ export default (
       />
     </Component>
 
-    <Component name="BodyGemCell" size={[GEM.width, GEM.height]}>
+    <Component name="BodyGemCell" id="r1816" size={[GEM.width, GEM.height]}>
       <Controller name="ctrl" pages={['empty', 'gem']} />
       <Controller name="lockCtrl" pages={['free', 'locked']} />
       <Controller name="ownCtrl" pages={['mine', 'other']} />
@@ -76,7 +76,7 @@ export default (
       <Use name="btn_off" is="OffButton" at={[484, 7]} show={{ ctrl: [1], ...MINE }} />
     </Component>
 
-    <Component name="BodyEquipTipsMain" size={[WIDTH, HEIGHT]}>
+    <Component name="BodyEquipTipsMain" id="r1810" size={[WIDTH, HEIGHT]}>
       <Controller name="pageCtrl" pages={['all']} />
       <Controller name="ownCtrl" pages={['mine', 'other']} />
       <Loader name="loader_bg" size={[WIDTH, HEIGHT]} fit="fill" />

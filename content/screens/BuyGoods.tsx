@@ -8,8 +8,8 @@ import { style } from '../kit/text';
 const [WIDTH, HEIGHT] = [500, 470];
 
 export default (
-  <Package name="BuyGoods">
-    <Component name="BuyGoodsComp" size={[WIDTH, HEIGHT]}>
+  <Package name="BuyGoods" id="7o5k67l9">
+    <Component name="BuyGoodsComp" id="df3d4" size={[WIDTH, HEIGHT]}>
       <Controller name="c1" pages={['many', 'one']} />
       <PopupPanel name="comp_bg" title="购买" size={[WIDTH, HEIGHT]} />
       <Group name="gp_item">
@@ -29,7 +29,7 @@ export default (
       <Text name="txt_num" {...style.heading} at={[220, 282]} size={[124, 44]} />
       <Use name="btn_buy" is="Common/C_ButtonP1" title="购买" at={[150, 352]} />
     </Component>
-    <Component name="BuyGoodsMain" size={[WIDTH, HEIGHT]} opaque={false}>
+    <Component name="BuyGoodsMain" id="ot270" size={[WIDTH, HEIGHT]} opaque={false}>
       <Use name="comp_buy" is="BuyGoodsComp" />
     </Component>
   </Package>

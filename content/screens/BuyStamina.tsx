@@ -22,7 +22,7 @@ const [WIDTH, HEIGHT] = [230, 276];
 const FOOT = { at: [15, 206] as [number, number], size: [200, 56] as [number, number] };
 
 export default (
-  <Package name="BuyStamina">
+  <Package name="BuyStamina" id="7hv0vqz3">
     {/* For gems there is more than for a video. */}
     {[3, 1].map((bolts, kind) => (
       <PictureItem
@@ -37,7 +37,7 @@ export default (
         )}
       />
     ))}
-    <Component name="BuyStaminaComp" size={[WIDTH, HEIGHT]}>
+    <Component name="BuyStaminaComp" id="ot274" size={[WIDTH, HEIGHT]}>
       <Controller name="c1" pages={['video', 'usedUp', 'price']} />
       <Card at={[0, 0]} size={[WIDTH, HEIGHT]} />
       <Text
@@ -78,7 +78,7 @@ export default (
         />
       </Group>
     </Component>
-    <Component name="BuyStaminaMain" size={[588, 440]}>
+    <Component name="BuyStaminaMain" id="ot270" size={[588, 440]}>
       <PopupPanel name="comp_bg" title="补充体力" size={[588, 440]} />
       <Text name="txt_time" {...style.body} align="center" at={[34, 48]} size={[520, 36]} />
       <Use name="comp_ad" is="BuyStaminaComp" at={[50, 100]} />

@@ -12,12 +12,12 @@ import { RedPoint } from './common/parts';
 const CELL = { width: 600, height: 300 };
 
 export default (
-  <Package name="Campaign">
+  <Package name="Campaign" id="1e1wae7c">
     <SquareButton name="RuleButton" kind="second" size={54} mark="help" />
     <SquareButton name="RankButton" kind="second" size={54} picture="trophy" />
     <BackButton />
 
-    <Component name="CampaignCellComp" size={[CELL.width, CELL.height]} opaque={false}>
+    <Component name="CampaignCellComp" id="ci9r4" size={[CELL.width, CELL.height]} opaque={false}>
       <Controller name="c1" pages={['abyss', 'later']} />
       <Loader name="img_bg" size={[CELL.width, CELL.height]} fit="fill" />
       <Group name="gp_abyss" show={{ c1: [0] }}>
@@ -51,7 +51,7 @@ export default (
       <RedPoint name="comp_red" corner={[CELL.width - 6, 8]} />
     </Component>
 
-    <Component name="CampaignMain" size={[640, 1136]}>
+    <Component name="CampaignMain" id="ci9r0" size={[640, 1136]}>
       <MenuWall />
       <List
         name="list_act"

@@ -8,8 +8,8 @@ import { RedPoint } from './common/parts';
 const CARD = { width: 300, height: 284 };
 
 export default (
-  <Package name="Castle">
-    <Component name="CastleItem" size={[CARD.width, CARD.height]} pivot={[0.5, 0.5]}>
+  <Package name="Castle" id="3ggl0o3g">
+    <Component name="CastleItem" id="xpj014" size={[CARD.width, CARD.height]} pivot={[0.5, 0.5]}>
       <Loader name="img_bg1" size={[CARD.width, CARD.height]} fit="fill" />
       <Loader name="img_bg2" size={[CARD.width, CARD.height]} fit="fill" />
       <Loader name="img_buildings" at={[45, 46]} size={[210, 200]} fit="contain" />
@@ -20,7 +20,7 @@ export default (
       <RedPoint corner={[CARD.width - 4, 8]} />
     </Component>
 
-    <Component name="CastleMain" size={[640, 1136]}>
+    <Component name="CastleMain" id="xpj00" size={[640, 1136]}>
       {/* Until the picture is there. */}
       <Graph shape="rect" color="#a6d98a" size={[640, 1136]} follow={['width', 'height']} touchable={false} />
       <Loader name="img_bg" size={[640, 1136]} fit="cover" follow={['width', 'height']} touchable={false} />

@@ -7,8 +7,8 @@ import { ItemRow } from './common/parts';
 const [WIDTH, HEIGHT] = [520, 720];
 
 export default (
-  <Package name="CastleUnlockSkill">
-    <Component name="CastleUnlockSkillMain" size={[WIDTH, HEIGHT]}>
+  <Package name="CastleUnlockSkill" id="402ec0p4">
+    <Component name="CastleUnlockSkillMain" id="hsm30" size={[WIDTH, HEIGHT]}>
       <PopupPanel title="解锁卡牌" size={[WIDTH, HEIGHT]} />
       <Use name="sp_item" is="CardPlace" at={[161, 56]} />
       <Heading text="所需材料" at={[34, 452]} width={452} />

@@ -84,14 +84,14 @@ const rows = [
   <PushButton name="RiseButton" kind="confirm" size={[86, 52]} title="升级">
     <RedPoint corner={[86, 0]} />
   </PushButton>,
-  <Component name="CastleUpgradeItem" size={[ROW, 44]}>
+  <Component name="CastleUpgradeItem" id="igre7" size={[ROW, 44]}>
     <RowParts x={66} width={ROW - 80} />
     <Use name="btn_up" is="RiseButton" at={[ROW - 90, 0]} scale={0.7} visible={false} />
   </Component>,
   <Component name="CampButton" size={[200, 180]} button>
     <Loader name="icon" size={[200, 180]} fit="contain" />
   </Component>,
-  <Component name="CastleUpgradeCampItem" size={[ROW, 58]}>
+  <Component name="CastleUpgradeCampItem" id="r8mh16" size={[ROW, 58]}>
     <RowParts x={126} width={ROW - 226} />
     <Use name="btn_camp" is="CampButton" at={[62, 0]} scale={0.3} />
     <Group name="gp_lv">
@@ -99,7 +99,7 @@ const rows = [
     </Group>
     <Use name="btn_up" is="RiseButton" at={[ROW - 84, 0]} scale={0.9} />
   </Component>,
-  <Component name="AttrComp" size={[250, 44]}>
+  <Component name="AttrComp" id="9cam20" size={[250, 44]}>
     <Image name="img_card" src={card()} size={[250, 47]} />
     <Loader name="loader_icon" at={[8, 4]} size={[36, 36]} fit="contain" />
     <Text name="txt_name" {...style.attribute} at={[50, 0]} size={[100, 43]} autoSize="shrink" />
@@ -146,10 +146,10 @@ const Effects = ({ list, item, top, show }: EffectsProps) => [
 ];
 
 export default (
-  <Package name="CastleUpgrade">
+  <Package name="CastleUpgrade" id="3laz5ff0">
     {pictures}
     {rows}
-    <Component name="CastleUpgradeMain" size={[WIDTH, HEIGHT]}>
+    <Component name="CastleUpgradeMain" id="xpj00" size={[WIDTH, HEIGHT]}>
       <Controller name="ctrl" pages={['camp', 'house']} />
       <PopupPanel size={[WIDTH, HEIGHT]} />
       <Image name="img_view" src={view} at={[24, 40]} />

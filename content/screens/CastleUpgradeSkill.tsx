@@ -25,8 +25,8 @@ const effect = (name: string, label: string, y: number, fill: string) => [
 ];
 
 export default (
-  <Package name="CastleUpgradeSkill">
-    <Component name="CastleUpgradeSkillMain" size={[WIDTH, HEIGHT]}>
+  <Package name="CastleUpgradeSkill" id="szaw058y">
+    <Component name="CastleUpgradeSkillMain" id="r8mh0" size={[WIDTH, HEIGHT]}>
       <PopupPanel title="技能升级" size={[WIDTH, HEIGHT]} />
       <Loader name="img_camp" at={[232, 44]} size={[96, 96]} fit="contain" />
       {effect('lb_curr', '当前效果', 152, color.text)}

@@ -57,7 +57,7 @@ const strip = picture(
   { nine: [22, 22, 22, 26] },
 );
 const task = (
-  <Component name="LobbyTaskComp" size={[416, 60]} opaque={false}>
+  <Component name="LobbyTaskComp" id="xjdq5w" size={[416, 60]} opaque={false}>
     <Loader name="img_bg" url={strip} size={[416, 63]} fit="fill" />
     <Image name="img_scroll" src={icon('scroll', 56)} at={[4, -8]} touchable={false} />
     <Text
@@ -87,7 +87,7 @@ const task = (
 );
 
 export default (
-  <Package name="Challenge">
+  <Package name="Challenge" id="rh683s8h">
     {level}
     {team}
     {task}
@@ -104,7 +104,7 @@ export default (
     <TileButton name="ChatButton" word="聊天" symbol="speech-balloon" />
     <TileButton name="GuestButton" word="客人" symbol="beer-mug" />
 
-    <Component name="ChallengeMain" size={[640, 1136]}>
+    <Component name="ChallengeMain" id="k7595l" size={[640, 1136]}>
       {/* Until the picture is there, and beyond its upper edge on the tallest screens. */}
       <Graph
         shape="rect"

@@ -12,8 +12,8 @@ const BOX_SCALE = 0.7;
 const TITLE = 336;
 
 /** A word on a dark plate, then small boxes. */
-const Strip = ({ name, word, item }: { name: string; word: string; item: string }) => (
-  <Component name={name} size={[608, 92]} opaque={false}>
+const Strip = ({ name, id, word, item }: { name: string; id: string; word: string; item: string }) => (
+  <Component name={name} id={id} size={[608, 92]} opaque={false}>
     <HudPlate at={[0, 0]} size={[608, 92]} />
     <Text text={word} {...style.hudGold} fontSize={24} at={[14, 0]} size={[110, 88]} />
     <List
@@ -31,8 +31,8 @@ const Strip = ({ name, word, item }: { name: string; word: string; item: string 
 );
 
 export default (
-  <Package name="ChallengeAbyss">
-    <Component name="AbyssTitleComp" size={[TITLE + 2 * RIBBON_TAIL, 80]} opaque={false}>
+  <Package name="ChallengeAbyss" id="i2lzev7v">
+    <Component name="AbyssTitleComp" id="j61bj" size={[TITLE + 2 * RIBBON_TAIL, 80]} opaque={false}>
       <Image name="img_ribbon" src={ribbon('indigo', 62)} size={[TITLE + 2 * RIBBON_TAIL, 80]} />
       <Text
         name="txt_layer"
@@ -44,11 +44,11 @@ export default (
         autoSize="shrink"
       />
     </Component>
-    <Strip name="AbyssMonsterComp" word="本层敌人" item="Common/C_MonsterBox" />
-    <Strip name="AbyssHeroComp" word="出战英雄" item="Common/C_HeroBox" />
-    <Strip name="AbyssEffectPlusComp" word="敌人强化" item="Common/C_ItemS" />
+    <Strip name="AbyssMonsterComp" id="j61bf" word="本层敌人" item="Common/C_MonsterBox" />
+    <Strip name="AbyssHeroComp" id="j61bm" word="出战英雄" item="Common/C_HeroBox" />
+    <Strip name="AbyssEffectPlusComp" id="j61bn" word="敌人强化" item="Common/C_ItemS" />
 
-    <Component name="RoguelikeChooseItem" size={[CARD.width, CARD.height]}>
+    <Component name="RoguelikeChooseItem" id="j61bl" size={[CARD.width, CARD.height]}>
       <Controller name="cntrl_select" pages={['free', 'chosen']} />
       <Use name="comp_card" is="BattleUI/BattleRoguelikeItem" at={[4, 10]} touchable={false} />
       <Graph
@@ -61,7 +61,7 @@ export default (
       />
     </Component>
 
-    <Component name="ChallengeAbyssMain" size={[640, 1000]}>
+    <Component name="ChallengeAbyssMain" id="j61b0" size={[640, 1000]}>
       <Controller name="cntlr_type" pages={['heroes', 'cards']} />
       <Use name="comp_title" is="AbyssTitleComp" at={[(640 - TITLE) / 2 - RIBBON_TAIL, 10]} />
       <Use name="comp_monster" is="AbyssMonsterComp" at={[16, 104]} />

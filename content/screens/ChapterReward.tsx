@@ -16,7 +16,7 @@ const great = (open: boolean) => picture(120, 104, place(chest('royal', open), {
 const ROW = 612;
 
 const row = (
-  <Component name="ChapterRewardCmp" size={[ROW, 146]}>
+  <Component name="ChapterRewardCmp" id="dbn38" size={[ROW, 146]}>
     <Controller name="c1" pages={['ahead', 'reached']} />
     <Controller name="c2" pages={4} />
     <Card at={[0, 0]} size={[ROW, 140]} />
@@ -58,8 +58,8 @@ const row = (
 const BANNER = { x: 44, y: 118 };
 
 export default (
-  <Package name="ChapterReward">
-    <StarRewards />
+  <Package name="ChapterReward" id="vq5z4yhu">
+    <StarRewards id="b6dk14" />
     {row}
     <SquareButton name="BackButton" kind="main" size={54} mark="left" />
     <SquareButton name="OnButton" kind="main" size={54} mark="right" />
@@ -71,7 +71,7 @@ export default (
       <Text name="txt_word" text="章节大奖" {...style.label} at={[0, 112]} size={[150, 32]} />
     </Component>
 
-    <Component name="ChapterRewardMain" size={[640, 1136]} opaque={false}>
+    <Component name="ChapterRewardMain" id="dbn30" size={[640, 1136]} opaque={false}>
       <Controller name="cntr_state" pages={['ahead', 'ready', 'taken']} />
       <Image name="img_frame" src={card()} at={[BANNER.x - 6, BANNER.y - 6]} size={[564, 225]} />
       <Loader name="img_bg" at={[BANNER.x, BANNER.y]} size={[552, 210]} fit="fill" />

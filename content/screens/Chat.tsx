@@ -43,7 +43,7 @@ const bubble = (top: string, bottom: string) =>
   );
 
 const items = [
-  <Component name="PlayerChatItemSkin" size={[LINE, 100]} opaque={false}>
+  <Component name="PlayerChatItemSkin" id="buu4p" size={[LINE, 100]} opaque={false}>
     <Controller name="ctrl" pages={['other', 'own']} />
     <Use name="sp_roleHead" is="Common/C_HeadFrameComp" at={[12, 4]} />
     <Text
@@ -68,7 +68,7 @@ const items = [
     <Loader name="img_emoji" at={[116, 30]} size={[88, 88]} fit="contain" />
   </Component>,
 
-  <Component name="SysChatItemSkin" size={[LINE, 60]} opaque={false}>
+  <Component name="SysChatItemSkin" id="nghhs" size={[LINE, 60]} opaque={false}>
     <Group name="gp_content">
       <Image name="img_bg" src={card()} size={[LINE, 60]} />
       <Image name="img_sys" src={tag('系统', 'danger', 19)} at={[10, 12]} />
@@ -84,11 +84,11 @@ const items = [
     </Group>
   </Component>,
 
-  <Component name="ChatTimeItemSkin" size={[LINE, 26]} opaque={false}>
+  <Component name="ChatTimeItemSkin" id="buu4r" size={[LINE, 26]} opaque={false}>
     <Text name="txt_time" {...style.bodySoft} align="center" size={[LINE, 26]} follow="width" />
   </Component>,
 
-  <Component name="PrivateChatItemSkin" size={[PEOPLE, 122]}>
+  <Component name="PrivateChatItemSkin" id="nghht" size={[PEOPLE, 122]}>
     <Controller name="ctrl" pages={['plain', 'chosen']} />
     <Image name="img_base" src={card()} size={[PEOPLE, 118]} show={{ ctrl: [0] }} />
     <Image name="img_base2" src={bubble('#ffe98a', '#ffc04a')} size={[PEOPLE, 116]} show={{ ctrl: [1] }} />
@@ -115,14 +115,14 @@ const items = [
 ];
 
 const faces = [
-  <Component name="EmotionItemSkin" size={[85, 85]}>
+  <Component name="EmotionItemSkin" id="buu4n" size={[85, 85]}>
     <Loader name="emoji" size={[85, 85]} fit="contain" />
   </Component>,
-  <Component name="EmojiChatTypeItemSkin" size={[64, 64]}>
+  <Component name="EmojiChatTypeItemSkin" id="buu4q" size={[64, 64]}>
     <Loader name="img_icon" size={[64, 64]} fit="contain" />
     <Image name="img_locked" src={icon('locked', 30)} at={[34, 34]} visible={false} />
   </Component>,
-  <Component name="EmojiChatItemSkin" size={[572, 300]}>
+  <Component name="EmojiChatItemSkin" id="buu4l" size={[572, 300]}>
     <Image name="img_panel" src={card()} size={[572, 300]} />
     <List name="gp_type" item="EmojiChatTypeItemSkin" layout="row" at={[12, 8]} size={[548, 1]} />
     <List
@@ -139,10 +139,10 @@ const faces = [
 ];
 
 export default (
-  <Package name="Chat">
+  <Package name="Chat" id="6peh87mo">
     <SquareButton name="FaceButton" kind="main" size={64} picture="grinning-face" />
     <SquareButton name="BinButton" kind="danger" size={42} picture="wastebasket" />
-    <Component name="ChatChannelButton" size={[134, 58]} button={{ mode: 'radio', down: 'none' }}>
+    <Component name="ChatChannelButton" id="hcapk" size={[134, 58]} button={{ mode: 'radio', down: 'none' }}>
       <Controller name="button" pages={['up', 'down']} />
       <Image name="img_up" src={tab(false)} at={[0, 8]} size={[134, 50]} show={{ button: [0] }} />
       <Image name="img_down" src={tab(true)} size={[134, 58]} show={{ button: [1] }} />
@@ -156,7 +156,7 @@ export default (
     {items}
     {faces}
 
-    <Component name="ChatMain" size={[WIDTH, HEIGHT]}>
+    <Component name="ChatMain" id="hcap0" size={[WIDTH, HEIGHT]}>
       <Controller name="showEmojiPanel" pages={['hidden', 'shown']} />
       <PopupPanel title="聊天" size={[WIDTH, HEIGHT]} />
       <List

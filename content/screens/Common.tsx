@@ -9,7 +9,7 @@ import { attributes, panels } from './common/panels';
 import { pictures } from './common/pictures';
 
 export default (
-  <Package name="Common">
+  <Package name="Common" id="5cl76jj4">
     {buttons}
     {cells}
     {heroes}

@@ -18,7 +18,7 @@ const Cost = ({ index, x }: { index: 1 | 2; x: number }) => (
 );
 
 export default (
-  <Package name="Confirm">
+  <Package name="Confirm" id="sittfi9z">
     <PushButton name="YesButton" kind="main" size={[200, 64]} title="确定" />
     <PushButton name="NoButton" kind="second" size={[200, 64]} title="取消" />
     <CheckButton name="CheckBox" />
@@ -35,7 +35,7 @@ export default (
     <Component name="Empty" size={[WIDTH, 10]} opaque={false}>
       <Text name="none" text="" />
     </Component>
-    <Component name="ConfirmMain" size={[WIDTH, HEIGHT]}>
+    <Component name="ConfirmMain" id="r8mh0" size={[WIDTH, HEIGHT]}>
       <Controller name="c1" pages={['confirm', 'cost', 'message']} />
       <Use name="comp_panelbg" is="Background" />
       <RichText

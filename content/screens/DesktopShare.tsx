@@ -5,8 +5,8 @@ import { style } from '../kit/text';
 import { THANKS, Thanks } from './offers/thanks';
 
 export default (
-  <Package name="DesktopShare">
-    <Component name="DesktopShareMain" size={THANKS}>
+  <Package name="DesktopShare" id="6e5jmk55">
+    <Component name="DesktopShareMain" id="hcap0" size={THANKS}>
       <Thanks title="添加桌面" symbol="mobile-phone" words="添加到桌面，随时回到王国" list="list_reward" />
       <Text
         name="txt_award"

@@ -4,8 +4,8 @@ import { Component, Controller, Package, Use } from '#screen/elements';
 import { THANKS, Thanks } from './offers/thanks';
 
 export default (
-  <Package name="EntryReward">
-    <Component name="EntryRewardMain" size={THANKS}>
+  <Package name="EntryReward" id="e1sgd3yn">
+    <Component name="EntryRewardMain" id="qh2u0" size={THANKS}>
       <Controller name="cntrl_type" pages={['go', 'get']} />
       <Thanks title="入口奖励" symbol="door" words="从侧边栏进入，领取好礼" list="list_item" />
       <Use name="btn_go" is="Common/C_ButtonP2" title="前往" at={[160, 402]} show={{ cntrl_type: [0] }} />

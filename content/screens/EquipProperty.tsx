@@ -8,8 +8,8 @@ const [WIDTH, HEIGHT] = [588, 560];
 const ROW = { width: 532, height: 84 };
 
 export default (
-  <Package name="EquipProperty">
-    <Component name="EquipPropertyCmp" size={[ROW.width, ROW.height]}>
+  <Package name="EquipProperty" id="33x8kk2p">
+    <Component name="EquipPropertyCmp" id="bbmu8" size={[ROW.width, ROW.height]}>
       <Card at={[0, 0]} size={[ROW.width, ROW.height - 4]} />
       <Loader name="loader_title" at={[12, 10]} size={[60, 60]} fit="contain" />
       {[19, 21, 11].map((id, i) => (
@@ -25,7 +25,7 @@ export default (
         />
       ))}
     </Component>
-    <Component name="EquipPropertyMain" size={[WIDTH, HEIGHT]}>
+    <Component name="EquipPropertyMain" id="bbmu0" size={[WIDTH, HEIGHT]}>
       <PopupPanel title="装备属性" size={[WIDTH, HEIGHT]} />
       <List
         name="list_property"

@@ -8,13 +8,13 @@ import { ItemRow } from './common/parts';
 const [WIDTH, HEIGHT] = [588, 820];
 
 export default (
-  <Package name="EquipRecycle">
-    <Component name="RecycleEquipCell" size={[100, 104]} button={{ mode: 'check' }}>
+  <Package name="EquipRecycle" id="n7znudn3">
+    <Component name="RecycleEquipCell" id="odsa4" size={[100, 104]} button={{ mode: 'check' }}>
       <Controller name="button" pages={['up', 'down']} />
       <Use name="com_equip" is="Common/C_EquipBox" touchable={false} />
       <Image name="img_sel" src={checkBox(true)} at={[66, -4]} show={{ button: [1] }} touchable={false} />
     </Component>
-    <Component name="EquipRecycleMain" size={[WIDTH, HEIGHT]}>
+    <Component name="EquipRecycleMain" id="odsa0" size={[WIDTH, HEIGHT]}>
       <PopupPanel name="comp_panel" title="装备回收" size={[WIDTH, HEIGHT]} />
       <Well at={[28, 54]} size={[532, 430]} />
       <List

@@ -12,14 +12,14 @@ const BAG = { ctrl: [0] };
 const WORN = { ctrl: [1] };
 
 export default (
-  <Package name="EquipTip">
-    <AttributeBlock name="EquipAttrItem" line="EquipAttrDesc" width={WIDTH - 36} />
-    <PushButton name="EquipTipButton" kind="main" size={[200, 64]}>
+  <Package name="EquipTip" id="l8y6x5du">
+    <AttributeBlock name="EquipAttrItem" line="EquipAttrDesc" ids={['p0twa', 'p0twb']} width={WIDTH - 36} />
+    <PushButton name="EquipTipButton" id="f15d6" kind="main" size={[200, 64]}>
       <RedPoint name="comp_red" corner={[200, 0]} />
     </PushButton>
     <PushButton name="RecycleButton" kind="second" size={[120, 52]} title="回收" />
     <PushButton name="UseButton" kind="main" size={[126, 52]} title="穿戴" />
-    <Component name="EquipTipCell" size={[WIDTH, HEIGHT]}>
+    <Component name="EquipTipCell" id="f15d2" size={[WIDTH, HEIGHT]}>
       <Controller name="ctrl" pages={['bag', 'worn']} />
       <Loader name="loader_bg" size={[WIDTH, HEIGHT]} fit="fill" />
       <Use name="comp_equip" is="Common/C_EquipBox" at={[16, 24]} touchable={false} />
@@ -50,7 +50,7 @@ export default (
       <Use name="btn_recycle" is="RecycleButton" at={[16, 486]} show={BAG} />
       <Use name="btn_use" is="UseButton" at={[146, 486]} show={BAG} />
     </Component>
-    <Component name="EquipTipMain" size={[600, HEIGHT]} opaque={false}>
+    <Component name="EquipTipMain" id="g7g30" size={[600, HEIGHT]} opaque={false}>
       <List
         name="list_tip"
         item="EquipTipCell"

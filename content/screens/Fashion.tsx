@@ -12,8 +12,13 @@ const SHEET = 640;
 const FOOT = 'bottom-bottom';
 
 export default (
-  <Package name="Fashion">
-    <Component name="FashionCard" size={[CARD.width, CARD.height]} button={{ mode: 'radio', down: 'none' }}>
+  <Package name="Fashion" id="5vaajmv3">
+    <Component
+      name="FashionCard"
+      id="g8f2ro"
+      size={[CARD.width, CARD.height]}
+      button={{ mode: 'radio', down: 'none' }}
+    >
       <Controller name="button" pages={['up', 'down']} />
       <Controller name="cntrl_type" pages={STATES} />
       <Loader
@@ -38,7 +43,7 @@ export default (
       </Group>
     </Component>
 
-    <Component name="FashionMain" size={[640, 1136]} opaque={false}>
+    <Component name="FashionMain" id="f4fs0" size={[640, 1136]} opaque={false}>
       <Controller name="cntrl_type" pages={STATES} />
       <Loader
         name="loader_bg"

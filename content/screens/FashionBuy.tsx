@@ -11,8 +11,8 @@ import { FigurePlace, ItemRow } from './common/parts';
 const [WIDTH, HEIGHT] = [588, 870];
 
 export default (
-  <Package name="FashionBuy">
-    <Component name="FashionBuyMain" size={[WIDTH, HEIGHT]}>
+  <Package name="FashionBuy" id="5fz2qcp7">
+    <Component name="FashionBuyMain" id="llwi0" size={[WIDTH, HEIGHT]}>
       <PopupSheet
         title="时装特卖"
         size={[WIDTH, HEIGHT]}

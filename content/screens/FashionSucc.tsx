@@ -6,11 +6,11 @@ import { style } from '../kit/text';
 import { FigurePlace, TurningRays } from './common/parts';
 
 export default (
-  <Package name="FashionSucc">
+  <Package name="FashionSucc" id="de7zq9gv">
     <Component name="OutfitName" size={[240, 50]} opaque={false}>
       <Loader name="img_title" size={[240, 50]} fit="contain" />
     </Component>
-    <Component name="FashionSuccMain" size={[588, 800]} opaque={false}>
+    <Component name="FashionSuccMain" id="g8f20" size={[588, 800]} opaque={false}>
       <TurningRays at={[-106, -160]} />
       <FigurePlace name="loader_role" at={[294, 410]} scale={2.6} />
       <FigurePlace name="gp_ani" at={[294, 40]} />

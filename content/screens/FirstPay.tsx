@@ -38,13 +38,13 @@ const tabs = (['left', 'right'] as const).map((side, i) => {
 });
 
 export default (
-  <Package name="FirstPay">
+  <Package name="FirstPay" id="9fqhkyrf">
     <Component name="TabFace" size={[TAB.width, 58]} button={{ down: 'none' }}>
       <Text name="title" {...style.tab} at={[6, 2]} size={[TAB.width - 12, 52]} />
     </Component>
     <SquareButton name="LeftButton" kind="main" size={54} mark="left" />
     <SquareButton name="RightButton" kind="main" size={54} mark="right" />
-    <Component name="FirstPayDailyAward" size={[520, 108]}>
+    <Component name="FirstPayDailyAward" id="sw3gb" size={[520, 108]}>
       <Image name="img_card" src={card()} size={[520, 106]} />
       <Text name="txt_day" {...style.heading} align="center" at={[6, 30]} size={[110, 44]} />
       <List
@@ -61,7 +61,7 @@ export default (
       <RedPoint name="img_red" corner={[518, 2]} />
     </Component>
 
-    <Component name="FirstPayMain" size={[WIDTH, HEIGHT]}>
+    <Component name="FirstPayMain" id="sw3g0" size={[WIDTH, HEIGHT]}>
       <Controller name="c1" pages={['first', 'next']} />
       <PopupPanel title="首充大礼" size={[WIDTH, HEIGHT]} />
       {tabs}

@@ -7,8 +7,8 @@ import { style } from '../kit/text';
 import { FigurePlace } from './common/parts';
 
 export default (
-  <Package name="FirstPayGif">
-    <Component name="FirstPayGifMain" size={[500, 520]}>
+  <Package name="FirstPayGif" id="ixlkm8sh">
+    <Component name="FirstPayGifMain" id="pvub1" size={[500, 520]}>
       <PopupPanel title="英雄演示" size={[500, 520]} />
       <Well at={[34, 52]} size={[432, 380]} />
       <Image

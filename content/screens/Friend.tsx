@@ -13,8 +13,8 @@ import { PERSON, People, person } from './social/people';
 const PAGE: [number, number] = [532, 748];
 
 export default (
-  <Package name="Friend">
-    <Component name="FriendPageButton" size={[164, 58]} button={{ mode: 'radio', down: 'none' }}>
+  <Package name="Friend" id="h22islf6">
+    <Component name="FriendPageButton" id="wtjbt" size={[164, 58]} button={{ mode: 'radio', down: 'none' }}>
       <Controller name="button" pages={['up', 'down']} />
       <Image name="img_up" src={tab(false)} at={[0, 8]} size={[164, 50]} show={{ button: [0] }} />
       <Image name="img_down" src={tab(true)} size={[164, 58]} show={{ button: [1] }} />
@@ -41,7 +41,7 @@ export default (
     <SquareButton name="GiveButton" kind="confirm" size={62} picture="high-voltage" />
     <PushButton name="FindButton" kind="second" size={[120, 64]} title="查找" />
 
-    <Component name="FriendInfoCell" size={PERSON}>
+    <Component name="FriendInfoCell" id="wtjbv" size={PERSON}>
       <Controller name="onlineCtrl" pages={['online', 'offline']} />
       <Controller name="typeCtrl" pages={['friend', 'candidate', 'unwanted']} />
       <Controller name="addCtrl" pages={['new', 'asked']} />
@@ -85,7 +85,7 @@ export default (
       <Use name="btn_remove" is="Common/C_ButtonP9" title="移出" at={[368, 28]} show={{ typeCtrl: [2] }} />
     </Component>
 
-    <Component name="FriendListPage" size={PAGE} opaque={false}>
+    <Component name="FriendListPage" id="wtjb2" size={PAGE} opaque={false}>
       <Controller name="ctrl" pages={['some', 'nobody']} />
       <People
         name="list_friend"
@@ -101,7 +101,7 @@ export default (
       <Use name="btn_get" is="Common/C_ButtonP2" title="领取体力" at={[296, 654]} />
     </Component>
 
-    <Component name="FriendAddPage" size={PAGE} opaque={false}>
+    <Component name="FriendAddPage" id="wtjby" size={PAGE} opaque={false}>
       <Well at={[0, 0]} size={[396, 62]} />
       <Input
         name="txt_input"
@@ -126,7 +126,7 @@ export default (
       <Use name="btn_refresh" is="Common/C_ButtonP1" title="换一批" at={[296, 654]} />
     </Component>
 
-    <Component name="FriendBlacklistPage" size={PAGE} opaque={false}>
+    <Component name="FriendBlacklistPage" id="wtjb13" size={PAGE} opaque={false}>
       <Controller name="ctrl" pages={['some', 'nobody']} />
       <People
         name="list_black"
@@ -139,7 +139,7 @@ export default (
       <Use name="btn_remove" is="Common/C_ButtonP2" at={[166, 654]} visible={false} />
     </Component>
 
-    <Component name="FriendMain" size={[588, 920]}>
+    <Component name="FriendMain" id="wtjb0" size={[588, 920]}>
       <Controller name="pageCtrl" pages={['friends', 'add', 'unwanted']} />
       <PopupPanel name="comp_panelBg2" title="好友" size={[588, 920]} />
       {['我的好友', '添加好友', '黑名单'].map((text, page) => (

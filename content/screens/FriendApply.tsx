@@ -7,15 +7,15 @@ import { style } from '../kit/text';
 import { PERSON, People, person } from './social/people';
 
 export default (
-  <Package name="FriendApply">
+  <Package name="FriendApply" id="ttonuy6w">
     <SquareButton name="AcceptButton" kind="confirm" size={62} picture="thumbs-up" />
     <SquareButton name="RefuseButton" kind="danger" size={62} mark="cross" />
-    <Component name="FriendApplyCell" size={PERSON}>
+    <Component name="FriendApplyCell" id="gks71" size={PERSON}>
       {person}
       <Use name="btn_remove" is="RefuseButton" at={[360, 24]} />
       <Use name="btn_add" is="AcceptButton" at={[434, 24]} />
     </Component>
-    <Component name="FriendApplyMain" size={[588, 820]}>
+    <Component name="FriendApplyMain" id="gks70" size={[588, 820]}>
       <Controller name="c1" pages={['some', 'nobody']} />
       <PopupPanel name="comp_panelBg2" title="好友申请" size={[588, 820]} />
       <People

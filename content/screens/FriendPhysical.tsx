@@ -7,8 +7,8 @@ import { style } from '../kit/text';
 import { PERSON, People, person } from './social/people';
 
 export default (
-  <Package name="FriendPhysical">
-    <Component name="FriendPhysicalCell" size={PERSON}>
+  <Package name="FriendPhysical" id="o96td6d8">
+    <Component name="FriendPhysicalCell" id="75233" size={PERSON}>
       <Controller name="btnCtrl" pages={['waits', 'taken']} />
       {person}
       <Image name="img_stamina" src={icon('high-voltage', 40)} at={[262, 56]} />
@@ -16,7 +16,7 @@ export default (
       <Use name="btn_get" is="Common/C_ButtonP8" title="领取" at={[368, 28]} show={{ btnCtrl: [0] }} />
       <Image name="img_taken" src={tag('已领取', 'confirm', 21)} at={[392, 38]} show={{ btnCtrl: [1] }} />
     </Component>
-    <Component name="FriendPhysicalMain" size={[588, 820]}>
+    <Component name="FriendPhysicalMain" id="75230" size={[588, 820]}>
       <Controller name="c1" pages={['some', 'nobody']} />
       <PopupPanel name="comp_panelBg2" title="好友体力" size={[588, 820]} />
       <People

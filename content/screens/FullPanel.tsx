@@ -36,9 +36,9 @@ const chosen = picture(
 );
 
 export default (
-  <Package name="FullPanel">
+  <Package name="FullPanel" id="k4wj4de7">
     {icons}
-    <Component name="C_ButtonP8" size={[TAB, 110]} button={{ mode: 'radio', down: 'none' }}>
+    <Component name="C_ButtonP8" id="u3nux76" size={[TAB, 110]} button={{ mode: 'radio', down: 'none' }}>
       <Controller name="button" pages={['up', 'down']} />
       <Image name="img_selected" src={chosen} show={{ button: [1] }} />
       <Loader name="icon" at={[0, 8]} size={[TAB, 96]} fit="none" />
@@ -47,7 +47,7 @@ export default (
     <BackButton />
     <Component name="PageHolder" size={[640, 1136]} opaque={false} />
 
-    <Component name="FullPanelMain" size={[640, 1136]}>
+    <Component name="FullPanelMain" id="igrex6h" size={[640, 1136]}>
       <MenuWall />
       <Use name="panel_container" is="PageHolder" follow={['width', 'height']} />
       <MenuTop />

@@ -55,7 +55,7 @@ const tile = picture(
 );
 
 const field = (
-  <Component name="FurnaceItemSkin" size={[CELL.width, CELL.height]} opaque>
+  <Component name="FurnaceItemSkin" id="oc8m1j" size={[CELL.width, CELL.height]} opaque>
     <Use name="sp_bg" is="Tile" at={[LEFT, 0]} touchable={false} />
     <Loader name="sp_icon" at={[LEFT + 13, 12]} size={[ICON - 26, ICON - 26]} fit="contain" />
     <Loader name="img_mask" at={[LEFT + 3, 3]} size={[ICON - 6, ICON - 6]} fit="fill" />
@@ -82,7 +82,7 @@ const field = (
 
 const DETAILS = { width: 612, height: 194 };
 const details = (
-  <Component name="FurnaceDetailsViewSkin" size={[DETAILS.width, DETAILS.height]}>
+  <Component name="FurnaceDetailsViewSkin" id="oc8m1i" size={[DETAILS.width, DETAILS.height]}>
     <Image name="img_card" src={card()} size={[DETAILS.width, DETAILS.height + 3]} />
     <Use name="sp_item" is="FurnaceItemSkin" at={[16, 36]} touchable={false} />
     <Text name="lbl_name" {...style.heading} at={[152, 12]} size={[240, 34]} autoSize="shrink" />
@@ -114,7 +114,7 @@ const details = (
 const FOOT = 'bottom-bottom';
 
 export default (
-  <Package name="Furnace">
+  <Package name="Furnace" id="84pejdf9">
     {links}
     <Component name="Tile" size={[ICON, ICON]} opaque={false}>
       <Image src={tile} />
@@ -127,7 +127,7 @@ export default (
     {details}
     <Component name="Tree" size={[640, 560]} scroll="vertical" />
 
-    <Component name="FurnaceMain" size={[640, 1136]} opaque={false}>
+    <Component name="FurnaceMain" id="oc8m1k" size={[640, 1136]} opaque={false}>
       <Loader name="img_bg" size={[640, 1136]} fit="cover" follow={['width', 'height']} touchable={false} />
       <Use name="gp_list" is="Tree" at={[0, 66]} size={[640, 646]} follow="height" />
       <Use name="sp_details" is="FurnaceDetailsViewSkin" at={[14, 722]} follow={FOOT} />
@@ -168,7 +168,7 @@ export default (
     </Component>
 
     {/* A research has come to its end. */}
-    <Component name="FurnaceSuccMain" size={[520, 380]} opaque={false}>
+    <Component name="FurnaceSuccMain" id="hqki3h" size={[520, 380]} opaque={false}>
       <Image src={hudPlate(24)} at={[0, 40]} size={[520, 300]} />
       <Ribbon text="研究完成" at={[110, 14]} width={300} color="gold" />
       <FigurePlace name="gp_ani" at={[260, 60]} />

@@ -7,8 +7,8 @@ import { style } from '../kit/text';
 const [WIDTH, HEIGHT] = [520, 470];
 
 export default (
-  <Package name="FurnaceSpeed">
-    <Component name="FurnaceSpeedMain" size={[WIDTH, HEIGHT]}>
+  <Package name="FurnaceSpeed" id="iyzrm28a">
+    <Component name="FurnaceSpeedMain" id="oc8m1l" size={[WIDTH, HEIGHT]}>
       <PopupPanel title="研究加速" size={[WIDTH, HEIGHT]} />
       <Use name="sp_item" is="Common/C_ItemB" at={[210, 54]} />
       <Text

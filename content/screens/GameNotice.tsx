@@ -5,9 +5,9 @@ import { icon } from '../kit/marks';
 import { PopupPanel, ScrollText, Well } from '../kit/parts';
 
 export default (
-  <Package name="GameNotice">
-    <ScrollText name="CompScrollText" size={[484, 520]} />
-    <Component name="GameNoticeMain" size={[588, 740]}>
+  <Package name="GameNotice" id="yl88c9fv">
+    <ScrollText name="CompScrollText" id="uerh1" size={[484, 520]} />
+    <Component name="GameNoticeMain" id="uerh0" size={[588, 740]}>
       <PopupPanel name="comp_bg" title="公告" size={[588, 740]} />
       <Image name="img_horn" src={icon('megaphone', 76)} at={[256, 46]} />
       {/* For several news at a time. */}

@@ -9,14 +9,14 @@ import { RedPoint } from './common/parts';
 const [WIDTH, HEIGHT] = [588, 640];
 
 export default (
-  <Package name="GemMerge">
-    <PushButton name="MergeGemButton" kind="main" size={[200, 64]}>
+  <Package name="GemMerge" id="gjgm0gdg">
+    <PushButton name="MergeGemButton" id="r1814" kind="main" size={[200, 64]}>
       <RedPoint name="comp_red" corner={[200, 0]} />
     </PushButton>
-    <Component name="MergeGemCell" size={[100, 112]}>
+    <Component name="MergeGemCell" id="r1813" size={[100, 112]}>
       <Use name="comp_gem" is="Common/C_GemBox" at={[0, 8]} />
     </Component>
-    <Component name="GemMergeMain" size={[WIDTH, HEIGHT]}>
+    <Component name="GemMergeMain" id="r1810" size={[WIDTH, HEIGHT]}>
       <PopupPanel name="com_panelBg3" title="宝石合成" size={[WIDTH, HEIGHT]} />
       <Text
         text="将消耗以下宝石，合成更好的宝石"

@@ -12,14 +12,14 @@ const [WIDTH, HEIGHT] = [560, 800];
 const ROW = { width: 512, height: 66 };
 
 export default (
-  <Package name="GemTips">
-    <PushButton name="GemTipButton" kind="main" size={[200, 64]}>
+  <Package name="GemTips" id="gesxz5vw">
+    <PushButton name="GemTipButton" id="r1817" kind="main" size={[200, 64]}>
       <RedPoint name="comp_red" corner={[200, 0]} />
     </PushButton>
     <PushButton name="WashButton" kind="second" size={[200, 64]} title="洗炼" />
     <SquareButton name="LockButton" kind="second" picture="unlocked" />
     <SquareButton name="UnlockButton" kind="second" picture="locked" />
-    <Component name="GemTipsWearComp" size={[ROW.width, ROW.height]}>
+    <Component name="GemTipsWearComp" id="r181b" size={[ROW.width, ROW.height]}>
       <Controller name="ctrl" pages={['empty', 'gem']} />
       <Card at={[0, 0]} size={[ROW.width, ROW.height - 4]} />
       <Image name="img_none" src={emptyCell()} at={[10, 6]} size={[48, 50]} show={{ ctrl: [0] }} />
@@ -44,7 +44,7 @@ export default (
       />
     </Component>
 
-    <Component name="GemTipsMain" size={[WIDTH, HEIGHT]}>
+    <Component name="GemTipsMain" id="r1810" size={[WIDTH, HEIGHT]}>
       <Controller name="lockCtrl" pages={['free', 'locked']} />
       <Controller name="showCtrl" pages={['bag', 'other']} />
       <Loader name="loader_bg" size={[WIDTH, HEIGHT]} fit="fill" />

@@ -9,8 +9,8 @@ const [WIDTH, HEIGHT] = [588, 560];
 const ROW = { width: 500, height: 58 };
 
 export default (
-  <Package name="GemWash">
-    <Component name="GemPropRollCell" size={[ROW.width, ROW.height]} opaque={false}>
+  <Package name="GemWash" id="g6e0ed6j">
+    <Component name="GemPropRollCell" id="wtjb7" size={[ROW.width, ROW.height]} opaque={false}>
       <Text
         name="txt_effect"
         {...style.body}
@@ -22,12 +22,18 @@ export default (
         autoSize="shrink"
       />
     </Component>
-    <Component name="GemPropRollComp" size={[ROW.width, ROW.height]} overflow="hidden" opaque={false}>
+    <Component
+      name="GemPropRollComp"
+      id="r1816"
+      size={[ROW.width, ROW.height]}
+      overflow="hidden"
+      opaque={false}
+    >
       {[0, 1, 2].map((i) => (
         <Use name={`scrollCell_${i}`} is="GemPropRollCell" at={[0, i * ROW.height]} />
       ))}
     </Component>
-    <Component name="GemWashMain" size={[WIDTH, HEIGHT]}>
+    <Component name="GemWashMain" id="r1810" size={[WIDTH, HEIGHT]}>
       <PopupPanel name="comp_panelBg2" title="宝石洗炼" size={[WIDTH, HEIGHT]} banner />
       <Loader name="loader_baner" at={[18, 42]} size={[552, 176]} fit="fill" touchable={false} />
       <Use name="comp_gem" is="Common/C_GemBox" at={[234, 62]} scale={1.2} touchable={false} />

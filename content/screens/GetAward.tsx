@@ -5,8 +5,8 @@ import { Ribbon } from '../kit/parts';
 import { FigurePlace, TapToGoOn, TurningRays } from './common/parts';
 
 export default (
-  <Package name="GetAward">
-    <Component name="GetAwardMain" size={[640, 560]} opaque={false}>
+  <Package name="GetAward" id="l9d6wcws">
+    <Component name="GetAwardMain" id="gd9m0" size={[640, 560]} opaque={false}>
       <TurningRays at={[-80, -280]} />
       <Loader name="img_bg" at={[0, 150]} size={[640, 300]} fit="fill" />
       <FigurePlace name="gp_ani" at={[320, 110]} />

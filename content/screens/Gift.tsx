@@ -33,8 +33,8 @@ const list = (name: string, item: string, page: number) => (
 );
 
 export default (
-  <Package name="Gift">
-    <Component name="GiftItem" size={[ROW, HEIGHT]}>
+  <Package name="Gift" id="i2xpqjng">
+    <Component name="GiftItem" id="oc8mg" size={[ROW, HEIGHT]}>
       <Controller name="ctrl" pages={['open', 'taken', 'bought']} />
       {row('领取', [
         <Use name="btn_buy" is="Common/C_ButtonPay" at={BUTTON} size={[176, 64]} />,
@@ -42,7 +42,7 @@ export default (
         <Image name="img_getted" src={tag('已领取', 'confirm', 22)} at={[456, 76]} show={{ ctrl: [1] }} />,
       ])}
     </Component>
-    <Component name="GiftRItem" size={[ROW, HEIGHT]}>
+    <Component name="GiftRItem" id="oc8mi" size={[ROW, HEIGHT]}>
       <Controller name="ctrl" pages={['open', 'taken']} />
       {row('领取', [
         <Use name="btn_get" is="Common/C_ButtonP4" at={BUTTON} size={[176, 64]} show={{ ctrl: [0] }} />,
@@ -50,7 +50,7 @@ export default (
       ])}
     </Component>
 
-    <Component name="GiftMain" size={[640, 1136]} opaque={false}>
+    <Component name="GiftMain" id="oc8m0" size={[640, 1136]} opaque={false}>
       <Controller name="ctrl" pages={['packs', 'recharge']} />
       <HudPlate at={[14, 78]} size={[612, 110]} />
       <Loader

@@ -9,13 +9,13 @@ const WIDTH = 588;
 const ROW: [number, number] = [340, 44];
 
 export default (
-  <Package name="Gm">
+  <Package name="Gm" id="kkf7usve">
     <Component name="GmRow" size={ROW} button={{ mode: 'radio', down: 'none' }}>
       <Controller name="button" pages={['up', 'down']} />
       <Image name="img_chosen" src={card()} size={ROW} show={{ button: [1] }} touchable={false} />
       <Text name="title" {...style.attribute} singleLine at={[12, 2]} size={[ROW[0] - 24, 40]} />
     </Component>
-    <Component name="GmMain" size={[WIDTH, 940]}>
+    <Component name="GmMain" id="igre0" size={[WIDTH, 940]}>
       <PopupPanel title="调试" size={[WIDTH, 940]} />
       <List
         name="list_serviceType"

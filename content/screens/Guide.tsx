@@ -9,8 +9,8 @@ import { style } from '../kit/text';
 const SIDES = ['up', 'down', 'left', 'right'];
 
 export default (
-  <Package name="Guide">
-    <Component name="GuideHandComp" size={[1, 1]} opaque={false}>
+  <Package name="Guide" id="xl5egfq5">
+    <Component name="GuideHandComp" id="b1ppz" size={[1, 1]} opaque={false}>
       <Group name="gp_ani">
         <Image name="img_hand" src={icon('backhand-index-pointing-up', 92)} at={[-34, 6]} touchable={false} />
       </Group>
@@ -39,7 +39,7 @@ export default (
         ]}
       />
     </Component>
-    <Component name="GuideTipsComp" size={[520, 128]} opaque={false}>
+    <Component name="GuideTipsComp" id="b1pp10" size={[520, 128]} opaque={false}>
       <Image name="img_paper" src={card()} size={[520, 128]} touchable={false} />
       <Group name="gp_ani">
         <Image name="img_host" src={icon('fox', 92)} at={[14, 16]} touchable={false} />
@@ -60,7 +60,7 @@ export default (
         <Graph name={side} shape="rect" color="#180e38" size={[640, 10]} touchable={false} />
       ))}
     </Component>
-    <Component name="GuideMain" size={[640, 1136]} opaque={false}>
+    <Component name="GuideMain" id="b1ppy" size={[640, 1136]} opaque={false}>
       <Loader name="img_bg" size={[640, 1136]} fit="cover" visible={false} touchable={false} />
       <Use name="sp_content" is="GuideMask" follow={['width', 'height']} />
       <Use name="sp_tips" is="GuideTipsComp" at={[60, 420]} touchable={false} />

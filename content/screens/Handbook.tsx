@@ -37,7 +37,7 @@ const ChestButton = ({ name, off }: { name: string; off?: boolean }) => (
 );
 
 export default (
-  <Package name="Handbook">
+  <Package name="Handbook" id="103kbjd0">
     <ChestButton name="PrizeButton" />
     <ChestButton name="NoPrizeButton" off />
     <PushButton name="ClaimButton" kind="main" size={[148, 52]} title="点击领取" />
@@ -45,11 +45,11 @@ export default (
     <ProgressBar name="ScoreBar" size={[336, 24]} color="gold" />
 
     {/* Flies up from a hero whose new stars have scored. */}
-    <Component name="HandbookAddStar" size={[90, 36]} opaque={false}>
+    <Component name="HandbookAddStar" id="e3hoi" size={[90, 36]} opaque={false}>
       <Image name="img_star" src={star()} at={[4, 1]} />
       <Text name="txt_value" {...style.hudGold} fontSize={27} align="left" at={[40, 0]} size={[56, 36]} />
     </Component>
-    <Component name="HandbookHeroCell" size={[CELL.width, CELL.height]}>
+    <Component name="HandbookHeroCell" id="xnctb" size={[CELL.width, CELL.height]}>
       <Loader
         name="loader_quality"
         url="Common/qualityBg_1"
@@ -74,7 +74,7 @@ export default (
       <Use name="comp_star" is="HandbookAddStar" at={[17, 103]} alpha={0} touchable={false} />
     </Component>
 
-    <Component name="HandbookMain" size={[WIDTH, HEIGHT]}>
+    <Component name="HandbookMain" id="xnct0" size={[WIDTH, HEIGHT]}>
       <Controller name="ctrl" pages={['next', 'complete']} />
       <Controller name="attrCtrl" pages={['closed', 'open']} />
       <PopupPanel name="comp_bg" title="英雄图鉴" size={[WIDTH, HEIGHT]} banner />

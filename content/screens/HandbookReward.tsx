@@ -25,8 +25,8 @@ const bubble = picture(
 );
 
 export default (
-  <Package name="HandbookReward">
-    <Component name="HandbookBubble" size={[88, 36]} opaque={false}>
+  <Package name="HandbookReward" id="118rzize">
+    <Component name="HandbookBubble" id="xncte" size={[88, 36]} opaque={false}>
       <Image name="img_bubble" src={bubble} />
       <Text name="txt_value" {...style.hud} at={[4, 1]} size={[66, 32]} autoSize="shrink" />
     </Component>
@@ -34,7 +34,7 @@ export default (
       <Image name="img_track" src={barTrack(24)} size={[24, CELL.height]} follow="height" />
       <Image name="bar_v" src={barFill('gold', 24)} at={[3, 3]} size={[18, CELL.height - 6]} />
     </Component>
-    <Component name="HandbookRewardCell" size={[CELL.width, CELL.height]} opaque={false}>
+    <Component name="HandbookRewardCell" id="xnctc" size={[CELL.width, CELL.height]} opaque={false}>
       <Controller name="ctrl" pages={['ahead', 'claimed', 'reached']} />
       <Controller name="barCtrl" pages={['further', 'first']} />
       <Use
@@ -78,7 +78,7 @@ export default (
       />
       <Use name="comp_curr" is="HandbookBubble" at={[0, 84]} touchable={false} visible={false} />
     </Component>
-    <Component name="HandbookRewardMain" size={[WIDTH, HEIGHT]}>
+    <Component name="HandbookRewardMain" id="xnct0" size={[WIDTH, HEIGHT]}>
       <PopupSheet title="图鉴奖励" size={[WIDTH, HEIGHT]} />
       <Loader name="loader_bg" at={[18, 18]} size={[552, 176]} fit="fill" touchable={false} visible={false} />
       <List

@@ -48,15 +48,15 @@ const formation = (
 );
 
 export default (
-  <Package name="Hero">
+  <Package name="Hero" id="rlqqztlm">
     {cards}
     {formation}
-    <TabButton name="TeamButton" width={122}>
+    <TabButton name="TeamButton" id="k58g10" width={122}>
       <RedPoint corner={[122, 4]} />
     </TabButton>
     <SquareButton name="RenameButton" kind="second" size={46} picture="pencil" />
 
-    <Component name="HeroMain" size={[640, 1136]}>
+    <Component name="HeroMain" id="k58gy" size={[640, 1136]}>
       <Loader name="img_bg" at={[0, -10]} size={[640, 470]} fit="fill" />
       <List
         name="list_team"

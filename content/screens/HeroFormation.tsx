@@ -10,9 +10,9 @@ const [WIDTH, HEIGHT] = [588, 552];
 const PLACES = Array.from({ length: 8 }, (_, i) => [93 + 134 * (i % 4), i < 4 ? 222 : 384]);
 
 export default (
-  <Package name="HeroFormation">
+  <Package name="HeroFormation" id="ln1stphn">
     {placeCards}
-    <Component name="HeroFormationMain" size={[WIDTH, HEIGHT]}>
+    <Component name="HeroFormationMain" id="sgyd0" size={[WIDTH, HEIGHT]}>
       <PopupSheet title="选择位置" size={[WIDTH, HEIGHT]} />
       <List
         name="list_careernum"

@@ -8,9 +8,9 @@ import { Heading, PopupSheet, Well } from '../kit/parts';
 const [WIDTH, HEIGHT] = [588, 664];
 
 export default (
-  <Package name="HeroRebirth">
+  <Package name="HeroRebirth" id="ljrbswrw">
     <TabButton name="KindButton" width={200} />
-    <Component name="HeroRebirthMain" size={[WIDTH, HEIGHT]}>
+    <Component name="HeroRebirthMain" id="sgyd1" size={[WIDTH, HEIGHT]}>
       <Controller name="ctrl" pages={['level', 'quality']} />
       <PopupSheet
         title="英雄重生"

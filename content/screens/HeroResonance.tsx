@@ -14,8 +14,8 @@ const LISTS = [
 ];
 
 export default (
-  <Package name="HeroResonance">
-    <Component name="HeroResonanceItem" size={[CELL.width, CELL.height]}>
+  <Package name="HeroResonance" id="lhg0k06b">
+    <Component name="HeroResonanceItem" id="sgyd9" size={[CELL.width, CELL.height]}>
       <Card at={[0, 0]} size={[CELL.width, CELL.height - 4]} />
       <RichText
         name="lbl_des"
@@ -34,7 +34,7 @@ export default (
         visible={false}
       />
     </Component>
-    <Component name="HeroResonanceMain" size={[WIDTH, HEIGHT]}>
+    <Component name="HeroResonanceMain" id="sgyd0" size={[WIDTH, HEIGHT]}>
       <PopupSheet
         title="英雄共鸣"
         size={[WIDTH, HEIGHT]}

@@ -6,13 +6,13 @@ import { icon } from '../kit/marks';
 import { RedPoint } from './common/parts';
 
 export default (
-  <Package name="HeroRoot">
-    <TabButton name="HeroBtn" width={140}>
+  <Package name="HeroRoot" id="4zpcxruq">
+    <TabButton name="HeroBtn" id="hsm34" width={140}>
       <Image name="lock" src={icon('locked', 32)} at={[104, 12]} visible={false} />
       <RedPoint corner={[140, 4]} />
     </TabButton>
     <Component name="PageHolder" size={[640, 1136]} opaque={false} />
-    <Component name="HeroRootMain" size={[640, 1136]} opaque={false}>
+    <Component name="HeroRootMain" id="hsm30" size={[640, 1136]} opaque={false}>
       <Use name="panel_container" is="PageHolder" follow={['width', 'height']} />
       <List name="list" item="HeroBtn" layout="row" at={[10, 102]} size={[620, 58]} visible={false} />
     </Component>

@@ -19,11 +19,11 @@ import { FigurePlace, TapToGoOn } from './common/parts';
 const MIDDLE = 'middle-middle';
 
 export default (
-  <Package name="HeroShow">
+  <Package name="HeroShow" id="gulry16g">
     {Array.from({ length: HERO_STEPS }, (_, i) => (
       <PictureItem name={`q_${i + 1}`} of={qualityName(i + 1)} />
     ))}
-    <Component name="HeroShowMain" size={[640, 1136]}>
+    <Component name="HeroShowMain" id="nw3r0" size={[640, 1136]}>
       <Controller name="ver_ctrl" pages={['new', 'old']} />
       {/* The night goes on behind the camera of tall phones. */}
       <Graph

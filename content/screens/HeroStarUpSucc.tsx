@@ -7,11 +7,11 @@ import { panel } from '../kit/surfaces';
 import { FigurePlace, TurningRays } from './common/parts';
 
 export default (
-  <Package name="HeroStarUpSucc">
+  <Package name="HeroStarUpSucc" id="de3c4com">
     <Component name="HeroName" size={[220, 48]} opaque={false}>
       <Loader name="img_title" size={[220, 48]} fit="contain" />
     </Component>
-    <Component name="HeroStarUpSuccMain" size={[588, 640]} opaque={false}>
+    <Component name="HeroStarUpSuccMain" id="urml4" size={[588, 640]} opaque={false}>
       <Controller name="ctrl" pages={['star', 'quality']} />
       <TurningRays at={[-106, -220]} />
       <FigurePlace name="gp_ani" at={[294, 40]} />

@@ -22,8 +22,8 @@ import { FigurePlace, RedPoint } from './common/parts';
 const [WIDTH, HEIGHT] = [588, 900];
 
 export default (
-  <Package name="HeroStarUpgrade">
-    <Component name="UpgradeCostComp" size={[190, 52]} opaque={false}>
+  <Package name="HeroStarUpgrade" id="1dnmk7gg">
+    <Component name="UpgradeCostComp" id="xnctl" size={[190, 52]} opaque={false}>
       <Image name="img_plate" src={hudPlate(14)} at={[14, 4]} size={[170, 47]} />
       <Loader name="loader_icon" at={[0, 0]} size={[52, 52]} fit="contain" />
       <RichText name="txt_num" {...style.hud} fontSize={23} at={[56, 4]} size={[120, 42]} singleLine />
@@ -32,7 +32,7 @@ export default (
       <RedPoint corner={[240, 0]} />
     </PushButton>
 
-    <Component name="HeroStarUpgradeMain" size={[WIDTH, HEIGHT]}>
+    <Component name="HeroStarUpgradeMain" id="xnct0" size={[WIDTH, HEIGHT]}>
       <Controller name="ctrl" pages={['own', 'other']} />
       <PopupPanel title="英雄详情" size={[WIDTH, HEIGHT]} banner />
       <Group name="gp_top">

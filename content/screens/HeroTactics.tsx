@@ -25,20 +25,20 @@ const LOCKED = { skill_state: [0] };
 const OPEN = { skill_state: [1] };
 
 export default (
-  <Package name="HeroTactics">
-    <TacticsCell name="HeroTacticsItem" />
-    <TitleItem name="HeroTacticsTitleItem" />
-    <InfoItem name="HeroTacticsInfoItem" size={[ROW / 2 - 4, 170]} />
-    <WayItems prefix="HeroTactics" width={ROW - 20} />
+  <Package name="HeroTactics" id="4wrcwha6">
+    <TacticsCell name="HeroTacticsItem" id="hsm312" />
+    <TitleItem name="HeroTacticsTitleItem" id="hsm31s" />
+    <InfoItem name="HeroTacticsInfoItem" id="hsm31t" size={[ROW / 2 - 4, 170]} />
+    <WayItems prefix="HeroTactics" ids={['hsm3h', 'hsm3i']} width={ROW - 20} />
     <BackButton />
-    <Component name="HeroTacticsButton" size={[200, 64]} button>
+    <Component name="HeroTacticsButton" id="hsm31a" size={[200, 64]} button>
       <Image name="img_face" src={buttonFace('confirm', 64)} size={[200, 64 + BUTTON_SHADOW]} />
       <Text name="title" text="升级" {...style.button('confirm', 64)} at={[14, -3]} size={[100, 64]} />
       <Loader name="cost_icon" at={[104, 14]} size={[34, 34]} fit="contain" />
       <Text name="txt_num" {...style.hudGold} align="left" at={[118, 0]} size={[72, 58]} autoSize="shrink" />
     </Component>
 
-    <Component name="HeroTacticsMain" size={[640, 1136]}>
+    <Component name="HeroTacticsMain" id="hsm30" size={[640, 1136]}>
       <Controller name="task_type" pages={['event', 'tasks']} />
       <Controller name="skill_state" pages={['locked', 'open']} />
       <MenuWall name="img_bg" />

@@ -7,9 +7,9 @@ import { FigurePlace, TurningRays } from './common/parts';
 import { TacticsCell } from './hero/tactics';
 
 export default (
-  <Package name="HeroTacticsSucc">
-    <TacticsCell name="HeroTacticsItem" />
-    <Component name="HeroTacticsSuccMain" size={[588, 560]} opaque={false}>
+  <Package name="HeroTacticsSucc" id="4yi32yar">
+    <TacticsCell name="HeroTacticsItem" id="hsm33" />
+    <Component name="HeroTacticsSuccMain" id="hsm30" size={[588, 560]} opaque={false}>
       <TurningRays at={[-106, -180]} />
       <FigurePlace name="gp_ani" at={[294, 40]} />
       <Use name="sp_skill" is="HeroTacticsItem" at={[189, 110]} scale={1.5} touchable={false} />

@@ -11,8 +11,8 @@ import { RedPoint } from './common/parts';
 const [WIDTH, HEIGHT] = [588, 980];
 
 export default (
-  <Package name="HeroUpgrade">
-    <Component name="HeroUpgradeMain" size={[WIDTH, HEIGHT]}>
+  <Package name="HeroUpgrade" id="f6oma45b">
+    <Component name="HeroUpgradeMain" id="k58g0" size={[WIDTH, HEIGHT]}>
       <Controller name="ctrl" pages={['chosen', 'nobody']} />
       <Controller name="ctrl_select" pages={['all', 'chosen']} />
       <PopupPanel title="英雄升阶" size={[WIDTH, HEIGHT]} banner />

@@ -7,8 +7,8 @@ import { style } from '../kit/text';
 const WIDTH = 400;
 
 export default (
-  <Package name="Item">
-    <Component name="FloatTipsItem" size={[WIDTH, 54]} pivot={[0.5, 0.5]} opaque={false}>
+  <Package name="Item" id="qs05btra">
+    <Component name="FloatTipsItem" id="r98t0" size={[WIDTH, 54]} pivot={[0.5, 0.5]} opaque={false}>
       <Image
         name="img_plate"
         src={hudPlate(20)}

@@ -7,8 +7,8 @@ import { style } from '../kit/text';
 const [WIDTH, HEIGHT] = [520, 290];
 
 export default (
-  <Package name="ItemTip">
-    <Component name="ItemTipMain" size={[WIDTH, HEIGHT]}>
+  <Package name="ItemTip" id="7d1k5l11">
+    <Component name="ItemTipMain" id="ot270" size={[WIDTH, HEIGHT]}>
       <PopupPanel name="comp_bg" title="物品" size={[WIDTH, HEIGHT]} />
       <Use name="comp_item" is="Common/C_ItemB" at={[36, 66]} touchable={false} />
       <Text name="txt_name" {...style.heading} at={[156, 60]} size={[328, 36]} autoSize="shrink" />

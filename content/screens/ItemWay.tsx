@@ -9,8 +9,8 @@ const [WIDTH, HEIGHT] = [588, 620];
 const ROW = { width: 528, height: 92 };
 
 export default (
-  <Package name="ItemWay">
-    <Component name="ItemWay" size={[ROW.width, ROW.height]}>
+  <Package name="ItemWay" id="bs1f3s07">
+    <Component name="ItemWay" id="qw472" size={[ROW.width, ROW.height]}>
       <Controller name="ctrl" pages={['locked', 'open']} />
       <Card at={[0, 0]} size={[ROW.width, ROW.height - 4]} />
       <Loader
@@ -40,7 +40,7 @@ export default (
       <Use name="btn" is="Common/C_ButtonP8" title="前往" at={[384, 17]} show={{ ctrl: [1] }} />
     </Component>
 
-    <Component name="ItemWayMain" size={[WIDTH, HEIGHT]}>
+    <Component name="ItemWayMain" id="qw470" size={[WIDTH, HEIGHT]}>
       <PopupPanel title="获取途径" size={[WIDTH, HEIGHT]} />
       <Use name="sp_item" is="Common/C_ItemB" at={[40, 60]} touchable={false} />
       <Text name="txt_name" {...style.heading} at={[160, 56]} size={[390, 36]} autoSize="shrink" />

@@ -31,8 +31,8 @@ const mark = (chosen: boolean) =>
   );
 
 export default (
-  <Package name="LevelGift">
-    <Component name="levelGiftComp" size={CELL} button={{ down: 'none' }}>
+  <Package name="LevelGift" id="7lyejf2u">
+    <Component name="levelGiftComp" id="eqqxo" size={CELL} button={{ down: 'none' }}>
       <Use name="comp_item" is="Common/C_ItemB" />
       <Text
         name="txt_name"
@@ -53,7 +53,7 @@ export default (
     <SquareButton name="NextButton" kind="main" size={54} mark="right" />
     <PushButton name="PayButton" kind="main" size={[280, 84]} shine />
 
-    <Component name="LevelGiftMain" size={[WIDTH, HEIGHT]}>
+    <Component name="LevelGiftMain" id="eqqx0" size={[WIDTH, HEIGHT]}>
       <Controller name="c1" pages={5} />
       <PopupPanel title="章节礼包" size={[WIDTH, HEIGHT]} />
       <Loader name="img_bg" at={[18, 42]} size={[552, 188]} fit="fill" />

@@ -5,9 +5,9 @@ import { PopupPanel } from '../kit/parts';
 import { Strategy } from './common/strategy';
 
 export default (
-  <Package name="LevelHelp">
-    <Strategy name="LevelStrategyItem" width={520} />
-    <Component name="LevelHelpMain" size={[588, 640]}>
+  <Package name="LevelHelp" id="cojvezt2">
+    <Strategy name="LevelStrategyItem" id="b6dk5v" width={520} />
+    <Component name="LevelHelpMain" id="b6dk5q" size={[588, 640]}>
       <PopupPanel name="comp_panel" title="通关攻略" size={[588, 640]} />
       <Use name="sp_strategy0" is="LevelStrategyItem" at={[34, 56]} />
       <Use name="sp_strategy1" is="LevelStrategyItem" set={{ cntr_type: 1 }} at={[34, 332]} />

@@ -13,8 +13,8 @@ const row: Pick<ListProps, 'layout' | 'gap' | 'align' | 'scroll'> = {
 };
 
 export default (
-  <Package name="LevelInfo">
-    <Component name="LevelInfoMain" size={[WIDTH, HEIGHT]}>
+  <Package name="LevelInfo" id="42pqyo61">
+    <Component name="LevelInfoMain" id="ns0w0" size={[WIDTH, HEIGHT]}>
       <PopupSheet title="关卡信息" size={[WIDTH, HEIGHT]} />
       <Loader name="img_bg" at={[34, 46]} size={[520, 179]} fit="fill" />
       <Heading text="敌人" at={[34, 240]} width={520} />

@@ -11,8 +11,8 @@ import { ItemRow } from './common/parts';
 const WIDTH = 588;
 
 export default (
-  <Package name="LevelSweep">
-    <Component name="SweepButton" size={[280, 84]} button>
+  <Package name="LevelSweep" id="kga4kllh">
+    <Component name="SweepButton" id="qzrj3" size={[280, 84]} button>
       <Image name="img_face" src={buttonFace('main', 84)} size={[280, 84 + BUTTON_SHADOW]} />
       <Image name="img_ad" src={filmTile()} at={[24, 26]} />
       <Text
@@ -34,7 +34,7 @@ export default (
       />
     </Component>
 
-    <Component name="LevelSweepMain" size={[WIDTH, 600]}>
+    <Component name="LevelSweepMain" id="9ye30" size={[WIDTH, 600]}>
       <Controller name="c1" pages={['none', 'month', 'privilege', 'both']} />
       <PopupPanel name="comp_bg" title="扫荡" size={[WIDTH, 600]} />
       <Text name="txt_lv" {...style.heading} fontSize={30} align="center" at={[34, 48]} size={[520, 42]} />

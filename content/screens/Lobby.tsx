@@ -5,13 +5,13 @@ import { BEYOND, bars, playerPlate } from './lobby/bars';
 import { chapters, entries, tile } from './lobby/entries';
 
 export default (
-  <Package name="Lobby">
+  <Package name="Lobby" id="5jdxvixl">
     {bars}
     {entries}
     {chapters}
     {/* The page that was chosen at the foot. */}
     <Component name="PageHolder" size={[640, 1136]} opaque={false} />
-    <Component name="LobbyMain" size={[640, 1136]} opaque={false}>
+    <Component name="LobbyMain" id="dsu00" size={[640, 1136]} opaque={false}>
       <Controller name="lobby_ctrl" pages={['home', 'other']} />
       <Controller name="pay_ctrl" pages={['shop', 'free']} />
       <Use name="panel_container" is="PageHolder" follow={['width', 'height']} />

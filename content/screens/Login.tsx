@@ -6,7 +6,7 @@ import { titleScreen } from './login/titleScreen';
 import { zones } from './login/zones';
 
 export default (
-  <Package name="Login">
+  <Package name="Login" id="fnuynm0b">
     {titleScreen}
     {zones}
     {documents}

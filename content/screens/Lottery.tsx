@@ -34,8 +34,8 @@ const flash = picture(
 );
 
 export default (
-  <Package name="Lottery">
-    <DrawParts />
+  <Package name="Lottery" id="k4zi67el">
+    <DrawParts id="igree" />
     <PictureItem
       name="GuangGao01"
       of={picture(
@@ -44,12 +44,12 @@ export default (
           place(words('水晶球里，新的伙伴正在赶来', { size: 20, line: 5 }), { x: 210, y: 78 }),
       )}
     />
-    <Component name="LotteryItem" size={[...TITLE]} button={{ mode: 'radio', down: 'none' }}>
+    <Component name="LotteryItem" id="nw3rr" size={[...TITLE]} button={{ mode: 'radio', down: 'none' }}>
       <Loader name="icon" size={[...TITLE]} fit="contain" />
       <RedPoint corner={[TITLE[0], 0]} />
     </Component>
 
-    <Component name="LotteryMain" size={[640, 1136]} opaque={false}>
+    <Component name="LotteryMain" id="igre0" size={[640, 1136]} opaque={false}>
       <BackLight at={BALL} />
       <Image name="img_disc" src={disc} at={[60, 526]} follow="middle-middle" touchable={false} />
       <Image

@@ -41,9 +41,9 @@ const names = recruitLibrary.map(({ recruitID, qualityLibraryID }) => {
 });
 
 export default (
-  <Package name="LotteryProbability">
+  <Package name="LotteryProbability" id="g3vfkerw">
     {names}
-    <Component name="LotteryProbabilityItem" size={[ROW, 180]}>
+    <Component name="LotteryProbabilityItem" id="nw3rd" size={[ROW, 180]}>
       <Controller name="cntr_type" pages={['heroes', 'gems']} />
       <Image name="img_bg" src={card()} size={[ROW, 176]} follow="height" />
       <Loader name="img_q" at={[14, 12]} size={[150, 40]} fit="none" />
@@ -66,7 +66,7 @@ export default (
         show={{ cntr_type: [0] }}
       />
     </Component>
-    <Component name="LotteryProbabilityMain" size={[588, 880]}>
+    <Component name="LotteryProbabilityMain" id="nw3r0" size={[588, 880]}>
       <PopupPanel title="概率公示" size={[588, 880]} />
       <RichText name="txt1" {...style.heading} align="center" at={[34, 50]} size={[520, 36]} />
       <RichText name="txt2" {...style.heading} align="center" at={[34, 88]} size={[520, 36]} />

@@ -58,10 +58,10 @@ const MIDDLE: [number, number] = [(ROW - WIDTH) / 2, (HEIGHT + 26) / 2];
 const LARGE = 2;
 
 export default (
-  <Package name="LotteryShow">
+  <Package name="LotteryShow" id="k9vi2mu8">
     <PictureItem name="card_0" of={back} />
     {cards}
-    <Component name="LotteryCard" size={[WIDTH, HEIGHT]} pivot={[0.5, 0.5]}>
+    <Component name="LotteryCard" id="igred" size={[WIDTH, HEIGHT]} pivot={[0.5, 0.5]}>
       <Loader name="img_card" url="card_0" size={[WIDTH, HEIGHT]} fit="fill" />
       <Group name="gp_info">
         <Loader name="img_hero" at={[8, 18]} size={[100, 100]} fit="contain" />
@@ -99,7 +99,7 @@ export default (
       />
     </Component>
 
-    <Component name="LotteryCardComp" size={[ROW, 2 * HEIGHT + 26]} opaque={false}>
+    <Component name="LotteryCardComp" id="hqkij" size={[ROW, 2 * HEIGHT + 26]} opaque={false}>
       <Controller name="ctrl" pages={['one', 'ten']} />
       <Group name="gp_1">
         <Use
@@ -129,7 +129,7 @@ export default (
       />
     </Component>
 
-    <Component name="LotteryShowMain" size={[640, 1136]}>
+    <Component name="LotteryShowMain" id="igre0" size={[640, 1136]}>
       <Controller name="ctrl" pages={['one', 'ten']} />
       <Dim name="img_dim" size={[640, 1136]} alpha={0.86} />
       <Image

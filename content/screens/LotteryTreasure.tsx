@@ -15,13 +15,13 @@ const great = (open: boolean) =>
   picture(260, 240, place(chest('royal', open), { s: 3.6 }), { from: [-130, -120] });
 
 export default (
-  <Package name="LotteryTreasure">
-    <DrawParts />
-    <Component name="AwardItemBox" size={[100, 100]}>
+  <Package name="LotteryTreasure" id="5fqchp34">
+    <DrawParts id="ko5sm" />
+    <Component name="AwardItemBox" id="u3nuv" size={[100, 100]}>
       <Use name="sp_item" is="Common/C_GemBox" />
       <FigurePlace name="gp_ani" at={[50, 50]} />
     </Component>
-    <Component name="LotteryTreasureShowReward" size={[FINDS.width, FINDS.height]} opaque={false}>
+    <Component name="LotteryTreasureShowReward" id="u3nuu" size={[FINDS.width, FINDS.height]} opaque={false}>
       <List
         name="gp_list"
         item="AwardItemBox"
@@ -33,7 +33,7 @@ export default (
       />
     </Component>
 
-    <Component name="LotteryTreasureMain" size={[640, 1136]} opaque={false}>
+    <Component name="LotteryTreasureMain" id="ko5sh" size={[640, 1136]} opaque={false}>
       <BackLight at={CHEST} />
       <Ribbon text="宝石秘藏" at={[170, 84]} width={300} />
       <Text text="钥匙转动，宝石闪光" {...style.dense} color={color.gold} at={[120, 158]} size={[400, 34]} />

@@ -9,8 +9,8 @@ import { RedPoint } from './common/parts';
 const ROW = 512;
 
 export default (
-  <Package name="Mail">
-    <Component name="MailItem" size={[ROW, 118]}>
+  <Package name="Mail" id="bqivx5dr">
+    <Component name="MailItem" id="hqooi" size={[ROW, 118]}>
       <Card name="bg" at={[0, 0]} size={[ROW, 112]} />
       <Image name="img_is_read" src={icon('envelope', 62)} at={[12, 24]} />
       <Image name="img_un_read" src={icon('envelope-with-arrow', 66)} at={[10, 20]} />
@@ -29,7 +29,7 @@ export default (
       <Image name="img_ad" src={filmTile()} at={[400, 16]} visible={false} />
       <RedPoint name="img_red" corner={[ROW - 2, 4]} />
     </Component>
-    <Component name="MailRewardItem" size={[100, 104]}>
+    <Component name="MailRewardItem" id="hqook" size={[100, 104]}>
       <Use name="sp_item" is="Common/C_ItemB" />
       <Group name="gp_is_get" visible={false}>
         <Image name="img_got" src={tag('已领取', 'confirm', 19)} at={[12, 36]} />
@@ -37,7 +37,7 @@ export default (
       <RedPoint name="img_red" corner={[100, 0]} />
     </Component>
 
-    <Component name="MailMain" size={[588, 860]}>
+    <Component name="MailMain" id="goi00" size={[588, 860]}>
       <PopupPanel title="邮件" size={[588, 860]} />
       <Well at={[28, 50]} size={[532, 688]} />
       <List

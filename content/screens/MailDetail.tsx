@@ -9,9 +9,9 @@ const [WIDTH, HEIGHT] = [588, 720];
 const WITH = { ctrl: [1] };
 
 export default (
-  <Package name="MailDetail">
-    <ScrollText name="ScrollCom" size={[484, 300]} text="lbl_msg" />
-    <Component name="MailDetailMain" size={[WIDTH, HEIGHT]}>
+  <Package name="MailDetail" id="ijlueq6r">
+    <ScrollText name="ScrollCom" id="9yn05c" size={[484, 300]} text="lbl_msg" />
+    <Component name="MailDetailMain" id="hqool" size={[WIDTH, HEIGHT]}>
       <Controller name="ctrl" pages={['text', 'rewards']} />
       <Loader name="img_bg" url={panel()} size={[WIDTH, HEIGHT + 8]} fit="fill" />
       <Text

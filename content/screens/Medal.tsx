@@ -22,7 +22,7 @@ const FOOT = 'bottom-bottom';
 const dailyChest = picture(96, 84, place(chest('royal'), { s: 1.4 }), { from: [-48, -42] });
 
 export default (
-  <Package name="Medal">
+  <Package name="Medal" id="fxctlwdn">
     {RANKS.map((type) => (
       <WordFont
         name={`MedalFont${type}`}
@@ -47,7 +47,7 @@ export default (
     <PushButton name="UpButton" kind="main" size={[240, 84]} title="晋升" shine>
       <RedPoint corner={[240, 0]} />
     </PushButton>
-    <Component name="MedalPropItem" size={[280, 32]} opaque={false}>
+    <Component name="MedalPropItem" id="ga1e1m" size={[280, 32]} opaque={false}>
       <Text
         name="txt"
         {...style.dense}
@@ -58,7 +58,7 @@ export default (
         singleLine
       />
     </Component>
-    <Component name="MedalTaskItem" size={[ROW.width, ROW.height]}>
+    <Component name="MedalTaskItem" id="ga1e1t" size={[ROW.width, ROW.height]}>
       <Controller name="ctrl" pages={['locked', 'running', 'claimable', 'done']} />
       <Card at={[0, 0]} size={[ROW.width, ROW.height - 4]} />
       <Use name="sp_item" is="Common/C_ItemB" at={[12, 9]} scale={0.72} />
@@ -69,7 +69,7 @@ export default (
       <Image name="img_done" src={checkBox(true)} at={[486, 28]} show={{ ctrl: [3] }} />
     </Component>
 
-    <Component name="MedalMain" size={[640, 1136]} opaque={false}>
+    <Component name="MedalMain" id="xjdq0" size={[640, 1136]} opaque={false}>
       <Loader name="img_bg" size={[640, 1136]} fit="cover" follow={['width', 'height']} touchable={false} />
       <Group name="gp_title">
         <Loader name="img_icon" at={[210, 72]} size={[220, 220]} fit="contain" />

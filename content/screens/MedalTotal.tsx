@@ -7,12 +7,12 @@ import { style } from '../kit/text';
 const [WIDTH, HEIGHT] = [540, 620];
 
 export default (
-  <Package name="MedalTotal">
-    <Component name="MedalTotalItem" size={[484, 52]}>
+  <Package name="MedalTotal" id="mqhgip9t">
+    <Component name="MedalTotalItem" id="ga1e2" size={[484, 52]}>
       <Card at={[0, 0]} size={[484, 48]} />
       <Text name="txt" {...style.attribute} align="center" at={[12, 0]} size={[460, 47]} autoSize="shrink" />
     </Component>
-    <Component name="MedalTotalMain" size={[WIDTH, HEIGHT]}>
+    <Component name="MedalTotalMain" id="ga1e0" size={[WIDTH, HEIGHT]}>
       <PopupPanel title="勋章加成" size={[WIDTH, HEIGHT]} />
       <List
         name="list_prop"

@@ -8,11 +8,11 @@ import { style } from '../kit/text';
 import { FigurePlace } from './common/parts';
 
 export default (
-  <Package name="MedalUpgradeSucc">
+  <Package name="MedalUpgradeSucc" id="mkph8tcd">
     <Component name="Line" size={[420, 32]} opaque={false}>
       <Text name="txt" {...style.dense} size={[420, 32]} autoSize="shrink" />
     </Component>
-    <Component name="MedalUpgradeSuccMain" size={[600, 680]} opaque={false}>
+    <Component name="MedalUpgradeSuccMain" id="ga1e0" size={[600, 680]} opaque={false}>
       <Image name="img_rays" src={rays()} at={[0, 0]} size={[600, 520]} alpha={0.5} touchable={false} />
       <FigurePlace name="gp_role3" at={[300, 100]} />
       <Ribbon text="勋章晋升" at={[130, 20]} width={340} color="gold" height={80} />

@@ -75,15 +75,15 @@ const SLOTS = [100, 256, 412];
 const MARKS = ['drill', 'pick', 'bomb'];
 
 export default (
-  <Package name="MineCave">
+  <Package name="MineCave" id="swvasjcb">
     <PictureItem name="block_grass" of={block('#c98a55', '#a8683a', '#74431f', pebbles)} />
     <PictureItem name="block_stone" of={block('#c9cfe6', '#969dbd', '#646b8e', seams)} />
     <PictureItem name="block_broken" of={block('#c9cfe6', '#969dbd', '#646b8e', cracks)} />
-    <PictureItem name="tool_pick" id="r8mh9" of={icon('pick', 76)} />
-    <PictureItem name="tool_spare" id="r8mhb" of={spare} />
+    <PictureItem name="tool_pick" of={icon('pick', 76)} />
+    <PictureItem name="tool_spare" of={spare} />
 
     <Component name="ProgressMark" size={[80, 10]} opaque={false} />
-    <Component name="MineCaveTile" size={[TILE, TILE]}>
+    <Component name="MineCaveTile" id="r8mh10" size={[TILE, TILE]}>
       <Controller name="selectStatus" pages={['normal', 'green', 'red', 'mask', 'empty']} />
       <Image name="img_hole" src={hole} />
       <Loader name="loader_tile" size={[TILE, TILE]} fit="fill" />
@@ -103,17 +103,17 @@ export default (
       <Text name="lbl_name" {...style.dense} size={[TILE, TILE]} touchable={false} />
       <Use name="progBar" is="ProgressMark" at={[12, 86]} visible={false} />
     </Component>
-    <Component name="ButtonBox" size={[200, 146]} button={{ downValue: 0.95 }}>
+    <Component name="ButtonBox" id="r8mhx" size={[200, 146]} button={{ downValue: 0.95 }}>
       <Loader name="loader_box" url={treasure} at={[15, 32]} size={[170, 150]} fit="contain" />
     </Component>
-    <Component name="MineCaveBoxTile" size={[2 * TILE, 2 * TILE]}>
+    <Component name="MineCaveBoxTile" id="r8mho" size={[2 * TILE, 2 * TILE]}>
       <Image name="img_bg" src={pad} />
     </Component>
-    <Component name="MineCaveToolClone" size={[100, 100]} opaque={false}>
+    <Component name="MineCaveToolClone" id="r8mhl" size={[100, 100]} opaque={false}>
       <Loader name="img_icon" size={[100, 100]} fit="contain" />
     </Component>
     <Component name="FieldView" size={[FIELD, FIELD]} overflow="hidden" />
-    <Component name="MineCaveWay" size={[FIELD, FIELD]} opaque={false}>
+    <Component name="MineCaveWay" id="r8mhm" size={[FIELD, FIELD]} opaque={false}>
       <Graph
         name="img_frame"
         shape="rect"
@@ -163,7 +163,7 @@ export default (
     <BackButton />
     <SquareButton name="HelpButton" kind="second" size={64} mark="help" />
 
-    <Component name="MineCaveMain" size={[640, 1136]}>
+    <Component name="MineCaveMain" id="r8mh0" size={[640, 1136]}>
       <Loader
         name="img_bg"
         at={[0, -SPARE]}

@@ -6,7 +6,7 @@ import { style } from '../kit/text';
 import { TapToGoOn, TurningRays } from './common/parts';
 
 export default (
-  <Package name="ModuleOpen">
+  <Package name="ModuleOpen" id="252c8xmq">
     <Component name="FeatureButton" size={[140, 140]} button>
       <Loader name="icon" size={[140, 140]} fit="contain" />
     </Component>
@@ -15,7 +15,7 @@ export default (
       <Ribbon text="新功能开启" at={[130, 268]} width={380} height={80} color="gold" name="img_title" />
       <TapToGoOn y={730} />
     </Component>
-    <Component name="ModuleOpenMain" size={[640, 1136]}>
+    <Component name="ModuleOpenMain" id="ko2i0" size={[640, 1136]}>
       <Group name="gp_all">
         <Loader name="loader_bg" at={[0, 330]} size={[640, 356]} fit="fill" follow="middle-middle" />
         <Loader name="loader_effect" at={[120, 308]} size={[400, 400]} fit="contain" follow="middle-middle" />

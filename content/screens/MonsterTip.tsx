@@ -7,8 +7,8 @@ import { style } from '../kit/text';
 const [WIDTH, HEIGHT] = [500, 380];
 
 export default (
-  <Package name="MonsterTip">
-    <Component name="MonsterTipMain" size={[WIDTH, HEIGHT]}>
+  <Package name="MonsterTip" id="k70nqqe1">
+    <Component name="MonsterTipMain" id="9ye30" size={[WIDTH, HEIGHT]}>
       <PopupPanel name="comp_bg" title="敌人" size={[WIDTH, HEIGHT]} />
       <Use name="comp_monster" is="Common/C_MonsterBox" at={[200, 56]} touchable={false} />
       <Text

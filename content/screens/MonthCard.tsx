@@ -24,8 +24,8 @@ const lines = (name: string) => (
 );
 
 export default (
-  <Package name="MonthCard">
-    <Component name="MonthCardPrivilegeCardDesc" size={[276, 30]}>
+  <Package name="MonthCard" id="3ym6f6hl">
+    <Component name="MonthCardPrivilegeCardDesc" id="bbmua" size={[276, 30]}>
       <Controller name="c1" pages={['privilege', 'month']} />
       <Image name="img_tick" src={icon('check-mark-button', 26)} at={[0, 2]} />
       <Text
@@ -42,7 +42,7 @@ export default (
       <Image name="img_gem" src={icon('gem-stone', 40)} at={[0, 2]} />
     </Component>
 
-    <Component name="MonthCardNormalCardComp" size={[WIDTH, HEIGHT]}>
+    <Component name="MonthCardNormalCardComp" id="bbmu6" size={[WIDTH, HEIGHT]}>
       <Loader name="img_bg" url={card()} size={[WIDTH, HEIGHT]} fit="fill" touchable={false} />
       <CardImage kind="month" at={[18, 18]} />
       <FigurePlace name="gp_base" at={[118, 83]} />
@@ -80,7 +80,7 @@ export default (
       <Image name="img_ylq" src={tag('今日已领取', 'confirm', 24)} at={[322, 312]} visible={false} />
     </Component>
 
-    <Component name="MonthCardPrivilegeCardComp" size={[WIDTH, HEIGHT - 100]}>
+    <Component name="MonthCardPrivilegeCardComp" id="bbmuc" size={[WIDTH, HEIGHT - 100]}>
       <Loader name="img_bg" url={card()} size={[WIDTH, HEIGHT - 100]} fit="fill" touchable={false} />
       <CardImage kind="privilege" at={[18, 18]} />
       <FigurePlace name="gp_base" at={[118, 83]} />
@@ -99,7 +99,7 @@ export default (
       <Image name="img_yjh" src={tag('已激活', 'confirm', 26)} at={[344, 212]} visible={false} />
     </Component>
 
-    <Component name="MonthCardMain" size={[588, 780]}>
+    <Component name="MonthCardMain" id="bbmu5" size={[588, 780]}>
       <PopupPanel title="超值月卡" size={[588, 780]} />
       <Use name="comp_privilege" is="MonthCardPrivilegeCardComp" at={[34, 50]} />
       <Use name="comp_normal" is="MonthCardNormalCardComp" at={[34, 346]} />

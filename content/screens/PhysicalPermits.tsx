@@ -37,11 +37,11 @@ const shield = (reached: boolean) =>
   );
 
 export default (
-  <Package name="PhysicalPermits">
+  <Package name="PhysicalPermits" id="ixhbuqz7">
     {[true, false].map((reached, i) => (
       <PictureItem name={`DiBan0${i + 1}`} of={shield(reached)} />
     ))}
-    <Component name="PhysicalPermitsItemB" size={[CELL, CELL]}>
+    <Component name="PhysicalPermitsItemB" id="oc8mi" size={[CELL, CELL]}>
       <Controller name="ctrl" pages={['open', 'locked', 'taken']} />
       <Use name="sp_item" is="Common/C_ItemB" scale={CELL / 100} />
       <Graph
@@ -71,7 +71,7 @@ export default (
       <RedPoint name="red" corner={[CELL, 0]} />
     </Component>
 
-    <Component name="PhysicalPermitsItem" size={[ROW, HEIGHT]}>
+    <Component name="PhysicalPermitsItem" id="oc8mk" size={[ROW, HEIGHT]}>
       <Image name="img_card" src={card()} size={[ROW, HEIGHT - 3]} />
       <Loader name="img_bg" at={[COLUMN.level, 14]} size={[80, 80]} fit="contain" />
       <Text name="lb_level" {...style.hud} fontSize={30} at={[COLUMN.level, 16]} size={[80, 74]} />
@@ -90,7 +90,7 @@ export default (
 
     <ProgressBar name="LevelBar" size={[330, 30]} color="green" title="valueAndMax" />
 
-    <Component name="PhysicalPermitsMain" size={[640, 1136]} opaque={false}>
+    <Component name="PhysicalPermitsMain" id="oc8m0" size={[640, 1136]} opaque={false}>
       <Ribbon text="体力通行证" at={[160, 76]} width={320} />
       <HudPlate at={[14, 150]} size={[612, 124]} />
       <Loader

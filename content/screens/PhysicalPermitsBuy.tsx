@@ -9,8 +9,8 @@ import { style } from '../kit/text';
 const level = { ...style.heading, fontSize: 42, color: color.strong, align: 'center' as const };
 
 export default (
-  <Package name="PhysicalPermitsBuy">
-    <Component name="PhysicalPermitsBuyMain" size={[588, 740]}>
+  <Package name="PhysicalPermitsBuy" id="i6ofemv5">
+    <Component name="PhysicalPermitsBuyMain" id="oc8m0" size={[588, 740]}>
       <PopupPanel title="开通通行证" size={[588, 740]} />
       <Card at={[34, 54]} size={[520, 120]} />
       <Text text="等级" {...style.heading} at={[70, 90]} size={[60, 48]} />

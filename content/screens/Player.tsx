@@ -10,10 +10,10 @@ import { FightingHeroes } from './social/people';
 const [WIDTH, HEIGHT] = [588, 780];
 
 export default (
-  <Package name="Player">
+  <Package name="Player" id="q5dz7185">
     <SquareButton name="PenButton" kind="second" size={46} picture="pencil" />
     <ProgressBar name="ExpBar" size={[340, 26]} color="blue" />
-    <Component name="PlayerMain" size={[WIDTH, HEIGHT]}>
+    <Component name="PlayerMain" id="bwdn0" size={[WIDTH, HEIGHT]}>
       <PopupPanel name="comp_bg" title="个人信息" size={[WIDTH, HEIGHT]} />
       <Loader name="img_headF" at={[36, 62]} size={[124, 124]} fit="fill" />
       <Loader name="img_head" at={[48, 74]} size={[100, 100]} fit="fill" />

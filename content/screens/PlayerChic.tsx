@@ -18,8 +18,8 @@ const listProps = {
 };
 
 export default (
-  <Package name="PlayerChic">
-    <Component name="PlayerChicComp" size={[88, 88]} button={{ mode: 'radio', down: 'none' }}>
+  <Package name="PlayerChic" id="ydyjuch0">
+    <Component name="PlayerChicComp" id="ulk15" size={[88, 88]} button={{ mode: 'radio', down: 'none' }}>
       <Controller name="button" pages={['up', 'down']} />
       <Controller name="c1" pages={['head', 'frame']} />
       <Loader name="img_head" at={[6, 6]} size={[76, 76]} fit="fill" show={{ c1: [0] }} />
@@ -27,12 +27,12 @@ export default (
       <Image name="img_lock" src={icon('locked', 32)} at={[54, 52]} visible={false} />
       <Image name="img_select" src={checkBox(true)} at={[56, -2]} show={{ button: [1] }} />
     </Component>
-    <Component name="PlayerChicInfo" size={[260, 100]} opaque={false}>
+    <Component name="PlayerChicInfo" id="ko2ih" size={[260, 100]} opaque={false}>
       <Image name="img_plate" src={hudPlate(16)} size={[260, 103]} />
       <Text name="txt_name" {...style.dense} at={[14, 8]} size={[232, 28]} autoSize="shrink" />
       <Text name="txt_desc" {...style.dense} fontSize={18} at={[14, 38]} size={[232, 52]} autoSize="shrink" />
     </Component>
-    <Component name="PlayerChicMain" size={[WIDTH, HEIGHT]}>
+    <Component name="PlayerChicMain" id="ulk10" size={[WIDTH, HEIGHT]}>
       <Controller name="c1" pages={['all']} />
       <PopupPanel name="comp_bg" title="更换头像" size={[WIDTH, HEIGHT]} />
       <Loader name="img_headF" at={[232, 52]} size={[124, 124]} fit="fill" />

@@ -18,11 +18,11 @@ const arrow = (up: boolean) =>
   );
 
 export default (
-  <Package name="PowerNumChange">
+  <Package name="PowerNumChange" id="oy0owcv1">
     <Component name="PowerFlame" size={[56, 56]} opaque={false}>
       <Image name="img_swords" src={icon('crossed-swords', 56)} />
     </Component>
-    <Component name="PowerNumPanelUI" size={[330, 84]} opaque={false}>
+    <Component name="PowerNumPanelUI" id="ff7511" size={[330, 84]} opaque={false}>
       <Controller name="isAddFight" pages={['more', 'less']} />
       <Image name="img_plate" src={hudPlate()} size={[330, 84]} />
       <Use name="fire_ani" is="PowerFlame" at={[14, 14]} />
@@ -51,7 +51,7 @@ export default (
       <Image name="arrowUp" src={arrow(true)} at={[284, 22]} show={{ isAddFight: [0] }} />
       <Image name="arrowDown" src={arrow(false)} at={[284, 22]} show={{ isAddFight: [1] }} />
     </Component>
-    <Component name="PowerNumChangeUI" size={[330, 84]} opaque={false}>
+    <Component name="PowerNumChangeUI" id="drvab" size={[330, 84]} opaque={false}>
       <Controller name="isAddFight" pages={['more', 'less']} />
       <Use name="powerNumPanel" is="PowerNumPanelUI" pivot={[0.5, 0.5]} />
       <Transition

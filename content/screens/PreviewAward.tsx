@@ -16,11 +16,11 @@ const cusp = picture(
 );
 
 export default (
-  <Package name="PreviewAward">
-    <Component name="PreviewAwardItem" size={[70, 70]} opaque={false}>
+  <Package name="PreviewAward" id="ag13ia9a">
+    <Component name="PreviewAwardItem" id="zb975" size={[70, 70]} opaque={false}>
       <Use name="comp_itemB" is="Common/C_ItemB" scale={0.7} />
     </Component>
-    <Component name="PreviewAwardComp" size={[266, HEIGHT]}>
+    <Component name="PreviewAwardComp" id="zb970" size={[266, HEIGHT]}>
       <Image name="img_plate" src={hudPlate()} size={[266, HEIGHT]} follow={['width', 'height']} />
       <List
         name="list_award"
@@ -32,7 +32,7 @@ export default (
         follow="width"
       />
     </Component>
-    <Component name="PreviewAwardMain" size={[640, 1136]} opaque={false}>
+    <Component name="PreviewAwardMain" id="zb974" size={[640, 1136]} opaque={false}>
       <Image name="img_cusp" src={cusp} pivot={[0.5, 0]} anchor touchable={false} />
       <Use name="comp_award" is="PreviewAwardComp" />
     </Component>

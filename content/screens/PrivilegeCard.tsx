@@ -11,8 +11,8 @@ import { CardImage } from './offers/card';
 const POINTS = ['解锁全部战斗速度', '免看视频直接领奖', '体力上限提高40点', '扫荡次数不限'];
 
 export default (
-  <Package name="PrivilegeCard">
-    <Component name="PrivilegeCardMain" size={[588, 460]}>
+  <Package name="PrivilegeCard" id="lnsd3j5u">
+    <Component name="PrivilegeCardMain" id="bfyu0" size={[588, 460]}>
       <PopupPanel title="特权卡" size={[588, 460]} />
       <Loader name="img_bg" url={card()} at={[34, 54]} size={[520, 240]} fit="fill" touchable={false} />
       <CardImage kind="privilege" at={[54, 104]} />

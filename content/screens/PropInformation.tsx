@@ -13,8 +13,8 @@ const cusp = picture(
 );
 
 export default (
-  <Package name="PropInformation">
-    <Component name="PropComp" size={[WIDTH, 60]}>
+  <Package name="PropInformation" id="kz8e9ul2">
+    <Component name="PropComp" id="hkl51" size={[WIDTH, 60]}>
       <Image
         name="img_plate"
         src={hudPlate(16)}
@@ -38,7 +38,7 @@ export default (
         follow={[{ to: 'lb', kinds: ['top-bottom'] }]}
       />
     </Component>
-    <Component name="PropInformationMain" size={[640, 1136]} opaque={false}>
+    <Component name="PropInformationMain" id="hkl50" size={[640, 1136]} opaque={false}>
       <Use name="comp_prop" is="PropComp" visible={false} />
     </Component>
   </Package>

@@ -12,7 +12,7 @@ import { ItemRow } from './common/parts';
 const [WIDTH, HEIGHT] = [588, 560];
 
 export default (
-  <Package name="PushGift">
+  <Package name="PushGift" id="znpvisih">
     <SquareButton name="LeftButton" kind="main" size={54} mark="left" />
     <SquareButton name="RightButton" kind="main" size={54} mark="right" />
     <Component name="PageDot" size={[30, 24]} button={{ mode: 'radio', down: 'none' }}>
@@ -20,7 +20,7 @@ export default (
       <Image name="img_off" src={icon('white-circle', 16)} at={[7, 4]} show={{ button: [0] }} />
       <Image name="img_on" src={icon('orange-circle', 22)} at={[4, 1]} show={{ button: [1] }} />
     </Component>
-    <Component name="PushGiftComp" size={[WIDTH, HEIGHT]}>
+    <Component name="PushGiftComp" id="kojty" size={[WIDTH, HEIGHT]}>
       <PopupPanel title="限时礼包" size={[WIDTH, HEIGHT]} />
       <Loader name="img_bg" url={card()} at={[34, 54]} size={[520, 176]} fit="fill" touchable={false} />
       <Loader
@@ -62,7 +62,7 @@ export default (
       <Use name="btn_pay" is="Common/C_ButtonPay" at={[184, 448]} size={[220, 64]} />
       <Use name="btn_payDouyin" is="Common/C_ButtonPay" at={[184, 448]} size={[220, 64]} />
     </Component>
-    <Component name="PushGiftMain" size={[WIDTH, HEIGHT]}>
+    <Component name="PushGiftMain" id="ta6o0" size={[WIDTH, HEIGHT]}>
       <Use name="comp_gift" is="PushGiftComp" />
     </Component>
   </Package>

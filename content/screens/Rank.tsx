@@ -47,14 +47,14 @@ const pictures = [
 ];
 
 export default (
-  <Package name="Rank">
+  <Package name="Rank" id="2pc0jrst">
     {pictures}
     <TabButton name="RankTab" width={190}>
       <Loader name="icon" at={[20, 8]} size={[150, 46]} fit="none" touchable={false} />
     </TabButton>
     <BackButton />
 
-    <Component name="RankPlayerComp" size={[ROW, 104]}>
+    <Component name="RankPlayerComp" id="ko2i9" size={[ROW, 104]}>
       <Controller name="c1" pages={['first', 'second', 'third', 'other', 'own']} selected={3} />
       <Controller name="c2" pages={['level', 'power', 'floor']} />
       <Image name="img_card" src={card()} size={[ROW, 101]} />
@@ -95,7 +95,7 @@ export default (
       </Group>
     </Component>
 
-    <Component name="RankMain" size={[640, 1136]}>
+    <Component name="RankMain" id="ko2i1" size={[640, 1136]}>
       <Controller name="c1" pages={['level', 'power', 'floor']} />
       <MenuWall />
       <MenuTop />

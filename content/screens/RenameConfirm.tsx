@@ -6,8 +6,8 @@ import { well } from '../kit/surfaces';
 import { style } from '../kit/text';
 
 export default (
-  <Package name="RenameConfirm">
-    <Component name="RenameConfirmMain" size={[520, 320]}>
+  <Package name="RenameConfirm" id="d9b6buzq">
+    <Component name="RenameConfirmMain" id="urml0" size={[520, 320]}>
       <PopupPanel title="改名" size={[520, 320]} />
       <Image name="img_well" src={well()} at={[60, 72]} size={[400, 62]} />
       <Input

@@ -8,15 +8,15 @@ import { style } from '../kit/text';
 const ROW = 512;
 
 export default (
-  <Package name="RogueSkillFetter">
-    <Component name="RogueSkillFetterItem" size={[ROW, 176]}>
+  <Package name="RogueSkillFetter" id="2dugrszo">
+    <Component name="RogueSkillFetterItem" id="kwd2b" size={[ROW, 176]}>
       <Card at={[0, 0]} size={[ROW, 170]} />
       <Text name="skill_name" {...style.heading} at={[20, 8]} size={[470, 36]} autoSize="shrink" />
       <Use name="skill_desc" is="Common/C_ScrollText" at={[16, 46]} size={[480, 56]} />
       <Image name="img_link" src={icon('link', 32)} at={[18, 116]} />
       <Use name="skill_condition" is="Common/C_ScrollText" at={[58, 104]} size={[438, 58]} />
     </Component>
-    <Component name="RogueSkillFetterMain" size={[588, 820]}>
+    <Component name="RogueSkillFetterMain" id="kwd20" size={[588, 820]}>
       <PopupPanel title="组合技能" size={[588, 820]} />
       <Well at={[28, 50]} size={[532, 726]} />
       <List

@@ -8,15 +8,15 @@ import { Bag } from './equip/bag';
 const FOOT = 'bottom-bottom';
 
 export default (
-  <Package name="RoleEquip">
-    <PushButton name="RoleEquipButton" kind="second" size={[180, 64]}>
+  <Package name="RoleEquip" id="lalqhb8t">
+    <PushButton name="RoleEquipButton" id="p0twa" kind="second" size={[180, 64]}>
       <RedPoint name="comp_red" corner={[180, 0]} />
       <RedPoint corner={[180, 0]} />
     </PushButton>
     <PushButton name="WearButton" kind="main" size={[180, 64]}>
       <RedPoint name="comp_red" corner={[180, 0]} />
     </PushButton>
-    <Component name="RoleEquipMain" size={[640, 400]} opaque={false}>
+    <Component name="RoleEquipMain" id="g7g30" size={[640, 400]} opaque={false}>
       <Bag name="list_equip" item="Common/C_EquipBox" gap={12} empty="背包里还没有装备" />
       <Use name="btn_resolve" is="RoleEquipButton" title="回收" at={[34, 310]} follow={FOOT} />
       <Use name="btn_intensify" is="RoleEquipButton" title="一键强化" at={[230, 310]} follow={FOOT} />

@@ -13,16 +13,21 @@ const FOOT = 'bottom-bottom';
 const TYPE = { width: 150, height: 46 };
 
 export default (
-  <Package name="RoleGem">
-    <PushButton name="RoleEquipButton" kind="main" size={[200, 64]}>
+  <Package name="RoleGem" id="g6wtak2f">
+    <PushButton name="RoleEquipButton" id="r181q" kind="main" size={[200, 64]}>
       <RedPoint name="comp_red" corner={[200, 0]} />
     </PushButton>
-    <Component name="RoleGemComp" size={[100, 112]}>
+    <Component name="RoleGemComp" id="r181g" size={[100, 112]}>
       {/* Tags stand over the upper edge. */}
       <Use name="comp_gem" is="Common/C_GemBox" at={[0, 8]} />
       <Image name="img_up" src={icon('up-arrow', 32)} at={[66, 44]} visible={false} touchable={false} />
     </Component>
-    <Component name="GemTypeButton" size={[TYPE.width, TYPE.height]} button={{ mode: 'radio', down: 'none' }}>
+    <Component
+      name="GemTypeButton"
+      id="r181i"
+      size={[TYPE.width, TYPE.height]}
+      button={{ mode: 'radio', down: 'none' }}
+    >
       <Controller name="button" pages={['up', 'down']} />
       <Image
         name="img_on"
@@ -35,7 +40,7 @@ export default (
       <Text name="txt_title" {...style.hud} align="left" at={[50, 0]} size={[96, 42]} />
     </Component>
     <PushButton name="ExpandButton" kind="second" size={[150, 64]} title="全部" />
-    <Component name="GemFilterComp" size={[170, 400]} opaque={false}>
+    <Component name="GemFilterComp" id="r181l" size={[170, 400]} opaque={false}>
       <Controller name="ctrl" pages={['closed', 'open']} />
       <Image name="img_plate" src={hudPlate(16)} at={[0, 0]} size={[170, 329]} show={{ ctrl: [1] }} />
       <List
@@ -53,7 +58,7 @@ export default (
       <Graph shape="rect" color="#180e38" alpha={0.4} size={[640, 400]} radius={30} />
     </Component>
 
-    <Component name="RoleGemMain" size={[640, 400]} opaque={false}>
+    <Component name="RoleGemMain" id="r1810" size={[640, 400]} opaque={false}>
       <Controller name="ctrl" pages={['all']} />
       <Bag name="list_gem" item="RoleGemComp" gap={4} empty="背包里还没有宝石" />
       <Use name="btn_merge" is="RoleEquipButton" title="一键合成" at={[406, 310]} follow={FOOT} />

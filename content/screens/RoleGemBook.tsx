@@ -8,7 +8,7 @@ const [WIDTH, HEIGHT] = [588, 720];
 const ROW = { width: 532, height: 66 };
 
 export default (
-  <Package name="RoleGemBook">
+  <Package name="RoleGemBook" id="6yi7583s">
     <Component name="Line" size={[ROW.width - 32, 58]} opaque={false}>
       <Text
         name="title"
@@ -20,11 +20,11 @@ export default (
         autoSize="shrink"
       />
     </Component>
-    <Component name="RoleGemBookCmp" size={[ROW.width, ROW.height]}>
+    <Component name="RoleGemBookCmp" id="hcap5" size={[ROW.width, ROW.height]}>
       <Card at={[0, 0]} size={[ROW.width, ROW.height - 4]} />
       <Use name="text_desc" is="Line" at={[16, 2]} />
     </Component>
-    <Component name="RoleGemBookMain" size={[WIDTH, HEIGHT]}>
+    <Component name="RoleGemBookMain" id="hcap0" size={[WIDTH, HEIGHT]}>
       <Controller name="ctrl" pages={['worn', 'possible']} />
       <PopupPanel title="宝石效果" size={[WIDTH, HEIGHT]} />
       <Text

@@ -16,9 +16,9 @@ const RoundButton = ({ name, picture, word }: { name: string; picture: string; w
 );
 
 export default (
-  <Package name="RoleRoot">
-    <TacticsCell name="HeroTacticsItem" letters={27} />
-    <TabButton name="RoleTabButton" width={190}>
+  <Package name="RoleRoot" id="lmpyd1pa">
+    <TacticsCell name="HeroTacticsItem" id="g7g3b" letters={27} />
+    <TabButton name="RoleTabButton" id="g7g36" width={190}>
       <RedPoint name="comp_red" corner={[190, 6]} />
     </TabButton>
     <RoundButton name="SkinButton" picture="kimono" word="时装" />
@@ -26,7 +26,7 @@ export default (
     <RoundButton name="GemBookButton" picture="gem-stone" word="效果" />
     <Component name="PageHolder" size={[640, 400]} opaque={false} />
 
-    <Component name="RoleRootMain" size={[640, 1136]}>
+    <Component name="RoleRootMain" id="g7g30" size={[640, 1136]}>
       <Controller name="ctrl" pages={['equipment', 'tactics', 'gems']} />
       <Loader name="img_bg" at={[0, -80]} size={[640, 1296]} fit="cover" follow="height" touchable={false} />
       <Loader name="loader_skin" visible={false} />

@@ -4,10 +4,10 @@ import { Component, Package, Use } from '#screen/elements';
 import { PopupPanel, ScrollText, Well } from '../kit/parts';
 
 export default (
-  <Package name="Rule">
-    <ScrollText name="C_CompScrollText" size={[484, 600]} />
+  <Package name="Rule" id="s6xllocs">
+    <ScrollText name="C_CompScrollText" id="r8mh3" size={[484, 600]} />
     <Component name="Empty" size={[10, 10]} opaque={false} />
-    <Component name="RuleMain" size={[588, 740]}>
+    <Component name="RuleMain" id="r8mh2" size={[588, 740]}>
       <PopupPanel title="规则" size={[588, 740]} />
       <Well at={[34, 52]} size={[520, 646]} />
       <Use name="content_desc" is="C_CompScrollText" at={[52, 72]} />

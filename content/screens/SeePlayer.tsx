@@ -9,8 +9,8 @@ import { FightingHeroes } from './social/people';
 const [WIDTH, HEIGHT] = [588, 960];
 
 export default (
-  <Package name="SeePlayer">
-    <Component name="SeePlayerMain" size={[WIDTH, HEIGHT]}>
+  <Package name="SeePlayer" id="oyx3ttug">
+    <Component name="SeePlayerMain" id="75230" size={[WIDTH, HEIGHT]}>
       <Controller name="c1" pages={['stranger', 'friend']} />
       <PopupPanel name="comp_panelBg2" size={[WIDTH, HEIGHT]} banner title="玩家信息" />
       {/* The frame has the picture below its ribbon. */}

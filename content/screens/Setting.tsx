@@ -9,9 +9,9 @@ import { style } from '../kit/text';
 const WIDTH = 588;
 
 export default (
-  <Package name="Setting">
+  <Package name="Setting" id="ylcwcwex">
     {/* Grey and crossed out while it is off. */}
-    <Component name="SttingButton" size={[240, 84]} button>
+    <Component name="SttingButton" id="uerhk" size={[240, 84]} button>
       <Image name="img_face" src={buttonFace('confirm', 84)} size={[240, 84 + BUTTON_SHADOW]} />
       <Group name="img_close">
         <Image name="img_grey" src={buttonFace('off', 84)} size={[240, 84 + BUTTON_SHADOW]} />
@@ -19,7 +19,7 @@ export default (
       <Text name="img_name" {...style.button('confirm', 84)} fontSize={30} at={[84, -2]} size={[140, 80]} />
     </Component>
 
-    <Component name="SettingMain" size={[WIDTH, 580]}>
+    <Component name="SettingMain" id="uerh0" size={[WIDTH, 580]}>
       <Controller name="platform" pages={['usual', 'orvaH5']} />
       <PopupPanel name="comp_bg" title="设置" size={[WIDTH, 580]} />
       <Use name="btn_muisc" is="SttingButton" texts={{ img_name: '音乐' }} at={[42, 62]} />

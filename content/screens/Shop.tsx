@@ -36,7 +36,7 @@ const titles = ['每日特惠', '资源补给', '钻石充值'].map((text, i) =>
 ));
 
 const goods = (
-  <Component name="ShopGoodsComp" size={[CELL.width, CELL.height]}>
+  <Component name="ShopGoodsComp" id="n0zg27" size={[CELL.width, CELL.height]}>
     <Controller name="c1" pages={['video', 'price', 'none', 'restocking', 'soldOut', 'free']} />
     <Card at={[0, 0]} size={[CELL.width, CELL.height - 4]} />
     <Text
@@ -119,7 +119,7 @@ const goods = (
 );
 
 const recharge = (
-  <Component name="ShopRechargeComp" size={[CELL.width, CELL.height]}>
+  <Component name="ShopRechargeComp" id="n0zg2a" size={[CELL.width, CELL.height]}>
     <Card at={[0, 0]} size={[CELL.width, CELL.height - 4]} />
     <Text
       name="txt_num"
@@ -158,19 +158,19 @@ const recharge = (
 );
 
 export default (
-  <Package name="Shop">
+  <Package name="Shop" id="obajnoky">
     {titles}
     <Component name="BuyButton" size={price.size} button>
       <Loader name="icon" size={[price.size[0], price.size[1] + BUTTON_SHADOW]} fit="fill" />
     </Component>
     {goods}
     {recharge}
-    <Component name="ShopCellComp" size={[CELL.width, CELL.height]}>
+    <Component name="ShopCellComp" id="ycgl30" size={[CELL.width, CELL.height]}>
       <Controller name="c1" pages={['daily', 'supplies', 'gems']} />
       <Use name="comp_goods" is="ShopGoodsComp" show={{ c1: [0, 1] }} />
       <Use name="comp_recharge" is="ShopRechargeComp" show={{ c1: [2] }} />
     </Component>
-    <Component name="ShopGoodsComp2" size={[612, CELL.height + SECTION]}>
+    <Component name="ShopGoodsComp2" id="mquo2g" size={[612, CELL.height + SECTION]}>
       <Image name="img_plate" src={hudPlate(12)} at={[156, 0]} size={[300, 40]} />
       <Loader name="img_title" at={[156, 1]} size={[300, SECTION]} fit="none" />
       <List
@@ -184,7 +184,7 @@ export default (
       />
     </Component>
 
-    <Component name="ShopMain" size={[640, 1136]}>
+    <Component name="ShopMain" id="ycgl2s" size={[640, 1136]}>
       {/* Until the picture is there. */}
       <Graph shape="rect" color="#8a5532" size={[640, 1136]} follow={['width', 'height']} touchable={false} />
       <Loader name="img_bg" size={[640, 1136]} fit="cover" follow={['width', 'height']} touchable={false} />

@@ -18,8 +18,8 @@ const BOX = { width: 100, height: 112 };
 const great = (open: boolean) => picture(76, 66, place(chest('royal', open), { x: 38, y: 36 }));
 
 export default (
-  <Package name="SignIn">
-    <Component name="SignInDayComp" size={[DAY.width, DAY.height]}>
+  <Package name="SignIn" id="8li1qbp2">
+    <Component name="SignInDayComp" id="v55eu" size={[DAY.width, DAY.height]}>
       <Controller name="c1" pages={['ahead', 'signed']} />
       <Image name="img_card" src={card()} size={[DAY.width, DAY.height]} />
       <Text
@@ -49,7 +49,7 @@ export default (
       <Loader name="icon" size={[76, 66]} fit="contain" />
     </Component>
     <ProgressBar name="DayBar" size={[BOX.width, 18]} color="green" />
-    <Component name="SignInBoxComp" size={[BOX.width, BOX.height]}>
+    <Component name="SignInBoxComp" id="jffnt" size={[BOX.width, BOX.height]}>
       <Controller name="c1" pages={['closed', 'claimed']} />
       <Use name="bar_day" is="DayBar" at={[0, 78]} value={0} />
       <Use
@@ -62,7 +62,7 @@ export default (
       <Text name="txt_num" {...style.hud} at={[10, 72]} size={[80, 30]} touchable={false} />
     </Component>
 
-    <Component name="SignInMain" size={[WIDTH, HEIGHT]}>
+    <Component name="SignInMain" id="jffn1" size={[WIDTH, HEIGHT]}>
       <PopupPanel title="每日签到" size={[WIDTH, HEIGHT]} />
       <Loader name="loader_1" url={well()} at={[34, 50]} size={[520, 176]} fit="fill" touchable={false} />
       <Loader

@@ -7,8 +7,8 @@ import { style } from '../kit/text';
 const [WIDTH, HEIGHT] = [520, 260];
 
 export default (
-  <Package name="SkillTip">
-    <Component name="SkillTipMain" size={[WIDTH, HEIGHT]}>
+  <Package name="SkillTip" id="bsm5ngln">
+    <Component name="SkillTipMain" id="qw470" size={[WIDTH, HEIGHT]}>
       <PopupPanel name="comp_bg" size={[WIDTH, HEIGHT]} />
       <Use name="comp_item" is="Common/C_ItemS" at={[36, 70]} touchable={false} />
       <Text

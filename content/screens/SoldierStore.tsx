@@ -38,7 +38,7 @@ const back = picture(
 );
 
 export default (
-  <Package name="SoldierStore">
+  <Package name="SoldierStore" id="latd2iqg">
     <PictureItem name="card_0" of={back} />
     {Array.from({ length: HERO_STEPS }, (_, i) => (
       <PictureItem
@@ -49,7 +49,7 @@ export default (
     <PushButton name="BuyButton" kind="main" size={[160, 64]} indent={34}>
       <Loader name="icon" at={[18, 10]} size={[40, 40]} fit="contain" />
     </PushButton>
-    <Component name="SoldierStoreCard" size={[CARD.width, CARD.height + 84]} pivot={[0.5, 0.5]}>
+    <Component name="SoldierStoreCard" id="q6c65" size={[CARD.width, CARD.height + 84]} pivot={[0.5, 0.5]}>
       <Controller name="c1" pages={['hidden', 'offered', 'hired']} />
       <Loader name="img_card" url="card_0" size={[CARD.width, CARD.height]} pivot={[0.5, 0.5]} fit="fill" />
       <Group name="gp_face" show={{ c1: [1, 2] }}>
@@ -86,7 +86,7 @@ export default (
       />
     </Component>
 
-    <Component name="SoldierStoreMain" size={[WIDTH, HEIGHT]}>
+    <Component name="SoldierStoreMain" id="q6c60" size={[WIDTH, HEIGHT]}>
       <PopupPanel title="佣兵营地" name="comp_bg" size={[WIDTH, HEIGHT]} />
       <Use name="btn_close" is="Common/ButtonClose" at={[WIDTH - 52, -20]} />
       <List

@@ -7,8 +7,8 @@ import { style } from '../kit/text';
 const ROW = 512;
 
 export default (
-  <Package name="Strategy">
-    <Component name="StrategyItem" size={[ROW, 134]}>
+  <Package name="Strategy" id="2dbyzgcy">
+    <Component name="StrategyItem" id="kwd25" size={[ROW, 134]}>
       <Card at={[0, 0]} size={[ROW, 128]} />
       <Loader name="img_banner" at={[4, 4]} size={[ROW - 8, 120]} fit="fill" touchable={false} />
       <Loader name="img_icon" at={[14, 14]} size={[100, 100]} fit="contain" touchable={false} />
@@ -22,7 +22,7 @@ export default (
       />
       <Use name="btn" is="Common/C_ButtonP8" title="前往" at={[366, 38]} />
     </Component>
-    <Component name="StrategyMain" size={[588, 800]}>
+    <Component name="StrategyMain" id="kwd20" size={[588, 800]}>
       <PopupPanel title="我要变强" size={[588, 800]} />
       <Text text="别灰心，变强的办法有很多！" {...style.body} align="center" at={[34, 50]} size={[520, 32]} />
       <Well at={[28, 90]} size={[532, 666]} />

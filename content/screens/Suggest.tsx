@@ -17,8 +17,8 @@ const arrow = (up: boolean) =>
   picture(40, 40, place(emoji(up ? 'upwards-button' : 'downwards-button', 36), { x: 20, y: 20 }));
 
 export default (
-  <Package name="Suggest">
-    <Component name="SuggestHeroCell" size={[HERO, 216]}>
+  <Package name="Suggest" id="z78ix2ri">
+    <Component name="SuggestHeroCell" id="ta6ob" size={[HERO, 216]}>
       <Use name="comp_hero" is="Common/C_ItemB" at={[3, 6]} scale={0.92} />
       <Image name="img_core" src={tag('核心', 'danger', 16)} at={[-2, -2]} touchable={false} />
       <Text
@@ -36,7 +36,7 @@ export default (
       <Image name="img_down" src={arrow(false)} at={[12, 8]} show={{ button: [0] }} />
       <Image name="img_up" src={arrow(true)} at={[12, 8]} show={{ button: [1] }} />
     </Component>
-    <Component name="SuggestCell" size={[ROW, FOLDED]} overflow="hidden">
+    <Component name="SuggestCell" id="ta6oa" size={[ROW, FOLDED]} overflow="hidden">
       <Controller name="c1" pages={['folded', 'open']} />
       <Image name="img_card" src={card()} size={[ROW, FOLDED - 4]} follow="height" />
       <Text name="txt_name" {...style.heading} at={[20, 8]} size={[330, 38]} autoSize="shrink" />
@@ -61,7 +61,7 @@ export default (
         size={[ROW - 20, OPEN - 132]}
       />
     </Component>
-    <Component name="SuggestMain" size={[588, 880]}>
+    <Component name="SuggestMain" id="ta6o0" size={[588, 880]}>
       <PopupPanel name="comp_bg" title="推荐阵容" size={[588, 880]} />
       <Well at={[28, 50]} size={[532, 788]} />
       <List

@@ -5,9 +5,9 @@ import { panel } from '../kit/surfaces';
 import { TacticsCell } from './hero/tactics';
 
 export default (
-  <Package name="Tactics">
-    <TacticsCell name="TacticsItem" />
-    <Component name="TacticsMain" size={[640, 400]} opaque={false}>
+  <Package name="Tactics" id="rb3avhrq">
+    <TacticsCell name="TacticsItem" id="hxlk2" />
+    <Component name="TacticsMain" id="hxlk0" size={[640, 400]} opaque={false}>
       <Image name="img_panel" src={panel()} at={[6, 0]} size={[628, 400]} follow={['width', 'height']} />
       <List
         name="list_skill"

@@ -6,9 +6,9 @@ import { style } from '../kit/text';
 import { TacticsCell } from './hero/tactics';
 
 export default (
-  <Package name="TacticsUpForamtion">
-    <TacticsCell name="HeroTacticsItem" />
-    <Component name="TacticsUpForamtionMain" size={[588, 560]}>
+  <Package name="TacticsUpForamtion" id="r7lq8bzz">
+    <TacticsCell name="HeroTacticsItem" id="hxlk2" />
+    <Component name="TacticsUpForamtionMain" id="hxlk0" size={[588, 560]}>
       <PopupPanel title="替换战术" size={[588, 560]} />
       <Text text="选择要换下的战术" {...style.body} align="center" at={[34, 56]} size={[520, 32]} />
       <Well at={[34, 96]} size={[520, 200]} />

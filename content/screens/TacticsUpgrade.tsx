@@ -11,14 +11,14 @@ const LOCKED = { skill_state: [0] };
 const OPEN = { skill_state: [1] };
 
 export default (
-  <Package name="TacticsUpgrade">
-    <TacticsCell name="TacticsItem" />
-    <TitleItem name="TacticsTitleItem" />
-    <InfoItem name="TacticsInfoItem" size={[ROW, 126]} />
-    <WayItems prefix="Tactics" width={500} />
+  <Package name="TacticsUpgrade" id="r1enbdsf">
+    <TacticsCell name="TacticsItem" id="hxlkl" />
+    <TitleItem name="TacticsTitleItem" id="hxlk1f" />
+    <InfoItem name="TacticsInfoItem" id="hxlk1e" size={[ROW, 126]} />
+    <WayItems prefix="Tactics" ids={['hxlk5', 'hxlka']} width={500} />
     <ProgressBar name="ProficiencyBar" size={[ROW - 100, 28]} color="blue" title="valueAndMax" />
 
-    <Component name="TacticsUpgradeMain" size={[588, 690]}>
+    <Component name="TacticsUpgradeMain" id="hxlk0" size={[588, 690]}>
       <Controller name="task_type" pages={['event', 'tasks']} />
       <Controller name="skill_state" pages={['locked', 'open']} />
       <PopupPanel size={[588, 690]} />

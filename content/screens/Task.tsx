@@ -12,10 +12,10 @@ import { RedPoint } from './common/parts';
 const ROW = 512;
 
 export default (
-  <Package name="Task">
+  <Package name="Task" id="zbwcorp1">
     <TabButton name="TaskTab" width={240} />
     <ProgressBar name="TaskBar" size={[256, 28]} color="green" />
-    <Component name="TaskBarComp" size={[ROW, 112]}>
+    <Component name="TaskBarComp" id="qk0b5" size={[ROW, 112]}>
       <Card at={[0, 0]} size={[ROW, 106]} />
       <Use name="comp_item" is="Common/C_ItemB" at={[10, 10]} scale={0.86} />
       <Text
@@ -35,7 +35,7 @@ export default (
       <Image name="img_finish" src={tag('已完成', 'confirm', 22)} at={[394, 36]} visible={false} />
     </Component>
 
-    <Component name="TaskMain" size={[588, 880]}>
+    <Component name="TaskMain" id="dom50" size={[588, 880]}>
       <Controller name="c1" pages={['daily', 'achievements']} />
       <PopupPanel name="comp_bg" title="任务" size={[588, 880]} />
       <Use name="btn_daily" is="TaskTab" at={[50, 48]} pageLink={{ controller: 'c1', page: 0 }} />

@@ -63,13 +63,13 @@ const rewards = (
 );
 
 export default (
-  <Package name="WeeklyTarget">
+  <Package name="WeeklyTarget" id="smpqwx0q">
     {titles}
     <TabButton name="PageTab" width={240} />
     <BackButton />
     <ProgressBar name="TargetBar" size={[176, 26]} color="green" />
 
-    <Component name="WeeklyTargetItem" size={[ROW, HEIGHT]}>
+    <Component name="WeeklyTargetItem" id="mdj6k" size={[ROW, HEIGHT]}>
       <Image name="img_bg" src={card()} size={[ROW, HEIGHT - 3]} />
       <Text name="txt_target" {...style.heading} at={[20, 10]} size={[570, 38]} autoSize="shrink" />
       {rewards}
@@ -86,7 +86,7 @@ export default (
         <Image name="img_done" src={tag('已达成', 'confirm', 22)} at={[458, 14]} />
       </Group>
     </Component>
-    <Component name="WeeklyGiftItem" size={[ROW, HEIGHT]}>
+    <Component name="WeeklyGiftItem" id="mdj6r" size={[ROW, HEIGHT]}>
       <Image name="img_bar" src={card()} size={[ROW, HEIGHT - 3]} />
       <Text name="txt_title" {...style.heading} at={[20, 10]} size={[380, 38]} autoSize="shrink" />
       <Text name="txt_count" {...style.bodySoft} align="right" at={[400, 14]} size={[194, 30]} />
@@ -99,7 +99,7 @@ export default (
       </Group>
     </Component>
 
-    <Component name="WeeklyTargetPage" size={[640, 880]} opaque={false}>
+    <Component name="WeeklyTargetPage" id="mdj6u" size={[640, 880]} opaque={false}>
       {page('WeeklyTargetItem')}
       <Text name="txt_num" {...style.dense} at={[120, 150]} size={[400, 32]} />
       <Use name="btn_go" is="Common/C_ButtonP1" title="前往" at={[220, 802]} follow="bottom-bottom" />
@@ -112,11 +112,11 @@ export default (
         follow="bottom-bottom"
       />
     </Component>
-    <Component name="WeeklyGiftPage" size={[640, 880]} opaque={false}>
+    <Component name="WeeklyGiftPage" id="mdj6t" size={[640, 880]} opaque={false}>
       {page('WeeklyGiftItem')}
     </Component>
 
-    <Component name="WeeklyTargetMain" size={[640, 1136]}>
+    <Component name="WeeklyTargetMain" id="mdj64" size={[640, 1136]}>
       <Controller name="c1" pages={['targets', 'packs']} />
       <MenuWall />
       <Use name="comp_target" is="WeeklyTargetPage" at={[0, 148]} follow="height" show={{ c1: [0] }} />

@@ -7,10 +7,10 @@ import { hudPlate } from '../kit/surfaces';
 import { style } from '../kit/text';
 
 export default (
-  <Package name="WeeklyTargetScore">
+  <Package name="WeeklyTargetScore" id="am668fki">
     <ProgressBar name="ScoreBar" size={[320, 30]} color="green" />
     {/* High up, where rewards that are shown at the same time stay free. */}
-    <Component name="WeeklyTargetScoreMain" size={[640, 1136]} opaque={false}>
+    <Component name="WeeklyTargetScoreMain" id="zb971" size={[640, 1136]} opaque={false}>
       <Controller name="c1" pages={['reached', 'counting']} selected={1} />
       <Image name="img_bg" src={hudPlate()} at={[90, 110]} size={[460, 99]} touchable={false} />
       <Image name="img_target" src={icon('bullseye', 64)} at={[106, 124]} touchable={false} />

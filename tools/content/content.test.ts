@@ -2,7 +2,6 @@ import fs from 'node:fs';
 import path from 'node:path';
 import { afterAll, beforeEach, describe, expect, it } from 'vitest';
 import type { ComponentItem, ImageItem } from '../../src/engine/ui/format';
-import type { Contract } from './contract';
 import { CACHE, ROOT } from './paths';
 import { buildScreens } from './screens';
 import { runSteps } from './steps';
@@ -16,12 +15,6 @@ beforeEach(() => {
 });
 afterAll(() => fs.rmSync(folder, { recursive: true, force: true }));
 
-const contract: Contract = {
-  Demo: {
-    id: 'demo0000',
-    components: { DemoMain: { id: 'a1b2c', children: ['btn_ok'], controllers: ['c1'] } },
-  },
-};
 /** The components stand from line 4 on. */
 const demo = (components: string, name = 'Demo'): void =>
   write(
@@ -32,23 +25,13 @@ export default <Package name="${name}" id="${`${name.toLowerCase()}0000`.slice(0
 ${components}
 </Package>;`,
   );
-const GOOD = `<Component name="DemoMain" size={[100, 100]}>
+const GOOD = `<Component name="DemoMain" id="a1b2c" size={[100, 100]}>
   <Controller name="c1" pages={2} />
   <Image name="btn_ok" src={dot} />
 </Component>`;
 
 describe('screens', () => {
   it.each([
-    [
-      'a component that code uses is missing',
-      '<Component name="Other" size={[9, 9]} />',
-      'Demo.tsx:3: Demo lacks the component DemoMain',
-    ],
-    [
-      'a name that code uses is missing',
-      GOOD.replace('btn_ok', 'btn_okay'),
-      'Demo.tsx:4: DemoMain lacks the child "btn_ok"',
-    ],
     [
       'a picture is missing',
       GOOD.replace('src={dot}', 'src="Demo/nowhere"'),
@@ -72,7 +55,7 @@ describe('screens', () => {
     ['the source does not parse', GOOD.replace('</Component>', ''), 'Demo.tsx:'],
   ])('are refused with file and line when %s', async (_fault, components, message) => {
     demo(components);
-    await expect(buildScreens(folder, contract)).rejects.toThrow(message);
+    await expect(buildScreens(folder)).rejects.toThrow(message);
   });
 
   it('bake a drawing once, into the shared package when several show it', async () => {
@@ -81,7 +64,7 @@ describe('screens', () => {
       '<Component name="Again" size={[9, 9]}><Image src={dot} /><Image src={dot} /></Component>',
       'Common',
     );
-    const { packages } = await buildScreens(folder, contract);
+    const packages = await buildScreens(folder);
     const [common, own] = packages;
     const pictures = common.items.filter((item): item is ImageItem => item.type === 'image');
     expect(pictures).toMatchObject([
@@ -100,7 +83,7 @@ describe('screens', () => {
     const items = '<PictureItem name="dot" of={dot} /><ClipItem name="blink" rate={8} frames={[dot, dot]} />';
     demo(`${GOOD}${items}`);
     demo(`<PictureItem name="point" of={dot} />`, 'Common');
-    const { packages } = await buildScreens(folder, contract);
+    const packages = await buildScreens(folder);
     const rect = [expect.any(Number), expect.any(Number), 12, 12];
     const find = (pkg: number, name: string) => packages[pkg].items.find((item) => item.name === name);
     expect(find(0, 'point')).toMatchObject({ rect });

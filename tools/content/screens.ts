@@ -5,7 +5,6 @@ import type { Element, Picture } from '../../content/screen/elements';
 import type { AtlasData, ItemData, PackageData, SpriteData } from '../../src/engine/ui/format';
 import { packAtlas } from './atlas';
 import { componentItem } from './components';
-import { type Contract, readContract } from './contract';
 import { loadModules } from './modules';
 import { CONTENT, hashOf } from './paths';
 import { pictureHash, type Raster, rasterize } from './pictures';
@@ -15,11 +14,6 @@ import { filesIn } from './trace';
 /** These are shown before the shared package is loaded and bring all their pictures along. */
 export const BOOT_PACKAGES = ['Login', 'Confirm'];
 const SHARED = 'Common';
-
-export interface BuiltScreens {
-  packages: PackageData[];
-  contract: Contract;
-}
 
 /** What the conversion of one package needs to know about the others. */
 export class ScreenContext {
@@ -34,8 +28,6 @@ export class ScreenContext {
 
   /** By package: hashes of what it must hold itself, wherever else the same drawing is used. */
   readonly kept = new Map<string, Set<string>>();
-
-  constructor(readonly contract: Contract) {}
 
   refer(ref: string, pkg: string, source: Element['source']): string {
     if (ref.startsWith('ui://')) return ref;
@@ -75,12 +67,9 @@ interface Draft {
   items: ItemData[];
 }
 
-export async function buildScreens(
-  folder = path.join(CONTENT, 'screens'),
-  contract = readContract(),
-): Promise<BuiltScreens> {
+export async function buildScreens(folder = path.join(CONTENT, 'screens')): Promise<PackageData[]> {
   const modules = await loadModules(filesIn(folder, /^[A-Z]\w*\.tsx$/));
-  const context = new ScreenContext(contract);
+  const context = new ScreenContext();
   const drafts: Draft[] = [];
   for (const [file, module] of modules) {
     const pkg = module.default as Element | undefined;
@@ -89,20 +78,16 @@ export async function buildScreens(
       context.errors.add(`must export a <Package> by default`, { fileName: file, lineNumber: 1 });
       continue;
     }
-    const agreed = context.contract[name];
     if (pkg.props.name !== name)
       context.errors.add(`package is named ${pkg.props.name}, its file ${name}`, pkg.source);
-    const id = pkg.props.id ?? agreed?.id;
-    if (!/^[0-9a-z]{8}$/.test(id ?? ''))
-      context.errors.add('a package needs an id of 8 characters', pkg.source);
+    const { id } = pkg.props;
+    if (!/^[0-9a-z]{8}$/.test(id)) context.errors.add('a package needs an id of 8 characters', pkg.source);
     drafts.push({ pkg, name, id, items: [] });
   }
   for (const draft of drafts) register(context, draft);
   for (const draft of drafts) convert(context, draft);
-  for (const draft of drafts) checkContract(context, draft);
   context.errors.throwIfAny();
-  const packages = await bake(context, drafts);
-  return { packages, contract: context.contract };
+  return bake(context, drafts);
 }
 
 /** Addresses first: screens refer to each other in any order. */
@@ -113,8 +98,7 @@ function register(context: ScreenContext, { pkg, name, id }: Draft): void {
   pkg.children = pkg.children.map((element) => ({ ...element, props: { ...element.props } }));
   for (const element of pkg.children) {
     const itemName: string = element.props.name;
-    element.props.id ??=
-      context.contract[name]?.components[itemName]?.id ?? `n${hashOf(itemName).slice(0, 6)}`;
+    element.props.id ??= `n${hashOf(itemName).slice(0, 6)}`;
     const itemId: string = element.props.id;
     if (!itemName) context.errors.add(`${element.kind} without a name`, element.source);
     if (ids.has(itemId)) context.errors.add(`id ${itemId} stands twice in ${name}`, element.source);
@@ -153,44 +137,6 @@ function convert(context: ScreenContext, draft: Draft): void {
       draft.items.push({ type: 'font', ...base, fontSize, lineHeight, tint, glyphs } as unknown as ItemData);
     } else if (element.kind === 'soundItem') draft.items.push({ type: 'sound', ...base, file: props.file });
     else context.errors.add(`<${element.kind}> has no place in a package`, source);
-  }
-}
-
-/** Code binds children by name, and a name that is missing stays silent in the game. It speaks here. */
-function checkContract(context: ScreenContext, { pkg, name, items }: Draft): void {
-  for (const [componentName, agreed] of Object.entries(context.contract[name]?.components ?? {})) {
-    const item = items.find((each) => each.name === componentName);
-    const element = pkg.children.find((each) => each.props.name === componentName);
-    if (item?.type !== 'component') {
-      context.errors.add(`${name} lacks the component ${componentName}`, pkg.source);
-      continue;
-    }
-    const missing = (kind: string, wanted: string[] = [], there: string[] = []): void => {
-      for (const each of wanted) {
-        if (!there.includes(each))
-          context.errors.add(`${componentName} lacks the ${kind} "${each}" that code uses`, element?.source);
-      }
-    };
-    missing(
-      'child',
-      agreed.children,
-      item.children.map((child) => child.name),
-    );
-    missing(
-      'controller',
-      agreed.controllers,
-      item.controllers?.map((controller) => controller.name),
-    );
-    missing(
-      'transition',
-      agreed.transitions,
-      item.transitions?.map((transition) => transition.name),
-    );
-    if (item.id !== agreed.id)
-      context.errors.add(`${componentName} must have the id ${agreed.id}`, element?.source);
-    if ((item.extension ?? undefined) !== agreed.base) {
-      context.errors.add(`${componentName} must be a ${agreed.base ?? 'plain component'}`, element?.source);
-    }
   }
 }
 

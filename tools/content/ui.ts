@@ -5,9 +5,9 @@ import { writeClasses } from './classes';
 import { BOOT_PACKAGES, buildScreens } from './screens';
 
 export async function buildUI(): Promise<void> {
-  const { packages, contract } = await buildScreens();
+  const packages = await buildScreens();
   const boot = (name: string): boolean => BOOT_PACKAGES.includes(name);
-  writeClasses(packages, contract);
+  writeClasses(packages);
   writePackages(
     'login/uipkg.bin',
     packages.filter((pkg) => boot(pkg.name)),

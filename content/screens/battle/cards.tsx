@@ -28,17 +28,17 @@ import { COUNT_FONT } from './parts';
 
 const heroes = [
   /** Pennant and badge of the career. */
-  <Component name="BattleHeroJobComp" size={[42, 90]} opaque={false}>
+  <Component name="BattleHeroJobComp" id="mx2s7v" size={[42, 90]} opaque={false}>
     <Loader name="img_bg" at={[6, 6]} size={[30, 90]} fit="fill" />
     <Loader name="loader_job" size={[42, 42]} fit="contain" />
   </Component>,
-  <Component name="BattleHeroLevelComp" size={[32, 90]} opaque={false}>
+  <Component name="BattleHeroLevelComp" id="cp5h77" size={[32, 90]} opaque={false}>
     <Loader name="img_bg" at={[1, 0]} size={[30, 90]} fit="fill" />
     <Text name="txt_lv" {...style.hud} fontSize={22} at={[-4, 5]} size={[40, 30]} />
   </Component>,
   <ProgressBar name="CardBar" size={[101, 16]} color="gold" />,
 
-  <Component name="BattleCardComp" size={[121, 148]} pivot={[0.5, 0.5]}>
+  <Component name="BattleCardComp" id="kqs220" size={[121, 148]} pivot={[0.5, 0.5]}>
     <Loader name="loader_quality" size={[121, 148]} fit="fill" />
     <FigurePlace name="loader_ani" at={[62, 116]} />
     <Use name="comp_bar" is="CardBar" at={[10, 121]} value={0} touchable={false} />
@@ -54,10 +54,10 @@ const heroes = [
       ]}
     />
   </Component>,
-  <Component name="BattleCardAvatarComp" size={[121, 148]} opaque={false}>
+  <Component name="BattleCardAvatarComp" id="rvik5x" size={[121, 148]} opaque={false}>
     <FigurePlace name="loader_ani" at={[62, 116]} scale={1.12} />
   </Component>,
-  <Component name="BattleCardListComp" size={[640, 152]} opaque={false}>
+  <Component name="BattleCardListComp" id="omgt5w" size={[640, 152]} opaque={false}>
     <List name="list_card" item="BattleCardComp" layout="row" gap={[4, 0]} at={[9, 4]} size={[622, 148]} />
     <Use name="comp_card" is="BattleCardAvatarComp" visible={false} touchable={false} />
   </Component>,
@@ -119,7 +119,13 @@ const offer = [
     <Image name="img_glow" src={glow} at={[-25, -25]} size={[WIDTH + 50, 422]} />
     <Image name="img_tag" src={tag('推荐', 'danger', 22)} at={[128, -24]} rotation={4} />
   </Component>,
-  <Component name="BattleRoguelikeItem" size={[WIDTH, 380]} pivot={[0.5, 0.5]} button={{ downValue: 0.97 }}>
+  <Component
+    name="BattleRoguelikeItem"
+    id="xjw75j"
+    size={[WIDTH, 380]}
+    pivot={[0.5, 0.5]}
+    button={{ downValue: 0.97 }}
+  >
     <Controller name="cntlr_job" pages={5} selected={-1} />
     <Controller name="cntlr_type" pages={['skill', 'hero']} />
     <Loader name="icon" url="" size={[WIDTH, 380]} fit="fill" />
@@ -168,7 +174,7 @@ const offer = [
   </Component>,
 
   /** Another hand: for nothing, or for a video. */
-  <Component name="BattleRogueButton" size={[230, 64]} button>
+  <Component name="BattleRogueButton" id="kwd26y" size={[230, 64]} button>
     <Controller name="ctrl" pages={['video', 'free']} />
     <Image
       name="img_face"
@@ -193,7 +199,7 @@ const offer = [
   </Component>,
   <SquareButton name="KnowButton" kind="main" size={64} mark="help" />,
 
-  <Component name="BattleRoguelikeComp" size={[640, 1136]} opaque={false}>
+  <Component name="BattleRoguelikeComp" id="xjw75i" size={[640, 1136]} opaque={false}>
     <Controller name="cntrl_type" pages={['time', 'boss']} />
     <Image name="img_dim" src={dim()} at={[0, -400]} size={[640, 1536]} touchable={false} />
     {/* Above the cards the battle can still be left; what lies under them can't be pressed. */}

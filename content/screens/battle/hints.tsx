@@ -12,7 +12,7 @@ const BUBBLE = { x: -120, y: 194, width: 300, height: 126 };
 
 export const hints = [
   /** A new kind of monster: its face, what it does, what helps against it. */
-  <Component name="BattleMonReminderComp" size={[420, 112]}>
+  <Component name="BattleMonReminderComp" id="752398" size={[420, 112]}>
     <Image name="img_plate" src={hudPlate(20)} size={[420, 115]} alpha={0.88} />
     <Loader name="loader_quality" url={heroGround(6, 92, 92)} at={[10, 8]} size={[92, 96]} fit="fill" />
     <Loader name="loader_head" at={[18, 16]} size={[76, 76]} fit="contain" />
@@ -40,7 +40,7 @@ export const hints = [
   </Component>,
 
   /** A rule, told once. */
-  <Component name="BattleBubbleTipsComp" size={[BUBBLE.width, BUBBLE.height]}>
+  <Component name="BattleBubbleTipsComp" id="75239e" size={[BUBBLE.width, BUBBLE.height]}>
     <Image
       name="img_bubble"
       src={panel()}
@@ -59,7 +59,7 @@ export const hints = [
     />
   </Component>,
 
-  <Component name="BattleBossTimerComp" size={[88, 100]} opaque={false}>
+  <Component name="BattleBossTimerComp" id="qr877u" size={[88, 100]} opaque={false}>
     <Loader name="loader_num" size={[88, 100]} fit="contain" touchable={false} />
   </Component>,
 ];

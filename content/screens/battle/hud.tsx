@@ -94,7 +94,7 @@ const buttons = [
     <Image name="img_pause" src={pause} at={[7, 7]} />
   </SquareButton>,
   <SquareButton name="HelperButton" kind="second" mark="help" />,
-  <Component name="BattleButtonSpeed" size={[54, 54]} button>
+  <Component name="BattleButtonSpeed" id="kqs225" size={[54, 54]} button>
     <Controller name="cntlr_type" pages={['open', 'locked']} />
     <Use name="btn_face" is="SpeedFace" touchable={false} />
     <Loader name="icon" url="speed_1" at={[0, 8]} size={[54, 36]} fit="none" />
@@ -103,7 +103,7 @@ const buttons = [
 ];
 
 const title = (
-  <Component name="BattleTitleCopyComp" size={[232, 64]} opaque={false}>
+  <Component name="BattleTitleCopyComp" id="kqs25e" size={[232, 64]} opaque={false}>
     <Image name="img_plate" src={titlePlate} at={[0, -TITLE_ABOVE - 20]} />
     <Text
       name="txt_copy"
@@ -166,7 +166,7 @@ const inside = (light: string, dark: string) =>
 const veil = picture(56, 56, '<circle cx="28" cy="28" r="28" fill="#140a2d" opacity=".74"/>');
 
 const skills = [
-  <Component name="BattleSkillButton" size={[76, 80]} button>
+  <Component name="BattleSkillButton" id="ei1379" size={[76, 80]} button>
     <Controller name="state_ctrl" pages={['empty', 'skill', 'locked']} />
     <Image name="img_ring" src={ring} />
     <Image name="img_off" src={inside('#a9a2c4', '#5b5380')} at={[10, 10]} show={{ state_ctrl: [0, 2] }} />
@@ -182,7 +182,7 @@ const skills = [
     <Image name="img_lock" src={icon('locked', 36)} at={[20, 17]} show={{ state_ctrl: [2] }} />
     <Text name="txt_time" {...style.hud} fontSize={28} at={[8, 18]} size={[60, 38]} />
   </Component>,
-  <Component name="BattleSkillButtonItem" size={[84, 94]} opaque={false}>
+  <Component name="BattleSkillButtonItem" id="ei137h" size={[84, 94]} opaque={false}>
     <Controller name="cntrl_type" pages={['none', 'aimed', 'direct']} />
     <Use name="btn_skill" is="BattleSkillButton" at={[4, 0]} />
     <Loader name="loader_type" at={[58, 0]} size={[24, 24]} fit="contain" />
@@ -198,7 +198,7 @@ const skills = [
     <FigurePlace name="ani_container" at={[42, 38]} />
   </Component>,
   /** The circle in which a skill will work. */
-  <Component name="BattleSkillAreaComp" size={[300, 300]} opaque={false}>
+  <Component name="BattleSkillAreaComp" id="ei137a" size={[300, 300]} opaque={false}>
     <Controller name="cntlr_color" pages={['fits', 'refused']} />
     <Loader
       name="loader_bg"
@@ -275,12 +275,18 @@ const nextOffer = [
     <Image name="img_track" src={timeTrack} />
     <Image name="bar_v" src={timeFill} at={[3, 3]} size={[18, BAR_HEIGHT]} />
   </Component>,
-  <Component name="BattleRogueTimeEffectComp" size={[24, BAR_HEIGHT]} mask="gp_mask" opaque={false}>
+  <Component
+    name="BattleRogueTimeEffectComp"
+    id="r18196"
+    size={[24, BAR_HEIGHT]}
+    mask="gp_mask"
+    opaque={false}
+  >
     {/* It grows upwards from the foot of the bar. */}
     <Graph name="gp_mask" shape="rect" color="#ffffff" at={[24, BAR_HEIGHT]} size={[24, 1]} rotation={180} />
     <FigurePlace name="ani_effect" at={[12, BAR_HEIGHT / 2]} />
   </Component>,
-  <Component name="BattleRogueTimeComp" size={[24, BAR_HEIGHT + 10]} opaque={false}>
+  <Component name="BattleRogueTimeComp" id="r18195" size={[24, BAR_HEIGHT + 10]} opaque={false}>
     <Use name="bar_rogueTime" is="TimeBar" at={[0, 2]} value={0} />
     <Use name="comp_effect" is="BattleRogueTimeEffectComp" at={[0, 5]} />
     <FigurePlace name="gp_headEff" at={[12, BAR_HEIGHT + 5]} />
@@ -291,7 +297,7 @@ const nextOffer = [
 const DOCK = 964;
 
 const main = (
-  <Component name="BattleUIMain" size={[640, 1136]} opaque={false}>
+  <Component name="BattleUIMain" id="kqs20" size={[640, 1136]} opaque={false}>
     <Controller name="cntlr_showCard" pages={['heroes', 'offer', 'dice']} />
     <Controller name="cntlr_skillArea" pages={['none', 'aiming']} />
     <Image
@@ -382,7 +388,7 @@ const dice = (
 export const hud = [
   <HouseBar name="OwnHouseBar" camp="own" />,
   <HouseBar name="EnemyHouseBar" camp="enemy" />,
-  <Component name="HpBarComp" size={[154, 28]} opaque={false}>
+  <Component name="HpBarComp" id="dsyl74" size={[154, 28]} opaque={false}>
     <Use name="bar" is="OwnHouseBar" />
   </Component>,
   buttons,

@@ -19,7 +19,7 @@ const mask = (
 );
 
 const pause = (
-  <Component name="BattlePauseMain" size={[640, 1136]}>
+  <Component name="BattlePauseMain" id="xjw75k" size={[640, 1136]}>
     <Controller name="cntlr_quit" pages={['panel', 'confirm']} />
     <Controller name="ctrl_type" pages={['reward', 'damage', 'skills']} />
     <Use name="comp_mask" is="Mask" follow={['width', 'height']} />
@@ -89,7 +89,7 @@ const ROW = 508;
 
 /** Rows of the helper's panel. */
 const rows = [
-  <Component name="BattleMonsterItem" size={[ROW, 112]}>
+  <Component name="BattleMonsterItem" id="xnxs8b" size={[ROW, 112]}>
     <Card at={[0, 0]} size={[ROW, 108]} />
     <Use name="comp_monster" is="Common/C_MonsterBox" at={[10, 10]} scale={0.88} />
     <Text name="txt_name" {...style.heading} at={[112, 8]} size={[384, 32]} autoSize="shrink" />
@@ -100,7 +100,7 @@ const rows = [
   <Component name="HurtNumber" size={[110, 30]} opaque={false}>
     <Text name="txt_num" {...style.attribute} align="right" size={[110, 30]} autoSize="shrink" />
   </Component>,
-  <Component name="BattleHurtItem" size={[ROW, 76]}>
+  <Component name="BattleHurtItem" id="s1qd6i" size={[ROW, 76]}>
     <Card at={[0, 0]} size={[ROW, 72]} />
     <Loader name="img_place" at={[8, 17]} size={[38, 38]} />
     <Use name="sp_item" is="Common/C_ItemB" at={[50, 5]} scale={0.6} touchable={false} />
@@ -110,10 +110,10 @@ const rows = [
     <Use name="comp_hurt" is="HurtNumber" at={[384, 36]} />
   </Component>,
 
-  <Component name="BattleRogueItem" size={[150, 34]}>
+  <Component name="BattleRogueItem" id="m22u6s" size={[150, 34]}>
     <Text name="txt_skillname" {...style.attribute} fontSize={20} size={[150, 34]} autoSize="shrink" />
   </Component>,
-  <Component name="BattleRogueItem2" size={[ROW - 40, 66]}>
+  <Component name="BattleRogueItem2" id="hbnk8l" size={[ROW - 40, 66]}>
     <Image name="img_line" src={card()} size={[ROW - 40, 65]} />
     <Text
       name="txt_skillname"
@@ -134,7 +134,7 @@ const rows = [
       autoSize="shrink"
     />
   </Component>,
-  <Component name="BattleSkillItem" size={[ROW, 58]}>
+  <Component name="BattleSkillItem" id="s1qd6k" size={[ROW, 58]}>
     <Use name="title_job" is="JobTitle" at={[0, 0]} />
     <List
       name="list"
@@ -152,7 +152,7 @@ const rows = [
   <SquareButton name="UnfoldButton" kind="second" size={44} mark="plus" />,
   <SquareButton name="FoldButton" kind="second" size={44} mark="minus" />,
   /** Code makes it 131 or 347 high. */
-  <Component name="BattleRogueSkillItem" size={[ROW, 131]}>
+  <Component name="BattleRogueSkillItem" id="hbnk8g" size={[ROW, 131]}>
     <Controller name="ctrl" pages={['folded', 'open']} />
     <Image name="img_bg" src={card()} at={[0, 20]} size={[ROW, 107]} follow="height" />
     <Loader name="loader_titleBg" size={[ROW, 54]} fit="fill" />
@@ -191,7 +191,7 @@ const rows = [
     <RedPoint corner={[104, 6]} />
   </Component>,
 
-  <Strategy name="BattleStrategyItem" width={ROW} />,
+  <Strategy name="BattleStrategyItem" id="6c6h93" width={ROW} />,
 ];
 
 const TOP = 148;
@@ -204,7 +204,7 @@ const TABS = [
 ];
 
 const helper = (
-  <Component name="BattleHelperMain" size={[640, 1136]}>
+  <Component name="BattleHelperMain" id="xnxs7x" size={[640, 1136]}>
     <Controller name="tab_ctrl" pages={['damage', 'monsters', 'skills', 'ways']} selected={1} />
     <Use name="comp_mask" is="Mask" follow={['width', 'height']} />
     <PopupPanel name="comp_panel" title="战斗助手" size={[588, 820]} at={[26, TOP]} follow="middle-middle" />

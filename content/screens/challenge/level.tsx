@@ -25,7 +25,7 @@ const title = [
       src={picture(44, 44, words('i', { size: 26, rim: BUTTONS.second.line, line: 6 }), { from: [-22, -20] })}
     />
   </SquareButton>,
-  <Component name="LevelInfoComp" size={[340, 64]} opaque={false}>
+  <Component name="LevelInfoComp" id="dbn35y" size={[340, 64]} opaque={false}>
     <Image
       name="img_ribbon"
       src={ribbon('red')}
@@ -57,10 +57,10 @@ const plate = picture(
 );
 
 const stars = [
-  <StarRewards />,
+  <StarRewards id="dbn36g" />,
   <SquareButton name="BackButton" kind="main" size={50} mark="left" />,
   <SquareButton name="OnButton" kind="main" size={50} mark="right" />,
-  <Component name="LevelInfo2Comp" size={[500, 124]} opaque={false}>
+  <Component name="LevelInfo2Comp" id="dbn36i" size={[500, 124]} opaque={false}>
     <Image name="img_plate" src={plate} at={[54, 0]} />
     <Use name="comp_bar" is="StarBar" at={[105, 64]} value={0} />
     <List name="list_reward" item="LevelStarReward" layout="row" at={[55, 4]} size={[390, 112]} />
@@ -73,7 +73,7 @@ const stars = [
 
 const TALL = 104;
 const fight = (
-  <Component name="LobbyFightButton" size={[304, TALL]} button>
+  <Component name="LobbyFightButton" id="f6lk51" size={[304, TALL]} button>
     <Image name="img_face" src={buttonFace('main', 84)} size={[304, TALL + BUTTON_SHADOW]} />
     <Text
       name="title"

@@ -23,12 +23,12 @@ const bubble = picture(
 export const GUEST = { x: 320, y: 574 };
 
 export const team = [
-  <Component name="LobbyHeroComp" size={[CARD.width, 140]}>
+  <Component name="LobbyHeroComp" id="sw525i" size={[CARD.width, 140]}>
     <Controller name="ver" pages={['old', 'new']} />
     <FigurePlace name="gp_hero" at={[CARD.width / 2, CARD.feet]} />
     <Image name="img_s" src={tag('S', 'main', 18)} at={[80, 100]} visible={false} />
   </Component>,
-  <Component name="ChallengeDialog" size={[280, 108]} opaque={false}>
+  <Component name="ChallengeDialog" id="oc8m5t" size={[280, 108]} opaque={false}>
     <Image name="img_bubble" src={bubble} />
     <Text
       name="lb_tips"
@@ -42,7 +42,7 @@ export const team = [
       autoSize="shrink"
     />
   </Component>,
-  <Component name="LobbyMiddleComp" size={[640, 1136]} opaque={false}>
+  <Component name="LobbyMiddleComp" id="sw525j" size={[640, 1136]} opaque={false}>
     <FigurePlace name="gp_role" at={[GUEST.x, GUEST.y]} scale={0.85} />
     <Loader
       name="img_zhuozi"

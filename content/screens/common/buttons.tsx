@@ -9,45 +9,45 @@ import { style } from '../../kit/text';
 import { RedPoint } from './parts';
 
 export const buttons = [
-  <PushButton name="C_ButtonP1" kind="main" size={[200, 64]} title="确定">
+  <PushButton name="C_ButtonP1" id="k58gx4c" kind="main" size={[200, 64]} title="确定">
     <RedPoint corner={[200, 0]} />
   </PushButton>,
-  <PushButton name="C_ButtonP2" kind="second" size={[200, 64]} title="取消">
+  <PushButton name="C_ButtonP2" id="k58gx4e" kind="second" size={[200, 64]} title="取消">
     <RedPoint corner={[200, 0]} />
   </PushButton>,
-  <PushButton name="C_ButtonP3" kind="danger" size={[200, 64]} title="退出">
+  <PushButton name="C_ButtonP3" id="k58gx4k" kind="danger" size={[200, 64]} title="退出">
     <RedPoint corner={[200, 0]} />
   </PushButton>,
-  <PushButton name="C_ButtonP4" kind="confirm" size={[200, 64]} title="领取">
+  <PushButton name="C_ButtonP4" id="k58gx4l" kind="confirm" size={[200, 64]} title="领取">
     <RedPoint corner={[200, 0]} />
   </PushButton>,
   /** The great one at the foot of a screen. */
-  <PushButton name="C_ButtonP0" kind="main" size={[304, 84]} title="开始" face="img_btn" shine>
+  <PushButton name="C_ButtonP0" id="f6lkx2p" kind="main" size={[304, 84]} title="开始" face="img_btn" shine>
     <RedPoint corner={[304, 0]} />
   </PushButton>,
   /** Small ones, for cards and rows. */
-  <PushButton name="C_ButtonP8" kind="main" size={[130, 52]} title="前往">
+  <PushButton name="C_ButtonP8" id="igrex6n" kind="main" size={[130, 52]} title="前往">
     <RedPoint corner={[130, 0]} />
   </PushButton>,
-  <PushButton name="C_ButtonP9" kind="second" size={[130, 52]} title="查看">
+  <PushButton name="C_ButtonP9" id="oc8mx7g" kind="second" size={[130, 52]} title="查看">
     <RedPoint corner={[130, 0]} />
   </PushButton>,
-  <PushButton name="C_ButtonP10" kind="ad" size={[210, 64]} title="领取" face="img" indent={40}>
+  <PushButton name="C_ButtonP10" id="oc8mx7i" kind="ad" size={[210, 64]} title="领取" face="img" indent={40}>
     <Image name="img_ad" src={filmTile()} at={[24, 15]} />
     <RedPoint corner={[210, 0]} />
   </PushButton>,
   /** A price: its currency stands before the figure. */
-  <PushButton name="C_ButtonP11" kind="main" size={[170, 64]} title="100" face="img" indent={34}>
+  <PushButton name="C_ButtonP11" id="wtjbxb4" kind="main" size={[170, 64]} title="100" face="img" indent={34}>
     <Loader name="icon" at={[20, 10]} size={[40, 40]} fit="contain" />
     <RedPoint name="comp_red" corner={[170, 0]} />
   </PushButton>,
-  <PushButton name="C_ButtonPay" kind="confirm" size={[200, 64]} title="¥6" face="img">
+  <PushButton name="C_ButtonPay" id="sw3gx7n" kind="confirm" size={[200, 64]} title="¥6" face="img">
     <RedPoint name="comp_red" corner={[200, 0]} />
     <Use name="comp_sale" is="C_SaleComp" at={[-18, -22]} scale={0.8} visible={false} touchable={false} />
   </PushButton>,
 
-  <TabButton name="C_ButtonP5" />,
-  <Component name="C_Tab1" size={[94, 64]} button={{ mode: 'radio', down: 'none' }}>
+  <TabButton name="C_ButtonP5" id="n0zgx68" />,
+  <Component name="C_Tab1" id="k58gx3e" size={[94, 64]} button={{ mode: 'radio', down: 'none' }}>
     <Controller name="button" pages={['up', 'down']} />
     <Image name="img_up" src={tab(false)} at={[0, 10]} size={[94, 54]} show={{ button: [0] }} />
     <Image name="img_down" src={tab(true)} size={[94, 64]} show={{ button: [1] }} />
@@ -70,18 +70,18 @@ export const buttons = [
   </Component>,
 
   /** Nothing but a picture that gives way under the finger. */
-  <Component name="C_ButtonImage" size={[80, 80]} button>
+  <Component name="C_ButtonImage" id="g7rl1u" size={[80, 80]} button>
     <Loader name="icon" size={[80, 80]} fit="contain" follow={['width', 'height']} />
     <RedPoint corner={[80, 0]} />
   </Component>,
-  <Component name="C_ButtonBase" size={[76, 84]} button>
+  <Component name="C_ButtonBase" id="dsu029" size={[76, 84]} button>
     <Image name="img_face" src={buttonFace('second', 52)} at={[8, 0]} size={[60, 60 + BUTTON_SHADOW]} />
     <Loader name="icon" at={[14, 4]} size={[48, 48]} fit="contain" />
     <Loader name="imgName" at={[0, 50]} size={[76, 28]} fit="contain" />
     <Text name="title" {...style.label} at={[-12, 46]} size={[100, 32]} />
     <RedPoint corner={[68, 0]} />
   </Component>,
-  <Component name="C_ButtonRadio" size={[150, 44]} button={{ mode: 'radio', down: 'none' }}>
+  <Component name="C_ButtonRadio" id="w6lsx2e" size={[150, 44]} button={{ mode: 'radio', down: 'none' }}>
     <Controller name="button" pages={['up', 'down']} />
     <Image name="img_box" src={checkBox(false)} at={[2, 5]} />
     <Image name="icon_select" src={checkBox(true)} at={[2, 5]} show={{ button: [1] }} />
@@ -96,7 +96,7 @@ export const buttons = [
   <SquareButton name="ButtonAdd" kind="confirm" size={30} mark="plus" />,
   <SquareButton name="ButtonHelp" kind="second" size={48} mark="help" />,
   <CheckButton name="CheckBox" />,
-  <Component name="C_CheckBox3" size={[200, 34]}>
+  <Component name="C_CheckBox3" id="kwd2x8d" size={[200, 34]}>
     <Use name="btn" is="CheckBox" />
     <Text
       name="title"
@@ -108,7 +108,7 @@ export const buttons = [
       size={[156, 34]}
     />
   </Component>,
-  <Component name="C_RedPoint" size={[30, 30]} opaque={false}>
+  <Component name="C_RedPoint" id="dsu0h" size={[30, 30]} opaque={false}>
     <Image name="img_red" src={redDot()} />
   </Component>,
 ];

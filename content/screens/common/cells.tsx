@@ -25,7 +25,7 @@ const Count = ({ name }: { name: string }) => (
 );
 
 export const cells = [
-  <Component name="C_ItemB" size={SIZE}>
+  <Component name="C_ItemB" id="igrex6z" size={SIZE}>
     <Controller name="state" pages={['empty', 'item', 'hero', 'equipment', 'gem']} />
     <Controller name="ver" pages={['old', 'new']} selected={1} />
     <Image name="img_empty" src={emptyCell()} size={FRAME} show={{ state: [0] }} />
@@ -61,7 +61,7 @@ export const cells = [
     <RedPoint name="redPoint" corner={[97, 8]} />
   </Component>,
 
-  <Component name="C_ItemBox" size={SIZE}>
+  <Component name="C_ItemBox" id="dsu014" size={SIZE}>
     <Controller name="cntlr_lock" pages={['open', 'locked']} />
     <Controller name="cntlr_add" pages={['plain', 'add']} />
     <Controller name="cntlr_select" pages={['plain', 'selected']} />
@@ -74,15 +74,15 @@ export const cells = [
     <RedPoint name="redPoint" corner={[97, 8]} />
   </Component>,
 
-  <Component name="C_ItemEasyComp" size={[44, 44]}>
+  <Component name="C_ItemEasyComp" id="rr5sx27" size={[44, 44]}>
     <Loader name="loader_icon" size={[44, 44]} fit="contain" follow={['width', 'height']} />
   </Component>,
-  <Component name="C_ItemNumComp" size={[120, 44]}>
+  <Component name="C_ItemNumComp" id="dfj9x25" size={[120, 44]}>
     <Use name="comp_icon" is="C_ItemEasyComp" />
     <Text name="txt_num" {...style.hud} align="left" at={[48, 0]} size={[72, 44]} />
   </Component>,
 
-  <Component name="C_EquipBox" size={SIZE}>
+  <Component name="C_EquipBox" id="dsu01n" size={SIZE}>
     <Controller name="ctrl" pages={['empty', 'filled']} />
     <Controller name="ownCtrl" pages={['own', 'other']} />
     <Image name="img_empty" src={emptyCell()} size={FRAME} show={{ ctrl: [0] }} />
@@ -102,7 +102,7 @@ export const cells = [
   </Component>,
 
   /** One place on the body; the page of `slot` tells which: weapon, helmet, armour, gloves, boots, necklace. */
-  <Component name="C_BodyEquip" size={[100, 122]}>
+  <Component name="C_BodyEquip" id="7523xb6" size={[100, 122]}>
     <Controller name="infoCtrl" pages={['worn', 'empty']} selected={1} />
     <Controller name="slot" pages={6} />
     <Image name="gp_null" src={emptyCell()} size={FRAME} show={{ infoCtrl: [1] }} />
@@ -131,10 +131,10 @@ export const cells = [
       ))}
     </Group>
   </Component>,
-  <Component name="C_Gem" size={[20, 20]}>
+  <Component name="C_Gem" id="7523xbf" size={[20, 20]}>
     <Loader name="gem" size={[20, 20]} fit="contain" />
   </Component>,
-  <Component name="C_GemBox" size={SIZE}>
+  <Component name="C_GemBox" id="r181xab" size={SIZE}>
     <Controller name="ctrl" pages={['filled', 'empty']} />
     <Image name="img_empty" src={emptyCell()} size={FRAME} show={{ ctrl: [1] }} />
     <Frame name="img_quality" show={{ ctrl: [0] }} />
@@ -148,7 +148,7 @@ export const cells = [
     <Image name="img_new" src={tag('新')} at={[60, 0]} visible={false} />
   </Component>,
 
-  <Component name="C_MonsterBox" size={SIZE}>
+  <Component name="C_MonsterBox" id="9ye3x6q" size={SIZE}>
     <Frame name="loader_quality" />
     <Loader name="img_icon" at={[9, 7]} size={[82, 82]} fit="contain" />
     <CareerSign />
@@ -156,7 +156,7 @@ export const cells = [
     <StarRow name="star" is="C_Star" visible={false} />
   </Component>,
 
-  <Component name="C_ItemS" size={SIZE}>
+  <Component name="C_ItemS" id="qw47x8j" size={SIZE}>
     <Controller name="cntrl_showName" pages={['plain', 'level']} selected={1} />
     <Frame name="loader_quality" />
     <Loader name="img_icon" at={[10, 9]} size={[80, 80]} fit="contain" />
@@ -165,7 +165,7 @@ export const cells = [
       <Text name="txt_lv" {...style.hud} at={[60, 75]} size={[42, 27]} />
     </Group>
   </Component>,
-  <Component name="C_SkillComp" size={[120, 134]}>
+  <Component name="C_SkillComp" id="g8f2xa3" size={[120, 134]}>
     <Use name="comp_item" is="C_ItemS" at={[10, 0]} touchable={false} />
     <Text
       name="txt_name"
@@ -178,7 +178,7 @@ export const cells = [
     />
   </Component>,
 
-  <Component name="C_SaleComp" size={[74, 74]} opaque={false}>
+  <Component name="C_SaleComp" id="dsylx8i" size={[74, 74]} opaque={false}>
     <Loader name="sale" url={saleCorner()} size={[74, 74]} fit="contain" />
     <Text name="title" {...style.hud} fontSize={23} at={[4, 18]} size={[66, 36]} rotation={0} />
   </Component>,

@@ -15,8 +15,8 @@ import { CareerSign, FigurePlace, RedPoint, StarRow } from './parts';
 const SIZE: XY = [100, 100];
 
 /** Five places of 23, each 8 over the one before. */
-const Stars = ({ name }: { name: string }) => (
-  <Component name={name} size={[83, 23]} opaque={false}>
+const Stars = ({ name, id }: { name: string; id?: string }) => (
+  <Component name={name} id={id} size={[83, 23]} opaque={false}>
     {[0, 1, 2, 3, 4].map((i) => (
       <Loader name={`img_${i}`} url={star()} at={[i * 15, 0]} size={[23, 23]} fit="contain" />
     ))}
@@ -44,10 +44,10 @@ const starFont = Object.fromEntries(
 );
 
 export const heroes = [
-  <Stars name="C_Star" />,
-  <Stars name="C_StarHero" />,
+  <Stars name="C_Star" id="f6lkx2o" />,
+  <Stars name="C_StarHero" id="bbmuxa8" />,
   <FontItem name="StarFont" fontSize={28} glyphs={starFont} />,
-  <Component name="C_StarNum" size={[66, 30]} opaque={false}>
+  <Component name="C_StarNum" id="dbn3x95" size={[66, 30]} opaque={false}>
     <Loader name="img_star" url={star()} size={[30, 30]} fit="contain" />
     <Text
       name="txt_num"
@@ -59,7 +59,7 @@ export const heroes = [
     />
   </Component>,
 
-  <Component name="C_HeroBox" size={SIZE}>
+  <Component name="C_HeroBox" id="k58gx3g" size={SIZE}>
     <Controller name="ver" pages={['old', 'new']} selected={1} />
     <Loader name="loader_quality" url="quality_1" size={[100, 104]} fit="fill" />
     <Loader name="img_icon" at={[9, 7]} size={[82, 82]} fit="contain" />
@@ -71,7 +71,7 @@ export const heroes = [
   </Component>,
 
   /** A place for a hero in a choice. Beside free and locked it tells who is chosen and who doesn't fit. */
-  <Component name="C_HeroBox2" size={[110, 136]}>
+  <Component name="C_HeroBox2" id="sgydx5p" size={[110, 136]}>
     <Controller name="ctrl" pages={['empty', 'hero', 'free', 'locked', 'chosen', 'refused']} />
     <Image name="img_default" src={emptyCell()} at={[5, 0]} size={[100, 103.6]} />
     <Use name="sp_item" is="C_HeroBox" at={[5, 0]} show={{ ctrl: [1, 4, 5] }} />
@@ -104,7 +104,7 @@ export const heroes = [
     />
     <RedPoint corner={[105, 0]} />
   </Component>,
-  <Component name="C_HeroComp3" size={SIZE}>
+  <Component name="C_HeroComp3" id="sjfu2c" size={SIZE}>
     <Image name="img_empty" src={emptyCell()} size={[100, 103.6]} />
     <Image name="imgAdd" src={squareFace('confirm', 46, 'plus')} at={[27, 27]} />
     <Image name="imgLock" src={icon('locked', 46)} at={[27, 25]} />
@@ -115,7 +115,7 @@ export const heroes = [
   </Component>,
 
   /** What stands on a hero's card of 148 × 168; or the hero alone on its stand in a formation. */
-  <Component name="C_HeroAvatarComp" size={[148, 168]}>
+  <Component name="C_HeroAvatarComp" id="xjw7x5s" size={[148, 168]}>
     <Controller name="ctrl" pages={['card', 'stand']} />
     <Controller name="verCtrl" pages={['new', 'old']} />
     <Image name="img_stand" src={stand} at={[16, 100]} show={{ ctrl: [1] }} touchable={false} />
@@ -146,10 +146,10 @@ export const heroes = [
     <Use name="comp_star" is="C_StarHero" at={[32.5, 122]} follow="center-center" touchable={false} />
   </Component>,
 
-  <Component name="C_HeroComp0" size={[480, 30]}>
+  <Component name="C_HeroComp0" id="sgyd9" size={[480, 30]}>
     <Text name="lb" {...style.body} valign="middle" size={[480, 30]} autoSize="height" />
   </Component>,
-  <Component name="C_HeroComp1" size={[500, 36]}>
+  <Component name="C_HeroComp1" id="sgydx5a" size={[500, 36]}>
     <Controller name="ctrl" pages={['locked', 'reached']} />
     <Image name="img_1" src={well()} size={[500, 36]} show={{ ctrl: [0] }} />
     <Image name="img_2" src={card()} size={[500, 39]} show={{ ctrl: [1] }} />
@@ -163,7 +163,7 @@ export const heroes = [
     />
     <Loader name="img_dot" at={[8, 3]} size={[30, 28]} fit="contain" />
   </Component>,
-  <Component name="C_HeroComp2" size={[500, 36]}>
+  <Component name="C_HeroComp2" id="xnctx9e" size={[500, 36]}>
     <Controller name="ctrl" pages={['locked', 'reached']} />
     <Text
       name="lb_telent"
@@ -176,16 +176,16 @@ export const heroes = [
     <Loader name="img_star" at={[8, 2]} size={[30, 30]} fit="contain" />
   </Component>,
 
-  <Component name="C_HeroTab" size={[612, 66]} opaque={false}>
+  <Component name="C_HeroTab" id="k58gx3f" size={[612, 66]} opaque={false}>
     <List name="tab" item="C_Tab1" layout="row" gap={[9, 0]} size={[612, 66]} />
   </Component>,
 
-  <Component name="C_PowerNum" size={[128, 34]}>
+  <Component name="C_PowerNum" id="dsu0y" size={[128, 34]}>
     <Image name="img_plate" src={powerPlate()} size={[128, 37]} follow="width" />
     <Image name="img_swords" src={icon('crossed-swords', 30)} at={[5, 1]} />
     <Text name="txt_num" {...style.hudGold} at={[34, 0]} size={[88, 32]} autoSize="shrink" follow="width" />
   </Component>,
-  <Component name="C_HeadFrameComp" size={[82, 82]}>
+  <Component name="C_HeadFrameComp" id="f6lk4s" size={[82, 82]}>
     <Loader name="loader_frame" url={headFrame()} size={[82, 86]} fit="fill" />
     <Loader name="loader_head" at={[8, 8]} size={[66, 66]} fit="fill" />
     <Image name="img_point" src={levelPlate()} at={[-4, 60]} size={[42, 27]} />

@@ -8,19 +8,19 @@ import { style } from '../../kit/text';
 const SLOT: XY = [172, 38];
 
 export const money = [
-  <Component name="C_PropertyNumComp" size={SLOT}>
+  <Component name="C_PropertyNumComp" id="dsu010" size={SLOT}>
     <Image name="img_plate" src={hudPlate(12)} at={[14, 3]} size={[158, 36]} follow="width" />
     <Text name="txt_num" {...style.hud} at={[40, 2]} size={[100, 34]} autoSize="shrink" follow="width" />
     <Loader name="loader_icon" at={[-2, -2]} size={[41, 41]} fit="contain" />
     <Use name="btn_add" is="ButtonAdd" at={[144, 4]} follow="right-right" />
   </Component>,
-  <Component name="C_TopMoneyComp" size={[628, 38]} opaque={false}>
+  <Component name="C_TopMoneyComp" id="igrex6f" size={[628, 38]} opaque={false}>
     {[1, 2, 3, 4].map((i) => (
       <Use name={`comp_money${i}`} is="C_PropertyNumComp" at={[(i - 1) * 158, 0]} size={[152, 38]} />
     ))}
   </Component>,
 
-  <Component name="C_CostComp" size={[160, 38]}>
+  <Component name="C_CostComp" id="mt894k" size={[160, 38]}>
     <Image name="img_plate" src={well()} size={[160, 38]} follow="width" />
     <Loader name="loader_icon" at={[6, 2]} size={[34, 34]} fit="contain" />
     <RichText
@@ -35,7 +35,7 @@ export const money = [
     />
   </Component>,
 
-  <Component name="C_CalcInput" size={[250, 52]}>
+  <Component name="C_CalcInput" id="a88r4s" size={[250, 52]}>
     <Use name="btn_reduce" is="ButtonMinus" at={[0, 0]} />
     <Image name="img_well" src={well()} at={[58, 1]} size={[134, 46]} />
     <Input

@@ -13,14 +13,15 @@ const TITLE: XY = [280 + 2 * RIBBON_TAIL, 80];
 
 interface TitleProps {
   name: string;
+  id?: string;
   ribbonColor?: RibbonColor;
   /** Name of the loader for a title that is a picture. */
   picture: string;
 }
 
 /** A ribbon with words, or with a picture in their place. */
-const Title = ({ name, ribbonColor = 'red', picture }: TitleProps) => (
-  <Component name={name} size={TITLE} opaque={false}>
+const Title = ({ name, id, ribbonColor = 'red', picture }: TitleProps) => (
+  <Component name={name} id={id} size={TITLE} opaque={false}>
     <Image name="img_ribbon" src={ribbon(ribbonColor)} size={TITLE} follow="width" />
     <Text
       name="txtTitle"
@@ -34,8 +35,8 @@ const Title = ({ name, ribbonColor = 'red', picture }: TitleProps) => (
   </Component>
 );
 
-const Frame = ({ name, banner }: { name: string; banner?: boolean }) => (
-  <Component name={name} size={PANEL}>
+const Frame = ({ name, id, banner }: { name: string; id?: string; banner?: boolean }) => (
+  <Component name={name} id={id} size={PANEL}>
     <Image name="img_panel" src={panel()} size={[PANEL[0], PANEL[1] + 8]} follow={['width', 'height']} />
     {banner && (
       <Loader
@@ -58,28 +59,28 @@ const Frame = ({ name, banner }: { name: string; banner?: boolean }) => (
 );
 
 export const panels = [
-  <Title name="C_Title" picture="img_title" ribbonColor="indigo" />,
-  <Title name="C_PanelTitle2" picture="title" />,
-  <Title name="C_PanelTitle3" picture="title" />,
-  <Frame name="C_PanelBg2" banner />,
-  <Frame name="C_PanelBg3" />,
+  <Title name="C_Title" id="sgydx58" picture="img_title" ribbonColor="indigo" />,
+  <Title name="C_PanelTitle2" id="dsu01m" picture="title" />,
+  <Title name="C_PanelTitle3" id="urmlx5v" picture="title" />,
+  <Frame name="C_PanelBg2" id="dsu01f" banner />,
+  <Frame name="C_PanelBg3" id="urmlx5u" />,
 
-  <Component name="C_CommonBar" size={[278, 28]} progress={{ title: 'valueAndMax' }}>
+  <Component name="C_CommonBar" id="a88r4q" size={[278, 28]} progress={{ title: 'valueAndMax' }}>
     <Image name="bar_bg" src={barTrack(28)} size={[278, 28]} follow="width" />
     <Image name="bar" src={barFill('green', 28)} at={[3, 3]} size={[272, 22]} />
     <Text name="title" {...style.hud} size={[278, 26]} follow="width" />
   </Component>,
-  <Component name="C_BarComp" size={[200, 20]}>
+  <Component name="C_BarComp" id="xnctx9t" size={[200, 20]}>
     <Image name="img_track" src={barTrack(20)} size={[200, 20]} follow="width" />
     <Image name="img_bar" src={barFill('gold', 20)} at={[3, 3]} size={[194, 14]} follow="width" />
   </Component>,
 
-  <ScrollText name="C_ScrollText" size={[500, 400]} />,
+  <ScrollText name="C_ScrollText" id="kwd2x89" size={[500, 400]} />,
 ];
 
 /** Page 1 tells what the next step brings. */
 export const attributes = [
-  <Component name="C_AttrNum" size={[250, 44]}>
+  <Component name="C_AttrNum" id="dsu01d" size={[250, 44]}>
     <Controller name="ctrl" pages={['now', 'next']} />
     <Image name="img_card" src={card()} size={[250, 47]} follow="width" />
     <Loader name="loader_icon" at={[8, 5]} size={[34, 34]} fit="contain" />
@@ -107,7 +108,7 @@ export const attributes = [
       show={{ ctrl: [1] }}
     />
   </Component>,
-  <Component name="C_AttrNum1" size={[240, 34]}>
+  <Component name="C_AttrNum1" id="k58gx48" size={[240, 34]}>
     <Text name="txt_name" {...style.attribute} color={color.textSoft} size={[130, 34]} autoSize="shrink" />
     <Text
       name="txt_value"
@@ -118,7 +119,7 @@ export const attributes = [
       follow="right-right"
     />
   </Component>,
-  <Component name="C_AttrNum2" size={[240, 34]}>
+  <Component name="C_AttrNum2" id="qye2x7s" size={[240, 34]}>
     <Controller name="ctrl" pages={['on', 'off']} />
     <Text
       name="lb"
@@ -129,7 +130,7 @@ export const attributes = [
       pages={{ ctrl: { 1: { color: color.textSoft } } }}
     />
   </Component>,
-  <Component name="C_AttrNum3" size={[260, 44]}>
+  <Component name="C_AttrNum3" id="xnctx9j" size={[260, 44]}>
     <Controller name="c1" pages={['bright', 'dark']} />
     <Controller name="c2" pages={['bar', 'plain']} />
     <Image name="img_card" src={card()} size={[260, 47]} follow="width" show={{ c2: [0] }} />

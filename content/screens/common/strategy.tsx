@@ -5,8 +5,8 @@ import { icon } from '../../kit/marks';
 import { Card } from '../../kit/parts';
 import { style } from '../../kit/text';
 
-export const Strategy = ({ name, width }: { name: string; width: number }) => (
-  <Component name={name} size={[width, 262]}>
+export const Strategy = ({ name, id, width }: { name: string; id?: string; width: number }) => (
+  <Component name={name} id={id} size={[width, 262]}>
     <Controller name="cntr_type" pages={['fastest', 'weakest']} />
     <Controller name="cntr_state" pages={['nobody', 'record']} />
     <Controller name="cntr_star" pages={['one', 'two', 'three']} />

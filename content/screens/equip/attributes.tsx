@@ -9,10 +9,11 @@ interface AttributeBlockProps {
   name: string;
   /** Name of the component of a line. */
   line: string;
+  ids: [string, string];
   width: number;
 }
-export const AttributeBlock = ({ name, line, width }: AttributeBlockProps) => [
-  <Component name={line} size={[width, 28]} opaque={false}>
+export const AttributeBlock = ({ name, line, ids, width }: AttributeBlockProps) => [
+  <Component name={line} id={ids[0]} size={[width, 28]} opaque={false}>
     <Text
       name="txt_name"
       {...style.bodySoft}
@@ -30,7 +31,7 @@ export const AttributeBlock = ({ name, line, width }: AttributeBlockProps) => [
       size={[width / 2 - 6, 28]}
     />
   </Component>,
-  <Component name={name} size={[width, 100]} opaque={false}>
+  <Component name={name} id={ids[1]} size={[width, 100]} opaque={false}>
     <Text name="txt_title" {...style.attribute} color={color.heading} at={[4, 0]} size={[width - 8, 30]} />
     <Image name="img_line" src={rule('right')} at={[0, 30]} size={[width, 3]} touchable={false} />
     <List name="list_attr" item={line} layout="column" at={[0, 36]} size={[width, 60]} />

@@ -31,8 +31,8 @@ const mayStand = picture(
 );
 
 /** A hero on a card, or on its stand in one of the two rows of a team. Each package has its own. */
-const HeroCard = ({ name, children }: { name: string; children?: any }) => (
-  <Component name={name} size={[CARD.width, CARD.height]}>
+const HeroCard = ({ name, id, children }: { name: string; id?: string; children?: any }) => (
+  <Component name={name} id={id} size={[CARD.width, CARD.height]}>
     <Controller name="ctrl" pages={['front', 'back', 'card']} selected={2} />
     <Controller name="ver" pages={['old', 'new']} />
     <Image name="img_switch" src={mayStand} at={[4, CARD.feet - 31]} visible={false} />
@@ -70,18 +70,18 @@ const HeroCard = ({ name, children }: { name: string; children?: any }) => (
   </Component>
 );
 /** How many of a career there are. */
-const CareerNum = () => (
-  <Component name="HeroCareerNum" size={[74, 36]} opaque={false}>
+const CareerNum = ({ id }: { id: string }) => (
+  <Component name="HeroCareerNum" id={id} size={[74, 36]} opaque={false}>
     <Loader name="img_banner" at={[4, 0]} size={[30, 90]} fit="fill" visible={false} />
     <Loader name="img_job" size={[34, 34]} fit="contain" />
     <Text name="lb_name" {...style.attribute} at={[36, 0]} size={[40, 34]} />
   </Component>
 );
 /** Where a place for one more hero is looked for. */
-export const placeCards = [<HeroCard name="HeroFormationAvatarComp" />, <CareerNum />];
+export const placeCards = [<HeroCard name="HeroFormationAvatarComp" id="sgyd2" />, <CareerNum id="sgyd4" />];
 
 export const cards = [
-  <HeroCard name="HeroAvatarComp">
+  <HeroCard name="HeroAvatarComp" id="k58g12">
     <Image name="img_upgrade" src={icon('up-arrow', 38)} at={[104, 74]} visible={false} />
     <RedPoint name="red" corner={[CARD.width, 0]} />
     <Transition
@@ -127,7 +127,7 @@ export const cards = [
 
   <ProgressBar name="PieceBar" size={[124, 24]} color="blue" title="valueAndMax" />,
   <ProgressBar name="ReadyBar" size={[124, 24]} color="green" title="valueAndMax" />,
-  <Component name="HeroBoxComp" size={[BOX.width, BOX.height]} pivot={[0.5, 0.5]}>
+  <Component name="HeroBoxComp" id="dbn31k" size={[BOX.width, BOX.height]} pivot={[0.5, 0.5]}>
     <Controller name="c1" pages={['collecting', 'ready', 'top']} />
     <Loader name="img_quality" at={[BOX.x, BOX.y]} size={[CARD.width, CARD.height + 4]} fit="fill" />
     <Use name="comp_hero" is="HeroAvatarComp" at={[BOX.x, BOX.y]} />
@@ -166,8 +166,8 @@ export const cards = [
   </Component>,
 
   /** Follows the finger. */
-  <Component name="HeroAvatar" size={[121, 148]} opaque={false}>
+  <Component name="HeroAvatar" id="qw47g" size={[121, 148]} opaque={false}>
     <FigurePlace name="loader_ani" at={[60, 120]} scale={1.1} />
   </Component>,
-  <CareerNum />,
+  <CareerNum id="ga1e1d" />,
 ];

@@ -13,9 +13,9 @@ import { RedPoint } from '../common/parts';
 const TACTIC: XY = [140, 156];
 
 /** A tactic in its place, in the list, or closely. Where it is shown smaller its name wants larger letters. */
-export const TacticsCell = ({ name, letters = 20 }: { name: string; letters?: number }) => [
+export const TacticsCell = ({ name, id, letters = 20 }: { name: string; id?: string; letters?: number }) => [
   <ProgressBar name="TacticsBar" size={[112, 22]} color="green" title="valueAndMax" fontSize={18} />,
-  <Component name={name} size={TACTIC} button={{ downValue: 0.97 }}>
+  <Component name={name} id={id} size={TACTIC} button={{ downValue: 0.97 }}>
     <Controller name="ctrl" pages={['locked', 'open']} selected={1} />
     <Controller name="ctrl_loc" pages={['place', 'list', 'closely']} />
     <Image name="img_ground" src={emptyCell()} at={[15, 8]} size={[110, 114]} />
@@ -48,16 +48,16 @@ export const TacticsCell = ({ name, letters = 20 }: { name: string; letters?: nu
   </Component>,
 ];
 
-export const TitleItem = ({ name }: { name: string }) => (
-  <Component name={name} size={[116, 40]} opaque={false}>
+export const TitleItem = ({ name, id }: { name: string; id?: string }) => (
+  <Component name={name} id={id} size={[116, 40]} opaque={false}>
     <Image name="img_bg" src={well()} size={[116, 40]} />
     <Text name="txt" {...style.attribute} align="center" at={[6, 0]} size={[104, 40]} autoSize="shrink" />
   </Component>
 );
 
 /** What a level of the tactic does. */
-export const InfoItem = ({ name, size: [width, height] }: { name: string; size: XY }) => (
-  <Component name={name} size={[width, height]} opaque={false}>
+export const InfoItem = ({ name, id, size: [width, height] }: { name: string; id?: string; size: XY }) => (
+  <Component name={name} id={id} size={[width, height]} opaque={false}>
     <Card at={[0, 0]} size={[width, height - 4]} />
     <Text name="txt_title" text="当前" {...style.heading} fontSize={21} at={[16, 6]} size={[width / 2, 30]} />
     <Text
@@ -81,15 +81,23 @@ export const InfoItem = ({ name, size: [width, height] }: { name: string; size: 
 );
 
 /** Ways to a tactic: a feature that sells it, or a task. */
-export const WayItems = ({ prefix, width }: { prefix: string; width: number }) => [
-  <Component name={`${prefix}TaskItem1`} size={[width, 88]}>
+export const WayItems = ({
+  prefix,
+  ids,
+  width,
+}: {
+  prefix: string;
+  ids: [string, string];
+  width: number;
+}) => [
+  <Component name={`${prefix}TaskItem1`} id={ids[0]} size={[width, 88]}>
     <Controller name="ctrl" pages={['plain', 'way']} />
     <Card at={[0, 0]} size={[width, 82]} />
     <Loader name="img_icon" at={[12, 8]} size={[68, 68]} fit="contain" />
     <Text name="txt_name" {...style.attribute} at={[96, 20]} size={[width - 250, 44]} autoSize="shrink" />
     <Use name="btn" is="Common/C_ButtonP9" title="前往" at={[width - 144, 16]} />
   </Component>,
-  <Component name={`${prefix}TaskItem2`} size={[width, 88]}>
+  <Component name={`${prefix}TaskItem2`} id={ids[1]} size={[width, 88]}>
     <Controller name="ctrl" pages={['locked', 'running', 'claimable', 'done']} />
     <Card at={[0, 0]} size={[width, 82]} />
     <Use name="sp_item" is="Common/C_ItemB" at={[10, 6]} scale={0.7} />

@@ -39,7 +39,7 @@ export const playerPlate = picture(
 );
 
 const top = (
-  <Component name="LobbyTopComp" size={[640, 98]} opaque={false}>
+  <Component name="LobbyTopComp" id="dsu02h" size={[640, 98]} opaque={false}>
     <Loader name="loader_bg" url={shade} at={[0, -BEYOND]} size={[640, 260]} fit="fill" touchable={false} />
     <Use name="comp_head" is="Common/C_HeadFrameComp" at={[8, 8]} />
     <Text name="txt_name" {...style.name} valign="middle" at={[100, 8]} size={[146, 34]} autoSize="shrink" />
@@ -133,13 +133,13 @@ const chosen = picture(
 
 const bottom = [
   icons,
-  <Component name="LobbyBottomButton" size={[105, 136]} button={{ mode: 'radio', down: 'none' }}>
+  <Component name="LobbyBottomButton" id="f6lk53" size={[105, 136]} button={{ mode: 'radio', down: 'none' }}>
     <Controller name="button" pages={['up', 'down']} />
     <Image name="img_btn" src={chosen} at={[-5, 0]} show={{ button: [1] }} />
     <Loader name="icon" at={[-5, 0]} size={[115, 136]} fit="none" />
     <RedPoint corner={[88, 38]} />
   </Component>,
-  <Component name="LobbyBottomComp" size={[640, 136]} opaque={false}>
+  <Component name="LobbyBottomComp" id="dsu02p" size={[640, 136]} opaque={false}>
     <Loader name="loader_bg" url={bar} at={[-4, 22]} size={[648, 114 + BEYOND]} fit="fill" />
     <List
       name="group_menu"

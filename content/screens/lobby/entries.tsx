@@ -29,7 +29,7 @@ export const entries = [
     <Loader name="icon" size={[SIDE, SIDE]} fit="contain" />
     <RedPoint corner={RED} />
   </Component>,
-  <Component name="LobbyDynamicEntry" size={[SIDE, SIDE]}>
+  <Component name="LobbyDynamicEntry" id="sw3g5x" size={[SIDE, SIDE]}>
     <Controller name="c1" pages={['plain', 'moving']} />
     <Use name="btn_entry" is="EntryButton" />
     <FigurePlace name="gp_ani" at={[SIDE / 2, 30]} />
@@ -46,12 +46,12 @@ export const entries = [
     />
   </Component>,
 
-  <Component name="LobbyLeftFunComp" size={[SIDE, 420]} opaque={false}>
+  <Component name="LobbyLeftFunComp" id="f6lk4z" size={[SIDE, 420]} opaque={false}>
     <Controller name="cntlr_close" pages={['open', 'closed']} />
     <Use name="comp_medal" is="LobbyDynamicEntry" visible={false} />
     <Entries name="list_entry" at={[0, SIDE + 4]} />
   </Component>,
-  <Component name="LobbyFunComp" size={[SIDE, 420]} opaque={false}>
+  <Component name="LobbyFunComp" id="dsu02o" size={[SIDE, 420]} opaque={false}>
     <Controller name="cntlr_close" pages={['open', 'chapters', 'closed']} />
     <Use name="comp_zhaomu" is="LobbyDynamicEntry" show={{ cntlr_close: [0] }} />
     <Entries name="list_entry" at={[0, SIDE + 4]} />
@@ -70,7 +70,7 @@ export const entries = [
     <FigurePlace name="flypoint" at={[SIDE / 2, SIDE + 40]} />
   </Component>,
 
-  <Component name="LobbyTopFunComp" size={[280, SIDE]} opaque={false}>
+  <Component name="LobbyTopFunComp" id="qr876b" size={[280, SIDE]} opaque={false}>
     <Group name="gp_buttons" layout="row" gap={-6}>
       <Use name="btn_addDesktop" is="EntryButton" icon={tile('mobile-phone', '桌面')} />
       <Use name="btn_dailyShare" is="EntryButton" icon={tile('rocket', '分享', 'violet')} at={[70, 0]} />
@@ -78,16 +78,16 @@ export const entries = [
     </Group>
     <Use name="comp_entryReward" is="LobbyDynamicEntry" at={[210, 0]} visible={false} />
   </Component>,
-  <Component name="LobbyTopFunWXComp" size={[SIDE, SIDE]} opaque={false}>
+  <Component name="LobbyTopFunWXComp" id="hcap6p" size={[SIDE, SIDE]} opaque={false}>
     <Use name="btn_dailyShare" is="EntryButton" icon={tile('rocket', '分享', 'violet')} />
   </Component>,
 
-  <Component name="LobbyMonthCardComp" size={[SIDE, SIDE]}>
+  <Component name="LobbyMonthCardComp" id="ycgl6g" size={[SIDE, SIDE]}>
     <Image name="img_card" src={tile('identification-card', '月卡')} />
     <RedPoint name="red" corner={[SIDE - 4, 8]} />
   </Component>,
   <ProgressBar name="PermitBar" size={[72, 16]} color="gold" />,
-  <Component name="LobbyPermitComp" size={[SIDE, 96]}>
+  <Component name="LobbyPermitComp" id="f6lk4u" size={[SIDE, 96]}>
     <Image name="img_card" src={tile('high-voltage', '体力证', 'green')} />
     <Use name="comp_bar" is="PermitBar" at={[2, 80]} value={0} touchable={false} />
     <Text name="lb_level" {...style.hudGold} at={[2, 72]} size={[72, 30]} />
@@ -105,7 +105,7 @@ export const chapters = [
     <Loader name="icon" size={[100, 90]} fit="contain" />
     <RedPoint corner={[96, 6]} />
   </Component>,
-  <Component name="ChapterEntryComp" size={[100, 116]}>
+  <Component name="ChapterEntryComp" id="ns0w5p" size={[100, 116]}>
     <Use name="btn_chapter" is="ChapterButton" />
     <Text
       name="lb_chapter"
@@ -117,7 +117,7 @@ export const chapters = [
       size={[100, 32]}
     />
   </Component>,
-  <Component name="LobbyCopyStarComp" size={[86, 70]}>
+  <Component name="LobbyCopyStarComp" id="f6lk4y" size={[86, 70]}>
     <Image name="bar_1" src={barTrack(16)} at={[-30, 26]} size={[60, 16]} />
     <Image name="bar_2" src={barFill('gold', 16)} at={[-27, 29]} size={[54, 10]} />
     <Image name="img_selected" src={star('tier4')} at={[17, 8]} size={[52, 52]} visible={false} />
@@ -127,7 +127,7 @@ export const chapters = [
     <Use name="comp_star" is="Common/C_Star" at={[2, 46]} visible={false} />
     <RedPoint name="img_red" corner={[66, 10]} />
   </Component>,
-  <Component name="LobbyCopyComp" size={[520, 120]} opaque={false}>
+  <Component name="LobbyCopyComp" id="f6lk4x" size={[520, 120]} opaque={false}>
     <Use name="comp_chapter" is="ChapterEntryComp" />
     <List name="list_level" item="LobbyCopyStarComp" layout="row" at={[110, 24]} size={[310, 70]} />
     <Use name="btn_reward" is="ChapterButton" icon="Common/quality_5" at={[420, 10]} />

@@ -21,10 +21,10 @@ export const documents = [
   <SquareButton name="CloseButton" />,
   <PushButton name="AgreeButton" kind="main" size={[210, 64]} title="同意" />,
   <PushButton name="RefuseButton" kind="second" size={[210, 64]} title="不同意" />,
-  <TabButton name="C_ButtonP5" />,
-  <ScrollText name="C_ScrollText" size={[440, 560]} />,
+  <TabButton name="C_ButtonP5" id="950wx7e" />,
+  <ScrollText name="C_ScrollText" id="950wx7c" size={[440, 560]} />,
 
-  <Component name="GameNoticePanelSkin" size={[WIDTH, 820]}>
+  <Component name="GameNoticePanelSkin" id="950wx7i" size={[WIDTH, 820]}>
     <Sheet size={[WIDTH, 820]} title="公告" />
     <List
       name="list_tab"
@@ -40,14 +40,14 @@ export const documents = [
     <Use name="txt_content" is="C_ScrollText" at={[74, 128]} size={[440, 632]} />
   </Component>,
 
-  <Component name="LoginAgeSkin" size={[WIDTH, 760]}>
+  <Component name="LoginAgeSkin" id="hcapx81" size={[WIDTH, 760]}>
     <Sheet size={[WIDTH, 760]} title="适龄提示" />
     <Well at={[34, 52]} size={[520, 664]} />
     <Use name="txt_content" is="C_ScrollText" at={[74, 70]} size={[440, 628]} />
   </Component>,
 
   /** The code shows one of the two titles. */
-  <Component name="LoginProtocolSkin" size={[WIDTH, 880]}>
+  <Component name="LoginProtocolSkin" id="jqfgx7j" size={[WIDTH, 880]}>
     <Image name="img_panel" src={panel()} size={[WIDTH, 888]} />
     <Image
       name="img_ribbon"
@@ -69,7 +69,7 @@ export const documents = [
     <Use name="btn_close" is="CloseButton" at={[536, -20]} />
   </Component>,
 
-  <Component name="LoginSelectProtocolSkin" size={[560, 350]}>
+  <Component name="LoginSelectProtocolSkin" id="jqfgx7o" size={[560, 350]}>
     <Sheet size={[560, 350]} title="温馨提示" />
     <Text
       name="txt_desc"

@@ -154,7 +154,7 @@ export const titleScreen = [
     <Text name="txt_wait" text="正在集结英雄…" {...style.label} at={[0, -38]} size={[460, 30]} />
   </Component>,
 
-  <Component name="LoginInterfacePanelSkin" size={[WIDTH, HEIGHT]}>
+  <Component name="LoginInterfacePanelSkin" id="tgclu" size={[WIDTH, HEIGHT]}>
     <Controller name="state" pages={ZONE_STATES} selected={1} />
     <Controller name="login" pages={['zone', 'loading']} />
     <Controller name="showname" pages={['zone', 'nickname']} />
@@ -217,7 +217,7 @@ export const titleScreen = [
   </Component>,
 
   /** A coin that turns while the player has to wait. */
-  <Component name="LoadingPanelSkin" size={[120, 120]}>
+  <Component name="LoadingPanelSkin" id="tgclr" size={[120, 120]}>
     <Image
       name="image"
       src={picture(84, 84, place(coin(), { s: 84 / 37 }), { from: [-42, -42] })}

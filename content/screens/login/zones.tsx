@@ -16,17 +16,17 @@ export const ZONE_LIGHTS = ['#8f8aa8', '#7fe05a', '#ffb23e', '#ff6a5e'].map((fil
 );
 
 export const zones = [
-  <Component name="C_LoginPanelTitle" size={[280 + 2 * RIBBON_TAIL, 80]}>
+  <Component name="C_LoginPanelTitle" id="igrex6f" size={[280 + 2 * RIBBON_TAIL, 80]}>
     <Image name="img_ribbon" src={ribbon('red')} size={[280 + 2 * RIBBON_TAIL, 80]} />
     <Text name="title" text="选择区服" {...style.ribbon} at={[RIBBON_TAIL, 2]} size={[280, 58]} />
   </Component>,
-  <Component name="C_LoginPanelBg" size={[588, 760]}>
+  <Component name="C_LoginPanelBg" id="igrex6d" size={[588, 760]}>
     <Image name="img_panel" src={panel()} size={[588, 768]} follow={['width', 'height']} />
     <Use name="comp_title" is="C_LoginPanelTitle" at={[128, -34]} follow="center-center" />
     <Use name="btn_close" is="CloseButton" at={[536, -20]} follow="right-right" />
   </Component>,
 
-  <Component name="SelectServerPanelSkin" size={[588, 760]}>
+  <Component name="SelectServerPanelSkin" id="tgclv" size={[588, 760]}>
     <Use name="comp_panelbg" is="C_LoginPanelBg" />
     <Image name="img_well" src={well()} at={[30, 52]} size={[156, 664]} />
     <List
@@ -48,13 +48,13 @@ export const zones = [
       scroll="vertical"
     />
   </Component>,
-  <Component name="Button1" size={[136, 56]} button={{ mode: 'radio' }}>
+  <Component name="Button1" id="tgclw" size={[136, 56]} button={{ mode: 'radio' }}>
     <Controller name="button" pages={['up', 'down']} />
     <Image name="img_off" src={tab(false)} size={[136, 54]} show={{ button: [0] }} />
     <Image name="img_on" src={tab(true)} size={[136, 56]} show={{ button: [1] }} />
     <Text name="lbl_zone" {...style.tab} fontSize={22} size={[136, 52]} autoSize="shrink" />
   </Component>,
-  <Component name="Button2" size={[358, 64]} button>
+  <Component name="Button2" id="tgclx" size={[358, 64]} button>
     <Controller name="c1" pages={ZONE_STATES} selected={1} />
     <Image name="img_card" src={card()} size={[358, 67]} />
     <Image

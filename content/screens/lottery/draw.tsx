@@ -13,8 +13,8 @@ import { RedPoint } from '../common/parts';
 
 const BUTTON = 250;
 
-const drawButton = () => (
-  <Component name="LotteryButton" size={[BUTTON, 84]} button>
+const drawButton = (id: string) => (
+  <Component name="LotteryButton" id={id} size={[BUTTON, 84]} button>
     <Controller name="ctrl" pages={['video', 'price']} />
     <Image
       name="img_main"
@@ -55,8 +55,8 @@ const drawButton = () => (
   </Component>
 );
 /** Components of the package. */
-export const DrawParts = () => [
-  drawButton(),
+export const DrawParts = ({ id }: { id: string }) => [
+  drawButton(id),
   <SquareButton name="HelpButton" kind="second" size={54} mark="help" />,
   <CheckButton name="SkipCheck" size={34} />,
 ];

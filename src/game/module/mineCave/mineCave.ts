@@ -35,7 +35,7 @@ const PICKAXE_SLOT = 1;
 /** Where the videos for a tool are counted. */
 const AD_PLACES = [2, 0, 1];
 const AD_KINDS = [AdTypeEnum.CAVE_HOE, AdTypeEnum.CAVE_DRILL, AdTypeEnum.CAVE_BOOM];
-const ICONS = { pickaxe: 'ui://swvasjcbr8mh9', spare: 'ui://swvasjcbr8mhb' };
+const ICONS = { pickaxe: 'ui://MineCave/tool_pick', spare: 'ui://MineCave/tool_spare' };
 const SHOP_TIME = 6;
 const MINUTE = 60_000;
 const DRAG_FROM = 35;
