@@ -18,6 +18,8 @@ export interface IPanel {
   dispose(): void;
   /** Absent for screens that outlive their closing. */
   hasDisposed?(): boolean;
+  /** How dark it is below the panel. */
+  maskAlpha?: number;
   /** The answer to a press beside the panel: close it? */
   _externCheckNeedClose?(event: unknown): boolean;
 }
@@ -94,7 +96,7 @@ export class PanelManager extends AppEventDispatcher {
       // Layers may stand lower than the stage: the mask reaches beyond it on all sides.
       const { logicWidth, logicHeight } = LayerManager.instance;
       mask.clear().drawRect(-100, -400, logicWidth + 200, logicHeight + 800, { color: DIM });
-      mask.alpha = DIM_ALPHA;
+      mask.alpha = panel.maskAlpha ?? DIM_ALPHA;
     };
     cover();
     stage.on('resize', cover);

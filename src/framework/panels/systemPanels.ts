@@ -11,7 +11,8 @@ export interface CommonPanel extends IPanel {
   close(): void;
 }
 export interface LoadingPanel extends IPanel {
-  show(): void;
+  /** `blocks`: nothing behind it can be pressed. */
+  show(blocks: boolean): void;
   close(): void;
 }
 type Callback = (() => void) | null;
@@ -32,8 +33,23 @@ const LOADING_MS = 10_000;
 
 let provider: SystemPanelProvider | null = null;
 let sign: LoadingPanel | null = null;
-let visible = false;
-const keys = new Map<string, ReturnType<typeof setTimeout> | undefined>();
+/** How the sign is shown, if it is. */
+let shown: { blocks: boolean } | null = null;
+const keys = new Map<string, { timer: ReturnType<typeof setTimeout> | undefined; blocks: boolean }>();
+
+function refreshSign(): void {
+  // Another panel's closing of all may have taken it along.
+  if (sign?.hasDisposed?.()) sign = shown = null;
+  const blocks = [...keys.values()].some((key) => key.blocks);
+  if (shown && (keys.size === 0 || shown.blocks !== blocks)) {
+    sign!.close();
+    shown = null;
+  }
+  if (shown || keys.size === 0) return;
+  sign ??= provider?.getLoadingPanel() ?? null;
+  sign?.show(blocks);
+  shown = sign && { blocks };
+}
 
 export const SystemPanels = {
   SUCCESS_PANEL: 'successpanel',
@@ -72,27 +88,19 @@ export const SystemPanels = {
     return panel;
   },
 
-  /** A busy sign as long as any key is held; `ms` -1: without a time limit. */
-  showLoading(key: string, ms = LOADING_MS): void {
-    clearTimeout(keys.get(key));
-    keys.set(key, ms > 0 ? setTimeout(() => SystemPanels.closeLoading(key), ms) : undefined);
-    // Another panel's closing of all may have taken it along.
-    if (sign?.hasDisposed?.()) {
-      sign = null;
-      visible = false;
-    }
-    if (visible) return;
-    sign ??= provider?.getLoadingPanel() ?? null;
-    sign?.show();
-    visible = sign !== null;
+  /**
+   * A busy sign as long as any key is held; `ms` -1: without a time limit. What the player may still take back by
+   * another choice doesn't block.
+   */
+  showLoading(key: string, ms = LOADING_MS, blocks = true): void {
+    clearTimeout(keys.get(key)?.timer);
+    const timer = ms > 0 ? setTimeout(() => SystemPanels.closeLoading(key), ms) : undefined;
+    keys.set(key, { timer, blocks });
+    refreshSign();
   },
   closeLoading(key: string): void {
-    if (!keys.has(key)) return;
-    clearTimeout(keys.get(key));
-    keys.delete(key);
-    if (keys.size > 0) return;
-    visible = false;
-    sign?.close();
+    clearTimeout(keys.get(key)?.timer);
+    if (keys.delete(key)) refreshSign();
   },
   _clearLoadings(): void {
     for (const key of [...keys.keys()]) SystemPanels.closeLoading(key);

@@ -4,31 +4,25 @@ import {
   ClickOutPanelCloseDecorator,
   ClickOutPanelInLayerCloseDecorator,
 } from '../../framework/panels/panelDecorators';
+import { PanelManager } from '../../framework/panels/panelManager';
+import { EuiSystemLoadingPanel } from '../../login/panels/systemPanels';
 import type { ScreenClass } from '../../moduleframe/baseCntlr';
 import { GameCntlr } from '../framework/gameCntlr';
-import { GameModuleMgr } from '../framework/gameModuleMgr';
 import { bindLogic, cntlrOf } from './compCntlr';
 
-/** Presses belong to the popup that was opened last; those below it stay. */
-const onTop = (id: number): boolean =>
-  GameModuleMgr.me
-    .getModuleList()
-    .filter((open) => GameModuleMgr.me.getParentModuleId(open) === 0)
-    .at(-1) === id;
+/** Presses belong to the uppermost window; those below it stay. The waiting sign is none. */
+const onTop = (content: Node | null): boolean =>
+  PanelManager.instance.panels
+    .findLast(({ panel }) => !(panel instanceof EuiSystemLoadingPanel))
+    ?.panel.getContent() === content;
 class ClickOutAnywhere extends ClickOutPanelCloseDecorator {
-  constructor(private readonly _id: () => number) {
-    super();
-  }
   protected override ignores(_target: Node): boolean {
-    return !onTop(this._id());
+    return !onTop(this._panel.getContent());
   }
 }
 class ClickOutInLayer extends ClickOutPanelInLayerCloseDecorator {
-  constructor(private readonly _id: () => number) {
-    super();
-  }
   protected override ignores(target: Node): boolean {
-    return !onTop(this._id()) || super.ignores(target);
+    return !onTop(this._panel.getContent()) || super.ignores(target);
   }
 }
 
@@ -54,8 +48,7 @@ export class PopupCntlr<U extends UIComponent = any, D = any> extends GameCntlr<
     return cntlrOf(this.ui.getChild(this._plan.frame ?? 'comp_panelbg'));
   }
   protected override onAddDecorators(): void {
-    const id = (): number => this.moduleID;
-    this.addDecorator(this._plan.inLayer ? new ClickOutInLayer(id) : new ClickOutAnywhere(id));
+    this.addDecorator(this._plan.inLayer ? new ClickOutInLayer() : new ClickOutAnywhere());
   }
   protected override onBindGCompents(): void {
     this._plan.binder.bindAll();

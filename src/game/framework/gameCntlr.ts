@@ -74,7 +74,8 @@ export class GameCntlr<U extends UIComponent = any, D = any> extends BaseCntlr<U
       SystemPanels.closeLoading(this.uiName);
       done();
     });
-    if (!ready) SystemPanels.showLoading(this.uiName);
+    // The next press is another choice, and counts.
+    if (!ready) SystemPanels.showLoading(this.uiName, undefined, false);
   }
   protected override afterBuilt(): void {
     this._decorators.onInited();

@@ -35,6 +35,7 @@ test('the most important panel first, the next after it was closed, and none tha
       },
       popupModule() {},
     });
+  const battles = kit.fake(ModuleId.BattleEvent, { hasBattle: true });
   const open = new Set<number>();
   const shown: number[] = [];
   vi.spyOn(GameModuleMgr.me, 'isOpen').mockImplementation((id) => open.has(id));
@@ -49,6 +50,9 @@ test('the most important panel first, the next after it was closed, and none tha
     EnterFrameDispatcher.instance.tick(0);
   };
 
+  PopupModuleMgr.me.startPopup();
+  expect(shown).toEqual([]);
+  battles.hasBattle = false;
   PopupModuleMgr.me.startPopup();
   // The waiting gift comes first but has nothing to show.
   expect(shown).toEqual([10344]);

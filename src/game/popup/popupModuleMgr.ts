@@ -42,7 +42,7 @@ export class PopupModuleMgr {
 
   constructor() {
     GameModuleMgr.me.on(ModuleEvent.CLOSE, this.onModuleClosed, this);
-    serviceOf('ModuleOpenService').on(SHOW_MODULE_OPEN, this.onModuleOpened, this);
+    serviceOf('ModuleOpenService').on(SHOW_MODULE_OPEN, this.startPopup, this);
   }
   get hasTask(): boolean {
     return this._queue.length > 0;
@@ -69,6 +69,11 @@ export class PopupModuleMgr {
     }
   }
   private runHead(): void {
+    // The lobby starts the queue again when it is seen.
+    if (serviceOf('BattleEventService').hasBattle) {
+      this._started = false;
+      return;
+    }
     for (let head = this.headTask; head; head = this.headTask) {
       if (head.action) head.action();
       else GameModuleMgr.me.openModule(head.moduleId);
@@ -82,8 +87,5 @@ export class PopupModuleMgr {
     if (!this._started || data !== this.headTask?.moduleId) return;
     this._queue.shift();
     EnterFrameDispatcher.instance.callNextFrame(() => this.runHead());
-  }
-  private onModuleOpened(): void {
-    if (!serviceOf('BattleEventService').hasBattleForeground()) this.startPopup();
   }
 }

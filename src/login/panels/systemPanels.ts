@@ -108,6 +108,8 @@ export class SystemCommonPanel implements CommonPanel {
 
 export class EuiSystemLoadingPanel implements LoadingPanel {
   readonly layerType = 'popupcustom';
+  /** It comes and goes with every load: the screen doesn't flicker. */
+  readonly maskAlpha = 0;
   private readonly _view: Centered;
   private _disposed = false;
 
@@ -117,9 +119,9 @@ export class EuiSystemLoadingPanel implements LoadingPanel {
   ) {
     this._view = new Centered(_ui);
   }
-  show(): void {
+  show(blocks: boolean): void {
     for (const transition of this._ui.transitions) transition.play(null, 0);
-    PanelManager.instance.addPanel(this, this._container ?? SystemPanels.layer, false);
+    PanelManager.instance.addPanel(this, this._container ?? SystemPanels.layer, blocks);
   }
   close(): void {
     for (const transition of this._ui.transitions) transition.stop();

@@ -125,6 +125,9 @@ export class LobbyCntlr extends GameCntlr<LobbyMain> {
     // The press has marked its place already.
     else this.currModule = this._current;
   }
+  get currModule(): FeatureId {
+    return this._current;
+  }
   set currModule(moduleId: FeatureId) {
     this._current = moduleId;
     this.ui.lobby_ctrl.selectedIndex = moduleId === HOME ? 0 : 1;

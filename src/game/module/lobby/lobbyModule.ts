@@ -3,7 +3,6 @@ import type { FeatureId } from '../../../base/ids';
 import type { ListenerMethod } from '../../../projectCore/ui/gComponentCntlr';
 import { ModuleId } from '../../data/features';
 import { GameModule } from '../../framework/gameModule';
-import { GameModuleMgr } from '../../framework/gameModuleMgr';
 import { serviceOf } from '../../framework/serviceMgr';
 import type { ServiceName } from '../../services/serviceClasses';
 import { LobbyCntlr } from './lobbyCntlr';
@@ -29,6 +28,8 @@ const WATCHED: [service: ServiceName, event: string][] = [
 
 /** The home of everything outside of battles. It opens once and stays. */
 export class LobbyModule extends GameModule<LobbyCntlr> {
+  private _covered = false;
+
   constructor() {
     super(LobbyCntlr);
   }
@@ -46,24 +47,26 @@ export class LobbyModule extends GameModule<LobbyCntlr> {
     serviceOf('LobbyService')[method]('DISPLAY_VISIBLE', this.setLobbyVisible, this);
   }
 
+  /** Seen unless a battle or a great screen covers it. While a battle loads there would be nothing else to see. */
   refreshBattleState(): void {
-    const inBattle = serviceOf('BattleEventService').hasBattleForeground();
-    if (GameModuleMgr.me.isOpen(this.moduleID)) this.cntlr?.setVisible(!inBattle);
-    else if (!inBattle) this.openModule(this.moduleID);
+    this.cntlr!.setVisible(!serviceOf('BattleEventService').hasEntered && !this._covered);
   }
   private onBattleStart({ data }: AppEvent<{ type: number }>): void {
     const home = HOME_OF_MODE[data!.type];
     if (home) this.closeModule(home);
-    this.cntlr?.setVisible(false);
+    this.refreshBattleState();
   }
   private onBattleOver({ data }: AppEvent<number>): void {
     const home = HOME_OF_MODE[data!];
     if (home) this.openModule(home);
   }
   private onBattleEnd(): void {
-    this.cntlr?.setVisible(true);
+    // A battle that could not begin has closed the page all the same.
+    this.openModule(this.cntlr!.currModule);
+    this.refreshBattleState();
   }
   private setLobbyVisible({ data }: AppEvent<{ state: boolean }>): void {
-    this.cntlr?.setVisible(data!.state);
+    this._covered = !data!.state;
+    this.refreshBattleState();
   }
 }

@@ -6,6 +6,7 @@ import type { ClockModelBase } from '../../../btcore/clock/clockModelBase';
 import type { UserCtlData } from '../../../btcore/record/recordModelBase';
 import { BattleModeFactory } from '../../../btcore/scene/battleCommands';
 import { type BattleScene, SceneEvent } from '../../../btcore/scene/battleScene';
+import { SystemPanels } from '../../../framework/panels/systemPanels';
 import { ModuleEvent } from '../../../moduleframe/baseModuleMgr';
 import { GZipInfoData } from '../../../projectCore/info/gzipInfoData';
 import { UserInfo } from '../../../projectCore/info/userInfo';
@@ -42,13 +43,24 @@ interface Verdict {
   rewards: string;
   winCamp: number;
 }
+interface StartReply {
+  result: number;
+  fightStartParam: GZipInfoData;
+}
 type VerdictHandler = (verdict: Verdict) => void;
+
+/** Key of the waiting sign between the press and the battle. */
+const WAITING = 'battle';
 
 /** The client's side of every battle, from the server's start parameter to the screen with the result. */
 export class BattleEventService extends ServiceBaseWithReconnect {
   /** One battle of each mode at most. */
   private readonly _battleScenes = new Map<number, BattleScene>();
   private readonly _background = new Set<number>();
+  /** The server has been asked for a battle. */
+  private _asked = false;
+  /** The battle that the player sees. */
+  private _entered: BattleScene | null = null;
   /** Battles that wait for the server's verdict. */
   private readonly _battleEndMap = new Map<number, VerdictHandler>();
   /** The screen over a battle that has ended. */
@@ -68,6 +80,30 @@ export class BattleEventService extends ServiceBaseWithReconnect {
       this._battleEndMap.delete(verdict.battleId);
       handler?.(verdict);
     });
+  }
+
+  /** One battle at a time: nothing is asked while another one is asked for, on its way or going on. */
+  askForBattle(
+    ask: (done: (reply: StartReply) => void) => void,
+    begin = (param: string): void => this.enterBattle(param),
+  ): void {
+    const goesOn = [...this._battleScenes.values()].some((scene) => scene !== this._shown?.scene);
+    if (this._asked || goesOn) return;
+    this._asked = true;
+    SystemPanels.showLoading(WAITING, -1);
+    ask(({ result, fightStartParam }) => {
+      this._asked = false;
+      SystemPanels.closeLoading(WAITING);
+      if (result === 0) begin(fightStartParam.getJsonStr() ?? '{}');
+      else console.warn(`挑战失败：${result} `);
+    });
+  }
+  /** A battle is asked for, on its way or on the screen. */
+  get hasBattle(): boolean {
+    return this._asked || this.hasBattleForeground();
+  }
+  get hasEntered(): boolean {
+    return this._entered !== null;
   }
 
   enterBattle(text: string): void {
@@ -97,9 +133,12 @@ export class BattleEventService extends ServiceBaseWithReconnect {
       return;
     }
     this._battleScenes.set(mode, scene);
+    SystemPanels.showLoading(WAITING, -1);
     scene.on(
       SceneEvent.ENTERED,
       () => {
+        SystemPanels.closeLoading(WAITING);
+        this._entered = scene;
         const open = GameModuleMgr.me.$cntlr.getAllOpenModuleIDs([ModuleId.Lobby]);
         for (const id of open) GameModuleMgr.me.closeModule(id);
         this.fire(BattleEvent.START, { type: mode, battleScene: scene });
@@ -112,10 +151,12 @@ export class BattleEventService extends ServiceBaseWithReconnect {
 
   private close(scene: BattleScene): void {
     const { battleId, battleEndParam, modeType } = scene;
+    SystemPanels.closeLoading(WAITING);
     this._battleEndMap.delete(battleId);
     const isWin = battleEndParam?.winCampId === 1;
     this.fire(BattleEvent.END, scene);
     if (this._battleScenes.get(modeType) === scene) this._battleScenes.delete(modeType);
+    if (this._entered === scene) this._entered = null;
     scene.dispose();
     this.fire(BattleEvent.AFTER_END, { isWin, battleId });
   }

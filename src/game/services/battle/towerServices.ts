@@ -206,10 +206,10 @@ export class ChallengeAbyssService extends ServiceBaseWithReconnect {
       if (result !== 0) console.warn(`选择rogue事件失败：${result} `);
     });
   }
-  gameBattleStart(callback: ((param: string) => void) | null = null): void {
-    net.TowerBattleStart(AppEnvironment.getGameVersion(), ({ result, fightStartParam }) => {
-      if (result === 0) callback?.(fightStartParam.getJsonStr() ?? '{}');
-      else console.warn(`挑战失败：${result} `);
-    });
+  gameBattleStart(begin: (param: string) => void): void {
+    serviceOf('BattleEventService').askForBattle(
+      (done) => net.TowerBattleStart(AppEnvironment.getGameVersion(), done),
+      begin,
+    );
   }
 }

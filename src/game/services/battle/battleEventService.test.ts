@@ -1,0 +1,51 @@
+import { afterEach, expect, it, vi } from 'vitest';
+import { AppCommandGroup, AppSimpleCommand } from '../../../base/commands';
+import { BattleModeFactory } from '../../../btcore/scene/battleCommands';
+import { BattleScene } from '../../../btcore/scene/battleScene';
+import { GZipInfoData } from '../../../projectCore/info/gzipInfoData';
+import { ServiceKit } from '../testing/serviceKit';
+import { BattleEventService } from './battleEventService';
+import { ChallengeService } from './challengeService';
+import { ChallengeAbyssService } from './towerServices';
+
+afterEach(() => vi.restoreAllMocks());
+
+class Steps extends AppCommandGroup {
+  constructor(private readonly _step: AppSimpleCommand) {
+    super();
+  }
+  override initCommand(): void {
+    this.registerCommand(this._step);
+  }
+}
+
+it('one battle at a time, however often and wherever the player presses', () => {
+  const kit = new ServiceKit();
+  const battles = kit.start(new BattleEventService());
+  const [levels, tower] = [kit.start(new ChallengeService()), kit.start(new ChallengeAbyssService())];
+  const press = (): number => {
+    levels.startBattle(1);
+    tower.gameBattleStart((param) => battles.enterBattle(param));
+    levels.startBattle(2);
+    return kit.sent.length;
+  };
+  const loading = new AppSimpleCommand();
+  loading.execute = () => {};
+  const leaving = new AppSimpleCommand();
+  leaving.execute = () => leaving.success();
+  const scene = new BattleScene(99);
+  scene.setupBattleScene(new Steps(loading), new Steps(leaving));
+  vi.spyOn(BattleModeFactory, 'buildBattleScene').mockReturnValue(scene);
+
+  vi.spyOn(console, 'warn').mockImplementation(() => {});
+  expect(press()).toBe(1);
+  kit.sent[0].answer({ result: 7 });
+  expect(press()).toBe(2);
+  const param = JSON.stringify({ modeType: 99, battleId: 5 });
+  kit.sent[1].answer({ result: 0, fightStartParam: new GZipInfoData().setJsonStr(param) });
+  expect([press(), battles.hasBattle, battles.hasEntered]).toEqual([2, true, false]);
+  loading.success();
+  expect([press(), battles.hasEntered]).toEqual([2, true]);
+  scene.leaveBattle();
+  expect([battles.hasBattle, battles.hasEntered, press()]).toEqual([false, false, 3]);
+});
