@@ -1,6 +1,8 @@
 // The zones of this server and what it tells the players.
 
+import { DAY_MS, DateUtil } from '../src/base/dateUtil';
 import { Clock } from './clock';
+import type { Store } from './player/store';
 
 export interface Zone {
   zoneId: number;
@@ -13,27 +15,35 @@ export interface Zone {
   startTime: number;
 }
 
-const DAY = 86_400_000;
-const zone = (zoneId: number, zoneName: string, zoneStatus: number, daysAgo: number): Zone => ({
+/** Midnight before the first start with this save data; zones and offers count from it. */
+let founded = 0;
+const zone = (zoneId: number, zoneName: string, zoneStatus: number, age: number) => ({
   zoneId,
   zoneName,
   zoneStatus,
   zoneType: -1,
   masterZoneId: 0,
-  startTime: Date.UTC(2026, 8, 1) - 8 * 3_600_000 + (30 - daysAgo) * DAY,
+  /** Days before the first start. */
+  age,
 });
-
 const ZONES = [
   zone(1, '暖阳林地', 1, 30),
   zone(2, '铃兰溪谷', 1, 20),
   zone(3, '云端灯塔', 0, 10),
   zone(4, '星光海湾', 2, 0),
 ];
+/** Of save data that don't tell it. */
+const FIRST_FOUNDED = Date.UTC(2026, 9, 1) - 8 * 3_600_000;
 
-/** Ascending by id; zones that open later are hidden until then. */
-export function zones(): Zone[] {
-  return ZONES.filter(({ startTime }) => startTime <= Clock.now());
+export function openZones(store: Store): void {
+  const first = store.hasPlayers ? FIRST_FOUNDED : DateUtil.getLocalDayStartTime(Clock.now());
+  founded = store.shared<number>('zones', 'founded') ?? first;
+  store.saveShared('zones', 'founded', founded);
 }
+
+/** Ascending by id. */
+export const zones = (): Zone[] =>
+  ZONES.map(({ age, ...each }) => ({ ...each, startTime: founded - age * DAY_MS }));
 
 export const NOTICE = {
   title: '开服公告',

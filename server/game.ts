@@ -1,9 +1,10 @@
-// Answers requests: checks, changes, keeps the change and its answer in one transaction, pushes, replies.
+// Answers requests: checks, changes, keeps the change and its answer together, pushes, replies.
 
 import { ByteReader, ByteWriter } from '../src/base/bytes';
 import { Channel, type Frame, FrameKind, NO_REPLY } from '../src/base/wire';
 import { ProtoCfgParser } from '../src/projectCore/net/codec/protoCfgParser';
-import type { Reply } from '../src/projectCore/protos/words';
+import { readRequest } from '../src/projectCore/net/codec/readRequest';
+import type { Message, Reply } from '../src/projectCore/protos/words';
 import { Clock } from './clock';
 import { logError, logLine } from './log';
 import { Code, protocol, Refusal, type Rules } from './net/rules';
@@ -22,6 +23,8 @@ export interface Line {
 export type RawRule = (turn: Turn, reader: ByteReader, reply: ByteWriter) => void;
 
 type Answer = (turn: Turn, reader: ByteReader, reply: ByteWriter) => void;
+type Work = (turn: Turn, reply: ByteWriter) => void;
+type Outgoing = [line: Line, frame: Frame];
 interface Push {
   uid: number | 'all';
   zone: number | null;
@@ -31,8 +34,6 @@ interface Push {
 /** So many players that are offline stay in memory. */
 const KEPT_OFFLINE = 200;
 const KICKED = '0_4';
-/** The time and the whole state: asked again after a lost connection, they must tell the present. */
-const QUESTIONS = ['0_0', 'g_1_1', 'g_1_2'];
 
 export class Game implements World {
   private readonly _answers = new Map<string, Answer>();
@@ -49,8 +50,8 @@ export class Game implements World {
     private readonly _beforeTurn: (turn: Turn) => void = () => {},
   ) {
     for (const [name, rule] of rules.flatMap((set) => Object.entries(set))) {
-      const { id } = protocol[name as keyof typeof protocol];
-      this._answers.set(id, typed(id, rule as (turn: Turn, request: any) => object | void));
+      const message = protocol[name as keyof typeof protocol];
+      this._answers.set(message.id, typed(message, rule as (turn: Turn, request: object) => object | void));
     }
     for (const [id, rule] of Object.entries(rawRules)) this._answers.set(id, rule);
   }
@@ -59,16 +60,29 @@ export class Game implements World {
     const older = this._lines.get(uid);
     if (older === line) return;
     if (older) {
-      older.send(message(KICKED, Channel.LOGIC, new Uint8Array()));
-      older.close('logged in elsewhere');
+      const go = (): void => {
+        older.send(message(KICKED, Channel.LOGIC, new Uint8Array()));
+        older.close('logged in elsewhere');
+      };
+      this.store.commits.leave({ go, lost: go });
     }
     this._lines.set(uid, line);
-    this.store.markSeen(uid, Clock.now());
+    this.markSeen(uid);
   }
   disconnect(uid: number, line: Line): void {
     if (this._lines.get(uid) !== line) return;
     this._lines.delete(uid);
-    this.store.markSeen(uid, Clock.now());
+    this.markSeen(uid);
+  }
+  private markSeen(uid: number): void {
+    this.store.commits.turn(() => this.store.markSeen(uid, Clock.now()));
+  }
+
+  /** A new player's game begins at once: the first question finds it ready. */
+  welcome(account: string, zone: number, nickname: string): number {
+    const uid = this.store.commits.turn(() => this.store.createPlayer(account, zone, nickname, Clock.now()));
+    this.act(uid, 'welcome', () => {});
+    return uid;
   }
 
   isOnline(uid: number): boolean {
@@ -102,82 +116,102 @@ export class Game implements World {
     this._pushes.push({ uid: 'all', zone, frame: encodePush(name, values) });
   }
 
+  /** Everything that leaves the server goes through here: in order, and not before it can't be lost any more. */
+  send(frames: Outgoing[], lost: () => void = () => {}): void {
+    this.store.commits.leave({
+      go() {
+        for (const [line, frame] of frames) line.send(frame);
+      },
+      // Who hears nothing asks again, over a new connection.
+      lost() {
+        lost();
+        for (const [line] of frames) line.close('not kept');
+      },
+    });
+  }
+
   /** A request of a logged-in player. */
   handle(uid: number, frame: Frame, line: Line): void {
+    const { id, key } = frame;
     const reply = (body: Uint8Array): void => {
-      if (frame.seq !== NO_REPLY) line.send({ ...frame, key: 0, body });
+      if (frame.seq !== NO_REPLY) this.send([[line, { ...frame, key: 0, body }]]);
     };
     // A request that was sent again after a lost connection has been carried out already.
-    const key = QUESTIONS.includes(frame.id) ? 0 : frame.key;
     const earlier = key > 0 ? this.store.answerOf(uid, key) : undefined;
     if (earlier) {
       reply(earlier);
       return;
     }
-    const answer = this._answers.get(frame.id);
+    const answer = this._answers.get(id);
     if (!answer) {
-      logLine(`unknown message ${frame.id} of player ${uid}`);
+      logLine(`unknown message ${id} of player ${uid}`);
       reply(resultOf(Code.UNKNOWN));
       return;
     }
-    reply(this.turn(uid, frame.id, key, (turn, body) => answer(turn, new ByteReader(frame.body), body)));
+    reply(this.act(uid, id, (turn, body) => answer(turn, new ByteReader(frame.body), body), key));
   }
 
-  /** Work for one player outside a request: day changes, payments, what developers ask for. */
-  act(uid: number, name: string, work: (turn: Turn) => void): void {
-    this.turn(uid, name, 0, work);
+  /** Also work outside a request: day changes, payments, what developers ask for. */
+  act(uid: number, name: string, work: Work, key = 0): Uint8Array {
+    // What time has brought stays, also when the request is refused.
+    const late = this.turn(uid, `time before ${name}`, this._beforeTurn, 0);
+    return late.refused ? late.body : this.turn(uid, name, work, key).body;
   }
 
-  private turn(
-    uid: number,
-    name: string,
-    key: number,
-    work: (turn: Turn, body: ByteWriter) => void,
-  ): Uint8Array {
-    this._touched = new Set();
+  private turn(uid: number, name: string, work: Work, key: number): { body: Uint8Array; refused?: true } {
+    const touched = new Set<Player>();
+    this._touched = touched;
     this._pushes = [];
-    const player = this.player(uid)!;
-    const turn: Turn = { player, now: Clock.now(), world: this };
-    let reply: Uint8Array;
+    const forget = (): void => {
+      for (const each of touched) this._players.delete(each.uid);
+    };
     try {
       // All or nothing, also of what belongs to several players.
-      reply = this.store.transaction(() => {
-        this._beforeTurn(turn);
-        const body = new ByteWriter();
-        work(turn, body);
-        for (const each of this._touched) each.save(this.store);
-        if (key > 0) this.store.saveAnswer(uid, key, body.toBytes());
-        return body.toBytes();
+      const { body, frames } = this.store.commits.turn(() => {
+        const before = this.store.db.writes;
+        const turn = { player: this.player(uid)!, now: Clock.now(), world: this };
+        const reply = new ByteWriter();
+        work(turn, reply);
+        const body = reply.toBytes();
+        const frames = [...touched].flatMap((each) => this.keep(each));
+        // A question is simply answered again.
+        if (key > 0 && this.store.db.writes > before) this.store.saveAnswer(uid, key, body, turn.now);
+        return { body, frames: [...frames, ...this.addressed()] };
       });
+      this.send(frames, forget);
+      return { body };
     } catch (error) {
-      for (const each of this._touched) each.rollback();
+      // They are read anew, as they were before.
+      forget();
       const refusal = error instanceof Refusal ? error : null;
       if (refusal) logLine(`${name} of player ${uid} refused: ${refusal.message}`);
       else logError(`${name} of player ${uid}`, error);
       const code = refusal?.code ?? (error instanceof RangeError ? Code.BAD_REQUEST : Code.UNKNOWN);
-      return resultOf(code);
+      return { body: resultOf(code), refused: true };
     }
-    this.tell();
-    return reply;
   }
 
-  private tell(): void {
-    for (const player of this._touched) {
-      const { cells, infos } = player.changes();
-      player.begin();
-      const line = this._lines.get(player.uid);
-      if (!line) continue;
-      for (const [dataType, dataId, dataValue] of cells)
-        line.send(encodePush('on_PushUserGenDataChange', { dataType, dataId, dataValue }));
-      for (const [changeKey, changeValue] of infos)
-        line.send(encodePush('on_PushUserInfoDataChange', { changeKey, changeValue }));
-    }
-    for (const { uid, zone, frame } of this._pushes) {
-      if (uid !== 'all') this._lines.get(uid)?.send(frame);
-      else
-        for (const [each, line] of this._lines)
-          if (zone === null || this._players.get(each)?.zone === zone) line.send(frame);
-    }
+  /** Writes a player's changes down and answers what tells of them. */
+  private keep(player: Player): Outgoing[] {
+    const { cells, infos } = player.save(this.store);
+    const line = this._lines.get(player.uid);
+    if (!line) return [];
+    return [
+      ...cells.map(([dataType, dataId, dataValue]) =>
+        encodePush('on_PushUserGenDataChange', { dataType, dataId, dataValue }),
+      ),
+      ...infos.map(([changeKey, changeValue]) =>
+        encodePush('on_PushUserInfoDataChange', { changeKey, changeValue }),
+      ),
+    ].map((frame): Outgoing => [line, frame]);
+  }
+  private addressed(): Outgoing[] {
+    return this._pushes.flatMap(({ uid, zone, frame }) =>
+      [...(uid === 'all' ? this._lines : [[uid, this._lines.get(uid)] as const])].flatMap(
+        ([each, line]): Outgoing[] =>
+          line && (zone === null || this.player(each)?.zone === zone) ? [[line, frame]] : [],
+      ),
+    );
   }
 
   private forgetOld(): void {
@@ -190,10 +224,10 @@ export class Game implements World {
   }
 }
 
-function typed(id: string, rule: (turn: Turn, request: object) => object | void): Answer {
+function typed({ id, request = [] }: Message, rule: (turn: Turn, request: object) => object | void): Answer {
   return (turn, reader, reply) => {
-    const request = ProtoCfgParser.instance.readRequest(id, reader);
-    ProtoCfgParser.instance.writeReply(id, reply, { result: 0, ...rule(turn, request) });
+    const values = rule(turn, readRequest(request, reader));
+    ProtoCfgParser.instance.writeReply(id, reply, { result: 0, ...values });
   };
 }
 

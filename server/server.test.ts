@@ -4,13 +4,19 @@ import { get } from 'node:http';
 import os from 'node:os';
 import path from 'node:path';
 import { afterAll, beforeAll, expect, it, vi } from 'vitest';
-import { WebSocket } from 'ws';
-import { ByteReader, ByteWriter } from '../src/base/bytes';
-import { Channel, type Frame, FrameKind, readFrame, SystemType, writeFrame } from '../src/base/wire';
+import { ByteWriter } from '../src/base/bytes';
+import { FrameKind, SystemType } from '../src/base/wire';
+import { GZipInfoData } from '../src/projectCore/info/gzipInfoData';
+import { ProtoCfgParser } from '../src/projectCore/net/codec/protoCfgParser';
+import { type Message, Code as WireCode } from '../src/projectCore/protos/words';
 import { PATIENCE } from '../tests/patience';
+import { Clock } from './clock';
 import { setQuiet } from './log';
-import { Code } from './net/rules';
-import { type GameServer, SOCKET_PATH, startServer } from './server';
+import { Peer, post } from './net/peer';
+import { Code, protocol } from './net/rules';
+import { rules } from './rules';
+import { type GameServer, startServer } from './server';
+import type { Settings } from './settings';
 
 let folder: string;
 let server: GameServer;
@@ -23,61 +29,13 @@ beforeAll(async () => {
   folder = fs.mkdtempSync(path.join(os.tmpdir(), 'server-'));
   const settings = { port: 0, dataDir: folder, developer: false, superLoginKey: 'master', version: '1' };
   server = await startServer(settings);
-  guest = { ...(await post('host/guest', {})), subZoneId: '1', nickname: '小屋' };
+  guest = { ...(await post(server.port, 'host/guest', {})), subZoneId: '1', nickname: '小屋' };
 });
 afterAll(async () => {
   await server.close();
   fs.rmSync(folder, { recursive: true });
   setQuiet(false);
 });
-
-const post = async (address: string, body: object): Promise<any> => {
-  const init = { method: 'POST', body: JSON.stringify(body) };
-  return (await fetch(`http://localhost:${server.port}/${address}`, init)).json();
-};
-
-/** A client without manners. */
-class Peer {
-  readonly frames: Frame[] = [];
-  readonly socket = new WebSocket(`ws://localhost:${server.port}${SOCKET_PATH}`);
-  readonly closed = new Promise<number>((resolve) => this.socket.once('close', resolve));
-  private _seq = 0;
-
-  constructor() {
-    this.socket.on('message', (data: Buffer) => this.frames.push(readFrame(data)));
-    this.socket.on('error', () => {});
-  }
-  async open(): Promise<this> {
-    await new Promise((resolve) => this.socket.once('open', resolve));
-    return this;
-  }
-  /** The answer to what is sent: a reply, or a word of the server about it. */
-  async ask(
-    id: string,
-    body: Uint8Array = new Uint8Array(),
-    kind: number = FrameKind.MESSAGE,
-  ): Promise<Frame> {
-    const seq = this._seq++;
-    const answer = new Promise<Frame>((resolve) => {
-      const listen = (data: Buffer): void => {
-        const frame = readFrame(data);
-        if (frame.seq !== seq && frame.kind !== FrameKind.SYSTEM) return;
-        this.socket.off('message', listen);
-        resolve(frame);
-      };
-      this.socket.on('message', listen);
-    });
-    this.socket.send(writeFrame({ kind, channel: Channel.LOGIC, seq, key: 0, id, body }));
-    return answer;
-  }
-  async login(request: object): Promise<any> {
-    const { body } = await this.ask('user/login.do', Buffer.from(JSON.stringify(request)), FrameKind.WEB);
-    return JSON.parse(Buffer.from(body).toString());
-  }
-  async result(id: string, body?: Uint8Array): Promise<number> {
-    return new ByteReader((await this.ask(id, body)).body).readInt();
-  }
-}
 
 const status = (address: string): Promise<number> =>
   new Promise((resolve) =>
@@ -100,7 +58,7 @@ it('serves its folders and nothing beside them', async () => {
 });
 
 it('lets in only who has a token, over a socket, and takes nothing before', async () => {
-  const peer = await new Peer().open();
+  const peer = await new Peer(server.port).open();
   expect(await peer.ask('g_1_1')).toMatchObject({
     kind: FrameKind.SYSTEM,
     id: String(SystemType.LOGIN_GONE),
@@ -114,7 +72,7 @@ it('lets in only who has a token, over a socket, and takes nothing before', asyn
     [{ ...guest, nickname: '<b>' }, -10008],
   ];
   for (const [request, result] of refused) expect((await peer.login(request)).result).toBe(result);
-  expect((await post('api/user/login.do', guest)).result).not.toBe(0);
+  expect((await post(server.port, 'api/user/login.do', guest)).result).not.toBe(0);
   const { result, userUID } = await peer.login(guest);
   expect(result).toBe(0);
   expect(await peer.result('g_1_1')).toBe(0);
@@ -124,7 +82,7 @@ it('lets in only who has a token, over a socket, and takes nothing before', asyn
 });
 
 it('refuses what it cannot read and what players must not do, and goes on', async () => {
-  const peer = await new Peer().open();
+  const peer = await new Peer(server.port).open();
   const { userUID } = await peer.login(guest);
   const copy = new ByteWriter().writeDouble(userUID).writeDouble(userUID).toBytes();
   const before = server.game.player(userUID)!.allCells();
@@ -145,7 +103,7 @@ it('refuses what it cannot read and what players must not do, and goes on', asyn
   peer.socket.send('text');
   await vi.waitFor(() => expect(words()).toBe(201), PATIENCE.expect.poll);
   expect(await peer.result('g_1_1')).toBe(0);
-  const large = await new Peer().open();
+  const large = await new Peer(server.port).open();
   large.socket.send(Buffer.alloc(10_000_000));
   expect(await large.closed).toBe(1009);
   expect(await peer.result('g_1_1')).toBe(0);
@@ -153,9 +111,9 @@ it('refuses what it cannot read and what players must not do, and goes on', asyn
 });
 
 it('a second login takes the place of the first', async () => {
-  const first = await new Peer().open();
+  const first = await new Peer(server.port).open();
   await first.login(guest);
-  const second = await new Peer().open();
+  const second = await new Peer(server.port).open();
   const { userUID } = await second.login(guest);
   await first.closed;
   expect(first.frames.at(-1)!.id).toBe('0_4');
@@ -163,3 +121,73 @@ it('a second login takes the place of the first', async () => {
   expect(await second.result('g_1_1')).toBe(0);
   second.socket.close();
 });
+
+/** A player of a server that is started for it. */
+async function withServer(
+  options: Partial<Settings>,
+  play: (other: GameServer, peer: Peer) => Promise<void>,
+): Promise<void> {
+  const dataDir = fs.mkdtempSync(path.join(os.tmpdir(), 'server-'));
+  const other = await startServer({ port: 0, dataDir, developer: false, version: '1', ...options });
+  const peer = await new Peer(other.port).open();
+  try {
+    const account = await post(other.port, 'host/guest', {});
+    expect(await peer.login({ ...account, nickname: '城主' })).toMatchObject({ result: 0 });
+    await play(other, peer);
+  } finally {
+    await other.close();
+    fs.rmSync(dataDir, { recursive: true });
+  }
+}
+/** Of each request the smallest one. */
+const everyRequest = (): { name: string; id: string; body: Uint8Array }[] =>
+  Object.entries(protocol).flatMap(([name, { id, request = [] }]: [string, Message]) => {
+    if (!rules.some((set) => Object.hasOwn(set, name))) return [];
+    const values = request.map(([field, type]) => {
+      if (type.depth > 0) return [field, []];
+      if (type.code === WireCode.CLASS) return [field, new GZipInfoData().setJsonStr('')];
+      return [field, type.code === WireCode.TEXT ? '' : Math.max(type.least, 1)];
+    });
+    const body = new ByteWriter();
+    ProtoCfgParser.instance.write(id, body, Object.fromEntries(values));
+    return [{ name, id, body: body.toBytes() }];
+  });
+
+it.each([2000, 2040])('a game that begins in the year %i answers every question', async (year) => {
+  const away = Date.UTC(year, 1, 29) - Clock.now();
+  Clock.move(away);
+  await withServer({}, async (other, peer) => {
+    const { zoneInfos } = await post(other.port, 'api/zone/get.do', { startZoneId: 1, endZoneId: 99 });
+    expect(zoneInfos).toHaveLength(4);
+    for (const { name, id, body } of everyRequest())
+      expect(await peer.result(id, body), name).not.toBe(Code.UNKNOWN);
+  });
+  Clock.move(-away);
+});
+
+const outside = Object.values(os.networkInterfaces())
+  .flat()
+  .find((each) => each?.family === 'IPv4' && !each.internal)?.address;
+const ORDER = 'g_5_1';
+const CODE = 'g_1_5';
+
+it.each([
+  { host: undefined, isOpen: false },
+  { host: '0.0.0.0', isOpen: true },
+])(
+  'strangers come in with HOST=$host: $isOpen, and then nobody pays with words',
+  async ({ host, isOpen }) => {
+    await withServer({ host }, async (other, peer) => {
+      const answers = async (address: string): Promise<boolean> =>
+        (await fetch(`http://${address}`, { method: 'POST', body: '{}' }).catch(() => null))?.ok ?? false;
+      if (outside) expect(await answers(`${outside}:${other.port}/host/guest`)).toBe(isOpen);
+      expect(await answers(`localhost:${other.port}/host/pay`)).toBe(!isOpen);
+      expect(await answers(`localhost:${other.port}/host/clock`)).toBe(false);
+      const order = new ByteWriter().writeInt(10108).toBytes();
+      expect((await peer.result(ORDER, order)) === 0).toBe(!isOpen);
+      expect((await peer.result(CODE, new ByteWriter().writeUTF('CARROT').toBytes())) === 0).toBe(!isOpen);
+    });
+    const cheating = { host, port: 0, dataDir: folder, developer: true, version: '1' };
+    if (isOpen) await expect(startServer(cheating)).rejects.toThrow('DEVELOPER');
+  },
+);

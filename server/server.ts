@@ -13,18 +13,21 @@ import { registerRecords } from '../src/projectCore/protos/registerRecords';
 import { Accounts } from './accounts';
 import { startCalendar } from './calendar';
 import { Clock } from './clock';
+import { openZones } from './content';
 import { Game } from './game';
 import { logError } from './log';
 import { Connection } from './net/connection';
 import { Store } from './player/store';
 import { beforeTurn, confirmOrder, rawRules, rules } from './rules';
-import { readSecret, type Settings } from './settings';
+import { isOpen, readSecret, type Settings, THIS_MACHINE } from './settings';
 import { Files } from './web/files';
 import { hostRoutes } from './web/hostRoutes';
 import { WebRoutes } from './web/routes';
 
 const ROOT = path.resolve(import.meta.dirname, '..');
 const MOST_BODY = 1 << 20;
+/** From one address, where strangers play. */
+const MOST_SOCKETS = 50;
 const PORT_TAKEN = 'This port is taken; choose another one: PORT=8090 npm start';
 export const SOCKET_PATH = '/websocket';
 
@@ -39,6 +42,8 @@ export interface GameServer {
 
 /** `page` answers what the server has no file for; the development server puts its own there. */
 export async function startServer(settings: Settings, page?: Handler): Promise<GameServer> {
+  if (isOpen(settings) && settings.developer)
+    throw new Error('DEVELOPER=1 lets everybody cheat: it needs a HOST that only this machine can reach');
   registerRecords();
   ProtoCfgParser.instance.buildFromString(JSON.stringify(schema));
   Clock.sync();
@@ -47,9 +52,10 @@ export async function startServer(settings: Settings, page?: Handler): Promise<G
 
   const accounts = new Accounts(readSecret(settings.dataDir));
   const store = new Store(settings.dataDir);
+  openZones(store);
   const game = new Game(store, settings, rules, rawRules, beforeTurn);
   const clock = startCalendar(game);
-  const web = new WebRoutes(accounts, store, settings);
+  const web = new WebRoutes(accounts, game, settings);
   const host = hostRoutes(accounts, settings, (order, sign) => confirmOrder(game, order, sign));
   const folders: [string, string][] = [
     ['/res/', path.join(ROOT, 'res')],
@@ -71,6 +77,9 @@ export async function startServer(settings: Settings, page?: Handler): Promise<G
         result = await web.answer(address.slice(5), body, request.socket.remoteAddress ?? '', null);
       else if (address.startsWith('/host/') && Object.hasOwn(host, address.slice(6)))
         result = host[address.slice(6)](JSON.parse(body || '{}'));
+      await new Promise<void>((go, lost) =>
+        store.commits.leave({ go, lost: () => lost(new Error('not kept')) }),
+      );
       response.writeHead(result ? 200 : 404, { 'Content-Type': 'application/json; charset=utf-8' });
       response.end(result ? JSON.stringify(result) : undefined);
       return;
@@ -89,13 +98,26 @@ export async function startServer(settings: Settings, page?: Handler): Promise<G
     });
   });
   const sockets = new WebSocketServer({ noServer: true, maxPayload: MAX_FRAME });
+  const visitors = new Map<string, number>();
   http.on('upgrade', (request, socket, head) => {
     if (request.url?.split('?')[0] !== SOCKET_PATH) {
       if (!page) socket.destroy();
       return;
     }
+    const from = request.socket.remoteAddress ?? '';
+    const count = (visitors.get(from) ?? 0) + 1;
+    if (isOpen(settings) && count > MOST_SOCKETS) {
+      socket.destroy();
+      return;
+    }
+    visitors.set(from, count);
+    socket.once('close', () => {
+      const left = visitors.get(from)! - 1;
+      if (left > 0) visitors.set(from, left);
+      else visitors.delete(from);
+    });
     sockets.handleUpgrade(request, socket, head, (ws) => {
-      new Connection(ws, game, web, request.socket.remoteAddress ?? '');
+      new Connection(ws, game, web, from);
     });
   });
 
@@ -103,7 +125,7 @@ export async function startServer(settings: Settings, page?: Handler): Promise<G
     http.once('error', (error: NodeJS.ErrnoException) =>
       reject(error.code === 'EADDRINUSE' ? new Error(PORT_TAKEN) : error),
     );
-    http.listen(settings.port, resolve);
+    http.listen(settings.port, settings.host ?? THIS_MACHINE, resolve);
   });
   const { port } = http.address() as { port: number };
   return {

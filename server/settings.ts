@@ -6,6 +6,8 @@ import path from 'node:path';
 
 export interface Settings {
   port: number;
+  /** Address to listen at; without one nobody comes in from other machines. */
+  host?: string;
   /** Holds the save data and the key that signs accounts. */
   dataDir: string;
   /** Allows what players must not do: moving the clock, cheats, copying players. */
@@ -15,12 +17,19 @@ export interface Settings {
   version: string;
 }
 
+export const THIS_MACHINE = '127.0.0.1';
+
+/** Strangers can come in. */
+export const isOpen = ({ host = THIS_MACHINE }: Settings): boolean =>
+  !/^(localhost|127\.[\d.]+|::1)$/.test(host);
+
 export function readSettings(env: NodeJS.ProcessEnv = process.env): Settings {
   const port = Number(env.PORT ?? 8080);
   if (!Number.isInteger(port) || port < 0 || port > 65535)
     throw new Error(`PORT must be a port number, not "${env.PORT}"`);
   return {
     port,
+    host: env.HOST,
     dataDir: path.resolve(env.DATA_DIR ?? 'data'),
     developer: env.DEVELOPER === '1',
     superLoginKey: env.SUPER_LOGIN_KEY,

@@ -11,15 +11,28 @@ import {
   writeFrame,
 } from '../../src/base/wire';
 import type { Game, Line } from '../game';
-import { logLine } from '../log';
+import { logError, logLine } from '../log';
 import type { WebRoutes } from '../web/routes';
+import { Errands } from './fairQueue';
 
 const decoder = new TextDecoder();
 const encoder = new TextEncoder();
+const CONTROLS: string[] = Object.values(ControlId);
+/** A client that reads nothing would fill the memory. */
+const MOST_UNSENT = 4 << 20;
+/** Of a frame before the login. */
+const MOST_STRANGE = 1 << 16;
+const MOST_WAITING = 100;
+/** A phone that has lost its network doesn't say so. */
+const CHECK_MS = 10_000;
+const MOST_UNHEARD = 3;
 
 export class Connection implements Line {
   /** 0 before the login. */
   uid = 0;
+  private readonly _errands = new Errands();
+  private _unheard = 0;
+  private readonly _check = setInterval(() => this.check(), CHECK_MS).unref();
 
   constructor(
     private readonly _socket: WebSocket,
@@ -27,13 +40,20 @@ export class Connection implements Line {
     private readonly _routes: WebRoutes,
     private readonly _address: string,
   ) {
-    _socket.on('message', (data: Buffer, isBinary) => this.onData(data, isBinary));
+    _socket.on('message', (data: Buffer, isBinary) => {
+      this._errands.add(() => this.onData(data, isBinary));
+      // The rest waits in the client's own system.
+      if (this._errands.waiting.length >= MOST_WAITING) _socket.pause();
+    });
+    _socket.on('pong', () => (this._unheard = 0));
     _socket.on('close', () => this.onClose());
     _socket.on('error', (error) => logLine(`socket of player ${this.uid}: ${error.message}`));
   }
 
   send(frame: Frame): void {
-    if (this._socket.readyState === 1) this._socket.send(writeFrame(frame));
+    if (this._socket.readyState !== 1) return;
+    if (this._socket.bufferedAmount > MOST_UNSENT) this.cut('reads nothing');
+    else this._socket.send(writeFrame(frame));
   }
   close(reason: string): void {
     this._socket.close(1000, reason);
@@ -45,7 +65,33 @@ export class Connection implements Line {
     this._game.connect(uid, this);
   }
 
+  private cut(reason: string): void {
+    logLine(`socket of player ${this.uid} cut: ${reason}`);
+    this._errands.clear();
+    this._socket.terminate();
+  }
+  private check(): void {
+    if (this._socket.isPaused) return;
+    if (this._unheard++ === MOST_UNHEARD) this.cut('no sign of life');
+    else this._socket.ping();
+  }
+
+  /** A client that misses an answer connects anew and asks again. */
   private onData(data: Buffer, isBinary: boolean): void {
+    if (this._socket.isPaused && this._errands.waiting.length === 0) this._socket.resume();
+    try {
+      this.take(data, isBinary);
+    } catch (error) {
+      logError(`frame of player ${this.uid}`, error);
+      this.cut('an answer is missing');
+    }
+  }
+
+  private take(data: Buffer, isBinary: boolean): void {
+    if (this.uid === 0 && data.length > MOST_STRANGE) {
+      this.cut(`${data.length} bytes before the login`);
+      return;
+    }
     let frame: Frame;
     try {
       if (!isBinary) throw new Error('text instead of a frame');
@@ -63,7 +109,7 @@ export class Connection implements Line {
   private onControl(frame: Frame): void {
     if (frame.id === ControlId.CHAT_LOGIN)
       this.system(this.uid ? SystemType.CHAT_LOGIN_DONE : SystemType.CHAT_LOGIN_GONE);
-    else this.send(frame);
+    else if (CONTROLS.includes(frame.id)) this.send({ ...frame, body: new Uint8Array() });
   }
 
   private onMessage(frame: Frame): void {
@@ -73,7 +119,7 @@ export class Connection implements Line {
 
   private async onWeb(frame: Frame): Promise<void> {
     const answer = await this._routes.answer(frame.id, decoder.decode(frame.body), this._address, this);
-    this.send({ ...frame, body: encoder.encode(JSON.stringify(answer)) });
+    this._game.send([[this, { ...frame, body: encoder.encode(JSON.stringify(answer)) }]]);
   }
 
   private system(type: number): void {
@@ -88,6 +134,8 @@ export class Connection implements Line {
   }
 
   private onClose(): void {
+    clearInterval(this._check);
+    this._errands.clear();
     if (this.uid) this._game.disconnect(this.uid, this);
   }
 }

@@ -6,12 +6,15 @@ import { WebSocket, WebSocketServer } from 'ws';
 import { setErrorSink } from '../../src/base/report';
 import { NetEvent, NetManager } from '../../src/framework/net/netManager';
 import { OutMessage } from '../../src/framework/net/outMessage';
+import { cells, each } from '../../src/game/data/cells';
 import { PATIENCE } from '../../tests/patience';
 import { Game } from '../game';
 import { Store } from '../player/store';
 import { Connection } from './connection';
+import type { Turn } from './turn';
 
 const REQUESTS = 150;
+const Counts = cells(999, { at: each(() => 0) });
 
 it('however often the connection is cut, a request is carried out once and answered once', async () => {
   vi.stubGlobal('WebSocket', WebSocket);
@@ -24,9 +27,10 @@ it('however often the connection is cut, a request is carried out once and answe
   const uid = store.createPlayer('guest', 1, 'guest', 0);
   const carriedOut: number[] = [];
   const rules = {
-    add: (_turn: unknown, reader: { readInt(): number }, reply: { writeInt(value: number): unknown }) => {
+    add: (turn: Turn, reader: { readInt(): number }, reply: { writeInt(value: number): unknown }) => {
       const number = reader.readInt();
       carriedOut.push(number);
+      turn.player.set(Counts.at(number), 1);
       reply.writeInt(number);
     },
   };

@@ -1,4 +1,4 @@
-// One player's data while a request works on it. Changes are collected; the request ends by keeping all or none.
+// One player's data while a request works on it. Changes are collected, to be kept together at its end.
 
 import type { Cell, CellType } from '../../src/base/ids';
 import type { PlayerRow, Store } from './store';
@@ -43,8 +43,7 @@ export class Player {
   private readonly _ids = new Map<number, Set<number>>();
   /** Values before the running request. */
   private readonly _before = new Map<string, string>();
-  private _profileBefore = '';
-  private _nameBefore = '';
+  private _stateBefore: string;
   private readonly _infos = new Map<number, string>();
 
   constructor(row: PlayerRow, store: Store) {
@@ -55,7 +54,8 @@ export class Player {
     this.nickname = row.nickname;
     this.profile = JSON.parse(row.profile);
     for (const [type, id, value] of store.cellsOf(row.uid)) this.write(type, id, value);
-    this.begin();
+    this._before.clear();
+    this._stateBefore = this.publicState();
   }
 
   /** Parsed anew at every call. */
@@ -108,39 +108,26 @@ export class Player {
     this._infos.set(key, value);
   }
 
-  begin(): void {
-    this._before.clear();
-    this._infos.clear();
-    this._profileBefore = JSON.stringify(this.profile);
-    this._nameBefore = this.nickname;
-  }
-
-  /** What the running request has changed. */
-  changes(): { cells: [type: number, id: number, value: string][]; infos: [number, string][] } {
+  /** Keeps what the running request has changed, and answers it. */
+  save(store: Store): { cells: [type: number, id: number, value: string][]; infos: [number, string][] } {
     const cells: [number, number, string][] = [];
     for (const [key, before] of this._before) {
       const value = this._cells.get(key) ?? '';
       if (value === before) continue;
       const [type, id] = key.split(':').map(Number);
       cells.push([type, id, value]);
+      store.saveCell(this.uid, type, id, value);
     }
-    return { cells, infos: [...this._infos] };
+    const state = this.publicState();
+    if (state !== this._stateBefore) store.saveProfile(this.uid, this.nickname, this.profile);
+    const infos = [...this._infos];
+    this._before.clear();
+    this._infos.clear();
+    this._stateBefore = state;
+    return { cells, infos };
   }
-
-  save(store: Store): void {
-    for (const [type, id, value] of this.changes().cells) store.saveCell(this.uid, type, id, value);
-    if (JSON.stringify(this.profile) !== this._profileBefore || this.nickname !== this._nameBefore)
-      store.saveProfile(this.uid, this.nickname, this.profile);
-  }
-
-  rollback(): void {
-    for (const [key, before] of this._before) {
-      const [type, id] = key.split(':').map(Number);
-      this.write(type, id, before);
-    }
-    this.profile = JSON.parse(this._profileBefore);
-    this.nickname = this._nameBefore;
-    this.begin();
+  private publicState(): string {
+    return this.nickname + JSON.stringify(this.profile);
   }
 
   private write(type: number, id: number, value: string): void {

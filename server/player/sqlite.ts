@@ -7,6 +7,8 @@ import { holderOf, ownMark } from '../owner';
 type Value = number | string | Uint8Array | null;
 
 export class Sqlite {
+  /** Counts the changes. */
+  writes = 0;
   private readonly _db: InstanceType<typeof sqlite.Database>;
   private readonly _statements = new Map<string, Statement>();
 
@@ -39,6 +41,7 @@ export class Sqlite {
   }
   /** Answers the id of the inserted row. */
   run(sql: string, ...values: Value[]): number {
+    this.writes++;
     return Number(this.statement(sql).run(values).lastInsertRowid);
   }
   all<T>(sql: string, ...values: Value[]): T[] {
@@ -48,17 +51,12 @@ export class Sqlite {
     return (this.statement(sql).get(values) as T | null) ?? undefined;
   }
 
-  /** All or nothing. */
-  transaction<T>(work: () => T): T {
-    this._db.exec('BEGIN IMMEDIATE');
-    try {
-      const result = work();
-      this._db.exec('COMMIT');
-      return result;
-    } catch (error) {
-      if (this._db.inTransaction) this._db.exec('ROLLBACK');
-      throw error;
-    }
+  get inTransaction(): boolean {
+    return this._db.inTransaction;
+  }
+  /** Begins and ends transactions. */
+  control(sql: string): void {
+    this.statement(sql).run();
   }
 
   private statement(sql: string): Statement {

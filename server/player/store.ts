@@ -1,8 +1,9 @@
-// All save data, in one SQLite file. Every change is one transaction, so a killed process loses nothing that was
-// answered.
+// All save data, in one SQLite file.
 
 import fs from 'node:fs';
 import path from 'node:path';
+import { DAY_MS } from '../../src/base/dateUtil';
+import { Commits } from './commits';
 import { Sqlite } from './sqlite';
 
 export interface PlayerRow {
@@ -55,25 +56,31 @@ CREATE TABLE IF NOT EXISTS shared (
 `;
 
 /**
- * So many answers a player are kept for requests that are sent again. More than a client ever has waiting: what is
- * forgotten while it waits would be carried out twice.
+ * Answers are kept for requests that are sent again: a day, and so many bytes a player. More than a client ever has
+ * waiting: what is forgotten while it waits would be carried out twice.
  */
-const KEPT_ANSWERS = 1000;
+const KEPT_BYTES = 1 << 20;
+/** What a row takes beside its answer. */
+const ROW_BYTES = 50;
+/** Answers are numbered by their time, so that the old ones are found at once. */
+const NUMBERS_A_MS = 1000;
 
 export class Store {
   readonly db: Sqlite;
+  readonly commits: Commits;
+  private _lastAnswer: number;
 
   constructor(dataDir: string) {
     fs.mkdirSync(dataDir, { recursive: true });
     this.db = new Sqlite(path.join(dataDir, 'game.sqlite'));
+    this.commits = new Commits(this.db);
     this.db.exec(SCHEMA);
+    this._lastAnswer = this.db.get<{ last: number }>('SELECT MAX(number) AS last FROM answers')!.last ?? 0;
   }
 
   close(): void {
+    this.commits.commit();
     this.db.close();
-  }
-  transaction<T>(work: () => T): T {
-    return this.db.transaction(work);
   }
 
   findPlayer(account: string, zone: number): PlayerRow | undefined {
@@ -88,8 +95,25 @@ export class Store {
   playersOf(account: string): (PlayerRow & { seen: number })[] {
     return this.db.all('SELECT * FROM players WHERE account = ? ORDER BY seen DESC', account);
   }
-  allPlayers(zone: number): PlayerRow[] {
-    return this.db.all('SELECT * FROM players WHERE zone = ?', zone);
+  /** So many others, from a random one on; the first ones follow the last. */
+  strangers(zone: number, known: number[], most: number): PlayerRow[] {
+    const { last } = this.db.get<{ last: number }>('SELECT MAX(uid) AS last FROM players')!;
+    const from = Math.ceil(Math.random() * last);
+    const find = (side: string, count: number): PlayerRow[] =>
+      this.db.all(
+        `SELECT * FROM players
+         WHERE zone = ? AND uid ${side} ? AND uid NOT IN (SELECT value FROM json_each(?)) LIMIT ?`,
+        zone,
+        from,
+        JSON.stringify(known),
+        count,
+      );
+    const later = find('>=', most);
+    return [...later, ...find('<', most - later.length)];
+  }
+
+  get hasPlayers(): boolean {
+    return this.db.get('SELECT 1 FROM players LIMIT 1') !== undefined;
   }
 
   /** Fails when the nickname is taken. */
@@ -124,14 +148,18 @@ export class Store {
     const sql = 'SELECT reply FROM answers WHERE uid = ? AND key = ?';
     return this.db.get<{ reply: Uint8Array }>(sql, uid, key)?.reply;
   }
-  saveAnswer(uid: number, key: number, reply: Uint8Array): void {
-    this.db.run('INSERT INTO answers (uid, key, reply) VALUES (?, ?, ?)', uid, key, reply);
-    // Now and then; by chance, so that every player's turn comes.
-    if (Math.random() * KEPT_ANSWERS >= 1) return;
+  saveAnswer(uid: number, key: number, reply: Uint8Array, now: number): void {
+    this._lastAnswer = Math.max(this._lastAnswer + 1, now * NUMBERS_A_MS);
+    this.db.run('INSERT INTO answers VALUES (?, ?, ?, ?)', uid, key, reply, this._lastAnswer);
+    this.db.run('DELETE FROM answers WHERE number < ?', (now - DAY_MS) * NUMBERS_A_MS);
+    // Now and then, the sooner the larger they are.
+    if (Math.random() * KEPT_BYTES > 10 * (reply.length + ROW_BYTES)) return;
     this.db.run(
-      `DELETE FROM answers WHERE uid = ? AND number <= (
-         SELECT number FROM answers WHERE uid = ? ORDER BY number DESC LIMIT 1 OFFSET ${KEPT_ANSWERS})`,
-      uid,
+      `DELETE FROM answers WHERE number IN (
+         SELECT number FROM (
+           SELECT number, SUM(LENGTH(reply) + ${ROW_BYTES}) OVER (ORDER BY number DESC) AS size
+           FROM answers WHERE uid = ?)
+         WHERE size > ${KEPT_BYTES})`,
       uid,
     );
   }

@@ -3,7 +3,7 @@
 import { AdventureData, type HouseInfo } from '../../src/game/data/adventureData';
 import { Global, Outposts } from '../../src/game/data/cells';
 import { partsOf, rowsOf } from '../../src/game/data/tables';
-import { checkCount, type Rules, refuse } from '../net/rules';
+import { type Rules, refuse } from '../net/rules';
 import type { Turn } from '../net/turn';
 import type { Player } from '../player/player';
 import { countTask, TaskType } from './ground/counters';
@@ -81,8 +81,7 @@ const isMet = (player: Player, condition: string): boolean => {
 export const adventureRules: Rules = {
   AdventureSendHero({ player }, { opType, heroId, adventureId, adventurePos }) {
     const info = requireHouse(player, adventureId);
-    checkCount(adventurePos, SEATS.length);
-    if (checkCount(opType, 1, 0) === 0) {
+    if (opType === 0) {
       if (info.sendTaskHero[adventurePos] !== heroId) refuse(`hero ${heroId} is not there`);
       delete info.sendTaskHero[adventurePos];
     } else {

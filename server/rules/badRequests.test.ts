@@ -1,7 +1,6 @@
 import { afterAll, beforeAll, expect, it } from 'vitest';
 import { Chest, Item } from '../../content/world/items';
-import { ByteWriter } from '../../src/base/bytes';
-import { type Frame, FrameKind } from '../../src/base/wire';
+import { ByteReader, ByteWriter } from '../../src/base/bytes';
 import { Chests, Level } from '../../src/game/data/cells';
 import { setQuiet } from '../log';
 import { protocol } from '../net/rules';
@@ -122,15 +121,8 @@ it('every message has its rule, but for features that are not in the game', () =
 
 it('boxes are opened by whole numbers that the player has', () => {
   const open = (count: number): number => {
-    const answers: Frame[] = [];
-    const line = { send: (frame: Frame) => void answers.push(frame), close() {} };
     const body = new ByteWriter().writeInt(1).writeInt(count).toBytes();
-    game.game.handle(
-      game.uid,
-      { kind: FrameKind.MESSAGE, channel: 0, seq: 1, key: 0, id: '3_4', body },
-      line,
-    );
-    return new DataView(answers[0].body.buffer, answers[0].body.byteOffset).getInt32(0);
+    return new ByteReader(game.send({ channel: 0, key: 0, id: '3_4', body }).at(-1)!.body).readInt();
   };
   const before = everything();
   expect([0, -1, 6, HUGE].map(open).every((result) => result < 0)).toBe(true);
@@ -139,14 +131,11 @@ it('boxes are opened by whole numbers that the player has', () => {
 });
 
 it('a request that is sent again is answered again, but carried out once', () => {
-  const answers: Frame[] = [];
-  const line = { send: (frame: Frame) => void answers.push(frame), close() {} };
   const { id, channel } = protocol.ShopBuy;
   const body = new ByteWriter().writeInt(201).writeInt(2).toBytes();
-  const frame = { kind: FrameKind.MESSAGE, channel, seq: 1, key: 4711, id, body };
-  game.game.handle(game.uid, frame, line);
+  const buy = (): Uint8Array => game.send({ channel, key: 4711, id, body }).at(-1)!.body;
+  const answer = buy();
   const before = everything();
-  game.game.handle(game.uid, frame, line);
+  expect(buy()).toEqual(answer);
   expect(everything()).toBe(before);
-  expect([...answers[1].body]).toEqual([...answers[0].body]);
 });

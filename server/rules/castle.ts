@@ -5,7 +5,7 @@ import { type CampCell, Camps } from '../../src/game/data/cells';
 import { castleFeatures } from '../../src/game/data/features';
 import { RoleData } from '../../src/game/data/roleData';
 import { rowsOf } from '../../src/game/data/tables';
-import { checkCount, type Rules, refuse } from '../net/rules';
+import { type Rules, refuse } from '../net/rules';
 import type { Player } from '../player/player';
 import { countTask, TaskType } from './ground/counters';
 import { canPay, pay } from './ground/materials';
@@ -15,7 +15,7 @@ import { campLevel, castleOf } from './ground/strength';
 const HOUSE = 6;
 
 function requireBuilding(player: Player, id: number) {
-  const row = CastleData.castleBuildingsCfg(checkCount(id, HOUSE));
+  const row = CastleData.castleBuildingsCfg(id);
   if (!row) return refuse(`no building ${id}`);
   requireOpen(player, castleFeatures[id]);
   return row;

@@ -4,14 +4,13 @@ import { type EquipCell, Equips, Slots } from '../../src/game/data/cells';
 import { EquipData } from '../../src/game/data/equipData';
 import { ModuleId } from '../../src/game/data/features';
 import { byId, rowsOf } from '../../src/game/data/tables';
-import { checkCount, type Rules, refuse } from '../net/rules';
+import { type Rules, refuse } from '../net/rules';
 import type { Turn } from '../net/turn';
 import type { Player } from '../player/player';
 import { countTask, TaskType } from './ground/counters';
 import { canPay, give, joinRewards, pay } from './ground/materials';
 import { requireOpen } from './ground/modules';
 
-const MOST = 500;
 const IN_BAG = 0;
 const WORN = 1;
 
@@ -87,7 +86,6 @@ export const equipmentRules: Rules = {
 
   EquipmentDecompose(turn, { equipmentList }) {
     const { player } = turn;
-    checkCount(equipmentList.length, MOST);
     const rewards = equipmentList.map((gId) => {
       const { wearState, row } = requirePiece(player, gId);
       if (wearState === WORN) refuse(`piece ${gId} is worn`);

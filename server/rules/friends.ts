@@ -4,7 +4,7 @@ import { DateUtil } from '../../src/base/dateUtil';
 import { randArray } from '../../src/base/randomUtil';
 import { FriendGifts } from '../../src/game/data/cells';
 import { FriendData } from '../../src/game/data/featureData';
-import { checkCount, type Rules, refuse } from '../net/rules';
+import { type Rules, refuse } from '../net/rules';
 import type { Turn, World } from '../net/turn';
 import type { Profile } from '../player/player';
 import { give } from './ground/materials';
@@ -71,14 +71,15 @@ function keep({ world, now }: Turn, owner: number, ties: Ties, changed: number[]
   if (friendList.length > 0) world.push(owner, 'on_PushFriendInfo', { friendList });
 }
 
-function befriend(turn: Turn, uid: number): void {
+/** Leaves the own ties to the caller, who may have more to write; answers the code of a full list, else 0. */
+function befriend(turn: Turn, own: Ties, uid: number): number {
   const { player, now, world } = turn;
-  const own = tiesOf(world, player.uid);
   const others = tiesOf(world, uid);
-  if (isFull(own)) refuse('own list is full', OWN_FULL);
-  if (isFull(others)) refuse('their list is full', OTHER_FULL);
-  keep(turn, player.uid, { ...own, [uid]: newTie(Relation.FRIEND, now) }, [uid]);
+  if (isFull(own)) return OWN_FULL;
+  if (isFull(others)) return OTHER_FULL;
+  own[uid] = newTie(Relation.FRIEND, now);
   keep(turn, uid, { ...others, [player.uid]: newTie(Relation.FRIEND, now) }, [player.uid]);
+  return 0;
 }
 function part(turn: Turn, owner: number, uid: number): void {
   const { [uid]: old, ...rest } = tiesOf(turn.world, owner);
@@ -94,8 +95,10 @@ function apply(turn: Turn, uid: number): void {
   if (isFull(others)) refuse('their list is full', OTHER_FULL);
   // Who is unwanted isn't told so.
   if (others[player.uid]?.type === Relation.UNWANTED) return;
-  if (own[uid]?.type === Relation.APPLICANT || isResident(personOf(world, uid)!)) befriend(turn, uid);
-  else keep(turn, uid, { ...others, [player.uid]: newTie(Relation.APPLICANT, now) }, [player.uid]);
+  if (own[uid]?.type === Relation.APPLICANT || isResident(personOf(world, uid)!)) {
+    befriend(turn, own, uid);
+    keep(turn, player.uid, own, [uid]);
+  } else keep(turn, uid, { ...others, [player.uid]: newTie(Relation.APPLICANT, now) }, [player.uid]);
 }
 
 function giveGifts(turn: Turn, friends: number[], ties: Ties, today: number): void {
@@ -156,17 +159,21 @@ export const friendRules: Rules = {
       .map(Number)
       .filter((uid) => ties[uid].type === Relation.APPLICANT && (batchFlag === 1 || uid === userId));
     if (applicants.length === 0) refuse('no application');
-    for (const uid of applicants) {
-      if (checkCount(opFlag, 1, 0) === 1) befriend(turn, uid);
-      else part(turn, player.uid, uid);
-    }
+    let answered = applicants;
+    if (opFlag === 1) {
+      // In order, as many as there is room for.
+      const codes = applicants.map((uid) => befriend(turn, ties, uid));
+      answered = applicants.filter((_, i) => codes[i] === 0);
+      if (answered.length === 0) refuse('no room for a friend', codes[0]);
+    } else for (const uid of applicants) delete ties[uid];
+    keep(turn, player.uid, ties, answered);
   },
   HandleFriendGift(turn, { batchFlag, opFlag, userId }) {
     const { player, now, world } = turn;
     const ties = tiesOf(world, player.uid);
     const friends = friendsIn(ties).filter((uid) => batchFlag === 1 || uid === userId);
     const today = DateUtil.getLocalDayStartTime(now);
-    if (checkCount(opFlag, 1, 0) === 1) return { rewards: takeGifts(turn, friends, ties, today) };
+    if (opFlag === 1) return { rewards: takeGifts(turn, friends, ties, today) };
     giveGifts(turn, friends, ties, today);
     return { rewards: '' };
   },
@@ -174,10 +181,12 @@ export const friendRules: Rules = {
   FriendGetRecommendList({ player, now, world }) {
     settleZone(world, player.zone, now);
     const ties = tiesOf(world, player.uid);
-    const people = world.store.allPlayers(player.zone).filter(({ uid }) => uid !== player.uid && !ties[uid]);
-    const chosen = randArray(people, Math.random).slice(0, SUGGESTIONS);
+    const known = [player.uid, ...Object.keys(ties).map(Number)];
+    const people = world.store.strangers(player.zone, known, SUGGESTIONS);
     return {
-      friendList: chosen.map((row) => publicInfo({ ...row, profile: JSON.parse(row.profile) as Profile })),
+      friendList: randArray(people, Math.random).map((row) =>
+        publicInfo({ ...row, profile: JSON.parse(row.profile) as Profile }),
+      ),
     };
   },
   /** By name, or by number. */

@@ -6,14 +6,13 @@ import { HandbookData, HeroTacticsData } from '../../src/game/data/featureData';
 import { ModuleId } from '../../src/game/data/features';
 import { HeroData } from '../../src/game/data/heroData';
 import { partsOf } from '../../src/game/data/tables';
-import { Code, checkCount, type Rules, refuse } from '../net/rules';
+import { Code, type Rules, refuse } from '../net/rules';
 import type { Player } from '../player/player';
 import { counterOf, countTask, TaskType } from './ground/counters';
 import { give, pay } from './ground/materials';
 import { requireOpen } from './ground/modules';
 import { heroOf, teamOf } from './ground/strength';
 
-const TEAMS = 3;
 const TEAM_SIZE = 8;
 const SAME_CAREER = 2;
 const MOST_NAME = 20;
@@ -70,7 +69,6 @@ export const heroRules: Rules = {
   },
 
   FormationUpdate({ player }, { formationId, formationName, heroIdList, skillIdList }) {
-    checkCount(formationId, TEAMS - 1, 0);
     if (formationName.length > MOST_NAME || !BadWordChecker.validate(formationName))
       refuse('name not allowed');
     checkHeroes(player, heroIdList);
@@ -81,7 +79,7 @@ export const heroRules: Rules = {
     player.set(Teams.at(formationId), { ...team, formationName, heroIdList, skillList });
   },
   ChangeUsingFormationId({ player }, { formationId }) {
-    player.set(Global.team, checkCount(formationId, TEAMS - 1, 0));
+    player.set(Global.team, formationId);
   },
 
   IllustratedHandbookHeroUpStar({ player }, { heroId }) {

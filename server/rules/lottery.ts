@@ -6,12 +6,13 @@ import { Pools } from '../../src/game/data/cells';
 import { LotteryData } from '../../src/game/data/featureData';
 import { ModuleId } from '../../src/game/data/features';
 import { byId, numbersOf, rowsOf } from '../../src/game/data/tables';
-import { checkCount, type Rules, refuse } from '../net/rules';
+import { type Rules, refuse } from '../net/rules';
 import type { Turn } from '../net/turn';
 import { countTask, TaskType } from './ground/counters';
 import { countOf, give, parse, pay } from './ground/materials';
 import { requireOpen } from './ground/modules';
 import { announce, Notice } from './ground/notices';
+import { requirePlatform } from './ground/platform';
 import { scoreHeroes } from './weekly';
 
 const HEROES = 1;
@@ -58,7 +59,8 @@ export const lotteryRules: Rules = {
     if (count !== 1 && count !== MANY) refuse(`${count} draws at once`);
     const pool = player.get(Pools.at(row.id));
     if (pool.drawCount + count > row.limitTimes) refuse('no more draws today');
-    if (checkCount(adFlag, 1, 0) === 1) {
+    if (adFlag === 1) {
+      requirePlatform(turn);
       if (count > 1 || pool.freeDrawCount >= row.adv) refuse('no more videos today');
       pool.freeDrawCount++;
     } else payDraws(turn, row, count, row.id === HEROES && count === 1 && pool.totalDrawCount === 0);

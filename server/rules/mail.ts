@@ -1,17 +1,16 @@
 import { Mails } from '../../src/game/data/cells';
 import type { MailCell } from '../../src/projectCore/info/mailCell';
-import { checkCount, type Rules, refuse } from '../net/rules';
+import { type Rules, refuse } from '../net/rules';
 import type { Turn } from '../net/turn';
 import { give, joinRewards } from './ground/materials';
+import { requirePlatform } from './ground/platform';
 
-const MOST = 30;
 const READ = 1;
 const CLAIMED = 2;
 
 const hasReward = ({ a }: MailCell): boolean => a !== '' && a !== '-1';
 
 function requireMails({ player, now }: Turn, ids: number[]): MailCell[] {
-  checkCount(ids.length, MOST);
   if (new Set(ids).size !== ids.length) refuse('one mail twice');
   return ids.map((id) => {
     const mail = player.get(Mails.at(id));
@@ -35,7 +34,10 @@ export const mailRules: Rules = {
       turn,
       requireMails(turn, mailIds).filter(({ ad }) => !ad),
     ),
-  GenGetAdMailReward: (turn, { mailId }) => claim(turn, requireMails(turn, [mailId])),
+  GenGetAdMailReward(turn, { mailId }) {
+    requirePlatform(turn);
+    return claim(turn, requireMails(turn, [mailId]));
+  },
   /** Rewards that nobody has claimed stay. */
   GenDeleteUserMail(turn, { mailIds }) {
     for (const mail of requireMails(turn, mailIds)) {

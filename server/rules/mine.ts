@@ -14,6 +14,7 @@ import { Effect, guestEffect, researchEffect } from './ground/economy';
 import { countOf, give, joinRewards, parse, pay } from './ground/materials';
 import { isOpen, requireOpen } from './ground/modules';
 import { announce, Notice } from './ground/notices';
+import { requirePlatform } from './ground/platform';
 import { BOX, cellAt, type Field, LINES, newField, settle, underBox } from './mineField';
 import { scoreOre } from './weekly';
 
@@ -115,7 +116,6 @@ export const mineRules: Rules = {
   MineBlock(turn, { type, depth, index }) {
     const { player } = turn;
     requireOpen(player, ModuleId.MineCave);
-    checkCount(type, Tool.BOX);
     const field = fieldOf(player);
     const at = cellAt(field, depth, index) ?? refuse(`no cell ${depth}:${index}`);
     let rewards: string[];
@@ -137,6 +137,7 @@ export const mineRules: Rules = {
   MineTakeAdReward(turn, { adIndex }) {
     const { player } = turn;
     requireOpen(player, ModuleId.MineCave);
+    requirePlatform(turn);
     const { advertisementMax, advertisementRestore } = MineCaveData.constantConfig[0];
     const limits = numbersOf(advertisementMax);
     checkCount(adIndex, limits.length - 1, 0);

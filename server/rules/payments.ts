@@ -23,17 +23,18 @@ import {
 import { ModuleId } from '../../src/game/data/features';
 import { byId } from '../../src/game/data/tables';
 import type { Game } from '../game';
-import { checkCount, type Rules, refuse } from '../net/rules';
+import { type Rules, refuse } from '../net/rules';
 import type { Player } from '../player/player';
 import { counterOf } from './ground/counters';
 import { give, joinRewards, pay } from './ground/materials';
 import { hasCard, requireOpen } from './ground/modules';
+import { requirePlatform } from './ground/platform';
 import { deliver, isOffered, levelGiftOf, limitOf, refusalOf } from './ground/purchases';
+import { BY_VIDEO } from './ground/shops';
 
 /** Orders that wait for their payment, for each player. */
 const MOST_ORDERS = 20;
 const ORDERS_A_PLAYER = 10_000;
-const CHOICES = 5;
 const PACK_MODULES: Record<number, FeatureId | undefined> = {
   1: ModuleId.GiftDaily,
   2: ModuleId.GiftWeekly,
@@ -103,6 +104,7 @@ function passOf(player: Player, group: number, pass: PassCell): Pass {
 
 export const paymentRules: Rules = {
   GenGetOrderInfo(turn, { billId }) {
+    requirePlatform(turn);
     const { profile, uid } = turn.player;
     const row = requireProduct(billId);
     const refusal = refusalOf(turn, row);
@@ -184,7 +186,7 @@ export const paymentRules: Rules = {
     if (own?.gift.buyFlag !== 0 || own.gift.endTime <= now) return refuse(`no gift ${packageId}`);
     player.set(LevelGifts.at(own.id), {
       ...own.gift,
-      rewardIndex: checkCount(rewardIndex, CHOICES - 1, 0),
+      rewardIndex,
     });
   },
 
@@ -192,11 +194,12 @@ export const paymentRules: Rules = {
   BuyCommonPackage(turn, { packageId }) {
     const { player, now } = turn;
     const row = ActivityData.getActCfgById(packageId);
-    const limit = ConventionShopData.getConventionShopItem(packageId)?.buyLimit;
-    if (!row || !limit || row.typeParameter > 0) return refuse(`no free pack ${packageId}`);
+    const offer = ConventionShopData.getConventionShopItem(packageId);
+    if (!row || !offer || row.typeParameter > 0) return refuse(`no free pack ${packageId}`);
+    if (offer.buyType === BY_VIDEO) requirePlatform(turn);
     const module = PACK_MODULES[row.activityTypeID];
     if (module) requireOpen(player, module);
-    const { cell, most } = limitOf(player, limit, packageId, packageId, now);
+    const { cell, most } = limitOf(player, offer.buyLimit, packageId, packageId, now);
     const taken = player.get(FreePacks.at(cell));
     if (taken >= most || !isOffered(player, packageId)) refuse('not now');
     player.set(FreePacks.at(cell), taken + 1);

@@ -33,9 +33,10 @@ interface Row {
 }
 
 function list({ player, now, world }: Turn, type: number, everywhere: boolean): GenUserRankData[] {
+  const best = ranked(type);
   settleZone(world, player.zone, now);
   const zone = everywhere ? ALL_ZONES : player.zone;
-  const rows = world.store.db.all<Row>(`${ranked(type)} ORDER BY score DESC, uid LIMIT ${MOST}`, zone);
+  const rows = world.store.db.all<Row>(`${best} ORDER BY score DESC, uid LIMIT ${MOST}`, zone);
   return rows.map((row) => {
     const rank = new GenUserRankData();
     rank.userInfo = publicInfo({ ...row, profile: JSON.parse(row.profile) as Profile });
@@ -44,13 +45,12 @@ function list({ player, now, world }: Turn, type: number, everywhere: boolean): 
   });
 }
 /** Place 0: not on the list. */
-function own({ player, world }: Turn, type: number) {
-  const scores = world.store.db.all<Row>(ranked(type), player.zone);
-  const rankValue = scores.find(({ uid }) => uid === player.uid)?.score ?? 0;
-  const better = scores.filter(
-    ({ score, uid }) => score > rankValue || (score === rankValue && uid < player.uid),
-  );
-  return { rankValue, rankExt: 0, updateTime: 0, myRank: rankValue > 0 ? better.length + 1 : 0 };
+function own({ player: { uid, zone }, world }: Turn, type: number) {
+  const { db } = world.store;
+  const rankValue = db.get<Row>(`${ranked(type)} AND uid = ?2`, zone, uid)?.score ?? 0;
+  const better = `SELECT COUNT(*) AS count FROM (${ranked(type)}) WHERE score > ?2 OR (score = ?2 AND uid < ?3)`;
+  const myRank = rankValue > 0 ? db.get<{ count: number }>(better, zone, rankValue, uid)!.count + 1 : 0;
+  return { rankValue, rankExt: 0, updateTime: 0, myRank };
 }
 
 export const rankRules: Rules = {

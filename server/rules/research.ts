@@ -5,13 +5,14 @@ import { Research, ResearchLevels } from '../../src/game/data/cells';
 import { FurnaceData } from '../../src/game/data/featureData';
 import { ModuleId } from '../../src/game/data/features';
 import { numbersOf, partsOf } from '../../src/game/data/tables';
-import { checkCount, type Rules, refuse } from '../net/rules';
+import { type Rules, refuse } from '../net/rules';
 import type { Turn } from '../net/turn';
 import type { Player } from '../player/player';
 import { countTask, TaskType } from './ground/counters';
 import { Effect, researchCosts, researchEffect } from './ground/economy';
 import { pay } from './ground/materials';
 import { requireOpen } from './ground/modules';
+import { requirePlatform } from './ground/platform';
 
 const MODULES: Record<number, FeatureId> = { 1: ModuleId.FurnaceEco, 2: ModuleId.FurnaceBattle };
 const BRANCHES = [1, 2];
@@ -64,14 +65,15 @@ export const researchRules: Rules = {
 
   ForgeUpgradeSpeedUp(turn, { opType, technologyType }) {
     const { player, now } = turn;
-    const branch = checkCount(technologyType, BRANCHES.length);
+    const branch = technologyType;
     if (player.get(Research.running(branch)) === -1) refuse('no research is running');
     const left = player.get(Research.finishTime(branch)) - now;
     const { diamondsAMinute, videosADay } = researchCosts();
-    if (checkCount(opType, 1, 0) === 1) {
+    if (opType === 1) {
       pay(turn, `1:2:${diamondsAMinute * Math.max(0, Math.ceil(left / MINUTE_MS))}`);
       player.set(Research.finishTime(branch), now);
     } else {
+      requirePlatform(turn);
       const watched = player.get(Research.ads);
       if (watched >= videosADay) refuse('no more videos today');
       player.set(Research.ads, watched + 1);

@@ -2,13 +2,13 @@ import { ShopData } from '../../src/game/data/activityData';
 import { Shops } from '../../src/game/data/cells';
 import { ModuleId } from '../../src/game/data/features';
 import { partsOf } from '../../src/game/data/tables';
-import { checkCount, type Rules, refuse } from '../net/rules';
+import { type Rules, refuse } from '../net/rules';
 import { countTask, TaskType } from './ground/counters';
 import { give, pay } from './ground/materials';
 import { requireOpen } from './ground/modules';
-import { stockShops } from './ground/shops';
+import { requirePlatform } from './ground/platform';
+import { BY_VIDEO, stockShops } from './ground/shops';
 
-const MOST = 99;
 const MINUTE_MS = 60_000;
 
 const costsNothing = (price: string): boolean => !price.includes(':');
@@ -17,7 +17,6 @@ export const shopRules: Rules = {
   ShopBuy(turn, { shopItemId, buyNum }) {
     const { player, now } = turn;
     requireOpen(player, ModuleId.Shop);
-    checkCount(buyNum, MOST);
     const row = ShopData.getShopItemConfigById(shopItemId) ?? refuse(`no goods ${shopItemId}`);
     const shop = player.get(Shops.at(row.shopId));
     if (!shop?.shopItemList.includes(row.id)) return refuse(`goods ${shopItemId} are not on sale`);
@@ -29,6 +28,7 @@ export const shopRules: Rules = {
     const prices = Array.from({ length: buyNum }, (_, i) => list[known.buyNum + i] ?? lastPrice);
     // Gifts are taken one by one.
     if (buyNum > 1 && prices.some(costsNothing)) refuse('only one at a time');
+    if (prices.includes(BY_VIDEO)) requirePlatform(turn);
     if (!costsNothing(prices[0]) && now < known.buyTime + row.buyRefresh * MINUTE_MS) refuse('out of stock');
     for (const price of prices) if (!costsNothing(price)) pay(turn, price);
 

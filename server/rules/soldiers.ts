@@ -5,7 +5,7 @@ import { Soldiers } from '../../src/game/data/cells';
 import { SoldierStoreData } from '../../src/game/data/featureData';
 import { ModuleId } from '../../src/game/data/features';
 import { partsOf } from '../../src/game/data/tables';
-import { checkCount, type Rules, refuse } from '../net/rules';
+import { type Rules, refuse } from '../net/rules';
 import type { Player } from '../player/player';
 import { Effect, researchEffect } from './ground/economy';
 import { give, pay } from './ground/materials';
@@ -35,7 +35,7 @@ function drawCards(): Card[] {
 function requireCard(player: Player, index: number): { cards: Card[]; card: Card } {
   requireOpen(player, ModuleId.SoldierStore);
   const cards = player.get(Soldiers.goods);
-  const card = cards[checkCount(index, COUNT - 1, 0)] ?? refuse(`no card ${index}`);
+  const card = cards[index] ?? refuse(`no card ${index}`);
   return { cards, card };
 }
 

@@ -1,17 +1,19 @@
 import { Stamina } from '../../src/game/data/cells';
 import { BuyStaminaData } from '../../src/game/data/featureData';
-import { checkCount, type Rules, refuse } from '../net/rules';
+import { type Rules, refuse } from '../net/rules';
 import { give, pay } from './ground/materials';
+import { requirePlatform } from './ground/platform';
 
 export const staminaRules: Rules = {
   EnergyBuyReward(turn, { adFlag }) {
     const { player } = turn;
     const row = BuyStaminaData.basicCfg;
-    const video = checkCount(adFlag, 1, 0) === 1;
+    const video = adFlag === 1;
     const counter = video ? Stamina.byAd : Stamina.byPurchase;
     const bought = player.get(counter);
     if (bought >= Number(video ? row.advertisementToplimit : row.purchaseToplimit)) refuse('no more today');
-    if (!video) pay(turn, row.purchasePrice);
+    if (video) requirePlatform(turn);
+    else pay(turn, row.purchasePrice);
     player.set(counter, bought + 1);
     return { reward: give(turn, video ? row.advertisementRestore : row.purchaseRestore) };
   },

@@ -8,6 +8,7 @@ import type { Player } from '../player/player';
 import { counterOf, countTask, TaskType } from './ground/counters';
 import { give } from './ground/materials';
 import { requireOpen } from './ground/modules';
+import { requirePlatform } from './ground/platform';
 
 /** Finished achievements fill one list after another. */
 const FIRST_LIST = 10;
@@ -51,6 +52,7 @@ export const taskRules: Rules = {
   /** Only watching a video is counted by the client. */
   ClientAddTaskProgress(turn, { taskId }) {
     if (taskId !== TaskType.watchAds) refuse(`counter ${taskId} belongs to the server`);
+    requirePlatform(turn);
     countTask(turn, taskId);
   },
 };

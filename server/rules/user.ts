@@ -15,9 +15,10 @@ import { GemData } from '../../src/game/data/equipData';
 import { HeroData } from '../../src/game/data/heroData';
 import { settingsOf } from '../../src/game/data/tables';
 import { UserGenericData } from '../../src/projectCore/info/userGenericData';
-import { checkCount, type Rules, refuse } from '../net/rules';
+import { type Rules, refuse } from '../net/rules';
 import type { World } from '../net/turn';
 import { InfoKey, type Player } from '../player/player';
+import { isOpen } from '../settings';
 import { isAllowedName } from '../web/routes';
 import { CODES } from './codes';
 import { give, pay } from './ground/materials';
@@ -25,7 +26,8 @@ import { DEFAULT_FRAME, DEFAULT_HEAD, FRAME, gameExtOf, HEAD, publicInfo } from 
 import { Attr, campLevel, heroOf, heroStrength, teamOf } from './ground/strength';
 
 const NAME_REFUSED = -20002;
-const MOST_SETTING = 8000;
+/** Bytes of all together, as they are stored. */
+const MOST_SETTINGS = 1 << 16;
 
 /** All cells, as the message carries them. */
 function genericData(player: Player): UserGenericData {
@@ -85,7 +87,7 @@ export const userRules: Rules = {
   GenGetUserGenData: ({ player }) => ({ userGenData: genericData(player) }),
 
   GenUpdateUserInviteUserId({ player, world }, { inviteUserUID }) {
-    const inviter = world.player(checkCount(inviteUserUID, Number.MAX_SAFE_INTEGER));
+    const inviter = world.player(inviteUserUID);
     // The address that invites may be opened many times.
     if (inviter && inviter.uid === player.profile.inviter) return;
     if (!inviter || inviter === player || player.profile.inviter) refuse('no new invitation');
@@ -101,7 +103,9 @@ export const userRules: Rules = {
   },
   /** Each code once a player, in capitals or not. */
   GenUserUseExchangeCode(turn, { code }) {
-    const { player } = turn;
+    const { player, world } = turn;
+    // Everybody can read them.
+    if (isOpen(world.settings)) refuse('no codes here');
     const name = code.trim().toUpperCase();
     const reward = Object.hasOwn(CODES, name) ? CODES[name] : refuse('no such code');
     if (player.ids(Codes).some((id) => player.get(Codes.at(id)) === name)) refuse('code was used');
@@ -121,13 +125,14 @@ export const userRules: Rules = {
 
   /** The text is kept as a JSON string, whatever it holds. */
   GenUserChangeSettingItem({ player }, { settingKey, item }) {
-    checkCount(settingKey, 127, 0);
-    if (item.length > MOST_SETTING) refuse(`setting of ${item.length} letters`);
+    const others = player.ids(Settings).filter((id) => id !== settingKey);
+    const all = [item, ...others.map((id) => player.get(Settings.at(id)))];
+    const size = Buffer.byteLength(JSON.stringify(all));
+    if (size > MOST_SETTINGS) refuse(`settings of ${size} bytes`);
     player.set(Settings.at(settingKey), item);
   },
 
   GuideFinish({ player }, { guideId }) {
-    checkCount(guideId);
     if (guideId > player.get(Global.guideStep)) player.set(Global.guideStep, guideId);
   },
 
@@ -159,7 +164,7 @@ export const userRules: Rules = {
   },
 
   RelationGetUserInfo({ world }, { uid }) {
-    const other = world.player(checkCount(uid, Number.MAX_SAFE_INTEGER)) ?? refuse(`no player ${uid}`);
+    const other = world.player(uid) ?? refuse(`no player ${uid}`);
     return {
       userDetailInfo: {
         userInfo: publicInfo(other),

@@ -3,7 +3,7 @@
 
 import type { Accounts } from '../accounts';
 import { Clock } from '../clock';
-import type { Settings } from '../settings';
+import { isOpen, type Settings } from '../settings';
 
 export type HostRoute = (body: Record<string, unknown>) => object;
 
@@ -13,10 +13,13 @@ export function hostRoutes(
   confirmOrder: (orderId: number, sign: string) => boolean,
 ): Record<string, HostRoute> {
   const routes: Record<string, HostRoute> = {
-    guest: ({ username, token }) =>
-      accounts.check(username, token) ? { username, token } : accounts.createGuest(),
-    pay: ({ order, sign }) => ({ paid: confirmOrder(Number(order), String(sign)) }),
+    guest: ({ username, token }) => ({
+      ...(accounts.check(username, token) ? { username, token } : accounts.createGuest()),
+      isOpen: isOpen(settings),
+    }),
   };
+  if (!isOpen(settings))
+    routes.pay = ({ order, sign }) => ({ paid: confirmOrder(Number(order), String(sign)) });
   if (settings.developer) {
     routes.clock = ({ move }) => {
       if (typeof move === 'number' && Number.isFinite(move)) Clock.move(move);

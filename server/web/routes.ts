@@ -5,9 +5,9 @@ import { BadWordChecker } from '../../src/base/badWords';
 import { type Accounts, isSecret } from '../accounts';
 import { Clock } from '../clock';
 import { NOTICE, type Zone, zones } from '../content';
+import type { Game } from '../game';
 import { logError, logLine } from '../log';
-import type { Store } from '../player/store';
-import type { Settings } from '../settings';
+import { isOpen, type Settings } from '../settings';
 
 /** The socket that a login came over. */
 export interface Bindable {
@@ -21,8 +21,18 @@ interface Caller {
 }
 type Route = (body: Body, caller: Caller) => object | Promise<object>;
 
-const LoginCode = { BAD_TOKEN: -10001, NO_ZONE: -10002, CLOSED: -10003, NO_SOCKET: -10004, NAME: -10008 };
+const LoginCode = {
+  BAD_TOKEN: -10001,
+  NO_ZONE: -10002,
+  CLOSED: -10003,
+  NO_SOCKET: -10004,
+  NAME: -10008,
+  CROWDED: -10009,
+};
 const LOG_LIMIT = 2000;
+/** In an hour, from one address. */
+const MOST_NEWCOMERS = 20;
+const HOUR_MS = 3_600_000;
 
 export class WebRoutes {
   private readonly _routes: Record<string, Route> = {
@@ -43,9 +53,12 @@ export class WebRoutes {
     'client/douyin/actionReport.do': () => ({ result: 0 }),
   };
 
+  private readonly _newcomers = new Map<string, number>();
+  private _hour = 0;
+
   constructor(
     private readonly _accounts: Accounts,
-    private readonly _store: Store,
+    private readonly _game: Game,
     private readonly _settings: Settings,
   ) {}
 
@@ -80,13 +93,15 @@ export class WebRoutes {
     const zone = this.chooseZone(body.subZoneId);
     if (!zone) return { result: LoginCode.NO_ZONE, message: '区服不存在' };
     if (zone.zoneStatus <= 0) return { result: LoginCode.CLOSED, message: '区服维护中' };
-    const known = this._store.findPlayer(account, zone.zoneId);
+    const known = this._game.store.findPlayer(account, zone.zoneId);
     let uid = known?.uid;
     if (uid === undefined) {
       const name = String(body.nickname ?? '').trim();
-      if (!isAllowedName(name) || this._store.findByName(name))
+      if (!isAllowedName(name) || this._game.store.findByName(name))
         return { result: LoginCode.NAME, message: '昵称不可用' };
-      uid = this._store.createPlayer(account, zone.zoneId, name, Clock.now());
+      if (isOpen(this._settings) && !this.hasRoom(address))
+        return { result: LoginCode.CROWDED, message: '新城主太多了，请一小时后再来' };
+      uid = this._game.welcome(account, zone.zoneId, name);
     }
     socket.bind(uid);
     return {
@@ -102,6 +117,16 @@ export class WebRoutes {
     };
   }
 
+  /** Every player is kept for good. */
+  private hasRoom(address: string): boolean {
+    const hour = Math.floor(Date.now() / HOUR_MS);
+    if (hour !== this._hour) this._newcomers.clear();
+    this._hour = hour;
+    const count = (this._newcomers.get(address) ?? 0) + 1;
+    this._newcomers.set(address, count);
+    return count <= MOST_NEWCOMERS;
+  }
+
   /** Without a choice the newest open one. */
   private chooseZone(id: unknown): Zone | undefined {
     if (id === undefined) return zones().findLast(({ zoneStatus }) => zoneStatus > 0);
@@ -110,7 +135,7 @@ export class WebRoutes {
 
   private mine(body: Body): object {
     const account = this.accountOf(body);
-    const own = account ? this._store.playersOf(account) : [];
+    const own = account ? this._game.store.playersOf(account) : [];
     const mineZones = own.flatMap(({ zone, seen }) => {
       const info = zones().find(({ zoneId }) => zoneId === zone);
       return info ? [{ ...info, onlineTime: seen }] : [];

@@ -79,7 +79,12 @@ export class BonusWrapper {
 
   /** Adds to the item of the same material, or as a new one. */
   addBonusItem(item: BonusItem): this {
-    const same = this._items.find((own) => own.bonusKey() === item.bonusKey() && own.ext0 === item.ext0);
+    const same = this._items.find(
+      (own) =>
+        own.materialId === item.materialId &&
+        own.materialType === item.materialType &&
+        own.ext0 === item.ext0,
+    );
     if (same) same.count += item.count;
     else this._items.push(item.clone());
     return this;

@@ -10,6 +10,7 @@ import { countTask, TaskType } from '../ground/counters';
 import { buffEffect, cardEffect, Effect, guestEffect, researchEffect } from '../ground/economy';
 import { give, joinRewards } from '../ground/materials';
 import { hasCard, mainLevel } from '../ground/modules';
+import { requirePlatform } from '../ground/platform';
 import { spendStamina } from '../ground/stamina';
 import { openBattle, packed, paramOf } from './open';
 import { recordsOf } from './records';
@@ -77,6 +78,7 @@ export const levelRules: Rules = {
   /** The reward of the last battle once more, after an advertisement. */
   MainLevelTakeAdReward(turn) {
     const { player } = turn;
+    requirePlatform(turn);
     const { verdict } = player.profile.battle ?? {};
     if (!verdict?.rewards || verdict.doubled) refuse('no reward to double');
     const doubles = player.get(Level.adDoubles);

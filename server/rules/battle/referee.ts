@@ -12,7 +12,6 @@ import { verifyRun } from '../../../src/game/battle/mode/runBattle';
 import { loadTables } from '../ground/tables';
 
 const SCRIPTS = path.resolve(import.meta.dirname, '../../../res/battle/battlecfg.data');
-const MOST_TEXT = 8 << 20;
 let loaded = 0;
 
 export interface EndParam {
@@ -43,17 +42,10 @@ function loadScripts(): void {
   TimelineLibrary.add(Object.fromEntries(JSON.parse(gunzipText(fs.readFileSync(SCRIPTS)))));
 }
 
-function unpack(claim: Uint8Array): EndParam {
-  // The last four bytes tell the length of the text; longer ones are cut off by the unpacking.
-  const length = new DataView(claim.buffer, claim.byteOffset + claim.length - 4).getUint32(0, true);
-  if (length > MOST_TEXT) throw new Error(`a record of ${length} bytes`);
-  return JSON.parse(gunzipText(claim));
-}
-
 function judge({ param, claim }: Job): EndParam {
   loadTables();
   loadScripts();
-  const told = unpack(claim);
+  const told: EndParam = JSON.parse(gunzipText(claim));
   const end: EndParam | null = verifyRun(param, told.userCtlData ?? {});
   if (!end) throw new Error('no end');
   for (const key of ['winCampId', 'endFrame', 'houseHpPer'] as const)

@@ -8,6 +8,7 @@ import { type Frame, FrameKind } from '../../../src/base/wire';
 import { ProtoCfgParser } from '../../../src/projectCore/net/codec/protoCfgParser';
 import { schema } from '../../../src/projectCore/protos/messages';
 import { registerRecords } from '../../../src/projectCore/protos/registerRecords';
+import { openZones } from '../../content';
 import { Game } from '../../game';
 import { protocol } from '../../net/rules';
 import type { Turn } from '../../net/turn';
@@ -21,6 +22,7 @@ export function testGame() {
   ProtoCfgParser.instance.buildFromString(JSON.stringify(schema));
   const dataDir = fs.mkdtempSync(path.join(os.tmpdir(), 'game-'));
   const store = new Store(dataDir);
+  openZones(store);
   const uid = store.createPlayer('guest', 1, 'guest', 0);
   const settings = { version: '', port: 0, dataDir, developer: true };
   const newGame = (): Game => new Game(store, settings, rules, rawRules, beforeTurn);
@@ -28,6 +30,13 @@ export function testGame() {
   const frames: Frame[] = [];
   const line = { send: (frame: Frame) => void frames.push(frame), close() {} };
   game.connect(uid, line);
+  /** Everything that it brings, the answer last. */
+  const send = (who: number, frame: Pick<Frame, 'id' | 'channel' | 'body' | 'key'>): Frame[] => {
+    const at = frames.length;
+    game.handle(who, { kind: FrameKind.MESSAGE, seq: 1, ...frame }, line);
+    store.commits.commit();
+    return frames.slice(at);
+  };
   /** The answer with its result. */
   const askAs =
     (who: number) =>
@@ -35,9 +44,7 @@ export function testGame() {
       const { id, channel } = protocol[name];
       const body = new ByteWriter();
       ProtoCfgParser.instance.write(id, body, request);
-      const at = frames.length;
-      game.handle(who, { kind: FrameKind.MESSAGE, channel, seq: 1, key: 0, id, body: body.toBytes() }, line);
-      const answer = frames.slice(at).find((frame) => frame.seq === 1)!;
+      const answer = send(who, { id, channel, key: 0, body: body.toBytes() }).at(-1)!;
       return ProtoCfgParser.instance.read(id, new ByteReader(answer.body));
     };
   return {
@@ -49,6 +56,7 @@ export function testGame() {
       return game.player(uid)!;
     },
     ask: askAs(uid),
+    send: (frame: Parameters<typeof send>[1]) => send(uid, frame),
     /** One more player; the answer are that one's number and questions. */
     join(name: string) {
       const other = store.createPlayer(name, 1, name, 0);
@@ -56,8 +64,10 @@ export function testGame() {
     },
     change(work: (turn: Turn) => void): void {
       game.act(uid, 'test', work);
+      store.commits.commit();
     },
     pushes(name: Name): any[] {
+      store.commits.commit();
       const { id } = protocol[name];
       return frames
         .filter((frame) => frame.id === id)

@@ -12,6 +12,7 @@ import {
   BillLimits,
   Bills,
   FirstPay,
+  FreePacks,
   Goblet,
   type LevelGift,
   LevelGifts,
@@ -65,6 +66,25 @@ export function limitOf(player: Player, text: string, id: number, activity: numb
       ? GenBuyLimitUtils.getDataIdActivity(id, start)
       : (GenBuyLimitUtils.getDataId(kind, id, now) ?? id);
   return { cell, most: kind === -1 ? Number.POSITIVE_INFINITY : most };
+}
+
+/** Larger cells name a period. */
+const FIRST_PERIOD = 1e9;
+
+/** Counts of periods that are over are never asked for again. */
+export function forgetOldCounts(player: Player, now: number): void {
+  const free = rowsOf('conventionShopItemsSetting').map(({ id, buyLimit }) =>
+    limitOf(player, buyLimit, id, id, now),
+  );
+  const paid = rowsOf('shopProductSetting').map(({ id, buyLimit, functionID2 }) =>
+    limitOf(player, buyLimit, id, functionID2, now),
+  );
+  for (const [counts, limits] of [
+    [FreePacks, free],
+    [BillLimits, paid],
+  ] as const)
+    for (const id of player.ids(counts))
+      if (id >= FIRST_PERIOD && !limits.some(({ cell }) => cell === id)) player.set(counts.at(id), null);
 }
 
 export function levelGiftOf(player: Player, packageId: number): { id: number; gift: LevelGift } | null {

@@ -4,6 +4,8 @@ import { ShopData } from '../../../src/game/data/activityData';
 import { Shops } from '../../../src/game/data/cells';
 import type { Player } from '../../player/player';
 
+/** A price: what costs a video. */
+export const BY_VIDEO = '-2';
 /** How often goods may be bought anew. */
 const Every = { DAY: 1, WEEK: 2, MONTH: 3 } as const;
 

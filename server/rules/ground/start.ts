@@ -27,6 +27,7 @@ import { clearCounters, countTask, TaskType } from './counters';
 import { removeOldMails, sendMail } from './mail';
 import { countOf, give, parse } from './materials';
 import { Offer, offerPack } from './offers';
+import { forgetOldCounts } from './purchases';
 import { stockShops } from './shops';
 import { recoverStamina } from './stamina';
 import { updatePower } from './strength';
@@ -100,6 +101,7 @@ function beginDay(turn: Turn, last: number): void {
     player.set(Pools.at(id), { ...pool, drawCount: 0, freeDrawCount: 0 });
   stockShops(player, true, newWeek, newMonth);
   removeOldMails(player, now);
+  forgetOldCounts(player, now);
   const { item, challengeTimes } = settingsOf('constantSetting');
   for (const { materialType, materialId, count } of parse(item, challengeTimes))
     give(turn, `${materialType}:${materialId}:${count - countOf(player, materialType, materialId)}`);

@@ -16,6 +16,8 @@ interface Account {
   username: string;
   token: string;
 }
+/** Where strangers play, nobody vouches for payments and videos, and the server refuses them. */
+let isOpen = false;
 
 const ACCOUNT = 'host_account';
 const SHORTCUT = 'host_shortcut';
@@ -39,7 +41,8 @@ export async function findAccount(): Promise<Account> {
   const stored = LocalStorage.getLocalString(key);
   const known = stored ? (JSON.parse(stored) as Account) : null;
   // An account of another server's data is replaced there.
-  const account = await post<Account>('guest', known ?? {});
+  const { isOpen: open, ...account } = await post<Account & { isOpen: boolean }>('guest', known ?? {});
+  isOpen = open;
   LocalStorage.setLocalString(key, JSON.stringify(account));
   return account;
 }
@@ -98,13 +101,13 @@ export function installHost(): void {
   const offer = (name: string, value: unknown): void => HostEnvironment.updateVar(name, value);
   offer('funcInitUserInfo', withAccount(HostEnvironment.getVar('funcInitUserInfo')!));
   offer('funcPlayRewardAd', (ok: () => void, fail: () => void) => {
-    if (isOn('ads')) playAd(ok, fail);
+    if (isOn('ads') && !isOpen) playAd(ok, fail);
     else {
       FloatTipsManager.instance.addCustomTips('当前不支持视频播放!');
       fail();
     }
   });
-  offer('funcCheckDisablePay', () => !isOn('pay'));
+  offer('funcCheckDisablePay', () => isOpen || !isOn('pay'));
   offer('funcHidePrivacyPolicy', () => isOn('privacy'));
   offer('funcAutoAgreePrivacy', () => true);
   const platform = UrlUtils.getUrlParam('platform');

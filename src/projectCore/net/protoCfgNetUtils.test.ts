@@ -3,8 +3,10 @@ import { ByteReader, ByteWriter } from '../../base/bytes';
 import { setErrorSink } from '../../base/report';
 import { NetEvent, NetManager, SocketManager } from '../../framework/net/netManager';
 import { InMessage, type OutMessage } from '../../framework/net/outMessage';
-import { schema } from '../protos/messages';
+import { gameProtocol, genericProtocol, schema } from '../protos/messages';
+import type { Message } from '../protos/words';
 import { ProtoCfgParser } from './codec/protoCfgParser';
+import { readRequest } from './codec/readRequest';
 import { GenProtoSendHelper, ProtoSendHelper } from './sendHelpers';
 
 beforeAll(() => ProtoCfgParser.instance.buildFromString(JSON.stringify(schema)));
@@ -63,11 +65,11 @@ it('sends the fields in order by the way of the message, and decodes the reply',
   GenProtoSendHelper.instance.GenReadUserMail([7, 9], (reply) => replies.push(reply));
   ProtoSendHelper.instance.ShopBuy(3, 2, (reply) => replies.push(reply));
 
-  const read = (at: number, id: string): object =>
-    ProtoCfgParser.instance.readRequest(id, new ByteReader(sent[at][1].toFrame().body));
+  const read = (at: number, { request }: Message): object =>
+    readRequest(request!, new ByteReader(sent[at][1].toFrame().body));
   expect(sent.map(([way]) => way)).toEqual(['socket', 'net']);
-  expect(read(0, 'g_2_1')).toEqual({ mailIds: [7, 9] });
-  expect(read(1, '_28_1')).toEqual({ shopItemId: 3, buyNum: 2 });
+  expect(read(0, genericProtocol.GenReadUserMail)).toEqual({ mailIds: [7, 9] });
+  expect(read(1, gameProtocol.ShopBuy)).toEqual({ shopItemId: 3, buyNum: 2 });
   sent[1][2]!(message('_28_1', { result: 0, reward: '1:1:5' }));
   sent[1][2]!(message('_28_1', { result: -3 }));
   expect(replies).toEqual([{ result: 0, reward: '1:1:5' }, { result: -3 }]);

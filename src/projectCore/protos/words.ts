@@ -35,15 +35,44 @@ export type ArgumentsOf<F extends Fields> = {
   -readonly [I in keyof F]: F[I] extends readonly [string, FieldType<infer T>] ? T : never;
 };
 
-export const bool: FieldType<boolean> = { code: Code.BOOL, depth: 0 };
 export const int: FieldType<number> = { code: Code.INT, depth: 0 };
 export const double: FieldType<number> = { code: Code.DOUBLE, depth: 0 };
 export const text: FieldType<string> = { code: Code.TEXT, depth: 0 };
-export const list = <T>(of: FieldType<T>): FieldType<T[]> => ({
-  code: of.code,
-  depth: of.depth + 1,
-  ref: of.ref,
+
+/** A field of a request: the server takes nothing beyond its limits. */
+export interface Bounded<T> extends FieldType<T> {
+  /** Of a number, the letters of a text, the bytes of a block. */
+  least: number;
+  most: number;
+  /** Entries of a list. */
+  entries?: number;
+}
+export type BoundedFields = readonly (readonly [string, Bounded<any>])[];
+
+const NONE = -1;
+export const bool: Bounded<boolean> = { code: Code.BOOL, depth: 0, least: 0, most: 1 };
+export const count = (most: number, least = 1): Bounded<number> => ({
+  code: Code.INT,
+  depth: 0,
+  least,
+  most,
 });
+export const flag = count(1, 0);
+export const id = count(2 ** 31 - 1, NONE);
+/** Players and times. */
+export const whole: Bounded<number> = {
+  code: Code.DOUBLE,
+  depth: 0,
+  least: NONE,
+  most: Number.MAX_SAFE_INTEGER,
+};
+export const letters = (most: number): Bounded<string> => ({ ...text, least: 0, most });
+
+export function list<T>(of: Bounded<T>, entries: number): Bounded<T[]>;
+export function list<T>(of: FieldType<T>): FieldType<T[]>;
+export function list(of: FieldType<any>, entries?: number): FieldType<any> {
+  return { ...of, depth: of.depth + 1, ...(entries && { entries }) };
+}
 export const classPath = <T>(path: string): FieldType<T> => ({ code: Code.CLASS, depth: 0, ref: path });
 
 export interface RecordType<F extends Fields> extends FieldType<RecordOf<F>> {
@@ -57,7 +86,7 @@ export const record = <const F extends Fields>(name: string, fields: F): RecordT
   fields,
 });
 
-export interface Message<R extends Fields = Fields, W extends Fields = Fields> {
+export interface Message<R extends BoundedFields = BoundedFields, W extends Fields = Fields> {
   id: string;
   /** 0 logic, 1 chat, 2 battle. */
   channel: number;
@@ -74,7 +103,7 @@ interface Options {
   sm?: 1;
 }
 
-export const request = <const R extends Fields, const W extends Fields = readonly []>(
+export const request = <const R extends BoundedFields, const W extends Fields = readonly []>(
   id: string,
   fields: R,
   reply?: W,

@@ -6,10 +6,12 @@ import { UserInfoData } from '../../info/userInfoData';
 import { ArenaBattleLog } from '../../protos/arenaBattleLog';
 import { ChatInfoItem } from '../../protos/chatInfoItem';
 import { GenUserRankData } from '../../protos/genUserRankData';
-import { schema } from '../../protos/messages';
+import { gameProtocol, genericProtocol, schema } from '../../protos/messages';
 import { registerRecords } from '../../protos/registerRecords';
 import type { SchemaField } from '../../protos/schema';
+import { type Bounded, type BoundedFields, Code } from '../../protos/words';
 import { ProtoCfgParser } from './protoCfgParser';
+import { readRequest } from './readRequest';
 
 const parser = ProtoCfgParser.instance;
 beforeAll(() => {
@@ -70,13 +72,47 @@ const plain = (value: unknown): unknown =>
     JSON.stringify(value, (_key, each) => (each instanceof GZipInfoData ? each.getJsonStr() : each)),
   );
 
-it('every message comes back as it was written, in both directions', () => {
-  for (const [id, entry] of Object.entries(schema.p)) {
-    const request = sampleAll(entry.r);
-    const up = new ByteWriter();
-    parser.write(id, up, request);
-    expect(plain(parser.readRequest(id, new ByteReader(up.toBytes()))), id).toEqual(plain(request));
+const requests = [...Object.values(gameProtocol), ...Object.values(genericProtocol)].flatMap(
+  ({ id, request }) => (request ? [{ id, fields: request as BoundedFields }] : []),
+);
+const sent = (id: string, values: object): ByteReader => {
+  const writer = new ByteWriter();
+  parser.write(id, writer, values);
+  return new ByteReader(writer.toBytes());
+};
+/** One entry that is as large as it may be, or by one too large. */
+function entryOf({ code, most }: Bounded<unknown>, more: number): unknown {
+  if (code === Code.BOOL) return true;
+  if (code === Code.TEXT) return '爪'.repeat(most + more);
+  // Two bytes are the quotes.
+  if (code === Code.CLASS) return new GZipInfoData().setJsonStr(`"${'0'.repeat(most - 2 + more)}"`);
+  return most + more;
+}
+const limitsOf = (type: Bounded<unknown>, more = 0, entries = type.entries): unknown =>
+  type.depth > 0 ? Array(entries).fill(entryOf(type, more)) : entryOf(type, more);
 
+it('a request carries each field up to its limit, and nothing beyond', () => {
+  for (const { id, fields } of requests) {
+    const full = Object.fromEntries(fields.map(([name, type]) => [name, limitsOf(type)]));
+    expect(plain(readRequest(fields, sent(id, full))), id).toEqual(plain(full));
+    for (const [name, type] of fields) {
+      const isNumber = type.code === Code.INT || type.code === Code.DOUBLE;
+      const beyond = [
+        ...(type.code === Code.BOOL ? [] : [limitsOf(type, 1)]),
+        ...(isNumber && type.depth === 0 ? [type.least - 1] : []),
+        ...(type.code === Code.DOUBLE && type.depth === 0 ? [0.5, Number.NaN] : []),
+        ...(type.entries ? [limitsOf(type, 0, type.entries + 1)] : []),
+      ];
+      for (const value of beyond)
+        expect(() => readRequest(fields, sent(id, { ...full, [name]: value })), `${id} ${name}`).toThrow(
+          RangeError,
+        );
+    }
+  }
+});
+
+it('every reply comes back as it was written', () => {
+  for (const [id, entry] of Object.entries(schema.p)) {
     const reply = { ...sampleAll(entry.w), result: 0 };
     const down = new ByteWriter();
     parser.writeReply(id, down, reply);
@@ -93,16 +129,15 @@ it('a refusal holds only its result', () => {
 });
 
 it('cut, overlong and damaged bodies give an error, not a wrong record or a crash', () => {
-  for (const [id, entry] of Object.entries(schema.p)) {
-    const request = new ByteWriter();
-    parser.write(id, request, sampleAll(entry.r));
-    const body = request.toBytes();
-    const lengths = [body.length + 1, ...(body.length > 0 ? [body.length - 1] : [])];
-    for (const length of lengths) {
+  for (const { id, fields } of requests) {
+    const { bytes } = sent(id, Object.fromEntries(fields.map(([name, type]) => [name, limitsOf(type)])));
+    for (const length of [bytes.length - 1, bytes.length + 1]) {
       const wrong = new Uint8Array(length);
-      wrong.set(body.subarray(0, length));
-      expect(() => parser.readRequest(id, new ByteReader(wrong)), id).toThrow();
+      wrong.set(bytes.subarray(0, length));
+      expect(() => readRequest(fields, new ByteReader(wrong)), id).toThrow(RangeError);
     }
+  }
+  for (const [id, entry] of Object.entries(schema.p)) {
     if (entry.w.length < 2) continue;
     const writer = new ByteWriter();
     parser.writeReply(id, writer, { ...sampleAll(entry.w), result: 0 });
@@ -110,6 +145,5 @@ it('cut, overlong and damaged bodies give an error, not a wrong record or a cras
     expect(() => parser.read(id, new ByteReader(bytes.subarray(0, bytes.length - 1))), id).toThrow();
   }
   const huge = new ByteWriter().writeInt(2 ** 31 - 1).toBytes();
-  expect(() => parser.readRequest('g_2_1', new ByteReader(huge))).toThrow(RangeError);
   expect(() => new GZipInfoData().readFromBytes(new ByteReader(huge))).toThrow('ba too long!');
 });

@@ -37,14 +37,6 @@ export class ProtoCfgParser {
     return record;
   }
 
-  /** The server's side of `write`. */
-  readRequest(id: string, reader: ByteReader): Dict {
-    const record: Dict = {};
-    for (const field of this.getProtoInfo(id)?.r ?? []) record[field[0]] = this.readField(reader, field);
-    if (reader.bytesAvailable > 0) throw new RangeError(`${reader.bytesAvailable} bytes too many`);
-    return record;
-  }
-
   /** The server's side of `read`. */
   writeReply(id: string, writer: ByteWriter, values: Dict): void {
     for (const [i, field] of (this.getProtoInfo(id)?.w ?? []).entries()) {

@@ -1,0 +1,134 @@
+import fs from 'node:fs';
+import os from 'node:os';
+import path from 'node:path';
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { WebSocket, WebSocketServer } from 'ws';
+import { ByteReader } from '../src/base/bytes';
+import { FrameKind, readFrame, writeFrame } from '../src/base/wire';
+import { cells, each } from '../src/game/data/cells';
+import { ProtoCfgParser } from '../src/projectCore/net/codec/protoCfgParser';
+import { schema } from '../src/projectCore/protos/messages';
+import { Game, type RawRule } from './game';
+import { setQuiet } from './log';
+import { Connection } from './net/connection';
+import { Store } from './player/store';
+
+const Counts = cells(999, { at: each(() => 0) });
+const Texts = cells(998, { at: each(() => '') });
+const TOPIC = 'test';
+
+/** Each adds one to what is kept, and fails on the way, the last one excepted. */
+const add: RawRule = ({ player, world }, _reader, reply) => {
+  player.set(Counts.at(1), player.get(Counts.at(1)) + 1);
+  player.profile.level = player.get(Counts.at(1));
+  world.store.saveShared(TOPIC, 1, player.get(Counts.at(1)));
+  reply.writeInt(0).writeInt(player.get(Counts.at(1)));
+};
+const no = (): never => {
+  throw new Error('no');
+};
+const rules: Record<string, RawRule> = {
+  atOnce: no,
+  afterChanges: (...all) => {
+    add(...all);
+    no();
+  },
+  inTheAnswer: (...all) => {
+    add(...all);
+    all[2].writeUTF('0'.repeat(70_000));
+  },
+  inThePush: (...all) => {
+    add(...all);
+    all[0].player.set(Texts.at(1), '0'.repeat(70_000));
+  },
+  withNewPlayers: (...all) => {
+    const { world } = all[0];
+    world.player(world.store.createPlayer('phantom', 1, 'phantom', 0))!.set(Counts.at(1), 1);
+    no();
+  },
+  add,
+};
+
+let folder: string;
+let store: Store;
+let game: Game;
+let uid: number;
+let server: WebSocketServer;
+let socket: WebSocket;
+beforeEach(async () => {
+  setQuiet(true);
+  ProtoCfgParser.instance.buildFromString(JSON.stringify(schema));
+  folder = fs.mkdtempSync(path.join(os.tmpdir(), 'turns-'));
+  store = new Store(folder);
+  uid = store.createPlayer('guest', 1, 'guest', 0);
+  game = new Game(store, { version: '', port: 0, dataDir: folder, developer: false }, [], rules);
+  server = new WebSocketServer({ port: 0 });
+  server.on('connection', (each) => new Connection(each, game, {} as never, '').bind(uid));
+  await connect();
+});
+afterEach(async () => {
+  socket.terminate();
+  server.close();
+  await vi.waitFor(() => expect(game.isOnline(uid)).toBe(false));
+  store.close();
+  fs.rmSync(folder, { recursive: true });
+  setQuiet(false);
+});
+
+async function connect(): Promise<void> {
+  socket = new WebSocket(`ws://localhost:${(server.address() as { port: number }).port}`);
+  await new Promise((open) => socket.once('open', open));
+}
+function ask(id: string, key: number): Promise<ByteReader> {
+  socket.send(writeFrame({ kind: FrameKind.MESSAGE, channel: 0, seq: key, key, id, body: new Uint8Array() }));
+  return new Promise((answer, lost) => {
+    socket.on('message', (data: Buffer) => {
+      const { seq, body } = readFrame(data);
+      if (seq === key) answer(new ByteReader(body));
+    });
+    socket.once('close', lost);
+  });
+}
+const state = (): unknown[] =>
+  structuredClone([game.player(uid)!.allCells(), game.player(uid)!.profile, store.shared(TOPIC, 1)]);
+const stored = (): unknown[] => {
+  const player = new Game(store, game.settings, [], {}).player(uid)!;
+  return [player.allCells(), player.profile, store.shared(TOPIC, 1)];
+};
+
+it('wherever a rule fails, nothing is changed, and the next request is answered', async () => {
+  let key = 0;
+  for (const name of Object.keys(rules)) {
+    const before = state();
+    const result = (await ask(name, ++key)).readInt();
+    if (name !== 'add') {
+      expect(result, name).toBeLessThan(0);
+      expect(state(), name).toEqual(before);
+    }
+    expect(stored(), name).toEqual(state());
+  }
+  expect(state()[2]).toBe(1);
+  // The number of a player who was never born is given to the next one, who is not that one.
+  expect(game.player(store.createPlayer('rabbit', 1, 'rabbit', 0))!.nickname).toBe('rabbit');
+});
+
+it('a commit that fails is not answered, and what it held is carried out once when it is sent again', async () => {
+  await ask('add', 1);
+  const { control } = store.db;
+  vi.spyOn(store.db, 'control').mockImplementation((sql) => {
+    if (sql === 'COMMIT') no();
+    control.call(store.db, sql);
+  });
+  await expect(ask('add', 2)).rejects.toBeDefined();
+  vi.restoreAllMocks();
+  await connect();
+  expect(stored()).toEqual(state());
+  const answers = [await ask('add', 2), await ask('add', 2)].map((reader) => [
+    reader.readInt(),
+    reader.readInt(),
+  ]);
+  expect(answers).toEqual([
+    [0, 2],
+    [0, 2],
+  ]);
+});

@@ -1,0 +1,56 @@
+// Asks a server whatever tests want, also what no client would.
+
+import { WebSocket } from 'ws';
+import { ByteReader } from '../../src/base/bytes';
+import { Channel, type Frame, FrameKind, readFrame, writeFrame } from '../../src/base/wire';
+import { SOCKET_PATH } from '../server';
+
+export const post = async (port: number, address: string, body: object): Promise<any> => {
+  const init = { method: 'POST', body: JSON.stringify(body) };
+  return (await fetch(`http://localhost:${port}/${address}`, init)).json();
+};
+
+/** A client without manners. */
+export class Peer {
+  readonly frames: Frame[] = [];
+  readonly socket: WebSocket;
+  readonly closed: Promise<number>;
+  private _seq = 0;
+
+  constructor(port: number) {
+    this.socket = new WebSocket(`ws://localhost:${port}${SOCKET_PATH}`);
+    this.closed = new Promise((resolve) => this.socket.once('close', resolve));
+    this.socket.on('message', (data: Buffer) => this.frames.push(readFrame(data)));
+    this.socket.on('error', () => {});
+  }
+  async open(): Promise<this> {
+    await new Promise((resolve) => this.socket.once('open', resolve));
+    return this;
+  }
+  /** The answer to what is sent: a reply, or a word of the server about it. */
+  async ask(
+    id: string,
+    body: Uint8Array = new Uint8Array(),
+    kind: number = FrameKind.MESSAGE,
+  ): Promise<Frame> {
+    const seq = this._seq++;
+    const answer = new Promise<Frame>((resolve) => {
+      const listen = (data: Buffer): void => {
+        const frame = readFrame(data);
+        if (frame.seq !== seq && frame.kind !== FrameKind.SYSTEM) return;
+        this.socket.off('message', listen);
+        resolve(frame);
+      };
+      this.socket.on('message', listen);
+    });
+    this.socket.send(writeFrame({ kind, channel: Channel.LOGIC, seq, key: 0, id, body }));
+    return answer;
+  }
+  async login(request: object): Promise<any> {
+    const { body } = await this.ask('user/login.do', Buffer.from(JSON.stringify(request)), FrameKind.WEB);
+    return JSON.parse(Buffer.from(body).toString());
+  }
+  async result(id: string, body?: Uint8Array): Promise<number> {
+    return new ByteReader((await this.ask(id, body)).body).readInt();
+  }
+}
