@@ -98,7 +98,7 @@ describe('a level', () => {
     expect(game.ask('MainLevelSweep').reward).not.toBe('');
     const { fastestPassInfo } = game.ask('MainLevelGetPassInfo', { mainLevel: 1 });
     expect(fastestPassInfo[0].heroInfoList).toHaveLength(4);
-  }, 40_000);
+  });
 });
 
 describe('the tower', () => {
@@ -118,7 +118,7 @@ describe('the tower', () => {
     await until(() => verdicts().length === 2);
     expect(verdicts()[1].rewards).not.toBe('');
     expect([Tower.state, Tower.top, Tower.round].map((cell) => game.player.get(cell))).toEqual([1, 2, 0]);
-  }, 40_000);
+  });
 
   it('is repeated exactly from its record, with tactics and swaps', () => {
     const param = paramIn(enterTower());
