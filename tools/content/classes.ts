@@ -7,7 +7,7 @@ import { ROOT, writeOutput } from './paths';
 import { BOOT_PACKAGES } from './screens';
 import { noteRead } from './trace';
 
-const KINDS: Record<Exclude<ChildData['type'], 'component'>, string> = {
+const KINDS: Record<Exclude<ChildData['type'], 'component' | 'list'>, string> = {
   image: 'UIImage',
   graph: 'UIGraph',
   text: 'UIText',
@@ -16,7 +16,6 @@ const KINDS: Record<Exclude<ChildData['type'], 'component'>, string> = {
   loader: 'UILoader',
   clip: 'UIClip',
   group: 'UIGroup',
-  list: 'UIList',
 };
 const BASES = { button: 'UIButton', progress: 'UIProgressBar' };
 
@@ -51,6 +50,21 @@ export function writeClasses(packages: PackageData[]): void {
     const folder = BOOT_PACKAGES.includes(pkg.name) ? 'src/login/ui' : 'src/game/ui';
     writeOutput(path.join(ROOT, folder, `${pkg.name}.ts`), packageFile(pkg, classes));
   }
+  writeOutput(path.join(ROOT, 'src/game/ui/itemNames.ts'), itemNames(packages));
+}
+
+/** Pictures, clips, fonts and sounds that code may show by name; those that differ by a number are one. */
+function itemNames(packages: PackageData[]): string {
+  const names = packages.flatMap((pkg) =>
+    pkg.items
+      .filter(({ type, id, name }) => type !== 'component' && name !== id)
+      .map(({ name }) => `${pkg.name}/${name.replace(/(0*)\d+(\.\d+)?/g, `$1\${number}`)}`),
+  );
+  return `// Made by the content build from the screens. Not to be edited.
+
+export type ItemName =
+${[...new Set(names)].map((name) => `  | \`${name}\``).join('\n')};
+`;
 }
 
 function packageFile(pkg: PackageData, classes: Map<string, [string, string]>): string {
@@ -58,8 +72,11 @@ function packageFile(pkg: PackageData, classes: Map<string, [string, string]>): 
   const used = new Set(['UIFactory']);
   const others = new Set<string>();
   const typeOf = (child: ChildData): string => {
-    if (child.type !== 'component') return KINDS[child.type];
-    const [owner, cls] = classes.get(child.src)!;
+    if (child.type === 'list') return `UIList<${classOf(child.item)}>`;
+    return child.type === 'component' ? classOf(child.src) : KINDS[child.type];
+  };
+  const classOf = (address: string): string => {
+    const [owner, cls] = classes.get(address)!;
     if (owner === pkg.name) return cls;
     // Classes of the login part and of the game don't know each other.
     if (BOOT_PACKAGES.includes(owner) !== BOOT_PACKAGES.includes(pkg.name)) return 'UIComponent';
@@ -78,8 +95,7 @@ function packageFile(pkg: PackageData, classes: Map<string, [string, string]>): 
       ...item.children.map((child) => ({ name: child.name, type: typeOf(child), getter: 'getChild' })),
       ...(item.transitions ?? []).map(({ name }) => ({ name, type: 'Transition', getter: 'getTransition' })),
     ].filter(({ name }) => /^[a-z]\w*$/i.test(name) && !/^n\d+$/.test(name) && !taken.includes(name));
-    for (const { type } of members)
-      if (!type.includes('.') && !components.some(({ name }) => name === type)) used.add(type);
+    for (const { type } of members) for (const cls of type.match(/\bUI\w+|Transition/g) ?? []) used.add(cls);
     used.add(base);
     return `export class ${item.name} extends ${base} {
   static readonly URL: string = 'ui://${pkg.id}${item.id}';

@@ -29,10 +29,11 @@ export interface ItemEvent {
 type Lines = Pick<ListChild, 'layout' | 'gap' | 'perLine'>;
 const SHARE = { left: 0, top: 0, center: 0.5, middle: 0.5, right: 1, bottom: 1 };
 
-export class UIList extends UIComponent {
+/** `C`: its cells. */
+export class UIList<C extends UIObject = any> extends UIComponent {
   defaultItem = '';
   /** Draws row `index` into a cell. */
-  itemRenderer: ((index: number, cell: any) => void) | null = null;
+  itemRenderer?(index: number, cell: C): void;
   /** Address of the cell for a row, where rows differ. */
   itemProvider: ((index: number) => string) | null = null;
   readonly selection = new ListSelection(this);
@@ -331,7 +332,7 @@ export class UIList extends UIComponent {
     cell.setSize(width, height);
     this.selection.mark(index, cell);
     try {
-      this.itemRenderer?.(index, cell);
+      this.itemRenderer?.(index, cell as C);
     } catch (error) {
       reportError(`row ${index} of the list "${this.name}" in ${this.parent?.resourceURL}`, error);
     }

@@ -1,4 +1,3 @@
-import type { UIComponent } from '../../engine/ui/uiComponent';
 import { type UIComponentClass, UIFactory } from '../../engine/ui/uiFactory';
 import type { UIObject } from '../../engine/ui/uiObject';
 import type { GameComponent } from '../../projectCore/ui/gameComponent';
@@ -40,5 +39,8 @@ export function bindLogic(...classes: { readonly URL: string }[]): void {
 }
 
 /** Children that differ by their number: comp_hero0, comp_hero1 … */
-export const numbered = <C extends UIComponent>(ui: UIComponent, name: string, count: number): C[] =>
-  Array.from({ length: count }, (_, i) => ui.getChild(`${name}${i}`) as unknown as C);
+export const numbered = <U, N extends string>(
+  ui: U & Record<`${N}0`, UIObject>,
+  name: N,
+  count: number,
+): U[`${N}0` & keyof U][] => Array.from({ length: count }, (_, i) => ui[`${name}${i}` as `${N}0` & keyof U]);

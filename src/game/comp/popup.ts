@@ -8,6 +8,7 @@ import { PanelManager } from '../../framework/panels/panelManager';
 import { EuiSystemLoadingPanel } from '../../login/panels/systemPanels';
 import type { ScreenClass } from '../../moduleframe/baseCntlr';
 import { GameCntlr } from '../framework/gameCntlr';
+import { type Frame, FrameCntlr } from './common/panels';
 import { bindLogic, cntlrOf } from './compCntlr';
 
 /** Presses belong to the uppermost window; those below it stay. The waiting sign is none. */
@@ -30,8 +31,6 @@ export interface PopupPlan {
   binder: { bindAll(): void };
   /** Classes with logic for components of the package. */
   logic?: { readonly URL: string }[];
-  /** Name of the frame with the close button; empty without one. */
-  frame?: string;
   /** Presses in other layers leave it open. */
   inLayer?: boolean;
 }
@@ -44,8 +43,9 @@ export class PopupCntlr<U extends UIComponent = any, D = any> extends GameCntlr<
   ) {
     super(screen);
   }
-  protected get panel(): any {
-    return cntlrOf(this.ui.getChild(this._plan.frame ?? 'comp_panelbg'));
+  /** The frame with the title and the close button. Screens without one don't ask for it. */
+  protected get panel(): Frame {
+    return this.ui.children.map(cntlrOf).find((cntlr) => cntlr instanceof FrameCntlr) as Frame;
   }
   protected override onAddDecorators(): void {
     this.addDecorator(this._plan.inLayer ? new ClickOutInLayer() : new ClickOutAnywhere());

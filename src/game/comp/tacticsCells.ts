@@ -6,6 +6,7 @@ import type { UILoader } from '../../engine/ui/uiLoader';
 import type { UIObject } from '../../engine/ui/uiObject';
 import type { UIProgressBar } from '../../engine/ui/uiProgressBar';
 import type { UIText } from '../../engine/ui/uiText';
+import { itemUrl } from '../data/itemUrl';
 import { serviceOf } from '../framework/serviceMgr';
 import type { TacticsSlot } from '../services/growth/heroTacticsService';
 import { type TacticsInfo, TacticsTaskState } from '../services/growth/tacticsInfo';
@@ -30,7 +31,7 @@ const MANUAL = 1;
 const NAME_COLORS = ['#FFFFFF', '#CCCCCC', '#00CC00', '#0000FF', '#d589fc', '#f6cc35', '#fb5f5f', '#FFFF00'];
 
 export const isManual = (info: TacticsInfo): boolean => Number(info.basicCfg?.type) === MANUAL;
-export const modeMark = (info: TacticsInfo): string => `ui://Common/${isManual(info) ? 'Shou' : 'Zi'}`;
+export const modeMark = (info: TacticsInfo): string => itemUrl(`Common/${isManual(info) ? 'Shou' : 'Zi'}`);
 
 /** Icon, level, name and whether it is used by hand. */
 export function showTactic(cell: TacticPicture, info: TacticsInfo): void {

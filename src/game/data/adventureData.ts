@@ -1,3 +1,4 @@
+import { type ItemName, itemUrl } from './itemUrl';
 import type { AdventureTimesLimitSettingRow } from './rows';
 import { groupBy, once, rowsOf } from './tables';
 
@@ -20,8 +21,9 @@ export class House implements HouseInfo {
 
   constructor(readonly basicCfg: AdventureTimesLimitSettingRow) {
     this.adventureId = basicCfg.id;
-    this.nameUrl = `ui://Adventure/venture_name_${basicCfg.id}`;
-    this.iconUrl = `ui://Adventure/venture_icon_${basicCfg.id}`;
+    this.nameUrl = itemUrl(`Adventure/venture_name_${basicCfg.id}`);
+    // No screen shows it, so nobody has drawn it.
+    this.iconUrl = itemUrl(`Adventure/venture_icon_${basicCfg.id}` as ItemName);
   }
   update({ sendTaskHero, adventureLevel, lastTakeRewardTime }: HouseInfo): this {
     this.sendTaskHero = sendTaskHero;

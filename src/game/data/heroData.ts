@@ -12,13 +12,14 @@ export const firstQualityOf = (color: number): number => HeroQualityToColorArr.i
 
 export const careerNames = ['全部', '剑士', '枪兵', '弓兵', '骑兵', '巫师'];
 
+type StarUrl = `Star_${number}+` | 'Star_Max';
 interface StarTier {
   starNum: number;
-  starUrl: string;
+  starUrl: StarUrl;
   starMax: number;
   offset: number;
 }
-const tier = (starNum: number, starUrl: string, starMax = 0, offset = 0): StarTier => ({
+const tier = (starNum: number, starUrl: StarUrl, starMax = 0, offset = 0): StarTier => ({
   starNum,
   starUrl,
   starMax,
@@ -102,9 +103,9 @@ export const HeroData = {
 
   formatStarOrQuality: (value: number): number => value % 10,
   transformStarNum2UINum: (stars: number): number => wrap(stars, 5),
-  getHeroStarUIUrl: (stars: number): string => tierOf(TIERS, stars).starUrl,
+  getHeroStarUIUrl: (stars: number): StarUrl => tierOf(TIERS, stars).starUrl,
   transformNewStarNum: (stars: number, size: number): number => wrap(stars, size),
-  getHeroStarNewUIUrl: (stars: number): string => tierOf(NEW_TIERS, stars).starUrl,
+  getHeroStarNewUIUrl: (stars: number): StarUrl => tierOf(NEW_TIERS, stars).starUrl,
   getNewStarMax: (stars: number): number => tierOf(NEW_TIERS, stars).starMax,
   /** Stars shown inside their tier. */
   getOffsetNewStar(stars: number, quality: number): number {

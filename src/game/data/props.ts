@@ -38,7 +38,7 @@ export const extPropNumMap: Record<number, string> = {
   [-13]: '上阵加成',
   [-14]: '图鉴加成',
 };
-export const PropIcon: Record<number, string> = {
+export const PropIcon: Record<number, 'ATK' | 'HP' | 'ATK_SPEED' | 'RUN_SPEED' | 'ATK_RANGE' | 'LV'> = {
   1: 'ATK',
   3: 'HP',
   4: 'HP',

@@ -118,16 +118,15 @@ export class GuideOverlay {
   private cut({ x, y, width, height }: Rect, alpha: number): void {
     const mask = this._ui.sp_content;
     const [right, bottom] = [x + width, y + height];
-    const place = (name: string, left: number, top: number, wide: number, high: number): void => {
-      const side = mask.getChild(name)!;
+    const place = (side: UIObject, left: number, top: number, wide: number, high: number): void => {
       side.alpha = alpha;
       side.setXY(left, top);
       side.setSize(Math.max(0, wide), Math.max(0, high));
     };
-    place('up', 0, 0, this._ui.width, y);
-    place('down', 0, bottom, this._ui.width, this._ui.height - bottom);
-    place('left', 0, y, x, height);
-    place('right', right, y, this._ui.width - right, height);
+    place(mask.up, 0, 0, this._ui.width, y);
+    place(mask.down, 0, bottom, this._ui.width, this._ui.height - bottom);
+    place(mask.left, 0, y, x, height);
+    place(mask.right, right, y, this._ui.width - right, height);
   }
   /** Where the table says, such as "left:20#bottom:40"; without a place never over what they speak of. */
   private placeWords(seat: string, hole: Rect | null): void {

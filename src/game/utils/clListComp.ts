@@ -28,7 +28,7 @@ export class CL_ListComp<D = any, C extends UIComponent = any> {
   private _disposed = false;
 
   constructor(
-    protected _owner: UIList,
+    protected _owner: UIList<C>,
     data: D[] | null,
     private readonly _caller: unknown,
     private readonly _renderCb: RenderCell<D, C> | null = null,
@@ -44,7 +44,7 @@ export class CL_ListComp<D = any, C extends UIComponent = any> {
     _owner.numItems = this._data.length;
   }
 
-  get owner(): UIList {
+  get owner(): UIList<C> {
     return this._owner;
   }
   get data(): D[] {
@@ -183,7 +183,7 @@ export class CL_AListComp<D = any, C extends UIComponent = any> extends CL_ListC
   private readonly _clock = {};
 
   constructor(
-    owner: UIList,
+    owner: UIList<C>,
     data: D[] | null,
     caller: unknown,
     renderCb: RenderCell<D, C> | null = null,

@@ -1,6 +1,8 @@
 // Paths of everything that is loaded by name: pictures, animations, fonts, items of packages. Screens never write a path
 // themselves.
 
+import { type ItemName, itemUrl } from '../data/itemUrl';
+
 type Id = number | string;
 type IdOrNone = Id | null | undefined;
 
@@ -17,10 +19,11 @@ const orZero = (start: string) => {
   const path = picture(start);
   return (id: IdOrNone, ext?: string): string => path(id || 0, ext);
 };
+/** In a screen's package pictures have no ending. */
 const item =
-  (start: string) =>
+  (name: (id: number) => ItemName) =>
   (id: Id, _ext?: string): string =>
-    `ui://${start}${id}`;
+    itemUrl(name(id as number));
 
 const AVATARS: Record<string, string> = { spn: '.json', mc: '_mc.json' };
 
@@ -93,13 +96,13 @@ export const ImagePathUtils = {
   getAniSpinePath: (folder: string, file = folder, ext = 'json'): string =>
     `res/ani/spine/${folder}/${file}.${ext}`,
 
-  getItemQuality: item('Common/quality_'),
-  getBannerImg: item('Common/banner_'),
-  getBannercImg: item('Common/bannerc_'),
-  getBanneracImg: item('BattleUI/bannerac_'),
-  getHeroQualityIcon: item('Common/heroQuality_'),
-  getHeroQualityBg: item('Common/qualityBg_'),
-  getJobImg: item('Common/job_'),
-  getJobsImg: item('Common/job_s_'),
-  getTipsQualityBg: item('Common/tipBgQuality_'),
+  getItemQuality: item((id) => `Common/quality_${id}`),
+  getBannerImg: item((id) => `Common/banner_${id}`),
+  getBannercImg: item((id) => `Common/bannerc_${id}`),
+  getBanneracImg: item((id) => `BattleUI/bannerac_${id}`),
+  getHeroQualityIcon: item((id) => `Common/heroQuality_${id}`),
+  getHeroQualityBg: item((id) => `Common/qualityBg_${id}`),
+  getJobImg: item((id) => `Common/job_${id}`),
+  getJobsImg: item((id) => `Common/job_s_${id}`),
+  getTipsQualityBg: item((id) => `Common/tipBgQuality_${id}`),
 };

@@ -94,6 +94,7 @@ export class EuiSystemPanelsSetupCommand extends AppSimpleCommand {
 
 export class InitFGuiCommand extends AppSimpleCommand {
   override execute(): void {
+    // biome-ignore lint/plugin: the login part doesn't know the game's screens.
     GUIMgr.defaultBtnSound = 'ui://Common/click';
     GUIMgr.me.startup();
     UIConfig.playSound = (path) => void MusicConst.playSound(path);

@@ -3,7 +3,6 @@
 import { EnterFrameDispatcher } from '../../base/enterFrameDispatcher';
 import type { IFrameListener } from '../../base/frameListener';
 import type { UIComponent } from '../../engine/ui/uiComponent';
-import type { UIRichText } from '../../engine/ui/uiText';
 import { AsyncFguiPanel, type UIClass } from '../../framework/panels/asyncPanels';
 import { ClickOutPanelCloseDecorator } from '../../framework/panels/panelDecorators';
 import { LocalStorage } from '../../framework/utils/localStorage';
@@ -18,7 +17,9 @@ export type Document = 'agreement' | 'privacy';
 /** Stored texts mark line breaks with a backslash and an n. */
 const withBreaks = (text: string): string => text.replace(/\\n/g, '\n');
 
-abstract class LoginInfoPanel<T extends UIComponent> extends AsyncFguiPanel<T> {
+type InfoSkin = UIComponent & Partial<Pick<Login.LoginAgeSkin, 'btn_close' | 'txt_content'>>;
+
+abstract class LoginInfoPanel<T extends InfoSkin> extends AsyncFguiPanel<T> {
   constructor(uiClass: UIClass<T>) {
     super(uiClass);
     this.addDecorator(new ClickOutPanelCloseDecorator());
@@ -28,10 +29,10 @@ abstract class LoginInfoPanel<T extends UIComponent> extends AsyncFguiPanel<T> {
     done();
   }
   protected override onCreated(): void {
-    this.ui.getChild('btn_close')?.onClick(this.closeMe, this);
+    this.ui.btn_close?.onClick(this.closeMe, this);
   }
   protected setDocument(text: string, width?: number): void {
-    const label = (this.ui.getChild('txt_content') as Login.C_ScrollText).lab_desc as UIRichText;
+    const label = this.ui.txt_content!.lab_desc;
     if (width) label.width = width;
     label.htmlText = withBreaks(text);
   }
@@ -47,7 +48,7 @@ export class GameNoticePanel extends LoginInfoPanel<Login.GameNoticePanelSkin> {
     const title = this._record?.title;
     const { list_tab } = this.ui;
     list_tab.itemRenderer = (_index, cell) => {
-      cell.title = title;
+      cell.title = title ?? '';
     };
     list_tab.numItems = title ? 1 : 0;
     list_tab.selectedIndex = 0;

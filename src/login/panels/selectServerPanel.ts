@@ -22,7 +22,7 @@ export class ZoneItem extends Login.Button2 {
   refresh(zone: Zone, current: boolean): void {
     this.lbl_info.text = zone.zoneName;
     this.c1.selectedIndex = zone.zoneStatus;
-    this.getChild('img_here')!.visible = current;
+    this.img_here.visible = current;
   }
 }
 

@@ -160,8 +160,7 @@ export class EuiSystemPanels implements SystemPanelProvider {
     ConfirmBinder.bindAll();
     const ui = ConfirmMain.createInstance()!;
     const page = PAGES[kind];
-    const controller = ui.getController('c1');
-    if (page !== undefined && controller) controller.selectedIndex = page;
+    if (page !== undefined) ui.c1.selectedIndex = page;
     return new SystemCommonPanel(ui, confirm, cancel, target, container);
   }
   getLoadingPanel(): LoadingPanel {

@@ -1,6 +1,7 @@
 // Boxes for equipment and gems, in the bag and on the body.
 
 import { ModuleId } from '../../data/features';
+import { itemUrl } from '../../data/itemUrl';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
 import { serviceOf } from '../../framework/serviceMgr';
 import type { UserEquipMaterial } from '../../services/equip/userEquipMaterial';
@@ -72,7 +73,7 @@ export class CC_EquipBox extends withCntlr(C_EquipBox, EquipBoxCntlr) {}
 
 class GemDotCntlr extends CompCntlr<C_Gem> {
   set gemInfo(gem: UserGemMaterial | null) {
-    this._ui.gem.url = gem ? `ui://Common/small_gem_quality_${gem.material.defineData.quality}` : '';
+    this._ui.gem.url = gem ? itemUrl(`Common/small_gem_quality_${gem.material.defineData.quality}`) : '';
   }
 }
 export class CC_Gem extends withCntlr(C_Gem, GemDotCntlr) {}
@@ -149,7 +150,7 @@ class GemBoxCntlr extends CompCntlr<C_GemBox, UserGemMaterial | null> {
     this._ui.txt_count.text = String(this.gemCount);
     this._ui.img_new.visible = this.showNew;
     if (!gem) return;
-    this._ui.img_type.url = `ui://Common/SmallEquipType_${gem.type}`;
+    this._ui.img_type.url = itemUrl(`Common/SmallEquipType_${gem.type}`);
     this._ui.img_quality.url = ImagePathUtils.getItemBoxQualityImg(gem.material.defineData.quality);
     this._ui.img_icon.url = serviceOf('GemService').getMiddleViewPath(gem.materialId);
   }

@@ -2,6 +2,7 @@
 
 import { ModuleId } from '../../data/features';
 import { careerNames, HeroCareer, HeroData } from '../../data/heroData';
+import { itemUrl } from '../../data/itemUrl';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
 import type { UserHeroMaterial } from '../../services/hero/userHeroMaterial';
 import {
@@ -142,7 +143,7 @@ class TalentCntlr extends CompCntlr<C_HeroComp1> {
   updateInfo(dot: number, text: string, locked: boolean): void {
     const ui = this._ui;
     ui.ctrl.selectedIndex = locked ? 0 : 1;
-    ui.img_dot.url = `ui://Common/dot_${dot}`;
+    ui.img_dot.url = itemUrl(`Common/dot_${dot}`);
     ui.lb_telent.text = text;
     const height = textHeight(ui.lb_telent, text);
     ui.lb_telent.height = height;
@@ -159,7 +160,7 @@ class StarTalentCntlr extends CompCntlr<C_HeroComp2> {
     ui.lb_telent.text = text;
     ui.lb_telent.height = textHeight(ui.lb_telent, text);
     ui.height = Math.max(ui.sourceHeight, ui.lb_telent.height + 10);
-    ui.img_star.url = `ui://Common/${HeroData.getHeroStarNewUIUrl(star)}`;
+    ui.img_star.url = itemUrl(`Common/${HeroData.getHeroStarNewUIUrl(star)}`);
   }
 }
 export class CC_HeroComp2 extends withCntlr(C_HeroComp2, StarTalentCntlr) {}
@@ -214,9 +215,8 @@ class HeroTabCntlr extends CompCntlr<C_HeroTab> {
       (career, tab) => {
         tab.icon = ImagePathUtils.getJobImg(career);
         tab.title = careerNames[career];
-        (tab as any).selectedIcon = ImagePathUtils.getJobsImg(career);
-        const red = tab.getChild('comp_redPoint');
-        if (red) red.visible = this._red.has(career);
+        tab.selectedIcon = ImagePathUtils.getJobsImg(career);
+        tab.comp_redPoint.visible = this._red.has(career);
       },
       false,
     ).onClick((career) => this.cb?.(career));

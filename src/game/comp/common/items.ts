@@ -3,6 +3,7 @@
 import { BonusItem } from '../../../base/bonus';
 import type { FeatureId } from '../../../base/ids';
 import { ModuleId } from '../../data/features';
+import { itemUrl } from '../../data/itemUrl';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
 import { serviceOf } from '../../framework/serviceMgr';
 import { MaterialType } from '../../services/materialServices';
@@ -109,7 +110,7 @@ export class ItemCellCntlr extends CompCntlr<C_ItemB, ItemRecord | null> {
     this.state = STATE.gem;
     const gems = serviceOf('GemService');
     const slot = gems.getMaterialById(id)?.defineData.type;
-    this._ui.img_type.url = slot ? `ui://Common/SmallEquipType_${slot}` : '';
+    this._ui.img_type.url = slot ? itemUrl(`Common/SmallEquipType_${slot}`) : '';
     this._ui.img_new.visible = gems.findGemByMIdAndEffId(id, entryId)?.newFlag ?? true;
   }
   private reset(): void {
@@ -224,7 +225,7 @@ class SaleCntlr extends CompCntlr<C_SaleComp> {
     this._ui.visible = Number(sale) > 0;
     if (!this._ui.visible) return;
     this._ui.title.text = `${sale}折`;
-    if (flag !== undefined) this._ui.sale.url = `ui://Common/JiaoBiao${flag}`;
+    if (flag !== undefined) this._ui.sale.url = itemUrl(`Common/JiaoBiao${flag}`);
   }
 }
 export class CC_SaleComp extends withCntlr(C_SaleComp, SaleCntlr) {}

@@ -1,18 +1,18 @@
 // Frames of popups, rows of attributes, long texts.
 
+import { itemUrl } from '../../data/itemUrl';
 import { PropNumberType } from '../../data/props';
 import { C_AttrNum3, C_CheckBox3, C_PanelBg2, C_PanelBg3, C_ScrollText } from '../../ui/Common';
 import { CompCntlr, withCntlr } from '../compCntlr';
 
-abstract class FrameCntlr<U extends C_PanelBg2 | C_PanelBg3> extends CompCntlr<U> {
+export abstract class FrameCntlr<U extends C_PanelBg2 | C_PanelBg3 = any> extends CompCntlr<U> {
   closeHandler: (() => void) | null = null;
 
   protected override onInited(): void {
     this._ui.btn_close.onClick(() => this.closeHandler?.());
   }
   set titleUrl(url: string) {
-    const title = this._ui.comp_title.getChild('title');
-    if (title) title.icon = url;
+    this._ui.comp_title.title.icon = url;
   }
   protected override onDispose(): void {
     this.closeHandler = null;
@@ -26,10 +26,11 @@ class BannerFrameCntlr extends FrameCntlr<C_PanelBg2> {
 class PlainFrameCntlr extends FrameCntlr<C_PanelBg3> {
   set txtTitle(text: string) {
     this.titleUrl = '';
-    const title = this._ui.comp_title.getChild('txtTitle');
-    if (title) title.text = text;
+    this._ui.comp_title.txtTitle.text = text;
   }
 }
+/** What a popup may ask of its frame. */
+export type Frame = BannerFrameCntlr & PlainFrameCntlr;
 export class CC_PanelBg2 extends withCntlr(C_PanelBg2, BannerFrameCntlr) {}
 export class CC_PanelBg3 extends withCntlr(C_PanelBg3, PlainFrameCntlr) {}
 
@@ -52,7 +53,7 @@ class AttrCntlr extends CompCntlr<C_AttrNum3, AttrRecord> {
     this._ui.txt_attr.text = `${attrName}:${shown(currValue, numberType)}`;
     this._ui.txt_add.text = nextAdd ? `+${shown(nextAdd, numberType)}` : '';
     this._ui.c1.selectedIndex = bright ? 0 : 1;
-    this._ui.loader_attr.url = `ui://Common/ATTR_ICON_${attrIcon}`;
+    this._ui.loader_attr.url = itemUrl(`Common/ATTR_ICON_${attrIcon}`);
   }
   set bgBarVisible(flag: boolean) {
     this._ui.c2.selectedIndex = flag ? 0 : 1;

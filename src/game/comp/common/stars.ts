@@ -2,10 +2,11 @@
 
 import type { UILoader } from '../../../engine/ui/uiLoader';
 import { HeroData } from '../../data/heroData';
+import { itemUrl } from '../../data/itemUrl';
 import { C_HeadFrameComp, C_PowerNum, C_Star, C_StarHero, C_StarNum } from '../../ui/Common';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { StringUtils } from '../../utils/stringUtils';
-import { CompCntlr, withCntlr } from '../compCntlr';
+import { CompCntlr, numbered, withCntlr } from '../compCntlr';
 
 export const Star_Type = { Hero: 0, Item: 1 } as const;
 
@@ -18,11 +19,10 @@ export interface StarRecord {
   starType?: number;
 }
 
-const ITEM_STAR = 'ui://Common/ZhangJie-XingXing-Liang';
+const ITEM_STAR = itemUrl('Common/ZhangJie-XingXing-Liang');
 const PLACES = 5;
 const WIDTH = 23;
 const OVERLAP = 8;
-const common = (name: string): string => `ui://Common/${name}`;
 
 /** What a hero's row needs. */
 export const heroStars = (star: number, quality: number): StarRecord => ({
@@ -43,8 +43,7 @@ abstract class StarRowCntlr<U extends C_Star | C_StarHero> extends CompCntlr<U, 
     const record = this._data ?? NO_STARS;
     const { lit, slots, icon } = this.draw(record);
     let shown = 0;
-    for (let k = 0; k < PLACES; k++) {
-      const place = this._ui.getChild(`img_${k}`) as UILoader;
+    for (const [k, place] of numbered(this._ui, 'img_', PLACES).entries()) {
       place.visible = k < slots;
       if (!place.visible) continue;
       shown++;
@@ -73,12 +72,12 @@ class HeroStarCntlr extends StarRowCntlr<C_StarHero> {
     return {
       lit: slots > 0 ? HeroData.transformNewStarNum(lit, slots) : 0,
       slots,
-      icon: common(HeroData.getHeroStarNewUIUrl(sum ?? 1)),
+      icon: itemUrl(`Common/${HeroData.getHeroStarNewUIUrl(sum ?? 1)}`),
     };
   }
   /** From the fourth tier on the empty places are larger. */
   protected showPlace(place: UILoader, icon: string, lit: boolean, sum: number): void {
-    place.url = lit ? icon : common(sum < 7 ? 'Star_gray1' : 'Star_gray2');
+    place.url = lit ? icon : itemUrl(sum < 7 ? 'Common/Star_gray1' : 'Common/Star_gray2');
   }
 }
 class StarCntlr extends StarRowCntlr<C_Star> {
@@ -86,7 +85,7 @@ class StarCntlr extends StarRowCntlr<C_Star> {
     const star = curr || 1;
     if (starType === Star_Type.Item) return { lit: star, slots: max ?? star, icon: ITEM_STAR };
     const lit = HeroData.transformStarNum2UINum(star);
-    return { lit, slots: max ?? lit, icon: common(HeroData.getHeroStarUIUrl(star)) };
+    return { lit, slots: max ?? lit, icon: itemUrl(`Common/${HeroData.getHeroStarUIUrl(star)}`) };
   }
   protected showPlace(place: UILoader, icon: string, lit: boolean): void {
     place.url = icon;
@@ -97,7 +96,7 @@ class StarNumCntlr extends CompCntlr<C_StarNum, StarRecord> {
   protected override onRefresh(): void {
     const { curr, max = PLACES, sum } = this._data;
     this._ui.txt_num.text = `*${HeroData.transformNewStarNum(curr || 1, max)}`;
-    this._ui.img_star.url = common(HeroData.getHeroStarNewUIUrl(sum || 1));
+    this._ui.img_star.url = itemUrl(`Common/${HeroData.getHeroStarNewUIUrl(sum || 1)}`);
   }
 }
 class PowerCntlr extends CompCntlr<C_PowerNum, number> {

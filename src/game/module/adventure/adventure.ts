@@ -76,7 +76,7 @@ export class AdventureCntlr extends GameCntlr<AdventureMain> implements IFrameLi
   refreshView(): void {
     const { comp_cbhw, comp_acmj, comp_dysl, comp_fmc, btnOnekey } = this.ui;
     for (const place of [comp_cbhw, comp_acmj, comp_dysl, comp_fmc, ...this.ways]) cntlrOf(place)?.refresh();
-    btnOnekey.getChild('comp_redPoint')!.visible = Entries.adventures().haveVentureHeroSeat;
+    btnOnekey.comp_redPoint.visible = Entries.adventures().haveVentureHeroSeat;
   }
   onEnterFrame(): void {
     for (const outpost of this._outposts) outpost.step();

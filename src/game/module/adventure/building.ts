@@ -3,8 +3,7 @@
 import { BonusItem } from '../../../base/bonus';
 import { DateUtil } from '../../../base/dateUtil';
 import type { IFrameListener } from '../../../base/frameListener';
-import type { UIComponent } from '../../../engine/ui/uiComponent';
-import { CompCntlr, cntlrOf, withCntlr } from '../../comp/compCntlr';
+import { CompCntlr, cntlrOf, numbered, withCntlr } from '../../comp/compCntlr';
 import { PopupCntlr } from '../../comp/popup';
 import { recordList } from '../../comp/recordList';
 import { AdventureData, type House } from '../../data/adventureData';
@@ -86,7 +85,6 @@ export class AdventureBuildingsCntlr
     super(AdventureBuildingsMain, {
       binder: AdventureBuildingsBinder,
       logic: [M_AdResOutputDetail],
-      frame: 'compPanelBg',
       inLayer: true,
     });
   }
@@ -140,10 +138,9 @@ export class AdventureBuildingsCntlr
     if (!gp_upgrade.visible) return;
     const ready = adventures().checkVentrueUpgrade(id);
     btn_upgrade.grayed = !ready;
-    btn_upgrade.getChild('comp_redPoint')!.visible = ready;
+    btn_upgrade.comp_redPoint.visible = ready;
     const costs = partsOf(AdventureData.instance.getVentureLvCfg(id, level)?.cost);
-    [0, 1].forEach((i) => {
-      const place = comp_cost.getChild(`cost_${i}`) as UIComponent;
+    numbered(comp_cost, 'cost_', 2).forEach((place, i) => {
       place.visible = Boolean(costs[i]);
       if (costs[i]) cntlrOf(place)?.setCost(costs[i]);
     });

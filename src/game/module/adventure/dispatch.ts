@@ -61,7 +61,6 @@ export class AdventureHeroDispatchCntlr extends PopupCntlr<AdventureHeroDispatch
     super(AdventureHeroDispatchMain, {
       binder: AdventureHeroDispatchBinder,
       logic: [M_AdventurePowerAddComp],
-      frame: 'compPanelBg',
     });
   }
   protected override onBuildComplete(): void {
@@ -179,7 +178,6 @@ export class AdventureQuickDispatchCntlr extends PopupCntlr<AdventureQuickDispat
     super(AdventureQuickDispatchMain, {
       binder: AdventureQuickDispatchBinder,
       logic: [M_AdventureQuickBar],
-      frame: 'compPanelBg',
     });
   }
   protected override onBuildComplete(): void {

@@ -132,8 +132,7 @@ export class BartenderCntlr extends GameCntlr<BartenderMain> implements IFrameLi
     ui.img_desbg.grayed = !isAwake(guest);
   }
   refreshRed(): void {
-    const red = this.ui.btn_favorability.getChild('comp_redPoint');
-    if (red) red.visible = bar().bartenderHasRed(this.guest.id);
+    this.ui.btn_favorability.comp_redPoint.visible = bar().bartenderHasRed(this.guest.id);
   }
 
   onEnterFrame(elapsed: number): void {

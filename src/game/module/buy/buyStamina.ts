@@ -5,6 +5,7 @@ import { DateUtil } from '../../../base/dateUtil';
 import { EnterFrameDispatcher } from '../../../base/enterFrameDispatcher';
 import { CompCntlr, cntlrOf, withCntlr } from '../../comp/compCntlr';
 import { PopupCntlr } from '../../comp/popup';
+import { itemUrl } from '../../data/itemUrl';
 import { screenModule } from '../../framework/screenModule';
 import { serviceOf } from '../../framework/serviceMgr';
 import { showAward } from '../../services/featureService';
@@ -27,7 +28,7 @@ class OptionCntlr extends CompCntlr<BuyStaminaComp, number> {
     const kind = this._data;
     const ui = this._ui;
     const reward = BonusItem.parseFromString(stamina().getBuyReward(kind));
-    ui.img_icon.url = `ui://BuyStamina/TiLi-icon${kind}`;
+    ui.img_icon.url = itemUrl(`BuyStamina/TiLi-icon${kind}`);
     ui.txt_name.text = `${reward?.material?.name ?? ''}X${reward?.count ?? 0}`;
     const price = BonusItem.parseFromString(stamina().getPriceBuyCost());
     if (kind === Kind.price && price) {
@@ -63,7 +64,7 @@ export class BuyStaminaCntlr extends PopupCntlr<BuyStaminaMain> {
   private _mayAsk = true;
 
   constructor() {
-    super(BuyStaminaMain, { binder: BuyStaminaBinder, logic: [M_BuyStaminaComp], frame: 'comp_bg' });
+    super(BuyStaminaMain, { binder: BuyStaminaBinder, logic: [M_BuyStaminaComp] });
   }
   protected override onShow(): void {
     cntlrOf(this.ui.comp_ad).refresh(Kind.video);

@@ -99,7 +99,7 @@ class MonthCntlr extends CompCntlr<MonthCardNormalCardComp> {
   protected override onInited(): void {
     const ui = this._ui;
     const row = PrivilegeCardData.getCardBasicCfg(CardType.month);
-    bindRed(ui.btn_buy.getChild('comp_redPoint'), 'MONTH_CARD');
+    bindRed(ui.btn_buy.comp_redPoint, 'MONTH_CARD');
     ui.txt_num.text = `x${BonusItem.parseFromString(row?.firstReward)?.count ?? 0}`;
     rewardList(ui.list_reward).refresh(BonusWrapper.parseFromString(row?.cycleReward, true).getAllBonuses());
     showLines(ui.list_cardTQ, CardType.month);

@@ -9,6 +9,7 @@ import { HeroFigure } from '../../comp/heroFigure';
 import { PopupCntlr } from '../../comp/popup';
 import { CastleData } from '../../data/castleData';
 import { ModuleId } from '../../data/features';
+import { itemUrl } from '../../data/itemUrl';
 import { BattleRogueData } from '../../data/levelData';
 import { PropIcon } from '../../data/props';
 import type { TowerUnlockSettingRow } from '../../data/rows';
@@ -29,7 +30,8 @@ import { castle, type LevelRow, M_CastleUpgradeCampItem, M_CastleUpgradeItem } f
 
 const HP = 3;
 const LEVEL = -1;
-const iconOf = (propType: string | number): string => `ui://Common/${PropIcon[Number(propType)] ?? 'ATK'}`;
+const iconOf = (propType: string | number): string =>
+  itemUrl(`Common/${PropIcon[Number(propType)] ?? 'ATK'}`);
 
 type Attribute = CastleInfo['attr'][number];
 
@@ -116,8 +118,11 @@ export class CastleUpgradeCntlr extends PopupCntlr<CastleUpgradeMain, CastleInfo
     return this.info.towerUnlockCfgList;
   }
   private bindCards(): void {
-    const red = this.ui.btn_skillfetter.getChild('comp_redPoint');
-    bindRed(red, this.isBase ? '' : 'BATTLE_ROGUE_SKILL', this.info.cfg.unitType);
+    bindRed(
+      this.ui.btn_skillfetter.comp_redPoint,
+      this.isBase ? '' : 'BATTLE_ROGUE_SKILL',
+      this.info.cfg.unitType,
+    );
   }
 
   refreshView(): void {
@@ -134,8 +139,7 @@ export class CastleUpgradeCntlr extends PopupCntlr<CastleUpgradeMain, CastleInfo
     ui.btn_lv_up.visible = ui.sp_check1.visible = ui.sp_check2.visible = more;
     cntlrOf(ui.sp_check1).setBonusItem(costExp);
     cntlrOf(ui.sp_check2).setBonusItem(costGold);
-    const red = ui.btn_lv_up.getChild('comp_redPoint');
-    if (red) red.visible = more && canUp;
+    ui.btn_lv_up.comp_redPoint.visible = more && canUp;
   }
   private levelRows({ lv, unlockCfgList }: CastleInfo): LevelRow[] {
     return unlockCfgList.map((row) => ({ row, level: lv }));

@@ -1,9 +1,11 @@
 // What the levels of a building bring, one row each.
 
 import type { UIObject } from '../../../engine/ui/uiObject';
+import type { UIText } from '../../../engine/ui/uiText';
 import { CompCntlr, withCntlr } from '../../comp/compCntlr';
 import { CastleData } from '../../data/castleData';
 import { ModuleId } from '../../data/features';
+import { itemUrl } from '../../data/itemUrl';
 import type { UnitUnlockSettingRow } from '../../data/rows';
 import { partsOf } from '../../data/tables';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
@@ -32,7 +34,7 @@ export const formIcon = ({ unlockSkill }: UnitUnlockSettingRow): string => {
 interface RowUI {
   img: UIObject;
   line: UIObject;
-  lb_telent: UIObject;
+  lb_telent: UIText;
   lb_lv: UIObject;
   img_dot: UIObject;
   height: number;
@@ -41,9 +43,9 @@ interface RowUI {
 function describe(ui: RowUI, text: string, unlockLv: number, reached: boolean): void {
   const { img, line, lb_telent: label } = ui;
   ui.lb_lv.text = String(unlockLv);
-  ui.img_dot.icon = `ui://CastleUpgrade/ShuZiDi-${reached ? 'DianLiang' : 'WeiDianLiang'}`;
+  ui.img_dot.icon = itemUrl(`CastleUpgrade/ShuZiDi-${reached ? 'DianLiang' : 'WeiDianLiang'}`);
   label.text = text;
-  (label as unknown as { color: string }).color = reached ? REACHED : NOT_YET;
+  label.color = reached ? REACHED : NOT_YET;
   label.height = LINE * StringUtils.checkTxtLineNum({ fontSize: 18, width: label.width }, text);
   img.height = Math.max(36, label.height + 12);
   line.y = Math.max(img.height, label.y + label.height + 5);
@@ -87,7 +89,7 @@ class SkillRowCntlr extends CompCntlr<CastleUpgradeCampItem, LevelRow> {
     ui.btn_camp.grayed = !reached;
     ui.gp_lv.visible = !reached;
     ui.btn_up.visible = reached && current < castle().skillMaxLv;
-    bindRed(ui.btn_up.getChild('comp_redPoint'), 'CASTLE_SKILL_CAN_LEVEL_UP_ITEM', row.id);
+    bindRed(ui.btn_up.comp_redPoint, 'CASTLE_SKILL_CAN_LEVEL_UP_ITEM', row.id);
   }
 }
 export class M_CastleUpgradeCampItem extends withCntlr(CastleUpgradeCampItem, SkillRowCntlr) {}

@@ -40,9 +40,9 @@ export class ChallengeCntlr extends GameCntlr<ChallengeMain> {
     ui.img_bg.url = ImagePathUtils.getFGuiBg('lobby', 'lobby_bg', 'jpg');
     ui.comp_middle.img_zhuozi.url = ImagePathUtils.getFGuiBg('challenge', 'ZhuoZi');
     cntlrOf<StarPanelCntlr>(ui.comp_award).changeLevelHandler = (id) => this.onLevelChange(id);
-    bindRed(ui.btn_copy_reward.getChild('comp_redPoint'), 'CHAPTER_REWARD');
-    bindRed(ui.btn_attendant.getChild('comp_redPoint'), 'LOBBY_BTN_BARTENDER');
-    bindRed(ui.btn_chat.getChild('comp_redPoint'), '');
+    bindRed(ui.btn_copy_reward.comp_redPoint, 'CHAPTER_REWARD');
+    bindRed(ui.btn_attendant.comp_redPoint, 'LOBBY_BTN_BARTENDER');
+    bindRed(ui.btn_chat.comp_redPoint, '');
     bindRed(ui.img_chat_redPoint, 'CHAT');
     ui.btn_fight.onClick(this.onFight, this);
     ui.mc_sd.onClick(() => this.openModule(ModuleId.LevelSweep));

@@ -1,6 +1,5 @@
 // Talk: with the world, with all worlds, with a friend; and what the kingdom has to say.
 
-import type { UIInput } from '../../../engine/ui/uiInput';
 import { ChatChannel, GCE_addChatMsg } from '../../../genlib/services/chat/genChatService';
 import { RandomNameUtils } from '../../../projectCore/config/randomNames';
 import type { ListenerMethod } from '../../../projectCore/ui/gComponentCntlr';
@@ -58,9 +57,6 @@ export class ChatCntlr extends PopupCntlr<ChatMain, ChatOpening | undefined> {
     const logic = [PlayerChatItem, SysChatItem, ChatTimeItem, PrivateChatItem];
     super(ChatMain, { binder: ChatBinder, logic });
   }
-  private get input(): UIInput {
-    return this.ui.txt_content as unknown as UIInput;
-  }
 
   protected override onBuildComplete(): void {
     super.onBuildComplete();
@@ -68,14 +64,9 @@ export class ChatCntlr extends PopupCntlr<ChatMain, ChatOpening | undefined> {
     this._public = new TalkLines(ui.gp_show);
     this._private = new TalkLines(ui.gp_friendCon);
     this._talks = new Talks(ui.gp_friendList, (uid) => this.openTalk(uid));
-    this._tabs = new CL_ListComp(
-      ui.gp_channel,
-      TABS,
-      this,
-      ({ name }: (typeof TABS)[number], cell: ChatChannelButton) => {
-        cell.txt_name.text = name;
-      },
-    );
+    this._tabs = new CL_ListComp(ui.gp_channel, TABS, this, ({ name }: (typeof TABS)[number], cell) => {
+      cell.txt_name.text = name;
+    });
     this._tabs.onClick((_tab, _cell, index) => {
       if (index !== this._tab) this.switchTo(index);
     });
@@ -83,7 +74,7 @@ export class ChatCntlr extends PopupCntlr<ChatMain, ChatOpening | undefined> {
       ui.sp_emjoy.gp_list,
       [],
       this,
-      ({ emotionsRes }: ChatEmotionsSettingRow, cell: EmotionItemSkin) => {
+      ({ emotionsRes }: ChatEmotionsSettingRow, cell) => {
         cell.emoji.url = ImagePathUtils.getEmojiImg(emotionsRes);
       },
     );
@@ -92,7 +83,7 @@ export class ChatCntlr extends PopupCntlr<ChatMain, ChatOpening | undefined> {
         plainTip('暂未拥有该表情包');
         return;
       }
-      this.input.text = chat().getEmojiText(row.id);
+      this.ui.txt_content.text = chat().getEmojiText(row.id);
       this.showFaces(false);
     });
     ui.sp_expression.onClick(() => this.showFaces(ui.showEmojiPanel.selectedIndex === 0));
@@ -201,7 +192,7 @@ export class ChatCntlr extends PopupCntlr<ChatMain, ChatOpening | undefined> {
 
   private onSend(): void {
     if (!isModuleOpen(ModuleId.ChatSpeak, true)) return;
-    const text = this.input.text.slice(0, LONGEST);
+    const text = this.ui.txt_content.text.slice(0, LONGEST);
     const tab = this._tab;
     if (!text) plainTip('请输入内容');
     else if (/^ +$/.test(text)) plainTip('请输入正确的文本');
@@ -218,7 +209,7 @@ export class ChatCntlr extends PopupCntlr<ChatMain, ChatOpening | undefined> {
       plainTip('暂未拥有该表情包');
       return;
     }
-    this.input.text = '';
+    this.ui.txt_content.text = '';
     if (emoji && text === chat().getEmojiText(emoji)) {
       this.send(text, tab, friend);
       return;

@@ -158,7 +158,7 @@ export class GmCntlr extends PopupCntlr<GmMain> {
         () => plainTip('所有英雄获取失败'),
       ),
     );
-    const frames = ui.frameData.getChild('btn') as UIButton;
+    const frames = ui.frameData.btn;
     frames.selected = battleDebug.recordFrame;
     frames.onClick(() => {
       battleDebug.recordFrame = frames.selected;

@@ -51,10 +51,8 @@ export class RoleEquipCntlr extends GameCntlr<RoleEquipMain> {
     const pieces = bestFirst(equips().packageEquips);
     this._list.refresh(pieces);
     ui.img_null.visible = pieces.length === 0;
-    const wear = ui.btn_use.getChild('comp_red');
-    if (wear) wear.visible = equips().haveBetterEquip;
-    const raise = ui.btn_intensify.getChild('comp_redPoint');
-    if (raise) raise.visible = equips().haveUpgradeEquip;
+    ui.btn_use.comp_red.visible = equips().haveBetterEquip;
+    ui.btn_intensify.comp_redPoint.visible = equips().haveUpgradeEquip;
   }
 }
 export const RoleEquipModule = screenModule(RoleEquipCntlr, [
@@ -69,7 +67,7 @@ export class EquipRecycleCntlr extends PopupCntlr<EquipRecycleMain> {
   private _result!: ReturnType<typeof rewardList>;
 
   constructor() {
-    super(EquipRecycleMain, { binder: EquipRecycleBinder, frame: 'comp_panel' });
+    super(EquipRecycleMain, { binder: EquipRecycleBinder });
   }
   protected override onBuildComplete(): void {
     super.onBuildComplete();

@@ -51,8 +51,7 @@ class TipCellCntlr extends CompCntlr<EquipTipCell, Piece> {
     ui.ctrl.selectedIndex = wearState;
     showBlocks(ui.list_attr, piece);
     const affordable = showCost(ui, piece);
-    const red = ui.btn_strengthen.getChild('comp_red');
-    if (red) red.visible = affordable === true;
+    ui.btn_strengthen.comp_red.visible = affordable === true;
     // At the top there is nothing left to pay for.
     const atTop = piece.isWorn && affordable === null;
     ui.btn_strengthen.visible = ui.cost_1.visible = ui.cost_2.visible = !atTop;

@@ -33,7 +33,7 @@ export class FashionSuccCntlr extends PopupCntlr<FashionSuccMain, number> {
     const row = FashionData.getFashionBasicSetting(this._data);
     if (!row) return;
     const id = Number(row.skill);
-    ui.comp_name.getChild('img_title')!.icon = ImagePathUtils.getFashionSName(row.nameArt);
+    ui.comp_name.img_title.icon = ImagePathUtils.getFashionSName(row.nameArt);
     this._figure.showAvatar(row.avatar);
     ui.txt_skillAttr.text = AttrData.getAttrTxt(row.collectedAttribute, GOOD);
     cntlrOf(ui.comp_skill).refresh({ id });

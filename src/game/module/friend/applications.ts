@@ -31,7 +31,7 @@ export class FriendApplyCntlr extends PopupCntlr<FriendApplyMain> {
   private _people!: CL_ListComp<FriendInfoItem, M_FriendApplyCell>;
 
   constructor() {
-    super(FriendApplyMain, { binder: FriendApplyBinder, logic: [M_FriendApplyCell], frame: 'comp_panelBg2' });
+    super(FriendApplyMain, { binder: FriendApplyBinder, logic: [M_FriendApplyCell] });
   }
   protected override onBuildComplete(): void {
     super.onBuildComplete();

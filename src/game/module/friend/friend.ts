@@ -23,7 +23,7 @@ export const countOfFriends = (): string =>
 export class FriendCntlr extends PopupCntlr<FriendMain> {
   constructor() {
     const logic = [M_FriendInfoCell, M_FriendListPage, M_FriendAddPage, M_FriendBlacklistPage];
-    super(FriendMain, { binder: FriendBinder, logic, frame: 'comp_panelBg2' });
+    super(FriendMain, { binder: FriendBinder, logic });
   }
   protected override onBuildComplete(): void {
     super.onBuildComplete();

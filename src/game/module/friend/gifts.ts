@@ -37,7 +37,6 @@ export class FriendPhysicalCntlr extends PopupCntlr<FriendPhysicalMain> {
     super(FriendPhysicalMain, {
       binder: FriendPhysicalBinder,
       logic: [M_FriendPhysicalCell],
-      frame: 'comp_panelBg2',
     });
   }
   protected override onBuildComplete(): void {

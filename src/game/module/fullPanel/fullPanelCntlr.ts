@@ -5,6 +5,7 @@ import type { ListenerMethod } from '../../../projectCore/ui/gComponentCntlr';
 import type { MoneySlot } from '../../comp/common/money';
 import { cntlrOf } from '../../comp/compCntlr';
 import { type Tab, TabHostCntlr } from '../../comp/tabHost';
+import { itemUrl } from '../../data/itemUrl';
 import { serviceOf } from '../../framework/serviceMgr';
 import { bindRed } from '../../redPoint/typeIds';
 import { isModuleOpen } from '../../services/moduleOpenService';
@@ -45,7 +46,7 @@ export class FullPanelCntlr extends TabHostCntlr<FullPanelMain, C_ButtonP8> {
     this.setTabs(tabs());
   }
   protected override renderTab({ moduleId, red }: Tab, cell: C_ButtonP8): void {
-    cell.icon = `ui://FullPanel/${moduleId}`;
+    cell.icon = itemUrl(`FullPanel/${moduleId}`);
     bindRed(cell.comp_redPoint, red ?? '');
   }
   protected override mayOpen(moduleId: FeatureId): boolean {

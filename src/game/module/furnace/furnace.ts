@@ -103,8 +103,7 @@ export class FurnaceCntlr extends GameCntlr<FurnaceMain> implements IFrameListen
       cntlrOf(ui.gp_price).setCost(info.cost);
       const enough = MatNotEnoughUtil.checkMatEnough(info.cost);
       ui.btn_fuse.grayed = !enough;
-      const red = ui.btn_fuse.getChild('comp_redPoint');
-      if (red) red.visible = enough;
+      ui.btn_fuse.comp_redPoint.visible = enough;
     }
   }
   private showCondition(): void {
@@ -117,8 +116,7 @@ export class FurnaceCntlr extends GameCntlr<FurnaceMain> implements IFrameListen
   }
   private showRunning(): void {
     const left = Math.max(0, this.adLimit - research().todayWatchedAds);
-    const label = this.ui.lbl_adTimes.getChild('txt_num');
-    if (label) label.text = `(${left}/${this.adLimit})`;
+    this.ui.lbl_adTimes.txt_num.text = `(${left}/${this.adLimit})`;
     this.onEnterFrame();
   }
 

@@ -2,6 +2,7 @@
 
 import type { UIComponent } from '../../../engine/ui/uiComponent';
 import { UILoader } from '../../../engine/ui/uiLoader';
+import { itemUrl } from '../../data/itemUrl';
 import type { ResearchInfo } from '../../services/research/researchInfo';
 import { FurnaceItemSkin } from '../../ui/Furnace';
 import type { FurnaceItem } from './field';
@@ -74,13 +75,13 @@ export class ResearchTree {
     const [x2, y2] = this.hub(to);
     const middle = y1 + (y2 - y1) * bend;
     const half = THICK[style] / 2;
-    const part = (name: string, x: number, y: number, width: number, height: number): UILoader => {
+    const part = (name: 'nline' | 'ndot', x: number, y: number, width: number, height: number): UILoader => {
       const loader = new UILoader();
       loader.fit = 'fill';
       loader.touchable = false;
       loader.setSize(width, height);
       loader.setXY(x, y);
-      loader.url = `ui://Furnace/${name}${style + 1}`;
+      loader.url = itemUrl(`Furnace/${name}${style + 1}`);
       this._place.addChild(loader);
       return loader;
     };

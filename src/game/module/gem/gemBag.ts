@@ -5,6 +5,7 @@ import { PopupCntlr } from '../../comp/popup';
 import { recordList } from '../../comp/recordList';
 import { EquipData } from '../../data/equipData';
 import { ModuleId } from '../../data/features';
+import { itemUrl } from '../../data/itemUrl';
 import { GameCntlr } from '../../framework/gameCntlr';
 import { screenModule } from '../../framework/screenModule';
 import { Gem_UPDATA_INFO, type GemCost } from '../../services/equip/gemService';
@@ -44,7 +45,7 @@ class FilterCntlr extends CompCntlr<GemFilterComp> {
       this,
       (type, cell) => {
         cell.txt_title.text = nameOf(type);
-        cell.img_iconN.url = cell.img_iconS.url = type ? `ui://Common/SmallEquipType_${type}` : '';
+        cell.img_iconN.url = cell.img_iconS.url = type ? itemUrl(`Common/SmallEquipType_${type}`) : '';
       },
       false,
     ).onClick((type) => {
@@ -111,8 +112,7 @@ export class RoleGemCntlr extends GameCntlr<RoleGemMain> {
       .sort((a, b) => b.quality - a.quality || a.type - b.type);
     this._list.refresh(shown);
     this.ui.img_null.visible = shown.length === 0;
-    const red = this.ui.btn_merge.getChild('comp_red');
-    if (red) red.visible = gems().getQuickCombineCosts().length > 0;
+    this.ui.btn_merge.comp_red.visible = gems().getQuickCombineCosts().length > 0;
   }
 }
 export const RoleGemModule = screenModule(RoleGemCntlr, [['GemService', Gem_UPDATA_INFO, 'refreshGem']]);
@@ -138,7 +138,7 @@ export class GemMergeCntlr extends PopupCntlr<GemMergeMain, GemCost[]> {
   private _list!: CL_ListComp<GemCost>;
 
   constructor() {
-    super(GemMergeMain, { binder: GemMergeBinder, logic: [M_MergeGemCell], frame: 'com_panelBg3' });
+    super(GemMergeMain, { binder: GemMergeBinder, logic: [M_MergeGemCell] });
   }
   protected override onBuildComplete(): void {
     super.onBuildComplete();

@@ -7,7 +7,7 @@ import { screenModule } from '../../framework/screenModule';
 import { GemBook } from '../../services/equip/gemService';
 import type { UserGemMaterial } from '../../services/equip/userGemMaterial';
 import { GemWashBinder, GemWashMain } from '../../ui/GemWash';
-import { RoleGemBookBinder, type RoleGemBookCmp, RoleGemBookMain } from '../../ui/RoleGemBook';
+import { RoleGemBookBinder, RoleGemBookMain } from '../../ui/RoleGemBook';
 import { CL_ListComp } from '../../utils/clListComp';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { MatNotEnoughUtil } from '../../utils/matNotEnough';
@@ -25,7 +25,7 @@ export class GemWashCntlr extends PopupCntlr<GemWashMain, number> {
   private _askedAt = 0;
 
   constructor() {
-    super(GemWashMain, { binder: GemWashBinder, logic: [M_GemPropRollComp], frame: 'comp_panelBg2' });
+    super(GemWashMain, { binder: GemWashBinder, logic: [M_GemPropRollComp] });
   }
   private get gem(): UserGemMaterial | null | undefined {
     return gems().getMyMaterialById(this._gId);
@@ -80,15 +80,9 @@ export class RoleGemBookCntlr extends PopupCntlr<RoleGemBookMain, Book> {
     const { type, gembooks } = this._data;
     this.ui.ctrl.selectedIndex = type;
     this.ui.txt_tip.visible = gembooks.length === 0;
-    new CL_ListComp(
-      this.ui.list_desc,
-      gembooks,
-      this,
-      ({ desc }: Book['gembooks'][number], cell: RoleGemBookCmp) => {
-        const label = cell.text_desc.getChild('title');
-        if (label) label.text = desc;
-      },
-    );
+    new CL_ListComp(this.ui.list_desc, gembooks, this, ({ desc }: Book['gembooks'][number], cell) => {
+      cell.text_desc.title.text = desc;
+    });
   }
 }
 export const RoleGemBookModule = screenModule(RoleGemBookCntlr);

@@ -67,13 +67,13 @@ class PackCntlr extends CompCntlr<GiftItem, ActivitySettingRow> {
     ui.ctrl.selectedIndex = soldOut ? (paid ? 2 : 1) : 0;
     ui.btn_ad.visible = !paid && !soldOut;
     markVideo(ui.btn_ad, video);
-    ui.btn_ad.getChild('comp_redPoint')!.visible = !soldOut;
+    ui.btn_ad.comp_redPoint.visible = !soldOut;
     ui.btn_buy.visible = paid && !inCoins;
     ui.btn_buyDouyin.visible = paid && inCoins;
     ui.btn_buy.grayed = ui.btn_buyDouyin.grayed = soldOut;
     ui.btn_buy.text = `￥${typeParameter}`;
     ui.btn_buyDouyin.text = String(10 * typeParameter);
-    cntlrOf(ui.btn_buy.getChild('comp_sale')).saleVo = { sale: discount };
+    cntlrOf(ui.btn_buy.comp_sale).saleVo = { sale: discount };
     this._rewards.refresh(BonusWrapper.parseFromString(reward, true).getAllBonuses());
   }
   private onPress(): void {

@@ -49,7 +49,7 @@ class TierCntlr extends CompCntlr<GiftRItem, AddRechargeSettingRow> {
     ui.btn_get.grayed = !complete;
     ui.btn_get.touchable = complete;
     ui.btn_get.text = complete ? '领取' : '未完成';
-    for (const button of [ui.btn_ad, ui.btn_get]) button.getChild('comp_redPoint')!.visible = waits;
+    for (const button of [ui.btn_ad, ui.btn_get]) button.comp_redPoint.visible = waits;
     this._rewards.refresh(BonusWrapper.parseFromString(reward, true).getAllBonuses());
   }
   private onPress(): void {

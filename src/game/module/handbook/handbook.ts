@@ -113,7 +113,6 @@ export class HandbookCntlr extends PopupCntlr<HandbookMain> {
     super(HandbookMain, {
       binder: HandbookBinder,
       logic: [M_HandbookAddStar, M_HandbookHeroCell],
-      frame: 'comp_bg',
     });
   }
   protected override fullScreenPanel(): boolean {
@@ -184,7 +183,7 @@ export class HandbookCntlr extends PopupCntlr<HandbookMain> {
     ui.btn_getGrayed.visible = ui.btn_get1Grayed.visible = !reached;
     ui.btn_get1.title = '点击领取';
     ui.btn_get1Grayed.title = '暂未激活';
-    ui.btn_get.getChild('comp_redPoint')!.visible = reached;
+    ui.btn_get.comp_redPoint.visible = reached;
     ui.txt_progress.text = `${Math.min(total, need) - from}/${need - from}`;
     ui.txt_lack.text = `还差${Math.max(0, need - total)}微星可获得奖励`;
     ui.txt_attr.text = `下一档:${nextBonusText(next)}`;

@@ -135,8 +135,7 @@ export class HeroStarUpgradeCntlr extends PopupCntlr<HeroStarUpgradeMain, Hero> 
     ui.gp_is_max.visible = top && hero.gId > 0;
     ui.btn_star_up.visible = ui.comp_cost.visible = !top;
     cntlrOf(ui.comp_cost).refresh(hero.upgradeCondition);
-    const red = ui.btn_star_up.getChild('comp_redPoint');
-    if (red) red.visible = hero.gId > 0 && hero.canUpgrade;
+    ui.btn_star_up.comp_redPoint.visible = hero.gId > 0 && hero.canUpgrade;
   }
   private attributesOf(hero: Hero): AttrRecord[] {
     const { foreign } = this;

@@ -6,6 +6,7 @@ import { type AttrRecord, AttrNum3Icon as Icon } from '../../comp/common/panels'
 import { cntlrOf } from '../../comp/compCntlr';
 import { HeroFigure } from '../../comp/heroFigure';
 import { recordList } from '../../comp/recordList';
+import { itemUrl } from '../../data/itemUrl';
 import { GameCntlr } from '../../framework/gameCntlr';
 import { screenModule } from '../../framework/screenModule';
 import { heroService } from '../../services/hero/heroService';
@@ -78,7 +79,7 @@ export class HeroShowCntlr extends GameCntlr<HeroShowMain, HeroMaterial[]> {
     const time = `${hero.dispatchTime}S`;
     ui.img_banner.icon = ImagePathUtils.getBannercImg(hero.quality);
     ui.img_job.icon = ImagePathUtils.getJobImg(hero.career);
-    ui.img_q.icon = `ui://HeroShow/q_${hero.quality}`;
+    ui.img_q.icon = itemUrl(`HeroShow/q_${hero.quality}`);
     ui.img_name.icon = ImagePathUtils.getHeroNameImg(hero.heroID);
     const facts = [
       `生命：${hero.hp}`,

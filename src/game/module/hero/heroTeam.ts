@@ -1,7 +1,6 @@
 // The player's teams, and everybody who could join them.
 
 import type { FeatureId } from '../../../base/ids';
-import type { UIButton } from '../../../engine/ui/uiButton';
 import { bindLogic, cntlrOf, numbered } from '../../comp/compCntlr';
 import { recordList } from '../../comp/recordList';
 import { ModuleId } from '../../data/features';
@@ -81,13 +80,13 @@ export class HeroCntlr extends GameCntlr<HeroMain> {
   }
   private bindButtons(): void {
     const { ui } = this;
-    const opens: [button: UIButton, moduleId: FeatureId, red: string][] = [
+    const opens: [button: HeroMain['btn_up' | 'btn_handbook'], moduleId: FeatureId, red: string][] = [
       [ui.btn_up, ModuleId.HeroUpgrade, 'HERO_CAN_STAR_UP'],
       [ui.btn_gongming, ModuleId.HeroResonance, ''],
       [ui.btn_handbook, ModuleId.Handbook, 'HANDBOOK'],
     ];
     for (const [button, moduleId, red] of opens) {
-      bindRed(button.getChild('comp_redPoint'), red);
+      bindRed(button.comp_redPoint, red);
       button.onClick(() => this.openModule(moduleId));
     }
     ui.btn_help.onClick(() => {
@@ -139,7 +138,7 @@ export class HeroCntlr extends GameCntlr<HeroMain> {
   /** Whoever can get a star comes first; the service has them by power. */
   private refreshHeroes(): void {
     const heroes = heroService().getOwnedHeroByCareer(this._career);
-    this.ui.getChild('txt_empty')!.visible = heroes.length === 0;
+    this.ui.txt_empty.visible = heroes.length === 0;
     const ready = new Set(heroes.filter((hero) => hero.canUpgrade));
     this._heroes.refresh([...ready, ...heroes.filter((hero) => !ready.has(hero))]);
     this.ui.lb_heronum.text = `${heroService().ownedHeroMaterails.length}/${HeroData.getHeroCfgCount()}`;

@@ -72,7 +72,7 @@ export class HeroUpgradeCntlr extends PopupCntlr<HeroUpgradeMain> {
     this._list.onClick((one) => this.onGiver(one));
     cntlrOf(ui.sp_selhero).clickHandler = () => this.choose(null);
     ui.btn_up.onClick(this.advance, this);
-    ui.getChild('btn_star')!.onClick(() => this.openModule(ModuleId.HeroStarUpgrade, this._main));
+    ui.btn_star.onClick(() => this.openModule(ModuleId.HeroStarUpgrade, this._main));
     ui.btn_onekey_up.onClick(() =>
       heroService().starUpOneKey((result, risen) => {
         if (result !== 0) return;
@@ -107,7 +107,7 @@ export class HeroUpgradeCntlr extends PopupCntlr<HeroUpgradeMain> {
     ui.ctrl.selectedIndex = main ? 0 : 1;
     ui.ctrl_select.selectedIndex = main ? 1 : 0;
     const atTop = main !== null && isAtTop(main);
-    ui.lbl_max.visible = ui.getChild('btn_star')!.visible = atTop;
+    ui.lbl_max.visible = ui.btn_star.visible = atTop;
     ui.gp_up.visible = main !== null && !atTop;
     const ready = this._givers.length > 0 && this._givers.every(Boolean);
     ui.btn_up.grayed = !ready;

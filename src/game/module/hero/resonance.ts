@@ -1,12 +1,11 @@
 // What a player gains who sends strong heroes into the teams.
 
-import type { UIList } from '../../../engine/ui/uiList';
 import { PopupCntlr } from '../../comp/popup';
 import type { Tables } from '../../data/rows';
 import { rowsOf } from '../../data/tables';
 import { screenModule } from '../../framework/screenModule';
 import { heroService } from '../../services/hero/heroService';
-import { HeroResonanceBinder, type HeroResonanceItem, HeroResonanceMain } from '../../ui/HeroResonance';
+import { HeroResonanceBinder, HeroResonanceMain } from '../../ui/HeroResonance';
 import { CL_ListComp } from '../../utils/clListComp';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 
@@ -39,13 +38,13 @@ export class HeroResonanceCntlr extends PopupCntlr<HeroResonanceMain> {
     this.fill(this.ui.gp_left, rows.slice(0, STEPS), '传说', LEGENDARY);
     this.fill(this.ui.gp_right, rows.slice(STEPS, 2 * STEPS), '神话', MYTHIC);
   }
-  private fill(list: UIList, rows: Row[], rank: string, quality: number): void {
+  private fill(list: HeroResonanceMain['gp_left'], rows: Row[], rank: string, quality: number): void {
     const count = heroService().upHeroList.filter((hero) => hero.quality >= quality).length;
-    new CL_ListComp(list, rows, this, (row: Row, cell: HeroResonanceItem, i) => {
+    new CL_ListComp(list, rows, this, (row: Row, cell, i) => {
       cell.lbl_des.text = `上阵${i + 1}个${rank}英雄:\n${bonusText(row)};`;
       const reached = i < count;
       cell.lbl_des.color = reached ? REACHED : AHEAD;
-      cell.getChild('img_reached')!.visible = reached;
+      cell.img_reached.visible = reached;
     });
   }
 }

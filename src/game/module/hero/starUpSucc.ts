@@ -42,8 +42,7 @@ export class HeroStarUpSuccCntlr extends PopupCntlr<HeroStarUpSuccMain, Hero> {
   }
   protected override onShow(): void {
     const { ui, _data: hero } = this;
-    const title = ui.hero_name.getChild('img_title');
-    if (title) title.icon = ImagePathUtils.getHeroNameImg(hero.heroID);
+    ui.hero_name.img_title.icon = ImagePathUtils.getHeroNameImg(hero.heroID);
     cntlrOf(ui.gp_role_ani).refresh(hero);
     const before = heroService().previewHero(hero.heroID, hero.starCur - 1, -1, -1, [], hero.gId);
     this._lists[0].refresh(strength(before));

@@ -10,7 +10,7 @@ import { lines } from '../../utils/lines';
 /** What a thing is. */
 export class ItemTipCntlr extends PopupCntlr<ItemTipMain, BonusItem> {
   constructor() {
-    super(ItemTipMain, { binder: ItemTipBinder, frame: 'comp_bg' });
+    super(ItemTipMain, { binder: ItemTipBinder });
   }
   protected override getLayerType(): string {
     return 'tips';

@@ -7,7 +7,7 @@ import { MonsterTipBinder, MonsterTipMain } from '../../ui/MonsterTip';
 /** What one should know about a monster; opened with its id. */
 export class MonsterTipCntlr extends PopupCntlr<MonsterTipMain, number> {
   constructor() {
-    super(MonsterTipMain, { binder: MonsterTipBinder, frame: 'comp_bg', inLayer: true });
+    super(MonsterTipMain, { binder: MonsterTipBinder, inLayer: true });
   }
   protected override getLayerType(): string {
     return 'tips';

@@ -8,7 +8,7 @@ import { lines } from '../../utils/lines';
 /** What a skill does. */
 export class SkillTipCntlr extends PopupCntlr<SkillTipMain, SkillRecordView> {
   constructor() {
-    super(SkillTipMain, { binder: SkillTipBinder, frame: 'comp_bg', inLayer: true });
+    super(SkillTipMain, { binder: SkillTipBinder, inLayer: true });
   }
   protected override getLayerType(): string {
     return 'tips';

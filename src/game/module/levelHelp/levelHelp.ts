@@ -61,7 +61,7 @@ interface Records {
 
 export class LevelHelpCntlr extends PopupCntlr<LevelHelpMain, Records> {
   constructor() {
-    super(LevelHelpMain, { binder: LevelHelpBinder, logic: [M_LevelStrategyItem], frame: 'comp_panel' });
+    super(LevelHelpMain, { binder: LevelHelpBinder, logic: [M_LevelStrategyItem] });
   }
   protected override onShow(): void {
     cntlrOf(this.ui.sp_strategy0).refresh(this._data.fastestInfo);

@@ -29,7 +29,7 @@ export class LevelSweepCntlr extends PopupCntlr<LevelSweepMain> {
   private _waits = false;
 
   constructor() {
-    super(LevelSweepMain, { binder: LevelSweepBinder, frame: 'comp_bg' });
+    super(LevelSweepMain, { binder: LevelSweepBinder });
   }
   private get levels(): LevelService {
     return serviceOf('LevelService');

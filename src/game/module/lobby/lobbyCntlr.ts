@@ -9,6 +9,7 @@ import type { ListenerMethod } from '../../../projectCore/ui/gComponentCntlr';
 import { AnimAvatarWrapper } from '../../comp/animAvatarWrapper';
 import { cntlrOf } from '../../comp/compCntlr';
 import { ModuleId } from '../../data/features';
+import { itemUrl } from '../../data/itemUrl';
 import { GameCntlr } from '../../framework/gameCntlr';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
 import { serviceOf } from '../../framework/serviceMgr';
@@ -115,7 +116,7 @@ export class LobbyCntlr extends GameCntlr<LobbyMain> {
   }
   private renderPlace(moduleId: FeatureId, button: LobbyBottomButton, index: number): void {
     const state = !this.isOpen(moduleId) ? 'G' : button.selected ? 'S' : 'B';
-    button.icon = `ui://Lobby/${moduleId}_${state}`;
+    button.icon = itemUrl(`Lobby/${moduleId}_${state}`);
     const red = this.bottomyRedPointTypeList[index];
     if (red) bindRed(button.comp_redPoint, red);
     else button.comp_redPoint.visible = false;

@@ -6,6 +6,7 @@ import { PopupCntlr } from '../../comp/popup';
 import { recordList } from '../../comp/recordList';
 import { rewardList } from '../../comp/rewardList';
 import { LotteryData } from '../../data/featureData';
+import { itemUrl } from '../../data/itemUrl';
 import type { RecruitLibraryRow } from '../../data/rows';
 import { screenModule } from '../../framework/screenModule';
 import { LotteryType } from '../../services/lottery/lotteryService';
@@ -36,7 +37,7 @@ class PoolCntlr extends CompCntlr<LotteryProbabilityItem, RecruitLibraryRow> {
   protected override onRefresh(): void {
     const ui = this._ui;
     const { recruitID, qualityLibraryID, showPercent } = this._data;
-    ui.img_q.icon = `ui://LotteryProbability/q${recruitID}_${qualityLibraryID}`;
+    ui.img_q.icon = itemUrl(`LotteryProbability/q${recruitID}_${qualityLibraryID}`);
     ui.lb_prob.text = showPercent;
     ui.cntr_type.selectedIndex = recruitID - 1;
     const heroes =

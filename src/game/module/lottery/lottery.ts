@@ -4,6 +4,7 @@ import type { BonusWrapper } from '../../../base/bonus';
 import { HeroFigure } from '../../comp/heroFigure';
 import { LotteryData } from '../../data/featureData';
 import { ModuleId } from '../../data/features';
+import { itemUrl } from '../../data/itemUrl';
 import type { RecruitRow } from '../../data/rows';
 import { screenModule } from '../../framework/screenModule';
 import { heroService } from '../../services/hero/heroService';
@@ -32,7 +33,7 @@ export class LotteryCntlr extends DrawCntlr<LotteryMain, number | undefined> {
     const { ui } = this;
     const pools = LotteryData.lotteryCfgs.filter(({ id }) => id === this.pool);
     new CL_ListComp(ui.list, [...pools], this, (row: RecruitRow, cell) => {
-      cell.icon = `ui://Lottery/GuangGao0${row.type}`;
+      cell.icon = itemUrl(`Lottery/GuangGao0${row.type}`);
     }).select(0);
     this._figures = [ui.gp_role1, ui.gp_role2].map((place) => new HeroFigure(place, FIGURE_SCALE));
   }
@@ -48,7 +49,7 @@ export class LotteryCntlr extends DrawCntlr<LotteryMain, number | undefined> {
     super.onHide();
   }
   protected celebrate(): void {
-    this.ui.getTransition('draw')?.play(() => this.finish());
+    this.ui.draw.play(() => this.finish());
   }
   protected showDrawn(reward: BonusWrapper): void {
     this.openModule(ModuleId.LotteryShow, reward);

@@ -1,15 +1,16 @@
 // Who has come: cards turn over, and new heroes introduce themselves afterwards.
 
 import type { BonusItem, BonusWrapper } from '../../../base/bonus';
-import { bindLogic, CompCntlr, cntlrOf, withCntlr } from '../../comp/compCntlr';
+import { bindLogic, CompCntlr, cntlrOf, numbered, withCntlr } from '../../comp/compCntlr';
 import { ModuleId } from '../../data/features';
+import { itemUrl } from '../../data/itemUrl';
 import { GameCntlr } from '../../framework/gameCntlr';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
 import { screenModule } from '../../framework/screenModule';
 import { serviceOf } from '../../framework/serviceMgr';
 import { heroService } from '../../services/hero/heroService';
 import type { HeroMaterial } from '../../services/hero/userHeroMaterial';
-import { LotteryCard, type LotteryCardComp, LotteryShowBinder, LotteryShowMain } from '../../ui/LotteryShow';
+import { LotteryCard, LotteryShowBinder, LotteryShowMain } from '../../ui/LotteryShow';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { drawOrAsk, lotteries, TEN } from './draw';
 
@@ -44,7 +45,7 @@ class CardCntlr extends CompCntlr<LotteryCard, BonusItem> {
     const { id, heroType, specialHero } = hero.basicCfg;
     const { quality } = hero.defineData;
     ui.gp_info.visible = true;
-    ui.img_card.icon = `ui://LotteryShow/card_${quality}`;
+    ui.img_card.icon = itemUrl(`LotteryShow/card_${quality}`);
     ui.img_hero.icon = ImagePathUtils.getMiddleHeroHeadPath(id);
     ui.img_name.icon = ImagePathUtils.getHeroNameImg(id);
     ui.img_banner.icon = ImagePathUtils.getBannercImg(quality);
@@ -81,7 +82,7 @@ export class LotteryShowCntlr extends GameCntlr<LotteryShowMain, BonusWrapper> {
     return this._data.itemCount > 1;
   }
   protected override onShow(): void {
-    const cards = this.ui.gp_card as unknown as LotteryCardComp;
+    const cards = this.ui.gp_card;
     const items = this._data.getAllBonuses();
     this._news = items.map(materialOf).filter(isNew);
     this.ui.ctrl.selectedIndex = cards.ctrl.selectedIndex = Number(this.several);
@@ -89,7 +90,8 @@ export class LotteryShowCntlr extends GameCntlr<LotteryShowMain, BonusWrapper> {
     cards.gp_10.visible = this.several;
     if (this.several)
       cards.move.play(() => {
-        for (const [i, item] of items.entries()) cntlrOf(cards.getChild(`img_card${i}`))?.refresh(item);
+        for (const [i, card] of numbered(cards, 'img_card', items.length).entries())
+          cntlrOf(card)?.refresh(items[i]);
       });
     else cntlrOf(cards.img_card).refresh(items[0]);
   }

@@ -98,15 +98,15 @@ export class LotteryTreasureCntlr extends DrawCntlr<LotteryTreasureMain> {
     this.showChest(false);
   }
   private showChest(open: boolean): void {
-    this.ui.getChild('img_open')!.visible = open;
-    this.ui.getChild('img_closed')!.visible = !open;
+    this.ui.img_open.visible = open;
+    this.ui.img_closed.visible = !open;
   }
   private showFinds(items: BonusItem[]): void {
     cntlrOf(this.ui.gp_reward).refresh(items);
   }
   protected celebrate(): void {
     this.showFinds([]);
-    this.ui.getTransition('open')?.play(() => this.finish());
+    this.ui.open.play(() => this.finish());
   }
   protected showDrawn(reward: BonusWrapper): void {
     if (!this._ui || this._ui.isDisposed) return;

@@ -27,11 +27,8 @@ export class MailDetailCntlr extends PopupCntlr<MailDetailMain, UserMailInfo> {
   }
   protected override onBuildComplete(): void {
     const { ui } = this;
-    this._rewards = new CL_ListComp(
-      ui.gp_reward_list,
-      [],
-      this,
-      (item: BonusItem, cell: MailRewardItemView) => cntlrOf(cell).showBonus(item, this._data.hasGotAward),
+    this._rewards = new CL_ListComp(ui.gp_reward_list, [], this, (item: BonusItem, cell) =>
+      cntlrOf(cell).showBonus(item, this._data.hasGotAward),
     );
     ui.btn_close.onClick(this.closeMe, this);
     ui.btn_ok.onClick(this.onDelete, this);
@@ -54,7 +51,7 @@ export class MailDetailCntlr extends PopupCntlr<MailDetailMain, UserMailInfo> {
     const { ui, _data: mail } = this;
     this._rewards.refresh(mail.rewardList.getAllBonuses());
     ui.lbl_title.text = mail.title;
-    ui.scroll_msg.getChild('lbl_msg')!.text = lines(mail.getFormatContent());
+    ui.scroll_msg.lbl_msg.text = lines(mail.getFormatContent());
     ui.btn_gain.visible = waits(mail) && !mail.isAd;
     ui.btn_gain_ad.visible = waits(mail) && mail.isAd;
     ui.btn_ok.visible = !waits(mail);

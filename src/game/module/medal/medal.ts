@@ -6,14 +6,15 @@ import { bindLogic, CompCntlr, cntlrOf, withCntlr } from '../../comp/compCntlr';
 import { PopupCntlr } from '../../comp/popup';
 import { recordList } from '../../comp/recordList';
 import { ModuleId } from '../../data/features';
+import { itemUrl } from '../../data/itemUrl';
 import { GameCntlr } from '../../framework/gameCntlr';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
 import { screenModule } from '../../framework/screenModule';
 import { serviceOf } from '../../framework/serviceMgr';
 import { MEDAL_UPDATA_INFO, type MedalInfo, type MedalTaskInfo } from '../../services/growth/medalService';
 import { isModuleOpen } from '../../services/moduleOpenService';
-import { MedalBinder, MedalMain, type MedalPropItem, MedalTaskItem } from '../../ui/Medal';
-import { MedalTotalBinder, type MedalTotalItem, MedalTotalMain } from '../../ui/MedalTotal';
+import { MedalBinder, MedalMain, MedalTaskItem } from '../../ui/Medal';
+import { MedalTotalBinder, MedalTotalMain } from '../../ui/MedalTotal';
 import { MedalUpgradeSuccBinder, MedalUpgradeSuccMain } from '../../ui/MedalUpgradeSucc';
 import { AnimationMgr } from '../../utils/animationMgr';
 import { CL_ListComp } from '../../utils/clListComp';
@@ -29,7 +30,7 @@ interface MedalUI {
 }
 function showMedal({ img_icon, txt_level, sp_item }: MedalUI, { baseCfg, showlevel }: MedalInfo): void {
   img_icon.url = ImagePathUtils.getUIImgPath('medal', `medal_${baseCfg.type}`);
-  txt_level.font = `ui://Medal/MedalFont${baseCfg.type}`;
+  txt_level.font = itemUrl(`Medal/MedalFont${baseCfg.type}`);
   txt_level.text = String(showlevel);
   const [first] = rewardsOf(baseCfg.getReward);
   if (first) cntlrOf(sp_item).setBonusItem(first);
@@ -55,8 +56,7 @@ class TaskRowCntlr extends CompCntlr<MedalTaskItem, MedalTaskInfo> {
     ui.bar.max = needProgress;
     ui.bar.value = Math.min(progress, needProgress);
     ui.btn_jump.grayed = state === 0;
-    const point = ui.btn.getChild('comp_redPoint');
-    if (point) point.visible = red;
+    ui.btn.comp_redPoint.visible = red;
   }
 }
 export class M_MedalTaskItem extends withCntlr(MedalTaskItem, TaskRowCntlr) {}
@@ -85,7 +85,7 @@ export class MedalCntlr extends GameCntlr<MedalMain> {
   protected override onBuildComplete(): void {
     const { ui } = this;
     ui.img_bg.url = ImagePathUtils.getFGuiBg('medal', 'BeiJing');
-    this._props = new CL_ListComp(ui.list_prop, [], this, (text: string, cell: MedalPropItem) => {
+    this._props = new CL_ListComp(ui.list_prop, [], this, (text: string, cell) => {
       cell.txt.text = text;
     });
     this._tasks = recordList(ui.list_task);
@@ -116,9 +116,8 @@ export class MedalCntlr extends GameCntlr<MedalMain> {
   private showMedal(): void {
     const { ui, medal } = this;
     const { canDaily, canUpgrade } = medal;
-    const mark = (button: { getChild(name: string): any }, flag: boolean): void => {
-      const red = button.getChild('comp_redPoint');
-      if (red) red.visible = flag;
+    const mark = (button: MedalMain['btn_up'] | MedalMain['btn_reward'], flag: boolean): void => {
+      button.comp_redPoint.visible = flag;
     };
     showMedal(ui, medal);
     ui.btn_reward.visible = !medal.dailyed && !medal.isHistoryReward;
@@ -161,7 +160,7 @@ export class MedalTotalCntlr extends PopupCntlr<MedalTotalMain> {
   protected override onShow(): void {
     const { totalAttr } = medals();
     const texts = totalAttr.length > 0 ? totalAttr : ['晋升勋章后获得加成'];
-    new CL_ListComp(this.ui.list_prop, texts, this, (text: string, cell: MedalTotalItem) => {
+    new CL_ListComp(this.ui.list_prop, texts, this, (text: string, cell) => {
       cell.txt.text = text;
     });
   }
@@ -183,7 +182,7 @@ export class MedalUpgradeSuccCntlr extends GameCntlr<MedalUpgradeSuccMain, Medal
     if (!medal) return;
     showMedal(ui, medal);
     new CL_ListComp(ui.list_prop, medal.currAttrs, this, (text: string, cell) => {
-      cell.getChild('txt').text = text;
+      cell.txt.text = text;
     });
   }
 }

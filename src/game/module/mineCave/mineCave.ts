@@ -14,6 +14,7 @@ import { CC_ItemNumComp } from '../../comp/common/items';
 import { bindLogic, cntlrOf } from '../../comp/compCntlr';
 import { MineCaveData } from '../../data/featureData';
 import { ModuleId } from '../../data/features';
+import { itemUrl } from '../../data/itemUrl';
 import { numbersOf, partsOf } from '../../data/tables';
 import { GameCntlr } from '../../framework/gameCntlr';
 import { screenModule } from '../../framework/screenModule';
@@ -35,7 +36,7 @@ const PICKAXE_SLOT = 1;
 /** Where the videos for a tool are counted. */
 const AD_PLACES = [2, 0, 1];
 const AD_KINDS = [AdTypeEnum.CAVE_HOE, AdTypeEnum.CAVE_DRILL, AdTypeEnum.CAVE_BOOM];
-const ICONS = { pickaxe: 'ui://MineCave/tool_pick', spare: 'ui://MineCave/tool_spare' };
+const ICONS = { pickaxe: itemUrl('MineCave/tool_pick'), spare: itemUrl('MineCave/tool_spare') };
 const SHOP_TIME = 6;
 const MINUTE = 60_000;
 const DRAG_FROM = 35;
@@ -45,7 +46,7 @@ const RISE = 100;
 const RISE_MS = 1000;
 
 interface Slot {
-  tool: UIButton;
+  tool: MineCaveMain['tool1'];
   refill: UIButton;
   count: UIObject;
   text: { text: string | null };
@@ -170,7 +171,7 @@ export class MineCaveCntlr extends GameCntlr<MineCaveMain> implements IFrameList
   private select(slot: number): void {
     this.field.setToolType(slot, TOOLS);
     this._slots.forEach(({ tool }, i) => {
-      tool.getController('chosen')!.selectedIndex = i === slot ? 1 : 0;
+      tool.chosen.selectedIndex = i === slot ? 1 : 0;
     });
   }
   private onPress(slot: number): void {

@@ -5,6 +5,7 @@ import type { UIButton } from '../../../engine/ui/uiButton';
 import { AnimAvatarWrapper } from '../../comp/animAvatarWrapper';
 import { CompCntlr, cntlrOf, withCntlr } from '../../comp/compCntlr';
 import { MineCaveData } from '../../data/featureData';
+import { itemUrl } from '../../data/itemUrl';
 import { serviceOf } from '../../framework/serviceMgr';
 import { type MineCaveGridInfo, MineTool } from '../../services/home/mineCaveService';
 import { ButtonBox, MineCaveBoxTile, MineCaveTile, MineCaveToolClone } from '../../ui/MineCave';
@@ -61,7 +62,7 @@ export class TileCntlr extends CompCntlr<MineCaveTile, MineCaveGridInfo> {
     const before = this._left;
     this._left = cell.brokenNum;
     const block = cell.configId !== STONE ? 'grass' : cell.brokenNum === 1 ? 'broken' : 'stone';
-    ui.loader_tile.url = `ui://MineCave/block_${block}`;
+    ui.loader_tile.url = itemUrl(`MineCave/block_${block}`);
     ui.lbl_name.text = '';
     const ore = oreOf(cell);
     ui.loader_tool.url = ore ? middleIcon(ore) : '';

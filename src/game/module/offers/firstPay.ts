@@ -67,7 +67,7 @@ export class FirstPayCntlr extends PopupCntlr<FirstPayMain> {
     this._figure = new HeroFigure(ui.ani_avatar, FIGURE_SCALE);
     this._gift = rewardList(ui.list_gift);
     this._days = recordList(ui.list_reward);
-    bindRed(ui.btn_get.getChild('comp_redPoint'), 'FIRST_PAY');
+    bindRed(ui.btn_get.comp_redPoint, 'FIRST_PAY');
     ui.btn_close.onClick(this.closeMe, this);
     ui.btn_leftNew.onClick(() => {
       ui.c1.selectedIndex = Page.first;
@@ -131,8 +131,8 @@ export class FirstPayCntlr extends PopupCntlr<FirstPayMain> {
   private showTabs(withFirst: boolean, withNext: boolean, first: boolean): void {
     const { ui } = this;
     const both = withFirst && withNext;
-    const left = [ui.btn_leftNew, ui.img_left, ui.getChild('img_off0')!];
-    const right = [ui.btn_rightNew, ui.img_tight, ui.img_icon, ui.getChild('img_off1')!];
+    const left = [ui.btn_leftNew, ui.img_left, ui.img_off0];
+    const right = [ui.btn_rightNew, ui.img_tight, ui.img_icon, ui.img_off1];
     for (const part of left) part.visible = withFirst;
     for (const part of right) part.visible = withNext;
     ui.img_left.visible = withFirst && first;

@@ -28,7 +28,7 @@ class GiftCntlr extends CompCntlr<PushGiftComp, number> {
   }
   protected override onInited(): void {
     const ui = this._ui;
-    cntlrOf(ui.getChild('comp_panelbg')).closeHandler = () => GameModuleMgr.me.closeModule(ModuleId.PushGift);
+    cntlrOf(ui.comp_panelbg).closeHandler = () => GameModuleMgr.me.closeModule(ModuleId.PushGift);
     this._rewards = rewardList(ui.list_gift);
     this._tabs = new CL_ListComp<PushGift>(ui.list_tab, [], this, null, false);
     this._tabs.onClick(() => this.showGift());

@@ -9,6 +9,7 @@ import { bindLogic, CompCntlr, cntlrOf, withCntlr } from '../../comp/compCntlr';
 import { recordList } from '../../comp/recordList';
 import { PayData } from '../../data/activityData';
 import { ModuleId } from '../../data/features';
+import { itemUrl } from '../../data/itemUrl';
 import type { EnergyPassportRewardRow } from '../../data/rows';
 import { partsOf } from '../../data/tables';
 import { GameCntlr } from '../../framework/gameCntlr';
@@ -76,7 +77,7 @@ class LevelCntlr extends CompCntlr<PhysicalPermitsItem, EnergyPassportRewardRow>
     const row = this._data;
     const { activityCfgs, rewardState, groupId, level } = this.info;
     this._ui.lb_level.text = String(row.level);
-    this._ui.img_bg.icon = `ui://PhysicalPermits/DiBan0${level >= row.level ? 1 : 2}`;
+    this._ui.img_bg.icon = itemUrl(`PhysicalPermits/DiBan0${level >= row.level ? 1 : 2}`);
     const cells = activityCfgs.map(({ id }, track) =>
       rewardsOf(row, track).map((item): Cell => ({ groupId, item, state: rewardState[id][row.level] })),
     );

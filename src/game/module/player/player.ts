@@ -36,7 +36,7 @@ export function showTeam(
 
 export class PlayerCntlr extends PopupCntlr<PlayerMain> {
   constructor() {
-    super(PlayerMain, { binder: PlayerBinder, frame: 'comp_bg' });
+    super(PlayerMain, { binder: PlayerBinder });
   }
   private get user(): UserInfoData {
     return serviceOf('UserDataService').userInfoData!;

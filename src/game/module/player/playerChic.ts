@@ -24,7 +24,7 @@ export class PlayerChicCntlr extends PopupCntlr<PlayerChicMain> {
   private _pending: number[] = [];
 
   constructor() {
-    super(PlayerChicMain, { binder: PlayerChicBinder, frame: 'comp_bg' });
+    super(PlayerChicMain, { binder: PlayerChicBinder });
   }
   private get applied(): number[] {
     return [chic().headPortrait, chic().headPortraitFrame];

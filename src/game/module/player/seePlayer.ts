@@ -40,7 +40,7 @@ export class SeePlayerCntlr extends PopupCntlr<SeePlayerMain, PlayerDetail> {
   private _figure!: HeroFigure;
 
   constructor() {
-    super(SeePlayerMain, { binder: SeePlayerBinder, frame: 'comp_panelBg2' });
+    super(SeePlayerMain, { binder: SeePlayerBinder });
   }
   private get uid(): number {
     return this._data.userInfo.userUID;

@@ -5,6 +5,7 @@ import { UserInfo } from '../../../projectCore/info/userInfo';
 import { bindLogic, CompCntlr, cntlrOf, withCntlr } from '../../comp/compCntlr';
 import { recordList } from '../../comp/recordList';
 import { ModuleId } from '../../data/features';
+import { itemUrl } from '../../data/itemUrl';
 import { LevelData } from '../../data/levelData';
 import { GameCntlr } from '../../framework/gameCntlr';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
@@ -43,7 +44,7 @@ class PlayerCntlr extends CompCntlr<RankPlayerComp, RankInfo> {
     ui.txt_rank.text = rank < 0 ? '--' : String(rank);
     ui.txt_rank.visible = !best;
     ui.img_rank.visible = best;
-    if (best) ui.img_rank.url = `ui://Rank/JiangPai-${rank - 1}`;
+    if (best) ui.img_rank.url = itemUrl(`Rank/JiangPai-${rank - 1}`);
     if (rankType === RankType.mainLevel)
       ui.txt_level.text = `关卡:${LevelData.getInfoById(rankValue)?.name ?? '--'}`;
     else if (rankType === RankType.power) cntlrOf(ui.comp_power).refresh(rankValue);
@@ -75,7 +76,7 @@ export class RankCntlr extends GameCntlr<RankMain, number> {
     const { ui } = this;
     this._players = recordList(ui.list_rank);
     this._tabs = new CL_ListComp(ui.list_tab, [], this, (type: number, cell) => {
-      cell.icon = `ui://Rank/rank_type_${type}`;
+      cell.icon = itemUrl(`Rank/rank_type_${type}`);
     });
     this._tabs.onClick((type) => {
       ui.c1.selectedIndex = type - 1;

@@ -29,17 +29,12 @@ export class BattleRogueSkillCntlr extends PopupCntlr<BattleRogueSkillMain, numb
   }
   protected override onBuildComplete(): void {
     super.onBuildComplete();
-    this._list = new CL_ListComp(
-      this.ui.list,
-      [],
-      this,
-      (info: RogueSkillInfo, cell: BattleRogueSkillItem) => {
-        cell.ctrl.selectedIndex = info.state;
-        cell.comp_redPoint.visible = info.red;
-        cell.txt_lock.text = info.locktip;
-        if (info.rogueCfg) cntlrOf(cell.sp_item).refresh({ cfg: info.rogueCfg, isSuggest: false });
-      },
-    );
+    this._list = new CL_ListComp(this.ui.list, [], this, (info: RogueSkillInfo, cell) => {
+      cell.ctrl.selectedIndex = info.state;
+      cell.comp_redPoint.visible = info.red;
+      cell.txt_lock.text = info.locktip;
+      if (info.rogueCfg) cntlrOf(cell.sp_item).refresh({ cfg: info.rogueCfg, isSuggest: false });
+    });
     this._list.onClick((info) => this.openModule(ModuleId.BattleRogueSkillTree, info));
   }
   protected override onShow(): void {

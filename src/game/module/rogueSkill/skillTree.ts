@@ -49,7 +49,7 @@ export class BattleRogueSkillTreeCntlr extends PopupCntlr<BattleRogueSkillTreeMa
     const { comp, gp_close } = this.ui;
     this._lists = [comp.list1, comp.list2, comp.list3].map(
       (list, i) =>
-        new CL_ListComp(list, [], this, ({ selected, rogueCfg }: TreeCard, cell: BattleRogueSkillTreeItem) =>
+        new CL_ListComp(list, [], this, ({ selected, rogueCfg }: TreeCard, cell) =>
           showCard(cell, i + 1, selected, rogueCfg),
         ),
     );

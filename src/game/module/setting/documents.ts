@@ -1,6 +1,5 @@
 // Texts to read: agreements, and the news of the server.
 
-import type { UIComponent } from '../../../engine/ui/uiComponent';
 import { HttpUtils } from '../../../projectCore/net/httpUtils';
 import { HostEnvironment } from '../../../projectCore/starter/environment';
 import { PopupCntlr } from '../../comp/popup';
@@ -17,7 +16,7 @@ export class ProtocolCntlr extends PopupCntlr<ProtocolMain, number> {
   private static showMsg: Documents | null = null;
 
   constructor() {
-    super(ProtocolMain, { binder: ProtocolBinder, frame: 'comp_bg' });
+    super(ProtocolMain, { binder: ProtocolBinder });
   }
   protected override onShow(): void {
     this.panel.txtTitle = TITLES[this._data] ?? TITLES[1];
@@ -31,19 +30,17 @@ export class ProtocolCntlr extends PopupCntlr<ProtocolMain, number> {
     HttpUtils.send(url, {}, onAnswer, false);
   }
   private showDocument(): void {
-    const text = this.ui.comp_content.getChild('lab_desc');
-    if (text) text.text = lines(ProtocolCntlr.showMsg?.[`c${this._data}`]);
+    this.ui.comp_content.lab_desc.text = lines(ProtocolCntlr.showMsg?.[`c${this._data}`]);
   }
 }
 export const ProtocolModule = screenModule(ProtocolCntlr);
 
 export class GameNoticeCntlr extends PopupCntlr<GameNoticeMain, { notice?: string }> {
   constructor() {
-    super(GameNoticeMain, { binder: GameNoticeBinder, frame: 'comp_bg' });
+    super(GameNoticeMain, { binder: GameNoticeBinder });
   }
   protected override onShow(): void {
-    const text = (this.ui.txt_content as unknown as UIComponent).getChild('lab_desc');
-    if (text) text.text = this._data?.notice ?? '';
+    this.ui.txt_content.lab_desc.text = this._data?.notice ?? '';
   }
 }
 export const GameNoticeModule = screenModule(GameNoticeCntlr);

@@ -20,7 +20,7 @@ const CODE_ANSWERS: Record<number, string> = {
 
 export class SettingCntlr extends PopupCntlr<SettingMain> {
   constructor() {
-    super(SettingMain, { binder: SettingBinder, frame: 'comp_bg' });
+    super(SettingMain, { binder: SettingBinder });
   }
   private get settings(): SettingService {
     return serviceOf('SettingService');

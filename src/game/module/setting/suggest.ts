@@ -79,7 +79,6 @@ export class SuggestCntlr extends PopupCntlr<SuggestMain> {
     super(SuggestMain, {
       binder: SuggestBinder,
       logic: [M_SuggestCell, M_SuggestHeroCell],
-      frame: 'comp_bg',
     });
   }
   protected override onBuildComplete(): void {

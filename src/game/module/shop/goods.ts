@@ -3,6 +3,7 @@
 import { BonusItem } from '../../../base/bonus';
 import { DateUtil } from '../../../base/dateUtil';
 import { CompCntlr, cntlrOf, withCntlr } from '../../comp/compCntlr';
+import { type ItemName, itemUrl } from '../../data/itemUrl';
 import type { SellIngotsSettingRow, ShopItemsSettingRow } from '../../data/rows';
 import { partsOf, rowsOf } from '../../data/tables';
 import { serviceOf } from '../../framework/serviceMgr';
@@ -39,7 +40,7 @@ class GoodsCntlr extends CompCntlr<ShopGoodsComp, ShopItemsSettingRow> {
     ui.txt_name.text = `${item?.material?.name ?? ''}X${item?.count ?? 0}`;
     ui.group_discount.visible = Boolean(discount);
     ui.txt_discount.text = `${discount}折`;
-    if (discountIcon) ui.img_quality.url = `ui://Shop/${discountIcon}`;
+    if (discountIcon) ui.img_quality.url = itemUrl(`Shop/${discountIcon}` as ItemName);
     ui.txt_limitNum.visible = buyLimit > 0;
     ui.txt_limitNum.text = `${PERIODS[buyType] ?? '限购'}:${shop().getPurchaseCount(id)}/${buyLimit}`;
 

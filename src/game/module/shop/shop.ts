@@ -3,6 +3,7 @@
 import { PlatformUtils as Platform } from '../../../login/utils/platformUtils';
 import { bindLogic, CompCntlr, withCntlr } from '../../comp/compCntlr';
 import { recordList } from '../../comp/recordList';
+import { itemUrl } from '../../data/itemUrl';
 import { rowsOf } from '../../data/tables';
 import { GameCntlr } from '../../framework/gameCntlr';
 import { screenModule } from '../../framework/screenModule';
@@ -33,7 +34,7 @@ class SectionCntlr extends CompCntlr<ShopGoodsComp2, number> {
     const rows = type === PAY ? rowsOf('sellIngotsSetting') : shop().getGoodsListByStoreType(type + 1);
     const lines = Math.ceil(rows.length / ROW.cells);
     const height = Math.max(0, lines * (ROW.height + ROW.gap) - ROW.gap);
-    this._ui.img_title.url = `ui://Shop/WenZi-${type}`;
+    this._ui.img_title.url = itemUrl(`Shop/WenZi-${type}`);
     this._ui.height = height + this._frame;
     this._ui.list_goods.height = height;
     this._cells.refresh([...rows]);

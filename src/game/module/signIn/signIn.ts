@@ -82,7 +82,7 @@ export class SignInCntlr extends PopupCntlr<SignInMain> {
   protected override onBuildComplete(): void {
     super.onBuildComplete();
     const { ui } = this;
-    bindRed(ui.btn_SignIn.getChild('comp_redPoint'), 'TODAY_SIGN_IN');
+    bindRed(ui.btn_SignIn.comp_redPoint, 'TODAY_SIGN_IN');
     this._great = rewardList(ui.list_day7);
     this._days = recordList(ui.list_daily);
     this._boxes = new CL_ListComp(

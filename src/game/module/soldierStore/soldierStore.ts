@@ -11,6 +11,7 @@ import { bindLogic, CompCntlr, cntlrOf, withCntlr } from '../../comp/compCntlr';
 import { SoldierStoreData } from '../../data/featureData';
 import { ModuleId } from '../../data/features';
 import { HeroQualityToColorArr } from '../../data/heroData';
+import { itemUrl } from '../../data/itemUrl';
 import { GameCntlr } from '../../framework/gameCntlr';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
 import { screenModule } from '../../framework/screenModule';
@@ -76,7 +77,7 @@ class StoreCardCntlr extends CompCntlr<SoldierStoreCard, number> {
     const { _ui: ui, card } = this;
     if (!card?.showFlag) {
       ui.c1.selectedIndex = Page.hidden;
-      ui.img_card.url = 'ui://SoldierStore/card_0';
+      ui.img_card.url = itemUrl('SoldierStore/card_0');
       return;
     }
     ui.c1.selectedIndex = card.buyFlag ? Page.hired : Page.offered;
@@ -97,7 +98,7 @@ class StoreCardCntlr extends CompCntlr<SoldierStoreCard, number> {
     if (!hero?.basicCfg) return;
     const { id, heroType } = hero.basicCfg;
     const { quality } = hero.defineData;
-    ui.img_card.url = `ui://SoldierStore/card_${quality}`;
+    ui.img_card.url = itemUrl(`SoldierStore/card_${quality}`);
     ui.img_hero.url = ImagePathUtils.getMiddleHeroHeadPath(id);
     ui.img_name.url = ImagePathUtils.getHeroNameImg(id);
     ui.img_banner.url = ImagePathUtils.getBannercImg(quality);

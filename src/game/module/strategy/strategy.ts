@@ -21,7 +21,7 @@ export class StrategyCntlr extends PopupCntlr<StrategyMain> {
   }
   protected override onBuildComplete(): void {
     super.onBuildComplete();
-    this._list = new CL_ListComp(this.ui.list, [], this, (row: StrongMethodRow, cell: StrategyItem) => {
+    this._list = new CL_ListComp(this.ui.list, [], this, (row: StrongMethodRow, cell) => {
       cell.img_banner.url = ImagePathUtils.getUIImgPath('strategy', row.bg);
       cell.img_icon.url = ImagePathUtils.getUIImgPath('strategy', row.icon);
       cell.txt_desc.text = row.dec;

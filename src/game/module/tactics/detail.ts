@@ -2,13 +2,6 @@
 
 import { BonusItem } from '../../../base/bonus';
 import type { FeatureId } from '../../../base/ids';
-import type { UIButton } from '../../../engine/ui/uiButton';
-import type { UIComponent } from '../../../engine/ui/uiComponent';
-import type { UIController } from '../../../engine/ui/uiController';
-import type { UIList } from '../../../engine/ui/uiList';
-import type { UILoader } from '../../../engine/ui/uiLoader';
-import type { UIObject } from '../../../engine/ui/uiObject';
-import type { UIText } from '../../../engine/ui/uiText';
 import { cntlrOf } from '../../comp/compCntlr';
 import { isManual, tactics } from '../../comp/tacticsCells';
 import { HeroTacticsData, ModuleOpenData } from '../../data/featureData';
@@ -18,53 +11,18 @@ import { numbersOf } from '../../data/tables';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
 import { type TacticsInfo, type TacticsTaskInfo, TacticsTaskState } from '../../services/growth/tacticsInfo';
 import { isModuleOpen } from '../../services/moduleOpenService';
+import type { HeroTacticsMain, HeroTacticsTaskItem1, HeroTacticsTaskItem2 } from '../../ui/HeroTactics';
+import type { TacticsUpgradeMain } from '../../ui/TacticsUpgrade';
 import { CL_ListComp } from '../../utils/clListComp';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { pressedIn } from '../../utils/pressed';
 
-interface Labelled extends UIComponent {
-  txt: UIText;
-}
-interface Effect extends UIComponent {
-  txt_desc: UIText;
-  txt_cd: UIText;
-}
-export interface DetailScreen extends UIComponent {
-  skill_state: UIController;
-  task_type: UIController;
-  img_quality: UILoader;
-  title0: Labelled;
-  title1: Labelled;
-  title2: Labelled;
-  title3: Labelled;
-  info0: Effect;
-  info1: Effect;
-  btn_up: UIButton;
-  btn_down: UIButton;
-  btn_upgrade: UIButton;
-  txt_name: UIText;
-  txt_desc: UIText;
-  txt_cd: UIText;
-  list1: UIList;
-  list2: UIList;
-}
-interface WayCell extends UIComponent {
-  ctrl: UIController;
-  btn: UIButton;
-  txt_name: UIText;
-  img_icon: UILoader;
-}
-interface TaskCell extends UIComponent {
-  ctrl: UIController;
-  btn: UIButton;
-  btn_get: UIButton & { comp_redPoint?: UIObject };
-  txt_name: UIText;
-  sp_item: UIComponent;
-}
+/** Two screens show a tactic closely. */
+type DetailScreen = HeroTacticsMain | TacticsUpgradeMain;
 
 export class TacticDetail {
-  private readonly _ways: CL_ListComp<FeatureId, WayCell>;
-  private readonly _tasks: CL_ListComp<TacticsTaskInfo, TaskCell>;
+  private readonly _ways: CL_ListComp<FeatureId, HeroTacticsTaskItem1>;
+  private readonly _tasks: CL_ListComp<TacticsTaskInfo, HeroTacticsTaskItem2>;
 
   constructor(
     private readonly _ui: DetailScreen,
@@ -73,7 +31,7 @@ export class TacticDetail {
     /** A way to the tactic was taken, whether or not it is open yet. */
     private readonly _onLeave: (() => void) | null = null,
   ) {
-    this._ways = new CL_ListComp(_ui.list1, [], this, (id: FeatureId, cell: WayCell) => {
+    this._ways = new CL_ListComp(_ui.list1, [], this, (id: FeatureId, cell) => {
       cell.ctrl.selectedIndex = 1;
       cell.txt_name.text = ModuleOpenData.getInfoById(id)?.name ?? '';
       cell.img_icon.url = ImagePathUtils.getFunIcon(id);
@@ -112,7 +70,7 @@ export class TacticDetail {
     ui.btn_down.visible = inTeam;
     ui.btn_up.visible = !inTeam;
   }
-  private showEffect(row: Effect, { des, cd }: TacticsInfo['best']): void {
+  private showEffect(row: HeroTacticsMain['info0'], { des, cd }: TacticsInfo['best']): void {
     row.txt_desc.text = des;
     row.txt_cd.text = `${this._pause}${cd}秒`;
   }
@@ -132,7 +90,10 @@ export class TacticDetail {
     ui.txt_name.text = lastUnlock ? '完成以下任务解锁' : `${before?.name ?? ''}解锁后，才可以解锁`;
     this._tasks.refresh(taskInfos);
   }
-  private renderTask({ cfg, progressNum, conditionNum, state, red }: TacticsTaskInfo, cell: TaskCell): void {
+  private renderTask(
+    { cfg, progressNum, conditionNum, state, red }: TacticsTaskInfo,
+    cell: HeroTacticsTaskItem2,
+  ): void {
     cell.ctrl.selectedIndex = state;
     cell.txt_name.text = `${cfg.name}(${progressNum}/${conditionNum})`;
     if (cell.btn_get.comp_redPoint) cell.btn_get.comp_redPoint.visible = red;

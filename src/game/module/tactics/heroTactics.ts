@@ -1,6 +1,5 @@
 // All tactics: those of the team above, the others below, and one of them closely.
 
-import type { UIButton } from '../../../engine/ui/uiButton';
 import { modeMark, showListed, showSlot, showTactic, tactics } from '../../comp/tacticsCells';
 import { GameCntlr } from '../../framework/gameCntlr';
 import { screenModule } from '../../framework/screenModule';
@@ -39,7 +38,7 @@ export class HeroTacticsCntlr extends GameCntlr<HeroTacticsMain> {
   }
   protected override onBuildComplete(): void {
     const { ui } = this;
-    this._list = new CL_ListComp(ui.list_skill, [], this, (info: TacticsInfo, cell: HeroTacticsItem) => {
+    this._list = new CL_ListComp(ui.list_skill, [], this, (info: TacticsInfo, cell) => {
       cell.ctrl_loc.selectedIndex = 1;
       showListed(cell, info);
     });
@@ -54,7 +53,7 @@ export class HeroTacticsCntlr extends GameCntlr<HeroTacticsMain> {
     ui.btn_up.onClick(this.onUp, this);
     ui.btn_down.onClick(() => this.send(withoutTactic(this._chosen)));
     ui.btn_upgrade.onClick(() => levelUp(this._chosen));
-    (ui.getChild('btn_close') as UIButton).onClick(this.closeMe, this);
+    ui.btn_close.onClick(this.closeMe, this);
     ui.sp_content.onClick(() => this.askForPlace(false));
   }
   protected override onShow(): void {

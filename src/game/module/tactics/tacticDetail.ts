@@ -39,7 +39,7 @@ export class TacticsUpgradeCntlr extends PopupCntlr<TacticsUpgradeMain, TacticsI
     cell.img_icon.url = ImagePathUtils.getMiddleSkillPath(tacticsUserMaterial.material.defineData.icon);
     cell.bar.visible = cell.gp_level.visible = cell.red.visible = cell.img_action.visible = false;
     this._detail.refresh(info);
-    ui.bar.visible = ui.getChild('txt_proficiency')!.visible = unlock && !isMax;
+    ui.bar.visible = ui.txt_proficiency.visible = unlock && !isMax;
     ui.bar.max = proficiencyCost;
     ui.bar.value = tacticsUserMaterial.exp;
   }

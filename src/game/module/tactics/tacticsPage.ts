@@ -22,7 +22,7 @@ export class TacticsCntlr extends GameCntlr<TacticsMain> {
     TacticsBinder.bindAll();
   }
   protected override onBuildComplete(): void {
-    this._list = new CL_AListComp(this.ui.list_skill, [], this, (info: TacticsInfo, cell: TacticsItem) =>
+    this._list = new CL_AListComp(this.ui.list_skill, [], this, (info: TacticsInfo, cell) =>
       showListed(cell, info),
     );
     this._list.onClick((info) => this.openModule(ModuleId.TacticsUpgrade, info));

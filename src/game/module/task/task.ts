@@ -66,7 +66,7 @@ export class TaskCntlr extends PopupCntlr<TaskMain> {
   private _list!: CL_ListComp<TaskInfo, M_TaskBarComp>;
 
   constructor() {
-    super(TaskMain, { binder: TaskBinder, logic: [M_TaskBarComp], frame: 'comp_bg' });
+    super(TaskMain, { binder: TaskBinder, logic: [M_TaskBarComp] });
   }
   private get kind(): number {
     return this.ui.c1.selectedIndex === 0 ? TaskKind.daily : TaskKind.achievement;

@@ -7,6 +7,7 @@ import { bindLogic, CompCntlr, cntlrOf, withCntlr } from '../../comp/compCntlr';
 import { recordList } from '../../comp/recordList';
 import { rewardList } from '../../comp/rewardList';
 import { ModuleId } from '../../data/features';
+import { itemUrl } from '../../data/itemUrl';
 import type { ActivitySettingRow, CirculateWeekRewardSettingRow } from '../../data/rows';
 import { GameCntlr } from '../../framework/gameCntlr';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
@@ -69,7 +70,7 @@ class PackCntlr extends CompCntlr<WeeklyGiftItem, ActivitySettingRow> {
   protected override onInited(): void {
     const ui = this._ui;
     this._rewards = rewardList(ui.list_reward);
-    ui.btn_ad.getChild('comp_redPoint')!.visible = true;
+    ui.btn_ad.comp_redPoint.visible = true;
     ui.btn_ad.onClick(this.onVideo, this);
     for (const button of [ui.btn_buy, ui.btn_buyDouyin])
       button.onClick(() => {
@@ -91,7 +92,7 @@ class PackCntlr extends CompCntlr<WeeklyGiftItem, ActivitySettingRow> {
     ui.btn_buy.visible = paid && left > 0 && !inCoins;
     ui.btn_buyDouyin.visible = paid && left > 0 && inCoins;
     ui.btn_buy.text = ui.btn_buyDouyin.text = priceOf(service().getPayConfig(id)?.price);
-    cntlrOf(ui.btn_buy.getChild('comp_sale')).saleVo = { sale: discount };
+    cntlrOf(ui.btn_buy.comp_sale).saleVo = { sale: discount };
   }
   private onVideo(): void {
     const { id, activityID } = this._data;
@@ -107,7 +108,7 @@ class M_WeeklyGiftItem extends withCntlr(WeeklyGiftItem, PackCntlr) {}
 
 abstract class PageCntlr<U extends WeeklyTargetPage | WeeklyGiftPage> extends CompCntlr<U> {
   private _list!: CL_ListComp<any>;
-  protected abstract readonly kind: string;
+  protected abstract readonly kind: 'task' | 'gift';
   protected abstract get rows(): unknown[];
 
   protected override onInited(): void {
@@ -117,7 +118,7 @@ abstract class PageCntlr<U extends WeeklyTargetPage | WeeklyGiftPage> extends Co
     everySecond(this, flag);
   }
   protected override onRefresh(): void {
-    this._ui.img_title.icon = `ui://WeeklyTarget/act_type_${service().activityId}_${this.kind}`;
+    this._ui.img_title.icon = itemUrl(`WeeklyTarget/act_type_${service().activityId}_${this.kind}`);
     this._list.refresh(this.rows);
     this.onEnterFrame();
   }
@@ -177,7 +178,7 @@ export class WeeklyTargetCntlr extends GameCntlr<WeeklyTargetMain> {
       { type: MaterialType.MONEY, id: 2 },
       { type: MaterialType.ITEM, id: 12 },
     ];
-    bindRed(ui.getChild('img_red'), 'WEEKLY_TARGET');
+    bindRed(ui.img_red, 'WEEKLY_TARGET');
     ui.btn_close.onClick(this.closeMe, this);
   }
   protected override onShow(): void {

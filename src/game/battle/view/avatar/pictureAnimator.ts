@@ -2,6 +2,7 @@ import { AnimatorBase } from '../../../../engine/anim/animator';
 import { Node } from '../../../../engine/display/node';
 import { UILoader } from '../../../../engine/ui/uiLoader';
 import { UIPackage } from '../../../../engine/ui/uiPackage';
+import { type ItemName, itemUrl } from '../../../data/itemUrl';
 
 const SIZE = 56;
 const FLASH_MS = 200;
@@ -10,7 +11,9 @@ const FLASH_STRENGTH = 180;
 /** A picture of the battle's package by its file name, or the file itself. */
 function addressOf(path: string): string {
   const name = path.slice(path.lastIndexOf('/') + 1).replace(/\.[^.]*$/, '');
-  return UIPackage.getByName('BattleCore')?.getItemByName(name) ? `ui://BattleCore/${name}` : path;
+  return UIPackage.getByName('BattleCore')?.getItemByName(name)
+    ? itemUrl(`BattleCore/${name}` as ItemName)
+    : path;
 }
 
 /** One still picture; it can flash, and ends no clip. */

@@ -4,6 +4,7 @@ import type { Node } from '../../../../engine/display/node';
 import { Ease, Tween } from '../../../../framework/utils/tween';
 import { CompCntlr, withCntlr } from '../../../comp/compCntlr';
 import { MonsterVo } from '../../../comp/monsterVo';
+import { itemUrl } from '../../../data/itemUrl';
 import { BattleBossTimerComp, BattleBubbleTipsComp, BattleMonReminderComp } from '../../../ui/BattleUI';
 import type { UIModel } from '../uiModel';
 
@@ -19,7 +20,7 @@ class BossTimerCntlr extends CompCntlr<BattleBossTimerComp> {
   onTick(now: number): void {
     const left = this._end - now;
     if (left < 0) this._ui.visible = false;
-    else this._ui.loader_num.url = `ui://BattleUI/DaoJiShi_${Math.ceil(left / 1000)}`;
+    else this._ui.loader_num.url = itemUrl(`BattleUI/DaoJiShi_${Math.ceil(left / 1000)}`);
   }
 }
 export class B_BattleBossTimerComp extends withCntlr(BattleBossTimerComp, BossTimerCntlr) {}

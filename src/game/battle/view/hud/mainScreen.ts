@@ -43,8 +43,7 @@ export class MainScreenCntlr extends CompCntlr<BattleUIMain> implements IFrameLi
   protected override onInited(): void {
     const ui = this._ui;
     ui.loader_line.url = ImagePathUtils.getFGuiBg('battle', 'DiBian');
-    const area = ui.comp_skillArea.getChild('loader_bg');
-    if (area) area.icon = ImagePathUtils.getFGuiBg('battle', 'JiNengShiFangFanWei');
+    ui.comp_skillArea.loader_bg.icon = ImagePathUtils.getFGuiBg('battle', 'JiNengShiFangFanWei');
     ui.comp_skillArea.touchable = false;
     const reminder = cntlrOf(ui.comp_monReminder);
     if (reminder) reminder.goal = ui.btn_helper;
@@ -76,18 +75,14 @@ export class MainScreenCntlr extends CompCntlr<BattleUIMain> implements IFrameLi
   setBHp(hp: number, maxHp: number): void {
     setBar(this._ui.bar_r, hp, maxHp);
   }
-  private setTitle(child: string, text: string): void {
-    const label = this._ui.comp_titleCopy.getChild(child);
-    if (label) label.text = text;
-  }
   updateCopy(name: string): void {
-    this.setTitle('txt_copy', titleText(name));
+    this._ui.comp_titleCopy.txt_copy.text = titleText(name);
   }
   updateTime(minutes: number, seconds: number): void {
-    this.setTitle('txt_time', `${two(minutes)}:${two(seconds)}`);
+    this._ui.comp_titleCopy.txt_time.text = `${two(minutes)}:${two(seconds)}`;
   }
   updateProgress(percent: number): void {
-    this.setTitle('txt_progress', `进${Math.min(percent, 100)}%`);
+    this._ui.comp_titleCopy.txt_progress.text = `进${Math.min(percent, 100)}%`;
   }
   showOtherBtn(flag: boolean): void {
     this._ui.btn_pause.visible = this._ui.btn_speed.visible = this._ui.list_skill.visible = flag;
@@ -121,8 +116,7 @@ export class MainScreenCntlr extends CompCntlr<BattleUIMain> implements IFrameLi
     const panel = cntlrOf(this._ui.comp_roguelike);
     panel?.clearAni();
     panel?.refresh([]);
-    const type = this._ui.comp_roguelike.getController('cntrl_type');
-    if (type) type.selectedIndex = 0;
+    this._ui.comp_roguelike.cntrl_type.selectedIndex = 0;
   }
   /** Offers that a fallen boss has won are counted. */
   showRoguelikeDiceNum({
@@ -135,8 +129,7 @@ export class MainScreenCntlr extends CompCntlr<BattleUIMain> implements IFrameLi
     maxIndex: number;
   }): void {
     if (type !== 1) return;
-    const page = this._ui.comp_roguelike.getController('cntrl_type');
-    if (page) page.selectedIndex = 1;
+    this._ui.comp_roguelike.cntrl_type.selectedIndex = 1;
     cntlrOf(this._ui.comp_roguelike)?.showDiceNum(curIndex, maxIndex);
   }
 
@@ -225,7 +218,7 @@ export class MainScreenCntlr extends CompCntlr<BattleUIMain> implements IFrameLi
     this._ui.cntlr_skillArea.selectedIndex = 1;
     const scale = area.width > 0 ? range / area.width : 1;
     area.setScale(scale, scale);
-    area.getTransition('tween_alpha')?.play(null, -1);
+    area.tween_alpha.play(null, -1);
     this.moveSkillArea(stageX, stageY, true);
   }
   moveSkillArea(stageX: number, stageY: number, valid: boolean): void {
@@ -233,12 +226,11 @@ export class MainScreenCntlr extends CompCntlr<BattleUIMain> implements IFrameLi
     const { x, y } = this._ui.globalToLocal(stageX, stageY);
     const corner = area.pivotAsAnchor ? 0 : (area.width * area.scaleX) / 2;
     area.setXY(x - corner, y - corner);
-    const color = area.getController('cntlr_color');
-    if (color) color.selectedIndex = valid ? 0 : 1;
+    area.cntlr_color.selectedIndex = valid ? 0 : 1;
   }
   hideSkillArea(): void {
     this._ui.cntlr_skillArea.selectedIndex = 0;
-    this._ui.comp_skillArea.getTransition('tween_alpha')?.stop(false);
+    this._ui.comp_skillArea.tween_alpha.stop(false);
   }
   inBattleArea(stageX: number, stageY: number): boolean {
     const point = this._ui.globalToLocal(stageX, stageY);

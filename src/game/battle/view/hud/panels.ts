@@ -2,7 +2,6 @@
 
 import type { BonusItem } from '../../../../base/bonus';
 import { DateUtil } from '../../../../base/dateUtil';
-import type { UIComponent } from '../../../../engine/ui/uiComponent';
 import { STATE_CHANGED } from '../../../../engine/ui/uiController';
 import { CompCntlr, cntlrOf, withCntlr } from '../../../comp/compCntlr';
 import { MonsterVo } from '../../../comp/monsterVo';
@@ -167,7 +166,7 @@ class HelperCntlr extends CompCntlr<BattleHelperMain> {
     this._ui.tab_ctrl.selectedIndex = 1;
     const close = (): void => this._close?.(true);
     this._ui.comp_mask.onClick(close);
-    (this._ui.comp_panel as UIComponent).getChild('btn_close')?.onClick(close);
+    this._ui.comp_panel.btn_close.onClick(close);
     this._ui.btn_help.onClick(() => GameModuleMgr.me.openModule(ModuleId.Rule, RULES_OF_BATTLE));
   }
   setCloseCB(callback: (quit: boolean) => void): void {
@@ -228,7 +227,7 @@ class PauseCntlr extends CompCntlr<BattlePauseMain> {
     ui.btn_quit.onClick(close(true));
     ui.btn_goOn.onClick(close(false));
     ui.comp_mask.onClick(close(false));
-    (ui.comp_bg as UIComponent).getChild('btn_close')?.onClick(close(false));
+    ui.comp_bg.btn_close.onClick(close(false));
     const turn = (page: number) => () => {
       ui.ctrl_type.selectedIndex = ui.ctrl_type.selectedIndex === page ? 0 : page;
     };

@@ -93,7 +93,7 @@ class HpBarCntlr extends CompCntlr<BattleRoleHpComp> {
     if (top === null) return;
     this.floats = false;
     const { img_hp0, img_hp1 } = this._ui;
-    const track = this._ui.getChild('img_track')!;
+    const track = this._ui.img_track;
     const down = top - BAR_GAP - track.y;
     for (const part of [track, img_hp0, img_hp1]) part.y += down;
   }

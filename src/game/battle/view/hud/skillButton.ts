@@ -1,5 +1,3 @@
-import type { UIButton } from '../../../../engine/ui/uiButton';
-import type { UIImage } from '../../../../engine/ui/uiImage';
 import { AnimAvatarWrapper } from '../../../comp/animAvatarWrapper';
 import { CompCntlr, withCntlr } from '../../../comp/compCntlr';
 import { SkillData } from '../../../data/levelData';
@@ -22,12 +20,11 @@ class SkillButtonCntlr extends CompCntlr<BattleSkillButtonItem, SkillSlot> {
 
   protected override onRefresh(): void {
     const { skillId, lock } = this._data;
-    const button = this._ui.btn_skill as UIButton;
-    const state = button.getController('state_ctrl');
+    const button = this._ui.btn_skill;
     const row = skillId ? SkillData.getSkillCfg(skillId) : undefined;
     this._ui.cntrl_type.selectedIndex = Number(row?.releaseType ?? 0);
     button.icon = row ? ImagePathUtils.getSkillImg(row.icon) : '';
-    if (state) state.selectedIndex = row ? 1 : lock ? 2 : 0;
+    button.state_ctrl.selectedIndex = row ? 1 : lock ? 2 : 0;
     this._ui.txt_skillName.text = row?.name ?? (lock ? '未解锁' : '未上阵');
     this.drawCD();
   }
@@ -40,10 +37,9 @@ class SkillButtonCntlr extends CompCntlr<BattleSkillButtonItem, SkillSlot> {
   private drawCD(): void {
     const { curCD, maxCD } = this._data;
     const cooling = curCD > 0;
-    const time = this._ui.btn_skill.getChild('txt_time');
-    const mask = this._ui.btn_skill.getChild('img_mask') as UIImage | null;
-    if (time) time.text = cooling ? String(Math.ceil(curCD / 1000)) : '';
-    if (mask) mask.fillAmount = cooling && maxCD > 0 ? curCD / maxCD : 0;
+    const { txt_time, img_mask } = this._ui.btn_skill;
+    txt_time.text = cooling ? String(Math.ceil(curCD / 1000)) : '';
+    img_mask.fillAmount = cooling && maxCD > 0 ? curCD / maxCD : 0;
   }
   private flash(): void {
     this._flash?.destroy();

@@ -1,12 +1,10 @@
 // Who did how much damage, and which cards were taken: rows of the helper's panel and of the battle's result.
 
-import type { UIComponent } from '../../../../engine/ui/uiComponent';
-import type { UIList } from '../../../../engine/ui/uiList';
-import type { UIProgressBar } from '../../../../engine/ui/uiProgressBar';
-import type { GameComponent } from '../../../../projectCore/ui/gameComponent';
 import { CompCntlr, cntlrOf, withCntlr } from '../../../comp/compCntlr';
+import { itemUrl } from '../../../data/itemUrl';
 import type { RogueOptionSettingRow } from '../../../data/rows';
 import { serviceOf } from '../../../framework/serviceMgr';
+import type { BattleResultHurtItem } from '../../../ui/BattleResult';
 import { BattleHurtItem, BattleSkillItem } from '../../../ui/BattleUI';
 import { CL_ListComp } from '../../../utils/clListComp';
 import { StringUtils } from '../../../utils/stringUtils';
@@ -30,9 +28,8 @@ export function hurtsOf(damages: [id: number, damage: number][]): Hurt[] {
   return own.map(([id, damage], i) => ({ id, damage, maxDamage, place: i + 1 }));
 }
 
-type HurtItem = GameComponent &
-  Pick<BattleHurtItem, 'sp_item' | 'txt_name' | 'bar'> &
-  Partial<BattleHurtItem>;
+/** The result has no place for the number. */
+type HurtItem = BattleResultHurtItem & Partial<Pick<BattleHurtItem, 'comp_hurt'>>;
 
 export class HurtItemCntlr extends CompCntlr<HurtItem, Hurt> {
   protected override onRefresh(): void {
@@ -43,16 +40,13 @@ export class HurtItemCntlr extends CompCntlr<HurtItem, Hurt> {
     const { starCur = 1, level = 1 } = hero ?? {};
     cntlrOf(this._ui.sp_item)?.refresh({ materialType: HERO, materialId, starCur, level });
     this._ui.txt_name.text = String(heroes.getMaterialById(materialId)?.defineData.name ?? '');
-    const medal = this._ui.getChild('img_place');
-    if (medal) medal.icon = `ui://BattleUI/place_${place}`;
-    const bar = this._ui.bar as UIProgressBar;
+    this._ui.img_place.icon = itemUrl(`BattleUI/place_${place}`);
+    const { bar, comp_hurt } = this._ui;
     bar.max = Math.max(1, maxDamage);
     bar.value = damage;
-    const title = bar.getChild('title');
     const share = maxDamage > 0 ? (100 * damage) / maxDamage : 0;
-    if (title) title.text = `${share.toFixed(2)}%`;
-    const number = (this._ui.comp_hurt as UIComponent | undefined)?.getChild('txt_num');
-    if (number) number.text = StringUtils.processCountStrChinese(Math.round(damage));
+    bar.title.text = `${share.toFixed(2)}%`;
+    if (comp_hurt) comp_hurt.txt_num.text = StringUtils.processCountStrChinese(Math.round(damage));
   }
 }
 export class B_BattleHurtItem extends withCntlr(BattleHurtItem, HurtItemCntlr) {}
@@ -62,7 +56,6 @@ export interface JobCards {
   job: number;
   cfgs: RogueOptionSettingRow[];
 }
-type CardName = UIComponent & { txt_skillname: { text: string | null } };
 
 const PER_LINE = 3;
 const HEAD_HEIGHT = 24;
@@ -70,14 +63,14 @@ const LINE_HEIGHT = 34;
 
 export class SkillItemCntlr extends CompCntlr<BattleSkillItem, JobCards> {
   rogueClick: ((card: RogueOptionSettingRow) => void) | null = null;
-  private _list!: CL_ListComp<RogueOptionSettingRow, CardName>;
+  private _list!: CL_ListComp<RogueOptionSettingRow>;
 
   protected override onInited(): void {
-    this._list = new CL_ListComp<RogueOptionSettingRow, CardName>(
-      this._ui.list as UIList,
+    this._list = new CL_ListComp(
+      this._ui.list,
       [],
       this,
-      (card, cell) => {
+      (card: RogueOptionSettingRow, cell) => {
         cell.txt_skillname.text = card.name;
       },
       false,
@@ -85,8 +78,7 @@ export class SkillItemCntlr extends CompCntlr<BattleSkillItem, JobCards> {
   }
   protected override onRefresh(): void {
     const { job, cfgs } = this._data;
-    const title = this._ui.title_job.getChild('img_title');
-    if (title) title.icon = `ui://BattleUI/title${job}`;
+    this._ui.title_job.img_title.icon = itemUrl(`BattleUI/title${job}`);
     this._list.refresh(cfgs);
     this._ui.height = HEAD_HEIGHT + LINE_HEIGHT * Math.ceil(cfgs.length / PER_LINE);
   }

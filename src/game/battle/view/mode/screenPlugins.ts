@@ -7,6 +7,7 @@ import { PlatformUtils } from '../../../../login/utils/platformUtils';
 import { cntlrOf } from '../../../comp/compCntlr';
 import { initialList } from '../../../data/featureData';
 import { ModuleId } from '../../../data/features';
+import { itemUrl } from '../../../data/itemUrl';
 import { ChapterData } from '../../../data/levelData';
 import { serviceOf } from '../../../framework/serviceMgr';
 import { BattleUIMain } from '../../../ui/BattleUI';
@@ -122,7 +123,7 @@ export class BattleUIBtnControlBasePlugin extends ScreenPlugin {
   }
   private setSpeed(speed: number): void {
     const screen = this.ui.getBattleUI();
-    if (screen) screen.btn_speed.icon = `ui://BattleUI/speed_${speed}`;
+    if (screen) screen.btn_speed.icon = itemUrl(`BattleUI/speed_${speed}`);
     this._infoModel.setSpeedUpState(speed);
     this._clockModel.setTimeScale(speed);
   }
