@@ -15,7 +15,7 @@ const MOST = 10_000;
 function requireGuest(player: Player, id: number) {
   const row = BartenderData.getBartenderCfgById(id) ?? refuse(`no guest ${id}`);
   if (mainLevel(player) < row.unlockChapter) refuse(`guest ${id} has not come yet`);
-  return { row, guest: player.get(Guests.at(id)) };
+  return { row, guest: player.get(Guests.at(id)) ?? { level: 1, exp: 0 } };
 }
 
 export const guestRules: Rules = {

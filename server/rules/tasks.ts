@@ -1,6 +1,6 @@
 // Rewards for what was done: every day, and for life.
 
-import { Claimed } from '../../src/game/data/cells';
+import { Claimed, FIRST_ACHIEVEMENTS } from '../../src/game/data/cells';
 import { TaskData } from '../../src/game/data/featureData';
 import { ModuleId } from '../../src/game/data/features';
 import { type Rules, refuse } from '../net/rules';
@@ -10,15 +10,13 @@ import { give } from './ground/materials';
 import { requireOpen } from './ground/modules';
 import { requirePlatform } from './ground/platform';
 
-/** Finished achievements fill one list after another. */
-const FIRST_LIST = 10;
 const MOST_IN_LIST = 50;
 
 function achievementLists(player: Player): { id: number; done: number[] }[] {
   const last = player.get(Claimed.lastAchievements);
-  return Array.from({ length: last - FIRST_LIST + 1 }, (_, i) => ({
-    id: FIRST_LIST + i,
-    done: player.get(Claimed.achievements(FIRST_LIST + i)),
+  return Array.from({ length: last - FIRST_ACHIEVEMENTS + 1 }, (_, i) => ({
+    id: FIRST_ACHIEVEMENTS + i,
+    done: player.get(Claimed.achievements(FIRST_ACHIEVEMENTS + i)),
   }));
 }
 

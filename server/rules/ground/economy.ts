@@ -46,7 +46,7 @@ export function medalEffect(player: Player, effect: number): number {
 /** Guests help from their highest level on. */
 export function guestEffect(player: Player, effect: number): number {
   return BartenderData.showChessattendantCfg.reduce((sum, row) => {
-    const { level } = player.get(Guests.at(row.id));
+    const level = player.get(Guests.at(row.id))?.level ?? 1;
     return sum + (level >= row.maxLevel ? valueIn(row.privilege, effect) : 0);
   }, 0);
 }

@@ -106,7 +106,7 @@ export function careerShares(player: Player, career: number): Attrs {
     addText(sum, FashionData.getFashionBasicSetting(id)?.collectedAttribute);
   for (const id of player.ids(Guests))
     if (id > 0)
-      addText(sum, BartenderData.getChessAttentantLvUpCfg(id, player.get(Guests.at(id)).level)?.getProps);
+      addText(sum, BartenderData.getChessAttentantLvUpCfg(id, player.get(Guests.at(id))!.level)?.getProps);
   return sum;
 }
 

@@ -1,6 +1,5 @@
 import { setActivityBases } from '../../genlib/utils/activityTime';
 import { PlatformUtils } from '../../login/utils/platformUtils';
-import { UserGenericData } from '../../projectCore/info/userGenericData';
 import { UserInfo } from '../../projectCore/info/userInfo';
 import { ZoneUtils } from '../../projectCore/net/zoneUtils';
 import { AppEnvironment, HostEnvironment } from '../../projectCore/starter/environment';
@@ -14,7 +13,6 @@ import { serviceOf } from '../framework/serviceMgr';
 export function connectGameState(): void {
   gameState.canPay = () => PlatformUtils.curCanPay();
   gameState.currentLevel = () => serviceOf('LevelService').getCurrLevel();
-  gameState.playerData = (type, id) => UserGenericData.instance.getData(type, id);
   setBattleSettings(() => serviceOf('SettingService') as BattleSettings | null);
   setClientVersion(() => AppEnvironment.getGameVersion());
   ActivityData.init();

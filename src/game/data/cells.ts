@@ -110,10 +110,11 @@ export const RankAwards = cells(15, {});
 
 /** Counters by type of task. */
 export const Progress = cells(14, { at: count });
+/** Claimed achievements fill one list after another, from this number on. */
+export const FIRST_ACHIEVEMENTS = 10;
 export const Claimed = cells(26, {
   daily: list(1),
-  /** The achievements fill one list after another: number of the last one. */
-  lastAchievements: number(3, 10),
+  lastAchievements: number(3, FIRST_ACHIEVEMENTS),
   achievements: each((): number[] => []),
 });
 export const Sign = cells(22, {
@@ -235,9 +236,13 @@ export const Research = cells(24, {
 });
 export const ResearchLevels = cells(25, { at: count });
 export const Outposts = cells(32, { at: maybe<HouseInfo>() });
+export interface GuestCell {
+  level: number;
+  exp: number;
+}
 export const Guests = cells(44, {
   inUse: number(0, 1),
-  at: each(() => ({ level: 1, exp: 0 })),
+  at: maybe<GuestCell>(),
 });
 export interface SoldierCard {
   showFlag: boolean;

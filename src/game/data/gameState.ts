@@ -4,6 +4,4 @@ export const gameState = {
   /** Highest main level passed. */
   currentLevel: (): number => 0,
   canPay: (): boolean => true,
-  /** A cell of the player's data. */
-  playerData: <T>(_type: number, _id: number): T | null => null,
 };

@@ -1,9 +1,10 @@
 import type { EventHandler } from '../../base/events';
-import type { FeatureId } from '../../base/ids';
+import type { Cell, FeatureId } from '../../base/ids';
 import type { ServiceBase } from '../../framework/services/serviceBase';
 import { BaseServiceMgr } from '../../moduleframe/baseServiceMgr';
 import { UserGenericData } from '../../projectCore/info/userGenericData';
 import type { ListenerMethod } from '../../projectCore/ui/gComponentCntlr';
+import { counted } from '../data/cells';
 import type { ServiceName, ServiceNamed } from '../services/serviceClasses';
 import { serviceIds } from './moduleTable';
 
@@ -43,7 +44,8 @@ export class ServiceMgr {
 
   /** Countable materials: what the player has of one. */
   getMaterialCount(materialType: number, id: number): number {
-    return getUserGenData().getData<number>(materialType, id) ?? 0;
+    const cells = counted[materialType];
+    return cells ? getUserGenData().read(cells.at(id)) : 0;
   }
 }
 
@@ -58,6 +60,6 @@ export function getUserGenData(): UserGenericData {
   return UserGenericData.instance;
 }
 /** Values of the player that belong to no feature. */
-export function getGlobalGenData<T = any>(id: number): T | null {
-  return getUserGenData().getData<T>(0, id);
+export function getGlobalGenData<T>(cell: Cell<T>): T {
+  return getUserGenData().read(cell);
 }

@@ -4,6 +4,7 @@ import type { FeatureId } from '../../base/ids';
 import { ProtoSendHelper } from '../../projectCore/net/sendHelpers';
 import { ServiceBaseWithReconnect } from '../../projectCore/services/serviceBaseWithReconnect';
 import { CastleData } from '../data/castleData';
+import { type CampCell, Camps } from '../data/cells';
 import { castleFeatures, ModuleId } from '../data/features';
 import { RoleData } from '../data/roleData';
 import type {
@@ -20,22 +21,12 @@ import type { UserHeroMaterial } from './hero/userHeroMaterial';
 import { type DataChange, UDE_pushUserGenDataChanged } from './userDataService';
 
 export const CASTLE_INFO_UPGRADE = 'CASTLE_INFO_UPGRADE';
-const CAMP_DATA = 29;
 const BASE = 6;
 const ATK = 1;
 const HP = 3;
 const ATK_SHARE = 19;
 const HP_SHARE = 21;
 
-/** Own share of a building's cell. */
-interface CampCell {
-  campLevel?: number;
-  campType?: number;
-  unlockTypeList?: number[];
-  /** Camp skills by the row that unlocks them. */
-  skillInfoMap?: Record<string, number>;
-  unlockRogueEventList?: number[];
-}
 export interface CastleInfo {
   id: number;
   cdata: CampCell;
@@ -95,7 +86,7 @@ export class CastleService extends ServiceBaseWithReconnect {
     this.analysisCastleInfo();
   }
   private onPushUserGenDataChanged({ data }: AppEvent<DataChange>): void {
-    if (data!.type !== CAMP_DATA) return;
+    if (data!.type !== Camps.type) return;
     this.analysisCastleInfo();
     this.fire(CASTLE_INFO_UPGRADE);
   }
@@ -106,7 +97,7 @@ export class CastleService extends ServiceBaseWithReconnect {
     return rowsOf('baseSkillLevelSetting').length;
   }
   private cell(type: number): CampCell {
-    return getUserGenData().getData<CampCell>(CAMP_DATA, type) ?? {};
+    return getUserGenData().read(Camps.at(type));
   }
 
   analysisCastleInfo(): void {

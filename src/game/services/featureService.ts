@@ -4,6 +4,7 @@
 import { BonusWrapper } from '../../base/bonus';
 import { ClockTimeDispatcher } from '../../base/clockTimeDispatcher';
 import type { AppEvent } from '../../base/events';
+import type { Cell, CellType } from '../../base/ids';
 import { reportError } from '../../base/report';
 import { ServiceBaseWithReconnect } from '../../projectCore/services/serviceBaseWithReconnect';
 import { ModuleId } from '../data/features';
@@ -11,7 +12,7 @@ import { GameModuleMgr } from '../framework/gameModuleMgr';
 import { getUserGenData, ServiceMgr, serviceOf } from '../framework/serviceMgr';
 import { type DataChange, UDE_pushUserGenDataChanged } from './userDataService';
 
-export function onDataChange(handler: (type: number, id: number) => void): void {
+export function onDataChange(handler: (type: CellType, id: number) => void): void {
   serviceOf('UserDataService').on(UDE_pushUserGenDataChanged, ({ data }: AppEvent<DataChange>) =>
     handler(data!.type, data!.id),
   );
@@ -77,7 +78,7 @@ export function sendOnce<R>(
 
 export abstract class FeatureService extends ServiceBaseWithReconnect {
   /** Type of the service's own cells. */
-  abstract getGenDataType(): number;
+  abstract getGenDataType(): CellType;
   /** A change of the service's own cells. */
   protected onCell(_id: number): void {}
   protected onNextDay(): void {}
@@ -89,7 +90,7 @@ export abstract class FeatureService extends ServiceBaseWithReconnect {
     });
     onNextDay(() => this.onNextDay());
   }
-  protected read<T>(id: number, fallback: T): T {
-    return getUserGenData().getData<T>(this.getGenDataType(), id) ?? fallback;
+  protected read<T>(cell: Cell<T>): T {
+    return getUserGenData().read(cell);
   }
 }

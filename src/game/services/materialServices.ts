@@ -2,7 +2,7 @@
 
 import { BonusWrapper } from '../../base/bonus';
 import type { ByteReader } from '../../base/bytes';
-import type { FeatureId } from '../../base/ids';
+import type { CellType, FeatureId } from '../../base/ids';
 import { reportError } from '../../base/report';
 import { NetManager } from '../../framework/net/netManager';
 import {
@@ -13,6 +13,7 @@ import {
   GenGameUserUniqueMaterialService,
 } from '../../genlib/services/material/genMaterialServices';
 import { UserUniqueMaterial } from '../../projectCore/services/materials';
+import { Buffs, Chests, Fashions, HeadFrames, Heads, Items, Money } from '../data/cells';
 import { FashionData } from '../data/featureData';
 import { ModuleId } from '../data/features';
 import type { Prop } from '../data/props';
@@ -52,7 +53,7 @@ type RewardCallback = ((result: number, reward?: BonusWrapper | null) => void) |
 interface Kind {
   moduleId: FeatureId;
   materialType: number;
-  dataType: number;
+  dataType: CellType;
   table: TableName;
   folder: string;
 }
@@ -86,7 +87,7 @@ function ofKind<B extends abstract new (...args: any[]) => GenGameMaterialServic
     override getMaterialType(): number {
       return kind.materialType;
     }
-    override getGenDataType(): number {
+    override getGenDataType(): CellType {
       return kind.dataType;
     }
     override getQuality(id: number): number {
@@ -139,7 +140,7 @@ function countService(kind: Kind) {
 export class MoneyService extends countService({
   moduleId: ModuleId.Money,
   materialType: MaterialType.MONEY,
-  dataType: 1,
+  dataType: Money.type,
   table: 'basicCurrency',
   folder: 'gold',
 }) {}
@@ -147,7 +148,7 @@ export class MoneyService extends countService({
 export class BasicItemService extends countService({
   moduleId: ModuleId.BasicItem,
   materialType: MaterialType.ITEM,
-  dataType: 2,
+  dataType: Items.type,
   table: 'basicItems',
   folder: 'basic',
 }) {
@@ -170,7 +171,7 @@ export class BasicItemService extends countService({
 export class TreasureChestService extends countService({
   moduleId: ModuleId.TreasureChest,
   materialType: MaterialType.CHEST,
-  dataType: 6,
+  dataType: Chests.type,
   table: 'randomItems',
   folder: 'randomitems',
 }) {
@@ -207,14 +208,14 @@ function timeLimitService(kind: Kind) {
 export class HeadService extends timeLimitService({
   moduleId: ModuleId.Head,
   materialType: MaterialType.HEAD,
-  dataType: 3,
+  dataType: Heads.type,
   table: 'headItems',
   folder: 'head',
 }) {}
 export class HeadFrameService extends timeLimitService({
   moduleId: ModuleId.HeadFrame,
   materialType: MaterialType.HEAD_FRAME,
-  dataType: 4,
+  dataType: HeadFrames.type,
   table: 'headFrameItems',
   folder: 'headframe',
 }) {}
@@ -224,7 +225,7 @@ export const BUFF_ITEM_INFO_CHANGE = 'BUFF_ITEM_INFO_CHANGE';
 export class BuffItemService extends timeLimitService({
   moduleId: ModuleId.BuffItem,
   materialType: MaterialType.BUFF,
-  dataType: 41,
+  dataType: Buffs.type,
   table: 'buffItems',
   folder: 'buffItems',
 }) {
@@ -262,7 +263,7 @@ export class UserFashionMaterial extends UserUniqueMaterial<FashionMaterial> {
 const FASHION: Kind = {
   moduleId: ModuleId.Fashion,
   materialType: MaterialType.FASHION,
-  dataType: 45,
+  dataType: Fashions.type,
   table: 'fashionSetting',
   folder: 'fashionicon',
 };

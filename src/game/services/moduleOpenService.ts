@@ -7,6 +7,7 @@ import { OutMessage } from '../../framework/net/outMessage';
 import { GUDE_userInfoUpdate } from '../../genlib/services/user/genUserDataService';
 import { GenProtoSendHelper } from '../../projectCore/net/sendHelpers';
 import { ServiceBaseWithReconnect } from '../../projectCore/services/serviceBaseWithReconnect';
+import { Settings } from '../data/cells';
 import { ModuleOpenData } from '../data/featureData';
 import { ModuleId } from '../data/features';
 import { gameState } from '../data/gameState';
@@ -19,7 +20,6 @@ export const SHOW_MODULE_OPEN = 'SHOW_MODULE_OPEN';
 export const MOE_NEW_MODULE_OPEN = 'MOE_NEW_MODULE_OPEN';
 export const MAIN_LEVEL_INFO_CHANGE = 'MAIN_LEVEL_INFO_CHANGE';
 
-const SETTINGS = 11;
 const SAVE_ID_LIST = [50, 51, 52];
 /** These open only while their own service has something to offer. */
 const SPECIAL = [
@@ -39,7 +39,7 @@ export class ModuleOpenSaveVO {
   readonly ids: FeatureId[];
 
   constructor(readonly key: number) {
-    const text = getUserGenData().getData<string>(SETTINGS, key) ?? '';
+    const text = getUserGenData().read(Settings.at(key));
     this.ids = String(text).split(',').filter(Boolean).map(Number) as FeatureId[];
   }
   tryPushModuleId(id: FeatureId): boolean {

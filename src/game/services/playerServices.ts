@@ -4,7 +4,7 @@ import { BonusWrapper } from '../../base/bonus';
 import { DateUtil } from '../../base/dateUtil';
 import { EnterFrameDispatcher } from '../../base/enterFrameDispatcher';
 import type { IFrameListener } from '../../base/frameListener';
-import type { FeatureId } from '../../base/ids';
+import type { CellType, FeatureId } from '../../base/ids';
 import { reportError } from '../../base/report';
 import { ME_MATERIAL_UPDATE } from '../../framework/services/materialServiceBase';
 import { ServiceBase } from '../../framework/services/serviceBase';
@@ -13,6 +13,7 @@ import { MusicConst } from '../../login/utils/musicConst';
 import { GenProtoSendHelper, ProtoSendHelper } from '../../projectCore/net/sendHelpers';
 import { ServiceBaseWithReconnect } from '../../projectCore/services/serviceBaseWithReconnect';
 import { PrivilegeCardData } from '../data/activityData';
+import { Global, Settings, Stamina } from '../data/cells';
 import { BuyStaminaData, StrategyData } from '../data/featureData';
 import { ModuleId } from '../data/features';
 import { GameModuleMgr } from '../framework/gameModuleMgr';
@@ -28,10 +29,6 @@ export const hasFinger = [2, 3, 4];
 export const hasLight = [2, 3, 4];
 export const hasPlot = [5];
 
-const SETTINGS = 11;
-const GUIDE_KEY = 99;
-const GUIDE_REPORT = 16;
-
 export class GuideService extends ServiceBaseWithReconnect {
   /** Sent, and not yet answered: the next change builds on it. */
   private _sent: string | null = null;
@@ -40,10 +37,10 @@ export class GuideService extends ServiceBaseWithReconnect {
     return ModuleId.Guide;
   }
   getGuideSetting(): string {
-    return getUserGenData().getData<string>(SETTINGS, GUIDE_KEY) ?? '';
+    return getUserGenData().read(Settings.guide);
   }
   getGuideReportId(): number {
-    return getGlobalGenData<number>(GUIDE_REPORT) ?? 0;
+    return getGlobalGenData(Global.guideStep);
   }
   getGuideStep(guideId: number): number {
     const entry = this.entries().find(([id]) => id === guideId);
@@ -83,7 +80,7 @@ export class GuideService extends ServiceBaseWithReconnect {
   }
   private send(failure: string, text: string, callback: ((result: number) => void) | null): void {
     this._sent = text;
-    GenProtoSendHelper.instance.GenUserChangeSettingItem(GUIDE_KEY, text, ({ result }) => {
+    GenProtoSendHelper.instance.GenUserChangeSettingItem(Settings.guide.id, text, ({ result }) => {
       if (this._sent === text) this._sent = null;
       if (result !== 0) reportError(`${failure}${result}`);
       callback?.(result);
@@ -93,8 +90,6 @@ export class GuideService extends ServiceBaseWithReconnect {
 
 export const ON_ENERGY_RECOVER = 'ON_ENERGY_RECOVER';
 const STAMINA = 12;
-const STAMINA_DATA = 19;
-const LAST_RECOVER = 2;
 const BY_AD = 1;
 const CHECK_MS = 5000;
 const LATE_MS = 1000;
@@ -103,8 +98,8 @@ export class BuyStaminaService extends ServiceBaseWithReconnect implements IFram
   override getModuleId(): FeatureId {
     return ModuleId.BuyStamina;
   }
-  getGenDataType(): number {
-    return STAMINA_DATA;
+  getGenDataType(): CellType {
+    return Stamina.type;
   }
   override handleReconnect(): void {}
   protected override initOKEnd(): void {
@@ -124,14 +119,15 @@ export class BuyStaminaService extends ServiceBaseWithReconnect implements IFram
     if (stamina) this.energyCheckAndRecover();
   }
   private onData(event: { data: DataChange }): void {
-    if (event.data.type === STAMINA_DATA && event.data.id === LAST_RECOVER) this.fire(ON_ENERGY_RECOVER);
+    if (event.data.type === Stamina.type && event.data.id === Stamina.recoverTime.id)
+      this.fire(ON_ENERGY_RECOVER);
   }
 
   private get cfg() {
     return BuyStaminaData.basicCfg;
   }
   get lastRecoverTime(): number {
-    return getUserGenData().getData<number>(STAMINA_DATA, LAST_RECOVER) ?? 0;
+    return getUserGenData().read(Stamina.recoverTime);
   }
   get nextRecoverTime(): number {
     const unit = this.cfg.timeUnit === 1 ? 1000 : this.cfg.timeUnit === 2 ? 60_000 : 3_600_000;
@@ -157,7 +153,7 @@ export class BuyStaminaService extends ServiceBaseWithReconnect implements IFram
     );
   }
   getEnergBuyCount(kind: number): number {
-    return getUserGenData().getData<number>(STAMINA_DATA, kind === BY_AD ? 3 : 4) ?? 0;
+    return getUserGenData().read(kind === BY_AD ? Stamina.byAd : Stamina.byPurchase);
   }
   getMaxBuyCount(kind: number): number {
     return kind === BY_AD ? this.cfg.advertisementToplimit : this.cfg.purchaseToplimit;
@@ -185,8 +181,8 @@ export class SettingService extends GenSettingService {
   override getModuleId(): FeatureId {
     return ModuleId.Setting;
   }
-  getGenDataType(): number {
-    return SETTINGS;
+  getGenDataType(): CellType {
+    return Settings.type;
   }
   override afterInit(): void {
     const stored = this.getBasicCfg();

@@ -1,6 +1,6 @@
 // Things that the player owns one by one, and what the tables say of each kind.
 
-import type { FeatureId } from '../../base/ids';
+import type { CellType, FeatureId } from '../../base/ids';
 import {
   GenGameMaterialBase,
   GenGameUserUniqueMaterialService,
@@ -26,7 +26,7 @@ export class ItemMaterial<R extends ItemRow = ItemRow, C = unknown> extends GenG
 export interface ItemKind {
   moduleId: FeatureId;
   materialType: number;
-  dataType: number;
+  dataType: CellType;
   table: TableName;
   icon: (icon: string) => string;
 }
@@ -47,7 +47,7 @@ export abstract class UniqueItemService<
   override getMaterialType(): number {
     return this.kind.materialType;
   }
-  override getGenDataType(): number {
+  override getGenDataType(): CellType {
     return this.kind.dataType;
   }
   override childInit(): void {

@@ -1,6 +1,6 @@
 // Service 1: the player. Starts first; everything else reads what it has fetched.
 
-import type { FeatureId } from '../../base/ids';
+import type { CellType, FeatureId } from '../../base/ids';
 import { reportError } from '../../base/report';
 import { NetManager } from '../../framework/net/netManager';
 import { OutMessage } from '../../framework/net/outMessage';
@@ -8,6 +8,7 @@ import { LocalStorage } from '../../framework/utils/localStorage';
 import { GenUserDataService, GUDE_userInfoUpdate } from '../../genlib/services/user/genUserDataService';
 import { UserInfo } from '../../projectCore/info/userInfo';
 import { ProtoSendHelper } from '../../projectCore/net/sendHelpers';
+import { Codes, Global } from '../data/cells';
 import { ModuleId } from '../data/features';
 import { plainTip } from '../utils/tips';
 
@@ -17,11 +18,10 @@ export const CHANGE_HEAD = 'CHANGE_HEAD';
 export const CHANGE_HEAD_FRAME = 'CHANGE_HEAD_FRAME';
 
 export interface DataChange {
-  type: number;
+  type: CellType;
   id: number;
 }
 const NAME_REFUSED = -20002;
-const EXPERIENCE = 4;
 type Callback = ((result: number) => void) | null;
 
 export class UserDataService extends GenUserDataService {
@@ -31,12 +31,12 @@ export class UserDataService extends GenUserDataService {
     return ModuleId.UserData;
   }
   protected override getInviteCountDataId(): number {
-    return 1;
+    return Global.invited.id;
   }
-  protected override getExchangeCodeGenDataType(): number {
-    return 12;
+  protected override getExchangeCodeGenDataType(): CellType {
+    return Codes.type;
   }
-  protected override onUserGenDataChange(type: number, id: number): void {
+  protected override onUserGenDataChange(type: CellType, id: number): void {
     this.fire(UDE_pushUserGenDataChanged, { type, id });
   }
   get genNetSenderHelper(): typeof ProtoSendHelper.instance {
@@ -92,7 +92,7 @@ export class UserDataService extends GenUserDataService {
     });
   }
   getUserExp(): number {
-    return this.userGenericData.getData<number>(0, EXPERIENCE) ?? 0;
+    return this.userGenericData.read(Global.experience);
   }
 
   /** One question at a time. */

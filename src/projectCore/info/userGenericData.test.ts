@@ -1,8 +1,10 @@
 import { afterEach, expect, it } from 'vitest';
 import { ByteReader, ByteWriter } from '../../base/bytes';
+import type { CellType } from '../../base/ids';
 import { setErrorSink } from '../../base/report';
 import { UserGenericData } from './userGenericData';
 
+const [MONEY, NOTHING, MINE] = [1, 9, 21] as CellType[];
 afterEach(() => setErrorSink(null));
 
 it('tells changes to those who asked for them, with the text from before', () => {
@@ -13,12 +15,12 @@ it('tells changes to those who asked for them, with the text from before', () =>
   const heard: unknown[] = [];
   const any = (...change: unknown[]): void => void heard.push(['any', ...change]);
   const only = (...change: unknown[]): void => void heard.push(['only 3', ...change]);
-  data.onGenDataChange(21, () => {
+  data.onGenDataChange(MINE, () => {
     throw new Error('no');
   });
-  data.onGenDataChange(21, any);
-  data.onGenDataChange(21, any, null, 9);
-  data.onGenDataChange(21, only, null, 3);
+  data.onGenDataChange(MINE, any);
+  data.onGenDataChange(MINE, any, null, 9);
+  data.onGenDataChange(MINE, only, null, 3);
   data._syncSevData(21, 5, '');
   data._syncSevData(21, 3, '8');
   expect(heard).toEqual([
@@ -27,7 +29,7 @@ it('tells changes to those who asked for them, with the text from before', () =>
     ['only 3', 21, 3, undefined],
   ]);
   expect(errors).toEqual(['call gen data change fun fail!21,5', 'call gen data change fun fail!21,3']);
-  expect(data.getDataIds(21)).toEqual([3, 40]);
+  expect(data.getDataIds(MINE)).toEqual([3, 40]);
 });
 
 it('reads values anew; a broken one is as good as none', () => {
@@ -43,9 +45,9 @@ it('reads values anew; a broken one is as good as none', () => {
   data.onGenDataReset(() => resets++);
   data.readFromBytes(new ByteReader(writer.toBytes()));
   expect(resets).toBe(1);
-  data.getData<number[]>(1, 1)!.push(5);
-  expect(data.getData(1, 1)).toEqual([4]);
-  expect(data.getData(1, 2)).toBeNull();
-  expect(data.getData(9, 9)).toBeNull();
+  data.getData<number[]>(MONEY, 1)!.push(5);
+  expect(data.getData(MONEY, 1)).toEqual([4]);
+  expect(data.getData(MONEY, 2)).toBeNull();
+  expect(data.getData(NOTHING, 9)).toBeNull();
   expect(errors).toEqual(['parse json fail!1_2, data:{']);
 });

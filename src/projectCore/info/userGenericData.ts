@@ -2,6 +2,7 @@
 
 import type { ByteReader, ByteWriter } from '../../base/bytes';
 import { gunzipText, gzipText } from '../../base/gzipUtils';
+import type { Cell, CellType } from '../../base/ids';
 import { reportError } from '../../base/report';
 
 type Cells = Record<string, Record<string, string>>;
@@ -25,7 +26,7 @@ export class UserGenericData {
   }
 
   /** Ids with a value, ascending. */
-  getDataIds(type: number): number[] {
+  getDataIds(type: CellType): number[] {
     return [...(this._data.get(String(type)) ?? [])]
       .filter(([, text]) => text !== '')
       .map(([id]) => Number(id))
@@ -33,7 +34,7 @@ export class UserGenericData {
   }
 
   /** Parsed anew at every call: the caller may change what it gets. Null when there is nothing. */
-  getData<T = any>(type: number, id: number): T | null {
+  getData<T = any>(type: CellType, id: number): T | null {
     const text = this._data.get(String(type))?.get(String(id));
     if (!text) return null;
     try {
@@ -42,6 +43,10 @@ export class UserGenericData {
       reportError(`parse json fail!${type}_${id}, data:${text}`, error);
       return null;
     }
+  }
+
+  read<T>({ type, id, missing }: Cell<T>): T {
+    return this.getData<T>(type, id) ?? missing();
   }
 
   /** One change from the server. */
@@ -62,7 +67,7 @@ export class UserGenericData {
     }
   }
 
-  onGenDataChange(type: number, callback: DataListener, receiver: unknown = null, id?: number): void {
+  onGenDataChange(type: CellType, callback: DataListener, receiver: unknown = null, id?: number): void {
     const list = this._listeners.get(String(type)) ?? [];
     this._listeners.set(String(type), list);
     if (list.some((each) => each.callback === callback && each.receiver === receiver)) return;

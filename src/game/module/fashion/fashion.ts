@@ -2,6 +2,7 @@
 
 import { bindLogic, cntlrOf } from '../../comp/compCntlr';
 import { HeroFigure } from '../../comp/heroFigure';
+import { Fashions } from '../../data/cells';
 import { FashionData } from '../../data/featureData';
 import { AttrData } from '../../data/roleData';
 import type { FashionBasicSettingRow } from '../../data/rows';
@@ -12,7 +13,6 @@ import { FashionBinder, FashionCard, FashionMain } from '../../ui/Fashion';
 import { CL_ListComp } from '../../utils/clListComp';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 
-const OWNED = 45;
 export const user = () => serviceOf('UserDataService');
 
 const State = { missing: 0, owned: 1, worn: 2 } as const;
@@ -21,7 +21,7 @@ interface Outfit {
   state: number;
 }
 const stateOf = (id: number): number => {
-  if (!getUserGenData().getData(OWNED, id)) return State.missing;
+  if (!getUserGenData().read(Fashions.at(id))) return State.missing;
   return user().useFashionId === id ? State.worn : State.owned;
 };
 

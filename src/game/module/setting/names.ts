@@ -6,6 +6,7 @@ import { StringUtils } from '../../../base/stringUtils';
 import { RandomNameUtils } from '../../../projectCore/config/randomNames';
 import { cntlrOf } from '../../comp/compCntlr';
 import { PopupCntlr } from '../../comp/popup';
+import { Global } from '../../data/cells';
 import { ModuleId } from '../../data/features';
 import { screenModule } from '../../framework/screenModule';
 import { getGlobalGenData, serviceOf } from '../../framework/serviceMgr';
@@ -23,7 +24,6 @@ export interface RenameData {
 /** How often the player has changed the name; the first time is free. */
 /** Panels that would hide where diamonds are found. */
 const COVERING = [ModuleId.RenameConfirm, ModuleId.Player];
-const RENAMED = 13;
 const TAKEN = -20002;
 const LONGEST = 12;
 const SENSITIVE = '您输入的内容包含敏感信息';
@@ -43,7 +43,7 @@ export class RenameConfirmCntlr extends PopupCntlr<RenameConfirmMain, RenameData
   }
   private get cost(): string {
     const { type, changeNameCost } = this._data;
-    return type === RenameType.Player && !getGlobalGenData<number>(RENAMED) ? '' : changeNameCost;
+    return type === RenameType.Player && !getGlobalGenData(Global.renames) ? '' : changeNameCost;
   }
   protected override onBuildComplete(): void {
     super.onBuildComplete();

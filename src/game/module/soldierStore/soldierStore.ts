@@ -8,6 +8,7 @@ import { ClickOutPanelInLayerCloseDecorator } from '../../../framework/panels/pa
 import { Tween } from '../../../framework/utils/tween';
 import { AnimAvatarWrapper } from '../../comp/animAvatarWrapper';
 import { bindLogic, CompCntlr, cntlrOf, withCntlr } from '../../comp/compCntlr';
+import type { SoldierCard } from '../../data/cells';
 import { SoldierStoreData } from '../../data/featureData';
 import { ModuleId } from '../../data/features';
 import { HeroQualityToColorArr } from '../../data/heroData';
@@ -16,7 +17,6 @@ import { GameCntlr } from '../../framework/gameCntlr';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
 import { screenModule } from '../../framework/screenModule';
 import { serviceOf } from '../../framework/serviceMgr';
-import type { SoldierCard } from '../../services/home/soldierStoreService';
 import { SoldierStoreBinder, SoldierStoreCard, SoldierStoreMain } from '../../ui/SoldierStore';
 import { CL_ListComp } from '../../utils/clListComp';
 import { ImagePathUtils } from '../../utils/imagePathUtils';

@@ -1,8 +1,9 @@
 import type { BonusWrapper } from '../../../base/bonus';
 import type { AppEvent } from '../../../base/events';
-import type { FeatureId } from '../../../base/ids';
+import type { Cell, FeatureId } from '../../../base/ids';
 import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
 import { ServiceBaseWithReconnect } from '../../../projectCore/services/serviceBaseWithReconnect';
+import { Level } from '../../data/cells';
 import { ModuleId } from '../../data/features';
 import { LevelData } from '../../data/levelData';
 import { rowsOf } from '../../data/tables';
@@ -22,13 +23,11 @@ export const LevelEvent = {
   SHOW: 'REPLACE_MAIN_LEVEL',
 } as const;
 
-export const LEVEL_DATA = 30;
-const Cell = { passed: 1, sweeps: 2, chapters: 3, stars: 4, claimed: 5, adDoubles: 6 } as const;
 const EVENTS: Record<number, string> = {
-  [Cell.passed]: LevelEvent.PASSED,
-  [Cell.sweeps]: LevelEvent.SWEEPS,
-  [Cell.chapters]: LevelEvent.CHAPTER_REWARDS,
-  [Cell.stars]: LevelEvent.STARS,
+  [Level.passed.id]: LevelEvent.PASSED,
+  [Level.sweeps.id]: LevelEvent.SWEEPS,
+  [Level.chapters.id]: LevelEvent.CHAPTER_REWARDS,
+  [Level.stars.id]: LevelEvent.STARS,
 };
 const VALID_USER_LEVEL = 2;
 
@@ -38,7 +37,7 @@ const net = ProtoSendHelper.instance;
 
 /** How far the player has come in the campaign, and what waits there to be claimed. */
 export class LevelService extends ServiceBaseWithReconnect {
-  private _claimedIds: number[] | null = null;
+  private _claimedLists: Cell<number[]>[] | null = null;
 
   override getModuleId(): FeatureId {
     return ModuleId.Level;
@@ -52,25 +51,21 @@ export class LevelService extends ServiceBaseWithReconnect {
     );
   }
   private onData({ type, id }: DataChange): void {
-    if (type !== LEVEL_DATA) return;
-    if (id === Cell.passed && this.getCurrLevel() === VALID_USER_LEVEL) PlatformUtils.reportValidUser();
+    if (type !== Level.type) return;
+    if (id === Level.passed.id && this.getCurrLevel() === VALID_USER_LEVEL) PlatformUtils.reportValidUser();
     if (EVENTS[id]) this.fire(EVENTS[id]);
-    else if (this.claimedIds.includes(id)) this.fire(LevelEvent.STAR_REWARDS);
+    else if (this.claimedLists.some((list) => list.id === id)) this.fire(LevelEvent.STAR_REWARDS);
   }
-  private read<T>(id: number, fallback: T): T {
-    return getUserGenData().getData<T>(LEVEL_DATA, id) ?? fallback;
-  }
-  /** The claimed rewards are spread over several cells: 5, 105, 205 … */
-  private get claimedIds(): number[] {
-    if (!this._claimedIds) {
-      const last = Number(rowsOf('dungeonStarRewardSetting').at(-1)?.id ?? 0);
-      this._claimedIds = Array.from({ length: Math.floor(last / 100) + 1 }, (_, i) => 100 * i + Cell.claimed);
-    }
-    return this._claimedIds;
+  /** Star rewards that were claimed. */
+  private get claimedLists(): Cell<number[]>[] {
+    const last = Number(rowsOf('dungeonStarRewardSetting').at(-1)?.id ?? 0);
+    return (this._claimedLists ??= Array.from({ length: Math.floor(last / 100) + 1 }, (_, i) =>
+      Level.claimed(i),
+    ));
   }
 
   getCurrLevel(): number {
-    return this.read(Cell.passed, 0);
+    return getUserGenData().read(Level.passed);
   }
   getNextLevelId(): number {
     const passed = this.getCurrLevel();
@@ -80,17 +75,17 @@ export class LevelService extends ServiceBaseWithReconnect {
     return Number(LevelData.getInfoById(this.getNextLevelId() || 1)?.chapter ?? 1);
   }
   getTodaySweepNum(): number {
-    return this.read(Cell.sweeps, 0);
+    return getUserGenData().read(Level.sweeps);
   }
   get doubleAdCount(): number {
-    return this.read(Cell.adDoubles, 0);
+    return getUserGenData().read(Level.adDoubles);
   }
   getLevelStarNum(level: number): number {
-    return level > this.getCurrLevel() ? 0 : (this.read<number[]>(Cell.stars, [])[level - 1] ?? 0);
+    return level > this.getCurrLevel() ? 0 : (getUserGenData().read(Level.stars)[level - 1] ?? 0);
   }
   getLevelRewardStatus(level: number): number[] {
     if (level > this.getCurrLevel()) return [0, 0, 0];
-    const claimed = new Set(this.claimedIds.flatMap((id) => this.read<number[]>(id, [])));
+    const claimed = new Set(this.claimedLists.flatMap((list) => getUserGenData().read(list)));
     const stars = this.getLevelStarNum(level);
     return LevelData.getLevelStarReward(level).map(({ id, needNum }) => {
       if (stars < needNum) return RewardState.open;
@@ -98,7 +93,7 @@ export class LevelService extends ServiceBaseWithReconnect {
     });
   }
   getChapterFinalRewardStatus(chapter: number): number {
-    if (this.read<number[]>(Cell.chapters, []).includes(chapter)) return RewardState.claimed;
+    if (getUserGenData().read(Level.chapters).includes(chapter)) return RewardState.claimed;
     const last = LevelData.getChapterMaxLevel(chapter)?.id ?? Number.POSITIVE_INFINITY;
     return this.getCurrLevel() >= last ? RewardState.claimable : RewardState.open;
   }

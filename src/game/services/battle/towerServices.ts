@@ -6,6 +6,7 @@ import type { FeatureId } from '../../../base/ids';
 import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
 import { ServiceBaseWithReconnect } from '../../../projectCore/services/serviceBaseWithReconnect';
 import { AppEnvironment } from '../../../projectCore/starter/environment';
+import { CARDS_A_CELL, Cards, Tower } from '../../data/cells';
 import { ModuleId } from '../../data/features';
 import { BattleRogueData, BattleRogueSkillData, ChallengeAbyssData } from '../../data/levelData';
 import type { RogueOptionSettingRow, ScriptSettingRow } from '../../data/rows';
@@ -16,11 +17,6 @@ import { type DataChange, UDE_pushUserGenDataChanged } from '../userDataService'
 import { BattleEvent } from './battleEventService';
 
 const net = ProtoSendHelper.instance;
-const CARD_DATA = 42;
-const REWARDED = 20;
-const PICKED = 30;
-/** A list of ids goes on in the next cell when this one is full. */
-const CELL_SIZE = 50;
 const CAREERS = [1, 2, 3, 4, 5];
 
 interface TreeCard {
@@ -54,7 +50,7 @@ export class BattleRogueSkillService extends ServiceBaseWithReconnect {
     super.initOKEnd();
     const data = serviceOf('UserDataService');
     data.on(UDE_pushUserGenDataChanged, ({ data: change }: AppEvent<DataChange>) => {
-      if (change!.type !== CARD_DATA) return;
+      if (change!.type !== Cards.type) return;
       this.build();
       this.fire('BattleRogueSkill_UPDATA_INFO');
     });
@@ -63,19 +59,19 @@ export class BattleRogueSkillService extends ServiceBaseWithReconnect {
       this.SecretScriptRogueEventPick(card!.cfg.id),
     );
   }
-  private ids(from: number): number[] {
+  private ids(lists: typeof Cards.picked): number[] {
     const all: number[] = [];
-    for (let id = from; ; id++) {
-      const list = getUserGenData().getData<number[]>(CARD_DATA, id) ?? [];
+    for (let i = 0; ; i++) {
+      const list = getUserGenData().read(lists(i));
       all.push(...list);
-      if (list.length < CELL_SIZE) return all;
+      if (list.length < CARDS_A_CELL) return all;
     }
   }
   get selectIds(): number[] {
-    return this.ids(PICKED);
+    return this.ids(Cards.picked);
   }
   get rewardIds(): number[] {
-    return this.ids(REWARDED);
+    return this.ids(Cards.rewarded);
   }
 
   private build(): Map<number, RogueSkillInfo[]> {
@@ -141,41 +137,36 @@ export class BattleRogueSkillService extends ServiceBaseWithReconnect {
   }
 }
 
-const RUN_DATA = 38;
-
 export class ChallengeAbyssService extends ServiceBaseWithReconnect {
   override getModuleId(): FeatureId {
     return ModuleId.ChallengeAbyss;
   }
-  private read<T>(id: number, fallback: T): T {
-    return getUserGenData().getData<T>(RUN_DATA, id) ?? fallback;
-  }
   get playState(): number {
-    return this.read(1, 1);
+    return getUserGenData().read(Tower.state);
   }
   get maxFloor(): number {
-    return this.read(2, 1);
+    return getUserGenData().read(Tower.top);
   }
   get round(): number {
-    return this.read(3, 0);
+    return getUserGenData().read(Tower.round);
   }
   get rougeEventNum(): number {
-    return this.read(5, 0);
+    return getUserGenData().read(Tower.picks);
   }
   get rougeEventList(): number[] {
-    return this.read(6, []);
+    return getUserGenData().read(Tower.offer);
   }
   get pickRougeEventList(): number[] {
-    return this.read(7, []);
+    return getUserGenData().read(Tower.picked);
   }
   get monsterSkillInfoList(): { skillId: number; skillLevel: number }[] {
-    return this.read(8, []);
+    return getUserGenData().read(Tower.monsterSkills);
   }
   get pickHeroIdList(): number[] {
-    return this.read(9, []);
+    return getUserGenData().read(Tower.heroes);
   }
   get chapterId(): number {
-    return this.read(10, 1);
+    return getUserGenData().read(Tower.chapter);
   }
   get floor(): number {
     return this.maxFloor + this.round - (this.maxFloor > 1 ? 1 : 0);

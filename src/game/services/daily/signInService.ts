@@ -1,13 +1,13 @@
 import { DateUtil } from '../../../base/dateUtil';
-import type { FeatureId } from '../../../base/ids';
+import type { CellType, FeatureId } from '../../../base/ids';
 import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
+import { Sign } from '../../data/cells';
 import { SignInData } from '../../data/featureData';
 import { ModuleId } from '../../data/features';
 import type { AddSignUpSettingRow, SignUpSettingRow } from '../../data/rows';
 import { FeatureService, type Rewarded, rewardAnswer, sendOnce } from '../featureService';
 
 export const SIGN_INFO_CHANGE = 'SIGN_INFO_CHANGE';
-const Cell = { count: 1, phase: 2, lastTime: 3, total: 4, totalPhase: 5, claimed: 6 } as const;
 const WEEK = 7;
 /** Rewards for many days are shown in blocks. */
 const BLOCK = 5;
@@ -17,8 +17,8 @@ export class SignInService extends FeatureService {
   override getModuleId(): FeatureId {
     return ModuleId.SignIn;
   }
-  override getGenDataType(): number {
-    return 22;
+  override getGenDataType(): CellType {
+    return Sign.type;
   }
   protected override onCell(): void {
     this.fire(SIGN_INFO_CHANGE);
@@ -28,26 +28,26 @@ export class SignInService extends FeatureService {
   }
 
   get dailySignPhase(): number {
-    return this.read(Cell.phase, 1);
+    return this.read(Sign.phase);
   }
   get lastSignTime(): number {
-    return this.read(Cell.lastTime, 0);
+    return this.read(Sign.lastTime);
   }
   get totalSignDay(): number {
-    return this.read(Cell.total, 0);
+    return this.read(Sign.total);
   }
   get totalSignPhase(): number {
-    return this.read(Cell.totalPhase, 1);
+    return this.read(Sign.totalPhase);
   }
   get totalSignRewardIds(): number[] {
-    return this.read<number[]>(Cell.claimed, []);
+    return this.read(Sign.claimed);
   }
   get todayIsSign(): boolean {
     return DateUtil.checkSameDay(this.lastSignTime, DateUtil.getServerTimeInMs());
   }
   /** The last signed day of the seven; a full week shows until midnight. */
   get dailySignDay(): number {
-    const day = this.read(Cell.count, 0) % WEEK;
+    const day = this.read(Sign.count) % WEEK;
     return day === 0 && this.todayIsSign ? WEEK : day;
   }
   checkDayIsSign(day: number): boolean {

@@ -1,9 +1,10 @@
-import type { FeatureId } from '../../../base/ids';
+import type { CellType, FeatureId } from '../../../base/ids';
 import {
   GenTaskProgressService,
   TPE_taskRefreshByDay,
 } from '../../../genlib/services/task/genTaskProgressService';
 import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
+import { Claimed, FIRST_ACHIEVEMENTS, Progress } from '../../data/cells';
 import { TaskData } from '../../data/featureData';
 import { ModuleId } from '../../data/features';
 import type { AchiveTaskSettingRow, DailyTaskSettingRow } from '../../data/rows';
@@ -27,16 +28,14 @@ export interface TaskInfo {
   /** Done, and its reward waits. */
   haveReward: boolean;
 }
-const CLAIMED_DATA = 26;
-const Claimed = { daily: 1, lastAchievements: 3, achievements: 10 } as const;
 
 /** Tasks of the day, and achievements: of each chain the lowest step that is not claimed. */
 export class TaskService extends GenTaskProgressService {
   override getModuleId(): FeatureId {
     return ModuleId.Task;
   }
-  override getGenDataType(): number {
-    return 14;
+  override getGenDataType(): CellType {
+    return Progress.type;
   }
   protected override initOKEnd(): void {
     super.initOKEnd();
@@ -48,12 +47,11 @@ export class TaskService extends GenTaskProgressService {
   }
 
   private claimedIds(kind: number): Set<number> {
-    const list = (id: number): number[] => getUserGenData().getData<number[]>(CLAIMED_DATA, id) ?? [];
-    if (kind === TaskKind.daily) return new Set(list(Claimed.daily));
-    const last = getUserGenData().getData<number>(CLAIMED_DATA, Claimed.lastAchievements);
+    const data = getUserGenData();
+    if (kind === TaskKind.daily) return new Set(data.read(Claimed.daily));
     const ids = new Set<number>();
-    for (let id: number = Claimed.achievements; id <= (last ?? Claimed.achievements); id++)
-      for (const task of list(id)) ids.add(task);
+    for (let list = FIRST_ACHIEVEMENTS; list <= data.read(Claimed.lastAchievements); list++)
+      for (const task of data.read(Claimed.achievements(list))) ids.add(task);
     return ids;
   }
   getTasks(kind: number): TaskInfo[] {

@@ -1,5 +1,6 @@
-import type { FeatureId } from '../../../base/ids';
+import type { CellType, FeatureId } from '../../../base/ids';
 import { ActivityData, PayData, WeeklyTargetData } from '../../data/activityData';
+import { Weekly } from '../../data/cells';
 import { ModuleId } from '../../data/features';
 import type {
   ActivitySettingRow,
@@ -11,7 +12,6 @@ import { serviceOf } from '../../framework/serviceMgr';
 import { FeatureService } from '../featureService';
 
 export const ACT_INFO_CHANGE = 'ACT_INFO_CHANGE';
-const Cell = { activity: 1, endTime: 2, round: 3, reward: 4, score: 5 } as const;
 const PACKS = 4;
 
 /** A target for the week: points, rewards in rounds, and packs. */
@@ -21,22 +21,22 @@ export class WeeklyTargetService extends FeatureService {
   override getModuleId(): FeatureId {
     return ModuleId.WeeklyTarget;
   }
-  override getGenDataType(): number {
-    return 202;
+  override getGenDataType(): CellType {
+    return Weekly.type;
   }
   protected override initOKEnd(): void {
     super.initOKEnd();
     this._lastScore = this.score;
   }
   protected override onCell(id: number): void {
-    if (id === Cell.score && this.activityId !== 0) {
+    if (id === Weekly.score.id && this.activityId !== 0) {
       const oldScore = this._lastScore;
       const currScore = (this._lastScore = this.score);
       // A new week or round begins at nothing.
       if (currScore <= oldScore) return;
       const task = this.getTargetTasks(this.activityId).find(({ demand }) => demand > oldScore);
       if (task) GameModuleMgr.me.openModule(ModuleId.WeeklyTargetScore, { oldScore, currScore, task });
-    } else if (id === Cell.activity) {
+    } else if (id === Weekly.activity.id) {
       this._lastScore = 0;
       if (this.activityId !== 0) this.fire(ACT_INFO_CHANGE);
     }
@@ -44,19 +44,19 @@ export class WeeklyTargetService extends FeatureService {
 
   /** 0: none is running. */
   get activityId(): number {
-    return this.read(Cell.activity, 0);
+    return this.read(Weekly.activity);
   }
   get endTime(): number {
-    return this.read(Cell.endTime, 0);
+    return this.read(Weekly.endTime);
   }
   get round(): number {
-    return this.read(Cell.round, 0);
+    return this.read(Weekly.round);
   }
   get rewardIndex(): number {
-    return this.read(Cell.reward, 0);
+    return this.read(Weekly.reward);
   }
   get score(): number {
-    return this.read(Cell.score, 0);
+    return this.read(Weekly.score);
   }
   get roundLimit(): number {
     return WeeklyTargetData.getBasicCfgByType(this.activityId)?.round ?? 0;

@@ -1,4 +1,5 @@
 import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
+import { Equips, Slots } from '../../data/cells';
 import { EquipData, type StrengthenCfg } from '../../data/equipData';
 import { ModuleId } from '../../data/features';
 import { AttrData } from '../../data/roleData';
@@ -17,11 +18,6 @@ export const EQUIP_UPDATA_INFO = 'EQUIP_UPDATA_INFO';
 export const EQUIP_GEM_LIMIT = 5;
 
 /** A place of the body as the player's data has it. */
-interface SlotCell {
-  equipmentId: number;
-  equipmentType: number;
-  equipmentLevel: number;
-}
 export interface EquipPosInfo {
   /** Of the piece that is worn there. */
   id: number;
@@ -34,7 +30,6 @@ export interface EquipPropertyInfo {
   castleType: number;
   atts: string[];
 }
-const SLOT_DATA = 43;
 const CAMPS = [1, 2, 3, 4, 5];
 /** Attack, hit points and speed of the camps' units. */
 const SHOWN = [19, 21, 11];
@@ -42,7 +37,7 @@ const SHOWN = [19, 21, 11];
 const kind: ItemKind = {
   moduleId: ModuleId.Equip,
   materialType: MaterialType.EQUIP,
-  dataType: 46,
+  dataType: Equips.type,
   table: 'equipItems',
   icon: ImagePathUtils.getEquipIconPath,
 };
@@ -58,7 +53,7 @@ export class EquipService extends UniqueItemService<EquipMaterial, UserEquipMate
     return new UserEquipMaterial(material, gId);
   }
   protected override onData(type: number): void {
-    if (type === SLOT_DATA || type === kind.dataType) this.fire(EQUIP_UPDATA_INFO);
+    if (type === Slots.type || type === kind.dataType) this.fire(EQUIP_UPDATA_INFO);
   }
   /** A piece that the player need not have. */
   previewEquip(id: number, wearState = 0, gId = -1): UserEquipMaterial | null {
@@ -72,9 +67,8 @@ export class EquipService extends UniqueItemService<EquipMaterial, UserEquipMate
   get slotTypes(): number[] {
     return rowsOf('equipBasicSetting').map(({ type }) => type);
   }
-  getPosInfo(slot: number): SlotCell {
-    const empty = { equipmentId: 0, equipmentType: slot, equipmentLevel: 1 };
-    return { ...empty, ...getUserGenData().getData<SlotCell>(SLOT_DATA, slot) };
+  getPosInfo(slot: number) {
+    return getUserGenData().read(Slots.at(slot));
   }
   getEquipPosInfo(slot: number): EquipPosInfo {
     const { equipmentId: id, equipmentType: type, equipmentLevel: level } = this.getPosInfo(slot);

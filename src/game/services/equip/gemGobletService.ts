@@ -1,10 +1,9 @@
-import type { FeatureId } from '../../../base/ids';
+import type { CellType, FeatureId } from '../../../base/ids';
 import { GemGobletData } from '../../data/activityData';
+import { Goblet } from '../../data/cells';
 import { ModuleId } from '../../data/features';
 import { serviceOf } from '../../framework/serviceMgr';
 import { FeatureService } from '../featureService';
-
-const STORED = 1;
 
 /** Diamonds gather in it while levels are won; when it is full it can be bought. */
 export class GemGobletService extends FeatureService {
@@ -13,14 +12,14 @@ export class GemGobletService extends FeatureService {
   override getModuleId(): FeatureId {
     return ModuleId.GemGoblet;
   }
-  override getGenDataType(): number {
-    return 206;
+  override getGenDataType(): CellType {
+    return Goblet.type;
   }
   protected override onNextDay(): void {
     this._mayPopup = true;
   }
   get storageNum(): number {
-    return this.read(STORED, 0);
+    return this.read(Goblet.stored);
   }
   get isFull(): boolean {
     return this.storageNum >= GemGobletData.basicCfg.limitNum;

@@ -1,4 +1,5 @@
 import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
+import { Gems } from '../../data/cells';
 import { GemData } from '../../data/equipData';
 import { ModuleId } from '../../data/features';
 import type { GemBasicSettingRow, GemItemsRow } from '../../data/rows';
@@ -19,7 +20,7 @@ export const GemBook = { worn: 0, possible: 1 } as const;
 const kind: ItemKind = {
   moduleId: ModuleId.Gem,
   materialType: MaterialType.GEM,
-  dataType: 47,
+  dataType: Gems.type,
   table: 'gemItems',
   icon: ImagePathUtils.getGemIconPath,
 };

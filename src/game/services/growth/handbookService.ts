@@ -1,5 +1,6 @@
-import type { FeatureId } from '../../../base/ids';
+import type { CellType, FeatureId } from '../../../base/ids';
 import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
+import { Global, Handbook } from '../../data/cells';
 import { HandbookData } from '../../data/featureData';
 import { ModuleId } from '../../data/features';
 import type { Prop } from '../../data/props';
@@ -17,28 +18,19 @@ import {
 } from '../featureService';
 
 export const HandbookEvent = { REWARD: 'HANDBOOK_REWARD_CHANGE', SCORE: 'HANDBOOK_SCORE_CHANGE' } as const;
-const GLOBAL = 0;
-const TIERS = 9;
-const SCORE = 0;
-
-interface HandbookInfo {
-  heroId: number;
-  /** Stars that have been scored. */
-  level: number;
-}
 
 /** The book of heroes: new stars score, and the score makes all heroes stronger. */
 export class HandbookService extends FeatureService {
   override getModuleId(): FeatureId {
     return ModuleId.Handbook;
   }
-  override getGenDataType(): number {
-    return 40;
+  override getGenDataType(): CellType {
+    return Handbook.type;
   }
   protected override initOKEnd(): void {
     super.initOKEnd();
     onDataChange((type, id) => {
-      if (type === GLOBAL && id === TIERS) this.fire(HandbookEvent.REWARD);
+      if (type === Global.type && id === Global.handbookTier.id) this.fire(HandbookEvent.REWARD);
     });
   }
   protected override onCell(): void {
@@ -46,17 +38,17 @@ export class HandbookService extends FeatureService {
   }
 
   get totalScore(): number {
-    return this.read(SCORE, 0);
+    return this.read(Handbook.score);
   }
   /** Number of rewards taken. */
   get rewardIndex(): number {
-    return getGlobalGenData<number>(TIERS) ?? 0;
+    return getGlobalGenData(Global.handbookTier);
   }
   get rewardCfg(): HandbookRewardSettingRow | undefined {
     return HandbookData.rewardCfgs[this.rewardIndex];
   }
-  getHandbookInfo(heroId: number): HandbookInfo {
-    return this.read(heroId, { heroId, level: 0 });
+  getHandbookInfo(heroId: number): { heroId: number; level: number } {
+    return this.read(Handbook.hero(heroId));
   }
   heroCanGetScore(heroId: number): boolean {
     const hero = serviceOf('HeroService').getHeroInfoById(heroId);

@@ -1,4 +1,5 @@
 import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
+import { Progress, Tactics, Teams } from '../../data/cells';
 import { HeroTacticsData } from '../../data/featureData';
 import { ModuleId } from '../../data/features';
 import { gameState } from '../../data/gameState';
@@ -15,13 +16,11 @@ import { type ItemKind, UniqueItemService } from '../uniqueItemService';
 import { type HeroTacticsMaterial, slotState, TacticsInfo, UserHeroTacticsMaterial } from './tacticsInfo';
 
 export const HeroTactics_UPDATA_INFO = 'HeroTactics_UPDATA_INFO';
-const PROGRESS_DATA = 14;
-const TEAM_DATA = 27;
 
 const kind: ItemKind = {
   moduleId: ModuleId.HeroTactics,
   materialType: MaterialType.TACTICS,
-  dataType: 39,
+  dataType: Tactics.type,
   table: 'fightSkillItems',
   icon: ImagePathUtils.getMiddleSkillItemPath,
 };
@@ -65,7 +64,7 @@ export class HeroTacticsService extends UniqueItemService<HeroTacticsMaterial, U
   }
 
   protected override onData(type: number): void {
-    if (type !== kind.dataType && type !== PROGRESS_DATA && type !== TEAM_DATA) return;
+    if (type !== kind.dataType && type !== Progress.type && type !== Teams.type) return;
     this._infos = null;
     const before = this._owned1;
     this._owned1 = this.ownedIds();

@@ -1,5 +1,6 @@
-import type { FeatureId } from '../../../base/ids';
+import type { CellType, FeatureId } from '../../../base/ids';
 import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
+import { Medal, Progress } from '../../data/cells';
 import { MedalData } from '../../data/featureData';
 import { ModuleId } from '../../data/features';
 import { PropNumberType } from '../../data/props';
@@ -19,8 +20,6 @@ import {
 import { ecoName, ecoValueText, percentText } from '../research/ecoEffects';
 
 export const MEDAL_UPDATA_INFO = 'MEDAL_UPDATA_INFO';
-const Cell = { level: 1, daily: 2, tasks: 3, past: 4 } as const;
-const PROGRESS_DATA = 14;
 /** State of a task. */
 const MedalTaskState = { locked: 0, running: 1, claimable: 2, done: 3 } as const;
 
@@ -68,13 +67,13 @@ export class MedalService extends FeatureService {
   override getModuleId(): FeatureId {
     return ModuleId.Medal;
   }
-  override getGenDataType(): number {
-    return 37;
+  override getGenDataType(): CellType {
+    return Medal.type;
   }
   protected override initOKEnd(): void {
     super.initOKEnd();
     onDataChange((type) => {
-      if (type === this.getGenDataType() || type === PROGRESS_DATA) this.renew();
+      if (type === this.getGenDataType() || type === Progress.type) this.renew();
     });
     getUserGenData().onGenDataReset(this.renew, this);
   }
@@ -85,16 +84,16 @@ export class MedalService extends FeatureService {
 
   /** Number of medals reached. */
   get level(): number {
-    return this.read(Cell.level, 0);
+    return this.read(Medal.level);
   }
   get rewardState(): number[] {
-    return this.read<number[]>(Cell.daily, []);
+    return this.read(Medal.daily);
   }
   get taskCompleteIds(): number[] {
-    return this.read<number[]>(Cell.tasks, []);
+    return this.read(Medal.tasks);
   }
   get dailyMedalLevel(): number {
-    return this.read(Cell.past, 0);
+    return this.read(Medal.past);
   }
 
   getMedalInfo(): MedalInfo[] {
@@ -148,7 +147,7 @@ export class MedalService extends FeatureService {
   private buildTask(id: number, unlock: boolean, alreadyUp: boolean): MedalTaskInfo | null {
     const taskCfg = MedalData.id2medalTaskConfigMap(id);
     if (!taskCfg) return null;
-    const progress = getUserGenData().getData<number>(PROGRESS_DATA, taskCfg.type) ?? 0;
+    const progress = this.read(Progress.at(taskCfg.type));
     let state: number = MedalTaskState.running;
     if (!unlock) state = MedalTaskState.locked;
     else if (alreadyUp || this.taskCompleteIds.includes(id)) state = MedalTaskState.done;

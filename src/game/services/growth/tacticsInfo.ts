@@ -2,6 +2,7 @@
 
 import { UserUniqueMaterial } from '../../../projectCore/services/materials';
 import { NoticeInfoUtil } from '../../../projectCore/utils/noticeInfo';
+import { Progress } from '../../data/cells';
 import { HeroTacticsData, TaskData } from '../../data/featureData';
 import type {
   FightSkillBasicSettingRow,
@@ -13,7 +14,6 @@ import { getUserGenData } from '../../framework/serviceMgr';
 import type { ItemMaterial } from '../uniqueItemService';
 
 export type HeroTacticsMaterial = ItemMaterial<FightSkillItemsRow, FightSkillBasicSettingRow>;
-const PROGRESS_DATA = 14;
 const NONE = '-1';
 const ALWAYS = -1;
 
@@ -43,8 +43,7 @@ export interface TacticsTaskInfo {
   state: number;
   red: boolean;
 }
-const progressOf = (taskType: number): number =>
-  getUserGenData().getData<number>(PROGRESS_DATA, taskType) ?? 0;
+const progressOf = (taskType: number): number => getUserGenData().read(Progress.at(taskType));
 
 export class TacticsInfo {
   readonly id: number;

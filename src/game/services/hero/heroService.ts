@@ -1,11 +1,12 @@
 import type { AppEvent } from '../../../base/events';
-import type { FeatureId } from '../../../base/ids';
+import type { CellType, FeatureId } from '../../../base/ids';
 import { reportError } from '../../../base/report';
 import {
   GenGameMaterialBase,
   GenGameUserUniqueMaterialService,
 } from '../../../genlib/services/material/genMaterialServices';
 import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
+import { Global, Heroes, type Team, Teams } from '../../data/cells';
 import { ModuleId } from '../../data/features';
 import { HeroCareer, HeroData } from '../../data/heroData';
 import type { BasicItemsRow, HeroItemsRow } from '../../data/rows';
@@ -20,7 +21,7 @@ import { type DataChange, UDE_pushUserGenDataChanged } from '../userDataService'
 import { type HeroMaterial, type StarAttr, UserHeroMaterial } from './userHeroMaterial';
 
 const HeroEvent = {
-  TEAM: 'UP_HERO_DATA_UPDATE',
+  TEAM: 'UP_Heroes.type_UPDATE',
   HEROES: 'HERO_INFO_UPGRADE',
   UPGRADED: 'UPGRADE_HERO',
   JOINED: 'HERO_JOIN_FIGHT_TEAM',
@@ -30,20 +31,8 @@ export const TeamMaxHeroNum = 8;
 /** Most heroes of one career in a team. */
 export const sameFormationCareerNum = 2;
 
-const HERO_DATA = 5;
-const TEAM_DATA = 27;
-const ACTIVE_TEAM = 3;
-const COLLECTED = 8;
 const TEAMS = 3;
 
-export interface Team {
-  formationId: number;
-  battleForce: number;
-  formationName: string;
-  /** By slot. */
-  heroIdList: number[];
-  skillList: number[];
-}
 type ResultCallback = ((result: number) => void) | null;
 const net = ProtoSendHelper.instance;
 
@@ -62,8 +51,8 @@ export class HeroService extends GenGameUserUniqueMaterialService<HeroMaterial, 
   override getMaterialType(): number {
     return MaterialType.HERO;
   }
-  override getGenDataType(): number {
-    return HERO_DATA;
+  override getGenDataType(): CellType {
+    return Heroes.type;
   }
   override childInit(): void {
     for (const row of rowsOf('heroItems')) {
@@ -80,10 +69,10 @@ export class HeroService extends GenGameUserUniqueMaterialService<HeroMaterial, 
     serviceOf('UserDataService').on(UDE_pushUserGenDataChanged, this.onPushUserGenDataChanged, this);
   }
   private onPushUserGenDataChanged({ data }: AppEvent<DataChange>): void {
-    if (data!.type === TEAM_DATA) {
+    if (data!.type === Teams.type) {
       this._starAttrs = null;
       this.fire(HeroEvent.TEAM);
-    } else if (data!.type === HERO_DATA) MDispatchMgr.me.dispatch(this, HeroEvent.HEROES);
+    } else if (data!.type === Heroes.type) MDispatchMgr.me.dispatch(this, HeroEvent.HEROES);
   }
 
   override buildUserUniqueMaterial(material: HeroMaterial, gId: number): UserHeroMaterial {
@@ -133,24 +122,18 @@ export class HeroService extends GenGameUserUniqueMaterialService<HeroMaterial, 
     return Object.fromEntries(this.allHeroList.map((hero) => [hero.heroID, true]));
   }
   get ownedHeroMaterails(): number[] {
-    return getGlobalGenData<number[]>(COLLECTED) ?? [];
+    return getGlobalGenData(Global.heroKinds);
   }
 
   private team(index: number): Team {
-    const cell = getUserGenData().getData<Partial<Team>>(TEAM_DATA, index);
-    return {
-      formationId: index,
-      battleForce: cell?.battleForce ?? 0,
-      formationName: cell?.formationName || `自定义${index + 1}`,
-      heroIdList: cell?.heroIdList ?? [],
-      skillList: cell?.skillList ?? [],
-    };
+    const team = getUserGenData().read(Teams.at(index));
+    return { ...team, formationName: team.formationName || `自定义${index + 1}` };
   }
   get fromationInfo(): Team[] {
     return Array.from({ length: TEAMS }, (_, index) => this.team(index));
   }
   get serverFormationId(): number {
-    return getGlobalGenData<number>(ACTIVE_TEAM) ?? 0;
+    return getGlobalGenData(Global.team);
   }
   get currSelectTeamFormationInfo(): Team {
     return this.team(this.currSelectTeam);

@@ -1,7 +1,8 @@
 import { DateUtil } from '../../../base/dateUtil';
-import type { FeatureId } from '../../../base/ids';
+import type { CellType, FeatureId } from '../../../base/ids';
 import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
-import { AdventureData, type House, type HouseInfo } from '../../data/adventureData';
+import { AdventureData, type House } from '../../data/adventureData';
+import { Outposts } from '../../data/cells';
 import { ModuleId } from '../../data/features';
 import { LevelData } from '../../data/levelData';
 import { partsOf } from '../../data/tables';
@@ -38,8 +39,8 @@ export class AdventureService extends FeatureService {
   override getModuleId(): FeatureId {
     return ModuleId.Adventure;
   }
-  override getGenDataType(): number {
-    return 32;
+  override getGenDataType(): CellType {
+    return Outposts.type;
   }
   /** Answers that a lost connection took with it don't come any more. */
   protected override onGetAllData(): void {
@@ -56,7 +57,7 @@ export class AdventureService extends FeatureService {
   }
 
   getVentureHouseInfo(id: number): House | null {
-    const info = this.read<HouseInfo | null>(id, null);
+    const info = this.read(Outposts.at(id));
     return info ? AdventureData.instance.buildVenture(info) : AdventureData.instance.getVentureHouseInfo(id);
   }
   get ventureHouseList(): House[] {

@@ -1,5 +1,6 @@
-import type { FeatureId } from '../../../base/ids';
+import type { CellType, FeatureId } from '../../../base/ids';
 import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
+import { type GuestCell, Guests } from '../../data/cells';
 import { BartenderData } from '../../data/featureData';
 import { ModuleId } from '../../data/features';
 import { AttrData } from '../../data/roleData';
@@ -18,12 +19,7 @@ export const BartenderState = {
   inUse: 4,
   locked: 5,
 } as const;
-const IN_USE = 0;
 
-interface GuestCell {
-  level: number;
-  exp: number;
-}
 type Sums = Record<number, number>;
 
 /** Guests of the bar: they like to be fed, and thank for it. */
@@ -31,19 +27,19 @@ export class BartenderService extends FeatureService {
   override getModuleId(): FeatureId {
     return ModuleId.Bartender;
   }
-  override getGenDataType(): number {
-    return 44;
+  override getGenDataType(): CellType {
+    return Guests.type;
   }
   protected override onCell(): void {
     this.fire(BARTENDER_UPDATA_INFO);
   }
 
   get curBartenderId(): number {
-    return this.read(IN_USE, 1);
+    return this.read(Guests.inUse);
   }
   /** What the player has of a guest. */
   getBartenderCfgById(id: number): GuestCell | null {
-    return this.read<GuestCell | null>(id, null);
+    return this.read(Guests.at(id));
   }
   getBartenderState(id: number): number {
     const row = BartenderData.getBartenderCfgById(id);

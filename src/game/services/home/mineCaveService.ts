@@ -1,6 +1,7 @@
 import { BonusWrapper } from '../../../base/bonus';
-import type { FeatureId } from '../../../base/ids';
+import type { CellType, FeatureId } from '../../../base/ids';
 import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
+import { Mine, type MineCell } from '../../data/cells';
 import { MineCaveData } from '../../data/featureData';
 import { ModuleId } from '../../data/features';
 import { getUserGenData, ServiceMgr, serviceOf } from '../../framework/serviceMgr';
@@ -16,19 +17,10 @@ export const MineEvent = {
   NO_PICKAXE: 'PICKAXE_COUNT_OVER',
 } as const;
 export const MineTool = { PICKAXE: 1, MANIS: 2, BOMB: 3, GAIN_BOX: 4 } as const;
-const Cell = { depth: 1, recoverTime: 2, ads: 4, shopIndex: 5, shopTime: 6 } as const;
-const FIRST_LINE = 100;
+const FIRST_LINE = Mine.line(0).id;
 const LINES = 7;
-const FIRST_DEPTH = 6;
 const PICKAXE = 8;
 
-interface GridCell {
-  depth: number;
-  index: number;
-  configId: number;
-  brokenNum: number;
-  reachable: boolean;
-}
 export class MineCaveGridInfo {
   readonly depth: number;
   readonly index: number;
@@ -38,7 +30,7 @@ export class MineCaveGridInfo {
   readonly reachable: boolean;
 
   constructor(
-    cell: GridCell,
+    cell: MineCell,
     readonly lineId: number,
   ) {
     this.depth = cell.depth;
@@ -63,8 +55,8 @@ export class MineCaveService extends FeatureService {
   override getModuleId(): FeatureId {
     return ModuleId.MineCave;
   }
-  override getGenDataType(): number {
-    return 21;
+  override getGenDataType(): CellType {
+    return Mine.type;
   }
   protected override initOKEnd(): void {
     super.initOKEnd();
@@ -76,19 +68,19 @@ export class MineCaveService extends FeatureService {
   }
   /** Videos watched today, by place. */
   get adTimes(): number[] {
-    return this.read(Cell.ads, [0, 0, 0]);
+    return this.read(Mine.ads);
   }
   get depth(): number {
-    return this.read(Cell.depth, FIRST_DEPTH);
+    return this.read(Mine.depth);
   }
   get pickaxeRecoverTime(): number {
-    return this.read(Cell.recoverTime, 0);
+    return this.read(Mine.recoverTime);
   }
   get shopAppearTime(): number {
-    return this.read(Cell.shopTime, 0);
+    return this.read(Mine.shopTime);
   }
   get shopIndex(): number {
-    return this.read(Cell.shopIndex, 0);
+    return this.read(Mine.shopIndex);
   }
   /** Guests of the tavern may add to it. */
   get pickaxeLimit(): number {
@@ -96,7 +88,7 @@ export class MineCaveService extends FeatureService {
     return MineCaveData.constantConfig[0].miningPickToplimit + research;
   }
   getLineDataById(line: number): MineCaveGridInfo[] {
-    return this.read<GridCell[]>(line, []).map((cell) => new MineCaveGridInfo(cell, line));
+    return this.read(Mine.line(line - FIRST_LINE)).map((cell) => new MineCaveGridInfo(cell, line));
   }
   getGridsData(): Map<number, MineCaveGridInfo[]> {
     const lines = Array.from({ length: LINES }, (_, i) => FIRST_LINE + i);

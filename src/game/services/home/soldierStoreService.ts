@@ -1,6 +1,7 @@
 import { DateUtil } from '../../../base/dateUtil';
-import type { FeatureId } from '../../../base/ids';
+import type { CellType, FeatureId } from '../../../base/ids';
 import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
+import { type SoldierCard, Soldiers } from '../../data/cells';
 import { SoldierStoreData } from '../../data/featureData';
 import { ModuleId } from '../../data/features';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
@@ -10,33 +11,24 @@ import { isModuleOpen } from '../moduleOpenService';
 import { Eco } from '../research/ecoEffects';
 
 export const UPDATA_STORE_INFO = 'UPDATA_STORE_INFO';
-const Cell = { goods: 1, refreshTime: 2 } as const;
 const MINUTE = 60_000;
-
-export interface SoldierCard {
-  showFlag: boolean;
-  buyFlag: boolean;
-  reward: string;
-  /** Row of the goods. */
-  mercenaryCampId: number;
-}
 
 /** Heroes for hire: three hidden cards, and new ones after a while. */
 export class SoldierStoreService extends FeatureService {
   override getModuleId(): FeatureId {
     return ModuleId.SoldierStore;
   }
-  override getGenDataType(): number {
-    return 33;
+  override getGenDataType(): CellType {
+    return Soldiers.type;
   }
   protected override onCell(): void {
     this.fire(UPDATA_STORE_INFO);
   }
   get goodsList(): SoldierCard[] {
-    return this.read<SoldierCard[]>(Cell.goods, []);
+    return this.read(Soldiers.goods);
   }
   get lastRefreshTime(): number {
-    return this.read(Cell.refreshTime, 0);
+    return this.read(Soldiers.refreshTime);
   }
   get refreshTimeGap(): number {
     const shorter = serviceOf('FurnaceService').getAttrAddValue(Eco.soldierStore);

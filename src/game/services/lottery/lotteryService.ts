@@ -1,7 +1,8 @@
 import { BonusItem, BonusWrapper } from '../../../base/bonus';
-import type { FeatureId } from '../../../base/ids';
+import type { CellType, FeatureId } from '../../../base/ids';
 import { reportError } from '../../../base/report';
 import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
+import { type PoolCell, Pools } from '../../data/cells';
 import { LotteryData } from '../../data/featureData';
 import { ModuleId } from '../../data/features';
 import type { RecruitRow } from '../../data/rows';
@@ -13,14 +14,7 @@ import { isModuleOpen } from '../moduleOpenService';
 export const LOTTERY_INFO_UPGRADE = 'LOTTERY_INFO_UPGRADE';
 export const LotteryType = { Normal: 1, Treasure: 2 } as const;
 
-interface PoolCell {
-  drawCount?: number;
-  freeDrawCount?: number;
-  /** Draws that count towards a sure success, by its name. */
-  guaranteeInfo?: Record<string, number>;
-  totalDrawCount?: number;
-}
-export interface LotteryInfo extends Required<PoolCell> {
+export interface LotteryInfo extends PoolCell {
   lotteryType: number;
   cfg: RecruitRow;
   itemCost1: BonusItem;
@@ -49,8 +43,8 @@ export class LotteryService extends FeatureService {
   override getModuleId(): FeatureId {
     return ModuleId.Lottery;
   }
-  override getGenDataType(): number {
-    return 23;
+  override getGenDataType(): CellType {
+    return Pools.type;
   }
   protected override onCell(): void {
     this.fire(LOTTERY_INFO_UPGRADE);
@@ -59,17 +53,13 @@ export class LotteryService extends FeatureService {
   getLotteryInfo(pool: number): LotteryInfo | null {
     const cfg = LotteryData.idlotteryConfig(pool);
     if (!cfg) return null;
-    const cell = this.read<PoolCell>(pool, {});
+    const cell = this.read(Pools.at(pool));
     const item = (text: string): BonusItem => BonusItem.parseFromString(text)!;
     const [itemCost1, itemCost10] = [item(cfg.cost1), item(cfg.cost2)];
     const [moneyCost1, moneyCost10] = [item(cfg.price1), item(cfg.price2)];
-    const freeDrawCount = cell.freeDrawCount ?? 0;
     return {
       lotteryType: pool,
-      drawCount: cell.drawCount ?? 0,
-      freeDrawCount,
-      guaranteeInfo: cell.guaranteeInfo ?? {},
-      totalDrawCount: cell.totalDrawCount ?? 0,
+      ...cell,
       cfg,
       itemCost1,
       itemCost10,
@@ -79,7 +69,7 @@ export class LotteryService extends FeatureService {
       itemCost10Enough: isEnough(itemCost10),
       moneyCost1Enough: isEnough(moneyCost1),
       moneyCost10Enough: isEnough(moneyCost10),
-      canAdLottery: cfg.adv > freeDrawCount,
+      canAdLottery: cfg.adv > cell.freeDrawCount,
       canLottery: isEnough(itemCost1) || isEnough(itemCost10),
     };
   }

@@ -1,6 +1,7 @@
-import type { FeatureId } from '../../../base/ids';
+import type { CellType, FeatureId } from '../../../base/ids';
 import { ActivityDateCheckUtil } from '../../../genlib/utils/activityTime';
 import { ActivityData } from '../../data/activityData';
+import { FreePacks } from '../../data/cells';
 import { ModuleId } from '../../data/features';
 import { serviceOf } from '../../framework/serviceMgr';
 import { FeatureService } from '../featureService';
@@ -15,8 +16,8 @@ export class FashionBuyService extends FeatureService {
   override getModuleId(): FeatureId {
     return ModuleId.FashionBuy;
   }
-  override getGenDataType(): number {
-    return 208;
+  override getGenDataType(): CellType {
+    return FreePacks.type;
   }
   protected override onNextDay(): void {
     this._shown = false;

@@ -1,16 +1,16 @@
 import { DAY_MS, DateUtil } from '../../../base/dateUtil';
 import type { AppEvent } from '../../../base/events';
-import type { FeatureId } from '../../../base/ids';
+import type { CellType, FeatureId } from '../../../base/ids';
 import { BE_USER_PAY_SUCCESS } from '../../../genlib/services/bill/genBillService';
 import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
 import { ActivityData, FirstPayData, PayData } from '../../data/activityData';
+import { FirstPay } from '../../data/cells';
 import { ModuleId } from '../../data/features';
 import type { ActivitySettingRow, ShopProductSettingRow } from '../../data/rows';
 import { serviceOf } from '../../framework/serviceMgr';
 import { FeatureService, type Rewarded, rewardAnswer, sendOnce } from '../featureService';
 
 export const FirstPayEvent = { REWARDS: 'REWARD_STATE_REFRESH', PAID: 'FIRST_PAY_FINISH' } as const;
-const Cell = { payTime: 1, claimedDays: 2 } as const;
 const FIRST_PAY = 7;
 const PACKS = 4;
 const ADVANCE_PACKS = 6;
@@ -24,8 +24,8 @@ export class FirstPayService extends FeatureService {
   override getModuleId(): FeatureId {
     return ModuleId.FirstPay;
   }
-  override getGenDataType(): number {
-    return 204;
+  override getGenDataType(): CellType {
+    return FirstPay.type;
   }
   protected override initOKEnd(): void {
     super.initOKEnd();
@@ -66,14 +66,14 @@ export class FirstPayService extends FeatureService {
   }
   /** 0: not paid. */
   get payTime(): number {
-    return this.read(Cell.payTime, 0);
+    return this.read(FirstPay.payTime);
   }
   get isActive(): boolean {
     return this.payTime !== 0;
   }
   /** Days whose reward has been taken. */
   get rewardIndex(): number {
-    return this.read(Cell.claimedDays, 0);
+    return this.read(FirstPay.claimedDays);
   }
   /** The day of the payment counts. */
   get maxGetRewardCount(): number {

@@ -1,15 +1,16 @@
 import { BonusWrapper } from '../../../base/bonus';
 import type { AppEvent } from '../../../base/events';
-import type { FeatureId } from '../../../base/ids';
+import type { CellType, FeatureId } from '../../../base/ids';
 import { reportError } from '../../../base/report';
 import { BE_USER_PAY_SUCCESS } from '../../../genlib/services/bill/genBillService';
 import { GenBuyLimitUtils } from '../../../genlib/utils/buyLimits';
 import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
 import { ActivityData, ConventionShopData, PayData } from '../../data/activityData';
+import { FreePacks, Recharges } from '../../data/cells';
 import { ModuleId } from '../../data/features';
 import type { ShopProductSettingRow } from '../../data/rows';
 import { partsOf } from '../../data/tables';
-import { getUserGenData, serviceOf } from '../../framework/serviceMgr';
+import { serviceOf } from '../../framework/serviceMgr';
 import type { RedPointType } from '../../redPoint/typeIds';
 import { FeatureService, sendOnce, showAward } from '../featureService';
 import { isModuleOpen } from '../moduleOpenService';
@@ -39,7 +40,6 @@ const TABS: GiftTab[] = [
 ];
 const MAY_BE_CLOSED = [702, 703];
 const PACKS = 4;
-const RECHARGE_DATA = 205;
 const DURING_ACTIVITY = 5;
 /** Free, or free for a video. */
 const FREE_PRICES = [-1, -2];
@@ -52,8 +52,8 @@ export class GiftActivityService extends FeatureService {
   override getModuleId(): FeatureId {
     return ModuleId.GiftActivity;
   }
-  override getGenDataType(): number {
-    return 208;
+  override getGenDataType(): CellType {
+    return FreePacks.type;
   }
   protected override initOKEnd(): void {
     super.initOKEnd();
@@ -92,7 +92,7 @@ export class GiftActivityService extends FeatureService {
       kind === DURING_ACTIVITY
         ? this.bills.getDataIdActivity(pack, pack)
         : GenBuyLimitUtils.getDataId(kind, pack);
-    return id === null ? 0 : this.read(id, 0);
+    return id === null ? 0 : this.read(FreePacks.at(id));
   }
   getBillBuyLimit(billId: number): number {
     return this.bills.getBillBuyTimes(billId);
@@ -163,7 +163,7 @@ export class GiftActivityService extends FeatureService {
   }
   /** 1 when the reward has been taken. */
   getRechargeBuyLimit(activityId: number, rewardId: number): number {
-    const taken = getUserGenData().getData<number[]>(RECHARGE_DATA, activityId) ?? [];
+    const taken = this.read(Recharges.at(activityId));
     return Number(taken.includes(rewardId));
   }
 }

@@ -1,9 +1,10 @@
 import { BonusWrapper } from '../../../base/bonus';
 import { DateUtil } from '../../../base/dateUtil';
-import type { FeatureId } from '../../../base/ids';
+import type { CellType, FeatureId } from '../../../base/ids';
 import { reportError } from '../../../base/report';
 import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
 import { PermitsData } from '../../data/activityData';
+import { type PassCell, Passes, Progress } from '../../data/cells';
 import { ModuleId } from '../../data/features';
 import type {
   EnergyPassportActivityIdRow,
@@ -11,7 +12,6 @@ import type {
   EnergyPassportRewardRow,
 } from '../../data/rows';
 import { rowsOf } from '../../data/tables';
-import { getUserGenData } from '../../framework/serviceMgr';
 import {
   type Done,
   FeatureService,
@@ -32,14 +32,7 @@ export const PermitsRewardState = {
   CanGet: 2,
   Getted: 3,
 } as const;
-const PROGRESS_DATA = 14;
 
-interface PassCell {
-  resetCount?: number;
-  passportActiveList?: number[];
-  /** Highest level that was claimed, by track. */
-  passportRewardInfo?: Record<string, number>;
-}
 export interface PermitsInfo {
   groupId: number;
   basicCfg: EnergyPassportBasicRow;
@@ -79,14 +72,14 @@ export class PermitsService extends FeatureService {
   override getModuleId(): FeatureId {
     return ModuleId.Permits;
   }
-  override getGenDataType(): number {
-    return 203;
+  override getGenDataType(): CellType {
+    return Passes.type;
   }
   protected override initOKEnd(): void {
     super.initOKEnd();
     const tasks = rowsOf('energyPassportBasic').map((row) => resetNeedOf(row)[0]);
     onDataChange((type, id) => {
-      if (type === PROGRESS_DATA && tasks.includes(id)) this.fire(PERMITS_UPDATA_INFO);
+      if (type === Progress.type && tasks.includes(id)) this.fire(PERMITS_UPDATA_INFO);
     });
   }
   protected override onCell(): void {
@@ -97,7 +90,7 @@ export class PermitsService extends FeatureService {
     return DateUtil.getNextMonthZeroTime();
   }
   getSevPermitsInfo(group: number): PassCell {
-    return this.read<PassCell>(group, {});
+    return this.read(Passes.at(group));
   }
   getGroup(moduleId: FeatureId): number | undefined {
     return rowsOf('energyPassportBasic').find(({ fuctionID }) => fuctionID === moduleId)?.groupID;
@@ -110,7 +103,7 @@ export class PermitsService extends FeatureService {
     const activityCfgs = PermitsData.getPermitsActivityCfg(groupId) ?? [];
     const rewardCfgs = PermitsData.getPermitsRewardCfg(groupId) ?? [];
     const [taskId, beyond] = resetNeedOf(basicCfg);
-    const taskprogress = getUserGenData().getData<number>(PROGRESS_DATA, taskId) ?? 0;
+    const taskprogress = this.read(Progress.at(taskId));
     const needOf = (level: number): number =>
       Number(rewardCfgs.find((row) => row.level === level)?.needNum ?? 0);
     const level = rewardCfgs.findLast(({ needNum }) => Number(needNum) <= taskprogress)?.level ?? 0;

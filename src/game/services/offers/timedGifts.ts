@@ -1,9 +1,10 @@
 // Packs that the server offers to a player for some time.
 
 import { DateUtil } from '../../../base/dateUtil';
-import type { FeatureId } from '../../../base/ids';
+import type { Cell, CellType, FeatureId } from '../../../base/ids';
 import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
 import { PushGiftData } from '../../data/activityData';
+import { type LevelGift, LevelGifts, type PushGift, PushGifts } from '../../data/cells';
 import { ModuleId } from '../../data/features';
 import { gameState } from '../../data/gameState';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
@@ -20,10 +21,14 @@ abstract class TimedGiftService<G extends { packageId: number }> extends Feature
   private _valid = new Set<number>();
   private _timer: ReturnType<typeof setTimeout> | undefined;
 
+  protected abstract readonly cells: { type: CellType; at: (id: number) => Cell<G | null> };
   protected abstract readonly changed: string;
   protected abstract endOf(gift: G): number;
   protected abstract onNewGift(gift: G): void;
 
+  override getGenDataType(): CellType {
+    return this.cells.type;
+  }
   protected override initOKEnd(): void {
     super.initOKEnd();
     this._valid = new Set(this.validIds);
@@ -31,21 +36,21 @@ abstract class TimedGiftService<G extends { packageId: number }> extends Feature
   }
   private get validIds(): number[] {
     return getUserGenData()
-      .getDataIds(this.getGenDataType())
-      .filter((id) => this.isValid(this.read<G | null>(id, null)));
+      .getDataIds(this.cells.type)
+      .filter((id) => this.isValid(this.read(this.cells.at(id))));
   }
   protected isValid(gift: G | null): boolean {
     return gift !== null && gift.packageId !== 0 && this.endOf(gift) > DateUtil.getServerTimeInMs();
   }
   get gifts(): G[] {
-    return this.validIds.map((id) => this.read<G | null>(id, null)!);
+    return this.validIds.map((id) => this.read(this.cells.at(id))!);
   }
   get canOpenModule(): boolean {
     return this.validIds.length > 0;
   }
   protected override onCell(id: number): void {
     // What has ended meanwhile is new when it comes again.
-    const gift = this.read<G | null>(id, null);
+    const gift = this.read(this.cells.at(id));
     const isNew = !this._valid.has(id) && this.isValid(gift);
     this._valid = new Set(this.validIds);
     this.restartTimer();
@@ -70,11 +75,6 @@ abstract class TimedGiftService<G extends { packageId: number }> extends Feature
 }
 
 export const LEVEL_GIFT_INFO = 'UPDATA_INFO';
-export interface LevelGift {
-  packageId: number;
-  endTime: number;
-  buyFlag: number;
-}
 const NONE = -1;
 
 /** After a chapter: a pack with one reward of the player's choice. */
@@ -87,8 +87,8 @@ export class LevelGiftService extends TimedGiftService<LevelGift> {
   override getModuleId(): FeatureId {
     return ModuleId.LevelGift;
   }
-  override getGenDataType(): number {
-    return 207;
+  protected override get cells() {
+    return LevelGifts;
   }
   protected override endOf({ endTime }: LevelGift): number {
     return endTime;
@@ -124,10 +124,6 @@ export class LevelGiftService extends TimedGiftService<LevelGift> {
 }
 
 export const GIFT_INFO_CHANGE = 'GIFT_INFO_CHANGE';
-export interface PushGift {
-  packageId: number;
-  packageEndTime: number;
-}
 /** These wait until the player is in the lobby. */
 const IN_LOBBY = 5;
 
@@ -140,8 +136,8 @@ export class PushGiftService extends TimedGiftService<PushGift> {
   override getModuleId(): FeatureId {
     return ModuleId.PushGift;
   }
-  override getGenDataType(): number {
-    return 209;
+  protected override get cells() {
+    return PushGifts;
   }
   protected override endOf({ packageEndTime }: PushGift): number {
     return packageEndTime;

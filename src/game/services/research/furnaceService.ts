@@ -2,21 +2,15 @@ import { DateUtil } from '../../../base/dateUtil';
 import { EnterFrameDispatcher } from '../../../base/enterFrameDispatcher';
 import type { AppEvent } from '../../../base/events';
 import type { IFrameListener } from '../../../base/frameListener';
-import type { FeatureId } from '../../../base/ids';
+import type { CellType, FeatureId } from '../../../base/ids';
 import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
+import { Research, ResearchLevels } from '../../data/cells';
 import { ModuleId } from '../../data/features';
 import { partsOf, rowsOf } from '../../data/tables';
 import { getUserGenData, serviceOf } from '../../framework/serviceMgr';
 import { plainTip } from '../../utils/tips';
 import { answer, type Done, doneAnswer, FeatureService, onDataChange } from '../featureService';
-import {
-  buildResearch,
-  LEVEL_DATA,
-  RESEARCH_DATA,
-  ResearchBranch,
-  type ResearchInfo,
-  runningOf,
-} from './researchInfo';
+import { buildResearch, ResearchBranch, type ResearchInfo, runningOf } from './researchInfo';
 
 export const FurnaceEvent = {
   CHANGED: 'FE_INFO_UPDATE',
@@ -36,7 +30,6 @@ interface Effects {
 }
 /** Items that research is paid with. */
 const COSTS = [5, 6];
-const ADS_TODAY = 3;
 const CHECK_MS = 1000;
 /** Without an answer, or after a refusal, the server is asked again. */
 const ASK_AGAIN_MS = 10_000;
@@ -52,14 +45,14 @@ export class FurnaceService extends FeatureService implements IFrameListener {
   override getModuleId(): FeatureId {
     return ModuleId.FurnaceBattle;
   }
-  override getGenDataType(): number {
-    return RESEARCH_DATA;
+  override getGenDataType(): CellType {
+    return Research.type;
   }
   protected override initOKEnd(): void {
     super.initOKEnd();
     this._list = buildResearch(rowsOf('forgeSetting'));
     onDataChange((type) => {
-      if (type === RESEARCH_DATA || type === LEVEL_DATA) this.renew();
+      if (type === Research.type || type === ResearchLevels.type) this.renew();
     });
     getUserGenData().onGenDataReset(this.renew, this);
     serviceOf('BasicItemService').on('ME_MATERIAL_UPDATE', ({ data }: AppEvent<{ id: number }>) => {
@@ -89,7 +82,7 @@ export class FurnaceService extends FeatureService implements IFrameListener {
   }
 
   get todayWatchedAds(): number {
-    return this.read(ADS_TODAY, 0);
+    return this.read(Research.ads);
   }
   getAllResearchList(): ResearchInfo[] {
     return [...this._list];

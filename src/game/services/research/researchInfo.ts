@@ -1,4 +1,5 @@
 import { DateUtil } from '../../../base/dateUtil';
+import { Research, ResearchLevels } from '../../data/cells';
 import { FurnaceData } from '../../data/featureData';
 import { PropNumberType } from '../../data/props';
 import { AttrData } from '../../data/roleData';
@@ -9,13 +10,6 @@ import { canAfford } from '../featureService';
 import { percentText } from './ecoEffects';
 
 export const ResearchBranch = { economy: 1, battle: 2 } as const;
-/** Cells of a branch: what is being researched, and until when. */
-export const RESEARCH_DATA = 24;
-export const LEVEL_DATA = 25;
-const RUNNING: Record<number, { research: number; finishTime: number }> = {
-  [ResearchBranch.economy]: { research: 1, finishTime: 2 },
-  [ResearchBranch.battle]: { research: 4, finishTime: 5 },
-};
 /** Effects that are plain numbers, whatever the row says. */
 const COUNTS = [1, 2, 3, 11];
 const MINUTE = 60;
@@ -26,10 +20,11 @@ export interface Running {
   finishTime: number;
 }
 export function runningOf(branch: number): Running {
-  const read = (id: number, fallback: number): number =>
-    getUserGenData().getData<number>(RESEARCH_DATA, id) ?? fallback;
-  const cells = RUNNING[branch];
-  return { research: read(cells.research, -1), finishTime: read(cells.finishTime, 0) };
+  const data = getUserGenData();
+  return {
+    research: data.read(Research.running(branch)),
+    finishTime: data.read(Research.finishTime(branch)),
+  };
 }
 
 /** One field of the tree of research. */
@@ -54,7 +49,7 @@ export class ResearchInfo {
     return this.cfg.talentType;
   }
   get level(): number {
-    return getUserGenData().getData<number>(LEVEL_DATA, this.type) ?? 0;
+    return getUserGenData().read(ResearchLevels.at(this.type));
   }
   get maxLevel(): number {
     return this.cfg.stage;

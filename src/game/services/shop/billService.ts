@@ -1,9 +1,10 @@
 import { BonusWrapper } from '../../../base/bonus';
-import type { FeatureId } from '../../../base/ids';
+import type { CellType, FeatureId } from '../../../base/ids';
 import { GenBillService, type ProductCfg } from '../../../genlib/services/bill/genBillService';
 import { PlatformEventUtills } from '../../../login/utils/platformEvents';
 import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
 import { PayData, ShopRechargeData } from '../../data/activityData';
+import { BillLimits, Bills } from '../../data/cells';
 import { ModuleId } from '../../data/features';
 import { serviceOf } from '../../framework/serviceMgr';
 import { showAward } from '../featureService';
@@ -14,11 +15,11 @@ export class BillService extends GenBillService {
   override getModuleId(): FeatureId {
     return ModuleId.Bill;
   }
-  protected override getBillGenDataType(): number {
-    return 34;
+  protected override getBillGenDataType(): CellType {
+    return Bills.type;
   }
-  protected override getBillBuyLimitGenDataType(): number {
-    return 35;
+  protected override getBillBuyLimitGenDataType(): CellType {
+    return BillLimits.type;
   }
   protected override getShopCfg(billId: number): ProductCfg | undefined {
     return PayData.getCfgById(billId);

@@ -1,9 +1,10 @@
 import { DateUtil } from '../../../base/dateUtil';
 import type { AppEvent } from '../../../base/events';
-import type { FeatureId } from '../../../base/ids';
+import type { CellType, FeatureId } from '../../../base/ids';
 import { BE_USER_PAY_SUCCESS } from '../../../genlib/services/bill/genBillService';
 import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
 import { PayData, PrivilegeCardData } from '../../data/activityData';
+import { PaidCards } from '../../data/cells';
 import { ModuleId } from '../../data/features';
 import { partsOf } from '../../data/tables';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
@@ -34,8 +35,8 @@ export class PrivilegeCardService extends FeatureService {
   override getModuleId(): FeatureId {
     return ModuleId.PrivilegeCardService;
   }
-  override getGenDataType(): number {
-    return 201;
+  override getGenDataType(): CellType {
+    return PaidCards.type;
   }
   protected override initOKEnd(): void {
     super.initOKEnd();
@@ -60,8 +61,7 @@ export class PrivilegeCardService extends FeatureService {
   }
 
   getInfoByType(card: number): PrivilegeCardInfo {
-    const cell = this.read<Partial<PrivilegeCardInfo>>(card, {});
-    const { endTime = 0, lastTakeRewardTime = 0 } = cell;
+    const { endTime, lastTakeRewardTime } = this.read(PaidCards.at(card));
     const now = DateUtil.getServerTimeInMs();
     const done = now > endTime || DateUtil.checkSameDay(lastTakeRewardTime, now);
     return {

@@ -26,7 +26,12 @@ test('goods: free at first, for a video, then for gold; out of stock for a while
         { id: 2, shopId: 8, needItems: '1:1:50', buyLimit: -1, buyRefresh: 0 },
       ],
     },
-    { 28: { 7: { shopId: 7, shopItemList: [1, 99] }, 8: { shopId: 8, shopItemList: [2] } } },
+    {
+      28: {
+        7: { shopId: 7, shopItemList: [1, 99], shopItemBuyInfoMap: {} },
+        8: { shopId: 8, shopItemList: [2], shopItemBuyInfoMap: {} },
+      },
+    },
   );
   const shop = kit.start(new ShopService());
   const state = (): unknown[] => [

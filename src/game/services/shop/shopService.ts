@@ -1,14 +1,15 @@
 import { DateUtil } from '../../../base/dateUtil';
 import type { AppEvent } from '../../../base/events';
-import type { FeatureId } from '../../../base/ids';
+import type { CellType, FeatureId } from '../../../base/ids';
 import { BE_USER_PAY_SUCCESS } from '../../../genlib/services/bill/genBillService';
 import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
 import { ShopData } from '../../data/activityData';
+import { Bills, Shops } from '../../data/cells';
 import { ModuleId } from '../../data/features';
 import type { ShopItemsSettingRow } from '../../data/rows';
 import { partsOf } from '../../data/tables';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
-import { getUserGenData, serviceOf } from '../../framework/serviceMgr';
+import { serviceOf } from '../../framework/serviceMgr';
 import { FeatureService, type Rewarded, rewardAnswer, sendOnce } from '../featureService';
 import { isModuleOpen } from '../moduleOpenService';
 
@@ -21,32 +22,18 @@ export const ShopEvent = {
 } as const;
 export const SHOP_SELL_TYPE = { DAILY: 0, RES: 1, PAY: 2 } as const;
 
-const BILL_DATA = 34;
 const FREE = '-1';
 const FOR_AD = '-2';
 const STORES = [1, 2];
 const GOLD_BILLS = { first: 10008, last: 10013 };
 const AD_FREE_CARD = 1;
 
-/** What the player has bought of one of the goods. */
-interface Bought {
-  shopItemId: number;
-  buyNum: number;
-  buyTime: number;
-}
-interface ShopCell {
-  shopId: number;
-  /** Goods on sale, in order. */
-  shopItemList?: number[];
-  shopItemBuyInfoMap?: Record<string, Bought>;
-}
-
 export class ShopService extends FeatureService {
   override getModuleId(): FeatureId {
     return ModuleId.Shop;
   }
-  override getGenDataType(): number {
-    return 28;
+  override getGenDataType(): CellType {
+    return Shops.type;
   }
   protected override initOKEnd(): void {
     super.initOKEnd();
@@ -64,11 +51,9 @@ export class ShopService extends FeatureService {
     this.fire(ShopEvent.READY);
   }
 
-  private bought(goods: number): Bought | undefined {
+  private bought(goods: number) {
     const shop = ShopData.getShopItemConfigById(goods)?.shopId;
-    return shop === undefined
-      ? undefined
-      : this.read<ShopCell | null>(shop, null)?.shopItemBuyInfoMap?.[goods];
+    return shop === undefined ? undefined : this.read(Shops.at(shop)).shopItemBuyInfoMap[goods];
   }
   getPurchaseCount(goods: number): number {
     return this.bought(goods)?.buyNum ?? 0;
@@ -108,7 +93,7 @@ export class ShopService extends FeatureService {
   }
   getGoodsListByStoreType(store: number): ShopItemsSettingRow[] {
     const shop = ShopData.getBasicConfigByShopType(store)?.ID;
-    const ids = shop === undefined ? [] : (this.read<ShopCell | null>(shop, null)?.shopItemList ?? []);
+    const ids = shop === undefined ? [] : this.read(Shops.at(shop)).shopItemList;
     return ids.flatMap((id) => ShopData.getShopItemConfigById(id) ?? []);
   }
   checkHaveFreeGoods(): boolean {
@@ -119,7 +104,7 @@ export class ShopService extends FeatureService {
   }
   /** Bit by bit: whose double first purchase is used up. */
   get goldShopFlag(): number {
-    return getUserGenData().getData<number>(BILL_DATA, 1) ?? 0;
+    return this.read(Bills.doubled);
   }
   get hasBoughtAdFreeGift(): boolean {
     return serviceOf('PrivilegeCardService').checkCardActived(AD_FREE_CARD);

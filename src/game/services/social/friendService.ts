@@ -1,10 +1,11 @@
 import { BonusWrapper } from '../../../base/bonus';
 import { ClockTimeDispatcher } from '../../../base/clockTimeDispatcher';
 import { DateUtil } from '../../../base/dateUtil';
-import type { FeatureId } from '../../../base/ids';
+import type { CellType, FeatureId } from '../../../base/ids';
 import { reportError } from '../../../base/report';
 import type { UserInfoData } from '../../../projectCore/info/userInfoData';
 import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
+import { FriendGifts } from '../../data/cells';
 import { FriendData } from '../../data/featureData';
 import { ModuleId } from '../../data/features';
 import { plainTip } from '../../utils/tips';
@@ -42,7 +43,6 @@ const TIPS: Record<number, string> = {
   [-560005]: '对方好友数量已达上限',
   [-560006]: '今日领取次数已达上限',
 };
-const Cell = { received: 1, given: 2 } as const;
 const KEEP_MS = 30_000;
 const START_MS = 1000;
 const ALL = -1;
@@ -83,8 +83,8 @@ export class FriendService extends FeatureService {
   override getModuleId(): FeatureId {
     return ModuleId.Friend;
   }
-  override getGenDataType(): number {
-    return 48;
+  override getGenDataType(): CellType {
+    return FriendGifts.type;
   }
   protected override initOKEnd(): void {
     super.initOKEnd();
@@ -148,10 +148,10 @@ export class FriendService extends FeatureService {
   }
   /** Gifts taken, and given, today. */
   get recivedCount(): number {
-    return this.read(Cell.received, 0);
+    return this.read(FriendGifts.received);
   }
   get giveCount(): number {
-    return this.read(Cell.given, 0);
+    return this.read(FriendGifts.given);
   }
   get havePhysical(): boolean {
     return (

@@ -1,7 +1,8 @@
 import { BonusWrapper } from '../../../base/bonus';
-import type { FeatureId } from '../../../base/ids';
+import type { CellType, FeatureId } from '../../../base/ids';
 import { GenMailService, GenUserMailInfo } from '../../../genlib/services/mail/genMailService';
 import { NoticeInfoUtil } from '../../../projectCore/utils/noticeInfo';
+import { Mails } from '../../data/cells';
 import { ModuleId } from '../../data/features';
 
 export class UserMailInfo extends GenUserMailInfo {
@@ -22,8 +23,8 @@ export class MailService extends GenMailService<UserMailInfo> {
   override getModuleId(): FeatureId {
     return ModuleId.Mail;
   }
-  protected override getGenDataType(): number {
-    return 16;
+  protected override getGenDataType(): CellType {
+    return Mails.type;
   }
   protected override buildUserMailInfo(): UserMailInfo {
     return new UserMailInfo();

@@ -1,8 +1,9 @@
 import { DateUtil } from '../../../base/dateUtil';
-import type { FeatureId } from '../../../base/ids';
+import type { CellType, FeatureId } from '../../../base/ids';
 import { GenRankService } from '../../../genlib/services/rank/genRankService';
 import { UserInfo } from '../../../projectCore/info/userInfo';
 import type { UserInfoData } from '../../../projectCore/info/userInfoData';
+import { RankAwards } from '../../data/cells';
 import { ModuleId } from '../../data/features';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
 import { serviceOf } from '../../framework/serviceMgr';
@@ -43,8 +44,8 @@ export class RankService extends GenRankService {
   override getModuleId(): FeatureId {
     return ModuleId.Rank;
   }
-  protected override getGenDataType(): number {
-    return 15;
+  protected override getGenDataType(): CellType {
+    return RankAwards.type;
   }
 
   getRankInfo(type: number, callback: (() => void) | null = null, force = false): void {

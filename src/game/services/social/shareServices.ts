@@ -1,16 +1,16 @@
 // Rewards for telling others about the game and for keeping it at hand.
 
-import type { FeatureId } from '../../../base/ids';
+import type { CellType, FeatureId } from '../../../base/ids';
 import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
 import { ServiceBaseWithReconnect } from '../../../projectCore/services/serviceBaseWithReconnect';
+import { Global } from '../../data/cells';
 import { ModuleId } from '../../data/features';
-import { getGlobalGenData, serviceOf } from '../../framework/serviceMgr';
+import { serviceOf } from '../../framework/serviceMgr';
 import { PlatformUtils } from '../../utils/platformUtils';
 import { FeatureService, type Rewarded, rewardAnswer } from '../featureService';
 import type { GiftActivityService } from '../offers/giftActivityService';
 
 export const DailyShare_UPDATA_INFO = 'DailyShare_UPDATA_INFO';
-const SHARES = 10;
 const ENTRY_PACK = 54001;
 const DESKTOP_PACK = 54002;
 
@@ -19,17 +19,17 @@ export class DailyShareService extends FeatureService {
     return ModuleId.DailyShare;
   }
   /** The player's global values. */
-  override getGenDataType(): number {
-    return 0;
+  override getGenDataType(): CellType {
+    return Global.type;
   }
   protected override onCell(id: number): void {
-    if (id === SHARES) this.fire(DailyShare_UPDATA_INFO);
+    if (id === Global.shares.id) this.fire(DailyShare_UPDATA_INFO);
   }
   protected override onNextDay(): void {
     this.fire(DailyShare_UPDATA_INFO);
   }
   get todayShareCount(): number {
-    return getGlobalGenData<number>(SHARES) ?? 0;
+    return this.read(Global.shares);
   }
   getReward(callback: Rewarded = null): void {
     ProtoSendHelper.instance.TakeDailyShareReward(

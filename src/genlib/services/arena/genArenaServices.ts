@@ -3,6 +3,7 @@
 import { BonusWrapper } from '../../../base/bonus';
 import { ClockTimeDispatcher } from '../../../base/clockTimeDispatcher';
 import { DateUtil } from '../../../base/dateUtil';
+import type { CellType } from '../../../base/ids';
 import { reportError } from '../../../base/report';
 import { UserGenericData } from '../../../projectCore/info/userGenericData';
 import type { UserInfoData } from '../../../projectCore/info/userInfoData';
@@ -63,7 +64,7 @@ export abstract class GenArenaServiceBase extends ServiceBaseWithReconnect {
 
   protected abstract readonly messages: ArenaMessages;
   /** Type of the player's data with the bought tickets. */
-  abstract getGenDataType(): number;
+  abstract getGenDataType(): CellType;
   getInitArenaScore(): number {
     return 1000;
   }

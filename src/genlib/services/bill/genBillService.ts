@@ -2,6 +2,7 @@
 
 import { BonusItem } from '../../../base/bonus';
 import { DateUtil } from '../../../base/dateUtil';
+import type { CellType } from '../../../base/ids';
 import { reportError } from '../../../base/report';
 import { FloatTipsManager } from '../../../framework/panels/floatTips';
 import { SystemPanels } from '../../../framework/panels/systemPanels';
@@ -40,8 +41,8 @@ export const GenActivityDataUtil = {
 
 export abstract class GenBillService extends ServiceBaseWithReconnect {
   protected abstract getShopCfg(billId: number): ProductCfg | null | undefined;
-  protected abstract getBillGenDataType(): number;
-  protected abstract getBillBuyLimitGenDataType(): number;
+  protected abstract getBillGenDataType(): CellType;
+  protected abstract getBillBuyLimitGenDataType(): CellType;
   protected tryAwardOrder(_orderId: number, _billId: number): void {}
   protected afterBillSucc(_billId: number): void {
     SystemPanels.showSuccessPanel('恭喜充值成功!');

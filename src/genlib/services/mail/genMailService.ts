@@ -1,5 +1,6 @@
 import { BonusWrapper } from '../../../base/bonus';
 import { DateUtil } from '../../../base/dateUtil';
+import type { CellType } from '../../../base/ids';
 import { reportError } from '../../../base/report';
 import { UserGenericData } from '../../../projectCore/info/userGenericData';
 import { GenProtoSendHelper } from '../../../projectCore/net/sendHelpers';
@@ -77,7 +78,7 @@ export abstract class GenMailService<
   private _list: M[] = [];
   private readonly _map = new Map<number, M>();
 
-  protected abstract getGenDataType(): number;
+  protected abstract getGenDataType(): CellType;
   protected buildUserMailInfo(_cell: MailCell): M {
     return new GenUserMailInfo() as M;
   }

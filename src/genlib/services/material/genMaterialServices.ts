@@ -3,6 +3,7 @@
 import { DateUtil } from '../../../base/dateUtil';
 import { EnterFrameDispatcher } from '../../../base/enterFrameDispatcher';
 import type { IFrameListener } from '../../../base/frameListener';
+import type { CellType } from '../../../base/ids';
 import { reportError } from '../../../base/report';
 import { MaterialServiceBase } from '../../../framework/services/materialServiceBase';
 import { UserGenericData } from '../../../projectCore/info/userGenericData';
@@ -27,7 +28,7 @@ export abstract class GenGameMaterialServiceBase<
   O extends { id: number } = any,
 > extends MaterialServiceBase<D, O> {
   /** Type of the player's data that holds these materials. */
-  abstract getGenDataType(): number;
+  abstract getGenDataType(): CellType;
 
   constructor() {
     super();

@@ -1,6 +1,7 @@
 // Ranking lists, with the player's own place. A list is kept for a short time.
 
 import { DateUtil } from '../../../base/dateUtil';
+import type { CellType } from '../../../base/ids';
 import { reportError } from '../../../base/report';
 import { ServiceBase } from '../../../framework/services/serviceBase';
 import { UserGenericData } from '../../../projectCore/info/userGenericData';
@@ -115,7 +116,7 @@ export abstract class GenRankService extends ServiceBase {
     ownPlaceWins: false,
   });
 
-  protected abstract getGenDataType(): number;
+  protected abstract getGenDataType(): CellType;
 
   getRankData(global: boolean, type: number, season: number, callback: BoardCallback): void {
     this._boards.fetch(global, type, season, callback);
@@ -145,7 +146,7 @@ export class ChatRankUtils {
   getRankData(global: boolean, type: number, season: number, callback: BoardCallback): void {
     this._boards.fetch(global, type, season, callback);
   }
-  getRankAwardTime(dataType: number, type: number, season: number): number {
+  getRankAwardTime(dataType: CellType, type: number, season: number): number {
     return UserGenericData.instance.getData<number>(dataType, awardId(type, season)) ?? 0;
   }
 }

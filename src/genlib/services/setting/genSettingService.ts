@@ -1,3 +1,4 @@
+import type { CellType } from '../../../base/ids';
 import { reportError } from '../../../base/report';
 import { ServiceBase } from '../../../framework/services/serviceBase';
 import { UserGenericData } from '../../../projectCore/info/userGenericData';
@@ -12,7 +13,7 @@ export abstract class GenSettingService extends ServiceBase {
   private _changed = new Set<number>();
   private _timer: ReturnType<typeof setTimeout> | null = null;
 
-  protected abstract getGenDataType(): number;
+  protected abstract getGenDataType(): CellType;
 
   getOrDefault<T>(key: number, missing: T): T {
     if (this._values.has(key)) return this._values.get(key);

@@ -1,4 +1,5 @@
 import { ClockTimeDispatcher } from '../../../base/clockTimeDispatcher';
+import type { CellType } from '../../../base/ids';
 import { UserGenericData } from '../../../projectCore/info/userGenericData';
 import { GenProtoSendHelper } from '../../../projectCore/net/sendHelpers';
 import { ServiceBaseWithReconnect } from '../../../projectCore/services/serviceBaseWithReconnect';
@@ -11,7 +12,7 @@ const GATHER_MS = 500;
 export abstract class GenTaskProgressService extends ServiceBaseWithReconnect {
   private _waiting: number[] | null = null;
 
-  protected abstract getGenDataType(): number;
+  protected abstract getGenDataType(): CellType;
 
   getTaskProgress(taskType: number): number {
     return UserGenericData.instance.getData<number>(this.getGenDataType(), taskType) ?? 0;

@@ -1,6 +1,7 @@
 // The player's public record and all data that the server keeps for the player. Everything else starts after it.
 
 import { BonusWrapper } from '../../../base/bonus';
+import type { CellType } from '../../../base/ids';
 import { reportError } from '../../../base/report';
 import { UserGenericData } from '../../../projectCore/info/userGenericData';
 import { UserInfo } from '../../../projectCore/info/userInfo';
@@ -24,6 +25,9 @@ export function parseZoneText(text: string): [string, string] {
   return known(province) && known(city) ? [province, city] : [UNKNOWN_PLACE, UNKNOWN_PLACE];
 }
 
+/** Type of what belongs to no feature. */
+const GLOBAL = 0 as CellType;
+
 export class GenUserDataService extends ServiceBaseWithReconnect {
   readonly userGenericData = UserGenericData.instance;
   protected override _isOptimizeInit = false;
@@ -39,11 +43,11 @@ export class GenUserDataService extends ServiceBaseWithReconnect {
   protected getInviteCountDataId(): number {
     return -1;
   }
-  protected getExchangeCodeGenDataType(): number {
-    return -1;
+  protected getExchangeCodeGenDataType(): CellType {
+    return -1 as CellType;
   }
   protected onUserInfoChange(_key: number, _value: string): void {}
-  protected onUserGenDataChange(_type: number, _id: number, _value: string): void {}
+  protected onUserGenDataChange(_type: CellType, _id: number, _value: string): void {}
 
   protected override startInit(register: (step: InitStep) => void): void {
     register((done) => this.getUserInfoData(done));
@@ -83,9 +87,9 @@ export class GenUserDataService extends ServiceBaseWithReconnect {
     );
     this.genNetHelper.on_PushUserGenDataChange(({ dataType, dataId, dataValue }) => {
       data._syncSevData(dataType, dataId, dataValue);
-      this.onUserGenDataChange(dataType, dataId, dataValue);
+      this.onUserGenDataChange(dataType as CellType, dataId, dataValue);
     }, this);
-    data.onGenDataChange(0, () => this.fire(GUDE_invitedCountUpdate), this, this.getInviteCountDataId());
+    data.onGenDataChange(GLOBAL, () => this.fire(GUDE_invitedCountUpdate), this, this.getInviteCountDataId());
   }
 
   private applyInfo(changeKey: number, changeValue: string): void {
@@ -112,7 +116,7 @@ export class GenUserDataService extends ServiceBaseWithReconnect {
     });
   }
   getInvitedCount(): number {
-    return this.userGenericData.getData<number>(0, this.getInviteCountDataId()) ?? 0;
+    return this.userGenericData.getData<number>(GLOBAL, this.getInviteCountDataId()) ?? 0;
   }
 
   isExchangeCodeUsed(code: string): boolean {
