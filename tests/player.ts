@@ -8,20 +8,17 @@ import { expect } from 'vitest';
 import type { Turn } from '../server/net/turn';
 import { type GameServer, startServer } from '../server/server';
 import type { Cell } from '../src/base/ids';
-import type { SeenObject, TestHandle } from '../src/login/environment/testHandle';
+import type { SeenObject } from '../src/login/environment/testHandle';
 import { openBrowser } from '../tools/browser';
+import { findObject, MOST_LOOKS, pause, pointOf, pressObject, seenObjects } from '../tools/pointer';
 import { PATIENCE } from './patience';
 
 const LONG_PRESS_MS = 800;
-/** How often something is looked for. Not a time: on a busy machine each look takes longer. */
-const MOST_LOOKS = 500;
 /** What a browser says of requests that find no server. */
 const LOST = /net::ERR_|network error/i;
 /** Offers that greet the player come this soon after the lobby. */
 const GREETING_MS = 400;
 const PICTURES = path.resolve('.cache/plays');
-
-declare const gameTest: TestHandle;
 
 /** A phone whose screen has just as many pixels as the game has units. */
 const PHONE = { width: 320, height: 568 };
@@ -69,57 +66,34 @@ export class Player {
   }
 
   tree(): Promise<SeenObject[]> {
-    return this.page.evaluate(() => gameTest.tree());
+    return seenObjects(this.page);
   }
 
   /** By the page's own clock, which is late when the machine has much to do. */
-  async pause(ms: number): Promise<void> {
-    await this.page.evaluate((ms) => new Promise((done) => setTimeout(done, ms)), ms);
+  pause(ms: number): Promise<void> {
+    return pause(this.page, ms);
   }
 
   /** Waits until the object is there, has come in and rests at its place. */
-  async find(name: string): Promise<SeenObject> {
-    let last = '';
-    for (let looks = 0; ; looks++) {
-      const seen = await this.page.evaluate(
-        (end) => ('gameTest' in globalThis ? gameTest.find(end) : null),
-        name,
-      );
-      const place = seen ? JSON.stringify(seen) : '';
-      if (seen && seen.width > 0 && place === last) return seen;
-      last = place;
-      if (looks > MOST_LOOKS) {
-        const paths = await this.tree().then((all) => all.map((one) => one.path));
-        throw new Error(
-          `"${name}" isn't on the screen, but:\n${paths.join('\n')}\n${this.errors.join('\n')}`,
-        );
-      }
-      await this.pause(50);
-    }
+  find(name: string): Promise<SeenObject> {
+    return findObject(this.page, name).catch((error) => {
+      throw new Error(`${error.message}\n${this.errors.join('\n')}`);
+    });
   }
-
-  /** Its middle, or another share of its width, on the page. */
-  private async pointOf(name: string, across?: number): Promise<[x: number, y: number]> {
-    return this.placeOf(await this.find(name), across);
-  }
-  private async placeOf({ x, y, width, height }: SeenObject, across = 0.5): Promise<[x: number, y: number]> {
-    const canvas = (await this.page.locator('canvas').first().boundingBox())!;
-    const scale = canvas.width / 640;
-    return [canvas.x + (x + width * across) * scale, canvas.y + (y + height / 2) * scale];
-  }
+  /** In its middle, or at another share of its width. */
   async press(name: string, across?: number): Promise<void> {
-    await this.page.mouse.click(...(await this.pointOf(name, across)));
+    await pressObject(this.page, await this.find(name), across);
   }
-  async pressAt(seen: SeenObject): Promise<void> {
-    await this.page.mouse.click(...(await this.placeOf(seen)));
+  pressAt(seen: SeenObject): Promise<void> {
+    return pressObject(this.page, seen);
   }
   /** After a long press. */
   async drag(name: string, to: string): Promise<void> {
     const { mouse } = this.page;
-    await mouse.move(...(await this.pointOf(name)));
+    await mouse.move(...(await pointOf(this.page, await this.find(name))));
     await mouse.down();
     await this.page.waitForTimeout(LONG_PRESS_MS);
-    await mouse.move(...(await this.pointOf(to)), { steps: 8 });
+    await mouse.move(...(await pointOf(this.page, await this.find(to))), { steps: 8 });
     await mouse.up();
   }
 

@@ -1,5 +1,6 @@
 // npm run preview -- <Component> [page or child=value …] [<Component> …] [--size 720x1656] [--zoom 2] [--out file.png]
-// Draws components with the game's own UI runtime and prints the path of each picture.
+// Draws components with the game's own UI runtime and prints the path of each picture. With --film the running game is
+// filmed instead: see ../film/main.ts.
 
 import fs from 'node:fs';
 import path from 'node:path';
@@ -9,6 +10,7 @@ import { openBrowser } from '../browser';
 import { buildContent } from '../content/build';
 import { CACHE, ROOT } from '../content/paths';
 import { ContentError } from '../content/report';
+import { film } from '../film/main';
 import type { Order } from './page';
 
 const HOST = 'http://preview';
@@ -59,6 +61,7 @@ async function serve(page: Page, script: string): Promise<{ rest(): Promise<void
 }
 
 async function main(args: string[]): Promise<void> {
+  if (args[0] === '--film') return film(args.slice(1));
   const option = (name: string, fallback: string): string => {
     const at = args.indexOf(name);
     return at < 0 ? fallback : args.splice(at, 2)[1];

@@ -1,0 +1,167 @@
+// npm run preview -- --film [Module …] [--size 640x1136,390x844] [--out folder]
+// Films the screens of the running game in their telling states, and lays the pictures on contact sheets.
+
+import fs from 'node:fs';
+import os from 'node:os';
+import path from 'node:path';
+import type { Browser, Page } from 'playwright-core';
+import { build, type Rolldown } from 'vite';
+import { type GameServer, startServer } from '../../server/server';
+import { moduleTable } from '../../src/game/framework/moduleTable';
+import { openBrowser } from '../browser';
+import { buildContent } from '../content/build';
+import { CACHE, ROOT } from '../content/paths';
+import { findObject, pressObject } from '../pointer';
+import { createPlayer, type PlayerName } from './players';
+import { scenesOf } from './scenes';
+import { type Shot, writeSheet } from './sheet';
+
+const SIZES = '640x1136,390x844,1280x800';
+const FRAME_MS = 60;
+const ON_SHEET = 8;
+const ACCOUNT = 'host_account_';
+
+interface Take {
+  name: string;
+  module: string;
+  index: number;
+  player: PlayerName;
+  press: string[];
+}
+
+function takesOf(wanted: string[]): Take[] {
+  const known = moduleTable.map(({ name }) => name);
+  const unknown = wanted.find((name) => !known.some((module) => module === name));
+  if (unknown) throw new Error(`no module "${unknown}"; there is ${known.join(', ')}`);
+  return (wanted.length > 0 ? wanted : known).flatMap((module) =>
+    scenesOf(module).map(({ name = '', player = 'late', press = [] }, index) => ({
+      name: [module, player === 'late' ? '' : player, name].filter(Boolean).join(' '),
+      module,
+      index,
+      player,
+      press,
+    })),
+  );
+}
+
+type Files = Map<string, string | Uint8Array>;
+/** The page from its sources, with the film's own part beside it. */
+async function bundle(): Promise<Files> {
+  const built = (await build({
+    root: ROOT,
+    logLevel: 'warn',
+    build: {
+      write: false,
+      minify: false,
+      rolldownOptions: {
+        input: { index: path.join(ROOT, 'index.html'), film: path.join(import.meta.dirname, 'page.ts') },
+        output: { entryFileNames: 'js/[name].js' },
+      },
+    },
+  })) as Rolldown.RolldownOutput;
+  return new Map(
+    built.output.map((file) => [`/${file.fileName}`, file.type === 'chunk' ? file.code : file.source]),
+  );
+}
+
+const TYPES: Record<string, string> = {
+  html: 'text/html',
+  js: 'text/javascript',
+  css: 'text/css',
+  png: 'image/png',
+};
+
+function serve(files: Files, dataDir: string): Promise<GameServer> {
+  return startServer({ port: 0, dataDir, developer: true, version: '1.0.11' }, (request, response) => {
+    const name = request.url!.split('?')[0].replace(/\/$/, '/index.html');
+    const file = files.get(name);
+    if (file === undefined) response.writeHead(404).end();
+    else response.writeHead(200, { 'Content-Type': TYPES[name.split('.').at(-1)!] }).end(file);
+  });
+}
+
+async function press(page: Page, name: string): Promise<void> {
+  if (name.startsWith('text=')) await page.click(name);
+  else await pressObject(page, await findObject(page, name));
+  await page.evaluate(() => window.film?.rest());
+}
+
+async function enter(browser: Browser, server: GameServer, player: PlayerName, size: string): Promise<Page> {
+  const [width, height] = size.split('x').map(Number);
+  const page = await browser.newPage({ viewport: { width, height } });
+  const account = await createPlayer(server, player);
+  await page.addInitScript(
+    ([key, value, ms]) => {
+      localStorage.setItem(key, value);
+      // Without a graphics card every frame is dear, and a picture needs only few.
+      const ask = window.requestAnimationFrame.bind(window);
+      window.requestAnimationFrame = (draw) => window.setTimeout(() => ask(draw), ms);
+    },
+    [ACCOUNT, account, FRAME_MS] as const,
+  );
+  page.on('pageerror', (error) => console.error(`${player}: ${error.message}`));
+  page.on('console', (message) => {
+    if (message.type() === 'error') console.error(`${player}: ${message.text().split('\n')[0]}`);
+  });
+  await page.goto(`http://localhost:${server.port}/?test=1&ads=short&privacy=off`);
+  await press(page, 'btn_startGame');
+  await findObject(page, 'comp_bottom');
+  await page.addScriptTag({ url: '/js/film.js', type: 'module' });
+  await page.waitForFunction(() => 'film' in window);
+  await page.evaluate(() => window.film.rest());
+  return page;
+}
+
+async function shoot(page: Page, { name, module, index, press: names }: Take, folder: string): Promise<void> {
+  try {
+    await page.evaluate(([module, index]) => window.film.show(module, index), [module, index] as const);
+    for (const each of names) await press(page, each);
+  } catch (error) {
+    console.error(`${name}: ${(error as Error).message.split('\n')[0]}`);
+  }
+  await page.screenshot({ path: path.join(folder, `${name}.png`) });
+}
+
+/** In a browser of its own: all pages of one browser are drawn one after the other. */
+async function filmSize(files: Files, takes: Take[], size: string, out: string): Promise<void> {
+  const folder = path.join(out, size);
+  fs.mkdirSync(folder, { recursive: true });
+  const dataDir = fs.mkdtempSync(path.join(os.tmpdir(), 'film-'));
+  const server = await serve(files, dataDir);
+  const browser = await openBrowser();
+  try {
+    const players = new Set(takes.map(({ player }) => player));
+    await Promise.all(
+      [...players].map(async (player) => {
+        const page = await enter(browser, server, player, size);
+        for (const take of takes) if (take.player === player) await shoot(page, take, folder);
+        // Not closed: that would halt the pages beside it.
+        await page.goto(`http://localhost:${server.port}/res/icon.png`);
+      }),
+    );
+  } finally {
+    await browser.close();
+    await server.close();
+    fs.rmSync(dataDir, { recursive: true, force: true });
+  }
+  const shots = takes.map(({ name }): Shot => ({ name, file: path.join(folder, `${name}.png`) }));
+  for (let from = 0; from < shots.length; from += ON_SHEET) {
+    const number = String(from / ON_SHEET + 1).padStart(2, '0');
+    const file = path.join(out, `${size}-${number}.png`);
+    await writeSheet(shots.slice(from, from + ON_SHEET), file);
+    console.log(file);
+  }
+}
+
+export async function film(args: string[]): Promise<void> {
+  const option = (name: string, fallback: string): string => {
+    const at = args.indexOf(name);
+    return at < 0 ? fallback : args.splice(at, 2)[1];
+  };
+  const sizes = option('--size', SIZES).split(',');
+  const out = path.resolve(option('--out', path.join(CACHE, 'film')));
+  const takes = takesOf(args);
+  await buildContent();
+  const files = await bundle();
+  await Promise.all(sizes.map((size) => filmSize(files, takes, size, out)));
+}

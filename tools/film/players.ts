@@ -1,0 +1,68 @@
+// The players whose screens are filmed, made by the server's own rules.
+
+import { Kind } from '../../content/world/items';
+import type { Rules } from '../../server/net/rules';
+import type { Turn } from '../../server/net/turn';
+import { rules } from '../../server/rules';
+import { give } from '../../server/rules/ground/materials';
+import type { GameServer } from '../../server/server';
+import { Items, Level, Money } from '../../src/game/data/cells';
+import type { TableName } from '../../src/game/data/rows';
+import { rowsOf } from '../../src/game/data/tables';
+
+/** As wide as counts get. */
+const RICH = 9_990_000_000;
+const ALL: Rules = Object.assign({}, ...rules);
+
+const each = (table: TableName, kind: number, count = 1): string =>
+  (rowsOf(table) as { id: number }[]).map(({ id }) => `${kind}:${id}:${count}`).join('#');
+
+function reach(turn: Turn, level: number): void {
+  turn.player.set(Level.passed, level);
+  turn.player.set(Level.stars, Array(level).fill(2));
+}
+function choose(turn: Turn, ...heroIdList: number[]): void {
+  ALL.FormationUpdate!(turn, { formationId: 0, formationName: '', heroIdList, skillIdList: [] });
+}
+function train(turn: Turn, levels: number): void {
+  for (const campId of [1, 2, 3, 4, 5, 6])
+    for (let i = 0; i < levels; i++) ALL.CampUpgrade!(turn, { campId, oneKeyFlag: 0 });
+}
+
+const players = {
+  new() {},
+  /** Can pay for some things and not for others. */
+  middle(turn: Turn): void {
+    reach(turn, 22);
+    give(turn, `${each('basicCurrency', Kind.money, 1_000_000)}#${each('basicItems', Kind.item, 1_000_000)}`);
+    train(turn, 11);
+    for (const id of turn.player.ids(Items)) turn.player.set(Items.at(id), 18);
+    turn.player.set(Money.at(1), 186_400);
+    turn.player.set(Money.at(2), 64);
+    give(turn, '6:102:1#6:202:1#6:302:1#10:11:1#11:11:2');
+    choose(turn, 101, 301, 201, 501, 102, 202, 0, 0);
+  },
+  /** Has everything, in counts that are as wide as they get. */
+  late(turn: Turn): void {
+    reach(turn, 60);
+    give(turn, `${each('basicCurrency', Kind.money, RICH)}#${each('basicItems', Kind.item, RICH)}`);
+    give(turn, `${each('heroItems', Kind.hero)}#${each('equipItems', Kind.equip)}`);
+    give(turn, `${each('gemItems', Kind.gem, 3)}#${each('fashionSetting', Kind.fashion)}`);
+    train(turn, 37);
+    ALL.EquipmentEquip!(turn, { oneKeyFlag: 1, equipmentId: 0 });
+    choose(turn, 101, 301, 201, 501, 102, 202, 302, 402);
+  },
+} satisfies Record<string, (turn: Turn) => void>;
+export type PlayerName = keyof typeof players;
+
+const ZONE = 1;
+const NAMES: Record<PlayerName, string> = { new: '小竹叶', middle: '山风', late: '椰果剑客' };
+
+/** The account that logs in as this player. */
+export async function createPlayer({ game, port }: GameServer, name: PlayerName): Promise<string> {
+  const answer = await fetch(`http://localhost:${port}/host/guest`, { method: 'POST', body: '{}' });
+  const account = (await answer.json()) as { username: string };
+  const uid = game.store.createPlayer(account.username, ZONE, NAMES[name], Date.now());
+  game.act(uid, 'film', players[name]);
+  return JSON.stringify(account);
+}

@@ -1,0 +1,113 @@
+// The telling states of each screen. A module without a line here is opened as it is, by the late player.
+
+import { BonusItem, BonusWrapper } from '../../src/base/bonus';
+import type { FeatureId } from '../../src/base/ids';
+import { ModuleId } from '../../src/game/data/features';
+import type { serviceOf } from '../../src/game/framework/serviceMgr';
+import type { PlayerName } from './players';
+
+/** The running game, as scenes reach it. */
+export interface Game {
+  service: typeof serviceOf;
+  open(id: FeatureId, data?: unknown): void;
+}
+
+export interface Scene {
+  /** What is special about it. */
+  name?: string;
+  player?: PlayerName;
+  /** What the module is opened with. */
+  data?: (game: Game) => unknown;
+  /** Instead of opening the module. */
+  play?: (game: Game) => unknown;
+  /** Pressed afterwards, one after the other: names of objects, or "text=…" for buttons of the page. */
+  press?: string[];
+}
+
+const given = (data: unknown): Scene => ({ data: () => data });
+const item = (text: string): BonusItem => BonusItem.parseFromString(text)!;
+const rewards = (text: string): BonusWrapper => BonusWrapper.parseFromString(text, true)!;
+
+const REWARD = '1:1:1286400#2:101:186500#2:3:12#10:11:1#1:2:120';
+const RECRUITS = '6:101:1#6:102:1#6:201:1#6:202:1#6:301:1#6:302:1#6:401:1#6:402:1#6:501:1#6:502:1';
+const battleEnd = (win: boolean) => ({
+  type: 1,
+  rewards: rewards(REWARD),
+  endTime: 145_000,
+  houseHpPer: win ? 88 : 0,
+  win,
+  callback() {},
+  star: win ? 3 : 0,
+  rogueJobSkillCards: { 1: [101, 102], 2: [201] },
+  record: { 101: { 0: 81_400 }, 201: { 0: 64_000 }, 301: { 0: 12_800 }, 401: { 0: 3200 } },
+});
+
+const hero = ({ service }: Game, at = 0) => service('HeroService').allHeroList[at];
+const tactic = ({ service }: Game) => service('HeroTacticsService').tacticsInfoList[0];
+const camp = ({ service }: Game, type: number) => service('CastleService').castleMapInfo![type];
+const skill = ({ service }: Game) => service('BattleRogueSkillService').getRogueSkillInfosByJob(1)[1];
+
+const scenes: Partial<Record<keyof typeof ModuleId, Scene[]>> = {
+  Challenge: [{ player: 'new' }, { player: 'middle' }, {}],
+  Hero: [{ player: 'middle' }, {}],
+  HeroStarUpgrade: [
+    { data: hero },
+    { name: 'preview', data: ({ service }) => service('HeroService').previewHero(101) },
+  ],
+  HeroFormation: [{ data: hero }],
+  HeroRebirth: [{ data: hero }],
+  HeroStarUpSucc: [{ data: hero }],
+  HeroShow: [{ data: ({ service }) => [...service('HeroService').materialsId2Map.values()].slice(5, 7) }],
+  HeroTacticsSucc: [{ data: tactic }],
+  TacticsUpgrade: [{ data: tactic }],
+  TacticsUpForamtion: [{ data: tactic }],
+  AdventureBuildings: [given(1), { player: 'middle', data: () => 1 }],
+  AdventureHeroDispatch: [given(1)],
+  RenameConfirm: [given({ type: 1, changeNameCost: '1:2:200', callBack() {} })],
+  CastleUpgrade: [
+    { player: 'middle', data: (game) => camp(game, 1) },
+    { data: (game) => camp(game, 1) },
+    { name: 'house', data: (game) => camp(game, 6) },
+  ],
+  CastleUpgradeSkill: [
+    { data: (game) => camp(game, 6).unlockCfgList.find(({ unlockSkill }) => unlockSkill) },
+  ],
+  GetAward: [given(rewards(REWARD))],
+  MonsterTip: [given(2001)],
+  LotteryShow: [given(rewards(RECRUITS))],
+  LotteryProbability: [given(1)],
+  Rule: [given(ModuleId.MineCave), { name: 'short', data: () => ModuleId.Attendant }],
+  ItemTip: [given(item('2:3:1'))],
+  ItemWay: [given(item('1:1:1'))],
+  BuyGoods: [{ play: ({ service }) => service('BuyGoodsService').buy('2:3:1', '1:2:80', null) }],
+  SeePlayer: [
+    {
+      play: ({ service, open }) =>
+        service('UserDataService').ReqUserInfo(
+          service('UserDataService').userInfoData!.userUID,
+          (detail: unknown) => open(ModuleId.SeePlayer, detail),
+        ),
+    },
+  ],
+  BattleResult: [given(battleEnd(true)), { name: 'lost', data: () => battleEnd(false) }],
+  LevelHelp: [{ play: ({ service }) => service('LevelService').openLevelOpen(60) }],
+  FurnaceSpeed: [given(1)],
+  MailDetail: [{ data: ({ service }) => service('MailService').getMailList()[0] }],
+  Protocol: [given(0)],
+  GameNotice: [given({ notice: '亲爱的城主：\n今晚 22:00 维护半小时。' })],
+  MedalUpgradeSucc: [{ data: ({ service }) => service('MedalService').getMedalInfo()[3] }],
+  SkillTip: [given({ id: 1, cfg: { name: '锐利', describe: '攻击提高10%。' } })],
+  RogueSkillFetter: [given(1)],
+  BattleRogueSkill: [given(1)],
+  BattleRogueSkillTree: [{ data: skill }],
+  GemTips: [{ data: ({ service }) => ({ gem: service('GemService').packageGems[0], type: 0 }) }],
+  GemWash: [{ data: ({ service }) => service('GemService').packageGems[0].gId }],
+  GemMerge: [{ data: ({ service }) => service('GemService').getQuickCombineCosts() }],
+  RoleGemBook: [{ play: ({ service }) => service('GemService').showRoleGemBook(1) }],
+  EquipTip: [{ data: ({ service }) => service('EquipService').packageEquips[0] }],
+  BodyEquipTips: [{ data: ({ service }) => service('EquipService').getBodyEquips()[0] }],
+  FashionSucc: [given(2)],
+  ModuleOpen: [given(ModuleId.Castle)],
+};
+
+export const scenesOf = (module: string): Scene[] => scenes[module as keyof typeof ModuleId] ?? [{}];

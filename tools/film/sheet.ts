@@ -1,0 +1,45 @@
+// Contact sheets: many pictures on one, each with its name.
+
+import sharp from 'sharp';
+
+export interface Shot {
+  name: string;
+  file: string;
+}
+
+const COLUMNS = 4;
+const WIDTH = 400;
+const LABEL = 26;
+const GAP = 6;
+
+export async function writeSheet(shots: Shot[], file: string): Promise<void> {
+  const cells = await Promise.all(
+    shots.map(async ({ name, file }) => {
+      const { data, info } = await sharp(file).resize({ width: WIDTH }).toBuffer({ resolveWithObject: true });
+      const label = `<svg xmlns="http://www.w3.org/2000/svg" width="${WIDTH}" height="${LABEL}"><text x="4" y="19" font-family="sans-serif" font-size="17" fill="white">${name}</text></svg>`;
+      return { data, height: info.height, label: Buffer.from(label) };
+    }),
+  );
+  const height = Math.max(...cells.map((cell) => cell.height)) + LABEL;
+  const across = Math.min(COLUMNS, shots.length);
+  await sharp({
+    create: {
+      width: across * (WIDTH + GAP) + GAP,
+      height: Math.ceil(shots.length / COLUMNS) * (height + GAP) + GAP,
+      channels: 3,
+      background: '#333',
+    },
+  })
+    .composite(
+      cells.flatMap(({ data, label }, i) => {
+        const left = GAP + (i % COLUMNS) * (WIDTH + GAP);
+        const top = GAP + Math.floor(i / COLUMNS) * (height + GAP);
+        return [
+          { input: label, left, top },
+          { input: data, left, top: top + LABEL },
+        ];
+      }),
+    )
+    .png()
+    .toFile(file);
+}

@@ -1,0 +1,48 @@
+// Finds and presses what stands on the stage of a running game, opened with "?test=1".
+
+import type { Page } from 'playwright-core';
+import type { SeenObject, TestHandle } from '../src/login/environment/testHandle';
+
+const STAGE_WIDTH = 640;
+/** How often something is looked for. Not a time: on a busy machine each look takes longer. */
+export const MOST_LOOKS = 500;
+
+declare const gameTest: TestHandle;
+
+export const seenObjects = (page: Page): Promise<SeenObject[]> => page.evaluate(() => gameTest.tree());
+
+/** By the page's own clock, which is late when the machine has much to do. */
+export async function pause(page: Page, ms: number): Promise<void> {
+  await page.evaluate((ms) => new Promise((done) => setTimeout(done, ms)), ms);
+}
+
+/** Waits until the object is there, has come in and rests at its place. */
+export async function findObject(page: Page, name: string): Promise<SeenObject> {
+  let last = '';
+  for (let looks = 0; ; looks++) {
+    const seen = await page.evaluate((end) => ('gameTest' in globalThis ? gameTest.find(end) : null), name);
+    const place = seen ? JSON.stringify(seen) : '';
+    if (seen && seen.width > 0 && place === last) return seen;
+    last = place;
+    if (looks > MOST_LOOKS) {
+      const paths = (await seenObjects(page)).map((one) => one.path);
+      throw new Error(`"${name}" isn't on the screen, but:\n${paths.join('\n')}`);
+    }
+    await pause(page, 50);
+  }
+}
+
+/** Its middle, or another share of its width, on the page. */
+export async function pointOf(
+  page: Page,
+  { x, y, width, height }: SeenObject,
+  across = 0.5,
+): Promise<[x: number, y: number]> {
+  const canvas = (await page.locator('canvas').first().boundingBox())!;
+  const scale = canvas.width / STAGE_WIDTH;
+  return [canvas.x + (x + width * across) * scale, canvas.y + (y + height / 2) * scale];
+}
+
+export async function pressObject(page: Page, seen: SeenObject, across?: number): Promise<void> {
+  await page.mouse.click(...(await pointOf(page, seen, across)));
+}
