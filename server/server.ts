@@ -19,6 +19,7 @@ import { logError } from './log';
 import { Connection } from './net/connection';
 import { Store } from './player/store';
 import { beforeTurn, confirmOrder, rawRules, rules } from './rules';
+import { wakeReferee } from './rules/battle/judge';
 import { isOpen, readSecret, type Settings, THIS_MACHINE } from './settings';
 import { Files } from './web/files';
 import { hostRoutes } from './web/hostRoutes';
@@ -50,6 +51,7 @@ export async function startServer(settings: Settings, page?: Handler): Promise<G
   const badWords = path.join(ROOT, 'res/login/badwords.bin');
   if (fs.existsSync(badWords)) BadWordChecker.init(gunzipText(fs.readFileSync(badWords)));
 
+  wakeReferee();
   const accounts = new Accounts(readSecret(settings.dataDir));
   const store = new Store(settings.dataDir);
   openZones(store);

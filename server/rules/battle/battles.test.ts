@@ -29,8 +29,10 @@ afterEach(() => {
 
 const start = (chapterId: number): any => game.ask('MainLevelFightStart', { clientVersion: '', chapterId });
 const paramIn = ({ fightStartParam }: any): BattleEnterParam => JSON.parse(fightStartParam.getJsonStr());
-const sendEnd = (end: object): any =>
-  game.ask('PveBattleEnd', { fightEndParam: new GZipInfoData().setJsonStr(JSON.stringify(end)) });
+const packed = (end: object): GZipInfoData => new GZipInfoData().setJsonStr(JSON.stringify(end));
+const sendEnd = (end: object): any => game.ask('PveBattleEnd', { fightEndParam: packed(end) });
+const sendPart = (battleId: number, part: object): any =>
+  game.ask('PveBattlePartVerify', { battleId, endParam: packed(part) });
 const verdicts = (): any[] => game.pushes('on_PushBattleEnd');
 const until = (done: () => boolean): Promise<void> =>
   vi.waitFor(() => expect(done()).toBe(true), { ...PATIENCE.expect.poll, interval: 20 });
@@ -80,6 +82,10 @@ describe('a level', () => {
     await until(() => log.some((line) => line.includes('is not accepted')));
     expect([verdicts().length, game.player.get(Money.at(1))]).toEqual([0, gold]);
 
+    expect(sendPart(1, { ...end, endFrame: 600 }).result).toBe(0);
+    expect(sendPart(2, end).result).not.toBe(0);
+    sendEnd(end);
+    expect(start(1).result).not.toBe(0);
     sendEnd(end);
     await until(() => verdicts().length === 1);
     const paid = game.player.get(Money.at(1));
@@ -108,6 +114,7 @@ describe('the tower', () => {
       for (const camp of camps) player.set(Camps.at(camp), { campLevel: 40 });
     });
     sendEnd(endOf(paramIn(enterTower())));
+    expect(game.ask('TowerBattleStart', { clientVersion: '' }).result).not.toBe(0);
     await until(() => verdicts().length === 1);
     expect(verdicts()[0]).toMatchObject({ winCamp: 1, rewards: '' });
     expect([Tower.state, Tower.round, Tower.picks].map((cell) => game.player.get(cell))).toEqual([2, 1, 0]);

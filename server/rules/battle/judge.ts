@@ -1,27 +1,33 @@
-// Hands battles that have ended to the thread that repeats them.
+// Hands battles to the thread that repeats them.
 
 import { Worker } from 'node:worker_threads';
-import type { BattleEnterParam } from '../../../src/game/battle/define/enterParam';
 import { logError, logLine } from '../../log';
 import type { EndParam, Finding, Job } from './referee';
 
 const MEMORY_MB = 512;
+const STARTING = -1;
 
 let thread: Worker | null = null;
-let numbers = 0;
-const waiting = new Map<number, (finding: Finding) => void>();
+/** Battles that have ended, by player. */
+const waiting = new Map<number, { job: Job; done: (finding: Finding) => void }>();
 
-/** Also called when a battle begins, so that the thread is ready at its end. */
+/** It needs a second until it is ready: called when the server starts. */
 export function wakeReferee(): Worker {
   if (thread) return thread;
+  const current = new Float64Array(new SharedArrayBuffer(8)).fill(STARTING);
   const worker = new Worker(new URL('./thread.mjs', import.meta.url), {
+    workerData: current,
     resourceLimits: { maxOldGenerationSizeMb: MEMORY_MB },
   });
   worker.on('message', (finding: Finding) => settle(finding));
   worker.on('error', (error) => logError('referee', error));
   worker.on('exit', () => {
     thread = null;
-    for (const number of [...waiting.keys()]) settle({ number, end: null, fault: 'the referee has stopped' });
+    // The next one repeats the others.
+    for (const [uid, { job }] of [...waiting])
+      if (current[0] === STARTING || current[0] === uid)
+        settle({ uid, end: null, fault: 'the referee has stopped' });
+      else wakeReferee().postMessage(job);
   });
   worker.unref();
   thread = worker;
@@ -29,21 +35,27 @@ export function wakeReferee(): Worker {
 }
 
 function settle(finding: Finding): void {
-  const done = waiting.get(finding.number);
-  waiting.delete(finding.number);
-  if (waiting.size === 0) thread?.unref();
+  const done = waiting.get(finding.uid)?.done;
+  waiting.delete(finding.uid);
   done?.(finding);
 }
 
-/** How the battle really ended; null when the claim is false. */
-export async function judgeBattle(param: BattleEnterParam, claim: Uint8Array): Promise<EndParam | null> {
-  const worker = wakeReferee();
-  worker.ref();
-  const number = ++numbers;
-  const finding = await new Promise<Finding>((resolve) => {
-    waiting.set(number, resolve);
-    worker.postMessage({ number, param, claim } satisfies Job);
+/** A battle of this player has ended, and how isn't known yet. */
+export const isJudged = (uid: number): boolean => waiting.has(uid);
+
+/** How the battle really ended; null when the claim is false. One battle of each player at a time. */
+export async function judgeBattle(ended: Omit<Job, 'hasEnded'>): Promise<EndParam | null> {
+  const job = { ...ended, hasEnded: true };
+  const finding = await new Promise<Finding>((done) => {
+    waiting.set(job.uid, { job, done });
+    wakeReferee().postMessage(job);
   });
-  if (finding.fault) logLine(`battle ${param.battleId} is not accepted: ${finding.fault}`);
+  if (finding.fault)
+    logLine(`battle ${job.param.battleId} of player ${job.uid} is not accepted: ${finding.fault}`);
   return finding.end;
+}
+
+/** Repeats a battle as far as it has come. */
+export function followBattle(part: Omit<Job, 'hasEnded'>): void {
+  if (!isJudged(part.uid)) wakeReferee().postMessage({ ...part, hasEnded: false } satisfies Job);
 }

@@ -2,10 +2,11 @@
 
 import type { BattleEnterParam } from '../../../src/game/battle/define/enterParam';
 import { GZipInfoData } from '../../../src/projectCore/info/gzipInfoData';
+import { refuse } from '../../net/rules';
 import type { Turn } from '../../net/turn';
 import { hasCard } from '../ground/modules';
 import { researchRulesOf } from '../ground/strength';
-import { wakeReferee } from './judge';
+import { isJudged } from './judge';
 import { ownSide } from './side';
 
 /** Start parameters, by player. They are too long to lie among the player's own data. */
@@ -21,6 +22,8 @@ type Special = Pick<BattleEnterParam, 'modeType' | 'modeData'> & { heroes?: numb
 
 export function openBattle(turn: Turn, { modeType, modeData, heroes, picked }: Special): GZipInfoData {
   const { player, now, world } = turn;
+  // Its rewards, and how far it has brought the player, decide what may come next.
+  if (isJudged(player.uid)) refuse('the last battle is not judged yet');
   const id = (player.profile.battle?.id ?? 0) + 1;
   const param: BattleEnterParam = {
     modeType,
@@ -35,7 +38,6 @@ export function openBattle(turn: Turn, { modeType, modeData, heroes, picked }: S
   };
   player.profile.battle = { id, mode: modeType };
   world.store.saveShared(TOPIC, player.uid, param);
-  wakeReferee();
   return packed(param);
 }
 

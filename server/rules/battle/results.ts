@@ -6,15 +6,13 @@ import { logError } from '../../log';
 import { type Rules, refuse } from '../../net/rules';
 import type { Turn } from '../../net/turn';
 import type { BattleState } from '../../player/player';
-import { judgeBattle } from './judge';
+import { followBattle, isJudged, judgeBattle } from './judge';
 import { endLevel } from './levelEnd';
 import { paramOf } from './open';
 import type { EndParam } from './referee';
 import { endFloor } from './tower';
 
 type Verdict = Omit<NonNullable<BattleState['verdict']>, 'doubled'>;
-/** "player:battle" */
-const judged = new Set<string>();
 
 function tell({ player, world }: Turn, battleId: number, { rewards, winCamp }: Verdict): void {
   world.push(player.uid, 'on_PushBattleEnd', { battleId, rewards, winCamp });
@@ -23,14 +21,10 @@ function tell({ player, world }: Turn, battleId: number, { rewards, winCamp }: V
 /** Paid once, however often the end is sent. */
 function close(turn: Turn, param: BattleEnterParam, end: EndParam): void {
   const { battle } = turn.player.profile;
-  const { battleId: id, modeType } = param;
-  const isLast = battle?.id === id;
-  if (isLast && battle.verdict) return;
-  const rewards = modeType === ModeType.tower ? endFloor(turn, end) : endLevel(turn, param, end);
-  const verdict = { rewards, winCamp: end.winCampId };
-  // A player who did not wait may be in the next battle already.
-  if (isLast) battle.verdict = verdict;
-  tell(turn, id, verdict);
+  if (battle?.id !== param.battleId || battle.verdict) return;
+  const rewards = param.modeType === ModeType.tower ? endFloor(turn, end) : endLevel(turn, param, end);
+  battle.verdict = { rewards, winCamp: end.winCampId };
+  tell(turn, battle.id, battle.verdict);
 }
 
 export const resultRules: Rules = {
@@ -44,18 +38,18 @@ export const resultRules: Rules = {
       return { rewards: battle.verdict.rewards };
     }
     const { uid } = player;
-    const key = `${uid}:${battle.id}`;
-    if (!judged.has(key)) {
-      judged.add(key);
-      judgeBattle(param, fightEndParam.getBa() ?? new Uint8Array())
+    if (!isJudged(uid))
+      judgeBattle({ uid, param, record: fightEndParam.getBa() ?? new Uint8Array() })
         .then((end) => {
           if (end) world.act(uid, 'end of the battle', (later) => close(later, param, end));
         })
-        .catch((error) => logError(`end of battle ${key}`, error))
-        .finally(() => judged.delete(key));
-    }
+        .catch((error) => logError(`end of battle ${battle.id} of player ${uid}`, error));
     return { rewards: '' };
   },
-  /** What is sent on the way is not needed: the end tells everything. */
-  PveBattlePartVerify() {},
+  /** Long battles are repeated while they are played. */
+  PveBattlePartVerify(turn, { battleId, endParam }) {
+    const param = paramOf(turn);
+    if (param?.battleId !== battleId || turn.player.profile.battle!.verdict) refuse('no such battle');
+    followBattle({ uid: turn.player.uid, param, record: endParam.getBa() ?? new Uint8Array() });
+  },
 };

@@ -48,6 +48,10 @@ interface StartReply {
   fightStartParam: GZipInfoData;
 }
 type VerdictHandler = (verdict: Verdict) => void;
+type Ended = Pick<BattleScene, 'battleId' | 'modeType' | 'battleEndParam'>;
+
+const hasWon = (end: any): boolean => end.battleExtraInfo.winCampId === 1;
+const opensTower = (mode: number, end: any): boolean => mode === ModeType.tower && hasWon(end);
 
 /** Key of the waiting sign between the press and the battle. */
 const WAITING = 'battle';
@@ -63,6 +67,8 @@ export class BattleEventService extends ServiceBaseWithReconnect {
   private _entered: BattleScene | null = null;
   /** Battles that wait for the server's verdict. */
   private readonly _battleEndMap = new Map<number, VerdictHandler>();
+  /** A battle that was left before the verdict came. */
+  private _unjudged: Ended | null = null;
   /** The screen over a battle that has ended. */
   private _shown: { id: number; scene: BattleScene; close: () => void } | null = null;
   /** Only while somebody looks for a fault. */
@@ -105,8 +111,12 @@ export class BattleEventService extends ServiceBaseWithReconnect {
   get hasEntered(): boolean {
     return this._entered !== null;
   }
+  protected override onGetAllData(): void {
+    this.askAgain();
+  }
 
   enterBattle(text: string): void {
+    this._unjudged = null;
     const param = this.readParam(text);
     this._history?.setInfo({ battleId: param.battleId, startParam: text, ctrlInfo: '' });
     this.enter(param.modeType, param);
@@ -152,13 +162,29 @@ export class BattleEventService extends ServiceBaseWithReconnect {
   private close(scene: BattleScene): void {
     const { battleId, battleEndParam, modeType } = scene;
     SystemPanels.closeLoading(WAITING);
-    this._battleEndMap.delete(battleId);
+    if (this._battleEndMap.delete(battleId)) this._unjudged = { battleId, modeType, battleEndParam };
     const isWin = battleEndParam?.winCampId === 1;
     this.fire(BattleEvent.END, scene);
     if (this._battleScenes.get(modeType) === scene) this._battleScenes.delete(modeType);
     if (this._entered === scene) this._entered = null;
     scene.dispose();
     this.fire(BattleEvent.AFTER_END, { isWin, battleId });
+    this.askAgain();
+  }
+  /** The server pays however late it is; the player learns of it in the lobby. */
+  private askAgain(): void {
+    if (!this._unjudged) return;
+    const { battleId, modeType, battleEndParam: end } = this._unjudged;
+    this.sendBattelResult(
+      battleId,
+      end,
+      () => {},
+      ({ result, rewards }) => {
+        const isOver = this._unjudged?.battleId === battleId;
+        this._unjudged = null;
+        if (isOver && result === 0 && !opensTower(modeType, end)) this.openResult(modeType, end, rewards);
+      },
+    );
   }
 
   isBattleIng(mode: number): boolean {
@@ -204,24 +230,26 @@ export class BattleEventService extends ServiceBaseWithReconnect {
   showPveResultPanel(mode: number, scene: BattleScene, rewards: string, close: () => void): void {
     const { battleEndParam: end, battleId } = scene;
     this.keep(battleId, end.userCtlData);
-    const win = end.battleExtraInfo.winCampId === 1;
-    const id = mode === ModeType.tower && win ? ModuleId.ChallengeAbyss : ModuleId.BattleResult;
+    const id = opensTower(mode, end) ? ModuleId.ChallengeAbyss : ModuleId.BattleResult;
     this._shown = { id, scene, close };
     const shown =
       id === ModuleId.ChallengeAbyss
         ? GameModuleMgr.me.openModule(id, { battleId, closeBattle: close })
-        : GameModuleMgr.me.openModule(id, {
-            type: mode,
-            rewards: BonusWrapper.parseFromString(rewards, true),
-            endTime: end.endTime,
-            houseHpPer: end.houseHpPer,
-            win,
-            callback: close,
-            star: end.battleExtraInfo.star,
-            rogueJobSkillCards: end.rogueJobSkillCards,
-            record: end.record,
-          });
+        : this.openResult(mode, end, rewards, close);
     if (!shown) close();
+  }
+  private openResult(type: number, end: any, rewards: string, callback: () => void = () => {}): boolean {
+    return GameModuleMgr.me.openModule(ModuleId.BattleResult, {
+      type,
+      rewards: BonusWrapper.parseFromString(rewards, true),
+      endTime: end.endTime,
+      houseHpPer: end.houseHpPer,
+      win: hasWon(end),
+      callback,
+      star: end.battleExtraInfo.star,
+      rogueJobSkillCards: end.rogueJobSkillCards,
+      record: end.record,
+    });
   }
   /** All screens go when the connection is lost. Nobody stays behind in a battle that has ended. */
   private onModuleClosed({ data }: AppEvent<number>): void {

@@ -1,0 +1,68 @@
+import { beforeAll, expect, it, vi } from 'vitest';
+import { gzipText } from '../../../src/base/gzipUtils';
+import type { UserCtlData } from '../../../src/btcore/record/recordModelBase';
+import { useContent } from '../../../tools/battle/content';
+import { CardPlayer, levelParam } from '../../../tools/battle/level';
+import { play } from '../../../tools/battle/play';
+import { judgeBattle, wakeReferee } from './judge';
+import type { EndParam } from './referee';
+import { RepeatedBattle } from './repeatedBattle';
+
+const TEAM = { heroes: [101, 201, 301, 401], level: 3, star: 1 };
+
+function played(level: number) {
+  const param = levelParam(TEAM, level, level);
+  const { end, inputs } = play(param, { player: new CardPlayer(level) });
+  return { param, end: end as EndParam, inputs: inputs! };
+}
+let first: ReturnType<typeof played>;
+let second: ReturnType<typeof played>;
+beforeAll(async () => {
+  await useContent();
+  first = played(1);
+  second = played(2);
+});
+
+const until = ({ userTriggerBtnInfo = {} }: UserCtlData, last: number): UserCtlData => ({
+  userTriggerBtnInfo: Object.fromEntries(
+    Object.entries(userTriggerBtnInfo).filter(([frame]) => Number(frame) <= last),
+  ),
+});
+const judge = (uid: number, { param, end }: typeof first, changed: object = {}): Promise<EndParam | null> =>
+  judgeBattle({ uid, param, record: gzipText(JSON.stringify({ ...end, ...changed })) });
+
+it('battles that are repeated in parts and in turns end as they were played', () => {
+  const repeated = [first, second].map((battle) => ({ ...battle, copy: new RepeatedBattle(battle.param) }));
+  for (const goal of [200, 500, Number.POSITIVE_INFINITY]) {
+    for (const { copy, inputs } of repeated) expect(copy.follow(until(inputs, goal), goal)).toBe(true);
+    const done = repeated.map(() => false);
+    while (done.includes(false)) repeated.forEach(({ copy }, i) => void (done[i] ||= copy.play(0.1)));
+  }
+  for (const { copy, end, inputs } of repeated) {
+    expect(copy.end).toEqual(end);
+    expect(copy.follow(until(inputs, 100), 3000)).toBe(false);
+    copy.dispose();
+  }
+});
+
+it('refuses what no player could do, and loses one battle at most when the thread dies', async () => {
+  const log = vi.spyOn(console, 'error').mockImplementation(() => {});
+  const wish = { campId: 1, btnType: 4, btnParam: '9001#1_1' };
+  const everywhere = (count: number): object =>
+    Object.fromEntries(Array.from({ length: count }, (_, i) => [i, [{}]]));
+  for (const [fault, userTriggerBtnInfo] of [
+    ['at one tick', { 3: Array(21).fill(wish) }],
+    ['too many inputs', everywhere(5001)],
+    ['at one tick', { 3: { length: 'many' } }],
+  ] as const) {
+    expect(await judge(1, first, { userCtlData: { userTriggerBtnInfo } })).toBeNull();
+    expect(log.mock.lastCall![0]).toContain(fault);
+  }
+  const ends = [1, 2, 3].map((uid) => judge(uid, first));
+  await new Promise((next) => setTimeout(next, 30));
+  void wakeReferee().terminate();
+  const accepted = (await Promise.all(ends)).filter(Boolean);
+  expect(accepted.length).toBeGreaterThanOrEqual(2);
+  expect(accepted[0]).toEqual(first.end);
+  log.mockRestore();
+}, 60_000);

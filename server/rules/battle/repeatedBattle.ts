@@ -1,0 +1,72 @@
+// A battle that somebody plays, repeated from what that player does, as far as it is known.
+
+import type { UserCtlData } from '../../../src/btcore/record/recordModelBase';
+import type { BattleEnterParam } from '../../../src/game/battle/define/enterParam';
+import { type BattleRun, startRun } from '../../../src/game/battle/mode/runBattle';
+
+/** An honest battle takes 100 to 500 ms on a quiet machine, ten times that on a busy one. */
+const MOST_MS = 30_000;
+/** Players make an input every few seconds, hardly ever two at one tick. */
+const MOST_INPUTS = 5000;
+const MOST_AT_ONCE = 20;
+
+type Frames = Record<number, unknown[]>;
+const framesOf = ({ userTriggerBtnInfo = {}, ultiSkillUseInfo = {} }: UserCtlData): Frames[] => [
+  userTriggerBtnInfo,
+  ultiSkillUseInfo,
+];
+
+export function checkInputs(inputs: UserCtlData): void {
+  const counts = framesOf(inputs).flatMap((frames) => Object.values(frames).map((list) => list.length));
+  if (counts.some((count) => !(count <= MOST_AT_ONCE))) throw new Error('too many inputs at one tick');
+  if (counts.reduce((sum, count) => sum + count, 0) > MOST_INPUTS) throw new Error('too many inputs');
+}
+
+const textUntil = (inputs: UserCtlData, last: number): string =>
+  JSON.stringify(
+    framesOf(inputs).map((frames) => Object.entries(frames).filter(([frame]) => Number(frame) <= last)),
+  );
+
+export class RepeatedBattle {
+  /** The rules read it anew at every tick. */
+  private readonly _inputs: UserCtlData = {};
+  private readonly _run: BattleRun;
+  private _goal = 0;
+  private _spent = 0;
+
+  constructor(readonly param: BattleEnterParam) {
+    this._run = startRun(param, this._inputs);
+  }
+
+  /** False when these inputs would have changed what has been repeated already. */
+  follow(inputs: UserCtlData, goal: number): boolean {
+    const frame = this._run.clock.getFrameIndex();
+    if (textUntil(inputs, frame) !== textUntil(this._inputs, frame)) return false;
+    this._inputs.userTriggerBtnInfo = inputs.userTriggerBtnInfo;
+    this._inputs.ultiSkillUseInfo = inputs.ultiSkillUseInfo;
+    this._goal = goal;
+    return true;
+  }
+
+  /** Goes on for about so long; true when there is nothing left to repeat. */
+  play(ms: number): boolean {
+    const { clock, record } = this._run;
+    const started = performance.now();
+    let passed = 0;
+    while (!record.hasBattleEnd && clock.getFrameIndex() < this._goal) {
+      if (passed >= ms) break;
+      clock.nextLogicTick();
+      passed = performance.now() - started;
+    }
+    this._spent += passed;
+    if (this._spent > MOST_MS) throw new Error('it takes too long');
+    return record.hasBattleEnd || clock.getFrameIndex() >= this._goal;
+  }
+  /** The end parameter, once there is one. */
+  get end(): any {
+    return this._run.scene.battleEndParam;
+  }
+  dispose(): void {
+    this._run.scene.dispose();
+  }
+}

@@ -1,0 +1,38 @@
+// The first battle that a process repeats takes ten times as long as later ones. This one is nobody's.
+
+import { Control } from '../../../src/game/battle/mode/controls';
+import { buildingStrength, heroRole, houseRole, leaderRole } from '../../../src/game/battle/mode/fighters';
+import { ModeType } from '../../../src/game/battle/mode/pveCommands';
+import { numbersOf, settingsOf } from '../../../src/game/data/tables';
+import { RepeatedBattle } from './repeatedBattle';
+
+const TICKS = 2000;
+const HOUSE = 6;
+
+export function train(): void {
+  const strength = buildingStrength(HOUSE, 1);
+  const heroes = numbersOf(settingsOf('initializeSetting').initTeam);
+  const roles = heroes.map((heroId, i) => heroRole({ heroId, level: 1, star: 1, strength }, 1, i + 1));
+  const size = roles.length;
+  const battle = new RepeatedBattle({
+    modeType: ModeType.chapter,
+    battleId: 0,
+    randInfo: { a: 1103515245, c: 12345, m: 2147483647, s: 1 },
+    modeData: { chapterId: 1 },
+    campInfo: {
+      1: {
+        campId: 1,
+        teamId: 1,
+        userId: 0,
+        rogueEventList: [],
+        roleInfoList: [...roles, houseRole(strength, 1, size + 1), leaderRole(strength, 1, size + 2, [])],
+      },
+      2: { campId: 2, teamId: 2, userId: -1, roleInfoList: [] },
+    },
+  });
+  const pick = [Control.pickCard, Control.diceRolled].map((btnType) => ({ campId: 1, btnType, btnParam: 0 }));
+  const inputs = Object.fromEntries(Array.from({ length: TICKS / 10 }, (_, i) => [10 * (i + 1), pick]));
+  battle.follow({ userTriggerBtnInfo: inputs }, TICKS);
+  battle.play(Number.POSITIVE_INFINITY);
+  battle.dispose();
+}

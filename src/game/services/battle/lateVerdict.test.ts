@@ -1,0 +1,35 @@
+import { expect, it, vi } from 'vitest';
+import { BattleModeFactory } from '../../../btcore/scene/battleCommands';
+import { BattleScene, SceneEvent } from '../../../btcore/scene/battleScene';
+import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
+import { ModeType } from '../../battle/mode/pveCommands';
+import { GameModuleMgr } from '../../framework/gameModuleMgr';
+import { ServiceKit } from '../testing/serviceKit';
+import { BattleEventService } from './battleEventService';
+
+it('a verdict that comes after the battle was left is asked for again and shown in the lobby', () => {
+  const kit = new ServiceKit({ chapterSetting: [{ id: 1, chapterMap: 1 }] });
+  let push: (verdict: object) => void;
+  const net = ProtoSendHelper.instance;
+  vi.spyOn(net, 'on_PushBattleEnd').mockImplementation((handler) => void (push = handler as typeof push));
+  const ends = vi.spyOn(net, 'PveBattleEnd').mockImplementation(() => {});
+  const opened = vi.spyOn(GameModuleMgr.me, 'openModule').mockReturnValue(true);
+  const scene = new BattleScene(ModeType.chapter);
+  vi.spyOn(BattleModeFactory, 'buildBattleScene').mockReturnValue(scene);
+  const service = kit.start(new BattleEventService());
+
+  scene.battleId = 7;
+  service.enterBattle(JSON.stringify({ modeType: ModeType.chapter, battleId: 7 }));
+  const battleExtraInfo = { winCampId: 1, star: 3 };
+  scene.setBattleEndParam({ winCampId: 1, battleExtraInfo, rogueJobSkillCards: {}, record: {} });
+  service.sendBattelResult(7, scene.battleEndParam, vi.fn(), vi.fn());
+  scene.fire(SceneEvent.LEFT);
+  service.handleReconnect();
+  expect(ends).toHaveBeenCalledTimes(3);
+  const verdict = { result: 0, battleId: 7, rewards: '1:1:50', winCamp: 1 };
+  push!(verdict);
+  push!(verdict);
+  expect(opened).toHaveBeenCalledTimes(1);
+  expect(opened.mock.lastCall![1]).toMatchObject({ win: true, star: 3 });
+  vi.restoreAllMocks();
+});
