@@ -61,7 +61,7 @@ beforeEach(async () => {
   folder = fs.mkdtempSync(path.join(os.tmpdir(), 'turns-'));
   store = new Store(folder);
   uid = store.createPlayer('guest', 1, 'guest', 0);
-  game = new Game(store, { version: '', port: 0, dataDir: folder, developer: false }, [], rules);
+  game = new Game(store, { version: '', port: 0, dataDir: folder, developer: false }, {}, rules);
   server = new WebSocketServer({ port: 0 });
   server.on('connection', (each) => new Connection(each, game, {} as never, '').bind(uid));
   await connect();
@@ -92,7 +92,7 @@ function ask(id: string, key: number): Promise<ByteReader> {
 const state = (): unknown[] =>
   structuredClone([game.player(uid)!.allCells(), game.player(uid)!.profile, store.shared(TOPIC, 1)]);
 const stored = (): unknown[] => {
-  const player = new Game(store, game.settings, [], {}).player(uid)!;
+  const player = new Game(store, game.settings, {}, {}).player(uid)!;
   return [player.allCells(), player.profile, store.shared(TOPIC, 1)];
 };
 

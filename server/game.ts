@@ -45,11 +45,11 @@ export class Game implements World {
   constructor(
     readonly store: Store,
     readonly settings: Settings,
-    rules: Rules[],
+    rules: Rules,
     rawRules: Record<string, RawRule>,
     private readonly _beforeTurn: (turn: Turn) => void = () => {},
   ) {
-    for (const [name, rule] of rules.flatMap((set) => Object.entries(set))) {
+    for (const [name, rule] of Object.entries(rules)) {
       const message = protocol[name as keyof typeof protocol];
       this._answers.set(message.id, typed(message, rule as (turn: Turn, request: object) => object | void));
     }

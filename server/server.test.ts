@@ -142,7 +142,7 @@ async function withServer(
 /** Of each request the smallest one. */
 const everyRequest = (): { name: string; id: string; body: Uint8Array }[] =>
   Object.entries(protocol).flatMap(([name, { id, request = [] }]: [string, Message]) => {
-    if (!rules.some((set) => Object.hasOwn(set, name))) return [];
+    if (!Object.hasOwn(rules, name)) return [];
     const values = request.map(([field, type]) => {
       if (type.depth > 0) return [field, []];
       if (type.code === WireCode.CLASS) return [field, new GZipInfoData().setJsonStr('')];

@@ -16,6 +16,10 @@ export type Rules = {
     : never;
 };
 
+/** Not in the game: arenas, unions, teams. */
+type Absent = `${string}Arena${string}` | `GenUnion${string}` | 'GenChatSendTeam';
+export type AllRules = Required<Omit<Rules, Absent>>;
+
 /** Ends a request with a result code and without any change. */
 export class Refusal extends Error {
   constructor(

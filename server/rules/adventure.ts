@@ -78,7 +78,7 @@ const isMet = (player: Player, condition: string): boolean => {
   return kind === 3 && (house(player, SAWMILL)?.adventureLevel ?? 0) >= value;
 };
 
-export const adventureRules: Rules = {
+export const adventureRules = {
   AdventureSendHero({ player }, { opType, heroId, adventureId, adventurePos }) {
     const info = requireHouse(player, adventureId);
     if (opType === 0) {
@@ -130,4 +130,4 @@ export const adventureRules: Rules = {
     pay(turn, row.cost);
     keep(player, { ...info, adventureLevel: info.adventureLevel + 1 });
   },
-};
+} satisfies Rules;

@@ -4,7 +4,6 @@ import { ByteReader, ByteWriter } from '../../src/base/bytes';
 import { Chests, Level } from '../../src/game/data/cells';
 import { setQuiet } from '../log';
 import { protocol } from '../net/rules';
-import { rules } from '.';
 import { testGame } from './battle/testGame';
 import { give } from './ground/materials';
 
@@ -108,15 +107,6 @@ it.each(bad)('%s %j is refused and changes nothing', (name, request) => {
   const before = everything();
   expect(game.ask(name, request).result).toBeLessThan(0);
   expect(everything()).toBe(before);
-});
-
-it('every message has its rule, but for features that are not in the game', () => {
-  const known = rules.flatMap((set) => Object.keys(set));
-  const missing = Object.entries(protocol).filter(
-    ([name]) => !name.startsWith('on_') && !known.includes(name),
-  );
-  // Arenas, unions, teams.
-  expect(missing.map(([, { id }]) => id).filter((id) => !/^cg_([124]_|8_31$)/.test(id))).toEqual([]);
 });
 
 it('boxes are opened by whole numbers that the player has', () => {

@@ -45,7 +45,7 @@ function requireSkill(player: Player, rowId: number) {
   return row;
 }
 
-export const castleRules: Rules = {
+export const castleRules = {
   CampUpgrade(turn, { campId, oneKeyFlag }) {
     const { player } = turn;
     requireBuilding(player, campId);
@@ -96,4 +96,4 @@ export const castleRules: Rules = {
     pay(turn, step.levelCost);
     change(player, HOUSE, { skillInfoMap: { ...levels, [row.id]: level + 1 } });
   },
-};
+} satisfies Rules;

@@ -49,7 +49,7 @@ function write({ player, now }: Turn, channel: number, msg: string, chatType: nu
   return { channel, msg: BadWordChecker.replace(msg), chatType, chatExt, sendTime: now, senderInfo };
 }
 
-export const chatRules: Rules = {
+export const chatRules = {
   GenChatSendPublic(turn, { channelType, msg, chatType, chatExt }) {
     const { player, now, world } = turn;
     if (!PUBLIC.includes(channelType)) refuse(`no channel ${channelType}`);
@@ -84,4 +84,4 @@ export const chatRules: Rules = {
   GenChatGetPrivateOfflineMsg: ({ player, world }) => ({
     msgList: linesOf(world, PRIVATE_TALK, player.uid).map(listen),
   }),
-};
+} satisfies Rules;

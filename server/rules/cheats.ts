@@ -30,7 +30,7 @@ function randomTeam(owned: number[]): number[] {
     .slice(0, TEAM_SIZE);
 }
 
-export const cheatRules: Rules = {
+export const cheatRules = {
   CheatOp(turn, { cheatType, param: [text = ''] }) {
     const { player, world } = turn;
     if (!world.settings.developer) refuse('only with the developer setting');
@@ -53,4 +53,4 @@ export const cheatRules: Rules = {
     } else refuse(`no cheat ${cheatType}`);
     return { fightStartParam: start, fightEndParam: new GZipInfoData().setJsonStr('') };
   },
-};
+} satisfies Rules;

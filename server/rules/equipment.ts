@@ -55,7 +55,7 @@ function nextPlace(player: Player): number | undefined {
     .sort((a, b) => slotOf(player, a).equipmentLevel - slotOf(player, b).equipmentLevel)[0];
 }
 
-export const equipmentRules: Rules = {
+export const equipmentRules = {
   EquipmentLevelUp(turn, { oneKeyFlag, equipmentId: place }) {
     const { player } = turn;
     requireOpen(player, ModuleId.RoleEquip);
@@ -94,4 +94,4 @@ export const equipmentRules: Rules = {
     });
     return { rewards: give(turn, joinRewards(...rewards)) };
   },
-};
+} satisfies Rules;

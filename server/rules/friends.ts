@@ -133,7 +133,7 @@ function takeGifts(turn: Turn, friends: number[], ties: Ties, today: number): st
   return give(turn, rewards, chosen.length);
 }
 
-export const friendRules: Rules = {
+export const friendRules = {
   GetFriendList({ player, now, world }) {
     const ties = tiesOf(world, player.uid);
     return { friendList: Object.entries(ties).flatMap(([uid, tie]) => rowOf(world, Number(uid), tie, now)) };
@@ -197,4 +197,4 @@ export const friendRules: Rules = {
     if (!row || row.uid === player.uid) return { friendList: [] };
     return { friendList: [publicInfo({ ...row, profile: JSON.parse(row.profile) as Profile })] };
   },
-};
+} satisfies Rules;

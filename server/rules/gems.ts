@@ -48,7 +48,7 @@ function putIn(player: Player, gem: Stack): void {
   change(player, gem.gId, { wearFlag: 1 });
 }
 
-export const gemRules: Rules = {
+export const gemRules = {
   GemEquip({ player }, { gemId, opFlag, exchangeGemId }) {
     requireOpen(player, ModuleId.RoleGem);
     const gem = requireStack(player, gemId);
@@ -118,7 +118,7 @@ export const gemRules: Rules = {
     requireStack(player, gemId);
     change(player, gemId, { newFlag: 0 });
   },
-};
+} satisfies Rules;
 
 function gemOf(type: number, quality: number): number {
   return rowsOf('gemItems').find((row) => row.type === type && row.quality === quality)!.id;

@@ -18,7 +18,7 @@ function requireGuest(player: Player, id: number) {
   return { row, guest: player.get(Guests.at(id)) ?? { level: 1, exp: 0 } };
 }
 
-export const guestRules: Rules = {
+export const guestRules = {
   BartenderExpUp(turn, { bartenderId, cost }) {
     const { player } = turn;
     requireOpen(player, ModuleId.Bartender);
@@ -46,4 +46,4 @@ export const guestRules: Rules = {
     if (row.unlockChapter >= 0 && guest.level < row.maxLevel) refuse('not fond enough');
     player.set(Guests.inUse, bartenderId);
   },
-};
+} satisfies Rules;

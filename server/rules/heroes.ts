@@ -51,7 +51,7 @@ function checkTactics(player: Player, tactics: number[]): void {
   });
 }
 
-export const heroRules: Rules = {
+export const heroRules = {
   HeroUpStar(turn, { heroId }) {
     const { player } = turn;
     const hero = requireHero(player, heroId);
@@ -99,4 +99,4 @@ export const heroRules: Rules = {
     player.set(Global.handbookTier, tier + 1);
     return { reward: give(turn, row.des) };
   },
-};
+} satisfies Rules;

@@ -1,7 +1,7 @@
 // All rules of the game, by feature.
 
 import type { RawRule } from '../game';
-import type { Rules } from '../net/rules';
+import type { AllRules, Rules } from '../net/rules';
 import type { Turn } from '../net/turn';
 import { adventureRules, openOutposts } from './adventure';
 import { battleRules } from './battle';
@@ -36,7 +36,7 @@ import { userRules } from './user';
 import { startWeek } from './weekly';
 
 /** What these do can make heroes stronger. */
-function strengthening(rules: Rules): Rules {
+function strengthening<R extends Rules>(rules: R): R {
   const entries = Object.entries(rules as Record<string, (turn: Turn, request: unknown) => object | void>);
   return Object.fromEntries(
     entries.map(([name, rule]) => [
@@ -47,34 +47,40 @@ function strengthening(rules: Rules): Rules {
         return answer;
       },
     ]),
-  );
+  ) as R;
 }
 
 export { confirmOrder } from './payments';
 
-export const rules: Rules[] = [
-  userRules,
-  mailRules,
-  materialRules,
-  staminaRules,
-  taskRules,
-  signRules,
-  shopRules,
+export const rules = {
+  ...userRules,
+  ...mailRules,
+  ...materialRules,
+  ...staminaRules,
+  ...taskRules,
+  ...signRules,
+  ...shopRules,
   ...battleRules,
-  adventureRules,
-  chatRules,
-  friendRules,
-  gemRules,
-  lotteryRules,
-  mineRules,
-  paymentRules,
-  rankRules,
-  soldierRules,
-  tacticsRules,
-  ...[heroRules, castleRules, cheatRules, equipmentRules, guestRules, medalRules, researchRules].map(
-    strengthening,
-  ),
-];
+  ...adventureRules,
+  ...chatRules,
+  ...friendRules,
+  ...gemRules,
+  ...lotteryRules,
+  ...mineRules,
+  ...paymentRules,
+  ...rankRules,
+  ...soldierRules,
+  ...tacticsRules,
+  ...strengthening({
+    ...heroRules,
+    ...castleRules,
+    ...cheatRules,
+    ...equipmentRules,
+    ...guestRules,
+    ...medalRules,
+    ...researchRules,
+  }),
+} satisfies AllRules;
 export const rawRules: Record<string, RawRule> = { ...systemRules, ...materialRawRules };
 
 /** Before every request: what time has brought since the last one. */

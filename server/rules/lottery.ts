@@ -51,7 +51,7 @@ function drawOne(row: Row, guarantees: Record<string, number>): string {
   return cards[Math.floor(Math.random() * cards.length)].itemId;
 }
 
-export const lotteryRules: Rules = {
+export const lotteryRules = {
   Lottery(turn, { lotteryType, count, adFlag }) {
     const { player } = turn;
     const row = LotteryData.idlotteryConfig(lotteryType) ?? refuse(`no pool ${lotteryType}`);
@@ -80,4 +80,4 @@ export const lotteryRules: Rules = {
     }
     return { reward };
   },
-};
+} satisfies Rules;

@@ -24,7 +24,7 @@ function claim(turn: Turn, mails: MailCell[]): { bonus: string } {
   return { bonus: give(turn, joinRewards(...open.map(({ a }) => a))) };
 }
 
-export const mailRules: Rules = {
+export const mailRules = {
   GenReadUserMail(turn, { mailIds }) {
     for (const mail of requireMails(turn, mailIds))
       turn.player.set(Mails.at(mail.id), { ...mail, sts: mail.sts | READ });
@@ -45,4 +45,4 @@ export const mailRules: Rules = {
       turn.player.set(Mails.at(mail.id), null);
     }
   },
-};
+} satisfies Rules;

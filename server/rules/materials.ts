@@ -29,10 +29,10 @@ export const materialRawRules: Record<string, RawRule> = {
   '12_2': using((_turn, id) => refuse(`item ${id} can't be used by itself`)),
 };
 
-export const materialRules: Rules = {
+export const materialRules = {
   GenUserTimeMatExpired({ player, now }, { materialType }) {
     const cells = timed[materialType] ?? refuse(`materials of type ${materialType} last for ever`);
     for (const [gId, { expiredTime }] of player.all(cells))
       if (expiredTime <= now) player.set(cells.at(gId), null);
   },
-};
+} satisfies Rules;

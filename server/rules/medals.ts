@@ -8,7 +8,7 @@ import { give } from './ground/materials';
 import { medalInReach, requireOpen } from './ground/modules';
 import { announce, Notice } from './ground/notices';
 
-export const medalRules: Rules = {
+export const medalRules = {
   MedalTaskComplete(turn, { taskId }) {
     const { player } = turn;
     requireOpen(player, ModuleId.Medal);
@@ -42,4 +42,4 @@ export const medalRules: Rules = {
     player.set(Medal.daily, [...taken, medalLevel]);
     return { rewards: give(turn, row.dayReward) };
   },
-};
+} satisfies Rules;

@@ -112,7 +112,7 @@ function dig(turn: Turn, field: Field, tool: number, at: MineCell): string[] {
   return rewards;
 }
 
-export const mineRules: Rules = {
+export const mineRules = {
   MineBlock(turn, { type, depth, index }) {
     const { player } = turn;
     requireOpen(player, ModuleId.MineCave);
@@ -147,4 +147,4 @@ export const mineRules: Rules = {
     player.set(Mine.ads, used);
     return { reward: give(turn, partsOf(advertisementRestore)[adIndex]) };
   },
-};
+} satisfies Rules;

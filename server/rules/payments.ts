@@ -102,7 +102,7 @@ function passOf(player: Player, group: number, pass: PassCell): Pass {
   };
 }
 
-export const paymentRules: Rules = {
+export const paymentRules = {
   GenGetOrderInfo(turn, { billId }) {
     requirePlatform(turn);
     const { profile, uid } = turn.player;
@@ -205,4 +205,4 @@ export const paymentRules: Rules = {
     player.set(FreePacks.at(cell), taken + 1);
     return { rewards: give(turn, row.reward) };
   },
-};
+} satisfies Rules;

@@ -53,11 +53,11 @@ function own({ player: { uid, zone }, world }: Turn, type: number) {
   return { rankValue, rankExt: 0, updateTime: 0, myRank };
 }
 
-export const rankRules: Rules = {
+export const rankRules = {
   GenGetRankList: (turn, { rankType, isGlobalData }) => ({ rankData: list(turn, rankType, isGlobalData) }),
   GenGetUserCurRankInfo: (turn, { rankType }) => own(turn, rankType),
   GenChatGetRankList: (turn, { rankType, isGlobalData }) => ({
     rankData: list(turn, rankType, isGlobalData),
   }),
   GenChatGetUserCurRankInfo: (turn, { rankType }) => own(turn, rankType),
-};
+} satisfies Rules;

@@ -44,7 +44,7 @@ function finishDue(turn: Turn): void {
   }
 }
 
-export const researchRules: Rules = {
+export const researchRules = {
   ForgeUpgradeTechnology(turn, { techId }) {
     const { player, now } = turn;
     finishDue(turn);
@@ -82,4 +82,4 @@ export const researchRules: Rules = {
     finishDue(turn);
   },
   ForgeUpgradeEnd: finishDue,
-};
+} satisfies Rules;

@@ -13,7 +13,7 @@ const MINUTE_MS = 60_000;
 
 const costsNothing = (price: string): boolean => !price.includes(':');
 
-export const shopRules: Rules = {
+export const shopRules = {
   ShopBuy(turn, { shopItemId, buyNum }) {
     const { player, now } = turn;
     requireOpen(player, ModuleId.Shop);
@@ -45,4 +45,4 @@ export const shopRules: Rules = {
     if (!player.has(Shops.at(shopId))) refuse(`no shop ${shopId}`);
     stockShops(player, false, false, false);
   },
-};
+} satisfies Rules;

@@ -16,7 +16,7 @@ export function beginSignWeek({ player }: Turn): void {
   if (week > 1) player.set(Sign.phase, Math.min(week, last));
 }
 
-export const signRules: Rules = {
+export const signRules = {
   UserSign(turn) {
     const { player, now } = turn;
     requireOpen(player, ModuleId.SignIn);
@@ -44,4 +44,4 @@ export const signRules: Rules = {
     if (next.length > 0 && rows.every(({ id }) => all.includes(id))) player.set(Sign.totalPhase, stage + 1);
     return { reward: give(turn, row.reward) };
   },
-};
+} satisfies Rules;

@@ -39,7 +39,7 @@ function requireCard(player: Player, index: number): { cards: Card[]; card: Card
   return { cards, card };
 }
 
-export const soldierRules: Rules = {
+export const soldierRules = {
   RefreshMercenaryInfo({ player, now }) {
     requireOpen(player, ModuleId.SoldierStore);
     const faster = researchEffect(player, Effect.SOLDIERS) / 10000;
@@ -64,4 +64,4 @@ export const soldierRules: Rules = {
     turn.player.set(Soldiers.goods, cards);
     return { reward: give(turn, card.reward) };
   },
-};
+} satisfies Rules;

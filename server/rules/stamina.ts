@@ -4,7 +4,7 @@ import { type Rules, refuse } from '../net/rules';
 import { give, pay } from './ground/materials';
 import { requirePlatform } from './ground/platform';
 
-export const staminaRules: Rules = {
+export const staminaRules = {
   EnergyBuyReward(turn, { adFlag }) {
     const { player } = turn;
     const row = BuyStaminaData.basicCfg;
@@ -19,4 +19,4 @@ export const staminaRules: Rules = {
   },
   /** Time has passed before every request already. */
   EnergyCheckAndRecover() {},
-};
+} satisfies Rules;

@@ -12,7 +12,7 @@ import { requireOpen } from './ground/modules';
 
 const known = (player: Player, id: number): TacticsCell => player.get(Tactics.at(id));
 
-export const tacticsRules: Rules = {
+export const tacticsRules = {
   SkillTaskComplete(turn, { taskId }) {
     const { player } = turn;
     requireOpen(player, ModuleId.Tactics);
@@ -40,4 +40,4 @@ export const tacticsRules: Rules = {
     pay(turn, cost);
     player.set(Tactics.at(skillId), { ...skill, level: skill.level + 1, exp: skill.exp - practice });
   },
-};
+} satisfies Rules;

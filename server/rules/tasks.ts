@@ -20,7 +20,7 @@ function achievementLists(player: Player): { id: number; done: number[] }[] {
   }));
 }
 
-export const taskRules: Rules = {
+export const taskRules = {
   DailyTaskComplete(turn, { taskId }) {
     const { player } = turn;
     requireOpen(player, ModuleId.Task);
@@ -53,4 +53,4 @@ export const taskRules: Rules = {
     requirePlatform(turn);
     countTask(turn, taskId);
   },
-};
+} satisfies Rules;

@@ -82,7 +82,7 @@ function equipInfos(player: Player) {
   });
 }
 
-export const userRules: Rules = {
+export const userRules = {
   GenGetUserInfo: ({ player }) => ({ userInfo: publicInfo(player) }),
   GenGetUserGenData: ({ player }) => ({ userGenData: genericData(player) }),
 
@@ -173,4 +173,4 @@ export const userRules: Rules = {
       },
     };
   },
-};
+} satisfies Rules;

@@ -21,7 +21,7 @@ function add(player: Player, lists: Lists, card: number): void {
   player.set(lists(i), [...player.get(lists(i)), card]);
 }
 
-export const cardRules: Rules = {
+export const cardRules = {
   SecretScriptRogueEventPick(turn, { rogueEventId }) {
     if (!BattleRogueData.getRogueOptionCfg(rogueEventId)) refuse(`no card ${rogueEventId}`);
     countTask(turn, TaskType.pickCards);
@@ -38,4 +38,4 @@ export const cardRules: Rules = {
     add(player, Cards.rewarded, rogueEventId);
     return { rewards: give(turn, row.reward) };
   },
-};
+} satisfies Rules;

@@ -1,7 +1,6 @@
-import type { Rules } from '../../net/rules';
 import { cardRules } from './cards';
 import { levelRules } from './levels';
 import { resultRules } from './results';
 import { towerRules } from './tower';
 
-export const battleRules: Rules[] = [levelRules, resultRules, towerRules, cardRules];
+export const battleRules = { ...levelRules, ...resultRules, ...towerRules, ...cardRules };

@@ -39,7 +39,7 @@ function claimChapter(player: Player, id: number): string {
   return row.chapterReward;
 }
 
-export const levelRules: Rules = {
+export const levelRules = {
   MainLevelFightStart(turn, { chapterId }) {
     const level = LevelData.getInfoById(chapterId);
     if (!level || chapterId > mainLevel(turn.player) + 1) refuse(`level ${chapterId} is not open`);
@@ -93,4 +93,4 @@ export const levelRules: Rules = {
     return { fightStartParam: packed(param) };
   },
   MainLevelGetPassInfo: ({ world }, { mainLevel: level }) => recordsOf(world, level),
-};
+} satisfies Rules;

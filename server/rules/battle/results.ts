@@ -27,7 +27,7 @@ function close(turn: Turn, param: BattleEnterParam, end: EndParam): void {
   tell(turn, battle.id, battle.verdict);
 }
 
-export const resultRules: Rules = {
+export const resultRules = {
   PveBattleEnd(turn, { fightEndParam }) {
     const { player, world } = turn;
     const { battle } = player.profile;
@@ -52,4 +52,4 @@ export const resultRules: Rules = {
     if (param?.battleId !== battleId || turn.player.profile.battle!.verdict) refuse('no such battle');
     followBattle({ uid: turn.player.uid, param, record: endParam.getBa() ?? new Uint8Array() });
   },
-};
+} satisfies Rules;

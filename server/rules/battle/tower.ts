@@ -73,7 +73,7 @@ function runningRun(player: Player): Run {
   return run;
 }
 
-export const towerRules: Rules = {
+export const towerRules = {
   TowerStart(turn) {
     requireOpen(turn.player, ModuleId.ChallengeAbyss);
     const run = runOf(turn.player);
@@ -121,7 +121,7 @@ export const towerRules: Rules = {
       fightStartParam: openBattle(turn, { modeType: ModeType.tower, modeData, heroes: run.heroes, picked }),
     };
   },
-};
+} satisfies Rules;
 
 /** The way up is paid at the end of the run. */
 export function endFloor(turn: Turn, end: EndParam): string {

@@ -697,7 +697,4 @@ const recordTypes = [
   MainLevelPassRecord,
 ];
 
-export const schema = schemaOf(
-  [...Object.values(gameProtocol), ...Object.values(genericProtocol)],
-  recordTypes,
-);
+export const schema = schemaOf({ ...gameProtocol, ...genericProtocol }, recordTypes);

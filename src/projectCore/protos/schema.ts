@@ -21,9 +21,12 @@ const fieldOf = ([name, type]: readonly [string, FieldType<any>]): SchemaField =
 
 const fieldsOf = (fields: Fields): SchemaField[] => fields.map(fieldOf);
 
-export function schemaOf(messages: Message[], types: RecordType<Fields>[]): Schema {
+export function schemaOf(messages: Record<string, Message>, types: RecordType<Fields>[]): Schema {
   const schema: Schema = { p: {}, t: {} };
-  for (const { id, channel, sm, request, reply } of messages) {
+  const names = new Map<string, string>();
+  for (const [name, { id, channel, sm, request, reply }] of Object.entries(messages)) {
+    if (names.has(id)) throw new Error(`messages.ts: ${names.get(id)} and ${name} have the same id "${id}"`);
+    names.set(id, name);
     schema.p[id] = {
       s: channel,
       ...(sm ? { sm } : {}),
