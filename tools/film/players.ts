@@ -1,7 +1,6 @@
 // The players whose screens are filmed, made by the server's own rules.
 
 import { Kind } from '../../content/world/items';
-import type { Rules } from '../../server/net/rules';
 import type { Turn } from '../../server/net/turn';
 import { rules } from '../../server/rules';
 import { give } from '../../server/rules/ground/materials';
@@ -12,7 +11,6 @@ import { rowsOf } from '../../src/game/data/tables';
 
 /** As wide as counts get. */
 const RICH = 9_990_000_000;
-const ALL: Rules = Object.assign({}, ...rules);
 
 const each = (table: TableName, kind: number, count = 1): string =>
   (rowsOf(table) as { id: number }[]).map(({ id }) => `${kind}:${id}:${count}`).join('#');
@@ -22,11 +20,11 @@ function reach(turn: Turn, level: number): void {
   turn.player.set(Level.stars, Array(level).fill(2));
 }
 function choose(turn: Turn, ...heroIdList: number[]): void {
-  ALL.FormationUpdate!(turn, { formationId: 0, formationName: '', heroIdList, skillIdList: [] });
+  rules.FormationUpdate(turn, { formationId: 0, formationName: '', heroIdList, skillIdList: [] });
 }
 function train(turn: Turn, levels: number): void {
   for (const campId of [1, 2, 3, 4, 5, 6])
-    for (let i = 0; i < levels; i++) ALL.CampUpgrade!(turn, { campId, oneKeyFlag: 0 });
+    for (let i = 0; i < levels; i++) rules.CampUpgrade(turn, { campId, oneKeyFlag: 0 });
 }
 
 const players = {
@@ -49,7 +47,7 @@ const players = {
     give(turn, `${each('heroItems', Kind.hero)}#${each('equipItems', Kind.equip)}`);
     give(turn, `${each('gemItems', Kind.gem, 3)}#${each('fashionSetting', Kind.fashion)}`);
     train(turn, 37);
-    ALL.EquipmentEquip!(turn, { oneKeyFlag: 1, equipmentId: 0 });
+    rules.EquipmentEquip(turn, { oneKeyFlag: 1, equipmentId: 0 });
     choose(turn, 101, 301, 201, 501, 102, 202, 302, 402);
   },
 } satisfies Record<string, (turn: Turn) => void>;
