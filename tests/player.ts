@@ -29,6 +29,8 @@ export interface PlayerOptions {
   height?: number;
   /** Further parameters of the page's address. */
   query?: string;
+  /** Before the page opens. */
+  prepare?: (page: Page) => Promise<void>;
 }
 
 const serve = (dataDir: string, port = 0): Promise<GameServer> =>
@@ -47,7 +49,7 @@ export class Player {
     private readonly _folder: string,
   ) {}
 
-  static async start({ query = '', ...size }: PlayerOptions = {}): Promise<Player> {
+  static async start({ query = '', prepare, ...size }: PlayerOptions = {}): Promise<Player> {
     const folder = fs.mkdtempSync(path.join(os.tmpdir(), 'play-'));
     const server = await serve(folder);
     const browser = await openBrowser();
@@ -61,6 +63,7 @@ export class Player {
       const expected = player._cut && LOST.test(text);
       if (message.type() === 'error' && !expected) player.errors.push(text);
     });
+    await prepare?.(page);
     await page.goto(`http://localhost:${server.port}/?test=1&${query}`);
     return player;
   }
@@ -84,8 +87,8 @@ export class Player {
   async press(name: string, across?: number): Promise<void> {
     await pressObject(this.page, await this.find(name), across);
   }
-  pressAt(seen: SeenObject): Promise<void> {
-    return pressObject(this.page, seen);
+  pressAt(seen: SeenObject, across?: number): Promise<void> {
+    return pressObject(this.page, seen, across);
   }
   /** After a long press. */
   async drag(name: string, to: string): Promise<void> {

@@ -1,0 +1,21 @@
+import { it } from 'vitest';
+import { ImpatientPlayer } from './impatientPlayer';
+
+/** "3" or "1-200", see `npm run impatient`. */
+const [first, last = first] = (process.env.SEEDS ?? '1-5').split('-').map(Number);
+const seeds = Array.from({ length: last - first + 1 }, (_, index) => first + index);
+
+it.for(seeds)('seed %i: whatever is pressed while everything is late, the lobby lives on', async (seed) => {
+  const hasty = await ImpatientPlayer.start(seed);
+  try {
+    await hasty.play();
+    await hasty.comeHome();
+    await hasty.visitAllPlaces();
+    await hasty.startBattle();
+    await hasty.player.stop();
+  } catch (error) {
+    await hasty.player.keepPicture(`seed-${seed}`).catch(() => {});
+    await hasty.player.stop().catch(() => {});
+    throw new Error(`${(error as Error).message}\n${hasty.log.join('\n')}`, { cause: error });
+  }
+});

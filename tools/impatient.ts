@@ -1,0 +1,20 @@
+// npm run impatient -- 1-200: the player who waits for nothing, once for each seed.
+
+import { spawnSync } from 'node:child_process';
+import { availableParallelism } from 'node:os';
+
+const [seeds = '1-20'] = process.argv.slice(2);
+const atOnce = Math.max(1, Math.floor(availableParallelism() / 3));
+const { status } = spawnSync(
+  process.execPath,
+  [
+    'node_modules/vitest/vitest.mjs',
+    'run',
+    '--config=tests/vitest.config.ts',
+    '--sequence.concurrent',
+    `--maxConcurrency=${atOnce}`,
+    'tests/impatient.play.ts',
+  ],
+  { env: { ...process.env, SEEDS: seeds }, stdio: 'inherit' },
+);
+process.exitCode = status ?? 1;
