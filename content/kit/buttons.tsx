@@ -1,16 +1,18 @@
 // Buttons as components: <PushButton name="C_ButtonP1" kind="main" size={[200, 64]} title="确定" />
 
-import { Component, Controller, Image, Loader, Text, Transition } from '#screen/elements';
+import { Component, Controller, Group, Image, Loader, Text, Transition } from '#screen/elements';
 import type { XY } from '../../src/engine/ui/format';
 import { BUTTON_SHADOW, buttonFace, checkBox, type Mark, shineStroke, squareFace, tab } from './faces';
-import { icon } from './marks';
-import type { ButtonKind } from './palette';
+import { filmTile, icon } from './marks';
+import { type ButtonKind, PRICES, type Price } from './palette';
 import { type ButtonHeight, style } from './text';
 
 interface PushButtonProps {
   name: string;
   id?: string;
-  kind?: ButtonKind;
+  /** Of buttons that cost nothing. */
+  kind?: 'main' | 'second' | 'danger' | 'off';
+  price?: Price;
   /** The height is one of the baked ones: 52, 64 or 84. */
   size: [number, ButtonHeight];
   title?: string;
@@ -26,20 +28,27 @@ interface PushButtonProps {
 
 /** A gold, blue, red … button. A screen may make it wider. */
 export function PushButton(props: PushButtonProps) {
-  const { name, id, kind = 'main', size, title = '', face = 'img_face', indent = 0, shine, children } = props;
+  const { name, id, price, size, title = '', face = 'img_face', shine, children } = props;
+  const { kind = price ? PRICES[price] : 'main', indent = price === 'video' ? 40 : 0 } = props;
   const [width, height] = size;
+  const whole = { size: [width, height + BUTTON_SHADOW] as XY, follow: 'width' as const };
   return (
     <Component name={name} id={id} size={size} button>
-      <Image
-        name={face}
-        src={buttonFace(kind, height)}
-        size={[width, height + BUTTON_SHADOW]}
-        follow="width"
-      />
+      <Controller name="button" pages={['up', 'disabled']} />
+      <Image name={face} src={buttonFace(price === 'video' ? 'main' : kind, height)} {...whole} />
+      {price === 'video' && (
+        // Hidden when the press needs no video: then the button is gold.
+        <Group name="img_ad">
+          <Image src={buttonFace(kind, height)} {...whole} />
+          <Image src={filmTile()} at={[24, (height - 34) / 2]} />
+        </Group>
+      )}
+      <Image src={buttonFace('off', height)} {...whole} show={{ button: [1] }} />
       <Text
         name="title"
         text={title}
         {...style.button(kind, height)}
+        pages={{ button: { 1: { color: '#f4f1f8' } } }}
         at={[14 + indent, -3]}
         size={[width - 28 - indent, height]}
         follow="width"

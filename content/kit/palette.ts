@@ -69,6 +69,15 @@ export const BUTTONS = {
 } satisfies Record<string, ButtonColors>;
 export type ButtonKind = keyof typeof BUTTONS;
 
+/** What a press costs chooses the face. */
+export const PRICES = {
+  money: 'confirm',
+  video: 'ad',
+  goods: 'main',
+  free: 'main',
+} as const satisfies Record<string, ButtonKind>;
+export type Price = keyof typeof PRICES;
+
 /** Heroes rise through the seven qualities in sixteen steps: 1, 2, 3, 4 to 6, 7 to 10, 11 to 15, 16. */
 const FIRST_STEPS = [1, 2, 3, 4, 7, 11, 16];
 export const firstStep = (quality: number): number => FIRST_STEPS[quality - 1];

@@ -38,7 +38,8 @@ export const style = {
   hud: display(20, 4.4),
   hudGold: display(21, 4.5, color.ink, { color: color.gold }),
   name: display(25, 5.5, color.ink, { align: 'left' }),
-  count: display(22, 5, color.ink, { align: 'right' }),
+  /** Stands over the border of its cell where it is long. */
+  count: display(22, 5, color.ink, { align: 'right', singleLine: true }),
   heading: { font: 'display', fontSize: 25, color: color.heading, valign: 'middle' } as Style,
   body: { fontSize: 20, weight: 700, leading: 10, color: color.text } as Style,
   bodySoft: { fontSize: 18, weight: 500, leading: 8, color: color.textSoft } as Style,

@@ -81,7 +81,7 @@ const RowParts = ({ x, width }: { x: number; width: number }) => [
 ];
 
 const rows = [
-  <PushButton name="RiseButton" kind="confirm" size={[86, 52]} title="升级">
+  <PushButton name="RiseButton" price="goods" size={[86, 52]} title="升级">
     <RedPoint corner={[86, 0]} />
   </PushButton>,
   <Component name="CastleUpgradeItem" id="igre7" size={[ROW, 44]}>
@@ -185,7 +185,7 @@ export default (
       />
 
       <Group name="gp_camp" show={BASE}>
-        <Use name="sp_check3" is="Common/C_CostComp" at={[112, 388]} />
+        <Use name="sp_check3" is="Common/C_CostComp" at={[84, 388]} />
         <Use name="btn_unlock" is="Common/C_ButtonP1" title="解锁" at={[300, 374]} />
         <Use name="btn_battle" is="Common/C_ButtonP4" title="使用" at={[194, 374]} />
         <Image name="img_inbattle" src={tag('使用中', 'confirm', 24)} at={[248, 390]} />
@@ -194,8 +194,8 @@ export default (
       <Effects list="list_eff" item="CastleUpgradeItem" top={510} show={CAMP} />
       <Effects list="list_eff2" item="CastleUpgradeCampItem" top={446} show={BASE} />
 
-      <Use name="sp_check1" is="Common/C_CostComp" at={[84, 790]} />
-      <Use name="sp_check2" is="Common/C_CostComp" at={[84, 836]} />
+      <Use name="sp_check1" is="Common/C_CostComp" at={[66, 790]} />
+      <Use name="sp_check2" is="Common/C_CostComp" at={[66, 836]} />
       <Use name="btn_lv_up" is="LevelButton" at={[286, 790]} />
       <Use name="btn_skin" is="SkillButton" at={[460, 50]} visible={false} />
 

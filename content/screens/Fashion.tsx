@@ -91,7 +91,7 @@ export default (
         <Use
           name="comp_cost"
           is="Common/C_CostComp"
-          at={[438, SHEET + 38]}
+          at={[408, SHEET + 38]}
           follow={FOOT}
           show={{ cntrl_type: [0] }}
         />

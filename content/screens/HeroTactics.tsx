@@ -32,8 +32,8 @@ export default (
     <WayItems prefix="HeroTactics" ids={['hsm3h', 'hsm3i']} width={ROW - 20} />
     <BackButton />
     <Component name="HeroTacticsButton" id="hsm31a" size={[200, 64]} button>
-      <Image name="img_face" src={buttonFace('confirm', 64)} size={[200, 64 + BUTTON_SHADOW]} />
-      <Text name="title" text="升级" {...style.button('confirm', 64)} at={[14, -3]} size={[100, 64]} />
+      <Image name="img_face" src={buttonFace('main', 64)} size={[200, 64 + BUTTON_SHADOW]} />
+      <Text name="title" text="升级" {...style.button('main', 64)} at={[14, -3]} size={[100, 64]} />
       <Loader name="cost_icon" at={[104, 14]} size={[34, 34]} fit="contain" />
       <Text name="txt_num" {...style.hudGold} align="left" at={[118, 0]} size={[72, 58]} autoSize="shrink" />
     </Component>

@@ -51,7 +51,7 @@ export default (
     </Component>
     <SquareButton name="LastButton" kind="main" size={54} mark="left" />
     <SquareButton name="NextButton" kind="main" size={54} mark="right" />
-    <PushButton name="PayButton" kind="main" size={[280, 84]} shine />
+    <PushButton name="PayButton" price="money" size={[280, 84]} shine />
 
     <Component name="LevelGiftMain" id="eqqx0" size={[WIDTH, HEIGHT]}>
       <Controller name="c1" pages={5} />

@@ -14,7 +14,10 @@ export default (
   <Package name="LevelSweep" id="kga4kllh">
     <Component name="SweepButton" id="qzrj3" size={[280, 84]} button>
       <Image name="img_face" src={buttonFace('main', 84)} size={[280, 84 + BUTTON_SHADOW]} />
-      <Image name="img_ad" src={filmTile()} at={[24, 26]} />
+      <Group name="img_ad">
+        <Image src={buttonFace('ad', 84)} size={[280, 84 + BUTTON_SHADOW]} />
+        <Image src={filmTile()} at={[24, 26]} />
+      </Group>
       <Text
         name="title"
         text="扫荡"

@@ -179,7 +179,7 @@ export default (
         <Use name="icon1" is="MinerGoods" at={[340, 120]} />
         <Use name="icon2" is="MinerGoods" at={[400, 120]} />
         <Use name="icon3" is="MinerGoods" at={[460, 120]} />
-        <Use name="com_cost" is="Common/C_CostComp" at={[340, 78]} />
+        <Use name="com_cost" is="Common/C_CostComp" at={[300, 78]} />
         <Use name="btnBuy" is="Common/C_ButtonP8" title="购买" at={[508, 76]} scale={0.8} />
       </Group>
       <Use name="sp_check1" is="Common/C_PropertyNumComp" at={[20, 72]} />

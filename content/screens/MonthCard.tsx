@@ -75,8 +75,8 @@ export default (
         at={[276, 262]}
         size={[230, 32]}
       />
-      <Use name="btn_buy" is="Common/C_ButtonP4" title="¥30" at={FOOT} />
-      <Use name="btn_payDouyin" is="Common/C_ButtonP4" title="300" at={FOOT} visible={false} />
+      <Use name="btn_buy" is="Common/C_ButtonPay" title="¥30" at={FOOT} />
+      <Use name="btn_payDouyin" is="Common/C_ButtonPay" title="300" at={FOOT} visible={false} />
       <Image name="img_ylq" src={tag('今日已领取', 'confirm', 24)} at={[322, 312]} visible={false} />
     </Component>
 
@@ -94,8 +94,8 @@ export default (
         at={[18, 218]}
         size={[250, 32]}
       />
-      <Use name="btn_buy" is="Common/C_ButtonP4" title="¥30" at={[FOOT[0], 204]} />
-      <Use name="btn_buyDouyin" is="Common/C_ButtonP4" title="300" at={[FOOT[0], 204]} visible={false} />
+      <Use name="btn_buy" is="Common/C_ButtonPay" title="¥30" at={[FOOT[0], 204]} />
+      <Use name="btn_buyDouyin" is="Common/C_ButtonPay" title="300" at={[FOOT[0], 204]} visible={false} />
       <Image name="img_yjh" src={tag('已激活', 'confirm', 26)} at={[344, 212]} visible={false} />
     </Component>
 

@@ -151,7 +151,7 @@ export default (
         [name, `${name}Douyin`].map((each) => (
           <Use
             name={each}
-            is="Common/C_ButtonP1"
+            is="Common/C_ButtonPay"
             title={title}
             at={[x, 938]}
             size={[186, 64]}

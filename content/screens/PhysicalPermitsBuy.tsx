@@ -31,8 +31,8 @@ export default (
         at={[64, 240]}
         size={[462, 364]}
       />
-      <Use name="btn_buy" is="Common/C_ButtonP1" at={[184, 634]} size={[220, 64]} />
-      <Use name="btn_buyDouyin" is="Common/C_ButtonP1" at={[184, 634]} size={[220, 64]} />
+      <Use name="btn_buy" is="Common/C_ButtonPay" at={[184, 634]} size={[220, 64]} />
+      <Use name="btn_buyDouyin" is="Common/C_ButtonPay" at={[184, 634]} size={[220, 64]} />
     </Component>
   </Package>
 );

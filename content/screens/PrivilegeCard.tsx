@@ -29,8 +29,8 @@ export default (
         at={[94, 308]}
         size={[400, 32]}
       />
-      <Use name="btn_buy" is="Common/C_ButtonP4" title="¥30" at={[194, 350]} />
-      <Use name="btn_buyDouyin" is="Common/C_ButtonP4" title="300" at={[194, 350]} visible={false} />
+      <Use name="btn_buy" is="Common/C_ButtonPay" title="¥30" at={[194, 350]} />
+      <Use name="btn_buyDouyin" is="Common/C_ButtonPay" title="300" at={[194, 350]} visible={false} />
     </Component>
   </Package>
 );

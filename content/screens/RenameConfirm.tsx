@@ -18,7 +18,7 @@ export default (
         size={[368, 58]}
         input={{ prompt: '请输入新的名字', maxLength: 6 }}
       />
-      <Use name="sp_check" is="Common/C_CostComp" at={[180, 150]} />
+      <Use name="sp_check" is="Common/C_CostComp" at={[160, 150]} />
       <Use name="btn_confirm" is="Common/C_ButtonP1" at={[160, 212]} />
     </Component>
   </Package>

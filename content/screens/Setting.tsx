@@ -12,11 +12,11 @@ export default (
   <Package name="Setting" id="ylcwcwex">
     {/* Grey and crossed out while it is off. */}
     <Component name="SttingButton" id="uerhk" size={[240, 84]} button>
-      <Image name="img_face" src={buttonFace('confirm', 84)} size={[240, 84 + BUTTON_SHADOW]} />
+      <Image name="img_face" src={buttonFace('second', 84)} size={[240, 84 + BUTTON_SHADOW]} />
       <Group name="img_close">
         <Image name="img_grey" src={buttonFace('off', 84)} size={[240, 84 + BUTTON_SHADOW]} />
       </Group>
-      <Text name="img_name" {...style.button('confirm', 84)} fontSize={30} at={[84, -2]} size={[140, 80]} />
+      <Text name="img_name" {...style.button('second', 84)} fontSize={30} at={[84, -2]} size={[140, 80]} />
     </Component>
 
     <Component name="SettingMain" id="uerh0" size={[WIDTH, 580]}>

@@ -17,7 +17,7 @@ import { words } from '../art/lettering';
 import { picture, place } from '../art/svg';
 import { BUTTON_SHADOW, buttonFace } from '../kit/faces';
 import { filmTile, icon, saleCorner, tag } from '../kit/marks';
-import { color } from '../kit/palette';
+import { color, PRICES } from '../kit/palette';
 import { Card } from '../kit/parts';
 import { hudPlate } from '../kit/surfaces';
 import { style } from '../kit/text';
@@ -51,14 +51,14 @@ const goods = (
     <Use
       name="btn_buy"
       is="BuyButton"
-      icon={buttonFace('ad', 52)}
+      icon={buttonFace(PRICES.video, 52)}
       {...price}
       pages={{
         c1: {
-          1: { icon: buttonFace('main', 52) },
+          1: { icon: buttonFace(PRICES.goods, 52) },
           3: { icon: buttonFace('off', 52) },
           4: { icon: buttonFace('off', 52) },
-          5: { icon: buttonFace('confirm', 52) },
+          5: { icon: buttonFace(PRICES.free, 52) },
         },
       }}
     />
@@ -89,7 +89,7 @@ const goods = (
     <Text
       name="txt_free"
       text="免费领取"
-      {...style.button('confirm', 52)}
+      {...style.button(PRICES.free, 52)}
       at={[12, 168]}
       size={[CELL.width - 24, 50]}
       show={{ c1: [5] }}
@@ -130,7 +130,7 @@ const recharge = (
       autoSize="shrink"
     />
     <Loader name="img_icon" at={[29, 36]} size={[140, 104]} fit="contain" />
-    <Use name="btn_buy" is="BuyButton" icon={buttonFace('confirm', 52)} {...price} />
+    <Use name="btn_buy" is="BuyButton" icon={buttonFace(PRICES.money, 52)} {...price} />
     <Text name="txt_price" {...style.button('confirm', 52)} at={[12, 168]} size={[CELL.width - 24, 50]} />
     <Image name="img_douyinDia" src={icon('gem-stone', 36)} at={[40, 176]} visible={false} />
     <Text

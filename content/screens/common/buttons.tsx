@@ -1,10 +1,10 @@
 // Buttons that all screens share. Gold is what the player should do now: one on a screen. Blue is everything else,
-// red leaves or deletes, green confirms, violet costs a video.
+// red leaves or deletes, green costs money, violet a video.
 
 import { Component, Controller, Image, Loader, Text, Use } from '#screen/elements';
 import { CheckButton, PushButton, SquareButton, TabButton } from '../../kit/buttons';
 import { BUTTON_SHADOW, buttonFace, checkBox, tab } from '../../kit/faces';
-import { filmTile, redDot } from '../../kit/marks';
+import { redDot } from '../../kit/marks';
 import { style } from '../../kit/text';
 import { RedPoint } from './parts';
 
@@ -18,7 +18,7 @@ export const buttons = [
   <PushButton name="C_ButtonP3" id="k58gx4k" kind="danger" size={[200, 64]} title="退出">
     <RedPoint corner={[200, 0]} />
   </PushButton>,
-  <PushButton name="C_ButtonP4" id="k58gx4l" kind="confirm" size={[200, 64]} title="领取">
+  <PushButton name="C_ButtonP4" id="k58gx4l" price="free" size={[200, 64]} title="领取">
     <RedPoint corner={[200, 0]} />
   </PushButton>,
   /** The great one at the foot of a screen. */
@@ -32,16 +32,23 @@ export const buttons = [
   <PushButton name="C_ButtonP9" id="oc8mx7g" kind="second" size={[130, 52]} title="查看">
     <RedPoint corner={[130, 0]} />
   </PushButton>,
-  <PushButton name="C_ButtonP10" id="oc8mx7i" kind="ad" size={[210, 64]} title="领取" face="img" indent={40}>
-    <Image name="img_ad" src={filmTile()} at={[24, 15]} />
+  <PushButton name="C_ButtonP10" id="oc8mx7i" price="video" size={[210, 64]} title="领取" face="img">
     <RedPoint corner={[210, 0]} />
   </PushButton>,
   /** A price: its currency stands before the figure. */
-  <PushButton name="C_ButtonP11" id="wtjbxb4" kind="main" size={[170, 64]} title="100" face="img" indent={34}>
+  <PushButton
+    name="C_ButtonP11"
+    id="wtjbxb4"
+    price="goods"
+    size={[170, 64]}
+    title="100"
+    face="img"
+    indent={34}
+  >
     <Loader name="icon" at={[20, 10]} size={[40, 40]} fit="contain" />
     <RedPoint name="comp_red" corner={[170, 0]} />
   </PushButton>,
-  <PushButton name="C_ButtonPay" id="sw3gx7n" kind="confirm" size={[200, 64]} title="¥6" face="img">
+  <PushButton name="C_ButtonPay" id="sw3gx7n" price="money" size={[200, 64]} title="¥6" face="img">
     <RedPoint name="comp_red" corner={[200, 0]} />
     <Use name="comp_sale" is="C_SaleComp" at={[-18, -22]} scale={0.8} visible={false} touchable={false} />
   </PushButton>,

@@ -20,17 +20,17 @@ export const money = [
     ))}
   </Component>,
 
-  <Component name="C_CostComp" id="mt894k" size={[160, 38]}>
-    <Image name="img_plate" src={well()} size={[160, 38]} follow="width" />
+  <Component name="C_CostComp" id="mt894k" size={[200, 38]}>
+    <Image name="img_plate" src={well()} size={[200, 38]} follow="width" />
     <Loader name="loader_icon" at={[6, 2]} size={[34, 34]} fit="contain" />
     <RichText
       name="txt_num"
-      {...style.hudGold}
-      outline={{ width: 3.4, color: '#5a2a10' }}
-      at={[42, 0]}
-      size={[112, 36]}
+      {...style.attribute}
+      fontSize={20}
+      align="center"
       singleLine
-      autoSize="shrink"
+      at={[40, 0]}
+      size={[154, 36]}
       follow="width"
     />
   </Component>,

@@ -7,6 +7,7 @@ import { serviceOf } from '../../framework/serviceMgr';
 import type { UserEquipMaterial } from '../../services/equip/userEquipMaterial';
 import type { UserGemMaterial } from '../../services/equip/userGemMaterial';
 import { C_BodyEquip, C_EquipBox, C_Gem, C_GemBox } from '../../ui/Common';
+import { countText } from '../../utils/counts';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { CompCntlr, cntlrOf, withCntlr } from '../compCntlr';
 
@@ -147,7 +148,7 @@ class GemBoxCntlr extends CompCntlr<C_GemBox, UserGemMaterial | null> {
   }
   protected override onRefresh(): void {
     const gem = this._data;
-    this._ui.txt_count.text = String(this.gemCount);
+    this._ui.txt_count.text = countText(this.gemCount);
     this._ui.img_new.visible = this.showNew;
     if (!gem) return;
     this._ui.img_type.url = itemUrl(`Common/SmallEquipType_${gem.type}`);

@@ -8,6 +8,7 @@ import { GameModuleMgr } from '../../framework/gameModuleMgr';
 import { serviceOf } from '../../framework/serviceMgr';
 import { MaterialType } from '../../services/materialServices';
 import { C_ItemB, C_ItemBox, C_ItemEasyComp, C_ItemNumComp, C_SaleComp } from '../../ui/Common';
+import { countText } from '../../utils/counts';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { materialsOf } from '../../utils/materials';
 import { CompCntlr, cntlrOf, withCntlr } from '../compCntlr';
@@ -91,7 +92,7 @@ export class ItemCellCntlr extends CompCntlr<C_ItemB, ItemRecord | null> {
     const { count } = record;
     const counted =
       type !== MaterialType.BUFF && count !== undefined && (type === MaterialType.GEM || count > 1);
-    ui.lb_num.text = counted ? String(count) : '';
+    ui.lb_num.text = counted ? countText(count) : '';
   }
   private drawHero(record: ItemRecord, quality: number, job: number): void {
     const ui = this._ui;
@@ -177,7 +178,7 @@ class ItemBoxCntlr extends CompCntlr<C_ItemBox, ItemRecord> {
     const { materialType, materialId = 0, count = 0, quality } = this._data;
     const service = materialsOf(materialType);
     this._ui.img_icon.url = service?.getMiddleViewPath(materialId) ?? '';
-    this._ui.title.text = count > 1 ? String(count) : '';
+    this._ui.title.text = count > 1 ? countText(count) : '';
     this._ui.loader_quality.url = ImagePathUtils.getItemQuality(
       quality ?? service?.getQuality(materialId) ?? 1,
     );
@@ -214,7 +215,7 @@ class ItemNumCntlr extends CompCntlr<C_ItemNumComp, ItemRecord> {
     const { materialType, materialId = 0, count = 0 } = this._data;
     const path = materialsOf(materialType)?.getMiddleViewPath(materialId);
     if (path) this._ui.comp_icon.loader_icon.url = path;
-    this._ui.txt_num.text = `x${count}`;
+    this._ui.txt_num.text = `x${countText(count)}`;
   }
 }
 export class CC_ItemNumComp extends withCntlr(C_ItemNumComp, ItemNumCntlr) {}

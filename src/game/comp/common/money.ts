@@ -8,8 +8,8 @@ import { GameModuleMgr } from '../../framework/gameModuleMgr';
 import { ServiceMgr, serviceOf } from '../../framework/serviceMgr';
 import { MaterialType } from '../../services/materialServices';
 import { C_CalcInput, C_CostComp, C_PropertyNumComp, C_TopMoneyComp } from '../../ui/Common';
+import { type CostColors, countText, haveOf } from '../../utils/counts';
 import { materialsOf } from '../../utils/materials';
-import { StringUtils } from '../../utils/stringUtils';
 import { tip } from '../../utils/tips';
 import { CompCntlr, cntlrOf, withCntlr } from '../compCntlr';
 
@@ -74,7 +74,7 @@ export class MoneySlotCntlr extends CompCntlr<C_PropertyNumComp, MoneySlot | nul
     const { type, id, count, limit } = slot;
     const service = materialsOf(type);
     this._ui.loader_icon.url = service?.getSmallViewPath?.(id) ?? '';
-    const text = StringUtils.processCountStrChinese(count ?? service?.getCount(id) ?? 0);
+    const text = countText(count ?? service?.getCount(id) ?? 0);
     this._ui.txt_num.text = count === undefined && limit !== undefined ? `${text}/${limit}` : text;
     this._ui.btn_add.visible =
       (type === MaterialType.ITEM && id === STAMINA) ||
@@ -123,15 +123,11 @@ class TopMoneyCntlr extends CompCntlr<C_TopMoneyComp> {
 }
 export class CC_TopMoneyComp extends withCntlr(C_TopMoneyComp, TopMoneyCntlr) {}
 
-interface CostColors {
-  enough: string;
-  short: string;
-  cost: string;
-}
+/** 0: without a warning; 1: on paper; 2: on a dark ground. */
 const COLORS: Record<number, CostColors> = {
-  0: { enough: '#FACF56', short: '#FACF56', cost: '#FACF56' },
-  1: { enough: '#FACF56', short: '#e01111', cost: '#FACF56' },
-  2: { enough: '#FFFFFF', short: '#e01111', cost: '#FFFFFF' },
+  0: { enough: '#5a3422', short: '#5a3422', cost: '#5a3422' },
+  1: { enough: '#5a3422', short: '#d9304a', cost: '#5a3422' },
+  2: { enough: '#ffffff', short: '#ff9a84', cost: '#ffffff' },
 };
 
 class CostCntlr extends CompCntlr<C_CostComp, BonusItem | null> {
@@ -200,10 +196,8 @@ class CostCntlr extends CompCntlr<C_CostComp, BonusItem | null> {
     const item = this._data;
     if (!item) return;
     this._ui.loader_icon.url = materialsOf(item.materialType)?.getSmallViewPath?.(item.materialId) ?? '';
-    const { enough, short, cost } = this._colors;
-    const color = this.isEnough ? enough : short;
-    const text = `[color=${color}]${this._shown ?? this.owned}[/color]/${this._value}`;
-    this._ui.txt_num.color = cost;
+    const text = haveOf(this.owned, this._value, this._colors, this._shown);
+    this._ui.txt_num.color = this._colors.cost;
     this._ui.txt_num.text = this._brackets ? `(${text})` : text;
   }
 }

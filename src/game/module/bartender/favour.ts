@@ -21,6 +21,7 @@ import {
   FovorAddTipsItem,
 } from '../../ui/BartenderUpgrade';
 import { CL_ListComp } from '../../utils/clListComp';
+import { countText } from '../../utils/counts';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { plainTip } from '../../utils/tips';
 import { bar, GuestFigure, guests, levelOf, showFavour } from './guest';
@@ -38,7 +39,7 @@ class FoodCntlr extends CompCntlr<FavorFoodItem, number> {
     const { _ui: ui, _data: food } = this;
     ui.loader_quality.url = ImagePathUtils.getItemBoxQualityImg(items.getQuality(food));
     ui.img_icon.url = items.getMiddleViewPath(food);
-    ui.lb_num.text = String(ownedOf(food) || '');
+    ui.lb_num.text = ownedOf(food) > 0 ? countText(ownedOf(food)) : '';
     ui.img_icon.grayed = ownedOf(food) === 0;
   }
 }

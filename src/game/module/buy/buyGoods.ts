@@ -6,6 +6,7 @@ import { GameCntlr } from '../../framework/gameCntlr';
 import { screenModule } from '../../framework/screenModule';
 import type { BuyGoodsInfo } from '../../services/shop/buyGoodsService';
 import { BuyGoodsBinder, BuyGoodsComp, BuyGoodsMain } from '../../ui/BuyGoods';
+import { countText } from '../../utils/counts';
 import { smallIcon } from '../../utils/materials';
 import { MatNotEnoughUtil } from '../../utils/matNotEnough';
 
@@ -35,7 +36,7 @@ class BuyGoodsCompCntlr extends CompCntlr<BuyGoodsComp, BuyGoodsInfo> {
     input.value = min;
   }
   private showTotal(count: number): void {
-    if (this._data) this._ui.txt_num.text = String(this._data.cost.count * count);
+    if (this._data) this._ui.txt_num.text = countText(this._data.cost.count * count);
   }
   private onBuy(): void {
     const { cost, affirmCb } = this._data;

@@ -12,6 +12,7 @@ import { showAward } from '../../services/featureService';
 import { MaterialType } from '../../services/materialServices';
 import { ON_ENERGY_RECOVER } from '../../services/playerServices';
 import { BuyStaminaBinder, BuyStaminaComp, BuyStaminaMain } from '../../ui/BuyStamina';
+import { countText } from '../../utils/counts';
 import { smallIcon } from '../../utils/materials';
 import { AdTypeEnum, PlatformUtils } from '../../utils/platformUtils';
 
@@ -29,10 +30,10 @@ class OptionCntlr extends CompCntlr<BuyStaminaComp, number> {
     const ui = this._ui;
     const reward = BonusItem.parseFromString(stamina().getBuyReward(kind));
     ui.img_icon.url = itemUrl(`BuyStamina/TiLi-icon${kind}`);
-    ui.txt_name.text = `${reward?.material?.name ?? ''}X${reward?.count ?? 0}`;
+    ui.txt_name.text = `${reward?.material?.name ?? ''}X${countText(reward?.count ?? 0)}`;
     const price = BonusItem.parseFromString(stamina().getPriceBuyCost());
     if (kind === Kind.price && price) {
-      ui.txt_price.text = String(price.count);
+      ui.txt_price.text = countText(price.count);
       ui.img_priceType.url = smallIcon(price);
     }
     const left = Math.max(0, stamina().getMaxBuyCount(kind) - stamina().getEnergBuyCount(kind));

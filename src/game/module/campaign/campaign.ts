@@ -12,6 +12,7 @@ import { ServiceMgr, serviceOf } from '../../framework/serviceMgr';
 import { MaterialType } from '../../services/materialServices';
 import { CampaignBinder, CampaignCellComp, CampaignMain } from '../../ui/Campaign';
 import { CL_ListComp } from '../../utils/clListComp';
+import { countText } from '../../utils/counts';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 
 const TOWER_RANK = 3;
@@ -44,7 +45,7 @@ class CampaignCellCntlr extends CompCntlr<CampaignCellComp, number> {
     const { floor } = serviceOf('ChallengeAbyssService');
     txt_layer.setVar('count', floor).flushVars();
     const most = ChallengeAbyssData.constantCfg!.challengeTimes;
-    txt_count.setVar('value', this.tickets).setVar('maxValue', most).flushVars();
+    txt_count.setVar('value', countText(this.tickets)).setVar('maxValue', most).flushVars();
   }
 }
 export class M_CampaignCellComp extends withCntlr(CampaignCellComp, CampaignCellCntlr) {}

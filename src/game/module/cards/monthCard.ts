@@ -24,6 +24,7 @@ import {
   MonthCardPrivilegeCardDesc,
 } from '../../ui/MonthCard';
 import { CL_ListComp } from '../../utils/clListComp';
+import { countText } from '../../utils/counts';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { PlatformUtils } from '../../utils/platformUtils';
 import { priceOf } from '../../utils/price';
@@ -99,8 +100,8 @@ class MonthCntlr extends CompCntlr<MonthCardNormalCardComp> {
   protected override onInited(): void {
     const ui = this._ui;
     const row = PrivilegeCardData.getCardBasicCfg(CardType.month);
-    bindRed(ui.btn_buy.comp_redPoint, 'MONTH_CARD');
-    ui.txt_num.text = `x${BonusItem.parseFromString(row?.firstReward)?.count ?? 0}`;
+    bindRed(ui.btn_buy.comp_red, 'MONTH_CARD');
+    ui.txt_num.text = `x${countText(BonusItem.parseFromString(row?.firstReward)?.count ?? 0)}`;
     rewardList(ui.list_reward).refresh(BonusWrapper.parseFromString(row?.cycleReward, true).getAllBonuses());
     showLines(ui.list_cardTQ, CardType.month);
     this._shine = new CardShine(ui.gp_base, [ui.btn_buy, ui.btn_payDouyin], 'chaozhiyueka');

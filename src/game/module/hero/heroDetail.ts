@@ -14,6 +14,7 @@ import { screenModule } from '../../framework/screenModule';
 import { heroService } from '../../services/hero/heroService';
 import { HeroStarUpgradeBinder, HeroStarUpgradeMain, UpgradeCostComp } from '../../ui/HeroStarUpgrade';
 import { CL_ListComp } from '../../utils/clListComp';
+import { haveOf } from '../../utils/counts';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { MatNotEnoughUtil } from '../../utils/matNotEnough';
 import { tip } from '../../utils/tips';
@@ -31,16 +32,14 @@ export const attribute = (
   nextAdd = 0,
 ): AttrRecord => ({ attrIcon, attrName, currValue: currValue as number, nextAdd, bright: true });
 
-const ENOUGH = '#FACF56';
-const SHORT = '#e01111';
+const ON_DARK = { enough: '#ffffff', short: '#ff9a84' };
 
 class PiecesCntlr extends CompCntlr<UpgradeCostComp, Hero['upgradeCondition']> {
   protected override onRefresh(): void {
     if (!this._data) return;
     const { heroPiece, needPiece, materialId } = this._data;
-    const color = heroPiece >= needPiece ? ENOUGH : SHORT;
     this._ui.loader_icon.url = heroService().getMiddleViewPath(materialId);
-    this._ui.txt_num.text = `[color=${color}]${heroPiece}[/color][color=${ENOUGH}]/${needPiece}[/color]`;
+    this._ui.txt_num.text = haveOf(heroPiece, needPiece, ON_DARK);
   }
 }
 export class M_UpgradeCostComp extends withCntlr(UpgradeCostComp, PiecesCntlr) {}

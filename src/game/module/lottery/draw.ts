@@ -10,6 +10,7 @@ import { numbersOf } from '../../data/tables';
 import { GameCntlr } from '../../framework/gameCntlr';
 import { ServiceMgr, serviceOf } from '../../framework/serviceMgr';
 import type { LotteryInfo } from '../../services/lottery/lotteryService';
+import { countText } from '../../utils/counts';
 import { smallIcon } from '../../utils/materials';
 import { MatNotEnoughUtil } from '../../utils/matNotEnough';
 import { AdTypeEnum, PlatformUtils } from '../../utils/platformUtils';
@@ -106,7 +107,7 @@ export abstract class DrawCntlr<U extends DrawScreen, D = any> extends GameCntlr
       [ui.btn_10, itemCost10],
     ] as const) {
       button.cost_icon.icon = smallIcon(cost);
-      button.lb.text = String(cost.count);
+      button.lb.text = countText(cost.count);
     }
     ui.btn_1.ctrl.selectedIndex = info.canAdLottery && !this.isPresent ? Face.video : Face.price;
   }

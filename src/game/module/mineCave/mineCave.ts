@@ -23,6 +23,7 @@ import { MineEvent, MineTool } from '../../services/home/mineCaveService';
 import { MaterialType } from '../../services/materialServices';
 import { Eco } from '../../services/research/ecoEffects';
 import { MineCaveBinder, MineCaveMain } from '../../ui/MineCave';
+import { countText } from '../../utils/counts';
 import { AdTypeEnum, PlatformUtils } from '../../utils/platformUtils';
 import { everySecond } from '../../utils/ticks';
 import { tip } from '../../utils/tips';
@@ -149,7 +150,7 @@ export class MineCaveCntlr extends GameCntlr<MineCaveMain> implements IFrameList
       const place = AD_PLACES[slot];
       const owned = this.count(Number(TOOLS[slot].split(':')[1]));
       const used = mine().adTimes[place];
-      tool.title = `x${owned}`;
+      tool.title = `x${countText(owned)}`;
       tool.visible = owned > 0 || used >= most[place];
       refill.visible = count.visible = !tool.visible;
       refill.title = `(${most[place] - used}/${most[place]})`;
@@ -164,7 +165,7 @@ export class MineCaveCntlr extends GameCntlr<MineCaveMain> implements IFrameList
     const { tool, refill, count } = this._slots[PICKAXE_SLOT];
     tool.icon = usesSpare ? ICONS.spare : ICONS.pickaxe;
     if (!usesSpare) return;
-    tool.title = `x${spare}`;
+    tool.title = `x${countText(spare)}`;
     tool.visible = true;
     refill.visible = count.visible = false;
   }

@@ -10,6 +10,7 @@ import { serviceOf } from '../../framework/serviceMgr';
 import { showAward } from '../../services/featureService';
 import { SHOP_SELL_TYPE } from '../../services/shop/shopService';
 import { ShopCellComp, ShopGoodsComp, ShopRechargeComp } from '../../ui/Shop';
+import { countText } from '../../utils/counts';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { smallIcon } from '../../utils/materials';
 import { AdTypeEnum, PlatformUtils } from '../../utils/platformUtils';
@@ -37,7 +38,7 @@ class GoodsCntlr extends CompCntlr<ShopGoodsComp, ShopItemsSettingRow> {
     const { id, itemsId, needItems, buyLimit, buyType, discount, discountIcon } = this._data;
     const item = BonusItem.parseFromString(itemsId);
     if (item) cntlrOf(ui.comp_item).setBonusItem(item);
-    ui.txt_name.text = `${item?.material?.name ?? ''}X${item?.count ?? 0}`;
+    ui.txt_name.text = `${item?.material?.name ?? ''}X${countText(item?.count ?? 0)}`;
     ui.group_discount.visible = Boolean(discount);
     ui.txt_discount.text = `${discount}折`;
     if (discountIcon) ui.img_quality.url = itemUrl(`Shop/${discountIcon}` as ItemName);
@@ -49,7 +50,7 @@ class GoodsCntlr extends CompCntlr<ShopGoodsComp, ShopItemsSettingRow> {
     ui.img_red.visible = state === State.free || state === State.video;
     const price = BonusItem.parseFromString(partsOf(needItems).findLast((entry) => entry.includes(':')));
     if (state === State.priced && price) {
-      ui.txt_price.text = String(price.count);
+      ui.txt_price.text = countText(price.count);
       ui.img_priceType.url = smallIcon(price);
     }
     if (state === State.restocking) this.onEnterFrame();

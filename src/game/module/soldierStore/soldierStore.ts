@@ -19,6 +19,7 @@ import { screenModule } from '../../framework/screenModule';
 import { serviceOf } from '../../framework/serviceMgr';
 import { SoldierStoreBinder, SoldierStoreCard, SoldierStoreMain } from '../../ui/SoldierStore';
 import { CL_ListComp } from '../../utils/clListComp';
+import { countText } from '../../utils/counts';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { smallIcon } from '../../utils/materials';
 import { MatNotEnoughUtil } from '../../utils/matNotEnough';
@@ -90,7 +91,7 @@ class StoreCardCntlr extends CompCntlr<SoldierStoreCard, number> {
     ui.txt_discount.text = discount > 0 ? `${discount}折` : '';
     ui.img_dis.visible = discount > 0;
     if (!price) return;
-    ui.btn_buy.title = String(price.count);
+    ui.btn_buy.title = countText(price.count);
     ui.btn_buy.icon = smallIcon(price);
   }
   private showHero(): void {
