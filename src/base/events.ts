@@ -1,4 +1,13 @@
 // The event source of everything that fires events: services, models, managers, display nodes, battles.
+//
+// A source has a list for each of its events. Most of a long list is passed over for each event, so a list is kept in
+// columns; here of three listeners, the second of which hears only events about one role, { member: 'target', value: wolf }:
+//
+//   _entries     listener 0   listener 1   listener 2     in the order of registration; a removed one stays, marked,
+//   _subjects       -1            0           -1          until half of the list is gone
+//   _values        null         wolf         null
+//   _members      ['target']                              what _subjects points into: the few names in use
+//   _byOwner      receiver -> its listeners               only in lists longer than INDEXED
 
 import { type AppListener, AppListenerPool } from './listenerPool';
 import { reportError } from './report';
@@ -14,17 +23,17 @@ export class AppEvent<T = any> {
 
   constructor(
     public type: string,
-    public data: T | null = null,
+    public data: T,
   ) {}
 
   static fromPool(type: string, data: any = null): AppEvent {
     return AppEvent._appEventPool.pop()?.reset(type, data) ?? new AppEvent(type, data);
   }
   static toPool(event: AppEvent): void {
-    AppEvent._appEventPool.push(event.reset(event.type));
+    AppEvent._appEventPool.push(event.reset(event.type, null));
   }
 
-  reset(type: string, data: T | null = null): this {
+  reset(type: string, data: T): this {
     this.type = type;
     this.data = data;
     this.target = null;
@@ -37,7 +46,7 @@ export class AppEvent<T = any> {
   setCurrentTarget(target: unknown): void {
     this.currentTarget = target;
   }
-  setData(data: T | null): void {
+  setData(data: T): void {
     this.data = data;
   }
 }
@@ -57,10 +66,7 @@ const pool = AppListenerPool.getInstance();
 
 class HandlerList {
   private readonly _entries: AppListener[] = [];
-  // What the entries are narrowed to, in lists of their own: most of a long list is passed over for each event.
-  /** Names in the events' data. */
   private readonly _members: string[] = [];
-  /** For each entry the place of its name, or -1. */
   private readonly _subjects: number[] = [];
   private readonly _values: (object | null)[] = [];
   private _byOwner: Map<unknown, AppListener[]> | null = null;
@@ -174,27 +180,59 @@ class HandlerList {
   }
 }
 
+/** Whatever declares its events. */
+export interface Source<E> {
+  readonly fires: E;
+}
+/** What a source fires: EventsOf<MailService>['GME_mailAdded'] is the data of that event. */
+export type EventsOf<S> = S extends Source<infer E> ? E : never;
+/** Events that carry `null` are fired without data. */
+type Carried<D> = null extends D ? [data?: D] : [data: D];
+
 /**
  * Handlers run at once, in the order of registration. The same handler and receiver count once. A handler that
  * is added during a dispatch is not called by it; one that is removed during it is not called any more.
  */
 export class AppEventDispatcher {
+  /**
+   * Names of the events with the type of their data, for the compiler alone: a subclass declares its own, and then no
+   * other name or data compiles. Who declares none may fire anything.
+   */
+  declare readonly fires: any;
   private _handlers?: Map<string, HandlerList>;
   private _disposed = false;
 
-  on(
-    type: string,
-    handler: EventHandler,
-    receiver: unknown = null,
-    subject: EventSubject | null = null,
-  ): void {
+  on<E, K extends keyof E & string>(
+    this: Source<E>,
+    type: K,
+    handler: (event: AppEvent<E[K]>) => void,
+    receiver?: unknown,
+  ): void;
+  on(type: string, handler: EventHandler, receiver: unknown = null): void {
+    this.listOf(type).add(handler, receiver, false);
+  }
+
+  /** Hears only events that are about this subject. */
+  onSubject(type: string, subject: EventSubject | null, handler: EventHandler, receiver: unknown): void {
     this.listOf(type).add(handler, receiver, false, subject);
   }
 
+  once<E, K extends keyof E & string>(
+    this: Source<E>,
+    type: K,
+    handler: (event: AppEvent<E[K]>) => void,
+    receiver?: unknown,
+  ): void;
   once(type: string, handler: EventHandler, receiver: unknown = null): void {
     this.listOf(type).add(handler, receiver, true);
   }
 
+  off<E, K extends keyof E & string>(
+    this: Source<E>,
+    type: K,
+    handler: (event: AppEvent<E[K]>) => void,
+    receiver?: unknown,
+  ): void;
   off(type: string, handler: EventHandler, receiver: unknown = null): void {
     this._handlers?.get(type)?.remove(handler, receiver);
   }
@@ -203,6 +241,7 @@ export class AppEventDispatcher {
     return (this._handlers?.get(type)?.count ?? 0) > 0;
   }
 
+  fire<E, K extends keyof E & string>(this: Source<E>, type: K, ...data: Carried<E[K]>): void;
   fire(type: string, data: any = null): void {
     const list = this._handlers?.get(type);
     if (!list || list.count === 0) return;

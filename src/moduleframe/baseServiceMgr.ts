@@ -1,7 +1,7 @@
 // Starts the services one after another and finds them by id or by kind.
 
 import { reportError } from '../base/report';
-import { SE_ON_INIT_ERROR, SE_ON_INIT_SUCC, type ServiceBase } from '../framework/services/serviceBase';
+import type { ServiceBase } from '../framework/services/serviceBase';
 import { ServiceManager } from '../framework/services/serviceManager';
 
 export const ServiceType = { BASE: 0, MATERIAL: 1, ACTIVITY: 2 } as const;
@@ -64,15 +64,15 @@ export class BaseServiceMgr {
       return;
     }
     const service = this._pending[this._index];
-    service.on(SE_ON_INIT_SUCC, this.onSucceeded, this);
-    service.on(SE_ON_INIT_ERROR, this.onFailed, this);
+    service.on('SE_ON_INIT_SUCC', this.onSucceeded, this);
+    service.on('SE_ON_INIT_ERROR', this.onFailed, this);
     service.init();
   }
 
   private unhear(): ServiceBase {
     const service = this._pending[this._index];
-    service.off(SE_ON_INIT_SUCC, this.onSucceeded, this);
-    service.off(SE_ON_INIT_ERROR, this.onFailed, this);
+    service.off('SE_ON_INIT_SUCC', this.onSucceeded, this);
+    service.off('SE_ON_INIT_ERROR', this.onFailed, this);
     return service;
   }
 

@@ -63,7 +63,7 @@ export class AddEventAction extends ProcedureAction {
     this._dispatcher = player.getEnv('_dispatcher_') ?? null;
   }
   override doExecActionLogic(stack: ActionRunStack): void {
-    this._dispatcher?.on(this.data.eventName, this.onEvent, this, this.findSubject());
+    this._dispatcher?.onSubject(this.data.eventName, this.findSubject(), this.onEvent, this);
     super.doExecActionLogic(stack);
   }
   /** Whom a filter asks for first, if it is one of those that stay the same for the whole script. */

@@ -1,8 +1,6 @@
 import { OutMessage } from '../net/outMessage';
 import { ServiceBase } from './serviceBase';
 
-export const ME_MATERIAL_UPDATE = 'ME_MATERIAL_UPDATE';
-
 export interface MaterialDefinition {
   id: number;
 }
@@ -15,6 +13,10 @@ export class MaterialServiceBase<
   D extends MaterialDefinition = any,
   O extends OwnedMaterial = any,
 > extends ServiceBase {
+  declare readonly fires: ServiceBase['fires'] & {
+    /** The changed records;
+    the id is that of the first. */ ME_MATERIAL_UPDATE: O[] & { id: number };
+  };
   protected readonly _materials = new Map<number, D>();
   protected readonly _owned = new Map<number, O>();
 
@@ -47,7 +49,7 @@ export class MaterialServiceBase<
     this._owned.set(record.id, record);
     if (known) this.onUpdateMaterial(record);
     else this.onAddObject(record);
-    this.fire(ME_MATERIAL_UPDATE, Object.assign([record], { id: record.id }));
+    this.fire('ME_MATERIAL_UPDATE', Object.assign([record], { id: record.id }));
   }
   removeMyMaterial(record: O): void {
     if (this._owned.delete(record.id)) this.onRemoveObject(record);

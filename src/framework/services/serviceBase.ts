@@ -1,12 +1,10 @@
 import { AppEventDispatcher } from '../../base/events';
 import type { FeatureId } from '../../base/ids';
 
-export const SE_ON_INIT_SUCC = 'SE_ON_INIT_SUCC';
-export const SE_ON_INIT_ERROR = 'SE_ON_INIT_ERROR';
-
 /** Client-side state of one feature. */
 export class ServiceBase extends AppEventDispatcher {
   /** Services recover after every renewed login, not only when their own data was touched. */
+  declare readonly fires: { SE_ON_INIT_SUCC: null; SE_ON_INIT_ERROR: { errorMsg: string } };
   static FORCE_HANDLE_RECONNECT = false;
   serviceName = '';
 
@@ -31,10 +29,10 @@ export class ServiceBase extends AppEventDispatcher {
     this.notifyInited();
   }
   notifyInited(): void {
-    this.fire(SE_ON_INIT_SUCC);
+    this.fire('SE_ON_INIT_SUCC');
   }
   notifyError(errorMsg: string): void {
-    this.fire(SE_ON_INIT_ERROR, { errorMsg });
+    this.fire('SE_ON_INIT_ERROR', { errorMsg });
   }
   /** All services have started. */
   afterInit(): void {}

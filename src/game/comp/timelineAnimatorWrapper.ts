@@ -1,4 +1,3 @@
-import type { AppEvent } from '../../base/events';
 import { ClockEvent, type ClockModelBase } from '../../btcore/clock/clockModelBase';
 import { BattleModeFactory } from '../../btcore/scene/battleCommands';
 import { type BattleScene, SceneEvent } from '../../btcore/scene/battleScene';
@@ -30,8 +29,8 @@ export class TimelineAnimatorWrapper extends Node {
     const player = TimelinePlayer.fromConfig(config, { _model_: battleModel, _dispatcher_: dispatcher });
     scene.on(
       SceneEvent.ENTERED,
-      ({ data }: AppEvent<{ succ: boolean }>) => {
-        if (!data!.succ) return;
+      ({ data }) => {
+        if (!data.succ) return;
         const clock = battleModel.getModel<ClockModelBase>('clockModel')!;
         dispatcher.on(ClockEvent.TICK, () => player.tick(clock.getDeltTime()), this);
         const start = player.getActionByTag(START);

@@ -440,11 +440,13 @@ export interface GuidegroupSettingRow {
   restartID: number;
   type: number;
 }
+/** What a step of the guide waits for. */
+export type GuideEvent = 'HERO_UP' | 'HERO_LONG_PRESS' | 'LOTTERY_SHOW_COMPLETE';
 export interface GuideSettingRow {
   id: number;
   dialogue: string;
   dialogueSound: string;
-  endEvent: string;
+  endEvent: GuideEvent | '';
   funcId: FeatureId | 0;
   group: number;
   guideType: number;
@@ -454,7 +456,7 @@ export interface GuideSettingRow {
   paramtarget: string;
   scene: number;
   sceneBg: string;
-  startEvent: string;
+  startEvent: GuideEvent | '';
   step: number;
   textSeat: string;
   type: number;

@@ -1,5 +1,5 @@
 import { EnterFrameDispatcher } from '../../base/enterFrameDispatcher';
-import type { AppEventDispatcher } from '../../base/events';
+import type { AppEventDispatcher, Source } from '../../base/events';
 import type { IFrameListener } from '../../base/frameListener';
 
 interface Pending {
@@ -18,7 +18,11 @@ export class MDispatchMgr implements IFrameListener {
     this._queue = [];
     this.listen();
   }
-  dispatch(dispatcher: AppEventDispatcher, type: string, data?: unknown): void {
+  dispatch<E, K extends keyof E & string>(
+    dispatcher: AppEventDispatcher & Source<E>,
+    type: K,
+    data?: E[K],
+  ): void {
     if (!this.hasEvt(dispatcher, type, data)) this._queue.push({ dispatcher, type, data });
     this.listen();
   }

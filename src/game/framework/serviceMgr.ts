@@ -1,11 +1,11 @@
-import type { EventHandler } from '../../base/events';
+import type { AppEventDispatcher, EventHandler } from '../../base/events';
 import type { Cell, FeatureId } from '../../base/ids';
 import type { ServiceBase } from '../../framework/services/serviceBase';
 import { BaseServiceMgr } from '../../moduleframe/baseServiceMgr';
 import { UserGenericData } from '../../projectCore/info/userGenericData';
 import type { ListenerMethod } from '../../projectCore/ui/gComponentCntlr';
 import { counted } from '../data/cells';
-import type { ServiceName, ServiceNamed } from '../services/serviceClasses';
+import type { ServiceName, ServiceNamed, Watched } from '../services/serviceClasses';
 import { serviceIds } from './moduleTable';
 
 /** All services of the game. */
@@ -54,6 +54,19 @@ export function serviceOf<Name extends ServiceName>(name: Name): ServiceNamed<Na
   const service = ServiceMgr.me.getService<ServiceNamed<Name>>(serviceIds[name]);
   if (!service) throw new Error(`${name} has not started yet`);
   return service;
+}
+
+/** Starts or stops hearing all of these events. */
+export function watch(
+  watched: readonly Watched[],
+  method: ListenerMethod,
+  handler: () => void,
+  receiver: unknown,
+): void {
+  for (const [service, ...events] of watched) {
+    const source: AppEventDispatcher = serviceOf(service);
+    for (const event of events) source[method](event, handler, receiver);
+  }
 }
 
 export function getUserGenData(): UserGenericData {

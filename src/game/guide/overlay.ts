@@ -151,7 +151,7 @@ export class GuideOverlay {
 
   private onDown({ data }: AppEvent<{ stageX: number; stageY: number }>): void {
     if (!this._shown) return;
-    const at = { x: data!.stageX, y: data!.stageY };
+    const at = { x: data.stageX, y: data.stageY };
     const { target, onPress } = this._shown;
     if (target ? holds(rectOf(target), at) : !this.finishWords()) onPress(at);
   }

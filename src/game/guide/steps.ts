@@ -111,7 +111,7 @@ export abstract class GuideStep {
   /** Where nothing is dark, any press will do. */
   private onAnyPress({ data }: AppEvent<{ stageX: number; stageY: number }>): void {
     if (this.row.type !== 0 || this.row.endEvent) return;
-    if (this.overlay.isAnswer({ x: data!.stageX, y: data!.stageY })) this.success();
+    if (this.overlay.isAnswer({ x: data.stageX, y: data.stageY })) this.success();
   }
   private hide(): void {
     this._shown = false;

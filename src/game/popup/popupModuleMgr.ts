@@ -8,7 +8,6 @@ import { ModuleOpenData } from '../data/featureData';
 import { ModuleId } from '../data/features';
 import { GameModuleMgr } from '../framework/gameModuleMgr';
 import { ServiceMgr, serviceOf } from '../framework/serviceMgr';
-import { SHOW_MODULE_OPEN } from '../services/moduleOpenService';
 
 interface PopupTask {
   moduleId: FeatureId;
@@ -42,7 +41,7 @@ export class PopupModuleMgr {
 
   constructor() {
     GameModuleMgr.me.on(ModuleEvent.CLOSE, this.onModuleClosed, this);
-    serviceOf('ModuleOpenService').on(SHOW_MODULE_OPEN, this.startPopup, this);
+    serviceOf('ModuleOpenService').on('SHOW_MODULE_OPEN', this.startPopup, this);
   }
   get hasTask(): boolean {
     return this._queue.length > 0;

@@ -7,10 +7,9 @@ import { MineCaveData } from '../data/featureData';
 import { ModuleId } from '../data/features';
 import { numbersOf } from '../data/tables';
 import { ServiceMgr, serviceOf } from '../framework/serviceMgr';
-import type { ServiceName } from '../services/serviceClasses';
+import type { Watched } from '../services/serviceClasses';
 import type { RedPointType } from './typeIds';
 
-type Watched = [service: ServiceName, ...events: string[]];
 export interface LeafRule {
   on: Watched[];
   /** All of these features must be open. */
@@ -104,10 +103,7 @@ interface Mail {
   hasGotAward: boolean;
   rewardList: { itemCount: number };
 }
-const signIn: LeafRule['on'] = [
-  ['SignInService', 'SIGN_SUCCESS', 'SIGN_INFO_CHANGE', 'GET_AWARD_SUCCESS'],
-  opened,
-];
+const signIn: LeafRule['on'] = [['SignInService', 'SIGN_INFO_CHANGE'], opened];
 const taskRule = (kind: number): LeafRule => ({
   on: [['TaskService', 'TASK_INFO_INIT_OK', 'get_award_success', 'TASK_PROGRESS_CHANGE'], opened],
   isRed: () => serviceOf('TaskService').checkHaveReward(kind),

@@ -6,7 +6,7 @@ import { reportError } from '../../base/report';
 import { RedPointManager } from '../../framework/services/redPointManager';
 import { RedPointNode } from '../../projectCore/ui/redPointNode';
 import { CastleData } from '../data/castleData';
-import { serviceOf } from '../framework/serviceMgr';
+import { serviceOf, watch } from '../framework/serviceMgr';
 import {
   BASE,
   campSkillRule,
@@ -28,9 +28,7 @@ class RedLeaf extends RedPointNode implements IFrameListener {
   override init(): void {}
 
   override setListeners(on: boolean): void {
-    for (const [service, ...events] of this._rule.on) {
-      for (const event of events) serviceOf(service)[on ? 'on' : 'off'](event, this.refreshRedStatus, this);
-    }
+    watch(this._rule.on, on ? 'on' : 'off', this.refreshRedStatus, this);
     if (!this._rule.every) return;
     if (on) EnterFrameDispatcher.instance.addTimeListener(this, this._rule.every);
     else EnterFrameDispatcher.instance.off(this);

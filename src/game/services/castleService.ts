@@ -18,9 +18,8 @@ import { getUserGenData, ServiceMgr, serviceOf } from '../framework/serviceMgr';
 import { FormulaRoleUtils, PowerType, type PropEntry } from '../utils/formulaRoleUtils';
 import { canAfford, type Done, doneAnswer } from './featureService';
 import type { UserHeroMaterial } from './hero/userHeroMaterial';
-import { type DataChange, UDE_pushUserGenDataChanged } from './userDataService';
+import type { DataChange } from './userDataService';
 
-export const CASTLE_INFO_UPGRADE = 'CASTLE_INFO_UPGRADE';
 const BASE = 6;
 const ATK = 1;
 const HP = 3;
@@ -55,6 +54,7 @@ const owned = (type: number, id: number): number => ServiceMgr.me.getMaterialCou
 
 /** The base and the five camps that train the heroes: a hero is as strong as the camp of its career. */
 export class CastleService extends ServiceBaseWithReconnect {
+  declare readonly fires: ServiceBaseWithReconnect['fires'] & { CASTLE_INFO_UPGRADE: null };
   readonly castleTypes = [6, 1, 2, 3, 4, 5];
   readonly castleOpenIdMap = castleFeatures;
   readonly castleNameMap: Record<number, string> = {
@@ -76,9 +76,9 @@ export class CastleService extends ServiceBaseWithReconnect {
   protected override initOKEnd(): void {
     super.initOKEnd();
     CastleData.init();
-    serviceOf('UserDataService').on(UDE_pushUserGenDataChanged, this.onPushUserGenDataChanged, this);
-    for (const name of ['MoneyService', 'BasicItemService'] as const)
-      serviceOf(name).on('ME_MATERIAL_UPDATE', this.analysisCastleInfo, this);
+    serviceOf('UserDataService').on('UDE_pushUserGenDataChanged', this.onPushUserGenDataChanged, this);
+    serviceOf('MoneyService').on('ME_MATERIAL_UPDATE', this.analysisCastleInfo, this);
+    serviceOf('BasicItemService').on('ME_MATERIAL_UPDATE', this.analysisCastleInfo, this);
   }
   /** The analysis asks services that start later. */
   override afterInit(): void {
@@ -86,9 +86,9 @@ export class CastleService extends ServiceBaseWithReconnect {
     this.analysisCastleInfo();
   }
   private onPushUserGenDataChanged({ data }: AppEvent<DataChange>): void {
-    if (data!.type !== Camps.type) return;
+    if (data.type !== Camps.type) return;
     this.analysisCastleInfo();
-    this.fire(CASTLE_INFO_UPGRADE);
+    this.fire('CASTLE_INFO_UPGRADE');
   }
   open(): void {
     this.analysisCastleInfo();

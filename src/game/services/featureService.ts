@@ -3,19 +3,15 @@
 
 import { BonusWrapper } from '../../base/bonus';
 import { ClockTimeDispatcher } from '../../base/clockTimeDispatcher';
-import type { AppEvent } from '../../base/events';
 import type { Cell, CellType } from '../../base/ids';
 import { reportError } from '../../base/report';
 import { ServiceBaseWithReconnect } from '../../projectCore/services/serviceBaseWithReconnect';
 import { ModuleId } from '../data/features';
 import { GameModuleMgr } from '../framework/gameModuleMgr';
 import { getUserGenData, ServiceMgr, serviceOf } from '../framework/serviceMgr';
-import { type DataChange, UDE_pushUserGenDataChanged } from './userDataService';
 
 export function onDataChange(handler: (type: CellType, id: number) => void): void {
-  serviceOf('UserDataService').on(UDE_pushUserGenDataChanged, ({ data }: AppEvent<DataChange>) =>
-    handler(data!.type, data!.id),
-  );
+  serviceOf('UserDataService').on('UDE_pushUserGenDataChanged', ({ data }) => handler(data.type, data.id));
 }
 /** Shortly after midnight: not every client at once. */
 export function onNextDay(work: () => void): void {

@@ -5,6 +5,7 @@ import type { ByteReader } from '../../base/bytes';
 import type { CellType, FeatureId } from '../../base/ids';
 import { reportError } from '../../base/report';
 import { NetManager } from '../../framework/net/netManager';
+import type { MaterialServiceBase } from '../../framework/services/materialServiceBase';
 import {
   GenGameMaterialBase,
   type GenGameMaterialServiceBase,
@@ -22,7 +23,7 @@ import type { FashionBasicSettingRow, TableName, Tables } from '../data/rows';
 import { partsOf, rowsOf } from '../data/tables';
 import { GameModuleMgr } from '../framework/gameModuleMgr';
 import { getUserGenData, serviceOf } from '../framework/serviceMgr';
-import { type DataChange, UDE_pushUserGenDataChanged } from './userDataService';
+import type { DataChange } from './userDataService';
 
 /** Types of everything that can be owned. */
 export const MaterialType = {
@@ -38,7 +39,6 @@ export const MaterialType = {
   EQUIP: 10,
   GEM: 11,
 } as const;
-export const ME_MATERIAL_USE = 'ME_MATERIAL_USE';
 
 interface ItemRow {
   id: number;
@@ -152,6 +152,7 @@ export class BasicItemService extends countService({
   table: 'basicItems',
   folder: 'basic',
 }) {
+  declare readonly fires: MaterialServiceBase['fires'] & { ME_MATERIAL_USE: null };
   showRed(_item: unknown): boolean {
     return false;
   }
@@ -163,7 +164,7 @@ export class BasicItemService extends countService({
         return;
       }
       callback?.(result, BonusWrapper.parseFromString(reward));
-      this.fire(ME_MATERIAL_USE);
+      this.fire('ME_MATERIAL_USE');
     });
   }
 }
@@ -175,6 +176,7 @@ export class TreasureChestService extends countService({
   table: 'randomItems',
   folder: 'randomitems',
 }) {
+  declare readonly fires: MaterialServiceBase['fires'] & { ME_MATERIAL_USE: null };
   get itemTypeCount(): number {
     return this.getMyMaterials().filter(({ count }) => count > 0).length;
   }
@@ -188,7 +190,7 @@ export class TreasureChestService extends countService({
         return;
       }
       callback?.(result, BonusWrapper.parseFromString(reward));
-      this.fire(ME_MATERIAL_USE);
+      this.fire('ME_MATERIAL_USE');
     });
   }
 }
@@ -220,8 +222,6 @@ export class HeadFrameService extends timeLimitService({
   folder: 'headframe',
 }) {}
 
-export const BUFF_ITEM_INFO_CHANGE = 'BUFF_ITEM_INFO_CHANGE';
-
 export class BuffItemService extends timeLimitService({
   moduleId: ModuleId.BuffItem,
   materialType: MaterialType.BUFF,
@@ -229,12 +229,13 @@ export class BuffItemService extends timeLimitService({
   table: 'buffItems',
   folder: 'buffItems',
 }) {
+  declare readonly fires: MaterialServiceBase['fires'] & { BUFF_ITEM_INFO_CHANGE: null };
   override childInit(): void {
-    serviceOf('UserDataService').on(UDE_pushUserGenDataChanged, this.onDataChange, this);
+    serviceOf('UserDataService').on('UDE_pushUserGenDataChanged', this.onDataChange, this);
     super.childInit();
   }
   private onDataChange(event: { data: DataChange }): void {
-    if (event.data.type === this.getGenDataType()) this.fire(BUFF_ITEM_INFO_CHANGE);
+    if (event.data.type === this.getGenDataType()) this.fire('BUFF_ITEM_INFO_CHANGE');
   }
   getUnexpiredBuffItem(materialId: number) {
     return this.getMyMaterials().find((each) => each.materialId === materialId && !each.isExpired) ?? null;
@@ -250,8 +251,6 @@ export class BuffItemService extends timeLimitService({
     );
   }
 }
-
-export const Fashion_UPDATA_INFO = 'Fashion_UPDATA_INFO';
 
 export class FashionMaterial extends GenGameMaterialBase<ItemRow> {
   basicCfg: FashionBasicSettingRow | undefined;
@@ -271,20 +270,21 @@ export class FashionService extends ofKind(
   GenGameUserUniqueMaterialService<FashionMaterial, UserFashionMaterial>,
   FASHION,
 ) {
+  declare readonly fires: MaterialServiceBase['fires'] & { Fashion_UPDATA_INFO: number };
   override childInit(): void {
     define(FASHION, this._materials, (row) => {
       const material = new FashionMaterial(FASHION.materialType, row.id);
       material.basicCfg = FashionData.getFashionBasicSetting(row.id);
       return material;
     });
-    serviceOf('UserDataService').on(UDE_pushUserGenDataChanged, this.onDataChange, this);
+    serviceOf('UserDataService').on('UDE_pushUserGenDataChanged', this.onDataChange, this);
     this.syncSevData();
     this.notifyInited();
   }
   private onDataChange(event: { data: DataChange }): void {
     const { type, id } = event.data;
     if (type !== this.getGenDataType() || id === serviceOf('UserDataService').useFashionId) return;
-    this.fire(Fashion_UPDATA_INFO, id);
+    this.fire('Fashion_UPDATA_INFO', id);
     GameModuleMgr.me.openModule(ModuleId.FashionSucc, id);
   }
 

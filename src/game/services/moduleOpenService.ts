@@ -4,7 +4,6 @@ import type { FeatureId } from '../../base/ids';
 import { reportError } from '../../base/report';
 import { NetManager } from '../../framework/net/netManager';
 import { OutMessage } from '../../framework/net/outMessage';
-import { GUDE_userInfoUpdate } from '../../genlib/services/user/genUserDataService';
 import { GenProtoSendHelper } from '../../projectCore/net/sendHelpers';
 import { ServiceBaseWithReconnect } from '../../projectCore/services/serviceBaseWithReconnect';
 import { Settings } from '../data/cells';
@@ -15,10 +14,6 @@ import type { ModuleOpenSettingRow } from '../data/rows';
 import { GameModuleMgr } from '../framework/gameModuleMgr';
 import { getUserGenData, ServiceMgr, serviceOf } from '../framework/serviceMgr';
 import { tip } from '../utils/tips';
-
-export const SHOW_MODULE_OPEN = 'SHOW_MODULE_OPEN';
-export const MOE_NEW_MODULE_OPEN = 'MOE_NEW_MODULE_OPEN';
-export const MAIN_LEVEL_INFO_CHANGE = 'MAIN_LEVEL_INFO_CHANGE';
 
 const SAVE_ID_LIST = [50, 51, 52];
 /** These open only while their own service has something to offer. */
@@ -54,6 +49,10 @@ export class ModuleOpenSaveVO {
 }
 
 export class ModuleOpenService extends ServiceBaseWithReconnect {
+  declare readonly fires: ServiceBaseWithReconnect['fires'] & {
+    SHOW_MODULE_OPEN: null;
+    MOE_NEW_MODULE_OPEN: { moduleIdList: FeatureId[] };
+  };
   private _saves: ModuleOpenSaveVO[] = [];
   private _popupId: FeatureId | -1 = -1;
   private _waiting: FeatureId[] = [];
@@ -66,8 +65,8 @@ export class ModuleOpenService extends ServiceBaseWithReconnect {
     this._saves = SAVE_ID_LIST.map((key) => new ModuleOpenSaveVO(key));
     this.checkModuleOpen(false);
     this._level = this.playerLevel();
-    serviceOf('UserDataService').on(GUDE_userInfoUpdate, this.onUserInfo, this);
-    serviceOf('LevelService').on(MAIN_LEVEL_INFO_CHANGE, () => this.checkModuleOpen(), this);
+    serviceOf('UserDataService').on('GUDE_userInfoUpdate', this.onUserInfo, this);
+    serviceOf('LevelService').on('MAIN_LEVEL_INFO_CHANGE', () => this.checkModuleOpen(), this);
   }
 
   private playerLevel(): number {
@@ -111,8 +110,8 @@ export class ModuleOpenService extends ServiceBaseWithReconnect {
     if (popups.length === 1) {
       this._waiting = ids;
       this._popupId = popups[0].id;
-      this.fire(SHOW_MODULE_OPEN);
-    } else this.fire(MOE_NEW_MODULE_OPEN, { moduleIdList: ids });
+      this.fire('SHOW_MODULE_OPEN');
+    } else this.fire('MOE_NEW_MODULE_OPEN', { moduleIdList: ids });
   }
 
   private saveOpenModuleIds(ids: FeatureId[]): void {
@@ -147,7 +146,7 @@ export class ModuleOpenService extends ServiceBaseWithReconnect {
     const moduleIdList = [...this._waiting];
     this._popupId = -1;
     this._waiting = [];
-    this.fire(MOE_NEW_MODULE_OPEN, { moduleIdList });
+    this.fire('MOE_NEW_MODULE_OPEN', { moduleIdList });
   }
   checkOnWaitOpen(id: FeatureId): boolean {
     return id === this._popupId || this._waiting.includes(id);

@@ -4,7 +4,7 @@ import type { FeatureId } from '../../base/ids';
 import { MusicConst } from '../../login/utils/musicConst';
 import { ModuleId } from '../data/features';
 import { BasicItemService, HeadService } from './materialServices';
-import { MOE_NEW_MODULE_OPEN, ModuleOpenService, SHOW_MODULE_OPEN } from './moduleOpenService';
+import { ModuleOpenService } from './moduleOpenService';
 import { BuyStaminaService, GuideService, SettingService, StrategyService } from './playerServices';
 import { MailService } from './social/mailService';
 import { ServiceKit } from './testing/serviceKit';
@@ -74,8 +74,8 @@ test('new features: one alone is announced first, several open at once, and long
   const campaign = kit.fake(ModuleId.Level, { level: 1, getCurrLevel: () => campaign.level });
   const modules = kit.start(new ModuleOpenService());
   const events: unknown[] = [];
-  modules.on(SHOW_MODULE_OPEN, () => events.push(modules.popupId));
-  modules.on(MOE_NEW_MODULE_OPEN, ({ data }: any) => events.push(data.moduleIdList));
+  modules.on('SHOW_MODULE_OPEN', () => events.push(modules.popupId));
+  modules.on('MOE_NEW_MODULE_OPEN', ({ data }: any) => events.push(data.moduleIdList));
   for (const level of [2, 3]) {
     campaign.level = level;
     campaign.fire('MAIN_LEVEL_INFO_CHANGE');
@@ -165,14 +165,14 @@ test('mails: what can be taken comes first, ended ones are gone, thirty at a tim
   );
   const mails = kit.start(new MailService());
   const heard: string[] = [];
-  for (const event of ['GME_mailAdded', 'GME_mailUpdated', 'GME_mailDeleted'])
+  for (const event of ['GME_mailAdded', 'GME_mailUpdated', 'GME_mailDeleted'] as const)
     mails.on(event, () => heard.push(event));
   expect([mails.getMailList().map(({ id }) => id), mails.getMailMap().size]).toEqual([[13, 12, 14, 11], 5]);
   kit.push(16, 9, mail(19, 0));
   kit.push(16, 9, mail(19, 1));
   kit.push(16, 9, null);
   kit.push(16, 77, null);
-  expect(heard).toEqual(['GME_mailAdded', 'GME_mailUpdated', 'GME_mailDeleted']);
+  expect(heard).toEqual(['GME_mailAdded', 'GME_mailUpdated', 'GME_mailDeleted'] as const);
   mails.readMails(Array.from({ length: 45 }, (_, i) => i));
   expect(kit.sent[0].request.mailIds).toHaveLength(30);
 });

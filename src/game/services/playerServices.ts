@@ -6,7 +6,6 @@ import { EnterFrameDispatcher } from '../../base/enterFrameDispatcher';
 import type { IFrameListener } from '../../base/frameListener';
 import type { CellType, FeatureId } from '../../base/ids';
 import { reportError } from '../../base/report';
-import { ME_MATERIAL_UPDATE } from '../../framework/services/materialServiceBase';
 import { ServiceBase } from '../../framework/services/serviceBase';
 import { GenSettingService } from '../../genlib/services/setting/genSettingService';
 import { MusicConst } from '../../login/utils/musicConst';
@@ -16,11 +15,12 @@ import { PrivilegeCardData } from '../data/activityData';
 import { Global, Settings, Stamina } from '../data/cells';
 import { BuyStaminaData, StrategyData } from '../data/featureData';
 import { ModuleId } from '../data/features';
+import type { GuideEvent } from '../data/rows';
 import { GameModuleMgr } from '../framework/gameModuleMgr';
 import { getGlobalGenData, getUserGenData, ServiceMgr, serviceOf } from '../framework/serviceMgr';
 import { answer } from './featureService';
 import { MaterialType } from './materialServices';
-import { type DataChange, UDE_pushUserGenDataChanged } from './userDataService';
+import type { DataChange } from './userDataService';
 
 /** Which steps of the guide show what, by their kind. */
 export const hasNull = 0;
@@ -30,6 +30,7 @@ export const hasLight = [2, 3, 4];
 export const hasPlot = [5];
 
 export class GuideService extends ServiceBaseWithReconnect {
+  declare readonly fires: ServiceBaseWithReconnect['fires'] & Record<GuideEvent, null>;
   /** Sent, and not yet answered: the next change builds on it. */
   private _sent: string | null = null;
 
@@ -88,13 +89,13 @@ export class GuideService extends ServiceBaseWithReconnect {
   }
 }
 
-export const ON_ENERGY_RECOVER = 'ON_ENERGY_RECOVER';
 const STAMINA = 12;
 const BY_AD = 1;
 const CHECK_MS = 5000;
 const LATE_MS = 1000;
 
 export class BuyStaminaService extends ServiceBaseWithReconnect implements IFrameListener {
+  declare readonly fires: ServiceBaseWithReconnect['fires'] & { ON_ENERGY_RECOVER: null };
   override getModuleId(): FeatureId {
     return ModuleId.BuyStamina;
   }
@@ -104,8 +105,8 @@ export class BuyStaminaService extends ServiceBaseWithReconnect implements IFram
   override handleReconnect(): void {}
   protected override initOKEnd(): void {
     EnterFrameDispatcher.instance.addTimeListener(this, CHECK_MS);
-    serviceOf('BasicItemService').on(ME_MATERIAL_UPDATE, this.onMaterials, this);
-    serviceOf('UserDataService').on(UDE_pushUserGenDataChanged, this.onData, this);
+    serviceOf('BasicItemService').on('ME_MATERIAL_UPDATE', this.onMaterials, this);
+    serviceOf('UserDataService').on('UDE_pushUserGenDataChanged', this.onData, this);
     serviceOf('PrivilegeCardService').on('MONTHLY_CARD_BUY_SUCCESS', this.energyCheckAndRecover, this);
     this.energyCheckAndRecover();
   }
@@ -120,7 +121,7 @@ export class BuyStaminaService extends ServiceBaseWithReconnect implements IFram
   }
   private onData(event: { data: DataChange }): void {
     if (event.data.type === Stamina.type && event.data.id === Stamina.recoverTime.id)
-      this.fire(ON_ENERGY_RECOVER);
+      this.fire('ON_ENERGY_RECOVER');
   }
 
   private get cfg() {
@@ -229,27 +230,27 @@ export class SettingService extends GenSettingService {
 }
 
 /** Opens a popup, or tells the open one what to show now. */
-function showIn(service: ServiceBase, event: string, data: unknown): void {
-  if (GameModuleMgr.me.isOpen(service.getModuleId())) service.fire(event, data);
-  else GameModuleMgr.me.openModule(service.getModuleId(), data);
+function showIn(id: FeatureId, data: unknown, tell: () => void): void {
+  if (GameModuleMgr.me.isOpen(id)) tell();
+  else GameModuleMgr.me.openModule(id, data);
 }
 
-export const INFO_CHANGE = 'INFO_CHANGE';
 export class PreviewAwardService extends ServiceBase {
+  declare readonly fires: ServiceBase['fires'] & { INFO_CHANGE: any };
   override getModuleId(): FeatureId {
     return ModuleId.PreviewAward;
   }
   showAward(data: unknown): void {
-    showIn(this, INFO_CHANGE, data);
+    showIn(this.getModuleId(), data, () => this.fire('INFO_CHANGE', data));
   }
 }
-export const PropInformation_INFO_CHANGE = 'PropInformation_INFO_CHANGE';
 export class PropInformationService extends ServiceBase {
+  declare readonly fires: ServiceBase['fires'] & { PropInformation_INFO_CHANGE: any };
   override getModuleId(): FeatureId {
     return ModuleId.PropInformation;
   }
   showProp(data: unknown): void {
-    showIn(this, PropInformation_INFO_CHANGE, data);
+    showIn(this.getModuleId(), data, () => this.fire('PropInformation_INFO_CHANGE', data));
   }
 }
 export class ProtocolService extends ServiceBase {

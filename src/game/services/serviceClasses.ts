@@ -1,5 +1,6 @@
 // The classes behind the names of the service table.
 
+import type { EventsOf } from '../../base/events';
 import type { ServiceBase } from '../../framework/services/serviceBase';
 import { LobbyService } from '../module/lobby/lobbyService';
 import { BattleEventService } from './battle/battleEventService';
@@ -123,3 +124,8 @@ export const serviceClasses = {
 
 export type ServiceName = keyof typeof serviceClasses;
 export type ServiceNamed<Name extends ServiceName> = InstanceType<(typeof serviceClasses)[Name]>;
+export type ServiceEvents<Name extends ServiceName> = EventsOf<ServiceNamed<Name>>;
+/** A service, and some of its events. */
+export type Watched = {
+  [S in ServiceName]: readonly [service: S, ...events: (keyof ServiceEvents<S>)[]];
+}[ServiceName];

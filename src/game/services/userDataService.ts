@@ -5,17 +5,12 @@ import { reportError } from '../../base/report';
 import { NetManager } from '../../framework/net/netManager';
 import { OutMessage } from '../../framework/net/outMessage';
 import { LocalStorage } from '../../framework/utils/localStorage';
-import { GenUserDataService, GUDE_userInfoUpdate } from '../../genlib/services/user/genUserDataService';
+import { GenUserDataService } from '../../genlib/services/user/genUserDataService';
 import { UserInfo } from '../../projectCore/info/userInfo';
 import { ProtoSendHelper } from '../../projectCore/net/sendHelpers';
 import { Codes, Global } from '../data/cells';
 import { ModuleId } from '../data/features';
 import { plainTip } from '../utils/tips';
-
-export const UDE_pushUserGenDataChanged = 'UDE_pushUserGenDataChanged';
-export const CHANGE_Fashion = 'CHANGE_Fashion';
-export const CHANGE_HEAD = 'CHANGE_HEAD';
-export const CHANGE_HEAD_FRAME = 'CHANGE_HEAD_FRAME';
 
 export interface DataChange {
   type: CellType;
@@ -25,6 +20,12 @@ const NAME_REFUSED = -20002;
 type Callback = ((result: number) => void) | null;
 
 export class UserDataService extends GenUserDataService {
+  declare readonly fires: GenUserDataService['fires'] & {
+    UDE_pushUserGenDataChanged: DataChange;
+    CHANGE_Fashion: { fashionId: number };
+    CHANGE_HEAD: number;
+    CHANGE_HEAD_FRAME: number;
+  };
   private _asking = false;
 
   override getModuleId(): FeatureId {
@@ -37,14 +38,14 @@ export class UserDataService extends GenUserDataService {
     return Codes.type;
   }
   protected override onUserGenDataChange(type: CellType, id: number): void {
-    this.fire(UDE_pushUserGenDataChanged, { type, id });
+    this.fire('UDE_pushUserGenDataChanged', { type, id });
   }
   get genNetSenderHelper(): typeof ProtoSendHelper.instance {
     return ProtoSendHelper.instance;
   }
   protected override initOKEnd(): void {
     super.initOKEnd();
-    this.genNetHelper.on_PushUserInfoDataChange(() => this.fire(GUDE_userInfoUpdate), this);
+    this.genNetHelper.on_PushUserInfoDataChange(() => this.fire('GUDE_userInfoUpdate'), this);
   }
   override handleReconnect(): void {
     this._asking = false;
@@ -57,7 +58,7 @@ export class UserDataService extends GenUserDataService {
   setFashionId(fashionId: number): void {
     const ext = this.userInfoData?.getGameExtObj();
     if (ext) ext.fashionId = fashionId;
-    this.fire(CHANGE_Fashion, { fashionId });
+    this.fire('CHANGE_Fashion', { fashionId });
   }
   setUseFashionId(fashionId: number, callback: Callback = null): void {
     this.genNetSenderHelper.SetFashion(fashionId, ({ result }) => {
@@ -79,14 +80,14 @@ export class UserDataService extends GenUserDataService {
   }
   setHeadPortrait(id: number, callback: Callback = null): void {
     this.genNetSenderHelper.SetHeadPortrait(id, ({ result }) => {
-      if (result === 0) this.fire(CHANGE_HEAD, id);
+      if (result === 0) this.fire('CHANGE_HEAD', id);
       else reportError(`修改头像失败!${result}`);
       callback?.(result);
     });
   }
   setHeadPortraitFrame(id: number, callback: Callback = null): void {
     this.genNetSenderHelper.SetHeadPortraitFrame(id, ({ result }) => {
-      if (result === 0) this.fire(CHANGE_HEAD_FRAME, id);
+      if (result === 0) this.fire('CHANGE_HEAD_FRAME', id);
       else reportError(`修改头像框失败!${result}`);
       callback?.(result);
     });

@@ -32,7 +32,7 @@ export class PveGamePlayOverPlugin extends EndSource {
     this.dispatcher[method](ClockEvent.TICK, this.onTick, this);
   }
   private onDead({ data }: AppEvent<RoleDeathNotice>): void {
-    const info = data!.sceneRole.getInfo();
+    const info = data.sceneRole.getInfo();
     if (info.isHouse && this._result === 0) this._result = info.campId === ENEMY ? WON : LOST;
   }
   private onTick(): void {
@@ -95,7 +95,7 @@ export abstract class PveBattleEndBase extends BattlePluginModels {
   private onBattleEnd({ data }: AppEvent<EndNotice>): void {
     if (this._ended) return;
     this._ended = true;
-    const winCampId = data!.result === WON ? PLAYER : ENEMY;
+    const winCampId = data.result === WON ? PLAYER : ENEMY;
     const clock = this._clockModel;
     clock.pause('end');
     this._recordModel.setBattleEndInfo(clock.getFrameIndex(), clock.getLogicTime(), winCampId);

@@ -45,7 +45,7 @@ export class ControlQueue {
   }
 
   private onControl({ data }: AppEvent<TriggerBtnInfo>): void {
-    const control = data!;
+    const control = data;
     if (control.btnType !== this._type || control.campId !== PLAYER || this._record.hasBattleEnd) return;
     if (this._accepts(control)) this._waiting.push({ ...control });
   }

@@ -87,7 +87,7 @@ export class PveServantRefreshPlugin extends BattlePluginModels {
     this.dispatcher[method](BattleHeroEvent.awake_hero, this.onAwake, this);
   }
   private onAwake({ data }: AppEvent<SceneHeroInfo>): void {
-    this._pending.push(data!);
+    this._pending.push(data);
   }
   private onTick(): void {
     if (this._recordModel.hasBattleEnd) return;

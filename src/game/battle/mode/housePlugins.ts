@@ -50,7 +50,7 @@ export class PveHouseRolePlugin extends BattlePluginModels {
   }
 
   private onBeforeDead({ data }: AppEvent<RoleDeathNotice>): void {
-    const { sceneRole } = data!;
+    const { sceneRole } = data;
     if (this.hasDisposed() || !sceneRole.getInfo().isHouse) return;
     for (const role of this._roleModel.livingRoles()) {
       const info = role.getInfo();

@@ -164,7 +164,7 @@ export class PveNormalMonsterRefreshPlugin extends PveMonsterRefreshPlugin {
     this.dispatcher[method](RogueEvents.offer, this.onOffer, this);
   }
   private onOffer({ data }: AppEvent<RogueEvent>): void {
-    const { type, timeVO } = data!;
+    const { type, timeVO } = data;
     if (type !== 0 || !timeVO) return;
     this._waveId = timeVO.id;
     this._waveTime = timeVO.duration ?? Number.NaN;

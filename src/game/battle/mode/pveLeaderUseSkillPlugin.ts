@@ -23,8 +23,8 @@ export class PveLeaderUseSkillPlugin extends BattlePluginModels {
   }
 
   private onRequest({ data }: AppEvent<Request>): void {
-    this._useSkilInfoList.push(data!);
-    this._recordModel.addLeaderSkillCount(data!.skillId, 1);
+    this._useSkilInfoList.push(data);
+    this._recordModel.addLeaderSkillCount(data.skillId, 1);
   }
 
   private onTick(): void {

@@ -27,7 +27,7 @@ abstract class PveRougeEffectBasePlugin extends BattlePluginModels {
     this.dispatcher[method](RogueEvents.effect, this.onAddEffect, this);
   }
   private onAddEffect({ data }: AppEvent<CardEffectNotice>): void {
-    const { effect, campId, cfg } = data!;
+    const { effect, campId, cfg } = data;
     if (effect.type === this.getEffectType()) this.addEffect(effect.value, campId, cfg);
   }
 

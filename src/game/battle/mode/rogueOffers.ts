@@ -162,7 +162,7 @@ export class PveRogueBossDiePlugin extends BattlePluginModels {
     this._rolls.listen(method);
   }
   private onDead({ data }: AppEvent<RoleDeathNotice>): void {
-    if (!this.hasDisposed() && data!.sceneRole.getInfo().isBoss) this._bosses++;
+    if (!this.hasDisposed() && data.sceneRole.getInfo().isBoss) this._bosses++;
   }
   private onTick(): void {
     const { eventRefreshMgr: offers } = this._rogueModel;

@@ -30,7 +30,7 @@ export class PveSummonerRefreshPlugin extends BattlePluginModels {
     this.dispatcher[method](SUMMON, this.onSummon, this);
   }
   private onSummon({ data }: AppEvent<SummonRequest>): void {
-    const { fromRole, roleDefineId, propExtendPercent, x, y, roleId, masterType } = data!;
+    const { fromRole, roleDefineId, propExtendPercent, x, y, roleId, masterType } = data;
     const summoner = fromRole?.getInfo();
     if (!summoner) return;
     if (!isUnit(roleDefineId)) {

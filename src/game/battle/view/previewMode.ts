@@ -22,11 +22,11 @@ class PreviewModeRoleNotDeadPlugin extends BattlePluginModels {
     this.dispatcher[method](RDE.beforeDeathblow, this.onDeathblow, this);
   }
   private onDamage({ data }: AppEvent<DamageInfo>): void {
-    const info = data!.targetRole.getInfo();
+    const info = data.targetRole.getInfo();
     info.setBaseValue(RolePropStrTypes.hp, info.maxHp);
   }
   private onDeathblow(event: AppEvent<DamageInfo>): void {
-    event.data!.isInvalid = true;
+    event.data.isInvalid = true;
     this.onDamage(event);
   }
 }

@@ -3,14 +3,21 @@
 import { ModuleId } from '../../data/features';
 import { itemUrl } from '../../data/itemUrl';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
-import { serviceOf } from '../../framework/serviceMgr';
+import { serviceOf, watch } from '../../framework/serviceMgr';
 import type { UserEquipMaterial } from '../../services/equip/userEquipMaterial';
 import type { UserGemMaterial } from '../../services/equip/userGemMaterial';
+import type { Watched } from '../../services/serviceClasses';
 import { C_BodyEquip, C_EquipBox, C_Gem, C_GemBox } from '../../ui/Common';
 import { countText } from '../../utils/counts';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { CompCntlr, cntlrOf, withCntlr } from '../compCntlr';
 
+/** After these a piece may be upgraded, or not any more. */
+const UPGRADES: readonly Watched[] = [
+  ['EquipService', 'EQUIP_UPDATA_INFO'],
+  ['MoneyService', 'ME_MATERIAL_UPDATE'],
+  ['BasicItemService', 'ME_MATERIAL_UPDATE'],
+];
 const Source = { body: 1, pack: 2, tip: 3, merge: 4, lottery: 5 } as const;
 /** Id of things that another player owns. */
 const OF_OTHERS = -2;
@@ -38,9 +45,7 @@ class EquipBoxCntlr extends CompCntlr<C_EquipBox, UserEquipMaterial | null> {
     });
   }
   protected override setListeners(_flag: boolean, method: 'on' | 'off'): void {
-    serviceOf('EquipService')[method]('EQUIP_UPDATA_INFO', this.drawMarks, this);
-    for (const service of ['MoneyService', 'BasicItemService'] as const)
-      serviceOf(service)[method]('ME_MATERIAL_UPDATE', this.drawMarks, this);
+    watch(UPGRADES, method, this.drawMarks, this);
   }
   protected override onRefresh(): void {
     const equip = this._data;

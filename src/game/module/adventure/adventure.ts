@@ -9,7 +9,7 @@ import { ModuleId } from '../../data/features';
 import { GameCntlr } from '../../framework/gameCntlr';
 import { screenModule } from '../../framework/screenModule';
 import { serviceOf } from '../../framework/serviceMgr';
-import { VENTURE_INFO_CHANGE, VentureType } from '../../services/home/adventureService';
+import { VentureType } from '../../services/home/adventureService';
 import { isModuleOpen } from '../../services/moduleOpenService';
 import { AdventureBinder, AdventureMain } from '../../ui/Adventure';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
@@ -95,7 +95,7 @@ export class AdventureCntlr extends GameCntlr<AdventureMain> implements IFrameLi
   }
 }
 export const AdventureModule = screenModule(AdventureCntlr, [
-  ['AdventureService', VENTURE_INFO_CHANGE, 'refreshView'],
+  ['AdventureService', 'VENTURE_INFO_CHANGE', 'refreshView'],
   ['LevelService', 'MAIN_LEVEL_INFO_CHANGE', 'refreshView'],
   ['ModuleOpenService', 'MOE_NEW_MODULE_OPEN', 'refreshView'],
   ['UserDataService', 'GUDE_userInfoUpdate', 'refreshView'],

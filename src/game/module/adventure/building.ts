@@ -13,7 +13,6 @@ import { partsOf } from '../../data/tables';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
 import { screenModule } from '../../framework/screenModule';
 import { OutputKind, type OutputPart } from '../../services/home/adventureOutput';
-import { VENTURE_INFO_CHANGE } from '../../services/home/adventureService';
 import {
   AdResOutputDetail,
   AdventureBuildingsBinder,
@@ -152,5 +151,5 @@ export class AdventureBuildingsCntlr
   }
 }
 export const AdventureBuildingsModule = screenModule(AdventureBuildingsCntlr, [
-  ['AdventureService', VENTURE_INFO_CHANGE, 'refreshView'],
+  ['AdventureService', 'VENTURE_INFO_CHANGE', 'refreshView'],
 ]);

@@ -12,7 +12,6 @@ import { GameModuleMgr } from '../../framework/gameModuleMgr';
 import { screenModule } from '../../framework/screenModule';
 import type { UserHeroMaterial } from '../../services/hero/userHeroMaterial';
 import { OutputKind } from '../../services/home/adventureOutput';
-import { VENTURE_INFO_CHANGE } from '../../services/home/adventureService';
 import {
   AdventureHeroDispatchBinder,
   AdventureHeroDispatchMain,
@@ -114,7 +113,7 @@ export class AdventureHeroDispatchCntlr extends PopupCntlr<AdventureHeroDispatch
   }
 }
 export const AdventureHeroDispatchModule = screenModule(AdventureHeroDispatchCntlr, [
-  ['AdventureService', VENTURE_INFO_CHANGE, 'refreshView'],
+  ['AdventureService', 'VENTURE_INFO_CHANGE', 'refreshView'],
 ]);
 
 const MINUTE = 60_000;
@@ -196,5 +195,5 @@ export class AdventureQuickDispatchCntlr extends PopupCntlr<AdventureQuickDispat
   }
 }
 export const AdventureQuickDispatchModule = screenModule(AdventureQuickDispatchCntlr, [
-  ['AdventureService', VENTURE_INFO_CHANGE, 'refreshView'],
+  ['AdventureService', 'VENTURE_INFO_CHANGE', 'refreshView'],
 ]);

@@ -90,7 +90,7 @@ export class PreviewAwardCntlr extends BubbleScreenCntlr<PreviewAwardMain, Previ
     this._record = null;
   }
   updateVo({ data }: AppEvent<PreviewRecord>): void {
-    this._record = data!;
+    this._record = data;
     this.layOut();
   }
 

@@ -12,7 +12,7 @@ import type { BarGuestSettingRow } from '../../data/rows';
 import { partsOf } from '../../data/tables';
 import { GameCntlr } from '../../framework/gameCntlr';
 import { screenModule } from '../../framework/screenModule';
-import { BARTENDER_UPDATA_INFO, BartenderState } from '../../services/home/bartenderService';
+import { BartenderState } from '../../services/home/bartenderService';
 import { ecoName, ecoValueText } from '../../services/research/ecoEffects';
 import { BartenderBinder, BartenderItem, BartenderMain } from '../../ui/Bartender';
 import { CL_ListComp } from '../../utils/clListComp';
@@ -165,6 +165,6 @@ export class BartenderCntlr extends GameCntlr<BartenderMain> implements IFrameLi
   }
 }
 export const BartenderModule = screenModule(BartenderCntlr, [
-  ['BartenderService', BARTENDER_UPDATA_INFO, 'refreshAll'],
+  ['BartenderService', 'BARTENDER_UPDATA_INFO', 'refreshAll'],
   ['BasicItemService', 'ME_MATERIAL_UPDATE', 'refreshRed'],
 ]);

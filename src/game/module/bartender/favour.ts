@@ -12,7 +12,7 @@ import type { BarGuestSettingRow } from '../../data/rows';
 import { partsOf } from '../../data/tables';
 import { screenModule } from '../../framework/screenModule';
 import { ServiceMgr, serviceOf } from '../../framework/serviceMgr';
-import { BARTENDER_UPDATA_INFO, BartenderState } from '../../services/home/bartenderService';
+import { BartenderState } from '../../services/home/bartenderService';
 import { MaterialType } from '../../services/materialServices';
 import {
   BartenderUpgradeBinder,
@@ -190,6 +190,6 @@ export class BartenderUpgradeCntlr extends PopupCntlr<BartenderUpgradeMain, numb
   }
 }
 export const BartenderUpgradeModule = screenModule(BartenderUpgradeCntlr, [
-  ['BartenderService', BARTENDER_UPDATA_INFO, 'refreshView'],
+  ['BartenderService', 'BARTENDER_UPDATA_INFO', 'refreshView'],
   ['BasicItemService', 'ME_MATERIAL_UPDATE', 'refreshView'],
 ]);

@@ -10,7 +10,6 @@ import { screenModule } from '../../framework/screenModule';
 import { serviceOf } from '../../framework/serviceMgr';
 import { showAward } from '../../services/featureService';
 import { MaterialType } from '../../services/materialServices';
-import { ON_ENERGY_RECOVER } from '../../services/playerServices';
 import { BuyStaminaBinder, BuyStaminaComp, BuyStaminaMain } from '../../ui/BuyStamina';
 import { countText } from '../../utils/counts';
 import { smallIcon } from '../../utils/materials';
@@ -95,5 +94,5 @@ export class BuyStaminaCntlr extends PopupCntlr<BuyStaminaMain> {
   }
 }
 export const BuyStaminaModule = screenModule(BuyStaminaCntlr, [
-  ['BuyStaminaService', ON_ENERGY_RECOVER, 'onEnergyRecover'],
+  ['BuyStaminaService', 'ON_ENERGY_RECOVER', 'onEnergyRecover'],
 ]);

@@ -15,7 +15,7 @@ import { screenModule } from '../../framework/screenModule';
 import { serviceOf } from '../../framework/serviceMgr';
 import { bindRed } from '../../redPoint/typeIds';
 import { showAward } from '../../services/featureService';
-import { CardEvent, CardType } from '../../services/shop/privilegeCardService';
+import { CardType } from '../../services/shop/privilegeCardService';
 import {
   MonthCardBinder,
   MonthCardMain,
@@ -169,7 +169,7 @@ export class MonthCardCntlr extends PopupCntlr<MonthCardMain> {
   }
 }
 export const MonthCardModule = screenModule(MonthCardCntlr, [
-  ['PrivilegeCardService', CardEvent.READY, 'refreshMonthCard'],
-  ['PrivilegeCardService', CardEvent.BOUGHT, 'refreshMonthCard'],
-  ['PrivilegeCardService', CardEvent.CLAIMED, 'refreshMonthCard'],
+  ['PrivilegeCardService', 'MONTHLY_CARD_INFO_INIT', 'refreshMonthCard'],
+  ['PrivilegeCardService', 'MONTHLY_CARD_BUY_SUCCESS', 'refreshMonthCard'],
+  ['PrivilegeCardService', 'MONTHLY_CARD_INFO_UPDATE', 'refreshMonthCard'],
 ]);

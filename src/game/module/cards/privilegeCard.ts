@@ -3,7 +3,7 @@
 import { PopupCntlr } from '../../comp/popup';
 import { screenModule } from '../../framework/screenModule';
 import { serviceOf } from '../../framework/serviceMgr';
-import { CardEvent, CardType } from '../../services/shop/privilegeCardService';
+import { CardType } from '../../services/shop/privilegeCardService';
 import { PrivilegeCardBinder, PrivilegeCardMain } from '../../ui/PrivilegeCard';
 import { PlatformUtils } from '../../utils/platformUtils';
 import { tip } from '../../utils/tips';
@@ -42,5 +42,5 @@ export class PrivilegeCardCntlr extends PopupCntlr<PrivilegeCardMain> {
   }
 }
 export const PrivilegeCardModule = screenModule(PrivilegeCardCntlr, [
-  ['PrivilegeCardService', CardEvent.BOUGHT, 'onBuyCardSucc'],
+  ['PrivilegeCardService', 'MONTHLY_CARD_BUY_SUCCESS', 'onBuyCardSucc'],
 ]);

@@ -17,7 +17,7 @@ import { partsOf } from '../../data/tables';
 import { screenModule } from '../../framework/screenModule';
 import { serviceOf } from '../../framework/serviceMgr';
 import { bindRed } from '../../redPoint/typeIds';
-import { CASTLE_INFO_UPGRADE, type CastleInfo } from '../../services/castleService';
+import type { CastleInfo } from '../../services/castleService';
 import { BattleRoguelikeItem } from '../../ui/BattleUI';
 import { type AttrComp, CastleUpgradeBinder, CastleUpgradeMain } from '../../ui/CastleUpgrade';
 import type { C_AttrNum } from '../../ui/Common';
@@ -243,5 +243,5 @@ export class CastleUpgradeCntlr extends PopupCntlr<CastleUpgradeMain, CastleInfo
   }
 }
 export const CastleUpgradeModule = screenModule(CastleUpgradeCntlr, [
-  ['CastleService', CASTLE_INFO_UPGRADE, 'refreshView'],
+  ['CastleService', 'CASTLE_INFO_UPGRADE', 'refreshView'],
 ]);

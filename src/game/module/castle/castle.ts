@@ -8,8 +8,8 @@ import { GameModuleMgr } from '../../framework/gameModuleMgr';
 import { screenModule } from '../../framework/screenModule';
 import { serviceOf } from '../../framework/serviceMgr';
 import { bindRed } from '../../redPoint/typeIds';
-import { CASTLE_INFO_UPGRADE, type CastleInfo } from '../../services/castleService';
-import { isModuleOpen, MOE_NEW_MODULE_OPEN } from '../../services/moduleOpenService';
+import type { CastleInfo } from '../../services/castleService';
+import { isModuleOpen } from '../../services/moduleOpenService';
 import { CastleBinder, CastleItem, CastleMain } from '../../ui/Castle';
 import { CL_AListComp } from '../../utils/clListComp';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
@@ -76,8 +76,8 @@ export class CastleCntlr extends GameCntlr<CastleMain> {
 }
 
 const Watching: new () => GameModule<CastleCntlr> = screenModule(CastleCntlr, [
-  ['ModuleOpenService', MOE_NEW_MODULE_OPEN, 'refreshView'],
-  ['CastleService', CASTLE_INFO_UPGRADE, 'refreshView'],
+  ['ModuleOpenService', 'MOE_NEW_MODULE_OPEN', 'refreshView'],
+  ['CastleService', 'CASTLE_INFO_UPGRADE', 'refreshView'],
 ]);
 export class CastleModule extends Watching {
   protected override onOpen(): void {

@@ -12,7 +12,6 @@ import { BattleRogueData } from '../../data/levelData';
 import type { UnitUnlockSettingRow } from '../../data/rows';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
 import { screenModule } from '../../framework/screenModule';
-import { CASTLE_INFO_UPGRADE } from '../../services/castleService';
 import { BattleRoguelikeItem } from '../../ui/BattleUI';
 import { CastleUnlockSkillBinder, CastleUnlockSkillMain } from '../../ui/CastleUnlockSkill';
 import { CastleUpgradeSkillBinder, CastleUpgradeSkillMain } from '../../ui/CastleUpgradeSkill';
@@ -49,7 +48,7 @@ export class CastleUpgradeSkillCntlr extends PopupCntlr<CastleUpgradeSkillMain, 
   }
 }
 export const CastleUpgradeSkillModule = screenModule(CastleUpgradeSkillCntlr, [
-  ['CastleService', CASTLE_INFO_UPGRADE, 'refreshView'],
+  ['CastleService', 'CASTLE_INFO_UPGRADE', 'refreshView'],
 ]);
 
 export class CastleUnlockSkillCntlr extends PopupCntlr<CastleUnlockSkillMain, UnitUnlockSettingRow> {

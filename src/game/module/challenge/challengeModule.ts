@@ -1,17 +1,14 @@
 import type { ListenerMethod } from '../../../projectCore/ui/gComponentCntlr';
 import { GameModule } from '../../framework/gameModule';
-import { serviceOf } from '../../framework/serviceMgr';
-import type { ServiceName } from '../../services/serviceClasses';
+import { watch } from '../../framework/serviceMgr';
+import type { Watched } from '../../services/serviceClasses';
 import { ChallengeCntlr } from './challengeCntlr';
 
-const WATCHED: [service: ServiceName, events: string[]][] = [
-  ['HeroService', ['ME_MATERIAL_UPDATE', 'UP_HERO_DATA_UPDATE']],
-  ['ModuleOpenService', ['MOE_NEW_MODULE_OPEN']],
-  [
-    'LevelService',
-    ['START_REWARD_LIST_CHANGE', 'CHAPTER_REWARD_LIST_CHANGE', 'MAIN_LEVEL_START_INFO_CHANGE'],
-  ],
-  ['MedalService', ['MEDAL_UPDATA_INFO']],
+const WATCHED: readonly Watched[] = [
+  ['HeroService', 'ME_MATERIAL_UPDATE', 'UP_HERO_DATA_UPDATE'],
+  ['ModuleOpenService', 'MOE_NEW_MODULE_OPEN'],
+  ['LevelService', 'START_REWARD_LIST_CHANGE', 'CHAPTER_REWARD_LIST_CHANGE', 'MAIN_LEVEL_START_INFO_CHANGE'],
+  ['MedalService', 'MEDAL_UPDATA_INFO'],
 ];
 
 export class ChallengeModule extends GameModule<ChallengeCntlr> {
@@ -19,7 +16,6 @@ export class ChallengeModule extends GameModule<ChallengeCntlr> {
     super(ChallengeCntlr);
   }
   protected override onModuleListeners(method: ListenerMethod): void {
-    for (const [service, events] of WATCHED)
-      for (const event of events) serviceOf(service)[method](event, this.cntlr!.refreshView, this.cntlr);
+    watch(WATCHED, method, this.cntlr!.refreshView, this.cntlr);
   }
 }

@@ -58,7 +58,7 @@ export class StarPanelCntlr extends CompCntlr<LevelInfo2Comp> {
     this.levelId = levels().getNextLevelId();
   }
   private onReplace({ data }: AppEvent<{ levelId: number }>): void {
-    this._index = this.indexOf(data!.levelId);
+    this._index = this.indexOf(data.levelId);
     this.emit();
   }
   private move(by: number): void {

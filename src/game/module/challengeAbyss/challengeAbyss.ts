@@ -11,7 +11,7 @@ import { BattleRogueData, ChallengeAbyssData } from '../../data/levelData';
 import { GameCntlr } from '../../framework/gameCntlr';
 import { GameModule } from '../../framework/gameModule';
 import { serviceOf } from '../../framework/serviceMgr';
-import { BattleEvent, type BattleEventService } from '../../services/battle/battleEventService';
+import type { BattleEventService } from '../../services/battle/battleEventService';
 import type { UserHeroMaterial } from '../../services/hero/userHeroMaterial';
 import { ChallengeAbyssBinder, ChallengeAbyssMain } from '../../ui/ChallengeAbyss';
 import type { CL_ListComp } from '../../utils/clListComp';
@@ -221,7 +221,7 @@ export class ChallengeAbyssCntlr extends GameCntlr<ChallengeAbyssMain, WonBattle
     this.ui.btn_ok.enabled = false;
     this.run.gameBattleStart((param) => this.event.dispatch(START, param));
     const battles = serviceOf('BattleEventService');
-    for (const { itemVO } of this._taken) battles.fire(BattleEvent.PICK, itemVO);
+    for (const { itemVO } of this._taken) battles.fire('BE_ROGUE_EVENT_PICK_INDEX', itemVO);
     this._taken = [];
   }
   /** The server keeps the run: who rests loses nothing. */
@@ -242,18 +242,18 @@ export class ChallengeAbyssModule extends GameModule<ChallengeAbyssCntlr, WonBat
     return serviceOf('BattleEventService');
   }
   protected override onModuleListeners(method: ListenerMethod): void {
-    serviceOf('BattleEventService')[method](BattleEvent.AFTER_END, this.onBattleLeft, this);
+    serviceOf('BattleEventService')[method]('BE_AFTER_END_BATTLE_EVENT', this.onBattleLeft, this);
   }
   protected override onCntlrListeners(channel: MTDispatcher, method: ListenerMethod): void {
     channel[method](START, this.onStart, this);
   }
   private onStart({ data }: AppEvent<string>): void {
-    this._param = data!;
+    this._param = data;
     const won = this._openData;
     if (won) won.closeBattle();
     else this.battles.enterBattle(this._param);
   }
   private onBattleLeft({ data }: AppEvent<{ battleId: number }>): void {
-    if (this._param && data!.battleId === this._openData?.battleId) this.battles.enterBattle(this._param);
+    if (this._param && data.battleId === this._openData?.battleId) this.battles.enterBattle(this._param);
   }
 }

@@ -11,7 +11,7 @@ import { GameCntlr } from '../../framework/gameCntlr';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
 import { screenModule } from '../../framework/screenModule';
 import { serviceOf } from '../../framework/serviceMgr';
-import { LevelEvent, RewardState } from '../../services/battle/levelService';
+import { RewardState } from '../../services/battle/levelService';
 import {
   ChapterRewardBinder,
   ChapterRewardCmp,
@@ -149,7 +149,7 @@ export class ChapterRewardCntlr extends GameCntlr<ChapterRewardMain, number | un
   }
 }
 export const ChapterRewardModule = screenModule(ChapterRewardCntlr, [
-  ['LevelService', LevelEvent.PASSED, 'refreshView'],
-  ['LevelService', LevelEvent.STAR_REWARDS, 'refreshBoxList'],
-  ['LevelService', LevelEvent.CHAPTER_REWARDS, 'refreshBoxGetState'],
+  ['LevelService', 'MAIN_LEVEL_INFO_CHANGE', 'refreshView'],
+  ['LevelService', 'START_REWARD_LIST_CHANGE', 'refreshBoxList'],
+  ['LevelService', 'CHAPTER_REWARD_LIST_CHANGE', 'refreshBoxGetState'],
 ]);

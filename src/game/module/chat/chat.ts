@@ -1,6 +1,6 @@
 // Talk: with the world, with all worlds, with a friend; and what the kingdom has to say.
 
-import { ChatChannel, GCE_addChatMsg } from '../../../genlib/services/chat/genChatService';
+import { ChatChannel } from '../../../genlib/services/chat/genChatService';
 import { RandomNameUtils } from '../../../projectCore/config/randomNames';
 import type { ListenerMethod } from '../../../projectCore/ui/gComponentCntlr';
 import { friends } from '../../comp/person';
@@ -12,7 +12,6 @@ import { screenModule } from '../../framework/screenModule';
 import { ServiceMgr, serviceOf } from '../../framework/serviceMgr';
 import { MaterialType } from '../../services/materialServices';
 import { isModuleOpen } from '../../services/moduleOpenService';
-import { ChatEvent } from '../../services/social/chatService';
 import { ChatBinder, type ChatChannelButton, ChatMain, type EmotionItemSkin } from '../../ui/Chat';
 import { CL_ListComp } from '../../utils/clListComp';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
@@ -92,7 +91,7 @@ export class ChatCntlr extends PopupCntlr<ChatMain, ChatOpening | undefined> {
     ui.btn_delMsg.onClick(this.onDelete, this);
   }
   protected override setListeners(_flag: boolean, method: ListenerMethod): void {
-    serviceOf('ChatService')[method](GCE_addChatMsg, this.onMessage, this);
+    serviceOf('ChatService')[method]('GCE_addChatMsg', this.onMessage, this);
   }
   protected override onShow(): void {
     this._locks = ChatData.getBtnCheckCondition();
@@ -165,7 +164,7 @@ export class ChatCntlr extends PopupCntlr<ChatMain, ChatOpening | undefined> {
     ui.img_noMsg.visible = isPrivate ? !anyTalk && !this._friend : this._public.isEmpty;
     ui.p_line.visible = ui.p_di.visible = ui.lbl_chatname.visible = isPrivate && this._friend > 0;
     ui.btn_delMsg.visible = isPrivate && this._talks.uids.includes(this._friend);
-    chat().fire(ChatEvent.RED);
+    chat().fire('CHAT_REDTIP');
     const button = ui.gp_channel.getChildAt(Tab.private) as ChatChannelButton | null;
     if (button) button.comp_redPoint.visible = chat().isShowRed();
   }

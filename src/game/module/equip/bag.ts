@@ -9,7 +9,7 @@ import { rewardList } from '../../comp/rewardList';
 import { ModuleId } from '../../data/features';
 import { GameCntlr } from '../../framework/gameCntlr';
 import { screenModule } from '../../framework/screenModule';
-import { EQUIP_UPDATA_INFO, type EquipPropertyInfo } from '../../services/equip/equipService';
+import type { EquipPropertyInfo } from '../../services/equip/equipService';
 import { EquipPropertyBinder, EquipPropertyCmp, EquipPropertyMain } from '../../ui/EquipProperty';
 import { EquipRecycleBinder, EquipRecycleMain, type RecycleEquipCell } from '../../ui/EquipRecycle';
 import { RoleEquipBinder, RoleEquipMain } from '../../ui/RoleEquip';
@@ -56,7 +56,7 @@ export class RoleEquipCntlr extends GameCntlr<RoleEquipMain> {
   }
 }
 export const RoleEquipModule = screenModule(RoleEquipCntlr, [
-  ['EquipService', EQUIP_UPDATA_INFO, 'refreshEquip'],
+  ['EquipService', 'EQUIP_UPDATA_INFO', 'refreshEquip'],
   ['MoneyService', UPDATED, 'refreshEquip'],
   ['BasicItemService', UPDATED, 'refreshEquip'],
 ]);
@@ -108,7 +108,7 @@ export class EquipRecycleCntlr extends PopupCntlr<EquipRecycleMain> {
   }
 }
 export const EquipRecycleModule = screenModule(EquipRecycleCntlr, [
-  ['EquipService', EQUIP_UPDATA_INFO, 'refresh'],
+  ['EquipService', 'EQUIP_UPDATA_INFO', 'refresh'],
 ]);
 
 class PropertyRowCntlr extends CompCntlr<EquipPropertyCmp, EquipPropertyInfo> {

@@ -14,8 +14,7 @@ import { PopupCntlr } from '../../comp/popup';
 import { recordList } from '../../comp/recordList';
 import { screenModule } from '../../framework/screenModule';
 import { serviceOf } from '../../framework/serviceMgr';
-import { EQUIP_GEM_LIMIT, EQUIP_UPDATA_INFO } from '../../services/equip/equipService';
-import { Gem_UPDATA_INFO } from '../../services/equip/gemService';
+import { EQUIP_GEM_LIMIT } from '../../services/equip/equipService';
 import type { UserGemMaterial } from '../../services/equip/userGemMaterial';
 import {
   BodyEquipPropPage,
@@ -94,8 +93,8 @@ export class BodyEquipTipsCntlr extends PopupCntlr<BodyEquipTipsMain, Piece> {
   }
 }
 export const BodyEquipTipsModule = screenModule(BodyEquipTipsCntlr, [
-  ['GemService', Gem_UPDATA_INFO, 'refreshGems'],
-  ['EquipService', EQUIP_UPDATA_INFO, 'refreshEquip'],
+  ['GemService', 'Gem_UPDATA_INFO', 'refreshGems'],
+  ['EquipService', 'EQUIP_UPDATA_INFO', 'refreshEquip'],
   ['MoneyService', UPDATED, 'refreshEquip'],
   ['BasicItemService', UPDATED, 'refreshEquip'],
 ]);

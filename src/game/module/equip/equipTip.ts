@@ -15,7 +15,6 @@ import { recordList } from '../../comp/recordList';
 import { ModuleId } from '../../data/features';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
 import { screenModule } from '../../framework/screenModule';
-import { EQUIP_UPDATA_INFO } from '../../services/equip/equipService';
 import { EquipTipBinder, EquipTipCell, EquipTipMain } from '../../ui/EquipTip';
 import type { CL_ListComp } from '../../utils/clListComp';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
@@ -83,7 +82,7 @@ export class EquipTipCntlr extends PopupCntlr<EquipTipMain, Piece> {
   }
 }
 export const EquipTipModule = screenModule(EquipTipCntlr, [
-  ['EquipService', EQUIP_UPDATA_INFO, 'refresh'],
+  ['EquipService', 'EQUIP_UPDATA_INFO', 'refresh'],
   ['MoneyService', UPDATED, 'refresh'],
   ['BasicItemService', UPDATED, 'refresh'],
 ]);

@@ -53,4 +53,4 @@ export class FriendApplyCntlr extends PopupCntlr<FriendApplyMain> {
     this.ui.txt_count.text = countOfFriends();
   }
 }
-export const FriendApplyModule = screenModule(FriendApplyCntlr, friendEvents<FriendApplyCntlr>());
+export const FriendApplyModule = screenModule(FriendApplyCntlr, friendEvents);

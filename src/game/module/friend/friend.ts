@@ -5,18 +5,15 @@ import { cntlrOf } from '../../comp/compCntlr';
 import { friends } from '../../comp/person';
 import { PopupCntlr } from '../../comp/popup';
 import { FriendData } from '../../data/featureData';
-import { screenModule, type Watched } from '../../framework/screenModule';
+import { screenModule } from '../../framework/screenModule';
 import { bindRed } from '../../redPoint/typeIds';
-import { FRIEND_UPDATA_INFO } from '../../services/social/friendService';
 import { FriendBinder, FriendMain } from '../../ui/Friend';
 import { M_FriendInfoCell } from './friendCell';
 import { M_FriendAddPage, M_FriendBlacklistPage, M_FriendListPage } from './pages';
 
 const ADD_PAGE = 1;
 
-export const friendEvents = <C extends { refreshView(): void }>(): Watched<C>[] => [
-  ['FriendService', FRIEND_UPDATA_INFO, 'refreshView'],
-];
+export const friendEvents = [['FriendService', 'FRIEND_UPDATA_INFO', 'refreshView']] as const;
 export const countOfFriends = (): string =>
   `好友人数:${friends().myFriendList.length}/${FriendData.basicCfg.friendsMax}`;
 
@@ -43,4 +40,4 @@ export class FriendCntlr extends PopupCntlr<FriendMain> {
     txt_count.text = countOfFriends();
   }
 }
-export const FriendModule = screenModule(FriendCntlr, friendEvents<FriendCntlr>());
+export const FriendModule = screenModule(FriendCntlr, friendEvents);

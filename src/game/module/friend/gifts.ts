@@ -59,4 +59,4 @@ export class FriendPhysicalCntlr extends PopupCntlr<FriendPhysicalMain> {
     this.ui.txt_give.text = `今日可领取:${friends().recivedCount}/${FriendData.basicCfg.receiveTimes}`;
   }
 }
-export const FriendPhysicalModule = screenModule(FriendPhysicalCntlr, friendEvents<FriendPhysicalCntlr>());
+export const FriendPhysicalModule = screenModule(FriendPhysicalCntlr, friendEvents);

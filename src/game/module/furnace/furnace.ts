@@ -13,7 +13,6 @@ import { GameCntlr } from '../../framework/gameCntlr';
 import { screenModule } from '../../framework/screenModule';
 import { serviceOf } from '../../framework/serviceMgr';
 import { MaterialType } from '../../services/materialServices';
-import { FurnaceEvent } from '../../services/research/furnaceService';
 import { ResearchBranch, type ResearchInfo } from '../../services/research/researchInfo';
 import { FurnaceBinder, FurnaceMain } from '../../ui/Furnace';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
@@ -82,7 +81,7 @@ export class FurnaceCntlr extends GameCntlr<FurnaceMain> implements IFrameListen
     this._tree.scrollTo(this._chosen);
   }
   protected override setListeners(_flag: boolean, method: ListenerMethod): void {
-    research()[method](FurnaceEvent.CHANGED, this.refreshView, this);
+    research()[method]('FE_INFO_UPDATE', this.refreshView, this);
     EnterFrameDispatcher.instance[method](this);
   }
 
@@ -148,7 +147,7 @@ export class FurnaceCntlr extends GameCntlr<FurnaceMain> implements IFrameListen
 
 export class FurnaceEcoModule extends screenModule(FurnaceCntlr) {
   protected override onGlobalListeners(method: ListenerMethod): void {
-    serviceOf('FurnaceService')[method](FurnaceEvent.FINISHED, celebrate as EventHandler, this);
+    serviceOf('FurnaceService')[method]('FE_RESEARCH_FINISHED', celebrate as EventHandler, this);
   }
 }
 export const FurnaceBattleModule = screenModule(FurnaceCntlr);

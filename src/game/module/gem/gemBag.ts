@@ -8,7 +8,7 @@ import { ModuleId } from '../../data/features';
 import { itemUrl } from '../../data/itemUrl';
 import { GameCntlr } from '../../framework/gameCntlr';
 import { screenModule } from '../../framework/screenModule';
-import { Gem_UPDATA_INFO, type GemCost } from '../../services/equip/gemService';
+import type { GemCost } from '../../services/equip/gemService';
 import type { UserGemMaterial } from '../../services/equip/userGemMaterial';
 import { GemMergeBinder, GemMergeMain, MergeGemCell } from '../../ui/GemMerge';
 import { GemFilterComp, type GemTypeButton, RoleGemBinder, RoleGemComp, RoleGemMain } from '../../ui/RoleGem';
@@ -115,7 +115,7 @@ export class RoleGemCntlr extends GameCntlr<RoleGemMain> {
     this.ui.btn_merge.comp_red.visible = gems().getQuickCombineCosts().length > 0;
   }
 }
-export const RoleGemModule = screenModule(RoleGemCntlr, [['GemService', Gem_UPDATA_INFO, 'refreshGem']]);
+export const RoleGemModule = screenModule(RoleGemCntlr, [['GemService', 'Gem_UPDATA_INFO', 'refreshGem']]);
 
 class MergeCellCntlr extends CompCntlr<MergeGemCell, GemCost> {
   protected override onInited(): void {

@@ -1,7 +1,6 @@
 // Diamonds gather in a cup while levels are won; the full cup can be bought.
 
 import type { AppEvent } from '../../../base/events';
-import { BE_USER_PAY_SUCCESS } from '../../../genlib/services/bill/genBillService';
 import { PopupCntlr } from '../../comp/popup';
 import { GemGobletData, PayData } from '../../data/activityData';
 import { screenModule } from '../../framework/screenModule';
@@ -54,5 +53,5 @@ export class GemGobletCntlr extends PopupCntlr<GemGobletMain> {
   }
 }
 export const GemGobletModule = screenModule(GemGobletCntlr, [
-  ['BillService', BE_USER_PAY_SUCCESS, 'onPaySucc'],
+  ['BillService', 'BE_USER_PAY_SUCCESS', 'onPaySucc'],
 ]);

@@ -8,7 +8,6 @@ import { GemData } from '../../data/equipData';
 import { ModuleId } from '../../data/features';
 import { screenModule } from '../../framework/screenModule';
 import { EQUIP_GEM_LIMIT } from '../../services/equip/equipService';
-import { Gem_UPDATA_INFO } from '../../services/equip/gemService';
 import { GEM_COMPARE_RESULT as Result, type UserGemMaterial } from '../../services/equip/userGemMaterial';
 import { GemTipsBinder, GemTipsMain, GemTipsWearComp } from '../../ui/GemTips';
 import type { CL_ListComp } from '../../utils/clListComp';
@@ -122,4 +121,4 @@ export class GemTipsCntlr extends PopupCntlr<GemTipsMain, Shown> {
     }
   }
 }
-export const GemTipsModule = screenModule(GemTipsCntlr, [['GemService', Gem_UPDATA_INFO, 'refresh']]);
+export const GemTipsModule = screenModule(GemTipsCntlr, [['GemService', 'Gem_UPDATA_INFO', 'refresh']]);

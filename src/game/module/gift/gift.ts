@@ -2,7 +2,6 @@
 
 import { BonusWrapper } from '../../../base/bonus';
 import { DateUtil } from '../../../base/dateUtil';
-import { BE_USER_PAY_SUCCESS } from '../../../genlib/services/bill/genBillService';
 import { bindLogic, CompCntlr, cntlrOf, withCntlr } from '../../comp/compCntlr';
 import { recordList } from '../../comp/recordList';
 import { rewardList } from '../../comp/rewardList';
@@ -13,7 +12,6 @@ import { GameCntlr } from '../../framework/gameCntlr';
 import { screenModule } from '../../framework/screenModule';
 import { serviceOf } from '../../framework/serviceMgr';
 import { showAward } from '../../services/featureService';
-import { GiftEvent } from '../../services/offers/giftActivityService';
 import { limitOf } from '../../services/shop/buyLimits';
 import { GiftBinder, GiftItem, GiftMain } from '../../ui/Gift';
 import type { CL_ListComp } from '../../utils/clListComp';
@@ -158,6 +156,6 @@ export class GiftCntlr extends GiftPageCntlr {
   }
 }
 export const GiftModule = screenModule(GiftCntlr, [
-  ['BillService', BE_USER_PAY_SUCCESS, 'refreshView'],
-  ['GiftActivityService', GiftEvent.BOUGHT_FREE, 'refreshView'],
+  ['BillService', 'BE_USER_PAY_SUCCESS', 'refreshView'],
+  ['GiftActivityService', 'BS_BUY_FREE_GOODS_SUCCESS', 'refreshView'],
 ]);

@@ -1,7 +1,6 @@
 // What paying brings in the long run.
 
 import { BonusWrapper } from '../../../base/bonus';
-import { BE_USER_PAY_SUCCESS } from '../../../genlib/services/bill/genBillService';
 import { bindLogic, CompCntlr, withCntlr } from '../../comp/compCntlr';
 import { recordList } from '../../comp/recordList';
 import { rewardList } from '../../comp/rewardList';
@@ -10,7 +9,6 @@ import type { AddRechargeSettingRow } from '../../data/rows';
 import { screenModule } from '../../framework/screenModule';
 import { serviceOf } from '../../framework/serviceMgr';
 import { showAward } from '../../services/featureService';
-import { GiftEvent } from '../../services/offers/giftActivityService';
 import { GiftRItem } from '../../ui/Gift';
 import type { CL_ListComp } from '../../utils/clListComp';
 import { tip } from '../../utils/tips';
@@ -84,7 +82,7 @@ export class GiftRechargeCntlr extends GiftPageCntlr {
   }
 }
 export const GiftRechargeModule = screenModule(GiftRechargeCntlr, [
-  ['BillService', BE_USER_PAY_SUCCESS, 'refreshView'],
-  ['GiftActivityService', GiftEvent.BOUGHT_FREE, 'refreshView'],
-  ['GiftActivityService', GiftEvent.RECHARGE_REWARD, 'refreshView'],
+  ['BillService', 'BE_USER_PAY_SUCCESS', 'refreshView'],
+  ['GiftActivityService', 'BS_BUY_FREE_GOODS_SUCCESS', 'refreshView'],
+  ['GiftActivityService', 'GET_RECHARGE_GOODS_SUCCESS', 'refreshView'],
 ]);

@@ -16,7 +16,6 @@ import type { HandbookRewardSettingRow } from '../../data/rows';
 import { screenModule } from '../../framework/screenModule';
 import { serviceOf } from '../../framework/serviceMgr';
 import { showAward } from '../../services/featureService';
-import { HandbookEvent } from '../../services/growth/handbookService';
 import { heroService } from '../../services/hero/heroService';
 import { HandbookAddStar, HandbookBinder, HandbookHeroCell, HandbookMain } from '../../ui/Handbook';
 import type { CL_ListComp } from '../../utils/clListComp';
@@ -203,6 +202,6 @@ export class HandbookCntlr extends PopupCntlr<HandbookMain> {
   }
 }
 export const HandbookModule = screenModule(HandbookCntlr, [
-  ['HandbookService', HandbookEvent.REWARD, 'refreshScore'],
-  ['HandbookService', HandbookEvent.SCORE, 'refreshHandbook'],
+  ['HandbookService', 'HANDBOOK_REWARD_CHANGE', 'refreshScore'],
+  ['HandbookService', 'HANDBOOK_SCORE_CHANGE', 'refreshHandbook'],
 ]);

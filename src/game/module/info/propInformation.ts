@@ -5,7 +5,6 @@ import type { UIObject } from '../../../engine/ui/uiObject';
 import { attrText } from '../../comp/attrText';
 import { BubbleScreenCntlr, bubbleLeft } from '../../comp/bubble';
 import { screenModule } from '../../framework/screenModule';
-import { PropInformation_INFO_CHANGE } from '../../services/playerServices';
 import { type PropComp, PropInformationBinder, PropInformationMain } from '../../ui/PropInformation';
 
 const SPARE = 23;
@@ -51,5 +50,5 @@ export class PropInformationCntlr extends BubbleScreenCntlr<PropInformationMain,
   }
 }
 export const PropInformationModule = screenModule(PropInformationCntlr, [
-  ['PropInformationService', PropInformation_INFO_CHANGE, 'updateVo'],
+  ['PropInformationService', 'PropInformation_INFO_CHANGE', 'updateVo'],
 ]);

@@ -10,7 +10,7 @@ import type { LevelGift } from '../../data/cells';
 import type { ChapterActivityBasicSettingRow } from '../../data/rows';
 import { screenModule } from '../../framework/screenModule';
 import { serviceOf } from '../../framework/serviceMgr';
-import { LEVEL_GIFT_INFO, type LevelGiftService } from '../../services/offers/timedGifts';
+import type { LevelGiftService } from '../../services/offers/timedGifts';
 import { LevelGiftBinder, LevelGiftMain, levelGiftComp } from '../../ui/LevelGift';
 import { CL_ListComp } from '../../utils/clListComp';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
@@ -141,6 +141,4 @@ export class LevelGiftCntlr extends PopupCntlr<LevelGiftMain> implements IFrameL
     this.service.buyGift(id, Number(shopProductID), this.ui.c1.selectedIndex);
   }
 }
-export const LevelGiftModule = screenModule(LevelGiftCntlr, [
-  ['LevelGiftService', LEVEL_GIFT_INFO, 'refresh'],
-]);
+export const LevelGiftModule = screenModule(LevelGiftCntlr, [['LevelGiftService', 'UPDATA_INFO', 'refresh']]);

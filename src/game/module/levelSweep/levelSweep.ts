@@ -10,7 +10,7 @@ import { ChapterData, LevelData } from '../../data/levelData';
 import { settingsOf } from '../../data/tables';
 import { screenModule } from '../../framework/screenModule';
 import { serviceOf } from '../../framework/serviceMgr';
-import { LevelEvent, type LevelService } from '../../services/battle/levelService';
+import type { LevelService } from '../../services/battle/levelService';
 import { MaterialType } from '../../services/materialServices';
 import { LevelSweepBinder, LevelSweepMain } from '../../ui/LevelSweep';
 import { AdTypeEnum, PlatformUtils } from '../../utils/platformUtils';
@@ -105,5 +105,5 @@ export class LevelSweepCntlr extends PopupCntlr<LevelSweepMain> {
   }
 }
 export const LevelSweepModule = screenModule(LevelSweepCntlr, [
-  ['LevelService', LevelEvent.SWEEPS, 'refreshView'],
+  ['LevelService', 'TODAY_SWEEP_NUM_CHANGE', 'refreshView'],
 ]);

@@ -3,8 +3,8 @@ import type { FeatureId } from '../../../base/ids';
 import type { ListenerMethod } from '../../../projectCore/ui/gComponentCntlr';
 import { ModuleId } from '../../data/features';
 import { GameModule } from '../../framework/gameModule';
-import { serviceOf } from '../../framework/serviceMgr';
-import type { ServiceName } from '../../services/serviceClasses';
+import { serviceOf, watch } from '../../framework/serviceMgr';
+import type { Watched } from '../../services/serviceClasses';
 import { LobbyCntlr } from './lobbyCntlr';
 
 /** Where a battle of each mode is started, and where the player comes back to, also from its replay. */
@@ -16,7 +16,7 @@ const HOME_OF_MODE: Record<number, FeatureId | undefined> = {
 };
 
 /** What may change the entries. */
-const WATCHED: [service: ServiceName, event: string][] = [
+const WATCHED: readonly Watched[] = [
   ['ModuleOpenService', 'MOE_NEW_MODULE_OPEN'],
   ['LevelGiftService', 'UPDATA_INFO'],
   ['FirstPayService', 'REWARD_STATE_REFRESH'],
@@ -42,8 +42,7 @@ export class LobbyModule extends GameModule<LobbyCntlr> {
     serviceOf('BattleEventService')[method]('BE_AFTER_END_BATTLE_EVENT', this.onBattleEnd, this);
   }
   protected override onModuleListeners(method: ListenerMethod): void {
-    for (const [service, event] of WATCHED)
-      serviceOf(service)[method](event, this.cntlr!.refreshModule, this.cntlr);
+    watch(WATCHED, method, this.cntlr!.refreshModule, this.cntlr);
     serviceOf('LobbyService')[method]('DISPLAY_VISIBLE', this.setLobbyVisible, this);
   }
 
@@ -52,12 +51,12 @@ export class LobbyModule extends GameModule<LobbyCntlr> {
     this.cntlr!.setVisible(!serviceOf('BattleEventService').hasEntered && !this._covered);
   }
   private onBattleStart({ data }: AppEvent<{ type: number }>): void {
-    const home = HOME_OF_MODE[data!.type];
+    const home = HOME_OF_MODE[data.type];
     if (home) this.closeModule(home);
     this.refreshBattleState();
   }
   private onBattleOver({ data }: AppEvent<number>): void {
-    const home = HOME_OF_MODE[data!];
+    const home = HOME_OF_MODE[data];
     if (home) this.openModule(home);
   }
   private onBattleEnd(): void {
@@ -66,7 +65,7 @@ export class LobbyModule extends GameModule<LobbyCntlr> {
     this.refreshBattleState();
   }
   private setLobbyVisible({ data }: AppEvent<{ state: boolean }>): void {
-    this._covered = !data!.state;
+    this._covered = !data.state;
     this.refreshBattleState();
   }
 }

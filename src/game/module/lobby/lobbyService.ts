@@ -2,7 +2,6 @@
 
 import type { FeatureId } from '../../../base/ids';
 import { ServiceBase } from '../../../framework/services/serviceBase';
-import { GUDE_userInfoUpdate } from '../../../genlib/services/user/genUserDataService';
 import { ModuleId } from '../../data/features';
 import { serviceOf } from '../../framework/serviceMgr';
 import type { UserDataService } from '../../services/userDataService';
@@ -29,7 +28,7 @@ export class LobbyPowerNumChangeNavigator implements Navigator {
   }
   init(): void {
     this._power = this.power;
-    this.user.on(GUDE_userInfoUpdate, this.onUpdate, this);
+    this.user.on('GUDE_userInfoUpdate', this.onUpdate, this);
   }
   private onUpdate(): void {
     if (this._waiting !== null) clearTimeout(this._waiting);
@@ -40,13 +39,14 @@ export class LobbyPowerNumChangeNavigator implements Navigator {
     }, CALM_MS);
   }
   dispose(): void {
-    this.user.off(GUDE_userInfoUpdate, this.onUpdate, this);
+    this.user.off('GUDE_userInfoUpdate', this.onUpdate, this);
     if (this._waiting !== null) clearTimeout(this._waiting);
     this._panel.destroy();
   }
 }
 
 export class LobbyService extends ServiceBase {
+  declare readonly fires: ServiceBase['fires'] & { DISPLAY_VISIBLE: { state: any } };
   private readonly _navigators: Navigator[] = [new LobbyPowerNumChangeNavigator(), new NoticeRoll()];
 
   override getModuleId(): FeatureId {

@@ -1,7 +1,6 @@
 // What stands around the lobby's pages: the player, passes and shortcuts; the features at the sides are in entries.ts.
 
 import type { FeatureId } from '../../../base/ids';
-import { GUDE_userInfoUpdate } from '../../../genlib/services/user/genUserDataService';
 import { PlatformUtils } from '../../../login/utils/platformUtils';
 import type { ListenerMethod } from '../../../projectCore/ui/gComponentCntlr';
 import { bindLogic, CompCntlr, cntlrOf, withCntlr } from '../../comp/compCntlr';
@@ -11,7 +10,6 @@ import { serviceOf } from '../../framework/serviceMgr';
 import { bindRed } from '../../redPoint/typeIds';
 import { MaterialType } from '../../services/materialServices';
 import { enterModule, isModuleOpen } from '../../services/moduleOpenService';
-import { CHANGE_HEAD, CHANGE_HEAD_FRAME } from '../../services/userDataService';
 import {
   LobbyMonthCardComp,
   LobbyPermitComp,
@@ -38,7 +36,7 @@ class TopCntlr extends CompCntlr<LobbyTopComp> {
     this.onRefresh();
   }
   protected override setListeners(_flag: boolean, method: ListenerMethod): void {
-    for (const event of [CHANGE_HEAD, CHANGE_HEAD_FRAME, GUDE_userInfoUpdate])
+    for (const event of ['CHANGE_HEAD', 'CHANGE_HEAD_FRAME', 'GUDE_userInfoUpdate'] as const)
       serviceOf('UserDataService')[method](event, this.onRefresh, this);
     serviceOf('PrivilegeCardService')[method]('MONTHLY_CARD_BUY_SUCCESS', this.onRefresh, this);
   }

@@ -8,7 +8,7 @@ import { itemUrl } from '../../data/itemUrl';
 import type { RecruitRow } from '../../data/rows';
 import { screenModule } from '../../framework/screenModule';
 import { heroService } from '../../services/hero/heroService';
-import { LOTTERY_INFO_UPGRADE, LotteryType } from '../../services/lottery/lotteryService';
+import { LotteryType } from '../../services/lottery/lotteryService';
 import { LotteryBinder, LotteryMain } from '../../ui/Lottery';
 import { CL_ListComp } from '../../utils/clListComp';
 import { DrawCntlr } from './draw';
@@ -56,6 +56,6 @@ export class LotteryCntlr extends DrawCntlr<LotteryMain, number | undefined> {
   }
 }
 export const LotteryModule = screenModule(LotteryCntlr, [
-  ['LotteryService', LOTTERY_INFO_UPGRADE, 'refreshView'],
+  ['LotteryService', 'LOTTERY_INFO_UPGRADE', 'refreshView'],
   ...MATERIALS.map((service) => [service, 'ME_MATERIAL_UPDATE', 'refreshView'] as const),
 ]);

@@ -6,7 +6,7 @@ import { bindLogic, CompCntlr, cntlrOf, withCntlr } from '../../comp/compCntlr';
 import { recordList } from '../../comp/recordList';
 import { screenModule } from '../../framework/screenModule';
 import { serviceOf } from '../../framework/serviceMgr';
-import { LOTTERY_INFO_UPGRADE, LotteryType } from '../../services/lottery/lotteryService';
+import { LotteryType } from '../../services/lottery/lotteryService';
 import {
   AwardItemBox,
   LotteryTreasureBinder,
@@ -115,6 +115,6 @@ export class LotteryTreasureCntlr extends DrawCntlr<LotteryTreasureMain> {
   }
 }
 export const LotteryTreasureModule = screenModule(LotteryTreasureCntlr, [
-  ['LotteryService', LOTTERY_INFO_UPGRADE, 'refreshView'],
+  ['LotteryService', 'LOTTERY_INFO_UPGRADE', 'refreshView'],
   ...MATERIALS.map((service) => [service, 'ME_MATERIAL_UPDATE', 'refreshView'] as const),
 ]);

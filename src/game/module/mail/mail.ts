@@ -5,7 +5,7 @@ import { SystemPanels } from '../../../framework/panels/systemPanels';
 import { PopupCntlr } from '../../comp/popup';
 import { recordList } from '../../comp/recordList';
 import { ModuleId } from '../../data/features';
-import { screenModule, type Watched } from '../../framework/screenModule';
+import { screenModule } from '../../framework/screenModule';
 import { bindRed } from '../../redPoint/typeIds';
 import { showAward } from '../../services/featureService';
 import type { UserMailInfo } from '../../services/social/mailService';
@@ -18,12 +18,11 @@ import { hasItems, MailItemView, mails, waits } from './cells';
 const idsOf = (list: UserMailInfo[]): number[] => list.map(({ id }) => id);
 
 /** What changes the letters on a screen. */
-export const mailEvents = <C extends { refreshView(): void }>(): Watched<C>[] =>
-  ['GME_mailAdded', 'GME_mailUpdated', 'GME_mailDeleted'].map((event) => [
-    'MailService',
-    event,
-    'refreshView',
-  ]);
+export const mailEvents = [
+  ['MailService', 'GME_mailAdded', 'refreshView'],
+  ['MailService', 'GME_mailUpdated', 'refreshView'],
+  ['MailService', 'GME_mailDeleted', 'refreshView'],
+] as const;
 
 export class MailCntlr extends PopupCntlr<MailMain> {
   private _list!: CL_ListComp<UserMailInfo, MailItemView>;
@@ -76,4 +75,4 @@ export class MailCntlr extends PopupCntlr<MailMain> {
       });
   }
 }
-export const MailModule = screenModule(MailCntlr, mailEvents<MailCntlr>());
+export const MailModule = screenModule(MailCntlr, mailEvents);

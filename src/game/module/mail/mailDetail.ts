@@ -70,4 +70,4 @@ export class MailDetailCntlr extends PopupCntlr<MailDetailMain, UserMailInfo> {
     mails().deleteMails([id]);
   }
 }
-export const MailDetailModule = screenModule(MailDetailCntlr, mailEvents<MailDetailCntlr>());
+export const MailDetailModule = screenModule(MailDetailCntlr, mailEvents);

@@ -11,7 +11,7 @@ import { GameCntlr } from '../../framework/gameCntlr';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
 import { screenModule } from '../../framework/screenModule';
 import { serviceOf } from '../../framework/serviceMgr';
-import { MEDAL_UPDATA_INFO, type MedalInfo, type MedalTaskInfo } from '../../services/growth/medalService';
+import type { MedalInfo, MedalTaskInfo } from '../../services/growth/medalService';
 import { isModuleOpen } from '../../services/moduleOpenService';
 import { MedalBinder, MedalMain, MedalTaskItem } from '../../ui/Medal';
 import { MedalTotalBinder, MedalTotalMain } from '../../ui/MedalTotal';
@@ -151,7 +151,7 @@ export class MedalCntlr extends GameCntlr<MedalMain> {
       });
   }
 }
-export const MedalModule = screenModule(MedalCntlr, [['MedalService', MEDAL_UPDATA_INFO, 'refreshView']]);
+export const MedalModule = screenModule(MedalCntlr, [['MedalService', 'MEDAL_UPDATA_INFO', 'refreshView']]);
 
 export class MedalTotalCntlr extends PopupCntlr<MedalTotalMain> {
   constructor() {

@@ -12,7 +12,7 @@ import type { ListenerMethod } from '../../../projectCore/ui/gComponentCntlr';
 import type { AnimAvatarWrapper } from '../../comp/animAvatarWrapper';
 import { CompCntlr, cntlrOf, withCntlr } from '../../comp/compCntlr';
 import { ServiceMgr } from '../../framework/serviceMgr';
-import { type MineCaveGridInfo, MineEvent, MineTool } from '../../services/home/mineCaveService';
+import { type MineCaveGridInfo, MineTool } from '../../services/home/mineCaveService';
 import { MaterialType } from '../../services/materialServices';
 import { MineCaveWay } from '../../ui/MineCave';
 import { tip } from '../../utils/tips';
@@ -84,7 +84,7 @@ export class MineFieldCntlr extends CompCntlr<MineCaveWay> implements IFrameList
     this.stage[method](PointerType.MOVE, this.onMove, this);
     this.stage[method](PointerType.UP, this.onDrop, this);
     this.stage[method](PointerType.OUT, this.onDrop, this);
-    mine()[method](MineEvent.CELL, this.onChange, this);
+    mine()[method]('GEN_DATA_CHANGED', this.onChange, this);
     if (flag) EnterFrameDispatcher.instance.on(this);
     else EnterFrameDispatcher.instance.off(this);
   }

@@ -19,7 +19,7 @@ import { numbersOf, partsOf } from '../../data/tables';
 import { GameCntlr } from '../../framework/gameCntlr';
 import { screenModule } from '../../framework/screenModule';
 import { serviceOf } from '../../framework/serviceMgr';
-import { MineEvent, MineTool } from '../../services/home/mineCaveService';
+import { MineTool } from '../../services/home/mineCaveService';
 import { MaterialType } from '../../services/materialServices';
 import { Eco } from '../../services/research/ecoEffects';
 import { MineCaveBinder, MineCaveMain } from '../../ui/MineCave';
@@ -118,8 +118,8 @@ export class MineCaveCntlr extends GameCntlr<MineCaveMain> implements IFrameList
     stage[method](PointerType.MOVE, this.onMove, this);
     stage[method](PointerType.UP, this.onRelease, this);
     stage[method](PointerType.OUT, this.onRelease, this);
-    mine()[method](MineEvent.CELL, this.onCell, this);
-    mine()[method](MineEvent.REWARD, this.onReward, this);
+    mine()[method]('GEN_DATA_CHANGED', this.onCell, this);
+    mine()[method]('GAIN_REWARD', this.onReward, this);
     serviceOf('BasicItemService')[method]('ME_MATERIAL_UPDATE', this.showTools, this);
     everySecond(this, flag);
   }
@@ -203,7 +203,7 @@ export class MineCaveCntlr extends GameCntlr<MineCaveMain> implements IFrameList
   // ---- What comes in.
 
   private onReward({ data }: AppEvent<{ reward: BonusWrapper; type?: number; popup?: boolean }>): void {
-    const { reward, type, popup } = data!;
+    const { reward, type, popup } = data;
     // Drills and bombs open the chests that they hit.
     const hasBox = type === MineTool.GAIN_BOX || (type !== MineTool.PICKAXE && this.field.boxHit);
     this.select(PICKAXE_SLOT);
@@ -229,7 +229,7 @@ export class MineCaveCntlr extends GameCntlr<MineCaveMain> implements IFrameList
   // ---- Time.
 
   private onCell({ data }: AppEvent<{ id: number }>): void {
-    if (data!.id !== SHOP_TIME || mine().shopAppearTime <= DateUtil.getServerTimeInMs()) return;
+    if (data.id !== SHOP_TIME || mine().shopAppearTime <= DateUtil.getServerTimeInMs()) return;
     tip('黑暗中，走来了一个小小矿工');
     this.onEnterFrame();
   }

@@ -18,7 +18,6 @@ import { bindRed } from '../../redPoint/typeIds';
 import { showAward } from '../../services/featureService';
 import { heroService } from '../../services/hero/heroService';
 import { MaterialType } from '../../services/materialServices';
-import { FirstPayEvent } from '../../services/offers/firstPayService';
 import { FirstPayBinder, FirstPayDailyAward, FirstPayMain } from '../../ui/FirstPay';
 import { FirstPayGifBinder, FirstPayGifMain } from '../../ui/FirstPayGif';
 import type { CL_ListComp } from '../../utils/clListComp';
@@ -161,8 +160,8 @@ export class FirstPayCntlr extends PopupCntlr<FirstPayMain> {
   }
 }
 export const FirstPayModule = screenModule(FirstPayCntlr, [
-  ['FirstPayService', FirstPayEvent.PAID, 'refreshView'],
-  ['FirstPayService', FirstPayEvent.REWARDS, 'refreshView'],
+  ['FirstPayService', 'FIRST_PAY_FINISH', 'refreshView'],
+  ['FirstPayService', 'REWARD_STATE_REFRESH', 'refreshView'],
 ]);
 
 /** The hero of the offer, in action. */

@@ -11,7 +11,6 @@ import { ModuleId } from '../../data/features';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
 import { screenModule } from '../../framework/screenModule';
 import { serviceOf } from '../../framework/serviceMgr';
-import { GIFT_INFO_CHANGE } from '../../services/offers/timedGifts';
 import { PushGiftBinder, PushGiftComp, PushGiftMain } from '../../ui/PushGift';
 import { CL_ListComp } from '../../utils/clListComp';
 import { PlatformUtils } from '../../utils/platformUtils';
@@ -101,5 +100,5 @@ export class PushGiftCntlr extends PopupCntlr<PushGiftMain, number> {
   }
 }
 export const PushGiftModule = screenModule(PushGiftCntlr, [
-  ['PushGiftService', GIFT_INFO_CHANGE, 'refreshView'],
+  ['PushGiftService', 'GIFT_INFO_CHANGE', 'refreshView'],
 ]);

@@ -4,7 +4,6 @@ import { type BonusItem, BonusWrapper } from '../../../base/bonus';
 import { DateUtil } from '../../../base/dateUtil';
 import type { AppEvent } from '../../../base/events';
 import { SystemPanels } from '../../../framework/panels/systemPanels';
-import { BE_USER_PAY_SUCCESS } from '../../../genlib/services/bill/genBillService';
 import { bindLogic, CompCntlr, cntlrOf, withCntlr } from '../../comp/compCntlr';
 import { recordList } from '../../comp/recordList';
 import { PayData } from '../../data/activityData';
@@ -15,11 +14,7 @@ import { partsOf } from '../../data/tables';
 import { GameCntlr } from '../../framework/gameCntlr';
 import { screenModule } from '../../framework/screenModule';
 import { serviceOf } from '../../framework/serviceMgr';
-import {
-  PERMITS_UPDATA_INFO,
-  type PermitsInfo,
-  PermitsRewardState,
-} from '../../services/offers/permitsService';
+import { type PermitsInfo, PermitsRewardState } from '../../services/offers/permitsService';
 import {
   PhysicalPermitsBinder,
   PhysicalPermitsItem,
@@ -195,6 +190,6 @@ export class PhysicalPermitsCntlr extends GameCntlr<PhysicalPermitsMain> {
   }
 }
 export const PhysicalPermitsModule = screenModule(PhysicalPermitsCntlr, [
-  ['PermitsService', PERMITS_UPDATA_INFO, 'refreshView'],
-  ['BillService', BE_USER_PAY_SUCCESS, 'onPaid'],
+  ['PermitsService', 'PERMITS_UPDATA_INFO', 'refreshView'],
+  ['BillService', 'BE_USER_PAY_SUCCESS', 'onPaid'],
 ]);

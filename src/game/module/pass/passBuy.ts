@@ -2,7 +2,6 @@
 
 import { BonusWrapper } from '../../../base/bonus';
 import type { AppEvent } from '../../../base/events';
-import { BE_USER_PAY_SUCCESS } from '../../../genlib/services/bill/genBillService';
 import { PopupCntlr } from '../../comp/popup';
 import { rewardList } from '../../comp/rewardList';
 import { screenModule } from '../../framework/screenModule';
@@ -54,5 +53,5 @@ export class PhysicalPermitsBuyCntlr extends PopupCntlr<
   }
 }
 export const PhysicalPermitsBuyModule = screenModule(PhysicalPermitsBuyCntlr, [
-  ['BillService', BE_USER_PAY_SUCCESS, 'onPaid'],
+  ['BillService', 'BE_USER_PAY_SUCCESS', 'onPaid'],
 ]);

@@ -13,7 +13,6 @@ import { settingsOf } from '../../data/tables';
 import { screenModule } from '../../framework/screenModule';
 import { serviceOf } from '../../framework/serviceMgr';
 import type { UserHeroMaterial } from '../../services/hero/userHeroMaterial';
-import { CHANGE_HEAD, CHANGE_HEAD_FRAME } from '../../services/userDataService';
 import { PlayerBinder, PlayerMain } from '../../ui/Player';
 import { CL_ListComp } from '../../utils/clListComp';
 
@@ -93,6 +92,6 @@ export class PlayerCntlr extends PopupCntlr<PlayerMain> {
   }
 }
 export const PlayerModule = screenModule(PlayerCntlr, [
-  ['UserDataService', CHANGE_HEAD, 'refreshChic'],
-  ['UserDataService', CHANGE_HEAD_FRAME, 'refreshChic'],
+  ['UserDataService', 'CHANGE_HEAD', 'refreshChic'],
+  ['UserDataService', 'CHANGE_HEAD_FRAME', 'refreshChic'],
 ]);

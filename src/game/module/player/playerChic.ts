@@ -4,7 +4,6 @@ import { PopupCntlr } from '../../comp/popup';
 import { screenModule } from '../../framework/screenModule';
 import { serviceOf } from '../../framework/serviceMgr';
 import { type ChicInfo, ChicType } from '../../services/social/playerChicService';
-import { CHANGE_HEAD, CHANGE_HEAD_FRAME } from '../../services/userDataService';
 import {
   PlayerChicBinder,
   type PlayerChicComp,
@@ -92,6 +91,6 @@ export class PlayerChicCntlr extends PopupCntlr<PlayerChicMain> {
   }
 }
 export const PlayerChicModule = screenModule(PlayerChicCntlr, [
-  ['UserDataService', CHANGE_HEAD, 'refreshChic'],
-  ['UserDataService', CHANGE_HEAD_FRAME, 'refreshChic'],
+  ['UserDataService', 'CHANGE_HEAD', 'refreshChic'],
+  ['UserDataService', 'CHANGE_HEAD_FRAME', 'refreshChic'],
 ]);

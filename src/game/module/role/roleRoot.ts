@@ -10,11 +10,8 @@ import { ModuleId } from '../../data/features';
 import { screenModule } from '../../framework/screenModule';
 import { serviceOf } from '../../framework/serviceMgr';
 import { bindRed } from '../../redPoint/typeIds';
-import { EQUIP_UPDATA_INFO } from '../../services/equip/equipService';
-import { Gem_UPDATA_INFO, GemBook } from '../../services/equip/gemService';
-import { HeroTactics_UPDATA_INFO } from '../../services/growth/heroTacticsService';
+import { GemBook } from '../../services/equip/gemService';
 import { isModuleOpen } from '../../services/moduleOpenService';
-import { CHANGE_Fashion } from '../../services/userDataService';
 import { RoleRootBinder, RoleRootMain, type RoleTabButton } from '../../ui/RoleRoot';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { plainTip } from '../../utils/tips';
@@ -110,8 +107,8 @@ export class RoleRootCntlr extends TabHostCntlr<RoleRootMain, RoleTabButton> {
 }
 
 export const RoleRootModule = screenModule(RoleRootCntlr, [
-  ['UserDataService', CHANGE_Fashion, 'refreshRoleSkin'],
-  ['GemService', Gem_UPDATA_INFO, 'refreshEquip'],
-  ['EquipService', EQUIP_UPDATA_INFO, 'refreshEquip'],
-  ['HeroTacticsService', HeroTactics_UPDATA_INFO, 'updateBattleSkill'],
+  ['UserDataService', 'CHANGE_Fashion', 'refreshRoleSkin'],
+  ['GemService', 'Gem_UPDATA_INFO', 'refreshEquip'],
+  ['EquipService', 'EQUIP_UPDATA_INFO', 'refreshEquip'],
+  ['HeroTacticsService', 'HeroTactics_UPDATA_INFO', 'updateBattleSkill'],
 ]);

@@ -10,11 +10,7 @@ import { screenModule } from '../../framework/screenModule';
 import { serviceOf } from '../../framework/serviceMgr';
 import { showAward } from '../../services/featureService';
 import { MaterialType } from '../../services/materialServices';
-import {
-  DailyShare_UPDATA_INFO,
-  type DailyShareService,
-  type DesktopShareService,
-} from '../../services/social/shareServices';
+import type { DailyShareService, DesktopShareService } from '../../services/social/shareServices';
 import { DailyShareBinder, DailyShareMain } from '../../ui/DailyShare';
 import { DesktopShareBinder, DesktopShareMain } from '../../ui/DesktopShare';
 import { EntryRewardBinder, EntryRewardMain } from '../../ui/EntryReward';
@@ -76,7 +72,7 @@ export class DailyShareCntlr extends PopupCntlr<DailyShareMain> {
   }
 }
 export const DailyShareModule = screenModule(DailyShareCntlr, [
-  ['DailyShareService', DailyShare_UPDATA_INFO, 'refreshView'],
+  ['DailyShareService', 'DailyShare_UPDATA_INFO', 'refreshView'],
 ]);
 
 export class DesktopShareCntlr extends PopupCntlr<DesktopShareMain> {

@@ -7,7 +7,7 @@ import { itemUrl } from '../../data/itemUrl';
 import { rowsOf } from '../../data/tables';
 import { GameCntlr } from '../../framework/gameCntlr';
 import { screenModule } from '../../framework/screenModule';
-import { SHOP_SELL_TYPE, ShopEvent } from '../../services/shop/shopService';
+import { SHOP_SELL_TYPE } from '../../services/shop/shopService';
 import { ShopBinder, ShopGoodsComp2, ShopMain } from '../../ui/Shop';
 import { CL_ListComp } from '../../utils/clListComp';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
@@ -88,8 +88,8 @@ export class ShopCntlr extends GameCntlr<ShopMain> {
   }
 }
 export const ShopModule = screenModule(ShopCntlr, [
-  ['ShopService', ShopEvent.PAGE, 'onChangePage'],
-  ['ShopService', ShopEvent.GOLD, 'refreshView'],
-  ['ShopService', ShopEvent.BOUGHT, 'refreshView'],
-  ['ShopService', ShopEvent.READY, 'refreshView'],
+  ['ShopService', 'OPEN_SHOP_PAGE', 'onChangePage'],
+  ['ShopService', 'SE_shopGoldBuySucc', 'refreshView'],
+  ['ShopService', 'SE_shopBuyDailySucc', 'refreshView'],
+  ['ShopService', 'GOODS_INFO_INIT_OK', 'refreshView'],
 ]);

@@ -9,7 +9,6 @@ import type { AddSignUpSettingRow, SignUpSettingRow } from '../../data/rows';
 import { screenModule } from '../../framework/screenModule';
 import { serviceOf } from '../../framework/serviceMgr';
 import { bindRed } from '../../redPoint/typeIds';
-import { SIGN_INFO_CHANGE } from '../../services/daily/signInService';
 import { showAward } from '../../services/featureService';
 import { SignInBinder, SignInBoxComp, SignInDayComp, SignInMain } from '../../ui/SignIn';
 import { AnimationMgr } from '../../utils/animationMgr';
@@ -119,4 +118,4 @@ export class SignInCntlr extends PopupCntlr<SignInMain> {
     else service().reqSign((_result, reward) => showAward(reward));
   }
 }
-export const SignInModule = screenModule(SignInCntlr, [['SignInService', SIGN_INFO_CHANGE, 'refreshView']]);
+export const SignInModule = screenModule(SignInCntlr, [['SignInService', 'SIGN_INFO_CHANGE', 'refreshView']]);

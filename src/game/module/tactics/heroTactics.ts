@@ -3,7 +3,6 @@
 import { modeMark, showListed, showSlot, showTactic, tactics } from '../../comp/tacticsCells';
 import { GameCntlr } from '../../framework/gameCntlr';
 import { screenModule } from '../../framework/screenModule';
-import { HeroTactics_UPDATA_INFO } from '../../services/growth/heroTacticsService';
 import type { TacticsInfo } from '../../services/growth/tacticsInfo';
 import { HeroTacticsBinder, type HeroTacticsItem, HeroTacticsMain } from '../../ui/HeroTactics';
 import { CL_ListComp } from '../../utils/clListComp';
@@ -125,5 +124,5 @@ export class HeroTacticsCntlr extends GameCntlr<HeroTacticsMain> {
   }
 }
 export const HeroTacticsModule = screenModule(HeroTacticsCntlr, [
-  ['HeroTacticsService', HeroTactics_UPDATA_INFO, 'refreshView'],
+  ['HeroTacticsService', 'HeroTactics_UPDATA_INFO', 'refreshView'],
 ]);

@@ -4,7 +4,6 @@ import { PopupCntlr } from '../../comp/popup';
 import { tactics } from '../../comp/tacticsCells';
 import { ModuleId } from '../../data/features';
 import { screenModule } from '../../framework/screenModule';
-import { HeroTactics_UPDATA_INFO } from '../../services/growth/heroTacticsService';
 import type { TacticsInfo } from '../../services/growth/tacticsInfo';
 import { TacticsUpgradeBinder, TacticsUpgradeMain } from '../../ui/TacticsUpgrade';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
@@ -58,5 +57,5 @@ export class TacticsUpgradeCntlr extends PopupCntlr<TacticsUpgradeMain, TacticsI
   }
 }
 export const TacticsUpgradeModule = screenModule(TacticsUpgradeCntlr, [
-  ['HeroTacticsService', HeroTactics_UPDATA_INFO, 'refreshView'],
+  ['HeroTacticsService', 'HeroTactics_UPDATA_INFO', 'refreshView'],
 ]);

@@ -4,7 +4,6 @@ import { showListed, tactics } from '../../comp/tacticsCells';
 import { ModuleId } from '../../data/features';
 import { GameCntlr } from '../../framework/gameCntlr';
 import { screenModule } from '../../framework/screenModule';
-import { HeroTactics_UPDATA_INFO } from '../../services/growth/heroTacticsService';
 import type { TacticsInfo } from '../../services/growth/tacticsInfo';
 import { TacticsBinder, type TacticsItem, TacticsMain } from '../../ui/Tactics';
 import { CL_AListComp } from '../../utils/clListComp';
@@ -39,5 +38,5 @@ export class TacticsCntlr extends GameCntlr<TacticsMain> {
   }
 }
 export const TacticsModule = screenModule(TacticsCntlr, [
-  ['HeroTacticsService', HeroTactics_UPDATA_INFO, 'refreshView'],
+  ['HeroTacticsService', 'HeroTactics_UPDATA_INFO', 'refreshView'],
 ]);

@@ -10,7 +10,7 @@ import { GameModuleMgr } from '../../framework/gameModuleMgr';
 import { screenModule } from '../../framework/screenModule';
 import { serviceOf } from '../../framework/serviceMgr';
 import { bindRed } from '../../redPoint/typeIds';
-import { TaskEvent, type TaskInfo, TaskKind } from '../../services/daily/taskService';
+import { type TaskInfo, TaskKind } from '../../services/daily/taskService';
 import { showAward } from '../../services/featureService';
 import { TaskBarComp, TaskBinder, TaskMain } from '../../ui/Task';
 import { CL_ListComp } from '../../utils/clListComp';
@@ -94,6 +94,6 @@ export class TaskCntlr extends PopupCntlr<TaskMain> {
   }
 }
 export const TaskModule = screenModule(TaskCntlr, [
-  ['TaskService', TaskEvent.CLAIMED, 'refreshView'],
+  ['TaskService', 'get_award_success', 'refreshView'],
   ['ModuleOpenService', 'MOE_NEW_MODULE_OPEN', 'refreshView'],
 ]);

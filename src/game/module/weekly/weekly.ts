@@ -2,7 +2,6 @@
 
 import { BonusWrapper } from '../../../base/bonus';
 import { DateUtil } from '../../../base/dateUtil';
-import { BE_USER_PAY_SUCCESS } from '../../../genlib/services/bill/genBillService';
 import { bindLogic, CompCntlr, cntlrOf, withCntlr } from '../../comp/compCntlr';
 import { recordList } from '../../comp/recordList';
 import { rewardList } from '../../comp/rewardList';
@@ -14,10 +13,8 @@ import { GameModuleMgr } from '../../framework/gameModuleMgr';
 import { screenModule } from '../../framework/screenModule';
 import { serviceOf } from '../../framework/serviceMgr';
 import { bindRed } from '../../redPoint/typeIds';
-import { ACT_INFO_CHANGE } from '../../services/daily/weeklyTargetService';
 import { showAward } from '../../services/featureService';
 import { MaterialType } from '../../services/materialServices';
-import { GiftEvent } from '../../services/offers/giftActivityService';
 import {
   WeeklyGiftItem,
   WeeklyGiftPage,
@@ -190,7 +187,7 @@ export class WeeklyTargetCntlr extends GameCntlr<WeeklyTargetMain> {
   }
 }
 export const WeeklyTargetModule = screenModule(WeeklyTargetCntlr, [
-  ['WeeklyTargetService', ACT_INFO_CHANGE, 'refreshView'],
-  ['BillService', BE_USER_PAY_SUCCESS, 'refreshView'],
-  ['GiftActivityService', GiftEvent.BOUGHT_FREE, 'refreshView'],
+  ['WeeklyTargetService', 'ACT_INFO_CHANGE', 'refreshView'],
+  ['BillService', 'BE_USER_PAY_SUCCESS', 'refreshView'],
+  ['GiftActivityService', 'BS_BUY_FREE_GOODS_SUCCESS', 'refreshView'],
 ]);

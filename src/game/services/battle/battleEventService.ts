@@ -25,18 +25,6 @@ import { saveText } from '../../utils/saveText';
 import { BattleFrameAnalyst, BattleVerifyAnalyst } from './battleAnalysts';
 import { type BattleInfo, BattleInfoMgr } from './battleInfoMgr';
 
-export const BattleEvent = {
-  /** { type, battleScene } */
-  START: 'BE_START_BATTLE_EVENT',
-  /** The mode: the result is on its way to the server. */
-  OVER: 'BE_OVER_BATTLE_EVENT',
-  /** The scene, before it goes. */
-  END: 'BE_END_BATTLE_EVENT',
-  /** { isWin, battleId } */
-  AFTER_END: 'BE_AFTER_END_BATTLE_EVENT',
-  PICK: 'BE_ROGUE_EVENT_PICK_INDEX',
-} as const;
-
 interface Verdict {
   result: number;
   battleId: number;
@@ -58,6 +46,17 @@ const WAITING = 'battle';
 
 /** The client's side of every battle, from the server's start parameter to the screen with the result. */
 export class BattleEventService extends ServiceBaseWithReconnect {
+  declare readonly fires: ServiceBaseWithReconnect['fires'] & {
+    BE_START_BATTLE_EVENT: { type: number; battleScene: BattleScene };
+    /** The mode: the result is on its way to the server. */
+    BE_OVER_BATTLE_EVENT: number;
+    /** Before the scene goes. */
+    BE_END_BATTLE_EVENT: BattleScene;
+    BE_AFTER_END_BATTLE_EVENT: { isWin: boolean; battleId: number };
+    BE_ROGUE_EVENT_PICK_INDEX: { cfg: { id: number } };
+    BE_OPEN_BUY_PRIVILEGE_CARD: null;
+    BE_CLOSE_BUY_PRIVILEGE_CARD_MODULE: { buySucc: boolean };
+  };
   /** One battle of each mode at most. */
   private readonly _battleScenes = new Map<number, BattleScene>();
   private readonly _background = new Set<number>();
@@ -151,7 +150,7 @@ export class BattleEventService extends ServiceBaseWithReconnect {
         this._entered = scene;
         const open = GameModuleMgr.me.$cntlr.getAllOpenModuleIDs([ModuleId.Lobby]);
         for (const id of open) GameModuleMgr.me.closeModule(id);
-        this.fire(BattleEvent.START, { type: mode, battleScene: scene });
+        this.fire('BE_START_BATTLE_EVENT', { type: mode, battleScene: scene });
       },
       this,
     );
@@ -164,11 +163,11 @@ export class BattleEventService extends ServiceBaseWithReconnect {
     SystemPanels.closeLoading(WAITING);
     if (this._battleEndMap.delete(battleId)) this._unjudged = { battleId, modeType, battleEndParam };
     const isWin = battleEndParam?.winCampId === 1;
-    this.fire(BattleEvent.END, scene);
+    this.fire('BE_END_BATTLE_EVENT', scene);
     if (this._battleScenes.get(modeType) === scene) this._battleScenes.delete(modeType);
     if (this._entered === scene) this._entered = null;
     scene.dispose();
-    this.fire(BattleEvent.AFTER_END, { isWin, battleId });
+    this.fire('BE_AFTER_END_BATTLE_EVENT', { isWin, battleId });
     this.askAgain();
   }
   /** The server pays however late it is; the player learns of it in the lobby. */

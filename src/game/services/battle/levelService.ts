@@ -1,5 +1,4 @@
 import type { BonusWrapper } from '../../../base/bonus';
-import type { AppEvent } from '../../../base/events';
 import type { Cell, FeatureId } from '../../../base/ids';
 import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
 import { ServiceBaseWithReconnect } from '../../../projectCore/services/serviceBaseWithReconnect';
@@ -11,23 +10,13 @@ import { GameModuleMgr } from '../../framework/gameModuleMgr';
 import { getUserGenData, serviceOf } from '../../framework/serviceMgr';
 import { PlatformUtils } from '../../utils/platformUtils';
 import { type Rewarded, rewardAnswer } from '../featureService';
-import { type DataChange, UDE_pushUserGenDataChanged } from '../userDataService';
+import type { DataChange } from '../userDataService';
 
-export const LevelEvent = {
-  PASSED: 'MAIN_LEVEL_INFO_CHANGE',
-  SWEEPS: 'TODAY_SWEEP_NUM_CHANGE',
-  CHAPTER_REWARDS: 'CHAPTER_REWARD_LIST_CHANGE',
-  STARS: 'MAIN_LEVEL_START_INFO_CHANGE',
-  STAR_REWARDS: 'START_REWARD_LIST_CHANGE',
-  /** { levelId } */
-  SHOW: 'REPLACE_MAIN_LEVEL',
-} as const;
-
-const EVENTS: Record<number, string> = {
-  [Level.passed.id]: LevelEvent.PASSED,
-  [Level.sweeps.id]: LevelEvent.SWEEPS,
-  [Level.chapters.id]: LevelEvent.CHAPTER_REWARDS,
-  [Level.stars.id]: LevelEvent.STARS,
+const EVENTS: Record<number, keyof LevelService['fires'] | undefined> = {
+  [Level.passed.id]: 'MAIN_LEVEL_INFO_CHANGE',
+  [Level.sweeps.id]: 'TODAY_SWEEP_NUM_CHANGE',
+  [Level.chapters.id]: 'CHAPTER_REWARD_LIST_CHANGE',
+  [Level.stars.id]: 'MAIN_LEVEL_START_INFO_CHANGE',
 };
 const VALID_USER_LEVEL = 2;
 
@@ -37,6 +26,14 @@ const net = ProtoSendHelper.instance;
 
 /** How far the player has come in the campaign, and what waits there to be claimed. */
 export class LevelService extends ServiceBaseWithReconnect {
+  declare readonly fires: ServiceBaseWithReconnect['fires'] & {
+    MAIN_LEVEL_INFO_CHANGE: null;
+    TODAY_SWEEP_NUM_CHANGE: null;
+    CHAPTER_REWARD_LIST_CHANGE: null;
+    MAIN_LEVEL_START_INFO_CHANGE: null;
+    START_REWARD_LIST_CHANGE: null;
+    REPLACE_MAIN_LEVEL: { levelId: number };
+  };
   private _claimedLists: Cell<number[]>[] | null = null;
 
   override getModuleId(): FeatureId {
@@ -44,17 +41,13 @@ export class LevelService extends ServiceBaseWithReconnect {
   }
   protected override initOKEnd(): void {
     super.initOKEnd();
-    serviceOf('UserDataService').on(
-      UDE_pushUserGenDataChanged,
-      ({ data }: AppEvent<DataChange>) => this.onData(data!),
-      this,
-    );
+    serviceOf('UserDataService').on('UDE_pushUserGenDataChanged', ({ data }) => this.onData(data), this);
   }
   private onData({ type, id }: DataChange): void {
     if (type !== Level.type) return;
     if (id === Level.passed.id && this.getCurrLevel() === VALID_USER_LEVEL) PlatformUtils.reportValidUser();
     if (EVENTS[id]) this.fire(EVENTS[id]);
-    else if (this.claimedLists.some((list) => list.id === id)) this.fire(LevelEvent.STAR_REWARDS);
+    else if (this.claimedLists.some((list) => list.id === id)) this.fire('START_REWARD_LIST_CHANGE');
   }
   /** Star rewards that were claimed. */
   private get claimedLists(): Cell<number[]>[] {
@@ -173,6 +166,6 @@ export class LevelService extends ServiceBaseWithReconnect {
     );
   }
   setChallengeLevelId(levelId: number): void {
-    this.fire(LevelEvent.SHOW, { levelId });
+    this.fire('REPLACE_MAIN_LEVEL', { levelId });
   }
 }

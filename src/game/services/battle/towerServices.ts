@@ -1,7 +1,6 @@
 // The player's collection of cards, and the run through the challenge tower.
 
 import { BonusWrapper } from '../../../base/bonus';
-import type { AppEvent } from '../../../base/events';
 import type { FeatureId } from '../../../base/ids';
 import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
 import { ServiceBaseWithReconnect } from '../../../projectCore/services/serviceBaseWithReconnect';
@@ -13,8 +12,6 @@ import type { RogueOptionSettingRow, ScriptSettingRow } from '../../data/rows';
 import { numbersOf } from '../../data/tables';
 import { getUserGenData, serviceOf } from '../../framework/serviceMgr';
 import { answer, canAfford, rewardAnswer, showAward } from '../featureService';
-import { type DataChange, UDE_pushUserGenDataChanged } from '../userDataService';
-import { BattleEvent } from './battleEventService';
 
 const net = ProtoSendHelper.instance;
 const CAREERS = [1, 2, 3, 4, 5];
@@ -41,6 +38,7 @@ export interface RogueSkillInfo {
 }
 
 export class BattleRogueSkillService extends ServiceBaseWithReconnect {
+  declare readonly fires: ServiceBaseWithReconnect['fires'] & { BattleRogueSkill_UPDATA_INFO: null };
   private _infos: Map<number, RogueSkillInfo[]> | null = null;
 
   override getModuleId(): FeatureId {
@@ -49,13 +47,13 @@ export class BattleRogueSkillService extends ServiceBaseWithReconnect {
   protected override initOKEnd(): void {
     super.initOKEnd();
     const data = serviceOf('UserDataService');
-    data.on(UDE_pushUserGenDataChanged, ({ data: change }: AppEvent<DataChange>) => {
-      if (change!.type !== Cards.type) return;
+    data.on('UDE_pushUserGenDataChanged', ({ data: change }) => {
+      if (change.type !== Cards.type) return;
       this.build();
       this.fire('BattleRogueSkill_UPDATA_INFO');
     });
     const battles = serviceOf('BattleEventService');
-    battles.on(BattleEvent.PICK, ({ data: card }: AppEvent<{ cfg: { id: number } }>) =>
+    battles.on('BE_ROGUE_EVENT_PICK_INDEX', ({ data: card }) =>
       this.SecretScriptRogueEventPick(card!.cfg.id),
     );
   }

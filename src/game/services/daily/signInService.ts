@@ -7,13 +7,13 @@ import { ModuleId } from '../../data/features';
 import type { AddSignUpSettingRow, SignUpSettingRow } from '../../data/rows';
 import { FeatureService, type Rewarded, rewardAnswer, sendOnce } from '../featureService';
 
-export const SIGN_INFO_CHANGE = 'SIGN_INFO_CHANGE';
 const WEEK = 7;
 /** Rewards for many days are shown in blocks. */
 const BLOCK = 5;
 
 /** Seven rewards in turn, one a day, and more for the days in total. */
 export class SignInService extends FeatureService {
+  declare readonly fires: FeatureService['fires'] & { SIGN_INFO_CHANGE: null };
   override getModuleId(): FeatureId {
     return ModuleId.SignIn;
   }
@@ -21,10 +21,10 @@ export class SignInService extends FeatureService {
     return Sign.type;
   }
   protected override onCell(): void {
-    this.fire(SIGN_INFO_CHANGE);
+    this.fire('SIGN_INFO_CHANGE');
   }
   protected override onNextDay(): void {
-    this.fire(SIGN_INFO_CHANGE);
+    this.fire('SIGN_INFO_CHANGE');
   }
 
   get dailySignPhase(): number {

@@ -1,8 +1,5 @@
 import type { CellType, FeatureId } from '../../../base/ids';
-import {
-  GenTaskProgressService,
-  TPE_taskRefreshByDay,
-} from '../../../genlib/services/task/genTaskProgressService';
+import { GenTaskProgressService } from '../../../genlib/services/task/genTaskProgressService';
 import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
 import { Claimed, FIRST_ACHIEVEMENTS, Progress } from '../../data/cells';
 import { TaskData } from '../../data/featureData';
@@ -12,11 +9,6 @@ import { getUserGenData } from '../../framework/serviceMgr';
 import { onDataChange, type Rewarded, rewardAnswer, sendOnce } from '../featureService';
 import { isModuleOpen } from '../moduleOpenService';
 
-export const TaskEvent = {
-  READY: 'TASK_INFO_INIT_OK',
-  CLAIMED: 'get_award_success',
-  PROGRESS: 'TASK_PROGRESS_CHANGE',
-} as const;
 export const TaskKind = { daily: 0, achievement: 1 } as const;
 
 export interface TaskInfo {
@@ -31,6 +23,11 @@ export interface TaskInfo {
 
 /** Tasks of the day, and achievements: of each chain the lowest step that is not claimed. */
 export class TaskService extends GenTaskProgressService {
+  declare readonly fires: GenTaskProgressService['fires'] & {
+    TASK_INFO_INIT_OK: null;
+    get_award_success: null;
+    TASK_PROGRESS_CHANGE: null;
+  };
   override getModuleId(): FeatureId {
     return ModuleId.Task;
   }
@@ -40,10 +37,10 @@ export class TaskService extends GenTaskProgressService {
   protected override initOKEnd(): void {
     super.initOKEnd();
     onDataChange((type) => {
-      if (type === this.getGenDataType()) this.fire(TaskEvent.PROGRESS);
+      if (type === this.getGenDataType()) this.fire('TASK_PROGRESS_CHANGE');
     });
-    this.on(TPE_taskRefreshByDay, () => this.fire(TaskEvent.READY));
-    this.fire(TaskEvent.READY);
+    this.on('TPE_taskRefreshByDay', () => this.fire('TASK_INFO_INIT_OK'));
+    this.fire('TASK_INFO_INIT_OK');
   }
 
   private claimedIds(kind: number): Set<number> {
@@ -80,7 +77,7 @@ export class TaskService extends GenTaskProgressService {
 
   private claimed(name: string, callback: Rewarded) {
     return rewardAnswer(`${name} error`, (reward) => {
-      this.fire(TaskEvent.CLAIMED);
+      this.fire('get_award_success');
       callback?.(0, reward);
     });
   }

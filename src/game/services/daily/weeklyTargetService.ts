@@ -11,11 +11,11 @@ import { GameModuleMgr } from '../../framework/gameModuleMgr';
 import { serviceOf } from '../../framework/serviceMgr';
 import { FeatureService } from '../featureService';
 
-export const ACT_INFO_CHANGE = 'ACT_INFO_CHANGE';
 const PACKS = 4;
 
 /** A target for the week: points, rewards in rounds, and packs. */
 export class WeeklyTargetService extends FeatureService {
+  declare readonly fires: FeatureService['fires'] & { ACT_INFO_CHANGE: null };
   private _lastScore = 0;
 
   override getModuleId(): FeatureId {
@@ -38,7 +38,7 @@ export class WeeklyTargetService extends FeatureService {
       if (task) GameModuleMgr.me.openModule(ModuleId.WeeklyTargetScore, { oldScore, currScore, task });
     } else if (id === Weekly.activity.id) {
       this._lastScore = 0;
-      if (this.activityId !== 0) this.fire(ACT_INFO_CHANGE);
+      if (this.activityId !== 0) this.fire('ACT_INFO_CHANGE');
     }
   }
 

@@ -13,7 +13,6 @@ import { MaterialType } from '../materialServices';
 import { type ItemKind, UniqueItemService } from '../uniqueItemService';
 import { type EquipMaterial, UserEquipMaterial } from './userEquipMaterial';
 
-export const EQUIP_UPDATA_INFO = 'EQUIP_UPDATA_INFO';
 /** Gems in a piece. */
 export const EQUIP_GEM_LIMIT = 5;
 
@@ -43,6 +42,7 @@ const kind: ItemKind = {
 };
 
 export class EquipService extends UniqueItemService<EquipMaterial, UserEquipMaterial> {
+  declare readonly fires: UniqueItemService<any, any>['fires'] & { EQUIP_UPDATA_INFO: null };
   protected override get kind(): ItemKind {
     return kind;
   }
@@ -53,7 +53,7 @@ export class EquipService extends UniqueItemService<EquipMaterial, UserEquipMate
     return new UserEquipMaterial(material, gId);
   }
   protected override onData(type: number): void {
-    if (type === Slots.type || type === kind.dataType) this.fire(EQUIP_UPDATA_INFO);
+    if (type === Slots.type || type === kind.dataType) this.fire('EQUIP_UPDATA_INFO');
   }
   /** A piece that the player need not have. */
   previewEquip(id: number, wearState = 0, gId = -1): UserEquipMaterial | null {

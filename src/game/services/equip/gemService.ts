@@ -11,7 +11,6 @@ import { MaterialType } from '../materialServices';
 import { type ItemKind, UniqueItemService } from '../uniqueItemService';
 import { type GemMaterial, UserGemMaterial } from './userGemMaterial';
 
-export const Gem_UPDATA_INFO = 'Gem_UPDATA_INFO';
 const BEST_QUALITY = 6;
 const Use = { takeOut: 1, putIn: 2, lock: 3, unlock: 4, replace: 5 } as const;
 /** What the book of effects shows. */
@@ -30,6 +29,7 @@ export interface GemCost {
 }
 
 export class GemService extends UniqueItemService<GemMaterial, UserGemMaterial> {
+  declare readonly fires: UniqueItemService<any, any>['fires'] & { Gem_UPDATA_INFO: null };
   protected override get kind(): ItemKind {
     return kind;
   }
@@ -40,7 +40,7 @@ export class GemService extends UniqueItemService<GemMaterial, UserGemMaterial> 
     return new UserGemMaterial(material, gId);
   }
   protected override onData(type: number): void {
-    if (type === kind.dataType) this.fire(Gem_UPDATA_INFO);
+    if (type === kind.dataType) this.fire('Gem_UPDATA_INFO');
   }
   /** Gems that the player need not have. */
   buildUserGemMaterial(id: number, entryId: number, gId = -1, count = 1): UserGemMaterial | null {

@@ -17,10 +17,12 @@ import {
   rewardAnswer,
 } from '../featureService';
 
-export const HandbookEvent = { REWARD: 'HANDBOOK_REWARD_CHANGE', SCORE: 'HANDBOOK_SCORE_CHANGE' } as const;
-
 /** The book of heroes: new stars score, and the score makes all heroes stronger. */
 export class HandbookService extends FeatureService {
+  declare readonly fires: FeatureService['fires'] & {
+    HANDBOOK_REWARD_CHANGE: null;
+    HANDBOOK_SCORE_CHANGE: null;
+  };
   override getModuleId(): FeatureId {
     return ModuleId.Handbook;
   }
@@ -30,11 +32,11 @@ export class HandbookService extends FeatureService {
   protected override initOKEnd(): void {
     super.initOKEnd();
     onDataChange((type, id) => {
-      if (type === Global.type && id === Global.handbookTier.id) this.fire(HandbookEvent.REWARD);
+      if (type === Global.type && id === Global.handbookTier.id) this.fire('HANDBOOK_REWARD_CHANGE');
     });
   }
   protected override onCell(): void {
-    this.fire(HandbookEvent.SCORE);
+    this.fire('HANDBOOK_SCORE_CHANGE');
   }
 
   get totalScore(): number {

@@ -15,8 +15,6 @@ import { MaterialType } from '../materialServices';
 import { type ItemKind, UniqueItemService } from '../uniqueItemService';
 import { type HeroTacticsMaterial, slotState, TacticsInfo, UserHeroTacticsMaterial } from './tacticsInfo';
 
-export const HeroTactics_UPDATA_INFO = 'HeroTactics_UPDATA_INFO';
-
 const kind: ItemKind = {
   moduleId: ModuleId.HeroTactics,
   materialType: MaterialType.TACTICS,
@@ -32,6 +30,7 @@ export interface TacticsSlot {
 
 /** Skills that a team takes into battle. */
 export class HeroTacticsService extends UniqueItemService<HeroTacticsMaterial, UserHeroTacticsMaterial> {
+  declare readonly fires: UniqueItemService<any, any>['fires'] & { HeroTactics_UPDATA_INFO: null };
   private _infos: TacticsInfo[] | null = null;
   private _owned1 = new Set<number>();
   /** A new one is on its way into the team. */
@@ -70,7 +69,7 @@ export class HeroTacticsService extends UniqueItemService<HeroTacticsMaterial, U
     this._owned1 = this.ownedIds();
     const won = [...this._owned1].findLast((id) => !before.has(id));
     if (won !== undefined) this.welcome(won);
-    this.fire(HeroTactics_UPDATA_INFO);
+    this.fire('HeroTactics_UPDATA_INFO');
   }
   /** A new tactic joins the team when there is room. */
   private welcome(id: number): void {

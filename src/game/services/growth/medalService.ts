@@ -19,7 +19,6 @@ import {
 } from '../featureService';
 import { ecoName, ecoValueText, percentText } from '../research/ecoEffects';
 
-export const MEDAL_UPDATA_INFO = 'MEDAL_UPDATA_INFO';
 /** State of a task. */
 const MedalTaskState = { locked: 0, running: 1, claimable: 2, done: 3 } as const;
 
@@ -62,6 +61,7 @@ const effectText = (id: number, value: number): string => `${ecoName(id)}：+${e
 
 /** A ladder of medals: each is reached by tasks and makes camps and buildings better for good. */
 export class MedalService extends FeatureService {
+  declare readonly fires: FeatureService['fires'] & { MEDAL_UPDATA_INFO: null };
   private _infos: MedalInfo[] | null = null;
 
   override getModuleId(): FeatureId {
@@ -79,7 +79,7 @@ export class MedalService extends FeatureService {
   }
   private renew(): void {
     this._infos = null;
-    this.fire(MEDAL_UPDATA_INFO);
+    this.fire('MEDAL_UPDATA_INFO');
   }
 
   /** Number of medals reached. */

@@ -17,15 +17,8 @@ import type { AttrMap } from '../../utils/formulaRoleUtils';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { resultAnswer } from '../featureService';
 import { MaterialType } from '../materialServices';
-import { type DataChange, UDE_pushUserGenDataChanged } from '../userDataService';
+import type { DataChange } from '../userDataService';
 import { type HeroMaterial, type StarAttr, UserHeroMaterial } from './userHeroMaterial';
-
-const HeroEvent = {
-  TEAM: 'UP_Heroes.type_UPDATE',
-  HEROES: 'HERO_INFO_UPGRADE',
-  UPGRADED: 'UPGRADE_HERO',
-  JOINED: 'HERO_JOIN_FIGHT_TEAM',
-} as const;
 
 export const TeamMaxHeroNum = 8;
 /** Most heroes of one career in a team. */
@@ -38,6 +31,12 @@ const net = ProtoSendHelper.instance;
 
 /** The player's heroes and the three teams they fight in. */
 export class HeroService extends GenGameUserUniqueMaterialService<HeroMaterial, UserHeroMaterial> {
+  declare readonly fires: GenGameUserUniqueMaterialService['fires'] & {
+    UP_HERO_DATA_UPDATE: null;
+    HERO_INFO_UPGRADE: null;
+    UPGRADE_HERO: null;
+    HERO_JOIN_FIGHT_TEAM: null;
+  };
   readonly teamCount = TEAMS;
   /** Team that is being changed on a screen. */
   currSelectTeam = 0;
@@ -66,13 +65,13 @@ export class HeroService extends GenGameUserUniqueMaterialService<HeroMaterial, 
     }
     this.syncSevData();
     this.notifyInited();
-    serviceOf('UserDataService').on(UDE_pushUserGenDataChanged, this.onPushUserGenDataChanged, this);
+    serviceOf('UserDataService').on('UDE_pushUserGenDataChanged', this.onPushUserGenDataChanged, this);
   }
   private onPushUserGenDataChanged({ data }: AppEvent<DataChange>): void {
-    if (data!.type === Teams.type) {
+    if (data.type === Teams.type) {
       this._starAttrs = null;
-      this.fire(HeroEvent.TEAM);
-    } else if (data!.type === Heroes.type) MDispatchMgr.me.dispatch(this, HeroEvent.HEROES);
+      this.fire('UP_HERO_DATA_UPDATE');
+    } else if (data.type === Heroes.type) MDispatchMgr.me.dispatch(this, 'HERO_INFO_UPGRADE');
   }
 
   override buildUserUniqueMaterial(material: HeroMaterial, gId: number): UserHeroMaterial {
@@ -219,7 +218,7 @@ export class HeroService extends GenGameUserUniqueMaterialService<HeroMaterial, 
 
   reqStarUpgrade(gId: number, callback: ResultCallback = null): void {
     net.HeroUpStar(gId, 0, ({ result }) => {
-      if (result === 0) this.fire(HeroEvent.UPGRADED);
+      if (result === 0) this.fire('UPGRADE_HERO');
       else reportError(`HeroLevelUp error${result}`);
       callback?.(result);
     });
@@ -230,7 +229,7 @@ export class HeroService extends GenGameUserUniqueMaterialService<HeroMaterial, 
       if (result !== 0) reportError(`FormationUpdate error${result}`);
       else if (joined) {
         serviceOf('GuideService').fire('HERO_UP');
-        this.fire(HeroEvent.JOINED);
+        this.fire('HERO_JOIN_FIGHT_TEAM');
       }
       callback?.(result);
     });

@@ -23,7 +23,6 @@ import type { UserHeroMaterial } from '../hero/userHeroMaterial';
 import { isModuleOpen } from '../moduleOpenService';
 import { type OutputPart, outputParts, perMinute } from './adventureOutput';
 
-export const VENTURE_INFO_CHANGE = 'VENTURE_INFO_CHANGE';
 /** Places of the map; the first four make something. */
 export const VentureType = { CBHW: 1, ACMJ: 2, DYSL: 3, FMC: 4, DLXG: 5, SMDX: 6, YBYD: 7, ZZ: 8 } as const;
 export const SEAT_MAX = 3;
@@ -33,6 +32,7 @@ const MINUTE = 60_000;
 
 /** Outposts that gather things while the player is away; heroes help them. */
 export class AdventureService extends FeatureService {
+  declare readonly fires: FeatureService['fires'] & { VENTURE_INFO_CHANGE: null };
   /** Places whose seats are being filled. */
   private readonly _filling = new Set<number>();
 
@@ -47,7 +47,7 @@ export class AdventureService extends FeatureService {
     this._filling.clear();
   }
   protected override onCell(): void {
-    this.fire(VENTURE_INFO_CHANGE);
+    this.fire('VENTURE_INFO_CHANGE');
   }
   private get heroes(): HeroService {
     return serviceOf('HeroService');

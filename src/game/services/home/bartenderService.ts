@@ -9,7 +9,6 @@ import { ServiceMgr, serviceOf } from '../../framework/serviceMgr';
 import { answer, type Done, doneAnswer, FeatureService } from '../featureService';
 import { MaterialType } from '../materialServices';
 
-export const BARTENDER_UPDATA_INFO = 'BARTENDER_UPDATA_INFO';
 export const BartenderState = {
   growing: 0,
   canLevelUp: 1,
@@ -24,6 +23,7 @@ type Sums = Record<number, number>;
 
 /** Guests of the bar: they like to be fed, and thank for it. */
 export class BartenderService extends FeatureService {
+  declare readonly fires: FeatureService['fires'] & { BARTENDER_UPDATA_INFO: null };
   override getModuleId(): FeatureId {
     return ModuleId.Bartender;
   }
@@ -31,7 +31,7 @@ export class BartenderService extends FeatureService {
     return Guests.type;
   }
   protected override onCell(): void {
-    this.fire(BARTENDER_UPDATA_INFO);
+    this.fire('BARTENDER_UPDATA_INFO');
   }
 
   get curBartenderId(): number {
@@ -105,7 +105,7 @@ export class BartenderService extends FeatureService {
       id,
       answer('BartenderUse error', () => {
         callback?.(0);
-        this.fire(BARTENDER_UPDATA_INFO);
+        this.fire('BARTENDER_UPDATA_INFO');
       }),
     );
   }

@@ -9,13 +9,6 @@ import { answer, type Done, FeatureService, rewardAnswer } from '../featureServi
 import { MaterialType } from '../materialServices';
 import { Eco } from '../research/ecoEffects';
 
-export const MineEvent = {
-  /** { type, id } */
-  CELL: 'GEN_DATA_CHANGED',
-  /** { reward, type } after a blow, { reward, popup } after a video. */
-  REWARD: 'GAIN_REWARD',
-  NO_PICKAXE: 'PICKAXE_COUNT_OVER',
-} as const;
 export const MineTool = { PICKAXE: 1, MANIS: 2, BOMB: 3, GAIN_BOX: 4 } as const;
 const FIRST_LINE = Mine.line(0).id;
 const LINES = 7;
@@ -52,6 +45,12 @@ export class MineCaveGridInfo {
 
 /** Digging for treasures, field by field. */
 export class MineCaveService extends FeatureService {
+  declare readonly fires: FeatureService['fires'] & {
+    GEN_DATA_CHANGED: { type: number; id: number };
+    /** After a blow with a tool, or after a video. */
+    GAIN_REWARD: { reward: BonusWrapper; type?: number; popup?: boolean };
+    PICKAXE_COUNT_OVER: null;
+  };
   override getModuleId(): FeatureId {
     return ModuleId.MineCave;
   }
@@ -62,7 +61,7 @@ export class MineCaveService extends FeatureService {
     super.initOKEnd();
     getUserGenData().onGenDataChange(
       this.getGenDataType(),
-      (type, id) => this.fire(MineEvent.CELL, { type, id }),
+      (type, id) => this.fire('GEN_DATA_CHANGED', { type, id }),
       this,
     );
   }
@@ -98,9 +97,9 @@ export class MineCaveService extends FeatureService {
   reqMineBlock(tool: number, depth: number, index: number, callback: Done = null): void {
     ProtoSendHelper.instance.MineBlock(tool, depth, index, ({ result, reward }) => {
       if (result === 0) {
-        this.fire(MineEvent.REWARD, { reward: BonusWrapper.parseFromString(reward, true), type: tool });
+        this.fire('GAIN_REWARD', { reward: BonusWrapper.parseFromString(reward, true), type: tool });
         if (tool === MineTool.PICKAXE && ServiceMgr.me.getMaterialCount(MaterialType.ITEM, PICKAXE) === 0)
-          this.fire(MineEvent.NO_PICKAXE);
+          this.fire('PICKAXE_COUNT_OVER');
       }
       callback?.(result);
     });
@@ -109,7 +108,7 @@ export class MineCaveService extends FeatureService {
     ProtoSendHelper.instance.MineTakeAdReward(
       place,
       rewardAnswer('MineTakeAdReward failed result:', (reward) =>
-        this.fire(MineEvent.REWARD, { reward, popup: true }),
+        this.fire('GAIN_REWARD', { reward, popup: true }),
       ),
     );
   }

@@ -10,11 +10,11 @@ import { type Done, doneAnswer, FeatureService, type Rewarded, rewardAnswer } fr
 import { isModuleOpen } from '../moduleOpenService';
 import { Eco } from '../research/ecoEffects';
 
-export const UPDATA_STORE_INFO = 'UPDATA_STORE_INFO';
 const MINUTE = 60_000;
 
 /** Heroes for hire: three hidden cards, and new ones after a while. */
 export class SoldierStoreService extends FeatureService {
+  declare readonly fires: FeatureService['fires'] & { UPDATA_STORE_INFO: null };
   override getModuleId(): FeatureId {
     return ModuleId.SoldierStore;
   }
@@ -22,7 +22,7 @@ export class SoldierStoreService extends FeatureService {
     return Soldiers.type;
   }
   protected override onCell(): void {
-    this.fire(UPDATA_STORE_INFO);
+    this.fire('UPDATA_STORE_INFO');
   }
   get goodsList(): SoldierCard[] {
     return this.read(Soldiers.goods);

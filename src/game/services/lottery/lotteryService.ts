@@ -11,7 +11,6 @@ import { ServiceMgr, serviceOf } from '../../framework/serviceMgr';
 import { FeatureService, type Rewarded, rewardAnswer } from '../featureService';
 import { isModuleOpen } from '../moduleOpenService';
 
-export const LOTTERY_INFO_UPGRADE = 'LOTTERY_INFO_UPGRADE';
 export const LotteryType = { Normal: 1, Treasure: 2 } as const;
 
 export interface LotteryInfo extends PoolCell {
@@ -33,6 +32,7 @@ const isEnough = ({ materialType, materialId, count }: BonusItem): boolean =>
 
 /** Drawing heroes, and gems. */
 export class LotteryService extends FeatureService {
+  declare readonly fires: FeatureService['fires'] & { LOTTERY_INFO_UPGRADE: null };
   /** Heroes that the player had before the last draw. */
   ownerIds: number[] = [];
   /** Pool of the last draw. */
@@ -47,7 +47,7 @@ export class LotteryService extends FeatureService {
     return Pools.type;
   }
   protected override onCell(): void {
-    this.fire(LOTTERY_INFO_UPGRADE);
+    this.fire('LOTTERY_INFO_UPGRADE');
   }
 
   getLotteryInfo(pool: number): LotteryInfo | null {

@@ -6,16 +6,19 @@ import { type ActivityCheckTimeResult, ActivityDateCheckUtil } from '../../../ge
 import { ActivityData } from '../../data/activityData';
 import { ModuleId } from '../../data/features';
 
-export const ActivityOpenEvent = {
-  /** { actType, entryChanged, viewOpenChanged, realOpenChanged } */
-  CHANGED: 'AOE_ACT_STATUS_CHANGE',
-  /** { actType }, once for each activity. */
-  NEW: 'AOE_NEW_ACT_CAN_SHOW',
-} as const;
 const CHECK_MS = 30_000;
 
 /** Watches which activities are open. */
 export class AllActivityOpenService extends ServiceBase implements IFrameListener {
+  declare readonly fires: ServiceBase['fires'] & {
+    AOE_ACT_STATUS_CHANGE: {
+      actType: number;
+      entryChanged: boolean;
+      viewOpenChanged: boolean;
+      realOpenChanged: boolean;
+    };
+    AOE_NEW_ACT_CAN_SHOW: { actType: number };
+  };
   private readonly _windows = new Map<number, ActivityCheckTimeResult>();
   private readonly _announced = new Set<number>();
 
@@ -41,10 +44,10 @@ export class AllActivityOpenService extends ServiceBase implements IFrameListene
         realOpenChanged: curIsActivityRealOpen !== window.curIsActivityRealOpen,
       };
       if (change.entryChanged || change.viewOpenChanged || change.realOpenChanged)
-        this.fire(ActivityOpenEvent.CHANGED, change);
+        this.fire('AOE_ACT_STATUS_CHANGE', change);
       if (!window.curCanDisplayEntry || this._announced.has(id)) continue;
       this._announced.add(id);
-      setTimeout(() => this.fire(ActivityOpenEvent.NEW, { actType: id }));
+      setTimeout(() => this.fire('AOE_NEW_ACT_CAN_SHOW', { actType: id }));
     }
   }
 

@@ -1,7 +1,5 @@
 import { DAY_MS, DateUtil } from '../../../base/dateUtil';
-import type { AppEvent } from '../../../base/events';
 import type { CellType, FeatureId } from '../../../base/ids';
-import { BE_USER_PAY_SUCCESS } from '../../../genlib/services/bill/genBillService';
 import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
 import { ActivityData, FirstPayData, PayData } from '../../data/activityData';
 import { FirstPay } from '../../data/cells';
@@ -10,13 +8,13 @@ import type { ActivitySettingRow, ShopProductSettingRow } from '../../data/rows'
 import { serviceOf } from '../../framework/serviceMgr';
 import { FeatureService, type Rewarded, rewardAnswer, sendOnce } from '../featureService';
 
-export const FirstPayEvent = { REWARDS: 'REWARD_STATE_REFRESH', PAID: 'FIRST_PAY_FINISH' } as const;
 const FIRST_PAY = 7;
 const PACKS = 4;
 const ADVANCE_PACKS = 6;
 
 /** The pack for the first payment, with a reward on each of some days, and the packs that follow it. */
 export class FirstPayService extends FeatureService {
+  declare readonly fires: FeatureService['fires'] & { FIRST_PAY_FINISH: null; REWARD_STATE_REFRESH: null };
   private _mayPopup = true;
   private _battles = 0;
   private _billId = -1;
@@ -29,26 +27,23 @@ export class FirstPayService extends FeatureService {
   }
   protected override initOKEnd(): void {
     super.initOKEnd();
-    serviceOf('BillService').on(BE_USER_PAY_SUCCESS, ({ data }: AppEvent<{ billId: number }>) => {
-      if (data!.billId === this._billId) this.fire(FirstPayEvent.PAID);
+    serviceOf('BillService').on('BE_USER_PAY_SUCCESS', ({ data }) => {
+      if (data.billId === this._billId) this.fire('FIRST_PAY_FINISH');
     });
-    serviceOf('BattleEventService').on(
-      'BE_AFTER_END_BATTLE_EVENT',
-      ({ data }: AppEvent<{ isWin: boolean }>) => {
-        // Whoever loses the first battle of the day is asked once more.
-        if (!data!.isWin && this._battles === 0) this._mayPopup = true;
-        this._battles++;
-      },
-    );
+    serviceOf('BattleEventService').on('BE_AFTER_END_BATTLE_EVENT', ({ data }) => {
+      // Whoever loses the first battle of the day is asked once more.
+      if (!data.isWin && this._battles === 0) this._mayPopup = true;
+      this._battles++;
+    });
   }
   protected override onCell(): void {
-    this.fire(FirstPayEvent.REWARDS);
+    this.fire('REWARD_STATE_REFRESH');
   }
   protected override onNextDay(): void {
     if (!this.openEntry) return;
     this._mayPopup = true;
     this._battles = 0;
-    this.fire(FirstPayEvent.REWARDS);
+    this.fire('REWARD_STATE_REFRESH');
   }
 
   get payCfg(): ShopProductSettingRow | undefined {
@@ -109,7 +104,7 @@ export class FirstPayService extends FeatureService {
       'first pay',
       (done) => ProtoSendHelper.instance.FirstPayTakeReward(done),
       rewardAnswer('FirstPayTakeReward errorCode = ', (reward) => {
-        this.fire(FirstPayEvent.REWARDS);
+        this.fire('REWARD_STATE_REFRESH');
         callback?.(0, reward);
       }),
     );

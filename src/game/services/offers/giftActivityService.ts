@@ -2,7 +2,6 @@ import { BonusWrapper } from '../../../base/bonus';
 import type { AppEvent } from '../../../base/events';
 import type { CellType, FeatureId } from '../../../base/ids';
 import { reportError } from '../../../base/report';
-import { BE_USER_PAY_SUCCESS } from '../../../genlib/services/bill/genBillService';
 import { GenBuyLimitUtils } from '../../../genlib/utils/buyLimits';
 import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
 import { ActivityData, ConventionShopData, PayData } from '../../data/activityData';
@@ -16,15 +15,6 @@ import { FeatureService, sendOnce, showAward } from '../featureService';
 import { isModuleOpen } from '../moduleOpenService';
 import type { BillService } from '../shop/billService';
 import { limitOf } from '../shop/buyLimits';
-
-export const GiftEvent = {
-  /** Id of the pack. */
-  BOUGHT_FREE: 'BS_BUY_FREE_GOODS_SUCCESS',
-  GOT_FREE: 'BS_GET_FREE_GOODS_SUCCESS',
-  /** { bonusWrapper } */
-  PAID: 'BS_BUY_FIRST_PAY_SUCCESS',
-  RECHARGE_REWARD: 'GET_RECHARGE_GOODS_SUCCESS',
-} as const;
 
 export interface GiftTab {
   moduleId: FeatureId;
@@ -49,6 +39,13 @@ type Answer = ((result: number, reward?: BonusWrapper) => void) | null;
 
 /** Packs of the day, the week and the month, and what recharging brings. */
 export class GiftActivityService extends FeatureService {
+  declare readonly fires: FeatureService['fires'] & {
+    /** Id of the pack. */
+    BS_BUY_FREE_GOODS_SUCCESS: number;
+    BS_GET_FREE_GOODS_SUCCESS: number;
+    BS_BUY_FIRST_PAY_SUCCESS: { bonusWrapper: BonusWrapper };
+    GET_RECHARGE_GOODS_SUCCESS: null;
+  };
   override getModuleId(): FeatureId {
     return ModuleId.GiftActivity;
   }
@@ -57,7 +54,7 @@ export class GiftActivityService extends FeatureService {
   }
   protected override initOKEnd(): void {
     super.initOKEnd();
-    serviceOf('BillService').on(BE_USER_PAY_SUCCESS, this.onPaid, this);
+    serviceOf('BillService').on('BE_USER_PAY_SUCCESS', this.onPaid, this);
   }
   /** What a paid pack of the tabs brings; null for other products. */
   getPackReward(billId: number): BonusWrapper | null {
@@ -66,9 +63,9 @@ export class GiftActivityService extends FeatureService {
     return isOfTab ? BonusWrapper.parseFromString(pack!.reward, true) : null;
   }
   private onPaid({ data }: AppEvent<{ billId: number }>): void {
-    const bonusWrapper = this.getPackReward(data!.billId);
+    const bonusWrapper = this.getPackReward(data.billId);
     if (!bonusWrapper) return;
-    this.fire(GiftEvent.PAID, { bonusWrapper });
+    this.fire('BS_BUY_FIRST_PAY_SUCCESS', { bonusWrapper });
     if (bonusWrapper.itemCount > 0) showAward(bonusWrapper);
   }
 
@@ -139,7 +136,7 @@ export class GiftActivityService extends FeatureService {
         reportError(`BuyCommonPackage error${result}`);
         return;
       }
-      this.fire(isPurchase ? GiftEvent.BOUGHT_FREE : GiftEvent.GOT_FREE, pack);
+      this.fire(isPurchase ? 'BS_BUY_FREE_GOODS_SUCCESS' : 'BS_GET_FREE_GOODS_SUCCESS', pack);
       callback?.(0, BonusWrapper.parseFromString(rewards, true));
     };
     sendOnce(`pack ${pack}`, (done) => ProtoSendHelper.instance.BuyCommonPackage(pack, done), onAnswer);
@@ -152,7 +149,7 @@ export class GiftActivityService extends FeatureService {
         reportError(`TakeAccumulateRechargeReward error${result}`);
         return;
       }
-      this.fire(GiftEvent.RECHARGE_REWARD);
+      this.fire('GET_RECHARGE_GOODS_SUCCESS');
       callback?.(0, BonusWrapper.parseFromString(reward, true));
     };
     sendOnce(

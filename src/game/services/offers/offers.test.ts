@@ -4,9 +4,9 @@ import { ActivityData } from '../../data/activityData';
 import { gameState } from '../../data/gameState';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
 import { ServiceKit } from '../testing/serviceKit';
-import { ActivityOpenEvent, AllActivityOpenService } from './activityOpenService';
+import { AllActivityOpenService } from './activityOpenService';
 import { PermitsService, PermitsRewardState as State } from './permitsService';
-import { GIFT_INFO_CHANGE, PushGiftService } from './timedGifts';
+import { PushGiftService } from './timedGifts';
 
 const NOW = 1_000_000;
 beforeEach(() => {
@@ -69,7 +69,7 @@ test('a gift shows itself when it comes, in the lobby if it should, and says whe
   expect([open.mock.lastCall, gifts.needPopup]).toEqual([[10354, 2], false]);
 
   const ends: number[] = [];
-  gifts.on(GIFT_INFO_CHANGE, () => ends.push(Date.now() - NOW));
+  gifts.on('GIFT_INFO_CHANGE', () => ends.push(Date.now() - NOW));
   vi.advanceTimersByTime(20_000);
   expect([ends, gifts.canOpenModule]).toEqual([[7000, 10_000], false]);
 });
@@ -95,8 +95,8 @@ test('an activity tells when it comes and when it is over', () => {
   vi.setSystemTime(DateUtil.getCurWeekZeroTime() + 5000);
   const watcher = kit.start(new AllActivityOpenService());
   const heard: unknown[] = [];
-  watcher.on(ActivityOpenEvent.NEW, ({ data }) => heard.push(data));
-  watcher.on(ActivityOpenEvent.CHANGED, ({ data }) => heard.push([data.entryChanged, data.realOpenChanged]));
+  watcher.on('AOE_NEW_ACT_CAN_SHOW', ({ data }) => heard.push(data));
+  watcher.on('AOE_ACT_STATUS_CHANGE', ({ data }) => heard.push([data.entryChanged, data.realOpenChanged]));
   const states = [0, 1, 2, 3].map(() => {
     vi.advanceTimersByTime(30_000);
     watcher.onEnterFrame();

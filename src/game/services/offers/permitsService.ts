@@ -21,7 +21,6 @@ import {
   showAward,
 } from '../featureService';
 
-export const PERMITS_UPDATA_INFO = 'PERMITS_UPDATA_INFO';
 export const PermitsGroup = { Physical: 1 } as const;
 /** Of a reward on a track. */
 export const PermitsRewardState = {
@@ -69,6 +68,7 @@ function stateOf(track: EnergyPassportActivityIdRow, cell: PassCell, reached: nu
 
 /** The pass of the month: what the player spends raises its level, each level pays on every track that is owned. */
 export class PermitsService extends FeatureService {
+  declare readonly fires: FeatureService['fires'] & { PERMITS_UPDATA_INFO: null };
   override getModuleId(): FeatureId {
     return ModuleId.Permits;
   }
@@ -79,11 +79,11 @@ export class PermitsService extends FeatureService {
     super.initOKEnd();
     const tasks = rowsOf('energyPassportBasic').map((row) => resetNeedOf(row)[0]);
     onDataChange((type, id) => {
-      if (type === Progress.type && tasks.includes(id)) this.fire(PERMITS_UPDATA_INFO);
+      if (type === Progress.type && tasks.includes(id)) this.fire('PERMITS_UPDATA_INFO');
     });
   }
   protected override onCell(): void {
-    this.fire(PERMITS_UPDATA_INFO);
+    this.fire('PERMITS_UPDATA_INFO');
   }
   /** End of the running pass. */
   get refreshTimes(): number {

@@ -22,7 +22,7 @@ abstract class TimedGiftService<G extends { packageId: number }> extends Feature
   private _timer: ReturnType<typeof setTimeout> | undefined;
 
   protected abstract readonly cells: { type: CellType; at: (id: number) => Cell<G | null> };
-  protected abstract readonly changed: string;
+  protected abstract announce(): void;
   protected abstract endOf(gift: G): number;
   protected abstract onNewGift(gift: G): void;
 
@@ -55,7 +55,7 @@ abstract class TimedGiftService<G extends { packageId: number }> extends Feature
     this._valid = new Set(this.validIds);
     this.restartTimer();
     if (isNew) this.onNewGift(gift!);
-    this.fire(this.changed);
+    this.announce();
   }
   /** Tells when the next gift has ended. */
   private restartTimer(): void {
@@ -67,22 +67,22 @@ abstract class TimedGiftService<G extends { packageId: number }> extends Feature
       () => {
         this._valid = new Set(this.validIds);
         this.restartTimer();
-        this.fire(this.changed);
+        this.announce();
       },
       Math.min(wait, LONGEST_MS),
     );
   }
 }
 
-export const LEVEL_GIFT_INFO = 'UPDATA_INFO';
 const NONE = -1;
 
 /** After a chapter: a pack with one reward of the player's choice. */
 export class LevelGiftService extends TimedGiftService<LevelGift> {
+  declare readonly fires: FeatureService['fires'] & { UPDATA_INFO: null };
   popupGiftId = NONE;
   private _mayPopup = true;
-  protected override get changed(): string {
-    return LEVEL_GIFT_INFO;
+  protected override announce(): void {
+    this.fire('UPDATA_INFO');
   }
   override getModuleId(): FeatureId {
     return ModuleId.LevelGift;
@@ -123,15 +123,15 @@ export class LevelGiftService extends TimedGiftService<LevelGift> {
   }
 }
 
-export const GIFT_INFO_CHANGE = 'GIFT_INFO_CHANGE';
 /** These wait until the player is in the lobby. */
 const IN_LOBBY = 5;
 
 /** Packs that come when the player could use them. */
 export class PushGiftService extends TimedGiftService<PushGift> {
+  declare readonly fires: FeatureService['fires'] & { GIFT_INFO_CHANGE: null };
   private _waiting = NONE;
-  protected override get changed(): string {
-    return GIFT_INFO_CHANGE;
+  protected override announce(): void {
+    this.fire('GIFT_INFO_CHANGE');
   }
   override getModuleId(): FeatureId {
     return ModuleId.PushGift;

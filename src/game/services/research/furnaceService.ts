@@ -1,6 +1,5 @@
 import { DateUtil } from '../../../base/dateUtil';
 import { EnterFrameDispatcher } from '../../../base/enterFrameDispatcher';
-import type { AppEvent } from '../../../base/events';
 import type { IFrameListener } from '../../../base/frameListener';
 import type { CellType, FeatureId } from '../../../base/ids';
 import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
@@ -12,12 +11,6 @@ import { plainTip } from '../../utils/tips';
 import { answer, type Done, doneAnswer, FeatureService, onDataChange } from '../featureService';
 import { buildResearch, ResearchBranch, type ResearchInfo, runningOf } from './researchInfo';
 
-export const FurnaceEvent = {
-  CHANGED: 'FE_INFO_UPDATE',
-  EFFECTS: 'FURNACE_ATTR_COMP',
-  /** The finished ResearchInfo. */
-  FINISHED: 'FE_RESEARCH_FINISHED',
-} as const;
 /** What the sums of research are for. */
 export const EffectKind = { economy: 0, heroes: 1, units: 2 } as const;
 
@@ -36,6 +29,11 @@ const ASK_AGAIN_MS = 10_000;
 
 /** Research in the smithy: for the economy and for battles, one at a time in each branch. */
 export class FurnaceService extends FeatureService implements IFrameListener {
+  declare readonly fires: FeatureService['fires'] & {
+    FE_INFO_UPDATE: null;
+    FURNACE_ATTR_COMP: null;
+    FE_RESEARCH_FINISHED: ResearchInfo;
+  };
   /** What the screen shows, by branch. */
   readonly selectedResearchMap: Record<number, ResearchInfo | undefined> = {};
   private _list: ResearchInfo[] = [];
@@ -55,15 +53,15 @@ export class FurnaceService extends FeatureService implements IFrameListener {
       if (type === Research.type || type === ResearchLevels.type) this.renew();
     });
     getUserGenData().onGenDataReset(this.renew, this);
-    serviceOf('BasicItemService').on('ME_MATERIAL_UPDATE', ({ data }: AppEvent<{ id: number }>) => {
-      if (COSTS.includes(data!.id)) this.fire(FurnaceEvent.CHANGED);
+    serviceOf('BasicItemService').on('ME_MATERIAL_UPDATE', ({ data }) => {
+      if (COSTS.includes(data.id)) this.fire('FE_INFO_UPDATE');
     });
     EnterFrameDispatcher.instance.addTimeListener(this, CHECK_MS);
   }
   private renew(): void {
     this._effects = null;
-    this.fire(FurnaceEvent.EFFECTS);
-    this.fire(FurnaceEvent.CHANGED);
+    this.fire('FURNACE_ATTR_COMP');
+    this.fire('FE_INFO_UPDATE');
   }
 
   /** The server closes research whose time has come, when it is told. */
@@ -74,7 +72,7 @@ export class FurnaceService extends FeatureService implements IFrameListener {
       if (research === -1 || finishTime === 0 || finishTime > now) continue;
       if (now - (this._askedAt[branch] ?? 0) < ASK_AGAIN_MS) continue;
       this._askedAt[branch] = now;
-      this.forgeUpgradeEnd(() => this.fire(FurnaceEvent.FINISHED, this.getResearchByType(research)));
+      this.forgeUpgradeEnd(() => this.fire('FE_RESEARCH_FINISHED', this.getResearchByType(research)!));
     }
   }
   forgeUpgradeEnd(callback: Done = null): void {
@@ -148,7 +146,7 @@ export class FurnaceService extends FeatureService implements IFrameListener {
       withMoney,
       branch,
       answer('ForgeUpgradeSpeedUp error', () => {
-        if (!this.getCurrentResearch(branch)) this.fire(FurnaceEvent.FINISHED, running);
+        if (!this.getCurrentResearch(branch)) this.fire('FE_RESEARCH_FINISHED', running);
         callback?.(0);
       }),
     );

@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { DateUtil } from '../../../base/dateUtil';
 import { ServiceKit } from '../testing/serviceKit';
-import { EffectKind, FurnaceEvent, FurnaceService } from './furnaceService';
+import { EffectKind, FurnaceService } from './furnaceService';
 
 const NOW = 1_000_000_000;
 beforeEach(() => void vi.spyOn(DateUtil, 'getServerTimeInMs').mockReturnValue(NOW));
@@ -51,7 +51,7 @@ test('the server is told once when the time has come, and again after a refusal'
   const kit = new ServiceKit({ forgeSetting: [row(1, 1, '')] }, { 24: { 1: 1, 2: NOW + 500 } });
   const research = kit.start(new FurnaceService());
   const finished: unknown[] = [];
-  research.on(FurnaceEvent.FINISHED, ({ data }) => finished.push(data.type));
+  research.on('FE_RESEARCH_FINISHED', ({ data }) => finished.push(data.type));
   const at = (ms: number): number => {
     vi.mocked(DateUtil.getServerTimeInMs).mockReturnValue(NOW + ms);
     research.onEnterFrame();

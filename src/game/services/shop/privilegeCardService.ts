@@ -1,7 +1,6 @@
 import { DateUtil } from '../../../base/dateUtil';
 import type { AppEvent } from '../../../base/events';
 import type { CellType, FeatureId } from '../../../base/ids';
-import { BE_USER_PAY_SUCCESS } from '../../../genlib/services/bill/genBillService';
 import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
 import { PayData, PrivilegeCardData } from '../../data/activityData';
 import { PaidCards } from '../../data/cells';
@@ -12,12 +11,6 @@ import { serviceOf } from '../../framework/serviceMgr';
 import { FeatureService, type Rewarded, rewardAnswer, sendOnce } from '../featureService';
 import { isModuleOpen } from '../moduleOpenService';
 
-export const CardEvent = {
-  READY: 'MONTHLY_CARD_INFO_INIT',
-  CLAIMED: 'MONTHLY_CARD_INFO_UPDATE',
-  /** { billId } */
-  BOUGHT: 'MONTHLY_CARD_BUY_SUCCESS',
-} as const;
 export const MonthCardState = { LOCK: 0, UNLOCK: 1, GET_END: 2 } as const;
 export const CardType = { privilege: 1, month: 2 } as const;
 
@@ -32,6 +25,11 @@ const CARD_PRODUCTS = 2;
 
 /** The two cards that last a month. */
 export class PrivilegeCardService extends FeatureService {
+  declare readonly fires: FeatureService['fires'] & {
+    MONTHLY_CARD_INFO_INIT: null;
+    MONTHLY_CARD_INFO_UPDATE: null;
+    MONTHLY_CARD_BUY_SUCCESS: { billId: number };
+  };
   override getModuleId(): FeatureId {
     return ModuleId.PrivilegeCardService;
   }
@@ -40,24 +38,24 @@ export class PrivilegeCardService extends FeatureService {
   }
   protected override initOKEnd(): void {
     super.initOKEnd();
-    serviceOf('BillService').on(BE_USER_PAY_SUCCESS, this.onPaid, this);
+    serviceOf('BillService').on('BE_USER_PAY_SUCCESS', this.onPaid, this);
     serviceOf('BattleEventService').on('BE_OPEN_BUY_PRIVILEGE_CARD', this.openBuyCardModule, this);
-    this.fire(CardEvent.READY);
+    this.fire('MONTHLY_CARD_INFO_INIT');
   }
   protected override onCell(): void {
-    this.fire(CardEvent.READY);
+    this.fire('MONTHLY_CARD_INFO_INIT');
   }
   protected override onNextDay(): void {
-    this.fire(CardEvent.READY);
+    this.fire('MONTHLY_CARD_INFO_INIT');
   }
   private onPaid({ data }: AppEvent<{ billId: number }>): void {
-    const { billId } = data!;
+    const { billId } = data;
     const isCard = Object.values(CardType).some(
       (card) => PayData.getOneProductCfg(CARD_PRODUCTS, card)?.id === billId,
     );
     if (!isCard) return;
-    this.fire(CardEvent.READY);
-    this.fire(CardEvent.BOUGHT, { billId });
+    this.fire('MONTHLY_CARD_INFO_INIT');
+    this.fire('MONTHLY_CARD_BUY_SUCCESS', { billId });
   }
 
   getInfoByType(card: number): PrivilegeCardInfo {
@@ -88,7 +86,7 @@ export class PrivilegeCardService extends FeatureService {
       `card ${card}`,
       (done) => ProtoSendHelper.instance.TakeMonthCardDailyReward(card, done),
       rewardAnswer(`card${card}领取每日奖励失败`, (reward) => {
-        this.fire(CardEvent.CLAIMED);
+        this.fire('MONTHLY_CARD_INFO_UPDATE');
         callback?.(0, reward);
       }),
     );

@@ -1,7 +1,5 @@
 import { DateUtil } from '../../../base/dateUtil';
-import type { AppEvent } from '../../../base/events';
 import type { CellType, FeatureId } from '../../../base/ids';
-import { BE_USER_PAY_SUCCESS } from '../../../genlib/services/bill/genBillService';
 import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
 import { ShopData } from '../../data/activityData';
 import { Bills, Shops } from '../../data/cells';
@@ -13,13 +11,6 @@ import { serviceOf } from '../../framework/serviceMgr';
 import { FeatureService, type Rewarded, rewardAnswer, sendOnce } from '../featureService';
 import { isModuleOpen } from '../moduleOpenService';
 
-export const ShopEvent = {
-  READY: 'GOODS_INFO_INIT_OK',
-  BOUGHT: 'SE_shopBuyDailySucc',
-  GOLD: 'SE_shopGoldBuySucc',
-  /** Number of the page. */
-  PAGE: 'OPEN_SHOP_PAGE',
-} as const;
 export const SHOP_SELL_TYPE = { DAILY: 0, RES: 1, PAY: 2 } as const;
 
 const FREE = '-1';
@@ -29,6 +20,13 @@ const GOLD_BILLS = { first: 10008, last: 10013 };
 const AD_FREE_CARD = 1;
 
 export class ShopService extends FeatureService {
+  declare readonly fires: FeatureService['fires'] & {
+    GOODS_INFO_INIT_OK: null;
+    SE_shopBuyDailySucc: null;
+    SE_shopGoldBuySucc: null;
+    /** Number of the page. */
+    OPEN_SHOP_PAGE: number;
+  };
   override getModuleId(): FeatureId {
     return ModuleId.Shop;
   }
@@ -37,18 +35,18 @@ export class ShopService extends FeatureService {
   }
   protected override initOKEnd(): void {
     super.initOKEnd();
-    serviceOf('BillService').on(BE_USER_PAY_SUCCESS, ({ data }: AppEvent<{ billId: number }>) => {
-      const { billId } = data!;
-      if (billId >= GOLD_BILLS.first && billId <= GOLD_BILLS.last) this.fire(ShopEvent.GOLD);
+    serviceOf('BillService').on('BE_USER_PAY_SUCCESS', ({ data }) => {
+      const { billId } = data;
+      if (billId >= GOLD_BILLS.first && billId <= GOLD_BILLS.last) this.fire('SE_shopGoldBuySucc');
     });
-    this.fire(ShopEvent.READY);
+    this.fire('GOODS_INFO_INIT_OK');
   }
   /** Goods may have been renewed. */
   protected override onCell(): void {
-    this.fire(ShopEvent.READY);
+    this.fire('GOODS_INFO_INIT_OK');
   }
   protected override onNextDay(): void {
-    this.fire(ShopEvent.READY);
+    this.fire('GOODS_INFO_INIT_OK');
   }
 
   private bought(goods: number) {
@@ -115,14 +113,14 @@ export class ShopService extends FeatureService {
       `goods ${goods}`,
       (done) => ProtoSendHelper.instance.ShopBuy(goods, count, done),
       rewardAnswer('buyShopItem fail!', (reward) => {
-        this.fire(ShopEvent.BOUGHT);
+        this.fire('SE_shopBuyDailySucc');
         callback?.(0, reward);
       }),
     );
   }
   openShopModule(page: number): void {
     if (!isModuleOpen(ModuleId.Shop, true)) return;
-    if (GameModuleMgr.me.isOpen(ModuleId.Shop)) this.fire(ShopEvent.PAGE, page);
+    if (GameModuleMgr.me.isOpen(ModuleId.Shop)) this.fire('OPEN_SHOP_PAGE', page);
     else GameModuleMgr.me.openModule(ModuleId.Shop, page);
   }
 }

@@ -8,7 +8,6 @@ import { ChatData } from '../../data/featureData';
 import { ModuleId } from '../../data/features';
 import { rowsOf } from '../../data/tables';
 
-export const ChatEvent = { RED: 'CHAT_REDTIP', NOTICE: 'CHAT_NOTICE' } as const;
 /** Places of `redTips`. */
 const RedTip = { world: 0, cross: 1, private: 2 } as const;
 const TIP_OF: Record<number, number> = {
@@ -18,6 +17,7 @@ const TIP_OF: Record<number, number> = {
 };
 
 export class ChatService extends GenChatService {
+  declare readonly fires: GenChatService['fires'] & { CHAT_REDTIP: null; CHAT_NOTICE: null };
   /** 1: something new; the screen that shows it sets 0. */
   readonly redTips = [0, 0, 0];
   private _rolling: string[] = [];
@@ -28,7 +28,7 @@ export class ChatService extends GenChatService {
   protected override onAddChatInfo({ channel }: ChatInfoItem): void {
     const tip = TIP_OF[channel];
     if (tip !== undefined) this.redTips[tip] = 1;
-    this.fire(ChatEvent.RED);
+    this.fire('CHAT_REDTIP');
   }
   protected override checkEmojiId(id: number): number {
     return ChatData.getEmojiResIdMap().has(String(id)) ? id : 0;
@@ -50,7 +50,7 @@ export class ChatService extends GenChatService {
       : notice.msg;
     if (row) {
       this._rolling.push(msg);
-      this.fire(ChatEvent.NOTICE);
+      this.fire('CHAT_NOTICE');
     }
     super.addNoticeInfo({ ...notice, msg });
   }
@@ -71,7 +71,7 @@ export class ChatService extends GenChatService {
     const sender = senderInfo?.userUID ?? 0;
     const peer = sender === UserInfo.userUID ? (recverInfo?.userUID ?? 0) : sender;
     for (const each of this.getPrivateChatInfoFromLocal().get(peer) ?? []) each.isRedTip = false;
-    this.fire(ChatEvent.RED);
+    this.fire('CHAT_REDTIP');
   }
   isShowRed(): boolean {
     return [...this.getPrivateChatInfoFromLocal().values()].some((talk) => {

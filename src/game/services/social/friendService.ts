@@ -11,7 +11,6 @@ import { ModuleId } from '../../data/features';
 import { plainTip } from '../../utils/tips';
 import { answer, type Done, FeatureService, showAward } from '../featureService';
 
-export const FRIEND_UPDATA_INFO = 'FRIEND_UPDATA_INFO';
 export const Relation = { applicant: 0, friend: 1, unwanted: 2, gone: 3 } as const;
 export const FriendOp = { apply: 1, unwanted: 2, remove: 3 } as const;
 export const GiftOp = { give: 0, receive: 1 } as const;
@@ -75,6 +74,7 @@ const fromUser = (user: UserInfoData): FriendInfoItem => ({
 });
 
 export class FriendService extends FeatureService {
+  declare readonly fires: FeatureService['fires'] & { FRIEND_UPDATA_INFO: null };
   adviseFriendInfo: FriendInfoItem[] = [];
   private _people: Map<number, FriendInfoItem> | null = null;
   private readonly _applied = new Set<number>();
@@ -92,12 +92,12 @@ export class FriendService extends FeatureService {
       if (result !== 0) reportError(`PushFriendInfo error${result}`);
       else if (this._people) this.change(this._people, friendList);
     }, this);
-    const renew = (): void => this.getFriendsInfoFromServer(() => this.fire(FRIEND_UPDATA_INFO), true);
+    const renew = (): void => this.getFriendsInfoFromServer(() => this.fire('FRIEND_UPDATA_INFO'), true);
     ClockTimeDispatcher.instance.on('nextDayGMT8', renew, this);
     setTimeout(renew, START_MS);
   }
   protected override onCell(): void {
-    this.fire(FRIEND_UPDATA_INFO);
+    this.fire('FRIEND_UPDATA_INFO');
   }
 
   private change(people: Map<number, FriendInfoItem>, rows: Row[]): void {
@@ -107,7 +107,7 @@ export class FriendService extends FeatureService {
         people.delete(row.userId);
       if (row.relationType !== Relation.gone) people.set(row.userId, fromRow(row));
     }
-    this.fire(FRIEND_UPDATA_INFO);
+    this.fire('FRIEND_UPDATA_INFO');
   }
   /** The list is kept for a while. */
   getFriendsInfoFromServer(callback: (() => void) | null = null, force = false): void {

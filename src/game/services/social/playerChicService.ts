@@ -5,7 +5,7 @@ import { ServiceBaseWithReconnect } from '../../../projectCore/services/serviceB
 import { ModuleId } from '../../data/features';
 import { serviceOf } from '../../framework/serviceMgr';
 import type { HeadFrameService, HeadService } from '../materialServices';
-import { CHANGE_HEAD, CHANGE_HEAD_FRAME, UserPhotoView } from '../userDataService';
+import { UserPhotoView } from '../userDataService';
 
 export const ChicType = { Head: 0, HeadFrame: 1 } as const;
 const FIRST = 101;
@@ -40,10 +40,10 @@ export class PlayerChicService extends ServiceBaseWithReconnect {
     const follow =
       (kind: number) =>
       ({ data }: AppEvent<number>): void => {
-        this._current[kind] = data!;
+        this._current[kind] = data;
       };
-    user.on(CHANGE_HEAD, follow(ChicType.Head), this);
-    user.on(CHANGE_HEAD_FRAME, follow(ChicType.HeadFrame), this);
+    user.on('CHANGE_HEAD', follow(ChicType.Head), this);
+    user.on('CHANGE_HEAD_FRAME', follow(ChicType.HeadFrame), this);
   }
   get headPortrait(): number {
     return this._current[ChicType.Head];

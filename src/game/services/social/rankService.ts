@@ -10,7 +10,6 @@ import { serviceOf } from '../../framework/serviceMgr';
 import { isModuleOpen } from '../moduleOpenService';
 import { UserPhotoView } from '../userDataService';
 
-const RANK_INFO_CHANGE = 'INFO_CHANGE';
 export const RankType = { mainLevel: 1, power: 2, tower: 3 } as const;
 const KEEP_MS = 60_000;
 const SHOWN = 50;
@@ -39,6 +38,7 @@ const infoOf = (user: UserInfoData, rankType: number, rankValue: number, rank: n
 
 /** Who has come farthest, who is strongest, who has climbed highest. */
 export class RankService extends GenRankService {
+  declare readonly fires: GenRankService['fires'] & { INFO_CHANGE: null };
   private readonly _lists = new Map<number, { time: number; rows: RankInfo[]; own: RankInfo | undefined }>();
 
   override getModuleId(): FeatureId {
@@ -60,7 +60,7 @@ export class RankService extends GenRankService {
       const own = all.find(({ userUID }) => userUID === UserInfo.userUID);
       this._lists.set(type, { time: now, rows: all.slice(0, SHOWN), own });
       callback?.();
-      this.fire(RANK_INFO_CHANGE);
+      this.fire('INFO_CHANGE');
     });
   }
   getRankList(type: number): RankInfo[] {

@@ -10,11 +10,11 @@ import { PlatformUtils } from '../../utils/platformUtils';
 import { FeatureService, type Rewarded, rewardAnswer } from '../featureService';
 import type { GiftActivityService } from '../offers/giftActivityService';
 
-export const DailyShare_UPDATA_INFO = 'DailyShare_UPDATA_INFO';
 const ENTRY_PACK = 54001;
 const DESKTOP_PACK = 54002;
 
 export class DailyShareService extends FeatureService {
+  declare readonly fires: FeatureService['fires'] & { DailyShare_UPDATA_INFO: null };
   override getModuleId(): FeatureId {
     return ModuleId.DailyShare;
   }
@@ -23,10 +23,10 @@ export class DailyShareService extends FeatureService {
     return Global.type;
   }
   protected override onCell(id: number): void {
-    if (id === Global.shares.id) this.fire(DailyShare_UPDATA_INFO);
+    if (id === Global.shares.id) this.fire('DailyShare_UPDATA_INFO');
   }
   protected override onNextDay(): void {
-    this.fire(DailyShare_UPDATA_INFO);
+    this.fire('DailyShare_UPDATA_INFO');
   }
   get todayShareCount(): number {
     return this.read(Global.shares);

@@ -2,7 +2,7 @@
 
 import { vi } from 'vitest';
 import { AppEventDispatcher } from '../../../base/events';
-import type { FeatureId } from '../../../base/ids';
+import type { CellType, FeatureId } from '../../../base/ids';
 import { FloatTipsManager } from '../../../framework/panels/floatTips';
 import type { ServiceBase } from '../../../framework/services/serviceBase';
 import { ConfigParser } from '../../../projectCore/config/configParser';
@@ -72,6 +72,6 @@ export class ServiceKit {
   /** The server changes a cell of the player's; null deletes it. */
   push(type: number, id: number, value: unknown): void {
     UserGenericData.instance._syncSevData(type, id, value === null ? null : JSON.stringify(value));
-    serviceOf('UserDataService').fire('UDE_pushUserGenDataChanged', { type, id });
+    serviceOf('UserDataService').fire('UDE_pushUserGenDataChanged', { type: type as CellType, id });
   }
 }

@@ -37,16 +37,16 @@ export interface ArenaMessages {
 }
 type FinishCallback = (result: number, rewards: BonusWrapper | null, changedScore: number) => void;
 
-export const ArenaEvent = {
-  LOGS: 'GAE_GET_ARENA_BATTLE_LOG',
-  INFO: 'GAE_ARENA_INFO_UPDATED',
-  CHALLENGED: 'GAE_ARENA_OTHER_CHALLENGED_BY_OTHERS',
-} as const;
 const INFO_PAUSE_MS = 15_000;
 const BOUGHT_TODAY = 3;
 const LAST_BUY = 4;
 
 export abstract class GenArenaServiceBase extends ServiceBaseWithReconnect {
+  declare readonly fires: ServiceBaseWithReconnect['fires'] & {
+    GAE_GET_ARENA_BATTLE_LOG: null;
+    GAE_ARENA_INFO_UPDATED: null;
+    GAE_ARENA_OTHER_CHALLENGED_BY_OTHERS: { battleLog: ArenaBattleLogData };
+  };
   protected _myRankData: ArenaRank = {
     myRank: -1,
     rankData: [],
@@ -89,15 +89,15 @@ export abstract class GenArenaServiceBase extends ServiceBaseWithReconnect {
     this.messages.onLog(({ battleLog, userScore }) => {
       this._logs.unshift(battleLog);
       this._myRankData.myCurVal = userScore;
-      this.fire(ArenaEvent.INFO);
-      this.fire(ArenaEvent.CHALLENGED, { battleLog });
+      this.fire('GAE_ARENA_INFO_UPDATED');
+      this.fire('GAE_ARENA_OTHER_CHALLENGED_BY_OTHERS', { battleLog });
     }, this);
   }
   private loadAll(): void {
     this.messages.logs(({ result, battleLogs }) => {
       if (result !== 0) return;
       this._logs = battleLogs;
-      this.fire(ArenaEvent.LOGS);
+      this.fire('GAE_GET_ARENA_BATTLE_LOG');
     });
     this.getArenaInfo();
     this.getArenaChallengeDataFromServer(false);
@@ -107,7 +107,7 @@ export abstract class GenArenaServiceBase extends ServiceBaseWithReconnect {
     this.messages.info(({ result, rankData, arenaScore, lastRank }) => {
       if (result === 0) {
         Object.assign(this._myRankData, { rankData, myRank: lastRank, myCurVal: arenaScore });
-        this.fire(ArenaEvent.INFO);
+        this.fire('GAE_ARENA_INFO_UPDATED');
       }
       callback?.(this._myRankData);
     });
@@ -134,7 +134,7 @@ export abstract class GenArenaServiceBase extends ServiceBaseWithReconnect {
         this._lastAuto = DateUtil.getServerTimeInMs();
         if (manual) this._lastManual = this._lastAuto;
         this._targets = enemyUserInfos;
-        this.fire(ArenaEvent.INFO);
+        this.fire('GAE_ARENA_INFO_UPDATED');
       } else reportError(`arena get enemy info fail!${result}`);
       callback?.(result, enemyUserInfos);
     });
@@ -192,7 +192,7 @@ export abstract class GenArenaServiceBase extends ServiceBaseWithReconnect {
       }
       this._changedScore = reply.changedScore;
       this._myRankData.myCurVal = reply.newArenaScore;
-      this.fire(ArenaEvent.INFO);
+      this.fire('GAE_ARENA_INFO_UPDATED');
       if (winState > 0) this.getArenaChallengeDataFromServer(false);
       callback(0, BonusWrapper.parseFromString(reply.bonus), reply.changedScore);
     });

@@ -14,9 +14,6 @@ import { HostEnvironment } from '../../../projectCore/starter/environment';
 import { ActivityDateCheckUtil } from '../../utils/activityTime';
 import { GenBuyLimitUtils } from '../../utils/buyLimits';
 
-export const BE_BEFORE_PAY = 'BE_BEFORE_PAY';
-export const BE_USER_PAY_SUCCESS = 'BE_USER_PAY_SUCCESS';
-
 export interface PayRequest {
   billId: number;
   /** A listener or the host may clear it. */
@@ -40,6 +37,10 @@ export const GenActivityDataUtil = {
 };
 
 export abstract class GenBillService extends ServiceBaseWithReconnect {
+  declare readonly fires: ServiceBaseWithReconnect['fires'] & {
+    BE_USER_PAY_SUCCESS: { billId: number };
+    BE_BEFORE_PAY: PayRequest;
+  };
   protected abstract getShopCfg(billId: number): ProductCfg | null | undefined;
   protected abstract getBillGenDataType(): CellType;
   protected abstract getBillBuyLimitGenDataType(): CellType;
@@ -59,7 +60,7 @@ export abstract class GenBillService extends ServiceBaseWithReconnect {
       }
       HostEnvironment.callFunc('funcUserChargeSucc', billId, orderId, tolvOrderId, useProduct);
       this.tryAwardOrder(orderId, billId);
-      this.fire(BE_USER_PAY_SUCCESS, { billId });
+      this.fire('BE_USER_PAY_SUCCESS', { billId });
       this.afterBillSucc(billId);
     }, this);
   }
@@ -67,7 +68,7 @@ export abstract class GenBillService extends ServiceBaseWithReconnect {
   pay(billId: number): void {
     const request: PayRequest = { billId, canPay: true };
     if (this.payWithCoin(billId)) return;
-    this.fire(BE_BEFORE_PAY, request);
+    this.fire('BE_BEFORE_PAY', request);
     HostEnvironment.callFunc('funcBeforeUserCharge', request);
     if (!request.canPay || !HostEnvironment.getVar('funcPlatformPay')) return;
     this.payCommon(billId, (param) => HostEnvironment.callFunc('funcPlatformPay', param));

@@ -12,9 +12,6 @@ import { ChatInfoItem } from '../../../projectCore/protos/chatInfoItem';
 import { ServiceBaseWithReconnect } from '../../../projectCore/services/serviceBaseWithReconnect';
 import { GenUserDataService } from '../user/genUserDataService';
 
-export const GCE_addChatMsg = 'GCE_addChatMsg';
-export const GCE_addNotice = 'GCE_addNotice';
-
 export const ChatChannel = { WORLD: 1, PUBLIC: 2, CROSS: 3, SYSTEM: 5, PRIVATE: 7 } as const;
 export interface ChatNotice {
   id: number;
@@ -38,6 +35,10 @@ function peerOf({ senderInfo, recverInfo }: ChatInfoItem): number {
 }
 
 export abstract class GenChatService extends ServiceBaseWithReconnect {
+  declare readonly fires: ServiceBaseWithReconnect['fires'] & {
+    GCE_addChatMsg: { msg: ChatInfoItem };
+    GCE_addNotice: { notice: ChatNotice };
+  };
   private readonly _public: ChatMap = new Map();
   private readonly _private: ChatMap = new Map();
   private _last: ChatInfoItem | null = null;
@@ -171,7 +172,7 @@ export abstract class GenChatService extends ServiceBaseWithReconnect {
     this.limitChatMsg(list, this.getLocalCacheChatCount());
     this.save(isPrivate);
     this.onAddChatInfo(msg);
-    this.fire(GCE_addChatMsg, { msg });
+    this.fire('GCE_addChatMsg', { msg });
   }
   limitChatMsg(list: ChatInfoItem[], limit: number): void {
     if (list.length > limit) list.splice(0, list.length - limit);
@@ -250,7 +251,7 @@ export abstract class GenChatService extends ServiceBaseWithReconnect {
   }
   addNoticeInfo(notice: ChatNotice): void {
     this._notices.push(notice);
-    this.fire(GCE_addNotice, { notice });
+    this.fire('GCE_addNotice', { notice });
   }
   /** With a mark the notice comes once on this device. */
   addLocalNoticeInfo(id: number, params: unknown[] | null, msg: string, chatExt = '', mark?: string): void {

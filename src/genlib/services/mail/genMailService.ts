@@ -75,6 +75,11 @@ const data = UserGenericData.instance;
 export abstract class GenMailService<
   M extends GenUserMailInfo = GenUserMailInfo,
 > extends ServiceBaseWithReconnect {
+  declare readonly fires: ServiceBaseWithReconnect['fires'] & {
+    GME_mailDeleted: { mailInfo: M };
+    GME_mailUpdated: { mailInfo: M };
+    GME_mailAdded: { mailInfo: M };
+  };
   private _list: M[] = [];
   private readonly _map = new Map<number, M>();
 

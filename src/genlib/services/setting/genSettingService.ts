@@ -4,11 +4,13 @@ import { ServiceBase } from '../../../framework/services/serviceBase';
 import { UserGenericData } from '../../../projectCore/info/userGenericData';
 import { GenProtoSendHelper } from '../../../projectCore/net/sendHelpers';
 
-export const SCE_settingChange = 'SCE_settingChange';
 const GATHER_MS = 500;
 
 /** Settings by key; changes go to the server together. */
 export abstract class GenSettingService extends ServiceBase {
+  declare readonly fires: ServiceBase['fires'] & {
+    SCE_settingChange: { settingKey: number; newValue: unknown };
+  };
   private readonly _values = new Map<number, any>();
   private _changed = new Set<number>();
   private _timer: ReturnType<typeof setTimeout> | null = null;
@@ -33,7 +35,7 @@ export abstract class GenSettingService extends ServiceBase {
     this._values.set(settingKey, newValue);
     this._changed.add(settingKey);
     this._timer ??= setTimeout(() => this.send(), GATHER_MS);
-    this.fire(SCE_settingChange, { settingKey, newValue });
+    this.fire('SCE_settingChange', { settingKey, newValue });
   }
 
   private send(): void {

@@ -4,12 +4,14 @@ import { UserGenericData } from '../../../projectCore/info/userGenericData';
 import { GenProtoSendHelper } from '../../../projectCore/net/sendHelpers';
 import { ServiceBaseWithReconnect } from '../../../projectCore/services/serviceBaseWithReconnect';
 
-export const TPE_taskProgressUpdate = 'TPE_taskProgressUpdate';
-export const TPE_taskRefreshByDay = 'TPE_taskRefreshByDay';
 const GATHER_MS = 500;
 
 /** Counters of what the player has done, by type. */
 export abstract class GenTaskProgressService extends ServiceBaseWithReconnect {
+  declare readonly fires: ServiceBaseWithReconnect['fires'] & {
+    TPE_taskProgressUpdate: { taskType: number[] };
+    TPE_taskRefreshByDay: null;
+  };
   private _waiting: number[] | null = null;
 
   protected abstract getGenDataType(): CellType;
@@ -38,13 +40,13 @@ export abstract class GenTaskProgressService extends ServiceBaseWithReconnect {
     setTimeout(() => {
       const waiting = this._waiting!;
       this._waiting = null;
-      if (waiting.length > 0) this.fire(TPE_taskProgressUpdate, { taskType: waiting });
+      if (waiting.length > 0) this.fire('TPE_taskProgressUpdate', { taskType: waiting });
     }, GATHER_MS);
-    this.fire(TPE_taskProgressUpdate, { taskType: [taskType] });
+    this.fire('TPE_taskProgressUpdate', { taskType: [taskType] });
   }
   private onNextDay(): void {
     GenProtoSendHelper.instance.GenClientDayChange(({ result }) => {
-      if (result === 0) this.fire(TPE_taskRefreshByDay);
+      if (result === 0) this.fire('TPE_taskRefreshByDay');
     });
   }
 }

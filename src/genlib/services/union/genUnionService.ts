@@ -41,15 +41,6 @@ export interface UnionApplyInfoData {
   logoutTime: number;
   applyTime: number;
 }
-export const UnionEvent = {
-  INFO: 'GUE_unionInfoUpdate',
-  APPLY: 'GUE_unionUserApply',
-  APPLY_DELETED: 'GUE_unionUserApplyDeleted',
-  JOIN: 'GUE_unionMemberJoin',
-  LEAVE: 'GUE_unionMemberLeave',
-  MEMBER: 'GUE_unionMemberInfoUpdate',
-  DISMISS: 'GUE_unionDismiss',
-} as const;
 
 const parse = (text: string): any => (text ? JSON.parse(text) : {});
 
@@ -154,6 +145,15 @@ function changeAmounts(target: Record<(typeof AMOUNTS)[number], number>, text: s
 }
 
 export abstract class GenUnionService extends ServiceBaseWithReconnect {
+  declare readonly fires: ServiceBaseWithReconnect['fires'] & {
+    GUE_unionInfoUpdate: null;
+    GUE_unionUserApply: { applyInfo: UnionApplyInfoData };
+    GUE_unionUserApplyDeleted: { userUIDs: number[] };
+    GUE_unionMemberJoin: { memberInfo: UnionMemberInfoData };
+    GUE_unionMemberLeave: { userUID: number; leaveType: number; leaveParams: string };
+    GUE_unionMemberInfoUpdate: { memberInfo: UnionMemberInfoData };
+    GUE_unionDismiss: null;
+  };
   unionApplyList: UnionApplyInfoData[] = [];
   userUnionData: UserUnionData | null = null;
 
@@ -175,12 +175,12 @@ export abstract class GenUnionService extends ServiceBaseWithReconnect {
       this.unionApplyList = this.unionApplyList.filter(
         ({ userInfo }) => !userUIDs.includes(userInfo.userUID),
       );
-      this.fire(UnionEvent.APPLY_DELETED, { userUIDs });
+      this.fire('GUE_unionUserApplyDeleted', { userUIDs });
     }, this);
     net.on_GenPushUnionUserJoin(({ memberInfoData: memberInfo }) => {
       if (!this.known()) return;
       this.userUnionData!.addMemberInfo(memberInfo);
-      this.fire(UnionEvent.JOIN, { memberInfo });
+      this.fire('GUE_unionMemberJoin', { memberInfo });
     }, this);
     net.on_GenPushUnionUserLeave(
       (push) => this.onLeave(push.userUID, push.leaveType, push.leaveParams),
@@ -188,16 +188,16 @@ export abstract class GenUnionService extends ServiceBaseWithReconnect {
     );
     net.on_GenPushUnionInfoChange(({ changeType, changeParams }) => {
       if (this.known() && changeUnion(this.userUnionData!, changeType, changeParams))
-        this.fire(UnionEvent.INFO);
+        this.fire('GUE_unionInfoUpdate');
     }, this);
     net.on_GenPushUnionMemberInfoChange(({ userUID, changeType, changeParams }) => {
       if (!this.known()) return;
       const memberInfo = this.userUnionData!.getMemberInfo(userUID);
       if (memberInfo && changeMember(memberInfo, changeType, changeParams))
-        this.fire(UnionEvent.MEMBER, { memberInfo });
+        this.fire('GUE_unionMemberInfoUpdate', { memberInfo });
     }, this);
     net.on_GenPushUnionDismiss(() => {
-      this.fire(UnionEvent.DISMISS);
+      this.fire('GUE_unionDismiss');
       this.forget();
     }, this);
     this.tryGetUnionDataFromServer();
@@ -215,7 +215,7 @@ export abstract class GenUnionService extends ServiceBaseWithReconnect {
   getUnionDataFromServer(callback: (() => void) | null = null): void {
     this.getGenNetHelper().GenUnionGetUserUnionInfo(({ result, userUnionInfoData }) => {
       const done = (): void => {
-        this.fire(UnionEvent.INFO);
+        this.fire('GUE_unionInfoUpdate');
         callback?.();
       };
       if (result !== 0 || !userUnionInfoData) {
@@ -238,14 +238,14 @@ export abstract class GenUnionService extends ServiceBaseWithReconnect {
   private forget(): void {
     this.userUnionData = null;
     this.unionApplyList = [];
-    this.fire(UnionEvent.INFO);
+    this.fire('GUE_unionInfoUpdate');
   }
   private onApply(applyInfo: UnionApplyInfoData): void {
     const { userUID } = applyInfo.userInfo;
     if (this.unionApplyList.some(({ userInfo }) => userInfo.userUID === userUID)) return;
     this.unionApplyList.push(applyInfo);
     this.known();
-    this.fire(UnionEvent.APPLY, { applyInfo });
+    this.fire('GUE_unionUserApply', { applyInfo });
   }
   private onLeave(userUID: number, leaveType: number, leaveParams: string): void {
     if (!this.userUnionData) return;
@@ -254,7 +254,7 @@ export abstract class GenUnionService extends ServiceBaseWithReconnect {
       return;
     }
     this.userUnionData.removeMemberInfo(userUID);
-    this.fire(UnionEvent.LEAVE, { userUID, leaveType, leaveParams });
+    this.fire('GUE_unionMemberLeave', { userUID, leaveType, leaveParams });
   }
 
   searchUnion(name: string, callback: (result: number, list: UnionInfoData[]) => void): void {

@@ -12,10 +12,6 @@ import {
   ServiceBaseWithReconnect,
 } from '../../../projectCore/services/serviceBaseWithReconnect';
 
-export const GUDE_userInfoUpdate = 'GUDE_userInfoUpdate';
-export const GUDE_userGenDataReset = 'GUDE_userGenDataReset';
-export const GUDE_invitedCountUpdate = 'GUDE_invitedCountUpdate';
-
 const UNKNOWN_PLACE = '上海';
 
 /** "province|city"; a missing part makes both the default. */
@@ -29,6 +25,11 @@ export function parseZoneText(text: string): [string, string] {
 const GLOBAL = 0 as CellType;
 
 export class GenUserDataService extends ServiceBaseWithReconnect {
+  declare readonly fires: ServiceBaseWithReconnect['fires'] & {
+    GUDE_userInfoUpdate: { changeKey: number; changeValue: string } | null;
+    GUDE_userGenDataReset: null;
+    GUDE_invitedCountUpdate: null;
+  };
   readonly userGenericData = UserGenericData.instance;
   protected override _isOptimizeInit = false;
   private _info: UserInfoData | null = null;
@@ -80,7 +81,7 @@ export class GenUserDataService extends ServiceBaseWithReconnect {
 
   protected override initOKEnd(): void {
     const data = this.userGenericData;
-    setTimeout(() => data.onGenDataReset(() => this.fire(GUDE_userGenDataReset), this));
+    setTimeout(() => data.onGenDataReset(() => this.fire('GUDE_userGenDataReset'), this));
     this.genNetHelper.on_PushUserInfoDataChange(
       (push) => this.applyInfo(push.changeKey, push.changeValue),
       this,
@@ -89,7 +90,12 @@ export class GenUserDataService extends ServiceBaseWithReconnect {
       data._syncSevData(dataType, dataId, dataValue);
       this.onUserGenDataChange(dataType as CellType, dataId, dataValue);
     }, this);
-    data.onGenDataChange(GLOBAL, () => this.fire(GUDE_invitedCountUpdate), this, this.getInviteCountDataId());
+    data.onGenDataChange(
+      GLOBAL,
+      () => this.fire('GUDE_invitedCountUpdate'),
+      this,
+      this.getInviteCountDataId(),
+    );
   }
 
   private applyInfo(changeKey: number, changeValue: string): void {
@@ -106,7 +112,7 @@ export class GenUserDataService extends ServiceBaseWithReconnect {
       info.clearGameExtObj();
     } else if (changeKey === 8) info.setAuthInfo(changeValue);
     this.onUserInfoChange(changeKey, changeValue);
-    this.fire(GUDE_userInfoUpdate, { changeKey, changeValue });
+    this.fire('GUDE_userInfoUpdate', { changeKey, changeValue });
   }
 
   updateInviteUID(uid: number, callback: ((result: number) => void) | null = null): void {

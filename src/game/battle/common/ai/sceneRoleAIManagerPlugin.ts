@@ -27,10 +27,10 @@ export class SceneRoleAIManagerPlugin extends BattlePluginModels {
   }
 
   private onRoleAdded({ data }: AppEvent<{ sceneRole: BattleSceneRole }>): void {
-    this.addAI(data!.sceneRole);
+    this.addAI(data.sceneRole);
   }
   private onRoleRemoved({ data }: AppEvent<{ sceneRole: BattleSceneRole }>): void {
-    const { id } = data!.sceneRole.getInfo();
+    const { id } = data.sceneRole.getInfo();
     const mind = this._minds.get(id);
     if (!mind) return;
     this._minds.delete(id);

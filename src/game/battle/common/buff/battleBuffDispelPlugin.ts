@@ -26,7 +26,7 @@ export class BattleBuffDispelPlugin extends BattlePluginModels {
   }
 
   private onRequest({ data }: AppEvent<DispelRequest>): void {
-    this._requests.push(data!);
+    this._requests.push(data);
   }
   private onTick(): void {
     if (this._requests.length === 0) return;

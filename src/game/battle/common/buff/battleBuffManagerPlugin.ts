@@ -26,7 +26,7 @@ export class BattleBuffManagerPlugin extends BattlePluginModels {
   }
 
   private onAddBuff({ data }: AppEvent<{ buffInfo: BuffInfo }>): void {
-    const info = data!.buffInfo;
+    const info = data.buffInfo;
     const { targetRoleId, masterBuffId } = info;
     if (!this._roleModel.getAliveRoleById(targetRoleId)) return;
     if (!effectOf(info.effectType)) {
@@ -68,7 +68,7 @@ export class BattleBuffManagerPlugin extends BattlePluginModels {
   }
 
   private onBuffAdded({ data }: AppEvent<{ battleBuff: BattleBuff }>): void {
-    const buff = data!.battleBuff;
+    const buff = data.battleBuff;
     const info = buff.getBuffInfo()!;
     const handler = new BattleBuffEffectHandler(this.model, buff);
     buff.handler = handler;
@@ -86,7 +86,7 @@ export class BattleBuffManagerPlugin extends BattlePluginModels {
   }
 
   private onBuffRemoved({ data }: AppEvent<{ battleBuff: BattleBuff }>): void {
-    const buff = data!.battleBuff;
+    const buff = data.battleBuff;
     const info = buff.getBuffInfo()!;
     info.buffCallback?.onRemoveBuff?.(buff);
     for (const id of info.subBufIds ?? []) this._buffModel.removeRoleBuff(info.targetRoleId, id);
@@ -98,10 +98,10 @@ export class BattleBuffManagerPlugin extends BattlePluginModels {
   }
 
   private onRemoveRequest({ data }: AppEvent<{ roleId: number; buffDefineId: number }>): void {
-    this._buffModel.removeRoleBuff(data!.roleId, data!.buffDefineId);
+    this._buffModel.removeRoleBuff(data.roleId, data.buffDefineId);
   }
   private onRoleGone({ data }: AppEvent<{ sceneRole: BattleSceneRole }>): void {
-    this._buffModel.traversalRoleBuff(data!.sceneRole.getInfo().id, (buff) =>
+    this._buffModel.traversalRoleBuff(data.sceneRole.getInfo().id, (buff) =>
       this._buffModel.removeBuff(buff),
     );
   }

@@ -16,7 +16,7 @@ export class BattleRoleBuffTagBurstPlugin extends BattlePluginModels {
   }
 
   private onBurst({ data }: AppEvent<BurstRequest>): void {
-    const { sourceRole, targetRole, buffTagType } = data!;
+    const { sourceRole, targetRole, buffTagType } = data;
     const buffs = this._buffModel.getRoleTagBuffList(targetRole.getInfo().id, buffTagType) ?? [];
     let total = 0;
     for (const buff of [...buffs]) {

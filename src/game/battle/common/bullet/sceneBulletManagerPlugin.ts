@@ -43,7 +43,7 @@ export class SceneBulletManagerPlugin extends SceneItemManagerBase<BattleSceneBu
   }
 
   private onAddBullet({ data }: AppEvent<BulletOrder>): void {
-    const { bulletInfo, skillInfo, callback } = data!;
+    const { bulletInfo, skillInfo, callback } = data;
     const { baseInfo, defineData } = bulletInfo;
     const rule = BULLET_FLIGHTS[baseInfo.moveType];
     const { x, y, vx = 0, vy = 0, targetX = 0, targetY = 0 } = baseInfo;
@@ -64,9 +64,9 @@ export class SceneBulletManagerPlugin extends SceneItemManagerBase<BattleSceneBu
     this._itemModel.addItem(bullet);
   }
   private onItemAdded({ data }: AppEvent<{ item: SceneItem }>): void {
-    const info = data!.item.getInfo();
+    const info = data.item.getInfo();
     if (info.type === SceneObjectType.bullet) {
-      const bullet = data!.item as BattleSceneBullet;
+      const bullet = data.item as BattleSceneBullet;
       bullet.getInfo().bulletCb?.onBulletAdded?.(bullet);
     }
   }

@@ -30,7 +30,7 @@ export class BattleRoleMovePlugin extends BattlePluginModels {
   }
 
   private onMove({ data }: AppEvent<MoveRequest>): void {
-    const { fromRole, sourceRoleId, moveType, moveParam } = data!;
+    const { fromRole, sourceRoleId, moveType, moveParam } = data;
     const role = this._roleModel.getAliveRoleById(sourceRoleId);
     const kind = ROLE_MOVES[moveType];
     if (!role || !kind || this._moves.get(sourceRoleId)) return;
@@ -53,12 +53,12 @@ export class BattleRoleMovePlugin extends BattlePluginModels {
     });
   }
   private onRoleGone({ data }: AppEvent<{ sceneRole: BattleSceneRole }>): void {
-    this.end(data!.sceneRole.getInfo().id);
+    this.end(data.sceneRole.getInfo().id);
   }
   private onBuffStateChange({
     data,
   }: AppEvent<{ sceneRoleId: number; buffState: SceneRoleBuffState }>): void {
-    if (!data!.buffState.canMove()) this.end(data!.sceneRoleId);
+    if (!data.buffState.canMove()) this.end(data.sceneRoleId);
   }
   private end(roleId: number): void {
     const move = this._moves.get(roleId);

@@ -76,7 +76,7 @@ export class BattleRoleStrikeFlyPlugin extends BattlePluginModels {
   }
 
   private onStrike({ data }: AppEvent<StrikeFlyRequest>): void {
-    const { sourceRole, targetRoleId: roleId, strikeFlyType, effectParam, strikeFlyDelay } = data!;
+    const { sourceRole, targetRoleId: roleId, strikeFlyType, effectParam, strikeFlyDelay } = data;
     const role = this._roleModel.getAliveRoleById(roleId);
     const state = role?.getInfo().getBuffState();
     if (!role || !state || !canFly(state) || strikeFlyType !== PARABOLA) return;
@@ -94,12 +94,12 @@ export class BattleRoleStrikeFlyPlugin extends BattlePluginModels {
     });
   }
   private onRoleGone({ data }: AppEvent<{ sceneRole: BattleSceneRole }>): void {
-    this.land(data!.sceneRole.getInfo().id);
+    this.land(data.sceneRole.getInfo().id);
   }
   private onBuffStateChange({
     data,
   }: AppEvent<{ sceneRoleId: number; buffState: SceneRoleBuffState }>): void {
-    if (!canFly(data!.buffState)) this.land(data!.sceneRoleId);
+    if (!canFly(data.buffState)) this.land(data.sceneRoleId);
   }
   private land(roleId: number): void {
     const flight = this._flights.get(roleId);

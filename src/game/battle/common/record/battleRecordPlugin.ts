@@ -36,11 +36,11 @@ export class BattleRecordPlugin extends BattlePluginModels {
     this._recordModel.addRecordValue(info.heroEntityId, kind, value);
   }
   private onRoleAdded({ data }: AppEvent<{ sceneRole: BattleSceneRole }>): void {
-    const info = data!.sceneRole.getInfo();
+    const info = data.sceneRole.getInfo();
     if (counts(info)) this.add(info, RecordKind.appear, 1);
   }
   private onDamage({ data }: AppEvent<DamageInfo>): void {
-    const { sourceRoleId, targetRole, deltHp } = data!;
+    const { sourceRoleId, targetRole, deltHp } = data;
     const source = this._roleModel.getRoleByIdIgnoreAlive(sourceRoleId)?.getInfo();
     if (this._recordModel.hasBattleEnd || !source) return;
     if (counts(source)) this.add(source, RecordKind.damage, Math.abs(deltHp));
@@ -48,13 +48,13 @@ export class BattleRecordPlugin extends BattlePluginModels {
     if (counts(target)) this.add(target, RecordKind.hurt, Math.abs(deltHp));
   }
   private onHeal({ data }: AppEvent<DamageInfo>): void {
-    const source = this._roleModel.getRoleByIdIgnoreAlive(data!.sourceRoleId)?.getInfo();
+    const source = this._roleModel.getRoleByIdIgnoreAlive(data.sourceRoleId)?.getInfo();
     if (this._recordModel.hasBattleEnd || !source) return;
-    if (counts(source)) this.add(source, RecordKind.heal, Math.abs(data!.deltHp));
+    if (counts(source)) this.add(source, RecordKind.heal, Math.abs(data.deltHp));
   }
   private onDead({ data }: AppEvent<RoleDeathNotice>): void {
-    const killer = this._roleModel.getRoleByIdIgnoreAlive(data!.killerRoleId)?.getInfo();
-    const dead = data!.sceneRole.getInfo();
+    const killer = this._roleModel.getRoleByIdIgnoreAlive(data.killerRoleId)?.getInfo();
+    const dead = data.sceneRole.getInfo();
     if (killer?.campId !== 1 || dead.campId !== 2) return;
     this.add(killer, RecordKind.kill, 1);
     if (dead.isMonster) this.add(killer, dead.isBoss ? RecordKind.killBoss : RecordKind.killMonster, 1);
@@ -66,7 +66,7 @@ export class BattleRecordPlugin extends BattlePluginModels {
   }
   private onInput({ data }: AppEvent<TriggerBtnInfo>): void {
     if (this._recordModel.hasBattleEnd) return;
-    const { campId, btnType, btnParam } = data!;
+    const { campId, btnType, btnParam } = data;
     this._recordModel.addTriggerBtnInfo(this._clockModel.getFrameIndex(), campId, btnType, btnParam);
   }
 

@@ -95,12 +95,12 @@ export class SceneRoleManagerPlugin extends BattlePluginModels {
   }
 
   private onAddRole({ data }: AppEvent<{ roleInfo: RoleInfoRecord }>): void {
-    this.addRoleToModel(data!.roleInfo);
+    this.addRoleToModel(data.roleInfo);
   }
 
   /** How a role will look when it dies is decided by the last blow that was aimed at it. */
   private onStartDamage({ data }: AppEvent<DamageInfo>): void {
-    const { targetRole, reason, buffDieEffectType } = data!;
+    const { targetRole, reason, buffDieEffectType } = data;
     targetRole.getAvatarProxy()?.getAnimator()?.setMixedColor(0);
     const info = targetRole.getInfo();
     info.addDieEffects(PLAIN_DEATH, true);
@@ -108,16 +108,16 @@ export class SceneRoleManagerPlugin extends BattlePluginModels {
   }
 
   private onBeforeDead({ data }: AppEvent<RoleDeathNotice>): void {
-    for (const role of this._roleModel.livingRoles()) this.onOtherRoleBeforeDie(role, data!.sceneRole);
+    for (const role of this._roleModel.livingRoles()) this.onOtherRoleBeforeDie(role, data.sceneRole);
   }
   private onDead({ data }: AppEvent<RoleDeathNotice>): void {
-    const { sceneRole } = data!;
+    const { sceneRole } = data;
     this._roleModel.addRoleDieInfo(sceneRole);
     const disposeTime = this._clockModel.getLogicTime() + MAX_EXIST_TIME;
     this._leaving.set(sceneRole.getInfo().id, { sceneRole, disposeTime });
   }
   private onStay({ data }: AppEvent<{ sceneRole: BattleSceneRole }>): void {
-    this._leaving.delete(data!.sceneRole.getInfo().id);
+    this._leaving.delete(data.sceneRole.getInfo().id);
   }
 
   private onTick(): void {
@@ -140,7 +140,7 @@ export class SceneRoleManagerPlugin extends BattlePluginModels {
   private onBackground({ data }: AppEvent<{ isBack: boolean }>): void {
     if (!this._uiModel) return;
     const living = this._roleModel.livingRoles();
-    if (data!.isBack) {
+    if (data.isBack) {
       for (const role of [...living, ...this._roleModel.getAllDeadRoles()]) role.disposeAvatar();
       return;
     }

@@ -50,32 +50,32 @@ export class BattleRoleSkillManagerPlugin extends BattlePluginModels {
   }
 
   private onRoleAdded({ data }: AppEvent<{ sceneRole: BattleSceneRole }>): void {
-    this._cntrl.initRoleSkills(data!.sceneRole);
+    this._cntrl.initRoleSkills(data.sceneRole);
   }
   private onRoleRemoved({ data }: AppEvent<{ sceneRole: BattleSceneRole }>): void {
-    this._cntrl.removeRoleSkill(data!.sceneRole.getInfo().id);
+    this._cntrl.removeRoleSkill(data.sceneRole.getInfo().id);
   }
   private onExtraSkill({ data }: AppEvent<{ sourceRoleId: number; skillIds: number[] }>): void {
-    this._cntrl.addRoleSkillIds(data!.sourceRoleId, data!.skillIds);
+    this._cntrl.addRoleSkillIds(data.sourceRoleId, data.skillIds);
   }
   private onChangeSkill({ data }: AppEvent<SkillReplacement>): void {
-    this._cntrl.replaceSkill(data!);
+    this._cntrl.replaceSkill(data);
   }
   private onResetEnv({ data }: AppEvent<SkillReplacement>): void {
-    const { sourceRoleId, oldSkillId } = data!;
+    const { sourceRoleId, oldSkillId } = data;
     this._skillModel.getRoleSkillInfo(sourceRoleId, oldSkillId)?.trigger.resetTimelineEnv();
   }
   private onSkillOver({ data }: AppEvent<SkillNotice>): void {
-    this._cntrl.finishSkill(data!.sourceRoleId, data!.skillInfo.skillInfo.skillId);
+    this._cntrl.finishSkill(data.sourceRoleId, data.skillInfo.skillInfo.skillId);
   }
   private onBreakRequest({ data }: AppEvent<{ roleId: number }>): void {
-    this._toBreak.add(data!.roleId);
+    this._toBreak.add(data.roleId);
   }
   /** What a state forbids is broken at the next tick. */
   private onBuffStateChange({
     data,
   }: AppEvent<{ sceneRoleId: number; buffState: SceneRoleBuffState }>): void {
-    const { sceneRoleId, buffState } = data!;
+    const { sceneRoleId, buffState } = data;
     if (buffState.canUseSmallSkill() || !this._roleModel.getAliveRoleById(sceneRoleId)) return;
     for (const skill of this._skillModel.getRoleAllSkillInfo(sceneRoleId)) {
       const { skillType } = skill.skillInfo;

@@ -35,7 +35,7 @@ export class SceneSnareManagerPlugin extends SceneItemManagerBase<BattleSceneSna
   }
 
   private onAddSnare({ data }: AppEvent<SnareOrder>): void {
-    const { snareInfo, scaleX, scaleY, callback, skillInfo, selectTargetFunc, selectTargetThisObj } = data!;
+    const { snareInfo, scaleX, scaleY, callback, skillInfo, selectTargetFunc, selectTargetThisObj } = data;
     const fault = snareFault(snareInfo);
     if (fault) {
       reportError(`a snare of skill ${skillInfo?.skillInfo.skillId} ${fault}`);
@@ -54,8 +54,8 @@ export class SceneSnareManagerPlugin extends SceneItemManagerBase<BattleSceneSna
     this._itemModel.addItem(snare);
   }
   private onItemAdded({ data }: AppEvent<{ item: SceneItem }>): void {
-    if (data!.item.getInfo().type !== SceneObjectType.snare) return;
-    const snare = data!.item as BattleSceneSnare;
+    if (data.item.getInfo().type !== SceneObjectType.snare) return;
+    const snare = data.item as BattleSceneSnare;
     snare.getInfo().callback?.onSnareAdded?.(snare);
   }
   protected override lookOf(snare: BattleSceneSnare) {

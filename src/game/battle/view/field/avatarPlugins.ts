@@ -31,17 +31,17 @@ export class TimelineNewAvatarDrivePlugin extends BattleViewPlugin {
     this.dispatcher[method](UE.enterBackground, this.onBackground, this);
   }
   private onAdd({ data }: AppEvent<{ avatar: Avatar }>): void {
-    this._avatars.add(data!.avatar);
+    this._avatars.add(data.avatar);
   }
   private onGone({ data }: AppEvent<{ avatar: Avatar }>): void {
-    this._avatars.delete(data!.avatar);
+    this._avatars.delete(data.avatar);
   }
   private onFollow({ data }: AppEvent<FollowLink>): void {
-    this._links.push(data!);
-    this.follow(data!);
+    this._links.push(data);
+    this.follow(data);
   }
   private onBackground({ data }: AppEvent<{ isBack: boolean }>): void {
-    if (data!.isBack) this.disposeAvatars();
+    if (data.isBack) this.disposeAvatars();
   }
 
   private onViewTick(): void {
@@ -102,7 +102,7 @@ export class BattleEffectViewPlugin extends BattleViewPlugin {
     this.dispatcher[method]('EE_afterBuffRemoved', this.onRemove, this);
   }
   private onAdd({ data }: AppEvent<EffectData>): void {
-    const effect = data!;
+    const effect = data;
     const role = this._roleModel.getRoleByIdIgnoreAlive(effect.targetRoleId);
     if (!this.ui.isHelperEnabled || !role) return;
     const avatar = buildAvatar(
@@ -142,7 +142,7 @@ export class BattleEffectViewPlugin extends BattleViewPlugin {
     animator.setPlayCallback(ended);
   }
   private onRemove({ data }: AppEvent<string>): void {
-    this.remove(data!);
+    this.remove(data);
   }
   private remove(id: string): void {
     const view = this._effects.get(id);
@@ -177,13 +177,13 @@ export class SceneAvatarTweenAnimPlugin extends BattleViewPlugin {
     this.dispatcher[method](UE.enterBackground, this.onBackground, this);
   }
   private onTween({ data }: AppEvent<Omit<TweenEntry, 'passed'>>): void {
-    const tween = { ...data!, passed: 0 };
+    const tween = { ...data, passed: 0 };
     if (!tween.container || tween.container.destroyed) return;
     tween.container[tween.propName] = tween.initValue;
     this._tweens.push(tween);
   }
   private onBackground({ data }: AppEvent<{ isBack: boolean }>): void {
-    if (data!.isBack) this._tweens = [];
+    if (data.isBack) this._tweens = [];
   }
   private onViewTick(): void {
     if (this._tweens.length === 0) return;

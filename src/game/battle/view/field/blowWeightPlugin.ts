@@ -39,7 +39,7 @@ export class BattleBlowWeightPlugin extends BattleViewPlugin {
   }
 
   private onDamage({ data }: AppEvent<DamageInfo>): void {
-    const { reason, targetRole, sourceRoleId, isCritical } = data!;
+    const { reason, targetRole, sourceRoleId, isCritical } = data;
     const avatar = isBlow(reason) ? this.avatarOf(targetRole) : null;
     const figure = avatar?.getLayer(FIGURE);
     if (!avatar || !figure) return;
@@ -59,11 +59,11 @@ export class BattleBlowWeightPlugin extends BattleViewPlugin {
   }
 
   private onDead({ data }: AppEvent<RoleDeathNotice>): void {
-    this._falling.set(data!.sceneRole, FALL_MS);
+    this._falling.set(data.sceneRole, FALL_MS);
   }
   private onGone({ data }: AppEvent<{ sceneRole: BattleSceneRole }>): void {
-    this._recoils.delete(data!.sceneRole.getInfo().id);
-    this._falling.delete(data!.sceneRole);
+    this._recoils.delete(data.sceneRole.getInfo().id);
+    this._falling.delete(data.sceneRole);
   }
 
   private onViewTick(): void {

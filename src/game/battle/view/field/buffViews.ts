@@ -36,7 +36,7 @@ export class BattleBuffViewPlugin extends BattleViewPlugin {
     this.dispatcher[method](BE.afterBuffRemoved, this.onRemoved, this);
   }
   private onAdded({ data }: AppEvent<{ battleBuff: BattleBuff }>): void {
-    const { targetRoleId, defineId, viewType, viewParam } = data!.battleBuff.getBuffInfo()!;
+    const { targetRoleId, defineId, viewType, viewParam } = data.battleBuff.getBuffInfo()!;
     if (!this.ui.isHelperEnabled || viewType !== ANIMATION || !viewParam) return;
     this.remove(targetRoleId, defineId);
     const role = this._roleModel.getAliveRoleById(targetRoleId);
@@ -46,7 +46,7 @@ export class BattleBuffViewPlugin extends BattleViewPlugin {
     this._views.set(targetRoleId, views.set(defineId, avatar));
   }
   private onRemoved({ data }: AppEvent<{ battleBuff: BattleBuff }>): void {
-    const { targetRoleId, defineId } = data!.battleBuff.getBuffInfo()!;
+    const { targetRoleId, defineId } = data.battleBuff.getBuffInfo()!;
     this.remove(targetRoleId, defineId);
   }
 
@@ -143,7 +143,7 @@ export class BattleBuffTagViewEffectPlugin extends BattleViewPlugin {
     for (const { proxy } of this._marks.values()) proxy.tick(dt);
   }
   private onGone({ data }: AppEvent<{ sceneRole: BattleSceneRole }>): void {
-    for (const { tag } of MARKS) this.remove(`${data!.sceneRole.getInfo().id}_${tag}`);
+    for (const { tag } of MARKS) this.remove(`${data.sceneRole.getInfo().id}_${tag}`);
   }
   private remove(key: string): void {
     this._marks.get(key)?.proxy.dispose();

@@ -69,7 +69,7 @@ export class BattleFieldSoundPlugin extends BattleViewPlugin {
   }
 
   private onDamage({ data }: AppEvent<DamageInfo>): void {
-    const { reason, targetRole, isCritical, isDefense, realDamageType } = data!;
+    const { reason, targetRole, isCritical, isDefense, realDamageType } = data;
     if (reason <= 0) return;
     if (isDefense) {
       this.play('block');
@@ -83,27 +83,27 @@ export class BattleFieldSoundPlugin extends BattleViewPlugin {
       this.play(isCritical ? 'critical' : 'hit');
   }
   private onHeal({ data }: AppEvent<DamageInfo>): void {
-    if (data!.reason > 0) this.play('heal');
+    if (data.reason > 0) this.play('heal');
   }
   private onDead({ data }: AppEvent<RoleDeathNotice>): void {
-    const info = data!.sceneRole.getInfo();
+    const info = data.sceneRole.getInfo();
     this.play(info.isHouse || info.isBoss ? 'collapse' : info.campId === PLAYER ? 'fall' : 'pop');
   }
   private onAdded({ data }: AppEvent<{ sceneRole: BattleSceneRole }>): void {
-    const info = data!.sceneRole.getInfo();
+    const info = data.sceneRole.getInfo();
     if (info.campId === PLAYER && !info.isHouse && !info.isLeader) this.play('enter');
   }
   private onSkill({ data }: AppEvent<SkillNotice>): void {
-    if (this._roleModel.getLeader(PLAYER)?.getInfo().id === data!.sourceRoleId) this.play('tactics');
+    if (this._roleModel.getLeader(PLAYER)?.getInfo().id === data.sourceRoleId) this.play('tactics');
   }
   private onJoin({ data }: AppEvent<SceneHeroInfo>): void {
-    this.play(data!.isAwaken ? 'awaken' : 'join');
+    this.play(data.isAwaken ? 'awaken' : 'join');
   }
   private onLevelUp({ data }: AppEvent<SceneHeroInfo>): void {
-    this.play(data!.isAwaken ? 'awaken' : 'levelup');
+    this.play(data.isAwaken ? 'awaken' : 'levelup');
   }
   private onOffer({ data }: AppEvent<RogueEvent>): void {
-    if (!data!.empty) this.play('offer');
+    if (!data.empty) this.play('offer');
   }
   private onDice(): void {
     this.play('dice');

@@ -19,7 +19,7 @@ export class BattleHeroGrowthPlugin extends BattleViewPlugin {
     this.dispatcher[method](RE.roleAdded, this.onRole, this);
   }
   private onLevelUp({ data }: AppEvent<SceneHeroInfo>): void {
-    const { heroId, campId, isAwaken } = data!;
+    const { heroId, campId, isAwaken } = data;
     for (const role of this._roleModel.livingOfCamp(campId)) {
       if (role.getInfo().heroId !== heroId) continue;
       this.dispatcher.fire(EE.afterBuffAdded, {
@@ -35,9 +35,9 @@ export class BattleHeroGrowthPlugin extends BattleViewPlugin {
     }
   }
   private onRole({ data }: AppEvent<{ sceneRole: BattleSceneRole }>): void {
-    const { campId, heroId } = data!.sceneRole.getInfo();
+    const { campId, heroId } = data.sceneRole.getInfo();
     if (campId === PLAYER && heroId > 0 && this._heroModel.getHero(heroId)?.isAwaken)
-      this.enlarge(data!.sceneRole);
+      this.enlarge(data.sceneRole);
   }
   private enlarge(role: BattleSceneRole): void {
     const avatar = role.getAvatarProxy();

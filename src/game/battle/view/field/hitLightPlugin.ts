@@ -22,7 +22,7 @@ export class PveModeEnemyAttackedLightEffectPlugin extends BattleViewPlugin {
     this.dispatcher[method](ClockEvent.VIEW_TICK, this.onViewTick, this);
   }
   private onDamage({ data }: AppEvent<DamageInfo>): void {
-    const { reason, targetRole } = data!;
+    const { reason, targetRole } = data;
     const animator = targetRole.getAvatarProxy()?.getAnimator();
     if (!animator || (reason !== DamageReason.skill && reason !== DamageReason.bullet)) return;
     const info = targetRole.getInfo();

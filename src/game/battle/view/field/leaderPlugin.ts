@@ -13,7 +13,7 @@ export class BattleLeaderPlugin extends BattleViewPlugin {
     this.dispatcher[method](ClockEvent.VIEW_TICK, this.onViewTick, this);
   }
   private onRole({ data }: AppEvent<{ sceneRole: BattleSceneRole }>): void {
-    const { sceneRole } = data!;
+    const { sceneRole } = data;
     const animator = sceneRole.getInfo().isLeader ? sceneRole.getAvatarProxy()?.getAnimator() : null;
     if (!animator) return;
     animator.loop = true;

@@ -33,16 +33,16 @@ export class BattleQuakePlugin extends BattleViewPlugin {
     this._left = quake.ms;
   }
   private onRole({ data }: AppEvent<{ sceneRole: BattleSceneRole }>): void {
-    if (data!.sceneRole.isBoss) this.start(BOSS);
+    if (data.sceneRole.isBoss) this.start(BOSS);
   }
   private onDead({ data }: AppEvent<RoleDeathNotice>): void {
-    const info = data!.sceneRole.getInfo();
+    const info = data.sceneRole.getInfo();
     if (info.isHouse) this.start(FALL);
     else if (info.isBoss) this.start(BOSS);
   }
   private onDamage({ data }: AppEvent<DamageInfo>): void {
-    const info = data!.targetRole.getInfo();
-    if (info.isHouse && info.campId === PLAYER && isBlow(data!.reason)) this.start(GATE);
+    const info = data.targetRole.getInfo();
+    if (info.isHouse && info.campId === PLAYER && isBlow(data.reason)) this.start(GATE);
   }
   private onViewTick(): void {
     if (this._left <= 0) return;

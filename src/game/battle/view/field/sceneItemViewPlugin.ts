@@ -43,7 +43,7 @@ export class SceneItemViewPlugin extends BattleViewPlugin {
   }
 
   private onRole({ data }: AppEvent<{ sceneRole: BattleSceneRole }>): void {
-    const { sceneRole } = data!;
+    const { sceneRole } = data;
     const { isHouse, campId } = sceneRole.getInfo();
     const avatar = sceneRole.getAvatarProxy();
     if (isHouse && campId === ENEMY && avatar instanceof RoleAvatar)
@@ -51,14 +51,14 @@ export class SceneItemViewPlugin extends BattleViewPlugin {
     this.show(sceneRole);
   }
   private onItem({ data }: AppEvent<{ item: BaseSceneObject }>): void {
-    this.show(data!.item);
+    this.show(data.item);
   }
   private onAvatarView({ data }: AppEvent<{ avatarView: BattleSceneAvatarView }>): void {
-    this._avatarViews.push(data!.avatarView);
-    this.show(data!.avatarView);
+    this._avatarViews.push(data.avatarView);
+    this.show(data.avatarView);
   }
   private onBackground({ data }: AppEvent<{ isBack: boolean }>): void {
-    if (data!.isBack) return;
+    if (data.isBack) return;
     this.collect();
     for (const item of this._objects) this.show(item);
   }

@@ -103,7 +103,7 @@ export class BattleSkillSoundEffectPlugin extends BattleViewPlugin {
     this.dispatcher[method](SE.roleSkillSoundPlayStop, this.onSound, this);
   }
   private onSound({ data }: AppEvent<SkillSound>): void {
-    const { sourceRole, skillInfo, soundPath, isStop } = data!;
+    const { sourceRole, skillInfo, soundPath, isStop } = data;
     const info = sourceRole?.getInfo();
     const key = `${info?.id}_${skillInfo?.skillId}_${soundPath}`;
     this.cleanUp();
@@ -138,7 +138,7 @@ export class BattleRolePlaySkillSpeedPlugin extends BattleViewPlugin {
     this.dispatcher[method](SE.roleSkillFinish, this.onOver, this);
   }
   private onOver({ data }: AppEvent<SkillNotice>): void {
-    const { sourceRoleId, skillInfo } = data!;
+    const { sourceRoleId, skillInfo } = data;
     if (skillInfo.skillType !== SkillType.normal) return;
     const animator = this._roleModel.getAliveRoleById(sourceRoleId)?.getAvatarProxy()?.getAnimator();
     if (animator) animator.playSpeed = 1;
@@ -157,7 +157,7 @@ export class BattleBgmPlugin extends BattleViewPlugin {
     this.dispatcher[method](UE.enterBackground, this.onBackground, this);
   }
   private onBackground({ data }: AppEvent<{ isBack: boolean }>): void {
-    this.play(data!.isBack ? LOBBY_MUSIC : BATTLE_MUSIC);
+    this.play(data.isBack ? LOBBY_MUSIC : BATTLE_MUSIC);
   }
   private play(name: string): void {
     MusicConst.updateBgPath(name);

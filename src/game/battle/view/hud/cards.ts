@@ -233,7 +233,7 @@ export class CardListCntlr extends CompCntlr<BattleCardListComp, Heroes> {
     stage[method](PointerType.UP, this.onUp, this);
   }
   private onMove({ data }: AppEvent<PointerData>): void {
-    const finger = this._ui.globalToLocal(data!.stageX, data!.stageY);
+    const finger = this._ui.globalToLocal(data.stageX, data.stageY);
     this._ui.comp_card.setXY(finger.x - this._grip.x, finger.y - this._grip.y);
     const target = this.target();
     for (const card of this.cards) card.showEffect(card === target && card !== this._dragged);

@@ -106,18 +106,18 @@ export class SceneRoleDamageNumberPlugin extends BattleViewPlugin {
   }
 
   private onDamage({ data }: AppEvent<Notice>): void {
-    const { noShow, isDefense, reason = 0, isCritical, causeDamage, damage, targetRole } = data!;
+    const { noShow, isDefense, reason = 0, isCritical, causeDamage, damage, targetRole } = data;
     // Who blows itself up tells nobody by how much.
-    if (noShow || data!.sourceRoleId === targetRole.getInfo().id) return;
+    if (noShow || data.sourceRoleId === targetRole.getInfo().id) return;
     if (isDefense) this.showWord('defense', targetRole);
     else if (reason > 0) this.show(isCritical ? 'critical' : 'normal', targetRole, causeDamage || damage);
   }
   private onHeal({ data }: AppEvent<Notice>): void {
-    const { noShow, reason = 0, damage, targetRole } = data!;
+    const { noShow, reason = 0, damage, targetRole } = data;
     if (!noShow && reason > 0) this.show('heal', targetRole, Math.abs(damage ?? 0));
   }
   private onMiss({ data }: AppEvent<Notice>): void {
-    if (!data!.noShow) this.showWord('miss', data!.targetRole);
+    if (!data.noShow) this.showWord('miss', data.targetRole);
   }
 
   private showWord(kind: keyof typeof KINDS, role: BattleSceneRole): void {

@@ -154,13 +154,13 @@ export class BattleRoleBloodViewPlugin extends BattleViewPlugin {
     this.dispatcher[method](UE.enterBackground, this.onBackground, this);
   }
   private onAdded({ data }: AppEvent<{ sceneRole: BattleSceneRole }>): void {
-    this.add(data!.sceneRole);
+    this.add(data.sceneRole);
   }
   private onGone({ data }: AppEvent<{ sceneRole: BattleSceneRole }>): void {
-    this.remove(data!.sceneRole.getInfo().id);
+    this.remove(data.sceneRole.getInfo().id);
   }
   private onBackground({ data }: AppEvent<{ isBack: boolean }>): void {
-    if (data!.isBack) this.clear();
+    if (data.isBack) this.clear();
     else for (const role of this._roleModel.livingRoles()) this.add(role);
   }
 

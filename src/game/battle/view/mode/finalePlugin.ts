@@ -26,8 +26,8 @@ export class BattleFinalePlugin extends BattleViewPlugin {
     this.dispatcher[method](BRE.notifyBattleEnd, this.onEnd, this);
   }
   private onEnd({ data }: AppEvent<EndNotice>): void {
-    if (this._winner > 0 || !this.ui.isHelperEnabled || !hasFinale(data!)) return;
-    this._winner = data!.result === WON ? 1 : 2;
+    if (this._winner > 0 || !this.ui.isHelperEnabled || !hasFinale(data)) return;
+    this._winner = data.result === WON ? 1 : 2;
     // The last ones to fall had no time for it: the fight's clock has stopped.
     for (const role of this._roleModel.getAllDeadRoles())
       if (role.animState !== AnimState.die) this.fall(role);

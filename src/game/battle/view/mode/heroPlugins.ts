@@ -50,8 +50,8 @@ export class PveReplayLeaderSkillPanelPlugin extends ScreenPlugin {
   }
   /** The name of a great skill crosses the screen. */
   private onUseSkill({ data }: AppEvent<SkillNotice>): void {
-    if (this._roleModel.getLeader(PLAYER)?.getInfo().id !== data!.sourceRoleId) return;
-    const [file, anim] = (SkillData.getSkillCfg(data!.skillInfo.skillId)?.skillEffectRes ?? '').split('#');
+    if (this._roleModel.getLeader(PLAYER)?.getInfo().id !== data.sourceRoleId) return;
+    const [file, anim] = (SkillData.getSkillCfg(data.skillInfo.skillId)?.skillEffectRes ?? '').split('#');
     if (!file || !anim) return;
     this._nameEffect?.destroy();
     const effect = new AnimAvatarWrapper().setAnimAvatar('spn', ImagePathUtils.getAniSpinePath(file), anim);
@@ -113,13 +113,13 @@ export class PveLeaderSkillPanelPlugin extends PveReplayLeaderSkillPanelPlugin {
     return Math.hypot(stageX - x, stageY - y) >= LEAST_DRAG && this.screen.inBattleArea(stageX, stageY);
   }
   private onMove({ data }: AppEvent<PointerData>): void {
-    this.screen.moveSkillArea(data!.stageX, data!.stageY, this.isValid(data!));
+    this.screen.moveSkillArea(data.stageX, data.stageY, this.isValid(data));
   }
   private onUp({ data }: AppEvent<PointerData>): void {
     const { skillId } = this._aiming!;
-    const valid = this.isValid(data!);
+    const valid = this.isValid(data);
     this.stopAiming();
-    if (valid) this.use(skillId, this.ui.globalToLogicPos(data!.stageX, data!.stageY));
+    if (valid) this.use(skillId, this.ui.globalToLogicPos(data.stageX, data.stageY));
   }
   private stopAiming(): void {
     if (!this._aiming) return;
@@ -150,10 +150,10 @@ export class BattleReplayRoleCardListViewPlugin extends ScreenPlugin {
   }
   private onAwake({ data }: AppEvent<SceneHeroInfo>): void {
     this.refresh();
-    this.screen.awakeHero(data!);
+    this.screen.awakeHero(data);
   }
   private onLevelUp({ data }: AppEvent<SceneHeroInfo>): void {
-    this.screen.levelUpHero(data!);
+    this.screen.levelUpHero(data);
   }
 }
 
@@ -170,7 +170,7 @@ export class BattleRoleCardListViewPlugin extends BattleReplayRoleCardListViewPl
   }
   private onSimulated({ data }: AppEvent<{ x: number; y: number }>): void {
     this._simulated = true;
-    this.screen.simulatorDown(data!);
+    this.screen.simulatorDown(data);
   }
   private swap(target: number, dragged: number): void {
     if (this.hasDisposed()) return;

@@ -31,7 +31,7 @@ export class BattleNormalUIMonReminderPlugin extends ScreenPlugin {
     this.dispatcher[method](RE.roleAdded, this.onRole, this);
   }
   private onRole({ data }: AppEvent<{ sceneRole: BattleSceneRole }>): void {
-    const id = data!.sceneRole.getInfo().getDefineInfo()?.monsterId ?? 0;
+    const id = data.sceneRole.getInfo().getDefineInfo()?.monsterId ?? 0;
     if (this._new.delete(id)) this.screen.reminderMonster(id);
   }
   private onTick(): void {
@@ -65,7 +65,7 @@ export class BattleBubbleTipsPlugin extends ScreenPlugin {
   }
   private onHp({ data }: AppEvent<{ sceneRoleId: number }>): void {
     const house = this._roleModel.getHouse(2)?.getInfo();
-    if (this._houseTold || house?.id !== data!.sceneRoleId || house.hp === house.maxHp) return;
+    if (this._houseTold || house?.id !== data.sceneRoleId || house.hp === house.maxHp) return;
     this._houseTold = true;
     this.tell(HOUSE_TIP, LayerManager.instance.originWidth / 2 + 50, 50, 5);
   }
@@ -96,10 +96,10 @@ export class PveModeBossAppearEffectPlugin extends ScreenPlugin {
     this.dispatcher[method](ClockEvent.TICK, this.onTick, this);
   }
   private onBoss({ data }: AppEvent<{ refreshCfg: RefreshGroup; warnType: number }>): void {
-    const anim = WARNINGS[data!.warnType];
+    const anim = WARNINGS[data.warnType];
     if (!anim) return;
     this.warn(anim);
-    this.count(data!.refreshCfg.time);
+    this.count(data.refreshCfg.time);
   }
   private warn(anim: string): void {
     const { originWidth, originHeight } = LayerManager.instance;

@@ -55,11 +55,11 @@ export class PveRoguePanelPlugin extends PveReplayRoguePanelPlugin {
   }
 
   private onOffer({ data }: AppEvent<RogueEvent>): void {
-    if (data!.empty) return;
+    if (data.empty) return;
     this._isOffered = true;
     this._clockModel.pause(OFFER);
     this.screen.showRoguelike(this.cards(), ...this.refreshes());
-    this.screen.showRoguelikeDiceNum(data!);
+    this.screen.showRoguelikeDiceNum(data);
     this.dispatcher.fire('UE_showRogueChooseView', data);
   }
   private onRefreshed(): void {
@@ -100,7 +100,7 @@ export class PveRoguePanelPlugin extends PveReplayRoguePanelPlugin {
   }
   /** Who leaves need not pick first. */
   private onControl({ data }: AppEvent<TriggerBtnInfo>): void {
-    if (data!.btnType === Control.leave && this._isOffered && this.answer()) this.hide();
+    if (data.btnType === Control.leave && this._isOffered && this.answer()) this.hide();
   }
   private pick(card: OfferedCard, shown: number): void {
     if (!this.answer()) return;
@@ -138,7 +138,7 @@ export class PveDicePanelPlugin extends ScreenPlugin {
   }
   private onDice({ data }: AppEvent<number>): void {
     this._clockModel.pause(DICE);
-    this._won = data!;
+    this._won = data;
     this._passed = this._owed = 0;
     EnterFrameDispatcher.instance.addEventListener(this);
   }

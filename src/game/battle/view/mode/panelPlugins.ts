@@ -61,7 +61,7 @@ abstract class BattleHelperBasePlugin extends PanelPlugin<B_BattleHelperMain> {
     this.dispatcher[method](SHOW_HELPER, this.onShow, this);
   }
   private onShow({ data }: AppEvent<{ mgrClock: boolean }>): void {
-    this.open(data!.mgrClock);
+    this.open(data.mgrClock);
   }
   protected override create(): B_BattleHelperMain | null {
     return BattleHelperMain.createInstance() as B_BattleHelperMain | null;

@@ -26,7 +26,7 @@ abstract class SeenBattleEnd extends PveBattleEndBase {
     super.setListeners(isOn, method);
   }
   private onNotice({ data }: AppEvent<EndNotice>): void {
-    if (this._finaleEnd === 0 && hasFinale(data!) && !this.getEnterParam().isBack)
+    if (this._finaleEnd === 0 && hasFinale(data) && !this.getEnterParam().isBack)
       this._finaleEnd = getTimer() + FINALE_MS;
   }
   protected afterFinale(work: () => void): void {

@@ -146,7 +146,7 @@ export class BattleUIBtnControlBasePlugin extends ScreenPlugin {
     if (!PlatformUtils.curCanPay()) return;
     if (!serviceOf('ModuleOpenService').tryModuleOpen(ModuleId.PrivilegeCard, true)) return;
     this._clockModel.pause(BUYING);
-    serviceOf('BattleEventService').fire('BE_OPEN_BUY_PRIVILEGE_CARD', {});
+    serviceOf('BattleEventService').fire('BE_OPEN_BUY_PRIVILEGE_CARD');
   }
   private onCardClosed({ data }: AppEvent<{ buySucc: boolean }>): void {
     this._clockModel.resume(BUYING);
