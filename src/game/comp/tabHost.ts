@@ -5,14 +5,14 @@ import type { Node } from '../../engine/display/node';
 import type { UIComponent } from '../../engine/ui/uiComponent';
 import type { UIList } from '../../engine/ui/uiList';
 import { ModuleEvent } from '../../moduleframe/baseModuleMgr';
+import type { BadgeName } from '../badges/badges';
 import { GameCntlr } from '../framework/gameCntlr';
 import { GameModuleMgr } from '../framework/gameModuleMgr';
 import { CL_ListComp } from '../utils/clListComp';
 
 export interface Tab {
   moduleId: FeatureId;
-  /** Type of its badge. */
-  red?: string;
+  red?: BadgeName;
 }
 export interface HostScreen extends UIComponent {
   panel_container: UIComponent;

@@ -2,9 +2,9 @@
 
 import type { FeatureId } from '../../base/ids';
 import type { ServiceBase } from '../../framework/services/serviceBase';
+import { RedPointInitNavigator } from '../badges/badgeTree';
 import { battleDebug } from '../battle/define/battleDebug';
 import { moduleClasses } from '../module/moduleClasses';
-import { RedPointInitNavigator } from '../redPoint/redPointTree';
 import { type ServiceName, serviceClasses } from '../services/serviceClasses';
 import { emptyService } from './emptyService';
 import type { GameModule } from './gameModule';

@@ -4,13 +4,14 @@ import { BonusItem } from '../../../base/bonus';
 import type { FeatureId } from '../../../base/ids';
 import type { UIButton } from '../../../engine/ui/uiButton';
 import { Ease, Tween } from '../../../framework/utils/tween';
+import type { BadgeName } from '../../badges/badges';
+import { bindRed } from '../../badges/badgeTree';
 import { AnimAvatarWrapper } from '../../comp/animAvatarWrapper';
 import { CompCntlr, cntlrOf, withCntlr } from '../../comp/compCntlr';
 import { AdventureData } from '../../data/adventureData';
 import { ModuleId } from '../../data/features';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
 import { serviceOf } from '../../framework/serviceMgr';
-import { bindRed, type RedPointType } from '../../redPoint/typeIds';
 import { VentureType } from '../../services/home/adventureService';
 import { isModuleOpen } from '../../services/moduleOpenService';
 import {
@@ -156,7 +157,7 @@ export abstract class WayCntlr<
   U extends AdventureEntryDLXGComp = AdventureEntryDLXGComp,
 > extends CompCntlr<U> {
   clickHandler: EntryHandler | null = null;
-  protected abstract readonly way: { id: number; red: RedPointType; module: FeatureId; icon: string };
+  protected abstract readonly way: { id: number; red: BadgeName; module: FeatureId; icon: string };
 
   protected override onInited(): void {
     bindRed(this._ui.comp_redPoint, this.way.red);

@@ -1,6 +1,7 @@
 // One building closely: a camp, or the house with its forms and skills.
 
 import { BonusItem } from '../../../base/bonus';
+import { bindRed } from '../../badges/badgeTree';
 import { bindBattleComponents } from '../../battle/view/hud/binder';
 import type { B_BattleRoguelikeItem } from '../../battle/view/hud/offer';
 import { attrText } from '../../comp/attrText';
@@ -16,7 +17,6 @@ import type { TowerUnlockSettingRow } from '../../data/rows';
 import { partsOf } from '../../data/tables';
 import { screenModule } from '../../framework/screenModule';
 import { serviceOf } from '../../framework/serviceMgr';
-import { bindRed } from '../../redPoint/typeIds';
 import type { CastleInfo } from '../../services/castleService';
 import { BattleRoguelikeItem } from '../../ui/BattleUI';
 import { type AttrComp, CastleUpgradeBinder, CastleUpgradeMain } from '../../ui/CastleUpgrade';
@@ -120,7 +120,7 @@ export class CastleUpgradeCntlr extends PopupCntlr<CastleUpgradeMain, CastleInfo
   private bindCards(): void {
     bindRed(
       this.ui.btn_skillfetter.comp_redPoint,
-      this.isBase ? '' : 'BATTLE_ROGUE_SKILL',
+      this.isBase ? null : 'BATTLE_ROGUE_SKILL',
       this.info.cfg.unitType,
     );
   }

@@ -1,5 +1,6 @@
 // The player's land: the house and the camps.
 
+import { bindRed } from '../../badges/badgeTree';
 import { bindLogic, CompCntlr, cntlrOf, withCntlr } from '../../comp/compCntlr';
 import { ModuleId } from '../../data/features';
 import { GameCntlr } from '../../framework/gameCntlr';
@@ -7,7 +8,6 @@ import type { GameModule } from '../../framework/gameModule';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
 import { screenModule } from '../../framework/screenModule';
 import { serviceOf } from '../../framework/serviceMgr';
-import { bindRed } from '../../redPoint/typeIds';
 import type { CastleInfo } from '../../services/castleService';
 import { isModuleOpen } from '../../services/moduleOpenService';
 import { CastleBinder, CastleItem, CastleMain } from '../../ui/Castle';

@@ -2,6 +2,7 @@
 
 import type { UIObject } from '../../../engine/ui/uiObject';
 import type { UIText } from '../../../engine/ui/uiText';
+import { bindRed } from '../../badges/badgeTree';
 import { CompCntlr, withCntlr } from '../../comp/compCntlr';
 import { CastleData } from '../../data/castleData';
 import { ModuleId } from '../../data/features';
@@ -10,7 +11,6 @@ import type { UnitUnlockSettingRow } from '../../data/rows';
 import { partsOf } from '../../data/tables';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
 import { serviceOf } from '../../framework/serviceMgr';
-import { bindRed } from '../../redPoint/typeIds';
 import { CastleUpgradeCampItem, CastleUpgradeItem } from '../../ui/CastleUpgrade';
 import { StringUtils } from '../../utils/stringUtils';
 import { castleImg } from './castle';

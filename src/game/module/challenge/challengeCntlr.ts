@@ -1,11 +1,11 @@
 import { SystemPanels } from '../../../framework/panels/systemPanels';
+import { bindRed } from '../../badges/badgeTree';
 import { AnimAvatarWrapper } from '../../comp/animAvatarWrapper';
 import { cntlrOf } from '../../comp/compCntlr';
 import { ModuleId } from '../../data/features';
 import { ChapterData } from '../../data/levelData';
 import { GameCntlr } from '../../framework/gameCntlr';
 import { serviceOf } from '../../framework/serviceMgr';
-import { bindRed } from '../../redPoint/typeIds';
 import { heroService } from '../../services/hero/heroService';
 import { MaterialType } from '../../services/materialServices';
 import { enterModule, isModuleOpen } from '../../services/moduleOpenService';
@@ -42,7 +42,7 @@ export class ChallengeCntlr extends GameCntlr<ChallengeMain> {
     cntlrOf<StarPanelCntlr>(ui.comp_award).changeLevelHandler = (id) => this.onLevelChange(id);
     bindRed(ui.btn_copy_reward.comp_redPoint, 'CHAPTER_REWARD');
     bindRed(ui.btn_attendant.comp_redPoint, 'LOBBY_BTN_BARTENDER');
-    bindRed(ui.btn_chat.comp_redPoint, '');
+    bindRed(ui.btn_chat.comp_redPoint);
     bindRed(ui.img_chat_redPoint, 'CHAT');
     ui.btn_fight.onClick(this.onFight, this);
     ui.mc_sd.onClick(() => this.openModule(ModuleId.LevelSweep));

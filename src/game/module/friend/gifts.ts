@@ -1,13 +1,13 @@
 // Stamina that friends have sent.
 
 import { BonusItem } from '../../../base/bonus';
+import { bindRed } from '../../badges/badgeTree';
 import { CompCntlr, withCntlr } from '../../comp/compCntlr';
 import { friends, peopleOf, showPerson, showProfile } from '../../comp/person';
 import { PopupCntlr } from '../../comp/popup';
 import { recordList } from '../../comp/recordList';
 import { FriendData } from '../../data/featureData';
 import { screenModule } from '../../framework/screenModule';
-import { bindRed } from '../../redPoint/typeIds';
 import { type FriendInfoItem, GiftOp } from '../../services/social/friendService';
 import { FriendPhysicalBinder, FriendPhysicalCell, FriendPhysicalMain } from '../../ui/FriendPhysical';
 import type { CL_ListComp } from '../../utils/clListComp';

@@ -2,12 +2,12 @@
 
 import { DateUtil } from '../../../base/dateUtil';
 import type { UIList } from '../../../engine/ui/uiList';
+import { bindRed } from '../../badges/badgeTree';
 import { CompCntlr, withCntlr } from '../../comp/compCntlr';
 import { friends, peopleOf } from '../../comp/person';
 import { FriendData } from '../../data/featureData';
 import { ModuleId } from '../../data/features';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
-import { bindRed } from '../../redPoint/typeIds';
 import { type FriendInfoItem, GiftOp } from '../../services/social/friendService';
 import { FriendAddPage, FriendBlacklistPage, FriendListPage } from '../../ui/Friend';
 import { CL_ListComp } from '../../utils/clListComp';

@@ -2,12 +2,12 @@ import type { FeatureId } from '../../../base/ids';
 import type { Node } from '../../../engine/display/node';
 import { DecoratorEvent } from '../../../framework/panels/panelDecorators';
 import type { ListenerMethod } from '../../../projectCore/ui/gComponentCntlr';
+import { bindRed } from '../../badges/badgeTree';
 import type { MoneySlot } from '../../comp/common/money';
 import { cntlrOf } from '../../comp/compCntlr';
 import { type Tab, TabHostCntlr } from '../../comp/tabHost';
 import { itemUrl } from '../../data/itemUrl';
 import { serviceOf } from '../../framework/serviceMgr';
-import { bindRed } from '../../redPoint/typeIds';
 import { isModuleOpen } from '../../services/moduleOpenService';
 import { type C_ButtonP8, FullPanelBinder, FullPanelMain } from '../../ui/FullPanel';
 
@@ -47,7 +47,7 @@ export class FullPanelCntlr extends TabHostCntlr<FullPanelMain, C_ButtonP8> {
   }
   protected override renderTab({ moduleId, red }: Tab, cell: C_ButtonP8): void {
     cell.icon = itemUrl(`FullPanel/${moduleId}`);
-    bindRed(cell.comp_redPoint, red ?? '');
+    bindRed(cell.comp_redPoint, red);
   }
   protected override mayOpen(moduleId: FeatureId): boolean {
     return isModuleOpen(moduleId, true);

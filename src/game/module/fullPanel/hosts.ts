@@ -1,6 +1,7 @@
 // Features with pages in a full panel.
 
 import type { FeatureId } from '../../../base/ids';
+import type { BadgeName } from '../../badges/badges';
 import type { MoneySlot } from '../../comp/common/money';
 import type { Tab } from '../../comp/tabHost';
 import { ModuleId } from '../../data/features';
@@ -16,7 +17,7 @@ const GOLD = money(1);
 const DIAMONDS = money(2);
 const STAMINA = item(12);
 
-const tab = (moduleId: FeatureId, red?: string): Tab => ({ moduleId, red });
+const tab = (moduleId: FeatureId, red?: BadgeName): Tab => ({ moduleId, red });
 const host = (tabs: Tab[] | (() => Tab[]), ...slots: MoneySlot[]): (new () => GameModule) => {
   const plan: HostPlan = { tabs: typeof tabs === 'function' ? tabs : () => tabs, money: slots };
   return screenModule(

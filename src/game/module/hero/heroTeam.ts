@@ -1,6 +1,8 @@
 // The player's teams, and everybody who could join them.
 
 import type { FeatureId } from '../../../base/ids';
+import type { BadgeName } from '../../badges/badges';
+import { bindRed } from '../../badges/badgeTree';
 import { bindLogic, cntlrOf, numbered } from '../../comp/compCntlr';
 import { recordList } from '../../comp/recordList';
 import type { Team } from '../../data/cells';
@@ -10,7 +12,6 @@ import { GameCntlr } from '../../framework/gameCntlr';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
 import { screenModule } from '../../framework/screenModule';
 import { serviceOf } from '../../framework/serviceMgr';
-import { bindRed } from '../../redPoint/typeIds';
 import { heroService, TeamMaxHeroNum } from '../../services/hero/heroService';
 import { HeroBinder, HeroMain, type TeamButton } from '../../ui/Hero';
 import { CL_AListComp, CL_ListComp } from '../../utils/clListComp';
@@ -80,9 +81,9 @@ export class HeroCntlr extends GameCntlr<HeroMain> {
   }
   private bindButtons(): void {
     const { ui } = this;
-    const opens: [button: HeroMain['btn_up' | 'btn_handbook'], moduleId: FeatureId, red: string][] = [
+    const opens: [button: HeroMain['btn_up' | 'btn_handbook'], moduleId: FeatureId, red?: BadgeName][] = [
       [ui.btn_up, ModuleId.HeroUpgrade, 'HERO_CAN_STAR_UP'],
-      [ui.btn_gongming, ModuleId.HeroResonance, ''],
+      [ui.btn_gongming, ModuleId.HeroResonance],
       [ui.btn_handbook, ModuleId.Handbook, 'HANDBOOK'],
     ];
     for (const [button, moduleId, red] of opens) {

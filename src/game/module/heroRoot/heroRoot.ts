@@ -1,8 +1,8 @@
 import type { FeatureId } from '../../../base/ids';
+import { bindRed } from '../../badges/badgeTree';
 import { type Tab, TabHostCntlr } from '../../comp/tabHost';
 import { ModuleId } from '../../data/features';
 import { screenModule } from '../../framework/screenModule';
-import { bindRed } from '../../redPoint/typeIds';
 import { isModuleOpen } from '../../services/moduleOpenService';
 import { type HeroBtn, HeroRootBinder, HeroRootMain } from '../../ui/HeroRoot';
 
@@ -26,7 +26,7 @@ export class HeroRootCntlr extends TabHostCntlr<HeroRootMain, HeroBtn> {
     this.setTabs(TABS);
   }
   protected override renderTab({ moduleId, red }: Tab, cell: HeroBtn, index: number): void {
-    bindRed(cell.comp_redPoint, red ?? '');
+    bindRed(cell.comp_redPoint, red);
     cell.lock.visible = index > 0 && !isModuleOpen(moduleId);
   }
   protected override mayOpen(moduleId: FeatureId, index: number): boolean {

@@ -6,6 +6,8 @@ import type { IFrameListener } from '../../../base/frameListener';
 import type { FeatureId } from '../../../base/ids';
 import type { UIList } from '../../../engine/ui/uiList';
 import type { ListenerMethod } from '../../../projectCore/ui/gComponentCntlr';
+import type { BadgeName } from '../../badges/badges';
+import { bindRed } from '../../badges/badgeTree';
 import { AnimAvatarWrapper } from '../../comp/animAvatarWrapper';
 import { CompCntlr, cntlrOf, withCntlr } from '../../comp/compCntlr';
 import { recordList } from '../../comp/recordList';
@@ -13,7 +15,6 @@ import { ModuleOpenData } from '../../data/featureData';
 import { ModuleId } from '../../data/features';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
 import { serviceOf } from '../../framework/serviceMgr';
-import { bindRed, RedPointTypeIds } from '../../redPoint/typeIds';
 import { isModuleOpen } from '../../services/moduleOpenService';
 import { LobbyDynamicEntry, LobbyFunComp, LobbyLeftFunComp } from '../../ui/Lobby';
 import type { CL_ListComp } from '../../utils/clListComp';
@@ -24,15 +25,14 @@ const open = (id: FeatureId): boolean => GameModuleMgr.me.openModule(id);
 
 export interface Entry {
   moduleId: FeatureId;
-  /** Name of its badge, or empty. */
-  redIdDefine: string;
+  redIdDefine: BadgeName | '';
 }
 
 const SECOND = 1000;
 
 class EntryCntlr extends CompCntlr<LobbyDynamicEntry, Entry> implements IFrameListener {
   private _endTime = 0;
-  private _red = '';
+  private _red: BadgeName | '' = '';
   private _figure: AnimAvatarWrapper | null = null;
 
   protected override onInited(): void {
@@ -55,10 +55,8 @@ class EntryCntlr extends CompCntlr<LobbyDynamicEntry, Entry> implements IFrameLi
     this._endTime = moduleId === ModuleId.PushGift ? serviceOf('PushGiftService').minEndTime : 0;
     this.count(this._endTime > 0);
     if (redIdDefine === this._red) return;
-    if (redIdDefine === '' || redIdDefine in RedPointTypeIds) {
-      this._red = redIdDefine;
-      bindRed(this._ui.comp_red, redIdDefine);
-    }
+    this._red = redIdDefine;
+    bindRed(this._ui.comp_red, redIdDefine);
   }
 
   private animate(on: boolean): void {
@@ -102,7 +100,7 @@ abstract class BarCntlr<U extends LobbyFunComp | LobbyLeftFunComp> extends CompC
   private _list!: CL_ListComp<Entry, LobbyDynamicEntry>;
 
   protected build(side: number, list: UIList): void {
-    this._entries = ModuleOpenData.getEntrysByPos(side);
+    this._entries = ModuleOpenData.getEntrysByPos(side) as Entry[];
     this._list = recordList(list, false);
   }
   protected get openEntries(): Entry[] {

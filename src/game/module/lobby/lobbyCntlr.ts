@@ -6,6 +6,8 @@ import { PlatformEventUtills } from '../../../login/utils/platformEvents';
 import { PlatformUtils } from '../../../login/utils/platformUtils';
 import { AppEnvironment } from '../../../projectCore/starter/environment';
 import type { ListenerMethod } from '../../../projectCore/ui/gComponentCntlr';
+import type { BadgeName } from '../../badges/badges';
+import { bindRed } from '../../badges/badgeTree';
 import { AnimAvatarWrapper } from '../../comp/animAvatarWrapper';
 import { cntlrOf } from '../../comp/compCntlr';
 import { ModuleId } from '../../data/features';
@@ -14,7 +16,6 @@ import { GameCntlr } from '../../framework/gameCntlr';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
 import { serviceOf } from '../../framework/serviceMgr';
 import { PopupModuleMgr } from '../../popup/popupModuleMgr';
-import { bindRed } from '../../redPoint/typeIds';
 import { isModuleOpen } from '../../services/moduleOpenService';
 import { LobbyBinder, type LobbyBottomButton, LobbyMain } from '../../ui/Lobby';
 import { CL_ListComp } from '../../utils/clListComp';
@@ -22,11 +23,11 @@ import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { bindLobby } from './widgets';
 
 const HOME = ModuleId.Challenge;
-const PLACES: [moduleId: FeatureId, redType: string][] = [
+const PLACES: [moduleId: FeatureId, redType?: BadgeName][] = [
   [ModuleId.Shop, 'SHOP'],
   [ModuleId.HeroRoot, 'LOBBY_BTN_HERO'],
   [ModuleId.RoleRoot, 'ROLE'],
-  [HOME, ''],
+  [HOME],
   [ModuleId.Castle, 'LOBBY_BTN_CASTLE'],
   [ModuleId.Adventure, 'VENTURE'],
 ];
@@ -117,9 +118,7 @@ export class LobbyCntlr extends GameCntlr<LobbyMain> {
   private renderPlace(moduleId: FeatureId, button: LobbyBottomButton, index: number): void {
     const state = !this.isOpen(moduleId) ? 'G' : button.selected ? 'S' : 'B';
     button.icon = itemUrl(`Lobby/${moduleId}_${state}`);
-    const red = this.bottomyRedPointTypeList[index];
-    if (red) bindRed(button.comp_redPoint, red);
-    else button.comp_redPoint.visible = false;
+    bindRed(button.comp_redPoint, this.bottomyRedPointTypeList[index]);
   }
   private onPlace(moduleId: FeatureId): void {
     if (this.isOpen(moduleId, true)) this.openModule(moduleId);

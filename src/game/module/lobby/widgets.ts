@@ -3,11 +3,11 @@
 import type { FeatureId } from '../../../base/ids';
 import { PlatformUtils } from '../../../login/utils/platformUtils';
 import type { ListenerMethod } from '../../../projectCore/ui/gComponentCntlr';
+import { bindRed } from '../../badges/badgeTree';
 import { bindLogic, CompCntlr, cntlrOf, withCntlr } from '../../comp/compCntlr';
 import { ModuleId } from '../../data/features';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
 import { serviceOf } from '../../framework/serviceMgr';
-import { bindRed } from '../../redPoint/typeIds';
 import { MaterialType } from '../../services/materialServices';
 import { enterModule, isModuleOpen } from '../../services/moduleOpenService';
 import {
@@ -101,7 +101,7 @@ class ShortcutsCntlr extends CompCntlr<LobbyTopFunComp> {
     comp_entryReward.visible = true;
     cntlrOf(comp_entryReward)?.refresh({
       moduleId: ModuleId.EntryReward,
-      redIdDefine: 'LOBBY_BTN_ENTRYREWARD',
+      redIdDefine: '',
     });
     comp_entryReward.x = 70 * [btn_customer, btn_addDesktop, btn_dailyShare].filter((b) => b.visible).length;
   }

@@ -2,11 +2,11 @@
 
 import { DateUtil } from '../../../base/dateUtil';
 import { SystemPanels } from '../../../framework/panels/systemPanels';
+import { bindRed } from '../../badges/badgeTree';
 import { PopupCntlr } from '../../comp/popup';
 import { recordList } from '../../comp/recordList';
 import { ModuleId } from '../../data/features';
 import { screenModule } from '../../framework/screenModule';
-import { bindRed } from '../../redPoint/typeIds';
 import { showAward } from '../../services/featureService';
 import type { UserMailInfo } from '../../services/social/mailService';
 import { MailBinder, MailMain } from '../../ui/Mail';

@@ -2,6 +2,7 @@
 
 import { BonusWrapper } from '../../../base/bonus';
 import { STATE_CHANGED } from '../../../engine/ui/uiController';
+import { bindRed } from '../../badges/badgeTree';
 import { AnimAvatarWrapper } from '../../comp/animAvatarWrapper';
 import { CompCntlr, withCntlr } from '../../comp/compCntlr';
 import { HeroFigure } from '../../comp/heroFigure';
@@ -14,7 +15,6 @@ import { HeroData } from '../../data/heroData';
 import type { FirstRechargeSettingRow, ShopProductSettingRow } from '../../data/rows';
 import { screenModule } from '../../framework/screenModule';
 import { serviceOf } from '../../framework/serviceMgr';
-import { bindRed } from '../../redPoint/typeIds';
 import { showAward } from '../../services/featureService';
 import { heroService } from '../../services/hero/heroService';
 import { MaterialType } from '../../services/materialServices';

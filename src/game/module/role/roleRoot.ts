@@ -1,6 +1,7 @@
 // The player's own figure: what it wears, its tactics, and the pages about them.
 
 import type { FeatureId } from '../../../base/ids';
+import { bindRed } from '../../badges/badgeTree';
 import { cntlrOf } from '../../comp/compCntlr';
 import { HeroFigure } from '../../comp/heroFigure';
 import { type Tab, TabHostCntlr } from '../../comp/tabHost';
@@ -9,7 +10,6 @@ import { FashionData } from '../../data/featureData';
 import { ModuleId } from '../../data/features';
 import { screenModule } from '../../framework/screenModule';
 import { serviceOf } from '../../framework/serviceMgr';
-import { bindRed } from '../../redPoint/typeIds';
 import { GemBook } from '../../services/equip/gemService';
 import { isModuleOpen } from '../../services/moduleOpenService';
 import { RoleRootBinder, RoleRootMain, type RoleTabButton } from '../../ui/RoleRoot';
@@ -79,7 +79,7 @@ export class RoleRootCntlr extends TabHostCntlr<RoleRootMain, RoleTabButton> {
   }
   protected override renderTab({ moduleId, red }: Tab, cell: RoleTabButton): void {
     cell.title = TITLES[moduleId];
-    bindRed(cell.comp_red, red ?? '');
+    bindRed(cell.comp_red, red);
   }
   protected override mayOpen(moduleId: FeatureId, index: number): boolean {
     return index === 0 || isModuleOpen(moduleId, true);

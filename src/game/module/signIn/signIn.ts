@@ -1,6 +1,7 @@
 // Who comes every day gets more every day.
 
 import { BonusItem, BonusWrapper } from '../../../base/bonus';
+import { bindRed } from '../../badges/badgeTree';
 import { CompCntlr, cntlrOf, withCntlr } from '../../comp/compCntlr';
 import { PopupCntlr } from '../../comp/popup';
 import { recordList } from '../../comp/recordList';
@@ -8,7 +9,6 @@ import { rewardList } from '../../comp/rewardList';
 import type { AddSignUpSettingRow, SignUpSettingRow } from '../../data/rows';
 import { screenModule } from '../../framework/screenModule';
 import { serviceOf } from '../../framework/serviceMgr';
-import { bindRed } from '../../redPoint/typeIds';
 import { showAward } from '../../services/featureService';
 import { SignInBinder, SignInBoxComp, SignInDayComp, SignInMain } from '../../ui/SignIn';
 import { AnimationMgr } from '../../utils/animationMgr';

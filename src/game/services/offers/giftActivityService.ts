@@ -4,13 +4,13 @@ import type { CellType, FeatureId } from '../../../base/ids';
 import { reportError } from '../../../base/report';
 import { GenBuyLimitUtils } from '../../../genlib/utils/buyLimits';
 import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
+import type { BadgeName } from '../../badges/badges';
 import { ActivityData, ConventionShopData, PayData } from '../../data/activityData';
 import { FreePacks, Recharges } from '../../data/cells';
 import { ModuleId } from '../../data/features';
 import type { ShopProductSettingRow } from '../../data/rows';
 import { partsOf } from '../../data/tables';
 import { serviceOf } from '../../framework/serviceMgr';
-import type { RedPointType } from '../../redPoint/typeIds';
 import { FeatureService, sendOnce, showAward } from '../featureService';
 import { isModuleOpen } from '../moduleOpenService';
 import type { BillService } from '../shop/billService';
@@ -18,7 +18,7 @@ import { limitOf } from '../shop/buyLimits';
 
 export interface GiftTab {
   moduleId: FeatureId;
-  red: RedPointType;
+  red: BadgeName;
   /** Kind of the packs; recharge rewards have none. */
   type?: number;
 }
@@ -28,7 +28,6 @@ const TABS: GiftTab[] = [
   { moduleId: ModuleId.GiftMonthly, red: 'GIFT_MONTHLY', type: 3 },
   { moduleId: ModuleId.GiftRecharge, red: 'GIFT_RECHARGE' },
 ];
-const MAY_BE_CLOSED = [702, 703];
 const PACKS = 4;
 const DURING_ACTIVITY = 5;
 /** Free, or free for a video. */
@@ -70,7 +69,7 @@ export class GiftActivityService extends FeatureService {
   }
 
   get unlockGiftModules(): GiftTab[] {
-    return TABS.filter(({ moduleId }) => !MAY_BE_CLOSED.includes(moduleId) || isModuleOpen(moduleId));
+    return TABS.filter(({ moduleId }) => isModuleOpen(moduleId));
   }
   private get bills(): BillService {
     return serviceOf('BillService');

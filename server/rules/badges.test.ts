@@ -1,0 +1,198 @@
+import { afterAll, beforeAll, expect, it, vi } from 'vitest';
+import { DAY_MS } from '../../src/base/dateUtil';
+import type { Badge } from '../../src/game/badges/badge';
+import { type BadgeName, badges } from '../../src/game/badges/badges';
+import { bindRed } from '../../src/game/badges/badgeTree';
+import { ActivityData } from '../../src/game/data/activityData';
+import { Level } from '../../src/game/data/cells';
+import { rowsOf } from '../../src/game/data/tables';
+import { serviceOf } from '../../src/game/framework/serviceMgr';
+import { isModuleOpen } from '../../src/game/services/moduleOpenService';
+import { setQuiet } from '../log';
+import { testGame } from './battle/testGame';
+import { give } from './ground/materials';
+import { startClient } from './testClient';
+
+type Leaf = {
+  [Name in BadgeName]: (typeof badges)[Name] extends { isRed: unknown } ? Name : never;
+}[BadgeName];
+
+let game: ReturnType<typeof testGame>;
+let client: ReturnType<typeof startClient>;
+beforeAll(() => {
+  setQuiet(false);
+  vi.spyOn(console, 'warn').mockImplementation(() => {});
+  game = testGame();
+  client = startClient(game);
+});
+afterAll(() => {
+  vi.useRealTimers();
+  vi.restoreAllMocks();
+  game.close();
+  setQuiet(false);
+});
+
+const draw = (list: number): void => serviceOf('LotteryService').lottery(list, 1, false);
+const research = (branch: number) => (): void => {
+  const furnace = serviceOf('FurnaceService');
+  const next = furnace.getAllResearchList().find((each) => each.branch === branch && each.isUpgradable);
+  if (next && !furnace.getCurrentResearch(branch)) furnace.upgradeResearch(next.type);
+};
+const takePacks = (kind: number) => (): void => {
+  const gifts = serviceOf('GiftActivityService');
+  for (const { id, typeParameter } of ActivityData.getActCfgByActId(kind) ?? [])
+    while (typeParameter <= 0 && gifts.getPacksLeft(id) > 0) gifts.buyActivityGift(id);
+};
+const takeTasks = (kind: number) => (): void => {
+  const tasks = serviceOf('TaskService');
+  for (const { id, haveReward } of tasks.getTasks(kind))
+    if (haveReward) kind === 0 ? tasks.getDailyTaskReward(id) : tasks.getAchiveTaskReward(id);
+};
+
+/** What the player does about each badge. */
+const PRESSES: Record<Leaf, (item: number) => void> = {
+  HERO_CAN_STAR_UP: () => serviceOf('HeroService').starUpOneKey(() => {}),
+  CASTLE_CAN_LEVEL_UP_ITEM: (building) => {
+    const castle = serviceOf('CastleService');
+    const { canUp, canUnlock, cdata, towerUnlockCfgList } = castle.castleMapInfo![building]!;
+    if (canUp) castle.levelUp(building, true);
+    if (canUnlock)
+      for (const { id } of towerUnlockCfgList) if (!cdata.unlockTypeList!.includes(id)) castle.unlockCamp(id);
+  },
+  CASTLE_SKILL_CAN_LEVEL_UP_ITEM: (skill) => serviceOf('CastleService').levelUpSkill(skill),
+  BATTLE_ROGUE_SKILL: (career) => {
+    const cards = serviceOf('BattleRogueSkillService');
+    for (const { red, cfg } of cards.getRogueSkillInfosByJob(career))
+      if (red) cards.SecretScriptRogueEventReward(Number(cfg.rogueSkillId));
+  },
+  LOTTERY_ITEM: draw,
+  LOTTERY_TREASURE_ITEM: draw,
+  MINECAVE_BTN_ITEM: () => {
+    for (const place of [0, 1, 2]) serviceOf('MineCaveService').reqMineTakeAdReward(place);
+  },
+  FURNACE_ECO: research(1),
+  FURNACE_BATTLE: research(2),
+  VENTURE_HOUSE: () => {
+    const outposts = serviceOf('AdventureService');
+    if (outposts.haveVentureHeroSeat) outposts.oneKeySettingAllVentureHero();
+    for (const { adventureId: id } of outposts.ventureHouseList) {
+      if (!outposts.ventureIsOpen(id)) continue;
+      if (outposts.checkHouseResStorageIsMax(id)) outposts.getReward(id);
+      if (outposts.checkVentrueUpgrade(id)) outposts.reqAdventureLevelUp(id);
+    }
+  },
+  MONTH_CARD: () => serviceOf('PrivilegeCardService').gainReward(2),
+  FREE_GOODS: () => {
+    const shop = serviceOf('ShopService');
+    for (const { id } of [1, 2].flatMap((store) => shop.getGoodsListByStoreType(store)))
+      while (!shop.hasReachedLimit(id) && (shop.checkGoodsIsFree(id) || shop.checkGoodsIsNeedAd(id)))
+        shop.buyShopItem(id, 1);
+  },
+  DAILY_TASK: takeTasks(0),
+  ACHIVE_TASK: takeTasks(1),
+  WEEKLY_TARGET: () => takePacks(serviceOf('WeeklyTargetService').activityId)(),
+  MAIL_BTN: () => {
+    const mails = serviceOf('MailService');
+    const ids = mails.getMailList().map(({ id }) => id);
+    mails.readMails(ids);
+    mails.gainMailRewards(ids);
+  },
+  FIRST_PAY: () => serviceOf('FirstPayService').getReward(),
+  SOLDIER_STORE: () => {
+    const camp = serviceOf('SoldierStoreService');
+    camp.showStore();
+    camp.goodsList.forEach(({ showFlag }, index) => {
+      if (!showFlag) camp.reqOpenCard(index);
+    });
+  },
+  SIGN_IN: () => {
+    const calendar = serviceOf('SignInService');
+    if (!calendar.todayIsSign) calendar.reqSign();
+    for (const { id, addSignUpDays } of calendar.totalSignConfigs)
+      if (addSignUpDays <= calendar.totalSignDay && !calendar.totalSignRewardIds.includes(id))
+        calendar.getReward(id);
+  },
+  TODAY_SIGN_IN: () => serviceOf('SignInService').reqSign(),
+  GIFT_DAILY: takePacks(1),
+  GIFT_WEEKLY: takePacks(2),
+  GIFT_MONTHLY: takePacks(3),
+  GIFT_RECHARGE: () => {
+    const gifts = serviceOf('GiftActivityService');
+    for (const { id } of ActivityData.getRechargeActCfgByActId(1) ?? [])
+      if (gifts.getRechargeBuyLimit(1, id) === 0) gifts.getRechargeGift(id);
+  },
+  PERMITS_PHYSICAL: () => serviceOf('PermitsService').passportTakeReward(1),
+  LOBBY_BTN_MEDAL: () => {
+    const medals = serviceOf('MedalService');
+    const { level, canDaily, isHistoryReward } = medals.getCurrMedalInfo();
+    if (canDaily && !isHistoryReward) medals.MedalTakeDailyReward(level);
+    const task = medals.getCurrTaskInfo();
+    if (medals.checkReward2() && task) medals.MedalTaskComplete(task.taskCfg.id);
+    if (medals.checkUpgrade()) medals.MedalLevelUp();
+  },
+  HERO_TACTICS: () => {
+    const tactics = serviceOf('HeroTacticsService');
+    for (const { id, canLevelUp, taskInfos } of tactics.tacticsInfoList) {
+      for (const { red, cfg } of taskInfos) if (red) tactics.SkillTaskComplete(cfg.id);
+      if (canLevelUp) tactics.SkillLevelUp(id);
+    }
+  },
+  HANDBOOK: () => {
+    const book = serviceOf('HandbookService');
+    for (const { id } of rowsOf('heroBasicSetting')) if (book.heroCanGetScore(id)) book.reqHeroStarScore(id);
+    if (book.showRed) book.reqGetReward();
+  },
+  CHALLENGEABYSS: () => serviceOf('ChallengeAbyssService').gameStart(),
+  EQUIP_SMITHING: () => {
+    const equips = serviceOf('EquipService');
+    if (equips.haveBetterEquip) equips.reqWearEquip(true, -1);
+    if (equips.haveUpgradeEquip) equips.reqUpgradeEquip(true, -1);
+  },
+  GEM_INLAY: () => {
+    const gems = serviceOf('GemService');
+    const best = gems.getMyMaterials().find((gem) => gem.isBest);
+    if (best) gems.reqUseGem(best.gId);
+  },
+  FRIENDAPPLY: () => serviceOf('FriendService').manageFriendApply(true, true),
+  FRIENDPHYSICAL: () => serviceOf('FriendService').manageFriendReward(true, 1),
+  LOBBY_BTN_BARTENDER: () => {},
+  CHAPTER_REWARD: () => serviceOf('LevelService').reqOneKeyTakeReward(),
+  CHAT: () => {},
+};
+
+const allLeaves = () => Object.entries(badges as Record<string, Badge>).flatMap(([name, badge]) =>
+  badge.isRed ? (badge.items?.() ?? [undefined]).map((item) => ({ name: name as Leaf, item, badge })) : [],
+);
+const isLit = (name: BadgeName, item?: number): boolean => {
+  const view = { visible: false };
+  bindRed(view, name, item);
+  return view.visible;
+};
+it('x', () => {
+  const leaves = allLeaves();
+  const faults = new Set<string>();
+  for (let level = 0; level <= 60; level++) {
+    game.change((turn) => {
+      turn.player.set(Level.passed, level);
+      give(turn, '1:1:100000#1:2:10000');
+    });
+    client.wait(level % 10 === 9 ? DAY_MS : 0);
+    for (const { name, item, badge } of leaves) {
+      if (!isLit(name, item)) continue;
+      client.refused.length = 0;
+      PRESSES[name](item ?? 0);
+      if (client.refused.length) faults.add(`${level} ${name} ${item}: ${client.refused}`);
+    }
+    client.wait();
+    for (const { name, item, badge } of leaves) {
+      const ways = typeof badge.way === 'function' ? badge.way(item ?? 0) : badge.way!;
+      const truth = ways.every((id) => isModuleOpen(id)) && badge.isRed!(item ?? 0);
+      if (truth !== isLit(name, item)) faults.add(`${level} ${name} ${item} is ${truth}`);
+    }
+  }
+  console.log([...faults].join('\n'));
+  console.log(
+    'still lit',
+    leaves.filter(({ name, item }) => isLit(name, item)).map(({ name, item }) => `${name} ${item}`),
+  );
+});

@@ -1,0 +1,88 @@
+// The tree of badges: a red leaf lights every button on the way to it.
+
+import { EnterFrameDispatcher } from '../../base/enterFrameDispatcher';
+import type { IFrameListener } from '../../base/frameListener';
+import { reportError } from '../../base/report';
+import { RedPointManager } from '../../framework/services/redPointManager';
+import { RedPointNode, type RedView } from '../../projectCore/ui/redPointNode';
+import { serviceOf, watch } from '../framework/serviceMgr';
+import { isModuleOpen } from '../services/moduleOpenService';
+import type { Badge } from './badge';
+import { type BadgeName, badges } from './badges';
+
+export const RedPointTypeIds = Object.fromEntries(
+  Object.keys(badges).map((name, id) => [name, id]),
+) as Record<BadgeName, number>;
+const nodeIdOf = (name: BadgeName, item?: number): number =>
+  RedPointManager.instance.getFinalIdByTypeId(RedPointTypeIds[name], item);
+
+class RedLeaf extends RedPointNode implements IFrameListener {
+  constructor(
+    private readonly _badge: Extract<Badge, { isRed: unknown }>,
+    private readonly _item: number,
+  ) {
+    super();
+    watch(_badge.asks, 'on', this.refreshRedStatus, this);
+    serviceOf('ModuleOpenService').on('MOE_NEW_MODULE_OPEN', this.refreshRedStatus, this);
+    if (_badge.every) EnterFrameDispatcher.instance.addTimeListener(this, _badge.every);
+    this.refreshRedStatus();
+  }
+  /** The badge arrives after the base has been built. */
+  override init(): void {}
+
+  onEnterFrame(): void {
+    this.refreshRedStatus();
+  }
+  override refreshRedStatus(): void {
+    this.setSelfRedStatus(this.isShowRed());
+  }
+  isShowRed(): boolean {
+    const { way, isRed } = this._badge;
+    try {
+      return (
+        (typeof way === 'function' ? way(this._item) : way).every((id) => isModuleOpen(id)) &&
+        isRed(this._item)
+      );
+    } catch (error) {
+      // A badge is not worth a game that doesn't start.
+      reportError(`badge ${this.nodeId}`, error);
+      return false;
+    }
+  }
+}
+
+export const RedPointInitNavigator = {
+  /** Once, when all services have started. */
+  init(): void {
+    const manager = RedPointManager.instance;
+    manager.setDefaultType2IdFunc((type, subId) =>
+      subId === undefined ? type : 1_000_000 * subId + 1000 * type,
+    );
+    const done = new Set<BadgeName>();
+    const add = (name: BadgeName): void => {
+      if (done.has(name)) return;
+      done.add(name);
+      const badge: Badge<BadgeName> = badges[name];
+      if (badge.under) add(badge.under);
+      if (!badge.isRed) {
+        manager.registerRedNode(nodeIdOf(name), new RedPointNode(), badge.under ? nodeIdOf(badge.under) : -1);
+        return;
+      }
+      for (const item of badge.items?.() ?? [undefined])
+        manager.registerRedNode(
+          nodeIdOf(name, item),
+          new RedLeaf(badge, item ?? 0),
+          badge.under ? nodeIdOf(badge.under, badge.underItem?.(item ?? 0)) : -1,
+        );
+    };
+    for (const name of Object.keys(badges) as BadgeName[]) add(name);
+  },
+};
+
+/** The view is seen while this badge, or that of one of its items, is red; without a badge it is never seen. */
+export function bindRed(view: RedView | null | undefined, name?: BadgeName | '' | null, item?: number): void {
+  if (!view) return;
+  view.visible = false;
+  RedPointManager.instance.unbindViewNode(view);
+  if (name) RedPointManager.instance.getRedNode<RedPointNode>(nodeIdOf(name, item))?.addRedViewItem(view);
+}
