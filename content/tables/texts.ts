@@ -73,7 +73,7 @@ export const strongMethod: StrongMethodRow[] = [
   advice('camp', ModuleId.Castle, '1:2', '升级兵营，对应职业的英雄都会变强'),
   advice('star', ModuleId.HeroRoot, '1:1', '碎片攒够了吗？给英雄升星吧'),
   advice('recruit', ModuleId.Lottery, '1:3', '去酒馆招募新的伙伴'),
-  advice('equip', ModuleId.RoleEquip, '1:14', '换上好装备，再强化一下'),
+  advice('equip', ModuleId.RoleEquip, '1:10', '换上好装备，再强化一下'),
   advice('research', ModuleId.FurnaceBattle, '1:16', '研究军事科技，全军受益'),
   advice('gem', ModuleId.RoleGem, '1:24', '给装备镶嵌宝石'),
 ];

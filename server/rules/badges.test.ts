@@ -5,7 +5,8 @@ import { type BadgeName, badges } from '../../src/game/badges/badges';
 import { bindRed } from '../../src/game/badges/badgeTree';
 import { ActivityData } from '../../src/game/data/activityData';
 import { Level } from '../../src/game/data/cells';
-import { rowsOf } from '../../src/game/data/tables';
+import { MineCaveData } from '../../src/game/data/featureData';
+import { numbersOf, rowsOf } from '../../src/game/data/tables';
 import { serviceOf } from '../../src/game/framework/serviceMgr';
 import { isModuleOpen } from '../../src/game/services/moduleOpenService';
 import { setQuiet } from '../log';
@@ -20,7 +21,7 @@ type Leaf = {
 let game: ReturnType<typeof testGame>;
 let client: ReturnType<typeof startClient>;
 beforeAll(() => {
-  setQuiet(false);
+  setQuiet(true);
   vi.spyOn(console, 'warn').mockImplementation(() => {});
   game = testGame();
   client = startClient(game);
@@ -51,7 +52,10 @@ const takeTasks = (kind: number) => (): void => {
 
 /** What the player does about each badge. */
 const PRESSES: Record<Leaf, (item: number) => void> = {
-  HERO_CAN_STAR_UP: () => serviceOf('HeroService').starUpOneKey(() => {}),
+  HERO_CAN_STAR_UP: () => {
+    const heroes = serviceOf('HeroService');
+    for (const { canUpgrade, gId } of heroes.allHeroList) if (canUpgrade) heroes.reqStarUpgrade(gId);
+  },
   CASTLE_CAN_LEVEL_UP_ITEM: (building) => {
     const castle = serviceOf('CastleService');
     const { canUp, canUnlock, cdata, towerUnlockCfgList } = castle.castleMapInfo![building]!;
@@ -68,7 +72,10 @@ const PRESSES: Record<Leaf, (item: number) => void> = {
   LOTTERY_ITEM: draw,
   LOTTERY_TREASURE_ITEM: draw,
   MINECAVE_BTN_ITEM: () => {
-    for (const place of [0, 1, 2]) serviceOf('MineCaveService').reqMineTakeAdReward(place);
+    const mine = serviceOf('MineCaveService');
+    const most = numbersOf(MineCaveData.constantConfig[0].advertisementMax);
+    for (const place of [0, 1, 2])
+      if ((mine.adTimes[place] ?? 0) < most[place]) mine.reqMineTakeAdReward(place);
   },
   FURNACE_ECO: research(1),
   FURNACE_BATTLE: research(2),
@@ -118,8 +125,9 @@ const PRESSES: Record<Leaf, (item: number) => void> = {
   GIFT_MONTHLY: takePacks(3),
   GIFT_RECHARGE: () => {
     const gifts = serviceOf('GiftActivityService');
-    for (const { id } of ActivityData.getRechargeActCfgByActId(1) ?? [])
-      if (gifts.getRechargeBuyLimit(1, id) === 0) gifts.getRechargeGift(id);
+    const paid = serviceOf('TaskService').getTaskProgress(ActivityData.getRechargeCfg(1)!.taskType);
+    for (const { id, need } of ActivityData.getRechargeActCfgByActId(1) ?? [])
+      if (paid >= need && gifts.getRechargeBuyLimit(1, id) === 0) gifts.getRechargeGift(id);
   },
   PERMITS_PHYSICAL: () => serviceOf('PermitsService').passportTakeReward(1),
   LOBBY_BTN_MEDAL: () => {
@@ -140,9 +148,12 @@ const PRESSES: Record<Leaf, (item: number) => void> = {
   HANDBOOK: () => {
     const book = serviceOf('HandbookService');
     for (const { id } of rowsOf('heroBasicSetting')) if (book.heroCanGetScore(id)) book.reqHeroStarScore(id);
-    if (book.showRed) book.reqGetReward();
+    if (book.totalScore >= Number(book.rewardCfg?.name)) book.reqGetReward();
   },
-  CHALLENGEABYSS: () => serviceOf('ChallengeAbyssService').gameStart(),
+  CHALLENGEABYSS: () => {
+    const tower = serviceOf('ChallengeAbyssService');
+    if (tower.playState === 0) tower.gameStart();
+  },
   EQUIP_SMITHING: () => {
     const equips = serviceOf('EquipService');
     if (equips.haveBetterEquip) equips.reqWearEquip(true, -1);
@@ -151,7 +162,8 @@ const PRESSES: Record<Leaf, (item: number) => void> = {
   GEM_INLAY: () => {
     const gems = serviceOf('GemService');
     const best = gems.getMyMaterials().find((gem) => gem.isBest);
-    if (best) gems.reqUseGem(best.gId);
+    const same = best && gems.findWearGem(best.type, best.entryId);
+    if (best) same ? gems.reqReplaceGem(best.gId, same.gId) : gems.reqUseGem(best.gId);
   },
   FRIENDAPPLY: () => serviceOf('FriendService').manageFriendApply(true, true),
   FRIENDPHYSICAL: () => serviceOf('FriendService').manageFriendReward(true, 1),
@@ -160,39 +172,43 @@ const PRESSES: Record<Leaf, (item: number) => void> = {
   CHAT: () => {},
 };
 
-const allLeaves = () => Object.entries(badges as Record<string, Badge>).flatMap(([name, badge]) =>
-  badge.isRed ? (badge.items?.() ?? [undefined]).map((item) => ({ name: name as Leaf, item, badge })) : [],
-);
+const allLeaves = () =>
+  Object.entries(badges as Record<string, Badge>).flatMap(([name, badge]) =>
+    badge.isRed ? (badge.items?.() ?? [undefined]).map((item) => ({ name: name as Leaf, item, badge })) : [],
+  );
 const isLit = (name: BadgeName, item?: number): boolean => {
   const view = { visible: false };
   bindRed(view, name, item);
   return view.visible;
 };
-it('x', () => {
+/** Every third step a day goes by, and what it brings waits. */
+const STEPS = 60;
+
+it('what is lit can be reached and is not refused, and tells the truth through sixty steps of play', () => {
   const leaves = allLeaves();
-  const faults = new Set<string>();
-  for (let level = 0; level <= 60; level++) {
+  const faults: string[] = [];
+  const tellLies = (step: number): void => {
+    for (const { name, item, badge } of leaves) {
+      const way = typeof badge.way === 'function' ? badge.way(item ?? 0) : badge.way!;
+      const truth = way.every((id) => isModuleOpen(id)) && badge.isRed!(item ?? 0);
+      if (truth !== isLit(name, item)) faults.push(`level ${step}: ${name} ${item ?? ''} should be ${truth}`);
+    }
+  };
+  for (let level = 0; level <= STEPS; level++) {
     game.change((turn) => {
       turn.player.set(Level.passed, level);
       give(turn, '1:1:100000#1:2:10000');
     });
-    client.wait(level % 10 === 9 ? DAY_MS : 0);
-    for (const { name, item, badge } of leaves) {
+    client.wait(level % 3 === 2 ? DAY_MS : 0);
+    tellLies(level);
+    for (const { name, item } of leaves) {
       if (!isLit(name, item)) continue;
       client.refused.length = 0;
       PRESSES[name](item ?? 0);
-      if (client.refused.length) faults.add(`${level} ${name} ${item}: ${client.refused}`);
+      if (client.refused.length > 0) faults.push(`level ${level}: ${name} ${item ?? ''} is refused`);
     }
     client.wait();
-    for (const { name, item, badge } of leaves) {
-      const ways = typeof badge.way === 'function' ? badge.way(item ?? 0) : badge.way!;
-      const truth = ways.every((id) => isModuleOpen(id)) && badge.isRed!(item ?? 0);
-      if (truth !== isLit(name, item)) faults.add(`${level} ${name} ${item} is ${truth}`);
-    }
+    tellLies(level);
   }
-  console.log([...faults].join('\n'));
-  console.log(
-    'still lit',
-    leaves.filter(({ name, item }) => isLit(name, item)).map(({ name, item }) => `${name} ${item}`),
-  );
+  expect(faults).toEqual([]);
 });

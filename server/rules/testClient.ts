@@ -55,7 +55,9 @@ export function startClient(server: ReturnType<typeof testGame>) {
   });
   if (!started) throw new Error(`${ServiceMgr.me.starting} does not start`);
   // Its announcement is read at once.
-  serviceOf('ModuleOpenService').on('SHOW_MODULE_OPEN', () => serviceOf('ModuleOpenService').dispatchModuleOpen());
+  serviceOf('ModuleOpenService').on('SHOW_MODULE_OPEN', () =>
+    serviceOf('ModuleOpenService').dispatchModuleOpen(),
+  );
   MDispatchMgr.me.startUp();
   RedPointInitNavigator.init();
 
@@ -92,6 +94,7 @@ function joinedSocket({ uid, game }: ReturnType<typeof testGame>, refused: strin
     }
     send(bytes: Uint8Array): void {
       game.handle(uid, readFrame(bytes), this._line);
+      game.store.commits.commit();
     }
     close(): void {}
   };

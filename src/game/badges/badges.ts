@@ -15,6 +15,8 @@ const items: Watched = ['BasicItemService', 'ME_MATERIAL_UPDATE'];
 const money: Watched = ['MoneyService', 'ME_MATERIAL_UPDATE'];
 const castle: Watched = ['CastleService', 'CASTLE_INFO_UPGRADE'];
 
+/** A new day brings new packs. */
+const NEW_DAY = 60_000;
 const HOUSE = 6;
 const CAREERS = [1, 2, 3, 4, 5];
 const MONTH_CARD = 2;
@@ -69,8 +71,7 @@ const packs = (kind: number) => ({
     ['GiftActivityService', 'BS_BUY_FREE_GOODS_SUCCESS'],
     ['PrivilegeCardService', 'MONTHLY_CARD_BUY_SUCCESS'],
   ] as const,
-  // A new day brings new packs.
-  every: 60_000,
+  every: NEW_DAY,
   isRed: () => serviceOf('GiftActivityService').hasFreePack(kind),
 });
 
@@ -151,6 +152,7 @@ export const badges = badgeTable({
       ['GiftActivityService', 'BS_BUY_FREE_GOODS_SUCCESS'],
       ['WeeklyTargetService', 'ACT_INFO_CHANGE'],
     ],
+    every: NEW_DAY,
     isRed: () => serviceOf('WeeklyTargetService').haveFreeGift,
   },
   MAIL_BTN: {
