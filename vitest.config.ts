@@ -1,5 +1,5 @@
 import { defineConfig } from 'vitest/config';
-import { PATIENCE } from './tests/patience';
+import { PATIENCE } from './tests/patience.ts';
 
 export default defineConfig({
   test: {

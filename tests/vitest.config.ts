@@ -1,6 +1,6 @@
 import { availableParallelism } from 'node:os';
 import { defineConfig } from 'vitest/config';
-import { PATIENCE } from './patience';
+import { PATIENCE } from './patience.ts';
 
 /** Pictures are drawn by the processor: a game keeps two to three cores busy. */
 const CORES_FOR_A_GAME = 3;

@@ -125,8 +125,9 @@ export class ByteReader {
   }
 
   readBytes(count: number): Uint8Array {
-    const at = this.skip(count);
-    return this.bytes.subarray(at, at + count);
+    const at = this.bytes.byteOffset + this.skip(count);
+    // Plain bytes, also out of a Buffer: its own `slice` would not copy.
+    return new Uint8Array(this.bytes.buffer, at, count);
   }
 
   private skip(count: number): number {

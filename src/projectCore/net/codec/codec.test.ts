@@ -78,7 +78,8 @@ const requests = [...Object.values(gameProtocol), ...Object.values(genericProtoc
 const sent = (id: string, values: object): ByteReader => {
   const writer = new ByteWriter();
   parser.write(id, writer, values);
-  return new ByteReader(writer.toBytes());
+  // A part of a larger block, as a socket hands it over.
+  return new ByteReader(Buffer.from(writer.toBytes()));
 };
 /** One entry that is as large as it may be, or by one too large. */
 function entryOf({ code, most }: Bounded<unknown>, more: number): unknown {
