@@ -1,17 +1,24 @@
 import { afterAll, beforeAll, expect, it, vi } from 'vitest';
 import { DAY_MS } from '../../src/base/dateUtil';
+import type { FeatureId } from '../../src/base/ids';
 import type { Badge } from '../../src/game/badges/badge';
 import { type BadgeName, badges } from '../../src/game/badges/badges';
 import { bindRed } from '../../src/game/badges/badgeTree';
 import { ActivityData } from '../../src/game/data/activityData';
 import { Level } from '../../src/game/data/cells';
-import { MineCaveData } from '../../src/game/data/featureData';
+import { BartenderData, MineCaveData, ModuleOpenData } from '../../src/game/data/featureData';
+import { ModuleId } from '../../src/game/data/features';
+import { ChallengeAbyssData, LevelData } from '../../src/game/data/levelData';
 import { numbersOf, rowsOf } from '../../src/game/data/tables';
-import { serviceOf } from '../../src/game/framework/serviceMgr';
+import { moduleTable } from '../../src/game/framework/moduleTable';
+import { ServiceMgr, serviceOf } from '../../src/game/framework/serviceMgr';
+import { RewardState } from '../../src/game/services/battle/levelService';
+import { canAfford } from '../../src/game/services/featureService';
+import { BartenderState } from '../../src/game/services/home/bartenderService';
 import { isModuleOpen } from '../../src/game/services/moduleOpenService';
 import { setQuiet } from '../log';
 import { testGame } from './battle/testGame';
-import { give } from './ground/materials';
+import { countOf, give, pay } from './ground/materials';
 import { startClient } from './testClient';
 
 type Leaf = {
@@ -33,7 +40,11 @@ afterAll(() => {
   setQuiet(false);
 });
 
-const draw = (list: number): void => serviceOf('LotteryService').lottery(list, 1, false);
+const draw = (list: number): void => {
+  const tavern = serviceOf('LotteryService');
+  while (tavern.getLotteryInfo(list)!.canAdLottery) tavern.lottery(list, 1, true);
+  while (tavern.getLotteryInfo(list)!.itemCost1Enough) tavern.lottery(list, 1, false);
+};
 const research = (branch: number) => (): void => {
   const furnace = serviceOf('FurnaceService');
   const next = furnace.getAllResearchList().find((each) => each.branch === branch && each.isUpgradable);
@@ -58,10 +69,17 @@ const PRESSES: Record<Leaf, (item: number) => void> = {
   },
   CASTLE_CAN_LEVEL_UP_ITEM: (building) => {
     const castle = serviceOf('CastleService');
-    const { canUp, canUnlock, cdata, towerUnlockCfgList } = castle.castleMapInfo![building]!;
+    const { canUp, canUnlock, lv, cdata, towerUnlockCfgList } = castle.castleMapInfo![building]!;
     if (canUp) castle.levelUp(building, true);
-    if (canUnlock)
-      for (const { id } of towerUnlockCfgList) if (!cdata.unlockTypeList!.includes(id)) castle.unlockCamp(id);
+    const form = towerUnlockCfgList.find(
+      ({ id, unlockLv, unlockDungeon, unitType }) =>
+        !cdata.unlockTypeList!.includes(id) &&
+        lv >= unlockLv &&
+        serviceOf('LevelService').getCurrLevel() >= unlockDungeon &&
+        unitType &&
+        canAfford(unitType),
+    );
+    if (canUnlock && form) castle.unlockCamp(form.id);
   },
   CASTLE_SKILL_CAN_LEVEL_UP_ITEM: (skill) => serviceOf('CastleService').levelUpSkill(skill),
   BATTLE_ROGUE_SKILL: (career) => {
@@ -167,8 +185,23 @@ const PRESSES: Record<Leaf, (item: number) => void> = {
   },
   FRIENDAPPLY: () => serviceOf('FriendService').manageFriendApply(true, true),
   FRIENDPHYSICAL: () => serviceOf('FriendService').manageFriendReward(true, 1),
-  LOBBY_BTN_BARTENDER: () => {},
-  CHAPTER_REWARD: () => serviceOf('LevelService').reqOneKeyTakeReward(),
+  LOBBY_BTN_BARTENDER: () => {
+    const guests = serviceOf('BartenderService');
+    for (const { id, cost } of BartenderData.showChessattendantCfg) {
+      const dish = numbersOf(cost).find((food) => ServiceMgr.me.getMaterialCount(2, food) > 0);
+      if (!guests.bartenderHasRed(id)) continue;
+      if (guests.getBartenderState(id) !== BartenderState.growing) guests.upBartenderLevel(id);
+      else guests.upBartenderExp(id, `2:${dish}:1`);
+    }
+  },
+  CHAPTER_REWARD: () => {
+    const levels = serviceOf('LevelService');
+    if (levels.haveNoGetReward(false)) levels.reqOneKeyTakeReward();
+    const ended = LevelData.getChapterIdList().filter(
+      (id) => levels.getChapterFinalRewardStatus(id) === RewardState.claimable,
+    );
+    if (ended.length > 0) levels.reqMainLevelTakeChapterReward(ended);
+  },
   CHAT: () => {},
 };
 
@@ -183,21 +216,36 @@ const isLit = (name: BadgeName, item?: number): boolean => {
 };
 /** Every third step a day goes by, and what it brings waits. */
 const STEPS = 60;
+/** Money, food for all camps, a piece of equipment and a gem. */
+const RICHES = '1:1:100000#1:2:10000#2:101:500#2:102:500#2:103:500#2:104:500#2:105:500#10:15:1#11:11:1';
+const MOST_ROUNDS = 40;
 
 it('what is lit can be reached and is not refused, and tells the truth through sixty steps of play', () => {
   const leaves = allLeaves();
   const faults: string[] = [];
+  for (const { rogueSkillId } of rowsOf('scriptSetting'))
+    serviceOf('BattleRogueSkillService').SecretScriptRogueEventPick(Number(rogueSkillId));
+  const shouldBeLit = ({ name, item, badge }: (typeof leaves)[number]): boolean => {
+    const way = typeof badge.way === 'function' ? badge.way(item ?? 0) : badge.way!;
+    return (
+      (way.every((id) => isModuleOpen(id)) && badge.isRed!(item ?? 0)) ||
+      leaves.some(
+        (each) =>
+          each.badge.under === name && each.badge.underItem?.(each.item ?? 0) === item && shouldBeLit(each),
+      )
+    );
+  };
   const tellLies = (step: number): void => {
-    for (const { name, item, badge } of leaves) {
-      const way = typeof badge.way === 'function' ? badge.way(item ?? 0) : badge.way!;
-      const truth = way.every((id) => isModuleOpen(id)) && badge.isRed!(item ?? 0);
+    for (const leaf of leaves) {
+      const { name, item } = leaf;
+      const truth = shouldBeLit(leaf);
       if (truth !== isLit(name, item)) faults.push(`level ${step}: ${name} ${item ?? ''} should be ${truth}`);
     }
   };
   for (let level = 0; level <= STEPS; level++) {
     game.change((turn) => {
       turn.player.set(Level.passed, level);
-      give(turn, '1:1:100000#1:2:10000');
+      give(turn, RICHES);
     });
     client.wait(level % 3 === 2 ? DAY_MS : 0);
     tellLies(level);
@@ -211,4 +259,35 @@ it('what is lit can be reached and is not refused, and tells the truth through s
     tellLies(level);
   }
   expect(faults).toEqual([]);
+
+  // Whole games put these two out.
+  const used = `${[7, 8, 9, 10].map((tool) => `2:${tool}`).join('#')}#${ChallengeAbyssData.constantCfg!.item}`;
+  const useUp = (): void =>
+    game.change((turn) => {
+      for (const [type, id] of used.split('#').map((text) => text.split(':').map(Number)))
+        if (countOf(turn.player, type, id) > 0) pay(turn, `${type}:${id}:${countOf(turn.player, type, id)}`);
+    });
+  const lit = () => leaves.filter(({ name, item }) => isLit(name, item));
+  for (let round = 0; round < MOST_ROUNDS && lit().length > 0; round++) {
+    for (const { name, item } of lit()) PRESSES[name](item ?? 0);
+    useUp();
+    client.wait();
+  }
+  expect(lit().map(({ name }) => name)).toEqual([]);
+});
+
+it('a screen opens together with its first page, and entries have badges that exist', () => {
+  const levelOf = (id: FeatureId): number =>
+    Number(ModuleOpenData.getInfoById(id)?.conditions.split(':')[1] ?? 0);
+  const hosts = new Set(
+    moduleTable.flatMap(({ parent }) => (parent && parent !== ModuleId.Lobby ? parent : [])),
+  );
+  const late = [...hosts].flatMap((host) => {
+    const first = moduleTable.find(({ parent }) => parent === host)!;
+    return levelOf(first.id) > levelOf(host) ? `${first.name} opens later than its screen` : [];
+  });
+  const unknown = ModuleOpenData.getAllModuleList().flatMap(({ redId }) =>
+    redId && !(redId in badges) ? `${redId} is no badge` : [],
+  );
+  expect([...late, ...unknown]).toEqual([]);
 });
