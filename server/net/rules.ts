@@ -33,6 +33,21 @@ export class Refusal extends Error {
 /** Codes that the client tells apart stand where they are used. */
 export const Code = { UNKNOWN: -1, FORBIDDEN: -2, NOT_ENOUGH: -3, NOT_ALLOWED: -4, BAD_REQUEST: -5 } as const;
 
+/** Does of a list what can be done. Only when that is nothing, the request is refused. */
+export function each<T, R>(list: readonly T[], work: (entry: T) => R): R[] {
+  let refusal: Refusal | null = null;
+  const done: R[] = [];
+  for (const entry of list)
+    try {
+      done.push(work(entry));
+    } catch (error) {
+      if (!(error instanceof Refusal)) throw error;
+      refusal ??= error;
+    }
+  if (done.length === 0) throw refusal ?? new Refusal(Code.NOT_ALLOWED, 'an empty list');
+  return done;
+}
+
 export function refuse(reason: string, code: number = Code.NOT_ALLOWED): never {
   throw new Refusal(code, reason);
 }

@@ -15,14 +15,24 @@ export interface Profile {
   muted?: boolean;
   /** The last battle that was started. */
   battle?: BattleState;
+  /** What the cards before the floors of a run are drawn by. */
+  towerSeed?: number;
   /** Orders that wait for their payment, and the number of the last one. */
-  orders?: { id: number; billId: number; sign: string }[];
+  orders?: Order[];
   lastOrder?: number;
+}
+
+export interface Order {
+  id: number;
+  billId: number;
+  sign: string;
 }
 
 export interface BattleState {
   id: number;
   mode: number;
+  /** Of the team that fights. */
+  power?: number;
   /** Once it is over: what the player was told, and is told again when the end is sent again. */
   verdict?: { rewards: string; winCamp: number; doubled?: boolean };
 }

@@ -6,16 +6,24 @@ import { UserInfoData } from '../../src/projectCore/info/userInfoData';
 import { ChatInfoItem } from '../../src/projectCore/protos/chatInfoItem';
 import { type Rules, refuse } from '../net/rules';
 import type { Turn, World } from '../net/turn';
+import { isUnwanted } from './friends';
 import { isMet } from './ground/modules';
 import { personOf, publicInfo } from './ground/people';
 
 const Channel = { WORLD: 1, PUBLIC: 2, CROSS: 3, PRIVATE: 7 } as const;
 const PUBLIC: number[] = [Channel.WORLD, Channel.PUBLIC, Channel.CROSS];
 /** Where the table of channels tells about them. */
-const ROWS: Record<number, number> = { [Channel.WORLD]: 0, [Channel.PUBLIC]: 0, [Channel.CROSS]: 1 };
+const ROWS: Record<number, number> = {
+  [Channel.WORLD]: 0,
+  [Channel.PUBLIC]: 0,
+  [Channel.CROSS]: 1,
+  [Channel.PRIVATE]: 2,
+};
 const PUBLIC_TALK = 'chat';
 const PRIVATE_TALK = 'privateChat';
+/** In a public channel, and between two players. */
 const KEPT = 50;
+const KEPT_A_PLAYER = 500;
 const MOST_LETTERS = 300;
 const PAUSE_S = 3;
 /** The client counts from its own clock. */
@@ -35,11 +43,25 @@ const listen = (line: Line): ChatInfoItem =>
 const linesOf = (world: World, topic: string, id: string | number): Line[] =>
   world.store.shared<Line[]>(topic, id) ?? [];
 
-/** Lines are told apart by their time. */
+const isBetween = (one: number, other: number, { senderInfo, recverInfo }: Line): boolean =>
+  [senderInfo.userUID, recverInfo?.userUID].every((uid) => uid === one || uid === other);
+
+/** Lines are told apart by their time. Talk with one friend doesn't push out that with others. */
 function keep(world: World, topic: string, id: string | number, line: Line): void {
+  const { senderInfo, recverInfo } = line;
   const lines = linesOf(world, topic, id);
   line.sendTime = Math.max(line.sendTime, (lines.at(-1)?.sendTime ?? 0) + 1);
-  world.store.saveShared(topic, id, [...lines, line].slice(-KEPT));
+  const same = lines.filter(
+    (each) => !recverInfo || isBetween(senderInfo.userUID!, recverInfo.userUID!, each),
+  );
+  const kept = same.length < KEPT ? lines : lines.filter((each) => each !== same[0]);
+  world.store.saveShared(topic, id, [...kept, line].slice(-KEPT_A_PLAYER));
+}
+
+function checkPause({ player, now }: Turn, channel: number, lines: Line[]): void {
+  const last = lines.findLast(({ senderInfo }) => senderInfo.userUID === player.uid);
+  const pause = rowsOf('chatSetting')[ROWS[channel]]?.cd ?? PAUSE_S;
+  if (last && now < last.sendTime + pause * 1000 - TOLERANCE_MS) refuse('too fast');
 }
 
 function write({ player, now }: Turn, channel: number, msg: string, chatType: number, chatExt: string): Line {
@@ -51,15 +73,12 @@ function write({ player, now }: Turn, channel: number, msg: string, chatType: nu
 
 export const chatRules = {
   GenChatSendPublic(turn, { channelType, msg, chatType, chatExt }) {
-    const { player, now, world } = turn;
+    const { player, world } = turn;
     if (!PUBLIC.includes(channelType)) refuse(`no channel ${channelType}`);
     const row = rowsOf('chatSetting')[ROWS[channelType]];
     if (row && !isMet(player, row.conditions)) refuse('channel is still closed');
     const id = channelType === Channel.CROSS ? channelType : `${channelType}:${player.zone}`;
-    const last = linesOf(world, PUBLIC_TALK, id).findLast(
-      ({ senderInfo }) => senderInfo.userUID === player.uid,
-    );
-    if (last && now < last.sendTime + (row?.cd ?? PAUSE_S) * 1000 - TOLERANCE_MS) refuse('too fast');
+    checkPause(turn, channelType, linesOf(world, PUBLIC_TALK, id));
     const line = write(turn, channelType, msg, chatType, chatExt);
     keep(world, PUBLIC_TALK, id, line);
     world.pushToAll(channelType === Channel.CROSS ? null : player.zone, 'on_GenChatPushChat', {
@@ -70,8 +89,11 @@ export const chatRules = {
     const { player, world } = turn;
     const other = personOf(world, friendUID);
     if (!other || other.uid === player.uid) return refuse(`nobody ${friendUID} to talk to`);
+    checkPause(turn, Channel.PRIVATE, linesOf(world, PRIVATE_TALK, player.uid));
     const line = { ...write(turn, Channel.PRIVATE, msg, chatType, chatExt), recverInfo: publicInfo(other) };
-    for (const uid of [player.uid, other.uid]) {
+    // Who is unwanted isn't told so.
+    const readers = isUnwanted(world, other.uid, player.uid) ? [player.uid] : [player.uid, other.uid];
+    for (const uid of readers) {
       keep(world, PRIVATE_TALK, uid, line);
       world.push(uid, 'on_GenChatPushChat', { chatInfo: listen(line) });
     }

@@ -17,6 +17,7 @@ const OTHER_FULL = -560001;
 const OWN_FULL = -560003;
 const NO_MORE_GIFTS = -560006;
 const SUGGESTIONS = 10;
+const MOST_APPLICANTS = 50;
 
 /** Days are told by their start. */
 interface Tie {
@@ -30,10 +31,15 @@ interface Tie {
 type Ties = Record<string, Tie>;
 
 const tiesOf = (world: World, uid: number): Ties => world.store.shared<Ties>(TOPIC, uid) ?? {};
-const friendsIn = (ties: Ties): number[] =>
+/** The oldest tie first. */
+const peopleIn = (ties: Ties, type: number): number[] =>
   Object.keys(ties)
     .map(Number)
-    .filter((uid) => ties[uid].type === Relation.FRIEND);
+    .filter((uid) => ties[uid].type === type)
+    .sort((a, b) => ties[a].since - ties[b].since);
+const friendsIn = (ties: Ties): number[] => peopleIn(ties, Relation.FRIEND);
+export const isUnwanted = (world: World, owner: number, uid: number): boolean =>
+  tiesOf(world, owner)[uid]?.type === Relation.UNWANTED;
 const newTie = (type: number, since: number): Tie => ({ type, since, gave: 0, got: 0, took: 0 });
 const isFull = (ties: Ties): boolean => friendsIn(ties).length >= FriendData.basicCfg.friendsMax;
 
@@ -98,7 +104,11 @@ function apply(turn: Turn, uid: number): void {
   if (own[uid]?.type === Relation.APPLICANT || isResident(personOf(world, uid)!)) {
     befriend(turn, own, uid);
     keep(turn, player.uid, own, [uid]);
-  } else keep(turn, uid, { ...others, [player.uid]: newTie(Relation.APPLICANT, now) }, [player.uid]);
+  } else {
+    const tooMany = peopleIn(others, Relation.APPLICANT).slice(0, -MOST_APPLICANTS + 1);
+    for (const old of tooMany) delete others[old];
+    keep(turn, uid, { ...others, [player.uid]: newTie(Relation.APPLICANT, now) }, [...tooMany, player.uid]);
+  }
 }
 
 function giveGifts(turn: Turn, friends: number[], ties: Ties, today: number): void {
@@ -145,7 +155,8 @@ export const friendRules = {
     else if (opType === Op.UNWANTED) {
       const own = tiesOf(world, player.uid);
       keep(turn, player.uid, { ...own, [userId]: newTie(Relation.UNWANTED, now) }, [userId]);
-      part(turn, userId, player.uid);
+      // Their own block stays.
+      if (!isUnwanted(world, userId, player.uid)) part(turn, userId, player.uid);
     } else if (opType === Op.REMOVE) {
       const wasFriend = tiesOf(world, player.uid)[userId]?.type === Relation.FRIEND;
       part(turn, player.uid, userId);
@@ -155,9 +166,7 @@ export const friendRules = {
   HandleFriendApply(turn, { batchFlag, opFlag, userId }) {
     const { player, world } = turn;
     const ties = tiesOf(world, player.uid);
-    const applicants = Object.keys(ties)
-      .map(Number)
-      .filter((uid) => ties[uid].type === Relation.APPLICANT && (batchFlag === 1 || uid === userId));
+    const applicants = peopleIn(ties, Relation.APPLICANT).filter((uid) => batchFlag === 1 || uid === userId);
     if (applicants.length === 0) refuse('no application');
     let answered = applicants;
     if (opFlag === 1) {

@@ -1,6 +1,6 @@
 import { Mails } from '../../src/game/data/cells';
 import type { MailCell } from '../../src/projectCore/info/mailCell';
-import { type Rules, refuse } from '../net/rules';
+import { each, type Rules, refuse } from '../net/rules';
 import type { Turn } from '../net/turn';
 import { give, joinRewards } from './ground/materials';
 import { requirePlatform } from './ground/platform';
@@ -11,8 +11,7 @@ const CLAIMED = 2;
 const hasReward = ({ a }: MailCell): boolean => a !== '' && a !== '-1';
 
 function requireMails({ player, now }: Turn, ids: number[]): MailCell[] {
-  if (new Set(ids).size !== ids.length) refuse('one mail twice');
-  return ids.map((id) => {
+  return each([...new Set(ids)], (id) => {
     const mail = player.get(Mails.at(id));
     return mail && mail.et > now ? mail : refuse(`no mail ${id}`);
   });
@@ -40,9 +39,9 @@ export const mailRules = {
   },
   /** Rewards that nobody has claimed stay. */
   GenDeleteUserMail(turn, { mailIds }) {
-    for (const mail of requireMails(turn, mailIds)) {
+    each(requireMails(turn, mailIds), (mail) => {
       if (hasReward(mail) && !(mail.sts & CLAIMED)) refuse(`reward of mail ${mail.id} is not claimed`);
       turn.player.set(Mails.at(mail.id), null);
-    }
+    });
   },
 } satisfies Rules;

@@ -24,7 +24,7 @@ import { ModuleId } from '../../src/game/data/features';
 import { byId } from '../../src/game/data/tables';
 import type { Game } from '../game';
 import { type Rules, refuse } from '../net/rules';
-import type { Player } from '../player/player';
+import type { Order, Player } from '../player/player';
 import { counterOf } from './ground/counters';
 import { give, joinRewards, pay } from './ground/materials';
 import { hasCard, requireOpen } from './ground/modules';
@@ -32,8 +32,6 @@ import { requirePlatform } from './ground/platform';
 import { deliver, isOffered, levelGiftOf, limitOf, refusalOf } from './ground/purchases';
 import { BY_VIDEO } from './ground/shops';
 
-/** Orders that wait for their payment, for each player. */
-const MOST_ORDERS = 20;
 const ORDERS_A_PLAYER = 10_000;
 const PACK_MODULES: Record<number, FeatureId | undefined> = {
   1: ModuleId.GiftDaily,
@@ -50,6 +48,16 @@ const nameOf = (id: number): string => {
   const pack = row.functionID1 === 4 ? ActivityData.getActCfgById(row.functionID2)?.name : null;
   return pack ?? `${row.price / 100}元商品`;
 };
+
+/** A player has one order for each product at most: whoever asks again pays the one that waits. */
+function order({ profile, uid }: Player, billId: number): Order {
+  const number = (profile.lastOrder ?? 0) + 1;
+  const id = uid * ORDERS_A_PLAYER + (number % ORDERS_A_PLAYER);
+  const made = { id, billId, sign: randomBytes(12).toString('hex') };
+  profile.lastOrder = number;
+  profile.orders = [...(profile.orders ?? []), made];
+  return made;
+}
 
 /** A paid order is carried out once. */
 export function confirmOrder(game: Game, id: number, sign: string): boolean {
@@ -105,25 +113,21 @@ function passOf(player: Player, group: number, pass: PassCell): Pass {
 export const paymentRules = {
   GenGetOrderInfo(turn, { billId }) {
     requirePlatform(turn);
-    const { profile, uid } = turn.player;
+    const { player } = turn;
     const row = requireProduct(billId);
     const refusal = refusalOf(turn, row);
     if (refusal) refuse(refusal);
-    const number = (profile.lastOrder ?? 0) + 1;
-    const order = {
-      id: uid * ORDERS_A_PLAYER + (number % ORDERS_A_PLAYER),
-      billId,
-      sign: randomBytes(12).toString('hex'),
+    const { id: orderId, sign } =
+      player.profile.orders?.find((each) => each.billId === billId) ?? order(player, billId);
+    return {
+      payParam: JSON.stringify({
+        orderId,
+        sign,
+        price: row.price / 100,
+        productName: nameOf(billId),
+        billId,
+      }),
     };
-    profile.lastOrder = number;
-    profile.orders = [...(profile.orders ?? []), order].slice(-MOST_ORDERS);
-    const param = {
-      orderId: order.id,
-      sign: order.sign,
-      price: row.price / 100,
-      productName: nameOf(billId),
-    };
-    return { payParam: JSON.stringify({ ...param, billId }) };
   },
   GenBuyByVoucher(turn, { billId }) {
     const row = requireProduct(billId);

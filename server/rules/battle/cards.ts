@@ -1,9 +1,9 @@
 // The player's collection of cards: each one that was ever picked gives a reward once.
 
 import { CARDS_A_CELL, Cards } from '../../../src/game/data/cells';
-import { BattleRogueData } from '../../../src/game/data/levelData';
 import { rowsOf } from '../../../src/game/data/tables';
 import { type Rules, refuse } from '../../net/rules';
+import type { Turn } from '../../net/turn';
 import type { Player } from '../../player/player';
 import { countTask, TaskType } from '../ground/counters';
 import { give } from '../ground/materials';
@@ -21,12 +21,14 @@ function add(player: Player, lists: Lists, card: number): void {
   player.set(lists(i), [...player.get(lists(i)), card]);
 }
 
+export function collect(turn: Turn, cards: readonly number[]): void {
+  countTask(turn, TaskType.pickCards, cards.length);
+  for (const card of cards) if (!has(turn.player, Cards.picked, card)) add(turn.player, Cards.picked, card);
+}
+
 export const cardRules = {
-  SecretScriptRogueEventPick(turn, { rogueEventId }) {
-    if (!BattleRogueData.getRogueOptionCfg(rogueEventId)) refuse(`no card ${rogueEventId}`);
-    countTask(turn, TaskType.pickCards);
-    if (!has(turn.player, Cards.picked, rogueEventId)) add(turn.player, Cards.picked, rogueEventId);
-  },
+  /** Which cards were picked is known from the repeated battle. */
+  SecretScriptRogueEventPick() {},
 
   SecretScriptRogueEventReward(turn, { rogueEventId }) {
     const { player } = turn;

@@ -5,8 +5,7 @@ import { useContent } from '../../../tools/battle/content';
 import { CardPlayer, levelParam } from '../../../tools/battle/level';
 import { play } from '../../../tools/battle/play';
 import { judgeBattle, wakeReferee } from './judge';
-import type { EndParam } from './referee';
-import { RepeatedBattle } from './repeatedBattle';
+import { type EndParam, RepeatedBattle } from './repeatedBattle';
 
 const TEAM = { heroes: [101, 201, 301, 401], level: 3, star: 1 };
 
@@ -28,7 +27,7 @@ const until = ({ userTriggerBtnInfo = {} }: UserCtlData, last: number): UserCtlD
     Object.entries(userTriggerBtnInfo).filter(([frame]) => Number(frame) <= last),
   ),
 });
-const judge = (uid: number, { param, end }: typeof first, changed: object = {}): Promise<EndParam | null> =>
+const judge = (uid: number, { param, end }: typeof first, changed: object = {}): Promise<object | null> =>
   judgeBattle({ uid, param, record: gzipText(JSON.stringify({ ...end, ...changed })) });
 
 it('battles that are repeated in parts and in turns end as they were played', () => {
@@ -39,7 +38,7 @@ it('battles that are repeated in parts and in turns end as they were played', ()
     while (done.includes(false)) repeated.forEach(({ copy }, i) => void (done[i] ||= copy.play(0.1)));
   }
   for (const { copy, end, inputs } of repeated) {
-    expect(copy.end).toEqual(end);
+    expect(copy.end).toMatchObject(end);
     expect(copy.follow(until(inputs, 100), 3000)).toBe(false);
     copy.dispose();
   }
@@ -63,6 +62,6 @@ it('refuses what no player could do, and loses one battle at most when the threa
   void wakeReferee().terminate();
   const accepted = (await Promise.all(ends)).filter(Boolean);
   expect(accepted.length).toBeGreaterThanOrEqual(2);
-  expect(accepted[0]).toEqual(first.end);
+  expect(accepted[0]).toMatchObject(first.end);
   log.mockRestore();
 }, 60_000);

@@ -2,7 +2,8 @@
 
 import { Worker } from 'node:worker_threads';
 import { logError, logLine } from '../../log';
-import type { EndParam, Finding, Job } from './referee';
+import type { Finding, Job } from './referee';
+import type { TrueEnd } from './repeatedBattle';
 
 const MEMORY_MB = 512;
 const STARTING = -1;
@@ -44,7 +45,7 @@ function settle(finding: Finding): void {
 export const isJudged = (uid: number): boolean => waiting.has(uid);
 
 /** How the battle really ended; null when the claim is false. One battle of each player at a time. */
-export async function judgeBattle(ended: Omit<Job, 'hasEnded'>): Promise<EndParam | null> {
+export async function judgeBattle(ended: Omit<Job, 'hasEnded'>): Promise<TrueEnd | null> {
   const job = { ...ended, hasEnded: true };
   const finding = await new Promise<Finding>((done) => {
     waiting.set(job.uid, { job, done });

@@ -10,8 +10,9 @@ import { give } from '../ground/materials';
 import { mainLevel } from '../ground/modules';
 import { announce, Notice } from '../ground/notices';
 import { Offer, offerPack } from '../ground/offers';
+import { collect } from './cards';
 import { keepRecord } from './records';
-import type { EndParam } from './referee';
+import type { TrueEnd } from './repeatedBattle';
 
 const PLAYER = 1;
 const GIFT_DAYS = 3;
@@ -20,10 +21,11 @@ const DAY_MS = 86_400_000;
 const GOBLET_STEP = 40;
 
 /** Gives the rewards and returns their text. */
-export function endLevel(turn: Turn, param: BattleEnterParam, end: EndParam): string {
+export function endLevel(turn: Turn, param: BattleEnterParam, end: TrueEnd): string {
   const level = param.modeData!.chapterId!;
   const { fightWave, star } = end.battleExtraInfo;
   countFight(turn, end);
+  collect(turn, end.pickedCards);
   const { maxWave } = ChapterData.getChapterInfoById(level);
   const won = end.winCampId === PLAYER;
   if (won) {
@@ -37,7 +39,7 @@ export function endLevel(turn: Turn, param: BattleEnterParam, end: EndParam): st
 }
 
 /** Tactics are learnt by using them. */
-export function countFight(turn: Turn, { battleExtraInfo }: EndParam): void {
+export function countFight(turn: Turn, { battleExtraInfo }: TrueEnd): void {
   const { killMonsterCount, killBossCount, battleSkillInfoStr } = battleExtraInfo;
   countTask(turn, TaskType.killMonsters, killMonsterCount);
   countTask(turn, TaskType.killBosses, killBossCount);

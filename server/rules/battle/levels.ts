@@ -4,7 +4,7 @@ import { ModeType } from '../../../src/game/battle/mode/pveCommands';
 import { Level } from '../../../src/game/data/cells';
 import { ChapterData, ChapterRewardData, LevelData } from '../../../src/game/data/levelData';
 import { byId, settingsOf } from '../../../src/game/data/tables';
-import { Code, type Rules, refuse } from '../../net/rules';
+import { Code, each, type Rules, refuse } from '../../net/rules';
 import type { Player } from '../../player/player';
 import { countTask, TaskType } from '../ground/counters';
 import { buffEffect, cardEffect, Effect, guestEffect, researchEffect } from '../ground/economy';
@@ -67,11 +67,11 @@ export const levelRules = {
   },
 
   MainLevelTakeChapterReward(turn, { chapterId }) {
-    const rewards = chapterId.map((id) => claimChapter(turn.player, id));
+    const rewards = each(chapterId, (id) => claimChapter(turn.player, id));
     return { reward: give(turn, joinRewards(...rewards)) };
   },
   MainLevelTakeStarReward(turn, { starRewardId }) {
-    const rewards = starRewardId.map((id) => claimStars(turn.player, id));
+    const rewards = each(starRewardId, (id) => claimStars(turn.player, id));
     return { reward: give(turn, joinRewards(...rewards)) };
   },
 

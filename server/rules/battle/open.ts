@@ -5,6 +5,7 @@ import { GZipInfoData } from '../../../src/projectCore/info/gzipInfoData';
 import { refuse } from '../../net/rules';
 import type { Turn } from '../../net/turn';
 import { hasCard } from '../ground/modules';
+import { publicInfo } from '../ground/people';
 import { researchRulesOf } from '../ground/strength';
 import { isJudged } from './judge';
 import { ownSide } from './side';
@@ -36,7 +37,7 @@ export function openBattle(turn: Turn, { modeType, modeData, heroes, picked }: S
       2: { campId: 2, teamId: 2, userId: -1, roleInfoList: [] },
     },
   };
-  player.profile.battle = { id, mode: modeType };
+  player.profile.battle = { id, mode: modeType, power: publicInfo(player).battleNumber };
   world.store.saveShared(TOPIC, player.uid, param);
   return packed(param);
 }

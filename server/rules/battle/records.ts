@@ -3,7 +3,7 @@
 import type { BattleEnterParam } from '../../../src/game/battle/define/enterParam';
 import type { Turn, World } from '../../net/turn';
 import { FRAME, HEAD, publicInfo } from '../ground/people';
-import type { EndParam } from './referee';
+import type { TrueEnd } from './repeatedBattle';
 
 interface PassRecord {
   /** Pictures by their ids. */
@@ -33,7 +33,7 @@ function insert(list: PassRecord[], record: PassRecord, key: 'fightDuration' | '
     .slice(0, KEPT);
 }
 
-export function keepRecord({ player, world }: Turn, param: BattleEnterParam, end: EndParam): void {
+export function keepRecord({ player, world }: Turn, param: BattleEnterParam, end: TrueEnd): void {
   const level = param.modeData!.chapterId!;
   const { nickName, headPortrait, headPortraitFrame, battleNumber } = publicInfo(player);
   const record: PassRecord = {
@@ -48,7 +48,7 @@ export function keepRecord({ player, world }: Turn, param: BattleEnterParam, end
     ),
     star: end.battleExtraInfo.star,
     fightDuration: end.battleExtraInfo.fightDuration,
-    battleForce: battleNumber,
+    battleForce: player.profile.battle?.power ?? battleNumber,
   };
   const { fastestPassInfo, minForcePassInfo } = recordsOf(world, level);
   world.store.saveShared(TOPIC, level, {

@@ -5,12 +5,10 @@ import fs from 'node:fs';
 import path from 'node:path';
 import { parentPort, workerData } from 'node:worker_threads';
 import { gunzipText } from '../../../src/base/gzipUtils';
-import type { UserCtlData } from '../../../src/btcore/record/recordModelBase';
 import type { BattleEnterParam } from '../../../src/game/battle/define/enterParam';
 import { TimelineLibrary } from '../../../src/game/battle/define/timelineLibrary';
-import type { BattleResult } from '../../../src/game/battle/mode/battleResult';
 import { loadTables } from '../ground/tables';
-import { checkInputs, RepeatedBattle } from './repeatedBattle';
+import { checkInputs, type EndParam, RepeatedBattle, type TrueEnd } from './repeatedBattle';
 import { train } from './training';
 
 const SCRIPTS = path.resolve(import.meta.dirname, '../../../res/battle/battlecfg.data');
@@ -22,13 +20,6 @@ const KEPT_MS = 600_000;
 const NOBODY = 0;
 let loaded = 0;
 
-export interface EndParam {
-  winCampId: number;
-  endFrame: number;
-  houseHpPer: number;
-  userCtlData?: UserCtlData;
-  battleExtraInfo: BattleResult;
-}
 export interface Job {
   uid: number;
   param: BattleEnterParam;
@@ -39,7 +30,7 @@ export interface Job {
 /** Without an end when the player's side tells it otherwise. */
 export interface Finding {
   uid: number;
-  end: EndParam | null;
+  end: TrueEnd | null;
   fault?: string;
 }
 
@@ -94,7 +85,7 @@ function battleOf({ uid, param, hasEnded }: Job, { userCtlData = {}, endFrame }:
   return battle;
 }
 
-function check(end: EndParam | null, told: EndParam): EndParam {
+function check(end: TrueEnd | null, told: EndParam): TrueEnd {
   if (!end) throw new Error('no end');
   for (const key of ['winCampId', 'endFrame', 'houseHpPer'] as const)
     if (end[key] !== told[key]) throw new Error(`${key} is ${end[key]}, not ${told[key]}`);

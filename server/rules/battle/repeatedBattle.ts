@@ -1,7 +1,10 @@
 // A battle that somebody plays, repeated from what that player does, as far as it is known.
 
+import type { AppEvent } from '../../../src/base/events';
 import type { UserCtlData } from '../../../src/btcore/record/recordModelBase';
+import { BG } from '../../../src/game/battle/define/battleEvents';
 import type { BattleEnterParam } from '../../../src/game/battle/define/enterParam';
+import type { BattleResult } from '../../../src/game/battle/mode/battleResult';
 import { type BattleRun, startRun } from '../../../src/game/battle/mode/runBattle';
 
 /** An honest battle takes 100 to 500 ms on a quiet machine, ten times that on a busy one. */
@@ -9,6 +12,18 @@ const MOST_MS = 30_000;
 /** Players make an input every few seconds, hardly ever two at one tick. */
 const MOST_INPUTS = 5000;
 const MOST_AT_ONCE = 20;
+
+export interface EndParam {
+  winCampId: number;
+  endFrame: number;
+  houseHpPer: number;
+  userCtlData?: UserCtlData;
+  battleExtraInfo: BattleResult;
+}
+/** What nobody is asked for. */
+export interface TrueEnd extends EndParam {
+  pickedCards: number[];
+}
 
 type Frames = Record<number, unknown[]>;
 const framesOf = ({ userTriggerBtnInfo = {}, ultiSkillUseInfo = {} }: UserCtlData): Frames[] => [
@@ -31,11 +46,16 @@ export class RepeatedBattle {
   /** The rules read it anew at every tick. */
   private readonly _inputs: UserCtlData = {};
   private readonly _run: BattleRun;
+  /** In their order. */
+  private readonly _picked: number[] = [];
   private _goal = 0;
   private _spent = 0;
 
   constructor(readonly param: BattleEnterParam) {
     this._run = startRun(param, this._inputs);
+    this._run.scene.dispatcher.on(BG.rogue, ({ data }: AppEvent<{ id: number }>) =>
+      this._picked.push(data!.id),
+    );
   }
 
   /** False when these inputs would have changed what has been repeated already. */
@@ -62,9 +82,10 @@ export class RepeatedBattle {
     if (this._spent > MOST_MS) throw new Error('it takes too long');
     return record.hasBattleEnd || clock.getFrameIndex() >= this._goal;
   }
-  /** The end parameter, once there is one. */
-  get end(): any {
-    return this._run.scene.battleEndParam;
+  /** Once there is one. */
+  get end(): TrueEnd | null {
+    const end = this._run.scene.battleEndParam;
+    return end && { ...end, pickedCards: this._picked };
   }
   dispose(): void {
     this._run.scene.dispose();

@@ -9,7 +9,7 @@ import type { BattleState } from '../../player/player';
 import { followBattle, isJudged, judgeBattle } from './judge';
 import { endLevel } from './levelEnd';
 import { paramOf } from './open';
-import type { EndParam } from './referee';
+import type { TrueEnd } from './repeatedBattle';
 import { endFloor } from './tower';
 
 type Verdict = Omit<NonNullable<BattleState['verdict']>, 'doubled'>;
@@ -19,7 +19,7 @@ function tell({ player, world }: Turn, battleId: number, { rewards, winCamp }: V
 }
 
 /** Paid once, however often the end is sent. */
-function close(turn: Turn, param: BattleEnterParam, end: EndParam): void {
+function close(turn: Turn, param: BattleEnterParam, end: TrueEnd): void {
   const { battle } = turn.player.profile;
   if (battle?.id !== param.battleId || battle.verdict) return;
   const rewards = param.modeType === ModeType.tower ? endFloor(turn, end) : endLevel(turn, param, end);

@@ -13,9 +13,10 @@ import { countTask, TaskType } from '../ground/counters';
 import { give, pay } from '../ground/materials';
 import { requireOpen } from '../ground/modules';
 import { announce, Notice } from '../ground/notices';
+import { collect } from './cards';
 import { countFight } from './levelEnd';
 import { openBattle } from './open';
-import type { EndParam } from './referee';
+import type { TrueEnd } from './repeatedBattle';
 import { learntCards, teamHeroes } from './side';
 import { drawCards, wakingCard } from './towerOffers';
 
@@ -64,8 +65,10 @@ const fresh = { round: 0, picks: 0, offer: [], picked: [], monsterSkills: [] };
 const picksLeft = ({ round, picks }: Run): boolean =>
   picks < (numbersOf(ChallengeAbyssData.constantCfg.rogueTimes)[round] ?? 0);
 
+/** The same heroes see the same cards, however often they are chosen. */
 function renewOffer(player: Player, run: Run): void {
-  run.offer = picksLeft(run) ? drawCards(run.heroes, learntCards(player), run.picked) : [];
+  const chance = [player.profile.towerSeed, run.round, run.picks, ...run.heroes.toSorted((a, b) => a - b)];
+  run.offer = picksLeft(run) ? drawCards(run.heroes, learntCards(player), run.picked, chance.join()) : [];
 }
 function runningRun(player: Player): Run {
   const run = runOf(player);
@@ -79,6 +82,7 @@ export const towerRules = {
     const run = runOf(turn.player);
     if (run.state === RUNNING) refuse('the run goes on already');
     pay(turn, ChallengeAbyssData.constantCfg.item);
+    turn.player.profile.towerSeed = Math.random();
     save(turn.player, { ...run, ...fresh, state: RUNNING });
   },
 
@@ -93,13 +97,15 @@ export const towerRules = {
     save(player, run);
   },
 
-  TowerPickRogueEvent({ player }, { rougeEventList: cards }) {
+  TowerPickRogueEvent(turn, { rougeEventList: cards }) {
+    const { player } = turn;
     const run = runningRun(player);
     if (!picksLeft(run) || run.heroes.length === 0) refuse('no card is to be picked now');
     const wanted = Math.min(ChallengeAbyssData.constantCfg.roguePick, run.offer.length);
     if (new Set(cards).size !== wanted || cards.length !== wanted) refuse(`${cards.length} cards`);
     if (!cards.every((id) => run.offer.includes(id))) refuse('a card that was not offered');
     run.picked.push(...cards);
+    collect(turn, cards);
     run.picks++;
     renewOffer(player, run);
     save(player, run);
@@ -124,7 +130,7 @@ export const towerRules = {
 } satisfies Rules;
 
 /** The way up is paid at the end of the run. */
-export function endFloor(turn: Turn, end: EndParam): string {
+export function endFloor(turn: Turn, end: TrueEnd): string {
   const { player } = turn;
   const run = runOf(player);
   countFight(turn, end);

@@ -1,6 +1,7 @@
 // Cards that are picked before a floor of the tower: those that the heroes of the run could be offered in a battle.
 
-import { randByWeight } from '../../../src/base/randomUtil';
+import { MD5 } from '../../../src/base/md5';
+import { RandomUtil, randByWeight } from '../../../src/base/randomUtil';
 import type { BattleModel } from '../../../src/btcore/scene/battleModel';
 import { RogueBuildCardsMgr, RogueCardData } from '../../../src/game/battle/model/rogue/rogueCards';
 import { HeroData } from '../../../src/game/data/heroData';
@@ -15,7 +16,14 @@ const namesHero = (card: number, hero: number): boolean => BattleRogueData.getRo
 export const wakingCard = (hero: number): number =>
   BattleRogueData.getRogueOptionCfgByHeroId(hero)?.id ?? hero;
 
-export function drawCards(heroes: number[], learnt: number[], picked: number[]): number[] {
+/** The same seed gives the same cards. */
+export function drawCards(heroes: number[], learnt: number[], picked: number[], seed: string): number[] {
+  const random = new RandomUtil(
+    1103515245,
+    12345,
+    2147483647,
+    Number.parseInt(MD5.hex_md5(seed).slice(0, 8), 16),
+  );
   const cards = new RogueCardData();
   cards.init(learnt, CAMP);
   for (const id of [...heroes.map(wakingCard), ...picked]) {
@@ -41,7 +49,7 @@ export function drawCards(heroes: number[], learnt: number[], picked: number[]):
   while (offer.length < OFFERED && left.length > 0) {
     const at = randByWeight(
       left.map(({ weight }) => weight),
-      Math.random,
+      () => random.nextFloat(),
     );
     offer.push(...left.splice(Math.max(at, 0), 1).map(({ id }) => id));
   }

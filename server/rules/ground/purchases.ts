@@ -94,15 +94,17 @@ export function levelGiftOf(player: Player, packageId: number): { id: number; gi
   return null;
 }
 
+const diamondsFor = ({ price }: ProductRow): string => `1:2:${(price / 100) * DIAMONDS_A_YUAN}`;
+
 function bring(turn: Turn, row: ProductRow): string {
   const { player, now } = turn;
-  const { functionID1: kind, functionID2: target, price } = row;
+  const { functionID1: kind, functionID2: target } = row;
   if (kind === Product.INGOTS) {
     const at = ShopData.getGoldShopItemCfgs().findIndex(
       ({ multipleProductID }) => multipleProductID === row.id,
     );
     if (at >= 0) player.set(Bills.doubled, player.get(Bills.doubled) | (1 << at));
-    return `1:2:${(price / 100) * DIAMONDS_A_YUAN * (at >= 0 ? 2 : 1)}`;
+    return joinRewards(diamondsFor(row), at >= 0 ? diamondsFor(row) : '');
   }
   if (kind === Product.CARD) {
     const known = player.get(PaidCards.at(target));
@@ -151,9 +153,10 @@ function bring(turn: Turn, row: ProductRow): string {
 export function deliver(turn: Turn, row: ProductRow, orderId: number, useProduct: boolean): void {
   const { player, now, world } = turn;
   const { cell } = limitOf(player, row.buyLimit, row.id, row.functionID2, now);
+  // What was ordered in time is delivered. Whoever has had it meanwhile gets diamonds for the money.
+  const brought = isUsedUp(turn, row) ? diamondsFor(row) : bring(turn, row);
   player.set(Bills.at(row.id), player.get(Bills.at(row.id)) + 1);
   player.set(BillLimits.at(cell), player.get(BillLimits.at(cell)) + 1);
-  const brought = bring(turn, row);
   const reward = give(turn, brought);
   if (!useProduct) countTask(turn, TaskType.recharge, Math.floor(row.price / 100));
   // Packs are shown by the client itself, but it can't know what was in their boxes. What comes first is shown.
@@ -171,16 +174,20 @@ export function deliver(turn: Turn, row: ProductRow, orderId: number, useProduct
   });
 }
 
-/** Why a product can't be bought now; null when it can. */
-export function refusalOf({ player, now }: Turn, row: ProductRow): string | null {
+/** Bought as often as may be, or without anything to bring. */
+function isUsedUp({ player, now }: Turn, row: ProductRow): boolean {
   const { cell, most } = limitOf(player, row.buyLimit, row.id, row.functionID2, now);
-  if (player.get(BillLimits.at(cell)) >= most) return 'bought often enough';
+  if (player.get(BillLimits.at(cell)) >= most) return true;
+  if (row.functionID1 === Product.GOBLET) return player.get(Goblet.stored) < GemGobletData.basicCfg.limitNum;
+  return row.functionID1 === Product.LEVEL_GIFT && levelGiftOf(player, row.functionID2)?.gift.buyFlag !== 0;
+}
+
+/** Why a product can't be bought now; null when it can. */
+export function refusalOf(turn: Turn, row: ProductRow): string | null {
+  const { player, now } = turn;
+  if (isUsedUp(turn, row)) return 'bought often enough, or not ready';
   if (row.functionID1 === Product.PACK && !isOffered(player, row.functionID2)) return 'not on offer now';
-  if (row.functionID1 === Product.GOBLET && player.get(Goblet.stored) < GemGobletData.basicCfg.limitNum)
-    return 'the goblet is not full';
-  if (row.functionID1 === Product.LEVEL_GIFT) {
-    const own = levelGiftOf(player, row.functionID2);
-    if (own?.gift.buyFlag !== 0 || own.gift.endTime <= now) return 'no such gift';
-  }
+  if (row.functionID1 === Product.LEVEL_GIFT && levelGiftOf(player, row.functionID2)!.gift.endTime <= now)
+    return 'the gift has ended';
   return null;
 }
