@@ -37,6 +37,7 @@ export const basicCurrency: BasicCurrencyRow[] = [
   },
 ];
 
+/** Screens that can be looked at without paying: to the tower leads the page before it. */
 const SOURCES: Record<number, FeatureId[]> = {
   [Item.recruitTicket]: [ModuleId.Shop, ModuleId.Task],
   [Item.wood]: [ModuleId.Adventure, ModuleId.Shop],
@@ -44,9 +45,9 @@ const SOURCES: Record<number, FeatureId[]> = {
   [Item.moonSilver]: [ModuleId.MineCave, ModuleId.Adventure, ModuleId.Shop],
   [Item.bomb]: [ModuleId.Task],
   [Item.towerTicket]: [ModuleId.Task, ModuleId.Shop],
-  [Item.forgeStone]: [ModuleId.ChallengeAbyss, ModuleId.Task, ModuleId.Shop],
-  [Item.forgeOil]: [ModuleId.ChallengeAbyss, ModuleId.Shop],
-  [Item.gemDust]: [ModuleId.ChallengeAbyss],
+  [Item.forgeStone]: [ModuleId.Campaign, ModuleId.Task, ModuleId.Shop],
+  [Item.forgeOil]: [ModuleId.Campaign, ModuleId.Shop],
+  [Item.gemDust]: [ModuleId.Campaign],
   [Item.fish]: [ModuleId.Challenge],
   [Item.honey]: [ModuleId.Task],
   [Item.cake]: [ModuleId.Shop],

@@ -237,7 +237,7 @@ export const badges = badgeTable({
   CHALLENGEABYSS: {
     under: 'VENTURE',
     way: [ModuleId.Campaign, ModuleId.ChallengeAbyss],
-    asks: [items],
+    asks: [items, ['BattleEventService', 'BE_AFTER_END_BATTLE_EVENT']],
     isRed: () => serviceOf('ChallengeAbyssService').checkState(),
   },
   ROLE: { under: null },

@@ -31,7 +31,8 @@ class CampaignCellCntlr extends CompCntlr<CampaignCellComp, number> {
     const { img_bg, btn_desc, btn_rank } = this._ui;
     img_bg.onClick(() => {
       if (this._data !== Campaign.ABYSS) return;
-      if (this.tickets > 0) GameModuleMgr.me.openModule(ModuleId.ChallengeAbyss);
+      if (serviceOf('ChallengeAbyssService').checkState())
+        GameModuleMgr.me.openModule(ModuleId.ChallengeAbyss);
       else FloatTipsManager.instance.itemNotEnough(this.ticket);
     });
     btn_desc.onClick(() => GameModuleMgr.me.openModule(ModuleId.Rule, ModuleId.ChallengeAbyss));

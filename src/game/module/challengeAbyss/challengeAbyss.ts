@@ -59,6 +59,9 @@ export class ChallengeAbyssCntlr extends GameCntlr<ChallengeAbyssMain, WonBattle
   private get rules() {
     return ChallengeAbyssData.constantCfg!;
   }
+  private get wantedCards(): number {
+    return Math.min(this.rules.roguePick, this._cards.length);
+  }
   private get hasPicks(): boolean {
     return this.run.rougeEventNum < this.run.rougeEventMaxNum;
   }
@@ -80,7 +83,7 @@ export class ChallengeAbyssCntlr extends GameCntlr<ChallengeAbyssMain, WonBattle
   protected override onBuildComplete(): void {
     const { ui } = this;
     this._heroList = this.choices(ui.list_hero, () => this.rules.heroNum, '超出可选择英雄数量！');
-    this._cardList = this.choices(ui.list_card, () => this.rules.roguePick, '超出可选择升级数量！');
+    this._cardList = this.choices(ui.list_card, () => this.wantedCards, '超出可选择升级数量！');
     ui.btn_ok.onClick(this.onConfirm, this);
     ui.btn_quite.onClick(() => this.leave());
   }
@@ -151,8 +154,8 @@ export class ChallengeAbyssCntlr extends GameCntlr<ChallengeAbyssMain, WonBattle
   private showPrompt(): void {
     const { ui, run, rules } = this;
     if (this._heroesChosen) {
-      ui.txt_title.text = `请选择${rules.roguePick}项升级 (${run.rougeEventNum}/${run.rougeEventMaxNum})`;
-      ui.btn_ok.enabled = marked(this._cards).length === rules.roguePick;
+      ui.txt_title.text = `请选择${this.wantedCards}项升级 (${run.rougeEventNum}/${run.rougeEventMaxNum})`;
+      ui.btn_ok.enabled = !this.hasPicks || marked(this._cards).length === this.wantedCards;
     } else {
       const count = marked(this._heroes).length;
       ui.txt_title.text = `请选择上阵英雄 (${count}/${rules.heroNum})`;
@@ -162,36 +165,43 @@ export class ChallengeAbyssCntlr extends GameCntlr<ChallengeAbyssMain, WonBattle
 
   private onConfirm(): void {
     if (this._waits) return;
-    const { run, rules } = this;
+    if (!this._heroesChosen) this.sendHeroes();
+    else if (this.hasPicks) this.sendCards();
+    else this.startBattle();
+  }
+  private sendHeroes(): void {
     const heroes = marked(this._heroes);
-    if (!this._heroesChosen) {
-      if (heroes.length !== rules.heroNum) return;
-      this._heroesChosen = this._waits = true;
-      const ids = heroes.map(
-        ({ itemVO }) => this.team.find((hero) => hero.heroID === itemVO.heroVO?.heroId)!.gId,
-      );
-      run.gamePickBattleHero(ids, () => this.goOn(() => this.showCardPage()));
-      return;
-    }
-    const cards = marked(this._cards);
-    if (cards.length !== rules.roguePick) return;
-    this._taken.push(...cards);
-    if (!this.hasPicks) {
-      this.startBattle();
-      return;
-    }
+    if (heroes.length !== this.rules.heroNum) return;
     this._waits = true;
-    run.gamePickRogueEvent(
-      cards.map(({ itemVO }) => itemVO.cfg.id),
-      () => this.goOn(() => this.showOffer()),
+    const ids = heroes.map(
+      ({ itemVO }) => this.team.find((hero) => hero.heroID === itemVO.heroVO?.heroId)!.gId,
+    );
+    this.run.gamePickBattleHero(ids, (result) =>
+      this.goOn(result, () => {
+        this._heroesChosen = true;
+        if (this.hasPicks) this.showCardPage();
+      }),
     );
   }
-  /** The server has answered: another choice, or the battle. */
-  private goOn(next: () => void): void {
+  private sendCards(): void {
+    const cards = marked(this._cards);
+    if (cards.length !== this.wantedCards) return;
+    this._waits = true;
+    this.run.gamePickRogueEvent(
+      cards.map(({ itemVO }) => itemVO.cfg.id),
+      (result) =>
+        this.goOn(result, () => {
+          this._taken.push(...cards);
+          if (this.hasPicks) this.showOffer();
+        }),
+    );
+  }
+  /** The server has answered: another choice, or the battle. What it refuses is chosen again. */
+  private goOn(result: number, next: () => void): void {
     this._waits = false;
-    if (!this.isShow) return;
-    if (this.hasPicks) next();
-    else this.startBattle();
+    if (!this.isShow || result !== 0) return;
+    next();
+    if (!this.hasPicks) this.startBattle();
   }
   private showCardPage(): void {
     const { ui, run } = this;
@@ -218,7 +228,6 @@ export class ChallengeAbyssCntlr extends GameCntlr<ChallengeAbyssMain, WonBattle
 
   private startBattle(): void {
     this.showPrompt();
-    this.ui.btn_ok.enabled = false;
     this.run.gameBattleStart((param) => this.event.dispatch(START, param));
     const battles = serviceOf('BattleEventService');
     for (const { itemVO } of this._taken) battles.fire('BE_ROGUE_EVENT_PICK_INDEX', itemVO);

@@ -135,6 +135,8 @@ export class BattleRogueSkillService extends ServiceBaseWithReconnect {
   }
 }
 
+const RESTING = 1;
+
 export class ChallengeAbyssService extends ServiceBaseWithReconnect {
   override getModuleId(): FeatureId {
     return ModuleId.ChallengeAbyss;
@@ -172,9 +174,9 @@ export class ChallengeAbyssService extends ServiceBaseWithReconnect {
   get rougeEventMaxNum(): number {
     return numbersOf(ChallengeAbyssData.constantCfg?.rogueTimes)[this.round] ?? 0;
   }
-  /** The player has what a run costs. */
+  /** A run goes on, or the player has what a new one costs. */
   checkState(): boolean {
-    return canAfford(ChallengeAbyssData.constantCfg?.item);
+    return this.playState !== RESTING || canAfford(ChallengeAbyssData.constantCfg?.item);
   }
 
   gameStart(callback: (() => void) | null = null): void {

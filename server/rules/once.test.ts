@@ -1,0 +1,124 @@
+// What may be had once is had once, however often and however fast it is asked for.
+
+import { afterAll, beforeAll, expect, it } from 'vitest';
+import {
+  Bills,
+  Cards,
+  Goblet,
+  Handbook,
+  Level,
+  LevelGifts,
+  Medal,
+  PaidCards,
+  Progress,
+  Sign,
+} from '../../src/game/data/cells';
+import type { TableName } from '../../src/game/data/rows';
+import { numbersOf, rowsOf } from '../../src/game/data/tables';
+import { setQuiet } from '../log';
+import { testGame } from './battle/testGame';
+import { CODES } from './codes';
+import { countOf } from './ground/materials';
+import { deliver, isOffered, limitOf } from './ground/purchases';
+import { confirmOrder } from './payments';
+
+type Name = Parameters<ReturnType<typeof testGame>['ask']>[0];
+const FAR = 4e12;
+const PLENTY = 1e6;
+const COUNTERS = 300;
+const PACK = 4;
+
+let game: ReturnType<typeof testGame>;
+beforeAll(() => {
+  setQuiet(true);
+  game = testGame();
+  // Whoever has done everything may have everything.
+  game.change(({ player }) => {
+    const levels = rowsOf('chapterSetting').length;
+    player.set(Level.passed, levels);
+    player.set(Level.stars, Array(levels).fill(3));
+    for (let id = 1; id < COUNTERS; id++) player.set(Progress.at(id), PLENTY);
+    player.set(Medal.level, 3);
+    player.set(Handbook.score, PLENTY);
+    player.set(Sign.total, 100);
+    player.set(Cards.picked(0), [Number(rowsOf('scriptSetting')[0].rogueSkillId)]);
+    player.set(PaidCards.at(1), { endTime: FAR, lastTakeRewardTime: 0 });
+    player.set(Goblet.stored, PLENTY);
+    rowsOf('shopProductSetting')
+      .filter(({ functionID1 }) => functionID1 === 6)
+      .forEach(({ functionID2 }, i) => {
+        const gift = { packageId: functionID2, buyFlag: 0, endTime: FAR, rewardIndex: 0 };
+        player.set(LevelGifts.at(i + 1), gift);
+      });
+  });
+});
+afterAll(() => {
+  game.close();
+  setQuiet(false);
+});
+const isDone = (name: Name, request: object): boolean => game.ask(name, request).result === 0;
+const idsOf = (table: TableName): number[] => (rowsOf(table) as { id: number }[]).map(({ id }) => Number(id));
+
+const rewards: [name: Name, requests: () => object[]][] = [
+  ['DailyTaskComplete', () => idsOf('dailyTaskSetting').map((taskId) => ({ taskId }))],
+  ['AchievementComplete', () => idsOf('achiveTaskSetting').map((taskId) => ({ taskId }))],
+  ['SkillTaskComplete', () => idsOf('fightSkillTaskSetting').map((taskId) => ({ taskId }))],
+  ['MedalTaskComplete', () => idsOf('medalTaskSetting').map((taskId) => ({ taskId }))],
+  ['MedalTakeDailyReward', () => idsOf('medalBasicSetting').map((medalLevel) => ({ medalLevel }))],
+  ['MainLevelTakeStarReward', () => [{ starRewardId: idsOf('dungeonStarRewardSetting') }]],
+  ['MainLevelTakeChapterReward', () => [{ chapterId: [1, 1, 2] }]],
+  ['UserSign', () => [{}]],
+  ['TakeSignAddUpReward', () => idsOf('addSignUpSetting').map((rewardId) => ({ rewardId }))],
+  ['TakeAccumulateRechargeReward', () => idsOf('addRechargeSetting').map((rewardId) => ({ rewardId }))],
+  [
+    'SecretScriptRogueEventReward',
+    () => rowsOf('scriptSetting').map(({ rogueSkillId }) => ({ rogueEventId: Number(rogueSkillId) })),
+  ],
+  ['TakeMonthCardDailyReward', () => [{ monthCardType: 1 }]],
+  ['PassportTakeReward', () => [{ passportId: 1 }]],
+  ['TakeDailyShareReward', () => [{}]],
+  ['GenGetMailReward', () => [{ mailIds: [1, 1] }]],
+  ['GenUserUseExchangeCode', () => Object.keys(CODES).map((code) => ({ code }))],
+];
+it.each(rewards)('%s gives each reward once', (name, requests) => {
+  const taken = requests().filter((request) => isDone(name, request));
+  expect(taken).not.toEqual([]);
+  expect(taken.filter((request) => isDone(name, request))).toEqual([]);
+});
+
+it('free packs and products are had as often as their limits say, and whoever asks twice pays once', () => {
+  const wrong: unknown[] = [];
+  const check = (id: number, text: string, activity: number, buy: () => boolean): void => {
+    const { player } = game;
+    const { most } = limitOf(player, text, id, activity, Date.now());
+    const allowed = isOffered(player, activity) ? most : 0;
+    let had = 0;
+    while (had <= allowed && buy()) had++;
+    if (had !== allowed) wrong.push({ id, had, allowed });
+  };
+  for (const { id, buyLimit } of rowsOf('conventionShopItemsSetting'))
+    check(id, buyLimit, id, () => isDone('BuyCommonPackage', { packageId: id }));
+  for (const { id: billId, buyLimit, functionID1, functionID2 } of rowsOf('shopProductSetting')) {
+    if (numbersOf(buyLimit, ':')[0] === -1) continue;
+    check(billId, buyLimit, functionID1 === PACK ? functionID2 : 0, () => {
+      const orders = [1, 2].map(() => game.ask('GenGetOrderInfo', { billId }));
+      if (orders[0].result !== 0) return false;
+      const [one, same] = orders.map(({ payParam }) => JSON.parse(payParam));
+      const paid = [one, same].map(({ orderId, sign }) => confirmOrder(game.game, orderId, sign));
+      return paid[0] && !paid[1];
+    });
+  }
+  expect(wrong).toEqual([]);
+});
+
+it('what was ordered in time, but had in another way meanwhile, is worth its money', () => {
+  const buyer = game.join('buyer');
+  const diamonds = (): number => countOf(game.game.player(buyer.uid)!, 1, 2);
+  const { orderId, sign } = JSON.parse(buyer.ask('GenGetOrderInfo', { billId: 10108 }).payParam);
+  const row = rowsOf('shopProductSetting').find(({ id }) => id === 10108)!;
+  const before = diamonds();
+  game.game.act(buyer.uid, 'voucher', (turn) => deliver(turn, row as never, 0, true));
+  expect(confirmOrder(game.game, orderId, sign)).toBe(true);
+  expect(diamonds()).toBe(before + 120 + 60);
+  expect(game.game.player(buyer.uid)!.get(Bills.at(10108))).toBe(2);
+});
