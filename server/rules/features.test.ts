@@ -2,6 +2,7 @@ import { afterEach, beforeEach, expect, it } from 'vitest';
 import { Item } from '../../content/world/items';
 import { DAY_MS, DateUtil } from '../../src/base/dateUtil';
 import { type GemCell, Gems, Level, Mine, Tactics } from '../../src/game/data/cells';
+import { FriendData } from '../../src/game/data/featureData';
 import { HeroData } from '../../src/game/data/heroData';
 import { startCalendar } from '../calendar';
 import { Clock } from '../clock';
@@ -146,6 +147,44 @@ it('friends find each other, and send stamina once a day', () => {
   // An unwanted player is not told, and gets nowhere.
   expect(isDone(game.ask('FriendOperate', { userId: other.uid, opType: 1 }))).toBe(true);
   expect(other.ask('GetFriendList').friendList).toMatchObject([{ userId: uid, relationType: 2 }]);
+});
+
+it('of many who apply as many are accepted as there are places, and old applications make room', () => {
+  const { friendsMax } = FriendData.basicCfg;
+  const others = Array.from({ length: friendsMax + 2 }, (_, i) => game.join(`guest ${i}`));
+  for (const { ask } of others) ask('FriendOperate', { userId: game.uid, opType: 1 });
+  const waiting = (): number[] =>
+    game.ask('GetFriendList').friendList.map(({ relationType }: { relationType: number }) => relationType);
+  expect(waiting()).toEqual(Array(50).fill(0));
+  const [late, full] = [0, 1].map((i) => others[i].ask);
+  for (const ask of [late, full]) ask('FriendOperate', { userId: game.uid, opType: 1 });
+  game.change(({ world }) => {
+    const ties = Array.from({ length: friendsMax }, (_, i) => [1000 + i, { type: 1, since: 0 }]);
+    world.store.saveShared('friends', others[5].uid, Object.fromEntries(ties));
+  });
+  expect(isDone(game.ask('HandleFriendApply', { batchFlag: 1, opFlag: 1, userId: 0 }))).toBe(true);
+  expect(waiting().sort()).toEqual([0, ...Array(49).fill(1)]);
+  expect(game.ask('HandleFriendApply', { batchFlag: 1, opFlag: 1, userId: 0 }).result).toBe(-560001);
+});
+
+it('whoever is blocked reaches nobody, and talk with one friend leaves that with others alone', () => {
+  const [blocked, friend, busy] = ['blocked', 'friend', 'busy'].map((name) => game.join(name));
+  const say = (from: typeof friend, msg: string): void => {
+    Clock.move(4000);
+    from.ask('GenChatSendPrivate', { friendUID: game.uid, msg, chatType: 0, chatExt: '' });
+  };
+  const heard = (who: Pick<typeof friend, 'ask'>): string[] =>
+    who.ask('GenChatGetPrivateOfflineMsg').msgList.map(({ msg }: { msg: string }) => msg);
+  game.ask('FriendOperate', { userId: blocked.uid, opType: 2 });
+  for (const opType of [2, 3, 1]) blocked.ask('FriendOperate', { userId: game.uid, opType });
+  expect(game.ask('GetFriendList').friendList).toMatchObject([{ userId: blocked.uid, relationType: 2 }]);
+  say(blocked, 'let me in');
+  expect([heard(game), heard(blocked)]).toEqual([[], ['let me in']]);
+
+  say(friend, 'hello');
+  for (let i = 0; i <= 50; i++) say(busy, `line ${i}`);
+  busy.ask('GenChatSendPrivate', { friendUID: game.uid, msg: 'too fast', chatType: 0, chatExt: '' });
+  expect(heard(game)).toEqual(['hello', ...Array.from({ length: 50 }, (_, i) => `line ${i + 1}`)]);
 });
 
 it('midnight comes for those who only watch', async () => {

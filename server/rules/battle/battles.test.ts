@@ -1,13 +1,15 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
+import type { TriggerBtnInfo } from '../../../src/btcore/record/recordModelBase';
 import type { BattleEnterParam } from '../../../src/game/battle/define/enterParam';
 import { Control } from '../../../src/game/battle/mode/controls';
 import { startRun } from '../../../src/game/battle/mode/runBattle';
-import { Camps, Level, Money, Teams, Tower } from '../../../src/game/data/cells';
+import { Camps, Cards, Level, Money, Progress, Teams, Tower } from '../../../src/game/data/cells';
 import { GZipInfoData } from '../../../src/projectCore/info/gzipInfoData';
 import { PATIENCE } from '../../../tests/patience';
 import { useBuiltContent } from '../../../tools/battle/content';
 import { CardPlayer } from '../../../tools/battle/level';
 import { play } from '../../../tools/battle/play';
+import { TaskType } from '../ground/counters';
 import { give } from '../ground/materials';
 import { teamOf } from '../ground/strength';
 import { testGame } from './testGame';
@@ -60,7 +62,12 @@ function enterTower(): any {
     turn.player.set(Level.passed, 18);
   });
   expect(game.ask('TowerStart').result).toBe(0);
-  expect(game.ask('TowerPickBattleHero', { heroIdList: heroes }).result).toBe(0);
+  const offerWith = (chance: number): number[] => {
+    vi.mocked(Math.random).mockReturnValueOnce(chance);
+    expect(game.ask('TowerPickBattleHero', { heroIdList: heroes }).result).toBe(0);
+    return game.player.get(Tower.offer);
+  };
+  expect(offerWith(0)).toEqual(offerWith(0.99));
   for (let picks = 1; picks <= 5; picks++) {
     const offer = game.player.get(Tower.offer);
     expect(offer).toHaveLength(3);
@@ -84,6 +91,10 @@ describe('a level', () => {
 
     expect(sendPart(1, { ...end, endFrame: 600 }).result).toBe(0);
     expect(sendPart(2, end).result).not.toBe(0);
+    game.ask('SecretScriptRogueEventPick', { rogueEventId: 1 });
+    expect(game.player.get(Cards.picked(0))).toEqual([]);
+    // Who fights with a strong team isn't weak because it has left before the verdict.
+    game.ask('ChangeUsingFormationId', { formationId: 1 });
     sendEnd(end);
     expect(start(1).result).not.toBe(0);
     sendEnd(end);
@@ -91,6 +102,12 @@ describe('a level', () => {
     const paid = game.player.get(Money.at(1));
     expect(paid).toBeGreaterThan(gold);
     expect(verdicts()[0]).toMatchObject({ result: 0, battleId: 1, winCamp: 1 });
+    const picks = Object.values(end.userCtlData.userTriggerBtnInfo as TriggerBtnInfo[][])
+      .flat()
+      .filter(({ btnType }) => btnType === Control.pickCard);
+    expect(game.player.get(Progress.at(TaskType.pickCards))).toBe(picks.length);
+    expect(game.player.get(Cards.picked(0)).length).toBeGreaterThan(3);
+    game.ask('ChangeUsingFormationId', { formationId: 0 });
 
     expect(sendEnd(end).rewards).toBe(verdicts()[0].rewards);
     expect(verdicts()[1]).toEqual(verdicts()[0]);
@@ -102,8 +119,9 @@ describe('a level', () => {
     expect(claim().result).not.toBe(0);
     expect(game.ask('MainLevelTakeChapterReward', { chapterId: [1] }).result).not.toBe(0);
     expect(game.ask('MainLevelSweep').reward).not.toBe('');
-    const { fastestPassInfo } = game.ask('MainLevelGetPassInfo', { mainLevel: 1 });
+    const { fastestPassInfo, minForcePassInfo } = game.ask('MainLevelGetPassInfo', { mainLevel: 1 });
     expect(fastestPassInfo[0].heroInfoList).toHaveLength(4);
+    expect(minForcePassInfo[0].battleForce).toBeGreaterThan(0);
   });
 });
 

@@ -1,7 +1,7 @@
 import { beforeAll, expect, it, vi } from 'vitest';
 import { gzipText } from '../../../src/base/gzipUtils';
 import type { UserCtlData } from '../../../src/btcore/record/recordModelBase';
-import { useContent } from '../../../tools/battle/content';
+import { useBuiltContent } from '../../../tools/battle/content';
 import { CardPlayer, levelParam } from '../../../tools/battle/level';
 import { play } from '../../../tools/battle/play';
 import { judgeBattle, wakeReferee } from './judge';
@@ -16,8 +16,8 @@ function played(level: number) {
 }
 let first: ReturnType<typeof played>;
 let second: ReturnType<typeof played>;
-beforeAll(async () => {
-  await useContent();
+beforeAll(() => {
+  useBuiltContent();
   first = played(1);
   second = played(2);
 });
