@@ -44,7 +44,7 @@ export function each<T, R>(list: readonly T[], work: (entry: T) => R): R[] {
       if (!(error instanceof Refusal)) throw error;
       refusal ??= error;
     }
-  if (done.length === 0) throw refusal ?? new Refusal(Code.NOT_ALLOWED, 'an empty list');
+  if (refusal && done.length === 0) throw refusal;
   return done;
 }
 
