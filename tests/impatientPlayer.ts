@@ -50,17 +50,19 @@ class LateNetwork {
     const server = socket.connectToServer();
     /** Answers keep their order. */
     let last = 0;
+    let isOpen = true;
     server.onMessage((message) => {
       if (this._loses) {
         this._loses = false;
-        void server.close();
-        void socket.close();
+        isOpen = false;
+        // The page hears of it first, or it would still send.
+        void socket.close().then(() => server.close());
         return;
       }
       last = Math.max(last, Date.now() + this.delay);
       const times = this.isLate && this._chance() < 0.1 ? 2 : 1;
       setTimeout(() => {
-        for (let time = 0; time < times; time++) socket.send(message);
+        for (let time = 0; time < times && isOpen; time++) socket.send(message);
       }, last - Date.now());
     });
   }

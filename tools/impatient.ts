@@ -11,6 +11,7 @@ const { status } = spawnSync(
     'node_modules/vitest/vitest.mjs',
     'run',
     '--config=tests/vitest.config.ts',
+    '--reporter=verbose',
     '--sequence.concurrent',
     `--maxConcurrency=${atOnce}`,
     'tests/impatient.play.ts',

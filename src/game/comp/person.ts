@@ -3,8 +3,8 @@
 import type { UIComponent } from '../../engine/ui/uiComponent';
 import type { UIText } from '../../engine/ui/uiText';
 import { ModuleId } from '../data/features';
-import { GameModuleMgr } from '../framework/gameModuleMgr';
 import { serviceOf } from '../framework/serviceMgr';
+import { openLate } from '../services/featureService';
 import type { FriendInfoItem } from '../services/social/friendService';
 import { faceOf } from '../utils/playerFace';
 import { cntlrOf } from './compCntlr';
@@ -26,7 +26,5 @@ export function showPerson(cell: PersonCell, person: FriendInfoItem): void {
   cntlrOf(cell.comp_head).refresh(faceOf({ level, headPortrait: headPhoto, headPortraitFrame: headFrame }));
 }
 export function showProfile(uid: number): void {
-  serviceOf('UserDataService').ReqUserInfo(uid, (detail: unknown) =>
-    GameModuleMgr.me.openModule(ModuleId.SeePlayer, detail),
-  );
+  serviceOf('UserDataService').ReqUserInfo(uid, (detail: unknown) => openLate(ModuleId.SeePlayer, detail));
 }

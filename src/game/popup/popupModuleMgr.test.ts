@@ -64,3 +64,24 @@ test('the most important panel first, the next after it was closed, and none tha
   close(701);
   expect(PopupModuleMgr.me.hasTask).toBe(false);
 });
+
+test('five rewards at once are shown one after another, each with its own things', () => {
+  new ServiceKit({ moduleOpenSetting: [] });
+  const shown: unknown[] = [];
+  let open = false;
+  vi.spyOn(GameModuleMgr.me, 'isOpen').mockImplementation(() => open);
+  // An open window takes no new data.
+  vi.spyOn(GameModuleMgr.me, 'openModule').mockImplementation((_id, data) => {
+    if (!open) shown.push(data);
+    return (open = true);
+  });
+  for (let reward = 1; reward <= 5; reward++) PopupModuleMgr.me.celebrate(ModuleId.GetAward, reward);
+  for (let seen = 1; seen <= 5; seen++) {
+    expect([shown.length, PopupModuleMgr.me.celebrates]).toEqual([seen, true]);
+    open = false;
+    GameModuleMgr.me.fire('GME_closeModule', ModuleId.GetAward);
+    EnterFrameDispatcher.instance.tick(0);
+  }
+  expect(shown).toEqual([1, 2, 3, 4, 5]);
+  expect(PopupModuleMgr.me.celebrates).toBe(false);
+});

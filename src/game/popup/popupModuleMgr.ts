@@ -1,90 +1,78 @@
-// Panels that show themselves when the player is back in the lobby: one after another, the most important first.
-
-import { EnterFrameDispatcher } from '../../base/enterFrameDispatcher';
-import type { AppEvent } from '../../base/events';
 import type { FeatureId } from '../../base/ids';
-import { ModuleEvent } from '../../moduleframe/baseModuleMgr';
 import { ModuleOpenData } from '../data/featureData';
 import { ModuleId } from '../data/features';
 import { GameModuleMgr } from '../framework/gameModuleMgr';
 import { ServiceMgr, serviceOf } from '../framework/serviceMgr';
+import { PopupLane, type PopupTask } from './popupLane';
 
-interface PopupTask {
-  moduleId: FeatureId;
+interface Offer extends PopupTask {
   weight: number;
-  /** Instead of opening the module. */
-  action?: () => void;
 }
 const ABOVE_ALL = 999;
 
-function findCandidates(): PopupTask[] {
-  const tasks = new Map<FeatureId, PopupTask>();
+function findCandidates(): Offer[] {
+  const offers = new Map<FeatureId, Offer>();
+  const add = (moduleId: FeatureId, weight: number, open: () => void): void => {
+    offers.set(moduleId, { moduleId, weight, open });
+  };
   for (const { id, push } of ModuleOpenData.getAllModuleList())
-    if (String(push ?? '') !== '') tasks.set(id, { moduleId: id, weight: Number(push) });
+    if (String(push ?? '') !== '') add(id, Number(push), () => GameModuleMgr.me.openModule(id));
   const gift = ModuleOpenData.getInfoById(ModuleId.PushGift);
-  tasks.set(ModuleId.PushGift, {
-    moduleId: ModuleId.PushGift,
-    weight: gift ? Number(gift.push) : ABOVE_ALL,
-    action: () => serviceOf('PushGiftService').popupModule(),
-  });
-  return [...tasks.values()].sort((a, b) => a.moduleId - b.moduleId);
+  add(ModuleId.PushGift, gift ? Number(gift.push) : ABOVE_ALL, () =>
+    serviceOf('PushGiftService').popupModule(),
+  );
+  return [...offers.values()].sort((a, b) => a.moduleId - b.moduleId);
 }
+const isPeaceful = (): boolean => !serviceOf('BattleEventService').hasBattle;
 
+/** Decides what opens by itself, and when. */
 export class PopupModuleMgr {
   private static _me: PopupModuleMgr | null = null;
   static get me(): PopupModuleMgr {
     return (PopupModuleMgr._me ??= new PopupModuleMgr());
   }
   private readonly _candidates = findCandidates();
-  private readonly _queue: PopupTask[] = [];
-  private _started = false;
+  /** Over whatever the player has open: a reward doesn't wait for the offer in which it was bought. */
+  private readonly _celebrations = new PopupLane(isPeaceful, (): void => this._offers.start());
+  /** When the player is back in the lobby, the most important first. */
+  private readonly _offers = new PopupLane<Offer>(
+    (): boolean => isPeaceful() && !this._celebrations.isRunning,
+  );
 
   constructor() {
-    GameModuleMgr.me.on(ModuleEvent.CLOSE, this.onModuleClosed, this);
     serviceOf('ModuleOpenService').on('SHOW_MODULE_OPEN', this.startPopup, this);
   }
   get hasTask(): boolean {
-    return this._queue.length > 0;
+    return this._offers.queue.length > 0;
   }
   get headTask(): PopupTask | undefined {
-    return this._queue[0];
+    return this._offers.queue[0];
+  }
+  get celebrates(): boolean {
+    return this._celebrations.isRunning;
+  }
+
+  /** What the player has won, with the window's data. */
+  celebrate(moduleId: FeatureId, data: unknown): void {
+    const open = (): boolean => GameModuleMgr.me.openModule(moduleId, data);
+    this._celebrations.queue.push({ moduleId, open });
+    this._celebrations.start();
   }
 
   startPopup(): void {
     this.buildQueue();
-    if (this._started) return;
-    this._started = true;
-    this._queue.sort((a, b) => b.weight - a.weight);
-    this.runHead();
+    if (!this._offers.isRunning) this._offers.queue.sort((a, b) => b.weight - a.weight);
+    this._celebrations.start();
+    this._offers.start();
   }
   /** A service may offer its panel only once for each time it is asked, so locked ones are not asked. */
   private buildQueue(): void {
     const modules = serviceOf('ModuleOpenService');
-    for (const task of this._candidates) {
-      const { moduleId } = task;
-      if (this._queue.includes(task)) continue;
+    for (const offer of this._candidates) {
+      const { moduleId } = offer;
+      if (this._offers.queue.includes(offer)) continue;
       if (!modules.tryModuleOpen(moduleId) && !modules.checkOnWaitOpen(moduleId)) continue;
-      if (ServiceMgr.me.getService(moduleId)?.needPopup) this._queue.push(task);
+      if (ServiceMgr.me.getService(moduleId)?.needPopup) this._offers.queue.push(offer);
     }
-  }
-  private runHead(): void {
-    // The lobby starts the queue again when it is seen.
-    if (serviceOf('BattleEventService').hasBattle) {
-      this._started = false;
-      return;
-    }
-    for (let head = this.headTask; head; head = this.headTask) {
-      if (head.action) head.action();
-      else GameModuleMgr.me.openModule(head.moduleId);
-      if (GameModuleMgr.me.isOpen(head.moduleId)) return;
-      // It had nothing to show: nobody would close it.
-      this._queue.shift();
-    }
-    this._started = false;
-  }
-  private onModuleClosed({ data }: AppEvent): void {
-    if (!this._started || data !== this.headTask?.moduleId) return;
-    this._queue.shift();
-    EnterFrameDispatcher.instance.callNextFrame(() => this.runHead());
   }
 }

@@ -3,12 +3,13 @@
 
 import { BonusWrapper } from '../../base/bonus';
 import { ClockTimeDispatcher } from '../../base/clockTimeDispatcher';
-import type { Cell, CellType } from '../../base/ids';
+import type { Cell, CellType, FeatureId } from '../../base/ids';
 import { reportError } from '../../base/report';
 import { ServiceBaseWithReconnect } from '../../projectCore/services/serviceBaseWithReconnect';
 import { ModuleId } from '../data/features';
 import { GameModuleMgr } from '../framework/gameModuleMgr';
 import { getUserGenData, ServiceMgr, serviceOf } from '../framework/serviceMgr';
+import { PopupModuleMgr } from '../popup/popupModuleMgr';
 
 export function onDataChange(handler: (type: CellType, id: number) => void): void {
   serviceOf('UserDataService').on('UDE_pushUserGenDataChanged', ({ data }) => handler(data.type, data.id));
@@ -18,7 +19,11 @@ export function onNextDay(work: () => void): void {
   ClockTimeDispatcher.instance.on('nextDayGMT8', () => setTimeout(work, 1000 + 9000 * Math.random()));
 }
 export function showAward(reward: BonusWrapper): void {
-  GameModuleMgr.me.openModule(ModuleId.GetAward, reward);
+  PopupModuleMgr.me.celebrate(ModuleId.GetAward, reward);
+}
+/** The screen had to wait for an answer of the server. A battle may have begun meanwhile. */
+export function openLate(id: FeatureId, data?: unknown): void {
+  if (!serviceOf('BattleEventService').hasBattle) GameModuleMgr.me.openModule(id, data);
 }
 
 /** Whether the player owns all items of a reward text. */

@@ -21,8 +21,8 @@ import type { Prop } from '../data/props';
 import { AttrData } from '../data/roleData';
 import type { FashionBasicSettingRow, TableName, Tables } from '../data/rows';
 import { partsOf, rowsOf } from '../data/tables';
-import { GameModuleMgr } from '../framework/gameModuleMgr';
 import { getUserGenData, serviceOf } from '../framework/serviceMgr';
+import { PopupModuleMgr } from '../popup/popupModuleMgr';
 import type { DataChange } from './userDataService';
 
 /** Types of everything that can be owned. */
@@ -285,7 +285,7 @@ export class FashionService extends ofKind(
     const { type, id } = event.data;
     if (type !== this.getGenDataType() || id === serviceOf('UserDataService').useFashionId) return;
     this.fire('Fashion_UPDATA_INFO', id);
-    GameModuleMgr.me.openModule(ModuleId.FashionSucc, id);
+    PopupModuleMgr.me.celebrate(ModuleId.FashionSucc, id);
   }
 
   /** Attributes of all fashions that the player has collected. */

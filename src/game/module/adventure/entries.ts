@@ -10,8 +10,8 @@ import { AnimAvatarWrapper } from '../../comp/animAvatarWrapper';
 import { CompCntlr, cntlrOf, withCntlr } from '../../comp/compCntlr';
 import { AdventureData } from '../../data/adventureData';
 import { ModuleId } from '../../data/features';
-import { GameModuleMgr } from '../../framework/gameModuleMgr';
 import { serviceOf } from '../../framework/serviceMgr';
+import { showAward } from '../../services/featureService';
 import { VentureType } from '../../services/home/adventureService';
 import { isModuleOpen } from '../../services/moduleOpenService';
 import {
@@ -83,9 +83,7 @@ class BubbleCntlr extends CompCntlr<AdventureBubbleComp> {
     this._ui.onClick(() => {
       if (this._asked) return;
       this._asked = true;
-      adventures().getReward(this._id, (_result, reward) =>
-        GameModuleMgr.me.openModule(ModuleId.GetAward, reward),
-      );
+      adventures().getReward(this._id, (_result, reward) => showAward(reward));
     });
   }
   set ventureId(id: number) {

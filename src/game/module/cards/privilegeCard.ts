@@ -1,6 +1,7 @@
 // In the middle of a battle: time may run faster for who has the card. The battle waits for the answer.
 
 import { PopupCntlr } from '../../comp/popup';
+import type { GameModule } from '../../framework/gameModule';
 import { screenModule } from '../../framework/screenModule';
 import { serviceOf } from '../../framework/serviceMgr';
 import { CardType } from '../../services/shop/privilegeCardService';
@@ -10,8 +11,7 @@ import { tip } from '../../utils/tips';
 import { buyCard, cardPrice } from './monthCard';
 
 export class PrivilegeCardCntlr extends PopupCntlr<PrivilegeCardMain> {
-  private _bought = false;
-  private _asked = false;
+  bought = false;
 
   constructor() {
     super(PrivilegeCardMain, { binder: PrivilegeCardBinder });
@@ -26,21 +26,21 @@ export class PrivilegeCardCntlr extends PopupCntlr<PrivilegeCardMain> {
     ui.btn_buy.visible = !PlatformUtils.isIOSDouyin();
     ui.btn_buyDouyin.visible = PlatformUtils.isIOSDouyin();
   }
-  protected override onShow(): void {
-    this._bought = false;
-    this._asked = true;
-  }
   onBuyCardSucc(): void {
-    this._bought = true;
+    this.bought = true;
     tip('成功开通特权月卡');
     this.closeMe();
   }
-  protected override onHide(): void {
-    if (!this._asked) return;
-    this._asked = false;
-    serviceOf('BattleEventService').fire('BE_CLOSE_BUY_PRIVILEGE_CARD_MODULE', { buySucc: this._bought });
-  }
 }
-export const PrivilegeCardModule = screenModule(PrivilegeCardCntlr, [
+
+const Watching: new () => GameModule<PrivilegeCardCntlr> = screenModule(PrivilegeCardCntlr, [
   ['PrivilegeCardService', 'MONTHLY_CARD_BUY_SUCCESS', 'onBuyCardSucc'],
 ]);
+export class PrivilegeCardModule extends Watching {
+  /** The battle stands until it hears this, also when the window was closed before anybody saw it. */
+  protected override onClose(): void {
+    const buySucc = this.cntlr!.bought;
+    this.cntlr!.bought = false;
+    serviceOf('BattleEventService').fire('BE_CLOSE_BUY_PRIVILEGE_CARD_MODULE', { buySucc });
+  }
+}

@@ -1,6 +1,5 @@
 // Chapter by chapter: what was won in each level, and the great chest at the end.
 
-import type { BonusWrapper } from '../../../base/bonus';
 import { bindLogic, CompCntlr, cntlrOf, withCntlr } from '../../comp/compCntlr';
 import { recordList } from '../../comp/recordList';
 import { openChapterChest, StarChestCntlr } from '../../comp/starChest';
@@ -12,6 +11,7 @@ import { GameModuleMgr } from '../../framework/gameModuleMgr';
 import { screenModule } from '../../framework/screenModule';
 import { serviceOf } from '../../framework/serviceMgr';
 import { RewardState } from '../../services/battle/levelService';
+import { showAward } from '../../services/featureService';
 import {
   ChapterRewardBinder,
   ChapterRewardCmp,
@@ -24,7 +24,6 @@ import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { plainTip } from '../../utils/tips';
 
 const levels = () => serviceOf('LevelService');
-const showAward = (reward: BonusWrapper): boolean => GameModuleMgr.me.openModule(ModuleId.GetAward, reward);
 const BANNERS = 4;
 const BAR_OF_STARS = [0, 0, 50, 100];
 const ALL_STARS = 3;

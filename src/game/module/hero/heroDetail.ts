@@ -11,6 +11,7 @@ import { HeroData } from '../../data/heroData';
 import { SkillData } from '../../data/levelData';
 import { partsOf } from '../../data/tables';
 import { screenModule } from '../../framework/screenModule';
+import { PopupModuleMgr } from '../../popup/popupModuleMgr';
 import { heroService } from '../../services/hero/heroService';
 import { HeroStarUpgradeBinder, HeroStarUpgradeMain, UpgradeCostComp } from '../../ui/HeroStarUpgrade';
 import { CL_ListComp } from '../../utils/clListComp';
@@ -166,7 +167,8 @@ export class HeroStarUpgradeCntlr extends PopupCntlr<HeroStarUpgradeMain, Hero> 
     const price = `${GOLD}:${hero.upgradeCondition?.currencyCost}`;
     if (MatNotEnoughUtil.tryShowMatWayNotEnoughEx([ModuleId.HeroStarUpgrade], price)) return;
     heroService().reqStarUpgrade(hero.gId, (result) => {
-      if (result === 0) this.openModule(ModuleId.HeroStarUpSucc, heroService().getHeroInfoById(hero.gId));
+      if (result === 0)
+        PopupModuleMgr.me.celebrate(ModuleId.HeroStarUpSucc, heroService().getHeroInfoById(hero.gId));
     });
   }
 }

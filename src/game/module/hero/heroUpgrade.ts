@@ -7,6 +7,7 @@ import { PopupCntlr } from '../../comp/popup';
 import { ModuleId } from '../../data/features';
 import { HeroCareer, HeroMaxQuality } from '../../data/heroData';
 import { screenModule } from '../../framework/screenModule';
+import { PopupModuleMgr } from '../../popup/popupModuleMgr';
 import { heroService } from '../../services/hero/heroService';
 import type { C_AttrNum1, C_HeroBox2 } from '../../ui/Common';
 import { HeroUpgradeBinder, HeroUpgradeMain } from '../../ui/HeroUpgrade';
@@ -188,7 +189,7 @@ export class HeroUpgradeCntlr extends PopupCntlr<HeroUpgradeMain> {
     heroService().starUp(main.gId, heroes, (result) => {
       if (result !== 0) return;
       this.choose(null);
-      this.openModule(ModuleId.HeroStarUpSucc, next);
+      PopupModuleMgr.me.celebrate(ModuleId.HeroStarUpSucc, next);
     });
   }
 }

@@ -11,6 +11,7 @@ import { settingsOf } from '../../data/tables';
 import { screenModule } from '../../framework/screenModule';
 import { serviceOf } from '../../framework/serviceMgr';
 import type { LevelService } from '../../services/battle/levelService';
+import { showAward } from '../../services/featureService';
 import { MaterialType } from '../../services/materialServices';
 import { LevelSweepBinder, LevelSweepMain } from '../../ui/LevelSweep';
 import { AdTypeEnum, PlatformUtils } from '../../utils/platformUtils';
@@ -96,7 +97,7 @@ export class LevelSweepCntlr extends PopupCntlr<LevelSweepMain> {
     this.levels.reqMainLevelSweep(
       (reward) => {
         if (this.isShow) this.refreshView();
-        this.openModule(ModuleId.GetAward, reward);
+        showAward(reward);
       },
       () => {
         this._waits = false;

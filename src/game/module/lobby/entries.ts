@@ -15,6 +15,7 @@ import { ModuleOpenData } from '../../data/featureData';
 import { ModuleId } from '../../data/features';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
 import { serviceOf } from '../../framework/serviceMgr';
+import { openLate } from '../../services/featureService';
 import { isModuleOpen } from '../../services/moduleOpenService';
 import { LobbyDynamicEntry, LobbyFunComp, LobbyLeftFunComp } from '../../ui/Lobby';
 import type { CL_ListComp } from '../../utils/clListComp';
@@ -44,7 +45,7 @@ class EntryCntlr extends CompCntlr<LobbyDynamicEntry, Entry> implements IFrameLi
     const id = this._data?.moduleId;
     if (!id) return;
     if (id === ModuleId.Rank) serviceOf('RankService').openRankModule();
-    else if (id === ModuleId.Friend) serviceOf('FriendService').getFriendsInfoFromServer(() => open(id));
+    else if (id === ModuleId.Friend) serviceOf('FriendService').getFriendsInfoFromServer(() => openLate(id));
     else open(id);
   }
   protected override onRefresh(): void {

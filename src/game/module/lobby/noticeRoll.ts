@@ -1,16 +1,20 @@
 import { LayerManager } from '../../../framework/panels/layerManager';
 import { Tween } from '../../../framework/utils/tween';
 import { ModuleId } from '../../data/features';
+import { GameModuleMgr } from '../../framework/gameModuleMgr';
 import { serviceOf } from '../../framework/serviceMgr';
+import { PopupModuleMgr } from '../../popup/popupModuleMgr';
 import { isModuleOpen } from '../../services/moduleOpenService';
 import { NoticeBinder, NoticeRollTip } from '../../ui/Notice';
 
 const TOP = 166;
 const ROLL_MS = 15_000;
+const LATER_MS = 1000;
 
 /** The server's notices roll over the top of the screen, one after another in one bar. */
 export class NoticeRoll {
   private _bar: NoticeRollTip | null = null;
+  private _later: ReturnType<typeof setTimeout> | undefined;
 
   private get chat() {
     return serviceOf('ChatService');
@@ -20,16 +24,27 @@ export class NoticeRoll {
   }
   dispose(): void {
     serviceOf('ChatService').off('CHAT_NOTICE', this.onNotice, this);
+    clearTimeout(this._later);
     this.close();
   }
   private onNotice(): void {
     if (!this._bar && isModuleOpen(ModuleId.Chat)) this.roll();
+  }
+  /** Nothing rolls over what the player has just won. */
+  private get mustWait(): boolean {
+    return PopupModuleMgr.me.celebrates || GameModuleMgr.me.isOpen(ModuleId.BattleResult);
   }
 
   private roll(): void {
     const [text] = (this.chat?.getNoticesList() ?? []) as string[];
     if (text === undefined) {
       this.close();
+      return;
+    }
+    if (this.mustWait) {
+      this.close();
+      clearTimeout(this._later);
+      this._later = setTimeout(() => this.onNotice(), LATER_MS);
       return;
     }
     if (text === '') {

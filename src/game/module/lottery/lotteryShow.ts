@@ -8,6 +8,7 @@ import { GameCntlr } from '../../framework/gameCntlr';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
 import { screenModule } from '../../framework/screenModule';
 import { serviceOf } from '../../framework/serviceMgr';
+import { PopupModuleMgr } from '../../popup/popupModuleMgr';
 import { heroService } from '../../services/hero/heroService';
 import type { HeroMaterial } from '../../services/hero/userHeroMaterial';
 import { LotteryCard, LotteryShowBinder, LotteryShowMain } from '../../ui/LotteryShow';
@@ -96,7 +97,7 @@ export class LotteryShowCntlr extends GameCntlr<LotteryShowMain, BonusWrapper> {
     else cntlrOf(cards.img_card).refresh(items[0]);
   }
   protected override onHide(): void {
-    if (this._news.length > 0) this.openModule(ModuleId.HeroShow, this._news);
+    if (this._news.length > 0) PopupModuleMgr.me.celebrate(ModuleId.HeroShow, this._news);
     this._news = [];
     serviceOf('GuideService').fire('LOTTERY_SHOW_COMPLETE');
   }

@@ -19,6 +19,7 @@ import { numbersOf, partsOf } from '../../data/tables';
 import { GameCntlr } from '../../framework/gameCntlr';
 import { screenModule } from '../../framework/screenModule';
 import { serviceOf } from '../../framework/serviceMgr';
+import { showAward } from '../../services/featureService';
 import { MineTool } from '../../services/home/mineCaveService';
 import { MaterialType } from '../../services/materialServices';
 import { Eco } from '../../services/research/ecoEffects';
@@ -207,7 +208,7 @@ export class MineCaveCntlr extends GameCntlr<MineCaveMain> implements IFrameList
     // Drills and bombs open the chests that they hit.
     const hasBox = type === MineTool.GAIN_BOX || (type !== MineTool.PICKAXE && this.field.boxHit);
     this.select(PICKAXE_SLOT);
-    if ((hasBox || popup) && reward.getAllBonuses().length > 0) this.openModule(ModuleId.GetAward, reward);
+    if ((hasBox || popup) && reward.getAllBonuses().length > 0) showAward(reward);
   }
   private fly(stageX: number, stageY: number, ore: BonusItem): void {
     const icon = CC_ItemNumComp.createInstance() as CC_ItemNumComp;

@@ -5,8 +5,8 @@ import { ModuleId } from '../../data/features';
 import { gameState } from '../../data/gameState';
 import type { FightSkillBasicSettingRow, FightSkillItemsRow } from '../../data/rows';
 import { partsOf } from '../../data/tables';
-import { GameModuleMgr } from '../../framework/gameModuleMgr';
 import { serviceOf } from '../../framework/serviceMgr';
+import { PopupModuleMgr } from '../../popup/popupModuleMgr';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { plainTip } from '../../utils/tips';
 import { type Done, doneAnswer, type Rewarded, rewardAnswer, showAward } from '../featureService';
@@ -73,7 +73,7 @@ export class HeroTacticsService extends UniqueItemService<HeroTacticsMaterial, U
   }
   /** A new tactic joins the team when there is room. */
   private welcome(id: number): void {
-    GameModuleMgr.me.openModule(ModuleId.HeroTacticsSucc, this.tacticsInfoMap[id]);
+    PopupModuleMgr.me.celebrate(ModuleId.HeroTacticsSucc, this.tacticsInfoMap[id]);
     const free = this.battleTacticsList.findIndex((slot) => slot.unlock && !slot.tacticsInfo);
     if (free < 0 || this._joining || this.battleTacticsIds.includes(id)) return;
     const skills = [...this.battleTacticsIds];

@@ -7,8 +7,8 @@ import { PropNumberType } from '../../data/props';
 import { AttrData } from '../../data/roleData';
 import type { MedalBasicSettingRow, MedalTaskSettingRow } from '../../data/rows';
 import { numbersOf, partsOf } from '../../data/tables';
-import { GameModuleMgr } from '../../framework/gameModuleMgr';
 import { getUserGenData } from '../../framework/serviceMgr';
+import { PopupModuleMgr } from '../../popup/popupModuleMgr';
 import {
   answer,
   FeatureService,
@@ -220,7 +220,7 @@ export class MedalService extends FeatureService {
   MedalLevelUp(): void {
     ProtoSendHelper.instance.MedalLevelUp(
       answer('MedalLevelUp error ', () =>
-        GameModuleMgr.me.openModule(ModuleId.MedalUpgradeSucc, this.getMedalInfo()[this.level - 1]),
+        PopupModuleMgr.me.celebrate(ModuleId.MedalUpgradeSucc, this.getMedalInfo()[this.level - 1]),
       ),
     );
   }

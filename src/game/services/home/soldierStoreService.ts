@@ -4,9 +4,16 @@ import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
 import { type SoldierCard, Soldiers } from '../../data/cells';
 import { SoldierStoreData } from '../../data/featureData';
 import { ModuleId } from '../../data/features';
-import { GameModuleMgr } from '../../framework/gameModuleMgr';
 import { serviceOf } from '../../framework/serviceMgr';
-import { type Done, doneAnswer, FeatureService, type Rewarded, rewardAnswer } from '../featureService';
+import {
+  type Done,
+  doneAnswer,
+  FeatureService,
+  openLate,
+  type Rewarded,
+  rewardAnswer,
+  sendOnce,
+} from '../featureService';
 import { isModuleOpen } from '../moduleOpenService';
 import { Eco } from '../research/ecoEffects';
 
@@ -47,13 +54,17 @@ export class SoldierStoreService extends FeatureService {
     );
   }
   showStore(): void {
-    const open = (): void => void GameModuleMgr.me.openModule(ModuleId.SoldierStore);
+    const open = (): void => openLate(ModuleId.SoldierStore);
     if (this.needRefrsh) this.reqRefreshStore(open);
     else open();
   }
 
   reqRefreshStore(callback: Done = null): void {
-    ProtoSendHelper.instance.RefreshMercenaryInfo(doneAnswer('RefreshMercenaryInfo error', callback));
+    sendOnce(
+      'soldier store',
+      (done) => ProtoSendHelper.instance.RefreshMercenaryInfo(done),
+      doneAnswer('RefreshMercenaryInfo error', callback),
+    );
   }
   reqBuyCard(index: number, callback: Rewarded = null): void {
     ProtoSendHelper.instance.HireMercenary(

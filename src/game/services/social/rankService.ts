@@ -5,8 +5,8 @@ import { UserInfo } from '../../../projectCore/info/userInfo';
 import type { UserInfoData } from '../../../projectCore/info/userInfoData';
 import { RankAwards } from '../../data/cells';
 import { ModuleId } from '../../data/features';
-import { GameModuleMgr } from '../../framework/gameModuleMgr';
 import { serviceOf } from '../../framework/serviceMgr';
+import { openLate } from '../featureService';
 import { isModuleOpen } from '../moduleOpenService';
 import { UserPhotoView } from '../userDataService';
 
@@ -83,7 +83,7 @@ export class RankService extends GenRankService {
     const types = Object.values(RankType).filter((type) => withTower || type !== RankType.tower);
     const next = (): void => {
       const type = types.shift();
-      if (type === undefined) GameModuleMgr.me.openModule(ModuleId.Rank, tab);
+      if (type === undefined) openLate(ModuleId.Rank, tab);
       else this.getRankInfo(type, next);
     };
     next();

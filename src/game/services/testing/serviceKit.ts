@@ -52,6 +52,7 @@ export class ServiceKit {
       isShowEntry: () => true,
       checkOnWaitOpen: () => false,
     });
+    this.fake(ModuleId.BattleEvent, { hasBattle: false });
   }
 
   /** Stands in for a service: its events, and the members that the test names. */

@@ -1,0 +1,56 @@
+import { EnterFrameDispatcher } from '../../base/enterFrameDispatcher';
+import type { AppEvent } from '../../base/events';
+import type { FeatureId } from '../../base/ids';
+import { ModuleEvent } from '../../moduleframe/baseModuleMgr';
+import { GameModuleMgr } from '../framework/gameModuleMgr';
+
+export interface PopupTask {
+  moduleId: FeatureId;
+  open: () => void;
+}
+
+/** Windows that come by themselves, each after the one before was closed. */
+export class PopupLane<Task extends PopupTask = PopupTask> {
+  readonly queue: Task[] = [];
+  private _running = false;
+  /** The first one's pictures are on the way. */
+  private _loads = false;
+
+  /** `done`: nothing is left to show. */
+  constructor(
+    private readonly _mayOpen: () => boolean,
+    private readonly _done = (): void => {},
+  ) {
+    GameModuleMgr.me.on(ModuleEvent.OPEN, this.onModuleOpened, this);
+    GameModuleMgr.me.on(ModuleEvent.CLOSE, this.onModuleClosed, this);
+  }
+  get isRunning(): boolean {
+    return this._running;
+  }
+  /** A lane that may not open anything stands still until it is started again. */
+  start(): void {
+    if (this._running) return;
+    this._running = true;
+    this.openHead();
+  }
+  private openHead(): void {
+    for (let [head] = this.queue; head && this._mayOpen(); [head] = this.queue) {
+      head.open();
+      this._loads = Boolean(GameModuleMgr.me.getModule(head.moduleId)?.isLoading);
+      if (GameModuleMgr.me.isOpen(head.moduleId)) return;
+      // It had nothing to show: nobody would close it.
+      this.queue.shift();
+    }
+    this._running = false;
+    if (this.queue.length === 0) this._done();
+  }
+  private onModuleOpened({ data }: AppEvent): void {
+    if (data === this.queue[0]?.moduleId) this._loads = false;
+  }
+  private onModuleClosed({ data }: AppEvent): void {
+    if (!this._running || data !== this.queue[0]?.moduleId) return;
+    // What a battle has closed before anybody saw it comes again.
+    if (!this._loads) this.queue.shift();
+    EnterFrameDispatcher.instance.callNextFrame(() => this.openHead());
+  }
+}
