@@ -198,6 +198,20 @@ export interface UseProps extends Common, Omit<Own<ComponentChild>, 'pages'> {
   set?: Record<string, number>;
 }
 
+/** What can be said of each kind of child. */
+export interface ChildProps {
+  image: ImageProps;
+  graph: GraphProps;
+  text: TextProps;
+  richtext: TextProps;
+  input: TextProps;
+  loader: LoaderProps;
+  clip: ClipProps;
+  group: Omit<GroupProps, 'children'>;
+  list: ListProps;
+  component: UseProps;
+}
+
 const word = <P>(kind: string) => {
   const element = (props: P): Element => {
     const { children, ...rest } = props as Record<string, any>;

@@ -1,6 +1,6 @@
 // One component of a screen file to the data of the UI runtime.
 
-import type { Common, Element, PageChange, Scroll } from '../../content/screen/elements';
+import type { ChildProps, Common, Element, PageChange, Scroll } from '../../content/screen/elements';
 import type {
   ChildData,
   ComponentItem,
@@ -69,32 +69,45 @@ const scrolling = (scroll?: Scroll) =>
     scroll: typeof scroll === 'string' ? { direction: scroll } : scroll,
   };
 
-const OWN_WORDS = [
-  'show',
-  'pages',
-  'tween',
-  'follow',
-  'scale',
-  'is',
-  'set',
-  'src',
-  'url',
-  'icon',
-  'selectedIcon',
-  'item',
-  'cells',
-  'scroll',
-  'visible',
-  'touchable',
-  'grayed',
-];
+type Kind = ChildData['type'];
+type Said<K extends Kind> = Required<ChildProps[K]>;
+type Data<K extends Kind, Child = ChildData> = Child extends { type: Kind }
+  ? K extends Child['type']
+    ? Required<Child>
+    : never
+  : never;
+/** Words that the data doesn't know, or knows in another form. */
+type OwnWord = {
+  [K in Kind]: {
+    [W in keyof Said<K>]: W extends keyof Data<K> ? (Said<K>[W] extends Data<K>[W] ? never : W) : W;
+  }[keyof Said<K>];
+}[Kind];
+/** All others are copied. The compiler tells which one is missing here. */
+const OWN_WORDS: Record<OwnWord, true> = {
+  show: true,
+  pages: true,
+  tween: true,
+  follow: true,
+  scale: true,
+  is: true,
+  set: true,
+  src: true,
+  url: true,
+  icon: true,
+  selectedIcon: true,
+  cells: true,
+  scroll: true,
+  visible: true,
+  touchable: true,
+  grayed: true,
+};
 
 function childData(context: ScreenContext, pkg: string, element: Element): ChildData {
   const { props, source, kind } = element;
   const common = props as Common;
   const data: Record<string, unknown> = { type: kind === 'use' ? 'component' : kind };
   for (const [key, value] of Object.entries(props))
-    if (!OWN_WORDS.includes(key) && value !== undefined) data[key] = value;
+    if (!(key in OWN_WORDS) && value !== undefined) data[key] = value;
   if (common.visible === false) data.visible = false;
   if (common.touchable === false) data.touchable = false;
   if (common.grayed) data.grayed = true;

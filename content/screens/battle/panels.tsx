@@ -20,7 +20,7 @@ const mask = (
 
 const pause = (
   <Component name="BattlePauseMain" id="xjw75k" size={[640, 1136]}>
-    <Controller name="cntlr_quit" pages={['panel', 'confirm']} />
+    <Controller name="cntlr_quit" pages={['panel']} />
     <Controller name="ctrl_type" pages={['reward', 'damage', 'skills']} />
     <Use name="comp_mask" is="Mask" follow={['width', 'height']} />
     <Group name="gp_con">
@@ -75,7 +75,7 @@ const pause = (
       <List name="list_skill" item="BattleRogueItem" layout="flowRow" at={[66, 524]} size={[508, 138]} />
       <List name="list_monster" item="Common/C_MonsterBox" layout="row" at={[66, 524]} size={[508, 138]} />
     </Group>
-    <Group name="gp_confirm" show={{ cntlr_quit: [1] }}>
+    <Group name="gp_confirm" visible={false}>
       <Use name="gp_confirmmask" is="Mask" follow={['width', 'height']} />
       <Use name="comp_title" is="Common/C_Title" at={[154, 420]} follow="middle-middle" />
     </Group>

@@ -2,7 +2,7 @@
 
 import { Component, Controller, Group, Image, Loader, Text, Use } from '#screen/elements';
 import type { XY } from '../../../src/engine/ui/format';
-import { checkBox, squareFace } from '../../kit/faces';
+import { checkBox } from '../../kit/faces';
 import { emptyCell } from '../../kit/frames';
 import { icon, saleCorner, tag } from '../../kit/marks';
 import { levelPlate } from '../../kit/surfaces';
@@ -63,12 +63,11 @@ export const cells = [
 
   <Component name="C_ItemBox" id="dsu014" size={SIZE}>
     <Controller name="cntlr_lock" pages={['open', 'locked']} />
-    <Controller name="cntlr_add" pages={['plain', 'add']} />
+    <Controller name="cntlr_add" pages={['plain']} />
     <Controller name="cntlr_select" pages={['plain', 'selected']} />
     <Frame name="loader_quality" />
     <Icon />
     <Count name="title" />
-    <Image name="img_add" src={squareFace('confirm', 44, 'plus')} at={[28, 28]} show={{ cntlr_add: [1] }} />
     <Image name="img_lock" src={icon('locked', 46)} at={[27, 25]} show={{ cntlr_lock: [1] }} />
     <Image name="img_select" src={checkBox(true)} at={[62, 60]} show={{ cntlr_select: [1] }} />
     <RedPoint name="redPoint" corner={[97, 8]} />
@@ -135,9 +134,8 @@ export const cells = [
     <Loader name="gem" size={[20, 20]} fit="contain" />
   </Component>,
   <Component name="C_GemBox" id="r181xab" size={SIZE}>
-    <Controller name="ctrl" pages={['filled', 'empty']} />
-    <Image name="img_empty" src={emptyCell()} size={FRAME} show={{ ctrl: [1] }} />
-    <Frame name="img_quality" show={{ ctrl: [0] }} />
+    <Controller name="ctrl" pages={['filled']} />
+    <Frame name="img_quality" />
     <Icon />
     <Group name="gp_type">
       <Loader name="img_type" at={[5, 5]} size={[28, 28]} fit="contain" />

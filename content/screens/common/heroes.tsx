@@ -24,7 +24,7 @@ const Stars = ({ name, id }: { name: string; id?: string }) => (
 );
 
 /** Round ground that a hero of the team stands on. */
-const stand = picture(
+const _stand = picture(
   116,
   46,
   draw(
@@ -114,34 +114,14 @@ export const heroes = [
     <RedPoint name="imgRed" corner={[97, 8]} />
   </Component>,
 
-  /** What stands on a hero's card of 148 × 168; or the hero alone on its stand in a formation. */
+  /** What stands on a hero's card of 148 × 168. */
   <Component name="C_HeroAvatarComp" id="xjw7x5s" size={[148, 168]}>
-    <Controller name="ctrl" pages={['card', 'stand']} />
+    <Controller name="ctrl" pages={['card']} />
     <Controller name="verCtrl" pages={['new', 'old']} />
-    <Image name="img_stand" src={stand} at={[16, 100]} show={{ ctrl: [1] }} touchable={false} />
-    <Loader
-      name="img_banner"
-      at={[62, 3]}
-      size={[84, 31]}
-      fit="fill"
-      pages={{ ctrl: { 1: { at: [18, 138], size: [112, 35] } } }}
-    />
+    <Loader name="img_banner" at={[62, 3]} size={[84, 31]} fit="fill" />
     <FigurePlace name="gp_hero" at={[74, 121]} />
-    <Loader
-      name="img_job"
-      at={[-6, -8]}
-      size={[44, 44]}
-      fit="contain"
-      pages={{ ctrl: { 1: { at: [2, 130] } } }}
-    />
-    <Text
-      name="lb_lv"
-      {...style.hud}
-      align="right"
-      at={[60, 2]}
-      size={[80, 28]}
-      pages={{ ctrl: { 1: { at: [44, 137] } } }}
-    />
+    <Loader name="img_job" at={[-6, -8]} size={[44, 44]} fit="contain" />
+    <Text name="lb_lv" {...style.hud} align="right" at={[60, 2]} size={[80, 28]} />
     <Image name="img_s" src={tag('S', 'main', 18)} at={[112, 38]} visible={false} />
     <Use name="comp_star" is="C_StarHero" at={[32.5, 122]} follow="center-center" touchable={false} />
   </Component>,

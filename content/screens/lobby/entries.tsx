@@ -5,6 +5,7 @@ import type { XY } from '../../../src/engine/ui/format';
 import { functionTile } from '../../art/files/functions';
 import { picture } from '../../art/svg';
 import { ProgressBar } from '../../kit/bars';
+import { SquareButton } from '../../kit/buttons';
 import { icon, star } from '../../kit/marks';
 import { barFill, barTrack } from '../../kit/surfaces';
 import { style } from '../../kit/text';
@@ -24,7 +25,13 @@ const Entries = ({ name, at }: { name: string; at: XY }) => (
   <List name={name} item="LobbyDynamicEntry" layout="column" scroll="vertical" at={at} size={LIST} />
 );
 
+/** Folds the bar at the left, and unfolds it. */
+const FOLD = 40;
+const FOLDS = ['FoldButton', 'UnfoldButton'];
+
 export const entries = [
+  <SquareButton name="FoldButton" kind="second" size={FOLD} mark="minus" />,
+  <SquareButton name="UnfoldButton" kind="second" size={FOLD} mark="plus" />,
   <Component name="EntryButton" size={[SIDE, SIDE]} button>
     <Loader name="icon" size={[SIDE, SIDE]} fit="contain" />
     <RedPoint corner={RED} />
@@ -50,12 +57,25 @@ export const entries = [
     <Controller name="cntlr_close" pages={['open', 'closed']} />
     <Use name="comp_medal" is="LobbyDynamicEntry" visible={false} />
     <Entries name="list_entry" at={[0, SIDE + 4]} />
+    <Group name="gp_fold">
+      {FOLDS.map((is, page) => (
+        <Use
+          name={`btn_fold${page}`}
+          is={is}
+          at={[(SIDE - FOLD) / 2, SIDE + 8 + LIST[1]]}
+          pageLink={{ controller: 'cntlr_close', page: 1 - page }}
+          show={{ cntlr_close: [page] }}
+          follow={[{ to: 'list_entry', kinds: ['top-bottom'] }]}
+        />
+      ))}
+    </Group>
   </Component>,
   <Component name="LobbyFunComp" id="dsu02o" size={[SIDE, 420]} opaque={false}>
-    <Controller name="cntlr_close" pages={['open', 'chapters', 'closed']} />
-    <Use name="comp_zhaomu" is="LobbyDynamicEntry" show={{ cntlr_close: [0] }} />
+    <Controller name="cntlr_close" pages={['open']} />
+    <Use name="comp_zhaomu" is="LobbyDynamicEntry" />
     <Entries name="list_entry" at={[0, SIDE + 4]} />
-    <Group name="gp_closed" show={{ cntlr_close: [2] }}>
+    {/* A folded bar and one of chapters: nobody asks for them. */}
+    <Group name="gp_closed" visible={false}>
       <Use name="comp_zhaomu1" is="LobbyDynamicEntry" />
       <Use name="comp_first" is="LobbyDynamicEntry" at={[0, SIDE + 4]} />
     </Group>
@@ -65,7 +85,7 @@ export const entries = [
       layout="column"
       at={[0, 0]}
       size={[SIDE, 342]}
-      show={{ cntlr_close: [1] }}
+      visible={false}
     />
     <FigurePlace name="flypoint" at={[SIDE / 2, SIDE + 40]} />
   </Component>,

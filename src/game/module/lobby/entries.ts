@@ -4,6 +4,7 @@ import { DateUtil } from '../../../base/dateUtil';
 import { EnterFrameDispatcher } from '../../../base/enterFrameDispatcher';
 import type { IFrameListener } from '../../../base/frameListener';
 import type { FeatureId } from '../../../base/ids';
+import { STATE_CHANGED } from '../../../engine/ui/uiController';
 import type { UIList } from '../../../engine/ui/uiList';
 import type { ListenerMethod } from '../../../projectCore/ui/gComponentCntlr';
 import type { BadgeName } from '../../badges/badges';
@@ -145,7 +146,7 @@ class LeftBarCntlr extends BarCntlr<LobbyLeftFunComp> {
     this._ui.comp_medal.visible = false;
   }
   protected override setListeners(_flag: boolean, method: ListenerMethod): void {
-    this._ui.cntlr_close[method]('change', this.onRefresh, this);
+    this._ui.cntlr_close[method](STATE_CHANGED, this.onRefresh, this);
   }
   protected override onRefresh(): void {
     if (isModuleOpen(ModuleId.MedalRoot)) {
@@ -158,6 +159,7 @@ class LeftBarCntlr extends BarCntlr<LobbyLeftFunComp> {
     const closed = this._ui.cntlr_close.selectedIndex !== 0;
     const entries = closed ? this.openEntries.slice(0, 1) : this.openEntries;
     this._ui.visible = entries.length > 0;
+    this._ui.gp_fold.visible = this.openEntries.length > 1;
     this.fill(entries);
   }
 }

@@ -11,6 +11,7 @@ import { BattleRogueData } from '../../../data/levelData';
 import type { RogueOptionSettingRow } from '../../../data/rows';
 import { GameModuleMgr } from '../../../framework/gameModuleMgr';
 import { serviceOf } from '../../../framework/serviceMgr';
+import { bindRed } from '../../../redPoint/typeIds';
 import {
   BattleHelperMain,
   BattleMonsterItem,
@@ -119,6 +120,7 @@ class SkillGroupCntlr extends CompCntlr<BattleRogueSkillItem, JobCards> {
   protected override onRefresh(): void {
     const { job, cfgs } = this._data;
     this._ui.btn_skill.visible = job > 0;
+    bindRed(this._ui.btn_skill.comp_redPoint, job > 0 ? 'BATTLE_ROGUE_SKILL' : '', job);
     this._ui.img_title.icon = ImagePathUtils.getCastleImg(`title_s_${job}`);
     const icon = JOB_ICONS[job];
     this._ui.img_icon.icon = icon ? ImagePathUtils.getBattleRogueIcon(icon) : '';

@@ -1,0 +1,42 @@
+import fs from 'node:fs';
+import path from 'node:path';
+import { expect, it } from 'vitest';
+import { ByteReader } from '../../src/base/bytes';
+import { ObjectUtils } from '../../src/base/objectUtils';
+import type { ComponentItem, PackageData } from '../../src/engine/ui/format';
+import { RES, ROOT } from './paths';
+import { list } from './trace';
+
+function readComponents(): { name: string; item: ComponentItem }[] {
+  const file = fs.readFileSync(path.join(RES, 'ui/fguipkg.bin'));
+  const bytes = new ByteReader(ObjectUtils.ungzip(file));
+  return Array.from({ length: bytes.readShort() }, () => {
+    bytes.readUTF();
+    const pkg: PackageData = JSON.parse(new TextDecoder().decode(bytes.readBytes(bytes.readInt())));
+    return pkg.items.flatMap((item) =>
+      item.type === 'component' ? { name: `${pkg.name}/${item.name}`, item } : [],
+    );
+  }).flat();
+}
+
+it('no screen has pages that nothing turns to', () => {
+  // The runtime turns those of buttons.
+  const turned = new Set(['button']);
+  const game = path.join(ROOT, 'src/game');
+  for (const file of list(game, /\.ts$/)) {
+    const text = fs.readFileSync(path.join(game, file), 'utf8');
+    for (const [, name] of text.matchAll(/(\w+)\.selected(?:Index|Page) = /g)) turned.add(name);
+  }
+  const components = readComponents();
+  for (const child of components.flatMap(({ item }) => item.children)) {
+    const used = child.type === 'list' ? (child.cells ?? []) : child.type === 'component' ? [child] : [];
+    for (const { pages } of used) for (const name of Object.keys(pages ?? {})) turned.add(name);
+    if (child.type === 'component' && child.pageLink) turned.add(child.pageLink.controller);
+  }
+  const still = components.flatMap(({ name, item }) =>
+    (item.controllers ?? [])
+      .filter((controller) => controller.pages.length > 1 && !turned.has(controller.name))
+      .map((controller) => `${name}: ${controller.name}`),
+  );
+  expect(still).toEqual([]);
+});
