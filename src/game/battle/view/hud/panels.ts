@@ -3,6 +3,7 @@
 import type { BonusItem } from '../../../../base/bonus';
 import { DateUtil } from '../../../../base/dateUtil';
 import { STATE_CHANGED } from '../../../../engine/ui/uiController';
+import { bindRed } from '../../../badges/badgeTree';
 import { CompCntlr, cntlrOf, withCntlr } from '../../../comp/compCntlr';
 import { MonsterVo } from '../../../comp/monsterVo';
 import { recordList } from '../../../comp/recordList';
@@ -11,7 +12,6 @@ import { BattleRogueData } from '../../../data/levelData';
 import type { RogueOptionSettingRow } from '../../../data/rows';
 import { GameModuleMgr } from '../../../framework/gameModuleMgr';
 import { serviceOf } from '../../../framework/serviceMgr';
-import { bindRed } from '../../../redPoint/typeIds';
 import {
   BattleHelperMain,
   BattleMonsterItem,
