@@ -20,6 +20,7 @@ import { Connection } from './net/connection';
 import { Store } from './player/store';
 import { beforeTurn, confirmOrder, rawRules, rules } from './rules';
 import { wakeReferee } from './rules/battle/judge';
+import { loadTables } from './rules/ground/tables';
 import { isOpen, readSecret, type Settings, THIS_MACHINE } from './settings';
 import { Files } from './web/files';
 import { hostRoutes } from './web/hostRoutes';
@@ -55,6 +56,7 @@ export async function startServer(settings: Settings, page?: Handler): Promise<G
   const accounts = new Accounts(readSecret(settings.dataDir));
   const store = new Store(settings.dataDir);
   openZones(store);
+  loadTables();
   const game = new Game(store, settings, rules, rawRules, beforeTurn);
   const clock = startCalendar(game);
   const web = new WebRoutes(accounts, game, settings);

@@ -26,11 +26,14 @@ export class Errands {
 const queue = new Set<Errands>();
 let served = 0;
 
+/** Those who have had about as much come in their order. */
+const rankOf = ({ used }: Errands): number => Math.floor(used / SLICE_MS);
+
 function serve(): void {
   let now = performance.now();
   const end = now + SLICE_MS;
   while (queue.size > 0 && now < end) {
-    const errands = [...queue].reduce((least, each) => (each.used < least.used ? each : least));
+    const errands = [...queue].reduce((least, each) => (rankOf(each) < rankOf(least) ? each : least));
     served = errands.used;
     errands.waiting.shift()!();
     const after = performance.now();

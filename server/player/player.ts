@@ -1,7 +1,7 @@
 // One player's data while a request works on it. Changes are collected, to be kept together at its end.
 
 import type { Cell, CellType } from '../../src/base/ids';
-import type { PlayerRow, Store } from './store';
+import type { CellRow, PlayerRow, Store } from './store';
 
 export interface Profile {
   headPortrait?: string;
@@ -119,8 +119,8 @@ export class Player {
   }
 
   /** Keeps what the running request has changed, and answers it. */
-  save(store: Store): { cells: [type: number, id: number, value: string][]; infos: [number, string][] } {
-    const cells: [number, number, string][] = [];
+  save(store: Store): { cells: CellRow[]; infos: [number, string][] } {
+    const cells: CellRow[] = [];
     for (const [key, before] of this._before) {
       const value = this._cells.get(key) ?? '';
       if (value === before) continue;

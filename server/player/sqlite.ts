@@ -15,8 +15,9 @@ export class Sqlite {
   constructor(private readonly _file: string) {
     this.claim();
     this._db = new sqlite.Database(_file);
-    // The journal is kept and the file held: commits are quickest so, and still safe when the power fails.
-    for (const setting of ['locking_mode = EXCLUSIVE', 'journal_mode = TRUNCATE', 'synchronous = NORMAL'])
+    // A commit waits for the disk once, and is safe when the power fails. Without shared memory the log beside the file
+    // needs the file held.
+    for (const setting of ['locking_mode = EXCLUSIVE', 'journal_mode = WAL', 'synchronous = FULL'])
       this._db.exec(`PRAGMA ${setting}`);
   }
 

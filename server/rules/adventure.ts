@@ -10,7 +10,7 @@ import { countTask, TaskType } from './ground/counters';
 import { cardEffect, Effect, guestEffect, medalEffect, researchEffect } from './ground/economy';
 import { give, pay } from './ground/materials';
 import { isOpen, mainLevel } from './ground/modules';
-import { heroStrength } from './ground/strength';
+import { heroStrength, strengthsOf } from './ground/strength';
 import { requireHero } from './heroes';
 
 const SEATS = [1, 2, 3];
@@ -95,10 +95,11 @@ export const adventureRules = {
   },
   /** The strongest heroes go out, spread over all outposts. */
   AdventureAutoSendHero({ player }) {
+    const strengthOf = strengthsOf(player);
     const own = houses(player);
     const heroes = player
       .get(Global.heroKinds)
-      .map((id) => ({ id, power: heroStrength(player, id).power }))
+      .map((id) => ({ id, power: strengthOf(id).power }))
       .sort((a, b) => b.power - a.power);
     for (const info of own) info.sendTaskHero = {};
     for (const seat of SEATS)

@@ -23,7 +23,7 @@ import { isAllowedName } from '../web/routes';
 import { CODES } from './codes';
 import { give, pay } from './ground/materials';
 import { DEFAULT_FRAME, DEFAULT_HEAD, FRAME, gameExtOf, HEAD, publicInfo } from './ground/people';
-import { Attr, campLevel, heroOf, heroStrength, teamOf } from './ground/strength';
+import { Attr, campLevel, heroOf, strengthsOf, teamOf } from './ground/strength';
 
 const NAME_REFUSED = -20002;
 /** Bytes of all together, as they are stored. */
@@ -52,11 +52,12 @@ function requirePicture(
 }
 
 function heroInfos(player: Player) {
+  const strengthOf = strengthsOf(player);
   return teamOf(player).heroIdList.flatMap((heroId) => {
     const hero = heroOf(player, heroId);
     const career = HeroData.getHeroCfg(heroId)?.heroType;
     if (!hero || !career) return [];
-    const { hp, atk, power } = heroStrength(player, heroId);
+    const { hp, atk, power } = strengthOf(heroId);
     return {
       heroId,
       piece: hero.heroPiece,

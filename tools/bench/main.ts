@@ -5,6 +5,7 @@ import { benchBattle } from './battle/run';
 import { benchVerify } from './battle/verify';
 import { benchFigures } from './figures/run';
 import { type Result, tableOf } from './result';
+import { benchServer } from './server/run';
 import { benchLists, benchScreens } from './ui/run';
 
 const benches: Record<string, () => Result[] | Promise<Result[]>> = {
@@ -14,6 +15,7 @@ const benches: Record<string, () => Result[] | Promise<Result[]>> = {
   figures: () => benchFigures(),
   screens: () => benchScreens(),
   lists: () => benchLists(),
+  server: benchServer,
 };
 
 const asked = process.argv.slice(2);

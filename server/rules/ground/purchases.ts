@@ -73,18 +73,18 @@ const FIRST_PERIOD = 1e9;
 
 /** Counts of periods that are over are never asked for again. */
 export function forgetOldCounts(player: Player, now: number): void {
-  const free = rowsOf('conventionShopItemsSetting').map(({ id, buyLimit }) =>
-    limitOf(player, buyLimit, id, id, now),
-  );
-  const paid = rowsOf('shopProductSetting').map(({ id, buyLimit, functionID2 }) =>
-    limitOf(player, buyLimit, id, functionID2, now),
-  );
-  for (const [counts, limits] of [
-    [FreePacks, free],
-    [BillLimits, paid],
-  ] as const)
-    for (const id of player.ids(counts))
-      if (id >= FIRST_PERIOD && !limits.some(({ cell }) => cell === id)) player.set(counts.at(id), null);
+  for (const id of player.ids(FreePacks).filter((cell) => cell >= FIRST_PERIOD)) {
+    const isRunning = rowsOf('conventionShopItemsSetting').some(
+      (row) => limitOf(player, row.buyLimit, row.id, row.id, now).cell === id,
+    );
+    if (!isRunning) player.set(FreePacks.at(id), null);
+  }
+  for (const id of player.ids(BillLimits).filter((cell) => cell >= FIRST_PERIOD)) {
+    const isRunning = rowsOf('shopProductSetting').some(
+      (row) => limitOf(player, row.buyLimit, row.id, row.functionID2, now).cell === id,
+    );
+    if (!isRunning) player.set(BillLimits.at(id), null);
+  }
 }
 
 export function levelGiftOf(player: Player, packageId: number): { id: number; gift: LevelGift } | null {

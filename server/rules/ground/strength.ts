@@ -167,35 +167,46 @@ interface HeroStrength {
   power: number;
 }
 
-/** As the hero's screen shows it. */
-export function heroStrength(player: Player, id: number): HeroStrength {
-  const row = HeroData.getHeroCfg(id);
-  const hero = heroOf(player, id);
-  if (!row || !hero) return { hp: 0, atk: 0, power: 0 };
-  const own = HeroData.getHeroAttributeStarCfg(row.heroType, hero.heroStar, row.heroQuality);
-  const career = careerShares(player, row.heroType);
-  const team = teamOf(player).heroIdList.includes(id) ? teamShares(player) : {};
-  const camp = campStrength(player, row.heroType);
-  const research = researchAttrs(player, row.heroType);
-  const raise = (base: number, own: number, share: number): number => {
-    const value = Math.floor((((career[share] ?? 0) + (team[share] ?? 0) + own) / 10000) * base);
-    return value + Math.floor((value * (research[share] ?? 0)) / 10000);
+/** As the heroes' screens show them. What heroes share is reckoned once: after a change this is asked anew. */
+export function strengthsOf(player: Player): (id: number) => HeroStrength {
+  const { heroIdList } = teamOf(player);
+  const team = teamShares(player);
+  const careers = new Map<number, { shares: Attrs; camp: { hp: number; atk: number }; research: Attrs }>();
+  const careerOf = (career: number) => {
+    const known = careers.get(career) ?? {
+      shares: careerShares(player, career),
+      camp: campStrength(player, career),
+      research: researchAttrs(player, career),
+    };
+    careers.set(career, known);
+    return known;
   };
-  const hp = raise(camp.hp, own?.hpMultiplier ?? 0, Attr.HP_SHARE);
-  const atk = raise(camp.atk, own?.attributeMultiplier ?? 0, Attr.ATK_SHARE);
-  const weight = (attr: number): number => AttrData.getAttrCfgById(attr)?.parmForce ?? 0;
-  const total = Math.ceil(hp * weight(Attr.HP) + atk * weight(Attr.ATK));
-  return { hp, atk, power: Math.floor(total * (RoleData.getRoleCfg(row.soldierType)?.coeForce ?? 1)) };
+  return (id) => {
+    const row = HeroData.getHeroCfg(id);
+    const hero = heroOf(player, id);
+    if (!row || !hero) return { hp: 0, atk: 0, power: 0 };
+    const own = HeroData.getHeroAttributeStarCfg(row.heroType, hero.heroStar, row.heroQuality);
+    const { shares, camp, research } = careerOf(row.heroType);
+    const raise = (base: number, own: number, share: number): number => {
+      const fromTeam = heroIdList.includes(id) ? (team[share] ?? 0) : 0;
+      const value = Math.floor((((shares[share] ?? 0) + fromTeam + own) / 10000) * base);
+      return value + Math.floor((value * (research[share] ?? 0)) / 10000);
+    };
+    const hp = raise(camp.hp, own?.hpMultiplier ?? 0, Attr.HP_SHARE);
+    const atk = raise(camp.atk, own?.attributeMultiplier ?? 0, Attr.ATK_SHARE);
+    const weight = (attr: number): number => AttrData.getAttrCfgById(attr)?.parmForce ?? 0;
+    const total = Math.ceil(hp * weight(Attr.HP) + atk * weight(Attr.ATK));
+    return { hp, atk, power: Math.floor(total * (RoleData.getRoleCfg(row.soldierType)?.coeForce ?? 1)) };
+  };
 }
-
-const teamPower = (player: Player, heroes: number[]): number =>
-  heroes.reduce((sum, id) => sum + (id > 0 ? heroStrength(player, id).power : 0), 0);
+export const heroStrength = (player: Player, id: number): HeroStrength => strengthsOf(player)(id);
 
 /** After anything that makes heroes stronger: what others see, and what stands beside the teams. */
 export function updatePower(player: Player): void {
+  const strengthOf = strengthsOf(player);
   for (const index of player.ids(Teams)) {
     const team = teamOf(player, index);
-    const battleForce = teamPower(player, team.heroIdList);
+    const battleForce = team.heroIdList.reduce((sum, id) => sum + strengthOf(id).power, 0);
     if (battleForce !== team.battleForce) player.set(Teams.at(index), { ...team, battleForce });
   }
   const power = teamOf(player).battleForce;

@@ -14,7 +14,7 @@ const list = <T = number>(id: number) => value<T[]>(id, () => []);
 export const each =
   <T>(missing: (of: number) => T, place = (of: number): number => of): Member<(of: number) => Cell<T>> =>
   (type) =>
-  (of) => ({ type, id: place(of), missing: () => missing(of) });
+  (of) => ({ type, id: place(of), missing: missing.bind(null, of) });
 const count = each(() => 0);
 /** Null: there is none. */
 const maybe = <T>() => each<T | null>(() => null);

@@ -1,0 +1,7 @@
+// What a socket costs by itself: sends back whatever comes.
+
+import { WebSocketServer } from 'ws';
+
+const server = new WebSocketServer({ host: '127.0.0.1', port: 0 });
+server.on('connection', (socket) => socket.on('message', (data) => socket.send(data)));
+server.on('listening', () => console.log(`http://localhost:${(server.address() as { port: number }).port}/`));

@@ -1,0 +1,133 @@
+// The server under the load of many players, beside a socket that only echoes and a database that only writes.
+
+import { spawn } from 'node:child_process';
+import fs from 'node:fs';
+import os from 'node:os';
+import path from 'node:path';
+import { WebSocket } from 'ws';
+import { Sqlite } from '../../../server/player/sqlite';
+import { ByteWriter } from '../../../src/base/bytes';
+import { Channel, FrameKind, readFrame, writeFrame } from '../../../src/base/wire';
+import { genericProtocol } from '../../../src/projectCore/protos/messages';
+import { ms, type Result } from '../result';
+
+const PLAYERS = 1000;
+/** These come before, so that the code has been compiled. */
+const FIRST = 200;
+const ARRIVAL_MS = 5000;
+const SECONDS = 10;
+const GOAL_MS = 50;
+const SETTING = 1;
+const encoder = new TextEncoder();
+
+/** Starts a program that prints its address. */
+async function start<T>(
+  file: string,
+  env: NodeJS.ProcessEnv,
+  use: (address: string) => Promise<T>,
+): Promise<T> {
+  const child = spawn(process.execPath, ['--import', 'tsx', file], {
+    env: { ...process.env, ...env },
+    stdio: ['ignore', 'pipe', 'ignore'],
+  });
+  try {
+    return await use(String(await new Promise((resolve) => child.stdout.once('data', resolve))).trim());
+  } finally {
+    child.kill();
+  }
+}
+
+const wait = (time: number): Promise<void> => new Promise((resolve) => setTimeout(resolve, time));
+
+/** One frame there and back, in ms. */
+class Client {
+  private _seq = 0;
+  private readonly _waiting = new Map<number, () => void>();
+
+  constructor(private readonly _socket: WebSocket) {
+    _socket.on('message', (data: Buffer) => this._waiting.get(readFrame(data).seq)?.());
+  }
+  async ask(kind: number, id: string, body: Uint8Array): Promise<number> {
+    const seq = this._seq++;
+    const sent = performance.now();
+    this._socket.send(writeFrame({ kind, channel: Channel.LOGIC, seq, key: seq + 1, id, body }));
+    await new Promise<void>((resolve) => this._waiting.set(seq, resolve));
+    return performance.now() - sent;
+  }
+}
+
+/** All are new, come one after the other and then change a setting every second. */
+async function play(
+  address: string,
+  logins: object[],
+  seconds: number,
+): Promise<{ logins: number[]; changes: number[] }> {
+  const times = { logins: [] as number[], changes: [] as number[] };
+  await Promise.all(
+    logins.map(async (login, i) => {
+      const socket = new WebSocket(`${address.replace('http', 'ws')}websocket`);
+      await new Promise((resolve) => socket.once('open', resolve));
+      const client = new Client(socket);
+      await wait((i / logins.length) * ARRIVAL_MS);
+      times.logins.push(
+        await client.ask(FrameKind.WEB, 'user/login.do', encoder.encode(JSON.stringify(login))),
+      );
+      const turns = Array.from({ length: seconds }, async (_, second) => {
+        await wait((second + 1) * 1000);
+        const body = new ByteWriter().writeInt(SETTING).writeUTF(`${second}`).toBytes();
+        times.changes.push(
+          await client.ask(FrameKind.MESSAGE, genericProtocol.GenUserChangeSettingItem.id, body),
+        );
+      });
+      await Promise.all(turns);
+      socket.terminate();
+    }),
+  );
+  return times;
+}
+
+const slowest = (times: number[]): number => times.sort((a, b) => a - b)[Math.floor(times.length * 0.99)];
+
+/** One commit, as the middle one of many. */
+function commitMs(folder: string): number {
+  const db = new Sqlite(path.join(folder, 'bare.sqlite'));
+  db.exec('CREATE TABLE bare (value INTEGER)');
+  const times = Array.from({ length: 200 }, (_, i) => {
+    const began = performance.now();
+    db.run('INSERT INTO bare VALUES (?)', i);
+    return performance.now() - began;
+  });
+  db.close();
+  return slowest(times);
+}
+
+export async function benchServer(): Promise<Result[]> {
+  const folder = fs.mkdtempSync(path.join(os.tmpdir(), 'bench-'));
+  const socket = await start('tools/bench/server/echo.ts', {}, (address) =>
+    play(address, Array(PLAYERS).fill({}), SECONDS),
+  );
+  const commit = commitMs(folder);
+  const server = await start('server/main.ts', { PORT: '0', DATA_DIR: folder }, async (address) => {
+    const logins = await Promise.all(
+      Array.from({ length: FIRST + PLAYERS }, async (_, i) => ({
+        ...(await (await fetch(`${address}host/guest`, { method: 'POST', body: '{}' })).json()),
+        subZoneId: 1,
+        nickname: `player${i}`,
+      })),
+    );
+    await play(address, logins.splice(0, FIRST), 1);
+    return play(address, logins, SECONDS);
+  });
+  fs.rmSync(folder, { recursive: true });
+  return (['logins', 'changes'] as const).map((turn) => {
+    const [value, bare] = [slowest(server[turn]), slowest(socket[turn])];
+    return {
+      what: `${PLAYERS} players, ${turn}`,
+      value: ms(value),
+      baseline: `socket ${ms(bare)}, database ${ms(commit)}`,
+      ratio: value / (bare + commit),
+      goal: `99 % within ${GOAL_MS} ms`,
+      good: value <= GOAL_MS,
+    };
+  });
+}
