@@ -101,21 +101,23 @@ const rowOf = (
   };
 };
 
-type Design = Words & Timing & Movement & Calls;
+interface Design extends Words, Timing, Movement, Calls {}
 
-/** The blow that a fighter repeats all battle long, and the same one against houses. */
-export function attack(id: number, design: Omit<Design, 'icon'>, ...steps: Step[]): SkillDesign[] {
-  const words = { ...design, icon: 'crossed-swords' };
-  const script = active(design, chain(...steps));
+interface Attack extends Omit<Design, 'icon'> {
+  /** Where the blow does not do against a house: what stands in between would stop an arrow. */
+  siege?: Step;
+}
+/** The blow that a fighter repeats all battle long, and the one against houses. */
+export function attack(id: number, { siege, ...design }: Attack, ...steps: Step[]): SkillDesign[] {
+  const icon = 'crossed-swords';
+  const words = { ...design, icon };
+  const ofSiege = { ...words, name: `${design.name}·攻城` };
   return [
-    { row: rowOf(id, Kind.normal, words, design), script, icon: words.icon },
-    // It shares the script.
+    { row: rowOf(id, Kind.normal, words, design), script: active(design, chain(...steps)), icon },
     {
-      row: rowOf(id + 1, Kind.house, { ...words, name: `${design.name}·攻城` }, design, {
-        timelinePath: scriptPath(id),
-      }),
-      script: null,
-      icon: words.icon,
+      row: rowOf(id + 1, Kind.house, ofSiege, design, siege ? {} : { timelinePath: scriptPath(id) }),
+      script: siege ? active(design, siege) : null,
+      icon,
     },
   ];
 }

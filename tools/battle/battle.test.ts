@@ -1,4 +1,8 @@
 import { beforeAll, describe, expect, it } from 'vitest';
+import { RogueEvents } from '../../src/game/battle/mode/modeEvents';
+import type { RecordModel } from '../../src/game/battle/model/recordModel';
+import type { RogueModel } from '../../src/game/battle/model/rogue/rogueModel';
+import type { RoleModel } from '../../src/game/battle/model/roleModel';
 import { CreateMonsterData } from '../../src/game/data/monsterData';
 import { rowsOf } from '../../src/game/data/tables';
 import { describeDifference, keep } from './compare';
@@ -9,6 +13,7 @@ import { Misunderstood, readOptions } from './options';
 import { play } from './play';
 import { smallLevels } from './smallLevel';
 import type { Team } from './teams';
+import { Watchman } from './watchman';
 
 beforeAll(() => useBuiltContent(smallLevels));
 
@@ -74,12 +79,78 @@ describe('battles repeat', () => {
   it('a level with cards, tactics and swaps gives the same end again, and from its record', () => {
     for (const seed of [3, 4]) {
       const param = levelParam(team(101, 202, 303, 404, 505), seed, seed);
-      const first = play(param, { player: new CardPlayer(seed, true) });
-      expect(first.faults).toEqual([]);
+      const watchman = new Watchman();
+      const player = new CardPlayer(seed, true);
+      const first = play(param, {
+        player: {
+          act(scene, tick) {
+            watchman.look(scene, tick);
+            player.act(scene, tick);
+          },
+        },
+      });
+      expect([...first.faults, watchman.found]).toEqual([null]);
       expect(Object.keys(first.inputs?.userTriggerBtnInfo ?? {}).length).toBeGreaterThan(5);
       expect(play(param, { player: new CardPlayer(seed, true) }).hash).toBe(first.hash);
       expect(play(param, { inputs: first.inputs }).hash).toBe(first.hash);
     }
+  });
+
+  it('the leader uses a tactic as often as it is ready, however often it is asked', () => {
+    let used = '';
+    play(levelParam(team(101), 1, 1), {
+      most: 200,
+      player: {
+        act({ battleModel }, tick) {
+          const record = battleModel.getModel<RecordModel>('recordModel')!;
+          for (const id of [9001, 9001, 9009]) if (tick < 20) record.tryTriggerBtn(1, 4, `${id}#100_100`);
+          used = record.getBattleSkillInfoStr();
+        },
+      },
+    });
+    expect(used).toBe('9001:1;');
+  });
+
+  it('a card that raises a skill reaches the fighters on the field', () => {
+    const watchman = new Watchman();
+    const levels = new Set<number>();
+    const cards = new CardPlayer(1);
+    play(levelParam(team(202), 1, 1), {
+      most: 400,
+      player: {
+        act(scene, tick) {
+          watchman.look(scene, tick);
+          cards.act(scene, tick);
+          const roles = scene.battleModel.getModel<RoleModel>('roleModel')!.livingOfCamp(1);
+          for (const role of roles) levels.add(role.getInfo().skillInfoCntlr.getSkill(6020)?.skillLevel ?? 0);
+          const effect = { type: 3, value: ['6020', '1', '0'] };
+          if (tick % 100 === 0)
+            scene.dispatcher.fire(RogueEvents.effect, { effect, campId: 1, cfg: { job: 2 } });
+        },
+      },
+    });
+    expect([watchman.found, levels.has(2)]).toEqual([null, true]);
+  });
+
+  it('offers that a boss has won are dealt after the last wave, too', () => {
+    const dealt: boolean[] = [];
+    play(levelParam(team(101), 1, 1), {
+      most: 3,
+      player: {
+        act({ battleModel }) {
+          const rogue = battleModel.getModel<RogueModel>('cardModel')!;
+          const { eventRefreshMgr: offers } = rogue;
+          dealt.push(offers.isRogueLock);
+          const time = rogue.getCurRogueTime();
+          if (!time) return;
+          while (rogue.getCurRogueTime()) rogue.nextRogueTime();
+          offers.rogueComplete();
+          offers.setRogueLock(false);
+          offers.addData(1, time);
+        },
+      },
+    });
+    expect(dealt).toEqual([true, true, true]);
   });
 
   it('the first difference of two runs is named', () => {

@@ -6,6 +6,7 @@ import { duelParam } from './duel';
 import { CardPlayer, levelParam } from './level';
 import { type Outcome, play } from './play';
 import type { Team } from './teams';
+import { Watchman } from './watchman';
 
 const LEVELS = 10;
 
@@ -33,7 +34,18 @@ export function playRandom(count: number, firstSeed: number, again = true): Rand
     };
     const isDuel = draw(3) === 0;
     const param = isDuel ? duelParam([team(), team()], seed) : levelParam(team(), 1 + draw(LEVELS), seed);
-    const live = (): Outcome => play(param, isDuel ? {} : { player: new CardPlayer(seed, true) });
+    const watchman = new Watchman();
+    const live = (): Outcome => {
+      const player = isDuel ? null : new CardPlayer(seed, true);
+      return play(param, {
+        player: {
+          act(scene, tick) {
+            watchman.look(scene, tick);
+            player?.act(scene, tick);
+          },
+        },
+      });
+    };
     const first = live();
     report.hashes.push(first.hash);
     if (!again) continue;
@@ -41,6 +53,7 @@ export function playRandom(count: number, firstSeed: number, again = true): Rand
     const replay = play(param, { inputs: first.inputs });
     const what =
       first.faults[0] ??
+      watchman.found ??
       (second.hash !== first.hash
         ? 'two runs differ'
         : replay.hash !== first.hash

@@ -13,6 +13,7 @@ import {
   power,
   raise,
   retreatFrom,
+  type Shot,
   self,
   shoot,
   slow,
@@ -25,17 +26,23 @@ import { attack, bigSkill, passive, type SkillDesign, smallSkill } from '../skil
 const SHOOT = { anim: 'shoot', wind: 320, rest: 160 };
 const REACH = 270;
 
-const bow = (
-  id: number,
-  name: string,
-  percent = 92,
-  more: Partial<Parameters<typeof shoot>[0]> = {},
-): SkillDesign[] =>
-  attack(
+const bow = (id: number, name: string, percent = 92, more: Partial<Shot> = {}): SkillDesign[] => {
+  const arrow: Shot = { look: 'arrow', damage: power(), speed: 560, at: aim, ...more };
+  return attack(
     id,
-    { ...SHOOT, name, des: '射出一箭，造成攻击{0}%的伤害。', cd: 1200, range: REACH, params: [percent] },
-    shoot({ look: 'arrow', damage: power(), speed: 560, at: aim, ...more }),
+    {
+      ...SHOOT,
+      name,
+      des: '射出一箭，造成攻击{0}%的伤害。',
+      cd: 1200,
+      range: REACH,
+      params: [percent],
+      // Over the heads of everybody.
+      siege: shoot({ ...arrow, pierce: -1, onHit: undefined }),
+    },
+    shoot(arrow),
   );
+};
 
 export const archers: SkillDesign[] = [
   smallSkill(

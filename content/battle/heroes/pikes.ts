@@ -3,6 +3,7 @@
 import {
   add,
   aim,
+  awakening,
   bleed,
   burn,
   enemies,
@@ -226,7 +227,7 @@ export const pikes: SkillDesign[] = [
       params: [95],
       rest: 620,
     },
-    zone({ look: 'fire', at: aim, radius: 80, ms: 3000, damage: '24*_skillAwaken_', element: 'fire' }),
+    zone({ look: 'fire', at: aim, radius: 80, ms: 3000, damage: `24*${awakening}`, element: 'fire' }),
     times(
       4,
       chain(

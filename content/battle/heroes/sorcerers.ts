@@ -3,6 +3,7 @@
 import {
   add,
   aim,
+  awakening,
   burn,
   cure,
   type ElementName,
@@ -199,7 +200,7 @@ export const sorcerers: SkillDesign[] = [
       speed: 380,
       at: aim,
     }),
-    zone({ look: 'fire', at: aim, radius: 90, ms: 3100, damage: '26*_skillAwaken_', element: 'fire' }),
+    zone({ look: 'fire', at: aim, radius: 90, ms: 3100, damage: `26*${awakening}`, element: 'fire' }),
   ),
 
   ...orb(5040, '雪团', 104, 'ice', 'ice'),

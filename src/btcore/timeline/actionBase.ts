@@ -124,21 +124,19 @@ export class TimelineActionBase<D extends Record<string, any> = Record<string, a
   /** A run of its own, beginning with this action. */
   newRunStackCall(): void {
     const player = this._player!;
-    const outer = player.enterScript();
-    try {
-      const stack = takeStack(player);
-      player.markRunStackActive(stack, true);
-      this.exec(stack);
-    } catch (error) {
-      player.fail(error);
-    }
-    player.leaveScript(outer);
+    player.run((stack) => this.exec(stack));
   }
 
   // Fields that are expressions, compiled when the script is loaded.
 
   initExpression(key: string, text: string | number): void {
     this._expressions.set(key, ExpressionParseCache.parse(String(text)));
+  }
+  /** An expression that the node can't do without. */
+  requireExp(key: string, text: unknown): void {
+    if (typeof text !== 'string' && typeof text !== 'number')
+      throw new Error(`${this._node.actionType} needs "${key}"`);
+    this.initExpression(key, text);
   }
   initCfgExps(keys: readonly string[]): void {
     for (const key of keys) {

@@ -39,7 +39,7 @@ export class TimeBasedAction<D extends Record<string, any> = any> extends Timeli
 export class ActionDelayTime<D extends Record<string, any> = any> extends TimeBasedAction<D> {
   constructor(node: TimelineNode<D>) {
     super(node);
-    this.initCfgExps(['expression']);
+    this.requireExp('expression', this.data.expression);
   }
   override getTotalTime(): number {
     return this.getExpValue('expression');
@@ -102,7 +102,7 @@ abstract class ConditionActionBase extends TimelineActionBase {
 export class ConditionIfAction extends ConditionActionBase {
   constructor(node: TimelineNode) {
     super(node);
-    this.initCfgExps(['expression']);
+    this.requireExp('expression', this.data.expression);
   }
   override doExecActionLogic(stack: ActionRunStack): void {
     const body = this.getExpValue('expression') ? this._trueAction : this._falseAction;
@@ -127,8 +127,9 @@ abstract class LoopAction extends ConditionActionBase {
     return null;
   }
   private loop(stack: ActionRunStack): void {
-    while (this.nextTurn(stack) && this._trueAction.length > 0) {
-      if (!this.runBody(stack, this._trueAction)) return;
+    while (this.nextTurn(stack)) {
+      if (this._trueAction.length === 0) this.getBindPlayer().countStep();
+      else if (!this.runBody(stack, this._trueAction)) return;
       stack.count++;
     }
     this.end(stack);
@@ -142,17 +143,17 @@ abstract class LoopAction extends ConditionActionBase {
 export class ConditionWhileAction extends LoopAction {
   constructor(node: TimelineNode) {
     super(node);
-    this.initCfgExps(['expression']);
+    this.requireExp('expression', this.data.expression);
   }
   protected nextTurn(): boolean {
-    return Boolean(this.getExpValue('expression'));
+    return Boolean(this.getExpValue('expression')) && this._trueAction.length > 0;
   }
 }
 
 export class ConditionForAction extends LoopAction {
   constructor(node: TimelineNode) {
     super(node);
-    this.initCfgExps(['loopCount']);
+    this.requireExp('loopCount', this.data.loopCount);
   }
   protected override getGoal(): unknown {
     return this.getExpValue('loopCount');
@@ -185,7 +186,7 @@ export class ActionDefineValue extends TimelineActionBase {
 export class ActionEvalExpression extends TimelineActionBase {
   constructor(node: TimelineNode) {
     super(node);
-    this.initCfgExps(['expression']);
+    this.requireExp('expression', this.data.expression);
   }
   override runLogic(): void {
     this.getExpValue('expression');

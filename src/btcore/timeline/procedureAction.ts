@@ -4,7 +4,7 @@ import type { AppEvent, AppEventDispatcher, EventSubject } from '../../base/even
 import { reportError } from '../../base/report';
 import { type Expression, ExpressionParseCache, findSubject } from '../expression';
 import { TimelineActionBase, type TimelineNode } from './actionBase';
-import { type ActionRunStack, takeStack } from './runStack';
+import type { ActionRunStack } from './runStack';
 import type { TimelinePlayer } from './timelinePlayer';
 import { type Values, VarScope } from './varScope';
 
@@ -20,19 +20,13 @@ export class ProcedureAction extends TimelineActionBase {
   protected startInScope(scope: VarScope | null): void {
     const player = this.getBindPlayer();
     if (!player || player.isBroken) return;
-    const outer = player.enterScript();
-    try {
-      const stack = takeStack(player);
+    player.run((stack) => {
       stack.newScope(scope);
-      player.markRunStackActive(stack, true);
       stack.beforeExec(this);
       this.runStackEnter(stack);
       if (this._nextActions.length > 0) this.runNextActions(stack, this._nextActions);
       else stack.runFinished();
-    } catch (error) {
-      player.fail(error);
-    }
-    player.leaveScript(outer);
+    });
   }
 }
 

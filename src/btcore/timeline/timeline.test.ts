@@ -161,15 +161,46 @@ describe('timeline', () => {
     expect(one.getEnv('n')).toBeGreaterThan(20);
   });
 
-  it('ends a script that fails or never stops, and only that', () => {
+  it('ends a script that never stops, and of one that fails only the run', () => {
     const forever = (...body: TimelineNode[]) => node('conditionWhile', { expression: 'true' }, yes(...body));
     const thousand = (...body: TimelineNode[]) => node('conditionFor', { loopCount: 1000 }, yes(...body));
     expect(playing([forever(evaluate('n=1'))]).isBroken).toBe(true);
     expect(playing([thousand(thousand(thousand(evaluate('n=1'))))]).isBroken).toBe(true);
-    const failing = playing([wait(10, evaluate('a.b')), wait(10, evaluate('late=1')), evaluate('fine=1')]);
-    expect([failing.isBroken, failing.getEnv('fine')]).toEqual([false, 1]);
-    tick(failing, 10, 10);
-    expect([failing.isBroken, failing.getEnv('late')]).toEqual([true, undefined]);
+    const _dispatcher_ = new AppEventDispatcher();
+    const below = node('conditionWhile', { expression: '1' }, yes(wait(5, evaluate('n+=1'))));
+    const player = playing(
+      [
+        evaluate('n=0;told=0'),
+        node('addListener', { eventName: 'hit', expression: '_eventData_.n.m' }, evaluate('told+=1')),
+        tagged('p', node('procedure', {}, below, wait(10, evaluate('a.b', evaluate('n=100'))))),
+        wait(10, evaluate('other=1')),
+      ],
+      { _dispatcher_ },
+    );
+    const start = () => player.getActionByTag<ProcedureAction>('p')!.startProcedure();
+    start();
+    tick(player, 10, 10);
+    expect([player.isBroken, player.failedRuns, player.getEnv('n'), player.getEnv('other')]).toEqual([
+      ...[false, 1, 1, 1],
+    ]);
+    start();
+    tick(player, 5);
+    expect(player.getEnv('n')).toBe(2);
+    _dispatcher_.fire('hit', {});
+    _dispatcher_.fire('hit', { n: { m: 1 } });
+    expect(player.getEnv('told')).toBe(1);
+  });
+
+  it('leaves the variables of a loop without a body at its last turn', () => {
+    const player = playing(
+      [
+        node('conditionFor', { loopCount: '3', forEachIndex: 'n' }),
+        node('conditionForeach', { varName: 'list', forEachItem: 'item', forEachIndex: 'i' }),
+        node('conditionWhile', { expression: 'true' }),
+      ],
+      { list: [5, 6] },
+    );
+    expect(['n', 'item', 'i'].map((name) => player.getEnv(name))).toEqual([2, 6, 1]);
   });
 
   it('shows scripts nothing of the machine that runs them', () => {
@@ -180,7 +211,7 @@ describe('timeline', () => {
       'util.constructor',
       'util=1',
     ])
-      expect(playing([evaluate(text)]).isBroken, text).toBe(true);
+      expect(playing([evaluate(text)]).failedRuns, text).toBe(1);
   });
 
   it('does nothing more in a run that has stopped itself', () => {

@@ -4,7 +4,7 @@ import { reportError } from '../../base/report';
 import './controlActions';
 import { TimelineActionBase, type TimelineNode } from './actionBase';
 import { TimelineActionFactory } from './factory';
-import type { ActionRunStack } from './runStack';
+import { type ActionRunStack, takeStack } from './runStack';
 import { SCRIPT_JSON, SCRIPT_MATH, TimelineUtilFunc } from './utilFunc';
 import { TimelineVarScope, type Values, type VarScope } from './varScope';
 
@@ -36,6 +36,7 @@ export class TimelinePlayer {
   private _steps = 0;
   private _disposed = false;
   private _broken = false;
+  private _failedRuns = 0;
   private _config: TimelineConfig | null = null;
   private readonly _variables = new TimelineVarScope();
 
@@ -74,9 +75,13 @@ export class TimelinePlayer {
   hasDisposed(): boolean {
     return this._disposed;
   }
-  /** An action has failed; nothing of the script runs any more. */
+  /** It would never end; nothing of the script runs any more. */
   get isBroken(): boolean {
     return this._broken;
+  }
+  /** How many runs have failed: whoever waits for one sees that it won't come to its end. */
+  get failedRuns(): number {
+    return this._failedRuns;
   }
   getActions(): TimelineActionBase[] {
     return this._actions;
@@ -99,23 +104,23 @@ export class TimelinePlayer {
   }
 
   /**
-   * Whoever calls into the script, an action of its own included, begins here and hands the result to `leaveScript`.
+   * Whatever runs, also what an action of the script calls, begins here and hands the result to `leaveScript`.
    * What was running goes on with its own variables; between the calls only the global ones are seen.
    */
-  enterScript(): VarScope | null {
+  private enterScript(): VarScope | null {
     if (this._depth++ === 0) this._steps = 0;
     return this._variables.activeScope;
   }
-  leaveScript(outer: VarScope | null): void {
+  private leaveScript(outer: VarScope | null): void {
     this._depth--;
     this._variables.changeScope(outer);
   }
   /** Loops may hold loops and call procedures: only all steps together have a bound. */
   countStep(): void {
-    if (++this._steps > MOST_STEPS) throw new Error('a loop without a wait does not end');
+    if (++this._steps > MOST_STEPS) throw new RangeError('a loop without a wait does not end');
   }
 
-  /** A fault of the script ends the script, not the battle. */
+  /** A fault of the script is neither one of the battle nor of whoever has called. */
   guard(work: () => void): void {
     if (this._broken || this._disposed) return;
     try {
@@ -124,18 +129,40 @@ export class TimelinePlayer {
       this.fail(error);
     }
   }
+  /** The run stops, with all below it; the rest of the script goes on. */
+  failRun(error: unknown, stack: ActionRunStack, use: number): void {
+    this._failedRuns++;
+    this.fail(error);
+    // It may have ended before the fault, and serve another run by now.
+    if (stack.use === use) stack.stopRunStack();
+  }
   fail(error: unknown): void {
     if (this._broken || this._disposed) return;
-    this._broken = true;
     if (!this._config || !reported.has(this._config))
       reportError(`script failed ${TimelineActionBase.describeOwner(this)}`, error);
     if (this._config) reported.add(this._config);
+    // Also the call stack is finite: a procedure that calls itself does not end either.
+    if (!(error instanceof RangeError)) return;
+    this._broken = true;
     this.stopAll();
   }
   private stopAll(): void {
     for (const stack of [...this._running]) stack?.stopRunStack();
   }
 
+  /** A run of its own, until it ends or has to wait. */
+  run(begin: (stack: ActionRunStack) => void): void {
+    const outer = this.enterScript();
+    const stack = takeStack(this);
+    const { use } = stack;
+    this.markRunStackActive(stack, true);
+    try {
+      begin(stack);
+    } catch (error) {
+      this.failRun(error, stack, use);
+    }
+    this.leaveScript(outer);
+  }
   play(): void {
     for (const action of this._actions) {
       if (this._broken || this._disposed) return;
@@ -167,10 +194,15 @@ export class TimelinePlayer {
     if (count === 0 || this._ticking) return;
     this._ticking = true;
     const outer = this.enterScript();
-    try {
-      for (let i = 0; i < count; i++) running[i]?.tick(dt);
-    } catch (error) {
-      this.fail(error);
+    for (let i = 0; i < count; i++) {
+      const stack = running[i];
+      if (stack === null) continue;
+      const { use } = stack;
+      try {
+        stack.tick(dt);
+      } catch (error) {
+        this.failRun(error, stack, use);
+      }
     }
     this.leaveScript(outer);
     this._ticking = false;

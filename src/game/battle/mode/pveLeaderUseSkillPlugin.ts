@@ -8,23 +8,19 @@ import { USE_LEADER_SKILL } from './modeEvents';
 
 const PLAYER = 1;
 
-interface Request {
-  skillId: number;
-  param: SkillUseParam;
-}
-
-/** The leader uses skills only when asked; a request waits until the skill is ready. */
+/** The leader uses skills only when asked; the last request for each waits until it is ready. */
 export class PveLeaderUseSkillPlugin extends BattlePluginModels {
-  private readonly _useSkilInfoList: Request[] = [];
+  private readonly _requests = new Map<number, SkillUseParam>();
 
   protected override setListeners(_isOn: boolean, method: 'on' | 'off' = 'on'): void {
     this.dispatcher[method](ClockEvent.TICK, this.onTick, this);
     this.dispatcher[method](USE_LEADER_SKILL, this.onRequest, this);
   }
 
-  private onRequest({ data }: AppEvent<Request>): void {
-    this._useSkilInfoList.push(data);
-    this._recordModel.addLeaderSkillCount(data.skillId, 1);
+  private onRequest({ data }: AppEvent<{ skillId: number; param: SkillUseParam }>): void {
+    const { skillId, param } = data;
+    const leader = this._roleModel.getLeader(PLAYER);
+    if (leader?.getInfo().skillInfoCntlr.hasSkillId(skillId)) this._requests.set(skillId, param);
   }
 
   private onTick(): void {
@@ -49,10 +45,11 @@ export class PveLeaderUseSkillPlugin extends BattlePluginModels {
     const info = leader.getInfo();
     if (this._recordModel.hasBattleEnd || !skill.checkSkillCdFinish()) return;
     if (!info.canUseSkill || info.manualCtrl) return;
-    const at = this._useSkilInfoList.findIndex(({ skillId }) => skillId === skill.skillId);
-    if (at < 0) return;
-    const [{ param }] = this._useSkilInfoList.splice(at, 1);
+    const param = this._requests.get(skill.skillId);
+    if (!param) return;
+    this._requests.delete(skill.skillId);
     if (!skill.useSkill(param)) return;
+    this._recordModel.addLeaderSkillCount(skill.skillId, 1);
     tellSkillStart(this.dispatcher, this._skillModel, info.id, skill);
     this.endWhenDone(leader, skill);
   }

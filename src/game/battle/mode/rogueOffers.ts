@@ -64,9 +64,9 @@ export class PveNormalRogueRefreshPlugin extends PveRogueRefreshPlugin {
   private onTick(): void {
     for (const pick of this._picks.take()) this.pick(pick);
     const time = this._rogueModel.getCurRogueTime();
-    if (!time) return;
+    // Dice may have won offers after the last wave.
     const { eventRefreshMgr: offers, specialRule } = this._rogueModel;
-    if (this._recordModel.battleRecordTime >= time.time) {
+    if (time && this._recordModel.battleRecordTime >= time.time) {
       offers.addData(BY_TIME, time);
       if (this._beforeFirst) {
         this._beforeFirst = false;

@@ -43,6 +43,14 @@ const distanceTest = (value: unknown): [boolean, string, unknown] => [
   value,
 ];
 
+/** A place outside of the field would never be reached. */
+function intoField(place: XY, model: BattleModel): XY {
+  const { battleLogicWidth, battleLogicHeight } = model.getModel<InfoModel>('infoModel')!.getSceneSizeInfo();
+  place.x = Math.max(0, Math.min(place.x, battleLogicWidth));
+  place.y = Math.max(0, Math.min(place.y, battleLogicHeight));
+  return place;
+}
+
 /** At speed 0 a way is never done. */
 const timeFor = (distance: number, speed: number): number =>
   distance === 0 ? 0 : 1000 * Math.abs(distance / speed);
@@ -103,9 +111,9 @@ const gravity: MoveKind = (role, [target, speed, distance]) => {
 };
 
 const ARRIVED2 = 10;
-const toPoint: MoveKind = (role, [x, y, speed]) => {
+const toPoint: MoveKind = (role, [x, y, speed], model) => {
   if (!check([Number.isFinite(x + y + speed), 'move to point set error!', `${x},${y},${speed}`])) return null;
-  const aim = { x, y };
+  const aim = intoField({ x, y }, model);
   return (dt) => {
     const position = role.getInfo().getPosition();
     PointUtils.moveToTarget(position, aim, speed * dt * 0.001);
@@ -134,7 +142,7 @@ const randomDirection: MoveKind = (role, [speed, moveTime, bounces], model) => {
 };
 
 /** Up to the target or through it; who arrives at an enemy goes for it. */
-const roundTarget: MoveKind = (role, [target, offset, checkVolume, speed]) => {
+const roundTarget: MoveKind = (role, [target, offset, checkVolume, speed], model) => {
   const place = followed(target);
   const usable = check(
     [place !== null, 'moveToTarget set error!', target],
@@ -158,7 +166,7 @@ const roundTarget: MoveKind = (role, [target, offset, checkVolume, speed]) => {
       const radian = MathUtil.getPointRadian(dx, dy);
       towards.setTo(MathUtil.getPointX(radian, 1), MathUtil.getPointY(radian, 1));
     }
-    const aim = { x: centre.x + towards.x * beyond, y: centre.y + towards.y * beyond };
+    const aim = intoField({ x: centre.x + towards.x * beyond, y: centre.y + towards.y * beyond }, model);
     info.dirLookPos(aim);
     const arrived = PointUtils.moveToTarget(
       position,

@@ -107,16 +107,14 @@ describe('skills', () => {
     expect(battle.skills.getRoleAllSkillInfo(1).map((skill) => skill.skillId)).toEqual([3]);
   });
 
-  it('end with a script that fails, and the others go on', () => {
+  it('end when their script fails, and are used again after their cooldown', () => {
     const skills = [
       { skillId: 1, timelinePath: 'bad.json' },
       { skillId: 2, skillType: 2, timelinePath: 'now.json' },
     ];
     const battle = new TestBattle([{ id: 1, skills }]).listen(...skillEvents).tick(40);
-    expect(told(battle).filter((line) => line.endsWith('1'))).toEqual([
-      'roleUseSkill 1',
-      'roleSkillFinish 1',
-    ]);
+    const one = ['roleUseSkill 1', 'roleSkillFinish 1'];
+    expect(told(battle).filter((line) => line.endsWith('1'))).toEqual([...one, ...one, ...one]);
     expect(told(battle).filter((line) => line === 'roleUseSkill 2').length).toBeGreaterThan(1);
   });
 

@@ -61,9 +61,9 @@ export class BattleRoleSkillManagerPlugin extends BattlePluginModels {
   private onChangeSkill({ data }: AppEvent<SkillReplacement>): void {
     this._cntrl.replaceSkill(data);
   }
-  private onResetEnv({ data }: AppEvent<SkillReplacement>): void {
-    const { sourceRoleId, oldSkillId } = data;
-    this._skillModel.getRoleSkillInfo(sourceRoleId, oldSkillId)?.trigger.resetTimelineEnv();
+  private onResetEnv({ data }: AppEvent<{ sourceRoleId: number; skillId: number }>): void {
+    const { sourceRoleId, skillId } = data;
+    this._skillModel.getRoleSkillInfo(sourceRoleId, skillId)?.trigger.resetTimelineEnv();
   }
   private onSkillOver({ data }: AppEvent<SkillNotice>): void {
     this._cntrl.finishSkill(data.sourceRoleId, data.skillInfo.skillInfo.skillId);

@@ -31,6 +31,7 @@ export class RoleSkillCntrl {
   addRoleSkill(role: BattleSceneRole, record: SkillRecord): void {
     const roleId = role.getInfo().id;
     if (this._skills.getRoleSkillInfo(roleId, record.skillId)) return;
+    record.skillAwaken ??= 1;
     const skill = new SceneRoleSkillInfo();
     skill.trigger = SkillEffectFactory.buildSkillTrigger(record.triggerType || 1, this._battleModel);
     skill.effect = SkillEffectFactory.buildSkillEffect(record.effectType || 1);

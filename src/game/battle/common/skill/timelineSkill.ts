@@ -57,7 +57,7 @@ export class TimelineBasedSkillTrigger extends RoleSkillTriggerBase {
       _skillInfo_: skill,
       _skillParam_: record.skillParams ? record.skillParams.split('#').map((part) => Number(part) || 0) : [],
       _skillLevel_: record.skillLevel ?? 1,
-      _skillAwaken_: record.skillAwaken ?? 1,
+      _skillAwaken_: record.skillAwaken,
       // Set from the start, they belong to the whole script and not to the run that sets them first.
       [START_FLAG]: false,
       [END_FLAG]: false,
@@ -95,6 +95,8 @@ export class TimelineBasedSkillEffect extends RoleSkillEffectBase {
   private _break: ProcedureAction | null = null;
   /** Looked up at its first use; null when the script has none. */
   private _special: ProcedureAction | null | undefined;
+  /** Runs of the script that had failed when the skill started. */
+  private _failedBefore = 0;
 
   override startEffect(): void {
     if (!this._player && this._skill?.player) {
@@ -107,12 +109,14 @@ export class TimelineBasedSkillEffect extends RoleSkillEffectBase {
     super.startEffect();
     if (!procedure) return;
     this._player!.setEnv(END_FLAG, false);
+    this._failedBefore = this._player!.failedRuns;
     this._player!.guard(() => procedure.startProcedure());
   }
-  /** A script that has failed ends its skill. */
+  /** A run that has failed may never say that the skill is over. */
   override testEffectEnd(): boolean {
     const player = this._player;
-    return Boolean(player && (player.isBroken || player.getEnv(END_FLAG)));
+    if (!player) return false;
+    return player.isBroken || player.failedRuns > this._failedBefore || Boolean(player.getEnv(END_FLAG));
   }
   override breakSkill(): void {
     super.breakSkill();

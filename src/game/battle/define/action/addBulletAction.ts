@@ -91,7 +91,7 @@ export class AddBulletAction extends BattleAction<BulletData> {
   /** What all bullets of a shot share. The order in which scripts are asked is part of every replay. */
   private readShot() {
     const { data } = this;
-    const effectParam = this.getExpValue('effectParam') ?? 0;
+    const effectParam = this.getAmount('effectParam');
     const maxSpeed = this.getExpValue('maxSpeed');
     const burstRange = this.getExpValue('burstRange') ?? 0;
     const shapeParam = this.getExpArray('shapeParam', data.shapeParam);

@@ -26,7 +26,7 @@ export class AddSnareAction extends BattleAction<SnareData> {
     const [offsetX, offsetY] = offset.length === 2 ? offset : [0, 0];
     const moveTarget = data.followTarget ? placeOf(this.getExpValue('followTarget')) : undefined;
     if (moveTarget === null) return;
-    const effectParam = this.getExpValue('effectParam') ?? 0;
+    const effectParam = this.getAmount('effectParam');
     const selection = this.getBindPlayer().getActionByTag(data.selectTargetTag);
     if (!(selection instanceof SelectTargetAction)) return;
     const triggerParam = this.getExpArray('triggerParam', data.triggerParam);

@@ -46,11 +46,12 @@ export abstract class BattleAction<D extends Record<string, any> = any> extends 
     scriptOf.dispatcher(this.getBindPlayer()).fire(event, data);
     return data;
   }
-  /** An expression that the node can't do without. */
-  protected requireExp(key: string, text: unknown): void {
-    if (typeof text !== 'string' && typeof text !== 'number')
-      throw new Error(`${this.actionCfgData.actionType} needs "${key}"`);
-    this.initExpression(key, text);
+  /** How much of something; what is no number counts as nothing. */
+  protected getAmount(key: string): number {
+    const amount = this.getExpValue(key) ?? 0;
+    if (Number.isFinite(amount)) return amount;
+    this.complain(`"${key}" is no number `, amount);
+    return 0;
   }
   protected complain(message: string, value?: unknown): void {
     console.error(`${message}${this.__DEBUG_getSkillInfo()}`, value ?? '');

@@ -1,5 +1,5 @@
 import { type ActionClass, TimelineActionFactory } from '../../../../btcore/timeline/factory';
-import { TimelineUtilFunc } from '../../../../btcore/timeline/utilFunc';
+import { TimelineUtilFunc, type UtilFunction } from '../../../../btcore/timeline/utilFunc';
 import type { BattleActions } from '../actions';
 import { AddBulletAction } from './addBulletAction';
 import { AddSnareAction } from './addSnareAction';
@@ -50,12 +50,20 @@ const ACTIONS = {
   battle_dispelRoleBuff: DispelRoleBuffAction,
 } satisfies Record<keyof BattleActions, ActionClass>;
 
+/** Scripts write null for an argument that they leave out. */
+const withoutNull = (func: UtilFunction): UtilFunction =>
+  function (...values) {
+    for (let i = 0; i < values.length; i++) values[i] ??= undefined;
+    return func.apply(this, values);
+  };
+
 /** Once a process, before the first script is built. */
 export const BattleActionRegisterUtil = {
   registerBattleActions(): void {
     for (const [type, cls] of Object.entries(ACTIONS)) TimelineActionFactory.regAction(type, cls);
   },
   registerBattleUtilFunc(): void {
-    for (const [name, func] of Object.entries(SCRIPT_FUNCTIONS)) TimelineUtilFunc.registerFunc(name, func);
+    for (const [name, func] of Object.entries(SCRIPT_FUNCTIONS))
+      TimelineUtilFunc.registerFunc(name, withoutNull(func));
   },
 };

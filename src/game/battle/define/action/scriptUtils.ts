@@ -32,7 +32,7 @@ const itemsOf = (util: TimelineUtil): ItemsModel => modelOf(util).getModel('item
 const fire = (util: TimelineUtil, event: string, data: object): void =>
   modelOf(util).dispatcher.fire(event, data);
 
-const living = (role: Role | null | undefined): SceneRoleInfo | null => {
+const living = (role: Role | undefined): SceneRoleInfo | null => {
   const info = role?.getInfo();
   return info?.isAlive() ? info : null;
 };
@@ -71,7 +71,7 @@ function summon(masterType: number): UtilFunction {
 }
 const setMost =
   (axis: 'x' | 'y', most: number): UtilFunction =>
-  (point: XY | null) => {
+  (point?: XY) => {
     if (!point) return;
     if (placeOf(point) === point) point[axis] = most;
     else console.error(`${axis} can only be set of a point`);
@@ -83,8 +83,8 @@ export const SCRIPT_FUNCTIONS: Readonly<Record<string, UtilFunction>> = {
   random() {
     return modelOf(this).random();
   },
-  randomArea(max: number, min?: number | null, asReal = false) {
-    return modelOf(this).randomArea(max, min ?? 0, asReal);
+  randomArea(max: number, min = 0, asReal = false) {
+    return modelOf(this).randomArea(max, min, asReal);
   },
   time() {
     return modelOf(this).getModel<ClockModel>('clockModel')!.getLogicTime();
@@ -93,17 +93,17 @@ export const SCRIPT_FUNCTIONS: Readonly<Record<string, UtilFunction>> = {
     BattleLog.d(text);
   },
 
-  skillBuffId(n: number, skillId?: number | null) {
+  skillBuffId(n: number, skillId?: number) {
     return 10000 * (skillId ?? skillOf(this).skillId) + n;
   },
-  roleBuffId(n: number, role?: Role | null) {
+  roleBuffId(n: number, role?: Role) {
     return 1000 * Math.abs((role ?? sourceOf(this)).getInfo().id) + n;
   },
   getCountNum() {
     return `only_${++counted}`;
   },
 
-  checkSameCamp(a: Role, b?: Role | null) {
+  checkSameCamp(a: Role | undefined, b?: Role) {
     return a?.getInfo().campId === (b ?? sourceOf(this)).getInfo().campId;
   },
   getCampRoles(campId: number) {
@@ -131,7 +131,7 @@ export const SCRIPT_FUNCTIONS: Readonly<Record<string, UtilFunction>> = {
   },
   addExtraRole: summon(0),
   addUnitRole: summon(1),
-  roleManualCtrl(isCtrl: boolean, role?: Role | null) {
+  roleManualCtrl(isCtrl: boolean, role?: Role) {
     fire(this, RE.changeManualCtrl, { targetRole: role ?? sourceOf(this), isCtrl });
   },
 
@@ -165,7 +165,7 @@ export const SCRIPT_FUNCTIONS: Readonly<Record<string, UtilFunction>> = {
   removeRoleBuff(role: Role, defineId: number) {
     buffsOf(this).removeRoleBuff(role.getInfo().id, defineId);
   },
-  addConfigBuffToRole(target: Role, buffId: number, owner?: Role | null) {
+  addConfigBuffToRole(target: Role, buffId: number, owner?: Role) {
     const from = owner ?? sourceOf(this);
     const buffInfo = BattleGeneralUtils.buildConfigBuffData(from, target, buffId, skillOf(this));
     if (buffInfo) fire(this, BE.addBuffToRole, { buffInfo });
@@ -181,11 +181,11 @@ export const SCRIPT_FUNCTIONS: Readonly<Record<string, UtilFunction>> = {
     fire(this, BE.burstRoleTagBuff, { sourceRole: sourceOf(this), targetRole: role, buffTagType: tag });
   },
 
-  getSnareAll(role?: Role | null) {
+  getSnareAll(role?: Role) {
     const snares = itemsOf(this).getSnareAll();
     return role ? ofCamp(this, snares, role) : snares;
   },
-  getSnareBySign(name: string, value: any, role?: Role | null) {
+  getSnareBySign(name: string, value: any, role?: Role) {
     const snares = itemsOf(this).getSnareBySign(name, value, []);
     return role ? ofCamp(this, snares, role) : snares;
   },
@@ -193,7 +193,7 @@ export const SCRIPT_FUNCTIONS: Readonly<Record<string, UtilFunction>> = {
   ptDistance(a: unknown, b: unknown) {
     return PointUtils.distance(placeOf(a)!, placeOf(b)!);
   },
-  ptLockTargetDis(role: Role | null) {
+  ptLockTargetDis(role: Role | undefined) {
     const info = living(role);
     const target = info && rolesOf(this).getRoleByIdIgnoreAlive(info.lockTargetId);
     return target ? PointUtils.distance(info.getPosition(), target.getInfo().getPosition()) : -1;
@@ -208,7 +208,7 @@ export const SCRIPT_FUNCTIONS: Readonly<Record<string, UtilFunction>> = {
   setMaxBattleLogicX: setMost('x', FIELD_WIDTH),
   setMaxBattleLogicY: setMost('y', FIELD_HEIGHT),
 
-  lockTarget(target: Role | null, look = true) {
+  lockTarget(target: Role | undefined, look = true) {
     const info = living(target);
     if (!info) return;
     const source = sourceOf(this).getInfo();
@@ -216,12 +216,12 @@ export const SCRIPT_FUNCTIONS: Readonly<Record<string, UtilFunction>> = {
     source.lockCntlr.countLockTarget();
     if (look) source.dirLookPos(info.getPosition());
   },
-  getLockTargetId: (role: Role | null) => living(role)?.lockTargetId ?? 0,
-  getLockTargetPos(role: Role | null) {
+  getLockTargetId: (role: Role | undefined) => living(role)?.lockTargetId ?? 0,
+  getLockTargetPos(role: Role | undefined) {
     const id = living(role)?.lockTargetId ?? 0;
     return id === 0 ? undefined : rolesOf(this).getRoleByIdIgnoreAlive(id)?.getInfo().getPosClone();
   },
-  dirTarget(target: Role | null) {
+  dirTarget(target: Role | undefined) {
     if (target) sourceOf(this).getInfo().dirLookPos(target.getInfo().getPosition());
   },
 
@@ -238,7 +238,7 @@ export const SCRIPT_FUNCTIONS: Readonly<Record<string, UtilFunction>> = {
     if (param === 'a') prop?.setParamA(key, value);
     if (param === 'b') prop?.setParamB(key, value);
   },
-  triggerRoleSpecSkill(skillInfo?: SceneRoleSkillInfo | null, specSkillLoopTimes = 0) {
+  triggerRoleSpecSkill(skillInfo?: SceneRoleSkillInfo, specSkillLoopTimes = 0) {
     const skill = skillInfo ?? skillOf(this);
     if (!skill.player || !skill.effect.tryUseSpecSkillEffect(specSkillLoopTimes)) return;
     fire(this, 'SE_roleUseSpecSkillEffect', {

@@ -16,7 +16,7 @@ export class SkillDamageAction extends BattleAction<DamageData> {
   override runLogic(): void {
     const { mustHit, mustCrit, addHit, addCrit } = this.data;
     const player = this.getBindPlayer();
-    const amount = this.getExpValue('expression');
+    const amount = this.getAmount('expression');
     const target = this.getExpValue('varName');
     if (!isRole(target)) return;
     const type = this.getExpValue('damageType');
@@ -62,7 +62,7 @@ export class SkillHealAction extends BattleAction<HealData> {
   }
 
   override runLogic(): void {
-    const amount = this.getExpValue('expression');
+    const amount = this.getAmount('expression');
     const target = this.getExpValue('varName');
     if (Array.isArray(target)) {
       this.complain("use 'forEach' to traversal a list!");
