@@ -88,7 +88,7 @@ const groups: Group[] = [
   {
     id: 105,
     condition: '1:9',
-    steps: [{ screen: ModuleId.Lobby, target: menu(5), text: '去外面看看：探险据点会在你休息时帮忙干活。' }],
+    steps: [{ screen: ModuleId.Lobby, target: menu(5), text: '去外面看看：冒险据点会在你休息时帮忙干活。' }],
   },
   {
     id: 106,

@@ -67,7 +67,7 @@ const thing = (id: number, quality: number, icon: string, name: string, des: str
 
 export const basicItems: BasicItemsRow[] = [
   thing(Item.recruitTicket, 5, 'admission-tickets', '招募令', '盖着狮王爪印的令牌，可在酒馆招募英雄。'),
-  thing(Item.wood, 2, 'wood', '木材', '伐木场送来的好木头，用来扩建探险据点。'),
+  thing(Item.wood, 2, 'wood', '木材', '伐木场送来的好木头，用来扩建冒险据点。'),
   thing(Item.sunIron, 3, 'sun', '日曜铁', '晒足了太阳的铁矿，研究内政科技的材料。'),
   thing(Item.moonSilver, 4, 'crescent-moon', '月华银', '只在夜里发光的银矿，研究军事科技的材料。'),
   thing(Item.sparePick, 2, 'hammer-and-pick', '备用矿镐', '口袋里的小矿镐，普通矿镐用完后使用。'),

@@ -67,7 +67,7 @@ const sketches: { [Name in keyof typeof ModuleId]?: Sketch } = {
   Rank: { name: '排行榜', level: 8, side: LEFT, sort: 4, fly: TO_LEFT },
 
   // The first days
-  Adventure: { name: '探险', level: 9, red: 'VENTURE', fly: toBottom(5) },
+  Adventure: { name: '冒险', level: 9, red: 'VENTURE', fly: toBottom(5) },
   LumberYard: { name: '伐木场', level: 9 },
   RoleRoot: { name: '主角', level: 10, red: 'ROLE', fly: toBottom(2) },
   Equip: { name: '装备', level: 10 },

@@ -108,7 +108,7 @@ const economy: Sketch[] = [
   {
     id: 111,
     name: '王国繁荣',
-    des: '所有探险据点产量提高',
+    des: '所有冒险据点产量提高',
     icon: 'crown',
     after: [109, 110],
     levels: 10,

@@ -468,7 +468,7 @@ export const monthlyCardBasic: MonthlyCardBasicRow[] = [
   },
   {
     id: 2,
-    des: '探险产量提高20%#扫荡奖励提高20%#每天领取钻石与招募令',
+    des: '冒险产量提高20%#扫荡奖励提高20%#每天领取钻石与招募令',
     firstReward: diamonds(300),
     cycleReward: all(diamonds(100), item(Item.recruitTicket)),
     buff: '4:2000#13:2000',

@@ -47,7 +47,7 @@ export const taskTypes = [
   { id: TaskType.sweep, name: '扫荡{}次' },
   { id: TaskType.research, name: '完成{}次研究' },
   { id: TaskType.dig, name: '在矿洞挖开{}格' },
-  { id: TaskType.collect, name: '收取{}次探险资源' },
+  { id: TaskType.collect, name: '收取{}次冒险资源' },
   { id: TaskType.strengthen, name: '强化装备{}次' },
   { id: TaskType.buyGoods, name: '在商店购买{}次商品' },
 ];

@@ -29,7 +29,15 @@ import { counterOf } from './ground/counters';
 import { give, joinRewards, pay } from './ground/materials';
 import { hasCard, requireOpen } from './ground/modules';
 import { requirePlatform } from './ground/platform';
-import { deliver, isOffered, levelGiftOf, limitOf, refusalOf } from './ground/purchases';
+import {
+  DIAMONDS_A_YUAN,
+  deliver,
+  isOffered,
+  levelGiftOf,
+  limitOf,
+  Product,
+  refusalOf,
+} from './ground/purchases';
 import { BY_VIDEO } from './ground/shops';
 
 const ORDERS_A_PLAYER = 10_000;
@@ -43,10 +51,21 @@ const card = byId('monthlyCardBasic');
 const rechargeStep = byId('addRechargeSetting');
 
 const requireProduct = (id: number) => PayData.getCfgById(id) ?? refuse(`no product ${id}`);
+/** What the player reads before paying: by product, then by its number, 0 for all others. */
+const NAMES: Record<number, string[]> = {
+  [Product.CARD]: ['月卡', '特权卡'],
+  [Product.PASS]: ['王者通行证', '', '勇士通行证'],
+  [Product.GOBLET]: ['钻石圣杯'],
+  [Product.LEVEL_GIFT]: ['章节礼包'],
+  [Product.FIRST]: ['首充礼包'],
+};
 const nameOf = (id: number): string => {
   const row = requireProduct(id);
-  const pack = row.functionID1 === 4 ? ActivityData.getActCfgById(row.functionID2)?.name : null;
-  return pack ?? `${row.price / 100}元商品`;
+  const { functionID1: kind, functionID2: target, price } = row;
+  if (kind === Product.PACK) return ActivityData.getActCfgById(target)?.name ?? '礼包';
+  return kind === Product.INGOTS
+    ? `${(price / 100) * DIAMONDS_A_YUAN}钻石`
+    : (NAMES[kind][target] ?? NAMES[kind][0]);
 };
 
 /** A player has one order for each product at most: whoever asks again pays the one that waits. */

@@ -40,6 +40,7 @@ const film = {
   async clear(): Promise<void> {
     PopupModuleMgr.me.startPopup = () => {};
     GameModuleMgr.me.closeModuleAll();
+    for (const cover of document.querySelectorAll('.host-cover')) cover.remove();
     game.open(ModuleId.Challenge);
     await nextFrame();
   },

@@ -53,7 +53,7 @@ const LOOKS: Record<number, Look> = {
   704: { icon: 'money-bag', tile: 'red', name: '累充' },
   800: { icon: 'crystal-ball', tile: 'violet', name: '招募' },
   900: { icon: 'label', tile: 'green' },
-  901: { icon: 'high-voltage', tile: 'green', name: '体力证' },
+  901: { icon: 'high-voltage', tile: 'green', name: '通行证' },
   10000: { icon: 'crossed-swords', tile: 'red' },
   10302: { icon: 'dizzy', tile: 'violet', name: '共鸣' },
   10309: { icon: 'crystal-ball', tile: 'violet', name: '招募' },

@@ -12,15 +12,16 @@ const FIGURES = 1.2;
 const CARD = { width: 110, feet: 126 };
 
 const bubble = picture(
-  280,
-  108,
+  172,
+  122,
   draw(
     (paint) => `
-    <path d="M24 5 H256 Q275 5 275 24 V66 Q275 85 256 85 H158 L140 103 L128 85 H24 Q5 85 5 66 V24 Q5 5 24 5Z" fill="${paint('#fffaf0', '#fdebcb')}" stroke="${INK}" stroke-width="4" stroke-linejoin="round"/>`,
+    <path d="M24 5 H148 Q167 5 167 24 V80 Q167 99 148 99 H104 L86 117 L74 99 H24 Q5 99 5 80 V24 Q5 5 24 5Z" fill="${paint('#fffaf0', '#fdebcb')}" stroke="${INK}" stroke-width="4" stroke-linejoin="round"/>`,
   ),
 );
 
-export const GUEST = { x: 320, y: 574 };
+/** Left of the path: the castle stays free. */
+export const GUEST = { x: 208, y: 528 };
 
 export const team = [
   <Component name="LobbyHeroComp" id="sw525i" size={[CARD.width, 140]}>
@@ -28,7 +29,7 @@ export const team = [
     <FigurePlace name="gp_hero" at={[CARD.width / 2, CARD.feet]} />
     <Image name="img_s" src={tag('S', 'main', 18)} at={[80, 100]} visible={false} />
   </Component>,
-  <Component name="ChallengeDialog" id="oc8m5t" size={[280, 108]} opaque={false}>
+  <Component name="ChallengeDialog" id="oc8m5t" size={[172, 122]} opaque={false}>
     <Image name="img_bubble" src={bubble} />
     <Text
       name="lb_tips"
@@ -37,8 +38,8 @@ export const team = [
       leading={4}
       align="center"
       valign="middle"
-      at={[12, 10]}
-      size={[256, 70]}
+      at={[11, 9]}
+      size={[150, 88]}
       autoSize="shrink"
     />
   </Component>,
@@ -63,7 +64,7 @@ export const team = [
     <Use
       name="gp_dialog"
       is="ChallengeDialog"
-      at={[GUEST.x - 134, GUEST.y - 218]}
+      at={[GUEST.x - 84, GUEST.y - 218]}
       alpha={0}
       touchable={false}
     />

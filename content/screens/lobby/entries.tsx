@@ -13,16 +13,26 @@ import { DIGITS, WordFont } from '../../kit/wordFont';
 import { FigurePlace, RedPoint } from '../common/parts';
 
 const SIDE = 76;
+/** From one entry to the next. */
+const STEP = 74;
 /** Inside of the entry: its list would cut off the rest. */
 const RED: XY = [SIDE - 16, 14];
-/** Code makes the lists as high as their entries, up to four and a half. */
-const LIST: XY = [SIDE, 4.5 * SIDE];
+/** Code makes the lists as high as their entries, up to five. */
+const LIST: XY = [SIDE, 5 * STEP + 4];
 
 export const tile = (name: string, text: string, tileColor: 'blue' | 'green' | 'violet' = 'blue') =>
   picture(SIDE, SIDE, functionTile({ icon: name, tile: tileColor }, text));
 
 const Entries = ({ name, at }: { name: string; at: XY }) => (
-  <List name={name} item="LobbyDynamicEntry" layout="column" scroll="vertical" at={at} size={LIST} />
+  <List
+    name={name}
+    item="LobbyDynamicEntry"
+    layout="column"
+    gap={[0, STEP - SIDE]}
+    scroll="vertical"
+    at={at}
+    size={LIST}
+  />
 );
 
 /** Folds the bar at the left, and unfolds it. */
@@ -56,13 +66,13 @@ export const entries = [
   <Component name="LobbyLeftFunComp" id="f6lk4z" size={[SIDE, 420]} opaque={false}>
     <Controller name="cntlr_close" pages={['open', 'closed']} />
     <Use name="comp_medal" is="LobbyDynamicEntry" visible={false} />
-    <Entries name="list_entry" at={[0, SIDE + 4]} />
+    <Entries name="list_entry" at={[0, STEP]} />
     <Group name="gp_fold">
       {FOLDS.map((is, page) => (
         <Use
           name={`btn_fold${page}`}
           is={is}
-          at={[(SIDE - FOLD) / 2, SIDE + 8 + LIST[1]]}
+          at={[(SIDE - FOLD) / 2, STEP + 4 + LIST[1]]}
           pageLink={{ controller: 'cntlr_close', page: 1 - page }}
           show={{ cntlr_close: [page] }}
           follow={[{ to: 'list_entry', kinds: ['top-bottom'] }]}
@@ -73,7 +83,7 @@ export const entries = [
   <Component name="LobbyFunComp" id="dsu02o" size={[SIDE, 420]} opaque={false}>
     <Controller name="cntlr_close" pages={['open']} />
     <Use name="comp_zhaomu" is="LobbyDynamicEntry" />
-    <Entries name="list_entry" at={[0, SIDE + 4]} />
+    <Entries name="list_entry" at={[0, STEP]} />
     {/* A folded bar and one of chapters: nobody asks for them. */}
     <Group name="gp_closed" visible={false}>
       <Use name="comp_zhaomu1" is="LobbyDynamicEntry" />
@@ -108,7 +118,7 @@ export const entries = [
   </Component>,
   <ProgressBar name="PermitBar" size={[72, 16]} color="gold" />,
   <Component name="LobbyPermitComp" id="f6lk4u" size={[SIDE, 96]}>
-    <Image name="img_card" src={tile('high-voltage', '体力证', 'green')} />
+    <Image name="img_card" src={tile('high-voltage', '通行证', 'green')} />
     <Use name="comp_bar" is="PermitBar" at={[2, 80]} value={0} touchable={false} />
     <Text name="lb_level" {...style.hudGold} at={[2, 72]} size={[72, 30]} />
     <RedPoint name="red" corner={[SIDE - 4, 8]} />

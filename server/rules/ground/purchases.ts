@@ -30,10 +30,10 @@ import type { Player } from '../../player/player';
 import { counterOf, countTask, TaskType } from './counters';
 import { give, joinRewards } from './materials';
 
-const Product = { INGOTS: 1, CARD: 2, PASS: 3, PACK: 4, GOBLET: 5, LEVEL_GIFT: 6, FIRST: 7 } as const;
+export const Product = { INGOTS: 1, CARD: 2, PASS: 3, PACK: 4, GOBLET: 5, LEVEL_GIFT: 6, FIRST: 7 } as const;
 const BY_WINDOW = 5;
 const CARD_DAYS = 30;
-const DIAMONDS_A_YUAN = 10;
+export const DIAMONDS_A_YUAN = 10;
 const KNIGHT_FRAME = '5:206:1';
 const MONTH_CARD = 2;
 const PASS_GROUP = 1;

@@ -53,7 +53,7 @@ function playAd(succeeded: () => void, failed: () => void): void {
   const panel = openHostPanel('激励视频', text(), [{ text: '放弃奖励', value: false }]);
   const clock = setInterval(() => {
     left--;
-    panel.setText(left > 0 ? text() : '感谢观看!');
+    panel.setText(left > 0 ? text() : '感谢观看！');
     if (left > 0) return;
     clearInterval(clock);
     panel.setAnswers([{ text: '领取奖励', value: true, main: true }]);
@@ -67,14 +67,10 @@ function playAd(succeeded: () => void, failed: () => void): void {
 
 async function pay(order: Record<string, unknown>): Promise<void> {
   const price = Number(order.price ?? 0);
-  const panel = openHostPanel(
-    '确认支付',
-    `${order.productName ?? '商品'}  ¥${price}\n(本机试玩,不会真的扣款)`,
-    [
-      { text: '取消', value: false },
-      { text: '支付', value: true, main: true },
-    ],
-  );
+  const panel = openHostPanel('确认支付', `${order.productName ?? '商品'}\n（本机试玩，不会真的扣款）`, [
+    { text: '取消', value: false },
+    { text: `¥${price}`, value: true, pay: true },
+  ]);
   if (await panel.answer) await post('pay', { order: order.orderId, sign: order.sign });
 }
 
@@ -124,7 +120,7 @@ export function installHost(): void {
     offer(
       'funcShareGame',
       (_param: unknown, message: string, _image: string, ok: () => void, fail: () => void) => {
-        const panel = openHostPanel('分享给好友', message || '一起来守护爪印王国吧!', [
+        const panel = openHostPanel('分享给好友', message || '一起来守护爪印王国吧！', [
           { text: '取消', value: false },
           { text: '分享', value: true, main: true },
         ]);

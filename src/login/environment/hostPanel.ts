@@ -7,6 +7,8 @@ export interface HostAnswer {
   /** Pressing ends the window with this value. */
   value: boolean;
   main?: boolean;
+  /** It costs money. */
+  pay?: boolean;
 }
 
 export interface HostPanel {
@@ -18,11 +20,10 @@ export interface HostPanel {
   close(): void;
 }
 
-const BOLD = 700;
 const PLAIN = 500;
 /** The page draws with the game's letters, which must be asked for. */
-function write(element: HTMLElement, text: string, weight = BOLD): void {
-  fontsReady('body', weight, text);
+function write(element: HTMLElement, text: string, font = 'display'): void {
+  fontsReady(font, PLAIN, text);
   element.textContent = text;
 }
 
@@ -34,7 +35,7 @@ export function openHostPanel(title: string, text: string, answers: HostAnswer[]
   const heading = document.createElement('h2');
   write(heading, title);
   const body = document.createElement('p');
-  write(body, text, PLAIN);
+  write(body, text, 'body');
   const bar = document.createElement('div');
   panel.append(heading, body, bar);
   cover.append(panel);
@@ -45,7 +46,7 @@ export function openHostPanel(title: string, text: string, answers: HostAnswer[]
       ...list.map((each) => {
         const button = document.createElement('button');
         write(button, each.text);
-        button.className = each.main ? 'main' : '';
+        button.className = each.pay ? 'main pay' : each.main ? 'main' : '';
         button.onclick = () => {
           cover.remove();
           finish(each.value);
@@ -58,7 +59,7 @@ export function openHostPanel(title: string, text: string, answers: HostAnswer[]
   return {
     answer,
     setAnswers,
-    setText: (next) => write(body, next, PLAIN),
+    setText: (next) => write(body, next, 'body'),
     close: () => cover.remove(),
   };
 }

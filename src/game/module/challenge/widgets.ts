@@ -127,7 +127,11 @@ class TaskStripCntlr extends CompCntlr<LobbyTaskComp> {
     const reward = BonusWrapper.parseFromString(text, true)!.getAllBonuses()[0];
     if (reward) cntlrOf(this._ui.sp_item)?.setBonusItem(reward);
     this._ui.txt_name.text = task ? task.taskCfg.des : `晋升${medal?.baseCfg.name ?? ''}`;
-    this._ui.txt_value.text = task ? `(${task.progress}/${task.needProgress})` : '';
+    this._ui.txt_value.text = !task
+      ? ''
+      : task.state === TaskState.FINISHED
+        ? '可领取'
+        : `(${Math.min(task.progress, task.needProgress)}/${task.needProgress})`;
     const upgrade: boolean = service.checkUpgrade();
     this._ui.img_red.visible = upgrade;
     this._ui.gp_ani.visible = upgrade || service.checkReward2();

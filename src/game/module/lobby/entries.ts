@@ -93,9 +93,10 @@ class EntryCntlr extends CompCntlr<LobbyDynamicEntry, Entry> implements IFrameLi
 }
 export class M_LobbyDynamicEntry extends withCntlr(LobbyDynamicEntry, EntryCntlr) {}
 
-const ENTRY_HEIGHT = 76;
-/** Half an entry more than fits, so that one sees that the list goes on. */
-const MOST_SEEN = 4.5;
+const STEP = 74;
+/** The word of the last entry reaches this far over its step. */
+const FOOT = 4;
+const MOST_SEEN = 5;
 
 abstract class BarCntlr<U extends LobbyFunComp | LobbyLeftFunComp> extends CompCntlr<U> {
   protected _entries: Entry[] = [];
@@ -110,7 +111,7 @@ abstract class BarCntlr<U extends LobbyFunComp | LobbyLeftFunComp> extends CompC
   }
   protected fill(entries: Entry[]): void {
     this._list.refresh(entries);
-    this._list.owner.height = ENTRY_HEIGHT * (entries.length > 4 ? MOST_SEEN : entries.length);
+    this._list.owner.height = STEP * Math.min(entries.length, MOST_SEEN) + FOOT;
   }
 }
 
