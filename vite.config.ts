@@ -25,7 +25,8 @@ export default defineConfig(({ mode }) => {
     optimizeDeps: { include: ['pixi.js', '@pixi/sound', '@tweenjs/tween.js', 'fflate', 'js-md5'] },
     plugins: platform ? [] : [clearOld],
     build: {
-      target: 'es2022',
+      // Phones of the last five years.
+      target: ['es2021', 'safari15'],
       outDir: platform ? 'dist-platform' : 'dist',
       emptyOutDir: platform,
       assetsDir: 'js',

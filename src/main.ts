@@ -1,5 +1,6 @@
 // The page's entry: what this deployment offers, then the engine, then the login.
 
+import './base/olderPhones';
 import { reportError } from './base/report';
 import { addFirstFonts, setFontFamilies } from './engine/text/fonts';
 import { tellBootFailure } from './login/bootWatch';
@@ -44,4 +45,5 @@ async function start(): Promise<void> {
   );
 }
 
-start().catch((error) => tellBootFailure('page', error));
+// The page has told browsers that are too old.
+if (!document.querySelector('.too-old')) start().catch((error) => tellBootFailure('page', error));

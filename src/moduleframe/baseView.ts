@@ -10,10 +10,6 @@ import { PanelManager } from '../framework/panels/panelManager';
 /** A plain sprite that holds a screen. */
 export class Container extends Node {}
 
-/** Taller stages keep this much at the top free for the notch. */
-const TALL_RATIO = 1.78;
-const TALL_SPARE = 100;
-
 export class BaseView implements IPanel {
   readonly container = new Container();
   ui: UIComponent | null = null;
@@ -68,8 +64,14 @@ export class BaseView implements IPanel {
   onResize(): void {
     const { ui } = this;
     if (!ui) return;
-    const { logicWidth: width, logicHeight: full, originWidth, originHeight } = LayerManager.instance;
-    const height = full / width >= TALL_RATIO ? full - TALL_SPARE : full;
+    const {
+      logicWidth: width,
+      logicHeight: full,
+      originWidth,
+      originHeight,
+      topSpace,
+    } = LayerManager.instance;
+    const height = full - topSpace;
     this.container.width = width;
     this.container.height = height;
     // A screen drawn as large as the stage fills it; a smaller panel stands in its middle.

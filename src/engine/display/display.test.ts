@@ -172,6 +172,15 @@ describe('pointer', () => {
     stage.pointer.release(10, 10, 1);
     expect(log).toEqual(['a mousedown', 'a mouseup', 'a click']);
   });
+
+  it('touches that the system takes away end without a click', () => {
+    const stage = stageOf();
+    const log = record(box(stage, 'a'));
+    for (const finger of [1, 2]) stage.pointer.press(10, 10, finger);
+    stage.pointer.cancelAll();
+    stage.pointer.release(10, 10, 1);
+    expect(log).toEqual(['a mousedown', 'a mousedown', 'a mouseup', 'a mouseup']);
+  });
 });
 
 describe('frame loop', () => {

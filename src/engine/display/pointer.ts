@@ -87,7 +87,11 @@ export class PointerManager {
     canvas.addEventListener('pointerleave', (event) => {
       if (event.pointerType === 'mouse') this.hover(null, ...at(event), event.pointerId);
     });
-    canvas.addEventListener('pointercancel', (event) => this.release(...at(event), event.pointerId, true));
+    // The system takes touches away for gestures of its own, calls and messages. After a common release there is
+    // nothing left to end.
+    for (const type of ['pointercancel', 'lostpointercapture'] as const)
+      canvas.addEventListener(type, (event) => this.release(...at(event), event.pointerId, true));
+    window.addEventListener('blur', () => this.cancelAll());
     canvas.addEventListener('contextmenu', (event) => event.preventDefault());
     canvas.addEventListener(
       'wheel',
@@ -134,6 +138,11 @@ export class PointerManager {
     if (clicked && (clicked !== this._stage || press.target === target)) {
       this.send(clicked, new PointerData(PointerType.CLICK, x, y, id));
     }
+  }
+
+  /** Nothing stays pressed, and nothing is clicked. */
+  cancelAll(): void {
+    for (const id of [...this._presses.keys()]) this.release(this.mouseX, this.mouseY, id, true);
   }
 
   wheel(x: number, y: number, deltaX: number, deltaY: number): void {

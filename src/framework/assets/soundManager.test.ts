@@ -11,6 +11,7 @@ const log: string[] = [];
 let touch = (): void => {};
 
 vi.mock('@pixi/sound', () => ({
+  sound: { context: {} },
   Sound: {
     from({ source, loaded }: { source: ArrayBuffer; loaded: (error: null, sound: FakeSound) => void }) {
       const name = new TextDecoder().decode(source);

@@ -3,6 +3,10 @@
 import { Node } from '../../engine/display/node';
 import { Stage } from '../../engine/display/stage';
 
+/** Tall phones have round corners. */
+const TALL_RATIO = 1.78;
+const TALL_SPACE = 12;
+
 export class LayerManager {
   static readonly instance = new LayerManager();
   /** The design size. */
@@ -32,6 +36,10 @@ export class LayerManager {
   }
   get logicHeight(): number {
     return this.stage.height || this.originHeight;
+  }
+  /** Kept free above the screens; notches lie outside of the stage. */
+  get topSpace(): number {
+    return this.logicHeight / this.logicWidth >= TALL_RATIO ? TALL_SPACE : 0;
   }
   /** The stage shows exactly the logical area: nothing lies beside it. */
   get stageLogicWidth(): number {

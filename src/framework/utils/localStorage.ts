@@ -1,10 +1,19 @@
 import { reportError } from '../../base/report';
 
-/** Small values that stay on the device. A browser that forbids them only forgets. */
+/** What the browser refuses to keep lives as long as the page. */
+const unkept = new Map<string, string>();
+let onRefused: (() => void) | null = null;
+
+/** Small values that stay on the device. */
 export const LocalStorage = {
+  /** Private windows, embedded pages and full devices keep nothing: called once, also when it has happened before. */
+  whenRefused(tell: () => void): void {
+    if (unkept.size > 0) tell();
+    else onRefused = tell;
+  },
   getLocalString(key: string): string | null {
     try {
-      return localStorage.getItem(key);
+      return unkept.get(key) ?? localStorage.getItem(key);
     } catch {
       return null;
     }
@@ -12,8 +21,12 @@ export const LocalStorage = {
   setLocalString(key: string, text: string): void {
     try {
       localStorage.setItem(key, text);
+      unkept.delete(key);
     } catch (error) {
       console.warn(`"${key}" can't be kept on this device: ${(error as Error).message}`);
+      unkept.set(key, text);
+      onRefused?.();
+      onRefused = null;
     }
   },
   getLocalObject<T = any>(key: string): T | null {

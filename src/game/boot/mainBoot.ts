@@ -7,6 +7,7 @@ import { areFontsLoading } from '../../engine/text/fonts';
 import { UIPackage } from '../../engine/ui/uiPackage';
 import { AssetManager } from '../../framework/assets/assetManager';
 import { FloatTipsManager } from '../../framework/panels/floatTips';
+import { LocalStorage } from '../../framework/utils/localStorage';
 import { UrlUtils } from '../../framework/utils/urlUtils';
 import type { BootContent } from '../../login/cmd/dataCommands';
 import { MusicConst } from '../../login/utils/musicConst';
@@ -26,6 +27,7 @@ import { GameModuleMgr } from '../framework/gameModuleMgr';
 import { RegisterModule } from '../framework/registerModule';
 import { ServiceMgr } from '../framework/serviceMgr';
 import { GuideMgr } from '../guide/guideMgr';
+import { plainTip } from '../utils/tips';
 import { connectGameState, connectHost } from './gameStateLinks';
 
 class InitBattleEnvCommand extends AppSimpleCommand {
@@ -165,6 +167,7 @@ class AfterGameInitCommand extends AppSimpleCommand {
     HostEnvironment.callFunc('funcMainBootEnd');
     MusicConst.updateBgPath('bglobby');
     MusicConst.playMusic('bglobby');
+    LocalStorage.whenRefused(() => plainTip('浏览器不允许保存，关闭后设置会丢失'));
     this.success();
   }
   override getName(): string {

@@ -24,9 +24,6 @@ export const LAYERS = [
   'newbie',
   'aboveNewbie',
 ];
-/** Taller screens than this have room for a notch: some layers stand lower. */
-export const TALL_RATIO = 1.78;
-const TALL_SHIFT = 80;
 const LOWERED = ['lobby', 'popup', 'effect'];
 
 export class InitUtilsCommand extends AppSimpleCommand {
@@ -41,8 +38,7 @@ export class InitUtilsCommand extends AppSimpleCommand {
     const layers = LayerManager.instance;
     layers.initLayerManager(LAYERS, 1.775, 2.3);
     const place = (): void => {
-      const tall = layers.logicHeight / layers.logicWidth >= TALL_RATIO;
-      for (const name of LOWERED) layers.get2dLayerByType(name).y = tall ? TALL_SHIFT : 0;
+      for (const name of LOWERED) layers.get2dLayerByType(name).y = layers.topSpace;
     };
     place();
     // A desktop window changes its shape while the game runs.

@@ -22,7 +22,7 @@ import type { B_BattleSkillButtonItem, SkillSlot } from './skillButton';
 const LOWER = { heroes: 0, offer: 1, dice: 2 } as const;
 const TOWER = 10;
 /** On longer screens the upper edge keeps clear of cameras. */
-const LONG_SCREEN = 1.78;
+const TOP = 20;
 const two = (value: number): string => String(value).padStart(2, '0');
 
 type SkillCallback = (slot: SkillSlot, press: { x: number; y: number }) => void;
@@ -51,8 +51,7 @@ export class MainScreenCntlr extends CompCntlr<BattleUIMain> implements IFrameLi
     this._skills = recordList<SkillSlot, B_BattleSkillButtonItem>(ui.list_skill, false)
       .onClick((_slot, _button, index, event) => this.useSkill(this._onSkillClick, index, event?.data, true))
       .onDown((_slot, _button, index, event) => this.useSkill(this._onSkillDown, index, event?.data, false));
-    const { logicWidth, logicHeight } = LayerManager.instance;
-    ui.gp_top.y = logicHeight / logicWidth >= LONG_SCREEN ? 100 : 20;
+    ui.gp_top.y = TOP + LayerManager.instance.topSpace;
     ui.txt_frame.visible = false;
     EnterFrameDispatcher.instance.on(this);
   }
