@@ -1,5 +1,6 @@
 // What heroes wear, and the gems in it. Slot × 10 + quality names a piece and a gem alike.
 
+import { MaterialType } from '../../src/game/data/materialType';
 import type {
   EntrySettingRow,
   EquipBasicSettingRow,
@@ -11,7 +12,7 @@ import type {
   GemItemsRow,
 } from '../../src/game/data/rows';
 import { CAREER_NAMES } from '../world/heroes';
-import { Item, item, Kind } from '../world/items';
+import { Item, item } from '../world/items';
 
 const QUALITIES = [1, 2, 3, 4, 5, 6, 7];
 const GRADES = ['粗制', '精良', '稀有', '史诗', '传说', '神话', '永恒'];
@@ -103,8 +104,8 @@ export const equipBasicSetting: EquipBasicSettingRow[] = slots.map(({ type, name
   type,
   name,
   initEquip: type * 10 + 1,
-  cost1: `${Kind.item}:${Item.forgeStone}`,
-  cost2: `${Kind.item}:${Item.forgeOil}`,
+  cost1: `${MaterialType.ITEM}:${Item.forgeStone}`,
+  cost2: `${MaterialType.ITEM}:${Item.forgeOil}`,
 }));
 
 const TOP_SLOT = 60;

@@ -2,6 +2,7 @@
 
 import type { FeatureId } from '../../src/base/ids';
 import { ModuleId } from '../../src/game/data/features';
+import { MaterialType } from '../../src/game/data/materialType';
 import type {
   BasicCurrencyRow,
   BasicItemsRow,
@@ -13,7 +14,7 @@ import type {
   RandomItemsRow,
 } from '../../src/game/data/rows';
 import { heroes } from '../world/heroes';
-import { all, Chest, diamonds, gold, Item, item, Kind } from '../world/items';
+import { all, Chest, diamonds, gold, Item, item } from '../world/items';
 
 /** Where things can be got: screens, in the order in which they are offered. */
 const from = (...screens: FeatureId[]): { access: string } => ({ access: screens.join('#') });
@@ -149,7 +150,7 @@ export const randomItems: RandomItemsRow[] = [
       [12, item(Item.moonSilver, 20)],
       ...heroes
         .filter(({ quality }) => quality === 5)
-        .map(({ id }) => [1, `${Kind.hero}:${id}:1`] as [number, string]),
+        .map(({ id }) => [1, `${MaterialType.HERO}:${id}:1`] as [number, string]),
     ),
   },
   {
@@ -164,7 +165,7 @@ export const randomItems: RandomItemsRow[] = [
       ...[1, 2, 3, 4, 5, 6].flatMap((slot) =>
         [480, 290, 150, 60, 16, 3, 1].map((weight, i): [number, string] => [
           weight,
-          `${Kind.equip}:${slot * 10 + i + 1}:1`,
+          `${MaterialType.EQUIP}:${slot * 10 + i + 1}:1`,
         ]),
       ),
     ),
@@ -178,7 +179,10 @@ export const randomItems: RandomItemsRow[] = [
     draws: 1,
     contents: draws(
       ...[1, 2, 3, 4, 5, 6].flatMap((slot) =>
-        [70, 22, 8].map((weight, i): [number, string] => [weight, `${Kind.gem}:${slot * 10 + i + 1}:1`]),
+        [70, 22, 8].map((weight, i): [number, string] => [
+          weight,
+          `${MaterialType.GEM}:${slot * 10 + i + 1}:1`,
+        ]),
       ),
     ),
   },

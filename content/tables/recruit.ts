@@ -1,8 +1,9 @@
 // The tavern, where heroes join, and the vault of gems.
 
+import { MaterialType } from '../../src/game/data/materialType';
 import type { ItemsLibraryRow, RecruitLibraryRow, RecruitRow } from '../../src/game/data/rows';
 import { heroes } from '../world/heroes';
-import { diamonds, heroCard, Item, item, Kind } from '../world/items';
+import { diamonds, heroCard, Item, item } from '../world/items';
 
 const HEROES = 1;
 const GEMS = 2;
@@ -65,7 +66,7 @@ export const itemsLibrary: ItemsLibraryRow[] = [
         id: 1000 + gem,
         recruitID: GEMS,
         qualityLibraryID: GEM_LIBRARY + Number(quality),
-        itemId: `${Kind.gem}:${gem}:1`,
+        itemId: `${MaterialType.GEM}:${gem}:1`,
       };
     }),
   ),

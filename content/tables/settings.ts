@@ -1,5 +1,6 @@
 // Tables of single settings, and the levels of players.
 
+import { MaterialType } from '../../src/game/data/materialType';
 import type {
   BarrierConstantSettingRow,
   FriendsSettingRow,
@@ -7,7 +8,7 @@ import type {
   LvexpSettingRow,
   StaminaSettingRow,
 } from '../../src/game/data/rows';
-import { all, diamonds, gold, heroCard, Item, item, Kind, stamina, training } from '../world/items';
+import { all, diamonds, gold, heroCard, Item, item, stamina, training } from '../world/items';
 
 const FIRST_TEAM = [101, 301, 201, 501];
 const STAMINA_CAP = 60;
@@ -23,10 +24,10 @@ export const initializeSetting: InitializeSettingRow[] = [
       training(3, 20),
       ...FIRST_TEAM.map((id) => heroCard(id)),
       // The lion and the plain frames, and what the lion wears.
-      `${Kind.head}:101:1`,
-      `${Kind.headFrame}:101:1`,
-      `${Kind.headFrame}:201:1`,
-      `${Kind.fashion}:1:1`,
+      `${MaterialType.HEAD}:101:1`,
+      `${MaterialType.HEAD_FRAME}:101:1`,
+      `${MaterialType.HEAD_FRAME}:201:1`,
+      `${MaterialType.FASHION}:1:1`,
     ),
     initTeam: FIRST_TEAM.join('#'),
     renameCost: diamonds(200),
@@ -36,7 +37,7 @@ export const initializeSetting: InitializeSettingRow[] = [
     wipeoutLimit: 5,
     forgeSpeedCost: 2,
     freeAdTimes: 3,
-    shareReward: all(diamonds(20), `${Kind.buff}:3:1`),
+    shareReward: all(diamonds(20), `${MaterialType.BUFF}:3:1`),
     talkOpen: '1:28',
   },
 ];

@@ -1,6 +1,7 @@
 // The shop: goods for diamonds, packs, cards and the pass. Prices of products are in hundredths of a yuan.
 
 import { ModuleId } from '../../src/game/data/features';
+import { MaterialType } from '../../src/game/data/materialType';
 import type {
   ActivityOpenTimeSettingRow,
   ActivitySettingRow,
@@ -22,19 +23,7 @@ import type {
   ShopItemsSettingRow,
   ShopProductSettingRow,
 } from '../../src/game/data/rows';
-import {
-  all,
-  Chest,
-  chest,
-  diamonds,
-  gold,
-  heroCard,
-  Item,
-  item,
-  Kind,
-  stamina,
-  training,
-} from '../world/items';
+import { all, Chest, chest, diamonds, gold, heroCard, Item, item, stamina, training } from '../world/items';
 import { TaskType, THIS_MONTH } from '../world/taskTypes';
 
 const DAY = 1;
@@ -180,7 +169,7 @@ const packs: Pack[] = [
     name: '每周心意',
     price: 0,
     limit: '2:1',
-    reward: all(diamonds(50), item(Item.recruitTicket), `${Kind.buff}:2:3`),
+    reward: all(diamonds(50), item(Item.recruitTicket), `${MaterialType.BUFF}:2:3`),
   },
   {
     id: 202,
@@ -270,7 +259,7 @@ const packs: Pack[] = [
     name: '流星火雨',
     price: 168,
     limit: ONCE,
-    reward: all(`${Kind.tactics}:9008:1`, diamonds(1680), chest(Chest.gold, 5)),
+    reward: all(`${MaterialType.TACTICS}:9008:1`, diamonds(1680), chest(Chest.gold, 5)),
   },
   {
     id: 801,
@@ -278,7 +267,7 @@ const packs: Pack[] = [
     name: '银狼披风',
     price: 68,
     limit: '5:1',
-    reward: all(`${Kind.fashion}:2:1`, diamonds(680)),
+    reward: all(`${MaterialType.FASHION}:2:1`, diamonds(680)),
   },
   {
     id: 802,
@@ -286,7 +275,7 @@ const packs: Pack[] = [
     name: '霜原战甲',
     price: 128,
     limit: '5:1',
-    reward: all(`${Kind.fashion}:3:1`, diamonds(1280)),
+    reward: all(`${MaterialType.FASHION}:3:1`, diamonds(1280)),
   },
   {
     id: 901,

@@ -1,19 +1,6 @@
 // Ids of everything that can be owned, so that prices and rewards read like words.
 
-/** Types of materials. */
-export const Kind = {
-  money: 1,
-  item: 2,
-  chest: 3,
-  head: 4,
-  headFrame: 5,
-  hero: 6,
-  tactics: 7,
-  buff: 8,
-  fashion: 9,
-  equip: 10,
-  gem: 11,
-} as const;
+import { MaterialType } from '../../src/game/data/materialType';
 
 export const Item = {
   recruitTicket: 3,
@@ -61,11 +48,11 @@ export function round(count: number): number {
   return Math.max(1, Math.round(count / step) * step);
 }
 
-export const item = entry(Kind.item);
-export const chest = entry(Kind.chest);
-export const heroCard = entry(Kind.hero);
-export const gold = (count: number): string => `${Kind.money}:1:${round(count)}`;
-export const diamonds = (count: number): string => `${Kind.money}:2:${Math.round(count)}`;
+export const item = entry(MaterialType.ITEM);
+export const chest = entry(MaterialType.CHEST);
+export const heroCard = entry(MaterialType.HERO);
+export const gold = (count: number): string => `${MaterialType.MONEY}:1:${round(count)}`;
+export const diamonds = (count: number): string => `${MaterialType.MONEY}:2:${Math.round(count)}`;
 export const stamina = (count: number): string => item(Item.stamina, count);
 /** Training books of a career, or of the house (6). */
 export const training = (career: number, count: number): string => item(Item.training + career, round(count));

@@ -1,9 +1,9 @@
 // Guests of the tavern: fed, they grow fond of the player.
 
-import { Kind } from '../../content/world/items';
 import { Guests } from '../../src/game/data/cells';
 import { BartenderData, CommonItemTableData } from '../../src/game/data/featureData';
 import { ModuleId } from '../../src/game/data/features';
+import { MaterialType } from '../../src/game/data/materialType';
 import { numbersOf } from '../../src/game/data/tables';
 import { checkCount, type Rules, refuse } from '../net/rules';
 import type { Player } from '../player/player';
@@ -27,7 +27,8 @@ export const guestRules = {
     const food = parse(cost);
     if (food.length === 0) refuse('no food');
     for (const { materialType, materialId, count } of food) {
-      if (materialType !== Kind.item || !numbersOf(row.cost).includes(materialId)) refuse('not to the taste');
+      if (materialType !== MaterialType.ITEM || !numbersOf(row.cost).includes(materialId))
+        refuse('not to the taste');
       guest.exp +=
         (CommonItemTableData.getBasicItemTableInfo(materialId)?.parameter ?? 0) * checkCount(count, MOST);
     }

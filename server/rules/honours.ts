@@ -1,8 +1,8 @@
 // Frames for the badge that show how far somebody has come.
 
-import { Kind } from '../../content/world/items';
 import { Tower } from '../../src/game/data/cells';
 import { LevelData } from '../../src/game/data/levelData';
+import { MaterialType } from '../../src/game/data/materialType';
 import type { Turn } from '../net/turn';
 import type { Player } from '../player/player';
 import { countOf, give } from './ground/materials';
@@ -26,6 +26,6 @@ const FRAMES: [frame: number, isEarned: (player: Player) => boolean][] = [
 
 export function giveHonours(turn: Turn): void {
   for (const [frame, isEarned] of FRAMES)
-    if (isEarned(turn.player) && countOf(turn.player, Kind.headFrame, frame) === 0)
-      give(turn, `${Kind.headFrame}:${frame}:1`);
+    if (isEarned(turn.player) && countOf(turn.player, MaterialType.HEAD_FRAME, frame) === 0)
+      give(turn, `${MaterialType.HEAD_FRAME}:${frame}:1`);
 }

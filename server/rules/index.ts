@@ -4,7 +4,10 @@ import type { RawRule } from '../game';
 import type { AllRules, Rules } from '../net/rules';
 import type { Turn } from '../net/turn';
 import { adventureRules, openOutposts } from './adventure';
-import { battleRules } from './battle';
+import { cardRules } from './battle/cards';
+import { levelRules } from './battle/levels';
+import { resultRules } from './battle/results';
+import { towerRules } from './battle/tower';
 import { castleRules } from './castle';
 import { chatRules } from './chat';
 import { cheatRules } from './cheats';
@@ -60,7 +63,10 @@ export const rules = {
   ...taskRules,
   ...signRules,
   ...shopRules,
-  ...battleRules,
+  ...levelRules,
+  ...resultRules,
+  ...towerRules,
+  ...cardRules,
   ...adventureRules,
   ...chatRules,
   ...friendRules,

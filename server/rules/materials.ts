@@ -1,8 +1,8 @@
 // Boxes to open, things to use, and what has run out.
 
-import { Kind } from '../../content/world/items';
 import type { ByteReader, ByteWriter } from '../../src/base/bytes';
 import { timed } from '../../src/game/data/cells';
+import { MaterialType } from '../../src/game/data/materialType';
 import type { RawRule } from '../game';
 import { checkCount, type Rules, refuse } from '../net/rules';
 import type { Turn } from '../net/turn';
@@ -22,7 +22,7 @@ const using =
 export const materialRawRules: Record<string, RawRule> = {
   /** Boxes that were kept closed. */
   '3_4': using((turn, id, count) => {
-    pay(turn, `${Kind.chest}:${id}:${count}`);
+    pay(turn, `${MaterialType.CHEST}:${id}:${count}`);
     return give(turn, drawBoxes(id, count));
   }),
   /** Everything that can be owned is used where it belongs. */

@@ -1,10 +1,11 @@
 // The mine: picks come back with time, drills and bombs are rare.
 
-import { Chest, Item, Kind } from '../../content/world/items';
+import { Chest, Item } from '../../content/world/items';
 import { randByWeight } from '../../src/base/randomUtil';
 import { Items, Mine, type MineCell } from '../../src/game/data/cells';
 import { MineCaveData } from '../../src/game/data/featureData';
 import { ModuleId } from '../../src/game/data/features';
+import { MaterialType } from '../../src/game/data/materialType';
 import { numbersOf, partsOf } from '../../src/game/data/tables';
 import { checkCount, type Rules, refuse } from '../net/rules';
 import type { Turn } from '../net/turn';
@@ -19,7 +20,7 @@ import { BOX, cellAt, type Field, LINES, newField, settle, underBox } from './mi
 import { scoreOre } from './weekly';
 
 const Tool = { PICK: 1, DRILL: 2, BOMB: 3, BOX: 4 } as const;
-const GOLDEN_BOX = `${Kind.chest}:${Chest.gold}:1`;
+const GOLDEN_BOX = `${MaterialType.CHEST}:${Chest.gold}:1`;
 const MINUTE_MS = 60_000;
 /** Ore grows richer with every so many lines. */
 const RICHER = 500;
@@ -48,7 +49,7 @@ function recoverPicks({ player, now }: Turn): void {
   const period = (MineCaveData.constantConfig[0].restoreTime * MINUTE_MS) / faster;
   const last = player.get(Mine.recoverTime);
   const picks = Math.floor((now - last) / period);
-  const count = countOf(player, Kind.item, Item.pick);
+  const count = countOf(player, MaterialType.ITEM, Item.pick);
   const missing = pickLimit(player) - count;
   if (picks <= 0 || missing <= 0) return;
   player.set(Items.at(Item.pick), count + Math.min(picks, missing));
@@ -57,9 +58,9 @@ function recoverPicks({ player, now }: Turn): void {
 function usePick(turn: Turn): void {
   const { player, now } = turn;
   recoverPicks(turn);
-  const count = countOf(player, Kind.item, Item.pick);
+  const count = countOf(player, MaterialType.ITEM, Item.pick);
   if (count >= pickLimit(player)) player.set(Mine.recoverTime, now);
-  pay(turn, `${Kind.item}:${count > 0 ? Item.pick : Item.sparePick}:1`);
+  pay(turn, `${MaterialType.ITEM}:${count > 0 ? Item.pick : Item.sparePick}:1`);
 }
 
 function rewardOf({ configId, depth }: MineCell): string {
@@ -101,7 +102,7 @@ function dig(turn: Turn, field: Field, tool: number, at: MineCell): string[] {
     return [rewardOf(at)];
   }
   if (!isHole) refuse('needs a hole');
-  pay(turn, `${Kind.item}:${tool === Tool.DRILL ? Item.drill : Item.bomb}:1`);
+  pay(turn, `${MaterialType.ITEM}:${tool === Tool.DRILL ? Item.drill : Item.bomb}:1`);
   const cells = areaOf(field, tool, at).filter(({ brokenNum }) => brokenNum > 0);
   countTask(turn, TaskType.dig, cells.length);
   const boxes = field.flat().filter((cell) => cell.configId === BOX && cell.brokenNum > 0);

@@ -21,7 +21,7 @@ import { MedalService } from '../../src/game/services/growth/medalService';
 import { HeroService } from '../../src/game/services/hero/heroService';
 import { AdventureService } from '../../src/game/services/home/adventureService';
 import { BartenderService } from '../../src/game/services/home/bartenderService';
-import { FashionService } from '../../src/game/services/materialServices';
+import { FashionService } from '../../src/game/services/material/fashionService';
 import { FurnaceService } from '../../src/game/services/research/furnaceService';
 import { PrivilegeCardService } from '../../src/game/services/shop/privilegeCardService';
 import { ServiceKit } from '../../src/game/services/testing/serviceKit';

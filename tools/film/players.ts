@@ -1,11 +1,11 @@
 // The players whose screens are filmed, made by the server's own rules.
 
-import { Kind } from '../../content/world/items';
 import type { Turn } from '../../server/net/turn';
 import { rules } from '../../server/rules';
 import { give } from '../../server/rules/ground/materials';
 import type { GameServer } from '../../server/server';
 import { Items, Level, Money } from '../../src/game/data/cells';
+import { MaterialType } from '../../src/game/data/materialType';
 import type { TableName } from '../../src/game/data/rows';
 import { rowsOf } from '../../src/game/data/tables';
 
@@ -32,7 +32,10 @@ const players = {
   /** Can pay for some things and not for others. */
   middle(turn: Turn): void {
     reach(turn, 22);
-    give(turn, `${each('basicCurrency', Kind.money, 1_000_000)}#${each('basicItems', Kind.item, 1_000_000)}`);
+    give(
+      turn,
+      `${each('basicCurrency', MaterialType.MONEY, 1_000_000)}#${each('basicItems', MaterialType.ITEM, 1_000_000)}`,
+    );
     train(turn, 11);
     for (const id of turn.player.ids(Items)) turn.player.set(Items.at(id), 18);
     turn.player.set(Money.at(1), 186_400);
@@ -43,9 +46,12 @@ const players = {
   /** Has everything, in counts that are as wide as they get. */
   late(turn: Turn): void {
     reach(turn, 60);
-    give(turn, `${each('basicCurrency', Kind.money, RICH)}#${each('basicItems', Kind.item, RICH)}`);
-    give(turn, `${each('heroItems', Kind.hero)}#${each('equipItems', Kind.equip)}`);
-    give(turn, `${each('gemItems', Kind.gem, 3)}#${each('fashionSetting', Kind.fashion)}`);
+    give(
+      turn,
+      `${each('basicCurrency', MaterialType.MONEY, RICH)}#${each('basicItems', MaterialType.ITEM, RICH)}`,
+    );
+    give(turn, `${each('heroItems', MaterialType.HERO)}#${each('equipItems', MaterialType.EQUIP)}`);
+    give(turn, `${each('gemItems', MaterialType.GEM, 3)}#${each('fashionSetting', MaterialType.FASHION)}`);
     train(turn, 37);
     rules.EquipmentEquip(turn, { oneKeyFlag: 1, equipmentId: 0 });
     choose(turn, 101, 301, 201, 501, 102, 202, 302, 402);

@@ -1,6 +1,5 @@
 // Everything that can be owned comes and goes here. Texts are "type:id:count#type:id:count".
 
-import { Kind } from '../../../content/world/items';
 import { BonusItem, BonusWrapper } from '../../../src/base/bonus';
 import { DAY_MS } from '../../../src/base/dateUtil';
 import { randByWeight } from '../../../src/base/randomUtil';
@@ -18,6 +17,7 @@ import {
 import { GemData } from '../../../src/game/data/equipData';
 import { FashionData } from '../../../src/game/data/featureData';
 import { HeroData } from '../../../src/game/data/heroData';
+import { MaterialType } from '../../../src/game/data/materialType';
 import { byId, numbersOf, partsOf, rowsOf } from '../../../src/game/data/tables';
 import { Code, refuse } from '../../net/rules';
 import type { Turn } from '../../net/turn';
@@ -56,16 +56,20 @@ export function countOf(player: Player, type: number, id: number): number {
     all.reduce((sum, [, each]) => sum + (each.mId === id ? (each.count ?? 1) : 0), 0);
   if (counted[type]) return player.get(counted[type].at(id));
   if (timed[type]) return count(player.all(timed[type]));
-  if (type === Kind.gem) return count(player.all(Gems));
-  if (type === Kind.equip) return count(player.all(Equips));
-  const single = { [Kind.hero]: Heroes, [Kind.tactics]: Tactics, [Kind.fashion]: Fashions }[type];
+  if (type === MaterialType.GEM) return count(player.all(Gems));
+  if (type === MaterialType.EQUIP) return count(player.all(Equips));
+  const single = {
+    [MaterialType.HERO]: Heroes,
+    [MaterialType.TACTICS]: Tactics,
+    [MaterialType.FASHION]: Fashions,
+  }[type];
   return single && player.has(single.at(id)) ? 1 : 0;
 }
 
 /** Gives the reward and returns its text, for the answer: boxes are opened as they come. */
 export function give(turn: Turn, bonusText: string, times = 1): string {
   const opened = parse(bonusText, times).map((item) =>
-    item.materialType === Kind.chest ? drawBoxes(item.materialId, item.count) : item.bonusToString(),
+    item.materialType === MaterialType.CHEST ? drawBoxes(item.materialId, item.count) : item.bonusToString(),
   );
   const items = withEffects(parse(opened.join('#')));
   for (const { materialType, materialId, count, ext0 } of items)
@@ -78,7 +82,7 @@ function withEffects(items: BonusItem[]): BonusItem[] {
   const result = new BonusWrapper();
   for (const item of items) {
     const { materialType, materialId, count, ext0 } = item;
-    if (materialType !== Kind.gem || ext0) result.addBonusItem(item);
+    if (materialType !== MaterialType.GEM || ext0) result.addBonusItem(item);
     else
       for (let i = 0; i < count; i++)
         result.addBonusItem(
@@ -111,19 +115,20 @@ function add(turn: Turn, type: number, id: number, count: number, effect = 0): v
   if (counted[type]) {
     const cell = counted[type].at(id);
     player.set(cell, Math.min(player.get(cell) + count, MOST));
-  } else if (timed[type]) addTime(turn, timed[type], id, type === Kind.buff ? count * DAY_MS : FOREVER);
-  else if (type === Kind.hero) addHero(turn, id, count);
-  else if (type === Kind.tactics) addTactics(player, id, count);
-  else if (type === Kind.fashion) {
+  } else if (timed[type])
+    addTime(turn, timed[type], id, type === MaterialType.BUFF ? count * DAY_MS : FOREVER);
+  else if (type === MaterialType.HERO) addHero(turn, id, count);
+  else if (type === MaterialType.TACTICS) addTactics(player, id, count);
+  else if (type === MaterialType.FASHION) {
     if (player.has(Fashions.at(id))) return;
     player.set(Fashions.at(id), { mId: id });
     // What is bought comes with its skill; that of the first outfit everybody learns.
     const { cost, skill } = FashionData.getFashionBasicSetting(id)!;
     if (cost) addTactics(player, Number(skill), 1);
     updatePower(player);
-  } else if (type === Kind.equip) {
+  } else if (type === MaterialType.EQUIP) {
     for (let i = 0; i < count; i++) player.set(Equips.at(player.freeId(Equips)), { mId: id, wearState: 0 });
-  } else if (type === Kind.gem) addGem(player, id, effect, count);
+  } else if (type === MaterialType.GEM) addGem(player, id, effect, count);
   else throw new Error(`no material ${type}:${id}`);
 }
 
@@ -146,7 +151,7 @@ function addHero(turn: Turn, id: number, count: number): void {
   const kinds = player.get(Global.heroKinds);
   if (!kinds.includes(id)) player.set(Global.heroKinds, [...kinds, id]);
   countTask(turn, TaskType.ownHeroes);
-  if (row.heroQuality >= HEAD_QUALITY && headRow(HEAD + id)) add(turn, Kind.head, HEAD + id, 1);
+  if (row.heroQuality >= HEAD_QUALITY && headRow(HEAD + id)) add(turn, MaterialType.HEAD, HEAD + id, 1);
 }
 
 function addTactics(player: Player, id: number, count: number): void {

@@ -1,8 +1,9 @@
 // Stamina comes back with time up to a limit, and is the measure of the player's experience.
 
-import { Item, Kind } from '../../../content/world/items';
+import { Item } from '../../../content/world/items';
 import { Items, Stamina } from '../../../src/game/data/cells';
 import { BuyStaminaData } from '../../../src/game/data/featureData';
+import { MaterialType } from '../../../src/game/data/materialType';
 import { settingsOf } from '../../../src/game/data/tables';
 import type { Turn } from '../../net/turn';
 import { countTask, TaskType } from './counters';
@@ -24,7 +25,7 @@ export function recoverStamina(turn: Turn): void {
   const period = restoreTime * (UNITS[timeUnit] ?? HOUR_MS);
   const last = player.get(Stamina.recoverTime);
   const points = Math.floor((now - last) / period);
-  const count = countOf(player, Kind.item, Item.stamina);
+  const count = countOf(player, MaterialType.ITEM, Item.stamina);
   const missing = staminaLimit(turn) - count;
   if (points <= 0 || missing <= 0) return;
   player.set(Items.at(Item.stamina), count + Math.min(points, missing));
@@ -36,10 +37,10 @@ export function spendStamina(turn: Turn, count: number): void {
   const { player, now } = turn;
   if (count <= 0) return;
   const limit = staminaLimit(turn);
-  const full = countOf(player, Kind.item, Item.stamina) >= limit;
-  pay(turn, `${Kind.item}:${Item.stamina}:${count}`);
+  const full = countOf(player, MaterialType.ITEM, Item.stamina) >= limit;
+  pay(turn, `${MaterialType.ITEM}:${Item.stamina}:${count}`);
   // Whoever spends from a full pot waits from this moment on.
-  if (full && countOf(player, Kind.item, Item.stamina) < limit) player.set(Stamina.recoverTime, now);
+  if (full && countOf(player, MaterialType.ITEM, Item.stamina) < limit) player.set(Stamina.recoverTime, now);
   countTask(turn, TaskType.spendStamina, count);
   addExperience(turn, count);
 }

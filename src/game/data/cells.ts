@@ -3,6 +3,7 @@
 import type { Cell, CellType } from '../../base/ids';
 import type { MailCell } from '../../projectCore/info/mailCell';
 import type { HouseInfo } from './adventureData';
+import { MaterialType } from './materialType';
 
 type Member<T> = (type: CellType) => T;
 const value =
@@ -89,8 +90,16 @@ export const Equips = cells(46, { at: maybe<EquipCell>() });
 export const Gems = cells(47, { at: maybe<GemCell>() });
 
 /** By type of material: what is counted, and what ends with time. */
-export const counted: Record<number, typeof Money | undefined> = { 1: Money, 2: Items, 3: Chests };
-export const timed: Record<number, typeof Heads | undefined> = { 4: Heads, 5: HeadFrames, 8: Buffs };
+export const counted: Record<number, typeof Money | undefined> = {
+  [MaterialType.MONEY]: Money,
+  [MaterialType.ITEM]: Items,
+  [MaterialType.CHEST]: Chests,
+};
+export const timed: Record<number, typeof Heads | undefined> = {
+  [MaterialType.HEAD]: Heads,
+  [MaterialType.HEAD_FRAME]: HeadFrames,
+  [MaterialType.BUFF]: Buffs,
+};
 
 // ---- The player's own.
 

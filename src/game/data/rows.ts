@@ -1,6 +1,7 @@
-import type { FeatureId } from '../../base/ids';
 // The rows of all configuration tables. Lists in one text are joined by "#", the parts of an entry by ":"; rewards and
 // costs are "type:id:count#…".
+
+import type { FeatureId } from '../../base/ids';
 
 export interface AchiveTaskSettingRow {
   id: number;

@@ -8,20 +8,25 @@ import { AdventureHeroDispatchModule, AdventureQuickDispatchModule } from './adv
 import { GetAwardModule } from './award/getAward';
 import { ModuleOpenModule } from './award/moduleOpen';
 import { PreviewAwardModule } from './award/previewAward';
-import { bartenderModules } from './bartender/bartenderModules';
+import { BartenderModule } from './bartender/bartender';
+import { BartenderUpgradeModule } from './bartender/favour';
 import { BattleResultModule } from './battleResult/battleResultModule';
 import { BuyGoodsModule } from './buy/buyGoods';
 import { BuyStaminaModule } from './buy/buyStamina';
 import { CampaignModule } from './campaign/campaign';
 import { MonthCardModule } from './cards/monthCard';
 import { PrivilegeCardModule } from './cards/privilegeCard';
-import { castleModules } from './castle/castleModules';
+import { CastleUpgradeModule } from './castle/building';
+import { CastleModule } from './castle/castle';
+import { CastleUnlockSkillModule, CastleUpgradeSkillModule } from './castle/skills';
 import { ChallengeModule } from './challenge/challengeModule';
 import { ChallengeAbyssModule } from './challengeAbyss/challengeAbyss';
 import { ChapterRewardModule } from './chapterReward/chapterReward';
 import { ChatModule } from './chat/chat';
 import { GmModule } from './debug/gm';
-import { equipModules } from './equip/equipModules';
+import { EquipPropertyModule, EquipRecycleModule, RoleEquipModule } from './equip/bag';
+import { BodyEquipTipsModule } from './equip/bodyEquipTip';
+import { EquipTipModule } from './equip/equipTip';
 import { FashionModule } from './fashion/fashion';
 import { FashionBuyModule } from './fashion/sale';
 import { FashionSuccModule } from './fashion/won';
@@ -29,15 +34,30 @@ import { FriendApplyModule } from './friend/applications';
 import { FriendModule } from './friend/friend';
 import { FriendPhysicalModule } from './friend/gifts';
 import { hostModules } from './fullPanel/hosts';
-import { furnaceModules } from './furnace/furnaceModules';
-import { gemModules } from './gem/gemModules';
+import { FurnaceBattleModule, FurnaceEcoModule } from './furnace/furnace';
+import { FurnaceSpeedModule } from './furnace/speed';
+import { GemMergeModule, RoleGemModule } from './gem/gemBag';
+import { GemGobletModule } from './gem/gemGoblet';
+import { GemTipsModule } from './gem/gemTip';
+import { GemWashModule, RoleGemBookModule } from './gem/gemWash';
 import { GiftModule } from './gift/gift';
 import { GiftRechargeModule } from './gift/recharge';
 import { HandbookModule } from './handbook/handbook';
 import { HandbookRewardModule } from './handbook/rewards';
-import { heroModules } from './hero/heroModules';
+import { HeroFormationModule } from './hero/formationPicker';
+import { HeroStarUpgradeModule } from './hero/heroDetail';
+import { HeroShowModule } from './hero/heroShow';
+import { HeroModule } from './hero/heroTeam';
+import { HeroUpgradeModule } from './hero/heroUpgrade';
+import { HeroRebirthModule } from './hero/rebirth';
+import { HeroResonanceModule } from './hero/resonance';
+import { HeroStarUpSuccModule } from './hero/starUpSucc';
 import { HeroRootModule } from './heroRoot/heroRoot';
-import { infoModules } from './info/infoModules';
+import { ItemTipModule } from './info/itemTip';
+import { ItemWayModule } from './info/itemWay';
+import { MonsterTipModule } from './info/monsterTip';
+import { PropInformationModule } from './info/propInformation';
+import { SkillTipModule } from './info/skillTip';
 import { LevelGiftModule } from './levelGift/levelGift';
 import { LevelHelpModule } from './levelHelp/levelHelp';
 import { LevelInfoModule } from './levelInfo/levelInfo';
@@ -49,13 +69,15 @@ import { LotteryShowModule } from './lottery/lotteryShow';
 import { LotteryTreasureModule } from './lottery/treasure';
 import { MailModule } from './mail/mail';
 import { MailDetailModule } from './mail/mailDetail';
-import { medalModules } from './medal/medal';
+import { MedalModule, MedalTotalModule, MedalUpgradeSuccModule } from './medal/medal';
 import { MineCaveModule } from './mineCave/mineCave';
 import { FirstPayGifModule, FirstPayModule } from './offers/firstPay';
 import { PushGiftModule } from './offers/pushGift';
 import { PhysicalPermitsModule } from './pass/pass';
 import { PhysicalPermitsBuyModule } from './pass/passBuy';
-import { playerModules } from './player/playerModules';
+import { PlayerModule } from './player/player';
+import { PlayerChicModule } from './player/playerChic';
+import { SeePlayerModule } from './player/seePlayer';
 import { RankModule } from './rank/rank';
 import { RogueSkillFetterModule } from './rogueSkill/fetter';
 import { BattleRogueSkillModule } from './rogueSkill/rogueSkills';
@@ -91,16 +113,46 @@ export const moduleClasses: Record<`${Screen}Module`, new () => GameModule> = {
   ...hostModules,
   RoleRootModule,
   SoldierStoreModule,
-  ...playerModules,
-  ...medalModules,
-  ...gemModules,
-  ...equipModules,
-  ...bartenderModules,
-  ...furnaceModules,
-  ...infoModules,
-  ...castleModules,
+  PlayerModule,
+  PlayerChicModule,
+  SeePlayerModule,
+  MedalModule,
+  MedalTotalModule,
+  MedalUpgradeSuccModule,
+  GemGobletModule,
+  RoleGemModule,
+  GemMergeModule,
+  GemTipsModule,
+  GemWashModule,
+  RoleGemBookModule,
+  RoleEquipModule,
+  EquipPropertyModule,
+  EquipRecycleModule,
+  EquipTipModule,
+  BodyEquipTipsModule,
+  BartenderModule,
+  BartenderUpgradeModule,
+  FurnaceEcoModule,
+  FurnaceBattleModule,
+  FurnaceSpeedModule,
+  ItemTipModule,
+  ItemWayModule,
+  SkillTipModule,
+  MonsterTipModule,
+  PropInformationModule,
+  CastleModule,
+  CastleUpgradeModule,
+  CastleUpgradeSkillModule,
+  CastleUnlockSkillModule,
   HeroRootModule,
-  ...heroModules,
+  HeroModule,
+  HeroFormationModule,
+  HeroStarUpgradeModule,
+  HeroStarUpSuccModule,
+  HeroShowModule,
+  HeroResonanceModule,
+  HeroRebirthModule,
+  HeroUpgradeModule,
   HandbookModule,
   HandbookRewardModule,
   FashionModule,

@@ -3,9 +3,13 @@ import { DateUtil } from '../../base/dateUtil';
 import type { FeatureId } from '../../base/ids';
 import { MusicConst } from '../../login/utils/musicConst';
 import { ModuleId } from '../data/features';
-import { BasicItemService, HeadService } from './materialServices';
+import { BasicItemService } from './material/countedServices';
+import { HeadService } from './material/timedServices';
 import { ModuleOpenService } from './moduleOpenService';
-import { BuyStaminaService, GuideService, SettingService, StrategyService } from './playerServices';
+import { BuyStaminaService } from './player/buyStaminaService';
+import { GuideService } from './player/guideService';
+import { SettingService } from './player/settingService';
+import { StrategyService } from './player/strategyService';
 import { MailService } from './social/mailService';
 import { ServiceKit } from './testing/serviceKit';
 

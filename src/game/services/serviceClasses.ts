@@ -23,15 +23,9 @@ import { BartenderService } from './home/bartenderService';
 import { MineCaveService } from './home/mineCaveService';
 import { SoldierStoreService } from './home/soldierStoreService';
 import { LotteryService } from './lottery/lotteryService';
-import {
-  BasicItemService,
-  BuffItemService,
-  FashionService,
-  HeadFrameService,
-  HeadService,
-  MoneyService,
-  TreasureChestService,
-} from './materialServices';
+import { BasicItemService, MoneyService, TreasureChestService } from './material/countedServices';
+import { FashionService } from './material/fashionService';
+import { BuffItemService, HeadFrameService, HeadService } from './material/timedServices';
 import { ModuleOpenService } from './moduleOpenService';
 import { AllActivityOpenService } from './offers/activityOpenService';
 import { FashionBuyService } from './offers/fashionBuyService';
@@ -39,15 +33,12 @@ import { FirstPayService } from './offers/firstPayService';
 import { GiftActivityService } from './offers/giftActivityService';
 import { PermitsService } from './offers/permitsService';
 import { LevelGiftService, PushGiftService } from './offers/timedGifts';
-import {
-  BuyStaminaService,
-  GuideService,
-  PreviewAwardService,
-  PropInformationService,
-  ProtocolService,
-  SettingService,
-  StrategyService,
-} from './playerServices';
+import { BuyStaminaService } from './player/buyStaminaService';
+import { GuideService } from './player/guideService';
+import { PreviewAwardService, PropInformationService } from './player/popupServices';
+import { ProtocolService } from './player/protocolService';
+import { SettingService } from './player/settingService';
+import { StrategyService } from './player/strategyService';
 import { FurnaceService } from './research/furnaceService';
 import { BillService } from './shop/billService';
 import { BuyGoodsService } from './shop/buyGoodsService';

@@ -6,28 +6,16 @@ import {
   GenGameUserUniqueMaterialService,
 } from '../../genlib/services/material/genMaterialServices';
 import type { UserUniqueMaterial } from '../../projectCore/services/materials';
-import type { TableName } from '../data/rows';
-import { rowsOf } from '../data/tables';
 import { onDataChange } from './featureService';
+import { define, type ItemRow, type MaterialKind } from './material/materialKind';
 
-export interface ItemRow {
-  id: number;
-  name: string;
-  des: string;
-  icon: string;
-  quality: number;
-}
 /** Names and picture, and the row with its effects. */
 export class ItemMaterial<R extends ItemRow = ItemRow, C = unknown> extends GenGameMaterialBase<R> {
   basicCfg: C | undefined;
 }
 
 /** How these services differ. */
-export interface ItemKind {
-  moduleId: FeatureId;
-  materialType: number;
-  dataType: CellType;
-  table: TableName;
+export interface ItemKind extends Omit<MaterialKind, 'folder'> {
   icon: (icon: string) => string;
 }
 
@@ -51,14 +39,11 @@ export abstract class UniqueItemService<
     return this.kind.dataType;
   }
   override childInit(): void {
-    for (const row of rowsOf(this.kind.table) as unknown as ItemRow[]) {
+    define(this.kind, this._materials, (row) => {
       const material = new ItemMaterial(this.kind.materialType, row.id) as M;
-      material.defineData = row;
-      material.name = row.name;
-      material.desc = row.des;
       material.basicCfg = this.basicOf(row);
-      this._materials.set(row.id, material);
-    }
+      return material;
+    });
     this.syncSevData();
     this.notifyInited();
     onDataChange((type, id) => this.onData(type, id));

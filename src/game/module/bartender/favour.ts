@@ -7,13 +7,13 @@ import { attrText } from '../../comp/attrText';
 import { CompCntlr, cntlrOf, withCntlr } from '../../comp/compCntlr';
 import { PopupCntlr } from '../../comp/popup';
 import { BartenderData } from '../../data/featureData';
+import { MaterialType } from '../../data/materialType';
 import { AttrData } from '../../data/roleData';
 import type { BarGuestSettingRow } from '../../data/rows';
 import { partsOf } from '../../data/tables';
 import { screenModule } from '../../framework/screenModule';
 import { ServiceMgr, serviceOf } from '../../framework/serviceMgr';
 import { BartenderState } from '../../services/home/bartenderService';
-import { MaterialType } from '../../services/materialServices';
 import {
   BartenderUpgradeBinder,
   BartenderUpgradeMain,

@@ -5,10 +5,10 @@ import type { BadgeName } from '../../badges/badges';
 import type { MoneySlot } from '../../comp/common/money';
 import type { Tab } from '../../comp/tabHost';
 import { ModuleId } from '../../data/features';
+import { MaterialType } from '../../data/materialType';
 import type { GameModule } from '../../framework/gameModule';
 import { screenModule } from '../../framework/screenModule';
 import { serviceOf } from '../../framework/serviceMgr';
-import { MaterialType } from '../../services/materialServices';
 import { FullPanelCntlr, type HostPlan } from './fullPanelCntlr';
 
 const money = (id: number): MoneySlot => ({ type: MaterialType.MONEY, id });

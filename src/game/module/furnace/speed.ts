@@ -3,9 +3,9 @@
 import { BonusItem } from '../../../base/bonus';
 import { cntlrOf } from '../../comp/compCntlr';
 import { PopupCntlr } from '../../comp/popup';
+import { MaterialType } from '../../data/materialType';
 import { screenModule } from '../../framework/screenModule';
 import { ServiceMgr } from '../../framework/serviceMgr';
-import { MaterialType } from '../../services/materialServices';
 import { FurnaceSpeedBinder, FurnaceSpeedMain } from '../../ui/FurnaceSpeed';
 import { plainTip } from '../../utils/tips';
 import { research, timeText } from './field';

@@ -1,9 +1,9 @@
 import type { BonusItem } from '../../../base/bonus';
 import { cntlrOf } from '../../comp/compCntlr';
 import { PopupCntlr } from '../../comp/popup';
+import { MaterialType } from '../../data/materialType';
 import { screenModule } from '../../framework/screenModule';
 import { serviceOf } from '../../framework/serviceMgr';
-import { MaterialType } from '../../services/materialServices';
 import { ItemTipBinder, ItemTipMain } from '../../ui/ItemTip';
 import { lines } from '../../utils/lines';
 

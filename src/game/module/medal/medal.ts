@@ -187,5 +187,3 @@ export class MedalUpgradeSuccCntlr extends GameCntlr<MedalUpgradeSuccMain, Medal
   }
 }
 export const MedalUpgradeSuccModule = screenModule(MedalUpgradeSuccCntlr);
-
-export const medalModules = { MedalModule, MedalTotalModule, MedalUpgradeSuccModule };

@@ -7,7 +7,7 @@ import { ModuleId } from '../../data/features';
 import { screenModule } from '../../framework/screenModule';
 import { serviceOf } from '../../framework/serviceMgr';
 import { showAward } from '../../services/featureService';
-import type { SettingService } from '../../services/playerServices';
+import type { SettingService } from '../../services/player/settingService';
 import { SettingBinder, SettingMain } from '../../ui/Setting';
 import { PlatformTypeEnum } from '../../utils/platformUtils';
 import { tip } from '../../utils/tips';

@@ -8,13 +8,13 @@ import { recordList } from '../../comp/recordList';
 import { rewardList } from '../../comp/rewardList';
 import { ModuleId } from '../../data/features';
 import { itemUrl } from '../../data/itemUrl';
+import { MaterialType } from '../../data/materialType';
 import type { ActivitySettingRow, CirculateWeekRewardSettingRow } from '../../data/rows';
 import { GameCntlr } from '../../framework/gameCntlr';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
 import { screenModule } from '../../framework/screenModule';
 import { serviceOf } from '../../framework/serviceMgr';
 import { showAward } from '../../services/featureService';
-import { MaterialType } from '../../services/materialServices';
 import {
   WeeklyGiftItem,
   WeeklyGiftPage,

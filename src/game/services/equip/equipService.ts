@@ -2,6 +2,7 @@ import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
 import { Equips, Slots } from '../../data/cells';
 import { EquipData, type StrengthenCfg } from '../../data/equipData';
 import { ModuleId } from '../../data/features';
+import { MaterialType } from '../../data/materialType';
 import { AttrData } from '../../data/roleData';
 import type { EquipItemsRow, EquipSettingRow } from '../../data/rows';
 import { numbersOf, rowsOf } from '../../data/tables';
@@ -9,7 +10,6 @@ import { getUserGenData } from '../../framework/serviceMgr';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { plainTip } from '../../utils/tips';
 import { type Done, doneAnswer, type Rewarded, rewardAnswer, showAward } from '../featureService';
-import { MaterialType } from '../materialServices';
 import { type ItemKind, UniqueItemService } from '../uniqueItemService';
 import { type EquipMaterial, UserEquipMaterial } from './userEquipMaterial';
 

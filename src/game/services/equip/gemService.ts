@@ -2,12 +2,12 @@ import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
 import { Gems } from '../../data/cells';
 import { GemData } from '../../data/equipData';
 import { ModuleId } from '../../data/features';
+import { MaterialType } from '../../data/materialType';
 import type { GemBasicSettingRow, GemItemsRow } from '../../data/rows';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
 import { serviceOf } from '../../framework/serviceMgr';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { answer, type Done, doneAnswer, type Rewarded, rewardAnswer, showAward } from '../featureService';
-import { MaterialType } from '../materialServices';
 import { type ItemKind, UniqueItemService } from '../uniqueItemService';
 import { type GemMaterial, UserGemMaterial } from './userGemMaterial';
 

@@ -3,6 +3,7 @@ import { Progress, Tactics, Teams } from '../../data/cells';
 import { HeroTacticsData } from '../../data/featureData';
 import { ModuleId } from '../../data/features';
 import { gameState } from '../../data/gameState';
+import { MaterialType } from '../../data/materialType';
 import type { FightSkillBasicSettingRow, FightSkillItemsRow } from '../../data/rows';
 import { partsOf } from '../../data/tables';
 import { serviceOf } from '../../framework/serviceMgr';
@@ -11,7 +12,6 @@ import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { plainTip } from '../../utils/tips';
 import { type Done, doneAnswer, type Rewarded, rewardAnswer, showAward } from '../featureService';
 import type { HeroService } from '../hero/heroService';
-import { MaterialType } from '../materialServices';
 import { type ItemKind, UniqueItemService } from '../uniqueItemService';
 import { type HeroTacticsMaterial, slotState, TacticsInfo, UserHeroTacticsMaterial } from './tacticsInfo';
 

@@ -9,6 +9,7 @@ import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
 import { Global, Heroes, type Team, Teams } from '../../data/cells';
 import { ModuleId } from '../../data/features';
 import { HeroCareer, HeroData } from '../../data/heroData';
+import { MaterialType } from '../../data/materialType';
 import type { BasicItemsRow, HeroItemsRow } from '../../data/rows';
 import { rowsOf } from '../../data/tables';
 import { MDispatchMgr } from '../../framework/mDispatchMgr';
@@ -16,7 +17,6 @@ import { getGlobalGenData, getUserGenData, serviceOf } from '../../framework/ser
 import type { AttrMap } from '../../utils/formulaRoleUtils';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { resultAnswer } from '../featureService';
-import { MaterialType } from '../materialServices';
 import type { DataChange } from '../userDataService';
 import { type HeroMaterial, type StarAttr, UserHeroMaterial } from './userHeroMaterial';
 

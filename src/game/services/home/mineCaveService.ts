@@ -4,9 +4,9 @@ import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
 import { Mine, type MineCell } from '../../data/cells';
 import { MineCaveData } from '../../data/featureData';
 import { ModuleId } from '../../data/features';
+import { MaterialType } from '../../data/materialType';
 import { getUserGenData, ServiceMgr, serviceOf } from '../../framework/serviceMgr';
 import { answer, type Done, FeatureService, rewardAnswer } from '../featureService';
-import { MaterialType } from '../materialServices';
 import { Eco } from '../research/ecoEffects';
 
 export const MineTool = { PICKAXE: 1, MANIS: 2, BOMB: 3, GAIN_BOX: 4 } as const;

@@ -4,7 +4,7 @@ import type { UserInfoData } from '../../../projectCore/info/userInfoData';
 import { ServiceBaseWithReconnect } from '../../../projectCore/services/serviceBaseWithReconnect';
 import { ModuleId } from '../../data/features';
 import { serviceOf } from '../../framework/serviceMgr';
-import type { HeadFrameService, HeadService } from '../materialServices';
+import type { HeadFrameService, HeadService } from '../material/timedServices';
 import { UserPhotoView } from '../userDataService';
 
 export const ChicType = { Head: 0, HeadFrame: 1 } as const;

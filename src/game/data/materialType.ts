@@ -1,0 +1,14 @@
+/** Types of everything that can be owned. */
+export const MaterialType = {
+  MONEY: 1,
+  ITEM: 2,
+  CHEST: 3,
+  HEAD: 4,
+  HEAD_FRAME: 5,
+  HERO: 6,
+  TACTICS: 7,
+  BUFF: 8,
+  FASHION: 9,
+  EQUIP: 10,
+  GEM: 11,
+} as const;

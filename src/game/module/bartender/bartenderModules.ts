@@ -1,4 +1,0 @@
-import { BartenderModule } from './bartender';
-import { BartenderUpgradeModule } from './favour';
-
-export const bartenderModules = { BartenderModule, BartenderUpgradeModule };

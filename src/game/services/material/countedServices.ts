@@ -1,0 +1,101 @@
+import { BonusWrapper } from '../../../base/bonus';
+import type { ByteReader } from '../../../base/bytes';
+import { reportError } from '../../../base/report';
+import { NetManager } from '../../../framework/net/netManager';
+import type { MaterialServiceBase } from '../../../framework/services/materialServiceBase';
+import {
+  type GenGameMaterialBase,
+  GenGameUserCountMaterialService,
+} from '../../../genlib/services/material/genMaterialServices';
+import { Chests, Items, Money } from '../../data/cells';
+import { ModuleId } from '../../data/features';
+import { MaterialType } from '../../data/materialType';
+import { define, type ItemRow, type MaterialKind, ofKind } from './materialKind';
+
+type RewardCallback = ((result: number, reward?: BonusWrapper | null) => void) | null;
+
+/** Of things that are counted. */
+function countService(kind: MaterialKind) {
+  return class extends ofKind(GenGameUserCountMaterialService<GenGameMaterialBase<ItemRow>>, kind) {
+    override childInit(): void {
+      define(kind, this._materials);
+      for (const id of this._materials.keys()) this._owned.set(id, this.createUserCountMaterial(id, 0)!);
+      this.syncSevData();
+      this.addMatChangeListener();
+      this.notifyInited();
+    }
+
+    /** A request with an id and a count; its answer is a result and a reward. */
+    protected use(
+      message: string,
+      id: number,
+      count: number,
+      onAnswer: (result: number, reward: string) => void,
+    ): void {
+      const request = this.getOutMsg(message);
+      request.writeInt(id).writeInt(count);
+      NetManager.instance.send(request, (reply: ByteReader) => {
+        const result = reply.readInt();
+        onAnswer(result, result >= 0 ? reply.readUTF() : '');
+      });
+    }
+  };
+}
+
+export class MoneyService extends countService({
+  moduleId: ModuleId.Money,
+  materialType: MaterialType.MONEY,
+  dataType: Money.type,
+  table: 'basicCurrency',
+  folder: 'gold',
+}) {}
+
+export class BasicItemService extends countService({
+  moduleId: ModuleId.BasicItem,
+  materialType: MaterialType.ITEM,
+  dataType: Items.type,
+  table: 'basicItems',
+  folder: 'basic',
+}) {
+  declare readonly fires: MaterialServiceBase['fires'] & { ME_MATERIAL_USE: null };
+  showRed(_item: unknown): boolean {
+    return false;
+  }
+  useItem(id: number, count: number, callback: RewardCallback = null): void {
+    this.use('12_2', id, count, (result, reward) => {
+      if (result < 0) {
+        reportError(`物品使用失败${result}`);
+        callback?.(result);
+        return;
+      }
+      callback?.(result, BonusWrapper.parseFromString(reward));
+      this.fire('ME_MATERIAL_USE');
+    });
+  }
+}
+
+export class TreasureChestService extends countService({
+  moduleId: ModuleId.TreasureChest,
+  materialType: MaterialType.CHEST,
+  dataType: Chests.type,
+  table: 'randomItems',
+  folder: 'randomitems',
+}) {
+  declare readonly fires: MaterialServiceBase['fires'] & { ME_MATERIAL_USE: null };
+  get itemTypeCount(): number {
+    return this.getMyMaterials().filter(({ count }) => count > 0).length;
+  }
+  get hasRed(): boolean {
+    return this.itemTypeCount > 0;
+  }
+  openTreasureChest(id: number, count: number, callback: RewardCallback = null): void {
+    this.use('3_4', id, count, (result, reward) => {
+      if (result < 0) {
+        reportError(`开启物品宝箱失败${result}`);
+        return;
+      }
+      callback?.(result, BonusWrapper.parseFromString(reward));
+      this.fire('ME_MATERIAL_USE');
+    });
+  }
+}

@@ -1,0 +1,68 @@
+import type { MaterialServiceBase } from '../../../framework/services/materialServiceBase';
+import {
+  GenGameMaterialBase,
+  GenGameUserUniqueMaterialService,
+} from '../../../genlib/services/material/genMaterialServices';
+import { UserUniqueMaterial } from '../../../projectCore/services/materials';
+import { Fashions } from '../../data/cells';
+import { FashionData } from '../../data/featureData';
+import { ModuleId } from '../../data/features';
+import { MaterialType } from '../../data/materialType';
+import type { Prop } from '../../data/props';
+import { AttrData } from '../../data/roleData';
+import type { FashionBasicSettingRow } from '../../data/rows';
+import { getUserGenData, serviceOf } from '../../framework/serviceMgr';
+import { PopupModuleMgr } from '../../popup/popupModuleMgr';
+import type { DataChange } from '../userDataService';
+import { define, type ItemRow, type MaterialKind, ofKind } from './materialKind';
+
+export class FashionMaterial extends GenGameMaterialBase<ItemRow> {
+  basicCfg: FashionBasicSettingRow | undefined;
+}
+export class UserFashionMaterial extends UserUniqueMaterial<FashionMaterial> {
+  override updateMaterial(): void {}
+}
+
+const FASHION: MaterialKind = {
+  moduleId: ModuleId.Fashion,
+  materialType: MaterialType.FASHION,
+  dataType: Fashions.type,
+  table: 'fashionSetting',
+  folder: 'fashionicon',
+};
+export class FashionService extends ofKind(
+  GenGameUserUniqueMaterialService<FashionMaterial, UserFashionMaterial>,
+  FASHION,
+) {
+  declare readonly fires: MaterialServiceBase['fires'] & { Fashion_UPDATA_INFO: number };
+  override childInit(): void {
+    define(FASHION, this._materials, (row) => {
+      const material = new FashionMaterial(FASHION.materialType, row.id);
+      material.basicCfg = FashionData.getFashionBasicSetting(row.id);
+      return material;
+    });
+    serviceOf('UserDataService').on('UDE_pushUserGenDataChanged', this.onDataChange, this);
+    this.syncSevData();
+    this.notifyInited();
+  }
+  private onDataChange(event: { data: DataChange }): void {
+    const { type, id } = event.data;
+    if (type !== this.getGenDataType() || id === serviceOf('UserDataService').useFashionId) return;
+    this.fire('Fashion_UPDATA_INFO', id);
+    PopupModuleMgr.me.celebrate(ModuleId.FashionSucc, id);
+  }
+
+  /** Attributes of all fashions that the player has collected. */
+  get totalFashionProps(): Map<number, number> {
+    const total = new Map<number, number>();
+    for (const { id } of FashionData.fashionBasicSettings) {
+      const text = getUserGenData().getData(this.getGenDataType(), id)
+        ? this.getMaterialById(id)?.basicCfg?.collectedAttribute
+        : '';
+      const props: Prop[] = AttrData.transformProps(text ?? '');
+      for (const { propType, propValue } of props)
+        total.set(propType, (total.get(propType) ?? 0) + propValue);
+    }
+    return total;
+  }
+}

@@ -1,0 +1,80 @@
+// What all services of materials have in common.
+
+import type { CellType, FeatureId } from '../../../base/ids';
+import {
+  GenGameMaterialBase,
+  type GenGameMaterialServiceBase,
+} from '../../../genlib/services/material/genMaterialServices';
+import type { TableName } from '../../data/rows';
+import { rowsOf } from '../../data/tables';
+
+export interface ItemRow {
+  id: number;
+  name: string;
+  des: string;
+  icon: string;
+  quality: number;
+}
+
+/** How the services of materials differ. */
+export interface MaterialKind {
+  moduleId: FeatureId;
+  materialType: number;
+  dataType: CellType;
+  table: TableName;
+  folder: string;
+}
+
+function materialPath(folder: string, size: string, icon: string | number): string {
+  return `res/img/material/${folder}/${size}/${icon}.png`;
+}
+
+/** Definitions from a table, and pictures by its icons. */
+export function define(
+  kind: Pick<MaterialKind, 'materialType' | 'table'>,
+  materials: Map<number, GenGameMaterialBase<ItemRow>>,
+  make: (row: ItemRow) => GenGameMaterialBase<ItemRow> = (row) =>
+    new GenGameMaterialBase(kind.materialType, row.id),
+): void {
+  for (const row of rowsOf(kind.table) as unknown as ItemRow[]) {
+    const material = make(row);
+    material.defineData = row;
+    material.name = row.name;
+    material.desc = row.des;
+    materials.set(row.id, material);
+  }
+}
+
+/** What a kind says about its service. */
+export function ofKind<B extends abstract new (...args: any[]) => GenGameMaterialServiceBase>(
+  Base: B,
+  kind: MaterialKind,
+) {
+  abstract class OfKind extends Base {
+    override getModuleId(): FeatureId {
+      return kind.moduleId;
+    }
+    override getMaterialType(): number {
+      return kind.materialType;
+    }
+    override getGenDataType(): CellType {
+      return kind.dataType;
+    }
+    override getQuality(id: number): number {
+      return this.getMaterialById(id)?.defineData.quality ?? 1;
+    }
+    getSmallViewPath(id: number): string {
+      return this.path('small', id);
+    }
+    getMiddleViewPath(id: number): string {
+      return this.path('middle', id);
+    }
+    getBigViewPath(id: number): string {
+      return this.path('big', id);
+    }
+    private path(size: string, id: number): string {
+      return materialPath(kind.folder, size, this.getMaterialById(id)?.defineData.icon ?? id);
+    }
+  }
+  return OfKind;
+}

@@ -1,0 +1,70 @@
+import type { MaterialServiceBase } from '../../../framework/services/materialServiceBase';
+import {
+  type GenGameMaterialBase,
+  GenGameUserTimeLimitMaterialService,
+} from '../../../genlib/services/material/genMaterialServices';
+import { Buffs, HeadFrames, Heads } from '../../data/cells';
+import { ModuleId } from '../../data/features';
+import { MaterialType } from '../../data/materialType';
+import type { Tables } from '../../data/rows';
+import { partsOf } from '../../data/tables';
+import { serviceOf } from '../../framework/serviceMgr';
+import type { DataChange } from '../userDataService';
+import { define, type ItemRow, type MaterialKind, ofKind } from './materialKind';
+
+/** Of things that may end. */
+function timeLimitService(kind: MaterialKind) {
+  return class extends ofKind(GenGameUserTimeLimitMaterialService<GenGameMaterialBase<ItemRow>>, kind) {
+    override childInit(): void {
+      define(kind, this._materials);
+      this.syncSevData();
+      this.addMatChangeListener();
+      this.notifyInited();
+    }
+  };
+}
+
+export class HeadService extends timeLimitService({
+  moduleId: ModuleId.Head,
+  materialType: MaterialType.HEAD,
+  dataType: Heads.type,
+  table: 'headItems',
+  folder: 'head',
+}) {}
+export class HeadFrameService extends timeLimitService({
+  moduleId: ModuleId.HeadFrame,
+  materialType: MaterialType.HEAD_FRAME,
+  dataType: HeadFrames.type,
+  table: 'headFrameItems',
+  folder: 'headframe',
+}) {}
+
+export class BuffItemService extends timeLimitService({
+  moduleId: ModuleId.BuffItem,
+  materialType: MaterialType.BUFF,
+  dataType: Buffs.type,
+  table: 'buffItems',
+  folder: 'buffItems',
+}) {
+  declare readonly fires: MaterialServiceBase['fires'] & { BUFF_ITEM_INFO_CHANGE: null };
+  override childInit(): void {
+    serviceOf('UserDataService').on('UDE_pushUserGenDataChanged', this.onDataChange, this);
+    super.childInit();
+  }
+  private onDataChange(event: { data: DataChange }): void {
+    if (event.data.type === this.getGenDataType()) this.fire('BUFF_ITEM_INFO_CHANGE');
+  }
+  getUnexpiredBuffItem(materialId: number) {
+    return this.getMyMaterials().find((each) => each.materialId === materialId && !each.isExpired) ?? null;
+  }
+  getUnexpiredBuffItemByEcoType(ecoType: number) {
+    return (
+      this.getMyMaterials().find((each) => {
+        const { addEconomyValue } = each.material.defineData as unknown as Tables['buffItems'];
+        return (
+          !each.isExpired && partsOf(addEconomyValue).some((pair) => Number(pair.split(':')[0]) === ecoType)
+        );
+      }) ?? null
+    );
+  }
+}

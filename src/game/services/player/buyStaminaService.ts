@@ -1,0 +1,95 @@
+// Stamina comes back with time, and can be bought.
+
+import { BonusWrapper } from '../../../base/bonus';
+import { DateUtil } from '../../../base/dateUtil';
+import { EnterFrameDispatcher } from '../../../base/enterFrameDispatcher';
+import type { IFrameListener } from '../../../base/frameListener';
+import type { CellType, FeatureId } from '../../../base/ids';
+import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
+import { ServiceBaseWithReconnect } from '../../../projectCore/services/serviceBaseWithReconnect';
+import { PrivilegeCardData } from '../../data/activityData';
+import { Stamina } from '../../data/cells';
+import { BuyStaminaData } from '../../data/featureData';
+import { ModuleId } from '../../data/features';
+import { MaterialType } from '../../data/materialType';
+import { getUserGenData, ServiceMgr, serviceOf } from '../../framework/serviceMgr';
+import { answer } from '../featureService';
+import type { DataChange } from '../userDataService';
+
+const STAMINA = 12;
+const BY_AD = 1;
+const CHECK_MS = 5000;
+const LATE_MS = 1000;
+
+export class BuyStaminaService extends ServiceBaseWithReconnect implements IFrameListener {
+  declare readonly fires: ServiceBaseWithReconnect['fires'] & { ON_ENERGY_RECOVER: null };
+  override getModuleId(): FeatureId {
+    return ModuleId.BuyStamina;
+  }
+  getGenDataType(): CellType {
+    return Stamina.type;
+  }
+  override handleReconnect(): void {}
+  protected override initOKEnd(): void {
+    EnterFrameDispatcher.instance.addTimeListener(this, CHECK_MS);
+    serviceOf('BasicItemService').on('ME_MATERIAL_UPDATE', this.onMaterials, this);
+    serviceOf('UserDataService').on('UDE_pushUserGenDataChanged', this.onData, this);
+    serviceOf('PrivilegeCardService').on('MONTHLY_CARD_BUY_SUCCESS', this.energyCheckAndRecover, this);
+    this.energyCheckAndRecover();
+  }
+  onEnterFrame(): void {
+    this.energyCheckAndRecover();
+  }
+  private onMaterials(event: { data: { materialType: number; materialId: number }[] }): void {
+    const stamina = event.data.some(
+      (each) => each.materialType === MaterialType.ITEM && each.materialId === STAMINA,
+    );
+    if (stamina) this.energyCheckAndRecover();
+  }
+  private onData(event: { data: DataChange }): void {
+    if (event.data.type === Stamina.type && event.data.id === Stamina.recoverTime.id)
+      this.fire('ON_ENERGY_RECOVER');
+  }
+
+  private get cfg() {
+    return BuyStaminaData.basicCfg;
+  }
+  get lastRecoverTime(): number {
+    return getUserGenData().read(Stamina.recoverTime);
+  }
+  get nextRecoverTime(): number {
+    const unit = this.cfg.timeUnit === 1 ? 1000 : this.cfg.timeUnit === 2 ? 60_000 : 3_600_000;
+    return this.lastRecoverTime + this.cfg.restoreTime * unit + LATE_MS;
+  }
+  get physicalMaxValue(): number {
+    const more = serviceOf('PrivilegeCardService').checkCardActived(1)
+      ? PrivilegeCardData.extraConfig.monthlyCardPrivilege1
+      : 0;
+    return this.cfg.staminaToplimit + more;
+  }
+  energyCheckAndRecover(): void {
+    const count = ServiceMgr.me.getMaterialCount(MaterialType.ITEM, STAMINA);
+    if (this.nextRecoverTime > DateUtil.getServerTimeInMs() || count >= this.physicalMaxValue) return;
+    ProtoSendHelper.instance.EnergyCheckAndRecover();
+  }
+
+  /** Kind 1: by watching a video, 0: with money. */
+  reqEnergyBuyReward(kind: number, callback: (reward: BonusWrapper | null) => void): void {
+    ProtoSendHelper.instance.EnergyBuyReward(
+      kind,
+      answer('buyEnergy fail!', ({ reward }) => callback(BonusWrapper.parseFromString(reward))),
+    );
+  }
+  getEnergBuyCount(kind: number): number {
+    return getUserGenData().read(kind === BY_AD ? Stamina.byAd : Stamina.byPurchase);
+  }
+  getMaxBuyCount(kind: number): number {
+    return kind === BY_AD ? this.cfg.advertisementToplimit : this.cfg.purchaseToplimit;
+  }
+  getBuyReward(kind: number): string {
+    return kind === BY_AD ? this.cfg.advertisementRestore : this.cfg.purchaseRestore;
+  }
+  getPriceBuyCost(): string {
+    return this.cfg.purchasePrice;
+  }
+}

@@ -1,0 +1,35 @@
+import { DateUtil } from '../../../base/dateUtil';
+import type { FeatureId } from '../../../base/ids';
+import { ServiceBaseWithReconnect } from '../../../projectCore/services/serviceBaseWithReconnect';
+import { StrategyData } from '../../data/featureData';
+import { ModuleId } from '../../data/features';
+import { serviceOf } from '../../framework/serviceMgr';
+
+/** After a lost battle the player gets advice, now and then. */
+export class StrategyService extends ServiceBaseWithReconnect {
+  private _lost = false;
+  private _lastTime = 0;
+
+  override getModuleId(): FeatureId {
+    return ModuleId.Strategy;
+  }
+  protected override initOKEnd(): void {
+    serviceOf('BattleEventService').on(
+      'BE_AFTER_END_BATTLE_EVENT',
+      (event) => {
+        if (event.data?.isWin !== false) return;
+        this._lost = true;
+        console.log('StrategyService ===> 战斗失败');
+      },
+      this,
+    );
+  }
+  /** Reading it uses the advice up. */
+  get needPopup(): boolean {
+    const now = DateUtil.getServerTimeInMs();
+    if (!this._lost || now - this._lastTime <= StrategyData.strategyBasicCfg.time * 1000) return false;
+    this._lost = false;
+    this._lastTime = now;
+    return true;
+  }
+}
