@@ -132,3 +132,12 @@ it('a commit that fails is not answered, and what it held is carried out once wh
     [0, 2],
   ]);
 });
+
+it('the log beside the save data is emptied before it grows large', () => {
+  for (let i = 0; i < 200; i++) {
+    store.commits.turn(() => store.saveCell(uid, 1, i % 2, String(i).repeat(20_000)));
+    store.findByUid(uid);
+    store.commits.commit();
+  }
+  expect(fs.statSync(path.join(folder, 'game.sqlite-wal')).size).toBeLessThan(6 << 20);
+});

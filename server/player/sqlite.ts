@@ -49,7 +49,8 @@ export class Sqlite {
     return this.statement(sql).all(values) as T[];
   }
   get<T>(sql: string, ...values: Value[]): T | undefined {
-    return (this.statement(sql).get(values) as T | null) ?? undefined;
+    // To its end: a question that is still open keeps the log from being emptied.
+    return this.all<T>(sql, ...values)[0];
   }
 
   get inTransaction(): boolean {

@@ -62,9 +62,10 @@ export function settleZone(world: World, zone: number, now: number): void {
   const names = randArray(
     first.flatMap((start) => second.map((end) => start + end)),
     Math.random,
-  ).filter((name) => !world.store.findByName(name));
+  );
   for (let i = 0; i < RESIDENTS; i++) {
-    const uid = world.store.createPlayer(`${RESIDENT}${i}`, zone, names[i], now);
+    const name = names.find((each) => !world.store.findByName(each))!;
+    const uid = world.store.createPlayer(`${RESIDENT}${i}`, zone, name, now);
     const resident = world.player(uid)!;
     settle(resident, Math.round(2 + (TOP_LEVEL - 2) * (i / (RESIDENTS - 1)) ** 1.5));
     // Lists that are read in this turn show them already.
