@@ -6,7 +6,6 @@ import path from 'node:path';
 import { WebSocketServer } from 'ws';
 import { BadWordChecker } from '../src/base/badWords';
 import { gunzipText } from '../src/base/gzipUtils';
-import { MAX_FRAME } from '../src/base/wire';
 import { ProtoCfgParser } from '../src/projectCore/net/codec/protoCfgParser';
 import { schema } from '../src/projectCore/protos/messages';
 import { registerRecords } from '../src/projectCore/protos/registerRecords';
@@ -27,6 +26,7 @@ import { hostRoutes } from './web/hostRoutes';
 import { WebRoutes } from './web/routes';
 
 const ROOT = path.resolve(import.meta.dirname, '..');
+/** Of a web request, and of a frame: the limits of all messages are far below. */
 const MOST_BODY = 1 << 20;
 /** From one address, where strangers play. */
 const MOST_SOCKETS = 50;
@@ -101,7 +101,7 @@ export async function startServer(settings: Settings, page?: Handler): Promise<G
       response.end();
     });
   });
-  const sockets = new WebSocketServer({ noServer: true, maxPayload: MAX_FRAME });
+  const sockets = new WebSocketServer({ noServer: true, maxPayload: MOST_BODY });
   const visitors = new Map<string, number>();
   http.on('upgrade', (request, socket, head) => {
     if (request.url?.split('?')[0] !== SOCKET_PATH) {

@@ -2,7 +2,7 @@
 // somebody else's flood; and who is alone may have all of it.
 
 /** Then the sockets are heard again, and what was changed is kept. */
-const SLICE_MS = 10;
+const SLICE_MS = 5;
 
 /** What one connection asks for, in its order. */
 export class Errands {
