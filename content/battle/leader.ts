@@ -264,4 +264,52 @@ export const houseSkills: SkillDesign[] = [
     ),
     flash('up', self),
   ),
+  smallSkill(
+    8013,
+    {
+      ...TOWER,
+      name: '藤蔓',
+      des: '藤蔓缠住附近的敌人，造成攻击{0}%的伤害并定身1.5秒。',
+      icon: 'herb',
+      cd: 11000,
+      first: 5000,
+      range: 230,
+      params: [80],
+    },
+    onEach(enemies({ around: 240, most: 5, houses: false }), (foe) =>
+      chain(hit(foe, power()), stun(foe, 1500)),
+    ),
+  ),
+  smallSkill(
+    8014,
+    {
+      ...TOWER,
+      name: '暴风雪',
+      des: '风雪席卷四方，对敌人造成攻击{0}%的冰霜伤害并减速60%。',
+      icon: 'snowman',
+      cd: 11000,
+      first: 5000,
+      range: 320,
+      params: [120],
+    },
+    onEach(enemies({ around: 340, most: 10, houses: false }), (foe) =>
+      chain(hit(foe, power(), { element: 'ice' }), slow(foe, 60, 3000)),
+    ),
+  ),
+  smallSkill(
+    8015,
+    {
+      ...TOWER,
+      name: '落雷',
+      des: '雷电劈中最强的三个敌人，造成攻击{0}%的伤害并眩晕1秒。',
+      icon: 'high-voltage',
+      cd: 10000,
+      first: 6000,
+      range: 400,
+      params: [260],
+    },
+    onEach(enemies({ around: 400, most: 3, prefer: 'strong', houses: false }), (foe) =>
+      chain(hit(foe, power()), stun(foe, 1000)),
+    ),
+  ),
 ];

@@ -35,14 +35,14 @@ const guests: Guest[] = [
     figure: 'raccoon',
     level: 32,
     quality: 3,
-    privilege: '9:500',
+    privilege: '8:500',
     lines: ['这本书我只借了三年而已。', '研究这种事，急不得，也懒不得。', '嘘，星星在说话。'],
   },
   {
     figure: 'frog',
     level: 36,
     quality: 4,
-    privilege: '10:800',
+    privilege: '11:5',
     lines: ['矿洞里好凉快，呱。', '下雨天最适合挖矿了。', '你见过会发光的蘑菇吗？'],
   },
   {

@@ -19,25 +19,21 @@ const qualities = [1, 2, 3, 4, 5, 6, 7];
 const upTo = (count: number): number[] => Array.from({ length: count }, (_, i) => i + 1);
 const ATK_SHARE = 19;
 const HP_SHARE = 21;
-const TEAM = 0;
-const OWN = 1;
 
-/** Stars of a hero strengthen itself first, later the whole team. */
+/** A hero's own strength grows with each star; some of them strengthen the whole team. */
 const lineup = (quality: number): string =>
   [
-    [3, HP_SHARE, 200 + quality * 50, OWN],
-    [5, ATK_SHARE, 200 + quality * 50, OWN],
-    [8, HP_SHARE, 50 + quality * 20, TEAM],
-    [12, ATK_SHARE, 50 + quality * 20, TEAM],
-    [16, HP_SHARE, 100 + quality * 30, TEAM],
-    [20, ATK_SHARE, 100 + quality * 30, TEAM],
+    [8, HP_SHARE, 50 + quality * 20],
+    [12, ATK_SHARE, 50 + quality * 20],
+    [16, HP_SHARE, 100 + quality * 30],
+    [20, ATK_SHARE, 100 + quality * 30],
   ]
     .filter(([star]) => star <= TOP_STAR[quality])
     .map((entry) => entry.join(':'))
     .join('#');
 
 /** Two small skills of every career come with the stars. */
-const PASSIVES: Record<number, number> = { 1: 6010, 3: 6032, 4: 6042, 5: 6052 };
+const PASSIVES: Record<number, number> = { 1: 6012, 3: 6032, 4: 6042, 5: 6052 };
 const AURAS: Record<number, number> = { 1: 6011, 2: 6021, 3: 6031, 4: 6041, 5: 6051 };
 const skillsOf = (id: number, career: number, quality: number): string =>
   [

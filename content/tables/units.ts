@@ -250,6 +250,10 @@ export const unitUnlockSetting: UnitUnlockSettingRow[] = [
       [16, 8004, '冰霜环绕大屋，靠近的敌人变慢。'],
       [24, 8003, '泉水流淌，治疗屋前的同伴。'],
       [35, 8005, '屋顶架起火炮，专打最强的敌人。'],
+      // Only in the form that brings them.
+      [10, 8013, '藤蔓缠住靠近的敌人。'],
+      [20, 8014, '风雪席卷四方，敌人变慢。'],
+      [35, 8015, '雷电劈中最强的敌人。'],
     ] as const
   ).map(([unlockLv, skill, des], i) => ({
     id: 61 + i,
@@ -293,9 +297,9 @@ export const baseSkillLevelSetting: BaseSkillLevelSettingRow[] = Array.from(
 export const towerUnlockSetting: TowerUnlockSettingRow[] = (
   [
     [601, 'house', 1, 0, '8002', '', '投石机守着院子'],
-    [602, 'grovehouse', 10, 10, '8003', '1:2:200', '生命之泉治疗同伴'],
-    [603, 'icehouse', 20, 25, '8004', '1:2:400', '寒冰让敌人变慢'],
-    [604, 'stormhouse', 35, 40, '8005#8006', '1:2:800', '火炮与战鼓齐鸣'],
+    [602, 'grovehouse', 10, 10, '8013', '1:2:200', '藤蔓缠住靠近的敌人'],
+    [603, 'icehouse', 20, 25, '8014', '1:2:400', '暴风雪席卷四方'],
+    [604, 'stormhouse', 35, 40, '8015', '1:2:800', '雷电劈中最强的敌人'],
   ] as const
 ).map(([id, effectAvatar, unlockLv, unlockDungeon, effectSkill, unitType, des]) => ({
   id,

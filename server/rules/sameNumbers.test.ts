@@ -70,8 +70,9 @@ it('heroes are as strong, and outposts make as much, as the client shows', () =>
       player.set(ResearchLevels.at(id), level);
     player.set(PaidCards.at(2), { endTime: now + 1e9, lastTakeRewardTime: 0 });
   });
+  game.ask('ChangeUsingFormationId', { formationId: 1 });
   game.ask('FormationUpdate', {
-    formationId: 0,
+    formationId: 1,
     formationName: '',
     heroIdList: [101, 206, 301, 404],
     skillIdList: [],

@@ -249,6 +249,11 @@ export const swords: SkillDesign[] = [
     { name: '王者光环', des: '所有剑士的攻击提高{0}%。', icon: 'glowing-star', params: [8], sharedWith: '1' },
     raise(self, 'atk', param(0), { ms: 3600000 }),
   ),
+  passive(
+    6012,
+    { name: '怒目', des: '剑士的暴击率提高{0}%。', icon: 'angry-face', params: [10] },
+    add(self, 'addCrit', param(0), { ms: 3600000 }),
+  ),
 ];
 
 function onEachThen(radius: number, most: number, ms: number) {

@@ -39,6 +39,13 @@ function claimChapter(player: Player, id: number): string {
   return row.chapterReward;
 }
 
+/** In ten-thousandths. */
+export const sweepBonus = (player: Player, now: number): number =>
+  researchEffect(player, Effect.SWEEP) +
+  guestEffect(player, Effect.SWEEP) +
+  cardEffect(player, Effect.SWEEP, now) +
+  buffEffect(player, Effect.SWEEP, now);
+
 export const levelRules = {
   MainLevelFightStart(turn, { chapterId }) {
     const level = LevelData.getInfoById(chapterId);
@@ -57,13 +64,8 @@ export const levelRules = {
     spendStamina(turn, ChapterData.getChapterInfoById(passed).cost);
     player.set(Level.sweeps, sweeps + 1);
     countTask(turn, TaskType.sweep);
-    const more =
-      researchEffect(player, Effect.SWEEP) +
-      guestEffect(player, Effect.SWEEP) +
-      cardEffect(player, Effect.SWEEP, now) +
-      buffEffect(player, Effect.SWEEP, now);
     const reward = ChapterData.getChapterReward(passed).bonusWrapperToString();
-    return { reward: give(turn, reward, 1 + more / 10000) };
+    return { reward: give(turn, reward, 1 + sweepBonus(player, now) / 10000) };
   },
 
   MainLevelTakeChapterReward(turn, { chapterId }) {

@@ -85,11 +85,12 @@ function houseSkills(player: Player): SkillRecord[] {
   const { campLevel = 1, campType, skillInfoMap = {} } = castleOf(player, BASE);
   const form = campType ?? CastleData.castleBuildingsCfg(BASE)?.defaultAvatar ?? 0;
   const granted = numbersOf(CastleData.getTowerUnlockCfgById(form)?.effectSkill);
-  return CastleData.getUnitUnlockCfgList(BASE)
-    .filter(
-      (row) => row.unlockSkill && (row.unlockLv <= campLevel || granted.includes(Number(row.unlockSkill))),
-    )
-    .map((row) => skillOf(Number(row.unlockSkill), skillInfoMap[row.id] ?? 1));
+  const { formSkills } = CastleData;
+  return CastleData.getUnitUnlockCfgList(BASE).flatMap(({ id, unlockSkill, unlockLv }) => {
+    const skill = Number(unlockSkill);
+    const learnt = skill > 0 && unlockLv <= campLevel && !formSkills.includes(skill);
+    return learnt || granted.includes(skill) ? skillOf(skill, skillInfoMap[id] ?? 1) : [];
+  });
 }
 
 function tactics(player: Player): SkillRecord[] {

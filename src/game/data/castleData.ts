@@ -1,4 +1,4 @@
-import { byId, groupBy, indexBy, once, rowsOf } from './tables';
+import { byId, groupBy, indexBy, numbersOf, once, rowsOf } from './tables';
 
 const building = byId('unitAttributeStrengthenSetting');
 const buildingLevel = indexBy('unitAttributeStrengthenSetting', (row) => `${row.unitType}_${row.level}`);
@@ -34,6 +34,10 @@ export const CastleData = {
   getTowerUnlockCfgById: tower,
   getTowerUnlockCfgList: (campId: number) => [...(towers(campId) ?? [])],
   getBaseSkillLevelCfg: skillLevel,
+  /** Skills that the house has only in a form that must be bought. */
+  get formSkills(): number[] {
+    return rowsOf('towerUnlockSetting').flatMap((row) => (row.unitType ? numbersOf(row.effectSkill) : []));
+  },
   /** Camp-skill row to skill, and back. */
   getCampId2SkillIdMap: (unitType: number): Map<number, number> =>
     new Map((unlocks(unitType) ?? []).map((row) => [row.id, Number(row.unlockSkill)])),

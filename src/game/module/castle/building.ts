@@ -14,7 +14,7 @@ import { itemUrl } from '../../data/itemUrl';
 import { BattleRogueData } from '../../data/levelData';
 import { PropIcon } from '../../data/props';
 import type { TowerUnlockSettingRow } from '../../data/rows';
-import { partsOf } from '../../data/tables';
+import { numbersOf } from '../../data/tables';
 import { screenModule } from '../../framework/screenModule';
 import { serviceOf } from '../../framework/serviceMgr';
 import type { CastleInfo } from '../../services/castleService';
@@ -189,13 +189,10 @@ export class CastleUpgradeCntlr extends PopupCntlr<CastleUpgradeMain, CastleInfo
     ui.img_inbattle.visible = inUse;
     this.showArrows(place, forms.length);
   }
-  /** The first form shows all skills, the others those that they grant. */
+  /** The first form shows the skills that come with the levels, the others those that they grant. */
   private skillsOf(info: CastleInfo, place: number): LevelRow[] {
-    const rows = this.levelRows(info);
-    if (place === 0) return rows;
-    const ids = CastleData.getCampSkillId2IdMap(BASE);
-    const granted = partsOf(this.forms[place].effectSkill).map((skill) => ids.get(Number(skill)));
-    return rows.filter(({ row }) => granted.includes(row.id));
+    const shown = place === 0 ? CastleData.formSkills : numbersOf(this.forms[place].effectSkill);
+    return this.levelRows(info).filter(({ row }) => shown.includes(Number(row.unlockSkill)) === place > 0);
   }
   private drawBaseAttr({ propType, propValue }: Attribute, cell: AttrComp): void {
     const { name, value } = attrText(Number(propType), propValue);

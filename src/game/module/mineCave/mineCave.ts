@@ -126,8 +126,7 @@ export class MineCaveCntlr extends GameCntlr<MineCaveMain> implements IFrameList
   }
   protected override onShow(): void {
     const research = serviceOf('FurnaceService');
-    const guests = serviceOf('BartenderService');
-    this._limit = mine().pickaxeLimit + guests.getAttrAddValue(Eco.pickaxeLimit);
+    this._limit = mine().pickaxeLimit;
     this._faster = research.getAttrAddValue(Eco.pickaxeSpeed) / 10_000;
     const money = cntlrOf(this.ui.money_comp);
     money.moduleId = ModuleId.MineCave;

@@ -39,7 +39,7 @@ export class HeroService extends GenGameUserUniqueMaterialService<HeroMaterial, 
   };
   readonly teamCount = TEAMS;
   /** Team that is being changed on a screen. */
-  currSelectTeam = 0;
+  private _selectedTeam: number | null = null;
   lastSelectTab = 0;
   readonly materialsId2Map = new Map<number, HeroMaterial>();
   private _starAttrs: StarAttr[] | null = null;
@@ -133,6 +133,13 @@ export class HeroService extends GenGameUserUniqueMaterialService<HeroMaterial, 
   }
   get serverFormationId(): number {
     return getGlobalGenData(Global.team);
+  }
+  /** The one that fights, until a screen chooses another. */
+  get currSelectTeam(): number {
+    return this._selectedTeam ?? this.serverFormationId;
+  }
+  set currSelectTeam(index: number) {
+    this._selectedTeam = index === this.serverFormationId ? null : index;
   }
   get currSelectTeamFormationInfo(): Team {
     return this.team(this.currSelectTeam);

@@ -159,7 +159,9 @@ export class UserHeroMaterial extends UserUniqueMaterial<HeroMaterial> {
   /** Seconds between two dispatches. */
   get dispatchTime(): string {
     const potion = serviceOf('BuffItemService').getUnexpiredBuffItemByEcoType(Eco.dispatch);
-    const faster = Number(potion?.material.defineData.addEconomyValue.split(':')[1] ?? 0);
+    const faster =
+      serviceOf('FurnaceService').getAttrAddValue(Eco.dispatch) +
+      Number(potion?.material.defineData.addEconomyValue.split(':')[1] ?? 0);
     return ((this.basicCfg?.dispatchTime ?? 0) / 1000 / (1 + faster / 10000)).toFixed(1);
   }
 

@@ -81,10 +81,10 @@ export class MineCaveService extends FeatureService {
   get shopIndex(): number {
     return this.read(Mine.shopIndex);
   }
-  /** Guests of the tavern may add to it. */
   get pickaxeLimit(): number {
     const research = serviceOf('FurnaceService').getAttrAddValue(Eco.pickaxeLimit);
-    return MineCaveData.constantConfig[0].miningPickToplimit + research;
+    const guests = serviceOf('BartenderService').getAttrAddValue(Eco.pickaxeLimit);
+    return MineCaveData.constantConfig[0].miningPickToplimit + research + guests;
   }
   getLineDataById(line: number): MineCaveGridInfo[] {
     return this.read(Mine.line(line - FIRST_LINE)).map((cell) => new MineCaveGridInfo(cell, line));

@@ -1,0 +1,159 @@
+import { afterAll, beforeAll, expect, it, vi } from 'vitest';
+import {
+  Buffs,
+  Camps,
+  Equips,
+  Fashions,
+  Gems,
+  Global,
+  Guests,
+  Level,
+  Medal,
+  PaidCards,
+  ResearchLevels,
+} from '../../src/game/data/cells';
+import { RoleData } from '../../src/game/data/roleData';
+import { numbersOf, partsOf, rowsOf } from '../../src/game/data/tables';
+import { serviceOf } from '../../src/game/framework/serviceMgr';
+import { Eco } from '../../src/game/services/research/ecoEffects';
+import { setQuiet } from '../log';
+import type { Turn } from '../net/turn';
+import { sweepBonus } from './battle/levels';
+import { ownSide } from './battle/side';
+import { testGame } from './battle/testGame';
+import { give } from './ground/materials';
+import { researchRulesOf } from './ground/strength';
+import { startClient } from './testClient';
+
+const HOUSE = 6;
+const MONTH_CARD = 2;
+
+let game: ReturnType<typeof testGame>;
+beforeAll(() => {
+  setQuiet(true);
+  vi.spyOn(console, 'warn').mockImplementation(() => {});
+  game = testGame();
+  startClient(game);
+});
+afterAll(() => {
+  vi.useRealTimers();
+  vi.restoreAllMocks();
+  game.close();
+  setQuiet(false);
+});
+
+/** All that a bonus can be good for: who fights, and what the screens outside of battles count with. */
+function numbers(): string {
+  const research = serviceOf('FurnaceService');
+  return JSON.stringify([
+    ownSide(game.player),
+    researchRulesOf(game.player),
+    [1, 2, 3, 4].map((id) => serviceOf('AdventureService').getHouseMinuteResOutput(id)),
+    serviceOf('MineCaveService').pickaxeLimit,
+    serviceOf('SoldierStoreService').refreshTimeGap,
+    [Eco.forging, Eco.pickaxeSpeed].map((effect) => research.getAttrAddValue(effect)),
+    sweepBonus(game.player, Date.now()),
+  ]);
+}
+
+type Step = [name: string, raise: (turn: Turn) => void];
+const upTo = (count: number): number[] => Array.from({ length: count }, (_, i) => i + 1);
+const GEM = 1;
+
+/** Each source of a bonus, one step after the other. */
+const steps = (): Step[] => [
+  ...rowsOf('forgeSetting').flatMap(({ id, name, costTime }) =>
+    upTo(partsOf(costTime).length).map(
+      (level): Step => [`${name} ${level}`, ({ player }) => player.set(ResearchLevels.at(id), level)],
+    ),
+  ),
+  ...rowsOf('medalBasicSetting').map(
+    ({ id, name }): Step => [name, ({ player }) => player.set(Medal.level, id)],
+  ),
+  ...rowsOf('handbookRewardSetting').map(
+    ({ id }): Step => [`handbook ${id}`, ({ player }) => player.set(Global.handbookTier, id)],
+  ),
+  ...rowsOf('barGuestSetting').flatMap(({ id, ani, maxLevel }) =>
+    upTo(maxLevel)
+      .slice(1)
+      .map(
+        (level): Step => [`${ani} ${level}`, ({ player }) => player.set(Guests.at(id), { level, exp: 0 })],
+      ),
+  ),
+  ...rowsOf('fashionSetting')
+    .filter(({ id }) => !game.player.has(Fashions.at(id)))
+    .map(({ id, name }): Step => [name, (turn) => void give(turn, `9:${id}:1`)]),
+  ...rowsOf('buffItems').map(
+    ({ id, name }): Step => [
+      name,
+      ({ player, now }) => player.set(Buffs.at(id), { mId: id, expiredTime: now + 1e9 }),
+    ],
+  ),
+  [
+    'month card',
+    ({ player, now }) => player.set(PaidCards.at(MONTH_CARD), { endTime: now + 1e9, lastTakeRewardTime: 0 }),
+  ],
+  ...upTo(HOUSE).map(
+    (id): Step => [`building ${id}`, ({ player }) => player.set(Camps.at(id), { campLevel: 100 })],
+  ),
+  ...rowsOf('towerUnlockSetting')
+    .filter(({ unitType }) => unitType)
+    .map(
+      ({ id, des }): Step => [
+        des,
+        ({ player }) => player.set(Camps.at(HOUSE), { campLevel: 100, campType: id }),
+      ],
+    ),
+  ...rowsOf('equipItems').map(
+    ({ id, name, type }): Step => [
+      name,
+      ({ player }) => {
+        for (const [gId, piece] of player.all(Equips))
+          if (Math.floor(gId / 10) === type) player.set(Equips.at(gId), { ...piece, wearState: 0 });
+        player.set(Equips.at(id), { mId: id, wearState: 1 });
+      },
+    ],
+  ),
+  ...rowsOf('gemItems')
+    .slice(0, 1)
+    .flatMap(({ id: mId }) =>
+      rowsOf('entrySetting').map(
+        ({ id: entryId }): Step => [
+          `gem with ${entryId}`,
+          ({ player }) =>
+            player.set(Gems.at(GEM), { mId, count: 1, newFlag: 0, entryId, wearFlag: 1, lockFlag: 0 }),
+        ],
+      ),
+    ),
+];
+
+it('every bonus changes a number', () => {
+  const team = upTo(5).map((career) => rowsOf('heroBasicSetting').find((row) => row.heroType === career)!.id);
+  game.change((turn) => {
+    turn.player.set(Level.passed, 60);
+    for (const id of team) give(turn, `6:${id}:1`);
+    for (const id of upTo(HOUSE)) turn.player.set(Camps.at(id), { campLevel: 50 });
+  });
+  game.ask('FormationUpdate', { formationId: 0, formationName: '', heroIdList: team, skillIdList: [] });
+  game.ask('AdventureAutoSendHero');
+  const idle: string[] = [];
+  let before = numbers();
+  for (const [name, raise] of steps()) {
+    game.change(raise);
+    const after = numbers();
+    if (after === before) idle.push(name);
+    before = after;
+  }
+  expect(idle).toEqual([]);
+});
+
+it('what a hero learns with its stars is new to it', () => {
+  const known = rowsOf('heroBasicSetting').flatMap(({ id, soldierType, skillId }) => {
+    const own = numbersOf(RoleData.getRoleCfg(soldierType)!.skillId);
+    const later = partsOf(skillId).map((entry) => entry.split(':').map(Number));
+    return later
+      .filter(([star, skill]) => star > 1 && own.includes(skill))
+      .map(([star]) => `${id} star ${star}`);
+  });
+  expect(known).toEqual([]);
+});
