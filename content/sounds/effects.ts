@@ -132,6 +132,34 @@ const FIELD: Record<string, [loud: number, samples: Samples]> = {
   ],
 };
 
+/** Guests of the tavern babble in their own pitch. */
+const VOICES: Record<string, number> = {
+  dog: 210,
+  rabbit: 430,
+  raccoon: 290,
+  frog: 150,
+  cat: 370,
+  polar: 120,
+  lion: 165,
+};
+const TUNES = [
+  [1, 1.25, 1.1, 1.4],
+  [1.3, 1, 1.15, 0.9, 1.2],
+];
+const babble = (pitch: number, tune: number[]): Samples =>
+  mix(
+    ...tune.map((step, i): [Samples, number, number] => [
+      mix(
+        ...[0.5, 0.32, 0.16].map((gain, k): [Samples, number] => {
+          const tone = pitch * step * (k + 1);
+          return [glide(0.13, tone, tone * 0.84, fade(0.05, 0.015)), gain];
+        }),
+      ),
+      1,
+      i * 0.11,
+    ]),
+  );
+
 const victory = (): Samples[] => {
   const tape = new Tape(4.4, 0.16);
   tape.play(horn, 'g4 1, g4 1, g4 1, c5 3, g4 1, c5 1, e5 8', { gain: 0.2 });
@@ -154,6 +182,15 @@ export default [
   ),
   ...Object.entries(FIELD).map(
     ([name, [loud, samples]]): Sound => ({ file: `sound/${name}.mp3`, loud, render: () => [samples] }),
+  ),
+  ...Object.entries(VOICES).flatMap(([guest, pitch]) =>
+    TUNES.map(
+      (tune, i): Sound => ({
+        file: `sound/voice/${guest}${i + 1}.mp3`,
+        loud: 0.35,
+        render: () => [babble(pitch, tune)],
+      }),
+    ),
   ),
   { file: 'sound/victory.mp3', render: victory },
   { file: 'sound/failfare.mp3', render: defeat },

@@ -68,6 +68,10 @@ const guests: Guest[] = [
   },
 ];
 
+/** One for each line; every guest has two. */
+const voices = (figure: string, lines: string[]): string =>
+  lines.map((_, i) => `voice/${figure}${1 + (i % 2)}`).join('#');
+
 const TOP = 5;
 const HOST = 1;
 export const barGuestSetting: BarGuestSettingRow[] = guests.map(
@@ -79,9 +83,9 @@ export const barGuestSetting: BarGuestSettingRow[] = guests.map(
     privilege,
     cost: [Item.fish, Item.honey, Item.cake].join('#'),
     text: lines.join('#'),
-    textSonud: '',
+    textSonud: voices(figure, lines),
     interactiveTalk: lines.join('#'),
-    interactiveVoice: '',
+    interactiveVoice: voices(figure, lines),
     nameArt: `name_${i + 1}`,
     showIcon: `guest_${i + 1}`,
     quality: `quality_${quality}`,

@@ -7,6 +7,11 @@ import { GameModuleMgr } from '../framework/gameModuleMgr';
 import { ServiceMgr } from '../framework/serviceMgr';
 import { tip } from './tips';
 
+/** What the screen of ways is opened with. */
+export interface Missing {
+  item: BonusItem;
+  closeBefore?: FeatureId[];
+}
 export type Cost = string | BonusItem | BonusItem[] | BonusWrapper | null | undefined;
 
 function itemsOf(cost: Cost): BonusItem[] {
@@ -21,9 +26,6 @@ const missing = (cost: Cost): BonusItem | undefined =>
   );
 
 export const MatNotEnoughUtil = {
-  /** Screens that close when the player goes to get what is missing. */
-  closeBefore: [] as FeatureId[],
-
   checkMatEnough: (cost: Cost): boolean => !missing(cost),
   /** True, with a word to the player, when something is missing. */
   tryShowMatNotEnough(cost: Cost): boolean {
@@ -32,15 +34,14 @@ export const MatNotEnoughUtil = {
     return short;
   },
   /** The same, and shows where the first missing material can be found. */
-  tryShowMatWayNotEnough(cost: Cost): boolean {
+  tryShowMatWayNotEnough: (cost: Cost): boolean => MatNotEnoughUtil.tryShowMatWayNotEnoughEx([], cost),
+  /** These screens close when the player goes to get it. */
+  tryShowMatWayNotEnoughEx(closeBefore: FeatureId[], cost: Cost): boolean {
     const item = missing(cost);
     if (!item) return false;
-    if (item.material?.defineData?.access) GameModuleMgr.me.openModule(ModuleId.ItemWay, item);
+    if (item.material?.defineData?.access)
+      GameModuleMgr.me.openModule(ModuleId.ItemWay, { item, closeBefore } satisfies Missing);
     else tip(`${item.material?.name ?? ''}不足`);
     return true;
-  },
-  tryShowMatWayNotEnoughEx(closeBefore: FeatureId[], cost: Cost): boolean {
-    MatNotEnoughUtil.closeBefore = closeBefore;
-    return MatNotEnoughUtil.tryShowMatWayNotEnough(cost);
   },
 };

@@ -85,7 +85,7 @@ export const StringUtils = {
   },
   splitStr: (text: string, separator = ':'): string[] => text.split(separator),
   copy(text: string): void {
-    navigator.clipboard?.writeText(text).catch(() => {
+    const byHand = (): void => {
       const area = document.createElement('textarea');
       area.value = text;
       area.style.cssText = 'position:fixed;opacity:0';
@@ -93,7 +93,10 @@ export const StringUtils = {
       area.select();
       document.execCommand('copy');
       area.remove();
-    });
+    };
+    // Pages without https have no clipboard.
+    if (navigator.clipboard) navigator.clipboard.writeText(text).catch(byHand);
+    else byHand();
   },
   getLogColor: (text: string, color = 'red'): string => `${COLORS[color] ?? ''}${text}\x1b[0m`,
   getFileNameWithoutExtension: (path: string): string =>

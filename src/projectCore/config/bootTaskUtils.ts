@@ -43,6 +43,9 @@ interface ServerCfg {
 
 const COPIED = ['websocketProtocol', 'gatewayHost', 'webProtocol', 'webHost', 'webRelativePath', 'cdnList'];
 
+/** The game can do without a patch. */
+const PATCH_TRIES = 3;
+
 /** Numbers between dots; a missing one counts as smaller than any. */
 export function compareVersions(a: string, b: string): number {
   const left = a.split('.').map(Number);
@@ -117,12 +120,17 @@ export const BootTaskUtils = {
       } else if (patch.endsWith('.bin')) {
         loadCompressedData(
           patch,
-          (text: string) => {
-            parser.addPatchCfg(JSON.parse(text));
+          (text: string | null) => {
+            try {
+              if (text) parser.addPatchCfg(JSON.parse(text));
+            } catch (error) {
+              reportError(`patch ${patch} is no JSON`, error);
+            }
             part();
           },
           true,
           false,
+          PATCH_TRIES,
         );
       } else {
         reportError("can't find json patch file!");

@@ -11,12 +11,16 @@ import { ResVersionManager } from '../starter/resVersionManager';
 const RETRY_MS = 1000;
 const withoutExtension = (path: string): string => path.replace(/\.[^./]*$/, '');
 
-/** The callback gets bytes or text; a file that is damaged or missing is loaded again until it comes whole. */
+/**
+ * The callback gets bytes or text; a file that is damaged or missing is loaded again until it comes whole, or so many
+ * times: then the callback gets null.
+ */
 export function loadCompressedData(
   path: string,
   callback: (data: any) => void,
   notCached = true,
   asBytes = true,
+  tries = Number.POSITIVE_INFINITY,
 ): void {
   const zip = `${withoutExtension(path)}.zip`;
   if (MiniFsSystem.isEnable() && ResVersionManager.instance.isContainUrl(zip)) {
@@ -35,6 +39,10 @@ export function loadCompressedData(
       // Without data the loader has told why already.
       if (data && !reported) reportError(`load compressed file fail!${path}`, error);
       reported = true;
+      if (--tries <= 0) {
+        callback(null);
+        return;
+      }
       setTimeout(() => assets.reloadAsset(path, unpack, null, 'binary'), RETRY_MS);
     };
     if (data && WorkerUtils.running) {

@@ -1,7 +1,7 @@
 import { reportError } from '../../base/report';
 import { addFamily } from '../../engine/text/fonts';
+import { AssetManager } from '../../framework/assets/assetManager';
 import { MiniFsSystem } from '../../framework/utils/miniFsSystem';
-import { ResVersionManager } from '../starter/resVersionManager';
 
 type Callback = (code: number, family?: string) => void;
 
@@ -25,7 +25,7 @@ export function loadTTFFont(path: string, callback: Callback): void {
   }
   if (typeof FontFace === 'undefined') return callback(-3);
   const family = path.slice(path.lastIndexOf('/') + 1).replace(/\.ttf$/, '');
-  const face = new FontFace(family, `url('/${ResVersionManager.instance.getVirtualUrl(path)}')`);
+  const face = new FontFace(family, `url('${AssetManager.instance.addressOf(path)}')`);
   document.fonts.add(face);
   face.load().then(
     () => {

@@ -7,6 +7,7 @@ import { ModuleId } from '../../data/features';
 import { MaterialType } from '../../data/materialType';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
 import { ServiceMgr, serviceOf } from '../../framework/serviceMgr';
+import { isModuleOpen } from '../../services/moduleOpenService';
 import { C_CalcInput, C_CostComp, C_PropertyNumComp, C_TopMoneyComp } from '../../ui/Common';
 import { type CostColors, countText, haveOf } from '../../utils/counts';
 import { materialsOf } from '../../utils/materials';
@@ -88,8 +89,11 @@ export class MoneySlotCntlr extends CompCntlr<C_PropertyNumComp, MoneySlot | nul
       if (id === STAMINA) GameModuleMgr.me.openModule(ModuleId.BuyStamina);
       else GameModuleMgr.me.openModule(ModuleId.ItemTip, BonusItem.parseFromTypeIdCount(type, id, count));
     } else if (type === MaterialType.MONEY) {
+      if (id !== GOLD && id !== DIAMONDS) return;
+      // Behind a closed door the player stays where he is.
+      if (!isModuleOpen(ModuleId.Shop, true)) return;
       if (moduleId) GameModuleMgr.me.closeModule(moduleId);
-      if (id === GOLD || id === DIAMONDS) serviceOf('ShopService').openShopModule(id);
+      serviceOf('ShopService').openShopModule(id);
     }
   }
 }

@@ -3,6 +3,7 @@
 import type { AppEvent } from '../../../base/events';
 import { AsyncFguiPanel } from '../../../framework/panels/asyncPanels';
 import { bindLogic, cntlrOf } from '../../comp/compCntlr';
+import { Fanfare } from '../../comp/fanfare';
 import type { ResearchInfo } from '../../services/research/researchInfo';
 import { FurnaceBinder, FurnaceSuccMain } from '../../ui/Furnace';
 import { type FieldCntlr, FurnaceDetailsView, FurnaceItem } from './field';
@@ -23,6 +24,7 @@ export class FurnaceSuccCntlr extends AsyncFguiPanel<FurnaceSuccMain> {
     field.refresh(info);
     ui.lbl_name.text = info.name;
     ui.lbl_curr.text = info.cfg.des + info.currText;
+    new Fanfare(ui.gp_ani).play('duanzaochenggong');
   }
 }
 export const celebrate = ({ data }: AppEvent<ResearchInfo>): void => {

@@ -1,10 +1,10 @@
 // New heroes introduce themselves, one after another.
 
-import type { UIObject } from '../../../engine/ui/uiObject';
-import { AnimAvatarWrapper } from '../../comp/animAvatarWrapper';
+import type { AnimAvatarWrapper } from '../../comp/animAvatarWrapper';
 import { type AttrRecord, AttrNum3Icon as Icon } from '../../comp/common/panels';
 import { cntlrOf } from '../../comp/compCntlr';
 import { HeroFigure } from '../../comp/heroFigure';
+import { addLight, addTurningLight } from '../../comp/light';
 import { recordList } from '../../comp/recordList';
 import { itemUrl } from '../../data/itemUrl';
 import { GameCntlr } from '../../framework/gameCntlr';
@@ -40,24 +40,10 @@ export class HeroShowCntlr extends GameCntlr<HeroShowMain, HeroMaterial[]> {
     ui.img_bg.onClick(this.next, this);
     this._figure = new HeroFigure(ui.gp_hero, 1);
     this._attributes = recordList(ui.list_attr);
-    this.light(ui.gp_role2, 'recruit/Xinyingxiong_baoguang', 'xinyingxiong_bao', 'baoguang', false);
-    this.light(
-      ui.gp_role3,
-      'recruit/xinyingxiong_xuanzhuanguang',
-      'xinyingxiong_loop',
-      'xuanzhuanguang',
-      true,
-    );
-  }
-  private light(place: UIObject, folder: string, name: string, clip: string, loop: boolean): void {
-    const light = new AnimAvatarWrapper().setAnimAvatar(
-      'spn',
-      ImagePathUtils.getUiSpinePath2(folder, name),
-      clip,
-    );
-    light.playAnim(clip, loop);
-    place.displayObject.addChild(light);
-    this._lights.push(light);
+    this._lights = [
+      addLight(ui.gp_role2, 'Xinyingxiong_baoguang', 'xinyingxiong_bao', 'baoguang', false),
+      addTurningLight(ui.gp_role3),
+    ];
   }
   protected override onShow(): void {
     this.next();

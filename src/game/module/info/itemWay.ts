@@ -1,6 +1,5 @@
 // Where a missing material can be found.
 
-import type { BonusItem } from '../../../base/bonus';
 import type { FeatureId } from '../../../base/ids';
 import { CompCntlr, cntlrOf, withCntlr } from '../../comp/compCntlr';
 import { PopupCntlr } from '../../comp/popup';
@@ -15,19 +14,21 @@ import { ItemWay, ItemWayBinder, ItemWayMain } from '../../ui/ItemWay';
 import type { CL_ListComp } from '../../utils/clListComp';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { lines } from '../../utils/lines';
-import { MatNotEnoughUtil } from '../../utils/matNotEnough';
+import type { Missing } from '../../utils/matNotEnough';
 
-/** "screen:what to open it with" */
-class WayCntlr extends CompCntlr<ItemWay, string> {
+interface Way {
+  /** "screen:what to open it with" */
+  target: string;
+  onTaken(): void;
+}
+class WayCntlr extends CompCntlr<ItemWay, Way> {
   private get way(): [id: FeatureId, data: number | undefined] {
-    const [id, data] = this._data.split(':');
+    const [id, data] = this._data.target.split(':');
     return [Number(id) as FeatureId, data === undefined ? undefined : Number(data)];
   }
   protected override onInited(): void {
     this._ui.btn.onClick(() => {
-      if (!this._data || !GameModuleMgr.me.openModule(...this.way)) return;
-      for (const id of [...MatNotEnoughUtil.closeBefore, ModuleId.ItemWay, ModuleId.CastleUpgrade])
-        GameModuleMgr.me.closeModule(id);
+      if (this._data && GameModuleMgr.me.openModule(...this.way)) this._data.onTaken();
     });
   }
   protected override onRefresh(): void {
@@ -41,8 +42,8 @@ class WayCntlr extends CompCntlr<ItemWay, string> {
 }
 export class M_ItemWay extends withCntlr(ItemWay, WayCntlr) {}
 
-export class ItemWayCntlr extends PopupCntlr<ItemWayMain, BonusItem> {
-  private _ways!: CL_ListComp<string>;
+export class ItemWayCntlr extends PopupCntlr<ItemWayMain, Missing> {
+  private _ways!: CL_ListComp<Way>;
 
   constructor() {
     super(ItemWayMain, { binder: ItemWayBinder, logic: [M_ItemWay] });
@@ -51,18 +52,24 @@ export class ItemWayCntlr extends PopupCntlr<ItemWayMain, BonusItem> {
     super.onBuildComplete();
     this._ways = recordList(this.ui.list);
   }
+  private leave(): void {
+    const { closeBefore = [] } = this._data;
+    for (const id of [...closeBefore, ModuleId.ItemWay, ModuleId.CastleUpgrade])
+      GameModuleMgr.me.closeModule(id);
+  }
   protected override onShow(): void {
-    const { ui, _data: item } = this;
+    const { ui } = this;
+    const { item } = this._data;
     const { material } = item;
     const one = item.clone();
     one.count = 1;
     cntlrOf(ui.sp_item).setBonusItem(one);
     ui.txt_name.text = material?.name ?? '';
     ui.txt_desc.text = lines(material?.desc ?? '');
-    this._ways.refresh(partsOf(material?.defineData.access));
-  }
-  protected override onHide(): void {
-    MatNotEnoughUtil.closeBefore = [];
+    // No way leads to where the player stands.
+    const ways = partsOf(material?.defineData.access);
+    const away = ways.filter((target) => !GameModuleMgr.me.isOpen(Number.parseInt(target, 10) as FeatureId));
+    this._ways.refresh(away.map((target) => ({ target, onTaken: () => this.leave() })));
   }
 }
 export const ItemWayModule = screenModule(ItemWayCntlr);

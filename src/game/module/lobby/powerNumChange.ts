@@ -2,7 +2,6 @@ import type { UIObject } from '../../../engine/ui/uiObject';
 import { LayerManager } from '../../../framework/panels/layerManager';
 import { Tween } from '../../../framework/utils/tween';
 import { PowerNumChangeBinder, PowerNumChangeUI, type PowerNumPanelUI } from '../../ui/PowerNumChange';
-import { StringUtils } from '../../utils/stringUtils';
 
 const HIGH = 18;
 const LOW = 30;
@@ -42,9 +41,8 @@ export class PowerNumChange {
     const more = change > 0;
     panel.isAddFight.selectedIndex = more ? 0 : 1;
     panel.fightNumLbl.text = '';
-    const text = StringUtils.processCountStr(Math.abs(change));
-    if (more) panel.addNumLbl.text = `+${text}`;
-    else panel.downNumLbl.text = `-${text}`;
+    if (more) panel.addNumLbl.text = `+${change}`;
+    else panel.downNumLbl.text = String(change);
     this.stopArrows(panel);
     const arrow: UIObject = more ? panel.arrowUp : panel.arrowDown;
     const [from, to] = more ? [LOW, HIGH] : [HIGH, LOW];

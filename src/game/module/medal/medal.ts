@@ -2,7 +2,9 @@
 
 import { BonusWrapper } from '../../../base/bonus';
 import { ClickOutPanelCloseDecorator } from '../../../framework/panels/panelDecorators';
+import type { AnimAvatarWrapper } from '../../comp/animAvatarWrapper';
 import { bindLogic, CompCntlr, cntlrOf, withCntlr } from '../../comp/compCntlr';
+import { addTurningLight } from '../../comp/light';
 import { PopupCntlr } from '../../comp/popup';
 import { recordList } from '../../comp/recordList';
 import { ModuleId } from '../../data/features';
@@ -168,6 +170,8 @@ export class MedalTotalCntlr extends PopupCntlr<MedalTotalMain> {
 export const MedalTotalModule = screenModule(MedalTotalCntlr);
 
 export class MedalUpgradeSuccCntlr extends GameCntlr<MedalUpgradeSuccMain, MedalInfo | undefined> {
+  private _light: AnimAvatarWrapper | null = null;
+
   constructor() {
     super(MedalUpgradeSuccMain);
   }
@@ -184,6 +188,12 @@ export class MedalUpgradeSuccCntlr extends GameCntlr<MedalUpgradeSuccMain, Medal
     new CL_ListComp(ui.list_prop, medal.currAttrs, this, (text: string, cell) => {
       cell.txt.text = text;
     });
+  }
+  protected override onBuildComplete(): void {
+    this._light = addTurningLight(this.ui.gp_role3);
+  }
+  protected override onHide(): void {
+    this._light?.destroy();
   }
 }
 export const MedalUpgradeSuccModule = screenModule(MedalUpgradeSuccCntlr);

@@ -87,7 +87,7 @@ export class DesktopShareCntlr extends PopupCntlr<DesktopShareMain> {
     const { ui, service } = this;
     rewardList(ui.list_reward).refresh(rewardOf(service.activityId).getAllBonuses());
     ui.btn_close.onClick(this.closeMe, this);
-    ui.btn_share.onClick(() =>
+    ui.btn_share.onClick(() => {
       PlatformUtils.addDesktop(
         () =>
           service.getReward(service.activityId, (result, reward) => {
@@ -96,13 +96,25 @@ export class DesktopShareCntlr extends PopupCntlr<DesktopShareMain> {
             this.closeMe();
           }),
         () => tip('添加到桌面失败哦！'),
-      ),
-    );
+      );
+      this.refresh();
+    });
   }
   protected override onShow(): void {
+    this.refresh();
+  }
+  private refresh(): void {
     const left = this.service.getAddCount();
     this.ui.txt_award.visible = this.ui.list_reward.grayed = left === 0;
-    this.ui.btn_share.visible = left > 0;
+    // A shortcut can be there already, or lead to an old version.
+    const offer = ({ exist = false, needUpdate = false } = {}): void => {
+      this.ui.btn_share.visible = left > 0 ? !exist && !needUpdate : needUpdate;
+    };
+    offer();
+    PlatformUtils.checkAddDesktop(
+      ({ status }) => this.isShow && offer(status),
+      () => {},
+    );
   }
 }
 export const DesktopShareModule = screenModule(DesktopShareCntlr);
