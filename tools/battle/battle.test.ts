@@ -125,7 +125,7 @@ describe('battles repeat', () => {
           for (const role of roles) levels.add(role.getInfo().skillInfoCntlr.getSkill(6020)?.skillLevel ?? 0);
           const effect = { type: 3, value: ['6020', '1', '0'] };
           if (tick % 100 === 0)
-            scene.dispatcher.fire(RogueEvents.effect, { effect, campId: 1, cfg: { job: 2 } });
+            scene.dispatcher.fire(RogueEvents.effect, { effect, campId: 1, cfg: { job: 2 } as never });
         },
       },
     });

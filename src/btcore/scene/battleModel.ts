@@ -1,8 +1,8 @@
 // The named models of one battle and its only source of random numbers.
 
-import type { AppEventDispatcher } from '../../base/events';
 import { type RandInfo, RandomUtil } from '../../base/randomUtil';
 import { reportError } from '../../base/report';
+import type { BattleDispatcher } from './battleDispatcher';
 import type { BattleScene } from './battleScene';
 
 /** What both groups of commands and all plugins are given. */
@@ -24,7 +24,7 @@ export class BattleModelBase<P = any> {
   get battleModel(): BattleModel {
     return this._battleModel!;
   }
-  get dispatcher(): AppEventDispatcher {
+  get dispatcher(): BattleDispatcher {
     return this._battleModel!.dispatcher;
   }
   init(_param: P): void {}
@@ -50,7 +50,7 @@ export class BattleModel {
   get battleScene(): BattleScene {
     return this._scene!;
   }
-  get dispatcher(): AppEventDispatcher {
+  get dispatcher(): BattleDispatcher {
     return this._scene!.dispatcher;
   }
   registerModel(model: BattleModelBase): void {

@@ -3,6 +3,7 @@
 import type { AppCommandGroup } from '../../base/commands';
 import { AppEventDispatcher } from '../../base/events';
 import { reportError } from '../../base/report';
+import { BattleDispatcher } from './battleDispatcher';
 import { BattleModel, type EnterBattleParam } from './battleModel';
 import { BattlePluginMediator } from './plugins';
 
@@ -10,7 +11,7 @@ export const SceneEvent = { ENTERED: 'enterSceneSucc', LEFT: 'leaveSceneSucc' } 
 
 export class BattleScene extends AppEventDispatcher {
   /** Everything within the battle talks here; the scene itself only tells of entering and leaving. */
-  readonly dispatcher = new AppEventDispatcher();
+  readonly dispatcher = new BattleDispatcher();
   readonly battleModel = new BattleModel(this);
   battleId = 0;
   isTest = false;

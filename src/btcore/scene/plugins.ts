@@ -1,12 +1,12 @@
 // Everything that acts in a battle is a plugin; they act in the order in which they are registered.
 
-import type { AppEventDispatcher } from '../../base/events';
 import { AppPluginBase } from '../../base/plugin';
 import { reportError } from '../../base/report';
+import type { BattleDispatcher } from './battleDispatcher';
 import type { BattleModel } from './battleModel';
 
 export class BattlePluginBase extends AppPluginBase {
-  private _dispatcher: AppEventDispatcher;
+  private _dispatcher: BattleDispatcher;
 
   constructor(private _model: BattleModel) {
     super();
@@ -15,7 +15,7 @@ export class BattlePluginBase extends AppPluginBase {
   get model(): BattleModel {
     return this._model;
   }
-  get dispatcher(): AppEventDispatcher {
+  get dispatcher(): BattleDispatcher {
     return this._dispatcher;
   }
 }

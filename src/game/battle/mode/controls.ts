@@ -1,12 +1,13 @@
 // What the player does is not done at once: it waits for the next tick, is carried out there and recorded with its
 // frame, so that a replay does the same at the same moment.
 
-import type { AppEvent, AppEventDispatcher } from '../../../base/events';
+import type { AppEvent } from '../../../base/events';
 import {
   BUCE_triggerBtnSucc,
   BUCE_tryTriggerBtn,
   type TriggerBtnInfo,
 } from '../../../btcore/record/recordModelBase';
+import type { BattleDispatcher } from '../../../btcore/scene/battleDispatcher';
 import type { RecordModel } from '../model/recordModel';
 
 export const Control = {
@@ -25,7 +26,7 @@ export class ControlQueue {
   private _waiting: TriggerBtnInfo[] = [];
 
   constructor(
-    private readonly _dispatcher: AppEventDispatcher,
+    private readonly _dispatcher: BattleDispatcher,
     private readonly _record: RecordModel,
     private readonly _type: number,
     private readonly _accepts: (control: TriggerBtnInfo) => boolean = () => true,

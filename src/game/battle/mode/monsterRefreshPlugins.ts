@@ -111,7 +111,7 @@ abstract class PveMonsterRefreshPlugin extends BattlePluginModels {
     if (now >= this._curRunningCfgList[0]?.time) this.spawn(this._curRunningCfgList.shift()!, false);
     const warnings = this._curRunningPrevNoticeBossCfgList;
     if (now >= (warnings[0]?.bossTime ?? Number.POSITIVE_INFINITY))
-      this.dispatcher.fire(BOSS_ABOUT_TO_COME, { refreshCfg: warnings.shift(), warnType: WARN_BOSS });
+      this.dispatcher.fire(BOSS_ABOUT_TO_COME, { refreshCfg: warnings.shift()!, warnType: WARN_BOSS });
     if (now >= this._curRunningBossCfgList[0]?.time) this.spawn(this._curRunningBossCfgList.shift()!, true);
   }
 

@@ -12,7 +12,7 @@ const DEF = 2;
 const HP = 3;
 const MAX_HP = 4;
 
-interface SummonRequest {
+export interface SummonRequest {
   fromRole: BattleSceneRole | null | undefined;
   roleDefineId: number;
   /** Percent of the stats below. */

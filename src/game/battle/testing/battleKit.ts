@@ -1,5 +1,6 @@
 // A battle without pictures for tests: two houses, and whoever a test puts between them.
 
+import type { AppEventDispatcher } from '../../../base/events';
 import { BaseLoadBattleCommand, BattleModeFactory } from '../../../btcore/scene/battleCommands';
 import type { BattleModelBase } from '../../../btcore/scene/battleModel';
 import type { BattleScene } from '../../../btcore/scene/battleScene';
@@ -169,12 +170,15 @@ export class TestBattle {
     return this;
   }
   fire<T>(type: string, data: T): T {
-    this.scene.dispatcher.fire(type, data);
+    (this.scene.dispatcher as AppEventDispatcher).fire(type, data);
     return data;
   }
   listen(...types: string[]): this {
     for (const type of types)
-      this.scene.dispatcher.on(type, (event) => void this.heard.push({ type, data: event.data }));
+      (this.scene.dispatcher as AppEventDispatcher).on(
+        type,
+        (event) => void this.heard.push({ type, data: event.data }),
+      );
     return this;
   }
   role(id: number): BattleSceneRole {

@@ -1,5 +1,5 @@
-import type { AppEventDispatcher } from '../../../../base/events';
 import { AIStateMachine, type StateEntry } from '../../../../btcore/ai/stateMachine';
+import type { BattleDispatcher } from '../../../../btcore/scene/battleDispatcher';
 import type { BattleModel } from '../../../../btcore/scene/battleModel';
 import type { RoleMind } from '../../define/ai/roleStates';
 import type { BattleSceneRole } from '../../define/object/battleSceneRole';
@@ -13,7 +13,7 @@ export class BattleRoleAI implements RoleMind {
   constructor(
     readonly aiType: number,
     readonly model: BattleModel,
-    readonly dispatcher: AppEventDispatcher,
+    readonly dispatcher: BattleDispatcher,
     states: StateEntry[],
   ) {
     this._machine.initState(states);
@@ -45,7 +45,7 @@ export class BattleRoleAI implements RoleMind {
 }
 
 export const BattleRoleAIFactory = {
-  buildRoleAI(aiType: number, model: BattleModel, dispatcher: AppEventDispatcher): BattleRoleAI | null {
+  buildRoleAI(aiType: number, model: BattleModel, dispatcher: BattleDispatcher): BattleRoleAI | null {
     const states = ROLE_AI_KINDS.get(aiType);
     return states ? new BattleRoleAI(aiType, model, dispatcher, states) : null;
   },

@@ -3,7 +3,7 @@ import { BE } from '../../define/battleEvents';
 import type { BattleSceneRole } from '../../define/object/battleSceneRole';
 import { BattlePluginModels } from '../battlePluginModels';
 
-interface BurstRequest {
+export interface BurstRequest {
   sourceRole: BattleSceneRole;
   targetRole: BattleSceneRole;
   buffTagType: number;

@@ -104,7 +104,7 @@ class BuffEffectChangeProp extends BuffEffectBase {
         break;
       case 'b':
         prop.setParamB(key, value);
-        if (propType === P.shield && times > 0) {
+        if (propType === P.shield && times > 0 && this._target) {
           const addShieldValue = Math.floor(value);
           this._model.dispatcher.fire(RE.addShield, { sceneRole: this._target, addShieldValue });
         }

@@ -16,7 +16,7 @@ import { SceneItemManagerBase } from '../itemViews';
 import { BULLET_FLIGHTS } from './bulletFlights';
 import { SceneBulletHandler } from './sceneBulletHandler';
 
-interface BulletOrder {
+export interface BulletOrder {
   bulletInfo: BulletRecord;
   skillInfo?: SceneRoleSkillInfo | null;
   callback?: BulletCallback | null;

@@ -42,8 +42,22 @@ export function calcFinalDamage(
   return Math.max(Math.round((damage - target.arm) * (1 + 0.0001 * bonus)), 1);
 }
 
+/** The first ten ask for a blow or a heal, the others tell how it goes. */
+type RequestName = (typeof RDE)[
+  | 'skillDirectDamage'
+  | 'skillDirectHeal'
+  | 'bulletDirectDamage'
+  | 'bulletDirectHeal'
+  | 'snareDirectDamage'
+  | 'snareDirectHeal'
+  | 'geneCauseHeal'
+  | 'buffCauseDamage'
+  | 'buffCauseHeal'
+  | 'buffKill'];
+type RuleName = Exclude<(typeof RDE)[keyof typeof RDE], RequestName>;
+
 export class RoleDamageManagerPlugin extends BattlePluginModels {
-  private readonly _handlers: readonly [event: string, handler: EventHandler][] = [
+  private readonly _handlers: readonly [event: RequestName, handler: EventHandler][] = [
     [RDE.skillDirectDamage, ({ data }) => this.strike(data, DamageReason.skill)],
     [RDE.bulletDirectDamage, ({ data }) => this.strike(data, DamageReason.bullet)],
     [RDE.bulletDirectHeal, ({ data }) => this.heal(data, DamageReason.bullet)],
@@ -172,7 +186,7 @@ export class RoleDamageManagerPlugin extends BattlePluginModels {
   }
 
   /** False when a listener has cancelled the blow. */
-  private allows(event: string, info: DamageInfo): boolean {
+  private allows(event: RuleName, info: DamageInfo): boolean {
     this.dispatcher.fire(event, info);
     return !info.isInvalid;
   }

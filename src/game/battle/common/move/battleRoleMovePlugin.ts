@@ -7,7 +7,7 @@ import type { BattleSceneRole } from '../../define/object/battleSceneRole';
 import { BattlePluginModels } from '../battlePluginModels';
 import { type MoveStep, ROLE_MOVES } from './roleMoves';
 
-interface MoveRequest {
+export interface MoveRequest {
   fromRole: BattleSceneRole;
   /** Who is moved. */
   sourceRoleId: number;

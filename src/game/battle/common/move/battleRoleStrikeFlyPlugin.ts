@@ -6,7 +6,7 @@ import type { SceneRoleBuffState } from '../../define/info/sceneRoleBuffState';
 import type { BattleSceneRole } from '../../define/object/battleSceneRole';
 import { BattlePluginModels } from '../battlePluginModels';
 
-interface StrikeFlyRequest {
+export interface StrikeFlyRequest {
   sourceRole: BattleSceneRole;
   targetRoleId: number;
   targetRole: BattleSceneRole;

@@ -1,6 +1,6 @@
 // How the battle learns of a role's skills. The leader's skills are announced in the same way.
 
-import type { AppEventDispatcher } from '../../../../base/events';
+import type { BattleDispatcher } from '../../../../btcore/scene/battleDispatcher';
 import { SE } from '../../define/battleEvents';
 import type { SceneRoleSkillInfo } from '../../define/info/sceneRoleSkillInfo';
 import type { SkillModel } from '../../model/skillModel';
@@ -11,7 +11,7 @@ export interface SkillNotice {
 }
 
 export function tellSkillStart(
-  dispatcher: AppEventDispatcher,
+  dispatcher: BattleDispatcher,
   skills: SkillModel,
   sourceRoleId: number,
   skillInfo: SceneRoleSkillInfo,
@@ -21,7 +21,7 @@ export function tellSkillStart(
 }
 
 export function tellSkillOver(
-  dispatcher: AppEventDispatcher,
+  dispatcher: BattleDispatcher,
   skills: SkillModel,
   sourceRoleId: number,
   skillInfo: SceneRoleSkillInfo,

@@ -11,7 +11,7 @@ import type { SceneItem } from '../../model/itemsModel';
 import { SceneItemManagerBase } from '../itemViews';
 import { SceneSnareHandler, snareFault } from './sceneSnareHandler';
 
-interface SnareOrder {
+export interface SnareOrder {
   snareInfo: SnareRecord;
   scaleX?: number;
   scaleY?: number;

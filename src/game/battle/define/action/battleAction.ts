@@ -1,4 +1,5 @@
 import type { AppEventDispatcher } from '../../../../base/events';
+import type { BattleDispatcher, BattleEvents } from '../../../../btcore/scene/battleDispatcher';
 import type { BattleModel } from '../../../../btcore/scene/battleModel';
 import { TimelineActionBase } from '../../../../btcore/timeline/actionBase';
 import { ProcedureAction } from '../../../../btcore/timeline/procedureAction';
@@ -15,7 +16,7 @@ export const scriptOf = {
   source: (player: TimelinePlayer): BattleSceneRole => player.getEnv('_sourceRole_'),
   skill: (player: TimelinePlayer): SceneRoleSkillInfo => player.getEnv('_skillInfo_'),
   model: (player: TimelinePlayer): BattleModel => player.getEnv('_model_'),
-  dispatcher: (player: TimelinePlayer): AppEventDispatcher => player.getEnv('_dispatcher_'),
+  dispatcher: (player: TimelinePlayer): BattleDispatcher => player.getEnv('_dispatcher_'),
   isSpecAtk: (player: TimelinePlayer): boolean => Boolean(player.getEnv('_isSpecSkillAttack_')),
 };
 
@@ -42,8 +43,9 @@ export abstract class BattleAction<D extends Record<string, any> = any> extends 
   protected get model(): BattleModel {
     return scriptOf.model(this.getBindPlayer());
   }
-  protected fire<T>(event: string, data: T): T {
-    scriptOf.dispatcher(this.getBindPlayer()).fire(event, data);
+  protected fire<K extends keyof BattleEvents, T extends BattleEvents[K]>(event: K, data: T): T {
+    const dispatcher: AppEventDispatcher = scriptOf.dispatcher(this.getBindPlayer());
+    dispatcher.fire(event, data);
     return data;
   }
   /** How much of something; what is no number counts as nothing. */

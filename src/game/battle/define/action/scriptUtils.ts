@@ -1,6 +1,8 @@
 // What scripts can ask and do by name: "util.random()". `this` is the util object of the calling script.
 
+import type { AppEventDispatcher } from '../../../../base/events';
 import { PointUtils } from '../../../../base/pointUtils';
+import type { BattleEvents } from '../../../../btcore/scene/battleDispatcher';
 import type { BattleModel } from '../../../../btcore/scene/battleModel';
 import type { TimelineUtil, UtilFunction } from '../../../../btcore/timeline/utilFunc';
 import { BattleAttackUtils } from '../../common/target/battleAttackUtils';
@@ -29,8 +31,8 @@ const skillOf = (util: TimelineUtil): SceneRoleSkillInfo => scriptOf.skill(util.
 const rolesOf = (util: TimelineUtil): RoleModel => modelOf(util).getModel('roleModel')!;
 const buffsOf = (util: TimelineUtil): BuffModel => modelOf(util).getModel('buffModel')!;
 const itemsOf = (util: TimelineUtil): ItemsModel => modelOf(util).getModel('itemModel')!;
-const fire = (util: TimelineUtil, event: string, data: object): void =>
-  modelOf(util).dispatcher.fire(event, data);
+const fire = <K extends keyof BattleEvents>(util: TimelineUtil, event: K, data: BattleEvents[K]): void =>
+  (modelOf(util).dispatcher as AppEventDispatcher).fire(event, data);
 
 const living = (role: Role | undefined): SceneRoleInfo | null => {
   const info = role?.getInfo();

@@ -1,7 +1,6 @@
 import type { TimelineNode } from '../../../../btcore/timeline/actionBase';
 import { type DamageData, type HealData, Measure } from '../actions';
 import { RDE } from '../battleEvents';
-import type { DamageRequest, HealRequest } from '../damage/damageRecords';
 import type { SceneRoleInfo } from '../info/sceneRoleInfo';
 import { BattleRoleUtil } from '../prop/battleRoleUtil';
 import { BattleAction } from './battleAction';
@@ -24,7 +23,7 @@ export class SkillDamageAction extends BattleAction<DamageData> {
     const source = this.getExpValue('damageSource') ?? this.source;
     const damage = this.measure(Number(type ?? Number.NaN), amount, element, target.getInfo());
     if (damage === null || !isRole(source)) return;
-    const request = this.fire<DamageRequest>(RDE.skillDirectDamage, {
+    const request = this.fire(RDE.skillDirectDamage, {
       sourceRoleId: source.getInfo().id,
       targetRoleId: target.getInfo().id,
       realDamageType: element,
@@ -77,7 +76,7 @@ export class SkillHealAction extends BattleAction<HealData> {
     else if (type === Measure.maxHp) heal = (info.maxHp * amount) / 100;
     else if (type === Measure.hp) heal = (info.hp * amount) / 100;
     else if (type !== Measure.fixed) return;
-    this.fire<HealRequest>(RDE.skillDirectHeal, {
+    this.fire(RDE.skillDirectHeal, {
       sourceRoleId: source.id,
       targetRoleId: info.id,
       heal,

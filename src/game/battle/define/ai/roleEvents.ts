@@ -1,4 +1,5 @@
 import type { AppEvent, AppEventDispatcher } from '../../../../base/events';
+import type { BattleDispatcher } from '../../../../btcore/scene/battleDispatcher';
 import { RE, SE } from '../battleEvents';
 
 type RoleHandler = (data: any) => void;
@@ -23,12 +24,12 @@ const ROLE_OF: Readonly<Record<string, (data: any) => number>> = {
  * hundreds of handlers that merely compare an id would cost more than the fight.
  */
 export class RoleEvents {
-  private static readonly _all = new WeakMap<AppEventDispatcher, RoleEvents>();
+  private static readonly _all = new WeakMap<BattleDispatcher, RoleEvents>();
   private readonly _entries = new Map<string, Map<number, Entry[]>>();
 
-  private constructor(private readonly _dispatcher: AppEventDispatcher) {}
+  private constructor(private readonly _dispatcher: BattleDispatcher) {}
 
-  static of(dispatcher: AppEventDispatcher): RoleEvents {
+  static of(dispatcher: BattleDispatcher): RoleEvents {
     let events = RoleEvents._all.get(dispatcher);
     if (!events) RoleEvents._all.set(dispatcher, (events = new RoleEvents(dispatcher)));
     return events;
@@ -38,7 +39,7 @@ export class RoleEvents {
     let roles = this._entries.get(type);
     if (!roles) {
       this._entries.set(type, (roles = new Map()));
-      this._dispatcher.on(type, this.route, this);
+      (this._dispatcher as AppEventDispatcher).on(type, this.route, this);
     }
     // A new list each time: one that is being called stays as it is.
     roles.set(roleId, [...(roles.get(roleId) ?? []), { handler, receiver, removed: false }]);

@@ -1,5 +1,5 @@
-import type { AppEventDispatcher } from '../../../../base/events';
 import { AIStateActionBase, AIStateBase, type AIStateMachine } from '../../../../btcore/ai/stateMachine';
+import type { BattleDispatcher } from '../../../../btcore/scene/battleDispatcher';
 import type { BattleModel } from '../../../../btcore/scene/battleModel';
 import type { BattleSceneRole } from '../object/battleSceneRole';
 
@@ -18,7 +18,7 @@ export const RoleAIState = {
 export interface RoleMind {
   readonly sceneRole: BattleSceneRole | null;
   readonly model: BattleModel;
-  readonly dispatcher: AppEventDispatcher;
+  readonly dispatcher: BattleDispatcher;
 }
 
 export class AIRoleStateBase extends AIStateBase {
@@ -34,7 +34,7 @@ export class AIRoleStateBase extends AIStateBase {
   get model(): BattleModel {
     return this._mind!.model;
   }
-  get dispatcher(): AppEventDispatcher {
+  get dispatcher(): BattleDispatcher {
     return this._mind!.dispatcher;
   }
 }

@@ -7,16 +7,8 @@ import type { Node } from '../../../../engine/display/node';
 import type { Avatar } from '../../define/avatar/avatarProxy';
 import { type AvatarKind, buildAvatar } from '../../define/avatar/avatarProxyFactory';
 import { EE, UE } from '../../define/battleEvents';
+import type { BattleEffectView, EffectData, FollowLink, TweenRequest } from '../../define/viewRequests';
 import { BattleViewPlugin } from '../viewPlugin';
-
-export interface FollowLink {
-  avatarContainer: Node;
-  itemContainer: Node;
-  followContainer?: Node;
-  followRoleId?: number;
-  followDir?: boolean;
-  fixedDir?: boolean;
-}
 
 /** Moves avatars on that belong to nobody on the field. */
 export class TimelineNewAvatarDrivePlugin extends BattleViewPlugin {
@@ -55,7 +47,7 @@ export class TimelineNewAvatarDrivePlugin extends BattleViewPlugin {
   /** False when one of them is gone. */
   private follow(link: FollowLink): boolean {
     const { avatarContainer: avatar, itemContainer: item, followContainer, followRoleId, followDir } = link;
-    if (avatar.destroyed || item.destroyed || followContainer?.destroyed) return false;
+    if (avatar.destroyed || !item || item.destroyed || followContainer?.destroyed) return false;
     const sign = (item.scaleX > 0 ? 1 : -1) * (followContainer?.scaleX ?? 1);
     if (sign > 0 !== avatar.scaleX > 0) avatar.scaleX = -avatar.scaleX;
     const role = followDir && followRoleId ? this._roleModel.getAliveRoleById(followRoleId) : undefined;
@@ -70,27 +62,6 @@ export class TimelineNewAvatarDrivePlugin extends BattleViewPlugin {
     this.disposeAvatars();
     super.dispose();
   }
-}
-
-export interface EffectData {
-  entityId: string;
-  avatarType: string;
-  avatarPath: string;
-  targetRoleId: number;
-  targetRoleLayer: string;
-  fixedDir?: boolean;
-  scale?: number;
-  aniName: string;
-  isLoop?: boolean;
-  loopAniName?: string;
-  autoDel?: boolean;
-  callback?: (view: BattleEffectView) => void;
-  caller?: unknown;
-}
-
-export interface BattleEffectView {
-  entityId: string;
-  avatar: Avatar;
 }
 
 /** Animations on a role that play once, or as long as somebody wants them. */
@@ -157,13 +128,8 @@ export class BattleEffectViewPlugin extends BattleViewPlugin {
   }
 }
 
-interface TweenEntry {
-  container: Node | null;
-  propName: 'x' | 'y' | 'alpha' | 'scaleX' | 'scaleY' | 'rotation';
-  /** ms */
-  fadeTime: number;
-  initValue: number;
-  finalValue: number;
+type Animated = { -readonly [Name in TweenRequest['propName']]: unknown };
+interface TweenEntry extends TweenRequest {
   passed: number;
 }
 
@@ -176,10 +142,10 @@ export class SceneAvatarTweenAnimPlugin extends BattleViewPlugin {
     this.dispatcher[method](ClockEvent.VIEW_TICK, this.onViewTick, this);
     this.dispatcher[method](UE.enterBackground, this.onBackground, this);
   }
-  private onTween({ data }: AppEvent<Omit<TweenEntry, 'passed'>>): void {
+  private onTween({ data }: AppEvent<TweenRequest>): void {
     const tween = { ...data, passed: 0 };
     if (!tween.container || tween.container.destroyed) return;
-    tween.container[tween.propName] = tween.initValue;
+    (tween.container as Animated)[tween.propName] = tween.initValue;
     this._tweens.push(tween);
   }
   private onBackground({ data }: AppEvent<{ isBack: boolean }>): void {
@@ -193,7 +159,7 @@ export class SceneAvatarTweenAnimPlugin extends BattleViewPlugin {
       if (!container || container.destroyed) return false;
       tween.passed = Math.min(tween.passed + dt, fadeTime);
       const share = fadeTime > 0 ? tween.passed / fadeTime : 1;
-      container[propName] = initValue + (finalValue - initValue) * share;
+      (container as Animated)[propName] = initValue + (finalValue - initValue) * share;
       return tween.passed < fadeTime;
     });
   }

@@ -9,8 +9,7 @@ import { BattleMapComp } from '../../../ui/BattleCore';
 import type { SkillNotice } from '../../common/skill/skillNotices';
 import { SE, UE } from '../../define/battleEvents';
 import { SkillType } from '../../define/info/roleRecord';
-import type { SceneRoleSkillInfo } from '../../define/info/sceneRoleSkillInfo';
-import type { BattleSceneRole } from '../../define/object/battleSceneRole';
+import type { SkillSound } from '../../define/viewRequests';
 import { BattleViewPlugin } from '../viewPlugin';
 import { fieldSounds } from './soundGate';
 
@@ -83,12 +82,6 @@ export class BattleViewShakePlugin extends BattleViewPlugin {
   }
 }
 
-interface SkillSound {
-  sourceRole: BattleSceneRole | null;
-  skillInfo: SceneRoleSkillInfo | null;
-  soundPath: string;
-  isStop: boolean;
-}
 /** A row of fighters that strike at once is heard as one blow. */
 const SAME_MS = 70;
 /** Older sounds that may go on when a new one begins. */

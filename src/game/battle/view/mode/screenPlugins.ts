@@ -129,7 +129,7 @@ export class BattleUIBtnControlBasePlugin extends ScreenPlugin {
   }
 
   private onPause(): void {
-    this.dispatcher.fire(SHOW_PAUSE, true);
+    this.dispatcher.fire(SHOW_PAUSE);
   }
   private onHelper(): void {
     this.dispatcher.fire(SHOW_HELPER, { mgrClock: true });

@@ -1,0 +1,52 @@
+// What the rules ask the screen to show. Battles without pictures ask nobody.
+
+import type { Avatar, AvatarContainer } from './avatar/avatarProxy';
+import type { SceneRoleSkillInfo } from './info/sceneRoleSkillInfo';
+import type { BattleSceneRole } from './object/battleSceneRole';
+
+export interface FollowLink {
+  avatarContainer: AvatarContainer;
+  itemContainer: AvatarContainer | null;
+  followContainer?: AvatarContainer;
+  followRoleId?: number;
+  followDir?: boolean;
+  fixedDir?: boolean;
+}
+
+export interface BattleEffectView {
+  entityId: string;
+  avatar: Avatar;
+}
+export interface EffectData {
+  entityId: string;
+  avatarType: string;
+  avatarPath: string;
+  targetRoleId: number;
+  targetRoleLayer: string;
+  fixedDir?: boolean;
+  scale?: number;
+  aniName: string;
+  isLoop?: boolean;
+  loopAniName?: string;
+  autoDel?: boolean;
+  callback?: (view: BattleEffectView) => void;
+  caller?: unknown;
+}
+
+export interface TweenRequest {
+  avatar?: Avatar;
+  container: AvatarContainer | null;
+  /** A number of the container. */
+  propName: keyof AvatarContainer;
+  /** ms */
+  fadeTime: number;
+  initValue: number;
+  finalValue: number;
+}
+
+export interface SkillSound {
+  sourceRole: BattleSceneRole | null;
+  skillInfo: SceneRoleSkillInfo | null;
+  soundPath: string;
+  isStop: boolean;
+}
