@@ -180,7 +180,12 @@ export const sweep = (
   look: 'whirl' | 'fireWave' | 'iceWave' | 'thunderWave',
   on: string,
   reach: number,
-): Step => show(TACTICS, look, { ...onRole(on), scale: [text(reach / 100), text(reach / 100)] });
+): Step =>
+  show(TACTICS, look, {
+    ...onRole(on),
+    parentContainerLayer: 'layer_belowRole',
+    scale: [text(reach / 100), text(reach / 100)],
+  });
 const MIDDLE = ['293', '430'];
 /** What the player calls down, at a place or over the whole field. */
 export const spectacle = (animName: string, at?: string): Step =>

@@ -189,7 +189,7 @@ const wave = (slot: string, color: string, glow = true): Moving[] => [
 const whirl: Moving[] = [0, 180].map((turn, i) => [
   `whirl${i}`,
   slash(64),
-  `0: r ${turn - 70} s 0.7 a 0.2 out, 0.3: r ${turn + 60} s 1.4 a 1, 0.75: r ${turn + 230} s 1.5 a 0.8, 1: r ${turn + 300} s 1.5 a 0`,
+  `0: r ${turn - 70} s 0.6 a 0.2 out, 0.3: r ${turn + 60} s 1 a 0.6, 0.75: r ${turn + 230} s 1 a 0.5, 1: r ${turn + 300} s 0.8 a 0`,
 ]);
 
 const CLIPS: Record<string, [ms: number, parts: Moving[]]> = {

@@ -9,6 +9,7 @@ import { RoleAvatar } from '../avatar/avatarProxies';
 import { clearAvatars } from '../avatar/avatars';
 import { BATTLE_AREA } from '../uiModel';
 import { BattleViewPlugin } from '../viewPlugin';
+import { Crowd, type Shift, type Stander } from './crowd';
 
 const containerOf = (item: BaseSceneObject): Node | null => {
   const container = item.getAvatarProxy()?.getContainer() as Node | null | undefined;
@@ -17,6 +18,10 @@ const containerOf = (item: BaseSceneObject): Node | null => {
 /** The enemy's house is drawn below its point, clear of the title. Blows are seen at its gate. */
 const ENEMY = 2;
 const GATE = 64;
+/** Around the middle of the enemy's house figures stand below its foot, elsewhere below the title and the buttons. */
+const FOOT = { middle: 293, half: 120, y: 150 };
+const EDGE = 122;
+const highest = (x: number): number => (Math.abs(x - FOOT.middle) < FOOT.half ? FOOT.y : EDGE);
 const EFFECT_LAYERS = ['layer_aboveRole', 'layer_roleEffect'];
 /** What lies on the ground is under everybody's feet. */
 const BELOW_ALL = 10_000;
@@ -27,6 +32,9 @@ export class SceneItemViewPlugin extends BattleViewPlugin {
   private readonly _objects: BaseSceneObject[] = [];
   /** Another order costs much to draw, and nobody overtakes anybody between two steps of the fight. */
   private _sortedAt = -1;
+  private readonly _crowd = new Crowd<BaseSceneObject>();
+  /** As shown: they follow the crowd smoothly. */
+  private readonly _shifts = new WeakMap<BaseSceneObject, Shift>();
 
   override onActive(): void {
     this.collect();
@@ -77,11 +85,18 @@ export class SceneItemViewPlugin extends BattleViewPlugin {
   }
   private depthOf(item: BaseSceneObject): number {
     const { type, deepOffset } = item.getInfo();
-    return this.shownY(item) + deepOffset - (type === SceneObjectType.snare ? BELOW_ALL : 0);
+    return (
+      this.shownY(item) +
+      (this._shifts.get(item)?.y ?? 0) +
+      deepOffset -
+      (type === SceneObjectType.snare ? BELOW_ALL : 0)
+    );
   }
   private place(item: BaseSceneObject, container: Node): void {
     const info = item.getInfo();
-    this.ui.updateSceneItemPos(container, info.viewPos!.x, this.shownY(item) + info.z);
+    const shift = this._shifts.get(item);
+    const x = info.viewPos!.x + (shift?.x ?? 0);
+    this.ui.updateSceneItemPos(container, x, this.shownY(item) + info.z + (shift?.y ?? 0));
     if (info.type !== SceneObjectType.bullet) return;
     const velocity = info.getVelocity();
     const vx = this.ui.isCampViewExchange ? -velocity.x : velocity.x;
@@ -100,6 +115,28 @@ export class SceneItemViewPlugin extends BattleViewPlugin {
     objects.push(...this._avatarViews);
   }
 
+  /** Fighters on one spot spread, so that each is seen. */
+  private spread(): void {
+    const standers = new Map<BaseSceneObject, Stander>();
+    for (const item of this._objects) {
+      if (item.getInfo().type !== SceneObjectType.role) continue;
+      const info = (item as BattleSceneRole).getInfo();
+      if (info.isHouse || info.isLeader || !info.isAlive()) continue;
+      standers.set(item, { x: info.viewPos!.x, y: this.shownY(item), large: info.isBoss });
+    }
+    this._crowd.settle(standers, highest);
+  }
+  private followCrowd(item: BaseSceneObject, share: number): void {
+    const to = this._crowd.shiftOf(item);
+    const shift = this._shifts.get(item);
+    if (!shift) {
+      this._shifts.set(item, { ...to });
+      return;
+    }
+    shift.x += (to.x - shift.x) * share;
+    shift.y += (to.y - shift.y) * share;
+  }
+
   private onViewTick(): void {
     this.collect();
     const clock = this._clockModel;
@@ -116,6 +153,8 @@ export class SceneItemViewPlugin extends BattleViewPlugin {
     const sorts = clock.getLogicTime() !== this._sortedAt;
     this._sortedAt = clock.getLogicTime();
     if (sorts) clearAvatars();
+    if (sorts) this.spread();
+    for (const item of this._objects) this.followCrowd(item, share);
     if (sorts) this._objects.sort((a, b) => this.depthOf(a) - this.depthOf(b));
     for (let i = 0; i < this._objects.length; i++) {
       const container = containerOf(this._objects[i]);

@@ -1,4 +1,5 @@
 import type { AppEvent } from '../../../../base/events';
+import { getTimer } from '../../../../base/getTimer';
 import type { ImageNode } from '../../../../engine/display/imageNode';
 import { Node } from '../../../../engine/display/node';
 import { AssetManager, type AssetWrapper } from '../../../../framework/assets/assetManager';
@@ -67,12 +68,26 @@ const PLACES: readonly (readonly [x: number, y: number])[] = [
 ];
 const LINE = 27;
 const FADED = 0.6;
-/** Further up, behind the title, nobody could read them. */
-const HIGHEST = 138;
+/** On the field. Above it the title hides numbers: they are left out, or all would stand on one line. */
+const HIGHEST = 100;
+/** At the right three buttons hang further down, and numbers rise. */
+const BUTTONS = { left: 440, bottom: 155 };
 
 /** Bursts of blows show this many numbers at once; more could not be read. */
-const MOST = 80;
+const MOST = 24;
+/** Blows on one target within this time are one number, with their sum. */
+const SUM_MS = 300;
 
+interface Sum {
+  kind: 'critical' | 'normal';
+  value: number;
+  since: number;
+  text: TextureText | null;
+}
+const charsOf = (kind: keyof typeof KINDS, value: number): string => {
+  const text = String(Math.round(value * 10) / 10);
+  return kind === 'critical' ? `#${text}` : text;
+};
 type Notice = Partial<DamageInfo> & { targetRole: BattleSceneRole; noShow?: boolean };
 
 /** Numbers fly up from every blow and heal. */
@@ -82,6 +97,7 @@ export class SceneRoleDamageNumberPlugin extends BattleViewPlugin {
   private readonly _free: TextureText[] = [];
   private readonly _letters = new Map<string, ImageNode[]>();
   private readonly _flying: TextureText[] = [];
+  private readonly _sums = new WeakMap<BattleSceneRole, Sum>();
 
   override onActive(): void {
     const { pathHandler } = this.getEnterParam();
@@ -110,7 +126,7 @@ export class SceneRoleDamageNumberPlugin extends BattleViewPlugin {
     // Who blows itself up tells nobody by how much.
     if (noShow || data.sourceRoleId === targetRole.getInfo().id) return;
     if (isDefense) this.showWord('defense', targetRole);
-    else if (reason > 0) this.show(isCritical ? 'critical' : 'normal', targetRole, causeDamage || damage);
+    else if (reason > 0) this.strike(isCritical ? 'critical' : 'normal', targetRole, causeDamage || damage);
   }
   private onHeal({ data }: AppEvent<Notice>): void {
     const { noShow, reason = 0, damage, targetRole } = data;
@@ -120,36 +136,74 @@ export class SceneRoleDamageNumberPlugin extends BattleViewPlugin {
     if (!data.noShow) this.showWord('miss', data.targetRole);
   }
 
+  /** What comes soon after another blow on the same target is added to its number. */
+  private strike(kind: Sum['kind'], role: BattleSceneRole, value: number | undefined): void {
+    if (value === undefined || !Number.isFinite(value)) return;
+    const now = getTimer();
+    const last = this._sums.get(role);
+    if (!last || now - last.since > SUM_MS) {
+      this._sums.set(role, { kind, value, since: now, text: this.show(kind, role, value) });
+      return;
+    }
+    last.value += value;
+    if (kind === 'critical' && last.kind === 'normal') {
+      if (last.text) this.land(last.text);
+      last.kind = kind;
+      last.text = this.show(kind, role, last.value);
+    } else if (last.text) this.write(last.text, last.kind, role, charsOf(last.kind, last.value));
+  }
   private showWord(kind: keyof typeof KINDS, role: BattleSceneRole): void {
     this.draw(kind, role, role.getInfo().campId === 1 ? '1' : '0');
   }
-  private show(kind: keyof typeof KINDS, role: BattleSceneRole, value: number | undefined): void {
-    if (value === undefined || !Number.isFinite(value)) return;
-    const text = String(Math.round(value * 10) / 10);
-    this.draw(kind, role, kind === 'critical' ? `#${text}` : text);
+  private show(
+    kind: keyof typeof KINDS,
+    role: BattleSceneRole,
+    value: number | undefined,
+  ): TextureText | null {
+    return value === undefined || !Number.isFinite(value)
+      ? null
+      : this.draw(kind, role, charsOf(kind, value));
   }
-  private draw(kind: keyof typeof KINDS, role: BattleSceneRole, chars: string): void {
-    if (!this.ui.isHelperEnabled || !this._atlas || this._flying.length >= MOST) return;
-    const { own, enemy, spacing, rise, style }: Kind = KINDS[kind];
+  private write(text: TextureText, kind: keyof typeof KINDS, role: BattleSceneRole, chars: string): void {
+    const { own, enemy, spacing }: Kind = KINDS[kind];
+    text.updateText(chars, role.getInfo().campId === 1 ? own : enemy, spacing, 1, 1);
+  }
+  private draw(kind: keyof typeof KINDS, role: BattleSceneRole, chars: string): TextureText | null {
+    if (!this.ui.isHelperEnabled || !this._atlas || this._flying.length >= MOST) return null;
+    const { rise, style }: Kind = KINDS[kind];
     const info = role.getInfo();
     const text = this._free.pop() ?? new TextureText(this._atlas, this._letters);
-    text.updateText(chars, info.campId === 1 ? own : enemy, spacing, 1, 1);
+    this.write(text, kind, role, chars);
     const { x, y } = info.getPosition();
+    // Figures that stand in each other's way are shown beside their place.
+    const figure = info.isHouse ? null : (role.getAvatarProxy()?.getContainer() as Node | null);
     this.ui.updateSceneEffectPos(text, x, (info.isHouse ? y : this.ui.getViewLogicY(y)) - rise);
-    text.y = Math.max(HIGHEST, text.y);
-    if (!this.findPlace(text) && kind !== 'critical' && kind !== 'heal') {
+    if (figure && !figure.destroyed) this.ui.updateSceneEffectPos(text, figure.x, figure.y - rise);
+    if (info.isHouse) text.y = Math.max(this.fieldTop + HIGHEST, text.y);
+    if (this.isCovered(text) || (!this.findPlace(text) && kind !== 'critical' && kind !== 'heal')) {
       this._free.push(text);
-      return;
+      return null;
     }
     this._container.addChild(text);
     this._flying.push(text);
-    style(text).call(() => {
-      this._flying.splice(this._flying.indexOf(text), 1);
-      text.removeFromParent();
-      text.alpha = text.scaleX = text.scaleY = 1;
-      if (this.hasDisposed()) text.destroy();
-      else this._free.push(text);
-    });
+    style(text).call(() => this.land(text));
+    return text;
+  }
+  private land(text: TextureText): void {
+    Tween.removeTweens(text);
+    this._flying.splice(this._flying.indexOf(text), 1);
+    text.removeFromParent();
+    text.alpha = text.scaleX = text.scaleY = 1;
+    if (this.hasDisposed()) text.destroy();
+    else this._free.push(text);
+  }
+  private get fieldTop(): number {
+    return this.ui.getSceneUI().y;
+  }
+  /** By what hangs at the upper edge. */
+  private isCovered({ x, y, totalWidth }: TextureText): boolean {
+    const below = y - this.fieldTop;
+    return below < HIGHEST || (below < BUTTONS.bottom && x + totalWidth / 2 > BUTTONS.left);
   }
 
   /** Beside the numbers that are still bright; false when there is no room: of many blows at once only some are told. */
