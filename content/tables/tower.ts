@@ -45,6 +45,8 @@ const BOSS = 2;
 const MONSTER = 1;
 const HOUSE_SHARE = 8;
 const GROUNDS = 6;
+/** The first floor lies in the land of shadows. */
+const FIRST_GROUND = 5;
 
 export const chapterTowerSetting: ChapterTowerSettingRow[] = Array.from(
   { length: FLOORS },
@@ -60,7 +62,7 @@ export const chapterTowerSetting: ChapterTowerSettingRow[] = Array.from(
   return kinds.map(([bornMonster, monsterType], at) => ({
     id: floor * 10 + at + 1,
     chapter: floor,
-    chapterMap: ((floor - 1) % GROUNDS) + 1,
+    chapterMap: ((floor - 1 + FIRST_GROUND) % GROUNDS) + 1,
     bornType: at + 1,
     bornMonster,
     monsterType,

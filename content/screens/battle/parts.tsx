@@ -7,7 +7,7 @@ import { icon, starDrawing } from '../../kit/marks';
 import { BUTTONS, CAREERS, color, HERO_STEPS, heroGrade, QUALITIES } from '../../kit/palette';
 import { DIGITS, WordFont } from '../../kit/wordFont';
 
-/** "i12l" is 第12关, "x" the prologue. */
+/** "i12l" is 第12关, "a12f" 深渊 第12层, "x" the prologue. */
 export const TITLE_FONT = 'ui://BattleUI/TitleFont';
 /** "进12%" is 进度12%. */
 export const PROGRESS_FONT = 'ui://BattleUI/ProgressFont';
@@ -15,7 +15,11 @@ export const PROGRESS_FONT = 'ui://BattleUI/ProgressFont';
 export const COUNT_FONT = 'ui://BattleUI/CountFont';
 
 export const fonts = [
-  <WordFont name="TitleFont" size={26} letters={{ ...DIGITS, i: '第', l: '关', x: '序章', '-': '-' }} />,
+  <WordFont
+    name="TitleFont"
+    size={26}
+    letters={{ ...DIGITS, i: '第', l: '关', a: '深渊 第', f: '层', x: '序章', '-': '-' }}
+  />,
   <WordFont name="ProgressFont" size={17} letters={{ ...DIGITS, '%': '%', 进: '进度' }} fill={color.gold} />,
   <WordFont
     name="CountFont"

@@ -25,8 +25,8 @@ const CAMPAIGN_MODE = 1;
 const FIRST_LEVEL = 1;
 /** A request may get lost with the connection. */
 const PATIENCE_MS = 8000;
-/** What a house takes on the field. */
-const HOUSE = { width: 260, height: 210 };
+/** What a house takes on the field: not the cards below ours, nor the title above theirs. */
+const HOUSE = { width: 200, height: 130 };
 /** Panels over the lobby. */
 const POPUPS = ['popup', 'popupcustom'];
 
@@ -203,7 +203,7 @@ abstract class HouseStep extends BattleStep {
 }
 export class NestStep extends HouseStep {
   protected readonly camp = 2;
-  protected readonly above = 150;
+  protected readonly above = 84;
 }
 export class HomeStep extends HouseStep {
   protected readonly camp = 1;

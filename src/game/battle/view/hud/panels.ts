@@ -207,8 +207,11 @@ class HelperCntlr extends CompCntlr<BattleHelperMain> {
 }
 export class B_BattleHelperMain extends withCntlr(BattleHelperMain, HelperCntlr) {}
 
-/** The prologue has a picture of its own among the letters of the title font. */
-export const titleText = (name: string): string => (name === '序章' ? 'x' : `i${name}l`);
+const TOWER_NAME = '深渊';
+export const floorName = (floor: number): string => `${TOWER_NAME}${floor}`;
+/** Floors of the tower come as "深渊12". The prologue has a picture of its own among the letters of the title font. */
+export const titleText = (name: string): string =>
+  name === '序章' ? 'x' : name.startsWith(TOWER_NAME) ? `a${name.slice(TOWER_NAME.length)}f` : `i${name}l`;
 
 class PauseCntlr extends CompCntlr<BattlePauseMain> {
   private _items!: CL_ListComp<BonusItem>;

@@ -84,6 +84,9 @@ export class BattleBubbleTipsPlugin extends ScreenPlugin {
   }
 }
 
+/** Above the player's own house, clear of the boss's way in; from the middle of the screen. */
+const BAND = { y: 232, scale: 0.7 };
+const COUNTDOWN = { x: 150, scale: 0.5 };
 const WARNINGS: Record<number, string> = { 1: 'guaiwulaixi', 2: 'qiangdilaixi' };
 
 /** A banner warns of the boss, and a countdown tells when it comes. */
@@ -110,7 +113,8 @@ export class PveModeBossAppearEffectPlugin extends ScreenPlugin {
         anim,
       );
       this._warning.x = originWidth / 2;
-      this._warning.y = originHeight / 2 - 200;
+      this._warning.y = originHeight / 2 + BAND.y;
+      this._warning.scaleX = this._warning.scaleY = BAND.scale;
       this.ui.addUIView('sceneUI', this._warning);
       this.ui.addGridObject(this._warning, 5);
     }
@@ -125,7 +129,8 @@ export class PveModeBossAppearEffectPlugin extends ScreenPlugin {
     if (!this._timer) {
       this._timer = BattleBossTimerComp.createInstance() as B_BattleBossTimerComp | null;
       if (!this._timer) return;
-      this._timer.setXY(originWidth / 2 - 44, originHeight / 2 - 100);
+      this._timer.setScale(COUNTDOWN.scale, COUNTDOWN.scale);
+      this._timer.setXY(originWidth / 2 + COUNTDOWN.x, originHeight / 2 + BAND.y - 25);
       this.ui.addUIView('sceneUI', this._timer.displayObject);
       this.ui.addGridObject(this._timer.displayObject, 5);
     }

@@ -8,6 +8,7 @@ import { partsOf } from '../../../data/tables';
 import { BattleHelperMain, BattlePauseMain } from '../../../ui/BattleUI';
 import { Control } from '../../mode/controls';
 import type { B_BattleHelperMain, B_BattlePauseMain } from '../hud/panels';
+import { floorName } from '../hud/panels';
 import { ScreenPlugin, SHOW_HELPER, SHOW_PAUSE } from './screenPlugins';
 
 const ORDINARY = 1;
@@ -124,7 +125,7 @@ export class BattleNormalPausePlugin extends BattlePauseBasePlugin {
 }
 export class BattleAbyssmPausePlugin extends BattlePauseBasePlugin {
   protected override setCopyName({ cntlr }: B_BattlePauseMain): void {
-    cntlr.setCopyName(String(this.floor));
+    cntlr.setCopyName(floorName(this.floor));
   }
   protected override setBattleReward({ cntlr }: B_BattlePauseMain): void {
     const { maxFloor = 0 } = this.getEnterParam().modeData ?? {};

@@ -15,6 +15,7 @@ import { tip } from '../../../utils/tips';
 import { ModeType } from '../../mode/pveCommands';
 import { FIELD_HEIGHT, FIELD_WIDTH } from '../../model/battleGeneralUtils';
 import type { MainScreenCntlr } from '../hud/mainScreen';
+import { floorName } from '../hud/panels';
 import { BattleViewPlugin } from '../viewPlugin';
 
 /** Base of what talks to the screen. */
@@ -90,7 +91,7 @@ export class BattleNormalUITextPlugin extends BattleUITextPlugin {
 }
 export class BattleAbyssmUITextPlugin extends BattleUITextPlugin {
   protected override getTitleName(): string {
-    return String(this.floor);
+    return floorName(this.floor);
   }
 }
 
