@@ -41,10 +41,13 @@ const skill = (career: number, element: string, file: string): Picture =>
   small(skillPicture({ ...LOOKS[career], element }), file);
 
 const skills = skillIcons.map(({ id, career, icon }) => skill(career, icon, `img/skill/${id}.png`));
+/** Known by one thing that fills the cell, also on the small buttons of the battle. */
 const tactics = skillIcons
   .filter(({ id }) => leaderSkillIds.includes(id))
-  .flatMap(({ id, career, icon }) =>
-    ['img/fightskill', 'img/material/fightskill'].map((folder) => skill(career, icon, `${folder}/${id}.png`)),
+  .flatMap(({ id, icon }) =>
+    ['img/fightskill', 'img/material/fightskill'].map((folder) =>
+      small(emoji(icon, 130, { line: 4 }), `${folder}/${id}.png`),
+    ),
   );
 const nobody = ['img/fightskill', 'img/material/fightskill', 'img/material/hero'].map((folder) =>
   small(emoji('red-question-mark', 120, { line: 4 }), `${folder}/0.png`),
