@@ -70,6 +70,7 @@ export default (
       <Use name="btn_up_role" is="Common/C_ButtonP2" title="上阵" at={[40, 778]} show={{ ctrl: [0] }} />
       <Group name="gp_up" show={{ ctrl: [0] }}>
         <Use name="comp_cost" is="UpgradeCostComp" at={[346, 744]} />
+        <Use name="comp_gold" is="Common/C_CostComp" at={[130, 750]} />
         <Use name="btn_star_up" is="StarButton" at={[314, 792]} />
       </Group>
       <Text

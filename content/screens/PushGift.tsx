@@ -3,7 +3,6 @@
 import { Component, Controller, Group, Image, List, Loader, Package, Text, Use } from '#screen/elements';
 import { SquareButton } from '../kit/buttons';
 import { icon, saleCorner } from '../kit/marks';
-import { color } from '../kit/palette';
 import { Heading, PopupPanel } from '../kit/parts';
 import { card } from '../kit/surfaces';
 import { style } from '../kit/text';
@@ -31,17 +30,8 @@ export default (
         fit="contain"
         touchable={false}
       />
-      <Text
-        name="img_desc"
-        {...style.heading}
-        color={color.strong}
-        fontSize={36}
-        align="center"
-        at={[220, 80]}
-        size={[240, 60]}
-        autoSize="shrink"
-      />
-      <Text name="txt_time" {...style.body} align="center" at={[220, 152]} size={[240, 36]} />
+      <Loader name="img_desc" at={[216, 80]} size={[240, 60]} fit="contain" touchable={false} />
+      <Text name="txt_time" {...style.hud} align="center" at={[220, 152]} size={[240, 36]} />
       <Group name="gp_sale">
         <Image name="img_sale" src={saleCorner()} at={[458, 60]} size={[96, 96]} />
         <Text name="txt_sale" {...style.hud} fontSize={25} at={[458, 84]} size={[96, 44]} />

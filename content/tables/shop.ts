@@ -50,7 +50,7 @@ interface Goods {
 }
 const goods: Record<number, Goods[]> = {
   [DAILY_STORE]: [
-    { sells: diamonds(20), price: [FREE, BY_VIDEO], limit: 3, restock: 60 },
+    { sells: diamonds(20), price: [FREE, BY_VIDEO], limit: 2, restock: 60 },
     { sells: gold(3000), price: [BY_VIDEO, diamonds(20)], limit: 4 },
     { sells: item(Item.recruitTicket), price: [diamonds(80)], limit: 3, off: 7 },
     { sells: item(Item.towerTicket), price: [diamonds(50)], limit: 2 },
@@ -113,7 +113,7 @@ export const sellIngotsSetting: SellIngotsSettingRow[] = INGOT_PRICES.map((price
 }));
 export const rechargeBasicSetting: RechargeBasicSettingRow[] = INGOT_PRICES.map((price, i) => ({
   id: i + 1,
-  price,
+  price: yuan(price),
 }));
 
 interface Pack {

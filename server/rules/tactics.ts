@@ -3,11 +3,11 @@
 import { Tactics, type TacticsCell } from '../../src/game/data/cells';
 import { HeroTacticsData } from '../../src/game/data/featureData';
 import { ModuleId } from '../../src/game/data/features';
-import { numbersOf, partsOf, rowsOf } from '../../src/game/data/tables';
+import { numbersOf, rowsOf } from '../../src/game/data/tables';
 import { type Rules, refuse } from '../net/rules';
 import type { Player } from '../player/player';
 import { counterOf } from './ground/counters';
-import { give, pay } from './ground/materials';
+import { give } from './ground/materials';
 import { requireOpen } from './ground/modules';
 
 const known = (player: Player, id: number): TacticsCell => player.get(Tactics.at(id));
@@ -32,12 +32,11 @@ export const tacticsRules = {
   SkillLevelUp(turn, { skillId }) {
     const { player } = turn;
     const skill = known(player, skillId);
-    const row = HeroTacticsData.getAdvancedLevelCfg(skillId);
-    const cost = partsOf(row?.cost)[skill.level - 1];
-    if (!row || !cost) return refuse('unknown, or highest level');
-    const practice = numbersOf(row.proficiencyCost)[skill.level - 1];
+    const practice = numbersOf(HeroTacticsData.getAdvancedLevelCfg(skillId)?.proficiencyCost)[
+      skill.level - 1
+    ];
+    if (!practice) refuse('unknown, or highest level');
     if (skill.exp < practice) refuse('not enough practice');
-    pay(turn, cost);
     player.set(Tactics.at(skillId), { ...skill, level: skill.level + 1, exp: skill.exp - practice });
   },
 } satisfies Rules;

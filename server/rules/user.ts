@@ -25,6 +25,9 @@ import { give, pay } from './ground/materials';
 import { DEFAULT_FRAME, DEFAULT_HEAD, FRAME, gameExtOf, HEAD, publicInfo } from './ground/people';
 import { Attr, campLevel, heroOf, strengthsOf, teamOf } from './ground/strength';
 
+/** The client has words for it. */
+const CODE_USED = -10010001;
+
 const NAME_REFUSED = -20002;
 /** Bytes of all together, as they are stored. */
 const MOST_SETTINGS = 1 << 16;
@@ -109,7 +112,7 @@ export const userRules = {
     if (isOpen(world.settings)) refuse('no codes here');
     const name = code.trim().toUpperCase();
     const reward = Object.hasOwn(CODES, name) ? CODES[name] : refuse('no such code');
-    if (player.ids(Codes).some((id) => player.get(Codes.at(id)) === name)) refuse('code was used');
+    if (player.ids(Codes).some((id) => player.get(Codes.at(id)) === name)) refuse('code was used', CODE_USED);
     player.set(Codes.at(player.freeId(Codes)), name);
     return { bonus: give(turn, reward) };
   },

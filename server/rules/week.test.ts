@@ -89,12 +89,11 @@ it('a week: days begin anew, gifts come once, settings stay, loans run out', () 
       result('DailyTaskComplete', { taskId: 1 }),
     ]).toEqual([day, true, false]);
     const gift = { shopItemId: 101, buyNum: 1 };
-    expect([
-      result('ShopBuy', gift),
-      result('ShopBuy', gift),
-      result('ShopBuy', gift),
-      result('ShopBuy', gift),
-    ]).toEqual([true, true, true, false]);
+    expect([result('ShopBuy', gift), result('ShopBuy', gift), result('ShopBuy', gift)]).toEqual([
+      true,
+      true,
+      false,
+    ]);
     expect(result('ShopBuy', weekly)).toBe(false);
     expect(result('TakeDailyShareReward')).toBe(true);
     // The blessing of the day before has run out or goes on, but there is never a second one.

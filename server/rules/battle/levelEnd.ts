@@ -5,6 +5,7 @@ import { GemGobletData, LevelGiftData } from '../../../src/game/data/activityDat
 import { Goblet, Level, LevelGifts, Tactics } from '../../../src/game/data/cells';
 import { ChapterData, LevelData } from '../../../src/game/data/levelData';
 import type { Turn } from '../../net/turn';
+import type { Player } from '../../player/player';
 import { countTask, reachTask, TaskType } from '../ground/counters';
 import { give } from '../ground/materials';
 import { mainLevel } from '../ground/modules';
@@ -17,8 +18,8 @@ import type { TrueEnd } from './repeatedBattle';
 const PLAYER = 1;
 const GIFT_DAYS = 3;
 const DAY_MS = 86_400_000;
-/** Diamonds that every newly passed level puts into the goblet. */
-const GOBLET_STEP = 40;
+/** Diamonds that a victory puts into the goblet: at a new level, and at a known one. */
+const GOBLET_STEP = { new: 40, known: 5 };
 
 /** Gives the rewards and returns their text. */
 export function endLevel(turn: Turn, param: BattleEnterParam, end: TrueEnd): string {
@@ -32,7 +33,9 @@ export function endLevel(turn: Turn, param: BattleEnterParam, end: TrueEnd): str
     countTask(turn, TaskType.winLevels);
     keepStars(turn, level, star);
     keepRecord(turn, param, end);
-    if (level > mainLevel(turn.player)) passLevel(turn, level);
+    const isNew = level > mainLevel(turn.player);
+    fillGoblet(turn.player, isNew ? GOBLET_STEP.new : GOBLET_STEP.known);
+    if (isNew) passLevel(turn, level);
   } else offerPack(turn, Offer.BEATEN);
   const reward = ChapterData.getChapterReward(level, won ? maxWave : Math.min(fightWave, maxWave));
   return give(turn, reward.bonusWrapperToString());
@@ -51,6 +54,12 @@ export function countFight(turn: Turn, { battleExtraInfo }: TrueEnd): void {
   }
 }
 
+function fillGoblet(player: Player, step: number): void {
+  const { limitNum } = GemGobletData.basicCfg;
+  const saved = player.get(Goblet.stored);
+  if (saved < limitNum) player.set(Goblet.stored, Math.min(saved + step, limitNum));
+}
+
 function keepStars({ player }: Turn, level: number, star: number): void {
   const stars = player.get(Level.stars);
   while (stars.length < level) stars.push(0);
@@ -62,9 +71,6 @@ function passLevel(turn: Turn, level: number): void {
   const { player, now } = turn;
   player.set(Level.passed, level);
   reachTask(turn, TaskType.reachLevel, level);
-  const { limitNum } = GemGobletData.basicCfg;
-  const saved = player.get(Goblet.stored);
-  if (saved < limitNum) player.set(Goblet.stored, Math.min(saved + GOBLET_STEP, limitNum));
   const { chapter } = ChapterData.getChapterInfoById(level);
   if (LevelData.getChapterMaxLevel(chapter)?.id !== level) return;
   announce(turn, Notice.LEVEL, level);

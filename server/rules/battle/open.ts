@@ -13,7 +13,7 @@ import { ownSide } from './side';
 /** Start parameters, by player. They are too long to lie among the player's own data. */
 const TOPIC = 'battle';
 const FASTEST = 3;
-const FAST = 2;
+const PLAIN = 1;
 const PRIVILEGE = 1;
 /** Special rule: one offer of cards may be drawn anew. */
 const ONE_REFRESH = 3;
@@ -30,7 +30,7 @@ export function openBattle(turn: Turn, { modeType, modeData, heroes, picked }: S
     modeType,
     battleId: id,
     randInfo: { a: 1103515245, c: 12345, m: 2147483647, s: 1 + Math.floor(Math.random() * MOST_SEED) },
-    modeData: { ...modeData, maxSpeedRatio: hasCard(player, PRIVILEGE, now) ? FASTEST : FAST },
+    modeData: { ...modeData, maxSpeedRatio: hasCard(player, PRIVILEGE, now) ? FASTEST : PLAIN },
     specialRuleList: [ONE_REFRESH, ...researchRulesOf(player)],
     campInfo: {
       1: { ...ownSide(player, heroes), ...(picked && { pickedRogueEventList: picked }) },

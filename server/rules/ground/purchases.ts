@@ -11,6 +11,7 @@ import {
 import {
   BillLimits,
   Bills,
+  Fashions,
   FirstPay,
   FreePacks,
   Goblet,
@@ -21,6 +22,7 @@ import {
   Progress,
   PushGifts,
 } from '../../../src/game/data/cells';
+import { MaterialType } from '../../../src/game/data/materialType';
 import { byId, rowsOf } from '../../../src/game/data/tables';
 import { ActivityDateCheckUtil } from '../../../src/genlib/utils/activityTime';
 import { GenBuyLimitUtils } from '../../../src/genlib/utils/buyLimits';
@@ -28,7 +30,7 @@ import { zones } from '../../content';
 import type { Turn } from '../../net/turn';
 import type { Player } from '../../player/player';
 import { counterOf, countTask, TaskType } from './counters';
-import { give, joinRewards } from './materials';
+import { give, joinRewards, parse } from './materials';
 
 export const Product = { INGOTS: 1, CARD: 2, PASS: 3, PACK: 4, GOBLET: 5, LEVEL_GIFT: 6, FIRST: 7 } as const;
 const BY_WINDOW = 5;
@@ -37,6 +39,10 @@ export const DIAMONDS_A_YUAN = 10;
 const KNIGHT_FRAME = '5:206:1';
 const MONTH_CARD = 2;
 const PASS_GROUP = 1;
+/** Packs are daily, weekly, monthly, or of another kind. */
+const MONTHLY = 3;
+/** So that clocks which differ a little agree. */
+const ENDED_MS = 60_000;
 
 type ProductRow = NonNullable<ReturnType<typeof PayData.getCfgById>>;
 
@@ -127,7 +133,7 @@ function bring(turn: Turn, row: ProductRow): string {
       if (
         rowsOf('pushGiftSetting').some(({ id, productID }) => id === offer.packageId && productID === row.id)
       )
-        player.set(PushGifts.at(id), { ...offer, packageEndTime: now });
+        player.set(PushGifts.at(id), { ...offer, packageEndTime: now - ENDED_MS });
     }
     return ActivityData.getActCfgById(target)?.reward ?? '';
   }
@@ -149,6 +155,9 @@ function bring(turn: Turn, row: ProductRow): string {
   return '';
 }
 
+const isPeriodic = (pack: number): boolean =>
+  (ActivityData.getActCfgById(pack)?.activityTypeID ?? 0) <= MONTHLY;
+
 /** Everything that a paid product changes, and the notice behind it. */
 export function deliver(turn: Turn, row: ProductRow, orderId: number, useProduct: boolean): void {
   const { player, now, world } = turn;
@@ -159,8 +168,9 @@ export function deliver(turn: Turn, row: ProductRow, orderId: number, useProduct
   player.set(BillLimits.at(cell), player.get(BillLimits.at(cell)) + 1);
   const reward = give(turn, brought);
   if (!useProduct) countTask(turn, TaskType.recharge, Math.floor(row.price / 100));
-  // Packs are shown by the client itself, but it can't know what was in their boxes. What comes first is shown.
-  if (reward && (row.functionID1 !== Product.PACK || reward !== joinRewards(brought)))
+  // The client shows packs of a day, a week and a month itself, but it can't know what was in their boxes.
+  const isShown = row.functionID1 === Product.PACK && isPeriodic(row.functionID2);
+  if (reward && !(isShown && reward === joinRewards(brought)))
     world.push(player.uid, 'on_PushRechargeReward', {
       orderId,
       chargeConfigId: row.functionID1 === Product.INGOTS ? row.functionID2 : 0,
@@ -174,10 +184,17 @@ export function deliver(turn: Turn, row: ProductRow, orderId: number, useProduct
   });
 }
 
+const bringsOwnedOutfit = (player: Player, pack: number): boolean =>
+  parse(ActivityData.getActCfgById(pack)?.reward ?? '').some(
+    ({ materialType, materialId }) =>
+      materialType === MaterialType.FASHION && player.has(Fashions.at(materialId)),
+  );
+
 /** Bought as often as may be, or without anything to bring. */
 function isUsedUp({ player, now }: Turn, row: ProductRow): boolean {
   const { cell, most } = limitOf(player, row.buyLimit, row.id, row.functionID2, now);
   if (player.get(BillLimits.at(cell)) >= most) return true;
+  if (row.functionID1 === Product.PACK && bringsOwnedOutfit(player, row.functionID2)) return true;
   if (row.functionID1 === Product.GOBLET) return player.get(Goblet.stored) < GemGobletData.basicCfg.limitNum;
   return row.functionID1 === Product.LEVEL_GIFT && levelGiftOf(player, row.functionID2)?.gift.buyFlag !== 0;
 }

@@ -133,7 +133,8 @@ export class HeroStarUpgradeCntlr extends PopupCntlr<HeroStarUpgradeMain, Hero> 
     const { ui } = this;
     const top = hero.starCur >= HeroData.getHeroMaxStarNum(hero.quality);
     ui.gp_is_max.visible = top && hero.gId > 0;
-    ui.btn_star_up.visible = ui.comp_cost.visible = !top;
+    ui.btn_star_up.visible = ui.comp_cost.visible = ui.comp_gold.visible = !top;
+    cntlrOf(ui.comp_gold).setCost(`${GOLD}:${hero.upgradeCondition?.currencyCost ?? 0}`);
     cntlrOf(ui.comp_cost).refresh(hero.upgradeCondition);
     ui.btn_star_up.comp_redPoint.visible = hero.gId > 0 && hero.canUpgrade;
   }

@@ -6,11 +6,12 @@ import { GenBuyLimitUtils } from '../../../genlib/utils/buyLimits';
 import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
 import type { BadgeName } from '../../badges/badges';
 import { ActivityData, ConventionShopData, PayData } from '../../data/activityData';
-import { FreePacks, Recharges } from '../../data/cells';
+import { Fashions, FreePacks, Recharges } from '../../data/cells';
 import { ModuleId } from '../../data/features';
+import { MaterialType } from '../../data/materialType';
 import type { ShopProductSettingRow } from '../../data/rows';
 import { partsOf } from '../../data/tables';
-import { serviceOf } from '../../framework/serviceMgr';
+import { getUserGenData, serviceOf } from '../../framework/serviceMgr';
 import { FeatureService, sendOnce, showAward } from '../featureService';
 import { isModuleOpen } from '../moduleOpenService';
 import type { BillService } from '../shop/billService';
@@ -32,6 +33,14 @@ const PACKS = 4;
 const DURING_ACTIVITY = 5;
 /** Free, or free for a video. */
 const FREE_PRICES = [-1, -2];
+
+const bringsOwnedOutfit = (pack: number): boolean =>
+  BonusWrapper.parseFromString(ActivityData.getActCfgById(pack)?.reward, true)
+    .getAllBonuses()
+    .some(
+      ({ materialType, materialId }) =>
+        materialType === MaterialType.FASHION && getUserGenData().read(Fashions.at(materialId)) !== null,
+    );
 
 type Bought = ((done: boolean, reward?: BonusWrapper) => void) | null;
 type Answer = ((result: number, reward?: BonusWrapper) => void) | null;
@@ -94,6 +103,7 @@ export class GiftActivityService extends FeatureService {
     return this.bills.getBillBuyTimes(billId);
   }
   getPacksLeft(pack: number): number {
+    if (bringsOwnedOutfit(pack)) return 0;
     if (!this.isPaid(pack))
       return Math.max(
         0,

@@ -16,7 +16,6 @@ export const SHOP_SELL_TYPE = { DAILY: 0, RES: 1, PAY: 2 } as const;
 const FREE = '-1';
 const FOR_AD = '-2';
 const STORES = [1, 2];
-const GOLD_BILLS = { first: 10008, last: 10013 };
 const AD_FREE_CARD = 1;
 
 export class ShopService extends FeatureService {
@@ -37,7 +36,10 @@ export class ShopService extends FeatureService {
     super.initOKEnd();
     serviceOf('BillService').on('BE_USER_PAY_SUCCESS', ({ data }) => {
       const { billId } = data;
-      if (billId >= GOLD_BILLS.first && billId <= GOLD_BILLS.last) this.fire('SE_shopGoldBuySucc');
+      const isSold = ShopData.getGoldShopItemCfgs().some((row) =>
+        [row.productID, row.multipleProductID].includes(billId),
+      );
+      if (isSold) this.fire('SE_shopGoldBuySucc');
     });
     this.fire('GOODS_INFO_INIT_OK');
   }
