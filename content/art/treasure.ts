@@ -21,10 +21,10 @@ const CHESTS = {
 } as const;
 export type ChestKind = keyof typeof CHESTS;
 
-const rim = (width: number): string => `stroke="${INK}" stroke-width="${width}" stroke-linejoin="round"`;
-
-/** 64 × 64. */
-export function chest(kind: ChestKind, open = false): string {
+/** 64 × 64. Enlarged, it wants thinner lines. */
+export function chest(kind: ChestKind, open = false, line = 1): string {
+  const rim = (width: number): string =>
+    `stroke="${INK}" stroke-width="${width * line}" stroke-linejoin="round"`;
   const [light, dark] = CHESTS[kind];
   return draw((paint) => {
     const body = paint(light, dark);

@@ -163,18 +163,21 @@ export function tipSheet(quality: number): Picture {
   return once(`tip ${quality}`, () => {
     const { frame, fill } = lookOf(quality);
     const body = draw((paint) => {
-      const inside = paint.clip(box(4, 4, 88, 192, 20, '#fff'));
+      const inside = paint.clip(box(12, 12, 76, 178, 16, '#fff'));
       return `
-        ${box(0, 5, 96, 200, 24, SHADOW, 'opacity=".35"')}
-        ${box(0, 0, 96, 200, 24, INK)}
-        ${box(4, 4, 88, 192, 20, '#fff4dc')}
+        ${box(0, 6, 100, 204, 28, SHADOW, 'opacity=".35"')}
+        ${box(0, 0, 100, 204, 28, INK)}
+        ${box(4, 4, 92, 196, 24, '#1f1a5e')}
+        ${box(4, 4, 92, 191, 24, '#a5a8f7')}
+        ${box(4, 6, 92, 189, 23, paint('#7b7ff2', '#2f2a80'))}
+        ${box(10, 10, 80, 182, 18, '#ffc94a')}
+        ${box(12, 12, 76, 178, 16, '#fff4dc')}
         <g clip-path="${inside}">
-          <rect x="4" y="4" width="88" height="138" fill="${paint(fill[0], fill[1])}"/>
-          <rect x="4" y="4" width="88" height="3" fill="${mix(frame[0], '#ffffff', 0.6)}"/>
-          <rect x="4" y="142" width="88" height="4" fill="#ffc94a"/>
-          <rect x="4" y="190" width="88" height="6" fill="#e0b981"/>
+          <rect x="12" y="12" width="76" height="130" fill="${paint(fill[0], fill[1])}"/>
+          <rect x="12" y="12" width="76" height="3" fill="${mix(frame[0], '#ffffff', 0.6)}"/>
+          <rect x="12" y="142" width="76" height="4" fill="#ffc94a"/>
         </g>`;
     });
-    return picture(96, 205, body, { nine: [30, 30, 150, 35] });
+    return picture(100, 210, body, { nine: [34, 34, 150, 42] });
   });
 }

@@ -91,7 +91,8 @@ export default (
         size={[400, 28]}
         autoSize="shrink"
       />
-      <Image name="img_curr" src={tag('已穿戴', 'confirm')} at={[470, 26]} />
+      <Image name="img_curr" src={tag('已穿戴', 'confirm')} at={[450, 62]} />
+      <Use name="btn_close" is="Common/ButtonClose" at={[WIDTH - 48, -18]} />
       <RedPoint name="equip_red" corner={[124, 24]} />
       <Use name="comp_prop" is="BodyEquipPropPage" at={[22, 158]} />
       <Heading text="宝石" at={[34, 452]} width={520} />

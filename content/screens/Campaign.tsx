@@ -9,7 +9,7 @@ import { style } from '../kit/text';
 import { BackButton, MenuWall } from './common/menu';
 import { RedPoint } from './common/parts';
 
-const CELL = { width: 600, height: 300 };
+const CELL = { width: 600, height: 480 };
 
 export default (
   <Package name="Campaign" id="1e1wae7c">
@@ -19,34 +19,34 @@ export default (
 
     <Component name="CampaignCellComp" id="ci9r4" size={[CELL.width, CELL.height]} opaque={false}>
       <Controller name="c1" pages={['abyss', 'later']} />
-      <Loader name="img_bg" size={[CELL.width, CELL.height]} fit="fill" />
+      <Loader name="img_bg" size={[CELL.width, CELL.height]} fit="fill" follow="height" />
       <Group name="gp_abyss" show={{ c1: [0] }}>
-        <HudPlate at={[20, 226]} size={[390, 50]} />
+        <HudPlate at={[20, 406]} size={[390, 50]} />
         <Text
           name="txt_layer"
           text="第{count=1}层"
           template
           {...style.hudGold}
           fontSize={26}
-          at={[28, 226]}
+          at={[28, 406]}
           size={[150, 46]}
           autoSize="shrink"
           touchable={false}
         />
-        <Image name="img_ticket" src={icon('ticket', 40)} at={[196, 229]} touchable={false} />
+        <Image name="img_ticket" src={icon('ticket', 40)} at={[196, 409]} touchable={false} />
         <Text
           name="txt_count"
           text="门票 {value=0}/{maxValue=3}"
           template
           {...style.hud}
           fontSize={23}
-          at={[240, 226]}
+          at={[240, 406]}
           size={[164, 46]}
           autoSize="shrink"
           touchable={false}
         />
-        <Use name="btn_desc" is="RuleButton" at={[462, 218]} />
-        <Use name="btn_rank" is="RankButton" at={[526, 218]} />
+        <Use name="btn_desc" is="RuleButton" at={[462, 398]} />
+        <Use name="btn_rank" is="RankButton" at={[526, 398]} />
       </Group>
       <RedPoint name="comp_red" corner={[CELL.width - 6, 8]} />
     </Component>

@@ -7,7 +7,7 @@ import { style } from '../kit/text';
 import { RedPoint } from './common/parts';
 import { AttributeBlock } from './equip/attributes';
 
-const [WIDTH, HEIGHT] = [290, 560];
+const [WIDTH, HEIGHT] = [290, 576];
 const BAG = { ctrl: [0] };
 const WORN = { ctrl: [1] };
 
@@ -47,8 +47,8 @@ export default (
       <Use name="cost_1" is="Common/C_CostComp" at={[50, 394]} size={[190, 38]} show={WORN} />
       <Use name="cost_2" is="Common/C_CostComp" at={[50, 436]} size={[190, 38]} show={WORN} />
       <Use name="btn_strengthen" is="EquipTipButton" title="强化" at={[45, 480]} show={WORN} />
-      <Use name="btn_recycle" is="RecycleButton" at={[16, 486]} show={BAG} />
-      <Use name="btn_use" is="UseButton" at={[146, 486]} show={BAG} />
+      <Use name="btn_recycle" is="RecycleButton" at={[20, 486]} show={BAG} />
+      <Use name="btn_use" is="UseButton" at={[144, 486]} show={BAG} />
     </Component>
     <Component name="EquipTipMain" id="g7g30" size={[600, HEIGHT]} opaque={false}>
       <List

@@ -32,6 +32,15 @@ export default (
         touchable={false}
       />
       <Text
+        name="txt_none"
+        text="空的宝石槽"
+        {...style.bodySoft}
+        valign="middle"
+        at={[74, 4]}
+        size={[426, 54]}
+        show={{ ctrl: [0] }}
+      />
+      <Text
         name="txt_effect"
         {...style.body}
         fontSize={18}
@@ -59,8 +68,9 @@ export default (
         size={[300, 28]}
         autoSize="shrink"
       />
-      <Use name="btn_lock" is="LockButton" at={[482, 26]} show={{ lockCtrl: [0], showCtrl: [0] }} />
-      <Use name="btn_unlock" is="UnlockButton" at={[482, 26]} show={{ lockCtrl: [1], showCtrl: [0] }} />
+      <Use name="btn_lock" is="LockButton" at={[478, 70]} show={{ lockCtrl: [0], showCtrl: [0] }} />
+      <Use name="btn_unlock" is="UnlockButton" at={[478, 70]} show={{ lockCtrl: [1], showCtrl: [0] }} />
+      <Use name="btn_close" is="Common/ButtonClose" at={[WIDTH - 48, -18]} />
       <Text name="txt_title" text="宝石效果" {...style.attribute} at={[28, 158]} size={[200, 30]} />
       <Text name="txt_desc" {...style.body} at={[28, 192]} size={[504, 62]} autoSize="shrink" />
       <Heading text="已镶嵌" at={[28, 262]} width={504} />

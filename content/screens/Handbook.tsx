@@ -70,7 +70,7 @@ export default (
         touchable={false}
       />
       <Use name="btn_get" is="PrizeButton" visible={false} />
-      <RedPoint name="comp_red" corner={[CELL.width - 10, 11]} />
+      <RedPoint name="comp_red" corner={[CELL.width - 10, CELL.height - 22]} />
       <Use name="comp_star" is="HandbookAddStar" at={[17, 103]} alpha={0} touchable={false} />
     </Component>
 

@@ -6,19 +6,10 @@ import { words } from '../art/lettering';
 import { draw, picture, place } from '../art/svg';
 import { color } from '../kit/palette';
 import { FigurePlace, RedPoint } from './common/parts';
-import { BackLight, DrawFoot, DrawParts, shake } from './lottery/draw';
+import { BackLight, DrawFoot, DrawParts, disc, shake } from './lottery/draw';
 
 const BALL: [number, number] = [320, 430];
 const TITLE = [420, 92] as const;
-const disc = picture(
-  520,
-  150,
-  draw(
-    (paint) => `<ellipse cx="260" cy="80" rx="256" ry="66" fill="#1a1440" opacity=".55"/>
-    <ellipse cx="260" cy="72" rx="250" ry="62" fill="${paint('#6b69cf', '#37329a')}" stroke="#a5a8f7" stroke-width="5"/>
-    <ellipse cx="260" cy="72" rx="196" ry="44" fill="none" stroke="#ffd04a" stroke-width="4" stroke-dasharray="14 9"/>`,
-  ),
-);
 const ball = picture(300, 300, emoji('crystal-ball', 280), { from: [-150, -150] });
 const flash = picture(
   40,

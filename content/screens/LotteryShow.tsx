@@ -131,7 +131,7 @@ export default (
 
     <Component name="LotteryShowMain" id="igre0" size={[640, 1136]}>
       <Controller name="ctrl" pages={['one', 'ten']} />
-      <Dim name="img_dim" size={[640, 1136]} alpha={0.86} />
+      <Dim name="img_dim" size={[640, 1136]} alpha={0.93} />
       <Image
         name="img_bg"
         src={rays()}

@@ -3,16 +3,24 @@
 import { Component, Image, List, Package, Text, Transition, Use } from '#screen/elements';
 import { picture, place } from '../art/svg';
 import { chest } from '../art/treasure';
+import { icon } from '../kit/marks';
 import { color } from '../kit/palette';
 import { Ribbon } from '../kit/parts';
 import { style } from '../kit/text';
 import { FigurePlace } from './common/parts';
-import { BackLight, DrawFoot, DrawParts, shake } from './lottery/draw';
+import { BackLight, DrawFoot, DrawParts, disc, shake } from './lottery/draw';
 
-const CHEST: [number, number] = [320, 330];
+const CHEST: [number, number] = [320, 420];
+/** Gems that have rolled out: places and sizes. */
+const LOOSE = [
+  [118, 548, 52],
+  [176, 566, 40],
+  [470, 568, 44],
+  [526, 546, 56],
+] as const;
 const FINDS = { width: 541, height: 212 };
 const great = (open: boolean) =>
-  picture(260, 240, place(chest('royal', open), { s: 3.6 }), { from: [-130, -120] });
+  picture(300, 280, place(chest('royal', open, 0.4), { s: 4.2 }), { from: [-150, -140] });
 
 export default (
   <Package name="LotteryTreasure" id="5fqchp34">
@@ -37,6 +45,15 @@ export default (
       <BackLight at={CHEST} />
       <Ribbon text="宝石秘藏" at={[170, 84]} width={300} />
       <Text text="钥匙转动，宝石闪光" {...style.dense} color={color.gold} at={[120, 158]} size={[400, 34]} />
+      <Image src={disc} at={[60, 456]} follow="middle-middle" touchable={false} />
+      {LOOSE.map(([x, y, size]) => (
+        <Image
+          src={icon('gem-stone', size)}
+          at={[x - size / 2, y - size / 2]}
+          follow="middle-middle"
+          touchable={false}
+        />
+      ))}
       {[false, true].map((open) => (
         <Image
           name={open ? 'img_open' : 'img_closed'}

@@ -20,15 +20,15 @@ export default (
   <Package name="Suggest" id="z78ix2ri">
     <Component name="SuggestHeroCell" id="ta6ob" size={[HERO, 216]}>
       <Use name="comp_hero" is="Common/C_ItemB" at={[3, 6]} scale={0.92} />
-      <Image name="img_core" src={tag('核心', 'danger', 16)} at={[-2, -2]} touchable={false} />
+      <Image name="img_core" src={tag('核心', 'danger', 16)} at={[24, 76]} touchable={false} />
       <Text
         name="txt_effect"
         {...style.bodySoft}
         fontSize={18}
         leading={3}
         align="center"
-        at={[2, 112]}
-        size={[HERO - 4, 100]}
+        at={[2, 118]}
+        size={[HERO - 4, 94]}
       />
     </Component>
     <Component name="FoldButton" size={[64, 56]} button={{ mode: 'check' }}>
@@ -46,8 +46,8 @@ export default (
       <Text
         name="txt_desc"
         {...style.bodySoft}
-        fontSize={17}
-        leading={5}
+        fontSize={18}
+        leading={4}
         at={[20, 48]}
         size={[ROW - 40, 74]}
         autoSize="shrink"

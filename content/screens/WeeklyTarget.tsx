@@ -34,9 +34,9 @@ const titles = circulateWeekBasicSetting.flatMap(({ type }, i) =>
       of={picture(
         560,
         110,
-        place(emoji(page === 'gift' ? 'wrapped-gift' : (SYMBOLS[i] ?? 'bullseye'), 96), { x: 60, y: 55 }) +
+        place(emoji(page === 'gift' ? 'wrapped-gift' : (SYMBOLS[i] ?? 'bullseye'), 96), { x: 132, y: 55 }) +
           place(words(i === 0 ? '英雄集结周' : '矿洞寻宝周', { size: 46, line: 11, fill: color.gold }), {
-            x: 320,
+            x: 330,
             y: 54,
           }),
       )}
@@ -73,14 +73,14 @@ export default (
       <Image name="img_bg" src={card()} size={[ROW, HEIGHT - 3]} />
       <Text name="txt_target" {...style.heading} at={[20, 10]} size={[570, 38]} autoSize="shrink" />
       {rewards}
-      <Use name="bar_progress" is="TargetBar" at={[416, 104]} value={0} />
+      <Use name="bar_progress" is="TargetBar" at={[416, 92]} value={0} />
       <Text
         name="txt_progress"
-        {...style.heading}
-        align="center"
-        at={[416, 62]}
+        {...style.hud}
+        at={[416, 86]}
         size={[176, 36]}
         autoSize="shrink"
+        touchable={false}
       />
       <Group name="gp_finish">
         <Image name="img_done" src={tag('已达成', 'confirm', 22)} at={[458, 14]} />

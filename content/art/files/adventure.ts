@@ -68,34 +68,39 @@ const view = picture(640, 1136 + 2 * SPARE, map(), {
 });
 
 /** Wide cards with round corners. */
-const gate = (id: number, sky: [string, string], front: string): Picture =>
+const gate = (id: number, height: number, sky: [string, string], front: string): Picture =>
   picture(
     600,
-    300,
+    height + 4,
     draw((paint) => {
-      const clip = paint.clip('<rect x="5" y="5" width="590" height="286" rx="26"/>');
-      return `<rect y="4" width="600" height="296" rx="32" fill="#140a28" opacity=".35"/><rect width="600" height="296" rx="32" fill="${INK}"/>
-        <g clip-path="${clip}"><rect width="600" height="296" fill="${paint(...sky)}"/>${front}</g>
-        <rect x="7" y="7" width="586" height="282" rx="24" fill="none" stroke="#ffc94a" stroke-width="4"/>`;
+      const clip = paint.clip(`<rect x="5" y="5" width="590" height="${height - 10}" rx="26"/>`);
+      return `<rect y="4" width="600" height="${height}" rx="32" fill="#140a28" opacity=".35"/><rect width="600" height="${height}" rx="32" fill="${INK}"/>
+        <g clip-path="${clip}"><rect width="600" height="${height}" fill="${paint(...sky)}"/>${front}</g>
+        <rect x="7" y="7" width="586" height="${height - 14}" rx="24" fill="none" stroke="#ffc94a" stroke-width="4"/>`;
     }),
     { density: 1.75, file: `img/campaign/act_${id}.png` },
   );
 const hills = (color: string, dark: string): string =>
   `<path d="M0 210 Q140 130 300 196 Q460 120 600 200 V300 H0Z" fill="${color}"/><path d="M0 250 Q300 190 600 250 V300 H0Z" fill="${dark}"/>`;
+/** Heights: the tower, and what is still to come. */
+const GATES = [476, 96] as const;
 const gates = [
   gate(
     0,
+    GATES[0],
     ['#3a2a78', '#b07ad8'],
-    `<circle cx="470" cy="80" r="40" fill="#ffe9b0" opacity=".9"/>${hills('#6b5391', '#4a3670')}
-     ${place(house('enemy'), { x: 440, y: 236, s: 1.2 })}${place(house('enemy'), { x: 300, y: 214, s: 0.5 })}
-     ${place(words('深渊之塔', { size: 46, line: 10 }), { x: 140, y: 58 })}`,
+    `<circle cx="486" cy="96" r="46" fill="#ffe9b0" opacity=".9"/>
+     <g transform="translate(0 ${GATES[0] - 296})">${hills('#6b5391', '#4a3670')}</g>
+     ${place(house('enemy'), { x: 130, y: 350, s: 0.7 })}${place(house('enemy'), { x: 330, y: 384, s: 1.9 })}
+     ${place(words('深渊之塔', { size: 50, line: 10 }), { x: 152, y: 64 })}`,
   ),
   gate(
     1,
+    GATES[1],
     ['#7fc4ff', '#e6f8ff'],
-    `${cloud(470, 70, 0.8)}${hills('#b8e08a', '#8cc860')}${tree(430, 236, 1)}${pine(500, 232, 0.9)}${bush(370, 240, 0.9)}
-     ${place(words('远方的国度', { size: 42, line: 10 }), { x: 150, y: 58 })}
-     ${place(words('敬请期待', { size: 28, line: 7 }), { x: 150, y: 116 })}`,
+    `<g transform="translate(0 -150)">${hills('#b8e08a', '#8cc860')}</g>
+     ${place(words('远方的国度', { size: 32, line: 8 }), { x: 130, y: 50 })}
+     ${place(words('敬请期待', { size: 24, line: 6 }), { x: 510, y: 50 })}`,
   ),
 ];
 

@@ -80,9 +80,12 @@ const CareerNum = ({ id }: { id: string }) => (
 /** Where a place for one more hero is looked for. */
 export const placeCards = [<HeroCard name="HeroFormationAvatarComp" id="sgyd2" />, <CareerNum id="sgyd4" />];
 
+/** Above the level, below the weapon. */
+const UPGRADE: [number, number] = [118, 84];
+
 export const cards = [
   <HeroCard name="HeroAvatarComp" id="k58g12">
-    <Image name="img_upgrade" src={icon('up-arrow', 38)} at={[104, 74]} visible={false} />
+    <Image name="img_upgrade" src={icon('up-arrow', 26)} at={UPGRADE} visible={false} />
     <RedPoint name="red" corner={[CARD.width, 0]} />
     <Transition
       name="tween_upgrade"
@@ -91,8 +94,8 @@ export const cards = [
           at: 0,
           target: 'img_upgrade',
           prop: 'xy',
-          from: [104, 74],
-          to: [104, 62],
+          from: UPGRADE,
+          to: [UPGRADE[0], UPGRADE[1] - 6],
           ms: 450,
           ease: 'sineOut',
         },
@@ -100,8 +103,8 @@ export const cards = [
           at: 450,
           target: 'img_upgrade',
           prop: 'xy',
-          from: [104, 62],
-          to: [104, 74],
+          from: [UPGRADE[0], UPGRADE[1] - 6],
+          to: UPGRADE,
           ms: 450,
           ease: 'sineIn',
         },

@@ -3,6 +3,7 @@
 import { Component, Controller, Group, Image, Loader, Text, Transition, Use } from '#screen/elements';
 import type { XY } from '../../../src/engine/ui/format';
 import { rays } from '../../art/light';
+import { draw, picture } from '../../art/svg';
 import { CheckButton, SquareButton } from '../../kit/buttons';
 import { BUTTON_SHADOW, buttonFace } from '../../kit/faces';
 import { filmTile } from '../../kit/marks';
@@ -116,6 +117,17 @@ export const DrawFoot = ({ qualities, things }: { qualities: [number, number]; t
   <Use name="btn_10" is="LotteryButton" title="抽10次" at={[336, 880]} follow={BOTTOM} />,
   <Use name="btn_help" is="HelpButton" at={[568, 82]} />,
 ];
+
+/** What is drawn from stands on it. */
+export const disc = picture(
+  520,
+  150,
+  draw(
+    (paint) => `<ellipse cx="260" cy="80" rx="256" ry="66" fill="#1a1440" opacity=".55"/>
+    <ellipse cx="260" cy="72" rx="250" ry="62" fill="${paint('#6b69cf', '#37329a')}" stroke="#a5a8f7" stroke-width="5"/>
+    <ellipse cx="260" cy="72" rx="196" ry="44" fill="none" stroke="#ffd04a" stroke-width="4" stroke-dasharray="14 9"/>`,
+  ),
+);
 
 /** Light that turns slowly behind what is drawn from. */
 export const BackLight = ({ at }: { at: XY }) => [

@@ -18,6 +18,7 @@ import { ImagePathUtils } from '../../utils/imagePathUtils';
 const TOWER_RANK = 3;
 const STAMINA = 12;
 const Campaign = { ABYSS: 0, LATER: 1 } as const;
+const HEIGHTS = [480, 100];
 
 class CampaignCellCntlr extends CompCntlr<CampaignCellComp, number> {
   private get ticket(): string {
@@ -41,6 +42,7 @@ class CampaignCellCntlr extends CompCntlr<CampaignCellComp, number> {
   protected override onRefresh(): void {
     const { c1, img_bg, txt_layer, txt_count } = this._ui;
     c1.selectedIndex = this._data;
+    this._ui.height = HEIGHTS[this._data];
     img_bg.url = ImagePathUtils.getCampaignBg(this._data);
     if (this._data !== Campaign.ABYSS) return;
     const { floor } = serviceOf('ChallengeAbyssService');

@@ -70,6 +70,7 @@ export class BodyEquipTipsCntlr extends PopupCntlr<BodyEquipTipsMain, Piece> {
   protected override onBuildComplete(): void {
     super.onBuildComplete();
     this._gems = recordList(this.ui.list_gem);
+    this.ui.btn_close.onClick(this.closeMe, this);
   }
   protected override onShow(): void {
     this.ui.ownCtrl.selectedIndex = this._data.otherPlayerOwn ? 1 : 0;

@@ -42,7 +42,7 @@ export class FieldCntlr extends CompCntlr<FurnaceItemSkin, ResearchInfo> {
       bar.value = level;
     }
     ui.sp_bar.visible = isDetail;
-    ui.sp_bar1.visible = ui.gp_name.visible = ui.sp_bg.visible = !isDetail;
+    ui.sp_bar1.visible = ui.gp_name.visible = !isDetail;
     ui.img_fusing.visible = info.isInResearch && !isDetail;
     ui.img_max.visible = info.isMaxLevel;
     ui.sp_icon.url = img(cfg.icon || DEFAULT_ICON);
@@ -65,11 +65,10 @@ export class DetailsCntlr extends CompCntlr<FurnaceDetailsViewSkin, ResearchInfo
     ui.gp_shalou.visible = isInResearch;
     ui.img_shalou.visible = !isInResearch;
     const grows = !isMaxLevel && nextText !== '';
-    ui.gp_curr.visible = info.level > 0;
-    ui.lbl_curr.text = currText && cfg.des + currText;
+    ui.lbl_curr.text = info.level > 0 ? currText && cfg.des + currText : '还没有研究';
     ui.lbl_next.text = nextText && cfg.des + nextText;
     ui.gp_next.visible = grows;
-    ui.ico_arrow.visible = grows && info.level > 0;
+    ui.ico_arrow.visible = grows;
     ui.gp_time.visible = grows && info.isUnlocked;
     const faster = 1 + research().getAttrAddValue(SPEED) / 10000;
     this.time = (info.time * 1000) / faster;

@@ -47,6 +47,7 @@ export class GemTipsCntlr extends PopupCntlr<GemTipsMain, Shown> {
       if (this._replacing && worn) this.replace(worn);
     });
     ui.btn_use.onClick(this.onUse, this);
+    ui.btn_close.onClick(this.closeMe, this);
     ui.btn_wash.onClick(this.onWash, this);
     ui.btn_lock.onClick(() => gems().reqLockGem(this.gem.gId));
     ui.btn_unlock.onClick(() => gems().reqUnlockGem(this.gem.gId));
