@@ -2,6 +2,7 @@
 
 import { benchHeap } from './battle/heap';
 import { benchBattle } from './battle/run';
+import { benchVerdict } from './battle/verdict';
 import { benchVerify } from './battle/verify';
 import { benchFigures } from './figures/run';
 import { type Result, tableOf } from './result';
@@ -11,6 +12,7 @@ import { benchLists, benchScreens } from './ui/run';
 const benches: Record<string, () => Result[] | Promise<Result[]>> = {
   battle: benchBattle,
   verify: benchVerify,
+  verdict: benchVerdict,
   heap: benchHeap,
   figures: () => benchFigures(),
   screens: () => benchScreens(),

@@ -38,6 +38,7 @@ export function wakeReferee(): Worker {
 function settle(finding: Finding): void {
   const done = waiting.get(finding.uid)?.done;
   waiting.delete(finding.uid);
+  if (waiting.size === 0) thread?.unref();
   done?.(finding);
 }
 
@@ -49,7 +50,10 @@ export async function judgeBattle(ended: Omit<Job, 'hasEnded'>): Promise<TrueEnd
   const job = { ...ended, hasEnded: true };
   const finding = await new Promise<Finding>((done) => {
     waiting.set(job.uid, { job, done });
-    wakeReferee().postMessage(job);
+    const worker = wakeReferee();
+    // Nobody leaves before the verdict.
+    worker.ref();
+    worker.postMessage(job);
   });
   if (finding.fault)
     logLine(`battle ${job.param.battleId} of player ${job.uid} is not accepted: ${finding.fault}`);

@@ -1,0 +1,69 @@
+// How long players wait for the result of the longest battle, the first after a start of the server.
+
+import { setQuiet } from '../../../server/log';
+import { followBattle, judgeBattle } from '../../../server/rules/battle/judge';
+import { gzipText } from '../../../src/base/gzipUtils';
+import type { TriggerBtnInfo, UserCtlData } from '../../../src/btcore/record/recordModelBase';
+import { Control } from '../../../src/game/battle/mode/controls';
+import { verifyRun } from '../../../src/game/battle/mode/runBattle';
+import { useBuiltContent } from '../../battle/content';
+import { CardPlayer, levelParam } from '../../battle/level';
+import { play } from '../../battle/play';
+import { ms, type Result } from '../result';
+
+const TEAM = { heroes: [101, 103, 201, 302, 401], level: 10, star: 1 };
+/** It takes more than three and a half minutes. */
+const LONGEST = 15;
+/** Players tell so often how far they are. */
+const PART_TICKS = 900;
+const [FIRST, SECOND, OTHER] = [1, 2, 3];
+
+/** As many inputs as a record may hold. */
+function flood(): UserCtlData {
+  const wish: TriggerBtnInfo = { campId: 1, btnType: Control.leaderSkill, btnParam: '9001#1_1' };
+  return {
+    userTriggerBtnInfo: Object.fromEntries(
+      Array.from({ length: 170 }, (_, i) => [3 + i, Array(20).fill(wish)]),
+    ),
+  };
+}
+
+export async function benchVerdict(): Promise<Result[]> {
+  useBuiltContent();
+  setQuiet(true);
+  const param = levelParam(TEAM, LONGEST, LONGEST);
+  const { end, ticks, inputs } = play(param, { player: new CardPlayer(LONGEST) });
+  const packed = (told: object): Uint8Array => gzipText(JSON.stringify(told));
+  const started = performance.now();
+  verifyRun(param, inputs);
+  const whole = performance.now() - started;
+  // Answered as soon as the thread is ready.
+  await judgeBattle({ uid: OTHER, param, record: new Uint8Array() });
+
+  const wait = async (uid: number, during = (): unknown => null): Promise<number> => {
+    for (let tick = PART_TICKS; tick < ticks; tick += PART_TICKS) {
+      followBattle({ uid, param, record: packed({ ...end, endFrame: tick }) });
+      await new Promise((next) => setTimeout(next, whole * 2));
+    }
+    const other = during();
+    const ended = performance.now();
+    if (!(await judgeBattle({ uid, param, record: packed(end) })))
+      throw new Error('a true end is not accepted');
+    const waited = performance.now() - ended;
+    await other;
+    return waited;
+  };
+  const line = (what: string, waited: number, most: number): Result => ({
+    what,
+    value: ms(waited),
+    baseline: `${ms(whole)} for all of it`,
+    ratio: waited / whole,
+    goal: `ratio under ${most}`,
+    good: waited < whole * most,
+  });
+  const alone = await wait(FIRST);
+  const crowded = await wait(SECOND, () =>
+    judgeBattle({ uid: OTHER, param, record: packed({ ...end, userCtlData: flood() }) }),
+  );
+  return [line('verdict on the longest battle', alone, 0.5), line('beside the largest record', crowded, 1)];
+}
