@@ -1,6 +1,7 @@
 import { afterEach, expect, it } from 'vitest';
+import { Item } from '../content/world/items';
 import { give } from '../server/rules/ground/materials';
-import { Level, Outposts, Teams } from '../src/game/data/cells';
+import { Items, Level, Outposts, Teams } from '../src/game/data/cells';
 import { Player } from './player';
 
 let player: Player;
@@ -30,9 +31,10 @@ it('an outpost is raised and gets its heroes', async () => {
     .toMatchObject({ sendTaskHero: { 1: expect.any(Number), 2: expect.any(Number) } });
 });
 
-it('the tower: five heroes, five cards, then the battle', async () => {
+it('the tower: five heroes, five cards, then the battle; one ticket lets in until the run is over', async () => {
   await begin(20);
   player.change((turn) => {
+    turn.player.set(Items.at(Item.towerTicket), 1);
     turn.player.set(Teams.at(0), {
       formationId: 0,
       formationName: '',
@@ -50,6 +52,13 @@ it('the tower: five heroes, five cards, then the battle', async () => {
     await player.press('ChallengeAbyssMain/btn_ok');
   };
   await choose('(0/5)', 5);
-  for (let pick = 0; pick < 5; pick++) await choose(`升级 (${pick}/5)`, 1);
+  for (let pick = 0; pick < 5; pick++) {
+    if (pick % 3 === 0) {
+      await player.press('ChallengeAbyssMain/btn_quite');
+      await player.press('M_CampaignCellComp/txt_layer');
+      await choose('(5/5)', 0);
+    }
+    await choose(`升级 (${pick}/5)`, 1);
+  }
   await player.find('comp_titleCopy/txt_time');
 });
