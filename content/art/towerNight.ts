@@ -1,0 +1,41 @@
+// Night around the tower: behind the choice of those who go up.
+
+import type { Picture } from '#screen/elements';
+import { once } from '../kit/shapes';
+import { SPARE } from './landscape';
+import { draw, INK, picture, randomFrom } from './svg';
+
+const WIDTH = 640;
+const HEIGHT = 1136 + 2 * SPARE;
+const MIDDLE = WIDTH / 2;
+const FLOORS = 9;
+
+/** As high as the tallest screens. */
+export function towerNight(): Picture {
+  return once('towerNight', () =>
+    picture(
+      WIDTH,
+      HEIGHT,
+      draw((paint) => {
+        const random = randomFrom(7);
+        const stars = Array.from({ length: 70 }, () => {
+          const [x, y, r] = [random() * WIDTH, random() * HEIGHT * 0.8, 0.8 + random() * 1.8];
+          return `<circle cx="${x.toFixed(0)}" cy="${y.toFixed(0)}" r="${r.toFixed(1)}"/>`;
+        });
+        const floors = Array.from({ length: FLOORS }, (_, i) => {
+          const half = 74 + i * 9;
+          const y = 150 + i * 140;
+          const window = `<path d="M${MIDDLE - 15} ${y + 96} V${y + 58} a15 17 0 0 1 30 0 V${y + 96}Z" fill="#ffc94a" opacity=".5"/>`;
+          return `<path d="M${MIDDLE - half} ${y} H${MIDDLE + half} L${MIDDLE + half + 9} ${y + 140} H${MIDDLE - half - 9}Z" fill="${paint('#4b3a96', '#33266e')}"/>
+            <rect x="${MIDDLE - half - 10}" y="${y - 10}" width="${2 * half + 20}" height="22" rx="6" fill="#5d4ab0"/>${window}`;
+        });
+        return `<rect width="${WIDTH}" height="${HEIGHT}" fill="${paint('#1d1450', '#6a3fa8')}"/>
+          <g fill="#fff" opacity=".7">${stars.join('')}</g>
+          <circle cx="510" cy="330" r="62" fill="#ffe9b0" opacity=".85"/><circle cx="484" cy="316" r="54" fill="#2a1c66"/>
+          <g opacity=".8"><path d="M${MIDDLE - 84} 142 L${MIDDLE} 20 L${MIDDLE + 84} 142Z" fill="#7a3f9e"/>${floors.join('')}</g>
+          <g fill="${INK}" opacity=".35"><ellipse cx="90" cy="${HEIGHT}" rx="260" ry="120"/><ellipse cx="560" cy="${HEIGHT}" rx="280" ry="150"/></g>`;
+      }),
+      { density: 1.25, file: 'fguibg/tower/night.jpg' },
+    ),
+  );
+}
