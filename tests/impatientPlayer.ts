@@ -211,25 +211,41 @@ export class ImpatientPlayer {
       inside(/\/btn_(close|quite|yes|confirm|cancel)$/) ??
       inside(/\/B_BattleRoguelikeItem$/);
     // Some windows close by a press beside them, some by a press on them.
+    const beside = look % 4 < 3;
     if (out && look % 3 < 2) await this.press(out);
-    else await this.player.page.mouse.click(look % 2 ? 5 : 160, look % 2 ? 5 : 284);
+    else await this.player.page.mouse.click(beside ? 5 : 160, beside ? 5 : 284);
   }
 
   async visitAllPlaces(): Promise<void> {
     for (const place of [...PLACES.keys(), HOME]) {
       const main = `LobbyMain/panel_container/${PLACES[place]}`;
-      await this.player.press('group_menu', (place + 0.5) / PLACES.length);
-      let shown: string[] = [];
-      for (let look = 0; look < MOST_LOOKS && shown.join() !== main; look++) {
-        const seen = await this.player.tree();
-        shown = seen.map(({ path }) => path).filter((path) => /^LobbyMain\/panel_container\/\w+$/.test(path));
-        await this.player.pause(50);
-      }
-      if (shown.join() !== main) throw new Error(`${PLACES[place]} doesn't open: ${shown}`);
+      await this.reach(PLACES[place], 'group_menu', (place + 0.5) / PLACES.length, (seen) =>
+        seen.some(({ path }) => path === main),
+      );
     }
   }
-  async startBattle(): Promise<void> {
-    await this.player.press('btn_fight');
-    await this.player.find('comp_titleCopy/txt_time');
+  /** A battle, or a word about what it lacks: heroes, or strength. */
+  startBattle(): Promise<void> {
+    const answer = /^ConfirmMain|HeroRootMain$|comp_titleCopy\/txt_time$/;
+    return this.reach('a battle', 'btn_fight', 0.5, (seen) => seen.some(({ path }) => answer.test(path)));
+  }
+  /** Offers, and a battle from before, may still come over a press. */
+  private async reach(
+    what: string,
+    button: string,
+    across: number,
+    isThere: (seen: SeenObject[]) => boolean,
+  ): Promise<void> {
+    for (let attempt = 0; attempt < 5; attempt++) {
+      await this.comeHome();
+      await this.player.press(button, across);
+      for (let look = 0; look < MOST_LOOKS / 5; look++) {
+        const seen = await this.player.tree();
+        this.check(seen);
+        if (isThere(seen)) return;
+        await this.player.pause(50);
+      }
+    }
+    throw new Error(`${what} doesn't open`);
   }
 }

@@ -5,6 +5,7 @@ import { benchBattle } from './battle/run';
 import { benchVerdict } from './battle/verdict';
 import { benchVerify } from './battle/verify';
 import { benchFigures } from './figures/run';
+import { benchPress } from './press';
 import { type Result, tableOf } from './result';
 import { benchServer } from './server/run';
 import { benchLists, benchScreens } from './ui/run';
@@ -18,6 +19,7 @@ const benches: Record<string, () => Result[] | Promise<Result[]>> = {
   screens: () => benchScreens(),
   lists: () => benchLists(),
   server: benchServer,
+  press: () => benchPress(),
 };
 
 const asked = process.argv.slice(2);
