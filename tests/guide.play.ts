@@ -12,7 +12,7 @@ const hears = (text: string) =>
 it('a new player is led by the hand: a card, a hero on another way, then the battle goes on', async () => {
   player = await Player.start({ width: 320, height: 568, query: 'guide=1' });
   await hears('快选一位英雄');
-  await player.pressAt((await player.tree()).find(({ path }) => path.endsWith('B_BattleRoguelikeItem'))!);
+  await player.press('GuideMain/img_light');
   await hears('拖到旁边');
   const cards = (await player.tree()).filter(({ path }) => path.endsWith('list_card/B_BattleCardComp'));
   const [left, middle] = [cards[1], cards[2]].map(({ x, y, width, height }) => [

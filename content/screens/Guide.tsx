@@ -1,12 +1,20 @@
 // What new players are shown: a finger, a few words, and darkness around what matters.
 
 import { Component, Graph, Group, Image, Loader, Package, Text, Transition, Use } from '#screen/elements';
+import { picture } from '../art/svg';
 import { icon } from '../kit/marks';
 import { color } from '../kit/palette';
 import { card } from '../kit/surfaces';
 import { style } from '../kit/text';
 
 const SIDES = ['up', 'down', 'left', 'right'];
+const DARK = '#180e38';
+/** Rounds the hole; drawn over its edge. */
+const EDGE = 80;
+const ROUND = 30;
+const hole = `M0 0 H${EDGE} V${EDGE} H0Z M${ROUND} 0 A${ROUND} ${ROUND} 0 0 0 0 ${ROUND} V${EDGE - ROUND} A${ROUND} ${ROUND} 0 0 0 ${ROUND} ${EDGE} H${EDGE - ROUND} A${ROUND} ${ROUND} 0 0 0 ${EDGE} ${EDGE - ROUND} V${ROUND} A${ROUND} ${ROUND} 0 0 0 ${EDGE - ROUND} 0Z`;
+const edge = (svg: string) =>
+  picture(EDGE, EDGE, svg, { nine: [ROUND, ROUND, EDGE - 2 * ROUND, EDGE - 2 * ROUND] });
 
 export default (
   <Package name="Guide" id="xl5egfq5">
@@ -57,12 +65,24 @@ export default (
     {/* Darkness on four sides of a hole. */}
     <Component name="GuideMask" size={[640, 1136]}>
       {SIDES.map((side) => (
-        <Graph name={side} shape="rect" color="#180e38" size={[640, 10]} touchable={false} />
+        <Graph name={side} shape="rect" color={DARK} size={[640, 10]} touchable={false} />
       ))}
     </Component>
     <Component name="GuideMain" id="b1ppy" size={[640, 1136]} opaque={false}>
       <Loader name="img_bg" size={[640, 1136]} fit="cover" visible={false} touchable={false} />
       <Use name="sp_content" is="GuideMask" follow={['width', 'height']} />
+      <Image
+        name="img_corners"
+        src={edge(`<path fill-rule="evenodd" fill="${DARK}" d="${hole}"/>`)}
+        touchable={false}
+      />
+      <Image
+        name="img_light"
+        src={edge(
+          `<rect x="2" y="2" width="${EDGE - 4}" height="${EDGE - 4}" rx="${ROUND - 2}" fill="none" stroke="#ffc94a" stroke-width="4"/>`,
+        )}
+        touchable={false}
+      />
       <Use name="sp_tips" is="GuideTipsComp" at={[60, 420]} touchable={false} />
       <Use name="sp_hand" is="GuideHandComp" touchable={false} />
       <Text

@@ -9,7 +9,8 @@ const TALK = 1;
 const POINT = 2;
 const TALK_AND_POINT = 3;
 
-type Path = (string | { childindex: number })[];
+/** An item of a list by its place, or by a mark that it shows. */
+type Path = (string | { childindex: number | string })[];
 interface Step {
   /** Screen; battle steps have none. */
   screen?: FeatureId;
@@ -38,7 +39,7 @@ const groups: Group[] = [
     steps: [
       { screen: ModuleId.Lobby, show: NOTHING },
       {
-        target: ['comp_roguelike', 'list_card', { childindex: 0 }],
+        target: ['comp_roguelike', 'list_card', { childindex: 'img_suggest' }],
         text: '暗影军团来了！快选一位英雄上阵！',
         seat: 'top:300',
         holds: true,

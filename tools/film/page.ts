@@ -40,7 +40,8 @@ const film = {
   async clear(): Promise<void> {
     PopupModuleMgr.me.startPopup = () => {};
     GameModuleMgr.me.closeModuleAll();
-    for (const cover of document.querySelectorAll('.host-cover')) cover.remove();
+    // The first answer takes nothing and pays nothing.
+    for (const cover of document.querySelectorAll('.host-cover')) cover.querySelector('button')?.click();
     game.open(ModuleId.Challenge);
     await nextFrame();
   },

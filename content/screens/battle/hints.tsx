@@ -12,19 +12,20 @@ const BUBBLE = { x: -120, y: 194, width: 300, height: 126 };
 
 export const hints = [
   /** A new kind of monster: its face, what it does, what helps against it. */
-  <Component name="BattleMonReminderComp" id="752398" size={[420, 112]}>
-    <Image name="img_plate" src={hudPlate(20)} size={[420, 115]} alpha={0.88} />
-    <Loader name="loader_quality" url={heroGround(6, 92, 92)} at={[10, 8]} size={[92, 96]} fit="fill" />
-    <Loader name="loader_head" at={[18, 16]} size={[76, 76]} fit="contain" />
-    <Loader name="loader_career" at={[2, 2]} size={[38, 38]} fit="contain" />
-    <Image name="img_new" src={tag('新敌人', 'danger', 18)} at={[336, -12]} />
+  <Component name="BattleMonReminderComp" id="752398" size={[212, 108]}>
+    <Image name="img_plate" src={hudPlate(20)} size={[212, 111]} alpha={0.88} />
+    <Loader name="loader_quality" url={heroGround(6, 92, 92)} at={[8, 22]} size={[62, 66]} fit="fill" />
+    <Loader name="loader_head" at={[13, 28]} size={[52, 52]} fit="contain" />
+    <Loader name="loader_career" at={[0, 16]} size={[28, 28]} fit="contain" />
+    <Image name="img_new" src={tag('新敌人', 'danger', 18)} at={[134, -14]} />
     <Text
       name="txt_desc"
       {...style.dense}
+      fontSize={18}
       align="left"
-      at={[114, 12]}
-      size={[292, 46]}
-      leading={4}
+      at={[78, 10]}
+      size={[128, 66]}
+      leading={2}
       autoSize="shrink"
     />
     <Text
@@ -32,8 +33,9 @@ export const hints = [
       {...style.dense}
       color={color.gold}
       align="left"
-      at={[114, 58]}
-      size={[292, 44]}
+      fontSize={18}
+      at={[78, 78]}
+      size={[128, 26]}
       leading={4}
       autoSize="shrink"
     />

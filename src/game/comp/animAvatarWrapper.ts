@@ -19,7 +19,7 @@ export class AnimAvatarWrapper extends Node implements IFrameListener {
   }
 
   setAnimAvatar(kind: string, path: string, anim = 'idle'): this {
-    this._avatar?.dispose();
+    this._avatar?.dispose(false);
     this._avatar = null;
     if (kind === 'spn') this._avatar = AssetFactory.buildSpineBoneAvatarFromPath(fine(path));
     else if (kind === 'mc') this._avatar = AssetFactory.buildMovieClipAvatarFromPath(path);
@@ -74,7 +74,7 @@ export class AnimAvatarWrapper extends Node implements IFrameListener {
   override destroy(): void {
     if (this.destroyed) return;
     this.updateTicking(false);
-    this._avatar?.dispose();
+    this._avatar?.dispose(false);
     this._avatar = null;
     super.destroy();
   }

@@ -34,6 +34,7 @@ const WITH_FINGER = [2, 3, 4];
 /** Words of a story, without a speaker. */
 const CAPTION = 5;
 const BESIDE = 24;
+const HAND_BELOW_TOP = 64;
 
 function rectOf(object: UIObject): Rect {
   const from = object.localToGlobal(0, 0);
@@ -107,7 +108,9 @@ export class GuideOverlay {
     hand.visible = own !== null && WITH_FINGER.includes(row.guideType);
     Tween.removeTweens(hand);
     if (!own) return;
-    const { x, y } = middle(own);
+    // On a card the finger leaves the words free.
+    const { x } = middle(own);
+    const y = own.y + Math.min(own.height / 2, HAND_BELOW_TOP);
     hand.setXY(x, y);
     if (move)
       Tween.get(hand, true)
@@ -127,6 +130,12 @@ export class GuideOverlay {
     place(mask.down, 0, bottom, this._ui.width, this._ui.height - bottom);
     place(mask.left, 0, y, x, height);
     place(mask.right, right, y, this._ui.width - right, height);
+    for (const edge of [this._ui.img_corners, this._ui.img_light]) {
+      edge.visible = mask.visible && width > 0 && alpha > 0;
+      edge.setXY(x, y);
+      edge.setSize(width, height);
+    }
+    this._ui.img_corners.alpha = alpha;
   }
   /** Where the table says, such as "left:20#bottom:40"; without a place never over what they speak of. */
   private placeWords(seat: string, hole: Rect | null): void {

@@ -26,7 +26,8 @@ const FIRST_LEVEL = 1;
 /** A request may get lost with the connection. */
 const PATIENCE_MS = 8000;
 /** What a house takes on the field: not the cards below ours, nor the title above theirs. */
-const HOUSE = { width: 200, height: 130 };
+const NEST = { width: 200, height: 130 };
+const HOME = { width: 176, height: 116 };
 /** Panels over the lobby. */
 const POPUPS = ['popup', 'popupcustom'];
 
@@ -187,6 +188,7 @@ export class BattleStep extends GuideStep {
 /** Speaks of a camp's house, which stands on the field. */
 abstract class HouseStep extends BattleStep {
   protected abstract readonly camp: number;
+  protected abstract readonly size: { width: number; height: number };
   /** How far its picture begins above the place where it is attacked. */
   protected abstract readonly above: number;
 
@@ -198,15 +200,17 @@ abstract class HouseStep extends BattleStep {
     const { x, y } = view
       .getSceneUI()
       .localToGlobalEx(view.getViewLogicX(place.x), view.getViewLogicY(place.y));
-    return { x: x - HOUSE.width / 2, y: y - this.above, ...HOUSE };
+    return { x: x - this.size.width / 2, y: y - this.above, ...this.size };
   }
 }
 export class NestStep extends HouseStep {
   protected readonly camp = 2;
+  protected readonly size = NEST;
   protected readonly above = 84;
 }
 export class HomeStep extends HouseStep {
   protected readonly camp = 1;
+  protected readonly size = HOME;
   protected readonly above = 10;
 }
 

@@ -32,6 +32,8 @@ export const PlatformTypeEnum = {
 
 const TASK_WATCH = 5;
 const AD_KEY = 'ad_award_douyin';
+/** No video lasts so long: a host that has said nothing by then has failed. */
+const AD_MS = 120_000;
 type Callback = (() => void) | null;
 
 /** What the screens ask of the platform that shows the game. */
@@ -49,18 +51,18 @@ export const PlatformUtils = {
       done();
       return;
     }
+    let isOver = false;
+    const end = (callback: Callback) => (): void => {
+      if (isOver) return;
+      isOver = true;
+      clearTimeout(silence);
+      SystemPanels.closeLoading(AD_KEY);
+      callback?.();
+    };
+    const silence = setTimeout(end(failed), AD_MS);
     SystemPanels.showLoading(AD_KEY, -1);
-    Platform.playAd(
-      () => {
-        SystemPanels.closeLoading(AD_KEY);
-        done();
-      },
-      () => {
-        SystemPanels.closeLoading(AD_KEY);
-        failed?.();
-      },
-      place,
-    );
+    if (HostEnvironment.getVar('funcPlayRewardAd')) Platform.playAd(end(done), end(failed), place);
+    else end(failed)();
   },
   share: Platform.share,
   shareCustom: Platform.shareCustom,

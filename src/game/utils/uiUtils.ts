@@ -4,7 +4,10 @@ import { UIList } from '../../engine/ui/uiList';
 import type { UIObject } from '../../engine/ui/uiObject';
 import { GameModuleMgr } from '../framework/gameModuleMgr';
 
-/** One step of a way through a screen: a field, an item of a list, a child, or a function that gives an object. */
+/**
+ * One step of a way through a screen: a field, an item of a list by its place or by a mark that it shows, a child, or a
+ * function that gives an object.
+ */
 export type PathStep =
   string | { childindex: number | string } | { childname: string } | { func: string; params?: unknown };
 
@@ -16,6 +19,15 @@ export interface FoundTarget {
 }
 const NONE: FoundTarget = { target: null, list: null, index: -1 };
 
+/** Without any marked item the first one. */
+function indexOf(list: UIList, place: number | string): number {
+  const index = Number(place);
+  if (!Number.isNaN(index)) return index;
+  const hasMark = (item: UIObject): boolean =>
+    Boolean((item as unknown as Record<string, UIObject | undefined>)[place]?.visible);
+  return Math.max(0, list.children.findIndex(hasMark));
+}
+
 export function walk(root: any, path: readonly PathStep[], host: any = null): FoundTarget {
   let found: FoundTarget = { ...NONE, target: root };
   for (const step of path) {
@@ -24,7 +36,7 @@ export function walk(root: any, path: readonly PathStep[], host: any = null): Fo
     if (typeof step === 'string') found = { ...NONE, target: from[step] };
     else if ('childindex' in step) {
       if (!(from instanceof UIList)) continue;
-      const index = Number(step.childindex);
+      const index = indexOf(from, step.childindex);
       if (!(index < from.children.length)) return NONE;
       found = { target: from.children[index], list: from, index };
     } else if ('childname' in step)

@@ -46,7 +46,7 @@ export function buildBattleResult(winCampId: number, { param, record, rogue, rol
   };
   return {
     star: starsOf(winCampId, param.modeData?.chapterId ?? 0, record.getHouseHpPer()),
-    fightWave: (rogue.getCurRogueTime() ?? rogue.getEndRogueTime())?.id ?? 0,
+    fightWave: rogue.reachedWave,
     killBossCount: total(RecordKind.killBoss),
     killMonsterCount: total(RecordKind.killMonster),
     fightDuration: record.battleRecordTime,

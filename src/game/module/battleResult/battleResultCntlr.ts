@@ -192,14 +192,19 @@ export class BattleResultCntlr extends GameCntlr<BattleResultMain> {
       this.onConfirm();
       return;
     }
+    const { ui } = this;
+    const rest = (isResting: boolean): void => {
+      ui.btn_doub.grayed = isResting;
+      ui.btn_doub.touchable = !isResting;
+    };
+    // Whoever has watched gets the reward, also when this screen has gone meanwhile.
     const twice = (): void => {
-      const { ui } = this;
-      if (!ui) return;
-      this._rewards.refresh(this._result.rewards.clone().mulByTimes(2).getAllBonuses());
-      ui.btn_doub.grayed = true;
-      ui.btn_doub.touchable = false;
-      this.levels.reqMainLevelTakeAdReward(() => {
-        if (this.ui === ui) this.refreshAdCount();
+      if (this.ui === ui) rest(true);
+      this.levels.reqMainLevelTakeAdReward((result) => {
+        if (this.ui !== ui) return;
+        if (result === 0) this._rewards.refresh(this._result.rewards.clone().mulByTimes(2).getAllBonuses());
+        else rest(false);
+        this.refreshAdCount();
       });
     };
     PlatformUtils.playOrSkipAd(twice, null, AdTypeEnum.BATTLE_RESULT_DOUBLE);

@@ -130,6 +130,10 @@ export class RogueModel extends BattleModelBase<BattleEnterParam> {
   get hasCurRogueTime(): boolean {
     return this._times.getCurTimeVO() !== undefined;
   }
+  /** Number of the last wave that has begun, also when no more will come. */
+  get reachedWave(): number {
+    return (this.getCurRogueTime() ?? this.getEndRogueTime())?.id ?? 0;
+  }
   getEndRogueTime(): RogueTime | undefined {
     return this._times.getEndTimeVO();
   }

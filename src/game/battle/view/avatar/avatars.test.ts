@@ -1,6 +1,8 @@
 import { afterEach, expect, it, vi } from 'vitest';
 import { setErrorSink } from '../../../../base/report';
+import { AssetManager } from '../../../../framework/assets/assetManager';
 import { AssetFactory } from './avatars';
+import { FigureStore } from './figureStore';
 
 afterEach(() => {
   vi.unstubAllGlobals();
@@ -27,4 +29,17 @@ it('whoever waits for the end of a clip gets it, also when the files are missing
     for (const avatar of avatars) avatar.getAnimator().tick(16);
     expect(ended).toEqual([0, 1]);
   });
+});
+
+it('a figure that could not be loaded is there when its files are', () => {
+  const assets = AssetManager.instance;
+  const found: boolean[] = [];
+  const load = () =>
+    FigureStore.load('late.json', 'late.atlas', (figure) => void found.push(figure !== null));
+  assets.put('late.atlas', 'text', '');
+  assets.put('late.json', 'json', null);
+  load();
+  assets.put('late.json', 'json', { bones: [], slots: [], skins: { default: {} }, clips: {} });
+  load();
+  expect(found).toEqual([false, true]);
 });

@@ -39,13 +39,14 @@ export abstract class AnimAvatar<A extends AnimatorBase & { node: Node } = any> 
   hasDisposed(): boolean {
     return this._disposed;
   }
-  /** It is gone at once; its nodes go with others. */
-  dispose(): void {
+  /** It is gone at once; on the field its nodes go later, with others. */
+  dispose(onField = true): void {
     if (this._disposed) return;
     this._disposed = true;
     this._animator.stop().setPlayCallback(null);
     this._container.alpha = 0;
-    leaving.push(this);
+    if (onField) leaving.push(this);
+    else this.clear();
   }
   clear(): void {
     this._animator.dispose();

@@ -9,12 +9,19 @@ import { AssetManager } from '../../../../framework/assets/assetManager';
 type Pieces = Map<string, Texture>;
 type Waiting<T> = ((value: T) => void)[];
 
-/** A value that is made once, at the first request. */
+/** A value that is made once, at the first request; what is not whole is made anew for the next one. */
 class Shared<T> {
   private readonly _ready = new Map<string, T>();
   private readonly _waiting = new Map<string, Waiting<T>>();
 
-  get(key: string, make: (done: (value: T) => void) => void, callback: (value: T) => void): void {
+  has(key: string): boolean {
+    return this._ready.has(key);
+  }
+  get(
+    key: string,
+    make: (done: (value: T, isWhole: boolean) => void) => void,
+    callback: (value: T) => void,
+  ): void {
     if (this._ready.has(key)) {
       callback(this._ready.get(key)!);
       return;
@@ -25,8 +32,8 @@ class Shared<T> {
       return;
     }
     this._waiting.set(key, [callback]);
-    make((value) => {
-      this._ready.set(key, value);
+    make((value, isWhole) => {
+      if (isWhole) this._ready.set(key, value);
       const callbacks = this._waiting.get(key) ?? [];
       this._waiting.delete(key);
       for (const call of callbacks) call(value);
@@ -43,13 +50,16 @@ function load(path: string, kind: 'json' | 'text' | 'image', done: (data: any) =
   assets.loadAsset(path, () => done(assets.getAssetWrapper(path).data), null, kind);
 }
 
-function loadAtlas(path: string, done: (pieces: Pieces) => void): void {
+function loadAtlas(path: string, done: (pieces: Pieces, isWhole: boolean) => void): void {
   load(path, 'text', (text: string | null) => {
     const folder = path.slice(0, path.lastIndexOf('/') + 1);
     const pages = text ? atlasPages(text) : [];
     const pictures = new Map<string, Texture>();
     let left = pages.length;
-    const end = (): void => done(text ? cutAtlas(text, (file) => pictures.get(file) ?? null) : new Map());
+    const end = (): void => {
+      const pieces = text ? cutAtlas(text, (file) => pictures.get(file) ?? null) : new Map();
+      done(pieces, text !== null && pictures.size === pages.length);
+    };
     if (left === 0) end();
     for (const page of pages) {
       load(folder + page, 'image', (texture: Texture | null) => {
@@ -71,7 +81,10 @@ export const FigureStore = {
           (ready) => loadAtlas(texturePath, ready),
           (pieces) =>
             load(skeletonPath, 'json', (file: SkeletonFile | null) =>
-              done(file && new Skeleton(skeletonPath, file, (region) => pieces.get(region) ?? null)),
+              done(
+                file && new Skeleton(skeletonPath, file, (region) => pieces.get(region) ?? null),
+                file !== null && atlases.has(texturePath),
+              ),
             ),
         ),
       callback,

@@ -119,7 +119,7 @@ export class BattleNormalPausePlugin extends BattlePauseBasePlugin {
     cntlr.setCopyName(ChapterData.getChapterInfoById(this.chapterId).name);
   }
   protected override setBattleReward({ cntlr }: B_BattlePauseMain): void {
-    const reward = ChapterData.getChapterReward(this.chapterId, this._rogueModel.curRogueTimeId);
+    const reward = ChapterData.getChapterReward(this.chapterId, this._rogueModel.reachedWave);
     cntlr.setReward(reward.getAllBonuses());
   }
 }
