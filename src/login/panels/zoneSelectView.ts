@@ -54,6 +54,9 @@ export class ZoneSelectView {
     press(ui!.btn_agreement1, () => new LoginProtocolPanel().updateMsg(1).showWithLoadingSprite(LAYER));
     press(ui!.btn_tips, () => new LoginAgePanel().showWithLoadingSprite(LAYER));
     press(ui!.btn_notice, this.onNotice);
+    // A new player is led straight into the game: the server chooses the zone.
+    const isNew = ZoneUtils.getMyZoneList().length === 0;
+    if (isNew) LocalStorage.setLocalString(PROTOCOL_STATE, 'read');
     this.showPrivacy();
 
     const chosen = LocalStorage.getLocalString(CHOSEN_IN_GAME);
@@ -63,9 +66,7 @@ export class ZoneSelectView {
       LocalStorage.setLocalString(CHOSEN_IN_GAME, '');
     }
     this.updateView();
-    if (ZoneUtils.getMyZoneList().length > 0) return;
-    // A new player is led straight into the game: the server chooses the zone.
-    LocalStorage.setLocalString(PROTOCOL_STATE, 'read');
+    if (!isNew) return;
     this.show(false);
     setTimeout(() => this._start(-1), 0);
   }
@@ -98,6 +99,8 @@ export class ZoneSelectView {
 
   private onStart(): void {
     const ui = this._screen.ui!;
+    // While a name is asked for, the button belongs to that.
+    if (ui.showname.selectedIndex === 1) return;
     const zone = ZoneUtils.getZoneInfo(this._curZoneId);
     if (PlatformUtils.needShowPrivacy() && !(ui.btn_read as UIButton).selected) {
       const again = (): void => {
@@ -107,7 +110,7 @@ export class ZoneSelectView {
       new LoginSelectProtocolPanel().updateMsg().setSelectFunc(again).showWithLoadingSprite(LAYER);
     } else if (!UserInfo.canUserLogin) showTips(UserInfo.cannotLoginPmt);
     else if (this._curZoneId >= 0 && !((zone?.zoneStatus ?? 0) > 0)) showTips('区服维护中...');
-    else if (ui.showname.selectedIndex === 0) this._start(this._curZoneId);
+    else this._start(this._curZoneId);
   }
 
   private onRead(): void {

@@ -1,7 +1,9 @@
 // Talk: with the world, with all worlds, with a friend; and what the kingdom has to say.
 
+import { getTimer } from '../../../base/getTimer';
 import { ChatChannel } from '../../../genlib/services/chat/genChatService';
 import { RandomNameUtils } from '../../../projectCore/config/randomNames';
+import type { ChatInfoItem } from '../../../projectCore/protos/chatInfoItem';
 import type { ListenerMethod } from '../../../projectCore/ui/gComponentCntlr';
 import { friends } from '../../comp/person';
 import { PopupCntlr } from '../../comp/popup';
@@ -17,11 +19,12 @@ import { CL_ListComp } from '../../utils/clListComp';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { plainTip } from '../../utils/tips';
 import { ChatTimeItem, chat, PlayerChatItem, SysChatItem, TalkLines } from './lines';
-import { PrivateChatItem, Talks } from './talks';
+import { PrivateChatItem, peerOf, Talks } from './talks';
 
 const TEXT_CHECK = 4;
 const LONGEST = 50;
 const FIRST_GROUP = 1;
+const DELETE_MS = 800;
 
 const TABS = [
   { name: '世界', channel: ChatChannel.WORLD },
@@ -51,6 +54,7 @@ export class ChatCntlr extends PopupCntlr<ChatMain, ChatOpening | undefined> {
   /** The player has chosen that talk. */
   private _chosen = false;
   private _locks: number[] = [];
+  private _deletedAt = Number.NEGATIVE_INFINITY;
 
   constructor() {
     const logic = [PlayerChatItem, SysChatItem, ChatTimeItem, PrivateChatItem];
@@ -116,6 +120,7 @@ export class ChatCntlr extends PopupCntlr<ChatMain, ChatOpening | undefined> {
   }
   private showTab(tab: number): void {
     this._chosen = false;
+    this._friend = 0;
     this.setTab(tab);
     if (tab === Tab.private) this.showTalks();
     else this._public.show(chat().getPublicChatInfoFromLocal().get(TABS[tab].channel) ?? []);
@@ -131,11 +136,15 @@ export class ChatCntlr extends PopupCntlr<ChatMain, ChatOpening | undefined> {
     ui.gp_notalk.visible = tab === Tab.system;
     this.showFaces(false);
   }
-  /** Without a choice of the player the oldest talk is shown. */
   private showTalks(): void {
-    this._talks.refresh();
-    if (!this._chosen) this._friend = this._talks.uids.at(-1) ?? 0;
+    this.refreshTalks();
     this.showTalk();
+  }
+  /** Without a choice of the player the oldest talk is shown; it stays when others become older. */
+  private refreshTalks(): void {
+    this._talks.refresh();
+    const { uids } = this._talks;
+    if (!this._chosen && !uids.includes(this._friend)) this._friend = uids.at(-1) ?? 0;
   }
   private openTalk(uid: number): void {
     if (!friends().myFriendList.includes(uid)) {
@@ -176,11 +185,26 @@ export class ChatCntlr extends PopupCntlr<ChatMain, ChatOpening | undefined> {
     const message = chat().getLastChatInfo();
     if (!message) return;
     if (message.channel === ChatChannel.PRIVATE) {
-      if (this._tab === Tab.private) this.showTalks();
+      if (this._tab === Tab.private) this.addPrivate(message);
     } else if (message.channel === TABS[this._tab].channel) this._public.add(message);
     this.refreshMarks();
   }
+  private addPrivate(message: ChatInfoItem): void {
+    const before = this._friend;
+    this.refreshTalks();
+    if (this._friend !== before) this.showTalk();
+    else {
+      if (peerOf(message)?.userUID === before) {
+        chat().changeRedTip(message);
+        this._private.add(message);
+      }
+      this._talks.mark(before);
+    }
+  }
   private onDelete(): void {
+    // A second press was meant for the talk that has just gone.
+    if (getTimer() - this._deletedAt < DELETE_MS) return;
+    this._deletedAt = getTimer();
     chat().deletePrivateMsg(this._friend);
     this.showTab(Tab.private);
     const next = Math.max(0, ...this._talks.uids);

@@ -13,7 +13,7 @@ import { chat } from './lines';
 const GAP = 4;
 
 const isOwn = ({ senderInfo }: ChatInfoItem): boolean => senderInfo?.userUID === UserInfo.userUID;
-const peerOf = (message: ChatInfoItem): UserInfoData | null =>
+export const peerOf = (message: ChatInfoItem): UserInfoData | null =>
   isOwn(message) ? message.recverInfo : message.senderInfo;
 
 class TalkCntlr extends CompCntlr<PrivateChatItemSkin, ChatInfoItem> {

@@ -7,6 +7,7 @@ import { NoticeInfoUtil } from '../../../projectCore/utils/noticeInfo';
 import { ChatData } from '../../data/featureData';
 import { ModuleId } from '../../data/features';
 import { rowsOf } from '../../data/tables';
+import { serviceOf } from '../../framework/serviceMgr';
 
 /** Places of `redTips`. */
 const RedTip = { world: 0, cross: 1, private: 2 } as const;
@@ -74,9 +75,11 @@ export class ChatService extends GenChatService {
     this.fire('CHAT_REDTIP');
   }
   isShowRed(): boolean {
-    return [...this.getPrivateChatInfoFromLocal().values()].some((talk) => {
+    // Only talks with friends have a row in which they can be read.
+    const friends = new Set(serviceOf('FriendService').myFriendList);
+    return [...this.getPrivateChatInfoFromLocal()].some(([uid, talk]) => {
       const last = talk.at(-1);
-      return last?.isRedTip && last.senderInfo?.userUID !== UserInfo.userUID;
+      return friends.has(uid) && last?.isRedTip && last.senderInfo?.userUID !== UserInfo.userUID;
     });
   }
   checkHaveThisChat(uid: number): boolean {

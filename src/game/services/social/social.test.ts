@@ -12,6 +12,7 @@ import { FriendOp, FriendService, Relation } from './friendService';
 import { RankService } from './rankService';
 
 const ME = 7;
+const PRIVATE_OFFLINE = 'cg_8_41';
 const pushes = new Map<string, (push: object) => void>();
 beforeEach(() => {
   vi.useFakeTimers();
@@ -58,6 +59,7 @@ test('chat: unread talks, and notices that take their text from the tables', () 
     broadcastSetting: [{ id: 3, text: '{a}击败了{b}' }],
     chatSetting: [{ cd: 9 }],
   });
+  kit.fake(ModuleId.Friend, { myFriendList: [2] });
   const chat = kit.start(new ChatService());
   const say = (sender: number, recver: number): ChatInfoItem => {
     const [senderInfo, recverInfo] = [user(sender), user(recver)];
@@ -82,6 +84,31 @@ test('chat: unread talks, and notices that take their text from the tables', () 
   pushes.get('g_8_10')!({ noticeData: { ...notice, id: 4 } });
   expect(chat.getNoticesList()).toEqual(['小明击败了巨龙']);
   expect([chat.getChatCD(0), chat.getChatCD(5)]).toEqual([9000, 3000]);
+});
+
+test('lines said while the player was away find their place; a deleted talk stays deleted', () => {
+  const kit = new ServiceKit();
+  const chat = kit.start(new ChatService());
+  const line = (sendTime: number): ChatInfoItem =>
+    ChatInfoItem.fromChatInfo({
+      channel: ChatChannel.PRIVATE,
+      msg: 'hi',
+      sendTime,
+      senderInfo: user(2),
+      recverInfo: user(ME),
+    });
+  const times = () =>
+    chat
+      .getPrivateChatInfoFromLocal()
+      .get(2)
+      ?.map(({ sendTime }) => sendTime);
+  const offline = kit.sent.find(({ id }) => id === PRIVATE_OFFLINE)!;
+  pushes.get('g_8_11')!({ chatInfo: line(7) });
+  offline.answer({ result: 0, msgList: [line(5), line(7)] });
+  expect(times()).toEqual([5, 7]);
+  chat.deletePrivateMsg(2);
+  offline.answer({ result: 0, msgList: [line(5), line(7), line(9)] });
+  expect(times()).toEqual([9]);
 });
 
 test('a ranking shows fifty places, and the own one wherever it is', () => {

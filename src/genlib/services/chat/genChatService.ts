@@ -139,7 +139,18 @@ export abstract class GenChatService extends ServiceBaseWithReconnect {
     return list;
   }
   deletePrivateMsg(peer: number): void {
-    if (this._private.delete(peer)) this.save(true);
+    const last = this._private.get(peer)?.at(-1);
+    if (!this._private.delete(peer)) return;
+    this.save(true);
+    // The server still has the lines, and sends them at the next login.
+    if (last) LocalStorage.setLocalObject(this.deletedKey, { ...this.deleted, [peer]: last.sendTime });
+  }
+  private get deletedKey(): string {
+    return `genChatDeleted_${UserInfo.userUID}`;
+  }
+  /** By peer: up to when the talk was deleted. */
+  private get deleted(): Record<string, number> {
+    return LocalStorage.getLocalObject(this.deletedKey) ?? {};
   }
   deletePublicMsg(channel: number): void {
     if (this._public.delete(channel)) this.save(false);
@@ -168,7 +179,9 @@ export abstract class GenChatService extends ServiceBaseWithReconnect {
     const list = isPrivate
       ? this.getChatData(peerOf(msg), this._private)
       : this.getChatData(msg.channel, this._public);
-    list.push(msg);
+    // What was said while the player was away may be older than what has come since.
+    const after = list.findLastIndex(({ sendTime }) => sendTime <= msg.sendTime);
+    list.splice(after + 1, 0, msg);
     this.limitChatMsg(list, this.getLocalCacheChatCount());
     this.save(isPrivate);
     this.onAddChatInfo(msg);
@@ -178,6 +191,11 @@ export abstract class GenChatService extends ServiceBaseWithReconnect {
     if (list.length > limit) list.splice(0, list.length - limit);
   }
 
+  /** Lines that a full list has dropped already don't come back. */
+  private isNews({ sendTime }: ChatInfoItem, known: readonly ChatInfoItem[]): boolean {
+    const isFull = known.length >= this.getLocalCacheChatCount() - 1;
+    return !known.some((each) => each.sendTime === sendTime) && !(isFull && sendTime < known[0].sendTime);
+  }
   private fetchOffline(channel: number): void {
     this.genNetHelper.GenChatGetPublicOfflineMsg(channel, ({ result, msgList }) => {
       if (result !== 0) {
@@ -186,8 +204,7 @@ export abstract class GenChatService extends ServiceBaseWithReconnect {
       }
       const known = this.getChatData(channel, this._public);
       for (const msg of msgList) {
-        if (msg.channel === channel && !known.some(({ sendTime }) => sendTime === msg.sendTime))
-          this.addChatInfo(msg);
+        if (msg.channel === channel && this.isNews(msg, known)) this.addChatInfo(msg);
       }
     });
   }
@@ -197,9 +214,11 @@ export abstract class GenChatService extends ServiceBaseWithReconnect {
         reportError(`get offline private msg fail!res:${result}`);
         return;
       }
+      const { deleted } = this;
       for (const msg of msgList) {
-        const known = this._private.get(peerOf(msg)) ?? [];
-        if (!known.some(({ sendTime }) => sendTime === msg.sendTime)) this.addChatInfo(msg);
+        const peer = peerOf(msg);
+        if (msg.sendTime > (deleted[peer] ?? 0) && this.isNews(msg, this._private.get(peer) ?? []))
+          this.addChatInfo(msg);
       }
     });
   }
