@@ -100,7 +100,6 @@ const TACTICS: Record<number, Tactic> = {
   // Comes with events.
   9008: { quality: 6, tags: [1, 6], after: -1, tasks: [] },
 };
-/** What comes with events is sold there. */
 /** Screens where the task can be done. */
 const DONE_IN: Record<number, FeatureId | undefined> = {
   [TaskType.raiseStars]: ModuleId.HeroRoot,

@@ -102,7 +102,17 @@ export class DynamicPanelBgDecorator extends PanelDecoratorBase {
   }
 }
 
-/** Panels come up a little too large and settle. */
+/** Panels spring up past their size, dip below it and settle. Each scale with its frames, of 30 in a second. */
+const FROM = 0.3;
+const SPRING = [
+  [1.02, 5],
+  [1, 1],
+  [0.98, 1],
+  [0.99, 1],
+  [1, 1],
+];
+const FRAME_MS = 33.33;
+
 export class DefaultPanelOpenEffectDecorator extends PanelDecoratorBase {
   /** Ends the motion and leaves the panel at rest: the next one begins from there. */
   private _settle: (() => void) | null = null;
@@ -113,7 +123,7 @@ export class DefaultPanelOpenEffectDecorator extends PanelDecoratorBase {
     const area = content.getStageRect();
     const { x, y } = content;
     const [midX, midY] = [area.width / 2, area.height / 2];
-    const state = { scale: 0.8 };
+    const state = { scale: FROM };
     const apply = (): void => {
       if (content.destroyed) return;
       content.scaleX = state.scale;
@@ -123,14 +133,14 @@ export class DefaultPanelOpenEffectDecorator extends PanelDecoratorBase {
     };
     content.fire(DecoratorEvent.OPEN_START);
     apply();
-    content.alpha = 0.3;
-    Tween.get(content).to({ alpha: 1 }, 160);
-    Tween.get(state)
-      .to({ scale: 1 }, 300, Ease.backOut, apply)
-      .call(() => {
-        this._settle = null;
-        if (!content.destroyed) content.fire(DecoratorEvent.OPEN_COMPLETE);
-      });
+    content.alpha = 0;
+    Tween.get(content).to({ alpha: 1 }, SPRING[0][1] * FRAME_MS);
+    const spring = Tween.get(state);
+    for (const [scale, frames] of SPRING) spring.to({ scale }, frames * FRAME_MS, Ease.linear, apply);
+    spring.call(() => {
+      this._settle = null;
+      if (!content.destroyed) content.fire(DecoratorEvent.OPEN_COMPLETE);
+    });
     this._settle = () => {
       for (const moving of [content, state]) Tween.removeTweens(moving);
       state.scale = 1;

@@ -24,7 +24,6 @@ import { HeroFigure } from '../heroFigure';
 import { heroStars, NO_STARS } from './stars';
 
 type Hero = UserHeroMaterial;
-/** Cards that stand for heroes lie in their boxes too. */
 
 class HeroBoxCntlr extends CompCntlr<C_HeroBox, Hero | null> {
   hasClick = true;

@@ -21,7 +21,6 @@ export interface RenameData {
   changeNameCost: string;
   callBack: (name: string) => void;
 }
-/** How often the player has changed the name; the first time is free. */
 /** Panels that would hide where diamonds are found. */
 const COVERING = [ModuleId.RenameConfirm, ModuleId.Player];
 const TAKEN = -20002;
