@@ -92,6 +92,7 @@ export abstract class AsyncLoadPanel implements IPanel {
   closeOutside = true;
   protected readonly _content = new Node();
   protected readonly _decorators: PanelDecoratorBase[] = [];
+  private readonly _loadingKey = `panel ${UniqueIdGenerator.nextId()}`;
   private _disposed = false;
   private _onClose: (() => void) | null = null;
 
@@ -113,10 +114,10 @@ export abstract class AsyncLoadPanel implements IPanel {
   /** Loads with a busy sign, then opens. */
   showWithLoadingSprite(layer = this.layerType): this {
     this.layerType = layer;
-    const key = `panel ${UniqueIdGenerator.nextId()}`;
-    SystemPanels.showLoading(key);
+    PanelManager.instance.coming.add(this);
+    SystemPanels.showLoading(this._loadingKey);
     this.load(() => {
-      SystemPanels.closeLoading(key);
+      this.endLoading();
       if (!this._disposed) this.open();
     });
     return this;
@@ -133,6 +134,7 @@ export abstract class AsyncLoadPanel implements IPanel {
   dispose(): void {
     if (this._disposed) return;
     this._disposed = true;
+    this.endLoading();
     this.tellDecorators('dispose');
     this.onDispose();
     this._content.destroy();
@@ -143,6 +145,11 @@ export abstract class AsyncLoadPanel implements IPanel {
   /** The panel's parts exist, it is not shown yet. */
   protected onCreated(): void {}
   protected onDispose(): void {}
+
+  private endLoading(): void {
+    PanelManager.instance.coming.delete(this);
+    SystemPanels.closeLoading(this._loadingKey);
+  }
 
   private open(): void {
     for (const cls of AsyncLoadPanel.defaultDecoratorList) this.addDecorator(new cls());
@@ -185,7 +192,7 @@ export class AsyncFguiPanel<T extends UIComponent = UIComponent> extends AsyncLo
   protected override load(done: () => void): void {
     this.bind(() => {
       const build = (): void => {
-        const ui = this._uiClass.createInstance();
+        const ui = this.hasDisposed() ? null : this._uiClass.createInstance();
         if (ui) {
           this.ui = ui;
           this._content.addChild(ui.node);

@@ -35,6 +35,8 @@ const DIM_ALPHA = 0.72;
 
 export class PanelManager extends AppEventDispatcher {
   static readonly instance = new PanelManager();
+  /** Panels that are still loading what they need and open by themselves. */
+  readonly coming = new Set<IPanel>();
   private _open: OpenPanel[] = [];
 
   /** Open panels, the oldest first. */
@@ -78,9 +80,9 @@ export class PanelManager extends AppEventDispatcher {
     if (at >= 0) this.fire(AUE_PANEL_REMOVED);
   }
 
-  /** Closes and disposes every open panel. */
+  /** Closes and disposes every panel that is open or about to be. */
   removeAll(_kind = 0): void {
-    for (const { panel } of [...this._open].reverse()) {
+    for (const panel of [...this._open.map((open) => open.panel), ...this.coming].reverse()) {
       try {
         this.removePanel(panel, true);
       } catch (error) {

@@ -137,9 +137,10 @@ it('a panel whose package is missing tells it once and counts as closed', () => 
 });
 
 it('a panel that was closed while it was loading does not open', () => {
-  const panel = new TestPanel().showWithLoadingSprite('popup');
-  panel.closeMe();
-  panel.finish();
+  const coming = [0, 1].map(() => new TestPanel().showWithLoadingSprite('popup'));
+  coming[0].closeMe();
+  panels.removeAll(0);
+  for (const panel of coming) panel.finish();
   expect(panels.panels).toEqual([]);
 });
 

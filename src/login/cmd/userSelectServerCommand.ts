@@ -1,6 +1,7 @@
 import { AppSimpleCommand } from '../../base/commands';
 import { NetEvent, NetManager } from '../../framework/net/netManager';
 import { LayerManager } from '../../framework/panels/layerManager';
+import { PanelManager } from '../../framework/panels/panelManager';
 import { SystemPanels } from '../../framework/panels/systemPanels';
 import { RandomNameUtils } from '../../projectCore/config/randomNames';
 import { UserInfo } from '../../projectCore/info/userInfo';
@@ -79,6 +80,8 @@ export class UserSelectServerCommand extends AppSimpleCommand<BootContent> {
   private onSuccess(): void {
     SystemPanels.closeLoading(NAME_KEY);
     clearTimeout(this._retry);
+    // Notices and documents that the player opened on the title would stand over the lobby.
+    PanelManager.instance.removeAll(0);
     this._names?.show(false);
     this.showLoading(true);
     HostEnvironment.callFunc('funcFinishSelectZone');

@@ -15,7 +15,7 @@ export const AlignUtils = {
   WIDTH: 4,
   HEIGHT: 8,
 
-  alignWithFlags(target: Node, flags: number, reference: Node): void {
+  alignWithFlags(target: Node, reference: Node, flags: number): void {
     const { parent } = target;
     if (!parent) return;
     const corner = (x: number, y: number, out: Point): void => {
@@ -30,13 +30,13 @@ export const AlignUtils = {
     if (flags & AlignUtils.WIDTH) target.width = (far.x - near.x) / target.scaleX;
     if (flags & AlignUtils.HEIGHT) target.height = (far.y - near.y) / target.scaleY;
   },
-  alignAll: (target: Node, reference: Node): void => AlignUtils.alignWithFlags(target, 15, reference),
-  alignX: (target: Node, reference: Node): void => AlignUtils.alignWithFlags(target, 1, reference),
-  alignY: (target: Node, reference: Node): void => AlignUtils.alignWithFlags(target, 2, reference),
-  alignPosition: (target: Node, reference: Node): void => AlignUtils.alignWithFlags(target, 3, reference),
-  alignWidth: (target: Node, reference: Node): void => AlignUtils.alignWithFlags(target, 4, reference),
-  alignHeight: (target: Node, reference: Node): void => AlignUtils.alignWithFlags(target, 8, reference),
-  alignSize: (target: Node, reference: Node): void => AlignUtils.alignWithFlags(target, 12, reference),
+  alignAll: (target: Node, reference: Node): void => AlignUtils.alignWithFlags(target, reference, 15),
+  alignX: (target: Node, reference: Node): void => AlignUtils.alignWithFlags(target, reference, 1),
+  alignY: (target: Node, reference: Node): void => AlignUtils.alignWithFlags(target, reference, 2),
+  alignPosition: (target: Node, reference: Node): void => AlignUtils.alignWithFlags(target, reference, 3),
+  alignWidth: (target: Node, reference: Node): void => AlignUtils.alignWithFlags(target, reference, 4),
+  alignHeight: (target: Node, reference: Node): void => AlignUtils.alignWithFlags(target, reference, 8),
+  alignSize: (target: Node, reference: Node): void => AlignUtils.alignWithFlags(target, reference, 12),
 };
 
 export const ReplaceSpritePosition = {

@@ -1,8 +1,6 @@
 // What the page and the device say: the host object with values and callbacks, and the few settings of the whole
 // client.
 
-import { reportError } from '../../base/report';
-
 type HostVars = Record<string, any>;
 
 export const HostEnvironment = {
@@ -63,13 +61,8 @@ export const AppEnvironment = {
   },
 };
 
-/** A hook that the page may define. */
+/** A hook that the page may define; one that fails ends the start. */
 export function callPageHook(name: 'beforeAppStart' | 'beforeInitEngine' | 'afterInitEngine'): void {
   const hook = (globalThis as HostVars)[name];
-  if (typeof hook !== 'function') return;
-  try {
-    hook();
-  } catch (error) {
-    reportError(`page hook ${name}`, error);
-  }
+  if (typeof hook === 'function') hook();
 }

@@ -37,17 +37,20 @@ it('starts in order: hooks of the page, registered steps by their number, the st
   expect(started.join(' ')).toBe(order);
   expect(AppEnvironment.FRAME_RATE).toBe(60);
 
-  // A step that fails ends the start.
-  setErrorSink(() => {});
+  // A hook or a step that fails ends the start.
   vi.spyOn(console, 'error').mockImplementation(() => {});
-  Engine2DStarter.registerAfterInitFunc(() => {
+  const fail = (): void => {
     throw new Error('no');
-  }, 1);
+  };
   const main = vi.fn();
-  EngineStarer.start(new Engine2DStarter(640, 1136), { main });
-  await new Promise((next) => setTimeout(next, 20));
+  const start = () =>
+    new Promise((failed) => EngineStarer.start(new Engine2DStarter(640, 1136), { main }, failed));
+  scope.afterInitEngine = fail;
+  await start();
+  scope.afterInitEngine = undefined;
+  Engine2DStarter.registerAfterInitFunc(fail, 1);
+  await start();
   expect(main).not.toHaveBeenCalled();
-  setErrorSink(null);
 });
 
 it('resolves paths by version, CDN and package', () => {
