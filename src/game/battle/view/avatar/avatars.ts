@@ -82,8 +82,14 @@ export class SpineBoneAvatar extends AnimAvatar<SkeletonAnimator> {
       return;
     }
     FigureStore.load(pathOf(data.skeletonPath), pathOf(data.texturePath), (skeleton) => {
-      if (!this.hasDisposed()) this._animator.setSkeleton(skeleton, skin ?? data.activeSkin ?? 'default');
+      if (this.hasDisposed()) FigureStore.giveBack(skeleton);
+      else this._animator.setSkeleton(skeleton, skin ?? data.activeSkin ?? 'default');
     });
+  }
+  override clear(): void {
+    const { skeleton } = this._animator;
+    super.clear();
+    FigureStore.giveBack(skeleton);
   }
 }
 
