@@ -16,34 +16,32 @@ const hole = `M0 0 H${EDGE} V${EDGE} H0Z M${ROUND} 0 A${ROUND} ${ROUND} 0 0 0 0 
 const edge = (svg: string) =>
   picture(EDGE, EDGE, svg, { nine: [ROUND, ROUND, EDGE - 2 * ROUND, EDGE - 2 * ROUND] });
 
+const RING = picture(
+  72,
+  72,
+  '<circle cx="36" cy="36" r="31" fill="#ffc94a" fill-opacity=".35" stroke="#ffc94a" stroke-width="6"/>',
+);
+const LIFTED: [number, number] = [-34, 26];
+const PRESSED: [number, number] = [-34, 2];
+const hand = (at: number, from: [number, number], to: [number, number]) =>
+  ({ at, target: 'img_hand', prop: 'xy', from, to, ms: 420, ease: 'sineInOut' }) as const;
+
 export default (
   <Package name="Guide" id="xl5egfq5">
     <Component name="GuideHandComp" id="b1ppz" size={[1, 1]} opaque={false}>
       <Group name="gp_ani">
-        <Image name="img_hand" src={icon('backhand-index-pointing-up', 92)} at={[-34, 6]} touchable={false} />
+        <Image name="img_ring" src={RING} at={[-36, -36]} pivot={[0.5, 0.5]} alpha={0} touchable={false} />
+        <Image name="img_hand" src={icon('backhand-index-pointing-up', 92)} at={LIFTED} touchable={false} />
       </Group>
+      <Transition name="tap" steps={[hand(0, LIFTED, PRESSED), hand(420, PRESSED, LIFTED)]} />
       <Transition
-        name="tap"
-        auto={{ repeat: -1 }}
+        name="hold"
         steps={[
-          {
-            at: 0,
-            target: 'img_hand',
-            prop: 'xy',
-            from: [-34, 26],
-            to: [-34, 2],
-            ms: 420,
-            ease: 'sineInOut',
-          },
-          {
-            at: 420,
-            target: 'img_hand',
-            prop: 'xy',
-            from: [-34, 2],
-            to: [-34, 26],
-            ms: 420,
-            ease: 'sineInOut',
-          },
+          hand(0, LIFTED, PRESSED),
+          { at: 300, target: 'img_ring', prop: 'scale', from: [0.3, 0.3], to: [1, 1], ms: 900 },
+          { at: 300, target: 'img_ring', prop: 'alpha', from: 1, to: 0.2, ms: 900 },
+          { at: 1250, target: 'img_ring', prop: 'alpha', to: 0 },
+          hand(1300, PRESSED, LIFTED),
         ]}
       />
     </Component>

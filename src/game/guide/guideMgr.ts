@@ -6,6 +6,7 @@ import { GuideData } from '../data/featureData';
 import { gameState } from '../data/gameState';
 import type { GuidegroupSettingRow, GuideSettingRow } from '../data/rows';
 import { serviceOf } from '../framework/serviceMgr';
+import { hasPlot } from '../services/player/guideService';
 import { GuideOverlay } from './overlay';
 import {
   BattleStep,
@@ -13,12 +14,15 @@ import {
   type GuideStep,
   HomeStep,
   NestStep,
+  QuestionStep,
   ScreenStep,
   SwapStep,
 } from './steps';
 
 const FIRST_GROUP = 101;
 const DONE = 999;
+/** In place of a screen's id: the question that the game asks. */
+const QUESTION = 9999;
 const TICK_MS = 250;
 type StepClass = new (...args: ConstructorParameters<typeof GuideStep>) => GuideStep;
 /** Steps that a table can't tell. */
@@ -42,7 +46,8 @@ export class GuideMgr implements IFrameListener {
     const group = this.unfinished(GuideData.getGroupConfigById(FIRST_GROUP));
     // Whoever left in the middle hears it from where it makes sense again.
     this._group = group && (GuideData.getGroupConfigById(group.restartID) ?? group);
-    this._idleSince = Date.now();
+    // Whoever has heard it all is reminded at once.
+    this._idleSince = this._group ? Date.now() : 0;
     EnterFrameDispatcher.instance.addTimeListener(this, TICK_MS);
   }
   onEnterFrame(): void {
@@ -83,18 +88,28 @@ export class GuideMgr implements IFrameListener {
       return;
     }
     guide().report(row.id);
-    this._step = this.build(row, () => {
+    this._step = this.build(row, (succeeded) => {
       const isLast = group !== GuideData.groupLoopConfig && row.id === group.completeID;
-      if (isLast) this.finish(group);
+      if (!succeeded) this.repeat(group);
+      else if (isLast) this.finish(group);
       else {
         if (group !== GuideData.groupLoopConfig) guide().setGuideStep(group.id, index);
         this.begin(group, index + 1);
+        // The curtain stays down between two pages of a story.
+        if (hasPlot.includes(row.guideType)) this._step?.tick();
       }
     });
   }
-  private build(row: GuideSettingRow, done: () => void): GuideStep {
-    const Step = SPECIAL[row.id] ?? (row.scene === 0 ? ScreenStep : BattleStep);
-    return new Step(row, this._overlay!, done);
+  private build(row: GuideSettingRow, end: (succeeded: boolean) => void): GuideStep {
+    const Screen = Number(row.funcId) === QUESTION ? QuestionStep : ScreenStep;
+    const Step = SPECIAL[row.id] ?? (row.scene === 0 ? Screen : BattleStep);
+    return new Step(row, this._overlay!, end);
+  }
+  /** Whoever has left the battle is led through the next one, and begins it when he likes. */
+  private repeat(group: GuidegroupSettingRow): void {
+    const first = GuideData.getGroupSteps(group.restartID).findIndex(({ scene }) => scene !== 0);
+    if (this.isDone(group)) this.finish(group);
+    else this.begin(GuideData.getGroupConfigById(group.restartID)!, first);
   }
   private finish(group: GuidegroupSettingRow): void {
     this._step = null;

@@ -6,6 +6,7 @@ import type { UIObject } from '../../engine/ui/uiObject';
 import { LayerManager } from '../../framework/panels/layerManager';
 import { Tween } from '../../framework/utils/tween';
 import type { GuideSettingRow } from '../data/rows';
+import { hasDialog, hasFinger, hasPlot } from '../services/player/guideService';
 import { GuideBinder, GuideMain } from '../ui/Guide';
 import { ImagePathUtils } from '../utils/imagePathUtils';
 import { PrinterUtil } from '../utils/printerUtil';
@@ -29,10 +30,6 @@ export interface Presentation {
   onPress: (at: Point) => void;
 }
 const DRAG_MS = 1000;
-const WITH_WORDS = [1, 3, 4];
-const WITH_FINGER = [2, 3, 4];
-/** Words of a story, without a speaker. */
-const CAPTION = 5;
 const BESIDE = 24;
 const HAND_BELOW_TOP = 64;
 
@@ -76,12 +73,17 @@ export class GuideOverlay {
     // Where the player's own gesture counts, the hole lets it through.
     ui.sp_content.opaque = !row.endEvent;
     for (const side of ui.sp_content.children) side.touchable = Boolean(row.endEvent);
-    ui.img_bg.visible = Boolean(row.sceneBg);
-    if (row.sceneBg) ui.img_bg.url = ImagePathUtils.getFGuiBg('guide', row.sceneBg, 'jpg');
-    ui.sp_tips.visible = Boolean(row.dialogue) && WITH_WORDS.includes(row.guideType);
-    ui.txt_content.visible = Boolean(row.dialogue) && row.guideType === CAPTION;
-    const words = row.guideType === CAPTION ? ui.txt_content : ui.sp_tips.txt_tips;
+    ui.img_bg.visible = !['', '0'].includes(row.sceneBg);
+    if (ui.img_bg.visible) ui.img_bg.url = ImagePathUtils.getFGuiBg('guide', row.sceneBg, 'jpg');
+    ui.sp_tips.visible = Boolean(row.dialogue) && hasDialog.includes(row.guideType);
+    const isStory = hasPlot.includes(row.guideType);
+    ui.txt_content.visible = Boolean(row.dialogue) && isStory;
+    const words = isStory ? ui.txt_content : ui.sp_tips.txt_tips;
     this._printer = PrinterUtil.addPrinter(words, row.dialogue);
+    const { tap, hold } = ui.sp_hand;
+    const isLong = row.endEvent === 'HERO_LONG_PRESS';
+    (isLong ? tap : hold).reset();
+    (isLong ? hold : tap).play(null, -1);
     this.layout();
   }
   hide(): void {
@@ -105,7 +107,7 @@ export class GuideOverlay {
     this.cut(hole ?? { x: logicWidth / 2, y: 0, width: 0, height: 0 }, row.maskalpha / 100);
     this.placeWords(row.textSeat, hole);
     const hand = this._ui.sp_hand;
-    hand.visible = own !== null && WITH_FINGER.includes(row.guideType);
+    hand.visible = own !== null && hasFinger.includes(row.guideType);
     Tween.removeTweens(hand);
     if (!own) return;
     // On a card the finger leaves the words free.

@@ -10,6 +10,8 @@ import type { UIComponent } from '../../engine/ui/uiComponent';
 import type { UIObject } from '../../engine/ui/uiObject';
 import type { SoundChannel } from '../../framework/assets/soundManager';
 import { LayerManager } from '../../framework/panels/layerManager';
+import { PanelManager } from '../../framework/panels/panelManager';
+import { SystemCommonPanel } from '../../login/panels/systemPanels';
 import { MusicConst } from '../../login/utils/musicConst';
 import type { ClockModel } from '../battle/model/clockModel';
 import type { RoleModel } from '../battle/model/roleModel';
@@ -51,7 +53,8 @@ export abstract class GuideStep {
   constructor(
     protected readonly row: GuideSettingRow,
     protected readonly overlay: GuideOverlay,
-    private readonly _done: () => void,
+    /** Without success the group begins again. */
+    private readonly _end: (succeeded: boolean) => void,
   ) {
     this._called = !row.startEvent;
     this.listen('on');
@@ -65,7 +68,10 @@ export abstract class GuideStep {
     this._called = true;
   }
   /** What the step belongs to, once it can be guided. */
-  protected abstract get root(): UIComponent | null;
+  protected abstract get root(): object | null;
+  protected get path(): PathStep[] {
+    return pathOf(this.row.param);
+  }
   /** Functions of its paths are asked of it. */
   protected get host(): unknown {
     return null;
@@ -98,9 +104,8 @@ export abstract class GuideStep {
     else if (ready) this.overlay.layout();
   }
   protected isReady(): boolean {
-    const { root } = this;
+    const { root, path } = this;
     if (!root) return false;
-    const path = pathOf(this.row.param);
     if (path.length === 0) return true;
     const found = walk(root, path, this.host);
     if (this._shown && found.target !== this.found.target) return false;
@@ -128,7 +133,11 @@ export abstract class GuideStep {
   }
   protected success(): void {
     this.dispose();
-    this._done();
+    this._end(true);
+  }
+  protected fail(): void {
+    this.dispose();
+    this._end(false);
   }
   /** As if the player had pressed it. */
   protected press(): void {
@@ -139,9 +148,9 @@ export abstract class GuideStep {
 }
 
 /** Another panel lies over the one that the screen belongs to. */
-function isCovered(ui: UIComponent): boolean {
+function isCovered(screen: Node): boolean {
   const panels = POPUPS.flatMap((name) => LayerManager.instance.get2dLayerByType(name).children);
-  let own: Node | null = ui.displayObject;
+  let own: Node | null = screen;
   while (own && !panels.includes(own)) own = own.parent;
   return panels.slice(own ? panels.indexOf(own) + 1 : 0).some((panel) => panel.visible);
 }
@@ -150,9 +159,9 @@ export class ScreenStep extends GuideStep {
   protected override get host() {
     return GameModuleMgr.me.$cntlr.openModuleMap.get(this.row.funcId as FeatureId)?.cntlr;
   }
-  protected get root(): UIComponent | null {
+  protected get root(): object | null {
     const ui: UIComponent | null = this.host?.ui ?? null;
-    return ui && !battle() && isSeen(ui) && !isCovered(ui) ? ui : null;
+    return ui && !battle() && isSeen(ui) && !isCovered(ui.displayObject) ? ui : null;
   }
   protected onPress(): void {
     this.press();
@@ -160,8 +169,28 @@ export class ScreenStep extends GuideStep {
   }
 }
 
+/** Points at the confirming button of whatever the game asks. */
+export class QuestionStep extends ScreenStep {
+  protected override get root(): SystemCommonPanel | null {
+    const panel = PanelManager.instance.getPanel(SystemCommonPanel);
+    return panel && !isCovered(panel.getContent()) ? panel : null;
+  }
+  protected override get path(): PathStep[] {
+    return ['btn_confirm'];
+  }
+}
+
 /** The battle stands still while the player reads. */
 export class BattleStep extends GuideStep {
+  private _battle = battle();
+
+  override tick(): void {
+    const now = battle();
+    const isLeft = this._battle && this._battle !== now;
+    this._battle = now;
+    if (isLeft) this.fail();
+    else super.tick();
+  }
   protected get root(): UIComponent | null {
     const ui = battle()?.battleModel.getModel<UIModel>('uiModel')?.getBattleUI() ?? null;
     return isSeen(ui) ? ui : null;

@@ -1,0 +1,103 @@
+import { beforeEach, expect, it, vi } from 'vitest';
+import { PointerType } from '../../engine/display/pointer';
+import { UIFactory } from '../../engine/ui/uiFactory';
+import { UIPackage } from '../../engine/ui/uiPackage';
+import { LayerManager } from '../../framework/panels/layerManager';
+import { SystemCommonPanel } from '../../login/panels/systemPanels';
+import { ModuleId } from '../data/features';
+import type { GuideSettingRow } from '../data/rows';
+import { GuideService } from '../services/player/guideService';
+import { ServiceKit } from '../services/testing/serviceKit';
+import { GuideMgr } from './guideMgr';
+import type { Presentation } from './overlay';
+
+let shown: Presentation | null = null;
+vi.mock('./overlay', () => ({
+  GuideOverlay: class {
+    show(presentation: Presentation): void {
+      shown = presentation;
+    }
+    hide(): void {
+      shown = null;
+    }
+    layout(): void {}
+    isAnswer = () => true;
+  },
+}));
+
+const seen = { isDisposed: false, displayObject: { stage: {}, visible: true } };
+const battle = () => {
+  const models: Record<string, object> = {
+    uiModel: { getBattleUI: () => ({ ...seen, comp_roguelike: seen }) },
+    clockModel: { guidePause() {}, guideResume() {} },
+  };
+  return { battleModel: { getModel: (name: string) => models[name] } };
+};
+let scene: ReturnType<typeof battle> | null = null;
+const startBattle = vi.fn();
+
+/** A group of these steps; the first one begins the first battle. */
+function lead(...steps: Partial<GuideSettingRow>[]): void {
+  const common = { group: 101, scene: 1, param: '', paramtarget: '', type: 0, startEvent: '', endEvent: '' };
+  const ids = [10100, 10101, 10103];
+  const kit = new ServiceKit({
+    guidegroupSetting: [{ id: 101, type: 1, restartID: 101, completeID: 10199, nextGroup: 0, isJump: 0 }],
+    guideSetting: steps.map((row, step) => ({ ...common, id: ids[step], step, ...row }) as GuideSettingRow),
+  });
+  kit.fake(ModuleId.BattleEvent, { getBattleScene: () => scene });
+  kit.fake(ModuleId.Challenge, { startBattle });
+  kit.start(new GuideService());
+  GuideMgr.me.startup();
+  GuideMgr.me.guideGroup(101);
+  looks();
+}
+const looks = (): string => {
+  for (let i = 0; i < 3; i++) GuideMgr.me.onEnterFrame();
+  return shown?.row.dialogue ?? '';
+};
+const press = () => LayerManager.instance.stage.fire(PointerType.DOWN, { stageX: 1, stageY: 1 });
+
+beforeEach(() => {
+  LayerManager.instance.initLayerManager(['popup', 'popupcustom'], 1.775, 2.3);
+  shown = scene = null;
+});
+
+it('whoever leaves the first battle is led through the next one, and begins that himself', () => {
+  lead({ scene: 0 }, { dialogue: '选英雄' }, { dialogue: '守住家园' });
+  scene = battle();
+  expect(looks()).toBe('选英雄');
+  press();
+  expect(looks()).toBe('守住家园');
+  scene = null;
+  expect([looks(), startBattle.mock.calls.length]).toEqual(['', 1]);
+  scene = battle();
+  expect(looks()).toBe('选英雄');
+});
+
+it('a story goes on without a gap', () => {
+  scene = battle();
+  lead({ scene: 0 }, { dialogue: '很久以前', guideType: 5 }, { dialogue: '暗影来了', guideType: 5 });
+  press();
+  expect(shown?.row.dialogue).toBe('暗影来了');
+});
+
+it('the button of a question is a target', () => {
+  const items = ['ConfirmMain', 'button'].map((name) => ({
+    type: 'component',
+    id: name,
+    name,
+    size: [9, 9],
+    children: [],
+  }));
+  UIPackage.addPackage({ id: 'Confirm', name: 'Confirm', atlases: [], items } as never);
+  const [ui, button] = items.map(({ name }) => UIFactory.createObject('Confirm', name)!);
+  ui.addChild(Object.assign(button, { name: 'btn_confirm' }));
+  const confirm = vi.fn();
+  scene = battle();
+  lead({ scene: 0 }, { dialogue: '确定吧', scene: 0, funcId: 9999 as never });
+  expect(shown).toBe(null);
+  new SystemCommonPanel(ui, confirm, null, null).show('');
+  expect([looks(), shown?.target]).toEqual(['确定吧', button]);
+  shown!.onPress({ x: 1, y: 1 });
+  expect(confirm).toHaveBeenCalledOnce();
+});
