@@ -28,6 +28,7 @@ export const RE = names(
   'roleRemoved',
   'roleRemoving',
   'roleRevived',
+  'sharedObjUpdated',
   'shieldAttacked',
 );
 export const RME = names('RME', 'bossAdded');
@@ -62,6 +63,7 @@ export const SE = names(
   'roleSkillFinish',
   'roleSkillSoundPlayStop',
   'roleUseSkill',
+  'roleUseSpecSkillEffect',
 );
 /** Buffs. */
 export const BE = names(
@@ -101,8 +103,8 @@ export const UE = names(
 );
 export const BattleHeroEvent = names('BattleHeroEvent', 'awake_hero', 'hero_level_up');
 
-/** For scripts: a card was picked. { id, wave, isBoss } */
-export const BG = names('BG', 'rogue');
+/** For scripts: the last monster has fallen, a card was picked. */
+export const BG = names('BG', 'gamePlayOver', 'rogue');
 
 type TextsOf<T> = T extends unknown ? T[keyof T] : never;
 /** What scripts may listen to. */

@@ -1,6 +1,7 @@
 import { BonusWrapper } from '../../../base/bonus';
 import { ObjectUtils } from '../../../base/objectUtils';
 import { RecordModelBase } from '../../../btcore/record/recordModelBase';
+import { BG } from '../define/battleEvents';
 import { RoleJob } from '../define/info/roleRecord';
 import type { RogueModel } from './rogue/rogueModel';
 import type { RoleModel } from './roleModel';
@@ -58,7 +59,7 @@ export class RecordModel extends RecordModelBase {
     this._overWinCamp = winCampId;
     const loseCampId = winCampId === 1 ? 2 : 1;
     const roles = this.battleModel.getModel<RoleModel>('roleModel')!;
-    this.dispatcher.fire('BG_gamePlayOver', {
+    this.dispatcher.fire(BG.gamePlayOver, {
       isWin: winCampId === 1,
       winCampId,
       winHouseRole: roles.getHouse(winCampId),

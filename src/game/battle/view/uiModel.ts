@@ -1,4 +1,5 @@
 import { BattleModelBase } from '../../../btcore/scene/battleModel';
+import { AnimatorBase } from '../../../engine/anim/animator';
 import { Node } from '../../../engine/display/node';
 import type { UIComponent } from '../../../engine/ui/uiComponent';
 import { LayerManager } from '../../../framework/panels/layerManager';
@@ -170,6 +171,8 @@ export class UIModel extends BattleModelBase<BattleEnterParam> implements Battle
   override dispose(): void {
     if (this.hasDisposed()) return;
     this.setSizeChangeListeners(false);
+    // Figures that the battle has stopped go on in the lobby.
+    AnimatorBase.pauseAnim = false;
     this._battleMap?.dispose();
     this._battleUI?.dispose();
     this._battleMap = this._battleUI = null;

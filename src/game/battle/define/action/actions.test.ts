@@ -128,6 +128,35 @@ it('fires a fan around the aim, from where the role looks', () => {
   expect(bullets[0].getPosition()).toMatchObject({ x: 80, y: 105 });
 });
 
+it('lays a snare beside a role, on the side to which it looks, and names whom it hits', () => {
+  const select = node('battle_selectTarget', {
+    ...{ varName: 'found', positionBaseVarName: '_sourceRole_', targetFilterType: '1' },
+    ...{ areaType: 2, areaParam: ['50'] },
+  });
+  const snare = node('battle_addRoleSnare', {
+    ...{
+      followSource: '_sourceRole_',
+      offsetXY: ['-100', ''],
+      selectTargetTag: 'under',
+      callEffectTag: 'hit',
+    },
+    ...{ moveType: 1, triggerType: 1, triggerParam: ['0', '1000', '3000'], effectType: 3, effectParam: '10' },
+  });
+  const note = node('evalExpression', { expression: 'last=_snareAffectTargetList_[0].getInfo().id' });
+  const { battle, player, go } = stage(
+    [
+      node('evalExpression', { expression: 'last=0' }, snare),
+      { ...node('procedure', {}, { ...select, tag: 'under' }), tag: 'never' },
+      { ...node('procedure', {}, note), tag: 'hit' },
+    ],
+    [{ id: -1, camp: 2, x: 200, y: 100 }],
+  );
+  battle.info(1).getVelocity().x = -1;
+  go();
+  battle.tick();
+  expect([battle.info(-1).hp, player.getEnv('last')]).toEqual([990, -1]);
+});
+
 it('runs the procedures of a buff with their own variables', () => {
   const buff = {
     targetRoleId: 'util.getRoleById(-1)',

@@ -40,8 +40,8 @@ export class AddBulletAction extends BattleAction<BulletData> {
       return;
     }
     const facing = emitter instanceof BaseSceneObject && !emitter.getInfo().faceRight ? -1 : 1;
-    const [scaleX, scaleY] = this.pair('scale', 1);
-    const [offsetX, offsetY] = this.pair('offsetXY', 0);
+    const [scaleX, scaleY] = this.getPair('scale', 1);
+    const [offsetX, offsetY] = this.getPair('offsetXY', 0);
     const { count, split, effectParam, filterHouse, defineData } = this.readShot();
     const { x: targetX, y: targetY } = aim.place;
     const x = from.x + offsetX * facing;
@@ -128,11 +128,6 @@ export class AddBulletAction extends BattleAction<BulletData> {
       loop: data.loop,
     };
     return { count, split, effectParam, filterHouse, defineData };
-  }
-
-  private pair(key: 'scale' | 'offsetXY', otherwise: number): number[] {
-    const values = this.getExpArray(key, this.data[key]);
-    return values.length === 2 ? values.map((value) => value ?? otherwise) : [otherwise, otherwise];
   }
 
   /** What the player aimed at, else what the node names, else whom the role goes for. */

@@ -18,12 +18,11 @@ export class AddSnareAction extends BattleAction<SnareData> {
   override runLogic(): void {
     const { data } = this;
     const followed = this.getExpValue('followSource');
-    const offset = this.getExpArray('offsetXY', data.offsetXY);
-    const scale = this.getExpArray('scale', data.scale);
+    const [offsetX, offsetY] = this.getPair('offsetXY', 0);
+    const [scaleX, scaleY] = this.getPair('scale', 1);
     const place = placeOf(followed);
     if (!place) return;
     const facing = followed instanceof BaseSceneObject && !followed.getInfo().faceRight ? -1 : 1;
-    const [offsetX, offsetY] = offset.length === 2 ? offset : [0, 0];
     const moveTarget = data.followTarget ? placeOf(this.getExpValue('followTarget')) : undefined;
     if (moveTarget === null) return;
     const effectParam = this.getAmount('effectParam');
@@ -65,7 +64,6 @@ export class AddSnareAction extends BattleAction<SnareData> {
         isSpecAtk: Boolean(this.getBindPlayer().getEnv('_isSpecSkillAttack_')),
       },
     };
-    const [scaleX, scaleY] = scale.length === 2 ? scale : [1, 1];
     this.fire(BSE.addSnareByInfo, {
       snareInfo,
       scaleX,

@@ -55,6 +55,11 @@ export abstract class BattleAction<D extends Record<string, any> = any> extends 
     this.complain(`"${key}" is no number `, amount);
     return 0;
   }
+  /** x and y; what is left out, or a list of another length, counts as `otherwise`. */
+  protected getPair(key: 'scale' | 'offsetXY', otherwise: number): number[] {
+    const values = this.getExpArray(key, this.data[key]);
+    return values.length === 2 ? values.map((value) => value ?? otherwise) : [otherwise, otherwise];
+  }
   protected complain(message: string, value?: unknown): void {
     console.error(`${message}${this.__DEBUG_getSkillInfo()}`, value ?? '');
   }

@@ -13,7 +13,7 @@ import type { ClockModel } from '../../model/clockModel';
 import type { ItemsModel } from '../../model/itemsModel';
 import type { RoleModel } from '../../model/roleModel';
 import type { SkillModel } from '../../model/skillModel';
-import { BE, RE } from '../battleEvents';
+import { BE, RE, SE } from '../battleEvents';
 import { BattleLog } from '../battleLog';
 import type { XY } from '../geometry/mathUtil';
 import type { SceneRoleInfo } from '../info/sceneRoleInfo';
@@ -45,7 +45,7 @@ const itemKey = (util: TimelineUtil, name: string): string => `${sourceOf(util).
 function shareRole(util: TimelineUtil, role: Role, name: string, value: any): any {
   const info = role.getInfo();
   info.shareObj.set(`${info.id}_${name}`, value);
-  fire(util, 'RE_sharedObjUpdated', { sceneRole: role, key: name, value, updateRole: role });
+  fire(util, RE.sharedObjUpdated, { sceneRole: role, key: name, value, updateRole: role });
   return value || 0;
 }
 const sharedOf = (role: Role, name: string): any =>
@@ -243,7 +243,7 @@ export const SCRIPT_FUNCTIONS: Readonly<Record<string, UtilFunction>> = {
   triggerRoleSpecSkill(skillInfo?: SceneRoleSkillInfo, specSkillLoopTimes = 0) {
     const skill = skillInfo ?? skillOf(this);
     if (!skill.player || !skill.effect.tryUseSpecSkillEffect(specSkillLoopTimes)) return;
-    fire(this, 'SE_roleUseSpecSkillEffect', {
+    fire(this, SE.roleUseSpecSkillEffect, {
       sourceRole: skill.sceneRole,
       skillInfo: skill,
       specSkillLoopTimes,

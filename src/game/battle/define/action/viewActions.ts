@@ -97,10 +97,11 @@ export class AddAvatarToSceneAction extends BattleViewActionBase<ShowData> {
     const value = this.getExpValue('varName');
     const container = containerOf(value);
     if (!container) return;
-    const offset = this.getExpArray('offsetXY', data.offsetXY);
-    if (offset.length === 2) [container.anchorOffsetX, container.anchorOffsetY] = [-offset[0], -offset[1]];
-    const scale = this.getExpArray('scale', data.scale);
-    [container.scaleX, container.scaleY] = scale.length === 2 ? scale : [1, 1];
+    if (data.offsetXY?.length === 2) {
+      const [x, y] = this.getPair('offsetXY', 0);
+      [container.anchorOffsetX, container.anchorOffsetY] = [-x, -y];
+    }
+    [container.scaleX, container.scaleY] = this.getPair('scale', 1);
     const followed = data.followSource ? this.getBindPlayer().getEnv(data.followSource) : null;
     if (followed instanceof BaseSceneObject) container.rotation = followed.getInfo().dir;
     const parent = this.getExpValue('parentContainerVarName');
