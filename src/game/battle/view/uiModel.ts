@@ -63,7 +63,7 @@ export class UIModel extends BattleModelBase<BattleEnterParam> implements Battle
 
   override init(param: BattleEnterParam): void {
     const layers = LayerManager.instance;
-    const parent = (param.uiParent as Node) ?? layers.get2dLayerByType(param.uiParentLayer ?? 'battle');
+    const parent = (param.uiParent as Node) ?? layers.get2dLayerByType(param.uiParentLayer || 'battle');
     this.isBack = Boolean(param.isBack);
     this._size = BattleGeneralUtils.buildBattleSceneSize(param);
     this._root = new Node();
