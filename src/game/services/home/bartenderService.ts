@@ -95,15 +95,15 @@ export class BartenderService extends FeatureService {
   }
 
   upBartenderExp(id: number, cost: string, callback: Done = null): void {
-    ProtoSendHelper.instance.BartenderExpUp(id, cost, doneAnswer('BartenderExpUp error', callback));
+    ProtoSendHelper.instance.BartenderExpUp(id, cost, doneAnswer('upBartenderExp error', callback));
   }
   upBartenderLevel(id: number, callback: Done = null): void {
-    ProtoSendHelper.instance.BartenderLevelUp(id, doneAnswer('BartenderLevelUp error', callback));
+    ProtoSendHelper.instance.BartenderLevelUp(id, doneAnswer('upBartenderLevel error', callback));
   }
   useBartender(id: number, callback: Done = null): void {
     ProtoSendHelper.instance.BartenderUse(
       id,
-      answer('BartenderUse error', () => {
+      answer('UseBartender error', () => {
         callback?.(0);
         this.fire('BARTENDER_UPDATA_INFO');
       }),

@@ -133,7 +133,7 @@ export class FurnaceService extends FeatureService implements IFrameListener {
   }
 
   upgradeResearch(id: number, callback: Done = null): void {
-    ProtoSendHelper.instance.ForgeUpgradeTechnology(id, doneAnswer('ForgeUpgradeTechnology error', callback));
+    ProtoSendHelper.instance.ForgeUpgradeTechnology(id, doneAnswer('upgradeResearch error', callback));
   }
   private speedUp(branch: number, withMoney: number, callback: Done): void {
     const running = this.getCurrentResearch(branch);
@@ -145,7 +145,7 @@ export class FurnaceService extends FeatureService implements IFrameListener {
     ProtoSendHelper.instance.ForgeUpgradeSpeedUp(
       withMoney,
       branch,
-      answer('ForgeUpgradeSpeedUp error', () => {
+      answer('FurnaceSpeedUp error', () => {
         if (!this.getCurrentResearch(branch)) this.fire('FE_RESEARCH_FINISHED', running);
         callback?.(0);
       }),

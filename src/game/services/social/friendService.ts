@@ -118,7 +118,7 @@ export class FriendService extends FeatureService {
     }
     this._askedAt = now;
     ProtoSendHelper.instance.GetFriendList(
-      answer('GetFriendList error', ({ friendList }) => {
+      answer('GetFriendList fail', ({ friendList }) => {
         const rows = friendList.filter((row) => row.relationType !== Relation.gone);
         this._people = new Map(rows.map((row) => [row.userId, fromRow(row)]));
         callback?.();
