@@ -4,6 +4,7 @@ import type { Node } from '../../engine/display/node';
 import { PointerType } from '../../engine/display/pointer';
 import { Ease, Tween } from '../utils/tween';
 import { LayerManager } from './layerManager';
+import { PanelManager } from './panelManager';
 
 export interface DecoratedPanel {
   getContent(): Node | null;
@@ -37,7 +38,7 @@ export class PanelDecoratorBase {
   }
 }
 
-/** Closes the panel when a press begins and ends beside it, anywhere on the stage. */
+/** Closes the panel when a press begins and ends beside it, anywhere on the stage. Windows below others stay. */
 export class ClickOutPanelCloseDecorator extends PanelDecoratorBase {
   private _armed = false;
 
@@ -66,7 +67,8 @@ export class ClickOutPanelCloseDecorator extends PanelDecoratorBase {
 
   private outside(target: Node | null): boolean {
     const content = this._panel.getContent();
-    return target !== null && content !== null && !target.testAncestors(content) && !this.ignores(target);
+    if (!target || !content || target.testAncestors(content)) return false;
+    return !this.ignores(target) && !PanelManager.instance.isCovered(content);
   }
   private onDown(event: { data: any }): void {
     this._armed = this.outside(event.data.target);

@@ -20,6 +20,8 @@ export interface IPanel {
   hasDisposed?(): boolean;
   /** How dark it is below the panel. */
   maskAlpha?: number;
+  /** Comes and goes by itself: presses still belong to the window below it. */
+  isSign?: boolean;
   /** The answer to a press beside the panel: close it? */
   _externCheckNeedClose?(event: unknown): boolean;
 }
@@ -42,6 +44,11 @@ export class PanelManager extends AppEventDispatcher {
   /** Open panels, the oldest first. */
   get panels(): readonly { panel: IPanel; container: Node }[] {
     return this._open;
+  }
+  /** Another window lies over the one with this content. */
+  isCovered(content: Node | null): boolean {
+    const at = this._open.findIndex(({ panel }) => panel.getContent() === content);
+    return at >= 0 && this._open.slice(at + 1).some(({ panel }) => !panel.isSign);
   }
   getPanel<T extends IPanel>(cls: new (...args: any[]) => T): T | null {
     return (this._open.find(({ panel }) => panel instanceof cls)?.panel as T) ?? null;

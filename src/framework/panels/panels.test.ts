@@ -107,6 +107,33 @@ it('the press that opens a panel leaves it open, also after its mask has closed 
   button.destroy();
 });
 
+it('a press beside two windows closes the upper one', () => {
+  const open = (more: Partial<IPanel> = {}): void => {
+    const content = box(100, 100, 200, 200);
+    const decorator = new ClickOutPanelCloseDecorator();
+    const panel: IPanel = {
+      getContent: () => content,
+      dispose: () => {
+        decorator.dispose();
+        panels.removePanel(panel);
+      },
+      ...more,
+    };
+    panels.addPanel(panel);
+    if (more.isSign) return;
+    decorator.bindPanel({ getContent: () => content, close: () => panel.dispose() });
+    decorator.addPanelFinished();
+  };
+  open();
+  open();
+  open({ isSign: true });
+  const left = [1, 2, 3].map(() => {
+    tap(20, 20);
+    return panels.panels.length;
+  });
+  expect(left).toEqual([2, 1, 1]);
+});
+
 it('a panel that is closed while it comes in rests at its place', () => {
   const content = box(100, 100, 400, 300);
   const effect = new DefaultPanelOpenEffectDecorator();

@@ -1,31 +1,12 @@
-import type { Node } from '../../engine/display/node';
 import type { UIComponent } from '../../engine/ui/uiComponent';
 import {
   ClickOutPanelCloseDecorator,
   ClickOutPanelInLayerCloseDecorator,
 } from '../../framework/panels/panelDecorators';
-import { PanelManager } from '../../framework/panels/panelManager';
-import { EuiSystemLoadingPanel } from '../../login/panels/systemPanels';
 import type { ScreenClass } from '../../moduleframe/baseCntlr';
 import { GameCntlr } from '../framework/gameCntlr';
 import { type Frame, FrameCntlr } from './common/panels';
 import { bindLogic, cntlrOf } from './compCntlr';
-
-/** Presses belong to the uppermost window; those below it stay. The waiting sign is none. */
-const onTop = (content: Node | null): boolean =>
-  PanelManager.instance.panels
-    .findLast(({ panel }) => !(panel instanceof EuiSystemLoadingPanel))
-    ?.panel.getContent() === content;
-class ClickOutAnywhere extends ClickOutPanelCloseDecorator {
-  protected override ignores(_target: Node): boolean {
-    return !onTop(this._panel.getContent());
-  }
-}
-class ClickOutInLayer extends ClickOutPanelInLayerCloseDecorator {
-  protected override ignores(target: Node): boolean {
-    return !onTop(this._panel.getContent()) || super.ignores(target);
-  }
-}
 
 export interface PopupPlan {
   binder: { bindAll(): void };
@@ -48,7 +29,9 @@ export class PopupCntlr<U extends UIComponent = any, D = any> extends GameCntlr<
     return this.ui.children.map(cntlrOf).find((cntlr) => cntlr instanceof FrameCntlr) as Frame;
   }
   protected override onAddDecorators(): void {
-    this.addDecorator(this._plan.inLayer ? new ClickOutInLayer() : new ClickOutAnywhere());
+    this.addDecorator(
+      this._plan.inLayer ? new ClickOutPanelInLayerCloseDecorator() : new ClickOutPanelCloseDecorator(),
+    );
   }
   protected override onBindGCompents(): void {
     this._plan.binder.bindAll();

@@ -110,6 +110,7 @@ export class EuiSystemLoadingPanel implements LoadingPanel {
   readonly layerType = 'popupcustom';
   /** It comes and goes with every load: the screen doesn't flicker. */
   readonly maskAlpha = 0;
+  readonly isSign = true;
   private readonly _view: Centered;
   private _disposed = false;
 
