@@ -168,6 +168,13 @@ export function deliver(turn: Turn, row: ProductRow, orderId: number, useProduct
   player.set(BillLimits.at(cell), player.get(BillLimits.at(cell)) + 1);
   const reward = give(turn, brought);
   if (!useProduct) countTask(turn, TaskType.recharge, Math.floor(row.price / 100));
+  // The reward is told last: it shines over the thanks for the purchase.
+  world.push(player.uid, 'on_PushBillPaySucc', {
+    billId: row.id,
+    orderId,
+    tolvOrderId: String(orderId),
+    useProduct: Number(useProduct),
+  });
   // The client shows packs of a day, a week and a month itself, but it can't know what was in their boxes.
   const isShown = row.functionID1 === Product.PACK && isPeriodic(row.functionID2);
   if (reward && !(isShown && reward === joinRewards(brought)))
@@ -176,12 +183,6 @@ export function deliver(turn: Turn, row: ProductRow, orderId: number, useProduct
       chargeConfigId: row.functionID1 === Product.INGOTS ? row.functionID2 : 0,
       reward,
     });
-  world.push(player.uid, 'on_PushBillPaySucc', {
-    billId: row.id,
-    orderId,
-    tolvOrderId: String(orderId),
-    useProduct: Number(useProduct),
-  });
 }
 
 const bringsOwnedOutfit = (player: Player, pack: number): boolean =>

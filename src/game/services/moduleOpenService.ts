@@ -14,6 +14,7 @@ import type { ModuleOpenSettingRow } from '../data/rows';
 import { GameModuleMgr } from '../framework/gameModuleMgr';
 import { getUserGenData, ServiceMgr, serviceOf } from '../framework/serviceMgr';
 import { tip } from '../utils/tips';
+import type { MedalService } from './growth/medalService';
 
 const SAVE_ID_LIST = [50, 51, 52];
 /** These open only while their own service has something to offer. */
@@ -82,7 +83,8 @@ export class ModuleOpenService extends ServiceBaseWithReconnect {
   /** 1 main level, 2 medal that can be reached, 3 player level. */
   getConditionValue(type: number): number {
     if (type === 1) return serviceOf('LevelService').getCurrLevel();
-    if (type === 2) return serviceOf('MedalService').canUpLevel;
+    // Medals start later: the first look at all features finds none.
+    if (type === 2) return ServiceMgr.me.getService<MedalService>(ModuleId.Medal)?.canUpLevel ?? -1;
     if (type === 3) return this.playerLevel();
     return -1;
   }

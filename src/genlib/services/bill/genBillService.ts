@@ -5,6 +5,7 @@ import { DateUtil } from '../../../base/dateUtil';
 import type { CellType } from '../../../base/ids';
 import { reportError } from '../../../base/report';
 import { FloatTipsManager } from '../../../framework/panels/floatTips';
+import { SystemPanels } from '../../../framework/panels/systemPanels';
 import { UserGenericData } from '../../../projectCore/info/userGenericData';
 import { GenProtoSendHelper } from '../../../projectCore/net/sendHelpers';
 import { MaterialServiceUtils } from '../../../projectCore/services/materials';
@@ -48,7 +49,7 @@ export abstract class GenBillService extends ServiceBaseWithReconnect {
   protected abstract getBillBuyLimitGenDataType(): CellType;
   protected tryAwardOrder(_orderId: number, _billId: number): void {}
   protected afterBillSucc(_billId: number): void {
-    FloatTipsManager.instance.addFloatTips('恭喜充值成功!');
+    SystemPanels.showSuccessPanel('恭喜充值成功!');
   }
   get genNetHelper(): typeof GenProtoSendHelper.instance {
     return GenProtoSendHelper.instance;

@@ -2,25 +2,11 @@ import { BonusWrapper } from '../../../base/bonus';
 import { DateUtil } from '../../../base/dateUtil';
 import type { CellType } from '../../../base/ids';
 import { reportError } from '../../../base/report';
+import type { MailCell } from '../../../projectCore/info/mailCell';
 import { UserGenericData } from '../../../projectCore/info/userGenericData';
 import { GenProtoSendHelper } from '../../../projectCore/net/sendHelpers';
 import { ServiceBaseWithReconnect } from '../../../projectCore/services/serviceBaseWithReconnect';
 
-/** A mail as the server keeps it. */
-export interface MailCell {
-  id: number;
-  tId?: number;
-  fId?: number;
-  sId?: number;
-  t?: string;
-  c?: string;
-  a?: string;
-  p?: string;
-  sts?: number;
-  ct?: number;
-  et?: number;
-  ad?: unknown;
-}
 export const MailStatus = { READ: 1, CLAIMED: 2, DELETED: 4 } as const;
 export const MAX_MAILS_A_REQUEST = 30;
 
@@ -41,16 +27,16 @@ export class GenUserMailInfo {
 
   parseInfo(cell: MailCell): this {
     this.id = cell.id;
-    this.toUserId = cell.tId ?? 0;
-    this.fromUserId = cell.fId ?? 0;
-    this.systemMailId = cell.sId ?? 0;
-    this.title = cell.t ?? '';
-    this.content = cell.c ?? '';
-    this.attachment = cell.a ?? '';
-    this.params = cell.p ?? '';
-    this.status = cell.sts ?? 0;
-    this.createTime = cell.ct ?? 0;
-    this.expireTime = cell.et ?? 0;
+    this.toUserId = cell.tId;
+    this.fromUserId = cell.fId;
+    this.systemMailId = cell.sId;
+    this.title = cell.t;
+    this.content = cell.c;
+    this.attachment = cell.a;
+    this.params = cell.p;
+    this.status = cell.sts;
+    this.createTime = cell.ct;
+    this.expireTime = cell.et;
     this.isAd = Boolean(cell.ad);
     return this;
   }
