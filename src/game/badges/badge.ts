@@ -26,6 +26,6 @@ interface Leaf<Name> {
 export type Badge<Name = string> = Group<Name> | Leaf<Name>;
 
 /** Each badge hangs under one of the same table. */
-export const badgeTable = <const Table extends { readonly [Name in keyof Table]: Badge<keyof Table> }>(
-  table: Table,
+export const badgeTable = <const Table>(
+  table: Table & { readonly [Name in keyof Table]: Badge<keyof Table> },
 ): Table => table;
