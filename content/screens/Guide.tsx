@@ -39,7 +39,7 @@ export default (
         steps={[
           hand(0, LIFTED, PRESSED),
           { at: 300, target: 'img_ring', prop: 'scale', from: [0.3, 0.3], to: [1, 1], ms: 900 },
-          { at: 300, target: 'img_ring', prop: 'alpha', from: 1, to: 0.2, ms: 900 },
+          { at: 300, target: 'img_ring', prop: 'alpha', from: 1, to: 0.6, ms: 900 },
           { at: 1250, target: 'img_ring', prop: 'alpha', to: 0 },
           hand(1300, PRESSED, LIFTED),
         ]}

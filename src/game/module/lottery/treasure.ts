@@ -6,6 +6,7 @@ import { bindLogic, CompCntlr, cntlrOf, withCntlr } from '../../comp/compCntlr';
 import { recordList } from '../../comp/recordList';
 import { screenModule } from '../../framework/screenModule';
 import { serviceOf } from '../../framework/serviceMgr';
+import { showAward } from '../../services/featureService';
 import { LotteryType } from '../../services/lottery/lotteryService';
 import {
   AwardItemBox,
@@ -109,7 +110,10 @@ export class LotteryTreasureCntlr extends DrawCntlr<LotteryTreasureMain> {
     this.ui.open.play(() => this.finish());
   }
   protected showDrawn(reward: BonusWrapper): void {
-    if (!this._ui || this._ui.isDisposed) return;
+    if (!this.isShow) {
+      showAward(reward);
+      return;
+    }
     this.showChest(true);
     this.showFinds(reward.getAllBonuses());
   }

@@ -6,6 +6,7 @@ import type { IFrameListener } from '../../../base/frameListener';
 import { PointerType } from '../../../engine/display/pointer';
 import type { Stage } from '../../../engine/display/stage';
 import { UIComponent } from '../../../engine/ui/uiComponent';
+import type { UIObject } from '../../../engine/ui/uiObject';
 import { LayerManager } from '../../../framework/panels/layerManager';
 import { Tween } from '../../../framework/utils/tween';
 import type { ListenerMethod } from '../../../projectCore/ui/gComponentCntlr';
@@ -77,8 +78,8 @@ export class MineFieldCntlr extends CompCntlr<MineCaveWay> implements IFrameList
   private get stage(): Stage {
     return LayerManager.instance.stage;
   }
-  get miningSpace(): UIComponent {
-    return this._layer;
+  get diggable(): UIObject | undefined {
+    return this.tiles.find(({ cell, isEmpty }) => cell.reachable && !isEmpty)?.ui;
   }
   protected override setListeners(flag: boolean, method: ListenerMethod): void {
     this.stage[method](PointerType.MOVE, this.onMove, this);

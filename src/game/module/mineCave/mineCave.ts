@@ -78,9 +78,9 @@ export class MineCaveCntlr extends GameCntlr<MineCaveMain> implements IFrameList
   private get field(): MineFieldCntlr {
     return cntlrOf<MineFieldCntlr>(this.ui.way);
   }
-  /** The guide points at this cell. */
-  guideTile(): UIObject | null {
-    return this.field.miningSpace.getChildAt(38);
+  /** For the guide: a cell that can be dug. */
+  guideTile(): UIObject | undefined {
+    return this.field.diggable;
   }
   private count(id: number): number {
     return this.serviceMgr.getMaterialCount(MaterialType.ITEM, id);

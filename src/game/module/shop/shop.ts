@@ -69,7 +69,7 @@ export class ShopCntlr extends GameCntlr<ShopMain> {
   }
   protected override onShow(): void {
     this.refreshView();
-    this.ui.list_goods.scrollPane?.scrollTop();
+    this.onChangePage({ data: this._data });
     everySecond(this, true);
   }
   protected override onHide(): void {
@@ -78,7 +78,7 @@ export class ShopCntlr extends GameCntlr<ShopMain> {
   refreshView(): void {
     this._sections.refresh(Platform.curCanPay() ? [DAILY, RES, PAY] : [DAILY, RES]);
   }
-  /** Asked for while it is open: the part with what is wanted. */
+  /** The part with what is wanted. */
   onChangePage({ data }: { data: unknown }): void {
     const place = Number(data) === 2 ? PAY : DAILY;
     if (place < this._sections.data.length) this._sections.scrollTo(place, true);

@@ -53,7 +53,7 @@ class TargetCntlr extends CompCntlr<WeeklyTargetItem, CirculateWeekRewardSetting
     const { des, demand, reward } = this._data;
     const { score } = service();
     ui.txt_target.text = des;
-    ui.txt_progress.text = `${score}/${demand}`;
+    ui.txt_progress.text = `(${score}/${demand})`;
     ui.gp_finish.visible = score >= demand;
     ui.bar_progress.value = Math.min(100, (100 * score) / demand);
     this._rewards.refresh(BonusWrapper.parseFromString(reward, true).getAllBonuses());

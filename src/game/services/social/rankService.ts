@@ -57,7 +57,8 @@ export class RankService extends GenRankService {
     const season = Object.values(RankType).includes(type as 1) ? 0 : DateUtil.getNextWeekZeroTime();
     this.getRankData(false, type, season, (_result, board) => {
       const all = (board?.rankData ?? []).map((row, i) => infoOf(row.userInfo, type, row.rankValue, i + 1));
-      const own = all.find(({ userUID }) => userUID === UserInfo.userUID);
+      // Whoever falls off the list keeps his last place.
+      const own = all.find(({ userUID }) => userUID === UserInfo.userUID) ?? this._lists.get(type)?.own;
       this._lists.set(type, { time: now, rows: all.slice(0, SHOWN), own });
       callback?.();
       this.fire('INFO_CHANGE');
