@@ -16,12 +16,14 @@ import { RoleData } from '../../src/game/data/roleData';
 import { numbersOf, partsOf, rowsOf } from '../../src/game/data/tables';
 import { serviceOf } from '../../src/game/framework/serviceMgr';
 import { Eco } from '../../src/game/services/research/ecoEffects';
+import { ChatChannel } from '../../src/genlib/services/chat/genChatService';
 import { setQuiet } from '../log';
 import type { Turn } from '../net/turn';
 import { sweepBonus } from './battle/levels';
 import { ownSide } from './battle/side';
 import { testGame } from './battle/testGame';
 import { give } from './ground/materials';
+import { announce, Notice } from './ground/notices';
 import { researchRulesOf } from './ground/strength';
 import { startClient } from './testClient';
 
@@ -156,4 +158,10 @@ it('what a hero learns with its stars is new to it', () => {
       .map(([star]) => `${id} star ${star}`);
   });
   expect(known).toEqual([]);
+});
+
+it('what is announced can be read again in the chat', () => {
+  game.change((turn) => announce(turn, Notice.TOWER, 30));
+  const lines = serviceOf('ChatService').getPublicChatInfoFromLocal().get(ChatChannel.SYSTEM);
+  expect(lines?.map(({ msg }) => msg)).toEqual([expect.stringContaining('第30层')]);
 });

@@ -1,13 +1,24 @@
 // Great moments of one player are told to the whole zone.
 
+import { rowsOf } from '../../../src/game/data/tables';
+import { ChatInfoItem } from '../../../src/projectCore/protos/chatInfoItem';
+import { NoticeInfoUtil } from '../../../src/projectCore/utils/noticeInfo';
 import type { Turn } from '../../net/turn';
 
 /** Rows of the table of broadcasts; what their texts need comes in order. */
 export const Notice = { HERO: 1, LEVEL: 2, TOWER: 3, MEDAL: 4, TREASURE: 5 } as const;
 
+const SYSTEM = { channel: 5, msgType: 1 };
+
+/** It rolls over the lobby, and can be read again among the lines of the system. */
 export function announce({ player, now, world }: Turn, id: number, ...values: (string | number)[]): void {
-  const params = JSON.stringify([player.nickname, ...values]);
+  const params = [player.nickname, ...values];
   world.pushToAll(player.zone, 'on_GenChatPushNotice', {
-    noticeData: { id, time: now, msg: '', params, chatExt: '' },
+    noticeData: { id, time: now, msg: '', params: JSON.stringify(params), chatExt: '' },
+  });
+  const { text } = rowsOf('broadcastSetting').find((row) => row.id === id)!;
+  const msg = NoticeInfoUtil.formatString(text, params);
+  world.pushToAll(player.zone, 'on_GenChatPushChat', {
+    chatInfo: ChatInfoItem.fromChatInfo({ ...SYSTEM, msg, sendTime: now }),
   });
 }
