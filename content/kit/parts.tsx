@@ -46,7 +46,7 @@ export const PopupSheet = ({ title, size: [width, height], children }: PopupShee
   <Use name="btn_close" is="Common/ButtonClose" at={[width - 52, -20]} />,
 ];
 
-interface Place extends Pick<Common, 'follow' | 'show'> {
+interface Place extends Pick<Common, 'follow' | 'show' | 'pages'> {
   at: XY;
   size: XY;
   name?: string;

@@ -1,7 +1,7 @@
 // One outpost closely: what it makes, who helps there, what raises it.
 
 import { Component, Controller, Group, Image, List, Loader, Package, Text, Use } from '#screen/elements';
-import { icon } from '../kit/marks';
+import { nextArrow } from '../kit/arrow';
 import { color } from '../kit/palette';
 import { Card, Heading, PopupPanel, Well } from '../kit/parts';
 import { levelPlate } from '../kit/surfaces';
@@ -27,7 +27,7 @@ export default (
         pages={{ c1: { 1: { color: color.strong } } }}
       />
       <Group name="gp_next" show={{ c1: [1] }}>
-        <Image name="img_next" src={icon('right-arrow', 28)} at={[300, 5]} />
+        <Image name="img_next" src={nextArrow()} at={[300, 5]} size={[30, 30]} />
         <Text
           name="txt_nextNum"
           {...style.attribute}

@@ -12,11 +12,11 @@ import {
   Text,
   Use,
 } from '#screen/elements';
-import { draw, picture } from '../art/svg';
+import { draw, INK, picture } from '../art/svg';
 import { ProgressBar } from '../kit/bars';
 import { icon, tag } from '../kit/marks';
 import { color } from '../kit/palette';
-import { card, hudPlate } from '../kit/surfaces';
+import { hudPlate } from '../kit/surfaces';
 import { style } from '../kit/text';
 import { FigurePlace } from './common/parts';
 
@@ -28,6 +28,16 @@ const ring = picture(
   draw(
     () =>
       `<rect x="4" y="4" width="${CELL.width}" height="${CELL.height}" rx="20" fill="none" stroke="#fff2a0" stroke-width="7"/>`,
+  ),
+);
+
+/** What the guest says, with its tip towards him. */
+const bubble = picture(
+  500,
+  112,
+  draw(
+    (paint) =>
+      `<path d="M26 3 H474 Q497 3 497 26 V64 Q497 87 474 87 H270 L250 108 L230 87 H26 Q3 87 3 64 V26 Q3 3 26 3Z" fill="${paint('#fffaf0', '#fdebcb')}" stroke="${INK}" stroke-width="4" stroke-linejoin="round"/>`,
   ),
 );
 
@@ -72,14 +82,14 @@ export default (
         follow="middle-middle"
       />
       <Group name="gp_dialog">
-        <Image name="img_bubble" src={card()} at={[70, 170]} size={[500, 93]} touchable={false} />
+        <Image name="img_bubble" src={bubble} at={[70, 160]} touchable={false} />
         <Text
           name="lb_tips"
           {...style.body}
           align="center"
           valign="middle"
-          at={[90, 174]}
-          size={[460, 78]}
+          at={[92, 166]}
+          size={[456, 74]}
           autoSize="shrink"
           touchable={false}
         />

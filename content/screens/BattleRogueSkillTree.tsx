@@ -15,19 +15,24 @@ import {
 import type { XY } from '../../src/engine/ui/format';
 import { draw, INK, picture } from '../art/svg';
 import { icon, tag } from '../kit/marks';
+import { Ribbon } from '../kit/parts';
 import { style } from '../kit/text';
+import { BackButton, MenuBottom, MenuWall } from './common/menu';
 import { RedPoint } from './common/parts';
 
 const CARD: XY = [185, 356];
 const GAP = 28;
 const SCALE = CARD[0] / 198;
 const MIDDLE = 320;
+/** Below the title, above the way back. */
+const TOP = 84;
+const VIEW = 1036 - TOP;
 
 const FRONT_Y = 70;
 const OWN_Y = 566;
-const NEXT_Y = 1130;
+const NEXT_Y = 1118;
 /** Without cards before it everything else stands higher. */
-const UP = 430;
+const UP = 526;
 const moved = ([x, y]: XY) => ({ at: [x, y] as XY, pages: { ctrl: { 0: { at: [x, y - UP] as XY } } } });
 
 /** Lines between one card and the row of up to three others. */
@@ -80,17 +85,17 @@ export default (
         show={{ ctrl: [0], ctrl_type: [1, 2, 3] }}
         touchable={false}
       />
-      <Image name="img_picked" src={tag('已选过', 'confirm', 20)} at={[50, 332]} show={{ ctrl: [1] }} />
+      <Image name="img_picked" src={tag('已选过', 'confirm', 20)} at={[50, -14]} show={{ ctrl: [1] }} />
       <Image
         name="img_unpicked"
         src={tag('未选过', 'off', 20)}
-        at={[50, 332]}
+        at={[50, -14]}
         show={{ ctrl: [0], ctrl_type: [0, 1, 3] }}
       />
       <Image
         name="img_excluded"
         src={tag('互斥', 'danger', 20)}
-        at={[60, 332]}
+        at={[60, -14]}
         show={{ ctrl: [0], ctrl_type: [2] }}
       />
       <RedPoint corner={[CARD[0], 6]} />
@@ -174,13 +179,20 @@ export default (
       {row('list3', NEXT_Y, { show: { ctrlc: [1] } })}
     </Component>
 
-    <Component name="BattleRogueSkillTreeMain" id="ppbva" size={[640, 1136]} scroll="vertical">
-      <Use name="gp_close" is="CloseArea" follow={[{ to: 'comp', kinds: ['height'] }]} />
+    <BackButton />
+    {/* Code makes it as high as the cards need. */}
+    <Component name="TreeGround" size={[640, VIEW]} opaque={false}>
       <Use name="comp" is="BattleRogueSkillTreeComp" />
     </Component>
-    <Component name="CloseArea" size={[640, 1136]}>
-      <Graph shape="rect" color="#180e38" alpha={0.01} size={[640, 1136]} follow={['width', 'height']} />
-      <Text text="点击空白处关闭" {...style.dense} at={[170, 1080]} size={[300, 32]} follow="bottom-bottom" />
+    <Component name="TreeView" size={[640, VIEW]} scroll="vertical">
+      <Use name="sp_ground" is="TreeGround" />
+    </Component>
+    <Component name="BattleRogueSkillTreeMain" id="ppbva" size={[640, 1136]}>
+      <MenuWall />
+      <Use name="sp_tree" is="TreeView" at={[0, TOP]} follow="height" />
+      <Ribbon text="战技进阶" at={[180, 12]} width={280} />
+      <MenuBottom />
+      <Use name="gp_close" is="BackButton" at={[16, 1050]} follow="bottom-bottom" />
     </Component>
   </Package>
 );

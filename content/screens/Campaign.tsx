@@ -1,6 +1,19 @@
 // Where the kingdom fights beside its main war.
 
-import { Component, Controller, Group, Image, List, Loader, Package, Text, Use } from '#screen/elements';
+import {
+  Component,
+  Controller,
+  Graph,
+  Group,
+  Image,
+  List,
+  Loader,
+  Package,
+  Text,
+  Use,
+} from '#screen/elements';
+import { words } from '../art/lettering';
+import { INK, picture, place } from '../art/svg';
 import { SquareButton } from '../kit/buttons';
 import { icon } from '../kit/marks';
 import { HudPlate } from '../kit/parts';
@@ -10,6 +23,17 @@ import { BackButton, MenuWall } from './common/menu';
 import { RedPoint } from './common/parts';
 
 const CELL = { width: 600, height: 480 };
+const VIEW = { width: CELL.width - 6, height: CELL.height - 10 };
+const FOOT = 406;
+const frame = picture(
+  80,
+  84,
+  `<rect x="2" y="6" width="76" height="76" rx="30" fill="none" stroke="#140a28" stroke-opacity=".35" stroke-width="4"/>
+   <rect x="2.5" y="2.5" width="75" height="75" rx="29.5" fill="none" stroke="${INK}" stroke-width="5"/>
+   <rect x="7" y="7" width="66" height="66" rx="25" fill="none" stroke="#ffc94a" stroke-width="4"/>`,
+  { nine: [36, 36, 36, 40] },
+);
+const tower = picture(280, 70, place(words('深渊之塔', { size: 54, line: 10 }), { x: 140, y: 35 }));
 
 export default (
   <Package name="Campaign" id="1e1wae7c">
@@ -17,36 +41,64 @@ export default (
     <SquareButton name="RankButton" kind="second" size={54} picture="trophy" />
     <BackButton />
 
+    {/* Its corners are as round as those of the frame. */}
+    <Component name="GateView" size={[VIEW.width, VIEW.height]} mask="gp_mask" button={{ down: 'none' }}>
+      <Graph
+        name="gp_mask"
+        shape="rect"
+        color="#ffffff"
+        radius={28}
+        size={[VIEW.width, VIEW.height]}
+        follow="height"
+      />
+      <Loader name="icon" size={[VIEW.width, VIEW.height]} fit="cover" valign="bottom" follow="height" />
+    </Component>
     <Component name="CampaignCellComp" id="ci9r4" size={[CELL.width, CELL.height]} opaque={false}>
       <Controller name="c1" pages={['abyss', 'later']} />
-      <Loader name="img_bg" size={[CELL.width, CELL.height]} fit="fill" follow="height" />
+      <Use name="img_bg" is="GateView" at={[3, 3]} follow="height" />
+      <Image
+        name="img_frame"
+        src={frame}
+        size={[CELL.width, CELL.height]}
+        follow="height"
+        touchable={false}
+      />
+      <Image name="img_name" src={tower} at={[24, 26]} show={{ c1: [0] }} touchable={false} />
       <Group name="gp_abyss" show={{ c1: [0] }}>
-        <HudPlate at={[20, 406]} size={[390, 50]} />
+        <HudPlate at={[20, FOOT]} size={[390, 50]} follow="bottom-bottom" />
         <Text
           name="txt_layer"
           text="第{count=1}层"
           template
           {...style.hudGold}
           fontSize={26}
-          at={[28, 406]}
+          at={[28, FOOT]}
           size={[150, 46]}
+          follow="bottom-bottom"
           autoSize="shrink"
           touchable={false}
         />
-        <Image name="img_ticket" src={icon('ticket', 40)} at={[196, 409]} touchable={false} />
+        <Image
+          name="img_ticket"
+          src={icon('ticket', 40)}
+          at={[196, FOOT + 3]}
+          follow="bottom-bottom"
+          touchable={false}
+        />
         <Text
           name="txt_count"
           text="门票 {value=0}/{maxValue=3}"
           template
           {...style.hud}
           fontSize={23}
-          at={[240, 406]}
+          at={[240, FOOT]}
           size={[164, 46]}
+          follow="bottom-bottom"
           autoSize="shrink"
           touchable={false}
         />
-        <Use name="btn_desc" is="RuleButton" at={[462, 398]} />
-        <Use name="btn_rank" is="RankButton" at={[526, 398]} />
+        <Use name="btn_desc" is="RuleButton" at={[462, FOOT - 8]} follow="bottom-bottom" />
+        <Use name="btn_rank" is="RankButton" at={[526, FOOT - 8]} follow="bottom-bottom" />
       </Group>
       <RedPoint name="comp_red" corner={[CELL.width - 6, 8]} />
     </Component>

@@ -41,6 +41,7 @@ const TILE = 76;
 const TileButton = ({ name, word, symbol }: { name: string; word: string; symbol: string }) => (
   <Component name={name} size={[TILE, TILE]} button>
     <Image name="img_tile" src={picture(TILE, TILE, functionTile({ icon: symbol, tile: 'blue' }, word))} />
+    <Image name="img_lock" src={icon('locked', 30)} at={[46, 28]} visible={false} />
     <RedPoint corner={[TILE - 4, 8]} />
   </Component>
 );

@@ -150,6 +150,18 @@ export default (
       <RedPoint corner={[132, 6]} />
     </Component>
     <Component name="TalkPanel" size={[LINE, TALK]} scroll="vertical" />
+    <Component name="NobodyTalks" size={[LINE, 170]}>
+      <Image name="img_balloon" src={icon('speech-balloon', 120)} at={[(LINE - 120) / 2, 0]} />
+      <Text
+        name="txt_word"
+        text="还没有人说话，打个招呼吧"
+        {...style.body}
+        align="center"
+        valign="middle"
+        at={[0, 126]}
+        size={[LINE, 40]}
+      />
+    </Component>
     <Component name="TouchPanel" size={[640, 1136]}>
       <Graph shape="rect" color="#180e38" alpha={0.01} size={[640, 1136]} />
     </Component>
@@ -185,7 +197,7 @@ export default (
       </Group>
       <Use name="gp_friendList" is="TalkPanel" at={[LEFT, TOP]} size={[PEOPLE, TALK]} />
       <Use name="gp_friendCon" is="TalkPanel" at={[LEFT + LINE - 436, TOP + 56]} size={[436, TALK - 56]} />
-      <Image name="img_noMsg" src={icon('speech-balloon', 120)} at={[252, 380]} touchable={false} />
+      <Use name="img_noMsg" is="NobodyTalks" at={[LEFT, 350]} touchable={false} />
 
       <Group name="gp_notalk" visible={false}>
         <Text

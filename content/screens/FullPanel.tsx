@@ -2,10 +2,8 @@
 
 import { Component, Controller, Image, List, Loader, Package, PictureItem, Use } from '#screen/elements';
 import { functionLook } from '../art/files/functions';
-import { emoji } from '../art/icons';
 import { words } from '../art/lettering';
 import { draw, INK, picture, place } from '../art/svg';
-import { chest } from '../art/treasure';
 import { box } from '../kit/shapes';
 import { BackButton, MenuBottom, MenuTop, MenuWall } from './common/menu';
 import { RedPoint } from './common/parts';
@@ -13,15 +11,14 @@ import { RedPoint } from './common/parts';
 const PAGES = [10345, 10309, 10600, 10330, 10331, 701, 702, 703, 704, 901, 10371, 10393, 10387];
 const TAB = 100;
 const icons = PAGES.map((id) => {
-  const { icon, name } = functionLook(id);
-  const symbol = icon === 'CHEST' ? place(chest('royal'), { s: 0.95 }) : emoji(icon, 54);
+  const { icon, name } = functionLook(id, 54);
   return (
     <PictureItem
       name={String(id)}
       of={picture(
         TAB,
         96,
-        `${place(symbol, { x: TAB / 2, y: 36 })}${place(words(name, { size: 22, line: 5.4 }), { x: TAB / 2, y: 78 })}`,
+        `${place(icon, { x: TAB / 2, y: 36 })}${place(words(name, { size: 22, line: 5.4 }), { x: TAB / 2, y: 78 })}`,
       )}
     />
   );

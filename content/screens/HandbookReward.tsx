@@ -65,8 +65,8 @@ export default (
       />
       <Text name="txt_attr" {...style.bodySoft} at={[182, 110]} size={[330, 30]} visible={false} />
       <Group name="gp_attr">
-        <Use name="attr_atk" is="Common/C_AttrNum3" at={[148, 112]} touchable={false} />
-        <Use name="attr_hp" is="Common/C_AttrNum3" at={[340, 112]} touchable={false} />
+        <Use name="attr_atk" is="Common/C_AttrNum3" at={[158, 114]} scale={0.88} touchable={false} />
+        <Use name="attr_hp" is="Common/C_AttrNum3" at={[342, 114]} scale={0.88} touchable={false} />
       </Group>
       <Image name="img_claimed" src={checkBox(true)} at={[484, 20]} show={{ ctrl: [1] }} touchable={false} />
       <Image

@@ -1,8 +1,8 @@
 // What a hero would give back if it began anew.
 
 import { Component, Controller, Group, Image, List, Loader, Package, Use } from '#screen/elements';
+import { nextArrow } from '../kit/arrow';
 import { TabButton } from '../kit/buttons';
-import { icon } from '../kit/marks';
 import { Heading, PopupSheet, Well } from '../kit/parts';
 
 const [WIDTH, HEIGHT] = [588, 664];
@@ -35,7 +35,7 @@ export default (
           scale={1.2}
           pages={{ ctrl: { 1: { at: [234, 282] } } }}
         />
-        <Image name="img_arrow" src={icon('right-arrow', 50)} at={[269, 314]} show={{ ctrl: [0] }} />
+        <Image name="img_arrow" src={nextArrow()} at={[269, 314]} size={[50, 50]} show={{ ctrl: [0] }} />
         <Use name="sp_equip_next" is="Common/C_HeroBox" at={[334, 282]} scale={1.2} show={{ ctrl: [0] }} />
       </Group>
       <Heading text="返还材料" at={[34, 420]} width={520} />

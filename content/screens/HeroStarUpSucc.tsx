@@ -1,7 +1,7 @@
 // A hero has a star more.
 
 import { Component, Controller, Image, List, Loader, Package, Use } from '#screen/elements';
-import { icon } from '../kit/marks';
+import { nextArrow } from '../kit/arrow';
 import { Ribbon, Well } from '../kit/parts';
 import { panel } from '../kit/surfaces';
 import { FigurePlace, TurningRays } from './common/parts';
@@ -22,7 +22,7 @@ export default (
       <Image name="img_panel" src={panel()} at={[0, 420]} size={[588, 168]} />
       <Well at={[28, 448]} size={[232, 108]} />
       <Well at={[328, 448]} size={[232, 108]} />
-      <Image name="img_arrow" src={icon('right-arrow', 50)} at={[269, 477]} />
+      <Image name="img_arrow" src={nextArrow()} at={[269, 477]} size={[50, 50]} />
       <List
         name="list_left"
         item="Common/C_AttrNum3"

@@ -34,7 +34,7 @@ export default (
 
     <Component name="HeroStarUpgradeMain" id="xnct0" size={[WIDTH, HEIGHT]}>
       <Controller name="ctrl" pages={['own', 'other']} />
-      <PopupPanel title="英雄详情" size={[WIDTH, HEIGHT]} banner />
+      <PopupPanel title="英雄详情" size={[WIDTH, HEIGHT]} banner follow="height" />
       <Group name="gp_top">
         <FigurePlace name="gp_hero" at={[294, 296]} scale={1.72} />
         <Loader name="img_banner" at={[40, 50]} size={[44, 132]} fit="fill" />
@@ -69,8 +69,8 @@ export default (
       />
       <Use name="btn_up_role" is="Common/C_ButtonP2" title="上阵" at={[40, 778]} show={{ ctrl: [0] }} />
       <Group name="gp_up" show={{ ctrl: [0] }}>
-        <Use name="comp_cost" is="UpgradeCostComp" at={[346, 744]} />
-        <Use name="comp_gold" is="Common/C_CostComp" at={[130, 750]} />
+        <Use name="comp_cost" is="UpgradeCostComp" at={[308, 740]} />
+        <Use name="comp_gold" is="Common/C_CostComp" at={[90, 746]} />
         <Use name="btn_star_up" is="StarButton" at={[314, 792]} />
       </Group>
       <Text
@@ -79,8 +79,8 @@ export default (
         {...style.heading}
         color={color.good}
         align="center"
-        at={[264, 784]}
-        size={[290, 50]}
+        at={[314, 784]}
+        size={[240, 50]}
         visible={false}
       />
     </Component>

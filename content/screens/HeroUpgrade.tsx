@@ -1,7 +1,7 @@
 // A hero rises to the next quality; others of its kind give their strength for it.
 
 import { Component, Controller, Group, Image, List, Package, Text, Use } from '#screen/elements';
-import { icon } from '../kit/marks';
+import { nextArrow } from '../kit/arrow';
 import { color } from '../kit/palette';
 import { PopupPanel } from '../kit/parts';
 import { well } from '../kit/surfaces';
@@ -17,7 +17,7 @@ export default (
       <Controller name="ctrl_select" pages={['all', 'chosen']} />
       <PopupPanel title="英雄升阶" size={[WIDTH, HEIGHT]} banner />
       <Use name="sp_selhero" is="Common/C_HeroBox2" at={[72, 84]} scale={1.5} />
-      <Image name="img_arrow" src={icon('right-arrow', 56)} at={[266, 140]} />
+      <Image name="img_arrow" src={nextArrow()} at={[266, 140]} size={[56, 56]} />
       <Use name="sp_prehero" is="Common/C_HeroBox2" at={[351, 84]} scale={1.5} />
       <List name="list_attr1" item="Common/C_AttrNum1" layout="column" at={[40, 312]} size={[240, 104]} />
       <List name="list_attr2" item="Common/C_AttrNum1" layout="column" at={[308, 312]} size={[240, 104]} />

@@ -29,11 +29,11 @@ const names = recruitLibrary.map(({ recruitID, qualityLibraryID }) => {
     <PictureItem
       name={`q${recruitID}_${qualityLibraryID}`}
       of={picture(
-        150,
+        124,
         40,
         words(`${name}${recruitID === 1 ? '英雄' : '宝石'}`, { size: 26, fill: frame[0], line: 7 }),
         {
-          from: [-75, -20],
+          from: [-62, -20],
         },
       )}
     />
@@ -46,7 +46,7 @@ export default (
     <Component name="LotteryProbabilityItem" id="nw3rd" size={[ROW, 180]}>
       <Controller name="cntr_type" pages={['heroes', 'gems']} />
       <Image name="img_bg" src={card()} size={[ROW, 176]} follow="height" />
-      <Loader name="img_q" at={[14, 12]} size={[150, 40]} fit="none" />
+      <Loader name="img_q" at={[14, 12]} size={[124, 40]} fit="none" />
       <Text
         name="lb_prob"
         {...style.heading}
@@ -60,9 +60,10 @@ export default (
         item="Common/C_ItemB"
         layout="flowRow"
         perLine={5}
-        gap={[-2, 8]}
-        at={[12, 62]}
-        size={[492, 108]}
+        gap={[14, 8]}
+        at={[16, 62]}
+        size={[558, 108]}
+        scale={0.86}
         show={{ cntr_type: [0] }}
       />
     </Component>

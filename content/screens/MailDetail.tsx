@@ -1,7 +1,7 @@
 // One letter.
 
 import { Component, Controller, List, Loader, Package, Text, Use } from '#screen/elements';
-import { Heading, ScrollText, Well } from '../kit/parts';
+import { Heading, Ribbon, ScrollText, Well } from '../kit/parts';
 import { panel } from '../kit/surfaces';
 import { style } from '../kit/text';
 
@@ -13,20 +13,27 @@ export default (
     <ScrollText name="ScrollCom" id="9yn05c" size={[484, 300]} text="lbl_msg" />
     <Component name="MailDetailMain" id="hqool" size={[WIDTH, HEIGHT]}>
       <Controller name="ctrl" pages={['text', 'rewards']} />
-      <Loader name="img_bg" url={panel()} size={[WIDTH, HEIGHT + 8]} fit="fill" />
+      <Loader name="img_bg" url={panel()} size={[WIDTH, HEIGHT + 8]} fit="fill" follow="height" />
+      <Ribbon text="邮件" at={[(WIDTH - 280) / 2, -34]} width={280} />
       <Text
         name="lbl_title"
         {...style.heading}
-        fontSize={30}
         align="center"
-        at={[50, 34]}
+        at={[50, 42]}
         size={[488, 44]}
         autoSize="shrink"
       />
       <Use name="btn_close" is="Common/ButtonClose" at={[WIDTH - 52, -20]} />
-      <Well at={[34, 88]} size={[520, 330]} />
-      <Use name="scroll_msg" is="ScrollCom" at={[52, 104]} />
-      <Heading text="附件" at={[34, 430]} width={520} show={WITH} />
+      <Well at={[34, 88]} size={[520, 330]} follow="height" pages={{ ctrl: { 0: { size: [520, 500] } } }} />
+      <Use
+        name="scroll_msg"
+        is="ScrollCom"
+        at={[52, 104]}
+        size={[484, 300]}
+        follow="height"
+        pages={{ ctrl: { 0: { size: [484, 470] } } }}
+      />
+      <Heading text="附件" at={[34, 430]} width={520} show={WITH} follow="bottom-bottom" />
       <List
         name="gp_reward_list"
         item="Mail/MailRewardItem"
@@ -37,10 +44,24 @@ export default (
         at={[40, 470]}
         size={[508, 112]}
         show={WITH}
+        follow="bottom-bottom"
       />
-      <Use name="btn_ok" is="Common/C_ButtonP2" title="删除" at={[60, 608]} />
-      <Use name="btn_gain" is="Common/C_ButtonP1" title="领取" at={[328, 608]} show={WITH} />
-      <Use name="btn_gain_ad" is="Common/C_ButtonP10" at={[324, 608]} visible={false} />
+      <Use name="btn_ok" is="Common/C_ButtonP2" title="删除" at={[194, 608]} follow="bottom-bottom" />
+      <Use
+        name="btn_gain"
+        is="Common/C_ButtonP1"
+        title="领取"
+        at={[194, 608]}
+        show={WITH}
+        follow="bottom-bottom"
+      />
+      <Use
+        name="btn_gain_ad"
+        is="Common/C_ButtonP10"
+        at={[190, 608]}
+        visible={false}
+        follow="bottom-bottom"
+      />
     </Component>
   </Package>
 );

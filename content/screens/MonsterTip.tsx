@@ -9,7 +9,7 @@ const [WIDTH, HEIGHT] = [500, 380];
 export default (
   <Package name="MonsterTip" id="k70nqqe1">
     <Component name="MonsterTipMain" id="9ye30" size={[WIDTH, HEIGHT]}>
-      <PopupPanel name="comp_bg" title="敌人" size={[WIDTH, HEIGHT]} />
+      <PopupPanel name="comp_bg" title="敌人" size={[WIDTH, HEIGHT]} follow="height" />
       <Use name="comp_monster" is="Common/C_MonsterBox" at={[200, 56]} touchable={false} />
       <Text
         name="txt_name"
@@ -19,16 +19,17 @@ export default (
         size={[420, 36]}
         autoSize="shrink"
       />
-      <Well at={[34, 206]} size={[432, 130]} />
+      <Well at={[34, 206]} size={[432, 130]} follow="height" />
       <Text
         name="txt_desc"
         {...style.body}
         leading={8}
         align="center"
         valign="middle"
-        at={[50, 212]}
-        size={[400, 118]}
+        at={[50, 222]}
+        size={[400, 98]}
         autoSize="shrink"
+        follow="height"
       />
     </Component>
   </Package>

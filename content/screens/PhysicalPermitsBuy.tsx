@@ -1,7 +1,7 @@
 // What a track of the pass brings, before it is bought.
 
 import { Component, Image, List, Package, Text, Use } from '#screen/elements';
-import { icon } from '../kit/marks';
+import { nextArrow } from '../kit/arrow';
 import { color } from '../kit/palette';
 import { Card, Heading, PopupPanel, Well } from '../kit/parts';
 import { style } from '../kit/text';
@@ -11,16 +11,16 @@ const level = { ...style.heading, fontSize: 42, color: color.strong, align: 'cen
 export default (
   <Package name="PhysicalPermitsBuy" id="i6ofemv5">
     <Component name="PhysicalPermitsBuyMain" id="oc8m0" size={[588, 740]}>
-      <PopupPanel title="开通通行证" size={[588, 740]} />
+      <PopupPanel title="开通通行证" size={[588, 740]} follow="height" />
       <Card at={[34, 54]} size={[520, 120]} />
       <Text text="等级" {...style.heading} at={[70, 90]} size={[60, 48]} />
       <Text name="lb_level" {...level} at={[128, 84]} size={[80, 58]} />
-      <Image name="img_arrow" src={icon('right-arrow', 50)} at={[252, 76]} />
+      <Image name="img_arrow" src={nextArrow()} at={[252, 76]} size={[50, 50]} />
       <Text name="lb_exp" {...style.heading} align="center" at={[222, 128]} size={[110, 34]} />
       <Text text="等级" {...style.heading} at={[370, 90]} size={[60, 48]} />
       <Text name="lb_level2" {...level} at={[428, 84]} size={[80, 58]} />
       <Heading text="全部奖励" at={[34, 190]} width={520} />
-      <Well at={[34, 228]} size={[520, 386]} />
+      <Well at={[34, 228]} size={[520, 386]} follow="height" />
       <List
         name="list"
         item="Common/C_ItemB"
@@ -30,9 +30,16 @@ export default (
         scroll="vertical"
         at={[64, 240]}
         size={[462, 364]}
+        follow="height"
       />
-      <Use name="btn_buy" is="Common/C_ButtonPay" at={[184, 634]} size={[220, 64]} />
-      <Use name="btn_buyDouyin" is="Common/C_ButtonPay" at={[184, 634]} size={[220, 64]} />
+      <Use name="btn_buy" is="Common/C_ButtonPay" at={[184, 634]} size={[220, 64]} follow="bottom-bottom" />
+      <Use
+        name="btn_buyDouyin"
+        is="Common/C_ButtonPay"
+        at={[184, 634]}
+        size={[220, 64]}
+        follow="bottom-bottom"
+      />
     </Component>
   </Package>
 );

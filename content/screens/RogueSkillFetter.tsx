@@ -17,8 +17,8 @@ export default (
       <Use name="skill_condition" is="Common/C_ScrollText" at={[58, 104]} size={[438, 58]} />
     </Component>
     <Component name="RogueSkillFetterMain" id="kwd20" size={[588, 820]}>
-      <PopupPanel title="组合技能" size={[588, 820]} />
-      <Well at={[28, 50]} size={[532, 726]} />
+      <PopupPanel title="组合技能" size={[588, 820]} follow="height" />
+      <Well at={[28, 50]} size={[532, 726]} follow="height" />
       <List
         name="list"
         item="RogueSkillFetterItem"
@@ -27,6 +27,7 @@ export default (
         scroll="vertical"
         at={[38, 60]}
         size={[ROW, 706]}
+        follow="height"
       />
     </Component>
   </Package>

@@ -48,10 +48,10 @@ export default (
     <Component name="ChestButton" size={[76, 66]} button>
       <Loader name="icon" size={[76, 66]} fit="contain" />
     </Component>
-    <ProgressBar name="DayBar" size={[BOX.width, 18]} color="green" />
+    <ProgressBar name="DayBar" size={[BOX.width - 14, 18]} color="green" />
     <Component name="SignInBoxComp" id="jffnt" size={[BOX.width, BOX.height]}>
       <Controller name="c1" pages={['closed', 'claimed']} />
-      <Use name="bar_day" is="DayBar" at={[0, 78]} value={0} />
+      <Use name="bar_day" is="DayBar" at={[7, 78]} value={0} />
       <Use
         name="btn_box"
         is="ChestButton"

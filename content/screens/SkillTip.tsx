@@ -9,16 +9,17 @@ const [WIDTH, HEIGHT] = [520, 260];
 export default (
   <Package name="SkillTip" id="bsm5ngln">
     <Component name="SkillTipMain" id="qw470" size={[WIDTH, HEIGHT]}>
-      <PopupPanel name="comp_bg" size={[WIDTH, HEIGHT]} />
+      <PopupPanel name="comp_bg" size={[WIDTH, HEIGHT]} follow="height" />
       <Use name="comp_item" is="Common/C_ItemS" at={[36, 70]} touchable={false} />
       <Text
         name="txt_desc"
         {...style.body}
         weight={500}
         valign="middle"
-        at={[156, 56]}
-        size={[328, 156]}
+        at={[156, 70]}
+        size={[328, 146]}
         autoSize="shrink"
+        follow="height"
       />
     </Component>
   </Package>

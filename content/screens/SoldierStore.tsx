@@ -52,6 +52,7 @@ export default (
     <Component name="SoldierStoreCard" id="q6c65" size={[CARD.width, CARD.height + 84]} pivot={[0.5, 0.5]}>
       <Controller name="c1" pages={['hidden', 'offered', 'hired']} />
       <Loader name="img_card" url="card_0" size={[CARD.width, CARD.height]} pivot={[0.5, 0.5]} fit="fill" />
+      <FigurePlace name="gp_role1" at={[CARD.width / 2, CARD.height / 2]} />
       <Group name="gp_face" show={{ c1: [1, 2] }}>
         <Loader name="img_hero" at={[18, 44]} size={[140, 140]} fit="contain" />
         <Loader name="img_banner" at={[12, 10]} size={[34, 102]} fit="fill" touchable={false} />
@@ -68,7 +69,6 @@ export default (
       />
       <Text name="txt_discount" {...style.hud} at={[112, 12]} size={[70, 32]} show={{ c1: [1] }} />
       <Image name="img_hired" src={tag('已招募', 'confirm', 24)} at={[38, 116]} show={{ c1: [2] }} />
-      <FigurePlace name="gp_role1" at={[CARD.width / 2, CARD.height / 2]} />
       <Use
         name="btn_open"
         is="Common/C_ButtonP9"

@@ -19,6 +19,7 @@ import { ProgressBar } from '../kit/bars';
 import { TabButton } from '../kit/buttons';
 import { tag } from '../kit/marks';
 import { color } from '../kit/palette';
+import { Ribbon } from '../kit/parts';
 import { card } from '../kit/surfaces';
 import { style } from '../kit/text';
 import { circulateWeekBasicSetting } from '../tables/daily';
@@ -26,6 +27,7 @@ import { BackButton, MenuBottom, MenuTop, MenuWall } from './common/menu';
 import { RedPoint } from './common/parts';
 
 const [ROW, HEIGHT] = [612, 168];
+const TARGET = 122;
 const SYMBOLS = ['fox', 'pick'];
 const titles = circulateWeekBasicSetting.flatMap(({ type }, i) =>
   (['task', 'gift'] as const).map((page) => (
@@ -34,17 +36,18 @@ const titles = circulateWeekBasicSetting.flatMap(({ type }, i) =>
       of={picture(
         560,
         110,
-        place(emoji(page === 'gift' ? 'wrapped-gift' : (SYMBOLS[i] ?? 'bullseye'), 96), { x: 132, y: 55 }) +
-          place(words(i === 0 ? '英雄集结周' : '矿洞寻宝周', { size: 46, line: 11, fill: color.gold }), {
-            x: 330,
-            y: 54,
-          }),
+        place(words(i === 0 ? '英雄集结周' : '矿洞寻宝周', { size: 36, line: 7, rim: '#6f0f28' }), {
+          x: 280,
+          y: 52,
+        }) +
+          place(emoji(page === 'gift' ? 'wrapped-gift' : (SYMBOLS[i] ?? 'bullseye'), 84), { x: 100, y: 55 }),
       )}
     />
   )),
 );
 
 const page = (item: string) => [
+  <Ribbon at={[150, 24]} width={340} />,
   <Loader name="img_title" at={[40, 0]} size={[560, 110]} fit="none" touchable={false} />,
   <Text name="txt_time" {...style.dense} color={color.gold} at={[120, 116]} size={[400, 32]} />,
   <List
@@ -67,23 +70,16 @@ export default (
     {titles}
     <TabButton name="PageTab" width={240} />
     <BackButton />
-    <ProgressBar name="TargetBar" size={[176, 26]} color="green" />
+    <ProgressBar name="TargetBar" size={[460, 30]} color="green" />
 
-    <Component name="WeeklyTargetItem" id="mdj6k" size={[ROW, HEIGHT]}>
-      <Image name="img_bg" src={card()} size={[ROW, HEIGHT - 3]} />
-      <Text name="txt_target" {...style.heading} at={[20, 10]} size={[570, 38]} autoSize="shrink" />
-      {rewards}
-      <Use name="bar_progress" is="TargetBar" at={[416, 92]} value={0} />
-      <Text
-        name="txt_progress"
-        {...style.hud}
-        at={[416, 86]}
-        size={[176, 36]}
-        autoSize="shrink"
-        touchable={false}
-      />
+    <Component name="WeeklyTargetItem" id="mdj6k" size={[ROW, TARGET]}>
+      <Image name="img_bg" src={card()} size={[ROW, TARGET - 3]} />
+      <List name="list_reward" item="Common/C_ItemB" layout="row" at={[14, 9]} size={[100, 100]} />
+      <Text name="txt_target" {...style.heading} at={[132, 14]} size={[340, 38]} autoSize="shrink" />
+      <Use name="bar_progress" is="TargetBar" at={[132, 62]} value={0} />
+      <Text name="txt_progress" {...style.hud} at={[132, 61]} size={[460, 30]} touchable={false} />
       <Group name="gp_finish">
-        <Image name="img_done" src={tag('已达成', 'confirm', 22)} at={[458, 14]} />
+        <Image name="img_done" src={tag('已达成', 'confirm', 22)} at={[484, 16]} />
       </Group>
     </Component>
     <Component name="WeeklyGiftItem" id="mdj6r" size={[ROW, HEIGHT]}>

@@ -47,7 +47,7 @@ const library = (recruitID: number, weights: Record<number, number>, first: numb
     recruitID,
     qualityLibraryID: first + Number(quality),
     weight,
-    showPercent: `${((100 * weight) / total).toFixed(2)}%`,
+    showPercent: `${Number(((100 * weight) / total).toFixed(2))}%`,
   }));
 };
 export const recruitLibrary: RecruitLibraryRow[] = [

@@ -108,7 +108,11 @@ async function enter(browser: Browser, server: GameServer, player: PlayerName, s
   await findObject(page, 'comp_bottom');
   await page.addScriptTag({ url: '/js/film.js', type: 'module' });
   await page.waitForFunction(() => 'film' in window);
-  await page.evaluate(() => window.film.rest());
+  // One offer may follow the other.
+  for (let i = 0; i < 2; i++) {
+    await page.evaluate(() => window.film.rest());
+    await page.evaluate(() => window.film.clear());
+  }
   return page;
 }
 

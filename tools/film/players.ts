@@ -3,8 +3,10 @@
 import type { Turn } from '../../server/net/turn';
 import { rules } from '../../server/rules';
 import { give } from '../../server/rules/ground/materials';
+import { Offer, offerPack } from '../../server/rules/ground/offers';
 import type { GameServer } from '../../server/server';
-import { Items, Level, Money } from '../../src/game/data/cells';
+import { DAY_MS } from '../../src/base/dateUtil';
+import { Items, Level, LevelGifts, Money } from '../../src/game/data/cells';
 import { MaterialType } from '../../src/game/data/materialType';
 import type { TableName } from '../../src/game/data/rows';
 import { rowsOf } from '../../src/game/data/tables';
@@ -55,6 +57,8 @@ const players = {
     train(turn, 37);
     rules.EquipmentEquip(turn, { oneKeyFlag: 1, equipmentId: 0 });
     choose(turn, 101, 301, 201, 501, 102, 202, 302, 402);
+    for (const packageId of Object.values(Offer)) offerPack(turn, packageId);
+    turn.player.set(LevelGifts.at(1), { packageId: 1, endTime: turn.now + DAY_MS, buyFlag: 0 });
   },
 } satisfies Record<string, (turn: Turn) => void>;
 export type PlayerName = keyof typeof players;

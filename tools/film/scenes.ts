@@ -3,6 +3,7 @@
 import { BonusItem, BonusWrapper } from '../../src/base/bonus';
 import type { FeatureId } from '../../src/base/ids';
 import { ModuleId } from '../../src/game/data/features';
+import { LevelData } from '../../src/game/data/levelData';
 import type { serviceOf } from '../../src/game/framework/serviceMgr';
 import type { PlayerName } from './players';
 
@@ -47,6 +48,8 @@ const tactic = ({ service }: Game) => service('HeroTacticsService').tacticsInfoL
 const camp = ({ service }: Game, type: number) => service('CastleService').castleMapInfo![type];
 const skill = ({ service }: Game) => service('BattleRogueSkillService').getRogueSkillInfosByJob(1)[1];
 
+const SAWMILL = 4;
+
 const scenes: Partial<Record<keyof typeof ModuleId, Scene[]>> = {
   Challenge: [{ player: 'new' }, { player: 'middle' }, {}],
   Hero: [{ player: 'middle' }, {}],
@@ -61,7 +64,7 @@ const scenes: Partial<Record<keyof typeof ModuleId, Scene[]>> = {
   HeroTacticsSucc: [{ data: tactic }],
   TacticsUpgrade: [{ data: tactic }],
   TacticsUpForamtion: [{ data: tactic }],
-  AdventureBuildings: [given(1), { player: 'middle', data: () => 1 }],
+  AdventureBuildings: [given(1), { player: 'middle', data: () => SAWMILL }],
   AdventureHeroDispatch: [given(1)],
   RenameConfirm: [given({ type: 1, changeNameCost: '1:2:200', callBack() {} })],
   CastleUpgrade: [
@@ -110,6 +113,33 @@ const scenes: Partial<Record<keyof typeof ModuleId, Scene[]>> = {
   MonthCard: [{}, { name: 'payment', press: ['btn_buy'] }, { name: 'paid', press: ['btn_buy', 'text=¥30'] }],
   BuyStamina: [{}, { name: 'video', press: ['txt_video'] }],
   ModuleOpen: [given(ModuleId.Castle)],
+  PhysicalPermitsBuy: [
+    { data: ({ service }) => ({ ...service('PermitsService').getGroupInfo(1), selectTypeIndex: 1 }) },
+  ],
+  WeeklyTargetScore: [
+    {
+      data: ({ service }) => ({
+        oldScore: 12,
+        currScore: 34,
+        task: service('WeeklyTargetService').currTargetTaskCfgs[1],
+      }),
+    },
+  ],
+  PropInformation: [
+    {
+      play: ({ service }) =>
+        service('PropInformationService').showProp({
+          target: { width: 0, localToGlobal: () => ({ x: 320, y: 620 }) },
+          props: [1, 3, 5].map((propType) => ({ propType, propValue: 240 })),
+        }),
+    },
+  ],
+  CastleUnlockSkill: [
+    { data: (game) => ({ ...camp(game, 1).unlockCfgList[0], unlockCost: '1:1:2000#1:2:50' }) },
+  ],
+  LevelInfo: [{ data: () => LevelData.getInfoById(60) }],
+  /** The bare frame of pages is seen with those that it holds. */
+  FullPanel: [],
 };
 
 export const scenesOf = (module: string): Scene[] => scenes[module as keyof typeof ModuleId] ?? [{}];

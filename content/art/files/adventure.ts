@@ -5,7 +5,7 @@ import { menuEdge } from '../../kit/surfaces';
 import { SPARE } from '../landscape';
 import { words } from '../lettering';
 import { bush, cloud, house, meadow, pine, tree } from '../scenery';
-import { draw, INK, picture, place, randomFrom } from '../svg';
+import { draw, picture, place, randomFrom } from '../svg';
 import { asleep, VENTURES, type Venture } from '../ventures';
 
 const PLACES: Record<string, [venture: Venture, name: string]> = {
@@ -67,40 +67,46 @@ const view = picture(640, 1136 + 2 * SPARE, map(), {
   file: 'fguibg/adventure/adventureBg.jpg',
 });
 
-/** Wide cards with round corners. */
-const gate = (id: number, height: number, sky: [string, string], front: string): Picture =>
+/** Drawn from the foot up: a card shows as much of it as it is high. */
+const gate = (id: number, height: number, sky: string[], front: string): Picture =>
   picture(
     600,
-    height + 4,
+    height,
     draw((paint) => {
-      const clip = paint.clip(`<rect x="5" y="5" width="590" height="${height - 10}" rx="26"/>`);
-      return `<rect y="4" width="600" height="${height}" rx="32" fill="#140a28" opacity=".35"/><rect width="600" height="${height}" rx="32" fill="${INK}"/>
-        <g clip-path="${clip}"><rect width="600" height="${height}" fill="${paint(...sky)}"/>${front}</g>
-        <rect x="7" y="7" width="586" height="${height - 14}" rx="24" fill="none" stroke="#ffc94a" stroke-width="4"/>`;
+      const colors = paint.linear(sky.map((color, i) => [i / (sky.length - 1), color]));
+      return `<rect y="${-height}" width="600" height="${height}" fill="${colors}"/>${front}`;
     }),
-    { density: 1.75, file: `img/campaign/act_${id}.png` },
+    { from: [0, -height], density: 1.25, file: `img/campaign/act_${id}.png` },
   );
 const hills = (color: string, dark: string): string =>
-  `<path d="M0 210 Q140 130 300 196 Q460 120 600 200 V300 H0Z" fill="${color}"/><path d="M0 250 Q300 190 600 250 V300 H0Z" fill="${dark}"/>`;
-/** Heights: the tower, and what is still to come. */
-const GATES = [476, 96] as const;
+  `<path d="M0 -90 Q140 -170 300 -104 Q460 -180 600 -100 V0 H0Z" fill="${color}"/><path d="M0 -50 Q300 -110 600 -50 V0 H0Z" fill="${dark}"/>`;
+const night = (): string => {
+  const random = randomFrom(11);
+  const stars = Array.from({ length: 60 }, () => {
+    const [x, y, r] = [random() * 600, -330 - random() * 760, 1 + random() * 2.2];
+    return `<circle cx="${x.toFixed(0)}" cy="${y.toFixed(0)}" r="${r.toFixed(1)}"/>`;
+  });
+  return `<g fill="#fff" opacity=".75">${stars.join('')}</g>
+    <circle cx="486" cy="-610" r="62" fill="#ffe9b0"/>
+    <g fill="#f2cf8a"><circle cx="466" cy="-626" r="13"/><circle cx="504" cy="-588" r="17"/><circle cx="508" cy="-638" r="7"/></g>`;
+};
 const gates = [
   gate(
     0,
-    GATES[0],
-    ['#3a2a78', '#b07ad8'],
-    `<circle cx="486" cy="96" r="46" fill="#ffe9b0" opacity=".9"/>
-     <g transform="translate(0 ${GATES[0] - 296})">${hills('#6b5391', '#4a3670')}</g>
-     ${place(house('enemy'), { x: 130, y: 350, s: 0.7 })}${place(house('enemy'), { x: 330, y: 384, s: 1.9 })}
-     ${place(words('深渊之塔', { size: 50, line: 10 }), { x: 152, y: 64 })}`,
+    1100,
+    ['#1d1450', '#3a2a78', '#b07ad8'],
+    `${night()}<g transform="translate(0 -60) scale(1 1.5)">${hills('#6b5391', '#4a3670')}</g>
+     <rect y="-61" width="600" height="61" fill="#4a3670"/>
+     ${place(house('enemy'), { x: 84, y: -226, s: 0.8 })}${place(house('enemy'), { x: 520, y: -214, s: 0.7 })}
+     ${place(house('enemy'), { x: 300, y: -120, s: 2.6 })}`,
   ),
   gate(
     1,
-    GATES[1],
+    94,
     ['#7fc4ff', '#e6f8ff'],
-    `<g transform="translate(0 -150)">${hills('#b8e08a', '#8cc860')}</g>
-     ${place(words('远方的国度', { size: 32, line: 8 }), { x: 130, y: 50 })}
-     ${place(words('敬请期待', { size: 24, line: 6 }), { x: 510, y: 50 })}`,
+    `<g transform="scale(1 .5)">${hills('#b8e08a', '#8cc860')}</g>
+     ${place(words('远方的国度', { size: 32, line: 8 }), { x: 118, y: -47 })}
+     ${place(words('敬请期待', { size: 24, line: 6 }), { x: 516, y: -47 })}`,
   ),
 ];
 

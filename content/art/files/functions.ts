@@ -16,8 +16,13 @@ const TILES = {
   green: ['#e6ffc4', '#63bf4a'],
 } as const;
 
+/** Days for which a present is, and how far its colours turn. */
+const MARKS = { 1: 0, 7: 165, 30: 240 } as const;
+
 interface Look {
   icon: string;
+  /** Stands on the icon, which gets a colour of its own. */
+  mark?: keyof typeof MARKS;
   tile?: keyof typeof TILES;
   /** Where the name in the table is too long for a button. */
   name?: string;
@@ -47,9 +52,9 @@ const LOOKS: Record<number, Look> = {
   514: { icon: 'wood', tile: 'green' },
   601: { icon: 'military-medal', name: '勋章' },
   700: { icon: 'wrapped-gift', tile: 'red' },
-  701: { icon: 'wrapped-gift', tile: 'green', name: '日礼包' },
-  702: { icon: 'wrapped-gift', tile: 'blue', name: '周礼包' },
-  703: { icon: 'wrapped-gift', tile: 'violet', name: '月礼包' },
+  701: { icon: 'wrapped-gift', mark: 1, tile: 'green', name: '日礼包' },
+  702: { icon: 'wrapped-gift', mark: 7, tile: 'blue', name: '周礼包' },
+  703: { icon: 'wrapped-gift', mark: 30, tile: 'violet', name: '月礼包' },
   704: { icon: 'money-bag', tile: 'red', name: '累充' },
   800: { icon: 'crystal-ball', tile: 'violet', name: '招募' },
   900: { icon: 'label', tile: 'green' },
@@ -94,20 +99,30 @@ const LOOKS: Record<number, Look> = {
   10600: { icon: 'key', tile: 'violet', name: '密室' },
 };
 
-/** Icon and short name of a feature, for tabs. */
-export function functionLook(id: number): Required<Pick<Look, 'icon' | 'name'>> {
-  const { icon, name } = LOOKS[id];
-  return { icon, name: name ?? moduleOpenSetting.find((row) => row.id === id)!.name };
+/** The icon alone, around the origin. */
+function symbol({ icon, mark }: Look, size: number): string {
+  if (icon === 'CHEST') return place(chest('royal'), { s: size / 58 });
+  if (!mark) return emoji(icon, size);
+  const days = words(String(mark), { size: size * 0.5, line: 6 });
+  return emoji(icon, size, { change: { hue: MARKS[mark] } }) + place(days, { y: size * 0.2 });
 }
 
-export function functionTile({ icon, tile = 'paper' }: Look, name: string): string {
-  const [light, dark] = TILES[tile];
-  const symbol = icon === 'CHEST' ? place(chest('royal'), { s: 0.78 }) : emoji(icon, 46);
+/** Icon and short name of a feature, for tabs. */
+export function functionLook(id: number, size: number): { icon: string; name: string } {
+  const look = LOOKS[id];
+  return {
+    icon: symbol(look, size),
+    name: look.name ?? moduleOpenSetting.find((row) => row.id === id)!.name,
+  };
+}
+
+export function functionTile(look: Look, name: string): string {
+  const [light, dark] = TILES[look.tile ?? 'paper'];
   return draw(
     (paint) => `
     ${box(9, 5, 58, 58, 19, SHADOW, 'opacity=".35"')}${box(9, 1, 58, 58, 19, INK)}
     ${box(12, 4, 52, 52, 16, '#ffffff')}${box(12, 6.5, 52, 49.5, 15, paint(light, dark, 0.4, 1))}
-    ${place(symbol, { x: 38, y: 28 })}
+    ${place(symbol(look, 46), { x: 38, y: 28 })}
     ${place(words(name, { size: name.length > 3 ? 18 : 21, line: 5.4 }), { x: 38, y: 62 })}`,
   );
 }

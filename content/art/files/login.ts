@@ -10,8 +10,8 @@ import { titleView } from '../titleView';
 const PLATFORMS = ['douyinwx', 'orvaH5', 'orvawx', 'pemuwx'];
 
 const advice = PLATFORMS.map((platform) =>
-  picture(400, 24, words('适度游戏益脑  沉迷游戏伤身', { size: 17, rim: '#1f3a2c' }), {
-    from: [-200, -12],
+  picture(400, 26, words('适度游戏益脑  沉迷游戏伤身', { size: 19, rim: '#1f3a2c' }), {
+    from: [-200, -13],
     file: `fguibg/login/advice_${platform}.png`,
   }),
 );

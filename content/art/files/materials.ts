@@ -15,6 +15,8 @@ import {
 import { forgeSetting } from '../../tables/research';
 import { fighterFigures } from '../../world/figures';
 import { heroes } from '../../world/heroes';
+import { emoji } from '../icons';
+import { PAW } from '../paw';
 import { draw, INK, picture, place } from '../svg';
 import { thing } from '../tools';
 import { coin } from '../treasure';
@@ -47,14 +49,15 @@ const worn = [
 );
 
 const figure = (avatar: string) => fighterFigures.find(({ id }) => id === avatar)!;
-/** The lion stands for those who haven't chosen; other heads carry the number of their hero. */
+/** The lion, still a prince, stands for those who haven't chosen; other heads carry the number of their hero. */
 const FIRST_HEAD = 101;
 const HEROES_FROM = 1000;
 const heads = headItems.flatMap(({ id }) => {
-  const avatar = id === FIRST_HEAD ? 'lion' : heroes.find((hero) => hero.id === id - HEROES_FROM)!.avatar;
-  return sizes.map(([size, pixels]) =>
-    portrait(figure(avatar), pixels, `img/material/head/${size}/${id}.png`),
-  );
+  const look =
+    id === FIRST_HEAD
+      ? { ...figure('lion'), hat: undefined }
+      : figure(heroes.find((hero) => hero.id === id - HEROES_FROM)!.avatar);
+  return sizes.map(([size, pixels]) => portrait(look, pixels, `img/material/head/${size}/${id}.png`));
 });
 const outfits = fashionBasicSetting.flatMap(({ id, avatar }) =>
   ['small', 'middle'].map((size) =>
@@ -62,19 +65,32 @@ const outfits = fashionBasicSetting.flatMap(({ id, avatar }) =>
   ),
 );
 
-const METALS: Record<number, [string, string]> = {
-  1: ['#d9a46a', '#8a5a34'],
-  3: ['#9ee07a', '#3f8f4a'],
-  4: ['#f2f7ff', '#8fa3c7'],
-  5: ['#ffe680', '#d98a1f'],
-  6: ['#ff9d8a', '#c03a4a'],
+const PAWS = [-1, 1]
+  .map((side) =>
+    place(
+      `<g fill="#fff1d6" stroke="${INK}" stroke-width="5" stroke-linejoin="round" paint-order="stroke">${PAW}</g>`,
+      { x: 35 * side, y: 35, r: -18 * side, s: 1.5 },
+    ),
+  )
+  .join('');
+const crest = (name: string): string => place(emoji(name, 27, { line: 2.4 }), { y: -34 });
+/** Metal and ornament of each frame. */
+const FRAMES: Record<number, [light: string, dark: string, ornament?: string]> = {
+  101: ['#d9a46a', '#8a5a34'],
+  201: ['#ffc2a8', '#d0705a', PAWS],
+  202: ['#9ee07a', '#3f8f4a', crest('four-leaf-clover')],
+  203: ['#f2f7ff', '#8fa3c7', crest('crossed-swords')],
+  204: ['#ffe680', '#d98a1f', crest('crown')],
+  205: ['#ff9d8a', '#c03a4a', crest('skull')],
+  206: ['#c9a2ff', '#6a3fd0', crest('gem-stone')],
 };
-const headFrames = headFrameItems.flatMap(({ id, quality }) =>
+const headFrames = headFrameItems.flatMap(({ id }) =>
   sizes.map(([size, pixels]) => {
     const ring = (width: number, stroke: string): string =>
       `<rect x="-41" y="-41" width="82" height="82" rx="20" fill="none" stroke="${stroke}" stroke-width="${width}"/>`;
     const scale = pixels / 100;
-    const body = draw((paint) => ring(13, INK) + ring(8, paint(...METALS[quality])));
+    const [light, dark, ornament = ''] = FRAMES[id];
+    const body = draw((paint) => ring(13, INK) + ring(8, paint(light, dark)) + ornament);
     return picture(pixels, pixels, `<g transform="scale(${scale})">${body}</g>`, {
       from: [-pixels / 2, -pixels / 2],
       file: `img/material/headframe/${size}/${id}.png`,

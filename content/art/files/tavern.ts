@@ -79,7 +79,7 @@ function room(width: number, height: number, floor: number, shelves: number[]): 
 export default [
   ...guests,
   ...grounds,
-  picture(640, 1472, room(640, 1472, 760, [420, 560]), {
+  picture(640, 1472, room(640, 1472, 760, [490, 625]), {
     density: 1.25,
     file: 'fguibg/bartender/QiShibj.jpg',
   }),

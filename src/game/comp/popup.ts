@@ -1,4 +1,5 @@
 import type { UIComponent } from '../../engine/ui/uiComponent';
+import { UIText } from '../../engine/ui/uiText';
 import {
   ClickOutPanelCloseDecorator,
   ClickOutPanelInLayerCloseDecorator,
@@ -27,6 +28,16 @@ export class PopupCntlr<U extends UIComponent = any, D = any> extends GameCntlr<
   /** The frame with the title and the close button. Screens without one don't ask for it. */
   protected get panel(): Frame {
     return this.ui.children.map(cntlrOf).find((cntlr) => cntlr instanceof FrameCntlr) as Frame;
+  }
+  /**
+   * A window is drawn for the longest that it may hold; with less in `part`, which grows with it, it gets lower.
+   * What stands beside that part may need `least`.
+   */
+  protected fitHeight(part: UIText | UIComponent, least = 0): void {
+    const { ui } = this;
+    const needed = part instanceof UIText ? part.textHeight : part.contentSize()[1];
+    const height = ui.height - part.height + Math.ceil(Math.max(needed, least));
+    ui.height = Math.min(height, ui.sourceHeight);
   }
   protected override onAddDecorators(): void {
     this.addDecorator(

@@ -165,7 +165,7 @@ export class LoginToLogicCommand extends AppSimpleCommand implements IFrameListe
 
 /** The server says so before it closes the connection. */
 const LOGGED_IN_ELSEWHERE = '0_4';
-const ELSEWHERE_TEXT = '账号已在别处登录,点击确认重新连接';
+const ELSEWHERE_TEXT = '账号已在别处登录，点击确认重新连接';
 
 export const ReconnectState = { AUTO: 0, MANUAL: 1 } as const;
 

@@ -18,7 +18,9 @@ import { ImagePathUtils } from '../../utils/imagePathUtils';
 const TOWER_RANK = 3;
 const STAMINA = 12;
 const Campaign = { ABYSS: 0, LATER: 1 } as const;
-const HEIGHTS = [480, 100];
+const LATER_HEIGHT = 104;
+/** Between the cards, and around them. */
+const GAPS = 52;
 
 class CampaignCellCntlr extends CompCntlr<CampaignCellComp, number> {
   private get ticket(): string {
@@ -42,8 +44,7 @@ class CampaignCellCntlr extends CompCntlr<CampaignCellComp, number> {
   protected override onRefresh(): void {
     const { c1, img_bg, txt_layer, txt_count } = this._ui;
     c1.selectedIndex = this._data;
-    this._ui.height = HEIGHTS[this._data];
-    img_bg.url = ImagePathUtils.getCampaignBg(this._data);
+    img_bg.icon = ImagePathUtils.getCampaignBg(this._data);
     if (this._data !== Campaign.ABYSS) return;
     const { floor } = serviceOf('ChallengeAbyssService');
     txt_layer.setVar('count', floor).flushVars();
@@ -78,9 +79,11 @@ export class CampaignCntlr extends GameCntlr<CampaignMain> {
       { type: MaterialType.MONEY, id: 2 },
       { type: MaterialType.ITEM, id: STAMINA },
     ];
-    new CL_ListComp<number>(ui.list_act, Object.values(Campaign), this, (type, cell) =>
-      cntlrOf(cell)?.refresh(type),
-    ).refresh();
+    new CL_ListComp<number>(ui.list_act, Object.values(Campaign), this, (type, cell) => {
+      // The tower takes what the page has.
+      cell.height = type === Campaign.ABYSS ? ui.list_act.height - LATER_HEIGHT - GAPS : LATER_HEIGHT;
+      cntlrOf(cell)?.refresh(type);
+    }).refresh();
     ui.btn_close.onClick(this.closeMe, this);
   }
 }

@@ -1,3 +1,4 @@
+import type { FeatureId } from '../../../base/ids';
 import { SystemPanels } from '../../../framework/panels/systemPanels';
 import { bindRed } from '../../badges/badgeTree';
 import { AnimAvatarWrapper } from '../../comp/animAvatarWrapper';
@@ -73,6 +74,11 @@ export class ChallengeCntlr extends GameCntlr<ChallengeMain> {
     cntlrOf(ui.comp_award)?.refresh();
     cntlrOf(ui.comp_level)?.refresh(level);
     ui.btn_chat.visible = true;
+    this.showLock(ui.btn_chat, ModuleId.Chat);
+    this.showLock(ui.btn_attendant, ModuleId.Attendant);
+  }
+  private showLock({ img_tile, img_lock }: ChallengeMain['btn_chat'], id: FeatureId): void {
+    img_tile.grayed = img_lock.visible = !isModuleOpen(id);
   }
   private showSweep(on: boolean): void {
     this.ui.mc_sd.visible = on;

@@ -22,6 +22,10 @@ import { tip } from '../../utils/tips';
 import type { Hero } from './team';
 
 const GOLD = '1:1';
+/** What raises a hero: others than the player's own don't need it. */
+const FOOT = 130;
+/** Place of what has another button at its left. */
+const BESIDE = 314;
 const ATK = 1;
 const HP = 3;
 
@@ -113,8 +117,12 @@ export class HeroStarUpgradeCntlr extends PopupCntlr<HeroStarUpgradeMain, Hero> 
     const { quality, career, starCur: star } = hero;
     this._team = heroService().currSelectTeamFormationHeroList;
     ui.ctrl.selectedIndex = hero.gId > 0 ? 0 : 1;
+    ui.height = ui.sourceHeight - (hero.gId > 0 ? 0 : FOOT);
     ui.lb_name.text = hero.material.name;
     ui.btn_up_role.visible = !hero.inCurrBattle;
+    // What stands alone stands in the middle.
+    for (const part of [ui.btn_star_up, ui.gp_is_max])
+      part.x = hero.inCurrBattle ? (ui.width - part.width) / 2 : BESIDE;
     cntlrOf(ui.comp_power).refresh(foreign?.force ?? hero.power);
     ui.img_job.url = ImagePathUtils.getJobImg(career);
     ui.img_banner.url = ImagePathUtils.getBannercImg(quality);

@@ -7,6 +7,9 @@ import { serviceOf } from '../../framework/serviceMgr';
 import { ItemTipBinder, ItemTipMain } from '../../ui/ItemTip';
 import { lines } from '../../utils/lines';
 
+/** The text begins beside the cell and goes on to its foot. */
+const BESIDE_CELL = 66;
+
 /** What a thing is. */
 export class ItemTipCntlr extends PopupCntlr<ItemTipMain, BonusItem> {
   constructor() {
@@ -24,6 +27,7 @@ export class ItemTipCntlr extends PopupCntlr<ItemTipMain, BonusItem> {
       materialType === MaterialType.GEM
         ? (serviceOf('GemService').buildUserGemMaterial(materialId, Number(ext0))?.effectDesc ?? '')
         : lines(material?.desc ?? '');
+    this.fitHeight(ui.txt_desc, BESIDE_CELL);
   }
 }
 export const ItemTipModule = screenModule(ItemTipCntlr);

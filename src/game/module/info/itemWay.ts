@@ -70,6 +70,7 @@ export class ItemWayCntlr extends PopupCntlr<ItemWayMain, Missing> {
     const ways = partsOf(material?.defineData.access);
     const away = ways.filter((target) => !GameModuleMgr.me.isOpen(Number.parseInt(target, 10) as FeatureId));
     this._ways.refresh(away.map((target) => ({ target, onTaken: () => this.leave() })));
+    this.fitHeight(ui.list);
   }
 }
 export const ItemWayModule = screenModule(ItemWayCntlr);

@@ -18,6 +18,7 @@ export class MonsterTipCntlr extends PopupCntlr<MonsterTipMain, number> {
     cntlrOf(ui.comp_monster).refresh(this._data);
     ui.txt_name.text = monster.basicCfg?.name ?? '';
     ui.txt_desc.text = monster.getMonsterDesc() + monster.getMonsterDesc1();
+    this.fitHeight(ui.txt_desc);
   }
 }
 export const MonsterTipModule = screenModule(MonsterTipCntlr);

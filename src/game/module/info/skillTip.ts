@@ -18,6 +18,7 @@ export class SkillTipCntlr extends PopupCntlr<SkillTipMain, SkillRecordView> {
     cntlrOf(ui.comp_item).refresh(skill);
     this.panel.txtTitle = skill.cfg?.name ?? '';
     ui.txt_desc.text = lines(skill.cfg?.describe ?? '');
+    this.fitHeight(ui.txt_desc, ui.comp_item.height);
   }
 }
 export const SkillTipModule = screenModule(SkillTipCntlr);

@@ -150,10 +150,11 @@ class LeftBarCntlr extends BarCntlr<LobbyLeftFunComp> {
     this._ui.cntlr_close[method](STATE_CHANGED, this.onRefresh, this);
   }
   protected override onRefresh(): void {
-    if (isModuleOpen(ModuleId.MedalRoot)) {
-      this._ui.comp_medal.visible = true;
-      cntlrOf(this._ui.comp_medal)?.refresh({ moduleId: ModuleId.MedalRoot, redIdDefine: 'LOBBY_BTN_MEDAL' });
-    }
+    const { comp_medal, list_entry } = this._ui;
+    comp_medal.visible = isModuleOpen(ModuleId.MedalRoot);
+    list_entry.y = comp_medal.visible ? STEP : 0;
+    if (comp_medal.visible)
+      cntlrOf(comp_medal)?.refresh({ moduleId: ModuleId.MedalRoot, redIdDefine: 'LOBBY_BTN_MEDAL' });
     this.checkActList();
   }
   checkActList(): void {

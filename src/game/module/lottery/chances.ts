@@ -49,7 +49,7 @@ class PoolCntlr extends CompCntlr<LotteryProbabilityItem, RecruitLibraryRow> {
     const height = Math.ceil(heroes.length / LINE.cells) * LINE.height;
     ui.list.height = height;
     this._heroes.refresh(heroes);
-    ui.height = height > 0 ? ui.list.y + height + LINE.foot : PLAIN_HEIGHT;
+    ui.height = height > 0 ? ui.list.y + height * ui.list.scaleY + LINE.foot : PLAIN_HEIGHT;
   }
 }
 class M_LotteryProbabilityItem extends withCntlr(LotteryProbabilityItem, PoolCntlr) {}

@@ -52,6 +52,7 @@ export class MailDetailCntlr extends PopupCntlr<MailDetailMain, UserMailInfo> {
     this._rewards.refresh(mail.rewardList.getAllBonuses());
     ui.lbl_title.text = mail.title;
     ui.scroll_msg.lbl_msg.text = lines(mail.getFormatContent());
+    this.fitHeight(ui.scroll_msg);
     ui.btn_gain.visible = waits(mail) && !mail.isAd;
     ui.btn_gain_ad.visible = waits(mail) && mail.isAd;
     ui.btn_ok.visible = !waits(mail);

@@ -165,6 +165,7 @@ export class MedalTotalCntlr extends PopupCntlr<MedalTotalMain> {
     new CL_ListComp(this.ui.list_prop, texts, this, (text: string, cell) => {
       cell.txt.text = text;
     });
+    this.fitHeight(this.ui.list_prop);
   }
 }
 export const MedalTotalModule = screenModule(MedalTotalCntlr);

@@ -43,6 +43,7 @@ export class PhysicalPermitsBuyCntlr extends PopupCntlr<
     const all = new BonusWrapper();
     for (const item of rewardCfgs.flatMap((row) => rewardsOf(row, selectTypeIndex))) all.addBonusItem(item);
     this._rewards.refresh(all.getAllBonuses());
+    this.fitHeight(ui.list);
     const inCoins = PlatformUtils.isIOSDouyin();
     ui.btn_buy.visible = !inCoins;
     ui.btn_buyDouyin.visible = inCoins;

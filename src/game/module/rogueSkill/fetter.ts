@@ -52,6 +52,7 @@ export class RogueSkillFetterCntlr extends PopupCntlr<RogueSkillFetterMain, numb
           Number(job) === this._data,
       ),
     );
+    this.fitHeight(this.ui.list);
   }
 }
 export const RogueSkillFetterModule = screenModule(RogueSkillFetterCntlr);

@@ -19,6 +19,8 @@ type TreeCard = RogueSkillInfo['frontSkillTreeInfos'][number];
 const Place = { own: 0, front: 1, excluded: 2, next: 3 } as const;
 const CARD = 185;
 const GAP = 28;
+/** Free below the last card. */
+const FOOT = 24;
 const Height = { last: 1136, more: 1830 } as const;
 
 function showCard(
@@ -38,6 +40,9 @@ export class BattleRogueSkillTreeCntlr extends PopupCntlr<BattleRogueSkillTreeMa
   constructor() {
     super(BattleRogueSkillTreeMain, { binder: BattleRogueSkillTreeBinder, inLayer: true });
   }
+  private get comp() {
+    return this.ui.sp_tree.sp_ground.comp;
+  }
   protected override fullScreenPanel(): boolean {
     return true;
   }
@@ -46,7 +51,8 @@ export class BattleRogueSkillTreeCntlr extends PopupCntlr<BattleRogueSkillTreeMa
     bindBattleComponents();
   }
   protected override onBuildComplete(): void {
-    const { comp, gp_close } = this.ui;
+    const { gp_close } = this.ui;
+    const { comp } = this;
     this._lists = [comp.list1, comp.list2, comp.list3].map(
       (list, i) =>
         new CL_ListComp(list, [], this, ({ selected, rogueCfg }: TreeCard, cell) =>
@@ -59,10 +65,10 @@ export class BattleRogueSkillTreeCntlr extends PopupCntlr<BattleRogueSkillTreeMa
   }
   protected override onShow(): void {
     this.updateView();
-    this.ui.scrollPane?.scrollTop();
+    this.ui.sp_tree.scrollPane?.scrollTop();
   }
   updateView(): void {
-    const { comp } = this.ui;
+    const { comp } = this;
     const {
       frontSkillTreeInfos: front,
       exclusionSkillTreeInfos: excluded,
@@ -73,6 +79,8 @@ export class BattleRogueSkillTreeCntlr extends PopupCntlr<BattleRogueSkillTreeMa
     comp.ctrlb.selectedIndex = next.length;
     comp.ctrlc.selectedIndex = next.length > 0 ? 1 : 0;
     comp.height = next.length > 0 ? Height.more : Height.last;
+    const last = next.length > 0 ? comp.list3 : comp.sp_check;
+    this.ui.sp_tree.sp_ground.height = last.y + last.height + FOOT;
     [front, excluded, next].forEach((cards, i) => {
       if (cards.length > 0) this._lists[i].owner.width = CARD * cards.length + GAP * (cards.length - 1);
       this._lists[i].refresh(cards);

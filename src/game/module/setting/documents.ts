@@ -41,6 +41,7 @@ export class GameNoticeCntlr extends PopupCntlr<GameNoticeMain, { notice?: strin
   }
   protected override onShow(): void {
     this.ui.txt_content.lab_desc.text = this._data?.notice ?? '';
+    this.fitHeight(this.ui.txt_content);
   }
 }
 export const GameNoticeModule = screenModule(GameNoticeCntlr);

@@ -13,6 +13,7 @@ export class RuleCntlr extends PopupCntlr<RuleMain, number> {
   protected override onShow(): void {
     const row = rowsOf('explain').find(({ id }) => id === this._data);
     this.ui.content_desc.lab_desc.text = lines(row?.textContent);
+    this.fitHeight(this.ui.content_desc);
   }
 }
 export const RuleModule = screenModule(RuleCntlr);
