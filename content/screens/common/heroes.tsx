@@ -139,6 +139,7 @@ export const heroes = [
       leading={5}
       at={[44, 5]}
       size={[444, 26]}
+      autoSize="height"
       pages={{ ctrl: { 1: { color: color.text } } }}
     />
     <Loader name="img_dot" at={[8, 3]} size={[30, 28]} fit="contain" />
@@ -151,6 +152,7 @@ export const heroes = [
       leading={5}
       at={[44, 5]}
       size={[444, 26]}
+      autoSize="height"
       pages={{ ctrl: { 1: { color: color.good } } }}
     />
     <Loader name="img_star" at={[8, 2]} size={[30, 30]} fit="contain" />

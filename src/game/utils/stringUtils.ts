@@ -1,4 +1,6 @@
 import { reportError } from '../../base/report';
+import { TextNode } from '../../engine/display/textNode';
+import type { UIText } from '../../engine/ui/uiText';
 
 const HEX = '0123456789abcdef';
 const DIGITS = ['零', '一', '二', '三', '四', '五', '六', '七', '八', '九'];
@@ -24,12 +26,6 @@ const PLACES = [
 const COLORS: Record<string, string> = { red: '\x1b[31m', green: '\x1b[32m', yellow: '\x1b[33m' };
 const hundredths = (value: number): string => (Math.round(value * 100) / 100).toFixed(2);
 
-interface Measured {
-  fontSize: number;
-  leading?: number;
-  width: number;
-}
-
 /** Texts of the game's screens. */
 export const StringUtils = {
   /** 12K, 3M */
@@ -47,12 +43,14 @@ export const StringUtils = {
   /** Letters beside Latin ones are twice as wide. */
   getByteLen: (text: string): number =>
     [...text].reduce((sum, char) => sum + (char.codePointAt(0)! < 0x100 ? 1 : 2), 0),
-  /** How many lines a text takes, from the width of its letters. */
-  checkTxtLineNum({ fontSize, width: own }: Measured, text: string, width = own): number {
-    const room = Math.max(1, Math.floor((width / fontSize) * 2));
-    return text
-      .split('\n')
-      .reduce((sum, line) => sum + Math.max(1, Math.ceil(StringUtils.getByteLen(line) / room)), 0);
+  /** How many lines a text takes in a label, or would take at another width. */
+  checkTxtLineNum({ node, width: own }: UIText, text: string, width = own): number {
+    const scratch = new TextNode({ ...node.format, autoSize: 'none' });
+    scratch.setSize(width, 0);
+    scratch.text = text;
+    const { lineCount } = scratch;
+    scratch.destroy();
+    return lineCount;
   },
   numToChineseNum(value: number): string {
     if (!value) return DIGITS[0];

@@ -1,5 +1,6 @@
 // Heroes in boxes, in slots and on cards.
 
+import { SIZE_CHANGED } from '../../../engine/ui/uiObject';
 import { ModuleId } from '../../data/features';
 import { careerNames, HeroCareer, HeroData } from '../../data/heroData';
 import { itemUrl } from '../../data/itemUrl';
@@ -18,7 +19,6 @@ import {
 import { CL_ListComp } from '../../utils/clListComp';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { middleIcon } from '../../utils/materials';
-import { StringUtils } from '../../utils/stringUtils';
 import { CompCntlr, cntlrOf, withCntlr } from '../compCntlr';
 import { HeroFigure } from '../heroFigure';
 import { heroStars, NO_STARS } from './stars';
@@ -132,34 +132,39 @@ class HeroTextCntlr extends CompCntlr<C_HeroComp0, string> {
 }
 export class CC_HeroComp0 extends withCntlr(C_HeroComp0, HeroTextCntlr) {}
 
-const LINE = 23;
-const LETTER = 18;
-/** Known before the letters are. Digits are a little wider than half a letter. */
-const textHeight = (label: C_HeroComp1['lb_telent'], text: string): number =>
-  LINE * StringUtils.checkTxtLineNum({ fontSize: LETTER, width: label.width - LETTER / 2 }, text);
+/** A row is as high as its words, also when their font comes later. */
+abstract class TalentRowCntlr<U extends C_HeroComp1 | C_HeroComp2> extends CompCntlr<U> {
+  protected override onInited(): void {
+    this._ui.lb_telent.on(SIZE_CHANGED, this.fit, this);
+  }
+  protected fit(): void {
+    this._ui.height = Math.max(this._ui.sourceHeight, this._ui.lb_telent.height + 10);
+  }
+}
 
-class TalentCntlr extends CompCntlr<C_HeroComp1> {
+class TalentCntlr extends TalentRowCntlr<C_HeroComp1> {
   updateInfo(dot: number, text: string, locked: boolean): void {
     const ui = this._ui;
     ui.ctrl.selectedIndex = locked ? 0 : 1;
     ui.img_dot.url = itemUrl(`Common/dot_${dot}`);
     ui.lb_telent.text = text;
-    const height = textHeight(ui.lb_telent, text);
-    ui.lb_telent.height = height;
-    ui.img_1.height = ui.img_2.height = Math.max(31, height + 5);
-    ui.height = Math.max(36, height + 10);
+    this.fit();
+  }
+  protected override fit(): void {
+    super.fit();
+    const { img_1, img_2, lb_telent } = this._ui;
+    img_1.height = img_2.height = Math.max(31, lb_telent.height + 5);
   }
 }
 export class CC_HeroComp1 extends withCntlr(C_HeroComp1, TalentCntlr) {}
 
-class StarTalentCntlr extends CompCntlr<C_HeroComp2> {
+class StarTalentCntlr extends TalentRowCntlr<C_HeroComp2> {
   updateInfo(star: number, text: string, reached: boolean): void {
     const ui = this._ui;
     ui.ctrl.selectedIndex = reached ? 1 : 0;
     ui.lb_telent.text = text;
-    ui.lb_telent.height = textHeight(ui.lb_telent, text);
-    ui.height = Math.max(ui.sourceHeight, ui.lb_telent.height + 10);
     ui.img_star.url = itemUrl(`Common/${HeroData.getHeroStarNewUIUrl(star)}`);
+    this.fit();
   }
 }
 export class CC_HeroComp2 extends withCntlr(C_HeroComp2, StarTalentCntlr) {}

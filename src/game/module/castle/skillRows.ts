@@ -1,7 +1,6 @@
 // What the levels of a building bring, one row each.
 
-import type { UIObject } from '../../../engine/ui/uiObject';
-import type { UIText } from '../../../engine/ui/uiText';
+import { SIZE_CHANGED } from '../../../engine/ui/uiObject';
 import { bindRed } from '../../badges/badgeTree';
 import { CompCntlr, withCntlr } from '../../comp/compCntlr';
 import { CastleData } from '../../data/castleData';
@@ -12,10 +11,8 @@ import { partsOf } from '../../data/tables';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
 import { serviceOf } from '../../framework/serviceMgr';
 import { CastleUpgradeCampItem, CastleUpgradeItem } from '../../ui/CastleUpgrade';
-import { StringUtils } from '../../utils/stringUtils';
 import { castleImg } from './castle';
 
-const LINE = 23;
 const REACHED = '#B05D18';
 const NOT_YET = '#666666';
 
@@ -31,49 +28,51 @@ export const formIcon = ({ unlockSkill }: UnitUnlockSettingRow): string => {
   return castleImg(CastleData.getTowerUnlockCfgById(form)?.showIcon ?? '');
 };
 
-interface RowUI {
-  img: UIObject;
-  line: UIObject;
-  lb_telent: UIText;
-  lb_lv: UIObject;
-  img_dot: UIObject;
-  height: number;
-}
-/** The row is as high as its words. */
-function describe(ui: RowUI, text: string, unlockLv: number, reached: boolean): void {
-  const { img, line, lb_telent: label } = ui;
-  ui.lb_lv.text = String(unlockLv);
-  ui.img_dot.icon = itemUrl(`CastleUpgrade/ShuZiDi-${reached ? 'DianLiang' : 'WeiDianLiang'}`);
-  label.text = text;
-  label.color = reached ? REACHED : NOT_YET;
-  label.height = LINE * StringUtils.checkTxtLineNum({ fontSize: 18, width: label.width }, text);
-  img.height = Math.max(36, label.height + 12);
-  line.y = Math.max(img.height, label.y + label.height + 5);
-  ui.height = line.y + line.height + 5;
-}
-
 export interface LevelRow {
   row: UnitUnlockSettingRow;
   level: number;
 }
-class LevelRowCntlr extends CompCntlr<CastleUpgradeItem, LevelRow> {
+/** A row is as high as its words, also when their font comes later. */
+abstract class RowCntlr<U extends CastleUpgradeItem | CastleUpgradeCampItem> extends CompCntlr<U, LevelRow> {
+  protected override onInited(): void {
+    this._ui.lb_telent.on(SIZE_CHANGED, this.fit, this);
+  }
+  protected describe(text: string, reached: boolean): void {
+    const { lb_lv, img_dot, lb_telent } = this._ui;
+    lb_lv.text = String(this._data.row.unlockLv);
+    img_dot.icon = itemUrl(`CastleUpgrade/ShuZiDi-${reached ? 'DianLiang' : 'WeiDianLiang'}`);
+    lb_telent.text = text;
+    lb_telent.color = reached ? REACHED : NOT_YET;
+    this.fit();
+  }
+  private fit(): void {
+    const { img, line, lb_telent: label } = this._ui;
+    img.height = Math.max(36, label.height + 12);
+    line.y = Math.max(img.height, label.y + label.height + 5);
+    this._ui.height = line.y + line.height + 5;
+  }
+}
+
+class LevelRowCntlr extends RowCntlr<CastleUpgradeItem> {
   cardHandler: ((card: number) => void) | null = null;
 
   protected override onInited(): void {
+    super.onInited();
     this._ui.img.onClick(() => this.cardHandler?.(this._data.row.rogueCardId));
   }
   protected override onRefresh(): void {
     const { row, level } = this._data;
     this._ui.btn_up.visible = false;
-    describe(this._ui, row.des, row.unlockLv, level >= row.unlockLv);
+    this.describe(row.des, level >= row.unlockLv);
   }
 }
 export class M_CastleUpgradeItem extends withCntlr(CastleUpgradeItem, LevelRowCntlr) {}
 
-class SkillRowCntlr extends CompCntlr<CastleUpgradeCampItem, LevelRow> {
+class SkillRowCntlr extends RowCntlr<CastleUpgradeCampItem> {
   infoHandler: ((text: string) => void) | null = null;
 
   protected override onInited(): void {
+    super.onInited();
     this._ui.btn_camp.onClick(() =>
       this.infoHandler?.(castle().getCampSkillEffect(Number(this._data.row.unlockSkill))),
     );
@@ -84,7 +83,7 @@ class SkillRowCntlr extends CompCntlr<CastleUpgradeCampItem, LevelRow> {
     const ui = this._ui;
     const reached = level >= row.unlockLv;
     const current = skillLevel(row);
-    describe(ui, skillText(row, current), row.unlockLv, reached);
+    this.describe(skillText(row, current), reached);
     ui.btn_camp.icon = formIcon(row);
     ui.btn_camp.grayed = !reached;
     ui.gp_lv.visible = !reached;
