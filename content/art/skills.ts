@@ -1,31 +1,63 @@
-// Pictures of skills: the weapon of a career, the element, and a cut or a magic ring behind them.
+// Pictures of skills: one thing that fills the cell, before a cut or a magic ring in the colours of the career.
 
-import { slash } from './effects';
+import { box } from '../kit/shapes';
+import { arrow, slash } from './effects';
 import { emoji } from './icons';
-import { INK, outlined, place } from './svg';
+import { draw, INK, outlined, place } from './svg';
 import { WEAPONS, type Weapon } from './weapons';
 
 export interface SkillLook {
+  /** Colour icon: fire, snowflake, high-voltage, leafy-green … Without one, this many weapons. */
+  thing: string | number;
   weapon: Weapon;
-  weaponColor?: string;
-  /** Colour icon of the element: fire, snowflake, high-voltage, leafy-green … */
-  element: string;
   /** Light and strong colour of what glows behind. */
   glow: [string, string];
   /** Sorcerers draw a ring instead of a cut. */
   ring?: boolean;
+  /** Strengthens what is known already, or crowns it. */
+  mark?: 'plus' | 'crown';
 }
 
+/** Height above and below the grip, as the weapons are drawn. */
+const SPANS: Partial<Record<Weapon, [above: number, below: number]>> = {
+  sword: [52, 12],
+  spear: [78, 28],
+  bow: [37, 31],
+  lance: [74, 13],
+  staff: [66, 28],
+};
+const ARROW = 34;
+
 /** 170 × 170 around (0, 0). */
-export function skillPicture({ weapon, weaponColor, element, glow, ring }: SkillLook): string {
-  const behind = ring ? magicRing(glow) : place(slash(76, ...glow), { r: -24 });
-  const held = outlined(WEAPONS[weapon](weaponColor), 1.5);
+export function skillPicture({ thing, weapon, glow, ring, mark }: SkillLook): string {
+  const behind = ring ? magicRing(glow) : place(slash(80, ...glow), { r: -24 });
   return `
     <circle r="70" fill="#fff" opacity=".22"/><circle r="54" fill="#fff" opacity=".25"/>
     ${behind}
-    ${place(held, { x: -24, y: 42, r: 34, s: 1.7 })}
-    ${place(emoji(element, 66, { line: 2.4 }), { x: 38, y: 26 })}`;
+    ${typeof thing === 'string' ? place(emoji(thing, 112, { line: 4 }), { y: 6 }) : weapons(weapon, thing)}
+    ${mark ? place(mark === 'plus' ? plus() : emoji('crown', 62, { line: 3.5 }), { x: 48, y: 46 }) : ''}`;
 }
+
+/** One lies across the cell; several are spread like a hand of cards, and archers hold arrows then. */
+function weapons(weapon: Weapon, count: number): string {
+  const arrows = weapon === 'bow' && count > 1;
+  const [above, below] = arrows ? [2, ARROW + 5] : SPANS[weapon]!;
+  const drawing = arrows ? place(arrow(ARROW, 0), { r: -90 }) : outlined(WEAPONS[weapon](), 1.8);
+  const length = count > 1 ? 140 : 165;
+  const scale = length / (above + below);
+  const standing = (foot: number): string => place(drawing, { y: foot - below * scale, s: scale });
+  if (count === 1) return place(standing(length / 2), { r: 42 });
+  return Array.from({ length: count }, (_, i) =>
+    place(standing(0), { y: 70, r: (i - (count - 1) / 2) * 34 }),
+  ).join('');
+}
+
+const plus = (): string =>
+  draw(
+    (paint) =>
+      `<circle r="30" fill="${INK}"/><circle r="25" fill="${paint('#b4ee63', '#46b43c')}"/>
+      ${box(-16, -5, 32, 10, 4, '#fff')}${box(-5, -16, 10, 32, 4, '#fff')}`,
+  );
 
 function magicRing([light, strong]: [string, string]): string {
   const rays = Array.from({ length: 8 }, (_, i) => {

@@ -1,5 +1,6 @@
 // Tools that no icon collection has, around (0, 0).
 
+import { EQUIPMENT } from './equipment';
 import { gem, isGem } from './gems';
 import { emoji } from './icons';
 import { draw, INK, place } from './svg';
@@ -23,6 +24,7 @@ export function drill(turn = 0): string {
 
 /** A colour icon of the collection, or a thing that it lacks. */
 export function thing(name: string, size: number): string {
+  if (name in EQUIPMENT) return place(EQUIPMENT[name], { s: size / 104 });
   if (name === 'drill') return place(drill(), { r: -35, s: size / 120 });
   return isGem(name) ? gem(name, size * 0.84) : emoji(name, size);
 }

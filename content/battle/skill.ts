@@ -39,8 +39,8 @@ interface Calls {
 export interface SkillDesign {
   row: SkillBaseRow;
   script: TimelineConfig | null;
-  /** Colour icon in its picture. */
-  icon: string;
+  /** Colour icon in its picture; ordinary blows have none. */
+  icon?: string;
 }
 
 export const scriptPath = (id: number): string => `res/battle/skill/${id}.json`;
@@ -80,7 +80,7 @@ const configOf = ({ roots }: ScriptDraft): TimelineConfig =>
 const rowOf = (
   id: number,
   type: number,
-  words: Words,
+  words: Omit<Words, 'icon'>,
   timing: Timing,
   more: Partial<SkillBaseRow> = {},
 ): SkillBaseRow => {
@@ -109,15 +109,12 @@ interface Attack extends Omit<Design, 'icon'> {
 }
 /** The blow that a fighter repeats all battle long, and the one against houses. */
 export function attack(id: number, { siege, ...design }: Attack, ...steps: Step[]): SkillDesign[] {
-  const icon = 'crossed-swords';
-  const words = { ...design, icon };
-  const ofSiege = { ...words, name: `${design.name}·攻城` };
+  const ofSiege = { ...design, name: `${design.name}·攻城` };
   return [
-    { row: rowOf(id, Kind.normal, words, design), script: active(design, chain(...steps)), icon },
+    { row: rowOf(id, Kind.normal, design, design), script: active(design, chain(...steps)) },
     {
       row: rowOf(id + 1, Kind.house, ofSiege, design, siege ? {} : { timelinePath: scriptPath(id) }),
       script: siege ? active(design, siege) : null,
-      icon,
     },
   ];
 }

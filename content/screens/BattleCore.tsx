@@ -90,12 +90,13 @@ const Fill = ({ name, camp }: { name: string; camp: Camp }) => (
   />
 );
 
+/** Two lines: what is behind it is fought for. */
+const TALK: XY = [220, 80];
 const bubble = picture(
-  220,
-  104,
+  ...TALK,
   draw(
     (paint) => `
-    <path d="M20 5 H200 Q215 5 215 20 V64 Q215 79 200 79 H124 L106 97 L98 79 H20 Q5 79 5 64 V20 Q5 5 20 5Z" fill="${paint('#fffaf0', '#fdebcb')}" stroke="${INK}" stroke-width="4" stroke-linejoin="round"/>`,
+    <path d="M20 3 H200 Q217 3 217 20 V45 Q217 62 200 62 H122 L108 76 L98 62 H20 Q3 62 3 45 V20 Q3 3 20 3Z" fill="${paint('#fffaf0', '#fdebcb')}" stroke="${INK}" stroke-width="4" stroke-linejoin="round"/>`,
   ),
 );
 
@@ -130,18 +131,18 @@ export default (
       />
       <Fill name="img_hp0" camp="own" />
       <Fill name="img_hp1" camp="enemy" />
-      <Use name="comp_talk" is="BattleRoleTalkComp" at={[-106, BOSS_BAR[1] - 102]} visible={false} />
+      <Use name="comp_talk" is="BattleRoleTalkComp" at={[-106, BOSS_BAR[1] - TALK[1]]} visible={false} />
     </Component>
-    <Component name="BattleRoleTalkComp" id="75239f" size={[220, 104]} opaque={false}>
+    <Component name="BattleRoleTalkComp" id="75239f" size={TALK} opaque={false}>
       <Image name="img_bubble" src={bubble} />
       <Text
         name="txt_talk"
         {...style.body}
-        leading={4}
+        leading={2}
         align="center"
         valign="middle"
-        at={[16, 10]}
-        size={[188, 64]}
+        at={[12, 6]}
+        size={[196, 54]}
         autoSize="shrink"
       />
     </Component>

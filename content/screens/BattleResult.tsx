@@ -106,7 +106,7 @@ const stars = (
           at: 200 + i * 200,
           target: `img_star${i}`,
           prop: 'scale' as const,
-          from: [2, 2],
+          from: [1.5, 1.5],
           to: [1, 1],
           ms: 220,
           ease: 'cubicIn' as const,
@@ -121,14 +121,22 @@ function bigStar(kind: 'gold' | 'off') {
 }
 
 const rows = [
-  <ProgressBar name="ShareBar" size={[250, 26]} color="gold" title="percent" fontSize={19} />,
+  <ProgressBar name="ShareBar" size={[226, 26]} color="gold" title="percent" fontSize={19} />,
   <Component name="BattleResultHurtItem" id="s1qdx" size={[WIDTH, 56]}>
     <Card at={[0, 0]} size={[WIDTH, 51]} />
     <Loader name="img_place" at={[8, 6]} size={[38, 38]} />
     <Use name="sp_item" is="Common/C_ItemB" at={[50, 2]} scale={0.46} touchable={false} />
     <Text name="txt_name" {...style.attribute} at={[106, 0]} size={[120, 50]} autoSize="shrink" />
-    <Text name="txt_hurt" text="伤害" {...style.bodySoft} valign="middle" at={[230, 0]} size={[44, 50]} />
-    <Use name="bar" is="ShareBar" at={[274, 12]} value={0} />
+    <Text
+      name="txt_hurt"
+      {...style.bodySoft}
+      align="right"
+      valign="middle"
+      at={[222, 0]}
+      size={[68, 50]}
+      autoSize="shrink"
+    />
+    <Use name="bar" is="ShareBar" at={[298, 12]} value={0} />
   </Component>,
 
   <Component name="JobTitle" size={[120, 32]} opaque={false}>
@@ -205,7 +213,6 @@ const main = (
     <Controller name="cntrl_mode" pages={['1', '10']} />
     <Controller name="ctrl" pages={['rewards', 'damage', 'skills']} />
     <Use name="comp_bg" is="BattleResultBgComp" follow={MIDDLE} />
-    <Use name="comp_star" is="BattleResultStarComp" at={[146, 306]} follow={MIDDLE} />
     <Use name="btn_hurt" is="HurtButton" at={[54, 340]} follow={MIDDLE} />
     <Use name="btn_skill" is="SkillButton" at={[506, 340]} follow={MIDDLE} />
     <Well at={[LEFT, 440]} size={[WIDTH, 48]} follow={MIDDLE} />
@@ -274,6 +281,8 @@ const main = (
       follow={MIDDLE}
     />
 
+    {/* Drawn late: while they land they are larger than their place. */}
+    <Use name="comp_star" is="BattleResultStarComp" at={[146, 306]} follow={MIDDLE} />
     <Use name="btn_doub" is="BattleResultButton" at={[40, 952]} follow={MIDDLE} />
     <Use name="btn_yes" is="YesButton" at={[332, 952]} follow={MIDDLE} />
 

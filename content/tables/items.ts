@@ -79,7 +79,7 @@ export const basicItems: BasicItemsRow[] = [
   thing(Item.stamina, 3, 'high-voltage', '体力', '出征需要体力，会随时间恢复。'),
   thing(Item.researchSpeedUp, 3, 'stopwatch', '加速沙漏', '让一项研究提前5分钟完成。'),
   thing(Item.forgeStone, 3, 'rock', '强化石', '强化装备的基础材料。'),
-  thing(Item.forgeOil, 4, 'oil-drum', '淬火油', '强化装备时少不了它。'),
+  thing(Item.forgeOil, 4, 'flask', '淬火油', '强化装备时少不了它。'),
   thing(Item.gemDust, 4, 'sparkles', '星尘', '宝石碎成的粉末，可以洗炼宝石的效果。'),
   { ...thing(Item.fish, 2, 'fish', '小鱼干', '酒馆客人都爱吃的零食，增加10点好感。'), parameter: 10 },
   { ...thing(Item.honey, 3, 'honey-pot', '蜂蜜罐', '甜到心里，增加50点好感。'), parameter: 50 },

@@ -7,6 +7,8 @@ import type {
   TowerExtraSkillRow,
   TowerRewardRow,
 } from '../../src/game/data/rows';
+import { LANDS } from '../art/battlefield';
+import { HALLS } from '../art/towerField';
 import { all, Chest, chest, gold, Item, item } from '../world/items';
 import { bosses, monsters } from '../world/monsters';
 import { CAMP } from '../world/strength';
@@ -44,9 +46,8 @@ const HOUSE = 3;
 const BOSS = 2;
 const MONSTER = 1;
 const HOUSE_SHARE = 8;
-const GROUNDS = 6;
-/** The first floor lies in the land of shadows. */
-const FIRST_GROUND = 5;
+/** The pictures of its halls follow those of the lands outside. */
+const FIRST_HALL = Object.keys(LANDS).length + 1;
 
 export const chapterTowerSetting: ChapterTowerSettingRow[] = Array.from(
   { length: FLOORS },
@@ -62,7 +63,7 @@ export const chapterTowerSetting: ChapterTowerSettingRow[] = Array.from(
   return kinds.map(([bornMonster, monsterType], at) => ({
     id: floor * 10 + at + 1,
     chapter: floor,
-    chapterMap: ((floor - 1 + FIRST_GROUND) % GROUNDS) + 1,
+    chapterMap: FIRST_HALL + ((floor - 1) % HALLS.length),
     bornType: at + 1,
     bornMonster,
     monsterType,

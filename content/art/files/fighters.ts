@@ -26,7 +26,7 @@ const enemies = allMonsters.map(({ id, avatar }) =>
   portrait(figure(avatar), 100, `img/material/monsterhead/${id}.png`),
 );
 
-const LOOKS: Omit<SkillLook, 'element'>[] = [
+const LOOKS: Omit<SkillLook, 'thing'>[] = [
   { weapon: 'staff', glow: ['#fff6c0', '#ffb02e'], ring: true },
   { weapon: 'sword', glow: ['#ffffff', '#ffd04a'] },
   { weapon: 'spear', glow: ['#ffffff', '#7ce8ff'] },
@@ -37,38 +37,45 @@ const LOOKS: Omit<SkillLook, 'element'>[] = [
 const SIZE = 100;
 const small = (markup: string, file: string): Picture =>
   picture(SIZE, SIZE, place(markup, { s: 0.56 }), { from: [-SIZE / 2, -SIZE / 2], file });
-const skill = (career: number, element: string, file: string): Picture =>
-  small(skillPicture({ ...LOOKS[career], element }), file);
+const skill = (career: number, look: Pick<SkillLook, 'thing' | 'mark'>, file: string): Picture =>
+  small(skillPicture({ ...LOOKS[career], ...look }), file);
 
-const skills = skillIcons.map(({ id, career, icon }) => skill(career, icon, `img/skill/${id}.png`));
+/** The blow that everybody strikes has no thing of its own. */
+const thingOf = (id: number): string | number => skillIcons.find((icon) => icon.id === id)?.icon ?? 1;
+const skills = skillIcons.map(({ id, career }) =>
+  skill(career, { thing: thingOf(id) }, `img/skill/${id}.png`),
+);
 /** Known by one thing that fills the cell, also on the small buttons of the battle. */
 const tactics = skillIcons
   .filter(({ id }) => leaderSkillIds.includes(id))
   .flatMap(({ id, icon }) =>
     ['img/fightskill', 'img/material/fightskill'].map((folder) =>
-      small(emoji(icon, 130, { line: 4 }), `${folder}/${id}.png`),
+      small(emoji(icon!, 130, { line: 4 }), `${folder}/${id}.png`),
     ),
   );
 const nobody = ['img/fightskill', 'img/material/fightskill', 'img/material/hero'].map((folder) =>
   small(emoji('red-question-mark', 120, { line: 4 }), `${folder}/0.png`),
 );
 
-/** By what a card does first: strengthen the blow, send more, send sooner. Others show the skill that they bring. */
-const BY_EFFECT: Record<string, string> = {
-  '8': 'crossed-swords',
-  '5': 'busts-in-silhouette',
-  '6': 'stopwatch',
+/** By what a card does first. */
+const cardLook = (id: number, effect: string): Pick<SkillLook, 'thing' | 'mark'> => {
+  const [type, brought] = effect.split(':').map(Number);
+  if (type === 2) return { thing: thingOf(brought) };
+  if (type === 3) return { thing: thingOf(brought), mark: 'plus' };
+  if (type === 5) return { thing: 'postal-horn' };
+  if (type === 6) return { thing: 'stopwatch' };
+  if (type === 7) return { thing: 3 };
+  // More damage: at the root of the tree, on its way, and at its top.
+  const place = id % 100;
+  if (place === 1) return { thing: 1, mark: 'plus' };
+  return place === 10 ? { thing: 3, mark: 'crown' } : { thing: 'flexed-biceps' };
 };
 const cards = rogueOptionSetting
   .filter(({ cardType }) => cardType > 1)
-  .map(({ icon, job, effect }) => {
-    const [type, brought] = effect.split(':');
-    const element = BY_EFFECT[type] ?? skillIcons.find(({ id }) => id === Number(brought))!.icon;
-    return skill(job, element, `battle/rougeimg/${icon}.png`);
-  });
+  .map(({ id, icon, job, effect }) => skill(job, cardLook(id, effect), `battle/rougeimg/${icon}.png`));
 /** Fixed numbers: everybody's skills, then those of the careers. */
 const groups = [410103, 210101, 220101, 230101, 240101, 250101].map((id, job) =>
-  skill(job, job === 0 ? 'star' : 'sparkles', `battle/rougeimg/${id}.png`),
+  skill(job, { thing: job === 0 ? 'star' : 'sparkles' }, `battle/rougeimg/${id}.png`),
 );
 
 export default [...faces, ...enemies, ...skills, ...tactics, ...nobody, ...cards, ...groups];

@@ -6,6 +6,7 @@ import { LAND_HEIGHT, SPARE } from '../landscape';
 import { menuWallpaper } from '../paw';
 import { plazaView } from '../plaza';
 import { picture } from '../svg';
+import { HALLS, towerField } from '../towerField';
 
 const lobby = picture(640, LAND_HEIGHT, plazaView(), {
   from: [0, -SPARE],
@@ -13,8 +14,11 @@ const lobby = picture(640, LAND_HEIGHT, plazaView(), {
   file: 'fguibg/lobby/lobby_bg.jpg',
 });
 
-const fields = Object.values(LANDS).map((look, i) =>
-  picture(640, 1136 + 2 * FIELD_SPARE, battlefield(look), {
+const fields = [
+  ...Object.values(LANDS).map(battlefield),
+  ...HALLS.map((look) => towerField(look, -FIELD_SPARE, 1136 + FIELD_SPARE)),
+].map((markup, i) =>
+  picture(640, 1136 + 2 * FIELD_SPARE, markup, {
     from: [0, -FIELD_SPARE],
     density: 1.75,
     file: `img/battlebg/bg${i + 1}.jpg`,

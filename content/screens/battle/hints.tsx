@@ -4,39 +4,40 @@ import { Component, Image, Loader, Text } from '#screen/elements';
 import { heroGround } from '../../kit/frames';
 import { tag } from '../../kit/marks';
 import { color } from '../../kit/palette';
-import { hudPlate, panel } from '../../kit/surfaces';
+import { hudPlate } from '../../kit/surfaces';
 import { style } from '../../kit/text';
 
-/** Code places it at the upper edge; it hangs below the buttons and the enemy's house. */
-const BUBBLE = { x: -120, y: 194, width: 300, height: 126 };
+/** Code places it at the upper edge; it is shown right of the player's house, where nobody fights: tactics come later. */
+const BUBBLE = { x: 20, y: 806, width: 246, height: 108 };
+/** Left of the player's house. */
+const REMINDER = { width: 240, height: 78 };
 
 export const hints = [
   /** A new kind of monster: its face, what it does, what helps against it. */
-  <Component name="BattleMonReminderComp" id="752398" size={[212, 108]}>
-    <Image name="img_plate" src={hudPlate(20)} size={[212, 111]} alpha={0.88} />
-    <Loader name="loader_quality" url={heroGround(6, 92, 92)} at={[8, 22]} size={[62, 66]} fit="fill" />
-    <Loader name="loader_head" at={[13, 28]} size={[52, 52]} fit="contain" />
-    <Loader name="loader_career" at={[0, 16]} size={[28, 28]} fit="contain" />
-    <Image name="img_new" src={tag('新敌人', 'danger', 18)} at={[134, -14]} />
-    <Text
-      name="txt_desc"
-      {...style.dense}
-      fontSize={18}
-      align="left"
-      at={[78, 10]}
-      size={[128, 66]}
-      leading={2}
-      autoSize="shrink"
-    />
+  <Component name="BattleMonReminderComp" id="752398" size={[REMINDER.width, REMINDER.height]}>
+    <Image name="img_plate" src={hudPlate(20)} size={[REMINDER.width, REMINDER.height + 3]} />
+    <Loader name="loader_quality" url={heroGround(6, 92, 92)} at={[7, 9]} size={[58, 60]} fit="fill" />
+    <Loader name="loader_head" at={[11, 14]} size={[50, 50]} fit="contain" />
+    <Loader name="loader_career" at={[0, 2]} size={[26, 26]} fit="contain" />
+    <Image name="img_new" src={tag('新敌人', 'danger', 18)} at={[160, -14]} />
     <Text
       name="txt_career"
       {...style.dense}
       color={color.gold}
       align="left"
       fontSize={18}
-      at={[78, 78]}
-      size={[128, 26]}
-      leading={4}
+      at={[72, 8]}
+      size={[90, 22]}
+      autoSize="shrink"
+    />
+    <Text
+      name="txt_desc"
+      {...style.dense}
+      fontSize={18}
+      align="left"
+      at={[72, 29]}
+      size={[164, 44]}
+      leading={0}
       autoSize="shrink"
     />
   </Component>,
@@ -45,18 +46,19 @@ export const hints = [
   <Component name="BattleBubbleTipsComp" id="75239e" size={[BUBBLE.width, BUBBLE.height]}>
     <Image
       name="img_bubble"
-      src={panel()}
+      src={hudPlate(20)}
       at={[BUBBLE.x, BUBBLE.y]}
-      size={[BUBBLE.width, BUBBLE.height + 8]}
+      size={[BUBBLE.width, BUBBLE.height + 3]}
     />
     <Text
       name="txt_info"
-      {...style.body}
-      leading={6}
-      align="center"
+      {...style.dense}
+      fontSize={18}
+      leading={2}
+      align="left"
       valign="middle"
-      at={[BUBBLE.x + 24, BUBBLE.y + 20]}
-      size={[BUBBLE.width - 48, BUBBLE.height - 44]}
+      at={[BUBBLE.x + 12, BUBBLE.y + 6]}
+      size={[BUBBLE.width - 24, BUBBLE.height - 14]}
       autoSize="shrink"
     />
   </Component>,

@@ -346,7 +346,7 @@ const main = (
       show={{ cntlr_skillArea: [1] }}
       touchable={false}
     />
-    <Use name="comp_monReminder" is="BattleMonReminderComp" at={[4, 720]} visible={false} />
+    <Use name="comp_monReminder" is="BattleMonReminderComp" at={[4, 884]} visible={false} />
     <Use name="comp_dice" is="DicePanel" follow={['width', 'height']} show={{ cntlr_showCard: [2] }} />
     <Use
       name="comp_roguelike"

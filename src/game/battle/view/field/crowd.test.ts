@@ -1,21 +1,30 @@
 import { expect, it } from 'vitest';
-import { Crowd, type Stander } from './crowd';
+import { Crowd, type Ground, type Stander } from './crowd';
 
-it('shows fighters on one spot beside one another, below the edge, and back in place when they are alone', () => {
+const TOP = 150;
+const ground: Ground = () => [TOP, 800];
+
+it('shows fighters on one spot in two ranks, beside one another, below the edge, and back in place when they are alone', () => {
   const crowd = new Crowd<object>();
   const all = new Map<object, Stander>(
-    Array.from({ length: 8 }, () => [{}, { x: 300, y: 100, large: false }]),
+    Array.from({ length: 12 }, (_, i) => [{}, { x: 300, y: 100, large: false, fromBelow: i % 2 === 0 }]),
   );
-  for (let step = 0; step < 200; step++) crowd.settle(all, () => 150);
-  const places = [...all].map(([one, { x, y }]) => [x + crowd.shiftOf(one).x, y + crowd.shiftOf(one).y]);
-  const apart = places.flatMap(([x, y], i) =>
-    places.slice(i + 1).map(([a, b]) => Math.hypot((a - x) / 42, (b - y) / 26)),
+  for (let step = 0; step < 200; step++) crowd.settle(all, ground);
+  const places = [...all].map(([one, { x, y, fromBelow }]) => ({
+    x: x + crowd.shiftOf(one).x,
+    y: y + crowd.shiftOf(one).y,
+    fromBelow,
+  }));
+  const apart = places.flatMap((a, i) =>
+    places.slice(i + 1).map((b) => Math.hypot((b.x - a.x) / 50, (b.y - a.y) / 38)),
   );
   expect(Math.min(...apart)).toBeGreaterThan(0.4);
-  expect(Math.min(...places.map(([, y]) => y))).toBeGreaterThanOrEqual(150);
+  const heights = (below: boolean) => places.filter((one) => one.fromBelow === below).map(({ y }) => y);
+  expect(Math.min(...heights(false))).toBeGreaterThanOrEqual(TOP);
+  expect(Math.min(...heights(true))).toBeGreaterThan(Math.max(...heights(false)));
 
   const [[last]] = all;
-  for (let step = 0; step < 200; step++)
-    crowd.settle(new Map([[last, { x: 300, y: 400, large: false }]]), () => 150);
+  for (let step = 0; step < 300; step++)
+    crowd.settle(new Map([[last, { x: 300, y: 400, large: false, fromBelow: true }]]), ground);
   expect(Math.hypot(crowd.shiftOf(last).x, crowd.shiftOf(last).y)).toBeLessThan(1);
 });

@@ -3,51 +3,67 @@ export interface Stander {
   x: number;
   y: number;
   large: boolean;
+  /** Fights for the house at the lower edge. */
+  fromBelow: boolean;
 }
 export interface Shift {
   x: number;
   y: number;
 }
+/** Between these heights somebody may be shown at x. */
+export type Ground = (x: number, large: boolean) => readonly [top: number, bottom: number];
 
 /** A figure needs this much ground; the field is seen from above at a slant. */
-const WIDE = 42;
-const DEEP = 26;
-const LARGE = 1.6;
+const WIDE = 50;
+const DEEP = 38;
+const LARGE = 2;
+/** Between the ranks of two camps there is more room: nobody hides whom he fights. */
+const RANK = 1.5;
 /** Nobody is shown further from his place. */
-const FARTHEST = 74;
+const FARTHEST = { x: 74, y: 150 };
+/** Nor beyond the edges of the field. */
+const EDGES = { left: 12, right: 574 };
 /** Share of what is too near that is mended in one step, and of the shift that is given back. */
 const PUSH = 0.35;
-const RETURN = 0.04;
+const RETURN = 0.02;
 
-/** Who stands on the same spot is shown beside one another. The fight itself knows nothing of it. */
+const within = (value: number, low: number, high: number): number => Math.max(low, Math.min(high, value));
+
+/**
+ * Who stands on the same spot is shown beside one another, and each camp on its own side, so that two ranks face each
+ * other. The fight itself knows nothing of it.
+ */
 export class Crowd<T extends object> {
   private readonly _shifts = new WeakMap<T, Shift>();
 
   shiftOf(one: T): Readonly<Shift> {
     return this._shifts.get(one) ?? { x: 0, y: 0 };
   }
-  /** One step further apart, or back. `highest` answers how far up somebody may stand at x. */
-  settle(all: ReadonlyMap<T, Stander>, highest: (x: number) => number): void {
-    const spots = [...all].map(([one, { x, y, large }]) => {
+  /** One step further apart, or back. */
+  settle(all: ReadonlyMap<T, Stander>, ground: Ground): void {
+    const spots = [...all].map(([one, stander]) => {
       const shift = this._shifts.get(one) ?? { x: 0, y: 0 };
       this._shifts.set(one, shift);
       shift.x *= 1 - RETURN;
       shift.y *= 1 - RETURN;
-      return { x, y, large, shift };
+      return { ...stander, shift };
     });
     for (let i = 0; i < spots.length; i++) {
       const a = spots[i];
       for (let j = i + 1; j < spots.length; j++) {
         const b = spots[j];
         const size = a.large || b.large ? LARGE : 1;
-        let dx = (b.x + b.shift.x - a.x - a.shift.x) / (WIDE * size);
-        let dy = (b.y + b.shift.y - a.y - a.shift.y) / (DEEP * size);
+        const wide = WIDE * size;
+        const deep = DEEP * size * (a.fromBelow === b.fromBelow ? 1 : RANK);
+        let dx = (b.x + b.shift.x - a.x - a.shift.x) / wide;
+        let dy = (b.y + b.shift.y - a.y - a.shift.y) / deep;
         const far = Math.hypot(dx, dy);
         if (far >= 1) continue;
+        if (a.fromBelow !== b.fromBelow) [dx, dy] = [dx / 2, b.fromBelow ? 1 : -1];
         // On the very same spot the order decides who goes where.
-        if (far < 0.05) [dx, dy] = [1, 0.3];
+        else if (far < 0.05) [dx, dy] = [1, 0.3];
         const push = (PUSH * (1 - far)) / Math.hypot(dx, dy);
-        const [x, y] = [dx * push * WIDE * size, dy * push * DEEP * size];
+        const [x, y] = [dx * push * wide, dy * push * deep];
         if (!a.large) {
           a.shift.x -= x / 2;
           a.shift.y -= y / 2;
@@ -58,10 +74,10 @@ export class Crowd<T extends object> {
         }
       }
     }
-    for (const { x, y, shift } of spots) {
-      shift.x = Math.min(FARTHEST, Math.max(-FARTHEST, shift.x));
-      const top = highest(x + shift.x) - y;
-      shift.y = Math.max(top, Math.min(FARTHEST, Math.max(-FARTHEST, shift.y)));
+    for (const { x, y, large, shift } of spots) {
+      shift.x = within(within(shift.x, -FARTHEST.x, FARTHEST.x), EDGES.left - x, EDGES.right - x);
+      const [top, bottom] = ground(x + shift.x, large);
+      shift.y = within(within(shift.y, -FARTHEST.y, FARTHEST.y), top - y, bottom - y);
     }
   }
 }

@@ -9,7 +9,7 @@ import { RoleAvatar } from '../avatar/avatarProxies';
 import { clearAvatars } from '../avatar/avatars';
 import { BATTLE_AREA } from '../uiModel';
 import { BattleViewPlugin } from '../viewPlugin';
-import { Crowd, type Shift, type Stander } from './crowd';
+import { Crowd, type Ground, type Shift, type Stander } from './crowd';
 
 const containerOf = (item: BaseSceneObject): Node | null => {
   const container = item.getAvatarProxy()?.getContainer() as Node | null | undefined;
@@ -18,10 +18,16 @@ const containerOf = (item: BaseSceneObject): Node | null => {
 /** The enemy's house is drawn below its point, clear of the title. Blows are seen at its gate. */
 const ENEMY = 2;
 const GATE = 64;
-/** Around the middle of the enemy's house figures stand below its foot, elsewhere below the title and the buttons. */
-const FOOT = { middle: 293, half: 120, y: 150 };
+/** Figures stand below the foot of the enemy's house, elsewhere below the title and the buttons; what is large, lower. */
 const EDGE = 122;
-const highest = (x: number): number => (Math.abs(x - FOOT.middle) < FOOT.half ? FOOT.y : EDGE);
+const FOOT = { middle: 293, half: 170, deep: 46, large: 60 };
+/** And above the roofs of the own house. */
+const ROOF = { half: 100, y: 785 };
+const ground: Ground = (x, large) => {
+  const aside = Math.abs(x - FOOT.middle);
+  const foot = FOOT.deep * Math.sqrt(Math.max(0, 1 - (aside / FOOT.half) ** 2));
+  return [EDGE + foot + (large ? FOOT.large : 0), aside < ROOF.half ? ROOF.y : Number.POSITIVE_INFINITY];
+};
 const EFFECT_LAYERS = ['layer_aboveRole', 'layer_roleEffect'];
 /** What lies on the ground is under everybody's feet. */
 const BELOW_ALL = 10_000;
@@ -122,9 +128,10 @@ export class SceneItemViewPlugin extends BattleViewPlugin {
       if (item.getInfo().type !== SceneObjectType.role) continue;
       const info = (item as BattleSceneRole).getInfo();
       if (info.isHouse || info.isLeader || !info.isAlive()) continue;
-      standers.set(item, { x: info.viewPos!.x, y: this.shownY(item), large: info.isBoss });
+      const fromBelow = info.campId !== ENEMY;
+      standers.set(item, { x: info.viewPos!.x, y: this.shownY(item), large: info.isBoss, fromBelow });
     }
-    this._crowd.settle(standers, highest);
+    this._crowd.settle(standers, ground);
   }
   private followCrowd(item: BaseSceneObject, share: number): void {
     const to = this._crowd.shiftOf(item);

@@ -106,6 +106,8 @@ class HpBarCntlr extends CompCntlr<BattleRoleHpComp> {
       this._maxHp = maxHp;
       const fill = this._isSelf ? this._ui.img_hp0 : this._ui.img_hp1;
       fill.fillAmount = maxHp > 0 ? hp / maxHp : 0;
+      // Only wounds are news: among forty figures full bars would hide faces.
+      this._ui.img_track.visible = fill.visible = this._ui.cntlr_boss.selectedIndex === 1 || hp < maxHp;
     }
     if (dir !== this._dir && this._ui.img_dir) this._ui.img_dir.rotation = dir;
     this._dir = dir;

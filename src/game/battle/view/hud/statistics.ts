@@ -32,6 +32,11 @@ export function hurtsOf(damages: [id: number, damage: number][]): Hurt[] {
 type HurtItem = BattleResultHurtItem & Partial<Pick<BattleHurtItem, 'comp_hurt'>>;
 
 export class HurtItemCntlr extends CompCntlr<HurtItem, Hurt> {
+  protected override onInited(): void {
+    // A face is all that can be told at this size.
+    const { gp_title, gp_job, star, starNew } = this._ui.sp_item;
+    for (const part of [gp_title, gp_job, star, starNew]) part.alpha = 0;
+  }
   protected override onRefresh(): void {
     const { id, damage, maxDamage, place } = this._data;
     const heroes = serviceOf('HeroService');
@@ -46,7 +51,8 @@ export class HurtItemCntlr extends CompCntlr<HurtItem, Hurt> {
     bar.value = damage;
     const share = maxDamage > 0 ? (100 * damage) / maxDamage : 0;
     bar.title.text = `${share.toFixed(2)}%`;
-    if (comp_hurt) comp_hurt.txt_num.text = StringUtils.processCountStrChinese(Math.round(damage));
+    const sum = StringUtils.processCountStrChinese(Math.round(damage));
+    (comp_hurt?.txt_num ?? this._ui.txt_hurt).text = sum;
   }
 }
 export class B_BattleHurtItem extends withCntlr(BattleHurtItem, HurtItemCntlr) {}

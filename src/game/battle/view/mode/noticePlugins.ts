@@ -60,21 +60,22 @@ export class BattleBubbleTipsPlugin extends ScreenPlugin {
     this.dispatcher[method](ClockEvent.TICK, this.onTick, this);
     this.dispatcher[method](RE.roleHpMpChange, this.onHp, this);
   }
-  private tell(tips: string, x: number, y: number, gridType: number): void {
-    this._bubble?.cntlr.refresh({ x, y, tips, gridType, tick: this._recordModel.battleRecordTime });
+  private tell(tips: string): void {
+    const x = LayerManager.instance.originWidth / 2 + 50;
+    this._bubble?.cntlr.refresh({ x, y: 50, tips, gridType: 5, tick: this._recordModel.battleRecordTime });
   }
   private onHp({ data }: AppEvent<{ sceneRoleId: number }>): void {
     const house = this._roleModel.getHouse(2)?.getInfo();
     if (this._houseTold || house?.id !== data.sceneRoleId || house.hp === house.maxHp) return;
     this._houseTold = true;
-    this.tell(HOUSE_TIP, LayerManager.instance.originWidth / 2 + 50, 50, 5);
+    this.tell(HOUSE_TIP);
   }
   private onTick(): void {
     const bubble = this._bubble?.cntlr;
     if (!bubble || bubble.okCount >= 2) return;
     if (!this._progressTold && this.progress >= PROGRESS_OF_TIP) {
       this._progressTold = true;
-      this.tell(PROGRESS_TIP, 180, 30, 4);
+      this.tell(PROGRESS_TIP);
     }
     bubble.onTick(this._recordModel.battleRecordTime);
   }

@@ -1,0 +1,90 @@
+// The floors of the tower: halls of stone at night, lit by lamps at their walls. As large as the fields outside.
+
+import { darker, lighter, mix } from './color';
+import { draw, type Paints, randomFrom } from './svg';
+
+interface HallLook {
+  stone: string;
+  carpet: string;
+  light: string;
+}
+
+/** From below upwards, then again. */
+export const HALLS: HallLook[] = [
+  { stone: '#7a6cc0', carpet: '#a04fa8', light: '#ffc46a' },
+  { stone: '#5b78b8', carpet: '#5a4fc0', light: '#8fe8ff' },
+  { stone: '#5c8a8f', carpet: '#3f6f9e', light: '#b6ff8f' },
+  { stone: '#9a6488', carpet: '#b03a58', light: '#ff9a5a' },
+  { stone: '#5d55a0', carpet: '#2f3f8e', light: '#fff0a8' },
+];
+
+const LANES = { x: 27, width: 58.6, count: 10 };
+const ROW = 58;
+const STAGE = 222;
+const CARPET = { x: 320 - LANES.width, width: 2 * LANES.width };
+
+function slabs({ stone }: HallLook, top: number, bottom: number): string {
+  const random = randomFrom(31);
+  const tones = [lighter(stone, 0.015), stone, darker(stone, 0.015)];
+  let markup = '';
+  for (let row = 0, y = top; y < bottom; row++, y += ROW)
+    for (let lane = 0; lane < LANES.count; lane++) {
+      const x = LANES.x + lane * LANES.width;
+      const tone = tones[(lane + row) % 2 === 0 ? 0 : 1 + Math.floor(random() * 1.3)];
+      markup += `<rect x="${(x + 1.5).toFixed(1)}" y="${y + 1.5}" width="${LANES.width - 3}" height="${ROW - 3}" rx="6" fill="${tone}"/>`;
+    }
+  return markup;
+}
+
+/** Moonlight falls through high windows. */
+const moonlight = (): string =>
+  [300, 560, 820]
+    .map((y, i) => `<path d="M${i % 2 ? 470 : 90} ${y} h90 l60 110 h-90z" fill="#e6e0ff" opacity=".1"/>`)
+    .join('');
+
+function walls({ stone, light }: HallLook, paint: Paints, top: number, bottom: number): string {
+  const wall = darker(stone, 0.24);
+  const glow = paint.radial([
+    [0, light, 0.5],
+    [1, light, 0],
+  ]);
+  let markup = `<rect y="${top}" width="${LANES.x - 3}" height="${bottom - top}" fill="${wall}"/><rect x="616" y="${top}" width="24" height="${bottom - top}" fill="${wall}"/>`;
+  for (let y = top; y < bottom; y += 4 * ROW)
+    for (const x of [10, 630]) {
+      const lamp = y + 2 * ROW;
+      markup += `<rect x="${x - 18}" y="${y - 14}" width="36" height="40" rx="9" fill="${darker(stone, 0.3)}"/>
+        <rect x="${x - 16}" y="${y - 14}" width="32" height="28" rx="8" fill="${mix(stone, '#2b1a3c', 0.28)}"/>
+        <circle cx="${x}" cy="${lamp}" r="74" fill="${glow}"/>
+        <path d="M${x} ${lamp - 15} Q${x + 11} ${lamp - 1} ${x + 5} ${lamp + 7} H${x - 5} Q${x - 11} ${lamp - 1} ${x} ${lamp - 15}Z" fill="${light}"/>
+        <rect x="${x - 8}" y="${lamp + 6}" width="16" height="7" rx="3" fill="#3a2a5a"/>`;
+    }
+  return markup;
+}
+
+/** The enemy holds the stage at the far end. */
+function stage({ stone }: HallLook, paint: Paints, top: number): string {
+  const dark = darker(stone, 0.26);
+  return `
+    <rect y="${top}" width="640" height="${STAGE + 22 - top}" fill="#1d1238" opacity=".28"/>
+    <rect y="${top}" width="640" height="${STAGE + 12 - top}" fill="${darker(stone, 0.34)}"/>
+    <rect y="${top}" width="640" height="${STAGE - top}" fill="${paint(darker(stone, 0.3), dark)}"/>
+    <rect y="${STAGE - 5}" width="640" height="5" fill="${lighter(dark, 0.12)}"/>
+    <ellipse cx="320" cy="158" rx="176" ry="40" fill="#2a1a4c" opacity=".55"/>
+    <ellipse cx="320" cy="158" rx="176" ry="40" fill="none" stroke="${lighter(dark, 0.16)}" stroke-width="3" opacity=".7"/>`;
+}
+
+/** Between these rows. */
+export const towerField = (look: HallLook, top: number, bottom: number): string =>
+  draw((paint) => {
+    const { stone, carpet } = look;
+    const edge = `<rect x="${CARPET.x + 5}" y="${STAGE}" width="4" height="${bottom}" fill="#ffd36a" opacity=".5"/>`;
+    return `
+      <rect y="${top}" width="640" height="${bottom - top}" fill="${darker(stone, 0.08)}"/>
+      ${slabs(look, STAGE - 4 * ROW, bottom)}
+      <rect x="${CARPET.x}" y="${STAGE}" width="${CARPET.width}" height="${bottom}" fill="${carpet}" opacity=".42"/>
+      ${edge}<g transform="translate(${CARPET.width - 14} 0)">${edge}</g>
+      ${moonlight()}${stage(look, paint, top)}${walls(look, paint, top, bottom)}
+      <ellipse cx="320" cy="953" rx="190" ry="42" fill="${darker(stone, 0.16)}"/>
+      <ellipse cx="320" cy="948" rx="184" ry="38" fill="${lighter(stone, 0.14)}"/>
+      <ellipse cx="320" cy="948" rx="150" ry="29" fill="none" stroke="${darker(stone, 0.02)}" stroke-width="3"/>`;
+  });
