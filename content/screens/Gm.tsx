@@ -1,6 +1,6 @@
 // What developers ask the server for, and battles once more. Only there with "?debug=1".
 
-import { Component, Controller, Image, Input, List, Package, Text, Use } from '#screen/elements';
+import { Component, Controller, Graph, Image, Input, List, Package, Text, Use } from '#screen/elements';
 import { PopupPanel, Well } from '../kit/parts';
 import { card } from '../kit/surfaces';
 import { style } from '../kit/text';
@@ -15,7 +15,35 @@ export default (
       <Image name="img_chosen" src={card()} size={ROW} show={{ button: [1] }} touchable={false} />
       <Text name="title" {...style.attribute} singleLine at={[12, 2]} size={[ROW[0] - 24, 40]} />
     </Component>
+    <Component name="BattleDataComp" id="gmbd0" size={[WIDTH, 940]}>
+      <Graph name="comp_mask" shape="rect" color="#180e38" alpha={0.6} size={[WIDTH, 940]} />
+      <Image name="img_sheet" src={card()} at={[26, 56]} size={[536, 828]} />
+      <Well at={[46, 76]} size={[496, 680]} />
+      <Input
+        name="txt_battle"
+        {...style.body}
+        fontSize={16}
+        valign="top"
+        singleLine={false}
+        at={[56, 86]}
+        size={[476, 660]}
+        input={{ prompt: '一场战斗的数据' }}
+      />
+      <Well at={[46, 766]} size={[250, 50]} />
+      <Input
+        name="txt_battleId"
+        {...style.body}
+        valign="middle"
+        at={[60, 768]}
+        size={[222, 46]}
+        input={{ prompt: '战斗编号', maxLength: 20 }}
+      />
+      <Use name="btn_getBattleData" is="Common/C_ButtonP9" title="获取" at={[310, 766]} />
+      <Use name="btn_copyData" is="Common/C_ButtonP9" title="复制" at={[46, 826]} />
+      <Use name="btn_useData" is="Common/C_ButtonP9" title="使用" at={[310, 826]} />
+    </Component>
     <Component name="GmMain" id="igre0" size={[WIDTH, 940]}>
+      <Controller name="cntrl_battleData" pages={['closed', 'open']} />
       <PopupPanel title="调试" size={[WIDTH, 940]} />
       <List
         name="list_serviceType"
@@ -69,6 +97,15 @@ export default (
       <Use name="btn_battleId" is="Common/C_ButtonP9" title="复制编号" at={[286, 744]} />
       <Use name="btn_allHero" is="Common/C_ButtonP9" title="所有英雄" at={[430, 744]} />
       <Use name="frameData" is="Common/C_CheckBox3" texts={{ title: '记录每一帧' }} at={[40, 826]} />
+      <Use name="showId" is="Common/C_CheckBox3" texts={{ title: '显示编号' }} at={[230, 826]} />
+      <Use
+        name="btn_battleData"
+        is="Common/C_ButtonP9"
+        title="战斗数据"
+        at={[430, 818]}
+        pageLink={{ controller: 'cntrl_battleData', page: 1 }}
+      />
+      <Use name="comp_battleData" is="BattleDataComp" show={{ cntrl_battleData: [1] }} />
     </Component>
   </Package>
 );

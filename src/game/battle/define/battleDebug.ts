@@ -4,4 +4,6 @@ export const battleDebug = {
   recordFrame: false,
   /** Keeps the player's last battles, to watch or check them once more. */
   keepBattles: false,
+  /** Every role's bar tells its number. */
+  showIds: false,
 };

@@ -16,7 +16,8 @@ import { CL_ListComp } from '../../utils/clListComp';
 import { StringUtils } from '../../utils/stringUtils';
 import { plainTip } from '../../utils/tips';
 
-const Cheat = { GIVE: 1, LEVEL: 2, BATTLE: 3, PLAIN_BATTLE: 4 } as const;
+const Cheat = { GIVE: 1, LEVEL: 2, BATTLE: 3, PLAIN_BATTLE: 4, LAST_BATTLE: 5 } as const;
+const NO_DATA = '数据错误,获取战斗数据失败!';
 
 interface Row {
   id: number;
@@ -98,7 +99,7 @@ const MENUS: Menu[] = [
         send({ id }, _count, panel) {
           const battles = serviceOf('BattleEventService');
           const info = battles.getBattleInfo(id);
-          if (!info?.ctrlInfo) plainTip('数据错误,获取战斗数据失败!');
+          if (!info?.ctrlInfo) plainTip(NO_DATA);
           else {
             panel.closeMe();
             battles.replayBattle(info);
@@ -111,7 +112,7 @@ const MENUS: Menu[] = [
           const battles = serviceOf('BattleEventService');
           const info = battles.getBattleInfo(id);
           const run = info && battles.verifyBattle(info);
-          plainTip(run ? `胜方 ${run.end.battleExtraInfo.winCampId}` : '数据错误,获取战斗数据失败!');
+          plainTip(run ? `胜方 ${run.end.battleExtraInfo.winCampId}` : NO_DATA);
         },
       },
     ],
@@ -158,10 +159,49 @@ export class GmCntlr extends PopupCntlr<GmMain> {
         () => plainTip('所有英雄获取失败'),
       ),
     );
-    const frames = ui.frameData.btn;
-    frames.selected = battleDebug.recordFrame;
-    frames.onClick(() => {
-      battleDebug.recordFrame = frames.selected;
+    for (const [{ btn }, flag] of [
+      [ui.frameData, 'recordFrame'],
+      [ui.showId, 'showIds'],
+    ] as const) {
+      btn.selected = battleDebug[flag];
+      btn.onClick(() => {
+        battleDebug[flag] = btn.selected;
+      });
+    }
+    this.bindBattleData();
+  }
+  /** A battle as a text, to hand on or to repeat here. */
+  private bindBattleData(): void {
+    const { cntrl_battleData, comp_battleData } = this.ui;
+    const { txt_battle, txt_battleId, comp_mask, btn_getBattleData, btn_copyData, btn_useData } =
+      comp_battleData;
+    const battles = serviceOf('BattleEventService');
+    comp_mask.onClick(() => {
+      cntrl_battleData.selectedIndex = 0;
+    });
+    btn_copyData.onClick(() => {
+      txt_battle.text = battles.battleData;
+      StringUtils.copy(battles.battleData);
+    });
+    btn_getBattleData.onClick(() => {
+      const id = txt_battleId.text;
+      if (id)
+        this.ask(Cheat.LAST_BATTLE, id, (startParam, ctrlInfo) => {
+          txt_battle.text = JSON.stringify({ battleId: Number(id), ctrlInfo, startParam });
+          battles.setBattleId(Number(id));
+        });
+    });
+    btn_useData.onClick(() => {
+      try {
+        const info = JSON.parse(txt_battle.text);
+        if (!info.startParam) throw new Error(NO_DATA);
+        battles.setBattleData(info);
+        battles.setBattleId(info.battleId);
+        cntrl_battleData.selectedIndex = 0;
+        this.showRows();
+      } catch {
+        txt_battle.text = NO_DATA;
+      }
     });
   }
   protected override onShow(): void {
@@ -184,15 +224,15 @@ export class GmCntlr extends PopupCntlr<GmMain> {
     if (row) this._entries.curData?.send(row, Number.parseInt(this.ui.input.text ?? '', 10) || 1, this);
   }
 
-  /** The answer's battle, if the command begins one. */
+  /** The answer's battle, if the command is about one. */
   ask(
     cheat: number,
     param: string,
-    done: (startParam: string) => void = () => plainTip('完成'),
+    done: (startParam: string, endParam: string) => void = () => plainTip('完成'),
     failed?: () => void,
   ): void {
-    ProtoSendHelper.instance.CheatOp(cheat, [param], ({ result, fightStartParam }) => {
-      if (result === 0) done(fightStartParam.getJsonStr() ?? '');
+    ProtoSendHelper.instance.CheatOp(cheat, [param], ({ result, fightStartParam, fightEndParam }) => {
+      if (result === 0) done(fightStartParam.getJsonStr() ?? '', fightEndParam.getJsonStr() ?? '');
       else {
         reportError(`CheatOp error${result}`);
         failed?.();

@@ -2,9 +2,11 @@
 
 import type { AppEvent } from '../../../../base/events';
 import { ClockEvent } from '../../../../btcore/clock/clockModelBase';
+import { TextNode } from '../../../../engine/display/textNode';
 import { UIFactory } from '../../../../engine/ui/uiFactory';
 import { CompCntlr, cntlrOf, withCntlr } from '../../../comp/compCntlr';
 import { BattleRoleBgComp, BattleRoleHpComp, BattleRoleTalkComp } from '../../../ui/BattleCore';
+import { battleDebug } from '../../define/battleDebug';
 import { RE, UE } from '../../define/battleEvents';
 import type { SceneRoleInfo } from '../../define/info/sceneRoleInfo';
 import type { BattleSceneRole } from '../../define/object/battleSceneRole';
@@ -121,6 +123,19 @@ export class B_BattleRoleHpComp extends withCntlr(BattleRoleHpComp, HpBarCntlr) 
 
 type Bar = B_BattleRoleBgComp | B_BattleRoleHpComp;
 
+/** For whoever looks for a fault: the role's number, below its feet. */
+function tellId({ displayObject }: Bar, id: number): void {
+  let label = displayObject.children.find((child) => child instanceof TextNode);
+  if (!label) {
+    label = new TextNode({ fontSize: 16, color: '#ffffff', align: 'center', autoSize: 'none' });
+    label.width = 80;
+    label.x = -40;
+    label.y = 16;
+    displayObject.addChild(label);
+  }
+  label.text = String(id);
+}
+
 /** Bars are used again and again. */
 const pools = { plate: [] as Bar[], hp: [] as Bar[] };
 type Kind = keyof typeof pools;
@@ -179,6 +194,7 @@ export class BattleRoleBloodViewPlugin extends BattleViewPlugin {
       const dialogue = info.getDefineInfo()?.refreshCfg?.dialogue;
       bar.cntlr.setTalks(dialogue ? dialogue.split('#') : []);
     }
+    if (battleDebug.showIds) tellId(bar, info.id);
     proxy.addChildToLayer('layer_roleTopUI', bar.displayObject);
     this._bars.set(info.id, { kind, bar });
     bar.cntlr.update(info, this._recordModel.battleRecordTime);
