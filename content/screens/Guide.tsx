@@ -6,6 +6,7 @@ import { icon } from '../kit/marks';
 import { color } from '../kit/palette';
 import { card } from '../kit/surfaces';
 import { style } from '../kit/text';
+import { TapToGoOn } from './common/parts';
 
 const SIDES = ['up', 'down', 'left', 'right'];
 const DARK = '#180e38';
@@ -55,8 +56,8 @@ export default (
         {...style.body}
         fontSize={22}
         valign="middle"
-        at={[122, 12]}
-        size={[380, 100]}
+        at={[112, 12]}
+        size={[398, 100]}
         autoSize="shrink"
       />
     </Component>
@@ -92,6 +93,7 @@ export default (
         size={[520, 160]}
         visible={false}
       />
+      <TapToGoOn y={560} />
     </Component>
   </Package>
 );

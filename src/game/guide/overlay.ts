@@ -106,6 +106,9 @@ export class GuideOverlay {
     this._hole = key;
     this.cut(hole ?? { x: logicWidth / 2, y: 0, width: 0, height: 0 }, row.maskalpha / 100);
     this.placeWords(row.textSeat, hole);
+    const { sp_tips: tips, txt_content: story, txt_close: goOn } = this._ui;
+    goOn.visible = !target && !row.endEvent;
+    goOn.y = story.visible ? story.y + story.height : tips.y + tips.height + BESIDE / 2;
     const hand = this._ui.sp_hand;
     hand.visible = own !== null && hasFinger.includes(row.guideType);
     Tween.removeTweens(hand);

@@ -28,6 +28,8 @@ export class BillService extends GenBillService {
     super.initOKEnd();
     ProtoSendHelper.instance.on_PushRechargeReward(({ result, reward, chargeConfigId }) => {
       if (result !== 0) return;
+      // The reward says enough.
+      this.thanks?.close();
       showAward(BonusWrapper.parseFromString(reward, true));
       const price = ShopRechargeData.getShopRechargeCfg(chargeConfigId)?.price;
       if (price) PlatformEventUtills.postDouyinEventPay(price / 100);

@@ -5,7 +5,7 @@ import { DateUtil } from '../../../base/dateUtil';
 import type { CellType } from '../../../base/ids';
 import { reportError } from '../../../base/report';
 import { FloatTipsManager } from '../../../framework/panels/floatTips';
-import { SystemPanels } from '../../../framework/panels/systemPanels';
+import { type CommonPanel, SystemPanels } from '../../../framework/panels/systemPanels';
 import { UserGenericData } from '../../../projectCore/info/userGenericData';
 import { GenProtoSendHelper } from '../../../projectCore/net/sendHelpers';
 import { MaterialServiceUtils } from '../../../projectCore/services/materials';
@@ -43,13 +43,14 @@ export abstract class GenBillService extends ServiceBaseWithReconnect {
   };
   /** Products that the server has been asked for: a second press buys nothing more. */
   private readonly _asked = new Set<number>();
+  protected thanks: CommonPanel | null = null;
 
   protected abstract getShopCfg(billId: number): ProductCfg | null | undefined;
   protected abstract getBillGenDataType(): CellType;
   protected abstract getBillBuyLimitGenDataType(): CellType;
   protected tryAwardOrder(_orderId: number, _billId: number): void {}
   protected afterBillSucc(_billId: number): void {
-    SystemPanels.showSuccessPanel('恭喜充值成功!');
+    this.thanks = SystemPanels.showSuccessPanel('恭喜充值成功!');
   }
   get genNetHelper(): typeof GenProtoSendHelper.instance {
     return GenProtoSendHelper.instance;
