@@ -1,12 +1,14 @@
 // The player's collection of cards: each one that was ever picked gives a reward once.
 
 import { CARDS_A_CELL, Cards } from '../../../src/game/data/cells';
+import { castleFeatures } from '../../../src/game/data/features';
 import { rowsOf } from '../../../src/game/data/tables';
 import { type Rules, refuse } from '../../net/rules';
 import type { Turn } from '../../net/turn';
 import type { Player } from '../../player/player';
 import { countTask, TaskType } from '../ground/counters';
 import { give } from '../ground/materials';
+import { requireOpen } from '../ground/modules';
 import { campLevel } from '../ground/strength';
 
 type Lists = typeof Cards.picked;
@@ -35,6 +37,7 @@ export const cardRules = {
     const row = rowsOf('scriptSetting').find((each) => Number(each.rogueSkillId) === rogueEventId);
     if (!row || !has(player, Cards.picked, rogueEventId)) refuse(`card ${rogueEventId} was never picked`);
     if (has(player, Cards.rewarded, rogueEventId)) refuse(`the reward of card ${rogueEventId} is taken`);
+    requireOpen(player, castleFeatures[row.job]);
     const [camp, level] = row.unLock.split(':').map(Number);
     if (level > 0 && campLevel(player, camp) < level) refuse(`card ${rogueEventId} is locked`);
     add(player, Cards.rewarded, rogueEventId);

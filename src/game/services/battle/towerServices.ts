@@ -14,7 +14,6 @@ import { getUserGenData, serviceOf } from '../../framework/serviceMgr';
 import { answer, canAfford, rewardAnswer, showAward } from '../featureService';
 
 const net = ProtoSendHelper.instance;
-const CAREERS = [1, 2, 3, 4, 5];
 
 interface TreeCard {
   rogueCfg: RogueOptionSettingRow | undefined;
@@ -39,7 +38,6 @@ export interface RogueSkillInfo {
 
 export class BattleRogueSkillService extends ServiceBaseWithReconnect {
   declare readonly fires: ServiceBaseWithReconnect['fires'] & { BattleRogueSkill_UPDATA_INFO: null };
-  private _infos: Map<number, RogueSkillInfo[]> | null = null;
 
   override getModuleId(): FeatureId {
     return ModuleId.BattleRogueSkill;
@@ -48,9 +46,7 @@ export class BattleRogueSkillService extends ServiceBaseWithReconnect {
     super.initOKEnd();
     const data = serviceOf('UserDataService');
     data.on('UDE_pushUserGenDataChanged', ({ data: change }) => {
-      if (change.type !== Cards.type) return;
-      this.build();
-      this.fire('BattleRogueSkill_UPDATA_INFO');
+      if (change.type === Cards.type) this.fire('BattleRogueSkill_UPDATA_INFO');
     });
     const battles = serviceOf('BattleEventService');
     battles.on('BE_ROGUE_EVENT_PICK_INDEX', ({ data: card }) =>
@@ -72,19 +68,6 @@ export class BattleRogueSkillService extends ServiceBaseWithReconnect {
     return this.ids(Cards.rewarded);
   }
 
-  private build(): Map<number, RogueSkillInfo[]> {
-    const picked = new Set(this.selectIds);
-    const rewarded = new Set(this.rewardIds);
-    this._infos = new Map(
-      CAREERS.map((career) => [
-        career,
-        (BattleRogueSkillData.getBattlerogueskillsByJob(career) ?? []).map((row) =>
-          this.info(row, picked, rewarded),
-        ),
-      ]),
-    );
-    return this._infos;
-  }
   private info(cfg: ScriptSettingRow, picked: Set<number>, given: Set<number>): RogueSkillInfo {
     const castle = serviceOf('CastleService');
     const card = (id: number): TreeCard => ({
@@ -113,10 +96,13 @@ export class BattleRogueSkillService extends ServiceBaseWithReconnect {
     };
   }
   getRogueSkillInfosByJob(career: number): RogueSkillInfo[] {
-    return this.build().get(career) ?? [];
+    const picked = new Set(this.selectIds);
+    const rewarded = new Set(this.rewardIds);
+    const rows = BattleRogueSkillData.getBattlerogueskillsByJob(career) ?? [];
+    return rows.map((row) => this.info(row, picked, rewarded));
   }
   checkJobState(career: number): boolean {
-    return (this._infos ?? this.build()).get(career)?.some((info) => info.red) ?? false;
+    return this.getRogueSkillInfosByJob(career).some(({ red }) => red);
   }
   SecretScriptRogueEventPick(id: number): void {
     net.SecretScriptRogueEventPick(id, answer('SecretScriptRogueEventPick error '));
