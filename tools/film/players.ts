@@ -29,7 +29,7 @@ function train(turn: Turn, levels: number): void {
     for (let i = 0; i < levels; i++) rules.CampUpgrade(turn, { campId, oneKeyFlag: 0 });
 }
 
-const players = {
+export const players = {
   new() {},
   /** Can pay for some things and not for others. */
   middle(turn: Turn): void {

@@ -1,0 +1,153 @@
+// All screens open and close again and again, with the real services, data and figures, but nothing is drawn.
+
+import fs from 'node:fs';
+import { Session } from 'node:inspector';
+import { afterAll, beforeAll, expect, it, vi } from 'vitest';
+import { setQuiet } from '../../server/log';
+import { testGame } from '../../server/rules/battle/testGame';
+import { startClient } from '../../server/rules/testClient';
+import { EnterFrameDispatcher } from '../../src/base/enterFrameDispatcher';
+import { Node } from '../../src/engine/display/node';
+import { AssetWrapper } from '../../src/framework/assets/assetBundle';
+import { LayerManager } from '../../src/framework/panels/layerManager';
+import { bindCommon } from '../../src/game/comp/common/binder';
+import { ModuleId } from '../../src/game/data/features';
+import { GameModuleMgr } from '../../src/game/framework/gameModuleMgr';
+import { moduleTable } from '../../src/game/framework/moduleTable';
+import { RegisterModule } from '../../src/game/framework/registerModule';
+import { serviceOf } from '../../src/game/framework/serviceMgr';
+import { BootTaskUtils } from '../../src/projectCore/config/bootTaskUtils';
+import { players } from './players';
+import { type Game, scenesOf } from './scenes';
+
+vi.mock('../../src/engine/display/redraw', () => ({ redrawLater() {}, redrawNow() {} }));
+vi.mock('../../src/framework/assets/readAsset', async () => {
+  const { ImageSource, Texture } = await import('pixi.js');
+  const bytes = (file: string) => fs.readFileSync(file);
+  const readers = {
+    image: () => new Texture({ source: new ImageSource({ width: 8, height: 8 }) }),
+    json: (file: string) => JSON.parse(fs.readFileSync(file, 'utf8')),
+    binary: bytes,
+    sound: bytes,
+  };
+  return {
+    readAsset: async (address: string, kind: keyof typeof readers) => readers[kind](`.${address}`),
+    fetchFile: () => new Promise(() => {}),
+  };
+});
+
+const modules = GameModuleMgr.me;
+const game: Game = { service: serviceOf, open: (id, data) => modules.openModule(id, data) };
+let server: ReturnType<typeof testGame>;
+let now = performance.now();
+
+/** What was asked for comes, and motions end. */
+async function pass(): Promise<void> {
+  for (let i = 0; i < 8; i++) {
+    await new Promise(setImmediate);
+    vi.advanceTimersByTime(200);
+    EnterFrameDispatcher.instance.tick((now += 200));
+  }
+}
+
+beforeAll(async () => {
+  setQuiet(true);
+  server = testGame();
+  server.change(players.late);
+  startClient(server);
+  Object.assign(LayerManager.instance.stage, { width: 640, height: 1136 });
+  LayerManager.instance.initLayerManager(
+    ['battle', 'lobby', 'popup', 'popupcustom', 'effect', 'tips', 'newbie'],
+    1.775,
+    2.3,
+  );
+  BootTaskUtils.loadFGuiPkg(() => {});
+  BootTaskUtils.loadBattleCfgData(() => {});
+  await pass();
+  RegisterModule.me.registerAll({
+    registerModule: (id, Module, _service, parent) =>
+      RegisterModule.me.registerModule(id, Module, null, parent),
+  });
+  modules.$cntlr.startup();
+  bindCommon();
+  game.open(ModuleId.Lobby);
+  await pass();
+});
+afterAll(() => {
+  vi.useRealTimers();
+  vi.restoreAllMocks();
+  server.close();
+  setQuiet(false);
+});
+
+/** Answers what went wrong. */
+async function openAll(): Promise<string[]> {
+  const faults: string[] = [];
+  const scenes = moduleTable.flatMap(({ name }) =>
+    scenesOf(name).map((scene) => ({ ...scene, module: name })),
+  );
+  for (const { module, player = 'late', data, play } of scenes) {
+    if (player !== 'late') continue;
+    try {
+      if (play) play(game);
+      else game.open(ModuleId[module], data?.(game));
+      await pass();
+    } catch (error) {
+      faults.push(`${module}: ${error}`);
+    }
+    modules.closeModuleAll();
+    await pass();
+  }
+  return faults;
+}
+
+/** All objects of a class that something still holds. */
+function held<T extends object>(cls: abstract new (...args: any[]) => T): T[] {
+  const session = new Session();
+  session.connect();
+  const post = (method: string, params: object): any => {
+    let answer: unknown;
+    (session.post as any)(method, params, (_error: unknown, result: unknown) => {
+      answer = result;
+    });
+    return answer;
+  };
+  const exchange: { prototype: object; found: T[] } = { prototype: cls.prototype, found: [] };
+  Object.assign(globalThis, { exchange });
+  const { objectId: prototypeObjectId } = post('Runtime.evaluate', {
+    expression: 'exchange.prototype',
+  }).result;
+  const { objectId } = post('Runtime.queryObjects', { prototypeObjectId }).objects;
+  post('Runtime.callFunctionOn', { objectId, functionDeclaration: 'function () { exchange.found = this; }' });
+  session.disconnect();
+  Object.assign(globalThis, { exchange: null });
+  // Prototypes of subclasses are found too.
+  return exchange.found.filter((each) => !Object.hasOwn(each, 'constructor'));
+}
+
+/** Nodes by the screen and its part that they belong to, and files in use. */
+function census(): Map<string, number> {
+  const nameOf = (node: Node): string => {
+    const names: string[] = [];
+    for (let each: Node | null = node; each; each = each.parent) {
+      const owner = each.owner as { name: string } | null;
+      names.unshift(owner?.name || (owner ?? each).constructor.name);
+    }
+    return names.slice(0, 4).join('/');
+  };
+  const files = held(AssetWrapper).filter((file) => !file.hasDisposed());
+  const counts = new Map<string, number>();
+  for (const name of [...held(Node).map(nameOf), ...files.map(({ url }) => url)])
+    counts.set(name, (counts.get(name) ?? 0) + 1);
+  return counts;
+}
+
+const ROUNDS = 4;
+
+it('every screen opens, and leaves nothing behind however often it does', async () => {
+  expect(await openAll()).toEqual([]);
+  const first = census();
+  for (let round = 0; round < ROUNDS; round++) await openAll();
+  const grown = [...census()].filter(([name, count]) => count - (first.get(name) ?? 0) >= ROUNDS);
+  expect(grown).toEqual([]);
+});
