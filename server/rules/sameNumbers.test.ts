@@ -90,7 +90,7 @@ it('heroes are as strong, and outposts make as much, as the client shows', () =>
   for (const Service of [...services, EquipService, FashionService, HandbookService])
     kit.start(new Service() as never);
   const heroes = kit.start(new HeroService());
-  kit.start(new CastleService()).analysisCastleInfo();
+  kit.start(new CastleService());
   const outposts = kit.start(new AdventureService());
 
   for (const { gId, attrMap, power } of heroes.allHeroList)

@@ -1,5 +1,4 @@
 import { BonusItem } from '../../base/bonus';
-import type { AppEvent } from '../../base/events';
 import type { FeatureId } from '../../base/ids';
 import { ProtoSendHelper } from '../../projectCore/net/sendHelpers';
 import { ServiceBaseWithReconnect } from '../../projectCore/services/serviceBaseWithReconnect';
@@ -13,12 +12,11 @@ import type {
   UnitBasicSettingRow,
   UnitUnlockSettingRow,
 } from '../data/rows';
-import { partsOf, rowsOf } from '../data/tables';
+import { numbersOf, rowsOf } from '../data/tables';
 import { getUserGenData, ServiceMgr, serviceOf } from '../framework/serviceMgr';
 import { FormulaRoleUtils, PowerType, type PropEntry } from '../utils/formulaRoleUtils';
-import { canAfford, type Done, doneAnswer } from './featureService';
+import { canAfford, type Done, doneAnswer, fromData, onDataChange } from './featureService';
 import type { UserHeroMaterial } from './hero/userHeroMaterial';
-import type { DataChange } from './userDataService';
 
 const BASE = 6;
 const ATK = 1;
@@ -65,10 +63,6 @@ export class CastleService extends ServiceBaseWithReconnect {
     4: '骑兵营',
     5: '法师营',
   };
-  castleInfo: CastleInfo[] | null = null;
-  castleMapInfo: Record<number, CastleInfo> | null = null;
-  private readonly _skillTexts = new Map<number, string[]>();
-  private readonly _skillOwners = new Map<number, number[]>();
 
   override getModuleId(): FeatureId {
     return ModuleId.Castle;
@@ -76,22 +70,9 @@ export class CastleService extends ServiceBaseWithReconnect {
   protected override initOKEnd(): void {
     super.initOKEnd();
     CastleData.init();
-    serviceOf('UserDataService').on('UDE_pushUserGenDataChanged', this.onPushUserGenDataChanged, this);
-    serviceOf('MoneyService').on('ME_MATERIAL_UPDATE', this.analysisCastleInfo, this);
-    serviceOf('BasicItemService').on('ME_MATERIAL_UPDATE', this.analysisCastleInfo, this);
-  }
-  /** The analysis asks services that start later. */
-  override afterInit(): void {
-    super.afterInit();
-    this.analysisCastleInfo();
-  }
-  private onPushUserGenDataChanged({ data }: AppEvent<DataChange>): void {
-    if (data.type !== Camps.type) return;
-    this.analysisCastleInfo();
-    this.fire('CASTLE_INFO_UPGRADE');
-  }
-  open(): void {
-    this.analysisCastleInfo();
+    onDataChange((type) => {
+      if (type === Camps.type) this.fire('CASTLE_INFO_UPGRADE');
+    });
   }
   get skillMaxLv(): number {
     return rowsOf('baseSkillLevelSetting').length;
@@ -100,13 +81,13 @@ export class CastleService extends ServiceBaseWithReconnect {
     return getUserGenData().read(Camps.at(type));
   }
 
-  analysisCastleInfo(): void {
-    this._skillTexts.clear();
-    this._skillOwners.clear();
-    const infos = this.castleTypes.flatMap((type) => this.build(type) ?? []);
-    this.castleMapInfo = Object.fromEntries(infos.map((info) => [info.id, info]));
+  /** Open buildings first. */
+  get castleInfo(): CastleInfo[] {
     const order = (info: CastleInfo): number => (info.open ? 0 : 100) + (info.id === BASE ? 0 : info.id);
-    this.castleInfo = infos.sort((a, b) => order(a) - order(b));
+    return this.castleTypes.flatMap((type) => this.build(type) ?? []).sort((a, b) => order(a) - order(b));
+  }
+  get castleMapInfo(): Record<number, CastleInfo> {
+    return Object.fromEntries(this.castleInfo.map((info) => [info.id, info]));
   }
   private build(type: number): CastleInfo | null {
     const openModuleId = this.castleOpenIdMap[type];
@@ -116,7 +97,7 @@ export class CastleService extends ServiceBaseWithReconnect {
     if (!cfg || !baseCfg || !modules.isShowEntry(openModuleId)) return null;
     const open = modules.tryModuleOpen(openModuleId);
     const cell = this.cell(type);
-    const lv = cell.campLevel ?? 1;
+    const lv = this.getHeroLvByJob(type);
     const cdata = {
       ...cell,
       campType: cell.campType ?? (open ? cfg.defaultAvatar : undefined),
@@ -136,14 +117,13 @@ export class CastleService extends ServiceBaseWithReconnect {
       costExpEnough: false,
       canUp: false,
       baseCfg,
-      ...this.strength(type, lv, baseCfg),
+      ...this._strengths()[type],
       canSkillUp: type === BASE && this.skillRows().some((row) => this.getCampSkillIsLevelUp(row.id)),
       canUnlock: open && towerUnlockCfgList.some((row) => this.canUnlockTower(row, lv, cdata.unlockTypeList)),
       unlockCfgList: CastleData.getUnitUnlockCfgList(type),
       towerUnlockCfgList,
     };
     this.addCosts(info);
-    for (const row of towerUnlockCfgList) this.noteSkills(row);
     return info;
   }
   private addCosts(info: CastleInfo): void {
@@ -157,6 +137,15 @@ export class CastleService extends ServiceBaseWithReconnect {
     info.costExpEnough = owned(type, item) >= row.cost1;
     info.canUp = open && info.costGoldEnough && info.costExpEnough;
   }
+  /** Asked for by every hero, all the time. */
+  private readonly _strengths = fromData(() => {
+    const strengths: Record<number, Pick<CastleInfo, 'attr' | 'power'>> = {};
+    for (const type of this.castleTypes) {
+      const unit = RoleData.getRoleCfg(CastleData.castleBuildingsCfg(type)?.mappingId ?? 0);
+      if (unit) strengths[type] = this.strength(type, this.getHeroLvByJob(type), unit);
+    }
+    return strengths;
+  });
   private strength(type: number, lv: number, unit: UnitBasicSettingRow) {
     const medals = type === BASE ? {} : serviceOf('MedalService').heroAttrMap;
     const hp = this.calculateHpMap(unit, type, lv) + (medals[HP] ?? 0);
@@ -175,17 +164,6 @@ export class CastleService extends ServiceBaseWithReconnect {
     const level = serviceOf('LevelService').getCurrLevel();
     return lv >= row.unlockLv && level >= row.unlockDungeon && canAfford(row.unitType);
   }
-  private noteSkills({ id, des, effectSkill }: TowerUnlockSettingRow): void {
-    const note = <T>(map: Map<number, T[]>, skill: number, value: T): void => {
-      const list = map.get(skill) ?? [];
-      if (!list.includes(value)) map.set(skill, [...list, value]);
-    };
-    for (const skill of partsOf(effectSkill).map(Number)) {
-      if (des) note(this._skillTexts, skill, des);
-      note(this._skillOwners, skill, id);
-    }
-  }
-
   calculateHpMap(unit: UnitBasicSettingRow, type: number, level: number): number {
     return unit.hp + (this.levelRow(type, level)?.hp ?? 0);
   }
@@ -201,21 +179,17 @@ export class CastleService extends ServiceBaseWithReconnect {
     return this.castleTypes;
   }
   get castleUpInfo(): CastleInfo[] {
-    return (this.castleInfo ?? []).filter((info) => info.id !== BASE);
-  }
-  private info(type: number): CastleInfo | undefined {
-    if (!this.castleMapInfo) this.analysisCastleInfo();
-    return this.castleMapInfo![type];
+    return this.castleInfo.filter((info) => info.id !== BASE);
   }
   getHeroLvByJob(career: number): number {
-    return this.info(career)?.lv ?? 1;
+    return this.cell(career).campLevel ?? 1;
   }
   getConditionValue(type: number): number {
     return this.getHeroLvByJob(type);
   }
   /** Of the camp that trains a career. */
   getCampAttr(career: number, id: number): number {
-    const attr = this.info(career)?.attr.find(({ propType }) => Number(propType) === id);
+    const attr = this._strengths()[career]?.attr.find(({ propType }) => Number(propType) === id);
     return Math.floor(attr?.propValue ?? 0);
   }
   private extraRatio(type: number, id: number): number {
@@ -248,11 +222,16 @@ export class CastleService extends ServiceBaseWithReconnect {
     return Math.floor((rate / 10000) * hero.atkCastle);
   }
 
+  private unitsWithSkill(skill: number): TowerUnlockSettingRow[] {
+    return this.castleTypes
+      .flatMap((type) => this.castleMapInfo[type]?.towerUnlockCfgList ?? [])
+      .filter(({ effectSkill }) => numbersOf(effectSkill).includes(Number(skill)));
+  }
   getCampSkillEffect(skill: number): string {
-    return (this._skillTexts.get(Number(skill)) ?? []).join('、');
+    return [...new Set(this.unitsWithSkill(skill).flatMap(({ des }) => des || []))].join('、');
   }
   getCampSkillEffect2CampId(skill: number): number {
-    return this._skillOwners.get(Number(skill))?.[0] ?? 601;
+    return this.unitsWithSkill(skill)[0]?.id ?? 601;
   }
   private skillRows(): UnitUnlockSettingRow[] {
     return CastleData.getUnitUnlockCfgList(BASE).filter((row) => row.unlockSkill);

@@ -18,6 +18,19 @@ export function onDataChange(handler: (type: CellType, id: number) => void): voi
 export function onNextDay(work: () => void): void {
   ClockTimeDispatcher.instance.on('nextDayGMT8', () => setTimeout(work, 1000 + 9000 * Math.random()));
 }
+/** What follows from the player's data: worked out when it is asked for, once for each state of the data. */
+export function fromData<T>(workOut: () => T): () => T {
+  let version = -1;
+  let value: T;
+  return () => {
+    const data = getUserGenData();
+    if (version !== data.version) {
+      version = data.version;
+      value = workOut();
+    }
+    return value;
+  };
+}
 export function showAward(reward: BonusWrapper): void {
   PopupModuleMgr.me.celebrate(ModuleId.GetAward, reward);
 }

@@ -17,11 +17,14 @@ interface Listener {
 export class UserGenericData {
   static readonly instance = new UserGenericData();
 
+  /** Counts the changes. */
+  version = 0;
   private _data = new Map<string, Map<string, string>>();
   private readonly _listeners = new Map<string, Listener[]>();
   private _resetListeners: { callback: () => void; receiver: unknown }[] = [];
 
   initData(cells: Cells): void {
+    this.version++;
     this._data = new Map(Object.entries(cells).map(([type, ids]) => [type, new Map(Object.entries(ids))]));
   }
 
@@ -51,6 +54,7 @@ export class UserGenericData {
 
   /** One change from the server. */
   _syncSevData(type: number, id: number, text: string | null): void {
+    this.version++;
     const key = String(type);
     let cells = this._data.get(key);
     if (!cells) this._data.set(key, (cells = new Map()));

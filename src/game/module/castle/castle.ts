@@ -4,7 +4,6 @@ import { bindRed } from '../../badges/badgeTree';
 import { bindLogic, CompCntlr, cntlrOf, withCntlr } from '../../comp/compCntlr';
 import { ModuleId } from '../../data/features';
 import { GameCntlr } from '../../framework/gameCntlr';
-import type { GameModule } from '../../framework/gameModule';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
 import { screenModule } from '../../framework/screenModule';
 import { serviceOf } from '../../framework/serviceMgr';
@@ -75,12 +74,7 @@ export class CastleCntlr extends GameCntlr<CastleMain> {
   }
 }
 
-const Watching: new () => GameModule<CastleCntlr> = screenModule(CastleCntlr, [
+export const CastleModule = screenModule(CastleCntlr, [
   ['ModuleOpenService', 'MOE_NEW_MODULE_OPEN', 'refreshView'],
   ['CastleService', 'CASTLE_INFO_UPGRADE', 'refreshView'],
 ]);
-export class CastleModule extends Watching {
-  protected override onOpen(): void {
-    serviceOf('CastleService').open();
-  }
-}

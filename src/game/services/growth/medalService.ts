@@ -12,6 +12,7 @@ import { PopupModuleMgr } from '../../popup/popupModuleMgr';
 import {
   answer,
   FeatureService,
+  fromData,
   onDataChange,
   type Rewarded,
   rewardAnswer,
@@ -62,7 +63,6 @@ const effectText = (id: number, value: number): string => `${ecoName(id)}：+${e
 /** A ladder of medals: each is reached by tasks and makes camps and buildings better for good. */
 export class MedalService extends FeatureService {
   declare readonly fires: FeatureService['fires'] & { MEDAL_UPDATA_INFO: null };
-  private _infos: MedalInfo[] | null = null;
 
   override getModuleId(): FeatureId {
     return ModuleId.Medal;
@@ -73,13 +73,9 @@ export class MedalService extends FeatureService {
   protected override initOKEnd(): void {
     super.initOKEnd();
     onDataChange((type) => {
-      if (type === this.getGenDataType() || type === Progress.type) this.renew();
+      if (type === this.getGenDataType() || type === Progress.type) this.fire('MEDAL_UPDATA_INFO');
     });
-    getUserGenData().onGenDataReset(this.renew, this);
-  }
-  private renew(): void {
-    this._infos = null;
-    this.fire('MEDAL_UPDATA_INFO');
+    getUserGenData().onGenDataReset(() => this.fire('MEDAL_UPDATA_INFO'));
   }
 
   /** Number of medals reached. */
@@ -96,13 +92,9 @@ export class MedalService extends FeatureService {
     return this.read(Medal.past);
   }
 
-  getMedalInfo(): MedalInfo[] {
-    if (!this._infos) {
-      const rows = MedalData.medalBasicCfgs;
-      this._infos = rows.map((row, i) => this.build(row, rows[i + 1]));
-    }
-    return this._infos;
-  }
+  readonly getMedalInfo = fromData((): MedalInfo[] =>
+    MedalData.medalBasicCfgs.map((row, i, rows) => this.build(row, rows[i + 1])),
+  );
   private build(baseCfg: MedalBasicSettingRow, baseNextCfg: MedalBasicSettingRow | undefined): MedalInfo {
     const { id } = baseCfg;
     const { level } = this;

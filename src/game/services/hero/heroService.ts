@@ -16,9 +16,9 @@ import { MDispatchMgr } from '../../framework/mDispatchMgr';
 import { getGlobalGenData, getUserGenData, serviceOf } from '../../framework/serviceMgr';
 import type { AttrMap } from '../../utils/formulaRoleUtils';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
-import { resultAnswer } from '../featureService';
+import { fromData, resultAnswer } from '../featureService';
 import type { DataChange } from '../userDataService';
-import { type HeroMaterial, type StarAttr, UserHeroMaterial } from './userHeroMaterial';
+import { type HeroMaterial, UserHeroMaterial } from './userHeroMaterial';
 
 export const TeamMaxHeroNum = 8;
 /** Most heroes of one career in a team. */
@@ -42,7 +42,6 @@ export class HeroService extends GenGameUserUniqueMaterialService<HeroMaterial, 
   private _selectedTeam: number | null = null;
   lastSelectTab = 0;
   readonly materialsId2Map = new Map<number, HeroMaterial>();
-  private _starAttrs: StarAttr[] | null = null;
 
   override getModuleId(): FeatureId {
     return ModuleId.Hero;
@@ -68,10 +67,8 @@ export class HeroService extends GenGameUserUniqueMaterialService<HeroMaterial, 
     serviceOf('UserDataService').on('UDE_pushUserGenDataChanged', this.onPushUserGenDataChanged, this);
   }
   private onPushUserGenDataChanged({ data }: AppEvent<DataChange>): void {
-    if (data.type === Teams.type) {
-      this._starAttrs = null;
-      this.fire('UP_HERO_DATA_UPDATE');
-    } else if (data.type === Heroes.type) MDispatchMgr.me.dispatch(this, 'HERO_INFO_UPGRADE');
+    if (data.type === Teams.type) this.fire('UP_HERO_DATA_UPDATE');
+    else if (data.type === Heroes.type) MDispatchMgr.me.dispatch(this, 'HERO_INFO_UPGRADE');
   }
 
   override buildUserUniqueMaterial(material: HeroMaterial, gId: number): UserHeroMaterial {
@@ -185,20 +182,17 @@ export class HeroService extends GenGameUserUniqueMaterialService<HeroMaterial, 
     );
   }
 
-  /** What the stars of the active team add for all of it. */
-  get starTeamAttrs(): StarAttr[] {
-    if (!this._starAttrs) {
-      this._starAttrs = [];
-      for (const attr of this.currSelectTeamFormationHeroList.flatMap((hero) => hero.starAttrTeamArr)) {
-        const same = this._starAttrs.find(({ propType }) => propType === attr.propType);
-        if (same) same.propValue += attr.propValue;
-        else this._starAttrs.push({ ...attr });
-      }
-    }
-    return this._starAttrs;
-  }
+  /** What the stars of the active team add for all of it, by property. */
+  private readonly _starAttrs = fromData(() => {
+    const sums: AttrMap = {};
+    for (const { propType, propValue } of this.currSelectTeamFormationHeroList.flatMap(
+      (hero) => hero.starAttrTeamArr,
+    ))
+      sums[propType] = Number(sums[propType] ?? 0) + propValue;
+    return sums;
+  });
   get starTeamAttrMap(): AttrMap {
-    return Object.fromEntries(this.starTeamAttrs.map(({ propType, propValue }) => [propType, propValue]));
+    return this._starAttrs();
   }
   getHeroLvByJob(career: number): number {
     return serviceOf('CastleService').getHeroLvByJob(career);

@@ -8,7 +8,7 @@ import { ModuleId } from '../../data/features';
 import { partsOf, rowsOf } from '../../data/tables';
 import { getUserGenData, serviceOf } from '../../framework/serviceMgr';
 import { plainTip } from '../../utils/tips';
-import { answer, type Done, doneAnswer, FeatureService, onDataChange } from '../featureService';
+import { answer, type Done, doneAnswer, FeatureService, fromData, onDataChange } from '../featureService';
 import { buildResearch, ResearchBranch, type ResearchInfo, runningOf } from './researchInfo';
 
 /** What the sums of research are for. */
@@ -37,7 +37,6 @@ export class FurnaceService extends FeatureService implements IFrameListener {
   /** What the screen shows, by branch. */
   readonly selectedResearchMap: Record<number, ResearchInfo | undefined> = {};
   private _list: ResearchInfo[] = [];
-  private _effects: Effects | null = null;
   private readonly _askedAt: Record<number, number> = {};
 
   override getModuleId(): FeatureId {
@@ -59,7 +58,6 @@ export class FurnaceService extends FeatureService implements IFrameListener {
     EnterFrameDispatcher.instance.addTimeListener(this, CHECK_MS);
   }
   private renew(): void {
-    this._effects = null;
     this.fire('FURNACE_ATTR_COMP');
     this.fire('FE_INFO_UPDATE');
   }
@@ -104,8 +102,7 @@ export class FurnaceService extends FeatureService implements IFrameListener {
     );
   }
 
-  private get effects(): Effects {
-    if (this._effects) return this._effects;
+  private readonly _effects = fromData((): Effects => {
     const effects: Effects = { economy: {}, heroes: {}, units: {} };
     const add = (sums: Sums, [id, value]: [number, number]): void => {
       sums[id] = (sums[id] ?? 0) + value;
@@ -120,13 +117,12 @@ export class FurnaceService extends FeatureService implements IFrameListener {
             add((targets[kind][id] ??= {}), currAddFightArr);
       }
     }
-    this._effects = effects;
     return effects;
-  }
+  });
   /** All sums for a career, for a kind of unit, or for the economy. */
   getAttrAddValueMap(kind: number, target = 0): Sums {
-    if (kind === EffectKind.economy) return this.effects.economy;
-    return (kind === EffectKind.heroes ? this.effects.heroes : this.effects.units)[target] ?? {};
+    if (kind === EffectKind.economy) return this._effects().economy;
+    return (kind === EffectKind.heroes ? this._effects().heroes : this._effects().units)[target] ?? {};
   }
   getAttrAddValue(id: number, target = 0, kind: number = EffectKind.economy): number {
     return this.getAttrAddValueMap(kind, target)[id] ?? 0;

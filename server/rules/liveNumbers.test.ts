@@ -1,0 +1,62 @@
+import { afterAll, beforeAll, expect, it, vi } from 'vitest';
+import {
+  Camps,
+  Global,
+  Guests,
+  Heroes,
+  Level,
+  Medal,
+  ResearchLevels,
+  Slots,
+  Teams,
+} from '../../src/game/data/cells';
+import { serviceOf } from '../../src/game/framework/serviceMgr';
+import { setQuiet } from '../log';
+import type { Turn } from '../net/turn';
+import { testGame } from './battle/testGame';
+import { give } from './ground/materials';
+import { heroStrength } from './ground/strength';
+import { startClient } from './testClient';
+
+let game: ReturnType<typeof testGame>;
+beforeAll(() => {
+  setQuiet(true);
+  vi.spyOn(console, 'warn').mockImplementation(() => {});
+  game = testGame();
+  game.change((turn) => {
+    give(turn, '6:404:1#6:206:1#9:2:1#10:15:1#10:33:1');
+    turn.player.set(Level.passed, 50);
+  });
+  startClient(game);
+});
+afterAll(() => {
+  vi.useRealTimers();
+  vi.restoreAllMocks();
+  game.close();
+  setQuiet(false);
+});
+
+const growth: Record<string, (turn: Turn) => void> = {
+  'a camp grows': ({ player }) => player.set(Camps.at(1), { campLevel: 17 }),
+  'a hero rises': ({ player }) =>
+    player.set(Heroes.at(101), { mId: 101, heroStar: 8, heroPiece: 0, force: 0 }),
+  'a medal is reached': ({ player }) => player.set(Medal.level, 6),
+  'research ends': ({ player }) => player.set(ResearchLevels.at(202), 4),
+  'the book pays': ({ player }) => player.set(Global.handbookTier, 3),
+  'a guest grows': ({ player }) => player.set(Guests.at(2), { level: 5, exp: 0 }),
+  'a place of the body grows': ({ player }) =>
+    player.set(Slots.at(1), { equipmentId: 1, equipmentType: 1, equipmentLevel: 7 }),
+  'heroes come into the team': ({ player }) =>
+    player.set(Teams.at(0), { ...player.get(Teams.at(0)), heroIdList: [101, 206, 301, 404] }),
+  'a hero of the team rises': ({ player }) =>
+    player.set(Heroes.at(206), { mId: 206, heroStar: 12, heroPiece: 0, force: 0 }),
+  'another team fights': ({ player }) => player.set(Global.team, 1),
+};
+it.each(Object.entries(growth))(
+  'when %s, the client shows at once how strong the heroes are',
+  (_what, change) => {
+    game.change(change);
+    const shown = serviceOf('HeroService').allHeroList.map(({ gId, power }) => [gId, power]);
+    expect(shown).toEqual(shown.map(([gId]) => [gId, heroStrength(game.player, gId).power]));
+  },
+);
