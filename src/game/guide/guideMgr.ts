@@ -7,6 +7,7 @@ import { gameState } from '../data/gameState';
 import type { GuidegroupSettingRow, GuideSettingRow } from '../data/rows';
 import { serviceOf } from '../framework/serviceMgr';
 import { hasPlot } from '../services/player/guideService';
+import { note } from './guideLog';
 import { GuideOverlay } from './overlay';
 import {
   BattleStep,
@@ -64,8 +65,10 @@ export class GuideMgr implements IFrameListener {
     this.begin(group, 0);
   }
 
-  private isMet({ condition }: GuidegroupSettingRow): boolean {
-    return !condition || serviceOf('ModuleOpenService').checkCondEnough(condition);
+  private isMet({ id, condition }: GuidegroupSettingRow): boolean {
+    const met = !condition || serviceOf('ModuleOpenService').checkCondEnough(condition);
+    if (!met) note('引导组开启条件未满足 ', id, condition);
+    return met;
   }
   private unfinished(group: GuidegroupSettingRow | undefined): GuidegroupSettingRow | undefined {
     let next = group;
@@ -87,6 +90,7 @@ export class GuideMgr implements IFrameListener {
       this.finish(group);
       return;
     }
+    note('执行引导', group.id, index);
     guide().report(row.id);
     this._step = this.build(row, (succeeded) => {
       const isLast = group !== GuideData.groupLoopConfig && row.id === group.completeID;
@@ -112,6 +116,7 @@ export class GuideMgr implements IFrameListener {
     else this.begin(GuideData.getGroupConfigById(group.restartID)!, first);
   }
   private finish(group: GuidegroupSettingRow): void {
+    note('当前组引导完成 ', group.id);
     this._step = null;
     this._idleSince = Date.now();
     if (group === GuideData.groupLoopConfig) return;

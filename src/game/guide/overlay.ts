@@ -80,10 +80,11 @@ export class GuideOverlay {
     ui.txt_content.visible = Boolean(row.dialogue) && isStory;
     const words = isStory ? ui.txt_content : ui.sp_tips.txt_tips;
     this._printer = PrinterUtil.addPrinter(words, row.dialogue);
-    const { tap, hold } = ui.sp_hand;
-    const isLong = row.endEvent === 'HERO_LONG_PRESS';
-    (isLong ? tap : hold).reset();
-    (isLong ? hold : tap).play(null, -1);
+    const { tap, hold, img_ring } = ui.sp_hand;
+    img_ring.visible = row.endEvent === 'HERO_LONG_PRESS';
+    const [used, other] = img_ring.visible ? [hold, tap] : [tap, hold];
+    other.stop();
+    used.play(null, -1);
     this.layout();
   }
   hide(): void {

@@ -21,6 +21,7 @@ import { GameModuleMgr } from '../framework/gameModuleMgr';
 import { serviceOf } from '../framework/serviceMgr';
 import { GEVT_CLICK_ITEM } from '../utils/clListComp';
 import { type FoundTarget, type PathStep, walk } from '../utils/uiUtils';
+import { note } from './guideLog';
 import type { GuideOverlay, Point, Rect } from './overlay';
 
 const CAMPAIGN_MODE = 1;
@@ -86,6 +87,7 @@ export abstract class GuideStep {
 
   /** Comes several times a second. */
   tick(): void {
+    if (!this._called) this.wait('特殊事件未完成，引导不能开启', this.row.startEvent);
     const ready = this._called && this.isReady();
     if (ready && !this._shown) {
       this._shown = true;
@@ -105,14 +107,19 @@ export abstract class GuideStep {
   }
   protected isReady(): boolean {
     const { root, path } = this;
-    if (!root) return false;
+    if (!root)
+      return this.wait(this.host ? '当前引导对象层级被遮挡 ' : '模块尚未打开或者已被销毁 ', this.row.funcId);
     if (path.length === 0) return true;
     const found = walk(root, path, this.host);
     if (this._shown && found.target !== this.found.target) return false;
     this.found = found;
     const way = pathOf(this.row.paramtarget);
     this.move = way.length > 0 ? walk(root, way).target : null;
-    return isSeen(found.target);
+    return isSeen(found.target) || this.wait('未找到引导对象 ');
+  }
+  private wait(reason: string, ...more: unknown[]): false {
+    note(reason, this.row.group, this.row.step, ...more);
+    return false;
   }
   /** Where nothing is dark, any press will do. */
   private onAnyPress({ data }: AppEvent<{ stageX: number; stageY: number }>): void {
