@@ -55,8 +55,9 @@ export class ModuleOpenService extends ServiceBaseWithReconnect {
     MOE_NEW_MODULE_OPEN: { moduleIdList: FeatureId[] };
   };
   private _saves: ModuleOpenSaveVO[] = [];
-  private _popupId: FeatureId | -1 = -1;
-  private _waiting: FeatureId[] = [];
+  /** Announced one after another; what has opened with them waits for it. */
+  private readonly _popups: FeatureId[] = [];
+  private readonly _waiting: FeatureId[] = [];
   private _level = 0;
 
   override getModuleId(): FeatureId {
@@ -109,9 +110,9 @@ export class ModuleOpenService extends ServiceBaseWithReconnect {
     this.saveOpenModuleIds(ids);
     if (!notify) return;
     const popups = fresh.filter(({ reward, param }) => reward !== 0 && param !== '');
-    if (popups.length === 1) {
-      this._waiting = ids;
-      this._popupId = popups[0].id;
+    if (popups.length > 0) {
+      this._waiting.push(...ids);
+      this._popups.push(...popups.map(({ id }) => id));
       this.fire('SHOW_MODULE_OPEN');
     } else this.fire('MOE_NEW_MODULE_OPEN', { moduleIdList: ids });
   }
@@ -138,20 +139,20 @@ export class ModuleOpenService extends ServiceBaseWithReconnect {
       .filter((id) => canPay || !ModuleOpenData.getInfoById(id)?.isRecharge);
   }
   get popupId(): FeatureId | -1 {
-    return this._popupId;
+    return this._popups[0] ?? -1;
   }
   get needPopup(): boolean {
-    return this._popupId > 0;
+    return this._popups.length > 0;
   }
   /** The popup has been seen. */
   dispatchModuleOpen(): void {
-    const moduleIdList = [...this._waiting];
-    this._popupId = -1;
-    this._waiting = [];
-    this.fire('MOE_NEW_MODULE_OPEN', { moduleIdList });
+    this._popups.shift();
+    const upTo = this.needPopup ? this._waiting.indexOf(this._popups[0]) : this._waiting.length;
+    this.fire('MOE_NEW_MODULE_OPEN', { moduleIdList: this._waiting.splice(0, upTo) });
+    if (this.needPopup) this.fire('SHOW_MODULE_OPEN');
   }
   checkOnWaitOpen(id: FeatureId): boolean {
-    return id === this._popupId || this._waiting.includes(id);
+    return this._waiting.includes(id);
   }
 
   tryModuleOpen(id: FeatureId, showTip = false): boolean {

@@ -63,7 +63,7 @@ test('steps of the guide that are stored at once do not lose each other', () => 
   expect(kit.sent).toHaveLength(3);
 });
 
-test('new features: one alone is announced first, several open at once, and long lists go on in the next cell', () => {
+test('new features are announced one after another, and long lists go on in the next cell', () => {
   const row = (id: number, level: number, param = '') => ({
     id: id as FeatureId,
     conditions: `1:${level}`,
@@ -83,9 +83,9 @@ test('new features: one alone is announced first, several open at once, and long
   for (const level of [2, 3]) {
     campaign.level = level;
     campaign.fire('MAIN_LEVEL_INFO_CHANGE');
-    if (modules.needPopup) modules.dispatchModuleOpen();
+    while (modules.needPopup) modules.dispatchModuleOpen();
   }
-  expect(events).toEqual([20, [20, 21], [30, 31]]);
+  expect(events).toEqual([20, [20, 21], 30, [30], 31, [31]]);
   // The first list had 199 letters: one id more fits.
   expect(kit.sent.map(({ request }) => [request.settingKey, request.item.slice(-6)])).toEqual([
     [50, ',9,9,1'],

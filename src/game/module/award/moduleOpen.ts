@@ -69,8 +69,9 @@ export class ModuleOpenCntlr extends GameCntlr<ModuleOpenMain, FeatureId | null>
       .call(this.finish, this);
   }
   private finish(): void {
-    this.modules.dispatchModuleOpen();
+    // The next one may be announced in the same window.
     this.closeMe();
+    this.modules.dispatchModuleOpen();
   }
   protected override onHide(): void {
     if (this._ui) Tween.removeTweens(this.ui.btn_module);
