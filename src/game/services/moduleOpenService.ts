@@ -110,7 +110,8 @@ export class ModuleOpenService extends ServiceBaseWithReconnect {
     this.saveOpenModuleIds(ids);
     if (!notify) return;
     const popups = fresh.filter(({ reward, param }) => reward !== 0 && param !== '');
-    if (popups.length > 0) {
+    // Whoever is many levels further at once has no use for a row of announcements.
+    if (new Set(popups.map(({ conditions }) => conditions)).size === 1) {
       this._waiting.push(...ids);
       this._popups.push(...popups.map(({ id }) => id));
       this.fire('SHOW_MODULE_OPEN');

@@ -1,8 +1,10 @@
 // The battle's screen: made at the beginning, with its title, clock and buttons.
 
+import { EnterFrameDispatcher } from '../../../../base/enterFrameDispatcher';
 import type { AppEvent } from '../../../../base/events';
 import { ClockEvent } from '../../../../btcore/clock/clockModelBase';
 import { LayerManager } from '../../../../framework/panels/layerManager';
+import { AUE_PANEL_REMOVED, PanelManager } from '../../../../framework/panels/panelManager';
 import { PlatformUtils } from '../../../../login/utils/platformUtils';
 import { cntlrOf } from '../../../comp/compCntlr';
 import { initialList } from '../../../data/featureData';
@@ -98,10 +100,13 @@ export class BattleAbyssmUITextPlugin extends BattleUITextPlugin {
 export const SHOW_PAUSE = 'UE_showBattlePause';
 export const SHOW_HELPER = 'UE_showBattleHelper';
 const BUYING = 'buying';
+const countWindows = (): number => PanelManager.instance.panels.filter(({ panel }) => !panel.isSign).length;
 
 /** Pause, advice, and the speed of the battle; higher speeds belong to a card that can be bought. */
 export class BattleUIBtnControlBasePlugin extends ScreenPlugin {
   private _speeds: number[] = [];
+  /** Open windows, before the card was offered. */
+  private _windows = 0;
 
   override onActive(): void {
     super.onActive();
@@ -147,12 +152,20 @@ export class BattleUIBtnControlBasePlugin extends ScreenPlugin {
     if (!PlatformUtils.curCanPay()) return;
     if (!serviceOf('ModuleOpenService').tryModuleOpen(ModuleId.PrivilegeCard, true)) return;
     this._clockModel.pause(BUYING);
+    this._windows = countWindows();
     serviceOf('BattleEventService').fire('BE_OPEN_BUY_PRIVILEGE_CARD');
   }
   private onCardClosed({ data }: AppEvent<{ buySucc: boolean }>): void {
-    this._clockModel.resume(BUYING);
+    PanelManager.instance.on(AUE_PANEL_REMOVED, this.goOn, this);
+    // Who has paid is thanked in a window of its own, which comes next.
+    EnterFrameDispatcher.instance.callNextFrame(() => this.goOn());
     if (!data?.buySucc) return;
     this._speeds = initialList('keyType');
     this.onSpeed();
+  }
+  private goOn(): void {
+    if (!this.hasDisposed() && countWindows() > this._windows) return;
+    PanelManager.instance.off(AUE_PANEL_REMOVED, this.goOn, this);
+    this._clockModel.resume(BUYING);
   }
 }
