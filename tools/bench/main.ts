@@ -5,6 +5,7 @@ import { benchBattle } from './battle/run';
 import { benchVerdict } from './battle/verdict';
 import { benchVerify } from './battle/verify';
 import { benchFigures } from './figures/run';
+import { benchMemory } from './memory';
 import { benchPress } from './press';
 import { type Result, tableOf } from './result';
 import { benchServer } from './server/run';
@@ -20,6 +21,7 @@ const benches: Record<string, () => Result[] | Promise<Result[]>> = {
   lists: () => benchLists(),
   server: benchServer,
   press: () => benchPress(),
+  memory: benchMemory,
 };
 
 const asked = process.argv.slice(2);

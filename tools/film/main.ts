@@ -46,7 +46,7 @@ function takesOf(wanted: string[]): Take[] {
 
 type Files = Map<string, string | Uint8Array>;
 /** The page from its sources, with the film's own part beside it. */
-async function bundle(): Promise<Files> {
+export async function bundle(): Promise<Files> {
   const built = (await build({
     root: ROOT,
     logLevel: 'warn',
@@ -71,7 +71,7 @@ const TYPES: Record<string, string> = {
   png: 'image/png',
 };
 
-function serve(files: Files, dataDir: string): Promise<GameServer> {
+export function serve(files: Files, dataDir: string): Promise<GameServer> {
   return startServer({ port: 0, dataDir, developer: true, version: '1.0.11' }, (request, response) => {
     const name = request.url!.split('?')[0].replace(/\/$/, '/index.html');
     const file = files.get(name);
@@ -86,7 +86,12 @@ async function press(page: Page, name: string): Promise<void> {
   await page.evaluate(() => window.film?.rest());
 }
 
-async function enter(browser: Browser, server: GameServer, player: PlayerName, size: string): Promise<Page> {
+export async function enter(
+  browser: Browser,
+  server: GameServer,
+  player: PlayerName,
+  size: string,
+): Promise<Page> {
   const [width, height] = size.split('x').map(Number);
   const page = await browser.newPage({ viewport: { width, height } });
   const account = await createPlayer(server, player);

@@ -34,8 +34,21 @@ async function rest(): Promise<void> {
   }
 }
 
+/** Nothing is on its way any more. */
+async function loaded(): Promise<void> {
+  do await nextFrame();
+  while (AssetManager.instance.isLoading);
+}
+
 const film = {
+  game,
   rest,
+  loaded,
+  /** What the pictures of figures and effects take. */
+  figureBytes: (): number =>
+    AssetManager.instance
+      .usingAssets()
+      .reduce((sum, { url, size }) => (url.startsWith('res/battle/avatar/') ? sum + size : sum), 0),
   /** The lobby as it greets nobody. */
   async clear(): Promise<void> {
     PopupModuleMgr.me.startPopup = () => {};

@@ -1,0 +1,68 @@
+// What stays in memory when the player has seen every hero and is back from some battles.
+
+import fs from 'node:fs';
+import os from 'node:os';
+import path from 'node:path';
+import { ModuleId } from '../../src/game/data/features';
+import { openBrowser } from '../browser';
+import { bundle, enter, serve } from '../film/main';
+import type { Result } from './result';
+
+const BATTLES = 5;
+const FIGHT_MS = 4000;
+const MB = 1 << 20;
+const MOST_MB = 60;
+
+export async function benchMemory(): Promise<Result[]> {
+  const dataDir = fs.mkdtempSync(path.join(os.tmpdir(), 'memory-'));
+  const server = await serve(await bundle(), dataDir);
+  const browser = await openBrowser();
+  try {
+    const page = await enter(browser, server, 'late', '320x568');
+    const session = await page.context().newCDPSession(page);
+    const measure = async (): Promise<[figures: number, heap: number]> => {
+      await page.evaluate(() => window.film.clear());
+      await session.send('HeapProfiler.collectGarbage');
+      const { usedSize } = await session.send('Runtime.getHeapUsage');
+      return [(await page.evaluate(() => window.film.figureBytes())) / MB, usedSize / MB];
+    };
+    const before = await measure();
+    await page.evaluate(async (id) => {
+      const { game, loaded, clear } = window.film;
+      for (const hero of game.service('HeroService').allHeroList) {
+        game.open(id, hero);
+        await loaded();
+        await clear();
+      }
+    }, ModuleId.HeroStarUpgrade);
+    for (let battle = 1; battle <= BATTLES; battle++)
+      await page.evaluate(
+        async ([level, ms]) => {
+          const { service } = window.film.game;
+          const battles = service('BattleEventService');
+          service('ChallengeService').startBattle(level);
+          while (!battles.hasEntered) await new Promise(requestAnimationFrame);
+          await new Promise((done) => setTimeout(done, ms));
+          battles.getCurBattleScene()!.leaveBattle();
+        },
+        [10 * battle, FIGHT_MS],
+      );
+    const after = await measure();
+    const row = (what: string, i: 0 | 1, goal: string, good: boolean): Result => ({
+      what: `${what} after all heroes and ${BATTLES} battles`,
+      value: `${after[i].toFixed(1)} MB`,
+      baseline: `${before[i].toFixed(1)} MB before`,
+      ratio: after[i] / before[i],
+      goal,
+      good,
+    });
+    return [
+      row('pictures of figures', 0, `under ${MOST_MB} MB`, after[0] < MOST_MB),
+      row('heap', 1, 'ratio under 1.3', after[1] < before[1] * 1.3),
+    ];
+  } finally {
+    await browser.close();
+    await server.close();
+    fs.rmSync(dataDir, { recursive: true, force: true });
+  }
+}
