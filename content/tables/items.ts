@@ -14,7 +14,7 @@ import type {
   RandomItemsRow,
 } from '../../src/game/data/rows';
 import { heroes } from '../world/heroes';
-import { all, Chest, diamonds, gold, Item, item } from '../world/items';
+import { Chest, diamonds, gold, Item, item } from '../world/items';
 
 /** Where things can be got: screens, in the order in which they are offered. */
 const from = (...screens: FeatureId[]): { access: string } => ({ access: screens.join('#') });
@@ -290,7 +290,6 @@ interface Outfit {
   bonus: string;
   des: string;
   skill: number;
-  price: string;
 }
 const outfits: Outfit[] = [
   {
@@ -301,7 +300,6 @@ const outfits: Outfit[] = [
     bonus: '',
     des: '国王最舒服的一件衣服。',
     skill: 9001,
-    price: '',
   },
   {
     id: 2,
@@ -311,7 +309,6 @@ const outfits: Outfit[] = [
     bonus: '19:300#21:300',
     des: '全体英雄攻击、生命提高3%。',
     skill: 9002,
-    price: diamonds(1280),
   },
   {
     id: 3,
@@ -321,7 +318,6 @@ const outfits: Outfit[] = [
     bonus: '19:500#21:500',
     des: '全体英雄攻击、生命提高5%。',
     skill: 9003,
-    price: diamonds(2880),
   },
 ];
 export const fashionSetting: FashionSettingRow[] = outfits.map(({ id, quality, name, des }) => ({
@@ -332,13 +328,14 @@ export const fashionSetting: FashionSettingRow[] = outfits.map(({ id, quality, n
   icon: String(id),
 }));
 export const fashionBasicSetting: FashionBasicSettingRow[] = outfits.map(
-  ({ id, quality, avatar, bonus, skill, price }) => ({
+  ({ id, quality, avatar, bonus, skill }) => ({
     id,
     quality,
     avatar,
     collectedAttribute: bonus,
     skill: String(skill),
-    cost: all(price),
+    // They come in packs; the packs have a price.
+    cost: '',
     nameArt: `fashion_${id}`,
     showIcon: String(id),
   }),

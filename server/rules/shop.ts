@@ -24,8 +24,11 @@ export const shopRules = {
     if (row.buyLimit >= 0 && known.buyNum + buyNum > row.buyLimit) refuse('sold out');
 
     const list = partsOf(row.needItems);
-    const lastPrice = list.findLast((price) => !costsNothing(price)) ?? list.at(-1)!;
-    const prices = Array.from({ length: buyNum }, (_, i) => list[known.buyNum + i] ?? lastPrice);
+    const lastPrice = list.findLast((price) => !costsNothing(price));
+    const prices = Array.from(
+      { length: buyNum },
+      (_, i) => list[known.buyNum + i] ?? lastPrice ?? refuse('no price'),
+    );
     // Gifts are taken one by one.
     if (buyNum > 1 && prices.some(costsNothing)) refuse('only one at a time');
     if (prices.includes(BY_VIDEO)) requirePlatform(turn);

@@ -6,7 +6,7 @@ import { ByteReader } from '../../src/base/bytes';
 import { ClockTimeDispatcher } from '../../src/base/clockTimeDispatcher';
 import { EnterFrameDispatcher } from '../../src/base/enterFrameDispatcher';
 import { gunzipText } from '../../src/base/gzipUtils';
-import { type Frame, NO_REPLY, readFrame, writeFrame } from '../../src/base/wire';
+import { type Frame, FrameKind, NO_REPLY, readFrame, writeFrame } from '../../src/base/wire';
 import { NetManager } from '../../src/framework/net/netManager';
 import { FloatTipsManager } from '../../src/framework/panels/floatTips';
 import { RedPointInitNavigator } from '../../src/game/badges/badgeTree';
@@ -93,7 +93,10 @@ function joinedSocket({ uid, game }: ReturnType<typeof testGame>, refused: strin
       game.connect(uid, this._line);
     }
     send(bytes: Uint8Array): void {
-      game.handle(uid, readFrame(bytes), this._line);
+      const frame = readFrame(bytes);
+      // Nobody answers web requests here.
+      if (frame.kind === FrameKind.WEB) return;
+      game.handle(uid, frame, this._line);
       game.store.commits.commit();
     }
     close(): void {}

@@ -121,10 +121,10 @@ function add(turn: Turn, type: number, id: number, count: number, effect = 0): v
   else if (type === MaterialType.TACTICS) addTactics(player, id, count);
   else if (type === MaterialType.FASHION) {
     if (player.has(Fashions.at(id))) return;
+    const isFirst = player.ids(Fashions).length === 0;
     player.set(Fashions.at(id), { mId: id });
-    // What is bought comes with its skill; that of the first outfit everybody learns.
-    const { cost, skill } = FashionData.getFashionBasicSetting(id)!;
-    if (cost) addTactics(player, Number(skill), 1);
+    // An outfit comes with its skill; that of the one everybody begins with is learnt.
+    if (!isFirst) addTactics(player, Number(FashionData.getFashionBasicSetting(id)!.skill), 1);
     updatePower(player);
   } else if (type === MaterialType.EQUIP) {
     for (let i = 0; i < count; i++) player.set(Equips.at(player.freeId(Equips)), { mId: id, wearState: 0 });

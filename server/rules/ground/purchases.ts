@@ -39,8 +39,6 @@ export const DIAMONDS_A_YUAN = 10;
 const KNIGHT_FRAME = '5:206:1';
 const MONTH_CARD = 2;
 const PASS_GROUP = 1;
-/** Packs are daily, weekly, monthly, or of another kind. */
-const MONTHLY = 3;
 /** So that clocks which differ a little agree. */
 const ENDED_MS = 60_000;
 
@@ -155,9 +153,6 @@ function bring(turn: Turn, row: ProductRow): string {
   return '';
 }
 
-const isPeriodic = (pack: number): boolean =>
-  (ActivityData.getActCfgById(pack)?.activityTypeID ?? 0) <= MONTHLY;
-
 /** Everything that a paid product changes, and the notice behind it. */
 export function deliver(turn: Turn, row: ProductRow, orderId: number, useProduct: boolean): void {
   const { player, now, world } = turn;
@@ -175,9 +170,7 @@ export function deliver(turn: Turn, row: ProductRow, orderId: number, useProduct
     tolvOrderId: String(orderId),
     useProduct: Number(useProduct),
   });
-  // The client shows packs of a day, a week and a month itself, but it can't know what was in their boxes.
-  const isShown = row.functionID1 === Product.PACK && isPeriodic(row.functionID2);
-  if (reward && !(isShown && reward === joinRewards(brought)))
+  if (reward)
     world.push(player.uid, 'on_PushRechargeReward', {
       orderId,
       chargeConfigId: row.functionID1 === Product.INGOTS ? row.functionID2 : 0,

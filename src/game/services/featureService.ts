@@ -5,6 +5,8 @@ import { BonusWrapper } from '../../base/bonus';
 import { ClockTimeDispatcher } from '../../base/clockTimeDispatcher';
 import type { Cell, CellType, FeatureId } from '../../base/ids';
 import { reportError } from '../../base/report';
+import { LocalStorage } from '../../framework/utils/localStorage';
+import { UserInfo } from '../../projectCore/info/userInfo';
 import { ServiceBaseWithReconnect } from '../../projectCore/services/serviceBaseWithReconnect';
 import { ModuleId } from '../data/features';
 import { GameModuleMgr } from '../framework/gameModuleMgr';
@@ -37,6 +39,14 @@ export function showAward(reward: BonusWrapper): void {
 /** The screen had to wait for an answer of the server. A battle may have begun meanwhile. */
 export function openLate(id: FeatureId, data?: unknown): void {
   if (!serviceOf('BattleEventService').hasBattle) GameModuleMgr.me.openModule(id, data);
+}
+
+/** What opens by itself does so once for each mark, also after the page is loaded anew. */
+export function isFirstLook(offer: string, mark: number): boolean {
+  const key = `${UserInfo.userUID}_${offer}`;
+  if (LocalStorage.getLocalString(key) === String(mark)) return false;
+  LocalStorage.setLocalString(key, String(mark));
+  return true;
 }
 
 /** Whether the player owns all items of a reward text. */

@@ -34,10 +34,10 @@ export abstract class ServiceBaseWithReconnect extends ServiceBase {
     if (this._hasGotData) return;
     // Late answers of a pass that a lost connection cut short must not count for the new one.
     const pass = ++this._pass;
-    let started = 0;
-    let finished = 0;
-    const check = (): void => {
-      if (pass !== this._pass || finished !== started) return;
+    // The list of steps counts as one: an answer may come before the next step is named.
+    let open = 1;
+    const finish = (): void => {
+      if (--open > 0 || pass !== this._pass) return;
       this._hasGotData = true;
       if (!this._hasInitOk) {
         this._hasInitOk = true;
@@ -47,12 +47,9 @@ export abstract class ServiceBaseWithReconnect extends ServiceBase {
       if (!this._isOptimizeInit) this.notifyInited();
     };
     this.startInit((step) => {
-      started++;
-      step.call(this, () => {
-        finished++;
-        check();
-      });
+      open++;
+      step.call(this, finish);
     });
-    check();
+    finish();
   }
 }

@@ -37,11 +37,15 @@ export class FriendApplyCntlr extends PopupCntlr<FriendApplyMain> {
     super.onBuildComplete();
     const { ui } = this;
     this._people = recordList(ui.list_apply);
+    const answerAll = (accept: boolean): void => {
+      if (friends().applyFriendList.length === 0) plainTip('没有好友申请');
+      else friends().manageFriendApply(true, accept);
+    };
     ui.btn_allOK.onClick(() => {
       if (friends().myFriendList.length >= FriendData.basicCfg.friendsMax) plainTip('好友数量已达上限');
-      else friends().manageFriendApply(true, true);
+      else answerAll(true);
     });
-    ui.btn_allNO.onClick(() => friends().manageFriendApply(true, false));
+    ui.btn_allNO.onClick(() => answerAll(false));
   }
   protected override onShow(): void {
     this.refreshView();

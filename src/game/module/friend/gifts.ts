@@ -46,6 +46,7 @@ export class FriendPhysicalCntlr extends PopupCntlr<FriendPhysicalMain> {
     bindRed(ui.btn_get.comp_redPoint, 'FRIENDPHYSICAL');
     ui.btn_get.onClick(() => {
       if (friends().recivedCount >= FriendData.basicCfg.receiveTimes) plainTip('今日领取体力次数已用完');
+      else if (!friends().havePhysical) plainTip('没有可领取的体力');
       else friends().manageFriendReward(true, GiftOp.receive);
     });
   }

@@ -11,6 +11,7 @@ import { type MineCaveGridInfo, MineTool } from '../../services/home/mineCaveSer
 import { ButtonBox, MineCaveBoxTile, MineCaveTile, MineCaveToolClone } from '../../ui/MineCave';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { middleIcon } from '../../utils/materials';
+import { tip } from '../../utils/tips';
 
 export const SIZE = 103;
 export const BOX = 999;
@@ -118,9 +119,10 @@ export class M_ButtonBox extends ButtonBox {
     this.onClick(() => {
       const cell = this._cell;
       if (this._used || !cell || cell.brokenNum <= 0) return;
+      const below = [...mine().getGridsData().values()].flat().filter((other) => cell.isHit(other));
+      if (!below.some(({ reachable }) => reachable)) return tip('地形未连通');
       this._used = true;
       mine().reqMineBlock(MineTool.GAIN_BOX, cell.depth, cell.index, (result) => {
-        // A chest that nothing leads to can be tried again later.
         if (result !== 0) this._used = false;
       });
     });

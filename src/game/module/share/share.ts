@@ -97,7 +97,7 @@ export class DesktopShareCntlr extends PopupCntlr<DesktopShareMain> {
           }),
         () => tip('添加到桌面失败哦！'),
       );
-      this.refresh();
+      if (this.isShow) this.refresh();
     });
   }
   protected override onShow(): void {

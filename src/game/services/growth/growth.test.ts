@@ -58,6 +58,7 @@ test('a new tactic shows itself and takes the first open place that is empty', (
   const skillList = [0, 1];
   const upHeroTactics = vi.fn();
   kit.fake(ModuleId.Hero, { currSelectTeamFormationInfo: { skillList }, upHeroTactics });
+  kit.fake(ModuleId.Fashion, { teaches: () => false });
   const open = vi.spyOn(GameModuleMgr.me, 'openModule').mockReturnValue(true);
   const tactics = kit.start(new HeroTacticsService());
   const { 1: first, 2: second, 3: third } = tactics.tacticsInfoMap;

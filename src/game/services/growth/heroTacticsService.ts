@@ -73,7 +73,10 @@ export class HeroTacticsService extends UniqueItemService<HeroTacticsMaterial, U
   }
   /** A new tactic joins the team when there is room. */
   private welcome(id: number): void {
-    PopupModuleMgr.me.celebrate(ModuleId.HeroTacticsSucc, this.tacticsInfoMap[id]);
+    const info = this.tacticsInfoMap[id];
+    // The window of a new outfit shows its skill.
+    if (info.isLearnt || !serviceOf('FashionService').teaches(id))
+      PopupModuleMgr.me.celebrate(ModuleId.HeroTacticsSucc, info);
     const free = this.battleTacticsList.findIndex((slot) => slot.unlock && !slot.tacticsInfo);
     if (free < 0 || this._joining || this.battleTacticsIds.includes(id)) return;
     const skills = [...this.battleTacticsIds];

@@ -10,7 +10,6 @@ import { numbersOf, partsOf } from '../../data/tables';
 import { getUserGenData } from '../../framework/serviceMgr';
 import { PopupModuleMgr } from '../../popup/popupModuleMgr';
 import {
-  answer,
   FeatureService,
   fromData,
   onDataChange,
@@ -211,9 +210,10 @@ export class MedalService extends FeatureService {
   }
   MedalLevelUp(): void {
     ProtoSendHelper.instance.MedalLevelUp(
-      answer('MedalLevelUp error ', () =>
-        PopupModuleMgr.me.celebrate(ModuleId.MedalUpgradeSucc, this.getMedalInfo()[this.level - 1]),
-      ),
+      rewardAnswer('MedalLevelUp error ', (reward) => {
+        PopupModuleMgr.me.celebrate(ModuleId.MedalUpgradeSucc, this.getMedalInfo()[this.level - 1]);
+        showAward(reward);
+      }),
     );
   }
 }

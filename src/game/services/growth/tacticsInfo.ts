@@ -69,7 +69,7 @@ export class TacticsInfo {
     this.basicCfg = material.basicCfg;
     const { condition = NONE, needTask = NONE } = this.basicCfg ?? {};
     this.lastUnlock = String(condition) === NONE || isOwned(Number(condition));
-    this.unlock = level > 0 && this.lastUnlock;
+    this.unlock = level > 0;
     this.type = String(needTask) === NONE ? 0 : 1;
     this.taskInfos = this.type === 0 ? [] : this.buildTasks(needTask);
     this.canTask = this.taskInfos.some(({ red }) => red);
@@ -84,6 +84,11 @@ export class TacticsInfo {
   }
   get level(): number {
     return this.tacticsUserMaterial.level;
+  }
+  /** By its tasks, not with an outfit. */
+  get isLearnt(): boolean {
+    const { completedTaskList } = this.tacticsUserMaterial;
+    return this.taskInfos.length > 0 && this.taskInfos.every(({ cfg }) => completedTaskList.includes(cfg.id));
   }
   get isMax(): boolean {
     return this.level >= this.skillMaxLevel;

@@ -52,6 +52,12 @@ export class FashionService extends ofKind(
     PopupModuleMgr.me.celebrate(ModuleId.FashionSucc, id);
   }
 
+  /** The skill belongs to an outfit that the player has. */
+  teaches(skill: number): boolean {
+    return FashionData.fashionBasicSettings.some(
+      (row) => Number(row.skill) === skill && getUserGenData().read(Fashions.at(row.id)) !== null,
+    );
+  }
   /** Attributes of all fashions that the player has collected. */
   get totalFashionProps(): Map<number, number> {
     const total = new Map<number, number>();

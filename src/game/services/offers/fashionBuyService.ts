@@ -1,26 +1,22 @@
+import { DateUtil } from '../../../base/dateUtil';
 import type { CellType, FeatureId } from '../../../base/ids';
 import { ActivityDateCheckUtil } from '../../../genlib/utils/activityTime';
 import { ActivityData } from '../../data/activityData';
 import { FreePacks } from '../../data/cells';
 import { ModuleId } from '../../data/features';
 import { serviceOf } from '../../framework/serviceMgr';
-import { FeatureService } from '../featureService';
+import { FeatureService, isFirstLook } from '../featureService';
 import type { GiftActivityService } from './giftActivityService';
 
 const FASHION_PACKS = 8;
 
 /** A dress that is on sale for some time. */
 export class FashionBuyService extends FeatureService {
-  private _shown = false;
-
   override getModuleId(): FeatureId {
     return ModuleId.FashionBuy;
   }
   override getGenDataType(): CellType {
     return FreePacks.type;
-  }
-  protected override onNextDay(): void {
-    this._shown = false;
   }
   /** The pack on sale, or -1. */
   get activityId(): number {
@@ -44,9 +40,7 @@ export class FashionBuyService extends FeatureService {
   }
   /** Once a day. */
   get needPopup(): boolean {
-    if (this._shown || !this.isActivityOpen) return false;
-    this._shown = true;
-    return true;
+    return this.isActivityOpen && isFirstLook('outfit sale', DateUtil.getLocalDayStartTime());
   }
   buyActivityGift(callback: Parameters<GiftActivityService['buyActivityGift']>[1] = null): void {
     this.gifts.buyActivityGift(this.activityId, callback);

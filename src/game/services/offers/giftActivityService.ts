@@ -12,7 +12,7 @@ import { MaterialType } from '../../data/materialType';
 import type { ShopProductSettingRow } from '../../data/rows';
 import { partsOf } from '../../data/tables';
 import { getUserGenData, serviceOf } from '../../framework/serviceMgr';
-import { FeatureService, sendOnce, showAward } from '../featureService';
+import { FeatureService, sendOnce } from '../featureService';
 import { isModuleOpen } from '../moduleOpenService';
 import type { BillService } from '../shop/billService';
 import { limitOf } from '../shop/buyLimits';
@@ -72,9 +72,8 @@ export class GiftActivityService extends FeatureService {
   }
   private onPaid({ data }: AppEvent<{ billId: number }>): void {
     const bonusWrapper = this.getPackReward(data.billId);
-    if (!bonusWrapper) return;
-    this.fire('BS_BUY_FIRST_PAY_SUCCESS', { bonusWrapper });
-    if (bonusWrapper.itemCount > 0) showAward(bonusWrapper);
+    // Its window comes from the server, which knows what was in the boxes.
+    if (bonusWrapper) this.fire('BS_BUY_FIRST_PAY_SUCCESS', { bonusWrapper });
   }
 
   get unlockGiftModules(): GiftTab[] {

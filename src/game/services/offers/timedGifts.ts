@@ -9,7 +9,7 @@ import { ModuleId } from '../../data/features';
 import { gameState } from '../../data/gameState';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
 import { getUserGenData, serviceOf } from '../../framework/serviceMgr';
-import { answer, FeatureService } from '../featureService';
+import { answer, FeatureService, isFirstLook } from '../featureService';
 import { isModuleOpen } from '../moduleOpenService';
 
 const LATE_MS = 1000;
@@ -142,12 +142,21 @@ export class PushGiftService extends TimedGiftService<PushGift> {
   protected override endOf({ packageEndTime }: PushGift): number {
     return packageEndTime;
   }
+  /** The pack of the day lies among the first data. */
+  protected override initOKEnd(): void {
+    super.initOKEnd();
+    for (const gift of this.gifts) if (gameState.canPay() && this.isNew(gift)) this._waiting = gift.packageId;
+  }
+  private isNew({ packageId, packageEndTime }: PushGift): boolean {
+    return isFirstLook(`gift ${packageId}`, packageEndTime);
+  }
   protected override onCell(id: number): void {
     this._waiting = NONE;
     super.onCell(id);
   }
-  protected override onNewGift({ packageId }: PushGift): void {
-    if (!gameState.canPay()) return;
+  protected override onNewGift(gift: PushGift): void {
+    const { packageId } = gift;
+    if (!gameState.canPay() || !this.isNew(gift)) return;
     if (PushGiftData.getGiftCfg(packageId)?.pushType === IN_LOBBY) this._waiting = packageId;
     else if (isModuleOpen(this.getModuleId())) GameModuleMgr.me.openModule(this.getModuleId(), packageId);
   }

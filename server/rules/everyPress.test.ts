@@ -1,0 +1,249 @@
+// Everything that can be pressed is pressed, by a beginner who has nothing and by a veteran who has everything.
+
+import { afterAll, beforeAll, expect, it, vi } from 'vitest';
+import { type BonusItem, BonusWrapper } from '../../src/base/bonus';
+import { DAY_MS } from '../../src/base/dateUtil';
+import type { FeatureId } from '../../src/base/ids';
+import { setErrorSink } from '../../src/base/report';
+import {
+  Buffs,
+  counted,
+  Equips,
+  Fashions,
+  Gems,
+  Heroes,
+  Level,
+  LevelGifts,
+  Medal,
+  Progress,
+  PushGifts,
+  Tactics,
+} from '../../src/game/data/cells';
+import { MedalData, ModuleOpenData } from '../../src/game/data/featureData';
+import { ModuleId } from '../../src/game/data/features';
+import { MaterialType } from '../../src/game/data/materialType';
+import { numbersOf, partsOf, rowsOf } from '../../src/game/data/tables';
+import { GameModuleMgr } from '../../src/game/framework/gameModuleMgr';
+import { moduleTable } from '../../src/game/framework/moduleTable';
+import { ServiceMgr, serviceOf } from '../../src/game/framework/serviceMgr';
+import { PopupModuleMgr } from '../../src/game/popup/popupModuleMgr';
+import { AppEnvironment } from '../../src/projectCore/starter/environment';
+import { setQuiet } from '../log';
+import type { Player } from '../player/player';
+import { testGame } from './battle/testGame';
+import { give } from './ground/materials';
+import { isOpen } from './ground/modules';
+import { startClient } from './testClient';
+import { openScreens, pressEverything, priceShown, questions } from './testScreens';
+
+vi.mock('../../src/game/utils/counts', async (original) => ({
+  ...(await original<object>()),
+  countText: String,
+  haveOf: (have: number, need: number) => `${have}/${need}`,
+}));
+
+type Name = (typeof moduleTable)[number]['name'];
+/** Screens to which no press leads, and why. */
+const ELSEWHERE: Partial<Record<Name, string>> = {
+  HeroTactics: 'tactics have a page beside the equipment',
+  HeroRebirth: 'no server gives levels back yet',
+  FullPanel: 'the frame of other screens',
+  CastleUnlockSkill: 'skills of the house come with its levels',
+  FurnaceSpeed: 'nobody can use an hourglass yet',
+  PropInformation: 'attributes explain themselves',
+  RogueSkillFetter: 'cards have no combinations yet',
+  GameNotice: 'the news come over the web',
+  BattleResult: 'after a battle',
+  PrivilegeCard: 'the speed of a battle leads to it',
+  BattleRogueSkillTree: 'cards are learnt in battles',
+  ModuleOpen: 'comes by itself',
+  Strategy: 'comes by itself after a defeat',
+  WeeklyTargetScore: 'comes by itself with new points',
+  FashionBuy: 'only while the sale is on',
+  TacticsUpForamtion: 'only when every place has its tactic',
+};
+/** Pages that show by themselves what was won on them. */
+const SHOW_IT: Name[] = ['Lottery', 'LotteryShow', 'LotteryTreasure', 'SoldierStore', 'MineCave'];
+/** There the player chooses what goes, lets all go that can, or pays the same once more. */
+const CHOSEN = /^(LotteryShow|BartenderUpgrade|EquipTip|EquipRecycle|RoleEquip|GemMerge)/;
+/** Stamina, tickets of the tower and pieces of heroes stand beside the button in a picture of the page. */
+const PICTURED = /^(2:12|2:11|6:\d+):/;
+/** These come with a hero, and without a word. */
+const QUIET: number[] = [MaterialType.HEAD, MaterialType.HEAD_FRAME];
+const FAR = 4e12;
+const PLENTY = 1e6;
+const TOP = 60;
+
+let game: ReturnType<typeof testGame>;
+let client: ReturnType<typeof startClient>;
+const errors: string[] = [];
+const lists: BonusItem[][] = [];
+const fanfares: FeatureId[] = [];
+beforeAll(() => {
+  setQuiet(true);
+  vi.spyOn(console, 'warn').mockImplementation(() => {});
+  game = testGame();
+  AppEnvironment.platformType = 'douyinwx';
+  client = startClient(game);
+  openScreens(game);
+  setErrorSink(
+    (title, error) => void errors.push(error instanceof Error ? `${title} ${error.stack}` : title),
+  );
+  vi.spyOn(serviceOf('BattleEventService'), 'enterBattle').mockImplementation(() => {});
+  const celebrate = PopupModuleMgr.me.celebrate.bind(PopupModuleMgr.me);
+  vi.spyOn(PopupModuleMgr.me, 'celebrate').mockImplementation((id, data) => {
+    if (data instanceof BonusWrapper) lists.push(data.getAllBonuses());
+    else fanfares.push(id);
+    celebrate(id, data);
+  });
+});
+afterAll(() => {
+  AppEnvironment.platformType = null;
+  setErrorSink(null);
+  vi.useRealTimers();
+  vi.unstubAllGlobals();
+  vi.restoreAllMocks();
+  game.close();
+  setQuiet(false);
+});
+
+/** Counts as rewards name them: a known hero comes as ten pieces, a known tactic as practice. */
+function goodsOf(player: Player): Map<string, number> {
+  const now = Date.now();
+  const all = new Map<string, number>();
+  const add = (type: number, id: number, count: number): void => {
+    all.set(`${type}:${id}`, (all.get(`${type}:${id}`) ?? 0) + count);
+  };
+  for (const [type, cells] of Object.entries(counted))
+    for (const [id, count] of player.all(cells!)) add(Number(type), id, count);
+  for (const [id, { heroPiece }] of player.all(Heroes)) add(MaterialType.HERO, id, 1 + heroPiece / 10);
+  for (const [id, { exp }] of player.all(Tactics)) add(MaterialType.TACTICS, id, exp / 20);
+  for (const [, { mId, expiredTime }] of player.all(Buffs))
+    add(MaterialType.BUFF, mId, Math.max(0, expiredTime - now) / DAY_MS);
+  for (const id of player.ids(Fashions)) add(MaterialType.FASHION, id, 1);
+  for (const [, { mId }] of player.all(Equips)) add(MaterialType.EQUIP, mId, 1);
+  for (const [, { mId, count }] of player.all(Gems)) add(MaterialType.GEM, mId, count);
+  return all;
+}
+/** "type:id:count" of all that has become more, or less with a sign of -1. */
+function changes(before: Map<string, number>, after: Map<string, number>, sign = 1): string {
+  return [...new Set([...before.keys(), ...after.keys()])]
+    .map((key) => [key, Math.round(((after.get(key) ?? 0) - (before.get(key) ?? 0)) * sign * 100) / 100])
+    .flatMap(([key, count]) => (Number(count) > 0 ? `${key}:${count}` : []))
+    .sort()
+    .join('#');
+}
+function textOf(items: BonusItem[]): string {
+  const sum = new Map<string, number>();
+  for (const item of items)
+    if (!QUIET.includes(item.materialType))
+      sum.set(item.bonusKey(), (sum.get(item.bonusKey()) ?? 0) + item.count);
+  return changes(new Map(), sum);
+}
+
+/** What is wrong with a press. */
+function* faultsOf(
+  name: string,
+  button: Parameters<typeof priceShown>[0],
+  press: () => void,
+): Generator<string> {
+  const price = priceShown(button);
+  const before = goodsOf(game.player);
+  const open = new Set(GameModuleMgr.me.getModuleList());
+  for (const list of [errors, client.refused, lists, fanfares, questions]) list.length = 0;
+  press();
+  client.wait();
+  const after = goodsOf(game.player);
+  yield* errors;
+  if (client.refused.length > 0) yield `the server refuses ${client.refused}`;
+  for (const id of GameModuleMgr.me.getModuleList())
+    if (!open.has(id) && !isOpen(game.player, id))
+      yield `leads to ${ModuleOpenData.getInfoById(id)!.name}, which is closed`;
+
+  const won = changes(before, after);
+  const shown = lists.map(textOf);
+  if (lists.length > 1) yield `${lists.length} windows for one reward`;
+  if (won !== shown.join() && !SHOW_IT.some((screen) => name.startsWith(`${screen}/`)))
+    yield `brings ${won}, but shows ${shown}`;
+  if (fanfares.length > 1) yield `${fanfares.length} celebrations at once`;
+
+  const paid = partsOf(changes(before, after, -1))
+    .filter((part) => !PICTURED.test(part))
+    .join('#');
+  if (paid && paid !== price && questions.length === 0 && !CHOSEN.test(name))
+    yield `takes ${paid}, but shows ${price}`;
+}
+function pressAll(): Set<FeatureId> {
+  const faults: string[] = [];
+  const reached = pressEverything(
+    ModuleId.Lobby,
+    () => client.wait(),
+    (name, button, press) => {
+      for (const fault of faultsOf(name, button, press)) faults.push(`${name} ${fault}`);
+    },
+  );
+  expect(faults).toEqual([]);
+  return reached;
+}
+
+const reached = new Set<FeatureId>();
+
+it('a beginner meets no closed page, no refusal and no surprise', () => {
+  game.change(({ player }) => player.set(Level.passed, 12));
+  client.wait();
+  for (const id of pressAll()) reached.add(id);
+});
+
+it('a veteran pays what is shown, and each reward has one window with what came', () => {
+  game.change((turn) => {
+    const { player } = turn;
+    player.set(Level.passed, TOP);
+    player.set(Level.stars, Array(TOP).fill(3));
+    for (const { id } of rowsOf('taskType')) player.set(Progress.at(id), PLENTY);
+    for (const { id } of rowsOf('basicCurrency')) give(turn, `1:${id}:${PLENTY}`);
+    for (const { id } of rowsOf('basicItems')) give(turn, `2:${id}:${PLENTY}`);
+    for (const { id } of rowsOf('heroItems').slice(0, 20)) give(turn, `6:${id}:50`);
+    for (const { id } of rowsOf('equipItems').slice(0, 20)) give(turn, `10:${id}:2`);
+    for (const { id } of rowsOf('gemItems').slice(0, 20)) give(turn, `11:${id}:4`);
+    for (const { id } of rowsOf('fightSkillItems').slice(-4)) give(turn, `7:${id}:1`);
+    player.set(Medal.tasks, numbersOf(MedalData.id2medalConfigMap(player.get(Medal.level) + 1)!.needTask));
+    player.set(LevelGifts.at(1), { packageId: 1, buyFlag: 0, endTime: FAR, rewardIndex: 0 });
+    player.set(PushGifts.at(1), { packageId: 1, packageEndTime: FAR });
+  });
+  client.wait();
+  for (const id of pressAll()) reached.add(id);
+  const lost = moduleTable.filter(({ id, name }) => !reached.has(id) && !ELSEWHERE[name]);
+  expect(lost.map(({ name }) => name)).toEqual([]);
+});
+
+it('every way of the tables leads to a page, and costs nothing', () => {
+  const ways = new Set<string>();
+  for (const table of ['basicCurrency', 'basicItems'] as const)
+    for (const { access } of rowsOf(table)) for (const way of partsOf(access)) ways.add(way);
+  for (const table of [
+    'dailyTaskSetting',
+    'achiveTaskSetting',
+    'medalTaskSetting',
+    'fightSkillTaskSetting',
+  ] as const)
+    for (const { jump } of rowsOf(table)) if (jump !== -1) ways.add(String(jump));
+  const faults = [...ways].flatMap((way) => {
+    const [id, data] = way.split(':').map(Number);
+    GameModuleMgr.me.closeModuleAll();
+    const open = (): void => void GameModuleMgr.me.openModule(id as FeatureId, data);
+    const found = [...faultsOf(way, GameModuleMgr.me.getModule(ModuleId.Lobby)!.cntlr!.ui, open)];
+    if (!GameModuleMgr.me.isOpen(id as FeatureId)) found.push('opens nothing');
+    return found.map((fault) => `${way} ${fault}`);
+  });
+  expect(faults).toEqual([]);
+});
+
+it('what comes by itself has a service that says when', () => {
+  const wrong = moduleTable.flatMap(({ id, name }) => {
+    const service = ServiceMgr.me.getService(id);
+    const asked = Boolean(ModuleOpenData.getInfoById(id)?.push);
+    return service && asked !== 'needPopup' in service ? name : [];
+  });
+  const lonely = rowsOf('moduleOpenSetting').filter(({ id, push }) => push && !ServiceMgr.me.getService(id));
+  expect([...wrong, ...lonely.map(({ name }) => name)]).toEqual([]);
+});
