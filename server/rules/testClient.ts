@@ -32,6 +32,7 @@ const SECONDS = 12_000;
 export function startClient(server: ReturnType<typeof testGame>) {
   const tips: string[] = [];
   const refused: string[] = [];
+  const sent: Frame[] = [];
   vi.spyOn(FloatTipsManager.instance, 'addFloatTips').mockImplementation(
     (text) => void tips.push(String(text)),
   );
@@ -41,7 +42,7 @@ export function startClient(server: ReturnType<typeof testGame>) {
   connectGameState();
 
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout', 'setInterval', 'clearInterval'] });
-  vi.stubGlobal('WebSocket', joinedSocket(server, refused));
+  vi.stubGlobal('WebSocket', joinedSocket(server, sent, refused));
   NetManager.instance.connectToServer('');
   NetManager.instance.markLogin();
   NetManager.instance.markChatLogin();
@@ -64,6 +65,7 @@ export function startClient(server: ReturnType<typeof testGame>) {
   let now = 0;
   return {
     tips,
+    sent,
     /** Ids of requests that the server has refused. */
     refused,
     /** Time passes for the server and, frame by frame at its end, for the client. */
@@ -77,7 +79,7 @@ export function startClient(server: ReturnType<typeof testGame>) {
   };
 }
 
-function joinedSocket({ uid, game }: ReturnType<typeof testGame>, refused: string[]) {
+function joinedSocket({ uid, game }: ReturnType<typeof testGame>, sent: Frame[], refused: string[]) {
   return class {
     readonly readyState = 1;
     onmessage: ((event: { data: ArrayBuffer }) => void) | null = null;
@@ -96,6 +98,7 @@ function joinedSocket({ uid, game }: ReturnType<typeof testGame>, refused: strin
       const frame = readFrame(bytes);
       // Nobody answers web requests here.
       if (frame.kind === FrameKind.WEB) return;
+      sent.push(frame);
       game.handle(uid, frame, this._line);
       game.store.commits.commit();
     }

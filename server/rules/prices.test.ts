@@ -1,0 +1,251 @@
+// Whoever has exactly what a button shows may buy, again and again up to the limit, and nobody buys beyond it.
+
+import { afterAll, beforeAll, expect, it, vi } from 'vitest';
+import { ByteReader } from '../../src/base/bytes';
+import type { FeatureId } from '../../src/base/ids';
+import type { Frame } from '../../src/base/wire';
+import { PointerType } from '../../src/engine/display/pointer';
+import type { UIObject } from '../../src/engine/ui/uiObject';
+import { cntlrOf } from '../../src/game/comp/compCntlr';
+import { CastleData } from '../../src/game/data/castleData';
+import { Camps, counted, Heroes, Level, Research, Shops } from '../../src/game/data/cells';
+import { castleFeatures, ModuleId } from '../../src/game/data/features';
+import { partsOf, rowsOf } from '../../src/game/data/tables';
+import { GameModuleMgr } from '../../src/game/framework/gameModuleMgr';
+import { serviceOf } from '../../src/game/framework/serviceMgr';
+import { PopupModuleMgr } from '../../src/game/popup/popupModuleMgr';
+import { ShopGoodsComp } from '../../src/game/ui/Shop';
+import { setQuiet } from '../log';
+import { testGame } from './battle/testGame';
+import { give } from './ground/materials';
+import { startClient } from './testClient';
+import { openScreens, press, priceShown, seenIn } from './testScreens';
+
+vi.mock('../../src/game/utils/counts', async (original) => ({
+  ...(await original<object>()),
+  countText: String,
+  haveOf: (have: number, need: number) => `${have}/${need}`,
+}));
+
+const PLENTY = 1e9;
+const HOUSE = 6;
+/** Stamina and picks grow by themselves. */
+const GROWING = ['2:8', '2:12'];
+/** No limit is higher; what has none is bought a few times. */
+const MOST = 200;
+const FEW = 3;
+
+let game: ReturnType<typeof testGame>;
+let client: ReturnType<typeof startClient>;
+beforeAll(() => {
+  setQuiet(true);
+  vi.spyOn(console, 'warn').mockImplementation(() => {});
+  game = testGame();
+  game.change(({ player }) => player.set(Level.passed, 60));
+  client = startClient(game);
+  openScreens(game);
+  // Nothing lies over the buttons.
+  vi.spyOn(PopupModuleMgr.me, 'celebrate').mockImplementation(() => {});
+  GameModuleMgr.me.openModule(ModuleId.Lobby);
+  client.wait();
+});
+afterAll(() => {
+  vi.useRealTimers();
+  vi.unstubAllGlobals();
+  vi.restoreAllMocks();
+  game.close();
+  setQuiet(false);
+});
+
+const own = (price: string): void =>
+  game.change((turn) => {
+    for (const cells of Object.values(counted))
+      for (const id of turn.player.ids(cells!)) turn.player.set(cells!.at(id), 0);
+    give(turn, price);
+  });
+const paidWith = (price: string): string[] => partsOf(price).map((part) => part.replace(/:\d+$/, ''));
+/** What is left of the price's materials. */
+const leftOf = (price: string): string =>
+  purse()
+    .filter((part) => paidWith(price).includes(paidWith(part)[0]))
+    .join('#');
+const purse = (): string[] =>
+  Object.entries(counted).flatMap(([type, cells]) =>
+    game.player
+      .all(cells!)
+      .flatMap(([id, count]) =>
+        count > 0 && !GROWING.includes(`${type}:${id}`) ? `${type}:${id}:${count}` : [],
+      ),
+  );
+const rich = (): void =>
+  own(
+    [
+      ...rowsOf('basicCurrency').map(({ id }) => `1:${id}:${PLENTY}`),
+      ...rowsOf('basicItems').map(({ id }) => `2:${id}:${PLENTY}`),
+    ].join('#'),
+  );
+const isRefused = ({ id, channel, body }: Frame): boolean =>
+  new ByteReader(game.send({ id, channel, body, key: 0 }).at(-1)!.body).readInt() < 0;
+const screen = (id: FeatureId): any => GameModuleMgr.me.getModule(id)!.cntlr!.ui;
+
+interface Seller {
+  name: string;
+  open: () => void;
+  button: () => UIObject | null;
+  /** Before each purchase, what no price tells. */
+  prepare?: () => void;
+  hasLimit?: boolean;
+  /** There may be money in it. */
+  isBox?: boolean;
+}
+/** Buys as often as it goes. */
+function faultsOf({ name, open, button, prepare, hasLimit = true, isBox = false }: Seller): string[] {
+  let last: Frame | undefined;
+  for (let count = 1; count <= (hasLimit ? MOST : FEW); count++) {
+    prepare?.();
+    open();
+    const at = button();
+    const price = at && priceShown(at);
+    if (!at || !price) break;
+    own(price);
+    client.wait();
+    client.sent.length = client.refused.length = 0;
+    press(at);
+    client.wait();
+    const left = leftOf(price);
+    if (client.sent.length === 0) break;
+    if (client.refused.length > 0 || (left !== '' && !isBox))
+      return [`${name} ${count}: shows ${price}, but leaves ${left}`];
+    last = client.sent[0];
+  }
+  if (!last) return [`${name} is not sold`];
+  rich();
+  prepare?.();
+  return hasLimit && !isRefused(last) ? [`${name} is sold beyond its limit`] : [];
+}
+const page = (id: FeatureId, data?: unknown) => (): void => {
+  if (!GameModuleMgr.me.isOpen(id)) GameModuleMgr.me.openModule(id, data);
+};
+function check(sellers: Seller[]): void {
+  const faults = sellers.flatMap((seller) => {
+    GameModuleMgr.me.closeModuleAll();
+    return faultsOf(seller);
+  });
+  expect(faults).toEqual([]);
+}
+
+it('camps, the house and its skills', () => {
+  const { castleMapInfo, castleNameMap } = serviceOf('CastleService');
+  check(
+    Object.keys(castleFeatures).map((id) => ({
+      name: castleNameMap[Number(id)],
+      open: page(ModuleId.CastleUpgrade, castleMapInfo![Number(id)]),
+      button: () => screen(ModuleId.CastleUpgrade).btn_lv_up,
+    })),
+  );
+  expect(game.player.get(Camps.at(HOUSE)).campLevel).toBe(CastleData.castleBuildingsCfg(HOUSE)!.campLvMax);
+  check(
+    CastleData.getUnitUnlockCfgList(HOUSE)
+      .filter(({ unlockSkill }) => unlockSkill)
+      .map((row) => ({
+        name: `skill ${row.id}`,
+        open: page(ModuleId.CastleUpgradeSkill, row),
+        button: () => screen(ModuleId.CastleUpgradeSkill).btn_battle,
+      })),
+  );
+});
+
+it('outposts, places of the equipment, stars of heroes', () => {
+  const outposts = serviceOf('AdventureService').ventureHouseList.sort(
+    (a, b) => b.adventureId - a.adventureId,
+  );
+  game.change(({ player }) => {
+    player.profile.level = 99;
+    player.tell(6, '99');
+  });
+  check(
+    outposts.map(({ adventureId }) => ({
+      name: `outpost ${adventureId}`,
+      open: page(ModuleId.AdventureBuildings, adventureId),
+      button: () => screen(ModuleId.AdventureBuildings).btn_upgrade,
+    })),
+  );
+  check(
+    serviceOf('EquipService')
+      .getBodyEquips()
+      .map((piece) => ({
+        name: piece.material.name,
+        open: page(ModuleId.BodyEquipTips, piece),
+        button: () => screen(ModuleId.BodyEquipTips).comp_prop.btn_strengthen,
+      })),
+  );
+  check(
+    serviceOf('HeroService').allHeroList.map((hero) => ({
+      name: hero.material.name,
+      open: page(ModuleId.HeroStarUpgrade, hero),
+      button: () => screen(ModuleId.HeroStarUpgrade).btn_star_up,
+      prepare: () =>
+        game.change(({ player }) => {
+          const cell = player.get(Heroes.at(hero.gId))!;
+          player.set(Heroes.at(hero.gId), { ...cell, heroPiece: hero.upgradeCondition?.needPiece ?? 999 });
+        }),
+    })),
+  );
+});
+
+it.each([ModuleId.FurnaceEco, ModuleId.FurnaceBattle])('research of page %i', (id) => {
+  const branch = id === ModuleId.FurnaceEco ? 1 : 2;
+  const rows = serviceOf('FurnaceService')
+    .getAllResearchList()
+    .filter((row) => row.branch === branch);
+  const finish = (): void => {
+    game.change(({ player }) => player.set(Research.finishTime(branch), 1));
+    game.ask('ForgeUpgradeEnd');
+  };
+  const choose = (place: number) => (): void => {
+    page(id)();
+    press([...seenIn(screen(id).gp_list)].filter((each) => each.has(PointerType.CLICK))[place]);
+  };
+  check(
+    rows.map(({ name }, place) => ({
+      name,
+      open: choose(place),
+      button: () => screen(id).btn_fuse,
+      prepare: finish,
+    })),
+  );
+});
+
+it('goods of the shop', () => {
+  const cellOf = (goods: number): ShopGoodsComp | undefined =>
+    [...seenIn(screen(ModuleId.Shop))].find(
+      (each): each is ShopGoodsComp => each instanceof ShopGoodsComp && cntlrOf(each)._data?.id === goods,
+    );
+  const restock = (): void =>
+    game.change(({ player }) => {
+      for (const [id, shop] of player.all(Shops)) {
+        for (const info of Object.values(shop.shopItemBuyInfoMap)) info.buyTime = 0;
+        player.set(Shops.at(id), shop);
+      }
+    });
+  const priced = rowsOf('shopItemsSetting').filter(({ needItems }) => needItems.includes(':'));
+  check(
+    priced.map(({ id, itemsId, buyLimit }) => ({
+      name: `goods ${id} ${itemsId}`,
+      open() {
+        page(ModuleId.Shop)();
+        GameModuleMgr.me.closeModule(ModuleId.BuyGoods);
+        // Free ones come first.
+        for (let free = 0; free < 3 && !GameModuleMgr.me.isOpen(ModuleId.BuyGoods); free++) {
+          const cell = cellOf(id);
+          if (cell) press(cell.btn_buy);
+        }
+      },
+      button: () =>
+        GameModuleMgr.me.isOpen(ModuleId.BuyGoods) ? screen(ModuleId.BuyGoods).comp_buy.btn_buy : null,
+      prepare: restock,
+      hasLimit: buyLimit >= 0,
+      isBox: itemsId.startsWith('3:'),
+    })),
+  );
+});
