@@ -2,6 +2,7 @@
 
 import { Component, Controller, Group, Image, List, Loader, Package, Text, Use } from '#screen/elements';
 import { nextArrow } from '../kit/arrow';
+import { PushButton } from '../kit/buttons';
 import { color } from '../kit/palette';
 import { Card, Heading, PopupPanel, Well } from '../kit/parts';
 import { levelPlate } from '../kit/surfaces';
@@ -43,10 +44,9 @@ export default (
       <Use name="cost_0" is="Common/C_CostComp" at={[0, 0]} size={[240, 38]} />
       <Use name="cost_1" is="Common/C_CostComp" at={[260, 0]} size={[240, 38]} />
     </Component>
-    <Component name="UpgradeButton" size={[210, 64]} button>
-      <Use name="btn" is="Common/C_ButtonP1" title="升级" size={[210, 64]} touchable={false} />
+    <PushButton name="UpgradeButton" kind="main" size={[210, 64]} title="升级">
       <RedPoint corner={[210, 0]} />
-    </Component>
+    </PushButton>
 
     <Component name="AdventureBuildingsMain" id="sjfu26" size={[WIDTH, HEIGHT]}>
       <PopupPanel name="compPanelBg" size={[WIDTH, HEIGHT]} />

@@ -47,8 +47,8 @@ export default (
         item="AdventurePowerAddComp"
         layout="column"
         scroll="vertical"
-        at={[279, 242]}
-        size={[290, 124]}
+        at={[279, 236]}
+        size={[290, 136]}
       />
       <Heading text="空闲英雄" at={[30, 398]} width={560} />
       <Use name="tabJob" is="Common/C_HeroTab" at={[24, 436]} scale={0.93} />

@@ -17,7 +17,7 @@ export default (
     </Component>
     <Component name="FriendApplyMain" id="gks70" size={[588, 820]}>
       <Controller name="c1" pages={['some', 'nobody']} />
-      <PopupPanel name="comp_panelBg2" title="好友申请" size={[588, 820]} />
+      <PopupPanel name="comp_panelBg2" title="好友申请" size={[588, 820]} follow="height" />
       <People
         name="list_apply"
         item="FriendApplyCell"
@@ -27,9 +27,16 @@ export default (
         symbol="open-mailbox-with-lowered-flag"
         nobody="暂时没有新的申请"
       />
-      <Text name="txt_count" {...style.bodySoft} align="center" at={[94, 676]} size={[400, 28]} />
-      <Use name="btn_allNO" is="Common/C_ButtonP2" title="全部拒绝" at={[64, 710]} />
-      <Use name="btn_allOK" is="Common/C_ButtonP1" title="全部同意" at={[324, 710]} />
+      <Text
+        name="txt_count"
+        {...style.bodySoft}
+        align="center"
+        at={[94, 676]}
+        size={[400, 28]}
+        follow="bottom-bottom"
+      />
+      <Use name="btn_allNO" is="Common/C_ButtonP2" title="全部拒绝" at={[64, 710]} follow="bottom-bottom" />
+      <Use name="btn_allOK" is="Common/C_ButtonP1" title="全部同意" at={[324, 710]} follow="bottom-bottom" />
     </Component>
   </Package>
 );

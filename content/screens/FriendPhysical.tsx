@@ -18,7 +18,7 @@ export default (
     </Component>
     <Component name="FriendPhysicalMain" id="75230" size={[588, 820]}>
       <Controller name="c1" pages={['some', 'nobody']} />
-      <PopupPanel name="comp_panelBg2" title="好友体力" size={[588, 820]} />
+      <PopupPanel name="comp_panelBg2" title="好友体力" size={[588, 820]} follow="height" />
       <People
         name="list_friend"
         item="FriendPhysicalCell"
@@ -28,8 +28,15 @@ export default (
         symbol="high-voltage"
         nobody="还没有好友送来体力"
       />
-      <Text name="txt_give" {...style.bodySoft} align="center" at={[94, 676]} size={[400, 28]} />
-      <Use name="btn_get" is="Common/C_ButtonP1" title="一键领取" at={[194, 710]} />
+      <Text
+        name="txt_give"
+        {...style.bodySoft}
+        align="center"
+        at={[94, 676]}
+        size={[400, 28]}
+        follow="bottom-bottom"
+      />
+      <Use name="btn_get" is="Common/C_ButtonP1" title="一键领取" at={[194, 710]} follow="bottom-bottom" />
     </Component>
   </Package>
 );

@@ -13,6 +13,7 @@ import {
   Text,
   Use,
 } from '#screen/elements';
+import { SPARE } from '../art/landscape';
 import { words } from '../art/lettering';
 import { picture, place } from '../art/svg';
 import { BUTTON_SHADOW, buttonFace } from '../kit/faces';
@@ -187,7 +188,16 @@ export default (
     <Component name="ShopMain" id="ycgl2s" size={[640, 1136]}>
       {/* Until the picture is there. */}
       <Graph shape="rect" color="#8a5532" size={[640, 1136]} follow={['width', 'height']} touchable={false} />
-      <Loader name="img_bg" size={[640, 1136]} fit="cover" follow={['width', 'height']} touchable={false} />
+      {/* Its awning hangs from the upper edge. */}
+      <Loader
+        name="img_bg"
+        at={[0, -SPARE]}
+        size={[640, 1136 + SPARE]}
+        fit="cover"
+        valign="top"
+        follow={['width', 'height']}
+        touchable={false}
+      />
       <List
         name="list_goods"
         item="ShopGoodsComp2"

@@ -21,7 +21,7 @@ export default (
     <Component name="TacticsUpgradeMain" id="hxlk0" size={[588, 690]}>
       <Controller name="task_type" pages={['event', 'tasks']} />
       <Controller name="skill_state" pages={['locked', 'open']} />
-      <PopupPanel size={[588, 690]} />
+      <PopupPanel size={[588, 690]} follow="height" />
       <Use name="sp_skill" is="TacticsItem" at={[34, 50]} set={{ ctrl_loc: 2 }} touchable={false} />
       <Loader name="img_quality" at={[186, 62]} size={[104, 36]} fit="contain" />
 
@@ -58,7 +58,7 @@ export default (
           size={[ROW, 36]}
           autoSize="shrink"
         />
-        <Well at={[34, 270]} size={[ROW, 380]} />
+        <Well at={[34, 270]} size={[ROW, 380]} follow="height" />
         {['list1', 'list2'].map((name, i) => (
           <List
             name={name}
@@ -68,6 +68,7 @@ export default (
             scroll="vertical"
             at={[44, 280]}
             size={[500, 360]}
+            follow="height"
             show={{ task_type: [i] }}
           />
         ))}

@@ -49,6 +49,9 @@ const camp = ({ service }: Game, type: number) => service('CastleService').castl
 const skill = ({ service }: Game) => service('BattleRogueSkillService').getRogueSkillInfosByJob(1)[1];
 
 const SAWMILL = 4;
+/** What a bubble points at. */
+const point = () => ({ x: 320, y: 620 });
+const PLACE = { width: 0, height: 0, localToGlobal: point, displayObject: { localToGlobalEx: point } };
 
 const scenes: Partial<Record<keyof typeof ModuleId, Scene[]>> = {
   Challenge: [{ player: 'new' }, { player: 'middle' }, {}],
@@ -106,7 +109,16 @@ const scenes: Partial<Record<keyof typeof ModuleId, Scene[]>> = {
   GemTips: [{ data: ({ service }) => ({ gem: service('GemService').packageGems[0], type: 0 }) }],
   GemWash: [{ data: ({ service }) => service('GemService').packageGems[0].gId }],
   GemMerge: [{ data: ({ service }) => service('GemService').getQuickCombineCosts() }],
-  RoleGemBook: [{ play: ({ service }) => service('GemService').showRoleGemBook(1) }],
+  RoleGemBook: [
+    { play: ({ service }) => service('GemService').showRoleGemBook(1, service('GemService').packageGems[0]) },
+  ],
+  FirstPayGif: [given(404)],
+  PreviewAward: [
+    {
+      play: ({ service }) =>
+        service('PreviewAwardService').showAward({ target: PLACE, awards: rewards(REWARD) }),
+    },
+  ],
   EquipTip: [{ data: ({ service }) => service('EquipService').packageEquips[0] }],
   BodyEquipTips: [{ data: ({ service }) => service('EquipService').getBodyEquips()[0] }],
   FashionSucc: [given(2)],
@@ -129,7 +141,7 @@ const scenes: Partial<Record<keyof typeof ModuleId, Scene[]>> = {
     {
       play: ({ service }) =>
         service('PropInformationService').showProp({
-          target: { width: 0, localToGlobal: () => ({ x: 320, y: 620 }) },
+          target: PLACE,
           props: [1, 3, 5].map((propType) => ({ propType, propValue: 240 })),
         }),
     },

@@ -39,16 +39,24 @@ interface PeopleProps {
 export function People(props: PeopleProps) {
   const { name, item, at: [x, y] = [0, 0], height, controller, symbol, nobody } = props;
   const show = { [controller]: [1] };
+  const middle = y + height / 2;
   return [
-    <Well at={[x, y]} size={[PERSON[0] + 20, height]} />,
-    <Image name="img_nobody" src={icon(symbol, 110)} at={[x + 211, y + 200]} show={show} />,
+    <Well at={[x, y]} size={[PERSON[0] + 20, height]} follow="height" />,
+    <Image
+      name="img_nobody"
+      src={icon(symbol, 110)}
+      at={[x + 211, middle - 79]}
+      follow="middle-middle"
+      show={show}
+    />,
     <Text
       name="txt_nobody"
       text={nobody}
       {...style.body}
       align="center"
-      at={[x + 40, y + 324]}
+      at={[x + 40, middle + 45]}
       size={[452, 34]}
+      follow="middle-middle"
       show={show}
     />,
     <List
@@ -59,6 +67,7 @@ export function People(props: PeopleProps) {
       scroll="vertical"
       at={[x + 10, y + 10]}
       size={[PERSON[0], height - 20]}
+      follow="height"
     />,
   ];
 }

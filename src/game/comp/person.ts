@@ -9,6 +9,9 @@ import type { FriendInfoItem } from '../services/social/friendService';
 import { faceOf } from '../utils/playerFace';
 import { cntlrOf } from './compCntlr';
 
+/** Lists of nobody say so: they need this much room for it. */
+export const NOBODY_HEIGHT = 240;
+
 export const friends = () => serviceOf('FriendService');
 /** Those who are no longer known are left out. */
 export const peopleOf = (uids: number[]): FriendInfoItem[] =>

@@ -38,6 +38,7 @@ export class PopupCntlr<U extends UIComponent = any, D = any> extends GameCntlr<
     const needed = part instanceof UIText ? part.textHeight : part.contentSize()[1];
     const height = ui.height - part.height + Math.ceil(Math.max(needed, least));
     ui.height = Math.min(height, ui.sourceHeight);
+    this._view.onResize();
   }
   protected override onAddDecorators(): void {
     this.addDecorator(

@@ -1,7 +1,7 @@
 // Players who want to become friends.
 
 import { CompCntlr, withCntlr } from '../../comp/compCntlr';
-import { friends, peopleOf, showPerson, showProfile } from '../../comp/person';
+import { friends, NOBODY_HEIGHT, peopleOf, showPerson, showProfile } from '../../comp/person';
 import { PopupCntlr } from '../../comp/popup';
 import { recordList } from '../../comp/recordList';
 import { FriendData } from '../../data/featureData';
@@ -54,6 +54,7 @@ export class FriendApplyCntlr extends PopupCntlr<FriendApplyMain> {
     const people = peopleOf(friends().applyFriendList).sort((a, b) => b.applyTime - a.applyTime);
     this._people.refresh(people);
     this.ui.c1.selectedIndex = people.length > 0 ? 0 : 1;
+    this.fitHeight(this.ui.list_apply, NOBODY_HEIGHT);
     this.ui.txt_count.text = countOfFriends();
   }
 }

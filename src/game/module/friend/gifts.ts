@@ -3,7 +3,7 @@
 import { BonusItem } from '../../../base/bonus';
 import { bindRed } from '../../badges/badgeTree';
 import { CompCntlr, withCntlr } from '../../comp/compCntlr';
-import { friends, peopleOf, showPerson, showProfile } from '../../comp/person';
+import { friends, NOBODY_HEIGHT, peopleOf, showPerson, showProfile } from '../../comp/person';
 import { PopupCntlr } from '../../comp/popup';
 import { recordList } from '../../comp/recordList';
 import { FriendData } from '../../data/featureData';
@@ -57,6 +57,7 @@ export class FriendPhysicalCntlr extends PopupCntlr<FriendPhysicalMain> {
     const people = peopleOf(friends().myFriendList).filter(({ receiveState }) => receiveState === 0);
     this._people.refresh(people);
     this.ui.c1.selectedIndex = people.length > 0 ? 0 : 1;
+    this.fitHeight(this.ui.list_friend, NOBODY_HEIGHT);
     this.ui.txt_give.text = `今日可领取:${friends().recivedCount}/${FriendData.basicCfg.receiveTimes}`;
   }
 }

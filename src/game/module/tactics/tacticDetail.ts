@@ -11,6 +11,9 @@ import { plainTip } from '../../utils/tips';
 import { deploy, levelUp, withoutTactic, withTactic } from './deploy';
 import { TacticDetail } from './detail';
 
+/** Room for one way at least. */
+const ROW = 70;
+
 export class TacticsUpgradeCntlr extends PopupCntlr<TacticsUpgradeMain, TacticsInfo> {
   private _detail!: TacticDetail;
 
@@ -41,6 +44,8 @@ export class TacticsUpgradeCntlr extends PopupCntlr<TacticsUpgradeMain, TacticsI
     ui.bar.visible = ui.txt_proficiency.visible = unlock && !isMax;
     ui.bar.max = proficiencyCost;
     ui.bar.value = tacticsUserMaterial.exp;
+    const ways = ui.task_type.selectedIndex === 0 ? ui.list1 : ui.list2;
+    this.fitHeight(ways, unlock ? Number.POSITIVE_INFINITY : ROW);
   }
   private onUp(): void {
     const ids = withTactic(this._data.id);
