@@ -2,23 +2,9 @@
 
 import { afterAll, beforeAll, expect, it, vi } from 'vitest';
 import { type BonusItem, BonusWrapper } from '../../src/base/bonus';
-import { DAY_MS } from '../../src/base/dateUtil';
 import type { FeatureId } from '../../src/base/ids';
 import { setErrorSink } from '../../src/base/report';
-import {
-  Buffs,
-  counted,
-  Equips,
-  Fashions,
-  Gems,
-  Heroes,
-  Level,
-  LevelGifts,
-  Medal,
-  Progress,
-  PushGifts,
-  Tactics,
-} from '../../src/game/data/cells';
+import { Level, LevelGifts, Medal, Progress, PushGifts } from '../../src/game/data/cells';
 import { MedalData, ModuleOpenData } from '../../src/game/data/featureData';
 import { ModuleId } from '../../src/game/data/features';
 import { MaterialType } from '../../src/game/data/materialType';
@@ -29,11 +15,11 @@ import { ServiceMgr, serviceOf } from '../../src/game/framework/serviceMgr';
 import { PopupModuleMgr } from '../../src/game/popup/popupModuleMgr';
 import { AppEnvironment } from '../../src/projectCore/starter/environment';
 import { setQuiet } from '../log';
-import type { Player } from '../player/player';
 import { testGame } from './battle/testGame';
 import { give } from './ground/materials';
 import { isOpen } from './ground/modules';
 import { startClient } from './testClient';
+import { changes, goodsOf } from './testGoods';
 import { openScreens, pressEverything, priceShown, questions } from './testScreens';
 
 vi.mock('../../src/game/utils/counts', async (original) => ({
@@ -107,32 +93,6 @@ afterAll(() => {
   setQuiet(false);
 });
 
-/** Counts as rewards name them: a known hero comes as ten pieces, a known tactic as practice. */
-function goodsOf(player: Player): Map<string, number> {
-  const now = Date.now();
-  const all = new Map<string, number>();
-  const add = (type: number, id: number, count: number): void => {
-    all.set(`${type}:${id}`, (all.get(`${type}:${id}`) ?? 0) + count);
-  };
-  for (const [type, cells] of Object.entries(counted))
-    for (const [id, count] of player.all(cells!)) add(Number(type), id, count);
-  for (const [id, { heroPiece }] of player.all(Heroes)) add(MaterialType.HERO, id, 1 + heroPiece / 10);
-  for (const [id, { exp }] of player.all(Tactics)) add(MaterialType.TACTICS, id, exp / 20);
-  for (const [, { mId, expiredTime }] of player.all(Buffs))
-    add(MaterialType.BUFF, mId, Math.max(0, expiredTime - now) / DAY_MS);
-  for (const id of player.ids(Fashions)) add(MaterialType.FASHION, id, 1);
-  for (const [, { mId }] of player.all(Equips)) add(MaterialType.EQUIP, mId, 1);
-  for (const [, { mId, count }] of player.all(Gems)) add(MaterialType.GEM, mId, count);
-  return all;
-}
-/** "type:id:count" of all that has become more, or less with a sign of -1. */
-function changes(before: Map<string, number>, after: Map<string, number>, sign = 1): string {
-  return [...new Set([...before.keys(), ...after.keys()])]
-    .map((key) => [key, Math.round(((after.get(key) ?? 0) - (before.get(key) ?? 0)) * sign * 100) / 100])
-    .flatMap(([key, count]) => (Number(count) > 0 ? `${key}:${count}` : []))
-    .sort()
-    .join('#');
-}
 function textOf(items: BonusItem[]): string {
   const sum = new Map<string, number>();
   for (const item of items)

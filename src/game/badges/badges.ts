@@ -80,11 +80,11 @@ export const badges = badgeTable({
   HERO_CAN_STAR_UP: {
     under: 'HERO_CULTIVATE',
     way: [ModuleId.HeroRoot],
-    asks: [['HeroService', 'HERO_INFO_UPGRADE', 'UP_HERO_DATA_UPDATE', 'ME_MATERIAL_UPDATE'], items],
+    asks: [['HeroService', 'HERO_INFO_UPGRADE', 'UP_HERO_DATA_UPDATE', 'ME_MATERIAL_UPDATE'], items, money],
     isRed: () =>
       serviceOf('HeroService')
         .getMyMaterials()
-        .some((hero) => hero.canUpgrade),
+        .some((hero) => hero.canPayStar),
   },
   LOBBY_BTN_CASTLE: { under: null },
   CASTLE_CAN_LEVEL_UP_ITEM: {

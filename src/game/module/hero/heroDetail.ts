@@ -144,7 +144,7 @@ export class HeroStarUpgradeCntlr extends PopupCntlr<HeroStarUpgradeMain, Hero> 
     ui.btn_star_up.visible = ui.comp_cost.visible = ui.comp_gold.visible = !top;
     cntlrOf(ui.comp_gold).setCost(`${GOLD}:${hero.upgradeCondition?.currencyCost ?? 0}`);
     cntlrOf(ui.comp_cost).refresh(hero.upgradeCondition);
-    ui.btn_star_up.comp_redPoint.visible = hero.gId > 0 && hero.canUpgrade;
+    ui.btn_star_up.comp_redPoint.visible = hero.gId > 0 && hero.canPayStar;
   }
   private attributesOf(hero: Hero): AttrRecord[] {
     const { foreign } = this;
@@ -184,5 +184,6 @@ export class HeroStarUpgradeCntlr extends PopupCntlr<HeroStarUpgradeMain, Hero> 
 export const HeroStarUpgradeModule = screenModule(HeroStarUpgradeCntlr, [
   ['HeroService', 'ME_MATERIAL_UPDATE', 'refreshView'],
   ['HeroService', 'UP_HERO_DATA_UPDATE', 'refreshView'],
+  ['MoneyService', 'ME_MATERIAL_UPDATE', 'refreshView'],
   ['HeroService', 'HERO_JOIN_FIGHT_TEAM', 'closeMe'],
 ]);

@@ -7,6 +7,7 @@ import type { HeroAttributeStarSettingRow, HeroBasicSettingRow, HeroItemsRow } f
 import { partsOf } from '../../data/tables';
 import { serviceOf } from '../../framework/serviceMgr';
 import { type AttrMap, FormulaRoleUtils } from '../../utils/formulaRoleUtils';
+import { canAfford } from '../featureService';
 import { Eco } from '../research/ecoEffects';
 
 export interface HeroMaterial extends GenGameMaterialBase<HeroItemsRow> {
@@ -97,6 +98,11 @@ export class UserHeroMaterial extends UserUniqueMaterial<HeroMaterial> {
   get canUpgrade(): boolean {
     const condition = this.upgradeCondition;
     return condition !== null && condition.heroPiece >= condition.needPiece;
+  }
+
+  /** With the gold for it: the star is only one press away. */
+  get canPayStar(): boolean {
+    return this.canUpgrade && canAfford(`1:1:${this.upgradeCondition!.currencyCost}`);
   }
 
   /** That of the camp which trains the hero's career. */
