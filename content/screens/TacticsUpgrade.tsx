@@ -1,7 +1,8 @@
 // One tactic: what it does, its place in the team, its next level, or the way to it.
 
-import { Component, Controller, Group, List, Loader, Package, Text, Use } from '#screen/elements';
+import { Component, Controller, Group, Image, List, Loader, Package, Text, Use } from '#screen/elements';
 import { ProgressBar } from '../kit/bars';
+import { icon } from '../kit/marks';
 import { Card, PopupPanel, Well } from '../kit/parts';
 import { style } from '../kit/text';
 import { InfoItem, TacticsCell, TitleItem, WayItems } from './hero/tactics';
@@ -49,7 +50,8 @@ export default (
           size={[340, 66]}
           autoSize="shrink"
         />
-        <Text name="txt_cd" {...style.bodySoft} align="right" at={[200, 178]} size={[338, 26]} />
+        <Image name="img_cd" src={icon('stopwatch', 24)} at={[198, 177]} />
+        <Text name="txt_cd" {...style.bodySoft} at={[228, 178]} size={[310, 26]} />
         <Text
           name="txt_name"
           {...style.heading}

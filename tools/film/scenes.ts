@@ -102,7 +102,7 @@ const scenes: Partial<Record<keyof typeof ModuleId, Scene[]>> = {
   Protocol: [given(0)],
   GameNotice: [given({ notice: '亲爱的城主：\n今晚 22:00 维护半小时。' })],
   MedalUpgradeSucc: [{ data: ({ service }) => service('MedalService').getMedalInfo()[3] }],
-  SkillTip: [given({ id: 1, cfg: { name: '锐利', describe: '攻击提高10%。' } })],
+  SkillTip: [given({ id: 1012, level: 3 })],
   RogueSkillFetter: [given(1)],
   BattleRogueSkill: [given(1)],
   BattleRogueSkillTree: [{ data: skill }],

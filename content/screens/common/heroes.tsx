@@ -102,7 +102,8 @@ export const heroes = [
       autoSize="shrink"
       show={{ ctrl: [1, 4, 5] }}
     />
-    <RedPoint corner={[105, 0]} />
+    {/* The other corners tell career and level. */}
+    <RedPoint corner={[22, 84]} />
   </Component>,
   <Component name="C_HeroComp3" id="sjfu2c" size={SIZE}>
     <Image name="img_empty" src={emptyCell()} size={[100, 103.6]} />

@@ -3,8 +3,10 @@ import { LayerManager } from '../../../framework/panels/layerManager';
 import { Tween } from '../../../framework/utils/tween';
 import { PowerNumChangeBinder, PowerNumChangeUI, type PowerNumPanelUI } from '../../ui/PowerNumChange';
 
-const HIGH = 18;
-const LOW = 30;
+/** Below the plate that tells name and money. */
+const TOP = 100;
+const HIGH = 4;
+const LOW = 14;
 const BOB_MS = 300;
 const REST_MS = 500;
 
@@ -27,8 +29,8 @@ export class PowerNumChange {
   show(before: number, now: number): void {
     const ui = this.build();
     if (!ui) return;
-    const { logicWidth, logicHeight } = LayerManager.instance;
-    ui.setXY(Math.floor((logicWidth - ui.width) / 2), Math.floor((logicHeight - ui.height) / 2));
+    const { logicWidth, topSpace } = LayerManager.instance;
+    ui.setXY(Math.floor((logicWidth - ui.width) / 2), TOP + topSpace);
     ui.visible = true;
     this.layOut(ui.powerNumPanel as PowerNumPanelUI, now - before);
     ui.showAni.stop();
