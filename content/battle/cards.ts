@@ -57,7 +57,7 @@ export const cardSkills: SkillDesign[] = [
     {
       ...SLASH,
       name: '剑气斩',
-      des: '普通攻击附带剑气，造成攻击{0}%的伤害并波及1名敌人。',
+      des: '剑气造成攻击{0}%的伤害，波及1名敌人。',
       cd: 1000,
       range: 66,
       params: [112, 1],
@@ -98,7 +98,7 @@ export const cardSkills: SkillDesign[] = [
     {
       ...THRUST,
       name: '连环刺',
-      des: '长枪连刺，造成攻击{0}%的伤害，并刺中身后的2名敌人。',
+      des: '连刺造成攻击{0}%的伤害，刺中身后2名敌人。',
       cd: 1100,
       range: 118,
       params: [100, 2],
@@ -226,7 +226,7 @@ export const cardSkills: SkillDesign[] = [
     {
       ...CAST,
       name: '巨型法球',
-      des: '法球更大，造成攻击{0}%的伤害，并溅射到旁边的3名敌人。',
+      des: '法球造成攻击{0}%的伤害，溅射旁边3名敌人。',
       cd: 1500,
       range: 240,
       params: [110, 3],

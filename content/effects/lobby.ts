@@ -129,13 +129,14 @@ const rain = Object.fromEntries(
     ];
   }),
 );
-const drops = Array.from({ length: 9 }, (_, i) => ({ slot: `d${i}`, x: (i - 4) * 62 }));
+const DROPS = 24;
+const drops = Array.from({ length: DROPS }, (_, i) => ({ slot: `d${i}`, x: (i - DROPS / 2) * 25 }));
 const fallingRain = Object.fromEntries(
   drops.map(({ slot }, i) => {
-    const start = ((i * 5) % 9) / 12;
+    const start = (((i * 7) % DROPS) / DROPS) * 0.68;
     return [
       slot,
-      `0: y -130 a 0, ${start.toFixed(2)}: y -130 a 0, ${(start + 0.05).toFixed(2)}: a 0.6, ${(start + 0.24).toFixed(2)}: y 130 a 0, 1: y 130 a 0`,
+      `0: y -130 a 0, ${start.toFixed(2)}: y -130 a 0, ${(start + 0.05).toFixed(2)}: a 0.6, ${(start + 0.3).toFixed(2)}: y 130 a 0, 1: y 130 a 0`,
     ];
   }),
 );
@@ -175,7 +176,7 @@ const result: EffectDesign = {
     ...drops.map(({ slot, x }) => ({
       slot,
       x,
-      svg: '<path d="M0 -16 V16" stroke="#a9c4ff" stroke-width="4" stroke-linecap="round"/>',
+      svg: '<path d="M0 -8 V8" stroke="#a9c4ff" stroke-width="4" stroke-linecap="round"/>',
     })),
   ],
   clips: {

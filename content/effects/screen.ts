@@ -67,7 +67,7 @@ const dice: EffectDesign = {
       clip(
         1500,
         {
-          die: '0: y -190 s 0.5 r -200 in, 0.3: y 20 s 1.1 r 60 out, 0.45: y -60 r 180 in, 0.62: y 8 r 340 out, 0.7: y -12 r 360, 0.78: y 0 r 360, 1: y 0 r 360 s 1',
+          die: '0: y -100 s 0.5 r -200 in, 0.3: y 20 s 1.1 r 60 out, 0.45: y -50 r 180 in, 0.62: y 8 r 340 out, 0.7: y -12 r 360, 0.78: y 0 r 360, 1: y 0 r 360 s 1',
           glow: '0: a 0, 0.7: a 0 s 0.4, 0.8: a 1 s 1.2, 1: a 0.5 s 1',
         },
         {

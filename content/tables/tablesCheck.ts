@@ -134,6 +134,18 @@ function checkGuide({ guideSetting, guidegroupSetting }: Rows, fail: Fail): void
       if (row.step !== i) fail(`guide step ${row.id} must be number ${i} of its group`);
 }
 
+const CARD = { lines: 4, letters: 8.2 };
+/** The text of an offered card ends above its stars. */
+function checkCards({ rogueOptionSetting }: Rows, fail: Fail): void {
+  for (const { id, des } of rogueOptionSetting) {
+    const lines = (des as string)
+      .split('\\n')
+      .map((line) => [...line].reduce((width, one) => width + (one < '~' ? 0.6 : 1), 0))
+      .reduce((sum, width) => sum + Math.ceil(width / CARD.letters), 0);
+    if (lines > CARD.lines) fail(`card ${id}: ${lines} lines, but there is room for ${CARD.lines}: ${des}`);
+  }
+}
+
 const WITH_ICONS = [
   'basicCurrency',
   'basicItems',
@@ -151,6 +163,7 @@ export function check(tables: Rows, fail: Fail): void {
   checkLevels(tables, fail);
   checkTasks(tables, fail);
   checkGuide(tables, fail);
+  checkCards(tables, fail);
   for (const [name, first] of Object.entries(COUNTED))
     for (const [i, { id }] of tables[name].entries())
       if (id !== first + i) fail(`${name}: id ${id} stands where ${first + i} is expected`);

@@ -128,7 +128,7 @@ export const pikes: SkillDesign[] = [
     {
       ...THRUST,
       name: '一串三',
-      des: '竹枪飞刺，贯穿一路至多3名敌人，造成攻击{0}%的伤害并流血。',
+      des: '竹枪贯穿一路3名敌人，造成攻击{0}%的伤害并流血。',
       icon: 'dango',
       cd: 7500,
       first: 2500,
