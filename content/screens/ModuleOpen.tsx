@@ -24,14 +24,11 @@ export default (
       <Use name="btn_module" is="FeatureButton" at={[250, 438]} follow="middle-middle" />
       <Text
         name="txt_name"
-        {...style.heading}
-        color="#ffffff"
+        {...style.label}
         fontSize={32}
-        align="center"
-        at={[120, 600]}
+        at={[120, 586]}
         size={[400, 44]}
         follow="middle-middle"
-        visible={false}
       />
     </Component>
   </Package>

@@ -19,6 +19,8 @@ import { type Shot, writeSheet } from './sheet';
 const SIZES = '640x1136,390x844,1280x800';
 const FRAME_MS = 60;
 const ON_SHEET = 8;
+/** Offers follow each other when the lobby opens. */
+const GREETINGS = 3;
 const ACCOUNT = 'host_account_';
 
 interface Take {
@@ -113,8 +115,7 @@ export async function enter(
   await findObject(page, 'comp_bottom');
   await page.addScriptTag({ url: '/js/film.js', type: 'module' });
   await page.waitForFunction(() => 'film' in window);
-  // One offer may follow the other.
-  for (let i = 0; i < 2; i++) {
+  for (let i = 0; i < GREETINGS; i++) {
     await page.evaluate(() => window.film.rest());
     await page.evaluate(() => window.film.clear());
   }

@@ -116,14 +116,14 @@ export function functionLook(id: number, size: number): { icon: string; name: st
   };
 }
 
-export function functionTile(look: Look, name: string): string {
+export function functionTile(look: Look, name = ''): string {
   const [light, dark] = TILES[look.tile ?? 'paper'];
   return draw(
     (paint) => `
     ${box(9, 5, 58, 58, 19, SHADOW, 'opacity=".35"')}${box(9, 1, 58, 58, 19, INK)}
     ${box(12, 4, 52, 52, 16, '#ffffff')}${box(12, 6.5, 52, 49.5, 15, paint(light, dark, 0.4, 1))}
     ${place(symbol(look, 46), { x: 38, y: 28 })}
-    ${place(words(name, { size: name.length > 3 ? 18 : 21, line: 5.4 }), { x: 38, y: 62 })}`,
+    ${name && place(words(name, { size: name.length > 3 ? 18 : 21, line: 5.4 }), { x: 38, y: 62 })}`,
   );
 }
 
@@ -131,10 +131,9 @@ export function functionTile(look: Look, name: string): string {
 export default moduleOpenSetting.flatMap(({ id, name }): Picture[] => {
   const look = LOOKS[id];
   if (!look) return [];
-  const tile = functionTile(look, look.name ?? name);
   return [
-    picture(76, 76, tile, { file: `img/funicon/${id}.png` }),
-    // Larger, for the news that it is open.
-    picture(76, 76, tile, { file: `img/module/${id}.png`, density: 4 }),
+    picture(76, 76, functionTile(look, look.name ?? name), { file: `img/funicon/${id}.png` }),
+    // Larger and without its name, which stands beside it.
+    picture(66, 66, functionTile(look), { from: [5, -1], file: `img/module/${id}.png`, density: 4 }),
   ];
 });

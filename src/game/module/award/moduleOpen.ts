@@ -49,14 +49,14 @@ export class ModuleOpenCntlr extends GameCntlr<ModuleOpenMain, FeatureId | null>
 
   private onClick(): void {
     if (this._playing) return;
-    const { btn_module: icon, gp_bg, loader_bg, loader_effect } = this.ui;
+    const { btn_module: icon, txt_name, gp_bg, loader_bg, loader_effect } = this.ui;
     const target = this._target;
     if (!target || target.isDisposed || !target.displayObject.stage || !icon) {
       this.finish();
       return;
     }
     this._playing = true;
-    for (const part of [gp_bg, loader_bg, loader_effect]) part.visible = false;
+    for (const part of [txt_name, gp_bg, loader_bg, loader_effect]) part.visible = false;
     const place = target.displayObject.localToGlobalEx(target.width / 2, target.height / 2);
     const { x, y } = this.ui.displayObject.globalToLocalEx(place.x, place.y);
     const scale = target.width / icon.width;

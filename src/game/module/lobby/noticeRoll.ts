@@ -1,9 +1,9 @@
+import type { Node } from '../../../engine/display/node';
 import { LayerManager } from '../../../framework/panels/layerManager';
+import { PanelManager } from '../../../framework/panels/panelManager';
 import { Tween } from '../../../framework/utils/tween';
 import { ModuleId } from '../../data/features';
-import { GameModuleMgr } from '../../framework/gameModuleMgr';
 import { serviceOf } from '../../framework/serviceMgr';
-import { PopupModuleMgr } from '../../popup/popupModuleMgr';
 import { isModuleOpen } from '../../services/moduleOpenService';
 import { NoticeBinder, NoticeRollTip } from '../../ui/Notice';
 
@@ -30,9 +30,14 @@ export class NoticeRoll {
   private onNotice(): void {
     if (!this._bar && isModuleOpen(ModuleId.Chat)) this.roll();
   }
-  /** Nothing rolls over what the player has just won. */
+  private get layer(): Node {
+    return LayerManager.instance.get2dLayerByType('lobby');
+  }
+  /** Only who sees the lobby can read them. */
   private get mustWait(): boolean {
-    return PopupModuleMgr.me.celebrates || GameModuleMgr.me.isOpen(ModuleId.BattleResult);
+    return PanelManager.instance.panels.some(
+      ({ panel, container }) => container !== this.layer && !panel.isSign,
+    );
   }
 
   private roll(): void {
@@ -71,7 +76,7 @@ export class NoticeRoll {
     if (!bar) return null;
     bar.touchable = false;
     bar.setXY(Math.floor((LayerManager.instance.logicWidth - bar.width) / 2), TOP);
-    LayerManager.instance.get2dLayerByType('tips').addChild(bar.displayObject);
+    this.layer.addChild(bar.displayObject);
     this._bar = bar;
     return bar;
   }
