@@ -9,6 +9,8 @@ import { Player } from './player';
 
 const PRESSES = 30;
 const LATEST_MS = 2500;
+/** Somebody pays twice with the same gold, or a battle's result is late. */
+const TOO_FAST = /error-3\b|服务器战斗结算等待5000毫秒无响应/;
 /** How often what comes by itself, or closes, is looked for. */
 const MOST_LOOKS = 150;
 
@@ -108,6 +110,7 @@ export class ImpatientPlayer {
     const network = new LateNetwork(chances(seed + 2 ** 30));
     const player = await Player.start({
       query: 'ads=short',
+      expected: TOO_FAST,
       async prepare(page) {
         await page.addInitScript(withoutScreen);
         await network.install(page);
@@ -208,7 +211,7 @@ export class ImpatientPlayer {
     const out =
       inside(/\/btn_quit$/) ??
       inside(/\/btn_pause$/) ??
-      inside(/\/btn_(close|quite|yes|confirm|cancel)$/) ??
+      inside(/\/(btn_(close|quite|yes|ok|confirm|cancel)|btnBack)$/) ??
       inside(/\/B_BattleRoguelikeItem$/);
     // Some windows close by a press beside them, some by a press on them.
     const beside = look % 4 < 3;

@@ -31,6 +31,8 @@ export interface PlayerOptions {
   query?: string;
   /** Before the page opens. */
   prepare?: (page: Page) => Promise<void>;
+  /** What the page may report. */
+  expected?: RegExp;
 }
 
 const serve = (dataDir: string, port = 0): Promise<GameServer> =>
@@ -49,7 +51,7 @@ export class Player {
     private readonly _folder: string,
   ) {}
 
-  static async start({ query = '', prepare, ...size }: PlayerOptions = {}): Promise<Player> {
+  static async start({ query = '', prepare, expected, ...size }: PlayerOptions = {}): Promise<Player> {
     const folder = fs.mkdtempSync(path.join(os.tmpdir(), 'play-'));
     const server = await serve(folder);
     const browser = await openBrowser();
@@ -60,8 +62,8 @@ export class Player {
     page.on('pageerror', (error) => player.errors.push(error.stack ?? error.message));
     page.on('console', (message) => {
       const text = message.text();
-      const expected = player._cut && LOST.test(text);
-      if (message.type() === 'error' && !expected) player.errors.push(text);
+      const isExpected = expected?.test(text) || (player._cut && LOST.test(text));
+      if (message.type() === 'error' && !isExpected) player.errors.push(text);
     });
     await prepare?.(page);
     await page.goto(`http://localhost:${server.port}/?test=1&${query}`);

@@ -7,8 +7,8 @@ import type { BattleEnterParam } from '../../../src/game/battle/define/enterPara
 import type { BattleResult } from '../../../src/game/battle/mode/battleResult';
 import { type BattleRun, startRun } from '../../../src/game/battle/mode/runBattle';
 
-/** An honest battle takes 100 to 500 ms on a quiet machine, ten times that on a busy one. */
-const MOST_MS = 30_000;
+/** Of computing, whatever else the machine does. An honest battle takes 100 to 500 ms. */
+const MOST_MS = 20_000;
 /** Players make an input every few seconds, hardly ever two at one tick. */
 const MOST_INPUTS = 5000;
 const MOST_AT_ONCE = 20;
@@ -35,6 +35,12 @@ export function checkInputs(inputs: UserCtlData): void {
   const counts = framesOf(inputs).flatMap((frames) => Object.values(frames).map((list) => list.length));
   if (counts.some((count) => !(count <= MOST_AT_ONCE))) throw new Error('too many inputs at one tick');
   if (counts.reduce((sum, count) => sum + count, 0) > MOST_INPUTS) throw new Error('too many inputs');
+}
+
+/** Of the whole process: a thread can't ask for its own. */
+function computedMs(): number {
+  const { user, system } = process.cpuUsage();
+  return (user + system) / 1000;
 }
 
 const textUntil = (inputs: UserCtlData, last: number): string =>
@@ -71,14 +77,12 @@ export class RepeatedBattle {
   /** Goes on for about so long; true when there is nothing left to repeat. */
   play(ms: number): boolean {
     const { clock, record } = this._run;
-    const started = performance.now();
-    let passed = 0;
+    const [started, computed] = [performance.now(), computedMs()];
     while (!record.hasBattleEnd && clock.getFrameIndex() < this._goal) {
-      if (passed >= ms) break;
+      if (performance.now() - started >= ms) break;
       clock.nextLogicTick();
-      passed = performance.now() - started;
     }
-    this._spent += passed;
+    this._spent += computedMs() - computed;
     if (this._spent > MOST_MS) throw new Error('it takes too long');
     return record.hasBattleEnd || clock.getFrameIndex() >= this._goal;
   }
