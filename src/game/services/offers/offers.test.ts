@@ -74,6 +74,19 @@ test('a gift shows itself when it comes, in the lobby if it should, and says whe
   expect([ends, gifts.canOpenModule]).toEqual([[7000, 10_000], false]);
 });
 
+test('the pack that lies among the first data is offered in the lobby, and not again after a reload', () => {
+  const login = (): boolean => {
+    const kit = new ServiceKit(
+      { pushGiftSetting: [{ id: 3, pushType: 5 }] },
+      {
+        209: { 3: { packageId: 3, packageEndTime: NOW + 5000 } },
+      },
+    );
+    return kit.start(new PushGiftService()).needPopup;
+  };
+  expect([login(), login()]).toEqual([true, false]);
+});
+
 test('an activity tells when it comes and when it is over', () => {
   const times = {
     severOpenTime: 40_000,
