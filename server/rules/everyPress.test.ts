@@ -187,6 +187,8 @@ it('every way of the tables leads to a page, and costs nothing', () => {
     'fightSkillTaskSetting',
   ] as const)
     for (const { jump } of rowsOf(table)) if (jump !== -1) ways.add(String(jump));
+  for (const { jump } of rowsOf('strongMethod')) for (const way of partsOf(jump)) ways.add(way);
+  for (const { jumpId } of rowsOf('circulateWeekRewardSetting')) if (jumpId !== -1) ways.add(String(jumpId));
   const faults = [...ways].flatMap((way) => {
     const [id, data] = way.split(':').map(Number);
     GameModuleMgr.me.closeModuleAll();
