@@ -60,8 +60,11 @@ class BubbleCntlr extends CompCntlr<BattleBubbleTipsComp, Bubble> {
     this._uiModel?.addUIView('sceneUI', node);
     this._uiModel?.addGridObject(node, gridType);
   }
+  get isShown(): boolean {
+    return this._ui.displayObject.parent !== null;
+  }
   onTick(time: number): void {
-    if (this._data && this._ui.displayObject.parent && time >= this._data.tick + TIP_MS) this.hide();
+    if (this._data && this.isShown && time >= this._data.tick + TIP_MS) this.hide();
   }
   private hide(): void {
     if (this._hiding) return;

@@ -73,7 +73,8 @@ export class BattleBubbleTipsPlugin extends ScreenPlugin {
   private onTick(): void {
     const bubble = this._bubble?.cntlr;
     if (!bubble || bubble.okCount >= 2) return;
-    if (!this._progressTold && this.progress >= PROGRESS_OF_TIP) {
+    // The other rule is read first.
+    if (!this._progressTold && !bubble.isShown && this.progress >= PROGRESS_OF_TIP) {
       this._progressTold = true;
       this.tell(PROGRESS_TIP);
     }
