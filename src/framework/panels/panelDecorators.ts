@@ -38,9 +38,13 @@ export class PanelDecoratorBase {
   }
 }
 
+/** A press that begins sooner was meant for what lies below the panel. */
+const UNSEEN_MS = 200;
+
 /** Closes the panel when a press begins and ends beside it, anywhere on the stage. Windows below others stay. */
 export class ClickOutPanelCloseDecorator extends PanelDecoratorBase {
   private _armed = false;
+  private _since = 0;
 
   /** `before` runs first and may keep the panel open by answering false. */
   constructor(private readonly _before: (() => unknown) | null = null) {
@@ -50,6 +54,7 @@ export class ClickOutPanelCloseDecorator extends PanelDecoratorBase {
   override addPanelFinished(): void {
     // The press that opens the panel is still on its way to the stage.
     this._armed = false;
+    this._since = performance.now();
     const { stage } = LayerManager.instance;
     stage.on(PointerType.DOWN, this.onDown, this);
     stage.on(PointerType.CLICK, this.onClick, this);
@@ -71,7 +76,7 @@ export class ClickOutPanelCloseDecorator extends PanelDecoratorBase {
     return !this.ignores(target) && !PanelManager.instance.isCovered(content);
   }
   private onDown(event: { data: any }): void {
-    this._armed = this.outside(event.data.target);
+    this._armed = performance.now() - this._since >= UNSEEN_MS && this.outside(event.data.target);
   }
   private onClick(event: { data: any }): void {
     if (!this._armed || !this.outside(event.data.target)) return;

@@ -127,11 +127,16 @@ it('a press beside two windows closes the upper one', () => {
   open();
   open();
   open({ isSign: true });
-  const left = [1, 2, 3].map(() => {
+  // The first press was on its way before the windows could be seen.
+  const now = performance.now();
+  const clock = vi.spyOn(performance, 'now');
+  const left = [0, 500, 1000, 1500].map((ms) => {
+    clock.mockReturnValue(now + ms);
     tap(20, 20);
     return panels.panels.length;
   });
-  expect(left).toEqual([2, 1, 1]);
+  clock.mockRestore();
+  expect(left).toEqual([3, 2, 1, 1]);
 });
 
 it('a panel that is closed while it comes in rests at its place', () => {

@@ -33,7 +33,8 @@ export class GetAwardCntlr extends PopupCntlr<GetAwardMain, BonusWrapper> {
   protected override onBuildComplete(): void {
     const { ui } = this;
     ui.img_bg.url = ImagePathUtils.getFGuiBg('award', 'GongXiHuoDe-Di');
-    ui.img_bg.onClick(() => this.closeMe());
+    // A press that came too soon was meant for what lies below.
+    ui.img_bg.onClick(() => this._timer === undefined && this.closeMe());
     this._rewards = rewardList(ui.list_reward);
     this._fanfare = new Fanfare(ui.gp_ani);
   }
@@ -42,7 +43,10 @@ export class GetAwardCntlr extends PopupCntlr<GetAwardMain, BonusWrapper> {
     const rewards = this._data?.getAllBonuses() ?? [];
     this.ui.list_reward.setSize(...awardListSize(Math.max(1, rewards.length)));
     this._rewards.refresh(rewards);
-    this._timer = setTimeout(() => this._fanfare.play('gongxihuode'), FANFARE_DELAY_MS);
+    this._timer = setTimeout(() => {
+      this._timer = undefined;
+      this._fanfare.play('gongxihuode');
+    }, FANFARE_DELAY_MS);
   }
   protected override onHide(): void {
     clearTimeout(this._timer);
