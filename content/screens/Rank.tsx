@@ -118,6 +118,14 @@ export default (
         size={[ROW, 672]}
         follow="height"
       />
+      <Text
+        name="txt_nobody"
+        text="还没有人上榜，快去争第一"
+        {...style.label}
+        at={[70, 540]}
+        size={[500, 40]}
+        follow="middle-middle"
+      />
       <Use name="comp_self" is="RankPlayerComp" set={{ c1: 4 }} at={[14, 922]} follow="bottom-bottom" />
       <MenuBottom />
       <Use name="btn_close" is="BackButton" at={[16, 1050]} follow="bottom-bottom" />

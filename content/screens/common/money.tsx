@@ -10,7 +10,15 @@ const SLOT: XY = [172, 38];
 export const money = [
   <Component name="C_PropertyNumComp" id="dsu010" size={SLOT}>
     <Image name="img_plate" src={hudPlate(12)} at={[14, 3]} size={[158, 36]} follow="width" />
-    <Text name="txt_num" {...style.hud} at={[40, 2]} size={[100, 34]} autoSize="shrink" follow="width" />
+    <Text
+      name="txt_num"
+      {...style.hud}
+      at={[40, 2]}
+      size={[100, 34]}
+      autoSize="shrink"
+      singleLine
+      follow="width"
+    />
     <Loader name="loader_icon" at={[-2, -2]} size={[41, 41]} fit="contain" />
     <Use name="btn_add" is="ButtonAdd" at={[144, 4]} follow="right-right" />
   </Component>,

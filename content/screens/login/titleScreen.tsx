@@ -62,14 +62,14 @@ const Choice = () => [
   <Use
     name="btn_changeZone"
     is="ZoneButton"
-    at={[130, 920]}
+    at={[130, 924]}
     follow="bottom-bottom"
     show={{ showname: [0] }}
   />,
   <Image
     name="img_light"
     src={ZONE_LIGHTS[1]}
-    at={[148, 938]}
+    at={[148, 942]}
     follow="bottom-bottom"
     show={{ showname: [0] }}
     pages={{
@@ -80,7 +80,7 @@ const Choice = () => [
     name="txt_zoneName"
     {...style.name}
     valign="middle"
-    at={[176, 920]}
+    at={[176, 924]}
     size={[240, 55]}
     autoSize="shrink"
     follow="bottom-bottom"
@@ -89,7 +89,7 @@ const Choice = () => [
   <Image
     name="img_name"
     src={hudPlate(20)}
-    at={[130, 920]}
+    at={[130, 924]}
     size={[320, 61]}
     follow="bottom-bottom"
     show={{ showname: [1] }}
@@ -99,30 +99,30 @@ const Choice = () => [
     {...style.name}
     align="center"
     valign="middle"
-    at={[146, 920]}
+    at={[146, 924]}
     size={[288, 55]}
     input={{ prompt: '请输入昵称', promptColor: '#b3adea', maxLength: 12 }}
     follow="bottom-bottom"
     show={{ showname: [1] }}
   />,
-  <Use name="btn_change" is="DiceButton" at={[458, 922]} follow="bottom-bottom" show={{ showname: [1] }} />,
+  <Use name="btn_change" is="DiceButton" at={[458, 926]} follow="bottom-bottom" show={{ showname: [1] }} />,
 ];
 
 const Agreement = () => [
-  <Use name="btn_read" is="CheckBox" at={[118, 1080]} follow="bottom-bottom" touchable={false} />,
-  <Use name="btn_read2" is="CheckBox" at={[118, 1080]} follow="bottom-bottom" />,
+  <Use name="btn_read" is="CheckBox" at={[118, 1074]} follow="bottom-bottom" touchable={false} />,
+  <Use name="btn_read2" is="CheckBox" at={[118, 1074]} follow="bottom-bottom" />,
   <Text
     name="txt_read"
     text="已阅读并同意"
     {...style.dense}
     align="left"
-    at={[156, 1080]}
+    at={[156, 1074]}
     size={[120, 30]}
     follow="bottom-bottom"
   />,
-  <Use name="btn_agreement0" is="TextButton" title="《用户协议》" at={[272, 1080]} follow="bottom-bottom" />,
-  <Text name="txt_and" text="和" {...style.dense} at={[390, 1080]} size={[20, 30]} follow="bottom-bottom" />,
-  <Use name="btn_agreement1" is="TextButton" title="《隐私政策》" at={[410, 1080]} follow="bottom-bottom" />,
+  <Use name="btn_agreement0" is="TextButton" title="《用户协议》" at={[272, 1074]} follow="bottom-bottom" />,
+  <Text name="txt_and" text="和" {...style.dense} at={[390, 1074]} size={[20, 30]} follow="bottom-bottom" />,
+  <Use name="btn_agreement1" is="TextButton" title="《隐私政策》" at={[410, 1074]} follow="bottom-bottom" />,
 ];
 
 const CHOOSING = { login: [0] };
@@ -200,7 +200,7 @@ export const titleScreen = [
     <Loader
       name="img_advice"
       fit="contain"
-      at={[120, 1110]}
+      at={[120, 1104]}
       size={[400, 26]}
       follow="bottom-bottom"
       touchable={false}

@@ -102,7 +102,9 @@ export class RankCntlr extends GameCntlr<RankMain, number> {
   refreshView(): void {
     const service = serviceOf('RankService');
     const type = this.ui.c1.selectedIndex + 1;
-    this._players.refresh(service.getRankList(type));
+    const players = service.getRankList(type);
+    this._players.refresh(players);
+    this.ui.txt_nobody.visible = players.length === 0;
     this.ui.list_rank.scrollPane?.scrollTop();
     cntlrOf(this.ui.comp_self).refresh(service.getMyRankInfo(type));
   }
