@@ -29,7 +29,7 @@ const PURE = [
   'src/game/battle/model',
   'src/game/battle/common',
 ];
-const SCREEN = /^(src\/engine\/|src\/framework\/(?!base\/)|pixi\.js)/;
+const SCREEN = /^(src\/engine\/|src\/framework\/|pixi\.js)/;
 
 const within = (file: string, folder: string): boolean => file.startsWith(`${folder}/`);
 
@@ -64,7 +64,11 @@ export function importFaults(file: string, text: string): string[] {
       faults.push(`features meet through services, not by importing ${to}`);
   }
   // The linter can't know that the answer is never null.
-  if (/serviceOf\([^()]*\)\s*\?\./.test(text))
+  const services = [
+    'serviceOf',
+    ...[...text.matchAll(/(\w+) = \(\).*=> serviceOf\([^()]*\);/g)].map(([, name]) => name),
+  ];
+  if (new RegExp(`\\b(${services.join('|')})\\([^()]*\\)\\s*\\?\\.`).test(text))
     faults.push('serviceOf never answers null: leave out the `?.`');
   return faults;
 }

@@ -83,7 +83,11 @@ export function* seenIn(object: UIObject): Generator<UIObject> {
 export function press(object: UIObject): void {
   for (let at: UIObject | null = object; at; at = at.parent) if (!at.touchable || !isSeen(at)) return;
   const { pointer } = LayerManager.instance.stage;
-  for (const type of [PointerType.DOWN, PointerType.UP, PointerType.CLICK])
+  // Nobody presses before a window can be seen.
+  const clock = vi.spyOn(performance, 'now').mockReturnValue(performance.now() + 1000);
+  pointer.sendTo(object.node, PointerType.DOWN);
+  clock.mockRestore();
+  for (const type of [PointerType.UP, PointerType.CLICK])
     if (!object.isDisposed) pointer.sendTo(object.node, type);
 }
 

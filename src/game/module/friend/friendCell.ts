@@ -4,8 +4,8 @@ import { CompCntlr, withCntlr } from '../../comp/compCntlr';
 import { friends, showPerson, showProfile } from '../../comp/person';
 import { FriendData } from '../../data/featureData';
 import { ModuleId } from '../../data/features';
-import { GameModuleMgr } from '../../framework/gameModuleMgr';
 import { serviceOf } from '../../framework/serviceMgr';
+import { openLate } from '../../services/featureService';
 import { isModuleOpen } from '../../services/moduleOpenService';
 import { type FriendInfoItem, FriendOp, GiftOp } from '../../services/social/friendService';
 import { FriendInfoCell } from '../../ui/Friend';
@@ -67,7 +67,7 @@ class FriendCellCntlr extends CompCntlr<FriendInfoCell, FriendInfoItem> {
     if (!chat.checkHaveThisChat(uid)) chat.sendPrivateChat(uid, '你好！');
     setTimeout(
       () =>
-        GameModuleMgr.me.openModule(ModuleId.Chat, {
+        openLate(ModuleId.Chat, {
           defaultChatType: PRIVATE_TAB,
           uid,
           headPh,

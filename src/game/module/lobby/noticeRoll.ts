@@ -1,8 +1,9 @@
 import type { Node } from '../../../engine/display/node';
 import { LayerManager } from '../../../framework/panels/layerManager';
-import { PanelManager } from '../../../framework/panels/panelManager';
+import { type IPanel, PanelManager } from '../../../framework/panels/panelManager';
 import { Tween } from '../../../framework/utils/tween';
 import { ModuleId } from '../../data/features';
+import { GameModuleMgr } from '../../framework/gameModuleMgr';
 import { serviceOf } from '../../framework/serviceMgr';
 import { isModuleOpen } from '../../services/moduleOpenService';
 import { NoticeBinder, NoticeRollTip } from '../../ui/Notice';
@@ -20,28 +21,30 @@ export class NoticeRoll {
     return serviceOf('ChatService');
   }
   init(): void {
-    serviceOf('ChatService').on('CHAT_NOTICE', this.onNotice, this);
+    this.chat.on('CHAT_NOTICE', this.onNotice, this);
   }
   dispose(): void {
-    serviceOf('ChatService').off('CHAT_NOTICE', this.onNotice, this);
+    this.chat.off('CHAT_NOTICE', this.onNotice, this);
     clearTimeout(this._later);
     this.close();
   }
   private onNotice(): void {
     if (!this._bar && isModuleOpen(ModuleId.Chat)) this.roll();
   }
-  private get layer(): Node {
-    return LayerManager.instance.get2dLayerByType('lobby');
+  /** Hidden during battles, and the bar with it. */
+  private get lobby(): Node {
+    return GameModuleMgr.me.getModule(ModuleId.Lobby)!.cntlr!.view.container;
   }
   /** Only who sees the lobby can read them. */
   private get mustWait(): boolean {
-    return PanelManager.instance.panels.some(
-      ({ panel, container }) => container !== this.layer && !panel.isSign,
-    );
+    const { visible, parent } = this.lobby;
+    const hides = ({ panel, container }: { panel: IPanel; container: Node }): boolean =>
+      container !== parent && !panel.isSign;
+    return !visible || PanelManager.instance.panels.some(hides);
   }
 
   private roll(): void {
-    const [text] = (this.chat?.getNoticesList() ?? []) as string[];
+    const [text] = this.chat.getNoticesList();
     if (text === undefined) {
       this.close();
       return;
@@ -64,7 +67,7 @@ export class NoticeRoll {
     Tween.get(label).to({ x: -label.textWidth }, ROLL_MS).call(this.finish, this);
   }
   private finish(): void {
-    this.chat?.changeNoticesList();
+    this.chat.changeNoticesList();
     // The next one doesn't start from within the end of this one.
     setTimeout(() => this.roll(), 0);
   }
@@ -76,7 +79,7 @@ export class NoticeRoll {
     if (!bar) return null;
     bar.touchable = false;
     bar.setXY(Math.floor((LayerManager.instance.logicWidth - bar.width) / 2), TOP);
-    this.layer.addChild(bar.displayObject);
+    this.lobby.addChild(bar.displayObject);
     this._bar = bar;
     return bar;
   }

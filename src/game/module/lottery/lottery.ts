@@ -7,6 +7,7 @@ import { ModuleId } from '../../data/features';
 import { itemUrl } from '../../data/itemUrl';
 import type { RecruitRow } from '../../data/rows';
 import { screenModule } from '../../framework/screenModule';
+import { PopupModuleMgr } from '../../popup/popupModuleMgr';
 import { heroService } from '../../services/hero/heroService';
 import { LotteryType } from '../../services/lottery/lotteryService';
 import { LotteryBinder, LotteryMain } from '../../ui/Lottery';
@@ -52,7 +53,7 @@ export class LotteryCntlr extends DrawCntlr<LotteryMain, number | undefined> {
     this.ui.draw.play(() => this.finish());
   }
   protected showDrawn(reward: BonusWrapper): void {
-    this.openModule(ModuleId.LotteryShow, reward);
+    PopupModuleMgr.me.celebrate(ModuleId.LotteryShow, reward);
   }
 }
 export const LotteryModule = screenModule(LotteryCntlr, [

@@ -3,13 +3,13 @@
 import { STATE_CHANGED } from '../../../engine/ui/uiController';
 import { UserInfo } from '../../../projectCore/info/userInfo';
 import { bindLogic, CompCntlr, cntlrOf, withCntlr } from '../../comp/compCntlr';
+import { showProfile } from '../../comp/person';
 import { recordList } from '../../comp/recordList';
 import { ModuleId } from '../../data/features';
 import { itemUrl } from '../../data/itemUrl';
 import { LevelData } from '../../data/levelData';
 import { MaterialType } from '../../data/materialType';
 import { GameCntlr } from '../../framework/gameCntlr';
-import { GameModuleMgr } from '../../framework/gameModuleMgr';
 import { screenModule } from '../../framework/screenModule';
 import { serviceOf } from '../../framework/serviceMgr';
 import { isModuleOpen } from '../../services/moduleOpenService';
@@ -28,10 +28,7 @@ class PlayerCntlr extends CompCntlr<RankPlayerComp, RankInfo> {
   protected override onInited(): void {
     this._ui.onClick(() => {
       const uid = this._data?.userUID;
-      if (uid && uid !== UserInfo.userUID)
-        serviceOf('UserDataService').ReqUserInfo(uid, (detail: unknown) =>
-          GameModuleMgr.me.openModule(ModuleId.SeePlayer, detail),
-        );
+      if (uid && uid !== UserInfo.userUID) showProfile(uid);
     });
   }
   protected override onRefresh(): void {

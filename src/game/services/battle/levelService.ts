@@ -6,10 +6,9 @@ import { Level } from '../../data/cells';
 import { ModuleId } from '../../data/features';
 import { LevelData } from '../../data/levelData';
 import { rowsOf } from '../../data/tables';
-import { GameModuleMgr } from '../../framework/gameModuleMgr';
 import { getUserGenData, serviceOf } from '../../framework/serviceMgr';
 import { PlatformUtils } from '../../utils/platformUtils';
-import { type Rewarded, rewardAnswer } from '../featureService';
+import { openLate, type Rewarded, rewardAnswer } from '../featureService';
 import type { DataChange } from '../userDataService';
 
 const EVENTS: Record<number, keyof LevelService['fires'] | undefined> = {
@@ -162,7 +161,7 @@ export class LevelService extends ServiceBaseWithReconnect {
   }
   openLevelOpen(level: number): void {
     this.getMainPassStrategy(level, (fastestInfo, minPowerInfo) =>
-      GameModuleMgr.me.openModule(ModuleId.LevelHelp, { fastestInfo, minPowerInfo }),
+      openLate(ModuleId.LevelHelp, { fastestInfo, minPowerInfo }),
     );
   }
   setChallengeLevelId(levelId: number): void {

@@ -107,7 +107,7 @@ export class UserHeroMaterial extends UserUniqueMaterial<HeroMaterial> {
 
   /** That of the camp which trains the hero's career. */
   get level(): number {
-    return this._level > 0 ? this._level : (castle()?.getHeroLvByJob(this.career) ?? 1);
+    return this._level > 0 ? this._level : castle().getHeroLvByJob(this.career);
   }
   getCurMaxLevel(): number {
     return this._setting?.heroLvMax ?? 1;
@@ -134,16 +134,16 @@ export class UserHeroMaterial extends UserUniqueMaterial<HeroMaterial> {
   }
 
   get hp(): number {
-    return castle()?.getHeroHp(this) ?? 0;
+    return castle().getHeroHp(this);
   }
   get atk(): number {
-    return castle()?.getHeroAtk(this) ?? 0;
+    return castle().getHeroAtk(this);
   }
   get hpCastle(): number {
-    return castle()?.getCampAttr(this.career, 3) ?? 0;
+    return castle().getCampAttr(this.career, 3);
   }
   get atkCastle(): number {
-    return castle()?.getCampAttr(this.career, 1) ?? 0;
+    return castle().getCampAttr(this.career, 1);
   }
   get hpSkill(): number {
     return this.teamBonus(HP_BONUS);
@@ -153,7 +153,7 @@ export class UserHeroMaterial extends UserUniqueMaterial<HeroMaterial> {
   }
   private teamBonus(id: number): number {
     if (!this.inCurrBattle) return 0;
-    return heroes()?.starTeamAttrMap[id] ?? 0;
+    return heroes().starTeamAttrMap[id] ?? 0;
   }
   get attrMap(): AttrMap {
     return FormulaRoleUtils.getHeroAttrMapByInfo(this);
@@ -172,13 +172,13 @@ export class UserHeroMaterial extends UserUniqueMaterial<HeroMaterial> {
   }
 
   get inBattle(): boolean {
-    return heroes()?.upHeroGidList.includes(this.gId) ?? false;
+    return heroes().upHeroGidList.includes(this.gId);
   }
   get inCurrBattle(): boolean {
-    return heroes()?.upCurrHeroGidList.includes(this.gId) ?? false;
+    return heroes().upCurrHeroGidList.includes(this.gId);
   }
   get sameInCurrBattle(): boolean {
-    return Boolean(heroes()?.getFormationHeroByHeroId(this.heroID));
+    return Boolean(heroes().getFormationHeroByHeroId(this.heroID));
   }
   get inVenture(): boolean {
     return serviceOf('AdventureService').dispatchedHeroIds.includes(this.gId);

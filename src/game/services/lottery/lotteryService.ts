@@ -6,8 +6,8 @@ import { type PoolCell, Pools } from '../../data/cells';
 import { LotteryData } from '../../data/featureData';
 import { ModuleId } from '../../data/features';
 import type { RecruitRow } from '../../data/rows';
-import { GameModuleMgr } from '../../framework/gameModuleMgr';
 import { ServiceMgr, serviceOf } from '../../framework/serviceMgr';
+import { PopupModuleMgr } from '../../popup/popupModuleMgr';
 import { FeatureService, type Rewarded, rewardAnswer } from '../featureService';
 import { isModuleOpen } from '../moduleOpenService';
 
@@ -114,7 +114,7 @@ export class LotteryService extends FeatureService {
       0,
       rewardAnswer('Lottery error', (reward) => {
         callback?.(0, reward);
-        GameModuleMgr.me.openModule(ModuleId.LotteryShow, reward);
+        PopupModuleMgr.me.celebrate(ModuleId.LotteryShow, reward);
       }),
     );
   }

@@ -105,7 +105,7 @@ export class PveModeBattleEnd extends SeenBattleEnd {
     this._received = true;
     if (result === 0) {
       this.afterFinale(() =>
-        battles()?.showPveResultPanel(scene.modeType, scene, rewards, () => this.leave()),
+        battles().showPveResultPanel(scene.modeType, scene, rewards, () => this.leave()),
       );
       return;
     }
@@ -125,7 +125,7 @@ export class PveModeBattleEnd extends SeenBattleEnd {
 export class PveModeReplayBattleEnd extends SeenBattleEnd {
   protected override onEnded(): void {
     const { battleScene: scene } = this.model;
-    battles()?.fire('BE_OVER_BATTLE_EVENT', scene.modeType);
+    battles().fire('BE_OVER_BATTLE_EVENT', scene.modeType);
     this.afterFinale(() => scene.leaveBattle());
   }
 }
