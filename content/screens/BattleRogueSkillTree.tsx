@@ -109,7 +109,7 @@ export default (
         name="txt_front"
         text="先要选过"
         {...style.tab}
-        at={[170, 24]}
+        at={[170, 12]}
         size={[300, 36]}
         show={{ ctrl: [1, 2, 3] }}
       />

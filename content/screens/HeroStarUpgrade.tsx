@@ -67,7 +67,7 @@ export default (
         at={[44, 496]}
         size={[500, 232]}
       />
-      <Use name="btn_up_role" is="Common/C_ButtonP2" title="上阵" at={[40, 778]} show={{ ctrl: [0] }} />
+      <Use name="btn_up_role" is="Common/C_ButtonP2" title="上阵" at={[60, 802]} show={{ ctrl: [0] }} />
       <Group name="gp_up" show={{ ctrl: [0] }}>
         <Use name="comp_cost" is="UpgradeCostComp" at={[308, 740]} />
         <Use name="comp_gold" is="Common/C_CostComp" at={[90, 746]} />

@@ -58,6 +58,10 @@ const scenes: Partial<Record<keyof typeof ModuleId, Scene[]>> = {
   Hero: [{ player: 'middle' }, {}],
   HeroStarUpgrade: [
     { data: hero },
+    {
+      name: 'at home',
+      data: ({ service }) => service('HeroService').allHeroList.find(({ inCurrBattle }) => !inCurrBattle),
+    },
     { name: 'preview', data: ({ service }) => service('HeroService').previewHero(101) },
   ],
   HeroFormation: [{ data: hero }],
@@ -105,7 +109,16 @@ const scenes: Partial<Record<keyof typeof ModuleId, Scene[]>> = {
   SkillTip: [given({ id: 1012, level: 3 })],
   RogueSkillFetter: [given(1)],
   BattleRogueSkill: [given(1)],
-  BattleRogueSkillTree: [{ data: skill }],
+  BattleRogueSkillTree: [
+    { data: skill },
+    {
+      name: 'between others',
+      data: ({ service }) =>
+        service('BattleRogueSkillService')
+          .getRogueSkillInfosByJob(1)
+          .find(({ frontSkillTreeInfos: front, nextSkillTreeInfos: next }) => front.length * next.length > 0),
+    },
+  ],
   GemTips: [{ data: ({ service }) => ({ gem: service('GemService').packageGems[0], type: 0 }) }],
   GemWash: [{ data: ({ service }) => service('GemService').packageGems[0].gId }],
   GemMerge: [{ data: ({ service }) => service('GemService').getQuickCombineCosts() }],
@@ -150,6 +163,14 @@ const scenes: Partial<Record<keyof typeof ModuleId, Scene[]>> = {
     { data: (game) => ({ ...camp(game, 1).unlockCfgList[0], unlockCost: '1:1:2000#1:2:50' }) },
   ],
   LevelInfo: [{ data: () => LevelData.getInfoById(60) }],
+  SoldierStore: [
+    { play: ({ service }) => service('SoldierStoreService').showStore() },
+    {
+      name: 'turned',
+      play: ({ service }) => service('SoldierStoreService').showStore(),
+      press: ['btn_open'],
+    },
+  ],
   /** The bare frame of pages is seen with those that it holds. */
   FullPanel: [],
 };

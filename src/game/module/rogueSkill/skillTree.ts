@@ -65,7 +65,9 @@ export class BattleRogueSkillTreeCntlr extends PopupCntlr<BattleRogueSkillTreeMa
   }
   protected override onShow(): void {
     this.updateView();
-    this.ui.sp_tree.scrollPane?.scrollTop();
+    const { sp_tree } = this.ui;
+    const { y, height } = this.comp.sp_check;
+    sp_tree.scrollPane?.setPos(0, Math.max(0, y + (height - sp_tree.height) / 2));
   }
   updateView(): void {
     const { comp } = this;
