@@ -55,38 +55,45 @@ function strengthening<R extends Rules>(rules: R): R {
 
 export { confirmOrder } from './payments';
 
-export const rules = {
-  ...userRules,
-  ...mailRules,
-  ...materialRules,
-  ...staminaRules,
-  ...taskRules,
-  ...signRules,
-  ...shopRules,
-  ...levelRules,
-  ...resultRules,
-  ...towerRules,
-  ...cardRules,
-  ...adventureRules,
-  ...chatRules,
-  ...friendRules,
-  ...gemRules,
-  ...lotteryRules,
-  ...mineRules,
-  ...paymentRules,
-  ...rankRules,
-  ...soldierRules,
-  ...tacticsRules,
-  ...strengthening({
-    ...heroRules,
-    ...castleRules,
-    ...cheatRules,
-    ...equipmentRules,
-    ...guestRules,
-    ...medalRules,
-    ...researchRules,
-  }),
-} satisfies AllRules;
+type NamesOf<R> = R extends R ? keyof R : never;
+/** What more than one of these files has a rule for. */
+type Twice<All> = All extends [infer R, ...infer More]
+  ? (keyof R & NamesOf<More[number]>) | Twice<More>
+  : never;
+type Joined<All> = All extends [infer R, ...infer More] ? R & Joined<More> : unknown;
+
+/** Of two rules with one name only the later one would be heard of: that doesn't compile. */
+const join = <const All extends Rules[]>(
+  ...all: [Twice<All>] extends [never] ? All : { [I in keyof All]: `two rules for ${Twice<All>}` }
+) => Object.assign({}, ...all) as Joined<All>;
+
+export const rules = join(
+  userRules,
+  mailRules,
+  materialRules,
+  staminaRules,
+  taskRules,
+  signRules,
+  shopRules,
+  levelRules,
+  resultRules,
+  towerRules,
+  cardRules,
+  adventureRules,
+  chatRules,
+  friendRules,
+
+  gemRules,
+  lotteryRules,
+  mineRules,
+  paymentRules,
+  rankRules,
+  soldierRules,
+  tacticsRules,
+  strengthening(
+    join(heroRules, castleRules, cheatRules, equipmentRules, guestRules, medalRules, researchRules),
+  ),
+) satisfies AllRules;
 export const rawRules: Record<string, RawRule> = { ...systemRules, ...materialRawRules };
 
 /** Before every request: what time has brought since the last one. */

@@ -2,6 +2,7 @@
 
 import { BonusItem, BonusWrapper } from '../../src/base/bonus';
 import type { FeatureId } from '../../src/base/ids';
+import type { UIObject } from '../../src/engine/ui/uiObject';
 import { ModuleId } from '../../src/game/data/features';
 import { LevelData } from '../../src/game/data/levelData';
 import type { serviceOf } from '../../src/game/framework/serviceMgr';
@@ -51,7 +52,12 @@ const skill = ({ service }: Game) => service('BattleRogueSkillService').getRogue
 const SAWMILL = 4;
 /** What a bubble points at. */
 const point = () => ({ x: 320, y: 620 });
-const PLACE = { width: 0, height: 0, localToGlobal: point, displayObject: { localToGlobalEx: point } };
+const PLACE = {
+  width: 0,
+  height: 0,
+  localToGlobal: point,
+  displayObject: { localToGlobalEx: point },
+} as unknown as UIObject;
 
 const scenes: Partial<Record<keyof typeof ModuleId, Scene[]>> = {
   Challenge: [{ player: 'new' }, { player: 'middle' }, {}],

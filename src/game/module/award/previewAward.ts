@@ -4,7 +4,6 @@ import type { BonusItem, BonusWrapper } from '../../../base/bonus';
 import { EnterFrameDispatcher } from '../../../base/enterFrameDispatcher';
 import type { AppEvent } from '../../../base/events';
 import type { UIComponent } from '../../../engine/ui/uiComponent';
-import type { UIObject } from '../../../engine/ui/uiObject';
 import { LayerManager } from '../../../framework/panels/layerManager';
 import { DefaultPanelOpenEffectDecorator } from '../../../framework/panels/panelDecorators';
 import type { ListenerMethod } from '../../../projectCore/ui/gComponentCntlr';
@@ -13,6 +12,7 @@ import { bindLogic, CompCntlr, cntlrOf, withCntlr } from '../../comp/compCntlr';
 import { recordList } from '../../comp/recordList';
 import { GameModule } from '../../framework/gameModule';
 import { serviceOf } from '../../framework/serviceMgr';
+import type { PreviewRecord } from '../../services/player/popupServices';
 import {
   PreviewAwardBinder,
   PreviewAwardComp,
@@ -21,10 +21,6 @@ import {
 } from '../../ui/PreviewAward';
 import type { CL_ListComp } from '../../utils/clListComp';
 
-export interface PreviewRecord {
-  target: UIObject;
-  awards: BonusWrapper;
-}
 interface Bubble {
   x: number;
   y: number;

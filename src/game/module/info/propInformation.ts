@@ -1,20 +1,15 @@
 // Properties in a bubble over whatever they belong to.
 
 import type { AppEvent } from '../../../base/events';
-import type { UIObject } from '../../../engine/ui/uiObject';
 import { attrText } from '../../comp/attrText';
 import { BubbleScreenCntlr, bubbleLeft } from '../../comp/bubble';
 import { screenModule } from '../../framework/screenModule';
+import type { ShownProps } from '../../services/player/popupServices';
 import { type PropComp, PropInformationBinder, PropInformationMain } from '../../ui/PropInformation';
 
 const SPARE = 23;
 
-interface Shown {
-  target: UIObject;
-  props: { propType: number; propValue: number }[];
-}
-
-export class PropInformationCntlr extends BubbleScreenCntlr<PropInformationMain, Shown | null> {
+export class PropInformationCntlr extends BubbleScreenCntlr<PropInformationMain, ShownProps | null> {
   constructor() {
     super(PropInformationMain);
   }
@@ -27,8 +22,8 @@ export class PropInformationCntlr extends BubbleScreenCntlr<PropInformationMain,
   protected override onHide(): void {
     this._data = null;
   }
-  updateVo({ data }: AppEvent<Shown>): void {
-    this._data = data ?? null;
+  updateVo({ data }: AppEvent<ShownProps>): void {
+    this._data = data;
     this.draw();
   }
   private draw(): void {

@@ -46,7 +46,7 @@ export class LobbyPowerNumChangeNavigator implements Navigator {
 }
 
 export class LobbyService extends ServiceBase {
-  declare readonly fires: ServiceBase['fires'] & { DISPLAY_VISIBLE: { state: any } };
+  declare readonly fires: ServiceBase['fires'] & { DISPLAY_VISIBLE: { state: boolean } };
   private readonly _navigators: Navigator[] = [new LobbyPowerNumChangeNavigator(), new NoticeRoll()];
 
   override getModuleId(): FeatureId {

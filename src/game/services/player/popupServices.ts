@@ -1,7 +1,19 @@
+import type { BonusWrapper } from '../../../base/bonus';
 import type { FeatureId } from '../../../base/ids';
+import type { UIObject } from '../../../engine/ui/uiObject';
 import { ServiceBase } from '../../../framework/services/serviceBase';
 import { ModuleId } from '../../data/features';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
+
+/** Both are shown over the object that they belong to. */
+export interface PreviewRecord {
+  target: UIObject;
+  awards: BonusWrapper;
+}
+export interface ShownProps {
+  target: UIObject;
+  props: { propType: number; propValue: number }[];
+}
 
 /** Opens a popup, or tells the open one what to show now. */
 function showIn(id: FeatureId, data: unknown, tell: () => void): void {
@@ -10,20 +22,20 @@ function showIn(id: FeatureId, data: unknown, tell: () => void): void {
 }
 
 export class PreviewAwardService extends ServiceBase {
-  declare readonly fires: ServiceBase['fires'] & { INFO_CHANGE: any };
+  declare readonly fires: ServiceBase['fires'] & { INFO_CHANGE: PreviewRecord };
   override getModuleId(): FeatureId {
     return ModuleId.PreviewAward;
   }
-  showAward(data: unknown): void {
+  showAward(data: PreviewRecord): void {
     showIn(this.getModuleId(), data, () => this.fire('INFO_CHANGE', data));
   }
 }
 export class PropInformationService extends ServiceBase {
-  declare readonly fires: ServiceBase['fires'] & { PropInformation_INFO_CHANGE: any };
+  declare readonly fires: ServiceBase['fires'] & { PropInformation_INFO_CHANGE: ShownProps };
   override getModuleId(): FeatureId {
     return ModuleId.PropInformation;
   }
-  showProp(data: unknown): void {
+  showProp(data: ShownProps): void {
     showIn(this.getModuleId(), data, () => this.fire('PropInformation_INFO_CHANGE', data));
   }
 }
