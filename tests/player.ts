@@ -24,7 +24,7 @@ const PICTURES = path.resolve('.cache/plays');
 const PHONE = { width: 320, height: 568 };
 const isPhone = (width: number): boolean => width < 600;
 
-export interface PlayerOptions {
+interface PlayerOptions {
   width?: number;
   height?: number;
   /** Further parameters of the page's address. */

@@ -12,7 +12,7 @@ const WHOLE = 1136 + 2 * FIELD_SPARE;
 
 const LANES = { x: 27, width: 58.6, count: 10 };
 
-export interface FieldLook {
+interface FieldLook {
   grass: [string, string, string];
   lane: string;
   tuft: string;

@@ -64,7 +64,7 @@ export const MAGIC = {
   nature: { core: '#f4ffd0', middle: '#9ff06a', edge: '#2f9a4a', rim: '#14521f' },
   shadow: { core: '#f6e6ff', middle: '#c79bff', edge: '#7438d8', rim: '#34147c' },
 } as const;
-export type Magic = keyof typeof MAGIC;
+type Magic = keyof typeof MAGIC;
 
 export const magicBall = (kind: Magic, radius = 10): string =>
   draw((paint) => {

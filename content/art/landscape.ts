@@ -7,7 +7,7 @@ import { draw, type Paints, randomFrom, type Stop } from './svg';
 export const SPARE = 168;
 export const LAND_HEIGHT = 1136 + 2 * SPARE;
 
-export interface Daylight {
+interface Daylight {
   sky: Stop[];
   far: [string, string];
   hills: [string, string];
@@ -38,7 +38,7 @@ export const DUSK: Daylight = {
   pines: { base: '#4f9a7a', dark: '#3a7a6a', light: '#9adf9a' },
 };
 
-export interface LandOptions {
+interface LandOptions {
   light: Daylight;
   horizon: number;
   sun: [number, number];

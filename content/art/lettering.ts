@@ -43,7 +43,7 @@ export function letterPath(char: string, size: number): string {
     .toSVG();
 }
 
-export interface WordLook {
+interface WordLook {
   size: number;
   /** A colour or a paint. */
   fill?: string;

@@ -2,7 +2,7 @@
 
 import { draw, INK, type Stop } from './svg';
 
-export interface Greens {
+interface Greens {
   base: string;
   dark: string;
   light: string;
@@ -120,7 +120,7 @@ interface HouseLook {
 }
 
 /** The own house can take other forms. */
-export type HouseForm = 'own' | 'enemy' | 'grove' | 'ice' | 'storm';
+type HouseForm = 'own' | 'enemy' | 'grove' | 'ice' | 'storm';
 const HOUSES: Record<HouseForm, HouseLook> = {
   own: {
     wall: ['#fffaf0', '#ecdcc4', '#bfa58c'],

@@ -125,7 +125,7 @@ export function apart(
   return `<image x="${x}" y="${y}" width="${width}" height="${height}" data-scale="${scale}" href="data:image/svg+xml;base64,${data}"/>`;
 }
 
-export type PictureOptions = Pick<Picture, 'nine' | 'tile' | 'density' | 'file'> & {
+type PictureOptions = Pick<Picture, 'nine' | 'tile' | 'density' | 'file'> & {
   /** The part of the drawing that is shown; by default from its origin. */
   from?: [number, number];
 };

@@ -23,7 +23,7 @@ const COMPANY: [string, number, number, number, string, number][] = [
 /** Left, top, width, height around the feet, with weapons and hats. */
 const FIGURE_ROOM: [number, number, number, number] = [-80, -110, 160, 130];
 
-export interface TitleView {
+interface TitleView {
   picture: Picture;
   /** Rows above the usual top edge. */
   spare: number;

@@ -19,7 +19,7 @@ const CHESTS = {
   blue: ['#7fb8ff', '#2a58c9'],
   royal: ['#c58bff', '#6a2fd0'],
 } as const;
-export type ChestKind = keyof typeof CHESTS;
+type ChestKind = keyof typeof CHESTS;
 
 /** 64 × 64. Enlarged, it wants thinner lines. */
 export function chest(kind: ChestKind, open = false, line = 1): string {

@@ -108,7 +108,7 @@ export function selectionTag(draft: ScriptDraft, choice: Choice, tag = draft.nam
 
 // ---- blows and cures
 
-export interface Blow {
+interface Blow {
   element?: ElementName;
   /** Percent points more chance. */
   crit?: number;

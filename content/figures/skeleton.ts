@@ -7,7 +7,7 @@ import { piecesOf, REST } from './puppet';
 import type { FigureDesign, Clip as Motion } from './types';
 
 /** A drawing for the atlas, around the point on which the piece turns. */
-export interface PieceDrawing {
+interface PieceDrawing {
   name: string;
   svg: string;
 }

@@ -6,7 +6,7 @@ import { piecesOf } from './puppet';
 import { shadowOf, skeletonOf } from './skeleton';
 import type { FigureDesign } from './types';
 
-export interface StillOptions {
+interface StillOptions {
   clip?: string;
   /** 0 to 1 */
   time?: number;

@@ -49,7 +49,7 @@ export const CAREERS: Career[] = [
   { name: '巫师', symbol: 'wizard-staff', top: '#b88bff', bottom: '#6a35d6' },
 ];
 
-export interface ButtonColors {
+interface ButtonColors {
   top: string;
   bottom: string;
   lip: string;

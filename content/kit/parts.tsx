@@ -6,7 +6,7 @@ import { RIBBON_TAIL, type RibbonColor, ribbon } from './ribbon';
 import { card, hudPlate, panel, rule, well } from './surfaces';
 import { style } from './text';
 
-export interface PopupPanelProps extends Pick<Common, 'at' | 'follow' | 'show'> {
+interface PopupPanelProps extends Pick<Common, 'at' | 'follow' | 'show'> {
   /** Size of the whole popup; 588 is the usual width. */
   size: XY;
   title?: string;

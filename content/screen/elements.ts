@@ -46,8 +46,8 @@ export interface Element {
 }
 
 /** An item of a package by name: "Common/C_ButtonP1"; a bare name means the same package. */
-export type ItemRef = string;
-export type PictureRef = Picture | ItemRef;
+type ItemRef = string;
+type PictureRef = Picture | ItemRef;
 
 /** What every child can say. */
 export interface Common {
@@ -99,13 +99,13 @@ type Own<T> = Omit<
 /** What scrolls also cuts off what lies beyond its edges. */
 export type Scroll = ScrollData['direction'] | ScrollData;
 
-export interface PackageProps {
+interface PackageProps {
   /** 8 small letters and digits. */
   id: string;
   name: string;
   children?: any;
 }
-export interface ComponentProps
+interface ComponentProps
   extends Omit<
     ComponentItem,
     | 'type'
@@ -126,30 +126,30 @@ export interface ComponentProps
   scroll?: Scroll;
   children?: any;
 }
-export interface ControllerProps {
+interface ControllerProps {
   name: string;
   /** Page names in order, or their number. */
   pages: string[] | number;
   selected?: number;
 }
-export interface TransitionProps {
+interface TransitionProps {
   name: string;
   auto?: { repeat: number; delay?: number };
   steps: TransitionStep[];
 }
 /** An item that code addresses by name ("ui://Package/name"), or by its full id. */
-export interface PictureItemProps {
+interface PictureItemProps {
   name: string;
   id?: string;
   of: Picture;
 }
-export interface ClipItemProps {
+interface ClipItemProps {
   name: string;
   id?: string;
   rate: number;
   frames: Picture[];
 }
-export interface FontItemProps {
+interface FontItemProps {
   name: string;
   id?: string;
   fontSize: number;
@@ -157,24 +157,24 @@ export interface FontItemProps {
   tint?: boolean;
   glyphs: Record<string, Picture>;
 }
-export interface SoundItemProps {
+interface SoundItemProps {
   name: string;
   id?: string;
   /** Path of the sound below the resource root. */
   file: string;
 }
-export interface ImageProps extends Common, Own<ImageChild> {
+interface ImageProps extends Common, Own<ImageChild> {
   src: PictureRef;
 }
-export interface GraphProps extends Common, Own<GraphChild> {}
+interface GraphProps extends Common, Own<GraphChild> {}
 export interface TextProps extends Common, Own<TextChild> {}
-export interface LoaderProps extends Common, Omit<Own<LoaderChild>, 'url'> {
+interface LoaderProps extends Common, Omit<Own<LoaderChild>, 'url'> {
   url?: PictureRef;
 }
-export interface ClipProps extends Common, Own<ClipChild> {
+interface ClipProps extends Common, Own<ClipChild> {
   src: ItemRef;
 }
-export interface GroupProps extends Common, Own<GroupChild> {
+interface GroupProps extends Common, Own<GroupChild> {
   /** Children written inside belong to the group; their places are still the component's. */
   children?: any;
 }

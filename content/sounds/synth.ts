@@ -73,7 +73,7 @@ export const mix = (...parts: [samples: Samples, gain?: number, at?: number][]):
 
 // ---- instruments
 
-export type Instrument = (pitch: number, seconds: number) => Samples;
+type Instrument = (pitch: number, seconds: number) => Samples;
 
 /** Overtones by strength; higher ones fade sooner. */
 const strings =

@@ -6,7 +6,7 @@ import type { FigureDesign } from '../figures/types';
 export type Career = 1 | 2 | 3 | 4 | 5;
 export const CAREER_NAMES = ['', '剑士', '枪兵', '弓兵', '骑兵', '巫师'];
 
-export interface WorldHero {
+interface WorldHero {
   /** Career × 100 + place; the same id names the hero as a material and its unit. */
   id: number;
   /** Folder and file of the avatar under res/battle/role. */

@@ -34,7 +34,7 @@ interface Entry {
 }
 
 /** Address prefix to folder; the first match wins. */
-export type Folders = [prefix: string, folder: string][];
+type Folders = [prefix: string, folder: string][];
 
 export class Files {
   private readonly _entries = new Map<string, Entry>();

@@ -5,7 +5,7 @@ import type { Accounts } from '../accounts';
 import { Clock } from '../clock';
 import { isOpen, type Settings } from '../settings';
 
-export type HostRoute = (body: Record<string, unknown>) => object;
+type HostRoute = (body: Record<string, unknown>) => object;
 
 export function hostRoutes(
   accounts: Accounts,

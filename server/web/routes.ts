@@ -10,7 +10,7 @@ import { logError, logLine } from '../log';
 import { isOpen, type Settings } from '../settings';
 
 /** The socket that a login came over. */
-export interface Bindable {
+interface Bindable {
   bind(uid: number): void;
 }
 

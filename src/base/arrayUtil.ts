@@ -1,7 +1,7 @@
 // List helpers. A search comparison tells where the sought place lies, seen from an item: 0 here, positive
 // behind it, negative before it.
 
-export type Locate<T> = (item: T) => number;
+type Locate<T> = (item: T) => number;
 
 export const ArrayUtil = {
   copyArray<T>(source: readonly T[], destination: T[]): void {

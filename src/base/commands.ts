@@ -7,7 +7,7 @@ import { reportError } from './report';
 export const ACE_SUCCEED = 'ACE_SUCCEED';
 export const ACE_FAILED = 'ACE_FAILED';
 /** A command reports progress: data is the share (0 to 1) of its work that is done. */
-export const ACE_PROGRESS = 'ACE_PROGRESS';
+const ACE_PROGRESS = 'ACE_PROGRESS';
 
 export class AppSimpleCommand<C = any> extends AppEventDispatcher {
   content!: C;

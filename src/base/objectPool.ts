@@ -2,10 +2,10 @@
 
 import { FrameDivideHelper } from './frameDivide';
 
-export interface Poolable {
+interface Poolable {
   reset(): void;
 }
-export type PoolableClass<T extends Poolable> = new () => T;
+type PoolableClass<T extends Poolable> = new () => T;
 
 /** Written on pooled objects: the pool that made them, and whether they lie in it. */
 const POOL = Symbol('pool');

@@ -1,6 +1,6 @@
 // Where errors go. Code below the logging layer reports here; the application installs its logger as the sink.
 
-export type ErrorSink = (title: string, error?: unknown, channel?: string) => void;
+type ErrorSink = (title: string, error?: unknown, channel?: string) => void;
 
 const toConsole: ErrorSink = (title, error) => {
   const stack =

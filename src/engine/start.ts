@@ -1,7 +1,7 @@
 import type { Stage } from './display/stage';
 
 /** The design of the stage: portrait, between the shortest and the tallest phones. */
-export const DESIGN = { width: 640, height: 1136, minRatio: 1.775, maxRatio: 2.3 };
+const DESIGN = { width: 640, height: 1136, minRatio: 1.775, maxRatio: 2.3 };
 
 export async function startStage(
   stage: Stage,

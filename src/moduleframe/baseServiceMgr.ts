@@ -4,7 +4,7 @@ import { reportError } from '../base/report';
 import type { ServiceBase } from '../framework/services/serviceBase';
 import { ServiceManager } from '../framework/services/serviceManager';
 
-export const ServiceType = { BASE: 0, MATERIAL: 1, ACTIVITY: 2 } as const;
+const ServiceType = { BASE: 0, MATERIAL: 1, ACTIVITY: 2 } as const;
 
 export class BaseServiceMgr {
   private _started = false;

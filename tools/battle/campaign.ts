@@ -28,7 +28,7 @@ const SAME_CAREER = 2;
 const TICKET = 3;
 const CHEST = 3;
 
-export interface Passed {
+interface Passed {
   level: number;
   day: number;
   /** Battles that this level has taken, the won one included. */

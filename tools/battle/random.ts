@@ -10,7 +10,7 @@ import { Watchman } from './watchman';
 
 const LEVELS = 10;
 
-export interface RandomReport {
+interface RandomReport {
   battles: number;
   /** Seeds whose runs differ, or that reported something. */
   faulty: { seed: number; what: string }[];

@@ -60,7 +60,7 @@ function isCurrent(step: Step, version: string): boolean {
   });
 }
 
-export interface StepResult {
+interface StepResult {
   step: string;
   changed: boolean;
   error?: unknown;

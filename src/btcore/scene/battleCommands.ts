@@ -100,7 +100,7 @@ export class LeaveBattleCommand extends AppCommandGroup<EnterBattleParam> {
 }
 
 type GroupClass = new () => AppCommandGroup<EnterBattleParam>;
-export interface ModeCfg {
+interface ModeCfg {
   modeType: number;
   replayModeType: number;
   verifyModeType: number;

@@ -1,7 +1,7 @@
 // The state of whatever is animated: which clip, where in it, how fast. Figures, frame clips and still pictures are all
 // played through this.
 
-export type PlayCallback = (animator: AnimatorBase) => void;
+type PlayCallback = (animator: AnimatorBase) => void;
 
 export class AnimatorBase<Avatar = unknown> {
   /** Stops all figures at once. */

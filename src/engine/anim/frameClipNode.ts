@@ -6,7 +6,7 @@ import { type BlendMode, Node } from '../display/node';
 import { wholePicture } from '../display/pictureQuads';
 import { QuadView } from '../display/quadView';
 
-export interface FrameClipFrame {
+interface FrameClipFrame {
   texture: Texture | null;
   a?: number;
   b?: number;

@@ -18,7 +18,7 @@ export interface SkeletonFrame {
 }
 
 /** Neighbouring slots that are drawn in one go: same picture file, same opacity. */
-export interface SkeletonPart {
+interface SkeletonPart {
   texture: Texture;
   glow: boolean;
   from: number;

@@ -12,7 +12,7 @@ export const InputEvent = { CHANGE: 'change', FOCUS: 'focus', BLUR: 'blur', SUBM
 /** The page sets letters this much lower than we do, as a share of their size. */
 const RISE = 0.066;
 
-export interface InputOptions {
+interface InputOptions {
   prompt: string;
   promptColor: string;
   maxLength: number;

@@ -1,7 +1,7 @@
 import { Graphics } from 'pixi.js';
 import { Node } from './node';
 
-export interface ShapeStyle {
+interface ShapeStyle {
   /** "#rrggbb" or "#rrggbbaa"; absent: not filled. */
   color?: string;
   line?: { width: number; color: string };

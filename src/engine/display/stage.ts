@@ -11,7 +11,7 @@ import { QuadBatcher } from './quadBatcher';
 import { QuadPipe } from './quadView';
 import { redrawNow } from './redraw';
 
-export interface StageOptions {
+interface StageOptions {
   /** Element that the stage fills. */
   holder: HTMLElement;
   width: number;
@@ -22,7 +22,7 @@ export interface StageOptions {
   background: string;
 }
 
-export const STAGE_RESIZE = 'resize';
+const STAGE_RESIZE = 'resize';
 const MAX_DENSITY = 3;
 /**
  * Pictures in one drawing command. The shader looks through them at every pixel: with the usual 16 a frame takes weak

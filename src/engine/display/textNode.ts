@@ -15,7 +15,7 @@ import { type Quads, QuadView } from './quadView';
 import { redrawLater } from './redraw';
 import { loadTexture } from './textures';
 
-export type AutoSize = 'none' | 'both' | 'height' | 'shrink';
+type AutoSize = 'none' | 'both' | 'height' | 'shrink';
 
 export interface TextFormat {
   font: string;
@@ -54,7 +54,7 @@ const DEFAULTS: TextFormat = {
   paddingTop: 0,
 };
 
-export const TEXT_LINK = 'link';
+const TEXT_LINK = 'link';
 const MIN_SHRUNK = 8;
 
 /** Which forms of markup are read; null: none. */

@@ -3,7 +3,7 @@
 import type { Texture } from 'pixi.js';
 
 /** Calls back once with the texture, at once when it is there; null when there is none. */
-export type TextureLoader = (url: string, callback: (texture: Texture | null) => void) => void;
+type TextureLoader = (url: string, callback: (texture: Texture | null) => void) => void;
 
 const nothing: TextureLoader = (_url, callback) => callback(null);
 let loader = nothing;

@@ -12,7 +12,7 @@ export interface BitmapFont {
 }
 
 /** Calls back once with the font, at once when it is there; null when there is none. */
-export type BitmapFontLoader = (url: string, callback: (font: BitmapFont | null) => void) => void;
+type BitmapFontLoader = (url: string, callback: (font: BitmapFont | null) => void) => void;
 
 let loader: BitmapFontLoader = (_url, callback) => callback(null);
 

@@ -1,6 +1,6 @@
 // Which file holds which letters. Written by the content build, read by the game.
 
-export interface FontSlice {
+interface FontSlice {
   /** "4e00-4e20,4e3b": code points in hexadecimal. */
   range: string;
   /** File name by weight. */

@@ -66,7 +66,7 @@ const decode = (text: string): string =>
     code ? String.fromCodePoint(Number(code)) : (ENTITIES[name.toLowerCase()] ?? all),
   );
 
-export interface MarkupOptions {
+interface MarkupOptions {
   /** The bracket form is read. */
   ubb?: boolean;
   /** The form with angle brackets is read. */

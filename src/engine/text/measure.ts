@@ -7,7 +7,7 @@ const SINGLE =
   '\\u0020-\\u007e\\u00a1-\\u024f\\u0370-\\u03ff\\u0400-\\u04ff\\u2000-\\u206f\\u20a0-\\u20bf\\u2190-\\u22ff\\u2460-\\u25ff\\u3000-\\u9fff\\uac00-\\ud7af\\uff00-\\uffef';
 const CLUSTER = new RegExp(`[${SINGLE}][\\u0300-\\u036f\\ufe00-\\ufe0f]*|[^${SINGLE}]{1,16}`, 'gu');
 
-export function clustersOf(text: string): string[] {
+function clustersOf(text: string): string[] {
   return text.match(CLUSTER) ?? [];
 }
 

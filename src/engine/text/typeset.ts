@@ -10,7 +10,7 @@ import { faceOf, type Glyph, type GlyphLook, whiteGlyph } from './glyphs';
 import type { Line, Piece } from './layout';
 import { measureText } from './measure';
 
-export interface TextStyle {
+interface TextStyle {
   font?: string;
   weight: number;
   color: string;

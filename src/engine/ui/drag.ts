@@ -6,8 +6,8 @@ import type { Stage } from '../display/stage';
 import { gesture, STILL } from './gesture';
 import type { UIObject } from './uiObject';
 
-export const DRAG_MOVED = 'dragMove';
-export const DRAG_ENDED = 'dragEnd';
+const DRAG_MOVED = 'dragMove';
+const DRAG_ENDED = 'dragEnd';
 
 export class Drag {
   private readonly _from: { x: number; y: number };

@@ -183,7 +183,7 @@ export type EaseName =
   | 'bounceOut'
   | 'elasticOut';
 
-export interface ChildBase {
+interface ChildBase {
   name: string;
   at?: XY;
   size?: XY;

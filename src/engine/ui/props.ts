@@ -2,7 +2,7 @@
 
 import type { GearData, TransitionStep } from './format';
 
-export type PropName = GearData['prop'] | TransitionStep['prop'];
+type PropName = GearData['prop'] | TransitionStep['prop'];
 
 interface Access {
   get(object: any): unknown;

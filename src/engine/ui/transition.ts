@@ -10,7 +10,7 @@ import { playSound } from './uiConfig';
 import type { UIObject } from './uiObject';
 
 /** Kinds of steps as numbers, for code that reads the items of a transition. */
-export const STEP_TYPE: Record<TransitionStep['prop'], number> = {
+const STEP_TYPE: Record<TransitionStep['prop'], number> = {
   xy: 0,
   size: 1,
   scale: 2,
@@ -30,7 +30,7 @@ export const STEP_TYPE: Record<TransitionStep['prop'], number> = {
 /** Steps that do something instead of setting a value. */
 const ACTS = new Set<string>(['sound', 'transition', 'shake']);
 
-export interface TransitionItem {
+interface TransitionItem {
   /** ms from the start. */
   time: number;
   type: number;

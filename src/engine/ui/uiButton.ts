@@ -7,7 +7,7 @@ import { UIComponent } from './uiComponent';
 import { playSound, UIConfig } from './uiConfig';
 import type { UIController } from './uiController';
 
-export const BUTTON_CHANGED = 'stateChanged';
+const BUTTON_CHANGED = 'stateChanged';
 
 const DOWN_MS = 60;
 const UP_MS = 120;

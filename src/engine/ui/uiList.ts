@@ -12,16 +12,16 @@ import { UIComponent } from './uiComponent';
 import type { UIObject } from './uiObject';
 import { UIPackage } from './uiPackage';
 
-export const CLICK_ITEM = 'clickItem';
-export const PRESS_ITEM = 'pressItem';
-export const RELEASE_ITEM = 'releaseItem';
+const CLICK_ITEM = 'clickItem';
+const PRESS_ITEM = 'pressItem';
+const RELEASE_ITEM = 'releaseItem';
 const ITEM_EVENTS: Record<string, string> = {
   [PointerType.CLICK]: CLICK_ITEM,
   [PointerType.DOWN]: PRESS_ITEM,
   [PointerType.UP]: RELEASE_ITEM,
 };
 
-export interface ItemEvent {
+interface ItemEvent {
   index: number;
   item: UIObject;
 }

@@ -12,7 +12,7 @@ import type { AtlasData, ItemData, PackageData, SpriteData } from './format';
 const PREFIX = 'ui://';
 const ID_LENGTH = 8;
 
-export interface FoundItem {
+interface FoundItem {
   pkg: UIPackage;
   item: ItemData;
 }

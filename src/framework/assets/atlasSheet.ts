@@ -15,7 +15,7 @@ interface MetaFrame {
   spriteSourceSize?: { x: number; y: number };
   sourceSize?: { w: number; h: number };
 }
-export interface AtlasFile {
+interface AtlasFile {
   frames: Record<string, PlainFrame | MetaFrame>;
   meta?: { scale?: number };
 }

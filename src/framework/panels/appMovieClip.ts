@@ -4,11 +4,11 @@ import type { IFrameListener } from '../../base/frameListener';
 import { ClipNode } from '../../engine/display/clipNode';
 
 /** A picture, or its name in the frame data. */
-export interface ClipPicture {
+interface ClipPicture {
   texture: Texture | string | null;
 }
 /** An atlas, or anything else that knows pictures by name. */
-export interface FrameData {
+interface FrameData {
   getTexture(name: string): Texture | null;
 }
 

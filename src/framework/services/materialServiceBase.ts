@@ -1,10 +1,10 @@
 import { OutMessage } from '../net/outMessage';
 import { ServiceBase } from './serviceBase';
 
-export interface MaterialDefinition {
+interface MaterialDefinition {
   id: number;
 }
-export interface OwnedMaterial {
+interface OwnedMaterial {
   id: number;
 }
 

@@ -2,7 +2,7 @@
 
 type Answer = (code: number, ...values: any[]) => void;
 
-export interface PlatformFiles {
+interface PlatformFiles {
   unzip(zip: string, folder: string, version: string, callback: Answer): void;
   readPkgFile(path: string, asText: boolean, callback: Answer): void;
   loadFont?(path: string, callback: Answer): void;

@@ -19,7 +19,7 @@ import { cntlrOf } from './compCntlr';
 export type Piece = UserEquipMaterial;
 export const equips = () => serviceOf('EquipService');
 
-export interface AttrBlock {
+interface AttrBlock {
   title: string;
   descArr: AttrText[];
 }

@@ -17,7 +17,7 @@ export const friends = () => serviceOf('FriendService');
 export const peopleOf = (uids: number[]): FriendInfoItem[] =>
   uids.flatMap((uid) => friends().getUserById(uid) ?? []);
 
-export interface PersonCell extends UIComponent {
+interface PersonCell extends UIComponent {
   comp_head: UIComponent;
   txt_name: UIText;
   comp_power: UIComponent;

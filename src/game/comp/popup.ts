@@ -9,7 +9,7 @@ import { GameCntlr } from '../framework/gameCntlr';
 import { type Frame, FrameCntlr } from './common/panels';
 import { bindLogic, cntlrOf } from './compCntlr';
 
-export interface PopupPlan {
+interface PopupPlan {
   binder: { bindAll(): void };
   /** Classes with logic for components of the package. */
   logic?: { readonly URL: string }[];

@@ -14,7 +14,7 @@ export interface Tab {
   moduleId: FeatureId;
   red?: BadgeName;
 }
-export interface HostScreen extends UIComponent {
+interface HostScreen extends UIComponent {
   panel_container: UIComponent;
   list?: UIList;
 }

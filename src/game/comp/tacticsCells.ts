@@ -14,7 +14,7 @@ import { ImagePathUtils } from '../utils/imagePathUtils';
 
 export const tactics = () => serviceOf('HeroTacticsService');
 
-export interface TacticPicture extends UIButton {
+interface TacticPicture extends UIButton {
   ctrl: UIController;
   ctrl_loc: UIController;
   img_icon: UILoader;

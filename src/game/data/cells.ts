@@ -43,7 +43,7 @@ export const Global = cells(0, {
 
 // ---- Materials. What is not counted has a number of its own, or that of its kind.
 
-export interface TimedCell {
+interface TimedCell {
   mId: number;
   expiredTime: number;
 }
@@ -296,7 +296,7 @@ export interface PoolCell {
 export const Pools = cells(23, {
   at: each((): PoolCell => ({ drawCount: 0, freeDrawCount: 0, totalDrawCount: 0, guaranteeInfo: {} })),
 });
-export interface ShopCell {
+interface ShopCell {
   shopId: number;
   /** Goods on sale, in order. */
   shopItemList: number[];

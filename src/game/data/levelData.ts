@@ -138,11 +138,11 @@ export const ChallengeAbyssData = {
   },
 };
 
-export interface CardEffect {
+interface CardEffect {
   effectType: number;
   value: string[];
 }
-export interface CardEffects {
+interface CardEffects {
   cardType: number;
   effectList: CardEffect[];
   effectDic: Map<number, CardEffect>;

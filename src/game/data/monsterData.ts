@@ -35,7 +35,7 @@ export interface RoleDefineData {
   repression?: RepressionInfo;
   lockRange?: number;
 }
-export interface RoleSkillRecord {
+interface RoleSkillRecord {
   skillId: number;
   skillLevel: number;
   skillType: number;
@@ -51,7 +51,7 @@ export interface RoleSkillRecord {
   job: string;
   isShared: number;
 }
-export interface SceneRoleInfoData {
+interface SceneRoleInfoData {
   baseInfo: RoleBaseInfo;
   defineData: RoleDefineData;
   skillInfo?: { skillInfoList: RoleSkillRecord[] };

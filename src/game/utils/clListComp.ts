@@ -5,8 +5,8 @@ import type { UIComponent } from '../../engine/ui/uiComponent';
 import type { UIList } from '../../engine/ui/uiList';
 import { Tween } from '../../framework/utils/tween';
 
-export type RenderCell<D, C> = (data: D, cell: C, index: number, count: number) => void;
-export type CellCallback<D, C> = (data: D, cell: C, index: number, event?: AppEvent) => void;
+type RenderCell<D, C> = (data: D, cell: C, index: number, count: number) => void;
+type CellCallback<D, C> = (data: D, cell: C, index: number, event?: AppEvent) => void;
 
 /** The guide presses a row with this event on the list's display object. */
 export const GEVT_CLICK_ITEM = 'GEVT_CLICK_ITEM';

@@ -11,7 +11,7 @@ export interface PropEntry {
   propValue: number;
 }
 /** What the formulas ask of a hero. */
-export interface HeroValues {
+interface HeroValues {
   hp: number;
   atk: number;
   hpStar: number;

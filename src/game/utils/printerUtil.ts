@@ -8,7 +8,7 @@ const FRAMES = 5;
 const MOST = 4;
 
 /** A label that shows marked-up text. */
-export interface PrintedLabel {
+interface PrintedLabel {
   htmlText: string | null;
   readonly isDisposed: boolean;
 }

@@ -25,7 +25,7 @@ type SizeFunction = (
 ) => void;
 
 /** How the hole is told: by what it adds to the target's size, or as a rectangle within the target. */
-export const MaskMethod = { AROUND: 0, RECTANGLE: 1 } as const;
+const MaskMethod = { AROUND: 0, RECTANGLE: 1 } as const;
 
 export class NewbieMaskView extends Node implements IFrameListener {
   private _method: number = MaskMethod.AROUND;

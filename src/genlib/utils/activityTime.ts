@@ -3,7 +3,7 @@
 import { DateUtil } from '../../base/dateUtil';
 
 /** Row of the table of open times; times in ms, offsets from the base moment. */
-export interface ActivityOpenTimeRow {
+interface ActivityOpenTimeRow {
   id: number;
   severOpen: number;
   openType: number;
@@ -20,7 +20,7 @@ export interface ActivityOpenTimeRow {
 }
 
 /** Moments of the player that windows are counted from. */
-export interface ActivityBases {
+interface ActivityBases {
   zoneOpenTime: number;
   createTime: number;
 }

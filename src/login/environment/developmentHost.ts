@@ -36,7 +36,7 @@ async function post<T>(path: string, body: object): Promise<T> {
 }
 
 /** The guest of this browser. "?guest=name" plays as another one, each with its own progress. */
-export async function findAccount(): Promise<Account> {
+async function findAccount(): Promise<Account> {
   const key = `${ACCOUNT}_${UrlUtils.getUrlParam('guest') ?? ''}`;
   const stored = LocalStorage.getLocalString(key);
   const known = stored ? (JSON.parse(stored) as Account) : null;

@@ -24,7 +24,7 @@ const APP_ID = 10001;
 const CHECK_PAUSE_MS = 1000;
 const CHAT_TYPE = 4;
 
-export const ReportType = { CREATED: 1, LEVEL_UP: 2, ENTERED: 3 } as const;
+const ReportType = { CREATED: 1, LEVEL_UP: 2, ENTERED: 3 } as const;
 
 let lastCheckMsgTime = 0;
 

@@ -47,7 +47,7 @@ const COPIED = ['websocketProtocol', 'gatewayHost', 'webProtocol', 'webHost', 'w
 const PATCH_TRIES = 3;
 
 /** Numbers between dots; a missing one counts as smaller than any. */
-export function compareVersions(a: string, b: string): number {
+function compareVersions(a: string, b: string): number {
   const left = a.split('.').map(Number);
   const right = b.split('.').map(Number);
   for (let i = 0; i < Math.max(left.length, right.length); i++) {

@@ -9,7 +9,7 @@ import { ResBackgroundLoader } from '../../framework/assets/backgroundLoader';
 import { setPackageLoader } from '../../framework/panels/asyncPanels';
 import { loadCompressedData } from './compressedData';
 
-export interface PkgEntry {
+interface PkgEntry {
   /** Null before it is loaded, or when it can't be. */
   uiPkg: UIPackage | null;
   /** Files of its atlases, each once. */

@@ -2,7 +2,7 @@ import type { ByteReader, ByteWriter } from '../../base/bytes';
 import { gunzipText, gzipText } from '../../base/gzipUtils';
 import { reportError } from '../../base/report';
 
-export const MAX_BLOCK = 4_194_304;
+const MAX_BLOCK = 4_194_304;
 
 /** A JSON text that travels packed; each form is made from the other when it is first asked for. */
 export class GZipInfoData {

@@ -6,7 +6,7 @@ import type { Cell, CellType } from '../../base/ids';
 import { reportError } from '../../base/report';
 
 type Cells = Record<string, Record<string, string>>;
-export type DataListener = (type: number, id: number, before: string | undefined) => void;
+type DataListener = (type: number, id: number, before: string | undefined) => void;
 
 interface Listener {
   callback: DataListener;

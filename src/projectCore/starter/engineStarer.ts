@@ -16,10 +16,10 @@ interface InitEntry {
   order: number;
 }
 
-export interface Starter {
+interface Starter {
   setup(done: () => void, failed: (error: unknown) => void): void;
 }
-export interface ApplicationEntry {
+interface ApplicationEntry {
   main(): void;
 }
 

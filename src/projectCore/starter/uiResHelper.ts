@@ -1,6 +1,6 @@
 import { reportError } from '../../base/report';
 
-export interface ResEntry {
+interface ResEntry {
   name: string;
   /** Below "resource/". */
   url: string;
@@ -9,7 +9,7 @@ interface SkinNode {
   gId?: string;
   children?: SkinNode[];
 }
-export interface SkinCfg extends SkinNode {
+interface SkinCfg extends SkinNode {
   name: string;
   gId2ChildNode?: Map<string, SkinNode>;
 }

@@ -2,7 +2,7 @@ import { ImageNode } from '../../engine/display/imageNode';
 import { AssetManager, type AssetWrapper } from '../../framework/assets/assetManager';
 import { UIResHelper } from '../starter/uiResHelper';
 
-export const IMAGE_COMPLETE = 'complete';
+const IMAGE_COMPLETE = 'complete';
 
 /** Shows a picture by its path, or by its name in the list of resources. It holds the file only while it is on stage. */
 export class ImageContainer extends ImageNode {

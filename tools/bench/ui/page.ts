@@ -21,7 +21,7 @@ export interface ScreenResult {
   bare: number;
 }
 
-export interface ListTimes {
+interface ListTimes {
   rows: number;
   /** Cells that were made at all, and rows that the list shows at once. */
   cells: number;

@@ -4,7 +4,7 @@ import { buildFieldAvatar } from '../define/avatar/battleUIModel';
 import type { SceneItem } from '../model/itemsModel';
 import { BattlePluginModels } from './battlePluginModels';
 
-export interface ItemLook {
+interface ItemLook {
   avatarType?: string;
   avatarPath?: string;
   animName?: string;

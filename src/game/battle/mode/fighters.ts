@@ -11,7 +11,7 @@ export interface Strength {
   hp: number;
   atk: number;
 }
-export interface HeroState {
+interface HeroState {
   heroId: number;
   level: number;
   star: number;

@@ -28,7 +28,7 @@ export interface RefreshGroup {
   bossTime?: number;
 }
 
-export interface WavePlan {
+interface WavePlan {
   /** How many of each kind, "5:0:1". */
   counts: string;
   start: number;

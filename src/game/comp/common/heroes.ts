@@ -93,10 +93,7 @@ class HeroSlotCntlr extends CompCntlr<C_HeroBox2, Hero | null> {
 export class CC_HeroBox2 extends withCntlr(C_HeroBox2, HeroSlotCntlr) {}
 
 /** Also the home page's heroes use this. */
-export class HeroAvatarCntlr<U extends C_HeroAvatarComp = C_HeroAvatarComp> extends CompCntlr<
-  U,
-  Hero | null
-> {
+class HeroAvatarCntlr<U extends C_HeroAvatarComp = C_HeroAvatarComp> extends CompCntlr<U, Hero | null> {
   clickHandler: ((card: U, hero: Hero | null) => void) | null = null;
   private _figure!: HeroFigure;
 

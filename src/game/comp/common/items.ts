@@ -17,7 +17,7 @@ import { heroStars, NO_STARS } from './stars';
 const open = (id: FeatureId, data: unknown): boolean => GameModuleMgr.me.openModule(id, data);
 
 /** Anything that a cell can show; further fields by kind. */
-export interface ItemRecord {
+interface ItemRecord {
   materialType: number;
   materialId?: number;
   id?: number;

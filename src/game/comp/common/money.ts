@@ -42,7 +42,7 @@ export interface MoneySlot {
   moduleId?: FeatureId;
 }
 
-export class MoneySlotCntlr extends CompCntlr<C_PropertyNumComp, MoneySlot | null> {
+class MoneySlotCntlr extends CompCntlr<C_PropertyNumComp, MoneySlot | null> {
   static getPropertyVO(type: number, id: number, count?: number): MoneySlot {
     return { type, id, count };
   }

@@ -10,7 +10,7 @@ import { CompCntlr, numbered, withCntlr } from '../compCntlr';
 
 export const Star_Type = { Hero: 0, Item: 1 } as const;
 
-export interface StarRecord {
+interface StarRecord {
   curr?: number;
   /** Places that are shown. */
   max?: number;

@@ -102,7 +102,7 @@ class BubbleCntlr extends CompCntlr<AdventureBubbleComp> {
 }
 export class M_AdventureBubbleComp extends withCntlr(AdventureBubbleComp, BubbleCntlr) {}
 
-export type EntryHandler = (id: number) => void;
+type EntryHandler = (id: number) => void;
 const FLY_FROM = 79;
 
 /** A place that makes something. */

@@ -14,7 +14,7 @@ export const levelOf = (id: number): number => bar().getBartenderCfgById(id)?.le
 export const isAwake = ({ unlockChapter, id, maxLevel }: BarGuestSettingRow): boolean =>
   Number(unlockChapter) < 0 || (bar().getBartenderCfgById(id)?.level ?? 0) >= maxLevel;
 
-export interface FavourUI {
+interface FavourUI {
   gp_favor: UIObject;
   bar_favor: UIObject;
 }

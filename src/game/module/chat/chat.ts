@@ -34,7 +34,7 @@ const TABS = [
 ];
 const Tab = { private: 2, system: 3 } as const;
 
-export interface ChatOpening {
+interface ChatOpening {
   defaultChatType?: number;
   /** A friend to talk to. */
   uid?: number;

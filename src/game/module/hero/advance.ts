@@ -13,7 +13,7 @@ export const MOST_GIVERS = 4;
 const HeroVirtual = 1_000_000;
 
 /** Stands for any hero of its career. */
-export class CommonCard extends UserUniqueMaterial {
+class CommonCard extends UserUniqueMaterial {
   readonly starCur = 1;
   readonly level = 0;
   readonly isSpecial = false;

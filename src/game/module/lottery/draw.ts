@@ -45,7 +45,7 @@ interface DrawButton extends UIButton {
   cost_icon: UIObject;
   lb: UIObject;
 }
-export interface DrawScreen extends UIComponent {
+interface DrawScreen extends UIComponent {
   btn_1: DrawButton;
   btn_10: DrawButton;
   btn_help: UIButton;

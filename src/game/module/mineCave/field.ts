@@ -51,7 +51,7 @@ interface Line {
   tiles: TileCntlr[];
   strip: BoxStripCntlr | null;
 }
-export type OreHandler = (stageX: number, stageY: number, ore: BonusItem) => void;
+type OreHandler = (stageX: number, stageY: number, ore: BonusItem) => void;
 
 export class MineFieldCntlr extends CompCntlr<MineCaveWay> implements IFrameListener {
   oreHandler: OreHandler | null = null;

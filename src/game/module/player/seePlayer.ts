@@ -30,7 +30,7 @@ interface HeroInfo {
   force: number;
   propValue: unknown[];
 }
-export interface PlayerDetail {
+interface PlayerDetail {
   userInfo: any;
   heroInfoList: HeroInfo[];
   equipInfoList: EquipInfo[];

@@ -15,7 +15,7 @@ import { MatNotEnoughUtil } from '../../utils/matNotEnough';
 import { plainTip, tip } from '../../utils/tips';
 
 export const RenameType = { Player: 0, Hero: 1 } as const;
-export interface RenameData {
+interface RenameData {
   type: number;
   /** Empty: for nothing. */
   changeNameCost: string;

@@ -8,7 +8,7 @@ import type { EquipService } from './equipService';
 import type { UserGemMaterial } from './userGemMaterial';
 
 export type EquipMaterial = ItemMaterial<EquipItemsRow, EquipSettingRow>;
-export interface EquipProp {
+interface EquipProp {
   propType: number;
   propValue: number;
 }

@@ -19,7 +19,7 @@ interface HeroCell {
   heroPiece?: number;
   force?: number;
 }
-export interface StarAttr {
+interface StarAttr {
   propType: number;
   propValue: number;
   /** 0 the whole team, 1 the hero itself. */

@@ -17,7 +17,7 @@ import { isModuleOpen } from '../moduleOpenService';
 import type { BillService } from '../shop/billService';
 import { limitOf } from '../shop/buyLimits';
 
-export interface GiftTab {
+interface GiftTab {
   moduleId: FeatureId;
   red: BadgeName;
   /** Kind of the packs; recharge rewards have none. */

@@ -5,7 +5,7 @@ import { MusicConst } from '../../../login/utils/musicConst';
 import { Settings } from '../../data/cells';
 import { ModuleId } from '../../data/features';
 
-export interface BasicSettings {
+interface BasicSettings {
   /** 0: 60 frames a second, 1: 30. */
   fps: number;
   sound: number;

@@ -16,7 +16,7 @@ export interface ArenaBattleLogData {
   battleLog: ArenaBattleLog;
   targetUserInfo: UserInfoData;
 }
-export interface ArenaRank {
+interface ArenaRank {
   myRank: number;
   rankData: GenUserRankData[];
   lastUpdateTime: number;
@@ -26,7 +26,7 @@ export interface ArenaRank {
 }
 type Helper = typeof GenProtoSendHelper.instance;
 /** The messages of one arena. */
-export interface ArenaMessages {
+interface ArenaMessages {
   info: Helper['GenGetUserArenaInfo'];
   enemies: Helper['GenArenaGetEnemyInfo'];
   buyTicket: Helper['GenArenaBuyTicket'];

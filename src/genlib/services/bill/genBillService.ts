@@ -14,7 +14,7 @@ import { HostEnvironment } from '../../../projectCore/starter/environment';
 import { ActivityDateCheckUtil } from '../../utils/activityTime';
 import { GenBuyLimitUtils } from '../../utils/buyLimits';
 
-export interface PayRequest {
+interface PayRequest {
   billId: number;
   /** A listener or the host may clear it. */
   canPay: boolean;

@@ -8,7 +8,7 @@ import { GenProtoSendHelper } from '../../../projectCore/net/sendHelpers';
 import { ServiceBaseWithReconnect } from '../../../projectCore/services/serviceBaseWithReconnect';
 
 export const MailStatus = { READ: 1, CLAIMED: 2, DELETED: 4 } as const;
-export const MAX_MAILS_A_REQUEST = 30;
+const MAX_MAILS_A_REQUEST = 30;
 
 export class GenUserMailInfo {
   genDataId = 0;

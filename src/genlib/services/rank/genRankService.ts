@@ -9,7 +9,7 @@ import { UserInfo } from '../../../projectCore/info/userInfo';
 import { GenProtoSendHelper } from '../../../projectCore/net/sendHelpers';
 import type { GenUserRankData } from '../../../projectCore/protos/genUserRankData';
 
-export interface RankBoard {
+interface RankBoard {
   lastUpdateTime: number;
   rankData: GenUserRankData[];
   /** From 1; -1 when the player is not on the list. */
@@ -18,7 +18,7 @@ export interface RankBoard {
   myCurExtVal: number;
   myCurUpdateTime: number;
 }
-export type BoardCallback = (result: number, board?: RankBoard) => void;
+type BoardCallback = (result: number, board?: RankBoard) => void;
 interface OwnPlace {
   failed: boolean;
   value: number;

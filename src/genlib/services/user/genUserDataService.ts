@@ -15,7 +15,7 @@ import {
 const UNKNOWN_PLACE = '上海';
 
 /** "province|city"; a missing part makes both the default. */
-export function parseZoneText(text: string): [string, string] {
+function parseZoneText(text: string): [string, string] {
   const [province, city] = text.split('|').map((part) => part.trim());
   const known = (part: string | undefined): part is string => Boolean(part) && part !== '0';
   return known(province) && known(city) ? [province, city] : [UNKNOWN_PLACE, UNKNOWN_PLACE];

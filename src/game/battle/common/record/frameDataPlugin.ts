@@ -10,14 +10,14 @@ interface Place {
   x: number;
   y: number;
 }
-export interface SkillSnapshot {
+interface SkillSnapshot {
   id: number;
   level: number;
   awaken: number;
   params: string;
   isRunning: boolean;
 }
-export interface RoleSnapshot {
+interface RoleSnapshot {
   id: number;
   defineId: number;
   pos: Place;
@@ -29,7 +29,7 @@ export interface RoleSnapshot {
   skills: number[];
   skillInfos: Record<number, SkillSnapshot>;
 }
-export interface ItemSnapshot {
+interface ItemSnapshot {
   id: number;
   defineId: number;
   pos: Place;

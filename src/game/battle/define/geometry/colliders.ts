@@ -9,7 +9,7 @@ import { RectVir } from './virtualShapes';
 export const ColliderType = { map: 1, circle: 2, rect: 3, sector: 4 } as const;
 
 /** Where an area can be drawn while looking for a fault. */
-export interface AreaPen {
+interface AreaPen {
   circle(radius: number, colour: number): void;
   polygon(points: readonly XY[], colour: number): void;
   pie(radius: number, start: number, end: number, colour: number): void;

@@ -3,14 +3,14 @@
 import type { SceneObjectBase } from './sceneObjectInfo';
 
 /** Row of a monster's unit, as far as a battle reads it. */
-export interface RefreshCfg {
+interface RefreshCfg {
   /** 2 boss. */
   kind?: number;
   /** Talk lines, joined by "#". */
   dialogue?: string;
 }
 
-export interface Repression {
+interface Repression {
   job: number;
   /** By the other's job, in ten-thousandths. */
   damageAdd: Record<number, number>;

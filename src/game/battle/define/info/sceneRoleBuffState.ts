@@ -1,7 +1,7 @@
 import { StateLock } from '../../../../base/stateLock';
 import { openToScripts } from '../../../../btcore/expression/scriptAccess';
 
-export type BuffStateListener = (state: SceneRoleBuffState) => void;
+type BuffStateListener = (state: SceneRoleBuffState) => void;
 
 /** What is done to a role at the moment. Each flag stays on until its last holder has let go. */
 export class SceneRoleBuffState {

@@ -18,8 +18,8 @@ import { SceneRoleDieInfo } from './sceneRoleDieInfo';
 import { SceneRoleInfoSkillCntlr } from './sceneRoleInfoSkillCntlr';
 import { SceneRoleLockCntlr } from './sceneRoleLockCntlr';
 
-export type PropChangeHook = (info: SceneRoleInfo, prop: PropertyComplexInfo) => void;
-export type BuffStateHook = (info: SceneRoleInfo, state: SceneRoleBuffState) => void;
+type PropChangeHook = (info: SceneRoleInfo, prop: PropertyComplexInfo) => void;
+type BuffStateHook = (info: SceneRoleInfo, state: SceneRoleBuffState) => void;
 
 const P = RolePropStrTypes;
 /** Where a role without a target marches to. */

@@ -2,7 +2,7 @@ import { BattleLog } from '../battleLog';
 import { type SkillRecord, type SkillSection, SkillType } from './roleRecord';
 
 /** The role or hero whose skill list is managed. */
-export interface SkillOwner {
+interface SkillOwner {
   readonly id: number;
   /** 1 role on the field, 0 hero. */
   readonly dataType: number;
@@ -10,7 +10,7 @@ export interface SkillOwner {
 }
 
 /** [place in the skill's parameters, amount, skill id (0 the normal attack), hero id, card id] */
-export type SkillParamChange = readonly (number | string)[];
+type SkillParamChange = readonly (number | string)[];
 
 const isAttack = (skill: SkillRecord): boolean => skill.skillType === SkillType.normal && !skill.isPassive;
 

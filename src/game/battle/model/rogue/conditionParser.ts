@@ -3,7 +3,7 @@
 
 import { reportError } from '../../../../base/report';
 
-export interface ConditionTerm {
+interface ConditionTerm {
   type: string;
   mathType: string;
   /** Before the "#". */

@@ -154,7 +154,7 @@ export class B_BattleCardAvatarComp extends withCntlr(BattleCardAvatarComp, Card
 type SwapCallback = (target: number, dragged: number) => void;
 type Heroes = readonly (SceneHeroInfo | null)[];
 
-export class CardListCntlr extends CompCntlr<BattleCardListComp, Heroes> {
+class CardListCntlr extends CompCntlr<BattleCardListComp, Heroes> {
   private _list!: CL_ListComp<SceneHeroInfo | null, B_BattleCardComp>;
   private _swap: SwapCallback | null = null;
   /** The card whose figure is in the air, and the point of the figure that the finger holds. */

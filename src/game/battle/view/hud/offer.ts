@@ -31,7 +31,7 @@ export interface OfferedCard {
 const HERO_CARD = 1;
 const CARD_SCALE = 1;
 /** The item is a button: its controller is made with it. */
-export class OfferItemCntlr {
+class OfferItemCntlr {
   private readonly _figure: HeroFigure;
 
   constructor(private readonly _ui: BattleRoguelikeItem) {
