@@ -25,8 +25,9 @@ interface Changed {
   materialId?: number;
   id?: number;
 }
+type ChangeEvent = AppEvent<Changed[] | Changed | null>;
 /** True when the event tells of this material, or doesn't say of which. */
-function concerns({ data }: AppEvent<Changed[] | Changed | null>, type: number, id: number): boolean {
+function concerns({ data }: ChangeEvent, type: number, id: number): boolean {
   if (!data) return true;
   const list = Array.isArray(data) ? data : [data];
   return list.some((one) => (one.materialType ?? type) === type && (one.materialId ?? one.id ?? id) === id);
@@ -62,7 +63,7 @@ class MoneySlotCntlr extends CompCntlr<C_PropertyNumComp, MoneySlot | null> {
   getValue(): MoneySlot | null {
     return this._data;
   }
-  private onChange(event: AppEvent): void {
+  private onChange(event: ChangeEvent): void {
     const slot = this._data;
     if (slot && slot.count === undefined && concerns(event, slot.type, slot.id)) this.onRefresh();
   }
@@ -155,7 +156,7 @@ class CostCntlr extends CompCntlr<C_CostComp, BonusItem | null> {
   protected override setListeners(_flag: boolean, method: 'on' | 'off'): void {
     for (const type of WATCHED) materialsOf(type)?.[method](UPDATED, this.onChange, this);
   }
-  private onChange(event: AppEvent): void {
+  private onChange(event: ChangeEvent): void {
     const item = this._data;
     if (item && this._shown === undefined && concerns(event, item.materialType, item.materialId))
       this.onRefresh();

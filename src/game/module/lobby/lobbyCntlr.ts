@@ -96,11 +96,11 @@ export class LobbyCntlr extends GameCntlr<LobbyMain> {
     serviceOf('GiftActivityService')[method]('BS_GET_FREE_GOODS_SUCCESS', this.onFreeGoods, this);
     serviceOf('GiftActivityService')[method]('BS_BUY_FREE_GOODS_SUCCESS', this.onBoughtGoods, this);
   }
-  private onFreeGoods({ data }: AppEvent): void {
+  private onFreeGoods({ data }: AppEvent<number>): void {
     if (data === serviceOf('EntryRewardService').activityId)
       cntlrOf(this.ui.comp_top_fun)?.checkEntryReward();
   }
-  private onBoughtGoods({ data }: AppEvent): void {
+  private onBoughtGoods({ data }: AppEvent<number>): void {
     if (data === serviceOf('FashionBuyService').activityId) cntlrOf(this.ui.comp_left_fun)?.checkActList();
   }
 

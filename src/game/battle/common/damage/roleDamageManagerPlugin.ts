@@ -1,8 +1,9 @@
 // The only place where hit points change. Requests are worked off before `fire` returns, and listeners may strike
 // again meanwhile. The order of the random draws is part of the battle: hit, then crit.
 
-import type { EventHandler } from '../../../../base/events';
+import type { AppEvent } from '../../../../base/events';
 import { reportError } from '../../../../base/report';
+import type { BattleEvents } from '../../../../btcore/scene/battleDispatcher';
 import { RDE, RE } from '../../define/battleEvents';
 import {
   type DamageInfo,
@@ -57,21 +58,23 @@ type RequestName = (typeof RDE)[
 type RuleName = Exclude<(typeof RDE)[keyof typeof RDE], RequestName>;
 
 export class RoleDamageManagerPlugin extends BattlePluginModels {
-  private readonly _handlers: readonly [event: RequestName, handler: EventHandler][] = [
-    [RDE.skillDirectDamage, ({ data }) => this.strike(data, DamageReason.skill)],
-    [RDE.bulletDirectDamage, ({ data }) => this.strike(data, DamageReason.bullet)],
-    [RDE.bulletDirectHeal, ({ data }) => this.heal(data, DamageReason.bullet)],
-    [RDE.buffCauseDamage, ({ data }) => this.hurt(data, DamageReason.buff)],
-    [RDE.buffCauseHeal, ({ data }) => this.heal(data, DamageReason.buff)],
-    [RDE.buffKill, ({ data }) => this.kill(data)],
-    [RDE.snareDirectDamage, ({ data }) => this.hurt(data, DamageReason.snare)],
-    [RDE.snareDirectHeal, ({ data }) => this.heal(data, DamageReason.snare)],
-    [RDE.skillDirectHeal, ({ data }) => this.heal(data, DamageReason.skill)],
-    [RDE.geneCauseHeal, ({ data }) => this.heal(data, DamageReason.gene)],
-  ];
+  private readonly _handlers: { [K in RequestName]: (event: AppEvent<BattleEvents[K]>) => void } = {
+    [RDE.skillDirectDamage]: ({ data }) => this.strike(data, DamageReason.skill),
+    [RDE.bulletDirectDamage]: ({ data }) => this.strike(data, DamageReason.bullet),
+    [RDE.bulletDirectHeal]: ({ data }) => this.heal(data, DamageReason.bullet),
+    [RDE.buffCauseDamage]: ({ data }) => this.hurt(data, DamageReason.buff),
+    [RDE.buffCauseHeal]: ({ data }) => this.heal(data, DamageReason.buff),
+    [RDE.buffKill]: ({ data }) => this.kill(data),
+    [RDE.snareDirectDamage]: ({ data }) => this.hurt(data, DamageReason.snare),
+    [RDE.snareDirectHeal]: ({ data }) => this.heal(data, DamageReason.snare),
+    [RDE.skillDirectHeal]: ({ data }) => this.heal(data, DamageReason.skill),
+    [RDE.geneCauseHeal]: ({ data }) => this.heal(data, DamageReason.gene),
+  };
 
   protected override setListeners(_isOn: boolean, method: 'on' | 'off' = 'on'): void {
-    for (const [event, handler] of this._handlers) this.dispatcher[method](event, handler, this);
+    const set = <K extends RequestName>(event: K): void =>
+      this.dispatcher[method](event, this._handlers[event], this);
+    for (const event in this._handlers) set(event as RequestName);
   }
 
   /** Skills and bullets: they may miss and may strike critically. */
