@@ -66,7 +66,7 @@ export class ChatCntlr extends PopupCntlr<ChatMain, ChatOpening | undefined> {
     const { ui } = this;
     this._public = new TalkLines(ui.gp_show);
     this._private = new TalkLines(ui.gp_friendCon);
-    this._talks = new Talks(ui.gp_friendList, (uid) => this.openTalk(uid));
+    this._talks = new Talks(ui.gp_friendList, (uid) => this.choose(uid));
     this._tabs = new CL_ListComp(ui.gp_channel, TABS, this, ({ name }: (typeof TABS)[number], cell) => {
       cell.txt_name.text = name;
     });
@@ -137,24 +137,28 @@ export class ChatCntlr extends PopupCntlr<ChatMain, ChatOpening | undefined> {
     this.showFaces(false);
   }
   private showTalks(): void {
-    this.refreshTalks();
+    this._talks.refresh();
+    this.pickTalk();
     this.showTalk();
   }
   /** Without a choice of the player the oldest talk is shown; it stays when others become older. */
-  private refreshTalks(): void {
-    this._talks.refresh();
+  private pickTalk(): void {
     const { uids } = this._talks;
     if (!this._chosen && !uids.includes(this._friend)) this._friend = uids.at(-1) ?? 0;
   }
   private openTalk(uid: number): void {
+    this.setTab(Tab.private);
+    this._talks.refresh();
+    this.choose(uid);
+  }
+  private choose(uid: number): void {
     if (!friends().myFriendList.includes(uid)) {
       plainTip('对方已不是好友');
       return;
     }
     this._friend = uid;
     this._chosen = true;
-    this.setTab(Tab.private);
-    this.showTalks();
+    this.showTalk();
     this.refreshMarks();
   }
   private showTalk(): void {
@@ -191,10 +195,12 @@ export class ChatCntlr extends PopupCntlr<ChatMain, ChatOpening | undefined> {
   }
   private addPrivate(message: ChatInfoItem): void {
     const before = this._friend;
-    this.refreshTalks();
+    const uid = peerOf(message)?.userUID ?? 0;
+    this._talks.update(uid);
+    this.pickTalk();
     if (this._friend !== before) this.showTalk();
     else {
-      if (peerOf(message)?.userUID === before) {
+      if (uid === before) {
         chat().changeRedTip(message);
         this._private.add(message);
       }

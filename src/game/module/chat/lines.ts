@@ -26,6 +26,8 @@ const NAME_X = 112;
 const PAD = { x: 18, y: 13 } as const;
 const EMOJI_HEIGHT = 122;
 
+export const isOwn = ({ senderInfo }: ChatInfoItem): boolean => senderInfo?.userUID === UserInfo.userUID;
+
 const zoneOf = ({ subZoneId }: UserInfoData): string =>
   ZoneUtils.zoneList?.find(({ zoneId }) => zoneId === subZoneId)?.zoneName ?? '';
 
@@ -47,7 +49,7 @@ class PlayerLineCntlr extends CompCntlr<PlayerChatItemSkin, ChatInfoItem> {
   protected override onRefresh(): void {
     const ui = this._ui;
     const { senderInfo, msg } = this._data;
-    const own = senderInfo?.userUID === UserInfo.userUID;
+    const own = isOwn(this._data);
     ui.ctrl.selectedIndex = own ? 1 : 0;
     ui.lbl_name.text = nameOf(this._data, own);
     ui.lbl_name.align = own ? 'right' : 'left';
@@ -132,11 +134,14 @@ export class TalkLines {
     for (const message of messages) this.put(message);
     this.showEnd();
   }
+  /** Whoever reads what was said before goes on reading; the own line is seen at once. */
   add(message: ChatInfoItem): void {
+    const pane = this._panel.scrollPane;
+    const isAtEnd = !pane || pane.posY >= pane.maxY - GAP;
     this.put(message);
-    this.showEnd();
+    if (isAtEnd || isOwn(message)) this.showEnd();
   }
-  showEnd(): void {
+  private showEnd(): void {
     this._panel.scrollPane?.scrollBottom();
   }
 

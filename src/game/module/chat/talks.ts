@@ -1,18 +1,16 @@
 // The player's talks with friends, the latest first.
 
 import type { UIComponent } from '../../../engine/ui/uiComponent';
-import { UserInfo } from '../../../projectCore/info/userInfo';
 import type { UserInfoData } from '../../../projectCore/info/userInfoData';
 import type { ChatInfoItem } from '../../../projectCore/protos/chatInfoItem';
 import { CompCntlr, cntlrOf, withCntlr } from '../../comp/compCntlr';
 import { friends } from '../../comp/person';
 import { PrivateChatItemSkin } from '../../ui/Chat';
 import { faceOf } from '../../utils/playerFace';
-import { chat } from './lines';
+import { chat, isOwn } from './lines';
 
 const GAP = 4;
 
-const isOwn = ({ senderInfo }: ChatInfoItem): boolean => senderInfo?.userUID === UserInfo.userUID;
 export const peerOf = (message: ChatInfoItem): UserInfoData | null =>
   isOwn(message) ? message.recverInfo : message.senderInfo;
 
@@ -33,7 +31,7 @@ export class Talks {
     private readonly _panel: UIComponent,
     private readonly _open: (uid: number) => void,
   ) {}
-  /** From the latest talk to the oldest. */
+  /** In the order of their rows: when the page was opened, from the latest talk to the oldest. */
   get uids(): number[] {
     return [...this._rows.keys()];
   }
@@ -47,6 +45,15 @@ export class Talks {
       })
       .sort((a, b) => b.message.sendTime - a.message.sendTime);
     this._rows = new Map(last.map(({ uid, message }, i) => [uid, this.row(uid, message, i)]));
+  }
+  /** News stand in the row of their talk, which stays under the finger. Who is new comes last. */
+  update(uid: number): void {
+    const message = chat().getPrivateChatInfoFromLocal().get(uid)?.at(-1);
+    const row = this._rows.get(uid);
+    if (!message) return;
+    if (row) row.cntlr.refresh(message);
+    else if (friends().myFriendList.includes(uid))
+      this._rows.set(uid, this.row(uid, message, this._rows.size));
   }
   private row(uid: number, message: ChatInfoItem, index: number): PrivateChatItem {
     const row = PrivateChatItem.createInstance() as PrivateChatItem;

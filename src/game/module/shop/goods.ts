@@ -69,18 +69,18 @@ class GoodsCntlr extends CompCntlr<ShopGoodsComp, ShopItemsSettingRow> {
   private onBuy(): void {
     const { id, itemsId, needItems, buyLimit } = this._data;
     const { state } = this;
+    // The shelf may be stocked anew before the player has paid.
+    const buy = (count: number): void =>
+      shop().buyShopItem(id, count, (_result, reward) => showAward(reward));
     if (state === State.soldOut) tip('该商品已售罄');
     else if (state === State.restocking) tip('商品正在补货中');
-    else if (state === State.free) this.buy(1);
-    else if (state === State.video) PlatformUtils.playOrSkipAd(() => this.buy(1), null, AdTypeEnum.SHOP);
+    else if (state === State.free) buy(1);
+    else if (state === State.video) PlatformUtils.playOrSkipAd(() => buy(1), null, AdTypeEnum.SHOP);
     else {
       const most = buyLimit < 0 ? MOST : buyLimit - shop().getPurchaseCount(id);
       const service = serviceOf('BuyGoodsService');
-      service.buy(itemsId, needItems, (count) => this.buy(count), most);
+      service.buy(itemsId, needItems, buy, most);
     }
-  }
-  private buy(count: number): void {
-    shop().buyShopItem(this._data.id, count, (_result, reward) => showAward(reward));
   }
 }
 class M_ShopGoodsComp extends withCntlr(ShopGoodsComp, GoodsCntlr) {}

@@ -1,0 +1,89 @@
+// Things go on while the player looks elsewhere: a video runs, friends write.
+
+import { afterAll, beforeAll, expect, it, vi } from 'vitest';
+import { setErrorSink } from '../../src/base/report';
+import { Level } from '../../src/game/data/cells';
+import { ModuleId } from '../../src/game/data/features';
+import { GameModuleMgr } from '../../src/game/framework/gameModuleMgr';
+import { serviceOf } from '../../src/game/framework/serviceMgr';
+import type { ChatMain } from '../../src/game/ui/Chat';
+import { Clock } from '../clock';
+import { setQuiet } from '../log';
+import { testGame } from './battle/testGame';
+import { startClient } from './testClient';
+import { openScreens, press, pressEverything } from './testScreens';
+
+let game: ReturnType<typeof testGame>;
+let client: ReturnType<typeof startClient>;
+beforeAll(() => {
+  setQuiet(true);
+  vi.spyOn(console, 'warn').mockImplementation(() => {});
+  game = testGame();
+  game.change(({ player }) => player.set(Level.passed, 60));
+  client = startClient(game);
+  openScreens(game);
+  vi.spyOn(serviceOf('BattleEventService'), 'enterBattle').mockImplementation(() => {});
+});
+afterAll(() => {
+  setErrorSink(null);
+  vi.useRealTimers();
+  vi.unstubAllGlobals();
+  vi.restoreAllMocks();
+  game.close();
+  setQuiet(false);
+});
+
+it('what a video was watched for comes, also when its screen has gone', () => {
+  const faults: string[] = [];
+  setErrorSink((title, error) => void faults.push(`${title} ${error}`));
+  let seen: (() => void) | null = null;
+  (globalThis as any).game_js_vars.funcPlayRewardAd = (done: () => void) => {
+    seen = done;
+  };
+  const videos: string[] = [];
+  pressEverything(
+    ModuleId.Lobby,
+    () => client.wait(),
+    (name, _button, work) => {
+      seen = null;
+      work();
+      if (!seen) return;
+      videos.push(name);
+      GameModuleMgr.me.closeModuleAll();
+      client.sent.length = client.refused.length = 0;
+      (seen as () => void)();
+      client.wait();
+      if (client.sent.length === 0 || client.refused.length > 0) faults.push(`${name} brings nothing`);
+    },
+  );
+  expect(faults).toEqual([]);
+  expect(videos.length).toBeGreaterThan(5);
+});
+
+it('talks stay where they are when friends write, and so does what is read', () => {
+  const friends = ['first', 'second'].map((name) => game.join(name));
+  const say = (from: (typeof friends)[number], msg: string): void => {
+    Clock.move(4000);
+    from.ask('GenChatSendPrivate', { friendUID: game.uid, msg, chatType: 0, chatExt: '' });
+  };
+  for (const friend of friends) {
+    game.ask('FriendOperate', { userId: friend.uid, opType: 1 });
+    friend.ask('HandleFriendApply', { batchFlag: 1, opFlag: 1, userId: -1 });
+    for (let i = 0; i < 20; i++) say(friend, `line ${i}`);
+  }
+  serviceOf('FriendService').getFriendsInfoFromServer(() => {});
+  client.wait();
+  GameModuleMgr.me.closeModuleAll();
+  GameModuleMgr.me.openModule(ModuleId.Chat, { defaultChatType: 2 });
+  const ui = GameModuleMgr.me.getModule(ModuleId.Chat)!.cntlr!.ui as ChatMain;
+  const rows = [...ui.gp_friendList.children];
+  const pane = ui.gp_friendCon.scrollPane!;
+  press(rows[1]);
+  expect(pane.posY).toBe(pane.maxY);
+  say(friends[0], 'news');
+  expect(pane.posY).toBe(pane.maxY);
+  pane.posY = 100;
+  say(friends[0], 'more news');
+  expect(pane.posY).toBe(100);
+  expect(ui.gp_friendList.children).toEqual(rows);
+});
