@@ -57,7 +57,7 @@ it('what a video was watched for comes, also when its screen has gone', () => {
     },
   );
   expect(faults).toEqual([]);
-  expect(videos.length).toBeGreaterThan(5);
+  expect(videos.length).toBeGreaterThan(3);
 });
 
 it('talks stay where they are when friends write, and so does what is read', () => {

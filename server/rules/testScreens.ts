@@ -178,7 +178,8 @@ export function pressEverything(
       pressed.add(kindOf(next, id));
       around(`${nameOf(id)}${pathOf(next)}`, next, () => press(next));
       settle();
-      for (const other of [...opened.keys()].filter(isNew)) visit(other);
+      // One visit may have seen the others, and used up what they show.
+      for (const other of [...opened.keys()]) if (isNew(other)) visit(other);
       closeOthers();
       // What it was opened with may be gone by now.
       if (data && typeof data === 'object' && !modules.isOpen(id)) break;
