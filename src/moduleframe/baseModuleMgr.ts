@@ -63,6 +63,7 @@ export class BaseModuleCntlr<M extends BaseModule = BaseModule> {
 export const LOBBY = 100 as FeatureId;
 
 export abstract class BaseModuleMgr<M extends BaseModule = BaseModule> extends AppEventDispatcher {
+  declare readonly fires: Record<(typeof ModuleEvent)[keyof typeof ModuleEvent], FeatureId>;
   abstract readonly $cntlr: BaseModuleCntlr<M>;
   protected abstract parentOf(module: M): FeatureId | 0;
 

@@ -9,7 +9,13 @@ import { BattlePluginMediator } from './plugins';
 
 export const SceneEvent = { ENTERED: 'enterSceneSucc', LEFT: 'leaveSceneSucc' } as const;
 
+interface Outcome {
+  succ: boolean;
+  reason?: string;
+}
+
 export class BattleScene extends AppEventDispatcher {
+  declare readonly fires: { enterSceneSucc: Outcome; leaveSceneSucc: Outcome };
   /** Everything within the battle talks here; the scene itself only tells of entering and leaving. */
   readonly dispatcher = new BattleDispatcher();
   readonly battleModel = new BattleModel(this);

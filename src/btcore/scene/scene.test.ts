@@ -66,7 +66,7 @@ function battle(register: (command: RegisterPluginCommand) => void, first?: AppS
   }
   BattleModeFactory.registerMode(99, Enter);
   const scene = BattleModeFactory.buildBattleScene(99);
-  for (const type of ['enterSceneSucc', 'leaveSceneSucc'])
+  for (const type of ['enterSceneSucc', 'leaveSceneSucc'] as const)
     scene.on(type, ({ data }) => void log.push(`${type} ${data.succ} ${data.reason ?? ''}`.trim()));
   return scene;
 }

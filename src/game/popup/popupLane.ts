@@ -44,10 +44,10 @@ export class PopupLane<Task extends PopupTask = PopupTask> {
     this._running = false;
     if (this.queue.length === 0) this._done();
   }
-  private onModuleOpened({ data }: AppEvent): void {
+  private onModuleOpened({ data }: AppEvent<FeatureId>): void {
     if (data === this.queue[0]?.moduleId) this._loads = false;
   }
-  private onModuleClosed({ data }: AppEvent): void {
+  private onModuleClosed({ data }: AppEvent<FeatureId>): void {
     if (!this._running || data !== this.queue[0]?.moduleId) return;
     // What a battle has closed before anybody saw it comes again.
     if (!this._loads) this.queue.shift();

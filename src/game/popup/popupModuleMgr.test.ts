@@ -36,15 +36,15 @@ test('the most important panel first, the next after it was closed, and none tha
       popupModule() {},
     });
   const battles = kit.fake(ModuleId.BattleEvent, { hasBattle: true });
-  const open = new Set<number>();
-  const shown: number[] = [];
+  const open = new Set<FeatureId>();
+  const shown: FeatureId[] = [];
   vi.spyOn(GameModuleMgr.me, 'isOpen').mockImplementation((id) => open.has(id));
   vi.spyOn(GameModuleMgr.me, 'openModule').mockImplementation((id) => {
     shown.push(id);
-    if (id !== 10348) open.add(id);
+    if (id !== ModuleId.LevelGift) open.add(id);
     return true;
   });
-  const close = (id: number): void => {
+  const close = (id: FeatureId): void => {
     open.delete(id);
     GameModuleMgr.me.fire('GME_closeModule', id);
     EnterFrameDispatcher.instance.tick(0);
@@ -56,12 +56,12 @@ test('the most important panel first, the next after it was closed, and none tha
   PopupModuleMgr.me.startPopup();
   // The waiting gift comes first but has nothing to show.
   expect(shown).toEqual([10344]);
-  close(300);
+  close(ModuleId.Challenge);
   expect(shown).toEqual([10344]);
-  close(10344);
+  close(ModuleId.FirstPay);
   expect(shown).toEqual([10344, 10348, 701]);
   expect(asked).not.toContain(10356);
-  close(701);
+  close(ModuleId.GiftDaily);
   expect(PopupModuleMgr.me.hasTask).toBe(false);
 });
 

@@ -23,7 +23,7 @@ it('a verdict that comes after the battle was left is asked for again and shown 
   const battleExtraInfo = { winCampId: 1, star: 3 };
   scene.setBattleEndParam({ winCampId: 1, battleExtraInfo, rogueJobSkillCards: {}, record: {} });
   service.sendBattelResult(7, scene.battleEndParam, vi.fn(), vi.fn());
-  scene.fire(SceneEvent.LEFT);
+  scene.fire(SceneEvent.LEFT, { succ: true });
   service.handleReconnect();
   expect(ends).toHaveBeenCalledTimes(3);
   const verdict = { result: 0, battleId: 7, rewards: '1:1:50', winCamp: 1 };
