@@ -1,5 +1,6 @@
 // What the code takes for granted about the tables, checked before anybody plays with them.
 
+import { ModuleId } from '../../src/game/data/features';
 import { thing } from '../art/tools';
 
 type Rows = Record<string, any[]>;
@@ -62,14 +63,20 @@ function checkSources(tables: Rows, fail: Fail): void {
       fail(`nothing gives the material ${id}`);
 }
 
+/** Takes a ticket as soon as it is shown. */
+const { ChallengeAbyss: TOWER } = ModuleId;
+
 function checkModules({ moduleOpenSetting, ...tables }: Rows, fail: Fail): void {
   const ids = new Set(moduleOpenSetting.map(({ id }) => id));
   for (const [table, rows] of Object.entries(tables)) {
     for (const row of rows) {
-      for (const id of [row.jump, row.jumpId, row.functionOpenID, row.fuctionID, row.funcId]) {
+      const ways = [row.access, row.jump, row.jumpId].flatMap((way) => String(way ?? '').split('#'));
+      for (const id of [...ways, row.functionOpenID, row.fuctionID, row.funcId]) {
         const module = Number(String(id ?? '').split(':')[0]);
         if (module > 0 && !ids.has(module))
           fail(`${table}: module ${module} has no row in moduleOpenSetting`);
+        if (module === TOWER && ways.includes(id))
+          fail(`${table} ${row.id}: the way leads into the tower, not to the page before it`);
       }
     }
   }

@@ -7,10 +7,12 @@ import {
   Gems,
   Global,
   Guests,
+  Heroes,
   Level,
   Medal,
   PaidCards,
   ResearchLevels,
+  Teams,
 } from '../../src/game/data/cells';
 import { RoleData } from '../../src/game/data/roleData';
 import { numbersOf, partsOf, rowsOf } from '../../src/game/data/tables';
@@ -24,7 +26,7 @@ import { ownSide } from './battle/side';
 import { testGame } from './battle/testGame';
 import { give } from './ground/materials';
 import { announce, Notice } from './ground/notices';
-import { researchRulesOf } from './ground/strength';
+import { heroStrength, researchRulesOf } from './ground/strength';
 import { startClient } from './testClient';
 
 const HOUSE = 6;
@@ -44,12 +46,10 @@ afterAll(() => {
   setQuiet(false);
 });
 
-/** All that a bonus can be good for: who fights, and what the screens outside of battles count with. */
-function numbers(): string {
+/** What the screens outside of battles count with. */
+function purse(): string {
   const research = serviceOf('FurnaceService');
   return JSON.stringify([
-    ownSide(game.player),
-    researchRulesOf(game.player),
     [1, 2, 3, 4].map((id) => serviceOf('AdventureService').getHouseMinuteResOutput(id)),
     serviceOf('MineCaveService').pickaxeLimit,
     serviceOf('SoldierStoreService').refreshTimeGap,
@@ -57,8 +57,11 @@ function numbers(): string {
     sweepBonus(game.player, Date.now()),
   ]);
 }
+/** All that a bonus can be good for. */
+const numbers = (): string => JSON.stringify([ownSide(game.player), researchRulesOf(game.player)]) + purse();
 
-type Step = [name: string, raise: (turn: Turn) => void];
+/** Who makes heroes stronger too may have promised something for the purse. */
+type Step = [name: string, raise: (turn: Turn) => void, forPurse?: boolean];
 const upTo = (count: number): number[] => Array.from({ length: count }, (_, i) => i + 1);
 const GEM = 1;
 
@@ -70,7 +73,11 @@ const steps = (): Step[] => [
     ),
   ),
   ...rowsOf('medalBasicSetting').map(
-    ({ id, name }): Step => [name, ({ player }) => player.set(Medal.level, id)],
+    ({ id, name, buildingAdd1 }): Step => [
+      name,
+      ({ player }) => player.set(Medal.level, id),
+      Boolean(buildingAdd1),
+    ],
   ),
   ...rowsOf('handbookRewardSetting').map(
     ({ id }): Step => [`handbook ${id}`, ({ player }) => player.set(Global.handbookTier, id)],
@@ -79,7 +86,11 @@ const steps = (): Step[] => [
     upTo(maxLevel)
       .slice(1)
       .map(
-        (level): Step => [`${ani} ${level}`, ({ player }) => player.set(Guests.at(id), { level, exp: 0 })],
+        (level): Step => [
+          `${ani} ${level}`,
+          ({ player }) => player.set(Guests.at(id), { level, exp: 0 }),
+          level === maxLevel,
+        ],
       ),
   ),
   ...rowsOf('fashionSetting')
@@ -139,13 +150,32 @@ it('every bonus changes a number', () => {
   game.ask('FormationUpdate', { formationId: 0, formationName: '', heroIdList: team, skillIdList: [] });
   game.ask('AdventureAutoSendHero');
   const idle: string[] = [];
-  let before = numbers();
-  for (const [name, raise] of steps()) {
+  for (const [name, raise, forPurse] of steps()) {
+    const seen = forPurse ? purse : numbers;
+    const before = seen();
     game.change(raise);
-    const after = numbers();
-    if (after === before) idle.push(name);
-    before = after;
+    if (seen() === before) idle.push(name);
   }
+  expect(idle).toEqual([]);
+});
+
+it('what a star promises to the whole team reaches everybody in it', () => {
+  const rows = rowsOf('heroBasicSetting');
+  const idle = rows.flatMap(({ id, lineupAttribute }) => {
+    const mate = rows.find((row) => row.id !== id)!.id;
+    const strengthAt = (heroStar: number): string => {
+      game.change(({ player }) => {
+        player.set(Heroes.at(mate), { mId: mate, heroStar: 1, heroPiece: 0, force: 0 });
+        player.set(Heroes.at(id), { mId: id, heroStar, heroPiece: 0, force: 0 });
+        player.set(Teams.at(0), { ...player.get(Teams.at(0)), heroIdList: [id, mate] });
+      });
+      return JSON.stringify(heroStrength(game.player, mate));
+    };
+    const stars = partsOf(lineupAttribute).map((entry) => Number(entry.split(':')[0]));
+    return stars
+      .filter((star) => strengthAt(star) === strengthAt(star - 1))
+      .map((star) => `${id} star ${star}`);
+  });
   expect(idle).toEqual([]);
 });
 

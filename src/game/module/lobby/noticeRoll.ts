@@ -31,16 +31,16 @@ export class NoticeRoll {
   private onNotice(): void {
     if (!this._bar && isModuleOpen(ModuleId.Chat)) this.roll();
   }
-  /** Hidden during battles, and the bar with it. */
-  private get lobby(): Node {
-    return GameModuleMgr.me.getModule(ModuleId.Lobby)!.cntlr!.view.container;
+  /** Hidden during battles, and the bar with it. News may come before it stands. */
+  private get lobby(): Node | undefined {
+    return GameModuleMgr.me.getModule(ModuleId.Lobby)?.cntlr?.view?.container;
   }
   /** Only who sees the lobby can read them. */
   private get mustWait(): boolean {
-    const { visible, parent } = this.lobby;
+    const { lobby } = this;
     const hides = ({ panel, container }: { panel: IPanel; container: Node }): boolean =>
-      container !== parent && !panel.isSign;
-    return !visible || PanelManager.instance.panels.some(hides);
+      container !== lobby?.parent && !panel.isSign;
+    return !lobby?.visible || PanelManager.instance.panels.some(hides);
   }
 
   private roll(): void {
@@ -79,7 +79,7 @@ export class NoticeRoll {
     if (!bar) return null;
     bar.touchable = false;
     bar.setXY(Math.floor((LayerManager.instance.logicWidth - bar.width) / 2), TOP);
-    this.lobby.addChild(bar.displayObject);
+    this.lobby?.addChild(bar.displayObject);
     this._bar = bar;
     return bar;
   }
