@@ -1,9 +1,7 @@
-import type { Node } from '../../../engine/display/node';
 import { LayerManager } from '../../../framework/panels/layerManager';
-import { type IPanel, PanelManager } from '../../../framework/panels/panelManager';
-import { Tween } from '../../../framework/utils/tween';
+import { PanelManager } from '../../../framework/panels/panelManager';
+import { Ease, Tween } from '../../../framework/utils/tween';
 import { ModuleId } from '../../data/features';
-import { GameModuleMgr } from '../../framework/gameModuleMgr';
 import { serviceOf } from '../../framework/serviceMgr';
 import { isModuleOpen } from '../../services/moduleOpenService';
 import { NoticeBinder, NoticeRollTip } from '../../ui/Notice';
@@ -31,16 +29,13 @@ export class NoticeRoll {
   private onNotice(): void {
     if (!this._bar && isModuleOpen(ModuleId.Chat)) this.roll();
   }
-  /** Hidden during battles, and the bar with it. News may come before it stands. */
-  private get lobby(): Node | undefined {
-    return GameModuleMgr.me.getModule(ModuleId.Lobby)?.cntlr?.view?.container;
-  }
   /** Only who sees the lobby can read them. */
   private get mustWait(): boolean {
-    const { lobby } = this;
-    const hides = ({ panel, container }: { panel: IPanel; container: Node }): boolean =>
-      container !== lobby?.parent && !panel.isSign;
-    return !lobby?.visible || PanelManager.instance.panels.some(hides);
+    const lobby = LayerManager.instance.get2dLayerByType('lobby');
+    return (
+      serviceOf('BattleEventService').hasEntered ||
+      PanelManager.instance.panels.some(({ panel, container }) => container !== lobby && !panel.isSign)
+    );
   }
 
   private roll(): void {
@@ -64,7 +59,10 @@ export class NoticeRoll {
     const label = bar.com_notice.text_notice;
     label.text = text;
     label.x = bar.com_notice.width;
-    Tween.get(label).to({ x: -label.textWidth }, ROLL_MS).call(this.finish, this);
+    const makeWay = (): void => {
+      bar.visible = !this.mustWait;
+    };
+    Tween.get(label).to({ x: -label.textWidth }, ROLL_MS, Ease.linear, makeWay).call(this.finish, this);
   }
   private finish(): void {
     this.chat.changeNoticesList();
@@ -78,8 +76,9 @@ export class NoticeRoll {
     const bar = NoticeRollTip.createInstance();
     if (!bar) return null;
     bar.touchable = false;
-    bar.setXY(Math.floor((LayerManager.instance.logicWidth - bar.width) / 2), TOP);
-    this.lobby?.addChild(bar.displayObject);
+    const { logicWidth, topSpace } = LayerManager.instance;
+    bar.setXY(Math.floor((logicWidth - bar.width) / 2), TOP + topSpace);
+    LayerManager.instance.get2dLayerByType('tips').addChild(bar.displayObject);
     this._bar = bar;
     return bar;
   }
