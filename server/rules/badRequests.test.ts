@@ -73,7 +73,6 @@ const bad: [name: Name, request: object][] = [
   ['SetFashion', { fashionId: 3 }],
   ['GemEquip', { gemId: 99, opFlag: 2, exchangeGemId: 0 }],
   ['EquipmentDecompose', { equipmentList: [1] }],
-  ['EquipmentDecompose', { equipmentList: [7, 7] }],
   ['AdventureSendHero', { opType: 1, heroId: 406, adventureId: 1, adventurePos: 1 }],
   ['HireMercenary', { rewardId: 0 }],
   ['MineBlock', { type: 1, depth: 5, index: 0 }],

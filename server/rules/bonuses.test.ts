@@ -30,7 +30,6 @@ import { heroStrength, researchRulesOf } from './ground/strength';
 import { startClient } from './testClient';
 
 const HOUSE = 6;
-const MONTH_CARD = 2;
 
 let game: ReturnType<typeof testGame>;
 beforeAll(() => {
@@ -52,6 +51,7 @@ function purse(): string {
   return JSON.stringify([
     [1, 2, 3, 4].map((id) => serviceOf('AdventureService').getHouseMinuteResOutput(id)),
     serviceOf('MineCaveService').pickaxeLimit,
+    serviceOf('BuyStaminaService').physicalMaxValue,
     serviceOf('SoldierStoreService').refreshTimeGap,
     [Eco.forging, Eco.pickaxeSpeed].map((effect) => research.getAttrAddValue(effect)),
     sweepBonus(game.player, Date.now()),
@@ -102,10 +102,13 @@ const steps = (): Step[] => [
       ({ player, now }) => player.set(Buffs.at(id), { mId: id, expiredTime: now + 1e9 }),
     ],
   ),
-  [
-    'month card',
-    ({ player, now }) => player.set(PaidCards.at(MONTH_CARD), { endTime: now + 1e9, lastTakeRewardTime: 0 }),
-  ],
+  ...upTo(2).map(
+    (id): Step => [
+      `card ${id}`,
+      ({ player, now }) => player.set(PaidCards.at(id), { endTime: now + 1e9, lastTakeRewardTime: 0 }),
+      true,
+    ],
+  ),
   ...upTo(HOUSE).map(
     (id): Step => [`building ${id}`, ({ player }) => player.set(Camps.at(id), { campLevel: 100 })],
   ),

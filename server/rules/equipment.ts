@@ -4,7 +4,7 @@ import { type EquipCell, Equips, Slots } from '../../src/game/data/cells';
 import { EquipData } from '../../src/game/data/equipData';
 import { ModuleId } from '../../src/game/data/features';
 import { byId, rowsOf } from '../../src/game/data/tables';
-import { type Rules, refuse } from '../net/rules';
+import { each, type Rules, refuse } from '../net/rules';
 import type { Turn } from '../net/turn';
 import type { Player } from '../player/player';
 import { countTask, TaskType } from './ground/counters';
@@ -86,7 +86,7 @@ export const equipmentRules = {
 
   EquipmentDecompose(turn, { equipmentList }) {
     const { player } = turn;
-    const rewards = equipmentList.map((gId) => {
+    const rewards = each(equipmentList, (gId) => {
       const { wearState, row } = requirePiece(player, gId);
       if (wearState === WORN) refuse(`piece ${gId} is worn`);
       player.set(Equips.at(gId), null);

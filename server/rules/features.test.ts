@@ -1,7 +1,8 @@
 import { afterEach, beforeEach, expect, it } from 'vitest';
 import { Item } from '../../content/world/items';
 import { DAY_MS, DateUtil } from '../../src/base/dateUtil';
-import { type GemCell, Gems, Level, Mine, Tactics } from '../../src/game/data/cells';
+import { Equips, type GemCell, Gems, Level, Mine, Tactics } from '../../src/game/data/cells';
+import { EquipData } from '../../src/game/data/equipData';
 import { FriendData } from '../../src/game/data/featureData';
 import { HeroData } from '../../src/game/data/heroData';
 import { startCalendar } from '../calendar';
@@ -79,6 +80,25 @@ it('merging gems loses none, and leaves locked and inlaid ones alone', () => {
   const free = (kind: number): number =>
     gems().reduce((sum, gem) => sum + (gem.mId === kind && !gem.lockFlag ? gem.count - gem.wearFlag : 0), 0);
   expect([11, 12, 13, 14, 24, 25].map(free).every((count) => count < 3)).toBe(true);
+});
+
+it('what can be done of a list is done, whatever else stands in it', () => {
+  const nothing = 9999;
+  own('10:15:1');
+  game.change(({ player }) => player.set(Level.stars, Array(60).fill(3)));
+  const piece = game.player.all(Equips).find(([, { wearState }]) => wearState === 0)![0];
+  const worn = game.player.all(Equips).find(([, { wearState }]) => wearState === 1)![0];
+  const lists = [
+    game.ask('EquipmentDecompose', { equipmentList: [worn, piece, piece] }),
+    game.ask('MainLevelTakeStarReward', { starRewardId: [nothing, 1] }),
+    game.ask('MainLevelTakeChapterReward', { chapterId: [nothing, 1] }),
+    game.ask('GenGetMailReward', { mailIds: [nothing, 1] }),
+    game.ask('GenDeleteUserMail', { mailIds: [nothing, 1] }),
+  ];
+  expect(lists.map(isDone)).toEqual(lists.map(() => true));
+  // Nothing pays twice.
+  expect(lists[0].rewards).toBe(EquipData.getEquipCfg(1, 5)!.exchange);
+  expect(game.player.has(Equips.at(worn))).toBe(true);
 });
 
 it('the mine goes down for ever, and there is always something to dig', () => {
