@@ -12,6 +12,7 @@ import {
   Slots,
 } from '../../src/game/data/cells';
 import { GemData } from '../../src/game/data/equipData';
+import { ModuleId } from '../../src/game/data/features';
 import { HeroData } from '../../src/game/data/heroData';
 import { settingsOf } from '../../src/game/data/tables';
 import { UserGenericData } from '../../src/projectCore/info/userGenericData';
@@ -22,6 +23,7 @@ import { isOpen } from '../settings';
 import { isAllowedName } from '../web/routes';
 import { CODES } from './codes';
 import { give, pay } from './ground/materials';
+import { requireOpen } from './ground/modules';
 import { DEFAULT_FRAME, DEFAULT_HEAD, FRAME, gameExtOf, HEAD, publicInfo } from './ground/people';
 import { Attr, campLevel, heroOf, strengthsOf, teamOf } from './ground/strength';
 
@@ -101,6 +103,7 @@ export const userRules = {
   GenUserShareSucc() {},
   TakeDailyShareReward(turn) {
     const { player } = turn;
+    requireOpen(player, ModuleId.DailyShare);
     if (player.get(Global.shares) > 0) refuse('shared today');
     player.set(Global.shares, 1);
     return { reward: give(turn, settingsOf('initializeSetting').shareReward) };

@@ -118,6 +118,8 @@ describe('a level', () => {
     expect(claim().reward).not.toBe('');
     expect(claim().result).not.toBe(0);
     expect(game.ask('MainLevelTakeChapterReward', { chapterId: [1] }).result).not.toBe(0);
+    expect(game.ask('MainLevelSweep').result).not.toBe(0);
+    game.player.set(Level.passed, 5);
     expect(game.ask('MainLevelSweep').reward).not.toBe('');
     const { fastestPassInfo, minForcePassInfo } = game.ask('MainLevelGetPassInfo', { mainLevel: 1 });
     expect(fastestPassInfo[0].heroInfoList).toHaveLength(4);

@@ -2,6 +2,7 @@
 
 import { ModeType } from '../../../src/game/battle/mode/pveCommands';
 import { Level } from '../../../src/game/data/cells';
+import { ModuleId } from '../../../src/game/data/features';
 import { ChapterData, ChapterRewardData, LevelData } from '../../../src/game/data/levelData';
 import { byId, settingsOf } from '../../../src/game/data/tables';
 import { Code, each, type Rules, refuse } from '../../net/rules';
@@ -9,7 +10,7 @@ import type { Player } from '../../player/player';
 import { countTask, TaskType } from '../ground/counters';
 import { buffEffect, cardEffect, Effect, guestEffect, researchEffect } from '../ground/economy';
 import { give, joinRewards } from '../ground/materials';
-import { hasCard, mainLevel } from '../ground/modules';
+import { hasCard, mainLevel, requireOpen } from '../ground/modules';
 import { requirePlatform } from '../ground/platform';
 import { spendStamina } from '../ground/stamina';
 import { openBattle, packed, paramOf } from './open';
@@ -57,7 +58,7 @@ export const levelRules = {
   MainLevelSweep(turn) {
     const { player, now } = turn;
     const passed = mainLevel(player);
-    if (passed < 1) refuse('no level is passed');
+    requireOpen(player, ModuleId.LevelSweep);
     const sweeps = player.get(Level.sweeps);
     if (!hasCard(player, PRIVILEGE, now) && sweeps >= settingsOf('initializeSetting').wipeoutLimit)
       refuse('no sweep is left today');
