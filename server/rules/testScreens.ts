@@ -6,6 +6,7 @@ import { gunzipSync } from 'node:zlib';
 import { vi } from 'vitest';
 import { ByteReader } from '../../src/base/bytes';
 import type { FeatureId } from '../../src/base/ids';
+import { RandomUtil } from '../../src/base/randomUtil';
 import { PointerType } from '../../src/engine/display/pointer';
 import { setTextureLoader } from '../../src/engine/display/textures';
 import { UIButton } from '../../src/engine/ui/uiButton';
@@ -33,8 +34,10 @@ const LAYERS = ['battle', 'lobby', 'popup', 'popupcustom', 'effect', 'tips', 'ne
 /** Questions that were asked; all are answered with yes. */
 export const questions: string[] = [];
 
-/** After `startClient`. Videos and payments succeed at once. */
+/** After `startClient`. Videos and payments succeed at once, and chance is the same in every run. */
 export function openScreens(server: ReturnType<typeof testGame>): void {
+  const chance = new RandomUtil(16807, 0, 2147483647, 1);
+  vi.spyOn(Math, 'random').mockImplementation(() => chance.nextFloat());
   LayerManager.instance.initLayerManager(LAYERS, 1.775, 2.3);
   setTextureLoader((_url, done) => done(null));
   const bundle = new ByteReader(gunzipSync(fs.readFileSync('res/ui/fguipkg.bin')));
