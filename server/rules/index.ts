@@ -82,7 +82,6 @@ export const rules = join(
   adventureRules,
   chatRules,
   friendRules,
-
   gemRules,
   lotteryRules,
   mineRules,
