@@ -141,7 +141,7 @@ export default (
       <Use name="mc_sd" is="SweepButton" at={[62, 890]} follow="bottom-bottom" />
       <Use name="btn_copy_reward" is="ChapterButton" at={[486, 890]} follow="bottom-bottom" />
       <Use name="btn_chat" is="ChatButton" at={[8, 796]} follow="bottom-bottom" />
-      <RedPoint name="img_chat_redPoint" corner={[80, 804]} />
+      <RedPoint name="img_chat_redPoint" corner={[80, 804]} follow="bottom-bottom" />
       <Use name="btn_sweep" is="SweepButton" at={[62, 890]} visible={false} />
       <Use name="btn_attendant" is="GuestButton" at={[556, 796]} follow="bottom-bottom" />
     </Component>

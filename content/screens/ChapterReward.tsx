@@ -116,7 +116,7 @@ export default (
         scale={0.8}
         follow="bottom-bottom"
       />
-      <RedPoint name="comp_redO" corner={[626, 944]} />
+      <RedPoint name="comp_redO" corner={[626, 944]} follow="bottom-bottom" />
     </Component>
   </Package>
 );

@@ -15,15 +15,19 @@ import type { XY } from '../../../src/engine/ui/format';
 import { rays } from '../../art/light';
 import { style } from '../../kit/text';
 
+interface RedPointProps extends Pick<UseProps, 'follow'> {
+  name?: string;
+  corner: XY;
+}
 /** Hidden until the code has something to tell. `corner` is the upper right corner of what it lies on. */
-export const RedPoint = ({ name = 'comp_redPoint', corner }: { name?: string; corner: XY }) => (
+export const RedPoint = ({ name = 'comp_redPoint', corner, follow = 'right-right' }: RedPointProps) => (
   <Use
     name={name}
     is="Common/C_RedPoint"
     at={[corner[0] - 19, corner[1] - 11]}
     visible={false}
     touchable={false}
-    follow="right-right"
+    follow={follow}
   />
 );
 
