@@ -29,6 +29,8 @@ export async function findObject(page: Page, name: string): Promise<SeenObject> 
       throw new Error(`"${name}" isn't on the screen, but:\n${paths.join('\n')}`);
     }
     await pause(page, 50);
+    // What moves has moved on by then, however slow the page is.
+    await page.evaluate(() => new Promise(requestAnimationFrame));
   }
 }
 
