@@ -81,7 +81,7 @@ export default (
         size={[300, 330]}
         follow="middle-middle"
       />
-      <Group name="gp_dialog">
+      <Group name="gp_dialog" follow="middle-middle">
         <Image name="img_bubble" src={bubble} at={[70, 160]} touchable={false} />
         <Text
           name="lb_tips"
@@ -94,8 +94,8 @@ export default (
           touchable={false}
         />
       </Group>
-      <Use name="btn_l" is="Common/ButtonLeft" at={[24, 480]} />
-      <Use name="btn_r" is="Common/ButtonRight" at={[562, 480]} />
+      <Use name="btn_l" is="Common/ButtonLeft" at={[24, 480]} follow="middle-middle" />
+      <Use name="btn_r" is="Common/ButtonRight" at={[562, 480]} follow="middle-middle" />
 
       <Group name="gp_des">
         <Image name="img_desbg" src={hudPlate(14)} at={[70, 716]} size={[500, 47]} follow={FOOT} />

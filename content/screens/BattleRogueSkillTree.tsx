@@ -156,14 +156,14 @@ export default (
         {...moved([133, OWN_Y + 129])}
       />
       <Group name="gp_mutex">
-        <Image name="img_mutex" src={icon('cross-mark', 44)} {...moved([514, OWN_Y - 8])} />
+        <Image name="img_mutex" src={icon('cross-mark', 44)} {...moved([508, OWN_Y - 8])} />
         <List
           name="list2"
           item="BattleRogueSkillTreeItem"
           layout="row"
           gap={[GAP, 0]}
           size={CARD}
-          {...moved([446, OWN_Y + 42])}
+          {...moved([440, OWN_Y + 42])}
         />
       </Group>
 

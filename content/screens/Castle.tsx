@@ -31,6 +31,7 @@ export default (
         perLine={2}
         gap={[8, 8]}
         scroll="vertical"
+        valign="middle"
         margin={[0, 0, 8, 12]}
         at={[16, 104]}
         size={[620, 908]}

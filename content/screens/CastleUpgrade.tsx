@@ -97,7 +97,7 @@ const rows = [
     <Group name="gp_lv">
       <Image name="img_lock" src={icon('locked', 28)} at={[ROW - 36, 4]} />
     </Group>
-    <Use name="btn_up" is="RiseButton" at={[ROW - 84, 0]} scale={0.9} />
+    <Use name="btn_up" is="RiseButton" at={[ROW - 84, 8]} scale={0.9} />
   </Component>,
   <Component name="AttrComp" id="9cam20" size={[250, 44]}>
     <Image name="img_card" src={card()} size={[250, 47]} />

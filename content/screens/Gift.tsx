@@ -1,6 +1,10 @@
 // Packs of the day, the week and the month, and what paying brings in the long run.
 
 import { Component, Controller, Image, List, Loader, Package, Text, Use } from '#screen/elements';
+import { emoji } from '../art/icons';
+import { picture, place } from '../art/svg';
+import { design } from '../figures/roster';
+import { still } from '../figures/still';
 import { icon, tag } from '../kit/marks';
 import { color } from '../kit/palette';
 import { HudPlate } from '../kit/parts';
@@ -18,6 +22,20 @@ const row = (ready: string, children: any) => [
   <Use name="btn_ad" is="Common/C_ButtonP10" title={ready} at={BUTTON} scale={0.84} />,
   children,
 ];
+/** Who sells them, below the packs; many cards hide it. */
+const seller = picture(
+  400,
+  200,
+  [
+    `<ellipse cx="200" cy="184" rx="180" ry="15" fill="#1b1248" opacity=".35"/>`,
+    place(emoji('wrapped-gift', 96), { x: 84, y: 136 }),
+    place(emoji('wrapped-gift', 70), { x: 148, y: 150 }),
+    place(emoji('money-bag', 92), { x: 316, y: 138 }),
+    place(still(design('rabbit'), { clip: 'win', time: 0.2 }), { x: 220, y: 182, s: 1.25 }),
+  ].join(''),
+  { file: 'fguibg/menu/seller.webp' },
+);
+
 const list = (name: string, item: string, page: number) => (
   <List
     name={name}
@@ -69,6 +87,14 @@ export default (
         align="left"
         at={[134, 142]}
         size={[480, 32]}
+      />
+      <Image
+        name="img_seller"
+        src={seller}
+        at={[120, 830]}
+        follow="bottom-bottom"
+        show={{ ctrl: [0] }}
+        touchable={false}
       />
       {list('list', 'GiftItem', 0)}
       {list('list_r', 'GiftRItem', 1)}

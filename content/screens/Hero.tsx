@@ -6,7 +6,7 @@ import { SquareButton, TabButton } from '../kit/buttons';
 import { icon } from '../kit/marks';
 import { panel, powerPlate } from '../kit/surfaces';
 import { style } from '../kit/text';
-import { Dim, RedPoint } from './common/parts';
+import { RedPoint, StageDim } from './common/parts';
 import { CARD, cards, stand } from './hero/cards';
 
 const SHEET = 430;
@@ -31,7 +31,7 @@ const HELP = `前排四名英雄先迎敌，后排四名在后支援。
 
 const formation = (
   <Component name="FormationHelp" size={[640, 1136]}>
-    <Dim size={[640, 1136]} />
+    <StageDim />
     <Image name="img_panel" src={panel()} at={[50, 400]} size={[540, 268]} follow="middle-middle" />
     <Text
       name="txt_help"

@@ -20,7 +20,9 @@ import { BackButton, MenuWall } from './common/menu';
 import { InfoItem, TacticsCell, TitleItem, WayItems } from './hero/tactics';
 
 const ROW = 552;
-const TOP = 596;
+const TOP = 620;
+/** Tall phones have room above and below. */
+const MIDDLE = 'middle-middle';
 const LOCKED = { skill_state: [0] };
 const OPEN = { skill_state: [1] };
 
@@ -43,75 +45,83 @@ export default (
       <Controller name="skill_state" pages={['locked', 'open']} />
       <MenuWall name="img_bg" />
       <Ribbon text="战术" at={[180, 24]} width={280} />
-      <List
-        name="list_skill"
-        item="HeroTacticsItem"
-        layout="flowRow"
-        perLine={4}
-        gap={[8, 4]}
-        scroll="vertical"
-        margin={[10, 0, 8, 0]}
-        at={[24, 290]}
-        size={[592, 296]}
-      />
-      <Image name="img_panel" src={panel()} at={[12, TOP]} size={[616, 440]} />
-      <Use name="sp_skill" is="HeroTacticsItem" at={[36, TOP + 22]} set={{ ctrl_loc: 2 }} touchable={false} />
-      <Loader name="img_quality" at={[190, TOP + 34]} size={[104, 36]} fit="contain" />
-
-      <Group name="gp_unlock" show={OPEN}>
-        {[0, 1, 2, 3].map((i) => (
-          <Use
-            name={`title${i}`}
-            is="HeroTacticsTitleItem"
-            at={[326 + (i % 2) * 128, TOP + 32 + (i > 1 ? 50 : 0)]}
-          />
-        ))}
-        <Use name="info0" is="HeroTacticsInfoItem" at={[44, TOP + 154]} texts={{ txt_title: '当前效果' }} />
+      <Group name="gp_body" follow={MIDDLE}>
+        <List
+          name="list_skill"
+          item="HeroTacticsItem"
+          layout="flowRow"
+          perLine={4}
+          gap={[8, 4]}
+          scroll="vertical"
+          margin={[6, 0, 0, 0]}
+          at={[24, 282]}
+          size={[592, 330]}
+        />
+        <Image name="img_panel" src={panel()} at={[12, TOP]} size={[616, 416]} />
         <Use
-          name="info1"
-          is="HeroTacticsInfoItem"
-          at={[44 + ROW / 2 + 4, TOP + 154]}
-          texts={{ txt_title: '下一级' }}
+          name="sp_skill"
+          is="HeroTacticsItem"
+          at={[36, TOP + 22]}
+          set={{ ctrl_loc: 2 }}
+          touchable={false}
         />
-        <Use name="btn_down" is="Common/C_ButtonP2" title="卸下" at={[84, TOP + 342]} />
-        <Use name="btn_up" is="Common/C_ButtonP1" title="上阵" at={[84, TOP + 342]} />
-        <Use name="btn_upgrade" is="HeroTacticsButton" at={[356, TOP + 342]} />
-      </Group>
+        <Loader name="img_quality" at={[190, TOP + 34]} size={[104, 36]} fit="contain" />
 
-      <Group name="gp_lock" show={LOCKED}>
-        <Card at={[190, TOP + 76]} size={[406, 84]} />
-        <Loader name="img_action" at={[306, TOP + 38]} size={[56, 30]} fit="none" />
-        <Text name="txt_cd" {...style.bodySoft} align="right" at={[400, TOP + 40]} size={[190, 26]} />
-        <Text
-          name="txt_desc"
-          {...style.body}
-          fontSize={19}
-          leading={5}
-          at={[206, TOP + 82]}
-          size={[376, 68]}
-          autoSize="shrink"
-        />
-        <Text
-          name="txt_name"
-          {...style.heading}
-          align="center"
-          at={[44, TOP + 172]}
-          size={[ROW, 34]}
-          autoSize="shrink"
-        />
-        <Well at={[44, TOP + 208]} size={[ROW, 204]} />
-        {['list1', 'list2'].map((name, i) => (
-          <List
-            name={name}
-            item={`HeroTacticsTaskItem${i + 1}`}
-            layout="column"
-            gap={[0, 2]}
-            scroll="vertical"
-            at={[54, TOP + 216]}
-            size={[ROW - 20, 188]}
-            show={{ task_type: [i] }}
+        <Group name="gp_unlock" show={OPEN}>
+          {[0, 1, 2, 3].map((i) => (
+            <Use
+              name={`title${i}`}
+              is="HeroTacticsTitleItem"
+              at={[326 + (i % 2) * 128, TOP + 32 + (i > 1 ? 50 : 0)]}
+            />
+          ))}
+          <Use name="info0" is="HeroTacticsInfoItem" at={[44, TOP + 154]} texts={{ txt_title: '当前效果' }} />
+          <Use
+            name="info1"
+            is="HeroTacticsInfoItem"
+            at={[44 + ROW / 2 + 4, TOP + 154]}
+            texts={{ txt_title: '下一级' }}
           />
-        ))}
+          <Use name="btn_down" is="Common/C_ButtonP2" title="卸下" at={[84, TOP + 330]} />
+          <Use name="btn_up" is="Common/C_ButtonP1" title="上阵" at={[84, TOP + 330]} />
+          <Use name="btn_upgrade" is="HeroTacticsButton" at={[356, TOP + 330]} />
+        </Group>
+
+        <Group name="gp_lock" show={LOCKED}>
+          <Card at={[190, TOP + 76]} size={[406, 84]} />
+          <Loader name="img_action" at={[306, TOP + 38]} size={[56, 30]} fit="none" />
+          <Text name="txt_cd" {...style.bodySoft} align="right" at={[400, TOP + 40]} size={[190, 26]} />
+          <Text
+            name="txt_desc"
+            {...style.body}
+            fontSize={19}
+            leading={5}
+            at={[206, TOP + 82]}
+            size={[376, 68]}
+            autoSize="shrink"
+          />
+          <Text
+            name="txt_name"
+            {...style.heading}
+            align="center"
+            at={[44, TOP + 172]}
+            size={[ROW, 34]}
+            autoSize="shrink"
+          />
+          <Well at={[44, TOP + 208]} size={[ROW, 178]} />
+          {['list1', 'list2'].map((name, i) => (
+            <List
+              name={name}
+              item={`HeroTacticsTaskItem${i + 1}`}
+              layout="column"
+              gap={[0, 2]}
+              scroll="vertical"
+              at={[54, TOP + 216]}
+              size={[ROW - 20, 162]}
+              show={{ task_type: [i] }}
+            />
+          ))}
+        </Group>
       </Group>
       <Use name="btn_close" is="BackButton" at={[16, 1050]} follow="bottom-bottom" />
 
@@ -131,11 +141,12 @@ export default (
           {...style.ribbonIndigo}
           at={[60, 300]}
           size={[520, 50]}
+          follow={MIDDLE}
           touchable={false}
         />
       </Group>
       {[0, 1, 2].map((i) => (
-        <Use name={`sp_skill${i}`} is="HeroTacticsItem" at={[70 + i * 180, 108]} />
+        <Use name={`sp_skill${i}`} is="HeroTacticsItem" at={[70 + i * 180, 104]} follow={MIDDLE} />
       ))}
     </Component>
   </Package>

@@ -2,14 +2,11 @@
 
 import { Component, Image, List, Loader, Package, PictureItem, Transition } from '#screen/elements';
 import { emoji } from '../art/icons';
-import { words } from '../art/lettering';
-import { draw, picture, place } from '../art/svg';
-import { color } from '../kit/palette';
+import { draw, picture } from '../art/svg';
 import { FigurePlace, RedPoint } from './common/parts';
-import { BackLight, DrawFoot, DrawParts, disc, shake } from './lottery/draw';
+import { BackLight, DrawFoot, DrawParts, disc, drawTitle, shake, TITLE } from './lottery/draw';
 
 const BALL: [number, number] = [320, 430];
-const TITLE = [420, 92] as const;
 const ball = picture(300, 300, emoji('crystal-ball', 280), { from: [-150, -150] });
 const flash = picture(
   40,
@@ -27,14 +24,7 @@ const flash = picture(
 export default (
   <Package name="Lottery" id="k4zi67el">
     <DrawParts id="igree" />
-    <PictureItem
-      name="GuangGao01"
-      of={picture(
-        ...TITLE,
-        place(words('酒馆招募', { size: 50, line: 11, fill: color.gold }), { x: 210, y: 34 }) +
-          place(words('水晶球里，新的伙伴正在赶来', { size: 20, line: 5 }), { x: 210, y: 78 }),
-      )}
-    />
+    <PictureItem name="GuangGao01" of={drawTitle('酒馆招募', '水晶球里，新的伙伴正在赶来')} />
     <Component name="LotteryItem" id="nw3rr" size={[...TITLE]} button={{ mode: 'radio', down: 'none' }}>
       <Loader name="icon" size={[...TITLE]} fit="contain" />
       <RedPoint corner={[TITLE[0], 0]} />

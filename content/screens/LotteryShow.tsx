@@ -20,7 +20,7 @@ import { color, HERO_STEPS, heroGrade, QUALITIES } from '../kit/palette';
 import { Ribbon } from '../kit/parts';
 import { box } from '../kit/shapes';
 import { style } from '../kit/text';
-import { Dim, FigurePlace } from './common/parts';
+import { FigurePlace, StageDim } from './common/parts';
 
 const [WIDTH, HEIGHT] = [116, 168];
 const COLUMNS = 5;
@@ -131,7 +131,7 @@ export default (
 
     <Component name="LotteryShowMain" id="igre0" size={[640, 1136]}>
       <Controller name="ctrl" pages={['one', 'ten']} />
-      <Dim name="img_dim" size={[640, 1136]} alpha={0.93} />
+      <StageDim name="img_dim" alpha={0.93} />
       <Image
         name="img_bg"
         src={rays()}

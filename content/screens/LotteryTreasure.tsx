@@ -1,14 +1,11 @@
 // The vault of gems: a chest opens, and the finds lie in front of it.
 
-import { Component, Image, List, Package, Text, Transition, Use } from '#screen/elements';
+import { Component, Image, List, Package, Transition, Use } from '#screen/elements';
 import { picture, place } from '../art/svg';
 import { chest } from '../art/treasure';
 import { icon } from '../kit/marks';
-import { color } from '../kit/palette';
-import { Ribbon } from '../kit/parts';
-import { style } from '../kit/text';
 import { FigurePlace } from './common/parts';
-import { BackLight, DrawFoot, DrawParts, disc, shake } from './lottery/draw';
+import { BackLight, DrawFoot, DrawParts, disc, drawTitle, shake } from './lottery/draw';
 
 const CHEST: [number, number] = [320, 420];
 /** Gems that have rolled out: places and sizes. */
@@ -43,8 +40,7 @@ export default (
 
     <Component name="LotteryTreasureMain" id="ko5sh" size={[640, 1136]} opaque={false}>
       <BackLight at={CHEST} />
-      <Ribbon text="宝石秘藏" at={[170, 84]} width={300} />
-      <Text text="钥匙转动，宝石闪光" {...style.dense} color={color.gold} at={[120, 158]} size={[400, 34]} />
+      <Image src={drawTitle('宝石秘藏', '钥匙转动，宝石闪光')} at={[110, 82]} touchable={false} />
       <Image src={disc} at={[60, 456]} follow="middle-middle" touchable={false} />
       {LOOSE.map(([x, y, size]) => (
         <Image

@@ -8,24 +8,24 @@ const ROW = 512;
 
 export default (
   <Package name="Strategy" id="2dbyzgcy">
-    <Component name="StrategyItem" id="kwd25" size={[ROW, 134]}>
-      <Card at={[0, 0]} size={[ROW, 128]} />
-      <Loader name="img_banner" at={[4, 4]} size={[ROW - 8, 120]} fit="fill" touchable={false} />
-      <Loader name="img_icon" at={[14, 14]} size={[100, 100]} fit="contain" touchable={false} />
+    <Component name="StrategyItem" id="kwd25" size={[ROW, 122]}>
+      <Card at={[0, 0]} size={[ROW, 118]} />
+      <Loader name="img_banner" at={[4, 4]} size={[ROW - 8, 110]} fit="fill" touchable={false} />
+      <Loader name="img_icon" at={[16, 12]} size={[94, 94]} fit="contain" touchable={false} />
       <Text
         name="txt_desc"
         {...style.body}
         valign="middle"
-        at={[126, 16]}
-        size={[226, 96]}
+        at={[126, 14]}
+        size={[226, 90]}
         autoSize="shrink"
       />
-      <Use name="btn" is="Common/C_ButtonP8" title="前往" at={[366, 38]} />
+      <Use name="btn" is="Common/C_ButtonP8" title="前往" at={[366, 32]} />
     </Component>
-    <Component name="StrategyMain" id="kwd20" size={[588, 800]}>
-      <PopupPanel title="我要变强" size={[588, 800]} />
+    <Component name="StrategyMain" id="kwd20" size={[588, 900]}>
+      <PopupPanel title="我要变强" size={[588, 900]} />
       <Text text="别灰心，变强的办法有很多！" {...style.body} align="center" at={[34, 50]} size={[520, 32]} />
-      <Well at={[28, 90]} size={[532, 666]} />
+      <Well at={[28, 90]} size={[532, 770]} />
       <List
         name="list"
         item="StrategyItem"
@@ -33,7 +33,7 @@ export default (
         gap={[0, 4]}
         scroll="vertical"
         at={[38, 100]}
-        size={[ROW, 646]}
+        size={[ROW, 752]}
       />
     </Component>
   </Package>

@@ -46,6 +46,8 @@ const battleEnd = (win: boolean) => ({
 
 const hero = ({ service }: Game, at = 0) => service('HeroService').allHeroList[at];
 const tactic = ({ service }: Game) => service('HeroTacticsService').tacticsInfoList[0];
+const known = ({ service }: Game) =>
+  service('HeroTacticsService').tacticsInfoList.find(({ unlock }) => unlock);
 const camp = ({ service }: Game, type: number) => service('CastleService').castleMapInfo![type];
 const skill = ({ service }: Game) => service('BattleRogueSkillService').getRogueSkillInfosByJob(1)[1];
 
@@ -74,8 +76,8 @@ const scenes: Partial<Record<keyof typeof ModuleId, Scene[]>> = {
   HeroRebirth: [{ data: hero }],
   HeroStarUpSucc: [{ data: hero }],
   HeroShow: [{ data: ({ service }) => [...service('HeroService').materialsId2Map.values()].slice(5, 7) }],
-  HeroTacticsSucc: [{ data: tactic }],
-  TacticsUpgrade: [{ data: tactic }],
+  HeroTacticsSucc: [{ data: known }],
+  TacticsUpgrade: [{ data: tactic }, { name: 'known', data: known }],
   TacticsUpForamtion: [{ data: tactic }],
   AdventureBuildings: [given(1), { player: 'middle', data: () => SAWMILL }],
   AdventureHeroDispatch: [given(1)],

@@ -7,7 +7,7 @@ import { words } from '../lettering';
 import { draw, INK, picture, place } from '../svg';
 
 const FORMS: Record<number, { name: string; icon: string; colors: [string, string] }> = {
-  601: { name: '爪爪大屋', icon: 'rock', colors: ['#ffe98a', '#e58a12'] },
+  601: { name: '爪爪大屋', icon: 'house', colors: ['#ffe98a', '#e58a12'] },
   602: { name: '神木屋', icon: 'deciduous-tree', colors: ['#c8f58a', '#3d9a34'] },
   603: { name: '冰晶堡', icon: 'snowflake', colors: ['#d2f0ff', '#3f8fe8'] },
   604: { name: '雷火炮台', icon: 'high-voltage', colors: ['#ffb0a0', '#cf2340'] },

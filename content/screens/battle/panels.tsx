@@ -8,13 +8,13 @@ import { color } from '../../kit/palette';
 import { Card, PopupPanel, Well } from '../../kit/parts';
 import { card } from '../../kit/surfaces';
 import { style } from '../../kit/text';
-import { Dim, ItemRow, RedPoint } from '../common/parts';
+import { ItemRow, RedPoint, StageDim } from '../common/parts';
 import { Strategy } from '../common/strategy';
 import { TITLE_FONT } from './parts';
 
 const mask = (
   <Component name="Mask" size={[640, 1136]}>
-    <Dim size={[640, 1136]} />
+    <StageDim />
   </Component>
 );
 

@@ -12,6 +12,7 @@ import {
   type UseProps,
 } from '#screen/elements';
 import type { XY } from '../../../src/engine/ui/format';
+import { SPARE } from '../../art/landscape';
 import { rays } from '../../art/light';
 import { style } from '../../kit/text';
 
@@ -69,6 +70,19 @@ export const ItemRow = ({ gap, scrolls, ...list }: ItemRowProps) => (
 /** Darkens what lies behind and takes its touches. */
 export const Dim = ({ name, size, alpha = 0.72 }: { name?: string; size: XY; alpha?: number }) => (
   <Graph name={name} shape="rect" color="#180e38" alpha={alpha} size={size} follow={['width', 'height']} />
+);
+
+/** The whole stage, also behind the camera of tall phones. */
+export const StageDim = ({ name, alpha = 0.72 }: { name?: string; alpha?: number }) => (
+  <Graph
+    name={name}
+    shape="rect"
+    color="#180e38"
+    alpha={alpha}
+    at={[0, -SPARE]}
+    size={[640, 1136 + 2 * SPARE]}
+    follow={['width', 'height']}
+  />
 );
 
 /** Badge of a career on its pennant, in the corner of a cell of 100 × 100: lists would cut off what lies beyond. */

@@ -2,8 +2,9 @@
 
 import { Component, Controller, Group, Image, Loader, Text, Transition, Use } from '#screen/elements';
 import type { XY } from '../../../src/engine/ui/format';
+import { words } from '../../art/lettering';
 import { rays } from '../../art/light';
-import { draw, picture } from '../../art/svg';
+import { draw, picture, place } from '../../art/svg';
 import { CheckButton, SquareButton } from '../../kit/buttons';
 import { BUTTON_SHADOW, buttonFace } from '../../kit/faces';
 import { filmTile } from '../../kit/marks';
@@ -13,6 +14,14 @@ import { style } from '../../kit/text';
 import { RedPoint } from '../common/parts';
 
 const BUTTON = 250;
+export const TITLE = [420, 92] as const;
+/** What is drawn here, and what the house says about it. */
+export const drawTitle = (title: string, below: string) =>
+  picture(
+    ...TITLE,
+    place(words(title, { size: 50, line: 11, fill: color.gold }), { x: 210, y: 34 }) +
+      place(words(below, { size: 20, line: 5 }), { x: 210, y: 78 }),
+  );
 
 const drawButton = (id: string) => (
   <Component name="LotteryButton" id={id} size={[BUTTON, 84]} button>

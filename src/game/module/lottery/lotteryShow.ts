@@ -1,6 +1,7 @@
 // Who has come: cards turn over, and new heroes introduce themselves afterwards.
 
 import type { BonusItem, BonusWrapper } from '../../../base/bonus';
+import { UIPackage } from '../../../engine/ui/uiPackage';
 import { bindLogic, CompCntlr, cntlrOf, numbered, withCntlr } from '../../comp/compCntlr';
 import { ModuleId } from '../../data/features';
 import { itemUrl } from '../../data/itemUrl';
@@ -17,6 +18,11 @@ import { drawOrAsk, lotteries, TEN } from './draw';
 
 const materialOf = ({ materialId }: BonusItem): HeroMaterial | undefined =>
   heroService().materialsId2Map.get(materialId);
+/** What a card shows of its hero. */
+const faceOf = ({ id }: { id: number }) => ({
+  head: ImagePathUtils.getMiddleHeroHeadPath(id),
+  name: ImagePathUtils.getHeroNameImg(id),
+});
 const isNew = (hero: HeroMaterial | undefined): hero is HeroMaterial =>
   Boolean(hero?.basicCfg && !lotteries().ownerIds.includes(hero.basicCfg.id));
 
@@ -34,21 +40,25 @@ class CardCntlr extends CompCntlr<LotteryCard, BonusItem> {
     });
   }
   protected override onRefresh(): void {
-    // The rarest ones shiver before they turn.
-    const special = Boolean(materialOf(this._data)?.basicCfg?.specialHero);
-    const turn = special ? this._ui.shake : this._ui.roll;
-    turn.play(() => this.showFace());
+    const cfg = materialOf(this._data)?.basicCfg;
+    if (!cfg) return;
+    // The rarest ones shiver before they turn. None turns an empty face up.
+    const turn = cfg.specialHero ? this._ui.shake : this._ui.roll;
+    UIPackage.loadPicture(faceOf(cfg).head, () => {
+      if (this._ui) turn.play(() => this.showFace());
+    });
   }
   private showFace(): void {
     const hero = materialOf(this._data);
     const ui = this._ui;
     if (!ui || !hero?.basicCfg) return;
-    const { id, heroType, specialHero } = hero.basicCfg;
+    const { heroType, specialHero } = hero.basicCfg;
+    const { head, name } = faceOf(hero.basicCfg);
     const { quality } = hero.defineData;
     ui.gp_info.visible = true;
     ui.img_card.icon = itemUrl(`LotteryShow/card_${quality}`);
-    ui.img_hero.icon = ImagePathUtils.getMiddleHeroHeadPath(id);
-    ui.img_name.icon = ImagePathUtils.getHeroNameImg(id);
+    ui.img_hero.icon = head;
+    ui.img_name.icon = name;
     ui.img_banner.icon = ImagePathUtils.getBannercImg(quality);
     ui.img_job.icon = ImagePathUtils.getJobImg(heroType);
     ui.img_s.visible = Boolean(specialHero);
@@ -85,7 +95,12 @@ export class LotteryShowCntlr extends GameCntlr<LotteryShowMain, BonusWrapper> {
   protected override onShow(): void {
     const cards = this.ui.gp_card;
     const items = this._data.getAllBonuses();
-    this._news = items.map(materialOf).filter(isNew);
+    const heroes = items.map(materialOf);
+    this._news = heroes.filter(isNew);
+    // They load while the cards still fly.
+    for (const hero of heroes)
+      if (hero?.basicCfg)
+        for (const url of Object.values(faceOf(hero.basicCfg))) UIPackage.loadPicture(url, () => {});
     this.ui.ctrl.selectedIndex = cards.ctrl.selectedIndex = Number(this.several);
     cards.gp_1.visible = !this.several;
     cards.gp_10.visible = this.several;
