@@ -1,4 +1,5 @@
-// What the host of the house tells new players. Only the first battle leads by the hand: later steps end with any tap.
+// What the host of the house tells new players. The first battle and its rewards lead by the hand: later steps end
+// with any tap.
 
 import type { FeatureId } from '../../src/base/ids';
 import { ModuleId } from '../../src/game/data/features';
@@ -63,6 +64,13 @@ const groups: Group[] = [
         screen: ModuleId.Challenge,
         target: ['comp_award', 'btn_left'],
         text: '打得漂亮！宝箱在上一关等你，点这里回去打开。',
+        holds: true,
+      },
+      {
+        screen: ModuleId.Challenge,
+        target: ['comp_award', 'list_reward', { childindex: 0 }],
+        text: '星星越多，宝箱越多。把它们都打开吧！',
+        holds: true,
       },
       { screen: ModuleId.Lobby, target: menu(1), text: '这里是英雄们的家，可以编队和升星。' },
     ],

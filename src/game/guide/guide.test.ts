@@ -101,3 +101,27 @@ it('the button of a question is a target', () => {
   shown!.onPress({ x: 1, y: 1 });
   expect(confirm).toHaveBeenCalledOnce();
 });
+
+it('a reminder gives way to what is new', () => {
+  scene = battle();
+  let won = false;
+  const group = { restartID: 101, completeID: 10199, nextGroup: 0, isJump: 0, cd: -1 };
+  const step = { step: 0, scene: 1, param: '', paramtarget: '', type: 0, startEvent: '', endEvent: '' };
+  const kit = new ServiceKit({
+    guidegroupSetting: [
+      { ...group, id: 101, type: 1, condition: '1:2' },
+      { ...group, id: 201, type: 2, condition: '' },
+    ],
+    guideSetting: [
+      { ...step, group: 101, id: 10199, dialogue: '城堡开放了' },
+      { ...step, group: 201, id: 20100, dialogue: '出征吧' },
+    ] as GuideSettingRow[],
+  });
+  kit.fake(ModuleId.BattleEvent, { getBattleScene: () => scene });
+  kit.fake(ModuleId.ModuleOpen, { checkCondEnough: () => won });
+  kit.start(new GuideService());
+  GuideMgr.me.startup();
+  expect(looks()).toBe('出征吧');
+  won = true;
+  expect(looks()).toBe('城堡开放了');
+});

@@ -41,6 +41,8 @@ export class GuideMgr implements IFrameListener {
   private _step: GuideStep | null = null;
   private _group: GuidegroupSettingRow | undefined;
   private _idleSince = 0;
+  /** The running step only reminds. */
+  private _reminds = false;
 
   startup(): void {
     this._overlay = new GuideOverlay();
@@ -52,8 +54,12 @@ export class GuideMgr implements IFrameListener {
     EnterFrameDispatcher.instance.addTimeListener(this, TICK_MS);
   }
   onEnterFrame(): void {
-    if (this._step) this._step.tick();
-    else if (this._group && this.isMet(this._group)) this.begin(this._group, 0);
+    const isNews = (!this._step || this._reminds) && this._group && this.isMet(this._group);
+    if (isNews) {
+      // What is new comes before a reminder that nobody has answered yet.
+      this._step?.dispose();
+      this.begin(this._group!, 0);
+    } else if (this._step) this._step.tick();
     else this.remind();
   }
 
@@ -91,6 +97,7 @@ export class GuideMgr implements IFrameListener {
       return;
     }
     note('执行引导', group.id, index);
+    this._reminds = group === GuideData.groupLoopConfig;
     guide().report(row.id);
     this._step = this.build(row, (succeeded) => {
       const isLast = group !== GuideData.groupLoopConfig && row.id === group.completeID;

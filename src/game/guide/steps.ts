@@ -19,6 +19,7 @@ import type { UIModel } from '../battle/view/uiModel';
 import type { GuideSettingRow } from '../data/rows';
 import { GameModuleMgr } from '../framework/gameModuleMgr';
 import { serviceOf } from '../framework/serviceMgr';
+import { PopupModuleMgr } from '../popup/popupModuleMgr';
 import { GEVT_CLICK_ITEM } from '../utils/clListComp';
 import { type FoundTarget, type PathStep, walk } from '../utils/uiUtils';
 import { note } from './guideLog';
@@ -163,6 +164,14 @@ function isCovered(screen: Node): boolean {
 }
 
 export class ScreenStep extends GuideStep {
+  private _calm = 0;
+
+  /** What opens by itself when the lobby is seen again goes first, and needs a moment to begin. */
+  protected override isReady(): boolean {
+    const { hasTask, celebrates } = PopupModuleMgr.me;
+    this._calm = !hasTask && !celebrates && super.isReady() ? this._calm + 1 : 0;
+    return this._calm > 1;
+  }
   protected override get host() {
     return GameModuleMgr.me.$cntlr.openModuleMap.get(this.row.funcId as FeatureId)?.cntlr;
   }
