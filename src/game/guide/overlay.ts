@@ -32,6 +32,7 @@ export interface Presentation {
 const DRAG_MS = 1000;
 const BESIDE = 24;
 const HAND_BELOW_TOP = 64;
+const HAND_TO_RIGHT = 58;
 
 function rectOf(object: UIObject): Rect {
   const from = object.localToGlobal(0, 0);
@@ -118,6 +119,8 @@ export class GuideOverlay {
     const { x } = middle(own);
     const y = own.y + Math.min(own.height / 2, HAND_BELOW_TOP);
     hand.setXY(x, y);
+    // At the right edge it comes from the other side.
+    hand.scaleX = x + HAND_TO_RIGHT > logicWidth ? -1 : 1;
     if (move)
       Tween.get(hand, true)
         .to({ ...middle(rectOf(move)) }, DRAG_MS)
