@@ -67,22 +67,20 @@ export const ItemRow = ({ gap, scrolls, ...list }: ItemRowProps) => (
   />
 );
 
+interface DimProps {
+  name?: string;
+  at?: XY;
+  size: XY;
+  alpha?: number;
+}
 /** Darkens what lies behind and takes its touches. */
-export const Dim = ({ name, size, alpha = 0.72 }: { name?: string; size: XY; alpha?: number }) => (
-  <Graph name={name} shape="rect" color="#180e38" alpha={alpha} size={size} follow={['width', 'height']} />
+export const Dim = ({ alpha = 0.72, ...place }: DimProps) => (
+  <Graph {...place} shape="rect" color="#180e38" alpha={alpha} follow={['width', 'height']} />
 );
 
 /** The whole stage, also behind the camera of tall phones. */
-export const StageDim = ({ name, alpha = 0.72 }: { name?: string; alpha?: number }) => (
-  <Graph
-    name={name}
-    shape="rect"
-    color="#180e38"
-    alpha={alpha}
-    at={[0, -SPARE]}
-    size={[640, 1136 + 2 * SPARE]}
-    follow={['width', 'height']}
-  />
+export const StageDim = (look: Pick<DimProps, 'name' | 'alpha'>) => (
+  <Dim {...look} at={[0, -SPARE]} size={[640, 1136 + 2 * SPARE]} />
 );
 
 /** Badge of a career on its pennant, in the corner of a cell of 100 × 100: lists would cut off what lies beyond. */
