@@ -67,6 +67,8 @@ const PLACES: readonly (readonly [x: number, y: number])[] = [
   [0, -1.1],
 ];
 const LINE = 27;
+/** Two numbers in a line must not read as one. */
+const APART = 8;
 const FADED = 0.6;
 /** On the field. Above it the title hides numbers: they are left out, or all would stand on one line. */
 const HIGHEST = 100;
@@ -214,7 +216,7 @@ export class SceneRoleDamageNumberPlugin extends BattleViewPlugin {
       this._flying.some(
         (other) =>
           other.alpha > FADED &&
-          Math.abs(other.x - x - right * half) < (other.totalWidth / 2 + half) * 0.85 &&
+          Math.abs(other.x - x - right * half) < other.totalWidth / 2 + half + APART &&
           Math.abs(other.y - y - down * LINE) < LINE * 0.85,
       );
     const place = PLACES.find((each) => !covers(each));
