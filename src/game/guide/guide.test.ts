@@ -1,4 +1,5 @@
 import { beforeEach, expect, it, vi } from 'vitest';
+import { Node } from '../../engine/display/node';
 import { PointerType } from '../../engine/display/pointer';
 import { UIFactory } from '../../engine/ui/uiFactory';
 import { UIPackage } from '../../engine/ui/uiPackage';
@@ -29,11 +30,12 @@ const seen = { isDisposed: false, displayObject: { stage: {}, visible: true } };
 const battle = () => {
   const models: Record<string, object> = {
     uiModel: { getBattleUI: () => ({ ...seen, comp_roguelike: seen }) },
-    clockModel: { guidePause() {}, guideResume() {} },
+    clockModel: { guidePause() {}, guideResume() {}, isHeldBy: (name: string) => name === panel },
   };
   return { battleModel: { getModel: (name: string) => models[name] } };
 };
 let scene: ReturnType<typeof battle> | null = null;
+let panel = '';
 const startBattle = vi.fn();
 
 /** A group of these steps; the first one begins the first battle. */
@@ -79,6 +81,19 @@ it('a story goes on without a gap', () => {
   lead({ scene: 0 }, { dialogue: '很久以前', guideType: 5 }, { dialogue: '暗影来了', guideType: 5 });
   press();
   expect(shown?.row.dialogue).toBe('暗影来了');
+});
+
+it('a window over the battle is closed first', () => {
+  scene = battle();
+  const window = new Node();
+  LayerManager.instance.get2dLayerByType('popup').addChild(window);
+  lead({ scene: 0 }, { dialogue: '选英雄' });
+  expect(looks()).toBe('');
+  window.removeFromParent();
+  panel = 'pause';
+  expect(looks()).toBe('');
+  panel = '';
+  expect(looks()).toBe('选英雄');
 });
 
 it('the button of a question is a target', () => {

@@ -15,6 +15,7 @@ import { SystemCommonPanel } from '../../login/panels/systemPanels';
 import { MusicConst } from '../../login/utils/musicConst';
 import type { ClockModel } from '../battle/model/clockModel';
 import type { RoleModel } from '../battle/model/roleModel';
+import { HELPER, PAUSE } from '../battle/view/mode/panelPlugins';
 import type { UIModel } from '../battle/view/uiModel';
 import type { GuideSettingRow } from '../data/rows';
 import { GameModuleMgr } from '../framework/gameModuleMgr';
@@ -34,6 +35,8 @@ const NEST = { width: 200, height: 130 };
 const HOME = { width: 176, height: 116 };
 /** Panels over the lobby. */
 const POPUPS = ['popup', 'popupcustom'];
+/** And over a battle. */
+const PANELS = [HELPER, PAUSE];
 
 const pathOf = (text: string): PathStep[] => (text ? JSON.parse(text) : []);
 const guide = () => serviceOf('GuideService');
@@ -208,8 +211,9 @@ export class BattleStep extends GuideStep {
     else super.tick();
   }
   protected get root(): UIComponent | null {
-    const ui = battle()?.battleModel.getModel<UIModel>('uiModel')?.getBattleUI() ?? null;
-    return isSeen(ui) ? ui : null;
+    const ui: UIComponent | null = battle()?.battleModel.getModel<UIModel>('uiModel')?.getBattleUI() ?? null;
+    const isFree = ui && !isCovered(ui.displayObject) && !PANELS.some((name) => this.clock?.isHeldBy(name));
+    return isFree && isSeen(ui) ? ui : null;
   }
   protected get clock(): ClockModel | undefined {
     return battle()?.battleModel.getModel<ClockModel>('clockModel');

@@ -34,6 +34,9 @@ export class ClockModel extends ClockModelBase<BattleClockParam> {
     this._holders.delete(holder);
     this.updatePaused();
   }
+  isHeldBy(holder: string): boolean {
+    return this._holders.has(holder);
+  }
   guidePause(): void {
     this._guidePaused = true;
     this.updatePaused();

@@ -12,6 +12,9 @@ import { floorName } from '../hud/panels';
 import { ScreenPlugin, SHOW_HELPER, SHOW_PAUSE } from './screenPlugins';
 
 const ORDINARY = 1;
+/** The clock knows them by these names. */
+export const HELPER = 'helper';
+export const PAUSE = 'pause';
 
 abstract class PanelPlugin<P extends B_BattleHelperMain | B_BattlePauseMain> extends ScreenPlugin {
   protected _panel: P | null = null;
@@ -55,7 +58,7 @@ abstract class PanelPlugin<P extends B_BattleHelperMain | B_BattlePauseMain> ext
 
 /** What fights here, what has been picked, who does the damage, how others have won. */
 abstract class BattleHelperBasePlugin extends PanelPlugin<B_BattleHelperMain> {
-  protected override readonly holder = 'helper';
+  protected override readonly holder = HELPER;
   protected abstract setBattleMonster(panel: B_BattleHelperMain): void;
 
   protected override setListeners(_isOn: boolean, method: 'on' | 'off' = 'on'): void {
@@ -89,7 +92,7 @@ export class BattleAbyssmHelperPlugin extends BattleHelperBasePlugin {
 }
 
 abstract class BattlePauseBasePlugin extends PanelPlugin<B_BattlePauseMain> {
-  protected override readonly holder = 'pause';
+  protected override readonly holder = PAUSE;
   protected abstract setCopyName(panel: B_BattlePauseMain): void;
   /** What the battle is worth up to now. */
   protected abstract setBattleReward(panel: B_BattlePauseMain): void;
