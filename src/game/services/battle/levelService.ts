@@ -8,7 +8,7 @@ import { LevelData } from '../../data/levelData';
 import { rowsOf } from '../../data/tables';
 import { getUserGenData, serviceOf } from '../../framework/serviceMgr';
 import { PlatformUtils } from '../../utils/platformUtils';
-import { openLate, type Rewarded, rewardAnswer } from '../featureService';
+import { openLate, type Rewarded, rewardAnswer, sendOnce } from '../featureService';
 import type { DataChange } from '../userDataService';
 
 const EVENTS: Record<number, keyof LevelService['fires'] | undefined> = {
@@ -134,14 +134,16 @@ export class LevelService extends ServiceBaseWithReconnect {
     });
   }
   reqMainLevelTakeChapterReward(chapters: number[], callback: Rewarded = null): void {
-    net.MainLevelTakeChapterReward(
-      chapters,
+    sendOnce(
+      `chapter chests ${chapters}`,
+      (done) => net.MainLevelTakeChapterReward(chapters, done),
       rewardAnswer('MainLevelTakeChapterReward fail!', (reward) => callback?.(0, reward)),
     );
   }
   reqMainLevelTakeStarReward(rows: number[], callback: ((reward: BonusWrapper) => void) | null = null): void {
-    net.MainLevelTakeStarReward(
-      rows,
+    sendOnce(
+      `level chests ${rows}`,
+      (done) => net.MainLevelTakeStarReward(rows, done),
       rewardAnswer('MainLevelTakeStarReward fail!', (reward) => callback?.(reward)),
     );
   }

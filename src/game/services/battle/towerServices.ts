@@ -11,7 +11,7 @@ import { BattleRogueData, BattleRogueSkillData, ChallengeAbyssData } from '../..
 import type { RogueOptionSettingRow, ScriptSettingRow } from '../../data/rows';
 import { numbersOf } from '../../data/tables';
 import { getUserGenData, serviceOf } from '../../framework/serviceMgr';
-import { answer, canAfford, rewardAnswer, showAward } from '../featureService';
+import { answer, canAfford, rewardAnswer, sendOnce, showAward } from '../featureService';
 
 const net = ProtoSendHelper.instance;
 
@@ -111,8 +111,9 @@ export class BattleRogueSkillService extends ServiceBaseWithReconnect {
     id: number,
     callback: ((result: number, reward: BonusWrapper) => void) | null = null,
   ): void {
-    net.SecretScriptRogueEventReward(
-      id,
+    sendOnce(
+      `tower event ${id}`,
+      (done) => net.SecretScriptRogueEventReward(id, done),
       rewardAnswer('SecretScriptRogueEventReward error ', (reward) => {
         showAward(reward);
         callback?.(0, reward);

@@ -15,6 +15,7 @@ import {
   onDataChange,
   type Rewarded,
   rewardAnswer,
+  sendOnce,
 } from '../featureService';
 
 /** The book of heroes: new stars score, and the score makes all heroes stronger. */
@@ -82,13 +83,16 @@ export class HandbookService extends FeatureService {
   }
 
   reqHeroStarScore(heroId: number, callback: Done = null): void {
-    ProtoSendHelper.instance.IllustratedHandbookHeroUpStar(
-      heroId,
+    sendOnce(
+      `handbook hero ${heroId}`,
+      (done) => ProtoSendHelper.instance.IllustratedHandbookHeroUpStar(heroId, done),
       doneAnswer('IllustratedHandbookHeroUpStar error=', callback),
     );
   }
   reqGetReward(callback: Rewarded = null): void {
-    ProtoSendHelper.instance.IllustratedHandbookTakeTotalStarReward(
+    sendOnce(
+      'handbook chest',
+      (done) => ProtoSendHelper.instance.IllustratedHandbookTakeTotalStarReward(done),
       rewardAnswer('IllustratedHandbookTakeTotalStarReward error=', (reward) => callback?.(0, reward)),
     );
   }

@@ -10,7 +10,7 @@ import { serviceOf } from '../../framework/serviceMgr';
 import { PopupModuleMgr } from '../../popup/popupModuleMgr';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { plainTip } from '../../utils/tips';
-import { type Done, doneAnswer, type Rewarded, rewardAnswer, showAward } from '../featureService';
+import { type Done, doneAnswer, type Rewarded, rewardAnswer, sendOnce, showAward } from '../featureService';
 import type { HeroService } from '../hero/heroService';
 import { type ItemKind, UniqueItemService } from '../uniqueItemService';
 import { type HeroTacticsMaterial, slotState, TacticsInfo, UserHeroTacticsMaterial } from './tacticsInfo';
@@ -140,8 +140,9 @@ export class HeroTacticsService extends UniqueItemService<HeroTacticsMaterial, U
   }
 
   SkillTaskComplete(task: number, callback: Rewarded = null): void {
-    ProtoSendHelper.instance.SkillTaskComplete(
-      task,
+    sendOnce(
+      `tactic task ${task}`,
+      (done) => ProtoSendHelper.instance.SkillTaskComplete(task, done),
       rewardAnswer('SkillTaskComplete error ', (reward) => {
         showAward(reward);
         callback?.(0, reward);

@@ -15,6 +15,7 @@ import {
   onDataChange,
   type Rewarded,
   rewardAnswer,
+  sendOnce,
   showAward,
 } from '../featureService';
 import { ecoName, ecoValueText, percentText } from '../research/ecoEffects';
@@ -197,8 +198,9 @@ export class MedalService extends FeatureService {
   }
 
   MedalTakeDailyReward(medal: number, callback: Rewarded = null): void {
-    ProtoSendHelper.instance.MedalTakeDailyReward(
-      medal,
+    sendOnce(
+      `medal chest ${medal}`,
+      (done) => ProtoSendHelper.instance.MedalTakeDailyReward(medal, done),
       rewardAnswer('MedalTakeDailyReward error ', (reward) => {
         showAward(reward);
         callback?.(0, reward);
@@ -206,10 +208,16 @@ export class MedalService extends FeatureService {
     );
   }
   MedalTaskComplete(task: number): void {
-    ProtoSendHelper.instance.MedalTaskComplete(task, rewardAnswer('MedalTaskComplete error ', showAward));
+    sendOnce(
+      `medal task ${task}`,
+      (done) => ProtoSendHelper.instance.MedalTaskComplete(task, done),
+      rewardAnswer('MedalTaskComplete error ', showAward),
+    );
   }
   MedalLevelUp(): void {
-    ProtoSendHelper.instance.MedalLevelUp(
+    sendOnce(
+      'medal level',
+      (done) => ProtoSendHelper.instance.MedalLevelUp(done),
       rewardAnswer('MedalLevelUp error ', (reward) => {
         PopupModuleMgr.me.celebrate(ModuleId.MedalUpgradeSucc, this.getMedalInfo()[this.level - 1]);
         showAward(reward);

@@ -17,6 +17,7 @@ import {
   type Rewarded,
   resultAnswer,
   rewardAnswer,
+  sendOnce,
 } from '../featureService';
 import type { HeroService } from '../hero/heroService';
 import type { UserHeroMaterial } from '../hero/userHeroMaterial';
@@ -216,8 +217,9 @@ export class AdventureService extends FeatureService {
   }
   getReward(id: number, callback: Rewarded = null): void {
     if (!this.ventureIsOpen(id, true)) return;
-    ProtoSendHelper.instance.AdventureTakeReward(
-      id,
+    sendOnce(
+      `adventure ${id}`,
+      (done) => ProtoSendHelper.instance.AdventureTakeReward(id, done),
       rewardAnswer('AdventureTakeReward error', (reward) => callback?.(0, reward)),
     );
   }

@@ -6,7 +6,7 @@ import { MineCaveData } from '../../data/featureData';
 import { ModuleId } from '../../data/features';
 import { MaterialType } from '../../data/materialType';
 import { getUserGenData, ServiceMgr, serviceOf } from '../../framework/serviceMgr';
-import { answer, type Done, FeatureService, rewardAnswer } from '../featureService';
+import { answer, type Done, FeatureService, rewardAnswer, sendOnce } from '../featureService';
 import { Eco } from '../research/ecoEffects';
 
 export const MineTool = { PICKAXE: 1, MANIS: 2, BOMB: 3, GAIN_BOX: 4 } as const;
@@ -105,8 +105,9 @@ export class MineCaveService extends FeatureService {
     });
   }
   reqMineTakeAdReward(place: number): void {
-    ProtoSendHelper.instance.MineTakeAdReward(
-      place,
+    sendOnce(
+      `mine chest ${place}`,
+      (done) => ProtoSendHelper.instance.MineTakeAdReward(place, done),
       rewardAnswer('MineTakeAdReward failed result:', (reward) =>
         this.fire('GAIN_REWARD', { reward, popup: true }),
       ),

@@ -7,7 +7,7 @@ import { Global } from '../../data/cells';
 import { ModuleId } from '../../data/features';
 import { serviceOf } from '../../framework/serviceMgr';
 import { PlatformUtils } from '../../utils/platformUtils';
-import { FeatureService, type Rewarded, rewardAnswer } from '../featureService';
+import { FeatureService, type Rewarded, rewardAnswer, sendOnce } from '../featureService';
 import type { GiftActivityService } from '../offers/giftActivityService';
 
 const ENTRY_PACK = 54001;
@@ -32,7 +32,9 @@ export class DailyShareService extends FeatureService {
     return this.read(Global.shares);
   }
   getReward(callback: Rewarded = null): void {
-    ProtoSendHelper.instance.TakeDailyShareReward(
+    sendOnce(
+      'daily share',
+      (done) => ProtoSendHelper.instance.TakeDailyShareReward(done),
       rewardAnswer('TakeDailyShareReward error', (reward) => callback?.(0, reward)),
     );
   }
