@@ -85,12 +85,7 @@ beforeAll(() => {
 });
 afterAll(() => {
   AppEnvironment.platformType = null;
-  setErrorSink(null);
-  vi.useRealTimers();
-  vi.unstubAllGlobals();
-  vi.restoreAllMocks();
-  game.close();
-  setQuiet(false);
+  client.stop();
 });
 
 function textOf(items: BonusItem[]): string {

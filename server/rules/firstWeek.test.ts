@@ -61,13 +61,7 @@ beforeAll(() => {
   game = testGame();
   client = startClient(game);
 });
-afterAll(() => {
-  vi.useRealTimers();
-  vi.unstubAllGlobals();
-  vi.restoreAllMocks();
-  game.close();
-  setQuiet(false);
-});
+afterAll(() => client.stop());
 
 /** The player does it, and has what the screen has promised. */
 function expects(what: string, promised: string, work: () => void): void {

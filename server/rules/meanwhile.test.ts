@@ -24,14 +24,7 @@ beforeAll(() => {
   openScreens(game);
   vi.spyOn(serviceOf('BattleEventService'), 'enterBattle').mockImplementation(() => {});
 });
-afterAll(() => {
-  setErrorSink(null);
-  vi.useRealTimers();
-  vi.unstubAllGlobals();
-  vi.restoreAllMocks();
-  game.close();
-  setQuiet(false);
-});
+afterAll(() => client.stop());
 
 it('what a video was watched for comes, also when its screen has gone', () => {
   const faults: string[] = [];

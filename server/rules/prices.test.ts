@@ -49,13 +49,7 @@ beforeAll(() => {
   GameModuleMgr.me.openModule(ModuleId.Lobby);
   client.wait();
 });
-afterAll(() => {
-  vi.useRealTimers();
-  vi.unstubAllGlobals();
-  vi.restoreAllMocks();
-  game.close();
-  setQuiet(false);
-});
+afterAll(() => client.stop());
 
 const own = (price: string): void =>
   game.change((turn) => {

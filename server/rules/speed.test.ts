@@ -31,13 +31,7 @@ beforeAll(() => {
   registerModeFactory();
   GameModuleMgr.me.openModule(ModuleId.Lobby);
 });
-afterAll(() => {
-  vi.useRealTimers();
-  vi.unstubAllGlobals();
-  vi.restoreAllMocks();
-  game.close();
-  setQuiet(false);
-});
+afterAll(() => client.stop());
 
 async function fight(level: number) {
   const battles = serviceOf('BattleEventService');

@@ -6,6 +6,7 @@ import { ByteReader } from '../../src/base/bytes';
 import { ClockTimeDispatcher } from '../../src/base/clockTimeDispatcher';
 import { EnterFrameDispatcher } from '../../src/base/enterFrameDispatcher';
 import { gunzipText } from '../../src/base/gzipUtils';
+import { setErrorSink } from '../../src/base/report';
 import { type Frame, FrameKind, NO_REPLY, readFrame, writeFrame } from '../../src/base/wire';
 import { NetManager } from '../../src/framework/net/netManager';
 import { FloatTipsManager } from '../../src/framework/panels/floatTips';
@@ -18,6 +19,7 @@ import { ServiceMgr, serviceOf } from '../../src/game/framework/serviceMgr';
 import { type ServiceName, serviceClasses } from '../../src/game/services/serviceClasses';
 import { ConfigParser } from '../../src/projectCore/config/configParser';
 import { Clock } from '../clock';
+import { setQuiet } from '../log';
 import type { testGame } from './battle/testGame';
 
 /** Within so many frames, and after so many ms, all that follows from a change has happened. */
@@ -68,6 +70,15 @@ export function startClient(server: ReturnType<typeof testGame>) {
     sent,
     /** Ids of requests that the server has refused. */
     refused,
+    /** Ends the game too, and whatever the test has put in its place. */
+    stop(): void {
+      setErrorSink(null);
+      vi.useRealTimers();
+      vi.unstubAllGlobals();
+      vi.restoreAllMocks();
+      server.close();
+      setQuiet(false);
+    },
     /** Time passes for the server and, frame by frame at its end, for the client. */
     wait(ms = 0): void {
       if (ms > 0) Clock.move(ms);
