@@ -2,9 +2,9 @@
 
 import { ByteReader, ByteWriter } from '../src/base/bytes';
 import { Channel, type Frame, FrameKind, NO_REPLY } from '../src/base/wire';
-import { ProtoCfgParser } from '../src/projectCore/net/codec/protoCfgParser';
-import { readRequest } from '../src/projectCore/net/codec/readRequest';
-import type { Message, Reply } from '../src/projectCore/protos/words';
+import { ProtoCfgParser } from '../src/protocol/codec/protoCfgParser';
+import { readRequest } from '../src/protocol/codec/readRequest';
+import type { Message, Reply } from '../src/protocol/words';
 import { Clock } from './clock';
 import { logError, logLine } from './log';
 import { Code, protocol, Refusal, type Rules } from './net/rules';

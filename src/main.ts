@@ -7,8 +7,8 @@ import { tellBootFailure } from './login/bootWatch';
 import { setupEnvironment } from './login/environment/environment';
 import { LoginEntry } from './login/loginEntry';
 import { setMainLoader } from './projectCore/config/bootTaskUtils';
-import { registerRecords } from './projectCore/protos/registerRecords';
 import { Engine2DStarter, EngineStarer } from './projectCore/starter/engineStarer';
+import { registerRecords } from './protocol/records/registerRecords';
 
 const FRAME_RATE = 60;
 

@@ -1,7 +1,7 @@
 import { afterEach, expect, it } from 'vitest';
-import { Item } from '../content/world/items';
 import { give } from '../server/rules/ground/materials';
-import { Items, Level, Outposts, Teams } from '../src/game/data/cells';
+import { Items, Level, Outposts, Teams } from '../src/data/cells';
+import { Item } from '../src/data/items';
 import { Player } from './player';
 
 let player: Player;

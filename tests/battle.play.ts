@@ -1,5 +1,5 @@
 import { afterEach, expect, it } from 'vitest';
-import { Level, PaidCards } from '../src/game/data/cells';
+import { Level, PaidCards } from '../src/data/cells';
 import { Player } from './player';
 
 let player: Player;

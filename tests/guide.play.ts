@@ -1,5 +1,5 @@
 import { afterEach, expect, it } from 'vitest';
-import { Settings } from '../src/game/data/cells';
+import { Settings } from '../src/data/cells';
 import { Player } from './player';
 
 let player: Player;

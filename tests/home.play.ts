@@ -1,6 +1,6 @@
 import { afterEach, expect, it } from 'vitest';
 import { give } from '../server/rules/ground/materials';
-import { Camps, Level } from '../src/game/data/cells';
+import { Camps, Level } from '../src/data/cells';
 import { Player } from './player';
 
 let player: Player;

@@ -1,5 +1,5 @@
-// Imports go one way: each layer may import only what stands below it, and rules without pictures never import the
-// screen. Services are there as soon as the game runs. `npm run lint` checks it.
+// Imports go one way: a folder may import only what it stands on, so the rules run without a screen. `npm run lint`
+// checks it.
 
 import fs from 'node:fs';
 import path from 'node:path';
@@ -7,56 +7,63 @@ import { filesIn } from './content/trace';
 
 const ROOT = path.resolve(import.meta.dirname, '..');
 
-/** The lowest first; layers of one line stand side by side and don't know each other. */
-const LAYERS = [
-  ['src/base'],
-  ['src/engine'],
-  ['src/framework'],
-  ['src/projectCore'],
-  ['src/login', 'src/moduleframe', 'src/genlib', 'src/btcore'],
-  ['src/game'],
-  ['content'],
-  ['server'],
-  ['tools'],
-  ['tests'],
-];
-/** What also runs in Node. */
-const PURE = [
-  'src/base',
-  'src/btcore',
-  'src/game/data',
-  'src/game/battle/define',
-  'src/game/battle/model',
-  'src/game/battle/common',
-];
-const SCREEN = /^(src\/engine\/|src\/framework\/|pixi\.js)/;
+/** Each folder and what it stands on; what those stand on is below it too. */
+const BELOW: Record<string, string[]> = {
+  'src/base': [],
+  'src/protocol': ['src/base'],
+  'src/data': ['src/protocol'],
+  'src/battle': ['src/data'],
+
+  'src/engine': ['src/base'],
+  'src/framework': ['src/engine'],
+  'src/projectCore': ['src/framework', 'src/data'],
+  'src/login': ['src/projectCore'],
+
+  'src/game/ui': ['src/login', 'src/battle'],
+  'src/game/framework': ['src/game/ui'],
+  'src/game/utils': ['src/game/framework'],
+  'src/game/popup': ['src/game/utils'],
+  'src/game/badges': ['src/game/utils'],
+  'src/game/services': ['src/game/popup', 'src/game/badges'],
+  'src/game/comp': ['src/game/services', 'src/game/battle'],
+  'src/game/battle': ['src/game/comp'],
+  'src/game/guide': ['src/game/battle'],
+  'src/game/module': ['src/game/guide'],
+  'src/game': ['src/game/module'],
+  src: ['src/game'],
+
+  'content/words': [],
+  content: ['content/words', 'src/battle', 'src/engine'],
+  server: ['content/words', 'src/battle'],
+  tools: ['src', 'content', 'server'],
+  tests: ['tools'],
+};
+/** Helpers of tests use whatever helps, as the tests do. */
+const FOR_TESTS = /\/testing\//;
 
 const within = (file: string, folder: string): boolean => file.startsWith(`${folder}/`);
 
-/** Place of the deepest folder that holds the file; -1 for packages and the page. */
-function layerOf(file: string): { level: number; folder: string } {
-  let best = { level: -1, folder: '' };
-  LAYERS.forEach((folders, level) => {
-    for (const folder of folders)
-      if (within(file, folder) && folder.length > best.folder.length) best = { level, folder };
-  });
-  return best;
+/** The deepest folder of the list that holds the file; none for packages and the page. */
+const folderOf = (file: string): string | undefined =>
+  Object.keys(BELOW)
+    .filter((folder) => within(file, folder))
+    .sort((a, b) => b.length - a.length)[0];
+
+function allBelow(folder: string, found = new Set<string>([folder])): Set<string> {
+  for (const next of BELOW[folder]) if (!found.has(next)) allBelow(next, found.add(next));
+  return found;
 }
 
 /** Type imports count too: they tie the layers just as much. */
 export function importFaults(file: string, text: string): string[] {
   const faults: string[] = [];
-  const from = layerOf(file);
+  const from = folderOf(file);
+  const below = from ? allBelow(from) : null;
   for (const [, , target] of text.matchAll(/(from|import)\s*\(?\s*'([^']+)'/g)) {
     const to = target.startsWith('.') ? path.posix.join(path.posix.dirname(file), target) : target;
-    if (from.level >= 0) {
-      const other = layerOf(to);
-      const up = other.level > from.level;
-      const aside = other.level === from.level && other.folder !== from.folder;
-      if (up || aside) faults.push(`${from.folder} may not import ${to}`);
-    }
-    if (PURE.some((folder) => within(file, folder)) && SCREEN.test(to))
-      faults.push(`${to} needs a screen, this file must run without one`);
+    const other = folderOf(to);
+    if (other ? below && !below.has(other) : to === 'pixi.js' && below && !below.has('src/engine'))
+      faults.push(`${from} may not import ${to}`);
     const feature = /^src\/game\/module\/([^/]+)\//;
     const own = feature.exec(file)?.[1];
     const others = feature.exec(to)?.[1];
@@ -77,9 +84,9 @@ if (process.argv[1]?.endsWith('imports.ts')) {
   const files = ['src', 'content', 'server', 'tools', 'tests'].flatMap((folder) =>
     filesIn(path.join(ROOT, folder), /\.tsx?$/),
   );
-  // Unit tests are not among them: they may use whatever helps.
   for (const file of files) {
     const name = path.relative(ROOT, file).replaceAll('\\', '/');
+    if (FOR_TESTS.test(name)) continue;
     for (const fault of importFaults(name, fs.readFileSync(file, 'utf8'))) {
       console.error(`${name}: ${fault}`);
       process.exitCode = 1;

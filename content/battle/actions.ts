@@ -12,10 +12,10 @@ import {
   type ShowData,
   type SnareData,
   TargetFilter,
-} from '../../src/game/battle/define/actions';
-import { type EffectName, type EffectParams, effects } from '../../src/game/battle/define/effects';
-import { ColliderType } from '../../src/game/battle/define/geometry/colliders';
-import { RolePropStrTypes } from '../../src/game/battle/define/prop/rolePropTypes';
+} from '../../src/battle/define/actions';
+import { type EffectName, type EffectParams, effects } from '../../src/battle/define/effects';
+import { ColliderType } from '../../src/battle/define/geometry/colliders';
+import { RolePropStrTypes } from '../../src/battle/define/prop/rolePropTypes';
 import { act, chain, each, nothing, run, type ScriptDraft, type Step } from './script';
 
 export const self = '_sourceRole_';

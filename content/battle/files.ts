@@ -1,4 +1,4 @@
-import type { TimelineConfig } from '../../src/btcore/timeline/timelinePlayer';
+import type { TimelineConfig } from '../../src/battle/core/timeline/timelinePlayer';
 import { scriptPath } from './skill';
 import { allSkills } from './skills';
 

@@ -1,9 +1,9 @@
 // What no type can tell of a script: its expressions, the functions that they call, and the clips that it plays.
 
-import type { TimelineNode } from '../../src/btcore/timeline/actionBase';
-import { buildActions, type TimelineConfig } from '../../src/btcore/timeline/timelinePlayer';
-import { BattleActionRegisterUtil } from '../../src/game/battle/define/action/battleActionRegister';
-import { SCRIPT_FUNCTIONS } from '../../src/game/battle/define/action/scriptUtils';
+import type { TimelineNode } from '../../src/battle/core/timeline/actionBase';
+import { buildActions, type TimelineConfig } from '../../src/battle/core/timeline/timelinePlayer';
+import { BattleActionRegisterUtil } from '../../src/battle/define/action/battleActionRegister';
+import { SCRIPT_FUNCTIONS } from '../../src/battle/define/action/scriptUtils';
 import effects from '../effects/battle';
 import { CLIPS } from '../figures/clips';
 import { self } from './actions';

@@ -1,7 +1,7 @@
 // A skill as its author describes it, and what the game needs of it: a row of the skill table and a script.
 
-import type { TimelineConfig } from '../../src/btcore/timeline/timelinePlayer';
-import type { SkillBaseRow } from '../../src/game/data/rows';
+import type { TimelineConfig } from '../../src/battle/core/timeline/timelinePlayer';
+import type { SkillBaseRow } from '../../src/data/rows';
 import { type Choice, onEach, play, selectionTag, soundOf, takeAim } from './actions';
 import { chain, run, ScriptDraft, type Step, windUp } from './script';
 

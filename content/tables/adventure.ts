@@ -1,6 +1,7 @@
 // Outposts that work while the player is away, the mine, and the camp of the hired heroes.
 
-import { ModuleId } from '../../src/game/data/features';
+import { ModuleId } from '../../src/data/features';
+import { all, Chest, chest, diamonds, gold, heroCard, Item, item, round } from '../../src/data/items';
 import type {
   AdventureAddSettingRow,
   AdventureTimesLimitSettingRow,
@@ -10,9 +11,8 @@ import type {
   MineCaveBasicSettingRow,
   MineCaveConstantSettingRow,
   MineCaveTreasureSettingRow,
-} from '../../src/game/data/rows';
+} from '../../src/data/rows';
 import { heroes } from '../world/heroes';
-import { all, Chest, chest, diamonds, gold, heroCard, Item, item, round } from '../world/items';
 
 const SAWMILL = 4;
 /** `base` and what levels add are made every so many minutes. */

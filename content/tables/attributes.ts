@@ -1,6 +1,6 @@
 // Attributes of everybody who fights. Their place is their id.
 
-import type { AttributeSettingRow } from '../../src/game/data/rows';
+import type { AttributeSettingRow } from '../../src/data/rows';
 
 const PLAIN = 1;
 const SHARE = 2;

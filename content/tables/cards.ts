@@ -5,7 +5,7 @@ import type {
   RogueOptionSettingRow,
   RogueSpecialRuleSettingRow,
   ScriptSettingRow,
-} from '../../src/game/data/rows';
+} from '../../src/data/rows';
 import { cardSkills } from '../battle/cards';
 import { allSkills } from '../battle/skills';
 import { firstStep } from '../kit/palette';

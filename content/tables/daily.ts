@@ -1,13 +1,24 @@
 // Reasons to come back: signing in, and the targets of the week.
 
-import { ModuleId } from '../../src/game/data/features';
+import { ModuleId } from '../../src/data/features';
+import {
+  all,
+  Chest,
+  chest,
+  diamonds,
+  gold,
+  heroCard,
+  Item,
+  item,
+  stamina,
+  training,
+} from '../../src/data/items';
 import type {
   AddSignUpSettingRow,
   CirculateWeekBasicSettingRow,
   CirculateWeekRewardSettingRow,
   SignUpSettingRow,
-} from '../../src/game/data/rows';
-import { all, Chest, chest, diamonds, gold, heroCard, Item, item, stamina, training } from '../world/items';
+} from '../../src/data/rows';
 
 /** The first week brings a hero; the last of the stages comes again and again. */
 const WEEKS = [heroCard(103), heroCard(303), heroCard(204), chest(Chest.gold, 3)];

@@ -1,6 +1,7 @@
 // What heroes wear, and the gems in it. Slot × 10 + quality names a piece and a gem alike.
 
-import { MaterialType } from '../../src/game/data/materialType';
+import { Item, item } from '../../src/data/items';
+import { MaterialType } from '../../src/data/materialType';
 import type {
   EntrySettingRow,
   EquipBasicSettingRow,
@@ -10,9 +11,8 @@ import type {
   GemBasicSettingRow,
   GemDefaultSettingRow,
   GemItemsRow,
-} from '../../src/game/data/rows';
+} from '../../src/data/rows';
 import { CAREER_NAMES } from '../world/heroes';
-import { Item, item } from '../world/items';
 
 const QUALITIES = [1, 2, 3, 4, 5, 6, 7];
 const GRADES = ['粗制', '精良', '稀有', '史诗', '传说', '神话', '永恒'];

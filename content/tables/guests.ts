@@ -1,7 +1,7 @@
 // Guests of the tavern: they stand in the lobby, chat, and help those who feed them.
 
-import type { BarGuestLvUpRow, BarGuestSettingRow } from '../../src/game/data/rows';
-import { Item } from '../world/items';
+import { Item } from '../../src/data/items';
+import type { BarGuestLvUpRow, BarGuestSettingRow } from '../../src/data/rows';
 
 interface Guest {
   /** Figure of the roster. */

@@ -2,8 +2,8 @@
 // with any tap.
 
 import type { FeatureId } from '../../src/base/ids';
-import { ModuleId } from '../../src/game/data/features';
-import type { GuidegroupSettingRow, GuideSettingRow } from '../../src/game/data/rows';
+import { ModuleId } from '../../src/data/features';
+import type { GuidegroupSettingRow, GuideSettingRow } from '../../src/data/rows';
 
 const NOTHING = 0;
 const TALK = 1;

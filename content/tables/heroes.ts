@@ -9,7 +9,7 @@ import type {
   HeroLvUpCostRow,
   HeroStarCostRow,
   ResonanceSettingRow,
-} from '../../src/game/data/rows';
+} from '../../src/data/rows';
 import { firstStep, HERO_STEPS, heroGrade } from '../kit/palette';
 import { heroes } from '../world/heroes';
 import { CAMP, CAREERS, HERO_TUNE, QUALITY, STAR, TOP_STAR } from '../world/strength';

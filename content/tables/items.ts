@@ -1,8 +1,9 @@
 // What players can own besides heroes and tactics. `icon` names the picture of the icon collection.
 
 import type { FeatureId } from '../../src/base/ids';
-import { ModuleId } from '../../src/game/data/features';
-import { MaterialType } from '../../src/game/data/materialType';
+import { ModuleId } from '../../src/data/features';
+import { Chest, diamonds, gold, Item, item } from '../../src/data/items';
+import { MaterialType } from '../../src/data/materialType';
 import type {
   BasicCurrencyRow,
   BasicItemsRow,
@@ -12,9 +13,8 @@ import type {
   HeadFrameItemsRow,
   HeadItemsRow,
   RandomItemsRow,
-} from '../../src/game/data/rows';
+} from '../../src/data/rows';
 import { heroes } from '../world/heroes';
-import { Chest, diamonds, gold, Item, item } from '../world/items';
 
 /** Where things can be got: screens, in the order in which they are offered. */
 const from = (...screens: FeatureId[]): { access: string } => ({ access: screens.join('#') });

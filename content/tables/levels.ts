@@ -1,5 +1,6 @@
 // The campaign: sixty levels in six lands, their waves and what they give.
 
+import { all, Chest, chest, diamonds, gold, heroCard, Item, item, training } from '../../src/data/items';
 import type {
   BattlePtSettingRow,
   ChapterDungeonSettingRow,
@@ -7,10 +8,9 @@ import type {
   ChapterSettingRow,
   DungeonStarRewardSettingRow,
   MonsterBornTypeSettingRow,
-} from '../../src/game/data/rows';
+} from '../../src/data/rows';
 import { type Chapter, chapters, LEVELS_IN_CHAPTER } from '../world/chapters';
 import { heroes } from '../world/heroes';
-import { all, Chest, chest, diamonds, gold, heroCard, Item, item, training } from '../world/items';
 import { allMonsters } from '../world/monsters';
 
 const STAMINA = 5;

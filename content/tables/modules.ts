@@ -1,7 +1,7 @@
 // What opens when. Something new comes every few levels, so that a new player is never lost and an old one never done.
 
-import { ModuleId } from '../../src/game/data/features';
-import type { ModuleOpenSettingRow } from '../../src/game/data/rows';
+import { ModuleId } from '../../src/data/features';
+import type { ModuleOpenSettingRow } from '../../src/data/rows';
 
 const LEFT = '1';
 const RIGHT = '2';

@@ -1,9 +1,9 @@
 // The tavern, where heroes join, and the vault of gems.
 
-import { MaterialType } from '../../src/game/data/materialType';
-import type { ItemsLibraryRow, RecruitLibraryRow, RecruitRow } from '../../src/game/data/rows';
+import { diamonds, heroCard, Item, item } from '../../src/data/items';
+import { MaterialType } from '../../src/data/materialType';
+import type { ItemsLibraryRow, RecruitLibraryRow, RecruitRow } from '../../src/data/rows';
 import { heroes } from '../world/heroes';
-import { diamonds, heroCard, Item, item } from '../world/items';
 
 const HEROES = 1;
 const GEMS = 2;

@@ -1,7 +1,7 @@
 // The furnace: two trees of research, one for the kingdom's purse and one for its army.
 
-import type { ForgeSettingRow } from '../../src/game/data/rows';
-import { Item, item } from '../world/items';
+import { Item, item } from '../../src/data/items';
+import type { ForgeSettingRow } from '../../src/data/rows';
 
 const ECONOMY = 1;
 const BATTLE = 2;

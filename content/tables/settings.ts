@@ -1,14 +1,14 @@
 // Tables of single settings, and the levels of players.
 
-import { MaterialType } from '../../src/game/data/materialType';
+import { all, diamonds, gold, heroCard, Item, item, stamina, training } from '../../src/data/items';
+import { MaterialType } from '../../src/data/materialType';
 import type {
   BarrierConstantSettingRow,
   FriendsSettingRow,
   InitializeSettingRow,
   LvexpSettingRow,
   StaminaSettingRow,
-} from '../../src/game/data/rows';
-import { all, diamonds, gold, heroCard, Item, item, stamina, training } from '../world/items';
+} from '../../src/data/rows';
 
 const FIRST_TEAM = [101, 301, 201, 501];
 const STAMINA_CAP = 60;

@@ -1,7 +1,19 @@
 // The shop: goods for diamonds, packs, cards and the pass. Prices of products are in hundredths of a yuan.
 
-import { ModuleId } from '../../src/game/data/features';
-import { MaterialType } from '../../src/game/data/materialType';
+import { ModuleId } from '../../src/data/features';
+import {
+  all,
+  Chest,
+  chest,
+  diamonds,
+  gold,
+  heroCard,
+  Item,
+  item,
+  stamina,
+  training,
+} from '../../src/data/items';
+import { MaterialType } from '../../src/data/materialType';
 import type {
   ActivityOpenTimeSettingRow,
   ActivitySettingRow,
@@ -22,9 +34,8 @@ import type {
   ShopBasicSettingRow,
   ShopItemsSettingRow,
   ShopProductSettingRow,
-} from '../../src/game/data/rows';
-import { all, Chest, chest, diamonds, gold, heroCard, Item, item, stamina, training } from '../world/items';
-import { TaskType, THIS_MONTH } from '../world/taskTypes';
+} from '../../src/data/rows';
+import { TaskType, THIS_MONTH } from '../../src/data/taskTypes';
 
 const DAY = 1;
 const WEEK = 2;

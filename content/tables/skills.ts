@@ -1,7 +1,7 @@
 // Skills as the game looks them up, and the player's tactics with what they cost.
 
 import type { FeatureId } from '../../src/base/ids';
-import { ModuleId } from '../../src/game/data/features';
+import { ModuleId } from '../../src/data/features';
 import type {
   AdvancedLevelSettingRow,
   FightSkillBasicSettingRow,
@@ -11,10 +11,10 @@ import type {
   FightSkillTaskSettingRow,
   SkillBaseRow,
   SkillBuffRow,
-} from '../../src/game/data/rows';
+} from '../../src/data/rows';
+import { TaskType, taskTypes } from '../../src/data/taskTypes';
 import { tactics } from '../battle/leader';
 import { allSkills } from '../battle/skills';
-import { TaskType, taskTypes } from '../world/taskTypes';
 
 export const skillBase: SkillBaseRow[] = allSkills.map(({ row }) => row);
 

@@ -1,6 +1,6 @@
 // What the code takes for granted about the tables, checked before anybody plays with them.
 
-import { ModuleId } from '../../src/game/data/features';
+import { ModuleId } from '../../src/data/features';
 import { thing } from '../art/tools';
 
 type Rows = Record<string, any[]>;

@@ -1,7 +1,19 @@
 // What there is to do: every day, once in a lifetime, and for the next medal.
 
 import type { FeatureId } from '../../src/base/ids';
-import { ModuleId } from '../../src/game/data/features';
+import { ModuleId } from '../../src/data/features';
+import {
+  all,
+  Chest,
+  chest,
+  diamonds,
+  gold,
+  heroCard,
+  Item,
+  item,
+  stamina,
+  training,
+} from '../../src/data/items';
 import type {
   AchiveTaskSettingRow,
   DailyTaskSettingRow,
@@ -10,10 +22,9 @@ import type {
   MedalBasicSettingRow,
   MedalTaskSettingRow,
   TaskTypeRow,
-} from '../../src/game/data/rows';
+} from '../../src/data/rows';
+import { TaskType, THIS_MONTH, TODAY, taskTypes } from '../../src/data/taskTypes';
 import { firstStep } from '../kit/palette';
-import { all, Chest, chest, diamonds, gold, heroCard, Item, item, stamina, training } from '../world/items';
-import { TaskType, THIS_MONTH, TODAY, taskTypes } from '../world/taskTypes';
 
 export const taskType: TaskTypeRow[] = [
   ...taskTypes,

@@ -1,7 +1,8 @@
 // Words that explain the game, and the rules of talking in it.
 
 import type { FeatureId } from '../../src/base/ids';
-import { ModuleId } from '../../src/game/data/features';
+import { ModuleId } from '../../src/data/features';
+import { heroCard } from '../../src/data/items';
 import type {
   BroadcastSettingRow,
   ChatEmotionsSettingRow,
@@ -10,9 +11,8 @@ import type {
   MethodRow,
   StrongConstantSettingRow,
   StrongMethodRow,
-} from '../../src/game/data/rows';
+} from '../../src/data/rows';
 import { heroOf } from '../world/heroes';
-import { heroCard } from '../world/items';
 
 const explanations: Record<number, string[]> = {
   [ModuleId.Challenge]: [

@@ -1,15 +1,15 @@
 // The tower of the abyss: thirty floors, each a single long wave with a boss.
 
+import { all, Chest, chest, gold, Item, item } from '../../src/data/items';
 import type {
   ChapterTowerSettingRow,
   ConstantSettingRow,
   MonsterTowerBornTypeSettingRow,
   TowerExtraSkillRow,
   TowerRewardRow,
-} from '../../src/game/data/rows';
+} from '../../src/data/rows';
 import { LANDS } from '../art/battlefield';
 import { HALLS } from '../art/towerField';
-import { all, Chest, chest, gold, Item, item } from '../world/items';
 import { bosses, monsters } from '../world/monsters';
 import { CAMP } from '../world/strength';
 

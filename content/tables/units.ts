@@ -8,7 +8,7 @@ import type {
   UnitLvUpCostRow,
   UnitRepressionSettingRow,
   UnitUnlockSettingRow,
-} from '../../src/game/data/rows';
+} from '../../src/data/rows';
 import { skillsOf } from '../battle/monsters';
 import { CAREER_NAMES, heroes } from '../world/heroes';
 import { allMonsters, type Style } from '../world/monsters';

@@ -1,7 +1,7 @@
 // For tests that kill it: answers "add" and counts in the player's data how often each number was added.
 
 import { WebSocketServer } from 'ws';
-import { cells, each } from '../../src/game/data/cells';
+import { cells, each } from '../../src/data/cells';
 import { Game, type RawRule } from '../game';
 import { Store } from '../player/store';
 import { Connection } from './connection';

@@ -1,7 +1,7 @@
 // How a request is answered: one function for each message, named and typed by the protocol.
 
-import { gameProtocol, genericProtocol } from '../../src/projectCore/protos/messages';
-import type { Message, Reply, Request } from '../../src/projectCore/protos/words';
+import { gameProtocol, genericProtocol } from '../../src/protocol/messages';
+import type { Message, Reply, Request } from '../../src/protocol/words';
 import type { Turn } from './turn';
 
 export const protocol = { ...gameProtocol, ...genericProtocol };

@@ -1,6 +1,6 @@
 // What a rule may use while it answers one request.
 
-import type { Reply } from '../../src/projectCore/protos/words';
+import type { Reply } from '../../src/protocol/words';
 import type { Player } from '../player/player';
 import type { Store } from '../player/store';
 import type { Settings } from '../settings';

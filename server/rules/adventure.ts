@@ -1,8 +1,8 @@
 // Outposts: they work while the player is away, better with heroes in their seats.
 
-import { AdventureData, type HouseInfo } from '../../src/game/data/adventureData';
-import { Global, Outposts } from '../../src/game/data/cells';
-import { partsOf, rowsOf } from '../../src/game/data/tables';
+import { AdventureData, type HouseInfo } from '../../src/data/adventureData';
+import { Global, Outposts } from '../../src/data/cells';
+import { partsOf, rowsOf } from '../../src/data/tables';
 import { type Rules, refuse } from '../net/rules';
 import type { Turn } from '../net/turn';
 import type { Player } from '../player/player';

@@ -1,10 +1,10 @@
 import { afterAll, beforeAll, expect, it } from 'vitest';
-import { Chest, Item } from '../../content/world/items';
 import { ByteReader, ByteWriter } from '../../src/base/bytes';
-import { Chests, Level } from '../../src/game/data/cells';
+import { Chests, Level } from '../../src/data/cells';
+import { Chest, Item } from '../../src/data/items';
 import { setQuiet } from '../log';
 import { protocol } from '../net/rules';
-import { testGame } from './battle/testGame';
+import { testGame } from '../testing/game';
 import { give } from './ground/materials';
 
 const HUGE = 2_147_483_647;

@@ -1,20 +1,20 @@
 import { afterAll, beforeAll, expect, it, vi } from 'vitest';
 import { DAY_MS } from '../../src/base/dateUtil';
 import type { FeatureId } from '../../src/base/ids';
+import { Level } from '../../src/data/cells';
+import { ModuleOpenData } from '../../src/data/featureData';
+import { ModuleId } from '../../src/data/features';
+import { ChallengeAbyssData } from '../../src/data/levelData';
+import { rowsOf } from '../../src/data/tables';
 import { badges } from '../../src/game/badges/badges';
-import { Level } from '../../src/game/data/cells';
-import { ModuleOpenData } from '../../src/game/data/featureData';
-import { ModuleId } from '../../src/game/data/features';
-import { ChallengeAbyssData } from '../../src/game/data/levelData';
-import { rowsOf } from '../../src/game/data/tables';
 import { moduleTable } from '../../src/game/framework/moduleTable';
 import { serviceOf } from '../../src/game/framework/serviceMgr';
 import { isModuleOpen } from '../../src/game/services/moduleOpenService';
 import { setQuiet } from '../log';
-import { testGame } from './battle/testGame';
+import { allLeaves, isLit, PRESSES } from '../testing/badges';
+import { startClient } from '../testing/client';
+import { testGame } from '../testing/game';
 import { countOf, give, pay } from './ground/materials';
-import { allLeaves, isLit, PRESSES } from './testBadges';
-import { startClient } from './testClient';
 
 let game: ReturnType<typeof testGame>;
 let client: ReturnType<typeof startClient>;

@@ -13,21 +13,21 @@ import {
   PaidCards,
   ResearchLevels,
   Teams,
-} from '../../src/game/data/cells';
-import { RoleData } from '../../src/game/data/roleData';
-import { numbersOf, partsOf, rowsOf } from '../../src/game/data/tables';
+} from '../../src/data/cells';
+import { RoleData } from '../../src/data/roleData';
+import { numbersOf, partsOf, rowsOf } from '../../src/data/tables';
 import { serviceOf } from '../../src/game/framework/serviceMgr';
 import { Eco } from '../../src/game/services/research/ecoEffects';
-import { ChatChannel } from '../../src/genlib/services/chat/genChatService';
+import { ChatChannel } from '../../src/game/services/social/genChatService';
 import { setQuiet } from '../log';
 import type { Turn } from '../net/turn';
+import { startClient } from '../testing/client';
+import { testGame } from '../testing/game';
 import { sweepBonus } from './battle/levels';
 import { ownSide } from './battle/side';
-import { testGame } from './battle/testGame';
 import { give } from './ground/materials';
 import { announce, Notice } from './ground/notices';
 import { heroStrength, researchRulesOf } from './ground/strength';
-import { startClient } from './testClient';
 
 const HOUSE = 6;
 

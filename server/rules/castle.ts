@@ -1,10 +1,10 @@
 // The castle: the house, and a camp for every career.
 
-import { CastleData } from '../../src/game/data/castleData';
-import { type CampCell, Camps } from '../../src/game/data/cells';
-import { castleFeatures } from '../../src/game/data/features';
-import { RoleData } from '../../src/game/data/roleData';
-import { rowsOf } from '../../src/game/data/tables';
+import { CastleData } from '../../src/data/castleData';
+import { type CampCell, Camps } from '../../src/data/cells';
+import { castleFeatures } from '../../src/data/features';
+import { RoleData } from '../../src/data/roleData';
+import { rowsOf } from '../../src/data/tables';
 import { type Rules, refuse } from '../net/rules';
 import type { Player } from '../player/player';
 import { countTask, TaskType } from './ground/counters';

@@ -1,9 +1,9 @@
 // Talk: in public and between two. What was said while somebody was away is kept for a while.
 
 import { BadWordChecker } from '../../src/base/badWords';
-import { rowsOf } from '../../src/game/data/tables';
-import { UserInfoData } from '../../src/projectCore/info/userInfoData';
-import { ChatInfoItem } from '../../src/projectCore/protos/chatInfoItem';
+import { rowsOf } from '../../src/data/tables';
+import { ChatInfoItem } from '../../src/protocol/records/chatInfoItem';
+import { UserInfoData } from '../../src/protocol/records/userInfoData';
 import { type Rules, refuse } from '../net/rules';
 import type { Turn, World } from '../net/turn';
 import { isUnwanted } from './friends';

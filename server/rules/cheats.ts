@@ -1,11 +1,11 @@
 // What developers ask for from the debug panel.
 
 import { randArray } from '../../src/base/randomUtil';
-import { ModeType } from '../../src/game/battle/mode/pveCommands';
-import { Global, Heroes, Level, Teams } from '../../src/game/data/cells';
-import { HeroData } from '../../src/game/data/heroData';
-import { LevelData } from '../../src/game/data/levelData';
-import { GZipInfoData } from '../../src/projectCore/info/gzipInfoData';
+import { ModeType } from '../../src/battle/mode/pveCommands';
+import { Global, Heroes, Level, Teams } from '../../src/data/cells';
+import { HeroData } from '../../src/data/heroData';
+import { LevelData } from '../../src/data/levelData';
+import { GZipInfoData } from '../../src/protocol/records/gzipInfoData';
 import { checkCount, type Rules, refuse } from '../net/rules';
 import { openBattle, packed, paramOf } from './battle/open';
 import { reachTask, TaskType } from './ground/counters';

@@ -1,6 +1,6 @@
 // Codes that players exchange for gifts.
 
-import { all, Chest, chest, diamonds, gold, Item, item } from '../../content/world/items';
+import { all, Chest, chest, diamonds, gold, Item, item } from '../../src/data/items';
 
 export const CODES: Record<string, string> = {
   PAW666: all(diamonds(100), item(Item.recruitTicket, 2)),

@@ -1,9 +1,9 @@
 // What the player wears: six places, each with a level of its own.
 
-import { type EquipCell, Equips, Slots } from '../../src/game/data/cells';
-import { EquipData } from '../../src/game/data/equipData';
-import { ModuleId } from '../../src/game/data/features';
-import { byId, rowsOf } from '../../src/game/data/tables';
+import { type EquipCell, Equips, Slots } from '../../src/data/cells';
+import { EquipData } from '../../src/data/equipData';
+import { ModuleId } from '../../src/data/features';
+import { byId, rowsOf } from '../../src/data/tables';
 import { each, type Rules, refuse } from '../net/rules';
 import type { Turn } from '../net/turn';
 import type { Player } from '../player/player';

@@ -4,23 +4,23 @@ import { afterAll, beforeAll, expect, it, vi } from 'vitest';
 import { type BonusItem, BonusWrapper } from '../../src/base/bonus';
 import type { FeatureId } from '../../src/base/ids';
 import { setErrorSink } from '../../src/base/report';
-import { Level, LevelGifts, Medal, Progress, PushGifts } from '../../src/game/data/cells';
-import { MedalData, ModuleOpenData } from '../../src/game/data/featureData';
-import { ModuleId } from '../../src/game/data/features';
-import { MaterialType } from '../../src/game/data/materialType';
-import { numbersOf, partsOf, rowsOf } from '../../src/game/data/tables';
+import { Level, LevelGifts, Medal, Progress, PushGifts } from '../../src/data/cells';
+import { MedalData, ModuleOpenData } from '../../src/data/featureData';
+import { ModuleId } from '../../src/data/features';
+import { MaterialType } from '../../src/data/materialType';
+import { numbersOf, partsOf, rowsOf } from '../../src/data/tables';
 import { GameModuleMgr } from '../../src/game/framework/gameModuleMgr';
 import { moduleTable } from '../../src/game/framework/moduleTable';
 import { ServiceMgr, serviceOf } from '../../src/game/framework/serviceMgr';
 import { PopupModuleMgr } from '../../src/game/popup/popupModuleMgr';
 import { AppEnvironment } from '../../src/projectCore/starter/environment';
 import { setQuiet } from '../log';
-import { testGame } from './battle/testGame';
+import { startClient } from '../testing/client';
+import { testGame } from '../testing/game';
+import { changes, goodsOf } from '../testing/goods';
+import { openScreens, pressEverything, priceShown, questions } from '../testing/screens';
 import { give } from './ground/materials';
 import { isOpen } from './ground/modules';
-import { startClient } from './testClient';
-import { changes, goodsOf } from './testGoods';
-import { openScreens, pressEverything, priceShown, questions } from './testScreens';
 
 vi.mock('../../src/game/utils/counts', async (original) => ({
   ...(await original<object>()),

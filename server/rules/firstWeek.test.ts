@@ -3,23 +3,23 @@
 import { afterAll, beforeAll, expect, it, vi } from 'vitest';
 import { BonusWrapper } from '../../src/base/bonus';
 import { DAY_MS, DateUtil } from '../../src/base/dateUtil';
-import type { BattleEnterParam } from '../../src/game/battle/define/enterParam';
-import { Mails, Weekly } from '../../src/game/data/cells';
-import { ModuleId } from '../../src/game/data/features';
-import { ChapterData } from '../../src/game/data/levelData';
-import { MaterialType } from '../../src/game/data/materialType';
-import { rowsOf } from '../../src/game/data/tables';
+import type { BattleEnterParam } from '../../src/battle/define/enterParam';
+import { Mails, Weekly } from '../../src/data/cells';
+import { ModuleId } from '../../src/data/features';
+import { ChapterData } from '../../src/data/levelData';
+import { MaterialType } from '../../src/data/materialType';
+import { rowsOf } from '../../src/data/tables';
 import { serviceOf } from '../../src/game/framework/serviceMgr';
 import { TaskKind } from '../../src/game/services/daily/taskService';
 import { isModuleOpen } from '../../src/game/services/moduleOpenService';
 import { ProtoSendHelper } from '../../src/projectCore/net/sendHelpers';
 import { Clock } from '../clock';
 import { setQuiet } from '../log';
+import { allLeaves, isLit, PRESSES } from '../testing/badges';
+import { startClient } from '../testing/client';
+import { testGame } from '../testing/game';
+import { goodsOf } from '../testing/goods';
 import type { TrueEnd } from './battle/repeatedBattle';
-import { testGame } from './battle/testGame';
-import { allLeaves, isLit, PRESSES } from './testBadges';
-import { startClient } from './testClient';
-import { goodsOf } from './testGoods';
 
 /** Battles are won at once; what follows is the server's own. */
 vi.mock('./battle/judge', () => ({

@@ -2,8 +2,8 @@
 
 import { DateUtil } from '../../src/base/dateUtil';
 import { randArray } from '../../src/base/randomUtil';
-import { FriendGifts } from '../../src/game/data/cells';
-import { FriendData } from '../../src/game/data/featureData';
+import { FriendGifts } from '../../src/data/cells';
+import { FriendData } from '../../src/data/featureData';
 import { type Rules, refuse } from '../net/rules';
 import type { Turn, World } from '../net/turn';
 import type { Profile } from '../player/player';

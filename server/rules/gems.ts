@@ -1,9 +1,9 @@
 // Gems: stacks of one kind and effect; one of each stack can sit in what the player wears.
 
-import { type GemCell, Gems } from '../../src/game/data/cells';
-import { GemData } from '../../src/game/data/equipData';
-import { ModuleId } from '../../src/game/data/features';
-import { byId, rowsOf } from '../../src/game/data/tables';
+import { type GemCell, Gems } from '../../src/data/cells';
+import { GemData } from '../../src/data/equipData';
+import { ModuleId } from '../../src/data/features';
+import { byId, rowsOf } from '../../src/data/tables';
 import { type Rules, refuse } from '../net/rules';
 import type { Player } from '../player/player';
 import { wornIn } from './equipment';

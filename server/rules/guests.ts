@@ -1,10 +1,10 @@
 // Guests of the tavern: fed, they grow fond of the player.
 
-import { Guests } from '../../src/game/data/cells';
-import { BartenderData, CommonItemTableData } from '../../src/game/data/featureData';
-import { ModuleId } from '../../src/game/data/features';
-import { MaterialType } from '../../src/game/data/materialType';
-import { numbersOf } from '../../src/game/data/tables';
+import { Guests } from '../../src/data/cells';
+import { BartenderData, CommonItemTableData } from '../../src/data/featureData';
+import { ModuleId } from '../../src/data/features';
+import { MaterialType } from '../../src/data/materialType';
+import { numbersOf } from '../../src/data/tables';
 import { checkCount, type Rules, refuse } from '../net/rules';
 import type { Player } from '../player/player';
 import { parse, pay } from './ground/materials';

@@ -1,11 +1,11 @@
 // Heroes: their stars, the teams they fight in, and the book of those who joined.
 
 import { BadWordChecker } from '../../src/base/badWords';
-import { Global, Handbook, type HeroCell, Heroes, Tactics, Teams } from '../../src/game/data/cells';
-import { HandbookData, HeroTacticsData } from '../../src/game/data/featureData';
-import { ModuleId } from '../../src/game/data/features';
-import { HeroData } from '../../src/game/data/heroData';
-import { partsOf } from '../../src/game/data/tables';
+import { Global, Handbook, type HeroCell, Heroes, Tactics, Teams } from '../../src/data/cells';
+import { HandbookData, HeroTacticsData } from '../../src/data/featureData';
+import { ModuleId } from '../../src/data/features';
+import { HeroData } from '../../src/data/heroData';
+import { partsOf } from '../../src/data/tables';
 import { Code, type Rules, refuse } from '../net/rules';
 import type { Player } from '../player/player';
 import { counterOf, countTask, TaskType } from './ground/counters';

@@ -1,8 +1,8 @@
 // Frames for the badge that show how far somebody has come.
 
-import { Tower } from '../../src/game/data/cells';
-import { LevelData } from '../../src/game/data/levelData';
-import { MaterialType } from '../../src/game/data/materialType';
+import { Tower } from '../../src/data/cells';
+import { LevelData } from '../../src/data/levelData';
+import { MaterialType } from '../../src/data/materialType';
 import type { Turn } from '../net/turn';
 import type { Player } from '../player/player';
 import { countOf, give } from './ground/materials';

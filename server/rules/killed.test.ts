@@ -6,8 +6,8 @@ import { afterAll, beforeAll, expect, it } from 'vitest';
 import { WebSocket } from 'ws';
 import { ByteReader, ByteWriter } from '../../src/base/bytes';
 import { Channel, FrameKind, readFrame, writeFrame } from '../../src/base/wire';
-import { ProtoCfgParser } from '../../src/projectCore/net/codec/protoCfgParser';
-import { schema } from '../../src/projectCore/protos/messages';
+import { ProtoCfgParser } from '../../src/protocol/codec/protoCfgParser';
+import { schema } from '../../src/protocol/messages';
 import { protocol } from '../net/rules';
 import { Store } from '../player/store';
 

@@ -9,14 +9,14 @@ import {
   ResearchLevels,
   Slots,
   Teams,
-} from '../../src/game/data/cells';
+} from '../../src/data/cells';
 import { serviceOf } from '../../src/game/framework/serviceMgr';
 import { setQuiet } from '../log';
 import type { Turn } from '../net/turn';
-import { testGame } from './battle/testGame';
+import { startClient } from '../testing/client';
+import { testGame } from '../testing/game';
 import { give } from './ground/materials';
 import { heroStrength } from './ground/strength';
-import { startClient } from './testClient';
 
 let game: ReturnType<typeof testGame>;
 beforeAll(() => {

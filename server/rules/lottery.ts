@@ -2,10 +2,10 @@
 
 import type { FeatureId } from '../../src/base/ids';
 import { randByWeight } from '../../src/base/randomUtil';
-import { Pools } from '../../src/game/data/cells';
-import { LotteryData } from '../../src/game/data/featureData';
-import { ModuleId } from '../../src/game/data/features';
-import { byId, numbersOf, rowsOf } from '../../src/game/data/tables';
+import { Pools } from '../../src/data/cells';
+import { LotteryData } from '../../src/data/featureData';
+import { ModuleId } from '../../src/data/features';
+import { byId, numbersOf, rowsOf } from '../../src/data/tables';
 import { type Rules, refuse } from '../net/rules';
 import type { Turn } from '../net/turn';
 import { countTask, TaskType } from './ground/counters';

@@ -1,5 +1,5 @@
-import { Mails } from '../../src/game/data/cells';
-import type { MailCell } from '../../src/projectCore/info/mailCell';
+import { Mails } from '../../src/data/cells';
+import type { MailCell } from '../../src/protocol/records/mailCell';
 import { each, type Rules, refuse } from '../net/rules';
 import type { Turn } from '../net/turn';
 import { give, joinRewards } from './ground/materials';

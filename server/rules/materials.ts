@@ -1,8 +1,8 @@
 // Boxes to open, things to use, and what has run out.
 
 import type { ByteReader, ByteWriter } from '../../src/base/bytes';
-import { timed } from '../../src/game/data/cells';
-import { MaterialType } from '../../src/game/data/materialType';
+import { timed } from '../../src/data/cells';
+import { MaterialType } from '../../src/data/materialType';
 import type { RawRule } from '../game';
 import { checkCount, type Rules, refuse } from '../net/rules';
 import type { Turn } from '../net/turn';

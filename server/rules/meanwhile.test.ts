@@ -2,16 +2,16 @@
 
 import { afterAll, beforeAll, expect, it, vi } from 'vitest';
 import { setErrorSink } from '../../src/base/report';
-import { Level } from '../../src/game/data/cells';
-import { ModuleId } from '../../src/game/data/features';
+import { Level } from '../../src/data/cells';
+import { ModuleId } from '../../src/data/features';
 import { GameModuleMgr } from '../../src/game/framework/gameModuleMgr';
 import { serviceOf } from '../../src/game/framework/serviceMgr';
 import type { ChatMain } from '../../src/game/ui/Chat';
 import { Clock } from '../clock';
 import { setQuiet } from '../log';
-import { testGame } from './battle/testGame';
-import { startClient } from './testClient';
-import { openScreens, press, pressEverything } from './testScreens';
+import { startClient } from '../testing/client';
+import { testGame } from '../testing/game';
+import { openScreens, press, pressEverything } from '../testing/screens';
 
 let game: ReturnType<typeof testGame>;
 let client: ReturnType<typeof startClient>;

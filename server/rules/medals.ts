@@ -1,7 +1,7 @@
-import { Medal } from '../../src/game/data/cells';
-import { MedalData } from '../../src/game/data/featureData';
-import { ModuleId } from '../../src/game/data/features';
-import { numbersOf } from '../../src/game/data/tables';
+import { Medal } from '../../src/data/cells';
+import { MedalData } from '../../src/data/featureData';
+import { ModuleId } from '../../src/data/features';
+import { numbersOf } from '../../src/data/tables';
 import { type Rules, refuse } from '../net/rules';
 import { counterOf } from './ground/counters';
 import { give } from './ground/materials';

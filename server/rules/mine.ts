@@ -1,12 +1,12 @@
 // The mine: picks come back with time, drills and bombs are rare.
 
-import { Chest, Item } from '../../content/world/items';
 import { randByWeight } from '../../src/base/randomUtil';
-import { Items, Mine, type MineCell } from '../../src/game/data/cells';
-import { MineCaveData } from '../../src/game/data/featureData';
-import { ModuleId } from '../../src/game/data/features';
-import { MaterialType } from '../../src/game/data/materialType';
-import { numbersOf, partsOf } from '../../src/game/data/tables';
+import { Items, Mine, type MineCell } from '../../src/data/cells';
+import { MineCaveData } from '../../src/data/featureData';
+import { ModuleId } from '../../src/data/features';
+import { Chest, Item } from '../../src/data/items';
+import { MaterialType } from '../../src/data/materialType';
+import { numbersOf, partsOf } from '../../src/data/tables';
 import { checkCount, type Rules, refuse } from '../net/rules';
 import type { Turn } from '../net/turn';
 import type { Player } from '../player/player';

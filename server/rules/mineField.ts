@@ -1,7 +1,7 @@
 // The mine's field: seven visible lines, which go down with the digging.
 
 import { randByWeight } from '../../src/base/randomUtil';
-import type { MineCell } from '../../src/game/data/cells';
+import type { MineCell } from '../../src/data/cells';
 
 export const LINES = 7;
 const COLUMNS = 7;

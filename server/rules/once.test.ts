@@ -12,11 +12,11 @@ import {
   PaidCards,
   Progress,
   Sign,
-} from '../../src/game/data/cells';
-import type { TableName } from '../../src/game/data/rows';
-import { numbersOf, rowsOf } from '../../src/game/data/tables';
+} from '../../src/data/cells';
+import type { TableName } from '../../src/data/rows';
+import { numbersOf, rowsOf } from '../../src/data/tables';
 import { setQuiet } from '../log';
-import { testGame } from './battle/testGame';
+import { testGame } from '../testing/game';
 import { CODES } from './codes';
 import { countOf } from './ground/materials';
 import { deliver, isOffered, limitOf } from './ground/purchases';

@@ -9,7 +9,7 @@ import {
   FirstPayData,
   PayData,
   PermitsData,
-} from '../../src/game/data/activityData';
+} from '../../src/data/activityData';
 import {
   FirstPay,
   FreePacks,
@@ -19,9 +19,9 @@ import {
   Passes,
   Progress,
   Recharges,
-} from '../../src/game/data/cells';
-import { ModuleId } from '../../src/game/data/features';
-import { byId } from '../../src/game/data/tables';
+} from '../../src/data/cells';
+import { ModuleId } from '../../src/data/features';
+import { byId } from '../../src/data/tables';
 import type { Game } from '../game';
 import { type Rules, refuse } from '../net/rules';
 import type { Order, Player } from '../player/player';

@@ -4,22 +4,22 @@ import { afterAll, beforeAll, expect, it, vi } from 'vitest';
 import { ByteReader } from '../../src/base/bytes';
 import type { FeatureId } from '../../src/base/ids';
 import type { Frame } from '../../src/base/wire';
+import { CastleData } from '../../src/data/castleData';
+import { Camps, counted, Heroes, Level, Research, Shops } from '../../src/data/cells';
+import { castleFeatures, ModuleId } from '../../src/data/features';
+import { partsOf, rowsOf } from '../../src/data/tables';
 import { PointerType } from '../../src/engine/display/pointer';
 import type { UIObject } from '../../src/engine/ui/uiObject';
 import { cntlrOf } from '../../src/game/comp/compCntlr';
-import { CastleData } from '../../src/game/data/castleData';
-import { Camps, counted, Heroes, Level, Research, Shops } from '../../src/game/data/cells';
-import { castleFeatures, ModuleId } from '../../src/game/data/features';
-import { partsOf, rowsOf } from '../../src/game/data/tables';
 import { GameModuleMgr } from '../../src/game/framework/gameModuleMgr';
 import { serviceOf } from '../../src/game/framework/serviceMgr';
 import { PopupModuleMgr } from '../../src/game/popup/popupModuleMgr';
 import { ShopGoodsComp } from '../../src/game/ui/Shop';
 import { setQuiet } from '../log';
-import { testGame } from './battle/testGame';
+import { startClient } from '../testing/client';
+import { testGame } from '../testing/game';
+import { openScreens, press, priceShown, seenIn } from '../testing/screens';
 import { give } from './ground/materials';
-import { startClient } from './testClient';
-import { openScreens, press, priceShown, seenIn } from './testScreens';
 
 vi.mock('../../src/game/utils/counts', async (original) => ({
   ...(await original<object>()),

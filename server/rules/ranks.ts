@@ -1,8 +1,8 @@
 // The best players: by the campaign, by power, by the tower.
 
 import type { Cell } from '../../src/base/ids';
-import { Level, Tower } from '../../src/game/data/cells';
-import { GenUserRankData } from '../../src/projectCore/protos/genUserRankData';
+import { Level, Tower } from '../../src/data/cells';
+import { GenUserRankData } from '../../src/protocol/records/genUserRankData';
 import { type Rules, refuse } from '../net/rules';
 import type { Turn } from '../net/turn';
 import type { Profile } from '../player/player';

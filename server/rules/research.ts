@@ -1,10 +1,10 @@
 // The furnace: one research at a time in each of its two branches.
 
 import type { FeatureId } from '../../src/base/ids';
-import { Research, ResearchLevels } from '../../src/game/data/cells';
-import { FurnaceData } from '../../src/game/data/featureData';
-import { ModuleId } from '../../src/game/data/features';
-import { numbersOf, partsOf } from '../../src/game/data/tables';
+import { Research, ResearchLevels } from '../../src/data/cells';
+import { FurnaceData } from '../../src/data/featureData';
+import { ModuleId } from '../../src/data/features';
+import { numbersOf, partsOf } from '../../src/data/tables';
 import { type Rules, refuse } from '../net/rules';
 import type { Turn } from '../net/turn';
 import type { Player } from '../player/player';

@@ -12,7 +12,7 @@ import {
   PaidCards,
   ResearchLevels,
   Slots,
-} from '../../src/game/data/cells';
+} from '../../src/data/cells';
 import { LevelService } from '../../src/game/services/battle/levelService';
 import { CastleService } from '../../src/game/services/castleService';
 import { EquipService } from '../../src/game/services/equip/equipService';
@@ -27,7 +27,7 @@ import { PrivilegeCardService } from '../../src/game/services/shop/privilegeCard
 import { ServiceKit } from '../../src/game/services/testing/serviceKit';
 import { Clock } from '../clock';
 import { setQuiet } from '../log';
-import { testGame } from './battle/testGame';
+import { testGame } from '../testing/game';
 import { give } from './ground/materials';
 import { heroStrength } from './ground/strength';
 

@@ -1,7 +1,7 @@
-import { ShopData } from '../../src/game/data/activityData';
-import { Shops } from '../../src/game/data/cells';
-import { ModuleId } from '../../src/game/data/features';
-import { partsOf } from '../../src/game/data/tables';
+import { ShopData } from '../../src/data/activityData';
+import { Shops } from '../../src/data/cells';
+import { ModuleId } from '../../src/data/features';
+import { partsOf } from '../../src/data/tables';
 import { type Rules, refuse } from '../net/rules';
 import { countTask, TaskType } from './ground/counters';
 import { give, pay } from './ground/materials';

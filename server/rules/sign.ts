@@ -1,7 +1,7 @@
 import { DateUtil } from '../../src/base/dateUtil';
-import { Sign } from '../../src/game/data/cells';
-import { SignInData } from '../../src/game/data/featureData';
-import { ModuleId } from '../../src/game/data/features';
+import { Sign } from '../../src/data/cells';
+import { SignInData } from '../../src/data/featureData';
+import { ModuleId } from '../../src/data/features';
 import { type Rules, refuse } from '../net/rules';
 import type { Turn } from '../net/turn';
 import { give } from './ground/materials';

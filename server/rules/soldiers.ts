@@ -1,10 +1,10 @@
 // The camp of the hired heroes: three hidden cards at a time.
 
 import { randByWeight } from '../../src/base/randomUtil';
-import { Soldiers } from '../../src/game/data/cells';
-import { SoldierStoreData } from '../../src/game/data/featureData';
-import { ModuleId } from '../../src/game/data/features';
-import { partsOf } from '../../src/game/data/tables';
+import { Soldiers } from '../../src/data/cells';
+import { SoldierStoreData } from '../../src/data/featureData';
+import { ModuleId } from '../../src/data/features';
+import { partsOf } from '../../src/data/tables';
 import { type Rules, refuse } from '../net/rules';
 import type { Player } from '../player/player';
 import { Effect, researchEffect } from './ground/economy';

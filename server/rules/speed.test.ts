@@ -1,20 +1,20 @@
 // The speed button of a real battle: who has no card is offered one, and has what was paid for at once.
 
 import { afterAll, beforeAll, expect, it, vi } from 'vitest';
-import type { ClockModelBase } from '../../src/btcore/clock/clockModelBase';
+import type { ClockModelBase } from '../../src/battle/core/clock/clockModelBase';
+import { Level } from '../../src/data/cells';
+import { ModuleId } from '../../src/data/features';
 import { FloatTipsManager } from '../../src/framework/panels/floatTips';
-import { registerModeFactory } from '../../src/game/battle/view/modes';
-import type { UIModel } from '../../src/game/battle/view/uiModel';
-import { Level } from '../../src/game/data/cells';
-import { ModuleId } from '../../src/game/data/features';
+import { registerModeFactory } from '../../src/game/battle/modes';
+import type { UIModel } from '../../src/game/battle/uiModel';
 import { GameModuleMgr } from '../../src/game/framework/gameModuleMgr';
 import { serviceOf } from '../../src/game/framework/serviceMgr';
 import { ProtoSendHelper } from '../../src/projectCore/net/sendHelpers';
 import { useBuiltContent } from '../../tools/battle/content';
 import { setQuiet } from '../log';
-import { testGame } from './battle/testGame';
-import { startClient } from './testClient';
-import { openScreens, press } from './testScreens';
+import { startClient } from '../testing/client';
+import { testGame } from '../testing/game';
+import { openScreens, press } from '../testing/screens';
 
 const PASSED = 5;
 

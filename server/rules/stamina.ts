@@ -1,5 +1,5 @@
-import { Stamina } from '../../src/game/data/cells';
-import { BuyStaminaData } from '../../src/game/data/featureData';
+import { Stamina } from '../../src/data/cells';
+import { BuyStaminaData } from '../../src/data/featureData';
 import { type Rules, refuse } from '../net/rules';
 import { give, pay } from './ground/materials';
 import { requirePlatform } from './ground/platform';

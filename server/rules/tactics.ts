@@ -1,9 +1,9 @@
 // Tactics of the player: learnt by tasks, better with use.
 
-import { Tactics, type TacticsCell } from '../../src/game/data/cells';
-import { HeroTacticsData } from '../../src/game/data/featureData';
-import { ModuleId } from '../../src/game/data/features';
-import { numbersOf, rowsOf } from '../../src/game/data/tables';
+import { Tactics, type TacticsCell } from '../../src/data/cells';
+import { HeroTacticsData } from '../../src/data/featureData';
+import { ModuleId } from '../../src/data/features';
+import { numbersOf, rowsOf } from '../../src/data/tables';
 import { type Rules, refuse } from '../net/rules';
 import type { Player } from '../player/player';
 import { counterOf } from './ground/counters';

@@ -1,8 +1,8 @@
 // Rewards for what was done: every day, and for life.
 
-import { Claimed, FIRST_ACHIEVEMENTS } from '../../src/game/data/cells';
-import { TaskData } from '../../src/game/data/featureData';
-import { ModuleId } from '../../src/game/data/features';
+import { Claimed, FIRST_ACHIEVEMENTS } from '../../src/data/cells';
+import { TaskData } from '../../src/data/featureData';
+import { ModuleId } from '../../src/data/features';
 import { type Rules, refuse } from '../net/rules';
 import type { Player } from '../player/player';
 import { counterOf, countTask, TaskType } from './ground/counters';

@@ -10,12 +10,12 @@ import {
   Heads,
   Settings,
   Slots,
-} from '../../src/game/data/cells';
-import { GemData } from '../../src/game/data/equipData';
-import { ModuleId } from '../../src/game/data/features';
-import { HeroData } from '../../src/game/data/heroData';
-import { settingsOf } from '../../src/game/data/tables';
-import { UserGenericData } from '../../src/projectCore/info/userGenericData';
+} from '../../src/data/cells';
+import { GemData } from '../../src/data/equipData';
+import { ModuleId } from '../../src/data/features';
+import { HeroData } from '../../src/data/heroData';
+import { settingsOf } from '../../src/data/tables';
+import { UserGenericData } from '../../src/protocol/records/userGenericData';
 import { type Rules, refuse } from '../net/rules';
 import type { World } from '../net/turn';
 import { InfoKey, type Player } from '../player/player';

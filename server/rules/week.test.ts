@@ -1,9 +1,9 @@
 import { afterEach, beforeEach, expect, it } from 'vitest';
 import { DAY_MS, DateUtil } from '../../src/base/dateUtil';
-import { Buffs, Level, Mails, Money, Progress, Settings, Sign } from '../../src/game/data/cells';
+import { Buffs, Level, Mails, Money, Progress, Settings, Sign } from '../../src/data/cells';
 import { Clock } from '../clock';
 import { setQuiet } from '../log';
-import { testGame } from './battle/testGame';
+import { testGame } from '../testing/game';
 import { countOf } from './ground/materials';
 import { spendStamina } from './ground/stamina';
 

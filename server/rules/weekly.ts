@@ -1,11 +1,11 @@
 // The target of the week: points for heroes in one week, for ore in the next.
 
 import { DateUtil } from '../../src/base/dateUtil';
-import { WeeklyTargetData } from '../../src/game/data/activityData';
-import { Weekly } from '../../src/game/data/cells';
-import { ModuleId } from '../../src/game/data/features';
-import { HeroData } from '../../src/game/data/heroData';
-import { partsOf } from '../../src/game/data/tables';
+import { WeeklyTargetData } from '../../src/data/activityData';
+import { Weekly } from '../../src/data/cells';
+import { ModuleId } from '../../src/data/features';
+import { HeroData } from '../../src/data/heroData';
+import { partsOf } from '../../src/data/tables';
 import type { Turn } from '../net/turn';
 import { sendMail } from './ground/mail';
 import { parse } from './ground/materials';

@@ -2,10 +2,10 @@
 
 declare const kind: unique symbol;
 
-/** A screen, a service, or anything else that opens: see game/data/features.ts. */
+/** A screen, a service, or anything else that opens: see data/features.ts. */
 export type FeatureId = number & { readonly [kind]: 'feature' };
 
-/** A type of the player's data: see game/data/cells.ts. */
+/** A type of the player's data: see data/cells.ts. */
 export type CellType = number & { readonly [kind]: 'cell' };
 
 /** One value of the player's data: where it lies, and what it is while nothing is stored. */

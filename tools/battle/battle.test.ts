@@ -1,10 +1,10 @@
 import { beforeAll, describe, expect, it } from 'vitest';
-import { RogueEvents } from '../../src/game/battle/mode/modeEvents';
-import type { RecordModel } from '../../src/game/battle/model/recordModel';
-import type { RogueModel } from '../../src/game/battle/model/rogue/rogueModel';
-import type { RoleModel } from '../../src/game/battle/model/roleModel';
-import { CreateMonsterData } from '../../src/game/data/monsterData';
-import { rowsOf } from '../../src/game/data/tables';
+import { RogueEvents } from '../../src/battle/mode/modeEvents';
+import type { RecordModel } from '../../src/battle/model/recordModel';
+import type { RogueModel } from '../../src/battle/model/rogue/rogueModel';
+import type { RoleModel } from '../../src/battle/model/roleModel';
+import { CreateMonsterData } from '../../src/data/monsterData';
+import { rowsOf } from '../../src/data/tables';
 import { describeDifference, keep } from './compare';
 import { useBuiltContent } from './content';
 import { duelParam } from './duel';

@@ -2,7 +2,7 @@
 
 import fs from 'node:fs';
 import zlib from 'node:zlib';
-import type { FrameSnapshot } from '../../src/game/battle/common/record/frameDataPlugin';
+import type { FrameSnapshot } from '../../src/battle/rules/record/frameDataPlugin';
 
 export type Frames = string[];
 

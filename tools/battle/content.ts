@@ -3,7 +3,7 @@
 import fs from 'node:fs';
 import path from 'node:path';
 import { gunzipText } from '../../src/base/gzipUtils';
-import type { TimelineConfig } from '../../src/btcore/timeline/timelinePlayer';
+import type { TimelineConfig } from '../../src/battle/core/timeline/timelinePlayer';
 import { loadModules } from '../content/modules';
 import { CONTENT, RES } from '../content/paths';
 import { filesIn } from '../content/trace';

@@ -1,18 +1,18 @@
 // Two teams against each other: both send their heroes' copies from the first moment until a house falls.
 
-import { ClockEvent } from '../../src/btcore/clock/clockModelBase';
-import { BaseLoadBattleCommand, BattleModeFactory } from '../../src/btcore/scene/battleCommands';
+import { ClockEvent } from '../../src/battle/core/clock/clockModelBase';
+import { BaseLoadBattleCommand, BattleModeFactory } from '../../src/battle/core/scene/battleCommands';
+import type { BattleEnterParam } from '../../src/battle/define/enterParam';
+import { type RoleInfoRecord, RoleJob } from '../../src/battle/define/info/roleRecord';
+import { PveModeSceneRoleManagerPlugin } from '../../src/battle/mode/pveModeSceneRoleManagerPlugin';
+import { PveSummonerRefreshPlugin } from '../../src/battle/mode/summonPlugins';
 import {
   FixAssetPathCommand,
   GeneralRegisterPluginCommand,
   RegisterModelCommand,
-} from '../../src/game/battle/common/battleCommands';
-import { BattlePluginModels } from '../../src/game/battle/common/battlePluginModels';
-import { SceneRoleManagerPlugin } from '../../src/game/battle/common/role/sceneRoleManagerPlugin';
-import type { BattleEnterParam } from '../../src/game/battle/define/enterParam';
-import { type RoleInfoRecord, RoleJob } from '../../src/game/battle/define/info/roleRecord';
-import { PveModeSceneRoleManagerPlugin } from '../../src/game/battle/mode/pveModeSceneRoleManagerPlugin';
-import { PveSummonerRefreshPlugin } from '../../src/game/battle/mode/summonPlugins';
+} from '../../src/battle/rules/battleCommands';
+import { BattlePluginModels } from '../../src/battle/rules/battlePluginModels';
+import { SceneRoleManagerPlugin } from '../../src/battle/rules/role/sceneRoleManagerPlugin';
 import { fighterRole, houseRole, type Team } from './teams';
 
 const DUEL = 90010;

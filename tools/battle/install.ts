@@ -1,8 +1,8 @@
 // Gives the game its tables and scripts, in Node and in a browser alike.
 
-import { TimelineLibrary } from '../../src/game/battle/define/timelineLibrary';
-import { DataService } from '../../src/game/data/tables';
-import { ConfigParser } from '../../src/projectCore/config/configParser';
+import { TimelineLibrary } from '../../src/battle/define/timelineLibrary';
+import { ConfigParser } from '../../src/data/configParser';
+import { DataService } from '../../src/data/tables';
 import type { FightingContent } from './content';
 
 export function install({ tables, scripts }: FightingContent): void {

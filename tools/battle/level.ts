@@ -2,16 +2,16 @@
 
 import type { AppEvent } from '../../src/base/events';
 import { RandomUtil } from '../../src/base/randomUtil';
-import type { BattleScene } from '../../src/btcore/scene/battleScene';
-import type { BattleEnterParam } from '../../src/game/battle/define/enterParam';
-import { Control } from '../../src/game/battle/mode/controls';
-import { RogueEvents } from '../../src/game/battle/mode/modeEvents';
-import { ModeType } from '../../src/game/battle/mode/pveCommands';
-import type { RecordModel } from '../../src/game/battle/model/recordModel';
-import type { RogueModel } from '../../src/game/battle/model/rogue/rogueModel';
-import type { RoleModel } from '../../src/game/battle/model/roleModel';
-import { ChapterData } from '../../src/game/data/levelData';
-import { rowsOf } from '../../src/game/data/tables';
+import type { BattleScene } from '../../src/battle/core/scene/battleScene';
+import type { BattleEnterParam } from '../../src/battle/define/enterParam';
+import { Control } from '../../src/battle/mode/controls';
+import { RogueEvents } from '../../src/battle/mode/modeEvents';
+import { ModeType } from '../../src/battle/mode/pveCommands';
+import type { RecordModel } from '../../src/battle/model/recordModel';
+import type { RogueModel } from '../../src/battle/model/rogue/rogueModel';
+import type { RoleModel } from '../../src/battle/model/roleModel';
+import { ChapterData } from '../../src/data/levelData';
+import { rowsOf } from '../../src/data/tables';
 import { randInfo } from './duel';
 import { Misunderstood } from './options';
 import type { Player } from './play';

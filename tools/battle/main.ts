@@ -1,9 +1,9 @@
 // npm run battle
 
 import fs from 'node:fs';
-import { HeroData } from '../../src/game/data/heroData';
-import { RoleData } from '../../src/game/data/roleData';
-import { rowsOf } from '../../src/game/data/tables';
+import { HeroData } from '../../src/data/heroData';
+import { RoleData } from '../../src/data/roleData';
+import { rowsOf } from '../../src/data/tables';
 import { describeDifference, type Frames, keep, readFrames, saveFrames } from './compare';
 import { useContent } from './content';
 import { duelParam } from './duel';

@@ -1,6 +1,6 @@
 // What the battle command is asked to do. Anything that makes no sense gets one clear sentence.
 
-import { numbersOf, rowsOf, settingsOf } from '../../src/game/data/tables';
+import { numbersOf, rowsOf, settingsOf } from '../../src/data/tables';
 import type { Team } from './teams';
 
 export class Misunderstood extends Error {}

@@ -1,7 +1,7 @@
 // Battles of random teams, strengths, levels and inputs, each played twice and once more from its record.
 
 import { RandomUtil } from '../../src/base/randomUtil';
-import { rowsOf } from '../../src/game/data/tables';
+import { rowsOf } from '../../src/data/tables';
 import { duelParam } from './duel';
 import { CardPlayer, levelParam } from './level';
 import { type Outcome, play } from './play';

@@ -1,8 +1,8 @@
 // Heroes as a player of some level would bring them.
 
-import type { RoleInfoRecord } from '../../src/game/battle/define/info/roleRecord';
-import * as fighters from '../../src/game/battle/mode/fighters';
-import { HeroData } from '../../src/game/data/heroData';
+import type { RoleInfoRecord } from '../../src/battle/define/info/roleRecord';
+import * as fighters from '../../src/battle/mode/fighters';
+import { HeroData } from '../../src/data/heroData';
 
 export interface Strength {
   /** Of the camps and the house. */

@@ -1,8 +1,8 @@
 // Looks for fighters that are stuck, or whose skills don't know what cards have made of them.
 
-import type { BattleScene } from '../../src/btcore/scene/battleScene';
-import type { RoleModel } from '../../src/game/battle/model/roleModel';
-import type { SkillModel } from '../../src/game/battle/model/skillModel';
+import type { BattleScene } from '../../src/battle/core/scene/battleScene';
+import type { RoleModel } from '../../src/battle/model/roleModel';
+import type { SkillModel } from '../../src/battle/model/skillModel';
 
 const SECOND = 15;
 /** Longer than any move that a script forces on somebody. */

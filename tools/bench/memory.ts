@@ -3,7 +3,7 @@
 import fs from 'node:fs';
 import os from 'node:os';
 import path from 'node:path';
-import { ModuleId } from '../../src/game/data/features';
+import { ModuleId } from '../../src/data/features';
 import { openBrowser } from '../browser';
 import { bundle, enter, serve } from '../film/main';
 import type { Result } from './result';

@@ -32,7 +32,7 @@ export async function buildTables(): Promise<void> {
 
 /** The schema of all messages, as the game loads it. */
 export async function buildMessages(): Promise<void> {
-  const [module] = (await loadModules([path.join(ROOT, 'src/projectCore/protos/messages.ts')])).values();
+  const [module] = (await loadModules([path.join(ROOT, 'src/protocol/messages.ts')])).values();
   writeRes('proto.json', JSON.stringify(module.schema));
 }
 

@@ -1,9 +1,9 @@
 // What the film asks of the running game: one scene after the other, each over the empty lobby.
 
 import { getTimer } from '../../src/base/getTimer';
+import { ModuleId } from '../../src/data/features';
 import { areFontsLoading } from '../../src/engine/text/fonts';
 import { AssetManager } from '../../src/framework/assets/assetManager';
-import { ModuleId } from '../../src/game/data/features';
 import { GameModuleMgr } from '../../src/game/framework/gameModuleMgr';
 import { serviceOf } from '../../src/game/framework/serviceMgr';
 import { PopupModuleMgr } from '../../src/game/popup/popupModuleMgr';

@@ -6,10 +6,10 @@ import { give } from '../../server/rules/ground/materials';
 import { Offer, offerPack } from '../../server/rules/ground/offers';
 import type { GameServer } from '../../server/server';
 import { DAY_MS } from '../../src/base/dateUtil';
-import { Items, Level, LevelGifts, Money } from '../../src/game/data/cells';
-import { MaterialType } from '../../src/game/data/materialType';
-import type { TableName } from '../../src/game/data/rows';
-import { rowsOf } from '../../src/game/data/tables';
+import { Items, Level, LevelGifts, Money } from '../../src/data/cells';
+import { MaterialType } from '../../src/data/materialType';
+import type { TableName } from '../../src/data/rows';
+import { rowsOf } from '../../src/data/tables';
 
 /** As wide as counts get. */
 const RICH = 9_990_000_000;

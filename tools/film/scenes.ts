@@ -2,9 +2,9 @@
 
 import { BonusItem, BonusWrapper } from '../../src/base/bonus';
 import type { FeatureId } from '../../src/base/ids';
+import { ModuleId } from '../../src/data/features';
+import { LevelData } from '../../src/data/levelData';
 import type { UIObject } from '../../src/engine/ui/uiObject';
-import { ModuleId } from '../../src/game/data/features';
-import { LevelData } from '../../src/game/data/levelData';
 import type { serviceOf } from '../../src/game/framework/serviceMgr';
 import type { PlayerName } from './players';
 

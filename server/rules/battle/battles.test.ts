@@ -1,18 +1,18 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
-import type { TriggerBtnInfo } from '../../../src/btcore/record/recordModelBase';
-import type { BattleEnterParam } from '../../../src/game/battle/define/enterParam';
-import { Control } from '../../../src/game/battle/mode/controls';
-import { startRun } from '../../../src/game/battle/mode/runBattle';
-import { Camps, Cards, Level, Money, Progress, Teams, Tower } from '../../../src/game/data/cells';
-import { GZipInfoData } from '../../../src/projectCore/info/gzipInfoData';
+import type { TriggerBtnInfo } from '../../../src/battle/core/record/recordModelBase';
+import type { BattleEnterParam } from '../../../src/battle/define/enterParam';
+import { Control } from '../../../src/battle/mode/controls';
+import { startRun } from '../../../src/battle/mode/runBattle';
+import { Camps, Cards, Level, Money, Progress, Teams, Tower } from '../../../src/data/cells';
+import { GZipInfoData } from '../../../src/protocol/records/gzipInfoData';
 import { PATIENCE } from '../../../tests/patience';
 import { useBuiltContent } from '../../../tools/battle/content';
 import { CardPlayer } from '../../../tools/battle/level';
 import { play } from '../../../tools/battle/play';
+import { testGame } from '../../testing/game';
 import { TaskType } from '../ground/counters';
 import { give } from '../ground/materials';
 import { teamOf } from '../ground/strength';
-import { testGame } from './testGame';
 
 let game: ReturnType<typeof testGame>;
 let log: string[];

@@ -1,8 +1,8 @@
 // The player's collection of cards: each one that was ever picked gives a reward once.
 
-import { CARDS_A_CELL, Cards } from '../../../src/game/data/cells';
-import { castleFeatures } from '../../../src/game/data/features';
-import { rowsOf } from '../../../src/game/data/tables';
+import { CARDS_A_CELL, Cards } from '../../../src/data/cells';
+import { castleFeatures } from '../../../src/data/features';
+import { rowsOf } from '../../../src/data/tables';
 import { type Rules, refuse } from '../../net/rules';
 import type { Turn } from '../../net/turn';
 import type { Player } from '../../player/player';

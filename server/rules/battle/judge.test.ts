@@ -1,6 +1,6 @@
 import { beforeAll, expect, it, vi } from 'vitest';
 import { gzipText } from '../../../src/base/gzipUtils';
-import type { UserCtlData } from '../../../src/btcore/record/recordModelBase';
+import type { UserCtlData } from '../../../src/battle/core/record/recordModelBase';
 import { useBuiltContent } from '../../../tools/battle/content';
 import { CardPlayer, levelParam } from '../../../tools/battle/level';
 import { play } from '../../../tools/battle/play';

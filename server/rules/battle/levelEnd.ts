@@ -1,9 +1,9 @@
 // What a fought level brings.
 
-import type { BattleEnterParam } from '../../../src/game/battle/define/enterParam';
-import { GemGobletData, LevelGiftData } from '../../../src/game/data/activityData';
-import { Goblet, Level, LevelGifts, Tactics } from '../../../src/game/data/cells';
-import { ChapterData, LevelData } from '../../../src/game/data/levelData';
+import type { BattleEnterParam } from '../../../src/battle/define/enterParam';
+import { GemGobletData, LevelGiftData } from '../../../src/data/activityData';
+import { Goblet, Level, LevelGifts, Tactics } from '../../../src/data/cells';
+import { ChapterData, LevelData } from '../../../src/data/levelData';
 import type { Turn } from '../../net/turn';
 import type { Player } from '../../player/player';
 import { countTask, reachTask, TaskType } from '../ground/counters';

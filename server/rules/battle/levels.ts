@@ -1,10 +1,10 @@
 // Levels of the campaign: fighting and sweeping them, and what waits in them.
 
-import { ModeType } from '../../../src/game/battle/mode/pveCommands';
-import { Level } from '../../../src/game/data/cells';
-import { ModuleId } from '../../../src/game/data/features';
-import { ChapterData, ChapterRewardData, LevelData } from '../../../src/game/data/levelData';
-import { byId, settingsOf } from '../../../src/game/data/tables';
+import { ModeType } from '../../../src/battle/mode/pveCommands';
+import { Level } from '../../../src/data/cells';
+import { ModuleId } from '../../../src/data/features';
+import { ChapterData, ChapterRewardData, LevelData } from '../../../src/data/levelData';
+import { byId, settingsOf } from '../../../src/data/tables';
 import { Code, each, type Rules, refuse } from '../../net/rules';
 import type { Player } from '../../player/player';
 import { countTask, TaskType } from '../ground/counters';

@@ -1,7 +1,7 @@
 // The battle that a player has started: kept until the next one, also when the server starts anew.
 
-import type { BattleEnterParam } from '../../../src/game/battle/define/enterParam';
-import { GZipInfoData } from '../../../src/projectCore/info/gzipInfoData';
+import type { BattleEnterParam } from '../../../src/battle/define/enterParam';
+import { GZipInfoData } from '../../../src/protocol/records/gzipInfoData';
 import { refuse } from '../../net/rules';
 import type { Turn } from '../../net/turn';
 import { hasCard } from '../ground/modules';

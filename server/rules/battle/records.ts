@@ -1,6 +1,6 @@
 // How levels were passed best: in the shortest time, and with the least power.
 
-import type { BattleEnterParam } from '../../../src/game/battle/define/enterParam';
+import type { BattleEnterParam } from '../../../src/battle/define/enterParam';
 import type { Turn, World } from '../../net/turn';
 import { FRAME, HEAD, publicInfo } from '../ground/people';
 import type { TrueEnd } from './repeatedBattle';

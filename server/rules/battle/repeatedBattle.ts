@@ -1,11 +1,11 @@
 // A battle that somebody plays, repeated from what that player does, as far as it is known.
 
 import type { AppEvent } from '../../../src/base/events';
-import type { UserCtlData } from '../../../src/btcore/record/recordModelBase';
-import { BG } from '../../../src/game/battle/define/battleEvents';
-import type { BattleEnterParam } from '../../../src/game/battle/define/enterParam';
-import type { BattleResult } from '../../../src/game/battle/mode/battleResult';
-import { type BattleRun, startRun } from '../../../src/game/battle/mode/runBattle';
+import type { UserCtlData } from '../../../src/battle/core/record/recordModelBase';
+import { BG } from '../../../src/battle/define/battleEvents';
+import type { BattleEnterParam } from '../../../src/battle/define/enterParam';
+import type { BattleResult } from '../../../src/battle/mode/battleResult';
+import { type BattleRun, startRun } from '../../../src/battle/mode/runBattle';
 
 /** Of computing, whatever else the machine does. An honest battle takes 100 to 500 ms. */
 const MOST_MS = 20_000;

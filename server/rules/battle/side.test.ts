@@ -1,10 +1,10 @@
 import { afterEach, beforeEach, expect, it } from 'vitest';
-import { Teams } from '../../../src/game/data/cells';
+import { Teams } from '../../../src/data/cells';
 import { useBuiltContent } from '../../../tools/battle/content';
+import { testGame } from '../../testing/game';
 import { give } from '../ground/materials';
 import { teamOf } from '../ground/strength';
 import { ownSide } from './side';
-import { testGame } from './testGame';
 
 let game: ReturnType<typeof testGame>;
 beforeEach(() => {

@@ -1,7 +1,7 @@
 // What a player brings into a battle: the active team, the house with its skills, the leader with the tactics.
 
-import type { CampInfo } from '../../../src/game/battle/define/enterParam';
-import type { RoleInfoRecord, SkillRecord } from '../../../src/game/battle/define/info/roleRecord';
+import type { CampInfo } from '../../../src/battle/define/enterParam';
+import type { RoleInfoRecord, SkillRecord } from '../../../src/battle/define/info/roleRecord';
 import {
   buildingStrength,
   heroRole,
@@ -9,11 +9,11 @@ import {
   leaderRole,
   type Strength,
   skillOf,
-} from '../../../src/game/battle/mode/fighters';
-import { CastleData } from '../../../src/game/data/castleData';
-import { Tactics } from '../../../src/game/data/cells';
-import { HeroData } from '../../../src/game/data/heroData';
-import { numbersOf, rowsOf } from '../../../src/game/data/tables';
+} from '../../../src/battle/mode/fighters';
+import { CastleData } from '../../../src/data/castleData';
+import { Tactics } from '../../../src/data/cells';
+import { HeroData } from '../../../src/data/heroData';
+import { numbersOf, rowsOf } from '../../../src/data/tables';
 import { Clock } from '../../clock';
 import { refuse } from '../../net/rules';
 import type { Player } from '../../player/player';

@@ -1,11 +1,11 @@
 // The tower of the abyss: a run goes up floor by floor until it is lost.
 
-import { skillOf } from '../../../src/game/battle/mode/fighters';
-import { ModeType } from '../../../src/game/battle/mode/pveCommands';
-import { Tower } from '../../../src/game/data/cells';
-import { ModuleId } from '../../../src/game/data/features';
-import { ChallengeAbyssData } from '../../../src/game/data/levelData';
-import { numbersOf, rowsOf } from '../../../src/game/data/tables';
+import { skillOf } from '../../../src/battle/mode/fighters';
+import { ModeType } from '../../../src/battle/mode/pveCommands';
+import { Tower } from '../../../src/data/cells';
+import { ModuleId } from '../../../src/data/features';
+import { ChallengeAbyssData } from '../../../src/data/levelData';
+import { numbersOf, rowsOf } from '../../../src/data/tables';
 import { type Rules, refuse } from '../../net/rules';
 import type { Turn } from '../../net/turn';
 import type { Player } from '../../player/player';

@@ -2,10 +2,10 @@
 
 import { MD5 } from '../../../src/base/md5';
 import { RandomUtil, randByWeight } from '../../../src/base/randomUtil';
-import type { BattleModel } from '../../../src/btcore/scene/battleModel';
-import { RogueBuildCardsMgr, RogueCardData } from '../../../src/game/battle/model/rogue/rogueCards';
-import { HeroData } from '../../../src/game/data/heroData';
-import { BattleRogueData } from '../../../src/game/data/levelData';
+import type { BattleModel } from '../../../src/battle/core/scene/battleModel';
+import { RogueBuildCardsMgr, RogueCardData } from '../../../src/battle/model/rogue/rogueCards';
+import { HeroData } from '../../../src/data/heroData';
+import { BattleRogueData } from '../../../src/data/levelData';
 
 const OFFERED = 3;
 const CAMP = 1;

@@ -1,9 +1,9 @@
 // The first battle that a process repeats takes ten times as long as later ones. This one is nobody's.
 
-import { Control } from '../../../src/game/battle/mode/controls';
-import { buildingStrength, heroRole, houseRole, leaderRole } from '../../../src/game/battle/mode/fighters';
-import { ModeType } from '../../../src/game/battle/mode/pveCommands';
-import { numbersOf, settingsOf } from '../../../src/game/data/tables';
+import { Control } from '../../../src/battle/mode/controls';
+import { buildingStrength, heroRole, houseRole, leaderRole } from '../../../src/battle/mode/fighters';
+import { ModeType } from '../../../src/battle/mode/pveCommands';
+import { numbersOf, settingsOf } from '../../../src/data/tables';
 import { RepeatedBattle } from './repeatedBattle';
 
 const TICKS = 2000;

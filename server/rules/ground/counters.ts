@@ -1,7 +1,7 @@
 // What players do is counted: for life, for the day and for the month.
 
-import { TaskType, THIS_MONTH, TODAY } from '../../../content/world/taskTypes';
-import { Progress } from '../../../src/game/data/cells';
+import { Progress } from '../../../src/data/cells';
+import { TaskType, THIS_MONTH, TODAY } from '../../../src/data/taskTypes';
 import type { Turn } from '../../net/turn';
 import type { Player } from '../../player/player';
 

@@ -1,8 +1,8 @@
 // Effects on the purse: output of outposts, speed of research, picks, sweeps. In ten-thousandths, but counts for some.
 
-import { Buffs, Guests, Medal, ResearchLevels } from '../../../src/game/data/cells';
-import { BartenderData, MedalData } from '../../../src/game/data/featureData';
-import { byId, partsOf, rowsOf, settingsOf } from '../../../src/game/data/tables';
+import { Buffs, Guests, Medal, ResearchLevels } from '../../../src/data/cells';
+import { BartenderData, MedalData } from '../../../src/data/featureData';
+import { byId, partsOf, rowsOf, settingsOf } from '../../../src/data/tables';
 import type { Player } from '../../player/player';
 import { hasCard } from './modules';
 

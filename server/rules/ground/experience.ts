@@ -1,7 +1,7 @@
 // The player's own level.
 
-import { Global } from '../../../src/game/data/cells';
-import { PlayerData } from '../../../src/game/data/featureData';
+import { Global } from '../../../src/data/cells';
+import { PlayerData } from '../../../src/data/featureData';
 import type { Turn } from '../../net/turn';
 import { InfoKey } from '../../player/player';
 

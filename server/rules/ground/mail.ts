@@ -1,7 +1,7 @@
 // Mails to players.
 
 import { DAY_MS } from '../../../src/base/dateUtil';
-import { Mails } from '../../../src/game/data/cells';
+import { Mails } from '../../../src/data/cells';
 import type { Player } from '../../player/player';
 
 const KEPT_DAYS = 30;

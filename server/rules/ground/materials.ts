@@ -13,12 +13,12 @@ import {
   Heroes,
   Tactics,
   timed,
-} from '../../../src/game/data/cells';
-import { GemData } from '../../../src/game/data/equipData';
-import { FashionData } from '../../../src/game/data/featureData';
-import { HeroData } from '../../../src/game/data/heroData';
-import { MaterialType } from '../../../src/game/data/materialType';
-import { byId, numbersOf, partsOf, rowsOf } from '../../../src/game/data/tables';
+} from '../../../src/data/cells';
+import { GemData } from '../../../src/data/equipData';
+import { FashionData } from '../../../src/data/featureData';
+import { HeroData } from '../../../src/data/heroData';
+import { MaterialType } from '../../../src/data/materialType';
+import { byId, numbersOf, partsOf, rowsOf } from '../../../src/data/tables';
 import { Code, refuse } from '../../net/rules';
 import type { Turn } from '../../net/turn';
 import type { Player } from '../../player/player';

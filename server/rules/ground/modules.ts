@@ -1,9 +1,9 @@
 // Which features a player has reached.
 
 import type { FeatureId } from '../../../src/base/ids';
-import { Level, Medal, PaidCards } from '../../../src/game/data/cells';
-import { MedalData, ModuleOpenData } from '../../../src/game/data/featureData';
-import { numbersOf } from '../../../src/game/data/tables';
+import { Level, Medal, PaidCards } from '../../../src/data/cells';
+import { MedalData, ModuleOpenData } from '../../../src/data/featureData';
+import { numbersOf } from '../../../src/data/tables';
 import { refuse } from '../../net/rules';
 import type { Player } from '../../player/player';
 

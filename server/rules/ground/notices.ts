@@ -1,8 +1,8 @@
 // Great moments of one player are told to the whole zone.
 
-import { rowsOf } from '../../../src/game/data/tables';
-import { ChatInfoItem } from '../../../src/projectCore/protos/chatInfoItem';
-import { NoticeInfoUtil } from '../../../src/projectCore/utils/noticeInfo';
+import { rowsOf } from '../../../src/data/tables';
+import { ChatInfoItem } from '../../../src/protocol/records/chatInfoItem';
+import { NoticeInfoUtil } from '../../../src/protocol/records/noticeInfo';
 import type { Turn } from '../../net/turn';
 
 /** Rows of the table of broadcasts; what their texts need comes in order. */

@@ -1,8 +1,8 @@
 // Packs that are offered for a day: consolation for the beaten, more fuel for those who play on.
 
 import { DAY_MS } from '../../../src/base/dateUtil';
-import { PushGifts } from '../../../src/game/data/cells';
-import { ModuleId } from '../../../src/game/data/features';
+import { PushGifts } from '../../../src/data/cells';
+import { ModuleId } from '../../../src/data/features';
 import type { Turn } from '../../net/turn';
 import { isOpen } from './modules';
 

@@ -2,11 +2,11 @@
 
 import { randomNames } from '../../../content/words/names';
 import { randArray } from '../../../src/base/randomUtil';
-import { Camps, Equips, Fashions, Heroes, Level, Slots, Teams, Tower } from '../../../src/game/data/cells';
-import { ModuleId } from '../../../src/game/data/features';
-import { HeroData, HeroQualityToColorArr } from '../../../src/game/data/heroData';
-import { rowsOf } from '../../../src/game/data/tables';
-import { UserInfoData } from '../../../src/projectCore/info/userInfoData';
+import { Camps, Equips, Fashions, Heroes, Level, Slots, Teams, Tower } from '../../../src/data/cells';
+import { ModuleId } from '../../../src/data/features';
+import { HeroData, HeroQualityToColorArr } from '../../../src/data/heroData';
+import { rowsOf } from '../../../src/data/tables';
+import { UserInfoData } from '../../../src/protocol/records/userInfoData';
 import type { World } from '../../net/turn';
 import type { Player, Profile } from '../../player/player';
 import { isOpen } from './modules';

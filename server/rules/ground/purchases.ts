@@ -7,7 +7,9 @@ import {
   LevelGiftData,
   type PayData,
   ShopData,
-} from '../../../src/game/data/activityData';
+} from '../../../src/data/activityData';
+import { ActivityDateCheckUtil } from '../../../src/data/activityTime';
+import { GenBuyLimitUtils } from '../../../src/data/buyLimits';
 import {
   BillLimits,
   Bills,
@@ -21,11 +23,9 @@ import {
   Passes,
   Progress,
   PushGifts,
-} from '../../../src/game/data/cells';
-import { MaterialType } from '../../../src/game/data/materialType';
-import { byId, rowsOf } from '../../../src/game/data/tables';
-import { ActivityDateCheckUtil } from '../../../src/genlib/utils/activityTime';
-import { GenBuyLimitUtils } from '../../../src/genlib/utils/buyLimits';
+} from '../../../src/data/cells';
+import { MaterialType } from '../../../src/data/materialType';
+import { byId, rowsOf } from '../../../src/data/tables';
 import { zones } from '../../content';
 import type { Turn } from '../../net/turn';
 import type { Player } from '../../player/player';

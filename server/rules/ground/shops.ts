@@ -1,7 +1,7 @@
 // What lies on the shelves, and how much of it the player has bought.
 
-import { ShopData } from '../../../src/game/data/activityData';
-import { Shops } from '../../../src/game/data/cells';
+import { ShopData } from '../../../src/data/activityData';
+import { Shops } from '../../../src/data/cells';
 import type { Player } from '../../player/player';
 
 /** A price: what costs a video. */

@@ -1,10 +1,10 @@
 // Stamina comes back with time up to a limit, and is the measure of the player's experience.
 
-import { Item } from '../../../content/world/items';
-import { Items, Stamina } from '../../../src/game/data/cells';
-import { BuyStaminaData } from '../../../src/game/data/featureData';
-import { MaterialType } from '../../../src/game/data/materialType';
-import { settingsOf } from '../../../src/game/data/tables';
+import { Items, Stamina } from '../../../src/data/cells';
+import { BuyStaminaData } from '../../../src/data/featureData';
+import { Item } from '../../../src/data/items';
+import { MaterialType } from '../../../src/data/materialType';
+import { settingsOf } from '../../../src/data/tables';
 import type { Turn } from '../../net/turn';
 import { countTask, TaskType } from './counters';
 import { addExperience } from './experience';

@@ -1,7 +1,5 @@
 // How a player begins, and what every new day, week and month brings, also after days away.
 
-import { all, diamonds, gold, Item, item } from '../../../content/world/items';
-import { THIS_MONTH, TODAY } from '../../../content/world/taskTypes';
 import { DateUtil } from '../../../src/base/dateUtil';
 import type { Cell } from '../../../src/base/ids';
 import {
@@ -18,9 +16,11 @@ import {
   Slots,
   Stamina,
   Teams,
-} from '../../../src/game/data/cells';
-import { EquipData } from '../../../src/game/data/equipData';
-import { numbersOf, rowsOf, settingsOf } from '../../../src/game/data/tables';
+} from '../../../src/data/cells';
+import { EquipData } from '../../../src/data/equipData';
+import { all, diamonds, gold, Item, item } from '../../../src/data/items';
+import { numbersOf, rowsOf, settingsOf } from '../../../src/data/tables';
+import { THIS_MONTH, TODAY } from '../../../src/data/taskTypes';
 import type { Turn } from '../../net/turn';
 import type { Player } from '../../player/player';
 import { clearCounters, countTask, TaskType } from './counters';

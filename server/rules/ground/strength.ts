@@ -1,6 +1,6 @@
 // How strong heroes are: the camp of their career, their own share of it, and all that raises the share.
 
-import { CastleData } from '../../../src/game/data/castleData';
+import { CastleData } from '../../../src/data/castleData';
 import {
   type CampCell,
   Camps,
@@ -16,12 +16,12 @@ import {
   Slots,
   type Team,
   Teams,
-} from '../../../src/game/data/cells';
-import { EquipData, GemData } from '../../../src/game/data/equipData';
-import { BartenderData, FashionData, HandbookData, MedalData } from '../../../src/game/data/featureData';
-import { HeroData } from '../../../src/game/data/heroData';
-import { AttrData, RoleData } from '../../../src/game/data/roleData';
-import { byId, numbersOf, partsOf, rowsOf } from '../../../src/game/data/tables';
+} from '../../../src/data/cells';
+import { EquipData, GemData } from '../../../src/data/equipData';
+import { BartenderData, FashionData, HandbookData, MedalData } from '../../../src/data/featureData';
+import { HeroData } from '../../../src/data/heroData';
+import { AttrData, RoleData } from '../../../src/data/roleData';
+import { byId, numbersOf, partsOf, rowsOf } from '../../../src/data/tables';
 import { InfoKey, type Player } from '../../player/player';
 
 export const Attr = { ATK: 1, HP: 3, DAMAGE_UP: 11, DAMAGE_DOWN: 12, ATK_SHARE: 19, HP_SHARE: 21 } as const;

@@ -3,9 +3,9 @@
 import fs from 'node:fs';
 import path from 'node:path';
 import { gunzipText } from '../../../src/base/gzipUtils';
-import { ActivityData } from '../../../src/game/data/activityData';
-import { DataService } from '../../../src/game/data/tables';
-import { ConfigParser } from '../../../src/projectCore/config/configParser';
+import { ActivityData } from '../../../src/data/activityData';
+import { ConfigParser } from '../../../src/data/configParser';
+import { DataService } from '../../../src/data/tables';
 
 const FILE = path.resolve(import.meta.dirname, '../../../res/config.data');
 let loaded = 0;

@@ -1,5 +1,5 @@
 import type { FeatureId } from '../../base/ids';
-import type { Watched } from '../services/serviceClasses';
+import type { Watched } from '../framework/serviceNames';
 
 /** A badge that is red only through those under it. */
 interface Group<Name> {

@@ -6,7 +6,6 @@ import { reportError } from '../../base/report';
 import { RedPointManager } from '../../framework/services/redPointManager';
 import { RedPointNode, type RedView } from '../../projectCore/ui/redPointNode';
 import { serviceOf, watch } from '../framework/serviceMgr';
-import { isModuleOpen } from '../services/moduleOpenService';
 import type { Badge } from './badge';
 import { type BadgeName, badges } from './badges';
 
@@ -40,8 +39,9 @@ class RedLeaf extends RedPointNode implements IFrameListener {
     const { way, isRed } = this._badge;
     try {
       return (
-        (typeof way === 'function' ? way(this._item) : way).every((id) => isModuleOpen(id)) &&
-        isRed(this._item)
+        (typeof way === 'function' ? way(this._item) : way).every((id) =>
+          serviceOf('ModuleOpenService').tryModuleOpen(id),
+        ) && isRed(this._item)
       );
     } catch (error) {
       // A badge is not worth a game that doesn't start.

@@ -2,13 +2,13 @@
 // has the number of its place here: new ones go to the end.
 
 import { BonusItem } from '../../base/bonus';
-import { ActivityData } from '../data/activityData';
-import { CastleData } from '../data/castleData';
-import { MineCaveData } from '../data/featureData';
-import { castleFeatures, ModuleId } from '../data/features';
-import { numbersOf } from '../data/tables';
+import { ActivityData } from '../../data/activityData';
+import { CastleData } from '../../data/castleData';
+import { MineCaveData } from '../../data/featureData';
+import { castleFeatures, ModuleId } from '../../data/features';
+import { numbersOf } from '../../data/tables';
 import { ServiceMgr, serviceOf } from '../framework/serviceMgr';
-import type { Watched } from '../services/serviceClasses';
+import type { Watched } from '../framework/serviceNames';
 import { badgeTable } from './badge';
 
 const items: Watched = ['BasicItemService', 'ME_MATERIAL_UPDATE'];

@@ -1,12 +1,12 @@
-import { setActivityBases } from '../../genlib/utils/activityTime';
+import { type BattleSettings, setBattleSettings } from '../../battle/model/infoModel';
+import { setClientVersion } from '../../battle/model/recordModel';
+import { ActivityData } from '../../data/activityData';
+import { setActivityBases } from '../../data/activityTime';
+import { gameState } from '../../data/gameState';
 import { PlatformUtils } from '../../login/utils/platformUtils';
-import { UserInfo } from '../../projectCore/info/userInfo';
 import { ZoneUtils } from '../../projectCore/net/zoneUtils';
 import { AppEnvironment, HostEnvironment } from '../../projectCore/starter/environment';
-import { type BattleSettings, setBattleSettings } from '../battle/model/infoModel';
-import { setClientVersion } from '../battle/model/recordModel';
-import { ActivityData } from '../data/activityData';
-import { gameState } from '../data/gameState';
+import { UserInfo } from '../../protocol/records/userInfo';
 import { serviceOf } from '../framework/serviceMgr';
 
 /** The rules of the tables ask the running client. */

@@ -2,7 +2,11 @@
 
 import { AppCommandGroup, AppSimpleCommand } from '../../base/commands';
 import { getTimer } from '../../base/getTimer';
-import type { TimelineConfig } from '../../btcore/timeline/timelinePlayer';
+import type { TimelineConfig } from '../../battle/core/timeline/timelinePlayer';
+import { TimelineLibrary } from '../../battle/define/timelineLibrary';
+import { ConfigParser } from '../../data/configParser';
+import { ModuleId } from '../../data/features';
+import { DataService } from '../../data/tables';
 import { areFontsLoading } from '../../engine/text/fonts';
 import { UIPackage } from '../../engine/ui/uiPackage';
 import { AssetManager } from '../../framework/assets/assetManager';
@@ -14,21 +18,17 @@ import { MusicConst } from '../../login/utils/musicConst';
 import { LoginToLogicCommand } from '../../projectCore/boot/connectionCommands';
 import { LoadFguiPkgCommand, LoadProtoCfgCommand } from '../../projectCore/boot/loadCommands';
 import { BootTaskUtils } from '../../projectCore/config/bootTaskUtils';
-import { ConfigParser } from '../../projectCore/config/configParser';
 import { BootTask, SingletonTaskUtils } from '../../projectCore/config/singletonTasks';
 import { HostEnvironment } from '../../projectCore/starter/environment';
-import { TimelineLibrary } from '../battle/define/timelineLibrary';
-import { registerModeFactory } from '../battle/view/modes';
+import { registerModeFactory } from '../battle/modes';
 import { bindCommon } from '../comp/common/binder';
 import { FloatTipsPanel } from '../comp/widgets/floatTipsPanel';
-import { ModuleId } from '../data/features';
-import { DataService } from '../data/tables';
 import { GameModuleMgr } from '../framework/gameModuleMgr';
-import { RegisterModule } from '../framework/registerModule';
 import { ServiceMgr } from '../framework/serviceMgr';
 import { GuideMgr } from '../guide/guideMgr';
 import { plainTip } from '../utils/tips';
 import { connectGameState, connectHost } from './gameStateLinks';
+import { RegisterModule } from './registerModule';
 
 class InitBattleEnvCommand extends AppSimpleCommand {
   override execute(): void {

@@ -2,7 +2,7 @@ import { EnterFrameDispatcher } from '../../base/enterFrameDispatcher';
 import type { IFrameListener } from '../../base/frameListener';
 import type { AnimatorBase } from '../../engine/anim/animator';
 import { Node } from '../../engine/display/node';
-import { type AnimAvatar, AssetFactory } from '../battle/view/avatar/avatars';
+import { type AnimAvatar, AssetFactory } from '../battle/avatar/avatars';
 
 /** Beside the figure of the field there is a finer one for cards and menus. */
 const fine = (path: string): string => path.replace(/^(res\/battle\/role\/([^/]+)\/\2)\.json$/, '$1_l.json');

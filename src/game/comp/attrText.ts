@@ -1,5 +1,5 @@
-import { extPropNumMap, PropNumberType } from '../data/props';
-import { AttrData } from '../data/roleData';
+import { extPropNumMap, PropNumberType } from '../../data/props';
+import { AttrData } from '../../data/roleData';
 
 export interface AttrText {
   name: string;

@@ -1,13 +1,13 @@
 // What several screens tell of a piece of equipment.
 
+import { CastleData } from '../../data/castleData';
+import { EquipData } from '../../data/equipData';
+import { ModuleId } from '../../data/features';
+import { partsOf } from '../../data/tables';
 import type { UIButton } from '../../engine/ui/uiButton';
 import type { UIComponent } from '../../engine/ui/uiComponent';
 import type { UIController } from '../../engine/ui/uiController';
 import type { UIObject } from '../../engine/ui/uiObject';
-import { CastleData } from '../data/castleData';
-import { EquipData } from '../data/equipData';
-import { ModuleId } from '../data/features';
-import { partsOf } from '../data/tables';
 import { serviceOf } from '../framework/serviceMgr';
 import type { UserEquipMaterial } from '../services/equip/userEquipMaterial';
 import type { UserGemMaterial } from '../services/equip/userGemMaterial';

@@ -1,5 +1,5 @@
+import { HeroData } from '../../data/heroData';
 import type { Node } from '../../engine/display/node';
-import { HeroData } from '../data/heroData';
 import { ImagePathUtils } from '../utils/imagePathUtils';
 import { AnimAvatarWrapper } from './animAvatarWrapper';
 

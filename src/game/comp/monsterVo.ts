@@ -1,5 +1,5 @@
-import { RoleData } from '../data/roleData';
-import type { UnitBasicSettingRow } from '../data/rows';
+import { RoleData } from '../../data/roleData';
+import type { UnitBasicSettingRow } from '../../data/rows';
 import { ImagePathUtils } from '../utils/imagePathUtils';
 import { lines } from '../utils/lines';
 

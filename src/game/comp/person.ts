@@ -1,13 +1,13 @@
 // Another player in a list: face, name, strength; a press on the face tells more.
 
+import { ModuleId } from '../../data/features';
 import type { UIComponent } from '../../engine/ui/uiComponent';
 import type { UIText } from '../../engine/ui/uiText';
-import { ModuleId } from '../data/features';
 import { serviceOf } from '../framework/serviceMgr';
 import { openLate } from '../services/featureService';
 import type { FriendInfoItem } from '../services/social/friendService';
-import { faceOf } from '../utils/playerFace';
 import { cntlrOf } from './compCntlr';
+import { faceOf } from './playerFace';
 
 /** Lists of nobody say so: they need this much room for it. */
 export const NOBODY_HEIGHT = 240;

@@ -4,7 +4,7 @@ import {
   ClickOutPanelCloseDecorator,
   ClickOutPanelInLayerCloseDecorator,
 } from '../../framework/panels/panelDecorators';
-import type { ScreenClass } from '../../moduleframe/baseCntlr';
+import type { ScreenClass } from '../../projectCore/modules/baseCntlr';
 import { GameCntlr } from '../framework/gameCntlr';
 import { type Frame, FrameCntlr } from './common/panels';
 import { bindLogic, cntlrOf } from './compCntlr';

@@ -1,11 +1,11 @@
 // Chests of the campaign: for the stars of a level, and for the end of a chapter.
 
 import { BonusWrapper } from '../../base/bonus';
+import { ChapterRewardData } from '../../data/levelData';
+import type { DungeonStarRewardSettingRow } from '../../data/rows';
 import type { UIButton } from '../../engine/ui/uiButton';
 import type { UIObject } from '../../engine/ui/uiObject';
 import type { GameComponent } from '../../projectCore/ui/gameComponent';
-import { ChapterRewardData } from '../data/levelData';
-import type { DungeonStarRewardSettingRow } from '../data/rows';
 import { serviceOf } from '../framework/serviceMgr';
 import { RewardState } from '../services/battle/levelService';
 import { showAward } from '../services/featureService';

@@ -4,7 +4,7 @@ import type { FeatureId } from '../../base/ids';
 import type { Node } from '../../engine/display/node';
 import type { UIComponent } from '../../engine/ui/uiComponent';
 import type { UIList } from '../../engine/ui/uiList';
-import { ModuleEvent } from '../../moduleframe/baseModuleMgr';
+import { ModuleEvent } from '../../projectCore/modules/baseModuleMgr';
 import type { BadgeName } from '../badges/badges';
 import { GameCntlr } from '../framework/gameCntlr';
 import { GameModuleMgr } from '../framework/gameModuleMgr';

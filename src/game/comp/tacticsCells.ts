@@ -6,11 +6,11 @@ import type { UILoader } from '../../engine/ui/uiLoader';
 import type { UIObject } from '../../engine/ui/uiObject';
 import type { UIProgressBar } from '../../engine/ui/uiProgressBar';
 import type { UIText } from '../../engine/ui/uiText';
-import { itemUrl } from '../data/itemUrl';
 import { serviceOf } from '../framework/serviceMgr';
 import type { TacticsSlot } from '../services/growth/heroTacticsService';
 import { type TacticsInfo, TacticsTaskState } from '../services/growth/tacticsInfo';
 import { ImagePathUtils } from '../utils/imagePathUtils';
+import { itemUrl } from '../utils/itemUrl';
 
 export const tactics = () => serviceOf('HeroTacticsService');
 

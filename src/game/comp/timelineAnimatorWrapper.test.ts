@@ -1,11 +1,11 @@
 import { expect, it, vi } from 'vitest';
-import type { ClockModelBase } from '../../btcore/clock/clockModelBase';
-import { BattleModeFactory } from '../../btcore/scene/battleCommands';
-import type { BattleScene } from '../../btcore/scene/battleScene';
-import { RDE } from '../battle/define/battleEvents';
-import { prepareBattles } from '../battle/mode/runBattle';
-import type { RoleModel } from '../battle/model/roleModel';
-import { addScript, sketchRole, useTables } from '../battle/testing/battleKit';
+import type { ClockModelBase } from '../../battle/core/clock/clockModelBase';
+import { BattleModeFactory } from '../../battle/core/scene/battleCommands';
+import type { BattleScene } from '../../battle/core/scene/battleScene';
+import { RDE } from '../../battle/define/battleEvents';
+import { prepareBattles } from '../../battle/mode/runBattle';
+import type { RoleModel } from '../../battle/model/roleModel';
+import { addScript, sketchRole, useTables } from '../../battle/testing/battleKit';
 import { TimelineAnimatorWrapper } from './timelineAnimatorWrapper';
 
 it('a script brings its own roles to an empty field, and nobody dies there', () => {

@@ -1,14 +1,14 @@
-import { ClockEvent, type ClockModelBase } from '../../btcore/clock/clockModelBase';
-import { BattleModeFactory } from '../../btcore/scene/battleCommands';
-import { type BattleScene, SceneEvent } from '../../btcore/scene/battleScene';
-import { ProcedureAction } from '../../btcore/timeline/procedureAction';
-import { TimelinePlayer } from '../../btcore/timeline/timelinePlayer';
+import { ClockEvent, type ClockModelBase } from '../../battle/core/clock/clockModelBase';
+import { BattleModeFactory } from '../../battle/core/scene/battleCommands';
+import { type BattleScene, SceneEvent } from '../../battle/core/scene/battleScene';
+import { ProcedureAction } from '../../battle/core/timeline/procedureAction';
+import { TimelinePlayer } from '../../battle/core/timeline/timelinePlayer';
+import type { BattleEnterParam } from '../../battle/define/enterParam';
+import { TimelineLibrary } from '../../battle/define/timelineLibrary';
+import { ModeType } from '../../battle/mode/pveCommands';
 import { Node } from '../../engine/display/node';
-import { UserInfo } from '../../projectCore/info/userInfo';
-import type { BattleEnterParam } from '../battle/define/enterParam';
-import { TimelineLibrary } from '../battle/define/timelineLibrary';
-import { ModeType } from '../battle/mode/pveCommands';
-import { registerPreviewMode } from '../battle/view/previewMode';
+import { UserInfo } from '../../protocol/records/userInfo';
+import { registerPreviewMode } from '../battle/previewMode';
 
 const START = '_preview_';
 const LEAST_SEED = 1000;

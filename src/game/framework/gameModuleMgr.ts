@@ -1,7 +1,7 @@
 import type { FeatureId } from '../../base/ids';
 import type { UIComponent } from '../../engine/ui/uiComponent';
 import { AUE_PANEL_ADDED, AUE_PANEL_REMOVED, PanelManager } from '../../framework/panels/panelManager';
-import { BaseModuleCntlr, BaseModuleMgr } from '../../moduleframe/baseModuleMgr';
+import { BaseModuleCntlr, BaseModuleMgr } from '../../projectCore/modules/baseModuleMgr';
 import type { GameModule } from './gameModule';
 import { ServiceMgr } from './serviceMgr';
 

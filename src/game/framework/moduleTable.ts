@@ -1,8 +1,8 @@
 // Every screen and every service of the game, in the order in which they start.
 
 import type { FeatureId } from '../../base/ids';
-import { ModuleId } from '../data/features';
-import type { ServiceName } from '../services/serviceClasses';
+import { ModuleId } from '../../data/features';
+import type { ServiceName } from './serviceNames';
 
 type Name = keyof typeof ModuleId;
 const row = <Own extends Name>(

@@ -2,7 +2,7 @@ import { beforeAll, beforeEach, expect, it, vi } from 'vitest';
 import { EnterFrameDispatcher } from '../../base/enterFrameDispatcher';
 import { AppEventDispatcher } from '../../base/events';
 import type { FeatureId } from '../../base/ids';
-import { ModuleEvent } from '../../moduleframe/baseModuleMgr';
+import { ModuleEvent } from '../../projectCore/modules/baseModuleMgr';
 import { GameModule } from './gameModule';
 import { GameModuleMgr } from './gameModuleMgr';
 import { MDispatchMgr } from './mDispatchMgr';

@@ -1,9 +1,9 @@
 import type { AppEvent, AppEventDispatcher, EventHandler } from '../../base/events';
 import type { ListenerMethod } from '../../projectCore/ui/gComponentCntlr';
-import type { ServiceEvents, ServiceName } from '../services/serviceClasses';
 import type { GameCntlr } from './gameCntlr';
 import { GameModule } from './gameModule';
 import { serviceOf } from './serviceMgr';
+import type { ServiceEvents, ServiceName } from './serviceNames';
 
 /** While the screen is open, the event of the service calls this method of its controller. */
 type Heard<C> = {

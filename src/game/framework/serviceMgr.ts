@@ -1,12 +1,12 @@
 import type { AppEventDispatcher, EventHandler } from '../../base/events';
 import type { Cell, FeatureId } from '../../base/ids';
+import { counted } from '../../data/cells';
 import type { ServiceBase } from '../../framework/services/serviceBase';
-import { BaseServiceMgr } from '../../moduleframe/baseServiceMgr';
-import { UserGenericData } from '../../projectCore/info/userGenericData';
+import { BaseServiceMgr } from '../../projectCore/modules/baseServiceMgr';
 import type { ListenerMethod } from '../../projectCore/ui/gComponentCntlr';
-import { counted } from '../data/cells';
-import type { ServiceName, ServiceNamed, Watched } from '../services/serviceClasses';
+import { UserGenericData } from '../../protocol/records/userGenericData';
 import { serviceIds } from './moduleTable';
+import type { ServiceName, ServiceNamed, Watched } from './serviceNames';
 
 /** All services of the game. */
 export class ServiceMgr {

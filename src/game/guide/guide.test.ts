@@ -1,12 +1,12 @@
 import { beforeEach, expect, it, vi } from 'vitest';
+import { ModuleId } from '../../data/features';
+import type { GuideSettingRow } from '../../data/rows';
 import { Node } from '../../engine/display/node';
 import { PointerType } from '../../engine/display/pointer';
 import { UIFactory } from '../../engine/ui/uiFactory';
 import { UIPackage } from '../../engine/ui/uiPackage';
 import { LayerManager } from '../../framework/panels/layerManager';
 import { SystemCommonPanel } from '../../login/panels/systemPanels';
-import { ModuleId } from '../data/features';
-import type { GuideSettingRow } from '../data/rows';
 import { GuideService } from '../services/player/guideService';
 import { ServiceKit } from '../services/testing/serviceKit';
 import { GuideMgr } from './guideMgr';

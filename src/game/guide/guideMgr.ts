@@ -2,9 +2,9 @@
 
 import { EnterFrameDispatcher } from '../../base/enterFrameDispatcher';
 import type { IFrameListener } from '../../base/frameListener';
-import { GuideData } from '../data/featureData';
-import { gameState } from '../data/gameState';
-import type { GuidegroupSettingRow, GuideSettingRow } from '../data/rows';
+import { GuideData } from '../../data/featureData';
+import { gameState } from '../../data/gameState';
+import type { GuidegroupSettingRow, GuideSettingRow } from '../../data/rows';
 import { serviceOf } from '../framework/serviceMgr';
 import { hasPlot } from '../services/player/guideService';
 import { note } from './guideLog';

@@ -1,11 +1,11 @@
 // Lies over everything: a finger on what matters, a few words, and darkness around it that takes all other presses.
 
 import type { AppEvent } from '../../base/events';
+import type { GuideSettingRow } from '../../data/rows';
 import { PointerType } from '../../engine/display/pointer';
 import type { UIObject } from '../../engine/ui/uiObject';
 import { LayerManager } from '../../framework/panels/layerManager';
 import { Tween } from '../../framework/utils/tween';
-import type { GuideSettingRow } from '../data/rows';
 import { hasDialog, hasFinger, hasPlot } from '../services/player/guideService';
 import { GuideBinder, GuideMain } from '../ui/Guide';
 import { ImagePathUtils } from '../utils/imagePathUtils';

@@ -3,7 +3,10 @@
 
 import type { AppEvent } from '../../base/events';
 import type { FeatureId } from '../../base/ids';
-import type { BattleScene } from '../../btcore/scene/battleScene';
+import type { BattleScene } from '../../battle/core/scene/battleScene';
+import type { ClockModel } from '../../battle/model/clockModel';
+import type { RoleModel } from '../../battle/model/roleModel';
+import type { GuideSettingRow } from '../../data/rows';
 import type { Node } from '../../engine/display/node';
 import { PointerType } from '../../engine/display/pointer';
 import type { UIComponent } from '../../engine/ui/uiComponent';
@@ -13,11 +16,8 @@ import { LayerManager } from '../../framework/panels/layerManager';
 import { PanelManager } from '../../framework/panels/panelManager';
 import { SystemCommonPanel } from '../../login/panels/systemPanels';
 import { MusicConst } from '../../login/utils/musicConst';
-import type { ClockModel } from '../battle/model/clockModel';
-import type { RoleModel } from '../battle/model/roleModel';
-import { HELPER, PAUSE } from '../battle/view/mode/panelPlugins';
-import type { UIModel } from '../battle/view/uiModel';
-import type { GuideSettingRow } from '../data/rows';
+import { HELPER, PAUSE } from '../battle/mode/panelPlugins';
+import type { UIModel } from '../battle/uiModel';
 import { GameModuleMgr } from '../framework/gameModuleMgr';
 import { serviceOf } from '../framework/serviceMgr';
 import { PopupModuleMgr } from '../popup/popupModuleMgr';

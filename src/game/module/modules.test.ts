@@ -6,10 +6,10 @@ import { setTextureLoader } from '../../engine/display/textures';
 import { UIPackage } from '../../engine/ui/uiPackage';
 import { LayerManager } from '../../framework/panels/layerManager';
 import { PanelManager } from '../../framework/panels/panelManager';
-import { ViewMgr } from '../../moduleframe/baseView';
+import { ViewMgr } from '../../projectCore/modules/baseView';
+import { RegisterModule } from '../boot/registerModule';
 import { GameModuleMgr } from '../framework/gameModuleMgr';
 import { moduleTable } from '../framework/moduleTable';
-import { RegisterModule } from '../framework/registerModule';
 import { ServiceMgr } from '../framework/serviceMgr';
 
 const modules = GameModuleMgr.me;

@@ -1,7 +1,7 @@
 import { EnterFrameDispatcher } from '../../base/enterFrameDispatcher';
 import type { AppEvent } from '../../base/events';
 import type { FeatureId } from '../../base/ids';
-import { ModuleEvent } from '../../moduleframe/baseModuleMgr';
+import { ModuleEvent } from '../../projectCore/modules/baseModuleMgr';
 import { GameModuleMgr } from '../framework/gameModuleMgr';
 
 export interface PopupTask {

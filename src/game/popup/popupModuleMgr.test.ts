@@ -1,7 +1,7 @@
 import { afterEach, expect, test, vi } from 'vitest';
 import { EnterFrameDispatcher } from '../../base/enterFrameDispatcher';
 import type { FeatureId } from '../../base/ids';
-import { ModuleId } from '../data/features';
+import { ModuleId } from '../../data/features';
 import { GameModuleMgr } from '../framework/gameModuleMgr';
 import { ServiceKit } from '../services/testing/serviceKit';
 import { PopupModuleMgr } from './popupModuleMgr';

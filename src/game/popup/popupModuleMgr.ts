@@ -1,6 +1,6 @@
 import type { FeatureId } from '../../base/ids';
-import { ModuleOpenData } from '../data/featureData';
-import { ModuleId } from '../data/features';
+import { ModuleOpenData } from '../../data/featureData';
+import { ModuleId } from '../../data/features';
 import { GameModuleMgr } from '../framework/gameModuleMgr';
 import { ServiceMgr, serviceOf } from '../framework/serviceMgr';
 import { PopupLane, type PopupTask } from './popupLane';

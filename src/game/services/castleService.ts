@@ -1,18 +1,18 @@
 import { BonusItem } from '../../base/bonus';
 import type { FeatureId } from '../../base/ids';
-import { ProtoSendHelper } from '../../projectCore/net/sendHelpers';
-import { ServiceBaseWithReconnect } from '../../projectCore/services/serviceBaseWithReconnect';
-import { CastleData } from '../data/castleData';
-import { type CampCell, Camps } from '../data/cells';
-import { castleFeatures, ModuleId } from '../data/features';
-import { RoleData } from '../data/roleData';
+import { CastleData } from '../../data/castleData';
+import { type CampCell, Camps } from '../../data/cells';
+import { castleFeatures, ModuleId } from '../../data/features';
+import { RoleData } from '../../data/roleData';
 import type {
   TowerUnlockSettingRow,
   UnitAttributeStrengthenSettingRow,
   UnitBasicSettingRow,
   UnitUnlockSettingRow,
-} from '../data/rows';
-import { numbersOf, rowsOf } from '../data/tables';
+} from '../../data/rows';
+import { numbersOf, rowsOf } from '../../data/tables';
+import { ProtoSendHelper } from '../../projectCore/net/sendHelpers';
+import { ServiceBaseWithReconnect } from '../../projectCore/services/serviceBaseWithReconnect';
 import { getUserGenData, ServiceMgr, serviceOf } from '../framework/serviceMgr';
 import { FormulaRoleUtils, PowerType, type PropEntry } from '../utils/formulaRoleUtils';
 import { canAfford, type Done, doneAnswer, fromData, onDataChange } from './featureService';

@@ -2,15 +2,15 @@
 
 import type { FeatureId } from '../../base/ids';
 import { reportError } from '../../base/report';
+import { Settings } from '../../data/cells';
+import { ModuleOpenData } from '../../data/featureData';
+import { ModuleId } from '../../data/features';
+import { gameState } from '../../data/gameState';
+import type { ModuleOpenSettingRow } from '../../data/rows';
 import { NetManager } from '../../framework/net/netManager';
 import { OutMessage } from '../../framework/net/outMessage';
 import { GenProtoSendHelper } from '../../projectCore/net/sendHelpers';
 import { ServiceBaseWithReconnect } from '../../projectCore/services/serviceBaseWithReconnect';
-import { Settings } from '../data/cells';
-import { ModuleOpenData } from '../data/featureData';
-import { ModuleId } from '../data/features';
-import { gameState } from '../data/gameState';
-import type { ModuleOpenSettingRow } from '../data/rows';
 import { GameModuleMgr } from '../framework/gameModuleMgr';
 import { getUserGenData, ServiceMgr, serviceOf } from '../framework/serviceMgr';
 import { tip } from '../utils/tips';

@@ -1,8 +1,8 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { DateUtil } from '../../base/dateUtil';
 import type { FeatureId } from '../../base/ids';
+import { ModuleId } from '../../data/features';
 import { MusicConst } from '../../login/utils/musicConst';
-import { ModuleId } from '../data/features';
 import { BasicItemService } from './material/countedServices';
 import { HeadService } from './material/timedServices';
 import { ModuleOpenService } from './moduleOpenService';

@@ -1,8 +1,6 @@
 // The classes behind the names of the service table.
 
-import type { EventsOf } from '../../base/events';
 import type { ServiceBase } from '../../framework/services/serviceBase';
-import { LobbyService } from '../module/lobby/lobbyService';
 import { BattleEventService } from './battle/battleEventService';
 import { ChallengeService } from './battle/challengeService';
 import { LevelService } from './battle/levelService';
@@ -22,6 +20,7 @@ import { AdventureService } from './home/adventureService';
 import { BartenderService } from './home/bartenderService';
 import { MineCaveService } from './home/mineCaveService';
 import { SoldierStoreService } from './home/soldierStoreService';
+import { LobbyService } from './lobby/lobbyService';
 import { LotteryService } from './lottery/lotteryService';
 import { BasicItemService, MoneyService, TreasureChestService } from './material/countedServices';
 import { FashionService } from './material/fashionService';
@@ -113,10 +112,9 @@ export const serviceClasses = {
   BuyGoodsService,
 } satisfies Record<string, new () => ServiceBase>;
 
-export type ServiceName = keyof typeof serviceClasses;
-export type ServiceNamed<Name extends ServiceName> = InstanceType<(typeof serviceClasses)[Name]>;
-export type ServiceEvents<Name extends ServiceName> = EventsOf<ServiceNamed<Name>>;
-/** A service, and some of its events. */
-export type Watched = {
-  [S in ServiceName]: readonly [service: S, ...events: (keyof ServiceEvents<S>)[]];
-}[ServiceName];
+type Started = {
+  [Name in keyof typeof serviceClasses]: InstanceType<(typeof serviceClasses)[Name]>;
+};
+declare module '../framework/serviceNames' {
+  interface Services extends Started {}
+}

@@ -1,12 +1,9 @@
 // Things that the player owns one by one, and what the tables say of each kind.
 
 import type { CellType, FeatureId } from '../../base/ids';
-import {
-  GenGameMaterialBase,
-  GenGameUserUniqueMaterialService,
-} from '../../genlib/services/material/genMaterialServices';
 import type { UserUniqueMaterial } from '../../projectCore/services/materials';
 import { onDataChange } from './featureService';
+import { GenGameMaterialBase, GenGameUserUniqueMaterialService } from './material/genMaterialServices';
 import { define, type ItemRow, type MaterialKind } from './material/materialKind';
 
 /** Names and picture, and the row with its effects. */

@@ -2,15 +2,15 @@
 
 import type { CellType, FeatureId } from '../../base/ids';
 import { reportError } from '../../base/report';
+import { Codes, Global } from '../../data/cells';
+import { ModuleId } from '../../data/features';
 import { NetManager } from '../../framework/net/netManager';
 import { OutMessage } from '../../framework/net/outMessage';
 import { LocalStorage } from '../../framework/utils/localStorage';
-import { GenUserDataService } from '../../genlib/services/user/genUserDataService';
-import { UserInfo } from '../../projectCore/info/userInfo';
 import { ProtoSendHelper } from '../../projectCore/net/sendHelpers';
-import { Codes, Global } from '../data/cells';
-import { ModuleId } from '../data/features';
+import { UserInfo } from '../../protocol/records/userInfo';
 import { plainTip } from '../utils/tips';
+import { GenUserDataService } from './player/genUserDataService';
 
 export interface DataChange {
   type: CellType;

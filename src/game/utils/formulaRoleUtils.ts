@@ -1,8 +1,8 @@
 // Attributes and strength of heroes and of the castle's camps, as the screens show them.
 
 import { ObjectUtils } from '../../base/objectUtils';
-import { extPropEnumNum, PropNumberType } from '../data/props';
-import { AttrData } from '../data/roleData';
+import { extPropEnumNum, PropNumberType } from '../../data/props';
+import { AttrData } from '../../data/roleData';
 import { serviceOf } from '../framework/serviceMgr';
 
 export type AttrMap = Record<string | number, number>;

@@ -1,7 +1,7 @@
 // Paths of everything that is loaded by name: pictures, animations, fonts, items of packages. Screens never write a path
 // themselves.
 
-import { type ItemName, itemUrl } from '../data/itemUrl';
+import { type ItemName, itemUrl } from './itemUrl';
 
 type Id = number | string;
 type IdOrNone = Id | null | undefined;

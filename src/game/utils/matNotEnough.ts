@@ -2,7 +2,7 @@
 
 import { BonusItem, BonusWrapper } from '../../base/bonus';
 import type { FeatureId } from '../../base/ids';
-import { ModuleId } from '../data/features';
+import { ModuleId } from '../../data/features';
 import { GameModuleMgr } from '../framework/gameModuleMgr';
 import { ServiceMgr } from '../framework/serviceMgr';
 import { tip } from './tips';

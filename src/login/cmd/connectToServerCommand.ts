@@ -4,8 +4,8 @@ import type { IFrameListener } from '../../base/frameListener';
 import { getTimer } from '../../base/getTimer';
 import { NetEvent, NetManager } from '../../framework/net/netManager';
 import { OutMessage } from '../../framework/net/outMessage';
-import { UserInfo } from '../../projectCore/info/userInfo';
 import { HostEnvironment } from '../../projectCore/starter/environment';
+import { UserInfo } from '../../protocol/records/userInfo';
 
 const CHECK_MS = 1000;
 const RETRY_MS = 5000;

@@ -14,10 +14,10 @@ import { loadCompressedData } from '../../projectCore/config/compressedData';
 import { RandomNameUtils } from '../../projectCore/config/randomNames';
 import { BootTask, SingletonTaskUtils } from '../../projectCore/config/singletonTasks';
 import { loadPackageBundle } from '../../projectCore/config/uiPackages';
-import { UserInfo } from '../../projectCore/info/userInfo';
 import { ZoneUtils } from '../../projectCore/net/zoneUtils';
 import { HostEnvironment } from '../../projectCore/starter/environment';
 import { ResVersionManager } from '../../projectCore/starter/resVersionManager';
+import { UserInfo } from '../../protocol/records/userInfo';
 import { LoadingSpriteView } from '../panels/loadingSpriteView';
 import { PlatformUtils } from '../utils/platformUtils';
 

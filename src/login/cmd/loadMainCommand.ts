@@ -6,9 +6,9 @@ import {
   type MainVersion,
 } from '../../projectCore/config/bootTaskUtils';
 import { BootTask, SingletonTaskUtils } from '../../projectCore/config/singletonTasks';
-import { UserInfo } from '../../projectCore/info/userInfo';
 import { ZoneUtils } from '../../projectCore/net/zoneUtils';
 import { HostEnvironment } from '../../projectCore/starter/environment';
+import { UserInfo } from '../../protocol/records/userInfo';
 import { PlatformUtils } from '../utils/platformUtils';
 import type { BootContent } from './dataCommands';
 

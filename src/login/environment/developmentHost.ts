@@ -7,8 +7,8 @@ import { FloatTipsManager } from '../../framework/panels/floatTips';
 import { LocalStorage } from '../../framework/utils/localStorage';
 import { UrlUtils } from '../../framework/utils/urlUtils';
 import { CheckServerCMDCommand, ShowStatCommand } from '../../projectCore/boot/spareCommands';
-import { UserInfo } from '../../projectCore/info/userInfo';
 import { HostEnvironment } from '../../projectCore/starter/environment';
+import { UserInfo } from '../../protocol/records/userInfo';
 import type { PlatformKit } from './environment';
 import { openHostPanel } from './hostPanel';
 

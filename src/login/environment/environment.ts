@@ -5,10 +5,10 @@ import { PointerType } from '../../engine/display/pointer';
 import { FloatTipsManager } from '../../framework/panels/floatTips';
 import { LayerManager } from '../../framework/panels/layerManager';
 import { UrlUtils } from '../../framework/utils/urlUtils';
-import { UserInfo } from '../../projectCore/info/userInfo';
 import { ZoneUtils } from '../../projectCore/net/zoneUtils';
 import { HostEnvironment } from '../../projectCore/starter/environment';
 import gzipWorker from '../../projectCore/worker/gzipWorker?worker&url';
+import { UserInfo } from '../../protocol/records/userInfo';
 
 /** What the platform's kit offers. */
 export interface PlatformKit {

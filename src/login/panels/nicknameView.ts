@@ -5,7 +5,7 @@ import { getTimer } from '../../base/getTimer';
 import { StringUtils } from '../../base/stringUtils';
 import type { UIInput } from '../../engine/ui/uiInput';
 import { RandomNameUtils } from '../../projectCore/config/randomNames';
-import { UserInfo } from '../../projectCore/info/userInfo';
+import { UserInfo } from '../../protocol/records/userInfo';
 import type { LoadingSpriteView } from './loadingSpriteView';
 import { showTips } from './tips';
 

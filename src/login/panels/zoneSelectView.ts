@@ -2,9 +2,9 @@
 
 import type { UIButton } from '../../engine/ui/uiButton';
 import { LocalStorage } from '../../framework/utils/localStorage';
-import { UserInfo } from '../../projectCore/info/userInfo';
 import { type MyZoneInfo, ZoneUtils } from '../../projectCore/net/zoneUtils';
 import { AppEnvironment } from '../../projectCore/starter/environment';
+import { UserInfo } from '../../protocol/records/userInfo';
 import { PlatformUtils } from '../utils/platformUtils';
 import type { LoadingSpriteView } from './loadingSpriteView';
 import {

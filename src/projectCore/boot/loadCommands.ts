@@ -1,8 +1,8 @@
 import { AppSimpleCommand } from '../../base/commands';
+import { ProtoCfgParser } from '../../protocol/codec/protoCfgParser';
+import { UserInfo } from '../../protocol/records/userInfo';
 import { BootTaskUtils, loadOnce } from '../config/bootTaskUtils';
-import { UserInfo } from '../info/userInfo';
 import { Loggers, WebErrorFormatter } from '../logs/loggers';
-import { ProtoCfgParser } from '../net/codec/protoCfgParser';
 
 export class LoadFguiPkgCommand extends AppSimpleCommand {
   private _loaded = false;

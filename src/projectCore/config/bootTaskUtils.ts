@@ -2,17 +2,17 @@
 
 import { GzipUtils } from '../../base/gzipUtils';
 import { reportError } from '../../base/report';
+import { ConfigParser } from '../../data/configParser';
 import { fontSettings } from '../../engine/text/fonts';
 import { AssetManager, CacheManager } from '../../framework/assets/assetManager';
 import { UrlUtils } from '../../framework/utils/urlUtils';
-import { type ClientCfg, UserInfo } from '../info/userInfo';
+import { type ClientCfg, UserInfo } from '../../protocol/records/userInfo';
 import { HttpUtils } from '../net/httpUtils';
 import { HostEnvironment } from '../starter/environment';
 import { ResVersionManager } from '../starter/resVersionManager';
 import { UIResHelper } from '../starter/uiResHelper';
 import { loadTTFFont } from '../ui/ttfFont';
 import { loadCompressedData } from './compressedData';
-import { ConfigParser } from './configParser';
 import { loadPackageBundle } from './uiPackages';
 
 type Done = () => void;

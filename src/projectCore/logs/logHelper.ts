@@ -1,4 +1,4 @@
-import { UserInfo } from '../info/userInfo';
+import { UserInfo } from '../../protocol/records/userInfo';
 import { AppEnvironment } from '../starter/environment';
 import { postLog } from './loggers';
 

@@ -4,7 +4,7 @@ import { getTimer } from '../../base/getTimer';
 import { MD5 } from '../../base/md5';
 import { setErrorSink } from '../../base/report';
 import { NetManager } from '../../framework/net/netManager';
-import { UserInfo } from '../info/userInfo';
+import { UserInfo } from '../../protocol/records/userInfo';
 
 /** By the socket while there is one, else by a web request; nobody waits for an answer. */
 export function postLog(path: string, content: object): void {

@@ -3,10 +3,10 @@ import { ByteReader, ByteWriter } from '../../base/bytes';
 import { setErrorSink } from '../../base/report';
 import { NetEvent, NetManager, SocketManager } from '../../framework/net/netManager';
 import { InMessage, type OutMessage } from '../../framework/net/outMessage';
-import { gameProtocol, genericProtocol, schema } from '../protos/messages';
-import type { Message } from '../protos/words';
-import { ProtoCfgParser } from './codec/protoCfgParser';
-import { readRequest } from './codec/readRequest';
+import { ProtoCfgParser } from '../../protocol/codec/protoCfgParser';
+import { readRequest } from '../../protocol/codec/readRequest';
+import { gameProtocol, genericProtocol, schema } from '../../protocol/messages';
+import type { Message } from '../../protocol/words';
 import { GenProtoSendHelper, ProtoSendHelper } from './sendHelpers';
 
 beforeAll(() => ProtoCfgParser.instance.buildFromString(JSON.stringify(schema)));

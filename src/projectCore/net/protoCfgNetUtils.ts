@@ -3,7 +3,7 @@
 import { reportError } from '../../base/report';
 import { NetEvent, NetManager, SocketManager } from '../../framework/net/netManager';
 import { type InMessage, OutMessage } from '../../framework/net/outMessage';
-import { ProtoCfgParser } from './codec/protoCfgParser';
+import { ProtoCfgParser } from '../../protocol/codec/protoCfgParser';
 
 type Callback = (record: any) => void;
 interface Listener {

@@ -3,7 +3,7 @@
 import { DateUtil } from '../../base/dateUtil';
 import { reportError } from '../../base/report';
 import { NetManager } from '../../framework/net/netManager';
-import { UserInfo } from '../info/userInfo';
+import { UserInfo } from '../../protocol/records/userInfo';
 import { AppEnvironment, HostEnvironment } from '../starter/environment';
 import { HttpUtils } from './httpUtils';
 

@@ -1,9 +1,9 @@
 // Time of the battle's rules for one tick with 300 roles and 300 bullets, beside the distance tests alone that no
 // rule can do without. One core, no pictures.
 
-import { BBE } from '../../../src/game/battle/define/battleEvents';
-import { TestBattle, useTables } from '../../../src/game/battle/testing/battleKit';
-import { armies, useFighters } from '../../../src/game/battle/testing/fighters';
+import { BBE } from '../../../src/battle/define/battleEvents';
+import { TestBattle, useTables } from '../../../src/battle/testing/battleKit';
+import { armies, useFighters } from '../../../src/battle/testing/fighters';
 import { median, ms, type Result } from '../result';
 
 const BULLETS = 300;

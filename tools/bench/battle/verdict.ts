@@ -3,9 +3,9 @@
 import { setQuiet } from '../../../server/log';
 import { followBattle, judgeBattle } from '../../../server/rules/battle/judge';
 import { gzipText } from '../../../src/base/gzipUtils';
-import type { TriggerBtnInfo, UserCtlData } from '../../../src/btcore/record/recordModelBase';
-import { Control } from '../../../src/game/battle/mode/controls';
-import { verifyRun } from '../../../src/game/battle/mode/runBattle';
+import type { TriggerBtnInfo, UserCtlData } from '../../../src/battle/core/record/recordModelBase';
+import { Control } from '../../../src/battle/mode/controls';
+import { verifyRun } from '../../../src/battle/mode/runBattle';
 import { useBuiltContent } from '../../battle/content';
 import { CardPlayer, levelParam } from '../../battle/level';
 import { play } from '../../battle/play';

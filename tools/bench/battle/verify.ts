@@ -1,6 +1,6 @@
 // How fast the server checks a level that somebody has played.
 
-import { verifyRun } from '../../../src/game/battle/mode/runBattle';
+import { verifyRun } from '../../../src/battle/mode/runBattle';
 import { useContent } from '../../battle/content';
 import { CardPlayer, levelParam } from '../../battle/level';
 import { type Outcome, play } from '../../battle/play';

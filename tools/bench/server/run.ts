@@ -8,7 +8,7 @@ import { WebSocket } from 'ws';
 import { Sqlite } from '../../../server/player/sqlite';
 import { ByteWriter } from '../../../src/base/bytes';
 import { Channel, FrameKind, readFrame, writeFrame } from '../../../src/base/wire';
-import { genericProtocol } from '../../../src/projectCore/protos/messages';
+import { genericProtocol } from '../../../src/protocol/messages';
 import { ms, type Result } from '../result';
 
 const PLAYERS = 1000;

@@ -1,115 +1,182 @@
-// Heroes stand beside the field: they share skills, change places, and send copies of themselves into their lanes.
+// The player's own: the row of heroes and the leader's skills.
 
 import type { AppEvent } from '../../../base/events';
-import { ObjectUtils } from '../../../base/objectUtils';
-import { ClockEvent } from '../../../btcore/clock/clockModelBase';
-import { BattlePluginModels } from '../common/battlePluginModels';
-import { BattleHeroEvent } from '../define/battleEvents';
-import { RoleJob, type SkillRecord, SkillType } from '../define/info/roleRecord';
-import type { SceneHeroInfo } from '../define/info/sceneHeroInfo';
-import { Control, ControlQueue } from './controls';
-import { HEROES_MOVED } from './modeEvents';
+import { ClockEvent } from '../../../battle/core/clock/clockModelBase';
+import { BUCE_tryTriggerBtn } from '../../../battle/core/record/recordModelBase';
+import { BattleHeroEvent, SE } from '../../../battle/define/battleEvents';
+import type { SceneHeroInfo } from '../../../battle/define/info/sceneHeroInfo';
+import { Control } from '../../../battle/mode/controls';
+import { HEROES_MOVED, RogueEvents } from '../../../battle/mode/modeEvents';
+import type { SkillNotice } from '../../../battle/rules/skill/skillNotices';
+import { SkillData } from '../../../data/levelData';
+import { numbersOf } from '../../../data/tables';
+import { type PointerData, PointerType } from '../../../engine/display/pointer';
+import { LayerManager } from '../../../framework/panels/layerManager';
+import { AnimAvatarWrapper } from '../../comp/animAvatarWrapper';
+import { ImagePathUtils } from '../../utils/imagePathUtils';
+import type { SkillSlot } from '../hud/skillButton';
+import { ScreenPlugin } from './screenPlugins';
 
 const PLAYER = 1;
-const SLOTS = 5;
+/** Ways to release a skill. */
+const AIMED = 1;
+const TAPPED = 2;
+/** A shorter way of the finger means that the player has changed his mind. */
+const LEAST_DRAG = 50;
 
-/** Skills that belong to a whole job are handed to its heroes before the battle begins. */
-export class PveShareHeroSkillPlugin extends BattlePluginModels {
+export class PveReplayLeaderSkillPanelPlugin extends ScreenPlugin {
+  private _count = -1;
+  private _nameEffect: AnimAvatarWrapper | null = null;
+
+  protected override setListeners(_isOn: boolean, method: 'on' | 'off' = 'on'): void {
+    this.dispatcher[method](ClockEvent.TICK, this.onTick, this);
+    this.dispatcher[method](SE.roleUseSkill, this.onUseSkill, this);
+  }
+  private onTick(): void {
+    const leader = this._roleModel.getLeader(PLAYER);
+    const skills = leader ? this._skillModel.getRoleAllSkillInfo(leader.getInfo().id) : [];
+    const slots = skills
+      .filter((skill) => !skill.isPassive)
+      .map(
+        (skill): SkillSlot => ({
+          skillId: skill.skillId,
+          curCD: skill.skillCD,
+          maxCD: skill.skillTotalCD || skill.skillInfo.skillCD,
+        }),
+      );
+    if (slots.length === this._count) this.screen.updateSkillCD(slots);
+    else this.screen.setSkillData(slots);
+    this._count = slots.length;
+  }
+  /** The name of a great skill crosses the screen. */
+  private onUseSkill({ data }: AppEvent<SkillNotice>): void {
+    if (this._roleModel.getLeader(PLAYER)?.getInfo().id !== data.sourceRoleId) return;
+    const [file, anim] = (SkillData.getSkillCfg(data.skillInfo.skillId)?.skillEffectRes ?? '').split('#');
+    if (!file || !anim) return;
+    this._nameEffect?.destroy();
+    const effect = new AnimAvatarWrapper().setAnimAvatar('spn', ImagePathUtils.getAniSpinePath(file), anim);
+    this._nameEffect = effect;
+    effect.x = LayerManager.instance.logicWidth / 2;
+    effect.y = LayerManager.instance.logicHeight * 0.36;
+    this.ui.addUIView('sceneUI', effect);
+    effect.playAnim(anim, false, () => {
+      effect.visible = false;
+    });
+  }
+  override dispose(): void {
+    this._nameEffect?.destroy();
+    this._nameEffect = null;
+    super.dispose();
+  }
+}
+
+export class PveLeaderSkillPanelPlugin extends PveReplayLeaderSkillPanelPlugin {
+  private _aiming: { skillId: number; x: number; y: number } | null = null;
+
   override onActive(): void {
     super.onActive();
-    for (const skill of this.sharedSkills()) {
-      for (const job of new Set((skill.job ?? '').split('#').filter(Boolean).map(Number))) {
-        for (const { skillInfoCntlr } of this._heroModel.getJobHeros(PLAYER, job)) {
-          if (!skillInfoCntlr.hasSkillId(skill.skillId)) skillInfoCntlr.addSkill(ObjectUtils.deepCopy(skill));
-        }
-      }
-    }
+    this.screen.addLeaderSkillCallback(
+      (slot) => this.onClick(slot),
+      (slot, press) => this.onDown(slot, press),
+    );
+  }
+  protected override setListeners(isOn: boolean, method: 'on' | 'off' = 'on'): void {
+    super.setListeners(isOn, method);
+    this.dispatcher[method](RogueEvents.offer, this.stopAiming, this);
+    if (!isOn) this.stopAiming();
   }
 
-  private sharedSkills(): SkillRecord[] {
-    const shared = new Map<number, SkillRecord>();
-    for (const hero of this._heroModel.getCampHeros(PLAYER).values()) {
-      if (hero.job === RoleJob.house || hero.job === RoleJob.leader) continue;
-      if (!hero.skillInfo) {
-        console.warn('日志:', '英雄不存在，或者英雄技能不存在');
-        continue;
-      }
-      for (const skill of hero.skillInfo.skillInfoList) {
-        if (skill.isShared !== 1 || shared.has(skill.skillId)) continue;
-        if (skill.skillType !== SkillType.house && skill.skillType !== SkillType.normal)
-          shared.set(skill.skillId, skill);
-      }
-    }
-    return [...shared.values()];
+  private onClick({ skillId, curCD }: SkillSlot): void {
+    if (curCD <= 0 && SkillData.getSkillCfg(skillId!)?.releaseType === TAPPED)
+      this.use(skillId!, { x: 0, y: 0 });
+  }
+  private onDown({ skillId, curCD }: SkillSlot, { x, y }: { x: number; y: number }): void {
+    if (curCD > 0 || SkillData.getSkillCfg(skillId!)?.releaseType !== AIMED) return;
+    this.stopAiming();
+    this._aiming = { skillId: skillId!, x, y };
+    this.screen.showSkillArea(this.rangeOf(skillId!), x, y);
+    this.listen('on');
+  }
+  private rangeOf(skillId: number): number {
+    const leader = this._roleModel.getLeader(PLAYER);
+    const skill = leader && this._skillModel.getRoleSkillInfo(leader.getInfo().id, skillId);
+    const ranges = numbersOf(SkillData.getSkillCfg(skillId)?.releaseRange);
+    return skill ? (ranges[Math.max(1, skill.skillInfo.skillLevel ?? 1) - 1] ?? ranges.at(-1) ?? 0) : 0;
+  }
+  private listen(method: 'on' | 'off'): void {
+    const { stage } = LayerManager.instance;
+    stage[method](PointerType.MOVE, this.onMove, this);
+    stage[method](PointerType.UP, this.onUp, this);
+  }
+  private isValid({ stageX, stageY }: PointerData): boolean {
+    const { x, y } = this._aiming!;
+    return Math.hypot(stageX - x, stageY - y) >= LEAST_DRAG && this.screen.inBattleArea(stageX, stageY);
+  }
+  private onMove({ data }: AppEvent<PointerData>): void {
+    this.screen.moveSkillArea(data.stageX, data.stageY, this.isValid(data));
+  }
+  private onUp({ data }: AppEvent<PointerData>): void {
+    const { skillId } = this._aiming!;
+    const valid = this.isValid(data);
+    this.stopAiming();
+    if (valid) this.use(skillId, this.ui.globalToLogicPos(data.stageX, data.stageY));
+  }
+  private stopAiming(): void {
+    if (!this._aiming) return;
+    this._aiming = null;
+    this.listen('off');
+    this.screen?.hideSkillArea();
+  }
+  private use(skillId: number, { x, y }: { x: number; y: number }): void {
+    const btnParam = this._skillModel.writeSkillUseParam(skillId, { x: Math.floor(x), y: Math.floor(y) });
+    this.dispatcher.fire(BUCE_tryTriggerBtn, { campId: PLAYER, btnType: Control.leaderSkill, btnParam });
   }
 }
 
-/** 100 times the one slot and the other one. */
-const slotsOf = (param: number | string): [number, number] => {
-  const value = Number(param);
-  return [Math.floor(value / 100), value % 100];
-};
-const isSlot = (slot: number): boolean => Number.isInteger(slot) && slot >= 0 && slot < SLOTS;
-
-/** Two heroes change places, and with them the lanes into which their copies go. */
-export class PveRoleCardListPlugin extends BattlePluginModels {
-  private readonly _swaps = new ControlQueue(
-    this.dispatcher,
-    this._recordModel,
-    Control.swapHeroes,
-    ({ btnParam }) => slotsOf(btnParam).every(isSlot),
-  );
-
-  protected override setListeners(_isOn: boolean, method: 'on' | 'off' = 'on'): void {
-    this.dispatcher[method](ClockEvent.TICK, this.onTick, this);
-    this._swaps.listen(method);
+export class BattleReplayRoleCardListViewPlugin extends ScreenPlugin {
+  override onActive(): void {
+    super.onActive();
+    this.refresh();
   }
-  private onTick(): void {
-    for (const control of this._swaps.take()) {
-      const [first, second] = slotsOf(control.btnParam);
-      this._heroModel.swapHeroSolt(first, second, PLAYER);
-      this.dispatcher.fire(HEROES_MOVED);
-      this._swaps.confirm(control);
-    }
-  }
-}
-
-const LANE = 58.6;
-const FIRST_ROW_Y = 818;
-const ROW = 56;
-
-/** Sends copies of the awakened heroes onto the field, each hero at its own pace. */
-export class PveServantRefreshPlugin extends BattlePluginModels {
-  private _pending: SceneHeroInfo[] = [];
-
   protected override setListeners(_isOn: boolean, method: 'on' | 'off' = 'on'): void {
-    this.dispatcher[method](ClockEvent.TICK, this.onTick, this);
     this.dispatcher[method](BattleHeroEvent.awake_hero, this.onAwake, this);
+    this.dispatcher[method](BattleHeroEvent.hero_level_up, this.onLevelUp, this);
+    this.dispatcher[method](HEROES_MOVED, this.refresh, this);
+  }
+  private refresh(): void {
+    const heroes = this._heroModel.getAwakeCampHeros(PLAYER);
+    this.screen.showHeroList(heroes);
+    this.dispatcher.fire('BG_show_hero', heroes);
   }
   private onAwake({ data }: AppEvent<SceneHeroInfo>): void {
-    this._pending.push(data);
+    this.refresh();
+    this.screen.awakeHero(data);
   }
-  private onTick(): void {
-    if (this._recordModel.hasBattleEnd) return;
-    const dt = this._clockModel.getDeltTime();
-    this._heroModel.forEachAwakedHero((hero) => {
-      if (hero.tick(dt)) this._pending.push(hero);
-    }, PLAYER);
-    const pending = this._pending;
-    if (pending.length === 0) return;
-    this._pending = [];
-    for (const hero of pending) this.dispatch(hero);
+  private onLevelUp({ data }: AppEvent<SceneHeroInfo>): void {
+    this.screen.levelUpHero(data);
   }
+}
 
-  private dispatch(hero: SceneHeroInfo): void {
-    const count = hero.dispatchNum;
-    for (let i = 0; i < count; i++) {
-      const role = hero.copyRoleInfoData();
-      const alone = i === count - 1 && count % 2 === 1;
-      role.baseInfo.x = LANE * ((i % 2) + 0.5) + 2 * LANE * hero.soltId + (alone ? LANE / 2 : 0);
-      role.baseInfo.y = FIRST_ROW_Y - ROW * Math.floor(i / 2);
-      role.baseInfo.id = this._roleModel.buildEntityId(hero.campId);
-      this._roleModel.notifyAddRole(role);
-    }
+export class BattleRoleCardListViewPlugin extends BattleReplayRoleCardListViewPlugin {
+  private _simulated = false;
+
+  override onActive(): void {
+    super.onActive();
+    this.screen.addSwapCallback((target, dragged) => this.swap(target, dragged));
+  }
+  protected override setListeners(isOn: boolean, method: 'on' | 'off' = 'on'): void {
+    super.setListeners(isOn, method);
+    this.dispatcher[method]('guide_SIMULATION_DOWN', this.onSimulated, this);
+  }
+  private onSimulated({ data }: AppEvent<{ x: number; y: number }>): void {
+    this._simulated = true;
+    this.screen.simulatorDown(data);
+  }
+  private swap(target: number, dragged: number): void {
+    if (this.hasDisposed()) return;
+    if (this._simulated) this.dispatcher.fire('guide_SIMULATION_SWITCH_DONE', true);
+    this._simulated = false;
+    const btnParam = 100 * target + dragged;
+    this.dispatcher.fire(BUCE_tryTriggerBtn, { campId: PLAYER, btnType: Control.swapHeroes, btnParam });
   }
 }

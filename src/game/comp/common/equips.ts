@@ -1,15 +1,15 @@
 // Boxes for equipment and gems, in the bag and on the body.
 
-import { ModuleId } from '../../data/features';
-import { itemUrl } from '../../data/itemUrl';
+import { ModuleId } from '../../../data/features';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
 import { serviceOf, watch } from '../../framework/serviceMgr';
+import type { Watched } from '../../framework/serviceNames';
 import type { UserEquipMaterial } from '../../services/equip/userEquipMaterial';
 import type { UserGemMaterial } from '../../services/equip/userGemMaterial';
-import type { Watched } from '../../services/serviceClasses';
 import { C_BodyEquip, C_EquipBox, C_Gem, C_GemBox } from '../../ui/Common';
 import { countText } from '../../utils/counts';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
+import { itemUrl } from '../../utils/itemUrl';
 import { CompCntlr, cntlrOf, withCntlr } from '../compCntlr';
 
 /** After these a piece may be upgraded, or not any more. */

@@ -1,9 +1,8 @@
 // Heroes in boxes, in slots and on cards.
 
+import { ModuleId } from '../../../data/features';
+import { careerNames, HeroCareer, HeroData } from '../../../data/heroData';
 import { SIZE_CHANGED } from '../../../engine/ui/uiObject';
-import { ModuleId } from '../../data/features';
-import { careerNames, HeroCareer, HeroData } from '../../data/heroData';
-import { itemUrl } from '../../data/itemUrl';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
 import type { UserHeroMaterial } from '../../services/hero/userHeroMaterial';
 import {
@@ -18,6 +17,7 @@ import {
 } from '../../ui/Common';
 import { CL_ListComp } from '../../utils/clListComp';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
+import { itemUrl } from '../../utils/itemUrl';
 import { middleIcon } from '../../utils/materials';
 import { CompCntlr, cntlrOf, withCntlr } from '../compCntlr';
 import { HeroFigure } from '../heroFigure';

@@ -2,14 +2,14 @@
 
 import { BonusItem } from '../../../base/bonus';
 import type { FeatureId } from '../../../base/ids';
-import { ModuleId } from '../../data/features';
-import { itemUrl } from '../../data/itemUrl';
-import { MaterialType } from '../../data/materialType';
+import { ModuleId } from '../../../data/features';
+import { MaterialType } from '../../../data/materialType';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
 import { serviceOf } from '../../framework/serviceMgr';
 import { C_ItemB, C_ItemBox, C_ItemEasyComp, C_ItemNumComp, C_SaleComp } from '../../ui/Common';
 import { countText } from '../../utils/counts';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
+import { itemUrl } from '../../utils/itemUrl';
 import { materialsOf } from '../../utils/materials';
 import { CompCntlr, cntlrOf, withCntlr } from '../compCntlr';
 import { heroStars, NO_STARS } from './stars';

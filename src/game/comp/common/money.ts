@@ -3,8 +3,8 @@
 import { BonusItem } from '../../../base/bonus';
 import type { AppEvent } from '../../../base/events';
 import type { FeatureId } from '../../../base/ids';
-import { ModuleId } from '../../data/features';
-import { MaterialType } from '../../data/materialType';
+import { ModuleId } from '../../../data/features';
+import { MaterialType } from '../../../data/materialType';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
 import { ServiceMgr, serviceOf } from '../../framework/serviceMgr';
 import { isModuleOpen } from '../../services/moduleOpenService';

@@ -1,8 +1,8 @@
 // Frames of popups, rows of attributes, long texts.
 
-import { itemUrl } from '../../data/itemUrl';
-import { PropNumberType } from '../../data/props';
+import { PropNumberType } from '../../../data/props';
 import { C_AttrNum3, C_CheckBox3, C_PanelBg2, C_PanelBg3, C_ScrollText } from '../../ui/Common';
+import { itemUrl } from '../../utils/itemUrl';
 import { CompCntlr, withCntlr } from '../compCntlr';
 
 export abstract class FrameCntlr<U extends C_PanelBg2 | C_PanelBg3 = any> extends CompCntlr<U> {

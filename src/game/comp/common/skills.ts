@@ -1,8 +1,8 @@
 // Boxes for monsters, and for skills.
 
-import { ModuleId } from '../../data/features';
-import { SkillData } from '../../data/levelData';
-import type { SkillBaseRow, UnitBasicSettingRow } from '../../data/rows';
+import { ModuleId } from '../../../data/features';
+import { SkillData } from '../../../data/levelData';
+import type { SkillBaseRow, UnitBasicSettingRow } from '../../../data/rows';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
 import { C_ItemS, C_MonsterBox, C_SkillComp } from '../../ui/Common';
 import { ImagePathUtils } from '../../utils/imagePathUtils';

@@ -1,10 +1,10 @@
 // Rows of stars, power, heads: small signs that tell how strong somebody is.
 
+import { HeroData } from '../../../data/heroData';
 import type { UILoader } from '../../../engine/ui/uiLoader';
-import { HeroData } from '../../data/heroData';
-import { itemUrl } from '../../data/itemUrl';
 import { C_HeadFrameComp, C_PowerNum, C_Star, C_StarHero, C_StarNum } from '../../ui/Common';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
+import { itemUrl } from '../../utils/itemUrl';
 import { StringUtils } from '../../utils/stringUtils';
 import { CompCntlr, numbered, withCntlr } from '../compCntlr';
 

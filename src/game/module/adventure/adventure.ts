@@ -2,10 +2,10 @@
 
 import { EnterFrameDispatcher } from '../../../base/enterFrameDispatcher';
 import type { IFrameListener } from '../../../base/frameListener';
+import { AdventureData } from '../../../data/adventureData';
+import { ModuleId } from '../../../data/features';
 import type { ListenerMethod } from '../../../projectCore/ui/gComponentCntlr';
 import { bindLogic, cntlrOf } from '../../comp/compCntlr';
-import { AdventureData } from '../../data/adventureData';
-import { ModuleId } from '../../data/features';
 import { GameCntlr } from '../../framework/gameCntlr';
 import { screenModule } from '../../framework/screenModule';
 import { serviceOf } from '../../framework/serviceMgr';

@@ -3,13 +3,13 @@
 import { BonusItem } from '../../../base/bonus';
 import { DateUtil } from '../../../base/dateUtil';
 import type { IFrameListener } from '../../../base/frameListener';
+import { AdventureData, type House } from '../../../data/adventureData';
+import { ModuleId } from '../../../data/features';
+import { HeroCareer } from '../../../data/heroData';
+import { partsOf } from '../../../data/tables';
 import { CompCntlr, cntlrOf, numbered, withCntlr } from '../../comp/compCntlr';
 import { PopupCntlr } from '../../comp/popup';
 import { recordList } from '../../comp/recordList';
-import { AdventureData, type House } from '../../data/adventureData';
-import { ModuleId } from '../../data/features';
-import { HeroCareer } from '../../data/heroData';
-import { partsOf } from '../../data/tables';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
 import { screenModule } from '../../framework/screenModule';
 import { OutputKind, type OutputPart } from '../../services/home/adventureOutput';

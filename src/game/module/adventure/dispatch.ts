@@ -1,13 +1,13 @@
 // Heroes go to the outposts: one by one, or everywhere at once.
 
 import type { IFrameListener } from '../../../base/frameListener';
+import { AdventureData } from '../../../data/adventureData';
+import { ModuleId } from '../../../data/features';
+import { HeroCareer } from '../../../data/heroData';
+import type { AdventureAddSettingRow } from '../../../data/rows';
 import { CompCntlr, cntlrOf, withCntlr } from '../../comp/compCntlr';
 import { PopupCntlr } from '../../comp/popup';
 import { recordList } from '../../comp/recordList';
-import { AdventureData } from '../../data/adventureData';
-import { ModuleId } from '../../data/features';
-import { HeroCareer } from '../../data/heroData';
-import type { AdventureAddSettingRow } from '../../data/rows';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
 import { screenModule } from '../../framework/screenModule';
 import type { UserHeroMaterial } from '../../services/hero/userHeroMaterial';

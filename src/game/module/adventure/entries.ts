@@ -2,14 +2,14 @@
 
 import { BonusItem } from '../../../base/bonus';
 import type { FeatureId } from '../../../base/ids';
+import { AdventureData } from '../../../data/adventureData';
+import { ModuleId } from '../../../data/features';
 import type { UIButton } from '../../../engine/ui/uiButton';
 import { Ease, Tween } from '../../../framework/utils/tween';
 import type { BadgeName } from '../../badges/badges';
 import { bindRed } from '../../badges/badgeTree';
 import { AnimAvatarWrapper } from '../../comp/animAvatarWrapper';
 import { CompCntlr, cntlrOf, withCntlr } from '../../comp/compCntlr';
-import { AdventureData } from '../../data/adventureData';
-import { ModuleId } from '../../data/features';
 import { serviceOf } from '../../framework/serviceMgr';
 import { showAward } from '../../services/featureService';
 import { VentureType } from '../../services/home/adventureService';

@@ -1,10 +1,10 @@
 // What the player has just got.
 
 import type { BonusWrapper } from '../../../base/bonus';
+import { ModuleId } from '../../../data/features';
 import { Fanfare } from '../../comp/fanfare';
 import { PopupCntlr } from '../../comp/popup';
 import { rewardList } from '../../comp/rewardList';
-import { ModuleId } from '../../data/features';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
 import { screenModule } from '../../framework/screenModule';
 import { GetAwardBinder, GetAwardMain } from '../../ui/GetAward';

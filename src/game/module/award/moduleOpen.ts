@@ -1,9 +1,9 @@
 // A new feature announces itself, and its icon flies to its place in the lobby.
 
 import type { FeatureId } from '../../../base/ids';
+import { ModuleOpenData } from '../../../data/featureData';
+import { ModuleId } from '../../../data/features';
 import { Ease, Tween } from '../../../framework/utils/tween';
-import { ModuleOpenData } from '../../data/featureData';
-import { ModuleId } from '../../data/features';
 import { GameCntlr } from '../../framework/gameCntlr';
 import { GameModule } from '../../framework/gameModule';
 import { serviceOf } from '../../framework/serviceMgr';

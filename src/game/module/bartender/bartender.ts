@@ -2,14 +2,14 @@
 
 import { EnterFrameDispatcher } from '../../../base/enterFrameDispatcher';
 import type { IFrameListener } from '../../../base/frameListener';
+import { ModuleId } from '../../../data/features';
+import { ChapterData } from '../../../data/levelData';
+import type { BarGuestSettingRow } from '../../../data/rows';
+import { partsOf } from '../../../data/tables';
 import { Tween } from '../../../framework/utils/tween';
 import { MusicConst } from '../../../login/utils/musicConst';
 import type { ListenerMethod } from '../../../projectCore/ui/gComponentCntlr';
 import { bindLogic, CompCntlr, cntlrOf, withCntlr } from '../../comp/compCntlr';
-import { ModuleId } from '../../data/features';
-import { ChapterData } from '../../data/levelData';
-import type { BarGuestSettingRow } from '../../data/rows';
-import { partsOf } from '../../data/tables';
 import { GameCntlr } from '../../framework/gameCntlr';
 import { screenModule } from '../../framework/screenModule';
 import { BartenderState } from '../../services/home/bartenderService';

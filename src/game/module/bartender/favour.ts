@@ -1,16 +1,16 @@
 // Presents for a guest, and what the friendship brings.
 
+import { BartenderData } from '../../../data/featureData';
+import { MaterialType } from '../../../data/materialType';
+import { AttrData } from '../../../data/roleData';
+import type { BarGuestSettingRow } from '../../../data/rows';
+import { partsOf } from '../../../data/tables';
 import { PointerType } from '../../../engine/display/pointer';
 import { Ease, Tween } from '../../../framework/utils/tween';
 import { AnimAvatarWrapper } from '../../comp/animAvatarWrapper';
 import { attrText } from '../../comp/attrText';
 import { CompCntlr, cntlrOf, withCntlr } from '../../comp/compCntlr';
 import { PopupCntlr } from '../../comp/popup';
-import { BartenderData } from '../../data/featureData';
-import { MaterialType } from '../../data/materialType';
-import { AttrData } from '../../data/roleData';
-import type { BarGuestSettingRow } from '../../data/rows';
-import { partsOf } from '../../data/tables';
 import { screenModule } from '../../framework/screenModule';
 import { ServiceMgr, serviceOf } from '../../framework/serviceMgr';
 import { BartenderState } from '../../services/home/bartenderService';

@@ -1,10 +1,10 @@
 // What both screens of the tavern's guests show.
 
+import { BartenderData } from '../../../data/featureData';
+import type { BarGuestSettingRow } from '../../../data/rows';
 import type { UIObject } from '../../../engine/ui/uiObject';
 import type { UIProgressBar } from '../../../engine/ui/uiProgressBar';
 import { AnimAvatarWrapper } from '../../comp/animAvatarWrapper';
-import { BartenderData } from '../../data/featureData';
-import type { BarGuestSettingRow } from '../../data/rows';
 import { serviceOf } from '../../framework/serviceMgr';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 

@@ -1,21 +1,21 @@
 import { type BonusItem, BonusWrapper } from '../../../base/bonus';
 import { DateUtil } from '../../../base/dateUtil';
+import { ActivityData } from '../../../data/activityData';
+import { BattleRogueData } from '../../../data/levelData';
+import { rowsOf } from '../../../data/tables';
 import { DefaultPanelOpenEffectDecorator } from '../../../framework/panels/panelDecorators';
 import { MusicConst } from '../../../login/utils/musicConst';
 import { PlatformEventUtills } from '../../../login/utils/platformEvents';
-import { B_BattleRoguelikeItem } from '../../battle/view/hud/offer';
+import { B_BattleRoguelikeItem } from '../../battle/hud/offer';
 import {
   type Hurt,
   HurtItemCntlr,
   hurtsOf,
   type JobCards,
   SkillItemCntlr,
-} from '../../battle/view/hud/statistics';
+} from '../../battle/hud/statistics';
 import { AnimAvatarWrapper } from '../../comp/animAvatarWrapper';
 import { bindLogic, cntlrOf, withCntlr } from '../../comp/compCntlr';
-import { ActivityData } from '../../data/activityData';
-import { BattleRogueData } from '../../data/levelData';
-import { rowsOf } from '../../data/tables';
 import { GameCntlr } from '../../framework/gameCntlr';
 import { serviceOf } from '../../framework/serviceMgr';
 import type { LevelService } from '../../services/battle/levelService';

@@ -1,11 +1,11 @@
 // The campaigns beside the main one: the tower, and what is still to come.
 
 import { BonusItem } from '../../../base/bonus';
+import { ModuleId } from '../../../data/features';
+import { ChallengeAbyssData } from '../../../data/levelData';
+import { MaterialType } from '../../../data/materialType';
 import { FloatTipsManager } from '../../../framework/panels/floatTips';
 import { bindLogic, CompCntlr, cntlrOf, withCntlr } from '../../comp/compCntlr';
-import { ModuleId } from '../../data/features';
-import { ChallengeAbyssData } from '../../data/levelData';
-import { MaterialType } from '../../data/materialType';
 import { GameCntlr } from '../../framework/gameCntlr';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
 import { screenModule } from '../../framework/screenModule';

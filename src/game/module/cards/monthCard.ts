@@ -2,15 +2,15 @@
 
 import { BonusItem, BonusWrapper } from '../../../base/bonus';
 import { DateUtil } from '../../../base/dateUtil';
+import { PayData, PrivilegeCardData } from '../../../data/activityData';
+import { ModuleId } from '../../../data/features';
+import { partsOf } from '../../../data/tables';
 import type { UIObject } from '../../../engine/ui/uiObject';
 import { bindRed } from '../../badges/badgeTree';
 import { AnimAvatarWrapper } from '../../comp/animAvatarWrapper';
 import { CompCntlr, cntlrOf, withCntlr } from '../../comp/compCntlr';
 import { PopupCntlr } from '../../comp/popup';
 import { rewardList } from '../../comp/rewardList';
-import { PayData, PrivilegeCardData } from '../../data/activityData';
-import { ModuleId } from '../../data/features';
-import { partsOf } from '../../data/tables';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
 import { screenModule } from '../../framework/screenModule';
 import { serviceOf } from '../../framework/serviceMgr';

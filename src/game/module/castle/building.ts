@@ -1,20 +1,19 @@
 // One building closely: a camp, or the house with its forms and skills.
 
 import { BonusItem } from '../../../base/bonus';
+import { CastleData } from '../../../data/castleData';
+import { ModuleId } from '../../../data/features';
+import { BattleRogueData } from '../../../data/levelData';
+import { PropIcon } from '../../../data/props';
+import type { TowerUnlockSettingRow } from '../../../data/rows';
+import { numbersOf } from '../../../data/tables';
 import { bindRed } from '../../badges/badgeTree';
-import { bindBattleComponents } from '../../battle/view/hud/binder';
-import type { B_BattleRoguelikeItem } from '../../battle/view/hud/offer';
+import { bindBattleComponents } from '../../battle/hud/binder';
+import type { B_BattleRoguelikeItem } from '../../battle/hud/offer';
 import { attrText } from '../../comp/attrText';
 import { cntlrOf } from '../../comp/compCntlr';
 import { HeroFigure } from '../../comp/heroFigure';
 import { PopupCntlr } from '../../comp/popup';
-import { CastleData } from '../../data/castleData';
-import { ModuleId } from '../../data/features';
-import { itemUrl } from '../../data/itemUrl';
-import { BattleRogueData } from '../../data/levelData';
-import { PropIcon } from '../../data/props';
-import type { TowerUnlockSettingRow } from '../../data/rows';
-import { numbersOf } from '../../data/tables';
 import { screenModule } from '../../framework/screenModule';
 import { serviceOf } from '../../framework/serviceMgr';
 import type { CastleInfo } from '../../services/castleService';
@@ -22,6 +21,7 @@ import { BattleRoguelikeItem } from '../../ui/BattleUI';
 import { type AttrComp, CastleUpgradeBinder, CastleUpgradeMain } from '../../ui/CastleUpgrade';
 import type { C_AttrNum } from '../../ui/Common';
 import { CL_ListComp } from '../../utils/clListComp';
+import { itemUrl } from '../../utils/itemUrl';
 import { lines } from '../../utils/lines';
 import { MatNotEnoughUtil } from '../../utils/matNotEnough';
 import { plainTip } from '../../utils/tips';

@@ -1,16 +1,16 @@
 // What the levels of a building bring, one row each.
 
+import { CastleData } from '../../../data/castleData';
+import { ModuleId } from '../../../data/features';
+import type { UnitUnlockSettingRow } from '../../../data/rows';
+import { partsOf } from '../../../data/tables';
 import { SIZE_CHANGED } from '../../../engine/ui/uiObject';
 import { bindRed } from '../../badges/badgeTree';
 import { CompCntlr, withCntlr } from '../../comp/compCntlr';
-import { CastleData } from '../../data/castleData';
-import { ModuleId } from '../../data/features';
-import { itemUrl } from '../../data/itemUrl';
-import type { UnitUnlockSettingRow } from '../../data/rows';
-import { partsOf } from '../../data/tables';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
 import { serviceOf } from '../../framework/serviceMgr';
 import { CastleUpgradeCampItem, CastleUpgradeItem } from '../../ui/CastleUpgrade';
+import { itemUrl } from '../../utils/itemUrl';
 import { castleImg } from './castle';
 
 const REACHED = '#B05D18';

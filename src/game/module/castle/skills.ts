@@ -1,15 +1,15 @@
 // The next level of a skill of the house; and cards that a camp teaches for a price.
 
 import { BonusWrapper } from '../../../base/bonus';
-import { bindBattleComponents } from '../../battle/view/hud/binder';
-import type { B_BattleRoguelikeItem } from '../../battle/view/hud/offer';
+import { CastleData } from '../../../data/castleData';
+import { ModuleId } from '../../../data/features';
+import { BattleRogueData } from '../../../data/levelData';
+import type { UnitUnlockSettingRow } from '../../../data/rows';
+import { bindBattleComponents } from '../../battle/hud/binder';
+import type { B_BattleRoguelikeItem } from '../../battle/hud/offer';
 import { cntlrOf } from '../../comp/compCntlr';
 import { PopupCntlr } from '../../comp/popup';
 import { rewardList } from '../../comp/rewardList';
-import { CastleData } from '../../data/castleData';
-import { ModuleId } from '../../data/features';
-import { BattleRogueData } from '../../data/levelData';
-import type { UnitUnlockSettingRow } from '../../data/rows';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
 import { screenModule } from '../../framework/screenModule';
 import { BattleRoguelikeItem } from '../../ui/BattleUI';

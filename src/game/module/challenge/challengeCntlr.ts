@@ -1,11 +1,11 @@
 import type { FeatureId } from '../../../base/ids';
+import { ModuleId } from '../../../data/features';
+import { ChapterData } from '../../../data/levelData';
+import { MaterialType } from '../../../data/materialType';
 import { SystemPanels } from '../../../framework/panels/systemPanels';
 import { bindRed } from '../../badges/badgeTree';
 import { AnimAvatarWrapper } from '../../comp/animAvatarWrapper';
 import { cntlrOf } from '../../comp/compCntlr';
-import { ModuleId } from '../../data/features';
-import { ChapterData } from '../../data/levelData';
-import { MaterialType } from '../../data/materialType';
 import { GameCntlr } from '../../framework/gameCntlr';
 import { serviceOf } from '../../framework/serviceMgr';
 import { heroService } from '../../services/hero/heroService';

@@ -1,7 +1,7 @@
 import type { ListenerMethod } from '../../../projectCore/ui/gComponentCntlr';
 import { GameModule } from '../../framework/gameModule';
 import { watch } from '../../framework/serviceMgr';
-import type { Watched } from '../../services/serviceClasses';
+import type { Watched } from '../../framework/serviceNames';
 import { ChallengeCntlr } from './challengeCntlr';
 
 const WATCHED: readonly Watched[] = [

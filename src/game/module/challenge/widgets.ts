@@ -2,14 +2,14 @@
 
 import { BonusWrapper } from '../../../base/bonus';
 import type { AppEvent } from '../../../base/events';
+import { ModuleId } from '../../../data/features';
+import { LevelData } from '../../../data/levelData';
+import type { ChapterSettingRow, DungeonStarRewardSettingRow } from '../../../data/rows';
 import type { ListenerMethod } from '../../../projectCore/ui/gComponentCntlr';
 import { AnimAvatarWrapper } from '../../comp/animAvatarWrapper';
 import { bindLogic, CompCntlr, cntlrOf, withCntlr } from '../../comp/compCntlr';
 import { recordList } from '../../comp/recordList';
 import { StarChestCntlr } from '../../comp/starChest';
-import { ModuleId } from '../../data/features';
-import { LevelData } from '../../data/levelData';
-import type { ChapterSettingRow, DungeonStarRewardSettingRow } from '../../data/rows';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
 import { serviceOf } from '../../framework/serviceMgr';
 import { enterModule } from '../../services/moduleOpenService';

@@ -1,13 +1,13 @@
 // The way into the next floor of the tower: choosing heroes, then cards, then the battle.
 
 import type { AppEvent } from '../../../base/events';
+import { BattleRogueData, ChallengeAbyssData } from '../../../data/levelData';
 import type { UIList } from '../../../engine/ui/uiList';
-import type { MTDispatcher } from '../../../moduleframe/baseCntlr';
+import type { MTDispatcher } from '../../../projectCore/modules/baseCntlr';
 import type { ListenerMethod } from '../../../projectCore/ui/gComponentCntlr';
-import { bindBattleComponents } from '../../battle/view/hud/binder';
+import { bindBattleComponents } from '../../battle/hud/binder';
 import { bindLogic, cntlrOf } from '../../comp/compCntlr';
 import { recordList } from '../../comp/recordList';
-import { BattleRogueData, ChallengeAbyssData } from '../../data/levelData';
 import { GameCntlr } from '../../framework/gameCntlr';
 import { GameModule } from '../../framework/gameModule';
 import { serviceOf } from '../../framework/serviceMgr';

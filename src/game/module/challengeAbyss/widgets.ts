@@ -1,9 +1,9 @@
 // Parts of the screen before a floor of the tower.
 
+import type { RogueOptionSettingRow } from '../../../data/rows';
 import { AnimAvatarWrapper } from '../../comp/animAvatarWrapper';
 import { CompCntlr, cntlrOf, withCntlr } from '../../comp/compCntlr';
 import { recordList } from '../../comp/recordList';
-import type { RogueOptionSettingRow } from '../../data/rows';
 import {
   AbyssEffectPlusComp,
   AbyssHeroComp,

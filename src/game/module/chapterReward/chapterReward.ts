@@ -1,11 +1,11 @@
 // Chapter by chapter: what was won in each level, and the great chest at the end.
 
+import { ModuleId } from '../../../data/features';
+import { LevelData } from '../../../data/levelData';
+import type { ChapterSettingRow, DungeonStarRewardSettingRow } from '../../../data/rows';
 import { bindLogic, CompCntlr, cntlrOf, withCntlr } from '../../comp/compCntlr';
 import { recordList } from '../../comp/recordList';
 import { openChapterChest, StarChestCntlr } from '../../comp/starChest';
-import { ModuleId } from '../../data/features';
-import { LevelData } from '../../data/levelData';
-import type { ChapterSettingRow, DungeonStarRewardSettingRow } from '../../data/rows';
 import { GameCntlr } from '../../framework/gameCntlr';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
 import { screenModule } from '../../framework/screenModule';

@@ -1,19 +1,19 @@
 // Talk: with the world, with all worlds, with a friend; and what the kingdom has to say.
 
 import { getTimer } from '../../../base/getTimer';
-import { ChatChannel } from '../../../genlib/services/chat/genChatService';
+import { ChatData } from '../../../data/featureData';
+import { ModuleId } from '../../../data/features';
+import { MaterialType } from '../../../data/materialType';
+import type { ChatEmotionsSettingRow } from '../../../data/rows';
 import { RandomNameUtils } from '../../../projectCore/config/randomNames';
-import type { ChatInfoItem } from '../../../projectCore/protos/chatInfoItem';
 import type { ListenerMethod } from '../../../projectCore/ui/gComponentCntlr';
+import type { ChatInfoItem } from '../../../protocol/records/chatInfoItem';
 import { friends } from '../../comp/person';
 import { PopupCntlr } from '../../comp/popup';
-import { ChatData } from '../../data/featureData';
-import { ModuleId } from '../../data/features';
-import { MaterialType } from '../../data/materialType';
-import type { ChatEmotionsSettingRow } from '../../data/rows';
 import { screenModule } from '../../framework/screenModule';
 import { ServiceMgr, serviceOf } from '../../framework/serviceMgr';
 import { isModuleOpen } from '../../services/moduleOpenService';
+import { ChatChannel } from '../../services/social/genChatService';
 import { ChatBinder, type ChatChannelButton, ChatMain, type EmotionItemSkin } from '../../ui/Chat';
 import { CL_ListComp } from '../../utils/clListComp';
 import { ImagePathUtils } from '../../utils/imagePathUtils';

@@ -3,17 +3,17 @@
 import { BadWordChecker } from '../../../base/badWords';
 import { DateUtil } from '../../../base/dateUtil';
 import type { UIComponent } from '../../../engine/ui/uiComponent';
-import { ChatChannel } from '../../../genlib/services/chat/genChatService';
-import { UserInfo } from '../../../projectCore/info/userInfo';
-import type { UserInfoData } from '../../../projectCore/info/userInfoData';
 import { ZoneUtils } from '../../../projectCore/net/zoneUtils';
-import type { ChatInfoItem } from '../../../projectCore/protos/chatInfoItem';
+import type { ChatInfoItem } from '../../../protocol/records/chatInfoItem';
+import { UserInfo } from '../../../protocol/records/userInfo';
+import type { UserInfoData } from '../../../protocol/records/userInfoData';
 import { CompCntlr, cntlrOf, withCntlr } from '../../comp/compCntlr';
 import { showProfile } from '../../comp/person';
+import { faceOf } from '../../comp/playerFace';
 import { serviceOf } from '../../framework/serviceMgr';
+import { ChatChannel } from '../../services/social/genChatService';
 import { ChatTimeItemSkin, PlayerChatItemSkin, SysChatItemSkin } from '../../ui/Chat';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
-import { faceOf } from '../../utils/playerFace';
 
 export const chat = () => serviceOf('ChatService');
 

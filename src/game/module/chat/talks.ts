@@ -1,12 +1,12 @@
 // The player's talks with friends, the latest first.
 
 import type { UIComponent } from '../../../engine/ui/uiComponent';
-import type { UserInfoData } from '../../../projectCore/info/userInfoData';
-import type { ChatInfoItem } from '../../../projectCore/protos/chatInfoItem';
+import type { ChatInfoItem } from '../../../protocol/records/chatInfoItem';
+import type { UserInfoData } from '../../../protocol/records/userInfoData';
 import { CompCntlr, cntlrOf, withCntlr } from '../../comp/compCntlr';
 import { friends } from '../../comp/person';
+import { faceOf } from '../../comp/playerFace';
 import { PrivateChatItemSkin } from '../../ui/Chat';
-import { faceOf } from '../../utils/playerFace';
 import { chat, isOwn } from './lines';
 
 const GAP = 4;

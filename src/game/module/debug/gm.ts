@@ -1,13 +1,13 @@
 // What developers ask the server for, and battles once more.
 
 import { reportError } from '../../../base/report';
+import { battleDebug } from '../../../battle/define/battleDebug';
+import { MaterialType } from '../../../data/materialType';
+import type { TableName } from '../../../data/rows';
+import { rowsOf } from '../../../data/tables';
 import type { UIButton } from '../../../engine/ui/uiButton';
 import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
-import { battleDebug } from '../../battle/define/battleDebug';
 import { PopupCntlr } from '../../comp/popup';
-import { MaterialType } from '../../data/materialType';
-import type { TableName } from '../../data/rows';
-import { rowsOf } from '../../data/tables';
 import { screenModule } from '../../framework/screenModule';
 import { serviceOf } from '../../framework/serviceMgr';
 import { GuideMgr } from '../../guide/guideMgr';

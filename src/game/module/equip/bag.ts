@@ -1,12 +1,12 @@
 // Equipment in the bag, pieces that nobody needs, and what all worn pieces give.
 
 import { BonusWrapper } from '../../../base/bonus';
+import { ModuleId } from '../../../data/features';
 import { CompCntlr, cntlrOf, withCntlr } from '../../comp/compCntlr';
 import { equips, type Piece } from '../../comp/equipPieces';
 import { PopupCntlr } from '../../comp/popup';
 import { recordList } from '../../comp/recordList';
 import { rewardList } from '../../comp/rewardList';
-import { ModuleId } from '../../data/features';
 import { GameCntlr } from '../../framework/gameCntlr';
 import { screenModule } from '../../framework/screenModule';
 import type { EquipPropertyInfo } from '../../services/equip/equipService';

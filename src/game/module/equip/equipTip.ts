@@ -1,5 +1,6 @@
 // A piece of equipment beside the one that is worn in its place.
 
+import { ModuleId } from '../../../data/features';
 import { CompCntlr, cntlrOf, withCntlr } from '../../comp/compCntlr';
 import {
   equips,
@@ -12,7 +13,6 @@ import {
 } from '../../comp/equipPieces';
 import { PopupCntlr } from '../../comp/popup';
 import { recordList } from '../../comp/recordList';
-import { ModuleId } from '../../data/features';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
 import { screenModule } from '../../framework/screenModule';
 import { EquipTipBinder, EquipTipCell, EquipTipMain } from '../../ui/EquipTip';

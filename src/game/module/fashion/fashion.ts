@@ -1,11 +1,11 @@
 // The dressing room: every outfit, and the one that is worn.
 
+import { Fashions } from '../../../data/cells';
+import { FashionData } from '../../../data/featureData';
+import { AttrData } from '../../../data/roleData';
+import type { FashionBasicSettingRow } from '../../../data/rows';
 import { bindLogic, cntlrOf } from '../../comp/compCntlr';
 import { HeroFigure } from '../../comp/heroFigure';
-import { Fashions } from '../../data/cells';
-import { FashionData } from '../../data/featureData';
-import { AttrData } from '../../data/roleData';
-import type { FashionBasicSettingRow } from '../../data/rows';
 import { GameCntlr } from '../../framework/gameCntlr';
 import { screenModule } from '../../framework/screenModule';
 import { getUserGenData, serviceOf } from '../../framework/serviceMgr';

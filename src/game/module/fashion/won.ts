@@ -1,12 +1,12 @@
 // The player has a new outfit, and may put it on at once.
 
+import { FashionData } from '../../../data/featureData';
+import { SkillData } from '../../../data/levelData';
+import { AttrData } from '../../../data/roleData';
 import { cntlrOf } from '../../comp/compCntlr';
 import { Fanfare } from '../../comp/fanfare';
 import { HeroFigure } from '../../comp/heroFigure';
 import { PopupCntlr } from '../../comp/popup';
-import { FashionData } from '../../data/featureData';
-import { SkillData } from '../../data/levelData';
-import { AttrData } from '../../data/roleData';
 import { screenModule } from '../../framework/screenModule';
 import { FashionSuccBinder, FashionSuccMain } from '../../ui/FashionSucc';
 import { ImagePathUtils } from '../../utils/imagePathUtils';

@@ -1,10 +1,10 @@
 // Players who want to become friends.
 
+import { FriendData } from '../../../data/featureData';
 import { CompCntlr, withCntlr } from '../../comp/compCntlr';
 import { friends, NOBODY_HEIGHT, peopleOf, showPerson, showProfile } from '../../comp/person';
 import { PopupCntlr } from '../../comp/popup';
 import { recordList } from '../../comp/recordList';
-import { FriendData } from '../../data/featureData';
 import { screenModule } from '../../framework/screenModule';
 import type { FriendInfoItem } from '../../services/social/friendService';
 import { FriendApplyBinder, FriendApplyCell, FriendApplyMain } from '../../ui/FriendApply';

@@ -1,11 +1,11 @@
 // Friends, players who could become friends, and those one doesn't want to meet.
 
+import { FriendData } from '../../../data/featureData';
 import { STATE_CHANGED } from '../../../engine/ui/uiController';
 import { bindRed } from '../../badges/badgeTree';
 import { cntlrOf } from '../../comp/compCntlr';
 import { friends } from '../../comp/person';
 import { PopupCntlr } from '../../comp/popup';
-import { FriendData } from '../../data/featureData';
 import { screenModule } from '../../framework/screenModule';
 import { FriendBinder, FriendMain } from '../../ui/Friend';
 import { M_FriendInfoCell } from './friendCell';

@@ -1,9 +1,9 @@
 // A friend, a player who could become one, or one who is unwanted.
 
+import { FriendData } from '../../../data/featureData';
+import { ModuleId } from '../../../data/features';
 import { CompCntlr, withCntlr } from '../../comp/compCntlr';
 import { friends, showPerson, showProfile } from '../../comp/person';
-import { FriendData } from '../../data/featureData';
-import { ModuleId } from '../../data/features';
 import { serviceOf } from '../../framework/serviceMgr';
 import { openLate } from '../../services/featureService';
 import { isModuleOpen } from '../../services/moduleOpenService';

@@ -1,12 +1,12 @@
 // Stamina that friends have sent.
 
 import { BonusItem } from '../../../base/bonus';
+import { FriendData } from '../../../data/featureData';
 import { bindRed } from '../../badges/badgeTree';
 import { CompCntlr, withCntlr } from '../../comp/compCntlr';
 import { friends, NOBODY_HEIGHT, peopleOf, showPerson, showProfile } from '../../comp/person';
 import { PopupCntlr } from '../../comp/popup';
 import { recordList } from '../../comp/recordList';
-import { FriendData } from '../../data/featureData';
 import { screenModule } from '../../framework/screenModule';
 import { type FriendInfoItem, GiftOp } from '../../services/social/friendService';
 import { FriendPhysicalBinder, FriendPhysicalCell, FriendPhysicalMain } from '../../ui/FriendPhysical';

@@ -1,12 +1,12 @@
 // The pages of the friends' screen.
 
 import { DateUtil } from '../../../base/dateUtil';
+import { FriendData } from '../../../data/featureData';
+import { ModuleId } from '../../../data/features';
 import type { UIList } from '../../../engine/ui/uiList';
 import { bindRed } from '../../badges/badgeTree';
 import { CompCntlr, withCntlr } from '../../comp/compCntlr';
 import { friends, peopleOf } from '../../comp/person';
-import { FriendData } from '../../data/featureData';
-import { ModuleId } from '../../data/features';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
 import { type FriendInfoItem, GiftOp } from '../../services/social/friendService';
 import { FriendAddPage, FriendBlacklistPage, FriendListPage } from '../../ui/Friend';

@@ -6,10 +6,10 @@ import { bindRed } from '../../badges/badgeTree';
 import type { MoneySlot } from '../../comp/common/money';
 import { cntlrOf } from '../../comp/compCntlr';
 import { type Tab, TabHostCntlr } from '../../comp/tabHost';
-import { itemUrl } from '../../data/itemUrl';
 import { serviceOf } from '../../framework/serviceMgr';
 import { isModuleOpen } from '../../services/moduleOpenService';
 import { type C_ButtonP8, FullPanelBinder, FullPanelMain } from '../../ui/FullPanel';
+import { itemUrl } from '../../utils/itemUrl';
 
 export interface HostPlan {
   tabs: () => Tab[];

@@ -1,11 +1,11 @@
 // Features with pages in a full panel.
 
 import type { FeatureId } from '../../../base/ids';
+import { ModuleId } from '../../../data/features';
+import { MaterialType } from '../../../data/materialType';
 import type { BadgeName } from '../../badges/badges';
 import type { MoneySlot } from '../../comp/common/money';
 import type { Tab } from '../../comp/tabHost';
-import { ModuleId } from '../../data/features';
-import { MaterialType } from '../../data/materialType';
 import type { GameModule } from '../../framework/gameModule';
 import { screenModule } from '../../framework/screenModule';
 import { serviceOf } from '../../framework/serviceMgr';

@@ -1,9 +1,9 @@
 // Hourglasses make a research faster.
 
 import { BonusItem } from '../../../base/bonus';
+import { MaterialType } from '../../../data/materialType';
 import { cntlrOf } from '../../comp/compCntlr';
 import { PopupCntlr } from '../../comp/popup';
-import { MaterialType } from '../../data/materialType';
 import { screenModule } from '../../framework/screenModule';
 import { ServiceMgr } from '../../framework/serviceMgr';
 import { FurnaceSpeedBinder, FurnaceSpeedMain } from '../../ui/FurnaceSpeed';

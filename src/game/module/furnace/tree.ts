@@ -2,9 +2,9 @@
 
 import type { UIComponent } from '../../../engine/ui/uiComponent';
 import { UILoader } from '../../../engine/ui/uiLoader';
-import { itemUrl } from '../../data/itemUrl';
 import type { ResearchInfo } from '../../services/research/researchInfo';
 import { FurnaceItemSkin } from '../../ui/Furnace';
+import { itemUrl } from '../../utils/itemUrl';
 import type { FurnaceItem } from './field';
 import { bendsOf } from './plan';
 

@@ -2,8 +2,8 @@
 
 import { EnterFrameDispatcher } from '../../../base/enterFrameDispatcher';
 import type { IFrameListener } from '../../../base/frameListener';
+import { GemData } from '../../../data/equipData';
 import { CompCntlr, withCntlr } from '../../comp/compCntlr';
-import { GemData } from '../../data/equipData';
 import { GemPropRollComp } from '../../ui/GemWash';
 
 const ROW = 58;

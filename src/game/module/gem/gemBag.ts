@@ -1,11 +1,10 @@
 // Gems in the bag, and the merging of them.
 
+import { EquipData } from '../../../data/equipData';
+import { ModuleId } from '../../../data/features';
 import { bindLogic, CompCntlr, cntlrOf, withCntlr } from '../../comp/compCntlr';
 import { PopupCntlr } from '../../comp/popup';
 import { recordList } from '../../comp/recordList';
-import { EquipData } from '../../data/equipData';
-import { ModuleId } from '../../data/features';
-import { itemUrl } from '../../data/itemUrl';
 import { GameCntlr } from '../../framework/gameCntlr';
 import { screenModule } from '../../framework/screenModule';
 import type { GemCost } from '../../services/equip/gemService';
@@ -13,6 +12,7 @@ import type { UserGemMaterial } from '../../services/equip/userGemMaterial';
 import { GemMergeBinder, GemMergeMain, MergeGemCell } from '../../ui/GemMerge';
 import { GemFilterComp, type GemTypeButton, RoleGemBinder, RoleGemComp, RoleGemMain } from '../../ui/RoleGem';
 import { CL_ListComp } from '../../utils/clListComp';
+import { itemUrl } from '../../utils/itemUrl';
 import { plainTip } from '../../utils/tips';
 import { gems } from './gems';
 

@@ -1,8 +1,8 @@
 // Diamonds gather in a cup while levels are won; the full cup can be bought.
 
 import type { AppEvent } from '../../../base/events';
+import { GemGobletData, PayData } from '../../../data/activityData';
 import { PopupCntlr } from '../../comp/popup';
-import { GemGobletData, PayData } from '../../data/activityData';
 import { screenModule } from '../../framework/screenModule';
 import { serviceOf } from '../../framework/serviceMgr';
 import type { GemGobletService } from '../../services/equip/gemGobletService';

@@ -1,11 +1,11 @@
 // A gem closely, beside those that are worn in its place.
 
+import { GemData } from '../../../data/equipData';
+import { ModuleId } from '../../../data/features';
 import { CompCntlr, cntlrOf, withCntlr } from '../../comp/compCntlr';
 import { equips, qualityText, scopeText, showSocket } from '../../comp/equipPieces';
 import { PopupCntlr } from '../../comp/popup';
 import { recordList } from '../../comp/recordList';
-import { GemData } from '../../data/equipData';
-import { ModuleId } from '../../data/features';
 import { screenModule } from '../../framework/screenModule';
 import { EQUIP_GEM_LIMIT } from '../../services/equip/equipService';
 import { GEM_COMPARE_RESULT as Result, type UserGemMaterial } from '../../services/equip/userGemMaterial';

@@ -1,8 +1,8 @@
 // Another effect for a gem; and the book of effects.
 
+import { ModuleId } from '../../../data/features';
 import { cntlrOf } from '../../comp/compCntlr';
 import { PopupCntlr } from '../../comp/popup';
-import { ModuleId } from '../../data/features';
 import { screenModule } from '../../framework/screenModule';
 import { GemBook } from '../../services/equip/gemService';
 import type { UserGemMaterial } from '../../services/equip/userGemMaterial';

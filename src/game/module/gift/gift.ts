@@ -2,12 +2,12 @@
 
 import { BonusWrapper } from '../../../base/bonus';
 import { DateUtil } from '../../../base/dateUtil';
+import { ActivityData, ConventionShopData, PayData } from '../../../data/activityData';
+import type { ActivitySettingRow } from '../../../data/rows';
+import { partsOf, rowsOf } from '../../../data/tables';
 import { bindLogic, CompCntlr, cntlrOf, withCntlr } from '../../comp/compCntlr';
 import { recordList } from '../../comp/recordList';
 import { rewardList } from '../../comp/rewardList';
-import { ActivityData, ConventionShopData, PayData } from '../../data/activityData';
-import type { ActivitySettingRow } from '../../data/rows';
-import { partsOf, rowsOf } from '../../data/tables';
 import { GameCntlr } from '../../framework/gameCntlr';
 import { screenModule } from '../../framework/screenModule';
 import { serviceOf } from '../../framework/serviceMgr';

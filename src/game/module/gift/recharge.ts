@@ -1,11 +1,11 @@
 // What paying brings in the long run.
 
 import { BonusWrapper } from '../../../base/bonus';
+import { ActivityData } from '../../../data/activityData';
+import type { AddRechargeSettingRow } from '../../../data/rows';
 import { bindLogic, CompCntlr, withCntlr } from '../../comp/compCntlr';
 import { recordList } from '../../comp/recordList';
 import { rewardList } from '../../comp/rewardList';
-import { ActivityData } from '../../data/activityData';
-import type { AddRechargeSettingRow } from '../../data/rows';
 import { screenModule } from '../../framework/screenModule';
 import { serviceOf } from '../../framework/serviceMgr';
 import { showAward } from '../../services/featureService';

@@ -1,18 +1,18 @@
 // The book of heroes: new stars score, and the score makes all heroes stronger.
 
 import { BonusWrapper } from '../../../base/bonus';
+import { HandbookData } from '../../../data/featureData';
+import { ModuleId } from '../../../data/features';
+import { HeroCareer, HeroData } from '../../../data/heroData';
+import { PropNumberType } from '../../../data/props';
+import { AttrData } from '../../../data/roleData';
+import type { HandbookRewardSettingRow } from '../../../data/rows';
 import { Ease, Tween } from '../../../framework/utils/tween';
 import { shortAttrText } from '../../comp/attrText';
 import { type AttrRecord, AttrNum3Icon as Icon } from '../../comp/common/panels';
 import { CompCntlr, cntlrOf, withCntlr } from '../../comp/compCntlr';
 import { PopupCntlr } from '../../comp/popup';
 import { recordList } from '../../comp/recordList';
-import { HandbookData } from '../../data/featureData';
-import { ModuleId } from '../../data/features';
-import { HeroCareer, HeroData } from '../../data/heroData';
-import { PropNumberType } from '../../data/props';
-import { AttrData } from '../../data/roleData';
-import type { HandbookRewardSettingRow } from '../../data/rows';
 import { screenModule } from '../../framework/screenModule';
 import { serviceOf } from '../../framework/serviceMgr';
 import { showAward } from '../../services/featureService';

@@ -1,12 +1,12 @@
 // All rewards of the book of heroes, along the score that they need.
 
 import { BonusWrapper } from '../../../base/bonus';
+import { HandbookData } from '../../../data/featureData';
+import { AttrData } from '../../../data/roleData';
+import type { HandbookRewardSettingRow } from '../../../data/rows';
 import { CompCntlr, cntlrOf, withCntlr } from '../../comp/compCntlr';
 import { PopupCntlr } from '../../comp/popup';
 import { rewardList } from '../../comp/rewardList';
-import { HandbookData } from '../../data/featureData';
-import { AttrData } from '../../data/roleData';
-import type { HandbookRewardSettingRow } from '../../data/rows';
 import { screenModule } from '../../framework/screenModule';
 import {
   HandbookBubble,

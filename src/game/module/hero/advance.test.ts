@@ -1,5 +1,5 @@
 import { expect, it, vi } from 'vitest';
-import { HeroData } from '../../data/heroData';
+import { HeroData } from '../../../data/heroData';
 import { mayChoose, sortGivers } from './advance';
 import type { Hero } from './team';
 

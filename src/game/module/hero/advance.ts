@@ -1,8 +1,8 @@
 // A hero rises to the next quality when others give their strength for it: who may, and for whom.
 
+import { HeroData, HeroMaxQuality, HeroQualityToColorArr } from '../../../data/heroData';
+import { partsOf } from '../../../data/tables';
 import { UserUniqueMaterial } from '../../../projectCore/services/materials';
-import { HeroData, HeroMaxQuality, HeroQualityToColorArr } from '../../data/heroData';
-import { partsOf } from '../../data/tables';
 import { ServiceMgr } from '../../framework/serviceMgr';
 import { heroService } from '../../services/hero/heroService';
 import { materialsOf } from '../../utils/materials';

@@ -1,15 +1,15 @@
 // One hero closely: strength, what its stars bring, and the next star.
 
+import { ModuleId } from '../../../data/features';
+import { HeroData } from '../../../data/heroData';
+import { SkillData } from '../../../data/levelData';
+import { partsOf } from '../../../data/tables';
 import { type AttrRecord, AttrNum3Icon as Icon } from '../../comp/common/panels';
 import { heroStars } from '../../comp/common/stars';
 import { CompCntlr, cntlrOf, withCntlr } from '../../comp/compCntlr';
 import { HeroFigure } from '../../comp/heroFigure';
 import { PopupCntlr } from '../../comp/popup';
 import { recordList } from '../../comp/recordList';
-import { ModuleId } from '../../data/features';
-import { HeroData } from '../../data/heroData';
-import { SkillData } from '../../data/levelData';
-import { partsOf } from '../../data/tables';
 import { screenModule } from '../../framework/screenModule';
 import { PopupModuleMgr } from '../../popup/popupModuleMgr';
 import { heroService } from '../../services/hero/heroService';

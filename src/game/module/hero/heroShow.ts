@@ -6,7 +6,6 @@ import { cntlrOf } from '../../comp/compCntlr';
 import { HeroFigure } from '../../comp/heroFigure';
 import { addLight, addTurningLight } from '../../comp/light';
 import { recordList } from '../../comp/recordList';
-import { itemUrl } from '../../data/itemUrl';
 import { GameCntlr } from '../../framework/gameCntlr';
 import { screenModule } from '../../framework/screenModule';
 import { heroService } from '../../services/hero/heroService';
@@ -14,6 +13,7 @@ import type { HeroMaterial } from '../../services/hero/userHeroMaterial';
 import { HeroShowBinder, HeroShowMain } from '../../ui/HeroShow';
 import type { CL_ListComp } from '../../utils/clListComp';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
+import { itemUrl } from '../../utils/itemUrl';
 import { attribute } from './heroDetail';
 
 export class HeroShowCntlr extends GameCntlr<HeroShowMain, HeroMaterial[]> {

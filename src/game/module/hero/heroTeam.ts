@@ -1,13 +1,13 @@
 // The player's teams, and everybody who could join them.
 
 import type { FeatureId } from '../../../base/ids';
+import type { Team } from '../../../data/cells';
+import { ModuleId } from '../../../data/features';
+import { HeroCareer, HeroData } from '../../../data/heroData';
 import type { BadgeName } from '../../badges/badges';
 import { bindRed } from '../../badges/badgeTree';
 import { bindLogic, cntlrOf, numbered } from '../../comp/compCntlr';
 import { recordList } from '../../comp/recordList';
-import type { Team } from '../../data/cells';
-import { ModuleId } from '../../data/features';
-import { HeroCareer, HeroData } from '../../data/heroData';
 import { GameCntlr } from '../../framework/gameCntlr';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
 import { screenModule } from '../../framework/screenModule';

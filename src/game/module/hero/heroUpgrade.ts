@@ -1,11 +1,11 @@
 // A hero rises to the next quality; others give their strength for it.
 
+import { ModuleId } from '../../../data/features';
+import { HeroCareer, HeroMaxQuality } from '../../../data/heroData';
 import type { UIList } from '../../../engine/ui/uiList';
 import { attrText } from '../../comp/attrText';
 import { cntlrOf, numbered } from '../../comp/compCntlr';
 import { PopupCntlr } from '../../comp/popup';
-import { ModuleId } from '../../data/features';
-import { HeroCareer, HeroMaxQuality } from '../../data/heroData';
 import { screenModule } from '../../framework/screenModule';
 import { PopupModuleMgr } from '../../popup/popupModuleMgr';
 import { heroService } from '../../services/hero/heroService';

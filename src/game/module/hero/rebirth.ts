@@ -1,13 +1,13 @@
 // What a hero would give back if it began anew: the books of its levels, or what its qualities have cost.
 
 import { BonusItem, BonusWrapper } from '../../../base/bonus';
+import { HeroData } from '../../../data/heroData';
+import { MaterialType } from '../../../data/materialType';
+import { partsOf, rowsOf } from '../../../data/tables';
 import { SystemPanels } from '../../../framework/panels/systemPanels';
 import { cntlrOf } from '../../comp/compCntlr';
 import { PopupCntlr } from '../../comp/popup';
 import { rewardList } from '../../comp/rewardList';
-import { HeroData } from '../../data/heroData';
-import { MaterialType } from '../../data/materialType';
-import { partsOf, rowsOf } from '../../data/tables';
 import { screenModule } from '../../framework/screenModule';
 import { heroService } from '../../services/hero/heroService';
 import { HeroRebirthBinder, HeroRebirthMain } from '../../ui/HeroRebirth';

@@ -1,8 +1,8 @@
 // What a player gains who sends strong heroes into the teams.
 
+import type { Tables } from '../../../data/rows';
+import { rowsOf } from '../../../data/tables';
 import { PopupCntlr } from '../../comp/popup';
-import type { Tables } from '../../data/rows';
-import { rowsOf } from '../../data/tables';
 import { screenModule } from '../../framework/screenModule';
 import { heroService } from '../../services/hero/heroService';
 import { HeroResonanceBinder, HeroResonanceMain } from '../../ui/HeroResonance';

@@ -1,7 +1,7 @@
 import type { FeatureId } from '../../../base/ids';
+import { ModuleId } from '../../../data/features';
 import { bindRed } from '../../badges/badgeTree';
 import { type Tab, TabHostCntlr } from '../../comp/tabHost';
-import { ModuleId } from '../../data/features';
 import { screenModule } from '../../framework/screenModule';
 import { isModuleOpen } from '../../services/moduleOpenService';
 import { type HeroBtn, HeroRootBinder, HeroRootMain } from '../../ui/HeroRoot';

@@ -1,7 +1,7 @@
 import type { BonusItem } from '../../../base/bonus';
+import { MaterialType } from '../../../data/materialType';
 import { cntlrOf } from '../../comp/compCntlr';
 import { PopupCntlr } from '../../comp/popup';
-import { MaterialType } from '../../data/materialType';
 import { screenModule } from '../../framework/screenModule';
 import { serviceOf } from '../../framework/serviceMgr';
 import { ItemTipBinder, ItemTipMain } from '../../ui/ItemTip';

@@ -1,12 +1,12 @@
 // Where a missing material can be found.
 
 import type { FeatureId } from '../../../base/ids';
+import { ModuleOpenData } from '../../../data/featureData';
+import { ModuleId } from '../../../data/features';
+import { partsOf } from '../../../data/tables';
 import { CompCntlr, cntlrOf, withCntlr } from '../../comp/compCntlr';
 import { PopupCntlr } from '../../comp/popup';
 import { recordList } from '../../comp/recordList';
-import { ModuleOpenData } from '../../data/featureData';
-import { ModuleId } from '../../data/features';
-import { partsOf } from '../../data/tables';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
 import { screenModule } from '../../framework/screenModule';
 import { isModuleOpen } from '../../services/moduleOpenService';

@@ -3,11 +3,11 @@
 import { type BonusItem, BonusWrapper } from '../../../base/bonus';
 import { DateUtil } from '../../../base/dateUtil';
 import type { IFrameListener } from '../../../base/frameListener';
+import { LevelGiftData, PayData } from '../../../data/activityData';
+import type { LevelGift } from '../../../data/cells';
+import type { ChapterActivityBasicSettingRow } from '../../../data/rows';
 import { cntlrOf } from '../../comp/compCntlr';
 import { PopupCntlr } from '../../comp/popup';
-import { LevelGiftData, PayData } from '../../data/activityData';
-import type { LevelGift } from '../../data/cells';
-import type { ChapterActivityBasicSettingRow } from '../../data/rows';
 import { screenModule } from '../../framework/screenModule';
 import { serviceOf } from '../../framework/serviceMgr';
 import type { LevelGiftService } from '../../services/offers/timedGifts';

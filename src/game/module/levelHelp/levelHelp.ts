@@ -1,10 +1,10 @@
 // How others have won a level: the fastest, and the one with the weakest team.
 
 import { DateUtil } from '../../../base/dateUtil';
+import { MaterialType } from '../../../data/materialType';
 import type { ItemCellCntlr } from '../../comp/common/items';
 import { CompCntlr, cntlrOf, withCntlr } from '../../comp/compCntlr';
 import { PopupCntlr } from '../../comp/popup';
-import { MaterialType } from '../../data/materialType';
 import { GameModule } from '../../framework/gameModule';
 import { serviceOf } from '../../framework/serviceMgr';
 import { LevelHelpBinder, LevelHelpMain, LevelStrategyItem } from '../../ui/LevelHelp';

@@ -1,11 +1,11 @@
 // What a level pays, and who waits there.
 
+import { ChapterData } from '../../../data/levelData';
+import type { ChapterSettingRow } from '../../../data/rows';
+import { numbersOf } from '../../../data/tables';
 import { PopupCntlr } from '../../comp/popup';
 import { recordList } from '../../comp/recordList';
 import { rewardList } from '../../comp/rewardList';
-import { ChapterData } from '../../data/levelData';
-import type { ChapterSettingRow } from '../../data/rows';
-import { numbersOf } from '../../data/tables';
 import { screenModule } from '../../framework/screenModule';
 import { serviceOf } from '../../framework/serviceMgr';
 import { LevelInfoBinder, LevelInfoMain } from '../../ui/LevelInfo';

@@ -1,14 +1,14 @@
 // Rewards of the highest level passed, once more and without a fight.
 
 import type { FeatureId } from '../../../base/ids';
+import { initialList } from '../../../data/featureData';
+import { ModuleId } from '../../../data/features';
+import { ChapterData, LevelData } from '../../../data/levelData';
+import { MaterialType } from '../../../data/materialType';
+import { settingsOf } from '../../../data/tables';
 import { PlatformUtils as Platform } from '../../../login/utils/platformUtils';
 import { PopupCntlr } from '../../comp/popup';
 import { rewardList } from '../../comp/rewardList';
-import { initialList } from '../../data/featureData';
-import { ModuleId } from '../../data/features';
-import { ChapterData, LevelData } from '../../data/levelData';
-import { MaterialType } from '../../data/materialType';
-import { settingsOf } from '../../data/tables';
 import { screenModule } from '../../framework/screenModule';
 import { serviceOf } from '../../framework/serviceMgr';
 import type { LevelService } from '../../services/battle/levelService';

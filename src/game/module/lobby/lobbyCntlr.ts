@@ -1,5 +1,6 @@
 import type { AppEvent } from '../../../base/events';
 import type { FeatureId } from '../../../base/ids';
+import { ModuleId } from '../../../data/features';
 import type { UIComponent } from '../../../engine/ui/uiComponent';
 import { DefaultPanelOpenEffectDecorator } from '../../../framework/panels/panelDecorators';
 import { PlatformEventUtills } from '../../../login/utils/platformEvents';
@@ -10,8 +11,6 @@ import type { BadgeName } from '../../badges/badges';
 import { bindRed } from '../../badges/badgeTree';
 import { AnimAvatarWrapper } from '../../comp/animAvatarWrapper';
 import { cntlrOf } from '../../comp/compCntlr';
-import { ModuleId } from '../../data/features';
-import { itemUrl } from '../../data/itemUrl';
 import { GameCntlr } from '../../framework/gameCntlr';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
 import { serviceOf } from '../../framework/serviceMgr';
@@ -20,6 +19,7 @@ import { isModuleOpen } from '../../services/moduleOpenService';
 import { LobbyBinder, type LobbyBottomButton, LobbyMain } from '../../ui/Lobby';
 import { CL_ListComp } from '../../utils/clListComp';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
+import { itemUrl } from '../../utils/itemUrl';
 import { bindLobby } from './widgets';
 
 const HOME = ModuleId.Challenge;

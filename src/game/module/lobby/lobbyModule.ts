@@ -1,10 +1,10 @@
 import type { AppEvent } from '../../../base/events';
 import type { FeatureId } from '../../../base/ids';
+import { ModuleId } from '../../../data/features';
 import type { ListenerMethod } from '../../../projectCore/ui/gComponentCntlr';
-import { ModuleId } from '../../data/features';
 import { GameModule } from '../../framework/gameModule';
 import { serviceOf, watch } from '../../framework/serviceMgr';
-import type { Watched } from '../../services/serviceClasses';
+import type { Watched } from '../../framework/serviceNames';
 import { LobbyCntlr } from './lobbyCntlr';
 
 /** Where a battle of each mode is started, and where the player comes back to, also from its replay. */

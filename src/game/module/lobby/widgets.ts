@@ -1,12 +1,13 @@
 // What stands around the lobby's pages: the player, passes and shortcuts; the features at the sides are in entries.ts.
 
 import type { FeatureId } from '../../../base/ids';
+import { ModuleId } from '../../../data/features';
+import { MaterialType } from '../../../data/materialType';
 import { PlatformUtils } from '../../../login/utils/platformUtils';
 import type { ListenerMethod } from '../../../projectCore/ui/gComponentCntlr';
 import { bindRed } from '../../badges/badgeTree';
 import { bindLogic, CompCntlr, cntlrOf, withCntlr } from '../../comp/compCntlr';
-import { ModuleId } from '../../data/features';
-import { MaterialType } from '../../data/materialType';
+import { faceOf } from '../../comp/playerFace';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
 import { serviceOf } from '../../framework/serviceMgr';
 import { enterModule, isModuleOpen } from '../../services/moduleOpenService';
@@ -17,7 +18,6 @@ import {
   LobbyTopFunComp,
   LobbyTopFunWXComp,
 } from '../../ui/Lobby';
-import { faceOf } from '../../utils/playerFace';
 import { M_LobbyDynamicEntry, M_LobbyFunComp, M_LobbyLeftFunComp } from './entries';
 
 const open = (id: FeatureId): boolean => GameModuleMgr.me.openModule(id);

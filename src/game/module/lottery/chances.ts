@@ -1,13 +1,12 @@
 // How likely everything is.
 
 import { BonusItem } from '../../../base/bonus';
+import { LotteryData } from '../../../data/featureData';
+import type { RecruitLibraryRow } from '../../../data/rows';
 import { CompCntlr, withCntlr } from '../../comp/compCntlr';
 import { PopupCntlr } from '../../comp/popup';
 import { recordList } from '../../comp/recordList';
 import { rewardList } from '../../comp/rewardList';
-import { LotteryData } from '../../data/featureData';
-import { itemUrl } from '../../data/itemUrl';
-import type { RecruitLibraryRow } from '../../data/rows';
 import { screenModule } from '../../framework/screenModule';
 import { LotteryType } from '../../services/lottery/lotteryService';
 import {
@@ -16,6 +15,7 @@ import {
   LotteryProbabilityMain,
 } from '../../ui/LotteryProbability';
 import type { CL_ListComp } from '../../utils/clListComp';
+import { itemUrl } from '../../utils/itemUrl';
 
 const LINE = { cells: 5, height: 108, foot: 10 };
 const PLAIN_HEIGHT = 67;

@@ -1,12 +1,12 @@
 // What drawing heroes and drawing gems have in common: counters, prices, and one draw at a time.
 
 import { BonusItem, type BonusWrapper } from '../../../base/bonus';
+import { ModuleId } from '../../../data/features';
+import { numbersOf } from '../../../data/tables';
 import type { UIButton } from '../../../engine/ui/uiButton';
 import type { UIComponent } from '../../../engine/ui/uiComponent';
 import type { UIObject } from '../../../engine/ui/uiObject';
 import { SystemPanels } from '../../../framework/panels/systemPanels';
-import { ModuleId } from '../../data/features';
-import { numbersOf } from '../../data/tables';
 import { GameCntlr } from '../../framework/gameCntlr';
 import { ServiceMgr, serviceOf } from '../../framework/serviceMgr';
 import type { LotteryInfo } from '../../services/lottery/lotteryService';

@@ -1,10 +1,9 @@
 // Who has come: cards turn over, and new heroes introduce themselves afterwards.
 
 import type { BonusItem, BonusWrapper } from '../../../base/bonus';
+import { ModuleId } from '../../../data/features';
 import { UIPackage } from '../../../engine/ui/uiPackage';
 import { bindLogic, CompCntlr, cntlrOf, numbered, withCntlr } from '../../comp/compCntlr';
-import { ModuleId } from '../../data/features';
-import { itemUrl } from '../../data/itemUrl';
 import { GameCntlr } from '../../framework/gameCntlr';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
 import { screenModule } from '../../framework/screenModule';
@@ -14,6 +13,7 @@ import { heroService } from '../../services/hero/heroService';
 import type { HeroMaterial } from '../../services/hero/userHeroMaterial';
 import { LotteryCard, LotteryShowBinder, LotteryShowMain } from '../../ui/LotteryShow';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
+import { itemUrl } from '../../utils/itemUrl';
 import { drawOrAsk, lotteries, TEN } from './draw';
 
 const materialOf = ({ materialId }: BonusItem): HeroMaterial | undefined =>

@@ -1,11 +1,11 @@
 // Letters with what lies in them.
 
 import { DateUtil } from '../../../base/dateUtil';
+import { ModuleId } from '../../../data/features';
 import { SystemPanels } from '../../../framework/panels/systemPanels';
 import { bindRed } from '../../badges/badgeTree';
 import { PopupCntlr } from '../../comp/popup';
 import { recordList } from '../../comp/recordList';
-import { ModuleId } from '../../data/features';
 import { screenModule } from '../../framework/screenModule';
 import { showAward } from '../../services/featureService';
 import type { UserMailInfo } from '../../services/social/mailService';

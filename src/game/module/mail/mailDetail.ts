@@ -1,11 +1,11 @@
 // One letter.
 
 import type { BonusItem } from '../../../base/bonus';
-import { MailStatus } from '../../../genlib/services/mail/genMailService';
 import { cntlrOf } from '../../comp/compCntlr';
 import { PopupCntlr } from '../../comp/popup';
 import { screenModule } from '../../framework/screenModule';
 import { showAward } from '../../services/featureService';
+import { MailStatus } from '../../services/social/genMailService';
 import type { UserMailInfo } from '../../services/social/mailService';
 import { MailBinder } from '../../ui/Mail';
 import { MailDetailBinder, MailDetailMain } from '../../ui/MailDetail';

@@ -1,14 +1,13 @@
 // The ladder of medals: what the next one asks for and what it brings.
 
 import { BonusWrapper } from '../../../base/bonus';
+import { ModuleId } from '../../../data/features';
 import { ClickOutPanelCloseDecorator } from '../../../framework/panels/panelDecorators';
 import type { AnimAvatarWrapper } from '../../comp/animAvatarWrapper';
 import { bindLogic, CompCntlr, cntlrOf, withCntlr } from '../../comp/compCntlr';
 import { addTurningLight } from '../../comp/light';
 import { PopupCntlr } from '../../comp/popup';
 import { recordList } from '../../comp/recordList';
-import { ModuleId } from '../../data/features';
-import { itemUrl } from '../../data/itemUrl';
 import { GameCntlr } from '../../framework/gameCntlr';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
 import { screenModule } from '../../framework/screenModule';
@@ -21,6 +20,7 @@ import { MedalUpgradeSuccBinder, MedalUpgradeSuccMain } from '../../ui/MedalUpgr
 import { AnimationMgr } from '../../utils/animationMgr';
 import { CL_ListComp } from '../../utils/clListComp';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
+import { itemUrl } from '../../utils/itemUrl';
 
 const medals = () => serviceOf('MedalService');
 const rewardsOf = (text: string) => BonusWrapper.parseFromString(text, true).getAllBonuses();

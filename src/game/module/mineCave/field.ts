@@ -3,6 +3,7 @@
 import type { BonusItem } from '../../../base/bonus';
 import { EnterFrameDispatcher } from '../../../base/enterFrameDispatcher';
 import type { IFrameListener } from '../../../base/frameListener';
+import { MaterialType } from '../../../data/materialType';
 import { PointerType } from '../../../engine/display/pointer';
 import type { Stage } from '../../../engine/display/stage';
 import { UIComponent } from '../../../engine/ui/uiComponent';
@@ -12,7 +13,6 @@ import { Tween } from '../../../framework/utils/tween';
 import type { ListenerMethod } from '../../../projectCore/ui/gComponentCntlr';
 import type { AnimAvatarWrapper } from '../../comp/animAvatarWrapper';
 import { CompCntlr, cntlrOf, withCntlr } from '../../comp/compCntlr';
-import { MaterialType } from '../../data/materialType';
 import { ServiceMgr } from '../../framework/serviceMgr';
 import { type MineCaveGridInfo, MineTool } from '../../services/home/mineCaveService';
 import { MineCaveWay } from '../../ui/MineCave';

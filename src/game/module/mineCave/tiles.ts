@@ -1,15 +1,15 @@
 // Cells of the mine's field, and the treasures between them.
 
 import { BonusItem } from '../../../base/bonus';
+import { MineCaveData } from '../../../data/featureData';
 import type { UIButton } from '../../../engine/ui/uiButton';
 import { AnimAvatarWrapper } from '../../comp/animAvatarWrapper';
 import { CompCntlr, cntlrOf, withCntlr } from '../../comp/compCntlr';
-import { MineCaveData } from '../../data/featureData';
-import { itemUrl } from '../../data/itemUrl';
 import { serviceOf } from '../../framework/serviceMgr';
 import { type MineCaveGridInfo, MineTool } from '../../services/home/mineCaveService';
 import { ButtonBox, MineCaveBoxTile, MineCaveTile, MineCaveToolClone } from '../../ui/MineCave';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
+import { itemUrl } from '../../utils/itemUrl';
 import { middleIcon } from '../../utils/materials';
 import { tip } from '../../utils/tips';
 

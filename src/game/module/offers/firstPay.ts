@@ -1,6 +1,11 @@
 // Thanks for a first purchase, and the packs that follow it.
 
 import { BonusWrapper } from '../../../base/bonus';
+import { FirstPayData } from '../../../data/activityData';
+import { ModuleId } from '../../../data/features';
+import { HeroData } from '../../../data/heroData';
+import { MaterialType } from '../../../data/materialType';
+import type { FirstRechargeSettingRow, ShopProductSettingRow } from '../../../data/rows';
 import { STATE_CHANGED } from '../../../engine/ui/uiController';
 import { bindRed } from '../../badges/badgeTree';
 import { AnimAvatarWrapper } from '../../comp/animAvatarWrapper';
@@ -9,11 +14,6 @@ import { HeroFigure } from '../../comp/heroFigure';
 import { PopupCntlr } from '../../comp/popup';
 import { recordList } from '../../comp/recordList';
 import { rewardList } from '../../comp/rewardList';
-import { FirstPayData } from '../../data/activityData';
-import { ModuleId } from '../../data/features';
-import { HeroData } from '../../data/heroData';
-import { MaterialType } from '../../data/materialType';
-import type { FirstRechargeSettingRow, ShopProductSettingRow } from '../../data/rows';
 import { screenModule } from '../../framework/screenModule';
 import { serviceOf } from '../../framework/serviceMgr';
 import { showAward } from '../../services/featureService';

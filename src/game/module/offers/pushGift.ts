@@ -2,12 +2,12 @@
 
 import { BonusWrapper } from '../../../base/bonus';
 import { DateUtil } from '../../../base/dateUtil';
+import { PayData, PushGiftData } from '../../../data/activityData';
+import type { PushGift } from '../../../data/cells';
+import { ModuleId } from '../../../data/features';
 import { CompCntlr, cntlrOf, withCntlr } from '../../comp/compCntlr';
 import { PopupCntlr } from '../../comp/popup';
 import { rewardList } from '../../comp/rewardList';
-import { PayData, PushGiftData } from '../../data/activityData';
-import type { PushGift } from '../../data/cells';
-import { ModuleId } from '../../data/features';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
 import { screenModule } from '../../framework/screenModule';
 import { serviceOf } from '../../framework/serviceMgr';

@@ -3,14 +3,13 @@
 import { type BonusItem, BonusWrapper } from '../../../base/bonus';
 import { DateUtil } from '../../../base/dateUtil';
 import type { AppEvent } from '../../../base/events';
+import { PayData } from '../../../data/activityData';
+import { ModuleId } from '../../../data/features';
+import type { EnergyPassportRewardRow } from '../../../data/rows';
+import { partsOf } from '../../../data/tables';
 import { SystemPanels } from '../../../framework/panels/systemPanels';
 import { bindLogic, CompCntlr, cntlrOf, withCntlr } from '../../comp/compCntlr';
 import { recordList } from '../../comp/recordList';
-import { PayData } from '../../data/activityData';
-import { ModuleId } from '../../data/features';
-import { itemUrl } from '../../data/itemUrl';
-import type { EnergyPassportRewardRow } from '../../data/rows';
-import { partsOf } from '../../data/tables';
 import { GameCntlr } from '../../framework/gameCntlr';
 import { screenModule } from '../../framework/screenModule';
 import { serviceOf } from '../../framework/serviceMgr';
@@ -22,6 +21,7 @@ import {
   PhysicalPermitsMain,
 } from '../../ui/PhysicalPermits';
 import { CL_ListComp } from '../../utils/clListComp';
+import { itemUrl } from '../../utils/itemUrl';
 import { PlatformUtils } from '../../utils/platformUtils';
 import { everySecond } from '../../utils/ticks';
 import { tip } from '../../utils/tips';

@@ -1,15 +1,15 @@
 // The player's own profile.
 
+import { PlayerData } from '../../../data/featureData';
+import { ModuleId } from '../../../data/features';
+import { settingsOf } from '../../../data/tables';
 import { LocalStorage } from '../../../framework/utils/localStorage';
 import { CHOSEN_IN_GAME, SelectServerPanel } from '../../../login/panels/selectServerPanel';
 import { PlatformUtils as Platform } from '../../../login/utils/platformUtils';
-import type { UserInfoData } from '../../../projectCore/info/userInfoData';
 import { ZoneUtils } from '../../../projectCore/net/zoneUtils';
+import type { UserInfoData } from '../../../protocol/records/userInfoData';
 import { cntlrOf } from '../../comp/compCntlr';
 import { PopupCntlr } from '../../comp/popup';
-import { PlayerData } from '../../data/featureData';
-import { ModuleId } from '../../data/features';
-import { settingsOf } from '../../data/tables';
 import { screenModule } from '../../framework/screenModule';
 import { serviceOf } from '../../framework/serviceMgr';
 import type { UserHeroMaterial } from '../../services/hero/userHeroMaterial';

@@ -1,15 +1,15 @@
 // Another player's profile.
 
+import { FashionData } from '../../../data/featureData';
 import { SystemPanels } from '../../../framework/panels/systemPanels';
 import { cntlrOf } from '../../comp/compCntlr';
 import { HeroFigure } from '../../comp/heroFigure';
+import { faceOf } from '../../comp/playerFace';
 import { PopupCntlr } from '../../comp/popup';
-import { FashionData } from '../../data/featureData';
 import { screenModule } from '../../framework/screenModule';
 import { serviceOf } from '../../framework/serviceMgr';
 import { SeePlayerBinder, SeePlayerMain } from '../../ui/SeePlayer';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
-import { faceOf } from '../../utils/playerFace';
 import { plainTip } from '../../utils/tips';
 import { showTeam } from './player';
 

@@ -1,14 +1,13 @@
 // The best players: by levels, by strength, by floors of the tower.
 
+import { ModuleId } from '../../../data/features';
+import { LevelData } from '../../../data/levelData';
+import { MaterialType } from '../../../data/materialType';
 import { STATE_CHANGED } from '../../../engine/ui/uiController';
-import { UserInfo } from '../../../projectCore/info/userInfo';
+import { UserInfo } from '../../../protocol/records/userInfo';
 import { bindLogic, CompCntlr, cntlrOf, withCntlr } from '../../comp/compCntlr';
 import { showProfile } from '../../comp/person';
 import { recordList } from '../../comp/recordList';
-import { ModuleId } from '../../data/features';
-import { itemUrl } from '../../data/itemUrl';
-import { LevelData } from '../../data/levelData';
-import { MaterialType } from '../../data/materialType';
 import { GameCntlr } from '../../framework/gameCntlr';
 import { screenModule } from '../../framework/screenModule';
 import { serviceOf } from '../../framework/serviceMgr';
@@ -17,6 +16,7 @@ import { type RankInfo, RankType } from '../../services/social/rankService';
 import { RankBinder, RankMain, RankPlayerComp } from '../../ui/Rank';
 import { CL_ListComp } from '../../utils/clListComp';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
+import { itemUrl } from '../../utils/itemUrl';
 
 const FIRST_FACE = 101;
 const MEDALS = 3;

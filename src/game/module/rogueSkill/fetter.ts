@@ -1,10 +1,10 @@
 // Cards of a career that need others in the same battle.
 
+import type { RogueOptionSettingRow } from '../../../data/rows';
+import { rowsOf } from '../../../data/tables';
 import { CompCntlr, cntlrOf, withCntlr } from '../../comp/compCntlr';
 import { PopupCntlr } from '../../comp/popup';
 import { recordList } from '../../comp/recordList';
-import type { RogueOptionSettingRow } from '../../data/rows';
-import { rowsOf } from '../../data/tables';
 import { screenModule } from '../../framework/screenModule';
 import {
   RogueSkillFetterBinder,

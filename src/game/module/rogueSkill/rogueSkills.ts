@@ -1,9 +1,9 @@
 // The cards that a career can bring into a battle.
 
-import { bindBattleComponents } from '../../battle/view/hud/binder';
+import { ModuleId } from '../../../data/features';
+import { bindBattleComponents } from '../../battle/hud/binder';
 import { cntlrOf } from '../../comp/compCntlr';
 import { PopupCntlr } from '../../comp/popup';
-import { ModuleId } from '../../data/features';
 import { screenModule } from '../../framework/screenModule';
 import { serviceOf } from '../../framework/serviceMgr';
 import type { RogueSkillInfo } from '../../services/battle/towerServices';

@@ -1,10 +1,10 @@
 // One card with those around it, and what the first use of it brings.
 
-import { bindBattleComponents } from '../../battle/view/hud/binder';
+import type { RogueOptionSettingRow } from '../../../data/rows';
+import { bindBattleComponents } from '../../battle/hud/binder';
 import type { ItemCellCntlr } from '../../comp/common/items';
 import { cntlrOf } from '../../comp/compCntlr';
 import { PopupCntlr } from '../../comp/popup';
-import type { RogueOptionSettingRow } from '../../data/rows';
 import { screenModule } from '../../framework/screenModule';
 import type { RogueSkillInfo } from '../../services/battle/towerServices';
 import {

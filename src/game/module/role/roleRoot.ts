@@ -1,13 +1,13 @@
 // The player's own figure: what it wears, its tactics, and the pages about them.
 
 import type { FeatureId } from '../../../base/ids';
+import { FashionData } from '../../../data/featureData';
+import { ModuleId } from '../../../data/features';
 import { bindRed } from '../../badges/badgeTree';
 import { cntlrOf } from '../../comp/compCntlr';
 import { HeroFigure } from '../../comp/heroFigure';
 import { type Tab, TabHostCntlr } from '../../comp/tabHost';
 import { showSlot, type TacticsCell, tactics } from '../../comp/tacticsCells';
-import { FashionData } from '../../data/featureData';
-import { ModuleId } from '../../data/features';
 import { screenModule } from '../../framework/screenModule';
 import { serviceOf } from '../../framework/serviceMgr';
 import { GemBook } from '../../services/equip/gemService';

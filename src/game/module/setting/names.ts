@@ -3,11 +3,11 @@
 import { BadWordChecker } from '../../../base/badWords';
 import { BonusItem } from '../../../base/bonus';
 import { StringUtils } from '../../../base/stringUtils';
+import { Global } from '../../../data/cells';
+import { ModuleId } from '../../../data/features';
 import { RandomNameUtils } from '../../../projectCore/config/randomNames';
 import { cntlrOf } from '../../comp/compCntlr';
 import { PopupCntlr } from '../../comp/popup';
-import { Global } from '../../data/cells';
-import { ModuleId } from '../../data/features';
 import { screenModule } from '../../framework/screenModule';
 import { getGlobalGenData, serviceOf } from '../../framework/serviceMgr';
 import { RenameConfirmBinder, RenameConfirmMain } from '../../ui/RenameConfirm';

@@ -1,7 +1,7 @@
 // How a feature works, in words.
 
+import { rowsOf } from '../../../data/tables';
 import { PopupCntlr } from '../../comp/popup';
-import { rowsOf } from '../../data/tables';
 import { screenModule } from '../../framework/screenModule';
 import { RuleBinder, RuleMain } from '../../ui/Rule';
 import { lines } from '../../utils/lines';

@@ -1,13 +1,13 @@
 // Teams that fight well together, and whom of them the player has.
 
 import { type BonusItem, BonusWrapper } from '../../../base/bonus';
+import { SuggestData } from '../../../data/featureData';
+import type { MethodRow } from '../../../data/rows';
+import { numbersOf, partsOf } from '../../../data/tables';
 import { STATE_CHANGED } from '../../../engine/ui/uiController';
 import { CompCntlr, cntlrOf, withCntlr } from '../../comp/compCntlr';
 import { PopupCntlr } from '../../comp/popup';
 import { recordList } from '../../comp/recordList';
-import { SuggestData } from '../../data/featureData';
-import type { MethodRow } from '../../data/rows';
-import { numbersOf, partsOf } from '../../data/tables';
 import { screenModule } from '../../framework/screenModule';
 import { heroService } from '../../services/hero/heroService';
 import { SuggestBinder, SuggestCell, SuggestHeroCell, SuggestMain } from '../../ui/Suggest';

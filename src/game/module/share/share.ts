@@ -2,11 +2,11 @@
 
 import { BonusWrapper } from '../../../base/bonus';
 import { DateUtil } from '../../../base/dateUtil';
+import { ActivityData } from '../../../data/activityData';
+import { MaterialType } from '../../../data/materialType';
+import { settingsOf } from '../../../data/tables';
 import { PopupCntlr } from '../../comp/popup';
 import { rewardList } from '../../comp/rewardList';
-import { ActivityData } from '../../data/activityData';
-import { MaterialType } from '../../data/materialType';
-import { settingsOf } from '../../data/tables';
 import { screenModule } from '../../framework/screenModule';
 import { serviceOf } from '../../framework/serviceMgr';
 import { showAward } from '../../services/featureService';

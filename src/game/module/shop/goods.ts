@@ -2,16 +2,16 @@
 
 import { BonusItem } from '../../../base/bonus';
 import { DateUtil } from '../../../base/dateUtil';
+import type { SellIngotsSettingRow, ShopItemsSettingRow } from '../../../data/rows';
+import { partsOf, rowsOf } from '../../../data/tables';
 import { CompCntlr, cntlrOf, withCntlr } from '../../comp/compCntlr';
-import { type ItemName, itemUrl } from '../../data/itemUrl';
-import type { SellIngotsSettingRow, ShopItemsSettingRow } from '../../data/rows';
-import { partsOf, rowsOf } from '../../data/tables';
 import { serviceOf } from '../../framework/serviceMgr';
 import { showAward } from '../../services/featureService';
 import { SHOP_SELL_TYPE } from '../../services/shop/shopService';
 import { ShopCellComp, ShopGoodsComp, ShopRechargeComp } from '../../ui/Shop';
 import { countText } from '../../utils/counts';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
+import { type ItemName, itemUrl } from '../../utils/itemUrl';
 import { smallIcon } from '../../utils/materials';
 import { AdTypeEnum, PlatformUtils } from '../../utils/platformUtils';
 import { clock } from '../../utils/ticks';

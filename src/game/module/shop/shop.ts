@@ -1,16 +1,16 @@
 // The stall: goods of the day, supplies, gems.
 
+import { rowsOf } from '../../../data/tables';
 import { PlatformUtils as Platform } from '../../../login/utils/platformUtils';
 import { bindLogic, CompCntlr, withCntlr } from '../../comp/compCntlr';
 import { recordList } from '../../comp/recordList';
-import { itemUrl } from '../../data/itemUrl';
-import { rowsOf } from '../../data/tables';
 import { GameCntlr } from '../../framework/gameCntlr';
 import { screenModule } from '../../framework/screenModule';
 import { SHOP_SELL_TYPE } from '../../services/shop/shopService';
 import { ShopBinder, ShopGoodsComp2, ShopMain } from '../../ui/Shop';
 import { CL_ListComp } from '../../utils/clListComp';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
+import { itemUrl } from '../../utils/itemUrl';
 import { everySecond } from '../../utils/ticks';
 import { goodsLogic, type M_ShopCellComp, shop } from './goods';
 

@@ -1,12 +1,12 @@
 // Who comes every day gets more every day.
 
 import { BonusItem, BonusWrapper } from '../../../base/bonus';
+import type { AddSignUpSettingRow, SignUpSettingRow } from '../../../data/rows';
 import { bindRed } from '../../badges/badgeTree';
 import { CompCntlr, cntlrOf, withCntlr } from '../../comp/compCntlr';
 import { PopupCntlr } from '../../comp/popup';
 import { recordList } from '../../comp/recordList';
 import { rewardList } from '../../comp/rewardList';
-import type { AddSignUpSettingRow, SignUpSettingRow } from '../../data/rows';
 import { screenModule } from '../../framework/screenModule';
 import { serviceOf } from '../../framework/serviceMgr';
 import { showAward } from '../../services/featureService';

@@ -1,10 +1,10 @@
 // Advice after a defeat.
 
 import type { FeatureId } from '../../../base/ids';
+import { StrategyData } from '../../../data/featureData';
+import type { StrongMethodRow } from '../../../data/rows';
+import { partsOf } from '../../../data/tables';
 import { PopupCntlr } from '../../comp/popup';
-import { StrategyData } from '../../data/featureData';
-import type { StrongMethodRow } from '../../data/rows';
-import { partsOf } from '../../data/tables';
 import { screenModule } from '../../framework/screenModule';
 import { serviceOf } from '../../framework/serviceMgr';
 import { isModuleOpen } from '../../services/moduleOpenService';

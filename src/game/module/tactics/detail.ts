@@ -2,12 +2,12 @@
 
 import { BonusItem } from '../../../base/bonus';
 import type { FeatureId } from '../../../base/ids';
+import { HeroTacticsData, ModuleOpenData } from '../../../data/featureData';
+import { gameState } from '../../../data/gameState';
+import { firstQualityOf } from '../../../data/heroData';
+import { numbersOf } from '../../../data/tables';
 import { cntlrOf } from '../../comp/compCntlr';
 import { isManual, tactics } from '../../comp/tacticsCells';
-import { HeroTacticsData, ModuleOpenData } from '../../data/featureData';
-import { gameState } from '../../data/gameState';
-import { firstQualityOf } from '../../data/heroData';
-import { numbersOf } from '../../data/tables';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
 import { type TacticsInfo, type TacticsTaskInfo, TacticsTaskState } from '../../services/growth/tacticsInfo';
 import { isModuleOpen } from '../../services/moduleOpenService';

@@ -1,9 +1,9 @@
 // Which tactic of the team makes room for another one.
 
+import { FashionData } from '../../../data/featureData';
 import { HeroFigure } from '../../comp/heroFigure';
 import { PopupCntlr } from '../../comp/popup';
 import { showSlot, tactics } from '../../comp/tacticsCells';
-import { FashionData } from '../../data/featureData';
 import { screenModule } from '../../framework/screenModule';
 import { serviceOf } from '../../framework/serviceMgr';
 import type { TacticsInfo } from '../../services/growth/tacticsInfo';

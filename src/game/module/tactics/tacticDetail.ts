@@ -1,8 +1,8 @@
 // One tactic: its place in the team, its next level, or the way to it.
 
+import { ModuleId } from '../../../data/features';
 import { PopupCntlr } from '../../comp/popup';
 import { tactics } from '../../comp/tacticsCells';
-import { ModuleId } from '../../data/features';
 import { screenModule } from '../../framework/screenModule';
 import type { TacticsInfo } from '../../services/growth/tacticsInfo';
 import { TacticsUpgradeBinder, TacticsUpgradeMain } from '../../ui/TacticsUpgrade';

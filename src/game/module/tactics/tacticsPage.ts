@@ -1,7 +1,7 @@
 // Tactics that are not in the team, as a page of the player's own screen.
 
+import { ModuleId } from '../../../data/features';
 import { showListed, tactics } from '../../comp/tacticsCells';
-import { ModuleId } from '../../data/features';
 import { GameCntlr } from '../../framework/gameCntlr';
 import { screenModule } from '../../framework/screenModule';
 import type { TacticsInfo } from '../../services/growth/tacticsInfo';

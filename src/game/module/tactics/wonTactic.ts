@@ -1,9 +1,9 @@
 // A tactic has been won.
 
+import { firstQualityOf } from '../../../data/heroData';
 import { Fanfare } from '../../comp/fanfare';
 import { PopupCntlr } from '../../comp/popup';
 import { showTactic } from '../../comp/tacticsCells';
-import { firstQualityOf } from '../../data/heroData';
 import { screenModule } from '../../framework/screenModule';
 import type { TacticsInfo } from '../../services/growth/tacticsInfo';
 import { HeroTacticsSuccBinder, HeroTacticsSuccMain } from '../../ui/HeroTacticsSucc';

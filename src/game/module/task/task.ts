@@ -2,11 +2,11 @@
 
 import { BonusItem } from '../../../base/bonus';
 import type { FeatureId } from '../../../base/ids';
+import { ModuleId } from '../../../data/features';
 import { STATE_CHANGED } from '../../../engine/ui/uiController';
 import { bindRed } from '../../badges/badgeTree';
 import { CompCntlr, cntlrOf, withCntlr } from '../../comp/compCntlr';
 import { PopupCntlr } from '../../comp/popup';
-import { ModuleId } from '../../data/features';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
 import { screenModule } from '../../framework/screenModule';
 import { serviceOf } from '../../framework/serviceMgr';

@@ -1,7 +1,7 @@
 // For a moment: how much nearer the target of the week has come.
 
+import type { CirculateWeekRewardSettingRow } from '../../../data/rows';
 import { Tween } from '../../../framework/utils/tween';
-import type { CirculateWeekRewardSettingRow } from '../../data/rows';
 import { GameCntlr } from '../../framework/gameCntlr';
 import { screenModule } from '../../framework/screenModule';
 import { WeeklyTargetScoreBinder, WeeklyTargetScoreMain } from '../../ui/WeeklyTargetScore';

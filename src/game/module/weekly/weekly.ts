@@ -2,14 +2,13 @@
 
 import { BonusWrapper } from '../../../base/bonus';
 import { DateUtil } from '../../../base/dateUtil';
+import { ModuleId } from '../../../data/features';
+import { MaterialType } from '../../../data/materialType';
+import type { ActivitySettingRow, CirculateWeekRewardSettingRow } from '../../../data/rows';
 import { bindRed } from '../../badges/badgeTree';
 import { bindLogic, CompCntlr, cntlrOf, withCntlr } from '../../comp/compCntlr';
 import { recordList } from '../../comp/recordList';
 import { rewardList } from '../../comp/rewardList';
-import { ModuleId } from '../../data/features';
-import { itemUrl } from '../../data/itemUrl';
-import { MaterialType } from '../../data/materialType';
-import type { ActivitySettingRow, CirculateWeekRewardSettingRow } from '../../data/rows';
 import { GameCntlr } from '../../framework/gameCntlr';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
 import { screenModule } from '../../framework/screenModule';
@@ -24,6 +23,7 @@ import {
   WeeklyTargetPage,
 } from '../../ui/WeeklyTarget';
 import type { CL_ListComp } from '../../utils/clListComp';
+import { itemUrl } from '../../utils/itemUrl';
 import { AdTypeEnum, PlatformUtils } from '../../utils/platformUtils';
 import { priceOf } from '../../utils/price';
 import { clock, everySecond } from '../../utils/ticks';

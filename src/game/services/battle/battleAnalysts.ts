@@ -1,9 +1,9 @@
 // Two runs of one battle must be the same to the last bit. Where they are not, these tell where they part.
 
 import { ObjectUtils } from '../../../base/objectUtils';
+import { BattleLog } from '../../../battle/define/battleLog';
+import type { FrameSnapshot } from '../../../battle/rules/record/frameDataPlugin';
 import { SystemPanels } from '../../../framework/panels/systemPanels';
-import type { FrameSnapshot } from '../../battle/common/record/frameDataPlugin';
-import { BattleLog } from '../../battle/define/battleLog';
 import { StringUtils } from '../../utils/stringUtils';
 
 type Dict = Record<string, any>;

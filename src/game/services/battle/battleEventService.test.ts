@@ -1,8 +1,8 @@
 import { afterEach, expect, it, vi } from 'vitest';
 import { AppCommandGroup, AppSimpleCommand } from '../../../base/commands';
-import { BattleModeFactory } from '../../../btcore/scene/battleCommands';
-import { BattleScene } from '../../../btcore/scene/battleScene';
-import { GZipInfoData } from '../../../projectCore/info/gzipInfoData';
+import { BattleModeFactory } from '../../../battle/core/scene/battleCommands';
+import { BattleScene } from '../../../battle/core/scene/battleScene';
+import { GZipInfoData } from '../../../protocol/records/gzipInfoData';
 import { ServiceKit } from '../testing/serviceKit';
 import { BattleEventService } from './battleEventService';
 import { ChallengeService } from './challengeService';

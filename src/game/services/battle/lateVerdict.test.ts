@@ -1,8 +1,8 @@
 import { expect, it, vi } from 'vitest';
-import { BattleModeFactory } from '../../../btcore/scene/battleCommands';
-import { BattleScene, SceneEvent } from '../../../btcore/scene/battleScene';
+import { BattleModeFactory } from '../../../battle/core/scene/battleCommands';
+import { BattleScene, SceneEvent } from '../../../battle/core/scene/battleScene';
+import { ModeType } from '../../../battle/mode/pveCommands';
 import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
-import { ModeType } from '../../battle/mode/pveCommands';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
 import { ServiceKit } from '../testing/serviceKit';
 import { BattleEventService } from './battleEventService';

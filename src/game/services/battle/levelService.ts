@@ -1,11 +1,11 @@
 import type { BonusWrapper } from '../../../base/bonus';
 import type { Cell, FeatureId } from '../../../base/ids';
+import { Level } from '../../../data/cells';
+import { ModuleId } from '../../../data/features';
+import { LevelData } from '../../../data/levelData';
+import { rowsOf } from '../../../data/tables';
 import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
 import { ServiceBaseWithReconnect } from '../../../projectCore/services/serviceBaseWithReconnect';
-import { Level } from '../../data/cells';
-import { ModuleId } from '../../data/features';
-import { LevelData } from '../../data/levelData';
-import { rowsOf } from '../../data/tables';
 import { getUserGenData, serviceOf } from '../../framework/serviceMgr';
 import { PlatformUtils } from '../../utils/platformUtils';
 import { openLate, type Rewarded, rewardAnswer, sendOnce } from '../featureService';

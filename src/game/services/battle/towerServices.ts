@@ -2,14 +2,14 @@
 
 import { BonusWrapper } from '../../../base/bonus';
 import type { FeatureId } from '../../../base/ids';
+import { CARDS_A_CELL, Cards, Tower } from '../../../data/cells';
+import { ModuleId } from '../../../data/features';
+import { BattleRogueData, BattleRogueSkillData, ChallengeAbyssData } from '../../../data/levelData';
+import type { RogueOptionSettingRow, ScriptSettingRow } from '../../../data/rows';
+import { numbersOf } from '../../../data/tables';
 import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
 import { ServiceBaseWithReconnect } from '../../../projectCore/services/serviceBaseWithReconnect';
 import { AppEnvironment } from '../../../projectCore/starter/environment';
-import { CARDS_A_CELL, Cards, Tower } from '../../data/cells';
-import { ModuleId } from '../../data/features';
-import { BattleRogueData, BattleRogueSkillData, ChallengeAbyssData } from '../../data/levelData';
-import type { RogueOptionSettingRow, ScriptSettingRow } from '../../data/rows';
-import { numbersOf } from '../../data/tables';
 import { getUserGenData, serviceOf } from '../../framework/serviceMgr';
 import { answer, canAfford, rewardAnswer, sendOnce, showAward } from '../featureService';
 

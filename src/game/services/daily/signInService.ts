@@ -1,10 +1,10 @@
 import { DateUtil } from '../../../base/dateUtil';
 import type { CellType, FeatureId } from '../../../base/ids';
+import { Sign } from '../../../data/cells';
+import { SignInData } from '../../../data/featureData';
+import { ModuleId } from '../../../data/features';
+import type { AddSignUpSettingRow, SignUpSettingRow } from '../../../data/rows';
 import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
-import { Sign } from '../../data/cells';
-import { SignInData } from '../../data/featureData';
-import { ModuleId } from '../../data/features';
-import type { AddSignUpSettingRow, SignUpSettingRow } from '../../data/rows';
 import { FeatureService, type Rewarded, rewardAnswer, sendOnce } from '../featureService';
 
 const WEEK = 7;

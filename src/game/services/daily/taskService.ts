@@ -1,13 +1,13 @@
 import type { CellType, FeatureId } from '../../../base/ids';
-import { GenTaskProgressService } from '../../../genlib/services/task/genTaskProgressService';
+import { Claimed, FIRST_ACHIEVEMENTS, Progress } from '../../../data/cells';
+import { TaskData } from '../../../data/featureData';
+import { ModuleId } from '../../../data/features';
+import type { AchiveTaskSettingRow, DailyTaskSettingRow } from '../../../data/rows';
 import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
-import { Claimed, FIRST_ACHIEVEMENTS, Progress } from '../../data/cells';
-import { TaskData } from '../../data/featureData';
-import { ModuleId } from '../../data/features';
-import type { AchiveTaskSettingRow, DailyTaskSettingRow } from '../../data/rows';
 import { getUserGenData } from '../../framework/serviceMgr';
 import { onDataChange, type Rewarded, rewardAnswer, sendOnce } from '../featureService';
 import { isModuleOpen } from '../moduleOpenService';
+import { GenTaskProgressService } from './genTaskProgressService';
 
 export const TaskKind = { daily: 0, achievement: 1 } as const;
 

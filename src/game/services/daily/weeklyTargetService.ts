@@ -1,12 +1,12 @@
 import type { CellType, FeatureId } from '../../../base/ids';
-import { ActivityData, PayData, WeeklyTargetData } from '../../data/activityData';
-import { Weekly } from '../../data/cells';
-import { ModuleId } from '../../data/features';
+import { ActivityData, PayData, WeeklyTargetData } from '../../../data/activityData';
+import { Weekly } from '../../../data/cells';
+import { ModuleId } from '../../../data/features';
 import type {
   ActivitySettingRow,
   CirculateWeekRewardSettingRow,
   ShopProductSettingRow,
-} from '../../data/rows';
+} from '../../../data/rows';
 import { serviceOf } from '../../framework/serviceMgr';
 import { PopupModuleMgr } from '../../popup/popupModuleMgr';
 import { FeatureService } from '../featureService';

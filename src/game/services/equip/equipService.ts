@@ -1,11 +1,11 @@
+import { Equips, Slots } from '../../../data/cells';
+import { EquipData, type StrengthenCfg } from '../../../data/equipData';
+import { ModuleId } from '../../../data/features';
+import { MaterialType } from '../../../data/materialType';
+import { AttrData } from '../../../data/roleData';
+import type { EquipItemsRow, EquipSettingRow } from '../../../data/rows';
+import { numbersOf, rowsOf } from '../../../data/tables';
 import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
-import { Equips, Slots } from '../../data/cells';
-import { EquipData, type StrengthenCfg } from '../../data/equipData';
-import { ModuleId } from '../../data/features';
-import { MaterialType } from '../../data/materialType';
-import { AttrData } from '../../data/roleData';
-import type { EquipItemsRow, EquipSettingRow } from '../../data/rows';
-import { numbersOf, rowsOf } from '../../data/tables';
 import { getUserGenData } from '../../framework/serviceMgr';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { plainTip } from '../../utils/tips';

@@ -1,7 +1,7 @@
 import type { CellType, FeatureId } from '../../../base/ids';
-import { GemGobletData } from '../../data/activityData';
-import { Goblet } from '../../data/cells';
-import { ModuleId } from '../../data/features';
+import { GemGobletData } from '../../../data/activityData';
+import { Goblet } from '../../../data/cells';
+import { ModuleId } from '../../../data/features';
 import { serviceOf } from '../../framework/serviceMgr';
 import { FeatureService } from '../featureService';
 

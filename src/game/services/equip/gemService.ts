@@ -1,9 +1,9 @@
+import { Gems } from '../../../data/cells';
+import { GemData } from '../../../data/equipData';
+import { ModuleId } from '../../../data/features';
+import { MaterialType } from '../../../data/materialType';
+import type { GemBasicSettingRow, GemItemsRow } from '../../../data/rows';
 import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
-import { Gems } from '../../data/cells';
-import { GemData } from '../../data/equipData';
-import { ModuleId } from '../../data/features';
-import { MaterialType } from '../../data/materialType';
-import type { GemBasicSettingRow, GemItemsRow } from '../../data/rows';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
 import { serviceOf } from '../../framework/serviceMgr';
 import { ImagePathUtils } from '../../utils/imagePathUtils';

@@ -1,6 +1,6 @@
+import type { EquipItemsRow, EquipSettingRow } from '../../../data/rows';
+import { partsOf } from '../../../data/tables';
 import { UserUniqueMaterial } from '../../../projectCore/services/materials';
-import type { EquipItemsRow, EquipSettingRow } from '../../data/rows';
-import { partsOf } from '../../data/tables';
 import { serviceOf } from '../../framework/serviceMgr';
 import { canAfford } from '../featureService';
 import type { ItemMaterial } from '../uniqueItemService';

@@ -1,6 +1,6 @@
+import { GemData } from '../../../data/equipData';
+import type { EntrySettingRow, GemBasicSettingRow, GemItemsRow } from '../../../data/rows';
 import { UserUniqueMaterial } from '../../../projectCore/services/materials';
-import { GemData } from '../../data/equipData';
-import type { EntrySettingRow, GemBasicSettingRow, GemItemsRow } from '../../data/rows';
 import { serviceOf } from '../../framework/serviceMgr';
 import type { ItemMaterial } from '../uniqueItemService';
 import { EQUIP_GEM_LIMIT } from './equipService';

@@ -1,5 +1,5 @@
 import { afterEach, expect, test, vi } from 'vitest';
-import { ModuleId } from '../../data/features';
+import { ModuleId } from '../../../data/features';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
 import { ServiceKit } from '../testing/serviceKit';
 import { HeroTacticsService } from './heroTacticsService';

@@ -1,12 +1,12 @@
 import type { CellType, FeatureId } from '../../../base/ids';
+import { Global, Handbook } from '../../../data/cells';
+import { HandbookData } from '../../../data/featureData';
+import { ModuleId } from '../../../data/features';
+import type { Prop } from '../../../data/props';
+import { AttrData } from '../../../data/roleData';
+import type { HandbookRewardSettingRow } from '../../../data/rows';
+import { rowsOf } from '../../../data/tables';
 import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
-import { Global, Handbook } from '../../data/cells';
-import { HandbookData } from '../../data/featureData';
-import { ModuleId } from '../../data/features';
-import type { Prop } from '../../data/props';
-import { AttrData } from '../../data/roleData';
-import type { HandbookRewardSettingRow } from '../../data/rows';
-import { rowsOf } from '../../data/tables';
 import { getGlobalGenData, serviceOf } from '../../framework/serviceMgr';
 import {
   type Done,

@@ -1,11 +1,11 @@
+import { Progress, Tactics, Teams } from '../../../data/cells';
+import { HeroTacticsData } from '../../../data/featureData';
+import { ModuleId } from '../../../data/features';
+import { gameState } from '../../../data/gameState';
+import { MaterialType } from '../../../data/materialType';
+import type { FightSkillBasicSettingRow, FightSkillItemsRow } from '../../../data/rows';
+import { partsOf } from '../../../data/tables';
 import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
-import { Progress, Tactics, Teams } from '../../data/cells';
-import { HeroTacticsData } from '../../data/featureData';
-import { ModuleId } from '../../data/features';
-import { gameState } from '../../data/gameState';
-import { MaterialType } from '../../data/materialType';
-import type { FightSkillBasicSettingRow, FightSkillItemsRow } from '../../data/rows';
-import { partsOf } from '../../data/tables';
 import { serviceOf } from '../../framework/serviceMgr';
 import { PopupModuleMgr } from '../../popup/popupModuleMgr';
 import { ImagePathUtils } from '../../utils/imagePathUtils';

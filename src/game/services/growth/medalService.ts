@@ -1,12 +1,12 @@
 import type { CellType, FeatureId } from '../../../base/ids';
+import { Medal, Progress } from '../../../data/cells';
+import { MedalData } from '../../../data/featureData';
+import { ModuleId } from '../../../data/features';
+import { PropNumberType } from '../../../data/props';
+import { AttrData } from '../../../data/roleData';
+import type { MedalBasicSettingRow, MedalTaskSettingRow } from '../../../data/rows';
+import { numbersOf, partsOf } from '../../../data/tables';
 import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
-import { Medal, Progress } from '../../data/cells';
-import { MedalData } from '../../data/featureData';
-import { ModuleId } from '../../data/features';
-import { PropNumberType } from '../../data/props';
-import { AttrData } from '../../data/roleData';
-import type { MedalBasicSettingRow, MedalTaskSettingRow } from '../../data/rows';
-import { numbersOf, partsOf } from '../../data/tables';
 import { getUserGenData } from '../../framework/serviceMgr';
 import { PopupModuleMgr } from '../../popup/popupModuleMgr';
 import {

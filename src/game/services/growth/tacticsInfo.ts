@@ -1,15 +1,15 @@
 // What the screens know of a tactic: how it is unlocked and raised, and what it does at each level.
 
-import { UserUniqueMaterial } from '../../../projectCore/services/materials';
-import { NoticeInfoUtil } from '../../../projectCore/utils/noticeInfo';
-import { Progress } from '../../data/cells';
-import { HeroTacticsData, TaskData } from '../../data/featureData';
+import { Progress } from '../../../data/cells';
+import { HeroTacticsData, TaskData } from '../../../data/featureData';
 import type {
   FightSkillBasicSettingRow,
   FightSkillItemsRow,
   FightSkillTaskSettingRow,
-} from '../../data/rows';
-import { numbersOf, partsOf } from '../../data/tables';
+} from '../../../data/rows';
+import { numbersOf, partsOf } from '../../../data/tables';
+import { UserUniqueMaterial } from '../../../projectCore/services/materials';
+import { NoticeInfoUtil } from '../../../protocol/records/noticeInfo';
 import { getUserGenData } from '../../framework/serviceMgr';
 import type { ItemMaterial } from '../uniqueItemService';
 

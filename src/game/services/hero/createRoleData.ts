@@ -1,12 +1,12 @@
 // A level's start parameter made by the client alone: the chosen team against the enemy's house.
 
-import { UserInfo } from '../../../projectCore/info/userInfo';
-import type { BattleEnterParam } from '../../battle/define/enterParam';
-import type { HeroRecord, RoleInfoRecord } from '../../battle/define/info/roleRecord';
-import { HeroData } from '../../data/heroData';
-import { BattleRogueData, ChapterData } from '../../data/levelData';
-import { CreateMonsterData } from '../../data/monsterData';
-import type { HeroBasicSettingRow } from '../../data/rows';
+import type { BattleEnterParam } from '../../../battle/define/enterParam';
+import type { HeroRecord, RoleInfoRecord } from '../../../battle/define/info/roleRecord';
+import { HeroData } from '../../../data/heroData';
+import { BattleRogueData, ChapterData } from '../../../data/levelData';
+import { CreateMonsterData } from '../../../data/monsterData';
+import type { HeroBasicSettingRow } from '../../../data/rows';
+import { UserInfo } from '../../../protocol/records/userInfo';
 import type { AttrMap } from '../../utils/formulaRoleUtils';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { heroService, TeamMaxHeroNum } from './heroService';

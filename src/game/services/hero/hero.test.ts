@@ -1,5 +1,5 @@
 import { afterEach, expect, test, vi } from 'vitest';
-import { ModuleId } from '../../data/features';
+import { ModuleId } from '../../../data/features';
 import { CastleService } from '../castleService';
 import { ServiceKit } from '../testing/serviceKit';
 import { CreateRoleData } from './createRoleData';

@@ -1,22 +1,19 @@
 import type { AppEvent } from '../../../base/events';
 import type { CellType, FeatureId } from '../../../base/ids';
 import { reportError } from '../../../base/report';
-import {
-  GenGameMaterialBase,
-  GenGameUserUniqueMaterialService,
-} from '../../../genlib/services/material/genMaterialServices';
+import { Global, Heroes, type Team, Teams } from '../../../data/cells';
+import { ModuleId } from '../../../data/features';
+import { HeroCareer, HeroData } from '../../../data/heroData';
+import { MaterialType } from '../../../data/materialType';
+import type { BasicItemsRow, HeroItemsRow } from '../../../data/rows';
+import { rowsOf } from '../../../data/tables';
 import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
-import { Global, Heroes, type Team, Teams } from '../../data/cells';
-import { ModuleId } from '../../data/features';
-import { HeroCareer, HeroData } from '../../data/heroData';
-import { MaterialType } from '../../data/materialType';
-import type { BasicItemsRow, HeroItemsRow } from '../../data/rows';
-import { rowsOf } from '../../data/tables';
 import { MDispatchMgr } from '../../framework/mDispatchMgr';
 import { getGlobalGenData, getUserGenData, serviceOf } from '../../framework/serviceMgr';
 import type { AttrMap } from '../../utils/formulaRoleUtils';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { fromData, resultAnswer } from '../featureService';
+import { GenGameMaterialBase, GenGameUserUniqueMaterialService } from '../material/genMaterialServices';
 import type { DataChange } from '../userDataService';
 import { type HeroMaterial, UserHeroMaterial } from './userHeroMaterial';
 

@@ -1,13 +1,13 @@
 import { BonusItem } from '../../../base/bonus';
-import type { GenGameMaterialBase } from '../../../genlib/services/material/genMaterialServices';
+import { HeroData } from '../../../data/heroData';
+import { RoleData } from '../../../data/roleData';
+import type { HeroAttributeStarSettingRow, HeroBasicSettingRow, HeroItemsRow } from '../../../data/rows';
+import { partsOf } from '../../../data/tables';
 import { UserUniqueMaterial } from '../../../projectCore/services/materials';
-import { HeroData } from '../../data/heroData';
-import { RoleData } from '../../data/roleData';
-import type { HeroAttributeStarSettingRow, HeroBasicSettingRow, HeroItemsRow } from '../../data/rows';
-import { partsOf } from '../../data/tables';
 import { serviceOf } from '../../framework/serviceMgr';
 import { type AttrMap, FormulaRoleUtils } from '../../utils/formulaRoleUtils';
 import { canAfford } from '../featureService';
+import type { GenGameMaterialBase } from '../material/genMaterialServices';
 import { Eco } from '../research/ecoEffects';
 
 export interface HeroMaterial extends GenGameMaterialBase<HeroItemsRow> {

@@ -1,8 +1,8 @@
 // What an outpost makes, and what raises it.
 
-import { AdventureData, type House } from '../../data/adventureData';
-import { LevelData } from '../../data/levelData';
-import { partsOf } from '../../data/tables';
+import { AdventureData, type House } from '../../../data/adventureData';
+import { LevelData } from '../../../data/levelData';
+import { partsOf } from '../../../data/tables';
 import { serviceOf } from '../../framework/serviceMgr';
 import { Eco } from '../research/ecoEffects';
 import { CardType } from '../shop/privilegeCardService';

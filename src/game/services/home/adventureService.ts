@@ -1,11 +1,11 @@
 import { DateUtil } from '../../../base/dateUtil';
 import type { CellType, FeatureId } from '../../../base/ids';
+import { AdventureData, type House } from '../../../data/adventureData';
+import { Outposts } from '../../../data/cells';
+import { ModuleId } from '../../../data/features';
+import { LevelData } from '../../../data/levelData';
+import { partsOf } from '../../../data/tables';
 import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
-import { AdventureData, type House } from '../../data/adventureData';
-import { Outposts } from '../../data/cells';
-import { ModuleId } from '../../data/features';
-import { LevelData } from '../../data/levelData';
-import { partsOf } from '../../data/tables';
 import { serviceOf } from '../../framework/serviceMgr';
 import { plainTip } from '../../utils/tips';
 import {

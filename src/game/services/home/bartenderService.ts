@@ -1,11 +1,11 @@
 import type { CellType, FeatureId } from '../../../base/ids';
+import { type GuestCell, Guests } from '../../../data/cells';
+import { BartenderData } from '../../../data/featureData';
+import { ModuleId } from '../../../data/features';
+import { MaterialType } from '../../../data/materialType';
+import { AttrData } from '../../../data/roleData';
+import { numbersOf } from '../../../data/tables';
 import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
-import { type GuestCell, Guests } from '../../data/cells';
-import { BartenderData } from '../../data/featureData';
-import { ModuleId } from '../../data/features';
-import { MaterialType } from '../../data/materialType';
-import { AttrData } from '../../data/roleData';
-import { numbersOf } from '../../data/tables';
 import { ServiceMgr, serviceOf } from '../../framework/serviceMgr';
 import { answer, type Done, doneAnswer, FeatureService } from '../featureService';
 

@@ -1,10 +1,10 @@
 import { BonusWrapper } from '../../../base/bonus';
 import type { CellType, FeatureId } from '../../../base/ids';
+import { Mine, type MineCell } from '../../../data/cells';
+import { MineCaveData } from '../../../data/featureData';
+import { ModuleId } from '../../../data/features';
+import { MaterialType } from '../../../data/materialType';
 import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
-import { Mine, type MineCell } from '../../data/cells';
-import { MineCaveData } from '../../data/featureData';
-import { ModuleId } from '../../data/features';
-import { MaterialType } from '../../data/materialType';
 import { getUserGenData, ServiceMgr, serviceOf } from '../../framework/serviceMgr';
 import { answer, type Done, FeatureService, rewardAnswer, sendOnce } from '../featureService';
 import { Eco } from '../research/ecoEffects';

@@ -1,9 +1,9 @@
 import { DateUtil } from '../../../base/dateUtil';
 import type { CellType, FeatureId } from '../../../base/ids';
+import { type SoldierCard, Soldiers } from '../../../data/cells';
+import { SoldierStoreData } from '../../../data/featureData';
+import { ModuleId } from '../../../data/features';
 import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
-import { type SoldierCard, Soldiers } from '../../data/cells';
-import { SoldierStoreData } from '../../data/featureData';
-import { ModuleId } from '../../data/features';
 import { serviceOf } from '../../framework/serviceMgr';
 import {
   type Done,

@@ -1,11 +1,11 @@
 import { BonusItem, BonusWrapper } from '../../../base/bonus';
 import type { CellType, FeatureId } from '../../../base/ids';
 import { reportError } from '../../../base/report';
+import { type PoolCell, Pools } from '../../../data/cells';
+import { LotteryData } from '../../../data/featureData';
+import { ModuleId } from '../../../data/features';
+import type { RecruitRow } from '../../../data/rows';
 import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
-import { type PoolCell, Pools } from '../../data/cells';
-import { LotteryData } from '../../data/featureData';
-import { ModuleId } from '../../data/features';
-import type { RecruitRow } from '../../data/rows';
 import { ServiceMgr, serviceOf } from '../../framework/serviceMgr';
 import { PopupModuleMgr } from '../../popup/popupModuleMgr';
 import { FeatureService, type Rewarded, rewardAnswer } from '../featureService';

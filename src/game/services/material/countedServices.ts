@@ -1,15 +1,12 @@
 import { BonusWrapper } from '../../../base/bonus';
 import type { ByteReader } from '../../../base/bytes';
 import { reportError } from '../../../base/report';
+import { Chests, Items, Money } from '../../../data/cells';
+import { ModuleId } from '../../../data/features';
+import { MaterialType } from '../../../data/materialType';
 import { NetManager } from '../../../framework/net/netManager';
 import type { MaterialServiceBase } from '../../../framework/services/materialServiceBase';
-import {
-  type GenGameMaterialBase,
-  GenGameUserCountMaterialService,
-} from '../../../genlib/services/material/genMaterialServices';
-import { Chests, Items, Money } from '../../data/cells';
-import { ModuleId } from '../../data/features';
-import { MaterialType } from '../../data/materialType';
+import { type GenGameMaterialBase, GenGameUserCountMaterialService } from './genMaterialServices';
 import { define, type ItemRow, type MaterialKind, ofKind } from './materialKind';
 
 type RewardCallback = ((result: number, reward?: BonusWrapper | null) => void) | null;

@@ -1,19 +1,16 @@
+import { Fashions } from '../../../data/cells';
+import { FashionData } from '../../../data/featureData';
+import { ModuleId } from '../../../data/features';
+import { MaterialType } from '../../../data/materialType';
+import type { Prop } from '../../../data/props';
+import { AttrData } from '../../../data/roleData';
+import type { FashionBasicSettingRow } from '../../../data/rows';
 import type { MaterialServiceBase } from '../../../framework/services/materialServiceBase';
-import {
-  GenGameMaterialBase,
-  GenGameUserUniqueMaterialService,
-} from '../../../genlib/services/material/genMaterialServices';
 import { UserUniqueMaterial } from '../../../projectCore/services/materials';
-import { Fashions } from '../../data/cells';
-import { FashionData } from '../../data/featureData';
-import { ModuleId } from '../../data/features';
-import { MaterialType } from '../../data/materialType';
-import type { Prop } from '../../data/props';
-import { AttrData } from '../../data/roleData';
-import type { FashionBasicSettingRow } from '../../data/rows';
 import { getUserGenData, serviceOf } from '../../framework/serviceMgr';
 import { PopupModuleMgr } from '../../popup/popupModuleMgr';
 import type { DataChange } from '../userDataService';
+import { GenGameMaterialBase, GenGameUserUniqueMaterialService } from './genMaterialServices';
 import { define, type ItemRow, type MaterialKind, ofKind } from './materialKind';
 
 export class FashionMaterial extends GenGameMaterialBase<ItemRow> {

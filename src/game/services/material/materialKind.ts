@@ -1,12 +1,9 @@
 // What all services of materials have in common.
 
 import type { CellType, FeatureId } from '../../../base/ids';
-import {
-  GenGameMaterialBase,
-  type GenGameMaterialServiceBase,
-} from '../../../genlib/services/material/genMaterialServices';
-import type { TableName } from '../../data/rows';
-import { rowsOf } from '../../data/tables';
+import type { TableName } from '../../../data/rows';
+import { rowsOf } from '../../../data/tables';
+import { GenGameMaterialBase, type GenGameMaterialServiceBase } from './genMaterialServices';
 
 export interface ItemRow {
   id: number;

@@ -1,15 +1,12 @@
+import { Buffs, HeadFrames, Heads } from '../../../data/cells';
+import { ModuleId } from '../../../data/features';
+import { MaterialType } from '../../../data/materialType';
+import type { Tables } from '../../../data/rows';
+import { partsOf } from '../../../data/tables';
 import type { MaterialServiceBase } from '../../../framework/services/materialServiceBase';
-import {
-  type GenGameMaterialBase,
-  GenGameUserTimeLimitMaterialService,
-} from '../../../genlib/services/material/genMaterialServices';
-import { Buffs, HeadFrames, Heads } from '../../data/cells';
-import { ModuleId } from '../../data/features';
-import { MaterialType } from '../../data/materialType';
-import type { Tables } from '../../data/rows';
-import { partsOf } from '../../data/tables';
 import { serviceOf } from '../../framework/serviceMgr';
 import type { DataChange } from '../userDataService';
+import { type GenGameMaterialBase, GenGameUserTimeLimitMaterialService } from './genMaterialServices';
 import { define, type ItemRow, type MaterialKind, ofKind } from './materialKind';
 
 /** Of things that may end. */

@@ -1,10 +1,10 @@
 import { EnterFrameDispatcher } from '../../../base/enterFrameDispatcher';
 import type { IFrameListener } from '../../../base/frameListener';
 import type { FeatureId } from '../../../base/ids';
+import { ActivityData } from '../../../data/activityData';
+import { type ActivityCheckTimeResult, ActivityDateCheckUtil } from '../../../data/activityTime';
+import { ModuleId } from '../../../data/features';
 import { ServiceBase } from '../../../framework/services/serviceBase';
-import { type ActivityCheckTimeResult, ActivityDateCheckUtil } from '../../../genlib/utils/activityTime';
-import { ActivityData } from '../../data/activityData';
-import { ModuleId } from '../../data/features';
 
 const CHECK_MS = 30_000;
 

@@ -1,9 +1,9 @@
 import { DateUtil } from '../../../base/dateUtil';
 import type { CellType, FeatureId } from '../../../base/ids';
-import { ActivityDateCheckUtil } from '../../../genlib/utils/activityTime';
-import { ActivityData } from '../../data/activityData';
-import { FreePacks } from '../../data/cells';
-import { ModuleId } from '../../data/features';
+import { ActivityData } from '../../../data/activityData';
+import { ActivityDateCheckUtil } from '../../../data/activityTime';
+import { FreePacks } from '../../../data/cells';
+import { ModuleId } from '../../../data/features';
 import { serviceOf } from '../../framework/serviceMgr';
 import { FeatureService, isFirstLook } from '../featureService';
 import type { GiftActivityService } from './giftActivityService';

@@ -1,10 +1,10 @@
 import { DAY_MS, DateUtil } from '../../../base/dateUtil';
 import type { CellType, FeatureId } from '../../../base/ids';
+import { ActivityData, FirstPayData, PayData } from '../../../data/activityData';
+import { FirstPay } from '../../../data/cells';
+import { ModuleId } from '../../../data/features';
+import type { ActivitySettingRow, ShopProductSettingRow } from '../../../data/rows';
 import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
-import { ActivityData, FirstPayData, PayData } from '../../data/activityData';
-import { FirstPay } from '../../data/cells';
-import { ModuleId } from '../../data/features';
-import type { ActivitySettingRow, ShopProductSettingRow } from '../../data/rows';
 import { serviceOf } from '../../framework/serviceMgr';
 import { FeatureService, type Rewarded, rewardAnswer, sendOnce } from '../featureService';
 

@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { DateUtil } from '../../../base/dateUtil';
-import { ActivityData } from '../../data/activityData';
-import { gameState } from '../../data/gameState';
+import { ActivityData } from '../../../data/activityData';
+import { gameState } from '../../../data/gameState';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
 import { ServiceKit } from '../testing/serviceKit';
 import { AllActivityOpenService } from './activityOpenService';

@@ -2,16 +2,16 @@ import { BonusWrapper } from '../../../base/bonus';
 import { DateUtil } from '../../../base/dateUtil';
 import type { CellType, FeatureId } from '../../../base/ids';
 import { reportError } from '../../../base/report';
-import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
-import { PermitsData } from '../../data/activityData';
-import { type PassCell, Passes, Progress } from '../../data/cells';
-import { ModuleId } from '../../data/features';
+import { PermitsData } from '../../../data/activityData';
+import { type PassCell, Passes, Progress } from '../../../data/cells';
+import { ModuleId } from '../../../data/features';
 import type {
   EnergyPassportActivityIdRow,
   EnergyPassportBasicRow,
   EnergyPassportRewardRow,
-} from '../../data/rows';
-import { rowsOf } from '../../data/tables';
+} from '../../../data/rows';
+import { rowsOf } from '../../../data/tables';
+import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
 import {
   type Done,
   FeatureService,

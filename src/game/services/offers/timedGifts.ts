@@ -2,11 +2,11 @@
 
 import { DateUtil } from '../../../base/dateUtil';
 import type { Cell, CellType, FeatureId } from '../../../base/ids';
+import { PushGiftData } from '../../../data/activityData';
+import { type LevelGift, LevelGifts, type PushGift, PushGifts } from '../../../data/cells';
+import { ModuleId } from '../../../data/features';
+import { gameState } from '../../../data/gameState';
 import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
-import { PushGiftData } from '../../data/activityData';
-import { type LevelGift, LevelGifts, type PushGift, PushGifts } from '../../data/cells';
-import { ModuleId } from '../../data/features';
-import { gameState } from '../../data/gameState';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
 import { getUserGenData, serviceOf } from '../../framework/serviceMgr';
 import { answer, FeatureService, isFirstLook } from '../featureService';

@@ -2,11 +2,11 @@
 
 import type { FeatureId } from '../../../base/ids';
 import { reportError } from '../../../base/report';
+import { Global, Settings } from '../../../data/cells';
+import { ModuleId } from '../../../data/features';
+import type { GuideEvent } from '../../../data/rows';
 import { GenProtoSendHelper, ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
 import { ServiceBaseWithReconnect } from '../../../projectCore/services/serviceBaseWithReconnect';
-import { Global, Settings } from '../../data/cells';
-import { ModuleId } from '../../data/features';
-import type { GuideEvent } from '../../data/rows';
 import { getGlobalGenData, getUserGenData } from '../../framework/serviceMgr';
 import { answer } from '../featureService';
 

@@ -1,8 +1,8 @@
 import type { BonusWrapper } from '../../../base/bonus';
 import type { FeatureId } from '../../../base/ids';
+import { ModuleId } from '../../../data/features';
 import type { UIObject } from '../../../engine/ui/uiObject';
 import { ServiceBase } from '../../../framework/services/serviceBase';
-import { ModuleId } from '../../data/features';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
 
 /** Both are shown over the object that they belong to. */

@@ -1,6 +1,6 @@
 import type { FeatureId } from '../../../base/ids';
+import { ModuleId } from '../../../data/features';
 import { ServiceBase } from '../../../framework/services/serviceBase';
-import { ModuleId } from '../../data/features';
 
 export class ProtocolService extends ServiceBase {
   override getModuleId(): FeatureId {

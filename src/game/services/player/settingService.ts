@@ -1,9 +1,9 @@
 import { EnterFrameDispatcher } from '../../../base/enterFrameDispatcher';
 import type { CellType, FeatureId } from '../../../base/ids';
-import { GenSettingService } from '../../../genlib/services/setting/genSettingService';
+import { Settings } from '../../../data/cells';
+import { ModuleId } from '../../../data/features';
 import { MusicConst } from '../../../login/utils/musicConst';
-import { Settings } from '../../data/cells';
-import { ModuleId } from '../../data/features';
+import { GenSettingService } from './genSettingService';
 
 interface BasicSettings {
   /** 0: 60 frames a second, 1: 30. */

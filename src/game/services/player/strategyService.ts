@@ -1,8 +1,8 @@
 import { DateUtil } from '../../../base/dateUtil';
 import type { FeatureId } from '../../../base/ids';
+import { StrategyData } from '../../../data/featureData';
+import { ModuleId } from '../../../data/features';
 import { ServiceBaseWithReconnect } from '../../../projectCore/services/serviceBaseWithReconnect';
-import { StrategyData } from '../../data/featureData';
-import { ModuleId } from '../../data/features';
 import { serviceOf } from '../../framework/serviceMgr';
 
 /** After a lost battle the player gets advice, now and then. */

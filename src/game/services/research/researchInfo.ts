@@ -1,10 +1,10 @@
 import { DateUtil } from '../../../base/dateUtil';
-import { Research, ResearchLevels } from '../../data/cells';
-import { FurnaceData } from '../../data/featureData';
-import { PropNumberType } from '../../data/props';
-import { AttrData } from '../../data/roleData';
-import type { ForgeSettingRow } from '../../data/rows';
-import { partsOf } from '../../data/tables';
+import { Research, ResearchLevels } from '../../../data/cells';
+import { FurnaceData } from '../../../data/featureData';
+import { PropNumberType } from '../../../data/props';
+import { AttrData } from '../../../data/roleData';
+import type { ForgeSettingRow } from '../../../data/rows';
+import { partsOf } from '../../../data/tables';
 import { getUserGenData } from '../../framework/serviceMgr';
 import { canAfford } from '../featureService';
 import { percentText } from './ecoEffects';

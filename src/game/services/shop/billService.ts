@@ -1,14 +1,14 @@
 import { BonusWrapper } from '../../../base/bonus';
 import type { CellType, FeatureId } from '../../../base/ids';
-import { GenBillService, type ProductCfg } from '../../../genlib/services/bill/genBillService';
+import { PayData, ShopRechargeData } from '../../../data/activityData';
+import { BillLimits, Bills } from '../../../data/cells';
+import { ModuleId } from '../../../data/features';
 import { PlatformEventUtills } from '../../../login/utils/platformEvents';
 import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
-import { PayData, ShopRechargeData } from '../../data/activityData';
-import { BillLimits, Bills } from '../../data/cells';
-import { ModuleId } from '../../data/features';
 import { serviceOf } from '../../framework/serviceMgr';
 import { showAward } from '../featureService';
 import { limitOf } from './buyLimits';
+import { GenBillService, type ProductCfg } from './genBillService';
 
 /** Payments with real money or vouchers. */
 export class BillService extends GenBillService {

@@ -1,7 +1,7 @@
 import { BonusItem } from '../../../base/bonus';
 import type { FeatureId } from '../../../base/ids';
+import { ModuleId } from '../../../data/features';
 import { ServiceBase } from '../../../framework/services/serviceBase';
-import { ModuleId } from '../../data/features';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
 
 export interface BuyGoodsInfo {

@@ -1,11 +1,11 @@
 import { DateUtil } from '../../../base/dateUtil';
 import type { AppEvent } from '../../../base/events';
 import type { CellType, FeatureId } from '../../../base/ids';
+import { PayData, PrivilegeCardData } from '../../../data/activityData';
+import { PaidCards } from '../../../data/cells';
+import { ModuleId } from '../../../data/features';
+import { partsOf } from '../../../data/tables';
 import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
-import { PayData, PrivilegeCardData } from '../../data/activityData';
-import { PaidCards } from '../../data/cells';
-import { ModuleId } from '../../data/features';
-import { partsOf } from '../../data/tables';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
 import { serviceOf } from '../../framework/serviceMgr';
 import { FeatureService, type Rewarded, rewardAnswer, sendOnce } from '../featureService';

@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { DateUtil } from '../../../base/dateUtil';
-import { ModuleId } from '../../data/features';
+import { ModuleId } from '../../../data/features';
 import { FirstPayService } from '../offers/firstPayService';
 import { GiftActivityService } from '../offers/giftActivityService';
 import { ServiceKit } from '../testing/serviceKit';

@@ -1,11 +1,11 @@
 import { DateUtil } from '../../../base/dateUtil';
 import type { CellType, FeatureId } from '../../../base/ids';
+import { ShopData } from '../../../data/activityData';
+import { Bills, Shops } from '../../../data/cells';
+import { ModuleId } from '../../../data/features';
+import type { ShopItemsSettingRow } from '../../../data/rows';
+import { partsOf } from '../../../data/tables';
 import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
-import { ShopData } from '../../data/activityData';
-import { Bills, Shops } from '../../data/cells';
-import { ModuleId } from '../../data/features';
-import type { ShopItemsSettingRow } from '../../data/rows';
-import { partsOf } from '../../data/tables';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
 import { serviceOf } from '../../framework/serviceMgr';
 import { FeatureService, type Rewarded, rewardAnswer, sendOnce } from '../featureService';

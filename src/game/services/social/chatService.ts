@@ -1,13 +1,13 @@
 import type { FeatureId } from '../../../base/ids';
 import { reportError } from '../../../base/report';
-import { ChatChannel, type ChatNotice, GenChatService } from '../../../genlib/services/chat/genChatService';
-import { UserInfo } from '../../../projectCore/info/userInfo';
-import type { ChatInfoItem } from '../../../projectCore/protos/chatInfoItem';
-import { NoticeInfoUtil } from '../../../projectCore/utils/noticeInfo';
-import { ChatData } from '../../data/featureData';
-import { ModuleId } from '../../data/features';
-import { rowsOf } from '../../data/tables';
+import { ChatData } from '../../../data/featureData';
+import { ModuleId } from '../../../data/features';
+import { rowsOf } from '../../../data/tables';
+import type { ChatInfoItem } from '../../../protocol/records/chatInfoItem';
+import { NoticeInfoUtil } from '../../../protocol/records/noticeInfo';
+import { UserInfo } from '../../../protocol/records/userInfo';
 import { serviceOf } from '../../framework/serviceMgr';
+import { ChatChannel, type ChatNotice, GenChatService } from './genChatService';
 
 /** Places of `redTips`. */
 const RedTip = { world: 0, cross: 1, private: 2 } as const;

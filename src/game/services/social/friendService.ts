@@ -3,11 +3,11 @@ import { ClockTimeDispatcher } from '../../../base/clockTimeDispatcher';
 import { DateUtil } from '../../../base/dateUtil';
 import type { CellType, FeatureId } from '../../../base/ids';
 import { reportError } from '../../../base/report';
-import type { UserInfoData } from '../../../projectCore/info/userInfoData';
+import { FriendGifts } from '../../../data/cells';
+import { FriendData } from '../../../data/featureData';
+import { ModuleId } from '../../../data/features';
 import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
-import { FriendGifts } from '../../data/cells';
-import { FriendData } from '../../data/featureData';
-import { ModuleId } from '../../data/features';
+import type { UserInfoData } from '../../../protocol/records/userInfoData';
 import { plainTip } from '../../utils/tips';
 import { answer, type Done, FeatureService, showAward } from '../featureService';
 

@@ -1,9 +1,9 @@
 import { BonusWrapper } from '../../../base/bonus';
 import type { CellType, FeatureId } from '../../../base/ids';
-import { GenMailService, GenUserMailInfo } from '../../../genlib/services/mail/genMailService';
-import { NoticeInfoUtil } from '../../../projectCore/utils/noticeInfo';
-import { Mails } from '../../data/cells';
-import { ModuleId } from '../../data/features';
+import { Mails } from '../../../data/cells';
+import { ModuleId } from '../../../data/features';
+import { NoticeInfoUtil } from '../../../protocol/records/noticeInfo';
+import { GenMailService, GenUserMailInfo } from './genMailService';
 
 export class UserMailInfo extends GenUserMailInfo {
   private _rewards: BonusWrapper | null = null;

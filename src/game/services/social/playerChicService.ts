@@ -1,8 +1,8 @@
 import type { AppEvent } from '../../../base/events';
 import type { FeatureId } from '../../../base/ids';
-import type { UserInfoData } from '../../../projectCore/info/userInfoData';
+import { ModuleId } from '../../../data/features';
 import { ServiceBaseWithReconnect } from '../../../projectCore/services/serviceBaseWithReconnect';
-import { ModuleId } from '../../data/features';
+import type { UserInfoData } from '../../../protocol/records/userInfoData';
 import { serviceOf } from '../../framework/serviceMgr';
 import type { HeadFrameService, HeadService } from '../material/timedServices';
 import { UserPhotoView } from '../userDataService';

@@ -1,14 +1,14 @@
 import { DateUtil } from '../../../base/dateUtil';
 import type { CellType, FeatureId } from '../../../base/ids';
-import { GenRankService } from '../../../genlib/services/rank/genRankService';
-import { UserInfo } from '../../../projectCore/info/userInfo';
-import type { UserInfoData } from '../../../projectCore/info/userInfoData';
-import { RankAwards } from '../../data/cells';
-import { ModuleId } from '../../data/features';
+import { RankAwards } from '../../../data/cells';
+import { ModuleId } from '../../../data/features';
+import { UserInfo } from '../../../protocol/records/userInfo';
+import type { UserInfoData } from '../../../protocol/records/userInfoData';
 import { serviceOf } from '../../framework/serviceMgr';
 import { openLate } from '../featureService';
 import { isModuleOpen } from '../moduleOpenService';
 import { UserPhotoView } from '../userDataService';
+import { GenRankService } from './genRankService';
 
 export const RankType = { mainLevel: 1, power: 2, tower: 3 } as const;
 const KEEP_MS = 60_000;

@@ -1,10 +1,10 @@
 // Rewards for telling others about the game and for keeping it at hand.
 
 import type { CellType, FeatureId } from '../../../base/ids';
+import { Global } from '../../../data/cells';
+import { ModuleId } from '../../../data/features';
 import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
 import { ServiceBaseWithReconnect } from '../../../projectCore/services/serviceBaseWithReconnect';
-import { Global } from '../../data/cells';
-import { ModuleId } from '../../data/features';
 import { serviceOf } from '../../framework/serviceMgr';
 import { PlatformUtils } from '../../utils/platformUtils';
 import { FeatureService, type Rewarded, rewardAnswer, sendOnce } from '../featureService';

@@ -1,14 +1,14 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { ChatChannel } from '../../../genlib/services/chat/genChatService';
-import { UserInfo } from '../../../projectCore/info/userInfo';
-import { UserInfoData } from '../../../projectCore/info/userInfoData';
+import { ModuleId } from '../../../data/features';
 import { ProtoCfgNetUtils } from '../../../projectCore/net/protoCfgNetUtils';
-import { ChatInfoItem } from '../../../projectCore/protos/chatInfoItem';
-import { GenUserRankData } from '../../../projectCore/protos/genUserRankData';
-import { ModuleId } from '../../data/features';
+import { ChatInfoItem } from '../../../protocol/records/chatInfoItem';
+import { GenUserRankData } from '../../../protocol/records/genUserRankData';
+import { UserInfo } from '../../../protocol/records/userInfo';
+import { UserInfoData } from '../../../protocol/records/userInfoData';
 import { ServiceKit } from '../testing/serviceKit';
 import { ChatService } from './chatService';
 import { FriendOp, FriendService, Relation } from './friendService';
+import { ChatChannel } from './genChatService';
 import { RankService } from './rankService';
 
 const ME = 7;

@@ -3,14 +3,14 @@
 import { vi } from 'vitest';
 import { AppEventDispatcher } from '../../../base/events';
 import type { CellType, FeatureId } from '../../../base/ids';
+import { ConfigParser } from '../../../data/configParser';
+import { ModuleId } from '../../../data/features';
+import type { TableName, Tables } from '../../../data/rows';
+import { DataService } from '../../../data/tables';
 import { FloatTipsManager } from '../../../framework/panels/floatTips';
 import type { ServiceBase } from '../../../framework/services/serviceBase';
-import { ConfigParser } from '../../../projectCore/config/configParser';
-import { UserGenericData } from '../../../projectCore/info/userGenericData';
 import { ProtoCfgNetUtils } from '../../../projectCore/net/protoCfgNetUtils';
-import { ModuleId } from '../../data/features';
-import type { TableName, Tables } from '../../data/rows';
-import { DataService } from '../../data/tables';
+import { UserGenericData } from '../../../protocol/records/userGenericData';
 import { ServiceMgr, serviceOf } from '../../framework/serviceMgr';
 
 export type TestTables = { [K in TableName]?: Partial<Tables[K]>[] };

@@ -1,0 +1,190 @@
+import { ActivityData } from '../../src/data/activityData';
+import { BartenderData, MineCaveData } from '../../src/data/featureData';
+import { LevelData } from '../../src/data/levelData';
+import { numbersOf, rowsOf } from '../../src/data/tables';
+import type { Badge } from '../../src/game/badges/badge';
+import { type BadgeName, badges } from '../../src/game/badges/badges';
+import { bindRed } from '../../src/game/badges/badgeTree';
+import { ServiceMgr, serviceOf } from '../../src/game/framework/serviceMgr';
+import { RewardState } from '../../src/game/services/battle/levelService';
+import { canAfford } from '../../src/game/services/featureService';
+import { BartenderState } from '../../src/game/services/home/bartenderService';
+
+export type Leaf = {
+  [Name in BadgeName]: (typeof badges)[Name] extends { isRed: unknown } ? Name : never;
+}[BadgeName];
+
+const draw = (list: number): void => {
+  const tavern = serviceOf('LotteryService');
+  while (tavern.getLotteryInfo(list)!.canAdLottery) tavern.lottery(list, 1, true);
+  while (tavern.getLotteryInfo(list)!.itemCost1Enough) tavern.lottery(list, 1, false);
+};
+const research = (branch: number) => (): void => {
+  const furnace = serviceOf('FurnaceService');
+  const next = furnace.getAllResearchList().find((each) => each.branch === branch && each.isUpgradable);
+  if (next && !furnace.getCurrentResearch(branch)) furnace.upgradeResearch(next.type);
+};
+const takePacks = (kind: number) => (): void => {
+  const gifts = serviceOf('GiftActivityService');
+  for (const { id, typeParameter } of ActivityData.getActCfgByActId(kind) ?? [])
+    while (typeParameter <= 0 && gifts.getPacksLeft(id) > 0) gifts.buyActivityGift(id);
+};
+const takeTasks = (kind: number) => (): void => {
+  const tasks = serviceOf('TaskService');
+  for (const { id, haveReward } of tasks.getTasks(kind))
+    if (haveReward) kind === 0 ? tasks.getDailyTaskReward(id) : tasks.getAchiveTaskReward(id);
+};
+
+/** What the player does about each badge. */
+export const PRESSES: Record<Leaf, (item: number) => void> = {
+  HERO_CAN_STAR_UP: () => {
+    const heroes = serviceOf('HeroService');
+    for (const hero of heroes.allHeroList) if (hero.canPayStar) heroes.reqStarUpgrade(hero.gId);
+  },
+  CASTLE_CAN_LEVEL_UP_ITEM: (building) => {
+    const castle = serviceOf('CastleService');
+    const { canUp, canUnlock, lv, cdata, towerUnlockCfgList } = castle.castleMapInfo![building]!;
+    if (canUp) castle.levelUp(building, true);
+    const form = towerUnlockCfgList.find(
+      ({ id, unlockLv, unlockDungeon, unitType }) =>
+        !cdata.unlockTypeList!.includes(id) &&
+        lv >= unlockLv &&
+        serviceOf('LevelService').getCurrLevel() >= unlockDungeon &&
+        unitType &&
+        canAfford(unitType),
+    );
+    if (canUnlock && form) castle.unlockCamp(form.id);
+  },
+  CASTLE_SKILL_CAN_LEVEL_UP_ITEM: (skill) => serviceOf('CastleService').levelUpSkill(skill),
+  BATTLE_ROGUE_SKILL: (career) => {
+    const cards = serviceOf('BattleRogueSkillService');
+    for (const { red, cfg } of cards.getRogueSkillInfosByJob(career))
+      if (red) cards.SecretScriptRogueEventReward(Number(cfg.rogueSkillId));
+  },
+  LOTTERY_ITEM: draw,
+  LOTTERY_TREASURE_ITEM: draw,
+  MINECAVE_BTN_ITEM: () => {
+    const mine = serviceOf('MineCaveService');
+    const most = numbersOf(MineCaveData.constantConfig[0].advertisementMax);
+    for (const place of [0, 1, 2])
+      if ((mine.adTimes[place] ?? 0) < most[place]) mine.reqMineTakeAdReward(place);
+  },
+  FURNACE_ECO: research(1),
+  FURNACE_BATTLE: research(2),
+  VENTURE_HOUSE: () => {
+    const outposts = serviceOf('AdventureService');
+    if (outposts.haveVentureHeroSeat) outposts.oneKeySettingAllVentureHero();
+    for (const { adventureId: id } of outposts.ventureHouseList) {
+      if (!outposts.ventureIsOpen(id)) continue;
+      if (outposts.checkHouseResStorageIsMax(id)) outposts.getReward(id);
+      if (outposts.checkVentrueUpgrade(id)) outposts.reqAdventureLevelUp(id);
+    }
+  },
+  MONTH_CARD: () => serviceOf('PrivilegeCardService').gainReward(2),
+  FREE_GOODS: () => {
+    const shop = serviceOf('ShopService');
+    for (const { id } of [1, 2].flatMap((store) => shop.getGoodsListByStoreType(store)))
+      while (!shop.hasReachedLimit(id) && (shop.checkGoodsIsFree(id) || shop.checkGoodsIsNeedAd(id)))
+        shop.buyShopItem(id, 1);
+  },
+  DAILY_TASK: takeTasks(0),
+  ACHIVE_TASK: takeTasks(1),
+  WEEKLY_TARGET: () => takePacks(serviceOf('WeeklyTargetService').activityId)(),
+  MAIL_BTN: () => {
+    const mails = serviceOf('MailService');
+    const ids = mails.getMailList().map(({ id }) => id);
+    mails.readMails(ids);
+    mails.gainMailRewards(ids);
+  },
+  FIRST_PAY: () => serviceOf('FirstPayService').getReward(),
+  SOLDIER_STORE: () => {
+    const camp = serviceOf('SoldierStoreService');
+    camp.showStore();
+    camp.goodsList.forEach(({ showFlag }, index) => {
+      if (!showFlag) camp.reqOpenCard(index);
+    });
+  },
+  SIGN_IN: () => {
+    const calendar = serviceOf('SignInService');
+    if (!calendar.todayIsSign) calendar.reqSign();
+    for (const { id, addSignUpDays } of calendar.totalSignConfigs)
+      if (addSignUpDays <= calendar.totalSignDay && !calendar.totalSignRewardIds.includes(id))
+        calendar.getReward(id);
+  },
+  TODAY_SIGN_IN: () => serviceOf('SignInService').reqSign(),
+  GIFT_DAILY: takePacks(1),
+  GIFT_WEEKLY: takePacks(2),
+  GIFT_MONTHLY: takePacks(3),
+  GIFT_RECHARGE: () => {
+    const gifts = serviceOf('GiftActivityService');
+    const paid = serviceOf('TaskService').getTaskProgress(ActivityData.getRechargeCfg(1)!.taskType);
+    for (const { id, need } of ActivityData.getRechargeActCfgByActId(1) ?? [])
+      if (paid >= need && gifts.getRechargeBuyLimit(1, id) === 0) gifts.getRechargeGift(id);
+  },
+  PERMITS_PHYSICAL: () => serviceOf('PermitsService').passportTakeReward(1),
+  LOBBY_BTN_MEDAL: () => {
+    const medals = serviceOf('MedalService');
+    const { level, canDaily, isHistoryReward } = medals.getCurrMedalInfo();
+    if (canDaily && !isHistoryReward) medals.MedalTakeDailyReward(level);
+    const task = medals.getCurrTaskInfo();
+    if (medals.checkReward2() && task) medals.MedalTaskComplete(task.taskCfg.id);
+    if (medals.checkUpgrade()) medals.MedalLevelUp();
+  },
+  HERO_TACTICS: () => {
+    const tactics = serviceOf('HeroTacticsService');
+    for (const { id, canLevelUp, taskInfos } of tactics.tacticsInfoList) {
+      for (const { red, cfg } of taskInfos) if (red) tactics.SkillTaskComplete(cfg.id);
+      if (canLevelUp) tactics.SkillLevelUp(id);
+    }
+  },
+  HANDBOOK: () => {
+    const book = serviceOf('HandbookService');
+    for (const { id } of rowsOf('heroBasicSetting')) if (book.heroCanGetScore(id)) book.reqHeroStarScore(id);
+    if (book.totalScore >= Number(book.rewardCfg?.name)) book.reqGetReward();
+  },
+  CHALLENGEABYSS: () => {
+    const tower = serviceOf('ChallengeAbyssService');
+    if (tower.playState === 0) tower.gameStart();
+  },
+  EQUIP_SMITHING: () => {
+    const equips = serviceOf('EquipService');
+    if (equips.haveBetterEquip) equips.reqWearEquip(true, -1);
+    if (equips.haveUpgradeEquip) equips.reqUpgradeEquip(true, -1);
+  },
+  GEM_INLAY: () => {
+    const gems = serviceOf('GemService');
+    const best = gems.getMyMaterials().find((gem) => gem.isBest);
+    const same = best && gems.findWearGem(best.type, best.entryId);
+    if (best) same ? gems.reqReplaceGem(best.gId, same.gId) : gems.reqUseGem(best.gId);
+  },
+  FRIENDAPPLY: () => serviceOf('FriendService').manageFriendApply(true, true),
+  FRIENDPHYSICAL: () => serviceOf('FriendService').manageFriendReward(true, 1),
+  LOBBY_BTN_BARTENDER: () => {
+    const guests = serviceOf('BartenderService');
+    for (const { id, cost } of BartenderData.showChessattendantCfg) {
+      const dish = numbersOf(cost).find((food) => ServiceMgr.me.getMaterialCount(2, food) > 0);
+      if (!guests.bartenderHasRed(id)) continue;
+      if (guests.getBartenderState(id) !== BartenderState.growing) guests.upBartenderLevel(id);
+      else guests.upBartenderExp(id, `2:${dish}:1`);
+    }
+  },
+  CHAPTER_REWARD: () => {
+    const levels = serviceOf('LevelService');
+    if (levels.haveNoGetReward(false)) levels.reqOneKeyTakeReward();
+    const ended = LevelData.getChapterIdList().filter(
+      (id) => levels.getChapterFinalRewardStatus(id) === RewardState.claimable,
+    );
+    if (ended.length > 0) levels.reqMainLevelTakeChapterReward(ended);
+  },
+  CHAT: () => {},
+};
+
+export const allLeaves = () =>
+  Object.entries(badges as Record<string, Badge>).flatMap(([name, badge]) =>
+    badge.isRed ? (badge.items?.() ?? [undefined]).map((item) => ({ name: name as Leaf, item, badge })) : [],
+  );
+export const isLit = (name: BadgeName, item?: number): boolean => {
+  const view = { visible: false };
+  bindRed(view, name, item);
+  return view.visible;
+};

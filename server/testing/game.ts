@@ -1,0 +1,86 @@
+// A server with one fresh player, without a network.
+
+import fs from 'node:fs';
+import os from 'node:os';
+import path from 'node:path';
+import { ByteReader, ByteWriter } from '../../src/base/bytes';
+import { type Frame, FrameKind } from '../../src/base/wire';
+import { ProtoCfgParser } from '../../src/protocol/codec/protoCfgParser';
+import { schema } from '../../src/protocol/messages';
+import { registerRecords } from '../../src/protocol/records/registerRecords';
+import { openZones } from '../content';
+import { Game } from '../game';
+import { protocol } from '../net/rules';
+import type { Turn } from '../net/turn';
+import { Store } from '../player/store';
+import { beforeTurn, rawRules, rules } from '../rules';
+
+type Name = keyof typeof protocol;
+
+export function testGame() {
+  registerRecords();
+  ProtoCfgParser.instance.buildFromString(JSON.stringify(schema));
+  const dataDir = fs.mkdtempSync(path.join(os.tmpdir(), 'game-'));
+  const store = new Store(dataDir);
+  openZones(store);
+  const uid = store.createPlayer('guest', 1, 'guest', 0);
+  const settings = { version: '', port: 0, dataDir, developer: true };
+  const newGame = (): Game => new Game(store, settings, rules, rawRules, beforeTurn);
+  let game = newGame();
+  const frames: Frame[] = [];
+  const line = { send: (frame: Frame) => void frames.push(frame), close() {} };
+  game.connect(uid, line);
+  /** Everything that it brings, the answer last. */
+  const send = (who: number, frame: Pick<Frame, 'id' | 'channel' | 'body' | 'key'>): Frame[] => {
+    const at = frames.length;
+    game.handle(who, { kind: FrameKind.MESSAGE, seq: 1, ...frame }, line);
+    store.commits.commit();
+    return frames.slice(at);
+  };
+  /** The answer with its result. */
+  const askAs =
+    (who: number) =>
+    (name: Name, request: object = {}): any => {
+      const { id, channel } = protocol[name];
+      const body = new ByteWriter();
+      ProtoCfgParser.instance.write(id, body, request);
+      const answer = send(who, { id, channel, key: 0, body: body.toBytes() }).at(-1)!;
+      return ProtoCfgParser.instance.read(id, new ByteReader(answer.body));
+    };
+  return {
+    uid,
+    get game() {
+      return game;
+    },
+    get player() {
+      return game.player(uid)!;
+    },
+    ask: askAs(uid),
+    send: (frame: Parameters<typeof send>[1]) => send(uid, frame),
+    /** One more player; the answer are that one's number and questions. */
+    join(name: string) {
+      const other = store.createPlayer(name, 1, name, 0);
+      return { uid: other, ask: askAs(other) };
+    },
+    change(work: (turn: Turn) => void): void {
+      game.act(uid, 'test', work);
+      store.commits.commit();
+    },
+    pushes(name: Name): any[] {
+      store.commits.commit();
+      const { id } = protocol[name];
+      return frames
+        .filter((frame) => frame.id === id)
+        .map(({ body }) => ProtoCfgParser.instance.read(id, new ByteReader(body)));
+    },
+    /** Everything that isn't written down is lost. */
+    restart(): void {
+      game = newGame();
+      game.connect(uid, line);
+    },
+    close(): void {
+      store.close();
+      fs.rmSync(dataDir, { recursive: true });
+    },
+  };
+}

@@ -1,0 +1,34 @@
+// What a test's player owns, to see what has come and gone.
+
+import { DAY_MS } from '../../src/base/dateUtil';
+import { Buffs, counted, Equips, Fashions, Gems, Heroes, Tactics } from '../../src/data/cells';
+import { MaterialType } from '../../src/data/materialType';
+import { Clock } from '../clock';
+import type { Player } from '../player/player';
+
+/** Counts as rewards name them: a known hero comes as ten pieces, a known tactic as practice. */
+export function goodsOf(player: Player): Map<string, number> {
+  const now = Clock.now();
+  const all = new Map<string, number>();
+  const add = (type: number, id: number, count: number): void => {
+    all.set(`${type}:${id}`, (all.get(`${type}:${id}`) ?? 0) + count);
+  };
+  for (const [type, cells] of Object.entries(counted))
+    for (const [id, count] of player.all(cells!)) add(Number(type), id, count);
+  for (const [id, { heroPiece }] of player.all(Heroes)) add(MaterialType.HERO, id, 1 + heroPiece / 10);
+  for (const [id, { exp }] of player.all(Tactics)) add(MaterialType.TACTICS, id, exp / 20);
+  for (const [, { mId, expiredTime }] of player.all(Buffs))
+    add(MaterialType.BUFF, mId, Math.max(0, expiredTime - now) / DAY_MS);
+  for (const id of player.ids(Fashions)) add(MaterialType.FASHION, id, 1);
+  for (const [, { mId }] of player.all(Equips)) add(MaterialType.EQUIP, mId, 1);
+  for (const [, { mId, count }] of player.all(Gems)) add(MaterialType.GEM, mId, count);
+  return all;
+}
+/** "type:id:count" of all that has become more, or less with a sign of -1. */
+export function changes(before: Map<string, number>, after: Map<string, number>, sign = 1): string {
+  return [...new Set([...before.keys(), ...after.keys()])]
+    .map((key) => [key, Math.round(((after.get(key) ?? 0) - (before.get(key) ?? 0)) * sign * 100) / 100])
+    .flatMap(([key, count]) => (Number(count) > 0 ? `${key}:${count}` : []))
+    .sort()
+    .join('#');
+}

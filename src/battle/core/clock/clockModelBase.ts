@@ -1,0 +1,199 @@
+// Two clocks of fixed steps, one for the fight and one for what is seen of it. Nothing is measured: a battle passes
+// through the same moments on every device.
+
+import { EnterFrameDispatcher } from '../../../base/enterFrameDispatcher';
+import type { IFrameListener } from '../../../base/frameListener';
+import { BattleModelBase } from '../scene/battleModel';
+
+export const ClockEvent = {
+  TICK: 'CE_tickEvent',
+  EXT_TICK: 'CE_extTickEvent',
+  VIEW_TICK: 'CE_viewTickEvent',
+  EXT_VIEW_TICK: 'CE_extViewTickEvent',
+  TYPE: 'CE_tickTypeChange',
+} as const;
+
+const INTERVALS: [rate: number, intervals: number[]][] = [
+  [60, [17, 16, 17]],
+  [30, [33, 34, 33]],
+  [20, [50]],
+  [15, [67, 66, 67]],
+  [10, [100]],
+  [0, [200]],
+];
+
+/** Step lengths of a rate, in turn. */
+export class ClockFrameUtil {
+  logicTime = 0;
+  deltTime = 0;
+  private _intervals: number[] = [];
+  private _index = 0;
+
+  resetUtil(rate: number): this {
+    this._intervals = ClockFrameUtil.getFrameIntervals(rate);
+    this._index = 0;
+    this.logicTime = 0;
+    this.deltTime = 0;
+    return this;
+  }
+  static getFrameIntervals(rate: number): number[] {
+    return (INTERVALS.find(([least]) => rate >= least) ?? INTERVALS[INTERVALS.length - 1])[1];
+  }
+  get nextTickDeltTime(): number {
+    return this._intervals[this._index];
+  }
+  nextTick(): void {
+    this.deltTime = this._intervals[this._index];
+    this.logicTime += this.deltTime;
+    this._index = (this._index + 1) % this._intervals.length;
+  }
+}
+
+export interface ClockParam {
+  frameRate?: number;
+  viewFrameRate?: number;
+}
+const ALMOST = 0.000001;
+const STEP_MS = 1000 / 60;
+/** A frame must come to its end. */
+const MOST_SCALE = 1000;
+
+export class ClockModelBase<P extends ClockParam = any> extends BattleModelBase<P> implements IFrameListener {
+  protected _paused = false;
+  private readonly _base = new ClockFrameUtil().resetUtil(60);
+  private readonly _logic = new ClockFrameUtil();
+  private readonly _view = new ClockFrameUtil();
+  private _logicPassed = 0;
+  private _viewPassed = 0;
+  private _frameIndex = 0;
+  private _scaledTime = 0;
+  private _timeScale = 1;
+  /** What rounding to whole steps has left. */
+  private _owedSteps = 0;
+  private _tickType = 0;
+
+  constructor(name = 'clockModel') {
+    super(name);
+  }
+  override init(param: P): void {
+    this._logic.resetUtil(param.frameRate || this.getDefaultLogicFrame());
+    this._view.resetUtil(param.viewFrameRate || this.getDefaultViewFrameRate());
+  }
+  getDefaultLogicFrame(): number {
+    return 15;
+  }
+  getDefaultViewFrameRate(): number {
+    return EnterFrameDispatcher.instance.frameRate >= 60 ? 60 : 30;
+  }
+
+  /** Without the frame listener somebody else must call `onEnterFrame`. */
+  startBattle(withFrames = true): void {
+    this._frameIndex = 0;
+    this._scaledTime = 0;
+    if (withFrames) EnterFrameDispatcher.instance.addEventListener(this);
+  }
+  pause(): void {
+    this._paused = true;
+  }
+  resume(): void {
+    this._paused = false;
+  }
+  isPaused(): boolean {
+    return this._paused;
+  }
+  /** 0 stands still; what is no number changes nothing. */
+  setTimeScale(scale: number): void {
+    if (Number.isFinite(scale)) this._timeScale = Math.min(Math.max(scale, 0), MOST_SCALE);
+  }
+  getTimeScale(): number {
+    return this._timeScale;
+  }
+  getFrameIndex(): number {
+    return this._frameIndex;
+  }
+  getLogicTime(): number {
+    return this._logic.logicTime;
+  }
+  getDeltTime(): number {
+    return this._logic.deltTime;
+  }
+  getViewLogicTime(): number {
+    return this._view.logicTime;
+  }
+  getViewDeltTime(): number {
+    return this._view.deltTime;
+  }
+  switchTick(type: number): void {
+    this._tickType = type;
+    this.dispatcher.fire(ClockEvent.TYPE);
+  }
+  getTickType(): number {
+    return this._tickType;
+  }
+
+  /**
+   * One frame of the engine: as many base steps as the time scale asks for. With the time since the last frame, slow
+   * devices take more steps a frame, so that battles last equally long on all.
+   */
+  onEnterFrame(elapsed = 0): void {
+    if (this.isPaused()) return;
+    const steps = elapsed > 0 ? this.stepsIn(elapsed) : this.frameSteps;
+    this._scaledTime += this._timeScale * steps;
+    while (!this.hasDisposed()) {
+      if (this.isPaused()) {
+        this._scaledTime = 0;
+        return;
+      }
+      if (Math.abs(this._scaledTime - 1) < ALMOST) {
+        this._scaledTime = 0;
+        this.nextTick();
+        return;
+      }
+      if (this._scaledTime < 1) return;
+      this._scaledTime -= 1;
+      this.nextTick();
+    }
+  }
+
+  private get frameSteps(): number {
+    return EnterFrameDispatcher.instance.frameRate >= 60 ? 1 : 2;
+  }
+  private stepsIn(elapsed: number): number {
+    this._owedSteps += elapsed / STEP_MS;
+    const steps = Math.max(0, Math.round(this._owedSteps));
+    this._owedSteps -= steps;
+    return steps;
+  }
+
+  /** One sixtieth of a second. The view never overtakes the fight. */
+  nextTick(): void {
+    const step = this._base.nextTickDeltTime;
+    this._base.nextTick();
+    this._logicPassed += step;
+    const logicStep = this._logic.nextTickDeltTime;
+    if (this._logicPassed >= logicStep) {
+      this._logicPassed -= logicStep;
+      this.nextLogicTick();
+    }
+    const viewStep = this._view.nextTickDeltTime;
+    if (this._view.logicTime + viewStep > this._logic.logicTime || this.hasDisposed()) return;
+    this._viewPassed += step;
+    if (this._viewPassed < viewStep) return;
+    this._viewPassed -= viewStep;
+    this.nextViewTick();
+  }
+  nextLogicTick(): void {
+    this._frameIndex++;
+    this._logic.nextTick();
+    this.dispatcher.fire(this._tickType === 0 ? ClockEvent.TICK : ClockEvent.EXT_TICK);
+  }
+  nextViewTick(): void {
+    this._view.nextTick();
+    this.dispatcher.fire(this._tickType === 0 ? ClockEvent.VIEW_TICK : ClockEvent.EXT_VIEW_TICK);
+  }
+
+  override dispose(): void {
+    EnterFrameDispatcher.instance.off(this);
+    super.dispose();
+  }
+}

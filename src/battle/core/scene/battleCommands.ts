@@ -1,0 +1,128 @@
+// Entering and leaving in fixed slots that the modes fill.
+
+import { AppCommandGroup, AppSimpleCommand } from '../../../base/commands';
+import type { BattleModel, BattleModelBase, EnterBattleParam } from './battleModel';
+import { BattleScene } from './battleScene';
+import type { BattlePluginMediator, PluginClass } from './plugins';
+
+export class BattleCommandBase extends AppSimpleCommand<EnterBattleParam> {
+  protected get _battleScene(): BattleScene {
+    return this.content.battleScene;
+  }
+  protected get _model(): BattleModel {
+    return this.content.battleScene.battleModel;
+  }
+}
+
+export class RegisterPluginCommand extends BattleCommandBase {
+  override execute(): void {
+    this.initPlugins();
+    this.success();
+  }
+  /** Registers the classes, in order. */
+  protected initPlugins(): void {}
+  getPluginMediator(): BattlePluginMediator {
+    return this._battleScene.getPluginMediator();
+  }
+  registerPlugin(cls: PluginClass, index = -1): void {
+    this.getPluginMediator().addPlugin(cls, index);
+  }
+  getPluginIndex(cls: PluginClass): number {
+    return this.getPluginMediator().getPluginIndex(cls);
+  }
+  removePlugin(cls: PluginClass): void {
+    this.getPluginMediator().removePlugin(cls);
+  }
+  replacePlugin(old: PluginClass, next: PluginClass): void {
+    this.getPluginMediator().replacePlugin(old, next);
+  }
+}
+
+export abstract class RegisterModelCommandBase extends BattleCommandBase {
+  protected abstract models(): BattleModelBase[];
+  override execute(): void {
+    for (const model of this.models()) this._model.registerModel(model);
+    this.success();
+  }
+}
+
+export class EnterBattleCommand extends BattleCommandBase {
+  override execute(): void {
+    const mediator = this._battleScene.getPluginMediator();
+    this._model.initBattleModel(this.content);
+    this._model.initSubModel(this.content);
+    mediator.initPlugins(this._model);
+    mediator.activePlugins();
+    this.success();
+  }
+}
+
+export abstract class BaseLoadBattleCommand extends AppCommandGroup<EnterBattleParam> {
+  override initCommand(): void {
+    this.initPreHandleCmd();
+    this.initCollectResCmd();
+    this.initModelsCmd();
+    this.initPluginsCmd();
+    this.initCustomCmd();
+    this.enterBattleCmd();
+  }
+  protected initPreHandleCmd(): void {}
+  protected initCollectResCmd(): void {}
+  protected abstract initModelsCmd(): void;
+  protected initPluginsCmd(): void {
+    this.registerCommand(new RegisterPluginCommand());
+  }
+  protected initCustomCmd(): void {}
+  protected enterBattleCmd(): void {
+    this.registerCommand(new EnterBattleCommand());
+  }
+}
+
+class DisposePluginsCommand extends BattleCommandBase {
+  override execute(): void {
+    const mediator = this._battleScene.getPluginMediator();
+    mediator.deactivePlugins();
+    mediator.disposePlugins();
+    this.success();
+  }
+}
+class DisposeModelCommand extends BattleCommandBase {
+  override execute(): void {
+    this._model.dispose();
+    this.success();
+  }
+}
+export class LeaveBattleCommand extends AppCommandGroup<EnterBattleParam> {
+  override initCommand(): void {
+    this.registerCommand(new DisposePluginsCommand());
+    this.registerCommand(new DisposeModelCommand());
+  }
+}
+
+type GroupClass = new () => AppCommandGroup<EnterBattleParam>;
+interface ModeCfg {
+  modeType: number;
+  replayModeType: number;
+  verifyModeType: number;
+}
+const builders = new Map<number, { enterCmd: GroupClass; leaveCmd: GroupClass }>();
+const configurations = new Map<number, ModeCfg>();
+
+export const BattleModeFactory = {
+  registerMode(modeType: number, enterCmd: GroupClass, leaveCmd: GroupClass = LeaveBattleCommand): void {
+    builders.set(modeType, { enterCmd, leaveCmd });
+  },
+  registerModeCfg(cfg: ModeCfg): void {
+    configurations.set(cfg.modeType, cfg);
+  },
+  getModeCfg(modeType: number): ModeCfg | undefined {
+    return configurations.get(modeType);
+  },
+  buildBattleScene(modeType: number): BattleScene {
+    const builder = builders.get(modeType);
+    if (!builder) throw new Error(`there is no battle mode ${modeType}`);
+    const scene = new BattleScene(modeType);
+    scene.setupBattleScene(new builder.enterCmd(), new builder.leaveCmd());
+    return scene;
+  },
+};

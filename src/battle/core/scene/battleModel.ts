@@ -1,0 +1,112 @@
+// The named models of one battle and its only source of random numbers.
+
+import { type RandInfo, RandomUtil } from '../../../base/randomUtil';
+import { reportError } from '../../../base/report';
+import type { BattleDispatcher } from './battleDispatcher';
+import type { BattleScene } from './battleScene';
+
+/** What both groups of commands and all plugins are given. */
+export interface EnterBattleParam<P = any> {
+  battleScene: BattleScene;
+  enterParam: P;
+  replayParam?: { userCtlData?: unknown } | null;
+}
+
+export class BattleModelBase<P = any> {
+  private _battleModel: BattleModel | null = null;
+  private _disposed = false;
+
+  constructor(readonly modelName: string) {}
+
+  _setInfo(model: BattleModel): void {
+    this._battleModel = model;
+  }
+  get battleModel(): BattleModel {
+    return this._battleModel!;
+  }
+  get dispatcher(): BattleDispatcher {
+    return this._battleModel!.dispatcher;
+  }
+  init(_param: P): void {}
+  /** All models have read the parameter. */
+  afterInit(): void {}
+  dispose(): void {
+    this._battleModel = null;
+    this._disposed = true;
+  }
+  hasDisposed(): boolean {
+    return this._disposed;
+  }
+}
+
+export class BattleModel {
+  private _models: BattleModelBase[] = [];
+  private readonly _byName = new Map<string, BattleModelBase>();
+  private _random!: RandomUtil;
+  private _disposed = false;
+
+  constructor(private _scene: BattleScene | null) {}
+
+  get battleScene(): BattleScene {
+    return this._scene!;
+  }
+  get dispatcher(): BattleDispatcher {
+    return this._scene!.dispatcher;
+  }
+  registerModel(model: BattleModelBase): void {
+    model._setInfo(this);
+    this._models.push(model);
+    this._byName.set(model.modelName, model);
+  }
+  getModel<T extends BattleModelBase = any>(name: string): T | undefined {
+    return this._byName.get(name) as T | undefined;
+  }
+
+  initBattleModel({ enterParam }: EnterBattleParam<{ randInfo: RandInfo }>): void {
+    const { a, c, m, s } = enterParam.randInfo;
+    this._random = new RandomUtil(a, c, m, s);
+  }
+  initSubModel({ enterParam }: EnterBattleParam): void {
+    this.each('init model:', (model) => model.init(enterParam));
+    this.each('afterInit model:', (model) => model.afterInit());
+  }
+
+  /** 0 to below 1. */
+  random(): number {
+    return this._random.nextFloat();
+  }
+  getAreaValue(r: number, max: number, min = 0, keepFraction = false): number {
+    const value = r * (max - min + 1) + min;
+    return keepFraction ? value : Math.floor(value);
+  }
+  /** A whole number from min to max, both included. */
+  randomArea(max: number, min = 0, keepFraction = false): number {
+    return this.getAreaValue(this.random(), max, min, keepFraction);
+  }
+  /** In percent, exact to a hundredth of one. */
+  checkProb(percentage: number): boolean {
+    return this._random.nextInt() % 10000 < Math.round(100 * percentage);
+  }
+
+  dispose(): void {
+    if (this._disposed) return;
+    this._disposed = true;
+    this.each('dispose model:', (model) => model.dispose());
+    this._scene = null;
+    this._models = [];
+    this._byName.clear();
+  }
+  hasDisposed(): boolean {
+    return this._disposed;
+  }
+
+  private each(step: string, work: (model: BattleModelBase) => void): void {
+    for (const model of this._models) {
+      try {
+        work(model);
+      } catch (error) {
+        reportError(`${step}${model.modelName}failed!`, error);
+      }
+    }
+  }
+}

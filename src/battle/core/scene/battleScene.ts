@@ -1,0 +1,126 @@
+// One battle, from entering to leaving.
+
+import type { AppCommandGroup } from '../../../base/commands';
+import { AppEventDispatcher } from '../../../base/events';
+import { reportError } from '../../../base/report';
+import { BattleDispatcher } from './battleDispatcher';
+import { BattleModel, type EnterBattleParam } from './battleModel';
+import { BattlePluginMediator } from './plugins';
+
+export const SceneEvent = { ENTERED: 'enterSceneSucc', LEFT: 'leaveSceneSucc' } as const;
+
+interface Outcome {
+  succ: boolean;
+  reason?: string;
+}
+
+export class BattleScene extends AppEventDispatcher {
+  declare readonly fires: { enterSceneSucc: Outcome; leaveSceneSucc: Outcome };
+  /** Everything within the battle talks here; the scene itself only tells of entering and leaving. */
+  readonly dispatcher = new BattleDispatcher();
+  readonly battleModel = new BattleModel(this);
+  battleId = 0;
+  isTest = false;
+  enterBattleParam: EnterBattleParam | null = null;
+  battleEndParam: any = null;
+  battleTestParam: any = null;
+  private readonly _mediator = new BattlePluginMediator();
+  private _enter: AppCommandGroup | null = null;
+  private _leave: AppCommandGroup | null = null;
+  private _entering = false;
+  private _leaving = false;
+
+  constructor(readonly modeType: number) {
+    super();
+  }
+
+  setupBattleScene(enter: AppCommandGroup, leave: AppCommandGroup): void {
+    this._enter = enter;
+    this._leave = leave;
+  }
+  getPluginMediator(): BattlePluginMediator {
+    return this._mediator;
+  }
+  setTest(flag: boolean): void {
+    this.isTest = flag;
+  }
+  setBattleEndParam(param: any): void {
+    this.battleEndParam = param;
+  }
+  setBattleTestParam(param: any): void {
+    this.battleTestParam = param;
+  }
+
+  enterBattle(enterParam: any, replayParam: EnterBattleParam['replayParam'] = null): void {
+    if (this._entering) {
+      reportError(`already entering battle... ${this.modeType}`);
+      return;
+    }
+    const command = this._enter;
+    if (!command) return;
+    this._entering = true;
+    this.battleId = enterParam.battleId;
+    this.enterBattleParam = { battleScene: this, enterParam, replayParam };
+    this.run(command, (reason) => {
+      this._entering = false;
+      this._enter = null;
+      command.dispose();
+      if (reason === null) {
+        this.fire(SceneEvent.ENTERED, { succ: true });
+        return;
+      }
+      reportError(`enter battle fail!${this.modeType},${reason}`);
+      this.fire(SceneEvent.ENTERED, { succ: false, reason });
+      this.leaveBattle();
+    });
+  }
+
+  leaveBattle(): void {
+    if (this._leaving) {
+      reportError(`already leaving battle... ${this.modeType}`);
+      return;
+    }
+    const command = this._leave;
+    if (!command) return;
+    this._leaving = true;
+    // What an unfinished enter still had to build would outlive the battle.
+    if (this._entering) this._enter?.dispose();
+    this._entering = false;
+    this._enter = null;
+    this.run(command, (reason) => {
+      this._leaving = false;
+      if (reason === null) {
+        this._leave = null;
+        command.dispose();
+        this.fire(SceneEvent.LEFT, { succ: true });
+        return;
+      }
+      reportError(`leave battle fail!${this.modeType},${reason}`);
+      this.fire(SceneEvent.LEFT, { succ: false, reason });
+    });
+  }
+
+  private run(command: AppCommandGroup, done: (failure: string | null) => void): void {
+    let ended = false;
+    const end = (reason: string | null): void => {
+      if (ended) return;
+      ended = true;
+      done(reason);
+    };
+    command.once('ACE_SUCCEED', () => end(null));
+    command.once('ACE_FAILED', () => end(command.getFailMsg() ?? ''));
+    command.init(this.enterBattleParam);
+    command.execute();
+  }
+
+  override dispose(): void {
+    if (this.hasDisposed()) return;
+    this._enter?.dispose();
+    this._leave?.dispose();
+    this._enter = this._leave = null;
+    this._mediator.disposePlugins();
+    this.battleModel.dispose();
+    this.dispatcher.dispose();
+    super.dispose();
+  }
+}

@@ -1,0 +1,95 @@
+// Everything that acts in a battle is a plugin; they act in the order in which they are registered.
+
+import { AppPluginBase } from '../../../base/plugin';
+import { reportError } from '../../../base/report';
+import type { BattleDispatcher } from './battleDispatcher';
+import type { BattleModel } from './battleModel';
+
+export class BattlePluginBase extends AppPluginBase {
+  private _dispatcher: BattleDispatcher;
+
+  constructor(private _model: BattleModel) {
+    super();
+    this._dispatcher = _model.dispatcher;
+  }
+  get model(): BattleModel {
+    return this._model;
+  }
+  get dispatcher(): BattleDispatcher {
+    return this._dispatcher;
+  }
+}
+
+export type PluginClass<T extends BattlePluginBase = BattlePluginBase> = new (model: BattleModel) => T;
+
+export class BattlePluginMediator {
+  private _classes: PluginClass[] = [];
+  private _plugins: BattlePluginBase[] | null = [];
+
+  addPlugin(cls: PluginClass, index = -1): void {
+    if (this._classes.includes(cls)) reportError(`plugin existed!${cls.name}`);
+    else if (index < 0) this._classes.push(cls);
+    else this._classes.splice(index, 0, cls);
+  }
+  getPluginIndex(cls: PluginClass): number {
+    return this._classes.indexOf(cls);
+  }
+  removePlugin(cls: PluginClass): void {
+    const at = this._classes.indexOf(cls);
+    if (at >= 0) this._classes.splice(at, 1);
+  }
+  replacePlugin(old: PluginClass, next: PluginClass): void {
+    const at = this._classes.indexOf(old);
+    if (this._classes.includes(next)) reportError(`plugin existed!${next.name}`);
+    else if (at >= 0) this._classes[at] = next;
+    else console.log(`no plugin:${next.name}`);
+  }
+
+  initPlugins(model: BattleModel): void {
+    for (const cls of this._classes) {
+      try {
+        const plugin = new cls(model);
+        plugin.onInit();
+        this._plugins!.push(plugin);
+      } catch (error) {
+        reportError(`init plugin fail!${cls.name}`, error);
+      }
+    }
+    this._classes = [];
+  }
+  activePlugins(): void {
+    this.each('active plugin fail!', (plugin) => plugin.onActive());
+  }
+  deactivePlugins(): void {
+    this.each('deactive plugin fail!', (plugin) => plugin.onDeactive());
+  }
+  disposePlugins(): void {
+    const plugins = this._plugins;
+    if (!plugins) return;
+    for (let i = plugins.length - 1; i >= 0; i--) {
+      const plugin = plugins[i];
+      try {
+        plugin.dispose();
+        if (!plugin.hasDisposed()) console.log(`plugin super.dispose not called!${plugin.constructor.name}`);
+      } catch (error) {
+        reportError(`dispose plugin fail!${i}${plugin.constructor.name}`, error);
+      }
+    }
+    this._plugins = null;
+  }
+  getPlugin<T extends BattlePluginBase>(cls: PluginClass<T>): T | undefined {
+    return this._plugins?.find((plugin) => plugin instanceof cls) as T | undefined;
+  }
+
+  private each(failure: string, work: (plugin: BattlePluginBase) => void): void {
+    for (const plugin of this._plugins ?? []) {
+      // One before it may have left the battle.
+      if (plugin.hasDisposed()) continue;
+      try {
+        work(plugin);
+      } catch (error) {
+        reportError(`${failure}${plugin.constructor.name}`, error);
+      }
+    }
+  }
+}

@@ -1,0 +1,118 @@
+import { afterEach, describe, expect, it } from 'vitest';
+import { AppSimpleCommand } from '../../../base/commands';
+import { setErrorSink } from '../../../base/report';
+import { BaseLoadBattleCommand, BattleModeFactory, RegisterPluginCommand } from './battleCommands';
+import { BattleModelBase } from './battleModel';
+import type { BattleScene } from './battleScene';
+import { BattlePluginBase, type PluginClass } from './plugins';
+
+const log: string[] = [];
+const errors: string[] = [];
+setErrorSink((title) => void errors.push(title));
+
+class Model extends BattleModelBase {
+  override init(): void {
+    log.push(`init ${this.modelName}`);
+    if (this.modelName === 'bad') throw new Error();
+  }
+  override afterInit(): void {
+    log.push(`after ${this.modelName}`);
+  }
+  override dispose(): void {
+    log.push(`drop ${this.modelName}`);
+    super.dispose();
+  }
+}
+const plugin = (name: string, onInit = (): void => {}): PluginClass =>
+  class extends BattlePluginBase {
+    override onInit(): void {
+      log.push(`+${name}`);
+      onInit();
+    }
+    override onActive = (): void => void log.push(`on ${name}`);
+    override onDeactive = (): void => void log.push(`off ${name}`);
+    override dispose(): void {
+      log.push(`-${name}`);
+      super.dispose();
+    }
+  };
+const [A, B, C] = ['a', 'b', 'c'].map((name) => plugin(name));
+const Broken = plugin('x', () => {
+  throw new Error();
+});
+
+function battle(register: (command: RegisterPluginCommand) => void, first?: AppSimpleCommand): BattleScene {
+  class Plugins extends RegisterPluginCommand {
+    protected override initPlugins(): void {
+      register(this);
+    }
+  }
+  class Enter extends BaseLoadBattleCommand {
+    protected override initPreHandleCmd(): void {
+      if (first) this.registerCommand(first);
+    }
+    protected override initModelsCmd(): void {
+      const models = new AppSimpleCommand();
+      models.execute = () => {
+        for (const name of ['m', 'bad', 'n'])
+          this.content.battleScene.battleModel.registerModel(new Model(name));
+        models.success();
+      };
+      this.registerCommand(models);
+    }
+    protected override initPluginsCmd(): void {
+      this.registerCommand(new Plugins());
+    }
+  }
+  BattleModeFactory.registerMode(99, Enter);
+  const scene = BattleModeFactory.buildBattleScene(99);
+  for (const type of ['enterSceneSucc', 'leaveSceneSucc'] as const)
+    scene.on(type, ({ data }) => void log.push(`${type} ${data.succ} ${data.reason ?? ''}`.trim()));
+  return scene;
+}
+const param = { battleId: 1, randInfo: { a: 5, c: 3, m: 97, s: 1 } };
+
+describe('battle scene', () => {
+  afterEach(() => {
+    log.length = errors.length = 0;
+  });
+
+  it('builds in order, takes down in reverse, and lives without what fails', () => {
+    const scene = battle((command) => {
+      for (const cls of [A, Broken, B, A]) command.registerPlugin(cls);
+      command.replacePlugin(B, C);
+      command.registerPlugin(B, 0);
+    });
+    scene.enterBattle(param);
+    scene.leaveBattle();
+    scene.dispose();
+    expect(log.join(',')).toBe(
+      'init m,init bad,init n,after m,after bad,after n,+b,+a,+x,+c,on b,on a,on c,enterSceneSucc true,' +
+        'off b,off a,off c,-c,-a,-b,drop m,drop bad,drop n,leaveSceneSucc true',
+    );
+    expect(errors.map((title) => title.replace(/!.*/, ''))).toEqual([
+      'plugin existed',
+      'init model:badfailed',
+      'init plugin fail',
+    ]);
+  });
+
+  it('leaves after a step that fails', () => {
+    const first = new AppSimpleCommand();
+    first.execute = () => first.fail('no way');
+    battle(() => {}, first).enterBattle(param);
+    expect(log).toEqual(['enterSceneSucc false no way', 'leaveSceneSucc true']);
+  });
+
+  it('builds nothing more when it is left while it still loads', () => {
+    const slow = new AppSimpleCommand();
+    slow.execute = () => {};
+    const scene = battle((command) => command.registerPlugin(A), slow);
+    scene.enterBattle(param);
+    scene.enterBattle(param);
+    expect(errors).toEqual(['already entering battle... 99']);
+    scene.leaveBattle();
+    slow.success();
+    expect(log).toEqual(['leaveSceneSucc true']);
+  });
+});

@@ -1,0 +1,179 @@
+// One node of a script. It keeps no state of single runs: these may overlap.
+
+import { reportError } from '../../../base/report';
+import { type Expression, ExpressionParseCache } from '../expression';
+import { type ActionRunStack, takeStack } from './runStack';
+import type { TimelinePlayer } from './timelinePlayer';
+
+/** A node as the files hold it. */
+export interface TimelineNode<D = Record<string, any>> {
+  actionType: string;
+  tag?: string | null;
+  actionData: D;
+  nextActions?: TimelineNode[];
+}
+
+const NAME = /^[a-zA-Z_]\w*$/;
+
+export class TimelineActionBase<D extends Record<string, any> = Record<string, any>> {
+  /** Adds to error messages which skill a script belongs to. */
+  static describeOwner: (player: TimelinePlayer | null) => string = () => '';
+  protected _nextActions: TimelineActionBase[] = [];
+  private _parent: TimelineActionBase | null = null;
+  private _player: TimelinePlayer | null = null;
+  private readonly _running: ActionRunStack[] = [];
+  private readonly _expressions = new Map<string, Expression>();
+  private _disposed = false;
+
+  constructor(protected _node: TimelineNode<D>) {}
+
+  get actionCfgData(): TimelineNode<D> {
+    return this._node;
+  }
+  protected get data(): D {
+    return this._node.actionData;
+  }
+  get tag(): string | null {
+    return this._node.tag || null;
+  }
+  get parent(): TimelineActionBase | null {
+    return this._parent;
+  }
+  hasDisposed(): boolean {
+    return this._disposed;
+  }
+
+  addNextActions(children: TimelineActionBase[]): void {
+    for (const child of children) {
+      child._parent = this;
+      this._nextActions.push(child);
+    }
+  }
+  bindPlayer(player: TimelinePlayer): void {
+    this._player = player;
+  }
+  getBindPlayer(): TimelinePlayer {
+    return this._player!;
+  }
+  getNextActions(): TimelineActionBase[] {
+    return this._nextActions;
+  }
+  getNextActionByType(type: string): TimelineActionBase[] {
+    return this._nextActions.filter((action) => action._node.actionType === type);
+  }
+
+  exec(stack: ActionRunStack): void {
+    this._player!.countStep();
+    stack.beforeExec(this);
+    this.runStackEnter(stack);
+    this.doExecActionLogic(stack);
+  }
+  /** An action that waits overrides this and calls `finishRunLogic` later. */
+  doExecActionLogic(stack: ActionRunStack): void {
+    const { use } = stack;
+    this.runLogic(stack);
+    // What the action did may have ended its own run, and the stack may serve another by now.
+    if (stack.use === use) this.finishRunLogic(stack);
+  }
+  runLogic(_stack: ActionRunStack): void {}
+
+  finishRunLogic(stack: ActionRunStack): void {
+    if (this._disposed || stack.isBlocking) return;
+    const next = this._nextActions;
+    if (next.length === 1) {
+      this.runStackLeave(stack);
+      next[0].exec(stack);
+    } else if (next.length > 1) this.runNextActions(stack, next);
+    else stack.runFinished();
+  }
+  runNextActions(stack: ActionRunStack, actions: readonly TimelineActionBase[]): void {
+    const player = this._player!;
+    if (actions.length === 1) {
+      const sub = takeStack(player);
+      stack.addSubStack(sub);
+      actions[0].exec(sub);
+      return;
+    }
+    // All sub-stacks exist before the first runs, so that the parent can't end too early.
+    const subs = actions.map(() => takeStack(player));
+    for (const sub of subs) stack.addSubStack(sub);
+    const { use } = stack;
+    for (let i = 0; i < subs.length && stack.use === use; i++) actions[i].exec(subs[i]);
+  }
+
+  tick(_dt: number, _stack: ActionRunStack): void {}
+
+  runStackEnter(stack: ActionRunStack): void {
+    if (this._running.includes(stack)) reportError(`run stack has added!${this.__DEBUG_getSkillInfo()}`);
+    else this._running.push(stack);
+  }
+  runStackLeave(stack: ActionRunStack): void {
+    const running = this._running;
+    const at = running.lastIndexOf(stack);
+    if (at < 0) return;
+    if (at === running.length - 1) running.pop();
+    else running.splice(at, 1);
+  }
+  hasRunningStack(): boolean {
+    return this._running.length > 0;
+  }
+  stopAllRunningStack(): void {
+    for (const stack of this._running.splice(0)) stack.stopRunStack();
+  }
+
+  /** A run of its own, beginning with this action. */
+  newRunStackCall(): void {
+    const player = this._player!;
+    player.run((stack) => this.exec(stack));
+  }
+
+  // Fields that are expressions, compiled when the script is loaded.
+
+  initExpression(key: string, text: string | number): void {
+    this._expressions.set(key, ExpressionParseCache.parse(String(text)));
+  }
+  /** An expression that the node can't do without. */
+  requireExp(key: string, text: unknown): void {
+    if (typeof text !== 'string' && typeof text !== 'number')
+      throw new Error(`${this._node.actionType} needs "${key}"`);
+    this.initExpression(key, text);
+  }
+  initCfgExps(keys: readonly string[]): void {
+    for (const key of keys) {
+      const text = this.data[key];
+      if ((typeof text === 'string' && text !== '') || typeof text === 'number')
+        this.initExpression(key, text);
+    }
+  }
+  initCfgArray(prefix: string, texts: readonly string[] | null | undefined): void {
+    if (texts && !Array.isArray(texts)) throw new Error(`"${prefix}" must be a list of texts`);
+    for (const [i, text] of (texts ?? []).entries()) if (text) this.initExpression(prefix + i, text);
+  }
+  /** Nothing for a field without a text. */
+  getExpValue(key: string): any {
+    const expression = this._expressions.get(key);
+    return expression === undefined ? undefined : expression(this._player!.getEnvMap());
+  }
+  getExpArray(prefix: string, texts: readonly string[] | null | undefined): any[] {
+    return (texts ?? []).map((_text, i) => this.getExpValue(prefix + i));
+  }
+  /** Writes the variable that the field's text names, or whose name it yields. */
+  setExpValue(key: string, text: string, value: unknown): void {
+    if (!this._expressions.has(key)) return;
+    this._player!.setEnv(NAME.test(text) ? text : String(this.getExpValue(key)), value);
+  }
+
+  __DEBUG_getSkillInfo(): string {
+    return TimelineActionBase.describeOwner(this._player);
+  }
+
+  dispose(): void {
+    if (this._disposed) return;
+    this._disposed = true;
+    for (const child of this._nextActions) child.dispose();
+    this._nextActions = [];
+    this._parent = null;
+    this._running.length = 0;
+    this._player = null;
+  }
+}

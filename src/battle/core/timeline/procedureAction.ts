@@ -1,0 +1,106 @@
+// Parts of a script that run when they are called: by their owner, by other actions, or by an event.
+
+import type { AppEvent, AppEventDispatcher, EventSubject } from '../../../base/events';
+import { reportError } from '../../../base/report';
+import { type Expression, ExpressionParseCache, findSubject } from '../expression';
+import { TimelineActionBase, type TimelineNode } from './actionBase';
+import type { ActionRunStack } from './runStack';
+import type { TimelinePlayer } from './timelinePlayer';
+import { type Values, VarScope } from './varScope';
+
+/** Does nothing when a run reaches it; its children run when it is called. */
+export class ProcedureAction extends TimelineActionBase {
+  override doExecActionLogic(stack: ActionRunStack): void {
+    stack.runFinished();
+  }
+  /** What doesn't wait has run when this returns. */
+  startProcedure(values: Values | null = null): void {
+    this.startInScope(values ? VarScope.of(values) : null);
+  }
+  protected startInScope(scope: VarScope | null): void {
+    const player = this.getBindPlayer();
+    if (!player || player.isBroken) return;
+    player.run((stack) => {
+      stack.newScope(scope);
+      stack.beforeExec(this);
+      this.runStackEnter(stack);
+      if (this._nextActions.length > 0) this.runNextActions(stack, this._nextActions);
+      else stack.runFinished();
+    });
+  }
+}
+
+/** Variables that say whose script it is. */
+const OWNER = /^_sourceRole(Info)?_$/;
+/** Runs of one listener inside each other that are worth a report. */
+const MANY_NESTED = 10;
+/**
+ * Runs of all listeners inside each other; deeper ones don't start, for two that answer each other would never end.
+ * Half of a browser's call stack is left then: where it ends differs, and must not decide a battle.
+ */
+const MOST_NESTED = 64;
+let nested = 0;
+
+export class AddEventAction extends ProcedureAction {
+  private _dispatcher: AppEventDispatcher | null = null;
+  private readonly _filter: Expression | null;
+  private _nested = 0;
+  private _hasLog = false;
+
+  constructor(node: TimelineNode) {
+    super(node);
+    const { expression } = node.actionData;
+    this._filter = expression ? ExpressionParseCache.parse(expression) : null;
+  }
+  override bindPlayer(player: TimelinePlayer): void {
+    super.bindPlayer(player);
+    this._dispatcher = player.getEnv('_dispatcher_') ?? null;
+  }
+  override doExecActionLogic(stack: ActionRunStack): void {
+    this._dispatcher?.onSubject(this.data.eventName, this.findSubject(), this.onEvent, this);
+    super.doExecActionLogic(stack);
+  }
+  /** Whom a filter asks for first, if it is one of those that stay the same for the whole script. */
+  private findSubject(): EventSubject | null {
+    const { expression } = this.data;
+    const subject = expression ? findSubject(expression, '_eventData_') : null;
+    const value = subject && OWNER.test(subject.other) ? this.getBindPlayer().getEnv(subject.other) : null;
+    return typeof value === 'object' && value !== null ? { member: subject!.member, value } : null;
+  }
+
+  onEvent(event: AppEvent): void {
+    const player = this.getBindPlayer();
+    if (!player || player.isBroken) return;
+    if (this._filter !== null && !this.wants(event, this._filter, player)) return;
+    if (nested >= MOST_NESTED) return;
+    nested++;
+    if (++this._nested >= MANY_NESTED && !this._hasLog) {
+      this._hasLog = true;
+      reportError(`skill evt loop!${this.__DEBUG_getSkillInfo()}`);
+    }
+    this.startInScope(VarScope.ofEvent(event));
+    this._nested--;
+    nested--;
+  }
+  private wants(event: AppEvent, filter: Expression, player: TimelinePlayer): boolean {
+    const variables = player.getEnvMap();
+    const outer = variables.event;
+    variables.event = event;
+    try {
+      return Boolean(filter(variables));
+    } catch (error) {
+      player.fail(error);
+      return false;
+    } finally {
+      variables.event = outer;
+    }
+  }
+  stopListen(): void {
+    this._dispatcher?.off(this.data.eventName, this.onEvent, this);
+  }
+  override dispose(): void {
+    this.stopListen();
+    this._dispatcher = null;
+    super.dispose();
+  }
+}

@@ -1,0 +1,241 @@
+import { describe, expect, it } from 'vitest';
+import { AppEventDispatcher } from '../../../base/events';
+import type { TimelineNode } from './actionBase';
+import './controlActions';
+import { type AddEventAction, ProcedureAction } from './procedureAction';
+import { TimelinePlayer } from './timelinePlayer';
+
+const node = (actionType: string, actionData: object = {}, ...nextActions: TimelineNode[]): TimelineNode => ({
+  actionType,
+  actionData,
+  nextActions,
+});
+const tagged = (tag: string, of: TimelineNode): TimelineNode => ({ ...of, tag });
+const evaluate = (expression: string, ...next: TimelineNode[]) =>
+  node('evalExpression', { expression }, ...next);
+const wait = (ms: number | string, ...next: TimelineNode[]) =>
+  node('delayFixTime', { expression: String(ms) }, ...next);
+const yes = (...next: TimelineNode[]) => node('conditionTrue', {}, ...next);
+const end = (...next: TimelineNode[]) => node('conditionEnd', {}, ...next);
+
+function playing(actionData: TimelineNode[], values = {}): TimelinePlayer {
+  const player = TimelinePlayer.fromConfig({ fileType: 'timelineConfig', data: { actionData } }, values);
+  player.play();
+  return player;
+}
+const tick = (player: TimelinePlayer, ...steps: number[]) => {
+  for (const dt of steps) player.tick(dt);
+};
+
+describe('timeline', () => {
+  it('waits by whole ticks and goes on in the tick that completes the wait', () => {
+    const player = playing([wait(100, evaluate('done=1'))]);
+    tick(player, 67);
+    expect(player.getEnv('done')).toBeUndefined();
+    tick(player, 66);
+    expect(player.getEnv('done')).toBe(1);
+  });
+
+  it('ends a fork when its last branch ends', () => {
+    const body = yes(evaluate('a=1'), wait(100, evaluate('b=1')));
+    const player = playing([node('conditionIf', { expression: '1' }, body, end(evaluate('c=1')))]);
+    expect([player.getEnv('a'), player.getEnv('c')]).toEqual([1, undefined]);
+    tick(player, 100);
+    expect([player.getEnv('b'), player.getEnv('c')]).toEqual([1, 1]);
+  });
+
+  it('walks lists and counts over ticks', () => {
+    const add = evaluate('sum+=item');
+    const list = node(
+      'conditionForeach',
+      { varName: 'list', forEachItem: 'item', forEachIndex: 'i' },
+      yes(node('conditionIf', { expression: 'i==1' }, yes(wait(50, add)), node('conditionFalse', {}, add))),
+      end(evaluate('ended=i')),
+    );
+    const count = node('conditionFor', { loopCount: '3', forEachIndex: 'n' }, yes(evaluate('turns+=1')));
+    const player = playing([evaluate('sum=0;turns=0'), list, count], { list: [1, 2, 4] });
+    expect([player.getEnv('sum'), player.getEnv('turns')]).toEqual([1, 3]);
+    tick(player, 50);
+    expect([player.getEnv('sum'), player.getEnv('ended')]).toEqual([7, 2]);
+  });
+
+  it('keeps the values of a call apart from the global ones', () => {
+    const player = playing([
+      evaluate('flag=0'),
+      tagged('f', node('procedure', {}, evaluate('flag+=a;own=a', wait(10, evaluate('flag+=own'))))),
+    ]);
+    player.getActionByTag<ProcedureAction>('f')!.startProcedure({ a: 5 });
+    expect([player.getEnv('flag'), player.getEnv('a'), player.getEnv('own')]).toEqual([
+      5,
+      undefined,
+      undefined,
+    ]);
+    tick(player, 10);
+    expect([player.getEnv('flag'), player.getEnv('own')]).toEqual([10, undefined]);
+  });
+
+  it('hears events through a filter until it is told to stop', () => {
+    const _dispatcher_ = new AppEventDispatcher();
+    const listener = tagged(
+      'l',
+      node(
+        'addListener',
+        { eventName: 'hit', expression: '_eventData_.n>1' },
+        evaluate('sum+=_eventData_.n'),
+      ),
+    );
+    const player = playing(
+      [
+        evaluate('sum=0'),
+        listener,
+        tagged('off', node('procedure', {}, node('removeListener', { targetTag: 'l' }))),
+      ],
+      { _dispatcher_ },
+    );
+    for (const n of [1, 2, 3]) _dispatcher_.fire('hit', { n });
+    expect(player.getEnv('sum')).toBe(5);
+    player.getActionByTag<AddEventAction>('off')!.startProcedure();
+    _dispatcher_.fire('hit', { n: 9 });
+    expect(player.getEnv('sum')).toBe(5);
+  });
+
+  it('hears what its filter asks for, whoever else listens and changes the event', () => {
+    const _dispatcher_ = new AppEventDispatcher();
+    const listen = (expression: string, action: string) =>
+      node('addListener', { eventName: 'hit', expression }, evaluate(action));
+    const roles = Array.from({ length: 20 }, (_, id) => ({ id }));
+    const players = roles.map((_sourceRole_) =>
+      playing(
+        [
+          evaluate('n=0'),
+          listen('_eventData_.from==_sourceRole_&&_eventData_.ok', 'n+=1;_eventData_.to=_eventData_.next'),
+          listen('_sourceRole_==_eventData_.to', 'n+=10'),
+          listen('_eventData_.to==_sourceRole_||_eventData_.all', 'n+=100'),
+        ],
+        { _dispatcher_, _sourceRole_ },
+      ),
+    );
+    const heard = (data: object | null): string => {
+      for (const player of players) player.setEnv('n', 0);
+      _dispatcher_.fire('hit', data);
+      return players
+        .flatMap((player, i) => (player.getEnv('n') ? [`${i}:${player.getEnv('n')}`] : []))
+        .join(' ');
+    };
+    const [a, b, c] = [roles[2], roles[5], roles[9]];
+    expect(heard({ from: b, to: a, next: c, ok: true })).toBe('2:110 5:1 9:110');
+    expect(heard({ from: b, to: a, next: c, ok: false })).toBe('2:110');
+    for (const player of players.splice(0, 15)) player.dispose();
+    expect(heard({ from: roles[16], to: a, next: roles[17], ok: true })).toBe('1:1 2:110');
+  });
+
+  it('goes on in its own scope after events that its actions have caused', () => {
+    const _dispatcher_ = new AppEventDispatcher();
+    const fire = (n: number) => _dispatcher_.fire('hit', { n });
+    const body = yes(evaluate('fire(item);told+=item'));
+    const player = playing(
+      [
+        evaluate('heard=0;told=0'),
+        node('addListener', { eventName: 'hit' }, evaluate('item=_eventData_.n;heard+=item')),
+        tagged(
+          'p',
+          node('procedure', {}, node('conditionForeach', { varName: 'list', forEachItem: 'item' }, body)),
+        ),
+      ],
+      { _dispatcher_, fire },
+    );
+    player.getActionByTag<ProcedureAction>('p')!.startProcedure({ list: [1, 2, 4] });
+    expect([player.getEnv('heard'), player.getEnv('told')]).toEqual([7, 7]);
+  });
+
+  it('ends listeners that answer each other', () => {
+    const _dispatcher_ = new AppEventDispatcher();
+    const answer = (eventName: string, next: string) =>
+      playing([evaluate('n=0'), node('addListener', { eventName }, evaluate(`n+=1;fire("${next}")`))], {
+        _dispatcher_,
+        fire: (type: string) => _dispatcher_.fire(type),
+      });
+    const [one, other] = [answer('a', 'b'), answer('b', 'a')];
+    _dispatcher_.fire('a');
+    expect([one.isBroken, other.isBroken]).toEqual([false, false]);
+    expect(one.getEnv('n')).toBeGreaterThan(20);
+  });
+
+  it('ends a script that never stops, and of one that fails only the run', () => {
+    const forever = (...body: TimelineNode[]) => node('conditionWhile', { expression: 'true' }, yes(...body));
+    const thousand = (...body: TimelineNode[]) => node('conditionFor', { loopCount: 1000 }, yes(...body));
+    expect(playing([forever(evaluate('n=1'))]).isBroken).toBe(true);
+    expect(playing([thousand(thousand(thousand(evaluate('n=1'))))]).isBroken).toBe(true);
+    const _dispatcher_ = new AppEventDispatcher();
+    const below = node('conditionWhile', { expression: '1' }, yes(wait(5, evaluate('n+=1'))));
+    const player = playing(
+      [
+        evaluate('n=0;told=0'),
+        node('addListener', { eventName: 'hit', expression: '_eventData_.n.m' }, evaluate('told+=1')),
+        tagged('p', node('procedure', {}, below, wait(10, evaluate('a.b', evaluate('n=100'))))),
+        wait(10, evaluate('other=1')),
+      ],
+      { _dispatcher_ },
+    );
+    const start = () => player.getActionByTag<ProcedureAction>('p')!.startProcedure();
+    start();
+    tick(player, 10, 10);
+    expect([player.isBroken, player.failedRuns, player.getEnv('n'), player.getEnv('other')]).toEqual([
+      ...[false, 1, 1, 1],
+    ]);
+    start();
+    tick(player, 5);
+    expect(player.getEnv('n')).toBe(2);
+    _dispatcher_.fire('hit', {});
+    _dispatcher_.fire('hit', { n: { m: 1 } });
+    expect(player.getEnv('told')).toBe(1);
+  });
+
+  it('leaves the variables of a loop without a body at its last turn', () => {
+    const player = playing(
+      [
+        node('conditionFor', { loopCount: '3', forEachIndex: 'n' }),
+        node('conditionForeach', { varName: 'list', forEachItem: 'item', forEachIndex: 'i' }),
+        node('conditionWhile', { expression: 'true' }),
+      ],
+      { list: [5, 6] },
+    );
+    expect(['n', 'item', 'i'].map((name) => player.getEnv(name))).toEqual([2, 6, 1]);
+  });
+
+  it('shows scripts nothing of the machine that runs them', () => {
+    for (const text of [
+      'util.timelinePlayer',
+      'JSON.stringify(util)',
+      'Math.abs=1',
+      'util.constructor',
+      'util=1',
+    ])
+      expect(playing([evaluate(text)]).failedRuns, text).toBe(1);
+  });
+
+  it('does nothing more in a run that has stopped itself', () => {
+    const stop = (): void => player.getActionByTag('p')!.stopAllRunningStack();
+    const body = yes(evaluate('n+=1;stop()', evaluate('n+=100')));
+    const loop = node('conditionWhile', { expression: 'true' }, body, end(evaluate('n+=1000')));
+    const player: TimelinePlayer = playing(
+      [evaluate('n=0'), tagged('p', node('procedure', {}, loop, evaluate('n+=10000')))],
+      { stop: () => stop() },
+    );
+    player.getActionByTag<ProcedureAction>('p')!.startProcedure();
+    tick(player, 10);
+    expect([player.getEnv('n'), player.isBroken]).toEqual([1, false]);
+  });
+
+  it('stops a procedure with everything that it has started', () => {
+    const body = node('conditionWhile', { expression: 'true' }, yes(wait(10, evaluate('n+=1'))));
+    const player = playing([evaluate('n=0'), tagged('p', node('procedure', {}, body))]);
+    const procedure = player.getActionByTag<ProcedureAction>('p')!;
+    expect(procedure).toBeInstanceOf(ProcedureAction);
+    procedure.startProcedure();
+    tick(player, 10, 10);
+    procedure.stopAllRunningStack();
+    tick(player, 10, 10);
+    expect(player.getEnv('n')).toBe(2);
+  });
+});

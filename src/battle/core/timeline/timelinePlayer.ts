@@ -1,0 +1,240 @@
+// Runs one script: a tree of actions with its variables. Whoever owns it ticks it.
+
+import { reportError } from '../../../base/report';
+import './controlActions';
+import { TimelineActionBase, type TimelineNode } from './actionBase';
+import { TimelineActionFactory } from './factory';
+import { type ActionRunStack, takeStack } from './runStack';
+import { SCRIPT_JSON, SCRIPT_MATH, TimelineUtilFunc } from './utilFunc';
+import { TimelineVarScope, type Values, type VarScope } from './varScope';
+
+/** A script file. */
+export interface TimelineConfig {
+  fileType: 'timelineConfig';
+  gameType?: number;
+  data: { actionData?: TimelineNode[] };
+}
+
+/**
+ * Actions that one call from outside may run. The busiest skills need some thousands, for 300 targets; a script that
+ * never ends makes things all the while, and each makes the game slower.
+ */
+const MOST_STEPS = 10_000;
+
+/** Scripts whose fault has been told: many roles run the same. */
+const reported = new WeakSet<TimelineConfig>();
+
+export class TimelinePlayer {
+  private _actions: TimelineActionBase[] = [];
+  private readonly _byTag = new Map<string, TimelineActionBase>();
+  /** In order of their start; null where one ended during the tick. */
+  private readonly _running: (ActionRunStack | null)[] = [];
+  private _ticking = false;
+  private _gaps = false;
+  private _time = 0;
+  private _depth = 0;
+  private _steps = 0;
+  private _disposed = false;
+  private _broken = false;
+  private _failedRuns = 0;
+  private _config: TimelineConfig | null = null;
+  private readonly _variables = new TimelineVarScope();
+
+  constructor(values: Values | null = null) {
+    for (const [name, value] of Object.entries(values ?? {})) this.setEnv(name, value);
+    this.initEnvMap();
+    this._variables.fixGameObjects();
+  }
+  protected initEnvMap(): void {
+    this.setEnv('Math', SCRIPT_MATH);
+    this.setEnv('JSON', SCRIPT_JSON);
+    this.setEnv('util', TimelineUtilFunc.createUtil(this));
+  }
+
+  /** Ready to play; throws when the file holds something that can't be built. */
+  static fromConfig(config: TimelineConfig, values: Values | null = null): TimelinePlayer {
+    const player = new TimelinePlayer(values);
+    player._config = config;
+    player.setupActions(buildActions(config.data?.actionData ?? []));
+    return player;
+  }
+
+  setupActions(roots: TimelineActionBase[]): void {
+    this._actions = roots;
+    const bind = (action: TimelineActionBase): void => {
+      action.bindPlayer(this);
+      if (action.tag && !this._byTag.has(action.tag)) this._byTag.set(action.tag, action);
+      for (const child of action.getNextActions()) bind(child);
+    };
+    for (const root of roots) bind(root);
+  }
+
+  get time(): number {
+    return this._time;
+  }
+  hasDisposed(): boolean {
+    return this._disposed;
+  }
+  /** It would never end; nothing of the script runs any more. */
+  get isBroken(): boolean {
+    return this._broken;
+  }
+  /** How many runs have failed: whoever waits for one sees that it won't come to its end. */
+  get failedRuns(): number {
+    return this._failedRuns;
+  }
+  getActions(): TimelineActionBase[] {
+    return this._actions;
+  }
+  getActionByTag<T extends TimelineActionBase = TimelineActionBase>(tag: string): T | null {
+    return (this._byTag.get(tag) as T) ?? null;
+  }
+
+  getEnv(name: string): any {
+    return this._variables.getValue(name);
+  }
+  setEnv(name: string, value: unknown): void {
+    this._variables.setValue(name, value);
+  }
+  removeEnv(name: string): void {
+    this._variables.removeValue(name);
+  }
+  getEnvMap(): TimelineVarScope {
+    return this._variables;
+  }
+
+  /**
+   * Whatever runs, also what an action of the script calls, begins here and hands the result to `leaveScript`.
+   * What was running goes on with its own variables; between the calls only the global ones are seen.
+   */
+  private enterScript(): VarScope | null {
+    if (this._depth++ === 0) this._steps = 0;
+    return this._variables.activeScope;
+  }
+  private leaveScript(outer: VarScope | null): void {
+    this._depth--;
+    this._variables.changeScope(outer);
+  }
+  /** Loops may hold loops and call procedures: only all steps together have a bound. */
+  countStep(): void {
+    if (++this._steps > MOST_STEPS) throw new RangeError('a loop without a wait does not end');
+  }
+
+  /** A fault of the script is neither one of the battle nor of whoever has called. */
+  guard(work: () => void): void {
+    if (this._broken || this._disposed) return;
+    try {
+      work();
+    } catch (error) {
+      this.fail(error);
+    }
+  }
+  /** The run stops, with all below it; the rest of the script goes on. */
+  failRun(error: unknown, stack: ActionRunStack, use: number): void {
+    this._failedRuns++;
+    this.fail(error);
+    // It may have ended before the fault, and serve another run by now.
+    if (stack.use === use) stack.stopRunStack();
+  }
+  fail(error: unknown): void {
+    if (this._broken || this._disposed) return;
+    if (!this._config || !reported.has(this._config))
+      reportError(`script failed ${TimelineActionBase.describeOwner(this)}`, error);
+    if (this._config) reported.add(this._config);
+    // Also the call stack is finite: a procedure that calls itself does not end either.
+    if (!(error instanceof RangeError)) return;
+    this._broken = true;
+    this.stopAll();
+  }
+  private stopAll(): void {
+    for (const stack of [...this._running]) stack?.stopRunStack();
+  }
+
+  /** A run of its own, until it ends or has to wait. */
+  run(begin: (stack: ActionRunStack) => void): void {
+    const outer = this.enterScript();
+    const stack = takeStack(this);
+    const { use } = stack;
+    this.markRunStackActive(stack, true);
+    try {
+      begin(stack);
+    } catch (error) {
+      this.failRun(error, stack, use);
+    }
+    this.leaveScript(outer);
+  }
+  play(): void {
+    for (const action of this._actions) {
+      if (this._broken || this._disposed) return;
+      action.newRunStackCall();
+    }
+  }
+
+  markRunStackActive(stack: ActionRunStack, active: boolean): void {
+    const running = this._running;
+    if (active) {
+      if (stack.isRoot) reportError('run stack added!');
+      else running.push(stack);
+    } else if (stack.isRoot) {
+      const at = running.lastIndexOf(stack);
+      if (this._ticking) {
+        running[at] = null;
+        this._gaps = true;
+      } else if (at === running.length - 1) running.pop();
+      else running.splice(at, 1);
+    }
+    stack.isRoot = active;
+  }
+
+  tick(dt: number): void {
+    this._time += dt;
+    const running = this._running;
+    // Those that start now have their first tick with the next.
+    const count = running.length;
+    if (count === 0 || this._ticking) return;
+    this._ticking = true;
+    const outer = this.enterScript();
+    for (let i = 0; i < count; i++) {
+      const stack = running[i];
+      if (stack === null) continue;
+      const { use } = stack;
+      try {
+        stack.tick(dt);
+      } catch (error) {
+        this.failRun(error, stack, use);
+      }
+    }
+    this.leaveScript(outer);
+    this._ticking = false;
+    if (this._gaps) this.closeGaps();
+  }
+  private closeGaps(): void {
+    const running = this._running;
+    let kept = 0;
+    for (const stack of running) if (stack) running[kept++] = stack;
+    running.length = kept;
+    this._gaps = false;
+  }
+
+  dispose(): void {
+    if (this._disposed) return;
+    this._disposed = true;
+    this.stopAll();
+    for (const action of this._actions) action.dispose();
+    this._actions = [];
+    this._byTag.clear();
+  }
+}
+
+const isRecord = (value: unknown): boolean => typeof value === 'object' && value !== null;
+
+export function buildActions(nodes: TimelineNode[]): TimelineActionBase[] {
+  if (!Array.isArray(nodes)) throw new Error(`actions must be a list, not ${typeof nodes}`);
+  return nodes.map((node) => {
+    if (!isRecord(node) || !isRecord(node.actionData))
+      throw new Error(`an action without "actionData": ${JSON.stringify(node)?.slice(0, 80)}`);
+    const action = TimelineActionFactory.buildAction(node.actionType, node);
+    action.addNextActions(buildActions(node.nextActions ?? []));
+    return action;
+  });
+}

@@ -1,0 +1,100 @@
+// The variables of one script: global ones, those of single runs, and for a moment an event's on top of them.
+
+import type { AppEvent } from '../../../base/events';
+import { slotOf, type Variables } from '../expression';
+import { isPlainObject } from '../expression/scriptAccess';
+
+export type Values = Record<string, unknown>;
+
+const EVENT_TYPE = slotOf('_eventType_');
+const EVENT_DATA = slotOf('_eventData_');
+
+const isSet = (value: unknown): boolean => value !== null && value !== undefined;
+
+/** Variables of one run: so few that they are looked through. */
+export class VarScope {
+  /** Numbers of names, each with its value behind it. */
+  private readonly _entries: unknown[] = [];
+
+  static of(values: Values): VarScope {
+    const scope = new VarScope();
+    for (const name of Object.keys(values)) scope._entries.push(slotOf(name), values[name]);
+    return scope;
+  }
+  static ofEvent(event: AppEvent): VarScope {
+    const scope = new VarScope();
+    scope._entries.push(EVENT_TYPE, event.type, EVENT_DATA, event.data);
+    return scope;
+  }
+  get(slot: number): unknown {
+    const entries = this._entries;
+    for (let i = 0; i < entries.length; i += 2) if (entries[i] === slot) return entries[i + 1];
+    return undefined;
+  }
+  set(slot: number, value: unknown): void {
+    const entries = this._entries;
+    for (let i = 0; i < entries.length; i += 2) {
+      if (entries[i] !== slot) continue;
+      entries[i + 1] = value;
+      return;
+    }
+    entries.push(slot, value);
+  }
+}
+
+export class TimelineVarScope implements Variables {
+  /** While a filter looks at an event, the event's names hide all others. */
+  event: AppEvent | null = null;
+  private readonly _global: unknown[] = [];
+  private readonly _fixed = new Set<number>();
+  private _active: VarScope | null = null;
+
+  read(slot: number): any {
+    if (this.event !== null && (slot === EVENT_DATA || slot === EVENT_TYPE)) {
+      const value = slot === EVENT_DATA ? this.event.data : this.event.type;
+      if (isSet(value)) return value;
+    }
+    if (this._active !== null) {
+      const own = this._active.get(slot);
+      if (isSet(own)) return own;
+    }
+    return this._global[slot];
+  }
+  /** A run's own value stays its own; a global one is changed for all. */
+  write(slot: number, value: unknown): void {
+    const active = this._active;
+    const global = this._global;
+    if (active !== null && (!isSet(global[slot]) || isSet(active.get(slot)))) {
+      active.set(slot, value);
+      return;
+    }
+    if (typeof global[slot] === 'object' && this._fixed.has(slot))
+      throw new Error("a script can't replace what belongs to the game");
+    while (global.length < slot) global.push(undefined);
+    global[slot] = value;
+  }
+  /** What a script has been given so far, its role, its skill and the like, stays for good: the game relies on it. */
+  fixGameObjects(): void {
+    for (const [slot, value] of this._global.entries())
+      if (typeof value === 'object' && value !== null && !isPlainObject(value)) this._fixed.add(slot);
+  }
+  getValue(name: string): any {
+    return this.read(slotOf(name));
+  }
+  setValue(name: string, value: unknown): void {
+    this.write(slotOf(name), value);
+  }
+  removeValue(name: string): void {
+    const slot = slotOf(name);
+    if (isSet(this._active?.get(slot))) this._active!.set(slot, undefined);
+    if (isSet(this._global[slot])) this._global[slot] = undefined;
+  }
+
+  /** The variables of the run that is under way; null: it has none of its own. */
+  get activeScope(): VarScope | null {
+    return this._active;
+  }
+  changeScope(scope: VarScope | null): void {
+    this._active = scope;
+  }
+}

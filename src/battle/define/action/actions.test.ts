@@ -1,0 +1,273 @@
+import { afterEach, beforeAll, describe, expect, it } from 'vitest';
+import { BattleModelBase } from '../../core/scene/battleModel';
+import type { TimelineNode } from '../../core/timeline/actionBase';
+import type { ProcedureAction } from '../../core/timeline/procedureAction';
+import { addScript, type RoleSketch, TestBattle, useTables, watch } from '../../testing/battleKit';
+import type { AvatarAnimator, AvatarProxy } from '../avatar/avatarProxy';
+import { setAvatarMaker } from '../avatar/avatarProxyFactory';
+import type { BattleSceneRole } from '../object/battleSceneRole';
+import { AnimState } from '../object/roleStateHelper';
+import { BattleActionRegisterUtil } from './battleActionRegister';
+
+beforeAll(() => {
+  useTables();
+  BattleActionRegisterUtil.registerBattleActions();
+  BattleActionRegisterUtil.registerBattleUtilFunc();
+});
+afterEach(() => {
+  watch.uiModel = null;
+  setAvatarMaker(null);
+});
+
+const node = (actionType: string, actionData: object, ...nextActions: TimelineNode[]): TimelineNode => ({
+  actionType,
+  actionData,
+  nextActions,
+});
+let scripts = 0;
+
+/** Role 1 has a skill with these nodes under the procedure "go". */
+function stage(nodes: TimelineNode[], others: RoleSketch[] = [], skill: object = {}) {
+  const path = `test${++scripts}.json`;
+  const procedure = (tag: string, nextActions: TimelineNode[]) => ({
+    actionType: 'procedure',
+    tag,
+    actionData: {},
+    nextActions,
+  });
+  const never = node('evalExpression', { expression: '_skill_trigger_flag_=false' });
+  addScript(path, [procedure('go', nodes), procedure('_skillTriggerFunc_', [never])]);
+  const battle = new TestBattle([
+    { id: 1, x: 100, y: 100, skills: [{ skillId: 7, timelinePath: path, ...skill }] },
+    ...others,
+  ]);
+  battle.tick(3);
+  const player = battle.skills.getRoleSkillInfo(1, 7)!.player!;
+  const go = (): void => player.getActionByTag<ProcedureAction>('go')!.startProcedure();
+  return { battle, player, go };
+}
+
+describe('target selection', () => {
+  const others: RoleSketch[] = [
+    { id: 2, x: 110, y: 100, props: { 3: 500 } },
+    { id: 3, x: 100, y: 100, job: 7 },
+    { id: -1, camp: 2, x: 160, y: 100 },
+    { id: -2, camp: 2, x: 130, y: 100, props: { 1: 5 } },
+    { id: -3, camp: 2, x: 20, y: 100, props: { 1: 50 } },
+    { id: -4, camp: 2, x: 120, y: 100, job: 6 },
+  ];
+  it.each<[string, object, number[]]>([
+    ['enemies', { targetFilterType: '1' }, [-1, -2, -3]],
+    ['enemies with houses', { targetFilterType: '1', game_targetFilterHouseType: '1' }, [-1, -2, -3, -4]],
+    ['friends and the role itself', { targetFilterType: '2' }, [1, 2]],
+    ['friends', { targetFilterType: '3' }, [2]],
+    ['all others', { targetFilterType: '4' }, [2, -1, -2, -3]],
+    ['the enemy house', { targetFilterType: '6' }, [-4]],
+    ['the nearest one', { targetFilterType: '1', maxTargetCount: '1' }, [-2]],
+    ['the farthest two', { targetFilterType: '1', maxTargetCount: '2', nearFirst: false }, [-3, -1]],
+    [
+      'the weakest two',
+      { targetFilterType: '1', maxTargetCount: '2', sortPropName: '1', propLowFirst: true },
+      [-2, -3],
+    ],
+    ['a circle', { targetFilterType: '1', areaType: 2, areaParam: ['60'] }, [-1, -2]],
+    ['a moved circle', { targetFilterType: '1', areaType: 2, areaParam: ['1'], offsetXY: ['30', '0'] }, [-2]],
+    ['a strip ahead', { targetFilterType: '1', areaType: 3, areaParam: ['40', '10'] }, [-2]],
+    ['a sector ahead', { targetFilterType: '1', areaType: 4, areaParam: ['90', '40'] }, [-1, -2]],
+    [
+      'beside it whatever the area',
+      { targetFilterType: '1', areaType: 2, areaParam: ['1'], selfRoleRadius: '50' },
+      [-2],
+    ],
+    ['without some', { targetFilterType: '1', excludeRoleList: 'util.getRoleById(-1)\n\n kept' }, [-3]],
+  ])('%s', (_name, data, expected) => {
+    const select = node('battle_selectTarget', {
+      varName: 'found',
+      positionBaseVarName: '_sourceRole_',
+      areaType: 1,
+      ...data,
+    });
+    const { battle, player, go } = stage([select], others);
+    battle.info(1).updateDir(0);
+    player.setEnv('kept', [battle.role(-2)]);
+    go();
+    expect(player.getEnv('found').map((role: BattleSceneRole) => role.getInfo().id)).toEqual(expected);
+  });
+});
+
+it('strikes, and tells the script how it went', () => {
+  const damage = { varName: 'util.getRoleById(-1)', expression: '150', damageType: '0', realDamageType: '2' };
+  const { battle, player, go } = stage(
+    [node('battle_skillDirectDamage', { ...damage, mustHit: true })],
+    [{ id: -1, camp: 2 }],
+  );
+  battle.info(1).setBaseValue(35, 500);
+  go();
+  expect([player.getEnv('_targetMiss_'), player.getEnv('_targetDeltHp_')]).toEqual([false, 158]);
+  expect(battle.info(-1).hp).toBe(1000 - 158);
+});
+
+it('fires a fan around the aim, from where the role looks', () => {
+  const fire = node('battle_addRoleBullet', {
+    moveType: 1,
+    effectType: 0,
+    maxSpeed: '100',
+    burstRange: '5',
+    bulletCount: '3',
+    splitAngle: '30',
+    targetName: 'util.getRoleById(-1)',
+    offsetXY: ['20', '5'],
+  });
+  const { battle, go } = stage([fire], [{ id: -1, camp: 2, x: 500, y: 105 }]);
+  battle.info(1).getVelocity().x = -1;
+  go();
+  const bullets = battle.items.getItemByType(2)!.map((bullet) => bullet.getInfo());
+  expect(bullets.map((info) => Math.round((info.getVelocity().y / info.getVelocity().x) * 100))).toEqual([
+    -58, 0, 58,
+  ]);
+  expect(bullets[0].getPosition()).toMatchObject({ x: 80, y: 105 });
+});
+
+it('lays a snare beside a role, on the side to which it looks, and names whom it hits', () => {
+  const select = node('battle_selectTarget', {
+    ...{ varName: 'found', positionBaseVarName: '_sourceRole_', targetFilterType: '1' },
+    ...{ areaType: 2, areaParam: ['50'] },
+  });
+  const snare = node('battle_addRoleSnare', {
+    ...{
+      followSource: '_sourceRole_',
+      offsetXY: ['-100', ''],
+      selectTargetTag: 'under',
+      callEffectTag: 'hit',
+    },
+    ...{ moveType: 1, triggerType: 1, triggerParam: ['0', '1000', '3000'], effectType: 3, effectParam: '10' },
+  });
+  const note = node('evalExpression', { expression: 'last=_snareAffectTargetList_[0].getInfo().id' });
+  const { battle, player, go } = stage(
+    [
+      node('evalExpression', { expression: 'last=0' }, snare),
+      { ...node('procedure', {}, { ...select, tag: 'under' }), tag: 'never' },
+      { ...node('procedure', {}, note), tag: 'hit' },
+    ],
+    [{ id: -1, camp: 2, x: 200, y: 100 }],
+  );
+  battle.info(1).getVelocity().x = -1;
+  go();
+  battle.tick();
+  expect([battle.info(-1).hp, player.getEnv('last')]).toEqual([990, -1]);
+});
+
+it('runs the procedures of a buff with their own variables', () => {
+  const buff = {
+    targetRoleId: 'util.getRoleById(-1)',
+    defineId: 'util.skillBuffId(2)',
+    maxComposeNum: '1',
+    effectType: 1,
+    effectParam: { propType: 2, propParamType: 'b', propParamValue: '10*2' },
+    triggerType: 0,
+    endTriggerType: 1,
+    endTriggerParam: { fixedTime: '100' },
+    composeType: 0,
+    buffEndEffectTag: 'go2',
+  };
+  const { battle, player, go } = stage(
+    [
+      node('battle_addRoleBuff', buff),
+      {
+        ...node(
+          'procedure',
+          {},
+          node('evalExpression', { expression: 'last=_buffTargetRole_.getInfo().id' }),
+        ),
+        tag: 'go2',
+      },
+      node('evalExpression', { expression: 'last=0' }),
+    ],
+    [{ id: -1, camp: 2 }],
+  );
+  go();
+  expect([battle.info(-1).arm, battle.buffs.getRoleBuff(-1, 70002)?.composeTimes]).toEqual([20, 1]);
+  battle.tick(2);
+  expect([battle.info(-1).arm, player.getEnv('last')]).toEqual([0, -1]);
+});
+
+it('answers questions about the battle', () => {
+  const expression = `
+    a=util.roleBuffId(5,util.getRoleById(-1));b=util.changeRoleShareVar(_sourceRole_,"rage",2);
+    c=util.getRoleShareVar(util.getRoleById(-1),"rage");d=util.ptDistance(_sourceRole_,util.getRoleById(-1));
+    e=util.getPosYRole(_sourceRole_,0,1).getInfo().id;util.lockTarget(util.getRoleById(-1));
+    f=util.ptLockTargetDis(_sourceRole_);util.changeSkillCD("a",-5000);g=util.getBattleLogicSize().width`;
+  const { battle, player, go } = stage(
+    [node('evalExpression', { expression })],
+    [
+      { id: 2, x: 0, y: 0 },
+      { id: -1, camp: 2, x: 130, y: 140 },
+    ],
+  );
+  go();
+  expect([...'abcdefg'].map((name) => player.getEnv(name))).toEqual([1005, 2, 0, 50, 1, 50, 586]);
+  expect(battle.skills.getRoleSkillInfo(1, 7)!.getSkillCD()).toBe(500);
+});
+
+describe('pictures', () => {
+  function puppet(log: string[]): AvatarProxy {
+    let onEnd: (() => void) | null = null;
+    const animator: AvatarAnimator & { end(): void } = {
+      loop: false,
+      playSpeed: 1,
+      animName: '',
+      play() {},
+      fadeTo: (clip) => void log.push(`fade ${clip}`),
+      resetAnim: (clip) => void log.push(`${clip} x${animator.playSpeed}${animator.loop ? ' loop' : ''}`),
+      stop: () => void log.push('stop'),
+      setMixedColor() {},
+      setSize() {},
+      setPlayCallback(callback) {
+        onEnd = callback;
+      },
+      end: () => onEnd?.(),
+    };
+    return {
+      getAnimator: () => animator,
+      getContainer: () => null,
+      setLayerVis() {},
+      addChildToLayer() {},
+      tick() {},
+      dispose() {},
+      hasDisposed: () => false,
+    };
+  }
+  const play = node('battle_playAnim', { varName: '_sourceRole_', animName: 'attack', autoIdle: true });
+
+  it('play at the speed of the attack, then stand', () => {
+    const log: string[] = [];
+    setAvatarMaker({ proxy: () => puppet(log), avatar: () => puppet(log) });
+    watch.uiModel = Object.assign(new BattleModelBase('uiModel'), { isHelperEnabled: true });
+    const { battle, go } = stage([play], []);
+    battle.info(1).setBaseValue(9, 150);
+    log.length = 0;
+    go();
+    (battle.role(1).getAvatarProxy()!.getAnimator() as unknown as { end(): void }).end();
+    expect(log).toEqual(['attack x1.5', 'idle x1.5 loop']);
+  });
+  it('stay down when the fighter falls in the middle of a blow', () => {
+    const log: string[] = [];
+    setAvatarMaker({ proxy: () => puppet(log), avatar: () => puppet(log) });
+    watch.uiModel = Object.assign(new BattleModelBase('uiModel'), { isHelperEnabled: true });
+    const { battle, go } = stage([play], []);
+    go();
+    const role = battle.role(1);
+    role.animState = AnimState.die;
+    role.tick(16);
+    log.length = 0;
+    (role.getAvatarProxy()!.getAnimator() as unknown as { end(): void }).end();
+    expect(log).toEqual([]);
+  });
+  it('are passed over when nobody watches', () => {
+    const { player, go } = stage([
+      { ...play, nextActions: [node('evalExpression', { expression: 'on=1' })] },
+    ]);
+    go();
+    expect(player.getEnv('on')).toBe(1);
+  });
+});

@@ -1,0 +1,184 @@
+import { cos, sin } from '../../../base/exactMath';
+import type { TimelineNode } from '../../core/timeline/actionBase';
+import type { RoleModel } from '../../model/roleModel';
+import type { BulletData } from '../actions';
+import { BBE } from '../battleEvents';
+import { MathUtil, type XY } from '../geometry/mathUtil';
+import type { BulletCallback, BulletRecord } from '../info/sceneBulletInfo';
+import type { SkillUseParam } from '../info/sceneRoleSkillInfo';
+import { BaseSceneObject } from '../object/sceneObjects';
+import { BattleAction, placeOf } from './battleAction';
+
+const FIXED_ANGLE = 8;
+/** Of one shot. */
+const MOST_BULLETS = 200;
+const NAME = /^[a-zA-Z_]\w*$/;
+
+/** Fires a fan of bullets at a place. */
+export class AddBulletAction extends BattleAction<BulletData> {
+  constructor(node: TimelineNode<BulletData>) {
+    super(node);
+    this.initCfgExps([
+      ...['targetName', 'bulletEmitter', 'effectParam', 'maxSpeed', 'burstRange', 'reflectTimes'],
+      ...['reflectCount', 'throughTimes', 'bulletCount', 'splitAngle', 'lifeTime', 'filterHouse'],
+    ]);
+    const { animName } = this.data;
+    if (animName && !NAME.test(animName)) this.initExpression('animName', animName);
+    for (const key of ['moveParam', 'offsetXY', 'scale', 'shapeParam'] as const)
+      this.initCfgArray(key, this.data[key]);
+  }
+
+  override runLogic(): void {
+    const { data } = this;
+    const moveParam = this.getExpArray('moveParam', data.moveParam);
+    const aim = this.findAim();
+    if (!aim) return;
+    const emitter = data.bulletEmitter ? this.getExpValue('bulletEmitter') : this.source;
+    const from = placeOf(emitter);
+    if (!from) {
+      this.complain('a bullet has no place to start from ');
+      return;
+    }
+    const facing = emitter instanceof BaseSceneObject && !emitter.getInfo().faceRight ? -1 : 1;
+    const [scaleX, scaleY] = this.getPair('scale', 1);
+    const [offsetX, offsetY] = this.getPair('offsetXY', 0);
+    const { count, split, effectParam, filterHouse, defineData } = this.readShot();
+    const { x: targetX, y: targetY } = aim.place;
+    const x = from.x + offsetX * facing;
+    const y = from.y + offsetY;
+    const first = MathUtil.getDisRadian(x, y, targetX, targetY) - (count - 1) * split * 0.5;
+    const source = this.source.getInfo();
+    const skillInfo = this.skill;
+    const callback = this.buildCallback();
+    for (let i = 0; i < count; i++) {
+      const initAngle = first + split * i;
+      const bulletInfo: BulletRecord = {
+        baseInfo: {
+          id: -1,
+          x,
+          y,
+          deepOffset: data.offsetDeep,
+          campId: source.campId,
+          teamId: source.teamId,
+          damageRto: 100,
+          reflectTimes: 0,
+          ownerId: source.id,
+          moveType: Number(data.moveType),
+          moveParam,
+          atkTargetId: aim.id,
+          effectType: Number(data.effectType),
+          effectParam: [effectParam],
+          realDamageType: Number(data.realDamageType) || 0,
+          skillInfo,
+          vx: cos(initAngle),
+          vy: sin(initAngle),
+          targetX,
+          targetY,
+          scaleX,
+          scaleY,
+          filterHouse,
+          differentCamp: source.getBuffState().bewitch.isLock(),
+          initAngle,
+          irresistible: Boolean(data.irresistible),
+        },
+        defineData: { ...defineData },
+      };
+      this.fire(BBE.addBulletByInfo, { bulletInfo, callback, skillInfo });
+      if (this.hasDisposed()) return;
+    }
+  }
+
+  /** What all bullets of a shot share. The order in which scripts are asked is part of every replay. */
+  private readShot() {
+    const { data } = this;
+    const effectParam = this.getAmount('effectParam');
+    const maxSpeed = this.getExpValue('maxSpeed');
+    const burstRange = this.getExpValue('burstRange') ?? 0;
+    const shapeParam = this.getExpArray('shapeParam', data.shapeParam);
+    const reflectTimes = this.getExpValue('reflectTimes');
+    const throughTimes = this.getExpValue('throughTimes');
+    const reflectCount = this.getExpValue('reflectCount');
+    const count = Math.min(this.getExpValue('bulletCount') ?? 0, MOST_BULLETS);
+    const split = (this.getExpValue('splitAngle') ?? 0) * (Math.PI / 180);
+    const filterHouse = this.getExpValue('filterHouse') ?? '0';
+    const maxLifeTime = this.getExpValue('lifeTime') ?? 0;
+    const animName =
+      data.animName && !NAME.test(data.animName) ? this.getExpValue('animName') : data.animName;
+
+    let height = 2 * burstRange;
+    let width = 0;
+    if (Number(data.shapeType) === 1) [width = 0, height = 0] = shapeParam;
+    else if (Number(data.shapeType) === 0 && shapeParam[0] > 0) height = 2 * shapeParam[0];
+    const defineData: BulletRecord['defineData'] = {
+      defineId: -1,
+      defineType: 2,
+      avatarType: data.avatarType,
+      avatarPath: data.avatarPath,
+      animName,
+      maxLifeTime,
+      maxSpeed,
+      throughTimes,
+      reflectTimes,
+      reflectCount,
+      height,
+      width,
+      quality: 1,
+      isSpecAtk: Boolean(this.getBindPlayer().getEnv('_isSpecSkillAttack_')),
+      lifeTimeNotReset: Boolean(data.lifeTimeNotReset),
+      loop: data.loop,
+    };
+    return { count, split, effectParam, filterHouse, defineData };
+  }
+
+  /** What the player aimed at, else what the node names, else whom the role goes for. */
+  private findAim(): { place: XY; id: number } | null {
+    const player = this.getBindPlayer();
+    const roles: RoleModel = this.model.getModel('roleModel')!;
+    const source = this.source.getInfo();
+    const at = (id: number | undefined): XY | undefined =>
+      id ? roles.getRoleByIdIgnoreAlive(id)?.getInfo().getPosition() : undefined;
+    const used: SkillUseParam | null = player.getEnv('_skillUseParam_');
+    const chosen = used && (used.pos ?? at(used.targetId));
+    if (chosen) return { place: { ...chosen }, id: -1 };
+    if (this.data.targetName) {
+      const value = this.getExpValue('targetName');
+      const place = placeOf(value);
+      if (place)
+        return {
+          place: { x: place.x, y: place.y },
+          id: value instanceof BaseSceneObject ? value.getInfo().id : -1,
+        };
+    }
+    if (Number(this.data.moveType) === FIXED_ANGLE) {
+      const house = roles.getHouseEnemy(source.campId, false)?.getInfo().getPosition();
+      if (house) return { place: { x: house.x, y: house.y }, id: -1 };
+    }
+    const id = source.lockTargetId;
+    const target = at(id);
+    return target ? { place: { x: target.x, y: target.y }, id } : null;
+  }
+
+  private buildCallback(): BulletCallback | null {
+    const { data } = this;
+    return this.callbacks<BulletCallback>({
+      onBulletAdded: [data.callAddedTag, (_sourceBullet_) => ({ _sourceBullet_ })],
+      afterEffect: [
+        data.callEffectTag,
+        (_sourceBullet_, _bulletEffectTarget_, _bulletHandler_) => ({
+          _sourceBullet_,
+          _bulletEffectTarget_,
+          _bulletHandler_,
+          _targetMiss_: _bulletHandler_.lastMiss,
+          _targetCrit_: _bulletHandler_.lastCrit,
+          _targetDeltHp_: _bulletHandler_.lastDeltHp,
+        }),
+      ],
+      beforeReflect: [
+        data.callOnReflectTag,
+        (_sourceBullet_, _newBulletData_) => ({ _sourceBullet_, _newBulletData_ }),
+      ],
+      reflectOnWall: [data.callOnReflectOnWallTag, (_sourceBullet_) => ({ _sourceBullet_ })],
+      onDispose: [data.callOnDisposeTag, (_sourceBullet_) => ({ _sourceBullet_ })],
+    });
+  }
+}

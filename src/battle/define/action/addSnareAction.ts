@@ -1,0 +1,87 @@
+import type { TimelineNode } from '../../core/timeline/actionBase';
+import type { SnareData } from '../actions';
+import { BSE } from '../battleEvents';
+import type { SceneSnareInfo, SnareCallback, SnareRecord } from '../info/sceneSnareInfo';
+import type { BattleSceneRole } from '../object/battleSceneRole';
+import { BaseSceneObject } from '../object/sceneObjects';
+import { BattleAction, placeOf } from './battleAction';
+import { SelectTargetAction } from './selectTargetAction';
+
+export class AddSnareAction extends BattleAction<SnareData> {
+  constructor(node: TimelineNode<SnareData>) {
+    super(node);
+    this.initCfgExps(['followSource', 'followTarget', 'effectParam']);
+    for (const key of ['offsetXY', 'scale', 'triggerParam', 'moveParam'] as const)
+      this.initCfgArray(key, this.data[key]);
+  }
+
+  override runLogic(): void {
+    const { data } = this;
+    const followed = this.getExpValue('followSource');
+    const [offsetX, offsetY] = this.getPair('offsetXY', 0);
+    const [scaleX, scaleY] = this.getPair('scale', 1);
+    const place = placeOf(followed);
+    if (!place) return;
+    const facing = followed instanceof BaseSceneObject && !followed.getInfo().faceRight ? -1 : 1;
+    const moveTarget = data.followTarget ? placeOf(this.getExpValue('followTarget')) : undefined;
+    if (moveTarget === null) return;
+    const effectParam = this.getAmount('effectParam');
+    const selection = this.getBindPlayer().getActionByTag(data.selectTargetTag);
+    if (!(selection instanceof SelectTargetAction)) return;
+    const triggerParam = this.getExpArray('triggerParam', data.triggerParam);
+    const moveParam = this.getExpArray('moveParam', data.moveParam);
+    const source = this.source.getInfo();
+    const skillInfo = this.skill;
+    const snareInfo: SnareRecord = {
+      baseInfo: {
+        id: -1,
+        x: place.x + offsetX * facing,
+        y: place.y + offsetY,
+        deepOffset: Number(data.offsetDeep) || 0,
+        campId: source.campId,
+        teamId: source.teamId,
+        ownerId: source.id,
+        moveType: Number(data.moveType),
+        moveParam,
+        triggerType: Number(data.triggerType),
+        triggerParam,
+        effectType: Number(data.effectType),
+        effectParam: [effectParam],
+        realDamageType: Number(data.realDamageType) || 0,
+        skillInfo,
+        moveTarget,
+        vx: 1,
+        vy: 0,
+      },
+      defineData: {
+        defineId: -1,
+        defineType: 4,
+        height: 0,
+        quality: 1,
+        avatarType: data.avatarType,
+        avatarPath: data.avatarPath,
+        animName: data.animName,
+        isSpecAtk: Boolean(this.getBindPlayer().getEnv('_isSpecSkillAttack_')),
+      },
+    };
+    this.fire(BSE.addSnareByInfo, {
+      snareInfo,
+      scaleX,
+      scaleY,
+      skillInfo,
+      selectTargetThisObj: this,
+      selectTargetFunc: (info: SceneSnareInfo): BattleSceneRole[] =>
+        selection.hasDisposed() ? [] : selection.doSelectTarget([], info),
+      callback: this.callbacks<SnareCallback>({
+        onSnareAdded: [data.callAddedTag, (_sourceSnare_) => ({ _sourceSnare_ })],
+        afterEffect: [
+          data.callEffectTag,
+          (_sourceSnare_) => ({
+            _sourceSnare_,
+            _snareAffectTargetList_: _sourceSnare_.getInfo().getSelectTarget(),
+          }),
+        ],
+      }),
+    });
+  }
+}

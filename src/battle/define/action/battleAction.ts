@@ -1,0 +1,92 @@
+import type { AppEventDispatcher } from '../../../base/events';
+import type { BattleDispatcher, BattleEvents } from '../../core/scene/battleDispatcher';
+import type { BattleModel } from '../../core/scene/battleModel';
+import { TimelineActionBase } from '../../core/timeline/actionBase';
+import { ProcedureAction } from '../../core/timeline/procedureAction';
+import type { TimelinePlayer } from '../../core/timeline/timelinePlayer';
+import type { Values } from '../../core/timeline/varScope';
+import type { XY } from '../geometry/mathUtil';
+import { SceneObjectInfo } from '../info/sceneObjectInfo';
+import type { SceneRoleSkillInfo } from '../info/sceneRoleSkillInfo';
+import type { BattleSceneRole } from '../object/battleSceneRole';
+import { BaseSceneObject } from '../object/sceneObjects';
+
+/** What the script of a skill knows of itself. */
+export const scriptOf = {
+  source: (player: TimelinePlayer): BattleSceneRole => player.getEnv('_sourceRole_'),
+  skill: (player: TimelinePlayer): SceneRoleSkillInfo => player.getEnv('_skillInfo_'),
+  model: (player: TimelinePlayer): BattleModel => player.getEnv('_model_'),
+  dispatcher: (player: TimelinePlayer): BattleDispatcher => player.getEnv('_dispatcher_'),
+  isSpecAtk: (player: TimelinePlayer): boolean => Boolean(player.getEnv('_isSpecSkillAttack_')),
+};
+
+TimelineActionBase.describeOwner = (player) => {
+  const skill = player && scriptOf.skill(player);
+  return skill ? `skillId:${skill.skillInfo.skillId} path:${skill.skillInfo.timelinePath}` : '';
+};
+
+/** A thing on the field, its state, or a point, as the place itself: of a thing it moves with it. */
+export function placeOf(value: any): XY | null {
+  if (value instanceof BaseSceneObject) return value.getInfo().getPosition();
+  if (value instanceof SceneObjectInfo) return value.getPosition();
+  return Number.isFinite(value?.x) && Number.isFinite(value?.y) ? value : null;
+}
+
+/** Base of what scripts do to the battle: they ask, and the rules act before the answer comes back. */
+export abstract class BattleAction<D extends Record<string, any> = any> extends TimelineActionBase<D> {
+  protected get source(): BattleSceneRole {
+    return scriptOf.source(this.getBindPlayer());
+  }
+  protected get skill(): SceneRoleSkillInfo {
+    return scriptOf.skill(this.getBindPlayer());
+  }
+  protected get model(): BattleModel {
+    return scriptOf.model(this.getBindPlayer());
+  }
+  protected fire<K extends keyof BattleEvents, T extends BattleEvents[K]>(event: K, data: T): T {
+    const dispatcher: AppEventDispatcher = scriptOf.dispatcher(this.getBindPlayer());
+    dispatcher.fire(event, data);
+    return data;
+  }
+  /** How much of something; what is no number counts as nothing. */
+  protected getAmount(key: string): number {
+    const amount = this.getExpValue(key) ?? 0;
+    if (Number.isFinite(amount)) return amount;
+    this.complain(`"${key}" is no number `, amount);
+    return 0;
+  }
+  /** x and y; what is left out, or a list of another length, counts as `otherwise`. */
+  protected getPair(key: 'scale' | 'offsetXY', otherwise: number): number[] {
+    const values = this.getExpArray(key, this.data[key]);
+    return values.length === 2 ? values.map((value) => value ?? otherwise) : [otherwise, otherwise];
+  }
+  protected complain(message: string, value?: unknown): void {
+    console.error(`${message}${this.__DEBUG_getSkillInfo()}`, value ?? '');
+  }
+
+  /**
+   * Members that start procedures of this script, by the tags that name them; nothing when none does. They may be
+   * called after the script has ended: then nothing happens.
+   */
+  protected callbacks<C>(
+    tags: {
+      [M in keyof C]?: [tag: string | undefined, variables: (...args: any[]) => Values];
+    },
+  ): C | null {
+    const player = this.getBindPlayer();
+    const _isSpecSkillAttack_ = player.getEnv('_isSpecSkillAttack_');
+    const members: [string, (...args: any[]) => void][] = [];
+    for (const [member, [tag, variables]] of Object.entries<any>(tags)) {
+      const procedure = tag ? player.getActionByTag(tag) : null;
+      if (!(procedure instanceof ProcedureAction)) continue;
+      members.push([
+        member,
+        (...args) => {
+          if (this.hasDisposed()) return;
+          player.guard(() => procedure.startProcedure({ ...variables(...args), _isSpecSkillAttack_ }));
+        },
+      ]);
+    }
+    return members.length > 0 ? (Object.fromEntries(members) as C) : null;
+  }
+}

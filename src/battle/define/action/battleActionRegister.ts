@@ -1,0 +1,69 @@
+import { type ActionClass, TimelineActionFactory } from '../../core/timeline/factory';
+import { TimelineUtilFunc, type UtilFunction } from '../../core/timeline/utilFunc';
+import type { BattleActions } from '../actions';
+import { AddBulletAction } from './addBulletAction';
+import { AddSnareAction } from './addSnareAction';
+import { AddSkillBuffAction, DispelRoleBuffAction } from './buffActions';
+import { SkillRoleMoveAction, WaitAnimTimeAction } from './controlActions';
+import { SCRIPT_FUNCTIONS } from './scriptUtils';
+import { SelectTargetAction } from './selectTargetAction';
+import { SkillDamageAction, SkillHealAction } from './strikeActions';
+import {
+  AddAvatarToSceneAction,
+  AddDbAvatarAction,
+  AddFGuiAvatarAction,
+  AddMcAvatarAction,
+  AddSpineAvatarAction,
+  AddTestHeroRoleAction,
+  AvatarTweenAnimAction,
+  DisposeAvatarAction,
+  PauseResumeAnimAction,
+  PlayAnimAction,
+  PlayStopSkillSoundAction,
+  SceneShakeEffectAction,
+  ShowHideBattleUIAction,
+} from './viewActions';
+
+/** What scripts can do to a battle. */
+const ACTIONS = {
+  battle_addTestRole: AddTestHeroRoleAction,
+  battle_addFGuiAvatar: AddFGuiAvatarAction,
+  battle_addDbAvatar: AddDbAvatarAction,
+  battle_addSpnAvatar: AddSpineAvatarAction,
+  battle_addMcAvatar: AddMcAvatarAction,
+  battle_showAvatar: AddAvatarToSceneAction,
+  battle_playAnim: PlayAnimAction,
+  battle_playSkillSound: PlayStopSkillSoundAction,
+  battle_avatarTweenAnim: AvatarTweenAnimAction,
+  battle_pauseAnim: PauseResumeAnimAction,
+  battle_disposeAvatar: DisposeAvatarAction,
+  battle_hideBattleUI: ShowHideBattleUIAction,
+  battle_sceneShake: SceneShakeEffectAction,
+  battle_waitAnimTime: WaitAnimTimeAction,
+  battle_addRoleBullet: AddBulletAction,
+  battle_selectTarget: SelectTargetAction,
+  battle_skillDirectDamage: SkillDamageAction,
+  battle_skillDirectHeal: SkillHealAction,
+  battle_addRoleBuff: AddSkillBuffAction,
+  battle_roleMove: SkillRoleMoveAction,
+  battle_addRoleSnare: AddSnareAction,
+  battle_dispelRoleBuff: DispelRoleBuffAction,
+} satisfies Record<keyof BattleActions, ActionClass>;
+
+/** Scripts write null for an argument that they leave out. */
+const withoutNull = (func: UtilFunction): UtilFunction =>
+  function (...values) {
+    for (let i = 0; i < values.length; i++) values[i] ??= undefined;
+    return func.apply(this, values);
+  };
+
+/** Once a process, before the first script is built. */
+export const BattleActionRegisterUtil = {
+  registerBattleActions(): void {
+    for (const [type, cls] of Object.entries(ACTIONS)) TimelineActionFactory.regAction(type, cls);
+  },
+  registerBattleUtilFunc(): void {
+    for (const [name, func] of Object.entries(SCRIPT_FUNCTIONS))
+      TimelineUtilFunc.registerFunc(name, withoutNull(func));
+  },
+};

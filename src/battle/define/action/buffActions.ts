@@ -1,0 +1,118 @@
+import type { TimelineNode } from '../../core/timeline/actionBase';
+import type { BuffCallback, BuffInfo } from '../../model/battleBuff';
+import type { BuffData, DispelData } from '../actions';
+import { BE } from '../battleEvents';
+import { effectOf, effects } from '../effects';
+import { BattleAction } from './battleAction';
+import { isRole } from './selectTargetAction';
+
+export class AddSkillBuffAction extends BattleAction<BuffData> {
+  /** Parameters of the effect that are worked out each time. */
+  private readonly _computed: string[] = [];
+
+  constructor(node: TimelineNode<BuffData>) {
+    super(node);
+    const { data } = this;
+    this.requireExp('targetRoleId', data.targetRoleId);
+    this.requireExp('defineId', data.defineId);
+    this.requireExp('maxComposeNum', data.maxComposeNum);
+    this.initCfgExps(['masterBuffId']);
+    const effect = effectOf(Number(data.effectType));
+    if (!effect) throw new Error(`there is no effect ${data.effectType}`);
+    for (const [name, kind] of Object.entries(effects[effect].params ?? {}))
+      if (kind === 'expression') this._computed.push(name);
+    for (const name of this._computed) this.requireExp(name, this.given[name]);
+    if (this.hasInterval) this.requireExp('deltTime', data.triggerParam?.deltTime);
+    if (this.hasTime) this.requireExp('fixedTime', data.endTriggerParam?.fixedTime);
+  }
+  private get given(): Record<string, any> {
+    return this.data.effectParam ?? {};
+  }
+  private get hasInterval(): boolean {
+    return Number(this.data.triggerType) !== 0;
+  }
+  private get hasTime(): boolean {
+    return Number(this.data.endTriggerType) === 1;
+  }
+
+  override runLogic(): void {
+    const { data } = this;
+    const target = this.getExpValue('targetRoleId');
+    const maxComposeNum = this.getExpValue('maxComposeNum');
+    const defineId = this.getExpValue('defineId');
+    const effectParam = this.buildEffectParam();
+    const triggerParam = this.hasInterval ? { deltTime: this.getExpValue('deltTime') } : {};
+    const endTriggerParam = this.hasTime ? { fixedTime: this.getExpValue('fixedTime') } : {};
+    const masterBuffId = this.getExpValue('masterBuffId') ?? -1;
+    if (!isRole(target) || !effectParam) {
+      this.complain('a buff needs a role ');
+      return;
+    }
+    const source = this.source;
+    const buffInfo: BuffInfo = {
+      defineId,
+      effectType: Number(data.effectType),
+      effectParam,
+      isBad: Boolean(data.isBad),
+      masterBuffId,
+      skillInfo: this.skill,
+      triggerType: Number(data.triggerType),
+      triggerParam,
+      endTriggerType: Number(data.endTriggerType),
+      endTriggerParam,
+      composeType: Number(data.composeType),
+      maxComposeNum,
+      ownerRoleId: source.getInfo().id,
+      ownerRole: source,
+      targetRoleId: target.getInfo().id,
+      targetRole: target,
+      viewType: data.viewType ?? 0,
+      viewParam: data.viewParam,
+      dispelType: data.dispelType ?? 0,
+      buffTagType: data.buffTagType,
+      buffCallback: this.buildCallback(target),
+    };
+    this.fire(BE.addBuffToRole, { buffInfo });
+  }
+
+  private buildEffectParam(): Record<string, any> | null {
+    const params = { ...this.given };
+    for (const name of this._computed) {
+      const value = this.getExpValue(name);
+      if (name !== 'sneerTargetRoleId') params[name] = value;
+      else if (isRole(value)) params[name] = value.getInfo().id;
+      else return null;
+    }
+    return params;
+  }
+
+  private buildCallback(_buffTargetRole_: object): BuffCallback | null {
+    const { buffAddEffectTag, buffBeforeTriggerTag, buffEndEffectTag } = this.data;
+    const variables = (_sourceBuff_: unknown) => ({ _sourceBuff_, _buffTargetRole_ });
+    return this.callbacks<BuffCallback>({
+      onAddBuff: [buffAddEffectTag, variables],
+      onBuffBeforeTrigger: [buffBeforeTriggerTag, variables],
+      onRemoveBuff: [buffEndEffectTag, variables],
+    });
+  }
+}
+
+export class DispelRoleBuffAction extends BattleAction<DispelData> {
+  constructor(node: TimelineNode<DispelData>) {
+    super(node);
+    this.requireExp('varName', this.data.varName);
+    this.initCfgExps(['defineId']);
+  }
+  override runLogic(): void {
+    const { isBad, dispelEffectList, revertDispel } = this.data;
+    const sceneRole = this.getExpValue('varName');
+    if (!isRole(sceneRole)) return;
+    this.fire(BE.dispelRoleBuff, {
+      sceneRole,
+      buffDefineId: this.getExpValue('defineId') ?? -1,
+      isBad: Boolean(isBad),
+      dispelEffectList: dispelEffectList ? dispelEffectList.split(',').map(Number) : [],
+      revertDispel: Boolean(revertDispel),
+    });
+  }
+}

@@ -1,0 +1,89 @@
+// Scripts move roles, wait for them, and break what they do.
+
+import type { TimelineNode } from '../../core/timeline/actionBase';
+import { ActionDelayTime } from '../../core/timeline/controlActions';
+import type { MoveData } from '../actions';
+import { BRLE, SE } from '../battleEvents';
+import { BattleAction } from './battleAction';
+import { isRole } from './selectTargetAction';
+
+export class SkillRoleMoveAction extends BattleAction<MoveData> {
+  constructor(node: TimelineNode<MoveData>) {
+    super(node);
+    this.initCfgExps(['varName']);
+    this.initCfgArray('moveParam', this.data.moveParam);
+  }
+  override runLogic(): void {
+    const role = this.getExpValue('varName');
+    const moveParam = this.getExpArray('moveParam', this.data.moveParam);
+    if (!isRole(role)) {
+      this.complain('a move needs a role ');
+      return;
+    }
+    this.fire(BRLE.roleMove, {
+      fromRole: this.source,
+      sourceRoleId: role.getInfo().id,
+      moveType: Number(this.data.moveType),
+      moveParam,
+      debugInfo: this.__DEBUG_getSkillInfo(),
+    });
+  }
+}
+
+/** Normal attacks go as fast as their role strikes. */
+export class WaitAnimTimeAction extends ActionDelayTime {
+  override getTotalTime(): number {
+    const speedUp = this.getBindPlayer().getEnv('_animSpeedUpFunc_');
+    const time = super.getTotalTime();
+    return Math.ceil(speedUp ? time / speedUp() : time);
+  }
+}
+
+interface BreakData {
+  varName: string;
+}
+export class BreakSkillAction extends BattleAction<BreakData> {
+  constructor(node: TimelineNode<BreakData>) {
+    super(node);
+    this.requireExp('varName', this.data.varName);
+  }
+  override runLogic(): void {
+    for (const role of [this.getExpValue('varName')].flat()) {
+      if (isRole(role)) this.fire(SE.roleSkillBreak, { roleId: role.getInfo().id });
+    }
+  }
+}
+
+interface StrikeFlyData {
+  varName: string;
+  /** Height, distance, duration in ms. */
+  effectParam: string[];
+  strikeFlyDelay?: string;
+  strikeFlyType?: number;
+}
+export class SkillStrikeRoleFlyAction extends BattleAction<StrikeFlyData> {
+  constructor(node: TimelineNode<StrikeFlyData>) {
+    super(node);
+    this.requireExp('varName', this.data.varName);
+    this.initCfgArray('effectParam', this.data.effectParam);
+    this.initCfgExps(['strikeFlyDelay']);
+  }
+  override runLogic(): void {
+    const targetRole = this.getExpValue('varName');
+    if (!isRole(targetRole)) {
+      this.complain('strike target need role!', targetRole);
+      return;
+    }
+    const effectParam = this.getExpArray('effectParam', this.data.effectParam);
+    const sourceRole = this.source;
+    this.fire(BRLE.strikeFlyRole, {
+      sourceRoleId: sourceRole.getInfo().id,
+      sourceRole,
+      targetRoleId: targetRole.getInfo().id,
+      targetRole,
+      strikeFlyType: Number(this.data.strikeFlyType ?? 0),
+      effectParam,
+      strikeFlyDelay: this.getExpValue('strikeFlyDelay') ?? -1,
+    });
+  }
+}

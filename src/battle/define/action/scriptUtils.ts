@@ -1,0 +1,252 @@
+// What scripts can ask and do by name: "util.random()". `this` is the util object of the calling script.
+
+import type { AppEventDispatcher } from '../../../base/events';
+import { PointUtils } from '../../../base/pointUtils';
+import type { BattleEvents } from '../../core/scene/battleDispatcher';
+import type { BattleModel } from '../../core/scene/battleModel';
+import type { TimelineUtil, UtilFunction } from '../../core/timeline/utilFunc';
+import type { BattleBuff } from '../../model/battleBuff';
+import { BattleGeneralUtils, FIELD_HEIGHT, FIELD_WIDTH } from '../../model/battleGeneralUtils';
+import type { BuffModel } from '../../model/buffModel';
+import type { ClockModel } from '../../model/clockModel';
+import type { ItemsModel } from '../../model/itemsModel';
+import type { RoleModel } from '../../model/roleModel';
+import type { SkillModel } from '../../model/skillModel';
+import { BattleAttackUtils } from '../../rules/target/battleAttackUtils';
+import { BE, RE, SE } from '../battleEvents';
+import { BattleLog } from '../battleLog';
+import type { XY } from '../geometry/mathUtil';
+import type { SceneRoleInfo } from '../info/sceneRoleInfo';
+import type { SceneRoleSkillInfo } from '../info/sceneRoleSkillInfo';
+import type { BattleSceneRole } from '../object/battleSceneRole';
+import type { BattleSceneBullet, BattleSceneSnare } from '../object/sceneObjects';
+import { placeOf, scriptOf } from './battleAction';
+
+type Role = BattleSceneRole;
+type Item = BattleSceneBullet | BattleSceneSnare;
+
+const modelOf = (util: TimelineUtil): BattleModel => scriptOf.model(util.timelinePlayer);
+const sourceOf = (util: TimelineUtil): Role => scriptOf.source(util.timelinePlayer);
+const skillOf = (util: TimelineUtil): SceneRoleSkillInfo => scriptOf.skill(util.timelinePlayer);
+const rolesOf = (util: TimelineUtil): RoleModel => modelOf(util).getModel('roleModel')!;
+const buffsOf = (util: TimelineUtil): BuffModel => modelOf(util).getModel('buffModel')!;
+const itemsOf = (util: TimelineUtil): ItemsModel => modelOf(util).getModel('itemModel')!;
+const fire = <K extends keyof BattleEvents>(util: TimelineUtil, event: K, data: BattleEvents[K]): void =>
+  (modelOf(util).dispatcher as AppEventDispatcher).fire(event, data);
+
+const living = (role: Role | undefined): SceneRoleInfo | null => {
+  const info = role?.getInfo();
+  return info?.isAlive() ? info : null;
+};
+const tagged = (util: TimelineUtil, role: Role, tag: number): readonly BattleBuff[] =>
+  buffsOf(util).getRoleTagBuffList(role.getInfo().id, tag) ?? [];
+const itemKey = (util: TimelineUtil, name: string): string => `${sourceOf(util).getInfo().id}_${name}`;
+
+function shareRole(util: TimelineUtil, role: Role, name: string, value: any): any {
+  const info = role.getInfo();
+  info.shareObj.set(`${info.id}_${name}`, value);
+  fire(util, RE.sharedObjUpdated, { sceneRole: role, key: name, value, updateRole: role });
+  return value || 0;
+}
+const sharedOf = (role: Role, name: string): any =>
+  role.getInfo().shareObj.get(`${role.getInfo().id}_${name}`) || 0;
+
+/** Snares of living roles of that role's camp. */
+const ofCamp = (util: TimelineUtil, snares: BattleSceneSnare[], role: Role): BattleSceneSnare[] =>
+  snares.filter((snare) => {
+    const owner = rolesOf(util).getAliveRoleById(snare.getInfo().ownerId);
+    return owner?.getInfo().campId === role.getInfo().campId;
+  });
+
+function summon(masterType: number): UtilFunction {
+  return function (fromRole: Role, roleDefineId, propExtendPercent, x, y, roleId) {
+    fire(this, 'RE_addRoleByRoleProp', {
+      fromRole,
+      roleDefineId,
+      propExtendPercent,
+      x,
+      y,
+      roleId,
+      masterType,
+    });
+  };
+}
+const setMost =
+  (axis: 'x' | 'y', most: number): UtilFunction =>
+  (point?: XY) => {
+    if (!point) return;
+    if (placeOf(point) === point) point[axis] = most;
+    else console.error(`${axis} can only be set of a point`);
+  };
+
+let counted = 0;
+
+export const SCRIPT_FUNCTIONS: Readonly<Record<string, UtilFunction>> = {
+  random() {
+    return modelOf(this).random();
+  },
+  randomArea(max: number, min = 0, asReal = false) {
+    return modelOf(this).randomArea(max, min, asReal);
+  },
+  time() {
+    return modelOf(this).getModel<ClockModel>('clockModel')!.getLogicTime();
+  },
+  log(text: string) {
+    BattleLog.d(text);
+  },
+
+  skillBuffId(n: number, skillId?: number) {
+    return 10000 * (skillId ?? skillOf(this).skillId) + n;
+  },
+  roleBuffId(n: number, role?: Role) {
+    return 1000 * Math.abs((role ?? sourceOf(this)).getInfo().id) + n;
+  },
+  getCountNum() {
+    return `only_${++counted}`;
+  },
+
+  checkSameCamp(a: Role | undefined, b?: Role) {
+    return a?.getInfo().campId === (b ?? sourceOf(this)).getInfo().campId;
+  },
+  getCampRoles(campId: number) {
+    return rolesOf(this).getCampRoles(campId);
+  },
+  getFriendOrEnemyRoles(enemy = false) {
+    const source = sourceOf(this).getInfo();
+    return enemy ? rolesOf(this).getEnemyCampRoles(source.teamId) : rolesOf(this).getCampRoles(source.campId);
+  },
+  getRoleById(id: number) {
+    return rolesOf(this).getRoleByIdIgnoreAlive(id);
+  },
+  removeRoleById(id: number) {
+    const role = rolesOf(this).getRoleByIdIgnoreAlive(id);
+    if (role) rolesOf(this).disposeRole(role);
+  },
+  getPosYRole(role: Role, job = -1, mode = 0) {
+    let best: Role | undefined;
+    for (const one of rolesOf(this).getCampJobRoles(role.getInfo().campId, job)) {
+      const y = one.getInfo().getPosition().y;
+      const bestY = best?.getInfo().getPosition().y ?? Number.NaN;
+      if (!best || (mode === 0 ? y < bestY : y > bestY)) best = one;
+    }
+    return best;
+  },
+  addExtraRole: summon(0),
+  addUnitRole: summon(1),
+  roleManualCtrl(isCtrl: boolean, role?: Role) {
+    fire(this, RE.changeManualCtrl, { targetRole: role ?? sourceOf(this), isCtrl });
+  },
+
+  changeRoleShareVar(role: Role, name: string, delta: number) {
+    return shareRole(this, role, name, sharedOf(role, name) + delta);
+  },
+  setRoleShareVar(role: Role, name: string, value: any) {
+    shareRole(this, role, name, value);
+  },
+  getRoleShareVar: (role: Role, name: string) => sharedOf(role, name),
+  setItemShareVar(item: Item, name: string, value: any) {
+    item.getInfo().shareObj.set(itemKey(this, name), value);
+  },
+  getItemShareVar(item: Item, name: string) {
+    return item.getInfo().shareObj.get(itemKey(this, name)) || 0;
+  },
+  setItemSignVar: (item: Item, name: string, value: any) => item.getInfo().setCustomParam(name, value),
+  getItemSignVar: (item: Item, name: string) => item.getInfo().getCustomParam(name),
+
+  getHaveBuffRoleList(defineId: number) {
+    return rolesOf(this)
+      .getAllAliveRoles()
+      .filter((role) => buffsOf(this).getRoleBuff(role.getInfo().id, defineId));
+  },
+  getRoleBuff(role: Role, defineId: number) {
+    return buffsOf(this).getRoleBuff(role.getInfo().id, defineId);
+  },
+  hasBuffEffect(role: Role, effectType: number) {
+    return buffsOf(this).hasBuffEffect(role.getInfo().id, effectType);
+  },
+  removeRoleBuff(role: Role, defineId: number) {
+    buffsOf(this).removeRoleBuff(role.getInfo().id, defineId);
+  },
+  addConfigBuffToRole(target: Role, buffId: number, owner?: Role) {
+    const from = owner ?? sourceOf(this);
+    const buffInfo = BattleGeneralUtils.buildConfigBuffData(from, target, buffId, skillOf(this));
+    if (buffInfo) fire(this, BE.addBuffToRole, { buffInfo });
+  },
+  getRoleBuffTagCount(role: Role, tag: number) {
+    return tagged(this, role, tag).length;
+  },
+  getRoleBuffTagMaxComposeTimes(role: Role, tag: number) {
+    return tagged(this, role, tag).reduce((most, buff) => Math.max(most, buff.composeTimes), 0);
+  },
+  burstRoleTagBuff(role: Role, tag: number) {
+    if (role.hasDisposed() || tagged(this, role, tag).length === 0) return;
+    fire(this, BE.burstRoleTagBuff, { sourceRole: sourceOf(this), targetRole: role, buffTagType: tag });
+  },
+
+  getSnareAll(role?: Role) {
+    const snares = itemsOf(this).getSnareAll();
+    return role ? ofCamp(this, snares, role) : snares;
+  },
+  getSnareBySign(name: string, value: any, role?: Role) {
+    const snares = itemsOf(this).getSnareBySign(name, value, []);
+    return role ? ofCamp(this, snares, role) : snares;
+  },
+
+  ptDistance(a: unknown, b: unknown) {
+    return PointUtils.distance(placeOf(a)!, placeOf(b)!);
+  },
+  ptLockTargetDis(role: Role | undefined) {
+    const info = living(role);
+    const target = info && rolesOf(this).getRoleByIdIgnoreAlive(info.lockTargetId);
+    return target ? PointUtils.distance(info.getPosition(), target.getInfo().getPosition()) : -1;
+  },
+  countToHouseDist(role: Role, place: unknown) {
+    const house = rolesOf(this).getHouse(role.getInfo().campId);
+    if (house) return PointUtils.distance(placeOf(place)!, house.getInfo().getPosition());
+    console.warn('没有找到基地');
+    return Number.MAX_VALUE;
+  },
+  getBattleLogicSize: () => ({ width: FIELD_WIDTH, height: FIELD_HEIGHT }),
+  setMaxBattleLogicX: setMost('x', FIELD_WIDTH),
+  setMaxBattleLogicY: setMost('y', FIELD_HEIGHT),
+
+  lockTarget(target: Role | undefined, look = true) {
+    const info = living(target);
+    if (!info) return;
+    const source = sourceOf(this).getInfo();
+    source.lockCntlr.setSkillChooseTarget(info.id);
+    source.lockCntlr.countLockTarget();
+    if (look) source.dirLookPos(info.getPosition());
+  },
+  getLockTargetId: (role: Role | undefined) => living(role)?.lockTargetId ?? 0,
+  getLockTargetPos(role: Role | undefined) {
+    const id = living(role)?.lockTargetId ?? 0;
+    return id === 0 ? undefined : rolesOf(this).getRoleByIdIgnoreAlive(id)?.getInfo().getPosClone();
+  },
+  dirTarget(target: Role | undefined) {
+    if (target) sourceOf(this).getInfo().dirLookPos(target.getInfo().getPosition());
+  },
+
+  checkCanUseSkill() {
+    if (this.timelinePlayer.getEnv('_skillTriggerUseParam_')) return true;
+    return BattleAttackUtils.checkSkillCanAttack(sourceOf(this), skillOf(this).skillId, modelOf(this));
+  },
+  changeSkillCD(param: string, value: number, skillId = -1, slot = 0) {
+    const own = skillOf(this);
+    const roleId = sourceOf(this).getInfo().id;
+    const skills = modelOf(this).getModel<SkillModel>('skillModel')!;
+    const prop = (skillId > 0 ? skills.getRoleSkillInfo(roleId, skillId) : own)?.skillCDProp;
+    const key = `skillChangeSkillCD_${roleId}_${own.skillId}_${slot}`;
+    if (param === 'a') prop?.setParamA(key, value);
+    if (param === 'b') prop?.setParamB(key, value);
+  },
+  triggerRoleSpecSkill(skillInfo?: SceneRoleSkillInfo, specSkillLoopTimes = 0) {
+    const skill = skillInfo ?? skillOf(this);
+    if (!skill.player || !skill.effect.tryUseSpecSkillEffect(specSkillLoopTimes)) return;
+    fire(this, SE.roleUseSpecSkillEffect, {
+      sourceRole: skill.sceneRole,
+      skillInfo: skill,
+      specSkillLoopTimes,
+    });
+  },
+};

@@ -1,0 +1,179 @@
+import { randArray } from '../../../base/randomUtil';
+import type { TimelineNode } from '../../core/timeline/actionBase';
+import type { ActionRunStack } from '../../core/timeline/runStack';
+import type { RoleModel } from '../../model/roleModel';
+import { type SelectTargetData, TargetFilter } from '../actions';
+import { BattleLog } from '../battleLog';
+import { type BaseCollider, ColliderFactory, ColliderType } from '../geometry/colliders';
+import type { XY } from '../geometry/mathUtil';
+import { RoleJob } from '../info/roleRecord';
+import type { SceneRoleInfo } from '../info/sceneRoleInfo';
+import { LockType } from '../info/sceneRoleLockCntlr';
+import { BattleSceneRole } from '../object/battleSceneRole';
+import { BattleAction, placeOf } from './battleAction';
+
+const WITH_HOUSES = 1;
+const SHUFFLE = 1;
+
+/** Picks roles by a rule, within an area, at most so many. Snares and range tests use it too. */
+export class SelectTargetAction extends BattleAction<SelectTargetData> {
+  private readonly _excluded: string[];
+  private _limit: number | undefined;
+  private readonly _inRange: BattleSceneRole[] = [];
+
+  constructor(node: TimelineNode<SelectTargetData>) {
+    super(node);
+    this.initCfgExps([
+      'positionBaseVarName',
+      'varName',
+      'maxTargetCount',
+      'targetFilterType',
+      'game_targetFilterHouseType',
+      'selfRoleRadius',
+    ]);
+    const lines = (this.data.excludeRoleList ?? '').split(/\r?\n/).map((line) => line.trim());
+    this._excluded = lines.filter((line) => line !== '');
+    this.initCfgArray('exclude', this._excluded);
+    this.initCfgArray('areaParam', this.data.areaParam);
+    this.initCfgArray('offsetXY', this.data.offsetXY);
+  }
+
+  override runLogic(_stack: ActionRunStack): void {
+    const { varName, keepExistRole, forceChangeAtkTarget } = this.data;
+    let list = this.getExpValue('varName');
+    this._limit = this.getExpValue('maxTargetCount');
+    if (!Array.isArray(list)) {
+      list = [];
+      this.setExpValue('varName', varName, list);
+    } else if (keepExistRole !== true) list.length = 0;
+    try {
+      this.doSelectTarget(list);
+    } catch (error) {
+      BattleLog.e(`${this.__DEBUG_getSkillInfo()}\n${error}`);
+    }
+    if (forceChangeAtkTarget !== true || list.length !== 1) return;
+    const source = this.source.getInfo();
+    const target = list[0].getInfo();
+    if (target.campId !== source.campId) source.lockCntlr.setSkillChooseTarget(target.id);
+  }
+
+  /** Adds to the list. Another base than the script's is the place of whoever asks. */
+  doSelectTarget(out: BattleSceneRole[] = [], base?: unknown): BattleSceneRole[] {
+    const { data } = this;
+    const given = base ?? this.getExpValue('positionBaseVarName');
+    const rule = Number(this.getExpValue('targetFilterType'));
+    const withHouses = Number(this.getExpValue('game_targetFilterHouseType')) === WITH_HOUSES;
+    const place = placeOf(given);
+    if (!place) {
+      this.complain(`select target targetPos not support! ${data.positionBaseVarName},`);
+      console.error('targetPos:', given);
+      return out;
+    }
+    const areaParam = this.getExpArray('areaParam', data.areaParam);
+    const [offsetX = 0, offsetY = 0] = this.getExpArray('offsetXY', data.offsetXY);
+    const point = { x: place.x + (offsetX || 0), y: place.y + (offsetY || 0) };
+    const excluded = this.getExpArray('exclude', this._excluded).flat();
+    const selfRadius = this.getExpValue('selfRoleRadius');
+
+    const source = this.source.getInfo();
+    const own = source.getPosition();
+    const own2 = selfRadius > 0 ? selfRadius * selfRadius : -1;
+    const area = placeArea(Number(data.areaType), point, areaParam, source.dir);
+    const found = this._inRange;
+    found.length = 0;
+    for (const role of this.candidates(rule, withHouses, source)) {
+      if (excluded.length > 0 && excluded.includes(role)) continue;
+      const { x, y } = role.getInfo().getPosition();
+      const near = own2 >= 0 && (x - own.x) * (x - own.x) + (y - own.y) * (y - own.y) <= own2;
+      if (near || !area || area.containsXY(x, y)) found.push(role);
+    }
+    let limit = Number(this._limit);
+    if (limit > 0 && found.length > limit) this.sort(found, point);
+    else limit = found.length;
+    for (const role of found) {
+      if (limit <= 0) break;
+      if (out.includes(role)) continue;
+      out.push(role);
+      limit--;
+    }
+    found.length = 0;
+    return out;
+  }
+
+  private candidates(rule: number, withHouses: boolean, source: SceneRoleInfo): readonly BattleSceneRole[] {
+    const roles: RoleModel = this.model.getModel('roleModel')!;
+    const bewitched = source.getBuffState().bewitch.isLock();
+    const one = (role: BattleSceneRole | undefined): BattleSceneRole[] => (role ? [role] : []);
+    const byTeam = (team: 'own' | 'other' | 'all', withSelf: boolean): BattleSceneRole[] =>
+      roles.livingRoles().filter((role) => {
+        const info = role.getInfo();
+        if (!info.isAlive() || (info === source && !withSelf)) return false;
+        if (info.roleJob === RoleJob.house && !withHouses) return false;
+        return team === 'all' || (info.teamId === source.teamId) === ((team === 'own') !== bewitched);
+      });
+    switch (rule) {
+      case TargetFilter.lockTarget:
+        return one(roles.getAliveRoleById(source.lockTargetId));
+      case TargetFilter.enemies:
+        return byTeam('other', false);
+      case TargetFilter.friendsAndSelf:
+        return byTeam('own', true);
+      case TargetFilter.friends:
+        return byTeam('own', false);
+      case TargetFilter.all:
+        return byTeam('all', false);
+      case TargetFilter.ownHouse:
+      case TargetFilter.enemyHouse:
+        return one(
+          (rule === TargetFilter.ownHouse) !== bewitched
+            ? roles.getHouse(source.campId)
+            : roles.getHouseEnemy(source.campId),
+        );
+      case TargetFilter.enemiesNotAttacked: {
+        const attacked = source.lockCntlr.getLockId(LockType.atking);
+        return byTeam('other', false).filter((role) => role.getInfo().id !== attacked);
+      }
+      default:
+        return [];
+    }
+  }
+
+  /** By what the node names first; who is equal in all of it keeps the order of the roles. */
+  private sort(roles: BattleSceneRole[], point: XY): void {
+    const { sortType, sortPropName, propLowFirst, hpPercentLowFirst, nearFirst } = this.data;
+    if (Number(sortType) === SHUFFLE) {
+      randArray(roles, () => this.model.random());
+      return;
+    }
+    const propId =
+      sortPropName !== undefined && sortPropName !== '' && propLowFirst !== undefined
+        ? Number(sortPropName)
+        : null;
+    const keys = roles.map((role) => {
+      const info = role.getInfo();
+      const { x, y } = info.getPosition();
+      return {
+        role,
+        prop: propId === null ? 0 : info.getPropValue(propId) * (propLowFirst ? 1 : -1),
+        hp: hpPercentLowFirst === undefined ? 0 : (info.hp / info.maxHp) * (hpPercentLowFirst ? 1 : -1),
+        distance:
+          ((x - point.x) * (x - point.x) + (y - point.y) * (y - point.y)) * (nearFirst === false ? -1 : 1),
+      };
+    });
+    keys.sort((a, b) => a.prop - b.prop || a.hp - b.hp || a.distance - b.distance);
+    for (const [i, { role }] of keys.entries()) roles[i] = role;
+  }
+}
+
+/** The area around the point; nothing when everybody is within it. */
+function placeArea(type: number, point: XY, params: number[], dir: number): BaseCollider | null {
+  const { circle, rect, sector } = ColliderFactory.me;
+  const [a = 0, b = 0] = params;
+  if (type === ColliderType.circle) return circle.setOwner(point).setData(a);
+  if (type === ColliderType.rect) return rect.setOwner(point).setData(a, b, dir, 0, b / 2);
+  if (type === ColliderType.sector) return sector.setOwner(point).setData(dir - b / 2, dir + b / 2, a);
+  return null;
+}
+
+export const isRole = (value: unknown): value is BattleSceneRole =>
+  value instanceof BattleSceneRole && !value.hasDisposed();

@@ -1,0 +1,88 @@
+import type { TimelineNode } from '../../core/timeline/actionBase';
+import { type DamageData, type HealData, Measure } from '../actions';
+import { RDE } from '../battleEvents';
+import type { SceneRoleInfo } from '../info/sceneRoleInfo';
+import { BattleRoleUtil } from '../prop/battleRoleUtil';
+import { BattleAction } from './battleAction';
+import { isRole } from './selectTargetAction';
+
+export class SkillDamageAction extends BattleAction<DamageData> {
+  constructor(node: TimelineNode<DamageData>) {
+    super(node);
+    this.initCfgExps(['varName', 'expression', 'damageType', 'realDamageType', 'damageSource']);
+  }
+
+  override runLogic(): void {
+    const { mustHit, mustCrit, addHit, addCrit } = this.data;
+    const player = this.getBindPlayer();
+    const amount = this.getAmount('expression');
+    const target = this.getExpValue('varName');
+    if (!isRole(target)) return;
+    const type = this.getExpValue('damageType');
+    const element = Number(this.getExpValue('realDamageType')) || 0;
+    const source = this.getExpValue('damageSource') ?? this.source;
+    const damage = this.measure(Number(type ?? Number.NaN), amount, element, target.getInfo());
+    if (damage === null || !isRole(source)) return;
+    const request = this.fire(RDE.skillDirectDamage, {
+      sourceRoleId: source.getInfo().id,
+      targetRoleId: target.getInfo().id,
+      realDamageType: element,
+      damage,
+      skillInfo: this.skill,
+      mustCrit,
+      mustHit,
+      addHit,
+      addCrit,
+      isSpecAtk: Boolean(player.getEnv('_isSpecSkillAttack_')),
+      retMiss: false,
+      retCritical: false,
+      retLostHp: 0,
+    });
+    if (this.hasDisposed()) return;
+    player.setEnv('_targetMiss_', request.retMiss);
+    player.setEnv('_targetCrit_', request.retCritical);
+    player.setEnv('_targetDeltHp_', request.retLostHp);
+  }
+
+  private measure(type: number, amount: number, element: number, target: SceneRoleInfo): number | null {
+    const source = this.source.getInfo();
+    if (type === Measure.attack)
+      return BattleRoleUtil.me.countElementAtkValue(source, element, source.atk) * amount * 0.01;
+    if (type === Measure.fixed) return amount;
+    if (type === Measure.maxHp) return target.maxHp * amount * 0.01;
+    return type === Measure.hp ? target.hp * amount * 0.01 : null;
+  }
+}
+
+export class SkillHealAction extends BattleAction<HealData> {
+  constructor(node: TimelineNode<HealData>) {
+    super(node);
+    this.initCfgExps(['varName', 'expression', 'damageType']);
+  }
+
+  override runLogic(): void {
+    const amount = this.getAmount('expression');
+    const target = this.getExpValue('varName');
+    if (Array.isArray(target)) {
+      this.complain("use 'forEach' to traversal a list!");
+      return;
+    }
+    if (!isRole(target)) return;
+    const type = Number(this.getExpValue('damageType') ?? Number.NaN);
+    const source = this.source.getInfo();
+    const info = target.getInfo();
+    let heal = amount;
+    if (type === Measure.attack) heal = (source.atk * amount) / 100;
+    else if (type === Measure.maxHp) heal = (info.maxHp * amount) / 100;
+    else if (type === Measure.hp) heal = (info.hp * amount) / 100;
+    else if (type !== Measure.fixed) return;
+    this.fire(RDE.skillDirectHeal, {
+      sourceRoleId: source.id,
+      targetRoleId: info.id,
+      heal,
+      mustCrit: Boolean(this.data.mustCrit),
+      skillInfo: this.skill,
+      retHealHp: 0,
+    });
+  }
+}

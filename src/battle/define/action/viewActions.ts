@@ -1,0 +1,284 @@
+// What scripts show and play. Without a view, or while it is in the background, these nodes are passed over.
+
+import { ObjectUtils } from '../../../base/objectUtils';
+import type { TimelineNode } from '../../core/timeline/actionBase';
+import type { ActionRunStack } from '../../core/timeline/runStack';
+import type { RoleModel } from '../../model/roleModel';
+import type {
+  AddAvatarData,
+  BattleActions,
+  PauseData,
+  PlayData,
+  ShowData,
+  TestRoleData,
+  TweenData,
+} from '../actions';
+import {
+  type Avatar,
+  type AvatarAnimator,
+  type AvatarContainer,
+  isAvatar,
+  isAvatarProxy,
+} from '../avatar/avatarProxy';
+import { type AvatarKind, buildAvatar } from '../avatar/avatarProxyFactory';
+import type { BattleUIModel } from '../avatar/battleUIModel';
+import { SE, UE } from '../battleEvents';
+import type { XY } from '../geometry/mathUtil';
+import { SceneAvatarViewInfo } from '../info/sceneAvatarViewInfo';
+import { BattleSceneRole } from '../object/battleSceneRole';
+import { SceneItemFactory } from '../object/sceneItemFactory';
+import { BaseSceneObject } from '../object/sceneObjects';
+import { BattleAction, placeOf } from './battleAction';
+
+/** A value, or each of a list. */
+const each = (value: unknown): any[] => (Array.isArray(value) ? value : [value]);
+const isContainer = (value: any): value is AvatarContainer =>
+  typeof value === 'object' && value !== null && 'anchorOffsetX' in value;
+
+/** The picture itself, or that of a thing on the field. */
+function avatarOf(value: any): Avatar | null {
+  const avatar = value instanceof BaseSceneObject ? value.getAvatarProxy() : value;
+  return isAvatar(avatar) && !avatar.hasDisposed() ? avatar : null;
+}
+/** Of a thing on the field only the picture goes: the fight is the same without it. */
+function disposeView(value: any): void {
+  if (value instanceof BaseSceneObject) value.disposeAvatar();
+  else value.dispose();
+}
+const containerOf = (value: any): AvatarContainer | null =>
+  isContainer(value) ? value : (avatarOf(value)?.getContainer() ?? null);
+
+abstract class BattleViewActionBase<D extends Record<string, any> = any> extends BattleAction<D> {
+  protected get ui(): BattleUIModel | undefined {
+    return this.model?.getModel('uiModel') as BattleUIModel | undefined;
+  }
+  protected path(path: string): string {
+    const modify = this.getBindPlayer().getEnv('_pathModifyFunc_');
+    return modify ? modify(path) : path;
+  }
+  override runLogic(_stack: ActionRunStack): void {
+    if (this.ui?.isHelperEnabled) this.show();
+  }
+  protected abstract show(): void;
+}
+
+const HELPERS = { mc: 'mcHelper', spn: 'spineHelper', fgui: 'fguiHelper', db: 'dbHelper' } as const;
+
+const addAvatar = (kind: AvatarKind) =>
+  class extends BattleViewActionBase<AddAvatarData> {
+    constructor(node: TimelineNode<AddAvatarData>) {
+      super(node);
+      this.initCfgExps(['varName']);
+    }
+    protected override show(): void {
+      const { avatarPath, varName } = this.data;
+      const avatar = buildAvatar(kind, () => this.ui?.[HELPERS[kind]], this.path(avatarPath));
+      if (!avatar) return;
+      this.setExpValue('varName', varName, avatar);
+      this.fire(UE.timelineAddAvatar, { avatar, sourceRole: this.source, skillInfo: this.skill });
+    }
+  };
+export const AddMcAvatarAction = addAvatar('mc');
+export const AddSpineAvatarAction = addAvatar('spn');
+export const AddFGuiAvatarAction = addAvatar('fgui');
+export const AddDbAvatarAction = addAvatar('db');
+
+const ROLE_LAYER = 'role_battleArea';
+
+export class AddAvatarToSceneAction extends BattleViewActionBase<ShowData> {
+  constructor(node: TimelineNode<ShowData>) {
+    super(node);
+    this.initCfgExps(['varName', 'parentContainerVarName']);
+    for (const key of ['offsetXY', 'scale'] as const) this.initCfgArray(key, this.data[key]);
+  }
+
+  protected override show(): void {
+    const { data } = this;
+    const value = this.getExpValue('varName');
+    const container = containerOf(value);
+    if (!container) return;
+    if (data.offsetXY?.length === 2) {
+      const [x, y] = this.getPair('offsetXY', 0);
+      [container.anchorOffsetX, container.anchorOffsetY] = [-x, -y];
+    }
+    [container.scaleX, container.scaleY] = this.getPair('scale', 1);
+    const followed = data.followSource ? this.getBindPlayer().getEnv(data.followSource) : null;
+    if (followed instanceof BaseSceneObject) container.rotation = followed.getInfo().dir;
+    const parent = this.getExpValue('parentContainerVarName');
+    if (data.parentContainerType === 'globalUI') this.placeOnScreen(container);
+    else if (data.parentContainerType === 'sceneUI') this.placeOnField(container, value, placeOf(parent));
+    else if (data.parentContainerType === 'itemContainer') this.placeOnThing(container, parent, followed);
+  }
+
+  private placeOnScreen(container: AvatarContainer): void {
+    const { parentContainerLayer = '', fullScreenEffect, uiGardType = 0 } = this.data;
+    this.ui!.addUIView(parentContainerLayer, container);
+    if (fullScreenEffect) this.ui!.placeOnScreen(container);
+    if (uiGardType > 0) this.ui!.addGridObject(container, uiGardType);
+  }
+  private placeOnField(container: AvatarContainer, value: any, place: XY | null): void {
+    const { parentContainerLayer = '', asSceneItem, offsetDeep } = this.data;
+    const { x, y } = place ?? { x: 0, y: 0 };
+    if (asSceneItem && parentContainerLayer === ROLE_LAYER) {
+      const info = new SceneAvatarViewInfo();
+      info.ownerRoleId = this.source.getInfo().id;
+      info.resetPos(x, y);
+      info.deepOffset = Number(offsetDeep) || 0;
+      this.fire(UE.timelineSceneAvatarViewAdd, {
+        avatarView: SceneItemFactory.buildSceneAvatarView(value, info),
+      });
+      return;
+    }
+    this.ui!.addBattleSceneView(parentContainerLayer, container);
+    this.ui!.updateSceneItemPos(container, x, this.ui!.getViewLogicY(y));
+  }
+  private placeOnThing(container: AvatarContainer, parent: unknown, followed: unknown): void {
+    const parents = each(parent);
+    const proxy = parents.length === 1 ? avatarOf(parents[0]) : null;
+    if (!isAvatarProxy(proxy)) return;
+    proxy.addChildToLayer(this.data.parentContainerLayer ?? '', container);
+    const followContainer = avatarOf(followed)?.getContainer();
+    if (followContainer)
+      this.fire(UE.timelineAvatarFollow, {
+        avatarContainer: container,
+        followContainer,
+        itemContainer: proxy.getContainer(),
+      });
+  }
+}
+
+export class PlayAnimAction extends BattleViewActionBase<PlayData> {
+  constructor(node: TimelineNode<PlayData>) {
+    super(node);
+    this.initCfgExps(['varName']);
+  }
+  protected override show(): void {
+    const { animName, loop, autoIdle, disposeAfterAnim } = this.data;
+    const player = this.getBindPlayer();
+    const dispatcher = player.getEnv('_dispatcher_');
+    const speed = player.getEnv('_animSpeedUpFunc_')?.() ?? 1;
+    for (const target of each(this.getExpValue('varName'))) {
+      let onEnd: (() => void) | null = null;
+      if (!loop && disposeAfterAnim)
+        onEnd = () => {
+          dispatcher?.fire(UE.timelineAvatarDispose, { avatar: target });
+          disposeView(target);
+        };
+      else if (!loop && autoIdle) onEnd = () => this.play(target, 'idle', true, speed, null);
+      this.play(target, animName, Boolean(loop), speed, onEnd);
+    }
+  }
+  private play(
+    target: unknown,
+    name: string,
+    loop: boolean,
+    speed: number,
+    onEnd: (() => void) | null,
+  ): void {
+    const animator = avatarOf(target)?.getAnimator();
+    if (!animator) return;
+    const clip = target instanceof BattleSceneRole ? target.getInfo().getAnimName(name) : name;
+    const fade = this.hasDisposed() ? 0 : (this.data.fadeInTime ?? 0);
+    animator.loop = loop;
+    animator.playSpeed = speed;
+    animator.setPlayCallback(onEnd);
+    start(animator, clip, fade);
+  }
+}
+function start(animator: AvatarAnimator, clip: string, fade: number): void {
+  if (fade > 0) animator.fadeTo(clip, fade);
+  else {
+    animator.resetAnim(clip);
+    animator.play();
+  }
+}
+
+export class PauseResumeAnimAction extends BattleViewActionBase<PauseData> {
+  constructor(node: TimelineNode<PauseData>) {
+    super(node);
+    this.initCfgExps(['varName']);
+  }
+  protected override show(): void {
+    for (const target of each(this.getExpValue('varName'))) {
+      const animator = avatarOf(target)?.getAnimator();
+      if (this.data.pauseAnim) animator?.stop();
+      else animator?.play();
+    }
+  }
+}
+
+export class DisposeAvatarAction extends BattleViewActionBase<BattleActions['battle_disposeAvatar']> {
+  constructor(node: TimelineNode<BattleActions['battle_disposeAvatar']>) {
+    super(node);
+    this.initCfgExps(['varName']);
+  }
+  protected override show(): void {
+    const value = this.getExpValue('varName');
+    for (const avatar of each(value)) {
+      if (typeof avatar?.dispose !== 'function') continue;
+      this.fire(UE.timelineAvatarDispose, { avatar });
+      disposeView(avatar);
+    }
+    if (!Array.isArray(value)) this.setExpValue('varName', this.data.varName, null);
+  }
+}
+
+export class AvatarTweenAnimAction extends BattleViewActionBase<TweenData> {
+  constructor(node: TimelineNode<TweenData>) {
+    super(node);
+    this.initCfgExps(['varName', 'fadeInTime', 'initValue', 'finalValue']);
+  }
+  protected override show(): void {
+    const { propName } = this.data;
+    const avatar = this.getExpValue('varName');
+    const container = containerOf(avatar);
+    if (!container) return;
+    this.fire(UE.timelineAvatarTweenAnim, {
+      avatar,
+      container,
+      propName,
+      fadeTime: this.getExpValue('fadeInTime'),
+      initValue: this.getExpValue('initValue') ?? container[propName] ?? 0,
+      finalValue: this.getExpValue('finalValue'),
+    });
+  }
+}
+
+export class PlayStopSkillSoundAction extends BattleViewActionBase<BattleActions['battle_playSkillSound']> {
+  protected override show(): void {
+    this.fire(SE.roleSkillSoundPlayStop, {
+      sourceRole: this.source,
+      skillInfo: this.skill,
+      soundPath: this.path(this.data.soundPath),
+      isStop: Boolean(this.data.isStop),
+    });
+  }
+}
+
+export class SceneShakeEffectAction extends BattleViewActionBase<BattleActions['battle_sceneShake']> {
+  protected override show(): void {
+    this.fire(UE.shakeSceneEffect, { sourceRole: this.source, shakeType: this.data.effectType });
+  }
+}
+
+export class ShowHideBattleUIAction extends BattleViewActionBase<BattleActions['battle_hideBattleUI']> {
+  protected override show(): void {
+    this.fire(UE.hideUI, { hideTime: this.data.deltTime });
+  }
+}
+
+let nextTestRoleId = -10000;
+
+/** For trying out a script: brings a role of its own to the field. */
+export class AddTestHeroRoleAction extends BattleViewActionBase<TestRoleData> {
+  protected override show(): void {
+    const { roleData, varName, avatarName } = this.data;
+    const record = ObjectUtils.deepCopy(roleData);
+    record.baseInfo.id = nextTestRoleId--;
+    const roles: RoleModel = this.model.getModel('roleModel')!;
+    roles.notifyAddRole(record);
+    const role = roles.getAliveRoleById(record.baseInfo.id);
+    if (role && varName) this.getBindPlayer().setEnv(varName, role);
+    if (role && avatarName) this.getBindPlayer().setEnv(avatarName, role.getAvatarProxy());
+  }
+}

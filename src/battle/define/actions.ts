@@ -1,0 +1,280 @@
+// All that a script can do in a battle, and what it is told. Texts are expressions where nothing else is said; tags
+// name other nodes of the same script.
+
+import type { FlowActions } from '../core/timeline/controlActions';
+import type { AvatarContainer } from './avatar/avatarProxy';
+import type { ScriptEvent } from './battleEvents';
+import type { RoleInfoRecord } from './info/roleRecord';
+
+/** Whom a selection looks at. A bewitched role takes friends for enemies. */
+export const TargetFilter = {
+  lockTarget: 0,
+  enemies: 1,
+  friendsAndSelf: 2,
+  friends: 3,
+  all: 4,
+  ownHouse: 5,
+  enemyHouse: 6,
+  enemiesNotAttacked: 7,
+} as const;
+
+/** What an amount is a percentage of; "fixed" is the amount itself. */
+export const Measure = { attack: 0, fixed: 1, maxHp: 2, hp: 3 } as const;
+
+export const Element = { none: 0, ice: 1, fire: 2, thunder: 3 } as const;
+
+/** What bullets and snares do. The first two are a percentage of the attack. */
+export const ItemEffect = { none: 0, damage: 1, heal: 2, fixedDamage: 3, fixedHeal: 4 } as const;
+
+/** How scripts move roles; there is no 5. */
+export const RoleMove = {
+  fixedDirection: 0,
+  toTargetBack: 1,
+  gravity: 2,
+  toPoint: 3,
+  randomDirection: 4,
+  roundTarget: 6,
+} as const;
+
+export const BulletMove = {
+  straight: 1,
+  homing: 2,
+  thunder: 3,
+  outAndBack: 4,
+  fallFromSky: 5,
+  mirror: 6,
+  curve: 7,
+  fixedAngle: 8,
+} as const;
+
+export type OneOf<T> = T[keyof T];
+
+export interface SelectTargetData {
+  varName: string;
+  keepExistRole?: boolean;
+  positionBaseVarName: string;
+  offsetXY?: string[];
+  /** Yields a `TargetFilter`. */
+  targetFilterType: string;
+  /** "1": houses too. */
+  game_targetFilterHouseType?: string;
+  areaType: number;
+  areaParam?: string[];
+  selfRoleRadius?: string;
+  /** One expression a line. */
+  excludeRoleList?: string;
+  maxTargetCount?: string;
+  /** 1 shuffles. */
+  sortType?: number;
+  sortPropName?: number | string;
+  propLowFirst?: boolean;
+  hpPercentLowFirst?: boolean;
+  nearFirst?: boolean;
+  forceChangeAtkTarget?: boolean;
+}
+
+export interface HealData {
+  varName: string;
+  expression: string;
+  /** Yields a `Measure`. */
+  damageType: string;
+  mustCrit?: boolean;
+}
+export interface DamageData extends HealData {
+  realDamageType?: string;
+  damageSource?: string;
+  mustHit?: boolean;
+  /** Percent points. */
+  addHit?: number;
+  addCrit?: number;
+}
+
+export interface BulletData {
+  targetName?: string;
+  bulletEmitter?: string;
+  moveType: OneOf<typeof BulletMove>;
+  moveParam?: string[];
+  offsetXY?: string[];
+  offsetDeep?: number;
+  scale?: string[];
+  effectType: OneOf<typeof ItemEffect>;
+  effectParam?: string;
+  realDamageType?: number;
+  maxSpeed: string;
+  /** 0 round, 1 rectangle. */
+  shapeType?: number;
+  shapeParam?: string[];
+  burstRange?: string;
+  reflectTimes?: string;
+  reflectCount?: string;
+  throughTimes?: string;
+  bulletCount: string;
+  splitAngle?: string;
+  lifeTime?: string;
+  lifeTimeNotReset?: boolean;
+  filterHouse?: string;
+  irresistible?: boolean;
+  loop?: boolean;
+  avatarType?: string;
+  avatarPath?: string;
+  animName?: string;
+  callAddedTag?: string;
+  callEffectTag?: string;
+  callOnReflectTag?: string;
+  callOnDisposeTag?: string;
+  callOnReflectOnWallTag?: string;
+}
+
+export interface BuffData {
+  /** Yields the role itself. */
+  targetRoleId: string;
+  defineId: string;
+  maxComposeNum: string;
+  masterBuffId?: string;
+  /** Number of one of the `effects`, which say its parameters. */
+  effectType: number;
+  effectParam?: object;
+  triggerType: number;
+  triggerParam?: { deltTime?: string };
+  endTriggerType: number;
+  endTriggerParam?: { fixedTime?: string };
+  composeType: number;
+  isBad?: boolean;
+  dispelType?: number;
+  viewType?: number;
+  viewParam?: {
+    avatarType: string;
+    avatarPath: string;
+    animName: string;
+    loopAnimName?: string;
+    offsetXY?: number[];
+    scale?: number[];
+    bindRoleDir?: boolean;
+    fixedDir?: number;
+    parentContainerLayer?: string;
+  };
+  buffTagType?: number;
+  buffAddEffectTag?: string;
+  buffBeforeTriggerTag?: string;
+  buffEndEffectTag?: string;
+}
+
+export interface DispelData {
+  varName: string;
+  defineId?: string;
+  isBad?: boolean;
+  /** "5, 11" */
+  dispelEffectList?: string;
+  revertDispel?: boolean;
+}
+
+export interface SnareData {
+  followSource: string;
+  offsetXY?: string[];
+  scale?: string[];
+  offsetDeep?: number;
+  followTarget?: string;
+  effectType: OneOf<typeof ItemEffect>;
+  effectParam?: string;
+  realDamageType?: number;
+  triggerType: number;
+  triggerParam: string[];
+  moveType: number;
+  moveParam?: string[];
+  /** The node that picks the roles under the snare. */
+  selectTargetTag: string;
+  avatarType?: string;
+  avatarPath?: string;
+  animName?: string;
+  callAddedTag?: string;
+  callEffectTag?: string;
+}
+
+export interface MoveData {
+  varName: string;
+  moveType: OneOf<typeof RoleMove>;
+  moveParam: string[];
+}
+
+export interface AddAvatarData {
+  avatarPath: string;
+  varName: string;
+}
+
+export interface ShowData {
+  varName: string;
+  parentContainerType?: 'globalUI' | 'sceneUI' | 'itemContainer';
+  parentContainerLayer?: string;
+  parentContainerVarName?: string;
+  offsetXY?: string[];
+  scale?: string[];
+  /** Name of a variable. */
+  followSource?: string;
+  fullScreenEffect?: boolean;
+  uiGardType?: number;
+  asSceneItem?: boolean;
+  offsetDeep?: number;
+}
+
+export interface PlayData {
+  varName: string;
+  /** Name of a clip. */
+  animName: string;
+  /** ms */
+  fadeInTime?: number;
+  loop?: boolean;
+  autoIdle?: boolean;
+  disposeAfterAnim?: boolean;
+}
+
+export interface PauseData {
+  varName: string;
+  pauseAnim?: boolean;
+}
+
+export interface TweenData {
+  varName: string;
+  propName: keyof AvatarContainer;
+  fadeInTime: string;
+  initValue?: string;
+  finalValue: string;
+}
+
+export interface TestRoleData {
+  roleData: RoleInfoRecord;
+  varName?: string;
+  avatarName?: string;
+}
+
+export interface BattleActions {
+  battle_selectTarget: SelectTargetData;
+  battle_skillDirectDamage: DamageData;
+  battle_skillDirectHeal: HealData;
+  battle_addRoleBullet: BulletData;
+  battle_addRoleBuff: BuffData;
+  battle_dispelRoleBuff: DispelData;
+  battle_addRoleSnare: SnareData;
+  battle_roleMove: MoveData;
+  /** ms; normal attacks go as fast as their role strikes. */
+  battle_waitAnimTime: { expression: string; varName: string };
+
+  battle_addMcAvatar: AddAvatarData;
+  battle_addSpnAvatar: AddAvatarData;
+  battle_addFGuiAvatar: AddAvatarData;
+  battle_addDbAvatar: AddAvatarData;
+  battle_showAvatar: ShowData;
+  battle_playAnim: PlayData;
+  battle_pauseAnim: PauseData;
+  battle_disposeAvatar: { varName: string };
+  battle_avatarTweenAnim: TweenData;
+  battle_sceneShake: { effectType: number };
+  battle_playSkillSound: { soundPath: string; isStop?: boolean };
+  /** ms */
+  battle_hideBattleUI: { deltTime: number };
+  battle_addTestRole: TestRoleData;
+}
+
+/** With those of the language: waits, branches, loops, variables, listeners and procedures. */
+export interface ScriptActions extends BattleActions, FlowActions {
+  addListener: { eventName: ScriptEvent; expression?: string };
+}

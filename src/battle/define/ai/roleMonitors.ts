@@ -1,0 +1,130 @@
+// What makes a role leave a state: a condition asked at every tick, or an event about the role. The order in which a
+// state lists them decides who wins.
+
+import { AIStateChangeMonitorBase, type MonitorClass } from '../../core/ai/stateMachine';
+import type { RecordModelBase } from '../../core/record/recordModelBase';
+import type { RoleModel } from '../../model/roleModel';
+import type { SkillModel } from '../../model/skillModel';
+import { BattleAttackUtils } from '../../rules/target/battleAttackUtils';
+import { RE, SE } from '../battleEvents';
+import { type DamageInfo, isBlow } from '../damage/damageRecords';
+import type { SceneRoleBuffState } from '../info/sceneRoleBuffState';
+import type { SceneRoleSkillInfo } from '../info/sceneRoleSkillInfo';
+import type { BattleSceneRole } from '../object/battleSceneRole';
+import { RoleEvents } from './roleEvents';
+import { type AIRoleStateBase, RoleAIState } from './roleStates';
+
+interface Watch<D = any> {
+  /** Without events the condition is asked at every tick. */
+  events?: readonly string[];
+  when(role: BattleSceneRole, state: AIRoleStateBase, data: D): boolean;
+  to: string;
+}
+
+class TickMonitor extends AIStateChangeMonitorBase<AIRoleStateBase> {
+  private _watch!: Watch;
+
+  override setBuildParam(watch: Watch): void {
+    this._watch = watch;
+  }
+  override tick(): void {
+    const role = this.state.sceneRole;
+    if (role && this._watch.when(role, this.state, null)) this.changeToState(this._watch.to);
+  }
+}
+
+class EventMonitor extends AIStateChangeMonitorBase<AIRoleStateBase> {
+  private _watch!: Watch;
+  private _roleId = 0;
+
+  override setBuildParam(watch: Watch): void {
+    this._watch = watch;
+  }
+  override afterStateActionStart(): void {
+    this._roleId = this.state.sceneRole!.getInfo().id;
+    const events = RoleEvents.of(this.state.dispatcher);
+    for (const event of this._watch.events!) events.on(event, this._roleId, this.onEvent, this);
+  }
+  override afterStateActionStop(): void {
+    if (this._roleId === 0) return;
+    const events = RoleEvents.of(this.state.dispatcher);
+    for (const event of this._watch.events!) events.off(event, this._roleId, this.onEvent, this);
+    this._roleId = 0;
+  }
+  private onEvent(data: unknown): void {
+    const role = this.state.sceneRole;
+    if (role && this._watch.when(role, this.state, data)) this.changeToState(this._watch.to);
+  }
+}
+
+export type RoleMonitor = [MonitorClass, Watch];
+const monitor = <D>(watch: Watch<D>): RoleMonitor => [watch.events ? EventMonitor : TickMonitor, watch];
+
+interface SkillEvent {
+  skillInfo: SceneRoleSkillInfo;
+}
+interface CtrlEvent {
+  targetRole: BattleSceneRole;
+  isCtrl: boolean;
+}
+
+export const RoleDeadMonitor = monitor({
+  when: (role) => !role.getInfo().isAlive(),
+  to: RoleAIState.dead,
+});
+export const UseSkillMonitor = monitor<SkillEvent>({
+  events: [SE.roleUseSkill],
+  when: (_role, _state, { skillInfo }) => !skillInfo.isPassive,
+  to: RoleAIState.useSkill,
+});
+export const ManualCtrlMonitor = monitor<CtrlEvent>({
+  events: [RE.changeManualCtrl],
+  when: (role, _state, { targetRole, isCtrl }) => isCtrl && targetRole === role,
+  to: RoleAIState.manualControl,
+});
+export const ManualCtrl2IdleMonitor = monitor<CtrlEvent>({
+  events: [RE.changeManualCtrl],
+  when: (role, _state, { targetRole, isCtrl }) => !isCtrl && targetRole === role,
+  to: RoleAIState.idle,
+});
+export const BuffForceToIdle = monitor<{ buffState: SceneRoleBuffState }>({
+  events: [RE.roleBuffStateChange],
+  when: (_role, _state, { buffState }) => !buffState.canMove(),
+  to: RoleAIState.idle,
+});
+export const Idle2HitMonitor = monitor<DamageInfo>({
+  events: [RE.roleDamage],
+  when: (_role, _state, { reason }) => isBlow(reason),
+  to: RoleAIState.hit,
+});
+export const Idle2MoveMonitor = monitor({
+  when(role) {
+    const state = role.getInfo().getBuffState();
+    return state.canMove() && !state.isTeleport();
+  },
+  to: RoleAIState.move,
+});
+export const Idle2WinLoseMonitor = monitor({
+  when: (_role, { model }) => model.getModel<RecordModelBase>('recordModel')!.hasBattleEnd,
+  to: RoleAIState.winLose,
+});
+/** A second skill may have been started meanwhile: it ends with the last one. */
+export const Skill2IdleMonitor = monitor<SkillEvent>({
+  events: [SE.roleSkillFinish, SE.roleSkillBroken],
+  when: (role, { model }, { skillInfo }) =>
+    !skillInfo.isPassive &&
+    !model.getModel<SkillModel>('skillModel')!.getRoleUsingSkillInfo(role.getInfo().id),
+  to: RoleAIState.idle,
+});
+/** Near enough to strike. */
+export const Move2IdleMonitor = monitor({
+  when(role, { model }) {
+    const info = role.getInfo();
+    const target = model.getModel<RoleModel>('roleModel')!.getAliveRoleById(info.lockTargetId)?.getInfo();
+    if (!target) return false;
+    const next = model.getModel<SkillModel>('skillModel')!.getRoleNextSkillInfo(info.id);
+    if (next) return BattleAttackUtils.checkSkillCanAttack(role, next.skillId, model);
+    return BattleAttackUtils.checkCanAttack(info.getPosition(), target.getPosition(), info.attackRange);
+  },
+  to: RoleAIState.idle,
+});

@@ -1,0 +1,53 @@
+import type { RandInfo } from '../../base/randomUtil';
+import type { PathHandler } from './avatar/avatarProxyFactory';
+import type { RoleInfoRecord } from './info/roleRecord';
+
+export interface CampInfo {
+  campId: number;
+  /** Equal teams are friends. */
+  teamId: number;
+  nickname?: string;
+  /** -1 for monsters. */
+  userId: number;
+  /** In the order in which they are added, which decides ties all battle long. */
+  roleInfoList?: RoleInfoRecord[];
+  /** Without a list there are no cards, with an empty one those that everybody has. */
+  rogueEventList?: number[];
+  pickedRogueEventList?: number[];
+}
+
+export interface BattleModeData {
+  chapterId?: number;
+  floor?: number;
+  maxFloor?: number;
+  maxSpeedRatio?: number;
+  [field: string]: any;
+}
+
+/** Everything that a battle is made of. The same parameter and the same inputs give the same battle. */
+export interface BattleEnterParam {
+  modeType: number;
+  battleId: number;
+  /** Camp "1" is the player's, "2" the enemy's. */
+  campInfo: Record<string, CampInfo>;
+  randInfo: RandInfo;
+  modeData?: BattleModeData;
+  specialRuleList?: number[];
+  bgPath?: string;
+  isBack?: boolean;
+  /** ms of logic time. */
+  timeLimit?: number;
+  timeScale?: number;
+  frameRate?: number;
+  viewFrameRate?: number;
+  battleScreenSizeScale?: number;
+  battleSceneUIWidth?: number;
+  battleSceneUIHeight?: number;
+  battleSceneInitWidth?: number;
+  battleSceneInitHeight?: number;
+  uiParent?: unknown;
+  uiParentLayer?: string;
+  battleSceneUILayers?: string[];
+  battleSceneLayers?: string[];
+  pathHandler?: PathHandler;
+}

@@ -1,0 +1,160 @@
+// The data of every event on the dispatcher of a battle, by the event's text.
+
+import type { EndNotice } from '../mode/modeEvents';
+import type { RefreshGroup } from '../mode/monsterWaves';
+import type { CardEffectNotice } from '../mode/rogueEffects';
+import type { SummonRequest } from '../mode/summonPlugins';
+import type { BattleBuff, BuffInfo } from '../model/battleBuff';
+import type { SceneItem } from '../model/itemsModel';
+import type { RogueEvent } from '../model/rogue/rogueOffers';
+import type { DispelRequest } from '../rules/buff/battleBuffDispelPlugin';
+import type { BurstRequest } from '../rules/buff/battleRoleBuffTagBurstPlugin';
+import type { BulletOrder } from '../rules/bullet/sceneBulletManagerPlugin';
+import type { MoveRequest } from '../rules/move/battleRoleMovePlugin';
+import type { StrikeFlyRequest } from '../rules/move/battleRoleStrikeFlyPlugin';
+import type { SkillReplacement } from '../rules/skill/roleSkillCntrl';
+import type { SkillNotice } from '../rules/skill/skillNotices';
+import type { SnareOrder } from '../rules/snare/sceneSnareManagerPlugin';
+import type { Avatar } from './avatar/avatarProxy';
+import type { DamageInfo, DamageRequest, HealRequest, RoleDeathNotice } from './damage/damageRecords';
+import type { RoleInfoRecord } from './info/roleRecord';
+import type { SceneHeroInfo } from './info/sceneHeroInfo';
+import type { SceneRoleBuffState } from './info/sceneRoleBuffState';
+import type { SceneRoleSkillInfo, SkillUseParam } from './info/sceneRoleSkillInfo';
+import type { BattleSceneRole } from './object/battleSceneRole';
+import type { BattleSceneAvatarView } from './object/sceneObjects';
+import type { EffectData, FollowLink, SkillSound, TweenRequest } from './viewRequests';
+
+interface OfRole {
+  sceneRole: BattleSceneRole;
+}
+interface OfRoleId {
+  sceneRoleId: number;
+}
+interface OfBuff {
+  battleBuff: BattleBuff;
+}
+
+declare module '../core/scene/battleDispatcher' {
+  interface BattleEvents {
+    RE_addRoleByInfo: { roleInfo: RoleInfoRecord };
+    RE_addRoleByRoleProp: SummonRequest;
+    RE_addShield: OfRole & { addShieldValue: number };
+    RE_changeManualCtrl: { targetRole: BattleSceneRole | null; isCtrl: boolean };
+    RE_heal: DamageInfo;
+    RE_roleAdded: OfRole;
+    RE_roleBeforeDead: RoleDeathNotice;
+    RE_roleBeginFallDown: OfRoleId;
+    RE_roleBuffStateChange: OfRoleId & { buffState: SceneRoleBuffState };
+    RE_roleDamage: DamageInfo;
+    RE_roleDead: RoleDeathNotice;
+    RE_roleDisposed: OfRoleId;
+    RE_roleDying: RoleDeathNotice;
+    RE_roleHpMpChange: OfRoleId;
+    RE_rolePrevDispose: OfRole;
+    RE_rolePropChange: OfRoleId & { prop: unknown };
+    RE_roleRemoved: OfRole;
+    RE_roleRemoving: OfRole;
+    RE_roleRevived: OfRole;
+    RE_sharedObjUpdated: OfRole & { key: string; value: unknown; updateRole: BattleSceneRole };
+    RE_shieldAttacked: OfRole & { atkValue: number };
+    RME_bossAdded: OfRole;
+    RME_houseAdded: RoleInfoRecord;
+
+    RDE_skillDirectDamage: DamageRequest;
+    RDE_skillDirectHeal: HealRequest;
+    RDE_bulletDirectDamage: DamageRequest;
+    RDE_bulletDirectHeal: HealRequest;
+    RDE_snareDirectDamage: DamageRequest;
+    RDE_snareDirectHeal: HealRequest;
+    RDE_geneCauseHeal: HealRequest;
+    RDE_buffCauseDamage: DamageRequest;
+    RDE_buffCauseHeal: HealRequest;
+    RDE_buffKill: DamageRequest;
+    RDE_onStartCalcRoleDamage: DamageInfo;
+    RDE_damageMiss: DamageInfo;
+    RDE_beforeCalcRoleDamage: DamageInfo;
+    RDE_beforeRoleDamage: DamageInfo;
+    RDE_beforeDeathblow: DamageInfo;
+    RDE_hpChange: DamageInfo;
+
+    SE_addRoleExtraSkill: { sourceRoleId: number; skillIds: number[] };
+    SE_changeRoleAtkSkill: SkillReplacement;
+    SE_resetRoleSkillTriggerEnv: { sourceRoleId: number; skillId: number };
+    SE_roleSkillBreak: { roleId: number };
+    SE_roleSkillBroken: SkillNotice;
+    SE_roleSkillFinish: SkillNotice;
+    SE_roleSkillSoundPlayStop: SkillSound;
+    SE_roleUseSkill: SkillNotice;
+    SE_roleUseSpecSkillEffect: {
+      sourceRole: BattleSceneRole | null;
+      skillInfo: SceneRoleSkillInfo;
+      specSkillLoopTimes: number;
+    };
+    SE_useLeaderSkill: { skillId: number; param: SkillUseParam };
+
+    BE_addBuffToRole: { buffInfo: BuffInfo };
+    BE_afterBuffAdded: OfBuff;
+    BE_afterBuffRemoved: OfBuff;
+    BE_buffAdded: OfBuff;
+    BE_buffRemoved: OfBuff;
+    BE_burstRoleTagBuff: BurstRequest;
+    BE_dispelRoleBuff: DispelRequest;
+    BE_onBuffAdd: OfBuff;
+    BE_onBuffRemove: OfBuff;
+    BE_onBurstRoleTagBuff: BurstRequest;
+    BE_removeBuffFromRole: { roleId: number; buffDefineId: number };
+    BE_roleSpecBuffChanged: OfRoleId & { buffType: number; isAdd: boolean };
+
+    BBE_addBulletByInfo: BulletOrder;
+    BSE_addSnareByInfo: SnareOrder;
+    IE_itemAdded: { item: SceneItem };
+    IE_itemDisposed: { itemId: number };
+    IE_itemPrevDispose: { item: SceneItem };
+    IE_itemRemoved: { item: SceneItem };
+    IE_itemRemoving: { item: SceneItem };
+    BRLE_roleMove: MoveRequest;
+    BRLE_strikeFlyRole: StrikeFlyRequest;
+
+    BRE_notifyBattleEnd: EndNotice;
+    BRE_battleEnd: { winCampId: number };
+    BRE_trySwitchBackground: { isBack: boolean };
+    PME_pveBossAboutToRefresh: { refreshCfg: RefreshGroup; warnType: number };
+    BattleHeroEvent_awake_hero: SceneHeroInfo;
+    BattleHeroEvent_hero_level_up: SceneHeroInfo;
+    BattleHeroEvent_refresh_hero: null;
+    BattleRogueEvent_add_rogue_effect: CardEffectNotice;
+    BattleRogueEvent_trigger_rouge: RogueEvent;
+    battlerogueevent_trigger_rouge_refresh_card: RogueEvent;
+    BattleRogueEvent_play_rogue_num: number;
+    BG_gamePlayOver: {
+      isWin: boolean;
+      winCampId: number;
+      winHouseRole: BattleSceneRole | undefined;
+      loseCampId: number;
+      loseHouseRole: BattleSceneRole | undefined;
+    };
+    BG_show_hero: readonly (SceneHeroInfo | null | undefined)[];
+    BG_rogue: { id: number; wave: number; isBoss: boolean };
+
+    EE_afterBuffAdded: EffectData;
+    EE_afterBuffRemoved: string;
+    UE_enterBackground: { isBack: boolean };
+    UE_hideUI: { hideTime: number };
+    UE_shakeSceneEffect: { sourceRole: BattleSceneRole | null; shakeType: number };
+    UE_showBattlePause: null;
+    UE_showRogueChooseView: RogueEvent;
+    guide_SIMULATION_DOWN: { x: number; y: number };
+    guide_SIMULATION_SWITCH_DONE: boolean;
+    UE_showBattleHelper: { mgrClock: boolean };
+    UE_timelineAddAvatar: {
+      avatar: Avatar;
+      sourceRole?: BattleSceneRole | null;
+      skillInfo?: SceneRoleSkillInfo | null;
+    };
+    UE_timelineAvatarDispose: { avatar: Avatar };
+    UE_timelineAvatarFollow: FollowLink;
+    UE_timelineAvatarTweenAnim: TweenRequest;
+    UE_timelineSceneAvatarViewAdd: { avatarView: BattleSceneAvatarView };
+  }
+}

@@ -1,0 +1,171 @@
+// Areas around a place, asked whether a point lies in them. One collider of each kind serves the whole game:
+// set owner and data, ask, and go on before anybody else asks.
+
+import { Point } from '../../../base/point';
+import { SinglonUtil } from '../../../base/singlon';
+import { MathUtil, type XY } from './mathUtil';
+import { RectVir } from './virtualShapes';
+
+export const ColliderType = { map: 1, circle: 2, rect: 3, sector: 4 } as const;
+
+/** Where an area can be drawn while looking for a fault. */
+interface AreaPen {
+  circle(radius: number, colour: number): void;
+  polygon(points: readonly XY[], colour: number): void;
+  pie(radius: number, start: number, end: number, colour: number): void;
+  alpha: number;
+  x: number;
+  y: number;
+}
+
+export abstract class BaseCollider {
+  protected readonly _owner = new Point();
+  protected readonly _point = new Point();
+
+  constructor(readonly type: number) {}
+
+  setOwner(owner: XY): this {
+    return this.setOwnerXY(owner.x, owner.y);
+  }
+
+  setOwnerXY(x: number, y: number): this {
+    this._owner.setTo(x, y);
+    return this;
+  }
+
+  contains(point: XY | null | undefined): boolean {
+    return point ? this.containsXY(point.x, point.y) : false;
+  }
+
+  containsXY(x: number, y: number): boolean {
+    this._point.setTo(x, y);
+    return this.test(x, y);
+  }
+
+  draw(pen: AreaPen | null, colour = 0xff0000, alpha = 1): void {
+    if (!pen) return;
+    this.outline(pen, colour);
+    pen.alpha = alpha;
+    pen.x = this._owner.x;
+    pen.y = this._owner.y;
+  }
+
+  protected abstract test(x: number, y: number): boolean;
+  protected abstract outline(pen: AreaPen, colour: number): void;
+}
+
+export class CircleCollider extends BaseCollider {
+  private _radius = 0;
+
+  constructor() {
+    super(ColliderType.circle);
+  }
+
+  setData(radius: number): this {
+    this._radius = radius;
+    return this;
+  }
+
+  protected override test(x: number, y: number): boolean {
+    return MathUtil.disSquare(this._owner.x, this._owner.y, x, y) <= this._radius * this._radius;
+  }
+
+  protected override outline(pen: AreaPen, colour: number): void {
+    pen.circle(this._radius, colour);
+  }
+}
+
+/** Turned about its pivot, which lies at the owner. */
+export class RectCollider extends BaseCollider {
+  private _width = 0;
+  private _height = 0;
+  private _angle = 0;
+  private _pviotX = 0;
+  private _pviotY = 0;
+  /** The corners hold for this data; candidates are asked one after another with the same. */
+  private _ready = false;
+  private readonly _rect = new RectVir();
+
+  constructor() {
+    super(ColliderType.rect);
+  }
+
+  setData(width: number, height: number, angle = 0, pviotX = 0, pviotY = 0): this {
+    const turned = MathUtil.normAngle(angle);
+    this._ready &&=
+      this._width === width &&
+      this._height === height &&
+      this._angle === turned &&
+      this._pviotX === pviotX &&
+      this._pviotY === pviotY;
+    this._width = width;
+    this._height = height;
+    this._angle = turned;
+    this._pviotX = pviotX;
+    this._pviotY = pviotY;
+    return this;
+  }
+
+  protected override test(x: number, y: number): boolean {
+    return MathUtil.pInPolygon(x, y, this.corners(this._owner.x, this._owner.y));
+  }
+
+  protected override outline(pen: AreaPen, colour: number): void {
+    pen.polygon(this.corners(0, 0), colour);
+  }
+
+  private corners(x: number, y: number): readonly Point[] {
+    if (!this._ready) {
+      this._rect.setData(x, y, this._width, this._height, this._pviotX, this._pviotY);
+      this._rect.angle = this._angle;
+      this._ready = true;
+    }
+    this._rect.pos(x, y);
+    return this._rect.getPointAll();
+  }
+}
+
+export class SectorCollider extends BaseCollider {
+  private _start = 0;
+  private _end = 0;
+  private _radius = 0;
+
+  constructor() {
+    super(ColliderType.sector);
+  }
+
+  /** Angles in degrees, the smaller one first; they may lie beyond a full turn. */
+  setData(start: number, end: number, radius: number): this {
+    this._start = start;
+    this._end = end;
+    this._radius = radius;
+    return this;
+  }
+
+  protected override test(x: number, y: number): boolean {
+    const { x: ox, y: oy } = this._owner;
+    if (MathUtil.disSquare(ox, oy, x, y) > this._radius * this._radius) return false;
+    // Directions repeat every full turn, so what counts is the way to the middle of the sector.
+    const middle = (this._start + this._end) / 2;
+    const off = MathUtil.normAngle(MathUtil.getDisAngle(ox, oy, x, y) - middle);
+    return Math.min(off, 360 - off) <= (this._end - this._start) / 2;
+  }
+
+  protected override outline(pen: AreaPen, colour: number): void {
+    pen.pie(this._radius, this._start, this._end, colour);
+  }
+}
+
+export class ColliderFactory {
+  static get me(): ColliderFactory {
+    return SinglonUtil.getSinglon(ColliderFactory);
+  }
+
+  readonly circle = new CircleCollider();
+  readonly rect = new RectCollider();
+  readonly sector = new SectorCollider();
+
+  getCollider(type: number): BaseCollider | undefined {
+    return [this.circle, this.rect, this.sector].find((collider) => collider.type === type);
+  }
+}

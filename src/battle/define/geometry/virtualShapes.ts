@@ -1,0 +1,128 @@
+// Polygons that turn about a pivot. Their points are reused: read them before the next question.
+
+import { Matrix2D, Point } from '../../../base/point';
+import { MathUtil } from './mathUtil';
+
+export class BaseVirtua {
+  protected _pviotX = 0;
+  protected _pviotY = 0;
+  protected readonly _matrices: Matrix2D[] = [];
+  protected readonly _points: Point[] = [];
+  private _angle = 0;
+  private _radian = 0;
+
+  constructor(vertexCount: number) {
+    for (let i = 0; i < vertexCount; i++) {
+      this._matrices.push(new Matrix2D());
+      this._points.push(new Point());
+    }
+  }
+
+  get vertexLen(): number {
+    return this._points.length;
+  }
+  get pviotX(): number {
+    return this._pviotX;
+  }
+  get pviotY(): number {
+    return this._pviotY;
+  }
+
+  pviot(x: number, y: number, update = true): void {
+    this._pviotX = x;
+    this._pviotY = y;
+    if (update) this.update();
+  }
+
+  get angle(): number {
+    return this._angle;
+  }
+  set angle(degrees: number) {
+    this._angle = degrees;
+    this.radian = MathUtil.A2R(degrees);
+  }
+
+  get radian(): number {
+    return this._radian;
+  }
+  set radian(radians: number) {
+    if (radians === 0) return;
+    this._radian = radians;
+    this.rotate(radians);
+  }
+
+  rotation(degrees: number): void {
+    this.rotate(MathUtil.A2R(degrees));
+  }
+
+  /** Adds to the turns made before. */
+  rotate(radians: number): void {
+    for (const matrix of this._matrices) matrix.rotate(radians);
+  }
+
+  /** The vertex as seen from the pivot. */
+  getPointN(i: number): Point {
+    return this._matrices[i].transformPoint(0, 0, this._points[i]);
+  }
+
+  clear(): void {
+    for (const point of this._points) point.setTo(0, 0);
+    for (const matrix of this._matrices) matrix.identity();
+  }
+
+  update(): void {}
+}
+
+/** Corners in the order top left, top right, bottom right, bottom left. */
+export class RectVir extends BaseVirtua {
+  x = 0;
+  y = 0;
+  width = 0;
+  height = 0;
+
+  constructor() {
+    super(4);
+  }
+
+  setData(x: number, y: number, width: number, height: number, pviotX = 0, pviotY = 0): void {
+    this.pviot(pviotX, pviotY, false);
+    this.size(width, height, false);
+    this.pos(x, y);
+    this.update();
+  }
+
+  setRect(rect: { x: number; y: number; width: number; height: number }, pviotX = 0, pviotY = 0): void {
+    this.setData(rect.x, rect.y, rect.width, rect.height, pviotX, pviotY);
+  }
+
+  size(width: number, height: number, update = true): void {
+    this.width = width;
+    this.height = height;
+    if (update) this.update();
+  }
+
+  pos(x: number, y: number): void {
+    this.x = x;
+    this.y = y;
+  }
+
+  override update(): void {
+    const left = -this._pviotX;
+    const top = -this._pviotY;
+    const [a, b, c, d] = this._matrices;
+    a.identity().translate(left, top);
+    b.identity().translate(left + this.width, top);
+    c.identity().translate(left + this.width, top + this.height);
+    d.identity().translate(left, top + this.height);
+  }
+
+  getPoint(i: number): Point {
+    const point = this.getPointN(i);
+    return point.setTo(point.x + this.x, point.y + this.y);
+  }
+
+  getPointAll(): readonly Point[] {
+    for (let i = 0; i < this.vertexLen; i++) this.getPoint(i);
+    return this._points;
+  }
+}

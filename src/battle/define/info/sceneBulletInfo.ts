@@ -1,0 +1,105 @@
+import { openToScripts } from '../../core/expression/scriptAccess';
+import type { SceneBulletHandler } from '../../rules/bullet/sceneBulletHandler';
+import type { BattleSceneRole } from '../object/battleSceneRole';
+import type { BattleSceneBullet } from '../object/sceneObjects';
+import { type SceneObjectRecord, SceneObjectType } from './sceneObjectInfo';
+import { type SkillThingBase, SkillThingInfo } from './skillThingInfo';
+
+export interface BulletRecord extends SceneObjectRecord {
+  baseInfo: SkillThingBase & {
+    damageRto?: number;
+    /** Reflections so far. */
+    reflectTimes?: number;
+    /** -1 when aimed at a place. */
+    atkTargetId?: number;
+    targetX?: number;
+    targetY?: number;
+    scaleX?: number;
+    scaleY?: number;
+    /** 0 or "0": flies over houses. */
+    filterHouse?: number | string;
+    /** Fired by a bewitched role: hits its own camp. */
+    differentCamp?: boolean;
+    /** Radians. */
+    initAngle?: number;
+    irresistible?: boolean;
+    triggeredMap?: Record<number, boolean>;
+    /** A callback drops the reflected bullet. */
+    isInvalid?: boolean;
+  };
+  defineData: SceneObjectRecord['defineData'] & {
+    defineType: number;
+    avatarType?: string;
+    avatarPath?: string;
+    animName?: string;
+    loop?: boolean;
+    maxLifeTime?: number;
+    maxSpeed: number;
+    /** Further roles it passes; below 0 all. */
+    throughTimes?: number;
+    reflectTimes?: number;
+    reflectCount?: number;
+    lifeTimeNotReset?: boolean;
+    width?: number;
+    isSpecAtk?: boolean;
+  };
+}
+
+export interface BulletCallback {
+  onBulletAdded?(bullet: BattleSceneBullet): void;
+  afterEffect?(bullet: BattleSceneBullet, target: BattleSceneRole, handler: SceneBulletHandler): void;
+  beforeReflect?(bullet: BattleSceneBullet, record: BulletRecord): void;
+  reflectOnWall?(bullet: BattleSceneBullet): void;
+  onDispose?(bullet: BattleSceneBullet): void;
+}
+
+const DEFAULT_LIFE = 12000;
+
+export class SceneBulletInfo extends SkillThingInfo<BulletRecord> {
+  atkTargetId = -1;
+  targetX = 0;
+  targetY = 0;
+  differentCamp = false;
+  initAngle = 0;
+  irresistible = false;
+  /** Roles that were hit already. */
+  triggeredMap: Record<number, boolean> = {};
+  maxLifeTime = DEFAULT_LIFE;
+  maxSpeed = 0;
+  throughTimes = 0;
+  /** Logic time. */
+  createTime = 0;
+  bulletCb: BulletCallback | null = null;
+
+  constructor() {
+    super(SceneObjectType.bullet);
+  }
+
+  override parse(record: BulletRecord): void {
+    super.parse(record);
+    const base = record.baseInfo;
+    this.atkTargetId = base.atkTargetId ?? -1;
+    this.targetX = base.targetX ?? 0;
+    this.targetY = base.targetY ?? 0;
+    this.differentCamp = Boolean(base.differentCamp);
+    this.initAngle = base.initAngle ?? 0;
+    this.irresistible = Boolean(base.irresistible);
+    this.triggeredMap = base.triggeredMap ?? {};
+    this.maxLifeTime = record.defineData.maxLifeTime || DEFAULT_LIFE;
+    this.maxSpeed = record.defineData.maxSpeed;
+    this.throughTimes = record.defineData.throughTimes ?? 0;
+  }
+
+  get reflectTimes(): number {
+    return this._infoData?.defineData.reflectTimes ?? 0;
+  }
+  get reflectCount(): number {
+    return this._infoData?.defineData.reflectCount ?? 0;
+  }
+}
+
+openToScripts(
+  SceneBulletInfo,
+  ['ownerId', 'skillInfo', 'targetX', 'targetY', 'atkTargetId', 'maxSpeed', 'createTime'],
+  ['throughTimes'],
+);

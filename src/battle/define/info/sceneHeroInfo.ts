@@ -1,0 +1,122 @@
+import { ObjectUtils } from '../../../base/objectUtils';
+import type { RoleInfoRecord, SkillRecord, SkillSection } from './roleRecord';
+import { SceneRoleInfoSkillCntlr } from './sceneRoleInfoSkillCntlr';
+
+/** The highest quality that the hero screens show. */
+const HERO_MAX_UI_QUALITY = 7;
+const AWAKEN_LEVEL = 3;
+
+/** A hero of a camp: no figure on the field, but the one that sends copies of its role there. */
+export class SceneHeroInfo {
+  readonly dataType = 0;
+  skillInfo: SkillSection | undefined;
+  skillInfoCntlr!: SceneRoleInfoSkillCntlr;
+  private _record!: RoleInfoRecord;
+  private _isAwake = false;
+  private _soltId = -1;
+  private _curTime = 0;
+  private _timeChange = 0;
+  private _numChange = 0;
+
+  parse(record: RoleInfoRecord): void {
+    this._record = record;
+    this.skillInfo = record.skillInfo;
+    this.skillInfoCntlr = new SceneRoleInfoSkillCntlr(this);
+  }
+
+  get defineId(): number {
+    return this._record.heroInfo?.defineId ?? -1;
+  }
+  get id(): number {
+    return this._record.heroInfo?.id ?? this._record.baseInfo.id;
+  }
+  get heroId(): number {
+    return this._record.heroInfo?.defineId ?? 0;
+  }
+  get quality(): number {
+    return this._record.heroInfo?.quality ?? 0;
+  }
+  get level(): number {
+    return this._record.heroInfo?.level ?? 0;
+  }
+  get star(): number {
+    return this._record.heroInfo?.star ?? 0;
+  }
+  get job(): number {
+    return this._record.defineData.roleJob;
+  }
+  get campId(): number {
+    return this._record.baseInfo.campId;
+  }
+  get battleLevel(): number {
+    return this._record.baseInfo.battleLevel ?? 1;
+  }
+  setBattleLevel(level: number): void {
+    this._record.baseInfo.battleLevel = level;
+  }
+  get cQuality(): number {
+    return this.quality;
+  }
+  get isCQualityMax(): boolean {
+    return this.cQuality >= HERO_MAX_UI_QUALITY - 2;
+  }
+  /** How its card looks; `isAwake` tells whether it has a place in the row. */
+  get isAwaken(): boolean {
+    return this.battleLevel >= AWAKEN_LEVEL;
+  }
+
+  get isAwake(): boolean {
+    return this._isAwake;
+  }
+  awake(): void {
+    this._isAwake = true;
+  }
+  get soltId(): number {
+    return this._soltId;
+  }
+  setSoltId(id: number): void {
+    this._soltId = id;
+  }
+
+  /** ms between two dispatches. */
+  get dispatchTime(): number {
+    const base = this._record.heroInfo?.dispatchTime ?? 0;
+    const time = Math.floor(base * (1 + this._timeChange));
+    // However much cards shorten it, some time is left.
+    return base > 0 ? Math.max(time, 1) : 0;
+  }
+  get dispatchNum(): number {
+    return (this._record.heroInfo?.dispatchNum ?? 0) + this._numChange;
+  }
+  /** In ten-thousandths. */
+  changeDispatchTime(delta: number): void {
+    this._timeChange += delta / 10000;
+  }
+  changeDispatchNum(delta: number): void {
+    this._numChange += delta;
+  }
+  get curTime(): number {
+    return this._curTime;
+  }
+  /** The part of the interval that has passed. */
+  get cd(): number {
+    const time = this.dispatchTime;
+    return time > 0 ? Math.min(this._curTime / time, 1) : 0;
+  }
+
+  /** True when copies are due. A hero without an interval never sends any. */
+  tick(dt: number): boolean {
+    const interval = this.dispatchTime;
+    if (interval <= 0) return false;
+    const time = this._curTime + dt;
+    this._curTime = time % interval;
+    return time >= interval;
+  }
+
+  copyRoleInfoData(): RoleInfoRecord {
+    return ObjectUtils.deepCopy(this._record);
+  }
+  addShareSkill(_skill: SkillRecord): void {}
+
+  dispose(): void {}
+}

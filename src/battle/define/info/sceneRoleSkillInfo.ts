@@ -1,0 +1,204 @@
+import { openToScripts } from '../../core/expression/scriptAccess';
+import { PropertyComplexInfo } from '../../core/prop/propertyComplexInfo';
+import type { BattleModel } from '../../core/scene/battleModel';
+import { ProcedureAction } from '../../core/timeline/procedureAction';
+import type { TimelinePlayer } from '../../core/timeline/timelinePlayer';
+import type { RoleSkillEffectBase, RoleSkillTriggerBase } from '../../rules/skill/skillParts';
+import type { BattleSceneRole } from '../object/battleSceneRole';
+import { RolePropStrTypes } from '../prop/rolePropTypes';
+import { RoleJob, type SkillRecord, SkillType } from './roleRecord';
+
+/** Where and at whom the player uses a skill. */
+export interface SkillUseParam {
+  pos?: { x: number; y: number };
+  targetId?: number;
+}
+
+/** A skill of a role on the field: its cooldown and the script that runs it. */
+export class SceneRoleSkillInfo {
+  skillInfo!: SkillRecord;
+  effect!: RoleSkillEffectBase;
+  trigger!: RoleSkillTriggerBase;
+  /** ms, at most 0 when the skill is ready. */
+  skillCD = 0;
+  skillTotalCD = 0;
+  /** Modifiers of this skill's cooldown alone. */
+  readonly skillCDProp = new PropertyComplexInfo('');
+  private _sceneRole: BattleSceneRole | null = null;
+  private _battleModel: BattleModel | null = null;
+  private _player: TimelinePlayer | null = null;
+  private _sign = 0;
+  private _disabled = false;
+  private _disposed = false;
+  private _hasUseParam = false;
+  private _waveCount = 0;
+  private _waveCCD = 0;
+  /** Looked up once; null when the script has none. */
+  private _extraCostAction: ProcedureAction | null | undefined;
+
+  bindRole(battleModel: BattleModel, sceneRole: BattleSceneRole): void {
+    this._battleModel = battleModel;
+    this._sceneRole = sceneRole;
+    this._sign = 0;
+  }
+
+  get battleModel(): BattleModel | null {
+    return this._battleModel;
+  }
+  get sceneRole(): BattleSceneRole | null {
+    return this._sceneRole;
+  }
+  get skillId(): number {
+    return this.skillInfo.skillId;
+  }
+  get skillType(): number {
+    return this.skillInfo.skillType;
+  }
+  get isPassive(): boolean {
+    return Boolean(this.skillInfo.isPassive);
+  }
+  get isNormal(): boolean {
+    return this.skillInfo.skillType === SkillType.normal;
+  }
+  /** How often the skill has been used. */
+  get sign(): number {
+    return this._sign;
+  }
+  get player(): TimelinePlayer | null {
+    return this._player;
+  }
+  setPlayer(player: TimelinePlayer | null): void {
+    this._player = player;
+    this._extraCostAction = undefined;
+  }
+  /** On its way out: neither used nor counted any more. */
+  get disabled(): boolean {
+    return this._disabled;
+  }
+  setDisabled(flag: boolean): void {
+    this._disabled = flag;
+  }
+
+  get isRunning(): boolean {
+    return this.effect.isEffectActive();
+  }
+  testEffectEnd(): boolean {
+    return this.effect.testEffectEnd();
+  }
+  endEffect(): void {
+    this.effect.endEffect();
+  }
+
+  canAtkJob(job: number): boolean {
+    if (this.skillInfo.skillType === SkillType.normal) return job !== RoleJob.house;
+    return this.skillInfo.skillType !== SkillType.house || job === RoleJob.house;
+  }
+  checkSkillCdFinish(): boolean {
+    return !this.isPassive && this.skillCD <= 0;
+  }
+
+  /** Asks the script whenever the cooldown is over, also while the skill still runs. */
+  canUseSkill(): boolean {
+    if (!this.checkSkillCdFinish()) return false;
+    const active = this.effect.isEffectActive();
+    const triggered = this.trigger.tryTrigger();
+    return !active && triggered;
+  }
+
+  useSkill(param?: SkillUseParam | null): boolean {
+    if (!this._player) return false;
+    if (param || this._hasUseParam) this._player.setEnv('_skillTriggerUseParam_', param ?? null);
+    this._hasUseParam = Boolean(param);
+    if (this.canUseSkill()) {
+      this._sign++;
+      this.skillCD = this.skillTotalCD = this.getSkillCD();
+      this._player.setEnv('_skillUseParam_', param ?? null);
+      this.effect.startEffect();
+      return true;
+    }
+    if (param) {
+      this._player?.setEnv('_skillTriggerUseParam_', null);
+      this._hasUseParam = false;
+    }
+    return false;
+  }
+
+  tick(dt: number): void {
+    this._player?.tick(dt);
+    if (this._disposed || this.skillInfo.isPassive || this.skillCD <= 0) return;
+    const speed = this.isNormal ? this._sceneRole!.getInfo().atkSpeed : 100;
+    this.skillCD -= speed === 100 ? dt : Math.floor(0.01 * speed * dt);
+    if (this.skillCD <= 0) this.skillCD = 0;
+  }
+
+  resetSkillStatus(initial = false): void {
+    this.skillCD = 0;
+    if (!initial) return;
+    this.skillCD = this.skillInfo.initSkillCD ?? 0;
+    this.skillTotalCD = this.skillInfo.skillCD;
+  }
+
+  /** The cooldown of the next use: the skill's own modifiers first, then those of the role. */
+  getSkillCD(): number {
+    this.skillCDProp.setBaseValue(this.skillInfo.skillCD);
+    const prop = this._sceneRole!.getInfo().getPropInfo(RolePropStrTypes.cdDesc);
+    prop.setBaseValue(this.skillCDProp.value);
+    return prop.value;
+  }
+
+  getBulletExtraCostCount(): number {
+    const player = this._player;
+    if (!player) return 0;
+    if (this._extraCostAction === undefined) {
+      const action = player.getActionByTag('_skillExtraCostWaveCount_');
+      this._extraCostAction = action instanceof ProcedureAction ? action : null;
+    }
+    if (!this._extraCostAction) return 0;
+    player.setEnv('_skill_extra_cost_wave_count_', 0);
+    this._extraCostAction.startProcedure();
+    return player.getEnv('_skill_extra_cost_wave_count_') || 0;
+  }
+  addWaveCount(count: number): void {
+    this._waveCount += count;
+  }
+  addWaveCCD(time: number): void {
+    this._waveCCD += time;
+  }
+  hasDisposed(): boolean {
+    return this._disposed;
+  }
+  dispose(): void {
+    if (this._disposed) return;
+    this._disposed = true;
+    if (this.effect.isEffectActive()) this.effect.breakSkill();
+    this.effect.dispose();
+    this.trigger.dispose();
+    this._player?.dispose();
+    this._player = null;
+    this._sceneRole = null;
+    this._battleModel = null;
+  }
+}
+
+openToScripts(
+  SceneRoleSkillInfo,
+  [
+    'skillInfo',
+    'skillId',
+    'skillType',
+    'isPassive',
+    'isNormal',
+    'skillTotalCD',
+    'sign',
+    'isRunning',
+    'sceneRole',
+  ].concat([
+    'getSkillCD',
+    'addWaveCount',
+    'addWaveCCD',
+    'getBulletExtraCostCount',
+    'hasDisposed',
+    'checkSkillCdFinish',
+  ]),
+  ['skillCD'],
+);

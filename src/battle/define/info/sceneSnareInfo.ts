@@ -1,0 +1,66 @@
+import { openToScripts } from '../../core/expression/scriptAccess';
+import type { SceneSnareHandler } from '../../rules/snare/sceneSnareHandler';
+import type { XY } from '../geometry/mathUtil';
+import type { BattleSceneRole } from '../object/battleSceneRole';
+import type { BattleSceneSnare } from '../object/sceneObjects';
+import { type SceneObjectRecord, SceneObjectType } from './sceneObjectInfo';
+import { type SkillThingBase, SkillThingInfo } from './skillThingInfo';
+
+export interface SnareRecord extends SceneObjectRecord {
+  baseInfo: SkillThingBase & {
+    /** 1 stays, 2 follows `moveTarget`. */
+    moveType: number;
+    triggerType: number;
+    /** First delay, interval, total time in ms. */
+    triggerParam?: any[];
+    /** The point of a moving thing itself, or a fixed place. */
+    moveTarget?: XY | null;
+  };
+  defineData: SceneObjectRecord['defineData'] & {
+    defineType: number;
+    avatarType?: string;
+    avatarPath?: string;
+    animName?: string;
+    isSpecAtk?: boolean;
+  };
+}
+
+export interface SnareCallback {
+  onSnareAdded?(snare: BattleSceneSnare): void;
+  afterEffect?(snare: BattleSceneSnare): void;
+  onDispose?(snare: BattleSceneSnare): void;
+}
+
+export type SnareSelector = (info: SceneSnareInfo) => BattleSceneRole[];
+
+export class SceneSnareInfo extends SkillThingInfo<SnareRecord> {
+  moveTarget: XY | null = null;
+  triggerType = 0;
+  triggerParam: any[] = [];
+  handler: SceneSnareHandler | null = null;
+  callback: SnareCallback | null = null;
+  private _selector: SnareSelector | null = null;
+  private _selectorThis: unknown = null;
+
+  constructor() {
+    super(SceneObjectType.snare);
+  }
+
+  override parse(record: SnareRecord): void {
+    super.parse(record);
+    const base = record.baseInfo;
+    this.moveTarget = base.moveTarget ?? null;
+    this.triggerType = base.triggerType;
+    this.triggerParam = base.triggerParam ?? [];
+  }
+
+  updateSelectTargetFunc(selector: SnareSelector | null, receiver: unknown): void {
+    this._selector = selector;
+    this._selectorThis = receiver;
+  }
+  getSelectTarget(): BattleSceneRole[] {
+    return this._selector?.call(this._selectorThis, this) ?? [];
+  }
+}
+
+openToScripts(SceneSnareInfo, ['ownerId', 'skillInfo']);

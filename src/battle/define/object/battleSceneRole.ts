@@ -1,0 +1,55 @@
+import { StateLock } from '../../../base/stateLock';
+import { openToScripts } from '../../core/expression/scriptAccess';
+import type { SceneRoleInfo } from '../info/sceneRoleInfo';
+import { RoleStateHelper } from './roleStateHelper';
+import { BaseSceneObject } from './sceneObjects';
+
+const NONE = -1;
+
+export class BattleSceneRole extends BaseSceneObject<SceneRoleInfo> {
+  private readonly _animLock = new StateLock();
+  private _appliedState = NONE;
+
+  get animState(): number {
+    return this._info.animState;
+  }
+  /** Written again, the same state plays its clip again. */
+  set animState(state: number) {
+    this._info.animState = state;
+    this._appliedState = NONE;
+  }
+  get isBoss(): boolean {
+    return this._info.isBoss;
+  }
+
+  /** While a key is held, a script decides which clip plays. */
+  setAnimLock(key: string | number, on: boolean): void {
+    this._animLock.setLock(key, on);
+    if (this._animLock.isLock()) this._appliedState = NONE;
+  }
+
+  override tick(dt: number): void {
+    const avatar = this._avatar;
+    if (!avatar) return;
+    avatar.tick(dt);
+    const state = this._info.animState;
+    if (state === this._appliedState || this._animLock.isLock()) return;
+    const animator = avatar.getAnimator();
+    if (!animator) return;
+    this._appliedState = state;
+    const clip = this._info.getAnimName(RoleStateHelper.state2AnimName(state));
+    animator.loop = RoleStateHelper.state2AnimLoop(state);
+    if (animator.animName === clip && animator.loop) animator.play();
+    else {
+      // What a script wanted at the end of its clip: the fallen would stand up again.
+      animator.setPlayCallback(null);
+      animator.fadeTo(clip);
+    }
+  }
+
+  override dispose(): void {
+    this._animLock.dispose();
+    super.dispose();
+  }
+}
+openToScripts(BattleSceneRole, ['isBoss']);

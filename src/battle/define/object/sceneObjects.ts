@@ -1,0 +1,50 @@
+// Things on the field: the logic state, and the figure that shows it, if any.
+
+import { AppEventDispatcher } from '../../../base/events';
+import { openToScripts } from '../../core/expression/scriptAccess';
+import type { AvatarProxy } from '../avatar/avatarProxy';
+import type { SceneAvatarViewInfo } from '../info/sceneAvatarViewInfo';
+import type { SceneBulletInfo } from '../info/sceneBulletInfo';
+import type { SceneObjectInfo } from '../info/sceneObjectInfo';
+import type { SceneSnareInfo } from '../info/sceneSnareInfo';
+
+export class BaseSceneObject<
+  I extends SceneObjectInfo<any> = SceneObjectInfo<any>,
+> extends AppEventDispatcher {
+  protected _info!: I;
+  protected _avatar: AvatarProxy | null = null;
+
+  setupInfo(info: I): this {
+    this._info = info;
+    return this;
+  }
+  setupAvatar(proxy: AvatarProxy | null): this {
+    this._avatar = proxy;
+    return this;
+  }
+  getInfo(): I {
+    return this._info;
+  }
+  getAvatarProxy(): AvatarProxy | null {
+    return this._avatar;
+  }
+  /** ms of view time. */
+  tick(dt: number): void {
+    this._avatar?.tick(dt);
+  }
+  disposeAvatar(): void {
+    this._avatar?.dispose();
+    this._avatar = null;
+  }
+  override dispose(): void {
+    if (this.hasDisposed()) return;
+    this._info.dispose();
+    this.disposeAvatar();
+    super.dispose();
+  }
+}
+openToScripts(BaseSceneObject, ['getInfo', 'hasDisposed']);
+
+export class BattleSceneBullet extends BaseSceneObject<SceneBulletInfo> {}
+export class BattleSceneSnare extends BaseSceneObject<SceneSnareInfo> {}
+export class BattleSceneAvatarView extends BaseSceneObject<SceneAvatarViewInfo> {}

@@ -1,0 +1,129 @@
+// What ends a battle, and what is left of it.
+
+import type { AppEvent } from '../../base/events';
+import { ClockEvent } from '../core/clock/clockModelBase';
+import { BRE, RE } from '../define/battleEvents';
+import { BattleLog } from '../define/battleLog';
+import type { RoleDeathNotice } from '../define/damage/damageRecords';
+import { BattlePluginModels } from '../rules/battlePluginModels';
+import { buildBattleResult } from './battleResult';
+import { Control, ControlQueue } from './controls';
+import type { EndNotice } from './modeEvents';
+
+const PLAYER = 1;
+const ENEMY = 2;
+const WON = 1;
+const LOST = 2;
+const BROKEN_OFF = -1;
+
+abstract class EndSource extends BattlePluginModels {
+  protected endBattle(result: number): void {
+    this.dispatcher.fire(BRE.notifyBattleEnd, { endNow: true, result } satisfies EndNotice);
+  }
+}
+
+/** A fallen house ends the battle; so does a field without monsters when no more will come. */
+export class PveGamePlayOverPlugin extends EndSource {
+  private _result = 0;
+  private _done = false;
+
+  protected override setListeners(_isOn: boolean, method: 'on' | 'off' = 'on'): void {
+    this.dispatcher[method](RE.roleDead, this.onDead, this);
+    this.dispatcher[method](ClockEvent.TICK, this.onTick, this);
+  }
+  private onDead({ data }: AppEvent<RoleDeathNotice>): void {
+    const info = data.sceneRole.getInfo();
+    if (info.isHouse && this._result === 0) this._result = info.campId === ENEMY ? WON : LOST;
+  }
+  private onTick(): void {
+    if (this._done || this._recordModel.hasBattleEnd) return;
+    if (this._result === 0 && this.isCleared()) {
+      this._recordModel.setBattleOverInfo(PLAYER);
+      this._result = WON;
+    }
+    if (this._result === 0) return;
+    this._done = true;
+    this.endBattle(this._result);
+  }
+  private isCleared(): boolean {
+    if (this._recordModel.battleRecordTime <= this._roleModel.roleRefreshTime) return false;
+    return this._roleModel.livingOfCamp(ENEMY).every((role) => role.getInfo().isHouse);
+  }
+}
+
+/** The player leaves: the tick after the one that records it is the last. */
+export class PveModeUserExitBattleLogicPlugin extends EndSource {
+  private _exitFrame: number | null = null;
+  private readonly _exits = new ControlQueue(this.dispatcher, this._recordModel, Control.leave);
+
+  protected override setListeners(_isOn: boolean, method: 'on' | 'off' = 'on'): void {
+    this.dispatcher[method](ClockEvent.TICK, this.onTick, this);
+    this._exits.listen(method);
+  }
+  private onTick(): void {
+    if (this._recordModel.hasBattleEnd) return;
+    const frame = this._clockModel.getFrameIndex();
+    const [exit] = this._exits.take();
+    if (exit && this._exitFrame === null) {
+      this._exitFrame = frame;
+      this._exits.confirm(exit);
+    } else if (this._exitFrame !== null && frame !== this._exitFrame) {
+      this.endBattle(BROKEN_OFF);
+    }
+  }
+}
+
+export class BattleLimitTimeLogicPlugin extends EndSource {
+  protected override setListeners(_isOn: boolean, method: 'on' | 'off' = 'on'): void {
+    this.dispatcher[method](ClockEvent.TICK, this.onTick, this);
+  }
+  private onTick(): void {
+    const time = this._clockModel.getLogicTime();
+    if (this._recordModel.hasBattleEnd || time < this._clockModel.getLimitTime()) return;
+    BattleLog.w(`战斗异常跳出:${time}`);
+    this.endBattle(BROKEN_OFF);
+  }
+}
+
+/** Takes the first end that is told, stops the clock and keeps the result. */
+export abstract class PveBattleEndBase extends BattlePluginModels {
+  private _ended = false;
+
+  protected override setListeners(_isOn: boolean, method: 'on' | 'off' = 'on'): void {
+    this.dispatcher[method](BRE.notifyBattleEnd, this.onBattleEnd, this);
+  }
+  private onBattleEnd({ data }: AppEvent<EndNotice>): void {
+    if (this._ended) return;
+    this._ended = true;
+    const winCampId = data.result === WON ? PLAYER : ENEMY;
+    const clock = this._clockModel;
+    clock.pause('end');
+    this._recordModel.setBattleEndInfo(clock.getFrameIndex(), clock.getLogicTime(), winCampId);
+    const models = {
+      param: this.getEnterParam(),
+      record: this._recordModel,
+      rogue: this._rogueModel,
+      roles: this._roleModel,
+    };
+    this._recordModel.setBattleEndExtraInfo(buildBattleResult(winCampId, models));
+    this.keepResult();
+    this.dispatcher.fire(BRE.battleEnd, { winCampId });
+    // The tick that ended the battle runs to its end first.
+    setTimeout(() => {
+      if (!this.hasDisposed()) this.onEnded();
+    }, 0);
+  }
+  protected keepResult(): void {
+    const { battleScene: scene } = this.model;
+    scene.setBattleEndParam(this._recordModel.getBattleEndParam());
+    scene.setBattleTestParam(this._recordModel.getBattleTestParam());
+  }
+  protected abstract onEnded(): void;
+}
+
+/** Nobody watches a battle that is verified: it ends and is left. */
+export class PveModeVerifyBattleEnd extends PveBattleEndBase {
+  protected onEnded(): void {
+    this.model.battleScene.leaveBattle();
+  }
+}

@@ -1,0 +1,115 @@
+// Heroes stand beside the field: they share skills, change places, and send copies of themselves into their lanes.
+
+import type { AppEvent } from '../../base/events';
+import { ObjectUtils } from '../../base/objectUtils';
+import { ClockEvent } from '../core/clock/clockModelBase';
+import { BattleHeroEvent } from '../define/battleEvents';
+import { RoleJob, type SkillRecord, SkillType } from '../define/info/roleRecord';
+import type { SceneHeroInfo } from '../define/info/sceneHeroInfo';
+import { BattlePluginModels } from '../rules/battlePluginModels';
+import { Control, ControlQueue } from './controls';
+import { HEROES_MOVED } from './modeEvents';
+
+const PLAYER = 1;
+const SLOTS = 5;
+
+/** Skills that belong to a whole job are handed to its heroes before the battle begins. */
+export class PveShareHeroSkillPlugin extends BattlePluginModels {
+  override onActive(): void {
+    super.onActive();
+    for (const skill of this.sharedSkills()) {
+      for (const job of new Set((skill.job ?? '').split('#').filter(Boolean).map(Number))) {
+        for (const { skillInfoCntlr } of this._heroModel.getJobHeros(PLAYER, job)) {
+          if (!skillInfoCntlr.hasSkillId(skill.skillId)) skillInfoCntlr.addSkill(ObjectUtils.deepCopy(skill));
+        }
+      }
+    }
+  }
+
+  private sharedSkills(): SkillRecord[] {
+    const shared = new Map<number, SkillRecord>();
+    for (const hero of this._heroModel.getCampHeros(PLAYER).values()) {
+      if (hero.job === RoleJob.house || hero.job === RoleJob.leader) continue;
+      if (!hero.skillInfo) {
+        console.warn('日志:', '英雄不存在，或者英雄技能不存在');
+        continue;
+      }
+      for (const skill of hero.skillInfo.skillInfoList) {
+        if (skill.isShared !== 1 || shared.has(skill.skillId)) continue;
+        if (skill.skillType !== SkillType.house && skill.skillType !== SkillType.normal)
+          shared.set(skill.skillId, skill);
+      }
+    }
+    return [...shared.values()];
+  }
+}
+
+/** 100 times the one slot and the other one. */
+const slotsOf = (param: number | string): [number, number] => {
+  const value = Number(param);
+  return [Math.floor(value / 100), value % 100];
+};
+const isSlot = (slot: number): boolean => Number.isInteger(slot) && slot >= 0 && slot < SLOTS;
+
+/** Two heroes change places, and with them the lanes into which their copies go. */
+export class PveRoleCardListPlugin extends BattlePluginModels {
+  private readonly _swaps = new ControlQueue(
+    this.dispatcher,
+    this._recordModel,
+    Control.swapHeroes,
+    ({ btnParam }) => slotsOf(btnParam).every(isSlot),
+  );
+
+  protected override setListeners(_isOn: boolean, method: 'on' | 'off' = 'on'): void {
+    this.dispatcher[method](ClockEvent.TICK, this.onTick, this);
+    this._swaps.listen(method);
+  }
+  private onTick(): void {
+    for (const control of this._swaps.take()) {
+      const [first, second] = slotsOf(control.btnParam);
+      this._heroModel.swapHeroSolt(first, second, PLAYER);
+      this.dispatcher.fire(HEROES_MOVED);
+      this._swaps.confirm(control);
+    }
+  }
+}
+
+const LANE = 58.6;
+const FIRST_ROW_Y = 818;
+const ROW = 56;
+
+/** Sends copies of the awakened heroes onto the field, each hero at its own pace. */
+export class PveServantRefreshPlugin extends BattlePluginModels {
+  private _pending: SceneHeroInfo[] = [];
+
+  protected override setListeners(_isOn: boolean, method: 'on' | 'off' = 'on'): void {
+    this.dispatcher[method](ClockEvent.TICK, this.onTick, this);
+    this.dispatcher[method](BattleHeroEvent.awake_hero, this.onAwake, this);
+  }
+  private onAwake({ data }: AppEvent<SceneHeroInfo>): void {
+    this._pending.push(data);
+  }
+  private onTick(): void {
+    if (this._recordModel.hasBattleEnd) return;
+    const dt = this._clockModel.getDeltTime();
+    this._heroModel.forEachAwakedHero((hero) => {
+      if (hero.tick(dt)) this._pending.push(hero);
+    }, PLAYER);
+    const pending = this._pending;
+    if (pending.length === 0) return;
+    this._pending = [];
+    for (const hero of pending) this.dispatch(hero);
+  }
+
+  private dispatch(hero: SceneHeroInfo): void {
+    const count = hero.dispatchNum;
+    for (let i = 0; i < count; i++) {
+      const role = hero.copyRoleInfoData();
+      const alone = i === count - 1 && count % 2 === 1;
+      role.baseInfo.x = LANE * ((i % 2) + 0.5) + 2 * LANE * hero.soltId + (alone ? LANE / 2 : 0);
+      role.baseInfo.y = FIRST_ROW_Y - ROW * Math.floor(i / 2);
+      role.baseInfo.id = this._roleModel.buildEntityId(hero.campId);
+      this._roleModel.notifyAddRole(role);
+    }
+  }
+}

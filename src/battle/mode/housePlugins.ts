@@ -1,0 +1,103 @@
+import type { AppEvent } from '../../base/events';
+import { ClockEvent } from '../core/clock/clockModelBase';
+import { EE, RE } from '../define/battleEvents';
+import type { RoleDeathNotice } from '../define/damage/damageRecords';
+import { type RoleInfoRecord, RoleJob } from '../define/info/roleRecord';
+import { AnimState } from '../define/object/roleStateHelper';
+import { BattlePluginModels } from '../rules/battlePluginModels';
+import { Control, ControlQueue } from './controls';
+import { HOUSE_ADDED, USE_LEADER_SKILL } from './modeEvents';
+
+const MIDDLE_X = 293;
+const OWN_Y = 883;
+const OTHER_Y = 35;
+const PLAYER = 1;
+const EFFECT_OVER = 'EE_afterBuffRemoved';
+
+/** Puts the player's house on the field at the first tick. When a house falls, everybody stops. */
+export class PveHouseRolePlugin extends BattlePluginModels {
+  private _isAddRole = false;
+  private _effectEntityId = '';
+
+  protected getAddRoleJob(): number {
+    return RoleJob.house;
+  }
+  protected getCampTypes(): number {
+    return PLAYER;
+  }
+  protected onAddTargetRoleComplete(roleInfo: RoleInfoRecord): void {
+    this.dispatcher.fire(HOUSE_ADDED, roleInfo);
+  }
+
+  protected override setListeners(_isOn: boolean, method: 'on' | 'off' = 'on'): void {
+    this.dispatcher[method](ClockEvent.TICK, this.onTick, this);
+    this.dispatcher[method](RE.roleBeforeDead, this.onBeforeDead, this);
+  }
+
+  protected onTick(): void {
+    if (this._isAddRole) return;
+    this._isAddRole = true;
+    for (const campId of this._infoModel.getCampTypeList()) {
+      for (const role of this._infoModel.getCampInfo(campId)?.roleInfoList ?? []) {
+        if (role.defineData.roleJob !== this.getAddRoleJob()) continue;
+        if (role.baseInfo.campId !== this.getCampTypes()) continue;
+        role.baseInfo.x = MIDDLE_X;
+        role.baseInfo.y = role.baseInfo.campId === PLAYER ? OWN_Y : OTHER_Y;
+        this._roleModel.notifyAddRole(role);
+        this.onAddTargetRoleComplete(role);
+      }
+    }
+  }
+
+  private onBeforeDead({ data }: AppEvent<RoleDeathNotice>): void {
+    const { sceneRole } = data;
+    if (this.hasDisposed() || !sceneRole.getInfo().isHouse) return;
+    for (const role of this._roleModel.livingRoles()) {
+      const info = role.getInfo();
+      info.setSpeed(0);
+      info.canUseSkill = false;
+    }
+    // It trembles and goes while it bursts.
+    sceneRole.animState = AnimState.die;
+    this._effectEntityId = this._roleModel.buildEffectEntityId();
+    this.dispatcher.fire(EE.afterBuffAdded, {
+      entityId: this._effectEntityId,
+      avatarType: 'spn',
+      avatarPath: 'res/battle/role/effect/jidi/jidi.json',
+      targetRoleId: sceneRole.getInfo().id,
+      targetRoleLayer: 'layer_roleEffect',
+      fixedDir: true,
+      aniName: 'JD_baozha',
+      isLoop: false,
+    });
+  }
+
+  override dispose(): void {
+    if (this.hasDisposed()) return;
+    if (this._effectEntityId) this.dispatcher.fire(EFFECT_OVER, this._effectEntityId);
+    super.dispose();
+  }
+}
+
+/** Puts the leader beside the house and hands on the skills that the player asks for. */
+export class PveLeaderRolePlugin extends PveHouseRolePlugin {
+  private readonly _requests = new ControlQueue(this.dispatcher, this._recordModel, Control.leaderSkill);
+
+  protected override getAddRoleJob(): number {
+    return RoleJob.leader;
+  }
+  protected override onAddTargetRoleComplete(): void {}
+
+  protected override setListeners(isOn: boolean, method: 'on' | 'off' = 'on'): void {
+    super.setListeners(isOn, method);
+    this._requests.listen(method);
+  }
+  protected override onTick(): void {
+    super.onTick();
+    for (const control of this._requests.take()) {
+      const request = this._skillModel.readSkillUseParamData(String(control.btnParam));
+      this.dispatcher.fire(USE_LEADER_SKILL, request);
+      this._requests.confirm(control);
+    }
+  }
+}

@@ -1,0 +1,220 @@
+import type { AppEvent } from '../../base/events';
+import { ObjectUtils } from '../../base/objectUtils';
+import { randArray } from '../../base/randomUtil';
+import { ChallengeAbyssData, ChapterData } from '../../data/levelData';
+import { CreateMonsterData } from '../../data/monsterData';
+import { RoleData } from '../../data/roleData';
+import { ClockEvent } from '../core/clock/clockModelBase';
+import { type RoleInfoRecord, RoleJob, type SkillRecord } from '../define/info/roleRecord';
+import { BattleGeneralUtils } from '../model/battleGeneralUtils';
+import type { RogueEvent } from '../model/rogue/rogueOffers';
+import { BattlePluginModels } from '../rules/battlePluginModels';
+import { BOSS_ABOUT_TO_COME, HOUSE_ADDED, RogueEvents } from './modeEvents';
+import {
+  BOSS_NOTICE,
+  isBossGroup,
+  MONSTER_BOSS,
+  MONSTER_HOUSE,
+  planWave,
+  type RefreshEntry,
+  type RefreshGroup,
+} from './monsterWaves';
+
+const ENEMY = 2;
+const LANES = 10;
+const LANE = 58.6;
+const MONSTER_Y = 100;
+const MIDDLE_X = 293;
+const BOSS_Y = 285;
+const HOUSE_Y = 35;
+const WARN_BOSS = 2;
+const ATK = 1;
+const HP = 3;
+const MAX_HP = 4;
+
+/** Builds the enemy's house and sends the waves of the level. */
+abstract class PveMonsterRefreshPlugin extends BattlePluginModels {
+  protected _waveId = 1;
+  protected _waveTime = 0;
+  protected _turnMin = 2;
+  protected _turnMax = 3;
+  private _entries: ReadonlyMap<number, RefreshEntry> = new Map();
+  private _curRunningCfgList: RefreshGroup[] = [];
+  private readonly _curRunningBossCfgList: RefreshGroup[] = [];
+  private readonly _curRunningPrevNoticeBossCfgList: RefreshGroup[] = [];
+
+  protected abstract getChapterRefreshCfgs(chapterId: number): ReadonlyMap<number, RefreshEntry>;
+  protected abstract getTurnTime(): { turnMin: number; turnMax: number } | undefined;
+  /** By how many steps the growth of attack and hit points counts. */
+  protected abstract growthSteps(): number;
+
+  protected getBossPrevNoticeTime(): number {
+    return BOSS_NOTICE;
+  }
+  protected setBossTime(group: RefreshGroup): void {
+    group.bossTime = group.time - this.getBossPrevNoticeTime();
+  }
+
+  override onActive(): void {
+    this._entries = this.getChapterRefreshCfgs(this.getEnterParam().modeData?.chapterId ?? 0);
+    const turns = this.getTurnTime();
+    if (turns) {
+      this._turnMin = turns.turnMin;
+      this._turnMax = turns.turnMax;
+    }
+    super.onActive();
+  }
+  protected override setListeners(_isOn: boolean, method: 'on' | 'off' = 'on'): void {
+    this.dispatcher[method](ClockEvent.TICK, this.onTick, this);
+    this.dispatcher[method](HOUSE_ADDED, this.onHouseAdded, this);
+  }
+
+  private onHouseAdded(): void {
+    const kinds = [...this._entries.keys()].sort((a, b) => a - b);
+    const house = kinds.map((kind) => this._entries.get(kind)!).find((e) => e.monsterType === MONSTER_HOUSE);
+    if (!house) {
+      console.warn('关卡怪物表中没有找到基地类型的怪物配置');
+      return;
+    }
+    const id = this._roleModel.buildEntityId(ENEMY);
+    const role = this.buildSceneRoleInfoDataByRoleId(house.bornMonster, id, MIDDLE_X, HOUSE_Y);
+    role.defineData.avatarType = 'spn';
+    this.addRoleProp(role, house);
+    this._roleModel.notifyAddRole(role);
+  }
+
+  /** The wave that was still on its way is dropped, but for its bosses. */
+  protected startWave(counts: string): void {
+    const groups = planWave(
+      {
+        counts,
+        start: this._recordModel.battleRecordTime,
+        duration: this._waveTime,
+        turnMin: this._turnMin,
+        turnMax: this._turnMax,
+      },
+      this._entries,
+      () => this.model.random(),
+    );
+    for (const group of groups) {
+      if (!isBossGroup(group)) continue;
+      this.setBossTime(group);
+      this._curRunningPrevNoticeBossCfgList.push(group);
+      this._curRunningBossCfgList.push(group);
+    }
+    this._curRunningCfgList = groups;
+  }
+
+  private onTick(): void {
+    if (this._recordModel.hasBattleEnd) return;
+    const now = this._recordModel.battleRecordTime;
+    if (now >= this._curRunningCfgList[0]?.time) this.spawn(this._curRunningCfgList.shift()!, false);
+    const warnings = this._curRunningPrevNoticeBossCfgList;
+    if (now >= (warnings[0]?.bossTime ?? Number.POSITIVE_INFINITY))
+      this.dispatcher.fire(BOSS_ABOUT_TO_COME, { refreshCfg: warnings.shift()!, warnType: WARN_BOSS });
+    if (now >= this._curRunningBossCfgList[0]?.time) this.spawn(this._curRunningBossCfgList.shift()!, true);
+  }
+
+  private spawn(group: RefreshGroup, withBosses: boolean): void {
+    const lanes = Array.from({ length: LANES }, (_, lane) => lane);
+    for (const entry of group.cfgs) {
+      const isBoss = entry.monsterType === MONSTER_BOSS;
+      if (isBoss && !withBosses) continue;
+      const lane = randArray(lanes, () => this.model.random()).shift() ?? 0;
+      const id = this._roleModel.buildEntityId(ENEMY);
+      const x = isBoss ? MIDDLE_X : LANE * lane + LANE / 2;
+      const role = this.buildSceneRoleInfoDataByRoleId(entry.bornMonster, id, x, isBoss ? BOSS_Y : MONSTER_Y);
+      this.addRoleProp(role, entry);
+      this._roleModel.notifyAddRole(role);
+    }
+  }
+
+  protected buildSceneRoleInfoDataByRoleId(unit: number, id: number, x: number, y: number): RoleInfoRecord {
+    return buildUnit(unit, id, x, y, ENEMY);
+  }
+  protected addRoleProp({ propInfo: { propValues } }: RoleInfoRecord, entry: RefreshEntry): void {
+    const steps = this.growthSteps();
+    propValues[ATK] *= steps * entry.atkParm + 1 + entry.barrierAtkParm;
+    propValues[HP] *= steps * entry.hpParm + 1 + entry.barrierHpParm;
+    propValues[MAX_HP] = propValues[HP];
+  }
+}
+
+/** A role of the unit table, for any side. */
+export function buildUnit(unit: number, id: number, x: number, y: number, campId: number): RoleInfoRecord {
+  const role = CreateMonsterData.createData(unit, id, x, y) as RoleInfoRecord;
+  BattleGeneralUtils.fixRoleInfo(role);
+  role.baseInfo.campId = campId;
+  return role;
+}
+
+/** A wave begins with the offer of its time. */
+export class PveNormalMonsterRefreshPlugin extends PveMonsterRefreshPlugin {
+  protected getChapterRefreshCfgs(chapterId: number): ReadonlyMap<number, RefreshEntry> {
+    return ChapterData.getChapterRefreshCfgs(chapterId);
+  }
+  protected getTurnTime() {
+    return ChapterData.barrierConstantCfg;
+  }
+  protected growthSteps(): number {
+    return this._waveId - 1;
+  }
+  protected override setListeners(isOn: boolean, method: 'on' | 'off' = 'on'): void {
+    super.setListeners(isOn, method);
+    this.dispatcher[method](RogueEvents.offer, this.onOffer, this);
+  }
+  private onOffer({ data }: AppEvent<RogueEvent>): void {
+    const { type, timeVO } = data;
+    if (type !== 0 || !timeVO) return;
+    this._waveId = timeVO.id;
+    this._waveTime = timeVO.duration ?? Number.NaN;
+    const row = ChapterData.getMonsterBornTypeCfg(timeVO.id);
+    if (row) this.startWave(row.monsterType);
+    else console.error(`G-关卡_出怪类型表中没有数据 id:${timeVO.id}`);
+  }
+}
+
+/** One wave, from the first moment on; its enemies grow with the floor and have skills of the run. */
+export class PveAbyssmMonsterRefreshPlugin extends PveMonsterRefreshPlugin {
+  private _floor = 0;
+  private _skills: SkillRecord[] = [];
+
+  protected getChapterRefreshCfgs(chapterId: number): ReadonlyMap<number, RefreshEntry> {
+    return ChallengeAbyssData.getChapterRefreshCfgs(chapterId);
+  }
+  protected getTurnTime() {
+    return ChallengeAbyssData.constantCfg;
+  }
+  protected growthSteps(): number {
+    return this._floor;
+  }
+  protected override setBossTime(group: RefreshGroup): void {
+    group.time = ChallengeAbyssData.constantCfg.bossTime;
+    super.setBossTime(group);
+  }
+  override onActive(): void {
+    super.onActive();
+    const { floor, monsterSkillInfoList } = this.getEnterParam().modeData ?? {};
+    this._floor = floor ?? 0;
+    this._skills = monsterSkillInfoList ?? [];
+    this._waveTime = ChallengeAbyssData.constantCfg.monsterTime;
+    const row = ChallengeAbyssData.getMonsterBornTypeCfg(this._waveId);
+    if (row) this.startWave(row.monsterType);
+  }
+  protected override buildSceneRoleInfoDataByRoleId(
+    unit: number,
+    id: number,
+    x: number,
+    y: number,
+  ): RoleInfoRecord {
+    const role = super.buildSceneRoleInfoDataByRoleId(unit, id, x, y);
+    if (role.defineData.roleJob !== RoleJob.house) {
+      role.skillInfo ??= { skillInfoList: [] };
+      role.skillInfo.skillInfoList.push(...ObjectUtils.deepCopy(this._skills));
+    }
+    return role;
+  }
+}
+
+/** True for an id of the unit table; scripts may name others. */
+export const isUnit = (id: number): boolean => RoleData.getRoleCfg(id) !== undefined;

@@ -1,0 +1,153 @@
+// The two modes against the machine, main levels and tower: what acts in them, and in which order. Replays and checks
+// keep the order of all rules; that is why they repeat a battle exactly.
+
+import { BattleVerifyDrivePlugin } from '../core/record/replay';
+import { BaseLoadBattleCommand, BattleModeFactory } from '../core/scene/battleCommands';
+import type { PluginClass } from '../core/scene/plugins';
+import {
+  FixAssetPathCommand,
+  GeneralRegisterPluginCommand,
+  RegisterModelCommand,
+} from '../rules/battleCommands';
+import { SceneRoleManagerPlugin } from '../rules/role/sceneRoleManagerPlugin';
+import {
+  BattleLimitTimeLogicPlugin,
+  PveGamePlayOverPlugin,
+  PveModeUserExitBattleLogicPlugin,
+  PveModeVerifyBattleEnd,
+} from './battleEndPlugins';
+import { PveRoleCardListPlugin, PveServantRefreshPlugin, PveShareHeroSkillPlugin } from './heroPlugins';
+import { PveHouseRolePlugin, PveLeaderRolePlugin } from './housePlugins';
+import { PveAbyssmInitDataPlugin, PveNormalInitDataPlugin } from './initDataPlugins';
+import { PveAbyssmMonsterRefreshPlugin, PveNormalMonsterRefreshPlugin } from './monsterRefreshPlugins';
+import { PveLeaderUseSkillPlugin } from './pveLeaderUseSkillPlugin';
+import { PveModeSceneRoleManagerPlugin } from './pveModeSceneRoleManagerPlugin';
+import {
+  PveRougeAddSkillPlugin,
+  PveRougeAwakeHeroPlugin,
+  PveRougeChangeSkillParmPlugin,
+  PveRougeDispatchNumPlugin,
+  PveRougeDispatchTimePlugin,
+  PveRougeHeroLvUpPlugin,
+  PveRougeReplaceAtkPlugin,
+  PveRougeSkillLvUpPlugin,
+} from './rogueEffects';
+import {
+  PveAbyssmRogueRefreshPlugin,
+  PveNormalRogueRefreshPlugin,
+  PveRogueBossDiePlugin,
+  PveRogueCardRefreshPlugin,
+} from './rogueOffers';
+import { PveBossBornPlugin, PveSummonerRefreshPlugin } from './summonPlugins';
+
+export const ModeType = {
+  chapter: 1,
+  chapterReplay: 2,
+  chapterVerify: 3,
+  tower: 10,
+  towerReplay: 11,
+  towerVerify: 12,
+  preview: 10003,
+} as const;
+
+export const CARD_EFFECTS: readonly PluginClass[] = [
+  PveRougeAddSkillPlugin,
+  PveRougeAwakeHeroPlugin,
+  PveRougeChangeSkillParmPlugin,
+  PveRougeDispatchNumPlugin,
+  PveRougeDispatchTimePlugin,
+  PveRougeHeroLvUpPlugin,
+  PveRougeReplaceAtkPlugin,
+  PveRougeSkillLvUpPlugin,
+];
+
+/** All but the last one, which takes the end of the battle. */
+export const CHAPTER_RULES: readonly PluginClass[] = [
+  PveNormalInitDataPlugin,
+  PveShareHeroSkillPlugin,
+  PveRoleCardListPlugin,
+  PveNormalMonsterRefreshPlugin,
+  PveHouseRolePlugin,
+  PveLeaderRolePlugin,
+  PveLeaderUseSkillPlugin,
+  PveServantRefreshPlugin,
+  PveSummonerRefreshPlugin,
+  PveRogueCardRefreshPlugin,
+  PveNormalRogueRefreshPlugin,
+  PveBossBornPlugin,
+  PveRogueBossDiePlugin,
+  PveGamePlayOverPlugin,
+  PveModeUserExitBattleLogicPlugin,
+  BattleLimitTimeLogicPlugin,
+];
+export const TOWER_RULES: readonly PluginClass[] = [
+  PveAbyssmInitDataPlugin,
+  PveShareHeroSkillPlugin,
+  PveRoleCardListPlugin,
+  PveAbyssmRogueRefreshPlugin,
+  PveAbyssmMonsterRefreshPlugin,
+  PveHouseRolePlugin,
+  PveLeaderRolePlugin,
+  PveLeaderUseSkillPlugin,
+  PveServantRefreshPlugin,
+  PveSummonerRefreshPlugin,
+  PveBossBornPlugin,
+  PveGamePlayOverPlugin,
+  PveModeUserExitBattleLogicPlugin,
+  BattleLimitTimeLogicPlugin,
+];
+
+export abstract class PveRegisterPluginCommand extends GeneralRegisterPluginCommand {
+  protected abstract readonly rules: readonly PluginClass[];
+  protected abstract readonly end: PluginClass;
+
+  protected override initRogueEffectPlugins(): void {
+    for (const cls of CARD_EFFECTS) this.registerPlugin(cls);
+  }
+  protected override addCustomPlugin(): void {
+    this.replacePlugin(SceneRoleManagerPlugin, PveModeSceneRoleManagerPlugin);
+    for (const cls of this.rules) this.registerPlugin(cls);
+    this.registerPlugin(this.end);
+  }
+}
+
+/** Without pictures, and stepped from outside. */
+abstract class VerifyPlugins extends PveRegisterPluginCommand {
+  protected override readonly end = PveModeVerifyBattleEnd;
+  protected override addClockDrivePlugin(): void {
+    this.registerPlugin(BattleVerifyDrivePlugin);
+  }
+}
+class PveNormalVerifyRegisterPluginCommand extends VerifyPlugins {
+  protected override readonly rules = CHAPTER_RULES;
+}
+class PveAbyssmVerifyRegisterPluginCommand extends VerifyPlugins {
+  protected override readonly rules = TOWER_RULES;
+}
+
+abstract class LoadVerifyBattleCommand extends BaseLoadBattleCommand {
+  protected override initPreHandleCmd(): void {
+    this.registerCommand(new FixAssetPathCommand());
+  }
+  protected override initModelsCmd(): void {
+    this.registerCommand(new RegisterModelCommand());
+  }
+}
+class PveNormalVerifyEnterBattleCommand extends LoadVerifyBattleCommand {
+  protected override initPluginsCmd(): void {
+    this.registerCommand(new PveNormalVerifyRegisterPluginCommand());
+  }
+}
+class PveAbyssmVerifyEnterBattleCommand extends LoadVerifyBattleCommand {
+  protected override initPluginsCmd(): void {
+    this.registerCommand(new PveAbyssmVerifyRegisterPluginCommand());
+  }
+}
+
+/** The modes that need no screen. */
+export function registerVerifyModes(): void {
+  BattleModeFactory.registerMode(ModeType.chapterVerify, PveNormalVerifyEnterBattleCommand);
+  BattleModeFactory.registerMode(ModeType.towerVerify, PveAbyssmVerifyEnterBattleCommand);
+  BattleModeFactory.registerModeCfg({ modeType: 1, replayModeType: 2, verifyModeType: 3 });
+  BattleModeFactory.registerModeCfg({ modeType: 10, replayModeType: 11, verifyModeType: 12 });
+}

@@ -1,0 +1,56 @@
+import type { AppEvent } from '../../base/events';
+import { ClockEvent } from '../core/clock/clockModelBase';
+import type { SceneRoleSkillInfo, SkillUseParam } from '../define/info/sceneRoleSkillInfo';
+import type { BattleSceneRole } from '../define/object/battleSceneRole';
+import { BattlePluginModels } from '../rules/battlePluginModels';
+import { tellSkillOver, tellSkillStart } from '../rules/skill/skillNotices';
+import { USE_LEADER_SKILL } from './modeEvents';
+
+const PLAYER = 1;
+
+/** The leader uses skills only when asked; the last request for each waits until it is ready. */
+export class PveLeaderUseSkillPlugin extends BattlePluginModels {
+  private readonly _requests = new Map<number, SkillUseParam>();
+
+  protected override setListeners(_isOn: boolean, method: 'on' | 'off' = 'on'): void {
+    this.dispatcher[method](ClockEvent.TICK, this.onTick, this);
+    this.dispatcher[method](USE_LEADER_SKILL, this.onRequest, this);
+  }
+
+  private onRequest({ data }: AppEvent<{ skillId: number; param: SkillUseParam }>): void {
+    const { skillId, param } = data;
+    const leader = this._roleModel.getLeader(PLAYER);
+    if (leader?.getInfo().skillInfoCntlr.hasSkillId(skillId)) this._requests.set(skillId, param);
+  }
+
+  private onTick(): void {
+    const leader = this._roleModel.getLeader(PLAYER);
+    if (!leader) return;
+    const dt = this._clockModel.getDeltTime();
+    for (const skill of this._skillModel.getRoleAllSkillInfo(leader.getInfo().id)) {
+      if (skill.hasDisposed()) continue;
+      skill.tick(dt);
+      if (skill.hasDisposed() || !leader.getInfo().isAlive()) continue;
+      this.endWhenDone(leader, skill);
+      this.tryUse(leader, skill);
+    }
+  }
+
+  private endWhenDone(leader: BattleSceneRole, skill: SceneRoleSkillInfo): void {
+    if (skill.isPassive || !skill.isRunning || !skill.testEffectEnd()) return;
+    skill.endEffect();
+    tellSkillOver(this.dispatcher, this._skillModel, leader.getInfo().id, skill);
+  }
+  private tryUse(leader: BattleSceneRole, skill: SceneRoleSkillInfo): void {
+    const info = leader.getInfo();
+    if (this._recordModel.hasBattleEnd || !skill.checkSkillCdFinish()) return;
+    if (!info.canUseSkill || info.manualCtrl) return;
+    const param = this._requests.get(skill.skillId);
+    if (!param) return;
+    this._requests.delete(skill.skillId);
+    if (!skill.useSkill(param)) return;
+    this._recordModel.addLeaderSkillCount(skill.skillId, 1);
+    tellSkillStart(this.dispatcher, this._skillModel, info.id, skill);
+    this.endWhenDone(leader, skill);
+  }
+}

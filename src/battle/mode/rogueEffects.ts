@@ -1,0 +1,182 @@
+// What picked cards do: each kind of effect belongs to one plugin.
+
+import type { AppEvent } from '../../base/events';
+import { CreateMonsterData } from '../../data/monsterData';
+import type { RogueOptionSettingRow } from '../../data/rows';
+import { SE } from '../define/battleEvents';
+import type { SkillRecord } from '../define/info/roleRecord';
+import type { SceneHeroInfo } from '../define/info/sceneHeroInfo';
+import type { SceneRoleInfo } from '../define/info/sceneRoleInfo';
+import { BattlePluginModels } from '../rules/battlePluginModels';
+import { RogueEvents } from './modeEvents';
+
+export interface CardEffectNotice {
+  effect: { type: number; value: string[] };
+  campId: number;
+  cfg: RogueOptionSettingRow;
+}
+
+const AWAKE_STAR = 16;
+const AWAKE_BATTLE_LEVEL = 3;
+
+abstract class PveRougeEffectBasePlugin extends BattlePluginModels {
+  protected abstract getEffectType(): number;
+  protected abstract addEffect(value: string[], campId: number, cfg: RogueOptionSettingRow): void;
+
+  protected override setListeners(_isOn: boolean, method: 'on' | 'off' = 'on'): void {
+    this.dispatcher[method](RogueEvents.effect, this.onAddEffect, this);
+  }
+  private onAddEffect({ data }: AppEvent<CardEffectNotice>): void {
+    const { effect, campId, cfg } = data;
+    if (effect.type === this.getEffectType()) this.addEffect(effect.value, campId, cfg);
+  }
+
+  /** A hero and its copies on the field; 0 means every hero of the card's job. */
+  protected forEachInfos(
+    heroId: number,
+    job: number,
+    campId: number,
+    visit: (info: SceneHeroInfo | SceneRoleInfo, onField: boolean) => void,
+  ): void {
+    const hero = this._heroModel.getHero(heroId, campId);
+    const heroes = heroId > 0 ? (hero ? [hero] : []) : this._heroModel.getJobHeros(campId, job);
+    for (const one of heroes) visit(one, false);
+    const ids = heroId > 0 ? [heroId] : this._heroModel.getAwakeJobHeroIds(job, campId);
+    for (const role of this._roleModel.livingOfCamp(campId)) {
+      const info = role.getInfo();
+      if (ids.includes(info.heroId)) visit(info, true);
+    }
+  }
+  protected awakeHeroes(heroId: number, job: number, campId: number): SceneHeroInfo[] {
+    const hero = this._heroModel.getAwakeHeroIdHero(heroId, campId);
+    if (heroId > 0) return hero ? [hero] : [];
+    return this._heroModel.getAwakeJobHeros(campId, job);
+  }
+  protected newSkill(id: number): SkillRecord | undefined {
+    return CreateMonsterData.createSkillInfo(id);
+  }
+}
+
+const numberAt = (value: string[], index: number): number => Number(value[index]) || 0;
+
+export class PveRougeAwakeHeroPlugin extends PveRougeEffectBasePlugin {
+  protected getEffectType(): number {
+    return 0;
+  }
+  protected addEffect(value: string[], campId: number): void {
+    this._heroModel.awakeHero(numberAt(value, 0), campId);
+  }
+}
+
+export class PveRougeHeroLvUpPlugin extends PveRougeEffectBasePlugin {
+  protected getEffectType(): number {
+    return 1;
+  }
+  protected addEffect(value: string[], campId: number): void {
+    const heroId = numberAt(value, 1);
+    const hero = this._heroModel.getAwakeHeroIdHero(heroId, campId);
+    if (!hero) return;
+    const level = hero.battleLevel + (numberAt(value, 0) || 1);
+    this._heroModel.setBattleLevel(heroId, campId, level);
+    this.awakenBigSkills(hero, level);
+    for (const role of this._roleModel.livingOfCamp(campId)) {
+      const info = role.getInfo();
+      if (info.heroId !== heroId) continue;
+      info.battleLevel = level;
+      for (const skillId of this.awakenBigSkills(info, level))
+        this.dispatcher.fire(SE.resetRoleSkillTriggerEnv, { sourceRoleId: info.id, skillId });
+    }
+  }
+  /** Ids of the skills that have changed. */
+  private awakenBigSkills(owner: SceneHeroInfo | SceneRoleInfo, level: number): number[] {
+    const awaken = owner.star >= AWAKE_STAR && level >= AWAKE_BATTLE_LEVEL ? 2 : 1;
+    const changed = owner.skillInfoCntlr.getBigSkills().filter((skill) => skill.skillAwaken !== awaken);
+    for (const skill of changed) skill.skillAwaken = awaken;
+    return changed.map((skill) => skill.skillId);
+  }
+}
+
+export class PveRougeAddSkillPlugin extends PveRougeEffectBasePlugin {
+  protected getEffectType(): number {
+    return 2;
+  }
+  protected addEffect(value: string[], campId: number, cfg: RogueOptionSettingRow): void {
+    this._rogueModel.addRogueJobSkillCard(cfg);
+    const skillId = numberAt(value, 0);
+    this.forEachInfos(numberAt(value, 1), Number(cfg.job), campId, (info, onField) => {
+      const skill = this.newSkill(skillId);
+      if (!skill) return;
+      info.skillInfoCntlr.addRogueSkill(skill);
+      if (onField) this.dispatcher.fire(SE.addRoleExtraSkill, { sourceRoleId: info.id, skillIds: [skillId] });
+    });
+  }
+}
+
+export class PveRougeSkillLvUpPlugin extends PveRougeEffectBasePlugin {
+  protected getEffectType(): number {
+    return 3;
+  }
+  protected addEffect(value: string[], campId: number, cfg: RogueOptionSettingRow): void {
+    this._rogueModel.addRogueJobSkillCard(cfg);
+    const skillId = numberAt(value, 0);
+    this.forEachInfos(numberAt(value, 2), Number(cfg.job), campId, (info, onField) => {
+      const skill = info.skillInfoCntlr.getSkill(skillId);
+      if (skill) skill.skillLevel = (skill.skillLevel ?? 1) + numberAt(value, 1);
+      if (onField) this.dispatcher.fire(SE.resetRoleSkillTriggerEnv, { sourceRoleId: info.id, skillId });
+    });
+  }
+}
+
+export class PveRougeDispatchNumPlugin extends PveRougeEffectBasePlugin {
+  protected getEffectType(): number {
+    return 5;
+  }
+  protected addEffect(value: string[], campId: number, cfg: RogueOptionSettingRow): void {
+    for (const hero of this.awakeHeroes(numberAt(value, 1), Number(cfg.job), campId))
+      hero.changeDispatchNum(numberAt(value, 0));
+  }
+}
+
+export class PveRougeDispatchTimePlugin extends PveRougeEffectBasePlugin {
+  protected getEffectType(): number {
+    return 6;
+  }
+  protected addEffect(value: string[], campId: number, cfg: RogueOptionSettingRow): void {
+    for (const hero of this.awakeHeroes(numberAt(value, 1), Number(cfg.job), campId))
+      hero.changeDispatchTime(numberAt(value, 0));
+  }
+}
+
+export class PveRougeReplaceAtkPlugin extends PveRougeEffectBasePlugin {
+  protected getEffectType(): number {
+    return 7;
+  }
+  protected addEffect(value: string[], campId: number, cfg: RogueOptionSettingRow): void {
+    this._rogueModel.addRogueJobSkillCard(cfg);
+    this.forEachInfos(numberAt(value, 1), Number(cfg.job), campId, (info, onField) => {
+      const skill = this.newSkill(numberAt(value, 0));
+      if (!skill) return;
+      const oldSkillId = info.skillInfoCntlr.changeAtkSkill(skill);
+      if (onField) this.dispatcher.fire(SE.changeRoleAtkSkill, { sourceRoleId: info.id, oldSkillId });
+    });
+  }
+}
+
+export class PveRougeChangeSkillParmPlugin extends PveRougeEffectBasePlugin {
+  protected getEffectType(): number {
+    return 8;
+  }
+  /** [place, amount, skill (0 the normal attack), hero] */
+  protected addEffect(value: string[], campId: number, cfg: RogueOptionSettingRow): void {
+    this._rogueModel.addRogueJobSkillCard(cfg);
+    const skillId = numberAt(value, 2);
+    const heroId = numberAt(value, 3);
+    const change = [numberAt(value, 0), numberAt(value, 1), skillId, heroId, cfg.id];
+    this.forEachInfos(heroId, Number(cfg.job), campId, ({ id, skillInfoCntlr: skills }, onField) => {
+      skills.addSkillParm(change);
+      if (!onField) return;
+      const oldSkillId = skillId || skills.getAtkSkillId();
+      this.dispatcher.fire(SE.changeRoleAtkSkill, { sourceRoleId: id, oldSkillId });
+    });
+  }
+}

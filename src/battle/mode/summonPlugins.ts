@@ -1,0 +1,78 @@
+import type { AppEvent } from '../../base/events';
+import { reportError } from '../../base/report';
+import { RDE, RME } from '../define/battleEvents';
+import type { BattleSceneRole } from '../define/object/battleSceneRole';
+import { BattlePluginModels } from '../rules/battlePluginModels';
+import { buildUnit, isUnit } from './monsterRefreshPlugins';
+
+const SUMMON = 'RE_addRoleByRoleProp';
+const PLAYER = 1;
+const ATK = 1;
+const DEF = 2;
+const HP = 3;
+const MAX_HP = 4;
+
+export interface SummonRequest {
+  fromRole: BattleSceneRole | null | undefined;
+  roleDefineId: number;
+  /** Percent of the stats below. */
+  propExtendPercent: number;
+  x?: number;
+  y?: number;
+  roleId?: number;
+  /** 0 takes the summoner's stats, 1 the unit's own. */
+  masterType?: number;
+}
+
+/** Units that skills call to the field. */
+export class PveSummonerRefreshPlugin extends BattlePluginModels {
+  protected override setListeners(_isOn: boolean, method: 'on' | 'off' = 'on'): void {
+    this.dispatcher[method](SUMMON, this.onSummon, this);
+  }
+  private onSummon({ data }: AppEvent<SummonRequest>): void {
+    const { fromRole, roleDefineId, propExtendPercent, x, y, roleId, masterType } = data;
+    const summoner = fromRole?.getInfo();
+    if (!summoner) return;
+    if (!isUnit(roleDefineId)) {
+      reportError(`no unit ${roleDefineId} to summon`);
+      return;
+    }
+    const id = roleId || this._roleModel.buildEntityId(summoner.campId);
+    const role = buildUnit(roleDefineId, id, x ?? 0, y ?? 0, summoner.campId);
+    role.baseInfo.teamId = summoner.teamId;
+    role.baseInfo.vx = summoner.faceRight ? 1 : -1;
+    role.baseInfo.vy = 1;
+    const { propValues } = role.propInfo;
+    const [atk, def, hp] =
+      (masterType ?? 0) === 0
+        ? [summoner.atk, summoner.arm, summoner.maxHp]
+        : [propValues[ATK], propValues[DEF], propValues[MAX_HP]];
+    const part = (value: number): number => Math.ceil((value * propExtendPercent) / 100) || 0;
+    propValues[ATK] = part(atk);
+    propValues[DEF] = part(def);
+    propValues[HP] = propValues[MAX_HP] = part(hp);
+    this._roleModel.notifyAddRole(role);
+  }
+}
+
+/** When a boss comes, a special rule gives the player's side strength. */
+export class PveBossBornPlugin extends BattlePluginModels {
+  protected override setListeners(_isOn: boolean, method: 'on' | 'off' = 'on'): void {
+    this.dispatcher[method](RME.bossAdded, this.onBoss, this);
+  }
+  private onBoss(): void {
+    const share = this._rogueModel.specialRule.getData('boss_come_add_unit_hp');
+    if (share <= 0) return;
+    for (const role of this._roleModel.livingOfCamp(PLAYER)) {
+      const { id, maxHp } = role.getInfo();
+      this.dispatcher.fire(RDE.geneCauseHeal, {
+        sourceRoleId: id,
+        targetRoleId: id,
+        heal: (maxHp * share) / 10000,
+        mustCrit: false,
+        skillInfo: null,
+        retHealHp: 0,
+      });
+    }
+  }
+}

@@ -1,0 +1,78 @@
+import { openToScripts } from '../core/expression/scriptAccess';
+import type { SceneRoleSkillInfo } from '../define/info/sceneRoleSkillInfo';
+import type { BattleSceneRole } from '../define/object/battleSceneRole';
+import type { BattleBuffEffectHandler } from '../rules/buff/battleBuffEffectHandler';
+
+export interface BuffCallback {
+  onAddBuff?(buff: BattleBuff): void;
+  onBuffBeforeTrigger?(buff: BattleBuff): void;
+  onRemoveBuff?(buff: BattleBuff): void;
+}
+
+/** What a buff is: who put it on whom, what it does, when, and for how long. */
+export interface BuffInfo {
+  /** The same id on the same target is the same buff; at most 0: always a new one. */
+  defineId: number;
+  /** Row of the buff table that it was made from. */
+  configId?: number;
+  effectType: number;
+  effectParam: Record<string, any>;
+  isBad: boolean;
+  /** Above 0: the buff that must be on the target, and takes this one with it. */
+  masterBuffId: number;
+  skillInfo?: SceneRoleSkillInfo | null;
+  /** 0 at once, 1 every interval, 2 both. */
+  triggerType: number;
+  triggerParam: { deltTime?: number };
+  /** 0 once, 1 after a fixed time. */
+  endTriggerType: number;
+  endTriggerParam: { fixedTime?: number };
+  /** 0 time anew and count up, 1 a time for each, 2 only one. */
+  composeType: number;
+  maxComposeNum: number;
+  ownerRoleId: number;
+  targetRoleId: number;
+  ownerRole: BattleSceneRole;
+  targetRole: BattleSceneRole;
+  /** 0: can be dispelled by its kind. */
+  dispelType: number;
+  buffTagType?: number;
+  viewType?: number;
+  viewParam?: any;
+  buffCallback?: BuffCallback | null;
+  subBufIds?: number[];
+}
+
+/** A buff that is on a role. */
+export class BattleBuff {
+  composeTimes = 0;
+  handler: BattleBuffEffectHandler | null = null;
+  /** Key under which the buff holds flags and changes of its target. */
+  readonly buffKey: string;
+  _buffInfo: BuffInfo | null;
+
+  constructor(info: BuffInfo) {
+    this._buffInfo = info;
+    this.buffKey = `buff_${info.ownerRoleId}_${info.targetRoleId}_${info.defineId}`;
+  }
+  getBuffInfo(): BuffInfo | null {
+    return this._buffInfo;
+  }
+  getBuffDefineId(): number {
+    return this._buffInfo?.defineId ?? 0;
+  }
+  hasDisposed(): boolean {
+    return this._buffInfo === null;
+  }
+  dispose(): void {
+    this._buffInfo = null;
+  }
+}
+openToScripts(BattleBuff, [
+  '_buffInfo',
+  'getBuffInfo',
+  'getBuffDefineId',
+  'composeTimes',
+  'buffKey',
+  'hasDisposed',
+]);

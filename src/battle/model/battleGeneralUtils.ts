@@ -1,0 +1,114 @@
+import { BattleBuffData } from '../../data/levelData';
+import { RoleData } from '../../data/roleData';
+import type { UserCtlData } from '../core/record/recordModelBase';
+import type { BattleEnterParam, CampInfo } from '../define/enterParam';
+import type { RoleInfoRecord } from '../define/info/roleRecord';
+import type { SceneRoleSkillInfo } from '../define/info/sceneRoleSkillInfo';
+import type { BattleSceneRole } from '../define/object/battleSceneRole';
+import type { BuffInfo } from './battleBuff';
+
+export const FIELD_WIDTH = 586;
+export const FIELD_HEIGHT = 918;
+
+/** Logic units: how much the screen shows, and where the fight takes place. */
+export interface SceneSizeInfo {
+  sceneLogicWidth: number;
+  sceneLogicHeight: number;
+  battleLogicWidth: number;
+  battleLogicHeight: number;
+}
+
+const ROLE_DIRECTORY = 'res/battle/role';
+const AVATAR_ENDINGS: Record<string, string> = { spn: '.json', mc: '_mc.json' };
+const avatarPathOf = (type: string, name: string): string =>
+  `${ROLE_DIRECTORY}/${name}/${name}${AVATAR_ENDINGS[type] ?? '.png'}`;
+const timelinePathOf = (directory: string, file: string): string =>
+  `${ROLE_DIRECTORY}/${directory}/${file}.json`;
+
+export const BattleGeneralUtils = {
+  buildBattleSceneSize(param: BattleEnterParam): SceneSizeInfo {
+    const scale = param.battleScreenSizeScale || 1;
+    const { battleSceneUIWidth: width, battleSceneUIHeight: height } = param;
+    const given = width !== undefined && height !== undefined;
+    const sceneLogicWidth = given ? width : FIELD_WIDTH * scale;
+    const sceneLogicHeight = given ? height : FIELD_HEIGHT * scale;
+    return {
+      sceneLogicWidth,
+      sceneLogicHeight,
+      battleLogicWidth: param.battleSceneInitWidth || sceneLogicWidth,
+      battleLogicHeight: param.battleSceneInitHeight || sceneLogicHeight,
+    };
+  },
+
+  fixCampInfoHash(camps: Record<string, CampInfo>): void {
+    for (const key of Object.keys(camps))
+      BattleGeneralUtils.fixCampInfo(Number.parseInt(key, 10), camps[key]);
+  },
+  fixCampInfo(campId: number, camp: CampInfo): void {
+    camp.campId = campId;
+    for (const role of camp.roleInfoList ?? []) {
+      role.baseInfo.campId = campId;
+      BattleGeneralUtils.fixRoleInfo(role);
+    }
+  },
+  /** A bare avatar name stands for the figure's directory, its file there and its scripts. */
+  fixRoleInfo(role: RoleInfoRecord): void {
+    const { defineData: define } = role;
+    const name = define.avatarPath;
+    if (!name || name.includes('/')) return;
+    define.repression = RoleData.getRepressionInfo(define.roleJob);
+    define.avatarPath = avatarPathOf(define.avatarType, name);
+    for (const skill of role.skillInfo?.skillInfoList ?? []) {
+      if (!skill.timelinePath) console.error(`error skillInfo.timelinePath ${skill.skillId}`);
+      else if (!skill.timelinePath.includes('/'))
+        skill.timelinePath = timelinePathOf(name, skill.timelinePath);
+    }
+  },
+
+  /** Damage over time, as the buff table gives it. */
+  buildConfigBuffData(
+    owner: BattleSceneRole,
+    target: BattleSceneRole,
+    buffId: number,
+    skillInfo: SceneRoleSkillInfo | null,
+  ): BuffInfo | null {
+    const row = BattleBuffData.getBuffData(buffId);
+    if (!row) return null;
+    const ownerRoleId = owner.getInfo().id;
+    return {
+      defineId: 100 * buffId + Math.abs(ownerRoleId),
+      configId: buffId,
+      effectType: 2,
+      effectParam: { causeDamageType: 0, causeDamageValue: row.damageParameters, causeRealDamageType: 0 },
+      isBad: row.isBad === 1,
+      masterBuffId: -1,
+      skillInfo,
+      triggerType: 1,
+      triggerParam: { deltTime: row.triggerInterval },
+      endTriggerType: 1,
+      endTriggerParam: { fixedTime: row.time },
+      composeType: row.repeat,
+      maxComposeNum: row.maxNum,
+      ownerRoleId,
+      ownerRole: owner,
+      targetRoleId: target.getInfo().id,
+      targetRole: target,
+      viewType: 0,
+      viewParam: null,
+      dispelType: 0,
+      buffTagType: row.buffType,
+    };
+  },
+
+  /** Adds the inputs of one record to another's, frame by frame. */
+  mergeBattleOperate(target: UserCtlData, source: UserCtlData | null | undefined): void {
+    const into = target as Record<string, Record<number, unknown[]>>;
+    for (const [kind, frames] of Object.entries(source ?? {})) {
+      into[kind] ??= {};
+      for (const frame of Object.keys(frames).map(Number)) {
+        into[kind][frame] ??= [];
+        into[kind][frame].push(...(frames as Record<number, unknown[]>)[frame]);
+      }
+    }
+  },
+};

@@ -1,0 +1,92 @@
+import { BattleModelBase } from '../core/scene/battleModel';
+import { BE } from '../define/battleEvents';
+import type { BattleBuff } from './battleBuff';
+
+/** The buffs on all roles. They act in this order: roles by their first buff ever, buffs as they came. */
+export class BuffModel extends BattleModelBase {
+  private readonly _buffs = new Map<number, Map<number, BattleBuff>>();
+  private readonly _tags = new Map<number, Map<number, BattleBuff[]>>();
+
+  constructor() {
+    super('buffModel');
+  }
+
+  getAllRoleBuffMap(): ReadonlyMap<number, ReadonlyMap<number, BattleBuff>> {
+    return this._buffs;
+  }
+  getRoleBuffMap(roleId: number): ReadonlyMap<number, BattleBuff> | undefined {
+    return this._buffs.get(roleId);
+  }
+  getRoleBuff(roleId: number, defineId: number): BattleBuff | undefined {
+    return this._buffs.get(roleId)?.get(defineId);
+  }
+  hasBuffEffect(roleId: number, effectType: number): boolean {
+    for (const buff of this._buffs.get(roleId)?.values() ?? []) {
+      if (buff.getBuffInfo()?.effectType === effectType) return true;
+    }
+    return false;
+  }
+  traversalRoleBuff(roleId: number, visitor: (buff: BattleBuff) => void): void {
+    for (const buff of this._buffs.get(roleId)?.values() ?? []) visitor(buff);
+  }
+
+  addBuff(battleBuff: BattleBuff): void {
+    const { targetRoleId, defineId } = battleBuff.getBuffInfo()!;
+    let buffs = this._buffs.get(targetRoleId);
+    if (!buffs) this._buffs.set(targetRoleId, (buffs = new Map()));
+    buffs.set(defineId, battleBuff);
+    this.dispatcher.fire(BE.onBuffAdd, { battleBuff });
+    if (battleBuff.hasDisposed()) return;
+    // A listener has put the same buff on the role: there is only one.
+    if (buffs.get(defineId) !== battleBuff) {
+      battleBuff.dispose();
+      return;
+    }
+    this.tag(battleBuff, true);
+    this.dispatcher.fire(BE.buffAdded, { battleBuff });
+  }
+  notifyAfterBuffAdded(battleBuff: BattleBuff): void {
+    this.dispatcher.fire(BE.afterBuffAdded, { battleBuff });
+  }
+  removeBuff(battleBuff: BattleBuff): void {
+    const info = battleBuff.getBuffInfo();
+    const buffs = info && this._buffs.get(info.targetRoleId);
+    // Listeners may ask for the same removal again.
+    if (buffs?.get(info!.defineId) !== battleBuff) return;
+    buffs.delete(info!.defineId);
+    this.dispatcher.fire(BE.onBuffRemove, { battleBuff });
+    this.tag(battleBuff, false);
+    this.dispatcher.fire(BE.buffRemoved, { battleBuff });
+    this.dispatcher.fire(BE.afterBuffRemoved, { battleBuff });
+    battleBuff.dispose();
+  }
+  removeRoleBuff(roleId: number, defineId: number): void {
+    const buff = this.getRoleBuff(roleId, defineId);
+    if (buff) this.removeBuff(buff);
+  }
+
+  /** The list itself: copy it before you change buffs. */
+  getRoleTagBuffList(roleId: number, tagType: number): readonly BattleBuff[] | undefined {
+    return this._tags.get(roleId)?.get(tagType);
+  }
+  private tag(buff: BattleBuff, isAdd: boolean): void {
+    const { targetRoleId: sceneRoleId, buffTagType: buffType = 0 } = buff.getBuffInfo()!;
+    if (!(buffType > 0)) return;
+    let tags = this._tags.get(sceneRoleId);
+    if (!tags) this._tags.set(sceneRoleId, (tags = new Map()));
+    let list = tags.get(buffType);
+    if (!list) tags.set(buffType, (list = []));
+    const at = list.indexOf(buff);
+    if (at >= 0 === isAdd) return;
+    if (isAdd) list.push(buff);
+    else list.splice(at, 1);
+    this.dispatcher.fire(BE.roleSpecBuffChanged, { sceneRoleId, buffType, isAdd });
+  }
+
+  override dispose(): void {
+    for (const buffs of this._buffs.values()) for (const buff of buffs.values()) buff.dispose();
+    this._buffs.clear();
+    this._tags.clear();
+    super.dispose();
+  }
+}

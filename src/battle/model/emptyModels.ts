@@ -1,0 +1,19 @@
+// Places for the state of a mode, empty unless the mode brings its own.
+
+import { BattleModelBase } from '../core/scene/battleModel';
+
+export class MapModel extends BattleModelBase {
+  constructor() {
+    super('mapModel');
+  }
+}
+export class RoundModel extends BattleModelBase {
+  constructor() {
+    super('roundModel');
+  }
+}
+export class BattleCustomModelBase extends BattleModelBase {
+  constructor() {
+    super('customModeModel');
+  }
+}

@@ -1,0 +1,143 @@
+import { ObjectUtils } from '../../base/objectUtils';
+import { reportError } from '../../base/report';
+import { BattleModelBase } from '../core/scene/battleModel';
+import { BattleHeroEvent } from '../define/battleEvents';
+import type { BattleEnterParam } from '../define/enterParam';
+import { type RoleInfoRecord, RoleJob } from '../define/info/roleRecord';
+import type { SceneHeroInfo } from '../define/info/sceneHeroInfo';
+import { SceneItemDataFactory } from '../define/object/sceneItemFactory';
+import { fitsJob } from './roleModel';
+
+interface CampHeroes {
+  heroes: Map<number, SceneHeroInfo>;
+  jobs: Set<number>;
+  /** The row of awakened heroes, from left to right. */
+  slots: (SceneHeroInfo | null)[];
+  awakedJobs: Set<number>;
+  awakedNum: number;
+}
+
+/** The middle place is taken first, then outward. */
+const SLOT_ORDER = [2, 1, 3, 0, 4];
+
+export class HeroModel extends BattleModelBase<BattleEnterParam> {
+  private readonly _camps = new Map<number, CampHeroes>();
+
+  constructor() {
+    super('heroModel');
+  }
+
+  override init(param: BattleEnterParam): void {
+    for (const campId of [1, 2]) {
+      this._camps.set(campId, {
+        heroes: new Map(),
+        jobs: new Set(),
+        slots: SLOT_ORDER.map(() => null),
+        awakedJobs: new Set(),
+        awakedNum: 0,
+      });
+    }
+    for (const key of Object.keys(param.campInfo)) {
+      for (const role of param.campInfo[key].roleInfoList ?? []) this.addHero(role, Number(key));
+    }
+  }
+
+  /** The hero of the same definition is replaced, in its place. */
+  addHero(role: RoleInfoRecord | null | undefined, campId = 1): void {
+    const camp = this._camps.get(campId);
+    if (!role || !camp) return;
+    const hero = SceneItemDataFactory.buildHeroInfo(ObjectUtils.deepCopy(role));
+    camp.heroes.set(hero.defineId, hero);
+    camp.jobs.add(hero.job);
+  }
+
+  getHero(defineId: number, campId = 1): SceneHeroInfo | undefined {
+    return this._camps.get(campId)?.heroes.get(defineId);
+  }
+  getCampHeros(campId: number): ReadonlyMap<number, SceneHeroInfo> {
+    return this._camps.get(campId)?.heroes ?? new Map();
+  }
+  hasHeroJob(job: number, campId: number): boolean {
+    return this._camps.get(campId)?.jobs.has(job) ?? false;
+  }
+  getJobHeros(campId: number, job: number): SceneHeroInfo[] {
+    return [...this.getCampHeros(campId).values()].filter(
+      (hero) => hero.job !== RoleJob.leader && fitsJob(job, hero.job),
+    );
+  }
+
+  awakeHero(defineId: number, campId = 1): void {
+    const camp = this._camps.get(campId);
+    const hero = camp?.heroes.get(defineId);
+    if (!camp || !hero || hero.isAwake) return;
+    hero.awake();
+    const slot = SLOT_ORDER.find((place) => !camp.slots[place]);
+    if (slot === undefined) {
+      reportError('唤醒英雄无法找到可落下的槽位');
+      return;
+    }
+    hero.setSoltId(slot);
+    camp.awakedJobs.add(hero.job);
+    camp.awakedNum++;
+    camp.slots[slot] = hero;
+    this.dispatcher.fire(BattleHeroEvent.awake_hero, hero);
+  }
+  isAwakeHero(defineId: number, campId = 1): boolean {
+    return this.getHero(defineId, campId)?.isAwake ?? false;
+  }
+  isAwakedJob(campId: number, job: number): boolean {
+    return this._camps.get(campId)?.awakedJobs.has(job) ?? false;
+  }
+  getAwakedNum(campId: number): number {
+    return this._camps.get(campId)?.awakedNum ?? 0;
+  }
+  /** Five places, empty ones included. */
+  getAwakeCampHeros(campId: number): readonly (SceneHeroInfo | null)[] {
+    return this._camps.get(campId)?.slots ?? [];
+  }
+  getAwakeJobHeros(campId: number, job: number): SceneHeroInfo[] {
+    return this.awaked(campId).filter((hero) => fitsJob(job, hero.job));
+  }
+  /** The job comes first here. */
+  getAwakeJobHeroIds(job: number, campId: number): number[] {
+    return this.getAwakeJobHeros(campId, job).map((hero) => hero.heroId);
+  }
+  getAwakeIdHero(id: number, campId: number): SceneHeroInfo | undefined {
+    return this.awaked(campId).find((hero) => hero.id === id);
+  }
+  getAwakeHeroIdHero(heroId: number, campId: number): SceneHeroInfo | undefined {
+    return this.awaked(campId).find((hero) => hero.heroId === heroId);
+  }
+  hasHeroBySite(slot: number, campId: number): boolean {
+    return Boolean(this._camps.get(campId)?.slots[slot]);
+  }
+  getSiteByIndex(index: number): number {
+    return SLOT_ORDER[index];
+  }
+  setBattleLevel(heroId: number, campId: number, level: number): void {
+    const hero = this.getAwakeHeroIdHero(heroId, campId);
+    if (!hero) return;
+    hero.setBattleLevel(level);
+    this.dispatcher.fire(BattleHeroEvent.hero_level_up, hero);
+  }
+  swapHeroSolt(a: number, b: number, campId = 1): void {
+    const slots = this._camps.get(campId)?.slots;
+    if (!slots) return;
+    [slots[a], slots[b]] = [slots[b], slots[a]];
+    slots[a]?.setSoltId(a);
+    slots[b]?.setSoltId(b);
+  }
+  forEachAwakedHero(visitor: (hero: SceneHeroInfo) => void, campId: number): void {
+    for (const hero of this.awaked(campId)) visitor(hero);
+  }
+
+  override dispose(): void {
+    for (const camp of this._camps.values()) for (const hero of camp.heroes.values()) hero.dispose();
+    this._camps.clear();
+    super.dispose();
+  }
+
+  private awaked(campId: number): SceneHeroInfo[] {
+    return (this._camps.get(campId)?.slots ?? []).filter((hero) => hero !== null);
+  }
+}

@@ -1,0 +1,123 @@
+import { reportError } from '../../base/report';
+import { UserInfo } from '../../protocol/records/userInfo';
+import { BattleModelBase } from '../core/scene/battleModel';
+import type { BattleEnterParam, CampInfo } from '../define/enterParam';
+import { BattleGeneralUtils, type SceneSizeInfo } from './battleGeneralUtils';
+
+/** Where the player's settings are kept. A battle on the server has none. */
+export interface BattleSettings {
+  getOrDefault(key: number, fallback: any): any;
+  updateSetting(key: number, value: any): void;
+}
+let settings: () => BattleSettings | null = () => null;
+export function setBattleSettings(read: () => BattleSettings | null): void {
+  settings = read;
+}
+const SPEED_SETTING = 4;
+
+/** The sides of the battle and its size. */
+export class InfoModel extends BattleModelBase<BattleEnterParam> {
+  canAutoSkill = false;
+  private _size!: SceneSizeInfo;
+  private readonly _camps = new Map<number, CampInfo>();
+  private _campTypes: number[] = [];
+  private readonly _userCamps = new Map<number, number>();
+  private _selfCamp: CampInfo | null = null;
+  private _refreshEnd = false;
+  private _leaderAuto = false;
+  private _speedUp = 1;
+  private _autoState = false;
+
+  constructor() {
+    super('infoModel');
+  }
+
+  override init(param: BattleEnterParam): void {
+    this._size = BattleGeneralUtils.buildBattleSceneSize(param);
+    // Whole-number keys come in ascending order, whatever the order of the text was.
+    for (const key of Object.keys(param.campInfo)) {
+      const camp = param.campInfo[key];
+      const campId = Number(key);
+      this._campTypes.push(campId);
+      this._camps.set(campId, camp);
+      this._userCamps.set(camp.userId, campId);
+      if (typeof UserInfo.userUID === 'number' && camp.userId === UserInfo.userUID) this._selfCamp = camp;
+    }
+    this._campTypes.sort((a, b) => a - b);
+    this._speedUp = settings()?.getOrDefault(SPEED_SETTING, 1) ?? 1;
+  }
+
+  getSceneSizeInfo(): SceneSizeInfo {
+    return this._size;
+  }
+  getAllCampInfo(): ReadonlyMap<number, CampInfo> {
+    return this._camps;
+  }
+  getCampTypeList(): readonly number[] {
+    return this._campTypes;
+  }
+  getCampInfo(campId: number): CampInfo | undefined {
+    return this._camps.get(campId);
+  }
+  getUserCampId(userId: number): number | undefined {
+    return this._userCamps.get(userId);
+  }
+  getSelfCampInfo(): CampInfo | null {
+    return this._selfCamp;
+  }
+
+  addCampInfo(campId: number, camp: CampInfo): boolean {
+    if (this._camps.has(campId)) {
+      reportError(`campId repeat!${campId}`);
+      return false;
+    }
+    if (campId !== camp.campId) {
+      reportError(`campId not match!${campId},${camp.campId}`);
+      return false;
+    }
+    this._camps.set(campId, camp);
+    this._campTypes.push(campId);
+    this._userCamps.set(camp.userId, campId);
+    return true;
+  }
+  removeCampInfo(campId: number): void {
+    this._camps.delete(campId);
+    this._campTypes = this._campTypes.filter((id) => id !== campId);
+    const user = [...this._userCamps].findLast(([, id]) => id === campId);
+    if (user) this._userCamps.delete(user[0]);
+  }
+
+  get hasRefreshEnd(): boolean {
+    return this._refreshEnd;
+  }
+  markRefreshEnd(): void {
+    this._refreshEnd = true;
+  }
+  get isLeaderAutoUseSkill(): boolean {
+    return this._leaderAuto;
+  }
+  set leaderAutoUseSkill(flag: boolean) {
+    this._leaderAuto = flag;
+  }
+  getSpeedUpState(): number {
+    return this._speedUp;
+  }
+  setSpeedUpState(rate: number): void {
+    this._speedUp = rate;
+    settings()?.updateSetting(SPEED_SETTING, rate);
+  }
+  getAutoSkillState(): boolean {
+    return this._autoState;
+  }
+  setAutoState(flag: boolean): void {
+    this._autoState = flag;
+  }
+
+  override dispose(): void {
+    this._camps.clear();
+    this._userCamps.clear();
+    this._campTypes = [];
+    this._selfCamp = null;
+    super.dispose();
+  }
+}

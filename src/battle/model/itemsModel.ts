@@ -1,0 +1,96 @@
+import { HashMap } from '../../base/hashMap';
+import { reportError } from '../../base/report';
+import { BattleModelBase } from '../core/scene/battleModel';
+import { IE } from '../define/battleEvents';
+import { SceneObjectType } from '../define/info/sceneObjectInfo';
+import type { BattleSceneBullet, BattleSceneSnare } from '../define/object/sceneObjects';
+
+export type SceneItem = BattleSceneBullet | BattleSceneSnare;
+
+/** Bullets and snares on the field. */
+export class ItemsModel extends BattleModelBase {
+  private readonly _items = new HashMap<number, SceneItem>();
+  private readonly _byType = new Map<number, SceneItem[]>();
+  private _nextId = 1;
+  private readonly _found: BattleSceneSnare[] = [];
+
+  constructor() {
+    super('itemModel');
+  }
+
+  getNewItemId(): number {
+    return this._nextId++;
+  }
+  addItem(item: SceneItem): void {
+    const { id, type } = item.getInfo();
+    if (this._items.get(id)) {
+      reportError(`item existed! id:${id}`);
+      return;
+    }
+    this._items.set(id, item);
+    const list = this._byType.get(type);
+    if (list) list.push(item);
+    else this._byType.set(type, [item]);
+    this.dispatcher.fire(IE.itemAdded, { item });
+  }
+  removeItem(item: SceneItem): void {
+    const { id, type } = item.getInfo();
+    if (!this._items.get(id)) {
+      reportError(`item not existed! id:${id}`);
+      return;
+    }
+    this.dispatcher.fire(IE.itemRemoving, { item });
+    this._items.remove(id);
+    const list = this._byType.get(type) ?? [];
+    // The newest act first, and so they also go first.
+    const at = list.lastIndexOf(item);
+    if (at >= 0) list.splice(at, 1);
+    this.dispatcher.fire(IE.itemRemoved, { item });
+  }
+  disposeItem(item: SceneItem): void {
+    const itemId = item.getInfo().id;
+    if (this._items.get(itemId)) this.removeItem(item);
+    this.dispatcher.fire(IE.itemPrevDispose, { item });
+    item.dispose();
+    this.dispatcher.fire(IE.itemDisposed, { itemId });
+  }
+
+  getItemById(id: number): SceneItem | null {
+    return this._items.get(id);
+  }
+  /** The list itself, which grows and shrinks with the field. */
+  getItemByType<T extends SceneItem = SceneItem>(type: number): readonly T[] | undefined {
+    return this._byType.get(type) as T[] | undefined;
+  }
+  getAllItems(out: SceneItem[] = []): SceneItem[] {
+    this.forEachItem((item) => out.push(item));
+    return out;
+  }
+  forEachItem(visitor: (item: SceneItem) => void): void {
+    this._items.forEach((_id, item) => {
+      visitor(item);
+    });
+  }
+  getSnareAll(): BattleSceneSnare[] {
+    return [...(this.getItemByType<BattleSceneSnare>(SceneObjectType.snare) ?? [])];
+  }
+  /** Without a list of the caller the result is valid until the next call. A text equals its number. */
+  getSnareBySign(key: string, value: unknown, out?: BattleSceneSnare[]): BattleSceneSnare[] {
+    const list = out ?? this._found;
+    if (!out) list.length = 0;
+    for (const snare of this.getItemByType<BattleSceneSnare>(SceneObjectType.snare) ?? []) {
+      // biome-ignore lint/suspicious/noDoubleEquals: texts equal their numbers
+      if (snare.getInfo().getCustomParam(key) == value) list.push(snare);
+    }
+    return list;
+  }
+
+  override dispose(): void {
+    this._items.forEach((_id, item) => {
+      item.dispose();
+    });
+    this._items.dispose();
+    this._byType.clear();
+    super.dispose();
+  }
+}

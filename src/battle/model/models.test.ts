@@ -1,0 +1,215 @@
+import { beforeEach, describe, expect, it, vi } from 'vitest';
+import { setErrorSink } from '../../base/report';
+import { checkEnterParam } from '../define/enterParamCheck';
+import type { RoleInfoRecord } from '../define/info/roleRecord';
+import { sketchParam, sketchRole, TestBattle, useTables } from '../testing/battleKit';
+import { BattleGeneralUtils } from './battleGeneralUtils';
+import type { HeroModel } from './heroModel';
+import { ConditionParser } from './rogue/conditionParser';
+import type { RogueModel } from './rogue/rogueModel';
+
+const card = (id: number, more: object = {}) => ({
+  id,
+  cardType: 2,
+  icon: '0',
+  job: -1,
+  useNum: -1,
+  weight: 100,
+  group: id,
+  ...more,
+});
+const cards = [
+  card(1, { cardType: 0, icon: '501' }),
+  card(2, { useNum: 1, weightIncrease: 5, weightIncreaseSpecial: '3:10#5:20' }),
+  card(3, { job: 4 }),
+  card(4, { condition: 'has_group==2' }),
+  card(5, { unlock: -1, weightSpecial: '5:0', weightIncrease: 7 }),
+  card(6, { condition: 'hero_lv>=501#3||house_hp<1#50' }),
+];
+const hero = { id: 9, defineId: 501, quality: 1, level: 1, star: 1, dispatchTime: 5000, dispatchNum: 1 };
+
+beforeEach(() => {
+  useTables({
+    rogueOptionSetting: cards,
+    battlePtSetting: [10, 30].map((needBattlePt, i) => ({ id: i + 1, needBattlePt })),
+    chapterSetting: [{ id: 5 }, { id: 6, flag: 1 }],
+    barrierConstantSetting: [{ adFreshTime: 2 }],
+  });
+  setErrorSink(vi.fn());
+});
+
+function start(rogueEventList: number[] | undefined, chapterId = 5): [TestBattle, RogueModel, HeroModel] {
+  const param = sketchParam([
+    { id: 1, hero, job: 2 },
+    { id: 2, job: 6, x: 500 },
+  ]);
+  Object.assign(param, { modeData: { chapterId }, specialRuleList: [] });
+  param.campInfo[1].rogueEventList = rogueEventList;
+  const battle = new TestBattle(param);
+  const { battleModel } = battle.scene;
+  return [battle, battleModel.getModel('cardModel')!, battleModel.getModel('heroModel')!];
+}
+const idsOf = (offer: readonly ({ id: number } | undefined)[]) => offer.map((one) => one?.id ?? 0);
+const sorted = (ids: number[]): number[] => [...ids].sort((a, b) => a - b);
+
+describe('cards', () => {
+  it('are none without a list, and with an empty one those for everybody', () => {
+    const offered = (list?: number[]): number[] => {
+      const [, rogue] = start(list);
+      rogue.nextRogueTime();
+      return idsOf(rogue.buildCards());
+    };
+    expect(offered()).toEqual([0, 0, 0]);
+    expect(offered([])).toEqual([5, 0, 0]);
+  });
+
+  it('bring heroes first, then whatever fits the heroes and what was picked', () => {
+    const [battle, rogue, heroes] = start([1, 2, 3, 4, 6]);
+    expect(sorted(idsOf(rogue.buildCards()))).toEqual([0, 0, 1]);
+    rogue.nextRogueTime();
+    // Nobody is awake yet, so nothing else would be of use.
+    expect(sorted(idsOf(rogue.buildCards()))).toEqual([0, 0, 1]);
+    heroes.awakeHero(501);
+    expect(heroes.isAwakedJob(1, 2)).toBe(true);
+    expect(sorted(idsOf(rogue.buildCards()))).toEqual([1, 2, 5]);
+    rogue.useCard(idsOf(rogue.getCards()).indexOf(2));
+    // Card 2 is used up, and its group has opened card 4.
+    expect(sorted(idsOf(rogue.buildCards()))).toEqual([1, 4, 5]);
+    battle.info(2).setBaseValue(3, 400);
+    rogue.setMaxCardNum(5);
+    expect(sorted(idsOf(rogue.refreshCard()))).toEqual([0, 1, 4, 5, 6]);
+    expect(rogue.canRefreshCard).toBe(false);
+    expect(rogue.specialRule.getData('addtional_battle_ad_fresh_rogue_num')).toBe(2);
+  });
+
+  it('are drawn by weight, which grows for what is passed over', () => {
+    const [battle, rogue] = start([2]);
+    rogue.nextRogueTime();
+    rogue.setMaxCardNum(1);
+    // In chapter 5 card 5 weighs nothing at first, after a pick 7 beside the 120 of card 2.
+    battle.draws(0.999, 0.999);
+    expect(idsOf(rogue.buildCards())).toEqual([2]);
+    rogue.useCard(5);
+    expect(idsOf(rogue.buildCards())).toEqual([5]);
+  });
+
+  it('come in fixed hands where the chapter says so', () => {
+    const [, rogue] = start([1, 2, 3, 4], 6);
+    expect(idsOf(rogue.buildCards())).toEqual([1, 2, 3]);
+    expect(idsOf(rogue.refreshCard())).toEqual([1, 2, 3]);
+    rogue.useCard(0);
+    expect(idsOf(rogue.buildCards())).toEqual([4, 5, 0]);
+  });
+
+  it.each([
+    ['a==3||a==4&&b>0', { a: 4, b: 1 }, true],
+    ['a==3||a==4&&b>0', { a: 4, b: 0 }, false],
+    ['a > 1', { a: 1 }, false],
+    ['', {}, true],
+    ['a=1', { a: 1 }, false],
+  ])('conditions: %s of %j', (text, values: Record<string, number>, expected) => {
+    expect(new ConditionParser().getResult(text, { getCondData: (type) => values[type] })).toBe(expected);
+  });
+});
+
+it('awakens heroes from the middle outward, and sends copies at their interval', () => {
+  const param = sketchParam([]);
+  param.campInfo[1].roleInfoList = [1, 2, 3, 4, 5, 6].map((id) =>
+    sketchRole({ id, job: id, hero: { ...hero, defineId: id } }),
+  );
+  const heroes = new TestBattle(param).scene.battleModel.getModel<HeroModel>('heroModel')!;
+  for (const id of [1, 2, 3, 4, 5, 6]) heroes.awakeHero(id);
+  expect(heroes.getAwakeJobHeroIds(0, 1)).toEqual([4, 2, 1, 3, 5]);
+  expect(heroes.getAwakedNum(1)).toBe(5);
+  const first = heroes.getHero(1)!;
+  expect([first.tick(3000), first.tick(3000), first.curTime]).toEqual([false, true, 1000]);
+  first.changeDispatchTime(-20000);
+  expect([first.tick(1), first.curTime]).toEqual([true, 0]);
+});
+
+it('completes bare names of figures and scripts, also after a copy through text', () => {
+  useTables({
+    unitRepressionSetting: [{ id: 1, attackJob: '3', damageAdd: 500, type: '2#4', damageReduce: 100 }],
+  });
+  const role: RoleInfoRecord = sketchRole({
+    id: 1,
+    skills: [{ skillId: 1, timelinePath: 'attack' }],
+    define: { avatarPath: 'knight' },
+  });
+  BattleGeneralUtils.fixRoleInfo(role);
+  expect(role.defineData.avatarPath).toBe('res/battle/role/knight/knight.json');
+  expect(role.skillInfo!.skillInfoList[0].timelinePath).toBe('res/battle/role/knight/attack.json');
+  expect(JSON.parse(JSON.stringify(role)).defineData.repression).toEqual({
+    job: 1,
+    damageAdd: { 3: 500 },
+    damageReduce: { 2: 100, 4: 100 },
+  });
+});
+
+describe('a damaged enter parameter', () => {
+  /** A small generator of its own, so that a failure can be repeated. */
+  const generator = (seed: number) => () => {
+    seed = (seed * 48271) % 2147483647;
+    return seed / 2147483647;
+  };
+  const JUNK = [
+    undefined,
+    null,
+    Number.NaN,
+    Number.POSITIVE_INFINITY,
+    -1e300,
+    'x',
+    '',
+    {},
+    [],
+    [null],
+    true,
+    0,
+  ];
+
+  function damage(root: any, random: () => number): void {
+    for (let hits = 1 + Math.floor(random() * 4); hits > 0; hits--) {
+      let node = root;
+      for (;;) {
+        const keys = Object.keys(node);
+        if (keys.length === 0) break;
+        const key = keys[Math.floor(random() * keys.length)];
+        const child = node[key];
+        if (typeof child === 'object' && child !== null && random() < 0.85) node = child;
+        else {
+          node[key] = structuredClone(JUNK[Math.floor(random() * JUNK.length)]);
+          break;
+        }
+      }
+    }
+  }
+
+  it('is refused or put right, and no value becomes none', () => {
+    const random = generator(7);
+    let played = 0;
+    for (let i = 0; i < 1500; i++) {
+      const param = sketchParam([
+        { id: 1, ai: 2, hero, x: 200, y: 300, skills: [{ skillId: 1, skillParams: '1#2' }] },
+        { id: -1, camp: 2, ai: 2, x: 200, y: 200, define: { repression: { job: 1, damageAdd: { 1: 5 } } } },
+      ]);
+      Object.assign(param, { timeScale: 1, modeData: { chapterId: 5 }, specialRuleList: [] });
+      damage(param, random);
+      try {
+        checkEnterParam(param);
+      } catch {
+        continue;
+      }
+      played++;
+      const battle = new TestBattle(param).tick(6);
+      for (const role of battle.roles.getRoles()) {
+        const info = role.getInfo();
+        const { x, y } = info.getPosition();
+        const values = [x, y, info.speed, info.dir, info.maxSpeed, info.atk];
+        info.forEachProp((_id, value) => void values.push(value));
+        if (!values.every(Number.isFinite)) expect.fail(`${i}: ${values} of ${JSON.stringify(param)}`);
+      }
+      battle.scene.dispose();
+    }
+    expect(played).toBeGreaterThan(700);
+  });
+});

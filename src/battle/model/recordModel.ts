@@ -1,0 +1,114 @@
+import { BonusWrapper } from '../../base/bonus';
+import { ObjectUtils } from '../../base/objectUtils';
+import { RecordModelBase } from '../core/record/recordModelBase';
+import { BG } from '../define/battleEvents';
+import { RoleJob } from '../define/info/roleRecord';
+import type { RogueModel } from './rogue/rogueModel';
+import type { RoleModel } from './roleModel';
+
+let clientVersion: () => string = () => '0.0.0';
+/** The version goes into the record, for only the same game repeats a battle. */
+export function setClientVersion(read: () => string): void {
+  clientVersion = read;
+}
+
+export class RecordModel extends RecordModelBase {
+  /** Battle time as the record counts it, in ms: it stands while cards are chosen. */
+  battleRecordTime = 0;
+  battleRecordTimePaused = false;
+  leaderRoleId = -1;
+  readonly frames: object[] = [];
+  private readonly _leaderSkills = new Map<number, number>();
+  private readonly _bonus = new BonusWrapper();
+  private _endEffectEnd = false;
+  private _overWinCamp: number | null = null;
+
+  addRecordValue(key: number, kind: number, value: number): void {
+    this.addRecord(key, kind, value);
+  }
+  getRecordValue(key: number, kind: number): number {
+    return this.getRecord().get(key)?.get(kind) ?? 0;
+  }
+  addFrame(frame: object): void {
+    this.frames.push(frame);
+  }
+
+  addLeaderSkillCount(skillId: number, count: number): void {
+    this._leaderSkills.set(skillId, (this._leaderSkills.get(skillId) ?? 0) + count);
+  }
+  /** "1001:2;1003:1;" */
+  getBattleSkillInfoStr(): string {
+    return [...this._leaderSkills].map(([id, count]) => `${id}:${count};`).join('');
+  }
+  markEndEffectEnd(): void {
+    this._endEffectEnd = true;
+  }
+  get battleEndEffectEnd(): boolean {
+    return this._endEffectEnd;
+  }
+  addBonus(bonus: BonusWrapper): void {
+    this._bonus.addBonus(bonus);
+  }
+  getBonus(): BonusWrapper {
+    return this._bonus;
+  }
+
+  /** All monsters are dead and no more will come. Only the first call counts. */
+  setBattleOverInfo(winCampId: number): void {
+    if (this._overWinCamp !== null) return;
+    this._overWinCamp = winCampId;
+    const loseCampId = winCampId === 1 ? 2 : 1;
+    const roles = this.battleModel.getModel<RoleModel>('roleModel')!;
+    this.dispatcher.fire(BG.gamePlayOver, {
+      isWin: winCampId === 1,
+      winCampId,
+      winHouseRole: roles.getHouse(winCampId),
+      loseCampId,
+      loseHouseRole: roles.getHouse(loseCampId),
+    });
+  }
+  get hasBattleOver(): boolean {
+    return this._overWinCamp !== null;
+  }
+  get overWinCampId(): number | undefined {
+    return this._overWinCamp ?? undefined;
+  }
+
+  getClientVersion(): string {
+    return clientVersion();
+  }
+  /** In whole percent. */
+  getHouseHpPer(): number {
+    let percent = 0;
+    for (const role of this.battleModel.getModel<RoleModel>('roleModel')!.getCampRoles(1, [], false)) {
+      const info = role.getInfo();
+      if (info.roleJob === RoleJob.house) percent = Math.floor((info.hp / info.maxHp) * 100) || 0;
+    }
+    return percent;
+  }
+
+  /** What the server is told of the battle. It shares nothing with the model. */
+  getBattleEndParam(): any {
+    const record = Object.fromEntries(
+      [...this.getRecord()].map(([key, kinds]) => [key, Object.fromEntries(kinds)]),
+    );
+    return JSON.parse(
+      JSON.stringify({
+        record,
+        endTime: this._endTime,
+        endFrame: this._endFrame,
+        endRecordTime: this.battleRecordTime,
+        winCampId: this.winCampId,
+        clientVersion: this.getClientVersion(),
+        userCtlData: this.getUserCtlRecord(),
+        houseHpPer: this.getHouseHpPer(),
+        rogueJobSkillCards: this.battleModel.getModel<RogueModel>('cardModel')?.rogueJobSkillCards,
+        battleExtraInfo: this.getBattleEncExtraInfo(),
+      }),
+    );
+  }
+  /** For comparing two runs of a battle. */
+  getBattleTestParam(): { recordInfos: Record<string, string[]>; frames: object[] } {
+    return { recordInfos: {}, frames: ObjectUtils.deepCopy(this.frames) };
+  }
+}

@@ -1,0 +1,187 @@
+// The cards of each camp: which there are, which can be offered now, and how likely each one is.
+
+import { ObjectUtils } from '../../../base/objectUtils';
+import { BattleRogueData } from '../../../data/levelData';
+import type { RogueOptionSettingRow } from '../../../data/rows';
+import type { BattleModel } from '../../core/scene/battleModel';
+import type { HeroModel } from '../heroModel';
+import type { RoleModel } from '../roleModel';
+import { type ConditionData, ConditionParser } from './conditionParser';
+
+export type RogueCard = RogueOptionSettingRow;
+
+const FOR_EVERYBODY = -1;
+const ENDLESS = -1;
+const ANY_JOB = -1;
+const HERO_CARD = 0;
+
+interface CampCards {
+  pool: RogueCard[];
+  used: Map<number, number>;
+  groups: Map<number, number>;
+}
+
+export class RogueCardData {
+  private readonly _camps = new Map<number, CampCards>();
+
+  /** Without a list a camp has no cards at all. */
+  init(ids: readonly number[] | undefined, campId: number): void {
+    const pool: RogueCard[] = [];
+    if (ids) {
+      const all = new Set(ids);
+      for (const row of BattleRogueData.rogueOptionCfgs) {
+        if (Number(row.unlock) === FOR_EVERYBODY) all.add(row.id);
+      }
+      for (const id of all) {
+        const row = BattleRogueData.getRogueOptionCfg(id);
+        if (row) pool.push(ObjectUtils.deepCopy(row));
+        else console.warn(`初始化肉鸽卡牌池，服务器给与的卡牌id在表中没有找到 id:${id}`);
+      }
+    }
+    this._camps.set(campId, { pool, used: new Map(), groups: new Map() });
+  }
+  getCardPool(campId: number): RogueCard[] {
+    return this._camps.get(campId)?.pool ?? [];
+  }
+  getCardUsedNum(campId: number, id: number): number {
+    return this._camps.get(campId)?.used.get(id) ?? 0;
+  }
+  setCardUsedNum(campId: number, id: number, count: number): void {
+    this._camps.get(campId)?.used.set(id, count);
+  }
+  addCardUsedNum(campId: number, id: number, count: number): void {
+    this.setCardUsedNum(campId, id, this.getCardUsedNum(campId, id) + count);
+  }
+  getGroupUsedNum(campId: number, group: number): number {
+    return this._camps.get(campId)?.groups.get(group) ?? 0;
+  }
+  setGroupUsedNum(campId: number, group: number, count = 1): void {
+    this._camps.get(campId)?.groups.set(group, count);
+  }
+  dispose(): void {
+    this._camps.clear();
+  }
+}
+
+/** Which cards of the pool can be offered now. */
+export class RogueBuildCardsMgr implements ConditionData {
+  private readonly _parser = new ConditionParser();
+  private readonly _eligible = new Map<number, RogueCard[]>();
+  private _campId = 1;
+  private _model!: BattleModel;
+
+  constructor(private readonly _cards: RogueCardData) {}
+
+  setBattleModel(model: BattleModel): void {
+    this._model = model;
+  }
+  init(campId: number): void {
+    this._eligible.set(campId, []);
+  }
+  getBuildCardPool(campId: number): RogueCard[] {
+    return this._eligible.get(campId) ?? [];
+  }
+  /**
+   * With `heroOnly`, and while nobody is awake, the result is the part that brings heroes; the whole list is kept all
+   * the same.
+   */
+  buildCardPool(heroOnly: boolean, campId: number): RogueCard[] {
+    this._campId = campId;
+    const eligible = this._cards
+      .getCardPool(campId)
+      .filter(
+        (card) => this.hasUses(card) && this.fits(card) && this._parser.getResult(card.condition, this),
+      );
+    this._eligible.set(campId, eligible);
+    if (!heroOnly && this._heroes.getAwakedNum(campId) > 0) return eligible;
+    const heroes = eligible.filter((card) => this.isOwnHero(card));
+    return heroOnly || heroes.length > 0 ? heroes : eligible;
+  }
+
+  private get _heroes(): HeroModel {
+    return this._model.getModel('heroModel')!;
+  }
+  private hasUses({ id, useNum }: RogueCard): boolean {
+    return useNum === ENDLESS || this._cards.getCardUsedNum(this._campId, id) < useNum;
+  }
+  private isOwnHero({ cardType, icon }: RogueCard): boolean {
+    return cardType === HERO_CARD && Boolean(this._heroes.getHero(Number(icon), this._campId));
+  }
+  private fits(card: RogueCard): boolean {
+    const job = Number(card.job);
+    return this.isOwnHero(card) || job === ANY_JOB || this._heroes.isAwakedJob(this._campId, job);
+  }
+
+  getCondName(type: string): string {
+    return type;
+  }
+  getCondData(type: string, value: number, param?: string): number {
+    const campId = this._campId;
+    const heroes = this._heroes;
+    const when = (holds: boolean): number => (holds ? value : -1);
+    switch (type) {
+      case 'has_group':
+        return when(this._cards.getGroupUsedNum(campId, value) > 0);
+      case 'has_id':
+        return when(this._cards.getCardUsedNum(campId, value) > 0);
+      case 'has_job':
+        return when(heroes.isAwakedJob(campId, value));
+      case 'has_hero':
+        return when(heroes.isAwakeHero(value, campId));
+      case 'hero_lv':
+        return heroes.getHero(Number(param), campId)?.battleLevel ?? 0;
+      case 'hero_num':
+        return heroes.getAwakedNum(campId);
+      case 'house_hp': {
+        const house = this._model.getModel<RoleModel>('roleModel')!.getHouse(Number(param))?.getInfo();
+        return house ? (house.hp / house.maxHp) * 100 : 100;
+      }
+      default:
+        console.warn(`无法识别的类型；${type}`);
+        return -1;
+    }
+  }
+  dispose(): void {
+    this._eligible.clear();
+  }
+}
+
+/** "3:10#5:20" gives chapter 5 the value 20. */
+function ofChapter(text: string | undefined, chapter: number): number | undefined {
+  if (!text || !(chapter > 0)) return undefined;
+  const pair = text
+    .split('#')
+    .map((part) => part.split(':').map(Number))
+    .find(([id]) => id === chapter);
+  return pair?.[1];
+}
+
+/** How likely each card is. What is passed over becomes likelier. */
+export class RogueWeightMgr {
+  private readonly _added = new Map<number, Map<number, number>>();
+
+  init(campId: number): void {
+    this._added.set(campId, new Map());
+  }
+  getWeight(campId: number, id: number): number {
+    return this._added.get(campId)?.get(id) ?? 0;
+  }
+  setWeight(campId: number, id: number, weight: number): void {
+    this._added.get(campId)?.set(id, weight);
+  }
+  getRogueWeight(card: RogueCard, campId = 1, chapter = 0): number {
+    return (ofChapter(card.weightSpecial, chapter) ?? card.weight) + this.getWeight(campId, card.id);
+  }
+  getWeightList(cards: readonly RogueCard[], campId = 1, chapter = 0): number[] {
+    return cards.map((card) => this.getRogueWeight(card, campId, chapter));
+  }
+  addWeight(cards: readonly RogueCard[], campId: number, chapter = 0): void {
+    for (const card of cards) {
+      const increase = ofChapter(card.weightIncreaseSpecial, chapter) ?? card.weightIncrease ?? 0;
+      if (increase > 0) this.setWeight(campId, card.id, this.getWeight(campId, card.id) + increase);
+    }
+  }
+  dispose(): void {
+    this._added.clear();
+  }
+}

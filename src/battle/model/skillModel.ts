@@ -1,0 +1,98 @@
+import { BattleModelBase } from '../core/scene/battleModel';
+import type { SceneRoleSkillInfo, SkillUseParam } from '../define/info/sceneRoleSkillInfo';
+
+/** The text may come from outside. */
+function numberOf(text: string): number {
+  const value = Number(text);
+  return Number.isFinite(value) ? value : 0;
+}
+
+/** The skills of all roles on the field; they act in this order. */
+export class SkillModel extends BattleModelBase {
+  private readonly _skills = new Map<number, Map<number, SceneRoleSkillInfo>>();
+  private readonly _next = new Map<number, SceneRoleSkillInfo>();
+  private readonly _using = new Map<number, SceneRoleSkillInfo>();
+
+  constructor() {
+    super('skillModel');
+  }
+
+  /** "3001#120_450", or with a target "3001#120_450#7". Inputs are recorded in this form. */
+  writeSkillUseParam(
+    skillId: number,
+    pos?: { x: number; y: number } | null,
+    targetId?: number | null,
+  ): string {
+    let text = String(skillId);
+    if (pos) text += `#${pos.x}_${pos.y}`;
+    if (targetId !== undefined && targetId !== null) text += `#${targetId}`;
+    return text;
+  }
+  readSkillUseParamData(text: string): { skillId: number; param: SkillUseParam } {
+    const [skillId, pos, targetId] = String(text).split('#');
+    const param: SkillUseParam = {};
+    if (pos !== undefined) {
+      const [x, y] = pos.split('_').map(numberOf);
+      param.pos = { x, y: y ?? 0 };
+    }
+    if (targetId !== undefined) param.targetId = numberOf(targetId);
+    return { skillId: Number(skillId), param };
+  }
+
+  registerRoleSkillInfo(roleId: number, skill: SceneRoleSkillInfo): void {
+    let skills = this._skills.get(roleId);
+    if (!skills) this._skills.set(roleId, (skills = new Map()));
+    skills.set(skill.skillId, skill);
+  }
+  /** The caller disposes what it gets. */
+  removeRoleSkillInfoAll(roleId: number): Map<number, SceneRoleSkillInfo> | undefined {
+    const skills = this._skills.get(roleId);
+    this._skills.delete(roleId);
+    return skills;
+  }
+  removeRoleSkillInfo(roleId: number, skillId: number): Map<number, SceneRoleSkillInfo> | undefined {
+    const skills = this._skills.get(roleId);
+    skills?.get(skillId)?.dispose();
+    skills?.delete(skillId);
+    return skills;
+  }
+  getAllSkillRoleIds(out: number[] = []): number[] {
+    for (const id of this._skills.keys()) out.push(id);
+    return out;
+  }
+  getRoleSkillInfo(roleId: number, skillId: number): SceneRoleSkillInfo | undefined {
+    return this._skills.get(roleId)?.get(skillId);
+  }
+  getRoleAllSkillInfo(roleId: number, out: SceneRoleSkillInfo[] = []): SceneRoleSkillInfo[] {
+    const skills = this._skills.get(roleId);
+    if (skills) for (const skill of skills.values()) out.push(skill);
+    return out;
+  }
+
+  updateNextCanUseSkillInfo(roleId: number, skill: SceneRoleSkillInfo | null): void {
+    if (skill) this._next.set(roleId, skill);
+    else this._next.delete(roleId);
+  }
+  getRoleNextSkillInfo(roleId: number): SceneRoleSkillInfo | undefined {
+    return this._next.get(roleId);
+  }
+  updateRoleUsingSkillInfo(roleId: number, skill: SceneRoleSkillInfo | null): void {
+    if (skill) this._using.set(roleId, skill);
+    else this._using.delete(roleId);
+  }
+  getRoleUsingSkillInfo(roleId: number): SceneRoleSkillInfo | undefined {
+    return this._using.get(roleId);
+  }
+
+  getRoleEnv(roleId: number, skillId: number, name: string): any {
+    return this.getRoleSkillInfo(roleId, skillId)?.player?.getEnv(name);
+  }
+  setRoleEnv(roleId: number, skillId: number, name: string, value: unknown): void {
+    this.getRoleSkillInfo(roleId, skillId)?.player?.setEnv(name, value);
+  }
+
+  override dispose(): void {
+    for (const map of [this._skills, this._next, this._using]) map.clear();
+    super.dispose();
+  }
+}

@@ -1,0 +1,52 @@
+import { AIStateMachine, type StateEntry } from '../../core/ai/stateMachine';
+import type { BattleDispatcher } from '../../core/scene/battleDispatcher';
+import type { BattleModel } from '../../core/scene/battleModel';
+import type { RoleMind } from '../../define/ai/roleStates';
+import type { BattleSceneRole } from '../../define/object/battleSceneRole';
+import { ROLE_AI_KINDS } from './roleAIKinds';
+
+/** The mind of one role at a time. */
+export class BattleRoleAI implements RoleMind {
+  sceneRole: BattleSceneRole | null = null;
+  private readonly _machine = new AIStateMachine();
+
+  constructor(
+    readonly aiType: number,
+    readonly model: BattleModel,
+    readonly dispatcher: BattleDispatcher,
+    states: StateEntry[],
+  ) {
+    this._machine.initState(states);
+  }
+  get stateType(): string | undefined {
+    return this._machine.curActiveState?.stateType;
+  }
+  bind(sceneRole: BattleSceneRole): void {
+    this.sceneRole = sceneRole;
+    this._machine.resetStateMachine(this);
+  }
+  start(): void {
+    this._machine.start();
+  }
+  stop(): void {
+    this._machine.stop();
+  }
+  unbind(): void {
+    this.stop();
+    this.sceneRole = null;
+    this._machine.resetStateMachine(null);
+  }
+  tick(dt: number): void {
+    this._machine.tick(dt);
+  }
+  dispose(): void {
+    this._machine.dispose();
+  }
+}
+
+export const BattleRoleAIFactory = {
+  buildRoleAI(aiType: number, model: BattleModel, dispatcher: BattleDispatcher): BattleRoleAI | null {
+    const states = ROLE_AI_KINDS.get(aiType);
+    return states ? new BattleRoleAI(aiType, model, dispatcher, states) : null;
+  },
+};

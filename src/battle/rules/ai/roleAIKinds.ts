@@ -1,0 +1,111 @@
+// Which states a role's mind has, what it does in them, and what makes it leave them. The first state is the one it
+// begins with.
+
+import type { StateEntry } from '../../core/ai/stateMachine';
+import {
+  AIBornAction,
+  AIDeadAction,
+  AIHitAction,
+  AIIdleAction,
+  AIManualCtrlAction,
+  AIMoveAction,
+  AISimpleEnemyMoveAction,
+  AIUseSkillAction,
+  AIWinLoseAction,
+} from '../../define/ai/roleActions';
+import {
+  BuffForceToIdle,
+  Idle2HitMonitor,
+  Idle2MoveMonitor,
+  Idle2WinLoseMonitor,
+  ManualCtrl2IdleMonitor,
+  ManualCtrlMonitor,
+  Move2IdleMonitor,
+  RoleDeadMonitor,
+  type RoleMonitor,
+  Skill2IdleMonitor,
+  UseSkillMonitor,
+} from '../../define/ai/roleMonitors';
+import {
+  AIStateBorn,
+  AIStateDead,
+  AIStateHit,
+  AIStateIdle,
+  AIStateMove,
+  AIStateSkillManualCtrl,
+  AIStateUseSkill,
+  AIStateWinLose,
+} from '../../define/ai/roleStates';
+
+type StateOf = (...monitors: RoleMonitor[]) => StateEntry;
+const state =
+  (stateCls: StateEntry['stateCls'], actionCls: StateEntry['actionCls']): StateOf =>
+  (...monitors) => ({ stateCls, actionCls, monitors });
+
+const born = state(AIStateBorn, AIBornAction)(RoleDeadMonitor, ManualCtrlMonitor);
+const idle = state(AIStateIdle, AIIdleAction);
+const move = state(AIStateMove, AIMoveAction);
+const enemyMove = state(AIStateMove, AISimpleEnemyMoveAction);
+const useSkill = state(AIStateUseSkill, AIUseSkillAction);
+const hit = state(AIStateHit, AIHitAction)(RoleDeadMonitor, UseSkillMonitor, ManualCtrlMonitor);
+const manual = state(AIStateSkillManualCtrl, AIManualCtrlAction);
+const end = [state(AIStateWinLose, AIWinLoseAction)(), state(AIStateDead, AIDeadAction)()];
+
+/** Stands where it was put, and strikes what comes near. */
+export const StaticRoleAI: StateEntry[] = [
+  born,
+  idle(RoleDeadMonitor, UseSkillMonitor, Idle2HitMonitor, ManualCtrlMonitor),
+  useSkill(RoleDeadMonitor, UseSkillMonitor, Skill2IdleMonitor, ManualCtrlMonitor),
+  hit,
+  manual(RoleDeadMonitor, ManualCtrl2IdleMonitor),
+  ...end,
+];
+/** Walks to its enemies; a blow stops it only when it stands. */
+export const SimpleEnemyAI: StateEntry[] = [
+  born,
+  idle(
+    RoleDeadMonitor,
+    UseSkillMonitor,
+    Idle2MoveMonitor,
+    Idle2HitMonitor,
+    Idle2WinLoseMonitor,
+    ManualCtrlMonitor,
+  ),
+  enemyMove(RoleDeadMonitor, BuffForceToIdle, UseSkillMonitor, ManualCtrlMonitor),
+  useSkill(RoleDeadMonitor, Skill2IdleMonitor, ManualCtrlMonitor),
+  hit,
+  manual(ManualCtrl2IdleMonitor),
+  ...end,
+];
+export const StaticEnemyAI: StateEntry[] = [
+  born,
+  idle(RoleDeadMonitor, UseSkillMonitor, Idle2WinLoseMonitor, ManualCtrlMonitor),
+  useSkill(RoleDeadMonitor, Skill2IdleMonitor, ManualCtrlMonitor),
+  manual(ManualCtrl2IdleMonitor),
+  ...end,
+];
+/** Nothing stops it. */
+export const SimpleBossAI: StateEntry[] = [
+  born,
+  idle(RoleDeadMonitor, UseSkillMonitor, Idle2MoveMonitor, Idle2WinLoseMonitor, ManualCtrlMonitor),
+  move(RoleDeadMonitor, BuffForceToIdle, UseSkillMonitor, ManualCtrlMonitor),
+  useSkill(RoleDeadMonitor, Skill2IdleMonitor, ManualCtrlMonitor),
+  manual(ManualCtrl2IdleMonitor),
+  ...end,
+];
+/** For trying out skills: it neither arrives nor dies. No role of the game has it. */
+export const TestRoleAI: StateEntry[] = [
+  idle(UseSkillMonitor, Idle2MoveMonitor, ManualCtrlMonitor),
+  move(BuffForceToIdle, UseSkillMonitor, Move2IdleMonitor, ManualCtrlMonitor),
+  useSkill(Skill2IdleMonitor, ManualCtrlMonitor),
+  end[0],
+  manual(ManualCtrl2IdleMonitor),
+];
+
+/** By the role's `aiType`. */
+export const ROLE_AI_KINDS = new Map<number, StateEntry[]>([
+  [1, StaticRoleAI],
+  [2, SimpleEnemyAI],
+  [3, StaticEnemyAI],
+  [4, SimpleBossAI],
+]);

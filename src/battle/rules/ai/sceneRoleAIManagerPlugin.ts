@@ -1,0 +1,77 @@
+import type { AppEvent } from '../../../base/events';
+import { reportError } from '../../../base/report';
+import { ClockEvent } from '../../core/clock/clockModelBase';
+import { RE } from '../../define/battleEvents';
+import { BattleLog } from '../../define/battleLog';
+import type { BattleSceneRole } from '../../define/object/battleSceneRole';
+import { BattlePluginModels } from '../battlePluginModels';
+import { type BattleRoleAI, BattleRoleAIFactory } from './battleRoleAI';
+
+/** Gives every role a mind while it is on the field. Roles come in waves, so minds are used again. */
+export class SceneRoleAIManagerPlugin extends BattlePluginModels {
+  private readonly _minds = new Map<number, BattleRoleAI>();
+  private readonly _free = new Map<number, BattleRoleAI[]>();
+
+  override onActive(): void {
+    for (const role of this._roleModel.livingRoles()) this.addAI(role);
+    super.onActive();
+  }
+  protected override setListeners(_isOn: boolean, method: 'on' | 'off' = 'on'): void {
+    this.dispatcher[method](ClockEvent.TICK, this.onTick, this);
+    this.dispatcher[method](RE.roleAdded, this.onRoleAdded, this);
+    this.dispatcher[method](RE.roleRemoved, this.onRoleRemoved, this);
+  }
+
+  getRoleAI(roleId: number): BattleRoleAI | undefined {
+    return this._minds.get(roleId);
+  }
+
+  private onRoleAdded({ data }: AppEvent<{ sceneRole: BattleSceneRole }>): void {
+    this.addAI(data.sceneRole);
+  }
+  private onRoleRemoved({ data }: AppEvent<{ sceneRole: BattleSceneRole }>): void {
+    const { id } = data.sceneRole.getInfo();
+    const mind = this._minds.get(id);
+    if (!mind) return;
+    this._minds.delete(id);
+    this.free(mind);
+  }
+  private addAI(role: BattleSceneRole): void {
+    const { aiType, id } = role.getInfo();
+    const mind =
+      this._free.get(aiType)?.pop() ?? BattleRoleAIFactory.buildRoleAI(aiType, this.model, this.dispatcher);
+    if (!mind) {
+      BattleLog.w(`无法创建此ai:${aiType}`);
+      return;
+    }
+    mind.bind(role);
+    mind.start();
+    this._minds.set(id, mind);
+  }
+  private free(mind: BattleRoleAI): void {
+    mind.unbind();
+    const pool = this._free.get(mind.aiType);
+    if (pool) pool.push(mind);
+    else this._free.set(mind.aiType, [mind]);
+  }
+
+  private onTick(): void {
+    const dt = this._clockModel.getDeltTime();
+    for (const [id, mind] of this._minds) {
+      try {
+        mind.tick(dt);
+      } catch (error) {
+        reportError(`mind of role ${id}`, error);
+      }
+    }
+  }
+
+  override dispose(): void {
+    this.setListeners(false, 'off');
+    for (const mind of this._minds.values()) this.free(mind);
+    this._minds.clear();
+    for (const pool of this._free.values()) for (const mind of pool) mind.dispose();
+    this._free.clear();
+    super.dispose();
+  }
+}

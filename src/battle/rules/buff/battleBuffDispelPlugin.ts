@@ -1,0 +1,57 @@
+import type { AppEvent } from '../../../base/events';
+import { ClockEvent } from '../../core/clock/clockModelBase';
+import { BE } from '../../define/battleEvents';
+import type { BattleSceneRole } from '../../define/object/battleSceneRole';
+import type { BattleBuff } from '../../model/battleBuff';
+import { BattlePluginModels } from '../battlePluginModels';
+
+export interface DispelRequest {
+  sceneRole: BattleSceneRole;
+  /** Taken off whatever it is; -1 for none. */
+  buffDefineId: number;
+  /** Which buffs are chosen by their effect: harmful or helpful ones. */
+  isBad: boolean;
+  dispelEffectList: number[];
+  /** Takes all effects but the listed ones. */
+  revertDispel: boolean;
+}
+
+/** Takes buffs off at the next tick after it was asked. */
+export class BattleBuffDispelPlugin extends BattlePluginModels {
+  private _requests: DispelRequest[] = [];
+
+  protected override setListeners(_isOn: boolean, method: 'on' | 'off' = 'on'): void {
+    this.dispatcher[method](BE.dispelRoleBuff, this.onRequest, this);
+    this.dispatcher[method](ClockEvent.TICK, this.onTick, this);
+  }
+
+  private onRequest({ data }: AppEvent<DispelRequest>): void {
+    this._requests.push(data);
+  }
+  private onTick(): void {
+    if (this._requests.length === 0) return;
+    // Whoever reacts to a removed buff may ask again: that is for the next tick.
+    const requests = this._requests;
+    this._requests = [];
+    for (const request of requests) this.dispel(request);
+  }
+
+  private dispel({ sceneRole, buffDefineId, isBad, dispelEffectList, revertDispel }: DispelRequest): void {
+    if (sceneRole.hasDisposed()) return;
+    const roleId = sceneRole.getInfo().id;
+    if (buffDefineId > 0) this._buffModel.removeRoleBuff(roleId, buffDefineId);
+    if (!revertDispel && dispelEffectList.length === 0) return;
+    const chosen: BattleBuff[] = [];
+    this._buffModel.traversalRoleBuff(roleId, (buff) => {
+      const info = buff.getBuffInfo();
+      if (info?.dispelType !== 0 || info.isBad !== Boolean(isBad)) return;
+      if (dispelEffectList.includes(info.effectType) !== Boolean(revertDispel)) chosen.push(buff);
+    });
+    for (const buff of chosen) this._buffModel.removeBuff(buff);
+  }
+
+  override dispose(): void {
+    this.setListeners(false, 'off');
+    super.dispose();
+  }
+}

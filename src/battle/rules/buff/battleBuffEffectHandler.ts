@@ -1,0 +1,153 @@
+import { reportError } from '../../../base/report';
+import type { BattleModel } from '../../core/scene/battleModel';
+import type { BattleSceneRole } from '../../define/object/battleSceneRole';
+import type { BattleBuff, BuffInfo } from '../../model/battleBuff';
+import type { RoleModel } from '../../model/roleModel';
+import { type BuffEffectBase, buildBuffEffect } from './buffEffects';
+
+const Compose = { refresh: 0, stack: 1, single: 2 } as const;
+const End = { once: 0, fixedTime: 1 } as const;
+const Trigger = { immediately: 0, interval: 1, both: 2 } as const;
+
+const timeOf = (time: number | undefined): number => (Number.isFinite(time) ? time! : 0);
+
+/**
+ * Runs one buff: how much it counts, how long it lasts, when it acts. Whatever it calls may end the buff, so every
+ * step asks whether it still goes on.
+ */
+export class BattleBuffEffectHandler {
+  private _buff: BattleBuff | null;
+  private readonly _info: BuffInfo;
+  private readonly _effect: BuffEffectBase;
+  private readonly _target: BattleSceneRole | undefined;
+  private readonly _owner: BattleSceneRole | undefined;
+  private readonly _interval: number;
+  private _count = 0;
+  /** What is left of each running time, in ms. */
+  private readonly _timers: number[] = [];
+  private _untilTrigger: number;
+  private _ready = false;
+  private _expired = false;
+
+  constructor(model: BattleModel, buff: BattleBuff) {
+    const info = buff.getBuffInfo()!;
+    const roles: RoleModel = model.getModel('roleModel')!;
+    this._buff = buff;
+    this._info = info;
+    this._target = roles.getAliveRoleById(info.targetRoleId);
+    this._owner = roles.getRoleByIdIgnoreAlive(info.ownerRoleId);
+    this._interval = info.triggerType === Trigger.immediately ? 0 : timeOf(info.triggerParam.deltTime);
+    this._untilTrigger = this._interval;
+    this._effect = buildBuffEffect(model, buff);
+  }
+
+  /** Still at work on its buff. */
+  isBound(): boolean {
+    return this._buff !== null && !this._buff.hasDisposed();
+  }
+  isExpired(): boolean {
+    return this._expired;
+  }
+  getBattleBuff(): BattleBuff | null {
+    return this._buff;
+  }
+
+  addBuff(): void {
+    const info = this._info;
+    const time = timeOf(info.endTriggerParam.fixedTime);
+    this._ready = info.triggerType !== Trigger.interval;
+    if (info.endTriggerType === End.fixedTime && time > 0) this._timers.push(this.timeFor(info, time));
+    if (info.composeType === Compose.refresh) this._count = 1;
+    this.effectChanged();
+    if (this.isBound() && this._ready) {
+      this._effect.takeEffect(this.getEffectTimes());
+      this._ready = false;
+    }
+    if (!this.isBound()) return;
+    if (info.endTriggerType === End.once || (info.endTriggerType === End.fixedTime && time <= 0))
+      this._expired = true;
+  }
+
+  /** The same buff once more: the time is always the first one's. */
+  compose(next: BuffInfo): void {
+    const before = this.getEffectTimes();
+    const time = timeOf(this._info.endTriggerParam.fixedTime);
+    switch (this._info.composeType) {
+      case Compose.refresh:
+        this._effect.compose(next);
+        this._timers.length = 0;
+        this._timers.push(this.timeFor(next, time));
+        this._count++;
+        break;
+      case Compose.stack:
+        this._effect.compose(next);
+        this._timers.push(time);
+        break;
+      case Compose.single:
+        break;
+      default:
+        reportError(`compose type not support!${this._info.composeType}`);
+    }
+    if (this.getEffectTimes() !== before) this.effectChanged();
+  }
+
+  tick(dt: number): void {
+    if (!this._owner || this._owner.hasDisposed()) return;
+    if (this._info.triggerType !== Trigger.immediately) {
+      this._untilTrigger -= dt;
+      if (this._untilTrigger <= 0) {
+        this._untilTrigger += this._interval;
+        this._ready = true;
+      }
+    }
+    let ended = 0;
+    for (let i = this._timers.length - 1; i >= 0; i--) {
+      this._timers[i] -= dt;
+      if (this._timers[i] > 0) continue;
+      this._timers.splice(i, 1);
+      ended++;
+    }
+    this._buff!.composeTimes = this.getEffectTimes();
+    if (this._ready) this._info.buffCallback?.onBuffBeforeTrigger?.(this._buff!);
+    if (!this.isBound()) return;
+    if (ended > 0) this._effect.onComposeTimesChange(this.getEffectTimes());
+    if (this.isBound() && this._ready) {
+      this._effect.takeEffect(this.getEffectTimes());
+      this._ready = false;
+    }
+    if (this.isBound() && (this._timers.length === 0 || this._effect.checkEffectEnd())) this._expired = true;
+  }
+
+  getEffectTimes(): number {
+    const { composeType, maxComposeNum } = this._info;
+    const most = Number.isFinite(maxComposeNum) ? maxComposeNum : Number.POSITIVE_INFINITY;
+    if (composeType === Compose.refresh) return Math.min(this._count, most);
+    if (composeType === Compose.stack) return Math.min(this._timers.length, most);
+    return composeType === Compose.single ? 1 : 0;
+  }
+  /** How often it would still act. */
+  getLeftCanTriggerTimes(): number {
+    if (this._interval <= 0) return 0;
+    return this._timers.reduce((sum, left) => sum + Math.floor(left / this._interval), 0);
+  }
+  forceTakeEffect(times: number): void {
+    this._effect.takeEffect(times);
+  }
+
+  effectEnd(): void {
+    this._effect.effectEnd();
+  }
+  dispose(): void {
+    this._buff = null;
+    this._timers.length = 0;
+  }
+
+  private timeFor(info: BuffInfo, time: number): number {
+    return info.isBad && this._target ? this._target.getInfo().getBadEffectTime(time) : time;
+  }
+  private effectChanged(): void {
+    const times = this.getEffectTimes();
+    this._buff!.composeTimes = times;
+    this._effect.onComposeTimesChange(times);
+  }
+}

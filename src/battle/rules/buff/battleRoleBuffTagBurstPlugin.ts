@@ -1,0 +1,38 @@
+import type { AppEvent } from '../../../base/events';
+import { BE } from '../../define/battleEvents';
+import type { BattleSceneRole } from '../../define/object/battleSceneRole';
+import { BattlePluginModels } from '../battlePluginModels';
+
+export interface BurstRequest {
+  sourceRole: BattleSceneRole;
+  targetRole: BattleSceneRole;
+  buffTagType: number;
+}
+
+/** Everything that the buffs of a tag would still do happens at once, and they end. */
+export class BattleRoleBuffTagBurstPlugin extends BattlePluginModels {
+  protected override setListeners(_isOn: boolean, method: 'on' | 'off' = 'on'): void {
+    this.dispatcher[method](BE.burstRoleTagBuff, this.onBurst, this);
+  }
+
+  private onBurst({ data }: AppEvent<BurstRequest>): void {
+    const { sourceRole, targetRole, buffTagType } = data;
+    const buffs = this._buffModel.getRoleTagBuffList(targetRole.getInfo().id, buffTagType) ?? [];
+    let total = 0;
+    for (const buff of [...buffs]) {
+      if (!buff.handler) continue;
+      const times = buff.handler.getLeftCanTriggerTimes();
+      if (times > 0) {
+        total += times;
+        buff.handler.forceTakeEffect(times);
+      }
+      this._buffModel.removeBuff(buff);
+    }
+    if (total > 0) this.dispatcher.fire(BE.onBurstRoleTagBuff, { sourceRole, targetRole, buffTagType });
+  }
+
+  override dispose(): void {
+    this.setListeners(false, 'off');
+    super.dispose();
+  }
+}

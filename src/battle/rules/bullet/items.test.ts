@@ -1,0 +1,201 @@
+import { beforeAll, describe, expect, it, vi } from 'vitest';
+import { setErrorSink } from '../../../base/report';
+import { BBE, BSE, RDE } from '../../define/battleEvents';
+import type { BulletCallback, BulletRecord } from '../../define/info/sceneBulletInfo';
+import type { SnareRecord } from '../../define/info/sceneSnareInfo';
+import { type RoleSketch, TestBattle, useTables } from '../../testing/battleKit';
+
+beforeAll(() => useTables());
+
+type Base = Partial<BulletRecord['baseInfo']>;
+type Define = Partial<BulletRecord['defineData']>;
+
+/** A bullet of role 1, to the right at 10 units a tick. */
+function shoot(
+  battle: TestBattle,
+  base: Base = {},
+  define: Define = {},
+  callback?: BulletCallback,
+): BulletRecord {
+  const bulletInfo: BulletRecord = {
+    baseInfo: {
+      id: -1,
+      campId: 1,
+      teamId: 1,
+      ownerId: 1,
+      x: 100,
+      y: 100,
+      vx: 1,
+      vy: 0,
+      moveType: 1,
+      effectType: 3,
+      effectParam: [10],
+      targetX: 300,
+      targetY: 300,
+      filterHouse: '1',
+      ...base,
+    },
+    defineData: { defineId: -1, defineType: 2, quality: 1, height: 10, maxSpeed: 150, ...define },
+  };
+  battle.fire(BBE.addBulletByInfo, { bulletInfo, callback });
+  return bulletInfo;
+}
+const enemies = (...places: number[]): RoleSketch[] => [
+  { id: 1, x: 100, y: 100 },
+  ...places.map((x, i) => ({ id: -1 - i, camp: 2, x, y: 100 })),
+];
+const bullets = (battle: TestBattle) => battle.items.getItemByType(2) ?? [];
+const lost = (battle: TestBattle, count: number): number[] =>
+  Array.from({ length: count }, (_, i) => 1000 - battle.info(-1 - i).hp);
+
+describe('hits', () => {
+  it.each([
+    [0, [10, 0, 0]],
+    [1, [10, 10, 0]],
+    [-1, [10, 10, 10]],
+  ])('with %d further roles to pass', (throughTimes, expected) => {
+    const battle = new TestBattle(enemies(150, 200, 250)).tick();
+    shoot(battle, {}, { throughTimes });
+    battle.tick(20);
+    expect(lost(battle, 3)).toEqual(expected);
+    expect(bullets(battle)).toHaveLength(throughTimes < 0 ? 1 : 0);
+  });
+
+  it('come in reverse order of the roles, and stop at who stops piercing', () => {
+    const battle = new TestBattle(enemies(150, 150, 150)).tick();
+    battle.info(-2).getBuffState().unPierce.setLock('test', true);
+    shoot(battle, {}, { throughTimes: 5 });
+    battle.tick(10);
+    expect(lost(battle, 3)).toEqual([0, 10, 10]);
+  });
+
+  it('pass over houses, own people and, for the bewitched, over enemies', () => {
+    const roles = [...enemies(150), { id: 2, x: 150, y: 100 }, { id: -2, camp: 2, job: 6, x: 200, y: 100 }];
+    const battle = new TestBattle(roles).tick();
+    shoot(battle, { filterHouse: '0' }, { throughTimes: -1 });
+    shoot(battle, { differentCamp: true }, { throughTimes: -1 });
+    battle.tick(20);
+    expect([...lost(battle, 2), 1000 - battle.info(2).hp]).toEqual([10, 0, 10]);
+  });
+
+  it('of a turned rectangle reach along the flight', () => {
+    const battle = new TestBattle([
+      { id: 1 },
+      { id: -1, camp: 2, x: 100, y: 170 },
+      { id: -2, camp: 2, x: 170, y: 100 },
+    ]);
+    battle.tick();
+    shoot(battle, { vx: 0, vy: 1 }, { width: 10, height: 120, maxSpeed: 0, throughTimes: -1 });
+    battle.tick(2);
+    expect(lost(battle, 2)).toEqual([10, 0]);
+  });
+});
+
+it('splits towards the nearest enemies when it is spent', () => {
+  const battle = new TestBattle(enemies(150, 260, 220, 400)).tick();
+  battle.info(-3).getPosition().y = 160;
+  const targets: number[] = [];
+  const callback: BulletCallback = {
+    beforeReflect: (_bullet, { baseInfo }) => void targets.push(baseInfo.atkTargetId!),
+  };
+  shoot(battle, {}, { reflectTimes: 1, reflectCount: 2 }, callback);
+  battle.tick(40);
+  expect(targets).toEqual([-3, -2]);
+  expect(lost(battle, 4)).toEqual([10, 10, 10, 0]);
+});
+
+describe('flights', () => {
+  /** Where a bullet is after so many ticks of 67, 66 and 67 ms; nothing when it is over. */
+  const fly = (ticks: number, base: Base, define: Define = {}): [number, number] | null => {
+    const battle = new TestBattle([{ id: 1 }, { id: -1, camp: 2, x: 100, y: 500 }]).tick(3);
+    shoot(battle, base, define);
+    battle.tick(ticks);
+    const position = bullets(battle)[0]?.getInfo().getPosition();
+    return position ? [Math.round(position.x), Math.round(position.y)] : null;
+  };
+  it.each<[string, Base, number, [number, number] | null]>([
+    ['straight out of the field', { moveType: 1, moveParam: [0] }, 60, [700, 100]],
+    ['ends at the edge', { moveType: 1, moveParam: [1] }, 60, null],
+    ['mirrors at the edge', { moveType: 6 }, 60, [470, 100]],
+    ['follows its target', { moveType: 2, atkTargetId: -1 }, 15, [100, 250]],
+    ['out and back', { moveType: 4 }, 60, [470, 100]],
+    ['thunder rises, then falls', { moveType: 3, moveParam: [600, 400] }, 9, [300, 60]],
+    ['falls from the sky', { moveType: 5, moveParam: [0] }, 15, [300, 50]],
+    ['an arc to the goal', { moveType: 7, moveParam: [200, 2000] }, 15, [200, 150]],
+    ['at a fixed angle', { moveType: 8, moveParam: [90, 1] }, 15, [100, 250]],
+    [
+      'at an angle from where it was fired',
+      { moveType: 8, moveParam: [90, 0], initAngle: Math.PI },
+      9,
+      [100, 10],
+    ],
+  ])('%s', (_name, base, ticks, expected) => expect(fly(ticks, base)).toEqual(expected));
+
+  it('refuses what can not fly, and ends with its time', () => {
+    const sink = vi.fn();
+    setErrorSink(sink);
+    expect(fly(1, { moveType: 9 })).toBeNull();
+    expect(fly(1, { vx: Number.NaN })).toBeNull();
+    expect(sink).toHaveBeenCalledTimes(2);
+    setErrorSink(null);
+    expect(fly(2, {}, { maxLifeTime: 130 })).toBeNull();
+  });
+});
+
+describe('snares', () => {
+  function lay(triggerParam: number[], base: Partial<SnareRecord['baseInfo']> = {}): [TestBattle, number[]] {
+    const battle = new TestBattle([
+      { id: 1, x: 100, y: 100 },
+      { id: -1, camp: 2 },
+    ]).tick(3);
+    const times: number[] = [];
+    battle.scene.dispatcher.on(
+      RDE.snareDirectDamage,
+      () => void times.push(battle.clock.getLogicTime() - 200),
+    );
+    const snareInfo: SnareRecord = {
+      baseInfo: {
+        id: -1,
+        campId: 1,
+        teamId: 1,
+        ownerId: 1,
+        x: 0,
+        y: 0,
+        moveType: 1,
+        triggerType: 1,
+        triggerParam,
+        effectType: 1,
+        effectParam: [50],
+        ...base,
+      },
+      defineData: { defineId: -1, defineType: 4, height: 0, quality: 1 },
+    };
+    battle.fire(BSE.addSnareByInfo, { snareInfo, selectTargetFunc: () => [battle.role(-1)] });
+    return [battle, times];
+  }
+  it.each([
+    [
+      [500, 1000, 3000],
+      [533, 1533, 2533],
+    ],
+    [[500, 1000, 100], [533]],
+    [
+      [0, 0, 200],
+      [67, 133, 200],
+    ],
+  ])('with the times %j', (times, expected) => {
+    const [battle, fired] = lay(times);
+    battle.tick(50);
+    expect(fired).toEqual(expected);
+    expect(battle.items.getSnareAll()).toEqual([]);
+    expect(battle.info(-1).hp).toBe(1000 - 50 * expected.length);
+  });
+  it('follows a role at its own speed', () => {
+    const moveTarget = { x: 100, y: 0 };
+    const [battle] = lay([0, 1000, 9000], { moveType: 2, moveParam: [100], moveTarget });
+    battle.tick(6);
+    expect(battle.items.getSnareAll()[0].getInfo().getPosition().x).toBeCloseTo(40);
+    battle.tick(12);
+    expect(battle.items.getSnareAll()[0].getInfo().getPosition()).toMatchObject(moveTarget);
+  });
+});

@@ -1,0 +1,198 @@
+import { PointUtils } from '../../../base/pointUtils';
+import { openToScripts } from '../../core/expression/scriptAccess';
+import type { BattleModel } from '../../core/scene/battleModel';
+import { BBE, RDE } from '../../define/battleEvents';
+import type { DamageRequest, HealRequest } from '../../define/damage/damageRecords';
+import type { BulletRecord, SceneBulletInfo } from '../../define/info/sceneBulletInfo';
+import type { SceneRoleSkillInfo } from '../../define/info/sceneRoleSkillInfo';
+import type { BattleSceneRole } from '../../define/object/battleSceneRole';
+import type { BattleSceneBullet } from '../../define/object/sceneObjects';
+import { BattleRoleUtil } from '../../define/prop/battleRoleUtil';
+import { RolePropStrTypes } from '../../define/prop/rolePropTypes';
+import type { SceneSizeInfo } from '../../model/battleGeneralUtils';
+import type { RoleModel } from '../../model/roleModel';
+import type { BulletFlight, FlightState } from './bulletFlights';
+
+/** Flies one bullet and does what it does to the roles it hits. */
+export class SceneBulletHandler {
+  readonly info: SceneBulletInfo;
+  readonly flight: FlightState;
+  /** How the last hit went, for the script that follows it. */
+  lastMiss = false;
+  lastCrit = false;
+  lastDeltHp = 0;
+  /** ms since it was fired. */
+  time = 0;
+  private _expired = false;
+  private readonly _roles: RoleModel;
+
+  constructor(
+    private readonly _model: BattleModel,
+    readonly bullet: BattleSceneBullet,
+    private readonly _skill: SceneRoleSkillInfo | null,
+    private readonly _rule: BulletFlight,
+    private readonly _size: SceneSizeInfo,
+  ) {
+    this.info = bullet.getInfo();
+    this._roles = _model.getModel('roleModel')!;
+    this.flight = { start: this.info.getPosClone(), comingBack: false, fallen: false };
+    _rule.start?.(this);
+  }
+
+  isExpired(): boolean {
+    return this._expired;
+  }
+  markExpired(): void {
+    this._expired = true;
+  }
+  needCheckCollusion(): boolean {
+    return this._rule.collides && !this._expired;
+  }
+
+  tick(dt: number): void {
+    this.time += dt;
+    if (this.time >= this.info.maxLifeTime) this._expired = true;
+    this._rule.move(this, dt);
+    const { x, y } = this.info.getPosition();
+    // A place that is none would be nowhere for ever.
+    if (!Number.isFinite(x + y)) this._expired = true;
+    if (this._rule.clips) this.clipCheck();
+  }
+  clipCheck(): void {
+    const { x, y } = this.info.getPosition();
+    if (this.isOutsideX(x) || this.isOutsideY(y)) this._expired = true;
+  }
+  isOutsideX(x: number): boolean {
+    return x < 0 || x > this._size.battleLogicWidth;
+  }
+  isOutsideY(y: number): boolean {
+    return y < 0 || y > this._size.battleLogicHeight;
+  }
+  /** From here on it may hit everybody again. */
+  turnAtEdge(): void {
+    this.info.triggeredMap = {};
+    this.info.bulletCb?.reflectOnWall?.(this.bullet);
+  }
+  findRole(id: number): BattleSceneRole | undefined {
+    return this._roles.getAliveRoleById(id);
+  }
+
+  canTrigger(role: BattleSceneRole): boolean {
+    return !this.info.triggeredMap[role.getInfo().id];
+  }
+  trigger(role: BattleSceneRole): void {
+    const target = role.getInfo();
+    const { filterHouse } = this.info.getInfoData()!.baseInfo;
+    if (target.isHouse && (filterHouse === 0 || filterHouse === '0')) return;
+    if (!this.canTrigger(role)) return;
+    this.info.triggeredMap[target.id] = true;
+    this.takeEffect(role);
+    this.info.bulletCb?.afterEffect?.(this.bullet, role, this);
+    this.checkThrowReflect(role);
+  }
+
+  private takeEffect(role: BattleSceneRole): void {
+    const { info } = this;
+    const target = role.getInfo();
+    const owner = this._roles.getAliveRoleById(info.ownerId)?.getInfo();
+    const firer = owner ?? this._roles.getRoleDieInfo(info.ownerId);
+    if (!firer) return;
+    const { realDamageType } = info;
+    const plain = firer.getPropValue(RolePropStrTypes.atk);
+    const atk = BattleRoleUtil.me.countElementAtkValue(firer, realDamageType, plain);
+    this.lastMiss = this.lastCrit = false;
+    this.lastDeltHp = 0;
+    if (!target.getBuffState().canUpierce() && !info.irresistible) info.throughTimes = 0;
+    if (target.isAlive() && this._skill && !this._skill.canAtkJob(target.roleJob)) return;
+    const value = info.effectParam[0];
+    if (info.effectType === 1) this.damage(target.id, Math.ceil((atk * value) / 100));
+    else if (info.effectType === 2) this.heal(target.id, Math.floor((atk * value) / 100));
+    else if (info.effectType === 3) this.damage(target.id, Math.ceil(value));
+    else if (info.effectType === 4) this.heal(target.id, Math.ceil(value));
+  }
+  private damage(targetRoleId: number, damage: number): void {
+    const request: DamageRequest = {
+      sourceRoleId: this.info.ownerId,
+      targetRoleId,
+      realDamageType: this.info.realDamageType,
+      damage,
+      skillInfo: this._skill,
+      retMiss: false,
+      retCritical: false,
+      retLostHp: 0,
+      isSpecAtk: this.info.getDefineInfo()?.isSpecAtk,
+    };
+    this._model.dispatcher.fire(RDE.bulletDirectDamage, request);
+    this.lastMiss = Boolean(request.retMiss);
+    this.lastCrit = Boolean(request.retCritical);
+    this.lastDeltHp = request.retLostHp;
+  }
+  private heal(targetRoleId: number, heal: number): void {
+    const request: HealRequest = {
+      sourceRoleId: this.info.ownerId,
+      targetRoleId,
+      heal,
+      retHealHp: 0,
+      skillInfo: this.info.skillInfo,
+    };
+    this._model.dispatcher.fire(RDE.bulletDirectHeal, request);
+    this.lastDeltHp = request.retHealHp;
+  }
+
+  /** Flies on through the role, or is spent; then it may split towards the nearest enemies. */
+  private checkThrowReflect(hit: BattleSceneRole): void {
+    const { info } = this;
+    if (info.throughTimes < 0) return;
+    if (info.throughTimes > 0) {
+      info.throughTimes--;
+      return;
+    }
+    this._expired = true;
+    if (info.reflectTimes > 0 && info.reflectCount > 0) this.reflect(hit);
+  }
+
+  private reflect(hit: BattleSceneRole): void {
+    const { info } = this;
+    const record = info.getInfoData()!;
+    const position = info.getPosition();
+    const clock = this._model.getModel('clockModel');
+    let lifeTime = record.defineData.maxLifeTime;
+    if (record.defineData.lifeTimeNotReset) {
+      lifeTime = info.maxLifeTime - (clock.getLogicTime() - info.createTime);
+      if (lifeTime <= 0) return;
+    }
+    const targets = this._roles.livingOfOtherTeams(info.teamId).filter((role) => role !== hit);
+    for (const role of targets) {
+      const target = role.getInfo();
+      target.tmpSortData = PointUtils.distance2(target.getPosition(), position);
+    }
+    targets.sort((a, b) => a.getInfo().tmpSortData - b.getInfo().tmpSortData);
+    for (const role of targets.slice(0, info.reflectCount)) {
+      const target = role.getInfo();
+      const aim = target.getPosition();
+      const copy: BulletRecord = {
+        baseInfo: {
+          ...record.baseInfo,
+          moveParam: [...info.moveParam],
+          effectParam: [...info.effectParam],
+          reflectTimes: (record.baseInfo.reflectTimes ?? 0) + 1,
+          atkTargetId: target.id,
+          triggeredMap: { [hit.getInfo().id]: true },
+          x: position.x,
+          y: position.y,
+          vx: aim.x - position.x,
+          vy: aim.y - position.y,
+        },
+        defineData: { ...record.defineData, reflectTimes: info.reflectTimes - 1, maxLifeTime: lifeTime },
+      };
+      info.bulletCb?.beforeReflect?.(this.bullet, copy);
+      if (copy.baseInfo.isInvalid) continue;
+      this._model.dispatcher.fire(BBE.addBulletByInfo, {
+        bulletInfo: copy,
+        callback: info.bulletCb,
+        skillInfo: this._skill,
+      });
+    }
+  }
+}
+openToScripts(SceneBulletHandler, ['lastMiss', 'lastCrit', 'lastDeltHp', 'isExpired', 'markExpired']);

@@ -1,0 +1,154 @@
+import type { AppEvent } from '../../../base/events';
+import type { Point } from '../../../base/point';
+import { PointUtils } from '../../../base/pointUtils';
+import { reportError } from '../../../base/report';
+import { ClockEvent } from '../../core/clock/clockModelBase';
+import { BBE, IE, UE } from '../../define/battleEvents';
+import { MathUtil } from '../../define/geometry/mathUtil';
+import type { BulletCallback, BulletRecord } from '../../define/info/sceneBulletInfo';
+import { SceneObjectType } from '../../define/info/sceneObjectInfo';
+import type { SceneRoleSkillInfo } from '../../define/info/sceneRoleSkillInfo';
+import type { BattleSceneRole } from '../../define/object/battleSceneRole';
+import { SceneItemDataFactory, SceneItemFactory } from '../../define/object/sceneItemFactory';
+import type { BattleSceneBullet } from '../../define/object/sceneObjects';
+import type { SceneItem } from '../../model/itemsModel';
+import { SceneItemManagerBase } from '../itemViews';
+import { BULLET_FLIGHTS } from './bulletFlights';
+import { SceneBulletHandler } from './sceneBulletHandler';
+
+export interface BulletOrder {
+  bulletInfo: BulletRecord;
+  skillInfo?: SceneRoleSkillInfo | null;
+  callback?: BulletCallback | null;
+}
+
+/** Fires bullets, flies them, and finds out whom they hit. */
+export class SceneBulletManagerPlugin extends SceneItemManagerBase<BattleSceneBullet> {
+  protected readonly _itemType = SceneObjectType.bullet;
+  private readonly _handlers: SceneBulletHandler[] = [];
+  private readonly _hits: BattleSceneRole[] = [];
+  // The living roles side by side: every bullet is measured against all of them at every tick.
+  private _roles: readonly BattleSceneRole[] = [];
+  private _places: Point[] = [];
+  private _heights: number[] = [];
+  private _camps: number[] = [];
+
+  protected override setListeners(_isOn: boolean, method: 'on' | 'off' = 'on'): void {
+    const { dispatcher } = this;
+    dispatcher[method](BBE.addBulletByInfo, this.onAddBullet, this);
+    dispatcher[method](ClockEvent.TICK, this.onTick, this);
+    dispatcher[method](ClockEvent.VIEW_TICK, this.onViewTick, this);
+    dispatcher[method](IE.itemAdded, this.onItemAdded, this);
+    dispatcher[method](UE.enterBackground, this.onBackground, this);
+  }
+
+  private onAddBullet({ data }: AppEvent<BulletOrder>): void {
+    const { bulletInfo, skillInfo, callback } = data;
+    const { baseInfo, defineData } = bulletInfo;
+    const rule = BULLET_FLIGHTS[baseInfo.moveType];
+    const { x, y, vx = 0, vy = 0, targetX = 0, targetY = 0 } = baseInfo;
+    if (!rule || !Number.isFinite(x + y + vx + vy + targetX + targetY + defineData.maxSpeed)) {
+      const skill = skillInfo?.skillInfo.skillId;
+      reportError(`a bullet that can't fly: skill ${skill}, move type ${baseInfo.moveType}, from ${x},${y}`);
+      return;
+    }
+    if (this.isFull()) return;
+    baseInfo.id = this._itemModel.getNewItemId();
+    const info = SceneItemDataFactory.buildBulletInfo(bulletInfo);
+    info.createTime = this._clockModel.getLogicTime();
+    info.bulletCb = callback ?? null;
+    const view = this.buildView(defineData, baseInfo.scaleX, baseInfo.scaleY);
+    const bullet = SceneItemFactory.buildSceneBullet(view, info);
+    const size = this._infoModel.getSceneSizeInfo();
+    this._handlers.push(new SceneBulletHandler(this.model, bullet, skillInfo ?? null, rule, size));
+    this._itemModel.addItem(bullet);
+  }
+  private onItemAdded({ data }: AppEvent<{ item: SceneItem }>): void {
+    const info = data.item.getInfo();
+    if (info.type === SceneObjectType.bullet) {
+      const bullet = data.item as BattleSceneBullet;
+      bullet.getInfo().bulletCb?.onBulletAdded?.(bullet);
+    }
+  }
+  protected override lookOf(bullet: BattleSceneBullet) {
+    const record = bullet.getInfo().getInfoData();
+    return record && { look: record.defineData, ...record.baseInfo };
+  }
+
+  /** The newest first; what is fired meanwhile flies from the next tick on. */
+  private onTick(): void {
+    const dt = this._clockModel.getDeltTime();
+    for (let i = this._handlers.length - 1; i >= 0; i--) {
+      const handler = this._handlers[i];
+      try {
+        handler.tick(dt);
+        if (handler.needCheckCollusion()) this.strike(handler);
+      } catch (error) {
+        reportError(`bullet of role ${handler.info.ownerId}`, error);
+        handler.markExpired();
+      }
+      if (this.hasDisposed()) return;
+      if (!handler.isExpired()) continue;
+      this._handlers.splice(i, 1);
+      try {
+        handler.info.bulletCb?.onDispose?.(handler.bullet);
+      } catch (error) {
+        reportError(`end of a bullet of role ${handler.info.ownerId}`, error);
+      }
+      this._itemModel.disposeItem(handler.bullet);
+    }
+  }
+
+  private strike(handler: SceneBulletHandler): void {
+    const hits = this._hits;
+    this.findTouched(handler, hits);
+    for (let role = hits.pop(); role; role = hits.pop()) {
+      if (!handler.isExpired() && !this.hasDisposed()) handler.trigger(role);
+    }
+  }
+
+  private findTouched(handler: SceneBulletHandler, out: BattleSceneRole[]): void {
+    const { info } = handler;
+    const define = info.getDefineInfo()!;
+    const { x, y } = info.getPosition();
+    const { campId, differentCamp } = info;
+    const width = define.width || 0;
+    // Nobody farther away than this can touch it.
+    const half = width > 0 ? Math.sqrt(width * width + define.height * define.height) / 2 : define.height / 2;
+    this.lineUp();
+    const { _places: places, _heights: heights, _camps: camps, _roles: roles } = this;
+    for (let i = 0; i < places.length; i++) {
+      const place = places[i];
+      const dx = place.x - x;
+      const dy = place.y - y;
+      const reach = heights[i] / 2 + half;
+      if (dx * dx + dy * dy >= reach * reach || (camps[i] === campId) !== differentCamp) continue;
+      const role = roles[i];
+      if (!role.getInfo().isAlive() || !handler.canTrigger(role)) continue;
+      if (width > 0) {
+        const velocity = info.getVelocity();
+        const angle = MathUtil.getPointRadian(velocity.x, velocity.y) - Math.PI / 2;
+        const centre = info.getPosition();
+        const touches = PointUtils.isRectCircleIntersect(
+          centre,
+          width,
+          define.height,
+          angle,
+          place,
+          heights[i] / 2,
+        );
+        if (!touches) continue;
+      }
+      out.push(role);
+    }
+  }
+
+  private lineUp(): void {
+    const roles = this._roleModel.livingRoles();
+    if (roles === this._roles) return;
+    this._roles = roles;
+    this._places = roles.map((role) => role.getInfo().getPosition());
+    this._heights = roles.map((role) => role.getInfo().radius);
+    this._camps = roles.map((role) => role.getInfo().campId);
+  }
+}

@@ -1,0 +1,279 @@
+// The only place where hit points change. Requests are worked off before `fire` returns, and listeners may strike
+// again meanwhile. The order of the random draws is part of the battle: hit, then crit.
+
+import type { AppEvent } from '../../../base/events';
+import { reportError } from '../../../base/report';
+import type { BattleEvents } from '../../core/scene/battleDispatcher';
+import { RDE, RE } from '../../define/battleEvents';
+import {
+  type DamageInfo,
+  DamageReason,
+  type DamageRequest,
+  type HealRequest,
+} from '../../define/damage/damageRecords';
+import { SkillType } from '../../define/info/roleRecord';
+import type { SceneRoleInfo } from '../../define/info/sceneRoleInfo';
+import type { BattleSceneRole } from '../../define/object/battleSceneRole';
+import { BattleRoleUtil } from '../../define/prop/battleRoleUtil';
+import { RolePropStrTypes as P } from '../../define/prop/rolePropTypes';
+import { BattlePluginModels } from '../battlePluginModels';
+
+/** However nimble the target is, so many blows hit. */
+const LEAST_HIT_CHANCE = 0.05;
+
+/** Scripts work amounts out; what is no number hurts nobody. */
+const finite = (value: number | undefined): number => (Number.isFinite(value) ? value! : 0);
+const wholeUp = (value: number): number => finite(Math.ceil(value));
+
+/** The blow after armour and bonuses, at least 1. */
+export function calcFinalDamage(
+  source: SceneRoleInfo,
+  target: SceneRoleInfo,
+  damage: number,
+  element: number,
+): number {
+  const elements = BattleRoleUtil.me;
+  const bonus =
+    source.getPropValue(P.damageUp) +
+    source.getRepression(target.roleJob, true) +
+    elements.getElementAddPer(source, element) -
+    (target.getPropValue(P.damageDown) +
+      target.getRepression(source.roleJob, false) +
+      elements.getElementReducePer(target, element));
+  return Math.max(Math.round((damage - target.arm) * (1 + 0.0001 * bonus)), 1);
+}
+
+/** The first ten ask for a blow or a heal, the others tell how it goes. */
+type RequestName = (typeof RDE)[
+  | 'skillDirectDamage'
+  | 'skillDirectHeal'
+  | 'bulletDirectDamage'
+  | 'bulletDirectHeal'
+  | 'snareDirectDamage'
+  | 'snareDirectHeal'
+  | 'geneCauseHeal'
+  | 'buffCauseDamage'
+  | 'buffCauseHeal'
+  | 'buffKill'];
+type RuleName = Exclude<(typeof RDE)[keyof typeof RDE], RequestName>;
+
+export class RoleDamageManagerPlugin extends BattlePluginModels {
+  private readonly _handlers: { [K in RequestName]: (event: AppEvent<BattleEvents[K]>) => void } = {
+    [RDE.skillDirectDamage]: ({ data }) => this.strike(data, DamageReason.skill),
+    [RDE.bulletDirectDamage]: ({ data }) => this.strike(data, DamageReason.bullet),
+    [RDE.bulletDirectHeal]: ({ data }) => this.heal(data, DamageReason.bullet),
+    [RDE.buffCauseDamage]: ({ data }) => this.hurt(data, DamageReason.buff),
+    [RDE.buffCauseHeal]: ({ data }) => this.heal(data, DamageReason.buff),
+    [RDE.buffKill]: ({ data }) => this.kill(data),
+    [RDE.snareDirectDamage]: ({ data }) => this.hurt(data, DamageReason.snare),
+    [RDE.snareDirectHeal]: ({ data }) => this.heal(data, DamageReason.snare),
+    [RDE.skillDirectHeal]: ({ data }) => this.heal(data, DamageReason.skill),
+    [RDE.geneCauseHeal]: ({ data }) => this.heal(data, DamageReason.gene),
+  };
+
+  protected override setListeners(_isOn: boolean, method: 'on' | 'off' = 'on'): void {
+    const set = <K extends RequestName>(event: K): void =>
+      this.dispatcher[method](event, this._handlers[event], this);
+    for (const event in this._handlers) set(event as RequestName);
+  }
+
+  /** Skills and bullets: they may miss and may strike critically. */
+  private strike(request: DamageRequest, reason: number): void {
+    const sourceRole = this._roleModel.getRoleByIdIgnoreAlive(request.sourceRoleId);
+    const targetRole = this._roleModel.getAliveRoleById(request.targetRoleId);
+    if (!sourceRole || !targetRole) return;
+    const info = this.buildInfo(request, request.damage, reason, sourceRole, targetRole);
+    info.isAttack = request.skillInfo?.skillInfo.skillType === SkillType.normal;
+    if (!this.allows(RDE.onStartCalcRoleDamage, info)) return;
+    const source = sourceRole.getInfo();
+    const target = targetRole.getInfo();
+    if (target.getBuffState().isInvincible()) return;
+    if (!info.mustHit) {
+      const hit = 0.0001 * source.getPropValue(P.addDodgeOff) + info.addHit / 100;
+      const chance = Math.max(hit - 0.0001 * target.getPropValue(P.addDodge), LEAST_HIT_CHANCE);
+      if (!(this.model.random() <= chance)) {
+        request.retMiss = info.retMis = true;
+        this.dispatcher.fire(RDE.damageMiss, info);
+        return;
+      }
+    }
+    const crit = 0.0001 * (source.getPropValue(P.addCrit) - target.getPropValue(P.addDcrit));
+    const lucky = this.model.random() < crit + info.addCrit / 100;
+    info.isCritical = lucky || info.mustCrit;
+    if (!this.allows(RDE.beforeCalcRoleDamage, info)) return;
+    request.retCritical = info.isCritical;
+    this.settle(request, info);
+  }
+
+  /** Buffs and snares: no draws, and nothing happens to an invincible role. */
+  private hurt(request: DamageRequest, reason: number): void {
+    const roles = this.findRoles(request);
+    if (!roles || roles.targetRole.getInfo().getBuffState().isInvincible()) return;
+    const info = this.buildInfo(request, request.damage, reason, roles.sourceRole, roles.targetRole);
+    info.noShow = Boolean(request.noShow);
+    if (this.allows(RDE.onStartCalcRoleDamage, info)) this.settle(request, info);
+  }
+
+  /** Takes the invincible too, whatever they wear. */
+  private kill(request: DamageRequest): void {
+    const roles = this.findRoles(request);
+    if (!roles) return;
+    const info = this.buildInfo(
+      request,
+      request.damage,
+      DamageReason.buffKill,
+      roles.sourceRole,
+      roles.targetRole,
+    );
+    if (!this.allows(RDE.onStartCalcRoleDamage, info)) return;
+    const { hp } = info.targetRole.getInfo();
+    info.causeDamage = info.damage || hp;
+    info.damage = request.retLostHp = Math.min(hp, info.causeDamage);
+    this.causeFinalDamage(info);
+  }
+
+  private findRoles(request: DamageRequest) {
+    const { sourceRoleId, targetRoleId, damage } = request;
+    const targetRole = this._roleModel.getRoleByIdIgnoreAlive(targetRoleId);
+    if (!targetRole) {
+      reportError(`target role not exist!${sourceRoleId},${targetRoleId},${damage}`);
+      return null;
+    }
+    if (!targetRole.getInfo().isAlive()) return null;
+    const sourceRole = this._roleModel.getRoleByIdIgnoreAlive(sourceRoleId);
+    if (!sourceRole || sourceRole.hasDisposed()) {
+      reportError(`source role not exist!${sourceRoleId},${targetRoleId},${damage}`);
+      return null;
+    }
+    return { sourceRole, targetRole };
+  }
+
+  private buildInfo(
+    request: DamageRequest | HealRequest,
+    damage: number,
+    reason: number,
+    sourceRole: BattleSceneRole,
+    targetRole: BattleSceneRole,
+  ): DamageInfo {
+    const { addHit, addCrit, mustHit, isSpecAtk, buffType } = request as Partial<DamageRequest>;
+    const byBuff = reason === DamageReason.buff || reason === DamageReason.buffKill;
+    return {
+      sourceRoleId: request.sourceRoleId,
+      sourceRole,
+      targetRoleId: request.targetRoleId,
+      targetRole,
+      damage: finite(damage),
+      causeDamage: 0,
+      realDamageType: request.realDamageType ?? 0,
+      isSpecAtk: Boolean(isSpecAtk),
+      isAttack: false,
+      isCritical: false,
+      deltHp: 0,
+      finalDeltHp: 0,
+      isDeathblow: false,
+      isDefense: false,
+      noShow: false,
+      skillInfo: request.skillInfo ?? null,
+      extraInfo:
+        byBuff || reason === DamageReason.snare ? { buffDefineId: request.buffDefineId, buffType } : {},
+      mustHit: Boolean(mustHit),
+      mustCrit: Boolean(request.mustCrit),
+      addHit: finite(addHit),
+      addCrit: finite(addCrit),
+      reason,
+      isInvalid: false,
+      retMis: false,
+      buffEffectType: request.buffEffectType,
+      buffDieEffectType: request.buffDieEffectType,
+    };
+  }
+
+  /** False when a listener has cancelled the blow. */
+  private allows(event: RuleName, info: DamageInfo): boolean {
+    this.dispatcher.fire(event, info);
+    return !info.isInvalid;
+  }
+
+  private settle(request: DamageRequest, info: DamageInfo): void {
+    const source = info.sourceRole.getInfo();
+    const target = info.targetRole.getInfo();
+    info.damage = calcFinalDamage(source, target, finite(info.damage), info.realDamageType);
+    if (info.isCritical) info.damage *= 0.0001 * source.getPropValue(P.addCritDamage);
+    info.damage = this.handleRoleShield(info.targetRole, info);
+    if (info.damage <= 0) info.isDefense = true;
+    info.causeDamage = info.damage;
+    info.damage = request.retLostHp = Math.min(target.hp, info.damage);
+    this.causeFinalDamage(info);
+  }
+
+  /** The oldest charge takes a whole blow, of whatever size. */
+  private handleRoleShield(sceneRole: BattleSceneRole, info: DamageInfo): number {
+    const incoming = info.damage;
+    const charges = sceneRole.getInfo().getPropInfo(P.shield).getParamB();
+    if (charges.hasEntries) {
+      const charge = charges.getValueList().find(({ value }) => value > 0);
+      if (charge) {
+        info.damage = 0;
+        charges.setValue(charge.key, charge.value - 1);
+      }
+    }
+    const atkValue = wholeUp(incoming - info.damage);
+    if (atkValue > 0) this.dispatcher.fire(RE.shieldAttacked, { sceneRole, atkValue });
+    return wholeUp(info.damage);
+  }
+
+  private causeFinalDamage(info: DamageInfo): void {
+    const { targetRole } = info;
+    const target = targetRole.getInfo();
+    info.damage = wholeUp(info.damage);
+    info.isDeathblow = target.hp <= info.damage;
+    info.deltHp = -info.damage;
+    info.isInvalid = false;
+    if (!this.allows(RDE.beforeRoleDamage, info) || !target.isAlive()) return;
+    if (info.isDeathblow && (!this.allows(RDE.beforeDeathblow, info) || !target.isAlive())) return;
+    this._roleModel.causeRoleDamage(info);
+    this.dispatcher.fire(RDE.hpChange, info);
+    if (targetRole.hasDisposed() || target.isAlive()) return;
+    const skillInfo = info.skillInfo?.skillInfo;
+    this._roleModel.notifyRoleDead({
+      sceneRole: targetRole,
+      deadRoleId: info.targetRoleId,
+      killerRoleId: info.sourceRoleId,
+      reason: info.reason,
+      extraInfo: info.extraInfo,
+      skillInfo,
+      skillLevel: skillInfo?.skillLevel,
+    });
+  }
+
+  private heal(request: HealRequest, reason: number): void {
+    const sourceRole = this._roleModel.getRoleByIdIgnoreAlive(request.sourceRoleId);
+    const targetRole = this._roleModel.getAliveRoleById(request.targetRoleId);
+    if (!sourceRole || !targetRole) return;
+    const source = sourceRole.getInfo();
+    const target = targetRole.getInfo();
+    const info = this.buildInfo(request, request.heal, reason, sourceRole, targetRole);
+    info.noShow = Boolean(request.noShow);
+    info.isDefense = Boolean(request.isDefense);
+    info.extraInfo = {};
+    if (reason === DamageReason.buff) info.extraInfo.buffDefineId = request.buffDefineId;
+    if (reason === DamageReason.snare) info.extraInfo.snareId = request.snareId;
+    if (info.mustCrit) {
+      info.isCritical = true;
+      info.damage *= 0.0001 * source.getPropValue(P.addCritDamage);
+    }
+    // The factor is a whole number: any bonus up to 100 % doubles the heal.
+    info.damage = Math.ceil(info.damage * Math.ceil(1 + 0.0001 * source.getPropValue(P.addHeal)));
+    const applied = Math.min(info.damage, target.maxHp - target.hp);
+    if (!(applied > 0)) return;
+    request.retHealHp = applied;
+    info.deltHp = info.damage;
+    this._roleModel.causeRoleHeal(info);
+    this.dispatcher.fire(RDE.hpChange, info);
+  }
+
+  override dispose(): void {
+    this.setListeners(false, 'off');
+    super.dispose();
+  }
+}

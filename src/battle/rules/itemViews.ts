@@ -1,0 +1,67 @@
+import { reportError } from '../../base/report';
+import type { AvatarProxy } from '../define/avatar/avatarProxy';
+import { buildFieldAvatar } from '../define/avatar/battleUIModel';
+import type { SceneItem } from '../model/itemsModel';
+import { BattlePluginModels } from './battlePluginModels';
+
+interface ItemLook {
+  avatarType?: string;
+  avatarPath?: string;
+  animName?: string;
+  loop?: boolean;
+}
+
+/** Far more than any skill means: a script that fires without end must not stop the game. */
+const MOST_ITEMS = 3000;
+
+/** Shows the things of one kind that fly over the field or lie on it. */
+export abstract class SceneItemManagerBase<T extends SceneItem> extends BattlePluginModels {
+  protected abstract readonly _itemType: number;
+  protected abstract lookOf(item: T): { look: ItemLook; scaleX?: number; scaleY?: number } | null;
+
+  private _fullReported = false;
+  protected isFull(): boolean {
+    if ((this._itemModel.getItemByType(this._itemType)?.length ?? 0) < MOST_ITEMS) return false;
+    if (!this._fullReported) reportError(`more than ${MOST_ITEMS} items of type ${this._itemType}`);
+    this._fullReported = true;
+    return true;
+  }
+
+  protected buildView(look: ItemLook, scaleX = 1, scaleY = 1): AvatarProxy | null {
+    const avatar = buildFieldAvatar(this._uiModel, look, this.getEnterParam().pathHandler, true);
+    const animator = avatar?.getAnimator();
+    const container = avatar?.getContainer();
+    if (animator) {
+      animator.loop = look.loop !== false;
+      if (look.animName) animator.resetAnim(look.animName);
+      animator.play();
+    }
+    if (container) {
+      container.scaleX = scaleX;
+      container.scaleY = scaleY;
+    }
+    return avatar;
+  }
+
+  protected onViewTick(): void {
+    if (!this._uiModel) return;
+    const dt = this._clockModel.getViewDeltTime();
+    for (const item of this._itemModel.getItemByType(this._itemType) ?? []) item.tick(dt);
+  }
+
+  protected onBackground({ data }: { data: { isBack: boolean } | null }): void {
+    if (!this._uiModel) return;
+    for (const item of this._itemModel.getItemByType<T>(this._itemType) ?? []) {
+      if (data!.isBack) item.disposeAvatar();
+      else if (!item.getAvatarProxy()) {
+        const { look, scaleX, scaleY } = this.lookOf(item) ?? {};
+        if (look) item.setupAvatar(this.buildView(look, scaleX, scaleY));
+      }
+    }
+  }
+
+  override dispose(): void {
+    this.setListeners(false, 'off');
+    super.dispose();
+  }
+}

@@ -1,0 +1,78 @@
+import type { AppEvent } from '../../../base/events';
+import { HashMap } from '../../../base/hashMap';
+import { ClockEvent } from '../../core/clock/clockModelBase';
+import { BRLE, RE } from '../../define/battleEvents';
+import type { SceneRoleBuffState } from '../../define/info/sceneRoleBuffState';
+import type { BattleSceneRole } from '../../define/object/battleSceneRole';
+import { BattlePluginModels } from '../battlePluginModels';
+import { type MoveStep, ROLE_MOVES } from './roleMoves';
+
+export interface MoveRequest {
+  fromRole: BattleSceneRole;
+  /** Who is moved. */
+  sourceRoleId: number;
+  moveType: number;
+  moveParam: any[];
+}
+const LOCK_KEY = 'roleMove';
+
+/** One forced move a role; while it lasts, the role doesn't begin to walk by itself. */
+export class BattleRoleMovePlugin extends BattlePluginModels {
+  private readonly _moves = new HashMap<number, { role: BattleSceneRole; step: MoveStep }>();
+
+  protected override setListeners(_isOn: boolean, method: 'on' | 'off' = 'on'): void {
+    const { dispatcher } = this;
+    dispatcher[method](BRLE.roleMove, this.onMove, this);
+    dispatcher[method](ClockEvent.TICK, this.onTick, this);
+    dispatcher[method](RE.roleDead, this.onRoleGone, this);
+    dispatcher[method](RE.roleRemoved, this.onRoleGone, this);
+    dispatcher[method](RE.roleBuffStateChange, this.onBuffStateChange, this);
+  }
+
+  private onMove({ data }: AppEvent<MoveRequest>): void {
+    const { fromRole, sourceRoleId, moveType, moveParam } = data;
+    const role = this._roleModel.getAliveRoleById(sourceRoleId);
+    const kind = ROLE_MOVES[moveType];
+    if (!role || !kind || this._moves.get(sourceRoleId)) return;
+    const info = role.getInfo();
+    const state = info.getBuffState();
+    // Houses stand where they were built, whoever pushes them.
+    if (info.isHouse || !state.canMove()) return;
+    const byEnemy = fromRole.getInfo().campId !== info.campId;
+    if (byEnemy && (state.isImmuneControl() || state.isInvincible() || state.isUnTeleport())) return;
+    const step = kind(role, moveParam, this.model);
+    if (!step) return;
+    state.move.setLock(LOCK_KEY, true);
+    this._moves.set(sourceRoleId, { role, step });
+  }
+  private onTick(): void {
+    if (this._moves.size === 0) return;
+    const dt = this._clockModel.getDeltTime();
+    this._moves.forEach((roleId, { step }) => {
+      if (step(dt)) this.end(roleId);
+    });
+  }
+  private onRoleGone({ data }: AppEvent<{ sceneRole: BattleSceneRole }>): void {
+    this.end(data.sceneRole.getInfo().id);
+  }
+  private onBuffStateChange({
+    data,
+  }: AppEvent<{ sceneRoleId: number; buffState: SceneRoleBuffState }>): void {
+    if (!data.buffState.canMove()) this.end(data.sceneRoleId);
+  }
+  private end(roleId: number): void {
+    const move = this._moves.get(roleId);
+    if (!move) return;
+    this._moves.remove(roleId);
+    const info = move.role.getInfo();
+    if (info.isAlive()) info.getBuffState().move.setLock(LOCK_KEY, false);
+  }
+
+  override dispose(): void {
+    this.setListeners(false, 'off');
+    this._moves.forEach((roleId) => {
+      this.end(roleId);
+    });
+    super.dispose();
+  }
+}

@@ -1,0 +1,26 @@
+import { ClockEvent } from '../../core/clock/clockModelBase';
+import { BattlePluginModels } from '../battlePluginModels';
+
+/** Into 0 to `most`, also what is no number. */
+const within = (value: number, most: number): number => (value > 0 ? Math.min(value, most) : 0);
+
+/** After all moves of a tick, nobody stands outside the field. Who arrives may still come from there. */
+export class BattleRolePosLimitInScenePlugin extends BattlePluginModels {
+  protected override setListeners(_isOn: boolean, method: 'on' | 'off' = 'on'): void {
+    this.dispatcher[method](ClockEvent.TICK, this.onTick, this);
+  }
+  private onTick(): void {
+    const { battleLogicWidth, battleLogicHeight } = this._infoModel.getSceneSizeInfo();
+    for (const role of this._roleModel.livingRoles()) {
+      const info = role.getInfo();
+      if (!info.canUseSkill) continue;
+      const position = info.getPosition();
+      position.x = within(position.x, battleLogicWidth);
+      position.y = within(position.y, battleLogicHeight);
+    }
+  }
+  override dispose(): void {
+    this.setListeners(false, 'off');
+    super.dispose();
+  }
+}

@@ -1,0 +1,189 @@
+// Moves that scripts force on a role. Speeds are logic units a second, times ms, angles degrees.
+
+import { Point } from '../../../base/point';
+import { PointUtils } from '../../../base/pointUtils';
+import { reportError } from '../../../base/report';
+import type { BattleModel } from '../../core/scene/battleModel';
+import { type OneOf, RoleMove } from '../../define/actions';
+import { MathUtil, type XY } from '../../define/geometry/mathUtil';
+import type { BattleSceneRole } from '../../define/object/battleSceneRole';
+import { BaseSceneObject } from '../../define/object/sceneObjects';
+import type { InfoModel } from '../../model/infoModel';
+
+/** Moves the role on by a tick; true when the move is over. */
+export type MoveStep = (dt: number) => boolean;
+/** Reads the parameters at once. Without a step the move is refused. */
+type MoveKind = (role: BattleSceneRole, params: any[], model: BattleModel) => MoveStep | null;
+
+const isPlace = (value: any): value is XY => Number.isFinite(value?.x) && Number.isFinite(value?.y);
+
+/** Things on the field are followed wherever they go. */
+function followed(target: unknown): (() => XY) | null {
+  if (target instanceof BaseSceneObject) {
+    const position = target.getInfo().getPosition();
+    return () => position;
+  }
+  return isPlace(target) ? () => target : null;
+}
+
+/** Reports the first parameter that can't be used. */
+function check(...tests: [usable: boolean, message: string, value: unknown][]): boolean {
+  const fault = tests.find(([usable]) => !usable);
+  if (fault) reportError(`${fault[1]}${String(fault[2])}`);
+  return !fault;
+}
+const number = (value: unknown, message: string): [boolean, string, unknown] => [
+  Number.isFinite(value),
+  message,
+  value,
+];
+const distanceTest = (value: unknown): [boolean, string, unknown] => [
+  Number.isFinite(value) && (value as number) >= 0,
+  'distance set error!',
+  value,
+];
+
+/** A place outside of the field would never be reached. */
+function intoField(place: XY, model: BattleModel): XY {
+  const { battleLogicWidth, battleLogicHeight } = model.getModel<InfoModel>('infoModel')!.getSceneSizeInfo();
+  place.x = Math.max(0, Math.min(place.x, battleLogicWidth));
+  place.y = Math.max(0, Math.min(place.y, battleLogicHeight));
+  return place;
+}
+
+/** At speed 0 a way is never done. */
+const timeFor = (distance: number, speed: number): number =>
+  distance === 0 ? 0 : 1000 * Math.abs(distance / speed);
+
+const fixedDirection: MoveKind = (role, [angle, speed, distance]) => {
+  if (!check(number(angle, 'arg set error!'), number(speed, 'speed set error!'), distanceTest(distance)))
+    return null;
+  const info = role.getInfo();
+  const facing = info.faceRight ? 1 : -1;
+  const direction = PointUtils.rotate({ x: facing, y: 0 }, -facing * angle);
+  let left = timeFor(distance, speed);
+  return (dt) => {
+    if (left <= 0) return true;
+    const time = Math.min(dt, left);
+    const step = speed * time * 0.001;
+    const position = info.getPosition();
+    position.setTo(position.x + direction.x * step, position.y + direction.y * step);
+    left -= time;
+    return left <= 0;
+  };
+};
+
+const toTargetBack: MoveKind = (role, [target, offsetX, offsetY]) => {
+  const place = followed(target);
+  if (!check([place !== null, 'moveToTarget set error!', target])) return null;
+  if (!check([Number.isFinite(offsetX + offsetY), 'offsetXY set error!', `${offsetX},${offsetY}`]))
+    return null;
+  return () => {
+    const { x, y } = place!();
+    const mirrored = target instanceof BaseSceneObject && !target.getInfo().faceRight;
+    role
+      .getInfo()
+      .getPosition()
+      .setTo(x + (mirrored ? -offsetX : offsetX), y + offsetY);
+    return true;
+  };
+};
+
+/** Pulls towards the target, or at a negative speed pushes away from it. */
+const gravity: MoveKind = (role, [target, speed, distance]) => {
+  const place = followed(target);
+  if (!check([place !== null, 'move param error! need scenePlayer or pt!', target])) return null;
+  if (!check(number(speed, 'speed set error!'), distanceTest(distance))) return null;
+  const way = new Point();
+  let left = timeFor(distance, speed);
+  return (dt) => {
+    if (left <= 0) return true;
+    const time = Math.min(dt, left);
+    const position = role.getInfo().getPosition();
+    PointUtils.substract(place!(), position, way);
+    let step = speed * time * 0.001;
+    const { length } = way;
+    if (length * length < step * step) step = step > 0 ? length : -length;
+    position.add(way.normalize().mul(step));
+    left -= time;
+    return left <= 0;
+  };
+};
+
+const ARRIVED2 = 10;
+const toPoint: MoveKind = (role, [x, y, speed], model) => {
+  if (!check([Number.isFinite(x + y + speed), 'move to point set error!', `${x},${y},${speed}`])) return null;
+  const aim = intoField({ x, y }, model);
+  return (dt) => {
+    const position = role.getInfo().getPosition();
+    PointUtils.moveToTarget(position, aim, speed * dt * 0.001);
+    return PointUtils.distance2(position, aim) < ARRIVED2;
+  };
+};
+
+const randomDirection: MoveKind = (role, [speed, moveTime, bounces], model) => {
+  const direction = PointUtils.rotate({ x: 1, y: 0 }, model.getAreaValue(model.random(), 360));
+  const size = model.getModel<InfoModel>('infoModel')!.getSceneSizeInfo();
+  const info = role.getInfo();
+  const timed = moveTime > 0;
+  let left = timed ? moveTime : Number.POSITIVE_INFINITY;
+  return (dt) => {
+    const time = Math.min(dt, left);
+    const step = (speed > 0 ? speed : info.maxSpeed) * time * 0.001;
+    const position = info.getPosition();
+    position.setTo(position.x + direction.x * step, position.y + direction.y * step);
+    if (bounces > 0) {
+      if (position.x <= 0 || position.x >= size.sceneLogicWidth) direction.x *= -1;
+      if (position.y <= 0 || position.y >= size.sceneLogicHeight) direction.y *= -1;
+    }
+    left -= time;
+    return left <= 0;
+  };
+};
+
+/** Up to the target or through it; who arrives at an enemy goes for it. */
+const roundTarget: MoveKind = (role, [target, offset, checkVolume, speed], model) => {
+  const place = followed(target);
+  const usable = check(
+    [place !== null, 'moveToTarget set error!', target],
+    number(offset, 'offsetXY set error!'),
+    number(checkVolume, 'checkVolume set error!'),
+    number(speed, 'speed set error!'),
+  );
+  if (!usable) return null;
+  const info = role.getInfo();
+  const other = target instanceof BaseSceneObject ? target.getInfo() : null;
+  const towards = new Point();
+  return (dt) => {
+    const position = info.getPosition();
+    const centre = place!();
+    const bodies = checkVolume >= 1 && other ? other.radius + info.radius : 0;
+    const beyond = offset + (offset > 0 ? bodies : -bodies);
+    const dx = centre.x - position.x;
+    const dy = centre.y - position.y;
+    // Once it has passed the target it goes on as it came, and does not turn back.
+    if (dx * towards.x + dy * towards.y >= 0) {
+      const radian = MathUtil.getPointRadian(dx, dy);
+      towards.setTo(MathUtil.getPointX(radian, 1), MathUtil.getPointY(radian, 1));
+    }
+    const aim = intoField({ x: centre.x + towards.x * beyond, y: centre.y + towards.y * beyond }, model);
+    info.dirLookPos(aim);
+    const arrived = PointUtils.moveToTarget(
+      position,
+      aim,
+      speed > 0 ? speed * dt * 0.001 : Number.POSITIVE_INFINITY,
+    );
+    if (arrived && other && other.campId !== info.campId) info.lockCntlr.setSkillChooseTarget(other.id);
+    return arrived;
+  };
+};
+
+/** By `moveType`. */
+export const ROLE_MOVES: Readonly<Record<number, MoveKind>> = {
+  [RoleMove.fixedDirection]: fixedDirection,
+  [RoleMove.toTargetBack]: toTargetBack,
+  [RoleMove.gravity]: gravity,
+  [RoleMove.toPoint]: toPoint,
+  [RoleMove.randomDirection]: randomDirection,
+  [RoleMove.roundTarget]: roundTarget,
+} satisfies Record<OneOf<typeof RoleMove>, MoveKind>;

@@ -1,0 +1,77 @@
+import type { AppEvent } from '../../../base/events';
+import { ClockEvent } from '../../core/clock/clockModelBase';
+import { BUCE_triggerBtnSucc, type TriggerBtnInfo } from '../../core/record/recordModelBase';
+import { RE } from '../../define/battleEvents';
+import type { DamageInfo, RoleDeathNotice } from '../../define/damage/damageRecords';
+import type { SceneRoleInfo } from '../../define/info/sceneRoleInfo';
+import type { BattleSceneRole } from '../../define/object/battleSceneRole';
+import { BattlePluginModels } from '../battlePluginModels';
+
+export const RecordKind = {
+  damage: 0,
+  heal: 1,
+  hurt: 2,
+  kill: 3,
+  killMonster: 4,
+  killBoss: 5,
+  appear: 6,
+} as const;
+
+/** Heroes of the player's side. */
+const counts = (info: SceneRoleInfo): boolean => info.heroEntityId !== 0 && info.campId === 1;
+
+/** Keeps the statistics of the player's heroes, the time of the record, and every accepted input by its frame. */
+export class BattleRecordPlugin extends BattlePluginModels {
+  protected override setListeners(_isOn: boolean, method: 'on' | 'off' = 'on'): void {
+    const { dispatcher } = this;
+    dispatcher[method](RE.roleAdded, this.onRoleAdded, this);
+    dispatcher[method](RE.roleDamage, this.onDamage, this);
+    dispatcher[method](RE.heal, this.onHeal, this);
+    dispatcher[method](RE.roleDead, this.onDead, this);
+    dispatcher[method](ClockEvent.TICK, this.onTick, this);
+    dispatcher[method](BUCE_triggerBtnSucc, this.onInput, this);
+  }
+
+  private add(info: SceneRoleInfo, kind: number, value: number): void {
+    this._recordModel.addRecordValue(info.heroEntityId, kind, value);
+  }
+  private onRoleAdded({ data }: AppEvent<{ sceneRole: BattleSceneRole }>): void {
+    const info = data.sceneRole.getInfo();
+    if (counts(info)) this.add(info, RecordKind.appear, 1);
+  }
+  private onDamage({ data }: AppEvent<DamageInfo>): void {
+    const { sourceRoleId, targetRole, deltHp } = data;
+    const source = this._roleModel.getRoleByIdIgnoreAlive(sourceRoleId)?.getInfo();
+    if (this._recordModel.hasBattleEnd || !source) return;
+    if (counts(source)) this.add(source, RecordKind.damage, Math.abs(deltHp));
+    const target = targetRole.getInfo();
+    if (counts(target)) this.add(target, RecordKind.hurt, Math.abs(deltHp));
+  }
+  private onHeal({ data }: AppEvent<DamageInfo>): void {
+    const source = this._roleModel.getRoleByIdIgnoreAlive(data.sourceRoleId)?.getInfo();
+    if (this._recordModel.hasBattleEnd || !source) return;
+    if (counts(source)) this.add(source, RecordKind.heal, Math.abs(data.deltHp));
+  }
+  private onDead({ data }: AppEvent<RoleDeathNotice>): void {
+    const killer = this._roleModel.getRoleByIdIgnoreAlive(data.killerRoleId)?.getInfo();
+    const dead = data.sceneRole.getInfo();
+    if (killer?.campId !== 1 || dead.campId !== 2) return;
+    this.add(killer, RecordKind.kill, 1);
+    if (dead.isMonster) this.add(killer, dead.isBoss ? RecordKind.killBoss : RecordKind.killMonster, 1);
+  }
+  private onTick(): void {
+    const record = this._recordModel;
+    if (record.hasBattleEnd || record.battleRecordTimePaused) return;
+    record.battleRecordTime += this._clockModel.getDeltTime();
+  }
+  private onInput({ data }: AppEvent<TriggerBtnInfo>): void {
+    if (this._recordModel.hasBattleEnd) return;
+    const { campId, btnType, btnParam } = data;
+    this._recordModel.addTriggerBtnInfo(this._clockModel.getFrameIndex(), campId, btnType, btnParam);
+  }
+
+  override dispose(): void {
+    this.setListeners(false, 'off');
+    super.dispose();
+  }
+}

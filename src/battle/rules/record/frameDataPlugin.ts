@@ -1,0 +1,108 @@
+import { ClockEvent } from '../../core/clock/clockModelBase';
+import { battleDebug } from '../../define/battleDebug';
+import type { SceneObjectInfo } from '../../define/info/sceneObjectInfo';
+import type { SceneRoleInfo } from '../../define/info/sceneRoleInfo';
+import type { BattleSceneRole } from '../../define/object/battleSceneRole';
+import type { SceneItem } from '../../model/itemsModel';
+import { BattlePluginModels } from '../battlePluginModels';
+
+interface Place {
+  x: number;
+  y: number;
+}
+interface SkillSnapshot {
+  id: number;
+  level: number;
+  awaken: number;
+  params: string;
+  isRunning: boolean;
+}
+interface RoleSnapshot {
+  id: number;
+  defineId: number;
+  pos: Place;
+  speed: number;
+  dir: number;
+  lockId: number;
+  isAlive: boolean;
+  prop: Record<string, number>;
+  skills: number[];
+  skillInfos: Record<number, SkillSnapshot>;
+}
+interface ItemSnapshot {
+  id: number;
+  defineId: number;
+  pos: Place;
+  speed: number;
+  dir: number;
+  type: number;
+}
+export interface FrameSnapshot {
+  frameIndex: number;
+  roles: Record<number, RoleSnapshot>;
+  bullets: Record<number, ItemSnapshot>;
+}
+
+const thing = (info: SceneObjectInfo<any>) => ({
+  id: info.id,
+  defineId: info.getDefineId(),
+  pos: { x: info.getPosition().x, y: info.getPosition().y },
+  speed: info.speed,
+  dir: info.dir,
+});
+
+/** As the first plugin it sees what the tick before has left. */
+export class FrameDataPlugin extends BattlePluginModels {
+  private _listens = false;
+
+  protected override setListeners(isOn: boolean, method: 'on' | 'off' = 'on'): void {
+    if (isOn ? !battleDebug.recordFrame : !this._listens) return;
+    this._listens = isOn;
+    this.dispatcher[method](ClockEvent.TICK, this.onTick, this);
+  }
+  private onTick(): void {
+    this._recordModel.addFrame(this.takeSnapshot());
+  }
+
+  /** The whole state of the battle. */
+  takeSnapshot(): FrameSnapshot {
+    const roles: FrameSnapshot['roles'] = {};
+    const bullets: FrameSnapshot['bullets'] = {};
+    this._roleModel.traversalRoles((role: BattleSceneRole) => {
+      const info = role.getInfo();
+      roles[info.id] = this.snapRole(info);
+    }, false);
+    this._itemModel.forEachItem((item: SceneItem) => {
+      const info = item.getInfo();
+      bullets[info.id] = { ...thing(info), type: info.type };
+    });
+    return { frameIndex: this._clockModel.getFrameIndex(), roles, bullets };
+  }
+  private snapRole(info: SceneRoleInfo): RoleSnapshot {
+    const prop: Record<string, number> = {};
+    info.forEachProp((id, value) => {
+      prop[id] = value;
+    });
+    const skills = info.skillInfoCntlr.getSkillInfoList().map((skill) => skill.skillId);
+    const skillInfos: Record<number, SkillSnapshot> = {};
+    for (const skillId of skills) {
+      const skill = this._skillModel.getRoleSkillInfo(info.id, skillId);
+      if (!skill) continue;
+      const { skillLevel: level = 0, skillAwaken: awaken = 0, skillParams: params = '' } = skill.skillInfo;
+      skillInfos[skillId] = { id: skillId, level, awaken, params, isRunning: skill.isRunning };
+    }
+    return {
+      ...thing(info),
+      lockId: info.lockTargetId,
+      isAlive: info.isAlive(),
+      prop,
+      skills,
+      skillInfos,
+    };
+  }
+
+  override dispose(): void {
+    this.setListeners(false, 'off');
+    super.dispose();
+  }
+}

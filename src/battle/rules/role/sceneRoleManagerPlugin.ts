@@ -1,0 +1,165 @@
+import type { AppEvent } from '../../../base/events';
+import { reportError } from '../../../base/report';
+import { ClockEvent } from '../../core/clock/clockModelBase';
+import type { PropertyComplexInfo } from '../../core/prop/propertyComplexInfo';
+import type { AvatarProxy } from '../../define/avatar/avatarProxy';
+import { buildFieldAvatar } from '../../define/avatar/battleUIModel';
+import { BRE, RDE, RE, UE } from '../../define/battleEvents';
+import { type DamageInfo, DamageReason, type RoleDeathNotice } from '../../define/damage/damageRecords';
+import { checkRoleRecord, describeFaults } from '../../define/enterParamCheck';
+import type { RoleDefineData, RoleInfoRecord } from '../../define/info/roleRecord';
+import type { SceneRoleBuffState } from '../../define/info/sceneRoleBuffState';
+import type { SceneRoleInfo } from '../../define/info/sceneRoleInfo';
+import type { BattleSceneRole } from '../../define/object/battleSceneRole';
+import { SceneItemDataFactory, SceneItemFactory } from '../../define/object/sceneItemFactory';
+import { PROP_MAX_HP, RolePropStrTypes } from '../../define/prop/rolePropTypes';
+import { BattlePluginModels } from '../battlePluginModels';
+
+/** ms of logic time that the dead stay on the field. */
+const MAX_EXIST_TIME = 5000;
+const PLAIN_DEATH = 0;
+const KILLED = 1;
+
+/** Brings roles to the field, tells of their changes, and takes the dead away. */
+export class SceneRoleManagerPlugin extends BattlePluginModels {
+  private readonly _leaving = new Map<number, { sceneRole: BattleSceneRole; disposeTime: number }>();
+
+  override onActive(): void {
+    this.addExistRoleToModel();
+    super.onActive();
+  }
+
+  protected override setListeners(_isOn: boolean, method: 'on' | 'off' = 'on'): void {
+    const { dispatcher } = this;
+    dispatcher[method](RE.addRoleByInfo, this.onAddRole, this);
+    dispatcher[method](UE.enterBackground, this.onBackground, this);
+    dispatcher[method](ClockEvent.TICK, this.onTick, this);
+    dispatcher[method](ClockEvent.VIEW_TICK, this.onViewTick, this);
+    dispatcher[method](RDE.onStartCalcRoleDamage, this.onStartDamage, this);
+    dispatcher[method](RE.roleBeforeDead, this.onBeforeDead, this);
+    dispatcher[method](RE.roleDead, this.onDead, this);
+    dispatcher[method](RE.roleRevived, this.onStay, this);
+    dispatcher[method](RE.rolePrevDispose, this.onStay, this);
+    dispatcher[method](BRE.notifyBattleEnd, this.onBattleEnd, this);
+  }
+
+  protected addExistRoleToModel(): void {
+    for (const camp of this._infoModel.getAllCampInfo().values()) {
+      for (const role of camp.roleInfoList ?? []) {
+        if (this.canAddExistRoleToScene(role)) this.addRoleToModel(role);
+      }
+    }
+  }
+  protected canAddExistRoleToScene(_role: RoleInfoRecord): boolean {
+    return true;
+  }
+
+  addRoleToModel(record: RoleInfoRecord): void {
+    const faults: string[] = [];
+    const usable = checkRoleRecord(record, 'role', faults);
+    if (faults.length > 0) reportError(`role for the battle: ${describeFaults(faults)}`);
+    if (!usable) return;
+    const view = this.buildSceneRoleView(record.defineData);
+    const info = SceneItemDataFactory.buildRoleInfo(record);
+    const role = SceneItemFactory.buildSceneRole(view, info);
+    info.setPropChangeHook(this.onRolePropChange, this);
+    info.setBuffStateChangeHook(this.onRoleBuffStateChange, this);
+    this.beforeAddRole(role);
+    this._roleModel.addRole(role);
+  }
+  protected beforeAddRole(_role: BattleSceneRole): void {}
+
+  protected buildSceneRoleView(define: RoleDefineData): AvatarProxy | null {
+    return buildFieldAvatar(this._uiModel, define, this.getEnterParam().pathHandler, false);
+  }
+
+  protected onOtherRoleBeforeDie(role: BattleSceneRole, dying: BattleSceneRole): void {
+    role.getInfo().onOtherRoleDie(dying.getInfo().id);
+  }
+
+  private onRolePropChange(info: SceneRoleInfo, prop: PropertyComplexInfo): void {
+    const { dispatcher } = this;
+    // Properties change all the time, and mostly nobody asks.
+    const hp = prop.propKey === RolePropStrTypes.hp || prop.propKey === PROP_MAX_HP;
+    const tellHp = hp && dispatcher.has(RE.roleHpMpChange);
+    const tell = dispatcher.has(RE.rolePropChange);
+    if (!(tellHp || tell) || this.isOver()) return;
+    if (tellHp) dispatcher.fire(RE.roleHpMpChange, { sceneRoleId: info.id });
+    if (tell) dispatcher.fire(RE.rolePropChange, { sceneRoleId: info.id, prop });
+  }
+  private onRoleBuffStateChange(info: SceneRoleInfo, buffState: SceneRoleBuffState): void {
+    if (!this.isOver()) this.dispatcher.fire(RE.roleBuffStateChange, { sceneRoleId: info.id, buffState });
+  }
+  private isOver(): boolean {
+    return this.hasDisposed() || this._recordModel.hasBattleEnd;
+  }
+
+  private onAddRole({ data }: AppEvent<{ roleInfo: RoleInfoRecord }>): void {
+    this.addRoleToModel(data.roleInfo);
+  }
+
+  /** How a role will look when it dies is decided by the last blow that was aimed at it. */
+  private onStartDamage({ data }: AppEvent<DamageInfo>): void {
+    const { targetRole, reason, buffDieEffectType } = data;
+    targetRole.getAvatarProxy()?.getAnimator()?.setMixedColor(0);
+    const info = targetRole.getInfo();
+    info.addDieEffects(PLAIN_DEATH, true);
+    if (reason === DamageReason.buffKill && buffDieEffectType === KILLED) info.addDieEffects(KILLED, false);
+  }
+
+  private onBeforeDead({ data }: AppEvent<RoleDeathNotice>): void {
+    for (const role of this._roleModel.livingRoles()) this.onOtherRoleBeforeDie(role, data.sceneRole);
+  }
+  private onDead({ data }: AppEvent<RoleDeathNotice>): void {
+    const { sceneRole } = data;
+    this._roleModel.addRoleDieInfo(sceneRole);
+    const disposeTime = this._clockModel.getLogicTime() + MAX_EXIST_TIME;
+    this._leaving.set(sceneRole.getInfo().id, { sceneRole, disposeTime });
+  }
+  private onStay({ data }: AppEvent<{ sceneRole: BattleSceneRole }>): void {
+    this._leaving.delete(data.sceneRole.getInfo().id);
+  }
+
+  private onTick(): void {
+    if (this._leaving.size === 0 || this._recordModel.hasBattleEnd) return;
+    const now = this._clockModel.getLogicTime();
+    for (const [id, { sceneRole, disposeTime }] of this._leaving) {
+      if (disposeTime > now) continue;
+      this._leaving.delete(id);
+      this._roleModel.disposeRole(sceneRole);
+    }
+  }
+
+  private onViewTick(): void {
+    if (!this._uiModel) return;
+    const dt = this._clockModel.getViewDeltTime();
+    for (const role of this._roleModel.livingRoles()) role.tick(dt);
+    for (const { sceneRole } of this._leaving.values()) sceneRole.tick(dt);
+  }
+
+  private onBackground({ data }: AppEvent<{ isBack: boolean }>): void {
+    if (!this._uiModel) return;
+    const living = this._roleModel.livingRoles();
+    if (data.isBack) {
+      for (const role of [...living, ...this._roleModel.getAllDeadRoles()]) role.disposeAvatar();
+      return;
+    }
+    for (const role of living) {
+      if (!role.getAvatarProxy()) role.setupAvatar(this.buildSceneRoleView(role.getInfo().getDefineInfo()!));
+    }
+  }
+
+  private onBattleEnd(): void {
+    for (const role of this._roleModel.livingRoles()) {
+      const info = role.getInfo();
+      info.setSpeed(0);
+      info.canUseSkill = false;
+    }
+  }
+
+  override dispose(): void {
+    this.setListeners(false, 'off');
+    this._leaving.clear();
+    super.dispose();
+  }
+}

@@ -1,0 +1,174 @@
+import type { AppEvent } from '../../../base/events';
+import { reportError } from '../../../base/report';
+import { ClockEvent } from '../../core/clock/clockModelBase';
+import type { BattleModel } from '../../core/scene/battleModel';
+import { RE, SE } from '../../define/battleEvents';
+import { SkillType } from '../../define/info/roleRecord';
+import type { SceneRoleBuffState } from '../../define/info/sceneRoleBuffState';
+import type { SceneRoleInfo } from '../../define/info/sceneRoleInfo';
+import type { SceneRoleSkillInfo } from '../../define/info/sceneRoleSkillInfo';
+import type { BattleSceneRole } from '../../define/object/battleSceneRole';
+import { BattlePluginModels } from '../battlePluginModels';
+import { RoleSkillCntrl, type SkillReplacement } from './roleSkillCntrl';
+import { type SkillNotice, tellSkillOver, tellSkillStart } from './skillNotices';
+
+const allows = (state: SceneRoleBuffState, skillType: number): boolean =>
+  skillType === SkillType.normal ? state.canUseNormalSkill() : state.canUseSmallSkill();
+
+/** Ticks the skills of all roles, starts those that are ready, ends and breaks the running ones. */
+export class BattleRoleSkillManagerPlugin extends BattlePluginModels {
+  private readonly _cntrl: RoleSkillCntrl;
+  private readonly _toBreak = new Set<number>();
+  private readonly _roleIds: number[] = [];
+  private readonly _skills: SceneRoleSkillInfo[] = [];
+  /** Of the role that is looked at: the skill that will be ready next. */
+  private _next: SceneRoleSkillInfo | null = null;
+  private _nextCd = Number.POSITIVE_INFINITY;
+
+  constructor(model: BattleModel) {
+    super(model);
+    this._cntrl = new RoleSkillCntrl(model);
+  }
+
+  override onActive(): void {
+    for (const role of this._roleModel.livingRoles()) this._cntrl.initRoleSkills(role);
+    super.onActive();
+  }
+
+  protected override setListeners(_isOn: boolean, method: 'on' | 'off' = 'on'): void {
+    const { dispatcher } = this;
+    dispatcher[method](ClockEvent.TICK, this.onTick, this);
+    dispatcher[method](RE.roleAdded, this.onRoleAdded, this);
+    dispatcher[method](RE.roleRemoved, this.onRoleRemoved, this);
+    dispatcher[method](RE.roleBuffStateChange, this.onBuffStateChange, this);
+    dispatcher[method](SE.roleSkillBreak, this.onBreakRequest, this);
+    dispatcher[method](SE.addRoleExtraSkill, this.onExtraSkill, this);
+    dispatcher[method](SE.changeRoleAtkSkill, this.onChangeSkill, this);
+    dispatcher[method](SE.resetRoleSkillTriggerEnv, this.onResetEnv, this);
+    dispatcher[method](SE.roleSkillFinish, this.onSkillOver, this);
+    dispatcher[method](SE.roleSkillBroken, this.onSkillOver, this);
+  }
+
+  private onRoleAdded({ data }: AppEvent<{ sceneRole: BattleSceneRole }>): void {
+    this._cntrl.initRoleSkills(data.sceneRole);
+  }
+  private onRoleRemoved({ data }: AppEvent<{ sceneRole: BattleSceneRole }>): void {
+    this._cntrl.removeRoleSkill(data.sceneRole.getInfo().id);
+  }
+  private onExtraSkill({ data }: AppEvent<{ sourceRoleId: number; skillIds: number[] }>): void {
+    this._cntrl.addRoleSkillIds(data.sourceRoleId, data.skillIds);
+  }
+  private onChangeSkill({ data }: AppEvent<SkillReplacement>): void {
+    this._cntrl.replaceSkill(data);
+  }
+  private onResetEnv({ data }: AppEvent<{ sourceRoleId: number; skillId: number }>): void {
+    const { sourceRoleId, skillId } = data;
+    this._skillModel.getRoleSkillInfo(sourceRoleId, skillId)?.trigger.resetTimelineEnv();
+  }
+  private onSkillOver({ data }: AppEvent<SkillNotice>): void {
+    this._cntrl.finishSkill(data.sourceRoleId, data.skillInfo.skillInfo.skillId);
+  }
+  private onBreakRequest({ data }: AppEvent<{ roleId: number }>): void {
+    this._toBreak.add(data.roleId);
+  }
+  /** What a state forbids is broken at the next tick. */
+  private onBuffStateChange({
+    data,
+  }: AppEvent<{ sceneRoleId: number; buffState: SceneRoleBuffState }>): void {
+    const { sceneRoleId, buffState } = data;
+    if (buffState.canUseSmallSkill() || !this._roleModel.getAliveRoleById(sceneRoleId)) return;
+    for (const skill of this._skillModel.getRoleAllSkillInfo(sceneRoleId)) {
+      const { skillType } = skill.skillInfo;
+      const breakable = skillType >= SkillType.normal && skillType <= SkillType.big;
+      if (breakable && this.isBreakable(skill) && !allows(buffState, skillType))
+        this._toBreak.add(sceneRoleId);
+    }
+  }
+  private isBreakable(skill: SceneRoleSkillInfo): boolean {
+    return !skill.hasDisposed() && !skill.isPassive && skill.isRunning;
+  }
+
+  private onTick(): void {
+    if (this._recordModel.hasBattleEnd) return;
+    if (this._toBreak.size > 0) this.breakSkills();
+    this._cntrl.tick();
+    const dt = this._clockModel.getDeltTime();
+    this._roleIds.length = 0;
+    for (const roleId of this._skillModel.getAllSkillRoleIds(this._roleIds)) {
+      const role = this._roleModel.getAliveRoleById(roleId);
+      if (!role || role.getInfo().isLeader) continue;
+      try {
+        this.checkRoleSkillsState(role, dt);
+      } catch (error) {
+        reportError(`skills of role ${roleId}`, error);
+      }
+    }
+  }
+
+  private breakSkills(): void {
+    const roleIds = [...this._toBreak];
+    this._toBreak.clear();
+    for (const roleId of roleIds) {
+      for (const skill of this._skillModel.getRoleAllSkillInfo(roleId)) {
+        if (!this.isBreakable(skill)) continue;
+        skill.effect.breakSkill();
+        tellSkillOver(this.dispatcher, this._skillModel, roleId, skill, true);
+      }
+    }
+  }
+
+  private checkRoleSkillsState(role: BattleSceneRole, dt: number): void {
+    const info = role.getInfo();
+    this._next = null;
+    this._nextCd = Number.POSITIVE_INFINITY;
+    this._skills.length = 0;
+    for (const skill of this._skillModel.getRoleAllSkillInfo(info.id, this._skills)) {
+      if (skill.hasDisposed()) continue;
+      skill.tick(dt);
+      if (!skill.hasDisposed() && info.isAlive()) this.checkRoleSkill(role, skill);
+    }
+    if (info.isAlive()) this._skillModel.updateNextCanUseSkillInfo(info.id, this._next);
+  }
+
+  private checkRoleSkill(role: BattleSceneRole, skill: SceneRoleSkillInfo): void {
+    if (skill.isPassive) return;
+    const info = role.getInfo();
+    if (skill.isRunning && skill.testEffectEnd()) {
+      skill.endEffect();
+      tellSkillOver(this.dispatcher, this._skillModel, info.id, skill);
+    }
+    if (skill.disabled || skill.hasDisposed()) return;
+    const { skillType } = skill.skillInfo;
+    if (!allows(info.getBuffState(), skillType) || !this.skillCanAtkTarget(info, skill)) return;
+    const cd = skill.skillCD;
+    const sooner = this._nextCd > 0 && cd < this._nextCd;
+    if (this.tryRoleUseSkill(role, skill) || !sooner) return;
+    this._next = skill;
+    this._nextCd = cd;
+  }
+
+  private skillCanAtkTarget(info: SceneRoleInfo, skill: SceneRoleSkillInfo): boolean {
+    const target = this._roleModel.getAliveRoleById(info.lockTargetId);
+    return !target || skill.canAtkJob(target.getInfo().roleJob);
+  }
+
+  /** Whether a skill may start beside another one is up to its script. */
+  private tryRoleUseSkill(role: BattleSceneRole, skill: SceneRoleSkillInfo): boolean {
+    const info = role.getInfo();
+    if (!info.canUseSkill || info.manualCtrl || !skill.useSkill()) return false;
+    info.lockCntlr.setAtkingTarget(info.lockTargetId);
+    this._roleModel.getAliveRoleById(info.lockTargetId)?.getInfo().lockCntlr.onEventHit(info.id);
+    tellSkillStart(this.dispatcher, this._skillModel, info.id, skill);
+    if (skill.isRunning && skill.testEffectEnd()) {
+      skill.endEffect();
+      tellSkillOver(this.dispatcher, this._skillModel, info.id, skill);
+    }
+    return true;
+  }
+
+  override dispose(): void {
+    this.setListeners(false, 'off');
+    this._cntrl.dispose();
+    super.dispose();
+  }
+}

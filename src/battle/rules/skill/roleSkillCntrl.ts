@@ -1,0 +1,96 @@
+import type { BattleModel } from '../../core/scene/battleModel';
+import type { SkillRecord } from '../../define/info/roleRecord';
+import { SceneRoleSkillInfo } from '../../define/info/sceneRoleSkillInfo';
+import type { BattleSceneRole } from '../../define/object/battleSceneRole';
+import type { RoleModel } from '../../model/roleModel';
+import type { SkillModel } from '../../model/skillModel';
+import { SkillEffectFactory } from './skillEffectFactory';
+
+export interface SkillReplacement {
+  sourceRoleId: number;
+  oldSkillId: number;
+}
+
+/** Gives roles their live skills and takes them back. */
+export class RoleSkillCntrl {
+  private readonly _roles: RoleModel;
+  private readonly _skills: SkillModel;
+  /** Skills that wait for their end to be replaced, one a role. */
+  private readonly _waiting = new Map<number, number>();
+  private _ready: SkillReplacement[] = [];
+
+  constructor(private readonly _battleModel: BattleModel) {
+    this._roles = _battleModel.getModel('roleModel')!;
+    this._skills = _battleModel.getModel('skillModel')!;
+  }
+
+  initRoleSkills(role: BattleSceneRole): void {
+    for (const record of [...role.getInfo().skillInfoCntlr.getSkillInfoList()])
+      this.addRoleSkill(role, record);
+  }
+  addRoleSkill(role: BattleSceneRole, record: SkillRecord): void {
+    const roleId = role.getInfo().id;
+    if (this._skills.getRoleSkillInfo(roleId, record.skillId)) return;
+    record.skillAwaken ??= 1;
+    const skill = new SceneRoleSkillInfo();
+    skill.trigger = SkillEffectFactory.buildSkillTrigger(record.triggerType || 1, this._battleModel);
+    skill.effect = SkillEffectFactory.buildSkillEffect(record.effectType || 1);
+    skill.skillInfo = record;
+    skill.bindRole(this._battleModel, role);
+    skill.trigger.bind(role, skill);
+    skill.effect.bind(role, skill);
+    skill.resetSkillStatus(true);
+    this._skills.registerRoleSkillInfo(roleId, skill);
+  }
+  addRoleSkillIds(roleId: number, skillIds: readonly number[]): void {
+    const role = this._roles.getRoleByIdIgnoreAlive(roleId);
+    for (const id of role ? skillIds : []) {
+      const record = role!.getInfo().skillInfoCntlr.getSkill(id);
+      if (record) this.addRoleSkill(role!, record);
+    }
+  }
+  removeRoleSkill(roleId: number): void {
+    this._skills.updateNextCanUseSkillInfo(roleId, null);
+    this._waiting.delete(roleId);
+    for (const skill of this._skills.removeRoleSkillInfoAll(roleId)?.values() ?? []) skill.dispose();
+  }
+  isSkillRunning(roleId: number, skillId: number): boolean {
+    return skillId > 0 && Boolean(this._skills.getRoleSkillInfo(roleId, skillId)?.isRunning);
+  }
+
+  /** A running skill is replaced when it is over; until then it is not used again. */
+  replaceSkill(replacement: SkillReplacement): void {
+    if (this.tryReplace(replacement)) return;
+    const { sourceRoleId, oldSkillId } = replacement;
+    this._skills.getRoleSkillInfo(sourceRoleId, oldSkillId)?.setDisabled(true);
+    this._waiting.set(sourceRoleId, oldSkillId);
+  }
+  /** Ended or broken, it can go. */
+  finishSkill(sourceRoleId: number, skillId: number): void {
+    if (this._waiting.get(sourceRoleId) !== skillId) return;
+    this._waiting.delete(sourceRoleId);
+    this._ready.push({ sourceRoleId, oldSkillId: skillId });
+  }
+  tick(): void {
+    if (this._ready.length === 0) return;
+    const ready = this._ready;
+    this._ready = [];
+    for (let i = ready.length - 1; i >= 0; i--) if (!this.tryReplace(ready[i])) this._ready.unshift(ready[i]);
+  }
+
+  private tryReplace({ sourceRoleId, oldSkillId }: SkillReplacement): boolean {
+    const role = this._roles.getRoleByIdIgnoreAlive(sourceRoleId);
+    if (!role) return true;
+    if (this.isSkillRunning(sourceRoleId, oldSkillId)) return false;
+    this._skills.removeRoleSkillInfo(sourceRoleId, oldSkillId);
+    const own = role.getInfo().skillInfoCntlr;
+    // A skill that was only changed starts anew; one that has left the list makes way for the normal attack.
+    const record = own.getSkill(oldSkillId) ?? own.getAtkSkill();
+    if (record) this.addRoleSkill(role, record);
+    return true;
+  }
+
+  dispose(): void {
+    for (const roleId of this._skills.getAllSkillRoleIds()) this.removeRoleSkill(roleId);
+  }
+}

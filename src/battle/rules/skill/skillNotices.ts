@@ -1,0 +1,33 @@
+// How the battle learns of a role's skills. The leader's skills are announced in the same way.
+
+import type { BattleDispatcher } from '../../core/scene/battleDispatcher';
+import { SE } from '../../define/battleEvents';
+import type { SceneRoleSkillInfo } from '../../define/info/sceneRoleSkillInfo';
+import type { SkillModel } from '../../model/skillModel';
+
+export interface SkillNotice {
+  sourceRoleId: number;
+  skillInfo: SceneRoleSkillInfo;
+}
+
+export function tellSkillStart(
+  dispatcher: BattleDispatcher,
+  skills: SkillModel,
+  sourceRoleId: number,
+  skillInfo: SceneRoleSkillInfo,
+): void {
+  if (!skillInfo.isPassive) skills.updateRoleUsingSkillInfo(sourceRoleId, skillInfo);
+  dispatcher.fire(SE.roleUseSkill, { sourceRoleId, skillInfo });
+}
+
+export function tellSkillOver(
+  dispatcher: BattleDispatcher,
+  skills: SkillModel,
+  sourceRoleId: number,
+  skillInfo: SceneRoleSkillInfo,
+  broken = false,
+): void {
+  if (skills.getRoleUsingSkillInfo(sourceRoleId) === skillInfo)
+    skills.updateRoleUsingSkillInfo(sourceRoleId, null);
+  dispatcher.fire(broken ? SE.roleSkillBroken : SE.roleSkillFinish, { sourceRoleId, skillInfo });
+}

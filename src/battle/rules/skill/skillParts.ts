@@ -1,0 +1,71 @@
+// What a live skill is made of: the trigger decides whether it may start, the effect runs it.
+
+import type { BattleModel } from '../../core/scene/battleModel';
+import type { SceneRoleSkillInfo } from '../../define/info/sceneRoleSkillInfo';
+import type { BattleSceneRole } from '../../define/object/battleSceneRole';
+
+export class RoleSkillTriggerBase {
+  protected _sceneRole: BattleSceneRole | null = null;
+  protected _skill: SceneRoleSkillInfo | null = null;
+  private _disposed = false;
+
+  constructor(protected _battleModel: BattleModel | null) {}
+
+  bind(sceneRole: BattleSceneRole, skill: SceneRoleSkillInfo): void {
+    this._sceneRole = sceneRole;
+    this._skill = skill;
+  }
+  /** The script learns of what has changed about the skill. */
+  resetTimelineEnv(): void {}
+  tryTrigger(): boolean {
+    return false;
+  }
+  hasDisposed(): boolean {
+    return this._disposed;
+  }
+  dispose(): void {
+    this._disposed = true;
+    this._sceneRole = null;
+    this._skill = null;
+    this._battleModel = null;
+  }
+}
+
+export class RoleSkillEffectBase {
+  protected _sceneRole: BattleSceneRole | null = null;
+  protected _skill: SceneRoleSkillInfo | null = null;
+  private _active = false;
+  private _disposed = false;
+
+  bind(sceneRole: BattleSceneRole, skill: SceneRoleSkillInfo): void {
+    this._sceneRole = sceneRole;
+    this._skill = skill;
+  }
+  isEffectActive(): boolean {
+    return this._active;
+  }
+  startEffect(): void {
+    this._active = true;
+  }
+  breakSkill(): void {
+    this._active = false;
+  }
+  testEffectEnd(): boolean {
+    return false;
+  }
+  endEffect(): void {
+    this._active = false;
+  }
+  tryUseSpecSkillEffect(_loopTimes = 0): boolean {
+    return false;
+  }
+  hasDisposed(): boolean {
+    return this._disposed;
+  }
+  dispose(): void {
+    this._disposed = true;
+    this._active = false;
+    this._sceneRole = null;
+    this._skill = null;
+  }
+}

@@ -1,0 +1,144 @@
+// A skill's script as its trigger and effect. The script tells by two flags: that the skill may start, and that it
+// has ended.
+
+import { ProcedureAction } from '../../core/timeline/procedureAction';
+import { TimelinePlayer } from '../../core/timeline/timelinePlayer';
+import type { Values } from '../../core/timeline/varScope';
+import type { BattleEnterParam } from '../../define/enterParam';
+import type { SceneRoleSkillInfo } from '../../define/info/sceneRoleSkillInfo';
+import type { BattleSceneRole } from '../../define/object/battleSceneRole';
+import { TimelineLibrary } from '../../define/timelineLibrary';
+import { RoleSkillEffectBase, RoleSkillTriggerBase } from './skillParts';
+
+const START_FLAG = '_skill_trigger_flag_';
+const END_FLAG = '_skill_finish_flag_';
+
+function procedureOf(player: TimelinePlayer, tag: string): ProcedureAction | null {
+  const action = player.getActionByTag(tag);
+  if (!action || action instanceof ProcedureAction) return action;
+  console.error('trigger should be a procedure action!', tag);
+  return null;
+}
+
+export class TimelineBasedSkillTrigger extends RoleSkillTriggerBase {
+  private _player: TimelinePlayer | null = null;
+  private _procedure: ProcedureAction | null = null;
+
+  override bind(sceneRole: BattleSceneRole, skill: SceneRoleSkillInfo): void {
+    super.bind(sceneRole, skill);
+    if (skill.player) return;
+    const { pathHandler }: BattleEnterParam = this._battleModel!.battleScene.enterBattleParam!.enterParam;
+    const ownPath = skill.skillInfo.timelinePath ?? '';
+    const path = pathHandler ? pathHandler(ownPath) : ownPath;
+    const config = TimelineLibrary.find(path);
+    if (!config) return;
+    try {
+      this._player = TimelinePlayer.fromConfig(config, this.buildEnv(sceneRole, skill, pathHandler));
+    } catch (error) {
+      TimelineLibrary.refuse(path, `can't be built for skill ${skill.skillId}`, error);
+      return;
+    }
+    skill.setPlayer(this._player);
+    this._procedure = procedureOf(this._player, '_skillTriggerFunc_');
+    this._player.play();
+  }
+
+  private buildEnv(role: BattleSceneRole, skill: SceneRoleSkillInfo, pathHandler: unknown): Values {
+    const info = role.getInfo();
+    const record = skill.skillInfo;
+    const env: Values = {
+      _sourceRoleInfo_: info,
+      _sourceRole_: role,
+      _model_: this._battleModel,
+      _dispatcher_: this._battleModel!.dispatcher,
+      _qualityParam_: info.qualityParams,
+      _cardParam_: info.cardParams,
+      _pathModifyFunc_: pathHandler,
+      _skillInfo_: skill,
+      _skillParam_: record.skillParams ? record.skillParams.split('#').map((part) => Number(part) || 0) : [],
+      _skillLevel_: record.skillLevel ?? 1,
+      _skillAwaken_: record.skillAwaken,
+      // Set from the start, they belong to the whole script and not to the run that sets them first.
+      [START_FLAG]: false,
+      [END_FLAG]: false,
+    };
+    if (skill.isNormal) env._animSpeedUpFunc_ = () => info.atkSpeed / 100;
+    return env;
+  }
+
+  override tryTrigger(): boolean {
+    const player = this._player;
+    if (!player || player.isBroken) return false;
+    const procedure = this._procedure;
+    if (!procedure) return true;
+    player.setEnv(START_FLAG, false);
+    player.guard(() => procedure.startProcedure());
+    return !player.isBroken && Boolean(player.getEnv(START_FLAG));
+  }
+  override resetTimelineEnv(): void {
+    this._player?.setEnv('_skillLevel_', this._skill?.skillInfo.skillLevel);
+  }
+  override dispose(): void {
+    if (this._player) {
+      this._player.dispose();
+      this._skill?.setPlayer(null);
+    }
+    this._player = null;
+    this._procedure = null;
+    super.dispose();
+  }
+}
+
+export class TimelineBasedSkillEffect extends RoleSkillEffectBase {
+  private _player: TimelinePlayer | null = null;
+  private _effect: ProcedureAction | null = null;
+  private _break: ProcedureAction | null = null;
+  /** Looked up at its first use; null when the script has none. */
+  private _special: ProcedureAction | null | undefined;
+  /** Runs of the script that had failed when the skill started. */
+  private _failedBefore = 0;
+
+  override startEffect(): void {
+    if (!this._player && this._skill?.player) {
+      this._player = this._skill.player;
+      this._effect = procedureOf(this._player, '_skillEffectFunc_');
+      this._break = procedureOf(this._player, '_skillBreakFunc_');
+    }
+    const procedure = this._effect;
+    // The script may break the skill again before it returns.
+    super.startEffect();
+    if (!procedure) return;
+    this._player!.setEnv(END_FLAG, false);
+    this._failedBefore = this._player!.failedRuns;
+    this._player!.guard(() => procedure.startProcedure());
+  }
+  /** A run that has failed may never say that the skill is over. */
+  override testEffectEnd(): boolean {
+    const player = this._player;
+    if (!player) return false;
+    return player.isBroken || player.failedRuns > this._failedBefore || Boolean(player.getEnv(END_FLAG));
+  }
+  override breakSkill(): void {
+    super.breakSkill();
+    this._effect?.stopAllRunningStack();
+    const procedure = this._break;
+    if (procedure) this._player!.guard(() => procedure.startProcedure());
+  }
+  override tryUseSpecSkillEffect(loopTimes = 0): boolean {
+    const player = this._player;
+    if (!player) return false;
+    if (this._special === undefined) this._special = procedureOf(player, '_specSkillEffectFunc_');
+    const procedure = this._special;
+    if (!procedure) return false;
+    player.guard(() =>
+      procedure.startProcedure({ _isSpecSkillAttack_: true, _specSkillLoopTimes_: loopTimes }),
+    );
+    return true;
+  }
+  override dispose(): void {
+    this._player = null;
+    this._effect = this._break = null;
+    this._special = null;
+    super.dispose();
+  }
+}

@@ -1,0 +1,96 @@
+import type { AppEvent } from '../../../base/events';
+import { reportError } from '../../../base/report';
+import { ClockEvent } from '../../core/clock/clockModelBase';
+import { BSE, IE, UE } from '../../define/battleEvents';
+import { SceneObjectType } from '../../define/info/sceneObjectInfo';
+import type { SceneRoleSkillInfo } from '../../define/info/sceneRoleSkillInfo';
+import type { SnareCallback, SnareRecord, SnareSelector } from '../../define/info/sceneSnareInfo';
+import { SceneItemDataFactory, SceneItemFactory } from '../../define/object/sceneItemFactory';
+import type { BattleSceneSnare } from '../../define/object/sceneObjects';
+import type { SceneItem } from '../../model/itemsModel';
+import { SceneItemManagerBase } from '../itemViews';
+import { SceneSnareHandler, snareFault } from './sceneSnareHandler';
+
+export interface SnareOrder {
+  snareInfo: SnareRecord;
+  scaleX?: number;
+  scaleY?: number;
+  callback?: SnareCallback | null;
+  skillInfo?: SceneRoleSkillInfo | null;
+  selectTargetFunc?: SnareSelector | null;
+  selectTargetThisObj?: unknown;
+}
+
+/** Areas on the ground that act on the roles which their script picks. */
+export class SceneSnareManagerPlugin extends SceneItemManagerBase<BattleSceneSnare> {
+  protected readonly _itemType = SceneObjectType.snare;
+
+  protected override setListeners(_isOn: boolean, method: 'on' | 'off' = 'on'): void {
+    const { dispatcher } = this;
+    dispatcher[method](BSE.addSnareByInfo, this.onAddSnare, this);
+    dispatcher[method](ClockEvent.TICK, this.onTick, this);
+    dispatcher[method](ClockEvent.VIEW_TICK, this.onViewTick, this);
+    dispatcher[method](IE.itemAdded, this.onItemAdded, this);
+    dispatcher[method](UE.enterBackground, this.onBackground, this);
+  }
+
+  private onAddSnare({ data }: AppEvent<SnareOrder>): void {
+    const { snareInfo, scaleX, scaleY, callback, skillInfo, selectTargetFunc, selectTargetThisObj } = data;
+    const fault = snareFault(snareInfo);
+    if (fault) {
+      reportError(`a snare of skill ${skillInfo?.skillInfo.skillId} ${fault}`);
+      return;
+    }
+    if (this.isFull()) return;
+    snareInfo.baseInfo.id = this._itemModel.getNewItemId();
+    const info = SceneItemDataFactory.buildSnareInfo(snareInfo);
+    const snare = SceneItemFactory.buildSceneSnare(
+      this.buildView({ ...snareInfo.defineData, loop: true }, scaleX, scaleY),
+      info,
+    );
+    info.updateSelectTargetFunc(selectTargetFunc ?? null, selectTargetThisObj);
+    info.handler = new SceneSnareHandler(this.model, snare, skillInfo ?? null);
+    info.callback = callback ?? null;
+    this._itemModel.addItem(snare);
+  }
+  private onItemAdded({ data }: AppEvent<{ item: SceneItem }>): void {
+    if (data.item.getInfo().type !== SceneObjectType.snare) return;
+    const snare = data.item as BattleSceneSnare;
+    snare.getInfo().callback?.onSnareAdded?.(snare);
+  }
+  protected override lookOf(snare: BattleSceneSnare) {
+    const look = snare.getInfo().getDefineInfo();
+    return look && { look: { ...look, loop: true } };
+  }
+
+  /** The newest first; what is laid meanwhile acts from the next tick on. */
+  private onTick(): void {
+    const snares = this._itemModel.getItemByType<BattleSceneSnare>(this._itemType);
+    if (!snares) return;
+    const dt = this._clockModel.getDeltTime();
+    for (let i = snares.length - 1; i >= 0; i--) {
+      const snare = snares[i];
+      // A script may have taken several away.
+      const handler = snare?.getInfo().handler;
+      if (!handler) continue;
+      let over = false;
+      try {
+        handler.tick(dt);
+        if (handler.hasTakeEffect()) snare.getInfo().callback?.afterEffect?.(snare);
+        over = handler.isExpired();
+        if (over) snare.getInfo().callback?.onDispose?.(snare);
+      } catch (error) {
+        reportError(`snare of role ${snare.getInfo().ownerId}`, error);
+        over = true;
+      }
+      if (over) this.end(snare, handler);
+    }
+  }
+  private end(snare: BattleSceneSnare, handler: SceneSnareHandler): void {
+    const info = snare.getInfo();
+    handler.dispose();
+    info.handler = null;
+    info.callback = null;
+    this._itemModel.disposeItem(snare);
+  }
+}

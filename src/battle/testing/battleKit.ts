@@ -1,0 +1,197 @@
+// A battle without pictures for tests: two houses, and whoever a test puts between them.
+
+import type { AppEventDispatcher } from '../../base/events';
+import { ConfigParser } from '../../data/configParser';
+import { DataService } from '../../data/tables';
+import { BaseLoadBattleCommand, BattleModeFactory } from '../core/scene/battleCommands';
+import type { BattleModelBase } from '../core/scene/battleModel';
+import type { BattleScene } from '../core/scene/battleScene';
+import type { BattlePluginBase, PluginClass } from '../core/scene/plugins';
+import type { TimelineNode } from '../core/timeline/actionBase';
+import type { BattleEnterParam } from '../define/enterParam';
+import type { RoleInfoRecord, SkillRecord } from '../define/info/roleRecord';
+import type { BattleSceneRole } from '../define/object/battleSceneRole';
+import { TimelineLibrary } from '../define/timelineLibrary';
+import type { BuffModel } from '../model/buffModel';
+import type { ClockModel } from '../model/clockModel';
+import type { ItemsModel } from '../model/itemsModel';
+import type { RecordModel } from '../model/recordModel';
+import type { RoleModel } from '../model/roleModel';
+import type { SkillModel } from '../model/skillModel';
+import {
+  FixAssetPathCommand,
+  GeneralRegisterPluginCommand,
+  RegisterModelCommand,
+} from '../rules/battleCommands';
+
+const MODE = 90001;
+
+/** Set by a test that watches the battle. */
+export const watch: { uiModel: BattleModelBase | null } = { uiModel: null };
+class Models extends RegisterModelCommand {
+  protected override viewModels(): BattleModelBase[] {
+    return watch.uiModel ? [watch.uiModel] : [];
+  }
+}
+class Plugins extends GeneralRegisterPluginCommand {
+  /** Tests count the ticks themselves. */
+  protected override addClockDrivePlugin(): void {}
+}
+class Enter extends BaseLoadBattleCommand {
+  protected override initPreHandleCmd(): void {
+    this.registerCommand(new FixAssetPathCommand());
+  }
+  protected override initModelsCmd(): void {
+    this.registerCommand(new Models());
+  }
+  protected override initPluginsCmd(): void {
+    this.registerCommand(new Plugins());
+  }
+}
+BattleModeFactory.registerMode(MODE, Enter);
+
+/** Tables of the battle; a test gives those whose rows it needs. */
+export function useTables(tables: Record<string, object[]> = {}): void {
+  const parser = new ConfigParser();
+  const empty = ['attributeSetting', 'battlePtSetting', 'barrierConstantSetting', 'chapterSetting'].concat([
+    'rogueOptionSetting',
+    'rogueSpecialRuleSetting',
+    'skillBase',
+    'skillBuff',
+    'unitRepressionSetting',
+  ]);
+  parser.addPatchCfg({ ...Object.fromEntries(empty.map((key) => [key, []])), ...tables });
+  DataService.instance.setupData(parser);
+}
+
+export interface RoleSketch {
+  id: number;
+  camp?: number;
+  x?: number;
+  y?: number;
+  job?: number;
+  ai?: number;
+  speed?: number;
+  bornTime?: number;
+  /** Properties by id, over those of an ordinary fighter. */
+  props?: Record<number, number>;
+  skills?: (Partial<SkillRecord> & { skillId: number })[];
+  define?: object;
+  hero?: object;
+}
+
+export function sketchRole(sketch: RoleSketch): RoleInfoRecord {
+  const { id, camp = 1, x = 100, y = 100, job = 1, ai = 3, speed = 100, bornTime = 0 } = sketch;
+  const hp = sketch.props?.[3] ?? 1000;
+  return {
+    baseInfo: { id, campId: camp, x, y, aiType: ai },
+    defineData: {
+      defineId: id,
+      defineType: 1,
+      avatarType: 'spn',
+      avatarPath: 'a/b.json',
+      height: 40,
+      quality: 1,
+      roleJob: job,
+      maxSpeed: speed,
+      bornTime,
+      ...sketch.define,
+    },
+    propInfo: {
+      propValues: {
+        1: 100,
+        2: 0,
+        3: hp,
+        4: hp,
+        6: 15000,
+        8: 10000,
+        9: 100,
+        14: 400,
+        15: 100,
+        ...sketch.props,
+      },
+    },
+    skillInfo: {
+      skillInfoList: (sketch.skills ?? []).map((skill) => ({
+        skillType: 1,
+        skillCD: 1000,
+        timelinePath: 'none/none.json',
+        ...skill,
+      })),
+    },
+    ...(sketch.hero && { heroInfo: sketch.hero as RoleInfoRecord['heroInfo'] }),
+  };
+}
+
+export function sketchParam(roles: RoleSketch[], seed = 1234): BattleEnterParam {
+  const camp = (campId: number) => ({
+    campId,
+    teamId: campId,
+    userId: campId === 1 ? 10001 : -1,
+    roleInfoList: roles.filter((role) => (role.camp ?? 1) === campId).map(sketchRole),
+  });
+  return {
+    modeType: 1,
+    battleId: 1,
+    randInfo: { a: 1103515245, c: 12345, m: 2147483647, s: seed },
+    campInfo: { 1: camp(1), 2: camp(2) },
+  };
+}
+
+/** A script from its nodes, under a path. */
+export function addScript(path: string, actionData: TimelineNode[]): void {
+  TimelineLibrary.add({ [path]: { fileType: 'timelineConfig', data: { actionData } } });
+}
+
+export class TestBattle {
+  readonly scene: BattleScene = BattleModeFactory.buildBattleScene(MODE);
+  readonly clock: ClockModel;
+  readonly roles: RoleModel;
+  readonly buffs: BuffModel;
+  readonly items: ItemsModel;
+  readonly skills: SkillModel;
+  readonly record: RecordModel;
+  /** What has been fired since `listen`, in order. */
+  readonly heard: { type: string; data: any }[] = [];
+
+  constructor(roles: RoleSketch[] | BattleEnterParam, seed?: number) {
+    this.scene.enterBattle(Array.isArray(roles) ? sketchParam(roles, seed) : roles);
+    const { battleModel: model } = this.scene;
+    this.clock = model.getModel('clockModel')!;
+    this.roles = model.getModel('roleModel')!;
+    this.buffs = model.getModel('buffModel')!;
+    this.items = model.getModel('itemModel')!;
+    this.skills = model.getModel('skillModel')!;
+    this.record = model.getModel('recordModel')!;
+  }
+
+  tick(times = 1): this {
+    for (let i = 0; i < times; i++) this.clock.nextLogicTick();
+    return this;
+  }
+  fire<T>(type: string, data: T): T {
+    (this.scene.dispatcher as AppEventDispatcher).fire(type, data);
+    return data;
+  }
+  listen(...types: string[]): this {
+    for (const type of types)
+      (this.scene.dispatcher as AppEventDispatcher).on(
+        type,
+        (event) => void this.heard.push({ type, data: event.data }),
+      );
+    return this;
+  }
+  role(id: number): BattleSceneRole {
+    return this.roles.getRoleByIdIgnoreAlive(id)!;
+  }
+  info(id: number) {
+    return this.role(id).getInfo();
+  }
+  plugin<T extends BattlePluginBase>(cls: PluginClass<T>): T {
+    return this.scene.getPluginMediator().getPlugin(cls)!;
+  }
+  /** Makes the draws of the battle come out as given, then half. */
+  draws(...values: number[]): void {
+    this.scene.battleModel.random = () => values.shift() ?? 0.5;
+  }
+}

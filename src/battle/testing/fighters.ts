@@ -1,0 +1,161 @@
+// Plain fighters for tests and benchmarks: a blade, a bow, a burning spell, and houses that end the battle.
+
+import type { TimelineNode } from '../core/timeline/actionBase';
+import { BattleActionRegisterUtil } from '../define/action/battleActionRegister';
+import { RoleJob, SkillType } from '../define/info/roleRecord';
+import { addScript, type RoleSketch } from './battleKit';
+
+const node = (actionType: string, actionData: object, ...nextActions: TimelineNode[]): TimelineNode => ({
+  actionType,
+  actionData,
+  nextActions,
+});
+const procedure = (tag: string, ...nextActions: TimelineNode[]): TimelineNode => ({
+  actionType: 'procedure',
+  tag,
+  actionData: {},
+  nextActions,
+});
+const evaluate = (expression: string): TimelineNode => node('evalExpression', { expression });
+const wait = (ms: number, ...next: TimelineNode[]): TimelineNode =>
+  node('battle_waitAnimTime', { expression: String(ms), varName: '_sourceRole_' }, ...next);
+
+const trigger = procedure(
+  '_skillTriggerFunc_',
+  evaluate('_skill_trigger_flag_=_skill_trigger_flag_||util.checkCanUseSkill()'),
+);
+const finish = wait(200, evaluate('_skill_finish_flag_=true'));
+const strike = (expression: string): TimelineNode =>
+  node('battle_skillDirectDamage', { varName: 'one', expression, damageType: '0', realDamageType: '0' });
+const forEach = (body: TimelineNode): TimelineNode =>
+  node(
+    'conditionForeach',
+    { varName: 'targets', forEachItem: 'one', forEachIndex: 'i' },
+    node('conditionTrue', {}, body),
+    node('conditionEnd', {}, finish),
+  );
+const select = (more: object, ...next: TimelineNode[]): TimelineNode =>
+  node(
+    'battle_selectTarget',
+    { varName: 'targets', positionBaseVarName: '_sourceRole_', targetFilterType: '1', areaType: 1, ...more },
+    ...next,
+  );
+
+const SCRIPTS: Record<string, TimelineNode[]> = {
+  blade: [
+    trigger,
+    procedure('_skillEffectFunc_', wait(300, select({ targetFilterType: '0' }, forEach(strike('100'))))),
+  ],
+  bow: [
+    trigger,
+    procedure(
+      '_skillEffectFunc_',
+      wait(
+        300,
+        node(
+          'battle_addRoleBullet',
+          {
+            moveType: 2,
+            effectType: 1,
+            effectParam: '80',
+            maxSpeed: '400',
+            burstRange: '5',
+            bulletCount: '1',
+            filterHouse: '1',
+          },
+          finish,
+        ),
+      ),
+    ),
+  ],
+  burn: [
+    trigger,
+    procedure(
+      '_skillEffectFunc_',
+      select(
+        { areaType: 2, areaParam: ['150'], maxTargetCount: '3', sortType: 1 },
+        forEach(
+          node('battle_addRoleBuff', {
+            targetRoleId: 'one',
+            defineId: 'util.skillBuffId(0)',
+            maxComposeNum: '3',
+            effectType: 18,
+            effectParam: {
+              causeDamageType: 0,
+              causeDamageValue: '10+util.randomArea(10)',
+              causeRealDamageType: 2,
+            },
+            triggerType: 1,
+            triggerParam: { deltTime: '500' },
+            endTriggerType: 1,
+            endTriggerParam: { fixedTime: '2000' },
+            composeType: 0,
+            isBad: true,
+          }),
+        ),
+      ),
+    ),
+  ],
+};
+
+export function useFighters(): void {
+  BattleActionRegisterUtil.registerBattleActions();
+  BattleActionRegisterUtil.registerBattleUtilFunc();
+  for (const [name, nodes] of Object.entries(SCRIPTS)) addScript(`${name}.json`, nodes);
+}
+
+const HOUSE_Y = { 1: 880, 2: 40 } as Record<number, number>;
+
+export function house(id: number, camp: number, hp = 5000): RoleSketch {
+  return {
+    id,
+    camp,
+    job: RoleJob.house,
+    ai: 1,
+    x: 293,
+    y: HOUSE_Y[camp],
+    speed: 0,
+    props: { 3: hp, 14: 1, 15: 1 },
+  };
+}
+
+/** Kind 0 strikes at arm's length, 1 shoots, 2 sets the enemies around on fire. */
+export function fighter(id: number, camp: number, kind: number, x: number, y: number): RoleSketch {
+  const [timeline, range] = [
+    ['blade', 60],
+    ['bow', 220],
+    ['blade', 60],
+  ][kind] as [string, number];
+  const skills: RoleSketch['skills'] = [
+    { skillId: 10 + kind, timelinePath: `${timeline}.json` },
+    { skillId: 20, skillType: SkillType.house, timelinePath: `${timeline}.json` },
+  ];
+  if (kind === 2)
+    skills.push({ skillId: 30, skillType: SkillType.small, skillCD: 4000, timelinePath: 'burn.json' });
+  return {
+    id,
+    camp,
+    job: 1 + kind,
+    ai: 2,
+    x,
+    y,
+    bornTime: 300,
+    skills,
+    props: { 3: 800, 5: 1500, 7: 500, 14: 500, 15: range },
+    define: { lockRange: 150 },
+  };
+}
+
+/** Two camps of equal fighters in rows before their houses. */
+export function armies(each: number): RoleSketch[] {
+  const roles = [house(1, 1), house(-1, 2)];
+  for (const camp of [1, 2]) {
+    for (let i = 0; i < each; i++) {
+      const id = (10 + i) * (camp === 1 ? 1 : -1);
+      const row = Math.floor(i / 15);
+      const y = camp === 1 ? 800 - row * 30 : 118 + row * 30;
+      roles.push(fighter(id, camp, i % 3, 30 + (i % 15) * 37, y));
+    }
+  }
+  return roles;
+}

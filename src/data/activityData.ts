@@ -1,0 +1,138 @@
+import { ActivityDateCheckUtil, ActivityOpenDataItem } from './activityTime';
+import type { ActivityOpenTimeSettingRow } from './rows';
+import { byId, groupBy, once, rowsOf, settingsOf } from './tables';
+
+const activity = byId('activitySetting');
+const byType = groupBy('activitySetting', (row) => row.activityTypeID);
+const rechargeBasic = byId('addRechargeBasicSetting');
+const rechargeSteps = groupBy('addRechargeSetting', (row) => row.activityID);
+const openTime = byId('activityOpenTimeSetting');
+const openItems = once(
+  () => new Map(rowsOf('activityOpenTimeSetting').map((row) => [row.id, new ActivityOpenDataItem(row)])),
+);
+
+export const ActivityData = {
+  get configs() {
+    return rowsOf('activitySetting');
+  },
+  getActCfgById: activity,
+  getActCfgByActId: byType,
+  getRechargeCfg: rechargeBasic,
+  getRechargeActCfgByActId: rechargeSteps,
+  getActivityOpenDataItem: openTime,
+  get timedActivities(): number[] {
+    return [...openItems().keys()];
+  },
+  getActivityOpenDataItem2: (id: number): ActivityOpenDataItem | undefined => openItems().get(Number(id)),
+  /** Gives the time rules their rows. */
+  init(): void {
+    ActivityDateCheckUtil.setActivityData(ActivityData.getActCfgFunc);
+  },
+  getActCfgFunc: (id: number): ActivityOpenTimeSettingRow | undefined => openTime(id),
+};
+
+const product = byId('shopProductSetting');
+const productsByKind = groupBy('shopProductSetting', (row) => row.functionID1);
+export const PayData = {
+  getCfgById: product,
+  getOneProductCfg: (functionID1: number, functionID2: number) =>
+    productsByKind(functionID1)?.find((row) => row.functionID2 === functionID2),
+};
+
+const shopByType = groupBy('shopBasicSetting', (row) => row.type);
+const goods = byId('shopItemsSetting');
+const goodsOf = groupBy('shopItemsSetting', (row) => row.shopId);
+export const ShopData = {
+  get basicConfigs() {
+    return rowsOf('shopBasicSetting');
+  },
+  get shopItemConfigs() {
+    return rowsOf('shopItemsSetting');
+  },
+  getBasicConfigByShopType: (type: number) => shopByType(type)?.at(-1),
+  getShopItemConfigById: goods,
+  getGoodsCfgs(type: number) {
+    const shop = ShopData.getBasicConfigByShopType(type);
+    return shop && goodsOf(shop.ID);
+  },
+  getGoldShopItemCfgs: () => rowsOf('sellIngotsSetting'),
+};
+
+const recharge = byId('rechargeBasicSetting');
+export const ShopRechargeData = { getShopRechargeCfg: recharge };
+
+const monthCard = byId('monthlyCardBasic');
+export const MonthlyCardData = {
+  get getExtraConfig() {
+    return settingsOf('monthlyCardExtraSetting');
+  },
+  getCardBasicCfg: monthCard,
+};
+export const PrivilegeCardData = {
+  get extraConfig() {
+    return settingsOf('monthlyCardExtraSetting');
+  },
+  getCardBasicCfg: monthCard,
+};
+
+const freePack = byId('conventionShopItemsSetting');
+export const ConventionShopData = { getConventionShopItem: freePack };
+
+const pushGift = byId('pushGiftSetting');
+export const PushGiftData = {
+  get giftCfgs() {
+    return rowsOf('pushGiftSetting');
+  },
+  getGiftCfg: pushGift,
+  getActivityCfg(giftId: number) {
+    const bill = pushGift(giftId)?.productID;
+    const activityId = bill === undefined ? undefined : product(bill)?.functionID2;
+    return activityId === undefined ? undefined : activity(activityId);
+  },
+};
+
+const firstPay = byId('firstRechargeSetting');
+export const FirstPayData = {
+  get firstPayBasicCfg() {
+    return rowsOf('firstRechargeSetting').sort((a, b) => a.id - b.id);
+  },
+  getFirstPayCfgByDay: firstPay,
+};
+
+const levelGift = byId('chapterActivityBasicSetting');
+export const LevelGiftData = {
+  get giftCfgs() {
+    return rowsOf('chapterActivityBasicSetting');
+  },
+  getGiftCfg: levelGift,
+};
+
+export const GemGobletData = {
+  get basicCfg() {
+    return settingsOf('goldActivityBasicSetting');
+  },
+};
+
+const passBasic = groupBy('energyPassportBasic', (row) => row.groupID);
+const passTracks = groupBy('energyPassportActivityId', (row) => row.group);
+const passRewards = groupBy('energyPassportReward', (row) => row.groupID);
+export const PermitsData = {
+  getPermitsBasicCfg: (group: number) => passBasic(group)?.at(-1),
+  getPermitsActivityCfg: passTracks,
+  getPermitsRewardCfg: passRewards,
+};
+
+const weekly = groupBy('circulateWeekBasicSetting', (row) => row.type);
+const weeklyReward = byId('circulateWeekRewardSetting');
+export const WeeklyTargetData = {
+  get basicCfg() {
+    return rowsOf('circulateWeekBasicSetting');
+  },
+  getBasicCfgByType: (type: number) => weekly(type)?.at(-1),
+  get rewardCfgs() {
+    return rowsOf('circulateWeekRewardSetting');
+  },
+  getRewardCfgsById: weeklyReward,
+  getRewardCfgsByActId: (actId: number) =>
+    rowsOf('circulateWeekRewardSetting').filter((row) => row.actId === actId),
+};

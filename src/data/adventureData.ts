@@ -1,0 +1,84 @@
+import type { AdventureTimesLimitSettingRow } from './rows';
+import { groupBy, once, rowsOf } from './tables';
+
+/** What the player's data says of one adventure building. */
+export interface HouseInfo {
+  adventureId: number;
+  adventureLevel: number;
+  /** Hero by seat. */
+  sendTaskHero: Record<string, number>;
+  lastTakeRewardTime: number;
+}
+
+export class House implements HouseInfo {
+  readonly adventureId: number;
+  readonly nameUrl: string;
+  readonly iconUrl: string;
+  adventureLevel = 0;
+  sendTaskHero: Record<string, number> = {};
+  lastTakeRewardTime = -1;
+
+  constructor(readonly basicCfg: AdventureTimesLimitSettingRow) {
+    this.adventureId = basicCfg.id;
+    this.nameUrl = `ui://Adventure/venture_name_${basicCfg.id}`;
+    // No screen shows it, so nobody has drawn it.
+    this.iconUrl = `ui://Adventure/venture_icon_${basicCfg.id}`;
+  }
+  update({ sendTaskHero, adventureLevel, lastTakeRewardTime }: HouseInfo): this {
+    this.sendTaskHero = sendTaskHero;
+    this.adventureLevel = adventureLevel;
+    this.lastTakeRewardTime = lastTakeRewardTime;
+    return this;
+  }
+}
+
+const open = once(() => rowsOf('adventureTimesLimitSetting').filter((row) => row.isOpen === 1));
+const levels = groupBy(
+  'buildingLevelSetting',
+  (row) => row.type,
+  (a, b) => a.level - b.level,
+);
+
+export class AdventureData {
+  static readonly instance = new AdventureData();
+  private readonly _houses = new Map<number, House>();
+
+  get adventureCfgs(): AdventureTimesLimitSettingRow[] {
+    return open();
+  }
+  getAdventureCfg(id: number): AdventureTimesLimitSettingRow | undefined {
+    return open().find((row) => row.id === Number(id));
+  }
+  getVentureLvCfg(type: number, level: number) {
+    return levels(type)?.find((row) => row.level === level);
+  }
+  getVentureMaxLevel(type: number): number | undefined {
+    return levels(type)?.at(-1)?.level;
+  }
+  get adventurePowerAddCfg() {
+    return rowsOf('adventureAddSetting');
+  }
+  getAdventurePowerAdd(power: number): number {
+    return rowsOf('adventureAddSetting').findLast((row) => row.heroPower <= power)?.addPercent ?? 0;
+  }
+
+  buildVenture(info: HouseInfo): House | null {
+    let house = this._houses.get(info.adventureId);
+    if (!house) {
+      const row = this.getAdventureCfg(info.adventureId);
+      if (!row) return null;
+      this._houses.set(info.adventureId, (house = new House(row)));
+    }
+    return house.update(info);
+  }
+  getVentureHouseInfo(adventureId: number): House | null {
+    const empty = { adventureId, adventureLevel: 0, sendTaskHero: {}, lastTakeRewardTime: -1 };
+    return this._houses.get(adventureId) ?? this.buildVenture(empty);
+  }
+  refreshHouse(info: HouseInfo | null): void {
+    if (info) this.getVentureHouseInfo(info.adventureId)?.update(info);
+  }
+  get allVentureHouse(): House[] {
+    return [...this._houses.values()];
+  }
+}

@@ -1,0 +1,341 @@
+// What is stored of a player: under which type and id it lies, and what it is. Client and server use the same words.
+
+import type { Cell, CellType } from '../base/ids';
+import type { MailCell } from '../protocol/records/mailCell';
+import type { HouseInfo } from './adventureData';
+import { MaterialType } from './materialType';
+
+type Member<T> = (type: CellType) => T;
+const value =
+  <T>(id: number, missing: () => T): Member<Cell<T>> =>
+  (type) => ({ type, id, missing });
+const number = (id: number, missing = 0) => value(id, () => missing);
+const list = <T = number>(id: number) => value<T[]>(id, () => []);
+/** A cell for each hero, shop, mail … `place` is its id where that is another number. */
+export const each =
+  <T>(missing: (of: number) => T, place = (of: number): number => of): Member<(of: number) => Cell<T>> =>
+  (type) =>
+  (of) => ({ type, id: place(of), missing: missing.bind(null, of) });
+const count = each(() => 0);
+/** Null: there is none. */
+const maybe = <T>() => each<T | null>(() => null);
+
+export function cells<M extends Record<string, Member<unknown>>>(type: number, members: M) {
+  const made = Object.entries(members).map(([name, member]) => [name, member(type as CellType)]);
+  return { type, ...Object.fromEntries(made) } as { readonly type: CellType } & {
+    readonly [Name in keyof M]: ReturnType<M[Name]>;
+  };
+}
+
+export const Global = cells(0, {
+  invited: number(1),
+  /** Index of the team that fights. */
+  team: number(3),
+  experience: number(4),
+  /** Every hero that was ever won. */
+  heroKinds: list(8),
+  handbookTier: number(9),
+  /** Of today. */
+  shares: number(10),
+  renames: number(13),
+  guideStep: number(16),
+});
+
+// ---- Materials. What is not counted has a number of its own, or that of its kind.
+
+interface TimedCell {
+  mId: number;
+  expiredTime: number;
+}
+export interface HeroCell {
+  mId: number;
+  heroStar: number;
+  heroPiece: number;
+  force: number;
+}
+export interface TacticsCell {
+  mId: number;
+  skillId: number;
+  /** 0: tasks are left before it is learnt. */
+  level: number;
+  exp: number;
+  completedTaskList: number[];
+}
+export interface EquipCell {
+  mId: number;
+  /** 1 worn. */
+  wearState: number;
+}
+export interface GemCell {
+  mId: number;
+  count: number;
+  newFlag: number;
+  entryId: number;
+  /** One of the stack is inlaid. */
+  wearFlag: number;
+  lockFlag: number;
+}
+export const Money = cells(1, { at: count });
+export const Items = cells(2, { at: count });
+export const Chests = cells(6, { at: count });
+export const Heads = cells(3, { at: maybe<TimedCell>() });
+export const HeadFrames = cells(4, { at: maybe<TimedCell>() });
+export const Buffs = cells(41, { at: maybe<TimedCell>() });
+export const Heroes = cells(5, { at: maybe<HeroCell>() });
+export const Tactics = cells(39, {
+  at: each((id): TacticsCell => ({ mId: id, skillId: id, level: 0, exp: 0, completedTaskList: [] })),
+});
+export const Fashions = cells(45, { at: maybe<{ mId: number }>() });
+export const Equips = cells(46, { at: maybe<EquipCell>() });
+export const Gems = cells(47, { at: maybe<GemCell>() });
+
+/** By type of material: what is counted, and what ends with time. */
+export const counted: Record<number, typeof Money | undefined> = {
+  [MaterialType.MONEY]: Money,
+  [MaterialType.ITEM]: Items,
+  [MaterialType.CHEST]: Chests,
+};
+export const timed: Record<number, typeof Heads | undefined> = {
+  [MaterialType.HEAD]: Heads,
+  [MaterialType.HEAD_FRAME]: HeadFrames,
+  [MaterialType.BUFF]: Buffs,
+};
+
+// ---- The player's own.
+
+/** Texts that the client alone understands, by key. */
+export const Settings = cells(11, {
+  at: each(() => ''),
+  guide: value(99, () => ''),
+});
+export const Codes = cells(12, { at: each(() => '') });
+export const Mails = cells(16, { at: maybe<MailCell>() });
+export const Stamina = cells(19, { recoverTime: number(2), byAd: number(3), byPurchase: number(4) });
+/** Taken and given today. */
+export const FriendGifts = cells(48, { received: number(1), given: number(2) });
+export const RankAwards = cells(15, {});
+
+// ---- What was done, and what it brought.
+
+/** Counters by type of task. */
+export const Progress = cells(14, { at: count });
+/** Claimed achievements fill one list after another, from this number on. */
+export const FIRST_ACHIEVEMENTS = 10;
+export const Claimed = cells(26, {
+  daily: list(1),
+  lastAchievements: number(3, FIRST_ACHIEVEMENTS),
+  achievements: each((): number[] => []),
+});
+export const Sign = cells(22, {
+  count: number(1),
+  phase: number(2, 1),
+  lastTime: number(3),
+  /** Days in all, and their rewards. */
+  total: number(4),
+  totalPhase: number(5, 1),
+  claimed: list(6),
+});
+export const Weekly = cells(202, {
+  activity: number(1),
+  endTime: number(2),
+  round: number(3),
+  reward: number(4),
+  score: number(5),
+});
+export const Medal = cells(37, {
+  level: number(1),
+  daily: list(2),
+  tasks: list(3),
+  /** Level at the beginning of the day. */
+  past: number(4),
+});
+export const Handbook = cells(40, {
+  score: number(0),
+  /** Stars that have been scored. */
+  hero: each((heroId) => ({ heroId, level: 0 })),
+});
+
+// ---- Fights.
+
+export interface Team {
+  formationId: number;
+  battleForce: number;
+  formationName: string;
+  /** By slot. */
+  heroIdList: number[];
+  skillList: number[];
+}
+export const Teams = cells(27, {
+  at: each(
+    (formationId): Team => ({
+      formationId,
+      formationName: '',
+      heroIdList: [],
+      skillList: [],
+      battleForce: 0,
+    }),
+  ),
+});
+export const Level = cells(30, {
+  passed: number(1),
+  /** Of today. */
+  sweeps: number(2),
+  chapters: list(3),
+  stars: list(4),
+  adDoubles: number(6),
+  /** Star rewards, in hundreds of ids. */
+  claimed: each(
+    (): number[] => [],
+    (hundred) => 100 * hundred + 5,
+  ),
+});
+export const Tower = cells(38, {
+  /** 1 at rest, 2 a run goes on. */
+  state: number(1, 1),
+  /** Highest floor that was reached before this run. */
+  top: number(2, 1),
+  round: number(3),
+  picks: number(5),
+  offer: list(6),
+  picked: list(7),
+  monsterSkills: list<{ skillId: number; skillLevel: number }>(8),
+  heroes: list(9),
+  chapter: number(10, 1),
+});
+/** Cards of battles: a list goes on in the next cell when this one is full. */
+export const Cards = cells(42, {
+  rewarded: each(
+    (): number[] => [],
+    (i) => 20 + i,
+  ),
+  picked: each(
+    (): number[] => [],
+    (i) => 30 + i,
+  ),
+});
+export const CARDS_A_CELL = 50;
+
+// ---- Castle, smithy, outposts.
+
+export interface CampCell {
+  campLevel?: number;
+  campType?: number;
+  unlockTypeList?: number[];
+  /** Camp skills by the row that unlocks them. */
+  skillInfoMap?: Record<string, number>;
+  unlockRogueEventList?: number[];
+}
+export const Camps = cells(29, { at: each((): CampCell => ({})) });
+/** The places of what the player wears. */
+export const Slots = cells(43, {
+  at: each((equipmentType) => ({ equipmentId: 0, equipmentType, equipmentLevel: 1 })),
+});
+/** One research at a time in each branch: 1 economy, 2 battle. */
+export const Research = cells(24, {
+  running: each(
+    () => -1,
+    (branch) => 3 * branch - 2,
+  ),
+  finishTime: each(
+    () => 0,
+    (branch) => 3 * branch - 1,
+  ),
+  /** Of today. */
+  ads: number(3),
+});
+export const ResearchLevels = cells(25, { at: count });
+export const Outposts = cells(32, { at: maybe<HouseInfo>() });
+export interface GuestCell {
+  level: number;
+  exp: number;
+}
+export const Guests = cells(44, {
+  inUse: number(0, 1),
+  at: maybe<GuestCell>(),
+});
+export interface SoldierCard {
+  showFlag: boolean;
+  buyFlag: boolean;
+  reward: string;
+  /** Row of the goods. */
+  mercenaryCampId: number;
+}
+export const Soldiers = cells(33, { goods: list<SoldierCard>(1), refreshTime: number(2) });
+export interface MineCell {
+  depth: number;
+  index: number;
+  configId: number;
+  /** Blows that are left; 0 is a hole. */
+  brokenNum: number;
+  reachable: boolean;
+}
+export const Mine = cells(21, {
+  /** Of the deepest visible line. */
+  depth: number(1, 6),
+  recoverTime: number(2),
+  /** Videos of today, by tool. */
+  ads: value(4, () => [0, 0, 0]),
+  shopIndex: number(5),
+  shopTime: number(6),
+  /** The seven visible lines, from above. */
+  line: each(
+    (): MineCell[] => [],
+    (i) => 100 + i,
+  ),
+});
+
+// ---- Shops and offers.
+
+export interface PoolCell {
+  drawCount: number;
+  freeDrawCount: number;
+  totalDrawCount: number;
+  /** Draws that count towards a sure success, by its name. */
+  guaranteeInfo: Record<string, number>;
+}
+export const Pools = cells(23, {
+  at: each((): PoolCell => ({ drawCount: 0, freeDrawCount: 0, totalDrawCount: 0, guaranteeInfo: {} })),
+});
+interface ShopCell {
+  shopId: number;
+  /** Goods on sale, in order. */
+  shopItemList: number[];
+  /** What the player has bought of them. */
+  shopItemBuyInfoMap: Record<string, { shopItemId: number; buyNum: number; buyTime: number }>;
+}
+export const Shops = cells(28, {
+  at: each((shopId): ShopCell => ({ shopId, shopItemList: [], shopItemBuyInfoMap: {} })),
+});
+export const Bills = cells(34, {
+  /** Bit by bit: whose double first purchase is used up. */
+  doubled: number(1),
+  at: count,
+});
+/** Purchases in the running period of a product. */
+export const BillLimits = cells(35, { at: count });
+export const FreePacks = cells(208, { at: count });
+/** 1 privilege, 2 month. */
+export const PaidCards = cells(201, { at: each(() => ({ endTime: 0, lastTakeRewardTime: 0 })) });
+export interface PassCell {
+  resetCount?: number;
+  passportActiveList?: number[];
+  /** Highest level that was claimed, by track. */
+  passportRewardInfo?: Record<string, number>;
+}
+export const Passes = cells(203, { at: each((): PassCell => ({})) });
+export const FirstPay = cells(204, { payTime: number(1), claimedDays: number(2) });
+/** Claimed steps of each activity. */
+export const Recharges = cells(205, { at: each((): number[] => []) });
+export const Goblet = cells(206, { stored: number(1) });
+export interface LevelGift {
+  packageId: number;
+  endTime: number;
+  buyFlag: number;
+  rewardIndex?: number;
+}
+export const LevelGifts = cells(207, { at: maybe<LevelGift>() });
+export interface PushGift {
+  packageId: number;
+  packageEndTime: number;
+}
+export const PushGifts = cells(209, { at: maybe<PushGift>() });

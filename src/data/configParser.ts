@@ -1,0 +1,23 @@
+import { reportError } from '../base/report';
+
+type Tables = Record<string, any[]>;
+
+/** The configuration tables by key; a patch replaces a whole table. */
+export class ConfigParser {
+  /** Held here from the start until the game takes it over. */
+  static mainConfigParser: ConfigParser | null = null;
+  private _tables: Tables = {};
+  private readonly _patches: Tables = {};
+
+  buildFromString(text: string): void {
+    this._tables = JSON.parse(text);
+  }
+  addPatchCfg(tables: Tables): void {
+    Object.assign(this._patches, tables);
+  }
+  getData<T = any>(key: string): T[] | null {
+    const table = this._patches[key] ?? this._tables[key];
+    if (!table) reportError(`config.data read error! no table ${key}`);
+    return table ?? null;
+  }
+}

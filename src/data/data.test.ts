@@ -1,0 +1,268 @@
+import { beforeEach, describe, expect, it, vi } from 'vitest';
+import { DateUtil } from '../base/dateUtil';
+import type { FeatureId } from '../base/ids';
+import { ActivityDateCheckUtil } from './activityTime';
+import { AdventureData } from './adventureData';
+import { ConfigParser } from './configParser';
+import { EquipData, GemData } from './equipData';
+import { BartenderData, HandbookData, ModuleOpenData, PlayerData, TaskData } from './featureData';
+import { gameState } from './gameState';
+import { HeroData } from './heroData';
+import { BattleData, BattleRogueData, ChallengeAbyssData, ChapterData, LevelData } from './levelData';
+import { CreateMonsterData } from './monsterData';
+import { AttrData, RoleData } from './roleData';
+import type { TableName, Tables } from './rows';
+import { DataService, rowsOf } from './tables';
+
+function use(tables: { [K in TableName]?: Partial<Tables[K]>[] }): void {
+  const parser = new ConfigParser();
+  parser.addPatchCfg(tables as Record<string, object[]>);
+  DataService.instance.setupData(parser);
+}
+
+describe('heroes and units', () => {
+  beforeEach(() =>
+    use({
+      heroStarCost: [20, 3, 1].map((heroStar) => ({ heroQuality: 4, heroStar })),
+      resonanceSetting: [{ condition: '3#5' }, { condition: '5#3', atk: 1 }, { condition: '5#3', atk: 2 }],
+      attributeSetting: [
+        { id: 1, name: '攻击', dataName: 'atk', numberType: 1 },
+        { id: 2, name: '暴击', dataName: 'addCrit', numberType: 2 },
+      ],
+      unitRepressionSetting: [{ id: 1, attackJob: '2#3', damageAdd: 1500, type: '', damageReduce: 500 }],
+      unitBasicSetting: [{ id: 9, type: 1, hp: 70, replaceSkillId: '901', skillId: '101#55#102' }],
+      skillBase: [101, 102, 901].map((id) => ({ id, activeSkill: Number(id > 900) })),
+    }),
+  );
+
+  it.each([
+    ['colour in the list', () => HeroData.getQualityColor(7), '#27FFE8'],
+    ['colour beyond it', () => HeroData.getQualityColor(8), '#FFFFFF'],
+    [
+      'tier',
+      () => [1, 3, 30, 31].map(HeroData.getHeroStarNewUIUrl),
+      ['Star_1+', 'Star_5+', 'Star_25+', 'Star_Max'],
+    ],
+    ['stars above the highest', () => HeroData.getOffsetNewStar(25, 4), 5],
+    ['stars in a tier', () => HeroData.getOffsetNewStar(9, 4), 3],
+    ['quality without star rows', () => HeroData.getHeroMaxStarNum(5), 1],
+    ['stars in fives', () => [0, 10, 12].map(HeroData.transformStarNum2UINum), [5, 5, 2]],
+    ['count and quality', () => HeroData.getYadeCfgByCountAndQuality(3, 5)?.atk, 1],
+    ['properties', () => AttrData.transformProps('1:100#3:2000#').map(({ propType }) => propType), [1, 3]],
+    ['text of a number', () => AttrData.getAttrTxt('1:150', '#4aed3d'), '攻击[color=#4aed3d]+150[/color]'],
+    ['text of shares', () => AttrData.getAttrTxt('2:150#2:100'), '暴击+1.5% 暴击+1%'],
+    [
+      'who beats whom',
+      () => RoleData.getRepressionInfo(1),
+      { job: 1, damageAdd: { 2: 1500, 3: 1500 }, damageReduce: {} },
+    ],
+  ])('%s', (_name, read, expected) => expect(read()).toEqual(expected));
+
+  it('a role has the replacing skills first, and goes without those that are not there', () => {
+    const error = vi.spyOn(console, 'error').mockImplementation(() => {});
+    const { skillInfo, propInfo, baseInfo } = CreateMonsterData.createData(9, 3, 10, 20);
+    expect(skillInfo!.skillInfoList.map(({ skillId, isPassive }) => [skillId, isPassive])).toEqual([
+      [901, false],
+      [101, true],
+      [102, true],
+    ]);
+    expect(error).toHaveBeenCalledOnce();
+    expect([propInfo.propValues[3], propInfo.propValues[4]]).toEqual([70, 70]);
+    expect(baseInfo).toMatchObject({ id: 3, campId: 2, teamId: 2, x: 10, y: 20, vy: 1 });
+    error.mockRestore();
+  });
+});
+
+describe('levels', () => {
+  beforeEach(() =>
+    use({
+      chapterSetting: [
+        { id: 0, chapter: 0 },
+        { id: 2, chapter: 1, chapterMap: 4 },
+        {
+          id: 1,
+          chapter: 1,
+          maxWave: 12,
+          waveReward: '1:1:2',
+          rewardLeastWave: '5#10#11',
+          leastReward: '1:1:10|1:1:20#2:5:1',
+        },
+        { id: 3, chapter: 1, test: 1 },
+        { id: 4, chapter: 2, test: 1, chapterMap: 6 },
+      ],
+      chapterTowerSetting: [{ id: 1, chapter: 1, chapterMap: 5 }],
+      towerReward: [{ leastReward: '1:1:100', levelReward: '1:1:10' }],
+      rogueOptionSetting: [
+        { id: 7, cardType: 1, effect: '0:5:120#1:7:130' },
+        { id: 8, cardType: 2, effect: '0:5:120' },
+      ],
+    }),
+  );
+  const reward = (wave?: number): string => ChapterData.getChapterReward(1, wave).bonusWrapperToString();
+
+  it.each([
+    ['every threshold pays, more for later waves', () => reward(), '1:1:48#2:5:1'],
+    ['nothing before the first one', () => reward(4), ''],
+    [
+      'the first row is no level',
+      () => [LevelData.getInfoById(0), LevelData.getCopyList().length],
+      [undefined, 4],
+    ],
+    ['tests are hidden', () => LevelData.getLevelsByChapterId(1).map(({ id }) => id), [1, 2]],
+    [
+      'but count as ends',
+      () => [LevelData.getChapterMaxLevel(1)?.id, LevelData.getChapterIdList()],
+      [3, [1]],
+    ],
+    ['an unknown level is like the last', () => ChapterData.getChapterInfoById(99).id, 4],
+    [
+      'floors',
+      () =>
+        [0, 1, 5].map((floor) =>
+          ChallengeAbyssData.getChapterReward(floor)!
+            .getAllBonuses()
+            .reduce((sum, { count }) => sum + count, 0),
+        ),
+      [100, 100, 140],
+    ],
+    [
+      'grounds',
+      () =>
+        [
+          [1, 2],
+          [10, 1],
+          [10, 9],
+          [7, 2],
+        ].map(([mode, id]) => BattleData.getChapterChapterMap(mode, id)),
+      [4, 5, 1, 1],
+    ],
+    ['heroes of cards', () => [7, 8, 9].map(BattleRogueData.getRougueHeroId), [130, -1, -1]],
+  ])('%s', (_name, read, expected) => expect(read()).toEqual(expected));
+});
+
+describe('features', () => {
+  beforeEach(() =>
+    use({
+      achiveTaskSetting: [{ id: 3 }, { id: 1 }],
+      adventureTimesLimitSetting: [
+        { id: 1, isOpen: 1 },
+        { id: 2, isOpen: 0 },
+      ],
+      adventureAddSetting: [
+        { heroPower: 100, addPercent: 5 },
+        { heroPower: 200, addPercent: 9 },
+      ],
+      barGuestSetting: [
+        { id: 2, unlockChapter: 20 },
+        { id: 1, unlockChapter: 10 },
+      ],
+      equipBasicSetting: [{ type: 1, cost1: '2:14', cost2: '2:15' }],
+      equipLvUpSetting: [
+        { level: 1, cost1: 6, cost2: 1 },
+        { level: 2, cost1: -1, cost2: 1 },
+        { level: 3, cost1: -1, cost2: -1 },
+      ],
+      gemBasicSetting: [{ id: 12, type: 1, quality: 2, defaultEntryGroup: '5' }],
+      entrySetting: [{ id: 51, group: 5, desc: '攻击{a}，生命{b}', descValue: '1|2#3|4' }],
+      handbookBasicSetting: [{ littlestar: '#1:2#5:10#' }],
+      lvexpSetting: [
+        { level: 2, experience: 20 },
+        { level: 1, experience: 0 },
+        { level: 3, experience: 30 },
+      ],
+      moduleOpenSetting: [
+        { id: 1 as FeatureId, side: '1', sort: 9, isRecharge: 0, redId: 'A' },
+        { id: 2 as FeatureId, side: '1', sort: 2, isRecharge: 1, redId: 'B' },
+        { id: 3 as FeatureId, side: '', sort: 1, isRecharge: 0 },
+      ],
+    }),
+  );
+  const entries = (): number[] => ModuleOpenData.getEntrysByPos(1).map(({ moduleId }) => moduleId);
+
+  it.each([
+    [
+      'achievements are sorted for every reader',
+      () => [TaskData.achiveTaskBasicCfgs.length, rowsOf('achiveTaskSetting')[0].id],
+      [2, 1],
+    ],
+    ['closed places', () => AdventureData.instance.getVentureHouseInfo(2), null],
+    [
+      'power',
+      () => [99, 100, 250].map((power) => AdventureData.instance.getAdventurePowerAdd(power)),
+      [0, 5, 9],
+    ],
+    [
+      'guests',
+      () => [10, 11, 99].map((level) => BartenderData.getBartenderCfgByLv(level)?.id),
+      [undefined, 1, 2],
+    ],
+    [
+      'the top has no price',
+      () => [1, 2, 3].map((level) => EquipData.getStrengthenCfg(1, level)),
+      [
+        { type: 1, level: 1, isMax: false, cost: '2:14:6#2:15:1' },
+        { type: 1, level: 2, isMax: false, cost: '2:14:-1#2:15:1' },
+        { type: 1, level: 3, isMax: true, cost: '' },
+      ],
+    ],
+    [
+      'effects of a gem',
+      () => [GemData.getGemTotalEffect(1, 2), GemData.getGemTotalEffect(9, 1)],
+      [[{ id: 51, desc: '攻击3，生命4' }], []],
+    ],
+    ['scores', () => [5, 6].map(HandbookData.getScore), [10, 0]],
+    ['experience', () => [1, 2, 3].map(PlayerData.getLvUpNeedExp), [20, 30, 30]],
+    ['entries in order', entries, [2, 1]],
+  ])('%s', (_name, read, expected) => expect(read()).toEqual(expected));
+
+  it('what is for money disappears where nobody can pay', () => {
+    const canPay = vi.spyOn(gameState, 'canPay').mockReturnValue(false);
+    expect(entries()).toEqual([1]);
+    canPay.mockRestore();
+  });
+});
+
+describe('open times', () => {
+  const DAY = 86_400_000;
+  const MONDAY = DateUtil.getCurWeekZeroTime(Date.UTC(2026, 5, 10));
+  const row = {
+    severOpen: 1,
+    openType: 3,
+    type: '',
+    severOpenTime: DAY,
+    severCloseTime: 2 * DAY,
+    isLoop: 0,
+    loopTime: 0,
+    intervalLoopTime: 0,
+    clientDisplayBegin: 0,
+    clientDisplayEnd: 3 * DAY,
+    clientOpenTime: DAY,
+    clientCloseTime: 2 * DAY,
+  };
+  const rows = [
+    { ...row, id: 1 },
+    { ...row, id: 2, isLoop: 1, loopTime: 2, intervalLoopTime: 2 * DAY },
+    { ...row, id: 3, severOpen: 0 },
+    { ...row, id: 4, isLoop: 1 },
+  ];
+  const at = (id: number, time: number): unknown[] => {
+    vi.spyOn(DateUtil, 'getServerTimeInMs').mockReturnValue(MONDAY + time);
+    ActivityDateCheckUtil.setActivityData((wanted) => rows.find((each) => each.id === wanted));
+    const state = ActivityDateCheckUtil.checkUserActivityTime(id);
+    const shown = [state.canDisplayEntryNow(), state.isActRealOpen()];
+    vi.restoreAllMocks();
+    return [state.isOpen, state.loopIndex, ...shown];
+  };
+
+  it.each([
+    ['before: shown already', 1, DAY / 2, [false, 0, true, false]],
+    ['first millisecond', 1, DAY, [true, 0, true, false]],
+    ['within', 1, DAY + 1, [true, 0, true, true]],
+    ['after: still shown', 1, 2 * DAY, [false, 0, true, false]],
+    ['second time', 2, 3.5 * DAY, [true, 1, true, true]],
+    ['no third time', 2, 5.5 * DAY, [false, 2, true, false]],
+    ['switched off', 3, DAY + 1, [false, -1, false, false]],
+    ['unknown', 9, DAY + 1, [false, -1, false, false]],
+    ['repeated without a distance: once', 4, DAY + 1, [true, 0, true, true]],
+  ])('%s', (_name, id, time, expected) => expect(at(id, time)).toEqual(expected));
+});

@@ -1,0 +1,73 @@
+import { NoticeInfoUtil } from '../protocol/records/noticeInfo';
+import { byId, indexBy, numbersOf, once, partsOf, rowsOf, settingsOf } from './tables';
+
+const EQUIP_QUALITIES = ['普通', '优秀', '稀有', '史诗', '传说', '神话', '永恒'];
+
+const equip = indexBy('equipSetting', (row) => `${row.type}_${row.quality}`);
+const slot = indexBy('equipBasicSetting', (row) => row.type);
+
+export interface StrengthenCfg {
+  type: number;
+  level: number;
+  isMax: boolean;
+  /** Reward text of the cost to the next level. */
+  cost: string;
+}
+const strengthen = once(() => {
+  const map = new Map<string, StrengthenCfg>();
+  for (const { type, cost1, cost2 } of rowsOf('equipBasicSetting')) {
+    for (const row of rowsOf('equipLvUpSetting')) {
+      const isMax = row.cost1 < 0 && row.cost2 < 0;
+      const cost = isMax ? '' : `${cost1}:${row.cost1}#${cost2}:${row.cost2}`;
+      map.set(`${type}_${row.level}`, { type, level: row.level, isMax, cost });
+    }
+  }
+  return map;
+});
+
+export const EquipData = {
+  getEquipCfg: (type: number, quality: number) => equip(`${type}_${quality}`),
+  getQualityName: (quality: number): string | undefined => EQUIP_QUALITIES[quality - 1],
+  getBasicCfg: slot,
+  getStrengthenCfg: (type: number, level: number) => strengthen().get(`${type}_${level}`),
+};
+
+const gem = byId('gemBasicSetting');
+const gemByKind = indexBy('gemBasicSetting', (row) => `${row.type}_${row.quality}`);
+const entry = byId('entrySetting');
+const effects = once(() => new Map<string, { id: number; desc: string }[]>());
+
+export const GemData = {
+  get gemBasicCfgs() {
+    return rowsOf('gemBasicSetting');
+  },
+  getBasicCfgs: gem,
+  gemCfgMap2: (type: number, quality: number) => gemByKind(`${type}_${quality}`),
+  get gemEffectCfgs() {
+    return rowsOf('entrySetting');
+  },
+  getGemEffectCfg: entry,
+  get defaultCfg() {
+    return settingsOf('gemDefaultSetting');
+  },
+  /** Text of an effect as a gem of this quality has it. */
+  describeEntry(id: number, quality: number): string {
+    const row = entry(id);
+    if (!row) return '';
+    return NoticeInfoUtil.formatString(row.desc, partsOf(row.descValue.split('#')[quality - 1], '|'));
+  },
+  getGemTotalEffect(type: number, quality: number): { id: number; desc: string }[] {
+    const key = `${type}_${quality}`;
+    let lines = effects().get(key);
+    if (!lines) {
+      const groups = numbersOf(gemByKind(key)?.defaultEntryGroup);
+      lines = groups.flatMap((group) =>
+        rowsOf('entrySetting')
+          .filter((row) => row.group === group)
+          .map(({ id }) => ({ id, desc: GemData.describeEntry(id, quality) })),
+      );
+      effects().set(key, lines);
+    }
+    return lines;
+  },
+};

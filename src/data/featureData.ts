@@ -1,0 +1,304 @@
+// Tables of smaller features: one wrapper each.
+
+import type { FeatureId } from '../base/ids';
+import { gameState } from './gameState';
+import { byId, groupBy, indexBy, numbersOf, once, partsOf, rowsOf, settingsOf } from './tables';
+
+const recruitRow = byId('recruit');
+const libraries = groupBy('recruitLibrary', (row) => row.recruitID);
+const cardOf = byId('itemsLibrary');
+const cardsOf = groupBy('itemsLibrary', (row) => row.qualityLibraryID);
+export const LotteryData = {
+  get lotteryCfgs() {
+    return rowsOf('recruit');
+  },
+  get basicDrawCfg() {
+    return rowsOf('recruit');
+  },
+  idlotteryConfig: recruitRow,
+  getQualityCfg: (recruitId: number) => (libraries(recruitId) ?? []).filter((row) => row.showPercent !== ''),
+  getCardCfgById: cardOf,
+  getCardCfg: (recruitId: number, qualityLibraryId: number) =>
+    (cardsOf(qualityLibraryId) ?? []).filter((row) => row.recruitID === recruitId),
+};
+
+const emojiById = byId('chatEmotionsSetting');
+const emojiByType = groupBy('chatEmotionsSetting', (row) => row.type);
+const emojiTypes = once(() => [...new Set(rowsOf('chatEmotionsSetting').map((row) => row.type))]);
+const emojiRes = once(() => new Set(rowsOf('chatEmotionsSetting').map((row) => String(row.emotionsRes))));
+const broadcast = byId('broadcastSetting');
+export const ChatData = {
+  /** 1 for an open channel, else the level that opens it. */
+  getBtnCheckCondition: (): number[] =>
+    rowsOf('chatSetting').map((_row, i) => {
+      const level = ChatData.getConditionByIndex(i) ?? 0;
+      return level !== 0 && gameState.currentLevel() >= level ? 1 : level;
+    }),
+  getConditionByIndex: (index: number): number | undefined =>
+    rowsOf('chatSetting')[index]?.conditions.split(':').map(Number)[1],
+  getEmojiTypeList: (): number[] => emojiTypes(),
+  id2EmojiTypeCfgMap: emojiByType,
+  emojiMap: emojiById,
+  getEmojiResIdMap: (): Set<string> => emojiRes(),
+  getBoardcastById: broadcast,
+};
+
+const guests = once(() => rowsOf('barGuestSetting').sort((a, b) => a.id - b.id));
+const guest = byId('barGuestSetting');
+const guestLevels = groupBy('barGuestLvUp', (row) => row.guestId);
+export const BartenderData = {
+  get chessattendantCfg() {
+    return guests();
+  },
+  getBartenderCfgById: guest,
+  /** The last guest that a main level has brought. */
+  getBartenderCfgByLv(level: number) {
+    const next = guests().findIndex((row) => Number(row.unlockChapter) >= level);
+    return next < 0 ? guests().at(-1) : guests()[next - 1];
+  },
+  get showChessattendantCfg() {
+    return guests().filter((row) => row.maxLevel > 0);
+  },
+  getChessAttentantLvUpList: guestLevels,
+  getChessAttentantLvUpCfg: (guestId: number, level: number) =>
+    guestLevels(guestId)?.find((row) => row.level === level),
+};
+
+const fashion = byId('fashionSetting');
+const fashionBasic = byId('fashionBasicSetting');
+export const FashionData = {
+  get fashionSettings() {
+    return rowsOf('fashionSetting');
+  },
+  getFashionSetting: fashion,
+  get fashionBasicSettings() {
+    return rowsOf('fashionBasicSetting');
+  },
+  getFashionBasicSetting: fashionBasic,
+};
+
+const tactics = byId('fightSkillBasicSetting');
+const tacticsTask = byId('fightSkillTaskSetting');
+const advanced = indexBy('advancedLevelSetting', (row) => row.fightSkillId);
+const tag = byId('fightSkillTag');
+export const HeroTacticsData = {
+  get heroTacticConstantCfg() {
+    return settingsOf('fightSkillConstantSetting');
+  },
+  getHeroTacticsCfg: tactics,
+  getHeroTacticsTaskCfg: tacticsTask,
+  getAdvancedLevelCfg: advanced,
+  get useTacticsLimit(): number {
+    return partsOf(settingsOf('fightSkillConstantSetting')?.condition).length;
+  },
+  getFightSkillTagCfg: tag,
+};
+
+const item = byId('basicItems');
+const currency = byId('basicCurrency');
+const head = byId('headItems');
+const headFrame = byId('headFrameItems');
+export const CommonItemTableData = {
+  get Instance() {
+    return CommonItemTableData;
+  },
+  getBasicItemTableInfo: item,
+  getBasicCurrnecyItemTableInfo: currency,
+  getHeadItemTableInfo: head,
+  getHeadItemTableArrInfo: () => rowsOf('headItems'),
+  getHeadFrameItemTableInfo: headFrame,
+  getHeadFrameTableArrInfo: () => rowsOf('headFrameItems'),
+  initializeSetValue: <K extends keyof ReturnType<typeof initial>>(column: K) => initial()?.[column],
+};
+const initial = () => settingsOf('initializeSetting');
+
+export const BuyStaminaData = {
+  get basicCfg() {
+    return settingsOf('staminaSetting');
+  },
+};
+export const FriendData = {
+  get basicCfg() {
+    return settingsOf('friendsSetting');
+  },
+};
+
+const research = byId('forgeSetting');
+const ruleRow = byId('rogueSpecialRuleSetting');
+export const FurnaceData = {
+  get basicConfig() {
+    return initial();
+  },
+  getFurnaceConfigById: research,
+  getBattleEventConfigById: ruleRow,
+};
+
+const dailyTask = byId('dailyTaskSetting');
+const achievement = byId('achiveTaskSetting');
+const taskType = byId('taskType');
+export const TaskData = {
+  get dailyTaskCfgs() {
+    return rowsOf('dailyTaskSetting');
+  },
+  getDailyTask: dailyTask,
+  get achiveTaskBasicCfgs() {
+    return rowsOf('achiveTaskSetting').sort((a, b) => a.id - b.id);
+  },
+  getAchiveTask: achievement,
+  getTaskType: taskType,
+};
+
+const scores = once(
+  () =>
+    new Map(
+      partsOf(settingsOf('handbookBasicSetting')?.littlestar).map(
+        (part) => part.split(':').map(Number) as [number, number],
+      ),
+    ),
+);
+const handbookReward = byId('handbookRewardSetting');
+export const HandbookData = {
+  get basicCfg() {
+    return settingsOf('handbookBasicSetting');
+  },
+  getScore: (quality: number): number => scores().get(quality) ?? 0,
+  get rewardCfgs() {
+    return rowsOf('handbookRewardSetting');
+  },
+  getRewardCfg: handbookReward,
+  get maxRewardCfg() {
+    return rowsOf('handbookRewardSetting').at(-1);
+  },
+};
+
+const medal = byId('medalBasicSetting');
+const medalTask = byId('medalTaskSetting');
+export const MedalData = {
+  get medalBasicCfgs() {
+    return rowsOf('medalBasicSetting');
+  },
+  id2medalConfigMap: medal,
+  get medalTaskCfgs() {
+    return rowsOf('medalTaskSetting');
+  },
+  id2medalTaskConfigMap: medalTask,
+};
+
+const moduleRow = byId('moduleOpenSetting');
+export const ModuleOpenData = {
+  getAllModuleList: () => rowsOf('moduleOpenSetting'),
+  getInfoById: moduleRow,
+  /** Entries on one side of the lobby, in order. */
+  getEntrysByPos: (side: number): { moduleId: FeatureId; redIdDefine: string }[] => {
+    const canPay = gameState.canPay();
+    return rowsOf('moduleOpenSetting')
+      .filter((row) => row.side !== '' && Number(row.side) === side && (row.isRecharge === 0 || canPay))
+      .sort((a, b) => Number(a.sort) - Number(b.sort))
+      .map((row) => ({ moduleId: row.id, redIdDefine: row.redId }));
+  },
+};
+
+export const SignInData = {
+  get dailySignCfgs() {
+    return rowsOf('signUpSetting');
+  },
+  get totalSignCfgs() {
+    return rowsOf('addSignUpSetting');
+  },
+  getDailySignCfgsByPhase: (stage: number) =>
+    rowsOf('signUpSetting')
+      .filter((row) => row.stage === stage)
+      .sort((a, b) => a.signUpDays - b.signUpDays),
+  getTotalSignCfgsByPhase: (stage: number) =>
+    rowsOf('addSignUpSetting')
+      .filter((row) => row.stage === stage)
+      .sort((a, b) => a.addSignUpDays - b.addSignUpDays),
+};
+
+const soldierGoods = byId('mercenariesShopItemsSetting');
+export const SoldierStoreData = {
+  get basicCfg() {
+    return settingsOf('mercenariesShopSetting');
+  },
+  get goodsCfgs() {
+    return rowsOf('mercenariesShopItemsSetting');
+  },
+  getGoods: soldierGoods,
+};
+export const StrategyData = {
+  get strategyBasicCfg() {
+    return settingsOf('strongConstantSetting');
+  },
+  get strongMethodCfgs() {
+    return rowsOf('strongMethod');
+  },
+};
+export const SuggestData = {
+  get suggestCfgs() {
+    return rowsOf('method');
+  },
+};
+
+const mineCell = byId('mineCaveBasicSetting');
+const mineTreasure = byId('mineCaveTreasureSetting');
+export const MineCaveData = {
+  get constantConfig() {
+    return rowsOf('mineCaveConstantSetting');
+  },
+  get basicConfigs() {
+    return rowsOf('mineCaveBasicSetting');
+  },
+  get treasureConfigs() {
+    return rowsOf('mineCaveTreasureSetting');
+  },
+  getBasicConfigById: mineCell,
+  getTreasureConfigById: mineTreasure,
+};
+
+const levelRow = indexBy('lvexpSetting', (row) => row.level);
+const levelRows = once(() => rowsOf('lvexpSetting').sort((a, b) => a.level - b.level));
+export const PlayerData = {
+  get lvExpBasicCfgs() {
+    return levelRows();
+  },
+  get maxLevel(): number {
+    return levelRows().at(-1)?.level ?? 1;
+  },
+  /** Experience from a level to the next; the top level shows its own. */
+  getLvUpNeedExp: (level: number): number =>
+    levelRow(Math.min(level + 1, PlayerData.maxLevel))?.experience ?? 0,
+};
+
+const guideGroup = byId('guidegroupSetting');
+const guideStep = byId('guideSetting');
+const guideSteps = groupBy('guideSetting', (row) => row.group);
+const groupsOf = (type: number) => rowsOf('guidegroupSetting').filter((row) => row.type === type);
+export const GuideData = {
+  get baseGroupConfigs() {
+    return rowsOf('guidegroupSetting');
+  },
+  get groupConfigs() {
+    return groupsOf(1);
+  },
+  get groupLoopConfigs() {
+    return groupsOf(2);
+  },
+  get groupLoopConfig() {
+    return groupsOf(2)[0];
+  },
+  get stepConfigs() {
+    return rowsOf('guideSetting');
+  },
+  getGroupConfigById: guideGroup,
+  getNormalGroupConfigById: (id: number) => groupsOf(1).find((row) => row.id === Number(id)),
+  get groupIds(): number[] {
+    return rowsOf('guidegroupSetting').map((row) => row.id);
+  },
+  getStepConfigById: guideStep,
+  getStepConfigsByGroupId: guideSteps,
+  getGroupSteps: (group: number) => rowsOf('guideSetting').filter((row) => row.group === group),
+  getStepIds: (group: number): number[] => GuideData.getGroupSteps(group).map((row) => row.step),
+};
+
+/** Number of advertisement sweeps and other lists of the settings row. */
+export const initialList = (column: 'keyType' | 'wipeoutCost'): number[] => numbersOf(initial()?.[column]);

@@ -1,0 +1,59 @@
+// Ids of everything that can be owned, so that prices and rewards read like words.
+
+import { MaterialType } from './materialType';
+
+export const Item = {
+  recruitTicket: 3,
+  wood: 4,
+  sunIron: 5,
+  moonSilver: 6,
+  sparePick: 7,
+  pick: 8,
+  bomb: 9,
+  drill: 10,
+  towerTicket: 11,
+  stamina: 12,
+  researchSpeedUp: 13,
+  forgeStone: 14,
+  forgeOil: 15,
+  gemDust: 16,
+  fish: 21,
+  honey: 22,
+  cake: 23,
+  /** One for each career (101 to 105) and one for the house. */
+  training: 100,
+  houseBlueprint: 106,
+  treasureTicket: 4005,
+} as const;
+
+export const Chest = {
+  wood: 1,
+  silver: 2,
+  gold: 3,
+  equip: 4,
+  gem: 5,
+  training: 6,
+  bay: 7,
+  tide: 8,
+} as const;
+
+const entry =
+  (kind: number) =>
+  (id: number, count = 1): string =>
+    `${kind}:${id}:${Math.max(1, Math.round(count))}`;
+
+/** Counts that players see are round: 1234 becomes 1230. */
+export function round(count: number): number {
+  const step = 10 ** Math.max(0, Math.floor(Math.log10(Math.max(1, count))) - 1);
+  return Math.max(1, Math.round(count / step) * step);
+}
+
+export const item = entry(MaterialType.ITEM);
+export const chest = entry(MaterialType.CHEST);
+export const heroCard = entry(MaterialType.HERO);
+export const gold = (count: number): string => `${MaterialType.MONEY}:1:${round(count)}`;
+export const diamonds = (count: number): string => `${MaterialType.MONEY}:2:${Math.round(count)}`;
+export const stamina = (count: number): string => item(Item.stamina, count);
+/** Training books of a career, or of the house (6). */
+export const training = (career: number, count: number): string => item(Item.training + career, round(count));
+export const all = (...rewards: (string | false | undefined)[]): string => rewards.filter(Boolean).join('#');

@@ -1,0 +1,221 @@
+// Levels, waves, the tower, cards, skills and buffs.
+
+import { type BonusItem, BonusWrapper } from '../base/bonus';
+import type {
+  ChapterDungeonSettingRow,
+  ChapterSettingRow,
+  ChapterTowerSettingRow,
+  DungeonStarRewardSettingRow,
+  RogueOptionSettingRow,
+} from './rows';
+import { byId, groupBy, numbersOf, once, partsOf, rowsOf, settingsOf } from './tables';
+
+const ascending = <T extends { id: number }>(a: T, b: T): number => a.id - b.id;
+
+const chapter = byId('chapterSetting');
+const dungeon = byId('chapterDungeonSetting');
+const dungeonsOf = groupBy('chapterDungeonSetting', (row) => row.chapter);
+const bornType = byId('monsterBornTypeSetting');
+
+const byBornType = <T extends { bornType: number }>(rows: T[] | undefined): Map<number, T> =>
+  new Map((rows ?? []).map((row) => [row.bornType, row]));
+
+export const ChapterData = {
+  get chapterInfoList(): ChapterSettingRow[] {
+    return rowsOf('chapterSetting');
+  },
+  get chapterAwardList() {
+    return rowsOf('chapterRewardSetting');
+  },
+  get levelInfoList(): ChapterDungeonSettingRow[] {
+    return rowsOf('chapterDungeonSetting');
+  },
+  get battlePtCfgs() {
+    return rowsOf('battlePtSetting');
+  },
+  get barrierConstantCfg() {
+    return settingsOf('barrierConstantSetting');
+  },
+  /** A level that is not there yet is like the last one. */
+  getChapterInfoById: (id: number): ChapterSettingRow => chapter(id) ?? rowsOf('chapterSetting').at(-1)!,
+  getLevelInfoById: dungeon,
+  getChapterRefreshCfgs: (id: number): Map<number, ChapterDungeonSettingRow> => byBornType(dungeonsOf(id)),
+  getMonsterBornTypeCfg: bornType,
+
+  /** Every threshold reached gives its own reward, raised for the waves beyond it. */
+  getChapterReward(id: number, wave?: number): BonusWrapper {
+    const row = ChapterData.getChapterInfoById(id);
+    const reached = wave ?? row.maxWave;
+    const perWave = ChapterData.getWaveBonusWrapperDic(row.waveReward);
+    const texts = partsOf(row.leastReward, '|');
+    const result = new BonusWrapper();
+    for (const [i, threshold] of numbersOf(row.rewardLeastWave).entries()) {
+      if (reached < threshold || texts[i] === undefined) continue;
+      const part = BonusWrapper.parseFromString(texts[i], true);
+      for (const item of part.getAllBonuses())
+        item.count += (perWave.get(item.bonusKey())?.count ?? 0) * (reached - threshold);
+      result.addBonus(part);
+    }
+    return result;
+  },
+  getWaveBonusWrapperDic: (text: string): Map<string, BonusItem> =>
+    new Map(
+      BonusWrapper.parseFromString(text, true)
+        .getAllBonuses()
+        .map((item) => [item.bonusKey(), item]),
+    ),
+};
+
+/** The first row of the table is no level. */
+const levels = once(() => rowsOf('chapterSetting').slice(1));
+const levelById = once(() => new Map(levels().map((row) => [row.id, row])));
+const starRewards = groupBy('dungeonStarRewardSetting', (row) => row.dungeonID);
+
+export const LevelData = {
+  getInfoById: (id: number): ChapterSettingRow | undefined => levelById().get(Number(id)),
+  getLevelNameById: (id: number): string | undefined => levelById().get(Number(id))?.name,
+  getCopyList: (): ChapterSettingRow[] => levels(),
+  getChapterIdList: (): number[] =>
+    [...new Set(levels().flatMap((row) => (row.test === 1 ? [] : [Number(row.chapter)])))].sort(
+      (a, b) => a - b,
+    ),
+  getLevelsByChapterId: (id: number): ChapterSettingRow[] =>
+    levels()
+      .filter((row) => row.test !== 1 && row.chapter === Number(id))
+      .sort(ascending),
+  getChapterMinLevel: (id: number): ChapterSettingRow | undefined =>
+    levels()
+      .filter((row) => row.chapter === Number(id))
+      .sort(ascending)[0],
+  getChapterMaxLevel: (id: number): ChapterSettingRow | undefined =>
+    levels()
+      .filter((row) => row.chapter === Number(id))
+      .sort(ascending)
+      .at(-1),
+  getLevelStarReward: (id: number): DungeonStarRewardSettingRow[] =>
+    [...(starRewards(id) ?? [])].sort((a, b) => a.needNum - b.needNum),
+  getChapterRewardInfo: () => ChapterRewardData.rewardList,
+};
+
+const chapterReward = byId('chapterRewardSetting');
+export const ChapterRewardData = {
+  get rewardList() {
+    return rowsOf('chapterRewardSetting');
+  },
+  getInfoByChapterId: chapterReward,
+};
+
+const extraSkill = byId('towerExtraSkill');
+const towerRows = groupBy('chapterTowerSetting', (row) => row.chapter);
+const towerBornType = byId('monsterTowerBornTypeSetting');
+const towerRowById = once(() => new Map(rowsOf('chapterTowerSetting').map((row) => [row.id, row])));
+
+export const ChallengeAbyssData = {
+  getTowerExtraSkill: extraSkill,
+  get constantCfg() {
+    return settingsOf('constantSetting');
+  },
+  get chapterTowerCfgs(): ChapterTowerSettingRow[] {
+    return rowsOf('chapterTowerSetting');
+  },
+  get towerRewardCfg() {
+    return settingsOf('towerReward');
+  },
+  get id2RogueOptionCfgDic(): Map<number, ChapterTowerSettingRow> {
+    return towerRowById();
+  },
+  getChapterTowerCfgsByChapter: (floor: number): ChapterTowerSettingRow[] | undefined => towerRows(floor),
+  getChapterRefreshCfgs: (floor: number): Map<number, ChapterTowerSettingRow> => byBornType(towerRows(floor)),
+  getMonsterBornTypeCfg: towerBornType,
+  /** The first floor's reward, and once more the level's for each floor above. */
+  getChapterReward(floor: number): BonusWrapper | null {
+    const row = settingsOf('towerReward');
+    if (!row) return null;
+    const reward = BonusWrapper.parseFromString(row.leastReward, true);
+    const above = floor - 1;
+    if (above > 0) reward.addBonus(BonusWrapper.parseFromString(row.levelReward, true).mulByTimes(above));
+    return reward;
+  },
+};
+
+interface CardEffect {
+  effectType: number;
+  value: string[];
+}
+interface CardEffects {
+  cardType: number;
+  effectList: CardEffect[];
+  effectDic: Map<number, CardEffect>;
+}
+/** Cards that bring a hero, or one of its levels. */
+const HERO_CARD = 1;
+const FIRST_SPECIAL_CARD = 10000;
+
+const card = byId('rogueOptionSetting');
+const specialRule = byId('rogueSpecialRuleSetting');
+const cardEffects = once(() => new Map<number, CardEffects>());
+
+export const BattleRogueData = {
+  get rogueOptionCfgs(): RogueOptionSettingRow[] {
+    return rowsOf('rogueOptionSetting');
+  },
+  get rogueSpecialRuleCfgs() {
+    return rowsOf('rogueSpecialRuleSetting');
+  },
+  getRogueOptionCfg: card,
+  getRogueSpecialRuleCfg: specialRule,
+  getRogueOptionCfgsByType: (job: number): RogueOptionSettingRow[] =>
+    rowsOf('rogueOptionSetting').filter(
+      (row) =>
+        row.id < FIRST_SPECIAL_CARD &&
+        Boolean(row.combineDescription) &&
+        row.cardType > HERO_CARD &&
+        Number(row.job) === Number(job),
+    ),
+  getRougueHeroEffects(id: number): CardEffects | null {
+    const known = cardEffects().get(id);
+    if (known) return known;
+    const row = card(id);
+    if (!row) return null;
+    const effectList = partsOf(row.effect).map((text) => {
+      const [type, ...value] = text.split(':');
+      return { effectType: Number(type), value };
+    });
+    const effects = {
+      cardType: row.cardType,
+      effectList,
+      effectDic: new Map(effectList.map((effect) => [effect.effectType, effect])),
+    };
+    cardEffects().set(id, effects);
+    return effects;
+  },
+  /** -1 when the card is not about one hero. */
+  getRougueHeroId(id: number): number {
+    const effects = BattleRogueData.getRougueHeroEffects(id);
+    if (!effects || effects.cardType > HERO_CARD) return -1;
+    const effect = effects.effectList.findLast(({ effectType }) => effectType <= 1);
+    return effect ? Number(effect.value.at(-1)) : -1;
+  },
+  getRogueOptionCfgByHeroId: (heroId: number): RogueOptionSettingRow | undefined =>
+    rowsOf('rogueOptionSetting').find(({ id }) => BattleRogueData.getRougueHeroId(id) === heroId),
+};
+
+const skillsOfJob = groupBy('scriptSetting', (row) => row.job);
+export const BattleRogueSkillData = { getBattlerogueskillsByJob: skillsOfJob };
+
+const buff = byId('skillBuff');
+export const BattleBuffData = { getBuffData: buff };
+
+const skillRow = byId('skillBase');
+export const SkillData = { getSkillCfg: skillRow };
+
+const MODE_CHAPTER = 1;
+const MODE_TOWER = 10;
+export const BattleData = {
+  /** Number of the background picture. */
+  getChapterChapterMap(modeType: number, chapterId: number): number {
+    if (modeType === MODE_CHAPTER) return ChapterData.getChapterInfoById(chapterId).chapterMap;
+    if (modeType === MODE_TOWER) return towerRows(chapterId)?.[0]?.chapterMap ?? 1;
+    return 1;
+  },
+};

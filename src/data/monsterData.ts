@@ -1,0 +1,162 @@
+// Start records of roles in a battle, made from the rows of units and skills.
+
+import { reportError } from '../base/report';
+import { SkillData } from './levelData';
+import { type RepressionInfo, RoleData } from './roleData';
+import type { UnitBasicSettingRow } from './rows';
+import { partsOf } from './tables';
+
+export interface RoleBaseInfo {
+  id: number;
+  aiType: number;
+  campId: number;
+  teamId: number;
+  battleLevel: number;
+  x: number;
+  y: number;
+  vx: number;
+  vy: number;
+  roleLevel: number;
+}
+export interface RoleDefineData {
+  defineId: number;
+  defineType: number;
+  height: number;
+  quality: number;
+  avatarType: string;
+  avatarPath: string;
+  roleJob: number;
+  attackRange: number;
+  maxSpeed: number;
+  bornTime: number;
+  hitLastTime: number;
+  monsterId: number;
+  refreshCfg: UnitBasicSettingRow;
+  repression?: RepressionInfo;
+  lockRange?: number;
+}
+interface RoleSkillRecord {
+  skillId: number;
+  skillLevel: number;
+  skillType: number;
+  priority: number;
+  skillParams: string;
+  timelinePath: string;
+  isPassive: boolean;
+  skillWaveCount: number;
+  skillWaveCD: number;
+  skillCD: number;
+  attackRange: number;
+  initSkillCD: number;
+  job: string;
+  isShared: number;
+}
+interface SceneRoleInfoData {
+  baseInfo: RoleBaseInfo;
+  defineData: RoleDefineData;
+  skillInfo?: { skillInfoList: RoleSkillRecord[] };
+  propInfo: { propValues: Record<number, number> };
+}
+
+const MONSTERS = 2;
+
+export const CreateMonsterData = {
+  createData(unitId: number, entityId: number, x = 0, y = 0): SceneRoleInfoData {
+    const row = RoleData.getRoleCfg(unitId);
+    if (!row) throw new Error(`no unit ${unitId} for a role of the battle`);
+    return CreateMonsterData.createSceneRoleInfoData(row, entityId, x, y);
+  },
+  createSceneRoleInfoData(
+    row: UnitBasicSettingRow,
+    entityId: number,
+    x: number,
+    y: number,
+  ): SceneRoleInfoData {
+    return {
+      baseInfo: CreateMonsterData.createRoleBaseInfo(row, entityId, x, y),
+      defineData: CreateMonsterData.createRoleDefineData(row),
+      skillInfo: CreateMonsterData.createRoleSkillInfo(row),
+      propInfo: CreateMonsterData.createRolePropInfo(row),
+    };
+  },
+  createRoleBaseInfo(
+    row: UnitBasicSettingRow,
+    id: number,
+    x: number,
+    y: number,
+    camp = MONSTERS,
+  ): RoleBaseInfo {
+    const { aiType } = row;
+    return { id, aiType, campId: camp, teamId: camp, battleLevel: 1, x, y, vx: 0, vy: 1, roleLevel: 1 };
+  },
+  createRoleDefineData(row: UnitBasicSettingRow): RoleDefineData {
+    return {
+      defineId: row.id,
+      defineType: 1,
+      height: row.avatarHeight,
+      quality: 1,
+      avatarType: row.avatarType,
+      avatarPath: row.avatarPath,
+      roleJob: row.type,
+      attackRange: row.atkRange,
+      maxSpeed: row.moveSpeed,
+      bornTime: row.appearAniTime,
+      hitLastTime: row.hitTime,
+      monsterId: row.id,
+      refreshCfg: row,
+      repression: RoleData.getRepressionInfo(row.type),
+      lockRange: row.lockRange,
+    };
+  },
+  createRoleSkillInfo(row: UnitBasicSettingRow): SceneRoleInfoData['skillInfo'] {
+    if (!row.replaceSkillId && !row.skillId) {
+      reportError(`角色[${row.id}]没有技能 skillId:${row.skillId}`);
+      return undefined;
+    }
+    const skillInfoList: RoleSkillRecord[] = [];
+    for (const id of [...partsOf(row.replaceSkillId), ...partsOf(row.skillId)]) {
+      const skill = CreateMonsterData.createSkillInfo(Number(id));
+      if (skill) skillInfoList.push(skill);
+      else reportError(`角色[${row.id}]没有在技能表中找到技能 skillId:${id}`);
+    }
+    return { skillInfoList };
+  },
+  createSkillInfo(id: number): RoleSkillRecord | undefined {
+    const row = SkillData.getSkillCfg(id);
+    if (!row) return undefined;
+    return {
+      skillId: row.id,
+      skillLevel: 1,
+      skillType: row.skillType,
+      priority: row.priority ?? 0,
+      skillParams: row.skillParams,
+      timelinePath: row.timelinePath,
+      isPassive: row.activeSkill !== 1,
+      skillWaveCount: 1,
+      skillWaveCD: 0,
+      skillCD: row.skillCD,
+      attackRange: row.attackRange,
+      initSkillCD: row.preloadTime ?? 0,
+      job: row.job ?? '',
+      isShared: row.isShared ?? 0,
+    };
+  },
+  createRolePropInfo(row: UnitBasicSettingRow): SceneRoleInfoData['propInfo'] {
+    const propValues: Record<number, number> = {
+      1: row.atk,
+      2: row.def,
+      3: row.hp,
+      4: row.hp,
+      5: row.addCrit,
+      6: row.addCritDamage,
+      7: row.addDodge,
+      8: row.addDodgeOff,
+      9: row.atkSpeed,
+      10: row.moveSpeed,
+      15: row.atkRange,
+      32: row.addKill ?? 0,
+    };
+    if (row.lookRange !== undefined) propValues[14] = row.lookRange;
+    return { propValues };
+  },
+};

@@ -1,0 +1,1025 @@
+// The rows of all configuration tables. Lists in one text are joined by "#", the parts of an entry by ":"; rewards and
+// costs are "type:id:count#…".
+
+import type { FeatureId } from '../base/ids';
+
+export interface AchiveTaskSettingRow {
+  id: number;
+  demand: number;
+  des: string;
+  jump: FeatureId | -1;
+  reward: string;
+  type: number;
+}
+export interface ActivityOpenTimeSettingRow {
+  id: number;
+  clientCloseTime: number;
+  clientDisplayBegin: number;
+  clientDisplayEnd: number;
+  clientOpenTime: number;
+  intervalLoopTime: number;
+  isLoop: number;
+  loopTime: number;
+  openType: number;
+  severCloseTime: number;
+  severOpen: number;
+  severOpenTime: number;
+  type: string;
+}
+export interface ActivitySettingRow {
+  id: number;
+  activityID: number;
+  activityTypeID: number;
+  discount: string;
+  name: string;
+  reward: string;
+  typeParameter: number;
+}
+export interface AddRechargeBasicSettingRow {
+  id: number;
+  taskType: number;
+}
+export interface AddRechargeSettingRow {
+  id: number;
+  activityID: number;
+  name: string;
+  need: number;
+  reward: string;
+}
+export interface AddSignUpSettingRow {
+  id: number;
+  addSignUpDays: number;
+  reward: string;
+  stage: number;
+}
+export interface AdvancedLevelSettingRow {
+  cd: string;
+  cost: string;
+  des1: string;
+  fightSkillId: number;
+  parameter: string;
+  proficiencyCost: string;
+}
+export interface AdventureAddSettingRow {
+  addPercent: number;
+  heroPower: number;
+}
+export interface AdventureTimesLimitSettingRow {
+  id: number;
+  appointCondition: string;
+  functionOpenID: FeatureId;
+  gapTime: number;
+  isOpen: number;
+  itemID: string;
+  maxTime: number;
+}
+export interface AttributeSettingRow {
+  id: number;
+  dataName: string;
+  defaultValue: number;
+  isShow: number;
+  name: string;
+  numberType: number;
+  parmForce: number;
+}
+export interface BarGuestLvUpRow {
+  avatarChange: string;
+  costNum: number;
+  getProps: string;
+  guestId: number;
+  level: number;
+}
+export interface BarGuestSettingRow {
+  id: number;
+  ani: string;
+  cost: string;
+  interactiveTalk: string;
+  interactiveVoice: string;
+  maxLevel: number;
+  nameArt: string;
+  privilege: string;
+  quality: string;
+  showIcon: string;
+  text: string;
+  textSonud: string;
+  unlockChapter: number;
+}
+export interface BarrierConstantSettingRow {
+  adFreshTime: number;
+  doubleRewardTimes: number;
+  killBossRogue: string;
+  maxTime: number;
+  turnMax: number;
+  turnMin: number;
+}
+export interface BaseSkillLevelSettingRow {
+  level: number;
+  levelCost: string;
+}
+export interface BasicCurrencyRow {
+  id: number;
+  /** Screens where it can be got: "screen:what to open it with#…". */
+  access?: string;
+  des: string;
+  icon: string;
+  name: string;
+  quality: number;
+}
+export interface BasicItemsRow {
+  id: number;
+  /** Screens where it can be got: "screen:what to open it with#…". */
+  access?: string;
+  des: string;
+  icon: string;
+  name: string;
+  parameter?: number;
+  quality: number;
+}
+export interface BattlePtSettingRow {
+  id: number;
+  needBattlePt: number;
+  rewardLeastTime?: number;
+}
+export interface BroadcastSettingRow {
+  id: number;
+  text: string;
+  type: string;
+}
+export interface BuffItemsRow {
+  id: number;
+  addEconomyValue: string;
+  des: string;
+  icon: string;
+  name: string;
+  quality: number;
+}
+export interface BuildingLevelSettingRow {
+  condition: string;
+  cost: string;
+  level: number;
+  props: string;
+  type: number;
+}
+export interface ChapterActivityBasicSettingRow {
+  id: number;
+  basicReward: string;
+  choiceReward: string;
+  name: string;
+  shopProductID: number;
+}
+export interface ChapterDungeonSettingRow {
+  id: number;
+  atkParm: number;
+  barrierAtkParm: number;
+  barrierHpParm: number;
+  bornMonster: number;
+  bornType: number;
+  chapter: number;
+  hpParm: number;
+  monsterType: number;
+}
+export interface ChapterRewardSettingRow {
+  id: number;
+  chapterReward: string;
+}
+/** One row for each main level; the first row is no level. */
+export interface ChapterSettingRow {
+  id: number;
+  adventureAdd?: string;
+  chapter: number;
+  chapterMap: number;
+  cost: number;
+  flag?: number;
+  leastReward: string;
+  maxWave: number;
+  name: string;
+  rewardLeastWave: string;
+  showMonster: string;
+  suggestHero?: string;
+  test?: number;
+  waveReward: string;
+}
+export interface ChapterTowerSettingRow {
+  id: number;
+  atkParm: number;
+  barrierAtkParm: number;
+  barrierHpParm: number;
+  bornMonster: number;
+  bornType: number;
+  chapter: number;
+  chapterMap: number;
+  hpParm: number;
+  monsterType: number;
+}
+export interface ChatEmotionsSettingRow {
+  id: number;
+  emotionsRes: string;
+  frameRate: number;
+  isUnlock: number;
+  type: number;
+}
+export interface ChatSettingRow {
+  cd: number;
+  conditions: string;
+}
+export interface CirculateWeekBasicSettingRow {
+  id: number;
+  heroPoints: string;
+  propPoints: string;
+  round: number;
+  type: number;
+}
+export interface CirculateWeekRewardSettingRow {
+  id: number;
+  actId: number;
+  demand: number;
+  des: string;
+  jumpId: FeatureId | -1;
+  reward: string;
+}
+export interface ConstantSettingRow {
+  bossTime: number;
+  challengeTimes: number;
+  heroNum: number;
+  item: string;
+  maxTime: number;
+  monsterTime: number;
+  roguePick: number;
+  rogueTimes: string;
+  turnMax: number;
+  turnMin: number;
+}
+export interface ConventionShopItemsSettingRow {
+  id: number;
+  buyLimit: string;
+  buyType: string;
+}
+export interface DailyTaskSettingRow {
+  id: number;
+  demand: number;
+  des: string;
+  jump: FeatureId | -1;
+  reward: string;
+  type: number;
+}
+export interface DungeonStarRewardSettingRow {
+  id: number;
+  condition: number;
+  dungeonID: number;
+  dungeonStarReward: string;
+  needNum: number;
+}
+export interface EnergyPassportActivityIdRow {
+  id: number;
+  firstReward: number;
+  group: number;
+  shopProductID: number;
+}
+export interface EnergyPassportBasicRow {
+  des: string;
+  fuctionID: FeatureId;
+  groupID: number;
+  resetNeed: string;
+  resetTimes: number;
+}
+export interface EnergyPassportRewardRow {
+  id: number;
+  freeReward: string;
+  groupID: number;
+  highReward: string;
+  level: number;
+  lowReward: string;
+  needNum: string;
+}
+export interface EntrySettingRow {
+  id: number;
+  desc: string;
+  descValue: string;
+  entryEffectType: string;
+  group: number;
+  /** Attribute of those camps that it raises, by the value shown. */
+  prop: number;
+}
+export interface EquipBasicSettingRow {
+  cost1: string;
+  cost2: string;
+  initEquip: number;
+  name: string;
+  type: number;
+}
+export interface EquipItemsRow {
+  id: number;
+  des: string;
+  icon: string;
+  name: string;
+  quality: number;
+  type: number;
+}
+export interface EquipLvUpSettingRow {
+  cost1: number;
+  cost2: number;
+  level: number;
+}
+export interface EquipSettingRow {
+  base: string;
+  effectUnit: string;
+  exchange: string;
+  quality: number;
+  type: number;
+}
+export interface ExplainRow {
+  id: number;
+  textContent: string;
+}
+export interface FashionBasicSettingRow {
+  id: number;
+  avatar: string;
+  collectedAttribute: string;
+  cost: string;
+  nameArt: string;
+  quality: number;
+  showIcon: string;
+  skill: string;
+}
+export interface FashionSettingRow {
+  id: number;
+  des: string;
+  icon: string;
+  name: string;
+  quality: number;
+}
+export interface FightSkillBasicSettingRow {
+  id: number;
+  condition: string;
+  des: string;
+  fightSkillTag: string;
+  name: string;
+  needTask: string;
+  quality: number;
+  type: number;
+  unlockWay: string;
+}
+export interface FightSkillConstantSettingRow {
+  condition: string;
+}
+export interface FightSkillItemsRow {
+  id: number;
+  des: string;
+  icon: string;
+  name: string;
+  quality: number;
+}
+export interface FightSkillTagRow {
+  id: number;
+  des: string;
+}
+export interface FightSkillTaskSettingRow {
+  id: number;
+  demand: number;
+  jump: FeatureId;
+  name: string;
+  reward: string;
+  type: number;
+}
+export interface FirstRechargeSettingRow {
+  id: number;
+  itemId: string;
+}
+export interface ForgeSettingRow {
+  id: number;
+  addEconomyValue: string;
+  addFightValue: string;
+  battleValue: string;
+  cost: string;
+  costTime: string;
+  des: string;
+  icon: string;
+  isPersent: number;
+  name: string;
+  preconditions: string;
+  stage: number;
+  talentType: number;
+  targetId: string;
+  targetType: string;
+}
+export interface FriendsSettingRow {
+  friendsMax: number;
+  giveMax: number;
+  receiveTimes: number;
+  rewards: string;
+}
+export interface GemBasicSettingRow {
+  id: number;
+  defaultEntryGroup: string;
+  quality: number;
+  refineCost: string;
+  type: number;
+}
+export interface GemDefaultSettingRow {
+  gemCombineCount: number;
+  refineQuality: number;
+}
+export interface GemItemsRow {
+  id: number;
+  des: string;
+  icon: string;
+  name: string;
+  quality: number;
+  type: number;
+}
+export interface GoldActivityBasicSettingRow {
+  limitNum: number;
+  shopProductID: number;
+}
+export interface GuidegroupSettingRow {
+  id: number;
+  cd: number;
+  completeID: number;
+  condition: string;
+  isJump: number;
+  nextGroup: number;
+  restartID: number;
+  type: number;
+}
+/** What a step of the guide waits for. */
+export type GuideEvent = 'HERO_UP' | 'HERO_LONG_PRESS' | 'LOTTERY_SHOW_COMPLETE';
+export interface GuideSettingRow {
+  id: number;
+  dialogue: string;
+  dialogueSound: string;
+  endEvent: GuideEvent | '';
+  funcId: FeatureId | 0;
+  group: number;
+  guideType: number;
+  isStop: number;
+  maskalpha: number;
+  param: string;
+  paramtarget: string;
+  scene: number;
+  sceneBg: string;
+  startEvent: GuideEvent | '';
+  step: number;
+  textSeat: string;
+  type: number;
+}
+export interface HandbookBasicSettingRow {
+  littlestar: string;
+}
+export interface HandbookRewardSettingRow {
+  id: number;
+  des: string;
+  name: number;
+  propsAdd: string;
+}
+export interface HeadFrameItemsRow {
+  id: number;
+  access: string;
+  des: string;
+  icon: string;
+  name: string;
+  quality: number;
+}
+export interface HeadItemsRow {
+  id: number;
+  access: string;
+  des: string;
+  icon: string;
+  name: string;
+  quality: number;
+}
+export interface HeroAttributeStarSettingRow {
+  attributeMultiplier: number;
+  heroLvMax: number;
+  heroQuality: number;
+  heroStar: number;
+  heroType: number;
+  hpMultiplier: number;
+}
+export interface HeroAttributeStrengthenSettingRow {
+  heroLvMax: number;
+  heroType: number;
+}
+export interface HeroBasicSettingRow {
+  id: number;
+  avatarPath: string;
+  dispatchNum: number;
+  dispatchTime: number;
+  heroQuality: number;
+  heroType: number;
+  highestQuality?: number;
+  lineupAttribute: string;
+  skillId: string;
+  soldierType: number;
+  specialHero?: number;
+}
+export interface HeroBreakCostSettingRow {
+  cost1: string;
+  cost2: string;
+  costItem: string;
+  costItemType: string;
+}
+/** Heroes as materials (type 6). */
+export interface HeroItemsRow {
+  id: number;
+  des: string;
+  heroID: number;
+  icon: string;
+  name: string;
+  quality: number;
+}
+export interface HeroLvUpCostRow {
+  cost1: number;
+  cost2: number;
+}
+export interface HeroStarCostRow {
+  cardCost: number;
+  goldCost: number;
+  heroQuality: number;
+  heroStar: number;
+}
+export interface InitializeSettingRow {
+  /** What a new player owns. */
+  initItems: string;
+  /** Heroes in the first team, by slot. */
+  initTeam: string;
+  forgeSpeedCost: number;
+  freeAdTimes: number;
+  keyType: string;
+  renameCost: string;
+  shareReward: string;
+  talkOpen: string;
+  wipeoutCost: string;
+  wipeoutLimit: number;
+}
+export interface ItemsLibraryRow {
+  id: number;
+  itemId: string;
+  qualityLibraryID: number;
+  recruitID: number;
+}
+export interface LvexpSettingRow {
+  experience: number;
+  level: number;
+}
+export interface MedalBasicSettingRow {
+  id: number;
+  buildingAdd1: string;
+  dayReward: string;
+  getReward: string;
+  heroProps1: string;
+  medalLevel: number;
+  name: string;
+  needTask: string;
+  type: number;
+}
+export interface MedalTaskSettingRow {
+  id: number;
+  demand: number;
+  des: string;
+  jump: FeatureId;
+  reward: string;
+  type: number;
+}
+/** A hero who may be hired, and how often that one turns up. */
+export interface MercenariesShopItemsSettingRow {
+  id: number;
+  reward: string;
+  weight: number;
+  discount: string;
+  discountIcon: string;
+  needItems: string;
+}
+export interface MercenariesShopSettingRow {
+  refreshType: number;
+}
+export interface MethodRow {
+  coreHeroFlag: string;
+  heroDes: string;
+  lineupContent: string;
+  lineupHero: string;
+  lineupTrait: string;
+  title: string;
+}
+export interface MineCaveBasicSettingRow {
+  id: number;
+  maxIncreaseTimes: number;
+  reward: string;
+  rewardIncrease: number;
+}
+export interface MineCaveConstantSettingRow {
+  advertisementMax: string;
+  advertisementRestore: string;
+  miningPickToplimit: number;
+  restoreTime: number;
+}
+export interface MineCaveTreasureSettingRow {
+  id: number;
+  reward: string;
+  weight: number;
+}
+export interface ModuleOpenSettingRow {
+  id: FeatureId;
+  conditions: string;
+  isRecharge: number;
+  isShow: number;
+  name: string;
+  param: string;
+  push: string;
+  redId: string;
+  reward: number;
+  show: string;
+  side: string;
+  sort: number;
+}
+export interface MonsterBornTypeSettingRow {
+  id: number;
+  monsterType: string;
+}
+export interface MonsterTowerBornTypeSettingRow {
+  id: number;
+  monsterType: string;
+}
+export interface MonthlyCardBasicRow {
+  id: number;
+  buff: string;
+  cycleReward: string;
+  des: string;
+  firstReward: string;
+}
+export interface MonthlyCardExtraSettingRow {
+  monthlyCardPrivilege1: number;
+}
+export interface PushGiftSettingRow {
+  id: number;
+  productID: number;
+  pushArtDes: string;
+  pushBg: string;
+  pushRole: string;
+  pushType: number;
+}
+/** Chests. `contents` are "weight|type:id:count#…"; one entry is drawn for each of `draws`. */
+export interface RandomItemsRow {
+  id: number;
+  contents: string;
+  draws: number;
+  des: string;
+  icon: string;
+  name: string;
+  quality: number;
+}
+export interface RechargeBasicSettingRow {
+  id: number;
+  price: number;
+}
+export interface RecruitRow {
+  id: number;
+  adv: number;
+  cost1: string;
+  cost2: string;
+  guarant: string;
+  guarantItemsLibrary: string;
+  limitTimes: number;
+  price1: string;
+  price2: string;
+  type: number;
+}
+export interface RecruitLibraryRow {
+  weight: number;
+  qualityLibraryID: number;
+  recruitID: number;
+  showPercent: string;
+}
+export interface ResonanceSettingRow {
+  addSkillDamage: number;
+  atk: number;
+  condition: string;
+  hp: number;
+  reduceSkillDamage: number;
+}
+/** Cards that are offered during a battle. */
+export interface RogueOptionSettingRow {
+  id: number;
+  card: number;
+  cardType: number;
+  combineDescription?: string;
+  condition?: string;
+  des: string;
+  effect: string;
+  group?: number;
+  icon: string;
+  job: number;
+  name: string;
+  unlock?: number;
+  useNum: number;
+  weight: number;
+  weightIncrease?: number;
+  weightIncreaseSpecial?: string;
+  weightSpecial?: string;
+}
+export interface RogueSpecialRuleSettingRow {
+  id: number;
+  key: string;
+  value: number;
+}
+export interface ScriptSettingRow {
+  exclusionSkill: string;
+  frontSkill: string;
+  job: number;
+  nextSkill: string;
+  reward: string;
+  rogueSkillId: number;
+  unLock: string;
+}
+export interface SellIngotsSettingRow {
+  multipleProductID: number;
+  name: string;
+  price: number;
+  productID: number;
+}
+export interface ShopBasicSettingRow {
+  ID: number;
+  type: number;
+}
+export interface ShopItemsSettingRow {
+  id: number;
+  buyLimit: number;
+  buyRefresh: number;
+  buyType: number;
+  discount: string;
+  discountIcon: string;
+  itemsId: string;
+  needItems: string;
+  shopId: number;
+}
+export interface ShopProductSettingRow {
+  id: number;
+  buyLimit: string;
+  functionID1: number;
+  functionID2: number;
+  price: number;
+  useProduct: string;
+}
+export interface SignUpSettingRow {
+  reward: string;
+  signUpDays: number;
+  stage: number;
+}
+export interface SkillBaseRow {
+  id: number;
+  activeSkill: number;
+  attackRange: number;
+  describe: string;
+  icon: string;
+  isShared?: number;
+  job?: string;
+  name: string;
+  preloadTime?: number;
+  priority?: number;
+  releaseRange?: string;
+  releaseType?: number;
+  skillCD: number;
+  skillEffectRes?: string;
+  skillHitCD?: number;
+  skillHitCount?: number;
+  skillParams: string;
+  skillType: number;
+  timelinePath: string;
+}
+export interface SkillBuffRow {
+  id: number;
+  buffType: number;
+  damageParameters: number;
+  isBad: number;
+  maxNum: number;
+  repeat: number;
+  time: number;
+  triggerInterval: number;
+}
+export interface StaminaSettingRow {
+  advertisementRestore: string;
+  advertisementToplimit: number;
+  purchasePrice: string;
+  purchaseRestore: string;
+  purchaseToplimit: number;
+  restoreTime: number;
+  staminaToplimit: number;
+  timeUnit: number;
+}
+export interface StrongConstantSettingRow {
+  time: number;
+}
+export interface StrongMethodRow {
+  bg: string;
+  dec: string;
+  icon: string;
+  jump: string;
+  limit: string;
+}
+export interface TaskTypeRow {
+  id: number;
+  name: string;
+}
+export interface TowerExtraSkillRow {
+  id: number;
+  skillId: string;
+}
+export interface TowerRewardRow {
+  leastReward: string;
+  levelReward: string;
+}
+export interface TowerUnlockSettingRow {
+  id: number;
+  campId: number;
+  des: string;
+  effectAvatar: string;
+  effectSkill: string;
+  showIcon: string;
+  showText: string;
+  unitType: string;
+  unlockDungeon: number;
+  unlockLv: number;
+}
+export interface UnitAttributeStrengthenSettingRow {
+  id: number;
+  atk: number;
+  campLvMax?: number;
+  defaultAvatar?: number;
+  hp: number;
+  level: number;
+  mappingId?: number;
+  name?: string;
+  unitType: number;
+}
+/** Every figure that fights: soldiers of heroes, monsters, houses. */
+export interface UnitBasicSettingRow {
+  id: number;
+  addCrit: number;
+  addCritDamage: number;
+  addDodge: number;
+  addDodgeOff: number;
+  addKill?: number;
+  aiType: number;
+  appearAniTime: number;
+  atk: number;
+  atkRange: number;
+  atkSpeed: number;
+  avatarHeight: number;
+  avatarPath: string;
+  avatarType: string;
+  coeForce: number;
+  def: number;
+  des: string;
+  des1?: string;
+  dialogue?: string;
+  hitTime: number;
+  hp: number;
+  kind: number;
+  lockRange?: number;
+  lookRange?: number;
+  moveSpeed: number;
+  name: string;
+  replaceSkillId?: string;
+  skillId: string;
+  type: number;
+  unitHead?: string;
+  unitLvUpCost?: string;
+}
+export interface UnitLvUpCostRow {
+  cost1: number;
+  cost2: number;
+  level: number;
+  type: number;
+}
+export interface UnitRepressionSettingRow {
+  id: number;
+  attackJob: string;
+  damageAdd: number;
+  damageReduce: number;
+  type: string;
+}
+export interface UnitUnlockSettingRow {
+  id: number;
+  des: string;
+  rogueCardId: number;
+  unitType: number;
+  unlockCost: string;
+  unlockLv: number;
+  unlockSkill: string;
+}
+
+export interface Tables {
+  achiveTaskSetting: AchiveTaskSettingRow;
+  activityOpenTimeSetting: ActivityOpenTimeSettingRow;
+  activitySetting: ActivitySettingRow;
+  addRechargeBasicSetting: AddRechargeBasicSettingRow;
+  addRechargeSetting: AddRechargeSettingRow;
+  addSignUpSetting: AddSignUpSettingRow;
+  advancedLevelSetting: AdvancedLevelSettingRow;
+  adventureAddSetting: AdventureAddSettingRow;
+  adventureTimesLimitSetting: AdventureTimesLimitSettingRow;
+  attributeSetting: AttributeSettingRow;
+  barGuestLvUp: BarGuestLvUpRow;
+  barGuestSetting: BarGuestSettingRow;
+  barrierConstantSetting: BarrierConstantSettingRow;
+  baseSkillLevelSetting: BaseSkillLevelSettingRow;
+  basicCurrency: BasicCurrencyRow;
+  basicItems: BasicItemsRow;
+  battlePtSetting: BattlePtSettingRow;
+  broadcastSetting: BroadcastSettingRow;
+  buffItems: BuffItemsRow;
+  buildingLevelSetting: BuildingLevelSettingRow;
+  chapterActivityBasicSetting: ChapterActivityBasicSettingRow;
+  chapterDungeonSetting: ChapterDungeonSettingRow;
+  chapterRewardSetting: ChapterRewardSettingRow;
+  chapterSetting: ChapterSettingRow;
+  chapterTowerSetting: ChapterTowerSettingRow;
+  chatEmotionsSetting: ChatEmotionsSettingRow;
+  chatSetting: ChatSettingRow;
+  circulateWeekBasicSetting: CirculateWeekBasicSettingRow;
+  circulateWeekRewardSetting: CirculateWeekRewardSettingRow;
+  constantSetting: ConstantSettingRow;
+  conventionShopItemsSetting: ConventionShopItemsSettingRow;
+  dailyTaskSetting: DailyTaskSettingRow;
+  dungeonStarRewardSetting: DungeonStarRewardSettingRow;
+  energyPassportActivityId: EnergyPassportActivityIdRow;
+  energyPassportBasic: EnergyPassportBasicRow;
+  energyPassportReward: EnergyPassportRewardRow;
+  entrySetting: EntrySettingRow;
+  equipBasicSetting: EquipBasicSettingRow;
+  equipItems: EquipItemsRow;
+  equipLvUpSetting: EquipLvUpSettingRow;
+  equipSetting: EquipSettingRow;
+  explain: ExplainRow;
+  fashionBasicSetting: FashionBasicSettingRow;
+  fashionSetting: FashionSettingRow;
+  fightSkillBasicSetting: FightSkillBasicSettingRow;
+  fightSkillConstantSetting: FightSkillConstantSettingRow;
+  fightSkillItems: FightSkillItemsRow;
+  fightSkillTag: FightSkillTagRow;
+  fightSkillTaskSetting: FightSkillTaskSettingRow;
+  firstRechargeSetting: FirstRechargeSettingRow;
+  forgeSetting: ForgeSettingRow;
+  friendsSetting: FriendsSettingRow;
+  gemBasicSetting: GemBasicSettingRow;
+  gemDefaultSetting: GemDefaultSettingRow;
+  gemItems: GemItemsRow;
+  goldActivityBasicSetting: GoldActivityBasicSettingRow;
+  guidegroupSetting: GuidegroupSettingRow;
+  guideSetting: GuideSettingRow;
+  handbookBasicSetting: HandbookBasicSettingRow;
+  handbookRewardSetting: HandbookRewardSettingRow;
+  headFrameItems: HeadFrameItemsRow;
+  headItems: HeadItemsRow;
+  heroAttributeStarSetting: HeroAttributeStarSettingRow;
+  heroAttributeStrengthenSetting: HeroAttributeStrengthenSettingRow;
+  heroBasicSetting: HeroBasicSettingRow;
+  heroBreakCostSetting: HeroBreakCostSettingRow;
+  heroItems: HeroItemsRow;
+  heroLvUpCost: HeroLvUpCostRow;
+  heroStarCost: HeroStarCostRow;
+  initializeSetting: InitializeSettingRow;
+  itemsLibrary: ItemsLibraryRow;
+  lvexpSetting: LvexpSettingRow;
+  medalBasicSetting: MedalBasicSettingRow;
+  medalTaskSetting: MedalTaskSettingRow;
+  mercenariesShopItemsSetting: MercenariesShopItemsSettingRow;
+  mercenariesShopSetting: MercenariesShopSettingRow;
+  method: MethodRow;
+  mineCaveBasicSetting: MineCaveBasicSettingRow;
+  mineCaveConstantSetting: MineCaveConstantSettingRow;
+  mineCaveTreasureSetting: MineCaveTreasureSettingRow;
+  moduleOpenSetting: ModuleOpenSettingRow;
+  monsterBornTypeSetting: MonsterBornTypeSettingRow;
+  monsterTowerBornTypeSetting: MonsterTowerBornTypeSettingRow;
+  monthlyCardBasic: MonthlyCardBasicRow;
+  monthlyCardExtraSetting: MonthlyCardExtraSettingRow;
+  pushGiftSetting: PushGiftSettingRow;
+  randomItems: RandomItemsRow;
+  rechargeBasicSetting: RechargeBasicSettingRow;
+  recruit: RecruitRow;
+  recruitLibrary: RecruitLibraryRow;
+  resonanceSetting: ResonanceSettingRow;
+  rogueOptionSetting: RogueOptionSettingRow;
+  rogueSpecialRuleSetting: RogueSpecialRuleSettingRow;
+  scriptSetting: ScriptSettingRow;
+  sellIngotsSetting: SellIngotsSettingRow;
+  shopBasicSetting: ShopBasicSettingRow;
+  shopItemsSetting: ShopItemsSettingRow;
+  shopProductSetting: ShopProductSettingRow;
+  signUpSetting: SignUpSettingRow;
+  skillBase: SkillBaseRow;
+  skillBuff: SkillBuffRow;
+  staminaSetting: StaminaSettingRow;
+  strongConstantSetting: StrongConstantSettingRow;
+  strongMethod: StrongMethodRow;
+  taskType: TaskTypeRow;
+  towerExtraSkill: TowerExtraSkillRow;
+  towerReward: TowerRewardRow;
+  towerUnlockSetting: TowerUnlockSettingRow;
+  unitAttributeStrengthenSetting: UnitAttributeStrengthenSettingRow;
+  unitBasicSetting: UnitBasicSettingRow;
+  unitLvUpCost: UnitLvUpCostRow;
+  unitRepressionSetting: UnitRepressionSettingRow;
+  unitUnlockSetting: UnitUnlockSettingRow;
+}
+export type TableName = keyof Tables;

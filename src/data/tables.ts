@@ -1,0 +1,89 @@
+// The way to all configuration tables. Look-ups are built at their first use and kept for the run.
+
+import type { ConfigParser } from './configParser';
+import type { TableName, Tables } from './rows';
+
+export class DataService {
+  static readonly instance = new DataService();
+  private _parser: ConfigParser | null = null;
+  /** Grows with every new set of tables, so that nothing built from older ones is used. */
+  version = 0;
+
+  setupData(parser: ConfigParser): void {
+    this._parser = parser;
+    this.version++;
+  }
+  getConfigData<K extends TableName>(key: K): Tables[K][] | null {
+    return this._parser?.getData<Tables[K]>(key) ?? null;
+  }
+}
+
+export function rowsOf<K extends TableName>(key: K): Tables[K][] {
+  return DataService.instance.getConfigData(key) ?? [];
+}
+
+/** The one row of a table of settings. */
+export function settingsOf<K extends TableName>(key: K): Tables[K] {
+  return rowsOf(key)[0];
+}
+
+/** Computed at the first call. */
+export function once<T>(build: () => T): () => T {
+  let version = -1;
+  let value: T;
+  return () => {
+    const { version: now } = DataService.instance;
+    if (version !== now) {
+      value = build();
+      version = now;
+    }
+    return value;
+  };
+}
+
+export type Key = number | string;
+
+/** Row by the text of its key; the later one of two with the same key. */
+export function indexBy<K extends TableName>(
+  key: K,
+  keyOf: (row: Tables[K]) => Key,
+): (id: Key) => Tables[K] | undefined {
+  const map = once(() => new Map(rowsOf(key).map((row) => [String(keyOf(row)), row])));
+  return (id) => map().get(String(id));
+}
+
+export function byId<K extends TableName>(key: K): (id: Key) => Tables[K] | undefined {
+  return indexBy(key, (row) => (row as unknown as { id: number }).id);
+}
+
+/** Rows in groups, in table order. */
+export function groupBy<K extends TableName>(
+  key: K,
+  keyOf: (row: Tables[K]) => Key,
+  sort?: (a: Tables[K], b: Tables[K]) => number,
+): (id: Key) => Tables[K][] | undefined {
+  const map = once(() => {
+    const groups = new Map<string, Tables[K][]>();
+    for (const row of rowsOf(key)) {
+      const id = String(keyOf(row));
+      const group = groups.get(id);
+      if (group) group.push(row);
+      else groups.set(id, [row]);
+    }
+    if (sort) for (const group of groups.values()) group.sort(sort);
+    return groups;
+  });
+  return (id) => map().get(String(id));
+}
+
+/** Parts of a list text; empty ones are left out. */
+export function partsOf(text: string | number | null | undefined, separator = '#'): string[] {
+  return text === null || text === undefined || text === ''
+    ? []
+    : String(text)
+        .split(separator)
+        .filter((part) => part !== '');
+}
+export function numbersOf(text: string | number | null | undefined, separator = '#'): number[] {
+  return partsOf(text, separator).map(Number);
+}

@@ -1,0 +1,107 @@
+import { reportError } from '../../../base/report';
+import type { AvatarContainer, AvatarProxy } from '../../../battle/define/avatar/avatarProxy';
+import {
+  type AvatarMaker,
+  type AvatarOrder,
+  setAvatarMaker,
+} from '../../../battle/define/avatar/avatarProxyFactory';
+import { SkeletonNode } from '../../../engine/anim/skeletonNode';
+import type { Node } from '../../../engine/display/node';
+import { Node as DisplayNode } from '../../../engine/display/node';
+import { type AnimAvatar, AssetFactory } from './avatars';
+
+const FIGURE_LAYER = 'layer_role';
+const FREE_MS = 250;
+const HEAD = ['head', 'hat', 'ears'];
+
+/** What a role, a bullet or a snare looks like: its figure among layers for bars, marks and effects. */
+export class RoleAvatar implements AvatarProxy {
+  private readonly _container = new DisplayNode();
+  private readonly _layers = new Map<string, Node>();
+  /** ms; below 0 since when it moves again. */
+  private _held = -FREE_MS;
+
+  constructor(
+    layers: readonly string[],
+    private readonly _avatar: AnimAvatar,
+  ) {
+    const figure = _avatar.getContainer();
+    for (const name of layers) this._layers.set(name, name === FIGURE_LAYER ? figure : new DisplayNode());
+    this._container.addChild(figure);
+  }
+  /** Most layers of most roles stay empty: only those that hold something are drawn. */
+  private use(layer: Node): void {
+    if (layer.parent) return;
+    const all = [...this._layers.values()];
+    const below = all.slice(0, all.indexOf(layer)).filter((each) => each.parent).length;
+    this._container.addChildAt(layer, below);
+  }
+
+  getContainer(): Node {
+    return this._container;
+  }
+  getAnimator(): any {
+    return this._avatar.getAnimator();
+  }
+  getLayer(name: string): Node | undefined {
+    return this._layers.get(name);
+  }
+  /** Null as long as the figure's files haven't come. */
+  get headTop(): number | null {
+    const { node } = this._avatar.getAnimator();
+    const top = node instanceof SkeletonNode ? node.topOf(HEAD) : null;
+    const { y, scaleY } = this._avatar.getAnimContainer();
+    return top === null ? null : (y + top * scaleY) * this._avatar.getContainer().scaleY;
+  }
+  setLayerVis(names: readonly string[], visible: boolean): void {
+    for (const name of names) {
+      const layer = this._layers.get(name);
+      if (layer) layer.visible = visible;
+    }
+  }
+  addChildToLayer(name: string, child: AvatarContainer): void {
+    const layer = this._layers.get(name);
+    if (!layer) return reportError(`can't find layer:${name}`);
+    layer.addChild(child as Node);
+    this.use(layer);
+  }
+  /** Stands still for so many ms, but not again at once: a hail of blows would turn it to stone. */
+  hold(ms: number): void {
+    if (this._held <= -FREE_MS) this._held = ms;
+  }
+  tick(dt: number): void {
+    this._held -= dt;
+    if (this._held <= 0) this._avatar.getAnimator().tick(dt);
+  }
+  hasDisposed(): boolean {
+    return this._avatar.hasDisposed();
+  }
+  dispose(): void {
+    if (this._avatar.hasDisposed()) return;
+    this._avatar.dispose();
+    for (const layer of this._layers.values()) layer.destroy();
+    this._container.destroy();
+  }
+}
+
+function build({ kind, path, part, pathHandler }: AvatarOrder): AnimAvatar {
+  const pathOf = pathHandler ?? undefined;
+  const name = typeof part === 'string' ? part : null;
+  switch (kind) {
+    case 'spn':
+      return AssetFactory.buildSpineBoneAvatarFromPath(path, name, pathOf);
+    case 'db':
+      return AssetFactory.buildDragonBonesAvatarFromPath(path, name, pathOf);
+    case 'mc':
+      return AssetFactory.buildMovieClipAvatarFromPath(path, Array.isArray(part) ? part : null, pathOf);
+    case 'fgui':
+      return AssetFactory.buildFGuiAvatar(path, pathOf);
+  }
+}
+
+const maker: AvatarMaker = {
+  proxy: (order) => new RoleAvatar(order.layers, build(order)),
+  avatar: (order) => build(order) as never,
+};
+/** From now on battles have figures. */
+export const useAvatars = (): void => setAvatarMaker(maker);

@@ -1,0 +1,72 @@
+import { afterEach, expect, it, vi } from 'vitest';
+import { setErrorSink } from '../../../base/report';
+import type { Skeleton } from '../../../engine/anim/skeleton';
+import { AssetManager } from '../../../framework/assets/assetManager';
+import { AssetFactory } from './avatars';
+import { FigureStore } from './figureStore';
+
+afterEach(() => {
+  vi.useRealTimers();
+  vi.unstubAllGlobals();
+  setErrorSink(null);
+});
+
+it('whoever waits for the end of a clip gets it, also when the files are missing', async () => {
+  vi.stubGlobal('fetch', async () => new Response('', { status: 404 }));
+  const reports: string[] = [];
+  setErrorSink((title) => reports.push(title));
+  const avatars = [
+    AssetFactory.buildSpineBoneAvatarFromPath('spn.json'),
+    AssetFactory.buildMovieClipAvatarFromPath('mc.json'),
+  ];
+  const ended: number[] = [];
+  for (const [i, avatar] of avatars.entries())
+    avatar
+      .getAnimator()
+      .resetAnim('win')
+      .setPlayCallback(() => ended.push(i))
+      .play(false);
+  await vi.waitFor(() => expect(reports).toHaveLength(2));
+  await vi.waitFor(() => {
+    for (const avatar of avatars) avatar.getAnimator().tick(16);
+    expect(ended).toEqual([0, 1]);
+  });
+});
+
+it('a figure that could not be loaded is there when its files are', () => {
+  const assets = AssetManager.instance;
+  const found: boolean[] = [];
+  const load = () =>
+    FigureStore.load('late.json', 'late.atlas', (figure) => void found.push(figure !== null));
+  assets.put('late.atlas', 'text', '');
+  assets.put('late.json', 'json', null);
+  load();
+  assets.put('late.json', 'json', { bones: [], slots: [], skins: { default: {} }, clips: {} });
+  load();
+  expect(found).toEqual([false, true]);
+});
+
+it('of figures that nobody wears the latest forty stay, and pictures go with the last one that they are for', () => {
+  vi.useFakeTimers();
+  const assets = AssetManager.instance;
+  const wear = (name: string): Skeleton => {
+    assets.put(`${name}.atlas`, 'text', `${name}.png\nsize: 8,8\n`);
+    assets.put(`${name}.png`, 'image', { source: {} });
+    assets.put(`${name}.json`, 'json', { bones: [], slots: [], skins: { default: {} }, clips: {} });
+    let worn: Skeleton | null = null;
+    FigureStore.load(`${name}.json`, `${name}.atlas`, (skeleton) => {
+      worn = skeleton;
+    });
+    return worn!;
+  };
+  const kinds = Array.from({ length: 45 }, (_, i) => `kind${i}`);
+  const [first, ...others] = kinds.map(wear);
+  for (const skeleton of others) {
+    vi.advanceTimersByTime(1000);
+    FigureStore.giveBack(skeleton);
+  }
+  const left = kinds.filter((name) => assets.isAssetLoaded(`${name}.png`));
+  expect(left.length).toBeOneOf([39, 40]);
+  expect(left).toEqual(['kind0', ...kinds.slice(1 - left.length)]);
+  expect(wear('kind0')).toBe(first);
+});

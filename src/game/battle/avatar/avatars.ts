@@ -1,0 +1,190 @@
+// One thing that moves: a container, in it the animation, and the animator that plays it. It is there at once and fills
+// itself when its files have come.
+
+import { reportError } from '../../../base/report';
+import type { PathHandler } from '../../../battle/define/avatar/avatarProxyFactory';
+import type { AnimatorBase } from '../../../engine/anim/animator';
+import { SkeletonAnimator } from '../../../engine/anim/skeletonAnimator';
+import { Node } from '../../../engine/display/node';
+import { AssetManager } from '../../../framework/assets/assetManager';
+import { FigureStore } from './figureStore';
+import { type ClipDescription, MovieClipAnimator } from './movieClipAnimator';
+import { PictureAnimator } from './pictureAnimator';
+
+type Prop = Record<string, number>;
+
+export abstract class AnimAvatar<A extends AnimatorBase & { node: Node } = any> {
+  private readonly _container = new Node();
+  private _disposed = false;
+
+  constructor(protected readonly _animator: A) {
+    this._container.addChild(_animator.node);
+    _animator.bindAvatar(this);
+  }
+  getContainer(): Node {
+    return this._container;
+  }
+  getAnimContainer(): Node {
+    return this._animator.node;
+  }
+  getAnimator(): A {
+    return this._animator;
+  }
+  /** Its file is missing: whoever waits for the end of a clip gets it. */
+  abstract giveUp(): void;
+  /** Fits the drawing to its place. */
+  place(prop: Prop | undefined): void {
+    Object.assign(this._animator.node, prop);
+  }
+  hasDisposed(): boolean {
+    return this._disposed;
+  }
+  /** It is gone at once; on the field its nodes go later, with others. */
+  dispose(onField = true): void {
+    if (this._disposed) return;
+    this._disposed = true;
+    this._animator.stop().setPlayCallback(null);
+    this._container.alpha = 0;
+    if (onField) leaving.push(this);
+    else this.clear();
+  }
+  clear(): void {
+    this._animator.dispose();
+    this._container.destroy();
+  }
+}
+
+/** After every node that leaves, the renderer goes through the whole field: it is asked to do so once for many. */
+const leaving: AnimAvatar[] = [];
+export function clearAvatars(): void {
+  for (const avatar of leaving.splice(0)) avatar.clear();
+}
+
+interface SkeletonConfig {
+  prop?: Prop;
+  activeSkin?: string;
+  activeArmature?: string;
+  skeletonPath?: string;
+  texturePath?: string;
+}
+
+export class SpineBoneAvatar extends AnimAvatar<SkeletonAnimator> {
+  constructor() {
+    super(new SkeletonAnimator());
+  }
+  override giveUp(): void {
+    this._animator.setSkeleton(null);
+  }
+  setup(data: SkeletonConfig, skin: string | null, pathOf: PathHandler): void {
+    this.place(data.prop);
+    if (!data.skeletonPath || !data.texturePath) {
+      this.giveUp();
+      return;
+    }
+    FigureStore.load(pathOf(data.skeletonPath), pathOf(data.texturePath), (skeleton) => {
+      if (this.hasDisposed()) FigureStore.giveBack(skeleton);
+      else this._animator.setSkeleton(skeleton, skin ?? data.activeSkin ?? 'default');
+    });
+  }
+  override clear(): void {
+    const { skeleton } = this._animator;
+    super.clear();
+    FigureStore.giveBack(skeleton);
+  }
+}
+
+export class MovieClipAvatar extends AnimAvatar<MovieClipAnimator> {
+  constructor() {
+    super(new MovieClipAnimator());
+  }
+  override giveUp(): void {
+    this._animator.addClips({});
+  }
+  setup(
+    { prop, anims = {} }: { prop?: Prop; anims?: Record<string, ClipDescription> },
+    names: readonly string[] | null,
+    pathOf: PathHandler,
+  ): void {
+    this.place(prop);
+    const chosen = (names ?? Object.keys(anims)).filter((name) => Object.hasOwn(anims, name));
+    this._animator.addClips(
+      Object.fromEntries(
+        chosen.map((name) => [name, { ...anims[name], atlasPath: pathOf(anims[name].atlasPath) }]),
+      ),
+    );
+  }
+}
+
+/** One picture that stands still. */
+export class FGuiAvatar extends AnimAvatar<PictureAnimator> {
+  constructor(path: string) {
+    super(new PictureAnimator(path));
+  }
+  override giveUp(): void {}
+}
+
+const same: PathHandler = (path) => path;
+
+function readFile<T>(
+  avatar: AnimAvatar,
+  path: string,
+  fileType: string,
+  short: string,
+  apply: (data: T) => void,
+): void {
+  const assets = AssetManager.instance;
+  assets.loadAsset(
+    path,
+    () => {
+      if (avatar.hasDisposed()) return;
+      const wrapper = assets.getAssetWrapper<{ fileType: string; data: T } | null>(path);
+      const file = wrapper.data;
+      wrapper.dispose();
+      if (file?.fileType === fileType) apply(file.data);
+      else {
+        if (file) reportError(`${path} file type not ${short}!${file.fileType}`);
+        avatar.giveUp();
+      }
+    },
+    null,
+    'json',
+  );
+}
+
+/** Reads avatar files. */
+export const AssetFactory = {
+  buildSpineBoneAvatarFromPath(path: string, skin: string | null = null, pathOf = same): SpineBoneAvatar {
+    const avatar = new SpineBoneAvatar();
+    readFile<SkeletonConfig>(avatar, pathOf(path), 'spineBoneAvatarConfig', 'spn', (data) =>
+      avatar.setup(data, skin, pathOf),
+    );
+    return avatar;
+  },
+  buildDragonBonesAvatarFromPath(
+    path: string,
+    armature: string | null = null,
+    pathOf = same,
+  ): SpineBoneAvatar {
+    const avatar = new SpineBoneAvatar();
+    readFile<SkeletonConfig>(avatar, pathOf(path), 'dragonBoneAvatarConfig', 'db', (data) =>
+      avatar.setup(data, armature ?? data.activeArmature ?? null, pathOf),
+    );
+    return avatar;
+  },
+  buildMovieClipAvatarFromPath(
+    path: string,
+    names: readonly string[] | null = null,
+    pathOf = same,
+  ): MovieClipAvatar {
+    const avatar = new MovieClipAvatar();
+    readFile<{ prop?: Prop; anims?: Record<string, ClipDescription> }>(
+      avatar,
+      pathOf(path),
+      'movieClipAvatarConfig',
+      'mc',
+      (data) => avatar.setup(data, names, pathOf),
+    );
+    return avatar;
+  },
+  buildFGuiAvatar: (path: string, pathOf = same): FGuiAvatar => new FGuiAvatar(pathOf(path)),
+};

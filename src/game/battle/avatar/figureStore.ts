@@ -1,0 +1,148 @@
+// Figures by their files. Data and pictures are loaded once and shared by all who wear them; some that nobody wears any
+// more stay ready.
+
+import type { Texture } from 'pixi.js';
+import { getTimer } from '../../../base/getTimer';
+import { Skeleton } from '../../../engine/anim/skeleton';
+import { atlasPages, cutAtlas } from '../../../engine/anim/skeletonAtlas';
+import type { SkeletonFile } from '../../../engine/anim/skeletonFormat';
+import { AssetManager, type AssetWrapper } from '../../../framework/assets/assetManager';
+
+/** Beyond so many, those that nobody has worn for a while go. */
+const MOST = 40;
+const FREE_MS = 15_000;
+
+interface Atlas {
+  pieces: Map<string, Texture>;
+  pages: AssetWrapper<Texture | null>[];
+}
+interface Figure {
+  skeleton: Skeleton;
+  texturePath: string;
+  worn: number;
+  freeSince: number;
+}
+type Waiting<T> = ((value: T) => void)[];
+
+/** A value that is made once, at the first request; what is not whole is made anew for the next one. */
+class Shared<T> {
+  readonly ready = new Map<string, T>();
+  private readonly _waiting = new Map<string, Waiting<T>>();
+
+  get(
+    key: string,
+    make: (done: (value: T, isWhole: boolean) => void) => void,
+    callback: (value: T) => void,
+  ): void {
+    if (this.ready.has(key)) {
+      callback(this.ready.get(key)!);
+      return;
+    }
+    const waiting = this._waiting.get(key);
+    if (waiting) {
+      waiting.push(callback);
+      return;
+    }
+    this._waiting.set(key, [callback]);
+    make((value, isWhole) => {
+      if (isWhole) this.ready.set(key, value);
+      const callbacks = this._waiting.get(key) ?? [];
+      this._waiting.delete(key);
+      for (const call of callbacks) call(value);
+    });
+  }
+}
+
+const atlases = new Shared<Atlas>();
+const figures = new Shared<Figure | null>();
+const assets = AssetManager.instance;
+
+function load<T>(
+  path: string,
+  kind: 'json' | 'text' | 'image',
+  done: (file: AssetWrapper<T | null>) => void,
+): void {
+  assets.loadAsset(path, () => done(assets.getAssetWrapper(path)), null, kind);
+}
+
+function loadAtlas(path: string, done: (atlas: Atlas, isWhole: boolean) => void): void {
+  load<string>(path, 'text', (file) => {
+    const text = file.data;
+    file.dispose();
+    const folder = path.slice(0, path.lastIndexOf('/') + 1);
+    const names = text ? atlasPages(text) : [];
+    const pages = new Map<string, AssetWrapper<Texture | null>>();
+    const end = (): void => {
+      const pieces = text ? cutAtlas(text, (name) => pages.get(name)?.data ?? null) : new Map();
+      const atlas = { pieces, pages: [...pages.values()] };
+      const isWhole = text !== null && atlas.pages.every((page) => page.data);
+      done(atlas, isWhole);
+      if (!isWhole) release(atlas);
+    };
+    if (names.length === 0) end();
+    for (const name of names) {
+      load<Texture>(folder + name, 'image', (page) => {
+        pages.set(name, page);
+        if (pages.size === names.length) end();
+      });
+    }
+  });
+}
+function release({ pages }: Atlas): void {
+  for (const page of pages) {
+    page.markNotCache();
+    page.dispose();
+  }
+}
+
+/** The longest free ones go first, and with the last figure of an atlas its pictures. */
+function tidy(): void {
+  const all = [...figures.ready].flatMap(([path, figure]) => (figure ? [{ path, figure }] : []));
+  const before = getTimer() - FREE_MS;
+  const old = all
+    .filter(({ figure }) => figure.worn === 0 && figure.freeSince < before)
+    .sort((a, b) => a.figure.freeSince - b.figure.freeSince);
+  for (const { path, figure } of old.slice(0, Math.max(0, all.length - MOST))) {
+    figures.ready.delete(path);
+    const { texturePath } = figure;
+    const atlas = atlases.ready.get(texturePath);
+    if (!atlas || [...figures.ready.values()].some((other) => other?.texturePath === texturePath)) continue;
+    atlases.ready.delete(texturePath);
+    release(atlas);
+  }
+}
+
+export const FigureStore = {
+  /** Null when its files can't be loaded. Calls back at once when the figure is there; who gets it gives it back. */
+  load(skeletonPath: string, texturePath: string, callback: (skeleton: Skeleton | null) => void): void {
+    figures.get(
+      skeletonPath,
+      (done) =>
+        atlases.get(
+          texturePath,
+          (ready) => loadAtlas(texturePath, ready),
+          ({ pieces }) =>
+            load<SkeletonFile>(skeletonPath, 'json', (file) => {
+              const { data } = file;
+              file.dispose();
+              const skeleton =
+                data && new Skeleton(skeletonPath, data, (region) => pieces.get(region) ?? null);
+              done(
+                skeleton && { skeleton, texturePath, worn: 0, freeSince: 0 },
+                skeleton !== null && atlases.ready.has(texturePath),
+              );
+            }),
+        ),
+      (figure) => {
+        if (figure) figure.worn++;
+        callback(figure?.skeleton ?? null);
+      },
+    );
+  },
+  giveBack(skeleton: Skeleton | null): void {
+    const figure = figures.ready.get(skeleton?.name ?? '');
+    if (figure?.skeleton !== skeleton || --figure!.worn > 0) return;
+    figure!.freeSince = getTimer();
+    tidy();
+  },
+};

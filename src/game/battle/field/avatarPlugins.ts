@@ -1,0 +1,171 @@
+// Pictures that skills and events bring to the field: they are moved on, turned with what they belong to, and go when
+// they have ended.
+
+import type { AppEvent } from '../../../base/events';
+import { ClockEvent } from '../../../battle/core/clock/clockModelBase';
+import type { Avatar } from '../../../battle/define/avatar/avatarProxy';
+import { type AvatarKind, buildAvatar } from '../../../battle/define/avatar/avatarProxyFactory';
+import { EE, UE } from '../../../battle/define/battleEvents';
+import type {
+  BattleEffectView,
+  EffectData,
+  FollowLink,
+  TweenRequest,
+} from '../../../battle/define/viewRequests';
+import type { Node } from '../../../engine/display/node';
+import { BattleViewPlugin } from '../viewPlugin';
+
+/** Moves avatars on that belong to nobody on the field. */
+export class TimelineNewAvatarDrivePlugin extends BattleViewPlugin {
+  private readonly _avatars = new Set<Avatar>();
+  private _links: FollowLink[] = [];
+
+  protected override setListeners(_isOn: boolean, method: 'on' | 'off' = 'on'): void {
+    this.dispatcher[method](UE.timelineAddAvatar, this.onAdd, this);
+    this.dispatcher[method](UE.timelineAvatarDispose, this.onGone, this);
+    this.dispatcher[method](UE.timelineAvatarFollow, this.onFollow, this);
+    this.dispatcher[method](ClockEvent.VIEW_TICK, this.onViewTick, this);
+    this.dispatcher[method](UE.enterBackground, this.onBackground, this);
+  }
+  private onAdd({ data }: AppEvent<{ avatar: Avatar }>): void {
+    this._avatars.add(data.avatar);
+  }
+  private onGone({ data }: AppEvent<{ avatar: Avatar }>): void {
+    this._avatars.delete(data.avatar);
+  }
+  private onFollow({ data }: AppEvent<FollowLink>): void {
+    this._links.push(data);
+    this.follow(data);
+  }
+  private onBackground({ data }: AppEvent<{ isBack: boolean }>): void {
+    if (data.isBack) this.disposeAvatars();
+  }
+
+  private onViewTick(): void {
+    const dt = this._clockModel.getViewDeltTime();
+    for (const avatar of [...this._avatars]) {
+      if (avatar.hasDisposed()) this._avatars.delete(avatar);
+      else (avatar.getAnimator() as unknown as { tick(dt: number): void } | null)?.tick(dt);
+    }
+    this._links = this._links.filter((link) => this.follow(link));
+  }
+  /** False when one of them is gone. */
+  private follow(link: FollowLink): boolean {
+    const { avatarContainer: avatar, itemContainer: item, followContainer, followRoleId, followDir } = link;
+    if (avatar.destroyed || !item || item.destroyed || followContainer?.destroyed) return false;
+    const sign = (item.scaleX > 0 ? 1 : -1) * (followContainer?.scaleX ?? 1);
+    if (sign > 0 !== avatar.scaleX > 0) avatar.scaleX = -avatar.scaleX;
+    const role = followDir && followRoleId ? this._roleModel.getAliveRoleById(followRoleId) : undefined;
+    if (role) avatar.rotation = role.getInfo().dir;
+    return true;
+  }
+  private disposeAvatars(): void {
+    for (const avatar of this._avatars) if (!avatar.hasDisposed()) avatar.dispose();
+    this._avatars.clear();
+  }
+  override dispose(): void {
+    this.disposeAvatars();
+    super.dispose();
+  }
+}
+
+/** Animations on a role that play once, or as long as somebody wants them. */
+export class BattleEffectViewPlugin extends BattleViewPlugin {
+  private readonly _effects = new Map<string, BattleEffectView>();
+
+  protected override setListeners(_isOn: boolean, method: 'on' | 'off' = 'on'): void {
+    this.dispatcher[method](EE.afterBuffAdded, this.onAdd, this);
+    this.dispatcher[method]('EE_afterBuffRemoved', this.onRemove, this);
+  }
+  private onAdd({ data }: AppEvent<EffectData>): void {
+    const effect = data;
+    const role = this._roleModel.getRoleByIdIgnoreAlive(effect.targetRoleId);
+    if (!this.ui.isHelperEnabled || !role) return;
+    const avatar = buildAvatar(
+      effect.avatarType as AvatarKind,
+      () => null,
+      effect.avatarPath,
+      this.getEnterParam().pathHandler,
+    );
+    if (!avatar) return;
+    const view = { entityId: effect.entityId, avatar };
+    this._effects.set(effect.entityId, view);
+    this.dispatcher.fire(UE.timelineAddAvatar, { avatar });
+
+    const container = avatar.getContainer() as Node;
+    const proxy = role.getAvatarProxy();
+    container.scaleX = container.scaleY = effect.scale ?? 1;
+    proxy?.addChildToLayer(effect.targetRoleLayer, container);
+    if (proxy && effect.fixedDir)
+      this.dispatcher.fire(UE.timelineAvatarFollow, {
+        avatarContainer: container,
+        itemContainer: proxy.getContainer(),
+        fixedDir: true,
+      });
+
+    const animator = avatar.getAnimator()!;
+    const ended = effect.loopAniName
+      ? () => {
+          animator.loop = true;
+          animator.resetAnim(effect.loopAniName!);
+        }
+      : () => {
+          if (effect.callback) effect.callback.call(effect.caller, view);
+          else if (effect.autoDel) this.remove(effect.entityId);
+        };
+    animator.loop = Boolean(effect.isLoop) && !effect.loopAniName;
+    animator.resetAnim(effect.aniName);
+    animator.setPlayCallback(ended);
+  }
+  private onRemove({ data }: AppEvent<string>): void {
+    this.remove(data);
+  }
+  private remove(id: string): void {
+    const view = this._effects.get(id);
+    if (!view) return;
+    this._effects.delete(id);
+    this.dispatcher.fire(UE.timelineAvatarDispose, { avatar: view.avatar });
+    view.avatar.dispose();
+  }
+  override dispose(): void {
+    for (const id of [...this._effects.keys()]) this.remove(id);
+    super.dispose();
+  }
+}
+
+type Animated = { -readonly [Name in TweenRequest['propName']]: unknown };
+interface TweenEntry extends TweenRequest {
+  passed: number;
+}
+
+/** Changes of a picture's place, size or opacity that scripts ask for. */
+export class SceneAvatarTweenAnimPlugin extends BattleViewPlugin {
+  private _tweens: TweenEntry[] = [];
+
+  protected override setListeners(_isOn: boolean, method: 'on' | 'off' = 'on'): void {
+    this.dispatcher[method](UE.timelineAvatarTweenAnim, this.onTween, this);
+    this.dispatcher[method](ClockEvent.VIEW_TICK, this.onViewTick, this);
+    this.dispatcher[method](UE.enterBackground, this.onBackground, this);
+  }
+  private onTween({ data }: AppEvent<TweenRequest>): void {
+    const tween = { ...data, passed: 0 };
+    if (!tween.container || tween.container.destroyed) return;
+    (tween.container as Animated)[tween.propName] = tween.initValue;
+    this._tweens.push(tween);
+  }
+  private onBackground({ data }: AppEvent<{ isBack: boolean }>): void {
+    if (data.isBack) this._tweens = [];
+  }
+  private onViewTick(): void {
+    if (this._tweens.length === 0) return;
+    const dt = this._clockModel.getViewDeltTime();
+    this._tweens = this._tweens.filter((tween) => {
+      const { container, propName, fadeTime, initValue, finalValue } = tween;
+      if (!container || container.destroyed) return false;
+      tween.passed = Math.min(tween.passed + dt, fadeTime);
+      const share = fadeTime > 0 ? tween.passed / fadeTime : 1;
+      (container as Animated)[propName] = initValue + (finalValue - initValue) * share;
+      return tween.passed < fadeTime;
+    });
+  }
+}

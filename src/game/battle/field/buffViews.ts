@@ -1,0 +1,156 @@
+// Buffs that are seen on the role that has them.
+
+import type { AppEvent } from '../../../base/events';
+import { ClockEvent } from '../../../battle/core/clock/clockModelBase';
+import type { Avatar, AvatarProxy } from '../../../battle/define/avatar/avatarProxy';
+import { type AvatarKind, buildAvatar } from '../../../battle/define/avatar/avatarProxyFactory';
+import { buildFieldAvatar } from '../../../battle/define/avatar/battleUIModel';
+import { BE, RE, UE } from '../../../battle/define/battleEvents';
+import type { BattleSceneRole } from '../../../battle/define/object/battleSceneRole';
+import type { BattleBuff } from '../../../battle/model/battleBuff';
+import type { Node } from '../../../engine/display/node';
+import { BattleViewPlugin } from '../viewPlugin';
+
+const ANIMATION = 1;
+
+interface ViewParam {
+  avatarType: AvatarKind;
+  avatarPath: string;
+  animName: string;
+  /** Goes on with this one when the first has ended. */
+  loopAnimName?: string;
+  offsetXY?: number[];
+  scale?: number[];
+  /** 1 turned once to where the role looks, 2 always. */
+  bindRoleDir?: number;
+  fixedDir?: boolean;
+  parentContainerLayer?: string;
+}
+
+export class BattleBuffViewPlugin extends BattleViewPlugin {
+  /** By role, then by the buff's definition. */
+  private readonly _views = new Map<number, Map<number, Avatar>>();
+
+  protected override setListeners(_isOn: boolean, method: 'on' | 'off' = 'on'): void {
+    this.dispatcher[method](BE.afterBuffAdded, this.onAdded, this);
+    this.dispatcher[method](BE.afterBuffRemoved, this.onRemoved, this);
+  }
+  private onAdded({ data }: AppEvent<{ battleBuff: BattleBuff }>): void {
+    const { targetRoleId, defineId, viewType, viewParam } = data.battleBuff.getBuffInfo()!;
+    if (!this.ui.isHelperEnabled || viewType !== ANIMATION || !viewParam) return;
+    this.remove(targetRoleId, defineId);
+    const role = this._roleModel.getAliveRoleById(targetRoleId);
+    const avatar = role?.getAvatarProxy() && this.build(role, viewParam as ViewParam);
+    if (!avatar) return;
+    const views = this._views.get(targetRoleId) ?? new Map<number, Avatar>();
+    this._views.set(targetRoleId, views.set(defineId, avatar));
+  }
+  private onRemoved({ data }: AppEvent<{ battleBuff: BattleBuff }>): void {
+    const { targetRoleId, defineId } = data.battleBuff.getBuffInfo()!;
+    this.remove(targetRoleId, defineId);
+  }
+
+  private build(role: BattleSceneRole, param: ViewParam): Avatar | null {
+    const avatar = buildAvatar(
+      param.avatarType,
+      () => null,
+      param.avatarPath,
+      this.getEnterParam().pathHandler,
+    );
+    const animator = avatar?.getAnimator();
+    if (!avatar || !animator) return null;
+    const { loopAnimName, bindRoleDir } = param;
+    animator.loop = !loopAnimName;
+    animator.resetAnim(param.animName);
+    if (loopAnimName)
+      animator.setPlayCallback(() => {
+        animator.loop = true;
+        animator.resetAnim(loopAnimName);
+      });
+    const container = avatar.getContainer() as Node;
+    const proxy = role.getAvatarProxy()!;
+    proxy.addChildToLayer(param.parentContainerLayer ?? 'layer_aboveRole', container);
+    if (param.offsetXY?.length === 2) [container.x, container.y] = param.offsetXY;
+    if (param.scale?.length === 2) [container.scaleX, container.scaleY] = param.scale;
+    if (bindRoleDir === 1) container.rotation = role.getInfo().dir;
+    this.dispatcher.fire(UE.timelineAddAvatar, { avatar });
+    if (param.fixedDir || bindRoleDir === 2)
+      this.dispatcher.fire(UE.timelineAvatarFollow, {
+        avatarContainer: container,
+        itemContainer: proxy.getContainer(),
+        followRoleId: bindRoleDir === 2 ? role.getInfo().id : 0,
+        followDir: bindRoleDir === 2,
+        fixedDir: Boolean(param.fixedDir),
+      });
+    return avatar;
+  }
+  private remove(roleId: number, defineId: number): void {
+    const avatar = this._views.get(roleId)?.get(defineId);
+    if (!avatar) return;
+    this._views.get(roleId)!.delete(defineId);
+    this.dispatcher.fire(UE.timelineAvatarDispose, { avatar });
+    avatar.dispose();
+  }
+  override dispose(): void {
+    if (!this.hasDisposed())
+      for (const [roleId, views] of this._views)
+        for (const defineId of [...views.keys()]) this.remove(roleId, defineId);
+    super.dispose();
+  }
+}
+
+/** One mark for all buffs of a kind. */
+const MARKS = [
+  { tag: 1, avatarType: 'spn', avatarPath: 'res/battle/common/buff/buff.json', anim: 'diaoxue' },
+];
+
+export class BattleBuffTagViewEffectPlugin extends BattleViewPlugin {
+  private readonly _marks = new Map<string, { roleId: number; tag: number; proxy: AvatarProxy }>();
+
+  protected override setListeners(_isOn: boolean, method: 'on' | 'off' = 'on'): void {
+    this.dispatcher[method](ClockEvent.TICK, this.onTick, this);
+    this.dispatcher[method](ClockEvent.VIEW_TICK, this.onViewTick, this);
+    this.dispatcher[method](RE.rolePrevDispose, this.onGone, this);
+  }
+  private has(roleId: number, tag: number): boolean {
+    return (this._buffModel.getRoleTagBuffList(roleId, tag)?.length ?? 0) > 0;
+  }
+  private onTick(): void {
+    for (const [key, { roleId, tag }] of this._marks)
+      if (!this._roleModel.getAliveRoleById(roleId) || !this.has(roleId, tag)) this.remove(key);
+    if (!this.ui.isHelperEnabled) return;
+    for (const role of this._roleModel.livingRoles()) {
+      const { id } = role.getInfo();
+      for (const mark of MARKS) {
+        const key = `${id}_${mark.tag}`;
+        if (!this._marks.has(key) && this.has(id, mark.tag)) this.add(key, role, mark);
+      }
+    }
+  }
+  private add(key: string, role: BattleSceneRole, mark: (typeof MARKS)[number]): void {
+    const parent = role.getAvatarProxy();
+    const proxy = parent && buildFieldAvatar(this.ui, mark, this.getEnterParam().pathHandler, false);
+    const container = proxy?.getContainer();
+    if (!parent || !proxy || !container) return;
+    parent.addChildToLayer('layer_aboveRole', container);
+    const animator = proxy.getAnimator()!;
+    animator.loop = true;
+    animator.resetAnim(mark.anim);
+    this._marks.set(key, { roleId: role.getInfo().id, tag: mark.tag, proxy });
+  }
+  private onViewTick(): void {
+    const dt = this._clockModel.getViewDeltTime();
+    for (const { proxy } of this._marks.values()) proxy.tick(dt);
+  }
+  private onGone({ data }: AppEvent<{ sceneRole: BattleSceneRole }>): void {
+    for (const { tag } of MARKS) this.remove(`${data.sceneRole.getInfo().id}_${tag}`);
+  }
+  private remove(key: string): void {
+    this._marks.get(key)?.proxy.dispose();
+    this._marks.delete(key);
+  }
+  override dispose(): void {
+    if (!this.hasDisposed()) for (const key of [...this._marks.keys()]) this.remove(key);
+    super.dispose();
+  }
+}

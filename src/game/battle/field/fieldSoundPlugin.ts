@@ -1,0 +1,114 @@
+import type { AppEvent } from '../../../base/events';
+import { BattleHeroEvent, RE, SE } from '../../../battle/define/battleEvents';
+import {
+  type DamageInfo,
+  DamageReason,
+  ElementType,
+  type RoleDeathNotice,
+} from '../../../battle/define/damage/damageRecords';
+import type { SceneHeroInfo } from '../../../battle/define/info/sceneHeroInfo';
+import type { BattleSceneRole } from '../../../battle/define/object/battleSceneRole';
+import { BOSS_ABOUT_TO_COME, RogueEvents } from '../../../battle/mode/modeEvents';
+import type { RogueEvent } from '../../../battle/model/rogue/rogueOffers';
+import type { SkillNotice } from '../../../battle/rules/skill/skillNotices';
+import { MusicConst } from '../../../login/utils/musicConst';
+import { BattleViewPlugin } from '../viewPlugin';
+import { fieldSounds } from './soundGate';
+
+const PLAYER = 1;
+
+/** ms between two of a kind; the important ones are heard through any tumult. */
+const SOUNDS = {
+  hit: { gap: 90 },
+  critical: { gap: 160 },
+  block: { gap: 220 },
+  ice: { gap: 260 },
+  fire: { gap: 260 },
+  thunder: { gap: 300 },
+  heal: { gap: 700 },
+  pop: { gap: 110 },
+  fall: { gap: 400 },
+  alarm: { gap: 2500, important: true },
+  collapse: { gap: 1000, important: true },
+  enter: { gap: 350 },
+  join: { gap: 200, important: true },
+  levelup: { gap: 200, important: true },
+  awaken: { gap: 200, important: true },
+  offer: { gap: 500, important: true },
+  dice: { gap: 500, important: true },
+  boss: { gap: 2000, important: true },
+  tactics: { gap: 300, important: true },
+} satisfies Record<string, { gap: number; important?: boolean }>;
+type SoundName = keyof typeof SOUNDS;
+
+const OF_ELEMENT: Record<number, SoundName> = {
+  [ElementType.ice]: 'ice',
+  [ElementType.fire]: 'fire',
+  [ElementType.thunder]: 'thunder',
+};
+
+/** What happens on the field is heard: blows where they land, the fallen, heroes who come and grow, warnings. */
+export class BattleFieldSoundPlugin extends BattleViewPlugin {
+  protected override setListeners(_isOn: boolean, method: 'on' | 'off' = 'on'): void {
+    const { dispatcher } = this;
+    dispatcher[method](RE.roleDamage, this.onDamage, this);
+    dispatcher[method](RE.heal, this.onHeal, this);
+    dispatcher[method](RE.roleDead, this.onDead, this);
+    dispatcher[method](RE.roleAdded, this.onAdded, this);
+    dispatcher[method](SE.roleUseSkill, this.onSkill, this);
+    dispatcher[method](BattleHeroEvent.awake_hero, this.onJoin, this);
+    dispatcher[method](BattleHeroEvent.hero_level_up, this.onLevelUp, this);
+    dispatcher[method](RogueEvents.offer, this.onOffer, this);
+    dispatcher[method](RogueEvents.dice, this.onDice, this);
+    dispatcher[method](BOSS_ABOUT_TO_COME, this.onBoss, this);
+  }
+  private play(name: SoundName): void {
+    if (!this.ui.isHelperEnabled) return;
+    const { gap, important }: { gap: number; important?: boolean } = SOUNDS[name];
+    fieldSounds.play(MusicConst.getMusicPath(name), gap, important);
+  }
+
+  private onDamage({ data }: AppEvent<DamageInfo>): void {
+    const { reason, targetRole, isCritical, isDefense, realDamageType } = data;
+    if (reason <= 0) return;
+    if (isDefense) {
+      this.play('block');
+      return;
+    }
+    const info = targetRole.getInfo();
+    if (info.isHouse && info.campId === PLAYER) this.play('alarm');
+    const element = OF_ELEMENT[realDamageType];
+    if (element) this.play(element);
+    else if (reason === DamageReason.skill || reason === DamageReason.bullet)
+      this.play(isCritical ? 'critical' : 'hit');
+  }
+  private onHeal({ data }: AppEvent<DamageInfo>): void {
+    if (data.reason > 0) this.play('heal');
+  }
+  private onDead({ data }: AppEvent<RoleDeathNotice>): void {
+    const info = data.sceneRole.getInfo();
+    this.play(info.isHouse || info.isBoss ? 'collapse' : info.campId === PLAYER ? 'fall' : 'pop');
+  }
+  private onAdded({ data }: AppEvent<{ sceneRole: BattleSceneRole }>): void {
+    const info = data.sceneRole.getInfo();
+    if (info.campId === PLAYER && !info.isHouse && !info.isLeader) this.play('enter');
+  }
+  private onSkill({ data }: AppEvent<SkillNotice>): void {
+    if (this._roleModel.getLeader(PLAYER)?.getInfo().id === data.sourceRoleId) this.play('tactics');
+  }
+  private onJoin({ data }: AppEvent<SceneHeroInfo>): void {
+    this.play(data.isAwaken ? 'awaken' : 'join');
+  }
+  private onLevelUp({ data }: AppEvent<SceneHeroInfo>): void {
+    this.play(data.isAwaken ? 'awaken' : 'levelup');
+  }
+  private onOffer({ data }: AppEvent<RogueEvent>): void {
+    if (!data.empty) this.play('offer');
+  }
+  private onDice(): void {
+    this.play('dice');
+  }
+  private onBoss(): void {
+    this.play('boss');
+  }
+}

@@ -1,0 +1,53 @@
+import type { AppEvent } from '../../../base/events';
+import { ClockEvent } from '../../../battle/core/clock/clockModelBase';
+import { RE } from '../../../battle/define/battleEvents';
+import { type DamageInfo, DamageReason } from '../../../battle/define/damage/damageRecords';
+import type { BattleSceneRole } from '../../../battle/define/object/battleSceneRole';
+import { BattleViewPlugin } from '../viewPlugin';
+
+const LEVEL = 0.9;
+/** Houses and bosses are large, and struck all the time: a full flash would hide them. */
+const LARGE = 0.45;
+/** Under a hail of blows the light blinks instead of staying. */
+const AGAIN = 0.25;
+const FADE_PER_MS = 0.004;
+const WHITE = 0xffffff;
+
+/** Who is struck flashes white. */
+export class PveModeEnemyAttackedLightEffectPlugin extends BattleViewPlugin {
+  private readonly _levels = new Map<BattleSceneRole, number>();
+
+  protected override setListeners(_isOn: boolean, method: 'on' | 'off' = 'on'): void {
+    this.dispatcher[method](RE.roleDamage, this.onDamage, this);
+    this.dispatcher[method](ClockEvent.VIEW_TICK, this.onViewTick, this);
+  }
+  private onDamage({ data }: AppEvent<DamageInfo>): void {
+    const { reason, targetRole } = data;
+    const animator = targetRole.getAvatarProxy()?.getAnimator();
+    if (!animator || (reason !== DamageReason.skill && reason !== DamageReason.bullet)) return;
+    const info = targetRole.getInfo();
+    if (info.isAvatarSpn) {
+      const level = this._levels.get(targetRole) ?? 0;
+      this.light(targetRole, level > AGAIN ? level : info.isHouse || info.isBoss ? LARGE : LEVEL);
+    } else animator.setMixedColor(info.id);
+  }
+  private light(role: BattleSceneRole, level: number): void {
+    this._levels.set(role, level);
+    const alpha = Math.trunc(255 * Math.max(level, 0));
+    role
+      .getAvatarProxy()
+      ?.getAnimator()
+      ?.setMixedColor(alpha * 0x1000000 + WHITE);
+  }
+  private onViewTick(): void {
+    const fade = FADE_PER_MS * this._clockModel.getViewDeltTime();
+    for (const [role, level] of this._levels) {
+      if (!role.hasDisposed() && role.getAvatarProxy()) this.light(role, level - fade);
+      if (level - fade <= 0 || role.hasDisposed() || !role.getAvatarProxy()) this._levels.delete(role);
+    }
+  }
+  override dispose(): void {
+    this._levels.clear();
+    super.dispose();
+  }
+}

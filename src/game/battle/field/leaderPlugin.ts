@@ -1,0 +1,26 @@
+import type { AppEvent } from '../../../base/events';
+import { ClockEvent } from '../../../battle/core/clock/clockModelBase';
+import { RE } from '../../../battle/define/battleEvents';
+import type { BattleSceneRole } from '../../../battle/define/object/battleSceneRole';
+import { BattleViewPlugin } from '../viewPlugin';
+
+const CAMPS = [1, 2];
+
+/** Leaders take no part in the fight, so nobody else moves them: they stand before their house and breathe. */
+export class BattleLeaderPlugin extends BattleViewPlugin {
+  protected override setListeners(_isOn: boolean, method: 'on' | 'off' = 'on'): void {
+    this.dispatcher[method](RE.roleAdded, this.onRole, this);
+    this.dispatcher[method](ClockEvent.VIEW_TICK, this.onViewTick, this);
+  }
+  private onRole({ data }: AppEvent<{ sceneRole: BattleSceneRole }>): void {
+    const { sceneRole } = data;
+    const animator = sceneRole.getInfo().isLeader ? sceneRole.getAvatarProxy()?.getAnimator() : null;
+    if (!animator) return;
+    animator.loop = true;
+    animator.resetAnim('idle');
+  }
+  private onViewTick(): void {
+    const dt = this._clockModel.getViewDeltTime();
+    for (const campId of CAMPS) this._roleModel.getLeader(campId)?.getAvatarProxy()?.tick(dt);
+  }
+}

@@ -1,0 +1,62 @@
+import type { AppEvent } from '../../../base/events';
+import { ClockEvent } from '../../../battle/core/clock/clockModelBase';
+import { RE } from '../../../battle/define/battleEvents';
+import { type DamageInfo, isBlow, type RoleDeathNotice } from '../../../battle/define/damage/damageRecords';
+import type { BattleSceneRole } from '../../../battle/define/object/battleSceneRole';
+import { LayerManager } from '../../../framework/panels/layerManager';
+import { BattleViewPlugin } from '../viewPlugin';
+
+interface Quake {
+  pixels: number;
+  ms: number;
+}
+const BOSS: Quake = { pixels: 9, ms: 520 };
+const FALL: Quake = { pixels: 12, ms: 800 };
+const GATE: Quake = { pixels: 3, ms: 180 };
+const PLAYER = 1;
+const LAYERS = ['belowScene', 'scene'];
+
+/** The ground trembles under bosses, falling houses and blows on the player's own. Buttons and cards stand still. */
+export class BattleQuakePlugin extends BattleViewPlugin {
+  private _quake: Quake = GATE;
+  private _left = 0;
+
+  protected override setListeners(_isOn: boolean, method: 'on' | 'off' = 'on'): void {
+    this.dispatcher[method](RE.roleAdded, this.onRole, this);
+    this.dispatcher[method](RE.roleDead, this.onDead, this);
+    this.dispatcher[method](RE.roleDamage, this.onDamage, this);
+    this.dispatcher[method](ClockEvent.VIEW_TICK, this.onViewTick, this);
+  }
+  private start(quake: Quake): void {
+    if (this._left > 0 && quake.pixels <= this._quake.pixels) return;
+    this._quake = quake;
+    this._left = quake.ms;
+  }
+  private onRole({ data }: AppEvent<{ sceneRole: BattleSceneRole }>): void {
+    if (data.sceneRole.isBoss) this.start(BOSS);
+  }
+  private onDead({ data }: AppEvent<RoleDeathNotice>): void {
+    const info = data.sceneRole.getInfo();
+    if (info.isHouse) this.start(FALL);
+    else if (info.isBoss) this.start(BOSS);
+  }
+  private onDamage({ data }: AppEvent<DamageInfo>): void {
+    const info = data.targetRole.getInfo();
+    if (info.isHouse && info.campId === PLAYER && isBlow(data.reason)) this.start(GATE);
+  }
+  private onViewTick(): void {
+    if (this._left <= 0) return;
+    this._left = Math.max(0, this._left - this._clockModel.getViewDeltTime());
+    const { pixels, ms } = this._quake;
+    const strength = pixels * (this._left / ms);
+    const { logicWidth, logicHeight } = LayerManager.instance;
+    // As much larger as it moves: no edge of the ground comes into view.
+    const more = (2 * strength) / logicWidth;
+    for (const name of LAYERS) {
+      const layer = this.ui.getLayer(name)!;
+      layer.scaleX = layer.scaleY = 1 + more;
+      layer.x = Math.sin(this._left * 0.11) * strength - (more * logicWidth) / 2;
+      layer.y = Math.sin(this._left * 0.17 + 1) * strength - (more * logicHeight) / 2;
+    }
+  }
+}

@@ -1,0 +1,173 @@
+import type { AppEvent } from '../../../base/events';
+import { ClockEvent } from '../../../battle/core/clock/clockModelBase';
+import { IE, RE, UE } from '../../../battle/define/battleEvents';
+import { SceneObjectType } from '../../../battle/define/info/sceneObjectInfo';
+import type { BattleSceneRole } from '../../../battle/define/object/battleSceneRole';
+import type { BaseSceneObject, BattleSceneAvatarView } from '../../../battle/define/object/sceneObjects';
+import type { Node } from '../../../engine/display/node';
+import { RoleAvatar } from '../avatar/avatarProxies';
+import { clearAvatars } from '../avatar/avatars';
+import { BATTLE_AREA } from '../uiModel';
+import { BattleViewPlugin } from '../viewPlugin';
+import { Crowd, type Ground, type Shift, type Stander } from './crowd';
+
+const containerOf = (item: BaseSceneObject): Node | null => {
+  const container = item.getAvatarProxy()?.getContainer() as Node | null | undefined;
+  return container && !container.destroyed ? container : null;
+};
+/** The enemy's house is drawn below its point, clear of the title. Blows are seen at its gate. */
+const ENEMY = 2;
+const GATE = 64;
+/** Figures stand below the foot of the enemy's house, elsewhere below the title and the buttons; what is large, lower. */
+const EDGE = 122;
+const FOOT = { middle: 293, half: 170, deep: 46, large: 60 };
+/** And above the roofs of the own house. */
+const ROOF = { half: 100, y: 785 };
+const ground: Ground = (x, large) => {
+  const aside = Math.abs(x - FOOT.middle);
+  const foot = FOOT.deep * Math.sqrt(Math.max(0, 1 - (aside / FOOT.half) ** 2));
+  return [EDGE + foot + (large ? FOOT.large : 0), aside < ROOF.half ? ROOF.y : Number.POSITIVE_INFINITY];
+};
+const EFFECT_LAYERS = ['layer_aboveRole', 'layer_roleEffect'];
+/** What lies on the ground is under everybody's feet. */
+const BELOW_ALL = 10_000;
+
+/** Moves everything on the field smoothly between the steps of the fight; what is nearer covers what is behind it. */
+export class SceneItemViewPlugin extends BattleViewPlugin {
+  private _avatarViews: BattleSceneAvatarView[] = [];
+  private readonly _objects: BaseSceneObject[] = [];
+  /** Another order costs much to draw, and nobody overtakes anybody between two steps of the fight. */
+  private _sortedAt = -1;
+  private readonly _crowd = new Crowd<BaseSceneObject>();
+  /** As shown: they follow the crowd smoothly. */
+  private readonly _shifts = new WeakMap<BaseSceneObject, Shift>();
+
+  override onActive(): void {
+    this.collect();
+    for (const item of this._objects) this.show(item);
+    super.onActive();
+    this.onViewTick();
+  }
+  protected override setListeners(_isOn: boolean, method: 'on' | 'off' = 'on'): void {
+    this.dispatcher[method](RE.roleAdded, this.onRole, this);
+    this.dispatcher[method](IE.itemAdded, this.onItem, this);
+    this.dispatcher[method](UE.timelineSceneAvatarViewAdd, this.onAvatarView, this);
+    this.dispatcher[method](ClockEvent.VIEW_TICK, this.onViewTick, this);
+    this.dispatcher[method](UE.enterBackground, this.onBackground, this);
+  }
+
+  private onRole({ data }: AppEvent<{ sceneRole: BattleSceneRole }>): void {
+    const { sceneRole } = data;
+    const { isHouse, campId } = sceneRole.getInfo();
+    const avatar = sceneRole.getAvatarProxy();
+    if (isHouse && campId === ENEMY && avatar instanceof RoleAvatar)
+      for (const name of EFFECT_LAYERS) avatar.getLayer(name)!.y = GATE;
+    this.show(sceneRole);
+  }
+  private onItem({ data }: AppEvent<{ item: BaseSceneObject }>): void {
+    this.show(data.item);
+  }
+  private onAvatarView({ data }: AppEvent<{ avatarView: BattleSceneAvatarView }>): void {
+    this._avatarViews.push(data.avatarView);
+    this.show(data.avatarView);
+  }
+  private onBackground({ data }: AppEvent<{ isBack: boolean }>): void {
+    if (data.isBack) return;
+    this.collect();
+    for (const item of this._objects) this.show(item);
+  }
+
+  private show(item: BaseSceneObject): void {
+    const container = containerOf(item);
+    if (!container) return;
+    this.ui.addBattleSceneView(BATTLE_AREA, container);
+    this.place(item, container);
+  }
+  private shownY(item: BaseSceneObject): number {
+    const info = item.getInfo();
+    const y = info.viewPos?.y ?? 0;
+    const role = info.type === SceneObjectType.role ? (item as BattleSceneRole).getInfo() : null;
+    return role?.isHouse || role?.isLeader ? y : this.ui.getViewLogicY(y);
+  }
+  private depthOf(item: BaseSceneObject): number {
+    const { type, deepOffset } = item.getInfo();
+    return (
+      this.shownY(item) +
+      (this._shifts.get(item)?.y ?? 0) +
+      deepOffset -
+      (type === SceneObjectType.snare ? BELOW_ALL : 0)
+    );
+  }
+  private place(item: BaseSceneObject, container: Node): void {
+    const info = item.getInfo();
+    const shift = this._shifts.get(item);
+    const x = info.viewPos!.x + (shift?.x ?? 0);
+    this.ui.updateSceneItemPos(container, x, this.shownY(item) + info.z + (shift?.y ?? 0));
+    if (info.type !== SceneObjectType.bullet) return;
+    const velocity = info.getVelocity();
+    const vx = this.ui.isCampViewExchange ? -velocity.x : velocity.x;
+    container.rotation = (Math.atan2(velocity.y, vx) * 180) / Math.PI;
+  }
+
+  private collect(): void {
+    const objects = this._objects;
+    objects.length = 0;
+    this._itemModel.getAllItems(objects as never);
+    for (const role of this._roleModel.getRoles()) {
+      if (role.getInfo().isAlive() || role.getAvatarProxy()) objects.push(role);
+    }
+    if (this._avatarViews.length === 0) return;
+    this._avatarViews = this._avatarViews.filter((view) => containerOf(view));
+    objects.push(...this._avatarViews);
+  }
+
+  /** Fighters on one spot spread, so that each is seen. */
+  private spread(): void {
+    const standers = new Map<BaseSceneObject, Stander>();
+    for (const item of this._objects) {
+      if (item.getInfo().type !== SceneObjectType.role) continue;
+      const info = (item as BattleSceneRole).getInfo();
+      if (info.isHouse || info.isLeader || !info.isAlive()) continue;
+      const fromBelow = info.campId !== ENEMY;
+      standers.set(item, { x: info.viewPos!.x, y: this.shownY(item), large: info.isBoss, fromBelow });
+    }
+    this._crowd.settle(standers, ground);
+  }
+  private followCrowd(item: BaseSceneObject, share: number): void {
+    const to = this._crowd.shiftOf(item);
+    const shift = this._shifts.get(item);
+    if (!shift) {
+      this._shifts.set(item, { ...to });
+      return;
+    }
+    shift.x += (to.x - shift.x) * share;
+    shift.y += (to.y - shift.y) * share;
+  }
+
+  private onViewTick(): void {
+    this.collect();
+    const clock = this._clockModel;
+    const ahead = clock.getLogicTime() - clock.getViewLogicTime();
+    const dt = clock.getViewDeltTime();
+    const share = ahead <= 0 ? 1 : dt / (ahead + dt);
+    for (const item of this._objects) {
+      const info = item.getInfo();
+      const to = info.getPosition();
+      const view = info.viewPos!;
+      view.x += (to.x - view.x) * share;
+      view.y += (to.y - view.y) * share;
+    }
+    const sorts = clock.getLogicTime() !== this._sortedAt;
+    this._sortedAt = clock.getLogicTime();
+    if (sorts) clearAvatars();
+    if (sorts) this.spread();
+    for (const item of this._objects) this.followCrowd(item, share);
+    if (sorts) this._objects.sort((a, b) => this.depthOf(a) - this.depthOf(b));
+    for (let i = 0; i < this._objects.length; i++) {
+      const container = containerOf(this._objects[i]);
+      if (!container) continue;
+      if (sorts) container.zIndex = i;
+      this.place(this._objects[i], container);
+    }
+  }
+}

@@ -1,0 +1,163 @@
+// The ground of the field, the shaking of the view, sounds and music.
+
+import type { AppEvent } from '../../../base/events';
+import { ClockEvent } from '../../../battle/core/clock/clockModelBase';
+import { SE, UE } from '../../../battle/define/battleEvents';
+import { SkillType } from '../../../battle/define/info/roleRecord';
+import type { SkillSound } from '../../../battle/define/viewRequests';
+import type { SkillNotice } from '../../../battle/rules/skill/skillNotices';
+import type { SoundChannel } from '../../../framework/assets/soundManager';
+import { LayerManager } from '../../../framework/panels/layerManager';
+import { MusicConst } from '../../../login/utils/musicConst';
+import { BattleMapComp } from '../../ui/BattleCore';
+import { BattleViewPlugin } from '../viewPlugin';
+import { fieldSounds } from './soundGate';
+
+export class SceneShowBgPlugin extends BattleViewPlugin {
+  override onActive(): void {
+    super.onActive();
+    const { bgPath, pathHandler } = this.getEnterParam();
+    const map = bgPath ? BattleMapComp.createInstance() : null;
+    if (!map) return;
+    map.loader_map.url = pathHandler ? pathHandler(bgPath!) : bgPath!;
+    this.ui.addUIView('belowScene', map.displayObject);
+    this.ui.setBattleMap(map);
+  }
+}
+
+/** Places of the whole view, one for each view tick. */
+const SHAKE: readonly (readonly [number, number])[] = [
+  [0, 0],
+  [-7, 47],
+  [18, -15],
+  [21, -53],
+  [-10, -8],
+  [0, -7],
+  [19, 47],
+  [-30, -36],
+  [0, 0],
+  [-4, 45],
+  [12, 63],
+  [-15, -5],
+  [16, 23],
+  [-6, 16],
+  [-20, 60],
+  [28, -14],
+  [-22, -14],
+  [24, 16],
+  [-20, 2],
+  [16, -8],
+  [4, 0],
+  [0, 0],
+];
+
+const GROUND_FOLLOWS = 0.5;
+const GROUND_GROWS = 0.07;
+
+export class BattleViewShakePlugin extends BattleViewPlugin {
+  private _frame = SHAKE.length;
+
+  protected override setListeners(_isOn: boolean, method: 'on' | 'off' = 'on'): void {
+    this.dispatcher[method](UE.shakeSceneEffect, this.onShake, this);
+    this.dispatcher[method](ClockEvent.VIEW_TICK, this.onViewTick, this);
+  }
+  private onShake(): void {
+    this._frame = 0;
+  }
+  private onViewTick(): void {
+    if (this._frame >= SHAKE.length) return;
+    const root = this.ui.getRootUI();
+    [root.x, root.y] = SHAKE[this._frame++];
+    this.coverEdges(root.x, root.y);
+  }
+  /** The ground takes only a part of the way, and is a little larger: nothing white shows at the edges. */
+  private coverEdges(x: number, y: number): void {
+    const map = this.ui.getBattleMap()?.displayObject;
+    if (!map) return;
+    const more = this._frame < SHAKE.length ? GROUND_GROWS : 0;
+    const { logicWidth, logicHeight } = LayerManager.instance;
+    map.scaleX = map.scaleY = 1 + more;
+    map.x = (GROUND_FOLLOWS - 1) * x - (more / 2) * logicWidth;
+    map.y = (GROUND_FOLLOWS - 1) * y - (more / 2) * logicHeight;
+  }
+}
+
+/** A row of fighters that strike at once is heard as one blow. */
+const SAME_MS = 70;
+/** Older sounds that may go on when a new one begins. */
+const MOST_OLDER = 7;
+
+/** Only the player's own side is heard. */
+export class BattleSkillSoundEffectPlugin extends BattleViewPlugin {
+  private _channels: SoundChannel[] = [];
+  private readonly _byKey = new Map<string, SoundChannel>();
+
+  protected override setListeners(_isOn: boolean, method: 'on' | 'off' = 'on'): void {
+    this.dispatcher[method](SE.roleSkillSoundPlayStop, this.onSound, this);
+  }
+  private onSound({ data }: AppEvent<SkillSound>): void {
+    const { sourceRole, skillInfo, soundPath, isStop } = data;
+    const info = sourceRole?.getInfo();
+    const key = `${info?.id}_${skillInfo?.skillId}_${soundPath}`;
+    this.cleanUp();
+    if (isStop) {
+      this._byKey.get(key)?.dispose();
+      this._byKey.delete(key);
+      return;
+    }
+    if (!info?.isSelfCamp) return;
+    const channel = fieldSounds.play(soundPath, SAME_MS);
+    if (!channel) return;
+    this._byKey.set(key, channel);
+    this._channels.push(channel);
+  }
+  private cleanUp(): void {
+    this._channels = this._channels.filter((channel) => !channel.hasDisposed());
+    while (this._channels.length > MOST_OLDER) this._channels.shift()!.dispose();
+    for (const [key, channel] of this._byKey) if (channel.hasDisposed()) this._byKey.delete(key);
+  }
+  override dispose(): void {
+    for (const channel of this._channels) channel.dispose();
+    this._channels = [];
+    this._byKey.clear();
+    super.dispose();
+  }
+}
+
+/** A normal attack may have sped the figure up. */
+export class BattleRolePlaySkillSpeedPlugin extends BattleViewPlugin {
+  protected override setListeners(_isOn: boolean, method: 'on' | 'off' = 'on'): void {
+    this.dispatcher[method](SE.roleSkillBroken, this.onOver, this);
+    this.dispatcher[method](SE.roleSkillFinish, this.onOver, this);
+  }
+  private onOver({ data }: AppEvent<SkillNotice>): void {
+    const { sourceRoleId, skillInfo } = data;
+    if (skillInfo.skillType !== SkillType.normal) return;
+    const animator = this._roleModel.getAliveRoleById(sourceRoleId)?.getAvatarProxy()?.getAnimator();
+    if (animator) animator.playSpeed = 1;
+  }
+}
+
+const BATTLE_MUSIC = 'bgbattle';
+const LOBBY_MUSIC = 'bglobby';
+
+export class BattleBgmPlugin extends BattleViewPlugin {
+  override onActive(): void {
+    super.onActive();
+    if (!this.getEnterParam().isBack) this.play(BATTLE_MUSIC);
+  }
+  protected override setListeners(_isOn: boolean, method: 'on' | 'off' = 'on'): void {
+    this.dispatcher[method](UE.enterBackground, this.onBackground, this);
+  }
+  private onBackground({ data }: AppEvent<{ isBack: boolean }>): void {
+    this.play(data.isBack ? LOBBY_MUSIC : BATTLE_MUSIC);
+  }
+  private play(name: string): void {
+    MusicConst.updateBgPath(name);
+    MusicConst.playMusic(name);
+  }
+  override dispose(): void {
+    if (!this.hasDisposed() && !this.getEnterParam().isBack) this.play(LOBBY_MUSIC);
+    super.dispose();
+  }
+}

@@ -1,0 +1,270 @@
+// The player's heroes at the lower edge: each card shows how soon its hero sends the next copies, and can be dragged onto
+// another one to change places.
+
+import type { AppEvent } from '../../../base/events';
+import type { SceneHeroInfo } from '../../../battle/define/info/sceneHeroInfo';
+import { type PointerData, PointerType } from '../../../engine/display/pointer';
+import type { UIProgressBar } from '../../../engine/ui/uiProgressBar';
+import { LayerManager } from '../../../framework/panels/layerManager';
+import { AnimAvatarWrapper } from '../../comp/animAvatarWrapper';
+import { CompCntlr, cntlrOf, withCntlr } from '../../comp/compCntlr';
+import { HeroFigure } from '../../comp/heroFigure';
+import {
+  BattleCardAvatarComp,
+  BattleCardComp,
+  BattleCardListComp,
+  BattleHeroJobComp,
+  BattleHeroLevelComp,
+} from '../../ui/BattleUI';
+import { CL_ListComp } from '../../utils/clListComp';
+import { ImagePathUtils } from '../../utils/imagePathUtils';
+
+const EFFECTS = ImagePathUtils.getAniSpinePath('yingxiongshengji');
+
+class HeroLevelCntlr extends CompCntlr<
+  BattleHeroLevelComp,
+  { battleLevel: number; quality: number; isAwaken: boolean }
+> {
+  protected override onInited(): void {
+    this._ui.visible = false;
+  }
+  protected override onRefresh(): void {
+    this._ui.visible = Boolean(this._data);
+    if (!this._data) return;
+    const { battleLevel, quality, isAwaken } = this._data;
+    this._ui.txt_lv.text = isAwaken ? '' : battleLevel > 0 ? String(battleLevel) : '?';
+    this._ui.img_bg.icon = isAwaken
+      ? ImagePathUtils.getBanneracImg(quality)
+      : ImagePathUtils.getBannercImg(quality);
+  }
+}
+
+class HeroJobCntlr extends CompCntlr<BattleHeroJobComp, { job: number; quality: number } | null> {
+  protected override onInited(): void {
+    this.onRefresh();
+  }
+  protected override onRefresh(): void {
+    this._ui.loader_job.url = ImagePathUtils.getJobImg(this._data?.job ?? 'q');
+    this._ui.img_bg.icon = ImagePathUtils.getBannercImg(this._data?.quality ?? 1);
+  }
+}
+
+class CardCntlr extends CompCntlr<BattleCardComp, SceneHeroInfo | null> {
+  index = 0;
+  private _figure!: HeroFigure;
+  private _effect: AnimAvatarWrapper | null = null;
+  private _level = 0;
+  private _flies = false;
+
+  protected override onInited(): void {
+    this._figure = new HeroFigure(this._ui.loader_ani);
+    this.onRefresh();
+  }
+  protected override onRefresh(): void {
+    const hero = this._data ?? null;
+    const quality = hero?.cQuality ?? 1;
+    this._level = hero?.battleLevel ?? 0;
+    this._ui.loader_quality.url = ImagePathUtils.getBattleCard('role_card_bg', quality);
+    this.refreshBadge();
+    cntlrOf<HeroJobCntlr>(this._ui.comp_job)?.refresh(hero && { job: hero.job, quality });
+    (this._ui.comp_bar as UIProgressBar).value = 0;
+    this._figure?.show(hero?.defineId);
+    this.showAwakened();
+  }
+  private refreshBadge(): void {
+    const hero = this._data ?? null;
+    cntlrOf<HeroLevelCntlr>(this._ui.comp_level)?.refresh({
+      battleLevel: hero?.battleLevel ?? 0,
+      quality: hero?.cQuality ?? 1,
+      isAwaken: hero?.isAwaken ?? false,
+    });
+  }
+
+  /** Centre, in the list's own coordinates. */
+  get hitPoint(): { x: number; y: number } {
+    return { x: this._ui.x + this._ui.width / 2, y: this._ui.y + this._ui.height / 2 };
+  }
+  containsPoint({ x, y }: { x: number; y: number }): boolean {
+    const { x: left, y: top, width, height } = this._ui;
+    return x >= left && x < left + width && y >= top && y < top + height;
+  }
+  showAni(flag: boolean): void {
+    this._ui.loader_ani.visible = flag;
+  }
+  /** Another card hovers over this one. */
+  showEffect(flag: boolean): void {
+    if (flag === this._flies) return;
+    this._flies = flag;
+    if (flag) this._ui.tween_fly.play();
+    else this._ui.tween_fly.reset();
+  }
+
+  viewTick(): void {
+    const hero = this._data;
+    if (!hero) return;
+    (this._ui.comp_bar as UIProgressBar).value = Math.floor(100 * hero.cd);
+    if (hero.battleLevel === this._level) return;
+    this._level = hero.battleLevel;
+    this.refreshBadge();
+  }
+  awakeHeroEffect(): void {
+    this.playEffect('yingxiong_shangzhen_ui', () => this.clearEffect());
+  }
+  levelUpEffect(): void {
+    this.playEffect('yingxiong_shengji_ui', () => this.showAwakened());
+  }
+  private showAwakened(): void {
+    this.clearEffect();
+    if (this._data?.isAwaken) this.playEffect('yingxiong_juexing_ui', null);
+  }
+  private playEffect(name: string, end: (() => void) | null): void {
+    this.clearEffect();
+    this._effect = new AnimAvatarWrapper().setAnimAvatar('spn', EFFECTS, name);
+    this._ui.gp_ani.displayObject.addChild(this._effect);
+    if (end) this._effect.playAnim(name, false, end);
+  }
+  private clearEffect(): void {
+    this._effect?.destroy();
+    this._effect = null;
+  }
+  protected override onDispose(): void {
+    this.clearEffect();
+    this._figure.clear();
+  }
+}
+
+class CardAvatarCntlr extends CompCntlr<BattleCardAvatarComp, { defineId: number } | null> {
+  private _figure!: HeroFigure;
+  protected override onInited(): void {
+    this._figure = new HeroFigure(this._ui.loader_ani);
+  }
+  protected override onRefresh(): void {
+    this._figure.show(this._data?.defineId);
+  }
+  protected override onDispose(): void {
+    this._figure.clear();
+  }
+}
+
+export class B_BattleHeroLevelComp extends withCntlr(BattleHeroLevelComp, HeroLevelCntlr) {}
+export class B_BattleHeroJobComp extends withCntlr(BattleHeroJobComp, HeroJobCntlr) {}
+export class B_BattleCardComp extends withCntlr(BattleCardComp, CardCntlr) {}
+export class B_BattleCardAvatarComp extends withCntlr(BattleCardAvatarComp, CardAvatarCntlr) {}
+
+type SwapCallback = (target: number, dragged: number) => void;
+type Heroes = readonly (SceneHeroInfo | null)[];
+
+class CardListCntlr extends CompCntlr<BattleCardListComp, Heroes> {
+  private _list!: CL_ListComp<SceneHeroInfo | null, B_BattleCardComp>;
+  private _swap: SwapCallback | null = null;
+  /** The card whose figure is in the air, and the point of the figure that the finger holds. */
+  private _dragged: CardCntlr | null = null;
+  private _grip = { x: 0, y: 0 };
+
+  protected override onInited(): void {
+    this._ui.comp_card.visible = false;
+    this._ui.comp_card.touchable = false;
+    this._list = new CL_ListComp<SceneHeroInfo | null, B_BattleCardComp>(
+      this._ui.list_card,
+      [],
+      this,
+      (hero, card, index) => {
+        card.cntlr.index = index;
+        card.cntlr.refresh(hero);
+      },
+      false,
+    ).onDown((hero, card, _index, event) => {
+      const press = event?.data as PointerData | undefined;
+      if (hero && press) this.lift(card.cntlr, hero, press);
+    });
+  }
+  protected override onRefresh(): void {
+    this.drop(false);
+    this._list.refresh([...this._data]);
+  }
+  addSwapCallback(callback: SwapCallback): void {
+    this._swap = callback;
+  }
+  viewTick(): void {
+    for (const card of this.cards) card.viewTick();
+  }
+  awakeHero(hero: SceneHeroInfo): void {
+    this.cardOf(hero)?.awakeHeroEffect();
+  }
+  levelUpHero(hero: SceneHeroInfo): void {
+    this.cardOf(hero)?.levelUpEffect();
+  }
+  /** The guide takes hold of a card; the point is one of the stage. */
+  simulatorDown(point: { x: number; y: number }): void {
+    const place = this._ui.list_card.globalToLocal(point.x, point.y);
+    const card = this.cards.find((one) => one.containsPoint(place));
+    if (card?.data) this.lift(card, card.data, { stageX: point.x, stageY: point.y });
+    else console.error(`没有获取到卡牌:${point.x},${point.y}`);
+  }
+
+  private get cards(): CardCntlr[] {
+    return this._list.getItemCells().map((card) => card.cntlr);
+  }
+  private cardOf(hero: SceneHeroInfo): CardCntlr | undefined {
+    return this.cards.find((card) => card.data === hero);
+  }
+
+  private lift(
+    card: CardCntlr,
+    hero: SceneHeroInfo,
+    { stageX, stageY }: { stageX: number; stageY: number },
+  ): void {
+    this.drop(false);
+    this._dragged = card;
+    const figure = this._ui.comp_card;
+    cntlrOf<CardAvatarCntlr>(figure).refresh(hero);
+    const middle = card.hitPoint;
+    const offset = this._ui.list_card;
+    figure.setXY(middle.x + offset.x - figure.width / 2, middle.y + offset.y - figure.height / 2);
+    const finger = this._ui.globalToLocal(stageX, stageY);
+    this._grip = { x: finger.x - figure.x, y: finger.y - figure.y };
+    figure.visible = true;
+    card.showAni(false);
+    this.listen('on');
+  }
+  private listen(method: 'on' | 'off'): void {
+    const { stage } = LayerManager.instance;
+    stage[method](PointerType.MOVE, this.onMove, this);
+    stage[method](PointerType.UP, this.onUp, this);
+  }
+  private onMove({ data }: AppEvent<PointerData>): void {
+    const finger = this._ui.globalToLocal(data.stageX, data.stageY);
+    this._ui.comp_card.setXY(finger.x - this._grip.x, finger.y - this._grip.y);
+    const target = this.target();
+    for (const card of this.cards) card.showEffect(card === target && card !== this._dragged);
+  }
+  private onUp(): void {
+    this.drop(true);
+  }
+  /** The last card whose middle lies under the figure. */
+  private target(): CardCntlr | undefined {
+    const { x, y, width, height } = this._ui.comp_card;
+    const { x: left, y: top } = this._ui.list_card;
+    return this.cards.findLast(({ hitPoint }) => {
+      const [px, py] = [hitPoint.x + left, hitPoint.y + top];
+      return px >= x && px < x + width && py >= y && py < y + height;
+    });
+  }
+  private drop(swap: boolean): void {
+    const dragged = this._dragged;
+    if (!dragged) return;
+    this._dragged = null;
+    this.listen('off');
+    const target = swap ? this.target() : undefined;
+    for (const card of this.cards) card.showEffect(false);
+    this._ui.comp_card.visible = false;
+    this._ui.comp_card.setXY(0, 0);
+    dragged.showAni(true);
+    if (target && target !== dragged) this._swap?.(target.index, dragged.index);
+  }
+  protected override onDispose(): void {
+    this.drop(false);
+    this._list.dispose();
+  }
+}
+export class B_BattleCardListComp extends withCntlr(BattleCardListComp, CardListCntlr) {}

@@ -1,0 +1,236 @@
+import type { AppEvent } from '../../../base/events';
+import { getTimer } from '../../../base/getTimer';
+import { RDE, RE } from '../../../battle/define/battleEvents';
+import type { DamageInfo } from '../../../battle/define/damage/damageRecords';
+import type { BattleSceneRole } from '../../../battle/define/object/battleSceneRole';
+import type { ImageNode } from '../../../engine/display/imageNode';
+import { Node } from '../../../engine/display/node';
+import { AssetManager, type AssetWrapper } from '../../../framework/assets/assetManager';
+import { Tween } from '../../../framework/utils/tween';
+import { ImagePathUtils } from '../../utils/imagePathUtils';
+import { BattleViewPlugin } from '../viewPlugin';
+import { type GlyphMap, TextureText } from './textureText';
+
+interface Kind {
+  /** For a role of the player, and for one of the enemy. */
+  own: GlyphMap;
+  enemy: GlyphMap;
+  spacing: number;
+  /** Pixels above the role. */
+  rise: number;
+  style: (text: TextureText) => Tween;
+}
+
+const rising = (text: TextureText): Tween =>
+  Tween.get(text)
+    .to({ y: text.y - 36 }, 270)
+    .to({ y: text.y - 72, alpha: 0.1 }, 180);
+const bursting = (text: TextureText): Tween =>
+  Tween.get(text)
+    .to({ scaleX: 1.4, scaleY: 1.4 }, 60)
+    .to({ scaleX: 1, scaleY: 1 }, 60)
+    .wait(150)
+    .to({ y: text.y - 54, alpha: 0.1 }, 150);
+const growing = (text: TextureText): Tween =>
+  Tween.get(text)
+    .set({ scaleX: 0.7, scaleY: 0.7 })
+    .to({ scaleX: 0.85, scaleY: 0.85, y: text.y - 12 }, 90)
+    .to({ scaleX: 1, scaleY: 1, alpha: 0.9, y: text.y - 24 }, 90)
+    .to({ alpha: 0.1, y: text.y - 44 }, 180);
+
+const same = (glyphs: GlyphMap) => ({ own: glyphs, enemy: glyphs });
+const KINDS = {
+  critical: {
+    own: { prefix: 'critical', '.': 'criticaldot' },
+    enemy: { prefix: 'enemycri', '.': 'enemycridot' },
+    spacing: -2,
+    rise: 80,
+    style: bursting,
+  },
+  normal: {
+    own: { prefix: 'backup', '.': 'backupdot' },
+    enemy: { prefix: 'battleatk', '.': 'battleatk' },
+    spacing: -4,
+    rise: 70,
+    style: rising,
+  },
+  miss: { ...same({ prefix: 'battlemiss' }), spacing: -4, rise: 70, style: rising },
+  defense: { ...same({ prefix: 'battledefense' }), spacing: -4, rise: 70, style: rising },
+  heal: { ...same({ prefix: 'battlecure', '.': 'battlecuredot' }), spacing: -2, rise: 70, style: growing },
+} satisfies Record<string, Kind>;
+
+/** A new number takes the first of these places, in half widths and lines, that no other one covers. */
+const PLACES: readonly (readonly [x: number, y: number])[] = [
+  [0, 0],
+  [1.2, 0.4],
+  [-1.2, 0.4],
+  [0, -1.1],
+];
+const LINE = 27;
+/** Two numbers in a line must not read as one. */
+const APART = 8;
+const FADED = 0.6;
+/** On the field. Above it the title hides numbers: they are left out, or all would stand on one line. */
+const HIGHEST = 100;
+/** At the right three buttons hang further down, and numbers rise. */
+const BUTTONS = { left: 440, bottom: 155 };
+
+/** Bursts of blows show this many numbers at once; more could not be read. */
+const MOST = 24;
+/** Blows on one target within this time are one number, with their sum. */
+const SUM_MS = 300;
+
+interface Sum {
+  kind: 'critical' | 'normal';
+  value: number;
+  since: number;
+  text: TextureText | null;
+}
+const charsOf = (kind: keyof typeof KINDS, value: number): string => {
+  const text = String(Math.round(value * 10) / 10);
+  return kind === 'critical' ? `#${text}` : text;
+};
+type Notice = Partial<DamageInfo> & { targetRole: BattleSceneRole; noShow?: boolean };
+
+/** Numbers fly up from every blow and heal. */
+export class SceneRoleDamageNumberPlugin extends BattleViewPlugin {
+  private _atlas: AssetWrapper | null = null;
+  private readonly _container = new Node();
+  private readonly _free: TextureText[] = [];
+  private readonly _letters = new Map<string, ImageNode[]>();
+  private readonly _flying: TextureText[] = [];
+  private readonly _sums = new WeakMap<BattleSceneRole, Sum>();
+
+  override onActive(): void {
+    const { pathHandler } = this.getEnterParam();
+    const font = ImagePathUtils.getBattleFontPath();
+    const path = pathHandler ? pathHandler(font) : font;
+    AssetManager.instance.loadAsset(
+      path,
+      () => {
+        if (this.hasDisposed()) return;
+        this._atlas = AssetManager.instance.getAssetWrapper(path);
+        this.ui.addUIView('aboveScene', this._container);
+        super.onActive();
+      },
+      null,
+      'atlas',
+    );
+  }
+  protected override setListeners(_isOn: boolean, method: 'on' | 'off' = 'on'): void {
+    this.dispatcher[method](RE.roleDamage, this.onDamage, this);
+    this.dispatcher[method](RE.heal, this.onHeal, this);
+    this.dispatcher[method](RDE.damageMiss, this.onMiss, this);
+  }
+
+  private onDamage({ data }: AppEvent<Notice>): void {
+    const { noShow, isDefense, reason = 0, isCritical, causeDamage, damage, targetRole } = data;
+    // Who blows itself up tells nobody by how much.
+    if (noShow || data.sourceRoleId === targetRole.getInfo().id) return;
+    if (isDefense) this.showWord('defense', targetRole);
+    else if (reason > 0) this.strike(isCritical ? 'critical' : 'normal', targetRole, causeDamage || damage);
+  }
+  private onHeal({ data }: AppEvent<Notice>): void {
+    const { noShow, reason = 0, damage, targetRole } = data;
+    if (!noShow && reason > 0) this.show('heal', targetRole, Math.abs(damage ?? 0));
+  }
+  private onMiss({ data }: AppEvent<Notice>): void {
+    if (!data.noShow) this.showWord('miss', data.targetRole);
+  }
+
+  /** What comes soon after another blow on the same target is added to its number. */
+  private strike(kind: Sum['kind'], role: BattleSceneRole, value: number | undefined): void {
+    if (value === undefined || !Number.isFinite(value)) return;
+    const now = getTimer();
+    const last = this._sums.get(role);
+    if (!last || now - last.since > SUM_MS) {
+      this._sums.set(role, { kind, value, since: now, text: this.show(kind, role, value) });
+      return;
+    }
+    last.value += value;
+    if (kind === 'critical' && last.kind === 'normal') {
+      if (last.text) this.land(last.text);
+      last.kind = kind;
+      last.text = this.show(kind, role, last.value);
+    } else if (last.text) this.write(last.text, last.kind, role, charsOf(last.kind, last.value));
+  }
+  private showWord(kind: keyof typeof KINDS, role: BattleSceneRole): void {
+    this.draw(kind, role, role.getInfo().campId === 1 ? '1' : '0');
+  }
+  private show(
+    kind: keyof typeof KINDS,
+    role: BattleSceneRole,
+    value: number | undefined,
+  ): TextureText | null {
+    return value === undefined || !Number.isFinite(value)
+      ? null
+      : this.draw(kind, role, charsOf(kind, value));
+  }
+  private write(text: TextureText, kind: keyof typeof KINDS, role: BattleSceneRole, chars: string): void {
+    const { own, enemy, spacing }: Kind = KINDS[kind];
+    text.updateText(chars, role.getInfo().campId === 1 ? own : enemy, spacing, 1, 1);
+  }
+  private draw(kind: keyof typeof KINDS, role: BattleSceneRole, chars: string): TextureText | null {
+    if (!this.ui.isHelperEnabled || !this._atlas || this._flying.length >= MOST) return null;
+    const { rise, style }: Kind = KINDS[kind];
+    const info = role.getInfo();
+    const text = this._free.pop() ?? new TextureText(this._atlas, this._letters);
+    this.write(text, kind, role, chars);
+    const { x, y } = info.getPosition();
+    // Figures that stand in each other's way are shown beside their place.
+    const figure = info.isHouse ? null : (role.getAvatarProxy()?.getContainer() as Node | null);
+    this.ui.updateSceneEffectPos(text, x, (info.isHouse ? y : this.ui.getViewLogicY(y)) - rise);
+    if (figure && !figure.destroyed) this.ui.updateSceneEffectPos(text, figure.x, figure.y - rise);
+    if (info.isHouse) text.y = Math.max(this.fieldTop + HIGHEST, text.y);
+    if (this.isCovered(text) || (!this.findPlace(text) && kind !== 'critical' && kind !== 'heal')) {
+      this._free.push(text);
+      return null;
+    }
+    this._container.addChild(text);
+    this._flying.push(text);
+    style(text).call(() => this.land(text));
+    return text;
+  }
+  private land(text: TextureText): void {
+    Tween.removeTweens(text);
+    this._flying.splice(this._flying.indexOf(text), 1);
+    text.removeFromParent();
+    text.alpha = text.scaleX = text.scaleY = 1;
+    if (this.hasDisposed()) text.destroy();
+    else this._free.push(text);
+  }
+  private get fieldTop(): number {
+    return this.ui.getSceneUI().y;
+  }
+  /** By what hangs at the upper edge. */
+  private isCovered({ x, y, totalWidth }: TextureText): boolean {
+    const below = y - this.fieldTop;
+    return below < HIGHEST || (below < BUTTONS.bottom && x + totalWidth / 2 > BUTTONS.left);
+  }
+
+  /** Beside the numbers that are still bright; false when there is no room: of many blows at once only some are told. */
+  private findPlace(text: TextureText): boolean {
+    const half = text.totalWidth / 2;
+    const { x, y } = text;
+    const covers = ([right, down]: readonly [number, number]): boolean =>
+      this._flying.some(
+        (other) =>
+          other.alpha > FADED &&
+          Math.abs(other.x - x - right * half) < other.totalWidth / 2 + half + APART &&
+          Math.abs(other.y - y - down * LINE) < LINE * 0.85,
+      );
+    const place = PLACES.find((each) => !covers(each));
+    if (!place) return false;
+    text.x += place[0] * half;
+    text.y += place[1] * LINE;
+    return true;
+  }
+
+  override dispose(): void {
+    if (this.hasDisposed()) return;
+    super.dispose();
+    this._atlas?.dispose();
+    for (const text of this._free) text.destroy();
+    this._free.length = 0;
+  }
+}

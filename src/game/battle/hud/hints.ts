@@ -1,0 +1,147 @@
+// Small things that tell the player something: the countdown to a boss, new monsters, rules.
+
+import type { Node } from '../../../engine/display/node';
+import { Ease, Tween } from '../../../framework/utils/tween';
+import { CompCntlr, withCntlr } from '../../comp/compCntlr';
+import { MonsterVo } from '../../comp/monsterVo';
+import { BattleBossTimerComp, BattleBubbleTipsComp, BattleMonReminderComp } from '../../ui/BattleUI';
+import { itemUrl } from '../../utils/itemUrl';
+import type { UIModel } from '../uiModel';
+
+class BossTimerCntlr extends CompCntlr<BattleBossTimerComp> {
+  private _end = 0;
+
+  /** Battle time, ms. */
+  startRunTimer(now: number, end: number): void {
+    this._end = end;
+    this._ui.visible = true;
+    this.onTick(now);
+  }
+  onTick(now: number): void {
+    const left = this._end - now;
+    if (left < 0) this._ui.visible = false;
+    else this._ui.loader_num.url = itemUrl(`BattleUI/DaoJiShi_${Math.ceil(left / 1000)}`);
+  }
+}
+export class B_BattleBossTimerComp extends withCntlr(BattleBossTimerComp, BossTimerCntlr) {}
+
+const TIP_MS = 10_000;
+const HIDE_MS = 500;
+
+export interface Bubble {
+  x: number;
+  y: number;
+  tips: string;
+  /** Battle time at which it came. */
+  tick: number;
+  gridType: number;
+}
+
+class BubbleCntlr extends CompCntlr<BattleBubbleTipsComp, Bubble> {
+  /** How often one was sent away. */
+  okCount = 0;
+  private _uiModel: UIModel | null = null;
+  private _hiding = false;
+
+  protected override onInited(): void {
+    this._ui.onClick(this.hide, this);
+  }
+  setUIModel(ui: UIModel): void {
+    this._uiModel = ui;
+  }
+  protected override onRefresh(): void {
+    const { x, y, tips, gridType } = this._data;
+    const node = this._ui.displayObject;
+    Tween.removeTweens(node);
+    this._hiding = false;
+    node.scaleX = node.scaleY = 1;
+    this._ui.txt_info.text = tips;
+    this._ui.setXY(x, y);
+    this._uiModel?.addUIView('sceneUI', node);
+    this._uiModel?.addGridObject(node, gridType);
+  }
+  get isShown(): boolean {
+    return this._ui.displayObject.parent !== null;
+  }
+  onTick(time: number): void {
+    if (this._data && this.isShown && time >= this._data.tick + TIP_MS) this.hide();
+  }
+  private hide(): void {
+    if (this._hiding) return;
+    this._hiding = true;
+    this.okCount++;
+    const node: Node = this._ui.displayObject;
+    Tween.get(node)
+      .to({ scaleX: 0, scaleY: 0 }, HIDE_MS, Ease.sineInOut)
+      .call(() => node.removeFromParent());
+  }
+  protected override onDispose(): void {
+    Tween.removeTweens(this._ui.displayObject);
+  }
+}
+export class B_BattleBubbleTipsComp extends withCntlr(BattleBubbleTipsComp, BubbleCntlr) {}
+
+const REMINDER_MS = 5000;
+
+class ReminderCntlr extends CompCntlr<BattleMonReminderComp> {
+  private readonly _queue: number[] = [];
+  private _hideTime: number | null = null;
+  private _time = 0;
+  private _home = { x: 0, y: 0 };
+  /** Where it flies when it has been read. */
+  goal: { x: number; y: number; width: number; height: number } | null = null;
+
+  protected override onInited(): void {
+    this._ui.visible = false;
+    this._ui.onClick(() => {
+      if (this._hideTime === null) return;
+      this._hideTime = this._time;
+      this.advance();
+    });
+  }
+  setXY(x: number, y: number): void {
+    this._home = { x, y };
+  }
+  addReminder(id: number): void {
+    this._queue.push(id);
+  }
+  /** Battle time, ms. */
+  onTick(time: number): void {
+    this._time = time;
+    this.advance();
+  }
+  private advance(): void {
+    if (this._hideTime !== null && this._time < this._hideTime) return;
+    const id = this._queue.shift();
+    if (id !== undefined) {
+      this._hideTime = this._time + REMINDER_MS;
+      this.show(id);
+    } else if (this._hideTime !== null) {
+      this._hideTime = null;
+      this.flyAway();
+    }
+  }
+  private show(id: number): void {
+    const monster = new MonsterVo(id);
+    Tween.removeTweens(this._ui);
+    this._ui.setXY(this._home.x, this._home.y);
+    this._ui.setScale(1, 1);
+    this._ui.visible = true;
+    this._ui.loader_head.url = monster.getHeadPath();
+    this._ui.loader_career.url = monster.getJobIcon();
+    this._ui.txt_desc.text = monster.getMonsterDesc();
+    this._ui.txt_career.text = monster.getMonsterDesc1();
+  }
+  private flyAway(): void {
+    const { x, y } = this.goal ?? this._home;
+    Tween.get(this._ui)
+      .to({ x, y, scaleX: 0, scaleY: 0 }, 500, Ease.sineInOut)
+      .call(() => {
+        this._ui.visible = false;
+      });
+  }
+  protected override onDispose(): void {
+    Tween.removeTweens(this._ui);
+  }
+}
+export class B_BattleMonReminderComp extends withCntlr(BattleMonReminderComp, ReminderCntlr) {}

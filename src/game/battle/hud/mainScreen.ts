@@ -1,0 +1,252 @@
+// The screen over the battle: houses' hit points, time and progress, buttons, the leader's skills, and below them the
+// heroes, an offer of cards, or the dice.
+
+import { EnterFrameDispatcher } from '../../../base/enterFrameDispatcher';
+import type { IFrameListener } from '../../../base/frameListener';
+import type { SceneHeroInfo } from '../../../battle/define/info/sceneHeroInfo';
+import type { PointerData } from '../../../engine/display/pointer';
+import type { UIProgressBar } from '../../../engine/ui/uiProgressBar';
+import { LayerManager } from '../../../framework/panels/layerManager';
+import { AnimAvatarWrapper } from '../../comp/animAvatarWrapper';
+import { CompCntlr, cntlrOf, withCntlr } from '../../comp/compCntlr';
+import { recordList } from '../../comp/recordList';
+import { serviceOf } from '../../framework/serviceMgr';
+import { BattleUIMain } from '../../ui/BattleUI';
+import type { CL_ListComp } from '../../utils/clListComp';
+import { ImagePathUtils } from '../../utils/imagePathUtils';
+import { tip } from '../../utils/tips';
+import type { OfferedCard } from './offer';
+import { titleText } from './panels';
+import type { B_BattleSkillButtonItem, SkillSlot } from './skillButton';
+
+const LOWER = { heroes: 0, offer: 1, dice: 2 } as const;
+const TOWER = 10;
+/** On longer screens the upper edge keeps clear of cameras. */
+const TOP = 20;
+const two = (value: number): string => String(value).padStart(2, '0');
+
+type SkillCallback = (slot: SkillSlot, press: { x: number; y: number }) => void;
+
+export class MainScreenCntlr extends CompCntlr<BattleUIMain> implements IFrameListener {
+  private _area = { x: 0, y: 0, width: 0, height: 0 };
+  private _lastTime = 0;
+  /** From the middle of the screen, where the field is: new monsters are introduced below the enemy's house. */
+  private _reminderHome!: { x: number; y: number };
+  private _skills!: CL_ListComp<SkillSlot, B_BattleSkillButtonItem>;
+  private _slots: SkillSlot[] = [];
+  private _onSkillClick: SkillCallback | null = null;
+  private _onSkillDown: SkillCallback | null = null;
+  private _dice: AnimAvatarWrapper | null = null;
+  private _diceEnd: ((count: number) => void) | null = null;
+  private _diceCount = 0;
+
+  protected override onInited(): void {
+    const ui = this._ui;
+    ui.loader_line.url = ImagePathUtils.getFGuiBg('battle', 'DiBian');
+    ui.comp_skillArea.loader_bg.icon = ImagePathUtils.getFGuiBg('battle', 'JiNengShiFangFanWei');
+    ui.comp_skillArea.touchable = false;
+    const reminder = cntlrOf(ui.comp_monReminder);
+    if (reminder) reminder.goal = ui.btn_helper;
+    this._reminderHome = { x: ui.comp_monReminder.x, y: ui.comp_monReminder.y - ui.height / 2 };
+    this._skills = recordList<SkillSlot, B_BattleSkillButtonItem>(ui.list_skill, false)
+      .onClick((_slot, _button, index, event) => this.useSkill(this._onSkillClick, index, event?.data, true))
+      .onDown((_slot, _button, index, event) => this.useSkill(this._onSkillDown, index, event?.data, false));
+    ui.gp_top.y = TOP + LayerManager.instance.topSpace;
+    ui.txt_frame.visible = false;
+    EnterFrameDispatcher.instance.on(this);
+  }
+  /** Cards move also while the battle stands. */
+  onEnterFrame(): void {
+    if (this._ui.cntlr_showCard.selectedIndex === LOWER.heroes) cntlrOf(this._ui.comp_cardList)?.viewTick();
+  }
+
+  setBattleArea(x: number, y: number, width: number, height: number): void {
+    this._area = { x, y, width, height };
+    const { comp_monReminder: reminder, height: screenHeight } = this._ui;
+    cntlrOf(reminder)?.setXY(this._reminderHome.x, screenHeight / 2 + this._reminderHome.y);
+  }
+  setBattleMode(mode: number): void {
+    if (mode === TOWER) this._ui.comp_rogueTime.visible = false;
+  }
+  setAHp(hp: number, maxHp: number): void {
+    setBar(this._ui.bar_l, hp, maxHp);
+  }
+  setBHp(hp: number, maxHp: number): void {
+    setBar(this._ui.bar_r, hp, maxHp);
+  }
+  updateCopy(name: string): void {
+    this._ui.comp_titleCopy.txt_copy.text = titleText(name);
+  }
+  updateTime(minutes: number, seconds: number): void {
+    this._ui.comp_titleCopy.txt_time.text = `${two(minutes)}:${two(seconds)}`;
+  }
+  updateProgress(percent: number): void {
+    this._ui.comp_titleCopy.txt_progress.text = `进${Math.min(percent, 100)}%`;
+  }
+  showOtherBtn(flag: boolean): void {
+    this._ui.btn_pause.visible = this._ui.btn_speed.visible = this._ui.list_skill.visible = flag;
+  }
+  reminderMonster(id: number): void {
+    cntlrOf(this._ui.comp_monReminder)?.addReminder(id);
+  }
+  onTick(time: number): void {
+    cntlrOf(this._ui.comp_monReminder)?.onTick(time);
+  }
+  /** Share of the way to the next offer. */
+  updateLeftTime(percent: number): void {
+    const bar = cntlrOf(this._ui.comp_rogueTime);
+    if (!bar) return;
+    if (percent > this._lastTime && percent !== 100) bar.tweenValue(percent, 0.05);
+    else bar.value = percent;
+    this._lastTime = percent;
+  }
+
+  showRoguelike(cards: OfferedCard[], used: number, allowed: number, ads: number): void {
+    this._ui.cntlr_showCard.selectedIndex = LOWER.offer;
+    this.setRoguelike(cards, used, allowed, ads);
+  }
+  setRoguelike(cards: OfferedCard[], used: number, allowed: number, ads: number): void {
+    const panel = cntlrOf(this._ui.comp_roguelike);
+    panel?.refresh(cards);
+    panel?.refreshBtn(used, allowed, ads);
+  }
+  hideRoguelike(): void {
+    this._ui.cntlr_showCard.selectedIndex = LOWER.heroes;
+    const panel = cntlrOf(this._ui.comp_roguelike);
+    panel?.clearAni();
+    panel?.refresh([]);
+    this._ui.comp_roguelike.cntrl_type.selectedIndex = 0;
+  }
+  /** Offers that a fallen boss has won are counted. */
+  showRoguelikeDiceNum({
+    type,
+    curIndex,
+    maxIndex,
+  }: {
+    type: number;
+    curIndex: number;
+    maxIndex: number;
+  }): void {
+    if (type !== 1) return;
+    this._ui.comp_roguelike.cntrl_type.selectedIndex = 1;
+    cntlrOf(this._ui.comp_roguelike)?.showDiceNum(curIndex, maxIndex);
+  }
+
+  setDiceAniComplete(callback: (count: number) => void): void {
+    this._diceEnd = callback;
+  }
+  showRogueDice(count: number): void {
+    const { comp_dice: place, cntlr_showCard: lower } = this._ui;
+    if (lower.selectedIndex === LOWER.dice) return;
+    lower.selectedIndex = LOWER.dice;
+    this._diceCount = count;
+    place.onClick(this.endDice, this);
+    const anim = `dice${count}`;
+    this._dice = new AnimAvatarWrapper().setAnimAvatar('spn', ImagePathUtils.getAniSpinePath('dice'), anim);
+    this._dice.x = place.width / 2;
+    this._dice.y = place.height / 2;
+    place.displayObject.addChild(this._dice);
+    this._dice.playAnim(anim, false, () => this.endDice());
+  }
+  private endDice(): void {
+    this._diceEnd?.(this._diceCount);
+  }
+  hideRogueDice(): void {
+    if (this._ui.cntlr_showCard.selectedIndex !== LOWER.dice) return;
+    this._ui.comp_dice.offClick(this.endDice, this);
+    this._ui.cntlr_showCard.selectedIndex = LOWER.heroes;
+    this._dice?.destroy();
+    this._dice = null;
+  }
+
+  showHeroList(heroes: readonly (SceneHeroInfo | null)[]): void {
+    cntlrOf(this._ui.comp_cardList)?.refresh(heroes);
+  }
+  addSwapCallback(callback: (target: number, dragged: number) => void): void {
+    cntlrOf(this._ui.comp_cardList)?.addSwapCallback(callback);
+  }
+  simulatorDown(point: { x: number; y: number }): void {
+    cntlrOf(this._ui.comp_cardList)?.simulatorDown(point);
+  }
+  awakeHero(hero: SceneHeroInfo): void {
+    cntlrOf(this._ui.comp_cardList)?.awakeHero(hero);
+  }
+  levelUpHero(hero: SceneHeroInfo): void {
+    cntlrOf(this._ui.comp_cardList)?.levelUpHero(hero);
+  }
+
+  addLeaderSkillCallback(onClick: SkillCallback, onDown: SkillCallback): void {
+    this._onSkillClick = onClick;
+    this._onSkillDown = onDown;
+  }
+  /** The leader's skills lie in the player's places for tactics. */
+  setSkillData(skills: SkillSlot[]): void {
+    const places: { unlock: boolean; desc: string }[] =
+      serviceOf('HeroTacticsService').tacticsSlotInfoList ?? skills.map(() => ({ unlock: true, desc: '' }));
+    this._slots = places.map(({ unlock, desc }, i) => ({
+      ...(unlock ? skills[i] : undefined),
+      curCD: (unlock && skills[i]?.curCD) || 0,
+      maxCD: (unlock && skills[i]?.maxCD) || 0,
+      lock: !unlock,
+      desc,
+    }));
+    this._skills.refresh(this._slots);
+  }
+  updateSkillCD(skills: SkillSlot[]): void {
+    this._skills.getItemCells().forEach((button, i) => {
+      if (!skills[i]) return;
+      if (this._slots[i])
+        this._slots[i] = { ...this._slots[i], curCD: skills[i].curCD, maxCD: skills[i].maxCD };
+      button.cntlr.updateCD(skills[i]);
+    });
+  }
+  private useSkill(
+    callback: SkillCallback | null,
+    index: number,
+    press: PointerData | undefined,
+    tells: boolean,
+  ): void {
+    const slot = this._slots[index];
+    if (slot?.skillId && !slot.lock) callback?.(slot, { x: press?.stageX ?? 0, y: press?.stageY ?? 0 });
+    else if (tells && slot?.desc) tip(slot.desc);
+  }
+
+  /** The circle under the finger in which a skill will work. */
+  showSkillArea(range: number, stageX: number, stageY: number): void {
+    const area = this._ui.comp_skillArea;
+    this._ui.cntlr_skillArea.selectedIndex = 1;
+    const scale = area.width > 0 ? range / area.width : 1;
+    area.setScale(scale, scale);
+    area.tween_alpha.play(null, -1);
+    this.moveSkillArea(stageX, stageY, true);
+  }
+  moveSkillArea(stageX: number, stageY: number, valid: boolean): void {
+    const area = this._ui.comp_skillArea;
+    const { x, y } = this._ui.globalToLocal(stageX, stageY);
+    const corner = area.pivotAsAnchor ? 0 : (area.width * area.scaleX) / 2;
+    area.setXY(x - corner, y - corner);
+    area.cntlr_color.selectedIndex = valid ? 0 : 1;
+  }
+  hideSkillArea(): void {
+    this._ui.cntlr_skillArea.selectedIndex = 0;
+    this._ui.comp_skillArea.tween_alpha.stop(false);
+  }
+  inBattleArea(stageX: number, stageY: number): boolean {
+    const point = this._ui.globalToLocal(stageX, stageY);
+    const { x, y, width, height } = this._area;
+    return point.x >= x && point.x < x + width && point.y >= y && point.y < y + height;
+  }
+
+  protected override onDispose(): void {
+    EnterFrameDispatcher.instance.off(this);
+    this._dice?.destroy();
+    this._skills.dispose();
+    this._onSkillClick = this._onSkillDown = this._diceEnd = null;
+  }
+}
+export class B_BattleUIMain extends withCntlr(BattleUIMain, MainScreenCntlr) {}
+
+function setBar(bar: UIProgressBar, hp: number, maxHp: number): void {
+  bar.max = maxHp;
+  bar.value = Math.min(hp, maxHp);
+}

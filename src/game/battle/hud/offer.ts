@@ -1,0 +1,238 @@
+// The cards that are offered, and the bar that runs up to the next offer.
+
+import { HeroData, HeroQualityToColorArr } from '../../../data/heroData';
+import type { RogueOptionSettingRow } from '../../../data/rows';
+import type { UIButton } from '../../../engine/ui/uiButton';
+import { Tween } from '../../../framework/utils/tween';
+import { AnimAvatarWrapper } from '../../comp/animAvatarWrapper';
+import { CompCntlr, cntlrOf, withCntlr } from '../../comp/compCntlr';
+import { HeroFigure } from '../../comp/heroFigure';
+import { recordList } from '../../comp/recordList';
+import {
+  BattleRoguelikeComp,
+  BattleRoguelikeItem,
+  BattleRogueTimeComp,
+  BattleRogueTimeEffectComp,
+} from '../../ui/BattleUI';
+import type { CL_ListComp } from '../../utils/clListComp';
+import { ImagePathUtils } from '../../utils/imagePathUtils';
+import { numberedLines } from '../../utils/lines';
+import { AdTypeEnum, PlatformUtils } from '../../utils/platformUtils';
+
+/** A card as the player sees it. */
+export interface OfferedCard {
+  cfg: RogueOptionSettingRow;
+  /** The level's own advice. */
+  isSuggest: boolean;
+  /** Of a hero that is in the battle. */
+  heroVO?: { heroId: number; star: number; level: number; quality: number };
+}
+
+const HERO_CARD = 1;
+const CARD_SCALE = 1;
+/** The item is a button: its controller is made with it. */
+class OfferItemCntlr {
+  private readonly _figure: HeroFigure;
+
+  constructor(private readonly _ui: BattleRoguelikeItem) {
+    this._figure = new HeroFigure(_ui.loader_hero, CARD_SCALE);
+  }
+  refresh({ cfg, isSuggest, heroVO }: OfferedCard): void {
+    const ui = this._ui;
+    const isHero = Number(cfg.cardType) <= HERO_CARD;
+    const quality = heroVO?.quality ?? Number(cfg.card) ?? 1;
+    ui.cntlr_job.selectedIndex = Number(cfg.job) - 1;
+    ui.cntlr_type.selectedIndex = isHero ? 1 : 0;
+    ui.txt_name.text = cfg.name;
+    ui.txt_name.color = HeroData.getQualityColor(HeroQualityToColorArr[quality]);
+    ui.txt_desc.text = numberedLines(cfg.des);
+    ui.loader_skill.url = isHero ? '' : ImagePathUtils.getBattleRogueIcon(cfg.icon);
+    this._figure.show(isHero ? Number(cfg.icon) : undefined);
+    ui.icon = ImagePathUtils.getBattleCard('rogue_card_bg', 1);
+    ui.img_banner.icon = ImagePathUtils.getBannercImg(quality);
+    ui.img_suggest.visible = isSuggest;
+    const star = heroVO?.star ?? 0;
+    if (heroVO)
+      cntlrOf(ui.comp_starNew)?.refresh({
+        curr: HeroData.getOffsetNewStar(star, quality),
+        max: HeroData.getNewStarMax(star),
+        sum: star,
+      });
+    ui.comp_starNew.visible = Boolean(heroVO);
+    ui.comp_level.visible = false;
+  }
+  clear(): void {
+    this._figure.clear();
+  }
+}
+
+export class B_BattleRoguelikeItem extends BattleRoguelikeItem {
+  cntlr!: OfferItemCntlr;
+  override onConstruct(): void {
+    super.onConstruct();
+    this.cntlr = new OfferItemCntlr(this);
+  }
+  override dispose(): void {
+    this.cntlr?.clear();
+    super.dispose();
+  }
+}
+
+interface Counted extends UIButton {
+  ctrl: { selectedIndex: number };
+  txt_num: { text: string | null };
+}
+
+class OfferCntlr extends CompCntlr<BattleRoguelikeComp, OfferedCard[]> {
+  /** 0 in the guide's battle, where nothing is dealt anew. */
+  chapterId = 0;
+  private _list!: CL_ListComp<OfferedCard, B_BattleRoguelikeItem>;
+  private _used = 0;
+  private _allowed = 0;
+  private _ads = 0;
+  private _click: ((card: OfferedCard, index: number) => void) | null = null;
+  private _refresh: ((kind: number) => void) | null = null;
+  private _helper: (() => void) | null = null;
+  /** Between a choice and the next hand nothing can be pressed. */
+  private _answered = true;
+
+  protected override onInited(): void {
+    this._list = recordList<OfferedCard, B_BattleRoguelikeItem>(this._ui.list_card, false).onClick(
+      (card, _cell, index) => this.answer(() => this._click?.(card, index)),
+    );
+    this._ui.btn_refresh.visible = this._ui.btn_ad.visible = false;
+    (this._ui.btn_ad as Counted).ctrl.selectedIndex = 0;
+    (this._ui.btn_ad as Counted).txt_num.text = 'X';
+    (this._ui.btn_refresh as Counted).ctrl.selectedIndex = 1;
+    this._ui.btn_refresh.onClick(() => {
+      if (this._allowed - this._used > 0) this.answer(() => this._refresh?.(1));
+    });
+    this._ui.btn_ad.onClick(() => {
+      if (this._ads <= 0 || this._answered) return;
+      PlatformUtils.playOrSkipAd(
+        () => this.answer(() => this._refresh?.(0)),
+        null,
+        AdTypeEnum.BATTLE_REFRESH_ROGUE,
+      );
+    });
+    this._ui.btn_helper.onClick(() => this._helper?.());
+  }
+  protected override onRefresh(): void {
+    this._answered = this._data.length === 0;
+    this._list.refresh(this._data);
+    this._list.getItemCells().forEach((cell, i) => {
+      cell.alpha = 0;
+      const { y } = cell;
+      cell.y = y + 40;
+      Tween.removeTweens(cell);
+      Tween.get(cell)
+        .wait(60 * i)
+        .to({ alpha: 1, y }, 180);
+    });
+  }
+  private answer(call: () => void): void {
+    if (this._answered) return;
+    this._answered = true;
+    call();
+  }
+
+  setClickCB(callback: (card: OfferedCard, index: number) => void): void {
+    this._click = callback;
+  }
+  setClickRefreshRogueCB(callback: (kind: number) => void): void {
+    this._refresh = callback;
+  }
+  setHelperClick(callback: () => void): void {
+    this._helper = callback;
+  }
+  /** Ordinary refreshes first, then those for a video. */
+  refreshBtn(used: number, allowed: number, ads: number): void {
+    if (this.chapterId <= 0) return;
+    this._used = used;
+    this._allowed = allowed;
+    this._ads = ads;
+    const free = allowed - used > 0;
+    this._ui.btn_refresh.visible = free;
+    (this._ui.btn_refresh as Counted).txt_num.text = `X（${used}-${allowed}）`;
+    this._ui.btn_ad.visible = ads > 0 && !free;
+  }
+  showDiceNum(current: number, most: number): void {
+    this._ui.txt_diceNum.text = `(${current}-${most})`;
+  }
+  clearAni(): void {
+    for (const cell of this._list.getItemCells()) cell.cntlr.clear();
+  }
+  protected override onDispose(): void {
+    for (const cell of this._list.getItemCells()) Tween.removeTweens(cell);
+    this._list.dispose();
+  }
+}
+export class B_BattleRoguelikeComp extends withCntlr(BattleRoguelikeComp, OfferCntlr) {}
+
+const BAR_HEIGHT = 463;
+
+class TimeEffectCntlr extends CompCntlr<BattleRogueTimeEffectComp> {
+  private _glow: AnimAvatarWrapper | null = null;
+
+  playEffect(): void {
+    if (this._glow) return;
+    this._glow = new AnimAvatarWrapper().setAnimAvatar(
+      'mc',
+      ImagePathUtils.getAniMcPath('rougejindu'),
+      'rougejindu',
+    );
+    this._ui.ani_effect.displayObject.addChild(this._glow);
+  }
+  setEffectHeight(height: number, seconds = 0): void {
+    const mask = this._ui.gp_mask;
+    Tween.removeTweens(mask);
+    if (seconds > 0) Tween.get(mask).to({ height }, seconds * 1000);
+    else mask.height = height;
+  }
+  protected override onDispose(): void {
+    Tween.removeTweens(this._ui.gp_mask);
+    this._glow?.destroy();
+  }
+}
+export class B_BattleRogueTimeEffectComp extends withCntlr(BattleRogueTimeEffectComp, TimeEffectCntlr) {}
+
+class OfferTimeCntlr extends CompCntlr<BattleRogueTimeComp> {
+  private _head: AnimAvatarWrapper | null = null;
+
+  /** 0 to 100. */
+  set value(value: number) {
+    this.show(value, 0);
+  }
+  tweenValue(value: number, seconds: number): void {
+    this.show(value, seconds);
+  }
+  private show(value: number, seconds: number): void {
+    const glow = cntlrOf<TimeEffectCntlr>(this._ui.comp_effect);
+    if (!this._head) {
+      this._head = new AnimAvatarWrapper().setAnimAvatar(
+        'mc',
+        ImagePathUtils.getAniMcPath('jindutoubu'),
+        'jindutoubu',
+      );
+      this._ui.gp_headEff.displayObject.addChild(this._head);
+      glow?.playEffect();
+    }
+    const filled = (BAR_HEIGHT * value) / 100;
+    const y = BAR_HEIGHT - filled + 5;
+    const head = this._ui.gp_headEff;
+    Tween.removeTweens(head);
+    if (seconds > 0) {
+      Tween.get(head).to({ y }, seconds * 1000);
+      this._ui.bar_rogueTime.tweenValue(value, seconds * 1000);
+    } else {
+      head.y = y;
+      this._ui.bar_rogueTime.value = value;
+    }
+    glow?.setEffectHeight(filled, seconds);
+  }
+  protected override onDispose(): void {
+    Tween.removeTweens(this._ui.gp_headEff);
+    this._head?.destroy();
+  }
+}
+export class B_BattleRogueTimeComp extends withCntlr(BattleRogueTimeComp, OfferTimeCntlr) {}

@@ -1,0 +1,261 @@
+// The two panels over a battle: what one should know, and the pause.
+
+import type { BonusItem } from '../../../base/bonus';
+import { DateUtil } from '../../../base/dateUtil';
+import { ModuleId } from '../../../data/features';
+import { BattleRogueData } from '../../../data/levelData';
+import type { RogueOptionSettingRow } from '../../../data/rows';
+import { STATE_CHANGED } from '../../../engine/ui/uiController';
+import { bindRed } from '../../badges/badgeTree';
+import { CompCntlr, cntlrOf, withCntlr } from '../../comp/compCntlr';
+import { MonsterVo } from '../../comp/monsterVo';
+import { recordList } from '../../comp/recordList';
+import { GameModuleMgr } from '../../framework/gameModuleMgr';
+import { serviceOf } from '../../framework/serviceMgr';
+import {
+  BattleHelperMain,
+  BattleMonsterItem,
+  BattlePauseMain,
+  type BattleRogueItem2,
+  BattleRogueSkillItem,
+  BattleStrategyItem,
+} from '../../ui/BattleUI';
+import { CL_ListComp } from '../../utils/clListComp';
+import { ImagePathUtils } from '../../utils/imagePathUtils';
+import { numberedLines } from '../../utils/lines';
+import { type B_BattleHurtItem, type Hurt, hurtsOf, type JobCards } from './statistics';
+
+const HERO = 6;
+const RULES_OF_BATTLE = 10000;
+
+class MonsterItemCntlr extends CompCntlr<BattleMonsterItem, number> {
+  protected override onRefresh(): void {
+    const monster = new MonsterVo(this._data);
+    if (!monster.basicCfg) return;
+    this._ui.txt_name.text = monster.basicCfg.name;
+    this._ui.txt_desc.text = monster.getMonsterDesc() + monster.getMonsterDesc1();
+    cntlrOf(this._ui.comp_monster)?.refresh(monster.basicCfg);
+  }
+}
+export class B_BattleMonsterItem extends withCntlr(BattleMonsterItem, MonsterItemCntlr) {}
+
+interface PassRecord {
+  userInfo: { nickname: string; headPortrait: string; headPortraitFrame: string };
+  battleForce: number;
+  star: number;
+  /** ms */
+  fightDuration: number;
+  heroInfoList: { heroId: number; heroStar: number; heroLevel: number }[];
+}
+
+class StrategyCntlr extends CompCntlr<BattleStrategyItem, PassRecord[]> {
+  private _heroes: CL_ListComp | null = null;
+
+  protected override onRefresh(): void {
+    const [record] = this._data ?? [];
+    this._ui.cntr_state.selectedIndex = record ? 1 : 0;
+    if (!record) return;
+    const { userInfo, battleForce, star, fightDuration, heroInfoList } = record;
+    this._ui.txt_name.text = userInfo.nickname;
+    this._ui.img_head.icon = ImagePathUtils.getHeadPath(userInfo.headPortrait || 101);
+    this._ui.img_headF.icon = ImagePathUtils.getHeadFramePath(userInfo.headPortraitFrame || 101);
+    cntlrOf(this._ui.sp_power)?.refresh(battleForce);
+    this._ui.cntr_star.selectedIndex = Math.max(0, star - 1);
+    this._ui.txt_time.text = DateUtil.formatDeltTime('HH:mm:ss', fightDuration);
+    this._heroes ??= new CL_ListComp<PassRecord['heroInfoList'][number]>(
+      this._ui.gp_list,
+      [],
+      this,
+      (hero, cell) =>
+        cntlrOf(cell)?.refresh({
+          materialType: HERO,
+          materialId: hero.heroId,
+          starCur: hero.heroStar,
+          level: hero.heroLevel,
+        }),
+    );
+    this._heroes.refresh(heroInfoList);
+  }
+  protected override onDispose(): void {
+    this._heroes?.dispose();
+  }
+}
+export class B_BattleStrategyItem extends withCntlr(BattleStrategyItem, StrategyCntlr) {}
+
+/** Pictures of the careers' cards. */
+const JOB_ICONS: Record<number, number> = {
+  [-1]: 410103,
+  1: 210101,
+  2: 220101,
+  3: 230101,
+  4: 240101,
+  5: 250101,
+};
+const FOLDED = 131;
+const UNFOLDED = 347;
+
+class SkillGroupCntlr extends CompCntlr<BattleRogueSkillItem, JobCards> {
+  /** The list must be laid out anew when a group opens. */
+  changeHHandler: (() => void) | null = null;
+  rogueClick: ((card: RogueOptionSettingRow) => void) | null = null;
+  private _list!: CL_ListComp<RogueOptionSettingRow, BattleRogueItem2>;
+
+  protected override onInited(): void {
+    this._ui.loader_titleBg.url = ImagePathUtils.getFGuiBg('battle', 'JiNengDi');
+    this._list = new CL_ListComp<RogueOptionSettingRow, BattleRogueItem2>(
+      this._ui.list,
+      [],
+      this,
+      (card, row) => {
+        row.txt_skillname.text = card.name;
+        row.txt_skilldes.text = numberedLines(card.des);
+      },
+    ).onClick((card) => this.rogueClick?.(card));
+    this._ui.btn_skill.onClick(() => GameModuleMgr.me.openModule(ModuleId.BattleRogueSkill, this._data.job));
+    this._ui.ctrl.on(STATE_CHANGED, () => {
+      this.fitHeight();
+      this.changeHHandler?.();
+    });
+  }
+  protected override onRefresh(): void {
+    const { job, cfgs } = this._data;
+    this._ui.btn_skill.visible = job > 0;
+    bindRed(this._ui.btn_skill.comp_redPoint, job > 0 ? 'BATTLE_ROGUE_SKILL' : '', job);
+    this._ui.img_title.icon = ImagePathUtils.getCastleImg(`title_s_${job}`);
+    const icon = JOB_ICONS[job];
+    this._ui.img_icon.icon = icon ? ImagePathUtils.getBattleRogueIcon(icon) : '';
+    this._list.refresh(cfgs);
+    // One card is seen without unfolding.
+    this._ui.btn_up.visible = this._ui.btn_down.visible = cfgs.length > 1;
+    this.fitHeight();
+  }
+  private fitHeight(): void {
+    this._ui.height = this._ui.ctrl.selectedIndex === 0 ? FOLDED : UNFOLDED;
+  }
+  protected override onDispose(): void {
+    this._list.dispose();
+  }
+}
+export class B_BattleRogueSkillItem extends withCntlr(BattleRogueSkillItem, SkillGroupCntlr) {}
+
+const SKILL_CARD = 2;
+/** Jobs upwards, and what is for all jobs last. */
+const jobOrder = (job: number): number => (job < 0 ? Number.POSITIVE_INFINITY : job);
+
+class HelperCntlr extends CompCntlr<BattleHelperMain> {
+  private _monsters!: CL_ListComp<string, B_BattleMonsterItem>;
+  private _hurts!: CL_ListComp<Hurt, B_BattleHurtItem>;
+  private _skills!: CL_ListComp<JobCards, B_BattleRogueSkillItem>;
+  private _close: ((quit: boolean) => void) | null = null;
+
+  protected override onInited(): void {
+    this._monsters = new CL_ListComp<string, B_BattleMonsterItem>(
+      this._ui.list_monster,
+      [],
+      this,
+      (id, row) => row.cntlr.refresh(Number(id)),
+    );
+    this._hurts = recordList(this._ui.list_hurt);
+    this._skills = new CL_ListComp<JobCards, B_BattleRogueSkillItem>(
+      this._ui.list_skill,
+      [],
+      this,
+      (group, row) => {
+        row.cntlr.changeHHandler ??= () => this._ui.list_skill.refreshVirtualList();
+        row.cntlr.refresh(group);
+      },
+    );
+    this._ui.tab_ctrl.selectedIndex = 1;
+    const close = (): void => this._close?.(true);
+    this._ui.comp_mask.onClick(close);
+    this._ui.comp_panel.btn_close.onClick(close);
+    this._ui.btn_help.onClick(() => GameModuleMgr.me.openModule(ModuleId.Rule, RULES_OF_BATTLE));
+  }
+  setCloseCB(callback: (quit: boolean) => void): void {
+    this._close = callback;
+  }
+  setMonster(ids: string[]): void {
+    this._monsters.refresh(ids);
+  }
+  setRogueSkillData(picked: Record<string, number[]>): void {
+    const groups = Object.entries(picked).map(([job, ids]): JobCards => {
+      const cards = ids.flatMap((id) => BattleRogueData.getRogueOptionCfg(id) ?? []);
+      return { job: Number(job), cfgs: cards.filter((card) => Number(card.cardType) === SKILL_CARD) };
+    });
+    groups.sort((a, b) => jobOrder(a.job) - jobOrder(b.job));
+    this._ui.txt_empty.visible = groups.length === 0;
+    this._skills.refresh(groups);
+  }
+  setHeroStatData(records: ReadonlyMap<number, ReadonlyMap<number, number>>): void {
+    this._hurts.refresh(
+      hurtsOf([...records].map(([id, kinds]): [number, number] => [id, kinds.get(0) ?? 0])),
+    );
+  }
+  setStrategyData(isChapter: boolean, levelId: number): void {
+    this._ui.btn_strategy.visible = isChapter;
+    const show = (fastest: PassRecord[], weakest: PassRecord[]): void => {
+      if (this._ui?.isDisposed !== false) return;
+      cntlrOf(this._ui.sp_strategy0)?.refresh(fastest);
+      cntlrOf(this._ui.sp_strategy1)?.refresh(weakest);
+    };
+    if (isChapter) serviceOf('LevelService').getMainPassStrategy(levelId, show);
+  }
+  protected override onDispose(): void {
+    for (const list of [this._monsters, this._hurts, this._skills]) list.dispose();
+    this._close = null;
+  }
+}
+export class B_BattleHelperMain extends withCntlr(BattleHelperMain, HelperCntlr) {}
+
+const TOWER_NAME = '深渊';
+export const floorName = (floor: number): string => `${TOWER_NAME}${floor}`;
+/** Floors of the tower come as "深渊12". The prologue has a picture of its own among the letters of the title font. */
+export const titleText = (name: string): string =>
+  name === '序章' ? 'x' : name.startsWith(TOWER_NAME) ? `a${name.slice(TOWER_NAME.length)}f` : `i${name}l`;
+
+class PauseCntlr extends CompCntlr<BattlePauseMain> {
+  private _items!: CL_ListComp<BonusItem>;
+  private _close: ((quit: boolean) => void) | null = null;
+
+  protected override onInited(): void {
+    const ui = this._ui;
+    const back = (name: string): string => ImagePathUtils.getFGuiBg('battle', name);
+    ui.loader_titleBg.url = back('GuanQiaDi');
+    ui.loader_xiaobiaoti.url = back('XiaoBiaoTiDi');
+    ui.loader_wenzidi.url = back('WenZiDi01');
+    ui.loader_wenzidi2.url = back('WenZiDi02');
+    this._items = new CL_ListComp<BonusItem>(ui.list_item, [], this, (item, cell) =>
+      cntlrOf(cell)?.setBonusItem(item),
+    );
+    ui.gu_rogue.visible = false;
+    const close = (quit: boolean) => () => this._close?.(quit);
+    ui.btn_quit.onClick(close(true));
+    ui.btn_goOn.onClick(close(false));
+    ui.comp_mask.onClick(close(false));
+    ui.comp_bg.btn_close.onClick(close(false));
+    const turn = (page: number) => () => {
+      ui.ctrl_type.selectedIndex = ui.ctrl_type.selectedIndex === page ? 0 : page;
+    };
+    ui.btn_hurt.onClick(turn(1));
+    ui.btn_skill.onClick(turn(2));
+    ui.rogue.onClick(() => {
+      ui.gu_rogue.visible = false;
+    });
+  }
+  setCloseCB(callback: (quit: boolean) => void): void {
+    this._close = callback;
+  }
+  setCopyName(name: string): void {
+    this._ui.txt_copy.text = titleText(name);
+  }
+  setProgress(percent: number): void {
+    this._ui.txt_progress.text = `已坚守${Math.min(percent, 100)}%`;
+  }
+  setReward(bonuses: BonusItem[]): void {
+    this._items.refresh(bonuses);
+  }
+  protected override onDispose(): void {
+    this._items.dispose();
+  }
+}
+export class B_BattlePauseMain extends withCntlr(BattlePauseMain, PauseCntlr) {}

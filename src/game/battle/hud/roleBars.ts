@@ -1,0 +1,234 @@
+// What hangs over the roles: a plate under small monsters, bars of hit points, what bosses say.
+
+import type { AppEvent } from '../../../base/events';
+import { ClockEvent } from '../../../battle/core/clock/clockModelBase';
+import { battleDebug } from '../../../battle/define/battleDebug';
+import { RE, UE } from '../../../battle/define/battleEvents';
+import type { SceneRoleInfo } from '../../../battle/define/info/sceneRoleInfo';
+import type { BattleSceneRole } from '../../../battle/define/object/battleSceneRole';
+import { TextNode } from '../../../engine/display/textNode';
+import { UIFactory } from '../../../engine/ui/uiFactory';
+import { CompCntlr, cntlrOf, withCntlr } from '../../comp/compCntlr';
+import { BattleRoleBgComp, BattleRoleHpComp, BattleRoleTalkComp } from '../../ui/BattleCore';
+import { RoleAvatar } from '../avatar/avatarProxies';
+import { BattleViewPlugin } from '../viewPlugin';
+
+/** From the top of a head to the upper edge of the bar, in pixels. */
+const BAR_GAP = 11;
+const GAP = 4000;
+const DURATION = 3000;
+
+class TalkCntlr extends CompCntlr<BattleRoleTalkComp> {
+  private _lines: string[] = [];
+  private _next = 0;
+  private _nextTime = 0;
+  private _hideTime = 0;
+
+  protected override onInited(): void {
+    this._ui.visible = false;
+  }
+  setTalkInfos(lines: string[]): void {
+    this._lines = lines;
+    this._next = this._nextTime = this._hideTime = 0;
+    this._ui.visible = false;
+  }
+  /** The entry after the last "#" is none of the lines. */
+  onTick(time: number): void {
+    const due = this._nextTime === 0 || time >= this._nextTime + GAP;
+    if (this._next < this._lines.length - 1 && due) {
+      this._nextTime = time + GAP;
+      this._hideTime = time + DURATION;
+      this._ui.visible = true;
+      this._ui.txt_talk.text = this._lines[this._next++];
+    }
+    if (time >= this._hideTime) this._ui.visible = false;
+  }
+}
+
+/** Camp, and the way it goes. */
+class PlateCntlr extends CompCntlr<BattleRoleBgComp> {
+  private _dir = Number.NaN;
+
+  initData(isSelf: boolean, isBoss: boolean): void {
+    this._ui.cntlr_camp.selectedIndex = isSelf ? 0 : 1;
+    this._ui.cntlr_boss.selectedIndex = isBoss ? 1 : 0;
+    this._dir = Number.NaN;
+  }
+  update(info: SceneRoleInfo, _time: number): void {
+    if (info.dir === this._dir) return;
+    this._dir = info.dir;
+    if (this._ui.img_dir) this._ui.img_dir.rotation = info.dir;
+  }
+}
+
+class HpBarCntlr extends CompCntlr<BattleRoleHpComp> {
+  private _dir = Number.NaN;
+  private _hp = -1;
+  private _maxHp = -1;
+  private _isSelf = true;
+  private _talks = false;
+  private _talk!: BattleRoleTalkComp;
+  /** Nobody has told yet how tall the figure is. */
+  floats = false;
+
+  protected override onInited(): void {
+    this._talk = this._ui.comp_talk;
+  }
+  protected override onDispose(): void {
+    this._talk.dispose();
+  }
+  initData(isSelf: boolean, isBoss: boolean): void {
+    this._isSelf = isSelf;
+    this._ui.cntlr_camp.selectedIndex = isSelf ? 0 : 1;
+    this._ui.cntlr_boss.selectedIndex = isBoss ? 1 : 0;
+    this._talks = isBoss && !isSelf;
+    // There are hundreds of bars, and few of them speak.
+    if (this._talks) this._ui.addChild(this._talk);
+    else this._ui.removeChild(this._talk);
+    this._dir = Number.NaN;
+    this._hp = this._maxHp = -1;
+    this.floats = !isBoss;
+    this.setTalks([]);
+  }
+  /** The bar lies close above the figure's head, whatever it wears. */
+  setHead(top: number | null): void {
+    if (top === null) return;
+    this.floats = false;
+    const { img_hp0, img_hp1 } = this._ui;
+    const track = this._ui.img_track;
+    const down = top - BAR_GAP - track.y;
+    for (const part of [track, img_hp0, img_hp1]) part.y += down;
+  }
+  setTalks(lines: string[]): void {
+    cntlrOf<TalkCntlr>(this._talk)?.setTalkInfos(lines);
+  }
+  update({ hp, maxHp, dir }: SceneRoleInfo, time: number): void {
+    if (hp !== this._hp || maxHp !== this._maxHp) {
+      this._hp = hp;
+      this._maxHp = maxHp;
+      const fill = this._isSelf ? this._ui.img_hp0 : this._ui.img_hp1;
+      fill.fillAmount = maxHp > 0 ? hp / maxHp : 0;
+      // Only wounds are news: among forty figures full bars would hide faces.
+      this._ui.img_track.visible = fill.visible = this._ui.cntlr_boss.selectedIndex === 1 || hp < maxHp;
+    }
+    if (dir !== this._dir && this._ui.img_dir) this._ui.img_dir.rotation = dir;
+    this._dir = dir;
+    if (this._talks) cntlrOf<TalkCntlr>(this._talk)?.onTick(time);
+  }
+}
+
+export class B_BattleRoleTalkComp extends withCntlr(BattleRoleTalkComp, TalkCntlr) {}
+export class B_BattleRoleBgComp extends withCntlr(BattleRoleBgComp, PlateCntlr) {}
+export class B_BattleRoleHpComp extends withCntlr(BattleRoleHpComp, HpBarCntlr) {}
+
+type Bar = B_BattleRoleBgComp | B_BattleRoleHpComp;
+
+/** For whoever looks for a fault: the role's number, below its feet. */
+function tellId({ displayObject }: Bar, id: number): void {
+  let label = displayObject.children.find((child) => child instanceof TextNode);
+  if (!label) {
+    label = new TextNode({ fontSize: 16, color: '#ffffff', align: 'center', autoSize: 'none' });
+    label.width = 80;
+    label.x = -40;
+    label.y = 16;
+    displayObject.addChild(label);
+  }
+  label.text = String(id);
+}
+
+/** Bars are used again and again. */
+const pools = { plate: [] as Bar[], hp: [] as Bar[] };
+type Kind = keyof typeof pools;
+
+function take(kind: Kind): Bar | null {
+  const name = kind === 'plate' ? 'BattleRoleBgComp' : 'BattleRoleHpComp';
+  const bar = pools[kind].pop() ?? (UIFactory.createObject('BattleCore', name) as Bar | null);
+  bar?.awake();
+  return bar;
+}
+function giveBack(kind: Kind, bar: Bar): void {
+  bar.displayObject.removeFromParent();
+  bar.sleep();
+  if (!bar.isDisposed) pools[kind].push(bar);
+}
+
+interface Held {
+  kind: Kind;
+  bar: Bar;
+}
+
+export class BattleRoleBloodViewPlugin extends BattleViewPlugin {
+  private readonly _bars = new Map<number, Held>();
+
+  override onActive(): void {
+    super.onActive();
+    for (const role of this._roleModel.livingRoles()) this.add(role);
+  }
+  protected override setListeners(_isOn: boolean, method: 'on' | 'off' = 'on'): void {
+    this.dispatcher[method](RE.roleAdded, this.onAdded, this);
+    this.dispatcher[method](RE.rolePrevDispose, this.onGone, this);
+    this.dispatcher[method](ClockEvent.VIEW_TICK, this.onViewTick, this);
+    this.dispatcher[method](UE.enterBackground, this.onBackground, this);
+  }
+  private onAdded({ data }: AppEvent<{ sceneRole: BattleSceneRole }>): void {
+    this.add(data.sceneRole);
+  }
+  private onGone({ data }: AppEvent<{ sceneRole: BattleSceneRole }>): void {
+    this.remove(data.sceneRole.getInfo().id);
+  }
+  private onBackground({ data }: AppEvent<{ isBack: boolean }>): void {
+    if (data.isBack) this.clear();
+    else for (const role of this._roleModel.livingRoles()) this.add(role);
+  }
+
+  private add(role: BattleSceneRole): void {
+    const info = role.getInfo();
+    const proxy = role.getAvatarProxy();
+    if (!this.ui.isHelperEnabled || !proxy || this._bars.has(info.id) || info.isHouse || info.isLeader)
+      return;
+    const kind = info.isMonster && !info.isBoss ? 'plate' : 'hp';
+    const bar = take(kind);
+    if (!bar) return;
+    bar.cntlr.initData(info.campId === 1, info.isBoss);
+    if (info.isBoss && bar.cntlr instanceof HpBarCntlr) {
+      const dialogue = info.getDefineInfo()?.refreshCfg?.dialogue;
+      bar.cntlr.setTalks(dialogue ? dialogue.split('#') : []);
+    }
+    if (battleDebug.showIds) tellId(bar, info.id);
+    proxy.addChildToLayer('layer_roleTopUI', bar.displayObject);
+    this._bars.set(info.id, { kind, bar });
+    bar.cntlr.update(info, this._recordModel.battleRecordTime);
+  }
+  private remove(id: number): void {
+    const held = this._bars.get(id);
+    if (!held) return;
+    this._bars.delete(id);
+    giveBack(held.kind, held.bar);
+  }
+  private clear(): void {
+    for (const id of [...this._bars.keys()]) this.remove(id);
+  }
+
+  private onViewTick(): void {
+    const time = this._recordModel.battleRecordTime;
+    for (const [id, { bar }] of this._bars) {
+      const role = this._roleModel.getRoleByIdIgnoreAlive(id);
+      if (!role) continue;
+      const avatar = role.getAvatarProxy();
+      if (bar.cntlr instanceof HpBarCntlr && bar.cntlr.floats && avatar instanceof RoleAvatar)
+        bar.cntlr.setHead(avatar.headTop);
+      bar.cntlr.update(role.getInfo(), time);
+    }
+    const hud = cntlrOf(this.ui.getBattleUI());
+    if (!hud) return;
+    for (const camp of [1, 2]) {
+      const house = this._roleModel.getHouse(camp, false)?.getInfo();
+      if (house) hud[camp === 1 ? 'setAHp' : 'setBHp'](house.hp, house.maxHp);
+    }
+  }
+
+  override dispose(): void {
+    if (!this.hasDisposed()) this.clear();
+    super.dispose();
+  }
+}

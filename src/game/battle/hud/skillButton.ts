@@ -1,0 +1,58 @@
+import { SkillData } from '../../../data/levelData';
+import { AnimAvatarWrapper } from '../../comp/animAvatarWrapper';
+import { CompCntlr, withCntlr } from '../../comp/compCntlr';
+import { BattleSkillButtonItem } from '../../ui/BattleUI';
+import { ImagePathUtils } from '../../utils/imagePathUtils';
+
+/** A place for a skill of the leader. */
+export interface SkillSlot {
+  skillId?: number;
+  /** ms */
+  curCD: number;
+  maxCD: number;
+  lock?: boolean;
+  /** Told when an empty or locked place is tapped. */
+  desc?: string;
+}
+
+class SkillButtonCntlr extends CompCntlr<BattleSkillButtonItem, SkillSlot> {
+  private _flash: AnimAvatarWrapper | null = null;
+
+  protected override onRefresh(): void {
+    const { skillId, lock } = this._data;
+    const button = this._ui.btn_skill;
+    const row = skillId ? SkillData.getSkillCfg(skillId) : undefined;
+    this._ui.cntrl_type.selectedIndex = Number(row?.releaseType ?? 0);
+    button.icon = row ? ImagePathUtils.getSkillImg(row.icon) : '';
+    button.state_ctrl.selectedIndex = row ? 1 : lock ? 2 : 0;
+    this._ui.txt_skillName.text = row?.name ?? (lock ? '未解锁' : '未上阵');
+    this.drawCD();
+  }
+  updateCD(slot: SkillSlot): void {
+    const wasCooling = (this._data?.curCD ?? 0) > 0;
+    this._data = { ...this._data, curCD: slot.curCD, maxCD: slot.maxCD };
+    if (wasCooling && slot.curCD <= 0) this.flash();
+    this.drawCD();
+  }
+  private drawCD(): void {
+    const { curCD, maxCD } = this._data;
+    const cooling = curCD > 0;
+    const { txt_time, img_mask } = this._ui.btn_skill;
+    txt_time.text = cooling ? String(Math.ceil(curCD / 1000)) : '';
+    img_mask.fillAmount = cooling && maxCD > 0 ? curCD / maxCD : 0;
+  }
+  private flash(): void {
+    this._flash?.destroy();
+    const name = 'zhanjijihuo';
+    const flash = new AnimAvatarWrapper().setAnimAvatar('mc', ImagePathUtils.getAniMcPath(name), name);
+    this._flash = flash;
+    this._ui.ani_container.displayObject.addChild(flash);
+    flash.playAnim(name, false, () => {
+      flash.visible = false;
+    });
+  }
+  protected override onDispose(): void {
+    this._flash?.destroy();
+  }
+}
+export class B_BattleSkillButtonItem extends withCntlr(BattleSkillButtonItem, SkillButtonCntlr) {}

@@ -1,0 +1,16 @@
+import { EnterFrameDispatcher } from '../../../base/enterFrameDispatcher';
+import type { IFrameListener } from '../../../base/frameListener';
+import { AnimState } from '../../../battle/define/object/roleStateHelper';
+import { BattleViewPlugin } from '../viewPlugin';
+
+/** An offer often stops the clock in the very moment in which figures come: they are seen to arrive all the same. */
+export class BattleArrivalPlugin extends BattleViewPlugin implements IFrameListener {
+  protected override setListeners(isOn: boolean): void {
+    if (isOn) EnterFrameDispatcher.instance.addEventListener(this);
+    else EnterFrameDispatcher.instance.off(this);
+  }
+  onEnterFrame(elapsed: number): void {
+    if (!this._clockModel.isPaused() || this._recordModel.hasBattleEnd) return;
+    for (const role of this._roleModel.livingRoles()) if (role.animState === AnimState.in) role.tick(elapsed);
+  }
+}

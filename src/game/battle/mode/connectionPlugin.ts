@@ -1,0 +1,18 @@
+import { NetEvent, NetManager } from '../../../framework/net/netManager';
+import { BattleViewPlugin } from '../viewPlugin';
+
+const LOST = 'lost connection';
+
+/** Nobody can play behind the question whether to connect again: the battle stands until the player is back. */
+export class BattleConnectionPlugin extends BattleViewPlugin {
+  protected override setListeners(_isOn: boolean, method: 'on' | 'off' = 'on'): void {
+    NetManager.instance[method](NetEvent.DISCONNECTED, this.onLost, this);
+    NetManager.instance[method](NetEvent.LOGIN, this.onBack, this);
+  }
+  private onLost(): void {
+    this._clockModel.pause(LOST);
+  }
+  private onBack(): void {
+    this._clockModel.resume(LOST);
+  }
+}

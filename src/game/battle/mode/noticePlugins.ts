@@ -1,0 +1,151 @@
+// What the player should notice: new monsters, rules in the first level, a boss on its way.
+
+import type { AppEvent } from '../../../base/events';
+import { ClockEvent } from '../../../battle/core/clock/clockModelBase';
+import { RE } from '../../../battle/define/battleEvents';
+import type { BattleSceneRole } from '../../../battle/define/object/battleSceneRole';
+import { BOSS_ABOUT_TO_COME } from '../../../battle/mode/modeEvents';
+import type { RefreshGroup } from '../../../battle/mode/monsterWaves';
+import { ChapterData } from '../../../data/levelData';
+import { numbersOf } from '../../../data/tables';
+import { LayerManager } from '../../../framework/panels/layerManager';
+import { AnimAvatarWrapper } from '../../comp/animAvatarWrapper';
+import { BattleBossTimerComp, BattleBubbleTipsComp } from '../../ui/BattleUI';
+import { ImagePathUtils } from '../../utils/imagePathUtils';
+import type { B_BattleBossTimerComp, B_BattleBubbleTipsComp } from '../hud/hints';
+import { ScreenPlugin } from './screenPlugins';
+
+/** Monsters that the player meets for the first time are introduced when they come. */
+export class BattleNormalUIMonReminderPlugin extends ScreenPlugin {
+  private readonly _new = new Set<number>();
+
+  override onActive(): void {
+    const shown = (id: number): number[] => numbersOf(ChapterData.getChapterInfoById(id)?.showMonster);
+    const known = new Set<number>();
+    for (let id = this.chapterId - 1; id > 0; id--) for (const monster of shown(id)) known.add(monster);
+    for (const id of shown(this.chapterId)) if (!known.has(id)) this._new.add(id);
+    if (this._new.size > 0) super.onActive();
+  }
+  protected override setListeners(_isOn: boolean, method: 'on' | 'off' = 'on'): void {
+    this.dispatcher[method](ClockEvent.TICK, this.onTick, this);
+    this.dispatcher[method](RE.roleAdded, this.onRole, this);
+  }
+  private onRole({ data }: AppEvent<{ sceneRole: BattleSceneRole }>): void {
+    const id = data.sceneRole.getInfo().getDefineInfo()?.monsterId ?? 0;
+    if (this._new.delete(id)) this.screen.reminderMonster(id);
+  }
+  private onTick(): void {
+    this.screen.onTick(this._recordModel.battleRecordTime);
+  }
+}
+
+const FIRST_LEVEL = 1;
+const HOUSE_TIP = '【攻城】靠近基地时触发，此时棋子会被吸收且基地掉血，对方基地血量为0时胜利';
+const PROGRESS_TIP = '【进度】100%时且战场内无怪物棋子时，则直接获胜';
+const PROGRESS_OF_TIP = 20;
+
+/** The first level tells how a battle is won. */
+export class BattleBubbleTipsPlugin extends ScreenPlugin {
+  private _bubble: B_BattleBubbleTipsComp | null = null;
+  private _houseTold = false;
+  private _progressTold = false;
+
+  override onActive(): void {
+    if (this.chapterId !== FIRST_LEVEL) return;
+    this._bubble = BattleBubbleTipsComp.createInstance() as B_BattleBubbleTipsComp | null;
+    this._bubble?.cntlr.setUIModel(this.ui);
+    if (this._bubble) super.onActive();
+  }
+  protected override setListeners(_isOn: boolean, method: 'on' | 'off' = 'on'): void {
+    this.dispatcher[method](ClockEvent.TICK, this.onTick, this);
+    this.dispatcher[method](RE.roleHpMpChange, this.onHp, this);
+  }
+  private tell(tips: string): void {
+    const x = LayerManager.instance.originWidth / 2 + 50;
+    this._bubble?.cntlr.refresh({ x, y: 50, tips, gridType: 5, tick: this._recordModel.battleRecordTime });
+  }
+  private onHp({ data }: AppEvent<{ sceneRoleId: number }>): void {
+    const house = this._roleModel.getHouse(2)?.getInfo();
+    if (this._houseTold || house?.id !== data.sceneRoleId || house.hp === house.maxHp) return;
+    this._houseTold = true;
+    this.tell(HOUSE_TIP);
+  }
+  private onTick(): void {
+    const bubble = this._bubble?.cntlr;
+    if (!bubble || bubble.okCount >= 2) return;
+    // The other rule is read first.
+    if (!this._progressTold && !bubble.isShown && this.progress >= PROGRESS_OF_TIP) {
+      this._progressTold = true;
+      this.tell(PROGRESS_TIP);
+    }
+    bubble.onTick(this._recordModel.battleRecordTime);
+  }
+  override dispose(): void {
+    if (!this.hasDisposed()) this._bubble?.dispose();
+    super.dispose();
+  }
+}
+
+/** Above the player's own house, clear of the boss's way in; from the middle of the screen. */
+const BAND = { y: 232, scale: 0.7 };
+const COUNTDOWN = { x: 150, scale: 0.5 };
+const WARNINGS: Record<number, string> = { 1: 'guaiwulaixi', 2: 'qiangdilaixi' };
+
+/** A banner warns of the boss, and a countdown tells when it comes. */
+export class PveModeBossAppearEffectPlugin extends ScreenPlugin {
+  private _warning: AnimAvatarWrapper | null = null;
+  private _timer: B_BattleBossTimerComp | null = null;
+
+  protected override setListeners(_isOn: boolean, method: 'on' | 'off' = 'on'): void {
+    this.dispatcher[method](BOSS_ABOUT_TO_COME, this.onBoss, this);
+    this.dispatcher[method](ClockEvent.TICK, this.onTick, this);
+  }
+  private onBoss({ data }: AppEvent<{ refreshCfg: RefreshGroup; warnType: number }>): void {
+    const anim = WARNINGS[data.warnType];
+    if (!anim) return;
+    this.warn(anim);
+    this.count(data.refreshCfg.time);
+  }
+  private warn(anim: string): void {
+    const { originWidth, originHeight } = LayerManager.instance;
+    if (!this._warning) {
+      this._warning = new AnimAvatarWrapper().setAnimAvatar(
+        'spn',
+        ImagePathUtils.getAniSpinePath('bosscome'),
+        anim,
+      );
+      this._warning.x = originWidth / 2;
+      this._warning.y = originHeight / 2 + BAND.y;
+      this._warning.scaleX = this._warning.scaleY = BAND.scale;
+      this.ui.addUIView('sceneUI', this._warning);
+      this.ui.addGridObject(this._warning, 5);
+    }
+    const warning = this._warning;
+    warning.visible = true;
+    warning.playAnim(anim, false, () => {
+      warning.visible = false;
+    });
+  }
+  private count(time: number): void {
+    const { originWidth, originHeight } = LayerManager.instance;
+    if (!this._timer) {
+      this._timer = BattleBossTimerComp.createInstance() as B_BattleBossTimerComp | null;
+      if (!this._timer) return;
+      this._timer.setScale(COUNTDOWN.scale, COUNTDOWN.scale);
+      this._timer.setXY(originWidth / 2 + COUNTDOWN.x, originHeight / 2 + BAND.y - 25);
+      this.ui.addUIView('sceneUI', this._timer.displayObject);
+      this.ui.addGridObject(this._timer.displayObject, 5);
+    }
+    this._timer.cntlr.startRunTimer(this._recordModel.battleRecordTime, time);
+  }
+  private onTick(): void {
+    this._timer?.cntlr.onTick(this._recordModel.battleRecordTime);
+  }
+  override dispose(): void {
+    if (!this.hasDisposed()) {
+      this._warning?.destroy();
+      this._timer?.dispose();
+    }
+    super.dispose();
+  }
+}

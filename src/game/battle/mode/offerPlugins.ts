@@ -1,0 +1,167 @@
+// Offers of cards and the dice stop the battle until the player has answered. In a replay the recorded answers count, and
+// nothing is shown.
+
+import { EnterFrameDispatcher } from '../../../base/enterFrameDispatcher';
+import type { AppEvent } from '../../../base/events';
+import { ClockEvent } from '../../../battle/core/clock/clockModelBase';
+import { BUCE_tryTriggerBtn, type TriggerBtnInfo } from '../../../battle/core/record/recordModelBase';
+import { Control } from '../../../battle/mode/controls';
+import { RogueEvents } from '../../../battle/mode/modeEvents';
+import type { RogueCard } from '../../../battle/model/rogue/rogueCards';
+import type { RogueEvent } from '../../../battle/model/rogue/rogueOffers';
+import { ChapterData } from '../../../data/levelData';
+import { numbersOf, partsOf } from '../../../data/tables';
+import { cntlrOf } from '../../comp/compCntlr';
+import { serviceOf } from '../../framework/serviceMgr';
+import type { OfferedCard } from '../hud/offer';
+import { ScreenPlugin, SHOW_HELPER } from './screenPlugins';
+
+const HERO_CARD = 1;
+const OFFER = 'offer';
+const DICE = 'dice';
+
+/** The bar that runs up to the next offer. */
+export class PveReplayRoguePanelPlugin extends ScreenPlugin {
+  protected override setListeners(_isOn: boolean, method: 'on' | 'off' = 'on'): void {
+    this.dispatcher[method](ClockEvent.TICK, this.onTick, this);
+  }
+  private onTick(): void {
+    const time = this._rogueModel.getCurRogueTime();
+    if (!time?.duration) return;
+    const left = time.time - this._recordModel.battleRecordTime;
+    const share = ((time.duration - left) / time.duration) * 100;
+    this.screen.updateLeftTime(Math.floor(Math.min(100, Math.max(0, share))));
+  }
+}
+
+export class PveRoguePanelPlugin extends PveReplayRoguePanelPlugin {
+  private _suggested: number[] | null = null;
+  private _isOffered = false;
+
+  override onActive(): void {
+    super.onActive();
+    const panel = cntlrOf(this.ui.getBattleUI()?.comp_roguelike);
+    if (!panel) return;
+    panel.chapterId = this.chapterId;
+    panel.setHelperClick(() => this.dispatcher.fire(SHOW_HELPER, { mgrClock: false }));
+    panel.setClickCB((card: OfferedCard, index: number) => this.pick(card, index));
+    panel.setClickRefreshRogueCB((kind: number) => this.refresh(kind));
+  }
+  protected override setListeners(isOn: boolean, method: 'on' | 'off' = 'on'): void {
+    super.setListeners(isOn, method);
+    this.dispatcher[method](RogueEvents.offer, this.onOffer, this);
+    this.dispatcher[method](RogueEvents.refreshed, this.onRefreshed, this);
+    this.dispatcher[method](BUCE_tryTriggerBtn, this.onControl, this);
+  }
+
+  private onOffer({ data }: AppEvent<RogueEvent>): void {
+    if (data.empty) return;
+    this._isOffered = true;
+    this._clockModel.pause(OFFER);
+    this.screen.showRoguelike(this.cards(), ...this.refreshes());
+    this.screen.showRoguelikeDiceNum(data);
+    this.dispatcher.fire('UE_showRogueChooseView', data);
+  }
+  private onRefreshed(): void {
+    this._clockModel.pause(OFFER);
+    this.screen.setRoguelike(this.cards(), ...this.refreshes());
+  }
+  private refreshes(): [used: number, allowed: number, ads: number] {
+    const { specialRule: rules } = this._rogueModel;
+    return [
+      rules.rogueFreshedNum,
+      rules.getData('addtional_battle_fresh_rogue_num'),
+      rules.getData('addtional_battle_ad_fresh_rogue_num') - rules.rogueAdFreshedNum,
+    ];
+  }
+  private cards(): OfferedCard[] {
+    this._suggested ??= this.isChapter
+      ? numbersOf(ChapterData.getChapterInfoById(this.chapterId).suggestHero)
+      : [];
+    return this._rogueModel.getCards().flatMap((cfg) => (cfg ? this.offered(cfg) : []));
+  }
+  private offered(cfg: RogueCard): OfferedCard {
+    const card: OfferedCard = { cfg, isSuggest: this._suggested!.includes(cfg.id) };
+    if (Number(cfg.cardType) > HERO_CARD) return card;
+    const heroId = Number(partsOf(cfg.effect).at(-1)?.split(':').at(-1));
+    const hero = this._heroModel.getHero(heroId);
+    if (hero) card.heroVO = { heroId, star: hero.star, level: hero.level, quality: hero.quality };
+    return card;
+  }
+
+  private answer(): boolean {
+    if (this.hasDisposed()) return false;
+    this._clockModel.resume(OFFER);
+    return true;
+  }
+  private hide(): void {
+    this._isOffered = false;
+    this.screen.hideRoguelike();
+  }
+  /** Who leaves need not pick first. */
+  private onControl({ data }: AppEvent<TriggerBtnInfo>): void {
+    if (data.btnType === Control.leave && this._isOffered && this.answer()) this.hide();
+  }
+  private pick(card: OfferedCard, shown: number): void {
+    if (!this.answer()) return;
+    // Places without a card are not shown.
+    const places = [...this._rogueModel.getCards().entries()].filter(([, cfg]) => cfg).map(([at]) => at);
+    this.hide();
+    const control = { campId: 1, btnType: Control.pickCard, btnParam: places[shown], isBoss: false };
+    this.dispatcher.fire(BUCE_tryTriggerBtn, control);
+    if (this.chapterId > 0) serviceOf('BattleEventService').fire('BE_ROGUE_EVENT_PICK_INDEX', card);
+  }
+  private refresh(kind: number): void {
+    if (!this.answer()) return;
+    const control = { campId: 1, btnType: Control.refreshCards, btnParam: kind };
+    this.dispatcher.fire(BUCE_tryTriggerBtn, control);
+  }
+}
+
+/** So long the boss is seen to fall before the dice cover the field. */
+const FALL_MS = 900;
+const VIEW_STEP_MS = 1000 / 60;
+/** The fall is seen a little slower than it is. */
+const SLOW = 0.8;
+
+export class PveDicePanelPlugin extends ScreenPlugin {
+  private _won = 0;
+  private _passed = 0;
+  private _owed = 0;
+
+  override onActive(): void {
+    super.onActive();
+    this.screen.setDiceAniComplete((count) => this.onEnd(count));
+  }
+  protected override setListeners(_isOn: boolean, method: 'on' | 'off' = 'on'): void {
+    this.dispatcher[method](RogueEvents.dice, this.onDice, this);
+  }
+  private onDice({ data }: AppEvent<number>): void {
+    this._clockModel.pause(DICE);
+    this._won = data;
+    this._passed = this._owed = 0;
+    EnterFrameDispatcher.instance.addEventListener(this);
+  }
+  /** The fight stands; what has begun to move on the field goes on. */
+  onEnterFrame(elapsed: number): void {
+    this._passed += elapsed;
+    this._owed += Math.min(elapsed, FALL_MS) * SLOW;
+    for (; this._owed >= VIEW_STEP_MS && !this.hasDisposed(); this._owed -= VIEW_STEP_MS)
+      this.dispatcher.fire(ClockEvent.VIEW_TICK);
+    if (this._passed < FALL_MS || this.hasDisposed()) return;
+    EnterFrameDispatcher.instance.off(this);
+    this.screen.showRogueDice(this._won);
+  }
+  private onEnd(count: number): void {
+    if (this.hasDisposed()) return;
+    this._clockModel.resume(DICE);
+    this.screen.hideRogueDice();
+    this.dispatcher.fire(BUCE_tryTriggerBtn, { campId: 1, btnType: Control.diceRolled, btnParam: count });
+  }
+  override dispose(): void {
+    EnterFrameDispatcher.instance.off(this);
+    super.dispose();
+  }
+}
+/** The dice of a replay fall unseen. */
+export class PveReplayDicePanelPlugin extends ScreenPlugin {}

@@ -1,0 +1,138 @@
+// Two panels that stop the battle while they are open.
+
+import type { AppEvent } from '../../../base/events';
+import { BUCE_tryTriggerBtn } from '../../../battle/core/record/recordModelBase';
+import { Control } from '../../../battle/mode/controls';
+import { ChallengeAbyssData, ChapterData } from '../../../data/levelData';
+import { partsOf } from '../../../data/tables';
+import { LayerManager } from '../../../framework/panels/layerManager';
+import { BattleHelperMain, BattlePauseMain } from '../../ui/BattleUI';
+import type { B_BattleHelperMain, B_BattlePauseMain } from '../hud/panels';
+import { floorName } from '../hud/panels';
+import { ScreenPlugin, SHOW_HELPER, SHOW_PAUSE } from './screenPlugins';
+
+const ORDINARY = 1;
+/** The clock knows them by these names. */
+export const HELPER = 'helper';
+export const PAUSE = 'pause';
+
+abstract class PanelPlugin<P extends B_BattleHelperMain | B_BattlePauseMain> extends ScreenPlugin {
+  protected _panel: P | null = null;
+  protected abstract readonly holder: string;
+  protected abstract create(): P | null;
+  protected abstract fill(panel: P): void;
+
+  protected open(stopsClock: boolean): void {
+    if (this._panel) return;
+    const panel = this.create();
+    if (!panel) return;
+    if (stopsClock) this._clockModel.pause(this.holder);
+    this._panel = panel;
+    this.onResize();
+    this.fill(panel);
+    panel.cntlr.setCloseCB((flag: boolean) => this.close(flag));
+    this.ui.addUIView('sceneUI', panel.displayObject);
+    LayerManager.instance.stage.on('resize', this.onResize, this);
+  }
+  protected close(_flag: boolean): void {
+    const panel = this._panel;
+    if (!panel) return;
+    this._panel = null;
+    LayerManager.instance.stage.off('resize', this.onResize, this);
+    panel.dispose();
+    this._clockModel.resume(this.holder);
+  }
+  private onResize(): void {
+    const { logicWidth, logicHeight } = LayerManager.instance;
+    this._panel?.setSize(logicWidth, logicHeight);
+  }
+  override dispose(): void {
+    if (!this.hasDisposed()) {
+      LayerManager.instance.stage.off('resize', this.onResize, this);
+      this._panel?.dispose();
+      this._panel = null;
+    }
+    super.dispose();
+  }
+}
+
+/** What fights here, what has been picked, who does the damage, how others have won. */
+abstract class BattleHelperBasePlugin extends PanelPlugin<B_BattleHelperMain> {
+  protected override readonly holder = HELPER;
+  protected abstract setBattleMonster(panel: B_BattleHelperMain): void;
+
+  protected override setListeners(_isOn: boolean, method: 'on' | 'off' = 'on'): void {
+    this.dispatcher[method](SHOW_HELPER, this.onShow, this);
+  }
+  private onShow({ data }: AppEvent<{ mgrClock: boolean }>): void {
+    this.open(data.mgrClock);
+  }
+  protected override create(): B_BattleHelperMain | null {
+    return BattleHelperMain.createInstance() as B_BattleHelperMain | null;
+  }
+  protected override fill(panel: B_BattleHelperMain): void {
+    this.setBattleMonster(panel);
+    const { cntlr } = panel;
+    cntlr.setRogueSkillData(this._rogueModel.rogueJobSkillCards);
+    cntlr.setHeroStatData(this._recordModel.getRecord());
+    cntlr.setStrategyData(this.isChapter, this.chapterId);
+  }
+}
+export class BattleNormalHelperPlugin extends BattleHelperBasePlugin {
+  protected override setBattleMonster({ cntlr }: B_BattleHelperMain): void {
+    cntlr.setMonster(partsOf(ChapterData.getChapterInfoById(this.chapterId).showMonster));
+  }
+}
+export class BattleAbyssmHelperPlugin extends BattleHelperBasePlugin {
+  protected override setBattleMonster({ cntlr }: B_BattleHelperMain): void {
+    const rows = ChallengeAbyssData.getChapterTowerCfgsByChapter(this.chapterId) ?? [];
+    const ordinary = rows.filter((row) => row.monsterType === ORDINARY);
+    cntlr.setMonster(ordinary.map((row) => String(row.bornMonster)));
+  }
+}
+
+abstract class BattlePauseBasePlugin extends PanelPlugin<B_BattlePauseMain> {
+  protected override readonly holder = PAUSE;
+  protected abstract setCopyName(panel: B_BattlePauseMain): void;
+  /** What the battle is worth up to now. */
+  protected abstract setBattleReward(panel: B_BattlePauseMain): void;
+
+  protected override setListeners(_isOn: boolean, method: 'on' | 'off' = 'on'): void {
+    this.dispatcher[method](SHOW_PAUSE, this.onShow, this);
+  }
+  private onShow(): void {
+    this.open(true);
+  }
+  protected override create(): B_BattlePauseMain | null {
+    return BattlePauseMain.createInstance() as B_BattlePauseMain | null;
+  }
+  protected override fill(panel: B_BattlePauseMain): void {
+    this.setCopyName(panel);
+    panel.cntlr.setProgress(this.progress);
+    this.setBattleReward(panel);
+  }
+  protected override close(quit: boolean): void {
+    if (!this._panel) return;
+    super.close(quit);
+    if (quit) this.dispatcher.fire(BUCE_tryTriggerBtn, { campId: 1, btnType: Control.leave, btnParam: 0 });
+  }
+}
+export class BattleNormalPausePlugin extends BattlePauseBasePlugin {
+  protected override setCopyName({ cntlr }: B_BattlePauseMain): void {
+    cntlr.setCopyName(ChapterData.getChapterInfoById(this.chapterId).name);
+  }
+  protected override setBattleReward({ cntlr }: B_BattlePauseMain): void {
+    const reward = ChapterData.getChapterReward(this.chapterId, this._rogueModel.reachedWave);
+    cntlr.setReward(reward.getAllBonuses());
+  }
+}
+export class BattleAbyssmPausePlugin extends BattlePauseBasePlugin {
+  protected override setCopyName({ cntlr }: B_BattlePauseMain): void {
+    cntlr.setCopyName(floorName(this.floor));
+  }
+  protected override setBattleReward({ cntlr }: B_BattlePauseMain): void {
+    const { maxFloor = 0 } = this.getEnterParam().modeData ?? {};
+    const reward = ChallengeAbyssData.getChapterReward(Math.max(0, this.floor - maxFloor));
+    cntlr.setReward(reward?.getAllBonuses() ?? []);
+  }
+}

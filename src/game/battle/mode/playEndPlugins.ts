@@ -1,0 +1,141 @@
+// The end of a battle that somebody has played or watched: the server has the last word on the result.
+
+import type { AppEvent } from '../../../base/events';
+import { getTimer } from '../../../base/getTimer';
+import { BattlePartVerifyPluginBase } from '../../../battle/core/record/replay';
+import { BRE } from '../../../battle/define/battleEvents';
+import { BattleLog } from '../../../battle/define/battleLog';
+import { PveBattleEndBase } from '../../../battle/mode/battleEndPlugins';
+import type { EndNotice } from '../../../battle/mode/modeEvents';
+import { NetEvent, NetManager } from '../../../framework/net/netManager';
+import { Loggers } from '../../../projectCore/logs/loggers';
+import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
+import { GZipInfoData } from '../../../protocol/records/gzipInfoData';
+import { serviceOf } from '../../framework/serviceMgr';
+import { FINALE_MS, hasFinale } from './finalePlugin';
+
+const WAIT_MS = 5000;
+const battles = () => serviceOf('BattleEventService');
+
+/** What follows a battle waits until its end has been seen. */
+abstract class SeenBattleEnd extends PveBattleEndBase {
+  private _finaleEnd = 0;
+
+  protected override setListeners(isOn: boolean, method: 'on' | 'off' = 'on'): void {
+    this.dispatcher[method](BRE.notifyBattleEnd, this.onNotice, this);
+    super.setListeners(isOn, method);
+  }
+  private onNotice({ data }: AppEvent<EndNotice>): void {
+    if (this._finaleEnd === 0 && hasFinale(data) && !this.getEnterParam().isBack)
+      this._finaleEnd = getTimer() + FINALE_MS;
+  }
+  protected afterFinale(work: () => void): void {
+    setTimeout(
+      () => {
+        if (!this.hasDisposed()) work();
+      },
+      Math.max(0, this._finaleEnd - getTimer()),
+    );
+  }
+}
+
+export class PveModeBattleEnd extends SeenBattleEnd {
+  private _sent = false;
+  private _received = false;
+  private _timer: ReturnType<typeof setTimeout> | null = null;
+
+  protected override setListeners(isOn: boolean, method: 'on' | 'off' = 'on'): void {
+    super.setListeners(isOn, method);
+    NetManager.instance[method](NetEvent.LOGIN, this.onLogin, this);
+  }
+  protected override onEnded(): void {
+    this.send();
+  }
+  /** The connection was lost before the verdict came: the result is sent once more, and the server pays once. */
+  private onLogin(): void {
+    if (this._sent && !this._received) setTimeout(() => !this.hasDisposed() && this.send(), 0);
+  }
+
+  private send(): void {
+    const { battleScene: scene } = this.model;
+    const service = battles();
+    service?.fire('BE_OVER_BATTLE_EVENT', scene.modeType);
+    this._sent = true;
+    this.keepResult();
+    this.wait();
+    service?.sendBattelResult(
+      scene.battleId,
+      scene.battleEndParam,
+      ({ result }) => {
+        if (result === 0 || this.hasDisposed()) return;
+        BattleLog.e(`服务器战斗结算错误 result:${result} 自动退出战斗 battleId:${scene.battleId}`);
+        this.leave();
+      },
+      (push) => this.onVerdict(push),
+    );
+  }
+  private wait(): void {
+    this.stopWaiting();
+    if (this.hasDisposed()) return;
+    this._timer = setTimeout(() => {
+      this._timer = null;
+      // Without a connection no answer can come: it is asked for again after the next login.
+      if (!NetManager.instance.hasLogin) return;
+      const { battleId } = this.model.battleScene;
+      BattleLog.e(`服务器战斗结算等待${WAIT_MS}毫秒无响应 自动退出战斗 battleId:${battleId}`);
+      this.leave();
+    }, WAIT_MS);
+  }
+  private stopWaiting(): void {
+    if (this._timer !== null) clearTimeout(this._timer);
+    this._timer = null;
+  }
+  private onVerdict({
+    result,
+    battleId,
+    rewards,
+  }: {
+    result: number;
+    battleId: number;
+    rewards: string;
+  }): void {
+    const { battleScene: scene } = this.model;
+    if (this.hasDisposed() || this._received || battleId !== scene.battleId) return;
+    this.stopWaiting();
+    this._received = true;
+    if (result === 0) {
+      this.afterFinale(() =>
+        battles().showPveResultPanel(scene.modeType, scene, rewards, () => this.leave()),
+      );
+      return;
+    }
+    Loggers.error(`server battle verify failed!${result},battleId:${battleId}`);
+    this.leave();
+  }
+  private leave(): void {
+    this.stopWaiting();
+    if (!this.hasDisposed()) this.model.battleScene.leaveBattle();
+  }
+  override dispose(): void {
+    this.stopWaiting();
+    super.dispose();
+  }
+}
+
+export class PveModeReplayBattleEnd extends SeenBattleEnd {
+  protected override onEnded(): void {
+    const { battleScene: scene } = this.model;
+    battles().fire('BE_OVER_BATTLE_EVENT', scene.modeType);
+    this.afterFinale(() => scene.leaveBattle());
+  }
+}
+
+/** Long battles report half-way. */
+export class PveModePartVerifyPlugin extends BattlePartVerifyPluginBase {
+  protected override sendPartResultToServer(param: object): void {
+    ProtoSendHelper.instance.PveBattlePartVerify(
+      this.model.battleScene.battleId,
+      new GZipInfoData().setJsonStr(JSON.stringify(param)),
+    );
+  }
+}

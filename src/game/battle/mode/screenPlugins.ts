@@ -1,0 +1,171 @@
+// The battle's screen: made at the beginning, with its title, clock and buttons.
+
+import { EnterFrameDispatcher } from '../../../base/enterFrameDispatcher';
+import type { AppEvent } from '../../../base/events';
+import { ClockEvent } from '../../../battle/core/clock/clockModelBase';
+import { ModeType } from '../../../battle/mode/pveCommands';
+import { FIELD_HEIGHT, FIELD_WIDTH } from '../../../battle/model/battleGeneralUtils';
+import { initialList } from '../../../data/featureData';
+import { ModuleId } from '../../../data/features';
+import { ChapterData } from '../../../data/levelData';
+import { LayerManager } from '../../../framework/panels/layerManager';
+import { AUE_PANEL_REMOVED, PanelManager } from '../../../framework/panels/panelManager';
+import { PlatformUtils } from '../../../login/utils/platformUtils';
+import { cntlrOf } from '../../comp/compCntlr';
+import { serviceOf } from '../../framework/serviceMgr';
+import { BattleUIMain } from '../../ui/BattleUI';
+import { itemUrl } from '../../utils/itemUrl';
+import { tip } from '../../utils/tips';
+import type { MainScreenCntlr } from '../hud/mainScreen';
+import { floorName } from '../hud/panels';
+import { BattleViewPlugin } from '../viewPlugin';
+
+/** Base of what talks to the screen. */
+export abstract class ScreenPlugin extends BattleViewPlugin {
+  protected get screen(): MainScreenCntlr {
+    return cntlrOf<MainScreenCntlr>(this.ui.getBattleUI());
+  }
+  protected get isChapter(): boolean {
+    const { modeType } = this.getEnterParam();
+    return modeType === ModeType.chapter;
+  }
+  protected get chapterId(): number {
+    return this.getEnterParam().modeData?.chapterId ?? 0;
+  }
+  /** Of the tower. */
+  protected get floor(): number {
+    return this.getEnterParam().modeData?.floor ?? 1;
+  }
+  /** 100 is the time at which the last monsters come. */
+  protected get progress(): number {
+    const time = Math.max(0, this._recordModel.battleRecordTime);
+    return Math.floor((time / this._roleModel.roleRefreshTime) * 100);
+  }
+}
+
+export class BattleUIInitPlugin extends ScreenPlugin {
+  override onActive(): void {
+    const main = BattleUIMain.createInstance();
+    if (!main) return;
+    this.ui.setBattleUI(main);
+    this.ui.addUIView('sceneUI', main.displayObject);
+    this.screen.setBattleMode(this.getEnterParam().modeType);
+    this.onResize();
+    super.onActive();
+  }
+  protected override setListeners(_isOn: boolean, method: 'on' | 'off' = 'on'): void {
+    LayerManager.instance.stage[method]('resize', this.onResize, this);
+  }
+  private onResize(): void {
+    const { x, y } = this.ui.getSceneUI();
+    this.screen?.setBattleArea(x, y, FIELD_WIDTH, FIELD_HEIGHT);
+  }
+}
+
+abstract class BattleUITextPlugin extends ScreenPlugin {
+  protected abstract getTitleName(): string;
+  /** Pause, speed and the leader's skills. */
+  protected getShowOtherBtn(): boolean {
+    return true;
+  }
+  override onActive(): void {
+    super.onActive();
+    this.screen.updateCopy(this.getTitleName());
+    this.screen.showOtherBtn(this.getShowOtherBtn());
+  }
+  protected override setListeners(_isOn: boolean, method: 'on' | 'off' = 'on'): void {
+    this.dispatcher[method](ClockEvent.TICK, this.onTick, this);
+  }
+  private onTick(): void {
+    const seconds = Math.ceil(Math.max(0, this._recordModel.battleRecordTime) / 1000);
+    this.screen.updateTime(Math.floor(seconds / 60), seconds % 60);
+    this.screen.updateProgress(this.progress);
+  }
+}
+
+export class BattleNormalUITextPlugin extends BattleUITextPlugin {
+  protected override getTitleName(): string {
+    return ChapterData.getChapterInfoById(this.chapterId).name;
+  }
+  protected override getShowOtherBtn(): boolean {
+    return this.chapterId > 0;
+  }
+}
+export class BattleAbyssmUITextPlugin extends BattleUITextPlugin {
+  protected override getTitleName(): string {
+    return floorName(this.floor);
+  }
+}
+
+export const SHOW_PAUSE = 'UE_showBattlePause';
+export const SHOW_HELPER = 'UE_showBattleHelper';
+const BUYING = 'buying';
+const countWindows = (): number => PanelManager.instance.panels.filter(({ panel }) => !panel.isSign).length;
+
+/** Pause, advice, and the speed of the battle; higher speeds belong to a card that can be bought. */
+export class BattleUIBtnControlBasePlugin extends ScreenPlugin {
+  private _speeds: number[] = [];
+  /** Open windows, before the card was offered. */
+  private _windows = 0;
+
+  override onActive(): void {
+    super.onActive();
+    const all = initialList('keyType');
+    const { maxSpeedRatio = 0 } = this.getEnterParam().modeData ?? {};
+    this._speeds = all.slice(0, Math.max(1, maxSpeedRatio));
+    if (this._speeds.length === 0) this._speeds = [1];
+    this.setSpeed(this.isChapter && !this.isCleared ? this._speeds[0] : this._speeds.at(-1)!);
+  }
+  protected override setListeners(isOn: boolean, method: 'on' | 'off' = 'on'): void {
+    const screen = this.ui.getBattleUI();
+    const press = isOn ? 'onClick' : 'offClick';
+    screen?.btn_pause[press](this.onPause, this);
+    screen?.btn_helper[press](this.onHelper, this);
+    screen?.btn_speed[press](this.onSpeed, this);
+    serviceOf('BattleEventService')[method]('BE_CLOSE_BUY_PRIVILEGE_CARD_MODULE', this.onCardClosed, this);
+  }
+  private get isCleared(): boolean {
+    return this.chapterId <= serviceOf('LevelService').getCurrLevel();
+  }
+  private setSpeed(speed: number): void {
+    const screen = this.ui.getBattleUI();
+    if (screen) screen.btn_speed.icon = itemUrl(`BattleUI/speed_${speed}`);
+    this._infoModel.setSpeedUpState(speed);
+    this._clockModel.setTimeScale(speed);
+  }
+
+  private onPause(): void {
+    this.dispatcher.fire(SHOW_PAUSE);
+  }
+  private onHelper(): void {
+    this.dispatcher.fire(SHOW_HELPER, { mgrClock: true });
+  }
+  private onSpeed(): void {
+    if (this._recordModel.hasBattleEnd) return;
+    if (this._speeds.length >= 2) {
+      const next = this._speeds[this._speeds.indexOf(this._infoModel.getSpeedUpState()) + 1];
+      this.setSpeed(next > 0 ? next : this._speeds[0]);
+    } else if (!this.isChapter || this.isCleared) this.offerCard();
+    else if (PlatformUtils.curCanPay()) tip('通关且开通特权月卡后开启加速');
+  }
+  private offerCard(): void {
+    if (!PlatformUtils.curCanPay()) return;
+    if (!serviceOf('ModuleOpenService').tryModuleOpen(ModuleId.PrivilegeCard, true)) return;
+    this._clockModel.pause(BUYING);
+    this._windows = countWindows();
+    serviceOf('BattleEventService').fire('BE_OPEN_BUY_PRIVILEGE_CARD');
+  }
+  private onCardClosed({ data }: AppEvent<{ buySucc: boolean }>): void {
+    PanelManager.instance.on(AUE_PANEL_REMOVED, this.goOn, this);
+    // Who has paid is thanked in a window of its own, which comes next.
+    EnterFrameDispatcher.instance.callNextFrame(() => this.goOn());
+    if (!data?.buySucc) return;
+    this._speeds = initialList('keyType');
+    this.onSpeed();
+  }
+  private goOn(): void {
+    if (!this.hasDisposed() && countWindows() > this._windows) return;
+    PanelManager.instance.off(AUE_PANEL_REMOVED, this.goOn, this);
+    this._clockModel.resume(BUYING);
+  }
+}

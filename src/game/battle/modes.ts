@@ -1,0 +1,216 @@
+// Battles that are seen: played, or repeated from their record. Their rules stand in the order of the checks; what draws
+// them is registered before the mode's own rules.
+
+import {
+  BaseLoadBattleCommand,
+  BattleCommandBase,
+  BattleModeFactory,
+} from '../../battle/core/scene/battleCommands';
+import type { BattleModelBase } from '../../battle/core/scene/battleModel';
+import type { PluginClass } from '../../battle/core/scene/plugins';
+import {
+  CHAPTER_RULES,
+  ModeType,
+  PveRegisterPluginCommand,
+  TOWER_RULES,
+} from '../../battle/mode/pveCommands';
+import { prepareBattles } from '../../battle/mode/runBattle';
+import { FixAssetPathCommand, RegisterModelCommand } from '../../battle/rules/battleCommands';
+import { UIPackage } from '../../engine/ui/uiPackage';
+import { AssetManager } from '../../framework/assets/assetManager';
+import { useAvatars } from './avatar/avatarProxies';
+import {
+  BattleEffectViewPlugin,
+  SceneAvatarTweenAnimPlugin,
+  TimelineNewAvatarDrivePlugin,
+} from './field/avatarPlugins';
+import { BattleBlowWeightPlugin } from './field/blowWeightPlugin';
+import { BattleBuffTagViewEffectPlugin, BattleBuffViewPlugin } from './field/buffViews';
+import { BattleFieldSoundPlugin } from './field/fieldSoundPlugin';
+import { BattleHeroGrowthPlugin } from './field/heroGrowthPlugin';
+import { PveModeEnemyAttackedLightEffectPlugin } from './field/hitLightPlugin';
+import { BattleLeaderPlugin } from './field/leaderPlugin';
+import { BattleQuakePlugin } from './field/quakePlugin';
+import { SceneItemViewPlugin } from './field/sceneItemViewPlugin';
+import {
+  BattleBgmPlugin,
+  BattleRolePlaySkillSpeedPlugin,
+  BattleSkillSoundEffectPlugin,
+  BattleViewShakePlugin,
+  SceneShowBgPlugin,
+} from './field/scenePlugins';
+import { bindBattleComponents } from './hud/binder';
+import { SceneRoleDamageNumberPlugin } from './hud/damageNumbers';
+import { BattleRoleBloodViewPlugin } from './hud/roleBars';
+import { BattleArrivalPlugin } from './mode/arrivalPlugin';
+import { BattleConnectionPlugin } from './mode/connectionPlugin';
+import { BattleFinalePlugin } from './mode/finalePlugin';
+import {
+  BattleReplayRoleCardListViewPlugin,
+  BattleRoleCardListViewPlugin,
+  PveLeaderSkillPanelPlugin,
+  PveReplayLeaderSkillPanelPlugin,
+} from './mode/heroPlugins';
+import {
+  BattleBubbleTipsPlugin,
+  BattleNormalUIMonReminderPlugin,
+  PveModeBossAppearEffectPlugin,
+} from './mode/noticePlugins';
+import {
+  PveDicePanelPlugin,
+  PveReplayDicePanelPlugin,
+  PveReplayRoguePanelPlugin,
+  PveRoguePanelPlugin,
+} from './mode/offerPlugins';
+import {
+  BattleAbyssmHelperPlugin,
+  BattleAbyssmPausePlugin,
+  BattleNormalHelperPlugin,
+  BattleNormalPausePlugin,
+} from './mode/panelPlugins';
+import { PveModeBattleEnd, PveModePartVerifyPlugin, PveModeReplayBattleEnd } from './mode/playEndPlugins';
+import {
+  BattleAbyssmUITextPlugin,
+  BattleNormalUITextPlugin,
+  BattleUIBtnControlBasePlugin,
+  BattleUIInitPlugin,
+} from './mode/screenPlugins';
+import { UIModel } from './uiModel';
+
+const PACKAGES = ['BattleCore', 'BattleUI'];
+
+/** Pictures first: a battle never begins half drawn. What can't be loaded leaves an empty place. */
+export class BattleResourceCommand extends BattleCommandBase {
+  override execute(): void {
+    bindBattleComponents();
+    const { bgPath, pathHandler } = this.content.enterParam;
+    const packages = PACKAGES.flatMap((name) => UIPackage.getByName(name) ?? []);
+    let left = packages.length + 1;
+    const done = (): void => {
+      if (--left === 0) this.success();
+    };
+    for (const pkg of packages) pkg.loadAtlases(done);
+    if (bgPath) AssetManager.instance.loadAsset(pathHandler ? pathHandler(bgPath) : bgPath, done);
+    else done();
+  }
+}
+
+export class RegisterViewModelCommand extends RegisterModelCommand {
+  protected override viewModels(): BattleModelBase[] {
+    return [new UIModel()];
+  }
+}
+
+export const FIELD_VIEW: readonly PluginClass[] = [
+  SceneShowBgPlugin,
+  SceneItemViewPlugin,
+  BattleRolePlaySkillSpeedPlugin,
+  BattleViewShakePlugin,
+  SceneRoleDamageNumberPlugin,
+  BattleRoleBloodViewPlugin,
+  TimelineNewAvatarDrivePlugin,
+  BattleBuffViewPlugin,
+  BattleEffectViewPlugin,
+  BattleBuffTagViewEffectPlugin,
+  BattleSkillSoundEffectPlugin,
+  BattleBgmPlugin,
+  SceneAvatarTweenAnimPlugin,
+  BattleBlowWeightPlugin,
+  BattleQuakePlugin,
+  BattleHeroGrowthPlugin,
+  BattleLeaderPlugin,
+  BattleFieldSoundPlugin,
+  BattleArrivalPlugin,
+  BattleConnectionPlugin,
+  BattleFinalePlugin,
+];
+
+const CHAPTER_VIEW: readonly PluginClass[] = [
+  BattleUIInitPlugin,
+  BattleNormalUITextPlugin,
+  PveRoguePanelPlugin,
+  PveDicePanelPlugin,
+  PveLeaderSkillPanelPlugin,
+  BattleUIBtnControlBasePlugin,
+  BattleNormalPausePlugin,
+  BattleNormalHelperPlugin,
+  BattleNormalUIMonReminderPlugin,
+  BattleRoleCardListViewPlugin,
+  PveModeBossAppearEffectPlugin,
+  BattleBubbleTipsPlugin,
+  PveModePartVerifyPlugin,
+  PveModeEnemyAttackedLightEffectPlugin,
+];
+const TOWER_VIEW: readonly PluginClass[] = [
+  BattleUIInitPlugin,
+  BattleAbyssmUITextPlugin,
+  PveRoguePanelPlugin,
+  PveDicePanelPlugin,
+  PveLeaderSkillPanelPlugin,
+  BattleUIBtnControlBasePlugin,
+  BattleAbyssmPausePlugin,
+  BattleAbyssmHelperPlugin,
+  BattleRoleCardListViewPlugin,
+  PveModeBossAppearEffectPlugin,
+  PveModePartVerifyPlugin,
+  PveModeEnemyAttackedLightEffectPlugin,
+];
+
+/** In a replay nobody answers; null: left out. */
+const REPLAY = new Map<PluginClass, PluginClass | null>([
+  [PveRoguePanelPlugin, PveReplayRoguePanelPlugin],
+  [PveDicePanelPlugin, PveReplayDicePanelPlugin],
+  [PveLeaderSkillPanelPlugin, PveReplayLeaderSkillPanelPlugin],
+  [BattleRoleCardListViewPlugin, BattleReplayRoleCardListViewPlugin],
+  [PveModePartVerifyPlugin, null],
+]);
+
+interface ModePlugins {
+  rules: readonly PluginClass[];
+  view: readonly PluginClass[];
+  end: PluginClass;
+}
+
+/** The command that enters battles of one mode. */
+function enterCommand({ rules, view, end }: ModePlugins): new () => BaseLoadBattleCommand {
+  class RegisterPlugins extends PveRegisterPluginCommand {
+    protected override readonly rules = rules;
+    protected override readonly end = end;
+    protected override addGeneralUIPlugin(): void {
+      for (const cls of [...FIELD_VIEW, ...view]) this.registerPlugin(cls);
+    }
+  }
+  return class LoadBattleCommand extends BaseLoadBattleCommand {
+    protected override initPreHandleCmd(): void {
+      this.registerCommand(new FixAssetPathCommand());
+    }
+    protected override initCollectResCmd(): void {
+      this.registerCommand(new BattleResourceCommand());
+    }
+    protected override initModelsCmd(): void {
+      this.registerCommand(new RegisterViewModelCommand());
+    }
+    protected override initPluginsCmd(): void {
+      this.registerCommand(new RegisterPlugins());
+    }
+  };
+}
+
+const replayed = (view: readonly PluginClass[]): PluginClass[] =>
+  view.flatMap((cls) => (REPLAY.has(cls) ? (REPLAY.get(cls) ?? []) : cls));
+
+/** Once, before the first battle. */
+export function registerModeFactory(): void {
+  prepareBattles();
+  useAvatars();
+  const modes: [number, ModePlugins][] = [
+    [ModeType.chapter, { rules: CHAPTER_RULES, view: CHAPTER_VIEW, end: PveModeBattleEnd }],
+    [ModeType.tower, { rules: TOWER_RULES, view: TOWER_VIEW, end: PveModeBattleEnd }],
+    [
+      ModeType.chapterReplay,
+      { rules: CHAPTER_RULES, view: replayed(CHAPTER_VIEW), end: PveModeReplayBattleEnd },
+    ],
+    [ModeType.towerReplay, { rules: TOWER_RULES, view: replayed(TOWER_VIEW), end: PveModeReplayBattleEnd }],
+  ];
+  for (const [mode, plugins] of modes) BattleModeFactory.registerMode(mode, enterCommand(plugins));
+}

@@ -1,0 +1,184 @@
+import { BattleModelBase } from '../../battle/core/scene/battleModel';
+import type { AvatarContainer } from '../../battle/define/avatar/avatarProxy';
+import type { BattleUIModel } from '../../battle/define/avatar/battleUIModel';
+import type { BattleEnterParam } from '../../battle/define/enterParam';
+import { BattleGeneralUtils, type SceneSizeInfo } from '../../battle/model/battleGeneralUtils';
+import { AnimatorBase } from '../../engine/anim/animator';
+import { Node } from '../../engine/display/node';
+import type { UIComponent } from '../../engine/ui/uiComponent';
+import { LayerManager } from '../../framework/panels/layerManager';
+import { type GridType, UIGridManager } from '../../framework/panels/uiGridManager';
+import { clearAvatars } from './avatar/avatars';
+
+const UI_LAYERS = ['belowScene', 'scene', 'aboveScene', 'sceneUI'];
+const ROLE_LAYERS = ['role_belowBattleArea', 'role_battleArea', 'role_aboveBattleArea'];
+export const BATTLE_AREA = 'role_battleArea';
+/** The field stands this much above the middle of the screen: the cards need room. */
+const RAISED = 60;
+/** Between these heights the field is shown as it is; beyond them flatter, or title and buttons would hide the fight. */
+const EVEN = { from: 150, to: 720 };
+const FLATTENED = 0.45;
+
+function stretched(y: number, factor: number): number {
+  const even = Math.min(EVEN.to, Math.max(EVEN.from, y));
+  return even + (y - even) * factor;
+}
+
+/** The field, as large as the battle's logic says. */
+export class BattleSceneUI extends Node {
+  private readonly _layers = new Map<string, Node>();
+
+  constructor(
+    readonly viewWidth: number,
+    readonly viewHeight: number,
+    layers: readonly string[],
+  ) {
+    super();
+    for (const name of layers) this._layers.set(name, this.addChild(new Node()));
+  }
+  getLayer(name: string): Node | undefined {
+    return this._layers.get(name);
+  }
+}
+
+/** The display tree of one battle, and the way from places on the field to places on the screen. */
+export class UIModel extends BattleModelBase<BattleEnterParam> implements BattleUIModel {
+  /** Figures of all kinds share their files in one store. */
+  readonly mcHelper = null;
+  readonly dbHelper = null;
+  readonly spineHelper = null;
+  readonly fguiHelper = null;
+  isBack = false;
+  private _root!: Node;
+  private _scene!: BattleSceneUI;
+  private _size!: SceneSizeInfo;
+  private readonly _layers = new Map<string, Node>();
+  private _battleUI: UIComponent | null = null;
+  private _battleMap: UIComponent | null = null;
+  private _mirrored = false;
+
+  constructor(name = 'uiModel') {
+    super(name);
+  }
+
+  override init(param: BattleEnterParam): void {
+    const layers = LayerManager.instance;
+    const parent = (param.uiParent as Node) ?? layers.get2dLayerByType(param.uiParentLayer || 'battle');
+    this.isBack = Boolean(param.isBack);
+    this._size = BattleGeneralUtils.buildBattleSceneSize(param);
+    this._root = new Node();
+    for (const name of param.battleSceneUILayers ?? UI_LAYERS)
+      this._layers.set(name, this._root.addChild(new Node()));
+    const { sceneLogicWidth, sceneLogicHeight } = this._size;
+    this._scene = new BattleSceneUI(
+      sceneLogicWidth,
+      sceneLogicHeight,
+      param.battleSceneLayers ?? ROLE_LAYERS,
+    );
+    this._layers.get('scene')!.addChild(this._scene);
+    this._scene.drawApart();
+    if (!this.isBack) parent.addChild(this._root);
+    this.setSizeChangeListeners(true);
+    this.onResize();
+  }
+  protected setSizeChangeListeners(isOn: boolean): void {
+    LayerManager.instance.stage[isOn ? 'on' : 'off']('resize', this.onResize, this);
+  }
+  protected onResize(): void {
+    const { logicWidth, logicHeight } = LayerManager.instance;
+    this._scene.x = Math.floor((logicWidth - this._scene.viewWidth) / 2);
+    this._scene.y = Math.floor((logicHeight - this._scene.viewHeight) / 2) - RAISED;
+    this._battleUI?.setSize(logicWidth, logicHeight);
+    this._battleMap?.setSize(logicWidth, logicHeight);
+  }
+
+  get isHelperEnabled(): boolean {
+    return !this.isBack;
+  }
+  getRootUI(): Node {
+    return this._root;
+  }
+  getLayer(name: string): Node | undefined {
+    return this._layers.get(name);
+  }
+  getSceneUI(): BattleSceneUI {
+    return this._scene;
+  }
+  getSceneSizeInfo(): SceneSizeInfo {
+    return this._size;
+  }
+  setBattleUI(ui: UIComponent): void {
+    this._battleUI = ui;
+    this.onResize();
+  }
+  getBattleUI<T extends UIComponent = any>(): T | null {
+    return this._battleUI as T | null;
+  }
+  setBattleMap(map: UIComponent): void {
+    this._battleMap = map;
+    this.onResize();
+  }
+  getBattleMap(): UIComponent | null {
+    return this._battleMap;
+  }
+
+  addUIView(layer: string, view: AvatarContainer): void {
+    this._layers.get(layer)?.addChild(view as Node);
+  }
+  addBattleSceneView(layer: string, view: AvatarContainer): void {
+    this._scene.getLayer(layer)?.addChild(view as Node);
+  }
+  placeOnScreen(view: AvatarContainer): void {
+    const { originWidth, originHeight } = LayerManager.instance;
+    (view as Node).x = originWidth / 2;
+    (view as Node).y = originHeight / 2;
+  }
+  addGridObject(view: AvatarContainer, gridType: number): void {
+    UIGridManager.instance.addGridObject(view as Node, gridType as GridType);
+  }
+
+  /** The player stands at the other side. */
+  markCampViewExchange(): void {
+    this._mirrored = true;
+  }
+  get isCampViewExchange(): boolean {
+    return this._mirrored;
+  }
+  getViewLogicX(x: number): number {
+    return this._mirrored ? this._scene.viewWidth - x : x;
+  }
+  getViewLogicY(y: number): number {
+    return stretched(y, FLATTENED);
+  }
+  updateSceneItemPos(view: AvatarContainer, x: number, y: number): void {
+    const node = view as Node;
+    node.x = Math.floor(this.getViewLogicX(x));
+    node.y = Math.floor(y);
+  }
+  /** For what lies above the field, in a layer of the screen. */
+  updateSceneEffectPos(view: Node, x: number, y: number): void {
+    view.x = this._scene.x + Math.floor(this.getViewLogicX(x) * this._scene.scaleX);
+    view.y = this._scene.y + Math.floor(y * this._scene.scaleY);
+  }
+  globalToLogicPos(stageX: number, stageY: number): { x: number; y: number } {
+    const { x, y } = this._scene.globalToLocalEx(stageX, stageY);
+    return {
+      x: this.getViewLogicX(x),
+      y: Math.min(this._scene.viewHeight, Math.max(0, stretched(y, 1 / FLATTENED))),
+    };
+  }
+
+  override dispose(): void {
+    if (this.hasDisposed()) return;
+    this.setSizeChangeListeners(false);
+    // Figures that the battle has stopped go on in the lobby.
+    AnimatorBase.pauseAnim = false;
+    this._battleMap?.dispose();
+    this._battleUI?.dispose();
+    this._battleMap = this._battleUI = null;
+    clearAvatars();
+    this._root?.destroy();
+    this._layers.clear();
+    super.dispose();
+  }
+}

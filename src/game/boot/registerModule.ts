@@ -1,0 +1,58 @@
+// Makes all services and modules from their tables. A feature that needs no service of its own gets an empty one.
+
+import type { FeatureId } from '../../base/ids';
+import { battleDebug } from '../../battle/define/battleDebug';
+import type { ServiceBase } from '../../framework/services/serviceBase';
+import { RedPointInitNavigator } from '../badges/badgeTree';
+import { emptyService } from '../framework/emptyService';
+import type { GameModule } from '../framework/gameModule';
+import { GameModuleMgr } from '../framework/gameModuleMgr';
+import { MDispatchMgr } from '../framework/mDispatchMgr';
+import { coreServices, debugModules, moduleTable } from '../framework/moduleTable';
+import { ServiceMgr } from '../framework/serviceMgr';
+import type { ServiceName } from '../framework/serviceNames';
+import { moduleClasses } from '../module/moduleClasses';
+import { serviceClasses } from '../services/serviceClasses';
+
+type ModuleClass = new () => GameModule;
+
+export class RegisterModule {
+  static readonly me = new RegisterModule();
+
+  startup(): void {
+    this.registerService();
+    this.registerAll(this);
+  }
+  registerService(): void {
+    for (const name of Object.keys(coreServices) as ServiceName[])
+      ServiceMgr.me.register(new serviceClasses[name]());
+  }
+  registerAll(registrar: Pick<RegisterModule, 'registerModule'>): void {
+    for (const { id, name, parent, service } of moduleTable) {
+      const Service = service === 'EmptyService' ? emptyService(id) : service && serviceClasses[service];
+      registrar.registerModule(id, moduleClasses[`${name}Module`], Service, parent);
+    }
+  }
+  registerDebug(): void {
+    battleDebug.keepBattles = true;
+    for (const { id, name } of debugModules) this.registerModule(id, moduleClasses[`${name}Module`]);
+  }
+  registerModule(
+    id: FeatureId,
+    Module: ModuleClass,
+    Service: (new () => ServiceBase) | null = null,
+    parentId: FeatureId | null = null,
+  ): void {
+    if (Service) ServiceMgr.me.register(new Service());
+    const module = new Module();
+    module.$setParentModuleID(parentId);
+    GameModuleMgr.me.$cntlr.register(id, module);
+  }
+
+  /** All services have started. */
+  complete(): void {
+    MDispatchMgr.me.startUp();
+    GameModuleMgr.me.$cntlr.startup();
+    RedPointInitNavigator.init();
+  }
+}

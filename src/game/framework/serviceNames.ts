@@ -1,0 +1,15 @@
+// Services by name, for everybody who asks for one: what each class offers and fires.
+
+import type { EventsOf } from '../../base/events';
+
+/** `services/serviceClasses.ts` adds all that it makes. */
+// biome-ignore lint/suspicious/noEmptyInterface: filled where the services are.
+export interface Services {}
+
+export type ServiceName = keyof Services;
+export type ServiceNamed<Name extends ServiceName> = Services[Name];
+export type ServiceEvents<Name extends ServiceName> = EventsOf<ServiceNamed<Name>>;
+/** A service, and some of its events. */
+export type Watched = {
+  [S in ServiceName]: readonly [service: S, ...events: (keyof ServiceEvents<S>)[]];
+}[ServiceName];

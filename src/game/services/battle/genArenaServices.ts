@@ -1,0 +1,227 @@
+// A ranked arena: own place, challenge targets, battle logs. A game registers the one that it offers.
+
+import { BonusWrapper } from '../../../base/bonus';
+import { ClockTimeDispatcher } from '../../../base/clockTimeDispatcher';
+import { DateUtil } from '../../../base/dateUtil';
+import type { CellType } from '../../../base/ids';
+import { reportError } from '../../../base/report';
+import { GenProtoSendHelper } from '../../../projectCore/net/sendHelpers';
+import { ServiceBaseWithReconnect } from '../../../projectCore/services/serviceBaseWithReconnect';
+import type { ArenaBattleLog } from '../../../protocol/records/arenaBattleLog';
+import type { GenUserRankData } from '../../../protocol/records/genUserRankData';
+import { UserGenericData } from '../../../protocol/records/userGenericData';
+import type { UserInfoData } from '../../../protocol/records/userInfoData';
+
+export interface ArenaBattleLogData {
+  battleLog: ArenaBattleLog;
+  targetUserInfo: UserInfoData;
+}
+interface ArenaRank {
+  myRank: number;
+  rankData: GenUserRankData[];
+  lastUpdateTime: number;
+  myCurVal: number;
+  myCurExtVal: number;
+  myCurUpdateTime: number;
+}
+type Helper = typeof GenProtoSendHelper.instance;
+/** The messages of one arena. */
+interface ArenaMessages {
+  info: Helper['GenGetUserArenaInfo'];
+  enemies: Helper['GenArenaGetEnemyInfo'];
+  buyTicket: Helper['GenArenaBuyTicket'];
+  start: Helper['GenArenaStartBattle'];
+  finish: Helper['GenArenaBattleFinish'];
+  logs: Helper['GenGetArenaBattleLogData'];
+  onLog: Helper['on_PushUserArenaBattleLogAdd'];
+}
+type FinishCallback = (result: number, rewards: BonusWrapper | null, changedScore: number) => void;
+
+const INFO_PAUSE_MS = 15_000;
+const BOUGHT_TODAY = 3;
+const LAST_BUY = 4;
+
+export abstract class GenArenaServiceBase extends ServiceBaseWithReconnect {
+  declare readonly fires: ServiceBaseWithReconnect['fires'] & {
+    GAE_GET_ARENA_BATTLE_LOG: null;
+    GAE_ARENA_INFO_UPDATED: null;
+    GAE_ARENA_OTHER_CHALLENGED_BY_OTHERS: { battleLog: ArenaBattleLogData };
+  };
+  protected _myRankData: ArenaRank = {
+    myRank: -1,
+    rankData: [],
+    lastUpdateTime: 0,
+    myCurVal: this.getInitArenaScore(),
+    myCurExtVal: 0,
+    myCurUpdateTime: 0,
+  };
+  private _targets: GenUserRankData[] = [];
+  private _logs: ArenaBattleLogData[] = [];
+  private _changedScore = 0;
+  private _nextInfo = -1;
+  private _lastAuto = -1;
+  private _lastManual = -1;
+
+  protected abstract readonly messages: ArenaMessages;
+  /** Type of the player's data with the bought tickets. */
+  abstract getGenDataType(): CellType;
+  getInitArenaScore(): number {
+    return 1000;
+  }
+  getManualRefreshTime(): number {
+    return 60_000;
+  }
+  getAutoRefreshTime(): number {
+    return 600_000;
+  }
+  getRtRankSeason(): number {
+    return DateUtil.getCurWeekZeroTime();
+  }
+
+  override handleReconnect(): void {}
+  protected override initOKEnd(): void {
+    this.loadAll();
+    ClockTimeDispatcher.instance.on(
+      'nextDayGMT8',
+      () => setTimeout(() => this.loadAll(), 1000 + 4000 * Math.random()),
+      this,
+    );
+    this.messages.onLog(({ battleLog, userScore }) => {
+      this._logs.unshift(battleLog);
+      this._myRankData.myCurVal = userScore;
+      this.fire('GAE_ARENA_INFO_UPDATED');
+      this.fire('GAE_ARENA_OTHER_CHALLENGED_BY_OTHERS', { battleLog });
+    }, this);
+  }
+  private loadAll(): void {
+    this.messages.logs(({ result, battleLogs }) => {
+      if (result !== 0) return;
+      this._logs = battleLogs;
+      this.fire('GAE_GET_ARENA_BATTLE_LOG');
+    });
+    this.getArenaInfo();
+    this.getArenaChallengeDataFromServer(false);
+  }
+
+  getArenaInfo(callback: ((rank: ArenaRank) => void) | null = null): void {
+    this.messages.info(({ result, rankData, arenaScore, lastRank }) => {
+      if (result === 0) {
+        Object.assign(this._myRankData, { rankData, myRank: lastRank, myCurVal: arenaScore });
+        this.fire('GAE_ARENA_INFO_UPDATED');
+      }
+      callback?.(this._myRankData);
+    });
+  }
+  getMyArenaData(): ArenaRank {
+    const now = DateUtil.getServerTimeInMs();
+    if (now > this._nextInfo || this._myRankData.rankData.length === 0) {
+      this._nextInfo = now + INFO_PAUSE_MS;
+      this.getArenaInfo();
+    }
+    return this._myRankData;
+  }
+  getArenaChallengeData(callback: (result: number, targets: GenUserRankData[]) => void): void {
+    const fresh = DateUtil.getServerTimeInMs() - this._lastAuto < this.getAutoRefreshTime();
+    if (fresh && this._myRankData.rankData.length > 0) callback(0, this._targets);
+    else this.getArenaChallengeDataFromServer(false, callback);
+  }
+  getArenaChallengeDataFromServer(
+    manual: boolean,
+    callback: ((result: number, targets: GenUserRankData[]) => void) | null = null,
+  ): void {
+    this.messages.enemies(manual, ({ result, enemyUserInfos }) => {
+      if (result === 0) {
+        this._lastAuto = DateUtil.getServerTimeInMs();
+        if (manual) this._lastManual = this._lastAuto;
+        this._targets = enemyUserInfos;
+        this.fire('GAE_ARENA_INFO_UPDATED');
+      } else reportError(`arena get enemy info fail!${result}`);
+      callback?.(result, enemyUserInfos);
+    });
+  }
+  getArenaBattleLogs(): ArenaBattleLogData[] {
+    return this._logs;
+  }
+  getArenaChallengeInfo(): GenUserRankData[] {
+    return this._targets;
+  }
+  getChangeScore(): number {
+    return this._changedScore;
+  }
+  getLastRefreshTime(): number {
+    return this._lastManual;
+  }
+  getBuyChallengeNum(): number {
+    const cell = (id: number): number =>
+      UserGenericData.instance.getData<number>(this.getGenDataType(), id) ?? 0;
+    return DateUtil.checkSameDay(cell(LAST_BUY), DateUtil.getServerTimeInMs()) ? cell(BOUGHT_TODAY) : 0;
+  }
+
+  buyTicket(count: number, callback: (result: number, rewards: BonusWrapper | null) => void): void {
+    this.messages.buyTicket(count, ({ result, bonus }) => {
+      if (result !== 0) reportError(`buy ticket fail!${result}`);
+      callback(result, result === 0 ? BonusWrapper.parseFromString(bonus) : null);
+    });
+  }
+  arenaStartBattle(targetUID: number, callback: (result: number) => void): void {
+    this.messages.start(targetUID, ({ result }) => callback(result));
+  }
+  arenaBattleFinish(targetUID: number, winState: number, callback: FinishCallback): void {
+    this.finish('arena battle fail!', targetUID, winState, 0, callback);
+  }
+  arenaRevengeBattleFinish(
+    targetUID: number,
+    winState: number,
+    time: number,
+    callback: FinishCallback,
+  ): void {
+    this.finish('arena revenge battle fail!', targetUID, winState, time, callback);
+  }
+  private finish(
+    failure: string,
+    targetUID: number,
+    winState: number,
+    time: number,
+    callback: FinishCallback,
+  ): void {
+    this.messages.finish(this.getRtRankSeason(), targetUID, winState, time, (reply) => {
+      if (reply.result !== 0) {
+        reportError(`${failure}${reply.result}`);
+        callback(reply.result, null, 0);
+        return;
+      }
+      this._changedScore = reply.changedScore;
+      this._myRankData.myCurVal = reply.newArenaScore;
+      this.fire('GAE_ARENA_INFO_UPDATED');
+      if (winState > 0) this.getArenaChallengeDataFromServer(false);
+      callback(0, BonusWrapper.parseFromString(reply.bonus), reply.changedScore);
+    });
+  }
+}
+
+const helper = GenProtoSendHelper.instance;
+
+/** Within a zone. */
+export abstract class GenArenaService extends GenArenaServiceBase {
+  protected readonly messages: ArenaMessages = {
+    info: helper.GenGetUserArenaInfo,
+    enemies: helper.GenArenaGetEnemyInfo,
+    buyTicket: helper.GenArenaBuyTicket,
+    start: helper.GenArenaStartBattle,
+    finish: helper.GenArenaBattleFinish,
+    logs: helper.GenGetArenaBattleLogData,
+    onLog: helper.on_PushUserArenaBattleLogAdd,
+  };
+}
+/** Between zones. */
+export abstract class GenArenaCrossService extends GenArenaServiceBase {
+  protected readonly messages: ArenaMessages = {
+    info: helper.GenGetUserArenaCrossInfo,
+    enemies: helper.GenArenaCrossGetEnemyInfo,
+    buyTicket: helper.GenArenaCrossBuyTicket,
+    start: helper.GenArenaCrossStartBattle,
+    finish: helper.GenArenaCrossBattleFinish,
+    logs: helper.GenGetArenaCrossBattleLogData,
+    onLog: helper.on_PushUserArenaCrossBattleLogAdd,
+  };
+}

@@ -1,0 +1,52 @@
+import { ClockTimeDispatcher } from '../../../base/clockTimeDispatcher';
+import type { CellType } from '../../../base/ids';
+import { GenProtoSendHelper } from '../../../projectCore/net/sendHelpers';
+import { ServiceBaseWithReconnect } from '../../../projectCore/services/serviceBaseWithReconnect';
+import { UserGenericData } from '../../../protocol/records/userGenericData';
+
+const GATHER_MS = 500;
+
+/** Counters of what the player has done, by type. */
+export abstract class GenTaskProgressService extends ServiceBaseWithReconnect {
+  declare readonly fires: ServiceBaseWithReconnect['fires'] & {
+    TPE_taskProgressUpdate: { taskType: number[] };
+    TPE_taskRefreshByDay: null;
+  };
+  private _waiting: number[] | null = null;
+
+  protected abstract getGenDataType(): CellType;
+
+  getTaskProgress(taskType: number): number {
+    return UserGenericData.instance.getData<number>(this.getGenDataType(), taskType) ?? 0;
+  }
+
+  protected override initOKEnd(): void {
+    UserGenericData.instance.onGenDataChange(this.getGenDataType(), (_type, id) => this.onProgress(id), this);
+    // Not every client at once.
+    ClockTimeDispatcher.instance.on(
+      'nextDayGMT8',
+      () => setTimeout(() => this.onNextDay(), 1000 + 9000 * Math.random()),
+      this,
+    );
+  }
+
+  /** The first change is told at once, what follows shortly after it together. */
+  private onProgress(taskType: number): void {
+    if (this._waiting) {
+      if (!this._waiting.includes(taskType)) this._waiting.push(taskType);
+      return;
+    }
+    this._waiting = [];
+    setTimeout(() => {
+      const waiting = this._waiting!;
+      this._waiting = null;
+      if (waiting.length > 0) this.fire('TPE_taskProgressUpdate', { taskType: waiting });
+    }, GATHER_MS);
+    this.fire('TPE_taskProgressUpdate', { taskType: [taskType] });
+  }
+  private onNextDay(): void {
+    GenProtoSendHelper.instance.GenClientDayChange(({ result }) => {
+      if (result === 0) this.fire('TPE_taskRefreshByDay');
+    });
+  }
+}

@@ -1,0 +1,59 @@
+// Service 100: what goes on over all screens, whichever is open.
+
+import type { FeatureId } from '../../../base/ids';
+import { ModuleId } from '../../../data/features';
+import { ServiceBase } from '../../../framework/services/serviceBase';
+import { serviceOf } from '../../framework/serviceMgr';
+import type { UserDataService } from '../userDataService';
+import { NoticeRoll } from './noticeRoll';
+import { PowerNumChange } from './powerNumChange';
+
+interface Navigator {
+  init(): void;
+  dispose(): void;
+}
+/** Several changes that come together are shown as one. */
+const CALM_MS = 100;
+
+export class LobbyPowerNumChangeNavigator implements Navigator {
+  private _power = 0;
+  private readonly _panel = new PowerNumChange();
+  private _waiting: ReturnType<typeof setTimeout> | null = null;
+
+  private get user(): UserDataService {
+    return serviceOf('UserDataService');
+  }
+  private get power(): number {
+    return this.user.userInfoData?.battleNumber ?? 0;
+  }
+  init(): void {
+    this._power = this.power;
+    this.user.on('GUDE_userInfoUpdate', this.onUpdate, this);
+  }
+  private onUpdate(): void {
+    if (this._waiting !== null) clearTimeout(this._waiting);
+    this._waiting = setTimeout(() => {
+      const before = this._power;
+      this._power = this.power;
+      if (before !== this._power) this._panel.show(before, this._power);
+    }, CALM_MS);
+  }
+  dispose(): void {
+    this.user.off('GUDE_userInfoUpdate', this.onUpdate, this);
+    if (this._waiting !== null) clearTimeout(this._waiting);
+    this._panel.destroy();
+  }
+}
+
+export class LobbyService extends ServiceBase {
+  declare readonly fires: ServiceBase['fires'] & { DISPLAY_VISIBLE: { state: boolean } };
+  private readonly _navigators: Navigator[] = [new LobbyPowerNumChangeNavigator(), new NoticeRoll()];
+
+  override getModuleId(): FeatureId {
+    return ModuleId.Lobby;
+  }
+  override notifyInited(): void {
+    super.notifyInited();
+    for (const navigator of this._navigators) navigator.init();
+  }
+}

@@ -1,0 +1,53 @@
+import type { CellType } from '../../../base/ids';
+import { reportError } from '../../../base/report';
+import { ServiceBase } from '../../../framework/services/serviceBase';
+import { GenProtoSendHelper } from '../../../projectCore/net/sendHelpers';
+import { UserGenericData } from '../../../protocol/records/userGenericData';
+
+const GATHER_MS = 500;
+
+/** Settings by key; changes go to the server together. */
+export abstract class GenSettingService extends ServiceBase {
+  declare readonly fires: ServiceBase['fires'] & {
+    SCE_settingChange: { settingKey: number; newValue: unknown };
+  };
+  private readonly _values = new Map<number, any>();
+  private _changed = new Set<number>();
+  private _timer: ReturnType<typeof setTimeout> | null = null;
+
+  protected abstract getGenDataType(): CellType;
+
+  getOrDefault<T>(key: number, missing: T): T {
+    if (this._values.has(key)) return this._values.get(key);
+    const text = UserGenericData.instance.getData(this.getGenDataType(), key);
+    if (text === null || text === '') return missing;
+    try {
+      const value = JSON.parse(typeof text === 'string' ? text : JSON.stringify(text));
+      this._values.set(key, value);
+      return value;
+    } catch (error) {
+      reportError(`settingItemParseFail!${text}`, error);
+      return missing;
+    }
+  }
+
+  updateSetting(settingKey: number, newValue: unknown): void {
+    this._values.set(settingKey, newValue);
+    this._changed.add(settingKey);
+    this._timer ??= setTimeout(() => this.send(), GATHER_MS);
+    this.fire('SCE_settingChange', { settingKey, newValue });
+  }
+
+  private send(): void {
+    this._timer = null;
+    const changed = [...this._changed].sort((a, b) => a - b);
+    this._changed = new Set();
+    for (const key of changed) {
+      const value = this._values.get(key);
+      const item = value === undefined || value === null ? '' : JSON.stringify(value);
+      GenProtoSendHelper.instance.GenUserChangeSettingItem(key, item, ({ result }) => {
+        if (result !== 0) reportError(`update setting fail!${result}`);
+      });
+    }
+  }
+}

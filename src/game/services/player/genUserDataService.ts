@@ -1,0 +1,148 @@
+// The player's public record and all data that the server keeps for the player. Everything else starts after it.
+
+import { BonusWrapper } from '../../../base/bonus';
+import type { CellType } from '../../../base/ids';
+import { reportError } from '../../../base/report';
+import { GenProtoSendHelper } from '../../../projectCore/net/sendHelpers';
+import {
+  type InitStep,
+  ServiceBaseWithReconnect,
+} from '../../../projectCore/services/serviceBaseWithReconnect';
+import { UserGenericData } from '../../../protocol/records/userGenericData';
+import { UserInfo } from '../../../protocol/records/userInfo';
+import type { UserInfoData } from '../../../protocol/records/userInfoData';
+
+const UNKNOWN_PLACE = '上海';
+
+/** "province|city"; a missing part makes both the default. */
+function parseZoneText(text: string): [string, string] {
+  const [province, city] = text.split('|').map((part) => part.trim());
+  const known = (part: string | undefined): part is string => Boolean(part) && part !== '0';
+  return known(province) && known(city) ? [province, city] : [UNKNOWN_PLACE, UNKNOWN_PLACE];
+}
+
+/** Type of what belongs to no feature. */
+const GLOBAL = 0 as CellType;
+
+export class GenUserDataService extends ServiceBaseWithReconnect {
+  declare readonly fires: ServiceBaseWithReconnect['fires'] & {
+    GUDE_userInfoUpdate: { changeKey: number; changeValue: string } | null;
+    GUDE_userGenDataReset: null;
+    GUDE_invitedCountUpdate: null;
+  };
+  readonly userGenericData = UserGenericData.instance;
+  protected override _isOptimizeInit = false;
+  private _info: UserInfoData | null = null;
+
+  get userInfoData(): UserInfoData | null {
+    return this._info;
+  }
+  get genNetHelper(): typeof GenProtoSendHelper.instance {
+    return GenProtoSendHelper.instance;
+  }
+
+  protected getInviteCountDataId(): number {
+    return -1;
+  }
+  protected getExchangeCodeGenDataType(): CellType {
+    return -1 as CellType;
+  }
+  protected onUserInfoChange(_key: number, _value: string): void {}
+  protected onUserGenDataChange(_type: CellType, _id: number, _value: string): void {}
+
+  protected override startInit(register: (step: InitStep) => void): void {
+    register((done) => this.getUserInfoData(done));
+    register((done) => this.getUserGenDataCache(done));
+  }
+
+  private getUserInfoData(done: () => void): void {
+    this.genNetHelper.GenGetUserInfo((reply) => {
+      if (reply.result !== 0) {
+        reportError(`获取用户信息失败!${reply.result}`);
+        // Nothing can start without it.
+        setTimeout(() => this.getUserInfoData(done), 3000);
+        return;
+      }
+      const info = reply.userInfo;
+      this._info = info;
+      UserInfo.userUID = info.userUID;
+      UserInfo.nickName = info.nickName;
+      UserInfo.userPhotoPath = info.headPortrait;
+      UserInfo.userPhotoFramePath = info.headPortraitFrame;
+      UserInfo.zone = info.countryCode;
+      [UserInfo.province, UserInfo.city] = parseZoneText(info.countryCode);
+      UserInfo.createTime = info.registTime;
+      done();
+    });
+  }
+  private getUserGenDataCache(done: () => void): void {
+    this.genNetHelper.GenGetUserGenData(() => done());
+  }
+
+  protected override initOKEnd(): void {
+    const data = this.userGenericData;
+    setTimeout(() => data.onGenDataReset(() => this.fire('GUDE_userGenDataReset'), this));
+    this.genNetHelper.on_PushUserInfoDataChange(
+      (push) => this.applyInfo(push.changeKey, push.changeValue),
+      this,
+    );
+    this.genNetHelper.on_PushUserGenDataChange(({ dataType, dataId, dataValue }) => {
+      data._syncSevData(dataType, dataId, dataValue);
+      this.onUserGenDataChange(dataType as CellType, dataId, dataValue);
+    }, this);
+    data.onGenDataChange(
+      GLOBAL,
+      () => this.fire('GUDE_invitedCountUpdate'),
+      this,
+      this.getInviteCountDataId(),
+    );
+  }
+
+  private applyInfo(changeKey: number, changeValue: string): void {
+    const info = this._info;
+    if (!info) return;
+    if (changeKey === 1) info.nickName = UserInfo.nickName = changeValue;
+    else if (changeKey === 2) info.headPortrait = UserInfo.userPhotoPath = changeValue;
+    else if (changeKey === 3) info.headPortraitFrame = UserInfo.userPhotoFramePath = changeValue;
+    else if (changeKey === 4) info.unionName = changeValue;
+    else if (changeKey === 5) info.battleNumber = Number(changeValue);
+    else if (changeKey === 6) info.level = Number(changeValue);
+    else if (changeKey === 7) {
+      info.gameExt = changeValue;
+      info.clearGameExtObj();
+    } else if (changeKey === 8) info.setAuthInfo(changeValue);
+    this.onUserInfoChange(changeKey, changeValue);
+    this.fire('GUDE_userInfoUpdate', { changeKey, changeValue });
+  }
+
+  updateInviteUID(uid: number, callback: ((result: number) => void) | null = null): void {
+    this.genNetHelper.GenUpdateUserInviteUserId(uid, ({ result }) => {
+      if (result !== 0) reportError(`更新邀请玩家uid失败${result}`);
+      callback?.(result);
+    });
+  }
+  getInvitedCount(): number {
+    return this.userGenericData.getData<number>(GLOBAL, this.getInviteCountDataId()) ?? 0;
+  }
+
+  isExchangeCodeUsed(code: string): boolean {
+    const type = this.getExchangeCodeGenDataType();
+    if (type <= 0) return true;
+    const wanted = code.toUpperCase();
+    return this.userGenericData
+      .getDataIds(type)
+      .some((id) => String(this.userGenericData.getData(type, id)).toUpperCase() === wanted);
+  }
+  useExchangeCard(
+    code: string,
+    callback: ((result: number, bonus?: BonusWrapper | null) => void) | null = null,
+  ): void {
+    this.genNetHelper.GenUserUseExchangeCode(code, ({ result, bonus }) => {
+      if (result !== 0) callback?.(result);
+      else callback?.(result, BonusWrapper.parseFromString(bonus));
+    });
+  }
+  userShareSucc(): void {
+    this.genNetHelper.GenUserShareSucc();
+  }
+}

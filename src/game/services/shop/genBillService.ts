@@ -1,0 +1,130 @@
+// Purchases: with a voucher that the player owns, or through the host's payment. The server tells when one is done.
+
+import { BonusItem } from '../../../base/bonus';
+import { DateUtil } from '../../../base/dateUtil';
+import type { CellType } from '../../../base/ids';
+import { reportError } from '../../../base/report';
+import { ActivityDateCheckUtil } from '../../../data/activityTime';
+import { GenBuyLimitUtils } from '../../../data/buyLimits';
+import { FloatTipsManager } from '../../../framework/panels/floatTips';
+import { type CommonPanel, SystemPanels } from '../../../framework/panels/systemPanels';
+import { GenProtoSendHelper } from '../../../projectCore/net/sendHelpers';
+import { MaterialServiceUtils } from '../../../projectCore/services/materials';
+import { ServiceBaseWithReconnect } from '../../../projectCore/services/serviceBaseWithReconnect';
+import { HostEnvironment } from '../../../projectCore/starter/environment';
+import { UserGenericData } from '../../../protocol/records/userGenericData';
+
+interface PayRequest {
+  billId: number;
+  /** A listener or the host may clear it. */
+  canPay: boolean;
+}
+export interface ProductCfg {
+  id: number;
+  useProduct: string;
+  buyLimit: string;
+  functionID2: number;
+  price: number;
+}
+
+let activityRow: (id: number) => unknown = () => null;
+/** Which activities there are, for limits that count per run. */
+export const GenActivityDataUtil = {
+  setActivityCfgData(lookup: (id: number) => unknown): void {
+    activityRow = lookup;
+  },
+  getActivityCfgData: (id: number): unknown => activityRow(id),
+};
+
+export abstract class GenBillService extends ServiceBaseWithReconnect {
+  declare readonly fires: ServiceBaseWithReconnect['fires'] & {
+    BE_USER_PAY_SUCCESS: { billId: number };
+    BE_BEFORE_PAY: PayRequest;
+  };
+  /** Products that the server has been asked for: a second press buys nothing more. */
+  private readonly _asked = new Set<number>();
+  protected thanks: CommonPanel | null = null;
+
+  protected abstract getShopCfg(billId: number): ProductCfg | null | undefined;
+  protected abstract getBillGenDataType(): CellType;
+  protected abstract getBillBuyLimitGenDataType(): CellType;
+  protected tryAwardOrder(_orderId: number, _billId: number): void {}
+  protected afterBillSucc(_billId: number): void {
+    this.thanks = SystemPanels.showSuccessPanel('恭喜充值成功!');
+  }
+  get genNetHelper(): typeof GenProtoSendHelper.instance {
+    return GenProtoSendHelper.instance;
+  }
+
+  protected override initOKEnd(): void {
+    this.genNetHelper.on_PushBillPaySucc(({ result, billId, orderId, tolvOrderId, useProduct }) => {
+      if (result !== 0) {
+        reportError(`充值失败!billId:${billId},errCode:${result}`);
+        return;
+      }
+      HostEnvironment.callFunc('funcUserChargeSucc', billId, orderId, tolvOrderId, useProduct);
+      this.tryAwardOrder(orderId, billId);
+      this.fire('BE_USER_PAY_SUCCESS', { billId });
+      this.afterBillSucc(billId);
+    }, this);
+  }
+
+  pay(billId: number): void {
+    if (this._asked.has(billId)) return;
+    const request: PayRequest = { billId, canPay: true };
+    if (this.payWithCoin(billId)) return;
+    this.fire('BE_BEFORE_PAY', request);
+    HostEnvironment.callFunc('funcBeforeUserCharge', request);
+    if (!request.canPay || !HostEnvironment.getVar('funcPlatformPay')) return;
+    this.payCommon(billId, (param) => HostEnvironment.callFunc('funcPlatformPay', param));
+  }
+
+  /** True when a voucher pays for it. */
+  payWithCoin(billId: number): boolean {
+    const text = this.getShopCfg(billId)?.useProduct;
+    const price = text && text !== '-1' ? BonusItem.parseFromString(text) : null;
+    if (!price) return false;
+    const owned = MaterialServiceUtils.getMaterialService(price.materialType)?.getMyMaterialById(
+      price.materialId,
+    );
+    if (((owned as { count?: number } | null)?.count ?? 0) < price.count) return false;
+    this._asked.add(billId);
+    this.genNetHelper.GenBuyByVoucher(billId, ({ result }) => {
+      this._asked.delete(billId);
+      if (result === 0) return;
+      reportError(`代金券购买失败!billId:${billId},errCode:${result}`);
+      FloatTipsManager.instance.addFloatTips('购买失败');
+    });
+    return true;
+  }
+
+  payCommon(billId: number, callback: (param: any) => void): void {
+    this._asked.add(billId);
+    this.genNetHelper.GenGetOrderInfo(billId, ({ result, payParam }) => {
+      this._asked.delete(billId);
+      if (result === 0) callback(JSON.parse(payParam));
+      else reportError(`获取订单信息错误!orderId:${billId},errCode:${result}`);
+    });
+  }
+
+  /** Within the running period of the product's limit. */
+  getBillBuyTimes(billId: number): number {
+    const product = this.getShopCfg(billId);
+    if (!product) return 0;
+    const kind = Number(String(product.buyLimit).split(':')[0]);
+    const id =
+      kind === 5
+        ? this.getDataIdActivity(product.functionID2, billId)
+        : GenBuyLimitUtils.getDataId(kind, billId, DateUtil.getServerTimeInMs());
+    if (id === null) return 0;
+    return UserGenericData.instance.getData<number>(this.getBillBuyLimitGenDataType(), id) ?? 0;
+  }
+
+  getDataIdActivity(activityId: number, billId: number): number {
+    if (!GenActivityDataUtil.getActivityCfgData(activityId)) return billId;
+    const state = ActivityDateCheckUtil.checkUserActivityTime(activityId);
+    if (state.isOpen) return GenBuyLimitUtils.getDataIdActivity(billId, state.curLoopStartTime);
+    reportError(`act bill err! activityId:${activityId} is not open! billId:${billId}`);
+    return billId;
+  }
+}

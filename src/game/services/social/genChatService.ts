@@ -1,0 +1,292 @@
+// Chat: public channels, private talks, notices, and what was said while the player was away.
+
+import { DateUtil } from '../../../base/dateUtil';
+import { reportError } from '../../../base/report';
+import { FloatTipsManager } from '../../../framework/panels/floatTips';
+import { ServiceManager } from '../../../framework/services/serviceManager';
+import { LocalStorage } from '../../../framework/utils/localStorage';
+import { GenProtoSendHelper } from '../../../projectCore/net/sendHelpers';
+import { ServiceBaseWithReconnect } from '../../../projectCore/services/serviceBaseWithReconnect';
+import { ChatInfoItem } from '../../../protocol/records/chatInfoItem';
+import { UserInfo } from '../../../protocol/records/userInfo';
+import { UserInfoData } from '../../../protocol/records/userInfoData';
+import { GenUserDataService } from '../player/genUserDataService';
+
+export const ChatChannel = { WORLD: 1, PUBLIC: 2, CROSS: 3, SYSTEM: 5, PRIVATE: 7 } as const;
+export interface ChatNotice {
+  id: number;
+  time: number;
+  msg: string;
+  /** JSON list of the values for the text. */
+  params: string;
+  chatExt: string;
+}
+type Callback = ((result: number) => void) | null;
+type ChatMap = Map<number, ChatInfoItem[]>;
+
+const KEPT = 50;
+const SAVE_MS = 500;
+const COOLDOWN_MS = 3000;
+const EMOJI = /\[#emoji(\d+)\]/;
+
+function peerOf({ senderInfo, recverInfo }: ChatInfoItem): number {
+  const sender = senderInfo?.userUID ?? 0;
+  return sender === UserInfo.userUID ? (recverInfo?.userUID ?? 0) : sender;
+}
+
+export abstract class GenChatService extends ServiceBaseWithReconnect {
+  declare readonly fires: ServiceBaseWithReconnect['fires'] & {
+    GCE_addChatMsg: { msg: ChatInfoItem };
+    GCE_addNotice: { notice: ChatNotice };
+  };
+  private readonly _public: ChatMap = new Map();
+  private readonly _private: ChatMap = new Map();
+  private _last: ChatInfoItem | null = null;
+  private _lastPublic: ChatInfoItem | null = null;
+  private readonly _notices: ChatNotice[] = [];
+  private readonly _cooldowns = new Map<number | string, number>();
+  private readonly _saving = new Set<boolean>();
+
+  get genNetHelper(): typeof GenProtoSendHelper.instance {
+    return GenProtoSendHelper.instance;
+  }
+  protected onAddChatInfo(_info: ChatInfoItem): void {}
+  protected checkEmojiId(id: number): number {
+    return id;
+  }
+  getChatCD(_key: number | string): number {
+    return COOLDOWN_MS;
+  }
+  getLocalCacheChatCount(): number {
+    return KEPT;
+  }
+  getLocalCacheKey(isPrivate: boolean): string {
+    return `${isPrivate ? 'genChatPrivateCache_' : 'genChatCache_'}${UserInfo.userUID}`;
+  }
+
+  protected override initOKEnd(): void {
+    this.genNetHelper.on_GenChatPushChat(({ chatInfo }) => this.addChatInfo(chatInfo), this);
+    this.genNetHelper.on_GenChatPushNotice(({ noticeData }) => {
+      this.addNoticeInfo(noticeData);
+      this.addNoticeToSysChat(noticeData);
+    }, this);
+    this.load(true);
+    this.load(false);
+    for (const channel of [ChatChannel.WORLD, ChatChannel.CROSS, ChatChannel.PUBLIC])
+      this.fetchOffline(channel);
+    this.fetchOfflinePrivate();
+  }
+
+  // Sending
+
+  sendPublicChat(channel: number, text: string, chatType = 0, chatExt = '', callback: Callback = null): void {
+    if (this.checkChatForbid()) return;
+    this.genNetHelper.GenChatSendPublic(channel, text, chatType, chatExt, ({ result }) => callback?.(result));
+  }
+  sendPrivateChat(
+    friendUID: number,
+    text: string,
+    chatType = 0,
+    chatExt = '',
+    callback: Callback = null,
+  ): void {
+    if (this.checkChatForbid()) return;
+    this.genNetHelper.GenChatSendPrivate(friendUID, text, chatType, chatExt, ({ result }) =>
+      callback?.(result),
+    );
+  }
+  sendTeamChat(teamId: string, text: string, chatType = 0, chatExt = '', callback: Callback = null): void {
+    if (this.checkChatForbid()) return;
+    this.genNetHelper.GenChatSendTeam(teamId, text, chatType, chatExt, ({ result }) => callback?.(result));
+  }
+  checkChatForbid(): boolean {
+    const user = ServiceManager.instance.getService(GenUserDataService as never) as GenUserDataService | null;
+    return Boolean(user?.userInfoData?.getUserAuthInfo().userChatForbidden);
+  }
+
+  addChatCd(key: number | string): void {
+    const pause = this.getChatCD(key);
+    if (pause > 0) this._cooldowns.set(key, DateUtil.getServerTimeInMs() + pause);
+  }
+  /** True when the key may send. */
+  checkChatCd(key: number | string): boolean {
+    const left = (this._cooldowns.get(key) ?? 0) - DateUtil.getServerTimeInMs();
+    if (left <= 0) return true;
+    this.showChatCDTips(left);
+    return false;
+  }
+  showChatCDTips(left: number): void {
+    FloatTipsManager.instance.addFloatTips(`${Math.ceil(left / 1000)}秒后可再次发言`);
+  }
+
+  // Reading
+
+  getPublicChatInfoFromLocal(): ChatMap {
+    return this._public;
+  }
+  getPrivateChatInfoFromLocal(): ChatMap {
+    return this._private;
+  }
+  getLastChatInfo(): ChatInfoItem | null {
+    return this._last;
+  }
+  getLastPublicChatInfo(): ChatInfoItem | null {
+    return this._lastPublic;
+  }
+  getChatData(key: number, map: ChatMap): ChatInfoItem[] {
+    let list = map.get(key);
+    if (!list) map.set(key, (list = []));
+    return list;
+  }
+  deletePrivateMsg(peer: number): void {
+    const last = this._private.get(peer)?.at(-1);
+    if (!this._private.delete(peer)) return;
+    this.save(true);
+    // The server still has the lines, and sends them at the next login.
+    if (last) LocalStorage.setLocalObject(this.deletedKey, { ...this.deleted, [peer]: last.sendTime });
+  }
+  private get deletedKey(): string {
+    return `genChatDeleted_${UserInfo.userUID}`;
+  }
+  /** By peer: up to when the talk was deleted. */
+  private get deleted(): Record<string, number> {
+    return LocalStorage.getLocalObject(this.deletedKey) ?? {};
+  }
+  deletePublicMsg(channel: number): void {
+    if (this._public.delete(channel)) this.save(false);
+  }
+  checkIsEmoji(text: string): number {
+    const found = EMOJI.exec(text);
+    return found ? this.checkEmojiId(Number(found[1])) : 0;
+  }
+  getEmojiText(id: number): string {
+    return `[#emoji${id}]`;
+  }
+
+  // Messages
+
+  addLocalPrivateChat(info: ChatInfoItem): void {
+    if (info.channel === ChatChannel.PRIVATE) this.addChatInfo(info);
+  }
+  addLocalPublicChat(info: ChatInfoItem): void {
+    if (info.channel !== ChatChannel.PRIVATE) this.addChatInfo(info);
+  }
+  protected addChatInfo(msg: ChatInfoItem): void {
+    const isPrivate = msg.channel === ChatChannel.PRIVATE;
+    this._last = msg;
+    if (isPrivate) msg.isRedTip = true;
+    else this._lastPublic = msg;
+    const list = isPrivate
+      ? this.getChatData(peerOf(msg), this._private)
+      : this.getChatData(msg.channel, this._public);
+    // What was said while the player was away may be older than what has come since.
+    const after = list.findLastIndex(({ sendTime }) => sendTime <= msg.sendTime);
+    list.splice(after + 1, 0, msg);
+    this.limitChatMsg(list, this.getLocalCacheChatCount());
+    this.save(isPrivate);
+    this.onAddChatInfo(msg);
+    this.fire('GCE_addChatMsg', { msg });
+  }
+  limitChatMsg(list: ChatInfoItem[], limit: number): void {
+    if (list.length > limit) list.splice(0, list.length - limit);
+  }
+
+  /** Lines that a full list has dropped already don't come back. */
+  private isNews({ sendTime }: ChatInfoItem, known: readonly ChatInfoItem[]): boolean {
+    const isFull = known.length >= this.getLocalCacheChatCount() - 1;
+    return !known.some((each) => each.sendTime === sendTime) && !(isFull && sendTime < known[0].sendTime);
+  }
+  private fetchOffline(channel: number): void {
+    this.genNetHelper.GenChatGetPublicOfflineMsg(channel, ({ result, msgList }) => {
+      if (result !== 0) {
+        reportError(`get offline msg fail!channel:${channel},res:${result}`);
+        return;
+      }
+      const known = this.getChatData(channel, this._public);
+      for (const msg of msgList) {
+        if (msg.channel === channel && this.isNews(msg, known)) this.addChatInfo(msg);
+      }
+    });
+  }
+  private fetchOfflinePrivate(): void {
+    this.genNetHelper.GenChatGetPrivateOfflineMsg(({ result, msgList }) => {
+      if (result !== 0) {
+        reportError(`get offline private msg fail!res:${result}`);
+        return;
+      }
+      const { deleted } = this;
+      for (const msg of msgList) {
+        const peer = peerOf(msg);
+        if (msg.sendTime > (deleted[peer] ?? 0) && this.isNews(msg, this._private.get(peer) ?? []))
+          this.addChatInfo(msg);
+      }
+    });
+  }
+
+  // The device's own copy
+
+  private load(isPrivate: boolean): void {
+    const map = isPrivate ? this._private : this._public;
+    const stored = LocalStorage.getLocalObject<Record<string, unknown[]>>(this.getLocalCacheKey(isPrivate));
+    for (const [key, list] of Object.entries(stored ?? {})) {
+      if (!Array.isArray(list)) return;
+      const items = list
+        .slice(1 - this.getLocalCacheChatCount())
+        .flatMap((copy) => this.parseFromLocalCache(copy) ?? []);
+      map.set(Number(key), items);
+      const last = items.at(-1);
+      if (!last) continue;
+      if (last.sendTime > (this._last?.sendTime ?? 0)) this._last = last;
+      if (!isPrivate && last.sendTime > (this._lastPublic?.sendTime ?? 0)) this._lastPublic = last;
+    }
+  }
+  parseFromLocalCache(copy: any): ChatInfoItem | null {
+    if (typeof copy?.msg !== 'string') return null;
+    const user = (plain: any) => (plain ? UserInfoData.fromObject(plain) : null);
+    return ChatInfoItem.fromChatInfo({
+      ...copy,
+      senderInfo: user(copy.senderInfo),
+      recverInfo: user(copy.recverInfo),
+      isRedTip: false,
+    });
+  }
+  private save(isPrivate: boolean): void {
+    if (this._saving.has(isPrivate)) return;
+    this._saving.add(isPrivate);
+    setTimeout(() => {
+      this._saving.delete(isPrivate);
+      const map = isPrivate ? this._private : this._public;
+      LocalStorage.setLocalObject(this.getLocalCacheKey(isPrivate), Object.fromEntries(map));
+    }, SAVE_MS);
+  }
+
+  // Notices
+
+  getCurNoticeData(): ChatNotice | null {
+    return this._notices[0] ?? null;
+  }
+  rollToNextNotices(): void {
+    this._notices.shift();
+  }
+  addNoticeInfo(notice: ChatNotice): void {
+    this._notices.push(notice);
+    this.fire('GCE_addNotice', { notice });
+  }
+  /** With a mark the notice comes once on this device. */
+  addLocalNoticeInfo(id: number, params: unknown[] | null, msg: string, chatExt = '', mark?: string): void {
+    if (mark) {
+      const key = `chatNoticeTipsMarkList_${UserInfo.userUID}`;
+      const marks = LocalStorage.getLocalObject<Record<string, boolean>>(key) ?? {};
+      if (marks[mark]) return;
+      LocalStorage.setLocalObject(key, { ...marks, [mark]: true });
+    }
+    const time = DateUtil.getServerTimeInMs();
+    this.addNoticeInfo({ id, time, msg, params: params ? JSON.stringify(params) : '', chatExt });
+  }
+  addNoticeToSysChat({ msg, time }: ChatNotice): void {
+    if (!msg) return;
+    this.addChatInfo(
+      ChatInfoItem.fromChatInfo({ channel: ChatChannel.SYSTEM, msgType: 1, msg, sendTime: time }),
+    );
+  }
+}

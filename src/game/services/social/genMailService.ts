@@ -1,0 +1,164 @@
+import { BonusWrapper } from '../../../base/bonus';
+import { DateUtil } from '../../../base/dateUtil';
+import type { CellType } from '../../../base/ids';
+import { reportError } from '../../../base/report';
+import { GenProtoSendHelper } from '../../../projectCore/net/sendHelpers';
+import { ServiceBaseWithReconnect } from '../../../projectCore/services/serviceBaseWithReconnect';
+import type { MailCell } from '../../../protocol/records/mailCell';
+import { UserGenericData } from '../../../protocol/records/userGenericData';
+
+export const MailStatus = { READ: 1, CLAIMED: 2, DELETED: 4 } as const;
+const MAX_MAILS_A_REQUEST = 30;
+
+export class GenUserMailInfo {
+  genDataId = 0;
+  id = 0;
+  toUserId = 0;
+  fromUserId = 0;
+  systemMailId = 0;
+  title = '';
+  content = '';
+  attachment = '';
+  params = '';
+  status = 0;
+  createTime = 0;
+  expireTime = 0;
+  isAd = false;
+
+  parseInfo(cell: MailCell): this {
+    this.id = cell.id;
+    this.toUserId = cell.tId;
+    this.fromUserId = cell.fId;
+    this.systemMailId = cell.sId;
+    this.title = cell.t;
+    this.content = cell.c;
+    this.attachment = cell.a;
+    this.params = cell.p;
+    this.status = cell.sts;
+    this.createTime = cell.ct;
+    this.expireTime = cell.et;
+    this.isAd = Boolean(cell.ad);
+    return this;
+  }
+  get hasRead(): boolean {
+    return (this.status & MailStatus.READ) !== 0;
+  }
+  get hasGotAward(): boolean {
+    return (this.status & MailStatus.CLAIMED) !== 0;
+  }
+  get hasDeleted(): boolean {
+    return (this.status & MailStatus.DELETED) !== 0;
+  }
+  isExpired(now: number): boolean {
+    return this.expireTime < now;
+  }
+}
+
+type Callback = ((result: number) => void) | null;
+type RewardCallback = ((result: number, reward?: BonusWrapper | null) => void) | null;
+const data = UserGenericData.instance;
+
+export abstract class GenMailService<
+  M extends GenUserMailInfo = GenUserMailInfo,
+> extends ServiceBaseWithReconnect {
+  declare readonly fires: ServiceBaseWithReconnect['fires'] & {
+    GME_mailDeleted: { mailInfo: M };
+    GME_mailUpdated: { mailInfo: M };
+    GME_mailAdded: { mailInfo: M };
+  };
+  private _list: M[] = [];
+  private readonly _map = new Map<number, M>();
+
+  protected abstract getGenDataType(): CellType;
+  protected buildUserMailInfo(_cell: MailCell): M {
+    return new GenUserMailInfo() as M;
+  }
+  get genNetHelper(): typeof GenProtoSendHelper.instance {
+    return GenProtoSendHelper.instance;
+  }
+
+  protected override initOKEnd(): void {
+    this.buildAll();
+    data.onGenDataReset(this.buildAll, this);
+    data.onGenDataChange(this.getGenDataType(), (_type, id) => this.onCellChange(id), this);
+  }
+
+  private buildAll(): void {
+    this._list = [];
+    this._map.clear();
+    for (const id of data.getDataIds(this.getGenDataType())) {
+      const cell = data.getData<MailCell>(this.getGenDataType(), id);
+      if (cell) this.addMail(id, cell);
+    }
+  }
+  private addMail(genDataId: number, cell: MailCell): M {
+    const mail = this.buildUserMailInfo(cell);
+    mail.parseInfo(cell);
+    mail.genDataId = genDataId;
+    this._list.push(mail);
+    this._map.set(mail.id, mail);
+    return mail;
+  }
+
+  private onCellChange(id: number): void {
+    const cell = data.getData<MailCell>(this.getGenDataType(), id);
+    if (!cell) {
+      const mailInfo = this._list.find((mail) => mail.genDataId === id);
+      if (!mailInfo) return;
+      this._list = this._list.filter((mail) => mail !== mailInfo);
+      this._map.delete(mailInfo.id);
+      this.fire('GME_mailDeleted', { mailInfo });
+      return;
+    }
+    const known = this._map.get(cell.id);
+    if (known) this.fire('GME_mailUpdated', { mailInfo: known.parseInfo(cell) });
+    else this.fire('GME_mailAdded', { mailInfo: this.addMail(id, cell) });
+  }
+
+  getMailMap(): Map<number, M> {
+    return this._map;
+  }
+  /** Rewards first, then unread ones, the newest before older ones. */
+  getMailList(): M[] {
+    const now = DateUtil.getServerTimeInMs();
+    const rank = (mail: M): number =>
+      (mail.attachment && !mail.hasGotAward ? 4 : 0) +
+      (mail.hasRead ? 0 : 2) +
+      (!mail.hasRead && mail.attachment ? 1 : 0);
+    return this._list
+      .filter((mail) => !mail.hasDeleted && !mail.isExpired(now))
+      .sort((a, b) => rank(b) - rank(a) || b.createTime - a.createTime || b.id - a.id);
+  }
+
+  readMails(ids: number[], callback: Callback = null): void {
+    this.genNetHelper.GenReadUserMail(ids.slice(0, MAX_MAILS_A_REQUEST), ({ result }) => {
+      if (result !== 0) reportError(`readMails fail!${result}`);
+      callback?.(result);
+    });
+  }
+  gainMailRewards(ids: number[], callback: RewardCallback = null): void {
+    this.genNetHelper.GenGetMailReward(ids.slice(0, MAX_MAILS_A_REQUEST), ({ result, bonus }) =>
+      this.onReward('gainMailRewards', result, bonus, callback),
+    );
+  }
+  gainAdMailRewards(id: number, callback: RewardCallback = null): void {
+    this.genNetHelper.GenGetAdMailReward(id, ({ result, bonus }) =>
+      this.onReward('gainAdMailRewards', result, bonus, callback),
+    );
+  }
+  deleteMails(ids: number[], callback: Callback = null): void {
+    this.genNetHelper.GenDeleteUserMail(ids.slice(0, MAX_MAILS_A_REQUEST), ({ result }) => {
+      if (result !== 0) reportError(`deleteMails fail!${result}`);
+      callback?.(result);
+    });
+  }
+
+  private onReward(what: string, result: number, bonus: string, callback: RewardCallback): void {
+    if (result === 0) {
+      callback?.(result, BonusWrapper.parseFromString(bonus));
+      return;
+    }
+    reportError(`${what} fail!${result}`);
+    callback?.(result);
+  }
+}

@@ -1,0 +1,310 @@
+// The player's union, its members and applications, kept in step with the server.
+
+import { reportError } from '../../../base/report';
+import { NetEvent, NetManager } from '../../../framework/net/netManager';
+import { GenProtoSendHelper } from '../../../projectCore/net/sendHelpers';
+import { ServiceBaseWithReconnect } from '../../../projectCore/services/serviceBaseWithReconnect';
+import { UserInfo } from '../../../protocol/records/userInfo';
+import type { UserInfoData } from '../../../protocol/records/userInfoData';
+
+export interface UnionInfoData {
+  unionId: number;
+  unionName: string;
+  unionPhoto: number;
+  subZoneId: number;
+  presidentUID: number;
+  presidentNickName: string;
+  createTime: number;
+  memberCount: number;
+  unionNotice: string;
+  unionLevel: number;
+  contribution: number;
+  active: number;
+  donate: number;
+  autoApprove: boolean;
+  joinCondType: number;
+  joinParams: string;
+  unionExt: string;
+  unionPubExt: string;
+}
+export interface UnionMemberInfoData {
+  userInfo: UserInfoData;
+  positionId: number;
+  logoutTime: number;
+  contribution: number;
+  active: number;
+  donate: number;
+  memberExt: string;
+}
+export interface UnionApplyInfoData {
+  userInfo: UserInfoData;
+  logoutTime: number;
+  applyTime: number;
+}
+
+const parse = (text: string): any => (text ? JSON.parse(text) : {});
+
+export class UserUnionData {
+  unionData!: UnionInfoData;
+  readonly memberMap = new Map<number, UnionMemberInfoData>();
+  private _ext: any = null;
+  private _pubExt: any = null;
+
+  updateUnionData(union: UnionInfoData, members: UnionMemberInfoData[]): void {
+    this.unionData = union;
+    this.memberMap.clear();
+    for (const member of members) this.addMemberInfo(member);
+  }
+  getMySelf(): UnionMemberInfoData | undefined {
+    return this.memberMap.get(UserInfo.userUID);
+  }
+  getMemberCount(): number {
+    return this.memberMap.size;
+  }
+  addMemberInfo(member: UnionMemberInfoData): void {
+    this.memberMap.set(member.userInfo.userUID, member);
+  }
+  removeMemberInfo(uid: number): void {
+    this.memberMap.delete(uid);
+  }
+  getMemberInfo(uid: number): UnionMemberInfoData | undefined {
+    return this.memberMap.get(uid);
+  }
+  getMemberList(): UnionMemberInfoData[] {
+    return [...this.memberMap.values()];
+  }
+  getMemberListByPosition(positionId: number): UnionMemberInfoData[] {
+    return this.getMemberList().filter((member) => member.positionId === positionId);
+  }
+  getUnionMemberExt(member: UnionMemberInfoData): any {
+    return parse(member.memberExt);
+  }
+  getExtObj(): any {
+    this._ext ??= parse(this.unionData.unionExt);
+    return this._ext;
+  }
+  getPubExtObj(): any {
+    this._pubExt ??= parse(this.unionData.unionPubExt);
+    return this._pubExt;
+  }
+  clearExtObj(): void {
+    this._ext = null;
+  }
+  clearPubExtObj(): void {
+    this._pubExt = null;
+  }
+}
+
+type Callback = (result: number) => void;
+const AMOUNTS = ['contribution', 'active', 'donate'] as const;
+
+/** By the kind of a change; false for a kind that does not exist. */
+function changeUnion(union: UserUnionData, type: number, text: string): boolean {
+  const data = union.unionData;
+  if (type === 1) data.unionName = text;
+  else if (type === 2) data.unionPhoto = Number(text);
+  else if (type === 3) {
+    const { presidentUID, presidentNickName } = parse(text);
+    Object.assign(data, { presidentUID, presidentNickName });
+  } else if (type === 4) data.unionNotice = text;
+  else if (type === 5) data.unionLevel = Number(text);
+  else if (type === 6) changeAmounts(data, text);
+  else if (type === 7) {
+    const { autoApprove, conditionId, conditionParams } = parse(text);
+    Object.assign(data, {
+      autoApprove: autoApprove === 1,
+      joinCondType: conditionId,
+      joinParams: conditionParams,
+    });
+  } else if (type === 8) {
+    data.unionExt = text;
+    union.clearExtObj();
+  } else return false;
+  return true;
+}
+function changeMember(member: UnionMemberInfoData, type: number, text: string): boolean {
+  const { userInfo } = member;
+  if (type === 1) member.logoutTime = Number(text);
+  else if (type === 2) member.positionId = Number(text);
+  else if (type === 3) changeAmounts(member, text);
+  else if (type === 4) member.memberExt = text;
+  else if (type === 5) userInfo.nickName = text;
+  else if (type === 6) userInfo.headPortrait = text;
+  else if (type === 7) userInfo.headPortraitFrame = text;
+  else if (type === 8) userInfo.battleNumber = Number(text);
+  else if (type === 9) userInfo.level = Number(text);
+  else if (type === 10) {
+    userInfo.gameExt = text;
+    userInfo.clearGameExtObj();
+  } else return false;
+  return true;
+}
+function changeAmounts(target: Record<(typeof AMOUNTS)[number], number>, text: string): void {
+  const values = parse(text);
+  for (const name of AMOUNTS) if (values[name] !== undefined) target[name] = values[name];
+}
+
+export abstract class GenUnionService extends ServiceBaseWithReconnect {
+  declare readonly fires: ServiceBaseWithReconnect['fires'] & {
+    GUE_unionInfoUpdate: null;
+    GUE_unionUserApply: { applyInfo: UnionApplyInfoData };
+    GUE_unionUserApplyDeleted: { userUIDs: number[] };
+    GUE_unionMemberJoin: { memberInfo: UnionMemberInfoData };
+    GUE_unionMemberLeave: { userUID: number; leaveType: number; leaveParams: string };
+    GUE_unionMemberInfoUpdate: { memberInfo: UnionMemberInfoData };
+    GUE_unionDismiss: null;
+  };
+  unionApplyList: UnionApplyInfoData[] = [];
+  userUnionData: UserUnionData | null = null;
+
+  getGenNetHelper(): typeof GenProtoSendHelper.instance {
+    return GenProtoSendHelper.instance;
+  }
+  protected getUserUnionData(): UserUnionData {
+    return new UserUnionData();
+  }
+  /** Further data that the game keeps for a union. */
+  protected getUnionExtraDataFromServer(callback: () => void): void {
+    callback();
+  }
+
+  override childInit(): void {
+    const net = this.getGenNetHelper();
+    net.on_GenPushUnionUserApply(({ applyInfo }) => this.onApply(applyInfo), this);
+    net.on_GenPushUnionUserApplyDelete(({ userUIDs }) => {
+      this.unionApplyList = this.unionApplyList.filter(
+        ({ userInfo }) => !userUIDs.includes(userInfo.userUID),
+      );
+      this.fire('GUE_unionUserApplyDeleted', { userUIDs });
+    }, this);
+    net.on_GenPushUnionUserJoin(({ memberInfoData: memberInfo }) => {
+      if (!this.known()) return;
+      this.userUnionData!.addMemberInfo(memberInfo);
+      this.fire('GUE_unionMemberJoin', { memberInfo });
+    }, this);
+    net.on_GenPushUnionUserLeave(
+      (push) => this.onLeave(push.userUID, push.leaveType, push.leaveParams),
+      this,
+    );
+    net.on_GenPushUnionInfoChange(({ changeType, changeParams }) => {
+      if (this.known() && changeUnion(this.userUnionData!, changeType, changeParams))
+        this.fire('GUE_unionInfoUpdate');
+    }, this);
+    net.on_GenPushUnionMemberInfoChange(({ userUID, changeType, changeParams }) => {
+      if (!this.known()) return;
+      const memberInfo = this.userUnionData!.getMemberInfo(userUID);
+      if (memberInfo && changeMember(memberInfo, changeType, changeParams))
+        this.fire('GUE_unionMemberInfoUpdate', { memberInfo });
+    }, this);
+    net.on_GenPushUnionDismiss(() => {
+      this.fire('GUE_unionDismiss');
+      this.forget();
+    }, this);
+    this.tryGetUnionDataFromServer();
+    super.childInit();
+  }
+  override handleReconnect(): void {
+    this.tryGetUnionDataFromServer();
+  }
+
+  tryGetUnionDataFromServer(): void {
+    const net = NetManager.instance;
+    if (net.hasChatLogin) this.getUnionDataFromServer();
+    else net.once(NetEvent.CHAT_LOGIN, () => this.getUnionDataFromServer(), this);
+  }
+  getUnionDataFromServer(callback: (() => void) | null = null): void {
+    this.getGenNetHelper().GenUnionGetUserUnionInfo(({ result, userUnionInfoData }) => {
+      const done = (): void => {
+        this.fire('GUE_unionInfoUpdate');
+        callback?.();
+      };
+      if (result !== 0 || !userUnionInfoData) {
+        this.userUnionData = null;
+        done();
+        return;
+      }
+      const union = this.getUserUnionData();
+      union.updateUnionData(userUnionInfoData.unionInfo, userUnionInfoData.memberInfo);
+      this.userUnionData = union;
+      this.getUnionExtraDataFromServer(done);
+    });
+  }
+
+  /** A change of a union that is not here yet fetches it whole. */
+  private known(): boolean {
+    if (!this.userUnionData) this.getUnionDataFromServer();
+    return this.userUnionData !== null;
+  }
+  private forget(): void {
+    this.userUnionData = null;
+    this.unionApplyList = [];
+    this.fire('GUE_unionInfoUpdate');
+  }
+  private onApply(applyInfo: UnionApplyInfoData): void {
+    const { userUID } = applyInfo.userInfo;
+    if (this.unionApplyList.some(({ userInfo }) => userInfo.userUID === userUID)) return;
+    this.unionApplyList.push(applyInfo);
+    this.known();
+    this.fire('GUE_unionUserApply', { applyInfo });
+  }
+  private onLeave(userUID: number, leaveType: number, leaveParams: string): void {
+    if (!this.userUnionData) return;
+    if (userUID === UserInfo.userUID) {
+      this.forget();
+      return;
+    }
+    this.userUnionData.removeMemberInfo(userUID);
+    this.fire('GUE_unionMemberLeave', { userUID, leaveType, leaveParams });
+  }
+
+  searchUnion(name: string, callback: (result: number, list: UnionInfoData[]) => void): void {
+    this.getGenNetHelper().GenUnionGetUnionList(name, (reply) => callback(reply.result, reply.unionInfoList));
+  }
+  applyJoinUnion(ids: number[], callback: Callback): void {
+    this.getGenNetHelper().GenUnionBatchJoinUnion(ids, ({ result }) => callback(result));
+  }
+  createUnion(name: string, photo: number, callback: Callback): void {
+    this.getGenNetHelper().GenUnionCreateUnion(name, photo, ({ result }) => callback(result));
+  }
+  getUnionApplyInfoList(callback: (result: number, list: UnionApplyInfoData[]) => void): void {
+    this.getGenNetHelper().GenUnionGetApplyList(({ result, applyInfos }) => {
+      if (result !== 0) reportError(`union applications: ${result}`);
+      this.unionApplyList = result === 0 ? applyInfos : [];
+      callback(result, this.unionApplyList);
+    });
+  }
+  changeUnionNamePhotoNotice(name: string, photo: number, notice: string, callback: Callback): void {
+    this.getGenNetHelper().GenUnionChangeUnionInfo(name, photo || -1, notice, ({ result }) =>
+      callback(result),
+    );
+  }
+  changeUnionName(name: string, callback: Callback): void {
+    this.changeUnionNamePhotoNotice(name, -1, '', callback);
+  }
+  changeUnionPhoto(photo: number, callback: Callback): void {
+    this.changeUnionNamePhotoNotice('', photo, '', callback);
+  }
+  changeUnionNotice(notice: string, callback: Callback): void {
+    this.changeUnionNamePhotoNotice('', -1, notice, callback);
+  }
+  changeUnionApproveCondition(auto: boolean, condition: number, params: string, callback: Callback): void {
+    this.getGenNetHelper().GenUnionChangeApproveCondition(auto, condition, params || '', ({ result }) =>
+      callback(result),
+    );
+  }
+  appointMember(uid: number, position: number, callback: Callback): void {
+    this.getGenNetHelper().GenUnionAppointMember(uid, position, ({ result }) => callback(result));
+  }
+  kickOutMember(uid: number, callback: Callback): void {
+    this.getGenNetHelper().GenUnionKickOut(uid, ({ result }) => callback(result));
+  }
+  handleUnionApply(uids: number[], agree: boolean, callback: Callback): void {
+    this.getGenNetHelper().GenUnionHandleUserApply(uids, agree, ({ result }) => callback(result));
+  }
+  impeach(callback: Callback): void {
+    this.getGenNetHelper().GenUnionImpeach(({ result }) => callback(result));
+  }
+  leaveUnion(callback: Callback): void {
+    this.getGenNetHelper().GenUnionExitUnion(({ result }) => callback(result));
+  }
+}

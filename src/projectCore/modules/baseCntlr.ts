@@ -1,0 +1,220 @@
+// The logic of one screen: builds its UI, shows and hides it, and tells its module when the view must come or go.
+
+import { AppEventDispatcher } from '../../base/events';
+import type { FeatureId } from '../../base/ids';
+import type { UIComponent } from '../../engine/ui/uiComponent';
+import { type UIComponentClass, UIFactory } from '../../engine/ui/uiFactory';
+import { DecoratorEvent } from '../../framework/panels/panelDecorators';
+import type { ListenerMethod } from '../ui/gComponentCntlr';
+import { BaseView } from './baseView';
+
+export const CntlrEvent = {
+  ADD_VIEW: 'CntlrEvent_add_view_to_layer',
+  REMOVE_VIEW: 'CntlrEvent_remove_view_from_layer',
+  CLOSE_ME: 'CntlrEvent_close_view_for_me',
+} as const;
+
+/** Channel between a controller and its module. */
+export class MTDispatcher extends AppEventDispatcher {
+  dispatch(type: string, data?: unknown): void {
+    this.fire(type, data);
+  }
+}
+
+/** A generated screen class. */
+export interface ScreenClass<U extends UIComponent = UIComponent> {
+  pkgName: string;
+  resName: string;
+  createInstance(): U | null;
+}
+
+/** Loading until its pictures are there, then open. Only an open screen has been shown, so only such a one is hidden. */
+type Life = 'closed' | 'loading' | 'open';
+
+export class BaseCntlr<U extends UIComponent = any, D = any> {
+  readonly event = new MTDispatcher();
+  protected _view!: BaseView;
+  protected _ui: U | null = null;
+  protected _data!: D;
+  protected _tweenEffect = false;
+  private _moduleID = 0 as FeatureId;
+  private _started = false;
+  private _life: Life = 'closed';
+  /** The same screen can be closed and opened again before its first pictures come. */
+  private _opening = 0;
+  private _disposed = false;
+  private _onBuilt: (() => void) | null = null;
+
+  constructor(
+    private readonly _uiClass: ScreenClass<U> | null = null,
+    viewClass: (new () => BaseView) | null = null,
+    private readonly _hideDelUI = true,
+  ) {
+    this.init(viewClass);
+  }
+
+  protected createDefaultView(): BaseView {
+    return new BaseView();
+  }
+  protected init(viewClass: (new () => BaseView) | null): void {
+    this._view = viewClass ? new viewClass() : this.createDefaultView();
+    this._view.init(
+      this.getLayerType(),
+      this.hasMask(),
+      this.fullScreenPanel(),
+      this.externNeedClose(),
+      this.needLayout(),
+    );
+  }
+
+  // What kind of panel this is. Asked once, while the object is constructed: constants of the class.
+  protected getLayerType(): string {
+    return 'popup';
+  }
+  protected hasMask(): boolean {
+    return true;
+  }
+  protected fullScreenPanel(): boolean {
+    return false;
+  }
+  protected externNeedClose(): boolean {
+    return true;
+  }
+  protected needLayout(): boolean {
+    return false;
+  }
+
+  protected onStartup(): void {}
+  /** Classes of components that only this screen needs. */
+  protected onBindGCompents(): void {}
+  protected onBuildComplete(): void {}
+  /** Applies the method to every listener of the screen. */
+  protected setListeners(_flag: boolean, _method: ListenerMethod): void {}
+  protected onShow(): void {}
+  protected onHide(): void {}
+
+  setModuleID(id: FeatureId): void {
+    this._moduleID = id;
+  }
+  get moduleID(): FeatureId {
+    return this._moduleID;
+  }
+  get isDisposed(): boolean {
+    return this._disposed;
+  }
+  get isShow(): boolean {
+    return this._life === 'open';
+  }
+  get isLoading(): boolean {
+    return this._life === 'loading';
+  }
+  get isHideDelUI(): boolean {
+    return this._hideDelUI;
+  }
+  get view(): BaseView {
+    return this._view;
+  }
+  /** "Package.Component", or empty for a controller without a screen. */
+  get uiName(): string {
+    return this._uiClass ? `${this._uiClass.pkgName}.${this._uiClass.resName}` : '';
+  }
+  setCallback(caller: unknown, callback: () => void): void {
+    this._onBuilt = () => callback.call(caller);
+  }
+
+  startup(): void {
+    if (this._started) return;
+    this._started = true;
+    this.onStartup();
+  }
+
+  buildUI(): void {
+    this._life = 'loading';
+    const opening = ++this._opening;
+    this.load(() => {
+      if (this.isLoading && opening === this._opening) this.build();
+    });
+  }
+  /** What the screen needs to open complete. */
+  protected load(done: () => void): void {
+    done();
+  }
+  private build(): void {
+    if (!this._uiClass) {
+      this.complete();
+      return;
+    }
+    this.delUI();
+    this.onBindGCompents();
+    const ui = this._uiClass.createInstance();
+    if (!ui) return;
+    this._ui = ui;
+    this._view.addUI(ui);
+    this.onBuildComplete();
+    this.complete();
+    // Whoever finds nothing to show closes at once.
+    if (this._ui !== ui) return;
+    this.afterBuilt();
+    this.addToLayer();
+  }
+  private complete(): void {
+    this._life = 'open';
+    this._onBuilt?.();
+  }
+  protected afterBuilt(): void {}
+
+  show(data: D): void {
+    this._data = data;
+    this.switchListeners(true);
+    this.onShow();
+  }
+
+  hide(): void {
+    const wasOpen = this.isShow;
+    this._life = 'closed';
+    this._tweenEffect = false;
+    if (wasOpen) {
+      this.switchListeners(false);
+      this.onHide();
+    }
+    this.removeFromLayer();
+    if (this._hideDelUI) this.delUI();
+  }
+
+  addToLayer(): void {
+    this.event.dispatch(CntlrEvent.ADD_VIEW, this._view);
+  }
+  removeFromLayer(): void {
+    this.event.dispatch(CntlrEvent.REMOVE_VIEW, this._view);
+  }
+  bindGCompent(url: string, cls: UIComponentClass): void {
+    UIFactory.setExtension(url, cls);
+  }
+
+  delUI(): void {
+    const ui = this._ui;
+    if (!ui) return;
+    this._ui = null;
+    this._view.removeUI(ui);
+    ui.dispose();
+  }
+
+  dispose(): void {
+    this.delUI();
+    this._onBuilt = null;
+    this._disposed = true;
+  }
+
+  private switchListeners(flag: boolean): void {
+    const method = flag ? 'on' : 'off';
+    this._view.container[method](DecoratorEvent.OPEN_START, this.onEffectStart, this);
+    this._view.container[method](DecoratorEvent.OPEN_COMPLETE, this.onEffectComplete, this);
+    this.setListeners(flag, method);
+  }
+  private onEffectStart(): void {
+    this._tweenEffect = true;
+  }
+  private onEffectComplete(): void {
+    this._tweenEffect = false;
+  }
+}

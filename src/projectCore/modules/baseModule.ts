@@ -1,0 +1,153 @@
+// A screen or popup under its id: from registration to start, and from opening to closing.
+
+import type { FeatureId } from '../../base/ids';
+import { SystemPanels } from '../../framework/panels/systemPanels';
+import type { ServiceBase } from '../../framework/services/serviceBase';
+import type { ListenerMethod } from '../ui/gComponentCntlr';
+import { type BaseCntlr, CntlrEvent, type MTDispatcher } from './baseCntlr';
+import type { BaseView } from './baseView';
+
+export class BaseModuleData {
+  moduleID = 0 as FeatureId;
+  isStartuped = false;
+  isDisposed = false;
+}
+
+/** A module to open inside another one's panel. */
+export interface ChildModuleData {
+  moduleID: FeatureId;
+  data?: unknown;
+}
+
+export abstract class BaseModule<C extends BaseCntlr = any, D = any> {
+  protected readonly _moduleData = this.createModuleData();
+  protected _openData: D | null = null;
+  protected _child: ChildModuleData | null = null;
+  protected _cntlr: C | null = null;
+  private _open = false;
+
+  constructor(cntlrClass: (new () => C) | null = null) {
+    this.registerCntlr(cntlrClass);
+    this.onInit();
+  }
+
+  protected createModuleData(): BaseModuleData {
+    return new BaseModuleData();
+  }
+  protected registerCntlr(cntlrClass: (new () => C) | null): void {
+    if (!cntlrClass) return;
+    const cntlr = new cntlrClass();
+    this._cntlr = cntlr;
+    cntlr.setCallback(this, this.viewComplete);
+    cntlr.event.on(CntlrEvent.ADD_VIEW, (event) => this.onAddViewToLayer(event.data), this);
+    cntlr.event.on(CntlrEvent.REMOVE_VIEW, (event) => this.onRemoveViewFromLayer(event.data), this);
+    cntlr.event.on(CntlrEvent.CLOSE_ME, this.onCloseViewForMe, this);
+    this.onCntlrListeners(cntlr.event, 'on', true);
+  }
+
+  protected onInit(): void {}
+  /** From the start to the end of the run. */
+  protected onGlobalListeners(_method: ListenerMethod, _flag: boolean): void {}
+  /** While the module is open. */
+  protected onModuleListeners(_method: ListenerMethod, _flag: boolean): void {}
+  canOpen(_data: D): boolean {
+    return true;
+  }
+  onOpenFail(_data: D): void {}
+  protected onStartup(): void {}
+  protected onDispose(): void {}
+  protected onViewComplete(): void {}
+  protected onOpen(): void {}
+  protected onClose(): void {}
+  protected onCntlrListeners(_channel: MTDispatcher, _method: ListenerMethod, _flag: boolean): void {}
+
+  get moduleID(): FeatureId {
+    return this._moduleData.moduleID;
+  }
+  get isOpen(): boolean {
+    return this._open;
+  }
+  get isDisposed(): boolean {
+    return this._moduleData.isDisposed;
+  }
+  get cntlr(): C | null {
+    return this._cntlr;
+  }
+  /** Its pictures are still on the way. */
+  get isLoading(): boolean {
+    return this._open && Boolean(this._cntlr?.isLoading);
+  }
+  get child(): ChildModuleData | null {
+    return this._child;
+  }
+  setChildModuleData(child: ChildModuleData | null): void {
+    this._child = child;
+  }
+
+  startup(id: FeatureId, _service: ServiceBase | null): void {
+    if (this._moduleData.isStartuped) return;
+    this._moduleData.moduleID = id;
+    this.onStartup();
+    this._moduleData.isStartuped = true;
+    this._cntlr?.setModuleID(id);
+    this._cntlr?.startup();
+    this.onGlobalListeners('on', true);
+  }
+
+  open(data: D): void {
+    this._open = true;
+    this._openData = data;
+    if (this._cntlr) this._cntlr.buildUI();
+    else this.viewComplete();
+  }
+
+  /** The controller's UI stands. */
+  viewComplete(): void {
+    this.onViewComplete();
+    this.announce(true);
+    this.onOpen();
+    if (this._child) this.openChild(this._child);
+    // Whoever heard of the opening may have closed it.
+    if (!this._open) return;
+    this.excModuleListeners('on', true);
+    if (this._cntlr?.uiName) SystemPanels.closeLoading(this._cntlr.uiName);
+    this._cntlr?.show(this._openData);
+  }
+
+  close(): void {
+    if (!this._open) return;
+    this._open = false;
+    this.onClose();
+    if (this._child) this.closeChild(this._child.moduleID);
+    this.excModuleListeners('off', false);
+    this._cntlr?.hide();
+    this._openData = null;
+    this._child = null;
+    this.announce(false);
+  }
+
+  excModuleListeners(method: ListenerMethod, flag: boolean): void {
+    this.onModuleListeners(method, flag);
+  }
+
+  /** Asks for this module to be closed. */
+  abstract closeMe(): void;
+  abstract onAddViewToLayer(view: BaseView): void;
+  abstract onRemoveViewFromLayer(view: BaseView): void;
+  protected abstract announce(open: boolean): void;
+  protected abstract openChild(child: ChildModuleData): void;
+  protected abstract closeChild(id: FeatureId): void;
+
+  onCloseViewForMe(): void {
+    this.closeMe();
+  }
+  destroyRes(): void {}
+
+  dispose(): void {
+    if (this.isDisposed) return;
+    this._cntlr?.dispose();
+    this._cntlr = null;
+    this.onDispose();
+    this._moduleData.isDisposed = true;
+  }
+}

@@ -1,0 +1,147 @@
+// Which modules there are, which are open, and the rules by which they open and close.
+
+import { AppEventDispatcher } from '../../base/events';
+import type { FeatureId } from '../../base/ids';
+import type { BaseModule, ChildModuleData } from './baseModule';
+
+export const ModuleEvent = {
+  OPEN: 'GME_openModule',
+  CLOSE: 'GME_closeModule',
+  SHOW_CHILD: 'GME_showChildModule',
+  HIDE_CHILD: 'GME_hideChildModule',
+} as const;
+
+export class BaseModuleCntlr<M extends BaseModule = BaseModule> {
+  readonly moduleMap = new Map<FeatureId, M>();
+  readonly moduleParentMap = new Map<FeatureId, FeatureId[]>();
+  readonly openModuleMap = new Map<FeatureId, M>();
+  private readonly _list: FeatureId[] = [];
+
+  register(id: FeatureId, module: M | null): boolean {
+    if (!module) return false;
+    if (this.moduleMap.has(id)) {
+      console.error(`模块view重复定义!moduleId:${id}`);
+      return false;
+    }
+    this.moduleMap.set(id, module);
+    return true;
+  }
+  addModuleParentData(id: FeatureId, parentId: FeatureId): void {
+    const children = this.moduleParentMap.get(parentId);
+    if (children) children.push(id);
+    else this.moduleParentMap.set(parentId, [id]);
+  }
+
+  isOpen(id: FeatureId): boolean {
+    return this.openModuleMap.has(id);
+  }
+  openModule(id: FeatureId, data: unknown, child: ChildModuleData | null): void {
+    const module = this.moduleMap.get(id)!;
+    this.openModuleMap.set(id, module);
+    module.setChildModuleData(child);
+    module.open(data);
+  }
+  closeModule(id: FeatureId): boolean {
+    const module = this.openModuleMap.get(id);
+    if (!module) return false;
+    this.openModuleMap.delete(id);
+    module.close();
+    return true;
+  }
+  getAllOpenModuleIDs(keep: FeatureId[]): FeatureId[] {
+    return [...this.openModuleMap.keys()].filter((id) => !keep.includes(id));
+  }
+  /** The same list at every call, filled anew. */
+  getModuleList(): FeatureId[] {
+    this._list.length = 0;
+    this._list.push(...this.openModuleMap.keys());
+    return this._list;
+  }
+}
+
+/** The lobby is always there. */
+export const LOBBY = 100 as FeatureId;
+
+export abstract class BaseModuleMgr<M extends BaseModule = BaseModule> extends AppEventDispatcher {
+  declare readonly fires: Record<(typeof ModuleEvent)[keyof typeof ModuleEvent], FeatureId>;
+  abstract readonly $cntlr: BaseModuleCntlr<M>;
+  protected abstract parentOf(module: M): FeatureId | 0;
+
+  openModule(id: FeatureId, data?: unknown, child: ChildModuleData | null = null): boolean {
+    const module = this.getModule(id);
+    if (!module) {
+      console.warn(`尚未注册模块：${id}`);
+      return false;
+    }
+    const parent = this.getModule(this.parentOf(module));
+    const page = { moduleID: id, data };
+    if (parent && !parent.isOpen) return this.openModule(parent.moduleID, undefined, page);
+    const isOpen = this.isOpen(id);
+    if (!isOpen && !this.canOpenModule(id, data)) {
+      this.onOpenModuleFail(id, data);
+      return false;
+    }
+    if (parent) this.choose(parent, page);
+    // A screen that is on its way opens the page when it is there.
+    if (!isOpen && !parent?.isLoading) this.$cntlr.openModule(id, data, child);
+    return true;
+  }
+  /** Of all pages of a screen the one asked for last wins: one that is still on its way gives way. */
+  private choose(parent: M, page: ChildModuleData): void {
+    const above = this.getModule(this.parentOf(parent));
+    if (above) this.choose(above, { moduleID: parent.moduleID });
+    const before = this.getModule(parent.child?.moduleID ?? 0);
+    if (before?.isLoading && before.moduleID !== page.moduleID) this.closeModule(before.moduleID);
+    parent.setChildModuleData(page);
+  }
+
+  closeModule(id: FeatureId): boolean {
+    if (id === LOBBY) {
+      console.log('大厅不能关闭');
+      return false;
+    }
+    return this.$cntlr.closeModule(id);
+  }
+
+  /** Closes top-level modules; their children go with them. */
+  closeModuleAll(keep: FeatureId[] = [LOBBY]): void {
+    for (const id of this.$cntlr.getAllOpenModuleIDs(keep)) {
+      if (this.getParentModuleId(id) === 0) this.closeModule(id);
+    }
+  }
+
+  isOpen(id: FeatureId): boolean {
+    return this.$cntlr.isOpen(id);
+  }
+  hasModule(id: FeatureId): boolean {
+    return this.$cntlr.moduleMap.has(id);
+  }
+  getModule<T extends M = M>(id: FeatureId | 0): T | null {
+    return (this.$cntlr.moduleMap.get(id as FeatureId) as T) ?? null;
+  }
+  getModuleList(): FeatureId[] {
+    return this.$cntlr.getModuleList();
+  }
+  canOpenModule(id: FeatureId, data: unknown): boolean {
+    return this.getModule(id)?.canOpen(data) ?? false;
+  }
+  onOpenModuleFail(id: FeatureId, data: unknown): void {
+    this.getModule(id)?.onOpenFail(data);
+  }
+  getChildModuleId(parentId: FeatureId): FeatureId[] | null {
+    const children = this.$cntlr.moduleParentMap.get(parentId);
+    return children ? [...children] : null;
+  }
+  /** 0 for a top-level module, -1 for an id that is not registered. */
+  getParentModuleId(id: FeatureId): number {
+    const module = this.getModule(id);
+    return module ? this.parentOf(module) : -1;
+  }
+  /** Something is open besides this module and its parent. */
+  hasOtherModule(id: FeatureId): boolean {
+    const parent = this.getParentModuleId(id);
+    return [...this.$cntlr.openModuleMap.keys()].some(
+      (open) => open !== id && !(parent > 0 && open === parent),
+    );
+  }
+}

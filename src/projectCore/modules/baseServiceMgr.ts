@@ -1,0 +1,105 @@
+// Starts the services one after another and finds them by id or by kind.
+
+import { reportError } from '../../base/report';
+import type { ServiceBase } from '../../framework/services/serviceBase';
+import { ServiceManager } from '../../framework/services/serviceManager';
+
+const ServiceType = { BASE: 0, MATERIAL: 1, ACTIVITY: 2 } as const;
+
+export class BaseServiceMgr {
+  private _started = false;
+  private _pending: ServiceBase[] = [];
+  private _index = 0;
+  private _end = 0;
+  private readonly _maps = new Map<number, Map<number, ServiceBase>>([[ServiceType.BASE, new Map()]]);
+  private _done: (() => void) | null = null;
+
+  register(service: ServiceBase | null | undefined): void {
+    if (!service) return;
+    const id = service.getModuleId();
+    if (!(id > 0)) {
+      reportError(`注册service获取到无效的moduleID  moduleID:${id}!`);
+      return;
+    }
+    if (this._pending.includes(service)) {
+      reportError(`重复注册service  moduleID:${id}!`);
+      return;
+    }
+    this._pending.push(service);
+  }
+
+  startup(caller: unknown, callback: () => void): void {
+    if (this._started) {
+      reportError('serviceManager 已经启动过了!');
+      return;
+    }
+    this._started = true;
+    this._done = () => callback.call(caller);
+    this._index = 0;
+    this._end = this._pending.length;
+    this.startNext();
+  }
+
+  /** The service that is starting now; names what a stalled start waits for. */
+  get starting(): string | null {
+    return this._started && this._done ? (this._pending[this._index]?.constructor.name ?? null) : null;
+  }
+
+  getService<T extends ServiceBase = ServiceBase>(type: number, key: number): T | null {
+    return (this._maps.get(type)?.get(key) as T) ?? null;
+  }
+  getBaseService<T extends ServiceBase = ServiceBase>(id: number): T | null {
+    return this.getService<T>(ServiceType.BASE, id);
+  }
+  getMaterialService<T extends ServiceBase = ServiceBase>(materialType: number): T | null {
+    return this.getService<T>(ServiceType.MATERIAL, materialType);
+  }
+  getActivityService<T extends ServiceBase = ServiceBase>(activityType: number): T | null {
+    return this.getService<T>(ServiceType.ACTIVITY, activityType);
+  }
+
+  private startNext(): void {
+    if (this._index >= this._end) {
+      this.complete();
+      return;
+    }
+    const service = this._pending[this._index];
+    service.on('SE_ON_INIT_SUCC', this.onSucceeded, this);
+    service.on('SE_ON_INIT_ERROR', this.onFailed, this);
+    service.init();
+  }
+
+  private unhear(): ServiceBase {
+    const service = this._pending[this._index];
+    service.off('SE_ON_INIT_SUCC', this.onSucceeded, this);
+    service.off('SE_ON_INIT_ERROR', this.onFailed, this);
+    return service;
+  }
+
+  private onSucceeded(): void {
+    const service = this.unhear();
+    this._maps.get(ServiceType.BASE)!.set(service.getModuleId(), service);
+    const type = service.getModuleType();
+    if (type > 0) {
+      let map = this._maps.get(type);
+      if (!map) this._maps.set(type, (map = new Map()));
+      map.set(service.getModuleChildType(), service);
+    }
+    ServiceManager.instance.registerService(service);
+    this._index++;
+    this.startNext();
+  }
+
+  private onFailed(event: { data: { errorMsg: string } }): void {
+    const service = this.unhear();
+    reportError(`[${service.constructor.name}]${event.data.errorMsg}`);
+  }
+
+  private complete(): void {
+    for (const service of this._maps.get(ServiceType.BASE)!.values()) service.afterInit();
+    const done = this._done;
+    this._done = null;
+    this._pending = [];
+    done?.();
+  }
+}

@@ -1,0 +1,155 @@
+// Turns message bodies into records and back, by the field lists of the schema. Client and server use the same code:
+// the server reads what the client writes and writes what it reads.
+
+import type { ByteReader, ByteWriter } from '../../base/bytes';
+import type { MessageEntry, Schema, SchemaField } from '../schema';
+import { Code } from '../words';
+import { resolveClassPath } from './classPaths';
+
+type Dict = Record<string, any>;
+
+export class ProtoCfgParser {
+  static readonly instance = new ProtoCfgParser();
+  private _schema: Schema = { p: {}, t: {} };
+
+  buildFromString(text: string): void {
+    this._schema = JSON.parse(text);
+  }
+
+  getProtoInfo(id: string): MessageEntry | undefined {
+    return Object.hasOwn(this._schema.p, id) ? this._schema.p[id] : undefined;
+  }
+
+  /** The body of a request. */
+  write(id: string, writer: ByteWriter, values: Dict): void {
+    for (const field of this.getProtoInfo(id)?.r ?? []) this.writeField(writer, field, values[field[0]]);
+  }
+
+  /** A reply or push; after a result that is not 0 nothing follows. */
+  read(id: string, reader: ByteReader): Dict | undefined {
+    const fields = this.getProtoInfo(id)?.w;
+    if (!fields) return undefined;
+    const record: Dict = {};
+    for (const [i, field] of fields.entries()) {
+      record[field[0]] = this.readField(reader, field);
+      if (i === 0 && field[0] === 'result' && record.result !== 0) break;
+    }
+    return record;
+  }
+
+  /** The server's side of `read`. */
+  writeReply(id: string, writer: ByteWriter, values: Dict): void {
+    for (const [i, field] of (this.getProtoInfo(id)?.w ?? []).entries()) {
+      this.writeField(writer, field, values[field[0]]);
+      if (i === 0 && field[0] === 'result' && values.result !== 0) return;
+    }
+  }
+
+  readField(reader: ByteReader, field: SchemaField): any {
+    return field[2] > 0 ? this.readFieldArray(reader, field, field[2]) : this.readOneField(reader, field);
+  }
+
+  writeField(writer: ByteWriter, field: SchemaField, value: any): void {
+    if (field[2] > 0) this.writeFieldArray(writer, field, field[2], value);
+    else this.writeOneField(writer, field, value);
+  }
+
+  readFieldArray(reader: ByteReader, field: SchemaField, depth: number): any[] {
+    const count = reader.readInt();
+    // Each element takes at least one byte: a larger count is a broken message, not a large list.
+    if (count < 0 || count > reader.bytesAvailable) {
+      throw new RangeError(`list ${field[0]} of ${count} elements in ${reader.bytesAvailable} bytes`);
+    }
+    const list: any[] = [];
+    for (let i = 0; i < count; i++) {
+      list.push(depth > 1 ? this.readFieldArray(reader, field, depth - 1) : this.readOneField(reader, field));
+    }
+    return list;
+  }
+
+  writeFieldArray(writer: ByteWriter, field: SchemaField, depth: number, list: any[]): void {
+    writer.writeInt(list.length);
+    for (const value of list) {
+      if (depth > 1) this.writeFieldArray(writer, field, depth - 1, value);
+      else this.writeOneField(writer, field, value);
+    }
+  }
+
+  readOneField(reader: ByteReader, field: SchemaField): any {
+    switch (field[1]) {
+      case Code.BOOL:
+        return reader.readBoolean();
+      case Code.BYTE:
+        return reader.readByte();
+      case Code.SHORT:
+        return reader.readShort();
+      case Code.INT:
+        return reader.readInt();
+      case Code.DOUBLE:
+      case Code.NUMBER:
+        return reader.readDouble();
+      case Code.FLOAT:
+        return reader.readFloat();
+      case Code.TEXT:
+        return reader.readUTF();
+      case Code.CLASS:
+        return resolveClassPath(field[3]!)(reader);
+      case Code.TYPE:
+        return this.readTypeDef(reader, field[3]!);
+      default:
+        throw new Error(`field ${field[0]} has the unknown type ${field[1]}`);
+    }
+  }
+
+  writeOneField(writer: ByteWriter, field: SchemaField, value: any): void {
+    if (value === undefined || value === null) throw new Error(`no value for the field ${field[0]}`);
+    switch (field[1]) {
+      case Code.BOOL:
+        writer.writeBoolean(Boolean(value));
+        break;
+      case Code.BYTE:
+        writer.writeByte(value);
+        break;
+      case Code.SHORT:
+        writer.writeShort(value);
+        break;
+      case Code.INT:
+        writer.writeInt(value);
+        break;
+      case Code.DOUBLE:
+      case Code.NUMBER:
+        writer.writeDouble(value);
+        break;
+      case Code.FLOAT:
+        writer.writeFloat(value);
+        break;
+      case Code.TEXT:
+        writer.writeUTF(String(value));
+        break;
+      case Code.CLASS:
+        value.writeToBytes(writer);
+        break;
+      case Code.TYPE:
+        this.writeTypeDef(writer, field[3]!, value);
+        break;
+      default:
+        throw new Error(`field ${field[0]} has the unknown type ${field[1]}`);
+    }
+  }
+
+  readTypeDef(reader: ByteReader, name: string): Dict {
+    const record: Dict = {};
+    for (const field of this.typeOf(name)) record[field[0]] = this.readField(reader, field);
+    return record;
+  }
+
+  writeTypeDef(writer: ByteWriter, name: string, record: Dict): void {
+    for (const field of this.typeOf(name)) this.writeField(writer, field, record[field[0]]);
+  }
+
+  private typeOf(name: string): SchemaField[] {
+    const fields = this._schema.t[name];
+    if (!fields) throw new Error(`the schema has no record type ${name}`);
+    return fields;
+  }
+}

@@ -1,0 +1,700 @@
+// Every message between the game and its servers. From here come the schema file that the game loads, the typed
+// request methods and the server's handler types.
+
+import type { ArenaBattleLog } from './records/arenaBattleLog';
+import type { ChatInfoItem } from './records/chatInfoItem';
+import type { GenUserRankData } from './records/genUserRankData';
+import type { GZipInfoData } from './records/gzipInfoData';
+import type { UserGenericData } from './records/userGenericData';
+import type { UserInfoData } from './records/userInfoData';
+import { schemaOf } from './schema';
+import {
+  type Bounded,
+  bool,
+  classPath,
+  count,
+  double,
+  flag,
+  id,
+  int,
+  letters,
+  list,
+  push,
+  record,
+  request,
+  text,
+  whole,
+} from './words';
+
+const userInfoData = classPath<UserInfoData>('app.projectCore.info.UserInfoData');
+/** A JSON text, packed: battle parameters. */
+const gzip = classPath<GZipInfoData>('app.projectCore.info.GZipInfoData');
+/** So many bytes, unpacked. */
+const packed = (most: number): Bounded<GZipInfoData> => ({ ...gzip, least: 0, most });
+/** What a player did in a battle: some 60 bytes for each press. */
+const MOST_RECORD = 200_000;
+const userGenericData = classPath<UserGenericData>('app.projectCore.info.UserGenericData.instance');
+const genUserRankData = classPath<GenUserRankData>('genlib.services.rank.GenUserRankData');
+const chatInfoItem = classPath<ChatInfoItem>('genlib.services.chat.ChatInfoItem');
+const arenaBattleLog = classPath<ArenaBattleLog>('genlib.services.arena.ArenaBattleLog');
+
+const MessageInfo = record('MessageInfo', [
+  ['msgType', int],
+  ['channel', int],
+  ['msg', text],
+  ['msgParam', list(text)],
+  ['zoneId', int],
+  ['sendTime', double],
+  ['senderUserInfo', userInfoData],
+]);
+const FriendInfo = record('FriendInfo', [
+  ['userId', double],
+  ['level', int],
+  ['nickname', text],
+  ['headPortrait', text],
+  ['headPortraitFrame', text],
+  ['force', double],
+  ['offlineTime', double],
+  ['relationType', int],
+  ['giftFlag', int],
+  ['receiveFlag', int],
+  ['applyTime', double],
+]);
+const ArenaBattleLogData = record('ArenaBattleLogData', [
+  ['battleLog', arenaBattleLog],
+  ['targetUserInfo', userInfoData],
+]);
+const ChatNoticeData = record('ChatNoticeData', [
+  ['id', int],
+  ['time', double],
+  ['msg', text],
+  ['params', text],
+  ['chatExt', text],
+]);
+const UnionApplyInfoData = record('UnionApplyInfoData', [
+  ['userInfo', userInfoData],
+  ['logoutTime', double],
+  ['applyTime', double],
+]);
+const UnionInfoData = record('UnionInfoData', [
+  ['unionId', int],
+  ['unionName', text],
+  ['unionPhoto', int],
+  ['subZoneId', int],
+  ['presidentUID', double],
+  ['presidentNickName', text],
+  ['createTime', double],
+  ['memberCount', int],
+  ['unionNotice', text],
+  ['unionLevel', int],
+  ['contribution', double],
+  ['active', double],
+  ['donate', double],
+  ['autoApprove', bool],
+  ['joinCondType', int],
+  ['joinParams', text],
+  ['unionExt', text],
+  ['unionPubExt', text],
+]);
+const UnionMemberInfoData = record('UnionMemberInfoData', [
+  ['userInfo', userInfoData],
+  ['positionId', int],
+  ['logoutTime', double],
+  ['contribution', double],
+  ['active', double],
+  ['donate', double],
+  ['memberExt', text],
+]);
+const MainLevelHeroPassInfo = record('MainLevelHeroPassInfo', [
+  ['heroId', int],
+  ['heroStar', int],
+  ['heroLevel', int],
+]);
+const GemInfo = record('GemInfo', [
+  ['gemId', int],
+  ['entryId', int],
+]);
+const HeroPropValue = record('HeroPropValue', [
+  ['propId', int],
+  ['propValue', double],
+]);
+const UserUnionInfoData = record('UserUnionInfoData', [
+  ['unionInfo', UnionInfoData],
+  ['memberInfo', list(UnionMemberInfoData)],
+]);
+const MainLevelUserPassInfo = record('MainLevelUserPassInfo', [
+  ['userId', double],
+  ['nickname', text],
+  ['headPortrait', text],
+  ['headPortraitFrame', text],
+]);
+const MainLevelPassRecord = record('MainLevelPassRecord', [
+  ['userInfo', MainLevelUserPassInfo],
+  ['heroInfoList', list(MainLevelHeroPassInfo)],
+  ['star', int],
+  ['fightDuration', double],
+  ['battleForce', double],
+]);
+const EquipInfo = record('EquipInfo', [
+  ['equipType', int],
+  ['equipId', int],
+  ['equipLevel', int],
+  ['gemList', list(GemInfo)],
+]);
+const HeroInfo = record('HeroInfo', [
+  ['heroId', int],
+  ['piece', int],
+  ['heroStar', int],
+  ['campLevel', int],
+  ['force', double],
+  ['propValue', list(HeroPropValue)],
+]);
+const UserDetailInfo = record('UserDetailInfo', [
+  ['userInfo', userInfoData],
+  ['heroInfoList', list(HeroInfo)],
+  ['equipInfoList', list(EquipInfo)],
+]);
+
+/** The game's own messages. */
+export const gameProtocol = {
+  RelationGetUserInfo: request('_1_1', [['uid', whole]], [['userDetailInfo', UserDetailInfo]]),
+  SetHeadPortrait: request('_1_2', [['headPortrait', id]]),
+  SetNickname: request('_1_3', [
+    ['nickname', letters(100)],
+    ['isWechat', bool],
+  ]),
+  SetHeadPortraitFrame: request('_1_4', [['headPortraitFrame', id]]),
+  TakeDailyShareReward: request('_1_5', [], [['reward', text]]),
+  SetFashion: request('_1_6', [['fashionId', id]]),
+  GuideFinish: request('_1_7', [['guideId', count(1_000_000)]]),
+  HeroUpStar: request('_5_1', [
+    ['heroId', id],
+    ['autoFlag', flag],
+  ]),
+  DailyTaskComplete: request('_14_1', [['taskId', id]], [['reward', text]]),
+  AchievementComplete: request('_14_2', [['taskId', id]], [['reward', text]]),
+  ClientAddTaskProgress: request('_14_3', [['taskId', id]]),
+  EnergyBuyReward: request('_19_1', [['adFlag', flag]], [['reward', text]]),
+  EnergyCheckAndRecover: request('_19_2', []),
+  MineBlock: request(
+    '_21_1',
+    [
+      ['type', count(4)],
+      ['depth', id],
+      ['index', id],
+    ],
+    [['reward', text]],
+  ),
+  MineCheckAndRewardPickaxe: request('_21_2', []),
+  MineTakeAdReward: request('_21_3', [['adIndex', id]], [['reward', text]]),
+  UserSign: request('_22_1', [], [['reward', text]]),
+  TakeSignAddUpReward: request('_22_2', [['rewardId', id]], [['reward', text]]),
+  Lottery: request(
+    '_23_1',
+    [
+      ['lotteryType', id],
+      ['count', count(10)],
+      ['adFlag', flag],
+    ],
+    [['reward', text]],
+  ),
+  ForgeUpgradeTechnology: request('_24_1', [['techId', id]]),
+  ForgeUpgradeSpeedUp: request('_24_2', [
+    ['opType', flag],
+    ['technologyType', count(2)],
+  ]),
+  ForgeUpgradeEnd: request('_24_3', []),
+  FormationUpdate: request('_27_1', [
+    ['formationId', count(2, 0)],
+    ['formationName', letters(40)],
+    ['heroIdList', list(id, 8)],
+    ['skillIdList', list(id, 8)],
+  ]),
+  ChangeUsingFormationId: request('_27_2', [['formationId', count(2, 0)]]),
+  ShopBuy: request(
+    '_28_1',
+    [
+      ['shopItemId', id],
+      ['buyNum', count(99)],
+    ],
+    [['reward', text]],
+  ),
+  ShopRefresh: request('_28_2', [['shopId', id]]),
+  CampUpgrade: request('_29_1', [
+    ['campId', count(6)],
+    ['oneKeyFlag', flag],
+  ]),
+  CampTypeUnlock: request('_29_2', [['campType', id]]),
+  CampSkillLevelUp: request('_29_3', [['skillId', id]]),
+  CampTypeChange: request('_29_4', [
+    ['campId', count(6)],
+    ['campType', id],
+  ]),
+  CampSkillUnlock: request('_29_6', [['skillId', id]]),
+  MainLevelFightStart: request(
+    '_30_1',
+    [
+      ['clientVersion', letters(100)],
+      ['chapterId', id],
+    ],
+    [['fightStartParam', gzip]],
+  ),
+  PveBattleEnd: request('_30_2', [['fightEndParam', packed(MOST_RECORD)]], [['rewards', text]]),
+  MainLevelSweep: request('_30_3', [], [['reward', text]]),
+  MainLevelTakeChapterReward: request('_30_4', [['chapterId', list(id, 100)]], [['reward', text]]),
+  MainLevelTakeStarReward: request('_30_5', [['starRewardId', list(id, 500)]], [['reward', text]]),
+  MainLevelGetLastFightInfo: request('_30_6', [], [['fightStartParam', gzip]]),
+  MainLevelTakeAdReward: request('_30_7', [], [['reward', text]]),
+  on_PushBattleEnd: push('_30_8', [
+    ['battleId', double],
+    ['rewards', text],
+    ['winCamp', int],
+  ]),
+  MainLevelGetPassInfo: request(
+    '_30_9',
+    [['mainLevel', id]],
+    [
+      ['fastestPassInfo', list(MainLevelPassRecord)],
+      ['minForcePassInfo', list(MainLevelPassRecord)],
+    ],
+  ),
+  PveBattlePartVerify: request('_30_20', [
+    ['battleId', whole],
+    ['endParam', packed(MOST_RECORD)],
+  ]),
+  AdventureSendHero: request('_32_1', [
+    ['opType', flag],
+    ['heroId', id],
+    ['adventureId', id],
+    ['adventurePos', count(3)],
+  ]),
+  AdventureTakeReward: request('_32_2', [['adventureId', id]], [['reward', text]]),
+  AdventureAutoSendHero: request('_32_3', []),
+  AdventureLevelUp: request('_32_4', [['adventureId', id]]),
+  RefreshMercenaryInfo: request('_33_0', []),
+  HireMercenary: request('_33_1', [['rewardId', id]], [['reward', text]]),
+  ShowMercenary: request('_33_2', [['rewardId', id]], [['reward', text]]),
+  on_PushChatMessage: push('_36_0', [['msg', MessageInfo]], { channel: 1 }),
+  MedalTakeDailyReward: request('_37_1', [['medalLevel', id]], [['rewards', text]]),
+  MedalTaskComplete: request('_37_2', [['taskId', id]], [['rewards', text]]),
+  MedalLevelUp: request('_37_3', [], [['rewards', text]]),
+  TowerStart: request('_38_1', []),
+  TowerPickBattleHero: request('_38_2', [['heroIdList', list(id, 8)]]),
+  TowerPickRogueEvent: request('_38_3', [['rougeEventList', list(id, 8)]]),
+  TowerBattleStart: request('_38_4', [['clientVersion', letters(100)]], [['fightStartParam', gzip]]),
+  SkillTaskComplete: request('_39_1', [['taskId', id]], [['rewards', text]]),
+  SkillLevelUp: request('_39_2', [['skillId', id]]),
+  IllustratedHandbookHeroUpStar: request('_40_1', [['heroId', id]]),
+  IllustratedHandbookTakeTotalStarReward: request('_40_2', [], [['reward', text]]),
+  SecretScriptRogueEventPick: request('_42_1', [['rogueEventId', id]]),
+  SecretScriptRogueEventReward: request('_42_2', [['rogueEventId', id]], [['rewards', text]]),
+  EquipmentLevelUp: request('_43_1', [
+    ['oneKeyFlag', flag],
+    ['equipmentId', id],
+  ]),
+  EquipmentEquip: request('_43_2', [
+    ['oneKeyFlag', flag],
+    ['equipmentId', id],
+  ]),
+  EquipmentDecompose: request('_43_3', [['equipmentList', list(id, 500)]], [['rewards', text]]),
+  BartenderExpUp: request('_44_1', [
+    ['bartenderId', id],
+    ['cost', letters(200)],
+  ]),
+  BartenderLevelUp: request('_44_2', [['bartenderId', id]]),
+  BartenderUse: request('_44_3', [['bartenderId', id]]),
+  GemEquip: request('_47_1', [
+    ['gemId', id],
+    ['opFlag', id],
+    ['exchangeGemId', id],
+  ]),
+  GemCombine: request('_47_2', [], [['rewards', text]]),
+  GemRefine: request(
+    '_47_3',
+    [['gemId', id]],
+    [
+      ['gemId', int],
+      ['entryId', int],
+    ],
+  ),
+  GemCheck: request('_47_4', [['gemId', id]]),
+  GetFriendList: request('_48_1', [], [['friendList', list(FriendInfo)]], { channel: 1 }),
+  on_PushFriendInfo: push('_48_2', [['friendList', list(FriendInfo)]], { channel: 1 }),
+  FriendOperate: request(
+    '_48_3',
+    [
+      ['userId', whole],
+      ['opType', id],
+    ],
+    [],
+    { channel: 1 },
+  ),
+  HandleFriendApply: request(
+    '_48_4',
+    [
+      ['batchFlag', flag],
+      ['opFlag', flag],
+      ['userId', whole],
+    ],
+    [],
+    { channel: 1 },
+  ),
+  HandleFriendGift: request(
+    '_48_5',
+    [
+      ['batchFlag', flag],
+      ['opFlag', flag],
+      ['userId', whole],
+    ],
+    [['rewards', text]],
+    { channel: 1 },
+  ),
+  FriendGetRecommendList: request('_48_6', [], [['friendList', list(userInfoData)]], { channel: 1 }),
+  FriendSearch: request('_48_7', [['searchInfoStr', letters(100)]], [['friendList', list(userInfoData)]], {
+    channel: 1,
+  }),
+  on_PushRechargeReward: push('_201_0', [
+    ['orderId', int],
+    ['chargeConfigId', int],
+    ['reward', text],
+  ]),
+  TakeMonthCardDailyReward: request('_201_1', [['monthCardType', id]], [['reward', text]]),
+  PassportTakeReward: request('_203_1', [['passportId', id]], [['reward', text]]),
+  PassportReset: request('_203_2', [['passportId', id]]),
+  FirstPayTakeReward: request('_204_1', [], [['reward', text]]),
+  TakeAccumulateRechargeReward: request('_205_1', [['rewardId', id]], [['reward', text]]),
+  ChooseChapterRewardIndex: request('_207_1', [
+    ['packageId', id],
+    ['rewardIndex', count(4, 0)],
+  ]),
+  BuyCommonPackage: request('_208_1', [['packageId', id]], [['rewards', text]]),
+  CheatOp: request(
+    '_999_1',
+    [
+      ['cheatType', id],
+      ['param', list(letters(1000), 8)],
+    ],
+    [
+      ['fightStartParam', gzip],
+      ['fightEndParam', gzip],
+    ],
+  ),
+};
+
+/** Messages that any game could use: to the game server (g) and to the chat server (cg). */
+export const genericProtocol = {
+  GenGetUserInfo: request('g_1_1', [], [['userInfo', userInfoData]]),
+  GenGetUserGenData: request('g_1_2', [], [['userGenData', userGenericData]]),
+  GenUpdateUserInviteUserId: request('g_1_3', [['inviteUserUID', whole]]),
+  GenUserShareSucc: request('g_1_4', []),
+  GenUserUseExchangeCode: request('g_1_5', [['code', letters(100)]], [['bonus', text]], { sm: 1 }),
+  GenCopyUserGenData: request('g_1_6', [
+    ['srcUserId', whole],
+    ['destUserId', whole],
+  ]),
+  on_PushUserInfoDataChange: push('g_1_20', [
+    ['changeKey', int],
+    ['changeValue', text],
+  ]),
+  on_PushUserGenDataChange: push('g_1_21', [
+    ['dataType', int],
+    ['dataId', double],
+    ['dataValue', text],
+  ]),
+  GenReadUserMail: request('g_2_1', [['mailIds', list(id, 30)]], [], { sm: 1 }),
+  GenGetMailReward: request('g_2_2', [['mailIds', list(id, 30)]], [['bonus', text]], { sm: 1 }),
+  GenDeleteUserMail: request('g_2_3', [['mailIds', list(id, 30)]], [], { sm: 1 }),
+  GenGetAdMailReward: request('g_2_4', [['mailId', id]], [['bonus', text]], { sm: 1 }),
+  GenUserTimeMatExpired: request('g_3_1', [['materialType', id]]),
+  GenClientDayChange: request('g_4_1', []),
+  GenGetOrderInfo: request('g_5_1', [['billId', id]], [['payParam', text]], { sm: 1 }),
+  GenBuyByVoucher: request('g_5_2', [['billId', id]], [], { sm: 1 }),
+  on_PushBillPaySucc: push('g_5_9', [
+    ['billId', int],
+    ['orderId', double],
+    ['tolvOrderId', text],
+    ['useProduct', int],
+  ]),
+  GenUserChangeSettingItem: request('g_6_1', [
+    ['settingKey', count(127, 0)],
+    ['item', letters(8000)],
+  ]),
+  GenGetRankList: request(
+    'g_7_1',
+    [
+      ['isGlobalData', bool],
+      ['rankType', id],
+      ['rankSeason', whole],
+    ],
+    [['rankData', list(genUserRankData)]],
+  ),
+  GenGetUserCurRankInfo: request(
+    'g_7_2',
+    [
+      ['rankType', id],
+      ['rankSeason', whole],
+    ],
+    [
+      ['rankValue', double],
+      ['rankExt', double],
+      ['updateTime', double],
+      ['myRank', int],
+    ],
+  ),
+  GenChatSendPublic: request('g_8_1', [
+    ['channelType', id],
+    ['msg', letters(300)],
+    ['chatType', id],
+    ['chatExt', letters(300)],
+  ]),
+  on_GenChatPushNotice: push('g_8_10', [['noticeData', ChatNoticeData]]),
+  on_GenChatPushChat: push('g_8_11', [['chatInfo', chatInfoItem]]),
+  GenGetUserArenaInfo: request(
+    'cg_1_1',
+    [],
+    [
+      ['rankData', list(genUserRankData)],
+      ['arenaScore', double],
+      ['lastRank', int],
+    ],
+    { channel: 1 },
+  ),
+  GenArenaGetEnemyInfo: request(
+    'cg_1_2',
+    [['manualRefresh', bool]],
+    [['enemyUserInfos', list(genUserRankData)]],
+    { channel: 1 },
+  ),
+  GenArenaBuyTicket: request('cg_1_3', [['buyCount', id]], [['bonus', text]], { channel: 1 }),
+  GenArenaStartBattle: request('cg_1_4', [['targetUID', whole]], [], { channel: 1 }),
+  GenArenaBattleFinish: request(
+    'cg_1_5',
+    [
+      ['rankSeason', whole],
+      ['targetUserUID', whole],
+      ['winState', id],
+      ['revengeBattleTime', whole],
+    ],
+    [
+      ['bonus', text],
+      ['changedScore', double],
+      ['newArenaScore', double],
+    ],
+    { channel: 1 },
+  ),
+  GenGetArenaBattleLogData: request('cg_1_7', [], [['battleLogs', list(ArenaBattleLogData)]], { channel: 1 }),
+  on_PushUserArenaBattleLogAdd: push(
+    'cg_1_20',
+    [
+      ['battleLog', ArenaBattleLogData],
+      ['userScore', double],
+    ],
+    { channel: 1 },
+  ),
+  GenGetUserArenaCrossInfo: request(
+    'cg_2_1',
+    [],
+    [
+      ['rankData', list(genUserRankData)],
+      ['arenaScore', double],
+      ['lastRank', int],
+    ],
+    { channel: 1 },
+  ),
+  GenArenaCrossGetEnemyInfo: request(
+    'cg_2_2',
+    [['manualRefresh', bool]],
+    [['enemyUserInfos', list(genUserRankData)]],
+    { channel: 1 },
+  ),
+  GenArenaCrossBuyTicket: request('cg_2_3', [['buyCount', id]], [['bonus', text]], { channel: 1 }),
+  GenArenaCrossStartBattle: request('cg_2_4', [['targetUID', whole]], [], { channel: 1 }),
+  GenArenaCrossBattleFinish: request(
+    'cg_2_5',
+    [
+      ['rankSeason', whole],
+      ['targetUserUID', whole],
+      ['winState', id],
+      ['revengeBattleTime', whole],
+    ],
+    [
+      ['bonus', text],
+      ['changedScore', double],
+      ['newArenaScore', double],
+    ],
+    { channel: 1 },
+  ),
+  GenGetArenaCrossBattleLogData: request('cg_2_7', [], [['battleLogs', list(ArenaBattleLogData)]], {
+    channel: 1,
+  }),
+  on_PushUserArenaCrossBattleLogAdd: push(
+    'cg_2_20',
+    [
+      ['battleLog', ArenaBattleLogData],
+      ['userScore', double],
+    ],
+    { channel: 1 },
+  ),
+  GenChatGetRankList: request(
+    'cg_3_1',
+    [
+      ['isGlobalData', bool],
+      ['rankType', id],
+      ['rankSeason', whole],
+    ],
+    [['rankData', list(genUserRankData)]],
+    { channel: 1 },
+  ),
+  GenChatGetUserCurRankInfo: request(
+    'cg_3_2',
+    [
+      ['rankType', id],
+      ['rankSeason', whole],
+    ],
+    [
+      ['rankValue', double],
+      ['rankExt', double],
+      ['updateTime', double],
+      ['myRank', int],
+    ],
+    { channel: 1 },
+  ),
+  GenUnionGetUnionList: request(
+    'cg_4_1',
+    [['unionName', letters(100)]],
+    [['unionInfoList', list(UnionInfoData)]],
+    {
+      channel: 1,
+    },
+  ),
+  GenUnionBatchJoinUnion: request('cg_4_2', [['unionIds', list(id, 100)]], [], { channel: 1 }),
+  GenUnionCreateUnion: request(
+    'cg_4_3',
+    [
+      ['unionName', letters(100)],
+      ['unionPhoto', id],
+    ],
+    [],
+    { channel: 1 },
+  ),
+  GenUnionGetUserUnionInfo: request('cg_4_4', [], [['userUnionInfoData', UserUnionInfoData]], { channel: 1 }),
+  GenUnionGetApplyList: request('cg_4_5', [], [['applyInfos', list(UnionApplyInfoData)]], { channel: 1 }),
+  GenUnionChangeUnionInfo: request(
+    'cg_4_6',
+    [
+      ['unionName', letters(100)],
+      ['unionPhoto', id],
+      ['unionNotice', letters(1000)],
+    ],
+    [],
+    { channel: 1 },
+  ),
+  GenUnionChangeApproveCondition: request(
+    'cg_4_7',
+    [
+      ['autoApprove', bool],
+      ['conditionId', id],
+      ['conditionParams', letters(1000)],
+    ],
+    [],
+    { channel: 1 },
+  ),
+  GenUnionAppointMember: request(
+    'cg_4_8',
+    [
+      ['userUID', whole],
+      ['positionId', id],
+    ],
+    [],
+    { channel: 1 },
+  ),
+  GenUnionKickOut: request('cg_4_9', [['userUID', whole]], [], { channel: 1 }),
+  GenUnionHandleUserApply: request(
+    'cg_4_10',
+    [
+      ['userUIDList', list(whole, 100)],
+      ['agree', bool],
+    ],
+    [],
+    { channel: 1 },
+  ),
+  GenUnionImpeach: request('cg_4_11', [], [], { channel: 1 }),
+  GenUnionExitUnion: request('cg_4_12', [], [], { channel: 1 }),
+  on_GenPushUnionUserApply: push('cg_4_20', [['applyInfo', UnionApplyInfoData]], { channel: 1 }),
+  on_GenPushUnionUserApplyDelete: push('cg_4_21', [['userUIDs', list(double)]], { channel: 1 }),
+  on_GenPushUnionUserJoin: push('cg_4_22', [['memberInfoData', UnionMemberInfoData]], { channel: 1 }),
+  on_GenPushUnionUserLeave: push(
+    'cg_4_23',
+    [
+      ['userUID', double],
+      ['leaveType', int],
+      ['leaveParams', text],
+    ],
+    { channel: 1 },
+  ),
+  on_GenPushUnionInfoChange: push(
+    'cg_4_24',
+    [
+      ['changeType', int],
+      ['changeParams', text],
+    ],
+    { channel: 1 },
+  ),
+  on_GenPushUnionMemberInfoChange: push(
+    'cg_4_25',
+    [
+      ['userUID', double],
+      ['changeType', int],
+      ['changeParams', text],
+    ],
+    { channel: 1 },
+  ),
+  on_GenPushUnionDismiss: push('cg_4_26', [['unionId', int]], { channel: 1 }),
+  GenChatSendTeam: request(
+    'cg_8_31',
+    [
+      ['teamId', letters(100)],
+      ['msg', letters(300)],
+      ['chatType', id],
+      ['chatExt', letters(300)],
+    ],
+    [],
+    { channel: 1 },
+  ),
+  GenChatSendPrivate: request(
+    'cg_8_32',
+    [
+      ['friendUID', whole],
+      ['msg', letters(300)],
+      ['chatType', id],
+      ['chatExt', letters(300)],
+    ],
+    [],
+    { channel: 1 },
+  ),
+  GenChatGetPublicOfflineMsg: request('cg_8_40', [['channel', id]], [['msgList', list(chatInfoItem)]], {
+    channel: 1,
+  }),
+  GenChatGetPrivateOfflineMsg: request('cg_8_41', [], [['msgList', list(chatInfoItem)]], { channel: 1 }),
+};
+
+const recordTypes = [
+  MessageInfo,
+  FriendInfo,
+  ArenaBattleLogData,
+  ChatNoticeData,
+  UnionApplyInfoData,
+  UnionInfoData,
+  UnionMemberInfoData,
+  MainLevelHeroPassInfo,
+  EquipInfo,
+  GemInfo,
+  HeroInfo,
+  HeroPropValue,
+  UserDetailInfo,
+  UserUnionInfoData,
+  MainLevelUserPassInfo,
+  MainLevelPassRecord,
+];
+
+export const schema = schemaOf({ ...gameProtocol, ...genericProtocol }, recordTypes);

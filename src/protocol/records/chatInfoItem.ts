@@ -1,0 +1,56 @@
+import type { ByteReader, ByteWriter } from '../../base/bytes';
+import { UserInfoData } from './userInfoData';
+
+const HAS_SENDER = 1;
+const HAS_RECEIVER = 2;
+
+/** One line of a chat. */
+export class ChatInfoItem {
+  /** 1 world, 2 further public, 3 between servers, 5 system, 7 private. */
+  channel = 0;
+  msgType = 0;
+  extraInfo = '';
+  msg = '';
+  sendTime = 0;
+  senderInfo: UserInfoData | null = null;
+  recverInfo: UserInfoData | null = null;
+  chatType = 0;
+  chatExt = '';
+  /** Unread private line; only on this device. */
+  isRedTip = false;
+
+  static fromChatInfo(values: Partial<ChatInfoItem>): ChatInfoItem {
+    return Object.assign(new ChatInfoItem(), values);
+  }
+  clone(): ChatInfoItem {
+    return ChatInfoItem.fromChatInfo(this);
+  }
+
+  readFromBytes(reader: ByteReader): void {
+    this.channel = reader.readInt();
+    this.msgType = reader.readInt();
+    this.extraInfo = reader.readUTF();
+    this.msg = reader.readUTF();
+    this.sendTime = reader.readDouble();
+    const flags = reader.readByte();
+    const user = (flag: number): UserInfoData | null => {
+      if ((flags & flag) === 0) return null;
+      const info = new UserInfoData();
+      info.readFromBytes(reader);
+      return info;
+    };
+    this.senderInfo = user(HAS_SENDER);
+    this.recverInfo = user(HAS_RECEIVER);
+    this.chatType = reader.readInt();
+    this.chatExt = reader.readUTF();
+  }
+
+  writeToBytes(writer: ByteWriter): void {
+    writer.writeInt(this.channel).writeInt(this.msgType).writeUTF(this.extraInfo).writeUTF(this.msg);
+    writer.writeDouble(this.sendTime);
+    writer.writeByte((this.senderInfo ? HAS_SENDER : 0) | (this.recverInfo ? HAS_RECEIVER : 0));
+    this.senderInfo?.writeToBytes(writer);
+    this.recverInfo?.writeToBytes(writer);
+    writer.writeInt(this.chatType).writeUTF(this.chatExt);
+  }
+}
