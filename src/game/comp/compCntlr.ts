@@ -4,7 +4,7 @@ import type { GameComponent } from '../../projectCore/ui/gameComponent';
 import { GameComponentCntlr, type ListenerMethod } from '../../projectCore/ui/gComponentCntlr';
 
 /** Controller of a component: what one doesn't need stays empty. */
-export abstract class CompCntlr<U extends GameComponent = any, D = any> extends GameComponentCntlr<U, D> {
+export abstract class CompCntlr<U extends GameComponent = any, D = void> extends GameComponentCntlr<U, D> {
   protected override onInited(): void {}
   protected override onRefresh(): void {}
   protected override onDispose(): void {}
@@ -14,11 +14,15 @@ export abstract class CompCntlr<U extends GameComponent = any, D = any> extends 
 type CntlrClass<C> = new (ui: any) => C;
 
 /** The component's class with logic: `class B_Card extends withCntlr(Card, CardCntlr) {}`. */
-export function withCntlr<T extends new (...args: any[]) => GameComponent, C extends CompCntlr>(
+export function withCntlr<T extends new (...args: any[]) => GameComponent, C extends CompCntlr<any, any>>(
   Base: T,
   Cntlr: CntlrClass<C>,
 ) {
   return class extends Base {
+    /** The controller of a child that layouts know only as `Base`. */
+    static of(ui: InstanceType<T> | null | undefined): C {
+      return ui?.cntlr;
+    }
     constructor(...args: any[]) {
       super(...args);
       this.registerCntlr(new Cntlr(this));

@@ -7,7 +7,7 @@ import { type PointerData, PointerType } from '../../../engine/display/pointer';
 import type { UIProgressBar } from '../../../engine/ui/uiProgressBar';
 import { LayerManager } from '../../../framework/panels/layerManager';
 import { AnimAvatarWrapper } from '../../comp/animAvatarWrapper';
-import { CompCntlr, cntlrOf, withCntlr } from '../../comp/compCntlr';
+import { CompCntlr, withCntlr } from '../../comp/compCntlr';
 import { HeroFigure } from '../../comp/heroFigure';
 import {
   BattleCardAvatarComp,
@@ -23,7 +23,7 @@ const EFFECTS = ImagePathUtils.getAniSpinePath('yingxiongshengji');
 
 class HeroLevelCntlr extends CompCntlr<
   BattleHeroLevelComp,
-  { battleLevel: number; quality: number; isAwaken: boolean }
+  { battleLevel: number; quality: number; isAwaken?: boolean } | null
 > {
   protected override onInited(): void {
     this._ui.visible = false;
@@ -66,14 +66,14 @@ class CardCntlr extends CompCntlr<BattleCardComp, SceneHeroInfo | null> {
     this._level = hero?.battleLevel ?? 0;
     this._ui.loader_quality.url = ImagePathUtils.getBattleCard('role_card_bg', quality);
     this.refreshBadge();
-    cntlrOf<HeroJobCntlr>(this._ui.comp_job)?.refresh(hero && { job: hero.job, quality });
+    B_BattleHeroJobComp.of(this._ui.comp_job)?.refresh(hero && { job: hero.job, quality });
     (this._ui.comp_bar as UIProgressBar).value = 0;
     this._figure?.show(hero?.defineId);
     this.showAwakened();
   }
   private refreshBadge(): void {
     const hero = this._data ?? null;
-    cntlrOf<HeroLevelCntlr>(this._ui.comp_level)?.refresh({
+    B_BattleHeroLevelComp.of(this._ui.comp_level)?.refresh({
       battleLevel: hero?.battleLevel ?? 0,
       quality: hero?.cQuality ?? 1,
       isAwaken: hero?.isAwaken ?? false,
@@ -217,7 +217,7 @@ class CardListCntlr extends CompCntlr<BattleCardListComp, Heroes> {
     this.drop(false);
     this._dragged = card;
     const figure = this._ui.comp_card;
-    cntlrOf<CardAvatarCntlr>(figure).refresh(hero);
+    B_BattleCardAvatarComp.of(figure).refresh(hero);
     const middle = card.hitPoint;
     const offset = this._ui.list_card;
     figure.setXY(middle.x + offset.x - figure.width / 2, middle.y + offset.y - figure.height / 2);

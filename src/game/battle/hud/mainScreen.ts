@@ -8,14 +8,17 @@ import type { PointerData } from '../../../engine/display/pointer';
 import type { UIProgressBar } from '../../../engine/ui/uiProgressBar';
 import { LayerManager } from '../../../framework/panels/layerManager';
 import { AnimAvatarWrapper } from '../../comp/animAvatarWrapper';
-import { CompCntlr, cntlrOf, withCntlr } from '../../comp/compCntlr';
+import { CompCntlr, withCntlr } from '../../comp/compCntlr';
 import { recordList } from '../../comp/recordList';
 import { serviceOf } from '../../framework/serviceMgr';
 import { BattleUIMain } from '../../ui/BattleUI';
 import type { CL_ListComp } from '../../utils/clListComp';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { tip } from '../../utils/tips';
+import { B_BattleCardListComp } from './cards';
+import { B_BattleMonReminderComp } from './hints';
 import type { OfferedCard } from './offer';
+import { B_BattleRoguelikeComp, B_BattleRogueTimeComp } from './offer';
 import { titleText } from './panels';
 import type { B_BattleSkillButtonItem, SkillSlot } from './skillButton';
 
@@ -45,7 +48,7 @@ export class MainScreenCntlr extends CompCntlr<BattleUIMain> implements IFrameLi
     ui.loader_line.url = ImagePathUtils.getFGuiBg('battle', 'DiBian');
     ui.comp_skillArea.loader_bg.icon = ImagePathUtils.getFGuiBg('battle', 'JiNengShiFangFanWei');
     ui.comp_skillArea.touchable = false;
-    const reminder = cntlrOf(ui.comp_monReminder);
+    const reminder = B_BattleMonReminderComp.of(ui.comp_monReminder);
     if (reminder) reminder.goal = ui.btn_helper;
     this._reminderHome = { x: ui.comp_monReminder.x, y: ui.comp_monReminder.y - ui.height / 2 };
     this._skills = recordList<SkillSlot, B_BattleSkillButtonItem>(ui.list_skill, false)
@@ -57,13 +60,17 @@ export class MainScreenCntlr extends CompCntlr<BattleUIMain> implements IFrameLi
   }
   /** Cards move also while the battle stands. */
   onEnterFrame(): void {
-    if (this._ui.cntlr_showCard.selectedIndex === LOWER.heroes) cntlrOf(this._ui.comp_cardList)?.viewTick();
+    if (this._ui.cntlr_showCard.selectedIndex === LOWER.heroes)
+      B_BattleCardListComp.of(this._ui.comp_cardList)?.viewTick();
   }
 
   setBattleArea(x: number, y: number, width: number, height: number): void {
     this._area = { x, y, width, height };
     const { comp_monReminder: reminder, height: screenHeight } = this._ui;
-    cntlrOf(reminder)?.setXY(this._reminderHome.x, screenHeight / 2 + this._reminderHome.y);
+    B_BattleMonReminderComp.of(reminder)?.setXY(
+      this._reminderHome.x,
+      screenHeight / 2 + this._reminderHome.y,
+    );
   }
   setBattleMode(mode: number): void {
     if (mode === TOWER) this._ui.comp_rogueTime.visible = false;
@@ -87,14 +94,14 @@ export class MainScreenCntlr extends CompCntlr<BattleUIMain> implements IFrameLi
     this._ui.btn_pause.visible = this._ui.btn_speed.visible = this._ui.list_skill.visible = flag;
   }
   reminderMonster(id: number): void {
-    cntlrOf(this._ui.comp_monReminder)?.addReminder(id);
+    B_BattleMonReminderComp.of(this._ui.comp_monReminder)?.addReminder(id);
   }
   onTick(time: number): void {
-    cntlrOf(this._ui.comp_monReminder)?.onTick(time);
+    B_BattleMonReminderComp.of(this._ui.comp_monReminder)?.onTick(time);
   }
   /** Share of the way to the next offer. */
   updateLeftTime(percent: number): void {
-    const bar = cntlrOf(this._ui.comp_rogueTime);
+    const bar = B_BattleRogueTimeComp.of(this._ui.comp_rogueTime);
     if (!bar) return;
     if (percent > this._lastTime && percent !== 100) bar.tweenValue(percent, 0.05);
     else bar.value = percent;
@@ -106,13 +113,13 @@ export class MainScreenCntlr extends CompCntlr<BattleUIMain> implements IFrameLi
     this.setRoguelike(cards, used, allowed, ads);
   }
   setRoguelike(cards: OfferedCard[], used: number, allowed: number, ads: number): void {
-    const panel = cntlrOf(this._ui.comp_roguelike);
+    const panel = B_BattleRoguelikeComp.of(this._ui.comp_roguelike);
     panel?.refresh(cards);
     panel?.refreshBtn(used, allowed, ads);
   }
   hideRoguelike(): void {
     this._ui.cntlr_showCard.selectedIndex = LOWER.heroes;
-    const panel = cntlrOf(this._ui.comp_roguelike);
+    const panel = B_BattleRoguelikeComp.of(this._ui.comp_roguelike);
     panel?.clearAni();
     panel?.refresh([]);
     this._ui.comp_roguelike.cntrl_type.selectedIndex = 0;
@@ -129,7 +136,7 @@ export class MainScreenCntlr extends CompCntlr<BattleUIMain> implements IFrameLi
   }): void {
     if (type !== 1) return;
     this._ui.comp_roguelike.cntrl_type.selectedIndex = 1;
-    cntlrOf(this._ui.comp_roguelike)?.showDiceNum(curIndex, maxIndex);
+    B_BattleRoguelikeComp.of(this._ui.comp_roguelike)?.showDiceNum(curIndex, maxIndex);
   }
 
   setDiceAniComplete(callback: (count: number) => void): void {
@@ -160,19 +167,19 @@ export class MainScreenCntlr extends CompCntlr<BattleUIMain> implements IFrameLi
   }
 
   showHeroList(heroes: readonly (SceneHeroInfo | null)[]): void {
-    cntlrOf(this._ui.comp_cardList)?.refresh(heroes);
+    B_BattleCardListComp.of(this._ui.comp_cardList)?.refresh(heroes);
   }
   addSwapCallback(callback: (target: number, dragged: number) => void): void {
-    cntlrOf(this._ui.comp_cardList)?.addSwapCallback(callback);
+    B_BattleCardListComp.of(this._ui.comp_cardList)?.addSwapCallback(callback);
   }
   simulatorDown(point: { x: number; y: number }): void {
-    cntlrOf(this._ui.comp_cardList)?.simulatorDown(point);
+    B_BattleCardListComp.of(this._ui.comp_cardList)?.simulatorDown(point);
   }
   awakeHero(hero: SceneHeroInfo): void {
-    cntlrOf(this._ui.comp_cardList)?.awakeHero(hero);
+    B_BattleCardListComp.of(this._ui.comp_cardList)?.awakeHero(hero);
   }
   levelUpHero(hero: SceneHeroInfo): void {
-    cntlrOf(this._ui.comp_cardList)?.levelUpHero(hero);
+    B_BattleCardListComp.of(this._ui.comp_cardList)?.levelUpHero(hero);
   }
 
   addLeaderSkillCallback(onClick: SkillCallback, onDown: SkillCallback): void {

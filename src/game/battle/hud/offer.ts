@@ -5,7 +5,8 @@ import type { RogueOptionSettingRow } from '../../../data/rows';
 import type { UIButton } from '../../../engine/ui/uiButton';
 import { Tween } from '../../../framework/utils/tween';
 import { AnimAvatarWrapper } from '../../comp/animAvatarWrapper';
-import { CompCntlr, cntlrOf, withCntlr } from '../../comp/compCntlr';
+import { CC_StarHero } from '../../comp/common/stars';
+import { CompCntlr, withCntlr } from '../../comp/compCntlr';
 import { HeroFigure } from '../../comp/heroFigure';
 import { recordList } from '../../comp/recordList';
 import {
@@ -53,7 +54,7 @@ class OfferItemCntlr {
     ui.img_suggest.visible = isSuggest;
     const star = heroVO?.star ?? 0;
     if (heroVO)
-      cntlrOf(ui.comp_starNew)?.refresh({
+      CC_StarHero.of(ui.comp_starNew)?.refresh({
         curr: HeroData.getOffsetNewStar(star, quality),
         max: HeroData.getNewStarMax(star),
         sum: star,
@@ -207,7 +208,7 @@ class OfferTimeCntlr extends CompCntlr<BattleRogueTimeComp> {
     this.show(value, seconds);
   }
   private show(value: number, seconds: number): void {
-    const glow = cntlrOf<TimeEffectCntlr>(this._ui.comp_effect);
+    const glow = B_BattleRogueTimeEffectComp.of(this._ui.comp_effect);
     if (!this._head) {
       this._head = new AnimAvatarWrapper().setAnimAvatar(
         'mc',

@@ -7,6 +7,8 @@ import { BattleRogueData } from '../../../data/levelData';
 import type { RogueOptionSettingRow } from '../../../data/rows';
 import { STATE_CHANGED } from '../../../engine/ui/uiController';
 import { bindRed } from '../../badges/badgeTree';
+import { CC_MonsterBox } from '../../comp/common/skills';
+import { CC_PowerNum } from '../../comp/common/stars';
 import { CompCntlr, cntlrOf, withCntlr } from '../../comp/compCntlr';
 import { MonsterVo } from '../../comp/monsterVo';
 import { recordList } from '../../comp/recordList';
@@ -34,7 +36,7 @@ class MonsterItemCntlr extends CompCntlr<BattleMonsterItem, number> {
     if (!monster.basicCfg) return;
     this._ui.txt_name.text = monster.basicCfg.name;
     this._ui.txt_desc.text = monster.getMonsterDesc() + monster.getMonsterDesc1();
-    cntlrOf(this._ui.comp_monster)?.refresh(monster.basicCfg);
+    CC_MonsterBox.of(this._ui.comp_monster)?.refresh(monster.basicCfg);
   }
 }
 export class B_BattleMonsterItem extends withCntlr(BattleMonsterItem, MonsterItemCntlr) {}
@@ -59,7 +61,7 @@ class StrategyCntlr extends CompCntlr<BattleStrategyItem, PassRecord[]> {
     this._ui.txt_name.text = userInfo.nickname;
     this._ui.img_head.icon = ImagePathUtils.getHeadPath(userInfo.headPortrait || 101);
     this._ui.img_headF.icon = ImagePathUtils.getHeadFramePath(userInfo.headPortraitFrame || 101);
-    cntlrOf(this._ui.sp_power)?.refresh(battleForce);
+    CC_PowerNum.of(this._ui.sp_power)?.refresh(battleForce);
     this._ui.cntr_star.selectedIndex = Math.max(0, star - 1);
     this._ui.txt_time.text = DateUtil.formatDeltTime('HH:mm:ss', fightDuration);
     this._heroes ??= new CL_ListComp<PassRecord['heroInfoList'][number]>(
@@ -195,8 +197,8 @@ class HelperCntlr extends CompCntlr<BattleHelperMain> {
     this._ui.btn_strategy.visible = isChapter;
     const show = (fastest: PassRecord[], weakest: PassRecord[]): void => {
       if (this._ui?.isDisposed !== false) return;
-      cntlrOf(this._ui.sp_strategy0)?.refresh(fastest);
-      cntlrOf(this._ui.sp_strategy1)?.refresh(weakest);
+      B_BattleStrategyItem.of(this._ui.sp_strategy0)?.refresh(fastest);
+      B_BattleStrategyItem.of(this._ui.sp_strategy1)?.refresh(weakest);
     };
     if (isChapter) serviceOf('LevelService').getMainPassStrategy(levelId, show);
   }

@@ -100,7 +100,7 @@ class HpBarCntlr extends CompCntlr<BattleRoleHpComp> {
     for (const part of [track, img_hp0, img_hp1]) part.y += down;
   }
   setTalks(lines: string[]): void {
-    cntlrOf<TalkCntlr>(this._talk)?.setTalkInfos(lines);
+    B_BattleRoleTalkComp.of(this._talk)?.setTalkInfos(lines);
   }
   update({ hp, maxHp, dir }: SceneRoleInfo, time: number): void {
     if (hp !== this._hp || maxHp !== this._maxHp) {
@@ -113,7 +113,7 @@ class HpBarCntlr extends CompCntlr<BattleRoleHpComp> {
     }
     if (dir !== this._dir && this._ui.img_dir) this._ui.img_dir.rotation = dir;
     this._dir = dir;
-    if (this._talks) cntlrOf<TalkCntlr>(this._talk)?.onTick(time);
+    if (this._talks) B_BattleRoleTalkComp.of(this._talk)?.onTick(time);
   }
 }
 

@@ -1,7 +1,8 @@
 // Who did how much damage, and which cards were taken: rows of the helper's panel and of the battle's result.
 
 import type { RogueOptionSettingRow } from '../../../data/rows';
-import { CompCntlr, cntlrOf, withCntlr } from '../../comp/compCntlr';
+import { CC_ItemB } from '../../comp/common/items';
+import { CompCntlr, withCntlr } from '../../comp/compCntlr';
 import { serviceOf } from '../../framework/serviceMgr';
 import type { BattleResultHurtItem } from '../../ui/BattleResult';
 import { BattleHurtItem, BattleSkillItem } from '../../ui/BattleUI';
@@ -43,7 +44,7 @@ export class HurtItemCntlr extends CompCntlr<HurtItem, Hurt> {
     const hero = heroes.getHeroInfoById(id);
     const materialId = hero?.materialId ?? id;
     const { starCur = 1, level = 1 } = hero ?? {};
-    cntlrOf(this._ui.sp_item)?.refresh({ materialType: HERO, materialId, starCur, level });
+    CC_ItemB.of(this._ui.sp_item)?.refresh({ materialType: HERO, materialId, starCur, level });
     this._ui.txt_name.text = String(heroes.getMaterialById(materialId)?.defineData.name ?? '');
     this._ui.img_place.icon = itemUrl(`BattleUI/place_${place}`);
     const { bar, comp_hurt } = this._ui;

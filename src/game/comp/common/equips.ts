@@ -10,7 +10,7 @@ import { C_BodyEquip, C_EquipBox, C_Gem, C_GemBox } from '../../ui/Common';
 import { countText } from '../../utils/counts';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { itemUrl } from '../../utils/itemUrl';
-import { CompCntlr, cntlrOf, withCntlr } from '../compCntlr';
+import { CompCntlr, withCntlr } from '../compCntlr';
 
 /** After these a piece may be upgraded, or not any more. */
 const UPGRADES: readonly Watched[] = [
@@ -86,7 +86,7 @@ export class CC_Gem extends withCntlr(C_Gem, GemDotCntlr) {}
 
 class BodyEquipCntlr extends CompCntlr<C_BodyEquip, UserEquipMaterial | null> {
   protected override onInited(): void {
-    const box = cntlrOf<EquipBoxCntlr>(this._ui.comp_equip);
+    const box = CC_EquipBox.of(this._ui.comp_equip);
     box.source = Source.body;
     box.onClickHandler = () => {
       const equip = this._data;
@@ -98,10 +98,10 @@ class BodyEquipCntlr extends CompCntlr<C_BodyEquip, UserEquipMaterial | null> {
     const equip = this._data;
     this._ui.infoCtrl.selectedIndex = equip ? 0 : 1;
     if (!equip) return;
-    cntlrOf(this._ui.comp_equip).refresh(equip);
+    CC_EquipBox.of(this._ui.comp_equip).refresh(equip);
     const { gem_1, gem_2, gem_3, gem_4, gem_5 } = this._ui;
     [gem_1, gem_2, gem_3, gem_4, gem_5].forEach((dot, i) => {
-      cntlrOf<GemDotCntlr>(dot).gemInfo = equip.gems[i] ?? null;
+      CC_Gem.of(dot).gemInfo = equip.gems[i] ?? null;
     });
   }
   /** Of another player's profile. */

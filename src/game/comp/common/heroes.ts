@@ -19,9 +19,9 @@ import { CL_ListComp } from '../../utils/clListComp';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { itemUrl } from '../../utils/itemUrl';
 import { middleIcon } from '../../utils/materials';
-import { CompCntlr, cntlrOf, withCntlr } from '../compCntlr';
+import { CompCntlr, withCntlr } from '../compCntlr';
 import { HeroFigure } from '../heroFigure';
-import { heroStars, NO_STARS } from './stars';
+import { CC_StarHero, heroStars, NO_STARS } from './stars';
 
 type Hero = UserHeroMaterial;
 
@@ -47,7 +47,7 @@ class HeroBoxCntlr extends CompCntlr<C_HeroBox, Hero | null> {
     ui.img_s.visible = hero?.isSpecial ?? false;
     ui.title.text = hero ? String(hero.level || 1) : '';
     if (!hero) ui.grayed = false;
-    cntlrOf(ui.star_hero)?.refresh(hero ? heroStars(hero.starCur, hero.quality) : NO_STARS);
+    CC_StarHero.of(ui.star_hero)?.refresh(hero ? heroStars(hero.starCur, hero.quality) : NO_STARS);
   }
   set grayed(flag: boolean) {
     this._ui.grayed = flag;
@@ -69,7 +69,7 @@ class HeroSlotCntlr extends CompCntlr<C_HeroBox2, Hero | null> {
       this.curState = 0;
       return;
     }
-    const box = cntlrOf<HeroBoxCntlr>(this._ui.sp_item);
+    const box = CC_HeroBox.of(this._ui.sp_item);
     box.refresh(hero);
     box.hasClick = false;
     this._ui.lb_name.text = hero.materialName;
@@ -113,7 +113,7 @@ class HeroAvatarCntlr<U extends C_HeroAvatarComp = C_HeroAvatarComp> extends Com
     ui.img_job.url = hero ? ImagePathUtils.getJobImg(hero.career) : '';
     ui.lb_lv.text = hero ? `${hero.level}级` : '';
     ui.img_s.visible = hero?.isSpecial ?? false;
-    cntlrOf(ui.comp_star)?.refresh(hero ? heroStars(hero.starCur, hero.quality) : NO_STARS);
+    CC_StarHero.of(ui.comp_star)?.refresh(hero ? heroStars(hero.starCur, hero.quality) : NO_STARS);
     this._figure.showAvatar(hero?.avatarPath ?? '');
   }
   protected override onDispose(): void {
@@ -195,7 +195,7 @@ class FormationSlotCntlr extends CompCntlr<C_HeroComp3, Hero | null> {
     ui.imgAdd.visible = ui.imgRed.visible = !this._lock && !hero;
     ui.compHB.visible = !this._lock && Boolean(hero);
     ui.imgMask.visible = ui.imgSelected.visible = Boolean(hero) && this._selected;
-    if (ui.compHB.visible) cntlrOf(ui.compHB)?.refresh(hero);
+    if (ui.compHB.visible) CC_HeroBox.of(ui.compHB)?.refresh(hero);
   }
 }
 export class CC_HeroComp3 extends withCntlr(C_HeroComp3, FormationSlotCntlr) {}

@@ -11,8 +11,8 @@ import { countText } from '../../utils/counts';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { itemUrl } from '../../utils/itemUrl';
 import { materialsOf } from '../../utils/materials';
-import { CompCntlr, cntlrOf, withCntlr } from '../compCntlr';
-import { heroStars, NO_STARS } from './stars';
+import { CompCntlr, withCntlr } from '../compCntlr';
+import { CC_StarHero, heroStars, NO_STARS } from './stars';
 
 const open = (id: FeatureId, data: unknown): boolean => GameModuleMgr.me.openModule(id, data);
 
@@ -105,7 +105,7 @@ export class ItemCellCntlr extends CompCntlr<C_ItemB, ItemRecord | null> {
     ui.img_battle.visible = Boolean(record.inBattle);
     ui.img_send.visible = Boolean(record.inVenture);
     ui.img_s.visible = Boolean(record.isSpecial);
-    cntlrOf(ui.starNew)?.refresh(heroStars(record.starCur ?? 1, quality));
+    CC_StarHero.of(ui.starNew)?.refresh(heroStars(record.starCur ?? 1, quality));
   }
   private drawGem(id: number, entryId = 0): void {
     this.state = STATE.gem;
@@ -120,7 +120,7 @@ export class ItemCellCntlr extends CompCntlr<C_ItemB, ItemRecord | null> {
     for (const loader of [ui.Img_dot, ui.img_job, ui.img_icon]) loader.url = '';
     ui.lb_lv.text = ui.lb_num.text = '';
     this.state = STATE.empty;
-    cntlrOf(ui.starNew)?.refresh(NO_STARS);
+    CC_StarHero.of(ui.starNew)?.refresh(NO_STARS);
   }
 
   setLevelText(text: string): void {

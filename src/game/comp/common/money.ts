@@ -12,7 +12,7 @@ import { C_CalcInput, C_CostComp, C_PropertyNumComp, C_TopMoneyComp } from '../.
 import { type CostColors, countText, haveOf } from '../../utils/counts';
 import { materialsOf } from '../../utils/materials';
 import { tip } from '../../utils/tips';
-import { CompCntlr, cntlrOf, withCntlr } from '../compCntlr';
+import { CompCntlr, withCntlr } from '../compCntlr';
 
 const GOLD = 1;
 const DIAMONDS = 2;
@@ -122,7 +122,7 @@ class TopMoneyCntlr extends CompCntlr<C_TopMoneyComp> {
     [comp_money1, comp_money2, comp_money3, comp_money4].forEach((place, i) => {
       const slot = this._slots[i];
       place.visible = Boolean(slot);
-      if (slot) cntlrOf<MoneySlotCntlr>(place)?.refresh({ ...slot, moduleId: this.moduleId });
+      if (slot) CC_PropertyNumComp.of(place)?.refresh({ ...slot, moduleId: this.moduleId });
     });
   }
 }

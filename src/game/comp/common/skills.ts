@@ -6,7 +6,7 @@ import type { SkillBaseRow, UnitBasicSettingRow } from '../../../data/rows';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
 import { C_ItemS, C_MonsterBox, C_SkillComp } from '../../ui/Common';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
-import { CompCntlr, cntlrOf, withCntlr } from '../compCntlr';
+import { CompCntlr, withCntlr } from '../compCntlr';
 import { MonsterVo } from '../monsterVo';
 
 class MonsterBoxCntlr extends CompCntlr<C_MonsterBox, number | UnitBasicSettingRow> {
@@ -59,7 +59,7 @@ export class CC_ItemS extends withCntlr(C_ItemS, SkillItemCntlr) {}
 
 class SkillRowCntlr extends SkillCntlr<C_SkillComp> {
   protected override draw(skill: SkillRecordView): void {
-    const item = cntlrOf<SkillItemCntlr>(this._ui.comp_item);
+    const item = CC_ItemS.of(this._ui.comp_item);
     item.refresh(skill);
     item.showLv(false);
     this._ui.txt_name.text = skill.cfg?.name ?? '';

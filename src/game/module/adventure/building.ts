@@ -7,7 +7,8 @@ import { AdventureData, type House } from '../../../data/adventureData';
 import { ModuleId } from '../../../data/features';
 import { HeroCareer } from '../../../data/heroData';
 import { partsOf } from '../../../data/tables';
-import { CompCntlr, cntlrOf, numbered, withCntlr } from '../../comp/compCntlr';
+import { CC_CostComp } from '../../comp/common/money';
+import { CompCntlr, numbered, withCntlr } from '../../comp/compCntlr';
 import { PopupCntlr } from '../../comp/popup';
 import { recordList } from '../../comp/recordList';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
@@ -127,7 +128,7 @@ export class AdventureBuildingsCntlr
     ui.txtMaxTime.text = `最多存储${house.basicCfg.maxTime / 60}小时收益`;
     const [base, ...others] = service.getHouseOutputModeList(id).map((part) => ({ part, house }));
     ui.comp_base.visible = Boolean(base);
-    if (base) cntlrOf(ui.comp_base)?.refresh(base);
+    if (base) M_AdResOutputDetail.of(ui.comp_base)?.refresh(base);
     this._others.refresh(others.filter(({ part }) => part.isShow));
     this.showUpgrade(house);
   }
@@ -141,7 +142,7 @@ export class AdventureBuildingsCntlr
     const costs = partsOf(AdventureData.instance.getVentureLvCfg(id, level)?.cost);
     numbered(comp_cost, 'cost_', 2).forEach((place, i) => {
       place.visible = Boolean(costs[i]);
-      if (costs[i]) cntlrOf(place)?.setCost(costs[i]);
+      if (costs[i]) CC_CostComp.of(place)?.setCost(costs[i]);
     });
   }
   /** Every second. */

@@ -5,7 +5,8 @@ import { AdventureData } from '../../../data/adventureData';
 import { ModuleId } from '../../../data/features';
 import { HeroCareer } from '../../../data/heroData';
 import type { AdventureAddSettingRow } from '../../../data/rows';
-import { CompCntlr, cntlrOf, withCntlr } from '../../comp/compCntlr';
+import { CC_HeroBox2, CC_HeroTab } from '../../comp/common/heroes';
+import { CompCntlr, withCntlr } from '../../comp/compCntlr';
 import { PopupCntlr } from '../../comp/popup';
 import { recordList } from '../../comp/recordList';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
@@ -69,12 +70,12 @@ export class AdventureHeroDispatchCntlr extends PopupCntlr<AdventureHeroDispatch
       if (hero) adventures().heroSetting(Operation.REMOVE, this._data, hero.gId, seat);
     });
     this._idle = new CL_ListComp<UserHeroMaterial, C_HeroBox2>(ui.listHeroAll, [], this, (hero, cell) => {
-      cntlrOf(cell).refresh(hero);
-      cntlrOf(cell).curState = HERO_PAGE;
+      CC_HeroBox2.of(cell).refresh(hero);
+      CC_HeroBox2.of(cell).curState = HERO_PAGE;
     }).onClick((hero) => this.send(hero));
     this._tiers = recordList(ui.listPowerAdd);
     ui.btnOneKey.onClick(() => adventures().oneKeySettingVentureHero(this._data, this._career));
-    cntlrOf(ui.tabJob).cb = (career: number) => {
+    CC_HeroTab.of(ui.tabJob).cb = (career: number) => {
       this._career = career;
       this.refreshView();
       if (this._idle.data.length > 0) this._idle.scrollTo(0);
@@ -82,7 +83,7 @@ export class AdventureHeroDispatchCntlr extends PopupCntlr<AdventureHeroDispatch
   }
   protected override onShow(): void {
     this._career = HeroCareer.ALL;
-    cntlrOf(this.ui.tabJob).selectCareer = HeroCareer.ALL;
+    CC_HeroTab.of(this.ui.tabJob).selectCareer = HeroCareer.ALL;
     this.refreshView();
   }
 

@@ -9,7 +9,7 @@ import { Ease, Tween } from '../../../framework/utils/tween';
 import type { BadgeName } from '../../badges/badges';
 import { bindRed } from '../../badges/badgeTree';
 import { AnimAvatarWrapper } from '../../comp/animAvatarWrapper';
-import { CompCntlr, cntlrOf, withCntlr } from '../../comp/compCntlr';
+import { CompCntlr, withCntlr } from '../../comp/compCntlr';
 import { serviceOf } from '../../framework/serviceMgr';
 import { showAward } from '../../services/featureService';
 import { VentureType } from '../../services/home/adventureService';
@@ -115,8 +115,8 @@ export class OutpostCntlr extends CompCntlr<AdventureEntryCBHWComp> {
   }
   set ventureId(id: number) {
     this._id = id;
-    cntlrOf<FlyCntlr>(this._ui.flyNum).ventureId = id;
-    cntlrOf<BubbleCntlr>(this._ui.comp_Bubble).ventureId = id;
+    M_AdResFlyComp.of(this._ui.flyNum).ventureId = id;
+    M_AdventureBubbleComp.of(this._ui.comp_Bubble).ventureId = id;
   }
   protected override onRefresh(): void {
     const { btn_entry, flyNum, comp_Bubble, comp_red } = this._ui;
@@ -130,17 +130,17 @@ export class OutpostCntlr extends CompCntlr<AdventureEntryCBHWComp> {
       (service.checkVentrueUpgrade(id) ||
         service.getHouseHeroSeatInfo(id).some(({ hero, unlock }) => unlock && !hero));
     if (!open) return;
-    cntlrOf(flyNum).refresh();
-    cntlrOf(comp_Bubble).refresh();
+    M_AdResFlyComp.of(flyNum).refresh();
+    M_AdventureBubbleComp.of(comp_Bubble).refresh();
     btn_entry.txt_lv.text = String(service.getVentureHouseInfo(id)?.adventureLevel ?? 0);
   }
   /** Every five seconds. */
   step(): void {
     const service = adventures();
     if (!service.ventureIsOpen(this._id)) return;
-    cntlrOf(this._ui.comp_Bubble).refresh();
+    M_AdventureBubbleComp.of(this._ui.comp_Bubble).refresh();
     if (service.checkHouseResStorageIsMax(this._id)) return;
-    const fly = cntlrOf<FlyCntlr>(this._ui.flyNum);
+    const fly = M_AdResFlyComp.of(this._ui.flyNum);
     fly.startY = FLY_FROM;
     fly.play();
   }

@@ -1,7 +1,7 @@
 // The three seats of an outpost, wherever they are shown.
 
 import type { UIList } from '../../../engine/ui/uiList';
-import { cntlrOf } from '../../comp/compCntlr';
+import { CC_HeroBox2 } from '../../comp/common/heroes';
 import type { UserHeroMaterial } from '../../services/hero/userHeroMaterial';
 import type { C_HeroBox2 } from '../../ui/Common';
 import { CL_ListComp } from '../../utils/clListComp';
@@ -25,7 +25,7 @@ export class SeatList {
       [],
       this,
       ({ hero, unlock }, cell) => {
-        const slot = cntlrOf(cell);
+        const slot = CC_HeroBox2.of(cell);
         slot.refresh(hero);
         slot.showRedComp = unlock && !hero;
         slot.curState = hero ? Page.HERO : unlock ? Page.FREE : Page.LOCKED;

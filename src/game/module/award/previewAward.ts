@@ -8,7 +8,8 @@ import { LayerManager } from '../../../framework/panels/layerManager';
 import { DefaultPanelOpenEffectDecorator } from '../../../framework/panels/panelDecorators';
 import type { ListenerMethod } from '../../../projectCore/ui/gComponentCntlr';
 import { BubbleScreenCntlr, bubbleLeft } from '../../comp/bubble';
-import { bindLogic, CompCntlr, cntlrOf, withCntlr } from '../../comp/compCntlr';
+import { CC_ItemB } from '../../comp/common/items';
+import { bindLogic, CompCntlr, withCntlr } from '../../comp/compCntlr';
 import { recordList } from '../../comp/recordList';
 import { GameModule } from '../../framework/gameModule';
 import { serviceOf } from '../../framework/serviceMgr';
@@ -35,7 +36,7 @@ const FOOT = 94;
 
 class PreviewItemCntlr extends CompCntlr<PreviewAwardItem, BonusItem> {
   protected override onRefresh(): void {
-    cntlrOf(this._ui.comp_itemB)?.setBonusItem(this._data);
+    CC_ItemB.of(this._ui.comp_itemB)?.setBonusItem(this._data);
   }
 }
 export class M_PreviewAwardItem extends withCntlr(PreviewAwardItem, PreviewItemCntlr) {}
@@ -97,7 +98,7 @@ export class PreviewAwardCntlr extends BubbleScreenCntlr<PreviewAwardMain, Previ
     const place = target.displayObject.localToGlobalEx(target.width / 2, 0);
     const { x, y } = ui.displayObject.globalToLocalEx(place.x, place.y);
     ui.img_cusp.visible = ui.comp_award.visible = true;
-    cntlrOf(ui.comp_award)?.refresh({ x, y, awards });
+    M_PreviewAwardComp.of(ui.comp_award)?.refresh({ x, y, awards });
     ui.img_cusp.setXY(x, ui.comp_award.y + FOOT);
   }
 }

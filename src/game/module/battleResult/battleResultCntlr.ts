@@ -15,6 +15,7 @@ import {
   SkillItemCntlr,
 } from '../../battle/hud/statistics';
 import { AnimAvatarWrapper } from '../../comp/animAvatarWrapper';
+import { CC_ItemB } from '../../comp/common/items';
 import { bindLogic, cntlrOf, withCntlr } from '../../comp/compCntlr';
 import { GameCntlr } from '../../framework/gameCntlr';
 import { serviceOf } from '../../framework/serviceMgr';
@@ -80,7 +81,7 @@ export class BattleResultCntlr extends GameCntlr<BattleResultMain> {
 
   protected override onBuildComplete(): void {
     const { ui } = this;
-    const reward = (item: BonusItem, cell: C_ItemB): void => cntlrOf(cell)?.setBonusItem(item);
+    const reward = (item: BonusItem, cell: C_ItemB): void => CC_ItemB.of(cell)?.setBonusItem(item);
     this._rewards = new CL_ListComp(ui.list_reward, [], this, reward, false);
     this._hurt = new CL_ListComp(
       ui.list_hurt,

@@ -1,7 +1,10 @@
 // How many, and for how much.
 
 import { ClickOutPanelCloseDecorator } from '../../../framework/panels/panelDecorators';
-import { bindLogic, CompCntlr, cntlrOf, withCntlr } from '../../comp/compCntlr';
+import { CC_ItemB } from '../../comp/common/items';
+import { CC_CalcInput } from '../../comp/common/money';
+import { CC_PanelBg3 } from '../../comp/common/panels';
+import { bindLogic, CompCntlr, withCntlr } from '../../comp/compCntlr';
 import { GameCntlr } from '../../framework/gameCntlr';
 import { screenModule } from '../../framework/screenModule';
 import type { BuyGoodsInfo } from '../../services/shop/buyGoodsService';
@@ -15,8 +18,8 @@ class BuyGoodsCompCntlr extends CompCntlr<BuyGoodsComp, BuyGoodsInfo> {
 
   protected override onInited(): void {
     const { comp_bg, comp_input, btn_buy } = this._ui;
-    cntlrOf(comp_bg).closeHandler = () => this.cancel();
-    cntlrOf(comp_input).setChangeCallBack((count: number) => this.showTotal(count));
+    CC_PanelBg3.of(comp_bg).closeHandler = () => this.cancel();
+    CC_CalcInput.of(comp_input).setChangeCallBack((count: number) => this.showTotal(count));
     btn_buy.onClick(this.onBuy, this);
   }
   cancel(): void {
@@ -28,9 +31,9 @@ class BuyGoodsCompCntlr extends CompCntlr<BuyGoodsComp, BuyGoodsInfo> {
     const ui = this._ui;
     ui.txt_name.text = goods.material?.name ?? '';
     ui.c1.selectedIndex = max > 1 ? 0 : 1;
-    cntlrOf(ui.comp_item).setBonusItem(goods);
+    CC_ItemB.of(ui.comp_item).setBonusItem(goods);
     ui.img_price.url = smallIcon(cost);
-    const input = cntlrOf(ui.comp_input);
+    const input = CC_CalcInput.of(ui.comp_input);
     input.minValue = min;
     input.maxValue = Math.max(min, max);
     input.value = min;
@@ -40,7 +43,7 @@ class BuyGoodsCompCntlr extends CompCntlr<BuyGoodsComp, BuyGoodsInfo> {
   }
   private onBuy(): void {
     const { cost, affirmCb } = this._data;
-    const count = cntlrOf(this._ui.comp_input).value as number;
+    const count = CC_CalcInput.of(this._ui.comp_input).value as number;
     const total = cost.clone();
     total.count *= count;
     const short = MatNotEnoughUtil.tryShowMatWayNotEnough(total);
@@ -62,10 +65,10 @@ export class BuyGoodsCntlr extends GameCntlr<BuyGoodsMain, BuyGoodsInfo> {
     bindLogic(M_BuyGoodsComp);
   }
   protected override onBuildComplete(): void {
-    cntlrOf<BuyGoodsCompCntlr>(this.ui.comp_buy).closeHandler = () => this.closeMe();
+    M_BuyGoodsComp.of(this.ui.comp_buy).closeHandler = () => this.closeMe();
   }
   protected override onShow(): void {
-    cntlrOf(this.ui.comp_buy).refresh(this._data);
+    M_BuyGoodsComp.of(this.ui.comp_buy).refresh(this._data);
   }
 }
 export const BuyGoodsModule = screenModule(BuyGoodsCntlr);

@@ -4,7 +4,7 @@ import { BonusItem } from '../../../base/bonus';
 import { DateUtil } from '../../../base/dateUtil';
 import { EnterFrameDispatcher } from '../../../base/enterFrameDispatcher';
 import { MaterialType } from '../../../data/materialType';
-import { CompCntlr, cntlrOf, withCntlr } from '../../comp/compCntlr';
+import { CompCntlr, withCntlr } from '../../comp/compCntlr';
 import { PopupCntlr } from '../../comp/popup';
 import { screenModule } from '../../framework/screenModule';
 import { serviceOf } from '../../framework/serviceMgr';
@@ -67,8 +67,8 @@ export class BuyStaminaCntlr extends PopupCntlr<BuyStaminaMain> {
     super(BuyStaminaMain, { binder: BuyStaminaBinder, logic: [M_BuyStaminaComp] });
   }
   protected override onShow(): void {
-    cntlrOf(this.ui.comp_ad).refresh(Kind.video);
-    cntlrOf(this.ui.comp_price).refresh(Kind.price);
+    M_BuyStaminaComp.of(this.ui.comp_ad).refresh(Kind.video);
+    M_BuyStaminaComp.of(this.ui.comp_price).refresh(Kind.price);
     this.onEnterFrame();
     EnterFrameDispatcher.instance.addTimeListener(this, 1000);
   }

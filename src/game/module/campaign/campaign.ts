@@ -5,6 +5,7 @@ import { ModuleId } from '../../../data/features';
 import { ChallengeAbyssData } from '../../../data/levelData';
 import { MaterialType } from '../../../data/materialType';
 import { FloatTipsManager } from '../../../framework/panels/floatTips';
+import { CC_TopMoneyComp } from '../../comp/common/money';
 import { bindLogic, CompCntlr, cntlrOf, withCntlr } from '../../comp/compCntlr';
 import { GameCntlr } from '../../framework/gameCntlr';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
@@ -72,7 +73,7 @@ export class CampaignCntlr extends GameCntlr<CampaignMain> {
     const { ui } = this;
     ui.img_top.url = ImagePathUtils.getFGuiBg('common', 'topDi1');
     ui.img_bottom.url = ImagePathUtils.getFGuiBg('common', 'DiBuDi1');
-    const money = cntlrOf(ui.money_comp);
+    const money = CC_TopMoneyComp.of(ui.money_comp);
     money.moduleId = ModuleId.Campaign;
     money.topInfo = [
       { type: MaterialType.MONEY, id: 1 },

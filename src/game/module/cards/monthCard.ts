@@ -164,8 +164,8 @@ export class MonthCardCntlr extends PopupCntlr<MonthCardMain> {
     this.refreshMonthCard();
   }
   refreshMonthCard(): void {
-    cntlrOf(this.ui.comp_normal).refresh(null);
-    cntlrOf(this.ui.comp_privilege).refresh(null);
+    M_MonthCardNormalCardComp.of(this.ui.comp_normal).refresh();
+    M_MonthCardPrivilegeCardComp.of(this.ui.comp_privilege).refresh();
   }
 }
 export const MonthCardModule = screenModule(MonthCardCntlr, [

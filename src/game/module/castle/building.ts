@@ -11,7 +11,8 @@ import { bindRed } from '../../badges/badgeTree';
 import { bindBattleComponents } from '../../battle/hud/binder';
 import type { B_BattleRoguelikeItem } from '../../battle/hud/offer';
 import { attrText } from '../../comp/attrText';
-import { cntlrOf } from '../../comp/compCntlr';
+import { CC_CostComp } from '../../comp/common/money';
+import { CC_PowerNum } from '../../comp/common/stars';
 import { HeroFigure } from '../../comp/heroFigure';
 import { PopupCntlr } from '../../comp/popup';
 import { screenModule } from '../../framework/screenModule';
@@ -68,8 +69,8 @@ export class CastleUpgradeCntlr extends PopupCntlr<CastleUpgradeMain, CastleInfo
       [],
       this,
       (row: LevelRow, cell) => {
-        cntlrOf(cell).cardHandler = (id: number) => this.showCard(id);
-        cntlrOf(cell).refresh(row);
+        M_CastleUpgradeItem.of(cell).cardHandler = (id: number) => this.showCard(id);
+        M_CastleUpgradeItem.of(cell).refresh(row);
       },
       false,
     );
@@ -78,8 +79,8 @@ export class CastleUpgradeCntlr extends PopupCntlr<CastleUpgradeMain, CastleInfo
       [],
       this,
       (row: LevelRow, cell) => {
-        cntlrOf(cell).infoHandler = (text: string) => this.toggleInfo(text);
-        cntlrOf(cell).refresh(row);
+        M_CastleUpgradeCampItem.of(cell).infoHandler = (text: string) => this.toggleInfo(text);
+        M_CastleUpgradeCampItem.of(cell).refresh(row);
       },
       false,
     );
@@ -128,7 +129,7 @@ export class CastleUpgradeCntlr extends PopupCntlr<CastleUpgradeMain, CastleInfo
   refreshView(): void {
     const { ui, info } = this;
     ui.lb_desc.text = lines([info.baseCfg.des, info.baseCfg.des1].filter(Boolean).join('\n'));
-    cntlrOf(ui.comp_power).refresh(info.power);
+    CC_PowerNum.of(ui.comp_power).refresh(info.power);
     this.showLevelUp(info);
     if (this.isBase) this.showBase(info);
     else this.showCamp(info);
@@ -137,8 +138,8 @@ export class CastleUpgradeCntlr extends PopupCntlr<CastleUpgradeMain, CastleInfo
     const { ui } = this;
     const more = lv < (cfg.campLvMax ?? 0);
     ui.btn_lv_up.visible = ui.sp_check1.visible = ui.sp_check2.visible = more;
-    cntlrOf(ui.sp_check1).setBonusItem(costExp);
-    cntlrOf(ui.sp_check2).setBonusItem(costGold);
+    CC_CostComp.of(ui.sp_check1).setBonusItem(costExp ?? null);
+    CC_CostComp.of(ui.sp_check2).setBonusItem(costGold ?? null);
     ui.btn_lv_up.comp_redPoint.visible = more && canUp;
   }
   private levelRows({ lv, unlockCfgList }: CastleInfo): LevelRow[] {
@@ -183,7 +184,7 @@ export class CastleUpgradeCntlr extends PopupCntlr<CastleUpgradeMain, CastleInfo
     const unlocked = unlockTypeList.includes(form.id);
     const inUse = unlocked && form.id === campType;
     ui.sp_check3.visible = Boolean(form.unitType) && !unlocked;
-    if (form.unitType) cntlrOf(ui.sp_check3).setCost(form.unitType);
+    if (form.unitType) CC_CostComp.of(ui.sp_check3).setCost(form.unitType);
     ui.btn_unlock.visible = !unlocked;
     ui.btn_battle.visible = unlocked && !inUse;
     ui.img_inbattle.visible = inUse;

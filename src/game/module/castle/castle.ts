@@ -2,6 +2,7 @@
 
 import { ModuleId } from '../../../data/features';
 import { bindRed } from '../../badges/badgeTree';
+import { CC_PowerNum } from '../../comp/common/stars';
 import { bindLogic, CompCntlr, cntlrOf, withCntlr } from '../../comp/compCntlr';
 import { GameCntlr } from '../../framework/gameCntlr';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
@@ -27,7 +28,7 @@ class BuildingCardCntlr extends CompCntlr<CastleItem, CastleInfo> {
     ui.img_bg2.visible = !isBase;
     (isBase ? ui.img_bg1 : ui.img_bg2).url = castleImg(isBase ? 'banner_1' : 'banner_0');
     ui.txt_lv.text = `Lv${lv}`;
-    cntlrOf(ui.comp_power).refresh(power);
+    CC_PowerNum.of(ui.comp_power).refresh(power);
     bindRed(ui.comp_redPoint, 'CASTLE_CAN_LEVEL_UP_ITEM', id);
     ui.grayed = !open;
   }

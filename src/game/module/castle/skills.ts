@@ -7,7 +7,7 @@ import { BattleRogueData } from '../../../data/levelData';
 import type { UnitUnlockSettingRow } from '../../../data/rows';
 import { bindBattleComponents } from '../../battle/hud/binder';
 import type { B_BattleRoguelikeItem } from '../../battle/hud/offer';
-import { cntlrOf } from '../../comp/compCntlr';
+import { CC_CostComp } from '../../comp/common/money';
 import { PopupCntlr } from '../../comp/popup';
 import { rewardList } from '../../comp/rewardList';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
@@ -44,7 +44,7 @@ export class CastleUpgradeSkillCntlr extends PopupCntlr<CastleUpgradeSkillMain, 
     ui.lb_next.text = skillText(row, level + 1);
     ui.img_camp.url = formIcon(row);
     ui.sp_check.visible = cost !== '';
-    if (cost) cntlrOf(ui.sp_check).setCost(cost);
+    if (cost) CC_CostComp.of(ui.sp_check).setCost(cost);
   }
 }
 export const CastleUpgradeSkillModule = screenModule(CastleUpgradeSkillCntlr, [

@@ -5,7 +5,6 @@ import { MaterialType } from '../../../data/materialType';
 import { SystemPanels } from '../../../framework/panels/systemPanels';
 import { bindRed } from '../../badges/badgeTree';
 import { AnimAvatarWrapper } from '../../comp/animAvatarWrapper';
-import { cntlrOf } from '../../comp/compCntlr';
 import { GameCntlr } from '../../framework/gameCntlr';
 import { serviceOf } from '../../framework/serviceMgr';
 import { heroService } from '../../services/hero/heroService';
@@ -13,7 +12,8 @@ import { enterModule, isModuleOpen } from '../../services/moduleOpenService';
 import { ChallengeBinder, ChallengeMain } from '../../ui/Challenge';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { tip } from '../../utils/tips';
-import { bindChallenge, type StarPanelCntlr } from './widgets';
+import { M_LobbyMiddleComp } from './middle';
+import { bindChallenge, M_LevelInfo2Comp, M_LevelInfoComp, M_LobbyTaskComp } from './widgets';
 
 const STAMINA = 12;
 
@@ -40,7 +40,7 @@ export class ChallengeCntlr extends GameCntlr<ChallengeMain> {
     const { ui } = this;
     ui.img_bg.url = ImagePathUtils.getFGuiBg('lobby', 'lobby_bg', 'jpg');
     ui.comp_middle.img_zhuozi.url = ImagePathUtils.getFGuiBg('challenge', 'ZhuoZi');
-    cntlrOf<StarPanelCntlr>(ui.comp_award).changeLevelHandler = (id) => this.onLevelChange(id);
+    M_LevelInfo2Comp.of(ui.comp_award).changeLevelHandler = (id) => this.onLevelChange(id);
     bindRed(ui.btn_copy_reward.comp_redPoint, 'CHAPTER_REWARD');
     bindRed(ui.btn_attendant.comp_redPoint, 'LOBBY_BTN_BARTENDER');
     bindRed(ui.btn_chat.comp_redPoint);
@@ -69,10 +69,10 @@ export class ChallengeCntlr extends GameCntlr<ChallengeMain> {
     this.showSweep(isModuleOpen(ModuleId.LevelSweep));
     const medals = serviceOf('MedalService');
     ui.comp_task.visible = isModuleOpen(ModuleId.MedalRoot) && medals.isComoleteAll === false;
-    cntlrOf(ui.comp_task)?.refresh();
-    cntlrOf(ui.comp_middle)?.refresh(level);
-    cntlrOf(ui.comp_award)?.refresh();
-    cntlrOf(ui.comp_level)?.refresh(level);
+    M_LobbyTaskComp.of(ui.comp_task)?.refresh();
+    M_LobbyMiddleComp.of(ui.comp_middle)?.refresh(level);
+    M_LevelInfo2Comp.of(ui.comp_award)?.refresh();
+    M_LevelInfoComp.of(ui.comp_level)?.refresh(level);
     ui.btn_chat.visible = true;
     this.showLock(ui.btn_chat, ModuleId.Chat);
     this.showLock(ui.btn_attendant, ModuleId.Attendant);

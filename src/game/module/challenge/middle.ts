@@ -12,7 +12,7 @@ import { MusicConst } from '../../../login/utils/musicConst';
 import { ModuleEvent } from '../../../projectCore/modules/baseModuleMgr';
 import type { ListenerMethod } from '../../../projectCore/ui/gComponentCntlr';
 import { AnimAvatarWrapper } from '../../comp/animAvatarWrapper';
-import { CompCntlr, cntlrOf, numbered, withCntlr } from '../../comp/compCntlr';
+import { CompCntlr, numbered, withCntlr } from '../../comp/compCntlr';
 import { HeroFigure } from '../../comp/heroFigure';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
 import { serviceOf } from '../../framework/serviceMgr';
@@ -79,7 +79,7 @@ class MiddleCntlr extends CompCntlr<LobbyMiddleComp, number> implements IFrameLi
     const heroes = serviceOf('HeroService');
     const team = heroes.getUpHeroList(heroes.serverFormationId) ?? [];
     this.places.forEach((place, i) => {
-      cntlrOf<TeamHeroCntlr>(place).refresh(team[i] ?? null);
+      M_LobbyHeroComp.of(place).refresh(team[i] ?? null);
     });
     const guest = BartenderData.getBartenderCfgByLv(this._data);
     if (!guest || guest.id === this._guestId) return;

@@ -7,7 +7,8 @@ import { LevelData } from '../../../data/levelData';
 import type { ChapterSettingRow, DungeonStarRewardSettingRow } from '../../../data/rows';
 import type { ListenerMethod } from '../../../projectCore/ui/gComponentCntlr';
 import { AnimAvatarWrapper } from '../../comp/animAvatarWrapper';
-import { bindLogic, CompCntlr, cntlrOf, withCntlr } from '../../comp/compCntlr';
+import { CC_ItemB } from '../../comp/common/items';
+import { bindLogic, CompCntlr, withCntlr } from '../../comp/compCntlr';
 import { recordList } from '../../comp/recordList';
 import { StarChestCntlr } from '../../comp/starChest';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
@@ -35,7 +36,7 @@ export class StarPanelCntlr extends CompCntlr<LevelInfo2Comp> {
   protected override onInited(): void {
     this._levels = LevelData.getCopyList();
     this._chests = recordList(this._ui.list_reward, false);
-    this._chests.onClick((_row, cell) => cntlrOf<StarChestCntlr>(cell).reqGetStarReward());
+    this._chests.onClick((_row, cell) => M_LevelStarReward.of(cell).reqGetStarReward());
     this._ui.btn_left.onClick(() => this.move(-1));
     this._ui.btn_right.onClick(() => this.move(1));
     this.levelId = levels().getNextLevelId();
@@ -108,7 +109,7 @@ class TaskStripCntlr extends CompCntlr<LobbyTaskComp> {
     const path = ImagePathUtils.getAniMcPath('xunzhangwancheng');
     this._shine = new AnimAvatarWrapper().setAnimAvatar('mc', path, 'xunzhangwancheng');
     this._ui.gp_ani.displayObject.addChild(this._shine);
-    cntlrOf(this._ui.sp_item).hasClick = false;
+    CC_ItemB.of(this._ui.sp_item).hasClick = false;
     this._ui.sp_item.onClick(() => GameModuleMgr.me.openModule(ModuleId.Medal));
     this._ui.img_bg.onClick(this.onClick, this);
   }
@@ -125,7 +126,7 @@ class TaskStripCntlr extends CompCntlr<LobbyTaskComp> {
     const medal = service.getCurrMedalInfo();
     const text: string = task ? task.taskCfg.reward : (medal?.baseCfg.getReward ?? '');
     const reward = BonusWrapper.parseFromString(text, true)!.getAllBonuses()[0];
-    if (reward) cntlrOf(this._ui.sp_item)?.setBonusItem(reward);
+    if (reward) CC_ItemB.of(this._ui.sp_item)?.setBonusItem(reward);
     this._ui.txt_name.text = task ? task.taskCfg.des : `晋升${medal?.baseCfg.name ?? ''}`;
     this._ui.txt_value.text = !task
       ? ''

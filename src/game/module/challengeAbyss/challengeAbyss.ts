@@ -116,7 +116,7 @@ export class ChallengeAbyssCntlr extends GameCntlr<ChallengeAbyssMain, WonBattle
   }
   refreshView(): void {
     const { ui, run } = this;
-    cntlrOf(ui.comp_title)?.refresh(run.floor);
+    M_AbyssTitleComp.of(ui.comp_title)?.refresh(run.floor);
     this._heroesChosen = false;
     ui.cntlr_type.selectedIndex = 0;
     this._cards = [];
@@ -129,7 +129,7 @@ export class ChallengeAbyssCntlr extends GameCntlr<ChallengeAbyssMain, WonBattle
     const { heroNum } = this.rules;
     if (this._heroes.length < heroNum) tip(`编队里要有${heroNum}名英雄才能出发`);
     const monsters = ChallengeAbyssData.getChapterTowerCfgsByChapter(run.chapterId) ?? [];
-    cntlrOf(ui.comp_monster)?.refresh(
+    M_AbyssMonsterComp.of(ui.comp_monster)?.refresh(
       monsters.filter(({ monsterType }) => monsterType === MONSTER).map(({ bornMonster }) => bornMonster),
     );
   }
@@ -210,10 +210,10 @@ export class ChallengeAbyssCntlr extends GameCntlr<ChallengeAbyssMain, WonBattle
       id: skillId,
       level: skillLevel,
     }));
-    cntlrOf(ui.comp_effectPlus)?.refresh(upgrades);
+    M_AbyssEffectPlusComp.of(ui.comp_effectPlus)?.refresh(upgrades);
     ui.comp_effectPlus.alpha = upgrades.length > 0 ? 1 : 0;
     const heroes = serviceOf('HeroService');
-    cntlrOf(ui.comp_hero)?.refresh(
+    M_AbyssHeroComp.of(ui.comp_hero)?.refresh(
       marked(this._heroes).map(({ itemVO }) =>
         heroes.previewHero(itemVO.heroVO!.heroId, itemVO.heroVO!.star),
       ),

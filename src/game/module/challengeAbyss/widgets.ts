@@ -1,6 +1,7 @@
 // Parts of the screen before a floor of the tower.
 
 import type { RogueOptionSettingRow } from '../../../data/rows';
+import { B_BattleHeroLevelComp } from '../../battle/hud/cards';
 import { AnimAvatarWrapper } from '../../comp/animAvatarWrapper';
 import { CompCntlr, cntlrOf, withCntlr } from '../../comp/compCntlr';
 import { recordList } from '../../comp/recordList';
@@ -77,7 +78,7 @@ class ChoiceCntlr extends CompCntlr<RoguelikeChooseItem, Choice> {
         card.txt_desc.fontSize = WORD_SIZE;
         card.txt_desc.text = cfg.des.split('：')[0];
       }
-      cntlrOf(card.comp_level)?.refresh(
+      B_BattleHeroLevelComp.of(card.comp_level)?.refresh(
         heroVO ? { battleLevel: heroVO.battleLevel, quality: heroVO.quality } : null,
       );
     }

@@ -7,7 +7,8 @@ import { ZoneUtils } from '../../../projectCore/net/zoneUtils';
 import type { ChatInfoItem } from '../../../protocol/records/chatInfoItem';
 import { UserInfo } from '../../../protocol/records/userInfo';
 import type { UserInfoData } from '../../../protocol/records/userInfoData';
-import { CompCntlr, cntlrOf, withCntlr } from '../../comp/compCntlr';
+import { CC_HeadFrameComp } from '../../comp/common/stars';
+import { CompCntlr, withCntlr } from '../../comp/compCntlr';
 import { showProfile } from '../../comp/person';
 import { faceOf } from '../../comp/playerFace';
 import { serviceOf } from '../../framework/serviceMgr';
@@ -53,7 +54,7 @@ class PlayerLineCntlr extends CompCntlr<PlayerChatItemSkin, ChatInfoItem> {
     ui.ctrl.selectedIndex = own ? 1 : 0;
     ui.lbl_name.text = nameOf(this._data, own);
     ui.lbl_name.align = own ? 'right' : 'left';
-    if (senderInfo) cntlrOf(ui.sp_roleHead).refresh(faceOf(senderInfo));
+    if (senderInfo) CC_HeadFrameComp.of(ui.sp_roleHead).refresh(faceOf(senderInfo));
     ui.sp_roleHead.x = own ? ui.width - HEAD - 12 : 12;
     ui.lbl_name.x = own ? ui.width - NAME_X - ui.lbl_name.width : NAME_X;
 

@@ -3,7 +3,8 @@
 import type { UIComponent } from '../../../engine/ui/uiComponent';
 import type { ChatInfoItem } from '../../../protocol/records/chatInfoItem';
 import type { UserInfoData } from '../../../protocol/records/userInfoData';
-import { CompCntlr, cntlrOf, withCntlr } from '../../comp/compCntlr';
+import { CC_HeadFrameComp } from '../../comp/common/stars';
+import { CompCntlr, withCntlr } from '../../comp/compCntlr';
 import { friends } from '../../comp/person';
 import { faceOf } from '../../comp/playerFace';
 import { PrivateChatItemSkin } from '../../ui/Chat';
@@ -18,7 +19,7 @@ class TalkCntlr extends CompCntlr<PrivateChatItemSkin, ChatInfoItem> {
   protected override onRefresh(): void {
     const peer = peerOf(this._data);
     this._ui.lbl_name.text = peer?.nickName ?? '';
-    if (peer) cntlrOf(this._ui.sp_roleHead).refresh(faceOf(peer));
+    if (peer) CC_HeadFrameComp.of(this._ui.sp_roleHead).refresh(faceOf(peer));
     this._ui.img_red.visible = !isOwn(this._data) && this._data.isRedTip;
   }
 }

@@ -2,7 +2,8 @@
 
 import { BonusWrapper } from '../../../base/bonus';
 import { ModuleId } from '../../../data/features';
-import { CompCntlr, cntlrOf, withCntlr } from '../../comp/compCntlr';
+import { CC_EquipBox } from '../../comp/common/equips';
+import { CompCntlr, withCntlr } from '../../comp/compCntlr';
 import { equips, type Piece } from '../../comp/equipPieces';
 import { PopupCntlr } from '../../comp/popup';
 import { recordList } from '../../comp/recordList';
@@ -73,7 +74,7 @@ export class EquipRecycleCntlr extends PopupCntlr<EquipRecycleMain> {
     super.onBuildComplete();
     const { ui } = this;
     this._list = new CL_ListComp<Piece, RecycleEquipCell>(ui.list_equip, [], this, (piece, cell) => {
-      cntlrOf(cell.com_equip).refresh(piece);
+      CC_EquipBox.of(cell.com_equip).refresh(piece);
       cell.selected = this._chosen.has(piece.gId);
     }).onClick(({ gId }, cell) => {
       if (!this._chosen.delete(gId)) this._chosen.add(gId);
@@ -133,7 +134,7 @@ export class EquipPropertyCntlr extends PopupCntlr<EquipPropertyMain> {
       this.ui.list_property,
       equips().getAllCastleAttr(),
       this,
-      (row: EquipPropertyInfo, cell) => cntlrOf(cell).refresh(row),
+      (row: EquipPropertyInfo, cell) => M_EquipPropertyCmp.of(cell).refresh(row),
     );
   }
 }

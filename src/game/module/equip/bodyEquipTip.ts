@@ -1,6 +1,7 @@
 // A worn piece of equipment with the gems in it.
 
-import { CompCntlr, cntlrOf, withCntlr } from '../../comp/compCntlr';
+import { CC_EquipBox } from '../../comp/common/equips';
+import { CompCntlr, withCntlr } from '../../comp/compCntlr';
 import {
   type Piece,
   qualityText,
@@ -81,12 +82,12 @@ export class BodyEquipTipsCntlr extends PopupCntlr<BodyEquipTipsMain, Piece> {
     const { ui, _data: piece } = this;
     const { material, quality } = piece;
     ui.txt_name.text = material.name;
-    cntlrOf(ui.comp_equip).refresh(piece);
+    CC_EquipBox.of(ui.comp_equip).refresh(piece);
     ui.loader_bg.url = ImagePathUtils.getTipsQualityBg(quality);
     ui.txt_quality.text = `${qualityText(quality)}  Lv.${piece.intensifyLv}`;
     ui.txt_effect.text = scopeText(material.basicCfg?.effectUnit);
     ui.equip_red.visible = piece.canUpgrade;
-    cntlrOf(ui.comp_prop).refresh(piece);
+    M_BodyEquipPropPage.of(ui.comp_prop).refresh(piece);
   }
   refreshGems(): void {
     const { gems: worn } = this._data;

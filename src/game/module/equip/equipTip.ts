@@ -1,7 +1,8 @@
 // A piece of equipment beside the one that is worn in its place.
 
 import { ModuleId } from '../../../data/features';
-import { CompCntlr, cntlrOf, withCntlr } from '../../comp/compCntlr';
+import { CC_EquipBox } from '../../comp/common/equips';
+import { CompCntlr, withCntlr } from '../../comp/compCntlr';
 import {
   equips,
   type Piece,
@@ -28,7 +29,7 @@ const [WIDTH, GAP] = [290, 15];
 class TipCellCntlr extends CompCntlr<EquipTipCell, Piece> {
   protected override onInited(): void {
     const { _ui: ui } = this;
-    cntlrOf(ui.comp_equip).source = IN_TIP;
+    CC_EquipBox.of(ui.comp_equip).source = IN_TIP;
     const close = (): boolean => GameModuleMgr.me.closeModule(ModuleId.EquipTip);
     ui.btn_use.onClick(() => equips().reqWearEquip(false, this._data.gId, close));
     ui.btn_recycle.onClick(() =>
@@ -43,7 +44,7 @@ class TipCellCntlr extends CompCntlr<EquipTipCell, Piece> {
     const { _ui: ui, _data: piece } = this;
     const { quality, material, wearState } = piece;
     ui.txt_name.text = material.name;
-    cntlrOf(ui.comp_equip).refresh(piece);
+    CC_EquipBox.of(ui.comp_equip).refresh(piece);
     ui.loader_bg.url = ImagePathUtils.getTipsQualityBg(quality);
     ui.txt_quality.text = qualityText(quality);
     ui.txt_effect.text = scopeText(material.basicCfg?.effectUnit);

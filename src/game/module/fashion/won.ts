@@ -3,7 +3,7 @@
 import { FashionData } from '../../../data/featureData';
 import { SkillData } from '../../../data/levelData';
 import { AttrData } from '../../../data/roleData';
-import { cntlrOf } from '../../comp/compCntlr';
+import { CC_SkillComp } from '../../comp/common/skills';
 import { Fanfare } from '../../comp/fanfare';
 import { HeroFigure } from '../../comp/heroFigure';
 import { PopupCntlr } from '../../comp/popup';
@@ -36,7 +36,7 @@ export class FashionSuccCntlr extends PopupCntlr<FashionSuccMain, number> {
     ui.comp_name.img_title.icon = ImagePathUtils.getFashionSName(row.nameArt);
     this._figure.showAvatar(row.avatar);
     ui.txt_skillAttr.text = AttrData.getAttrTxt(row.collectedAttribute, GOOD);
-    cntlrOf(ui.comp_skill).refresh({ id });
+    CC_SkillComp.of(ui.comp_skill).refresh({ id });
     ui.txt_skillDesc.text = lines(SkillData.getSkillCfg(id)?.describe ?? '');
     this._fanfare.play('jihuochenggong');
   }

@@ -28,7 +28,8 @@ export class FriendCntlr extends PopupCntlr<FriendMain> {
     bindRed(ui.redApply, 'FRIENDAPPLY');
     bindRed(ui.redPhysical, 'FRIENDPHYSICAL');
     ui.pageCtrl.on(STATE_CHANGED, () => {
-      if (ui.pageCtrl.selectedIndex === ADD_PAGE) cntlrOf(ui.comp_addFriend).reqSuggestPlayers(false);
+      if (ui.pageCtrl.selectedIndex === ADD_PAGE)
+        M_FriendAddPage.of(ui.comp_addFriend).reqSuggestPlayers(false);
     });
   }
   protected override onShow(): void {

@@ -4,7 +4,7 @@ import { DecoratorEvent } from '../../../framework/panels/panelDecorators';
 import type { ListenerMethod } from '../../../projectCore/ui/gComponentCntlr';
 import { bindRed } from '../../badges/badgeTree';
 import type { MoneySlot } from '../../comp/common/money';
-import { cntlrOf } from '../../comp/compCntlr';
+import { CC_TopMoneyComp } from '../../comp/common/money';
 import { type Tab, TabHostCntlr } from '../../comp/tabHost';
 import { serviceOf } from '../../framework/serviceMgr';
 import { isModuleOpen } from '../../services/moduleOpenService';
@@ -39,7 +39,7 @@ export class FullPanelCntlr extends TabHostCntlr<FullPanelMain, C_ButtonP8> {
   }
   protected override onShow(): void {
     const { tabs, money } = this.plan;
-    const bar = cntlrOf(this.ui.money_comp);
+    const bar = CC_TopMoneyComp.of(this.ui.money_comp);
     bar.moduleId = this.moduleID;
     if (money) bar.topInfo = money;
     else bar.refresh();

@@ -2,7 +2,7 @@
 
 import { DateUtil } from '../../../base/dateUtil';
 import { AnimAvatarWrapper } from '../../comp/animAvatarWrapper';
-import { CompCntlr, cntlrOf, withCntlr } from '../../comp/compCntlr';
+import { CompCntlr, withCntlr } from '../../comp/compCntlr';
 import { serviceOf } from '../../framework/serviceMgr';
 import type { ResearchInfo } from '../../services/research/researchInfo';
 import { FurnaceDetailsViewSkin, FurnaceItemSkin } from '../../ui/Furnace';
@@ -55,12 +55,12 @@ export class FurnaceItem extends withCntlr(FurnaceItemSkin, FieldCntlr) {}
 export class DetailsCntlr extends CompCntlr<FurnaceDetailsViewSkin, ResearchInfo> {
   protected override onInited(): void {
     this._ui.gp_shalou.displayObject.addChild(playing('shalou'));
-    cntlrOf<FieldCntlr>(this._ui.sp_item).isDetail = true;
+    FurnaceItem.of(this._ui.sp_item).isDetail = true;
   }
   protected override onRefresh(): void {
     const { _ui: ui, _data: info } = this;
     const { cfg, currText, nextText, isMaxLevel, isInResearch } = info;
-    cntlrOf<FieldCntlr>(ui.sp_item).refresh(info);
+    FurnaceItem.of(ui.sp_item).refresh(info);
     ui.lbl_name.text = info.name;
     ui.gp_shalou.visible = isInResearch;
     ui.img_shalou.visible = !isInResearch;

@@ -9,7 +9,8 @@ import { FurnaceData } from '../../../data/featureData';
 import { ModuleId } from '../../../data/features';
 import { MaterialType } from '../../../data/materialType';
 import type { ListenerMethod } from '../../../projectCore/ui/gComponentCntlr';
-import { bindLogic, cntlrOf } from '../../comp/compCntlr';
+import { CC_CostComp } from '../../comp/common/money';
+import { bindLogic } from '../../comp/compCntlr';
 import { GameCntlr } from '../../framework/gameCntlr';
 import { screenModule } from '../../framework/screenModule';
 import { serviceOf } from '../../framework/serviceMgr';
@@ -52,7 +53,7 @@ export class FurnaceCntlr extends GameCntlr<FurnaceMain> implements IFrameListen
     return research().getCurrentResearch(this.branch);
   }
   private get details(): DetailsCntlr {
-    return cntlrOf(this.ui.sp_details);
+    return FurnaceDetailsView.of(this.ui.sp_details);
   }
 
   protected override onBuildComplete(): void {
@@ -99,7 +100,7 @@ export class FurnaceCntlr extends GameCntlr<FurnaceMain> implements IFrameListen
     if (running) this.showRunning();
     else if (!isUnlocked) this.showCondition();
     else if (canStart) {
-      cntlrOf(ui.gp_price).setCost(info.cost);
+      CC_CostComp.of(ui.gp_price).setCost(info.cost);
       const enough = MatNotEnoughUtil.checkMatEnough(info.cost);
       ui.btn_fuse.grayed = !enough;
       ui.btn_fuse.comp_redPoint.visible = enough;
@@ -130,9 +131,9 @@ export class FurnaceCntlr extends GameCntlr<FurnaceMain> implements IFrameListen
     }
     this.details.time = left;
     const count = (FurnaceData.basicConfig?.forgeSpeedCost ?? 0) * Math.ceil(left / MINUTE_MS);
-    if (this._price?.count === count && cntlrOf(ui.lbl_speed).data) return;
+    if (this._price?.count === count && CC_CostComp.of(ui.lbl_speed).data) return;
     this._price = BonusItem.parseFromTypeIdCount(MaterialType.MONEY, DIAMONDS, count);
-    cntlrOf(ui.lbl_speed).setBonusItem(this._price);
+    CC_CostComp.of(ui.lbl_speed).setBonusItem(this._price);
   }
   private onWatchAd(): void {
     if (research().todayWatchedAds >= this.adLimit) plainTip('广告观看次数已达上限');

@@ -2,7 +2,8 @@
 
 import { BonusItem } from '../../../base/bonus';
 import { MaterialType } from '../../../data/materialType';
-import { cntlrOf } from '../../comp/compCntlr';
+import { CC_ItemB } from '../../comp/common/items';
+import { CC_CalcInput } from '../../comp/common/money';
 import { PopupCntlr } from '../../comp/popup';
 import { screenModule } from '../../framework/screenModule';
 import { ServiceMgr } from '../../framework/serviceMgr';
@@ -30,10 +31,10 @@ export class FurnaceSpeedCntlr extends PopupCntlr<FurnaceSpeedMain, number> {
   protected override onShow(): void {
     const { ui, owned } = this;
     const item = BonusItem.parseFromTypeIdCount(MaterialType.ITEM, HOURGLASS, owned);
-    cntlrOf(ui.sp_item).setBonusItem(item);
+    CC_ItemB.of(ui.sp_item).setBonusItem(item);
     ui.lbl_name.text = item.material?.desc ?? '';
     const needed = Math.ceil((research().getCurrentResearch(this._data)?.remainingTime ?? 0) / EACH_MS);
-    const input = cntlrOf(ui.sp_numInput);
+    const input = CC_CalcInput.of(ui.sp_numInput);
     input.setChangeCallBack((count: number) => {
       ui.lbl_duration.text = `可加速时间：${timeText(count * EACH_MS)}`;
     });

@@ -2,11 +2,11 @@
 
 import type { AppEvent } from '../../../base/events';
 import { AsyncFguiPanel } from '../../../framework/panels/asyncPanels';
-import { bindLogic, cntlrOf } from '../../comp/compCntlr';
+import { bindLogic } from '../../comp/compCntlr';
 import { Fanfare } from '../../comp/fanfare';
 import type { ResearchInfo } from '../../services/research/researchInfo';
 import { FurnaceBinder, FurnaceSuccMain } from '../../ui/Furnace';
-import { type FieldCntlr, FurnaceDetailsView, FurnaceItem } from './field';
+import { FurnaceDetailsView, FurnaceItem } from './field';
 
 export class FurnaceSuccCntlr extends AsyncFguiPanel<FurnaceSuccMain> {
   constructor(private readonly _info: ResearchInfo) {
@@ -19,7 +19,7 @@ export class FurnaceSuccCntlr extends AsyncFguiPanel<FurnaceSuccMain> {
   }
   protected override onCreated(): void {
     const { ui, _info: info } = this;
-    const field = cntlrOf<FieldCntlr>(ui.sp_item);
+    const field = FurnaceItem.of(ui.sp_item);
     field.isDetail = true;
     field.refresh(info);
     ui.lbl_name.text = info.name;

@@ -2,7 +2,8 @@
 
 import { EquipData } from '../../../data/equipData';
 import { ModuleId } from '../../../data/features';
-import { bindLogic, CompCntlr, cntlrOf, withCntlr } from '../../comp/compCntlr';
+import { CC_GemBox } from '../../comp/common/equips';
+import { bindLogic, CompCntlr, withCntlr } from '../../comp/compCntlr';
 import { PopupCntlr } from '../../comp/popup';
 import { recordList } from '../../comp/recordList';
 import { GameCntlr } from '../../framework/gameCntlr';
@@ -23,10 +24,10 @@ const nameOf = (type: number): string => EquipData.getBasicCfg(type)?.name ?? 'å
 
 class BagGemCntlr extends CompCntlr<RoleGemComp, UserGemMaterial> {
   protected override onInited(): void {
-    cntlrOf(this._ui.comp_gem).source = Source.pack;
+    CC_GemBox.of(this._ui.comp_gem).source = Source.pack;
   }
   protected override onRefresh(): void {
-    cntlrOf(this._ui.comp_gem).refresh(this._data);
+    CC_GemBox.of(this._ui.comp_gem).refresh(this._data);
     this._ui.img_up.visible = this._data.isBest;
   }
 }
@@ -81,7 +82,7 @@ export class RoleGemCntlr extends GameCntlr<RoleGemMain> {
     bindLogic(M_RoleGemComp, M_GemFilterComp);
   }
   private get filter(): FilterCntlr {
-    return cntlrOf(this.ui.com_filter);
+    return M_GemFilterComp.of(this.ui.com_filter);
   }
   protected override onBuildComplete(): void {
     const { ui } = this;
@@ -119,7 +120,7 @@ export const RoleGemModule = screenModule(RoleGemCntlr, [['GemService', 'Gem_UPD
 
 class MergeCellCntlr extends CompCntlr<MergeGemCell, GemCost> {
   protected override onInited(): void {
-    const box = cntlrOf(this._ui.comp_gem);
+    const box = CC_GemBox.of(this._ui.comp_gem);
     box.source = Source.merge;
     box.hasClick = false;
   }
@@ -129,7 +130,7 @@ class MergeCellCntlr extends CompCntlr<MergeGemCell, GemCost> {
     if (!own) return;
     const shown = gems().buildUserGemMaterial(own.materialId, own.entryId, gId, count);
     if (shown) shown.newFlag = own.newFlag;
-    cntlrOf(this._ui.comp_gem).refresh(shown);
+    CC_GemBox.of(this._ui.comp_gem).refresh(shown);
   }
 }
 export class M_MergeGemCell extends withCntlr(MergeGemCell, MergeCellCntlr) {}

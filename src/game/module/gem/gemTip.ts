@@ -2,7 +2,8 @@
 
 import { GemData } from '../../../data/equipData';
 import { ModuleId } from '../../../data/features';
-import { CompCntlr, cntlrOf, withCntlr } from '../../comp/compCntlr';
+import { CC_GemBox } from '../../comp/common/equips';
+import { CompCntlr, withCntlr } from '../../comp/compCntlr';
 import { equips, qualityText, scopeText, showSocket } from '../../comp/equipPieces';
 import { PopupCntlr } from '../../comp/popup';
 import { recordList } from '../../comp/recordList';
@@ -56,7 +57,7 @@ export class GemTipsCntlr extends PopupCntlr<GemTipsMain, Shown> {
     const { ui, gem } = this;
     const { quality, material, effectCfg } = gem;
     ui.showCtrl.selectedIndex = this._data.type;
-    const box = cntlrOf(ui.comp_gem);
+    const box = CC_GemBox.of(ui.comp_gem);
     box.hasClick = false;
     box.showCount(false);
     box.refresh(gem);

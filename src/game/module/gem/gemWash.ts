@@ -1,7 +1,8 @@
 // Another effect for a gem; and the book of effects.
 
 import { ModuleId } from '../../../data/features';
-import { cntlrOf } from '../../comp/compCntlr';
+import { CC_GemBox } from '../../comp/common/equips';
+import { CC_CostComp } from '../../comp/common/money';
 import { PopupCntlr } from '../../comp/popup';
 import { screenModule } from '../../framework/screenModule';
 import { GemBook } from '../../services/equip/gemService';
@@ -37,7 +38,7 @@ export class GemWashCntlr extends PopupCntlr<GemWashMain, number> {
     this.ui.btn_wash.onClick(() => {
       const cost = this.gem?.material.basicCfg?.refineCost;
       const asked = Date.now() - this._askedAt < REPLY_MS;
-      if (asked || cntlrOf(this.ui.comp_effect).running) plainTip('宝石洗炼中,请稍后');
+      if (asked || M_GemPropRollComp.of(this.ui.comp_effect).running) plainTip('宝石洗炼中,请稍后');
       else if (!MatNotEnoughUtil.tryShowMatWayNotEnoughEx([ModuleId.GemWash], cost)) {
         this._askedAt = Date.now();
         gems().reqWashGem(this._gId, (gId) => {
@@ -55,12 +56,12 @@ export class GemWashCntlr extends PopupCntlr<GemWashMain, number> {
   private refresh(first: boolean): void {
     const { ui, gem } = this;
     if (!gem) return;
-    const box = cntlrOf(ui.comp_gem);
+    const box = CC_GemBox.of(ui.comp_gem);
     box.hasClick = false;
     box.showCount(false);
     box.refresh(gem);
-    cntlrOf(ui.comp_cost).setCost(gem.material.basicCfg?.refineCost ?? '');
-    const roll = cntlrOf(ui.comp_effect);
+    CC_CostComp.of(ui.comp_cost).setCost(gem.material.basicCfg?.refineCost ?? '');
+    const roll = M_GemPropRollComp.of(ui.comp_effect);
     if (first) roll.setEffectDesc(gem.effectDesc);
     else roll.scrollTo(gem.type, gem.quality, this._entry, gem.entryId);
     this._entry = gem.entryId;

@@ -5,7 +5,8 @@ import { DateUtil } from '../../../base/dateUtil';
 import { ActivityData, ConventionShopData, PayData } from '../../../data/activityData';
 import type { ActivitySettingRow } from '../../../data/rows';
 import { partsOf, rowsOf } from '../../../data/tables';
-import { bindLogic, CompCntlr, cntlrOf, withCntlr } from '../../comp/compCntlr';
+import { CC_SaleComp } from '../../comp/common/items';
+import { bindLogic, CompCntlr, withCntlr } from '../../comp/compCntlr';
 import { recordList } from '../../comp/recordList';
 import { rewardList } from '../../comp/rewardList';
 import { GameCntlr } from '../../framework/gameCntlr';
@@ -71,7 +72,7 @@ class PackCntlr extends CompCntlr<GiftItem, ActivitySettingRow> {
     ui.btn_buy.grayed = ui.btn_buyDouyin.grayed = soldOut;
     ui.btn_buy.text = `￥${typeParameter}`;
     ui.btn_buyDouyin.text = String(10 * typeParameter);
-    cntlrOf(ui.btn_buy.comp_sale).saleVo = { sale: discount };
+    CC_SaleComp.of(ui.btn_buy.comp_sale).saleVo = { sale: discount };
     this._rewards.refresh(BonusWrapper.parseFromString(reward, true).getAllBonuses());
   }
   private onPress(): void {

@@ -9,8 +9,9 @@ import { AttrData } from '../../../data/roleData';
 import type { HandbookRewardSettingRow } from '../../../data/rows';
 import { Ease, Tween } from '../../../framework/utils/tween';
 import { shortAttrText } from '../../comp/attrText';
-import { type AttrRecord, AttrNum3Icon as Icon } from '../../comp/common/panels';
-import { CompCntlr, cntlrOf, withCntlr } from '../../comp/compCntlr';
+import { CC_HeroBox, CC_HeroTab } from '../../comp/common/heroes';
+import { type AttrRecord, CC_PanelBg3, AttrNum3Icon as Icon } from '../../comp/common/panels';
+import { CompCntlr, withCntlr } from '../../comp/compCntlr';
 import { PopupCntlr } from '../../comp/popup';
 import { recordList } from '../../comp/recordList';
 import { screenModule } from '../../framework/screenModule';
@@ -84,8 +85,8 @@ class HeroCellCntlr extends CompCntlr<HandbookHeroCell, number> {
     const hero = own ?? heroService().previewHero(this._data);
     if (!hero) return;
     ui.img_grayed.visible = own === null;
-    cntlrOf(ui.heroBox).hasClick = false;
-    cntlrOf(ui.heroBox).refresh(hero);
+    CC_HeroBox.of(ui.heroBox).hasClick = false;
+    CC_HeroBox.of(ui.heroBox).refresh(hero);
     ui.loader_quality.url = ImagePathUtils.getHeroQualityBg(hero.quality);
     const score = `+${HandbookData.getScore(hero.quality)}`;
     ui.txt_num.text = score;
@@ -130,12 +131,12 @@ export class HandbookCntlr extends PopupCntlr<HandbookMain> {
     const close = (): void => {
       ui.attrCtrl.selectedIndex = 0;
     };
-    cntlrOf(ui.comp_panel).closeHandler = close;
+    CC_PanelBg3.of(ui.comp_panel).closeHandler = close;
     ui.loader_bg.onClick(close);
   }
   protected override onShow(): void {
     this.ui.attrCtrl.selectedIndex = 0;
-    const tabs = cntlrOf(this.ui.comp_career);
+    const tabs = CC_HeroTab.of(this.ui.comp_career);
     tabs.cb = (career: number) => {
       this._career = career;
       this.refreshHeros();
@@ -154,7 +155,7 @@ export class HandbookCntlr extends PopupCntlr<HandbookMain> {
     const scoring = new Set(
       all.filter(({ id }) => book().heroCanGetScore(id)).map(({ heroType }) => heroType),
     );
-    const tabs = cntlrOf(comp_career);
+    const tabs = CC_HeroTab.of(comp_career);
     for (const career of Object.values(HeroCareer))
       tabs.setCareerRed(career, career === HeroCareer.ALL ? scoring.size > 0 : scoring.has(career));
     tabs.refresh();

@@ -4,7 +4,8 @@ import { BonusWrapper } from '../../../base/bonus';
 import { HandbookData } from '../../../data/featureData';
 import { AttrData } from '../../../data/roleData';
 import type { HandbookRewardSettingRow } from '../../../data/rows';
-import { CompCntlr, cntlrOf, withCntlr } from '../../comp/compCntlr';
+import { CC_AttrNum3 } from '../../comp/common/panels';
+import { CompCntlr, withCntlr } from '../../comp/compCntlr';
 import { PopupCntlr } from '../../comp/popup';
 import { rewardList } from '../../comp/rewardList';
 import { screenModule } from '../../framework/screenModule';
@@ -66,7 +67,7 @@ class RewardCntlr extends CompCntlr<HandbookRewardCell, HandbookRewardSettingRow
     ui.bar_progress.value = filled;
     ui.comp_curr.visible = y !== null;
     if (y !== null) ui.comp_curr.y = y;
-    cntlrOf(ui.comp_curr).refresh(total);
+    M_HandbookBubble.of(ui.comp_curr).refresh(total);
     const props = AttrData.transformProps(row.propsAdd);
     const bonuses = bonusRows(
       Object.fromEntries(props.map(({ propType, propValue }) => [propType, propValue])),
@@ -74,8 +75,8 @@ class RewardCntlr extends CompCntlr<HandbookRewardCell, HandbookRewardSettingRow
     );
     [ui.attr_atk, ui.attr_hp].forEach((place, i) => {
       place.visible = bonuses[i] !== undefined;
-      if (bonuses[i]) cntlrOf(place).refresh(bonuses[i]);
-      cntlrOf(place).bgBarVisible = false;
+      if (bonuses[i]) CC_AttrNum3.of(place).refresh(bonuses[i]);
+      CC_AttrNum3.of(place).bgBarVisible = false;
     });
   }
 }
@@ -99,7 +100,7 @@ export class HandbookRewardCntlr extends PopupCntlr<HandbookRewardMain> {
       this.ui.list_reward,
       [...HandbookData.rewardCfgs].reverse(),
       this,
-      (row, cell) => cntlrOf(cell).refresh(row),
+      (row, cell) => M_HandbookRewardCell.of(cell).refresh(row),
     );
   }
   /** The next reward is in sight, and the one before it. */

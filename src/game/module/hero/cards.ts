@@ -96,7 +96,7 @@ class HeroBoxCntlr extends CompCntlr<HeroBoxComp, Hero> {
   protected override onRefresh(): void {
     const { quality, starCur, heroPiece, canUpgrade } = this._data;
     const ui = this._ui;
-    cntlrOf(ui.comp_hero).refresh(this._data);
+    M_HeroAvatarComp.of(ui.comp_hero).refresh(this._data);
     ui.img_quality.url = ImagePathUtils.getHeroQualityBg(quality);
     const star = Math.min(starCur, HeroData.getHeroMaxStarNum(quality));
     const needed = HeroData.getUpgradeStarCfg(quality, star)?.cardCost ?? -1;

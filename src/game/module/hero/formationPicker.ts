@@ -1,6 +1,6 @@
 // Which place of the team a hero takes.
 
-import { cntlrOf, numbered, withCntlr } from '../../comp/compCntlr';
+import { numbered, withCntlr } from '../../comp/compCntlr';
 import { PopupCntlr } from '../../comp/popup';
 import { recordList } from '../../comp/recordList';
 import { screenModule } from '../../framework/screenModule';
@@ -30,7 +30,7 @@ export class HeroFormationCntlr extends PopupCntlr<HeroFormationMain, Hero> {
     });
   }
   private get places(): HeroCardCntlr[] {
-    return numbered(this.ui, 'comp_hero', TeamMaxHeroNum).map((place) => cntlrOf<HeroCardCntlr>(place));
+    return numbered(this.ui, 'comp_hero', TeamMaxHeroNum).map((place) => M_HeroFormationAvatarComp.of(place));
   }
   protected override onBuildComplete(): void {
     this._careers = recordList(this.ui.list_careernum);

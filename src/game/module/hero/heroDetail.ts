@@ -4,9 +4,11 @@ import { ModuleId } from '../../../data/features';
 import { HeroData } from '../../../data/heroData';
 import { SkillData } from '../../../data/levelData';
 import { partsOf } from '../../../data/tables';
+import { CC_HeroComp2 } from '../../comp/common/heroes';
+import { CC_CostComp } from '../../comp/common/money';
 import { type AttrRecord, AttrNum3Icon as Icon } from '../../comp/common/panels';
-import { heroStars } from '../../comp/common/stars';
-import { CompCntlr, cntlrOf, withCntlr } from '../../comp/compCntlr';
+import { CC_PowerNum, CC_Star, CC_StarHero, heroStars } from '../../comp/common/stars';
+import { CompCntlr, withCntlr } from '../../comp/compCntlr';
 import { HeroFigure } from '../../comp/heroFigure';
 import { PopupCntlr } from '../../comp/popup';
 import { recordList } from '../../comp/recordList';
@@ -79,7 +81,7 @@ export class HeroStarUpgradeCntlr extends PopupCntlr<HeroStarUpgradeMain, Hero> 
     this._figure = new HeroFigure(ui.gp_hero, 1);
     this._attributes = recordList(ui.list_attr);
     this._skills = new CL_ListComp(ui.list_skill, [], this, ({ star, text }: SkillOfStar, cell) =>
-      cntlrOf(cell).updateInfo(star, text, this.hero.starCur >= star),
+      CC_HeroComp2.of(cell).updateInfo(star, text, this.hero.starCur >= star),
     );
     ui.btn_l.onClick(() => this.turn(-1));
     ui.btn_r.onClick(() => this.turn(1));
@@ -123,12 +125,12 @@ export class HeroStarUpgradeCntlr extends PopupCntlr<HeroStarUpgradeMain, Hero> 
     // What stands alone stands in the middle.
     for (const part of [ui.btn_star_up, ui.gp_is_max])
       part.x = hero.inCurrBattle ? (ui.width - part.width) / 2 : BESIDE;
-    cntlrOf(ui.comp_power).refresh(foreign?.force ?? hero.power);
+    CC_PowerNum.of(ui.comp_power).refresh(foreign?.force ?? hero.power);
     ui.img_job.url = ImagePathUtils.getJobImg(career);
     ui.img_banner.url = ImagePathUtils.getBannercImg(quality);
     ui.img_quality.url = ImagePathUtils.getHeroQualityIcon(quality);
-    cntlrOf(ui.star).refresh({ curr: star, max: 5 });
-    cntlrOf(ui.star_new).refresh(heroStars(star, quality));
+    CC_Star.of(ui.star).refresh({ curr: star, max: 5 });
+    CC_StarHero.of(ui.star_new).refresh(heroStars(star, quality));
     this._figure.showAvatar(hero.avatarPath);
     this._attributes.refresh(this.attributesOf(hero));
     this.showNextStar(hero);
@@ -142,8 +144,8 @@ export class HeroStarUpgradeCntlr extends PopupCntlr<HeroStarUpgradeMain, Hero> 
     const top = hero.starCur >= HeroData.getHeroMaxStarNum(hero.quality);
     ui.gp_is_max.visible = top && hero.gId > 0;
     ui.btn_star_up.visible = ui.comp_cost.visible = ui.comp_gold.visible = !top;
-    cntlrOf(ui.comp_gold).setCost(`${GOLD}:${hero.upgradeCondition?.currencyCost ?? 0}`);
-    cntlrOf(ui.comp_cost).refresh(hero.upgradeCondition);
+    CC_CostComp.of(ui.comp_gold).setCost(`${GOLD}:${hero.upgradeCondition?.currencyCost ?? 0}`);
+    M_UpgradeCostComp.of(ui.comp_cost).refresh(hero.upgradeCondition);
     ui.btn_star_up.comp_redPoint.visible = hero.gId > 0 && hero.canPayStar;
   }
   private attributesOf(hero: Hero): AttrRecord[] {

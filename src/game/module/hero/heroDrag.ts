@@ -5,9 +5,9 @@ import type { Stage } from '../../../engine/display/stage';
 import { STILL } from '../../../engine/ui/gesture';
 import type { UIObject } from '../../../engine/ui/uiObject';
 import { LayerManager } from '../../../framework/panels/layerManager';
-import { cntlrOf } from '../../comp/compCntlr';
 import type { HeroAvatar, HeroAvatarComp } from '../../ui/Hero';
 import type { TeamCardCntlr } from './cards';
+import { M_HeroAvatar, M_HeroAvatarComp } from './cards';
 import type { Hero } from './team';
 
 const LONG_PRESS_MS = 400;
@@ -61,7 +61,7 @@ export class HeroDrag {
     // Above the finger, which points at the ground under it.
     figure.setXY(x, y - figure.loader_ani.y);
     figure.visible = true;
-    cntlrOf(figure).refresh(hero);
+    M_HeroAvatar.of(figure).refresh(hero);
     figure.startDrag();
     this._team.places.forEach((place, i) => {
       card(place).inviting = this._team.mayTake(hero, i);
@@ -112,4 +112,4 @@ export class HeroDrag {
     }
   }
 }
-const card = (place: HeroAvatarComp): TeamCardCntlr => cntlrOf(place);
+const card = (place: HeroAvatarComp): TeamCardCntlr => M_HeroAvatarComp.of(place);

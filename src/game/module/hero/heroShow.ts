@@ -1,8 +1,8 @@
 // New heroes introduce themselves, one after another.
 
 import type { AnimAvatarWrapper } from '../../comp/animAvatarWrapper';
+import { CC_HeroComp0 } from '../../comp/common/heroes';
 import { type AttrRecord, AttrNum3Icon as Icon } from '../../comp/common/panels';
-import { cntlrOf } from '../../comp/compCntlr';
 import { HeroFigure } from '../../comp/heroFigure';
 import { addLight, addTurningLight } from '../../comp/light';
 import { recordList } from '../../comp/recordList';
@@ -74,7 +74,7 @@ export class HeroShowCntlr extends GameCntlr<HeroShowMain, HeroMaterial[]> {
       `出兵时间：${time}`,
     ];
     [ui.comp_info0, ui.comp_info1, ui.comp_info2, ui.comp_info3].forEach((place, i) => {
-      cntlrOf(place)?.refresh(facts[i]);
+      CC_HeroComp0.of(place)?.refresh(facts[i]);
     });
     this._attributes.refresh([
       attribute(Icon.ATK, '攻击', Math.floor(hero.attrMap[1] ?? 0)),

@@ -6,6 +6,7 @@ import { ModuleId } from '../../../data/features';
 import { HeroCareer, HeroData } from '../../../data/heroData';
 import type { BadgeName } from '../../badges/badges';
 import { bindRed } from '../../badges/badgeTree';
+import { CC_HeroTab } from '../../comp/common/heroes';
 import { bindLogic, cntlrOf, numbered } from '../../comp/compCntlr';
 import { recordList } from '../../comp/recordList';
 import { GameCntlr } from '../../framework/gameCntlr';
@@ -107,7 +108,7 @@ export class HeroCntlr extends GameCntlr<HeroMain> {
   }
 
   protected override onShow(): void {
-    const tabs = cntlrOf(this.ui.tab);
+    const tabs = CC_HeroTab.of(this.ui.tab);
     tabs.refresh();
     tabs.selectCareer = this._career;
     tabs.cb = (career: number) => {

@@ -4,7 +4,8 @@ import { ModuleId } from '../../../data/features';
 import { HeroCareer, HeroMaxQuality } from '../../../data/heroData';
 import type { UIList } from '../../../engine/ui/uiList';
 import { attrText } from '../../comp/attrText';
-import { cntlrOf, numbered } from '../../comp/compCntlr';
+import { CC_HeroBox2, CC_HeroTab } from '../../comp/common/heroes';
+import { numbered } from '../../comp/compCntlr';
 import { PopupCntlr } from '../../comp/popup';
 import { screenModule } from '../../framework/screenModule';
 import { PopupModuleMgr } from '../../popup/popupModuleMgr';
@@ -71,7 +72,7 @@ export class HeroUpgradeCntlr extends PopupCntlr<HeroUpgradeMain> {
     this.panel.bannerUrl = ImagePathUtils.getFGuiBg('hero', 'YingXiongJinJiebj');
     this._list = new CL_ListComp(ui.list_hero, [], this, this.renderGiver);
     this._list.onClick((one) => this.onGiver(one));
-    cntlrOf(ui.sp_selhero).clickHandler = () => this.choose(null);
+    CC_HeroBox2.of(ui.sp_selhero).clickHandler = () => this.choose(null);
     ui.btn_up.onClick(this.advance, this);
     ui.btn_star.onClick(() => this.openModule(ModuleId.HeroStarUpgrade, this._main));
     ui.btn_onekey_up.onClick(() =>
@@ -83,7 +84,7 @@ export class HeroUpgradeCntlr extends PopupCntlr<HeroUpgradeMain> {
     );
   }
   protected override onShow(): void {
-    const tabs = cntlrOf(this.ui.tab);
+    const tabs = CC_HeroTab.of(this.ui.tab);
     tabs.refresh();
     tabs.cb = (career: number) => {
       this._career = career;
@@ -116,7 +117,7 @@ export class HeroUpgradeCntlr extends PopupCntlr<HeroUpgradeMain> {
     show(ui.sp_selhero, main);
     this.showNext();
     this.showGivers();
-    cntlrOf(ui.tab).selectCareer = this._career;
+    CC_HeroTab.of(ui.tab).selectCareer = this._career;
   }
   private get next(): Hero | null {
     const main = this._main;
@@ -159,8 +160,8 @@ export class HeroUpgradeCntlr extends PopupCntlr<HeroUpgradeMain> {
     return !this._main || mayChoose(one, this._main, this.chosen) ? Box.free : Box.refused;
   }
   private renderGiver(one: Giver, cell: C_HeroBox2): void {
-    const box = cntlrOf(cell);
-    box.refresh(one);
+    const box = CC_HeroBox2.of(cell);
+    box.refresh(one as Hero);
     box.curState = this.pageOf(one);
     box.showRedComp = !this._main && canGrow(one, heroService().getMyMaterials());
   }
@@ -195,8 +196,8 @@ export class HeroUpgradeCntlr extends PopupCntlr<HeroUpgradeMain> {
 }
 
 function show(box: C_HeroBox2, one: Giver | null): void {
-  const cntlr = cntlrOf(box);
-  cntlr.refresh(one);
+  const cntlr = CC_HeroBox2.of(box);
+  cntlr.refresh(one as Hero | null);
   cntlr.curState = one ? Box.free : Box.empty;
 }
 function showFacts(list: UIList, facts: Fact[]): void {

@@ -5,7 +5,8 @@ import { HeroData } from '../../../data/heroData';
 import { MaterialType } from '../../../data/materialType';
 import { partsOf, rowsOf } from '../../../data/tables';
 import { SystemPanels } from '../../../framework/panels/systemPanels';
-import { cntlrOf } from '../../comp/compCntlr';
+import { CC_HeroBox } from '../../comp/common/heroes';
+import { CC_ItemBox } from '../../comp/common/items';
 import { PopupCntlr } from '../../comp/popup';
 import { rewardList } from '../../comp/rewardList';
 import { screenModule } from '../../framework/screenModule';
@@ -81,16 +82,16 @@ export class HeroRebirthCntlr extends PopupCntlr<HeroRebirthMain, Hero> {
   private showKind(kind: number): void {
     const { ui, _data: hero } = this;
     ui.ctrl.selectedIndex = kind;
-    cntlrOf(ui.sp_equip_main).refresh(hero);
+    CC_HeroBox.of(ui.sp_equip_main).refresh(hero);
     if (kind === Kind.quality) {
       this._refund.refresh(qualityRefund(hero).getAllBonuses());
       return;
     }
-    cntlrOf(ui.sp_equip_next).refresh(heroService().previewHero(hero.heroID, hero.starCur, 1));
+    CC_HeroBox.of(ui.sp_equip_next).refresh(heroService().previewHero(hero.heroID, hero.starCur, 1));
     const items = levelRefund(hero).getAllBonuses();
     [ui.sp_item0, ui.sp_item1].forEach((box, i) => {
       box.visible = items[i] !== undefined;
-      if (items[i]) cntlrOf(box).setBonusItem(items[i]);
+      if (items[i]) CC_ItemBox.of(box).setBonusItem(items[i]);
     });
   }
   private ask(): void {

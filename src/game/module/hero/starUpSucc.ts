@@ -1,7 +1,7 @@
 // A hero has a star more.
 
-import { type AttrRecord, AttrNum3Icon as Icon } from '../../comp/common/panels';
-import { cntlrOf } from '../../comp/compCntlr';
+import { CC_HeroAvatarComp } from '../../comp/common/heroes';
+import { type AttrRecord, CC_AttrNum3, AttrNum3Icon as Icon } from '../../comp/common/panels';
 import { Fanfare } from '../../comp/fanfare';
 import { PopupCntlr } from '../../comp/popup';
 import { screenModule } from '../../framework/screenModule';
@@ -35,15 +35,15 @@ export class HeroStarUpSuccCntlr extends PopupCntlr<HeroStarUpSuccMain, Hero> {
     this._lists = [ui.list_left, ui.list_right].map(
       (list) =>
         new CL_ListComp(list, [], this, (row: AttrRecord, cell) => {
-          cntlrOf(cell).bgBarVisible = false;
-          cntlrOf(cell).refresh(row);
+          CC_AttrNum3.of(cell).bgBarVisible = false;
+          CC_AttrNum3.of(cell).refresh(row);
         }),
     );
   }
   protected override onShow(): void {
     const { ui, _data: hero } = this;
     ui.hero_name.img_title.icon = ImagePathUtils.getHeroNameImg(hero.heroID);
-    cntlrOf(ui.gp_role_ani).refresh(hero);
+    CC_HeroAvatarComp.of(ui.gp_role_ani).refresh(hero);
     const before = heroService().previewHero(hero.heroID, hero.starCur - 1, -1, -1, [], hero.gId);
     this._lists[0].refresh(strength(before));
     this._lists[1].refresh(strength(hero));

@@ -1,6 +1,6 @@
 import type { BonusItem } from '../../../base/bonus';
 import { MaterialType } from '../../../data/materialType';
-import { cntlrOf } from '../../comp/compCntlr';
+import { CC_ItemB } from '../../comp/common/items';
 import { PopupCntlr } from '../../comp/popup';
 import { screenModule } from '../../framework/screenModule';
 import { serviceOf } from '../../framework/serviceMgr';
@@ -22,7 +22,7 @@ export class ItemTipCntlr extends PopupCntlr<ItemTipMain, BonusItem> {
     const { ui, _data: item } = this;
     const { materialType, materialId, ext0, material } = item;
     ui.txt_name.text = material?.name ?? '';
-    cntlrOf(ui.comp_item).setBonusItem(item);
+    CC_ItemB.of(ui.comp_item).setBonusItem(item);
     ui.txt_desc.text =
       materialType === MaterialType.GEM
         ? (serviceOf('GemService').buildUserGemMaterial(materialId, Number(ext0))?.effectDesc ?? '')

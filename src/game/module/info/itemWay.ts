@@ -4,7 +4,8 @@ import type { FeatureId } from '../../../base/ids';
 import { ModuleOpenData } from '../../../data/featureData';
 import { ModuleId } from '../../../data/features';
 import { partsOf } from '../../../data/tables';
-import { CompCntlr, cntlrOf, withCntlr } from '../../comp/compCntlr';
+import { CC_ItemB } from '../../comp/common/items';
+import { CompCntlr, withCntlr } from '../../comp/compCntlr';
 import { PopupCntlr } from '../../comp/popup';
 import { recordList } from '../../comp/recordList';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
@@ -63,7 +64,7 @@ export class ItemWayCntlr extends PopupCntlr<ItemWayMain, Missing> {
     const { material } = item;
     const one = item.clone();
     one.count = 1;
-    cntlrOf(ui.sp_item).setBonusItem(one);
+    CC_ItemB.of(ui.sp_item).setBonusItem(one);
     ui.txt_name.text = material?.name ?? '';
     ui.txt_desc.text = lines(material?.desc ?? '');
     // No way leads to where the player stands.

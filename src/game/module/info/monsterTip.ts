@@ -1,4 +1,4 @@
-import { cntlrOf } from '../../comp/compCntlr';
+import { CC_MonsterBox } from '../../comp/common/skills';
 import { MonsterVo } from '../../comp/monsterVo';
 import { PopupCntlr } from '../../comp/popup';
 import { screenModule } from '../../framework/screenModule';
@@ -15,7 +15,7 @@ export class MonsterTipCntlr extends PopupCntlr<MonsterTipMain, number> {
   protected override onShow(): void {
     const { ui } = this;
     const monster = new MonsterVo(this._data);
-    cntlrOf(ui.comp_monster).refresh(this._data);
+    CC_MonsterBox.of(ui.comp_monster).refresh(this._data);
     ui.txt_name.text = monster.basicCfg?.name ?? '';
     ui.txt_desc.text = monster.getMonsterDesc() + monster.getMonsterDesc1();
     this.fitHeight(ui.txt_desc);

@@ -1,5 +1,5 @@
 import type { SkillRecordView } from '../../comp/common/skills';
-import { cntlrOf } from '../../comp/compCntlr';
+import { CC_ItemS } from '../../comp/common/skills';
 import { PopupCntlr } from '../../comp/popup';
 import { screenModule } from '../../framework/screenModule';
 import { SkillTipBinder, SkillTipMain } from '../../ui/SkillTip';
@@ -15,7 +15,7 @@ export class SkillTipCntlr extends PopupCntlr<SkillTipMain, SkillRecordView> {
   }
   protected override onShow(): void {
     const { ui, _data: skill } = this;
-    cntlrOf(ui.comp_item).refresh(skill);
+    CC_ItemS.of(ui.comp_item).refresh(skill);
     this.panel.txtTitle = skill.cfg?.name ?? '';
     ui.txt_desc.text = lines(skill.cfg?.describe ?? '');
     this.fitHeight(ui.txt_desc, ui.comp_item.height);

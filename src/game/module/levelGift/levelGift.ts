@@ -6,7 +6,7 @@ import type { IFrameListener } from '../../../base/frameListener';
 import { LevelGiftData, PayData } from '../../../data/activityData';
 import type { LevelGift } from '../../../data/cells';
 import type { ChapterActivityBasicSettingRow } from '../../../data/rows';
-import { cntlrOf } from '../../comp/compCntlr';
+import { CC_ItemB } from '../../comp/common/items';
 import { PopupCntlr } from '../../comp/popup';
 import { screenModule } from '../../framework/screenModule';
 import { serviceOf } from '../../framework/serviceMgr';
@@ -21,7 +21,7 @@ import { clock, everySecond } from '../../utils/ticks';
 export class M_levelGiftComp extends levelGiftComp {
   setBonusItem(reward: BonusItem): void {
     this.txt_name.text = reward.material?.name ?? '';
-    cntlrOf(this.comp_item).setBonusItem(reward);
+    CC_ItemB.of(this.comp_item).setBonusItem(reward);
   }
 }
 const rewardsOf = (text: string): BonusItem[] => BonusWrapper.parseFromString(text, true).getAllBonuses();

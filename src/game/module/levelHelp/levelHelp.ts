@@ -2,8 +2,9 @@
 
 import { DateUtil } from '../../../base/dateUtil';
 import { MaterialType } from '../../../data/materialType';
-import type { ItemCellCntlr } from '../../comp/common/items';
-import { CompCntlr, cntlrOf, withCntlr } from '../../comp/compCntlr';
+import { CC_ItemB } from '../../comp/common/items';
+import { CC_PowerNum } from '../../comp/common/stars';
+import { CompCntlr, withCntlr } from '../../comp/compCntlr';
 import { PopupCntlr } from '../../comp/popup';
 import { GameModule } from '../../framework/gameModule';
 import { serviceOf } from '../../framework/serviceMgr';
@@ -29,7 +30,7 @@ class RecordCntlr extends CompCntlr<LevelStrategyItem, PassRecord[]> {
       [],
       this,
       ({ heroId, heroStar, heroLevel }: PassHero, cell) => {
-        const hero = cntlrOf<ItemCellCntlr>(cell);
+        const hero = CC_ItemB.of(cell);
         hero.hasClick = false;
         hero.refresh(serviceOf('HeroService').previewHero(heroId, heroStar, heroLevel));
       },
@@ -46,7 +47,7 @@ class RecordCntlr extends CompCntlr<LevelStrategyItem, PassRecord[]> {
     ui.txt_name.text = nickname;
     ui.img_head.url = picture(MaterialType.HEAD, headPortrait);
     ui.img_headF.url = picture(MaterialType.HEAD_FRAME, headPortraitFrame);
-    cntlrOf(ui.sp_power)?.refresh(best.battleForce);
+    CC_PowerNum.of(ui.sp_power)?.refresh(best.battleForce);
     ui.cntr_star.selectedIndex = best.star - 1;
     ui.txt_time.text = DateUtil.formatDeltTime('HH:mm:ss', best.fightDuration);
     this._heroes.refresh(best.heroInfoList);
@@ -64,8 +65,8 @@ export class LevelHelpCntlr extends PopupCntlr<LevelHelpMain, Records> {
     super(LevelHelpMain, { binder: LevelHelpBinder, logic: [M_LevelStrategyItem] });
   }
   protected override onShow(): void {
-    cntlrOf(this.ui.sp_strategy0).refresh(this._data.fastestInfo);
-    cntlrOf(this.ui.sp_strategy1).refresh(this._data.minPowerInfo);
+    M_LevelStrategyItem.of(this.ui.sp_strategy0).refresh(this._data.fastestInfo);
+    M_LevelStrategyItem.of(this.ui.sp_strategy1).refresh(this._data.minPowerInfo);
   }
 }
 export class LevelHelpModule extends GameModule<LevelHelpCntlr, Records | undefined> {

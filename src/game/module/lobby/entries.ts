@@ -12,7 +12,7 @@ import type { ListenerMethod } from '../../../projectCore/ui/gComponentCntlr';
 import type { BadgeName } from '../../badges/badges';
 import { bindRed } from '../../badges/badgeTree';
 import { AnimAvatarWrapper } from '../../comp/animAvatarWrapper';
-import { CompCntlr, cntlrOf, withCntlr } from '../../comp/compCntlr';
+import { CompCntlr, withCntlr } from '../../comp/compCntlr';
 import { recordList } from '../../comp/recordList';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
 import { serviceOf } from '../../framework/serviceMgr';
@@ -129,14 +129,14 @@ class RightBarCntlr extends BarCntlr<LobbyFunComp> {
   }
   private refreshRecruit(): void {
     for (const place of this.recruits)
-      cntlrOf(place)?.refresh({ moduleId: ModuleId.Summon, redIdDefine: 'LOBBY_BTN_LOTTERY' });
+      M_LobbyDynamicEntry.of(place)?.refresh({ moduleId: ModuleId.Summon, redIdDefine: 'LOBBY_BTN_LOTTERY' });
   }
   protected override onRefresh(): void {
     const entries = this.openEntries;
     this.fill(entries);
     for (const place of this.recruits) place.visible = isModuleOpen(ModuleId.Summon);
     this._ui.comp_first.visible = entries.length > 0;
-    if (entries.length > 0) cntlrOf(this._ui.comp_first)?.refresh(entries[0]);
+    if (entries.length > 0) M_LobbyDynamicEntry.of(this._ui.comp_first)?.refresh(entries[0]);
   }
 }
 export class M_LobbyFunComp extends withCntlr(LobbyFunComp, RightBarCntlr) {}
@@ -154,7 +154,10 @@ class LeftBarCntlr extends BarCntlr<LobbyLeftFunComp> {
     comp_medal.visible = isModuleOpen(ModuleId.MedalRoot);
     list_entry.y = comp_medal.visible ? STEP : 0;
     if (comp_medal.visible)
-      cntlrOf(comp_medal)?.refresh({ moduleId: ModuleId.MedalRoot, redIdDefine: 'LOBBY_BTN_MEDAL' });
+      M_LobbyDynamicEntry.of(comp_medal)?.refresh({
+        moduleId: ModuleId.MedalRoot,
+        redIdDefine: 'LOBBY_BTN_MEDAL',
+      });
     this.checkActList();
   }
   checkActList(): void {

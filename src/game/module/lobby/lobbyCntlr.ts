@@ -20,7 +20,8 @@ import { LobbyBinder, type LobbyBottomButton, LobbyMain } from '../../ui/Lobby';
 import { CL_ListComp } from '../../utils/clListComp';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { itemUrl } from '../../utils/itemUrl';
-import { bindLobby } from './widgets';
+import { M_LobbyLeftFunComp } from './entries';
+import { bindLobby, M_LobbyTopFunComp } from './widgets';
 
 const HOME = ModuleId.Challenge;
 const PLACES: [moduleId: FeatureId, redType?: BadgeName][] = [
@@ -98,10 +99,11 @@ export class LobbyCntlr extends GameCntlr<LobbyMain> {
   }
   private onFreeGoods({ data }: AppEvent<number>): void {
     if (data === serviceOf('EntryRewardService').activityId)
-      cntlrOf(this.ui.comp_top_fun)?.checkEntryReward();
+      M_LobbyTopFunComp.of(this.ui.comp_top_fun)?.checkEntryReward();
   }
   private onBoughtGoods({ data }: AppEvent<number>): void {
-    if (data === serviceOf('FashionBuyService').activityId) cntlrOf(this.ui.comp_left_fun)?.checkActList();
+    if (data === serviceOf('FashionBuyService').activityId)
+      M_LobbyLeftFunComp.of(this.ui.comp_left_fun)?.checkActList();
   }
 
   refreshModule(): void {

@@ -6,7 +6,9 @@ import { MaterialType } from '../../../data/materialType';
 import { PlatformUtils } from '../../../login/utils/platformUtils';
 import type { ListenerMethod } from '../../../projectCore/ui/gComponentCntlr';
 import { bindRed } from '../../badges/badgeTree';
-import { bindLogic, CompCntlr, cntlrOf, withCntlr } from '../../comp/compCntlr';
+import { CC_PropertyNumComp } from '../../comp/common/money';
+import { CC_HeadFrameComp, CC_PowerNum } from '../../comp/common/stars';
+import { bindLogic, CompCntlr, withCntlr } from '../../comp/compCntlr';
 import { faceOf } from '../../comp/playerFace';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
 import { serviceOf } from '../../framework/serviceMgr';
@@ -44,13 +46,13 @@ class TopCntlr extends CompCntlr<LobbyTopComp> {
     const info = serviceOf('UserDataService').userInfoData;
     if (!info) return;
     const { comp_head, txt_name, comp_power, comp_money1, comp_money2, comp_money3 } = this._ui;
-    cntlrOf(comp_head)?.refresh(faceOf(info));
+    CC_HeadFrameComp.of(comp_head)?.refresh(faceOf(info));
     txt_name.text = info.nickName;
-    cntlrOf(comp_power)?.refresh(info.battleNumber);
+    CC_PowerNum.of(comp_power)?.refresh(info.battleNumber);
     [comp_money1, comp_money2, comp_money3].forEach((place, i) => {
       const [type, id] = MONEY[i];
       const limit = type === MaterialType.ITEM ? serviceOf('BuyStaminaService').physicalMaxValue : undefined;
-      cntlrOf(place)?.refresh({ type, id, limit });
+      CC_PropertyNumComp.of(place)?.refresh({ type, id, limit });
     });
   }
 }
@@ -99,7 +101,7 @@ class ShortcutsCntlr extends CompCntlr<LobbyTopFunComp> {
     if (!isModuleOpen(ModuleId.EntryReward)) return;
     const { btn_customer, btn_addDesktop, btn_dailyShare, comp_entryReward } = this._ui;
     comp_entryReward.visible = true;
-    cntlrOf(comp_entryReward)?.refresh({
+    M_LobbyDynamicEntry.of(comp_entryReward)?.refresh({
       moduleId: ModuleId.EntryReward,
       redIdDefine: '',
     });

@@ -3,7 +3,7 @@
 import type { BonusItem, BonusWrapper } from '../../../base/bonus';
 import { ModuleId } from '../../../data/features';
 import { UIPackage } from '../../../engine/ui/uiPackage';
-import { bindLogic, CompCntlr, cntlrOf, numbered, withCntlr } from '../../comp/compCntlr';
+import { bindLogic, CompCntlr, numbered, withCntlr } from '../../comp/compCntlr';
 import { GameCntlr } from '../../framework/gameCntlr';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
 import { screenModule } from '../../framework/screenModule';
@@ -107,9 +107,9 @@ export class LotteryShowCntlr extends GameCntlr<LotteryShowMain, BonusWrapper> {
     if (this.several)
       cards.move.play(() => {
         for (const [i, card] of numbered(cards, 'img_card', items.length).entries())
-          cntlrOf(card)?.refresh(items[i]);
+          M_LotteryCard.of(card)?.refresh(items[i]);
       });
-    else cntlrOf(cards.img_card).refresh(items[0]);
+    else M_LotteryCard.of(cards.img_card).refresh(items[0]);
   }
   protected override onHide(): void {
     if (this._news.length > 0) PopupModuleMgr.me.celebrate(ModuleId.HeroShow, this._news);

@@ -2,7 +2,8 @@
 
 import type { BonusItem, BonusWrapper } from '../../../base/bonus';
 import { EnterFrameDispatcher } from '../../../base/enterFrameDispatcher';
-import { bindLogic, CompCntlr, cntlrOf, withCntlr } from '../../comp/compCntlr';
+import { CC_GemBox } from '../../comp/common/equips';
+import { bindLogic, CompCntlr, withCntlr } from '../../comp/compCntlr';
 import { recordList } from '../../comp/recordList';
 import { screenModule } from '../../framework/screenModule';
 import { serviceOf } from '../../framework/serviceMgr';
@@ -27,14 +28,14 @@ const [ONE_WIDE, ALL_WIDE] = [100, 541];
 
 class FindCntlr extends CompCntlr<AwardItemBox, BonusItem> {
   protected override onInited(): void {
-    const cell = cntlrOf(this._ui.sp_item);
+    const cell = CC_GemBox.of(this._ui.sp_item);
     cell.source = LOTTERY_PANEL;
     cell.showCount(false);
   }
   protected override onRefresh(): void {
     const { materialId, ext0 } = this._data;
     const gem = serviceOf('GemService').findGemByMIdAndEffId(materialId, Number(ext0));
-    if (gem) cntlrOf(this._ui.sp_item).refresh(gem);
+    if (gem) CC_GemBox.of(this._ui.sp_item).refresh(gem);
   }
 }
 class M_AwardItemBox extends withCntlr(AwardItemBox, FindCntlr) {}
@@ -103,7 +104,7 @@ export class LotteryTreasureCntlr extends DrawCntlr<LotteryTreasureMain> {
     this.ui.img_closed.visible = !open;
   }
   private showFinds(items: BonusItem[]): void {
-    cntlrOf(this.ui.gp_reward).refresh(items);
+    M_LotteryTreasureShowReward.of(this.ui.gp_reward).refresh(items);
   }
   protected celebrate(): void {
     this.showFinds([]);

@@ -2,7 +2,8 @@
 
 import type { BonusItem } from '../../../base/bonus';
 import { DateUtil } from '../../../base/dateUtil';
-import { CompCntlr, cntlrOf, withCntlr } from '../../comp/compCntlr';
+import { CC_ItemB } from '../../comp/common/items';
+import { CompCntlr, withCntlr } from '../../comp/compCntlr';
 import { serviceOf } from '../../framework/serviceMgr';
 import { showAward } from '../../services/featureService';
 import type { UserMailInfo } from '../../services/social/mailService';
@@ -35,7 +36,7 @@ class MailItemCntlr extends CompCntlr<MailItem, UserMailInfo> {
     ui.img_ad.visible = mail.isAd && !mail.hasGotAward;
     ui.img_red.visible = false;
     ui.sp_item.visible = hasItems(mail);
-    if (first) cntlrOf(ui.sp_item).setBonusItem(first);
+    if (first) CC_ItemB.of(ui.sp_item).setBonusItem(first);
     ui.btn_get.visible = ui.btn_get.comp_redPoint.visible = waits(mail);
     this.onEnterFrame();
   }
@@ -58,7 +59,7 @@ export class MailItemView extends withCntlr(MailItem, MailItemCntlr) {}
 class MailRewardCntlr extends CompCntlr<MailRewardItem> {
   showBonus(item: BonusItem, claimed: boolean): void {
     this._ui.gp_is_get.visible = claimed;
-    cntlrOf(this._ui.sp_item).setBonusItem(item);
+    CC_ItemB.of(this._ui.sp_item).setBonusItem(item);
   }
 }
 export class MailRewardItemView extends withCntlr(MailRewardItem, MailRewardCntlr) {}

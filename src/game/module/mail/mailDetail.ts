@@ -1,7 +1,6 @@
 // One letter.
 
 import type { BonusItem } from '../../../base/bonus';
-import { cntlrOf } from '../../comp/compCntlr';
 import { PopupCntlr } from '../../comp/popup';
 import { screenModule } from '../../framework/screenModule';
 import { showAward } from '../../services/featureService';
@@ -28,7 +27,7 @@ export class MailDetailCntlr extends PopupCntlr<MailDetailMain, UserMailInfo> {
   protected override onBuildComplete(): void {
     const { ui } = this;
     this._rewards = new CL_ListComp(ui.gp_reward_list, [], this, (item: BonusItem, cell) =>
-      cntlrOf(cell).showBonus(item, this._data.hasGotAward),
+      MailRewardItemView.of(cell).showBonus(item, this._data.hasGotAward),
     );
     ui.btn_close.onClick(this.closeMe, this);
     ui.btn_ok.onClick(this.onDelete, this);

@@ -4,6 +4,7 @@ import { BonusWrapper } from '../../../base/bonus';
 import { ModuleId } from '../../../data/features';
 import { ClickOutPanelCloseDecorator } from '../../../framework/panels/panelDecorators';
 import type { AnimAvatarWrapper } from '../../comp/animAvatarWrapper';
+import { CC_ItemB } from '../../comp/common/items';
 import { bindLogic, CompCntlr, cntlrOf, withCntlr } from '../../comp/compCntlr';
 import { addTurningLight } from '../../comp/light';
 import { PopupCntlr } from '../../comp/popup';
@@ -53,7 +54,7 @@ class TaskRowCntlr extends CompCntlr<MedalTaskItem, MedalTaskInfo> {
     const { taskCfg, state, progress, needProgress, red } = this._data;
     ui.ctrl.selectedIndex = state;
     const [first] = rewardsOf(taskCfg.reward);
-    if (first) cntlrOf(ui.sp_item).setBonusItem(first);
+    if (first) CC_ItemB.of(ui.sp_item).setBonusItem(first);
     ui.txt_name.text = taskCfg.des;
     ui.bar.max = needProgress;
     ui.bar.value = Math.min(progress, needProgress);

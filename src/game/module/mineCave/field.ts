@@ -12,7 +12,7 @@ import { LayerManager } from '../../../framework/panels/layerManager';
 import { Tween } from '../../../framework/utils/tween';
 import type { ListenerMethod } from '../../../projectCore/ui/gComponentCntlr';
 import type { AnimAvatarWrapper } from '../../comp/animAvatarWrapper';
-import { CompCntlr, cntlrOf, withCntlr } from '../../comp/compCntlr';
+import { CompCntlr, withCntlr } from '../../comp/compCntlr';
 import { ServiceMgr } from '../../framework/serviceMgr';
 import { type MineCaveGridInfo, MineTool } from '../../services/home/mineCaveService';
 import { MineCaveWay } from '../../ui/MineCave';
@@ -141,7 +141,7 @@ export class MineFieldCntlr extends CompCntlr<MineCaveWay> implements IFrameList
       strip.x = SIZE * boxes[0].index;
       strip.y = this.yOf(depth) + SIZE - strip.height;
       this._layer.addChild(strip);
-      line.strip = cntlrOf<BoxStripCntlr>(strip);
+      line.strip = M_MineCaveBoxTile.of(strip);
     }
     line.strip.refresh(boxes);
   }
@@ -187,7 +187,7 @@ export class MineFieldCntlr extends CompCntlr<MineCaveWay> implements IFrameList
     const ui = M_MineCaveToolClone.createInstance()!;
     ui.visible = false;
     this._ui.addChild(ui);
-    this._clone = cntlrOf<ToolCloneCntlr>(ui);
+    this._clone = M_MineCaveToolClone.of(ui);
     this._clone!.refresh(this._item);
   }
   private onMove(): void {

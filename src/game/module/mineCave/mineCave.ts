@@ -15,7 +15,8 @@ import { LayerManager } from '../../../framework/panels/layerManager';
 import { Tween } from '../../../framework/utils/tween';
 import type { ListenerMethod } from '../../../projectCore/ui/gComponentCntlr';
 import { CC_ItemNumComp } from '../../comp/common/items';
-import { bindLogic, cntlrOf } from '../../comp/compCntlr';
+import { CC_PropertyNumComp, CC_TopMoneyComp } from '../../comp/common/money';
+import { bindLogic } from '../../comp/compCntlr';
 import { GameCntlr } from '../../framework/gameCntlr';
 import { screenModule } from '../../framework/screenModule';
 import { serviceOf } from '../../framework/serviceMgr';
@@ -76,7 +77,7 @@ export class MineCaveCntlr extends GameCntlr<MineCaveMain> implements IFrameList
     bindLogic(M_MineCaveBoxTile, M_MineCaveTile, M_MineCaveToolClone, M_MineCaveWay, M_ButtonBox);
   }
   private get field(): MineFieldCntlr {
-    return cntlrOf<MineFieldCntlr>(this.ui.way);
+    return M_MineCaveWay.of(this.ui.way);
   }
   /** For the guide: a cell that can be dug. */
   guideTile(): UIObject | undefined {
@@ -104,8 +105,8 @@ export class MineCaveCntlr extends GameCntlr<MineCaveMain> implements IFrameList
     });
     this.field.initView();
     this.field.oreHandler = (x, y, ore) => this.fly(x, y, ore);
-    cntlrOf(ui.sp_check1)?.refresh({ type: MaterialType.ITEM, id: Item.SUN_IRON });
-    cntlrOf(ui.sp_check2)?.refresh({ type: MaterialType.ITEM, id: Item.MOON_SILVER });
+    CC_PropertyNumComp.of(ui.sp_check1)?.refresh({ type: MaterialType.ITEM, id: Item.SUN_IRON });
+    CC_PropertyNumComp.of(ui.sp_check2)?.refresh({ type: MaterialType.ITEM, id: Item.MOON_SILVER });
     ui.btnBack.onClick(this.closeMe, this);
     ui.btn_help.onClick(() => this.openModule(ModuleId.Rule, ModuleId.MineCave));
     ui.btnBuy.onClick(() => tip('道具不足'));
@@ -128,7 +129,7 @@ export class MineCaveCntlr extends GameCntlr<MineCaveMain> implements IFrameList
     const research = serviceOf('FurnaceService');
     this._limit = mine().pickaxeLimit;
     this._faster = research.getAttrAddValue(Eco.pickaxeSpeed) / 10_000;
-    const money = cntlrOf(this.ui.money_comp);
+    const money = CC_TopMoneyComp.of(this.ui.money_comp);
     money.moduleId = ModuleId.MineCave;
     money.topInfo = [
       { type: MaterialType.ITEM, id: Item.PICKAXE, limit: this._limit },

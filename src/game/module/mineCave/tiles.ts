@@ -4,7 +4,7 @@ import { BonusItem } from '../../../base/bonus';
 import { MineCaveData } from '../../../data/featureData';
 import type { UIButton } from '../../../engine/ui/uiButton';
 import { AnimAvatarWrapper } from '../../comp/animAvatarWrapper';
-import { CompCntlr, cntlrOf, withCntlr } from '../../comp/compCntlr';
+import { CompCntlr, withCntlr } from '../../comp/compCntlr';
 import { serviceOf } from '../../framework/serviceMgr';
 import { type MineCaveGridInfo, MineTool } from '../../services/home/mineCaveService';
 import { ButtonBox, MineCaveBoxTile, MineCaveTile, MineCaveToolClone } from '../../ui/MineCave';
@@ -185,4 +185,4 @@ export class ToolCloneCntlr extends CompCntlr<MineCaveToolClone, string> {
   }
 }
 export class M_MineCaveToolClone extends withCntlr(MineCaveToolClone, ToolCloneCntlr) {}
-export const tileOf = (ui: MineCaveTile): TileCntlr => cntlrOf<TileCntlr>(ui);
+export const tileOf = (ui: MineCaveTile): TileCntlr => M_MineCaveTile.of(ui);

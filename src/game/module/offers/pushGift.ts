@@ -5,7 +5,8 @@ import { DateUtil } from '../../../base/dateUtil';
 import { PayData, PushGiftData } from '../../../data/activityData';
 import type { PushGift } from '../../../data/cells';
 import { ModuleId } from '../../../data/features';
-import { CompCntlr, cntlrOf, withCntlr } from '../../comp/compCntlr';
+import { CC_PanelBg3 } from '../../comp/common/panels';
+import { CompCntlr, withCntlr } from '../../comp/compCntlr';
 import { PopupCntlr } from '../../comp/popup';
 import { rewardList } from '../../comp/rewardList';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
@@ -29,7 +30,7 @@ class GiftCntlr extends CompCntlr<PushGiftComp, number> {
   }
   protected override onInited(): void {
     const ui = this._ui;
-    cntlrOf(ui.comp_panelbg).closeHandler = () => GameModuleMgr.me.closeModule(ModuleId.PushGift);
+    CC_PanelBg3.of(ui.comp_panelbg).closeHandler = () => GameModuleMgr.me.closeModule(ModuleId.PushGift);
     this._rewards = rewardList(ui.list_gift);
     this._tabs = new CL_ListComp<PushGift>(ui.list_tab, [], this, null, false);
     this._tabs.onClick(() => this.showGift());
@@ -100,7 +101,7 @@ export class PushGiftCntlr extends PopupCntlr<PushGiftMain, number> {
     this._data = NONE;
   }
   refreshView(): void {
-    cntlrOf(this.ui.comp_gift).refresh(this._data ?? NONE);
+    M_PushGiftComp.of(this.ui.comp_gift).refresh(this._data ?? NONE);
   }
 }
 export const PushGiftModule = screenModule(PushGiftCntlr, [

@@ -8,7 +8,8 @@ import { ModuleId } from '../../../data/features';
 import type { EnergyPassportRewardRow } from '../../../data/rows';
 import { partsOf } from '../../../data/tables';
 import { SystemPanels } from '../../../framework/panels/systemPanels';
-import { bindLogic, CompCntlr, cntlrOf, withCntlr } from '../../comp/compCntlr';
+import { CC_ItemB } from '../../comp/common/items';
+import { bindLogic, CompCntlr, withCntlr } from '../../comp/compCntlr';
 import { recordList } from '../../comp/recordList';
 import { GameCntlr } from '../../framework/gameCntlr';
 import { screenModule } from '../../framework/screenModule';
@@ -51,7 +52,7 @@ class RewardCntlr extends CompCntlr<PhysicalPermitsItemB, Cell> {
   protected override onRefresh(): void {
     const { item, state } = this._data;
     const waits = state === PermitsRewardState.CanGet;
-    const cell = cntlrOf(this._ui.sp_item);
+    const cell = CC_ItemB.of(this._ui.sp_item);
     cell.setBonusItem(item);
     cell.hasClick = !waits;
     this._ui.red.visible = waits;
@@ -76,7 +77,7 @@ class LevelCntlr extends CompCntlr<PhysicalPermitsItem, EnergyPassportRewardRow>
     const cells = activityCfgs.map(({ id }, track) =>
       rewardsOf(row, track).map((item): Cell => ({ groupId, item, state: rewardState[id][row.level] })),
     );
-    if (cells[0]?.[0]) cntlrOf(this._ui.sp_item).refresh(cells[0][0]);
+    if (cells[0]?.[0]) M_PhysicalPermitsItemB.of(this._ui.sp_item).refresh(cells[0][0]);
     for (const [i, list] of this._lists.entries()) list.refresh(cells[i + 1]);
   }
 }

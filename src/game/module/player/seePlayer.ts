@@ -2,7 +2,8 @@
 
 import { FashionData } from '../../../data/featureData';
 import { SystemPanels } from '../../../framework/panels/systemPanels';
-import { cntlrOf } from '../../comp/compCntlr';
+import { CC_BodyEquip } from '../../comp/common/equips';
+import { CC_HeadFrameComp, CC_PowerNum } from '../../comp/common/stars';
 import { HeroFigure } from '../../comp/heroFigure';
 import { faceOf } from '../../comp/playerFace';
 import { PopupCntlr } from '../../comp/popup';
@@ -65,14 +66,14 @@ export class SeePlayerCntlr extends PopupCntlr<SeePlayerMain, PlayerDetail> {
       ),
     );
     ui.txt_name.text = `${user.nickName}  (${user.subZoneId}服)`;
-    cntlrOf(ui.comp_power).refresh(user.battleNumber);
-    cntlrOf(ui.comp_head).refresh(faceOf(user));
+    CC_PowerNum.of(ui.comp_power).refresh(user.battleNumber);
+    CC_HeadFrameComp.of(ui.comp_head).refresh(faceOf(user));
     ui.c1.selectedIndex = serviceOf('FriendService').myFriendList.includes(this.uid) ? 1 : 0;
     const outfit = Number(user.getGameExtObj?.()?.fashionId) || 0;
     this._figure.showAvatar(FashionData.getFashionBasicSetting(outfit)?.avatar ?? PLAIN);
     for (const slot of SLOTS) {
       const worn = equipInfoList.find(({ equipType, equipId }) => equipType === slot && equipId !== 0);
-      cntlrOf(ui[`equip_${slot}`]).setSeePlayerEquip(worn ?? null);
+      CC_BodyEquip.of(ui[`equip_${slot}`]).setSeePlayerEquip(worn ?? null);
     }
   }
   protected override onHide(): void {

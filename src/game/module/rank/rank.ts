@@ -5,7 +5,9 @@ import { LevelData } from '../../../data/levelData';
 import { MaterialType } from '../../../data/materialType';
 import { STATE_CHANGED } from '../../../engine/ui/uiController';
 import { UserInfo } from '../../../protocol/records/userInfo';
-import { bindLogic, CompCntlr, cntlrOf, withCntlr } from '../../comp/compCntlr';
+import { CC_TopMoneyComp } from '../../comp/common/money';
+import { CC_PowerNum } from '../../comp/common/stars';
+import { bindLogic, CompCntlr, withCntlr } from '../../comp/compCntlr';
 import { showProfile } from '../../comp/person';
 import { recordList } from '../../comp/recordList';
 import { GameCntlr } from '../../framework/gameCntlr';
@@ -44,7 +46,7 @@ class PlayerCntlr extends CompCntlr<RankPlayerComp, RankInfo> {
     if (best) ui.img_rank.url = itemUrl(`Rank/JiangPai-${rank - 1}`);
     if (rankType === RankType.mainLevel)
       ui.txt_level.text = `关卡:${LevelData.getInfoById(rankValue)?.name ?? '--'}`;
-    else if (rankType === RankType.power) cntlrOf(ui.comp_power).refresh(rankValue);
+    else if (rankType === RankType.power) CC_PowerNum.of(ui.comp_power).refresh(rankValue);
     else ui.txt_layer.text = `层数：第${rankValue}层`;
     ui.img_head.url = ImagePathUtils.getHeadPath(Number(head) || FIRST_FACE);
     ui.img_headF.url = ImagePathUtils.getHeadFramePath(Number(frame) || FIRST_FACE);
@@ -78,7 +80,7 @@ export class RankCntlr extends GameCntlr<RankMain, number> {
     this._tabs.onClick((type) => {
       ui.c1.selectedIndex = type - 1;
     });
-    cntlrOf<PlayerCntlr>(ui.comp_self).isMe = true;
+    M_RankPlayerComp.of(ui.comp_self).isMe = true;
     ui.btn_close.onClick(this.closeMe, this);
     ui.c1.on(STATE_CHANGED, this.refreshView, this);
   }
@@ -87,7 +89,7 @@ export class RankCntlr extends GameCntlr<RankMain, number> {
     if (isModuleOpen(ModuleId.ChallengeAbyss)) types.push(RankType.tower);
     this._tabs.refresh(types);
     this._tabs.selected(Math.max(0, types.indexOf(this._data ?? RankType.mainLevel)));
-    const bar = cntlrOf(this.ui.money_comp);
+    const bar = CC_TopMoneyComp.of(this.ui.money_comp);
     bar.moduleId = ModuleId.Rank;
     bar.topInfo = [
       { type: MaterialType.ITEM, id: 12 },
@@ -103,7 +105,7 @@ export class RankCntlr extends GameCntlr<RankMain, number> {
     this._players.refresh(players);
     this.ui.txt_nobody.visible = players.length === 0;
     this.ui.list_rank.scrollPane?.scrollTop();
-    cntlrOf(this.ui.comp_self).refresh(service.getMyRankInfo(type));
+    M_RankPlayerComp.of(this.ui.comp_self).refresh(service.getMyRankInfo(type));
   }
 }
 export const RankModule = screenModule(RankCntlr);

@@ -2,7 +2,8 @@
 
 import type { RogueOptionSettingRow } from '../../../data/rows';
 import { rowsOf } from '../../../data/tables';
-import { CompCntlr, cntlrOf, withCntlr } from '../../comp/compCntlr';
+import { CC_ScrollText } from '../../comp/common/panels';
+import { CompCntlr, withCntlr } from '../../comp/compCntlr';
 import { PopupCntlr } from '../../comp/popup';
 import { recordList } from '../../comp/recordList';
 import { screenModule } from '../../framework/screenModule';
@@ -20,14 +21,14 @@ const TOWER_CARDS = 10_000;
 
 class FetterCntlr extends CompCntlr<RogueSkillFetterItem, RogueOptionSettingRow> {
   protected override onInited(): void {
-    cntlrOf(this._ui.skill_desc).setTextStyle(18, TEXT_COLOR);
-    cntlrOf(this._ui.skill_condition).setTextStyle(20, TEXT_COLOR);
+    CC_ScrollText.of(this._ui.skill_desc).setTextStyle(18, TEXT_COLOR);
+    CC_ScrollText.of(this._ui.skill_condition).setTextStyle(20, TEXT_COLOR);
   }
   protected override onRefresh(): void {
     const { name, des, combineDescription } = this._data;
     this._ui.skill_name.text = name;
-    cntlrOf(this._ui.skill_desc).refresh(des);
-    cntlrOf(this._ui.skill_condition).refresh(combineDescription);
+    CC_ScrollText.of(this._ui.skill_desc).refresh(des);
+    CC_ScrollText.of(this._ui.skill_condition).refresh(combineDescription ?? '');
   }
 }
 class M_RogueSkillFetterItem extends withCntlr(RogueSkillFetterItem, FetterCntlr) {}

@@ -2,7 +2,7 @@
 
 import type { RogueOptionSettingRow } from '../../../data/rows';
 import { bindBattleComponents } from '../../battle/hud/binder';
-import type { ItemCellCntlr } from '../../comp/common/items';
+import { CC_ItemB } from '../../comp/common/items';
 import { cntlrOf } from '../../comp/compCntlr';
 import { PopupCntlr } from '../../comp/popup';
 import { screenModule } from '../../framework/screenModule';
@@ -59,7 +59,7 @@ export class BattleRogueSkillTreeCntlr extends PopupCntlr<BattleRogueSkillTreeMa
           showCard(cell, i + 1, selected, rogueCfg),
         ),
     );
-    cntlrOf<ItemCellCntlr>(comp.comp_item).hasClick = false;
+    CC_ItemB.of(comp.comp_item).hasClick = false;
     comp.comp_item.onClick(this.onClaim, this);
     gp_close.onClick(this.closeMe, this);
   }
@@ -90,7 +90,7 @@ export class BattleRogueSkillTreeCntlr extends PopupCntlr<BattleRogueSkillTreeMa
     comp.list1.visible = front.length > 0;
     comp.gp_mutex.visible = excluded.length > 0;
     showCard(comp.sp_item, Place.own, selected, rogueCfg);
-    if (bonusItem) cntlrOf(comp.comp_item).setBonusItem(bonusItem);
+    if (bonusItem) CC_ItemB.of(comp.comp_item).setBonusItem(bonusItem);
     comp.comp_item.visible = comp.comp_item_tip.visible = !rewarded;
     comp.red.visible = selected && !rewarded;
   }

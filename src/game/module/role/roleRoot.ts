@@ -4,7 +4,7 @@ import type { FeatureId } from '../../../base/ids';
 import { FashionData } from '../../../data/featureData';
 import { ModuleId } from '../../../data/features';
 import { bindRed } from '../../badges/badgeTree';
-import { cntlrOf } from '../../comp/compCntlr';
+import { CC_BodyEquip } from '../../comp/common/equips';
 import { HeroFigure } from '../../comp/heroFigure';
 import { type Tab, TabHostCntlr } from '../../comp/tabHost';
 import { showSlot, type TacticsCell, tactics } from '../../comp/tacticsCells';
@@ -91,7 +91,8 @@ export class RoleRootCntlr extends TabHostCntlr<RoleRootMain, RoleTabButton> {
   }
   refreshEquip(): void {
     const equips = serviceOf('EquipService');
-    for (const slot of SLOTS) cntlrOf(this.ui[`equip_${slot}`]).refresh(equips.getBodyEquip(slot) ?? null);
+    for (const slot of SLOTS)
+      CC_BodyEquip.of(this.ui[`equip_${slot}`]).refresh(equips.getBodyEquip(slot) ?? null);
   }
   updateBattleSkill(): void {
     const slots = tactics().battleTacticsList;

@@ -6,7 +6,7 @@ import { StringUtils } from '../../../base/stringUtils';
 import { Global } from '../../../data/cells';
 import { ModuleId } from '../../../data/features';
 import { RandomNameUtils } from '../../../projectCore/config/randomNames';
-import { cntlrOf } from '../../comp/compCntlr';
+import { CC_CostComp } from '../../comp/common/money';
 import { PopupCntlr } from '../../comp/popup';
 import { screenModule } from '../../framework/screenModule';
 import { getGlobalGenData, serviceOf } from '../../framework/serviceMgr';
@@ -53,7 +53,7 @@ export class RenameConfirmCntlr extends PopupCntlr<RenameConfirmMain, RenameData
     this.panel.txtTitle = TITLES[this._data.type];
     ui.txt_input.text = '';
     ui.sp_check.visible = Boolean(cost);
-    if (cost) cntlrOf(ui.sp_check).setBonusItem(BonusItem.parseFromString(cost));
+    if (cost) CC_CostComp.of(ui.sp_check).setBonusItem(BonusItem.parseFromString(cost));
   }
   private onConfirm(): void {
     const name = this.ui.txt_input.text ?? '';

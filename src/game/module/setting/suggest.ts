@@ -5,7 +5,8 @@ import { SuggestData } from '../../../data/featureData';
 import type { MethodRow } from '../../../data/rows';
 import { numbersOf, partsOf } from '../../../data/tables';
 import { STATE_CHANGED } from '../../../engine/ui/uiController';
-import { CompCntlr, cntlrOf, withCntlr } from '../../comp/compCntlr';
+import { CC_ItemB } from '../../comp/common/items';
+import { CompCntlr, withCntlr } from '../../comp/compCntlr';
 import { PopupCntlr } from '../../comp/popup';
 import { recordList } from '../../comp/recordList';
 import { screenModule } from '../../framework/screenModule';
@@ -40,7 +41,7 @@ class HeroCellCntlr extends CompCntlr<SuggestHeroCell, Member> {
     const { owned, item, effect, core } = this._data;
     this._ui.img_core.visible = core;
     this._ui.txt_effect.text = effect;
-    cntlrOf(this._ui.comp_hero).setBonusItem(item);
+    CC_ItemB.of(this._ui.comp_hero).setBonusItem(item);
     this._ui.comp_hero.grayed = !owned;
   }
 }

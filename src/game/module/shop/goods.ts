@@ -4,6 +4,7 @@ import { BonusItem } from '../../../base/bonus';
 import { DateUtil } from '../../../base/dateUtil';
 import type { SellIngotsSettingRow, ShopItemsSettingRow } from '../../../data/rows';
 import { partsOf, rowsOf } from '../../../data/tables';
+import { CC_ItemB } from '../../comp/common/items';
 import { CompCntlr, cntlrOf, withCntlr } from '../../comp/compCntlr';
 import { serviceOf } from '../../framework/serviceMgr';
 import { showAward } from '../../services/featureService';
@@ -37,7 +38,7 @@ class GoodsCntlr extends CompCntlr<ShopGoodsComp, ShopItemsSettingRow> {
     const ui = this._ui;
     const { id, itemsId, needItems, buyLimit, buyType, discount, discountIcon } = this._data;
     const item = BonusItem.parseFromString(itemsId);
-    if (item) cntlrOf(ui.comp_item).setBonusItem(item);
+    if (item) CC_ItemB.of(ui.comp_item).setBonusItem(item);
     ui.txt_name.text = `${item?.material?.name ?? ''}X${countText(item?.count ?? 0)}`;
     ui.group_discount.visible = Boolean(discount);
     ui.txt_discount.text = `${discount}折`;
@@ -114,7 +115,7 @@ class RechargeCntlr extends CompCntlr<ShopRechargeComp, SellIngotsSettingRow> {
 class M_ShopRechargeComp extends withCntlr(ShopRechargeComp, RechargeCntlr) {}
 
 class CellCntlr extends CompCntlr<ShopCellComp> {
-  private get sold(): CompCntlr & { onEnterFrame?(): void } {
+  private get sold(): CompCntlr<any, ShopItemsSettingRow | SellIngotsSettingRow> & { onEnterFrame?(): void } {
     const { c1, comp_goods, comp_recharge } = this._ui;
     return cntlrOf(c1.selectedIndex === SHOP_SELL_TYPE.PAY ? comp_recharge : comp_goods);
   }

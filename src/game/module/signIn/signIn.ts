@@ -3,7 +3,8 @@
 import { BonusItem, BonusWrapper } from '../../../base/bonus';
 import type { AddSignUpSettingRow, SignUpSettingRow } from '../../../data/rows';
 import { bindRed } from '../../badges/badgeTree';
-import { CompCntlr, cntlrOf, withCntlr } from '../../comp/compCntlr';
+import { CC_ItemB } from '../../comp/common/items';
+import { CompCntlr, withCntlr } from '../../comp/compCntlr';
 import { PopupCntlr } from '../../comp/popup';
 import { recordList } from '../../comp/recordList';
 import { rewardList } from '../../comp/rewardList';
@@ -26,7 +27,7 @@ class DayCntlr extends CompCntlr<SignInDayComp, SignUpSettingRow> {
     const ui = this._ui;
     ui.txt_day.text = `第${signUpDays}天`;
     const item = BonusItem.parseFromString(reward);
-    if (item) cntlrOf(ui.comp_itemB).setBonusItem(item);
+    if (item) CC_ItemB.of(ui.comp_itemB).setBonusItem(item);
     ui.c1.selectedIndex = service().checkDayIsSign(signUpDays) ? 1 : 0;
     ui.img_red.visible = isToday(signUpDays);
   }

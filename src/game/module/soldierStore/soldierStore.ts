@@ -11,7 +11,7 @@ import { HeroQualityToColorArr } from '../../../data/heroData';
 import { ClickOutPanelInLayerCloseDecorator } from '../../../framework/panels/panelDecorators';
 import { Tween } from '../../../framework/utils/tween';
 import { AnimAvatarWrapper } from '../../comp/animAvatarWrapper';
-import { bindLogic, CompCntlr, cntlrOf, withCntlr } from '../../comp/compCntlr';
+import { bindLogic, CompCntlr, withCntlr } from '../../comp/compCntlr';
 import { GameCntlr } from '../../framework/gameCntlr';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
 import { screenModule } from '../../framework/screenModule';
@@ -125,7 +125,9 @@ export class SoldierStoreCntlr extends GameCntlr<SoldierStoreMain> implements IF
     this.ui.btn_close.onClick(() => this.closeMe());
   }
   protected override onShow(): void {
-    new CL_ListComp(this.ui.list_card, SLOTS, this, (slot: number, cell) => cntlrOf(cell).refresh(slot));
+    new CL_ListComp(this.ui.list_card, SLOTS, this, (slot: number, cell) =>
+      M_SoldierStoreCard.of(cell).refresh(slot),
+    );
     this._until = store().nextRefrshTime;
     this.onEnterFrame();
     EnterFrameDispatcher.instance.addTimeListener(this, SECOND);

@@ -6,7 +6,7 @@ import { HeroTacticsData, ModuleOpenData } from '../../../data/featureData';
 import { gameState } from '../../../data/gameState';
 import { firstQualityOf } from '../../../data/heroData';
 import { numbersOf } from '../../../data/tables';
-import { cntlrOf } from '../../comp/compCntlr';
+import { CC_ItemB } from '../../comp/common/items';
 import { isManual, tactics } from '../../comp/tacticsCells';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
 import { type TacticsInfo, type TacticsTaskInfo, TacticsTaskState } from '../../services/growth/tacticsInfo';
@@ -98,7 +98,7 @@ export class TacticDetail {
     cell.txt_name.text = `${cfg.name}(${progressNum}/${conditionNum})`;
     if (cell.btn_get.comp_redPoint) cell.btn_get.comp_redPoint.visible = red;
     const reward = BonusItem.parseFromString(cfg.reward);
-    if (reward) cntlrOf(cell.sp_item).setBonusItem(reward);
+    if (reward) CC_ItemB.of(cell.sp_item).setBonusItem(reward);
   }
   private leave(id: FeatureId): void {
     if (isModuleOpen(id)) GameModuleMgr.me.openModule(id);

@@ -5,7 +5,8 @@ import type { FeatureId } from '../../../base/ids';
 import { ModuleId } from '../../../data/features';
 import { STATE_CHANGED } from '../../../engine/ui/uiController';
 import { bindRed } from '../../badges/badgeTree';
-import { CompCntlr, cntlrOf, withCntlr } from '../../comp/compCntlr';
+import { CC_ItemB } from '../../comp/common/items';
+import { CompCntlr, withCntlr } from '../../comp/compCntlr';
 import { PopupCntlr } from '../../comp/popup';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
 import { screenModule } from '../../framework/screenModule';
@@ -48,7 +49,7 @@ class TaskBarCntlr extends CompCntlr<TaskBarComp, TaskInfo> {
     ui.btn_get.comp_redPoint.visible = done;
     ui.img_mask.visible = ui.img_finish.visible = claimed;
     const reward = BonusItem.parseFromString(cfg.reward);
-    if (reward) cntlrOf(ui.comp_item).setBonusItem(reward);
+    if (reward) CC_ItemB.of(ui.comp_item).setBonusItem(reward);
   }
   private onClaim(): void {
     const { id, haveReward } = this._data;

@@ -6,7 +6,9 @@ import { ModuleId } from '../../../data/features';
 import { MaterialType } from '../../../data/materialType';
 import type { ActivitySettingRow, CirculateWeekRewardSettingRow } from '../../../data/rows';
 import { bindRed } from '../../badges/badgeTree';
-import { bindLogic, CompCntlr, cntlrOf, withCntlr } from '../../comp/compCntlr';
+import { CC_SaleComp } from '../../comp/common/items';
+import { CC_TopMoneyComp } from '../../comp/common/money';
+import { bindLogic, CompCntlr, withCntlr } from '../../comp/compCntlr';
 import { recordList } from '../../comp/recordList';
 import { rewardList } from '../../comp/rewardList';
 import { GameCntlr } from '../../framework/gameCntlr';
@@ -89,7 +91,7 @@ class PackCntlr extends CompCntlr<WeeklyGiftItem, ActivitySettingRow> {
     ui.btn_buy.visible = paid && left > 0 && !inCoins;
     ui.btn_buyDouyin.visible = paid && left > 0 && inCoins;
     ui.btn_buy.text = ui.btn_buyDouyin.text = priceOf(service().getPayConfig(id)?.price);
-    cntlrOf(ui.btn_buy.comp_sale).saleVo = { sale: discount };
+    CC_SaleComp.of(ui.btn_buy.comp_sale).saleVo = { sale: discount };
   }
   private onVideo(): void {
     const { id, activityID } = this._data;
@@ -168,7 +170,7 @@ export class WeeklyTargetCntlr extends GameCntlr<WeeklyTargetMain> {
   }
   protected override onBuildComplete(): void {
     const { ui } = this;
-    const bar = cntlrOf(ui.money_comp);
+    const bar = CC_TopMoneyComp.of(ui.money_comp);
     bar.moduleId = ModuleId.WeeklyTarget;
     bar.topInfo = [
       { type: MaterialType.MONEY, id: 1 },
@@ -182,8 +184,8 @@ export class WeeklyTargetCntlr extends GameCntlr<WeeklyTargetMain> {
     this.refreshView();
   }
   refreshView(): void {
-    cntlrOf(this.ui.comp_target).refresh(null);
-    cntlrOf(this.ui.comp_gift).refresh(null);
+    M_WeeklyTargetPage.of(this.ui.comp_target).refresh();
+    M_WeeklyGiftPage.of(this.ui.comp_gift).refresh();
   }
 }
 export const WeeklyTargetModule = screenModule(WeeklyTargetCntlr, [
