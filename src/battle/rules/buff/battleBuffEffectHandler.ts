@@ -20,7 +20,6 @@ export class BattleBuffEffectHandler {
   private readonly _info: BuffInfo;
   private readonly _effect: BuffEffectBase;
   private readonly _target: BattleSceneRole | undefined;
-  private readonly _owner: BattleSceneRole | undefined;
   private readonly _interval: number;
   private _count = 0;
   /** What is left of each running time, in ms. */
@@ -35,7 +34,6 @@ export class BattleBuffEffectHandler {
     this._buff = buff;
     this._info = info;
     this._target = roles.getAliveRoleById(info.targetRoleId);
-    this._owner = roles.getRoleByIdIgnoreAlive(info.ownerRoleId);
     this._interval = info.triggerType === Trigger.immediately ? 0 : timeOf(info.triggerParam.deltTime);
     this._untilTrigger = this._interval;
     this._effect = buildBuffEffect(model, buff);
@@ -92,7 +90,6 @@ export class BattleBuffEffectHandler {
   }
 
   tick(dt: number): void {
-    if (!this._owner || this._owner.hasDisposed()) return;
     if (this._info.triggerType !== Trigger.immediately) {
       this._untilTrigger -= dt;
       if (this._untilTrigger <= 0) {

@@ -5,6 +5,7 @@ import type { BattleModel } from '../../core/scene/battleModel';
 import { RDE, RE } from '../../define/battleEvents';
 import type { DamageRequest, HealRequest } from '../../define/damage/damageRecords';
 import { type BuffFlag, type EffectName, effectOf, effects } from '../../define/effects';
+import type { SceneRoleInfo } from '../../define/info/sceneRoleInfo';
 import type { BattleSceneRole } from '../../define/object/battleSceneRole';
 import { BattleRoleUtil } from '../../define/prop/battleRoleUtil';
 import { RolePropStrTypes as P, PROP_KILL_RESISTANCE, PROP_MAX_HP } from '../../define/prop/rolePropTypes';
@@ -12,11 +13,10 @@ import type { BattleBuff, BuffInfo } from '../../model/battleBuff';
 import type { RoleModel } from '../../model/roleModel';
 
 export class BuffEffectBase {
-  /** Of the newest application, for effects that take its parameters over. */
+  /** Of the newest application: all copies of a hero share a buff, and the last one to strike owns it. */
   protected _info: BuffInfo;
   /** None when the target was dead already. */
   protected readonly _target: BattleSceneRole | undefined;
-  protected readonly _owner: BattleSceneRole | undefined;
 
   constructor(
     protected readonly _model: BattleModel,
@@ -24,9 +24,14 @@ export class BuffEffectBase {
     protected readonly _flag: BuffFlag | null,
   ) {
     this._info = _buff.getBuffInfo()!;
-    const roles: RoleModel = _model.getModel('roleModel')!;
-    this._target = roles.getAliveRoleById(this._info.targetRoleId);
-    this._owner = roles.getRoleByIdIgnoreAlive(this._info.ownerRoleId);
+    this._target = this.roles.getAliveRoleById(this._info.targetRoleId);
+  }
+  protected get roles(): RoleModel {
+    return this._model.getModel('roleModel')!;
+  }
+  /** None once the owner has left the field: what needs its strength stops, all else runs on. */
+  protected get owner(): SceneRoleInfo | undefined {
+    return this.roles.getRoleByIdIgnoreAlive(this._info.ownerRoleId)?.getInfo();
   }
 
   onComposeTimesChange(_times: number): void {}
@@ -37,7 +42,9 @@ export class BuffEffectBase {
   checkEffectEnd(): boolean {
     return false;
   }
-  compose(_info: BuffInfo): void {}
+  compose(info: BuffInfo): void {
+    this._info = info;
+  }
   effectEnd(): void {
     this.hold(false);
   }
@@ -48,7 +55,7 @@ export class BuffEffectBase {
   protected requestBase() {
     const { ownerRoleId, targetRoleId, defineId, skillInfo, effectType } = this._info;
     return {
-      sourceRoleId: ownerRoleId,
+      sourceRoleId: this.owner ? ownerRoleId : targetRoleId,
       targetRoleId,
       buffDefineId: defineId,
       skillInfo,
@@ -134,9 +141,6 @@ class BuffEffectChangeProp extends BuffEffectBase {
     else if (change < 0 && excess > 0) this.causeDamage(excess, 0, { noShow: true });
   }
 
-  override compose(info: BuffInfo): void {
-    this._info = info;
-  }
   /** A shield is over when its last charge is used up. */
   override checkEffectEnd(): boolean {
     const { propType, propParamType } = this._info.effectParam;
@@ -152,23 +156,17 @@ class BuffEffectCauseDamage extends BuffEffectBase {
   override takeEffect(times: number): void {
     if (!(times > 0)) return;
     const element = this._info.effectParam.causeRealDamageType;
-    const owner = this._owner?.getInfo();
+    const { owner } = this;
     const atk = owner && BattleRoleUtil.me.countElementAtkValue(owner, element, owner.atk);
     const damage = this.amount(times, atk);
     if (damage !== null) this.causeDamage(damage, element);
-  }
-  override compose(info: BuffInfo): void {
-    this._info = info;
   }
 }
 
 class BuffEffectCauseHeal extends BuffEffectBase {
   override takeEffect(times: number): void {
-    const heal = times > 0 ? this.amount(times, this._owner?.getInfo().atk) : null;
+    const heal = times > 0 ? this.amount(times, this.owner?.atk) : null;
     if (heal !== null) this.causeHeal(heal);
-  }
-  override compose(info: BuffInfo): void {
-    this._info = info;
   }
 }
 
@@ -177,8 +175,8 @@ class BuffEffectKill extends BuffEffectBase {
     if (!(times > 0)) return;
     const { kill_DieType: dieType, killType, realKillType } = this._info.effectParam;
     const target = this._target?.getInfo();
-    if (dieType === 0 && this._owner && target) {
-      const luck = this._owner.getInfo().getPropValue(P.addKill) - target.getPropValue(PROP_KILL_RESISTANCE);
+    if (dieType === 0 && target) {
+      const luck = (this.owner?.getPropValue(P.addKill) ?? 0) - target.getPropValue(PROP_KILL_RESISTANCE);
       if (this._model.random() >= 0.0001 * luck) return;
     }
     let damage = 0;
@@ -194,17 +192,17 @@ class BuffEffectKill extends BuffEffectBase {
     };
     this._model.dispatcher.fire(RDE.buffKill, request);
   }
-  override compose(info: BuffInfo): void {
-    this._info = info;
-  }
 }
 
 class BuffEffectSneer extends BuffEffectBase {
   override takeEffect(times: number): void {
     super.takeEffect(times);
-    const roles: RoleModel = this._model.getModel('roleModel')!;
     const id = this._info.effectParam.sneerTargetRoleId;
-    this._target?.getInfo().lockCntlr.setTauntTarget(roles.getAliveRoleById(id) ? id : 0);
+    this._target?.getInfo().lockCntlr.setTauntTarget(this.roles.getAliveRoleById(id) ? id : 0);
+  }
+  override compose(info: BuffInfo): void {
+    super.compose(info);
+    this.takeEffect(1);
   }
   override effectEnd(): void {
     super.effectEnd();

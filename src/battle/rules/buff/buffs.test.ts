@@ -137,6 +137,26 @@ describe('flags', () => {
   });
 });
 
+it('runs on when its owner has left, and belongs to whoever puts it on last', () => {
+  const battle = start().listen(RDE.buffCauseDamage);
+  const wound = { ...burn, defineId: 8, triggerType: 1, triggerParam: { deltTime: 200 } };
+  const ofAttack = { causeDamageType: 0, causeDamageValue: 10 };
+  const strike = (ownerRoleId: number): void => {
+    put(battle, { effectType: 7, effectParam: { sneerTargetRoleId: ownerRoleId }, ownerRoleId });
+    put(battle, { ...wound, effectParam: ofAttack, ownerRoleId });
+  };
+  strike(1);
+  battle.roles.disposeRole(battle.role(1));
+  battle.tick(4);
+  expect(battle.heard).toEqual([]);
+  strike(2);
+  battle.tick(4);
+  expect([battle.info(-1).lockTargetId, battle.heard.at(-1)?.data.sourceRoleId]).toEqual([2, 2]);
+  battle.roles.disposeRole(battle.role(2));
+  battle.tick(11);
+  expect([ids(battle), battle.info(-1).getBuffState().isSneer()]).toEqual([[], false]);
+});
+
 it('follows a raised and a lowered maximum of hit points', () => {
   const battle = start();
   const more = { effectType: 1, effectParam: { propType: 4, propParamType: 'b', propParamValue: 500 } };
