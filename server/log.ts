@@ -7,8 +7,12 @@ export function setQuiet(value: boolean): void {
   quiet = value;
 }
 
+/** Also of a quiet server: tests say it with what it has stopped. */
+export let lastLine = '';
+
 /** Texts from outside lose their line breaks, so that they can't pretend to be lines of their own. */
 export function logLine(text: string): void {
+  lastLine = text;
   if (!quiet) console.error(`${new Date().toISOString()} ${text.replace(/[\r\n]+/g, ' ').slice(0, 500)}`);
 }
 

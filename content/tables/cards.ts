@@ -22,8 +22,9 @@ const LINE_UP = 5;
 
 /** What a hero is taken for. */
 const talentOf = (hero: number): string => {
-  const { name, describe } = allSkills.find(({ row }) => row.id === hero * 10 + 2)!.row;
-  return `${name}：${describe}`;
+  const talent = allSkills.find(({ row }) => row.id === hero * 10 + 2)?.row;
+  // Without one, the check of the tables tells whose is missing.
+  return talent ? `${talent.name}：${talent.describe}` : '';
 };
 
 const heroCards: RogueOptionSettingRow[] = heroes.flatMap(({ id, name, career, quality }) => [

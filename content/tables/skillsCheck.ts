@@ -4,61 +4,56 @@ import { files } from '../battle/files';
 import { design } from '../figures/roster';
 import { heroes } from '../world/heroes';
 import { allMonsters } from '../world/monsters';
+import type { Fail, Rows } from './tablesCheck';
 
-type Rows = Record<string, any[]>;
 const numbers = (text: unknown, separator = '#'): number[] =>
   String(text ?? '')
     .split(separator)
     .filter(Boolean)
     .map(Number);
 
-export function check(tables: Rows, fail: (message: string) => void): void {
-  const idsOf = (name: string, key = 'id'): Set<number> =>
-    new Set((tables[name] ?? []).map((row) => Number(row[key])));
-  const units = idsOf('unitBasicSetting');
-  const skills = idsOf('skillBase');
-  const cards = idsOf('rogueOptionSetting');
-  const heroIds = idsOf('heroBasicSetting');
-  const need = (known: Set<number>, id: number, what: string): void => {
-    if (!known.has(id)) fail(`${what} ${id} is not there`);
+export function check(tables: Rows, fail: Fail): void {
+  const idsOf = (name: string): Set<number> => new Set(tables[name].map(({ id }) => id));
+  const known = {
+    unit: idsOf('unitBasicSetting'),
+    skill: idsOf('skillBase'),
+    card: idsOf('rogueOptionSetting'),
+    hero: idsOf('heroBasicSetting'),
+  };
+  const need = (table: string, row: any, what: keyof typeof known, id: number): void => {
+    if (!known[what].has(id)) fail(table, row, `there is no ${what} ${id}`);
   };
 
-  for (const name of ['unitBasicSetting', 'skillBase', 'rogueOptionSetting', 'heroBasicSetting'])
-    if (idsOf(name).size !== tables[name]?.length) fail(`${name}: an id stands twice`);
-  for (const [i, { id }] of tables.attributeSetting.entries())
-    if (id !== i + 1) fail(`attributeSetting: the row of id ${id} stands in place ${i + 1}`);
-
-  for (const hero of tables.heroBasicSetting) {
-    need(units, hero.soldierType, `hero ${hero.id}: unit`);
-    for (const entry of String(hero.skillId).split('#'))
-      need(skills, numbers(entry, ':')[1], `hero ${hero.id}: skill`);
+  for (const row of tables.heroBasicSetting) {
+    need('heroBasicSetting', row, 'unit', row.soldierType);
+    for (const entry of row.skillId.split('#'))
+      need('heroBasicSetting', row, 'skill', numbers(entry, ':')[1]);
   }
-  for (const unit of tables.unitBasicSetting) {
-    const own = numbers(unit.skillId);
-    if (own.length === 0) fail(`unit ${unit.id} has no skill`);
-    for (const id of own) need(skills, id, `unit ${unit.id}: skill`);
+  for (const row of tables.unitBasicSetting) {
+    const own = numbers(row.skillId);
+    if (own.length === 0) fail('unitBasicSetting', row, 'it has no skill');
+    for (const id of own) need('unitBasicSetting', row, 'skill', id);
   }
-  for (const skill of tables.skillBase)
-    if (!files[skill.timelinePath]) fail(`skill ${skill.id}: no script ${skill.timelinePath}`);
-  for (const id of [1101, 1201]) need(units, id, 'the house');
+  for (const row of tables.skillBase)
+    if (!files[row.timelinePath]) fail('skillBase', row, `there is no script ${row.timelinePath}`);
 
-  for (const card of tables.rogueOptionSetting) {
-    for (const effect of String(card.effect).split('#')) {
+  for (const row of tables.rogueOptionSetting) {
+    for (const effect of String(row.effect).split('#')) {
       const [type, first, second] = numbers(effect, ':');
-      if (type === 0) need(heroIds, first, `card ${card.id}: hero`);
-      if (type === 1) need(heroIds, second, `card ${card.id}: hero`);
-      if (type === 2 || type === 3 || type === 7) need(skills, first, `card ${card.id}: skill`);
+      if (type === 0) need('rogueOptionSetting', row, 'hero', first);
+      if (type === 1) need('rogueOptionSetting', row, 'hero', second);
+      if (type === 2 || type === 3 || type === 7) need('rogueOptionSetting', row, 'skill', first);
     }
   }
   for (const row of tables.unitUnlockSetting) {
-    if (row.rogueCardId) need(cards, row.rogueCardId, `unlocked row ${row.id}: card`);
-    if (row.unlockSkill) need(skills, Number(row.unlockSkill), `unlocked row ${row.id}: skill`);
+    if (row.rogueCardId) need('unitUnlockSetting', row, 'card', row.rogueCardId);
+    if (row.unlockSkill) need('unitUnlockSetting', row, 'skill', Number(row.unlockSkill));
   }
-  for (const { figure, name } of [...heroes, ...allMonsters]) {
+  for (const { id, figure } of [...heroes, ...allMonsters]) {
     try {
       design(figure);
     } catch {
-      fail(`${name}: no figure ${figure}`);
+      fail('unitBasicSetting', { id }, `there is no figure "${figure}"`);
     }
   }
 }

@@ -3,8 +3,19 @@
 import { ModuleId } from '../../src/data/features';
 import { thing } from '../art/tools';
 
-type Rows = Record<string, any[]>;
-type Fail = (message: string) => void;
+export type Rows = Record<string, any[]>;
+/** Without a row the fault is one of the whole table. */
+export type Fail = (table: string, row: any, message: string) => void;
+
+function checkIds(tables: Rows, fail: Fail): void {
+  for (const [table, rows] of Object.entries(tables)) {
+    const ids = new Set();
+    for (const row of rows) {
+      if (ids.has(row.id)) fail(table, row, 'another row has the same id');
+      if (row.id !== undefined) ids.add(row.id);
+    }
+  }
+}
 
 /** Where materials of each type are told. */
 const MATERIALS = [
@@ -25,20 +36,24 @@ const MATERIALS = [
 const REWARDS =
   /reward|cost|price|^itemsId$|^itemId$|^itemID$|^item$|^initItems$|^needItems$|^contents$|^exchange$|Restore$/i;
 
+const cellsOf = (rows: any[]) =>
+  rows.flatMap((row) =>
+    Object.entries(row).map(([column, value]) => [row, column, value] as [any, string, unknown]),
+  );
 const materialsOf = (tables: Rows): Set<string> =>
   new Set(MATERIALS.flatMap((table, type) => (tables[table] ?? []).map(({ id }) => `${type}:${id}`)));
 
 function checkRewards(tables: Rows, fail: Fail): void {
   const known = materialsOf(tables);
   for (const [table, rows] of Object.entries(tables)) {
-    for (const [column, value] of rows.flatMap((row) => Object.entries(row))) {
+    for (const [row, column, value] of cellsOf(rows)) {
       if (typeof value !== 'string' || !REWARDS.test(column) || column.endsWith('Type')) continue;
       for (const part of value
         .split(/[#|]/)
         .filter((each) => each.includes(':') && !each.startsWith('-1:'))) {
         const [type, id, count = '1', ...rest] = part.split(':');
         if (!known.has(`${type}:${id}`) || !(Number(count) > 0) || rest.length > 0)
-          fail(`${table}.${column}: "${part}" is no material`);
+          fail(table, row, `"${part}" in ${column} is no material`);
       }
     }
   }
@@ -53,14 +68,12 @@ const WITHOUT_SOURCE = ['2:8', '2:13'];
 
 function checkSources(tables: Rows, fail: Fail): void {
   const given = new Set(WITHOUT_SOURCE);
-  for (const [column, value] of Object.values(tables).flatMap((rows) =>
-    rows.flatMap((row) => Object.entries(row)),
-  ))
+  for (const [, column, value] of Object.values(tables).flatMap(cellsOf))
     if (typeof value === 'string' && GIVES.test(column))
       for (const [, id] of value.matchAll(/(?:^|[#|])(\d+:\d+):\d/g)) given.add(id);
-  for (const id of materialsOf(tables))
-    if (FROM_TABLES.includes(Number.parseInt(id, 10)) && !given.has(id))
-      fail(`nothing gives the material ${id}`);
+  for (const type of FROM_TABLES)
+    for (const row of tables[MATERIALS[type]])
+      if (!given.has(`${type}:${row.id}`)) fail(MATERIALS[type], row, 'nothing gives it');
 }
 
 /** Takes a ticket as soon as it is shown. */
@@ -74,40 +87,42 @@ function checkModules({ moduleOpenSetting, ...tables }: Rows, fail: Fail): void 
       for (const id of [...ways, row.functionOpenID, row.fuctionID, row.funcId]) {
         const module = Number(String(id ?? '').split(':')[0]);
         if (module > 0 && !ids.has(module))
-          fail(`${table}: module ${module} has no row in moduleOpenSetting`);
+          fail(table, row, `module ${module} has no row in moduleOpenSetting`);
         if (module === TOWER && ways.includes(id))
-          fail(`${table} ${row.id}: the way leads into the tower, not to the page before it`);
+          fail(table, row, 'the way leads into the tower, not to the page before it');
       }
     }
   }
   // Only a module that opens alone is announced.
-  const popups = moduleOpenSetting
-    .filter(({ reward, param }) => reward && param)
-    .map((row) => row.conditions);
-  for (const condition of popups)
-    if (popups.indexOf(condition) !== popups.lastIndexOf(condition))
-      fail(`moduleOpenSetting: two modules want to be announced at ${condition}`);
+  const popups = moduleOpenSetting.filter(({ reward, param }) => reward && param);
+  for (const row of popups)
+    if (popups.some((other) => other !== row && other.conditions === row.conditions))
+      fail('moduleOpenSetting', row, `another module is announced at ${row.conditions} too`);
   // The player's list of open modules has room for three texts of 200 characters.
-  if ([...ids].join(',').length > 600) fail('moduleOpenSetting: too many modules');
+  if ([...ids].join(',').length > 600) fail('moduleOpenSetting', null, 'too many modules');
 }
 
 function checkLevels(tables: Rows, fail: Fail): void {
   const units = new Set(tables.unitBasicSetting.map(({ id }) => id));
   const cards = new Set(tables.rogueOptionSetting.map(({ id }) => id));
   const waves = tables.monsterBornTypeSetting.length;
-  if (waves !== tables.battlePtSetting.length) fail('monsterBornTypeSetting needs a row for each time point');
-  for (const { id, suggestHero } of tables.chapterSetting) {
-    const enemies = tables.chapterDungeonSetting.filter((row) => row.chapter === id);
-    if (!enemies.some(({ monsterType }) => monsterType === 3)) fail(`level ${id} has no enemy house`);
-    if (id > 0 && tables.dungeonStarRewardSetting.filter((row) => row.dungeonID === id).length !== 3)
-      fail(`level ${id} needs three star rewards`);
+  if (waves !== tables.battlePtSetting.length)
+    fail('monsterBornTypeSetting', null, 'there must be a row for each time point');
+  for (const row of tables.chapterSetting) {
+    const { id, suggestHero } = row;
+    const enemies = tables.chapterDungeonSetting.filter(({ chapter }) => chapter === id);
+    if (!enemies.some(({ monsterType }) => monsterType === 3))
+      fail('chapterSetting', row, 'the level has no enemy house');
+    if (id > 0 && tables.dungeonStarRewardSetting.filter(({ dungeonID }) => dungeonID === id).length !== 3)
+      fail('chapterSetting', row, 'the level needs three rows in dungeonStarRewardSetting');
     for (const card of String(suggestHero ?? '')
       .split('#')
       .filter(Boolean))
-      if (!cards.has(Number(card))) fail(`level ${id} suggests card ${card}, which is not there`);
+      if (!cards.has(Number(card))) fail('chapterSetting', row, `there is no card ${card} to suggest`);
   }
-  for (const { id, bornMonster } of [...tables.chapterDungeonSetting, ...tables.chapterTowerSetting])
-    if (!units.has(bornMonster)) fail(`enemy ${id}: no unit ${bornMonster}`);
+  for (const table of ['chapterDungeonSetting', 'chapterTowerSetting'])
+    for (const row of tables[table])
+      if (!units.has(row.bornMonster)) fail(table, row, `there is no unit ${row.bornMonster}`);
 }
 
 /** Tables whose ids count up from the first row on. */
@@ -116,6 +131,7 @@ const COUNTED: Record<string, number> = {
   chapterRewardSetting: 1,
   dungeonStarRewardSetting: 1,
   monsterBornTypeSetting: 1,
+  attributeSetting: 1,
   battlePtSetting: 1,
   medalBasicSetting: 1,
   handbookRewardSetting: 1,
@@ -127,29 +143,41 @@ const COUNTED: Record<string, number> = {
 function checkTasks(tables: Rows, fail: Fail): void {
   const types = new Set(tables.taskType.map(({ id }) => id));
   for (const name of ['dailyTaskSetting', 'achiveTaskSetting', 'medalTaskSetting', 'fightSkillTaskSetting'])
-    for (const { id, type } of tables[name])
-      if (!types.has(type)) fail(`${name} ${id}: no task type ${type}`);
+    for (const row of tables[name])
+      if (!types.has(row.type)) fail(name, row, `there is no type ${row.type} of tasks`);
   const tasks = new Set(tables.medalTaskSetting.map(({ id }) => id));
-  for (const { id, needTask } of tables.medalBasicSetting)
-    for (const task of needTask.split('#').map(Number))
-      if (!tasks.has(task)) fail(`medal ${id}: no task ${task}`);
+  for (const row of tables.medalBasicSetting)
+    for (const task of row.needTask.split('#').map(Number))
+      if (!tasks.has(task)) fail('medalBasicSetting', row, `there is no task ${task} in medalTaskSetting`);
 }
 
 function checkGuide({ guideSetting, guidegroupSetting }: Rows, fail: Fail): void {
   for (const { id } of guidegroupSetting)
     for (const [i, row] of guideSetting.filter(({ group }) => group === id).entries())
-      if (row.step !== i) fail(`guide step ${row.id} must be number ${i} of its group`);
+      if (row.step !== i) fail('guideSetting', row, `this must be step ${i} of its group`);
+}
+
+/** A draw looks for its prize in a library, and after so many draws in a better one. */
+function checkLibraries({ recruit, recruitLibrary, itemsLibrary }: Rows, fail: Fail): void {
+  const check = (table: string, row: any, pool: number, library: unknown): void => {
+    if (!itemsLibrary.some((card) => card.recruitID === pool && card.qualityLibraryID === Number(library)))
+      fail(table, row, `library ${library} of pool ${pool} has no row in itemsLibrary`);
+  };
+  for (const row of recruitLibrary) check('recruitLibrary', row, row.recruitID, row.qualityLibraryID);
+  for (const row of recruit)
+    for (const library of row.guarantItemsLibrary.split('#')) check('recruit', row, row.id, library);
 }
 
 const CARD = { lines: 4, letters: 8.2 };
 /** The text of an offered card ends above its stars. */
 function checkCards({ rogueOptionSetting }: Rows, fail: Fail): void {
-  for (const { id, des } of rogueOptionSetting) {
-    const lines = (des as string)
+  for (const row of rogueOptionSetting) {
+    const lines = (row.des as string)
       .split('\\n')
       .map((line) => [...line].reduce((width, one) => width + (one < '~' ? 0.6 : 1), 0))
       .reduce((sum, width) => sum + Math.ceil(width / CARD.letters), 0);
-    if (lines > CARD.lines) fail(`card ${id}: ${lines} lines, but there is room for ${CARD.lines}: ${des}`);
+    if (lines > CARD.lines)
+      fail('rogueOptionSetting', row, `${lines} lines, but there is room for ${CARD.lines}: ${row.des}`);
   }
 }
 
@@ -164,21 +192,24 @@ const WITH_ICONS = [
 ];
 
 export function check(tables: Rows, fail: Fail): void {
+  checkIds(tables, fail);
   checkRewards(tables, fail);
   checkSources(tables, fail);
   checkModules(tables, fail);
   checkLevels(tables, fail);
   checkTasks(tables, fail);
   checkGuide(tables, fail);
+  checkLibraries(tables, fail);
   checkCards(tables, fail);
   for (const [name, first] of Object.entries(COUNTED))
-    for (const [i, { id }] of tables[name].entries())
-      if (id !== first + i) fail(`${name}: id ${id} stands where ${first + i} is expected`);
-  for (const icon of new Set(WITH_ICONS.flatMap((name) => tables[name].map((row) => row.icon)))) {
-    try {
-      thing(icon, 32);
-    } catch {
-      fail(`there is no icon "${icon}"`);
+    for (const [i, row] of tables[name].entries())
+      if (row.id !== first + i) fail(name, row, `${first + i} is expected in its place`);
+  for (const name of WITH_ICONS)
+    for (const row of tables[name]) {
+      try {
+        thing(row.icon, 32);
+      } catch {
+        fail(name, row, `there is no icon "${row.icon}"`);
+      }
     }
-  }
 }

@@ -239,7 +239,7 @@ const HOUSE_SKILL_LEVELS = 10;
 const byLevel = (des: string): string =>
   Array.from({ length: HOUSE_SKILL_LEVELS }, (_, i) => `${des}威力${100 + 20 * i}%。`).join('#');
 
-const cardName = (id: number): string => rogueOptionSetting.find((card) => card.id === id)!.name;
+const cardName = (id: number): string => rogueOptionSetting.find((card) => card.id === id)?.name ?? '';
 
 /** The house learns skills, the camps teach cards. */
 export const unitUnlockSetting: UnitUnlockSettingRow[] = [

@@ -9,6 +9,7 @@ import { ServiceMgr, serviceOf } from '../../src/game/framework/serviceMgr';
 import { RewardState } from '../../src/game/services/battle/levelService';
 import { canAfford } from '../../src/game/services/featureService';
 import { BartenderState } from '../../src/game/services/home/bartenderService';
+import { pressWhile } from './client';
 
 export type Leaf = {
   [Name in BadgeName]: (typeof badges)[Name] extends { isRed: unknown } ? Name : never;
@@ -16,8 +17,14 @@ export type Leaf = {
 
 const draw = (list: number): void => {
   const tavern = serviceOf('LotteryService');
-  while (tavern.getLotteryInfo(list)!.canAdLottery) tavern.lottery(list, 1, true);
-  while (tavern.getLotteryInfo(list)!.itemCost1Enough) tavern.lottery(list, 1, false);
+  pressWhile(
+    () => tavern.getLotteryInfo(list)!.canAdLottery,
+    () => tavern.lottery(list, 1, true),
+  );
+  pressWhile(
+    () => tavern.getLotteryInfo(list)!.itemCost1Enough,
+    () => tavern.lottery(list, 1, false),
+  );
 };
 const research = (branch: number) => (): void => {
   const furnace = serviceOf('FurnaceService');
@@ -27,7 +34,10 @@ const research = (branch: number) => (): void => {
 const takePacks = (kind: number) => (): void => {
   const gifts = serviceOf('GiftActivityService');
   for (const { id, typeParameter } of ActivityData.getActCfgByActId(kind) ?? [])
-    while (typeParameter <= 0 && gifts.getPacksLeft(id) > 0) gifts.buyActivityGift(id);
+    pressWhile(
+      () => typeParameter <= 0 && gifts.getPacksLeft(id) > 0,
+      () => gifts.buyActivityGift(id),
+    );
 };
 const takeTasks = (kind: number) => (): void => {
   const tasks = serviceOf('TaskService');
@@ -84,8 +94,10 @@ export const PRESSES: Record<Leaf, (item: number) => void> = {
   FREE_GOODS: () => {
     const shop = serviceOf('ShopService');
     for (const { id } of [1, 2].flatMap((store) => shop.getGoodsListByStoreType(store)))
-      while (!shop.hasReachedLimit(id) && (shop.checkGoodsIsFree(id) || shop.checkGoodsIsNeedAd(id)))
-        shop.buyShopItem(id, 1);
+      pressWhile(
+        () => !shop.hasReachedLimit(id) && (shop.checkGoodsIsFree(id) || shop.checkGoodsIsNeedAd(id)),
+        () => shop.buyShopItem(id, 1),
+      );
   },
   DAILY_TASK: takeTasks(0),
   ACHIVE_TASK: takeTasks(1),

@@ -20,7 +20,7 @@ import { ServiceMgr, serviceOf } from '../../src/game/framework/serviceMgr';
 import type { ServiceName } from '../../src/game/framework/serviceNames';
 import { serviceClasses } from '../../src/game/services/serviceClasses';
 import { Clock } from '../clock';
-import { setQuiet } from '../log';
+import { lastLine, setQuiet } from '../log';
 import type { testGame } from './game';
 
 /** Within so many frames, and after so many ms, all that follows from a change has happened. */
@@ -69,7 +69,7 @@ export function startClient(server: ReturnType<typeof testGame>) {
   return {
     tips,
     sent,
-    /** Ids of requests that the server has refused. */
+    /** What the server says of the requests that it has refused. */
     refused,
     /** Ends the game too, and whatever the test has put in its place. */
     stop(): void {
@@ -91,6 +91,16 @@ export function startClient(server: ReturnType<typeof testGame>) {
   };
 }
 
+const MOST_PRESSES = 500;
+/** Presses as long as there is a reason to; a press that changes nothing would go on for ever. */
+export function pressWhile(due: () => boolean, press: () => void): void {
+  for (let presses = 0; due(); presses++) {
+    if (presses === MOST_PRESSES)
+      throw new Error(`still due after ${presses} presses of ${press}; the server's last line: ${lastLine}`);
+    press();
+  }
+}
+
 function joinedSocket({ uid, game }: ReturnType<typeof testGame>, sent: Frame[], refused: string[]) {
   return class {
     readonly readyState = 1;
@@ -98,7 +108,7 @@ function joinedSocket({ uid, game }: ReturnType<typeof testGame>, sent: Frame[],
     private readonly _line = {
       send: (frame: Frame) => {
         if (frame.seq !== NO_REPLY && frame.body.length >= 4 && new ByteReader(frame.body).readInt() < 0)
-          refused.push(frame.id);
+          refused.push(lastLine);
         this.onmessage?.({ data: new Uint8Array(writeFrame(frame)).buffer });
       },
       close() {},

@@ -1,6 +1,7 @@
 // What is stored of a player: under which type and id it lies, and what it is. Client and server use the same words.
 
 import type { Cell, CellType } from '../base/ids';
+import { unique } from '../base/unique';
 import type { MailCell } from '../protocol/records/mailCell';
 import type { HouseInfo } from './adventureData';
 import { MaterialType } from './materialType';
@@ -20,8 +21,16 @@ const count = each(() => 0);
 /** Null: there is none. */
 const maybe = <T>() => each<T | null>(() => null);
 
+const takeType = unique('type');
+
 export function cells<M extends Record<string, Member<unknown>>>(type: number, members: M) {
-  const made = Object.entries(members).map(([name, member]) => [name, member(type as CellType)]);
+  takeType(type, `{ ${Object.keys(members).join(', ')} }`);
+  const takeId = unique('id');
+  const made = Object.entries(members).map(([name, member]) => {
+    const cell = member(type as CellType);
+    if (typeof cell === 'object') takeId((cell as Cell<unknown>).id, name);
+    return [name, cell];
+  });
   return { type, ...Object.fromEntries(made) } as { readonly type: CellType } & {
     readonly [Name in keyof M]: ReturnType<M[Name]>;
   };

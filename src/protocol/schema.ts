@@ -1,3 +1,4 @@
+import { unique } from '../base/unique';
 import type { Fields, FieldType, Message, RecordType } from './words';
 
 /** Name, type code, depth, and for records their class path or type name. */
@@ -23,10 +24,9 @@ const fieldsOf = (fields: Fields): SchemaField[] => fields.map(fieldOf);
 
 export function schemaOf(messages: Record<string, Message>, types: RecordType<Fields>[]): Schema {
   const schema: Schema = { p: {}, t: {} };
-  const names = new Map<string, string>();
+  const take = unique('id');
   for (const [name, { id, channel, sm, request, reply }] of Object.entries(messages)) {
-    if (names.has(id)) throw new Error(`messages.ts: ${names.get(id)} and ${name} have the same id "${id}"`);
-    names.set(id, name);
+    take(id, name);
     schema.p[id] = {
       s: channel,
       ...(sm ? { sm } : {}),

@@ -1,7 +1,9 @@
 // Tables, messages, battle scripts and word lists: modules that export data, written as the game loads them.
 
+import fs from 'node:fs';
 import path from 'node:path';
 import type { Place } from '../../content/battle/scriptsCheck';
+import type { Fail, Rows } from '../../content/tables/tablesCheck';
 import { ObjectUtils } from '../../src/base/objectUtils';
 import { writeGzipJson } from './bundle';
 import { loadModules } from './modules';
@@ -13,19 +15,27 @@ import { filesIn } from './trace';
 export async function buildTables(): Promise<void> {
   const folder = path.join(CONTENT, 'tables');
   const modules = await loadModules(filesIn(folder, /\.ts$/));
-  const tables: Record<string, unknown[]> = {};
+  const tables: Rows = {};
+  const places: Record<string, { fileName: string; lineNumber: number }> = {};
   const errors = new ContentErrors();
-  const checks: ((tables: Record<string, any[]>, fail: (message: string) => void) => void)[] = [];
-  for (const [file, module] of modules) {
+  for (const [fileName, module] of modules) {
+    const lines = fs.readFileSync(fileName, 'utf8').split('\n');
     for (const [name, rows] of Object.entries(module)) {
-      if (name === 'check') checks.push(rows);
-      else if (Array.isArray(rows)) {
-        if (tables[name]) errors.add(`the table ${name} stands twice`, { fileName: file, lineNumber: 1 });
-        tables[name] = rows;
-      }
+      if (!Array.isArray(rows)) continue;
+      const place = {
+        fileName,
+        lineNumber: lines.findIndex((line) => line.startsWith(`export const ${name}:`)) + 1,
+      };
+      if (tables[name]) errors.add(`the table ${name} stands twice`, place);
+      tables[name] = rows;
+      places[name] = place;
     }
   }
-  for (const check of checks) check(tables as Record<string, any[]>, (message) => errors.add(message));
+  const fail: Fail = (table, row, message) => {
+    const at = row ? ` ${row.id ?? `row ${tables[table].indexOf(row) + 1}`}` : '';
+    errors.add(`${table}${at}: ${message}`, places[table]);
+  };
+  for (const { check } of modules.values()) check?.(tables, fail);
   errors.throwIfAny();
   writeGzipJson('config.data', tables);
 }

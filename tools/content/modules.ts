@@ -35,8 +35,16 @@ export async function loadModules(files: string[]): Promise<Map<string, Record<s
 /** A fault while content is read is told like all others, with the line that made it. */
 function tellPlace(error: Error): never {
   const errors = new ContentErrors();
-  const place = /([^\s(]*content[\\/][^\s:]+\.tsx?):(\d+)/.exec(error.stack ?? '');
-  if (place) errors.add(error.message, { fileName: place[1], lineNumber: Number(place[2]) });
+  const frames = String(error.stack)
+    .replaceAll('\\', '/')
+    .split(`${ROOT.replaceAll('\\', '/')}/`)
+    .flatMap((frame) => {
+      const [, fileName, line] = /^((?:content|src)\/.+?):(\d+)/.exec(frame) ?? [];
+      return fileName ? { fileName, lineNumber: Number(line) } : [];
+    });
+  // A helper in `src` throws for the file that uses it.
+  const place = frames.find(({ fileName }) => fileName.startsWith('content')) ?? frames.at(-1);
+  if (place) errors.add(error.message, place);
   errors.throwIfAny();
   throw error;
 }
