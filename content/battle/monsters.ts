@@ -21,7 +21,6 @@ import {
   rushAt,
   self,
   shake,
-  shoot,
   slow,
   stun,
   summon,
@@ -29,7 +28,7 @@ import {
   zone,
 } from './actions';
 import { chain, pause, type Step, times } from './script';
-import { attack, bigSkill, type SkillDesign, smallSkill } from './skill';
+import { attack, bigSkill, rangedAttack, type SkillDesign, smallSkill } from './skill';
 
 const BLOW = { anim: 'slash', wind: 260, rest: 180 };
 const SHOOT = { anim: 'shoot', wind: 340, rest: 180 };
@@ -48,17 +47,17 @@ const ball = (
   look: 'fire' | 'ice' | 'shadow' | 'nature',
   more?: (foe: string) => Step,
 ): SkillDesign[] =>
-  attack(
+  rangedAttack(
     id,
     { ...CAST, name: '法球', des: '掷出法球，造成攻击{0}%的伤害。', cd: 1700, range: 215, params: [100] },
-    shoot({
+    {
       look,
       damage: power(),
       element: look === 'fire' || look === 'ice' ? look : 'none',
       speed: 360,
       at: aim,
       ...(more && { onHit: more }),
-    }),
+    },
   );
 
 /** Enough for the one who blows itself up. */
@@ -101,13 +100,13 @@ const STYLES: Record<Exclude<Style, 'boss'>, (id: number, tier: number) => Skill
     ),
   ],
   shoot: (id) =>
-    attack(
+    rangedAttack(
       id,
       { ...SHOOT, name: '射箭', des: '射出一箭，造成攻击{0}%的伤害。', cd: 1500, range: 240, params: [100] },
-      shoot({ look: 'arrow', damage: power(), speed: 470, at: aim }),
+      { look: 'arrow', damage: power(), speed: 470, at: aim },
     ),
   hurl: (id) =>
-    attack(
+    rangedAttack(
       id,
       {
         ...SHOOT,
@@ -117,12 +116,12 @@ const STYLES: Record<Exclude<Style, 'boss'>, (id: number, tier: number) => Skill
         range: 230,
         params: [120],
       },
-      shoot({
+      {
         look: 'stone',
         lob: 750,
         at: aim,
         onEnd: (place) => onEach(enemies({ at: place, around: 48, most: 4 }), (foe) => hit(foe, power())),
-      }),
+      },
     ),
   burst: (id) =>
     attack(

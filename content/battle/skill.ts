@@ -2,7 +2,7 @@
 
 import type { TimelineConfig } from '../../src/battle/core/timeline/timelinePlayer';
 import type { SkillBaseRow } from '../../src/data/rows';
-import { type Choice, onEach, play, selectionTag, soundOf, takeAim } from './actions';
+import { type Choice, onEach, play, type Shot, selectionTag, shoot, soundOf, takeAim } from './actions';
 import { chain, run, ScriptDraft, type Step, windUp } from './script';
 
 const Kind = { house: 0, normal: 1, small: 2, big: 3 } as const;
@@ -103,15 +103,18 @@ const rowOf = (
 
 interface Design extends Words, Timing, Movement, Calls {}
 
-interface Attack extends Omit<Design, 'icon'> {
-  /** Where the blow does not do against a house: what stands in between would stop an arrow. */
-  siege?: Step;
-}
+type Attack = Omit<Design, 'icon'>;
 /** The blow that a fighter repeats all battle long, and the one against houses. */
-export function attack(id: number, { siege, ...design }: Attack, ...steps: Step[]): SkillDesign[] {
+export const attack = (id: number, design: Attack, ...steps: Step[]): SkillDesign[] =>
+  attackOf(id, design, chain(...steps));
+/** One that flies: against a house over the heads of everybody, for what stands in between would stop it. */
+export const rangedAttack = (id: number, design: Attack, bullet: Shot): SkillDesign[] =>
+  attackOf(id, design, shoot(bullet), shoot({ ...bullet, pierce: -1, onHit: undefined }));
+
+function attackOf(id: number, design: Attack, blow: Step, siege?: Step): SkillDesign[] {
   const ofSiege = { ...design, name: `${design.name}·攻城` };
   return [
-    { row: rowOf(id, Kind.normal, design, design), script: active(design, chain(...steps)) },
+    { row: rowOf(id, Kind.normal, design, design), script: active(design, blow) },
     {
       row: rowOf(id + 1, Kind.house, ofSiege, design, siege ? {} : { timelinePath: scriptPath(id) }),
       script: siege ? active(design, siege) : null,

@@ -1,4 +1,6 @@
 import { beforeAll, describe, expect, it } from 'vitest';
+import { SE } from '../../src/battle/define/battleEvents';
+import { SkillType } from '../../src/battle/define/info/roleRecord';
 import { RogueEvents } from '../../src/battle/mode/modeEvents';
 import type { RecordModel } from '../../src/battle/model/recordModel';
 import type { RogueModel } from '../../src/battle/model/rogue/rogueModel';
@@ -18,6 +20,7 @@ import { Watchman } from './watchman';
 beforeAll(() => useBuiltContent(smallLevels));
 
 const team = (...heroes: number[]): Team => ({ heroes, level: 12, star: 16 });
+const isMonster = ({ id }: { id: number }): boolean => id > 2000 && id < 4000;
 /** Fights against a wall of stone and says which skills were seen at work. */
 function skillsSeen(fighters: number[], more: number[] = []): { seen: Set<number>; faults: string[] } {
   const param = duelParam([team(...fighters), team(2011, 201, 302)], 5);
@@ -45,7 +48,37 @@ const activeSkills = (ids: number[]): number[] => {
 const inGroups = (ids: number[], size: number): number[][] =>
   Array.from({ length: Math.ceil(ids.length / size) }, (_, i) => ids.slice(i * size, (i + 1) * size));
 
+/** Blows until a house has lost its only hit point, with somebody in between who can't be hurt. */
+function blowsAtHouse(fighter: number): number {
+  const param = duelParam([team(201), team(fighter)], 1);
+  const [house, between] = param.campInfo[1].roleInfoList!;
+  for (const { skillInfo } of [house, between, param.campInfo[2].roleInfoList![1]])
+    skillInfo!.skillInfoList = skillInfo!.skillInfoList.filter(
+      ({ skillType }) => skillType === SkillType.house,
+    );
+  house.propInfo.propValues[3] = 1;
+  between.defineData.maxSpeed = 0;
+  let blows = 0;
+  play(param, {
+    most: 600,
+    player: {
+      act({ battleModel, dispatcher }, tick) {
+        const roles = battleModel.getModel<RoleModel>('roleModel')!;
+        const target = roles.getHouse(1)!.getInfo().id;
+        for (const role of roles.livingOfCamp(2)) role.getInfo().lockCntlr.setTauntTarget(target);
+        if (tick === 1) dispatcher.on(SE.roleUseSkill, () => void blows++);
+      },
+    },
+  });
+  return blows;
+}
+
 describe('the fighting content', () => {
+  it('everybody hurts a house with the first blow, whoever stands in between', () => {
+    const units = [...rowsOf('heroBasicSetting'), ...rowsOf('unitBasicSetting').filter(isMonster)];
+    expect(units.map(({ id }) => [id, blowsAtHouse(id)]).filter(([, blows]) => blows !== 1)).toEqual([]);
+  });
+
   it.each([1, 2, 3, 4, 5])(
     'heroes of career %i use all their skills, with the cards of their tree',
     (career) => {
@@ -63,7 +96,7 @@ describe('the fighting content', () => {
   );
 
   it('monsters and bosses use all their skills', () => {
-    const monsters = rowsOf('unitBasicSetting').filter(({ id }) => id > 2000 && id < 4000);
+    const monsters = rowsOf('unitBasicSetting').filter(isMonster);
     for (const five of inGroups(
       monsters.map(({ id }) => id),
       5,

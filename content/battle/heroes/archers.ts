@@ -21,14 +21,13 @@ import {
   zone,
 } from '../actions';
 import { chain, pause, times } from '../script';
-import { attack, bigSkill, passive, type SkillDesign, smallSkill } from '../skill';
+import { bigSkill, passive, rangedAttack, type SkillDesign, smallSkill } from '../skill';
 
 const SHOOT = { anim: 'shoot', wind: 320, rest: 160 };
 const REACH = 270;
 
-const bow = (id: number, name: string, percent = 92, more: Partial<Shot> = {}): SkillDesign[] => {
-  const arrow: Shot = { look: 'arrow', damage: power(), speed: 560, at: aim, ...more };
-  return attack(
+const bow = (id: number, name: string, percent = 92, more: Partial<Shot> = {}): SkillDesign[] =>
+  rangedAttack(
     id,
     {
       ...SHOOT,
@@ -37,12 +36,9 @@ const bow = (id: number, name: string, percent = 92, more: Partial<Shot> = {}): 
       cd: 1200,
       range: REACH,
       params: [percent],
-      // Over the heads of everybody.
-      siege: shoot({ ...arrow, pierce: -1, onHit: undefined }),
     },
-    shoot(arrow),
+    { look: 'arrow', damage: power(), speed: 560, at: aim, ...more },
   );
-};
 
 export const archers: SkillDesign[] = [
   smallSkill(

@@ -26,7 +26,7 @@ import {
   zone,
 } from '../actions';
 import { chain, pause, times } from '../script';
-import { attack, bigSkill, passive, type SkillDesign, smallSkill } from '../skill';
+import { bigSkill, passive, rangedAttack, type SkillDesign, smallSkill } from '../skill';
 
 const CAST = { anim: 'cast', wind: 380, rest: 200 };
 const REACH = 235;
@@ -39,7 +39,7 @@ const orb = (
   look: Shot['look'],
   element: ElementName = 'none',
 ): SkillDesign[] =>
-  attack(
+  rangedAttack(
     id,
     {
       ...CAST,
@@ -49,7 +49,7 @@ const orb = (
       range: REACH,
       params: [percent, 2],
     },
-    shoot({
+    {
       look,
       element,
       damage: power(),
@@ -59,7 +59,7 @@ const orb = (
         onEach({ ...enemies({ at: foe, around: 55, most: param(1), houses: false }), except: foe }, (one) =>
           hit(one, `${power()}*0.5`, { element, sure: true }),
         ),
-    }),
+    },
   );
 const crowd = (radius: number, most: number) => enemies({ at: aim, around: radius, most });
 
