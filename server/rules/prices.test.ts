@@ -10,7 +10,6 @@ import { castleFeatures, ModuleId } from '../../src/data/features';
 import { partsOf, rowsOf } from '../../src/data/tables';
 import { PointerType } from '../../src/engine/display/pointer';
 import type { UIObject } from '../../src/engine/ui/uiObject';
-import { cntlrOf } from '../../src/game/comp/compCntlr';
 import { GameModuleMgr } from '../../src/game/framework/gameModuleMgr';
 import { serviceOf } from '../../src/game/framework/serviceMgr';
 import { PopupModuleMgr } from '../../src/game/popup/popupModuleMgr';
@@ -213,7 +212,7 @@ it.each([ModuleId.FurnaceEco, ModuleId.FurnaceBattle])('research of page %i', (i
 it('goods of the shop', () => {
   const cellOf = (goods: number): ShopGoodsComp | undefined =>
     [...seenIn(screen(ModuleId.Shop))].find(
-      (each): each is ShopGoodsComp => each instanceof ShopGoodsComp && cntlrOf(each)._data?.id === goods,
+      (each): each is ShopGoodsComp => each instanceof ShopGoodsComp && each.cntlr?.data?.id === goods,
     );
   const restock = (): void =>
     game.change(({ player }) => {

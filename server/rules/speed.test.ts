@@ -44,7 +44,7 @@ async function fight(level: number) {
   const scene = battles.getCurBattleScene()!;
   const clock = scene.battleModel.getModel<ClockModelBase>('clockModel')!;
   const ui = scene.battleModel.getModel<UIModel>('uiModel')!;
-  return { scene, clock, press: () => press(ui.getBattleUI().btn_speed) };
+  return { scene, clock, press: () => press(ui.getBattleUI()!.btn_speed) };
 }
 
 it('offers the card where a level is known, and lets time run faster once it is bought', async () => {

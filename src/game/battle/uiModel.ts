@@ -8,6 +8,7 @@ import { Node } from '../../engine/display/node';
 import type { UIComponent } from '../../engine/ui/uiComponent';
 import { LayerManager } from '../../framework/panels/layerManager';
 import { type GridType, UIGridManager } from '../../framework/panels/uiGridManager';
+import type { BattleUIMain } from '../ui/BattleUI';
 import { clearAvatars } from './avatar/avatars';
 
 const UI_LAYERS = ['belowScene', 'scene', 'aboveScene', 'sceneUI'];
@@ -53,7 +54,7 @@ export class UIModel extends BattleModelBase<BattleEnterParam> implements Battle
   private _scene!: BattleSceneUI;
   private _size!: SceneSizeInfo;
   private readonly _layers = new Map<string, Node>();
-  private _battleUI: UIComponent | null = null;
+  private _battleUI: BattleUIMain | null = null;
   private _battleMap: UIComponent | null = null;
   private _mirrored = false;
 
@@ -107,12 +108,12 @@ export class UIModel extends BattleModelBase<BattleEnterParam> implements Battle
   getSceneSizeInfo(): SceneSizeInfo {
     return this._size;
   }
-  setBattleUI(ui: UIComponent): void {
+  setBattleUI(ui: BattleUIMain): void {
     this._battleUI = ui;
     this.onResize();
   }
-  getBattleUI<T extends UIComponent = any>(): T | null {
-    return this._battleUI as T | null;
+  getBattleUI(): BattleUIMain | null {
+    return this._battleUI;
   }
   setBattleMap(map: UIComponent): void {
     this._battleMap = map;

@@ -21,21 +21,17 @@ export function withCntlr<T extends new (...args: any[]) => GameComponent, C ext
   return class extends Base {
     /** The controller of a child that layouts know only as `Base`. */
     static of(ui: InstanceType<T> | null | undefined): C {
-      return ui?.cntlr;
+      return ui?.cntlr as C;
     }
     constructor(...args: any[]) {
       super(...args);
       this.registerCntlr(new Cntlr(this));
     }
     override get cntlr(): C {
-      return super.cntlr;
+      return super.cntlr as C;
     }
   };
 }
-
-/** The controller of a child that layouts know only as a component. */
-export const cntlrOf = <C = any>(ui: UIObject | null | undefined): C =>
-  (ui as GameComponent | null)?.cntlr as C;
 
 /** From now on these classes stand for the components of their screens. */
 export function bindLogic(...classes: { readonly URL: string }[]): void {

@@ -5,16 +5,17 @@ import { EquipData } from '../../data/equipData';
 import { ModuleId } from '../../data/features';
 import { partsOf } from '../../data/tables';
 import type { UIButton } from '../../engine/ui/uiButton';
-import type { UIComponent } from '../../engine/ui/uiComponent';
 import type { UIController } from '../../engine/ui/uiController';
 import type { UIObject } from '../../engine/ui/uiObject';
 import { serviceOf } from '../framework/serviceMgr';
 import type { UserEquipMaterial } from '../services/equip/userEquipMaterial';
 import type { UserGemMaterial } from '../services/equip/userGemMaterial';
+import type { C_CostComp, C_GemBox } from '../ui/Common';
 import { MatNotEnoughUtil } from '../utils/matNotEnough';
 import { plainTip } from '../utils/tips';
 import { type AttrText, shortAttrText } from './attrText';
-import { cntlrOf } from './compCntlr';
+import { CC_GemBox } from './common/equips';
+import { CC_CostComp } from './common/money';
 
 export type Piece = UserEquipMaterial;
 export const equips = () => serviceOf('EquipService');
@@ -67,8 +68,8 @@ export function scopeText(camps: string | undefined): string {
 }
 
 interface StrengthenUI {
-  cost_1: UIComponent;
-  cost_2: UIComponent;
+  cost_1: C_CostComp;
+  cost_2: C_CostComp;
   btn_strengthen: UIButton;
 }
 /** Answers whether the price of the next level can be paid; null at the top and for pieces in the bag. */
@@ -76,8 +77,8 @@ export function showCost({ cost_1, cost_2 }: StrengthenUI, piece: Piece): boolea
   const next = piece.isWorn ? equips().getEquipPosInfo(piece.type).basicCfg : undefined;
   if (!next || next.isMax) return null;
   const [first, second] = partsOf(next.cost);
-  cntlrOf(cost_1).setCost(first);
-  cntlrOf(cost_2).setCost(second);
+  CC_CostComp.of(cost_1).setCost(first);
+  CC_CostComp.of(cost_2).setCost(second);
   return MatNotEnoughUtil.checkMatEnough(next.cost);
 }
 /** Where pieces are strengthened. */
@@ -90,14 +91,14 @@ export function strengthen(piece: Piece): void {
 
 interface SocketUI {
   ctrl: UIController;
-  comp_gem: UIObject;
+  comp_gem: C_GemBox;
   txt_effect: UIObject;
 }
 /** A place for a gem in a piece: page 1 has one. */
 export function showSocket({ ctrl, comp_gem, txt_effect }: SocketUI, gem: UserGemMaterial | null): void {
   ctrl.selectedIndex = gem ? 1 : 0;
   if (!gem) return;
-  cntlrOf(comp_gem).showCount(false);
-  cntlrOf(comp_gem).refresh(gem);
+  CC_GemBox.of(comp_gem).showCount(false);
+  CC_GemBox.of(comp_gem).refresh(gem);
   txt_effect.text = gem.effectDesc;
 }

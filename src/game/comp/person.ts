@@ -6,7 +6,8 @@ import type { UIText } from '../../engine/ui/uiText';
 import { serviceOf } from '../framework/serviceMgr';
 import { openLate } from '../services/featureService';
 import type { FriendInfoItem } from '../services/social/friendService';
-import { cntlrOf } from './compCntlr';
+import type { C_HeadFrameComp, C_PowerNum } from '../ui/Common';
+import { CC_HeadFrameComp, CC_PowerNum } from './common/stars';
 import { faceOf } from './playerFace';
 
 /** Lists of nobody say so: they need this much room for it. */
@@ -18,15 +19,17 @@ export const peopleOf = (uids: number[]): FriendInfoItem[] =>
   uids.flatMap((uid) => friends().getUserById(uid) ?? []);
 
 interface PersonCell extends UIComponent {
-  comp_head: UIComponent;
+  comp_head: C_HeadFrameComp;
   txt_name: UIText;
-  comp_power: UIComponent;
+  comp_power: C_PowerNum;
 }
 export function showPerson(cell: PersonCell, person: FriendInfoItem): void {
   const { nickName, competition, level, headPhoto, headFrame } = person;
   cell.txt_name.text = nickName;
-  cntlrOf(cell.comp_power).refresh(competition);
-  cntlrOf(cell.comp_head).refresh(faceOf({ level, headPortrait: headPhoto, headPortraitFrame: headFrame }));
+  CC_PowerNum.of(cell.comp_power).refresh(competition);
+  CC_HeadFrameComp.of(cell.comp_head).refresh(
+    faceOf({ level, headPortrait: headPhoto, headPortraitFrame: headFrame }),
+  );
 }
 export function showProfile(uid: number): void {
   serviceOf('UserDataService').ReqUserInfo(uid, (detail: unknown) => openLate(ModuleId.SeePlayer, detail));

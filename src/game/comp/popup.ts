@@ -5,9 +5,10 @@ import {
   ClickOutPanelInLayerCloseDecorator,
 } from '../../framework/panels/panelDecorators';
 import type { ScreenClass } from '../../projectCore/modules/baseCntlr';
+import type { GameComponent } from '../../projectCore/ui/gameComponent';
 import { GameCntlr } from '../framework/gameCntlr';
 import { type Frame, FrameCntlr } from './common/panels';
-import { bindLogic, cntlrOf } from './compCntlr';
+import { bindLogic } from './compCntlr';
 
 interface PopupPlan {
   binder: { bindAll(): void };
@@ -27,7 +28,9 @@ export class PopupCntlr<U extends UIComponent = any, D = any> extends GameCntlr<
   }
   /** The frame with the title and the close button. Screens without one don't ask for it. */
   protected get panel(): Frame {
-    return this.ui.children.map(cntlrOf).find((cntlr) => cntlr instanceof FrameCntlr) as Frame;
+    return this.ui.children
+      .map((child) => (child as GameComponent).cntlr)
+      .find((cntlr) => cntlr instanceof FrameCntlr) as Frame;
   }
   /**
    * A window is drawn for the longest that it may hold; with less in `part`, which grows with it, it gets lower.

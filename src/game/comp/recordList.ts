@@ -1,11 +1,16 @@
 import type { UIComponent } from '../../engine/ui/uiComponent';
 import type { UIList } from '../../engine/ui/uiList';
 import { CL_ListComp } from '../utils/clListComp';
-import { cntlrOf } from './compCntlr';
 
-/** A list whose cells have controllers: each shows its record. */
-export const recordList = <D, C extends UIComponent = any>(
-  owner: UIList,
+export interface CellClass<D, U, C> {
+  new (...args: any[]): C;
+  of(ui: U | null | undefined): { refresh(record: D): void };
+}
+
+/** A list whose cells draw themselves: each is a `Cell` and shows its record. */
+export const recordList = <D, U extends UIComponent, C extends UIComponent>(
+  owner: UIList<U>,
+  Cell: CellClass<D, NoInfer<U>, C>,
   virtual = true,
 ): CL_ListComp<D, C> =>
-  new CL_ListComp<D, C>(owner, [], null, (record, cell) => cntlrOf(cell)?.refresh(record), virtual);
+  new CL_ListComp<D, any>(owner, [], null, (record, cell) => Cell.of(cell).refresh(record), virtual);

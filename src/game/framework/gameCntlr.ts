@@ -17,7 +17,7 @@ export class GameView extends BaseView {}
 /** Base of the controllers of all screens. */
 export class GameCntlr<U extends UIComponent = any, D = any> extends BaseCntlr<U, D> {
   /** The service of the module's id. */
-  protected serivce: any = null;
+  protected serivce: ServiceBase | null = null;
   private _decorators!: DecoratorMgr;
 
   constructor(

@@ -14,7 +14,7 @@ import { ServiceMgr } from './serviceMgr';
 export class GameModule<C extends GameCntlr = any, D = any> extends BaseModule<C, D> {
   private _parentId: FeatureId | 0 = 0;
   /** The service of the same id, if there is one. */
-  serivce: any = null;
+  serivce: ServiceBase | null = null;
 
   get parentModuleID(): FeatureId | 0 {
     return this._parentId;

@@ -6,7 +6,7 @@ export class GameComponent extends UIComponent {
   private _isInit = false;
   private _cntlr: GComponentCntlr | null = null;
 
-  get cntlr(): any {
+  get cntlr(): GComponentCntlr | null {
     return this._cntlr;
   }
   get isInit(): boolean {

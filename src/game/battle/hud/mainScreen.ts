@@ -20,7 +20,7 @@ import { B_BattleMonReminderComp } from './hints';
 import type { OfferedCard } from './offer';
 import { B_BattleRoguelikeComp, B_BattleRogueTimeComp } from './offer';
 import { titleText } from './panels';
-import type { B_BattleSkillButtonItem, SkillSlot } from './skillButton';
+import { B_BattleSkillButtonItem, type SkillSlot } from './skillButton';
 
 const LOWER = { heroes: 0, offer: 1, dice: 2 } as const;
 const TOWER = 10;
@@ -51,7 +51,7 @@ export class MainScreenCntlr extends CompCntlr<BattleUIMain> implements IFrameLi
     const reminder = B_BattleMonReminderComp.of(ui.comp_monReminder);
     if (reminder) reminder.goal = ui.btn_helper;
     this._reminderHome = { x: ui.comp_monReminder.x, y: ui.comp_monReminder.y - ui.height / 2 };
-    this._skills = recordList<SkillSlot, B_BattleSkillButtonItem>(ui.list_skill, false)
+    this._skills = recordList(ui.list_skill, B_BattleSkillButtonItem, false)
       .onClick((_slot, _button, index, event) => this.useSkill(this._onSkillClick, index, event?.data, true))
       .onDown((_slot, _button, index, event) => this.useSkill(this._onSkillDown, index, event?.data, false));
     ui.gp_top.y = TOP + LayerManager.instance.topSpace;

@@ -69,6 +69,9 @@ class OfferItemCntlr {
 
 export class B_BattleRoguelikeItem extends BattleRoguelikeItem {
   cntlr!: OfferItemCntlr;
+  static of(ui: BattleRoguelikeItem): OfferItemCntlr {
+    return (ui as B_BattleRoguelikeItem).cntlr;
+  }
   override onConstruct(): void {
     super.onConstruct();
     this.cntlr = new OfferItemCntlr(this);
@@ -98,8 +101,8 @@ class OfferCntlr extends CompCntlr<BattleRoguelikeComp, OfferedCard[]> {
   private _answered = true;
 
   protected override onInited(): void {
-    this._list = recordList<OfferedCard, B_BattleRoguelikeItem>(this._ui.list_card, false).onClick(
-      (card, _cell, index) => this.answer(() => this._click?.(card, index)),
+    this._list = recordList(this._ui.list_card, B_BattleRoguelikeItem, false).onClick((card, _cell, index) =>
+      this.answer(() => this._click?.(card, index)),
     );
     this._ui.btn_refresh.visible = this._ui.btn_ad.visible = false;
     (this._ui.btn_ad as Counted).ctrl.selectedIndex = 0;

@@ -7,9 +7,10 @@ import { BattleRogueData } from '../../../data/levelData';
 import type { RogueOptionSettingRow } from '../../../data/rows';
 import { STATE_CHANGED } from '../../../engine/ui/uiController';
 import { bindRed } from '../../badges/badgeTree';
+import { CC_ItemB } from '../../comp/common/items';
 import { CC_MonsterBox } from '../../comp/common/skills';
 import { CC_PowerNum } from '../../comp/common/stars';
-import { CompCntlr, cntlrOf, withCntlr } from '../../comp/compCntlr';
+import { CompCntlr, withCntlr } from '../../comp/compCntlr';
 import { MonsterVo } from '../../comp/monsterVo';
 import { recordList } from '../../comp/recordList';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
@@ -25,7 +26,7 @@ import {
 import { CL_ListComp } from '../../utils/clListComp';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { numberedLines } from '../../utils/lines';
-import { type B_BattleHurtItem, type Hurt, hurtsOf, type JobCards } from './statistics';
+import { B_BattleHurtItem, type Hurt, hurtsOf, type JobCards } from './statistics';
 
 const HERO = 6;
 const RULES_OF_BATTLE = 10000;
@@ -69,7 +70,7 @@ class StrategyCntlr extends CompCntlr<BattleStrategyItem, PassRecord[]> {
       [],
       this,
       (hero, cell) =>
-        cntlrOf(cell)?.refresh({
+        CC_ItemB.of(cell).refresh({
           materialType: HERO,
           materialId: hero.heroId,
           starCur: hero.heroStar,
@@ -157,7 +158,7 @@ class HelperCntlr extends CompCntlr<BattleHelperMain> {
       this,
       (id, row) => row.cntlr.refresh(Number(id)),
     );
-    this._hurts = recordList(this._ui.list_hurt);
+    this._hurts = recordList(this._ui.list_hurt, B_BattleHurtItem);
     this._skills = new CL_ListComp<JobCards, B_BattleRogueSkillItem>(
       this._ui.list_skill,
       [],
@@ -227,7 +228,7 @@ class PauseCntlr extends CompCntlr<BattlePauseMain> {
     ui.loader_wenzidi.url = back('WenZiDi01');
     ui.loader_wenzidi2.url = back('WenZiDi02');
     this._items = new CL_ListComp<BonusItem>(ui.list_item, [], this, (item, cell) =>
-      cntlrOf(cell)?.setBonusItem(item),
+      CC_ItemB.of(cell).setBonusItem(item),
     );
     ui.gu_rogue.visible = false;
     const close = (quit: boolean) => () => this._close?.(quit);

@@ -8,10 +8,11 @@ import type { SceneRoleInfo } from '../../../battle/define/info/sceneRoleInfo';
 import type { BattleSceneRole } from '../../../battle/define/object/battleSceneRole';
 import { TextNode } from '../../../engine/display/textNode';
 import { UIFactory } from '../../../engine/ui/uiFactory';
-import { CompCntlr, cntlrOf, withCntlr } from '../../comp/compCntlr';
+import { CompCntlr, withCntlr } from '../../comp/compCntlr';
 import { BattleRoleBgComp, BattleRoleHpComp, BattleRoleTalkComp } from '../../ui/BattleCore';
 import { RoleAvatar } from '../avatar/avatarProxies';
 import { BattleViewPlugin } from '../viewPlugin';
+import { B_BattleUIMain } from './mainScreen';
 
 /** From the top of a head to the upper edge of the bar, in pixels. */
 const BAR_GAP = 11;
@@ -219,7 +220,7 @@ export class BattleRoleBloodViewPlugin extends BattleViewPlugin {
         bar.cntlr.setHead(avatar.headTop);
       bar.cntlr.update(role.getInfo(), time);
     }
-    const hud = cntlrOf(this.ui.getBattleUI());
+    const hud = B_BattleUIMain.of(this.ui.getBattleUI());
     if (!hud) return;
     for (const camp of [1, 2]) {
       const house = this._roleModel.getHouse(camp, false)?.getInfo();

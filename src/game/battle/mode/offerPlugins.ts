@@ -11,9 +11,8 @@ import type { RogueCard } from '../../../battle/model/rogue/rogueCards';
 import type { RogueEvent } from '../../../battle/model/rogue/rogueOffers';
 import { ChapterData } from '../../../data/levelData';
 import { numbersOf, partsOf } from '../../../data/tables';
-import { cntlrOf } from '../../comp/compCntlr';
 import { serviceOf } from '../../framework/serviceMgr';
-import type { OfferedCard } from '../hud/offer';
+import { B_BattleRoguelikeComp, type OfferedCard } from '../hud/offer';
 import { ScreenPlugin, SHOW_HELPER } from './screenPlugins';
 
 const HERO_CARD = 1;
@@ -40,7 +39,7 @@ export class PveRoguePanelPlugin extends PveReplayRoguePanelPlugin {
 
   override onActive(): void {
     super.onActive();
-    const panel = cntlrOf(this.ui.getBattleUI()?.comp_roguelike);
+    const panel = B_BattleRoguelikeComp.of(this.ui.getBattleUI()?.comp_roguelike);
     if (!panel) return;
     panel.chapterId = this.chapterId;
     panel.setHelperClick(() => this.dispatcher.fire(SHOW_HELPER, { mgrClock: false }));

@@ -11,19 +11,18 @@ import { ChapterData } from '../../../data/levelData';
 import { LayerManager } from '../../../framework/panels/layerManager';
 import { AUE_PANEL_REMOVED, PanelManager } from '../../../framework/panels/panelManager';
 import { PlatformUtils } from '../../../login/utils/platformUtils';
-import { cntlrOf } from '../../comp/compCntlr';
 import { serviceOf } from '../../framework/serviceMgr';
 import { BattleUIMain } from '../../ui/BattleUI';
 import { itemUrl } from '../../utils/itemUrl';
 import { tip } from '../../utils/tips';
-import type { MainScreenCntlr } from '../hud/mainScreen';
+import { B_BattleUIMain, type MainScreenCntlr } from '../hud/mainScreen';
 import { floorName } from '../hud/panels';
 import { BattleViewPlugin } from '../viewPlugin';
 
 /** Base of what talks to the screen. */
 export abstract class ScreenPlugin extends BattleViewPlugin {
   protected get screen(): MainScreenCntlr {
-    return cntlrOf<MainScreenCntlr>(this.ui.getBattleUI());
+    return B_BattleUIMain.of(this.ui.getBattleUI());
   }
   protected get isChapter(): boolean {
     const { modeType } = this.getEnterParam();

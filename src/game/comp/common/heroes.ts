@@ -3,6 +3,7 @@
 import { ModuleId } from '../../../data/features';
 import { careerNames, HeroCareer, HeroData } from '../../../data/heroData';
 import { SIZE_CHANGED } from '../../../engine/ui/uiObject';
+import type { UserUniqueMaterial } from '../../../projectCore/services/materials';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
 import type { UserHeroMaterial } from '../../services/hero/userHeroMaterial';
 import {
@@ -25,9 +26,12 @@ import { CC_StarHero, heroStars, NO_STARS } from './stars';
 
 type Hero = UserHeroMaterial;
 
-class HeroBoxCntlr extends CompCntlr<C_HeroBox, Hero | null> {
+/** A hero, or a card that stands for one. */
+type BoxedHero = UserUniqueMaterial & Pick<Hero, 'quality' | 'job' | 'isSpecial' | 'level' | 'starCur'>;
+
+class HeroBoxCntlr extends CompCntlr<C_HeroBox, BoxedHero | null> {
   hasClick = true;
-  clickHandler: ((hero: Hero | null) => void) | null = null;
+  clickHandler: ((hero: BoxedHero | null) => void) | null = null;
 
   protected override onInited(): void {
     this._ui.onClick(() => {
@@ -55,9 +59,9 @@ class HeroBoxCntlr extends CompCntlr<C_HeroBox, Hero | null> {
 }
 export class CC_HeroBox extends withCntlr(C_HeroBox, HeroBoxCntlr) {}
 
-class HeroSlotCntlr extends CompCntlr<C_HeroBox2, Hero | null> {
+class HeroSlotCntlr extends CompCntlr<C_HeroBox2, BoxedHero | null> {
   index = -1;
-  clickHandler: ((slot: HeroSlotCntlr, hero: Hero | null) => void) | null = null;
+  clickHandler: ((slot: HeroSlotCntlr, hero: BoxedHero | null) => void) | null = null;
 
   protected override onInited(): void {
     this._ui.img_mask.url = ImagePathUtils.getHeroBoxMaskImg();

@@ -5,7 +5,7 @@ import type { IFrameListener } from '../../../base/frameListener';
 import { AdventureData } from '../../../data/adventureData';
 import { ModuleId } from '../../../data/features';
 import type { ListenerMethod } from '../../../projectCore/ui/gComponentCntlr';
-import { bindLogic, cntlrOf } from '../../comp/compCntlr';
+import { bindLogic } from '../../comp/compCntlr';
 import { GameCntlr } from '../../framework/gameCntlr';
 import { screenModule } from '../../framework/screenModule';
 import { serviceOf } from '../../framework/serviceMgr';
@@ -19,6 +19,7 @@ const STEP_MS = 5000;
 
 export class AdventureCntlr extends GameCntlr<AdventureMain> implements IFrameListener {
   private _outposts: Entries.OutpostCntlr[] = [];
+  private _places: (Entries.OutpostCntlr | Entries.WayCntlr)[] = [];
 
   constructor() {
     super(AdventureMain);
@@ -49,19 +50,24 @@ export class AdventureCntlr extends GameCntlr<AdventureMain> implements IFrameLi
   protected override onBuildComplete(): void {
     const { ui } = this;
     ui.imgBg.url = ImagePathUtils.getFGuiBg('adventure', 'adventureBg', 'jpg');
-    const enter = (id: number): void => this.enter(id);
-    this._outposts = [ui.comp_cbhw, ui.comp_acmj, ui.comp_dysl, ui.comp_fmc].map((place, i) => {
-      const outpost = cntlrOf<Entries.OutpostCntlr>(place);
+    this._outposts = [
+      Entries.M_AdventureEntryCBHWComp.of(ui.comp_cbhw),
+      Entries.M_AdventureEntryACMJComp.of(ui.comp_acmj),
+      Entries.M_AdventureEntryDYSLComp.of(ui.comp_dysl),
+      Entries.M_AdventureEntryFMCComp.of(ui.comp_fmc),
+    ];
+    this._outposts.forEach((outpost, i) => {
       outpost.ventureId = i + 1;
-      outpost.clickHandler = enter;
-      return outpost;
     });
-    for (const way of this.ways) cntlrOf<Entries.WayCntlr>(way).clickHandler = enter;
+    this._places = [
+      ...this._outposts,
+      Entries.M_AdventureEntryDLXGComp.of(ui.comp_dlxg),
+      Entries.M_AdventureEntrySMDXComp.of(ui.comp_smdx),
+      Entries.M_AdventureEntryYBYDComp.of(ui.comp_ybyd),
+      Entries.M_AdventureEntryZZComp.of(ui.comp_zz),
+    ];
+    for (const place of this._places) place.clickHandler = (id) => this.enter(id);
     ui.btnOnekey.onClick(() => this.openModule(ModuleId.AdventureQuickDispatch));
-  }
-  private get ways() {
-    const { comp_dlxg, comp_smdx, comp_ybyd, comp_zz } = this.ui;
-    return [comp_dlxg, comp_smdx, comp_ybyd, comp_zz];
   }
   protected override setListeners(flag: boolean, _method: ListenerMethod): void {
     if (flag) EnterFrameDispatcher.instance.addTimeListener(this, STEP_MS);
@@ -74,9 +80,8 @@ export class AdventureCntlr extends GameCntlr<AdventureMain> implements IFrameLi
     );
   }
   refreshView(): void {
-    const { comp_cbhw, comp_acmj, comp_dysl, comp_fmc, btnOnekey } = this.ui;
-    for (const place of [comp_cbhw, comp_acmj, comp_dysl, comp_fmc, ...this.ways]) cntlrOf(place)?.refresh();
-    btnOnekey.comp_redPoint.visible = Entries.adventures().haveVentureHeroSeat;
+    for (const place of this._places) place.refresh();
+    this.ui.btnOnekey.comp_redPoint.visible = Entries.adventures().haveVentureHeroSeat;
   }
   onEnterFrame(): void {
     for (const outpost of this._outposts) outpost.step();

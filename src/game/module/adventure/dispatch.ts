@@ -73,7 +73,7 @@ export class AdventureHeroDispatchCntlr extends PopupCntlr<AdventureHeroDispatch
       CC_HeroBox2.of(cell).refresh(hero);
       CC_HeroBox2.of(cell).curState = HERO_PAGE;
     }).onClick((hero) => this.send(hero));
-    this._tiers = recordList(ui.listPowerAdd);
+    this._tiers = recordList(ui.listPowerAdd, M_AdventurePowerAddComp);
     ui.btnOneKey.onClick(() => adventures().oneKeySettingVentureHero(this._data, this._career));
     CC_HeroTab.of(ui.tabJob).cb = (career: number) => {
       this._career = career;
@@ -182,7 +182,7 @@ export class AdventureQuickDispatchCntlr extends PopupCntlr<AdventureQuickDispat
   }
   protected override onBuildComplete(): void {
     super.onBuildComplete();
-    this._bars = recordList(this.ui.listTask);
+    this._bars = recordList(this.ui.listTask, M_AdventureQuickBar);
     this.ui.btnOneKey.onClick(() => adventures().oneKeySettingAllVentureHero());
   }
   protected override onShow(): void {

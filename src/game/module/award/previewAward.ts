@@ -44,7 +44,7 @@ export class M_PreviewAwardItem extends withCntlr(PreviewAwardItem, PreviewItemC
 class BubbleCntlr extends CompCntlr<PreviewAwardComp, Bubble> {
   private _list!: CL_ListComp<BonusItem, M_PreviewAwardItem>;
   protected override onInited(): void {
-    this._list = recordList(this._ui.list_award, false);
+    this._list = recordList(this._ui.list_award, M_PreviewAwardItem, false);
   }
   protected override onRefresh(): void {
     const { x, y, awards } = this._data;

@@ -9,7 +9,7 @@ import { partsOf } from '../../../data/tables';
 import { Tween } from '../../../framework/utils/tween';
 import { MusicConst } from '../../../login/utils/musicConst';
 import type { ListenerMethod } from '../../../projectCore/ui/gComponentCntlr';
-import { bindLogic, CompCntlr, cntlrOf, withCntlr } from '../../comp/compCntlr';
+import { bindLogic, CompCntlr, withCntlr } from '../../comp/compCntlr';
 import { GameCntlr } from '../../framework/gameCntlr';
 import { screenModule } from '../../framework/screenModule';
 import { BartenderState } from '../../services/home/bartenderService';
@@ -71,8 +71,8 @@ export class BartenderCntlr extends GameCntlr<BartenderMain> implements IFrameLi
       [],
       this,
       (guest, cell, index) => {
-        cntlrOf(cell).refresh(guest);
-        cntlrOf(cell).selected = index === this._index;
+        M_BartenderItem.of(cell).refresh(guest);
+        M_BartenderItem.of(cell).selected = index === this._index;
       },
       false,
     ).onClick((guest, _cell, index) => this.choose(guest, index));

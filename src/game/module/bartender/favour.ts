@@ -9,7 +9,7 @@ import { PointerType } from '../../../engine/display/pointer';
 import { Ease, Tween } from '../../../framework/utils/tween';
 import { AnimAvatarWrapper } from '../../comp/animAvatarWrapper';
 import { attrText } from '../../comp/attrText';
-import { CompCntlr, cntlrOf, withCntlr } from '../../comp/compCntlr';
+import { CompCntlr, withCntlr } from '../../comp/compCntlr';
 import { PopupCntlr } from '../../comp/popup';
 import { screenModule } from '../../framework/screenModule';
 import { ServiceMgr, serviceOf } from '../../framework/serviceMgr';
@@ -70,8 +70,8 @@ export class BartenderUpgradeCntlr extends PopupCntlr<BartenderUpgradeMain, numb
       [],
       this,
       (food, cell) => {
-        cntlrOf(cell).refresh(food);
-        cntlrOf(cell).selected = food === this._food;
+        M_FavorFoodItem.of(cell).refresh(food);
+        M_FavorFoodItem.of(cell).selected = food === this._food;
       },
       false,
     ).onClick((food) => {

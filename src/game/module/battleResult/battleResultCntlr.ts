@@ -16,7 +16,7 @@ import {
 } from '../../battle/hud/statistics';
 import { AnimAvatarWrapper } from '../../comp/animAvatarWrapper';
 import { CC_ItemB } from '../../comp/common/items';
-import { bindLogic, cntlrOf, withCntlr } from '../../comp/compCntlr';
+import { bindLogic, withCntlr } from '../../comp/compCntlr';
 import { GameCntlr } from '../../framework/gameCntlr';
 import { serviceOf } from '../../framework/serviceMgr';
 import type { LevelService } from '../../services/battle/levelService';
@@ -177,7 +177,7 @@ export class BattleResultCntlr extends GameCntlr<BattleResultMain> {
   }
   private showCard(cfg: JobCards['cfgs'][number]): void {
     this.ui.gu_rogue.visible = true;
-    cntlrOf(this._card)?.refresh({ cfg, isSuggest: false });
+    this._card.cntlr.refresh({ cfg, isSuggest: false });
   }
 
   // ---- Twice the rewards for a video.

@@ -6,7 +6,7 @@ import { ChallengeAbyssData } from '../../../data/levelData';
 import { MaterialType } from '../../../data/materialType';
 import { FloatTipsManager } from '../../../framework/panels/floatTips';
 import { CC_TopMoneyComp } from '../../comp/common/money';
-import { bindLogic, CompCntlr, cntlrOf, withCntlr } from '../../comp/compCntlr';
+import { bindLogic, CompCntlr, withCntlr } from '../../comp/compCntlr';
 import { GameCntlr } from '../../framework/gameCntlr';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
 import { screenModule } from '../../framework/screenModule';
@@ -83,7 +83,7 @@ export class CampaignCntlr extends GameCntlr<CampaignMain> {
     new CL_ListComp<number>(ui.list_act, Object.values(Campaign), this, (type, cell) => {
       // The tower takes what the page has.
       cell.height = type === Campaign.ABYSS ? ui.list_act.height - LATER_HEIGHT - GAPS : LATER_HEIGHT;
-      cntlrOf(cell)?.refresh(type);
+      M_CampaignCellComp.of(cell).refresh(type);
     }).refresh();
     ui.btn_close.onClick(this.closeMe, this);
   }

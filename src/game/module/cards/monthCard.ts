@@ -5,11 +5,13 @@ import { DateUtil } from '../../../base/dateUtil';
 import { PayData, PrivilegeCardData } from '../../../data/activityData';
 import { ModuleId } from '../../../data/features';
 import { partsOf } from '../../../data/tables';
+import type { UIList } from '../../../engine/ui/uiList';
 import type { UIObject } from '../../../engine/ui/uiObject';
 import { bindRed } from '../../badges/badgeTree';
 import { AnimAvatarWrapper } from '../../comp/animAvatarWrapper';
-import { CompCntlr, cntlrOf, withCntlr } from '../../comp/compCntlr';
+import { CompCntlr, withCntlr } from '../../comp/compCntlr';
 import { PopupCntlr } from '../../comp/popup';
+import { recordList } from '../../comp/recordList';
 import { rewardList } from '../../comp/rewardList';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
 import { screenModule } from '../../framework/screenModule';
@@ -23,7 +25,6 @@ import {
   MonthCardPrivilegeCardComp,
   MonthCardPrivilegeCardDesc,
 } from '../../ui/MonthCard';
-import { CL_ListComp } from '../../utils/clListComp';
 import { countText } from '../../utils/counts';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { PlatformUtils } from '../../utils/platformUtils';
@@ -58,9 +59,9 @@ class LineCntlr extends CompCntlr<MonthCardPrivilegeCardDesc, Line> {
 }
 class M_MonthCardPrivilegeCardDesc extends withCntlr(MonthCardPrivilegeCardDesc, LineCntlr) {}
 
-function showLines(list: ConstructorParameters<typeof CL_ListComp>[0], type: number): number {
+function showLines(list: UIList<MonthCardPrivilegeCardDesc>, type: number): number {
   const lines = partsOf(PrivilegeCardData.getCardBasicCfg(type)?.des).map((desc): Line => ({ type, desc }));
-  new CL_ListComp(list, lines, null, (line: Line, cell) => cntlrOf(cell).refresh(line));
+  recordList(list, M_MonthCardPrivilegeCardDesc).refresh(lines);
   return lines.length;
 }
 

@@ -3,7 +3,7 @@
 import { ModuleId } from '../../../data/features';
 import { bindRed } from '../../badges/badgeTree';
 import { CC_PowerNum } from '../../comp/common/stars';
-import { bindLogic, CompCntlr, cntlrOf, withCntlr } from '../../comp/compCntlr';
+import { bindLogic, CompCntlr, withCntlr } from '../../comp/compCntlr';
 import { GameCntlr } from '../../framework/gameCntlr';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
 import { screenModule } from '../../framework/screenModule';
@@ -57,7 +57,7 @@ export class CastleCntlr extends GameCntlr<CastleMain> {
       this.ui.list_castle,
       [],
       this,
-      (info, cell) => cntlrOf(cell).refresh(info),
+      (info, cell) => M_CastleItem.of(cell).refresh(info),
       true,
       null,
     ).onClick((info) => {

@@ -103,7 +103,8 @@ export class ChallengeCntlr extends GameCntlr<ChallengeMain> {
       SystemPanels.showConfirmPanel('体力不足，是否前往购买？', () => this.openModule(ModuleId.BuyStamina));
       return;
     }
-    if (serviceOf('BattleEventService').checkCanEnterPveBattle()) this.serivce.startBattle(this._copyId);
+    if (serviceOf('BattleEventService').checkCanEnterPveBattle())
+      serviceOf('ChallengeService').startBattle(this._copyId);
   }
 
   protected override onDispose(): void {

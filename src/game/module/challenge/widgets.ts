@@ -29,13 +29,13 @@ const BAR_OF_STARS = [0, 0, 50, 100];
 export class StarPanelCntlr extends CompCntlr<LevelInfo2Comp> {
   changeLevelHandler: ((levelId: number) => void) | null = null;
   private _levels: ChapterSettingRow[] = [];
-  private _chests!: CL_ListComp<DungeonStarRewardSettingRow, LevelStarReward>;
+  private _chests!: CL_ListComp<DungeonStarRewardSettingRow>;
   private _index = 0;
   private _last = 0;
 
   protected override onInited(): void {
     this._levels = LevelData.getCopyList();
-    this._chests = recordList(this._ui.list_reward, false);
+    this._chests = recordList(this._ui.list_reward, M_LevelStarReward, false);
     this._chests.onClick((_row, cell) => M_LevelStarReward.of(cell).reqGetStarReward());
     this._ui.btn_left.onClick(() => this.move(-1));
     this._ui.btn_right.onClick(() => this.move(1));

@@ -6,14 +6,14 @@ import type { UIList } from '../../../engine/ui/uiList';
 import type { MTDispatcher } from '../../../projectCore/modules/baseCntlr';
 import type { ListenerMethod } from '../../../projectCore/ui/gComponentCntlr';
 import { bindBattleComponents } from '../../battle/hud/binder';
-import { bindLogic, cntlrOf } from '../../comp/compCntlr';
+import { bindLogic } from '../../comp/compCntlr';
 import { recordList } from '../../comp/recordList';
 import { GameCntlr } from '../../framework/gameCntlr';
 import { GameModule } from '../../framework/gameModule';
 import { serviceOf } from '../../framework/serviceMgr';
 import type { BattleEventService } from '../../services/battle/battleEventService';
 import type { UserHeroMaterial } from '../../services/hero/userHeroMaterial';
-import { ChallengeAbyssBinder, ChallengeAbyssMain } from '../../ui/ChallengeAbyss';
+import { ChallengeAbyssBinder, ChallengeAbyssMain, type RoguelikeChooseItem } from '../../ui/ChallengeAbyss';
 import type { CL_ListComp } from '../../utils/clListComp';
 import { tip } from '../../utils/tips';
 import {
@@ -87,8 +87,12 @@ export class ChallengeAbyssCntlr extends GameCntlr<ChallengeAbyssMain, WonBattle
     ui.btn_ok.onClick(this.onConfirm, this);
     ui.btn_quite.onClick(() => this.leave());
   }
-  private choices(owner: UIList, limit: () => number, tooMany: string): CL_ListComp<Choice> {
-    const list = recordList<Choice>(owner, false);
+  private choices(
+    owner: UIList<RoguelikeChooseItem>,
+    limit: () => number,
+    tooMany: string,
+  ): CL_ListComp<Choice> {
+    const list = recordList(owner, M_RoguelikeChooseItem, false);
     return list.onClick((choice, cell) => {
       if (this._waits) return;
       if (!choice.selected && marked(list.data).length >= limit()) {
@@ -96,7 +100,7 @@ export class ChallengeAbyssCntlr extends GameCntlr<ChallengeAbyssMain, WonBattle
         return;
       }
       choice.selected = !choice.selected;
-      cntlrOf(cell)?.refresh(choice);
+      cell.cntlr.refresh(choice);
       this.showPrompt();
     });
   }

@@ -1,10 +1,16 @@
 // Parts of the screen before a floor of the tower.
 
 import type { RogueOptionSettingRow } from '../../../data/rows';
+import type { UIComponent } from '../../../engine/ui/uiComponent';
+import type { UIList } from '../../../engine/ui/uiList';
+import type { GameComponent } from '../../../projectCore/ui/gameComponent';
 import { B_BattleHeroLevelComp } from '../../battle/hud/cards';
+import { B_BattleRoguelikeItem } from '../../battle/hud/offer';
 import { AnimAvatarWrapper } from '../../comp/animAvatarWrapper';
-import { CompCntlr, cntlrOf, withCntlr } from '../../comp/compCntlr';
-import { recordList } from '../../comp/recordList';
+import { CC_HeroBox } from '../../comp/common/heroes';
+import { CC_ItemS, CC_MonsterBox } from '../../comp/common/skills';
+import { CompCntlr, withCntlr } from '../../comp/compCntlr';
+import { type CellClass, recordList } from '../../comp/recordList';
 import {
   AbyssEffectPlusComp,
   AbyssHeroComp,
@@ -32,22 +38,22 @@ class TitleCntlr extends CompCntlr<AbyssTitleComp, number> {
 }
 export class M_AbyssTitleComp extends withCntlr(AbyssTitleComp, TitleCntlr) {}
 
-/** Each cell shows one entry in its own way. */
-class StripCntlr extends CompCntlr<AbyssMonsterComp | AbyssHeroComp | AbyssEffectPlusComp, unknown[]> {
-  private _list!: CL_ListComp;
-  protected override onInited(): void {
-    this._list = recordList(this._ui.list_role);
-  }
-  protected override onRefresh(): void {
-    this._list.refresh(this._data);
-  }
-  protected override onDispose(): void {
-    this._list.dispose();
-  }
-}
-export class M_AbyssMonsterComp extends withCntlr(AbyssMonsterComp, StripCntlr) {}
-export class M_AbyssHeroComp extends withCntlr(AbyssHeroComp, StripCntlr) {}
-export class M_AbyssEffectPlusComp extends withCntlr(AbyssEffectPlusComp, StripCntlr) {}
+const stripOf = <D, U extends UIComponent>(Cell: CellClass<D, U, UIComponent>) =>
+  class extends CompCntlr<GameComponent & { list_role: UIList<U> }, D[]> {
+    private _list!: CL_ListComp<D>;
+    protected override onInited(): void {
+      this._list = recordList(this._ui.list_role, Cell);
+    }
+    protected override onRefresh(): void {
+      this._list.refresh(this._data);
+    }
+    protected override onDispose(): void {
+      this._list.dispose();
+    }
+  };
+export class M_AbyssMonsterComp extends withCntlr(AbyssMonsterComp, stripOf(CC_MonsterBox)) {}
+export class M_AbyssHeroComp extends withCntlr(AbyssHeroComp, stripOf(CC_HeroBox)) {}
+export class M_AbyssEffectPlusComp extends withCntlr(AbyssEffectPlusComp, stripOf(CC_ItemS)) {}
 
 const HERO_CARD = 0;
 /** The small cards of the team have room for the name of the hero's skill. */
@@ -73,7 +79,7 @@ class ChoiceCntlr extends CompCntlr<RoguelikeChooseItem, Choice> {
     if (this._shown !== this._data) {
       this._shown = this._data;
       const { cfg, heroVO } = this._data.itemVO;
-      cntlrOf(card).refresh({ cfg, heroVO, isSuggest: false });
+      B_BattleRoguelikeItem.of(card).refresh({ cfg, heroVO, isSuggest: false });
       if (Number(cfg.cardType) === HERO_CARD) {
         card.txt_desc.fontSize = WORD_SIZE;
         card.txt_desc.text = cfg.des.split('：')[0];

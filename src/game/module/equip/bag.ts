@@ -26,7 +26,7 @@ const bestFirst = (pieces: Piece[]): Piece[] =>
   [...pieces].sort((a, b) => b.quality - a.quality || a.type - b.type);
 
 export class RoleEquipCntlr extends GameCntlr<RoleEquipMain> {
-  private _list!: CL_ListComp<Piece>;
+  private _list!: CL_ListComp<Piece | null>;
 
   constructor() {
     super(RoleEquipMain);
@@ -39,7 +39,7 @@ export class RoleEquipCntlr extends GameCntlr<RoleEquipMain> {
   }
   protected override onBuildComplete(): void {
     const { ui } = this;
-    this._list = recordList(ui.list_equip);
+    this._list = recordList(ui.list_equip, CC_EquipBox);
     ui.btn_use.onClick(() => equips().reqWearEquip(true, -1, () => plainTip('装备成功')));
     ui.btn_intensify.onClick(() => equips().reqUpgradeEquip(true, ALL, () => plainTip('强化成功')));
     ui.btn_resolve.onClick(() => this.openModule(ModuleId.EquipRecycle));

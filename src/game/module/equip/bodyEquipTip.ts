@@ -70,7 +70,7 @@ export class BodyEquipTipsCntlr extends PopupCntlr<BodyEquipTipsMain, Piece> {
   }
   protected override onBuildComplete(): void {
     super.onBuildComplete();
-    this._gems = recordList(this.ui.list_gem);
+    this._gems = recordList(this.ui.list_gem, M_BodyGemCell);
     this.ui.btn_close.onClick(this.closeMe, this);
   }
   protected override onShow(): void {

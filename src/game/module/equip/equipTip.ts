@@ -67,7 +67,7 @@ export class EquipTipCntlr extends PopupCntlr<EquipTipMain, Piece> {
   }
   protected override onBuildComplete(): void {
     super.onBuildComplete();
-    this._list = recordList(this.ui.list_tip);
+    this._list = recordList(this.ui.list_tip, M_EquipTipCell);
   }
   protected override onShow(): void {
     this.refresh();

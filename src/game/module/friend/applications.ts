@@ -36,7 +36,7 @@ export class FriendApplyCntlr extends PopupCntlr<FriendApplyMain> {
   protected override onBuildComplete(): void {
     super.onBuildComplete();
     const { ui } = this;
-    this._people = recordList(ui.list_apply);
+    this._people = recordList(ui.list_apply, M_FriendApplyCell);
     const answerAll = (accept: boolean): void => {
       if (friends().applyFriendList.length === 0) plainTip('没有好友申请');
       else friends().manageFriendApply(true, accept);

@@ -3,7 +3,6 @@
 import { FriendData } from '../../../data/featureData';
 import { STATE_CHANGED } from '../../../engine/ui/uiController';
 import { bindRed } from '../../badges/badgeTree';
-import { cntlrOf } from '../../comp/compCntlr';
 import { friends } from '../../comp/person';
 import { PopupCntlr } from '../../comp/popup';
 import { screenModule } from '../../framework/screenModule';
@@ -37,7 +36,9 @@ export class FriendCntlr extends PopupCntlr<FriendMain> {
   }
   refreshView(): void {
     const { comp_friends, comp_addFriend, comp_blacklist, txt_count } = this.ui;
-    for (const page of [comp_friends, comp_addFriend, comp_blacklist]) cntlrOf(page).refresh(null);
+    M_FriendListPage.of(comp_friends).refresh();
+    M_FriendAddPage.of(comp_addFriend).refresh();
+    M_FriendBlacklistPage.of(comp_blacklist).refresh();
     txt_count.text = countOfFriends();
   }
 }

@@ -42,7 +42,7 @@ export class FriendPhysicalCntlr extends PopupCntlr<FriendPhysicalMain> {
   protected override onBuildComplete(): void {
     super.onBuildComplete();
     const { ui } = this;
-    this._people = recordList(ui.list_friend);
+    this._people = recordList(ui.list_friend, M_FriendPhysicalCell);
     bindRed(ui.btn_get.comp_redPoint, 'FRIENDPHYSICAL');
     ui.btn_get.onClick(() => {
       if (friends().recivedCount >= FriendData.basicCfg.receiveTimes) plainTip('今日领取体力次数已用完');

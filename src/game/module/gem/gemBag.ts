@@ -86,7 +86,7 @@ export class RoleGemCntlr extends GameCntlr<RoleGemMain> {
   }
   protected override onBuildComplete(): void {
     const { ui } = this;
-    this._list = recordList(ui.list_gem);
+    this._list = recordList(ui.list_gem, M_RoleGemComp);
     this.filter.changed = (type) => {
       this._type = type;
       this.filter.open = false;
@@ -144,7 +144,7 @@ export class GemMergeCntlr extends PopupCntlr<GemMergeMain, GemCost[]> {
   protected override onBuildComplete(): void {
     super.onBuildComplete();
     const { ui } = this;
-    this._list = recordList(ui.list_gem);
+    this._list = recordList(ui.list_gem, M_MergeGemCell);
     ui.btn_NO.onClick(() => this.closeMe());
     ui.btn_OK.onClick(() => gems().reqMergeGem(() => this.closeMe()));
   }

@@ -5,7 +5,6 @@ import { GemGobletData, PayData } from '../../../data/activityData';
 import { PopupCntlr } from '../../comp/popup';
 import { screenModule } from '../../framework/screenModule';
 import { serviceOf } from '../../framework/serviceMgr';
-import type { GemGobletService } from '../../services/equip/gemGobletService';
 import { GemGobletBinder, GemGobletMain } from '../../ui/GemGoblet';
 import { PlatformUtils } from '../../utils/platformUtils';
 import { plainTip } from '../../utils/tips';
@@ -13,13 +12,11 @@ import { plainTip } from '../../utils/tips';
 /** Prices are in cents; the platform's own coins are worth a tenth of that. */
 const CENTS = 100;
 const COIN = 10;
+const goblet = () => serviceOf('GemGobletService');
 
 export class GemGobletCntlr extends PopupCntlr<GemGobletMain> {
   constructor() {
     super(GemGobletMain, { binder: GemGobletBinder });
-  }
-  private get goblet(): GemGobletService {
-    return this.serivce;
   }
   private get billId(): number {
     return GemGobletData.basicCfg.shopProductID;
@@ -28,24 +25,24 @@ export class GemGobletCntlr extends PopupCntlr<GemGobletMain> {
     const { ui } = this;
     ui.btn_close.onClick(() => this.closeMe());
     const pay = (): void => {
-      if (this.goblet.isFull) serviceOf('BillService').pay(this.billId);
+      if (goblet().isFull) serviceOf('BillService').pay(this.billId);
       else plainTip('挑战关卡可累计更多钻石,钻石满后才可购买');
     };
     ui.btn_pay.onClick(pay);
     ui.btn_payDouyin.onClick(pay);
   }
   protected override onShow(): void {
-    const { ui, goblet } = this;
+    const { ui } = this;
     const { limitNum } = GemGobletData.basicCfg;
     const price = PayData.getCfgById(this.billId)?.price ?? 0;
     const inCoins = PlatformUtils.isIOSDouyin();
     ui.btn_pay.title = `￥${price / CENTS}`;
     ui.btn_payDouyin.title = String(price / COIN);
-    ui.btn_pay.grayed = ui.btn_payDouyin.grayed = !goblet.isFull;
+    ui.btn_pay.grayed = ui.btn_payDouyin.grayed = !goblet().isFull;
     ui.btn_pay.visible = !inCoins;
     ui.btn_payDouyin.visible = inCoins;
     ui.bar_progress.max = limitNum;
-    ui.bar_progress.value = goblet.storageNum;
+    ui.bar_progress.value = goblet().storageNum;
     ui.txt_num.text = String(limitNum);
   }
   onPaySucc({ data }: AppEvent<{ billId: number }>): void {

@@ -44,7 +44,7 @@ export class GemTipsCntlr extends PopupCntlr<GemTipsMain, Shown> {
   protected override onBuildComplete(): void {
     super.onBuildComplete();
     const { ui } = this;
-    this._list = recordList<UserGemMaterial | null>(ui.list_wear).onClick((worn) => {
+    this._list = recordList(ui.list_wear, M_GemTipsWearComp).onClick((worn) => {
       if (this._replacing && worn) this.replace(worn);
     });
     ui.btn_use.onClick(this.onUse, this);

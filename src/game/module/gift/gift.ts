@@ -120,7 +120,7 @@ export class GiftCntlr extends GiftPageCntlr {
   }
   protected override onBuildComplete(): void {
     this.ui.ctrl.selectedIndex = 0;
-    this._list = recordList(this.ui.list);
+    this._list = recordList(this.ui.list, M_GiftItem);
   }
   protected override onShow(): void {
     this.takeEnd();

@@ -70,7 +70,7 @@ export class GiftRechargeCntlr extends GiftPageCntlr {
   protected override onBuildComplete(): void {
     this.ui.ctrl.selectedIndex = 1;
     this.ui.lb_time.text = '活动时间：永久';
-    this._list = recordList(this.ui.list_r);
+    this._list = recordList(this.ui.list_r, M_GiftRItem);
   }
   refreshView(): void {
     const rank = (row: AddRechargeSettingRow): number => {

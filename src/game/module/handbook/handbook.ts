@@ -10,7 +10,7 @@ import type { HandbookRewardSettingRow } from '../../../data/rows';
 import { Ease, Tween } from '../../../framework/utils/tween';
 import { shortAttrText } from '../../comp/attrText';
 import { CC_HeroBox, CC_HeroTab } from '../../comp/common/heroes';
-import { type AttrRecord, CC_PanelBg3, AttrNum3Icon as Icon } from '../../comp/common/panels';
+import { type AttrRecord, CC_AttrNum3, CC_PanelBg3, AttrNum3Icon as Icon } from '../../comp/common/panels';
 import { CompCntlr, withCntlr } from '../../comp/compCntlr';
 import { PopupCntlr } from '../../comp/popup';
 import { recordList } from '../../comp/recordList';
@@ -122,9 +122,9 @@ export class HandbookCntlr extends PopupCntlr<HandbookMain> {
     super.onBuildComplete();
     const { ui } = this;
     this.panel.bannerUrl = ImagePathUtils.getFGuiBg('hero', 'TuJianDi');
-    this._heroes = recordList(ui.list_target);
+    this._heroes = recordList(ui.list_target, M_HandbookHeroCell);
     this._heroes.onClick((_id, cell) => cell.cntlr.score());
-    this._bonuses = recordList(ui.list_attr);
+    this._bonuses = recordList(ui.list_attr, CC_AttrNum3);
     ui.btn_reward.onClick(() => this.openModule(ModuleId.HandbookReward));
     for (const button of [ui.btn_get, ui.btn_get1, ui.btn_getGrayed, ui.btn_get1Grayed])
       button.onClick(this.onPrize, this);

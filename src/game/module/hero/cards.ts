@@ -1,14 +1,14 @@
 // A hero in a team's place, in the list below it, and under the finger.
 
 import { HeroData } from '../../../data/heroData';
-import type { UIComponent } from '../../../engine/ui/uiComponent';
 import type { UIController } from '../../../engine/ui/uiController';
 import type { UIObject } from '../../../engine/ui/uiObject';
 import type { GameComponent } from '../../../projectCore/ui/gameComponent';
-import { heroStars, NO_STARS } from '../../comp/common/stars';
-import { CompCntlr, cntlrOf, withCntlr } from '../../comp/compCntlr';
+import { CC_StarHero, heroStars, NO_STARS } from '../../comp/common/stars';
+import { CompCntlr, withCntlr } from '../../comp/compCntlr';
 import { HeroFigure } from '../../comp/heroFigure';
 import { sameFormationCareerNum } from '../../services/hero/heroService';
+import type { C_StarHero } from '../../ui/Common';
 import { HeroAvatar, HeroAvatarComp, HeroBoxComp, HeroCareerNum } from '../../ui/Hero';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 import type { CareerCount, Hero } from './team';
@@ -27,7 +27,7 @@ export interface HeroCard extends GameComponent {
   txt_level: UIObject;
   img_s: UIObject;
   img_switch: UIObject;
-  comp_star: UIComponent;
+  comp_star: C_StarHero;
 }
 
 export class HeroCardCntlr<U extends HeroCard = HeroCard> extends CompCntlr<U, Hero | null> {
@@ -56,7 +56,7 @@ export class HeroCardCntlr<U extends HeroCard = HeroCard> extends CompCntlr<U, H
     ui.lb_lv.text = hero ? `${hero.level}级` : '';
     ui.txt_level.text = hero ? String(hero.level) : '';
     ui.img_s.visible = hero?.isSpecial ?? false;
-    cntlrOf(ui.comp_star)?.refresh(hero ? heroStars(hero.starCur, hero.quality) : NO_STARS);
+    CC_StarHero.of(ui.comp_star).refresh(hero ? heroStars(hero.starCur, hero.quality) : NO_STARS);
     this._figure.showAvatar(hero?.avatarPath ?? '');
   }
   protected override onDispose(): void {

@@ -33,7 +33,7 @@ export class HeroFormationCntlr extends PopupCntlr<HeroFormationMain, Hero> {
     return numbered(this.ui, 'comp_hero', TeamMaxHeroNum).map((place) => M_HeroFormationAvatarComp.of(place));
   }
   protected override onBuildComplete(): void {
-    this._careers = recordList(this.ui.list_careernum);
+    this._careers = recordList(this.ui.list_careernum, M_HeroCareerNum);
     this.ui.btn_close.onClick(this.closeMe, this);
     this.places.forEach((card, place) => {
       card.standAt(place);

@@ -6,7 +6,7 @@ import { SkillData } from '../../../data/levelData';
 import { partsOf } from '../../../data/tables';
 import { CC_HeroComp2 } from '../../comp/common/heroes';
 import { CC_CostComp } from '../../comp/common/money';
-import { type AttrRecord, AttrNum3Icon as Icon } from '../../comp/common/panels';
+import { type AttrRecord, CC_AttrNum3, AttrNum3Icon as Icon } from '../../comp/common/panels';
 import { CC_PowerNum, CC_Star, CC_StarHero, heroStars } from '../../comp/common/stars';
 import { CompCntlr, withCntlr } from '../../comp/compCntlr';
 import { HeroFigure } from '../../comp/heroFigure';
@@ -79,7 +79,7 @@ export class HeroStarUpgradeCntlr extends PopupCntlr<HeroStarUpgradeMain, Hero> 
     const { ui } = this;
     this.panel.bannerUrl = ImagePathUtils.getFGuiBg('hero', 'YingXiongXiangQingbj');
     this._figure = new HeroFigure(ui.gp_hero, 1);
-    this._attributes = recordList(ui.list_attr);
+    this._attributes = recordList(ui.list_attr, CC_AttrNum3);
     this._skills = new CL_ListComp(ui.list_skill, [], this, ({ star, text }: SkillOfStar, cell) =>
       CC_HeroComp2.of(cell).updateInfo(star, text, this.hero.starCur >= star),
     );

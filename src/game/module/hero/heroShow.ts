@@ -2,7 +2,7 @@
 
 import type { AnimAvatarWrapper } from '../../comp/animAvatarWrapper';
 import { CC_HeroComp0 } from '../../comp/common/heroes';
-import { type AttrRecord, AttrNum3Icon as Icon } from '../../comp/common/panels';
+import { type AttrRecord, CC_AttrNum3, AttrNum3Icon as Icon } from '../../comp/common/panels';
 import { HeroFigure } from '../../comp/heroFigure';
 import { addLight, addTurningLight } from '../../comp/light';
 import { recordList } from '../../comp/recordList';
@@ -39,7 +39,7 @@ export class HeroShowCntlr extends GameCntlr<HeroShowMain, HeroMaterial[]> {
     ui.img_bg.icon = ImagePathUtils.getFGuiBg('lottery', 'HuoDeDi');
     ui.img_bg.onClick(this.next, this);
     this._figure = new HeroFigure(ui.gp_hero, 1);
-    this._attributes = recordList(ui.list_attr);
+    this._attributes = recordList(ui.list_attr, CC_AttrNum3);
     this._lights = [
       addLight(ui.gp_role2, 'Xinyingxiong_baoguang', 'xinyingxiong_bao', 'baoguang', false),
       addTurningLight(ui.gp_role3),

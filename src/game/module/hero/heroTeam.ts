@@ -7,7 +7,7 @@ import { HeroCareer, HeroData } from '../../../data/heroData';
 import type { BadgeName } from '../../badges/badges';
 import { bindRed } from '../../badges/badgeTree';
 import { CC_HeroTab } from '../../comp/common/heroes';
-import { bindLogic, cntlrOf, numbered } from '../../comp/compCntlr';
+import { bindLogic, numbered } from '../../comp/compCntlr';
 import { recordList } from '../../comp/recordList';
 import { GameCntlr } from '../../framework/gameCntlr';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
@@ -47,7 +47,7 @@ export class HeroCntlr extends GameCntlr<HeroMain> {
   }
 
   private get places(): M_HeroAvatarComp[] {
-    return numbered(this.ui, 'comp_hero', TeamMaxHeroNum);
+    return numbered(this.ui, 'comp_hero', TeamMaxHeroNum) as M_HeroAvatarComp[];
   }
 
   protected override onBuildComplete(): void {
@@ -57,7 +57,7 @@ export class HeroCntlr extends GameCntlr<HeroMain> {
       button.title = team.formationName;
     });
     this._teams.onClick((_team, _button, index) => this.onTeam(index));
-    this._careers = recordList(ui.list_careernum);
+    this._careers = recordList(ui.list_careernum, M_HeroCareerNum);
     this._drag = new HeroDrag(ui.drapAvatar, {
       places,
       mayTake: (hero, place) => refusal(hero, place, this._team) === null,
@@ -65,7 +65,7 @@ export class HeroCntlr extends GameCntlr<HeroMain> {
       onDropped: (hero, place) => this.deploy(hero, place),
     });
     this._heroes = new CL_AListComp(ui.list_hero, [], this, (hero: Hero, cell: M_HeroBoxComp) =>
-      cntlrOf(cell).refresh(hero),
+      cell.cntlr.refresh(hero),
     );
     this._heroes.onDown((hero, cell) => this._drag.press(hero, cell));
     // The guide's press has no event.

@@ -161,7 +161,7 @@ export class HeroUpgradeCntlr extends PopupCntlr<HeroUpgradeMain> {
   }
   private renderGiver(one: Giver, cell: C_HeroBox2): void {
     const box = CC_HeroBox2.of(cell);
-    box.refresh(one as Hero);
+    box.refresh(one);
     box.curState = this.pageOf(one);
     box.showRedComp = !this._main && canGrow(one, heroService().getMyMaterials());
   }
@@ -197,7 +197,7 @@ export class HeroUpgradeCntlr extends PopupCntlr<HeroUpgradeMain> {
 
 function show(box: C_HeroBox2, one: Giver | null): void {
   const cntlr = CC_HeroBox2.of(box);
-  cntlr.refresh(one as Hero | null);
+  cntlr.refresh(one);
   cntlr.curState = one ? Box.free : Box.empty;
 }
 function showFacts(list: UIList, facts: Fact[]): void {

@@ -51,7 +51,7 @@ export class ItemWayCntlr extends PopupCntlr<ItemWayMain, Missing> {
   }
   protected override onBuildComplete(): void {
     super.onBuildComplete();
-    this._ways = recordList(this.ui.list);
+    this._ways = recordList(this.ui.list, M_ItemWay);
   }
   private leave(): void {
     const { closeBefore = [] } = this._data;

@@ -1,8 +1,9 @@
 // What a level pays, and who waits there.
 
 import { ChapterData } from '../../../data/levelData';
-import type { ChapterSettingRow } from '../../../data/rows';
+import type { ChapterSettingRow, UnitBasicSettingRow } from '../../../data/rows';
 import { numbersOf } from '../../../data/tables';
+import { CC_MonsterBox } from '../../comp/common/skills';
 import { PopupCntlr } from '../../comp/popup';
 import { recordList } from '../../comp/recordList';
 import { rewardList } from '../../comp/rewardList';
@@ -14,7 +15,7 @@ import { ImagePathUtils } from '../../utils/imagePathUtils';
 
 export class LevelInfoCntlr extends PopupCntlr<LevelInfoMain, ChapterSettingRow> {
   private _rewards!: ReturnType<typeof rewardList>;
-  private _enemies!: CL_ListComp<number>;
+  private _enemies!: CL_ListComp<number | UnitBasicSettingRow>;
 
   constructor() {
     super(LevelInfoMain, { binder: LevelInfoBinder });
@@ -23,7 +24,7 @@ export class LevelInfoCntlr extends PopupCntlr<LevelInfoMain, ChapterSettingRow>
     const { ui } = this;
     ui.img_bg.url = ImagePathUtils.getFGuiBg('challenge', 'diBan');
     this._rewards = rewardList(ui.list_reward);
-    this._enemies = recordList(ui.list_enemy);
+    this._enemies = recordList(ui.list_enemy, CC_MonsterBox);
     ui.btn_close.onClick(this.closeMe, this);
     ui.btn_helper.onClick(() => serviceOf('LevelService').openLevelOpen(this._data.id));
   }

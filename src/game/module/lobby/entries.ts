@@ -100,11 +100,11 @@ const MOST_SEEN = 5;
 
 abstract class BarCntlr<U extends LobbyFunComp | LobbyLeftFunComp> extends CompCntlr<U> {
   protected _entries: Entry[] = [];
-  private _list!: CL_ListComp<Entry, LobbyDynamicEntry>;
+  private _list!: CL_ListComp<Entry>;
 
-  protected build(side: number, list: UIList): void {
+  protected build(side: number, list: UIList<LobbyDynamicEntry>): void {
     this._entries = ModuleOpenData.getEntrysByPos(side) as Entry[];
-    this._list = recordList(list, false);
+    this._list = recordList(list, M_LobbyDynamicEntry, false);
   }
   protected get openEntries(): Entry[] {
     return this._entries.filter(({ moduleId }) => isModuleOpen(moduleId));

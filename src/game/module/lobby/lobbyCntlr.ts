@@ -10,7 +10,6 @@ import type { ListenerMethod } from '../../../projectCore/ui/gComponentCntlr';
 import type { BadgeName } from '../../badges/badges';
 import { bindRed } from '../../badges/badgeTree';
 import { AnimAvatarWrapper } from '../../comp/animAvatarWrapper';
-import { cntlrOf } from '../../comp/compCntlr';
 import { GameCntlr } from '../../framework/gameCntlr';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
 import { serviceOf } from '../../framework/serviceMgr';
@@ -20,8 +19,8 @@ import { LobbyBinder, type LobbyBottomButton, LobbyMain } from '../../ui/Lobby';
 import { CL_ListComp } from '../../utils/clListComp';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { itemUrl } from '../../utils/itemUrl';
-import { M_LobbyLeftFunComp } from './entries';
-import { bindLobby, M_LobbyTopFunComp } from './widgets';
+import { M_LobbyFunComp, M_LobbyLeftFunComp } from './entries';
+import { bindLobby, M_LobbyMonthCardComp, M_LobbyTopComp, M_LobbyTopFunComp } from './widgets';
 
 const HOME = ModuleId.Challenge;
 const PLACES: [moduleId: FeatureId, redType?: BadgeName][] = [
@@ -89,8 +88,8 @@ export class LobbyCntlr extends GameCntlr<LobbyMain> {
   }
   protected override onShow(): void {
     this.refreshModule();
-    for (const part of [this.ui.comp_top, this.ui.comp_bottom, this.ui.comp_monthcard])
-      cntlrOf(part)?.refresh();
+    M_LobbyTopComp.of(this.ui.comp_top).refresh();
+    M_LobbyMonthCardComp.of(this.ui.comp_monthcard).refresh();
     this.openModule(HOME);
   }
   protected override setListeners(_flag: boolean, method: ListenerMethod): void {
@@ -108,8 +107,9 @@ export class LobbyCntlr extends GameCntlr<LobbyMain> {
 
   refreshModule(): void {
     this._places?.refresh();
-    for (const part of [this.ui.comp_right_fun, this.ui.comp_left_fun, this.ui.comp_top_fun])
-      cntlrOf(part)?.refresh();
+    M_LobbyFunComp.of(this.ui.comp_right_fun).refresh();
+    M_LobbyLeftFunComp.of(this.ui.comp_left_fun).refresh();
+    M_LobbyTopFunComp.of(this.ui.comp_top_fun).refresh();
   }
 
   // ---- The six places.

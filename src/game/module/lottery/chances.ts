@@ -66,7 +66,7 @@ export class LotteryProbabilityCntlr extends PopupCntlr<LotteryProbabilityMain, 
   }
   protected override onBuildComplete(): void {
     super.onBuildComplete();
-    this._pools = recordList(this.ui.list, false);
+    this._pools = recordList(this.ui.list, M_LotteryProbabilityItem, false);
   }
   protected override onShow(): void {
     const type = this._data;

@@ -47,7 +47,7 @@ class FindsCntlr extends CompCntlr<LotteryTreasureShowReward, BonusItem[]> {
   private _shaking = 0;
 
   protected override onInited(): void {
-    this._list = recordList(this._ui.gp_list);
+    this._list = recordList(this._ui.gp_list, M_AwardItemBox);
   }
   protected override setListeners(flag: boolean): void {
     if (flag) EnterFrameDispatcher.instance.addEventListener(this);

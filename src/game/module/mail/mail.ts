@@ -33,7 +33,7 @@ export class MailCntlr extends PopupCntlr<MailMain> {
   protected override onBuildComplete(): void {
     super.onBuildComplete();
     const { ui } = this;
-    this._list = recordList(ui.gp_list);
+    this._list = recordList(ui.gp_list, MailItemView);
     this._list.onClick((mail, cell, _index, event) => {
       if (pressedIn(event, cell.btn_get) || pressedIn(event, cell.sp_item)) return;
       if (mail.isExpired(DateUtil.getServerTimeInMs())) tip('很遗憾，邮件已失效!');

@@ -15,7 +15,7 @@ import { hasItems, MailRewardItemView, mails, waits } from './cells';
 import { mailEvents } from './mail';
 
 export class MailDetailCntlr extends PopupCntlr<MailDetailMain, UserMailInfo> {
-  private _rewards!: CL_ListComp<BonusItem, MailRewardItemView>;
+  private _rewards!: CL_ListComp<BonusItem>;
 
   constructor() {
     super(MailDetailMain, { binder: MailDetailBinder, logic: [MailRewardItemView] });

@@ -5,7 +5,7 @@ import { ModuleId } from '../../../data/features';
 import { ClickOutPanelCloseDecorator } from '../../../framework/panels/panelDecorators';
 import type { AnimAvatarWrapper } from '../../comp/animAvatarWrapper';
 import { CC_ItemB } from '../../comp/common/items';
-import { bindLogic, CompCntlr, cntlrOf, withCntlr } from '../../comp/compCntlr';
+import { bindLogic, CompCntlr, withCntlr } from '../../comp/compCntlr';
 import { addTurningLight } from '../../comp/light';
 import { PopupCntlr } from '../../comp/popup';
 import { recordList } from '../../comp/recordList';
@@ -15,6 +15,7 @@ import { screenModule } from '../../framework/screenModule';
 import { serviceOf } from '../../framework/serviceMgr';
 import type { MedalInfo, MedalTaskInfo } from '../../services/growth/medalService';
 import { isModuleOpen } from '../../services/moduleOpenService';
+import type { C_ItemB } from '../../ui/Common';
 import { MedalBinder, MedalMain, MedalTaskItem } from '../../ui/Medal';
 import { MedalTotalBinder, MedalTotalMain } from '../../ui/MedalTotal';
 import { MedalUpgradeSuccBinder, MedalUpgradeSuccMain } from '../../ui/MedalUpgradeSucc';
@@ -29,14 +30,14 @@ const rewardsOf = (text: string) => BonusWrapper.parseFromString(text, true).get
 interface MedalUI {
   img_icon: { url: string };
   txt_level: { text: string | null; font: string };
-  sp_item: any;
+  sp_item: C_ItemB;
 }
 function showMedal({ img_icon, txt_level, sp_item }: MedalUI, { baseCfg, showlevel }: MedalInfo): void {
   img_icon.url = ImagePathUtils.getUIImgPath('medal', `medal_${baseCfg.type}`);
   txt_level.font = itemUrl(`Medal/MedalFont${baseCfg.type}`);
   txt_level.text = String(showlevel);
   const [first] = rewardsOf(baseCfg.getReward);
-  if (first) cntlrOf(sp_item).setBonusItem(first);
+  if (first) CC_ItemB.of(sp_item).setBonusItem(first);
 }
 
 class TaskRowCntlr extends CompCntlr<MedalTaskItem, MedalTaskInfo> {
@@ -91,7 +92,7 @@ export class MedalCntlr extends GameCntlr<MedalMain> {
     this._props = new CL_ListComp(ui.list_prop, [], this, (text: string, cell) => {
       cell.txt.text = text;
     });
-    this._tasks = recordList(ui.list_task);
+    this._tasks = recordList(ui.list_task, M_MedalTaskItem);
     ui.btn_left.onClick(() => this.turn(-1));
     ui.btn_right.onClick(() => this.turn(1));
     ui.btn_reward.onClick(this.onDaily, this);

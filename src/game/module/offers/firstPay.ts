@@ -65,7 +65,7 @@ export class FirstPayCntlr extends PopupCntlr<FirstPayMain> {
     const { ui } = this;
     this._figure = new HeroFigure(ui.ani_avatar, FIGURE_SCALE);
     this._gift = rewardList(ui.list_gift);
-    this._days = recordList(ui.list_reward);
+    this._days = recordList(ui.list_reward, M_FirstPayDailyAward);
     bindRed(ui.btn_get.comp_redPoint, 'FIRST_PAY');
     ui.btn_close.onClick(this.closeMe, this);
     ui.btn_leftNew.onClick(() => {

@@ -67,7 +67,7 @@ class LevelCntlr extends CompCntlr<PhysicalPermitsItem, EnergyPassportRewardRow>
   private _lists: CL_ListComp<Cell, M_PhysicalPermitsItemB>[] = [];
 
   protected override onInited(): void {
-    this._lists = [this._ui.list1, this._ui.list2].map((list) => recordList(list));
+    this._lists = [this._ui.list1, this._ui.list2].map((list) => recordList(list, M_PhysicalPermitsItemB));
   }
   protected override onRefresh(): void {
     const row = this._data;

@@ -3,16 +3,18 @@
 import { PlayerData } from '../../../data/featureData';
 import { ModuleId } from '../../../data/features';
 import { settingsOf } from '../../../data/tables';
+import type { UIList } from '../../../engine/ui/uiList';
 import { LocalStorage } from '../../../framework/utils/localStorage';
 import { CHOSEN_IN_GAME, SelectServerPanel } from '../../../login/panels/selectServerPanel';
 import { PlatformUtils as Platform } from '../../../login/utils/platformUtils';
 import { ZoneUtils } from '../../../projectCore/net/zoneUtils';
 import type { UserInfoData } from '../../../protocol/records/userInfoData';
-import { cntlrOf } from '../../comp/compCntlr';
+import { CC_HeroBox2 } from '../../comp/common/heroes';
 import { PopupCntlr } from '../../comp/popup';
 import { screenModule } from '../../framework/screenModule';
 import { serviceOf } from '../../framework/serviceMgr';
 import type { UserHeroMaterial } from '../../services/hero/userHeroMaterial';
+import type { C_HeroBox2 } from '../../ui/Common';
 import { PlayerBinder, PlayerMain } from '../../ui/Player';
 import { CL_ListComp } from '../../utils/clListComp';
 
@@ -21,13 +23,10 @@ const PLAYER_NAME = 0;
 const chic = () => serviceOf('PlayerChicService');
 
 /** A team in eight boxes; those that are free stay empty. */
-export function showTeam(
-  owner: ConstructorParameters<typeof CL_ListComp>[0],
-  heroes: UserHeroMaterial[],
-): void {
+export function showTeam(owner: UIList<C_HeroBox2>, heroes: UserHeroMaterial[]): void {
   const team = Array.from({ length: TEAM }, (_, i) => heroes[i] ?? null);
   new CL_ListComp(owner, team, null, (hero: UserHeroMaterial | null, cell) => {
-    const box = cntlrOf(cell);
+    const box = CC_HeroBox2.of(cell);
     box.refresh(hero);
     box.curState = hero ? 1 : 0;
   });

@@ -73,7 +73,7 @@ export class RankCntlr extends GameCntlr<RankMain, number> {
   }
   protected override onBuildComplete(): void {
     const { ui } = this;
-    this._players = recordList(ui.list_rank);
+    this._players = recordList(ui.list_rank, M_RankPlayerComp);
     this._tabs = new CL_ListComp(ui.list_tab, [], this, (type: number, cell) => {
       cell.icon = itemUrl(`Rank/rank_type_${type}`);
     });

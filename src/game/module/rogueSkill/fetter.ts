@@ -41,7 +41,7 @@ export class RogueSkillFetterCntlr extends PopupCntlr<RogueSkillFetterMain, numb
   }
   protected override onBuildComplete(): void {
     super.onBuildComplete();
-    this._list = recordList(this.ui.list);
+    this._list = recordList(this.ui.list, M_RogueSkillFetterItem);
   }
   protected override onShow(): void {
     this._list.refresh(

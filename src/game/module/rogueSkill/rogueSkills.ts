@@ -2,7 +2,7 @@
 
 import { ModuleId } from '../../../data/features';
 import { bindBattleComponents } from '../../battle/hud/binder';
-import { cntlrOf } from '../../comp/compCntlr';
+import { B_BattleRoguelikeItem } from '../../battle/hud/offer';
 import { PopupCntlr } from '../../comp/popup';
 import { screenModule } from '../../framework/screenModule';
 import { serviceOf } from '../../framework/serviceMgr';
@@ -33,7 +33,8 @@ export class BattleRogueSkillCntlr extends PopupCntlr<BattleRogueSkillMain, numb
       cell.ctrl.selectedIndex = info.state;
       cell.comp_redPoint.visible = info.red;
       cell.txt_lock.text = info.locktip;
-      if (info.rogueCfg) cntlrOf(cell.sp_item).refresh({ cfg: info.rogueCfg, isSuggest: false });
+      if (info.rogueCfg)
+        B_BattleRoguelikeItem.of(cell.sp_item).refresh({ cfg: info.rogueCfg, isSuggest: false });
     });
     this._list.onClick((info) => this.openModule(ModuleId.BattleRogueSkillTree, info));
   }

@@ -2,8 +2,8 @@
 
 import type { RogueOptionSettingRow } from '../../../data/rows';
 import { bindBattleComponents } from '../../battle/hud/binder';
+import { B_BattleRoguelikeItem } from '../../battle/hud/offer';
 import { CC_ItemB } from '../../comp/common/items';
-import { cntlrOf } from '../../comp/compCntlr';
 import { PopupCntlr } from '../../comp/popup';
 import { screenModule } from '../../framework/screenModule';
 import type { RogueSkillInfo } from '../../services/battle/towerServices';
@@ -31,7 +31,7 @@ function showCard(
 ): void {
   cell.ctrl_type.selectedIndex = place;
   cell.ctrl.selectedIndex = selected ? 1 : 0;
-  if (cfg) cntlrOf(cell.sp_item).refresh({ cfg, isSuggest: false });
+  if (cfg) B_BattleRoguelikeItem.of(cell.sp_item).refresh({ cfg, isSuggest: false });
 }
 
 export class BattleRogueSkillTreeCntlr extends PopupCntlr<BattleRogueSkillTreeMain, RogueSkillInfo> {

@@ -51,7 +51,7 @@ class TeamCellCntlr extends CompCntlr<SuggestCell, MethodRow> {
   private _heroes!: CL_ListComp<Member, M_SuggestHeroCell>;
 
   protected override onInited(): void {
-    this._heroes = recordList(this._ui.list_hero);
+    this._heroes = recordList(this._ui.list_hero, M_SuggestHeroCell);
     this._ui.c1.on(STATE_CHANGED, this.fold, this);
   }
   private fold(): void {
@@ -85,7 +85,7 @@ export class SuggestCntlr extends PopupCntlr<SuggestMain> {
   protected override onBuildComplete(): void {
     super.onBuildComplete();
     // Open ones are taller, so all of them stay.
-    this._teams = recordList(this.ui.list_team, false);
+    this._teams = recordList(this.ui.list_team, M_SuggestCell, false);
   }
   protected override onShow(): void {
     this._teams.refresh([...SuggestData.suggestCfgs]);

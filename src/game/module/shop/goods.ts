@@ -5,7 +5,7 @@ import { DateUtil } from '../../../base/dateUtil';
 import type { SellIngotsSettingRow, ShopItemsSettingRow } from '../../../data/rows';
 import { partsOf, rowsOf } from '../../../data/tables';
 import { CC_ItemB } from '../../comp/common/items';
-import { CompCntlr, cntlrOf, withCntlr } from '../../comp/compCntlr';
+import { CompCntlr, withCntlr } from '../../comp/compCntlr';
 import { serviceOf } from '../../framework/serviceMgr';
 import { showAward } from '../../services/featureService';
 import { SHOP_SELL_TYPE } from '../../services/shop/shopService';
@@ -115,16 +115,15 @@ class RechargeCntlr extends CompCntlr<ShopRechargeComp, SellIngotsSettingRow> {
 class M_ShopRechargeComp extends withCntlr(ShopRechargeComp, RechargeCntlr) {}
 
 class CellCntlr extends CompCntlr<ShopCellComp> {
-  private get sold(): CompCntlr<any, ShopItemsSettingRow | SellIngotsSettingRow> & { onEnterFrame?(): void } {
-    const { c1, comp_goods, comp_recharge } = this._ui;
-    return cntlrOf(c1.selectedIndex === SHOP_SELL_TYPE.PAY ? comp_recharge : comp_goods);
-  }
   setSellCfg(sellType: number, row: ShopItemsSettingRow | SellIngotsSettingRow): void {
-    this._ui.c1.selectedIndex = sellType;
-    this.sold.refresh(row);
+    const { c1, comp_goods, comp_recharge } = this._ui;
+    c1.selectedIndex = sellType;
+    if ('productID' in row) M_ShopRechargeComp.of(comp_recharge).refresh(row);
+    else M_ShopGoodsComp.of(comp_goods).refresh(row);
   }
   onEnterFrame(): void {
-    this.sold.onEnterFrame?.();
+    if (this._ui.c1.selectedIndex !== SHOP_SELL_TYPE.PAY)
+      M_ShopGoodsComp.of(this._ui.comp_goods).onEnterFrame();
   }
 }
 export class M_ShopCellComp extends withCntlr(ShopCellComp, CellCntlr) {}

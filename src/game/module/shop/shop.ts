@@ -65,7 +65,7 @@ export class ShopCntlr extends GameCntlr<ShopMain> {
     const { ui } = this;
     ui.img_bg.url = ImagePathUtils.getFGuiBg('shop', 'banner');
     // All of them stay: they differ in height.
-    this._sections = recordList(ui.list_goods, false);
+    this._sections = recordList(ui.list_goods, M_ShopGoodsComp2, false);
   }
   protected override onShow(): void {
     this.refreshView();

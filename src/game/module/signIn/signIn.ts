@@ -84,7 +84,7 @@ export class SignInCntlr extends PopupCntlr<SignInMain> {
     const { ui } = this;
     bindRed(ui.btn_SignIn.comp_redPoint, 'TODAY_SIGN_IN');
     this._great = rewardList(ui.list_day7);
-    this._days = recordList(ui.list_daily);
+    this._days = recordList(ui.list_daily, M_SignInDayComp);
     this._boxes = new CL_ListComp(
       ui.list_total,
       [],

@@ -105,14 +105,11 @@ class PackCntlr extends CompCntlr<WeeklyGiftItem, ActivitySettingRow> {
 }
 class M_WeeklyGiftItem extends withCntlr(WeeklyGiftItem, PackCntlr) {}
 
-abstract class PageCntlr<U extends WeeklyTargetPage | WeeklyGiftPage> extends CompCntlr<U> {
-  private _list!: CL_ListComp<any>;
+abstract class PageCntlr<U extends WeeklyTargetPage | WeeklyGiftPage, D> extends CompCntlr<U> {
+  protected _list!: CL_ListComp<D>;
   protected abstract readonly kind: 'task' | 'gift';
-  protected abstract get rows(): unknown[];
+  protected abstract get rows(): D[];
 
-  protected override onInited(): void {
-    this._list = recordList(this._ui.list_task);
-  }
   protected override setListeners(flag: boolean): void {
     everySecond(this, flag);
   }
@@ -125,13 +122,13 @@ abstract class PageCntlr<U extends WeeklyTargetPage | WeeklyGiftPage> extends Co
     this._ui.txt_time.text = timeLeft();
   }
 }
-class TargetPageCntlr extends PageCntlr<WeeklyTargetPage> {
+class TargetPageCntlr extends PageCntlr<WeeklyTargetPage, CirculateWeekRewardSettingRow> {
   protected readonly kind = 'task';
   protected get rows(): CirculateWeekRewardSettingRow[] {
     return service().currTargetTaskCfgs;
   }
   protected override onInited(): void {
-    super.onInited();
+    this._list = recordList(this._ui.list_task, M_WeeklyTargetItem);
     this._ui.btn_go.onClick(() => {
       const jump = this.rows[0]?.jumpId ?? -1;
       if (jump === -1) return;
@@ -145,10 +142,13 @@ class TargetPageCntlr extends PageCntlr<WeeklyTargetPage> {
     this._ui.txt_num.text = `当前奖励轮数：${Math.min(round + 1, roundLimit)}/${roundLimit}`;
   }
 }
-class GiftPageCntlr extends PageCntlr<WeeklyGiftPage> {
+class GiftPageCntlr extends PageCntlr<WeeklyGiftPage, ActivitySettingRow> {
   protected readonly kind = 'gift';
   protected get rows(): ActivitySettingRow[] {
     return service().currTargetGiftCfgs;
+  }
+  protected override onInited(): void {
+    this._list = recordList(this._ui.list_task, M_WeeklyGiftItem);
   }
 }
 class M_WeeklyTargetPage extends withCntlr(WeeklyTargetPage, TargetPageCntlr) {}
