@@ -61,8 +61,8 @@ const monstersOf = ({ chapter: { monsters }, place }: Level): number[] => {
 };
 
 /**
- * How strong the monsters of each level are, a row for each land. Found by playing: `npm run battle -- --campaign 60`
- * shows a player's way. Monsters differ by themselves, so that a hard level may have a low number.
+ * How strong the monsters of each level are, a row for each land. Found by playing: `npm run battle -- --days 90`
+ * shows the way of players. Monsters differ by themselves, so that a hard level may have a low number.
  */
 // biome-ignore format: a row for each land
 const STRENGTH = [

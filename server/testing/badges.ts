@@ -1,4 +1,4 @@
-import { ActivityData } from '../../src/data/activityData';
+import { ActivityData, ConventionShopData } from '../../src/data/activityData';
 import { BartenderData, MineCaveData } from '../../src/data/featureData';
 import { LevelData } from '../../src/data/levelData';
 import { numbersOf, rowsOf } from '../../src/data/tables';
@@ -9,16 +9,18 @@ import { ServiceMgr, serviceOf } from '../../src/game/framework/serviceMgr';
 import { RewardState } from '../../src/game/services/battle/levelService';
 import { canAfford } from '../../src/game/services/featureService';
 import { BartenderState } from '../../src/game/services/home/bartenderService';
-import { pressWhile } from './client';
+import { pressWhile } from './services';
 
 export type Leaf = {
   [Name in BadgeName]: (typeof badges)[Name] extends { isRed: unknown } ? Name : never;
 }[BadgeName];
 
-const draw = (list: number): void => {
+const BY_VIDEO = '-2';
+
+const draw = (list: number, videos = true): void => {
   const tavern = serviceOf('LotteryService');
   pressWhile(
-    () => tavern.getLotteryInfo(list)!.canAdLottery,
+    () => videos && tavern.getLotteryInfo(list)!.canAdLottery,
     () => tavern.lottery(list, 1, true),
   );
   pressWhile(
@@ -31,22 +33,26 @@ const research = (branch: number) => (): void => {
   const next = furnace.getAllResearchList().find((each) => each.branch === branch && each.isUpgradable);
   if (next && !furnace.getCurrentResearch(branch)) furnace.upgradeResearch(next.type);
 };
-const takePacks = (kind: number) => (): void => {
-  const gifts = serviceOf('GiftActivityService');
-  for (const { id, typeParameter } of ActivityData.getActCfgByActId(kind) ?? [])
-    pressWhile(
-      () => typeParameter <= 0 && gifts.getPacksLeft(id) > 0,
-      () => gifts.buyActivityGift(id),
-    );
-};
+const takePacks =
+  (kind: number) =>
+  (_item: number, videos = true): void => {
+    const gifts = serviceOf('GiftActivityService');
+    const isFree = (id: number): boolean =>
+      videos || ConventionShopData.getConventionShopItem(id)?.buyType !== BY_VIDEO;
+    for (const { id, typeParameter } of ActivityData.getActCfgByActId(kind) ?? [])
+      pressWhile(
+        () => typeParameter <= 0 && isFree(id) && gifts.getPacksLeft(id) > 0,
+        () => gifts.buyActivityGift(id),
+      );
+  };
 const takeTasks = (kind: number) => (): void => {
   const tasks = serviceOf('TaskService');
   for (const { id, haveReward } of tasks.getTasks(kind))
     if (haveReward) kind === 0 ? tasks.getDailyTaskReward(id) : tasks.getAchiveTaskReward(id);
 };
 
-/** What the player does about each badge. */
-export const PRESSES: Record<Leaf, (item: number) => void> = {
+/** What the player does about each badge, with videos or without. */
+export const PRESSES: Record<Leaf, (item: number, videos?: boolean) => void> = {
   HERO_CAN_STAR_UP: () => {
     const heroes = serviceOf('HeroService');
     for (const hero of heroes.allHeroList) if (hero.canPayStar) heroes.reqStarUpgrade(hero.gId);
@@ -73,7 +79,8 @@ export const PRESSES: Record<Leaf, (item: number) => void> = {
   },
   LOTTERY_ITEM: draw,
   LOTTERY_TREASURE_ITEM: draw,
-  MINECAVE_BTN_ITEM: () => {
+  MINECAVE_BTN_ITEM: (_item, videos = true) => {
+    if (!videos) return;
     const mine = serviceOf('MineCaveService');
     const most = numbersOf(MineCaveData.constantConfig[0].advertisementMax);
     for (const place of [0, 1, 2])
@@ -91,17 +98,18 @@ export const PRESSES: Record<Leaf, (item: number) => void> = {
     }
   },
   MONTH_CARD: () => serviceOf('PrivilegeCardService').gainReward(2),
-  FREE_GOODS: () => {
+  FREE_GOODS: (_item, videos = true) => {
     const shop = serviceOf('ShopService');
     for (const { id } of [1, 2].flatMap((store) => shop.getGoodsListByStoreType(store)))
       pressWhile(
-        () => !shop.hasReachedLimit(id) && (shop.checkGoodsIsFree(id) || shop.checkGoodsIsNeedAd(id)),
+        () =>
+          !shop.hasReachedLimit(id) && (shop.checkGoodsIsFree(id) || (videos && shop.checkGoodsIsNeedAd(id))),
         () => shop.buyShopItem(id, 1),
       );
   },
   DAILY_TASK: takeTasks(0),
   ACHIVE_TASK: takeTasks(1),
-  WEEKLY_TARGET: () => takePacks(serviceOf('WeeklyTargetService').activityId)(),
+  WEEKLY_TARGET: (...how) => takePacks(serviceOf('WeeklyTargetService').activityId)(...how),
   MAIL_BTN: () => {
     const mails = serviceOf('MailService');
     const ids = mails.getMailList().map(({ id }) => id);

@@ -1,76 +1,24 @@
-// The client of a test's player: the game's own services, joined to the server's rules without a page or a network.
+// The client of a test's player: the game's services with the built tables, and timers that only the test moves.
 
 import fs from 'node:fs';
 import { vi } from 'vitest';
-import { ByteReader } from '../../src/base/bytes';
-import { ClockTimeDispatcher } from '../../src/base/clockTimeDispatcher';
-import { EnterFrameDispatcher } from '../../src/base/enterFrameDispatcher';
 import { gunzipText } from '../../src/base/gzipUtils';
 import { setErrorSink } from '../../src/base/report';
-import { type Frame, FrameKind, NO_REPLY, readFrame, writeFrame } from '../../src/base/wire';
 import { ConfigParser } from '../../src/data/configParser';
 import { DataService } from '../../src/data/tables';
-import { NetManager } from '../../src/framework/net/netManager';
-import { FloatTipsManager } from '../../src/framework/panels/floatTips';
-import { RedPointInitNavigator } from '../../src/game/badges/badgeTree';
-import { connectGameState } from '../../src/game/boot/gameStateLinks';
-import { MDispatchMgr } from '../../src/game/framework/mDispatchMgr';
-import { coreServices, moduleTable } from '../../src/game/framework/moduleTable';
-import { ServiceMgr, serviceOf } from '../../src/game/framework/serviceMgr';
-import type { ServiceName } from '../../src/game/framework/serviceNames';
-import { serviceClasses } from '../../src/game/services/serviceClasses';
-import { Clock } from '../clock';
-import { lastLine, setQuiet } from '../log';
+import { setQuiet } from '../log';
 import type { testGame } from './game';
+import { startServices } from './services';
 
-/** Within so many frames, and after so many ms, all that follows from a change has happened. */
-const FRAMES = 30;
-const FRAME_MS = 16;
-const SECONDS = 12_000;
-
-/**
- * Once for each test file: the services are the game's only ones. Afterwards `serviceOf` answers them, requests reach
- * the server and its pushes come back at once.
- */
+/** Once for each test file. */
 export function startClient(server: ReturnType<typeof testGame>) {
-  const tips: string[] = [];
-  const refused: string[] = [];
-  const sent: Frame[] = [];
-  vi.spyOn(FloatTipsManager.instance, 'addFloatTips').mockImplementation(
-    (text) => void tips.push(String(text)),
-  );
   const tables = new ConfigParser();
   tables.addPatchCfg(JSON.parse(gunzipText(fs.readFileSync('res/config.data'))));
   DataService.instance.setupData(tables);
-  connectGameState();
-
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout', 'setInterval', 'clearInterval'] });
-  vi.stubGlobal('WebSocket', joinedSocket(server, sent, refused));
-  NetManager.instance.connectToServer('');
-  NetManager.instance.markLogin();
-  NetManager.instance.markChatLogin();
-
-  const named = moduleTable.flatMap(({ service }) => (service && service !== 'EmptyService' ? service : []));
-  for (const name of [...(Object.keys(coreServices) as ServiceName[]), ...named])
-    ServiceMgr.me.register(new serviceClasses[name]());
-  let started = false;
-  ServiceMgr.me.startup(null, () => {
-    started = true;
-  });
-  if (!started) throw new Error(`${ServiceMgr.me.starting} does not start`);
-  // Its announcement is read at once.
-  serviceOf('ModuleOpenService').on('SHOW_MODULE_OPEN', () =>
-    serviceOf('ModuleOpenService').dispatchModuleOpen(),
-  );
-  MDispatchMgr.me.startUp();
-  RedPointInitNavigator.init();
-
-  let now = 0;
+  const services = startServices(server, (ms) => void vi.advanceTimersByTime(ms));
   return {
-    tips,
-    sent,
-    /** What the server says of the requests that it has refused. */
-    refused,
+    ...services,
     /** Ends the game too, and whatever the test has put in its place. */
     stop(): void {
       setErrorSink(null);
@@ -80,50 +28,5 @@ export function startClient(server: ReturnType<typeof testGame>) {
       server.close();
       setQuiet(false);
     },
-    /** Time passes for the server and, frame by frame at its end, for the client. */
-    wait(ms = 0): void {
-      if (ms > 0) Clock.move(ms);
-      ClockTimeDispatcher.instance.onEnterFrame();
-      vi.advanceTimersByTime(Math.max(ms, SECONDS));
-      now += ms;
-      for (let i = 0; i < FRAMES; i++) EnterFrameDispatcher.instance.tick((now += FRAME_MS));
-    },
-  };
-}
-
-const MOST_PRESSES = 500;
-/** Presses as long as there is a reason to; a press that changes nothing would go on for ever. */
-export function pressWhile(due: () => boolean, press: () => void): void {
-  for (let presses = 0; due(); presses++) {
-    if (presses === MOST_PRESSES)
-      throw new Error(`still due after ${presses} presses of ${press}; the server's last line: ${lastLine}`);
-    press();
-  }
-}
-
-function joinedSocket({ uid, game }: ReturnType<typeof testGame>, sent: Frame[], refused: string[]) {
-  return class {
-    readonly readyState = 1;
-    onmessage: ((event: { data: ArrayBuffer }) => void) | null = null;
-    private readonly _line = {
-      send: (frame: Frame) => {
-        if (frame.seq !== NO_REPLY && frame.body.length >= 4 && new ByteReader(frame.body).readInt() < 0)
-          refused.push(lastLine);
-        this.onmessage?.({ data: new Uint8Array(writeFrame(frame)).buffer });
-      },
-      close() {},
-    };
-    constructor() {
-      game.connect(uid, this._line);
-    }
-    send(bytes: Uint8Array): void {
-      const frame = readFrame(bytes);
-      // Nobody answers web requests here.
-      if (frame.kind === FrameKind.WEB) return;
-      sent.push(frame);
-      game.handle(uid, frame, this._line);
-      game.store.commits.commit();
-    }
-    close(): void {}
   };
 }

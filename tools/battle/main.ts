@@ -117,23 +117,19 @@ function ranking(options: Options, only: number | 'all'): void {
   }
 }
 
-/** Says how the campaign goes on for somebody who plays three times a day. */
-async function campaign({ seed }: Options, last: number): Promise<void> {
-  // Only here the server is needed.
-  const { Campaign } = await import('./campaign');
-  const player = await Campaign.begin(seed);
-  let passed = 0;
-  for (const { level, day, tries, seconds, housePercent, camps, stars } of player.run(last)) {
-    passed = level;
-    console.log(
-      `level ${level}  day ${day}  won at try ${tries} in ${seconds} s, house ${housePercent} %  ` +
-        `camps ${camps.join(' ')}  stars ${stars.join(' ')}`,
-    );
+/** One player day by day, or all kinds of them side by side. */
+async function months(options: Options, days: number): Promise<void> {
+  // Only here the server is needed; the client asks for its browser.
+  globalThis.navigator ??= { userAgent: 'node' } as Navigator;
+  const { live, tellDay } = await import('./months');
+  const { tellAll } = await import('./manyLives');
+  const { visits, videos, seed, runs, json } = options;
+  if (!visits) {
+    console.log(await tellAll(days, seed, runs));
+    return;
   }
-  player.close();
-  if (passed === last) return;
-  console.error(`Nobody gets past level ${passed}.`);
-  process.exitCode = 1;
+  for await (const day of live({ visits, videos, seed }, days))
+    console.log(json ? JSON.stringify(day) : tellDay(day));
 }
 
 async function random({ seed, browser }: Options, count: number): Promise<void> {
@@ -158,7 +154,7 @@ async function main(args: string[]): Promise<void> {
   const options = readOptions(args);
   if (options.random) await random(options, options.random);
   else if (options.ranking !== null) ranking(options, options.ranking);
-  else if (options.campaign) await campaign(options, options.campaign);
+  else if (options.days) await months(options, options.days);
   else if (options.compare !== null) {
     const { compare } = options;
     if (compare !== true && !fs.existsSync(compare))

@@ -18,15 +18,19 @@ export interface Options {
   ranking: 'all' | number | null;
   /** How many random battles. */
   random: number | null;
-  /** The last level of a player's way through the game. */
-  campaign: number | null;
+  /** Days of players who never pay. */
+  days: number | null;
+  /** A day; without them all kinds of players are lived. */
+  visits: number | null;
+  videos: boolean;
   browser: boolean;
 }
 
 export const HELP = `npm run battle -- --level N               the first heroes of a new player in level N of the game
 npm run battle -- TEAM TEAM [options]     two teams against each other
 npm run battle -- TEAM --chapter N       a team plays a level with its waves
-npm run battle -- --campaign N           a new player fights and grows by the server's rules up to level N
+npm run battle -- --days N [--runs N]     N days of three players who never pay: levels, tries, what is left over
+npm run battle -- --days N --visits N     the same day by day, of one who comes so often; --videos watches them
 npm run battle -- --ranking [HERO]       every hero, or one, against all others of its quality
 npm run battle -- --random N             N random battles, each played twice and from its record;
                                          with --browser also in Chromium
@@ -44,7 +48,8 @@ const NUMBERS: Record<string, [least: number, most: number]> = {
   seed: [1, 2147483646],
   runs: [1, 100000],
   random: [1, 1e6],
-  campaign: [1, 1000],
+  days: [1, 1000],
+  visits: [1, 3],
   level: [1, 100],
   star: [1, 31],
   chapter: [1, 1e6],
@@ -90,7 +95,7 @@ function heroOf(text: string): number {
 export function readOptions(args: string[]): Options {
   const given = new Map<string, string | true>();
   const teams: number[][] = [];
-  const flags = ['json', 'browser'];
+  const flags = ['json', 'browser', 'videos'];
   for (let i = 0; i < args.length; i++) {
     const arg = args[i];
     if (!arg.startsWith('--')) {
@@ -114,8 +119,8 @@ export function readOptions(args: string[]): Options {
   const stars = given.has('star') ? pairOf('star', text('star')) : [1, 1];
   const ranking = given.has('ranking') ? text('ranking') : null;
   const random = given.has('random') ? numberOf('random', text('random')) : null;
-  const campaign = given.has('campaign') ? numberOf('campaign', text('campaign')) : null;
-  const own = ranking !== null ? 'ranking' : random ? 'random' : campaign ? 'campaign' : null;
+  const days = given.has('days') ? numberOf('days', text('days')) : null;
+  const own = ranking !== null ? 'ranking' : random ? 'random' : days ? 'days' : null;
   const alone = teams.length === 0 && given.has('level') && !own;
   if (alone) teams.push(numbersOf(settingsOf('initializeSetting').initTeam).filter(Boolean));
   const chapter = given.has('chapter') ? numberOf('chapter', text('chapter')) : alone ? levels[0] : null;
@@ -134,7 +139,9 @@ export function readOptions(args: string[]): Options {
     chapter,
     ranking: ranking ? heroOf(ranking) : ranking === null ? null : 'all',
     random,
-    campaign,
+    days,
+    visits: given.has('visits') ? numberOf('visits', text('visits')) : null,
+    videos: given.has('videos'),
     browser: given.has('browser'),
     seed: given.has('seed') ? numberOf('seed', text('seed')) : 1,
     runs: given.has('runs') ? numberOf('runs', text('runs')) : 1,

@@ -1,5 +1,6 @@
 // Plays a battle to its end and keeps what is asked about it.
 
+import type { TrueEnd } from '../../server/rules/battle/repeatedBattle';
 import type { AppEvent } from '../../src/base/events';
 import { MD5 } from '../../src/base/md5';
 import { ObjectUtils } from '../../src/base/objectUtils';
@@ -8,7 +9,7 @@ import type { ClockModelBase } from '../../src/battle/core/clock/clockModelBase'
 import type { UserCtlData } from '../../src/battle/core/record/recordModelBase';
 import { BattleModeFactory } from '../../src/battle/core/scene/battleCommands';
 import type { BattleScene } from '../../src/battle/core/scene/battleScene';
-import { RE } from '../../src/battle/define/battleEvents';
+import { BG, RE } from '../../src/battle/define/battleEvents';
 import type { DamageInfo } from '../../src/battle/define/damage/damageRecords';
 import type { BattleEnterParam } from '../../src/battle/define/enterParam';
 import { prepareBattles } from '../../src/battle/mode/runBattle';
@@ -34,8 +35,8 @@ export interface Outcome {
   /** Damage by camp and unit. */
   dealt: Record<string, number>;
   inputs: UserCtlData | null;
-  /** What the server is told; duels have none. */
-  end: any;
+  /** Duels have none. */
+  end: TrueEnd | null;
   /** Everything that was reported. */
   faults: string[];
 }
@@ -74,6 +75,8 @@ export function play(
       const key = `${source.campId}:${source.getDefineId()}`;
       dealt[key] = (dealt[key] ?? 0) + Math.abs(data!.deltHp);
     });
+    const pickedCards: number[] = [];
+    scene.dispatcher.on(BG.rogue, ({ data }: AppEvent<{ id: number }>) => pickedCards.push(data!.id));
     clock.startBattle(false);
     const started = performance.now();
     let ticks = 0;
@@ -101,7 +104,7 @@ export function play(
       hash: MD5.hex_md5(JSON.stringify(state)),
       dealt,
       inputs: record.getUserCtlRecord() ?? null,
-      end: scene.battleEndParam,
+      end: scene.battleEndParam && { ...scene.battleEndParam, pickedCards },
       faults,
     };
   } finally {

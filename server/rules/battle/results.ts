@@ -19,7 +19,7 @@ function tell({ player, world }: Turn, battleId: number, { rewards, winCamp }: V
 }
 
 /** Paid once, however often the end is sent. */
-function close(turn: Turn, param: BattleEnterParam, end: TrueEnd): void {
+export function endBattle(turn: Turn, param: BattleEnterParam, end: TrueEnd): void {
   const { battle } = turn.player.profile;
   if (battle?.id !== param.battleId || battle.verdict) return;
   const rewards = param.modeType === ModeType.tower ? endFloor(turn, end) : endLevel(turn, param, end);
@@ -41,7 +41,7 @@ export const resultRules = {
     if (!isJudged(uid))
       judgeBattle({ uid, param, record: fightEndParam.getBa() ?? new Uint8Array() })
         .then((end) => {
-          if (end) world.act(uid, 'end of the battle', (later) => close(later, param, end));
+          if (end) world.act(uid, 'end of the battle', (later) => endBattle(later, param, end));
         })
         .catch((error) => logError(`end of battle ${battle.id} of player ${uid}`, error));
     return { rewards: '' };

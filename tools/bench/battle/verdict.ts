@@ -47,7 +47,7 @@ export async function benchVerdict(): Promise<Result[]> {
     }
     const other = during();
     const ended = performance.now();
-    if (!(await judgeBattle({ uid, param, record: packed(end) })))
+    if (!(await judgeBattle({ uid, param, record: packed(end!) })))
       throw new Error('a true end is not accepted');
     const waited = performance.now() - ended;
     await other;

@@ -1,0 +1,316 @@
+// Somebody who plays every day, through the game's own services: claims what is lit, fights, and spends what the
+// battles have brought as the screens offer it. Never pays.
+
+import type { BattleEnterParam } from '../../src/battle/define/enterParam';
+import { counted, Medal, ResearchLevels, Slots, Tower } from '../../src/data/cells';
+import { ModuleId } from '../../src/data/features';
+import { Item } from '../../src/data/items';
+import { MaterialType } from '../../src/data/materialType';
+import { rowsOf } from '../../src/data/tables';
+import { serviceOf } from '../../src/game/framework/serviceMgr';
+import { TaskKind } from '../../src/game/services/daily/taskService';
+import { canAfford } from '../../src/game/services/featureService';
+import { sameFormationCareerNum, TeamMaxHeroNum } from '../../src/game/services/hero/heroService';
+import { MineTool } from '../../src/game/services/home/mineCaveService';
+import { isModuleOpen } from '../../src/game/services/moduleOpenService';
+import { ProtoSendHelper } from '../../src/projectCore/net/sendHelpers';
+import type { TrueEnd } from '../rules/battle/repeatedBattle';
+import { endBattle } from '../rules/battle/results';
+import { allLeaves, isLit, PRESSES } from './badges';
+import type { testGame } from './game';
+import { pressWhile, type startServices } from './services';
+
+const net = ProtoSendHelper.instance;
+const HOUSE = 6;
+const PLAYER = 1;
+const BOX = 999;
+const ORE = [4, 5];
+/** Lost battles after which the game is put away until the next visit. */
+const PATIENCE = 3;
+/** Battles that the tasks of the day ask for, also when no new level can be won. */
+const WINS_A_DAY = 3;
+/** Victories in a row before somebody looks at what they have brought. */
+const SPREE = 3;
+/** What is lit anew by what was claimed is claimed too. */
+const ROUNDS = 4;
+const SWEEPS_WITHOUT_VIDEO = 2;
+const BY_VIDEO = 1;
+
+export interface Habits {
+  videos: boolean;
+  /** Plays a battle to its end. */
+  fight(param: BattleEnterParam): TrueEnd;
+}
+
+export class Regular {
+  /** Of today. */
+  private _wins = 0;
+  protected day = 0;
+  /** The last victory: known levels are won like that again. */
+  private _victory: TrueEnd | null = null;
+
+  constructor(
+    protected readonly game: ReturnType<typeof testGame>,
+    protected readonly client: ReturnType<typeof startServices>,
+    private readonly _habits: Habits,
+  ) {}
+
+  protected owns(item: number): number {
+    return this.game.player.get(counted[MaterialType.ITEM]!.at(item));
+  }
+
+  /** One sitting; the time between two of them is the caller's. */
+  visit(day: number): void {
+    if (day !== this.day) this._wins = 0;
+    this.day = day;
+    this.client.wait();
+    this.claim();
+    this.fightOn();
+    this.sweep();
+    this.climb();
+    this.dig();
+    this.claim();
+  }
+
+  private fightOn(): void {
+    const levels = serviceOf('LevelService');
+    for (let fought = 1, lost = 0; lost < PATIENCE && this.hasStamina(); fought++) {
+      const level = levels.getNextLevelId();
+      if (level === levels.getCurrLevel()) break;
+      const won = this.fight(level);
+      if (!won) lost++;
+      // Whoever was beaten looks for help.
+      if (!won || fought % SPREE === 0) this.claim();
+      else this.grow();
+    }
+    while (this._wins < WINS_A_DAY && this._victory && this.hasStamina())
+      if (!this.fight(levels.getCurrLevel(), this._victory)) return;
+  }
+  private hasStamina(): boolean {
+    const cost = 5;
+    const stamina = serviceOf('BuyStaminaService');
+    if (this.owns(Item.stamina) >= cost) return true;
+    if (!this._habits.videos || stamina.getEnergBuyCount(BY_VIDEO) >= stamina.getMaxBuyCount(BY_VIDEO))
+      return false;
+    stamina.reqEnergyBuyReward(BY_VIDEO, () => {});
+    return this.owns(Item.stamina) >= cost;
+  }
+  /** Of a known level the end is known too. */
+  protected fight(level: number, known?: TrueEnd): boolean {
+    const end = this.play(
+      (begin) =>
+        serviceOf('BattleEventService').askForBattle(
+          (done) => net.MainLevelFightStart('', level, done),
+          begin,
+        ),
+      known,
+    );
+    if (end?.winCampId !== PLAYER) return false;
+    this._wins++;
+    this._victory = end;
+    const levels = serviceOf('LevelService');
+    if (this._habits.videos && levels.doubleAdCount < 5) levels.reqMainLevelTakeAdReward();
+    return true;
+  }
+  private play(ask: (begin: (text: string) => void) => void, known?: TrueEnd): TrueEnd | null {
+    let end: TrueEnd | null = null;
+    ask((text) => {
+      const param: BattleEnterParam = JSON.parse(text);
+      const fought = known ?? this._habits.fight(param);
+      this.end(param, fought);
+      end = fought;
+    });
+    return end;
+  }
+
+  /** Answers what it has brought. */
+  protected end(param: BattleEnterParam, end: TrueEnd): string {
+    this.game.change((turn) => endBattle(turn, param, end));
+    const { verdict } = this.game.player.profile.battle!;
+    if (!verdict) throw new Error('the end of a battle is refused');
+    return verdict.rewards;
+  }
+
+  private sweep(): void {
+    const levels = serviceOf('LevelService');
+    if (!isModuleOpen(ModuleId.LevelSweep)) return;
+    const most = this._habits.videos ? 5 : SWEEPS_WITHOUT_VIDEO;
+    pressWhile(
+      () => levels.getTodaySweepNum() < most && this.hasStamina(),
+      () => levels.reqMainLevelSweep(() => {}),
+    );
+  }
+
+  /** One run up the tower. */
+  private climb(): void {
+    const tower = serviceOf('ChallengeAbyssService');
+    if (!isModuleOpen(ModuleId.ChallengeAbyss) || !tower.checkState()) return;
+    const heroes = serviceOf('HeroService').currSelectTeamFormationHeroList;
+    if (heroes.length < 5) return;
+    tower.gameStart();
+    const strongest = serviceOf('HeroService').sortHeros([...heroes]);
+    tower.gamePickBattleHero(strongest.slice(0, 5).map(({ heroID }) => heroID));
+    let end: TrueEnd | null;
+    do {
+      while (tower.rougeEventNum < tower.rougeEventMaxNum && tower.rougeEventList.length > 0)
+        tower.gamePickRogueEvent([Math.max(...tower.rougeEventList)]);
+      end = this.play((begin) => tower.gameBattleStart(begin));
+    } while (end?.winCampId === PLAYER);
+  }
+
+  /** Ore and boxes first, else further down. */
+  private dig(): void {
+    const mine = serviceOf('MineCaveService');
+    if (!isModuleOpen(ModuleId.MineCave)) return;
+    mine.reqMineCheckAndRewardPickaxe();
+    for (const [item, tool] of [
+      [Item.bomb, MineTool.BOMB],
+      [Item.drill, MineTool.MANIS],
+      [Item.pick, MineTool.PICKAXE],
+      [Item.sparePick, MineTool.PICKAXE],
+    ] as const)
+      while (this.owns(item) > 0) {
+        const fields = [...mine.getGridsData().values()].flat().filter(({ reachable }) => reachable);
+        const box = fields.find(({ configId, brokenNum }) => configId === BOX && brokenNum > 0);
+        const needsHole = tool !== MineTool.PICKAXE;
+        const [best] = fields
+          .filter(({ configId, brokenNum }) =>
+            needsHole ? brokenNum === 0 : brokenNum > 0 && configId !== BOX,
+          )
+          .sort(
+            (a, b) =>
+              Number(ORE.includes(b.configId)) - Number(ORE.includes(a.configId)) || b.depth - a.depth,
+          );
+        const [at, how] = box ? [box, MineTool.GAIN_BOX] : [best, tool];
+        if (!at) break;
+        let failed = false;
+        mine.reqMineBlock(how, at.depth, at.index, (result) => {
+          failed = result !== 0;
+        });
+        if (failed) break;
+      }
+  }
+
+  // ---- What waits to be taken
+
+  /** Something that promises a reward; checks may look whether it comes. */
+  take(_what: string, _promised: string, work: () => void): void {
+    work();
+  }
+  private claim(): void {
+    this.grow();
+    const calendar = serviceOf('SignInService');
+    if (isModuleOpen(calendar.getModuleId()) && !calendar.todayIsSign) {
+      const { reward } = calendar.dailySignConfigs[calendar.dailySignDay];
+      this.take(`day ${calendar.dailySignDay} of the calendar`, reward, () => calendar.reqSign());
+    }
+    const tasks = serviceOf('TaskService');
+    for (const kind of Object.values(TaskKind))
+      for (const { id, cfg, haveReward } of tasks.getTasks(kind)) {
+        if (!haveReward || !isModuleOpen(ModuleId.Task)) continue;
+        this.take(`task ${cfg.des}`, cfg.reward, () =>
+          kind === TaskKind.daily ? tasks.getDailyTaskReward(id) : tasks.getAchiveTaskReward(id),
+        );
+      }
+    const mails = serviceOf('MailService');
+    for (const mail of mails.getMailList())
+      if (!mail.hasGotAward && mail.attachment)
+        this.take(`mail ${mail.title}`, mail.attachment, () => mails.gainMailRewards([mail.id]));
+    const outposts = serviceOf('AdventureService');
+    for (const { adventureId: id } of outposts.ventureHouseList)
+      if (outposts.ventureIsOpen(id) && outposts.getHouseResStorageDuration(id) > 3_600_000)
+        outposts.getReward(id);
+    for (let round = 0, sent = -1; round < ROUNDS && sent !== this.client.sent.length; round++) {
+      sent = this.client.sent.length;
+      for (const { name, item } of allLeaves())
+        if (isLit(name, item)) this.take(name, '', () => PRESSES[name](item ?? 0, this._habits.videos));
+    }
+    this.client.wait();
+    this.grow();
+  }
+
+  // ---- What is bought with it
+
+  private grow(): void {
+    this.chooseTeam();
+    this.train();
+    const castle = serviceOf('CastleService');
+    const shop = serviceOf('ShopService');
+    // Diamonds buy what the weakest building waits for.
+    while (isModuleOpen(ModuleId.Shop)) {
+      const [weakest] = castle.castleInfo
+        .filter(({ open, costExp }) => open && costExp)
+        .sort((a, b) => a.lv - b.lv);
+      const missing = weakest?.costExpEnough ? weakest.costGold : weakest?.costExp;
+      const goods = rowsOf('shopItemsSetting').find(
+        ({ id, itemsId, needItems }) =>
+          !shop.hasReachedLimit(id) &&
+          needItems.includes(':') &&
+          itemsId.startsWith(`${missing?.bonusKey()}:`),
+      );
+      if (!goods || !canAfford(goods.needItems)) break;
+      shop.buyShopItem(goods.id, 1);
+      this.train();
+    }
+    const equips = serviceOf('EquipService');
+    const old = equips.packageEquips.map(({ gId }) => gId);
+    if (old.length > 0 && isModuleOpen(ModuleId.RoleEquip)) equips.reqRecycleEquip(old);
+    const gems = serviceOf('GemService');
+    if (isModuleOpen(ModuleId.RoleGem) && gems.getQuickCombineCosts().length > 0) gems.reqMergeGem();
+  }
+  /** Building by building, the lowest first. */
+  private train(): void {
+    const castle = serviceOf('CastleService');
+    const next = () => castle.castleInfo.filter(({ canUp }) => canUp).sort((a, b) => a.lv - b.lv)[0];
+    pressWhile(
+      () => next() !== undefined,
+      () => castle.levelUp(next().id, false),
+    );
+  }
+  /** The strongest, as the rules allow. */
+  private chooseTeam(): void {
+    const heroes = serviceOf('HeroService');
+    const careers: number[] = [];
+    const best = heroes
+      .sortHeros([...heroes.allHeroList])
+      .filter(({ career }) => {
+        if (careers.filter((each) => each === career).length >= sameFormationCareerNum) return false;
+        careers.push(career);
+        return true;
+      })
+      .slice(0, TeamMaxHeroNum)
+      .map(({ gId }) => gId);
+    const team = heroes.currSelectTeamFormationInfo;
+    if (best.every((gId) => team.heroIdList.includes(gId))) return;
+    net.FormationUpdate(team.formationId, team.formationName, best, team.skillList, () => {});
+  }
+
+  // ---- How far it has come
+
+  get state() {
+    const { player } = this.game;
+    const castle = serviceOf('CastleService');
+    const outposts = serviceOf('AdventureService');
+    const heroes = serviceOf('HeroService');
+    const level = serviceOf('LevelService').getCurrLevel();
+    const bag = [counted[MaterialType.MONEY]!, counted[MaterialType.ITEM]!].flatMap((cells, i) =>
+      player.all(cells).map(([id, count]): [string, number] => [`${i + 1}:${id}`, count]),
+    );
+    return {
+      level,
+      /** Those that are announced. */
+      features: rowsOf('moduleOpenSetting').filter((row) => row.reward === 1 && isModuleOpen(row.id)).length,
+      tower: player.get(Tower.top),
+      /** The house last. */
+      camps: [1, 2, 3, 4, 5, HOUSE].map((id) => castle.getHeroLvByJob(id)),
+      heroes: heroes.allHeroList.length,
+      /** Of all heroes. */
+      stars: heroes.allHeroList.reduce((sum, { starCur }) => sum + starCur, 0),
+      research: player.all(ResearchLevels).reduce((sum, [, steps]) => sum + steps, 0),
+      outposts: outposts.ventureHouseList.map((house) => house.adventureLevel),
+      places: player.all(Slots).map(([, slot]) => slot.equipmentLevel),
+      medal: player.get(Medal.level),
+      bag: Object.fromEntries(bag),
+    };
+  }
+}

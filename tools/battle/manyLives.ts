@@ -1,0 +1,108 @@
+// Three players who never pay, each in a process of its own, side by side.
+
+import { spawn } from 'node:child_process';
+import { useContent } from './content';
+import { type Day, nameOf } from './months';
+
+const PLAYERS = [
+  { name: 'one visit', args: ['--visits', '1'] },
+  { name: 'three visits', args: ['--visits', '3'] },
+  { name: 'three, videos', args: ['--visits', '3', '--videos'] },
+];
+const AT_ONCE = 3;
+const SHOWN = [1, 3, 7, 14, 30, 60, 90];
+const STOCK = [30, 60, 90];
+
+function live(args: string[]): Promise<Day[]> {
+  return new Promise((done, failed) => {
+    const child = spawn(process.execPath, [...process.execArgv, process.argv[1], ...args, '--json'], {
+      stdio: ['ignore', 'pipe', 'inherit'],
+    });
+    let text = '';
+    child.stdout.on('data', (part) => {
+      text += part;
+    });
+    child.on('close', (code) => {
+      if (code) failed(new Error(`A player's days ended too early: ${args.join(' ')}`));
+      else
+        done(
+          text
+            .trim()
+            .split('\n')
+            .map((line) => JSON.parse(line)),
+        );
+    });
+  });
+}
+
+/** Battles that each level took, the won one included. */
+function triesOf(days: Day[]): Map<number, number> {
+  const tries = new Map<number, number>();
+  for (const { level } of days.flatMap(({ battles }) => battles))
+    if (level > 0) tries.set(level, (tries.get(level) ?? 0) + 1);
+  return tries;
+}
+/** Most days in a row that end before the same level, with lost battles but no stronger than the day before. */
+function idleDays(days: Day[]): number {
+  let [most, now] = [0, 0];
+  days.forEach((day, i) => {
+    const before = days[i - 1];
+    const grew =
+      !before || day.stars > before.stars || day.camps.some((level, camp) => level > before.camps[camp]);
+    const beaten = day.battles.some(({ level, won }) => level > 0 && !won) && day.level === before?.level;
+    now = beaten && !grew ? now + 1 : 0;
+    most = Math.max(most, now);
+  });
+  return most;
+}
+
+const cells = (...texts: (string | number)[]): string => `| ${texts.join(' | ')} |`;
+
+function tell(name: string, days: Day[]): string[] {
+  const last = days.at(-1)!;
+  const at = (day: number): Day | undefined => days[day - 1];
+  const top = days.find(({ level }) => level === last.level)!;
+  const tries = [...triesOf(days)].sort((a, b) => b[1] - a[1]);
+  const upTo = (least: number, most: number): number =>
+    tries.filter(([, count]) => count >= least && count <= most).length;
+  const features = days.flatMap(({ features: count }, i) =>
+    count > (days[i - 1]?.features ?? 0) ? `${i + 1}: ${count}` : [],
+  );
+  const bag = STOCK.flatMap((day) => {
+    const all = Object.entries(at(day)?.bag ?? {}).filter(([, count]) => count >= 50);
+    return all.length > 0
+      ? `  day ${day}: ${all.map(([id, count]) => `${nameOf(id)} ${count}`).join(', ')}`
+      : [];
+  });
+  return [
+    cells(name, ...SHOWN.map((day) => at(day)?.level ?? ''), `${last.level} on day ${top.day}`),
+    `  tries: 1 to 3 for ${upTo(1, 3)} levels, 4 to 10 for ${upTo(4, 10)}, more for ${upTo(11, Infinity)}; ` +
+      `most ${tries
+        .slice(0, 5)
+        .map(([level, count]) => `${count} for ${level}`)
+        .join(', ')}; ` +
+      `${idleDays(days)} days beaten without growing`,
+    `  features by day: ${features.join(', ')}`,
+    `  floor ${last.tower}, camps ${last.camps.join(' ')}, research ${last.research}, outposts ${last.outposts.join(' ')}, ` +
+      `equipment ${last.places.join(' ')}, ${last.heroes} heroes with ${last.stars} stars, medal ${last.medal}`,
+    ...bag,
+  ];
+}
+
+export async function tellAll(days: number, firstSeed: number, runs: number): Promise<string> {
+  await useContent();
+  const lives = PLAYERS.flatMap(({ name, args }) =>
+    Array.from({ length: runs }, (_, i) => ({
+      name: `${name}, seed ${firstSeed + i}`,
+      args: ['--days', String(days), ...args, '--seed', String(firstSeed + i)],
+    })),
+  );
+  const told: string[][] = [];
+  const next = lives.entries();
+  await Promise.all(
+    Array.from({ length: AT_ONCE }, async () => {
+      for (const [i, { name, args }] of next) told[i] = tell(name, await live(args));
+    }),
+  );
+  return [cells('player', ...SHOWN.map((day) => `day ${day}`), 'last level'), ...told.flat()].join('\n');
+}

@@ -1,0 +1,104 @@
+// The months of a player, by the server's rules and the client's services: how fast the campaign goes on, where it gets
+// stuck, and what is left over.
+
+import { Clock } from '../../server/clock';
+import { testGame } from '../../server/testing/game';
+import { Regular } from '../../server/testing/regular';
+import { startServices } from '../../server/testing/services';
+import { DAY_MS, DateUtil } from '../../src/base/dateUtil';
+import { RandomUtil } from '../../src/base/randomUtil';
+import type { BattleEnterParam } from '../../src/battle/define/enterParam';
+import { ActivityData } from '../../src/data/activityData';
+import { rowsOf } from '../../src/data/tables';
+import { useContent } from './content';
+import { CardPlayer } from './level';
+import { play } from './play';
+import { holdTimers } from './timers';
+
+const HOUR = 3_600_000;
+/** Hours of the day at which the game is opened. */
+const VISITS: Record<number, number[]> = { 1: [20], 2: [12, 20], 3: [8, 13, 20] };
+
+interface Battle {
+  /** Floors of the tower are below 0. */
+  level: number;
+  won: boolean;
+  seconds: number;
+  house: number;
+}
+export interface Life {
+  visits: number;
+  videos: boolean;
+  seed: number;
+}
+
+export type Day = Regular['state'] & { day: number; battles: Battle[] };
+
+export async function* live({ visits, videos, seed }: Life, days: number): AsyncGenerator<Day> {
+  // Screens are missed all the time; what the server refuses is heard of.
+  console.warn = console.error = () => {};
+  const chance = new RandomUtil(1103515245, 12345, 2147483647, seed);
+  Math.random = () => chance.nextFloat();
+  const game = testGame();
+  // The first turn brings the tables that were built last; those of today's source take their place.
+  game.change(() => {});
+  await useContent();
+  ActivityData.init();
+  const client = startServices(game, holdTimers());
+  const battles: Battle[] = [];
+  const regular = new Regular(game, client, {
+    videos,
+    fight(param: BattleEnterParam) {
+      const { end, battleMs, winCamp, faults } = play(param, { player: new CardPlayer(param.randInfo.s) });
+      if (!end) throw new Error(`A battle has no end: ${faults[0]}`);
+      const level = param.modeData!.floor ? -param.modeData!.floor : param.modeData!.chapterId!;
+      battles.push({
+        level,
+        won: winCamp === 1,
+        seconds: Math.round(battleMs / 1000),
+        house: end.houseHpPer,
+      });
+      client.wait(battleMs);
+      return end;
+    },
+  });
+  const midnight = DateUtil.getLocalDayStartTime(Clock.now()) + DAY_MS;
+  for (let day = 1; day <= days; day++) {
+    for (const hour of VISITS[visits]) {
+      const at = midnight + (day - 1) * DAY_MS + hour * HOUR;
+      client.wait(Math.max(0, at - Clock.now()));
+      regular.visit(day);
+      if (client.refused.length > 0) throw new Error(client.refused[0]);
+    }
+    yield { day, ...regular.state, battles: battles.splice(0) };
+  }
+  game.close();
+}
+
+export function tellDay({
+  day,
+  level,
+  tower,
+  camps,
+  heroes,
+  stars,
+  research,
+  outposts,
+  places,
+  battles,
+  bag,
+}: Day): string {
+  const fought = battles.filter((battle) => battle.level > 0);
+  const lost = fought.filter(({ won }) => !won).length;
+  const goods = Object.entries(bag).filter(([, count]) => count >= 10);
+  return [
+    `day ${day}  level ${level}, ${fought.length - lost} won, ${lost} lost; floor ${tower}`,
+    `  camps ${camps.join(' ')}  heroes ${heroes}, stars ${stars}  research ${research}  outposts ${outposts.join(' ')}  equipment ${places.join(' ')}`,
+    `  bag ${goods.map(([id, count]) => `${nameOf(id)} ${count}`).join(', ')}`,
+  ].join('\n');
+}
+/** Of "type:id". */
+export function nameOf(key: string): string {
+  const [type, id] = key.split(':').map(Number);
+  return rowsOf(type === 1 ? 'basicCurrency' : 'basicItems').find((row) => row.id === id)?.name ?? key;
+}
