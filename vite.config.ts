@@ -1,6 +1,7 @@
 import fs from 'node:fs';
 import path from 'node:path';
 import { defineConfig, type Plugin } from 'vite';
+import { firstFiles } from './tools/firstFiles.ts';
 
 const HOUR = 3_600_000;
 
@@ -23,7 +24,7 @@ export default defineConfig(({ mode }) => {
     publicDir: false,
     define: { LOCAL_HOST: JSON.stringify(!platform) },
     optimizeDeps: { include: ['pixi.js', '@pixi/sound', '@tweenjs/tween.js', 'fflate', 'js-md5'] },
-    plugins: platform ? [] : [clearOld],
+    plugins: platform ? [] : [clearOld, firstFiles(path.join(import.meta.dirname, 'res'))],
     build: {
       // Phones of the last five years.
       target: ['es2021', 'safari15'],

@@ -1,8 +1,6 @@
 // The page's entry: what this deployment offers, then the engine, then the login.
 
 import './base/olderPhones';
-import { reportError } from './base/report';
-import { addFirstFonts, setFontFamilies } from './engine/text/fonts';
 import { tellBootFailure } from './login/bootWatch';
 import { setupEnvironment } from './login/environment/environment';
 import { LoginEntry } from './login/loginEntry';
@@ -11,13 +9,6 @@ import { Engine2DStarter, EngineStarer } from './projectCore/starter/engineStare
 import { registerRecords } from './protocol/records/registerRecords';
 
 const FRAME_RATE = 60;
-
-async function loadFonts(): Promise<void> {
-  const json = async (name: string): Promise<any> => (await fetch(`/res/font/${name}`)).json();
-  const [first, slices] = await Promise.all([json('first.json'), json('slices.json')]);
-  setFontFamilies(slices, '/res/font/');
-  await addFirstFonts(first);
-}
 
 async function start(): Promise<void> {
   if (LOCAL_HOST) {
@@ -28,12 +19,6 @@ async function start(): Promise<void> {
   } else setupEnvironment();
   registerRecords();
   setMainLoader(() => import('./game/main'));
-  // Without the fonts texts are drawn in the device's own.
-  Engine2DStarter.registerInitFunc((next) => {
-    loadFonts()
-      .catch((error) => reportError('fonts', error))
-      .finally(next);
-  }, 0);
   const entry = new LoginEntry();
   Object.assign(globalThis, { LoginEntry, _LoginEntry_: LoginEntry });
   if (LOCAL_HOST && new URLSearchParams(location.search).has('test')) {

@@ -28,8 +28,8 @@ it('the title travels in under a megabyte', async () => {
   network.on('Network.requestWillBeSent', ({ requestId, request, type }) => {
     // What the page before was still loading doesn't count.
     if (type === 'Document') title.clear();
-    // The game itself begins to load behind the title.
-    if (!/\/main-[^/]*\.js|\/config\.data|\/battle\//.test(request.url)) title.add(requestId);
+    // What the lobby needs comes behind it.
+    if (!/low/i.test(request.initialPriority)) title.add(requestId);
   });
   let bytes = 0;
   network.on('Network.loadingFinished', ({ requestId, encodedDataLength }) => {

@@ -49,8 +49,11 @@ export class Files {
     const extension = path.extname(file);
     response.setHeader('Content-Type', TYPES[extension] ?? 'application/octet-stream');
     response.setHeader('ETag', entry.etag);
-    // Names with a digest never change their contents; everything else is asked for again.
-    const lasting = /-[\w-]{8}\.\w+$/.test(file) && file.includes(`${path.sep}js${path.sep}`);
+    // A name or version with a digest never changes its contents; everything else is asked for again.
+    const version = /\?v=(\w{6,})$/.exec(request.url!)?.[1];
+    const lasting = version
+      ? entry.etag.startsWith(`"${version}`)
+      : /-[\w-]{8}\.\w+$/.test(file) && file.includes(`${path.sep}js${path.sep}`);
     response.setHeader('Cache-Control', lasting ? 'public, max-age=31536000, immutable' : 'no-cache');
     if (request.headers['if-none-match'] === entry.etag) {
       response.writeHead(304).end();

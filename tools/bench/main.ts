@@ -9,6 +9,7 @@ import { benchMemory } from './memory';
 import { benchPress } from './press';
 import { type Result, tableOf } from './result';
 import { benchServer } from './server/run';
+import { benchStart } from './start';
 import { benchLists, benchScreens } from './ui/run';
 
 const benches: Record<string, () => Result[] | Promise<Result[]>> = {
@@ -20,6 +21,7 @@ const benches: Record<string, () => Result[] | Promise<Result[]>> = {
   screens: () => benchScreens(),
   lists: () => benchLists(),
   server: benchServer,
+  start: benchStart,
   press: () => benchPress(),
   memory: benchMemory,
 };

@@ -71,7 +71,7 @@ async function start(): Promise<void> {
   await startStage(stage, document.getElementById('game')!);
   stage.onFrame = (now) => EnterFrameDispatcher.instance.tick(now);
   await addFirstFonts(await (await fetch('/res/font/first.json')).json());
-  setFontFamilies(await (await fetch('/res/font/slices.json')).json(), '/res/font/');
+  setFontFamilies(await (await fetch('/res/font/slices.json')).json(), (file) => `/res/font/${file}`);
   await loadPackages('/res/login/uipkg.bin');
   await loadPackages('/res/ui/fguipkg.bin');
 }

@@ -1,7 +1,8 @@
 // The root of the display tree: a portrait picture of 640 logical pixels in width, as high as the screen allows
 // within its bounds, in the middle of the page.
 
-import { autoDetectRenderer, extensions, type Renderer, type WebGLRenderer } from 'pixi.js';
+import { extensions, WebGLRenderer } from 'pixi.js';
+import 'pixi.js/filters';
 import { dropGlyphs } from '../text/glyphs';
 import { displaySettings } from './displaySettings';
 import { FrameLoop } from './frameLoop';
@@ -41,7 +42,7 @@ export class Stage extends Node {
   /** Everything that moves is driven from here. */
   onFrame: (now: number) => void = () => {};
   canvas!: HTMLCanvasElement;
-  renderer!: Renderer;
+  readonly renderer = new WebGLRenderer();
   /** Holds what the page itself must draw: the field that is being written in. */
   overlay!: HTMLElement;
   /** CSS pixels for a logical pixel. */
@@ -69,18 +70,18 @@ export class Stage extends Node {
 
   async start(options: StageOptions): Promise<void> {
     this._options = options;
-    this.renderer = await autoDetectRenderer({
-      preference: ['webgl'],
+    await this.renderer.init({
       preferWebGLVersion: 1,
+      // The library would fetch parts that the game doesn't use, one after the other.
+      skipExtensionImports: true,
       width: options.width,
       height: options.height,
       backgroundColor: options.background,
       // Where pixels are small, drawn forms need no smoothing.
       antialias: screenPixels() < 2,
-      eventMode: 'none',
-    } as Parameters<typeof autoDetectRenderer>[0]);
-    Object.assign((this.renderer as WebGLRenderer).limits, { maxBatchableTextures: BATCH_TEXTURES });
-    this.canvas = this.renderer.canvas as HTMLCanvasElement;
+    });
+    Object.assign(this.renderer.limits, { maxBatchableTextures: BATCH_TEXTURES });
+    this.canvas = this.renderer.canvas;
     const frame = document.createElement('div');
     frame.className = 'stage blank';
     frame.style.position = 'relative';

@@ -21,7 +21,7 @@ it('a letter waits for the first of its fonts, though a later one is there', asy
     family: name,
     slices: [{ range: '52cb', files: { 400: file, 500: file, 700: file } }],
   });
-  setFontFamilies([family('MaokenAssortedSans', 'round'), family('Noto Sans SC', 'plain')], '');
+  setFontFamilies([family('MaokenAssortedSans', 'round'), family('Noto Sans SC', 'plain')], (name) => name);
 
   expect(fontsReady('body', 500, '勋')).toBe(false);
   await arrived();

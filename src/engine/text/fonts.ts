@@ -50,7 +50,7 @@ const ready = new Map<string, Set<string>>();
 const waiting = new Set<() => void>();
 const impatient = new Set<() => void>();
 let arrivals = 0;
-let baseUrl = '';
+let addressOf = (file: string): string => file;
 let loads = 0;
 
 function readySet(family: string, weight: number): Set<string> {
@@ -74,8 +74,9 @@ export async function addFirstFonts(fonts: FirstFont[]): Promise<void> {
   flush();
 }
 
-export function setFontFamilies(families: FontFamily[], url: string): void {
-  baseUrl = url;
+/** `address` tells where a file lies. */
+export function setFontFamilies(families: FontFamily[], address: (file: string) => string): void {
+  addressOf = address;
   for (const { family, slices: list } of families) {
     slices.set(
       family,
@@ -174,7 +175,7 @@ function load(family: string, weight: number, slice: Slice, failures = 0): void 
   const unicodeRange = slice.ranges
     .map(([from, to]) => `U+${from.toString(16)}-${to.toString(16)}`)
     .join(',');
-  const face = new FontFace(family, `url(${baseUrl}${file})`, { weight: String(weight), unicodeRange });
+  const face = new FontFace(family, `url(${addressOf(file)})`, { weight: String(weight), unicodeRange });
   face
     .load()
     .then((loaded) => {

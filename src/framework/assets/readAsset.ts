@@ -57,7 +57,8 @@ const readers: Record<Exclude<AssetKind, 'atlas'>, (response: Response) => Promi
   binary: async (response) => new Uint8Array(await response.arrayBuffer()),
   sound: async (response) => new Uint8Array(await response.arrayBuffer()),
   image: async (response) => {
-    const resource = await decode(await response.blob());
+    // Browsers lose a body that is read as a blob while the page's own request for it is still under way.
+    const resource = await decode(new Blob([await response.arrayBuffer()]));
     return new Texture({ source: new ImageSource({ resource, alphaMode: 'premultiply-alpha-on-upload' }) });
   },
 };

@@ -6,10 +6,11 @@ import { EnterFrameDispatcher } from '../../base/enterFrameDispatcher';
 import type { IFrameListener } from '../../base/frameListener';
 import { StringUtils } from '../../base/stringUtils';
 import { SystemType } from '../../base/wire';
+import { AssetManager } from '../../framework/assets/assetManager';
 import { NetEvent, NetManager } from '../../framework/net/netManager';
 import { OutMessage } from '../../framework/net/outMessage';
 import { LayerManager } from '../../framework/panels/layerManager';
-import { BootTaskUtils, loadOnce, readVersionFile } from '../../projectCore/config/bootTaskUtils';
+import { BootTaskUtils, join, loadOnce, readVersionFile } from '../../projectCore/config/bootTaskUtils';
 import { loadCompressedData } from '../../projectCore/config/compressedData';
 import { RandomNameUtils } from '../../projectCore/config/randomNames';
 import { BootTask, SingletonTaskUtils } from '../../projectCore/config/singletonTasks';
@@ -18,7 +19,8 @@ import { ZoneUtils } from '../../projectCore/net/zoneUtils';
 import { HostEnvironment } from '../../projectCore/starter/environment';
 import { ResVersionManager } from '../../projectCore/starter/resVersionManager';
 import { UserInfo } from '../../protocol/records/userInfo';
-import { LoadingSpriteView } from '../panels/loadingSpriteView';
+import { LoadingSpriteView, TITLE_VIEW } from '../panels/loadingSpriteView';
+import { loadFonts } from '../utils/gameFonts';
 import { PlatformUtils } from '../utils/platformUtils';
 
 /** What the commands of the start share. */
@@ -66,10 +68,14 @@ export class InitLoginVersionCommand extends AppSimpleCommand {
 }
 
 export class LoginLoadingViewCommand extends AppSimpleCommand<BootContent> {
+  /** Words and pictures are seen together. */
   override execute(): void {
-    loadPackageBundle('res/login/uipkg.bin', () => {
+    const part = join(3, () => {
       this.content.loadingView = new LoadingSpriteView((view) => this.onLoaded(view));
     });
+    loadFonts(part);
+    loadPackageBundle('res/login/uipkg.bin', part);
+    AssetManager.instance.loadAsset(TITLE_VIEW, part);
   }
   private onLoaded(view: LoadingSpriteView): void {
     view.isLoaded = true;

@@ -6,7 +6,7 @@ import { PanelFGuiComponent } from '../../framework/panels/asyncPanels';
 import { AppEnvironment } from '../../projectCore/starter/environment';
 import { LoginBinder, LoginInterfacePanelSkin } from '../ui/Login';
 
-const BACKGROUND = 'res/fguibg/login/BeiJing.jpg';
+export const TITLE_VIEW = 'res/fguibg/login/BeiJing.jpg';
 const STEP_MS = 200;
 const STEP = 3;
 const ZONE = 0;
@@ -24,8 +24,8 @@ export class LoadingSpriteView extends PanelFGuiComponent<LoginInterfacePanelSki
 
   protected override onLoaded(): void {
     const { img_bg, img_bg2, txt_ver } = this.ui!;
-    img_bg.icon = BACKGROUND;
-    img_bg2.icon = BACKGROUND;
+    img_bg.icon = TITLE_VIEW;
+    img_bg2.icon = TITLE_VIEW;
     txt_ver.text = `ver ${AppEnvironment.getGameVersion()}`;
   }
 

@@ -88,7 +88,8 @@ export function loadOnce<T>(path: string, kind: 'text' | 'json', callback: (data
   );
 }
 
-function join(count: number, done: Done): Done {
+/** Calls on when it was called so many times. */
+export function join(count: number, done: Done): Done {
   let left = count;
   if (left === 0) done();
   return () => {
