@@ -30,12 +30,11 @@ const optional = (value: Amount | undefined): string | undefined =>
 
 /** 1, or 2 for the big skill of a hero that has awakened in this battle. */
 export const awakening = '_skillInfo_.skillInfo.skillAwaken';
-/**
- * Number `i` of the skill's parameters; skill levels add a fifth each, levels of the hero in this battle a twelfth,
- * awakening adds half. The table shows the numbers and cards change them.
- */
+/** Number `i` of the skill's parameters, which the table shows and cards change; each level of the skill adds a fifth. */
+export const grown = (i = 0): string => `_skillParam_[${i}]*(0.8+0.2*_skillLevel_)`;
+/** With a twelfth more for each level of the hero in this battle, and half as much again once it has awakened. */
 export const power = (i = 0): string =>
-  `_skillParam_[${i}]*(0.8+0.2*_skillLevel_)*(0.92+0.08*_sourceRoleInfo_.battleLevel)*(0.5+0.5*${awakening})`;
+  `${grown(i)}*(0.92+0.08*_sourceRoleInfo_.battleLevel)*(0.5+0.5*${awakening})`;
 /** The plain parameter: for counts and times. */
 export const param = (i: number): string => `_skillParam_[${i}]`;
 

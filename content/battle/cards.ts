@@ -6,6 +6,7 @@ import {
   aim,
   burn,
   enemies,
+  grown,
   hit,
   mend,
   onEach,
@@ -264,16 +265,23 @@ const gift = (
   name: string,
   des: string,
   icon: string,
-  points: number,
+  params: number[],
   ...steps: Step[]
-): SkillDesign => passive(id, { name, des, icon, params: [points] }, ...steps);
+): SkillDesign => passive(id, { name, des, icon, params }, ...steps);
 
-/** What a tower's run gives its monsters. */
+/** What a tower's run gives its monsters, better with every floor. */
 export const towerGifts: SkillDesign[] = [
-  gift(7901, '狂暴', '怪物的攻击提高{0}%。', 'angry-face', 15, raise(self, 'atk', param(0), LONG)),
-  gift(7902, '硬皮', '怪物受到的伤害降低{0}%。', 'shield', 12, add(self, 'damageDown', param(0), LONG)),
-  gift(7903, '迅捷', '怪物的移速提高{0}%。', 'dashing-away', 25, raise(self, 'moveSpeed', param(0), LONG)),
-  gift(7904, '狂乱', '怪物的攻速提高{0}%。', 'cyclone', 20, raise(self, 'atkSpeed', param(0), LONG)),
-  gift(7905, '再生', '怪物每半秒恢复攻击{0}%的生命。', 'herb', 4, mend(self, param(0), LONG.ms)),
-  gift(7906, '致命', '怪物的暴击率提高{0}%。', 'bullseye', 15, add(self, 'addCrit', param(0), LONG)),
+  gift(7901, '狂暴', '怪物的攻击提高{0}%。', 'angry-face', [15], raise(self, 'atk', grown(), LONG)),
+  gift(
+    7902,
+    '硬皮',
+    '怪物受到的伤害降低{0}%，至多{1}%。',
+    'shield',
+    [12, 50],
+    add(self, 'damageDown', `Math.min(${grown()},${param(1)})`, LONG),
+  ),
+  gift(7903, '迅捷', '怪物的移速提高{0}%。', 'dashing-away', [25], raise(self, 'moveSpeed', grown(), LONG)),
+  gift(7904, '狂乱', '怪物的攻速提高{0}%。', 'cyclone', [20], raise(self, 'atkSpeed', grown(), LONG)),
+  gift(7905, '再生', '怪物每半秒恢复攻击{0}%的生命。', 'herb', [4], mend(self, grown(), LONG.ms)),
+  gift(7906, '致命', '怪物的暴击率提高{0}%。', 'bullseye', [15], add(self, 'addCrit', grown(), LONG)),
 ];

@@ -9,6 +9,7 @@ import {
   flash,
   freeze,
   friends,
+  grown,
   hit,
   house,
   mend,
@@ -108,7 +109,7 @@ export const tactics: SkillDesign[] = [
     spectacle('drum'),
     onEach(friends(), (friend) =>
       chain(
-        raise(friend, 'atk', '_skillParam_[0]*(0.8+0.2*_skillLevel_)', { ms: 8000, seen: 'up' }),
+        raise(friend, 'atk', grown(), { ms: 8000, seen: 'up' }),
         raise(friend, 'atkSpeed', 20, { ms: 8000 }),
       ),
     ),
@@ -259,9 +260,7 @@ export const houseSkills: SkillDesign[] = [
       params: [15],
       needs: friends({ around: 320 }),
     },
-    onEach(friends({ around: 320, most: 8 }), (friend) =>
-      add(friend, 'damageDown', '_skillParam_[0]*(0.8+0.2*_skillLevel_)', { ms: 6000 }),
-    ),
+    onEach(friends({ around: 320, most: 8 }), (friend) => add(friend, 'damageDown', grown(), { ms: 6000 })),
     flash('up', self),
   ),
   smallSkill(
