@@ -349,13 +349,13 @@ const BOSSES: Record<number, (id: number) => SkillDesign[]> = {
         cd: 14000,
         first: 5000,
         range: 140,
-        params: [210],
+        params: [210, 30],
       },
       shake,
       onEach(enemies({ around: 160 }), (foe) =>
         chain(hit(foe, power(), { element: 'fire' }), burn(foe, 12, 4000)),
       ),
-      zone({ look: 'fire', at: self, radius: 120, ms: 4100, damage: 30, element: 'fire' }),
+      zone({ look: 'fire', at: self, radius: 120, ms: 4100, damage: power(1), element: 'fire' }),
     ),
     smallSkill(
       id + 2,

@@ -1,12 +1,13 @@
 import { expect, it } from 'vitest';
-import { aim, flash, hit, play, raise, self } from './actions';
+import { aim, flash, hit, play, power, raise, self } from './actions';
 import type { Step } from './script';
 import { check, type Place } from './scriptsCheck';
 import { passive } from './skill';
 
 it.each<[string, () => Step, RegExp]>([
-  ['an expression that makes no sense', () => hit(aim, '3*('), /^battle_skillDirectDamage: /],
-  ['a function that is not there', () => hit(aim, 'util.randm()'), /no function util\.randm$/],
+  ['an expression that makes no sense', () => hit(aim, `${power()}*(`), /^battle_skillDirectDamage: /],
+  ['a function that is not there', () => hit(aim, `${power()}*util.randm()`), /no function util\.randm$/],
+  ['a blow that never gets stronger', () => hit(aim, 150), /^150 % of the attack at every level/],
   ['a clip that its figure does not have', () => play('csat'), /no clip "csat", only idle, /],
   ['a picture of a blow', () => flash('hitt', aim), /no clip "hitt", only slash, /],
   ['a picture of a state', () => raise(self, 'atk', 5, { ms: 9, seen: 'upp' }), /no clip "upp"/],

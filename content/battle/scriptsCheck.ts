@@ -4,6 +4,7 @@ import type { TimelineNode } from '../../src/battle/core/timeline/actionBase';
 import { buildActions, type TimelineConfig } from '../../src/battle/core/timeline/timelinePlayer';
 import { BattleActionRegisterUtil } from '../../src/battle/define/action/battleActionRegister';
 import { SCRIPT_FUNCTIONS } from '../../src/battle/define/action/scriptUtils';
+import { ItemEffect, Measure } from '../../src/battle/define/actions';
 import effects from '../effects/battle';
 import { CLIPS } from '../figures/clips';
 import { self } from './actions';
@@ -15,6 +16,16 @@ export type Place = { fileName: string; lineNumber: number } | undefined;
 /** By the path of their figure. All fighters have the same. */
 const clips = new Map<string, object>([[self, CLIPS]]);
 for (const { path, clips: own } of effects.effects) clips.set(`res/${path}.json`, own);
+
+/** Shares of the fighter's attack that a node deals or heals. */
+function shareOfAttack({ actionType, actionData }: TimelineNode): string | undefined {
+  const { damageType, expression, effectType, effectParam } = actionData;
+  if (actionType === 'battle_skillDirectDamage' || actionType === 'battle_skillDirectHeal')
+    return damageType === String(Measure.attack) ? expression : undefined;
+  if (actionType === 'battle_addRoleBullet' || actionType === 'battle_addRoleSnare')
+    return effectType === ItemEffect.damage || effectType === ItemEffect.heal ? effectParam : undefined;
+  return undefined;
+}
 
 export function check(
   fail: (message: string, place: Place) => void,
@@ -34,6 +45,9 @@ export function check(
     }
     for (const [, name] of JSON.stringify(actionData).matchAll(/\butil\.(\w+)/g))
       if (!Object.hasOwn(SCRIPT_FUNCTIONS, name)) fail(`scripts have no function util.${name}`, place);
+    const share = shareOfAttack(node);
+    if (share && !share.includes('_skillLevel_'))
+      fail(`${share} % of the attack at every level: write it with power()`, place);
     if (actionType === 'battle_addSpnAvatar') views.set(actionData.varName, actionData.avatarPath);
     for (const { avatarPath, varName, animName } of [actionData, actionData.viewParam ?? {}]) {
       const figure = avatarPath ?? views.get(varName) ?? varName;

@@ -199,10 +199,10 @@ export const archers: SkillDesign[] = [
       cd: 9500,
       first: 2000,
       range: REACH,
-      params: [45],
+      params: [45, 150],
     },
     raise(self, 'atkSpeed', param(0), { ms: 5000, seen: 'up' }),
-    shoot({ look: 'star', damage: 150, speed: 600, at: aim }),
+    shoot({ look: 'star', damage: power(1), speed: 600, at: aim }),
   ),
   bigSkill(
     3043,

@@ -3,7 +3,6 @@
 import {
   add,
   aim,
-  awakening,
   bleed,
   burn,
   enemies,
@@ -224,10 +223,10 @@ export const pikes: SkillDesign[] = [
       cd: 18000,
       first: 6000,
       range: 130,
-      params: [95],
+      params: [95, 24],
       rest: 620,
     },
-    zone({ look: 'fire', at: aim, radius: 80, ms: 3000, damage: `24*${awakening}`, element: 'fire' }),
+    zone({ look: 'fire', at: aim, radius: 80, ms: 3000, damage: power(1), element: 'fire' }),
     times(
       4,
       chain(

@@ -3,7 +3,6 @@
 import {
   add,
   aim,
-  awakening,
   burn,
   cure,
   type ElementName,
@@ -186,7 +185,7 @@ export const sorcerers: SkillDesign[] = [
       cd: 17000,
       first: 6000,
       range: REACH,
-      params: [105],
+      params: [105, 26],
     },
     shoot({
       look: 'fire',
@@ -200,7 +199,7 @@ export const sorcerers: SkillDesign[] = [
       speed: 380,
       at: aim,
     }),
-    zone({ look: 'fire', at: aim, radius: 90, ms: 3100, damage: `26*${awakening}`, element: 'fire' }),
+    zone({ look: 'fire', at: aim, radius: 90, ms: 3100, damage: power(1), element: 'fire' }),
   ),
 
   ...orb(5040, '雪团', 104, 'ice', 'ice'),
@@ -286,13 +285,13 @@ export const sorcerers: SkillDesign[] = [
       cd: 9000,
       first: 1500,
       range: 260,
-      params: [20],
+      params: [20, 170],
     },
     onEach(friends({ around: 220, most: 8 }), (friend) =>
       raise(friend, 'atkSpeed', param(0), { ms: 5000, seen: 'up' }),
     ),
     sweep('thunderWave', aim, 70),
-    onEach(crowd(70, 3), (foe) => hit(foe, 170, { element: 'thunder' })),
+    onEach(crowd(70, 3), (foe) => hit(foe, power(1), { element: 'thunder' })),
   ),
   bigSkill(
     5063,

@@ -1,0 +1,60 @@
+import { beforeAll, describe, expect, it } from 'vitest';
+import type { BattleEnterParam } from '../../src/battle/define/enterParam';
+import { skillOf } from '../../src/battle/mode/fighters';
+import type { RoleModel } from '../../src/battle/model/roleModel';
+import { rowsOf } from '../../src/data/tables';
+import { useBuiltContent } from './content';
+import { duelParam } from './duel';
+import { CardPlayer, levelParam } from './level';
+import { type Player, play } from './play';
+import { smallLevels } from './smallLevel';
+import type { Team } from './teams';
+
+beforeAll(() => useBuiltContent(smallLevels));
+
+const team = (...heroes: number[]): Team => ({ heroes, level: 12, star: 16 });
+
+describe('levels', () => {
+  /** Where everybody was and how many hit points they had, added up over fifty seconds. */
+  function course(param: BattleEnterParam, player?: Player): number {
+    let sum = 0;
+    play(param, {
+      most: 750,
+      player: {
+        act(scene, tick) {
+          player?.act(scene, tick);
+          for (const role of scene.battleModel.getModel<RoleModel>('roleModel')!.livingRoles()) {
+            const info = role.getInfo();
+            sum += info.hp + info.getPosition().y;
+          }
+        },
+      },
+    });
+    return sum;
+  }
+  /** The first team's fighters, the house and all that they call have the skill. */
+  function withSkill(skill: number, level: number): number {
+    const param = duelParam([team(2001, 2009, 102), team(2011, 201, 302)], 5);
+    for (const role of param.campInfo[1].roleInfoList!)
+      role.skillInfo!.skillInfoList.unshift(skillOf(skill, level));
+    return course(param);
+  }
+  function withTactic(skill: number, level: number): number {
+    const param = levelParam({ ...team(101, 202, 303), level: 1 }, 10, 1);
+    param.campInfo[1].roleInfoList!.at(-1)!.skillInfo!.skillInfoList = [skillOf(skill, level)];
+    return course(param, new CardPlayer(1));
+  }
+
+  it('of every skill that has them make another battle', () => {
+    const ofCards = rowsOf('rogueOptionSetting').flatMap(({ effect }) =>
+      effect.split('#').flatMap((part) => (part.startsWith('3:') ? Number(part.split(':')[1]) : [])),
+    );
+    const ofTower = rowsOf('towerExtraSkill').map(({ skillId }) => Number(skillId));
+    const ofHouse = rowsOf('unitUnlockSetting').flatMap(({ unlockSkill }) => Number(unlockSkill) || []);
+    const ofLeader = rowsOf('fightSkillBasicSetting').map(({ id }) => id);
+    const same = (skills: number[], battle: (skill: number, level: number) => number): number[] =>
+      [...new Set(skills)].filter((skill) => battle(skill, 1) === battle(skill, 5));
+    expect(same([...ofCards, ...ofTower, ...ofHouse], withSkill)).toEqual([]);
+    expect(same(ofLeader, withTactic)).toEqual([]);
+  });
+});
