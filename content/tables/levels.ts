@@ -225,7 +225,7 @@ export const dungeonStarRewardSetting: DungeonStarRewardSettingRow[] = levels.fl
     id: (id - 1) * 3 + i + 1,
     dungeonID: id,
     needNum: i + 1,
-    condition: [PASSED, 50, 90][i],
+    condition: ([PASSED, 50, 100] as const)[i],
     dungeonStarReward,
   }));
 });

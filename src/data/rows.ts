@@ -264,7 +264,8 @@ export interface DailyTaskSettingRow {
 }
 export interface DungeonStarRewardSettingRow {
   id: number;
-  condition: number;
+  /** Percent of the house that must be left; -1 for passing the level. */
+  condition: -1 | 50 | 100;
   dungeonID: number;
   dungeonStarReward: string;
   needNum: number;
