@@ -103,6 +103,7 @@ describe('levels', () => {
   it.each([
     ['every threshold pays, more for later waves', () => reward(), '1:1:48#2:5:1'],
     ['nothing before the first one', () => reward(4), ''],
+    ['the end of the waves is no further one', () => reward(99), '1:1:48#2:5:1'],
     [
       'the first row is no level',
       () => [LevelData.getInfoById(0), LevelData.getCopyList().length],

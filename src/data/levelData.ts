@@ -42,10 +42,10 @@ export const ChapterData = {
   getChapterRefreshCfgs: (id: number): Map<number, ChapterDungeonSettingRow> => byBornType(dungeonsOf(id)),
   getMonsterBornTypeCfg: bornType,
 
-  /** Every threshold reached gives its own reward, raised for the waves beyond it. */
-  getChapterReward(id: number, wave?: number): BonusWrapper {
+  /** Every threshold reached gives its own reward, raised for the waves beyond it, up to the level's last one. */
+  getChapterReward(id: number, wave = Number.POSITIVE_INFINITY): BonusWrapper {
     const row = ChapterData.getChapterInfoById(id);
-    const reached = wave ?? row.maxWave;
+    const reached = Math.min(wave, row.maxWave);
     const perWave = ChapterData.getWaveBonusWrapperDic(row.waveReward);
     const texts = partsOf(row.leastReward, '|');
     const result = new BonusWrapper();

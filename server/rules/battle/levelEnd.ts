@@ -27,7 +27,6 @@ export function endLevel(turn: Turn, param: BattleEnterParam, end: TrueEnd): str
   const { fightWave, star } = end.battleExtraInfo;
   countFight(turn, end);
   collect(turn, end.pickedCards);
-  const { maxWave } = ChapterData.getChapterInfoById(level);
   const won = end.winCampId === PLAYER;
   if (won) {
     countTask(turn, TaskType.winLevels);
@@ -37,7 +36,7 @@ export function endLevel(turn: Turn, param: BattleEnterParam, end: TrueEnd): str
     fillGoblet(turn.player, isNew ? GOBLET_STEP.new : GOBLET_STEP.known);
     if (isNew) passLevel(turn, level);
   } else offerPack(turn, Offer.BEATEN);
-  const reward = ChapterData.getChapterReward(level, won ? maxWave : Math.min(fightWave, maxWave));
+  const reward = ChapterData.getChapterReward(level, won ? undefined : fightWave);
   return give(turn, reward.bonusWrapperToString());
 }
 
