@@ -185,11 +185,14 @@ export const chapterSetting: ChapterSettingRow[] = [
         ),
       ].join('|'),
       waveReward: gold(coins * 0.03),
+      // A captain who also is the master comes twice.
       showMonster: [
-        ...monstersOf(level),
-        ...enemiesOf(level)
-          .filter(({ monsterType }) => monsterType === BOSS)
-          .map(({ bornMonster }) => bornMonster),
+        ...new Set([
+          ...monstersOf(level),
+          ...enemiesOf(level)
+            .filter(({ monsterType }) => monsterType === BOSS)
+            .map(({ bornMonster }) => bornMonster),
+        ]),
       ].join('#'),
       suggestHero: suggested(level),
       ...(id % 3 === 0 && { adventureAdd: adventureAdd(id) }),

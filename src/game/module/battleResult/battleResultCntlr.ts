@@ -20,6 +20,7 @@ import { bindLogic, withCntlr } from '../../comp/compCntlr';
 import { GameCntlr } from '../../framework/gameCntlr';
 import { serviceOf } from '../../framework/serviceMgr';
 import type { LevelService } from '../../services/battle/levelService';
+import { showAward } from '../../services/featureService';
 import {
   BattleResultBinder,
   BattleResultHurtItem,
@@ -198,12 +199,16 @@ export class BattleResultCntlr extends GameCntlr<BattleResultMain> {
       ui.btn_doub.grayed = isResting;
       ui.btn_doub.touchable = !isResting;
     };
+    const { rewards } = this._result;
     // Whoever has watched gets the reward, also when this screen has gone meanwhile.
     const twice = (): void => {
       if (this.ui === ui) rest(true);
       this.levels.reqMainLevelTakeAdReward((result) => {
-        if (this.ui !== ui) return;
-        if (result === 0) this._rewards.refresh(this._result.rewards.clone().mulByTimes(2).getAllBonuses());
+        if (this.ui !== ui) {
+          if (result === 0) showAward(rewards);
+          return;
+        }
+        if (result === 0) this._rewards.refresh(rewards.clone().mulByTimes(2).getAllBonuses());
         else rest(false);
         this.refreshAdCount();
       });
