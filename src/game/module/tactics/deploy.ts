@@ -4,22 +4,7 @@ import { tactics } from '../../comp/tacticsCells';
 import { serviceOf } from '../../framework/serviceMgr';
 import { plainTip } from '../../utils/tips';
 
-const NOBODY = 0;
-
-/** Places keep their order: one that is free holds a 0. */
-function filled(ids: number[]): number[] {
-  return Array.from(ids, (id) => id ?? NOBODY);
-}
-/** Into the first free place; null without one. */
-export function withTactic(id: number): number[] | null {
-  const free = tactics().battleTacticsList.findIndex((slot) => slot.unlock && !slot.tacticsInfo);
-  if (free < 0) return null;
-  const ids = [...tactics().battleTacticsIds];
-  ids[free] = id;
-  return filled(ids);
-}
-export const withoutTactic = (id: number): number[] =>
-  tactics().battleTacticsIds.map((one) => (one === id ? NOBODY : one));
+export const withoutTactic = (id: number): number[] => tactics().battleTacticsIds.filter((one) => one !== id);
 export const replaced = (old: number, id: number): number[] =>
   tactics().battleTacticsIds.map((one) => (one === old ? id : one));
 

@@ -7,7 +7,7 @@ import type { TacticsInfo } from '../../services/growth/tacticsInfo';
 import { HeroTacticsBinder, type HeroTacticsItem, HeroTacticsMain } from '../../ui/HeroTactics';
 import { CL_ListComp } from '../../utils/clListComp';
 import { plainTip } from '../../utils/tips';
-import { deploy, levelUp, replaced, withoutTactic, withTactic } from './deploy';
+import { deploy, levelUp, replaced, withoutTactic } from './deploy';
 import { TacticDetail } from './detail';
 
 const CLOSELY = 2;
@@ -96,7 +96,7 @@ export class HeroTacticsCntlr extends GameCntlr<HeroTacticsMain> {
     this.ui.gp_mask.visible = flag;
   }
   private onUp(): void {
-    const ids = withTactic(this._chosen);
+    const ids = tactics().withTactic(this._chosen);
     if (ids) this.send(ids);
     else {
       this.askForPlace(true);

@@ -8,7 +8,7 @@ import type { TacticsInfo } from '../../services/growth/tacticsInfo';
 import { TacticsUpgradeBinder, TacticsUpgradeMain } from '../../ui/TacticsUpgrade';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { plainTip } from '../../utils/tips';
-import { deploy, levelUp, withoutTactic, withTactic } from './deploy';
+import { deploy, levelUp, withoutTactic } from './deploy';
 import { TacticDetail } from './detail';
 
 /** Room for one way at least. */
@@ -48,7 +48,7 @@ export class TacticsUpgradeCntlr extends PopupCntlr<TacticsUpgradeMain, TacticsI
     this.fitHeight(ways, unlock ? Number.POSITIVE_INFINITY : ROW);
   }
   private onUp(): void {
-    const ids = withTactic(this._data.id);
+    const ids = tactics().withTactic(this._data.id);
     if (ids) this.send(ids, '上阵成功');
     else {
       plainTip('请选择已上阵替换技能');

@@ -64,11 +64,16 @@ test('a new tactic shows itself and takes the first open place that is empty', (
   const { 1: first, 2: second, 3: third } = tactics.tacticsInfoMap;
   expect([first.canLevelUp, first.current.des, first.next?.des]).toEqual([true, '6或2', '7或3']);
   expect([second.canTask, third.canTask]).toEqual([true, false]);
-  expect(tactics.battleTacticsList.map(({ unlock }) => unlock)).toEqual([true, true, true, false]);
+  expect(tactics.battleTacticsList.map(({ unlock, tacticsInfo }) => [unlock, tacticsInfo?.id])).toEqual([
+    [true, 1],
+    [true, undefined],
+    [true, undefined],
+    [false, undefined],
+  ]);
 
   kit.push(39, 2, { level: 1 });
   expect(open).toHaveBeenCalledOnce();
-  expect(upHeroTactics.mock.calls[0][0]).toEqual([2, 1]);
+  expect(upHeroTactics.mock.calls[0][0]).toEqual([1, 2]);
   kit.push(14, 79, 1);
   expect(open).toHaveBeenCalledOnce();
 });

@@ -77,11 +77,8 @@ export class HeroTacticsService extends UniqueItemService<HeroTacticsMaterial, U
     // The window of a new outfit shows its skill.
     if (info.isLearnt || !serviceOf('FashionService').teaches(id))
       PopupModuleMgr.me.celebrate(ModuleId.HeroTacticsSucc, info);
-    const free = this.battleTacticsList.findIndex((slot) => slot.unlock && !slot.tacticsInfo);
-    if (free < 0 || this._joining || this.battleTacticsIds.includes(id)) return;
-    const skills = [...this.battleTacticsIds];
-    skills[free] = id;
-    for (let i = 0; i < free; i++) skills[i] ??= 0;
+    const skills = this.withTactic(id);
+    if (!skills || this._joining || this.battleTacticsIds.includes(id)) return;
     this._joining = true;
     this.heroes.upHeroTactics(skills, (result) => {
       this._joining = false;
@@ -106,9 +103,13 @@ export class HeroTacticsService extends UniqueItemService<HeroTacticsMaterial, U
   get tacticsInfoMap(): Record<number, TacticsInfo> {
     return Object.fromEntries(this.tacticsInfoList.map((info) => [info.id, info]));
   }
-  /** Of the active team, by place. */
+  /** Of the active team, by place. They close up, as in the battle. */
   get battleTacticsIds(): number[] {
-    return this.heroes.currSelectTeamFormationInfo.skillList;
+    return this.heroes.currSelectTeamFormationInfo.skillList.filter((id) => id !== 0);
+  }
+  /** Those and one more; null without a free place. */
+  withTactic(id: number): number[] | null {
+    return this.emptySlot > 0 ? [...this.battleTacticsIds, id] : null;
   }
   get tacticsInfoOutBattleList(): TacticsInfo[] {
     const inTeam = this.battleTacticsIds;

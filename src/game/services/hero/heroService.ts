@@ -240,7 +240,9 @@ export class HeroService extends GenGameUserUniqueMaterialService<HeroMaterial, 
     for (let i = 0; i < heroIdList.length; i++) heroIdList[i] ??= 0;
     this.sendTeam({ ...team, heroIdList }, callback, true);
   }
-  upHeroTactics(skillList: number[], callback: ResultCallback = null): void {
+  upHeroTactics(skills: number[], callback: ResultCallback = null): void {
+    // To the server an empty list means the same tactics as before.
+    const skillList = skills.length > 0 ? skills : [0];
     this.sendTeam({ ...this.currSelectTeamFormationInfo, skillList }, callback, true);
   }
   changeName(formationName: string, callback: ResultCallback = null): void {
