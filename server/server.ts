@@ -18,7 +18,6 @@ import { logError } from './log';
 import { Connection } from './net/connection';
 import { Store } from './player/store';
 import { beforeTurn, confirmOrder, rawRules, rules } from './rules';
-import { wakeReferee } from './rules/battle/judge';
 import { loadTables } from './rules/ground/tables';
 import { isOpen, readSecret, type Settings, THIS_MACHINE } from './settings';
 import { Files } from './web/files';
@@ -52,7 +51,6 @@ export async function startServer(settings: Settings, page?: Handler): Promise<G
   const badWords = path.join(ROOT, 'res/login/badwords.bin');
   if (fs.existsSync(badWords)) BadWordChecker.init(gunzipText(fs.readFileSync(badWords)));
 
-  wakeReferee();
   const accounts = new Accounts(readSecret(settings.dataDir));
   const store = new Store(settings.dataDir);
   openZones(store);

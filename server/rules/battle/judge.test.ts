@@ -4,7 +4,7 @@ import type { UserCtlData } from '../../../src/battle/core/record/recordModelBas
 import { useBuiltContent } from '../../../tools/battle/content';
 import { CardPlayer, levelParam } from '../../../tools/battle/level';
 import { play } from '../../../tools/battle/play';
-import { judgeBattle, wakeReferee } from './judge';
+import { judgeBattle, REFEREES, wakeReferee } from './judge';
 import { type EndParam, RepeatedBattle } from './repeatedBattle';
 
 const TEAM = { heroes: [101, 201, 301, 401], level: 3, star: 1 };
@@ -44,6 +44,13 @@ it('battles that are repeated in parts and in turns end as they were played', ()
   }
 });
 
+it('a crowd is judged one after the other, in the order of the ends', async () => {
+  const order: number[] = [];
+  const crowd = [played(5), second, first, second, first];
+  await Promise.all(crowd.map((battle, i) => judge(i * REFEREES, battle).then(() => order.push(i))));
+  expect(order).toEqual([0, 1, 2, 3, 4]);
+}, 60_000);
+
 it('refuses what no player could do, and loses one battle at most when the thread dies', async () => {
   const log = vi.spyOn(console, 'error').mockImplementation(() => {});
   const wish = { campId: 1, btnType: 4, btnParam: '9001#1_1' };
@@ -53,13 +60,14 @@ it('refuses what no player could do, and loses one battle at most when the threa
     ['at one tick', { 3: Array(21).fill(wish) }],
     ['too many inputs', everywhere(5001)],
     ['at one tick', { 3: { length: 'many' } }],
+    ['too long', { 3: ' '.repeat(5 << 20) }],
   ] as const) {
     expect(await judge(1, first, { userCtlData: { userTriggerBtnInfo } })).toBeNull();
     expect(log.mock.lastCall![0]).toContain(fault);
   }
-  const ends = [1, 2, 3].map((uid) => judge(uid, first));
+  const ends = [1, 2, 3].map((n) => judge(n * REFEREES, first));
   await new Promise((next) => setTimeout(next, 30));
-  void wakeReferee().terminate();
+  void wakeReferee(REFEREES).terminate();
   const accepted = (await Promise.all(ends)).filter(Boolean);
   expect(accepted.length).toBeGreaterThanOrEqual(2);
   expect(accepted[0]).toMatchObject(first.end);

@@ -1,5 +1,6 @@
-// Hands battles to the thread that repeats them.
+// Hands battles to the threads that repeat them.
 
+import { availableParallelism } from 'node:os';
 import { Worker } from 'node:worker_threads';
 import { logError, logLine } from '../../log';
 import type { Finding, Job } from './referee';
@@ -8,59 +9,75 @@ import type { TrueEnd } from './repeatedBattle';
 const MEMORY_MB = 512;
 const STARTING = -1;
 
-let thread: Worker | null = null;
-/** Battles that have ended, by player. */
-const waiting = new Map<number, { job: Job; done: (finding: Finding) => void }>();
+/** One thread, as long as somebody needs it. */
+class Referee {
+  /** Battles that have ended, by player. */
+  readonly waiting = new Map<number, { job: Job; done: (finding: Finding) => void }>();
+  private _thread: Worker | null = null;
 
-/** It needs a second until it is ready: called when the server starts. */
-export function wakeReferee(): Worker {
-  if (thread) return thread;
-  const current = new Float64Array(new SharedArrayBuffer(8)).fill(STARTING);
-  const worker = new Worker(new URL('./thread.mjs', import.meta.url), {
-    workerData: current,
-    resourceLimits: { maxOldGenerationSizeMb: MEMORY_MB },
-  });
-  worker.on('message', (finding: Finding) => settle(finding));
-  worker.on('error', (error) => logError('referee', error));
-  worker.on('exit', () => {
-    thread = null;
-    // The next one repeats the others.
-    for (const [uid, { job }] of [...waiting])
-      if (current[0] === STARTING || current[0] === uid)
-        settle({ uid, end: null, fault: 'the referee has stopped' });
-      else wakeReferee().postMessage(job);
-  });
-  worker.unref();
-  thread = worker;
-  return worker;
+  /** It needs a second until it is ready. */
+  wake(): Worker {
+    if (this._thread) return this._thread;
+    const current = new Float64Array(new SharedArrayBuffer(8)).fill(STARTING);
+    const thread = new Worker(new URL('./thread.mjs', import.meta.url), {
+      workerData: current,
+      resourceLimits: { maxOldGenerationSizeMb: MEMORY_MB },
+    });
+    thread.on('message', (finding: Finding) => this.settle(finding));
+    thread.on('error', (error) => logError('referee', error));
+    thread.on('exit', () => {
+      this._thread = null;
+      // The next one repeats the others.
+      for (const [uid, { job }] of [...this.waiting])
+        if (current[0] === STARTING || current[0] === uid)
+          this.settle({ uid, end: null, fault: 'the referee has stopped' });
+        else this.wake().postMessage(job);
+    });
+    thread.unref();
+    this._thread = thread;
+    return thread;
+  }
+
+  judge(job: Job): Promise<Finding> {
+    return new Promise((done) => {
+      this.waiting.set(job.uid, { job, done });
+      const thread = this.wake();
+      // Nobody leaves before the verdict.
+      thread.ref();
+      thread.postMessage(job);
+    });
+  }
+
+  private settle(finding: Finding): void {
+    const done = this.waiting.get(finding.uid)?.done;
+    this.waiting.delete(finding.uid);
+    if (this.waiting.size === 0) this._thread?.unref();
+    done?.(finding);
+  }
 }
 
-function settle(finding: Finding): void {
-  const done = waiting.get(finding.uid)?.done;
-  waiting.delete(finding.uid);
-  if (waiting.size === 0) thread?.unref();
-  done?.(finding);
-}
+/** One core is left to the server itself. */
+export const REFEREES = Math.max(1, availableParallelism() - 1);
+const referees = Array.from({ length: REFEREES }, () => new Referee());
+
+/** The same for all battles of a player. */
+const refereeOf = (uid: number): Referee => referees[uid % REFEREES];
+
+/** Called when a battle begins: its end finds the thread ready. */
+export const wakeReferee = (uid: number): Worker => refereeOf(uid).wake();
 
 /** A battle of this player has ended, and how isn't known yet. */
-export const isJudged = (uid: number): boolean => waiting.has(uid);
+export const isJudged = (uid: number): boolean => refereeOf(uid).waiting.has(uid);
 
 /** How the battle really ended; null when the claim is false. One battle of each player at a time. */
 export async function judgeBattle(ended: Omit<Job, 'hasEnded'>): Promise<TrueEnd | null> {
-  const job = { ...ended, hasEnded: true };
-  const finding = await new Promise<Finding>((done) => {
-    waiting.set(job.uid, { job, done });
-    const worker = wakeReferee();
-    // Nobody leaves before the verdict.
-    worker.ref();
-    worker.postMessage(job);
-  });
-  if (finding.fault)
-    logLine(`battle ${job.param.battleId} of player ${job.uid} is not accepted: ${finding.fault}`);
-  return finding.end;
+  const { uid, param } = ended;
+  const { end, fault } = await refereeOf(uid).judge({ ...ended, hasEnded: true });
+  if (fault) logLine(`battle ${param.battleId} of player ${uid} is not accepted: ${fault}`);
+  return end;
 }
 
 /** Repeats a battle as far as it has come. */
 export function followBattle(part: Omit<Job, 'hasEnded'>): void {
-  if (!isJudged(part.uid)) wakeReferee().postMessage({ ...part, hasEnded: false } satisfies Job);
+  if (!isJudged(part.uid)) wakeReferee(part.uid).postMessage({ ...part, hasEnded: false } satisfies Job);
 }

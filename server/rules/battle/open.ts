@@ -7,7 +7,7 @@ import type { Turn } from '../../net/turn';
 import { hasCard } from '../ground/modules';
 import { publicInfo } from '../ground/people';
 import { researchRulesOf } from '../ground/strength';
-import { isJudged } from './judge';
+import { isJudged, wakeReferee } from './judge';
 import { ownSide } from './side';
 
 /** Start parameters, by player. They are too long to lie among the player's own data. */
@@ -37,6 +37,7 @@ export function openBattle(turn: Turn, { modeType, modeData, heroes, picked }: S
       2: { campId: 2, teamId: 2, userId: -1, roleInfoList: [] },
     },
   };
+  wakeReferee(player.uid);
   player.profile.battle = { id, mode: modeType, power: publicInfo(player).battleNumber };
   world.store.saveShared(TOPIC, player.uid, param);
   return packed(param);

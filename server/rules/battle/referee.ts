@@ -14,8 +14,15 @@ import { train } from './training';
 const SCRIPTS = path.resolve(import.meta.dirname, '../../../res/battle/battlecfg.data');
 /** So long one battle is repeated before it is the next one's turn. */
 const TURN_MS = 10;
-const KEPT = 200;
-const KEPT_MS = 600_000;
+/** A battle that needs more is behind those that need less. */
+const SOON_MS = 1000;
+const NOT_YET = 1000;
+/** Battles take up to 8 MB each. */
+const MOST_FOLLOWED = 50;
+/** Who is still playing tells of it every minute. */
+const FORGOTTEN_MS = 200_000;
+/** Of a record, unpacked. */
+const MOST_TOLD = 4 << 20;
 /** In place of a player's number. */
 const NOBODY = 0;
 let loaded = 0;
@@ -44,7 +51,7 @@ interface Task {
 const current = workerData as Float64Array;
 /** By player, the one that has not been heard of for longest first. */
 const battles = new Map<number, { battle: RepeatedBattle; heard: number }>();
-/** By player, in the order of their turns. */
+/** By player, in the order in which they came. */
 const tasks = new Map<number, Task>();
 
 function loadScripts(): void {
@@ -56,6 +63,9 @@ function loadScripts(): void {
 }
 
 function unpack(record: Uint8Array): EndParam {
+  // A packed text ends with its length.
+  const length = new DataView(record.buffer, record.byteOffset).getUint32(record.length - 4, true);
+  if (length > MOST_TOLD) throw new Error('too long');
   const told: EndParam = JSON.parse(gunzipText(record));
   checkInputs(told.userCtlData ?? {});
   return told;
@@ -66,13 +76,20 @@ function drop(uid: number): void {
   battles.delete(uid);
 }
 
-/** A battle goes on where its last part ended, unless that part was not what really happened. */
-function battleOf({ uid, param, hasEnded }: Job, { userCtlData = {}, endFrame }: EndParam): RepeatedBattle {
+/**
+ * A battle goes on where its last part ended, unless that part was not what really happened. Null when there is no
+ * room to follow one more: it is repeated at its end, and none that has come far is lost.
+ */
+function battleOf(
+  { uid, param, hasEnded }: Job,
+  { userCtlData = {}, endFrame }: EndParam,
+): RepeatedBattle | null {
   // What happens at the told frame itself may not all be told.
   const goal = hasEnded ? Number.POSITIVE_INFINITY : endFrame - 1;
   let battle = battles.get(uid)?.battle;
   if (battle?.param.battleId !== param.battleId || !battle.follow(userCtlData, goal)) {
     drop(uid);
+    if (!hasEnded && !hasRoom()) return null;
     loadTables();
     loadScripts();
     battle = new RepeatedBattle(param);
@@ -80,9 +97,15 @@ function battleOf({ uid, param, hasEnded }: Job, { userCtlData = {}, endFrame }:
   }
   battles.delete(uid);
   battles.set(uid, { battle, heard: Date.now() });
-  const [[oldest, { heard }]] = battles;
-  if (battles.size > KEPT || heard < Date.now() - KEPT_MS) drop(oldest);
   return battle;
+}
+
+function hasRoom(): boolean {
+  for (const [uid, { heard }] of battles) {
+    if (heard > Date.now() - FORGOTTEN_MS) break;
+    if (!tasks.has(uid)) drop(uid);
+  }
+  return battles.size < MOST_FOLLOWED;
 }
 
 function check(end: TrueEnd | null, told: EndParam): TrueEnd {
@@ -100,27 +123,32 @@ function repeat(task: Task): Finding | null {
     const known = task.told && battles.get(uid)?.battle;
     task.told ??= unpack(job.record);
     const battle = known ?? battleOf(job, task.told);
-    if (!battle.play(TURN_MS)) return null;
-    return { uid, end: hasEnded ? check(battle.end, task.told) : null };
+    if (battle && !battle.play(TURN_MS)) return null;
+    return { uid, end: hasEnded ? check(battle!.end, task.told) : null };
   } catch (error) {
     drop(uid);
     return { uid, end: null, fault: (error as Error).message };
   }
 }
 
-/** Players take turns, so that nobody's battle holds up another one. Those that have ended come first. */
+/** Who has ended comes first, and each is judged to its end before the next one begins, unless it needs long. */
+function rankOf({ job: { uid, hasEnded } }: Task): number {
+  const seconds = Math.floor((battles.get(uid)?.battle.spent ?? 0) / SOON_MS);
+  return hasEnded ? seconds : seconds + NOT_YET;
+}
+
 function nextTurn(): void {
-  const all = [...tasks.values()];
-  const task = all.find(({ job }) => job.hasEnded) ?? all[0];
+  const task = [...tasks.values()].reduce((first, each) => (rankOf(each) < rankOf(first) ? each : first));
   const { uid, hasEnded } = task.job;
-  tasks.delete(uid);
   current[0] = uid;
   const finding = repeat(task);
   current[0] = NOBODY;
-  if (!finding) tasks.set(uid, task);
-  else if (hasEnded) {
-    drop(uid);
-    parentPort!.postMessage(finding);
+  if (finding) {
+    tasks.delete(uid);
+    if (hasEnded) {
+      drop(uid);
+      parentPort!.postMessage(finding);
+    }
   }
   if (tasks.size > 0) setImmediate(nextTurn);
 }
@@ -132,5 +160,6 @@ train();
 current[0] = NOBODY;
 parentPort!.on('message', (job: Job) => {
   if (tasks.size === 0) setImmediate(nextTurn);
+  tasks.delete(job.uid);
   tasks.set(job.uid, { job });
 });

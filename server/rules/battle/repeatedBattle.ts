@@ -37,7 +37,7 @@ export function checkInputs(inputs: UserCtlData): void {
   if (counts.reduce((sum, count) => sum + count, 0) > MOST_INPUTS) throw new Error('too many inputs');
 }
 
-/** Of the whole process: a thread can't ask for its own. */
+/** Of the whole process: a thread can't ask for its own. The others may have had more than it. */
 function computedMs(): number {
   const { user, system } = process.cpuUsage();
   return (user + system) / 1000;
@@ -55,7 +55,8 @@ export class RepeatedBattle {
   /** In their order. */
   private readonly _picked: number[] = [];
   private _goal = 0;
-  private _spent = 0;
+  /** Milliseconds of computing. */
+  spent = 0;
 
   constructor(readonly param: BattleEnterParam) {
     this._run = startRun(param, this._inputs);
@@ -82,8 +83,8 @@ export class RepeatedBattle {
       if (performance.now() - started >= ms) break;
       clock.nextLogicTick();
     }
-    this._spent += computedMs() - computed;
-    if (this._spent > MOST_MS) throw new Error('it takes too long');
+    this.spent += Math.min(computedMs() - computed, performance.now() - started);
+    if (this.spent > MOST_MS) throw new Error('it takes too long');
     return record.hasBattleEnd || clock.getFrameIndex() >= this._goal;
   }
   /** Once there is one. */

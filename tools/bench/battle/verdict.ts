@@ -1,7 +1,8 @@
-// How long players wait for the result of the longest battle, the first after a start of the server.
+// How long players wait for the result of the longest battle, the first after a start of the server; and how many
+// battles one core judges.
 
 import { setQuiet } from '../../../server/log';
-import { followBattle, judgeBattle } from '../../../server/rules/battle/judge';
+import { followBattle, judgeBattle, REFEREES } from '../../../server/rules/battle/judge';
 import { gzipText } from '../../../src/base/gzipUtils';
 import type { TriggerBtnInfo, UserCtlData } from '../../../src/battle/core/record/recordModelBase';
 import { Control } from '../../../src/battle/mode/controls';
@@ -16,7 +17,38 @@ const TEAM = { heroes: [101, 103, 201, 302, 401], level: 10, star: 1 };
 const LONGEST = 15;
 /** Players tell so often how far they are. */
 const PART_TICKS = 900;
-const [FIRST, SECOND, OTHER] = [1, 2, 3];
+/** All have the same referee. */
+const [FIRST, SECOND, OTHER, CROWD] = [1, 2, 3, 4].map((n) => n * REFEREES);
+const LEVELS = [1, 3, 5, 8, 10];
+const ENDS = 50;
+
+const packed = (told: object): Uint8Array => gzipText(JSON.stringify(told));
+
+/** Many players end at once. */
+async function judgeCrowd(): Promise<Result> {
+  const battles = Array.from({ length: ENDS }, (_, i) => {
+    const level = LEVELS[i % LEVELS.length];
+    const param = levelParam(TEAM, level, i);
+    const { end, cpuMs } = play(param, { player: new CardPlayer(i) });
+    return { param, record: packed(end), cpuMs };
+  });
+  const alone = battles.reduce((sum, { cpuMs }) => sum + cpuMs, 0);
+  const started = performance.now();
+  const ends = await Promise.all(
+    battles.map(({ param, record }, i) => judgeBattle({ uid: CROWD + i * REFEREES, param, record })),
+  );
+  const judged = performance.now() - started;
+  if (ends.includes(null)) throw new Error('a true end is not accepted');
+  const rate = (time: number): string => ((ENDS * 1000) / time).toFixed(1);
+  return {
+    what: 'battles judged a second and core',
+    value: rate(judged),
+    baseline: `${rate(alone)} played without a server`,
+    ratio: alone / judged,
+    goal: 'ratio from 0.8',
+    good: alone >= judged * 0.8,
+  };
+}
 
 /** As many inputs as a record may hold. */
 function flood(): UserCtlData {
@@ -33,7 +65,6 @@ export async function benchVerdict(): Promise<Result[]> {
   setQuiet(true);
   const param = levelParam(TEAM, LONGEST, LONGEST);
   const { end, ticks, inputs } = play(param, { player: new CardPlayer(LONGEST) });
-  const packed = (told: object): Uint8Array => gzipText(JSON.stringify(told));
   const started = performance.now();
   verifyRun(param, inputs);
   const whole = performance.now() - started;
@@ -65,5 +96,9 @@ export async function benchVerdict(): Promise<Result[]> {
   const crowded = await wait(SECOND, () =>
     judgeBattle({ uid: OTHER, param, record: packed({ ...end, userCtlData: flood() }) }),
   );
-  return [line('verdict on the longest battle', alone, 0.5), line('beside the largest record', crowded, 1)];
+  return [
+    line('verdict on the longest battle', alone, 0.5),
+    line('beside the largest record', crowded, 1),
+    await judgeCrowd(),
+  ];
 }
