@@ -22,7 +22,7 @@ const [FIRST, SECOND, OTHER, CROWD] = [1, 2, 3, 4].map((n) => n * REFEREES);
 const LEVELS = [1, 3, 5, 8, 10];
 const ENDS = 50;
 
-const packed = (told: object): Uint8Array => gzipText(JSON.stringify(told));
+const packed = (told: object | null): Uint8Array => gzipText(JSON.stringify(told));
 
 /** Many players end at once. */
 async function judgeCrowd(): Promise<Result> {
