@@ -101,7 +101,7 @@ const drilling: FrameDesign = {
 };
 const hole: FrameDesign = {
   path: mc('didong'),
-  size: [120, 90],
+  size: [140, 110],
   frameRate: 30,
   clips: {
     didong: {

@@ -216,7 +216,7 @@ const barGlow: FrameDesign = {
       frames: 12,
       at: (t) =>
         Array.from({ length: 7 }, (_, i) => {
-          const y = 231 - ((i / 7 + t / 7) % 1) * 463;
+          const y = 226 - ((i / 7 + t / 7) % 1) * 452;
           return `<circle cx="${i % 2 ? 4 : -4}" cy="${y.toFixed(1)}" r="${2 + (i % 3)}" fill="#dff6ff" fill-opacity=".75"/>`;
         }).join(''),
     },

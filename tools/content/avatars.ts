@@ -10,7 +10,8 @@ import { drawPage, layOut } from './atlas';
 import { writeGzipJson } from './bundle';
 import { loadModules } from './modules';
 import { CONTENT, writeRes } from './paths';
-import { type Raster, rasterize } from './pictures';
+import { type Raster, rasterize, touchesEdge } from './pictures';
+import { ContentErrors } from './report';
 
 /** One avatar whose pieces are to be packed. */
 interface Sheet {
@@ -29,6 +30,7 @@ const FEET_BELOW_ROLE = 24;
 const FIELD = { density: 1.2, line: 2.3, scale: 0.6, rider: 0.55, boss: 1.16 };
 const SCREEN = { density: 2.4, line: 1.5, scale: 1.2 };
 const ROOM = 260;
+const EFFECT_ROOM = 700;
 
 export async function buildAvatars(): Promise<void> {
   const file = (name: string): string => path.join(CONTENT, name);
@@ -118,13 +120,12 @@ export async function buildAvatars(): Promise<void> {
       sheets.push(effect(design, ['effects', 'screen', 'lobby'][i], design.density ?? 2, {}));
 
   function effect(design: any, group: string, density: number, prop: Sheet['prop']): Sheet {
-    const room = design.path.startsWith('ani/') ? 700 : 300;
     return {
       path: design.path,
       group,
       drawings: design.pieces.map(({ slot, svg }: { slot: string; svg: string }) => ({
         name: slot,
-        picture: around(svg, density, room),
+        picture: around(svg, density, EFFECT_ROOM),
       })),
       skeleton: (pieces) => effectSkeleton(design, pieces),
       prop,
@@ -132,22 +133,33 @@ export async function buildAvatars(): Promise<void> {
   }
 
   const data = new Map<string, unknown>();
-  await writeSheets(sheets, data);
+  const errors = new ContentErrors();
+  await writeSheets(sheets, data, errors);
   await Promise.all(
-    effects.flatMap(({ frames }) => frames.map((design: any) => writeFrames(design, picture, data))),
+    effects.flatMap(({ frames }) => frames.map((design: any) => writeFrames(design, picture, data, errors))),
   );
+  errors.throwIfAny();
   // Pictures are done in any order; the same content makes the same file.
   const files = [...data].sort(([a], [b]) => (a < b ? -1 : 1));
   writeGzipJson('battle/avatars.data', files);
 }
 
-async function writeSheets(sheets: Sheet[], data: Map<string, unknown>): Promise<void> {
+async function writeSheets(
+  sheets: Sheet[],
+  data: Map<string, unknown>,
+  errors: ContentErrors,
+): Promise<void> {
   const groups = new Map<string, Sheet[]>();
   for (const sheet of sheets) groups.set(sheet.group, [...(groups.get(sheet.group) ?? []), sheet]);
-  await Promise.all([...groups].map(([group, members]) => writeGroup(group, members, data)));
+  await Promise.all([...groups].map(([group, members]) => writeGroup(group, members, data, errors)));
 }
 
-async function writeGroup(group: string, members: Sheet[], data: Map<string, unknown>): Promise<void> {
+async function writeGroup(
+  group: string,
+  members: Sheet[],
+  data: Map<string, unknown>,
+  errors: ContentErrors,
+): Promise<void> {
   const rasters = new Map<string, Raster>();
   /** Names of the drawings by their pixels: equal ones are packed once. */
   const regions = new Map<string, string>();
@@ -158,6 +170,7 @@ async function writeGroup(group: string, members: Sheet[], data: Map<string, unk
     const pieces: Record<string, Piece> = {};
     sheet.drawings.forEach(({ name, picture }, k) => {
       const raster = drawn[i][k];
+      if (touchesEdge(raster)) errors.add(`${sheet.path}: the drawing "${name}" is cut by the edge of its room`);
       if (!regions.has(raster.hash)) regions.set(raster.hash, `p${regions.size}`);
       rasters.set(raster.hash, raster);
       const { density = 2 } = picture;
@@ -212,6 +225,7 @@ async function writeFrames(
   design: any,
   picture: (w: number, h: number, svg: string, options: object) => Picture,
   data: Map<string, unknown>,
+  errors: ContentErrors,
 ): Promise<void> {
   const [width, height] = design.size;
   const shots: { name: string; raster: Raster }[] = [];
@@ -222,7 +236,9 @@ async function writeFrames(
       const svg = at(i / Math.max(1, frames - 1));
       const drawing = picture(width, height, svg, { from: [-width / 2, -height / 2], density: DENSITY });
       const name = `${clip}_${i}`;
-      shots.push({ name, raster: await rasterize(drawing) });
+      const raster = await rasterize(drawing);
+      if (touchesEdge(raster)) errors.add(`${design.path}: the frame "${name}" is cut by the edge of its room`);
+      shots.push({ name, raster });
       names.push(name);
     }
     anims[clip] = {

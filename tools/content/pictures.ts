@@ -89,6 +89,13 @@ export async function rasterize(picture: Picture): Promise<Raster> {
   return { hash, picture, png, ...box };
 }
 
+/** What goes on beyond its frame is missing in the picture. */
+export function touchesEdge({ picture, left, top, width, height }: Raster): boolean {
+  const [right, bottom] = picture.size.map((length) => Math.round(length * (picture.density ?? DENSITY)));
+  if (width * height === 1) return false;
+  return left === 0 || top === 0 || left + width >= right || top + height >= bottom;
+}
+
 type Info = { width: number; height: number };
 type Box = { left: number; top: number; width: number; height: number };
 
