@@ -104,7 +104,13 @@ const marks: EffectDesign = {
 };
 
 const chips = spray('chip', 5, shard('#fff2a0'), 34);
-const flakes = spray('flake', 6, emoji('snowflake', 13), 40);
+/** White: an ink line would fill the room between its arms. */
+const flake = (radius: number): string => {
+  const arm = `M0 0 V${-radius} M${-radius * 0.3} ${-radius * 0.85} L0 ${-radius * 0.55} L${radius * 0.3} ${-radius * 0.85}`;
+  const arms = [0, 60, 120, 180, 240, 300].map((turn) => place(`<path d="${arm}"/>`, { r: turn }));
+  return `<g fill="none" stroke="#fff" stroke-width="${radius / 5}" stroke-linecap="round" stroke-linejoin="round">${arms.join('')}</g>`;
+};
+const flakes = spray('flake', 6, flake(7), 40);
 const embers = spray('ember', 6, `<circle r="4.5" fill="#ffb02e" stroke="#8a1f1a" stroke-width="1.4"/>`, 44);
 const leaves = spray('leaf', 6, emoji('leaf-fluttering-in-wind', 14), 42);
 const crosses: [string, string, string][] = [0, 1, 2].map((i) => [
@@ -274,7 +280,7 @@ const snares: EffectDesign = {
     })),
     ...[-24, 6, 28].map((x, i) => ({
       slot: `crystal${i}`,
-      svg: emoji('snowflake', 24),
+      svg: flake(12),
       x,
       y: i === 1 ? 8 : -8,
       hidden: true as const,

@@ -101,10 +101,10 @@ const banner = (from: string, to: string): string =>
     )}"/>
     <path d="M-300 -40 H300 M-300 40 H300" stroke="#ffd34d" stroke-width="3" stroke-opacity=".8"/>`,
   );
+/** It stays until the countdown beside it has ended. */
 const warn = (text: string) => ({
-  banner: '0: sx 0.1 a 0 out, 0.14: sx 1 a 1, 0.84: sx 1 a 1 in, 1: sx 1.2 sy 0.2 a 0',
-  [text]:
-    '0: s 2.4 a 0 in, 0.16: s 0.94 a 1 out, 0.24: s 1.06, 0.32: s 1, 0.5: s 1.05, 0.68: s 1, 0.84: a 1, 1: x 60 a 0',
+  banner: '0: sx 0.1 a 0 out, 0.2: sx 1 a 1',
+  [text]: '0: s 2.4 a 0 in, 0.24: s 0.94 a 1 out, 0.36: s 1.06, 0.48: s 1, 0.75: s 1.05',
 });
 const bossComes: EffectDesign = {
   path: 'ani/spine/bosscome/bosscome',
@@ -114,8 +114,8 @@ const bossComes: EffectDesign = {
     { slot: 'wave', svg: word('怪物来袭', 58, '#ffffff', '#6f0f28'), hidden: true },
   ],
   clips: {
-    qiangdilaixi: clip(2000, warn('boss')),
-    guaiwulaixi: clip(1600, warn('wave'), {
+    qiangdilaixi: clip(1300, warn('boss')),
+    guaiwulaixi: clip(1300, warn('wave'), {
       shows: { boss: [[0, '']], wave: [[0, 'wave']] },
     }),
   },

@@ -170,7 +170,8 @@ async function writeGroup(
     const pieces: Record<string, Piece> = {};
     sheet.drawings.forEach(({ name, picture }, k) => {
       const raster = drawn[i][k];
-      if (touchesEdge(raster)) errors.add(`${sheet.path}: the drawing "${name}" is cut by the edge of its room`);
+      if (touchesEdge(raster))
+        errors.add(`${sheet.path}: the drawing "${name}" is cut by the edge of its room`);
       if (!regions.has(raster.hash)) regions.set(raster.hash, `p${regions.size}`);
       rasters.set(raster.hash, raster);
       const { density = 2 } = picture;
@@ -237,7 +238,8 @@ async function writeFrames(
       const drawing = picture(width, height, svg, { from: [-width / 2, -height / 2], density: DENSITY });
       const name = `${clip}_${i}`;
       const raster = await rasterize(drawing);
-      if (touchesEdge(raster)) errors.add(`${design.path}: the frame "${name}" is cut by the edge of its room`);
+      if (touchesEdge(raster))
+        errors.add(`${design.path}: the frame "${name}" is cut by the edge of its room`);
       shots.push({ name, raster });
       names.push(name);
     }

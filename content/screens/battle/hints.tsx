@@ -7,8 +7,7 @@ import { color } from '../../kit/palette';
 import { hudPlate } from '../../kit/surfaces';
 import { style } from '../../kit/text';
 
-/** Code places it at the upper edge; it is shown right of the player's house, where nobody fights: tactics come later. */
-const BUBBLE = { x: 20, y: 806, width: 246, height: 108 };
+const BUBBLE = { width: 234, height: 108 };
 /** Left of the player's house. */
 const REMINDER = { width: 240, height: 78 };
 
@@ -44,12 +43,7 @@ export const hints = [
 
   /** A rule, told once. */
   <Component name="BattleBubbleTipsComp" id="75239e" size={[BUBBLE.width, BUBBLE.height]}>
-    <Image
-      name="img_bubble"
-      src={hudPlate(20)}
-      at={[BUBBLE.x, BUBBLE.y]}
-      size={[BUBBLE.width, BUBBLE.height + 3]}
-    />
+    <Image name="img_bubble" src={hudPlate(20)} size={[BUBBLE.width, BUBBLE.height + 3]} />
     <Text
       name="txt_info"
       {...style.dense}
@@ -57,7 +51,7 @@ export const hints = [
       leading={2}
       align="left"
       valign="middle"
-      at={[BUBBLE.x + 12, BUBBLE.y + 6]}
+      at={[12, 6]}
       size={[BUBBLE.width - 24, BUBBLE.height - 14]}
       autoSize="shrink"
     />

@@ -81,6 +81,8 @@ export class Stage extends Node {
       antialias: screenPixels() < 2,
     });
     Object.assign(this.renderer.limits, { maxBatchableTextures: BATCH_TEXTURES });
+    const { gl } = this.renderer;
+    displaySettings.longestSide = gl.getParameter(gl.MAX_TEXTURE_SIZE);
     this.canvas = this.renderer.canvas;
     const frame = document.createElement('div');
     frame.className = 'stage blank';

@@ -66,6 +66,8 @@ interface Laid {
   width: number;
   height: number;
   size: number;
+  /** The box is too narrow for a number: it reads as two. */
+  cutsNumber: boolean;
 }
 
 const shown = new Set<TextNode>();
@@ -224,9 +226,9 @@ export class TextNode extends Node {
   }
 
   /** Without a width of its own a text has all the room it wants. */
-  private fits({ width, height }: Laid): boolean {
+  private fits({ width, height, cutsNumber }: Laid): boolean {
     if (this.width <= 0) return true;
-    return width <= this.width + 0.5 && (this.height <= 0 || height <= this.height + 2);
+    return !cutsNumber && width <= this.width + 0.5 && (this.height <= 0 || height <= this.height + 2);
   }
 
   /** Lines with their places in the node. */

@@ -31,15 +31,18 @@ export interface LayoutOptions {
 
 const BLANK = /^[\t \u2000-\u2006\u2008-\u200a\u205f\u3000]$/;
 const WIDE = /[\u2e80-\u9fff\uac00-\ud7af\uf900-\ufaff\ufe30-\ufe4f\uff00-\uffef]/;
+/** What digits count belongs to them. */
+const UNIT = /[万亿秒]/;
+const NUMBER = /\d$/;
 /** Signs that never begin a line. */
-const CLOSING = /^[，。！？；：、）》】」』”’…,.!?;:)\]}%]$/;
+const CLOSING = /^[，。！？；：、）》】」』”’…,.!?;:)\]}%]/;
 
 /** Parts that stay together on a line. */
 function* words(text: string): Generator<string> {
   let word = '';
   for (const char of text) {
     const alone = char === '\n' || char === '\r' || BLANK.test(char) || WIDE.test(char);
-    if (word && CLOSING.test(char)) {
+    if (word && (CLOSING.test(char) || (UNIT.test(char) && NUMBER.test(word)))) {
       word += char;
       continue;
     }
@@ -53,11 +56,15 @@ function* words(text: string): Generator<string> {
   if (word) yield word;
 }
 
+/** What stays together on a line may have several colours. */
+type Word = { text: string; run: TextRun; width: number }[];
+
 export function layoutText(
   runs: TextRun[],
   options: LayoutOptions,
-): { lines: Line[]; width: number; height: number } {
+): { lines: Line[]; width: number; height: number; cutsNumber: boolean } {
   const lines: Line[] = [];
+  let cutsNumber = false;
   let line: Line = { pieces: [], width: 0, size: 0, y: 0 };
 
   const place = (text: string, run: TextRun, width: number): void => {
@@ -77,36 +84,42 @@ export function layoutText(
   const widthOf = (text: string, style: RunStyle): number =>
     options.measure(text, style) + options.letterSpacing * [...text].length;
 
-  for (const run of runs) {
-    if (run.image) {
-      if (line.width + run.image.width > options.wrap && line.width > 0) end();
-      place('', run, run.image.width);
-      continue;
-    }
-    for (const word of words(run.text.replace(/\r\n/g, '\n'))) {
-      if (word === '\n') {
-        end();
-        continue;
-      }
-      const width = widthOf(word, run.style);
-      if (line.width + width <= options.wrap) {
-        place(word, run, width);
-        continue;
-      }
+  let word: Word = [];
+  const placeWord = (): void => {
+    const parts = word;
+    word = [];
+    const width = parts.reduce((sum, part) => sum + part.width, 0);
+    if (width > 0 && line.width + width > options.wrap) {
       if (line.width > 0) end();
-      if (BLANK.test(word)) continue;
-      if (width <= options.wrap) {
-        place(word, run, width);
+      if (parts.length === 1 && BLANK.test(parts[0].text)) return;
+    }
+    for (const { text, run, width: own } of parts) {
+      if (run.image || width <= options.wrap) {
+        place(text, run, own);
         continue;
       }
       // A word wider than the line breaks between letters.
-      for (const char of word) {
+      cutsNumber ||= /^[+-]?\d/.test(text);
+      for (const char of text) {
         const step = widthOf(char, run.style);
         if (line.width + step > options.wrap && line.width > 0) end();
         place(char, run, step);
       }
     }
+  };
+  for (const run of runs) {
+    if (run.image) {
+      placeWord();
+      word.push({ text: '', run, width: run.image.width });
+      continue;
+    }
+    for (const text of words(run.text.replace(/\r\n/g, '\n'))) {
+      if (!CLOSING.test(text)) placeWord();
+      if (text === '\n') end();
+      else word.push({ text, run, width: widthOf(text, run.style) });
+    }
   }
+  placeWord();
   end();
 
   let y = 0;
@@ -117,5 +130,5 @@ export function layoutText(
     y += each.size + options.leading;
     width = Math.max(width, each.width - (each.width > 0 ? options.letterSpacing : 0));
   }
-  return { lines, width, height: y - options.leading };
+  return { lines, width, height: y - options.leading, cutsNumber };
 }

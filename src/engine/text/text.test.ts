@@ -34,7 +34,7 @@ describe('markup', () => {
 
 /** Chinese letters are 20 wide, others 10. */
 function linesOf(text: string, wrap: number): string[] {
-  const { lines } = layoutText([{ text, style: {} }], {
+  const { lines } = layoutText(parseMarkup(text, both), {
     size: 20,
     leading: 4,
     letterSpacing: 0,
@@ -48,6 +48,8 @@ describe('line breaks', () => {
   it.each<[string, number, string[]]>([
     ['战士攻击力提升', 60, ['战士攻', '击力提', '升']],
     ['攻击提升，生命', 80, ['攻击提', '升，生命']],
+    ['中毒[color=#C2410C]5秒[/color]。', 70, ['中毒', '5秒。']],
+    ['伤害227.06万', 100, ['伤害', '227.06万']],
     ['two long words', 90, ['two long ', 'words']],
     ['abcdefghij', 40, ['abcd', 'efgh', 'ij']],
     ['一\r\n二\n\n三', 100, ['一', '二', '', '三']],

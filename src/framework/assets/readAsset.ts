@@ -1,6 +1,7 @@
 // Fetches a file and turns it into what its kind stands for.
 
 import { ImageSource, Texture } from 'pixi.js';
+import { displaySettings } from '../../engine/display/displaySettings';
 import { NetManager } from '../net/netManager';
 import type { AssetKind } from './assetBundle';
 
@@ -50,17 +51,30 @@ async function decode(data: Blob): Promise<ImageBitmap | HTMLImageElement> {
   return image;
 }
 
+/** A picture that is too long for the graphics card would stay black: it gets fewer pixels for the same size. */
+function textureOf(picture: ImageBitmap | HTMLImageElement): Texture {
+  const { width, height } = picture;
+  const resolution = Math.min(1, displaySettings.longestSide / Math.max(width, height));
+  let resource: ImageBitmap | HTMLImageElement | HTMLCanvasElement = picture;
+  if (resolution < 1) {
+    resource = document.createElement('canvas');
+    resource.width = Math.floor(width * resolution);
+    resource.height = Math.floor(height * resolution);
+    resource.getContext('2d')!.drawImage(picture, 0, 0, resource.width, resource.height);
+  }
+  return new Texture({
+    source: new ImageSource({ resource, resolution, alphaMode: 'premultiply-alpha-on-upload' }),
+  });
+}
+
 const readers: Record<Exclude<AssetKind, 'atlas'>, (response: Response) => Promise<unknown>> = {
   text: (response) => response.text(),
   json: (response) => response.json(),
   xml: async (response) => new DOMParser().parseFromString(await response.text(), 'text/xml'),
   binary: async (response) => new Uint8Array(await response.arrayBuffer()),
   sound: async (response) => new Uint8Array(await response.arrayBuffer()),
-  image: async (response) => {
-    // Browsers lose a body that is read as a blob while the page's own request for it is still under way.
-    const resource = await decode(new Blob([await response.arrayBuffer()]));
-    return new Texture({ source: new ImageSource({ resource, alphaMode: 'premultiply-alpha-on-upload' }) });
-  },
+  // Browsers lose a body that is read as a blob while the page's own request for it is still under way.
+  image: async (response) => textureOf(await decode(new Blob([await response.arrayBuffer()]))),
 };
 
 export async function readAsset(

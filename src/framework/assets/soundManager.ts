@@ -14,13 +14,15 @@ const library = new Promise<typeof import('@pixi/sound')>((resolve) => {
   for (const type of ['pointerup', 'keydown'])
     globalThis.addEventListener?.(type, start, { once: true, capture: true });
 });
-/** Calls, a locked screen and other apps interrupt the page's sound; some phones give it back only when asked. */
+/** Calls, a locked screen and other apps interrupt the page's sound; some phones give it back only when asked. The
+ * library itself silences a hidden page only after a second press. */
 library.then(({ sound }) => {
   const { audioContext } = sound.context as { audioContext?: AudioContext };
-  const resume = (): void => {
-    if (!document.hidden && audioContext && audioContext.state !== 'running') void audioContext.resume();
+  const follow = (): void => {
+    if (document.hidden) void audioContext?.suspend();
+    else if (audioContext && audioContext.state !== 'running') void audioContext.resume();
   };
-  for (const type of ['pointerup', 'pageshow', 'visibilitychange']) addEventListener(type, resume, true);
+  for (const type of ['pointerup', 'pageshow', 'visibilitychange']) addEventListener(type, follow, true);
 });
 /** A sound that can't begin within this time has lost its moment. */
 const LATE_MS = 400;

@@ -41,6 +41,7 @@ export const ImagePathUtils = {
   getHeadPath: picture(`${MATERIAL}/head/middle/`),
   getHeadFramePath: picture(`${MATERIAL}/headframe/middle/`),
   getMiddleHeroHeadPath: orZero(`${MATERIAL}/hero/`),
+  getSmallHeroHeadPath: picture(`${MATERIAL}/hero/small/`),
   getMiddleSkillItemPath: orZero(`${MATERIAL}/fightskill/`),
   getMiddleSkillPath: orZero(`${IMG}/fightskill/`),
   getEquipIconPath: picture(`${MATERIAL}/equip/middle/`),

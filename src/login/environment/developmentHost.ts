@@ -44,6 +44,13 @@ async function findAccount(): Promise<Account> {
   const { isOpen: open, ...account } = await post<Account & { isOpen: boolean }>('guest', known ?? {});
   isOpen = open;
   LocalStorage.setLocalString(key, JSON.stringify(account));
+  LocalStorage.whenRefused(() =>
+    openHostPanel(
+      '无法保存',
+      '浏览器不允许保存数据。\n刷新或关闭页面后，\n现在的角色和进度都找不回来。\n请退出无痕模式，\n或允许本网站保存数据。',
+      [{ text: '知道了', value: true, main: true }],
+    ),
+  );
   return account;
 }
 

@@ -6,6 +6,7 @@ import { ClockEvent } from '../../../battle/core/clock/clockModelBase';
 import type { Avatar } from '../../../battle/define/avatar/avatarProxy';
 import { type AvatarKind, buildAvatar } from '../../../battle/define/avatar/avatarProxyFactory';
 import { EE, UE } from '../../../battle/define/battleEvents';
+import type { BattleSceneRole } from '../../../battle/define/object/battleSceneRole';
 import type {
   BattleEffectView,
   EffectData,
@@ -15,9 +16,13 @@ import type {
 import type { Node } from '../../../engine/display/node';
 import { BattleViewPlugin } from '../viewPlugin';
 
+/** So many blows are seen at once on one target: more would hide it. */
+const MOST_BLOWS = 2;
+
 /** Moves avatars on that belong to nobody on the field. */
 export class TimelineNewAvatarDrivePlugin extends BattleViewPlugin {
-  private readonly _avatars = new Set<Avatar>();
+  /** Whether it shows a blow. */
+  private readonly _avatars = new Map<Avatar, boolean>();
   private _links: FollowLink[] = [];
 
   protected override setListeners(_isOn: boolean, method: 'on' | 'off' = 'on'): void {
@@ -27,8 +32,8 @@ export class TimelineNewAvatarDrivePlugin extends BattleViewPlugin {
     this.dispatcher[method](ClockEvent.VIEW_TICK, this.onViewTick, this);
     this.dispatcher[method](UE.enterBackground, this.onBackground, this);
   }
-  private onAdd({ data }: AppEvent<{ avatar: Avatar }>): void {
-    this._avatars.add(data.avatar);
+  private onAdd({ data }: AppEvent<{ avatar: Avatar; sourceRole?: BattleSceneRole | null }>): void {
+    this._avatars.set(data.avatar, Boolean(data.sourceRole));
   }
   private onGone({ data }: AppEvent<{ avatar: Avatar }>): void {
     this._avatars.delete(data.avatar);
@@ -43,11 +48,24 @@ export class TimelineNewAvatarDrivePlugin extends BattleViewPlugin {
 
   private onViewTick(): void {
     const dt = this._clockModel.getViewDeltTime();
-    for (const avatar of [...this._avatars]) {
-      if (avatar.hasDisposed()) this._avatars.delete(avatar);
-      else (avatar.getAnimator() as unknown as { tick(dt: number): void } | null)?.tick(dt);
+    const blows = new Map<Node, number>();
+    for (const [avatar, isBlow] of [...this._avatars]) {
+      if (avatar.hasDisposed()) {
+        this._avatars.delete(avatar);
+        continue;
+      }
+      if (isBlow) this.thin(avatar.getContainer() as Node, blows);
+      (avatar.getAnimator() as unknown as { tick(dt: number): void } | null)?.tick(dt);
     }
     this._links = this._links.filter((link) => this.follow(link));
+  }
+  private thin(blow: Node, blows: Map<Node, number>): void {
+    const target = blow.parent;
+    // What stands on the field by itself has no target.
+    if (!target || [this.ui.getSceneUI(), this.ui.getRootUI()].includes(target.parent as Node)) return;
+    const count = (blows.get(target) ?? 0) + 1;
+    blows.set(target, count);
+    blow.visible = count <= MOST_BLOWS;
   }
   /** False when one of them is gone. */
   private follow(link: FollowLink): boolean {
@@ -60,7 +78,7 @@ export class TimelineNewAvatarDrivePlugin extends BattleViewPlugin {
     return true;
   }
   private disposeAvatars(): void {
-    for (const avatar of this._avatars) if (!avatar.hasDisposed()) avatar.dispose();
+    for (const avatar of this._avatars.keys()) if (!avatar.hasDisposed()) avatar.dispose();
     this._avatars.clear();
   }
   override dispose(): void {

@@ -6,12 +6,18 @@ import type { BattleSceneRole } from '../../../battle/define/object/battleSceneR
 import { BattleViewPlugin } from '../viewPlugin';
 
 const LEVEL = 0.9;
-/** Houses and bosses are large, and struck all the time: a full flash would hide them. */
+/** Houses and bosses are large, and struck all the time: they flash less, and keep their colours for a while after it. */
 const LARGE = 0.45;
+const REST_MS = 300;
 /** Under a hail of blows the light blinks instead of staying. */
 const AGAIN = 0.25;
 const FADE_PER_MS = 0.004;
 const WHITE = 0xffffff;
+
+function isLarge(role: BattleSceneRole): boolean {
+  const { isHouse, isBoss } = role.getInfo();
+  return isHouse || isBoss;
+}
 
 /** Who is struck flashes white. */
 export class PveModeEnemyAttackedLightEffectPlugin extends BattleViewPlugin {
@@ -27,8 +33,9 @@ export class PveModeEnemyAttackedLightEffectPlugin extends BattleViewPlugin {
     if (!animator || (reason !== DamageReason.skill && reason !== DamageReason.bullet)) return;
     const info = targetRole.getInfo();
     if (info.isAvatarSpn) {
-      const level = this._levels.get(targetRole) ?? 0;
-      this.light(targetRole, level > AGAIN ? level : info.isHouse || info.isBoss ? LARGE : LEVEL);
+      const level = this._levels.get(targetRole);
+      if (!isLarge(targetRole)) this.light(targetRole, level && level > AGAIN ? level : LEVEL);
+      else if (level === undefined) this.light(targetRole, LARGE);
     } else animator.setMixedColor(info.id);
   }
   private light(role: BattleSceneRole, level: number): void {
@@ -43,7 +50,8 @@ export class PveModeEnemyAttackedLightEffectPlugin extends BattleViewPlugin {
     const fade = FADE_PER_MS * this._clockModel.getViewDeltTime();
     for (const [role, level] of this._levels) {
       if (!role.hasDisposed() && role.getAvatarProxy()) this.light(role, level - fade);
-      if (level - fade <= 0 || role.hasDisposed() || !role.getAvatarProxy()) this._levels.delete(role);
+      const end = isLarge(role) ? -REST_MS * FADE_PER_MS : 0;
+      if (level - fade <= end || role.hasDisposed() || !role.getAvatarProxy()) this._levels.delete(role);
     }
   }
   override dispose(): void {

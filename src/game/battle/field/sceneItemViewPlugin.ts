@@ -31,6 +31,8 @@ const ground: Ground = (x, large) => {
 const EFFECT_LAYERS = ['layer_aboveRole', 'layer_roleEffect'];
 /** What lies on the ground is under everybody's feet. */
 const BELOW_ALL = 10_000;
+/** How strongly it is seen before the enemy's gate. */
+const AT_GATE = 0.5;
 
 /** Moves everything on the field smoothly between the steps of the fight; what is nearer covers what is behind it. */
 export class SceneItemViewPlugin extends BattleViewPlugin {
@@ -85,7 +87,9 @@ export class SceneItemViewPlugin extends BattleViewPlugin {
   }
   private shownY(item: BaseSceneObject): number {
     const info = item.getInfo();
-    const y = info.viewPos?.y ?? 0;
+    const { x, y } = info.viewPos ?? { x: 0, y: 0 };
+    // A patch of ground lies where those stand whom it hurts, and leaves the house to be seen.
+    if (info.type === SceneObjectType.snare) return Math.max(ground(x, false)[0], this.ui.getViewLogicY(y));
     const role = info.type === SceneObjectType.role ? (item as BattleSceneRole).getInfo() : null;
     return role?.isHouse || role?.isLeader ? y : this.ui.getViewLogicY(y);
   }
@@ -103,6 +107,8 @@ export class SceneItemViewPlugin extends BattleViewPlugin {
     const shift = this._shifts.get(item);
     const x = info.viewPos!.x + (shift?.x ?? 0);
     this.ui.updateSceneItemPos(container, x, this.shownY(item) + info.z + (shift?.y ?? 0));
+    if (info.type === SceneObjectType.snare)
+      container.alpha = this.ui.getViewLogicY(info.viewPos!.y) < ground(x, false)[0] ? AT_GATE : 1;
     if (info.type !== SceneObjectType.bullet) return;
     const velocity = info.getVelocity();
     const vx = this.ui.isCampViewExchange ? -velocity.x : velocity.x;

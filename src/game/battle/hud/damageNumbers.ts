@@ -80,6 +80,9 @@ const MOST = 24;
 /** Blows on one target within this time are one number, with their sum. */
 const SUM_MS = 300;
 
+/** A blow that hits many of the player's figures at once is told by so many numbers. */
+const MOST_OF_ONE = 2;
+
 interface Sum {
   kind: 'critical' | 'normal';
   value: number;
@@ -100,6 +103,8 @@ export class SceneRoleDamageNumberPlugin extends BattleViewPlugin {
   private readonly _letters = new Map<string, ImageNode[]>();
   private readonly _flying: TextureText[] = [];
   private readonly _sums = new WeakMap<BattleSceneRole, Sum>();
+  /** By who strikes. */
+  private readonly _told = new Map<number, { since: number; count: number }>();
 
   override onActive(): void {
     const { pathHandler } = this.getEnterParam();
@@ -124,11 +129,12 @@ export class SceneRoleDamageNumberPlugin extends BattleViewPlugin {
   }
 
   private onDamage({ data }: AppEvent<Notice>): void {
-    const { noShow, isDefense, reason = 0, isCritical, causeDamage, damage, targetRole } = data;
+    const { noShow, isDefense, reason = 0, isCritical, causeDamage, damage, targetRole, sourceRoleId } = data;
     // Who blows itself up tells nobody by how much.
-    if (noShow || data.sourceRoleId === targetRole.getInfo().id) return;
+    if (noShow || sourceRoleId === targetRole.getInfo().id) return;
     if (isDefense) this.showWord('defense', targetRole);
-    else if (reason > 0) this.strike(isCritical ? 'critical' : 'normal', targetRole, causeDamage || damage);
+    else if (reason > 0)
+      this.strike(isCritical ? 'critical' : 'normal', targetRole, causeDamage || damage, sourceRoleId);
   }
   private onHeal({ data }: AppEvent<Notice>): void {
     const { noShow, reason = 0, damage, targetRole } = data;
@@ -139,12 +145,18 @@ export class SceneRoleDamageNumberPlugin extends BattleViewPlugin {
   }
 
   /** What comes soon after another blow on the same target is added to its number. */
-  private strike(kind: Sum['kind'], role: BattleSceneRole, value: number | undefined): void {
+  private strike(
+    kind: Sum['kind'],
+    role: BattleSceneRole,
+    value: number | undefined,
+    source: number | undefined,
+  ): void {
     if (value === undefined || !Number.isFinite(value)) return;
     const now = getTimer();
     const last = this._sums.get(role);
     if (!last || now - last.since > SUM_MS) {
-      this._sums.set(role, { kind, value, since: now, text: this.show(kind, role, value) });
+      const text = this.isNews(role, source ?? 0, now) ? this.show(kind, role, value) : null;
+      this._sums.set(role, { kind, value, since: now, text });
       return;
     }
     last.value += value;
@@ -153,6 +165,13 @@ export class SceneRoleDamageNumberPlugin extends BattleViewPlugin {
       last.kind = kind;
       last.text = this.show(kind, role, last.value);
     } else if (last.text) this.write(last.text, last.kind, role, charsOf(last.kind, last.value));
+  }
+  private isNews(role: BattleSceneRole, source: number, now: number): boolean {
+    if (role.getInfo().campId !== 1) return true;
+    const last = this._told.get(source);
+    if (last && now - last.since <= SUM_MS) return ++last.count <= MOST_OF_ONE;
+    this._told.set(source, { since: now, count: 1 });
+    return true;
   }
   private showWord(kind: keyof typeof KINDS, role: BattleSceneRole): void {
     this.draw(kind, role, role.getInfo().campId === 1 ? '1' : '0');

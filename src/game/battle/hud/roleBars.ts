@@ -6,11 +6,13 @@ import { battleDebug } from '../../../battle/define/battleDebug';
 import { RE, UE } from '../../../battle/define/battleEvents';
 import type { SceneRoleInfo } from '../../../battle/define/info/sceneRoleInfo';
 import type { BattleSceneRole } from '../../../battle/define/object/battleSceneRole';
+import type { Node } from '../../../engine/display/node';
 import { TextNode } from '../../../engine/display/textNode';
 import { UIFactory } from '../../../engine/ui/uiFactory';
 import { CompCntlr, withCntlr } from '../../comp/compCntlr';
 import { BattleRoleBgComp, BattleRoleHpComp, BattleRoleTalkComp } from '../../ui/BattleCore';
 import { RoleAvatar } from '../avatar/avatarProxies';
+import type { UIModel } from '../uiModel';
 import { BattleViewPlugin } from '../viewPlugin';
 import { B_BattleUIMain } from './mainScreen';
 
@@ -69,11 +71,25 @@ class HpBarCntlr extends CompCntlr<BattleRoleHpComp> {
   private _isSelf = true;
   private _talks = false;
   private _talk!: BattleRoleTalkComp;
+  private _above = { x: 0, y: 0 };
   /** Nobody has told yet how tall the figure is. */
   floats = false;
 
   protected override onInited(): void {
     this._talk = this._ui.comp_talk;
+    this._above = { x: this._talk.x, y: this._talk.y };
+    // There are hundreds of bars, and few of them speak.
+    this._ui.removeChild(this._talk);
+  }
+  /** What is said lies above the field: numbers would cover it. */
+  speakOn(ui: UIModel, figure: Node): void {
+    if (!this._talks) return;
+    const { displayObject: speech } = this._talk;
+    if (!speech.parent) ui.addUIView('aboveScene', speech);
+    ui.updateSceneEffectPos(speech, figure.x + this._above.x, figure.y + this._above.y);
+  }
+  protected override onSleep(): void {
+    this._talk.displayObject.removeFromParent();
   }
   protected override onDispose(): void {
     this._talk.dispose();
@@ -83,9 +99,6 @@ class HpBarCntlr extends CompCntlr<BattleRoleHpComp> {
     this._ui.cntlr_camp.selectedIndex = isSelf ? 0 : 1;
     this._ui.cntlr_boss.selectedIndex = isBoss ? 1 : 0;
     this._talks = isBoss && !isSelf;
-    // There are hundreds of bars, and few of them speak.
-    if (this._talks) this._ui.addChild(this._talk);
-    else this._ui.removeChild(this._talk);
     this._dir = Number.NaN;
     this._hp = this._maxHp = -1;
     this.floats = !isBoss;
@@ -216,8 +229,10 @@ export class BattleRoleBloodViewPlugin extends BattleViewPlugin {
       const role = this._roleModel.getRoleByIdIgnoreAlive(id);
       if (!role) continue;
       const avatar = role.getAvatarProxy();
-      if (bar.cntlr instanceof HpBarCntlr && bar.cntlr.floats && avatar instanceof RoleAvatar)
-        bar.cntlr.setHead(avatar.headTop);
+      if (bar.cntlr instanceof HpBarCntlr && avatar instanceof RoleAvatar) {
+        if (bar.cntlr.floats) bar.cntlr.setHead(avatar.headTop);
+        bar.cntlr.speakOn(this.ui, avatar.getContainer());
+      }
       bar.cntlr.update(role.getInfo(), time);
     }
     const hud = B_BattleUIMain.of(this.ui.getBattleUI());

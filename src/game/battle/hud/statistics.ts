@@ -45,6 +45,8 @@ export class HurtItemCntlr extends CompCntlr<HurtItem, Hurt> {
     const materialId = hero?.materialId ?? id;
     const { starCur = 1, level = 1 } = hero ?? {};
     CC_ItemB.of(this._ui.sp_item)?.refresh({ materialType: HERO, materialId, starCur, level });
+    // A large picture would be jagged in so small a cell.
+    this._ui.sp_item.img_icon.url = heroes.getSmallViewPath(materialId);
     this._ui.txt_name.text = String(heroes.getMaterialById(materialId)?.defineData.name ?? '');
     this._ui.img_place.icon = itemUrl(`BattleUI/place_${place}`);
     const { bar, comp_hurt } = this._ui;

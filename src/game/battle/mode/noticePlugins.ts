@@ -4,7 +4,7 @@ import type { AppEvent } from '../../../base/events';
 import { ClockEvent } from '../../../battle/core/clock/clockModelBase';
 import { RE } from '../../../battle/define/battleEvents';
 import type { BattleSceneRole } from '../../../battle/define/object/battleSceneRole';
-import { BOSS_ABOUT_TO_COME } from '../../../battle/mode/modeEvents';
+import { BOSS_ABOUT_TO_COME, RogueEvents } from '../../../battle/mode/modeEvents';
 import type { RefreshGroup } from '../../../battle/mode/monsterWaves';
 import { ChapterData } from '../../../data/levelData';
 import { numbersOf } from '../../../data/tables';
@@ -43,6 +43,8 @@ const FIRST_LEVEL = 1;
 const HOUSE_TIP = '【攻城】靠近基地时触发，此时棋子会被吸收且基地掉血，对方基地血量为0时胜利';
 const PROGRESS_TIP = '【进度】100%时且战场内无怪物棋子时，则直接获胜';
 const PROGRESS_OF_TIP = 20;
+/** Right of the player's house, where nobody fights. */
+const BESIDE_HOUSE = { x: 402, y: 856 };
 
 /** The first level tells how a battle is won. */
 export class BattleBubbleTipsPlugin extends ScreenPlugin {
@@ -59,10 +61,15 @@ export class BattleBubbleTipsPlugin extends ScreenPlugin {
   protected override setListeners(_isOn: boolean, method: 'on' | 'off' = 'on'): void {
     this.dispatcher[method](ClockEvent.TICK, this.onTick, this);
     this.dispatcher[method](RE.roleHpMpChange, this.onHp, this);
+    this.dispatcher[method](RogueEvents.offer, this.onOffer, this);
   }
   private tell(tips: string): void {
-    const x = LayerManager.instance.originWidth / 2 + 50;
-    this._bubble?.cntlr.refresh({ x, y: 50, tips, gridType: 5, tick: this._recordModel.battleRecordTime });
+    const tick = this._recordModel.battleRecordTime;
+    this._bubble?.cntlr.refresh({ ...BESIDE_HOUSE, tips, gridType: 5, tick });
+  }
+  /** The battle stands, and the cards take the place. */
+  private onOffer(): void {
+    if (this._bubble) this._bubble.visible = false;
   }
   private onHp({ data }: AppEvent<{ sceneRoleId: number }>): void {
     const house = this._roleModel.getHouse(2)?.getInfo();
@@ -72,7 +79,8 @@ export class BattleBubbleTipsPlugin extends ScreenPlugin {
   }
   private onTick(): void {
     const bubble = this._bubble?.cntlr;
-    if (!bubble || bubble.okCount >= 2) return;
+    if (!this._bubble || !bubble || bubble.okCount >= 2) return;
+    this._bubble.visible = true;
     // The other rule is read first.
     if (!this._progressTold && !bubble.isShown && this.progress >= PROGRESS_OF_TIP) {
       this._progressTold = true;
@@ -120,11 +128,7 @@ export class PveModeBossAppearEffectPlugin extends ScreenPlugin {
       this.ui.addUIView('sceneUI', this._warning);
       this.ui.addGridObject(this._warning, 5);
     }
-    const warning = this._warning;
-    warning.visible = true;
-    warning.playAnim(anim, false, () => {
-      warning.visible = false;
-    });
+    this._warning.playAnim(anim, false);
   }
   private count(time: number): void {
     const { originWidth, originHeight } = LayerManager.instance;
@@ -139,7 +143,9 @@ export class PveModeBossAppearEffectPlugin extends ScreenPlugin {
     this._timer.cntlr.startRunTimer(this._recordModel.battleRecordTime, time);
   }
   private onTick(): void {
-    this._timer?.cntlr.onTick(this._recordModel.battleRecordTime);
+    if (!this._timer || !this._warning) return;
+    this._timer.cntlr.onTick(this._recordModel.battleRecordTime);
+    this._warning.visible = this._timer.visible;
   }
   override dispose(): void {
     if (!this.hasDisposed()) {

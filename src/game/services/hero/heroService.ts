@@ -85,7 +85,8 @@ export class HeroService extends GenGameUserUniqueMaterialService<HeroMaterial, 
     return ImagePathUtils.getMiddleHeroHeadPath(this.getMaterialById(id)?.defineData.icon);
   }
   getSmallViewPath(id: number): string {
-    return this.getMiddleViewPath(id);
+    const icon = this.getMaterialById(id)?.defineData.icon;
+    return icon ? ImagePathUtils.getSmallHeroHeadPath(icon) : this.getMiddleViewPath(id);
   }
   /** A hero that the player need not have. */
   previewHero(
