@@ -23,9 +23,9 @@ const RANK = 1.5;
 const FARTHEST = { x: 74, y: 150 };
 /** Nor beyond the edges of the field. */
 const EDGES = { left: 12, right: 574 };
-/** Share of what is too near that is mended in one step, and of the shift that is given back. */
+/** Share of what is too near that is mended in one step, and of the shift that is given back: less while others press. */
 const PUSH = 0.35;
-const RETURN = 0.02;
+const RETURN = { free: 0.02, pressed: 0.005 };
 
 const within = (value: number, low: number, high: number): number => Math.max(low, Math.min(high, value));
 
@@ -44,9 +44,7 @@ export class Crowd<T extends object> {
     const spots = [...all].map(([one, stander]) => {
       const shift = this._shifts.get(one) ?? { x: 0, y: 0 };
       this._shifts.set(one, shift);
-      shift.x *= 1 - RETURN;
-      shift.y *= 1 - RETURN;
-      return { ...stander, shift };
+      return { ...stander, shift, back: RETURN.free };
     });
     for (let i = 0; i < spots.length; i++) {
       const a = spots[i];
@@ -59,6 +57,7 @@ export class Crowd<T extends object> {
         let dy = (b.y + b.shift.y - a.y - a.shift.y) / deep;
         const far = Math.hypot(dx, dy);
         if (far >= 1) continue;
+        a.back = b.back = RETURN.pressed;
         if (a.fromBelow !== b.fromBelow) [dx, dy] = [dx / 2, b.fromBelow ? 1 : -1];
         // On the very same spot the order decides who goes where.
         else if (far < 0.05) [dx, dy] = [1, 0.3];
@@ -74,7 +73,9 @@ export class Crowd<T extends object> {
         }
       }
     }
-    for (const { x, y, large, shift } of spots) {
+    for (const { x, y, large, shift, back } of spots) {
+      shift.x *= 1 - back;
+      shift.y *= 1 - back;
       shift.x = within(within(shift.x, -FARTHEST.x, FARTHEST.x), EDGES.left - x, EDGES.right - x);
       const [top, bottom] = ground(x + shift.x, large);
       shift.y = within(within(shift.y, -FARTHEST.y, FARTHEST.y), top - y, bottom - y);

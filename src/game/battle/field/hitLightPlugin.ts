@@ -7,7 +7,7 @@ import { BattleViewPlugin } from '../viewPlugin';
 
 const LEVEL = 0.9;
 /** Houses and bosses are large, and struck all the time: they flash less, and keep their colours for a while after it. */
-const LARGE = 0.45;
+const LARGE = 0.3;
 const REST_MS = 300;
 /** Under a hail of blows the light blinks instead of staying. */
 const AGAIN = 0.25;

@@ -2,6 +2,7 @@
 
 import { HeroData, HeroQualityToColorArr } from '../../../data/heroData';
 import type { RogueOptionSettingRow } from '../../../data/rows';
+import { mixValues } from '../../../engine/ui/props';
 import type { UIButton } from '../../../engine/ui/uiButton';
 import { Tween } from '../../../framework/utils/tween';
 import { AnimAvatarWrapper } from '../../comp/animAvatarWrapper';
@@ -45,7 +46,9 @@ class OfferItemCntlr {
     ui.cntlr_job.selectedIndex = Number(cfg.job) - 1;
     ui.cntlr_type.selectedIndex = isHero ? 1 : 0;
     ui.txt_name.text = cfg.name;
-    ui.txt_name.color = HeroData.getQualityColor(HeroQualityToColorArr[quality]);
+    // Lighter than elsewhere: violet could not be read on the dark band.
+    const color = HeroData.getQualityColor(HeroQualityToColorArr[quality]);
+    ui.txt_name.color = String(mixValues(color, '#FFFFFF', 0.35));
     ui.txt_desc.text = numberedLines(cfg.des);
     ui.loader_skill.url = isHero ? '' : ImagePathUtils.getBattleRogueIcon(cfg.icon);
     this._figure.show(isHero ? Number(cfg.icon) : undefined);
