@@ -17,7 +17,7 @@ const NAMES = ['#ffffff', '#ffffff', '#8df59a', '#8fd0ff', '#e3a1ff', '#ffe27a',
 
 const faces = heroes.flatMap(({ id, avatar, name, quality }): Picture[] => [
   portrait(figure(avatar), 100, `img/material/hero/${id}.png`),
-  portrait(figure(avatar), 40, `img/material/hero/small/${id}.png`),
+  portrait(figure(avatar), 34, `img/material/hero/small/${id}.png`),
   picture(200, 44, words(name, { size: 34, fill: NAMES[quality] }), {
     from: [-100, -22],
     file: `img/material/heroname/${id}.png`,

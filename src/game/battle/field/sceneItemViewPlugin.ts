@@ -88,8 +88,9 @@ export class SceneItemViewPlugin extends BattleViewPlugin {
   private shownY(item: BaseSceneObject): number {
     const info = item.getInfo();
     const { x, y } = info.viewPos ?? { x: 0, y: 0 };
-    // A patch of ground lies where those stand whom it hurts, and leaves the house to be seen.
-    if (info.type === SceneObjectType.snare) return Math.max(ground(x, false)[0], this.ui.getViewLogicY(y));
+    // Patches of ground and spells are seen where those stand whom they hurt, and leave the house to be seen.
+    if (info.type === SceneObjectType.snare || info.type === SceneObjectType.avatarView)
+      return Math.max(ground(x, false)[0], this.ui.getViewLogicY(y));
     const role = info.type === SceneObjectType.role ? (item as BattleSceneRole).getInfo() : null;
     return role?.isHouse || role?.isLeader ? y : this.ui.getViewLogicY(y);
   }
