@@ -36,11 +36,7 @@ export function tellBootFailure(step: string, error: unknown): void {
   reportError(`start failed at ${step}`, error);
   if (document.createElement('canvas').getContext('webgl')) askAgain(step, false);
   else
-    ask(
-      '无法显示画面',
-      '浏览器没有开启图形加速。\n请在它的设置里开启硬件加速，\n或换一个浏览器打开。',
-      [],
-    );
+    ask('无法显示画面', '浏览器没有开启图形加速。\n请在它的设置里开启硬件加速，\n或换一个浏览器打开。', []);
 }
 
 /** `detail` tells what the present step is busy with; while `excused`, the player is busy or told by others. */
