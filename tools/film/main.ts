@@ -70,6 +70,7 @@ const TYPES: Record<string, string> = {
   html: 'text/html',
   js: 'text/javascript',
   css: 'text/css',
+  json: 'application/json',
   png: 'image/png',
 };
 
