@@ -1,7 +1,7 @@
 import sharp from 'sharp';
 import { expect, test } from 'vitest';
+import { heroGrade } from '../../src/data/qualities';
 import { picture } from '../art/svg';
-import { heroGrade } from '../kit/palette';
 import { ATTACK } from './clips';
 import { piecesOf } from './puppet';
 import { BOSSES, design, HEROES, MONSTERS } from './roster';

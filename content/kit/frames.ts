@@ -1,10 +1,11 @@
 // Frames, grounds and signs in the colours of the qualities.
 
 import type { Picture } from '#screen/elements';
+import { heroGrade } from '../../src/data/qualities';
 import { mix } from '../art/color';
 import { words } from '../art/lettering';
 import { draw, INK, type Paints, picture, place } from '../art/svg';
-import { heroGrade, QUALITIES, type Quality } from './palette';
+import { QUALITIES, type Quality } from './palette';
 import { box, once, SHADOW } from './shapes';
 
 const lookOf = (quality: number): Quality => QUALITIES[quality] ?? QUALITIES[1]!;

@@ -1,5 +1,8 @@
 // Colours of the game.
 
+import { careerNames } from '../../src/data/careers';
+import { qualityNames } from '../../src/data/qualities';
+
 export const color = {
   ink: '#2b1a3c',
   text: '#5a3422',
@@ -20,16 +23,19 @@ export interface Quality {
   fill: [string, string];
 }
 
+const COLORS: Omit<Quality, 'name'>[] = [
+  { frame: ['#e4e2ee', '#9d99b5'], fill: ['#c9c6da', '#8e8aa8'] },
+  { frame: ['#9ff06a', '#3d9a34'], fill: ['#86d95a', '#3f9c46'] },
+  { frame: ['#7fd4ff', '#2672dd'], fill: ['#62b8ff', '#2f6fe0'] },
+  { frame: ['#d9a2ff', '#7b37d6'], fill: ['#bd82ff', '#7438d8'] },
+  { frame: ['#ffe27a', '#e0820e'], fill: ['#ffc048', '#ea7f14'] },
+  { frame: ['#ff9c8a', '#cf2340'], fill: ['#ff7a6b', '#d0284a'] },
+  { frame: ['#8ff7e6', '#d64fc0'], fill: ['#5fdcd8', '#b545d0'] },
+];
 /** 1 to 7. */
 export const QUALITIES: (Quality | null)[] = [
   null,
-  { name: '普通', frame: ['#e4e2ee', '#9d99b5'], fill: ['#c9c6da', '#8e8aa8'] },
-  { name: '优秀', frame: ['#9ff06a', '#3d9a34'], fill: ['#86d95a', '#3f9c46'] },
-  { name: '稀有', frame: ['#7fd4ff', '#2672dd'], fill: ['#62b8ff', '#2f6fe0'] },
-  { name: '史诗', frame: ['#d9a2ff', '#7b37d6'], fill: ['#bd82ff', '#7438d8'] },
-  { name: '传说', frame: ['#ffe27a', '#e0820e'], fill: ['#ffc048', '#ea7f14'] },
-  { name: '神话', frame: ['#ff9c8a', '#cf2340'], fill: ['#ff7a6b', '#d0284a'] },
-  { name: '永恒', frame: ['#8ff7e6', '#d64fc0'], fill: ['#5fdcd8', '#b545d0'] },
+  ...COLORS.map((colors, i) => ({ name: qualityNames[i + 1], ...colors })),
 ];
 
 export interface Career {
@@ -41,13 +47,13 @@ export interface Career {
 
 /** 0 all, then as the tables number them. */
 export const CAREERS: Career[] = [
-  { name: '全部', symbol: 'star-formation', top: '#ffd04a', bottom: '#e58a12' },
-  { name: '剑士', symbol: 'broadsword', top: '#ff6a5e', bottom: '#c9263f' },
-  { name: '枪兵', symbol: 'barbed-spear', top: '#5aa7ff', bottom: '#2454cf' },
-  { name: '弓兵', symbol: 'pocket-bow', top: '#7ed957', bottom: '#2f8f36' },
-  { name: '骑兵', symbol: 'horse-head', top: '#ffb340', bottom: '#d9700f' },
-  { name: '巫师', symbol: 'wizard-staff', top: '#b88bff', bottom: '#6a35d6' },
-];
+  { symbol: 'star-formation', top: '#ffd04a', bottom: '#e58a12' },
+  { symbol: 'broadsword', top: '#ff6a5e', bottom: '#c9263f' },
+  { symbol: 'barbed-spear', top: '#5aa7ff', bottom: '#2454cf' },
+  { symbol: 'pocket-bow', top: '#7ed957', bottom: '#2f8f36' },
+  { symbol: 'horse-head', top: '#ffb340', bottom: '#d9700f' },
+  { symbol: 'wizard-staff', top: '#b88bff', bottom: '#6a35d6' },
+].map((look, career) => ({ name: careerNames[career], ...look }));
 
 interface ButtonColors {
   top: string;
@@ -77,13 +83,3 @@ export const PRICES = {
   free: 'main',
 } as const satisfies Record<string, ButtonKind>;
 export type Price = keyof typeof PRICES;
-
-/** Heroes rise through the seven qualities in sixteen steps: 1, 2, 3, 4 to 6, 7 to 10, 11 to 15, 16. */
-const FIRST_STEPS = [1, 2, 3, 4, 7, 11, 16];
-export const firstStep = (quality: number): number => FIRST_STEPS[quality - 1];
-export const HERO_STEPS = 16;
-
-export function heroGrade(step: number): { quality: number; plus: number } {
-  const quality = FIRST_STEPS.findLastIndex((first) => step >= first) + 1;
-  return { quality, plus: step - FIRST_STEPS[quality - 1] };
-}

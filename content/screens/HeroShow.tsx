@@ -11,8 +11,8 @@ import {
   PictureItem,
   Use,
 } from '#screen/elements';
+import { HeroMaxQuality } from '../../src/data/qualities';
 import { qualityName } from '../kit/frames';
-import { HERO_STEPS } from '../kit/palette';
 import { Ribbon } from '../kit/parts';
 import { FigurePlace, TapToGoOn } from './common/parts';
 
@@ -20,7 +20,7 @@ const MIDDLE = 'middle-middle';
 
 export default (
   <Package name="HeroShow" id="gulry16g">
-    {Array.from({ length: HERO_STEPS }, (_, i) => (
+    {Array.from({ length: HeroMaxQuality }, (_, i) => (
       <PictureItem name={`q_${i + 1}`} of={qualityName(i + 1)} />
     ))}
     <Component name="HeroShowMain" id="nw3r0" size={[640, 1136]}>

@@ -12,11 +12,12 @@ import {
   Transition,
   Use,
 } from '#screen/elements';
+import { HeroMaxQuality, heroGrade } from '../../src/data/qualities';
 import { rays } from '../art/light';
 import { PAW } from '../art/paw';
 import { draw, INK, picture } from '../art/svg';
 import { tag } from '../kit/marks';
-import { color, HERO_STEPS, heroGrade, QUALITIES } from '../kit/palette';
+import { color, QUALITIES } from '../kit/palette';
 import { Ribbon } from '../kit/parts';
 import { box } from '../kit/shapes';
 import { style } from '../kit/text';
@@ -44,7 +45,7 @@ const back = face(
   ['#4b4fc4', '#2a2261'],
   `<g transform="translate(58 84) scale(2.6)" fill="#ffd04a" opacity=".85">${PAW}</g>`,
 );
-const cards = Array.from({ length: HERO_STEPS }, (_, i) => {
+const cards = Array.from({ length: HeroMaxQuality }, (_, i) => {
   const { frame, fill } = QUALITIES[heroGrade(i + 1).quality]!;
   return <PictureItem name={`card_${i + 1}`} of={face(...frame, [frame[0], fill[1]])} />;
 });

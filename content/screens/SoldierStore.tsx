@@ -13,12 +13,12 @@ import {
   Transition,
   Use,
 } from '#screen/elements';
+import { HeroMaxQuality, heroGrade } from '../../src/data/qualities';
 import { PAW } from '../art/paw';
 import { draw, INK, picture } from '../art/svg';
 import { PushButton } from '../kit/buttons';
 import { heroGround } from '../kit/frames';
 import { saleCorner, tag } from '../kit/marks';
-import { HERO_STEPS, heroGrade } from '../kit/palette';
 import { PopupPanel } from '../kit/parts';
 import { style } from '../kit/text';
 import { FigurePlace, RedPoint } from './common/parts';
@@ -40,7 +40,7 @@ const back = picture(
 export default (
   <Package name="SoldierStore" id="latd2iqg">
     <PictureItem name="card_0" of={back} />
-    {Array.from({ length: HERO_STEPS }, (_, i) => (
+    {Array.from({ length: HeroMaxQuality }, (_, i) => (
       <PictureItem
         name={`card_${i + 1}`}
         of={heroGround(heroGrade(i + 1).quality, CARD.width, CARD.height)}

@@ -1,6 +1,8 @@
 // Cards that are offered during a level. Heroes first; then each career's tree: a new skill, its levels, and two ways
 // that exclude each other; a combination asks for cards of two careers.
 
+import { careerNames, careers } from '../../src/data/careers';
+import { firstStep } from '../../src/data/qualities';
 import type {
   RogueOptionSettingRow,
   RogueSpecialRuleSettingRow,
@@ -8,8 +10,7 @@ import type {
 } from '../../src/data/rows';
 import { cardSkills } from '../battle/cards';
 import { allSkills } from '../battle/skills';
-import { firstStep } from '../kit/palette';
-import { CAREER_NAMES, heroes } from '../world/heroes';
+import { heroes } from '../world/heroes';
 
 const AWAKE = 0;
 const LEVEL_UP = 1;
@@ -102,7 +103,7 @@ const FURTHER: Record<number, string> = {
 };
 
 function tree(career: number): Sketch[] {
-  const who = CAREER_NAMES[career];
+  const who = careerNames[career];
   const [learnt, better, lasting, combined] = [1, 2, 3, 4].map((n) => skillOf(career, n));
   const [common, commonName, commonDes] = COMMON[career];
   const levels = common !== 6010 && common !== 6050;
@@ -205,7 +206,6 @@ function tree(career: number): Sketch[] {
   ];
 }
 
-const careers = [1, 2, 3, 4, 5];
 const trees = careers.map((career) => ({ career, cards: tree(career) }));
 const picked = (id: number): string => `has_id==${id}`;
 
@@ -231,7 +231,7 @@ const skillCards: RogueOptionSettingRow[] = trees.flatMap(({ career, cards }) =>
       weightIncrease: 5,
       unlock: camp ? 0 : ALWAYS,
       ...(card.with && {
-        combineDescription: `拥有「${skillOf(career, 1).name}」，并有${CAREER_NAMES[card.with]}在阵中。`,
+        combineDescription: `拥有「${skillOf(career, 1).name}」，并有${careerNames[card.with]}在阵中。`,
       }),
     };
   }),

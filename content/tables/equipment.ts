@@ -1,5 +1,6 @@
 // What heroes wear, and the gems in it. Slot × 10 + quality names a piece and a gem alike.
 
+import { careerNames } from '../../src/data/careers';
 import { Item, item } from '../../src/data/items';
 import { MaterialType } from '../../src/data/materialType';
 import type {
@@ -12,7 +13,6 @@ import type {
   GemDefaultSettingRow,
   GemItemsRow,
 } from '../../src/data/rows';
-import { CAREER_NAMES } from '../world/heroes';
 
 const QUALITIES = [1, 2, 3, 4, 5, 6, 7];
 const GRADES = ['粗制', '精良', '稀有', '史诗', '传说', '神话', '永恒'];
@@ -140,7 +140,7 @@ export const entrySetting: EntrySettingRow[] = [
   { group: ATK_ENTRIES, prop: ATK, word: '攻击' },
   { group: HP_ENTRIES, prop: HP, word: '生命' },
 ].flatMap(({ group, prop, word }) =>
-  CAREER_NAMES.slice(1).map((career, i) => ({
+  careerNames.slice(1).map((career, i) => ({
     id: group * 10 + i + 1,
     group,
     prop,

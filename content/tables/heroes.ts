@@ -1,5 +1,7 @@
 // Heroes as they are owned, raised and sent into battle.
 
+import { careers } from '../../src/data/careers';
+import { firstStep, HeroMaxQuality, heroGrade } from '../../src/data/qualities';
 import type {
   HeroAttributeStarSettingRow,
   HeroAttributeStrengthenSettingRow,
@@ -10,11 +12,9 @@ import type {
   HeroStarCostRow,
   ResonanceSettingRow,
 } from '../../src/data/rows';
-import { firstStep, HERO_STEPS, heroGrade } from '../kit/palette';
 import { heroes } from '../world/heroes';
 import { CAMP, CAREERS, HERO_TUNE, QUALITY, STAR, TOP_STAR } from '../world/strength';
 
-const careers = [1, 2, 3, 4, 5] as const;
 const qualities = [1, 2, 3, 4, 5, 6, 7];
 const upTo = (count: number): number[] => Array.from({ length: count }, (_, i) => i + 1);
 const ATK_SHARE = 19;
@@ -88,7 +88,7 @@ export const heroAttributeStarSetting: HeroAttributeStarSettingRow[] = careers.f
 
 export const heroAttributeStrengthenSetting: HeroAttributeStrengthenSettingRow[] = careers.flatMap(
   (heroType) =>
-    upTo(HERO_STEPS).map((step) => ({
+    upTo(HeroMaxQuality).map((step) => ({
       heroType,
       heroLvMax: Math.min(40 + heroGrade(step).quality * 10, CAMP.topLevel),
     })),
@@ -108,7 +108,7 @@ export const heroStarCost: HeroStarCostRow[] = qualities.flatMap((quality) =>
 );
 
 /** Quality is a hero's own and never changes. */
-export const heroBreakCostSetting: HeroBreakCostSettingRow[] = upTo(HERO_STEPS).map(() => ({
+export const heroBreakCostSetting: HeroBreakCostSettingRow[] = upTo(HeroMaxQuality).map(() => ({
   cost1: '-1',
   cost2: '-1',
   costItem: '-1',

@@ -1,6 +1,7 @@
 // What players can own besides heroes and tactics. `icon` names the picture of the icon collection.
 
 import type { FeatureId } from '../../src/base/ids';
+import { buildingNames, careers } from '../../src/data/careers';
 import { ModuleId } from '../../src/data/features';
 import { Chest, diamonds, gold, Item, item } from '../../src/data/items';
 import { MaterialType } from '../../src/data/materialType';
@@ -86,14 +87,20 @@ export const basicItems: BasicItemsRow[] = [
   { ...thing(Item.cake, 4, 'birthday-cake', '庆典蛋糕', '谁能拒绝蛋糕呢？增加200点好感。'), parameter: 200 },
   ...(
     [
-      ['crossed-swords', '剑士手册', '剑士营'],
-      ['trident-emblem', '枪兵手册', '枪兵营'],
-      ['bow-and-arrow', '弓兵手册', '弓兵营'],
-      ['horse-face', '骑兵手册', '骑兵营'],
-      ['crystal-ball', '法师手册', '法师营'],
+      ['crossed-swords', '剑士手册'],
+      ['trident-emblem', '枪兵手册'],
+      ['bow-and-arrow', '弓兵手册'],
+      ['horse-face', '骑兵手册'],
+      ['crystal-ball', '法师手册'],
     ] as const
-  ).map(([icon, name, camp], i) => ({
-    ...thing(Item.training + 1 + i, 3, icon, name, `写满心得的小册子，用来提升${camp}的等级。`),
+  ).map(([icon, name], i) => ({
+    ...thing(
+      Item.training + 1 + i,
+      3,
+      icon,
+      name,
+      `写满心得的小册子，用来提升${buildingNames[1 + i]}的等级。`,
+    ),
     parameter: i + 1,
   })),
   thing(Item.houseBlueprint, 3, 'scroll', '大屋图纸', '老木匠画的图纸，用来扩建爪爪大屋。'),
@@ -103,7 +110,6 @@ export const basicItems: BasicItemsRow[] = [
 /** One entry is drawn by weight for each draw. */
 const draws = (...entries: [weight: number, reward: string][]): string =>
   entries.map(([weight, reward]) => `${weight}|${reward}`).join('#');
-const trainings = [1, 2, 3, 4, 5];
 
 export const randomItems: RandomItemsRow[] = [
   {
@@ -116,7 +122,7 @@ export const randomItems: RandomItemsRow[] = [
     contents: draws(
       [40, gold(500)],
       [20, gold(1000)],
-      ...trainings.map((c) => [8, item(100 + c, 10)] as [number, string]),
+      ...careers.map((c) => [8, item(100 + c, 10)] as [number, string]),
     ),
   },
   {
@@ -193,7 +199,7 @@ export const randomItems: RandomItemsRow[] = [
     icon: 'books',
     des: '打开后获得一大叠训练手册。',
     draws: 2,
-    contents: draws(...trainings.map((c): [number, string] => [1, item(100 + c, 20)]), [
+    contents: draws(...careers.map((c): [number, string] => [1, item(100 + c, 20)]), [
       1,
       item(Item.houseBlueprint, 20),
     ]),

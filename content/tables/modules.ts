@@ -1,5 +1,6 @@
 // What opens when. Something new comes every few levels, so that a new player is never lost and an old one never done.
 
+import { buildingNames, HeroCareer } from '../../src/data/careers';
 import { ModuleId } from '../../src/data/features';
 import type { ModuleOpenSettingRow } from '../../src/data/rows';
 
@@ -41,8 +42,8 @@ const sketches: { [Name in keyof typeof ModuleId]?: Sketch } = {
   HeroResonance: { name: '英雄共鸣', level: 1 },
   Castle: { name: '城堡', level: 2, red: 'LOBBY_BTN_CASTLE', fly: toBottom(4) },
   CastleHouse: { name: '爪爪大屋', level: 2 },
-  SwordCamp: { name: '剑士营', level: 2 },
-  BowCamp: { name: '弓兵营', level: 2 },
+  SwordCamp: { name: buildingNames[HeroCareer.Sword], level: 2 },
+  BowCamp: { name: buildingNames[HeroCareer.Archer], level: 2 },
   Summon: {
     name: '酒馆招募',
     level: 3,
@@ -50,12 +51,12 @@ const sketches: { [Name in keyof typeof ModuleId]?: Sketch } = {
     fly: JSON.stringify(['comp_right_fun', 'comp_zhaomu']),
   },
   Lottery: { name: '英雄招募', level: 3 },
-  SpearCamp: { name: '枪兵营', level: 4 },
+  SpearCamp: { name: buildingNames[HeroCareer.Pike], level: 4 },
   Task: { name: '任务', level: 4, side: LEFT, sort: 1, red: 'TASK', fly: TO_LEFT },
   Mail: { name: '邮件', level: 1, side: LEFT, sort: 2, red: 'MAIL_BTN' },
   SignIn: { name: '每日签到', level: 5, side: RIGHT, sort: 1, red: 'SIGN_IN', fly: TO_RIGHT },
   Shop: { name: '商店', level: 6, red: 'SHOP', fly: toBottom(0) },
-  MageCamp: { name: '法师营', level: 6 },
+  MageCamp: { name: buildingNames[HeroCareer.Sorcerer], level: 6 },
   MedalRoot: {
     name: '王国勋章',
     level: 7,
@@ -63,7 +64,7 @@ const sketches: { [Name in keyof typeof ModuleId]?: Sketch } = {
     fly: JSON.stringify(['comp_left_fun', 'comp_medal']),
   },
   Medal: { name: '勋章', level: 7 },
-  RiderCamp: { name: '骑兵营', level: 8 },
+  RiderCamp: { name: buildingNames[HeroCareer.Cavalry], level: 8 },
   Rank: { name: '排行榜', level: 8, side: LEFT, sort: 4, fly: TO_LEFT },
 
   // The first days

@@ -14,6 +14,7 @@ import {
   stamina,
   training,
 } from '../../src/data/items';
+import { firstStep } from '../../src/data/qualities';
 import type {
   AchiveTaskSettingRow,
   DailyTaskSettingRow,
@@ -24,7 +25,6 @@ import type {
   TaskTypeRow,
 } from '../../src/data/rows';
 import { TaskType, THIS_MONTH, TODAY, taskTypes } from '../../src/data/taskTypes';
-import { firstStep } from '../kit/palette';
 
 export const taskType: TaskTypeRow[] = [
   ...taskTypes,

@@ -1,5 +1,6 @@
 // Everybody who stands on the field: soldiers of heroes, monsters, houses, the leader; and the camps that train them.
 
+import { buildingNames, careerNames, careers, HOUSE } from '../../src/data/careers';
 import type {
   BaseSkillLevelSettingRow,
   TowerUnlockSettingRow,
@@ -10,7 +11,7 @@ import type {
   UnitUnlockSettingRow,
 } from '../../src/data/rows';
 import { skillsOf } from '../battle/monsters';
-import { CAREER_NAMES, heroes } from '../world/heroes';
+import { heroes } from '../world/heroes';
 import { allMonsters, type Style } from '../world/monsters';
 import { CAMP, CAREERS, MONSTER_TIERS, QUALITY, STYLES } from '../world/strength';
 import { rogueOptionSetting } from './cards';
@@ -18,7 +19,6 @@ import { rogueOptionSetting } from './cards';
 const WALKS = 2;
 const STANDS = 1;
 const BOSS = 4;
-const HOUSE = 6;
 const LEADER = 7;
 
 type Needed = Pick<
@@ -92,7 +92,7 @@ const monsters = allMonsters.map((monster) => {
     id,
     name,
     des,
-    des1: `${CAREER_NAMES[career]}类`,
+    des1: `${careerNames[career]}类`,
     avatarPath: avatar,
     type: career,
     hp: Math.round((base.hp * hp) / 100),
@@ -120,8 +120,6 @@ const still = {
   atkRange: 300,
   lockRange: 0,
 };
-const CAMP_NAMES = ['', '剑士营', '枪兵营', '弓兵营', '骑兵营', '法师营', '基地'];
-const careers = [1, 2, 3, 4, 5];
 /** Of the player's house: it stands long enough for the next soldiers to save it. */
 const BASE_HP = 27000;
 const BASE_ATK = 120;
@@ -168,9 +166,9 @@ const houses = [
     unit({
       ...still,
       id: 1000 + career,
-      name: CAMP_NAMES[career],
-      des: `${CAREER_NAMES[career]}在这里训练，等级越高，${CAREER_NAMES[career]}越强。`,
-      des1: `${CAREER_NAMES[career]}英雄按比例获得兵营的生命与攻击。`,
+      name: buildingNames[career],
+      des: `${careerNames[career]}在这里训练，等级越高，${careerNames[career]}越强。`,
+      des1: `${careerNames[career]}英雄按比例获得兵营的生命与攻击。`,
       avatarPath: 'house',
       type: career,
       hp: CAMP.hp,
@@ -199,7 +197,7 @@ export const unitAttributeStrengthenSetting: UnitAttributeStrengthenSettingRow[]
       hp: Math.round(hp * grown),
       atk: Math.round(atk * grown),
       ...(level === 1 && {
-        name: CAMP_NAMES[unitType],
+        name: buildingNames[unitType],
         campLvMax: CAMP.topLevel,
         mappingId: unitType === HOUSE ? 1101 : 1000 + unitType,
         ...(unitType === HOUSE && { defaultAvatar: 601 }),

@@ -1,10 +1,7 @@
 // The heroes of the Paw Kingdom: who they are, how rare, and which figure plays them.
 
+import type { Career } from '../../src/data/careers';
 import type { FigureDesign } from '../figures/types';
-
-/** 1 sword, 2 pike, 3 archer, 4 cavalry, 5 sorcerer. */
-export type Career = 1 | 2 | 3 | 4 | 5;
-export const CAREER_NAMES = ['', '剑士', '枪兵', '弓兵', '骑兵', '巫师'];
 
 interface WorldHero {
   /** Career × 100 + place; the same id names the hero as a material and its unit. */

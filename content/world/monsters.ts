@@ -1,7 +1,7 @@
 // The Shadow Legion that besieges the kingdom's house: soldiers and their masters.
 
+import type { Career } from '../../src/data/careers';
 import type { FigureDesign } from '../figures/types';
-import type { Career } from './heroes';
 
 export interface WorldMonster {
   /** 2001 … soldiers, 3001 … bosses; also the id of the unit and of its head picture. */

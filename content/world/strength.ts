@@ -1,6 +1,6 @@
 // Numbers that the balance of all fights hangs on. `npm run battle` shows what they do.
 
-import type { Career } from './heroes';
+import type { Career } from '../../src/data/careers';
 import type { Style } from './monsters';
 
 /** A camp at level 1; heroes take their share of it. */

@@ -1,4 +1,5 @@
 import { afterAll, beforeAll, expect, it, vi } from 'vitest';
+import { HOUSE } from '../../src/data/careers';
 import {
   Buffs,
   Camps,
@@ -28,8 +29,6 @@ import { ownSide } from './battle/side';
 import { give } from './ground/materials';
 import { announce, Notice } from './ground/notices';
 import { heroStrength, researchRulesOf } from './ground/strength';
-
-const HOUSE = 6;
 
 let game: ReturnType<typeof testGame>;
 beforeAll(() => {

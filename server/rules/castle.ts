@@ -1,5 +1,6 @@
 // The castle: the house, and a camp for every career.
 
+import { HOUSE } from '../../src/data/careers';
 import { CastleData } from '../../src/data/castleData';
 import { type CampCell, Camps } from '../../src/data/cells';
 import { castleFeatures } from '../../src/data/features';
@@ -11,8 +12,6 @@ import { countTask, TaskType } from './ground/counters';
 import { canPay, pay } from './ground/materials';
 import { mainLevel, requireOpen } from './ground/modules';
 import { campLevel, castleOf } from './ground/strength';
-
-const HOUSE = 6;
 
 function requireBuilding(player: Player, id: number) {
   const row = CastleData.castleBuildingsCfg(id);

@@ -2,6 +2,7 @@
 
 import { randArray } from '../../src/base/randomUtil';
 import { ModeType } from '../../src/battle/mode/pveCommands';
+import { sameFormationCareerNum, TeamMaxHeroNum } from '../../src/data/careers';
 import { Global, Heroes, Level, Teams } from '../../src/data/cells';
 import { HeroData } from '../../src/data/heroData';
 import { LevelData } from '../../src/data/levelData';
@@ -16,8 +17,6 @@ const Cheat = { GIVE: 1, LEVEL: 2, BATTLE: 3, PLAIN_BATTLE: 4, LAST_BATTLE: 5, R
 /** Each piece of equipment is written down by itself. */
 const MOST_PIECES = 999;
 const COUNTED = 3;
-const SAME_CAREER = 2;
-const TEAM_SIZE = 8;
 
 function randomTeam(owned: number[]): number[] {
   const seats = new Map<number, number>();
@@ -25,9 +24,9 @@ function randomTeam(owned: number[]): number[] {
     .filter((id) => {
       const { heroType } = HeroData.getHeroCfg(id)!;
       seats.set(heroType, (seats.get(heroType) ?? 0) + 1);
-      return seats.get(heroType)! <= SAME_CAREER;
+      return seats.get(heroType)! <= sameFormationCareerNum;
     })
-    .slice(0, TEAM_SIZE);
+    .slice(0, TeamMaxHeroNum);
 }
 
 export const cheatRules = {

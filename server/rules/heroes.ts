@@ -1,6 +1,7 @@
 // Heroes: their stars, the teams they fight in, and the book of those who joined.
 
 import { BadWordChecker } from '../../src/base/badWords';
+import { sameFormationCareerNum, TeamMaxHeroNum } from '../../src/data/careers';
 import { Global, Handbook, type HeroCell, Heroes, Tactics, Teams } from '../../src/data/cells';
 import { HandbookData, HeroTacticsData } from '../../src/data/featureData';
 import { ModuleId } from '../../src/data/features';
@@ -13,8 +14,6 @@ import { give, pay } from './ground/materials';
 import { requireOpen } from './ground/modules';
 import { heroOf, teamOf } from './ground/strength';
 
-const TEAM_SIZE = 8;
-const SAME_CAREER = 2;
 const MOST_NAME = 20;
 
 export function requireHero(player: Player, id: number): HeroCell {
@@ -23,13 +22,13 @@ export function requireHero(player: Player, id: number): HeroCell {
 
 function checkHeroes(player: Player, heroes: number[]): void {
   const present = heroes.filter((id) => id !== 0);
-  if (heroes.length > TEAM_SIZE || new Set(present).size !== present.length)
+  if (heroes.length > TeamMaxHeroNum || new Set(present).size !== present.length)
     refuse('too many heroes, or one twice');
   const careers = present.map((id) => {
     requireHero(player, id);
     return HeroData.getHeroCfg(id)!.heroType;
   });
-  if (careers.some((career) => careers.filter((each) => each === career).length > SAME_CAREER))
+  if (careers.some((career) => careers.filter((each) => each === career).length > sameFormationCareerNum))
     refuse('too many heroes of one career');
 }
 

@@ -4,6 +4,7 @@ import { afterAll, beforeAll, expect, it, vi } from 'vitest';
 import { ByteReader } from '../../src/base/bytes';
 import type { FeatureId } from '../../src/base/ids';
 import type { Frame } from '../../src/base/wire';
+import { HOUSE } from '../../src/data/careers';
 import { CastleData } from '../../src/data/castleData';
 import { Camps, counted, Heroes, Level, Research, Shops } from '../../src/data/cells';
 import { castleFeatures, ModuleId } from '../../src/data/features';
@@ -27,7 +28,6 @@ vi.mock('../../src/game/utils/counts', async (original) => ({
 }));
 
 const PLENTY = 1e9;
-const HOUSE = 6;
 /** Stamina and picks grow by themselves. */
 const GROWING = ['2:8', '2:12'];
 /** No limit is higher; what has none is bought a few times. */

@@ -1,7 +1,6 @@
 import { NoticeInfoUtil } from '../protocol/records/noticeInfo';
+import { qualityNames } from './qualities';
 import { byId, indexBy, numbersOf, once, partsOf, rowsOf, settingsOf } from './tables';
-
-const EQUIP_QUALITIES = ['普通', '优秀', '稀有', '史诗', '传说', '神话', '永恒'];
 
 const equip = indexBy('equipSetting', (row) => `${row.type}_${row.quality}`);
 const slot = indexBy('equipBasicSetting', (row) => row.type);
@@ -27,7 +26,7 @@ const strengthen = once(() => {
 
 export const EquipData = {
   getEquipCfg: (type: number, quality: number) => equip(`${type}_${quality}`),
-  getQualityName: (quality: number): string | undefined => EQUIP_QUALITIES[quality - 1],
+  getQualityName: (quality: number): string | undefined => qualityNames[quality],
   getBasicCfg: slot,
   getStrengthenCfg: (type: number, level: number) => strengthen().get(`${type}_${level}`),
 };

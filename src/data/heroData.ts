@@ -1,17 +1,6 @@
 import type { HeroAttributeStarSettingRow, HeroBasicSettingRow, HeroStarCostRow } from './rows';
 import { byId, groupBy, indexBy, once, rowsOf } from './tables';
 
-/** Careers of heroes; also the castle's camps that train them. */
-export const HeroCareer = { ALL: 0, Sword: 1, Pike: 2, Archer: 3, Cavalry: 4, Sorcerer: 5 } as const;
-
-/** Heroes rise through the seven colours of quality in sixteen steps. */
-export const HeroMaxQuality = 16;
-export const HeroQualityToColorArr = [0, 1, 2, 3, 4, 4, 4, 5, 5, 5, 5, 6, 6, 6, 6, 6, 7];
-/** The step with which a colour begins. */
-export const firstQualityOf = (color: number): number => HeroQualityToColorArr.indexOf(color);
-
-export const careerNames = ['全部', '剑士', '枪兵', '弓兵', '骑兵', '巫师'];
-
 type StarUrl = `Star_${number}+` | 'Star_Max';
 interface StarTier {
   starNum: number;

@@ -1,5 +1,6 @@
 // What the battle command is asked to do. Anything that makes no sense gets one clear sentence.
 
+import { HOUSE } from '../../src/data/careers';
 import { numbersOf, rowsOf, settingsOf } from '../../src/data/tables';
 import type { Team } from './teams';
 
@@ -72,7 +73,6 @@ function pairOf(name: string, text: string | undefined): [number, number] {
 }
 
 const FIRST_MONSTER = 2000;
-const HOUSE = 6;
 function heroesOf(text: string): number[] {
   const known = new Set(rowsOf('heroBasicSetting').map(({ id }) => id));
   // Monsters may stand in for heroes.

@@ -2,6 +2,7 @@
 
 import type { RoleInfoRecord } from '../../src/battle/define/info/roleRecord';
 import * as fighters from '../../src/battle/mode/fighters';
+import { HOUSE } from '../../src/data/careers';
 import { HeroData } from '../../src/data/heroData';
 
 export interface Strength {
@@ -12,8 +13,6 @@ export interface Strength {
 export interface Team extends Strength {
   heroes: number[];
 }
-
-const HOUSE = 6;
 
 export function heroRole(
   heroId: number,

@@ -1,8 +1,9 @@
 // What the battle's screen loads by path: cards, the dock below them, panels, and the numbers that fly up.
 
 import type { Picture } from '#screen/elements';
+import { HeroMaxQuality, heroGrade } from '../../../src/data/qualities';
 import { heroGround } from '../../kit/frames';
-import { CAREERS, color, HERO_STEPS, heroGrade } from '../../kit/palette';
+import { CAREERS, color } from '../../kit/palette';
 import { box, DEEP_SHADOW } from '../../kit/shapes';
 import { words } from '../lettering';
 import { battleNumbers } from '../numbers';
@@ -10,7 +11,7 @@ import { draw, INK, picture } from '../svg';
 
 /** Of a hero at the lower edge. */
 const heroCards = Array.from(
-  { length: HERO_STEPS },
+  { length: HeroMaxQuality },
   (_, i): Picture => ({
     ...heroGround(heroGrade(i + 1).quality, 121, 144),
     file: `battle/card/role_card_bg${i + 1}.png`,

@@ -1,15 +1,15 @@
 // Frames of items and heroes by quality, and the veil over a hero who can't be chosen.
 
 import type { Picture } from '#screen/elements';
+import { HeroMaxQuality, heroGrade } from '../../../src/data/qualities';
 import { heroGround, itemCell } from '../../kit/frames';
-import { HERO_STEPS, heroGrade } from '../../kit/palette';
 import { picture } from '../svg';
 
 const items = [1, 2, 3, 4, 5, 6, 7].map(
   (quality): Picture => ({ ...itemCell(quality), file: `img/material/itemframe/item_${quality}.png` }),
 );
 
-const heroes = Array.from({ length: HERO_STEPS }, (_, i): Picture => {
+const heroes = Array.from({ length: HeroMaxQuality }, (_, i): Picture => {
   const { quality } = heroGrade(i + 1);
   return { ...heroGround(quality, 100, 100), file: `img/material/heroframe/item_${i + 1}.png` };
 });

@@ -1,6 +1,7 @@
 // Backgrounds of heroes, castle and shop, and the buildings of the castle.
 
 import type { Picture } from '#screen/elements';
+import { buildingNames, careers, HOUSE } from '../../../src/data/careers';
 import { battlefield, LANDS } from '../battlefield';
 import { camp } from '../camps';
 import { DAY, landscape } from '../landscape';
@@ -68,10 +69,9 @@ const plot = (name: string, sky: [string, string], grass: [string, string]): Pic
     { file: `img/castle/${name}.png` },
   );
 
-const JOBS = [1, 2, 3, 4, 5];
-const NAMES = ['', '剑士营', '枪兵营', '弓兵营', '骑兵营', '法师营', '爪爪大屋'];
-const buildings = [...JOBS, 6].flatMap((id): Picture[] => {
-  const drawing = id === 6 ? house('own') : camp(id);
+const NAMES = [...buildingNames.slice(0, HOUSE), '爪爪大屋'];
+const buildings = [...careers, HOUSE].flatMap((id): Picture[] => {
+  const drawing = id === HOUSE ? house('own') : camp(id);
   const name = (size: number, file: string, rim?: string): Picture =>
     picture(264, 46, words(NAMES[id], { size, rim, line: size * 0.22 }), { from: [-132, -23], file });
   return [

@@ -1,10 +1,11 @@
 // Letters and small pictures that several parts of the battle's screen show.
 
 import { PictureItem } from '#screen/elements';
+import { HeroMaxQuality, heroGrade } from '../../../src/data/qualities';
 import { words } from '../../art/lettering';
 import { draw, INK, picture, place } from '../../art/svg';
 import { icon, starDrawing } from '../../kit/marks';
-import { BUTTONS, CAREERS, color, HERO_STEPS, heroGrade, QUALITIES } from '../../kit/palette';
+import { BUTTONS, CAREERS, color, QUALITIES } from '../../kit/palette';
 import { DIGITS, WordFont } from '../../kit/wordFont';
 
 /** "i12l" is 第12关, "a12f" 深渊 第12层, "x" the prologue. */
@@ -60,7 +61,7 @@ const countdown = [0, 1, 2, 3, 4, 5].map((seconds) => (
 ));
 
 /** Instead of the level's number, once a hero is awake. */
-const awake = Array.from({ length: HERO_STEPS }, (_, i) => {
+const awake = Array.from({ length: HeroMaxQuality }, (_, i) => {
   const [light, dark] = QUALITIES[heroGrade(i + 1).quality]!.frame;
   return (
     <PictureItem

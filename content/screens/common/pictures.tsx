@@ -1,6 +1,7 @@
 // Pictures that code asks for by name, in the colours of qualities, careers and stars.
 
 import { PictureItem, SoundItem } from '#screen/elements';
+import { HeroMaxQuality, heroGrade } from '../../../src/data/qualities';
 import { emoji, symbol } from '../../art/icons';
 import { picture } from '../../art/svg';
 import {
@@ -22,10 +23,9 @@ import {
   star,
   tag,
 } from '../../kit/marks';
-import { HERO_STEPS, heroGrade } from '../../kit/palette';
 
 const QUALITIES = [1, 2, 3, 4, 5, 6, 7];
-const STEPS = Array.from({ length: HERO_STEPS }, (_, i) => i + 1);
+const STEPS = Array.from({ length: HeroMaxQuality }, (_, i) => i + 1);
 
 const STARS: Record<string, StarColor> = {
   'ZhangJie-XingXing-Liang': 'gold',

@@ -10,6 +10,7 @@ import {
   type Strength,
   skillOf,
 } from '../../../src/battle/mode/fighters';
+import { HeroCareer, HOUSE } from '../../../src/data/careers';
 import { CastleData } from '../../../src/data/castleData';
 import { Tactics } from '../../../src/data/cells';
 import { HeroData } from '../../../src/data/heroData';
@@ -32,8 +33,6 @@ import {
   teamOf,
 } from '../ground/strength';
 
-const CAMPS = [1, 2, 3, 4, 5];
-const BASE = 6;
 const NOBODY = 0;
 
 export const teamHeroes = (player: Player): number[] =>
@@ -67,7 +66,7 @@ function ownHero(player: Player, heroId: number, entity: number): RoleInfoRecord
 
 /** Equipment strengthens the house too; what the player has collected is for heroes alone. */
 function houseShares(player: Player): Record<number, number> {
-  const all = careerShares(player, BASE);
+  const all = careerShares(player, HOUSE);
   const collected = careerShares(player, NOBODY);
   return Object.fromEntries(
     Object.entries(all).map(([id, value]) => [id, value - (collected[Number(id)] ?? 0)]),
@@ -75,18 +74,18 @@ function houseShares(player: Player): Record<number, number> {
 }
 
 function ownHouse(player: Player, entity: number): RoleInfoRecord {
-  const plain = campStrength(player, BASE);
+  const plain = campStrength(player, HOUSE);
   const worn = raise(plain, plain, houseShares(player));
-  return houseRole(raise(worn, worn, researchAttrs(player, BASE)), 1, entity, houseSkills(player));
+  return houseRole(raise(worn, worn, researchAttrs(player, HOUSE)), 1, entity, houseSkills(player));
 }
 
 /** What the house has learnt, and what its form grants. */
 function houseSkills(player: Player): SkillRecord[] {
-  const { campLevel = 1, campType, skillInfoMap = {} } = castleOf(player, BASE);
-  const form = campType ?? CastleData.castleBuildingsCfg(BASE)?.defaultAvatar ?? 0;
+  const { campLevel = 1, campType, skillInfoMap = {} } = castleOf(player, HOUSE);
+  const form = campType ?? CastleData.castleBuildingsCfg(HOUSE)?.defaultAvatar ?? 0;
   const granted = numbersOf(CastleData.getTowerUnlockCfgById(form)?.effectSkill);
   const { formSkills } = CastleData;
-  return CastleData.getUnitUnlockCfgList(BASE).flatMap(({ id, unlockSkill, unlockLv }) => {
+  return CastleData.getUnitUnlockCfgList(HOUSE).flatMap(({ id, unlockSkill, unlockLv }) => {
     const skill = Number(unlockSkill);
     const learnt = skill > 0 && unlockLv <= campLevel && !formSkills.includes(skill);
     return learnt || granted.includes(skill) ? skillOf(skill, skillInfoMap[id] ?? 1) : [];
@@ -105,7 +104,7 @@ export const learntCards = (player: Player): number[] =>
   rowsOf('unitUnlockSetting')
     .filter(
       ({ rogueCardId, unitType, unlockLv }) =>
-        rogueCardId > 0 && CAMPS.includes(unitType) && unlockLv <= campLevel(player, unitType),
+        rogueCardId > 0 && unitType !== HOUSE && unlockLv <= campLevel(player, unitType),
     )
     .map(({ rogueCardId }) => rogueCardId);
 
@@ -121,7 +120,7 @@ export function ownSide(player: Player, heroIds = teamHeroes(player)): CampInfo 
     roleInfoList: [
       ...heroIds.map((id, i) => ownHero(player, id, i + 1)),
       ownHouse(player, size + 1),
-      leaderRole(buildingStrength(CAMPS[0], campLevel(player, BASE)), 1, size + 2, tactics(player)),
+      leaderRole(buildingStrength(HeroCareer.Sword, campLevel(player, HOUSE)), 1, size + 2, tactics(player)),
     ],
   };
 }

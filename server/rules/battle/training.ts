@@ -3,11 +3,11 @@
 import { Control } from '../../../src/battle/mode/controls';
 import { buildingStrength, heroRole, houseRole, leaderRole } from '../../../src/battle/mode/fighters';
 import { ModeType } from '../../../src/battle/mode/pveCommands';
+import { HOUSE } from '../../../src/data/careers';
 import { numbersOf, settingsOf } from '../../../src/data/tables';
 import { RepeatedBattle } from './repeatedBattle';
 
 const TICKS = 2000;
-const HOUSE = 6;
 
 export function train(): void {
   const strength = buildingStrength(HOUSE, 1);

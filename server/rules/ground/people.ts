@@ -2,9 +2,11 @@
 
 import { randomNames } from '../../../content/words/names';
 import { randArray } from '../../../src/base/randomUtil';
+import { sameFormationCareerNum, TeamMaxHeroNum } from '../../../src/data/careers';
 import { Camps, Equips, Fashions, Heroes, Level, Slots, Teams, Tower } from '../../../src/data/cells';
 import { ModuleId } from '../../../src/data/features';
-import { HeroData, HeroQualityToColorArr } from '../../../src/data/heroData';
+import { HeroData } from '../../../src/data/heroData';
+import { HeroQualityToColorArr } from '../../../src/data/qualities';
 import { rowsOf } from '../../../src/data/tables';
 import { UserInfoData } from '../../../src/protocol/records/userInfoData';
 import type { World } from '../../net/turn';
@@ -50,8 +52,6 @@ export function personOf(world: World, uid: number): (Person & { seen: number })
 
 const RESIDENTS = 24;
 const RESIDENT = 'resident-';
-const TEAM_SIZE = 8;
-const SAME_CAREER = 2;
 const TOP_LEVEL = 55;
 export const isResident = ({ account }: Pick<Person, 'account'>): boolean => account.startsWith(RESIDENT);
 
@@ -80,11 +80,11 @@ function settle(player: Player, mainLevel: number): void {
     const { heroType, heroQuality } = HeroData.getHeroCfg(id)!;
     const fits =
       HeroQualityToColorArr[heroQuality] <= best &&
-      careers.filter((career) => career === heroType).length < SAME_CAREER;
+      careers.filter((career) => career === heroType).length < sameFormationCareerNum;
     if (fits) careers.push(heroType);
     return fits;
   });
-  const heroIdList = team.slice(0, Math.min(TEAM_SIZE, 4 + Math.floor(mainLevel / 8)));
+  const heroIdList = team.slice(0, Math.min(TeamMaxHeroNum, 4 + Math.floor(mainLevel / 8)));
   for (const id of heroIdList)
     player.set(Heroes.at(id), {
       mId: id,

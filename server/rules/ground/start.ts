@@ -2,6 +2,7 @@
 
 import { DateUtil } from '../../../src/base/dateUtil';
 import type { Cell } from '../../../src/base/ids';
+import { TeamMaxHeroNum } from '../../../src/data/careers';
 import {
   Claimed,
   Equips,
@@ -34,7 +35,6 @@ import { updatePower } from './strength';
 
 const WELCOME = '亲爱的城主，森林里的伙伴们等你很久了！这是大家凑出来的见面礼，请收下。\n\n——小屋管家 团子';
 const WELCOME_GIFT = all(diamonds(100), item(Item.recruitTicket, 2), gold(2000));
-const TEAM_SIZE = 8;
 /** These begin anew every day. */
 const DAILY: Cell<unknown>[] = [
   Global.shares,
@@ -73,7 +73,7 @@ function beginGame(turn: Turn): void {
   const team = numbersOf(row.initTeam);
   player.set(Teams.at(0), {
     ...player.get(Teams.at(0)),
-    heroIdList: Array.from({ length: TEAM_SIZE }, (_, slot) => team[slot] ?? 0),
+    heroIdList: Array.from({ length: TeamMaxHeroNum }, (_, slot) => team[slot] ?? 0),
   });
   player.set(Global.team, 0);
   for (const { type, initEquip } of rowsOf('equipBasicSetting')) {

@@ -1,5 +1,6 @@
 // How strong heroes are: the camp of their career, their own share of it, and all that raises the share.
 
+import { HOUSE } from '../../../src/data/careers';
 import { CastleData } from '../../../src/data/castleData';
 import {
   type CampCell,
@@ -25,7 +26,6 @@ import { byId, numbersOf, partsOf, rowsOf } from '../../../src/data/tables';
 import { InfoKey, type Player } from '../../player/player';
 
 export const Attr = { ATK: 1, HP: 3, DAMAGE_UP: 11, DAMAGE_DOWN: 12, ATK_SHARE: 19, HP_SHARE: 21 } as const;
-const BASE = 6;
 const WORN = 1;
 const BATTLE_RESEARCH = 2;
 const HEROES = '1';
@@ -62,7 +62,7 @@ function medalAttrs(player: Player): Attrs {
 /** What battle research adds to a career, or to the house. */
 export function researchAttrs(player: Player, building: number): Attrs {
   const sum: Attrs = {};
-  const target = building === BASE ? BUILDINGS : HEROES;
+  const target = building === HOUSE ? BUILDINGS : HEROES;
   for (const row of rowsOf('forgeSetting')) {
     const level = player.get(ResearchLevels.at(row.id));
     if (level === 0 || row.talentType !== BATTLE_RESEARCH || row.targetType !== target) continue;
@@ -84,7 +84,7 @@ export function campStrength(player: Player, building: number): { hp: number; at
   const row = CastleData.castleBuildingsCfg(building);
   const unit = RoleData.getRoleCfg(row?.mappingId ?? 0);
   const grown = CastleData.getCastleBuildingCfg(row?.unitType ?? building, campLevel(player, building));
-  const medals = building === BASE ? {} : medalAttrs(player);
+  const medals = building === HOUSE ? {} : medalAttrs(player);
   return {
     hp: (unit?.hp ?? 0) + (grown?.hp ?? 0) + (medals[Attr.HP] ?? 0),
     atk: (unit?.atk ?? 0) + (grown?.atk ?? 0) + (medals[Attr.ATK] ?? 0),

@@ -3,6 +3,7 @@
 
 import { BonusItem } from '../../base/bonus';
 import { ActivityData } from '../../data/activityData';
+import { careers, HOUSE } from '../../data/careers';
 import { CastleData } from '../../data/castleData';
 import { MineCaveData } from '../../data/featureData';
 import { castleFeatures, ModuleId } from '../../data/features';
@@ -17,8 +18,6 @@ const castle: Watched = ['CastleService', 'CASTLE_INFO_UPGRADE'];
 
 /** A new day brings new packs. */
 const NEW_DAY = 60_000;
-const HOUSE = 6;
-const CAREERS = [1, 2, 3, 4, 5];
 const MONTH_CARD = 2;
 const STAMINA_PASS = 1;
 const RECHARGE = 1;
@@ -89,7 +88,7 @@ export const badges = badgeTable({
   LOBBY_BTN_CASTLE: { under: null },
   CASTLE_CAN_LEVEL_UP_ITEM: {
     under: 'LOBBY_BTN_CASTLE',
-    items: () => [HOUSE, ...CAREERS],
+    items: () => [HOUSE, ...careers],
     way: (building) => [ModuleId.Castle, castleFeatures[building]],
     asks: [castle, items, money],
     isRed: (building) => {
@@ -251,7 +250,7 @@ export const badges = badgeTable({
   BATTLE_ROGUE_SKILL: {
     under: 'CASTLE_CAN_LEVEL_UP_ITEM',
     underItem: (career) => career,
-    items: () => CAREERS,
+    items: () => careers,
     way: (career) => [ModuleId.Castle, castleFeatures[career]],
     asks: [['BattleRogueSkillService', 'BattleRogueSkill_UPDATA_INFO'], castle],
     isRed: (career) => serviceOf('BattleRogueSkillService').checkJobState(career),

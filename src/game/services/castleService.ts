@@ -1,5 +1,6 @@
 import { BonusItem } from '../../base/bonus';
 import type { FeatureId } from '../../base/ids';
+import { buildingNames, careers, HOUSE } from '../../data/careers';
 import { CastleData } from '../../data/castleData';
 import { type CampCell, Camps } from '../../data/cells';
 import { castleFeatures, ModuleId } from '../../data/features';
@@ -18,7 +19,6 @@ import { FormulaRoleUtils, PowerType, type PropEntry } from '../utils/formulaRol
 import { canAfford, type Done, doneAnswer, fromData, onDataChange } from './featureService';
 import type { UserHeroMaterial } from './hero/userHeroMaterial';
 
-const BASE = 6;
 const ATK = 1;
 const HP = 3;
 const ATK_SHARE = 19;
@@ -53,16 +53,9 @@ const owned = (type: number, id: number): number => ServiceMgr.me.getMaterialCou
 /** The base and the five camps that train the heroes: a hero is as strong as the camp of its career. */
 export class CastleService extends ServiceBaseWithReconnect {
   declare readonly fires: ServiceBaseWithReconnect['fires'] & { CASTLE_INFO_UPGRADE: null };
-  readonly castleTypes = [6, 1, 2, 3, 4, 5];
+  readonly castleTypes = [HOUSE, ...careers];
   readonly castleOpenIdMap = castleFeatures;
-  readonly castleNameMap: Record<number, string> = {
-    6: '基地',
-    1: '剑士营',
-    2: '枪兵营',
-    3: '弓兵营',
-    4: '骑兵营',
-    5: '法师营',
-  };
+  readonly castleNameMap = buildingNames;
 
   override getModuleId(): FeatureId {
     return ModuleId.Castle;
@@ -83,7 +76,7 @@ export class CastleService extends ServiceBaseWithReconnect {
 
   /** Open buildings first. */
   get castleInfo(): CastleInfo[] {
-    const order = (info: CastleInfo): number => (info.open ? 0 : 100) + (info.id === BASE ? 0 : info.id);
+    const order = (info: CastleInfo): number => (info.open ? 0 : 100) + (info.id === HOUSE ? 0 : info.id);
     return this.castleTypes.flatMap((type) => this.build(type) ?? []).sort((a, b) => order(a) - order(b));
   }
   get castleMapInfo(): Record<number, CastleInfo> {
@@ -118,7 +111,7 @@ export class CastleService extends ServiceBaseWithReconnect {
       canUp: false,
       baseCfg,
       ...this._strengths()[type],
-      canSkillUp: type === BASE && this.skillRows().some((row) => this.getCampSkillIsLevelUp(row.id)),
+      canSkillUp: type === HOUSE && this.skillRows().some((row) => this.getCampSkillIsLevelUp(row.id)),
       canUnlock: open && towerUnlockCfgList.some((row) => this.canUnlockTower(row, lv, cdata.unlockTypeList)),
       unlockCfgList: CastleData.getUnitUnlockCfgList(type),
       towerUnlockCfgList,
@@ -128,7 +121,7 @@ export class CastleService extends ServiceBaseWithReconnect {
   }
   private addCosts(info: CastleInfo): void {
     const { id, lv, cfg, baseCfg, open } = info;
-    const row = CastleData.getCastleUpCost(id === BASE ? 2 : 1, lv);
+    const row = CastleData.getCastleUpCost(id === HOUSE ? 2 : 1, lv);
     if (lv >= (cfg.campLvMax ?? 0) || !row) return;
     const [type, item] = (baseCfg.unitLvUpCost ?? '').split(':').map(Number);
     info.costGold = BonusItem.parseFromTypeIdCount(1, 1, row.cost2);
@@ -147,7 +140,7 @@ export class CastleService extends ServiceBaseWithReconnect {
     return strengths;
   });
   private strength(type: number, lv: number, unit: UnitBasicSettingRow) {
-    const medals = type === BASE ? {} : serviceOf('MedalService').heroAttrMap;
+    const medals = type === HOUSE ? {} : serviceOf('MedalService').heroAttrMap;
     const hp = this.calculateHpMap(unit, type, lv) + (medals[HP] ?? 0);
     const atk = this.calculateAtkMap(unit, type, lv) + (medals[ATK] ?? 0);
     const attr = FormulaRoleUtils.getOtherAttrList(
@@ -179,7 +172,7 @@ export class CastleService extends ServiceBaseWithReconnect {
     return this.castleTypes;
   }
   get castleUpInfo(): CastleInfo[] {
-    return this.castleInfo.filter((info) => info.id !== BASE);
+    return this.castleInfo.filter((info) => info.id !== HOUSE);
   }
   getHeroLvByJob(career: number): number {
     return this.cell(career).campLevel ?? 1;
@@ -195,7 +188,7 @@ export class CastleService extends ServiceBaseWithReconnect {
   private extraRatio(type: number, id: number): number {
     const of = (map: Record<number, number> | null | undefined): number => map?.[id] ?? 0;
     const all = of(serviceOf('EquipService').getAttrByCastleType(type));
-    if (type === BASE) return all;
+    if (type === HOUSE) return all;
     return (
       all +
       of(serviceOf('HandbookService').handbookTeamAttrMap) +
@@ -234,10 +227,10 @@ export class CastleService extends ServiceBaseWithReconnect {
     return this.unitsWithSkill(skill)[0]?.id ?? 601;
   }
   private skillRows(): UnitUnlockSettingRow[] {
-    return CastleData.getUnitUnlockCfgList(BASE).filter((row) => row.unlockSkill);
+    return CastleData.getUnitUnlockCfgList(HOUSE).filter((row) => row.unlockSkill);
   }
   getCampSkillIsLevelUp(rowId: number): boolean {
-    const { campLevel = 1, skillInfoMap } = this.cell(BASE);
+    const { campLevel = 1, skillInfoMap } = this.cell(HOUSE);
     if (!this.skillRows().some(({ id, unlockLv }) => id === rowId && campLevel >= unlockLv)) return false;
     const level = skillInfoMap?.[rowId] ?? 1;
     return level < this.skillMaxLv && canAfford(CastleData.getBaseSkillLevelCfg(level)?.levelCost);

@@ -1,6 +1,7 @@
 // The cards that are offered, and the bar that runs up to the next offer.
 
-import { HeroData, HeroQualityToColorArr } from '../../../data/heroData';
+import { HeroData } from '../../../data/heroData';
+import { HeroQualityToColorArr } from '../../../data/qualities';
 import type { RogueOptionSettingRow } from '../../../data/rows';
 import { mixValues } from '../../../engine/ui/props';
 import type { UIButton } from '../../../engine/ui/uiButton';

@@ -1,7 +1,8 @@
 // Heroes in boxes, in slots and on cards.
 
+import { careerNames, HeroCareer } from '../../../data/careers';
 import { ModuleId } from '../../../data/features';
-import { careerNames, HeroCareer, HeroData } from '../../../data/heroData';
+import { HeroData } from '../../../data/heroData';
 import { SIZE_CHANGED } from '../../../engine/ui/uiObject';
 import type { UserUniqueMaterial } from '../../../projectCore/services/materials';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';

@@ -2,8 +2,8 @@
 
 import type { IFrameListener } from '../../../base/frameListener';
 import { AdventureData } from '../../../data/adventureData';
+import { HeroCareer } from '../../../data/careers';
 import { ModuleId } from '../../../data/features';
-import { HeroCareer } from '../../../data/heroData';
 import type { AdventureAddSettingRow } from '../../../data/rows';
 import { CC_HeroBox2, CC_HeroTab } from '../../comp/common/heroes';
 import { CompCntlr, withCntlr } from '../../comp/compCntlr';

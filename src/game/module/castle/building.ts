@@ -1,6 +1,7 @@
 // One building closely: a camp, or the house with its forms and skills.
 
 import { BonusItem } from '../../../base/bonus';
+import { HOUSE } from '../../../data/careers';
 import { CastleData } from '../../../data/castleData';
 import { ModuleId } from '../../../data/features';
 import { BattleRogueData } from '../../../data/levelData';
@@ -26,7 +27,7 @@ import { itemUrl } from '../../utils/itemUrl';
 import { lines } from '../../utils/lines';
 import { MatNotEnoughUtil } from '../../utils/matNotEnough';
 import { plainTip } from '../../utils/tips';
-import { BASE, castleImg } from './castle';
+import { castleImg } from './castle';
 import { castle, type LevelRow, M_CastleUpgradeCampItem, M_CastleUpgradeItem } from './skillRows';
 
 const HP = 3;
@@ -95,7 +96,7 @@ export class CastleUpgradeCntlr extends PopupCntlr<CastleUpgradeMain, CastleInfo
     ui.btn_r.onClick(() => this.turn(1));
     ui.btn_lv_up.onClick(this.onLevelUp, this);
     ui.btn_unlock.onClick(this.onUnlock, this);
-    ui.btn_battle.onClick(() => castle().changeCamp(BASE, this._form, () => plainTip('上阵成功')));
+    ui.btn_battle.onClick(() => castle().changeCamp(HOUSE, this._form, () => plainTip('上阵成功')));
     ui.btn_skillfetter.onClick(() => this.openModule(ModuleId.BattleRogueSkill, this.info.baseCfg.type));
   }
   protected override onShow(): void {
@@ -110,7 +111,7 @@ export class CastleUpgradeCntlr extends PopupCntlr<CastleUpgradeMain, CastleInfo
   }
 
   private get isBase(): boolean {
-    return this._id === BASE;
+    return this._id === HOUSE;
   }
   private get info(): CastleInfo {
     return castle().castleMapInfo![this._id];

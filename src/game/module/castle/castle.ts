@@ -1,5 +1,6 @@
 // The player's land: the house and the camps.
 
+import { HOUSE } from '../../../data/careers';
 import { ModuleId } from '../../../data/features';
 import { bindRed } from '../../badges/badgeTree';
 import { CC_PowerNum } from '../../comp/common/stars';
@@ -14,14 +15,13 @@ import { CastleBinder, CastleItem, CastleMain } from '../../ui/Castle';
 import { CL_AListComp } from '../../utils/clListComp';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 
-export const BASE = 6;
 export const castleImg = ImagePathUtils.getCastleImg;
 
 class BuildingCardCntlr extends CompCntlr<CastleItem, CastleInfo> {
   protected override onRefresh(): void {
     const { id, lv, power, open } = this._data;
     const ui = this._ui;
-    const isBase = id === BASE;
+    const isBase = id === HOUSE;
     ui.img_name.url = castleImg(`name_${id}`);
     ui.img_buildings.url = castleImg(`buildings_s${id}`);
     ui.img_bg1.visible = isBase;

@@ -3,6 +3,7 @@
 import { EnterFrameDispatcher } from '../../../base/enterFrameDispatcher';
 import type { AppEvent } from '../../../base/events';
 import type { IFrameListener } from '../../../base/frameListener';
+import { TeamMaxHeroNum } from '../../../data/careers';
 import { BartenderData } from '../../../data/featureData';
 import { ModuleId } from '../../../data/features';
 import { rowsOf } from '../../../data/tables';
@@ -16,7 +17,6 @@ import { CompCntlr, numbered, withCntlr } from '../../comp/compCntlr';
 import { HeroFigure } from '../../comp/heroFigure';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
 import { serviceOf } from '../../framework/serviceMgr';
-import { TeamMaxHeroNum } from '../../services/hero/heroService';
 import type { UserHeroMaterial } from '../../services/hero/userHeroMaterial';
 import { type LobbyHeroComp as HeroPlace, LobbyHeroComp, LobbyMiddleComp } from '../../ui/Challenge';
 import { ImagePathUtils } from '../../utils/imagePathUtils';

@@ -1,6 +1,7 @@
 // The way into the next floor of the tower: choosing heroes, then cards, then the battle.
 
 import type { AppEvent } from '../../../base/events';
+import { TeamMaxHeroNum } from '../../../data/careers';
 import { BattleRogueData, ChallengeAbyssData } from '../../../data/levelData';
 import type { UIList } from '../../../engine/ui/uiList';
 import type { MTDispatcher } from '../../../projectCore/modules/baseCntlr';
@@ -25,7 +26,6 @@ import {
   M_RoguelikeChooseItem,
 } from './widgets';
 
-const TEAM = 8;
 const MONSTER = 1;
 const START = 'ChallengeAbyssCntlrEvent_closeBattle';
 
@@ -54,7 +54,7 @@ export class ChallengeAbyssCntlr extends GameCntlr<ChallengeAbyssMain, WonBattle
     return serviceOf('ChallengeAbyssService');
   }
   private get team(): UserHeroMaterial[] {
-    return serviceOf('HeroService').currSelectTeamFormationHeroList.slice(0, TEAM);
+    return serviceOf('HeroService').currSelectTeamFormationHeroList.slice(0, TeamMaxHeroNum);
   }
   private get rules() {
     return ChallengeAbyssData.constantCfg!;

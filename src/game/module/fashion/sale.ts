@@ -5,8 +5,8 @@ import { DateUtil } from '../../../base/dateUtil';
 import type { IFrameListener } from '../../../base/frameListener';
 import { ActivityData, PayData } from '../../../data/activityData';
 import { FashionData } from '../../../data/featureData';
-import { firstQualityOf } from '../../../data/heroData';
 import { MaterialType } from '../../../data/materialType';
+import { firstStep } from '../../../data/qualities';
 import { AttrData } from '../../../data/roleData';
 import { HeroFigure } from '../../comp/heroFigure';
 import { PopupCntlr } from '../../comp/popup';
@@ -63,7 +63,7 @@ export class FashionBuyCntlr extends PopupCntlr<FashionBuyMain> implements IFram
     ui.txt_attr.text = AttrData.getAttrTxt(row.collectedAttribute);
     this._figure.showAvatar(row.avatar);
     ui.loader_name.url = ImagePathUtils.getFashionName(row.nameArt);
-    ui.img_quality.url = ImagePathUtils.getHeroQualityIcon(firstQualityOf(row.quality));
+    ui.img_quality.url = ImagePathUtils.getHeroQualityIcon(firstStep(row.quality));
     ui.loader_bg.url = ImagePathUtils.getFGuiBg('fashionbuy', `bg_${id}`);
     ui.loader_descBg.url = ImagePathUtils.getFGuiBg('fashionbuy', `desc_${id}`);
   }

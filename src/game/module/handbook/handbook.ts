@@ -1,9 +1,10 @@
 // The book of heroes: new stars score, and the score makes all heroes stronger.
 
 import { BonusWrapper } from '../../../base/bonus';
+import { HeroCareer } from '../../../data/careers';
 import { HandbookData } from '../../../data/featureData';
 import { ModuleId } from '../../../data/features';
-import { HeroCareer, HeroData } from '../../../data/heroData';
+import { HeroData } from '../../../data/heroData';
 import { PropNumberType } from '../../../data/props';
 import { AttrData } from '../../../data/roleData';
 import type { HandbookRewardSettingRow } from '../../../data/rows';

@@ -1,6 +1,7 @@
 // A hero rises to the next quality when others give their strength for it: who may, and for whom.
 
-import { HeroData, HeroMaxQuality, HeroQualityToColorArr } from '../../../data/heroData';
+import { HeroData } from '../../../data/heroData';
+import { HeroMaxQuality, HeroQualityToColorArr } from '../../../data/qualities';
 import { partsOf } from '../../../data/tables';
 import { UserUniqueMaterial } from '../../../projectCore/services/materials';
 import { ServiceMgr } from '../../framework/serviceMgr';

@@ -1,5 +1,6 @@
 // A hero in a team's place, in the list below it, and under the finger.
 
+import { sameFormationCareerNum } from '../../../data/careers';
 import { HeroData } from '../../../data/heroData';
 import type { UIController } from '../../../engine/ui/uiController';
 import type { UIObject } from '../../../engine/ui/uiObject';
@@ -7,7 +8,6 @@ import type { GameComponent } from '../../../projectCore/ui/gameComponent';
 import { CC_StarHero, heroStars, NO_STARS } from '../../comp/common/stars';
 import { CompCntlr, withCntlr } from '../../comp/compCntlr';
 import { HeroFigure } from '../../comp/heroFigure';
-import { sameFormationCareerNum } from '../../services/hero/heroService';
 import type { C_StarHero } from '../../ui/Common';
 import { HeroAvatar, HeroAvatarComp, HeroBoxComp, HeroCareerNum } from '../../ui/Hero';
 import { ImagePathUtils } from '../../utils/imagePathUtils';

@@ -1,10 +1,11 @@
 // Which place of the team a hero takes.
 
+import { TeamMaxHeroNum } from '../../../data/careers';
 import { numbered, withCntlr } from '../../comp/compCntlr';
 import { PopupCntlr } from '../../comp/popup';
 import { recordList } from '../../comp/recordList';
 import { screenModule } from '../../framework/screenModule';
-import { heroService, TeamMaxHeroNum } from '../../services/hero/heroService';
+import { heroService } from '../../services/hero/heroService';
 import {
   HeroCareerNum,
   HeroFormationAvatarComp,

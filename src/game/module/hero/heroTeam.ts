@@ -1,9 +1,10 @@
 // The player's teams, and everybody who could join them.
 
 import type { FeatureId } from '../../../base/ids';
+import { HeroCareer, TeamMaxHeroNum } from '../../../data/careers';
 import type { Team } from '../../../data/cells';
 import { ModuleId } from '../../../data/features';
-import { HeroCareer, HeroData } from '../../../data/heroData';
+import { HeroData } from '../../../data/heroData';
 import type { BadgeName } from '../../badges/badges';
 import { bindRed } from '../../badges/badgeTree';
 import { CC_HeroTab } from '../../comp/common/heroes';
@@ -13,7 +14,7 @@ import { GameCntlr } from '../../framework/gameCntlr';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
 import { screenModule } from '../../framework/screenModule';
 import { serviceOf } from '../../framework/serviceMgr';
-import { heroService, TeamMaxHeroNum } from '../../services/hero/heroService';
+import { heroService } from '../../services/hero/heroService';
 import { HeroBinder, HeroMain, type TeamButton } from '../../ui/Hero';
 import { CL_AListComp, CL_ListComp } from '../../utils/clListComp';
 import { ImagePathUtils } from '../../utils/imagePathUtils';

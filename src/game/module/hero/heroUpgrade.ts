@@ -1,7 +1,8 @@
 // A hero rises to the next quality; others give their strength for it.
 
+import { HeroCareer } from '../../../data/careers';
 import { ModuleId } from '../../../data/features';
-import { HeroCareer, HeroMaxQuality } from '../../../data/heroData';
+import { HeroMaxQuality } from '../../../data/qualities';
 import type { UIList } from '../../../engine/ui/uiList';
 import { attrText } from '../../comp/attrText';
 import { CC_HeroBox2, CC_HeroTab } from '../../comp/common/heroes';

@@ -1,6 +1,7 @@
 // Who may stand where in a team.
 
-import { heroService, sameFormationCareerNum, TeamMaxHeroNum } from '../../services/hero/heroService';
+import { sameFormationCareerNum, TeamMaxHeroNum } from '../../../data/careers';
+import { heroService } from '../../services/hero/heroService';
 import type { UserHeroMaterial } from '../../services/hero/userHeroMaterial';
 
 export type Hero = UserHeroMaterial;

@@ -1,5 +1,6 @@
 // The player's own profile.
 
+import { TeamMaxHeroNum } from '../../../data/careers';
 import { PlayerData } from '../../../data/featureData';
 import { ModuleId } from '../../../data/features';
 import { settingsOf } from '../../../data/tables';
@@ -18,13 +19,12 @@ import type { C_HeroBox2 } from '../../ui/Common';
 import { PlayerBinder, PlayerMain } from '../../ui/Player';
 import { CL_ListComp } from '../../utils/clListComp';
 
-const TEAM = 8;
 const PLAYER_NAME = 0;
 const chic = () => serviceOf('PlayerChicService');
 
 /** A team in eight boxes; those that are free stay empty. */
 export function showTeam(owner: UIList<C_HeroBox2>, heroes: UserHeroMaterial[]): void {
-  const team = Array.from({ length: TEAM }, (_, i) => heroes[i] ?? null);
+  const team = Array.from({ length: TeamMaxHeroNum }, (_, i) => heroes[i] ?? null);
   new CL_ListComp(owner, team, null, (hero: UserHeroMaterial | null, cell) => {
     const box = CC_HeroBox2.of(cell);
     box.refresh(hero);

@@ -7,7 +7,7 @@ import type { IFrameListener } from '../../../base/frameListener';
 import type { SoldierCard } from '../../../data/cells';
 import { SoldierStoreData } from '../../../data/featureData';
 import { ModuleId } from '../../../data/features';
-import { HeroQualityToColorArr } from '../../../data/heroData';
+import { HeroQualityToColorArr } from '../../../data/qualities';
 import { ClickOutPanelInLayerCloseDecorator } from '../../../framework/panels/panelDecorators';
 import { Tween } from '../../../framework/utils/tween';
 import { AnimAvatarWrapper } from '../../comp/animAvatarWrapper';

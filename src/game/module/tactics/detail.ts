@@ -4,7 +4,7 @@ import { BonusItem } from '../../../base/bonus';
 import type { FeatureId } from '../../../base/ids';
 import { HeroTacticsData, ModuleOpenData } from '../../../data/featureData';
 import { gameState } from '../../../data/gameState';
-import { firstQualityOf } from '../../../data/heroData';
+import { firstStep } from '../../../data/qualities';
 import { numbersOf } from '../../../data/tables';
 import { CC_ItemB } from '../../comp/common/items';
 import { isManual, tactics } from '../../comp/tacticsCells';
@@ -50,7 +50,7 @@ export class TacticDetail {
   refresh(info: TacticsInfo): void {
     const ui = this._ui;
     ui.skill_state.selectedIndex = info.unlock ? 1 : 0;
-    ui.img_quality.url = ImagePathUtils.getHeroQualityIcon(firstQualityOf(info.basicCfg?.quality ?? 1));
+    ui.img_quality.url = ImagePathUtils.getHeroQualityIcon(firstStep(info.basicCfg?.quality ?? 1));
     if (info.unlock) this.showOwned(info);
     else this.showWays(info);
   }

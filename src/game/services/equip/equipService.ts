@@ -1,3 +1,4 @@
+import { careers } from '../../../data/careers';
 import { Equips, Slots } from '../../../data/cells';
 import { EquipData, type StrengthenCfg } from '../../../data/equipData';
 import { ModuleId } from '../../../data/features';
@@ -29,7 +30,6 @@ export interface EquipPropertyInfo {
   castleType: number;
   atts: string[];
 }
-const CAMPS = [1, 2, 3, 4, 5];
 /** Attack, hit points and speed of the camps' units. */
 const SHOWN = [19, 21, 11];
 
@@ -114,7 +114,7 @@ export class EquipService extends UniqueItemService<EquipMaterial, UserEquipMate
     return sum;
   }
   getAllCastleAttr(): EquipPropertyInfo[] {
-    return CAMPS.map((castleType) => {
+    return careers.map((castleType) => {
       const sum = this.getAttrByCastleType(castleType);
       const atts = SHOWN.map((id) => {
         const text = AttrData.getAttrTxt(`${id}:${sum[id] ?? 0}`);

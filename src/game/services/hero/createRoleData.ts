@@ -2,6 +2,7 @@
 
 import type { BattleEnterParam } from '../../../battle/define/enterParam';
 import type { HeroRecord, RoleInfoRecord } from '../../../battle/define/info/roleRecord';
+import { TeamMaxHeroNum } from '../../../data/careers';
 import { HeroData } from '../../../data/heroData';
 import { BattleRogueData, ChapterData } from '../../../data/levelData';
 import { CreateMonsterData } from '../../../data/monsterData';
@@ -9,7 +10,7 @@ import type { HeroBasicSettingRow } from '../../../data/rows';
 import { UserInfo } from '../../../protocol/records/userInfo';
 import type { AttrMap } from '../../utils/formulaRoleUtils';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
-import { heroService, TeamMaxHeroNum } from './heroService';
+import { heroService } from './heroService';
 
 const PLAYER = 1;
 const ENEMY = 2;

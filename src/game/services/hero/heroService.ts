@@ -1,9 +1,10 @@
 import type { AppEvent } from '../../../base/events';
 import type { CellType, FeatureId } from '../../../base/ids';
 import { reportError } from '../../../base/report';
+import { HeroCareer } from '../../../data/careers';
 import { Global, Heroes, type Team, Teams } from '../../../data/cells';
 import { ModuleId } from '../../../data/features';
-import { HeroCareer, HeroData } from '../../../data/heroData';
+import { HeroData } from '../../../data/heroData';
 import { MaterialType } from '../../../data/materialType';
 import type { BasicItemsRow, HeroItemsRow } from '../../../data/rows';
 import { rowsOf } from '../../../data/tables';
@@ -16,10 +17,6 @@ import { fromData, resultAnswer } from '../featureService';
 import { GenGameMaterialBase, GenGameUserUniqueMaterialService } from '../material/genMaterialServices';
 import type { DataChange } from '../userDataService';
 import { type HeroMaterial, UserHeroMaterial } from './userHeroMaterial';
-
-export const TeamMaxHeroNum = 8;
-/** Most heroes of one career in a team. */
-export const sameFormationCareerNum = 2;
 
 const TEAMS = 3;
 

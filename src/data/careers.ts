@@ -1,0 +1,15 @@
+// The careers of heroes, and the buildings of the castle: a camp trains each career, and the house is defended.
+
+export const HeroCareer = { ALL: 0, Sword: 1, Pike: 2, Archer: 3, Cavalry: 4, Sorcerer: 5 } as const;
+export type Career = 1 | 2 | 3 | 4 | 5;
+export const careers: readonly Career[] = [1, 2, 3, 4, 5];
+/** As a building, beside the camps. */
+export const HOUSE = 6;
+
+export const careerNames = ['全部', '剑士', '枪兵', '弓兵', '骑兵', '巫师'];
+/** By career; the house comes last. */
+export const buildingNames = ['', '剑士营', '枪兵营', '弓兵营', '骑兵营', '法师营', '基地'];
+
+/** A team holds so many heroes, and so many of one career. */
+export const TeamMaxHeroNum = 8;
+export const sameFormationCareerNum = 2;

@@ -1,0 +1,16 @@
+// The seven qualities of everything, and the steps in which heroes rise through them.
+
+/** From 1 on. */
+export const qualityNames = ['', '普通', '优秀', '稀有', '史诗', '传说', '神话', '永恒'];
+
+/** The quality of each step. */
+export const HeroQualityToColorArr = [0, 1, 2, 3, 4, 4, 4, 5, 5, 5, 5, 6, 6, 6, 6, 6, 7];
+export const HeroMaxQuality = HeroQualityToColorArr.length - 1;
+/** The step with which a quality begins. */
+export const firstStep = (quality: number): number => HeroQualityToColorArr.indexOf(quality);
+
+/** Quality and steps above its first one: 史诗+1. */
+export function heroGrade(step: number): { quality: number; plus: number } {
+  const quality = HeroQualityToColorArr[step];
+  return { quality, plus: step - firstStep(quality) };
+}
