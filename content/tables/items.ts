@@ -3,7 +3,7 @@
 import type { FeatureId } from '../../src/base/ids';
 import { buildingNames, careers } from '../../src/data/careers';
 import { ModuleId } from '../../src/data/features';
-import { Chest, diamonds, gold, Item, item } from '../../src/data/items';
+import { Chest, Currency, diamonds, gold, Item, item } from '../../src/data/items';
 import { MaterialType } from '../../src/data/materialType';
 import type {
   BasicCurrencyRow,
@@ -23,7 +23,7 @@ const from = (...screens: FeatureId[]): { access: string } => ({ access: screens
 export const basicCurrency: BasicCurrencyRow[] = [
   {
     ...from(ModuleId.Challenge, ModuleId.Shop, ModuleId.Task),
-    id: 1,
+    id: Currency.gold,
     name: '金币',
     quality: 3,
     icon: 'coin',
@@ -31,7 +31,7 @@ export const basicCurrency: BasicCurrencyRow[] = [
   },
   {
     ...from(ModuleId.Shop, ModuleId.Task),
-    id: 2,
+    id: Currency.diamonds,
     name: '钻石',
     quality: 5,
     icon: 'gem-stone',

@@ -5,12 +5,13 @@ import { EquipData } from '../../src/data/equipData';
 import { FriendData } from '../../src/data/featureData';
 import { HeroData } from '../../src/data/heroData';
 import { Item } from '../../src/data/items';
+import { BOX, MINE_LINES } from '../../src/data/mine';
 import { startCalendar } from '../calendar';
 import { Clock } from '../clock';
 import { setQuiet } from '../log';
 import { testGame } from '../testing/game';
 import { countOf, give } from './ground/materials';
-import { BOX, type Field, LINES } from './mineField';
+import type { Field } from './mineField';
 import { confirmOrder } from './payments';
 
 let game: ReturnType<typeof testGame>;
@@ -103,7 +104,7 @@ it('what can be done of a list is done, whatever else stands in it', () => {
 
 it('the mine goes down for ever, and there is always something to dig', () => {
   own(`2:${Item.sparePick}:5000#2:${Item.drill}:50#2:${Item.bomb}:50`);
-  const field = (): Field => Array.from({ length: LINES }, (_, k) => game.player.get(Mine.line(k)));
+  const field = (): Field => Array.from({ length: MINE_LINES }, (_, k) => game.player.get(Mine.line(k)));
   for (let i = 0; i < 400; i++) {
     const cells = field()
       .flat()

@@ -6,6 +6,7 @@ import { Global, Handbook, type HeroCell, Heroes, Tactics, Teams } from '../../s
 import { HandbookData, HeroTacticsData } from '../../src/data/featureData';
 import { ModuleId } from '../../src/data/features';
 import { HeroData } from '../../src/data/heroData';
+import { coins } from '../../src/data/items';
 import { partsOf } from '../../src/data/tables';
 import { Code, type Rules, refuse } from '../net/rules';
 import type { Player } from '../player/player';
@@ -58,7 +59,7 @@ export const heroRules = {
     const cost = HeroData.getUpgradeStarCfg(heroQuality, hero.heroStar);
     if (!cost || hero.heroStar >= HeroData.getHeroMaxStarNum(heroQuality)) return refuse('highest star');
     if (hero.heroPiece < cost.cardCost) refuse('not enough pieces', Code.NOT_ENOUGH);
-    pay(turn, `1:1:${cost.goldCost}`);
+    pay(turn, coins(cost.goldCost));
     player.set(Heroes.at(heroId), {
       ...hero,
       heroPiece: hero.heroPiece - cost.cardCost,

@@ -6,27 +6,25 @@ import { MineCaveData } from '../../src/data/featureData';
 import { ModuleId } from '../../src/data/features';
 import { Chest, Item } from '../../src/data/items';
 import { MaterialType } from '../../src/data/materialType';
+import { BOX, MINE_LINES, MineTool, oreOf, reaches } from '../../src/data/mine';
 import { numbersOf, partsOf } from '../../src/data/tables';
 import { checkCount, type Rules, refuse } from '../net/rules';
 import type { Turn } from '../net/turn';
 import type { Player } from '../player/player';
 import { countTask, TaskType } from './ground/counters';
 import { Effect, guestEffect, researchEffect } from './ground/economy';
-import { countOf, give, joinRewards, parse, pay } from './ground/materials';
+import { countOf, give, joinRewards, pay } from './ground/materials';
 import { isOpen, requireOpen } from './ground/modules';
 import { announce, Notice } from './ground/notices';
 import { requirePlatform } from './ground/platform';
-import { BOX, cellAt, type Field, LINES, newField, settle, underBox } from './mineField';
+import { cellAt, type Field, newField, settle, underBox } from './mineField';
 import { scoreOre } from './weekly';
 
-const Tool = { PICK: 1, DRILL: 2, BOMB: 3, BOX: 4 } as const;
 const GOLDEN_BOX = `${MaterialType.CHEST}:${Chest.gold}:1`;
 const MINUTE_MS = 60_000;
-/** Ore grows richer with every so many lines. */
-const RICHER = 500;
 
 function fieldOf(player: Player): Field {
-  return Array.from({ length: LINES }, (_, k) => player.get(Mine.line(k)));
+  return Array.from({ length: MINE_LINES }, (_, k) => player.get(Mine.line(k)));
 }
 /** The depth is told before the lines. */
 function keep(player: Player, field: Field): void {
@@ -63,13 +61,7 @@ function usePick(turn: Turn): void {
   pay(turn, `${MaterialType.ITEM}:${count > 0 ? Item.pick : Item.sparePick}:1`);
 }
 
-function rewardOf({ configId, depth }: MineCell): string {
-  const row = MineCaveData.getBasicConfigById(configId);
-  const [item] = parse(row?.reward ?? '');
-  if (!row || !item) return '';
-  item.count += Math.min(Math.floor(depth / RICHER), row.maxIncreaseTimes) * row.rewardIncrease;
-  return item.bonusToString();
-}
+const oreText = (cell: MineCell): string => oreOf(cell)?.bonusToString() ?? '';
 function openBox(field: Field, box: MineCell): string {
   for (const cell of underBox(field, box)) cell.brokenNum = 0;
   const rows = MineCaveData.treasureConfigs;
@@ -80,33 +72,24 @@ function openBox(field: Field, box: MineCell): string {
   return rows[drawn].reward;
 }
 
-/** Cells that a drill or a bomb clears. */
-function areaOf(field: Field, tool: number, { depth, index }: MineCell): MineCell[] {
-  const last = field.at(-1)![0].depth;
-  return field.flat().filter((cell) => {
-    const across = Math.abs(cell.index - index);
-    if (tool === Tool.BOMB) return across + Math.abs(cell.depth - depth) <= 2;
-    return across === 0 || (cell.depth === last && across === 1);
-  });
-}
-
 function dig(turn: Turn, field: Field, tool: number, at: MineCell): string[] {
   const isHole = at.brokenNum === 0;
   if (!at.reachable) refuse('no way there');
-  if (tool === Tool.PICK) {
+  if (tool === MineTool.PICKAXE) {
     if (isHole || at.configId === BOX) refuse('nothing to dig');
     usePick(turn);
     at.brokenNum--;
     if (at.brokenNum > 0) return [];
     countTask(turn, TaskType.dig);
-    return [rewardOf(at)];
+    return [oreText(at)];
   }
   if (!isHole) refuse('needs a hole');
-  pay(turn, `${MaterialType.ITEM}:${tool === Tool.DRILL ? Item.drill : Item.bomb}:1`);
-  const cells = areaOf(field, tool, at).filter(({ brokenNum }) => brokenNum > 0);
+  pay(turn, `${MaterialType.ITEM}:${tool === MineTool.MANIS ? Item.drill : Item.bomb}:1`);
+  const last = field.at(-1)![0].depth;
+  const cells = field.flat().filter((cell) => cell.brokenNum > 0 && reaches(tool, at, cell, last));
   countTask(turn, TaskType.dig, cells.length);
   const boxes = field.flat().filter((cell) => cell.configId === BOX && cell.brokenNum > 0);
-  const rewards = cells.filter(({ configId }) => configId !== BOX).map(rewardOf);
+  const rewards = cells.filter(({ configId }) => configId !== BOX).map(oreText);
   for (const cell of cells) if (cell.configId !== BOX) cell.brokenNum = 0;
   for (const box of boxes)
     if (underBox(field, box).some((cell) => cells.includes(cell))) rewards.push(openBox(field, box));
@@ -120,7 +103,7 @@ export const mineRules = {
     const field = fieldOf(player);
     const at = cellAt(field, depth, index) ?? refuse(`no cell ${depth}:${index}`);
     let rewards: string[];
-    if (type === Tool.BOX) {
+    if (type === MineTool.GAIN_BOX) {
       if (at.configId !== BOX || at.brokenNum === 0) refuse('no box there');
       if (!underBox(field, at).some(({ reachable }) => reachable)) refuse('no way to the box');
       rewards = [openBox(field, at)];

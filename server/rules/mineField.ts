@@ -2,11 +2,10 @@
 
 import { randByWeight } from '../../src/base/randomUtil';
 import type { MineCell } from '../../src/data/cells';
+import { BOX, MINE_LINES } from '../../src/data/mine';
 
-export const LINES = 7;
 const COLUMNS = 7;
 const Kind = { SOIL: 1, STONE: 2, SUN_IRON: 4, MOON_SILVER: 5 } as const;
-export const BOX = 999;
 /** Of a hundred cells. */
 const WEIGHTS: [kind: number, weight: number, hits: number][] = [
   [Kind.SOIL, 60, 1],
@@ -39,7 +38,7 @@ function newLine(depth: number): MineCell[] {
   return line;
 }
 
-export const newField = (): Field => Array.from({ length: LINES }, (_, depth) => newLine(depth));
+export const newField = (): Field => Array.from({ length: MINE_LINES }, (_, depth) => newLine(depth));
 
 export const cellAt = (field: Field, depth: number, index: number): MineCell | undefined =>
   field[depth - field[0][0].depth]?.[index];
@@ -72,7 +71,7 @@ function spread(field: Field): void {
 /** After digging: lines that nobody needs any more go, new ones come in below. */
 export function settle(field: Field): Field {
   const deepest = field.findLastIndex((line) => line.some(({ brokenNum }) => brokenNum === 0));
-  const steps = Math.max(0, deepest + AHEAD + 1 - LINES);
+  const steps = Math.max(0, deepest + AHEAD + 1 - MINE_LINES);
   const last = field.at(-1)![0].depth;
   const next = [...field.slice(steps), ...Array.from({ length: steps }, (_, i) => newLine(last + 1 + i))];
   spread(next);

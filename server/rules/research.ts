@@ -4,6 +4,7 @@ import type { FeatureId } from '../../src/base/ids';
 import { Research, ResearchLevels } from '../../src/data/cells';
 import { FurnaceData } from '../../src/data/featureData';
 import { ModuleId } from '../../src/data/features';
+import { diamonds } from '../../src/data/items';
 import { numbersOf, partsOf } from '../../src/data/tables';
 import { type Rules, refuse } from '../net/rules';
 import type { Turn } from '../net/turn';
@@ -70,7 +71,7 @@ export const researchRules = {
     const left = player.get(Research.finishTime(branch)) - now;
     const { diamondsAMinute, videosADay } = researchCosts();
     if (opType === 1) {
-      pay(turn, `1:2:${diamondsAMinute * Math.max(0, Math.ceil(left / MINUTE_MS))}`);
+      pay(turn, diamonds(diamondsAMinute * Math.max(0, Math.ceil(left / MINUTE_MS))));
       player.set(Research.finishTime(branch), now);
     } else {
       requirePlatform(turn);

@@ -2,6 +2,8 @@
 
 import { MaterialType } from './materialType';
 
+export const Currency = { gold: 1, diamonds: 2 } as const;
+
 export const Item = {
   recruitTicket: 3,
   wood: 4,
@@ -51,8 +53,11 @@ export function round(count: number): number {
 export const item = entry(MaterialType.ITEM);
 export const chest = entry(MaterialType.CHEST);
 export const heroCard = entry(MaterialType.HERO);
-export const gold = (count: number): string => `${MaterialType.MONEY}:1:${round(count)}`;
-export const diamonds = (count: number): string => `${MaterialType.MONEY}:2:${Math.round(count)}`;
+/** To the coin: prices that a table holds as numbers. */
+export const coins = (count: number): string => `${MaterialType.MONEY}:${Currency.gold}:${count}`;
+export const gold = (count: number): string => coins(round(count));
+export const diamonds = (count: number): string =>
+  `${MaterialType.MONEY}:${Currency.diamonds}:${Math.round(count)}`;
 export const stamina = (count: number): string => item(Item.stamina, count);
 /** Training books of a career, or of the house (6). */
 export const training = (career: number, count: number): string => item(Item.training + career, round(count));

@@ -24,6 +24,7 @@ import {
   Progress,
   PushGifts,
 } from '../../../src/data/cells';
+import { diamonds } from '../../../src/data/items';
 import { MaterialType } from '../../../src/data/materialType';
 import { byId, rowsOf } from '../../../src/data/tables';
 import { zones } from '../../content';
@@ -98,7 +99,7 @@ export function levelGiftOf(player: Player, packageId: number): { id: number; gi
   return null;
 }
 
-const diamondsFor = ({ price }: ProductRow): string => `1:2:${(price / 100) * DIAMONDS_A_YUAN}`;
+const diamondsFor = ({ price }: ProductRow): string => diamonds((price / 100) * DIAMONDS_A_YUAN);
 
 function bring(turn: Turn, row: ProductRow): string {
   const { player, now } = turn;
@@ -138,7 +139,7 @@ function bring(turn: Turn, row: ProductRow): string {
   if (kind === Product.GOBLET) {
     const saved = player.get(Goblet.stored);
     player.set(Goblet.stored, 0);
-    return `1:2:${saved}`;
+    return diamonds(saved);
   }
   if (kind === Product.LEVEL_GIFT) {
     const own = levelGiftOf(player, target);

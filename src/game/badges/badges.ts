@@ -1,12 +1,13 @@
 // Every badge: what it hangs under, what lights it, and where the player puts it out. The tables name them, and each
 // has the number of its place here: new ones go to the end.
 
-import { BonusItem } from '../../base/bonus';
 import { ActivityData } from '../../data/activityData';
 import { careers, HOUSE } from '../../data/careers';
 import { CastleData } from '../../data/castleData';
 import { MineCaveData } from '../../data/featureData';
 import { castleFeatures, ModuleId } from '../../data/features';
+import { Item } from '../../data/items';
+import { MaterialType } from '../../data/materialType';
 import { numbersOf } from '../../data/tables';
 import { ServiceMgr, serviceOf } from '../framework/serviceMgr';
 import type { Watched } from '../framework/serviceNames';
@@ -22,21 +23,15 @@ const MONTH_CARD = 2;
 const STAMINA_PASS = 1;
 const RECHARGE = 1;
 
-/** Tools for the mine, and the place of each in the list of advertisements. */
-const TOOLS: [reward: string, ad: number | null][] = [
-  ['2:10:1', 2],
-  ['2:7:1', 0],
-  ['2:9:1', 1],
-  ['2:8:1', null],
-];
+const TOOLS = [Item.pick, Item.sparePick, Item.bomb, Item.drill];
+/** With a tool, or with a video that brings one. */
 function canDig(): boolean {
   const most = numbersOf(MineCaveData.constantConfig[0]?.advertisementMax);
   const seen = serviceOf('MineCaveService').adTimes;
-  return TOOLS.some(([reward, ad]) => {
-    const { materialType, materialId } = BonusItem.parseFromString(reward)!;
-    if (ServiceMgr.me.getMaterialCount(materialType, materialId) > 0) return true;
-    return ad !== null && most[ad] - (seen[ad] ?? 0) > 0;
-  });
+  return (
+    TOOLS.some((tool) => ServiceMgr.me.getMaterialCount(MaterialType.ITEM, tool) > 0) ||
+    most.some((count, place) => count > (seen[place] ?? 0))
+  );
 }
 function hasRechargeReward(): boolean {
   const counter = ActivityData.getRechargeCfg(RECHARGE)?.taskType;

@@ -4,6 +4,8 @@ import { buildingNames, careers, HOUSE } from '../../data/careers';
 import { CastleData } from '../../data/castleData';
 import { type CampCell, Camps } from '../../data/cells';
 import { castleFeatures, ModuleId } from '../../data/features';
+import { Currency } from '../../data/items';
+import { MaterialType } from '../../data/materialType';
 import { RoleData } from '../../data/roleData';
 import type {
   TowerUnlockSettingRow,
@@ -124,7 +126,7 @@ export class CastleService extends ServiceBaseWithReconnect {
     const row = CastleData.getCastleUpCost(id === HOUSE ? 2 : 1, lv);
     if (lv >= (cfg.campLvMax ?? 0) || !row) return;
     const [type, item] = (baseCfg.unitLvUpCost ?? '').split(':').map(Number);
-    info.costGold = BonusItem.parseFromTypeIdCount(1, 1, row.cost2);
+    info.costGold = BonusItem.parseFromTypeIdCount(MaterialType.MONEY, Currency.gold, row.cost2);
     info.costExp = BonusItem.parseFromTypeIdCount(type || 2, item || 0, row.cost1);
     info.costGoldEnough = owned(1, 1) >= row.cost2;
     info.costExpEnough = owned(type, item) >= row.cost1;

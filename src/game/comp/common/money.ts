@@ -4,6 +4,7 @@ import { BonusItem } from '../../../base/bonus';
 import type { AppEvent } from '../../../base/events';
 import type { FeatureId } from '../../../base/ids';
 import { ModuleId } from '../../../data/features';
+import { Currency, Item } from '../../../data/items';
 import { MaterialType } from '../../../data/materialType';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
 import { ServiceMgr, serviceOf } from '../../framework/serviceMgr';
@@ -14,9 +15,6 @@ import { materialsOf } from '../../utils/materials';
 import { tip } from '../../utils/tips';
 import { CompCntlr, withCntlr } from '../compCntlr';
 
-const GOLD = 1;
-const DIAMONDS = 2;
-const STAMINA = 12;
 const UPDATED = 'ME_MATERIAL_UPDATE';
 const WATCHED = [MaterialType.MONEY, MaterialType.ITEM];
 
@@ -42,6 +40,14 @@ export interface MoneySlot {
   /** Closed before the shop opens. */
   moduleId?: FeatureId;
 }
+
+/** For the bar on top of a screen. */
+export const itemSlot = (id: number): MoneySlot => ({ type: MaterialType.ITEM, id });
+export const GOLD: MoneySlot = { type: MaterialType.MONEY, id: Currency.gold };
+export const DIAMONDS: MoneySlot = { type: MaterialType.MONEY, id: Currency.diamonds };
+export const STAMINA = itemSlot(Item.stamina);
+const hasMore = ({ type, id }: MoneySlot): boolean =>
+  [GOLD, DIAMONDS, STAMINA].some((slot) => slot.type === type && slot.id === id);
 
 class MoneySlotCntlr extends CompCntlr<C_PropertyNumComp, MoneySlot | null> {
   static getPropertyVO(type: number, id: number, count?: number): MoneySlot {
@@ -78,19 +84,17 @@ class MoneySlotCntlr extends CompCntlr<C_PropertyNumComp, MoneySlot | null> {
     this._ui.loader_icon.url = service?.getSmallViewPath?.(id) ?? '';
     const text = countText(count ?? service?.getCount(id) ?? 0);
     this._ui.txt_num.text = count === undefined && limit !== undefined ? `${text}/${limit}` : text;
-    this._ui.btn_add.visible =
-      (type === MaterialType.ITEM && id === STAMINA) ||
-      (type === MaterialType.MONEY && (id === GOLD || id === DIAMONDS));
+    this._ui.btn_add.visible = hasMore(slot);
   }
   private onClick(): void {
     const slot = this._data;
     if (!slot) return;
     const { type, id, count = 0, moduleId } = slot;
     if (type === MaterialType.ITEM) {
-      if (id === STAMINA) GameModuleMgr.me.openModule(ModuleId.BuyStamina);
+      if (id === Item.stamina) GameModuleMgr.me.openModule(ModuleId.BuyStamina);
       else GameModuleMgr.me.openModule(ModuleId.ItemTip, BonusItem.parseFromTypeIdCount(type, id, count));
     } else if (type === MaterialType.MONEY) {
-      if (id !== GOLD && id !== DIAMONDS) return;
+      if (!hasMore(slot)) return;
       // Behind a closed door the player stays where he is.
       if (!isModuleOpen(ModuleId.Shop, true)) return;
       if (moduleId) GameModuleMgr.me.closeModule(moduleId);
@@ -100,14 +104,8 @@ class MoneySlotCntlr extends CompCntlr<C_PropertyNumComp, MoneySlot | null> {
 }
 export class CC_PropertyNumComp extends withCntlr(C_PropertyNumComp, MoneySlotCntlr) {}
 
-const DEFAULT_MONEY: MoneySlot[] = [
-  { type: MaterialType.ITEM, id: STAMINA },
-  { type: MaterialType.MONEY, id: DIAMONDS },
-  { type: MaterialType.MONEY, id: GOLD },
-];
-
 class TopMoneyCntlr extends CompCntlr<C_TopMoneyComp> {
-  private _slots = DEFAULT_MONEY;
+  private _slots = [STAMINA, DIAMONDS, GOLD];
   moduleId?: FeatureId;
 
   set topInfo(slots: MoneySlot[]) {

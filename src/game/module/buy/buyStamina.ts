@@ -3,6 +3,7 @@
 import { BonusItem } from '../../../base/bonus';
 import { DateUtil } from '../../../base/dateUtil';
 import { EnterFrameDispatcher } from '../../../base/enterFrameDispatcher';
+import { Item } from '../../../data/items';
 import { MaterialType } from '../../../data/materialType';
 import { CompCntlr, withCntlr } from '../../comp/compCntlr';
 import { PopupCntlr } from '../../comp/popup';
@@ -15,7 +16,6 @@ import { itemUrl } from '../../utils/itemUrl';
 import { smallIcon } from '../../utils/materials';
 import { AdTypeEnum, PlatformUtils } from '../../utils/platformUtils';
 
-const STAMINA = 12;
 const Kind = { price: 0, video: 1 } as const;
 const Page = { video: 0, usedUp: 1, price: 2 } as const;
 const stamina = () => serviceOf('BuyStaminaService');
@@ -81,7 +81,7 @@ export class BuyStaminaCntlr extends PopupCntlr<BuyStaminaMain> {
   onEnterFrame(): void {
     const service = stamina();
     const left = service.nextRecoverTime - DateUtil.getServerTimeInMs();
-    if (this.serviceMgr.getMaterialCount(MaterialType.ITEM, STAMINA) >= service.physicalMaxValue)
+    if (this.serviceMgr.getMaterialCount(MaterialType.ITEM, Item.stamina) >= service.physicalMaxValue)
       this.ui.txt_time.text = '已达上限';
     else if (left > 0) {
       const seconds = Math.floor(left / 1000);

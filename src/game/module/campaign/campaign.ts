@@ -3,9 +3,8 @@
 import { BonusItem } from '../../../base/bonus';
 import { ModuleId } from '../../../data/features';
 import { ChallengeAbyssData } from '../../../data/levelData';
-import { MaterialType } from '../../../data/materialType';
 import { FloatTipsManager } from '../../../framework/panels/floatTips';
-import { CC_TopMoneyComp } from '../../comp/common/money';
+import { CC_TopMoneyComp, DIAMONDS, GOLD, STAMINA } from '../../comp/common/money';
 import { bindLogic, CompCntlr, withCntlr } from '../../comp/compCntlr';
 import { GameCntlr } from '../../framework/gameCntlr';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
@@ -17,7 +16,6 @@ import { countText } from '../../utils/counts';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 
 const TOWER_RANK = 3;
-const STAMINA = 12;
 const Campaign = { ABYSS: 0, LATER: 1 } as const;
 const LATER_HEIGHT = 104;
 /** Between the cards, and around them. */
@@ -75,11 +73,7 @@ export class CampaignCntlr extends GameCntlr<CampaignMain> {
     ui.img_bottom.url = ImagePathUtils.getFGuiBg('common', 'DiBuDi1');
     const money = CC_TopMoneyComp.of(ui.money_comp);
     money.moduleId = ModuleId.Campaign;
-    money.topInfo = [
-      { type: MaterialType.MONEY, id: 1 },
-      { type: MaterialType.MONEY, id: 2 },
-      { type: MaterialType.ITEM, id: STAMINA },
-    ];
+    money.topInfo = [GOLD, DIAMONDS, STAMINA];
     new CL_ListComp<number>(ui.list_act, Object.values(Campaign), this, (type, cell) => {
       // The tower takes what the page has.
       cell.height = type === Campaign.ABYSS ? ui.list_act.height - LATER_HEIGHT - GAPS : LATER_HEIGHT;

@@ -4,6 +4,8 @@ import { BonusItem, BonusWrapper } from '../../../base/bonus';
 import { DateUtil } from '../../../base/dateUtil';
 import { PayData, PrivilegeCardData } from '../../../data/activityData';
 import { ModuleId } from '../../../data/features';
+import { Currency } from '../../../data/items';
+import { MaterialType } from '../../../data/materialType';
 import { partsOf } from '../../../data/tables';
 import type { UIList } from '../../../engine/ui/uiList';
 import type { UIObject } from '../../../engine/ui/uiObject';
@@ -31,7 +33,7 @@ import { PlatformUtils } from '../../utils/platformUtils';
 import { priceOf } from '../../utils/price';
 
 const CARD_PRODUCTS = 2;
-const DIAMOND = BonusItem.parseFromTypeIdCount(1, 2, 1);
+const DIAMOND = BonusItem.parseFromTypeIdCount(MaterialType.MONEY, Currency.diamonds, 1);
 const cards = () => serviceOf('PrivilegeCardService');
 const productOf = (card: number) => PayData.getOneProductCfg(CARD_PRODUCTS, card);
 

@@ -1,5 +1,6 @@
 import type { FeatureId } from '../../../base/ids';
 import { ModuleId } from '../../../data/features';
+import { Item } from '../../../data/items';
 import { ChapterData } from '../../../data/levelData';
 import { MaterialType } from '../../../data/materialType';
 import { SystemPanels } from '../../../framework/panels/systemPanels';
@@ -14,8 +15,6 @@ import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { tip } from '../../utils/tips';
 import { M_LobbyMiddleComp } from './middle';
 import { bindChallenge, M_LevelInfo2Comp, M_LevelInfoComp, M_LobbyTaskComp } from './widgets';
-
-const STAMINA = 12;
 
 /** The first page: which level comes next, who will fight, and the way into the battle. */
 export class ChallengeCntlr extends GameCntlr<ChallengeMain> {
@@ -99,7 +98,7 @@ export class ChallengeCntlr extends GameCntlr<ChallengeMain> {
       return;
     }
     const cost = Number(ChapterData.getChapterInfoById(this._copyId)?.cost ?? 0);
-    if (this.serviceMgr.getMaterialCount(MaterialType.ITEM, STAMINA) < cost) {
+    if (this.serviceMgr.getMaterialCount(MaterialType.ITEM, Item.stamina) < cost) {
       SystemPanels.showConfirmPanel('体力不足，是否前往购买？', () => this.openModule(ModuleId.BuyStamina));
       return;
     }

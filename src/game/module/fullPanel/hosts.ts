@@ -2,20 +2,14 @@
 
 import type { FeatureId } from '../../../base/ids';
 import { ModuleId } from '../../../data/features';
-import { MaterialType } from '../../../data/materialType';
+import { Item } from '../../../data/items';
 import type { BadgeName } from '../../badges/badges';
-import type { MoneySlot } from '../../comp/common/money';
+import { DIAMONDS, GOLD, itemSlot, type MoneySlot, STAMINA } from '../../comp/common/money';
 import type { Tab } from '../../comp/tabHost';
 import type { GameModule } from '../../framework/gameModule';
 import { screenModule } from '../../framework/screenModule';
 import { serviceOf } from '../../framework/serviceMgr';
 import { FullPanelCntlr, type HostPlan } from './fullPanelCntlr';
-
-const money = (id: number): MoneySlot => ({ type: MaterialType.MONEY, id });
-const item = (id: number): MoneySlot => ({ type: MaterialType.ITEM, id });
-const GOLD = money(1);
-const DIAMONDS = money(2);
-const STAMINA = item(12);
 
 const tab = (moduleId: FeatureId, red?: BadgeName): Tab => ({ moduleId, red });
 const host = (tabs: Tab[] | (() => Tab[]), ...slots: MoneySlot[]): (new () => GameModule) => {
@@ -31,21 +25,21 @@ export const hostModules = {
   FullPanelModule: screenModule(FullPanelCntlr),
   AttendantModule: host([tab(ModuleId.Bartender, 'LOBBY_BTN_BARTENDER')], STAMINA, DIAMONDS, GOLD),
   ChapterModule: host([tab(ModuleId.ChapterReward, 'CHAPTER_REWARD')], STAMINA, DIAMONDS, GOLD),
-  FashionRootModule: host([tab(ModuleId.Fashion)], item(3), DIAMONDS, GOLD),
+  FashionRootModule: host([tab(ModuleId.Fashion)], itemSlot(Item.recruitTicket), DIAMONDS, GOLD),
   MedalRootModule: host([tab(ModuleId.Medal, 'LOBBY_BTN_MEDAL')], DIAMONDS, GOLD, STAMINA),
   PermitsModule: host([tab(ModuleId.PhysicalPermits, 'PERMITS_PHYSICAL')], STAMINA, DIAMONDS, GOLD),
   SmithingModule: host(
     [tab(ModuleId.FurnaceEco, 'FURNACE_ECO'), tab(ModuleId.FurnaceBattle, 'FURNACE_BATTLE')],
-    item(5),
-    item(6),
+    itemSlot(Item.sunIron),
+    itemSlot(Item.moonSilver),
     DIAMONDS,
     GOLD,
   ),
   SummonModule: host(
     [tab(ModuleId.Lottery, 'LOTTERY_ROLE'), tab(ModuleId.LotteryTreasure, 'LOTTERY_TREASURE')],
-    item(3),
+    itemSlot(Item.recruitTicket),
     DIAMONDS,
-    item(4005),
+    itemSlot(Item.treasureTicket),
   ),
   /** Gifts come and go. */
   ActivityModule: host(() => serviceOf('GiftActivityService').unlockGiftModules, STAMINA, DIAMONDS, GOLD),

@@ -7,6 +7,7 @@ import type { EventHandler } from '../../../base/events';
 import type { IFrameListener } from '../../../base/frameListener';
 import { FurnaceData } from '../../../data/featureData';
 import { ModuleId } from '../../../data/features';
+import { Currency } from '../../../data/items';
 import { MaterialType } from '../../../data/materialType';
 import type { ListenerMethod } from '../../../projectCore/ui/gComponentCntlr';
 import { CC_CostComp } from '../../comp/common/money';
@@ -25,7 +26,6 @@ import { firstChoice } from './plan';
 import { celebrate } from './success';
 import { ResearchTree } from './tree';
 
-const DIAMONDS = 2;
 const MINUTE_MS = 60_000;
 
 export class FurnaceCntlr extends GameCntlr<FurnaceMain> implements IFrameListener {
@@ -132,7 +132,7 @@ export class FurnaceCntlr extends GameCntlr<FurnaceMain> implements IFrameListen
     this.details.time = left;
     const count = (FurnaceData.basicConfig?.forgeSpeedCost ?? 0) * Math.ceil(left / MINUTE_MS);
     if (this._price?.count === count && CC_CostComp.of(ui.lbl_speed).data) return;
-    this._price = BonusItem.parseFromTypeIdCount(MaterialType.MONEY, DIAMONDS, count);
+    this._price = BonusItem.parseFromTypeIdCount(MaterialType.MONEY, Currency.diamonds, count);
     CC_CostComp.of(ui.lbl_speed).setBonusItem(this._price);
   }
   private onWatchAd(): void {

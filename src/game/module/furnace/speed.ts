@@ -1,6 +1,7 @@
 // Hourglasses make a research faster.
 
 import { BonusItem } from '../../../base/bonus';
+import { Item } from '../../../data/items';
 import { MaterialType } from '../../../data/materialType';
 import { CC_ItemB } from '../../comp/common/items';
 import { CC_CalcInput } from '../../comp/common/money';
@@ -11,7 +12,6 @@ import { FurnaceSpeedBinder, FurnaceSpeedMain } from '../../ui/FurnaceSpeed';
 import { plainTip } from '../../utils/tips';
 import { research, timeText } from './field';
 
-const HOURGLASS = 13;
 const EACH_MS = 300_000;
 
 export class FurnaceSpeedCntlr extends PopupCntlr<FurnaceSpeedMain, number> {
@@ -19,7 +19,7 @@ export class FurnaceSpeedCntlr extends PopupCntlr<FurnaceSpeedMain, number> {
     super(FurnaceSpeedMain, { binder: FurnaceSpeedBinder });
   }
   private get owned(): number {
-    return ServiceMgr.me.getMaterialCount(MaterialType.ITEM, HOURGLASS);
+    return ServiceMgr.me.getMaterialCount(MaterialType.ITEM, Item.researchSpeedUp);
   }
   protected override onBuildComplete(): void {
     super.onBuildComplete();
@@ -30,7 +30,7 @@ export class FurnaceSpeedCntlr extends PopupCntlr<FurnaceSpeedMain, number> {
   }
   protected override onShow(): void {
     const { ui, owned } = this;
-    const item = BonusItem.parseFromTypeIdCount(MaterialType.ITEM, HOURGLASS, owned);
+    const item = BonusItem.parseFromTypeIdCount(MaterialType.ITEM, Item.researchSpeedUp, owned);
     CC_ItemB.of(ui.sp_item).setBonusItem(item);
     ui.lbl_name.text = item.material?.desc ?? '';
     const needed = Math.ceil((research().getCurrentResearch(this._data)?.remainingTime ?? 0) / EACH_MS);

@@ -2,6 +2,7 @@
 
 import { ModuleId } from '../../../data/features';
 import { HeroData } from '../../../data/heroData';
+import { coins } from '../../../data/items';
 import { SkillData } from '../../../data/levelData';
 import { partsOf } from '../../../data/tables';
 import { CC_HeroComp2 } from '../../comp/common/heroes';
@@ -23,7 +24,6 @@ import { MatNotEnoughUtil } from '../../utils/matNotEnough';
 import { tip } from '../../utils/tips';
 import type { Hero } from './team';
 
-const GOLD = '1:1';
 /** What raises a hero: others than the player's own don't need it. */
 const FOOT = 130;
 /** Place of what has another button at its left. */
@@ -144,7 +144,7 @@ export class HeroStarUpgradeCntlr extends PopupCntlr<HeroStarUpgradeMain, Hero> 
     const top = hero.starCur >= HeroData.getHeroMaxStarNum(hero.quality);
     ui.gp_is_max.visible = top && hero.gId > 0;
     ui.btn_star_up.visible = ui.comp_cost.visible = ui.comp_gold.visible = !top;
-    CC_CostComp.of(ui.comp_gold).setCost(`${GOLD}:${hero.upgradeCondition?.currencyCost ?? 0}`);
+    CC_CostComp.of(ui.comp_gold).setCost(coins(hero.upgradeCondition?.currencyCost ?? 0));
     M_UpgradeCostComp.of(ui.comp_cost).refresh(hero.upgradeCondition);
     ui.btn_star_up.comp_redPoint.visible = hero.gId > 0 && hero.canPayStar;
   }
@@ -175,7 +175,7 @@ export class HeroStarUpgradeCntlr extends PopupCntlr<HeroStarUpgradeMain, Hero> 
       tip('升星材料不足');
       return;
     }
-    const price = `${GOLD}:${hero.upgradeCondition?.currencyCost}`;
+    const price = coins(hero.upgradeCondition?.currencyCost ?? 0);
     if (MatNotEnoughUtil.tryShowMatWayNotEnoughEx([ModuleId.HeroStarUpgrade], price)) return;
     heroService().reqStarUpgrade(hero.gId, (result) => {
       if (result === 0)

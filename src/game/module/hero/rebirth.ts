@@ -2,6 +2,7 @@
 
 import { BonusItem, BonusWrapper } from '../../../base/bonus';
 import { HeroData } from '../../../data/heroData';
+import { Currency, Item } from '../../../data/items';
 import { MaterialType } from '../../../data/materialType';
 import { partsOf, rowsOf } from '../../../data/tables';
 import { SystemPanels } from '../../../framework/panels/systemPanels';
@@ -17,9 +18,6 @@ import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { tip } from '../../utils/tips';
 import type { Hero } from './team';
 
-const GOLD = 1;
-/** Books of a career follow this item. */
-const BOOKS = 100;
 /** Up to this quality nothing was paid. */
 const FREE_QUALITY = 4;
 const Kind = { level: 0, quality: 1 } as const;
@@ -29,8 +27,8 @@ function levelRefund({ level, career }: Hero): BonusWrapper {
   const refund = new BonusWrapper();
   for (const { cost1, cost2 } of rowsOf('heroLvUpCost').slice(0, level - 1))
     refund
-      .addBonusItem(BonusItem.parseFromTypeIdCount(MaterialType.ITEM, BOOKS + career, cost1))
-      .addBonusItem(BonusItem.parseFromTypeIdCount(MaterialType.MONEY, GOLD, cost2));
+      .addBonusItem(BonusItem.parseFromTypeIdCount(MaterialType.ITEM, Item.training + career, cost1))
+      .addBonusItem(BonusItem.parseFromTypeIdCount(MaterialType.MONEY, Currency.gold, cost2));
   return refund;
 }
 /** The hero of the first paid step, and the cards of all; heroes that were given for it are gone. */

@@ -3,6 +3,7 @@
 import type { FeatureId } from '../../../base/ids';
 import { initialList } from '../../../data/featureData';
 import { ModuleId } from '../../../data/features';
+import { Item } from '../../../data/items';
 import { ChapterData, LevelData } from '../../../data/levelData';
 import { MaterialType } from '../../../data/materialType';
 import { settingsOf } from '../../../data/tables';
@@ -17,7 +18,6 @@ import { LevelSweepBinder, LevelSweepMain } from '../../ui/LevelSweep';
 import { AdTypeEnum, PlatformUtils } from '../../utils/platformUtils';
 import { tip } from '../../utils/tips';
 
-const STAMINA = 12;
 const Card = { PRIVILEGE: 1, MONTH: 2 } as const;
 /** What sweeping pays, among the bonuses of a card. */
 const SWEEP_BONUS = 13;
@@ -80,7 +80,7 @@ export class LevelSweepCntlr extends PopupCntlr<LevelSweepMain> {
   private onSweep(): void {
     if (this._waits) return;
     const count = this.levels.getTodaySweepNum();
-    if (this.serviceMgr.getMaterialCount(MaterialType.ITEM, STAMINA) < this._cost)
+    if (this.serviceMgr.getMaterialCount(MaterialType.ITEM, Item.stamina) < this._cost)
       this.leaveFor(ModuleId.BuyStamina, '体力不足');
     else if (this.needsAd) PlatformUtils.playOrSkipAd(() => this.sweep(), null, AdTypeEnum.LOBBY_SD);
     else if (!this._privileged && count >= initialList('wipeoutCost').length && count >= this.limit)

@@ -2,11 +2,10 @@
 
 import type { FeatureId } from '../../../base/ids';
 import { ModuleId } from '../../../data/features';
-import { MaterialType } from '../../../data/materialType';
 import { PlatformUtils } from '../../../login/utils/platformUtils';
 import type { ListenerMethod } from '../../../projectCore/ui/gComponentCntlr';
 import { bindRed } from '../../badges/badgeTree';
-import { CC_PropertyNumComp } from '../../comp/common/money';
+import { CC_PropertyNumComp, DIAMONDS, GOLD, STAMINA } from '../../comp/common/money';
 import { CC_HeadFrameComp, CC_PowerNum } from '../../comp/common/stars';
 import { bindLogic, CompCntlr, withCntlr } from '../../comp/compCntlr';
 import { faceOf } from '../../comp/playerFace';
@@ -26,12 +25,6 @@ const open = (id: FeatureId): boolean => GameModuleMgr.me.openModule(id);
 
 // ---- The player.
 
-const MONEY: [type: number, id: number][] = [
-  [MaterialType.MONEY, 1],
-  [MaterialType.MONEY, 2],
-  [MaterialType.ITEM, 12],
-];
-
 class TopCntlr extends CompCntlr<LobbyTopComp> {
   protected override onInited(): void {
     this._ui.comp_head.onClick(() => open(ModuleId.Player));
@@ -49,11 +42,10 @@ class TopCntlr extends CompCntlr<LobbyTopComp> {
     CC_HeadFrameComp.of(comp_head)?.refresh(faceOf(info));
     txt_name.text = info.nickName;
     CC_PowerNum.of(comp_power)?.refresh(info.battleNumber);
-    [comp_money1, comp_money2, comp_money3].forEach((place, i) => {
-      const [type, id] = MONEY[i];
-      const limit = type === MaterialType.ITEM ? serviceOf('BuyStaminaService').physicalMaxValue : undefined;
-      CC_PropertyNumComp.of(place)?.refresh({ type, id, limit });
-    });
+    CC_PropertyNumComp.of(comp_money1).refresh(GOLD);
+    CC_PropertyNumComp.of(comp_money2).refresh(DIAMONDS);
+    const limit = serviceOf('BuyStaminaService').physicalMaxValue;
+    CC_PropertyNumComp.of(comp_money3).refresh({ ...STAMINA, limit });
   }
 }
 export class M_LobbyTopComp extends withCntlr(LobbyTopComp, TopCntlr) {}

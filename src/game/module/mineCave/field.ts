@@ -3,7 +3,9 @@
 import type { BonusItem } from '../../../base/bonus';
 import { EnterFrameDispatcher } from '../../../base/enterFrameDispatcher';
 import type { IFrameListener } from '../../../base/frameListener';
+import { Item } from '../../../data/items';
 import { MaterialType } from '../../../data/materialType';
+import { BOX, MineTool, reaches } from '../../../data/mine';
 import { PointerType } from '../../../engine/display/pointer';
 import type { Stage } from '../../../engine/display/stage';
 import { UIComponent } from '../../../engine/ui/uiComponent';
@@ -14,12 +16,10 @@ import type { ListenerMethod } from '../../../projectCore/ui/gComponentCntlr';
 import type { AnimAvatarWrapper } from '../../comp/animAvatarWrapper';
 import { CompCntlr, withCntlr } from '../../comp/compCntlr';
 import { ServiceMgr } from '../../framework/serviceMgr';
-import { type MineCaveGridInfo, MineTool } from '../../services/home/mineCaveService';
+import type { MineCaveGridInfo } from '../../services/home/mineCaveService';
 import { MineCaveWay } from '../../ui/MineCave';
 import { tip } from '../../utils/tips';
-import { reaches } from './area';
 import {
-  BOX,
   type BoxStripCntlr,
   M_MineCaveBoxTile,
   M_MineCaveTile,
@@ -38,8 +38,6 @@ const TOP = 3;
 const ABOVE = 6;
 const SCROLL_MS = 1000;
 const TOOLS = [MineTool.MANIS, MineTool.PICKAXE, MineTool.BOMB];
-const PICKAXE = 8;
-const SPARE = 7;
 const REFUSAL: Record<number, string> = {
   [MineTool.PICKAXE]: '矿镐不适用该地形',
   [MineTool.MANIS]: '钻头不适用该地形',
@@ -235,7 +233,10 @@ export class MineFieldCntlr extends CompCntlr<MineCaveWay> implements IFrameList
     if (!this.mayDig(target)) return tip(REFUSAL[this._tool]);
     if (mine().depth > this._depth) return;
     const item = Number(this._item.split(':')[1]);
-    if (owned(item) <= 0 && (this._tool !== MineTool.PICKAXE || owned(PICKAXE) + owned(SPARE) <= 0))
+    if (
+      owned(item) <= 0 &&
+      (this._tool !== MineTool.PICKAXE || owned(Item.pick) + owned(Item.sparePick) <= 0)
+    )
       return tip('没有工具');
     const tool = this._tool;
     this._busy = true;

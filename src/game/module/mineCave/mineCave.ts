@@ -6,7 +6,9 @@ import type { AppEvent } from '../../../base/events';
 import type { IFrameListener } from '../../../base/frameListener';
 import { MineCaveData } from '../../../data/featureData';
 import { ModuleId } from '../../../data/features';
+import { Item, item } from '../../../data/items';
 import { MaterialType } from '../../../data/materialType';
+import { MineTool } from '../../../data/mine';
 import { numbersOf, partsOf } from '../../../data/tables';
 import { PointerType } from '../../../engine/display/pointer';
 import type { UIButton } from '../../../engine/ui/uiButton';
@@ -15,13 +17,12 @@ import { LayerManager } from '../../../framework/panels/layerManager';
 import { Tween } from '../../../framework/utils/tween';
 import type { ListenerMethod } from '../../../projectCore/ui/gComponentCntlr';
 import { CC_ItemNumComp } from '../../comp/common/items';
-import { CC_PropertyNumComp, CC_TopMoneyComp } from '../../comp/common/money';
+import { CC_PropertyNumComp, CC_TopMoneyComp, DIAMONDS, GOLD, itemSlot } from '../../comp/common/money';
 import { bindLogic } from '../../comp/compCntlr';
 import { GameCntlr } from '../../framework/gameCntlr';
 import { screenModule } from '../../framework/screenModule';
 import { serviceOf } from '../../framework/serviceMgr';
 import { showAward } from '../../services/featureService';
-import { MineTool } from '../../services/home/mineCaveService';
 import { Eco } from '../../services/research/ecoEffects';
 import { MineCaveBinder, MineCaveMain } from '../../ui/MineCave';
 import { countText } from '../../utils/counts';
@@ -32,9 +33,8 @@ import { tip } from '../../utils/tips';
 import { M_MineCaveWay, type MineFieldCntlr } from './field';
 import { M_ButtonBox, M_MineCaveBoxTile, M_MineCaveTile, M_MineCaveToolClone, mine } from './tiles';
 
-const Item = { SUN_IRON: 5, MOON_SILVER: 6, SPARE: 7, PICKAXE: 8 } as const;
 /** Drill, pickaxe, bomb. */
-const TOOLS = ['2:10:1', '2:8:1', '2:9:1'];
+const TOOLS = [Item.drill, Item.pick, Item.bomb];
 const PICKAXE_SLOT = 1;
 /** Where the videos for a tool are counted. */
 const AD_PLACES = [2, 0, 1];
@@ -105,8 +105,8 @@ export class MineCaveCntlr extends GameCntlr<MineCaveMain> implements IFrameList
     });
     this.field.initView();
     this.field.oreHandler = (x, y, ore) => this.fly(x, y, ore);
-    CC_PropertyNumComp.of(ui.sp_check1)?.refresh({ type: MaterialType.ITEM, id: Item.SUN_IRON });
-    CC_PropertyNumComp.of(ui.sp_check2)?.refresh({ type: MaterialType.ITEM, id: Item.MOON_SILVER });
+    CC_PropertyNumComp.of(ui.sp_check1)?.refresh(itemSlot(Item.sunIron));
+    CC_PropertyNumComp.of(ui.sp_check2)?.refresh(itemSlot(Item.moonSilver));
     ui.btnBack.onClick(this.closeMe, this);
     ui.btn_help.onClick(() => this.openModule(ModuleId.Rule, ModuleId.MineCave));
     ui.btnBuy.onClick(() => tip('道具不足'));
@@ -132,10 +132,10 @@ export class MineCaveCntlr extends GameCntlr<MineCaveMain> implements IFrameList
     const money = CC_TopMoneyComp.of(this.ui.money_comp);
     money.moduleId = ModuleId.MineCave;
     money.topInfo = [
-      { type: MaterialType.ITEM, id: Item.PICKAXE, limit: this._limit },
-      { type: MaterialType.ITEM, id: Item.SPARE },
-      { type: MaterialType.MONEY, id: 2 },
-      { type: MaterialType.MONEY, id: 1 },
+      { ...itemSlot(Item.pick), limit: this._limit },
+      itemSlot(Item.sparePick),
+      DIAMONDS,
+      GOLD,
     ];
     this.select(PICKAXE_SLOT);
     this.showTools();
@@ -149,7 +149,7 @@ export class MineCaveCntlr extends GameCntlr<MineCaveMain> implements IFrameList
     const most = numbersOf(rules.advertisementMax);
     this._slots.forEach(({ tool, refill, count, text }, slot) => {
       const place = AD_PLACES[slot];
-      const owned = this.count(Number(TOOLS[slot].split(':')[1]));
+      const owned = this.count(TOOLS[slot]);
       const used = mine().adTimes[place];
       tool.title = `x${countText(owned)}`;
       tool.visible = owned > 0 || used >= most[place];
@@ -161,8 +161,8 @@ export class MineCaveCntlr extends GameCntlr<MineCaveMain> implements IFrameList
   }
   /** Spare ones take the place of the last one. */
   private showPickaxe(): void {
-    const spare = this.count(Item.SPARE);
-    const usesSpare = this.count(Item.PICKAXE) <= 0 && spare > 0;
+    const spare = this.count(Item.sparePick);
+    const usesSpare = this.count(Item.pick) <= 0 && spare > 0;
     const { tool, refill, count } = this._slots[PICKAXE_SLOT];
     tool.icon = usesSpare ? ICONS.spare : ICONS.pickaxe;
     if (!usesSpare) return;
@@ -171,14 +171,17 @@ export class MineCaveCntlr extends GameCntlr<MineCaveMain> implements IFrameList
     refill.visible = count.visible = false;
   }
   private select(slot: number): void {
-    this.field.setToolType(slot, TOOLS);
+    this.field.setToolType(
+      slot,
+      TOOLS.map((tool) => item(tool)),
+    );
     this._slots.forEach(({ tool }, i) => {
       tool.chosen.selectedIndex = i === slot ? 1 : 0;
     });
   }
   private onPress(slot: number): void {
-    const spare = slot === PICKAXE_SLOT ? this.count(Item.SPARE) : 0;
-    if (this.count(Number(TOOLS[slot].split(':')[1])) + spare <= 0) return;
+    const spare = slot === PICKAXE_SLOT ? this.count(Item.sparePick) : 0;
+    if (this.count(TOOLS[slot]) + spare <= 0) return;
     const { mouseX: x, mouseY: y } = LayerManager.instance.stage;
     this._from = { x, y };
     this._pressed = slot;
@@ -239,7 +242,7 @@ export class MineCaveCntlr extends GameCntlr<MineCaveMain> implements IFrameList
     const { ui } = this;
     const now = DateUtil.getServerTimeInMs();
     ui.gp_miner.visible = mine().shopAppearTime > now;
-    const waits = this.count(Item.PICKAXE) < this._limit;
+    const waits = this.count(Item.pick) < this._limit;
     ui.lbl_recover_time.visible = waits;
     if (!waits) return;
     const interval = (MineCaveData.constantConfig[0].restoreTime * MINUTE) / (1 + this._faster);

@@ -1,12 +1,12 @@
 // Cells of the mine's field, and the treasures between them.
 
 import { BonusItem } from '../../../base/bonus';
-import { MineCaveData } from '../../../data/featureData';
+import { MineTool, oreOf } from '../../../data/mine';
 import type { UIButton } from '../../../engine/ui/uiButton';
 import { AnimAvatarWrapper } from '../../comp/animAvatarWrapper';
 import { CompCntlr, withCntlr } from '../../comp/compCntlr';
 import { serviceOf } from '../../framework/serviceMgr';
-import { type MineCaveGridInfo, MineTool } from '../../services/home/mineCaveService';
+import type { MineCaveGridInfo } from '../../services/home/mineCaveService';
 import { ButtonBox, MineCaveBoxTile, MineCaveTile, MineCaveToolClone } from '../../ui/MineCave';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { itemUrl } from '../../utils/itemUrl';
@@ -14,29 +14,11 @@ import { middleIcon } from '../../utils/materials';
 import { tip } from '../../utils/tips';
 
 export const SIZE = 103;
-export const BOX = 999;
 export const mine = () => serviceOf('MineCaveService');
 
 export const SelectStatus = { NORMAL: 0, GREEN_FRAME: 1, RED_FRAME: 2, MASK: 3, EMPTY: 4 } as const;
 
 const STONE = 2;
-/** The deeper, the more an ore gives. */
-const RICHER = 500;
-/** Money, items, chests. */
-const ORES = [1, 2, 3];
-
-function oreOf({ configId, depth }: { configId: number; depth: number }): BonusItem | null {
-  const row = MineCaveData.getBasicConfigById(configId);
-  const item = row?.reward ? BonusItem.parseFromString(row.reward) : null;
-  if (!row || !item || !ORES.includes(item.materialType)) return null;
-  const steps = Math.min(Math.floor(depth / RICHER), row.maxIncreaseTimes);
-  return BonusItem.parseFromTypeIdCount(
-    item.materialType,
-    item.materialId,
-    item.count + steps * row.rewardIncrease,
-  );
-}
-
 export class TileCntlr extends CompCntlr<MineCaveTile, MineCaveGridInfo> {
   clickHandler: ((tile: TileCntlr) => void) | null = null;
   brokenHandler: ((tile: TileCntlr, ore: BonusItem) => void) | null = null;

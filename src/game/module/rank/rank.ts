@@ -2,10 +2,9 @@
 
 import { ModuleId } from '../../../data/features';
 import { LevelData } from '../../../data/levelData';
-import { MaterialType } from '../../../data/materialType';
 import { STATE_CHANGED } from '../../../engine/ui/uiController';
 import { UserInfo } from '../../../protocol/records/userInfo';
-import { CC_TopMoneyComp } from '../../comp/common/money';
+import { CC_TopMoneyComp, DIAMONDS, GOLD, STAMINA } from '../../comp/common/money';
 import { CC_PowerNum } from '../../comp/common/stars';
 import { bindLogic, CompCntlr, withCntlr } from '../../comp/compCntlr';
 import { showProfile } from '../../comp/person';
@@ -91,11 +90,7 @@ export class RankCntlr extends GameCntlr<RankMain, number> {
     this._tabs.selected(Math.max(0, types.indexOf(this._data ?? RankType.mainLevel)));
     const bar = CC_TopMoneyComp.of(this.ui.money_comp);
     bar.moduleId = ModuleId.Rank;
-    bar.topInfo = [
-      { type: MaterialType.ITEM, id: 12 },
-      { type: MaterialType.MONEY, id: 1 },
-      { type: MaterialType.MONEY, id: 2 },
-    ];
+    bar.topInfo = [STAMINA, GOLD, DIAMONDS];
     this.refreshView();
   }
   refreshView(): void {

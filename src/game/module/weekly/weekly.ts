@@ -3,11 +3,10 @@
 import { BonusWrapper } from '../../../base/bonus';
 import { DateUtil } from '../../../base/dateUtil';
 import { ModuleId } from '../../../data/features';
-import { MaterialType } from '../../../data/materialType';
 import type { ActivitySettingRow, CirculateWeekRewardSettingRow } from '../../../data/rows';
 import { bindRed } from '../../badges/badgeTree';
 import { CC_SaleComp } from '../../comp/common/items';
-import { CC_TopMoneyComp } from '../../comp/common/money';
+import { CC_TopMoneyComp, DIAMONDS, GOLD, STAMINA } from '../../comp/common/money';
 import { bindLogic, CompCntlr, withCntlr } from '../../comp/compCntlr';
 import { recordList } from '../../comp/recordList';
 import { rewardList } from '../../comp/rewardList';
@@ -172,11 +171,7 @@ export class WeeklyTargetCntlr extends GameCntlr<WeeklyTargetMain> {
     const { ui } = this;
     const bar = CC_TopMoneyComp.of(ui.money_comp);
     bar.moduleId = ModuleId.WeeklyTarget;
-    bar.topInfo = [
-      { type: MaterialType.MONEY, id: 1 },
-      { type: MaterialType.MONEY, id: 2 },
-      { type: MaterialType.ITEM, id: 12 },
-    ];
+    bar.topInfo = [GOLD, DIAMONDS, STAMINA];
     bindRed(ui.img_red, 'WEEKLY_TARGET');
     ui.btn_close.onClick(this.closeMe, this);
   }

@@ -1,5 +1,6 @@
 import { BonusItem } from '../../../base/bonus';
 import { HeroData } from '../../../data/heroData';
+import { coins } from '../../../data/items';
 import { RoleData } from '../../../data/roleData';
 import type { HeroAttributeStarSettingRow, HeroBasicSettingRow, HeroItemsRow } from '../../../data/rows';
 import { partsOf } from '../../../data/tables';
@@ -102,7 +103,7 @@ export class UserHeroMaterial extends UserUniqueMaterial<HeroMaterial> {
 
   /** With the gold for it: the star is only one press away. */
   get canPayStar(): boolean {
-    return this.canUpgrade && canAfford(`1:1:${this.upgradeCondition!.currencyCost}`);
+    return this.canUpgrade && canAfford(coins(this.upgradeCondition!.currencyCost));
   }
 
   /** That of the camp which trains the hero's career. */

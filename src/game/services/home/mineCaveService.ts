@@ -3,16 +3,15 @@ import type { CellType, FeatureId } from '../../../base/ids';
 import { Mine, type MineCell } from '../../../data/cells';
 import { MineCaveData } from '../../../data/featureData';
 import { ModuleId } from '../../../data/features';
+import { Item } from '../../../data/items';
 import { MaterialType } from '../../../data/materialType';
+import { MINE_LINES, MineTool } from '../../../data/mine';
 import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
 import { getUserGenData, ServiceMgr, serviceOf } from '../../framework/serviceMgr';
 import { answer, type Done, FeatureService, rewardAnswer, sendOnce } from '../featureService';
 import { Eco } from '../research/ecoEffects';
 
-export const MineTool = { PICKAXE: 1, MANIS: 2, BOMB: 3, GAIN_BOX: 4 } as const;
 const FIRST_LINE = Mine.line(0).id;
-const LINES = 7;
-const PICKAXE = 8;
 
 export class MineCaveGridInfo {
   readonly depth: number;
@@ -90,7 +89,7 @@ export class MineCaveService extends FeatureService {
     return this.read(Mine.line(line - FIRST_LINE)).map((cell) => new MineCaveGridInfo(cell, line));
   }
   getGridsData(): Map<number, MineCaveGridInfo[]> {
-    const lines = Array.from({ length: LINES }, (_, i) => FIRST_LINE + i);
+    const lines = Array.from({ length: MINE_LINES }, (_, i) => FIRST_LINE + i);
     return new Map(lines.map((line) => [line, this.getLineDataById(line)]));
   }
 
@@ -98,7 +97,7 @@ export class MineCaveService extends FeatureService {
     ProtoSendHelper.instance.MineBlock(tool, depth, index, ({ result, reward }) => {
       if (result === 0) {
         this.fire('GAIN_REWARD', { reward: BonusWrapper.parseFromString(reward, true), type: tool });
-        if (tool === MineTool.PICKAXE && ServiceMgr.me.getMaterialCount(MaterialType.ITEM, PICKAXE) === 0)
+        if (tool === MineTool.PICKAXE && ServiceMgr.me.getMaterialCount(MaterialType.ITEM, Item.pick) === 0)
           this.fire('PICKAXE_COUNT_OVER');
       }
       callback?.(result);

@@ -9,6 +9,7 @@ import { PrivilegeCardData } from '../../../data/activityData';
 import { Stamina } from '../../../data/cells';
 import { BuyStaminaData } from '../../../data/featureData';
 import { ModuleId } from '../../../data/features';
+import { Item } from '../../../data/items';
 import { MaterialType } from '../../../data/materialType';
 import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
 import { ServiceBaseWithReconnect } from '../../../projectCore/services/serviceBaseWithReconnect';
@@ -16,7 +17,6 @@ import { getUserGenData, ServiceMgr, serviceOf } from '../../framework/serviceMg
 import { answer } from '../featureService';
 import type { DataChange } from '../userDataService';
 
-const STAMINA = 12;
 const BY_AD = 1;
 const CHECK_MS = 5000;
 const LATE_MS = 1000;
@@ -42,7 +42,7 @@ export class BuyStaminaService extends ServiceBaseWithReconnect implements IFram
   }
   private onMaterials(event: { data: { materialType: number; materialId: number }[] }): void {
     const stamina = event.data.some(
-      (each) => each.materialType === MaterialType.ITEM && each.materialId === STAMINA,
+      (each) => each.materialType === MaterialType.ITEM && each.materialId === Item.stamina,
     );
     if (stamina) this.energyCheckAndRecover();
   }
@@ -68,7 +68,7 @@ export class BuyStaminaService extends ServiceBaseWithReconnect implements IFram
     return this.cfg.staminaToplimit + more;
   }
   energyCheckAndRecover(): void {
-    const count = ServiceMgr.me.getMaterialCount(MaterialType.ITEM, STAMINA);
+    const count = ServiceMgr.me.getMaterialCount(MaterialType.ITEM, Item.stamina);
     if (this.nextRecoverTime > DateUtil.getServerTimeInMs() || count >= this.physicalMaxValue) return;
     ProtoSendHelper.instance.EnergyCheckAndRecover();
   }

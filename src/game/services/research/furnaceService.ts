@@ -4,6 +4,7 @@ import type { IFrameListener } from '../../../base/frameListener';
 import type { CellType, FeatureId } from '../../../base/ids';
 import { Research, ResearchLevels } from '../../../data/cells';
 import { ModuleId } from '../../../data/features';
+import { Item } from '../../../data/items';
 import { partsOf, rowsOf } from '../../../data/tables';
 import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
 import { getUserGenData, serviceOf } from '../../framework/serviceMgr';
@@ -22,7 +23,7 @@ interface Effects {
   units: Record<number, Sums>;
 }
 /** Items that research is paid with. */
-const COSTS = [5, 6];
+const COSTS: number[] = [Item.sunIron, Item.moonSilver];
 const CHECK_MS = 1000;
 /** Without an answer, or after a refusal, the server is asked again. */
 const ASK_AGAIN_MS = 10_000;

@@ -1,6 +1,5 @@
 import { expect, it } from 'vitest';
-import { MineTool } from '../../services/home/mineCaveService';
-import { reaches } from './area';
+import { MineTool, reaches } from './mine';
 
 /** Seven lines of seven cells, the first one at depth 10. */
 const draw = (tool: number, depth: number, index: number): string[] =>
