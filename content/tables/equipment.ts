@@ -3,6 +3,7 @@
 import { careerNames } from '../../src/data/careers';
 import { Item, item } from '../../src/data/items';
 import { MaterialType } from '../../src/data/materialType';
+import { Attr } from '../../src/data/props';
 import type {
   EntrySettingRow,
   EquipBasicSettingRow,
@@ -16,8 +17,6 @@ import type {
 
 const QUALITIES = [1, 2, 3, 4, 5, 6, 7];
 const GRADES = ['粗制', '精良', '稀有', '史诗', '传说', '神话', '永恒'];
-const ATK = 19;
-const HP = 21;
 
 const slots = [
   {
@@ -27,7 +26,7 @@ const slots = [
     icon: 'blade',
     gem: '赤焰石',
     gemIcon: 'ruby',
-    props: [ATK],
+    props: [Attr.atkPercent],
   },
   {
     type: 2,
@@ -36,7 +35,7 @@ const slots = [
     icon: 'helmet',
     gem: '碧海石',
     gemIcon: 'sapphire',
-    props: [HP],
+    props: [Attr.hpPercent],
   },
   {
     type: 3,
@@ -45,7 +44,7 @@ const slots = [
     icon: 'breastplate',
     gem: '苍木石',
     gemIcon: 'emerald',
-    props: [HP],
+    props: [Attr.hpPercent],
   },
   {
     type: 4,
@@ -54,7 +53,7 @@ const slots = [
     icon: 'gauntlet',
     gem: '烈阳石',
     gemIcon: 'amber',
-    props: [ATK],
+    props: [Attr.atkPercent],
   },
   {
     type: 5,
@@ -63,7 +62,7 @@ const slots = [
     icon: 'boot',
     gem: '幻紫石',
     gemIcon: 'amethyst',
-    props: [HP],
+    props: [Attr.hpPercent],
   },
   {
     type: 6,
@@ -72,7 +71,7 @@ const slots = [
     icon: 'amulet',
     gem: '晨星石',
     gemIcon: 'topaz',
-    props: [ATK, HP],
+    props: [Attr.atkPercent, Attr.hpPercent],
   },
 ];
 const pieces = slots.flatMap((slot) =>
@@ -137,8 +136,8 @@ export const gemDefaultSetting: GemDefaultSettingRow[] = [{ gemCombineCount: 3, 
 
 const PERCENT = [1, 2, 3.5, 5.5, 8, 11, 15];
 export const entrySetting: EntrySettingRow[] = [
-  { group: ATK_ENTRIES, prop: ATK, word: '攻击' },
-  { group: HP_ENTRIES, prop: HP, word: '生命' },
+  { group: ATK_ENTRIES, prop: Attr.atkPercent, word: '攻击' },
+  { group: HP_ENTRIES, prop: Attr.hpPercent, word: '生命' },
 ].flatMap(({ group, prop, word }) =>
   careerNames.slice(1).map((career, i) => ({
     id: group * 10 + i + 1,

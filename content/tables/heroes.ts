@@ -1,6 +1,7 @@
 // Heroes as they are owned, raised and sent into battle.
 
 import { careers } from '../../src/data/careers';
+import { Attr } from '../../src/data/props';
 import { firstStep, HeroMaxQuality, heroGrade } from '../../src/data/qualities';
 import type {
   HeroAttributeStarSettingRow,
@@ -17,16 +18,14 @@ import { CAMP, CAREERS, HERO_TUNE, QUALITY, STAR, TOP_STAR } from '../world/stre
 
 const qualities = [1, 2, 3, 4, 5, 6, 7];
 const upTo = (count: number): number[] => Array.from({ length: count }, (_, i) => i + 1);
-const ATK_SHARE = 19;
-const HP_SHARE = 21;
 
 /** A hero's own strength grows with each star; some of them strengthen the whole team. */
 const lineup = (quality: number): string =>
   [
-    [8, HP_SHARE, 50 + quality * 20],
-    [12, ATK_SHARE, 50 + quality * 20],
-    [16, HP_SHARE, 100 + quality * 30],
-    [20, ATK_SHARE, 100 + quality * 30],
+    [8, Attr.hpPercent, 50 + quality * 20],
+    [12, Attr.atkPercent, 50 + quality * 20],
+    [16, Attr.hpPercent, 100 + quality * 30],
+    [20, Attr.atkPercent, 100 + quality * 30],
   ]
     .filter(([star]) => star <= TOP_STAR[quality])
     .map((entry) => entry.join(':'))

@@ -1,6 +1,7 @@
 // The furnace: two trees of research, one for the kingdom's purse and one for its army.
 
 import { Item, item } from '../../src/data/items';
+import { Attr } from '../../src/data/props';
 import type { ForgeSettingRow } from '../../src/data/rows';
 
 const ECONOMY = 1;
@@ -8,8 +9,6 @@ const BATTLE = 2;
 const HEROES = '1';
 const BUILDINGS = '2';
 const HOUSE = '6';
-const ATK = 19;
-const HP = 21;
 
 interface Sketch {
   id: number;
@@ -116,7 +115,15 @@ const economy: Sketch[] = [
   },
 ];
 const battle: Sketch[] = [
-  { id: 201, name: '坚固门窗', des: '大屋生命提高', icon: 'house', levels: 5, gain: [HP, 400], for: HOUSE },
+  {
+    id: 201,
+    name: '坚固门窗',
+    des: '大屋生命提高',
+    icon: 'house',
+    levels: 5,
+    gain: [Attr.hpPercent, 400],
+    for: HOUSE,
+  },
   {
     id: 202,
     name: '近身格斗',
@@ -124,7 +131,7 @@ const battle: Sketch[] = [
     icon: 'crossed-swords',
     after: [201],
     levels: 5,
-    gain: [ATK, 200],
+    gain: [Attr.atkPercent, 200],
     for: '1,2',
   },
   {
@@ -134,7 +141,7 @@ const battle: Sketch[] = [
     icon: 'bow-and-arrow',
     after: [201],
     levels: 5,
-    gain: [ATK, 200],
+    gain: [Attr.atkPercent, 200],
     for: '3,5',
   },
   {
@@ -144,7 +151,7 @@ const battle: Sketch[] = [
     icon: 'horse-face',
     after: [201],
     levels: 5,
-    gain: [ATK, 200],
+    gain: [Attr.atkPercent, 200],
     for: '4',
   },
   {
@@ -154,7 +161,7 @@ const battle: Sketch[] = [
     icon: 'shield',
     after: [202],
     levels: 5,
-    gain: [HP, 250],
+    gain: [Attr.hpPercent, 250],
     for: '1,2',
   },
   {
@@ -164,7 +171,7 @@ const battle: Sketch[] = [
     icon: 'breastplate',
     after: [203],
     levels: 5,
-    gain: [HP, 250],
+    gain: [Attr.hpPercent, 250],
     for: '3,5',
   },
   {
@@ -174,7 +181,7 @@ const battle: Sketch[] = [
     icon: 'horse',
     after: [204],
     levels: 5,
-    gain: [HP, 250],
+    gain: [Attr.hpPercent, 250],
     for: '4',
   },
   {
@@ -213,7 +220,7 @@ const battle: Sketch[] = [
     icon: 'blade',
     after: [210],
     levels: 10,
-    gain: [ATK, 150],
+    gain: [Attr.atkPercent, 150],
     for: '1,2,3,4,5',
   },
   {
@@ -223,7 +230,7 @@ const battle: Sketch[] = [
     icon: 'heart-decoration',
     after: [210],
     levels: 10,
-    gain: [HP, 150],
+    gain: [Attr.hpPercent, 150],
     for: '1,2,3,4,5',
   },
 ];

@@ -1,6 +1,8 @@
 // What the code takes for granted about the tables, checked before anybody plays with them.
 
+import { RolePropStrTypes } from '../../src/battle/define/prop/rolePropTypes';
 import { ModuleId } from '../../src/data/features';
+import { Attr } from '../../src/data/props';
 import { thing } from '../art/tools';
 
 export type Rows = Record<string, any[]>;
@@ -125,6 +127,14 @@ function checkLevels(tables: Rows, fail: Fail): void {
       if (!units.has(row.bornMonster)) fail(table, row, `there is no unit ${row.bornMonster}`);
 }
 
+/** Code knows them by number. */
+function checkAttributes({ attributeSetting }: Rows, fail: Fail): void {
+  for (const [name, id] of Object.entries({ ...RolePropStrTypes, ...Attr }))
+    for (const row of attributeSetting)
+      if (row.dataName === name && row.id !== id)
+        fail('attributeSetting', row, `"${name}" must have the id ${id}`);
+}
+
 /** Tables whose ids count up from the first row on. */
 const COUNTED: Record<string, number> = {
   chapterSetting: 0,
@@ -198,6 +208,7 @@ export function check(tables: Rows, fail: Fail): void {
   checkModules(tables, fail);
   checkLevels(tables, fail);
   checkTasks(tables, fail);
+  checkAttributes(tables, fail);
   checkGuide(tables, fail);
   checkLibraries(tables, fail);
   checkCards(tables, fail);

@@ -13,6 +13,7 @@ import {
   ResearchLevels,
   Slots,
 } from '../../src/data/cells';
+import { Attr } from '../../src/data/props';
 import { LevelService } from '../../src/game/services/battle/levelService';
 import { CastleService } from '../../src/game/services/castleService';
 import { EquipService } from '../../src/game/services/equip/equipService';
@@ -31,8 +32,6 @@ import { testGame } from '../testing/game';
 import { give } from './ground/materials';
 import { heroStrength } from './ground/strength';
 
-const ATK = 1;
-const HP = 3;
 /** An outpost works no longer than that by itself. */
 const FULL_MINUTES = 720;
 
@@ -94,7 +93,7 @@ it('heroes are as strong, and outposts make as much, as the client shows', () =>
   const outposts = kit.start(new AdventureService());
 
   for (const { gId, attrMap, power } of heroes.allHeroList)
-    expect({ atk: attrMap[ATK], hp: attrMap[HP], power }, `hero ${gId}`).toEqual(
+    expect({ atk: attrMap[Attr.atk], hp: attrMap[Attr.hp], power }, `hero ${gId}`).toEqual(
       heroStrength(game.player, gId),
     );
 

@@ -14,6 +14,7 @@ import {
 import { GemData } from '../../src/data/equipData';
 import { ModuleId } from '../../src/data/features';
 import { HeroData } from '../../src/data/heroData';
+import { Attr } from '../../src/data/props';
 import { settingsOf } from '../../src/data/tables';
 import { UserGenericData } from '../../src/protocol/records/userGenericData';
 import { type Rules, refuse } from '../net/rules';
@@ -25,7 +26,7 @@ import { CODES } from './codes';
 import { give, pay } from './ground/materials';
 import { requireOpen } from './ground/modules';
 import { DEFAULT_FRAME, DEFAULT_HEAD, FRAME, gameExtOf, HEAD, publicInfo } from './ground/people';
-import { Attr, campLevel, heroOf, strengthsOf, teamOf } from './ground/strength';
+import { campLevel, heroOf, strengthsOf, teamOf } from './ground/strength';
 
 /** The client has words for it. */
 const CODE_USED = -10010001;
@@ -70,8 +71,8 @@ function heroInfos(player: Player) {
       campLevel: campLevel(player, career),
       force: power,
       propValue: [
-        { propId: Attr.ATK, propValue: atk },
-        { propId: Attr.HP, propValue: hp },
+        { propId: Attr.atk, propValue: atk },
+        { propId: Attr.hp, propValue: hp },
       ],
     };
   });

@@ -1,5 +1,18 @@
 // Properties of roles as the screens show them.
 
+/** Attributes by the ids of their table. The shares raise the plain ones. */
+export const Attr = {
+  atk: 1,
+  def: 2,
+  hp: 3,
+  maxHp: 4,
+  damageUp: 11,
+  damageDown: 12,
+  atkPercent: 19,
+  defPercent: 20,
+  hpPercent: 21,
+} as const;
+
 export const PropNumberType = {
   NORMAL: 1,
   /** In ten-thousandths, shown in percent. */
@@ -39,9 +52,9 @@ export const extPropNumMap: Record<number, string> = {
   [-14]: '图鉴加成',
 };
 export const PropIcon: Record<number, 'ATK' | 'HP' | 'ATK_SPEED' | 'RUN_SPEED' | 'ATK_RANGE' | 'LV'> = {
-  1: 'ATK',
-  3: 'HP',
-  4: 'HP',
+  [Attr.atk]: 'ATK',
+  [Attr.hp]: 'HP',
+  [Attr.maxHp]: 'HP',
   9: 'ATK_SPEED',
   10: 'RUN_SPEED',
   15: 'ATK_RANGE',

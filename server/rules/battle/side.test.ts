@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, expect, it } from 'vitest';
 import { Teams } from '../../../src/data/cells';
+import { Attr } from '../../../src/data/props';
 import { useBuiltContent } from '../../../tools/battle/content';
 import { testGame } from '../../testing/game';
 import { give } from '../ground/materials';
@@ -13,8 +14,6 @@ beforeEach(() => {
 });
 afterEach(() => game.close());
 
-const ATK = 1;
-const DAMAGE_UP = 11;
 const lion = 106;
 const legends = [105, 205, 305];
 
@@ -28,7 +27,7 @@ it('strong heroes in any team strengthen all who fight', () => {
     const { propValues } = ownSide(game.player).roleInfoList!.find(
       ({ heroInfo }) => heroInfo?.defineId === 101,
     )!.propInfo;
-    return [propValues[ATK], propValues[DAMAGE_UP]];
+    return [propValues[Attr.atk], propValues[Attr.damageUp]];
   };
   const [alone] = fight([]);
   // One mythic hero is a legendary one too.

@@ -14,13 +14,13 @@ import { HeroCareer, HOUSE } from '../../../src/data/careers';
 import { CastleData } from '../../../src/data/castleData';
 import { Tactics } from '../../../src/data/cells';
 import { HeroData } from '../../../src/data/heroData';
+import { Attr } from '../../../src/data/props';
 import { numbersOf, rowsOf } from '../../../src/data/tables';
 import { Clock } from '../../clock';
 import { refuse } from '../../net/rules';
 import type { Player } from '../../player/player';
 import { buffEffect, Effect, researchEffect } from '../ground/economy';
 import {
-  Attr,
   campLevel,
   campStrength,
   careerShares,
@@ -41,8 +41,8 @@ export const teamHeroes = (player: Player): number[] =>
 /** Adds shares of another strength, in ten-thousandths. */
 function raise(strength: Strength, of: Strength, shares: Record<number, number>): Strength {
   return {
-    hp: strength.hp + (of.hp * (shares[Attr.HP_SHARE] ?? 0)) / 10000,
-    atk: strength.atk + (of.atk * (shares[Attr.ATK_SHARE] ?? 0)) / 10000,
+    hp: strength.hp + (of.hp * (shares[Attr.hpPercent] ?? 0)) / 10000,
+    atk: strength.atk + (of.atk * (shares[Attr.atkPercent] ?? 0)) / 10000,
   };
 }
 
@@ -55,7 +55,7 @@ function ownHero(player: Player, heroId: number, entity: number): RoleInfoRecord
   const strength = raise(inlaid, shown, shares);
   const role = heroRole({ heroId, level: campLevel(player, heroType), star, strength }, 1, entity);
   const values = role.propInfo.propValues;
-  for (const attr of [Attr.DAMAGE_UP, Attr.DAMAGE_DOWN])
+  for (const attr of [Attr.damageUp, Attr.damageDown])
     values[attr] = (values[attr] ?? 0) + (shares[attr] ?? 0);
   const faster = researchEffect(player, Effect.DISPATCH) + buffEffect(player, Effect.DISPATCH, Clock.now());
   // The record of the battle names heroes as the player's cells do.

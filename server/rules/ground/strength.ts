@@ -21,11 +21,11 @@ import {
 import { EquipData, GemData } from '../../../src/data/equipData';
 import { BartenderData, FashionData, HandbookData, MedalData } from '../../../src/data/featureData';
 import { HeroData } from '../../../src/data/heroData';
+import { Attr } from '../../../src/data/props';
 import { AttrData, RoleData } from '../../../src/data/roleData';
 import { byId, numbersOf, partsOf, rowsOf } from '../../../src/data/tables';
 import { InfoKey, type Player } from '../../player/player';
 
-export const Attr = { ATK: 1, HP: 3, DAMAGE_UP: 11, DAMAGE_DOWN: 12, ATK_SHARE: 19, HP_SHARE: 21 } as const;
 const WORN = 1;
 const BATTLE_RESEARCH = 2;
 const HEROES = '1';
@@ -86,8 +86,8 @@ export function campStrength(player: Player, building: number): { hp: number; at
   const grown = CastleData.getCastleBuildingCfg(row?.unitType ?? building, campLevel(player, building));
   const medals = building === HOUSE ? {} : medalAttrs(player);
   return {
-    hp: (unit?.hp ?? 0) + (grown?.hp ?? 0) + (medals[Attr.HP] ?? 0),
-    atk: (unit?.atk ?? 0) + (grown?.atk ?? 0) + (medals[Attr.ATK] ?? 0),
+    hp: (unit?.hp ?? 0) + (grown?.hp ?? 0) + (medals[Attr.hp] ?? 0),
+    atk: (unit?.atk ?? 0) + (grown?.atk ?? 0) + (medals[Attr.atk] ?? 0),
   };
 }
 
@@ -141,7 +141,7 @@ export function resonance(player: Player): Attrs {
     const { atk, hp, addSkillDamage, reduceSkillDamage } = row;
     addText(
       sum,
-      `${Attr.ATK_SHARE}:${atk}#${Attr.HP_SHARE}:${hp}#${Attr.DAMAGE_UP}:${addSkillDamage}#${Attr.DAMAGE_DOWN}:${reduceSkillDamage}`,
+      `${Attr.atkPercent}:${atk}#${Attr.hpPercent}:${hp}#${Attr.damageUp}:${addSkillDamage}#${Attr.damageDown}:${reduceSkillDamage}`,
       100,
     );
   }
@@ -192,10 +192,10 @@ export function strengthsOf(player: Player): (id: number) => HeroStrength {
       const value = Math.floor((((shares[share] ?? 0) + fromTeam + own) / 10000) * base);
       return value + Math.floor((value * (research[share] ?? 0)) / 10000);
     };
-    const hp = raise(camp.hp, own?.hpMultiplier ?? 0, Attr.HP_SHARE);
-    const atk = raise(camp.atk, own?.attributeMultiplier ?? 0, Attr.ATK_SHARE);
+    const hp = raise(camp.hp, own?.hpMultiplier ?? 0, Attr.hpPercent);
+    const atk = raise(camp.atk, own?.attributeMultiplier ?? 0, Attr.atkPercent);
     const weight = (attr: number): number => AttrData.getAttrCfgById(attr)?.parmForce ?? 0;
-    const total = Math.ceil(hp * weight(Attr.HP) + atk * weight(Attr.ATK));
+    const total = Math.ceil(hp * weight(Attr.hp) + atk * weight(Attr.atk));
     return { hp, atk, power: Math.floor(total * (RoleData.getRoleCfg(row.soldierType)?.coeForce ?? 1)) };
   };
 }

@@ -3,6 +3,7 @@
 import { CastleData } from '../../data/castleData';
 import { HeroData } from '../../data/heroData';
 import { CreateMonsterData } from '../../data/monsterData';
+import { Attr } from '../../data/props';
 import { RoleData } from '../../data/roleData';
 import { partsOf } from '../../data/tables';
 import type { RoleInfoRecord, SkillRecord } from '../define/info/roleRecord';
@@ -34,8 +35,8 @@ export function buildingStrength(type: number, level: number): Strength {
 
 export function strengthen(role: RoleInfoRecord, { hp, atk }: Strength): RoleInfoRecord {
   const props = role.propInfo.propValues;
-  props[1] = Math.floor(atk);
-  props[3] = props[4] = Math.floor(hp);
+  props[Attr.atk] = Math.floor(atk);
+  props[Attr.hp] = props[Attr.maxHp] = Math.floor(hp);
   return role;
 }
 

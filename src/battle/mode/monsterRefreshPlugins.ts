@@ -3,6 +3,7 @@ import { ObjectUtils } from '../../base/objectUtils';
 import { randArray } from '../../base/randomUtil';
 import { ChallengeAbyssData, ChapterData } from '../../data/levelData';
 import { CreateMonsterData } from '../../data/monsterData';
+import { Attr } from '../../data/props';
 import { RoleData } from '../../data/roleData';
 import { ClockEvent } from '../core/clock/clockModelBase';
 import { type RoleInfoRecord, RoleJob, type SkillRecord } from '../define/info/roleRecord';
@@ -28,9 +29,6 @@ const MIDDLE_X = 293;
 const BOSS_Y = 285;
 const HOUSE_Y = 35;
 const WARN_BOSS = 2;
-const ATK = 1;
-const HP = 3;
-const MAX_HP = 4;
 
 /** Builds the enemy's house and sends the waves of the level. */
 abstract class PveMonsterRefreshPlugin extends BattlePluginModels {
@@ -134,9 +132,9 @@ abstract class PveMonsterRefreshPlugin extends BattlePluginModels {
   }
   protected addRoleProp({ propInfo: { propValues } }: RoleInfoRecord, entry: RefreshEntry): void {
     const steps = this.growthSteps();
-    propValues[ATK] *= steps * entry.atkParm + 1 + entry.barrierAtkParm;
-    propValues[HP] *= steps * entry.hpParm + 1 + entry.barrierHpParm;
-    propValues[MAX_HP] = propValues[HP];
+    propValues[Attr.atk] *= steps * entry.atkParm + 1 + entry.barrierAtkParm;
+    propValues[Attr.hp] *= steps * entry.hpParm + 1 + entry.barrierHpParm;
+    propValues[Attr.maxHp] = propValues[Attr.hp];
   }
 }
 

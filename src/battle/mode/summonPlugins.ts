@@ -1,5 +1,6 @@
 import type { AppEvent } from '../../base/events';
 import { reportError } from '../../base/report';
+import { Attr } from '../../data/props';
 import { RDE, RME } from '../define/battleEvents';
 import type { BattleSceneRole } from '../define/object/battleSceneRole';
 import { BattlePluginModels } from '../rules/battlePluginModels';
@@ -7,10 +8,6 @@ import { buildUnit, isUnit } from './monsterRefreshPlugins';
 
 const SUMMON = 'RE_addRoleByRoleProp';
 const PLAYER = 1;
-const ATK = 1;
-const DEF = 2;
-const HP = 3;
-const MAX_HP = 4;
 
 export interface SummonRequest {
   fromRole: BattleSceneRole | null | undefined;
@@ -46,11 +43,11 @@ export class PveSummonerRefreshPlugin extends BattlePluginModels {
     const [atk, def, hp] =
       (masterType ?? 0) === 0
         ? [summoner.atk, summoner.arm, summoner.maxHp]
-        : [propValues[ATK], propValues[DEF], propValues[MAX_HP]];
+        : [propValues[Attr.atk], propValues[Attr.def], propValues[Attr.maxHp]];
     const part = (value: number): number => Math.ceil((value * propExtendPercent) / 100) || 0;
-    propValues[ATK] = part(atk);
-    propValues[DEF] = part(def);
-    propValues[HP] = propValues[MAX_HP] = part(hp);
+    propValues[Attr.atk] = part(atk);
+    propValues[Attr.def] = part(def);
+    propValues[Attr.hp] = propValues[Attr.maxHp] = part(hp);
     this._roleModel.notifyAddRole(role);
   }
 }

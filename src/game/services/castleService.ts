@@ -6,6 +6,7 @@ import { type CampCell, Camps } from '../../data/cells';
 import { castleFeatures, ModuleId } from '../../data/features';
 import { Currency } from '../../data/items';
 import { MaterialType } from '../../data/materialType';
+import { Attr } from '../../data/props';
 import { RoleData } from '../../data/roleData';
 import type {
   TowerUnlockSettingRow,
@@ -20,11 +21,6 @@ import { getUserGenData, ServiceMgr, serviceOf } from '../framework/serviceMgr';
 import { FormulaRoleUtils, PowerType, type PropEntry } from '../utils/formulaRoleUtils';
 import { canAfford, type Done, doneAnswer, fromData, onDataChange } from './featureService';
 import type { UserHeroMaterial } from './hero/userHeroMaterial';
-
-const ATK = 1;
-const HP = 3;
-const ATK_SHARE = 19;
-const HP_SHARE = 21;
 
 export interface CastleInfo {
   id: number;
@@ -143,11 +139,11 @@ export class CastleService extends ServiceBaseWithReconnect {
   });
   private strength(type: number, lv: number, unit: UnitBasicSettingRow) {
     const medals = type === HOUSE ? {} : serviceOf('MedalService').heroAttrMap;
-    const hp = this.calculateHpMap(unit, type, lv) + (medals[HP] ?? 0);
-    const atk = this.calculateAtkMap(unit, type, lv) + (medals[ATK] ?? 0);
+    const hp = this.calculateHpMap(unit, type, lv) + (medals[Attr.hp] ?? 0);
+    const atk = this.calculateAtkMap(unit, type, lv) + (medals[Attr.atk] ?? 0);
     const attr = FormulaRoleUtils.getOtherAttrList(
       [unit],
-      { '-1': lv, [ATK]: atk, [HP]: hp },
+      { '-1': lv, [Attr.atk]: atk, [Attr.hp]: hp },
       false,
       true,
       unit.type,
@@ -199,10 +195,10 @@ export class CastleService extends ServiceBaseWithReconnect {
     );
   }
   getHpExtraAddRatio(type: number): number {
-    return this.extraRatio(type, HP_SHARE);
+    return this.extraRatio(type, Attr.hpPercent);
   }
   getAtkExtraAddRatio(type: number): number {
-    return this.extraRatio(type, ATK_SHARE);
+    return this.extraRatio(type, Attr.atkPercent);
   }
   getHeroHp(hero: UserHeroMaterial): number {
     const rate =

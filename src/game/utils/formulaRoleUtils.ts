@@ -1,7 +1,7 @@
 // Attributes and strength of heroes and of the castle's camps, as the screens show them.
 
 import { ObjectUtils } from '../../base/objectUtils';
-import { extPropEnumNum, PropNumberType } from '../../data/props';
+import { Attr, extPropEnumNum, PropNumberType } from '../../data/props';
 import { AttrData } from '../../data/roleData';
 import { serviceOf } from '../framework/serviceMgr';
 
@@ -22,14 +22,11 @@ interface HeroValues {
 }
 
 export const PowerType = { Hero: 0, Unit: 1 } as const;
-const ATK = 1;
-const HP = 3;
-const HP_AGAIN = 4;
 /** [bonus in percent, what it raises, where the added amount is told] */
 const BONUSES = [
-  [19, ATK, extPropEnumNum.ATK_ADD],
-  [20, 2, extPropEnumNum.ARM_ADD],
-  [21, HP, extPropEnumNum.HP_ADD],
+  [Attr.atkPercent, Attr.atk, extPropEnumNum.ATK_ADD],
+  [Attr.defPercent, Attr.def, extPropEnumNum.ARM_ADD],
+  [Attr.hpPercent, Attr.hp, extPropEnumNum.HP_ADD],
 ] as const;
 const HEROES = 1;
 const UNITS = 2;
@@ -46,8 +43,8 @@ function heroMap(hero: HeroValues, hp: number, atk: number, bonus: AttrMap, alwa
   for (const id of AttrData.getAttrIds()) {
     const add = bonus[id] ?? 0;
     const { dataName = '' } = AttrData.getAttrCfgById(id) ?? {};
-    if (id === HP || id === HP_AGAIN) map[id] = hp + (always ? add : 0);
-    else if (id === ATK) map[id] = atk + (always ? add : 0);
+    if (id === Attr.hp || id === Attr.maxHp) map[id] = hp + (always ? add : 0);
+    else if (id === Attr.atk) map[id] = atk + (always ? add : 0);
     else if (dataName in row) map[id] = (Number(row[dataName]) || 0) + (always ? add : 0);
     else map[id] = add;
   }
@@ -83,7 +80,7 @@ export const FormulaRoleUtils = {
     for (const { attrMap } of heroes)
       for (const [key, value] of Object.entries(attrMap))
         if (value > 0) sums[key] = (sums[key] ?? 0) + Math.ceil(value);
-    if (sums[HP] !== undefined) sums[HP_AGAIN] = sums[HP];
+    if (sums[Attr.hp] !== undefined) sums[Attr.maxHp] = sums[Attr.hp];
     return sums;
   },
   getHeroTotalPower(heroes: readonly HeroValues[]): number {
@@ -114,7 +111,7 @@ export const FormulaRoleUtils = {
           map[attribute.id] = (map[attribute.id] ?? 0) + value + (bonus[attribute.id] ?? 0);
       }
     }
-    if (keepBase) for (const id of [ATK, HP]) map[id] = base?.[id] ?? 0;
+    if (keepBase) for (const id of [Attr.atk, Attr.hp]) map[id] = base?.[id] ?? 0;
     for (const [source, target] of BONUSES) {
       const rate = rateOf(source, bonus[source]);
       if (rate > 0 && map[target] > 0) map[target] += Math.floor(rate * map[target]);
@@ -126,7 +123,7 @@ export const FormulaRoleUtils = {
   getOtherAttrPower(list: readonly PropEntry[], _type: number = PowerType.Unit, factor = 1): number {
     const sum = (id: number, weight: number): number =>
       list.reduce((all, prop) => all + (Number(prop.propType) === id ? weight * prop.propValue : 0), 0);
-    return Math.floor((sum(ATK, 8) + sum(HP, 2)) * factor);
+    return Math.floor((sum(Attr.atk, 8) + sum(Attr.hp, 2)) * factor);
   },
 
   addIProp2MapValue({ propType, propValue }: PropEntry, map: AttrMap): void {

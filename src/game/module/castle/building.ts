@@ -5,7 +5,7 @@ import { HOUSE } from '../../../data/careers';
 import { CastleData } from '../../../data/castleData';
 import { ModuleId } from '../../../data/features';
 import { BattleRogueData } from '../../../data/levelData';
-import { PropIcon } from '../../../data/props';
+import { Attr, PropIcon } from '../../../data/props';
 import type { TowerUnlockSettingRow } from '../../../data/rows';
 import { numbersOf } from '../../../data/tables';
 import { bindRed } from '../../badges/badgeTree';
@@ -30,7 +30,6 @@ import { plainTip } from '../../utils/tips';
 import { castleImg } from './castle';
 import { castle, type LevelRow, M_CastleUpgradeCampItem, M_CastleUpgradeItem } from './skillRows';
 
-const HP = 3;
 const LEVEL = -1;
 const iconOf = (propType: string | number): string =>
   itemUrl(`Common/${PropIcon[Number(propType)] ?? 'ATK'}`);
@@ -180,7 +179,7 @@ export class CastleUpgradeCntlr extends PopupCntlr<CastleUpgradeMain, CastleInfo
     const form = forms[place];
     this.panel.titleUrl = castleImg(form.showText);
     this._figure.showAvatar(form.effectAvatar);
-    this._baseAttrs.refresh(info.attr.filter(({ propType }) => [LEVEL, HP].includes(Number(propType))));
+    this._baseAttrs.refresh(info.attr.filter(({ propType }) => [LEVEL, Attr.hp].includes(Number(propType))));
     this._skills.refresh(this.skillsOf(info, place));
     const unlocked = unlockTypeList.includes(form.id);
     const inUse = unlocked && form.id === campType;

@@ -5,7 +5,7 @@ import { HeroCareer } from '../../../data/careers';
 import { HandbookData } from '../../../data/featureData';
 import { ModuleId } from '../../../data/features';
 import { HeroData } from '../../../data/heroData';
-import { PropNumberType } from '../../../data/props';
+import { Attr, PropNumberType } from '../../../data/props';
 import { AttrData } from '../../../data/roleData';
 import type { HandbookRewardSettingRow } from '../../../data/rows';
 import { Ease, Tween } from '../../../framework/utils/tween';
@@ -29,13 +29,11 @@ export const book = () => serviceOf('HandbookService');
 /** Score that a reward needs; the one before the first needs none. */
 export const needOf = (row: HandbookRewardSettingRow | undefined): number => Number(row?.name ?? 0);
 
-const ATK_BONUS = 19;
-const HP_BONUS = 21;
 /** Rows for what all heroes gain. */
 export const bonusRows = (values: Record<number, number>, bright = true): AttrRecord[] =>
   [
-    { attrName: '攻击加成', attrIcon: Icon.ATK, currValue: values[ATK_BONUS] },
-    { attrName: '生命加成', attrIcon: Icon.HP, currValue: values[HP_BONUS] },
+    { attrName: '攻击加成', attrIcon: Icon.ATK, currValue: values[Attr.atkPercent] },
+    { attrName: '生命加成', attrIcon: Icon.HP, currValue: values[Attr.hpPercent] },
   ]
     .filter(({ currValue }) => currValue > 0)
     .map((row) => ({ ...row, bright, numberType: PropNumberType.PER_MILLION }));

@@ -4,6 +4,7 @@ import { ModuleId } from '../../../data/features';
 import { HeroData } from '../../../data/heroData';
 import { coins } from '../../../data/items';
 import { SkillData } from '../../../data/levelData';
+import { Attr } from '../../../data/props';
 import { partsOf } from '../../../data/tables';
 import { CC_HeroComp2 } from '../../comp/common/heroes';
 import { CC_CostComp } from '../../comp/common/money';
@@ -28,8 +29,6 @@ import type { Hero } from './team';
 const FOOT = 130;
 /** Place of what has another button at its left. */
 const BESIDE = 314;
-const ATK = 1;
-const HP = 3;
 
 /** A row of the list of attributes. */
 export const attribute = (
@@ -162,8 +161,8 @@ export class HeroStarUpgradeCntlr extends PopupCntlr<HeroStarUpgradeMain, Hero> 
     const value = (id: number): number => Math.floor(now[id] ?? 0);
     const more = (id: number): number => (next ? Math.floor(next[id] ?? 0) - value(id) : 0);
     return [
-      attribute(Icon.ATK, '攻击', value(ATK), more(ATK)),
-      attribute(Icon.HP, '生命', value(HP), more(HP)),
+      attribute(Icon.ATK, '攻击', value(Attr.atk), more(Attr.atk)),
+      attribute(Icon.HP, '生命', value(Attr.hp), more(Attr.hp)),
       attribute(Icon.LEVEL, '当前等级', (foreign ?? hero).level),
       attribute(Icon.GAP_TIME, '出兵时间', `${hero.dispatchTime}S`),
     ];

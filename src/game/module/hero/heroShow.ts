@@ -1,5 +1,6 @@
 // New heroes introduce themselves, one after another.
 
+import { Attr } from '../../../data/props';
 import type { AnimAvatarWrapper } from '../../comp/animAvatarWrapper';
 import { CC_HeroComp0 } from '../../comp/common/heroes';
 import { type AttrRecord, CC_AttrNum3, AttrNum3Icon as Icon } from '../../comp/common/panels';
@@ -77,8 +78,8 @@ export class HeroShowCntlr extends GameCntlr<HeroShowMain, HeroMaterial[]> {
       CC_HeroComp0.of(place)?.refresh(facts[i]);
     });
     this._attributes.refresh([
-      attribute(Icon.ATK, '攻击', Math.floor(hero.attrMap[1] ?? 0)),
-      attribute(Icon.HP, '生命', Math.floor(hero.attrMap[3] ?? 0)),
+      attribute(Icon.ATK, '攻击', Math.floor(hero.attrMap[Attr.atk] ?? 0)),
+      attribute(Icon.HP, '生命', Math.floor(hero.attrMap[Attr.hp] ?? 0)),
       attribute(Icon.LEVEL, '当前等级', hero.level),
       attribute(Icon.GAP_TIME, '出兵时间', time),
     ]);

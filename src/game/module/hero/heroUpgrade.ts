@@ -2,6 +2,7 @@
 
 import { HeroCareer } from '../../../data/careers';
 import { ModuleId } from '../../../data/features';
+import { Attr } from '../../../data/props';
 import { HeroMaxQuality } from '../../../data/qualities';
 import type { UIList } from '../../../engine/ui/uiList';
 import { attrText } from '../../comp/attrText';
@@ -32,8 +33,6 @@ import type { Hero } from './team';
 
 /** Pages of a box. */
 const Box = { empty: 0, free: 1, chosen: 4, refused: 5 } as const;
-const ATK = 1;
-const MOST_HP = 4;
 
 interface Fact {
   name: string;
@@ -43,7 +42,7 @@ const factsOf = (hero: Hero): Fact[] => {
   const values = FormulaRoleUtils.getHeroAttrMapNoEnhancement(hero);
   return [
     { name: '等级上限：', value: String(hero.getCurMaxLevel()) },
-    ...[ATK, MOST_HP].map((id) => {
+    ...[Attr.atk, Attr.maxHp].map((id) => {
       const { name, value } = attrText(id, Math.floor(values[id] ?? 0));
       return { name: `${name}：`, value };
     }),

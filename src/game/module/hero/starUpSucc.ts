@@ -1,5 +1,6 @@
 // A hero has a star more.
 
+import { Attr } from '../../../data/props';
 import { CC_HeroAvatarComp } from '../../comp/common/heroes';
 import { type AttrRecord, CC_AttrNum3, AttrNum3Icon as Icon } from '../../comp/common/panels';
 import { Fanfare } from '../../comp/fanfare';
@@ -15,8 +16,8 @@ import type { Hero } from './team';
 const FANFARE_DELAY_MS = 200;
 
 const strength = (hero: Hero | null): AttrRecord[] => [
-  attribute(Icon.ATK, '攻击', Math.floor(hero?.attrMap[1] ?? 0)),
-  attribute(Icon.HP, '生命', Math.floor(hero?.attrMap[3] ?? 0)),
+  attribute(Icon.ATK, '攻击', Math.floor(hero?.attrMap[Attr.atk] ?? 0)),
+  attribute(Icon.HP, '生命', Math.floor(hero?.attrMap[Attr.hp] ?? 0)),
 ];
 
 export class HeroStarUpSuccCntlr extends PopupCntlr<HeroStarUpSuccMain, Hero> {

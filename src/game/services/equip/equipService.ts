@@ -3,6 +3,7 @@ import { Equips, Slots } from '../../../data/cells';
 import { EquipData, type StrengthenCfg } from '../../../data/equipData';
 import { ModuleId } from '../../../data/features';
 import { MaterialType } from '../../../data/materialType';
+import { Attr } from '../../../data/props';
 import { AttrData } from '../../../data/roleData';
 import type { EquipItemsRow, EquipSettingRow } from '../../../data/rows';
 import { numbersOf, rowsOf } from '../../../data/tables';
@@ -30,8 +31,8 @@ export interface EquipPropertyInfo {
   castleType: number;
   atts: string[];
 }
-/** Attack, hit points and speed of the camps' units. */
-const SHOWN = [19, 21, 11];
+/** Of the camps' units. */
+const SHOWN = [Attr.atkPercent, Attr.hpPercent, Attr.damageUp];
 
 const kind: ItemKind = {
   moduleId: ModuleId.Equip,

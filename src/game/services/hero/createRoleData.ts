@@ -6,6 +6,7 @@ import { TeamMaxHeroNum } from '../../../data/careers';
 import { HeroData } from '../../../data/heroData';
 import { BattleRogueData, ChapterData } from '../../../data/levelData';
 import { CreateMonsterData } from '../../../data/monsterData';
+import { Attr } from '../../../data/props';
 import type { HeroBasicSettingRow } from '../../../data/rows';
 import { UserInfo } from '../../../protocol/records/userInfo';
 import type { AttrMap } from '../../utils/formulaRoleUtils';
@@ -19,8 +20,7 @@ const HOUSE_X = 293;
 const HOUSE_Y = { [PLAYER]: 883, [ENEMY]: 35 };
 const NO_MONSTER = -1;
 const TIME_LIMIT_MS = 300_000;
-/** Hit points, their limit, attack, armour. */
-const OWN_VALUES = [3, 4, 1, 2];
+const OWN_VALUES = [Attr.hp, Attr.maxHp, Attr.atk, Attr.def];
 
 /** Turns a role to the player's side: it looks up the field. */
 function join(role: RoleInfoRecord): RoleInfoRecord {

@@ -1,6 +1,7 @@
 import { BonusItem } from '../../../base/bonus';
 import { HeroData } from '../../../data/heroData';
 import { coins } from '../../../data/items';
+import { Attr } from '../../../data/props';
 import { RoleData } from '../../../data/roleData';
 import type { HeroAttributeStarSettingRow, HeroBasicSettingRow, HeroItemsRow } from '../../../data/rows';
 import { partsOf } from '../../../data/tables';
@@ -26,9 +27,6 @@ interface StarAttr {
   /** 0 the whole team, 1 the hero itself. */
   targetType: number;
 }
-
-const ATK_BONUS = 19;
-const HP_BONUS = 21;
 
 /** A hero of the player, or one that is only shown. */
 export class UserHeroMaterial extends UserUniqueMaterial<HeroMaterial> {
@@ -147,10 +145,10 @@ export class UserHeroMaterial extends UserUniqueMaterial<HeroMaterial> {
     return castle().getCampAttr(this.career, 1);
   }
   get hpSkill(): number {
-    return this.teamBonus(HP_BONUS);
+    return this.teamBonus(Attr.hpPercent);
   }
   get atkSkill(): number {
-    return this.teamBonus(ATK_BONUS);
+    return this.teamBonus(Attr.atkPercent);
   }
   private teamBonus(id: number): number {
     if (!this.inCurrBattle) return 0;
