@@ -7,8 +7,15 @@ const MARK = 'node_modules/.installed';
 const lock = fs.readFileSync('package-lock.json', 'utf8');
 const have = fs.existsSync(MARK) && fs.readFileSync(MARK, 'utf8') === lock;
 
-if (Number(process.versions.node.split('.')[0]) < 20) {
-  console.error(`Node 20 or newer is needed, this is ${process.version}.`);
+const [major, minor] = process.versions.node.split('.').map(Number);
+const served = JSON.parse(fs.readFileSync('package.json', 'utf8')).engines.node.split(' || ');
+const fits = served.some((range) => {
+  const [first, least] = range.match(/\d+/g).map(Number);
+  return major === first ? minor >= least : major > first && range.startsWith('>=');
+});
+if (!fits) {
+  const versions = served.map((range) => range.replace(/^\D+/, '').replace(/(\.0)+$/, ''));
+  console.error(`Node.js ${versions.join(', ')} or newer is needed, this is ${process.version}.`);
   process.exit(1);
 }
 if (!have) {
