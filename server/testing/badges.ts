@@ -3,17 +3,13 @@ import { BartenderData, MineCaveData } from '../../src/data/featureData';
 import { LevelData } from '../../src/data/levelData';
 import { numbersOf, rowsOf } from '../../src/data/tables';
 import type { Badge } from '../../src/game/badges/badge';
-import { type BadgeName, badges } from '../../src/game/badges/badges';
+import { type BadgeName, badges, type LeafName } from '../../src/game/badges/badges';
 import { bindRed } from '../../src/game/badges/badgeTree';
 import { ServiceMgr, serviceOf } from '../../src/game/framework/serviceMgr';
 import { RewardState } from '../../src/game/services/battle/levelService';
 import { canAfford } from '../../src/game/services/featureService';
 import { BartenderState } from '../../src/game/services/home/bartenderService';
 import { pressWhile } from './services';
-
-export type Leaf = {
-  [Name in BadgeName]: (typeof badges)[Name] extends { isRed: unknown } ? Name : never;
-}[BadgeName];
 
 const BY_VIDEO = '-2';
 
@@ -52,7 +48,7 @@ const takeTasks = (kind: number) => (): void => {
 };
 
 /** What the player does about each badge, with videos or without. */
-export const PRESSES: Record<Leaf, (item: number, videos?: boolean) => void> = {
+export const PRESSES: Record<LeafName, (item: number, videos?: boolean) => void> = {
   HERO_CAN_STAR_UP: () => {
     const heroes = serviceOf('HeroService');
     for (const hero of heroes.allHeroList) if (hero.canPayStar) heroes.reqStarUpgrade(hero.gId);
@@ -201,7 +197,9 @@ export const PRESSES: Record<Leaf, (item: number, videos?: boolean) => void> = {
 
 export const allLeaves = () =>
   Object.entries(badges as Record<string, Badge>).flatMap(([name, badge]) =>
-    badge.isRed ? (badge.items?.() ?? [undefined]).map((item) => ({ name: name as Leaf, item, badge })) : [],
+    badge.isRed
+      ? (badge.items?.() ?? [undefined]).map((item) => ({ name: name as LeafName, item, badge }))
+      : [],
   );
 export const isLit = (name: BadgeName, item?: number): boolean => {
   const view = { visible: false };

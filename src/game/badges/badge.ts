@@ -24,8 +24,3 @@ interface Leaf<Name> {
   underItem?: (item: number) => number;
 }
 export type Badge<Name = string> = Group<Name> | Leaf<Name>;
-
-/** Each badge hangs under one of the same table. */
-export const badgeTable = <const Table>(
-  table: Table & { readonly [Name in keyof Table]: Badge<keyof Table> },
-): Table => table;

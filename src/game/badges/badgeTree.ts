@@ -62,7 +62,7 @@ export const RedPointInitNavigator = {
     const add = (name: BadgeName): void => {
       if (done.has(name)) return;
       done.add(name);
-      const badge: Badge<BadgeName> = badges[name];
+      const badge = badges[name];
       if (badge.under) add(badge.under);
       if (!badge.isRed) {
         manager.registerRedNode(nodeIdOf(name), new RedPointNode(), badge.under ? nodeIdOf(badge.under) : -1);

@@ -11,7 +11,7 @@ import { MaterialType } from '../../data/materialType';
 import { numbersOf } from '../../data/tables';
 import { ServiceMgr, serviceOf } from '../framework/serviceMgr';
 import type { Watched } from '../framework/serviceNames';
-import { badgeTable } from './badge';
+import type { Badge } from './badge';
 
 const items: Watched = ['BasicItemService', 'ME_MATERIAL_UPDATE'];
 const money: Watched = ['MoneyService', 'ME_MATERIAL_UPDATE'];
@@ -69,7 +69,7 @@ const packs = (kind: number) => ({
   isRed: () => serviceOf('GiftActivityService').hasFreePack(kind),
 });
 
-export const badges = badgeTable({
+const table = {
   LOBBY_BTN_HERO: { under: null },
   HERO_CAN_STAR_UP: {
     under: 'HERO_CULTIVATE',
@@ -306,5 +306,11 @@ export const badges = badgeTable({
     asks: [['ChatService', 'GCE_addChatMsg', 'CHAT_REDTIP']],
     isRed: () => serviceOf('ChatService').isShowRed(),
   },
-});
-export type BadgeName = keyof typeof badges;
+} as const satisfies Record<string, Badge>;
+export type BadgeName = keyof typeof table;
+/** Those that tell for themselves whether they are red. */
+export type LeafName = {
+  [Name in BadgeName]: (typeof table)[Name] extends { isRed: unknown } ? Name : never;
+}[BadgeName];
+/** Each hangs under one of the same table. */
+export const badges: Readonly<Record<BadgeName, Badge<BadgeName>>> = table;
