@@ -2,16 +2,16 @@
 // battles have brought as the screens offer it. Never pays.
 
 import type { BattleEnterParam } from '../../src/battle/define/enterParam';
+import { careers, HOUSE, sameFormationCareerNum, TeamMaxHeroNum } from '../../src/data/careers';
 import { counted, Medal, ResearchLevels, Slots, Tower } from '../../src/data/cells';
 import { ModuleId } from '../../src/data/features';
 import { Item } from '../../src/data/items';
 import { MaterialType } from '../../src/data/materialType';
+import { BOX, MineTool } from '../../src/data/mine';
 import { rowsOf } from '../../src/data/tables';
 import { serviceOf } from '../../src/game/framework/serviceMgr';
 import { TaskKind } from '../../src/game/services/daily/taskService';
 import { canAfford } from '../../src/game/services/featureService';
-import { sameFormationCareerNum, TeamMaxHeroNum } from '../../src/game/services/hero/heroService';
-import { MineTool } from '../../src/game/services/home/mineCaveService';
 import { isModuleOpen } from '../../src/game/services/moduleOpenService';
 import { ProtoSendHelper } from '../../src/projectCore/net/sendHelpers';
 import type { TrueEnd } from '../rules/battle/repeatedBattle';
@@ -21,9 +21,7 @@ import type { testGame } from './game';
 import { pressWhile, type startServices } from './services';
 
 const net = ProtoSendHelper.instance;
-const HOUSE = 6;
 const PLAYER = 1;
-const BOX = 999;
 const ORE = [4, 5];
 /** Lost battles after which the game is put away until the next visit. */
 const PATIENCE = 3;
@@ -302,7 +300,7 @@ export class Regular {
       features: rowsOf('moduleOpenSetting').filter((row) => row.reward === 1 && isModuleOpen(row.id)).length,
       tower: player.get(Tower.top),
       /** The house last. */
-      camps: [1, 2, 3, 4, 5, HOUSE].map((id) => castle.getHeroLvByJob(id)),
+      camps: [...careers, HOUSE].map((id) => castle.getHeroLvByJob(id)),
       heroes: heroes.allHeroList.length,
       /** Of all heroes. */
       stars: heroes.allHeroList.reduce((sum, { starCur }) => sum + starCur, 0),
