@@ -1,40 +1,66 @@
-// One database file that only one server writes. The engine is WebAssembly: it runs wherever Node does.
+// One database file. One server writes it, while other programs may look into it and copy it.
 
-import fs from 'node:fs';
-import sqlite, { type Statement } from 'node-sqlite3-wasm';
-import { holderOf, ownMark } from '../owner';
+import { DatabaseSync, type DatabaseSyncInstance, type StatementSyncInstance } from '@photostructure/sqlite';
 
 type Value = number | string | Uint8Array | null;
+
+/** So long others may keep the file from being written. */
+const PATIENCE_MS = 5000;
+const BUSY = 5;
+/** Pages that don't fit together, and what was never a database. */
+const DAMAGED = [11, 26];
+
+const codeOf = (error: unknown): number | undefined => (error as { errcode?: number }).errcode;
+
+/**
+ * Holds a file until the answer is called; null when it is held already. The system itself keeps the lock: it knows of
+ * other containers too, and frees what belonged to a process that has died.
+ */
+export function hold(file: string): (() => void) | null {
+  const db = new DatabaseSync(file, { timeout: 0 });
+  try {
+    db.exec('PRAGMA journal_mode = MEMORY; BEGIN EXCLUSIVE');
+    return () => db.close();
+  } catch (error) {
+    db.close();
+    if (codeOf(error) === BUSY) return null;
+    throw error;
+  }
+}
+
+function isSound(db: DatabaseSyncInstance): boolean {
+  try {
+    return Object.values(db.prepare('PRAGMA quick_check(1)').get()!)[0] === 'ok';
+  } catch (error) {
+    if (DAMAGED.includes(codeOf(error)!)) return false;
+    throw error;
+  }
+}
 
 export class Sqlite {
   /** Counts the changes. */
   writes = 0;
-  private readonly _db: InstanceType<typeof sqlite.Database>;
-  private readonly _statements = new Map<string, Statement>();
+  private readonly _db: DatabaseSyncInstance;
+  private readonly _release: () => void;
+  private readonly _statements = new Map<string, StatementSyncInstance>();
 
-  constructor(private readonly _file: string) {
-    this.claim();
-    this._db = new sqlite.Database(_file);
-    // A commit waits for the disk once, and is safe when the power fails. Without shared memory the log beside the file
-    // needs the file held.
-    for (const setting of ['locking_mode = EXCLUSIVE', 'journal_mode = WAL', 'synchronous = FULL'])
-      this._db.exec(`PRAGMA ${setting}`);
-  }
-
-  /** A killed server leaves its lock behind; a living one keeps its file. */
-  private claim(): void {
-    const owner = `${this._file}.owner`;
-    const pid = holderOf(owner);
-    if (pid !== 0 && pid !== process.pid)
-      throw new Error(`${this._file} belongs to a running server (process ${pid}); choose another DATA_DIR`);
-    fs.rmSync(`${this._file}.lock`, { recursive: true, force: true });
-    fs.writeFileSync(owner, ownMark());
+  constructor(readonly file: string) {
+    const release = hold(`${file}-lock`);
+    if (!release) throw new Error(`${file} belongs to a running server; choose another DATA_DIR`);
+    this._release = release;
+    this._db = new DatabaseSync(file, { timeout: PATIENCE_MS });
+    if (!isSound(this._db)) {
+      this.close();
+      throw new Error(
+        `${file} is damaged; put a copy from before in its place, or move it away to begin anew`,
+      );
+    }
+    // A commit waits for the disk once, and is safe when the power fails.
+    this.exec('PRAGMA journal_mode = WAL; PRAGMA synchronous = FULL');
   }
   close(): void {
-    for (const statement of this._statements.values()) statement.finalize();
-    this._statements.clear();
     this._db.close();
-    fs.rmSync(`${this._file}.owner`, { force: true });
+    this._release();
   }
 
   exec(sql: string): void {
@@ -43,25 +69,24 @@ export class Sqlite {
   /** Answers the id of the inserted row. */
   run(sql: string, ...values: Value[]): number {
     this.writes++;
-    return Number(this.statement(sql).run(values).lastInsertRowid);
+    return Number(this.statement(sql).run(...values).lastInsertRowid);
   }
   all<T>(sql: string, ...values: Value[]): T[] {
-    return this.statement(sql).all(values) as T[];
+    return this.statement(sql).all(...values) as T[];
   }
   get<T>(sql: string, ...values: Value[]): T | undefined {
-    // To its end: a question that is still open keeps the log from being emptied.
-    return this.all<T>(sql, ...values)[0];
+    return this.statement(sql).get(...values) as T | undefined;
   }
 
   get inTransaction(): boolean {
-    return this._db.inTransaction;
+    return this._db.isTransaction;
   }
   /** Begins and ends transactions. */
   control(sql: string): void {
     this.statement(sql).run();
   }
 
-  private statement(sql: string): Statement {
+  private statement(sql: string): StatementSyncInstance {
     let statement = this._statements.get(sql);
     if (!statement) this._statements.set(sql, (statement = this._db.prepare(sql)));
     return statement;

@@ -18,9 +18,25 @@ const GOODS = 201;
 const PRICE = 50;
 const GOLD = 10_000;
 const DIAMONDS = 100_000_000;
+/** What somebody does who keeps a server: looks into the file and copies it. Here without a pause. */
+const LOOK = `
+  const fs = require('node:fs');
+  const { DatabaseSync } = require('@photostructure/sqlite');
+  const [file, copy] = process.argv.slice(1);
+  for (let copies = 1; ; copies++) {
+    const db = new DatabaseSync(file, { timeout: 5000 });
+    db.prepare('SELECT COUNT(*) FROM cells').get();
+    fs.rmSync(copy + '-half', { force: true });
+    db.prepare('VACUUM INTO ?').run(copy + '-half');
+    db.close();
+    fs.renameSync(copy + '-half', copy);
+    process.send(copies);
+  }`;
 
 let folder: string;
+let copies: string;
 let child: ChildProcess;
+let looker: ChildProcess | undefined;
 let socket: WebSocket;
 let account: object;
 let waiting = new Map<number, (body: Uint8Array) => void>();
@@ -28,9 +44,12 @@ let waiting = new Map<number, (body: Uint8Array) => void>();
 beforeAll(() => {
   ProtoCfgParser.instance.buildFromString(JSON.stringify(schema));
   folder = fs.mkdtempSync(path.join(os.tmpdir(), 'kills-'));
+  copies = path.join(folder, 'copies');
+  fs.mkdirSync(copies);
 });
 afterAll(() => {
   child.kill('SIGKILL');
+  looker?.kill('SIGKILL');
   fs.rmSync(folder, { recursive: true });
 });
 
@@ -74,8 +93,8 @@ async function kill(): Promise<void> {
 }
 
 /** What one purchase changes must agree. */
-function purchases(): number {
-  const store = new Store(folder);
+function purchases(dataDir = folder): number {
+  const store = new Store(dataDir);
   const cell = (type: number, id: number): any => JSON.parse(store.cell(1, type, id) ?? '0');
   const { buyNum } = cell(28, 2).shopItemBuyInfoMap[GOODS] ?? { buyNum: 0 };
   const paid = (DIAMONDS - cell(1, 2)) / PRICE;
@@ -86,10 +105,20 @@ function purchases(): number {
   return buyNum;
 }
 
-it('a server killed while it sells has sold each thing wholly or not at all', async () => {
+it('a server killed while it sells, and others read its file, has sold each thing wholly or not at all', async () => {
   await start();
+  expect(() => new Store(folder)).toThrow(/belongs to a running server/);
   await ask('CheatOp', { cheatType: 2, param: ['10'] });
   await ask('CheatOp', { cheatType: 1, param: [`1:2:${DIAMONDS - 300}#1:1:${GOLD - 2000}`] });
+
+  let looks = 0;
+  looker = spawn(
+    process.execPath,
+    ['-e', LOOK, path.join(folder, 'game.sqlite'), path.join(copies, 'game.sqlite')],
+    { stdio: ['ignore', 'inherit', 'inherit', 'ipc'] },
+  ).on('message', (count: number) => {
+    looks = count;
+  });
 
   const open = new Set<number>();
   let sent = 0;
@@ -101,8 +130,11 @@ it('a server killed while it sells has sold each thing wholly or not at all', as
   for (let kills = 0; kills < KILLS; kills++) {
     // Unanswered ones are sent again first.
     for (const key of open) void buy(key);
-    const stop = Date.now() + 30 + Math.random() * 100;
-    while (Date.now() < stop) {
+    // A look may do harm to what comes after it.
+    const seen = looks + 1;
+    for (let stop = Number.POSITIVE_INFINITY; Date.now() < stop; ) {
+      if (looks > seen || looker.exitCode !== null)
+        stop = Math.min(stop, Date.now() + 30 + Math.random() * 100);
       while (open.size < MOST_OPEN) {
         open.add(++sent);
         void buy(sent);
@@ -118,4 +150,8 @@ it('a server killed while it sells has sold each thing wholly or not at all', as
   await Promise.all([...open].map(buy));
   await kill();
   expect(purchases()).toBe(sent);
+  expect(looker.exitCode).toBeNull();
+  looker.kill('SIGKILL');
+  expect(looks).toBeGreaterThan(KILLS);
+  expect(purchases(copies)).toBeLessThanOrEqual(sent);
 });
