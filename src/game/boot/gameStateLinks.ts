@@ -8,6 +8,7 @@ import { ZoneUtils } from '../../projectCore/net/zoneUtils';
 import { AppEnvironment, HostEnvironment } from '../../projectCore/starter/environment';
 import { UserInfo } from '../../protocol/records/userInfo';
 import { serviceOf } from '../framework/serviceMgr';
+import { GenActivityDataUtil } from '../services/shop/genBillService';
 
 /** The rules of the tables ask the running client. */
 export function connectGameState(): void {
@@ -16,6 +17,7 @@ export function connectGameState(): void {
   setBattleSettings(() => serviceOf('SettingService') as BattleSettings | null);
   setClientVersion(() => AppEnvironment.getGameVersion());
   ActivityData.init();
+  GenActivityDataUtil.setActivityCfgData(ActivityData.getActCfgById);
   setActivityBases(() => ({
     zoneOpenTime: ZoneUtils.getZoneInfo(UserInfo.masterZoneId)?.startTime ?? 0,
     createTime: UserInfo.createTime,
