@@ -5,6 +5,7 @@ import path from 'node:path';
 import { DAY_MS } from '../../src/base/dateUtil';
 import { Commits } from './commits';
 import { Sqlite } from './sqlite';
+import { takeSteps } from './steps';
 
 export interface PlayerRow {
   uid: number;
@@ -21,39 +22,6 @@ interface Cell {
   id: number;
   value: string;
 }
-
-const SCHEMA = `
-CREATE TABLE IF NOT EXISTS players (
-  uid INTEGER PRIMARY KEY AUTOINCREMENT,
-  account TEXT NOT NULL,
-  zone INTEGER NOT NULL,
-  nickname TEXT NOT NULL COLLATE NOCASE UNIQUE,
-  created REAL NOT NULL,
-  seen REAL NOT NULL DEFAULT 0,
-  profile TEXT NOT NULL DEFAULT '{}',
-  UNIQUE (account, zone)
-);
-CREATE TABLE IF NOT EXISTS cells (
-  uid INTEGER NOT NULL,
-  type INTEGER NOT NULL,
-  id INTEGER NOT NULL,
-  value TEXT NOT NULL,
-  PRIMARY KEY (uid, type, id)
-) WITHOUT ROWID;
-CREATE TABLE IF NOT EXISTS answers (
-  uid INTEGER NOT NULL,
-  key REAL NOT NULL,
-  reply BLOB NOT NULL,
-  number INTEGER PRIMARY KEY AUTOINCREMENT
-);
-CREATE UNIQUE INDEX IF NOT EXISTS answers_by_key ON answers (uid, key);
-CREATE TABLE IF NOT EXISTS shared (
-  topic TEXT NOT NULL,
-  id TEXT NOT NULL,
-  value TEXT NOT NULL,
-  PRIMARY KEY (topic, id)
-) WITHOUT ROWID;
-`;
 
 /**
  * Answers are kept for requests that are sent again: a day, and so many bytes a player. More than a client ever has
@@ -74,7 +42,7 @@ export class Store {
     fs.mkdirSync(dataDir, { recursive: true });
     this.db = new Sqlite(path.join(dataDir, 'game.sqlite'));
     this.commits = new Commits(this.db);
-    this.db.exec(SCHEMA);
+    takeSteps(this.db);
     this._lastAnswer = this.db.get<{ last: number }>('SELECT MAX(number) AS last FROM answers')!.last ?? 0;
   }
 

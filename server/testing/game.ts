@@ -17,13 +17,15 @@ import { beforeTurn, rawRules, rules } from '../rules';
 
 type Name = keyof typeof protocol;
 
-export function testGame() {
+/** `prepare` may put older data there. */
+export function testGame(prepare: (dataDir: string) => void = () => {}) {
   registerRecords();
   ProtoCfgParser.instance.buildFromString(JSON.stringify(schema));
   const dataDir = fs.mkdtempSync(path.join(os.tmpdir(), 'game-'));
+  prepare(dataDir);
   const store = new Store(dataDir);
   openZones(store);
-  const uid = store.createPlayer('guest', 1, 'guest', 0);
+  const uid = store.findPlayer('guest', 1)?.uid ?? store.createPlayer('guest', 1, 'guest', 0);
   const settings = { version: '', port: 0, dataDir, developer: true };
   const newGame = (): Game => new Game(store, settings, rules, rawRules, beforeTurn);
   let game = newGame();

@@ -1,0 +1,53 @@
+// How the save data came to its present form: every version of the game opens what earlier ones have written.
+
+import type { Sqlite } from './sqlite';
+
+/**
+ * A file's `user_version` tells how many steps it has behind it. What has been released stays as it is: a change is a
+ * new step, for stored records too: "UPDATE cells SET value = json_set(value, '$.force', 0) WHERE type = 5".
+ */
+export const STEPS = [
+  // Files from before the steps have these tables already.
+  `
+  CREATE TABLE IF NOT EXISTS players (
+    uid INTEGER PRIMARY KEY AUTOINCREMENT,
+    account TEXT NOT NULL,
+    zone INTEGER NOT NULL,
+    nickname TEXT NOT NULL COLLATE NOCASE UNIQUE,
+    created REAL NOT NULL,
+    seen REAL NOT NULL DEFAULT 0,
+    profile TEXT NOT NULL DEFAULT '{}',
+    UNIQUE (account, zone)
+  );
+  CREATE TABLE IF NOT EXISTS cells (
+    uid INTEGER NOT NULL,
+    type INTEGER NOT NULL,
+    id INTEGER NOT NULL,
+    value TEXT NOT NULL,
+    PRIMARY KEY (uid, type, id)
+  ) WITHOUT ROWID;
+  CREATE TABLE IF NOT EXISTS answers (
+    uid INTEGER NOT NULL,
+    key REAL NOT NULL,
+    reply BLOB NOT NULL,
+    number INTEGER PRIMARY KEY AUTOINCREMENT
+  );
+  CREATE UNIQUE INDEX IF NOT EXISTS answers_by_key ON answers (uid, key);
+  CREATE TABLE IF NOT EXISTS shared (
+    topic TEXT NOT NULL,
+    id TEXT NOT NULL,
+    value TEXT NOT NULL,
+    PRIMARY KEY (topic, id)
+  ) WITHOUT ROWID;
+  `,
+];
+
+export function takeSteps(db: Sqlite): void {
+  const { user_version: taken } = db.get<{ user_version: number }>('PRAGMA user_version')!;
+  if (taken > STEPS.length) {
+    db.close();
+    throw new Error(`${db.file} comes from a newer version of the game; update this one`);
+  }
+  if (taken === STEPS.length) return;
+  db.exec(`BEGIN; ${STEPS.slice(taken).join(';')}; PRAGMA user_version = ${STEPS.length}; COMMIT`);
+}

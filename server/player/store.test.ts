@@ -1,0 +1,57 @@
+import fs from 'node:fs';
+import os from 'node:os';
+import path from 'node:path';
+import { afterEach, beforeEach, expect, it } from 'vitest';
+import { placeFirstSave } from '../testing/saves';
+import { STEPS } from './steps';
+import { Store } from './store';
+
+let folder: string;
+let file: string;
+beforeEach(() => {
+  folder = fs.mkdtempSync(path.join(os.tmpdir(), 'store-'));
+  file = path.join(folder, 'game.sqlite');
+});
+afterEach(() => fs.rmSync(folder, { recursive: true }));
+
+it('older data take the steps that they lack, once, and newer data are left alone', () => {
+  placeFirstSave(folder);
+  new Store(folder).close();
+  STEPS.push(
+    `ALTER TABLE players ADD COLUMN pet TEXT NOT NULL DEFAULT 'none';
+     UPDATE cells SET value = json_set(value, '$.mood', 1) WHERE type = 5`,
+  );
+  for (let starts = 0; starts < 2; starts++) {
+    const store = new Store(folder);
+    store.createPlayer(`new${starts}`, 1, `new${starts}`, 0);
+    expect(new Set(store.db.all<{ pet: string }>('SELECT pet FROM players').map(({ pet }) => pet))).toEqual(
+      new Set(['none']),
+    );
+    const heroes = store.cellsOf(1).filter(([type]) => type === 5);
+    expect(heroes.length).toBeGreaterThan(0);
+    for (const [, , hero] of heroes) expect(JSON.parse(hero)).toMatchObject({ force: 0, mood: 1 });
+    store.close();
+  }
+  STEPS.pop();
+  expect(() => new Store(folder)).toThrow(`${file} comes from a newer version`);
+});
+
+it('a damaged file is not served', () => {
+  placeFirstSave(folder);
+  const whole = fs.readFileSync(file);
+  const damages: Record<string, Buffer> = {
+    'a hole in the middle': Buffer.concat([
+      whole.subarray(0, 50_000),
+      Buffer.alloc(20_000),
+      whole.subarray(70_000),
+    ]),
+    'no end': whole.subarray(0, 70_000),
+    'another file': Buffer.from('hello '.repeat(1000)),
+  };
+  for (const [name, bytes] of Object.entries(damages)) {
+    fs.writeFileSync(file, bytes);
+    expect(() => new Store(folder), name).toThrow(`${file} is damaged`);
+  }
+  fs.writeFileSync(file, whole);
+  new Store(folder).close();
+});

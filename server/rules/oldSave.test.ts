@@ -1,0 +1,57 @@
+// Save data of the first version: it opens in every later one, with all that was won, and every press works on.
+
+import { afterAll, beforeAll, expect, it, vi } from 'vitest';
+import { DAY_MS } from '../../src/base/dateUtil';
+import { setErrorSink } from '../../src/base/report';
+import { Heroes, Level, Mails, Sign } from '../../src/data/cells';
+import { ModuleId } from '../../src/data/features';
+import { serviceOf } from '../../src/game/framework/serviceMgr';
+import { setQuiet } from '../log';
+import { startClient } from '../testing/client';
+import { testGame } from '../testing/game';
+import { placeFirstSave } from '../testing/saves';
+import { openScreens, pressEverything } from '../testing/screens';
+
+let game: ReturnType<typeof testGame>;
+let client: ReturnType<typeof startClient>;
+const faults: string[] = [];
+beforeAll(() => {
+  setQuiet(true);
+  vi.spyOn(console, 'warn').mockImplementation(() => {});
+  game = testGame(placeFirstSave);
+  client = startClient(game);
+  openScreens(game);
+  setErrorSink((title, error) => void faults.push(`${title} ${error}`));
+  vi.spyOn(serviceOf('BattleEventService'), 'enterBattle').mockImplementation(() => {});
+});
+afterAll(() => client.stop());
+
+it('opens as it was left', () => {
+  const { player } = game;
+  expect([player.nickname, player.get(Level.passed), player.ids(Heroes).length]).toEqual(['veteran', 40, 22]);
+  expect(player.all(Mails).map(([, { t }]) => t)).toContain('小屋来信');
+  expect(game.ask('GenChatGetPublicOfflineMsg', { channel: 1 }).msgList.map(({ msg }: any) => msg)).toEqual([
+    'hello all',
+  ]);
+  // The battle that was under way.
+  expect(game.ask('CheatOp', { cheatType: 5, param: [''] }).result).toBe(0);
+});
+
+it('is played on, today and tomorrow', () => {
+  for (let day = 0; day < 2; day++) {
+    const signed = game.player.get(Sign.total);
+    pressEverything(
+      ModuleId.Lobby,
+      () => client.wait(),
+      (name, _button, press) => {
+        client.refused.length = 0;
+        press();
+        client.wait();
+        if (client.refused.length > 0) faults.push(`${name} is refused ${client.refused}`);
+      },
+    );
+    expect(faults).toEqual([]);
+    if (day > 0) expect(game.player.get(Sign.total)).toBe(signed + 1);
+    client.wait(DAY_MS);
+  }
+});
