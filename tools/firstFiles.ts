@@ -9,8 +9,8 @@ import type { HtmlTagDescriptor, Plugin, Rolldown } from 'vite';
 const RESOURCE_LIST = 'resource/default.res.json';
 /** For the title, and then for the lobby. */
 const FILES = [
-  /^resource\/default\.res\.json$|^res\/(font\/first\.json|login\/uipkg\.bin|ui\/skin\/Login_|fguibg\/login\/BeiJing)/,
-  /^res\/(config\.data|ui\/fguipkg\.bin|proto\.json|battle\/\w+\.data|login\/(randnames|badwords)\.bin|ui\/skin\/(Common|Lobby|Challenge)_)/,
+  /^resource\/default\.res\.json$|^res\/(font\/(first|slices)\.json|login\/uipkg\.bin|ui\/skin\/Login_|fguibg\/login\/BeiJing)/,
+  /^res\/(config\.data|ui\/fguipkg\.bin|proto\.json|battle\/\w+\.data|login\/(randnames|badwords)\.bin|font\/\w+-lobby-(?!500)\w+\.woff2|ui\/skin\/(Common|Lobby|Challenge)_)/,
 ];
 const SCRIPTS = [['developmentHost'], ['main']];
 /** Of the digest by which the server knows a file. */
@@ -67,7 +67,7 @@ export function firstFiles(folder: string): Plugin {
             })),
             ...[later ? [] : list, files].flat().map((name) => ({
               rel: 'preload',
-              as: 'fetch',
+              as: name.includes('.woff2') ? 'font' : 'fetch',
               crossorigin: true,
               href: `/${name}`,
               ...priority,

@@ -3,7 +3,7 @@
 import fs from 'node:fs';
 import path from 'node:path';
 import * as fontkit from 'fontkit';
-import { parseRange } from '../../src/engine/text/fontTable';
+import { cssRanges } from '../../src/engine/text/fontTable';
 
 const LATIN = path.resolve('node_modules/@fontsource/lilita-one/files/lilita-one-latin-400-normal.woff2');
 const CHINESE = path.resolve('node_modules/@chinese-fonts/mksjh/dist/MaokenAssortedSans1.30');
@@ -13,7 +13,7 @@ const slices = [
   ...fs
     .readFileSync(path.join(CHINESE, 'result.css'), 'utf8')
     .matchAll(/url\(["']?([^"')]+\.woff2)["']?\)[^}]*?unicode-range:([^;}]+)/g),
-].map(([, file, ranges]) => ({ file, ranges: parseRange(ranges.replace(/U\+|\s/gi, '')) }));
+].map(([, file, ranges]) => ({ file, ranges: cssRanges(ranges) }));
 
 /** Content is read anew at each build; opening a font takes too long for that. */
 const opened: Map<string, fontkit.Font> = ((globalThis as any).openedFonts ??= new Map());

@@ -1,10 +1,18 @@
-// The open fonts of the game: a table of slices, and the letters of the first screens in one file. Without that
-// the login would fetch dozens of slices for a few words.
+// The open fonts of the game, in files by who shows a letter first: the title, the lobby, battles, then all other words
+// of the game. What players write to each other may need any letter; those are cut as the font packages cut them.
 
 import fs from 'node:fs';
 import path from 'node:path';
 import subsetFont from 'subset-font';
-import { type FirstFont, type FontFamily, parseRange } from '../../src/engine/text/fontTable';
+import { zones } from '../../server/content';
+import {
+  type CodeRange,
+  cssRanges,
+  type FirstFont,
+  type FontFamily,
+  writeRanges,
+} from '../../src/engine/text/fontTable';
+import { mergeFonts } from './mergeFonts';
 import { CACHE, hashOf, ROOT, writeRes } from './paths';
 import { filesIn, noteRead } from './trace';
 
@@ -20,11 +28,33 @@ const SHEETS: { sheet: string; whole?: string }[] = [
   })),
 ];
 
+/** Where the words stand. The last group takes what is left. */
+const GROUPS: { name: string; sources: RegExp }[] = [
+  {
+    // With the panel of a lost connection: then no file can come.
+    name: 'title',
+    sources:
+      /^(content\/screens\/(login\/(titleScreen|zones)|Confirm)|src\/(login\/(cmd\/.*|panels\/(nickname|zone|select).*)|projectCore\/boot\/.*))\.tsx?$/,
+  },
+  {
+    // With what is said there, the first task, and names that players get.
+    name: 'lobby',
+    sources:
+      /^(content\/(screens\/(lobby\/.*|challenge\/.*|Lobby|Challenge)|tables\/guests|words\/names)|src\/(data\/taskTypes|game\/(comp\/starChest|module\/(lobby|challenge)\/.*)))\.tsx?$/,
+  },
+  {
+    name: 'battle',
+    sources:
+      /^(content\/(screens\/(battle\/.*|common\/.*|Battle\w*|Guide)|tables\/(cards|guide|modules)|battle\/.*)|src\/game\/(battle|guide|module\/(cards|battleResult|rogueSkill))\/.*)\.tsx?$/,
+  },
+  { name: 'game', sources: /^(content|src\/(data|game|login))\/(?!words\/badWords)/ },
+];
+
 interface Face {
   family: string;
   weight: string;
   file: string;
-  range: string;
+  ranges: CodeRange[];
 }
 
 function facesOf(sheet: string): Face[] {
@@ -38,77 +68,105 @@ function facesOf(sheet: string): Face[] {
       family: value('font-family').replace(/["']/g, ''),
       weight: value('font-weight') || '400',
       file: path.resolve(path.dirname(file), url),
-      range: (value('unicode-range') || 'U+0-10FFFF').replace(/U\+|\s/gi, '').toLowerCase(),
+      ranges: cssRanges(value('unicode-range') || 'U+0-10FFFF').sort(([a], [b]) => a - b),
     };
   });
 }
 
-/** Letters that the screens before the lobby may show, and the panel of a lost connection: then no file can come. */
-function firstLetters(): number[] {
-  const within = (folder: string, pattern: RegExp): string[] => filesIn(path.join(ROOT, folder), pattern);
-  const sources = [
-    ...within('src/login', /^(?!ui\/).*\.ts$/),
-    ...within('src/projectCore/boot', /\.ts$/),
-    ...within('content/screens', /^(Login|Confirm|login\/.*)\.tsx$/),
-    // Names of the zones, the notice.
-    ...within('server', /^content\.ts$/),
-  ];
-  noteRead(...sources);
-  const texts = sources
-    .map((file) => fs.readFileSync(file, 'utf8').replace(/^\s*(\/\/|\*|\/\*).*$/gm, ''))
-    .join('');
-  const codes = new Set<number>();
-  for (const char of texts) if (char >= ' ') codes.add(char.codePointAt(0)!);
-  for (let code = 32; code < 127; code++) codes.add(code);
-  return [...codes].sort((a, b) => a - b);
+/** By group, ascending; each letter stands in one of them. */
+function lettersOfGame(): Map<string, number[]> {
+  const files = ['content', 'src/data', 'src/game', 'src/login', 'src/projectCore/boot']
+    .flatMap((folder) => filesIn(path.join(ROOT, folder), /^(?!ui\/).*\.tsx?$/))
+    .map((file) => [path.relative(ROOT, file).replaceAll(path.sep, '/'), file]);
+  const known = new Set<number>();
+  const groups = new Map<string, number[]>();
+  for (const { name, sources } of GROUPS) {
+    const own = files.filter(([place]) => sources.test(place)).map(([, file]) => file);
+    noteRead(...own);
+    const texts = own.map((file) => fs.readFileSync(file, 'utf8').replace(/^\s*(\/\/|\*|\/\*).*$/gm, ''));
+    if (name === 'title') {
+      texts.push(...zones().map(({ zoneName }) => zoneName));
+      for (let code = 32; code < 127; code++) texts.push(String.fromCharCode(code));
+    }
+    const letters = new Set([...texts.join('')].map((char) => char.codePointAt(0)!));
+    groups.set(
+      name,
+      [...letters].filter((code) => code >= 32 && !known.has(code)).sort((a, b) => a - b),
+    );
+    for (const code of letters) known.add(code);
+  }
+  return groups;
 }
 
+const rangesOf = (codes: number[]): CodeRange[] => {
+  const ranges: CodeRange[] = [];
+  for (const code of codes) {
+    const last = ranges.at(-1);
+    if (last?.[1] === code - 1) last[1] = code;
+    else ranges.push([code, code]);
+  }
+  return ranges;
+};
+
 export async function buildFonts(): Promise<void> {
-  const letters = firstLetters();
+  const groups = lettersOfGame();
   const families = new Map<string, FontFamily>();
   const first: FirstFont[] = [];
-  const take = async (face: Face, file: string, codes: number[]): Promise<void> => {
-    if (codes.length === 0) return;
-    const data = (await subset(file, codes)).toString('base64');
-    first.push({
-      family: face.family,
-      weight: Number(face.weight),
-      chars: String.fromCodePoint(...codes),
-      data,
-    });
-  };
   for (const { sheet, whole } of SHEETS) {
     const faces = facesOf(sheet);
-    for (const face of faces) {
-      const { family, weight, file, range } = face;
-      const name = path.basename(file);
-      writeRes(`font/${name}`, fs.readFileSync(file));
-      let entry = families.get(family);
-      if (!entry) families.set(family, (entry = { family, slices: [] }));
+    const [{ family, weight }] = faces;
+    const entry = families.get(family) ?? { family, slices: [] };
+    families.set(family, entry);
+    const add = (ranges: CodeRange[], name: string, data: Buffer): void => {
+      writeRes(`font/${name}`, data);
+      const range = writeRanges(ranges);
       const slice = entry.slices.find((each) => each.range === range);
       if (slice) slice.files[weight] = name;
       else entry.slices.push({ range, files: { [weight]: name } });
-      const ranges = parseRange(range);
-      if (!whole)
-        await take(
-          face,
-          file,
-          letters.filter((code) => ranges.some(([from, to]) => code >= from && code <= to)),
-        );
+    };
+    const source = whole ? path.join(MODULES, whole) : await wholeOf(sheet, faces);
+    for (const [group, letters] of groups) {
+      const codes = letters.filter((code) =>
+        faces.some(({ ranges }) => ranges.some(([from, to]) => code >= from && code <= to)),
+      );
+      if (codes.length === 0) continue;
+      const data = await subset(source, codes);
+      // On the title nothing is written in the thinnest one.
+      if (group !== 'title' || weight === '500')
+        add(rangesOf(codes), `${family.replaceAll(' ', '')}-${group}-${weight}.woff2`, data);
+      else {
+        const chars = String.fromCodePoint(...codes);
+        first.push({ family, weight: Number(weight), chars, data: data.toString('base64') });
+      }
     }
-    if (whole) await take(faces[0], path.join(MODULES, whole), letters);
+    for (const { ranges, file } of faces) add(ranges, path.basename(file), fs.readFileSync(file));
   }
   writeRes('font/slices.json', JSON.stringify([...families.values()]));
   writeRes('font/first.json', JSON.stringify(first));
 }
 
+function cached(key: string): string {
+  const folder = path.join(CACHE, 'fonts');
+  fs.mkdirSync(folder, { recursive: true });
+  return path.join(folder, key);
+}
+
+/** For a package that has its letters only in slices. */
+async function wholeOf(sheet: string, faces: Face[]): Promise<string> {
+  const file = cached(hashOf(sheet, 'whole'));
+  if (fs.existsSync(file)) return file;
+  const options = { keepAllGlyphs: true, targetFormat: 'sfnt' } as const;
+  const parts = faces.map((face) => subsetFont(fs.readFileSync(face.file), undefined, options));
+  fs.writeFileSync(file, mergeFonts(await Promise.all(parts)));
+  return file;
+}
+
 async function subset(file: string, codes: number[]): Promise<Buffer> {
-  const cached = path.join(CACHE, 'fonts', hashOf(file, codes.join()));
-  if (fs.existsSync(cached)) return fs.readFileSync(cached);
+  const done = cached(hashOf(file, codes.join()));
+  if (fs.existsSync(done)) return fs.readFileSync(done);
   const data = await subsetFont(fs.readFileSync(file), String.fromCodePoint(...codes), {
     targetFormat: 'woff2',
   });
-  fs.mkdirSync(path.dirname(cached), { recursive: true });
-  fs.writeFileSync(cached, data);
+  fs.writeFileSync(done, data);
   return data;
 }

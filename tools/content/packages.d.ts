@@ -1,8 +1,8 @@
 declare module 'subset-font' {
   export default function subsetFont(
     font: Buffer,
-    text: string,
-    options?: { targetFormat?: 'woff2' | 'woff' | 'sfnt' },
+    text: string | undefined,
+    options?: { keepAllGlyphs?: boolean; targetFormat?: 'woff2' | 'woff' | 'sfnt' },
   ): Promise<Buffer>;
 }
 

@@ -1,7 +1,7 @@
 // Which file holds which letters. Written by the content build, read by the game.
 
 interface FontSlice {
-  /** "4e00-4e20,4e3b": code points in hexadecimal. */
+  /** See `parseRanges`. */
   range: string;
   /** File name by weight. */
   files: Record<string, string>;
@@ -9,6 +9,7 @@ interface FontSlice {
 
 export interface FontFamily {
   family: string;
+  /** The first one that has a letter gives it. */
   slices: FontSlice[];
 }
 
@@ -21,9 +22,35 @@ export interface FirstFont {
   data: string;
 }
 
-export function parseRange(range: string): [number, number][] {
-  return range.split(',').map((part) => {
-    const [from, to = from] = part.split('-');
+/** Code points, first and last. */
+export type CodeRange = [from: number, to: number];
+
+/** As style sheets write them: "U+4e00-4e20, U+4e3b". */
+export function cssRanges(text: string): CodeRange[] {
+  return text.split(',').map((part) => {
+    const [from, to = from] = part.replace(/U\+|\s/gi, '').split('-');
     return [Number.parseInt(from, 16), Number.parseInt(to, 16)];
+  });
+}
+
+/** Steps, which are small numbers: from the end of a range to the next one, and to its own end when it has several. */
+export function writeRanges(ranges: CodeRange[]): string {
+  let at = 0;
+  return ranges
+    .map(([from, to]) => {
+      const step = (from - at).toString(36);
+      at = to;
+      return to > from ? `${step}-${(to - from).toString(36)}` : step;
+    })
+    .join();
+}
+
+export function parseRanges(text: string): CodeRange[] {
+  let at = 0;
+  return text.split(',').map((part) => {
+    const [step, length = '0'] = part.split('-');
+    const from = at + Number.parseInt(step, 36);
+    at = from + Number.parseInt(length, 36);
+    return [from, at];
   });
 }

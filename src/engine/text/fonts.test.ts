@@ -19,7 +19,7 @@ it('a letter waits for the first of its fonts, though a later one is there', asy
   const arrived = (): Promise<void> => new Promise((done) => afterFonts(done, false));
   const family = (name: string, file: string) => ({
     family: name,
-    slices: [{ range: '52cb', files: { 400: file, 500: file, 700: file } }],
+    slices: [{ range: (0x52cb).toString(36), files: { 400: file, 500: file, 700: file } }],
   });
   setFontFamilies([family('MaokenAssortedSans', 'round'), family('Noto Sans SC', 'plain')], (name) => name);
 

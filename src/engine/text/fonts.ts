@@ -4,7 +4,7 @@
 import { Base64 } from '../../base/base64';
 import { reportError, reportOnce } from '../../base/report';
 import { isBitmapFont } from './bitmapFont';
-import { type FirstFont, type FontFamily, parseRange } from './fontTable';
+import { type FirstFont, type FontFamily, parseRanges } from './fontTable';
 
 const BODY = 'Noto Sans SC';
 /** Families of a font name, the first that has a letter draws it. */
@@ -80,7 +80,7 @@ export function setFontFamilies(families: FontFamily[], address: (file: string) 
   for (const { family, slices: list } of families) {
     slices.set(
       family,
-      list.map(({ range, files }) => ({ ranges: parseRange(range), files, state: new Map() })),
+      list.map(({ range, files }) => ({ ranges: parseRanges(range), files, state: new Map() })),
     );
   }
   flush();
