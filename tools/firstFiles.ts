@@ -10,7 +10,7 @@ const RESOURCE_LIST = 'resource/default.res.json';
 /** For the title, and then for the lobby. */
 const FILES = [
   /^resource\/default\.res\.json$|^res\/(font\/(first|slices)\.json|login\/uipkg\.bin|ui\/skin\/Login_|fguibg\/login\/BeiJing)/,
-  /^res\/(config\.data|ui\/fguipkg\.bin|proto\.json|battle\/\w+\.data|login\/(randnames|badwords)\.bin|font\/\w+-lobby-(?!500)\w+\.woff2|ui\/skin\/(Common|Lobby|Challenge)_)/,
+  /^res\/(config\.data|ui\/fguipkg\.bin|proto\.json|battle\/\w+\.data|login\/(randnames|badwords)\.bin|font\/\w+-lobby-(?!500)\w+\.woff2|ui\/skin\/(Common_lobby|Lobby|Challenge))/,
 ];
 const SCRIPTS = [['developmentHost'], ['main']];
 /** Of the digest by which the server knows a file. */

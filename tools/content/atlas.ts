@@ -25,7 +25,12 @@ export interface Page {
   places: { hash: string; x: number; y: number }[];
 }
 
-export async function packAtlas(name: string, rasters: Raster[]): Promise<Atlas> {
+/** Each turn has pages of its own, which bear its name. */
+export async function packAtlas(
+  name: string,
+  rasters: Raster[],
+  turnOf: (hash: string) => string = () => 'atlas',
+): Promise<Atlas> {
   const atlases: AtlasData[] = [];
   const sprites = new Map<string, SpriteData>();
   const byHash = new Map(rasters.map((raster) => [raster.hash, raster]));
@@ -50,12 +55,13 @@ export async function packAtlas(name: string, rasters: Raster[]): Promise<Atlas>
   const packed = [...byHash.values()]
     .filter((raster) => !raster.picture.file)
     .sort((a, b) => (a.hash < b.hash ? -1 : 1));
-  for (const page of layOut(packed)) {
-    const file = `ui/skin/${name}_atlas${atlases.length}.webp`;
-    writeRes(file, await drawPage(page, byHash));
-    for (const { hash, x, y } of page.places) add(byHash.get(hash)!, atlases.length, x, y);
-    atlases.push({ file: `res/${file}`, scale: page.density });
-  }
+  for (const turn of new Set(packed.map(({ hash }) => turnOf(hash))))
+    for (const page of layOut(packed.filter(({ hash }) => turnOf(hash) === turn))) {
+      const file = `ui/skin/${name}_${turn}${atlases.length}.webp`;
+      writeRes(file, await drawPage(page, byHash));
+      for (const { hash, x, y } of page.places) add(byHash.get(hash)!, atlases.length, x, y);
+      atlases.push({ file: `res/${file}`, scale: page.density });
+    }
   return { atlases, sprites };
 }
 

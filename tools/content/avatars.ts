@@ -115,9 +115,10 @@ export async function buildAvatars(): Promise<void> {
     const closely = { ...design, path: `${design.path}_l` };
     sheets.push(effect(closely, name, 2, { scaleX: scale, scaleY: scale }));
   }
+  // Battles need all of theirs; of the others each comes when its screen does.
   for (const [i, { effects: list }] of effects.entries())
     for (const design of list)
-      sheets.push(effect(design, ['effects', 'screen', 'lobby'][i], design.density ?? 2, {}));
+      sheets.push(effect(design, i === 0 ? 'effects' : path.basename(design.path), design.density ?? 2, {}));
 
   function effect(design: any, group: string, density: number, prop: Sheet['prop']): Sheet {
     return {

@@ -2,18 +2,24 @@
 
 import path from 'node:path';
 import type { Element, Picture } from '../../content/screen/elements';
-import type { AtlasData, ItemData, PackageData, SpriteData } from '../../src/engine/ui/format';
+import type { ItemData, PackageData, SpriteData } from '../../src/engine/ui/format';
 import { packAtlas } from './atlas';
 import { componentItem } from './components';
 import { loadModules } from './modules';
 import { CONTENT, hashOf } from './paths';
 import { pictureHash, type Raster, rasterize } from './pictures';
 import { ContentErrors } from './report';
+import { type Draft, picturesShownBy } from './shown';
 import { filesIn } from './trace';
 
 /** These are shown before the shared package is loaded and bring all their pictures along. */
 export const BOOT_PACKAGES = ['Login', 'Confirm'];
 const SHARED = 'Common';
+/** Shared pictures lie together by who shows them first: the lobby, then the first battle. */
+const FIRST_SHOWN = {
+  lobby: ['Lobby', 'Challenge'],
+  battle: ['Guide', 'BattleCore', 'BattleUI'],
+};
 
 /** What the conversion of one package needs to know about the others. */
 export class ScreenContext {
@@ -60,17 +66,14 @@ export class ScreenContext {
   }
 }
 
-interface Draft {
+interface PackageDraft extends Draft {
   pkg: Element;
-  name: string;
-  id: string;
-  items: ItemData[];
 }
 
 export async function buildScreens(folder = path.join(CONTENT, 'screens')): Promise<PackageData[]> {
   const modules = await loadModules(filesIn(folder, /^[A-Z]\w*\.tsx$/));
   const context = new ScreenContext();
-  const drafts: Draft[] = [];
+  const drafts: PackageDraft[] = [];
   for (const [file, module] of modules) {
     const pkg = module.default as Element | undefined;
     const name = path.basename(file, '.tsx');
@@ -91,7 +94,7 @@ export async function buildScreens(folder = path.join(CONTENT, 'screens')): Prom
 }
 
 /** Addresses first: screens refer to each other in any order. */
-function register(context: ScreenContext, { pkg, name, id }: Draft): void {
+function register(context: ScreenContext, { pkg, name, id }: PackageDraft): void {
   const ids = new Set<string>();
   const names = new Set<string>();
   // Packages may share components; each gives them ids of its own.
@@ -109,7 +112,7 @@ function register(context: ScreenContext, { pkg, name, id }: Draft): void {
   }
 }
 
-function convert(context: ScreenContext, draft: Draft): void {
+function convert(context: ScreenContext, draft: PackageDraft): void {
   const { pkg, name } = draft;
   for (const element of pkg.children) {
     const { props, source } = element;
@@ -163,9 +166,32 @@ async function bake(context: ScreenContext, drafts: Draft[]): Promise<PackageDat
     const named = context.pictures.get(hash)!.item;
     return named?.pkg === owner ? named.id : `p${hash.slice(0, 6)}`;
   };
-  const write = async (draft: Draft): Promise<PackageData> => {
-    const own = [...owned.get(draft.name)!].map((hash) => rasters.get(hash)!);
-    const { atlases, sprites } = await packAtlas(draft.name, own);
+  const shownBy = picturesShownBy(drafts);
+  const first = Object.entries(FIRST_SHOWN).map(([turn, names]) => ({ turn, shown: names.map(shownBy) }));
+  const turnOf = (hash: string): string =>
+    first.find(({ shown }) => shown.some((hashes) => hashes.has(hash)))?.turn ?? 'atlas';
+  const packed = new Map(
+    await Promise.all(
+      drafts.map(async ({ name }) => {
+        const own = [...owned.get(name)!].map((hash) => rasters.get(hash)!);
+        return [
+          name,
+          { own, ...(await packAtlas(name, own, name === SHARED ? turnOf : undefined)) },
+        ] as const;
+      }),
+    ),
+  );
+  /** Files of other packages, of which its components show something. */
+  const borrowedBy = (name: string): string[] => {
+    const files = [...shownBy(name)].flatMap((hash) => {
+      const owner = ownerOf(hash, name);
+      const { atlases, sprites } = packed.get(owner)!;
+      return owner === name ? [] : atlases[sprites.get(hash)!.atlas].file;
+    });
+    return [...new Set(files)].sort();
+  };
+  const write = (draft: Draft): PackageData => {
+    const { own, atlases, sprites } = packed.get(draft.name)!;
     const named = new Set<string>();
     const items = draft.items.map((item) => {
       if (item.type !== 'image') return resolveFrames(item, sprites);
@@ -182,9 +208,16 @@ async function bake(context: ScreenContext, drafts: Draft[]): Promise<PackageDat
       const owner = ownerOf(hash, user);
       return `ui://${idOf.get(owner)}${itemOf(hash, owner)}`;
     });
-    return { id: draft.id, name: draft.name, atlases: atlases as AtlasData[], items: JSON.parse(text) };
+    const borrowed = borrowedBy(draft.name);
+    return {
+      id: draft.id,
+      name: draft.name,
+      atlases,
+      ...(borrowed.length > 0 ? { borrowed } : {}),
+      items: JSON.parse(text),
+    };
   };
-  return Promise.all(drafts.map(write));
+  return drafts.map(write);
 }
 
 function imageOf(

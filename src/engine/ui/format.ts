@@ -9,6 +9,8 @@ export interface PackageData {
   name: string;
   /** Atlas pictures of the package; image items point into them by index. */
   atlases: AtlasData[];
+  /** Atlas files of other packages, from which its components show something. */
+  borrowed?: string[];
   items: ItemData[];
 }
 

@@ -164,12 +164,14 @@ export class UIPackage {
     });
   }
 
-  /** Loads all atlases, so that components come out complete. */
+  /** Loads all atlases that its components need to come out complete. */
   loadAtlases(callback: () => void): void {
-    let left = this.data.atlases.length;
+    const { atlases, borrowed = [] } = this.data;
+    const files = [...atlases.map(({ file }) => file), ...borrowed];
+    let left = files.length;
     if (left === 0) callback();
-    for (const atlas of this.data.atlases) {
-      loadTexture(atlas.file, () => {
+    for (const file of files) {
+      loadTexture(file, () => {
         if (--left === 0) callback();
       });
     }

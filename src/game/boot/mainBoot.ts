@@ -103,7 +103,7 @@ class InitServiceCommand extends AppSimpleCommand {
 }
 
 /** Packages whose pictures the lobby can't do without. */
-const LOBBY_PACKAGES = ['Common', 'Font', 'Lobby', 'Challenge'];
+const LOBBY_PACKAGES = ['Lobby', 'Challenge'];
 const BATTLE_PACKAGES = ['BattleCore', 'BattleUI'];
 const MOST_TIPS = 10;
 const TIPS_PACKAGE = 'Item';

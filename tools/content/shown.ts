@@ -1,0 +1,33 @@
+// Which pictures the components of a package show, through all components that they are made of.
+
+import type { ItemData } from '../../src/engine/ui/format';
+
+/** Items before their pictures have a place: these stand in them as "picture:hash:package", or as a hash. */
+export interface Draft {
+  name: string;
+  id: string;
+  items: ItemData[];
+}
+
+const LINK = /picture:(\w+):\w+|ui:\/\/(\w{8})(\w+)/g;
+
+export function picturesShownBy(drafts: Draft[]): (name: string) => Set<string> {
+  const items = new Map(drafts.flatMap(({ id, items }) => items.map((item) => [id + item.id, item])));
+  return (name) => {
+    const hashes = new Set<string>();
+    const seen = new Set<ItemData>();
+    const visit = (item: ItemData | undefined): void => {
+      if (!item || seen.has(item)) return;
+      seen.add(item);
+      if (item.type === 'image') hashes.add((item as unknown as { hash: string }).hash);
+      else if (item.type === 'clip') for (const frame of item.frames) hashes.add(String(frame));
+      else if (item.type === 'font') for (const { sprite } of item.glyphs) hashes.add(String(sprite));
+      for (const [, hash, pkg, id] of JSON.stringify(item).matchAll(LINK)) {
+        if (hash) hashes.add(hash);
+        else visit(items.get(pkg + id));
+      }
+    };
+    for (const item of drafts.find((draft) => draft.name === name)?.items ?? []) visit(item);
+    return hashes;
+  };
+}
