@@ -7,6 +7,7 @@ import { setQuiet } from '../../server/log';
 import { startClient } from '../../server/testing/client';
 import { testGame } from '../../server/testing/game';
 import { EnterFrameDispatcher } from '../../src/base/enterFrameDispatcher';
+import { AppListener } from '../../src/base/listenerPool';
 import { ModuleId } from '../../src/data/features';
 import { Node } from '../../src/engine/display/node';
 import { AssetWrapper } from '../../src/framework/assets/assetBundle';
@@ -125,7 +126,7 @@ function held<T extends object>(cls: abstract new (...args: any[]) => T): T[] {
   return exchange.found.filter((each) => !Object.hasOwn(each, 'constructor'));
 }
 
-/** Nodes by the screen and its part that they belong to, and files in use. */
+/** Nodes by the screen and its part that they belong to, files in use, and who listens to something. */
 function census(): Map<string, number> {
   const nameOf = (node: Node): string => {
     const names: string[] = [];
@@ -136,8 +137,11 @@ function census(): Map<string, number> {
     return names.slice(0, 4).join('/');
   };
   const files = held(AssetWrapper).filter((file) => !file.hasDisposed());
+  const listeners = held(AppListener).flatMap(({ listener, thisObj, markDeleted }) =>
+    listener && !markDeleted ? `${thisObj?.constructor.name ?? ''}.${listener.name || listener} listens` : [],
+  );
   const counts = new Map<string, number>();
-  for (const name of [...held(Node).map(nameOf), ...files.map(({ url }) => url)])
+  for (const name of [...held(Node).map(nameOf), ...files.map(({ url }) => url), ...listeners])
     counts.set(name, (counts.get(name) ?? 0) + 1);
   return counts;
 }
