@@ -2,8 +2,10 @@
 
 import fs from 'node:fs';
 import { HeroData } from '../../src/data/heroData';
+import { heroGrade } from '../../src/data/qualities';
 import { RoleData } from '../../src/data/roleData';
 import { rowsOf } from '../../src/data/tables';
+import { ContentError } from '../content/report';
 import { describeDifference, type Frames, keep, readFrames, saveFrames } from './compare';
 import { useContent } from './content';
 import { duelParam } from './duel';
@@ -90,7 +92,7 @@ const percent = (share: number): string => `${String(Math.round(100 * share)).pa
 /** Every hero, or one, meets all others of its quality. */
 function ranking(options: Options, only: number | 'all'): void {
   const heroes = rowsOf('heroBasicSetting');
-  const qualityOf = (id: number): number => HeroData.getHeroCfg(id)!.heroQuality;
+  const qualityOf = (id: number): number => heroGrade(HeroData.getHeroCfg(id)!.heroQuality).quality;
   if (only !== 'all') {
     const others = heroes.filter(({ id }) => id !== only && qualityOf(id) === qualityOf(only));
     let sum = 0;
@@ -172,7 +174,7 @@ async function main(args: string[]): Promise<void> {
 try {
   await main(process.argv.slice(2));
 } catch (error) {
-  if (!(error instanceof Misunderstood)) throw error;
+  if (!(error instanceof Misunderstood || error instanceof ContentError)) throw error;
   console.error(error.message);
   process.exitCode = 1;
 }

@@ -88,7 +88,7 @@ function heroesOf(text: string): number[] {
 
 function heroOf(text: string): number {
   const hero = rowsOf('heroBasicSetting').find(({ id }) => id === Number(text));
-  if (!hero) throw new Misunderstood(`There is no hero "${text}".`);
+  if (!hero) throw new Misunderstood(`There is no hero "${text}" in content/world/heroes.ts.`);
   return hero.id;
 }
 

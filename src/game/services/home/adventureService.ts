@@ -25,7 +25,24 @@ import { isModuleOpen } from '../moduleOpenService';
 import { type OutputPart, outputParts, perMinute } from './adventureOutput';
 
 /** Places of the map; the first four make something. */
-export const VentureType = { CBHW: 1, ACMJ: 2, DYSL: 3, FMC: 4, DLXG: 5, SMDX: 6, YBYD: 7, ZZ: 8 } as const;
+export const VentureType = {
+  /** 藏宝海湾, treasure bay. */
+  CBHW: 1,
+  /** 暗潮秘境, dark tide. */
+  ACMJ: 2,
+  /** 低语森林, whispering forest. */
+  DYSL: 3,
+  /** 伐木场, sawmill. */
+  FMC: 4,
+  /** Smithy, where research is done. */
+  DLXG: 5,
+  /** Mine. */
+  SMDX: 6,
+  /** 佣兵营地, camp of the soldiers for hire. */
+  YBYD: 7,
+  /** 征战, campaign. */
+  ZZ: 8,
+} as const;
 export const SEAT_MAX = 3;
 const SEATS = [0, 1, 2];
 const Condition = { mainLevel: 1, userLevel: 2, sawmill: 3 } as const;
