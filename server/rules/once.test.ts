@@ -11,14 +11,19 @@ import {
   Medal,
   PaidCards,
   Progress,
+  Research,
   Sign,
 } from '../../src/data/cells';
+import { BuyStaminaData, FriendData, LotteryData, MineCaveData } from '../../src/data/featureData';
+import { diamonds, stamina } from '../../src/data/items';
 import type { TableName } from '../../src/data/rows';
-import { numbersOf, rowsOf } from '../../src/data/tables';
+import { numbersOf, rowsOf, settingsOf } from '../../src/data/tables';
+import type { UserInfoData } from '../../src/protocol/records/userInfoData';
 import { setQuiet } from '../log';
 import { testGame } from '../testing/game';
 import { CODES } from './codes';
-import { countOf } from './ground/materials';
+import { researchCosts } from './ground/economy';
+import { countOf, give } from './ground/materials';
 import { deliver, isOffered, limitOf } from './ground/purchases';
 import { confirmOrder } from './payments';
 
@@ -33,7 +38,9 @@ beforeAll(() => {
   setQuiet(true);
   game = testGame();
   // Whoever has done everything may have everything.
-  game.change(({ player }) => {
+  game.change((turn) => {
+    const { player } = turn;
+    give(turn, `${diamonds(PLENTY)}#${stamina(PLENTY)}`);
     const levels = rowsOf('chapterSetting').length;
     player.set(Level.passed, levels);
     player.set(Level.stars, Array(levels).fill(3));
@@ -44,6 +51,8 @@ beforeAll(() => {
     player.set(Cards.picked(0), [Number(rowsOf('scriptSetting')[0].rogueSkillId)]);
     player.set(PaidCards.at(1), { endTime: FAR, lastTakeRewardTime: 0 });
     player.set(Goblet.stored, PLENTY);
+    player.set(Research.running(1), idsOf('forgeSetting')[0]);
+    player.set(Research.finishTime(1), FAR);
     rowsOf('shopProductSetting')
       .filter(({ functionID1 }) => functionID1 === 6)
       .forEach(({ functionID2 }, i) => {
@@ -51,6 +60,13 @@ beforeAll(() => {
         player.set(LevelGifts.at(i + 1), gift);
       });
   });
+  while (friends.length <= FriendData.basicCfg.giveMax) {
+    const strangers = game
+      .ask('FriendGetRecommendList')
+      .friendList.map(({ userUID }: UserInfoData) => userUID);
+    for (const userId of strangers) isDone('FriendOperate', { userId, opType: 1 });
+    friends.push(...strangers);
+  }
 });
 afterAll(() => {
   game.close();
@@ -84,6 +100,54 @@ it.each(rewards)('%s gives each reward once', (name, requests) => {
   const taken = requests().filter((request) => isDone(name, request));
   expect(taken).not.toEqual([]);
   expect(taken.filter((request) => isDone(name, request))).toEqual([]);
+});
+
+type Daily = [what: string, most: () => number, take: (index: number) => boolean];
+const friends: number[] = [];
+const handleGift = (userId: number, opFlag: number): boolean =>
+  isDone('HandleFriendGift', { batchFlag: 0, opFlag, userId });
+const aDay: Daily[] = [
+  ['gifts to friends', () => FriendData.basicCfg.giveMax, (i) => handleGift(friends[i], 0)],
+  ['gifts from friends', () => FriendData.basicCfg.receiveTimes, (i) => handleGift(friends[i], 1)],
+  ...[0, 1, 2].map(
+    (adIndex): Daily => [
+      `videos for tool ${adIndex} of the mine`,
+      () => numbersOf(MineCaveData.constantConfig[0].advertisementMax)[adIndex],
+      () => isDone('MineTakeAdReward', { adIndex }),
+    ],
+  ),
+  ...[1, 2].map(
+    (lotteryType): Daily => [
+      `videos for pool ${lotteryType}`,
+      () => LotteryData.idlotteryConfig(lotteryType)!.adv,
+      () => isDone('Lottery', { lotteryType, count: 1, adFlag: 1 }),
+    ],
+  ),
+  [
+    'videos for research',
+    () => researchCosts().videosADay,
+    () => isDone('ForgeUpgradeSpeedUp', { opType: 0, technologyType: 1 }),
+  ],
+  ['stamina', () => BuyStaminaData.basicCfg.purchaseToplimit, () => isDone('EnergyBuyReward', { adFlag: 0 })],
+  [
+    'videos for stamina',
+    () => BuyStaminaData.basicCfg.advertisementToplimit,
+    () => isDone('EnergyBuyReward', { adFlag: 1 }),
+  ],
+  [
+    'sweeps',
+    () => settingsOf('initializeSetting').wipeoutLimit,
+    () => {
+      // With it there is no limit.
+      game.change(({ player }) => player.set(PaidCards.at(1), { endTime: 0, lastTakeRewardTime: 0 }));
+      return isDone('MainLevelSweep', {});
+    },
+  ],
+];
+it.each(aDay)('%s: as many a day as the tables say', (_what, most, take) => {
+  let had = 0;
+  while (had <= most() && take(had)) had++;
+  expect(had).toBe(most());
 });
 
 it('free packs and products are had as often as their limits say, and whoever asks twice pays once', () => {
