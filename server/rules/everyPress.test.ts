@@ -4,11 +4,12 @@ import { afterAll, beforeAll, expect, it, vi } from 'vitest';
 import { type BonusItem, BonusWrapper } from '../../src/base/bonus';
 import type { FeatureId } from '../../src/base/ids';
 import { setErrorSink } from '../../src/base/report';
-import { Level, LevelGifts, Medal, Progress, PushGifts } from '../../src/data/cells';
+import { Camps, Level, LevelGifts, Medal, Progress, PushGifts } from '../../src/data/cells';
 import { MedalData, ModuleOpenData } from '../../src/data/featureData';
 import { ModuleId } from '../../src/data/features';
 import { MaterialType } from '../../src/data/materialType';
 import { numbersOf, partsOf, rowsOf } from '../../src/data/tables';
+import { UIButton } from '../../src/engine/ui/uiButton';
 import { GameModuleMgr } from '../../src/game/framework/gameModuleMgr';
 import { moduleTable } from '../../src/game/framework/moduleTable';
 import { ServiceMgr, serviceOf } from '../../src/game/framework/serviceMgr';
@@ -18,7 +19,7 @@ import { setQuiet } from '../log';
 import { startClient } from '../testing/client';
 import { testGame } from '../testing/game';
 import { changes, goodsOf } from '../testing/goods';
-import { openScreens, pressEverything, priceShown, questions } from '../testing/screens';
+import { isOutside, look, openScreens, pressEverything, priceShown, questions } from '../testing/screens';
 import { give } from './ground/materials';
 import { isOpen } from './ground/modules';
 
@@ -56,9 +57,22 @@ const CHOSEN = /^(LotteryShow|BartenderUpgrade|EquipTip|EquipRecycle|RoleEquip|G
 const PICTURED = /^(2:12|2:11|6:\d+):/;
 /** These come with a hero, and without a word. */
 const QUIET: number[] = [MaterialType.HEAD, MaterialType.HEAD_FRAME];
+/** Buttons that may do nothing, and when. */
+const SILENT: Record<string, string> = {
+  'PlayerChic/btn_affirm': 'nothing else is chosen',
+  'FirstPay/btn_leftNew': 'its page is shown already',
+  'LevelGift/btn_gift0': 'it is chosen already',
+  'LevelGift/list_gift/0': 'the item in it tells what it is',
+  'LevelGift/list_gift/1': 'the item in it tells what it is',
+  'Friend/comp_friends/btn_give': 'everybody has a gift of today',
+  'Setting/btn_notice': 'the news are on their way',
+  'RoleRoot/sp_skill0': 'the place is free',
+  'Lobby/comp_top/comp_money1/btn_add': 'the shop is open already',
+};
 const FAR = 4e12;
 const PLENTY = 1e6;
 const TOP = 60;
+const HOUSE = 6;
 
 let game: ReturnType<typeof testGame>;
 let client: ReturnType<typeof startClient>;
@@ -102,12 +116,20 @@ function* faultsOf(
   button: Parameters<typeof priceShown>[0],
   press: () => void,
 ): Generator<string> {
+  if (isOutside(button)) yield 'lies outside its screen';
   const price = priceShown(button);
   const before = goodsOf(game.player);
   const open = new Set(GameModuleMgr.me.getModuleList());
   for (const list of [errors, client.refused, lists, fanfares, questions]) list.length = 0;
+  const isButton = button instanceof UIButton && button.mode === 'common' && button.enabled;
+  const said = (): number => client.sent.length + client.tips.length + questions.length;
+  const [seen, heard] = [look(), said()];
   press();
+  // Afterwards clocks go on, and the line is kept alive.
+  const isSame = seen === look() && heard === said();
   client.wait();
+  const opens = open.size !== GameModuleMgr.me.getModuleList().length;
+  if (isButton && isSame && !opens && !SILENT[name]) yield 'changes nothing';
   const after = goodsOf(game.player);
   yield* errors;
   if (client.refused.length > 0) yield `the server refuses ${client.refused}`;
@@ -161,6 +183,8 @@ it('a veteran pays what is shown, and each reward has one window with what came'
     for (const { id } of rowsOf('equipItems').slice(0, 20)) give(turn, `10:${id}:2`);
     for (const { id } of rowsOf('gemItems').slice(0, 20)) give(turn, `11:${id}:4`);
     for (const { id } of rowsOf('fightSkillItems').slice(-4)) give(turn, `7:${id}:1`);
+    const forms = rowsOf('towerUnlockSetting').map(({ id }) => id);
+    player.set(Camps.at(HOUSE), { campType: forms[1], unlockTypeList: forms.slice(0, 2) });
     player.set(Medal.tasks, numbersOf(MedalData.id2medalConfigMap(player.get(Medal.level) + 1)!.needTask));
     player.set(LevelGifts.at(1), { packageId: 1, buyFlag: 0, endTime: FAR, rewardIndex: 0 });
     player.set(PushGifts.at(1), { packageId: 1, packageEndTime: FAR });

@@ -82,6 +82,30 @@ export function* seenIn(object: UIObject): Generator<UIObject> {
   if (object instanceof UIComponent) for (const child of object.children) yield* seenIn(child);
 }
 
+/** All that the open screens show, in one text. */
+export function look(): string {
+  const modules = GameModuleMgr.me;
+  return modules
+    .getModuleList()
+    .flatMap((id) => {
+      const ui = modules.getModule(id)?.cntlr?.ui;
+      return ui ? [...seenIn(ui)] : [];
+    })
+    .map((each) => {
+      const pages = each instanceof UIComponent ? each.controllers.map((one) => one.selectedIndex) : [];
+      return [each.text, each.icon, each.x, each.y, each.alpha, each.grayed, ...pages].join();
+    })
+    .join('\n');
+}
+/** What scrolls may be anywhere. */
+export function isOutside(object: UIObject): boolean {
+  let root = object;
+  for (; root.parent; root = root.parent) if (root.parent.scrollPane) return false;
+  const area = object.node.getStageRect();
+  const { x, y } = root.globalToLocal(area.x + area.width / 2, area.y + area.height / 2);
+  return x < 0 || y < 0 || x > root.width || y > root.height;
+}
+
 /** A short touch; what can't be touched stays as it is. */
 export function press(object: UIObject): void {
   for (let at: UIObject | null = object; at; at = at.parent) if (!at.touchable || !isSeen(at)) return;

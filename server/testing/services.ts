@@ -30,7 +30,8 @@ export function startServices(server: ReturnType<typeof testGame>, passTimers: (
   const tips: string[] = [];
   const refused: string[] = [];
   const sent: Frame[] = [];
-  FloatTipsManager.instance.addFloatTips = (text) => void tips.push(String(text));
+  const tell = (text: unknown): void => void tips.push(String(text));
+  Object.assign(FloatTipsManager.instance, { addFloatTips: tell, addCustomTips: tell });
   connectGameState();
   Object.assign(globalThis, { WebSocket: joinedSocket(server, sent, refused) });
   NetManager.instance.connectToServer('');
@@ -96,9 +97,9 @@ function joinedSocket({ uid, game }: ReturnType<typeof testGame>, sent: Frame[],
     }
     send(bytes: Uint8Array): void {
       const frame = readFrame(bytes);
+      sent.push(frame);
       // Nobody answers web requests here.
       if (frame.kind === FrameKind.WEB) return;
-      sent.push(frame);
       game.handle(uid, frame, this._line);
       game.store.commits.commit();
     }
