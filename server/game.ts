@@ -144,7 +144,7 @@ export class Game implements World {
     }
     const answer = this._answers.get(id);
     if (!answer) {
-      logLine(`unknown message ${id} of player ${uid}`);
+      logLine('unknown message', `${id} of player ${uid}`);
       reply(resultOf(Code.UNKNOWN));
       return;
     }
@@ -184,8 +184,8 @@ export class Game implements World {
       // They are read anew, as they were before.
       forget();
       const refusal = error instanceof Refusal ? error : null;
-      if (refusal) logLine(`${name} of player ${uid} refused: ${refusal.message}`);
-      else logError(`${name} of player ${uid}`, error);
+      if (refusal) logLine('refused', `${name} of player ${uid}: ${refusal.message}`);
+      else logError('request', error, `${name} of player ${uid}`);
       const code = refusal?.code ?? (error instanceof RangeError ? Code.BAD_REQUEST : Code.UNKNOWN);
       return { body: resultOf(code), refused: true };
     }

@@ -1,22 +1,45 @@
-// Lines for whoever runs the server. The address line is the only thing it prints by itself; everything else goes to
-// the error output.
+// Lines for whoever runs the server. Its addresses are the only thing it prints by itself; everything else goes to the
+// error output. Strangers can neither fill it nor write signs into it that move the cursor.
+
+/** In a minute, for each reason. */
+const MOST_LINES = 10;
+const MINUTE_MS = 60_000;
 
 let quiet = false;
+/** Also of a quiet server: tests say it with what it has stopped. */
+export let lastLine = '';
+const told = new Map<string, number>();
 
 export function setQuiet(value: boolean): void {
   quiet = value;
 }
 
-/** Also of a quiet server: tests say it with what it has stopped. */
-export let lastLine = '';
+const printable = (text: string): string => text.replace(/[\p{Cc}\p{Cf}\p{Zl}\p{Zp}]+/gu, ' ');
 
-/** Texts from outside lose their line breaks, so that they can't pretend to be lines of their own. */
-export function logLine(text: string): void {
-  lastLine = text;
-  if (!quiet) console.error(`${new Date().toISOString()} ${text.replace(/[\r\n]+/g, ' ').slice(0, 500)}`);
+const write = (line: string): void =>
+  console.error(printable(`${new Date().toISOString()} ${line}`).slice(0, 500));
+
+function sumUp(): void {
+  for (const [why, times] of told) if (times > MOST_LINES) write(`${why}: … and ${times - MOST_LINES} more`);
+  told.clear();
 }
 
-export function logError(what: string, error: unknown): void {
-  logLine(`${what}: ${error instanceof Error ? error.message : String(error)}`);
-  if (!quiet && error instanceof Error && error.stack) console.error(error.stack);
+/** The reason is the server's own text: whatever differs from time to time belongs to the detail. */
+export function logLine(why: string, detail: string): boolean {
+  lastLine = `${why}: ${detail}`;
+  if (quiet) return false;
+  if (told.size === 0) setTimeout(sumUp, MINUTE_MS).unref();
+  const times = (told.get(why) ?? 0) + 1;
+  told.set(why, times);
+  if (times > MOST_LINES) return false;
+  write(lastLine);
+  return true;
+}
+
+/** For the server's own faults: tells also where it happened. */
+export function logError(why: string, error: unknown, detail = ''): void {
+  const { message, stack = '' } = error instanceof Error ? error : new Error(String(error));
+  if (!logLine(why, detail ? `${detail}: ${message}` : message)) return;
+  const places = stack.slice(stack.lastIndexOf(message) + message.length).split('\n');
+  console.error(places.filter(Boolean).map(printable).join('\n'));
 }

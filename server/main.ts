@@ -1,13 +1,15 @@
-import { logLine } from './log';
+import { logError } from './log';
 import { startServer } from './server';
-import { readSettings } from './settings';
+import { isOpen, readSettings } from './settings';
 
-process.on('uncaughtException', (error) => logLine(`uncaught: ${error.stack}`));
-process.on('unhandledRejection', (error) => logLine(`unhandled: ${String(error)}`));
+process.on('uncaughtException', (error) => logError('uncaught', error));
+process.on('unhandledRejection', (error) => logError('unhandled', error));
 
 try {
-  const { port } = await startServer(readSettings());
-  console.log(`http://localhost:${port}/`);
+  const settings = readSettings();
+  const { addresses } = await startServer(settings);
+  console.log(addresses.join('\n'));
+  if (isOpen(settings)) console.log('Everybody who can reach this machine can play.');
 } catch (error) {
   console.error((error as Error).message);
   process.exit(1);

@@ -1,9 +1,11 @@
 import { randomBytes } from 'node:crypto';
 import fs from 'node:fs';
-import { get } from 'node:http';
+import { get, request } from 'node:http';
+import { connect } from 'node:net';
 import os from 'node:os';
 import path from 'node:path';
 import { afterAll, beforeAll, expect, it, vi } from 'vitest';
+import { WebSocket } from 'ws';
 import { ByteWriter } from '../src/base/bytes';
 import { FrameKind, SystemType } from '../src/base/wire';
 import { ProtoCfgParser } from '../src/protocol/codec/protoCfgParser';
@@ -15,7 +17,7 @@ import { setQuiet } from './log';
 import { Peer, post } from './net/peer';
 import { Code, protocol } from './net/rules';
 import { rules } from './rules';
-import { type GameServer, startServer } from './server';
+import { type GameServer, SOCKET_PATH, startServer } from './server';
 import type { Settings } from './settings';
 
 let folder: string;
@@ -174,20 +176,59 @@ const CODE = 'g_1_5';
 it.each([
   { host: undefined, isOpen: false },
   { host: '0.0.0.0', isOpen: true },
-])(
-  'strangers come in with HOST=$host: $isOpen, and then nobody pays with words',
-  async ({ host, isOpen }) => {
-    await withServer({ host }, async (other, peer) => {
-      const answers = async (address: string): Promise<boolean> =>
-        (await fetch(`http://${address}`, { method: 'POST', body: '{}' }).catch(() => null))?.ok ?? false;
-      if (outside) expect(await answers(`${outside}:${other.port}/host/guest`)).toBe(isOpen);
-      expect(await answers(`localhost:${other.port}/host/pay`)).toBe(!isOpen);
-      expect(await answers(`localhost:${other.port}/host/clock`)).toBe(false);
-      const order = new ByteWriter().writeInt(10108).toBytes();
-      expect((await peer.result(ORDER, order)) === 0).toBe(!isOpen);
-      expect((await peer.result(CODE, new ByteWriter().writeUTF('CARROT').toBytes())) === 0).toBe(!isOpen);
-    });
-    const cheating = { host, port: 0, dataDir: folder, developer: true, version: '1' };
-    if (isOpen) await expect(startServer(cheating)).rejects.toThrow('DEVELOPER');
-  },
-);
+])('strangers come in at $host: $isOpen, and then nobody pays with words', async ({ host, isOpen }) => {
+  await withServer({ host }, async (other, peer) => {
+    const answers = async (address: string): Promise<boolean> =>
+      (await fetch(`http://${address}`, { method: 'POST', body: '{}' }).catch(() => null))?.ok ?? false;
+    if (outside) expect(await answers(`${outside}:${other.port}/host/guest`)).toBe(isOpen);
+    expect(await answers(`localhost:${other.port}/host/pay`)).toBe(!isOpen);
+    expect(await answers(`localhost:${other.port}/host/clock`)).toBe(false);
+    const order = new ByteWriter().writeInt(10108).toBytes();
+    expect((await peer.result(ORDER, order)) === 0).toBe(!isOpen);
+    expect((await peer.result(CODE, new ByteWriter().writeUTF('CARROT').toBytes())) === 0).toBe(!isOpen);
+  });
+  const cheating = { host, port: 0, dataDir: folder, developer: true, version: '1' };
+  if (isOpen) await expect(startServer(cheating)).rejects.toThrow('DEVELOPER');
+});
+
+it.each([
+  { site: 'localhost', isOwn: true },
+  { site: '127.0.0.1', isOwn: true },
+  { site: 'localhost', origin: 'http://evil.example', isOwn: false },
+  { site: 'localhost', origin: 'null', isOwn: false },
+  // Its name leads to this machine.
+  { site: 'evil.example', isOwn: false },
+  { page: 'https://game.example', site: 'any.example', origin: 'https://game.example', isOwn: true },
+  { page: 'https://game.example', site: 'any.example', origin: 'https://evil.example', isOwn: false },
+])('a page of $origin asks $site: $isOwn', async ({ site, isOwn, page, ...told }) => {
+  await withServer({ page }, async ({ port }) => {
+    const host = `${site}:${port}`;
+    const headers = { host, origin: told.origin ?? `http://${host}` };
+    const asked = new Promise((resolve) =>
+      request({ port, path: '/host/guest', method: 'POST', headers }, ({ statusCode }) =>
+        resolve(statusCode),
+      ).end('{}'),
+    );
+    expect(await asked).toBe(isOwn ? 200 : 403);
+    const socket = new WebSocket(`ws://localhost:${port}${SOCKET_PATH}`, { headers });
+    const opened = new Promise((resolve) =>
+      socket.once('open', () => resolve(true)).once('error', () => resolve(false)),
+    );
+    expect(await opened).toBe(isOwn);
+    socket.terminate();
+  });
+});
+
+it('nobody takes all the room with requests that never end', async () => {
+  await withServer({ host: '0.0.0.0' }, async ({ port }) => {
+    let left = 0;
+    const begun = Array.from({ length: 300 }, () =>
+      connect(port, 'localhost')
+        .on('error', () => {})
+        .on('close', () => left++),
+    );
+    for (const socket of begun) socket.write('POST / HTTP/1.1\r\n');
+    await vi.waitFor(() => expect(left).toBeGreaterThan(190), PATIENCE.expect.poll);
+    for (const socket of begun) socket.destroy();
+  });
+});

@@ -2,6 +2,8 @@
 
 import fs from 'node:fs';
 import { createServer, type IncomingMessage, type Server, type ServerResponse } from 'node:http';
+import type { AddressInfo } from 'node:net';
+import { networkInterfaces } from 'node:os';
 import path from 'node:path';
 import { WebSocketServer } from 'ws';
 import { BadWordChecker } from '../src/base/badWords';
@@ -14,8 +16,9 @@ import { startCalendar } from './calendar';
 import { Clock } from './clock';
 import { openZones } from './content';
 import { Game } from './game';
-import { logError } from './log';
+import { logError, logLine } from './log';
 import { Connection } from './net/connection';
+import { Door } from './net/door';
 import { Store } from './player/store';
 import { beforeTurn, confirmOrder, rawRules, rules } from './rules';
 import { loadTables } from './rules/ground/tables';
@@ -27,8 +30,6 @@ import { WebRoutes } from './web/routes';
 const ROOT = path.resolve(import.meta.dirname, '..');
 /** Of a web request, and of a frame: the limits of all messages are far below. */
 const MOST_BODY = 1 << 20;
-/** From one address, where strangers play. */
-const MOST_SOCKETS = 50;
 const PORT_TAKEN = 'This port is taken; choose another one: PORT=8090 npm start';
 export const SOCKET_PATH = '/websocket';
 
@@ -38,13 +39,15 @@ export interface GameServer {
   readonly http: Server;
   readonly game: Game;
   readonly port: number;
+  /** Where the game can be opened, first the one for this machine. */
+  readonly addresses: string[];
   close(): Promise<void>;
 }
 
 /** `page` answers what the server has no file for; the development server puts its own there. */
 export async function startServer(settings: Settings, page?: Handler): Promise<GameServer> {
   if (isOpen(settings) && settings.developer)
-    throw new Error('DEVELOPER=1 lets everybody cheat: it needs a HOST that only this machine can reach');
+    throw new Error('DEVELOPER=1 lets everybody cheat: it needs a server that only this machine can reach');
   registerRecords();
   ProtoCfgParser.instance.buildFromString(JSON.stringify(schema));
   Clock.sync();
@@ -66,9 +69,20 @@ export async function startServer(settings: Settings, page?: Handler): Promise<G
   if (!page) folders.push(['/', path.join(ROOT, 'dist')]);
   const files = new Files(folders);
 
+  const door = new Door(settings);
+
   const answer = async (request: IncomingMessage, response: ServerResponse): Promise<void> => {
     const address = (request.url ?? '/').split('?')[0];
+    if (settings.page) response.setHeader('Access-Control-Allow-Origin', settings.page);
+    if (request.method === 'OPTIONS') {
+      response.writeHead(204, { 'Access-Control-Allow-Headers': 'Content-Type' }).end();
+      return;
+    }
     if (request.method === 'POST') {
+      if (!door.admits(request)) {
+        response.writeHead(403).end();
+        return;
+      }
       const body = await readBody(request);
       if (body === null) {
         response.writeHead(413).end();
@@ -76,7 +90,7 @@ export async function startServer(settings: Settings, page?: Handler): Promise<G
       }
       let result: object | null = null;
       if (address.startsWith('/api/'))
-        result = await web.answer(address.slice(5), body, request.socket.remoteAddress ?? '', null);
+        result = await web.answer(address.slice(5), body, door.addressOf(request), null);
       else if (address.startsWith('/host/') && Object.hasOwn(host, address.slice(6)))
         result = host[address.slice(6)](JSON.parse(body || '{}'));
       await new Promise<void>((go, lost) =>
@@ -94,30 +108,29 @@ export async function startServer(settings: Settings, page?: Handler): Promise<G
   const http = createServer((request, response) => {
     answer(request, response).catch((error) => {
       // The address of the page may carry a login.
-      logError(`${request.method} ${request.url?.split('?')[0]}`, error);
-      if (!response.headersSent) response.writeHead(error instanceof SyntaxError ? 400 : 500);
+      const what = `${request.method} ${request.url?.split('?')[0]}`;
+      const isTheirs = error instanceof SyntaxError || error.code === 'ECONNRESET';
+      if (isTheirs) logLine('broken request', what);
+      else logError('request', error, what);
+      if (!response.headersSent) response.writeHead(isTheirs ? 400 : 500);
       response.end();
     });
   });
   const sockets = new WebSocketServer({ noServer: true, maxPayload: MOST_BODY });
-  const visitors = new Map<string, number>();
+  http.on('connection', (socket) => {
+    if (!door.isProxy(socket)) door.enter(socket);
+  });
   http.on('upgrade', (request, socket, head) => {
     if (request.url?.split('?')[0] !== SOCKET_PATH) {
       if (!page) socket.destroy();
       return;
     }
-    const from = request.socket.remoteAddress ?? '';
-    const count = (visitors.get(from) ?? 0) + 1;
-    if (isOpen(settings) && count > MOST_SOCKETS) {
+    if (!door.admits(request)) {
       socket.destroy();
       return;
     }
-    visitors.set(from, count);
-    socket.once('close', () => {
-      const left = visitors.get(from)! - 1;
-      if (left > 0) visitors.set(from, left);
-      else visitors.delete(from);
-    });
+    const from = door.addressOf(request);
+    if (door.isProxy(request.socket)) door.enter(request.socket, from);
     sockets.handleUpgrade(request, socket, head, (ws) => {
       new Connection(ws, game, web, from);
     });
@@ -129,11 +142,12 @@ export async function startServer(settings: Settings, page?: Handler): Promise<G
     );
     http.listen(settings.port, settings.host ?? THIS_MACHINE, resolve);
   });
-  const { port } = http.address() as { port: number };
+  const { address, port } = http.address() as AddressInfo;
   return {
     http,
     game,
     port,
+    addresses: namesOf(address).map((name) => `http://${name}:${port}/`),
     async close() {
       clearInterval(clock);
       // Players who leave are still written down.
@@ -153,6 +167,16 @@ export async function startServer(settings: Settings, page?: Handler): Promise<G
       store.close();
     },
   };
+}
+
+function namesOf(address: string): string[] {
+  if (address === THIS_MACHINE || address === '::1') return ['localhost'];
+  if (!/^(0\.0\.0\.0|::)$/.test(address)) return [address.includes(':') ? `[${address}]` : address];
+  const cards = Object.values(networkInterfaces()).flatMap((card) => card ?? []);
+  return [
+    'localhost',
+    ...cards.flatMap((card) => (card.family === 'IPv4' && !card.internal ? card.address : [])),
+  ];
 }
 
 function readBody(request: IncomingMessage): Promise<string | null> {

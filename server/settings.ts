@@ -8,6 +8,8 @@ export interface Settings {
   port: number;
   /** Address to listen at; without one nobody comes in from other machines. */
   host?: string;
+  /** Where players open the page when another server hands it out: "https://game.example". */
+  page?: string;
   /** Holds the save data and the key that signs accounts. */
   dataDir: string;
   /** Allows what players must not do: moving the clock, cheats, copying players. */
@@ -19,9 +21,12 @@ export interface Settings {
 
 export const THIS_MACHINE = '127.0.0.1';
 
+export const isThisMachine = (address: string): boolean =>
+  /^(localhost|(::ffff:)?127\.[\d.]+|::1)$/.test(address);
+
 /** Strangers can come in. */
-export const isOpen = ({ host = THIS_MACHINE }: Settings): boolean =>
-  !/^(localhost|127\.[\d.]+|::1)$/.test(host);
+export const isOpen = ({ host = THIS_MACHINE, page }: Settings): boolean =>
+  page !== undefined || !isThisMachine(host);
 
 export function readSettings(env: NodeJS.ProcessEnv = process.env): Settings {
   const port = Number(env.PORT ?? 8080);
@@ -29,7 +34,9 @@ export function readSettings(env: NodeJS.ProcessEnv = process.env): Settings {
     throw new Error(`PORT must be a port number, not "${env.PORT}"`);
   return {
     port,
-    host: env.HOST,
+    // Names of the game's own: other programs set "HOST" too.
+    host: env.GAME_HOST || undefined,
+    page: env.GAME_PAGE ? new URL(env.GAME_PAGE).origin : undefined,
     dataDir: path.resolve(env.DATA_DIR ?? 'data'),
     developer: env.DEVELOPER === '1',
     superLoginKey: env.SUPER_LOGIN_KEY,

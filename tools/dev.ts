@@ -20,7 +20,7 @@ let begin: (vite: ViteDevServer) => void;
 const ready = new Promise<ViteDevServer>((resolve) => {
   begin = resolve;
 });
-const { port, http } = await startServer({ ...readSettings(), developer: true }, (request, response) => {
+const { addresses, http } = await startServer({ ...readSettings(), developer: true }, (request, response) => {
   // Vite would answer with the page.
   if (/^\/res(ource)?\//.test(request.url ?? '')) response.writeHead(404).end();
   else void ready.then(({ middlewares }) => middlewares(request, response));
@@ -58,4 +58,4 @@ for (const folder of ['content', 'src']) {
     }, GATHER_MS);
   });
 }
-console.log(`http://localhost:${port}/`);
+console.log(addresses[0]);

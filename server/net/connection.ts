@@ -47,7 +47,7 @@ export class Connection implements Line {
     });
     _socket.on('pong', () => (this._unheard = 0));
     _socket.on('close', () => this.onClose());
-    _socket.on('error', (error) => logLine(`socket of player ${this.uid}: ${error.message}`));
+    _socket.on('error', (error) => logLine('socket', `player ${this.uid}: ${error.message}`));
   }
 
   send(frame: Frame): void {
@@ -66,7 +66,7 @@ export class Connection implements Line {
   }
 
   private cut(reason: string): void {
-    logLine(`socket of player ${this.uid} cut: ${reason}`);
+    logLine('socket cut', `player ${this.uid}: ${reason}`);
     this._errands.clear();
     this._socket.terminate();
   }
@@ -82,7 +82,7 @@ export class Connection implements Line {
     try {
       this.take(data, isBinary);
     } catch (error) {
-      logError(`frame of player ${this.uid}`, error);
+      logError('frame', error, `player ${this.uid}`);
       this.cut('an answer is missing');
     }
   }
@@ -97,7 +97,7 @@ export class Connection implements Line {
       if (!isBinary) throw new Error('text instead of a frame');
       frame = readFrame(data);
     } catch (error) {
-      logLine(`unreadable frame of player ${this.uid}: ${(error as Error).message}`);
+      logLine('unreadable frame', `player ${this.uid}: ${(error as Error).message}`);
       this.system(0);
       return;
     }

@@ -29,7 +29,6 @@ const LoginCode = {
   NAME: -10008,
   CROWDED: -10009,
 };
-const LOG_LIMIT = 2000;
 /** In an hour, from one address. */
 const MOST_NEWCOMERS = 20;
 const HOUR_MS = 3_600_000;
@@ -65,15 +64,16 @@ export class WebRoutes {
   async answer(path: string, text: string, address: string, socket: Bindable | null): Promise<object> {
     const route = Object.hasOwn(this._routes, path) ? this._routes[path] : undefined;
     if (!route) {
-      logLine(`unknown web request ${path}`);
+      logLine('unknown web request', path);
       return { result: -1, message: 'unknown request' };
     }
     try {
       const body: unknown = text ? JSON.parse(text) : {};
-      if (typeof body !== 'object' || body === null) throw new Error('no record');
+      if (typeof body !== 'object' || body === null) throw new SyntaxError('no record');
       return await route(body as Body, { address, socket });
     } catch (error) {
-      logError(`web request ${path}`, error);
+      if (error instanceof SyntaxError) logLine('unreadable web request', path);
+      else logError('web request', error, path);
       return { result: -1, message: 'bad request' };
     }
   }
@@ -144,7 +144,7 @@ export class WebRoutes {
   }
 
   private log(kind: string, body: Body): object {
-    logLine(`${kind}: ${String(body.content).slice(0, LOG_LIMIT)}`);
+    logLine(kind, String(body.content));
     return { result: 0 };
   }
 }

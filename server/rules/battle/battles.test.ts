@@ -86,7 +86,7 @@ describe('a level', () => {
     game.restart();
     const gold = game.player.get(Money.at(1));
     sendEnd({ ...end, userCtlData: {}, endFrame: 700 });
-    await until(() => log.some((line) => line.includes('is not accepted')));
+    await until(() => log.some((line) => line.includes('not accepted')));
     expect([verdicts().length, game.player.get(Money.at(1))]).toEqual([0, gold]);
 
     expect(sendPart(1, { ...end, endFrame: 600 }).result).toBe(0);

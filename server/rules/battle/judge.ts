@@ -73,7 +73,7 @@ export const isJudged = (uid: number): boolean => refereeOf(uid).waiting.has(uid
 export async function judgeBattle(ended: Omit<Job, 'hasEnded'>): Promise<TrueEnd | null> {
   const { uid, param } = ended;
   const { end, fault } = await refereeOf(uid).judge({ ...ended, hasEnded: true });
-  if (fault) logLine(`battle ${param.battleId} of player ${uid} is not accepted: ${fault}`);
+  if (fault) logLine('battle not accepted', `${param.battleId} of player ${uid}: ${fault}`);
   return end;
 }
 

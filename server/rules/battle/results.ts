@@ -43,7 +43,7 @@ export const resultRules = {
         .then((end) => {
           if (end) world.act(uid, 'end of the battle', (later) => endBattle(later, param, end));
         })
-        .catch((error) => logError(`end of battle ${battle.id} of player ${uid}`, error));
+        .catch((error) => logError('end of a battle', error, `${battle.id} of player ${uid}`));
     return { rewards: '' };
   },
   /** Long battles are repeated while they are played. */

@@ -27,7 +27,8 @@ const SHORT_AD_SECONDS = 1;
 const isOn = (name: string): boolean => UrlUtils.getUrlParam(name) !== 'off';
 
 async function post<T>(path: string, body: object): Promise<T> {
-  const response = await fetch(`${location.origin}/host/${path}`, {
+  const [protocol, host] = ['webProtocol', 'webHost'].map((name) => HostEnvironment.getVar<string>(name));
+  const response = await fetch(`${protocol}://${host}/host/${path}`, {
     method: 'POST',
     body: JSON.stringify(body),
   });

@@ -1,0 +1,20 @@
+import { afterEach, expect, it, vi } from 'vitest';
+import { logError, logLine } from './log';
+
+afterEach(() => void vi.useRealTimers());
+
+it('a stranger can neither fill the log nor write signs into it that move the cursor', () => {
+  vi.useFakeTimers();
+  const log = vi.spyOn(console, 'error').mockImplementation(() => {});
+  for (let i = 0; i < 1000; i++) logLine('broken request', `${i}\n\x1b[2J\u202e`);
+  const error = new TypeError('no \x1b[2J\nat home');
+  for (let i = 0; i < 1000; i++) logError('request', error);
+  vi.advanceTimersByTime(60_000);
+  const lines = log.mock.calls.flatMap(([text]) => String(text).split('\n'));
+  expect(lines.join('')).not.toMatch(/\p{Cc}|\p{Cf}/u);
+  expect(lines.join('').length).toBeLessThan(20_000);
+  expect(lines.filter((line) => line.includes('broken'))).toHaveLength(11);
+  expect(lines.some((line) => line.endsWith('broken request: … and 990 more'))).toBe(true);
+  expect(lines.some((line) => line.includes('log.test.ts'))).toBe(true);
+  log.mockRestore();
+});
