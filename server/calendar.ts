@@ -1,7 +1,8 @@
-// Midnight comes for everybody who is playing, asked or not.
+// Midnight comes for everybody who is playing, asked or not; and a clock that was ahead is forgotten.
 
 import { DateUtil } from '../src/base/dateUtil';
 import { Clock } from './clock';
+import { openZones } from './content';
 import type { Game } from './game';
 
 const CHECK_MS = 500;
@@ -10,8 +11,14 @@ const SYNC_MS = 60_000;
 export function startCalendar(game: Game): NodeJS.Timeout {
   let day = DateUtil.getLocalDayStartTime(Clock.now());
   let synced = 0;
-  return setInterval(() => {
+  let last = Number.POSITIVE_INFINITY;
+  const look = (): void => {
     const now = Clock.now();
+    if (now < last) {
+      game.store.turnBack(now);
+      openZones(game.store);
+    }
+    last = now;
     if (Math.abs(now - synced) > SYNC_MS) {
       Clock.sync();
       synced = now;
@@ -21,5 +28,7 @@ export function startCalendar(game: Game): NodeJS.Timeout {
     day = today;
     // What a new day brings is done before any work for a player.
     for (const uid of game.onlineUids) game.act(uid, 'new day', () => {});
-  }, CHECK_MS);
+  };
+  look();
+  return setInterval(look, CHECK_MS);
 }

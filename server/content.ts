@@ -36,8 +36,10 @@ const ZONES = [
 const FIRST_FOUNDED = Date.UTC(2026, 9, 1) - 8 * 3_600_000;
 
 export function openZones(store: Store): void {
-  const first = store.hasPlayers ? FIRST_FOUNDED : DateUtil.getLocalDayStartTime(Clock.now());
-  founded = store.shared<number>('zones', 'founded') ?? first;
+  const today = DateUtil.getLocalDayStartTime(Clock.now());
+  const first = store.hasPlayers ? FIRST_FOUNDED : today;
+  // The first clock may have been ahead.
+  founded = Math.min(store.shared<number>('zones', 'founded') ?? first, today);
   store.saveShared('zones', 'founded', founded);
 }
 

@@ -14,7 +14,6 @@ import { registerRecords } from '../src/protocol/records/registerRecords';
 import { Accounts } from './accounts';
 import { startCalendar } from './calendar';
 import { Clock } from './clock';
-import { openZones } from './content';
 import { Game } from './game';
 import { logError, logLine } from './log';
 import { Connection } from './net/connection';
@@ -56,7 +55,6 @@ export async function startServer(settings: Settings, page?: Handler): Promise<G
 
   const accounts = new Accounts(readSecret(settings.dataDir));
   const store = new Store(settings.dataDir);
-  openZones(store);
   loadTables();
   const game = new Game(store, settings, rules, rawRules, beforeTurn);
   const clock = startCalendar(game);

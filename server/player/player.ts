@@ -46,9 +46,11 @@ export class Player {
   readonly uid: number;
   readonly account: string;
   readonly zone: number;
-  readonly created: number;
+  created: number;
   nickname: string;
   profile: Profile;
+  /** The time of the last turn. Before the first one nobody knows which clock has written the data. */
+  lastTurn = Number.POSITIVE_INFINITY;
   private readonly _cells = new Map<string, string>();
   private readonly _ids = new Map<number, Set<number>>();
   /** Values before the running request. */

@@ -97,6 +97,21 @@ export class Store {
     this.db.run('UPDATE players SET seen = ? WHERE uid = ?', now, uid);
   }
 
+  /** What a clock that was ahead has written down counts as now. */
+  turnBack(now: number): void {
+    this.commits.turn(() => {
+      const sql =
+        'UPDATE players SET created = MIN(created, ?1), seen = MIN(seen, ?1) WHERE MAX(created, seen) > ?1';
+      this.db.run(sql, now);
+      const ahead = this._lastAnswer - now * NUMBERS_A_MS;
+      if (ahead <= 0) return;
+      // Below zero on the way, so that no two ever have the same number.
+      this.db.run('UPDATE answers SET number = -number');
+      this.db.run('UPDATE answers SET number = -number - ?', ahead);
+      this._lastAnswer -= ahead;
+    });
+  }
+
   cellsOf(uid: number): CellRow[] {
     return this.db
       .all<Cell>('SELECT type, id, value FROM cells WHERE uid = ?', uid)

@@ -5,7 +5,7 @@ import { rowsOf } from '../../src/data/tables';
 import { ChatInfoItem } from '../../src/protocol/records/chatInfoItem';
 import { UserInfoData } from '../../src/protocol/records/userInfoData';
 import { type Rules, refuse } from '../net/rules';
-import type { Turn, World } from '../net/turn';
+import type { Turn } from '../net/turn';
 import { isUnwanted } from './friends';
 import { isMet } from './ground/modules';
 import { personOf, publicInfo } from './ground/people';
@@ -28,6 +28,7 @@ const MOST_LETTERS = 300;
 const PAUSE_S = 3;
 /** The client counts from its own clock. */
 const TOLERANCE_MS = 500;
+const MINUTE_MS = 60_000;
 
 type Line = Pick<ChatInfoItem, 'channel' | 'msg' | 'sendTime' | 'chatType' | 'chatExt'> & {
   senderInfo: Partial<UserInfoData>;
@@ -40,22 +41,30 @@ const listen = (line: Line): ChatInfoItem =>
     senderInfo: UserInfoData.fromObject(line.senderInfo),
     recverInfo: line.recverInfo ? UserInfoData.fromObject(line.recverInfo) : null,
   });
-const linesOf = (world: World, topic: string, id: string | number): Line[] =>
-  world.store.shared<Line[]>(topic, id) ?? [];
+function linesOf({ world: { store }, now }: Turn, topic: string, id: string | number): Line[] {
+  const lines = store.shared<Line[]>(topic, id) ?? [];
+  if ((lines.at(-1)?.sendTime ?? 0) < now + MINUTE_MS) return lines;
+  // What a clock that was ahead has told was said a minute ago: nobody has to pause for it.
+  lines.forEach((line, i) => {
+    line.sendTime = Math.min(line.sendTime, now - MINUTE_MS - lines.length + i);
+  });
+  store.saveShared(topic, id, lines);
+  return lines;
+}
 
 const isBetween = (one: number, other: number, { senderInfo, recverInfo }: Line): boolean =>
   [senderInfo.userUID, recverInfo?.userUID].every((uid) => uid === one || uid === other);
 
 /** Lines are told apart by their time. Talk with one friend doesn't push out that with others. */
-function keep(world: World, topic: string, id: string | number, line: Line): void {
+function keep(turn: Turn, topic: string, id: string | number, line: Line): void {
   const { senderInfo, recverInfo } = line;
-  const lines = linesOf(world, topic, id);
+  const lines = linesOf(turn, topic, id);
   line.sendTime = Math.max(line.sendTime, (lines.at(-1)?.sendTime ?? 0) + 1);
   const same = lines.filter(
     (each) => !recverInfo || isBetween(senderInfo.userUID!, recverInfo.userUID!, each),
   );
   const kept = same.length < KEPT ? lines : lines.filter((each) => each !== same[0]);
-  world.store.saveShared(topic, id, [...kept, line].slice(-KEPT_A_PLAYER));
+  turn.world.store.saveShared(topic, id, [...kept, line].slice(-KEPT_A_PLAYER));
 }
 
 function checkPause({ player, now }: Turn, channel: number, lines: Line[]): void {
@@ -78,9 +87,9 @@ export const chatRules = {
     const row = rowsOf('chatSetting')[ROWS[channelType]];
     if (row && !isMet(player, row.conditions)) refuse('channel is still closed');
     const id = channelType === Channel.CROSS ? channelType : `${channelType}:${player.zone}`;
-    checkPause(turn, channelType, linesOf(world, PUBLIC_TALK, id));
+    checkPause(turn, channelType, linesOf(turn, PUBLIC_TALK, id));
     const line = write(turn, channelType, msg, chatType, chatExt);
-    keep(world, PUBLIC_TALK, id, line);
+    keep(turn, PUBLIC_TALK, id, line);
     world.pushToAll(channelType === Channel.CROSS ? null : player.zone, 'on_GenChatPushChat', {
       chatInfo: listen(line),
     });
@@ -89,21 +98,21 @@ export const chatRules = {
     const { player, world } = turn;
     const other = personOf(world, friendUID);
     if (!other || other.uid === player.uid) return refuse(`nobody ${friendUID} to talk to`);
-    checkPause(turn, Channel.PRIVATE, linesOf(world, PRIVATE_TALK, player.uid));
+    checkPause(turn, Channel.PRIVATE, linesOf(turn, PRIVATE_TALK, player.uid));
     const line = { ...write(turn, Channel.PRIVATE, msg, chatType, chatExt), recverInfo: publicInfo(other) };
     // Who is unwanted isn't told so.
     const readers = isUnwanted(world, other.uid, player.uid) ? [player.uid] : [player.uid, other.uid];
     for (const uid of readers) {
-      keep(world, PRIVATE_TALK, uid, line);
+      keep(turn, PRIVATE_TALK, uid, line);
       world.push(uid, 'on_GenChatPushChat', { chatInfo: listen(line) });
     }
   },
 
-  GenChatGetPublicOfflineMsg({ player, world }, { channel }) {
-    const id = channel === Channel.CROSS ? channel : `${channel}:${player.zone}`;
-    return { msgList: linesOf(world, PUBLIC_TALK, id).map(listen) };
+  GenChatGetPublicOfflineMsg(turn, { channel }) {
+    const id = channel === Channel.CROSS ? channel : `${channel}:${turn.player.zone}`;
+    return { msgList: linesOf(turn, PUBLIC_TALK, id).map(listen) };
   },
-  GenChatGetPrivateOfflineMsg: ({ player, world }) => ({
-    msgList: linesOf(world, PRIVATE_TALK, player.uid).map(listen),
+  GenChatGetPrivateOfflineMsg: (turn) => ({
+    msgList: linesOf(turn, PRIVATE_TALK, turn.player.uid).map(listen),
   }),
 } satisfies Rules;

@@ -10,7 +10,7 @@ import { type Rules, refuse } from '../net/rules';
 import type { Turn } from '../net/turn';
 import type { Player } from '../player/player';
 import { countTask, TaskType } from './ground/counters';
-import { Effect, researchCosts, researchEffect } from './ground/economy';
+import { researchCosts, researchMs } from './ground/economy';
 import { pay } from './ground/materials';
 import { requireOpen } from './ground/modules';
 import { requirePlatform } from './ground/platform';
@@ -56,12 +56,8 @@ export const researchRules = {
     if (player.get(Research.running(branch)) !== -1) refuse('another research is running');
     if (level >= row.stage || !isUnlocked(player, techId)) refuse(`research ${techId} can't go on`);
     pay(turn, partsOf(row.cost)[level]);
-    const speed = 1 + researchEffect(player, Effect.RESEARCH_SPEED) / 10000;
     player.set(Research.running(branch), techId);
-    player.set(
-      Research.finishTime(branch),
-      Math.round(now + (numbersOf(row.costTime)[level] * MINUTE_MS) / speed),
-    );
+    player.set(Research.finishTime(branch), Math.round(now + researchMs(player, techId)));
   },
 
   ForgeUpgradeSpeedUp(turn, { opType, technologyType }) {

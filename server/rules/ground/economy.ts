@@ -1,8 +1,8 @@
 // Effects on the purse: output of outposts, speed of research, picks, sweeps. In ten-thousandths, but counts for some.
 
 import { Buffs, Guests, Medal, ResearchLevels } from '../../../src/data/cells';
-import { BartenderData, MedalData } from '../../../src/data/featureData';
-import { byId, partsOf, rowsOf, settingsOf } from '../../../src/data/tables';
+import { BartenderData, FurnaceData, MedalData } from '../../../src/data/featureData';
+import { byId, numbersOf, partsOf, rowsOf, settingsOf } from '../../../src/data/tables';
 import type { Player } from '../../player/player';
 import { hasCard } from './modules';
 
@@ -18,6 +18,7 @@ export const Effect = {
 } as const;
 
 const ECONOMY = 1;
+const MINUTE_MS = 60_000;
 const MONTH_CARD = 2;
 const card = byId('monthlyCardBasic');
 const buff = byId('buffItems');
@@ -63,6 +64,13 @@ export function buffEffect(player: Player, effect: number, now: number): number 
     );
 }
 
+/** From the next level's start to its end. */
+export function researchMs(player: Player, id: number): number {
+  const minutes = numbersOf(FurnaceData.getFurnaceConfigById(id)?.costTime)[
+    player.get(ResearchLevels.at(id))
+  ];
+  return (minutes * MINUTE_MS) / (1 + researchEffect(player, Effect.RESEARCH_SPEED) / 10000);
+}
 export const researchCosts = (): { diamondsAMinute: number; videosADay: number } => {
   const { forgeSpeedCost, freeAdTimes } = settingsOf('initializeSetting');
   return { diamondsAMinute: forgeSpeedCost, videosADay: freeAdTimes };

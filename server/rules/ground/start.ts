@@ -1,22 +1,31 @@
 // How a player begins, and what every new day, week and month brings, also after days away.
 
-import { DateUtil } from '../../../src/base/dateUtil';
+import { DAY_MS, DateUtil } from '../../../src/base/dateUtil';
 import type { Cell } from '../../../src/base/ids';
 import { TeamMaxHeroNum } from '../../../src/data/careers';
 import {
   Claimed,
   Equips,
+  FirstPay,
   FriendGifts,
   Global,
   Level,
+  Mails,
   Medal,
   Mine,
+  Outposts,
+  PaidCards,
   Passes,
   Pools,
+  PushGifts,
   Research,
+  Shops,
+  Sign,
   Slots,
+  Soldiers,
   Stamina,
   Teams,
+  Weekly,
 } from '../../../src/data/cells';
 import { EquipData } from '../../../src/data/equipData';
 import { all, diamonds, gold, Item, item } from '../../../src/data/items';
@@ -25,6 +34,7 @@ import { THIS_MONTH, TODAY } from '../../../src/data/taskTypes';
 import type { Turn } from '../../net/turn';
 import type { Player } from '../../player/player';
 import { clearCounters, countTask, TaskType } from './counters';
+import { researchMs } from './economy';
 import { removeOldMails, sendMail } from './mail';
 import { countOf, give, parse } from './materials';
 import { Offer, offerPack } from './offers';
@@ -50,10 +60,29 @@ const DAILY: Cell<unknown>[] = [
   FriendGifts.given,
 ];
 
+/** Since when something grows or rests, or when it was taken: times that are never ahead. */
+const SINCE: Cell<number>[] = [
+  Stamina.recoverTime,
+  Mine.recoverTime,
+  Soldiers.refreshTime,
+  Sign.lastTime,
+  FirstPay.payTime,
+];
+/** The same in stored records, by name; and how far ahead the end of an offer may be that keeps the next one away. */
+const RECORDS = [Outposts, PaidCards, Shops, Mails, PushGifts];
+const MOST_AHEAD: Record<string, number> = {
+  lastTakeRewardTime: 0,
+  buyTime: 0,
+  ct: 0,
+  packageEndTime: DAY_MS,
+};
+
 /** Run before every request: what time has brought since the last one. True when a new day has begun. */
 export function passTime(turn: Turn): boolean {
   const { player, now } = turn;
   if (player.profile.day === undefined) beginGame(turn);
+  if (now < player.lastTurn) turnBack(turn);
+  player.lastTurn = now;
   const today = DateUtil.getLocalDayStartTime(now);
   const last = player.profile.day ?? 0;
   const isNewDay = today > last;
@@ -84,6 +113,32 @@ function beginGame(turn: Turn): void {
   }
   updatePower(player);
   sendMail(player, now, '欢迎来到爪印王国', WELCOME, WELCOME_GIFT);
+}
+
+/**
+ * What a clock that was ahead has written down counts as now: else the player would wait for that date. What was won up
+ * to a date keeps it.
+ */
+function turnBack({ player, now }: Turn): void {
+  player.created = Math.min(player.created, now);
+  player.profile.day = Math.min(player.profile.day ?? 0, DateUtil.getLocalDayStartTime(now));
+  const pull = (cell: Cell<number>, most: number): void => {
+    if (player.get(cell) > most) player.set(cell, most);
+  };
+  for (const cell of SINCE) pull(cell, now);
+  pull(Weekly.endTime, DateUtil.getNextWeekZeroTime(now));
+  for (const branch of [1, 2])
+    pull(
+      Research.finishTime(branch),
+      Math.ceil(now + researchMs(player, player.get(Research.running(branch)))),
+    );
+  for (const cells of RECORDS)
+    for (const [id, record] of player.all<object | null>(cells)) {
+      const text = JSON.stringify(record, (name, value) =>
+        name in MOST_AHEAD ? Math.min(value, now + MOST_AHEAD[name]) : value,
+      );
+      player.set<object | null>(cells.at(id), JSON.parse(text));
+    }
 }
 
 function beginDay(turn: Turn, last: number): void {

@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { ByteWriter } from '../../base/bytes';
+import { DateUtil } from '../../base/dateUtil';
 import { SystemType } from '../../base/wire';
 import { NetEvent, NetManager } from '../../framework/net/netManager';
 import { InMessage, type OutMessage } from '../../framework/net/outMessage';
@@ -7,7 +8,12 @@ import { PanelManager } from '../../framework/panels/panelManager';
 import { type CommonPanel, SystemPanels } from '../../framework/panels/systemPanels';
 import { ZoneUtils } from '../net/zoneUtils';
 import { ServiceBaseWithReconnect } from '../services/serviceBaseWithReconnect';
-import { LoginToLogicCommand, ReconnectState, WebConnectionLostHandlerCommand } from './connectionCommands';
+import {
+  KeepAliveCommand,
+  LoginToLogicCommand,
+  ReconnectState,
+  WebConnectionLostHandlerCommand,
+} from './connectionCommands';
 import { ClientHeartBeatCommand } from './spareCommands';
 
 const net = NetManager.instance;
@@ -108,6 +114,21 @@ it('the heart beats only while the client runs and is logged in', () => {
   state.hasLogin = true;
   for (let i = 0; i < 100; i++) heart.onEnterFrame(250);
   expect(sent).toEqual(['0_8', '0_8']);
+});
+
+it('a computer that has slept asks for the time', () => {
+  state.hasLogin = true;
+  const command = new KeepAliveCommand();
+  const beat = (): number => {
+    vi.advanceTimersByTime(3000);
+    command.onEnterFrame();
+    return sent.filter((id) => id === '0_0').length;
+  };
+  expect([beat(), beat()]).toEqual([0, 0]);
+  vi.setSystemTime(Date.now() + 3_600_000);
+  DateUtil.init(5);
+  expect([beat(), beat()]).toEqual([1, 1]);
+  expect(DateUtil.getServerTimeInMs()).toBeGreaterThanOrEqual(1e12);
 });
 
 it('a service fetches its data again after a renewed login; what comes late of the old pass does not count', () => {

@@ -4,6 +4,7 @@ import { AppCommandGroup, AppSimpleCommand } from '../../base/commands';
 import { DateUtil } from '../../base/dateUtil';
 import { EnterFrameDispatcher } from '../../base/enterFrameDispatcher';
 import type { IFrameListener } from '../../base/frameListener';
+import { getTimer } from '../../base/getTimer';
 import { SystemType } from '../../base/wire';
 import { NetEvent, NetManager } from '../../framework/net/netManager';
 import { OutMessage } from '../../framework/net/outMessage';
@@ -226,8 +227,13 @@ export class WebConnectionLostHandlerCommand extends AppSimpleCommand {
 }
 
 const ALIVE_MS = 3000;
+const SLEPT_MS = 2000;
+/** Of the two clocks one stands still while the computer sleeps. */
+const clockGap = (): number => Date.now() - getTimer();
 
 export class KeepAliveCommand extends AppSimpleCommand implements IFrameListener {
+  private _gap = clockGap();
+
   override execute(): void {
     frames.addTimeListener(this, ALIVE_MS);
     this.success();
@@ -235,5 +241,10 @@ export class KeepAliveCommand extends AppSimpleCommand implements IFrameListener
   onEnterFrame(): void {
     if (net.hasLogin) net.send(OutMessage.fromPool().formatForServerKeepAliveMessage());
     else if (net.connected) net.send(OutMessage.fromPool().formatForSocketKeepAliveMessage());
+    const gap = clockGap();
+    if (Math.abs(gap - this._gap) < SLEPT_MS) return;
+    this._gap = gap;
+    // A new login asks by itself.
+    if (net.hasLogin) new InitServerDateCommand('the clock has jumped').execute();
   }
 }

@@ -34,6 +34,9 @@ function peerOf({ senderInfo, recverInfo }: ChatInfoItem): number {
   return sender === UserInfo.userUID ? (recverInfo?.userUID ?? 0) : sender;
 }
 
+/** What a clock that was ahead has told would hide what comes until that date. The server has it with the right time. */
+const isPast = (time: number): boolean => time <= DateUtil.getServerTimeInMs();
+
 export abstract class GenChatService extends ServiceBaseWithReconnect {
   declare readonly fires: ServiceBaseWithReconnect['fires'] & {
     GCE_addChatMsg: { msg: ChatInfoItem };
@@ -150,7 +153,8 @@ export abstract class GenChatService extends ServiceBaseWithReconnect {
   }
   /** By peer: up to when the talk was deleted. */
   private get deleted(): Record<string, number> {
-    return LocalStorage.getLocalObject(this.deletedKey) ?? {};
+    const stored = LocalStorage.getLocalObject<Record<string, number>>(this.deletedKey) ?? {};
+    return Object.fromEntries(Object.entries(stored).filter(([, time]) => isPast(time)));
   }
   deletePublicMsg(channel: number): void {
     if (this._public.delete(channel)) this.save(false);
@@ -232,7 +236,8 @@ export abstract class GenChatService extends ServiceBaseWithReconnect {
       if (!Array.isArray(list)) return;
       const items = list
         .slice(1 - this.getLocalCacheChatCount())
-        .flatMap((copy) => this.parseFromLocalCache(copy) ?? []);
+        .flatMap((copy) => this.parseFromLocalCache(copy) ?? [])
+        .filter(({ sendTime }) => isPast(sendTime));
       map.set(Number(key), items);
       const last = items.at(-1);
       if (!last) continue;

@@ -1,0 +1,134 @@
+// A clock that was far ahead for one visit. Afterwards the game goes on as for somebody who slept through it.
+
+import { afterAll, beforeAll, expect, it, vi } from 'vitest';
+import { DAY_MS, DateUtil } from '../../src/base/dateUtil';
+import { Items, Level, Mine, PaidCards, Weekly } from '../../src/data/cells';
+import { ModuleId } from '../../src/data/features';
+import { Item } from '../../src/data/items';
+import { rowsOf } from '../../src/data/tables';
+import { serviceOf } from '../../src/game/framework/serviceMgr';
+import { startCalendar } from '../calendar';
+import { Clock } from '../clock';
+import { setQuiet } from '../log';
+import type { Player } from '../player/player';
+import { startClient } from '../testing/client';
+import { testGame } from '../testing/game';
+import { openScreens, pressEverything } from '../testing/screens';
+import { sendMail } from './ground/mail';
+import { give } from './ground/materials';
+
+const HOUR_MS = 3_600_000;
+const AHEAD = 400 * DAY_MS;
+/** What was won or bought up to a date keeps it. These are never waited for. */
+const KEPT = /^(3|4|41|201|207):.*(expiredTime|endTime)$|^16:.*et$/;
+
+const FOREVER = 1e14;
+/** What can be done once a day at least. */
+const DAILY: [Parameters<ReturnType<typeof testGame>['ask']>[0], object][] = [
+  ['UserSign', {}],
+  ['DailyTaskComplete', { taskId: 1 }],
+  ['AdventureTakeReward', { adventureId: 1 }],
+  ['RefreshMercenaryInfo', {}],
+  ['TakeMonthCardDailyReward', { monthCardType: 2 }],
+  ['TakeDailyShareReward', {}],
+  ['ShopBuy', { shopItemId: 101, buyNum: 1 }],
+  ['GenChatSendPublic', { channelType: 1, msg: 'hello', chatType: 0, chatExt: '' }],
+];
+
+let game: ReturnType<typeof testGame>;
+let client: ReturnType<typeof startClient>;
+let sleeper: ReturnType<typeof game.join>;
+beforeAll(() => {
+  setQuiet(true);
+  vi.spyOn(console, 'warn').mockImplementation(() => {});
+  // A Tuesday morning.
+  Clock.move(DateUtil.getNextWeekZeroTime(Clock.now()) + DAY_MS + 9 * HOUR_MS - Clock.now());
+  game = testGame();
+  game.change((turn) => {
+    turn.player.set(Level.passed, 60);
+    turn.player.set(PaidCards.at(2), { endTime: Clock.now() + 90 * DAY_MS, lastTakeRewardTime: 0 });
+    turn.player.set(Mine.recoverTime, turn.now);
+    give(turn, '1:1:1000000#1:2:1000000');
+  });
+  sleeper = game.join('sleeper');
+  sleeper.ask('GenGetUserInfo');
+  game.ask('GenCopyUserGenData', { srcUserId: game.uid, destUserId: sleeper.uid });
+  client = startClient(game);
+  openScreens(game);
+  vi.spyOn(serviceOf('BattleEventService'), 'enterBattle').mockImplementation(() => {});
+});
+afterAll(() => client.stop());
+
+/** By cell and name: times later than any that the rules give at that moment. */
+function late(player: Player, now: number): string[] {
+  const found: string[] = [];
+  const search = (value: unknown, path: string): void => {
+    if (typeof value === 'number' && value > now + 31 * DAY_MS && value < FOREVER) found.push(path);
+    if (typeof value === 'object' && value)
+      for (const [name, part] of Object.entries(value)) search(part, `${path}.${name}`);
+  };
+  for (const [type, cells] of Object.entries(player.allCells()))
+    for (const [id, text] of Object.entries(cells)) search(JSON.parse(text), `${type}:${id}`);
+  return found;
+}
+
+it('nothing waits for its date', () => {
+  const now = Clock.now();
+  client.wait(AHEAD);
+  pressEverything(
+    ModuleId.Lobby,
+    () => client.wait(),
+    (_name, _button, press) => {
+      press();
+      client.wait();
+    },
+  );
+  for (const [name, request] of DAILY) game.ask(name, request);
+  for (const { id } of rowsOf('forgeSetting')) game.ask('ForgeUpgradeTechnology', { techId: id });
+  game.change(({ player, now }) => sendMail(player, now, 'so late', ''));
+  const born = game.game.welcome('young', 1, 'young');
+  expect(late(game.player, now).length).toBeGreaterThan(5);
+
+  Clock.move(-AHEAD);
+  game.restart();
+  clearInterval(startCalendar(game.game));
+  game.ask('GenGetUserInfo');
+  expect(late(game.player, now).filter((path) => !KEPT.test(path))).toEqual([]);
+  const { store } = game.game;
+  expect(store.findByUid(born)!.created).toBeLessThanOrEqual(Clock.now());
+  // Old answers go by their number.
+  const { last } = store.db.get<{ last: number }>('SELECT MAX(number) AS last FROM answers')!;
+  expect(last).toBeLessThanOrEqual(Clock.now() * 1000);
+  const { msgList } = game.ask('GenChatGetPublicOfflineMsg', { channel: 1 });
+  expect(msgList).toHaveLength(1);
+  expect(msgList[0].sendTime).toBeLessThan(Clock.now());
+});
+
+it('the next days are those of a sleeper', () => {
+  const slept = game.game.player(sleeper.uid)!;
+  game.change(({ player }) => {
+    for (const each of [player, slept]) for (const id of [Item.stamina, Item.pick]) each.set(Items.at(id), 0);
+  });
+  const recovered = ({ ask, player }: Pick<typeof game, 'ask' | 'player'>): unknown[] => {
+    for (const name of ['EnergyCheckAndRecover', 'MineCheckAndRewardPickaxe'] as const) ask(name);
+    return [Item.stamina, Item.pick].map((id) => player.get(Items.at(id)));
+  };
+  const dayOf = (who: Pick<typeof game, 'ask' | 'player'>): unknown[] => [
+    who.player.get(Weekly.endTime),
+    ...DAILY.map(([name, request]) => [name, who.ask(name, request).result]),
+  ];
+  const both = <T>(look: (who: Pick<typeof game, 'ask' | 'player'>) => T): [T, T] => [
+    look(game),
+    look({ ask: sleeper.ask, player: game.game.player(sleeper.uid)! }),
+  ];
+  Clock.move(HOUR_MS);
+  const [woken, asleep] = both(recovered);
+  expect(woken).toEqual(asleep);
+  expect(woken[0]).toBeGreaterThan(0);
+  for (const wait of [DAY_MS, DAY_MS, 7 * DAY_MS]) {
+    Clock.move(wait);
+    const [one, other] = both(dayOf);
+    expect(one).toEqual(other);
+    expect(one.slice(1)).toEqual(DAILY.map(([name]) => [name, 0]));
+  }
+});
