@@ -38,7 +38,7 @@ export const monsterTowerBornTypeSetting: MonsterTowerBornTypeSettingRow[] = [
 
 /** Every floor is a little harder, also those above the last one that is told here. Floor f asks for camps of about
  * level 14 + 1.3 f. */
-const strengthAt = (floor: number): number => 4.8 * CAMP.growth ** (12 + floor * 1.4);
+const strengthAt = (floor: number): number => 4.8 * CAMP.growth ** (12 + floor * 1.3);
 /** What each floor above the last one of the tables adds, as a share of that one. */
 const ABOVE = 0.08;
 const growth = Math.round(ABOVE * strengthAt(FLOORS) * 100) / 100;
