@@ -22,25 +22,24 @@ export interface FightingContent {
   scripts: Record<string, TimelineConfig>;
 }
 
-/** Tests put tables of their own over those of the content. */
-async function loadContent(own: Record<string, object[]> = {}): Promise<FightingContent> {
+async function loadContent(): Promise<FightingContent> {
   const scripts = path.join(CONTENT, 'battle/files.ts');
   const modules = await loadModules([...filesIn(path.join(CONTENT, 'tables'), /\.ts$/), scripts]);
   const tables: Record<string, object[]> = Object.fromEntries(NEEDED.map((name) => [name, []]));
   for (const module of modules.values())
     for (const [name, rows] of Object.entries(module)) if (Array.isArray(rows)) tables[name] = rows;
-  return { tables: { ...tables, ...own }, scripts: modules.get(scripts)!.files };
+  return { tables, scripts: modules.get(scripts)!.files };
 }
 
-/** As it was built last: nothing is bundled again. */
+/** As it was built last: nothing is bundled again. Tests put tables of their own over it. */
 export function useBuiltContent(own: Record<string, object[]> = {}): void {
   const read = (file: string): any => JSON.parse(gunzipText(fs.readFileSync(path.join(RES, file))));
   const scripts = Object.fromEntries(read('battle/battlecfg.data'));
   install({ tables: { ...read('config.data'), ...own }, scripts });
 }
 
-export async function useContent(own?: Record<string, object[]>): Promise<FightingContent> {
-  const content = await loadContent(own);
+export async function useContent(): Promise<FightingContent> {
+  const content = await loadContent();
   install(content);
   return content;
 }

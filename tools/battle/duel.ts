@@ -15,7 +15,7 @@ import { BattlePluginModels } from '../../src/battle/rules/battlePluginModels';
 import { SceneRoleManagerPlugin } from '../../src/battle/rules/role/sceneRoleManagerPlugin';
 import { fighterRole, houseRole, type Team } from './teams';
 
-const DUEL = 90010;
+export const DUEL = 90010;
 const TIME_LIMIT = 180_000;
 const HEIGHT = 918;
 const LANES = [293, 176, 410, 59, 527];

@@ -7,14 +7,13 @@ import { RoleData } from '../../src/data/roleData';
 import { rowsOf } from '../../src/data/tables';
 import { ContentError } from '../content/report';
 import { describeDifference, type Frames, keep, readFrames, saveFrames } from './compare';
-import { useContent } from './content';
+import { type FightingContent, useContent } from './content';
 import { duelParam } from './duel';
 import { hashesInBrowser } from './inBrowser';
 import { CardPlayer, levelParam } from './level';
 import { HELP, Misunderstood, type Options, readOptions } from './options';
 import { type Outcome, play, type Watch } from './play';
 import { playRandom } from './random';
-import { smallLevels } from './smallLevel';
 import type { Team } from './teams';
 
 const SIDES = ['nobody', 'the first team', 'the second team'];
@@ -134,15 +133,14 @@ async function months(options: Options, days: number): Promise<void> {
     console.log(json ? JSON.stringify(day) : tellDay(day));
 }
 
-async function random({ seed, browser }: Options, count: number): Promise<void> {
-  const content = await useContent(smallLevels);
-  const { faulty, cpuMs, battleMs, hashes } = playRandom(count, seed);
+async function random({ seed, browser }: Options, count: number, content: FightingContent): Promise<void> {
+  const { won, faulty, cpuMs, battleMs, hashes } = playRandom(count, seed);
   const others = browser ? await hashesInBrowser(content, count, seed) : hashes;
   for (const [i, hash] of hashes.entries())
     if (others[i] !== hash) faulty.push({ seed: seed + i, what: 'Chromium has another end' });
   for (const { seed: at, what } of faulty) console.error(`seed ${at}: ${what}`);
   console.log(
-    `${count} battles, ${faulty.length} faulty; checked ${Math.round(battleMs / cpuMs)} times faster than played`,
+    `${count} battles, ${won} won, ${faulty.length} faulty; checked ${Math.round(battleMs / cpuMs)} times faster than played`,
   );
   if (faulty.length > 0) process.exitCode = 1;
 }
@@ -152,9 +150,9 @@ async function main(args: string[]): Promise<void> {
     console.log(HELP);
     return;
   }
-  await useContent();
+  const content = await useContent();
   const options = readOptions(args);
-  if (options.random) await random(options, options.random);
+  if (options.random) await random(options, options.random, content);
   else if (options.ranking !== null) ranking(options, options.ranking);
   else if (options.days) await months(options, options.days);
   else if (options.compare !== null) {

@@ -1,17 +1,28 @@
 // Battles of random teams, strengths, levels and inputs, each played twice and once more from its record.
 
 import { RandomUtil } from '../../src/base/randomUtil';
+import type { BattleEnterParam } from '../../src/battle/define/enterParam';
+import { skillOf } from '../../src/battle/mode/fighters';
+import { ChallengeAbyssData, LevelData } from '../../src/data/levelData';
 import { rowsOf } from '../../src/data/tables';
-import { duelParam } from './duel';
+import { DUEL, duelParam } from './duel';
 import { CardPlayer, levelParam } from './level';
 import { type Outcome, play } from './play';
 import type { Team } from './teams';
+import { towerParam } from './tower';
 import { Watchman } from './watchman';
 
-const LEVELS = 10;
+/** Of camps and house. */
+const STRONGEST = 100;
+const TACTICS = 3;
+/** Far above the last one of the tables. */
+const FLOORS = 100;
+/** Longer runs are rare. */
+const MOST_CLIMBED = 12;
 
 interface RandomReport {
-  battles: number;
+  /** Won by the first team. */
+  won: number;
   /** Seeds whose runs differ, or that reported something. */
   faulty: { seed: number; what: string }[];
   cpuMs: number;
@@ -20,23 +31,40 @@ interface RandomReport {
   hashes: string[];
 }
 
-export function playRandom(count: number, firstSeed: number, again = true): RandomReport {
+/** A duel, a level or a floor. Many teams are too weak for theirs. */
+function randomBattle(seed: number): BattleEnterParam {
+  const random = new RandomUtil(1103515245, 12345, 2147483647, seed);
+  const draw = (most: number): number => Math.floor(random.nextFloat() * most);
+  const some = <T>(all: T[], count: number): T[] => {
+    const left = [...all];
+    return Array.from({ length: count }, () => left.splice(draw(left.length), 1)[0]);
+  };
   const heroes = rowsOf('heroBasicSetting').map(({ id }) => id);
-  const report: RandomReport = { battles: count, faulty: [], cpuMs: 0, battleMs: 0, hashes: [] };
+  const team = (size = 3 + draw(3)): Team => ({
+    heroes: some(heroes, size),
+    level: 1 + draw(STRONGEST),
+    star: 1 + draw(31),
+  });
+  const kind = draw(4);
+  if (kind === 0) return duelParam([team(), team()], seed);
+  const param =
+    kind === 1
+      ? towerParam(team(ChallengeAbyssData.constantCfg.heroNum), 1 + draw(FLOORS), draw(MOST_CLIMBED), seed)
+      : levelParam(team(), some(LevelData.getCopyList(), 1)[0].id, seed);
+  const tactics = some(rowsOf('fightSkillBasicSetting'), TACTICS);
+  param.campInfo[1].roleInfoList!.at(-1)!.skillInfo = {
+    skillInfoList: tactics.map(({ id }) => skillOf(id, 1 + draw(10))),
+  };
+  return param;
+}
+
+export function playRandom(count: number, firstSeed: number, again = true): RandomReport {
+  const report: RandomReport = { won: 0, faulty: [], cpuMs: 0, battleMs: 0, hashes: [] };
   for (let seed = firstSeed; seed < firstSeed + count; seed++) {
-    const random = new RandomUtil(1103515245, 12345, 2147483647, seed);
-    const draw = (most: number): number => Math.floor(random.nextFloat() * most);
-    const team = (): Team => {
-      const left = [...heroes];
-      const size = 3 + draw(3);
-      const chosen = Array.from({ length: size }, () => left.splice(draw(left.length), 1)[0]);
-      return { heroes: chosen, level: 1 + draw(60), star: 1 + draw(31) };
-    };
-    const isDuel = draw(3) === 0;
-    const param = isDuel ? duelParam([team(), team()], seed) : levelParam(team(), 1 + draw(LEVELS), seed);
+    const param = randomBattle(seed);
     const watchman = new Watchman();
     const live = (): Outcome => {
-      const player = isDuel ? null : new CardPlayer(seed, true);
+      const player = param.modeType === DUEL ? null : new CardPlayer(seed, true);
       return play(param, {
         player: {
           act(scene, tick) {
@@ -48,6 +76,7 @@ export function playRandom(count: number, firstSeed: number, again = true): Rand
     };
     const first = live();
     report.hashes.push(first.hash);
+    if (first.winCamp === 1) report.won++;
     if (!again) continue;
     const second = live();
     const replay = play(param, { inputs: first.inputs });

@@ -1,4 +1,4 @@
-// A short level for tests and random battles: two waves, a boss, all kinds of offers.
+// Short levels for tests: two waves, a boss, all kinds of offers.
 
 import { allMonsters } from '../../content/world/monsters';
 
