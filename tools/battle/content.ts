@@ -22,15 +22,6 @@ export interface FightingContent {
   scripts: Record<string, TimelineConfig>;
 }
 
-async function loadContent(): Promise<FightingContent> {
-  const scripts = path.join(CONTENT, 'battle/files.ts');
-  const modules = await loadModules([...filesIn(path.join(CONTENT, 'tables'), /\.ts$/), scripts]);
-  const tables: Record<string, object[]> = Object.fromEntries(NEEDED.map((name) => [name, []]));
-  for (const module of modules.values())
-    for (const [name, rows] of Object.entries(module)) if (Array.isArray(rows)) tables[name] = rows;
-  return { tables, scripts: modules.get(scripts)!.files };
-}
-
 /** As it was built last: nothing is bundled again. Tests put tables of their own over it. */
 export function useBuiltContent(own: Record<string, object[]> = {}): void {
   const read = (file: string): any => JSON.parse(gunzipText(fs.readFileSync(path.join(RES, file))));
@@ -39,7 +30,12 @@ export function useBuiltContent(own: Record<string, object[]> = {}): void {
 }
 
 export async function useContent(): Promise<FightingContent> {
-  const content = await loadContent();
+  const scripts = path.join(CONTENT, 'battle/files.ts');
+  const modules = await loadModules([...filesIn(path.join(CONTENT, 'tables'), /\.ts$/), scripts]);
+  const tables: Record<string, object[]> = Object.fromEntries(NEEDED.map((name) => [name, []]));
+  for (const module of modules.values())
+    for (const [name, rows] of Object.entries(module)) if (Array.isArray(rows)) tables[name] = rows;
+  const content = { tables, scripts: modules.get(scripts)!.files };
   install(content);
   return content;
 }

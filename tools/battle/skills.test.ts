@@ -15,11 +15,11 @@ beforeAll(() => useBuiltContent(smallLevels));
 const team = (...heroes: number[]): Team => ({ heroes, level: 12, star: 16 });
 
 describe('levels', () => {
-  /** Where everybody was and how many hit points they had, added up over fifty seconds. */
-  function course(param: BattleEnterParam, player?: Player): number {
+  /** Where everybody was and how many hit points they had, added up tick by tick. */
+  function course(param: BattleEnterParam, most: number, player?: Player): number {
     let sum = 0;
     play(param, {
-      most: 750,
+      most,
       player: {
         act(scene, tick) {
           player?.act(scene, tick);
@@ -37,12 +37,12 @@ describe('levels', () => {
     const param = duelParam([team(2001, 2009, 102), team(2011, 201, 302)], 5);
     for (const role of param.campInfo[1].roleInfoList!)
       role.skillInfo!.skillInfoList.unshift(skillOf(skill, level));
-    return course(param);
+    return course(param, 250);
   }
   function withTactic(skill: number, level: number): number {
     const param = levelParam({ ...team(101, 202, 303), level: 1 }, 10, 1);
     param.campInfo[1].roleInfoList!.at(-1)!.skillInfo!.skillInfoList = [skillOf(skill, level)];
-    return course(param, new CardPlayer(1));
+    return course(param, 750, new CardPlayer(1));
   }
 
   it('of every skill that has them make another battle', () => {
