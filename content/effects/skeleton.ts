@@ -2,6 +2,14 @@ import type { Picture, SkeletonFile } from '../../src/engine/anim/skeletonFormat
 import { clipOf } from '../figures/skeleton';
 import type { EffectDesign } from './types';
 
+/** Motions of pieces that the effect doesn't have. */
+export const strayMotions = ({ path, pieces, clips }: EffectDesign): string[] =>
+  Object.entries(clips).flatMap(([name, { channels, shows }]) =>
+    Object.keys({ ...channels, ...shows })
+      .filter((piece) => piece !== 'all' && !pieces.some(({ slot }) => slot === piece))
+      .map((piece) => `clip "${name}" of ${path} moves "${piece}", which is no piece of it`),
+  );
+
 export function effectSkeleton(
   { pieces, clips }: EffectDesign,
   pictures: Record<string, Picture>,

@@ -53,7 +53,7 @@ export async function buildAvatars(): Promise<void> {
   const { drawingsOf, skeletonOf } = modules.get(file('figures/skeleton.ts'))!;
   const { HOUSES } = modules.get(file('figures/houses.ts'))!;
   const { picture } = modules.get(file('art/svg.ts'))!;
-  const { effectSkeleton } = modules.get(file('effects/skeleton.ts'))!;
+  const { effectSkeleton, strayMotions } = modules.get(file('effects/skeleton.ts'))!;
   const effects = [
     modules.get(file('effects/battle.ts'))!.default,
     modules.get(file('effects/screen.ts'))!.default,
@@ -66,6 +66,7 @@ export async function buildAvatars(): Promise<void> {
   const around = (svg: string, density: number, room = ROOM): Picture =>
     picture(room, room, svg, { from: [-room / 2, -room / 2], density });
   const sheets: Sheet[] = [];
+  const errors = new ContentErrors();
 
   for (const figure of fighterFigures) {
     const { boss, kind, id } = figure;
@@ -121,6 +122,7 @@ export async function buildAvatars(): Promise<void> {
       sheets.push(effect(design, i === 0 ? 'effects' : path.basename(design.path), design.density ?? 2, {}));
 
   function effect(design: any, group: string, density: number, prop: Sheet['prop']): Sheet {
+    for (const fault of strayMotions(design)) errors.add(fault);
     return {
       path: design.path,
       group,
@@ -134,7 +136,6 @@ export async function buildAvatars(): Promise<void> {
   }
 
   const data = new Map<string, unknown>();
-  const errors = new ContentErrors();
   await writeSheets(sheets, data, errors);
   await Promise.all(
     effects.flatMap(({ frames }) => frames.map((design: any) => writeFrames(design, picture, data, errors))),

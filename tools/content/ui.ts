@@ -2,10 +2,12 @@
 
 import { writePackages } from './bundle';
 import { writeClasses } from './classes';
+import { checkGuide } from './guide';
 import { BOOT_PACKAGES, buildScreens } from './screens';
 
 export async function buildUI(): Promise<void> {
   const packages = await buildScreens();
+  await checkGuide(packages);
   const boot = (name: string): boolean => BOOT_PACKAGES.includes(name);
   writeClasses(packages);
   writePackages(

@@ -1,3 +1,4 @@
+import { reportOnce } from '../../base/report';
 import { type TextFormat, TextNode } from '../display/textNode';
 import type { TextChild } from './format';
 import { UIObject } from './uiObject';
@@ -85,6 +86,9 @@ export class UIText extends UIObject {
     return this;
   }
   flushVars(): void {
+    for (const name of Object.keys(this._vars ?? {}))
+      if (!this._text.includes(`{${name}`))
+        reportOnce(`${this.name} has no place for "${name}": ${this._text}`);
     this.flush();
   }
 

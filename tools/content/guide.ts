@@ -1,0 +1,48 @@
+// The guide waits for what it points at: a target that no screen has would stop it for ever.
+
+import fs from 'node:fs';
+import path from 'node:path';
+import { ModuleId } from '../../src/data/features';
+import type { GuideSettingRow } from '../../src/data/rows';
+import type { ComponentItem, PackageData } from '../../src/engine/ui/format';
+import { loadModules } from './modules';
+import { CONTENT } from './paths';
+import { ContentErrors } from './report';
+
+type Step = string | { childindex: number | string };
+const BATTLE = 'BattleUI/BattleUIMain';
+const screens = new Map(Object.entries(ModuleId).map(([name, id]) => [id as number, `${name}/${name}Main`]));
+
+export async function checkGuide(packages: PackageData[]): Promise<void> {
+  const file = path.join(CONTENT, 'tables/guide.ts');
+  const [{ guideSetting }] = (await loadModules([file])).values();
+  const lines = fs.readFileSync(file, 'utf8').split('\n');
+  const components = new Map<string, ComponentItem>();
+  for (const { id, name, items } of packages)
+    for (const item of items)
+      if (item.type === 'component')
+        components.set(`${name}/${item.name}`, item).set(`ui://${id}${item.id}`, item);
+
+  const errors = new ContentErrors();
+  for (const { id, funcId, param, paramtarget } of guideSetting as GuideSettingRow[])
+    for (const way of [param, paramtarget].filter(Boolean)) {
+      let at = components.get(funcId ? screens.get(funcId)! : BATTLE);
+      for (const step of JSON.parse(way) as Step[]) {
+        const name = typeof step === 'string' ? step : step.childindex;
+        // Any cell of a list will do.
+        if (typeof name === 'number') continue;
+        const child = at?.children.find((one) => one.name === name);
+        if (!child) {
+          const lineNumber = lines.findIndex((line) => line.includes(`'${name}'`)) + 1;
+          errors.add(`step ${id} of the guide finds no ${name} in ${at?.name}`, {
+            fileName: file,
+            lineNumber,
+          });
+          break;
+        }
+        if (child.type === 'component') at = components.get(child.src);
+        else if (child.type === 'list') at = components.get(child.item);
+      }
+    }
+  errors.throwIfAny();
+}
