@@ -14,7 +14,7 @@ import {
   Research,
   Sign,
 } from '../../src/data/cells';
-import { BuyStaminaData, FriendData, LotteryData, MineCaveData } from '../../src/data/featureData';
+import { BuyStaminaData, FriendData, LotteryData, MedalData, MineCaveData } from '../../src/data/featureData';
 import { diamonds, stamina } from '../../src/data/items';
 import type { TableName } from '../../src/data/rows';
 import { numbersOf, rowsOf, settingsOf } from '../../src/data/tables';
@@ -30,6 +30,7 @@ import { confirmOrder } from './payments';
 type Name = Parameters<ReturnType<typeof testGame>['ask']>[0];
 const FAR = 4e12;
 const PLENTY = 1e6;
+const MEDAL = 3;
 const COUNTERS = 300;
 const PACK = 4;
 
@@ -45,7 +46,7 @@ beforeAll(() => {
     player.set(Level.passed, levels);
     player.set(Level.stars, Array(levels).fill(3));
     for (let id = 1; id < COUNTERS; id++) player.set(Progress.at(id), PLENTY);
-    player.set(Medal.level, 3);
+    player.set(Medal.level, MEDAL);
     player.set(Handbook.score, PLENTY);
     player.set(Sign.total, 100);
     player.set(Cards.picked(0), [Number(rowsOf('scriptSetting')[0].rogueSkillId)]);
@@ -76,20 +77,19 @@ const isDone = (name: Name, request: object): boolean => game.ask(name, request)
 const idsOf = (table: TableName): number[] => (rowsOf(table) as { id: number }[]).map(({ id }) => Number(id));
 
 const rewards: [name: Name, requests: () => object[]][] = [
-  ['DailyTaskComplete', () => idsOf('dailyTaskSetting').map((taskId) => ({ taskId }))],
-  ['AchievementComplete', () => idsOf('achiveTaskSetting').map((taskId) => ({ taskId }))],
-  ['SkillTaskComplete', () => idsOf('fightSkillTaskSetting').map((taskId) => ({ taskId }))],
-  ['MedalTaskComplete', () => idsOf('medalTaskSetting').map((taskId) => ({ taskId }))],
-  ['MedalTakeDailyReward', () => idsOf('medalBasicSetting').map((medalLevel) => ({ medalLevel }))],
+  [
+    'MedalTakeDailyReward',
+    () =>
+      idsOf('medalBasicSetting')
+        .slice(0, MEDAL)
+        .map((medalLevel) => ({ medalLevel })),
+  ],
   ['MainLevelTakeStarReward', () => [{ starRewardId: idsOf('dungeonStarRewardSetting') }]],
   ['MainLevelTakeChapterReward', () => [{ chapterId: [1, 1, 2] }]],
   ['UserSign', () => [{}]],
   ['TakeSignAddUpReward', () => idsOf('addSignUpSetting').map((rewardId) => ({ rewardId }))],
   ['TakeAccumulateRechargeReward', () => idsOf('addRechargeSetting').map((rewardId) => ({ rewardId }))],
-  [
-    'SecretScriptRogueEventReward',
-    () => rowsOf('scriptSetting').map(({ rogueSkillId }) => ({ rogueEventId: Number(rogueSkillId) })),
-  ],
+  ['SecretScriptRogueEventReward', () => [{ rogueEventId: Number(rowsOf('scriptSetting')[0].rogueSkillId) }]],
   ['TakeMonthCardDailyReward', () => [{ monthCardType: 1 }]],
   ['PassportTakeReward', () => [{ passportId: 1 }]],
   ['TakeDailyShareReward', () => [{}]],
@@ -97,9 +97,33 @@ const rewards: [name: Name, requests: () => object[]][] = [
   ['GenUserUseExchangeCode', () => Object.keys(CODES).map((code) => ({ code }))],
 ];
 it.each(rewards)('%s gives each reward once', (name, requests) => {
-  const taken = requests().filter((request) => isDone(name, request));
-  expect(taken).not.toEqual([]);
-  expect(taken.filter((request) => isDone(name, request))).toEqual([]);
+  const all = requests();
+  expect(all.filter((request) => isDone(name, request))).toEqual(all);
+  expect(all.filter((request) => isDone(name, request))).toEqual([]);
+});
+
+type Task = { id: number; type: number; demand: number };
+const tasks: [name: Name, rows: () => Task[]][] = [
+  ['DailyTaskComplete', () => rowsOf('dailyTaskSetting')],
+  ['AchievementComplete', () => rowsOf('achiveTaskSetting')],
+  ['SkillTaskComplete', () => rowsOf('fightSkillTaskSetting')],
+  [
+    'MedalTaskComplete',
+    () =>
+      numbersOf(MedalData.id2medalConfigMap(MEDAL + 1)!.needTask).map(
+        (id) => MedalData.id2medalTaskConfigMap(id)!,
+      ),
+  ],
+];
+it.each(tasks)('%s pays for as much as is asked for, not for less, and once', (name, rows) => {
+  const faults = rows().flatMap(({ id, type, demand }) => {
+    const paid = [demand - 1, demand, demand].map((progress) => {
+      game.change(({ player }) => player.set(Progress.at(type), progress));
+      return isDone(name, { taskId: id });
+    });
+    return paid.join() === 'false,true,false' ? [] : `${id}: ${paid}`;
+  });
+  expect(faults).toEqual([]);
 });
 
 type Daily = [what: string, most: () => number, take: (index: number) => boolean];

@@ -34,6 +34,8 @@ test('tasks: progress stops at the demand; a chain shows its lowest open step', 
     [1, 5, false],
     [2, 30, false],
   ]);
+  kit.push(14, 2, 50);
+  expect(daily()[1]).toEqual([2, 50, true]);
   kit.push(14, 2, 80);
   expect(daily()[1]).toEqual([2, 50, true]);
   expect(tasks.getTasks(TaskKind.achievement).map(({ id }) => id)).toEqual([102, 201]);

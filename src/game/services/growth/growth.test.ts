@@ -21,7 +21,7 @@ test('medals: the next one waits for its tasks, reached ones count for good and 
       medalTaskSetting: [11, 21, 22, 31].map((id) => ({ id, type: id, demand: 5 })),
       attributeSetting: [{ id: 1, name: '攻击', dataName: 'atk', numberType: 1 }],
     },
-    { 14: { 21: 9, 31: 9 }, 37: { 1: 1, 3: [22], 4: 1 } },
+    { 14: { 21: 5, 31: 9 }, 37: { 1: 1, 3: [22], 4: 1 } },
   );
   const medals = kit.start(new MedalService());
   const [first, second, third] = medals.getMedalInfo();
