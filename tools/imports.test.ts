@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import { importFaults } from './imports';
+import { importFaults, silentEvents } from './imports';
 
 it.each([
   ['src/engine/ui/a.ts', '../../base/events', true],
@@ -20,4 +20,12 @@ it.each([
   ['server/a.ts', '../tools/battle/play', false],
 ])('%s may import %s: %s', (file, target, allowed) => {
   expect(importFaults(file, `import { x } from '${target}';`)).toHaveLength(allowed ? 0 : 1);
+});
+
+it('an event that a source promises is fired somewhere, by name or through a table', () => {
+  const source =
+    "class A { declare readonly fires: B['fires'] & { A_SAID: null; A_HEARD: null; A_LOST: null }; }";
+  const texts = { 'a.ts': `${source} const table = { 1: 'A_SAID' };`, 'b.ts': "a.fire('A_HEARD')" };
+  const faults = silentEvents(new Map(Object.entries({ ...texts, 'b.test.ts': "a.fire('A_LOST')" })));
+  expect(faults).toEqual(['a.ts: nobody fires A_LOST']);
 });

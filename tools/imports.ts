@@ -1,5 +1,5 @@
 // Imports go one way: a folder may import only what it stands on, so the rules run without a screen. `npm run lint`
-// checks it.
+// checks it, and what else the linter can't know: how services are asked, and that their events are fired.
 
 import fs from 'node:fs';
 import path from 'node:path';
@@ -80,16 +80,36 @@ export function importFaults(file: string, text: string): string[] {
   return faults;
 }
 
+/** Events that a source promises and nobody fires: whoever listens hears nothing, ever. */
+export function silentEvents(texts: Map<string, string>): string[] {
+  const fired = new Set(
+    [...texts].flatMap(([file, text]) =>
+      file.includes('.test.') ? [] : (text.match(/(?<=\bfire\(\s*')\w+/g) ?? []),
+    ),
+  );
+  return [...texts].flatMap(([file, text]) =>
+    [...text.matchAll(/declare readonly fires:[^;]*\{[^}]*\}/g)]
+      .flatMap(([promised]) => promised.match(/\b[A-Z]\w*_\w+(?=\??:)/g) ?? [])
+      // Some are fired through a table in the same file.
+      .filter((name) => !fired.has(name) && text.split(name).length < 3)
+      .map((name) => `${file}: nobody fires ${name}`),
+  );
+}
+
 if (process.argv[1]?.endsWith('imports.ts')) {
   const files = ['src', 'content', 'server', 'tools', 'tests'].flatMap((folder) =>
     filesIn(path.join(ROOT, folder), /\.tsx?$/),
   );
+  const texts = new Map<string, string>();
   for (const file of files) {
     const name = path.relative(ROOT, file).replaceAll('\\', '/');
-    if (FOR_TESTS.test(name)) continue;
-    for (const fault of importFaults(name, fs.readFileSync(file, 'utf8'))) {
-      console.error(`${name}: ${fault}`);
-      process.exitCode = 1;
-    }
+    if (!FOR_TESTS.test(name)) texts.set(name, fs.readFileSync(file, 'utf8'));
+  }
+  const faults = [...texts].flatMap(([name, text]) =>
+    importFaults(name, text).map((fault) => `${name}: ${fault}`),
+  );
+  for (const fault of [...faults, ...silentEvents(texts)]) {
+    console.error(fault);
+    process.exitCode = 1;
   }
 }

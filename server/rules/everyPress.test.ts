@@ -19,7 +19,15 @@ import { setQuiet } from '../log';
 import { startClient } from '../testing/client';
 import { testGame } from '../testing/game';
 import { changes, goodsOf } from '../testing/goods';
-import { isOutside, look, openScreens, pressEverything, priceShown, questions } from '../testing/screens';
+import {
+  isOutside,
+  look,
+  openScreens,
+  pressEverything,
+  priceShown,
+  questions,
+  wrongWords,
+} from '../testing/screens';
 import { give } from './ground/materials';
 import { isOpen } from './ground/modules';
 
@@ -130,6 +138,7 @@ function* faultsOf(
   client.wait();
   const opens = open.size !== GameModuleMgr.me.getModuleList().length;
   if (isButton && isSame && !opens && !SILENT[name]) yield 'changes nothing';
+  for (const words of wrongWords()) yield `${words}: but there is something`;
   const after = goodsOf(game.player);
   yield* errors;
   if (client.refused.length > 0) yield `the server refuses ${client.refused}`;

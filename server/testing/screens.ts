@@ -82,29 +82,41 @@ export function* seenIn(object: UIObject): Generator<UIObject> {
   if (object instanceof UIComponent) for (const child of object.children) yield* seenIn(child);
 }
 
-/** All that the open screens show, in one text. */
-export function look(): string {
+/** All that the open screens show. */
+function allSeen(): UIObject[] {
   const modules = GameModuleMgr.me;
-  return modules
-    .getModuleList()
-    .flatMap((id) => {
-      const ui = modules.getModule(id)?.cntlr?.ui;
-      return ui ? [...seenIn(ui)] : [];
-    })
+  return modules.getModuleList().flatMap((id) => {
+    const ui = modules.getModule(id)?.cntlr?.ui;
+    return ui ? [...seenIn(ui)] : [];
+  });
+}
+export const look = (): string =>
+  allSeen()
     .map((each) => {
       const pages = each instanceof UIComponent ? each.controllers.map((one) => one.selectedIndex) : [];
       return [each.text, each.icon, each.x, each.y, each.alpha, each.grayed, ...pages].join();
     })
     .join('\n');
+
+/** The middle of one lies on the other. */
+function isOn(object: UIObject, other: UIObject): boolean {
+  const area = object.node.getStageRect();
+  const { x, y } = other.globalToLocal(area.x + area.width / 2, area.y + area.height / 2);
+  return x >= 0 && y >= 0 && x <= other.width && y <= other.height;
 }
 /** What scrolls may be anywhere. */
 export function isOutside(object: UIObject): boolean {
   let root = object;
   for (; root.parent; root = root.parent) if (root.parent.scrollPane) return false;
-  const area = object.node.getStageRect();
-  const { x, y } = root.globalToLocal(area.x + area.width / 2, area.y + area.height / 2);
-  return x < 0 || y < 0 || x > root.width || y > root.height;
+  return !isOn(object, root);
 }
+/** Words for an empty list that stand on it while it is full. */
+export const wrongWords = (): string[] =>
+  allSeen().flatMap((list) => {
+    if (!(list instanceof UIList) || list.numItems === 0) return [];
+    const beside = list.parent?.children.filter((each) => isSeen(each) && isOn(each, list)) ?? [];
+    return beside.flatMap(({ text }) => (text?.startsWith('还没有') ? text : []));
+  });
 
 /** A short touch; what can't be touched stays as it is. */
 export function press(object: UIObject): void {

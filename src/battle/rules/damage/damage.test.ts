@@ -33,6 +33,22 @@ describe('blows', () => {
     expect(battle.info(-1).hp).toBe(1000 - lost);
   });
 
+  it('add what the attacker has against the career, less what that career bears from the attacker', () => {
+    const battle = new TestBattle([
+      { id: 1, job: 1, define: { repression: { job: 1, damageAdd: { 3: 2000 }, damageReduce: {} } } },
+      {
+        id: -1,
+        camp: 2,
+        job: 3,
+        define: { repression: { job: 3, damageAdd: {}, damageReduce: { 1: 1000 } } },
+      },
+    ]).tick();
+    const back = blow(100, { sourceRoleId: -1, targetRoleId: 1 });
+    expect([blow(100), back].map((one) => battle.fire(RDE.buffCauseDamage, one).retLostHp)).toEqual([
+      110, 100,
+    ]);
+  });
+
   it('draws for the hit, then for the crit, and rounds a critical blow up', () => {
     const battle = duel({ 5: 3000 }, { 7: 20000 });
     battle.draws(0.06, 0.05, 0.29);
