@@ -2,12 +2,13 @@
 
 import { AdventureData, type HouseInfo } from '../../src/data/adventureData';
 import { Global, Outposts } from '../../src/data/cells';
+import { Eco, ecoOfOutpost } from '../../src/data/ecoEffects';
 import { partsOf, rowsOf } from '../../src/data/tables';
 import { type Rules, refuse } from '../net/rules';
 import type { Turn } from '../net/turn';
 import type { Player } from '../player/player';
 import { countTask, TaskType } from './ground/counters';
-import { cardEffect, Effect, guestEffect, medalEffect, researchEffect } from './ground/economy';
+import { cardEffect, guestEffect, medalEffect, researchEffect } from './ground/economy';
 import { give, pay } from './ground/materials';
 import { isOpen, mainLevel } from './ground/modules';
 import { heroStrength, strengthsOf } from './ground/strength';
@@ -57,7 +58,7 @@ function outputPerMinute(
   const data = AdventureData.instance;
   const base = Number(data.getVentureLvCfg(id, adventureLevel)?.props.split(':')[2] ?? 0);
   const power = Object.values(sendTaskHero).reduce((sum, hero) => sum + heroStrength(player, hero).power, 0);
-  const effects = [Effect.OUTPOSTS[id], Effect.ALL_OUTPOSTS];
+  const effects = [ecoOfOutpost[id], Eco.allOutposts];
   const more = effects.reduce(
     (sum, effect) =>
       sum +

@@ -15,10 +15,10 @@ import {
   ResearchLevels,
   Teams,
 } from '../../src/data/cells';
+import { Eco } from '../../src/data/ecoEffects';
 import { RoleData } from '../../src/data/roleData';
 import { numbersOf, partsOf, rowsOf } from '../../src/data/tables';
 import { serviceOf } from '../../src/game/framework/serviceMgr';
-import { Eco } from '../../src/game/services/research/ecoEffects';
 import { ChatChannel } from '../../src/game/services/social/genChatService';
 import { setQuiet } from '../log';
 import type { Turn } from '../net/turn';
@@ -52,7 +52,7 @@ function purse(): string {
     serviceOf('MineCaveService').pickaxeLimit,
     serviceOf('BuyStaminaService').physicalMaxValue,
     serviceOf('SoldierStoreService').refreshTimeGap,
-    [Eco.forging, Eco.pickaxeSpeed].map((effect) => research.getAttrAddValue(effect)),
+    [Eco.researchSpeed, Eco.pickaxeSpeed].map((effect) => research.getAttrAddValue(effect)),
     sweepBonus(game.player, Date.now()),
   ]);
 }

@@ -2,6 +2,7 @@
 
 import { randByWeight } from '../../src/base/randomUtil';
 import { Items, Mine, type MineCell } from '../../src/data/cells';
+import { Eco } from '../../src/data/ecoEffects';
 import { MineCaveData } from '../../src/data/featureData';
 import { ModuleId } from '../../src/data/features';
 import { Chest, Item } from '../../src/data/items';
@@ -12,7 +13,7 @@ import { checkCount, type Rules, refuse } from '../net/rules';
 import type { Turn } from '../net/turn';
 import type { Player } from '../player/player';
 import { countTask, TaskType } from './ground/counters';
-import { Effect, guestEffect, researchEffect } from './ground/economy';
+import { guestEffect, researchEffect } from './ground/economy';
 import { countOf, give, joinRewards, pay } from './ground/materials';
 import { isOpen, requireOpen } from './ground/modules';
 import { announce, Notice } from './ground/notices';
@@ -39,11 +40,11 @@ export function openMine({ player }: Turn): void {
 
 const pickLimit = (player: Player): number =>
   MineCaveData.constantConfig[0].miningPickToplimit +
-  researchEffect(player, Effect.PICK_LIMIT) +
-  guestEffect(player, Effect.PICK_LIMIT);
+  researchEffect(player, Eco.pickaxeLimit) +
+  guestEffect(player, Eco.pickaxeLimit);
 
 function recoverPicks({ player, now }: Turn): void {
-  const faster = 1 + researchEffect(player, Effect.PICK_SPEED) / 10000;
+  const faster = 1 + researchEffect(player, Eco.pickaxeSpeed) / 10000;
   const period = (MineCaveData.constantConfig[0].restoreTime * MINUTE_MS) / faster;
   const last = player.get(Mine.recoverTime);
   const picks = Math.floor((now - last) / period);

@@ -2,12 +2,13 @@
 
 import { randByWeight } from '../../src/base/randomUtil';
 import { Soldiers } from '../../src/data/cells';
+import { Eco } from '../../src/data/ecoEffects';
 import { SoldierStoreData } from '../../src/data/featureData';
 import { ModuleId } from '../../src/data/features';
 import { partsOf } from '../../src/data/tables';
 import { type Rules, refuse } from '../net/rules';
 import type { Player } from '../player/player';
-import { Effect, researchEffect } from './ground/economy';
+import { researchEffect } from './ground/economy';
 import { give, pay } from './ground/materials';
 import { requireOpen } from './ground/modules';
 
@@ -42,7 +43,7 @@ function requireCard(player: Player, index: number): { cards: Card[]; card: Card
 export const soldierRules = {
   RefreshMercenaryInfo({ player, now }) {
     requireOpen(player, ModuleId.SoldierStore);
-    const faster = researchEffect(player, Effect.SOLDIERS) / 10000;
+    const faster = researchEffect(player, Eco.soldierStore) / 10000;
     const period = SoldierStoreData.basicCfg.refreshType * MINUTE_MS * (1 - faster);
     if (now < player.get(Soldiers.refreshTime) + period) refuse('the next ones come later');
     player.set(Soldiers.goods, drawCards());

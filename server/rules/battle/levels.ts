@@ -2,13 +2,14 @@
 
 import { ModeType } from '../../../src/battle/mode/pveCommands';
 import { Level } from '../../../src/data/cells';
+import { Eco } from '../../../src/data/ecoEffects';
 import { ModuleId } from '../../../src/data/features';
 import { ChapterData, ChapterRewardData, LevelData } from '../../../src/data/levelData';
 import { byId, settingsOf } from '../../../src/data/tables';
 import { Code, each, type Rules, refuse } from '../../net/rules';
 import type { Player } from '../../player/player';
 import { countTask, TaskType } from '../ground/counters';
-import { buffEffect, cardEffect, Effect, guestEffect, researchEffect } from '../ground/economy';
+import { buffEffect, cardEffect, guestEffect, researchEffect } from '../ground/economy';
 import { give, joinRewards } from '../ground/materials';
 import { hasCard, mainLevel, requireOpen } from '../ground/modules';
 import { requirePlatform } from '../ground/platform';
@@ -42,10 +43,10 @@ function claimChapter(player: Player, id: number): string {
 
 /** In ten-thousandths. */
 export const sweepBonus = (player: Player, now: number): number =>
-  researchEffect(player, Effect.SWEEP) +
-  guestEffect(player, Effect.SWEEP) +
-  cardEffect(player, Effect.SWEEP, now) +
-  buffEffect(player, Effect.SWEEP, now);
+  researchEffect(player, Eco.sweeping) +
+  guestEffect(player, Eco.sweeping) +
+  cardEffect(player, Eco.sweeping, now) +
+  buffEffect(player, Eco.sweeping, now);
 
 export const levelRules = {
   MainLevelFightStart(turn, { chapterId }) {

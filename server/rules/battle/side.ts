@@ -13,13 +13,14 @@ import {
 import { HeroCareer, HOUSE } from '../../../src/data/careers';
 import { CastleData } from '../../../src/data/castleData';
 import { Tactics } from '../../../src/data/cells';
+import { Eco } from '../../../src/data/ecoEffects';
 import { HeroData } from '../../../src/data/heroData';
 import { Attr } from '../../../src/data/props';
 import { numbersOf, rowsOf } from '../../../src/data/tables';
 import { Clock } from '../../clock';
 import { refuse } from '../../net/rules';
 import type { Player } from '../../player/player';
-import { buffEffect, Effect, researchEffect } from '../ground/economy';
+import { buffEffect, researchEffect } from '../ground/economy';
 import {
   campLevel,
   campStrength,
@@ -57,7 +58,7 @@ function ownHero(player: Player, heroId: number, entity: number): RoleInfoRecord
   const values = role.propInfo.propValues;
   for (const attr of [Attr.damageUp, Attr.damageDown])
     values[attr] = (values[attr] ?? 0) + (shares[attr] ?? 0);
-  const faster = researchEffect(player, Effect.DISPATCH) + buffEffect(player, Effect.DISPATCH, Clock.now());
+  const faster = researchEffect(player, Eco.dispatch) + buffEffect(player, Eco.dispatch, Clock.now());
   // The record of the battle names heroes as the player's cells do.
   role.heroInfo!.id = heroId;
   role.heroInfo!.dispatchTime = Math.round(role.heroInfo!.dispatchTime / (1 + faster / 10000));

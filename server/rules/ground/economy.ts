@@ -6,17 +6,6 @@ import { byId, numbersOf, partsOf, rowsOf, settingsOf } from '../../../src/data/
 import type { Player } from '../../player/player';
 import { hasCard } from './modules';
 
-export const Effect = {
-  ALL_OUTPOSTS: 4,
-  OUTPOSTS: { 1: 6, 2: 7, 3: 8, 4: 12 } as Record<number, number>,
-  RESEARCH_SPEED: 9,
-  PICK_SPEED: 10,
-  PICK_LIMIT: 11,
-  SWEEP: 13,
-  SOLDIERS: 18,
-  DISPATCH: 19,
-} as const;
-
 const ECONOMY = 1;
 const MINUTE_MS = 60_000;
 const MONTH_CARD = 2;

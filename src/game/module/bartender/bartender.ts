@@ -2,6 +2,7 @@
 
 import { EnterFrameDispatcher } from '../../../base/enterFrameDispatcher';
 import type { IFrameListener } from '../../../base/frameListener';
+import { ecoName, ecoValueText } from '../../../data/ecoEffects';
 import { ModuleId } from '../../../data/features';
 import { ChapterData } from '../../../data/levelData';
 import type { BarGuestSettingRow } from '../../../data/rows';
@@ -13,7 +14,6 @@ import { bindLogic, CompCntlr, withCntlr } from '../../comp/compCntlr';
 import { GameCntlr } from '../../framework/gameCntlr';
 import { screenModule } from '../../framework/screenModule';
 import { BartenderState } from '../../services/home/bartenderService';
-import { ecoName, ecoValueText } from '../../services/research/ecoEffects';
 import { BartenderBinder, BartenderItem, BartenderMain } from '../../ui/Bartender';
 import { CL_ListComp } from '../../utils/clListComp';
 import { ImagePathUtils } from '../../utils/imagePathUtils';

@@ -1,5 +1,6 @@
 import type { CellType, FeatureId } from '../../../base/ids';
 import { Medal, Progress } from '../../../data/cells';
+import { ecoName, ecoValueText, percentText } from '../../../data/ecoEffects';
 import { MedalData } from '../../../data/featureData';
 import { ModuleId } from '../../../data/features';
 import { PropNumberType } from '../../../data/props';
@@ -18,7 +19,6 @@ import {
   sendOnce,
   showAward,
 } from '../featureService';
-import { ecoName, ecoValueText, percentText } from '../research/ecoEffects';
 
 /** State of a task. */
 const MedalTaskState = { locked: 0, running: 1, claimable: 2, done: 3 } as const;

@@ -1,4 +1,5 @@
 import { BonusItem } from '../../../base/bonus';
+import { Eco } from '../../../data/ecoEffects';
 import { HeroData } from '../../../data/heroData';
 import { coins } from '../../../data/items';
 import { Attr } from '../../../data/props';
@@ -10,7 +11,6 @@ import { serviceOf } from '../../framework/serviceMgr';
 import { type AttrMap, FormulaRoleUtils } from '../../utils/formulaRoleUtils';
 import { canAfford } from '../featureService';
 import type { GenGameMaterialBase } from '../material/genMaterialServices';
-import { Eco } from '../research/ecoEffects';
 
 export interface HeroMaterial extends GenGameMaterialBase<HeroItemsRow> {
   basicCfg?: HeroBasicSettingRow;

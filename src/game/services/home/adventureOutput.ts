@@ -1,10 +1,10 @@
 // What an outpost makes, and what raises it.
 
 import { AdventureData, type House } from '../../../data/adventureData';
+import { Eco, ecoOfOutpost } from '../../../data/ecoEffects';
 import { LevelData } from '../../../data/levelData';
 import { partsOf } from '../../../data/tables';
 import { serviceOf } from '../../framework/serviceMgr';
-import { Eco } from '../research/ecoEffects';
 import { CardType } from '../shop/privilegeCardService';
 
 export const OutputKind = {
@@ -26,8 +26,6 @@ export interface OutputPart {
   /** Listed on the screen. */
   isShow: boolean;
 }
-/** Economy effect that concerns one outpost. */
-const EFFECTS: Record<number, number> = { 1: 6, 2: 7, 3: 8, 4: 12 };
 /** In the bonuses of main levels: for all outposts. */
 const ALL = 4;
 
@@ -43,7 +41,7 @@ export function outputParts(house: House, mainLevel: number, heroPower: number):
   const { adventureId: id, adventureLevel: level } = house;
   if (level < 1) return [];
   const both = (sums: Record<number, number> | null | undefined): number =>
-    (sums?.[EFFECTS[id]] ?? 0) + (sums?.[Eco.allBuildings] ?? 0);
+    (sums?.[ecoOfOutpost[id]] ?? 0) + (sums?.[Eco.allOutposts] ?? 0);
   const cards = serviceOf('PrivilegeCardService');
   const card = (effect: number): number => cards.getCardBuffValue(CardType.month, effect);
   const part = (type: number, value: number, isShow = true): OutputPart => ({ type, value, isShow });
@@ -57,7 +55,7 @@ export function outputParts(house: House, mainLevel: number, heroPower: number):
     part(OutputKind.HeroPowerP, data.getAdventurePowerAdd(heroPower)),
     part(
       OutputKind.MonthCardP,
-      cards.checkCardActived(CardType.month) ? card(EFFECTS[id]) + card(Eco.allBuildings) : 0,
+      cards.checkCardActived(CardType.month) ? card(ecoOfOutpost[id]) + card(Eco.allOutposts) : 0,
     ),
     part(OutputKind.Bartenders, both(serviceOf('BartenderService').ecoAttrMap), false),
   ];

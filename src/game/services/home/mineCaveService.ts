@@ -1,6 +1,7 @@
 import { BonusWrapper } from '../../../base/bonus';
 import type { CellType, FeatureId } from '../../../base/ids';
 import { Mine, type MineCell } from '../../../data/cells';
+import { Eco } from '../../../data/ecoEffects';
 import { MineCaveData } from '../../../data/featureData';
 import { ModuleId } from '../../../data/features';
 import { Item } from '../../../data/items';
@@ -9,7 +10,6 @@ import { MINE_LINES, MineTool } from '../../../data/mine';
 import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
 import { getUserGenData, ServiceMgr, serviceOf } from '../../framework/serviceMgr';
 import { answer, type Done, FeatureService, rewardAnswer, sendOnce } from '../featureService';
-import { Eco } from '../research/ecoEffects';
 
 const FIRST_LINE = Mine.line(0).id;
 

@@ -1,6 +1,7 @@
 import { DateUtil } from '../../../base/dateUtil';
 import type { CellType, FeatureId } from '../../../base/ids';
 import { type SoldierCard, Soldiers } from '../../../data/cells';
+import { Eco } from '../../../data/ecoEffects';
 import { SoldierStoreData } from '../../../data/featureData';
 import { ModuleId } from '../../../data/features';
 import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
@@ -15,7 +16,6 @@ import {
   sendOnce,
 } from '../featureService';
 import { isModuleOpen } from '../moduleOpenService';
-import { Eco } from '../research/ecoEffects';
 
 const MINUTE = 60_000;
 

@@ -1,5 +1,6 @@
 import { DateUtil } from '../../../base/dateUtil';
 import { Research, ResearchLevels } from '../../../data/cells';
+import { percentText } from '../../../data/ecoEffects';
 import { FurnaceData } from '../../../data/featureData';
 import { PropNumberType } from '../../../data/props';
 import { AttrData } from '../../../data/roleData';
@@ -7,7 +8,6 @@ import type { ForgeSettingRow } from '../../../data/rows';
 import { partsOf } from '../../../data/tables';
 import { getUserGenData } from '../../framework/serviceMgr';
 import { canAfford } from '../featureService';
-import { percentText } from './ecoEffects';
 
 export const ResearchBranch = { economy: 1, battle: 2 } as const;
 /** Effects that are plain numbers, whatever the row says. */

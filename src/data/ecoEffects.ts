@@ -1,14 +1,16 @@
 // What research, medals, guests, cards and potions add outside battles: one list of effects for all of them.
 
 export const Eco = {
-  allBuildings: 4,
-  forging: 9,
+  allOutposts: 4,
+  researchSpeed: 9,
   pickaxeSpeed: 10,
   pickaxeLimit: 11,
   sweeping: 13,
   soldierStore: 18,
   dispatch: 19,
 } as const;
+/** Those that concern one outpost, by its number. */
+export const ecoOfOutpost: Record<number, number> = { 1: 6, 2: 7, 3: 8, 4: 12 };
 
 const NAMES: Record<number, string> = {
   1: '藏宝海湾金币',
