@@ -13,6 +13,7 @@ import {
   stamina,
   training,
 } from '../../src/data/items';
+import { PackKind } from '../../src/data/products';
 import type {
   AddSignUpSettingRow,
   CirculateWeekBasicSettingRow,
@@ -46,11 +47,21 @@ export const addSignUpSetting: AddSignUpSettingRow[] = [
   reward: String(reward),
 }));
 
-const HEROES = 4;
-const MINE = 5;
 export const circulateWeekBasicSetting: CirculateWeekBasicSettingRow[] = [
-  { id: 1, type: HEROES, round: 3, heroPoints: '1:1#2:2#3:4#4:10#7:30#11:80#16:150', propPoints: '' },
-  { id: 2, type: MINE, round: 3, heroPoints: '', propPoints: `2:${Item.sunIron}:1#2:${Item.moonSilver}:2` },
+  {
+    id: 1,
+    type: PackKind.heroesWeek,
+    round: 3,
+    heroPoints: '1:1#2:2#3:4#4:10#7:30#11:80#16:150',
+    propPoints: '',
+  },
+  {
+    id: 2,
+    type: PackKind.mineWeek,
+    round: 3,
+    heroPoints: '',
+    propPoints: `2:${Item.sunIron}:1#2:${Item.moonSilver}:2`,
+  },
 ];
 const steps: [demand: number, reward: string][] = [
   [20, gold(3000)],
@@ -67,8 +78,8 @@ export const circulateWeekRewardSetting: CirculateWeekRewardSettingRow[] = circu
       id: id * 100 + i + 1,
       actId: id,
       demand,
-      des: type === HEROES ? `招募英雄获得${demand}积分` : `挖矿获得${demand}积分`,
-      jumpId: type === HEROES ? ModuleId.Lottery : ModuleId.MineCave,
+      des: type === PackKind.heroesWeek ? `招募英雄获得${demand}积分` : `挖矿获得${demand}积分`,
+      jumpId: type === PackKind.heroesWeek ? ModuleId.Lottery : ModuleId.MineCave,
       reward,
     })),
 );

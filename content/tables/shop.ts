@@ -14,6 +14,7 @@ import {
   training,
 } from '../../src/data/items';
 import { MaterialType } from '../../src/data/materialType';
+import { CardType, PackKind, Product } from '../../src/data/products';
 import type {
   ActivityOpenTimeSettingRow,
   ActivitySettingRow,
@@ -101,14 +102,6 @@ export const shopItemsSetting: ShopItemsSettingRow[] = Object.entries(goods).fla
   })),
 );
 
-/** Kinds of products. */
-const INGOTS = 1;
-const CARD = 2;
-const PASS = 3;
-const PACK = 4;
-const GOBLET = 5;
-const LEVEL_GIFT = 6;
-const FIRST = 7;
 const ONCE = '3:1';
 const yuan = (price: number): number => price * 100;
 
@@ -138,20 +131,18 @@ interface Pack {
   limit?: string;
   video?: boolean;
 }
-const DAILY = 1;
-const WEEKLY = 2;
-const MONTHLY = 3;
-const HEROES_WEEK = 4;
-const MINE_WEEK = 5;
-const AFTER_FIRST = 6;
-const OUTFITS = 8;
-const OFFERS = 9;
-const SERVICE = 10;
 const packs: Pack[] = [
-  { id: 101, type: DAILY, name: '每日补给', price: 0, limit: '1:1', reward: all(gold(1000), stamina(10)) },
+  {
+    id: 101,
+    type: PackKind.daily,
+    name: '每日补给',
+    price: 0,
+    limit: '1:1',
+    reward: all(gold(1000), stamina(10)),
+  },
   {
     id: 102,
-    type: DAILY,
+    type: PackKind.daily,
     name: '视频补给',
     price: 0,
     limit: '1:2',
@@ -160,7 +151,7 @@ const packs: Pack[] = [
   },
   {
     id: 103,
-    type: DAILY,
+    type: PackKind.daily,
     name: '训练礼包',
     price: 6,
     limit: '1:1',
@@ -168,7 +159,7 @@ const packs: Pack[] = [
   },
   {
     id: 104,
-    type: DAILY,
+    type: PackKind.daily,
     name: '招募礼包',
     price: 12,
     limit: '1:1',
@@ -176,7 +167,7 @@ const packs: Pack[] = [
   },
   {
     id: 201,
-    type: WEEKLY,
+    type: PackKind.weekly,
     name: '每周心意',
     price: 0,
     limit: '2:1',
@@ -184,7 +175,7 @@ const packs: Pack[] = [
   },
   {
     id: 202,
-    type: WEEKLY,
+    type: PackKind.weekly,
     name: '铁匠礼包',
     price: 30,
     limit: '2:2',
@@ -192,7 +183,7 @@ const packs: Pack[] = [
   },
   {
     id: 203,
-    type: WEEKLY,
+    type: PackKind.weekly,
     name: '学者礼包',
     price: 30,
     limit: '2:2',
@@ -200,7 +191,7 @@ const packs: Pack[] = [
   },
   {
     id: 301,
-    type: MONTHLY,
+    type: PackKind.monthly,
     name: '月初礼物',
     price: 0,
     limit: '4:1',
@@ -208,7 +199,7 @@ const packs: Pack[] = [
   },
   {
     id: 302,
-    type: MONTHLY,
+    type: PackKind.monthly,
     name: '英雄盛宴',
     price: 98,
     limit: '4:2',
@@ -216,7 +207,7 @@ const packs: Pack[] = [
   },
   {
     id: 303,
-    type: MONTHLY,
+    type: PackKind.monthly,
     name: '宝石盛宴',
     price: 98,
     limit: '4:2',
@@ -224,7 +215,7 @@ const packs: Pack[] = [
   },
   {
     id: 401,
-    type: HEROES_WEEK,
+    type: PackKind.heroesWeek,
     name: '集结礼包',
     price: 0,
     limit: '1:1',
@@ -233,7 +224,7 @@ const packs: Pack[] = [
   },
   {
     id: 402,
-    type: HEROES_WEEK,
+    type: PackKind.heroesWeek,
     name: '集结大礼包',
     price: 30,
     limit: '5:2',
@@ -241,7 +232,7 @@ const packs: Pack[] = [
   },
   {
     id: 501,
-    type: MINE_WEEK,
+    type: PackKind.mineWeek,
     name: '矿工礼包',
     price: 0,
     limit: '1:1',
@@ -250,7 +241,7 @@ const packs: Pack[] = [
   },
   {
     id: 502,
-    type: MINE_WEEK,
+    type: PackKind.mineWeek,
     name: '矿工大礼包',
     price: 30,
     limit: '5:2',
@@ -258,7 +249,7 @@ const packs: Pack[] = [
   },
   {
     id: 601,
-    type: AFTER_FIRST,
+    type: PackKind.afterFirstPay,
     name: '龙牙神枪',
     price: 68,
     limit: ONCE,
@@ -266,7 +257,7 @@ const packs: Pack[] = [
   },
   {
     id: 602,
-    type: AFTER_FIRST,
+    type: PackKind.afterFirstPay,
     name: '流星火雨',
     price: 168,
     limit: ONCE,
@@ -274,7 +265,7 @@ const packs: Pack[] = [
   },
   {
     id: 801,
-    type: OUTFITS,
+    type: PackKind.outfits,
     name: '银狼披风',
     price: 68,
     limit: '5:1',
@@ -282,7 +273,7 @@ const packs: Pack[] = [
   },
   {
     id: 802,
-    type: OUTFITS,
+    type: PackKind.outfits,
     name: '霜原战甲',
     price: 128,
     limit: '5:1',
@@ -290,7 +281,7 @@ const packs: Pack[] = [
   },
   {
     id: 901,
-    type: OFFERS,
+    type: PackKind.offers,
     name: '重整旗鼓',
     price: 6,
     limit: '1:1',
@@ -299,7 +290,7 @@ const packs: Pack[] = [
   },
   {
     id: 902,
-    type: OFFERS,
+    type: PackKind.offers,
     name: '乘胜追击',
     price: 30,
     limit: '1:1',
@@ -309,7 +300,7 @@ const packs: Pack[] = [
   // Thanks for bringing the game along; the code knows these ids.
   {
     id: 54001,
-    type: SERVICE,
+    type: PackKind.service,
     name: '入口奖励',
     price: 0,
     limit: '1:1',
@@ -317,13 +308,13 @@ const packs: Pack[] = [
   },
   {
     id: 54002,
-    type: SERVICE,
+    type: PackKind.service,
     name: '添加桌面',
     price: 0,
     limit: ONCE,
     reward: all(diamonds(100), item(Item.recruitTicket, 2)),
   },
-  { id: 54003, type: SERVICE, name: '战报分享', price: 0, limit: '1:1', reward: diamonds(20) },
+  { id: 54003, type: PackKind.service, name: '战报分享', price: 0, limit: '1:1', reward: diamonds(20) },
 ];
 export const activitySetting: ActivitySettingRow[] = packs.map(
   ({ id, type, name, price, reward, discount }) => ({
@@ -399,20 +390,20 @@ const product = (
 ): ShopProductSettingRow => ({ id, functionID1, functionID2, price: yuan(price), buyLimit, useProduct: '' });
 
 export const shopProductSetting: ShopProductSettingRow[] = [
-  ...INGOT_PRICES.map((price, i) => product(ORDINARY_BILL + i, INGOTS, i + 1, price)),
-  ...INGOT_PRICES.map((price, i) => product(DOUBLED_BILL + i, INGOTS, i + 1, price, ONCE)),
-  product(PRIVILEGE_BILL, CARD, 1, 30),
-  product(PRIVILEGE_BILL + 1, CARD, 2, 30),
-  product(LOW_PASS_BILL, PASS, 2, 30, '4:1'),
-  product(HIGH_PASS_BILL, PASS, 3, 68, '4:1'),
+  ...INGOT_PRICES.map((price, i) => product(ORDINARY_BILL + i, Product.ingots, i + 1, price)),
+  ...INGOT_PRICES.map((price, i) => product(DOUBLED_BILL + i, Product.ingots, i + 1, price, ONCE)),
+  product(PRIVILEGE_BILL, Product.card, CardType.privilege, 30),
+  product(PRIVILEGE_BILL + 1, Product.card, CardType.month, 30),
+  product(LOW_PASS_BILL, Product.pass, 2, 30, '4:1'),
+  product(HIGH_PASS_BILL, Product.pass, 3, 68, '4:1'),
   ...packs
     .filter(({ price }) => price > 0)
-    .map(({ id, price, limit }) => product(PACK_BILLS + id, PACK, id, price, limit)),
-  product(GOBLET_BILL, GOBLET, 1, 30, '2:1'),
+    .map(({ id, price, limit }) => product(PACK_BILLS + id, Product.pack, id, price, limit)),
+  product(GOBLET_BILL, Product.goblet, 1, 30, '2:1'),
   ...chapterActivityBasicSetting.map(({ id, shopProductID }) =>
-    product(shopProductID, LEVEL_GIFT, id, [12, 30, 30, 68, 68][id - 1], ONCE),
+    product(shopProductID, Product.levelGift, id, [12, 30, 30, 68, 68][id - 1], ONCE),
   ),
-  product(FIRST_BILL, FIRST, 1, 6, ONCE),
+  product(FIRST_BILL, Product.firstPay, 1, 6, ONCE),
 ];
 export const goldActivityBasicSetting: GoldActivityBasicSettingRow[] = [
   { limitNum: 1200, shopProductID: GOBLET_BILL },

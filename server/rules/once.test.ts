@@ -16,6 +16,7 @@ import {
 } from '../../src/data/cells';
 import { BuyStaminaData, FriendData, LotteryData, MedalData, MineCaveData } from '../../src/data/featureData';
 import { diamonds, stamina } from '../../src/data/items';
+import { Product } from '../../src/data/products';
 import type { TableName } from '../../src/data/rows';
 import { numbersOf, rowsOf, settingsOf } from '../../src/data/tables';
 import type { UserInfoData } from '../../src/protocol/records/userInfoData';
@@ -32,7 +33,6 @@ const FAR = 4e12;
 const PLENTY = 1e6;
 const MEDAL = 3;
 const COUNTERS = 300;
-const PACK = 4;
 
 let game: ReturnType<typeof testGame>;
 beforeAll(() => {
@@ -55,7 +55,7 @@ beforeAll(() => {
     player.set(Research.running(1), idsOf('forgeSetting')[0]);
     player.set(Research.finishTime(1), FAR);
     rowsOf('shopProductSetting')
-      .filter(({ functionID1 }) => functionID1 === 6)
+      .filter(({ functionID1 }) => functionID1 === Product.levelGift)
       .forEach(({ functionID2 }, i) => {
         const gift = { packageId: functionID2, buyFlag: 0, endTime: FAR, rewardIndex: 0 };
         player.set(LevelGifts.at(i + 1), gift);
@@ -188,7 +188,7 @@ it('free packs and products are had as often as their limits say, and whoever as
     check(id, buyLimit, id, () => isDone('BuyCommonPackage', { packageId: id }));
   for (const { id: billId, buyLimit, functionID1, functionID2 } of rowsOf('shopProductSetting')) {
     if (numbersOf(buyLimit, ':')[0] === -1) continue;
-    check(billId, buyLimit, functionID1 === PACK ? functionID2 : 0, () => {
+    check(billId, buyLimit, functionID1 === Product.pack ? functionID2 : 0, () => {
       const orders = [1, 2].map(() => game.ask('GenGetOrderInfo', { billId }));
       if (orders[0].result !== 0) return false;
       const [one, same] = orders.map(({ payParam }) => JSON.parse(payParam));

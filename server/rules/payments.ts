@@ -21,6 +21,7 @@ import {
   Recharges,
 } from '../../src/data/cells';
 import { ModuleId } from '../../src/data/features';
+import { Product } from '../../src/data/products';
 import { byId } from '../../src/data/tables';
 import type { Game } from '../game';
 import { type Rules, refuse } from '../net/rules';
@@ -29,15 +30,7 @@ import { counterOf } from './ground/counters';
 import { give, joinRewards, pay } from './ground/materials';
 import { hasCard, requireOpen } from './ground/modules';
 import { requirePlatform } from './ground/platform';
-import {
-  DIAMONDS_A_YUAN,
-  deliver,
-  isOffered,
-  levelGiftOf,
-  limitOf,
-  Product,
-  refusalOf,
-} from './ground/purchases';
+import { DIAMONDS_A_YUAN, deliver, isOffered, levelGiftOf, limitOf, refusalOf } from './ground/purchases';
 import { BY_VIDEO } from './ground/shops';
 
 const ORDERS_A_PLAYER = 10_000;
@@ -53,17 +46,17 @@ const rechargeStep = byId('addRechargeSetting');
 const requireProduct = (id: number) => PayData.getCfgById(id) ?? refuse(`no product ${id}`);
 /** What the player reads before paying: by product, then by its number, 0 for all others. */
 const NAMES: Record<number, string[]> = {
-  [Product.CARD]: ['月卡', '特权卡'],
-  [Product.PASS]: ['王者通行证', '', '勇士通行证'],
-  [Product.GOBLET]: ['钻石圣杯'],
-  [Product.LEVEL_GIFT]: ['章节礼包'],
-  [Product.FIRST]: ['首充礼包'],
+  [Product.card]: ['月卡', '特权卡'],
+  [Product.pass]: ['王者通行证', '', '勇士通行证'],
+  [Product.goblet]: ['钻石圣杯'],
+  [Product.levelGift]: ['章节礼包'],
+  [Product.firstPay]: ['首充礼包'],
 };
 const nameOf = (id: number): string => {
   const row = requireProduct(id);
   const { functionID1: kind, functionID2: target, price } = row;
-  if (kind === Product.PACK) return ActivityData.getActCfgById(target)?.name ?? '礼包';
-  return kind === Product.INGOTS
+  if (kind === Product.pack) return ActivityData.getActCfgById(target)?.name ?? '礼包';
+  return kind === Product.ingots
     ? `${(price / 100) * DIAMONDS_A_YUAN}钻石`
     : (NAMES[kind][target] ?? NAMES[kind][0]);
 };

@@ -5,21 +5,23 @@ import { WeeklyTargetData } from '../../src/data/activityData';
 import { Weekly } from '../../src/data/cells';
 import { ModuleId } from '../../src/data/features';
 import { HeroData } from '../../src/data/heroData';
+import { PackKind } from '../../src/data/products';
 import { partsOf } from '../../src/data/tables';
 import type { Turn } from '../net/turn';
 import { sendMail } from './ground/mail';
 import { parse } from './ground/materials';
 import { isOpen } from './ground/modules';
 
-const HEROES = 4;
-const MINE = 5;
 const WEEK_MS = 7 * 86_400_000;
 
 export function startWeek({ player, now }: Turn): void {
   if (player.get(Weekly.endTime) > now || !isOpen(player, ModuleId.WeeklyTarget)) return;
   const start = DateUtil.getCurWeekZeroTime(now);
   // The new activity is told before its score.
-  player.set(Weekly.activity, Math.round(start / WEEK_MS) % 2 === 0 ? HEROES : MINE);
+  player.set(
+    Weekly.activity,
+    Math.round(start / WEEK_MS) % 2 === 0 ? PackKind.heroesWeek : PackKind.mineWeek,
+  );
   player.set(Weekly.endTime, start + WEEK_MS);
   for (const cell of [Weekly.round, Weekly.reward, Weekly.score]) player.set(cell, 0);
 }
@@ -46,9 +48,9 @@ function score({ player, now }: Turn, points: number): void {
 }
 
 export function scoreHeroes(turn: Turn, reward: string): void {
-  if (turn.player.get(Weekly.activity) !== HEROES) return;
+  if (turn.player.get(Weekly.activity) !== PackKind.heroesWeek) return;
   const points = new Map(
-    partsOf(WeeklyTargetData.getBasicCfgByType(HEROES)?.heroPoints).map(
+    partsOf(WeeklyTargetData.getBasicCfgByType(PackKind.heroesWeek)?.heroPoints).map(
       (pair) => pair.split(':').map(Number) as [number, number],
     ),
   );
@@ -59,8 +61,8 @@ export function scoreHeroes(turn: Turn, reward: string): void {
   );
 }
 export function scoreOre(turn: Turn, reward: string): void {
-  if (turn.player.get(Weekly.activity) !== MINE) return;
-  const entries = parse(WeeklyTargetData.getBasicCfgByType(MINE)?.propPoints ?? '');
+  if (turn.player.get(Weekly.activity) !== PackKind.mineWeek) return;
+  const entries = parse(WeeklyTargetData.getBasicCfgByType(PackKind.mineWeek)?.propPoints ?? '');
   score(
     turn,
     parse(reward).reduce((sum, item) => {

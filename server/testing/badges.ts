@@ -1,6 +1,7 @@
 import { ActivityData, ConventionShopData } from '../../src/data/activityData';
 import { BartenderData, MineCaveData } from '../../src/data/featureData';
 import { LevelData } from '../../src/data/levelData';
+import { PackKind } from '../../src/data/products';
 import { numbersOf, rowsOf } from '../../src/data/tables';
 import type { Badge } from '../../src/game/badges/badge';
 import { type BadgeName, badges, type LeafName } from '../../src/game/badges/badges';
@@ -128,9 +129,9 @@ export const PRESSES: Record<LeafName, (item: number, videos?: boolean) => void>
         calendar.getReward(id);
   },
   TODAY_SIGN_IN: () => serviceOf('SignInService').reqSign(),
-  GIFT_DAILY: takePacks(1),
-  GIFT_WEEKLY: takePacks(2),
-  GIFT_MONTHLY: takePacks(3),
+  GIFT_DAILY: takePacks(PackKind.daily),
+  GIFT_WEEKLY: takePacks(PackKind.weekly),
+  GIFT_MONTHLY: takePacks(PackKind.monthly),
   GIFT_RECHARGE: () => {
     const gifts = serviceOf('GiftActivityService');
     const paid = serviceOf('TaskService').getTaskProgress(ActivityData.getRechargeCfg(1)!.taskType);

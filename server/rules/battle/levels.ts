@@ -5,6 +5,7 @@ import { Level } from '../../../src/data/cells';
 import { Eco } from '../../../src/data/ecoEffects';
 import { ModuleId } from '../../../src/data/features';
 import { ChapterData, ChapterRewardData, LevelData } from '../../../src/data/levelData';
+import { CardType } from '../../../src/data/products';
 import { byId, settingsOf } from '../../../src/data/tables';
 import { Code, each, type Rules, refuse } from '../../net/rules';
 import type { Player } from '../../player/player';
@@ -17,7 +18,6 @@ import { spendStamina } from '../ground/stamina';
 import { openBattle, packed, paramOf } from './open';
 import { recordsOf } from './records';
 
-const PRIVILEGE = 1;
 const starReward = byId('dungeonStarRewardSetting');
 
 function claimStars(player: Player, id: number): string {
@@ -61,7 +61,7 @@ export const levelRules = {
     const passed = mainLevel(player);
     requireOpen(player, ModuleId.LevelSweep);
     const sweeps = player.get(Level.sweeps);
-    if (!hasCard(player, PRIVILEGE, now) && sweeps >= settingsOf('initializeSetting').wipeoutLimit)
+    if (!hasCard(player, CardType.privilege, now) && sweeps >= settingsOf('initializeSetting').wipeoutLimit)
       refuse('no sweep is left today');
     spendStamina(turn, ChapterData.getChapterInfoById(passed).cost);
     player.set(Level.sweeps, sweeps + 1);

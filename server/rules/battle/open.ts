@@ -1,6 +1,7 @@
 // The battle that a player has started: kept until the next one, also when the server starts anew.
 
 import type { BattleEnterParam } from '../../../src/battle/define/enterParam';
+import { CardType } from '../../../src/data/products';
 import { GZipInfoData } from '../../../src/protocol/records/gzipInfoData';
 import { refuse } from '../../net/rules';
 import type { Turn } from '../../net/turn';
@@ -14,7 +15,6 @@ import { ownSide } from './side';
 const TOPIC = 'battle';
 const FASTEST = 3;
 const PLAIN = 1;
-const PRIVILEGE = 1;
 /** Special rule: one offer of cards may be drawn anew. */
 const ONE_REFRESH = 3;
 const MOST_SEED = 2_000_000_000;
@@ -30,7 +30,7 @@ export function openBattle(turn: Turn, { modeType, modeData, heroes, picked }: S
     modeType,
     battleId: id,
     randInfo: { a: 1103515245, c: 12345, m: 2147483647, s: 1 + Math.floor(Math.random() * MOST_SEED) },
-    modeData: { ...modeData, maxSpeedRatio: hasCard(player, PRIVILEGE, now) ? FASTEST : PLAIN },
+    modeData: { ...modeData, maxSpeedRatio: hasCard(player, CardType.privilege, now) ? FASTEST : PLAIN },
     specialRuleList: [ONE_REFRESH, ...researchRulesOf(player)],
     campInfo: {
       1: { ...ownSide(player, heroes), ...(picked && { pickedRogueEventList: picked }) },

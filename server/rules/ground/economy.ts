@@ -1,14 +1,15 @@
 // Effects on the purse: output of outposts, speed of research, picks, sweeps. In ten-thousandths, but counts for some.
 
 import { Buffs, Guests, Medal, ResearchLevels } from '../../../src/data/cells';
+import { Eco } from '../../../src/data/ecoEffects';
 import { BartenderData, FurnaceData, MedalData } from '../../../src/data/featureData';
+import { CardType } from '../../../src/data/products';
 import { byId, numbersOf, partsOf, rowsOf, settingsOf } from '../../../src/data/tables';
 import type { Player } from '../../player/player';
 import { hasCard } from './modules';
 
 const ECONOMY = 1;
 const MINUTE_MS = 60_000;
-const MONTH_CARD = 2;
 const card = byId('monthlyCardBasic');
 const buff = byId('buffItems');
 
@@ -41,7 +42,7 @@ export function guestEffect(player: Player, effect: number): number {
   }, 0);
 }
 export function cardEffect(player: Player, effect: number, now: number): number {
-  return hasCard(player, MONTH_CARD, now) ? valueIn(card(MONTH_CARD)?.buff, effect) : 0;
+  return hasCard(player, CardType.month, now) ? valueIn(card(CardType.month)?.buff, effect) : 0;
 }
 export function buffEffect(player: Player, effect: number, now: number): number {
   return player
@@ -58,7 +59,7 @@ export function researchMs(player: Player, id: number): number {
   const minutes = numbersOf(FurnaceData.getFurnaceConfigById(id)?.costTime)[
     player.get(ResearchLevels.at(id))
   ];
-  return (minutes * MINUTE_MS) / (1 + researchEffect(player, Effect.RESEARCH_SPEED) / 10000);
+  return (minutes * MINUTE_MS) / (1 + researchEffect(player, Eco.researchSpeed) / 10000);
 }
 export const researchCosts = (): { diamondsAMinute: number; videosADay: number } => {
   const { forgeSpeedCost, freeAdTimes } = settingsOf('initializeSetting');

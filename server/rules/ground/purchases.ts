@@ -26,6 +26,7 @@ import {
 } from '../../../src/data/cells';
 import { diamonds } from '../../../src/data/items';
 import { MaterialType } from '../../../src/data/materialType';
+import { CardType, Product } from '../../../src/data/products';
 import { byId, rowsOf } from '../../../src/data/tables';
 import { zones } from '../../content';
 import type { Turn } from '../../net/turn';
@@ -33,12 +34,10 @@ import type { Player } from '../../player/player';
 import { counterOf, countTask, TaskType } from './counters';
 import { give, joinRewards, parse } from './materials';
 
-export const Product = { INGOTS: 1, CARD: 2, PASS: 3, PACK: 4, GOBLET: 5, LEVEL_GIFT: 6, FIRST: 7 } as const;
 const BY_WINDOW = 5;
 const CARD_DAYS = 30;
 export const DIAMONDS_A_YUAN = 10;
 const KNIGHT_FRAME = '5:206:1';
-const MONTH_CARD = 2;
 const PASS_GROUP = 1;
 /** So that clocks which differ a little agree. */
 const ENDED_MS = 60_000;
@@ -104,20 +103,20 @@ const diamondsFor = ({ price }: ProductRow): string => diamonds((price / 100) * 
 function bring(turn: Turn, row: ProductRow): string {
   const { player, now } = turn;
   const { functionID1: kind, functionID2: target } = row;
-  if (kind === Product.INGOTS) {
+  if (kind === Product.ingots) {
     const at = ShopData.getGoldShopItemCfgs().findIndex(
       ({ multipleProductID }) => multipleProductID === row.id,
     );
     if (at >= 0) player.set(Bills.doubled, player.get(Bills.doubled) | (1 << at));
     return joinRewards(diamondsFor(row), at >= 0 ? diamondsFor(row) : '');
   }
-  if (kind === Product.CARD) {
+  if (kind === Product.card) {
     const known = player.get(PaidCards.at(target));
     const endTime = Math.max(now, known.endTime) + CARD_DAYS * DAY_MS;
     player.set(PaidCards.at(target), { ...known, endTime });
-    return joinRewards(card(target)?.firstReward ?? '', target === MONTH_CARD ? KNIGHT_FRAME : '');
+    return joinRewards(card(target)?.firstReward ?? '', target === CardType.month ? KNIGHT_FRAME : '');
   }
-  if (kind === Product.PASS) {
+  if (kind === Product.pass) {
     const pass = player.get(Passes.at(PASS_GROUP));
     player.set(Passes.at(PASS_GROUP), {
       ...pass,
@@ -127,7 +126,7 @@ function bring(turn: Turn, row: ProductRow): string {
     player.set(Progress.at(counter), counterOf(player, counter) + (track(target)?.firstReward ?? 0));
     return '';
   }
-  if (kind === Product.PACK) {
+  if (kind === Product.pack) {
     for (const [id, offer] of player.all(PushGifts)) {
       if (
         rowsOf('pushGiftSetting').some(({ id, productID }) => id === offer.packageId && productID === row.id)
@@ -136,12 +135,12 @@ function bring(turn: Turn, row: ProductRow): string {
     }
     return ActivityData.getActCfgById(target)?.reward ?? '';
   }
-  if (kind === Product.GOBLET) {
+  if (kind === Product.goblet) {
     const saved = player.get(Goblet.stored);
     player.set(Goblet.stored, 0);
     return diamonds(saved);
   }
-  if (kind === Product.LEVEL_GIFT) {
+  if (kind === Product.levelGift) {
     const own = levelGiftOf(player, target);
     const cfg = LevelGiftData.getGiftCfg(target);
     if (own) player.set(LevelGifts.at(own.id), { ...own.gift, buyFlag: 1 });
@@ -150,7 +149,7 @@ function bring(turn: Turn, row: ProductRow): string {
       cfg?.choiceReward.split('#')[own?.gift.rewardIndex ?? 0] ?? '',
     );
   }
-  if (kind === Product.FIRST) player.set(FirstPay.payTime, now);
+  if (kind === Product.firstPay) player.set(FirstPay.payTime, now);
   return '';
 }
 
@@ -174,7 +173,7 @@ export function deliver(turn: Turn, row: ProductRow, orderId: number, useProduct
   if (reward)
     world.push(player.uid, 'on_PushRechargeReward', {
       orderId,
-      chargeConfigId: row.functionID1 === Product.INGOTS ? row.functionID2 : 0,
+      chargeConfigId: row.functionID1 === Product.ingots ? row.functionID2 : 0,
       reward,
     });
 }
@@ -189,17 +188,17 @@ const bringsOwnedOutfit = (player: Player, pack: number): boolean =>
 function isUsedUp({ player, now }: Turn, row: ProductRow): boolean {
   const { cell, most } = limitOf(player, row.buyLimit, row.id, row.functionID2, now);
   if (player.get(BillLimits.at(cell)) >= most) return true;
-  if (row.functionID1 === Product.PACK && bringsOwnedOutfit(player, row.functionID2)) return true;
-  if (row.functionID1 === Product.GOBLET) return player.get(Goblet.stored) < GemGobletData.basicCfg.limitNum;
-  return row.functionID1 === Product.LEVEL_GIFT && levelGiftOf(player, row.functionID2)?.gift.buyFlag !== 0;
+  if (row.functionID1 === Product.pack && bringsOwnedOutfit(player, row.functionID2)) return true;
+  if (row.functionID1 === Product.goblet) return player.get(Goblet.stored) < GemGobletData.basicCfg.limitNum;
+  return row.functionID1 === Product.levelGift && levelGiftOf(player, row.functionID2)?.gift.buyFlag !== 0;
 }
 
 /** Why a product can't be bought now; null when it can. */
 export function refusalOf(turn: Turn, row: ProductRow): string | null {
   const { player, now } = turn;
   if (isUsedUp(turn, row)) return 'bought often enough, or not ready';
-  if (row.functionID1 === Product.PACK && !isOffered(player, row.functionID2)) return 'not on offer now';
-  if (row.functionID1 === Product.LEVEL_GIFT && levelGiftOf(player, row.functionID2)!.gift.endTime <= now)
+  if (row.functionID1 === Product.pack && !isOffered(player, row.functionID2)) return 'not on offer now';
+  if (row.functionID1 === Product.levelGift && levelGiftOf(player, row.functionID2)!.gift.endTime <= now)
     return 'the gift has ended';
   return null;
 }

@@ -4,6 +4,7 @@ import { Items, Stamina } from '../../../src/data/cells';
 import { BuyStaminaData } from '../../../src/data/featureData';
 import { Item } from '../../../src/data/items';
 import { MaterialType } from '../../../src/data/materialType';
+import { CardType } from '../../../src/data/products';
 import { settingsOf } from '../../../src/data/tables';
 import type { Turn } from '../../net/turn';
 import { countTask, TaskType } from './counters';
@@ -15,7 +16,9 @@ const UNITS: Record<number, number> = { 1: 1000, 2: 60_000 };
 const HOUR_MS = 3_600_000;
 
 function staminaLimit({ player, now }: Turn): number {
-  const more = hasCard(player, 1, now) ? settingsOf('monthlyCardExtraSetting').monthlyCardPrivilege1 : 0;
+  const more = hasCard(player, CardType.privilege, now)
+    ? settingsOf('monthlyCardExtraSetting').monthlyCardPrivilege1
+    : 0;
   return BuyStaminaData.basicCfg.staminaToplimit + more;
 }
 

@@ -8,6 +8,7 @@ import { MineCaveData } from '../../data/featureData';
 import { castleFeatures, ModuleId } from '../../data/features';
 import { Item } from '../../data/items';
 import { MaterialType } from '../../data/materialType';
+import { CardType, PackKind } from '../../data/products';
 import { numbersOf } from '../../data/tables';
 import { ServiceMgr, serviceOf } from '../framework/serviceMgr';
 import type { Watched } from '../framework/serviceNames';
@@ -19,7 +20,6 @@ const castle: Watched = ['CastleService', 'CASTLE_INFO_UPGRADE'];
 
 /** A new day brings new packs. */
 const NEW_DAY = 60_000;
-const MONTH_CARD = 2;
 const STAMINA_PASS = 1;
 const RECHARGE = 1;
 
@@ -128,7 +128,7 @@ const table = {
     under: 'LOBBY_MONTHCARD',
     way: [ModuleId.MonthCard],
     asks: [['PrivilegeCardService', 'MONTHLY_CARD_INFO_INIT', 'MONTHLY_CARD_INFO_UPDATE']],
-    isRed: () => serviceOf('PrivilegeCardService').checkCardHaveReward(MONTH_CARD),
+    isRed: () => serviceOf('PrivilegeCardService').checkCardHaveReward(CardType.month),
   },
   FREE_GOODS: {
     under: 'SHOP',
@@ -184,9 +184,21 @@ const table = {
     isRed: () => !serviceOf('SignInService').todayIsSign,
   },
   ACTIVITY_BTN: { under: null },
-  GIFT_DAILY: { under: 'ACTIVITY_BTN', way: [ModuleId.Activity, ModuleId.GiftDaily], ...packs(1) },
-  GIFT_WEEKLY: { under: 'ACTIVITY_BTN', way: [ModuleId.Activity, ModuleId.GiftWeekly], ...packs(2) },
-  GIFT_MONTHLY: { under: 'ACTIVITY_BTN', way: [ModuleId.Activity, ModuleId.GiftMonthly], ...packs(3) },
+  GIFT_DAILY: {
+    under: 'ACTIVITY_BTN',
+    way: [ModuleId.Activity, ModuleId.GiftDaily],
+    ...packs(PackKind.daily),
+  },
+  GIFT_WEEKLY: {
+    under: 'ACTIVITY_BTN',
+    way: [ModuleId.Activity, ModuleId.GiftWeekly],
+    ...packs(PackKind.weekly),
+  },
+  GIFT_MONTHLY: {
+    under: 'ACTIVITY_BTN',
+    way: [ModuleId.Activity, ModuleId.GiftMonthly],
+    ...packs(PackKind.monthly),
+  },
   GIFT_RECHARGE: {
     under: 'ACTIVITY_BTN',
     way: [ModuleId.Activity, ModuleId.GiftRecharge],

@@ -6,6 +6,7 @@ import { PayData, PrivilegeCardData } from '../../../data/activityData';
 import { ModuleId } from '../../../data/features';
 import { Currency } from '../../../data/items';
 import { MaterialType } from '../../../data/materialType';
+import { CardType, Product } from '../../../data/products';
 import { partsOf } from '../../../data/tables';
 import type { UIList } from '../../../engine/ui/uiList';
 import type { UIObject } from '../../../engine/ui/uiObject';
@@ -19,7 +20,6 @@ import { GameModuleMgr } from '../../framework/gameModuleMgr';
 import { screenModule } from '../../framework/screenModule';
 import { serviceOf } from '../../framework/serviceMgr';
 import { showAward } from '../../services/featureService';
-import { CardType } from '../../services/shop/privilegeCardService';
 import {
   MonthCardBinder,
   MonthCardMain,
@@ -32,10 +32,9 @@ import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { PlatformUtils } from '../../utils/platformUtils';
 import { priceOf } from '../../utils/price';
 
-const CARD_PRODUCTS = 2;
 const DIAMOND = BonusItem.parseFromTypeIdCount(MaterialType.MONEY, Currency.diamonds, 1);
 const cards = () => serviceOf('PrivilegeCardService');
-const productOf = (card: number) => PayData.getOneProductCfg(CARD_PRODUCTS, card);
+const productOf = (card: number) => PayData.getOneProductCfg(Product.card, card);
 
 export function buyCard(card: number): void {
   const product = productOf(card);

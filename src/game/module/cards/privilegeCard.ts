@@ -1,10 +1,10 @@
 // In the middle of a battle: time may run faster for who has the card. The battle waits for the answer.
 
+import { CardType } from '../../../data/products';
 import { PopupCntlr } from '../../comp/popup';
 import type { GameModule } from '../../framework/gameModule';
 import { screenModule } from '../../framework/screenModule';
 import { serviceOf } from '../../framework/serviceMgr';
-import { CardType } from '../../services/shop/privilegeCardService';
 import { PrivilegeCardBinder, PrivilegeCardMain } from '../../ui/PrivilegeCard';
 import { PlatformUtils } from '../../utils/platformUtils';
 import { tip } from '../../utils/tips';

@@ -6,6 +6,7 @@ import type { IFrameListener } from '../../../base/frameListener';
 import { ActivityData, PayData } from '../../../data/activityData';
 import { FashionData } from '../../../data/featureData';
 import { MaterialType } from '../../../data/materialType';
+import { Product } from '../../../data/products';
 import { firstStep } from '../../../data/qualities';
 import { AttrData } from '../../../data/roleData';
 import { HeroFigure } from '../../comp/heroFigure';
@@ -20,7 +21,6 @@ import { priceOf } from '../../utils/price';
 import { clock, everySecond } from '../../utils/ticks';
 import { tip } from '../../utils/tips';
 
-const PACKS = 4;
 const sale = () => serviceOf('FashionBuyService');
 
 export class FashionBuyCntlr extends PopupCntlr<FashionBuyMain> implements IFrameListener {
@@ -47,7 +47,7 @@ export class FashionBuyCntlr extends PopupCntlr<FashionBuyMain> implements IFram
     this._items.refresh(items);
     const id = items.find(({ materialType }) => materialType === MaterialType.FASHION)?.materialId;
     if (id !== undefined) this.showOutfit(id);
-    this.ui.btn_buy.title = priceOf(PayData.getOneProductCfg(PACKS, sale().activityId)?.price);
+    this.ui.btn_buy.title = priceOf(PayData.getOneProductCfg(Product.pack, sale().activityId)?.price);
     this.onEnterFrame();
     everySecond(this, true);
   }

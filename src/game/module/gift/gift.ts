@@ -3,6 +3,7 @@
 import { BonusWrapper } from '../../../base/bonus';
 import { DateUtil } from '../../../base/dateUtil';
 import { ActivityData, ConventionShopData, PayData } from '../../../data/activityData';
+import { PackKind, Product } from '../../../data/products';
 import type { ActivitySettingRow } from '../../../data/rows';
 import { partsOf, rowsOf } from '../../../data/tables';
 import { CC_SaleComp } from '../../comp/common/items';
@@ -23,15 +24,17 @@ import { tip } from '../../utils/tips';
 
 import { markVideo } from './videoMark';
 
-const PACKS = 4;
 const FOR_VIDEO = '-2';
-const AD_PLACES: Record<number, number> = { 2: AdTypeEnum.ACT_WEEK, 3: AdTypeEnum.ACT_MONTH };
+const AD_PLACES: Record<number, number> = {
+  [PackKind.weekly]: AdTypeEnum.ACT_WEEK,
+  [PackKind.monthly]: AdTypeEnum.ACT_MONTH,
+};
 export const gifts = () => serviceOf('GiftActivityService');
 
 /** How far a pack has been bought in its period. */
 function packState({ id, typeParameter }: ActivitySettingRow) {
   const paid = typeParameter > 0;
-  const product = paid ? PayData.getOneProductCfg(PACKS, id) : undefined;
+  const product = paid ? PayData.getOneProductCfg(Product.pack, id) : undefined;
   const free = paid ? undefined : ConventionShopData.getConventionShopItem(id);
   const bought = paid ? gifts().getBillBuyLimit(product?.id ?? id) : gifts().getActBuyLimit(id);
   const limit = limitOf(paid ? product?.buyLimit : free?.buyLimit);

@@ -1,11 +1,13 @@
 // Rewards of the highest level passed, once more and without a fight.
 
 import type { FeatureId } from '../../../base/ids';
+import { Eco } from '../../../data/ecoEffects';
 import { initialList } from '../../../data/featureData';
 import { ModuleId } from '../../../data/features';
 import { Item } from '../../../data/items';
 import { ChapterData, LevelData } from '../../../data/levelData';
 import { MaterialType } from '../../../data/materialType';
+import { CardType } from '../../../data/products';
 import { settingsOf } from '../../../data/tables';
 import { PlatformUtils as Platform } from '../../../login/utils/platformUtils';
 import { PopupCntlr } from '../../comp/popup';
@@ -17,10 +19,6 @@ import { showAward } from '../../services/featureService';
 import { LevelSweepBinder, LevelSweepMain } from '../../ui/LevelSweep';
 import { AdTypeEnum, PlatformUtils } from '../../utils/platformUtils';
 import { tip } from '../../utils/tips';
-
-const Card = { PRIVILEGE: 1, MONTH: 2 } as const;
-/** What sweeping pays, among the bonuses of a card. */
-const SWEEP_BONUS = 13;
 
 export class LevelSweepCntlr extends PopupCntlr<LevelSweepMain> {
   private _rewards!: ReturnType<typeof rewardList>;
@@ -44,7 +42,7 @@ export class LevelSweepCntlr extends PopupCntlr<LevelSweepMain> {
     const { ui } = this;
     ui.gp_desc.visible = Platform.curCanPay();
     this._rewards = rewardList(ui.list_reward);
-    const bonus = this.cards.getCardBuffValue(Card.MONTH, SWEEP_BONUS);
+    const bonus = this.cards.getCardBuffValue(CardType.month, Eco.sweeping);
     ui.txt_up.text = `开通月卡扫荡收益+${bonus / 100}%`;
     ui.btn_sweep.onClick(this.onSweep, this);
     ui.btn_add.onClick(() => {
@@ -61,8 +59,8 @@ export class LevelSweepCntlr extends PopupCntlr<LevelSweepMain> {
     ui.btn_sweep.lb_num.text = `x${this._cost}`;
     this._rewards.refresh(level ? ChapterData.getChapterReward(level.id).getAllBonuses() : []);
     const active = (card: number): boolean => this.cards.checkCardActived(card);
-    this._privileged = active(Card.PRIVILEGE);
-    ui.c1.selectedIndex = (active(Card.MONTH) ? 1 : 0) + (this._privileged ? 2 : 0);
+    this._privileged = active(CardType.privilege);
+    ui.c1.selectedIndex = (active(CardType.month) ? 1 : 0) + (this._privileged ? 2 : 0);
     this.refreshView();
   }
 

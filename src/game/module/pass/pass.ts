@@ -5,6 +5,7 @@ import { DateUtil } from '../../../base/dateUtil';
 import type { AppEvent } from '../../../base/events';
 import { PayData } from '../../../data/activityData';
 import { ModuleId } from '../../../data/features';
+import { Product } from '../../../data/products';
 import type { EnergyPassportRewardRow } from '../../../data/rows';
 import { partsOf } from '../../../data/tables';
 import { SystemPanels } from '../../../framework/panels/systemPanels';
@@ -27,11 +28,10 @@ import { PlatformUtils } from '../../utils/platformUtils';
 import { everySecond } from '../../utils/ticks';
 import { tip } from '../../utils/tips';
 
-const PASS_PRODUCTS = 3;
 const ONE_KEY = { beside: 43, alone: 240 };
 const pass = () => serviceOf('PermitsService');
 
-export const productOfTrack = (track: number) => PayData.getOneProductCfg(PASS_PRODUCTS, track);
+export const productOfTrack = (track: number) => PayData.getOneProductCfg(Product.pass, track);
 /** Rewards stand in three columns, in the order of the tracks: "word|rewards". */
 export function rewardsOf(row: EnergyPassportRewardRow, track: number): BonusItem[] {
   const column = [row.freeReward, row.lowReward, row.highReward][track];

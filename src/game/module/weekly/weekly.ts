@@ -3,6 +3,7 @@
 import { BonusWrapper } from '../../../base/bonus';
 import { DateUtil } from '../../../base/dateUtil';
 import { ModuleId } from '../../../data/features';
+import { PackKind } from '../../../data/products';
 import type { ActivitySettingRow, CirculateWeekRewardSettingRow } from '../../../data/rows';
 import { bindRed } from '../../badges/badgeTree';
 import { CC_SaleComp } from '../../comp/common/items';
@@ -30,8 +31,6 @@ import { priceOf } from '../../utils/price';
 import { clock, everySecond } from '../../utils/ticks';
 
 const gifts = () => serviceOf('GiftActivityService');
-/** Packs of the week in which heroes gather. */
-const HEROES_WEEK = 5;
 const CLOSE_MS = 200;
 const service = () => serviceOf('WeeklyTargetService');
 
@@ -98,7 +97,8 @@ class PackCntlr extends CompCntlr<WeeklyGiftItem, ActivitySettingRow> {
       gifts().buyFreeGift(id, (result, reward) => {
         if (result === 0 && reward) showAward(reward);
       });
-    const place = activityID === HEROES_WEEK ? AdTypeEnum.ACT_WEEKLY_GIFT : AdTypeEnum.ACT_WEEKLY_CAVE;
+    // The platform knows the two places the other way round.
+    const place = activityID === PackKind.mineWeek ? AdTypeEnum.ACT_WEEKLY_GIFT : AdTypeEnum.ACT_WEEKLY_CAVE;
     PlatformUtils.playOrSkipAd(take, null, place);
   }
 }

@@ -2,6 +2,7 @@ import type { CellType, FeatureId } from '../../../base/ids';
 import { ActivityData, PayData, WeeklyTargetData } from '../../../data/activityData';
 import { Weekly } from '../../../data/cells';
 import { ModuleId } from '../../../data/features';
+import { Product } from '../../../data/products';
 import type {
   ActivitySettingRow,
   CirculateWeekRewardSettingRow,
@@ -10,8 +11,6 @@ import type {
 import { serviceOf } from '../../framework/serviceMgr';
 import { PopupModuleMgr } from '../../popup/popupModuleMgr';
 import { FeatureService } from '../featureService';
-
-const PACKS = 4;
 
 /** A target for the week: points, rewards in rounds, and packs. */
 export class WeeklyTargetService extends FeatureService {
@@ -86,7 +85,7 @@ export class WeeklyTargetService extends FeatureService {
     );
   }
   getPayConfig(pack: number): ShopProductSettingRow | undefined {
-    return PayData.getOneProductCfg(PACKS, pack);
+    return PayData.getOneProductCfg(Product.pack, pack);
   }
   getGiftSurplusBuyCount(pack: number): number {
     return serviceOf('GiftActivityService').getPacksLeft(pack);

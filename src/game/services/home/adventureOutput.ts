@@ -3,9 +3,9 @@
 import { AdventureData, type House } from '../../../data/adventureData';
 import { Eco, ecoOfOutpost } from '../../../data/ecoEffects';
 import { LevelData } from '../../../data/levelData';
+import { CardType } from '../../../data/products';
 import { partsOf } from '../../../data/tables';
 import { serviceOf } from '../../framework/serviceMgr';
-import { CardType } from '../shop/privilegeCardService';
 
 export const OutputKind = {
   Base: 1,

@@ -4,11 +4,10 @@ import { ActivityData } from '../../../data/activityData';
 import { ActivityDateCheckUtil } from '../../../data/activityTime';
 import { FreePacks } from '../../../data/cells';
 import { ModuleId } from '../../../data/features';
+import { PackKind } from '../../../data/products';
 import { serviceOf } from '../../framework/serviceMgr';
 import { FeatureService, isFirstLook } from '../featureService';
 import type { GiftActivityService } from './giftActivityService';
-
-const FASHION_PACKS = 8;
 
 /** A dress that is on sale for some time. */
 export class FashionBuyService extends FeatureService {
@@ -20,7 +19,7 @@ export class FashionBuyService extends FeatureService {
   }
   /** The pack on sale, or -1. */
   get activityId(): number {
-    const packs = ActivityData.getActCfgByActId(FASHION_PACKS) ?? [];
+    const packs = ActivityData.getActCfgByActId(PackKind.outfits) ?? [];
     return packs.find(({ id }) => ActivityDateCheckUtil.checkUserActivityTime(id).isOpen)?.id ?? -1;
   }
   private get gifts(): GiftActivityService {

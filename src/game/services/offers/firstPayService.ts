@@ -3,14 +3,11 @@ import type { CellType, FeatureId } from '../../../base/ids';
 import { ActivityData, FirstPayData, PayData } from '../../../data/activityData';
 import { FirstPay } from '../../../data/cells';
 import { ModuleId } from '../../../data/features';
+import { PackKind, Product } from '../../../data/products';
 import type { ActivitySettingRow, ShopProductSettingRow } from '../../../data/rows';
 import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
 import { serviceOf } from '../../framework/serviceMgr';
 import { FeatureService, type Rewarded, rewardAnswer, sendOnce } from '../featureService';
-
-const FIRST_PAY = 7;
-const PACKS = 4;
-const ADVANCE_PACKS = 6;
 
 /** The pack for the first payment, with a reward on each of some days, and the packs that follow it. */
 export class FirstPayService extends FeatureService {
@@ -47,17 +44,17 @@ export class FirstPayService extends FeatureService {
   }
 
   get payCfg(): ShopProductSettingRow | undefined {
-    return PayData.getOneProductCfg(FIRST_PAY, 1);
+    return PayData.getOneProductCfg(Product.firstPay, 1);
   }
   get advanceGift(): ActivitySettingRow | undefined {
-    return ActivityData.getActCfgByActId(ADVANCE_PACKS)?.find(({ id }) => {
-      const product = PayData.getOneProductCfg(PACKS, id);
+    return ActivityData.getActCfgByActId(PackKind.afterFirstPay)?.find(({ id }) => {
+      const product = PayData.getOneProductCfg(Product.pack, id);
       return product && serviceOf('BillService').getBillBuyTimes(product.id) <= 0;
     });
   }
   get advancePayCfg(): ShopProductSettingRow | undefined {
     const gift = this.advanceGift;
-    return gift && PayData.getOneProductCfg(PACKS, gift.id);
+    return gift && PayData.getOneProductCfg(Product.pack, gift.id);
   }
   /** 0: not paid. */
   get payTime(): number {

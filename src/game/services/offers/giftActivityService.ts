@@ -7,6 +7,7 @@ import { GenBuyLimitUtils } from '../../../data/buyLimits';
 import { Fashions, FreePacks, Recharges } from '../../../data/cells';
 import { ModuleId } from '../../../data/features';
 import { MaterialType } from '../../../data/materialType';
+import { PackKind, Product } from '../../../data/products';
 import type { ShopProductSettingRow } from '../../../data/rows';
 import { partsOf } from '../../../data/tables';
 import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
@@ -24,12 +25,11 @@ interface GiftTab {
   type?: number;
 }
 const TABS: GiftTab[] = [
-  { moduleId: ModuleId.GiftDaily, red: 'GIFT_DAILY', type: 1 },
-  { moduleId: ModuleId.GiftWeekly, red: 'GIFT_WEEKLY', type: 2 },
-  { moduleId: ModuleId.GiftMonthly, red: 'GIFT_MONTHLY', type: 3 },
+  { moduleId: ModuleId.GiftDaily, red: 'GIFT_DAILY', type: PackKind.daily },
+  { moduleId: ModuleId.GiftWeekly, red: 'GIFT_WEEKLY', type: PackKind.weekly },
+  { moduleId: ModuleId.GiftMonthly, red: 'GIFT_MONTHLY', type: PackKind.monthly },
   { moduleId: ModuleId.GiftRecharge, red: 'GIFT_RECHARGE' },
 ];
-const PACKS = 4;
 const DURING_ACTIVITY = 5;
 /** Free, or free for a video. */
 const FREE_PRICES = [-1, -2];
@@ -83,7 +83,7 @@ export class GiftActivityService extends FeatureService {
     return serviceOf('BillService');
   }
   private productOf(pack: number): ShopProductSettingRow | undefined {
-    return PayData.getOneProductCfg(PACKS, pack);
+    return PayData.getOneProductCfg(Product.pack, pack);
   }
   private isPaid(pack: number): boolean {
     return (ActivityData.getActCfgById(pack)?.typeParameter ?? 0) > 0;

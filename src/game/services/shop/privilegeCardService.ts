@@ -4,6 +4,7 @@ import type { CellType, FeatureId } from '../../../base/ids';
 import { PayData, PrivilegeCardData } from '../../../data/activityData';
 import { PaidCards } from '../../../data/cells';
 import { ModuleId } from '../../../data/features';
+import { CardType, Product } from '../../../data/products';
 import { partsOf } from '../../../data/tables';
 import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
@@ -12,7 +13,6 @@ import { FeatureService, type Rewarded, rewardAnswer, sendOnce } from '../featur
 import { isModuleOpen } from '../moduleOpenService';
 
 export const MonthCardState = { LOCK: 0, UNLOCK: 1, GET_END: 2 } as const;
-export const CardType = { privilege: 1, month: 2 } as const;
 
 export interface PrivilegeCardInfo {
   monthCardType: number;
@@ -21,7 +21,6 @@ export interface PrivilegeCardInfo {
   lastTakeRewardTime: number;
   awardStatus: number;
 }
-const CARD_PRODUCTS = 2;
 
 /** The two cards that last a month. */
 export class PrivilegeCardService extends FeatureService {
@@ -51,7 +50,7 @@ export class PrivilegeCardService extends FeatureService {
   private onPaid({ data }: AppEvent<{ billId: number }>): void {
     const { billId } = data;
     const isCard = Object.values(CardType).some(
-      (card) => PayData.getOneProductCfg(CARD_PRODUCTS, card)?.id === billId,
+      (card) => PayData.getOneProductCfg(Product.card, card)?.id === billId,
     );
     if (!isCard) return;
     this.fire('MONTHLY_CARD_INFO_INIT');

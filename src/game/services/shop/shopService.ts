@@ -3,6 +3,7 @@ import type { CellType, FeatureId } from '../../../base/ids';
 import { ShopData } from '../../../data/activityData';
 import { Bills, Shops } from '../../../data/cells';
 import { ModuleId } from '../../../data/features';
+import { CardType } from '../../../data/products';
 import type { ShopItemsSettingRow } from '../../../data/rows';
 import { partsOf } from '../../../data/tables';
 import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
@@ -16,7 +17,6 @@ export const SHOP_SELL_TYPE = { DAILY: 0, RES: 1, PAY: 2 } as const;
 const FREE = '-1';
 const FOR_AD = '-2';
 const STORES = [1, 2];
-const AD_FREE_CARD = 1;
 
 export class ShopService extends FeatureService {
   declare readonly fires: FeatureService['fires'] & {
@@ -107,7 +107,7 @@ export class ShopService extends FeatureService {
     return this.read(Bills.doubled);
   }
   get hasBoughtAdFreeGift(): boolean {
-    return serviceOf('PrivilegeCardService').checkCardActived(AD_FREE_CARD);
+    return serviceOf('PrivilegeCardService').checkCardActived(CardType.privilege);
   }
 
   buyShopItem(goods: number, count: number, callback: Rewarded = null): void {
