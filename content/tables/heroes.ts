@@ -2,7 +2,7 @@
 
 import { careers } from '../../src/data/careers';
 import { Attr } from '../../src/data/props';
-import { firstStep, HeroMaxQuality, heroGrade } from '../../src/data/qualities';
+import { firstStep, HeroMaxQuality, heroGrade, resonantQualities } from '../../src/data/qualities';
 import type {
   HeroAttributeStarSettingRow,
   HeroAttributeStrengthenSettingRow,
@@ -120,11 +120,11 @@ export const heroLvUpCost: HeroLvUpCostRow[] = upTo(CAMP.topLevel - 1).map((leve
 }));
 
 /** What one to five heroes of the rarest kinds in a team are worth. */
-export const resonanceSetting: ResonanceSettingRow[] = [7, 11].flatMap((quality) =>
+export const resonanceSetting: ResonanceSettingRow[] = resonantQualities.flatMap((quality, i) =>
   upTo(5).map((count) => {
-    const strength = quality === 7 ? count : count + 5;
+    const strength = count + 5 * i;
     return {
-      condition: `${quality}#${count}`,
+      condition: `${firstStep(quality)}#${count}`,
       atk: strength,
       hp: strength,
       addSkillDamage: count >= 3 ? strength : 0,

@@ -1,5 +1,6 @@
 // The campaign: sixty levels in six lands, their waves and what they give.
 
+import { Unit } from '../../src/data/careers';
 import { all, Chest, chest, diamonds, gold, heroCard, Item, item, training } from '../../src/data/items';
 import type {
   BattlePtSettingRow,
@@ -81,7 +82,6 @@ const GROWTH = { hp: 0.08, atk: 0.05 };
 const HOUSE = 3;
 const BOSS = 2;
 const MONSTER = 1;
-const ENEMY_HOUSE = 1201;
 const HOUSE_SHARE = 8;
 
 function enemiesOf(level: Level): ChapterDungeonSettingRow[] {
@@ -115,7 +115,7 @@ function enemiesOf(level: Level): ChapterDungeonSettingRow[] {
     barrierAtkParm: Math.round(((strength * share) / toughness - 1) * 1000) / 1000,
   });
   return [
-    row(1, HOUSE, ENEMY_HOUSE),
+    row(1, HOUSE, Unit.enemyHouse),
     ...monstersOf(level).map((unit, i) => row(i + 2, MONSTER, unit)),
     ...bosses.map(([bornType, unit, share]) => row(bornType, BOSS, unit, share)),
   ];

@@ -1,12 +1,10 @@
 // The tavern, where heroes join, and the vault of gems.
 
+import { LotteryType } from '../../src/data/featureData';
 import { diamonds, heroCard, Item, item } from '../../src/data/items';
 import { MaterialType } from '../../src/data/materialType';
 import type { ItemsLibraryRow, RecruitLibraryRow, RecruitRow } from '../../src/data/rows';
 import { heroes } from '../world/heroes';
-
-const HEROES = 1;
-const GEMS = 2;
 
 /** Chances in hundredths of a percent, by quality. The rarest heroes are won elsewhere. */
 const HERO_WEIGHTS: Record<number, number> = { 1: 2000, 2: 3500, 3: 2800, 4: 1230, 5: 400, 6: 70 };
@@ -16,7 +14,7 @@ const GEM_LIBRARY = 10;
 
 export const recruit: RecruitRow[] = [
   {
-    id: HEROES,
+    id: LotteryType.Normal,
     type: 1,
     adv: 2,
     limitTimes: 300,
@@ -28,7 +26,7 @@ export const recruit: RecruitRow[] = [
     guarantItemsLibrary: '4#5',
   },
   {
-    id: GEMS,
+    id: LotteryType.Treasure,
     type: 2,
     adv: 1,
     limitTimes: 300,
@@ -51,20 +49,25 @@ const library = (recruitID: number, weights: Record<number, number>, first: numb
   }));
 };
 export const recruitLibrary: RecruitLibraryRow[] = [
-  ...library(HEROES, HERO_WEIGHTS, 0),
-  ...library(GEMS, GEM_WEIGHTS, GEM_LIBRARY),
+  ...library(LotteryType.Normal, HERO_WEIGHTS, 0),
+  ...library(LotteryType.Treasure, GEM_WEIGHTS, GEM_LIBRARY),
 ];
 
 export const itemsLibrary: ItemsLibraryRow[] = [
   ...heroes
     .filter(({ quality }) => HERO_WEIGHTS[quality])
-    .map(({ id, quality }) => ({ id, recruitID: HEROES, qualityLibraryID: quality, itemId: heroCard(id) })),
+    .map(({ id, quality }) => ({
+      id,
+      recruitID: LotteryType.Normal,
+      qualityLibraryID: quality,
+      itemId: heroCard(id),
+    })),
   ...Object.keys(GEM_WEIGHTS).flatMap((quality) =>
     [1, 2, 3, 4, 5, 6].map((slot) => {
       const gem = slot * 10 + Number(quality);
       return {
         id: 1000 + gem,
-        recruitID: GEMS,
+        recruitID: LotteryType.Treasure,
         qualityLibraryID: GEM_LIBRARY + Number(quality),
         itemId: `${MaterialType.GEM}:${gem}:1`,
       };

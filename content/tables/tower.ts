@@ -1,5 +1,6 @@
 // The tower of the abyss: thirty floors, each a single long wave with a boss.
 
+import { Unit } from '../../src/data/careers';
 import { all, Chest, chest, gold, Item, item } from '../../src/data/items';
 import type {
   ChapterTowerSettingRow,
@@ -56,7 +57,7 @@ export const chapterTowerSetting: ChapterTowerSettingRow[] = Array.from(
   const strength = strengthAt(floor);
   const add = (share: number): number => Math.round((strength * share - 1 - floor * growth) * 1000) / 1000;
   const kinds: [unit: number, type: number][] = [
-    [1201, HOUSE],
+    [Unit.enemyHouse, HOUSE],
     ...[0, 4, 9].map((step): [number, number] => [monsters[(floor + step) % monsters.length].id, MONSTER]),
     [bosses[(floor - 1) % bosses.length].id, BOSS],
   ];

@@ -1,6 +1,6 @@
 // Everybody who stands on the field: soldiers of heroes, monsters, houses, the leader; and the camps that train them.
 
-import { buildingNames, careerNames, careers, HOUSE } from '../../src/data/careers';
+import { buildingNames, careerNames, careers, HOUSE, Unit } from '../../src/data/careers';
 import type {
   BaseSkillLevelSettingRow,
   TowerUnlockSettingRow,
@@ -127,7 +127,7 @@ const BASE_ATK = 120;
 const houses = [
   unit({
     ...still,
-    id: 1101,
+    id: Unit.house,
     name: '爪爪大屋',
     des: '王国最后的家，屋在人在。',
     avatarPath: 'house',
@@ -140,7 +140,7 @@ const houses = [
   }),
   unit({
     ...still,
-    id: 1201,
+    id: Unit.enemyHouse,
     name: '暗影巢穴',
     des: '怪物从这里涌出来。',
     avatarPath: 'enemyhouse',
@@ -152,7 +152,7 @@ const houses = [
   }),
   unit({
     ...still,
-    id: 1301,
+    id: Unit.leader,
     name: '小屋主人',
     des: '坐在屋顶上指挥大家。',
     avatarPath: 'lion',
@@ -199,7 +199,7 @@ export const unitAttributeStrengthenSetting: UnitAttributeStrengthenSettingRow[]
       ...(level === 1 && {
         name: buildingNames[unitType],
         campLvMax: CAMP.topLevel,
-        mappingId: unitType === HOUSE ? 1101 : 1000 + unitType,
+        mappingId: unitType === HOUSE ? Unit.house : 1000 + unitType,
         ...(unitType === HOUSE && { defaultAvatar: 601 }),
       }),
     };

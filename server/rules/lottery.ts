@@ -3,8 +3,9 @@
 import type { FeatureId } from '../../src/base/ids';
 import { randByWeight } from '../../src/base/randomUtil';
 import { Pools } from '../../src/data/cells';
-import { LotteryData } from '../../src/data/featureData';
+import { LotteryData, LotteryType } from '../../src/data/featureData';
 import { ModuleId } from '../../src/data/features';
+import { firstStep } from '../../src/data/qualities';
 import { byId, numbersOf, rowsOf } from '../../src/data/tables';
 import { type Rules, refuse } from '../net/rules';
 import type { Turn } from '../net/turn';
@@ -15,10 +16,11 @@ import { announce, Notice } from './ground/notices';
 import { requirePlatform } from './ground/platform';
 import { scoreHeroes } from './weekly';
 
-const HEROES = 1;
-const MODULES: Record<number, FeatureId> = { 1: ModuleId.Lottery, 2: ModuleId.LotteryTreasure };
+const MODULES: Record<number, FeatureId> = {
+  [LotteryType.Normal]: ModuleId.Lottery,
+  [LotteryType.Treasure]: ModuleId.LotteryTreasure,
+};
 const MANY = 10;
-const LEGEND = 7;
 const heroRow = byId('heroItems');
 
 type Row = ReturnType<typeof LotteryData.idlotteryConfig> & {};
@@ -63,7 +65,8 @@ export const lotteryRules = {
       requirePlatform(turn);
       if (count > 1 || pool.freeDrawCount >= row.adv) refuse('no more videos today');
       pool.freeDrawCount++;
-    } else payDraws(turn, row, count, row.id === HEROES && count === 1 && pool.totalDrawCount === 0);
+    } else
+      payDraws(turn, row, count, row.id === LotteryType.Normal && count === 1 && pool.totalDrawCount === 0);
     pool.drawCount += count;
     pool.totalDrawCount += count;
     // Every card is shown by itself, also one that comes twice.
@@ -71,12 +74,12 @@ export const lotteryRules = {
     const reward = cards.map((card) => give(turn, card)).join('#');
     player.set(Pools.at(row.id), pool);
     countTask(turn, TaskType.recruit, count);
-    if (row.id === HEROES) {
+    if (row.id === LotteryType.Normal) {
       scoreHeroes(turn, reward);
       const best = parse(reward)
         .map(({ materialId }) => heroRow(materialId)!)
         .sort((a, b) => b.quality - a.quality)[0];
-      if (best.quality >= LEGEND) announce(turn, Notice.HERO, best.name);
+      if (best.quality >= firstStep(5)) announce(turn, Notice.HERO, best.name);
     }
     return { reward };
   },

@@ -13,3 +13,6 @@ export const buildingNames = ['', '剑士营', '枪兵营', '弓兵营', '骑兵
 /** A team holds so many heroes, and so many of one career. */
 export const TeamMaxHeroNum = 8;
 export const sameFormationCareerNum = 2;
+
+/** Units that no career trains. */
+export const Unit = { house: 1101, enemyHouse: 1201, leader: 1301 } as const;

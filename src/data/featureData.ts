@@ -4,6 +4,8 @@ import type { FeatureId } from '../base/ids';
 import { gameState } from './gameState';
 import { byId, groupBy, indexBy, numbersOf, once, partsOf, rowsOf, settingsOf } from './tables';
 
+/** The tavern, where heroes join, and the vault of gems. */
+export const LotteryType = { Normal: 1, Treasure: 2 } as const;
 const recruitRow = byId('recruit');
 const libraries = groupBy('recruitLibrary', (row) => row.recruitID);
 const cardOf = byId('itemsLibrary');

@@ -9,6 +9,9 @@ export const HeroMaxQuality = HeroQualityToColorArr.length - 1;
 /** The step with which a quality begins. */
 export const firstStep = (quality: number): number => HeroQualityToColorArr.indexOf(quality);
 
+/** Legends and myths: the more of them are there, the stronger all fight. */
+export const resonantQualities = [5, 6];
+
 /** Quality and steps above its first one: 史诗+1. */
 export function heroGrade(step: number): { quality: number; plus: number } {
   const quality = HeroQualityToColorArr[step];

@@ -1,6 +1,7 @@
 // Short levels for tests: two waves, a boss, all kinds of offers.
 
 import { allMonsters } from '../../content/world/monsters';
+import { Unit } from '../../src/data/careers';
 
 const wave = allMonsters.filter(({ boss }) => !boss);
 const row = { atkParm: 0.1, hpParm: 0.1, barrierAtkParm: 0, barrierHpParm: 0 };
@@ -29,7 +30,7 @@ export const smallLevels: Record<string, object[]> = {
     ...Array.from({ length: 10 }, (_, i) => ({ id: i + 1, chapter: 1, name: `${i + 1}` })),
   ],
   chapterDungeonSetting: Array.from({ length: 10 }, (_, i) => i + 1).flatMap((chapter) =>
-    [1201, wave[chapter * 4 - 4].id, wave[chapter * 4 - 2].id, 3000 + ((chapter - 1) % 8) + 1].map(
+    [Unit.enemyHouse, wave[chapter * 4 - 4].id, wave[chapter * 4 - 2].id, 3000 + ((chapter - 1) % 8) + 1].map(
       (bornMonster, i) => ({
         ...row,
         id: chapter * 10 + i,

@@ -22,6 +22,7 @@ import { EquipData, GemData } from '../../../src/data/equipData';
 import { BartenderData, FashionData, HandbookData, MedalData } from '../../../src/data/featureData';
 import { HeroData } from '../../../src/data/heroData';
 import { Attr } from '../../../src/data/props';
+import { firstStep, resonantQualities } from '../../../src/data/qualities';
 import { AttrData, RoleData } from '../../../src/data/roleData';
 import { byId, numbersOf, partsOf, rowsOf } from '../../../src/data/tables';
 import { InfoKey, type Player } from '../../player/player';
@@ -124,7 +125,7 @@ export function gemShares(player: Player, career: number): Attrs {
 }
 
 /** From these qualities on heroes resonate: legendary and mythic ones. */
-const RESONANT = [7, 11];
+const RESONANT = resonantQualities.map(firstStep);
 const MOST_RESONANT = 5;
 
 /** What the strongest heroes of all three teams are worth to everybody who fights. */

@@ -1,5 +1,6 @@
 // Everybody a player brings into a battle: the house, the leader, and the heroes as strong as their camps make them.
 
+import { Unit } from '../../data/careers';
 import { CastleData } from '../../data/castleData';
 import { HeroData } from '../../data/heroData';
 import { CreateMonsterData } from '../../data/monsterData';
@@ -19,8 +20,6 @@ interface HeroState {
   strength: Strength;
 }
 
-const LEADER = 1301;
-const HOUSE = 1101;
 const MIDDLE = 293;
 const OWN_HOUSE_Y = 883;
 const OTHER_HOUSE_Y = 35;
@@ -94,7 +93,7 @@ export function houseRole(
   entity: number,
   skills: SkillRecord[] = [],
 ): RoleInfoRecord {
-  const role = strengthen(roleOf(HOUSE, campId, entity), strength);
+  const role = strengthen(roleOf(Unit.house, campId, entity), strength);
   role.baseInfo.y = campId === 1 ? OWN_HOUSE_Y : OTHER_HOUSE_Y;
   role.skillInfo!.skillInfoList.push(...skills);
   return role;
@@ -107,7 +106,7 @@ export function leaderRole(
   entity: number,
   tactics: SkillRecord[],
 ): RoleInfoRecord {
-  const role = strengthen(roleOf(LEADER, campId, entity), strength);
+  const role = strengthen(roleOf(Unit.leader, campId, entity), strength);
   role.skillInfo = { skillInfoList: tactics };
   return role;
 }

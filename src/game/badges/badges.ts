@@ -4,7 +4,7 @@
 import { ActivityData } from '../../data/activityData';
 import { careers, HOUSE } from '../../data/careers';
 import { CastleData } from '../../data/castleData';
-import { MineCaveData } from '../../data/featureData';
+import { LotteryType, MineCaveData } from '../../data/featureData';
 import { castleFeatures, ModuleId } from '../../data/features';
 import { Item } from '../../data/items';
 import { MaterialType } from '../../data/materialType';
@@ -93,12 +93,16 @@ const table = {
   },
   LOBBY_BTN_LOTTERY: { under: null },
   LOTTERY_ROLE: { under: 'LOBBY_BTN_LOTTERY' },
-  LOTTERY_ITEM: { under: 'LOTTERY_ROLE', way: [ModuleId.Summon, ModuleId.Lottery], ...draws(1) },
+  LOTTERY_ITEM: {
+    under: 'LOTTERY_ROLE',
+    way: [ModuleId.Summon, ModuleId.Lottery],
+    ...draws(LotteryType.Normal),
+  },
   LOTTERY_TREASURE: { under: 'LOBBY_BTN_LOTTERY' },
   LOTTERY_TREASURE_ITEM: {
     under: 'LOTTERY_TREASURE',
     way: [ModuleId.Summon, ModuleId.LotteryTreasure],
-    ...draws(2),
+    ...draws(LotteryType.Treasure),
   },
   MINECAVE_BTN: { under: 'VENTURE' },
   MINECAVE_BTN_ITEM: { under: 'MINECAVE_BTN', way: [ModuleId.MineCave], asks: [items], isRed: canDig },

@@ -1,5 +1,6 @@
 // What a player gains who sends strong heroes into the teams.
 
+import { firstStep, qualityNames, resonantQualities } from '../../../data/qualities';
 import type { Tables } from '../../../data/rows';
 import { rowsOf } from '../../../data/tables';
 import { PopupCntlr } from '../../comp/popup';
@@ -11,8 +12,6 @@ import { ImagePathUtils } from '../../utils/imagePathUtils';
 
 type Row = Tables['resonanceSetting'];
 const STEPS = 5;
-const LEGENDARY = 7;
-const MYTHIC = 11;
 const REACHED = '#b05d18';
 const AHEAD = '#75706d';
 const BONUSES = [
@@ -35,13 +34,14 @@ export class HeroResonanceCntlr extends PopupCntlr<HeroResonanceMain> {
   }
   protected override onShow(): void {
     const rows = rowsOf('resonanceSetting');
-    this.fill(this.ui.gp_left, rows.slice(0, STEPS), '传说', LEGENDARY);
-    this.fill(this.ui.gp_right, rows.slice(STEPS, 2 * STEPS), '神话', MYTHIC);
+    const [legend, myth] = resonantQualities;
+    this.fill(this.ui.gp_left, rows.slice(0, STEPS), legend);
+    this.fill(this.ui.gp_right, rows.slice(STEPS, 2 * STEPS), myth);
   }
-  private fill(list: HeroResonanceMain['gp_left'], rows: Row[], rank: string, quality: number): void {
-    const count = heroService().upHeroList.filter((hero) => hero.quality >= quality).length;
+  private fill(list: HeroResonanceMain['gp_left'], rows: Row[], quality: number): void {
+    const count = heroService().upHeroList.filter((hero) => hero.quality >= firstStep(quality)).length;
     new CL_ListComp(list, rows, this, (row: Row, cell, i) => {
-      cell.lbl_des.text = `上阵${i + 1}个${rank}英雄:\n${bonusText(row)};`;
+      cell.lbl_des.text = `上阵${i + 1}个${qualityNames[quality]}英雄:\n${bonusText(row)};`;
       const reached = i < count;
       cell.lbl_des.color = reached ? REACHED : AHEAD;
       cell.img_reached.visible = reached;

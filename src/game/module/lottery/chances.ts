@@ -1,14 +1,13 @@
 // How likely everything is.
 
 import { BonusItem } from '../../../base/bonus';
-import { LotteryData } from '../../../data/featureData';
+import { LotteryData, LotteryType } from '../../../data/featureData';
 import type { RecruitLibraryRow } from '../../../data/rows';
 import { CompCntlr, withCntlr } from '../../comp/compCntlr';
 import { PopupCntlr } from '../../comp/popup';
 import { recordList } from '../../comp/recordList';
 import { rewardList } from '../../comp/rewardList';
 import { screenModule } from '../../framework/screenModule';
-import { LotteryType } from '../../services/lottery/lotteryService';
 import {
   LotteryProbabilityBinder,
   LotteryProbabilityItem,

@@ -1,14 +1,13 @@
 // The crystal ball shows who wants to join.
 
 import type { BonusWrapper } from '../../../base/bonus';
-import { LotteryData } from '../../../data/featureData';
+import { LotteryData, LotteryType } from '../../../data/featureData';
 import { ModuleId } from '../../../data/features';
 import type { RecruitRow } from '../../../data/rows';
 import { HeroFigure } from '../../comp/heroFigure';
 import { screenModule } from '../../framework/screenModule';
 import { PopupModuleMgr } from '../../popup/popupModuleMgr';
 import { heroService } from '../../services/hero/heroService';
-import { LotteryType } from '../../services/lottery/lotteryService';
 import { LotteryBinder, LotteryMain } from '../../ui/Lottery';
 import { CL_ListComp } from '../../utils/clListComp';
 import { itemUrl } from '../../utils/itemUrl';

@@ -2,13 +2,13 @@
 
 import type { BonusItem, BonusWrapper } from '../../../base/bonus';
 import { EnterFrameDispatcher } from '../../../base/enterFrameDispatcher';
+import { LotteryType } from '../../../data/featureData';
 import { CC_GemBox } from '../../comp/common/equips';
 import { bindLogic, CompCntlr, withCntlr } from '../../comp/compCntlr';
 import { recordList } from '../../comp/recordList';
 import { screenModule } from '../../framework/screenModule';
 import { serviceOf } from '../../framework/serviceMgr';
 import { showAward } from '../../services/featureService';
-import { LotteryType } from '../../services/lottery/lotteryService';
 import {
   AwardItemBox,
   LotteryTreasureBinder,

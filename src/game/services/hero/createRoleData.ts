@@ -2,7 +2,7 @@
 
 import type { BattleEnterParam } from '../../../battle/define/enterParam';
 import type { HeroRecord, RoleInfoRecord } from '../../../battle/define/info/roleRecord';
-import { TeamMaxHeroNum } from '../../../data/careers';
+import { TeamMaxHeroNum, Unit } from '../../../data/careers';
 import { HeroData } from '../../../data/heroData';
 import { BattleRogueData, ChapterData } from '../../../data/levelData';
 import { CreateMonsterData } from '../../../data/monsterData';
@@ -15,7 +15,7 @@ import { heroService } from './heroService';
 
 const PLAYER = 1;
 const ENEMY = 2;
-const HOUSES = { [PLAYER]: 1101, [ENEMY]: 1201 };
+const HOUSES = { [PLAYER]: Unit.house, [ENEMY]: Unit.enemyHouse };
 const HOUSE_X = 293;
 const HOUSE_Y = { [PLAYER]: 883, [ENEMY]: 35 };
 const NO_MONSTER = -1;

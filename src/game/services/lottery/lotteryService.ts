@@ -2,7 +2,7 @@ import { BonusItem, BonusWrapper } from '../../../base/bonus';
 import type { CellType, FeatureId } from '../../../base/ids';
 import { reportError } from '../../../base/report';
 import { type PoolCell, Pools } from '../../../data/cells';
-import { LotteryData } from '../../../data/featureData';
+import { LotteryData, LotteryType } from '../../../data/featureData';
 import { ModuleId } from '../../../data/features';
 import type { RecruitRow } from '../../../data/rows';
 import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
@@ -10,8 +10,6 @@ import { ServiceMgr, serviceOf } from '../../framework/serviceMgr';
 import { PopupModuleMgr } from '../../popup/popupModuleMgr';
 import { FeatureService, type Rewarded, rewardAnswer } from '../featureService';
 import { isModuleOpen } from '../moduleOpenService';
-
-export const LotteryType = { Normal: 1, Treasure: 2 } as const;
 
 export interface LotteryInfo extends PoolCell {
   lotteryType: number;
