@@ -7,6 +7,7 @@ import { setErrorSink } from '../../src/base/report';
 import { Camps, Level, LevelGifts, Medal, Progress, PushGifts } from '../../src/data/cells';
 import { MedalData, ModuleOpenData } from '../../src/data/featureData';
 import { ModuleId } from '../../src/data/features';
+import { Item } from '../../src/data/items';
 import { MaterialType } from '../../src/data/materialType';
 import { numbersOf, partsOf, rowsOf } from '../../src/data/tables';
 import { UIButton } from '../../src/engine/ui/uiButton';
@@ -62,7 +63,7 @@ const SHOW_IT: Name[] = ['Lottery', 'LotteryShow', 'LotteryTreasure', 'SoldierSt
 /** There the player chooses what goes, lets all go that can, or pays the same once more. */
 const CHOSEN = /^(LotteryShow|BartenderUpgrade|EquipTip|EquipRecycle|RoleEquip|GemMerge)/;
 /** Stamina, tickets of the tower and pieces of heroes stand beside the button in a picture of the page. */
-const PICTURED = /^(2:12|2:11|6:\d+):/;
+const PICTURED = new RegExp(`^(2:${Item.stamina}|2:${Item.towerTicket}|6:\\d+):`);
 /** These come with a hero, and without a word. */
 const QUIET: number[] = [MaterialType.HEAD, MaterialType.HEAD_FRAME];
 /** Buttons that may do nothing, and when. */

@@ -4,7 +4,7 @@ import { Equips, type GemCell, Gems, Level, Mine, Tactics } from '../../src/data
 import { EquipData } from '../../src/data/equipData';
 import { FriendData } from '../../src/data/featureData';
 import { HeroData } from '../../src/data/heroData';
-import { Item } from '../../src/data/items';
+import { Item, stamina } from '../../src/data/items';
 import { BOX, MINE_LINES } from '../../src/data/mine';
 import { startCalendar } from '../calendar';
 import { Clock } from '../clock';
@@ -161,7 +161,7 @@ it('friends find each other, and send stamina once a day', () => {
     Clock.move(DAY_MS);
     return [...sent, ...taken];
   });
-  expect(days).toEqual(Array(2).fill([true, false, '2:12:2', undefined]));
+  expect(days).toEqual(Array(2).fill([true, false, stamina(2), undefined]));
 
   expect(isDone(other.ask('FriendOperate', { userId: uid, opType: 2 }))).toBe(true);
   expect(game.ask('GetFriendList').friendList).toEqual([]);

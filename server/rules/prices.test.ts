@@ -8,6 +8,7 @@ import { HOUSE } from '../../src/data/careers';
 import { CastleData } from '../../src/data/castleData';
 import { Camps, counted, Heroes, Level, Research, Shops } from '../../src/data/cells';
 import { castleFeatures, ModuleId } from '../../src/data/features';
+import { Item } from '../../src/data/items';
 import { partsOf, rowsOf } from '../../src/data/tables';
 import { PointerType } from '../../src/engine/display/pointer';
 import type { UIObject } from '../../src/engine/ui/uiObject';
@@ -29,7 +30,7 @@ vi.mock('../../src/game/utils/counts', async (original) => ({
 
 const PLENTY = 1e9;
 /** Stamina and picks grow by themselves. */
-const GROWING = ['2:8', '2:12'];
+const GROWING = [`2:${Item.pick}`, `2:${Item.stamina}`];
 /** No limit is higher; what has none is bought a few times. */
 const MOST = 200;
 const FEW = 3;

@@ -1,6 +1,7 @@
 import { afterEach, beforeEach, expect, it } from 'vitest';
 import { DAY_MS, DateUtil } from '../../src/base/dateUtil';
 import { Buffs, Level, Mails, Money, Progress, Settings, Sign } from '../../src/data/cells';
+import { Item, item } from '../../src/data/items';
 import { Clock } from '../clock';
 import { setQuiet } from '../log';
 import { testGame } from '../testing/game';
@@ -8,7 +9,6 @@ import { countOf } from './ground/materials';
 import { spendStamina } from './ground/stamina';
 
 const HOUR_MS = 3_600_000;
-const STAMINA = 12;
 const LIMIT = 60;
 
 let game: ReturnType<typeof testGame>;
@@ -41,7 +41,7 @@ const ask = (name: Parameters<typeof game.ask>[0], request: object = {}): any =>
 };
 const result = (name: Parameters<typeof game.ask>[0], request: object = {}): boolean =>
   ask(name, request).result === 0;
-const stamina = (): number => countOf(game.player, 2, STAMINA);
+const stamina = (): number => countOf(game.player, 2, Item.stamina);
 const spend = (count: number): void => game.change((turn) => spendStamina(turn, count));
 const wait = (ms: number): void => {
   Clock.move(ms);
@@ -64,7 +64,7 @@ it('stamina is spent, comes back to its limit and no further, and more can be bo
   wait(1000);
   expect(stamina()).toBe(LIMIT - 1);
 
-  expect(ask('EnergyBuyReward', { adFlag: 0 }).reward).toBe('2:12:60');
+  expect(ask('EnergyBuyReward', { adFlag: 0 }).reward).toBe(item(Item.stamina, 60));
   wait(HOUR_MS);
   expect(stamina()).toBe(2 * LIMIT - 1);
   spend(200);

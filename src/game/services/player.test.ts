@@ -2,6 +2,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { DateUtil } from '../../base/dateUtil';
 import type { FeatureId } from '../../base/ids';
 import { ModuleId } from '../../data/features';
+import { Item } from '../../data/items';
 import { MusicConst } from '../../login/utils/musicConst';
 import { BasicItemService } from './material/countedServices';
 import { HeadService } from './material/timedServices';
@@ -97,7 +98,7 @@ test('new features are announced one after another, and long lists go on in the 
 test('stamina is asked for when it is due and there is room for it', () => {
   const kit = new ServiceKit(
     { staminaSetting: [{ timeUnit: 2, restoreTime: 5, staminaToplimit: 60 }] },
-    { 2: { 12: 59 }, 19: { 2: NOW } },
+    { 2: { [Item.stamina]: 59 }, 19: { 2: NOW } },
   );
   kit.fake(ModuleId.PrivilegeCardService, { checkCardActived: () => false });
   const stamina = kit.start(new BuyStaminaService());
@@ -107,7 +108,7 @@ test('stamina is asked for when it is due and there is room for it', () => {
     return kit.sent.length;
   };
   expect([asked(5 * MINUTE + 999), asked(5 * MINUTE + 1000)]).toEqual([0, 1]);
-  kit.push(2, 12, 60);
+  kit.push(2, Item.stamina, 60);
   expect(asked(6 * MINUTE)).toBe(1);
 });
 
