@@ -52,8 +52,6 @@ beforeAll(() => {
     player.set(Cards.picked(0), [Number(rowsOf('scriptSetting')[0].rogueSkillId)]);
     player.set(PaidCards.at(1), { endTime: FAR, lastTakeRewardTime: 0 });
     player.set(Goblet.stored, PLENTY);
-    player.set(Research.running(1), idsOf('forgeSetting')[0]);
-    player.set(Research.finishTime(1), FAR);
     rowsOf('shopProductSetting')
       .filter(({ functionID1 }) => functionID1 === Product.levelGift)
       .forEach(({ functionID2 }, i) => {
@@ -150,7 +148,14 @@ const aDay: Daily[] = [
   [
     'videos for research',
     () => researchCosts().videosADay,
-    () => isDone('ForgeUpgradeSpeedUp', { opType: 0, technologyType: 1 }),
+    () => {
+      // A video may end it.
+      game.change(({ player }) => {
+        player.set(Research.running(1), idsOf('forgeSetting')[0]);
+        player.set(Research.finishTime(1), FAR);
+      });
+      return isDone('ForgeUpgradeSpeedUp', { opType: 0, technologyType: 1 });
+    },
   ],
   ['stamina', () => BuyStaminaData.basicCfg.purchaseToplimit, () => isDone('EnergyBuyReward', { adFlag: 0 })],
   [
