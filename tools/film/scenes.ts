@@ -36,7 +36,7 @@ const battleEnd = (win: boolean) => ({
   type: 1,
   rewards: rewards(REWARD),
   endTime: 145_000,
-  houseHpPer: win ? 88 : 0,
+  houseHpPer: win ? 100 : 0,
   win,
   callback() {},
   star: win ? 3 : 0,
