@@ -2,6 +2,7 @@
 // that exclude each other; a combination asks for cards of two careers.
 
 import { careerNames, careers } from '../../src/data/careers';
+import { CardKind } from '../../src/data/levelData';
 import { firstStep } from '../../src/data/qualities';
 import type {
   RogueOptionSettingRow,
@@ -12,9 +13,6 @@ import { cardSkills } from '../battle/cards';
 import { allSkills } from '../battle/skills';
 import { heroes } from '../world/heroes';
 
-const AWAKE = 0;
-const LEVEL_UP = 1;
-const SKILL = 2;
 /** In every pool without being listed. */
 const ALWAYS = -1;
 
@@ -31,7 +29,7 @@ const talentOf = (hero: number): string => {
 const heroCards: RogueOptionSettingRow[] = heroes.flatMap(({ id, name, career, quality }) => [
   {
     id,
-    cardType: AWAKE,
+    cardType: CardKind.hero,
     card: firstStep(quality),
     job: career,
     icon: String(id),
@@ -46,7 +44,7 @@ const heroCards: RogueOptionSettingRow[] = heroes.flatMap(({ id, name, career, q
   },
   {
     id: 1000 + id,
-    cardType: LEVEL_UP,
+    cardType: CardKind.heroLevel,
     card: firstStep(quality),
     job: career,
     icon: String(id),
@@ -217,7 +215,7 @@ const skillCards: RogueOptionSettingRow[] = trees.flatMap(({ career, cards }) =>
     if (card.with) terms.push(`has_job==${card.with}`);
     return {
       id: idOf(career, n),
-      cardType: SKILL,
+      cardType: CardKind.skill,
       card: firstStep(card.card),
       job: career,
       icon: String(idOf(career, n)),

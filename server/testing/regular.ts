@@ -1,6 +1,7 @@
 // Somebody who plays every day, through the game's own services: claims what is lit, fights, and spends what the
 // battles have brought as the screens offer it. Never pays.
 
+import { PLAYER } from '../../src/battle/define/camps';
 import type { BattleEnterParam } from '../../src/battle/define/enterParam';
 import { careers, HOUSE, sameFormationCareerNum, TeamMaxHeroNum } from '../../src/data/careers';
 import { counted, Medal, ResearchLevels, Slots, Tower } from '../../src/data/cells';
@@ -21,7 +22,6 @@ import type { testGame } from './game';
 import { pressWhile, type startServices } from './services';
 
 const net = ProtoSendHelper.instance;
-const PLAYER = 1;
 const ORE = [4, 5];
 /** Lost battles after which the game is put away until the next visit. */
 const PATIENCE = 3;

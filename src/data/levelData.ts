@@ -148,7 +148,8 @@ interface CardEffects {
   effectDic: Map<number, CardEffect>;
 }
 /** Cards that bring a hero, or one of its levels. */
-const HERO_CARD = 1;
+/** `cardType` of the cards of battles. */
+export const CardKind = { hero: 0, heroLevel: 1, skill: 2 } as const;
 const FIRST_SPECIAL_CARD = 10000;
 
 const card = byId('rogueOptionSetting');
@@ -169,7 +170,7 @@ export const BattleRogueData = {
       (row) =>
         row.id < FIRST_SPECIAL_CARD &&
         Boolean(row.combineDescription) &&
-        row.cardType > HERO_CARD &&
+        row.cardType > CardKind.heroLevel &&
         Number(row.job) === Number(job),
     ),
   getRougueHeroEffects(id: number): CardEffects | null {
@@ -192,7 +193,7 @@ export const BattleRogueData = {
   /** -1 when the card is not about one hero. */
   getRougueHeroId(id: number): number {
     const effects = BattleRogueData.getRougueHeroEffects(id);
-    if (!effects || effects.cardType > HERO_CARD) return -1;
+    if (!effects || effects.cardType > CardKind.heroLevel) return -1;
     const effect = effects.effectList.findLast(({ effectType }) => effectType <= 1);
     return effect ? Number(effect.value.at(-1)) : -1;
   },

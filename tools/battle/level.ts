@@ -3,6 +3,7 @@
 import type { AppEvent } from '../../src/base/events';
 import { RandomUtil } from '../../src/base/randomUtil';
 import type { BattleScene } from '../../src/battle/core/scene/battleScene';
+import { PLAYER } from '../../src/battle/define/camps';
 import type { BattleEnterParam } from '../../src/battle/define/enterParam';
 import { Control } from '../../src/battle/mode/controls';
 import { RogueEvents } from '../../src/battle/mode/modeEvents';
@@ -18,7 +19,6 @@ import type { Player } from './play';
 import { heroRole, houseRole, leaderRole, type Team } from './teams';
 
 const TACTICS = [9001, 9002, 9003];
-const PLAYER = 1;
 const TICKS_BETWEEN = 30;
 
 export function levelParam(team: Team, chapterId: number, seed: number): BattleEnterParam {

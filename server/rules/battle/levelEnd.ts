@@ -1,5 +1,6 @@
 // What a fought level brings.
 
+import { PLAYER } from '../../../src/battle/define/camps';
 import type { BattleEnterParam } from '../../../src/battle/define/enterParam';
 import { GemGobletData, LevelGiftData } from '../../../src/data/activityData';
 import { Goblet, Level, LevelGifts, Tactics } from '../../../src/data/cells';
@@ -15,7 +16,6 @@ import { collect } from './cards';
 import { keepRecord } from './records';
 import type { TrueEnd } from './repeatedBattle';
 
-const PLAYER = 1;
 const GIFT_DAYS = 3;
 const DAY_MS = 86_400_000;
 /** Diamonds that a victory puts into the goblet: at a new level, and at a known one. */

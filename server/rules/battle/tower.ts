@@ -1,5 +1,6 @@
 // The tower of the abyss: a run goes up floor by floor until it is lost.
 
+import { PLAYER } from '../../../src/battle/define/camps';
 import { skillOf } from '../../../src/battle/mode/fighters';
 import { ModeType } from '../../../src/battle/mode/pveCommands';
 import { Tower } from '../../../src/data/cells';
@@ -22,7 +23,6 @@ import { drawCards, wakingCard } from './towerOffers';
 
 const RESTING = 1;
 const RUNNING = 2;
-const PLAYER = 1;
 /** Every fifth floor is told to everybody. */
 const FAMOUS = 5;
 

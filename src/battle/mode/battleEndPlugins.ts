@@ -4,14 +4,13 @@ import type { AppEvent } from '../../base/events';
 import { ClockEvent } from '../core/clock/clockModelBase';
 import { BRE, RE } from '../define/battleEvents';
 import { BattleLog } from '../define/battleLog';
+import { ENEMY, PLAYER } from '../define/camps';
 import type { RoleDeathNotice } from '../define/damage/damageRecords';
 import { BattlePluginModels } from '../rules/battlePluginModels';
 import { buildBattleResult } from './battleResult';
 import { Control, ControlQueue } from './controls';
 import type { EndNotice } from './modeEvents';
 
-const PLAYER = 1;
-const ENEMY = 2;
 const WON = 1;
 const LOST = 2;
 const BROKEN_OFF = -1;

@@ -1,4 +1,5 @@
 import { LevelData } from '../../data/levelData';
+import { PLAYER } from '../define/camps';
 import type { BattleEnterParam } from '../define/enterParam';
 import type { RecordModel } from '../model/recordModel';
 import type { RogueModel } from '../model/rogue/rogueModel';
@@ -27,8 +28,6 @@ interface Models {
   rogue: RogueModel;
   roles: RoleModel;
 }
-
-const PLAYER = 1;
 
 /** The best row whose share of the house's hit points is left; a victory is always worth one star. */
 function starsOf(winCampId: number, levelId: number, houseHpPer: number): number {

@@ -4,6 +4,7 @@
 import type { AppEvent } from '../../base/events';
 import { BUCE_triggerBtnSucc, BUCE_tryTriggerBtn, type TriggerBtnInfo } from '../core/record/recordModelBase';
 import type { BattleDispatcher } from '../core/scene/battleDispatcher';
+import { PLAYER } from '../define/camps';
 import type { RecordModel } from '../model/recordModel';
 
 export const Control = {
@@ -14,9 +15,6 @@ export const Control = {
   swapHeroes: 7,
   diceRolled: 8,
 } as const;
-
-/** Only this side is played by somebody. */
-const PLAYER = 1;
 
 export class ControlQueue {
   private _waiting: TriggerBtnInfo[] = [];

@@ -4,13 +4,13 @@ import type { AppEvent } from '../../base/events';
 import { ObjectUtils } from '../../base/objectUtils';
 import { ClockEvent } from '../core/clock/clockModelBase';
 import { BattleHeroEvent } from '../define/battleEvents';
+import { PLAYER } from '../define/camps';
 import { RoleJob, type SkillRecord, SkillType } from '../define/info/roleRecord';
 import type { SceneHeroInfo } from '../define/info/sceneHeroInfo';
 import { BattlePluginModels } from '../rules/battlePluginModels';
 import { Control, ControlQueue } from './controls';
 import { HEROES_MOVED } from './modeEvents';
 
-const PLAYER = 1;
 const SLOTS = 5;
 
 /** Skills that belong to a whole job are handed to its heroes before the battle begins. */

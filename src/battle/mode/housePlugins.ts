@@ -1,6 +1,7 @@
 import type { AppEvent } from '../../base/events';
 import { ClockEvent } from '../core/clock/clockModelBase';
 import { EE, RE } from '../define/battleEvents';
+import { PLAYER } from '../define/camps';
 import type { RoleDeathNotice } from '../define/damage/damageRecords';
 import { type RoleInfoRecord, RoleJob } from '../define/info/roleRecord';
 import { AnimState } from '../define/object/roleStateHelper';
@@ -11,7 +12,6 @@ import { HOUSE_ADDED, USE_LEADER_SKILL } from './modeEvents';
 const MIDDLE_X = 293;
 const OWN_Y = 883;
 const OTHER_Y = 35;
-const PLAYER = 1;
 const EFFECT_OVER = 'EE_afterBuffRemoved';
 
 /** Puts the player's house on the field at the first tick. When a house falls, everybody stops. */

@@ -6,6 +6,7 @@ import { CreateMonsterData } from '../../data/monsterData';
 import { Attr } from '../../data/props';
 import { RoleData } from '../../data/roleData';
 import { ClockEvent } from '../core/clock/clockModelBase';
+import { ENEMY } from '../define/camps';
 import { type RoleInfoRecord, RoleJob, type SkillRecord } from '../define/info/roleRecord';
 import { BattleGeneralUtils } from '../model/battleGeneralUtils';
 import type { RogueEvent } from '../model/rogue/rogueOffers';
@@ -21,7 +22,6 @@ import {
   type RefreshGroup,
 } from './monsterWaves';
 
-const ENEMY = 2;
 const LANES = 10;
 const LANE = 58.6;
 const MONSTER_Y = 100;

@@ -1,12 +1,11 @@
 import type { AppEvent } from '../../base/events';
 import { ClockEvent } from '../core/clock/clockModelBase';
+import { PLAYER } from '../define/camps';
 import type { SceneRoleSkillInfo, SkillUseParam } from '../define/info/sceneRoleSkillInfo';
 import type { BattleSceneRole } from '../define/object/battleSceneRole';
 import { BattlePluginModels } from '../rules/battlePluginModels';
 import { tellSkillOver, tellSkillStart } from '../rules/skill/skillNotices';
 import { USE_LEADER_SKILL } from './modeEvents';
-
-const PLAYER = 1;
 
 /** The leader uses skills only when asked; the last request for each waits until it is ready. */
 export class PveLeaderUseSkillPlugin extends BattlePluginModels {

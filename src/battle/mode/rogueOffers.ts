@@ -9,13 +9,13 @@ import { ClockEvent } from '../core/clock/clockModelBase';
 import type { TriggerBtnInfo } from '../core/record/recordModelBase';
 import { BG, RE } from '../define/battleEvents';
 import { BattleLog } from '../define/battleLog';
+import { PLAYER } from '../define/camps';
 import type { RoleDeathNotice } from '../define/damage/damageRecords';
 import { BattlePluginModels } from '../rules/battlePluginModels';
 import { Control, ControlQueue } from './controls';
 import { RogueEvents } from './modeEvents';
 import type { CardEffectNotice } from './rogueEffects';
 
-const PLAYER = 1;
 /** Where offers come from. */
 const BY_TIME = 0;
 const BY_BOSS = 1;

@@ -2,12 +2,12 @@ import type { AppEvent } from '../../base/events';
 import { reportError } from '../../base/report';
 import { Attr } from '../../data/props';
 import { RDE, RME } from '../define/battleEvents';
+import { PLAYER } from '../define/camps';
 import type { BattleSceneRole } from '../define/object/battleSceneRole';
 import { BattlePluginModels } from '../rules/battlePluginModels';
 import { buildUnit, isUnit } from './monsterRefreshPlugins';
 
 const SUMMON = 'RE_addRoleByRoleProp';
-const PLAYER = 1;
 
 export interface SummonRequest {
   fromRole: BattleSceneRole | null | undefined;

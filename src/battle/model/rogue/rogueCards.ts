@@ -1,7 +1,7 @@
 // The cards of each camp: which there are, which can be offered now, and how likely each one is.
 
 import { ObjectUtils } from '../../../base/objectUtils';
-import { BattleRogueData } from '../../../data/levelData';
+import { BattleRogueData, CardKind } from '../../../data/levelData';
 import type { RogueOptionSettingRow } from '../../../data/rows';
 import type { BattleModel } from '../../core/scene/battleModel';
 import type { HeroModel } from '../heroModel';
@@ -13,7 +13,6 @@ export type RogueCard = RogueOptionSettingRow;
 const FOR_EVERYBODY = -1;
 const ENDLESS = -1;
 const ANY_JOB = -1;
-const HERO_CARD = 0;
 
 interface CampCards {
   pool: RogueCard[];
@@ -105,7 +104,7 @@ export class RogueBuildCardsMgr implements ConditionData {
     return useNum === ENDLESS || this._cards.getCardUsedNum(this._campId, id) < useNum;
   }
   private isOwnHero({ cardType, icon }: RogueCard): boolean {
-    return cardType === HERO_CARD && Boolean(this._heroes.getHero(Number(icon), this._campId));
+    return cardType === CardKind.hero && Boolean(this._heroes.getHero(Number(icon), this._campId));
   }
   private fits(card: RogueCard): boolean {
     const job = Number(card.job);

@@ -1,5 +1,6 @@
 import type { AppEvent } from '../../../base/events';
 import { BattleHeroEvent, RE, SE } from '../../../battle/define/battleEvents';
+import { PLAYER } from '../../../battle/define/camps';
 import {
   type DamageInfo,
   DamageReason,
@@ -14,8 +15,6 @@ import type { SkillNotice } from '../../../battle/rules/skill/skillNotices';
 import { MusicConst } from '../../../login/utils/musicConst';
 import { BattleViewPlugin } from '../viewPlugin';
 import { fieldSounds } from './soundGate';
-
-const PLAYER = 1;
 
 /** ms between two of a kind; the important ones are heard through any tumult. */
 const SOUNDS = {

@@ -1,11 +1,11 @@
 import type { AppEvent } from '../../../base/events';
 import { BattleHeroEvent, EE, RE } from '../../../battle/define/battleEvents';
+import { PLAYER } from '../../../battle/define/camps';
 import type { SceneHeroInfo } from '../../../battle/define/info/sceneHeroInfo';
 import type { BattleSceneRole } from '../../../battle/define/object/battleSceneRole';
 import { RoleAvatar } from '../avatar/avatarProxies';
 import { BattleViewPlugin } from '../viewPlugin';
 
-const PLAYER = 1;
 const HITS = 'res/battle/role/effect/hit/hit.json';
 const LIGHT = 'res/battle/role/effect/tongyong/tongyong.json';
 const AWAKENED_SIZE = 1.16;

@@ -1,6 +1,7 @@
 import type { AppEvent } from '../../../base/events';
 import { ClockEvent } from '../../../battle/core/clock/clockModelBase';
 import { RE } from '../../../battle/define/battleEvents';
+import { PLAYER } from '../../../battle/define/camps';
 import { type DamageInfo, isBlow, type RoleDeathNotice } from '../../../battle/define/damage/damageRecords';
 import type { BattleSceneRole } from '../../../battle/define/object/battleSceneRole';
 import { LayerManager } from '../../../framework/panels/layerManager';
@@ -13,7 +14,6 @@ interface Quake {
 const BOSS: Quake = { pixels: 9, ms: 520 };
 const FALL: Quake = { pixels: 12, ms: 800 };
 const GATE: Quake = { pixels: 3, ms: 180 };
-const PLAYER = 1;
 const LAYERS = ['belowScene', 'scene'];
 
 /** The ground trembles under bosses, falling houses and blows on the player's own. Buttons and cards stand still. */

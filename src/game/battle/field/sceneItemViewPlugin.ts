@@ -1,6 +1,7 @@
 import type { AppEvent } from '../../../base/events';
 import { ClockEvent } from '../../../battle/core/clock/clockModelBase';
 import { IE, RE, UE } from '../../../battle/define/battleEvents';
+import { ENEMY } from '../../../battle/define/camps';
 import { SceneObjectType } from '../../../battle/define/info/sceneObjectInfo';
 import type { BattleSceneRole } from '../../../battle/define/object/battleSceneRole';
 import type { BaseSceneObject, BattleSceneAvatarView } from '../../../battle/define/object/sceneObjects';
@@ -16,7 +17,6 @@ const containerOf = (item: BaseSceneObject): Node | null => {
   return container && !container.destroyed ? container : null;
 };
 /** The enemy's house is drawn below its point, clear of the title. Blows are seen at its gate. */
-const ENEMY = 2;
 const GATE = 64;
 /** Figures stand below the foot of the enemy's house, elsewhere below the title and the buttons; what is large, lower. */
 const EDGE = 122;

@@ -1,6 +1,7 @@
 // The cards that are offered, and the bar that runs up to the next offer.
 
 import { HeroData } from '../../../data/heroData';
+import { CardKind } from '../../../data/levelData';
 import { HeroQualityToColorArr } from '../../../data/qualities';
 import type { RogueOptionSettingRow } from '../../../data/rows';
 import { mixValues } from '../../../engine/ui/props';
@@ -31,7 +32,6 @@ export interface OfferedCard {
   heroVO?: { heroId: number; star: number; level: number; quality: number };
 }
 
-const HERO_CARD = 1;
 const CARD_SCALE = 1;
 /** The item is a button: its controller is made with it. */
 class OfferItemCntlr {
@@ -42,7 +42,7 @@ class OfferItemCntlr {
   }
   refresh({ cfg, isSuggest, heroVO }: OfferedCard): void {
     const ui = this._ui;
-    const isHero = Number(cfg.cardType) <= HERO_CARD;
+    const isHero = Number(cfg.cardType) <= CardKind.heroLevel;
     const quality = heroVO?.quality ?? Number(cfg.card) ?? 1;
     ui.cntlr_job.selectedIndex = Number(cfg.job) - 1;
     ui.cntlr_type.selectedIndex = isHero ? 1 : 0;

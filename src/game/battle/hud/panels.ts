@@ -3,7 +3,7 @@
 import type { BonusItem } from '../../../base/bonus';
 import { DateUtil } from '../../../base/dateUtil';
 import { ModuleId } from '../../../data/features';
-import { BattleRogueData } from '../../../data/levelData';
+import { BattleRogueData, CardKind } from '../../../data/levelData';
 import type { RogueOptionSettingRow } from '../../../data/rows';
 import { STATE_CHANGED } from '../../../engine/ui/uiController';
 import { bindRed } from '../../badges/badgeTree';
@@ -141,7 +141,6 @@ class SkillGroupCntlr extends CompCntlr<BattleRogueSkillItem, JobCards> {
 }
 export class B_BattleRogueSkillItem extends withCntlr(BattleRogueSkillItem, SkillGroupCntlr) {}
 
-const SKILL_CARD = 2;
 /** Jobs upwards, and what is for all jobs last. */
 const jobOrder = (job: number): number => (job < 0 ? Number.POSITIVE_INFINITY : job);
 
@@ -183,7 +182,7 @@ class HelperCntlr extends CompCntlr<BattleHelperMain> {
   setRogueSkillData(picked: Record<string, number[]>): void {
     const groups = Object.entries(picked).map(([job, ids]): JobCards => {
       const cards = ids.flatMap((id) => BattleRogueData.getRogueOptionCfg(id) ?? []);
-      return { job: Number(job), cfgs: cards.filter((card) => Number(card.cardType) === SKILL_CARD) };
+      return { job: Number(job), cfgs: cards.filter((card) => Number(card.cardType) === CardKind.skill) };
     });
     groups.sort((a, b) => jobOrder(a.job) - jobOrder(b.job));
     this._ui.txt_empty.visible = groups.length === 0;

@@ -4,6 +4,7 @@ import type { AppEvent } from '../../../base/events';
 import { ClockEvent } from '../../../battle/core/clock/clockModelBase';
 import { BUCE_tryTriggerBtn } from '../../../battle/core/record/recordModelBase';
 import { BattleHeroEvent, SE } from '../../../battle/define/battleEvents';
+import { PLAYER } from '../../../battle/define/camps';
 import type { SceneHeroInfo } from '../../../battle/define/info/sceneHeroInfo';
 import { Control } from '../../../battle/mode/controls';
 import { HEROES_MOVED, RogueEvents } from '../../../battle/mode/modeEvents';
@@ -17,7 +18,6 @@ import { ImagePathUtils } from '../../utils/imagePathUtils';
 import type { SkillSlot } from '../hud/skillButton';
 import { ScreenPlugin } from './screenPlugins';
 
-const PLAYER = 1;
 /** Ways to release a skill. */
 const AIMED = 1;
 const TAPPED = 2;

@@ -1,5 +1,6 @@
 // Parts of the screen before a floor of the tower.
 
+import { CardKind } from '../../../data/levelData';
 import type { RogueOptionSettingRow } from '../../../data/rows';
 import type { UIComponent } from '../../../engine/ui/uiComponent';
 import type { UIList } from '../../../engine/ui/uiList';
@@ -55,7 +56,6 @@ export class M_AbyssMonsterComp extends withCntlr(AbyssMonsterComp, stripOf(CC_M
 export class M_AbyssHeroComp extends withCntlr(AbyssHeroComp, stripOf(CC_HeroBox)) {}
 export class M_AbyssEffectPlusComp extends withCntlr(AbyssEffectPlusComp, stripOf(CC_ItemS)) {}
 
-const HERO_CARD = 0;
 /** The small cards of the team have room for the name of the hero's skill. */
 const WORD_SIZE = 30;
 /** Its light is drawn at half the card's size. */
@@ -80,7 +80,7 @@ class ChoiceCntlr extends CompCntlr<RoguelikeChooseItem, Choice> {
       this._shown = this._data;
       const { cfg, heroVO } = this._data.itemVO;
       B_BattleRoguelikeItem.of(card).refresh({ cfg, heroVO, isSuggest: false });
-      if (Number(cfg.cardType) === HERO_CARD) {
+      if (Number(cfg.cardType) === CardKind.hero) {
         card.txt_desc.fontSize = WORD_SIZE;
         card.txt_desc.text = cfg.des.split('：')[0];
       }

@@ -1,5 +1,6 @@
 // Cards of a career that need others in the same battle.
 
+import { CardKind } from '../../../data/levelData';
 import type { RogueOptionSettingRow } from '../../../data/rows';
 import { rowsOf } from '../../../data/tables';
 import { CC_ScrollText } from '../../comp/common/panels';
@@ -15,7 +16,6 @@ import {
 import type { CL_ListComp } from '../../utils/clListComp';
 
 const TEXT_COLOR = '#6e4727';
-const HERO_CARD = 1;
 /** Cards from here on belong to the tower. */
 const TOWER_CARDS = 10_000;
 
@@ -49,7 +49,7 @@ export class RogueSkillFetterCntlr extends PopupCntlr<RogueSkillFetterMain, numb
         ({ id, combineDescription, cardType, job }) =>
           id < TOWER_CARDS &&
           combineDescription &&
-          Number(cardType) > HERO_CARD &&
+          Number(cardType) > CardKind.heroLevel &&
           Number(job) === this._data,
       ),
     );

@@ -1,5 +1,6 @@
 // A level's start parameter made by the client alone: the chosen team against the enemy's house.
 
+import { ENEMY, PLAYER } from '../../../battle/define/camps';
 import type { BattleEnterParam } from '../../../battle/define/enterParam';
 import type { HeroRecord, RoleInfoRecord } from '../../../battle/define/info/roleRecord';
 import { TeamMaxHeroNum, Unit } from '../../../data/careers';
@@ -13,8 +14,6 @@ import type { AttrMap } from '../../utils/formulaRoleUtils';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { heroService } from './heroService';
 
-const PLAYER = 1;
-const ENEMY = 2;
 const HOUSES = { [PLAYER]: Unit.house, [ENEMY]: Unit.enemyHouse };
 const HOUSE_X = 293;
 const HOUSE_Y = { [PLAYER]: 883, [ENEMY]: 35 };
