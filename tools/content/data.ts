@@ -40,10 +40,11 @@ export async function buildTables(): Promise<void> {
   writeGzipJson('config.data', tables);
 }
 
-/** The schema of all messages, as the game loads it. */
+/** The schema of all messages, as the game loads it. The cells are loaded so that a number that is taken is told. */
 export async function buildMessages(): Promise<void> {
-  const [module] = (await loadModules([path.join(ROOT, 'src/protocol/messages.ts')])).values();
-  writeRes('proto.json', JSON.stringify(module.schema));
+  const files = ['src/protocol/messages.ts', 'src/data/cells.ts'].map((file) => path.join(ROOT, file));
+  const [messages] = (await loadModules(files)).values();
+  writeRes('proto.json', JSON.stringify(messages.schema));
 }
 
 /** `content/battle/**`: modules export `files`, path to value, and `check`. */
