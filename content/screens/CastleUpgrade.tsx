@@ -154,7 +154,7 @@ export default (
       <PopupPanel size={[WIDTH, HEIGHT]} />
       <Image name="img_view" src={view} at={[24, 40]} />
       <Loader name="img_buildings" at={[154, 48]} size={[280, 250]} fit="contain" show={CAMP} />
-      <FigurePlace name="gp_buildings" at={[294, 256]} scale={1.9} />
+      <FigurePlace name="gp_buildings" at={[294, 256]} scale={1.55} />
       <Use name="btn_l" is="Common/ButtonLeft" at={[34, 150]} />
       <Use name="btn_r" is="Common/ButtonRight" at={[500, 150]} />
       <Use name="btn_skillfetter" is="SkillButton" at={[34, 50]} />

@@ -109,7 +109,8 @@ export async function enter(
   );
   page.on('pageerror', (error) => console.error(`${player}: ${error.message}`));
   page.on('console', (message) => {
-    if (message.type() === 'error') console.error(`${player}: ${message.text().split('\n')[0]}`);
+    if (message.type() === 'error')
+      console.error(`${player}: ${message.text().split('\n')[0]} ${message.location().url}`);
   });
   await page.goto(`http://localhost:${server.port}/?test=1&ads=short&privacy=off`);
   await press(page, 'btn_startGame');
@@ -125,7 +126,11 @@ export async function enter(
 
 async function shoot(page: Page, { name, module, index, press: names }: Take, folder: string): Promise<void> {
   try {
-    await page.evaluate(([module, index]) => window.film.show(module, index), [module, index] as const);
+    const texts = await page.evaluate(([module, index]) => window.film.show(module, index), [
+      module,
+      index,
+    ] as const);
+    for (const text of texts) console.error(`${name}: ${text}`);
     for (const each of names) await press(page, each);
   } catch (error) {
     console.error(`${name}: ${(error as Error).message.split('\n')[0]}`);

@@ -2,8 +2,11 @@
 
 import { getTimer } from '../../src/base/getTimer';
 import { ModuleId } from '../../src/data/features';
+import type { Node } from '../../src/engine/display/node';
+import { TextNode } from '../../src/engine/display/textNode';
 import { areFontsLoading } from '../../src/engine/text/fonts';
 import { AssetManager } from '../../src/framework/assets/assetManager';
+import { LayerManager } from '../../src/framework/panels/layerManager';
 import { GameModuleMgr } from '../../src/game/framework/gameModuleMgr';
 import { serviceOf } from '../../src/game/framework/serviceMgr';
 import { PopupModuleMgr } from '../../src/game/popup/popupModuleMgr';
@@ -13,6 +16,8 @@ import { type Game, scenesOf } from './scenes';
 const MOTION_MS = 900;
 const MOTION_FRAMES = 6;
 const PATIENCE_MS = 8000;
+/** Letters need a little less than their lines. */
+const SPARE = 6;
 
 const game: Game = {
   service: serviceOf,
@@ -40,6 +45,23 @@ async function loaded(): Promise<void> {
   while (AssetManager.instance.isLoading);
 }
 
+/** Texts that break out of their box, where they should shrink. */
+function overflowing(): string[] {
+  const found: string[] = [];
+  const look = (node: Node): void => {
+    if (!node.visible || node.alpha === 0) return;
+    if (node instanceof TextNode && node.width > 0 && node.height > 0) {
+      const needed = [node.textWidth, node.textHeight].map(Math.round);
+      const box = [node.width, node.height].map(Math.round);
+      if (needed.some((length, i) => length > box[i] + SPARE))
+        found.push(`"${node.text}" needs ${needed.join(' × ')} and has ${box.join(' × ')}`);
+    }
+    for (const child of node.children) look(child);
+  };
+  look(LayerManager.instance.stage);
+  return found;
+}
+
 const film = {
   game,
   rest,
@@ -58,12 +80,14 @@ const film = {
     game.open(ModuleId.Challenge);
     await nextFrame();
   },
-  async show(module: string, index: number): Promise<void> {
+  /** Answers what doesn't fit. */
+  async show(module: string, index: number): Promise<string[]> {
     await film.clear();
     const { data, play } = scenesOf(module)[index];
     if (play) await play(game);
     else game.open(ModuleId[module as keyof typeof ModuleId], data?.(game));
     await rest();
+    return overflowing();
   },
 };
 declare global {

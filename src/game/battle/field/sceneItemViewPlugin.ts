@@ -28,7 +28,7 @@ const ground: Ground = (x, large) => {
   const foot = FOOT.deep * Math.sqrt(Math.max(0, 1 - (aside / FOOT.half) ** 2));
   return [EDGE + foot + (large ? FOOT.large : 0), aside < ROOF.half ? ROOF.y : Number.POSITIVE_INFINITY];
 };
-const EFFECT_LAYERS = ['layer_aboveRole', 'layer_roleEffect'];
+const EFFECT_LAYERS = ['layer_belowRole', 'layer_aboveRole', 'layer_roleEffect'];
 /** What lies on the ground is under everybody's feet. */
 const BELOW_ALL = 10_000;
 /** How strongly it is seen before the enemy's gate. */
