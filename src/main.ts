@@ -11,6 +11,9 @@ import { registerRecords } from './protocol/records/registerRecords';
 const FRAME_RATE = 60;
 
 async function start(): Promise<void> {
+  // The title's files are nearly here: those of the lobby follow them.
+  const next = document.querySelector('template');
+  if (next) document.head.append(next.content);
   if (LOCAL_HOST) {
     const host = await import('./login/environment/developmentHost');
     host.installKit();

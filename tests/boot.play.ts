@@ -43,14 +43,13 @@ it('a server that can’t be reached is told, and found again', async () => {
   takeErrors();
 });
 
-it('a browser that can’t draw gets a word and another try', async () => {
+it('a browser that can’t draw gets a word', async () => {
   player = await Player.start();
   const { page } = player;
   await page.addInitScript(() => {
     HTMLCanvasElement.prototype.getContext = () => null;
   });
   await page.reload();
-  await page.locator('.host-panel .main').click();
-  await page.locator('.host-panel').waitFor();
+  expect(await page.locator('.host-panel').textContent()).toContain('图形加速');
   expect(takeErrors()).toContain('start failed at engine');
 });

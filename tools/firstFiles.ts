@@ -7,12 +7,10 @@ import path from 'node:path';
 import type { HtmlTagDescriptor, Plugin, Rolldown } from 'vite';
 
 const RESOURCE_LIST = 'resource/default.res.json';
-/** For the title, and then for the lobby. */
-const FILES = [
-  /^resource\/default\.res\.json$|^res\/(font\/(first|slices)\.json|login\/uipkg\.bin|ui\/skin\/Login_|fguibg\/login\/BeiJing)/,
-  /^res\/(config\.data|ui\/fguipkg\.bin|proto\.json|battle\/\w+\.data|login\/(randnames|badwords)\.bin|font\/\w+-lobby-(?!500)\w+\.woff2|ui\/skin\/(Common_lobby|Lobby|Challenge))/,
-];
-const SCRIPTS = [['developmentHost'], ['main']];
+const TITLE =
+  /^resource\/default\.res\.json$|^res\/(font\/first\.json|login\/uipkg\.bin|ui\/skin\/Login_|fguibg\/login\/BeiJing)/;
+const LOBBY =
+  /^res\/(config\.data|ui\/fguipkg\.bin|proto\.json|battle\/\w+\.data|login\/(randnames|badwords)\.bin|font\/(Maoken\w+-names|Noto\w+-lobby-7)\S+|ui\/skin\/(Common_lobby|Lobby|Challenge)|fguibg\/(lobby\/lobby_bg|challenge\/ZhuoZi)|img\/(funicon\/800|material\/(gold\/small\/(coin|gem-stone)|gold\/middle\/gem-stone|basic\/small\/high-voltage|head\/middle\/101|headframe\/middle\/201|itemframe\/item_[15]))\.png)/;
 /** Of the digest by which the server knows a file. */
 const DIGITS = 6;
 
@@ -50,33 +48,35 @@ export function firstFiles(folder: string): Plugin {
         const built = Object.values(bundle!);
         const list = built.find(({ fileName }) => fileName.includes('versions'))!.fileName;
         const address = (name: string): string => `${name}?v=${versions.get(name)}`;
-        const known = new Set<string>();
-        const tags = FILES.flatMap((pattern, later): HtmlTagDescriptor[] => {
-          const priority = later ? { fetchpriority: 'low' } : {};
-          const scripts = built
-            .filter((file) => file.type === 'chunk' && SCRIPTS[later].includes(file.name))
-            .flatMap(({ fileName }) => withImports(bundle!, fileName))
-            .filter((name) => !html.includes(name) && !known.has(name) && known.add(name));
+        const linksTo = (pattern: RegExp, scripts: string[], attrs = {}): HtmlTagDescriptor[] => {
           const files = [...versions.keys()].filter((name) => pattern.test(name)).map(address);
-          return [
-            ...scripts.map((name) => ({
-              rel: 'modulepreload',
-              crossorigin: true,
-              href: `/${name}`,
-              ...priority,
-            })),
-            ...[later ? [] : list, files].flat().map((name) => ({
-              rel: 'preload',
-              as: name.includes('.woff2') ? 'font' : 'fetch',
-              crossorigin: true,
-              href: `/${name}`,
-              ...priority,
-            })),
-          ].map((attrs) => ({ tag: 'link', attrs, injectTo: 'head' }));
-        });
+          const chunks = built
+            .filter((file) => file.type === 'chunk' && scripts.includes(file.name))
+            .flatMap(({ fileName }) => withImports(bundle!, fileName))
+            .filter((name) => !html.includes(name));
+          return [...new Set([...chunks, ...files])].map((name) => {
+            const as = name.includes('.woff2') ? 'font' : 'fetch';
+            const kind = name.endsWith('.js') ? { rel: 'modulepreload' } : { rel: 'preload', as };
+            return {
+              tag: 'link',
+              injectTo: 'head',
+              attrs: { ...kind, crossorigin: true, href: `/${name}`, ...attrs },
+            };
+          });
+        };
         const loginVersion = JSON.stringify({ res: address(RESOURCE_LIST), verFile: list });
         const host = `(window.game_js_vars = window.game_js_vars || {}).loginVersion = ${loginVersion};`;
-        return [...tags, { tag: 'script', children: host, injectTo: 'body-prepend' }];
+        return [
+          ...linksTo(TITLE, ['developmentHost']),
+          {
+            tag: 'link',
+            injectTo: 'head',
+            attrs: { rel: 'preload', as: 'fetch', crossorigin: true, href: `/${list}` },
+          },
+          // The first script puts them into the page.
+          { tag: 'template', injectTo: 'head', children: linksTo(LOBBY, ['main'], { fetchpriority: 'low' }) },
+          { tag: 'script', children: host, injectTo: 'body-prepend' },
+        ];
       },
     },
   };

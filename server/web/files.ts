@@ -5,7 +5,7 @@ import fs from 'node:fs';
 import type { IncomingMessage, ServerResponse } from 'node:http';
 import path from 'node:path';
 import { promisify } from 'node:util';
-import { brotliCompress, constants, gzip } from 'node:zlib';
+import { brotliCompress, constants, gunzipSync, gzip, gzipSync } from 'node:zlib';
 
 const TYPES: Record<string, string> = {
   '.html': 'text/html; charset=utf-8',
@@ -22,7 +22,11 @@ const TYPES: Record<string, string> = {
   '.wav': 'audio/wav',
 };
 const PACKED = ['.html', '.js', '.css', '.json', '.svg', '.wav'];
-const QUALITY = 6;
+/** Data files are packed themselves, but not as tightly as the way to the browser can be. */
+const DATA = ['.data', '.bin'];
+/** For whoever asks first, and for all who come after: that takes seconds. */
+const QUICK = 5;
+const SMALL = 11;
 const toBrotli = promisify(brotliCompress);
 const toGzip = promisify(gzip);
 
@@ -31,6 +35,8 @@ interface Entry {
   etag: string;
   plain: Buffer;
   packed: Map<string, Buffer>;
+  /** The tightest packing is under way or done. */
+  isSmall: boolean;
 }
 
 /** Address prefix to folder; the first match wins. */
@@ -60,9 +66,8 @@ export class Files {
       return true;
     }
     const accepted = String(request.headers['accept-encoding'] ?? '');
-    const coding = PACKED.includes(extension)
-      ? ['br', 'gzip'].find((each) => accepted.includes(each))
-      : undefined;
+    const codings = PACKED.includes(extension) ? ['br', 'gzip'] : DATA.includes(extension) ? ['br'] : [];
+    const coding = codings.find((each) => accepted.includes(each));
     const data = coding ? await pack(entry, coding) : entry.plain;
     if (coding) response.setHeader('Content-Encoding', coding);
     response.setHeader('Vary', 'Accept-Encoding');
@@ -96,18 +101,29 @@ export class Files {
     if (known?.time === stat.mtimeMs) return known;
     const plain = fs.readFileSync(file);
     const etag = `"${createHash('sha1').update(plain).digest('hex').slice(0, 16)}"`;
-    const entry = { time: stat.mtimeMs, etag, plain, packed: new Map() };
+    const entry = { time: stat.mtimeMs, etag, plain, packed: new Map(), isSmall: false };
     this._entries.set(file, entry);
     return entry;
   }
 }
 
+const brotli = (data: Buffer, quality: number): Promise<Buffer> =>
+  toBrotli(data, { params: { [constants.BROTLI_PARAM_QUALITY]: quality } });
+
+/** The same data in the same format, without its own packing. */
+const loosen = (data: Buffer): Buffer => gzipSync(gunzipSync(data), { level: 0 });
+const isGzip = (data: Buffer): boolean => data[0] === 0x1f && data[1] === 0x8b;
+
 async function pack(entry: Entry, coding: string): Promise<Buffer> {
-  let data = entry.packed.get(coding);
-  if (!data) {
-    const params = { [constants.BROTLI_PARAM_QUALITY]: QUALITY };
-    data = coding === 'br' ? await toBrotli(entry.plain, { params }) : await toGzip(entry.plain);
-    entry.packed.set(coding, data);
+  const known = entry.packed.get(coding);
+  if (known && (entry.isSmall || coding !== 'br')) return known;
+  const data = isGzip(entry.plain) ? loosen(entry.plain) : entry.plain;
+  if (known) {
+    entry.isSmall = true;
+    void brotli(data, SMALL).then((small) => entry.packed.set(coding, small));
+    return known;
   }
-  return data;
+  const packed = await (coding === 'br' ? brotli(data, QUICK) : toGzip(data));
+  entry.packed.set(coding, packed);
+  return packed;
 }

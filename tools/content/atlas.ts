@@ -89,7 +89,7 @@ export function layOut(rasters: Raster[]): Page[] {
 }
 
 export async function drawPage(page: Page, byHash: Map<string, Raster>): Promise<Buffer> {
-  const file = path.join(CACHE, 'atlas', `${hashOf('3', JSON.stringify(page))}.webp`);
+  const file = path.join(CACHE, 'atlas', `${hashOf('4', JSON.stringify(page))}.webp`);
   if (fs.existsSync(file)) return fs.readFileSync(file);
   const parts = await Promise.all(
     page.places.map(async ({ hash, x, y }) => {
@@ -106,18 +106,18 @@ export async function drawPage(page: Page, byHash: Map<string, Raster>): Promise
     create: { width, height, channels: 4, background: { r: 0, g: 0, b: 0, alpha: 0 } },
   })
     .composite(parts)
-    .webp({ nearLossless: true, quality: 60, effort: 4 })
+    .webp({ nearLossless: true, quality: 40, effort: 4 })
     .toBuffer();
   writeFile(file, data);
   return data;
 }
 
 export async function encode(raster: Raster, file: string): Promise<Buffer> {
-  const cached = path.join(CACHE, 'atlas', `${raster.hash}${path.extname(file)}`);
+  const cached = path.join(CACHE, 'atlas', `${raster.hash}-2${path.extname(file)}`);
   if (fs.existsSync(cached)) return fs.readFileSync(cached);
   const picture = sharp(raster.png());
   const data = await (/\.jpe?g$/.test(file)
-    ? picture.flatten({ background: '#ffffff' }).jpeg({ quality: 84, mozjpeg: true })
+    ? picture.flatten({ background: '#ffffff' }).jpeg({ quality: 80, mozjpeg: true })
     : /\.png$/.test(file)
       ? picture.png({ compressionLevel: 9 })
       : picture.webp({ quality: 86, alphaQuality: 100, effort: 5 })

@@ -8,7 +8,7 @@ import { zones } from '../../server/content';
 import {
   type CodeRange,
   cssRanges,
-  type FirstFont,
+  type FirstFonts,
   type FontFamily,
   writeRanges,
 } from '../../src/engine/text/fontTable';
@@ -31,17 +31,14 @@ const SHEETS: { sheet: string; whole?: string }[] = [
 /** Where the words stand. The last group takes what is left. */
 const GROUPS: { name: string; sources: RegExp }[] = [
   {
-    // With the panel of a lost connection: then no file can come.
+    // With the panel of a lost connection, for which no file can come, and the few fixed words of the lobby.
     name: 'title',
     sources:
-      /^(content\/screens\/(login\/(titleScreen|zones)|Confirm)|src\/(login\/(cmd\/.*|panels\/(nickname|zone|select).*)|projectCore\/boot\/.*))\.tsx?$/,
+      /^(content\/screens\/(login\/(titleScreen|zones)|Confirm|lobby\/.*|challenge\/.*|Lobby|Challenge)|src\/(login\/(cmd\/.*|panels\/(nickname|zone|select).*)|projectCore\/boot\/.*|game\/(comp\/starChest|module\/(lobby|challenge)\/.*)))\.tsx?$/,
   },
-  {
-    // With what is said there, the first task, and names that players get.
-    name: 'lobby',
-    sources:
-      /^(content\/(screens\/(lobby\/.*|challenge\/.*|Lobby|Challenge)|tables\/guests|words\/names)|src\/(data\/taskTypes|game\/(comp\/starChest|module\/(lobby|challenge)\/.*)))\.tsx?$/,
-  },
+  { name: 'names', sources: /^content\/words\/names\.ts$/ },
+  // What is said there, and the first task.
+  { name: 'lobby', sources: /^(content\/tables\/guests|src\/data\/taskTypes)\.ts$/ },
   {
     name: 'battle',
     sources:
@@ -110,15 +107,15 @@ const rangesOf = (codes: number[]): CodeRange[] => {
 
 export async function buildFonts(): Promise<void> {
   const groups = lettersOfGame();
-  const families = new Map<string, FontFamily>();
-  const first: FirstFont[] = [];
+  const first: FirstFonts = { fonts: [], families: [] };
+  const others: FontFamily[] = [];
   for (const { sheet, whole } of SHEETS) {
     const faces = facesOf(sheet);
     const [{ family, weight }] = faces;
-    const entry = families.get(family) ?? { family, slices: [] };
-    families.set(family, entry);
-    const add = (ranges: CodeRange[], name: string, data: Buffer): void => {
+    const add = (to: FontFamily[], ranges: CodeRange[], name: string, data: Buffer): void => {
       writeRes(`font/${name}`, data);
+      let entry = to.find((each) => each.family === family);
+      if (!entry) to.push((entry = { family, slices: [] }));
       const range = writeRanges(ranges);
       const slice = entry.slices.find((each) => each.range === range);
       if (slice) slice.files[weight] = name;
@@ -133,16 +130,16 @@ export async function buildFonts(): Promise<void> {
       const data = await subset(source, codes);
       // On the title nothing is written in the thinnest one.
       if (group !== 'title' || weight === '500')
-        add(rangesOf(codes), `${family.replaceAll(' ', '')}-${group}-${weight}.woff2`, data);
+        add(first.families, rangesOf(codes), `${family.replaceAll(' ', '')}-${group}-${weight}.woff2`, data);
       else {
         const chars = String.fromCodePoint(...codes);
-        first.push({ family, weight: Number(weight), chars, data: data.toString('base64') });
+        first.fonts.push({ family, weight: Number(weight), chars, data: data.toString('base64') });
       }
     }
-    for (const { ranges, file } of faces) add(ranges, path.basename(file), fs.readFileSync(file));
+    for (const { ranges, file } of faces) add(others, ranges, path.basename(file), fs.readFileSync(file));
   }
-  writeRes('font/slices.json', JSON.stringify([...families.values()]));
   writeRes('font/first.json', JSON.stringify(first));
+  writeRes('font/others.json', JSON.stringify(others));
 }
 
 function cached(key: string): string {

@@ -4,7 +4,7 @@ import { ByteReader } from '../../src/base/bytes';
 import { EnterFrameDispatcher } from '../../src/base/enterFrameDispatcher';
 import { ObjectUtils } from '../../src/base/objectUtils';
 import { startStage } from '../../src/engine/start';
-import { addFirstFonts, setFontFamilies } from '../../src/engine/text/fonts';
+import { setFirstFonts, setOtherFonts } from '../../src/engine/text/fonts';
 import type { PackageData } from '../../src/engine/ui/format';
 import type { UIComponent } from '../../src/engine/ui/uiComponent';
 import { UIFactory } from '../../src/engine/ui/uiFactory';
@@ -70,8 +70,13 @@ async function start(): Promise<void> {
   void AssetManager.instance;
   await startStage(stage, document.getElementById('game')!);
   stage.onFrame = (now) => EnterFrameDispatcher.instance.tick(now);
-  await addFirstFonts(await (await fetch('/res/font/first.json')).json());
-  setFontFamilies(await (await fetch('/res/font/slices.json')).json(), (file) => `/res/font/${file}`);
+  const table = async (name: string): Promise<any> => (await fetch(`/res/font/${name}.json`)).json();
+  await setFirstFonts(
+    await table('first'),
+    (file) => `/res/font/${file}`,
+    () => {},
+  );
+  setOtherFonts(await table('others'));
   await loadPackages('/res/login/uipkg.bin');
   await loadPackages('/res/ui/fguipkg.bin');
 }

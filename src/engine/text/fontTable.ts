@@ -13,13 +13,18 @@ export interface FontFamily {
   slices: FontSlice[];
 }
 
-/** The letters of the first screens, which come along at once. */
-export interface FirstFont {
+interface FirstFont {
   family: string;
   weight: number;
   chars: string;
   /** Base64 of the font file. */
   data: string;
+}
+
+/** What comes with the title: its letters, and which files have the other letters of the game. */
+export interface FirstFonts {
+  fonts: FirstFont[];
+  families: FontFamily[];
 }
 
 /** Code points, first and last. */

@@ -1,5 +1,5 @@
 import { afterEach, expect, it, vi } from 'vitest';
-import { afterFonts, fontsReady, setFontFamilies } from './fonts';
+import { afterFonts, fontsReady, setOtherFonts } from './fonts';
 
 afterEach(() => vi.unstubAllGlobals());
 
@@ -21,7 +21,7 @@ it('a letter waits for the first of its fonts, though a later one is there', asy
     family: name,
     slices: [{ range: (0x52cb).toString(36), files: { 400: file, 500: file, 700: file } }],
   });
-  setFontFamilies([family('MaokenAssortedSans', 'round'), family('Noto Sans SC', 'plain')], (name) => name);
+  setOtherFonts([family('MaokenAssortedSans', 'round'), family('Noto Sans SC', 'plain')]);
 
   expect(fontsReady('body', 500, '勋')).toBe(false);
   await arrived();

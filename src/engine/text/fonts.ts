@@ -4,7 +4,7 @@
 import { Base64 } from '../../base/base64';
 import { reportError, reportOnce } from '../../base/report';
 import { isBitmapFont } from './bitmapFont';
-import { type FirstFont, type FontFamily, parseRanges } from './fontTable';
+import { type FirstFonts, type FontFamily, parseRanges } from './fontTable';
 
 const BODY = 'Noto Sans SC';
 /** Families of a font name, the first that has a letter draws it. */
@@ -51,6 +51,8 @@ const waiting = new Set<() => void>();
 const impatient = new Set<() => void>();
 let arrivals = 0;
 let addressOf = (file: string): string => file;
+/** Asks for the files of all other letters, which most players never see. */
+let askForRest: (() => void) | null = null;
 let loads = 0;
 
 function readySet(family: string, weight: number): Set<string> {
@@ -60,7 +62,13 @@ function readySet(family: string, weight: number): Set<string> {
   return set;
 }
 
-export async function addFirstFonts(fonts: FirstFont[]): Promise<void> {
+/** `address` tells where a file lies; `rest` is called when a letter stands in none of them. */
+export async function setFirstFonts(
+  { fonts, families }: FirstFonts,
+  address: (file: string) => string,
+  rest: () => void,
+): Promise<void> {
+  addressOf = address;
   await Promise.all(
     fonts.map(async ({ family, weight, chars, data }) => {
       const bytes = Base64.base64DecodeBinary(data) as Uint8Array<ArrayBuffer>;
@@ -71,17 +79,18 @@ export async function addFirstFonts(fonts: FirstFont[]): Promise<void> {
       for (const char of chars) readySet(family, weight).add(char);
     }),
   );
-  flush();
+  addFontFiles(families);
+  askForRest = rest;
+}
+export function setOtherFonts(families: FontFamily[]): void {
+  addFontFiles(families);
+  askForRest = null;
 }
 
-/** `address` tells where a file lies. */
-export function setFontFamilies(families: FontFamily[], address: (file: string) => string): void {
-  addressOf = address;
+function addFontFiles(families: FontFamily[]): void {
   for (const { family, slices: list } of families) {
-    slices.set(
-      family,
-      list.map(({ range, files }) => ({ ranges: parseRanges(range), files, state: new Map() })),
-    );
+    const added = list.map(({ range, files }) => ({ ranges: parseRanges(range), files, state: new Map() }));
+    slices.set(family, [...(slices.get(family) ?? []), ...added]);
   }
   flush();
 }
@@ -144,7 +153,7 @@ export const areFontsLoading = (): boolean => loads > 0;
 function fetchLetter(families: string[], weights: number[], char: string): boolean {
   const code = char.codePointAt(0)!;
   const isReady = (family: string, i: number): boolean => readySet(family, weights[i]).has(char);
-  // Before the table is there, all but the first letters wait for it.
+  // Before the first table is there, all letters wait for it.
   if (slices.size === 0) return families.some(isReady);
   for (const [i, family] of families.entries()) {
     if (isReady(family, i)) return true;
@@ -157,6 +166,10 @@ function fetchLetter(families: string[], weights: number[], char: string): boole
     if (state === 'ready') readySet(family, weight).add(char);
     else if (!state) load(family, weight, slice);
     return state === 'ready';
+  }
+  if (askForRest) {
+    askForRest();
+    return false;
   }
   readySet(families[0], weights[0]).add(char);
   return true;

@@ -62,6 +62,10 @@ export class AssetManager {
   get isLoading(): boolean {
     return this._loading.size > 0;
   }
+  /** Paths of the files that are on their way. */
+  get arriving(): string[] {
+    return [...this._loading.keys()];
+  }
 
   /** Calls back once, at once when the file is there, also when it can't be loaded: then its data is null. */
   loadAsset(path: string, callback: LoadCallback, target: unknown = null, kind: AssetKind = 'image'): void {

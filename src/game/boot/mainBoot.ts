@@ -142,14 +142,17 @@ class InitLobbyServiceCommand extends AppSimpleCommand {
 
 const LOOK_MS = 16;
 const PATIENCE_MS = 5000;
+/** Figures, effects and the guide may come when the lobby is seen. */
+const MAY_COME_LATER = /^res\/(battle|ani)\/|\/(Guide|Battle|Common_battle)\w*\.webp$/;
 
-/** The lobby is seen complete, unless its pictures take too long. */
+/** The lobby is seen with its words, its buttons and its castle, unless these take too long. */
 class CloseLoadingCommand extends AppSimpleCommand<BootContent> {
   private _since = 0;
 
   override execute(): void {
     this._since ||= getTimer();
-    const isArriving = AssetManager.instance.isLoading || areFontsLoading();
+    const { arriving } = AssetManager.instance;
+    const isArriving = arriving.some((path) => !MAY_COME_LATER.test(path)) || areFontsLoading();
     if (isArriving && getTimer() - this._since < PATIENCE_MS) {
       setTimeout(() => this.execute(), LOOK_MS);
       return;

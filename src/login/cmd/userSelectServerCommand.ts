@@ -21,6 +21,8 @@ const RETRY_MS = 1000;
 /** So many failures may mean that the client is too old. */
 const VERSION_EVERY = 10;
 const NAME_KEY = 'setNameKey';
+/** Random names that may be taken before the player is asked for one. */
+const MOST_NAMES = 5;
 
 /** The player chooses a zone and is logged in to it. */
 export class UserSelectServerCommand extends AppSimpleCommand<BootContent> {
@@ -28,6 +30,7 @@ export class UserSelectServerCommand extends AppSimpleCommand<BootContent> {
   private _names: NicknameView | null = null;
   private _retry: ReturnType<typeof setTimeout> | undefined;
   private _retries = 0;
+  private _takenNames = 0;
 
   override execute(): void {
     this.showLoading(false);
@@ -94,6 +97,11 @@ export class UserSelectServerCommand extends AppSimpleCommand<BootContent> {
   }
 
   private onFailure(code: number, message: string): void {
+    if (code === NAME_TAKEN && !this._names && ++this._takenNames < MOST_NAMES) {
+      UserInfo.nickName = RandomNameUtils.getRandomName();
+      this.login();
+      return;
+    }
     SystemPanels.closeLoading(NAME_KEY);
     this._names?.showInvalid();
     Loggers.error(`登录失败!${code},${message}`);
@@ -114,7 +122,7 @@ export class UserSelectServerCommand extends AppSimpleCommand<BootContent> {
     }, RETRY_MS);
   }
 
-  /** The random name was taken: the player writes one. */
+  /** All random names were taken: the player writes one. */
   private askName(): void {
     this._names ??= new NicknameView(this.getLayer(), this.content.loadingView!, (name) => {
       UserInfo.nickName = name;

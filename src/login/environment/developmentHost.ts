@@ -161,8 +161,13 @@ function offerSideBar(): void {
 
 /** The account comes from the server, as often as it takes. */
 function withAccount(init: (done: () => void) => void): (done: () => void) => void {
+  // It comes while the title is drawn.
+  let asked: Promise<Account> | null = findAccount();
+  asked.catch(() => {});
   const attempt = (done: () => void): void => {
-    findAccount().then(
+    const coming = asked ?? findAccount();
+    asked = null;
+    coming.then(
       (account) => {
         HostEnvironment.updateVar('platformParams', account);
         init(done);

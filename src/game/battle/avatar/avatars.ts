@@ -7,11 +7,14 @@ import type { AnimatorBase } from '../../../engine/anim/animator';
 import { SkeletonAnimator } from '../../../engine/anim/skeletonAnimator';
 import { Node } from '../../../engine/display/node';
 import { AssetManager } from '../../../framework/assets/assetManager';
+import { Tween } from '../../../framework/utils/tween';
 import { FigureStore } from './figureStore';
 import { type ClipDescription, MovieClipAnimator } from './movieClipAnimator';
 import { PictureAnimator } from './pictureAnimator';
 
 type Prop = Record<string, number>;
+
+const APPEAR_MS = 200;
 
 export abstract class AnimAvatar<A extends AnimatorBase & { node: Node } = any> {
   private readonly _container = new Node();
@@ -81,10 +84,17 @@ export class SpineBoneAvatar extends AnimAvatar<SkeletonAnimator> {
       this.giveUp();
       return;
     }
+    let isLate = false;
     FigureStore.load(pathOf(data.skeletonPath), pathOf(data.texturePath), (skeleton) => {
-      if (this.hasDisposed()) FigureStore.giveBack(skeleton);
-      else this._animator.setSkeleton(skeleton, skin ?? data.activeSkin ?? 'default');
+      if (this.hasDisposed()) {
+        FigureStore.giveBack(skeleton);
+        return;
+      }
+      this._animator.setSkeleton(skeleton, skin ?? data.activeSkin ?? 'default');
+      // What is around it has been seen without it.
+      if (isLate) Tween.get(this._animator.node).set({ alpha: 0 }).to({ alpha: 1 }, APPEAR_MS);
     });
+    isLate = true;
   }
   override clear(): void {
     const { skeleton } = this._animator;
