@@ -7,7 +7,10 @@ process.on('unhandledRejection', (error) => logError('unhandled', error));
 
 try {
   const settings = readSettings();
-  const { addresses } = await startServer(settings);
+  const { addresses, close } = await startServer(settings);
+  // Whoever ends the server may copy its file next.
+  for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP'] as const)
+    process.once(signal, () => void close().then(() => process.exit()));
   console.log(addresses.join('\n'));
   if (isOpen(settings)) console.log('Everybody who can reach this machine can play.');
 } catch (error) {

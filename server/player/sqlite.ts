@@ -50,15 +50,18 @@ export class Sqlite {
     this._release = release;
     this._db = new DatabaseSync(file, { timeout: PATIENCE_MS });
     if (!isSound(this._db)) {
-      this.close();
+      this._db.close();
+      release();
       throw new Error(
-        `${file} is damaged; put a copy from before in its place, or move it away to begin anew`,
+        `${file} is damaged; move it away with its "-wal" file, and put a copy from before in its place or begin anew`,
       );
     }
     // A commit waits for the disk once, and is safe when the power fails.
     this.exec('PRAGMA journal_mode = WAL; PRAGMA synchronous = FULL');
   }
   close(): void {
+    // The file alone holds everything then. Closing does so only once all statements are gone from memory.
+    this.exec('PRAGMA wal_checkpoint(TRUNCATE)');
     this._db.close();
     this._release();
   }

@@ -36,6 +36,18 @@ it('older data take the steps that they lack, once, and newer data are left alon
   expect(() => new Store(folder)).toThrow(`${file} comes from a newer version`);
 });
 
+it('of a server that has ended, the file alone holds everything', () => {
+  const store = new Store(folder);
+  store.createPlayer('guest', 1, 'guest', 0);
+  store.close();
+  const copies = path.join(folder, 'copies');
+  fs.mkdirSync(copies);
+  fs.copyFileSync(file, path.join(copies, 'game.sqlite'));
+  const copy = new Store(copies);
+  expect(copy.hasPlayers).toBe(true);
+  copy.close();
+});
+
 it('a damaged file is not served', () => {
   placeFirstSave(folder);
   const whole = fs.readFileSync(file);

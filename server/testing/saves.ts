@@ -4,7 +4,7 @@ import fs from 'node:fs';
 import path from 'node:path';
 import { gunzipSync } from 'node:zlib';
 
-/** Of the first version: a player on level 40 named "guest", with friends, and what its server left when it was killed. */
+/** Of the first version: the account "guest" on level 40, with friends, and what its server left when it was killed. */
 export function placeFirstSave(dataDir: string): void {
   const save = fs.readFileSync(path.join(import.meta.dirname, 'first.sqlite.gz'));
   fs.writeFileSync(path.join(dataDir, 'game.sqlite'), gunzipSync(save));

@@ -33,7 +33,7 @@ async function start<T>(
   try {
     return await use(String(await new Promise((resolve) => child.stdout.once('data', resolve))).trim());
   } finally {
-    child.kill();
+    child.kill('SIGKILL');
   }
 }
 
