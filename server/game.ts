@@ -36,7 +36,8 @@ const KEPT_OFFLINE = 200;
 const KICKED = '0_4';
 
 export class Game implements World {
-  private readonly _answers = new Map<string, Answer>();
+  /** By id of the message; its name is for the log. */
+  private readonly _answers = new Map<string, { name: string; answer: Answer }>();
   private readonly _players = new Map<number, Player>();
   private readonly _lines = new Map<number, Line>();
   private _touched = new Set<Player>();
@@ -51,9 +52,10 @@ export class Game implements World {
   ) {
     for (const [name, rule] of Object.entries(rules)) {
       const message = protocol[name as keyof typeof protocol];
-      this._answers.set(message.id, typed(message, rule as (turn: Turn, request: object) => object | void));
+      const answer = typed(message, rule as (turn: Turn, request: object) => object | void);
+      this._answers.set(message.id, { name, answer });
     }
-    for (const [id, rule] of Object.entries(rawRules)) this._answers.set(id, rule);
+    for (const [id, answer] of Object.entries(rawRules)) this._answers.set(id, { name: id, answer });
   }
 
   connect(uid: number, line: Line): void {
@@ -142,13 +144,14 @@ export class Game implements World {
       reply(earlier);
       return;
     }
-    const answer = this._answers.get(id);
-    if (!answer) {
+    const known = this._answers.get(id);
+    if (!known) {
       logLine('unknown message', `${id} of player ${uid}`);
       reply(resultOf(Code.UNKNOWN));
       return;
     }
-    reply(this.act(uid, id, (turn, body) => answer(turn, new ByteReader(frame.body), body), key));
+    const { name, answer } = known;
+    reply(this.act(uid, name, (turn, body) => answer(turn, new ByteReader(frame.body), body), key));
   }
 
   /** Also work outside a request: day changes, payments, what developers ask for. */

@@ -1,6 +1,7 @@
 // What the code takes for granted about the tables, checked before anybody plays with them.
 
 import { RolePropStrTypes } from '../../src/battle/define/prop/rolePropTypes';
+import { ecoName } from '../../src/data/ecoEffects';
 import { ModuleId } from '../../src/data/features';
 import { Attr } from '../../src/data/props';
 import { thing } from '../art/tools';
@@ -127,6 +128,16 @@ function checkLevels(tables: Rows, fail: Fail): void {
       if (!units.has(row.bornMonster)) fail(table, row, `there is no unit ${row.bornMonster}`);
 }
 
+/** Columns with "effect:value#…" for the kingdom's purse. */
+const ECONOMY = ['addEconomyValue', 'buildingAdd1', 'privilege', 'buff'];
+function checkEffects(tables: Rows, fail: Fail): void {
+  for (const [table, rows] of Object.entries(tables))
+    for (const [row, column, value] of cellsOf(rows))
+      if (ECONOMY.includes(column))
+        for (const [, effect] of String(value).matchAll(/(\d+):\d+/g))
+          if (!ecoName(Number(effect))) fail(table, row, `${column}: there is no effect ${effect}`);
+}
+
 /** Code knows them by number. */
 function checkAttributes({ attributeSetting }: Rows, fail: Fail): void {
   for (const [name, id] of Object.entries({ ...RolePropStrTypes, ...Attr }))
@@ -208,6 +219,7 @@ export function check(tables: Rows, fail: Fail): void {
   checkModules(tables, fail);
   checkLevels(tables, fail);
   checkTasks(tables, fail);
+  checkEffects(tables, fail);
   checkAttributes(tables, fail);
   checkGuide(tables, fail);
   checkLibraries(tables, fail);
