@@ -4,7 +4,7 @@ import type { UserCtlData } from '../../../src/battle/core/record/recordModelBas
 import { useBuiltContent } from '../../../tools/battle/content';
 import { CardPlayer, levelParam } from '../../../tools/battle/level';
 import { play } from '../../../tools/battle/play';
-import { judgeBattle, REFEREES, wakeReferee } from './judge';
+import { judgeBattle, wakeReferee } from './judge';
 import { type EndParam, RepeatedBattle } from './repeatedBattle';
 
 const TEAM = { heroes: [101, 201, 301, 401], level: 3, star: 1 };
@@ -47,7 +47,7 @@ it('battles that are repeated in parts and in turns end as they were played', ()
 it('a crowd is judged one after the other, in the order of the ends', async () => {
   const order: number[] = [];
   const crowd = [played(5), second, first, second, first];
-  await Promise.all(crowd.map((battle, i) => judge(i * REFEREES, battle).then(() => order.push(i))));
+  await Promise.all(crowd.map((battle, i) => judge(i, battle).then(() => order.push(i))));
   expect(order).toEqual([0, 1, 2, 3, 4]);
 }, 60_000);
 
@@ -65,9 +65,9 @@ it('refuses what no player could do, and loses one battle at most when the threa
     expect(await judge(1, first, { userCtlData: { userTriggerBtnInfo } })).toBeNull();
     expect(log.mock.lastCall![0]).toContain(fault);
   }
-  const ends = [1, 2, 3].map((n) => judge(n * REFEREES, first));
+  const ends = [1, 2, 3].map((uid) => judge(uid, first));
   await new Promise((next) => setTimeout(next, 30));
-  void wakeReferee(REFEREES).terminate();
+  void wakeReferee(1).terminate();
   const accepted = (await Promise.all(ends)).filter(Boolean);
   expect(accepted.length).toBeGreaterThanOrEqual(2);
   expect(accepted[0]).toMatchObject(first.end);

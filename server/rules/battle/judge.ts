@@ -8,19 +8,33 @@ import type { TrueEnd } from './repeatedBattle';
 
 const MEMORY_MB = 512;
 const STARTING = -1;
+/** By one thread: battles take up to 8 MB each. */
+const MOST_FOLLOWED = 50;
+const LONGEST_MS = 1_800_000;
 
 /** One thread, as long as somebody needs it. */
 class Referee {
   /** Battles that have ended, by player. */
   readonly waiting = new Map<number, { job: Job; done: (finding: Finding) => void }>();
+  /** Since when they go on, by player. */
+  readonly battles = new Map<number, number>();
   private _thread: Worker | null = null;
+
+  get load(): number {
+    // Not everybody comes to an end.
+    for (const [uid, began] of this.battles) {
+      if (began > Date.now() - LONGEST_MS) break;
+      this.battles.delete(uid);
+    }
+    return this.battles.size;
+  }
 
   /** It needs a second until it is ready. */
   wake(): Worker {
     if (this._thread) return this._thread;
     const current = new Float64Array(new SharedArrayBuffer(8)).fill(STARTING);
     const thread = new Worker(new URL('./thread.mjs', import.meta.url), {
-      workerData: current,
+      workerData: { current, room: MOST_FOLLOWED },
       resourceLimits: { maxOldGenerationSizeMb: MEMORY_MB },
     });
     thread.on('message', (finding: Finding) => this.settle(finding));
@@ -51,23 +65,34 @@ class Referee {
   private settle(finding: Finding): void {
     const done = this.waiting.get(finding.uid)?.done;
     this.waiting.delete(finding.uid);
+    this.battles.delete(finding.uid);
     if (this.waiting.size === 0) this._thread?.unref();
     done?.(finding);
   }
 }
 
 /** One core is left to the server itself. */
-export const REFEREES = Math.max(1, availableParallelism() - 1);
-const referees = Array.from({ length: REFEREES }, () => new Referee());
+const MOST_REFEREES = Math.max(1, availableParallelism() - 1);
+const referees: Referee[] = [];
 
-/** The same for all battles of a player. */
-const refereeOf = (uid: number): Referee => referees[uid % REFEREES];
+/** Another thread begins when those that there are have their hands full: each has its memory and learns anew. */
+function refereeOf(uid: number): Referee {
+  const known = referees.find(({ battles }) => battles.has(uid));
+  if (known) return known;
+  let [referee] = referees.toSorted((a, b) => a.load - b.load);
+  if (!referee || (referee.load >= MOST_FOLLOWED && referees.length < MOST_REFEREES)) {
+    referee = new Referee();
+    referees.push(referee);
+  }
+  referee.battles.set(uid, Date.now());
+  return referee;
+}
 
 /** Called when a battle begins: its end finds the thread ready. */
 export const wakeReferee = (uid: number): Worker => refereeOf(uid).wake();
 
 /** A battle of this player has ended, and how isn't known yet. */
-export const isJudged = (uid: number): boolean => refereeOf(uid).waiting.has(uid);
+export const isJudged = (uid: number): boolean => referees.some(({ waiting }) => waiting.has(uid));
 
 /** How the battle really ended; null when the claim is false. One battle of each player at a time. */
 export async function judgeBattle(ended: Omit<Job, 'hasEnded'>): Promise<TrueEnd | null> {

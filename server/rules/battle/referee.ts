@@ -17,8 +17,6 @@ const TURN_MS = 10;
 /** A battle that needs more is behind those that need less. */
 const SOON_MS = 1000;
 const NOT_YET = 1000;
-/** Battles take up to 8 MB each. */
-const MOST_FOLLOWED = 50;
 /** Who is still playing tells of it every minute. */
 const FORGOTTEN_MS = 200_000;
 /** Of a record, unpacked. */
@@ -47,8 +45,8 @@ interface Task {
   told?: EndParam;
 }
 
-/** Whose battle is being repeated. It outlives the thread. */
-const current = workerData as Float64Array;
+/** Whose battle is being repeated, which outlives the thread, and how many are followed at once. */
+const { current, room } = workerData as { current: Float64Array; room: number };
 /** By player, the one that has not been heard of for longest first. */
 const battles = new Map<number, { battle: RepeatedBattle; heard: number }>();
 /** By player, in the order in which they came. */
@@ -105,7 +103,7 @@ function hasRoom(): boolean {
     if (heard > Date.now() - FORGOTTEN_MS) break;
     if (!tasks.has(uid)) drop(uid);
   }
-  return battles.size < MOST_FOLLOWED;
+  return battles.size < room;
 }
 
 function check(end: TrueEnd | null, told: EndParam): TrueEnd {

@@ -2,7 +2,7 @@
 // battles one core judges.
 
 import { setQuiet } from '../../../server/log';
-import { followBattle, judgeBattle, REFEREES } from '../../../server/rules/battle/judge';
+import { followBattle, judgeBattle } from '../../../server/rules/battle/judge';
 import { gzipText } from '../../../src/base/gzipUtils';
 import type { TriggerBtnInfo, UserCtlData } from '../../../src/battle/core/record/recordModelBase';
 import { Control } from '../../../src/battle/mode/controls';
@@ -17,10 +17,10 @@ const TEAM = { heroes: [101, 103, 201, 302, 401], level: 10, star: 1 };
 const LONGEST = 15;
 /** Players tell so often how far they are. */
 const PART_TICKS = 900;
-/** All have the same referee. */
-const [FIRST, SECOND, OTHER, CROWD] = [1, 2, 3, 4].map((n) => n * REFEREES);
+const [FIRST, SECOND, OTHER, CROWD] = [1, 2, 3, 4];
 const LEVELS = [1, 3, 5, 8, 10];
-const ENDS = 50;
+/** One thread takes them all. */
+const ENDS = 40;
 
 const packed = (told: object | null): Uint8Array => gzipText(JSON.stringify(told));
 
@@ -35,7 +35,7 @@ async function judgeCrowd(): Promise<Result> {
   const alone = battles.reduce((sum, { cpuMs }) => sum + cpuMs, 0);
   const started = performance.now();
   const ends = await Promise.all(
-    battles.map(({ param, record }, i) => judgeBattle({ uid: CROWD + i * REFEREES, param, record })),
+    battles.map(({ param, record }, i) => judgeBattle({ uid: CROWD + i, param, record })),
   );
   const judged = performance.now() - started;
   if (ends.includes(null)) throw new Error('a true end is not accepted');
