@@ -12,7 +12,7 @@ try {
   for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP'] as const)
     process.once(signal, () => void close().then(() => process.exit()));
   console.log(addresses.join('\n'));
-  if (isOpen(settings)) console.log('Everybody who can reach this machine can play.');
+  if (isOpen(settings)) console.log('Open to everybody who can reach it.');
 } catch (error) {
   console.error((error as Error).message);
   process.exit(1);

@@ -231,4 +231,15 @@ it('nobody takes all the room with requests that never end', async () => {
     await vi.waitFor(() => expect(left).toBeGreaterThan(190), PATIENCE.expect.poll);
     for (const socket of begun) socket.destroy();
   });
+  // Behind a proxy all come from one machine.
+  await withServer({ page: 'https://game.example' }, async ({ port }) => {
+    const opens = (visitor: string): Promise<boolean> => {
+      const headers = { 'x-forwarded-for': `1.1.1.1, ${visitor}` };
+      const socket = new WebSocket(`ws://localhost:${port}${SOCKET_PATH}`, { headers });
+      return new Promise((done) => socket.on('open', () => done(true)).on('error', () => done(false)));
+    };
+    const crowd = await Promise.all(Array.from({ length: 120 }, () => opens('2.2.2.2')));
+    expect(crowd.filter(Boolean)).toHaveLength(100);
+    expect(await opens('3.3.3.3')).toBe(true);
+  });
 });

@@ -29,14 +29,16 @@ interface PlayerOptions {
   height?: number;
   /** Further parameters of the page's address. */
   query?: string;
+  /** Where the page lies when it isn't the server's own. */
+  home?: string;
   /** Before the page opens. */
-  prepare?: (page: Page) => Promise<void>;
+  prepare?: (page: Page, server: GameServer) => Promise<void>;
   /** What the page may report. */
   expected?: RegExp;
 }
 
-const serve = (dataDir: string, port = 0): Promise<GameServer> =>
-  startServer({ port, dataDir, developer: true, version: '1.0.11' });
+const serve = (dataDir: string, port = 0, page?: string): Promise<GameServer> =>
+  startServer({ port, dataDir, page, developer: !page, version: '1.0.11' });
 
 export class Player {
   /** Errors of the page and of its console. */
@@ -51,9 +53,9 @@ export class Player {
     private readonly _folder: string,
   ) {}
 
-  static async start({ query = '', prepare, expected, ...size }: PlayerOptions = {}): Promise<Player> {
+  static async start({ query = '', home, prepare, expected, ...size }: PlayerOptions = {}): Promise<Player> {
     const folder = fs.mkdtempSync(path.join(os.tmpdir(), 'play-'));
-    const server = await serve(folder);
+    const server = await serve(folder, 0, home);
     const browser = await openBrowser();
     const viewport = { ...PHONE, ...size };
     const page = await browser.newPage({ viewport, deviceScaleFactor: isPhone(viewport.width) ? 2 : 1 });
@@ -65,8 +67,8 @@ export class Player {
       const isExpected = expected?.test(text) || (player._cut && LOST.test(text));
       if (message.type() === 'error' && !isExpected) player.errors.push(text);
     });
-    await prepare?.(page);
-    await page.goto(`http://localhost:${server.port}/?test=1&${query}`);
+    await prepare?.(page, server);
+    await page.goto(`${home ?? `http://localhost:${server.port}`}/?test=1&${query}`);
     return player;
   }
 

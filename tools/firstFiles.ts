@@ -4,75 +4,100 @@
 import { createHash } from 'node:crypto';
 import fs from 'node:fs';
 import path from 'node:path';
-import type { HtmlTagDescriptor, Plugin, Rolldown } from 'vite';
+import type { HtmlTagDescriptor, Plugin, ResolvedConfig, Rolldown } from 'vite';
 
 const RESOURCE_LIST = 'resource/default.res.json';
+const VERSIONS = 'versions.json';
 const TITLE =
-  /^resource\/default\.res\.json$|^res\/(font\/first\.json|login\/uipkg\.bin|ui\/skin\/Login_|fguibg\/login\/BeiJing)/;
+  /^versions\.json$|^resource\/default\.res\.json$|^res\/(font\/first\.json|login\/uipkg\.bin|ui\/skin\/Login_|fguibg\/login\/BeiJing)/;
 const LOBBY =
   /^res\/(config\.data|ui\/fguipkg\.bin|proto\.json|battle\/\w+\.data|login\/(randnames|badwords)\.bin|font\/(Maoken\w+-names|Noto\w+-lobby-7)\S+|ui\/skin\/(Common_lobby|Lobby|Challenge)|fguibg\/(lobby\/lobby_bg|challenge\/ZhuoZi)|img\/(funicon\/800|material\/(gold\/small\/(coin|gem-stone)|gold\/middle\/gem-stone|basic\/small\/high-voltage|head\/middle\/101|headframe\/middle\/201|itemframe\/item_[15]))\.png)/;
 /** Of the digest by which the server knows a file. */
 const DIGITS = 6;
 
-function versionsOf(folder: string): Map<string, string> {
+/** Every file of the game, by the path under which the game knows it. */
+function filesOf(folder: string): Map<string, Buffer> {
   const files = fs.readdirSync(folder, { recursive: true, withFileTypes: true });
-  const versions = files
+  const found = files
     .filter((file) => file.isFile())
-    .map((file): [string, string] => {
+    .map((file): [string, Buffer] => {
       const whole = path.join(file.parentPath, file.name);
       const name = path.relative(folder, whole).replaceAll(path.sep, '/');
-      const digest = createHash('sha1').update(fs.readFileSync(whole)).digest('hex');
-      return [name.startsWith('resource/') ? name : `res/${name}`, digest.slice(0, DIGITS)];
+      return [name.startsWith('resource/') ? name : `res/${name}`, fs.readFileSync(whole)];
     });
-  return new Map(versions.sort());
+  return new Map(found.sort());
 }
+const digestOf = (data: string | Uint8Array): string =>
+  createHash('sha1').update(data).digest('hex').slice(0, DIGITS);
 
 function withImports(bundle: Rolldown.OutputBundle, name: string): string[] {
   const chunk = bundle[name] as Rolldown.OutputChunk;
   return [name, ...chunk.imports.flatMap((each) => withImports(bundle, each))];
 }
 
+/** A plugin "naming" may offer it: then the files themselves are written too, under these names. */
+export interface Naming {
+  nameOf(name: string): string;
+}
+
 export function firstFiles(folder: string): Plugin {
-  let versions = new Map<string, string>();
+  let config: ResolvedConfig;
+  let naming: Naming | undefined;
+  const versions = new Map<string, string>();
+  const nameOf = (name: string): string => naming?.nameOf(name) ?? name;
   return {
     name: 'first-files',
     apply: 'build',
+    configResolved(resolved) {
+      config = resolved;
+      naming = config.plugins.find(({ name }) => name === 'naming')?.api;
+    },
     buildStart() {
-      versions = versionsOf(folder);
-      const source = JSON.stringify(Object.fromEntries(versions));
-      this.emitFile({ type: 'asset', name: 'versions.json', source });
+      const emit = (name: string, source: string | Uint8Array): void => {
+        this.emitFile({ type: 'asset', fileName: nameOf(name), source });
+      };
+      const files = filesOf(folder);
+      for (const [name, data] of files) versions.set(name, digestOf(data));
+      if (naming) for (const [name, data] of files) emit(name, data);
+      const list = JSON.stringify(
+        Object.fromEntries([...versions].map(([name, digest]) => [nameOf(name), digest])),
+      );
+      versions.set(VERSIONS, digestOf(list));
+      emit(VERSIONS, list);
     },
     transformIndexHtml: {
       order: 'post',
       handler(html, { bundle }) {
         const built = Object.values(bundle!);
-        const list = built.find(({ fileName }) => fileName.includes('versions'))!.fileName;
-        const address = (name: string): string => `${name}?v=${versions.get(name)}`;
+        // Several homes: the game draws one for each file.
+        const [home, ...others] = (config.env.VITE_CDN || '/').split(',');
+        const withVersion = (name: string): string => `${name}?v=${versions.get(name)}`;
         const linksTo = (pattern: RegExp, scripts: string[], attrs = {}): HtmlTagDescriptor[] => {
-          const files = [...versions.keys()].filter((name) => pattern.test(name)).map(address);
+          const files = [...versions]
+            .filter(([name]) => others.length === 0 && pattern.test(name))
+            .map(([name, version]) => `${home}${nameOf(name)}?v=${version}`);
           const chunks = built
             .filter((file) => file.type === 'chunk' && scripts.includes(file.name))
             .flatMap(({ fileName }) => withImports(bundle!, fileName))
-            .filter((name) => !html.includes(name));
-          return [...new Set([...chunks, ...files])].map((name) => {
-            const as = name.includes('.woff2') ? 'font' : 'fetch';
-            const kind = name.endsWith('.js') ? { rel: 'modulepreload' } : { rel: 'preload', as };
+            .filter((name) => !html.includes(name))
+            .map((name) => config.base + name);
+          return [...new Set([...chunks, ...files])].map((href) => {
+            const as = href.includes('.woff2') ? 'font' : 'fetch';
+            const kind = href.endsWith('.js') ? { rel: 'modulepreload' } : { rel: 'preload', as };
             return {
               tag: 'link',
               injectTo: 'head',
-              attrs: { ...kind, crossorigin: true, href: `/${name}`, ...attrs },
+              attrs: { ...kind, crossorigin: true, href, ...attrs },
             };
           });
         };
-        const loginVersion = JSON.stringify({ res: address(RESOURCE_LIST), verFile: list });
+        const loginVersion = JSON.stringify({
+          res: withVersion(RESOURCE_LIST),
+          verFile: withVersion(VERSIONS),
+        });
         const host = `(window.game_js_vars = window.game_js_vars || {}).loginVersion = ${loginVersion};`;
         return [
           ...linksTo(TITLE, ['developmentHost']),
-          {
-            tag: 'link',
-            injectTo: 'head',
-            attrs: { rel: 'preload', as: 'fetch', crossorigin: true, href: `/${list}` },
-          },
           // The first script puts them into the page.
           { tag: 'template', injectTo: 'head', children: linksTo(LOBBY, ['main'], { fetchpriority: 'low' }) },
           { tag: 'script', children: host, injectTo: 'body-prepend' },

@@ -1,10 +1,9 @@
 // From the path of a file to the address it is loaded from: its version, its hashed name, and the CDN.
 
-import { MD5 } from '../../base/md5';
-import { ObjectUtils } from '../../base/objectUtils';
 import { AssetManager } from '../../framework/assets/assetManager';
 import { UrlUtils } from '../../framework/utils/urlUtils';
 import { HostEnvironment } from './environment';
+import { hashedName } from './hashedName';
 
 interface VersionEntry {
   url: string;
@@ -38,19 +37,10 @@ export class ResVersionManager {
     return this._cdn[Math.floor(Math.random() * this._cdn.length)] ?? null;
   }
 
-  /**
-   * "res/" + two digits + "/" + digest + the extension of the path. The salt is a setting of the deployment, shared
-   * with the tool that gives the files these names.
-   */
   getHashedUrl(path: string): string {
     let hashed = this._hashed.get(path);
     if (!hashed) {
-      const salted = path + (HostEnvironment.getVar('resNameSalt') ?? '');
-      const hash = ObjectUtils.hashStr(salted);
-      const folder = ((hash >>> 24) ^ (hash >>> 16) ^ (hash >>> 8) ^ hash) & 255;
-      const dot = path.lastIndexOf('.');
-      const extension = dot < 0 ? '' : path.slice(dot);
-      hashed = `res/${folder.toString(16).padStart(2, '0')}/${MD5.hex_md5(salted)}${extension}`;
+      hashed = hashedName(path, HostEnvironment.getVar('resNameSalt') ?? '');
       this._hashed.set(path, hashed);
     }
     return hashed;

@@ -1,0 +1,15 @@
+import { MD5 } from '../../base/md5';
+import { ObjectUtils } from '../../base/objectUtils';
+
+/**
+ * "res/" + two digits + "/" + digest + the extension of the path. The salt is a setting of the deployment. The command
+ * that publishes the files names them by it too.
+ */
+export function hashedName(path: string, salt = ''): string {
+  const salted = path + salt;
+  const hash = ObjectUtils.hashStr(salted);
+  const folder = ((hash >>> 24) ^ (hash >>> 16) ^ (hash >>> 8) ^ hash) & 255;
+  const dot = path.lastIndexOf('.');
+  const extension = dot < 0 ? '' : path.slice(dot);
+  return `res/${folder.toString(16).padStart(2, '0')}/${MD5.hex_md5(salted)}${extension}`;
+}

@@ -1,0 +1,41 @@
+// npm run publish -- https://play.example: writes the page and all its files into a folder that any file server can
+// hand out.
+
+import path from 'node:path';
+import { parseArgs } from 'node:util';
+import { build, loadEnv } from 'vite';
+import { hashedName } from '../src/projectCore/starter/hashedName';
+import { buildContent } from './content/build';
+import { ROOT } from './content/paths';
+import type { Naming } from './firstFiles';
+
+const { values, positionals } = parseArgs({
+  allowPositionals: true,
+  options: { out: { type: 'string', default: 'online' }, files: { type: 'string' } },
+});
+const [, protocol, host] = /^http(s?):\/\/([^/]+)\/?$/.exec(positionals[0]) ?? [];
+if (!host) {
+  console.error('It needs the address of the game server: npm run publish -- https://play.example');
+  process.exit(1);
+}
+const { VITE_RES_SALT } = loadEnv('production', ROOT);
+const api: Naming = { nameOf: (name) => hashedName(name, VITE_RES_SALT) };
+Object.assign(process.env, {
+  VITE_GATEWAY_HOST: host,
+  VITE_SOCKET_PROTOCOL: `ws${protocol}`,
+  VITE_WEB_HOST: host,
+  VITE_WEB_PROTOCOL: `http${protocol}`,
+  VITE_HASHED_RES: '1',
+  VITE_PRIVACY_URL: (values.files ?? '/') + api.nameOf('res/login/documents.json'),
+  ...(values.files && { VITE_CDN: values.files }),
+});
+await buildContent();
+const outDir = path.resolve(values.out);
+await build({
+  root: ROOT,
+  base: './',
+  logLevel: 'warn',
+  plugins: [{ name: 'naming', api }],
+  build: { outDir, emptyOutDir: true },
+});
+console.log(outDir);
