@@ -1,8 +1,7 @@
 import { MainEntry } from './boot/mainEntry';
-import { MemoryUtil } from './utils/memoryUtil';
+import { GMUtil } from './utils/gmUtil';
 
 // The login finds the main part by this name.
 Object.assign(globalThis, { MainEntry, _MainEntry_: MainEntry });
 
-/** For developers, in the browser's console. */
-if (LOCAL_HOST) Object.assign(globalThis, { GMUtil: { memory: MemoryUtil.memory } });
+if (LOCAL_HOST) Object.assign(globalThis, { GMUtil });

@@ -97,12 +97,16 @@ export class UserDataService extends GenUserDataService {
   }
 
   /** One question at a time. */
-  ReqUserInfo(uid: number, callback: (detail: any) => void): void {
-    if (this._asking) return;
+  ReqUserInfo(uid: number, callback: (detail: any) => void, refused?: () => void): void {
+    if (this._asking) {
+      refused?.();
+      return;
+    }
     this._asking = true;
     this.genNetSenderHelper.RelationGetUserInfo(uid, ({ result, userDetailInfo }) => {
       this._asking = false;
       if (result === 0) callback(userDetailInfo);
+      else refused?.();
     });
   }
   findUIDByGetUserInfo(uid: number, callback: (detail: any) => void): void {

@@ -10,12 +10,7 @@ interface AssetGroup {
 const OTHERS = 'OtheAssets';
 const MB = 2 ** 20;
 
-let groups: AssetGroup[] = [
-  { name: 'FGUIAssets', url: 'res/ui/skin' },
-  { name: 'FGUIBgAssets', url: 'res/fguibg' },
-  { name: 'BattleAssets', url: 'res/battle/role' },
-  { name: 'AnimationAssets', url: 'res/ani' },
-];
+let groups: AssetGroup[] = [];
 
 export const MemoryUtil = {
   register(list: AssetGroup[]): void {

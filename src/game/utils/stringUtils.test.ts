@@ -1,4 +1,6 @@
-import { describe, expect, it } from 'vitest';
+import { describe, expect, it, test } from 'vitest';
+import { ColorConstUtils } from './colorConstUtils';
+import { HtmlTextUtils } from './htmlTextUtils';
 import { StringUtils } from './stringUtils';
 
 describe('texts of the screens', () => {
@@ -22,4 +24,14 @@ describe('texts of the screens', () => {
     expect(StringUtils.convertStr2FlagArr(StringUtils.convertFlagArr2Str(flags))).toEqual(flags);
     expect(StringUtils.convertStr2FlagArr('x')).toEqual([]);
   });
+});
+
+test('marked-up texts break where their tags say, and qualities have their colours as text and as number', () => {
+  expect(HtmlTextUtils.processHtmlMsg('一\n二<br>三<br/>四&nbsp;五')).toBe('一二\n三\n四 ;五');
+  const { getColorByQuality } = ColorConstUtils;
+  expect([getColorByQuality(1), getColorByQuality(1, true), getColorByQuality(7)]).toEqual([
+    13882323,
+    '#D3D3D3',
+    undefined,
+  ]);
 });

@@ -2,6 +2,7 @@
 
 import { PropNumberType } from '../../../data/props';
 import { C_AttrNum3, C_CheckBox3, C_PanelBg2, C_PanelBg3, C_ScrollText } from '../../ui/Common';
+import { HtmlTextUtils } from '../../utils/htmlTextUtils';
 import { itemUrl } from '../../utils/itemUrl';
 import { CompCntlr, withCntlr } from '../compCntlr';
 
@@ -74,7 +75,7 @@ export class CC_CheckBox3 extends C_CheckBox3 {
 class ScrollTextCntlr extends CompCntlr<C_ScrollText, string> {
   protected override onRefresh(): void {
     const label = this._ui.lab_desc;
-    label.text = this._data.replaceAll('<br>', '\n');
+    label.text = HtmlTextUtils.processHtmlMsg(this._data);
     label.y = Math.max(0, Math.floor((this._ui.height - label.height) / 2));
     this._ui.scrollPane?.scrollTop();
   }

@@ -1,0 +1,29 @@
+// For screens that show the player as others see him: a summary that is asked for when it is wanted.
+
+import { DateUtil } from '../../../base/dateUtil';
+import { serviceOf } from '../../framework/serviceMgr';
+
+const user = () => serviceOf('UserDataService');
+type Detail = Parameters<Parameters<ReturnType<typeof user>['ReqUserInfo']>[1]>[0];
+
+export class UserData {
+  private static _instance?: UserData;
+  static get Instance(): UserData {
+    UserData._instance ??= new UserData();
+    return UserData._instance;
+  }
+  private _simpleInfo: Detail | null = null;
+
+  /** When no answer comes, the last one that came. */
+  getSimpleInfo(): Promise<Detail | null> {
+    return new Promise((done) => {
+      const store = (detail: Detail): void => done((this._simpleInfo = detail));
+      user().ReqUserInfo(user().userInfoData!.userUID, store, () => done(this._simpleInfo));
+    });
+  }
+  /** Start of the day on which the player first came. */
+  getRegDayTime(): number {
+    return DateUtil.getLocalDayStartTime(user().userInfoData!.registTime);
+  }
+}
+export const $userData = UserData.Instance;

@@ -1,0 +1,34 @@
+// For developers, in the browser's console of a game on their own machine.
+
+import { ModuleId } from '../../data/features';
+import { ServiceMgr } from '../framework/serviceMgr';
+import type { ServiceNamed } from '../framework/serviceNames';
+import { MemoryUtil } from './memoryUtil';
+
+const battles = () => ServiceMgr.me.getService<ServiceNamed<'BattleEventService'>>(ModuleId.BattleEvent);
+let isInit = false;
+
+export const GMUtil = {
+  init(): void {
+    if (isInit) return;
+    isInit = true;
+    MemoryUtil.register([
+      { name: 'FGUIAssets', url: 'res/ui/skin' },
+      { name: 'FGUIBgAssets', url: 'res/fguibg' },
+      { name: 'BattleAssets', url: 'res/battle/role' },
+      { name: 'AnimationAssets', url: 'res/ani' },
+    ]);
+  },
+  /** Saves what the battle on the screen is made of: 0 for comparing, 1 its start, 2 its end. */
+  battleWriteLog(type: 0 | 1 | 2): void {
+    battles()?.writeLog(type);
+  },
+  battleChangeSpeed(scale: number): void {
+    battles()?.changeSpeed(scale);
+  },
+  /** What the loaded files weigh; with the flag each of them. */
+  memory(flag = true): void {
+    GMUtil.init();
+    MemoryUtil.memory(flag);
+  },
+};
