@@ -1,5 +1,6 @@
 // Imports go one way: a folder may import only what it stands on, so the rules run without a screen. `npm run lint`
-// checks it, and what else the linter can't know: how services are asked, and that their events are fired.
+// checks it, and what else the linter can't know: how services are asked, that their events are fired, and for whom
+// code is there that the game doesn't use.
 
 import fs from 'node:fs';
 import path from 'node:path';
@@ -96,6 +97,29 @@ export function silentEvents(texts: Map<string, string>): string[] {
   );
 }
 
+/** The page, a worker and types for all begin by themselves. */
+const ENTRIES = [
+  'src/main.ts',
+  'src/projectCore/worker/gzipWorker.ts',
+  'src/globals.d.ts',
+  'src/battle/define/eventData.ts',
+];
+/** Code that the game has no use for yet is there for somebody, and says so first. */
+export function loneFiles(texts: Map<string, string>): string[] {
+  const used = new Set(ENTRIES);
+  for (const [file, text] of texts)
+    if (!file.includes('.test.'))
+      for (const [, target] of text.matchAll(/(?:from|import)\s*\(?\s*'(\.[^']+)'/g)) {
+        const to = path.posix.join(path.posix.dirname(file), target);
+        used.add(`${to}.ts`).add(`${to}/index.ts`);
+      }
+  return [...texts].flatMap(([file, text]) =>
+    !file.startsWith('src/') || file.includes('.test.') || used.has(file) || text.startsWith('// For ')
+      ? []
+      : `${file}: nobody imports it; its first line says for whom it is there ("// For …"), or it goes`,
+  );
+}
+
 if (process.argv[1]?.endsWith('imports.ts')) {
   const files = ['src', 'content', 'server', 'tools', 'tests'].flatMap((folder) =>
     filesIn(path.join(ROOT, folder), /\.tsx?$/),
@@ -108,7 +132,7 @@ if (process.argv[1]?.endsWith('imports.ts')) {
   const faults = [...texts].flatMap(([name, text]) =>
     importFaults(name, text).map((fault) => `${name}: ${fault}`),
   );
-  for (const fault of [...faults, ...silentEvents(texts)]) {
+  for (const fault of [...faults, ...silentEvents(texts), ...loneFiles(texts)]) {
     console.error(fault);
     process.exitCode = 1;
   }

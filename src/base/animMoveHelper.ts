@@ -1,3 +1,5 @@
+// For screens: what flies along a curve.
+
 import { EnterFrameDispatcher } from './enterFrameDispatcher';
 import type { IFrameListener } from './frameListener';
 

@@ -1,5 +1,5 @@
-// List helpers. A search comparison tells where the sought place lies, seen from an item: 0 here, positive
-// behind it, negative before it.
+// For whoever searches and changes lists. A search comparison tells where the sought place lies, seen from an item:
+// 0 here, positive behind it, negative before it.
 
 type Locate<T> = (item: T) => number;
 

@@ -1,3 +1,5 @@
+// For whoever puts a call off.
+
 /** A call that is made later: function, receiver and values. */
 export class FuncCallInfo {
   private static readonly _callbackPool: FuncCallInfo[] = [];

@@ -1,3 +1,5 @@
+// For whoever takes the smallest of many again and again.
+
 export type Compare<T> = (a: T, b: T) => number;
 
 /** A binary heap: the item that compares smallest is on top. It works on the array it is given. */

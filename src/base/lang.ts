@@ -1,3 +1,5 @@
+// For texts that are put together from pieces.
+
 export const Lang = {
   /** Puts the arguments in the places marked "{$}", in order. */
   getLang(template: string | null, ...values: unknown[]): string | null {

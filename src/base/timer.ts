@@ -1,3 +1,5 @@
+// For whoever counts a time of his own, such as that of a battle.
+
 import { AppEventDispatcher } from './events';
 import { getTimer } from './getTimer';
 

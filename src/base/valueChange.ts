@@ -1,3 +1,5 @@
+// For screens: numbers that run towards their value.
+
 /** A value that walks towards its target at `speed` units per unit of elapsed time. */
 export class ValueChangeHelper {
   constructor(

@@ -1,3 +1,5 @@
+// For screens that show what a skill does, without a battle.
+
 import { ClockEvent, type ClockModelBase } from '../../battle/core/clock/clockModelBase';
 import { BattleModeFactory } from '../../battle/core/scene/battleCommands';
 import { type BattleScene, SceneEvent } from '../../battle/core/scene/battleScene';

@@ -1,4 +1,5 @@
-// Darkens the stage except for a hole over a target, and follows the target.
+// For screens that point at something by themselves: darkens the stage except for a hole over a target, which
+// it follows.
 
 import { EnterFrameDispatcher } from '../../base/enterFrameDispatcher';
 import type { IFrameListener } from '../../base/frameListener';

@@ -1,4 +1,4 @@
-// A small tab menu over the children of a container. Each child shows another layer while it is selected.
+// For screens: a small tab menu over the children of a container. Each child shows another layer while it is selected.
 
 import type { UIComponent } from '../../engine/ui/uiComponent';
 import type { UIObject } from '../../engine/ui/uiObject';

@@ -1,4 +1,5 @@
-// Places the children of a container in a grid, a row or a column, and fits things to the screen.
+// For screens that are put together in code: places children in a grid, a row or a column, and fits things to the
+// screen.
 
 import { LayerManager } from '../../framework/panels/layerManager';
 

@@ -1,4 +1,4 @@
-// Puts one display object over or in place of another.
+// For panels that are built of display objects: puts one display object over or in place of another.
 
 import { Point } from '../../base/point';
 import type { Node } from '../../engine/display/node';

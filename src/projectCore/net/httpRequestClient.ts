@@ -1,3 +1,5 @@
+// For services that talk to other hosts than the game's.
+
 import { reportError } from '../../base/report';
 import type { WebAnswer } from '../../framework/net/web';
 

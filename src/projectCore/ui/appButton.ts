@@ -1,3 +1,5 @@
+// For panels that are built of display objects.
+
 import { reportError } from '../../base/report';
 import { PointerType } from '../../engine/display/pointer';
 import { AppMovieClip } from '../../framework/panels/appMovieClip';

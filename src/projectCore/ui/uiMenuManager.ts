@@ -1,3 +1,5 @@
+// For screens: menus that open at a press and close with the next one.
+
 import type { AppEvent } from '../../base/events';
 import { Point } from '../../base/point';
 import type { Node } from '../../engine/display/node';

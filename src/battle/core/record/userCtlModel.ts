@@ -1,3 +1,5 @@
+// For judges of battles that go through them frame by frame.
+
 import type { ClockModelBase } from '../clock/clockModelBase';
 import { BattleModelBase } from '../scene/battleModel';
 import { BUCE_tryTriggerBtn, type RecordModelBase, type UserCtlData } from './recordModelBase';

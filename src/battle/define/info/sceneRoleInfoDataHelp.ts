@@ -1,4 +1,5 @@
-// Parts of role records, from the rows of units and skills, or with values that any role can fight with.
+// For battles without a server: parts of role records, from the rows of units and skills, or with values that any role
+// can fight with.
 
 import { SkillData } from '../../../data/levelData';
 import type { UnitBasicSettingRow } from '../../../data/rows';

@@ -1,4 +1,4 @@
-// A ranked arena: own place, challenge targets, battle logs. A game registers the one that it offers.
+// For games with a ranked arena: own place, challenge targets, battle logs. A game registers the one that it offers.
 
 import { BonusWrapper } from '../../../base/bonus';
 import { ClockTimeDispatcher } from '../../../base/clockTimeDispatcher';

@@ -1,4 +1,4 @@
-// A level's start parameter made by the client alone: the chosen team against the enemy's house.
+// For practice without a server: a level's start parameter, with the chosen team against the enemy's house.
 
 import { ENEMY, PLAYER } from '../../../battle/define/camps';
 import type { BattleEnterParam } from '../../../battle/define/enterParam';

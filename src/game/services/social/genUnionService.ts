@@ -1,4 +1,4 @@
-// The player's union, its members and applications, kept in step with the server.
+// For games with unions: the player's union, its members and applications, kept in step with the server.
 
 import { reportError } from '../../../base/report';
 import { NetEvent, NetManager } from '../../../framework/net/netManager';
