@@ -6,6 +6,8 @@ interface ImportMetaEnv {
 }
 interface ImportMeta {
   readonly env: ImportMetaEnv;
+  /** Only with live reload. */
+  readonly hot?: { on(event: string, handler: () => void): void };
 }
 
 /** The address of a script that is built on its own. */

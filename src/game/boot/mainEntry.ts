@@ -1,6 +1,7 @@
 // The main part: from a logged-in player to the open lobby.
 
 import type { AppCommandGroup } from '../../base/commands';
+import type { FeatureId } from '../../base/ids';
 import { reportError } from '../../base/report';
 import { ResBackgroundLoader } from '../../framework/assets/backgroundLoader';
 import { NetManager } from '../../framework/net/netManager';
@@ -9,8 +10,10 @@ import { DefaultPanelOpenEffectDecorator } from '../../framework/panels/panelDec
 import { ServiceBase } from '../../framework/services/serviceBase';
 import { watchBoot } from '../../login/bootWatch';
 import type { BootContent } from '../../login/cmd/dataCommands';
+import { resumeScreens } from '../../login/environment/liveReload';
 import { AppEnvironment, HostEnvironment } from '../../projectCore/starter/environment';
 import { DecoratorMgr } from '../../projectCore/ui/decoratorMgr';
+import { GameModuleMgr } from '../framework/gameModuleMgr';
 import { ServiceMgr } from '../framework/serviceMgr';
 import { MainBootCommandGeneral } from './mainBoot';
 
@@ -29,6 +32,12 @@ export class BootCommandFactory {
     return new Command();
   }
 }
+
+/** Without those that were opened with a record: it is gone with the page. */
+const openScreens = () =>
+  [...GameModuleMgr.me.$cntlr.openModuleMap]
+    .map(([id, module]): [number, unknown] => [id, module.openData])
+    .filter(([, data]) => data === null || typeof data !== 'object');
 
 export class MainEntry {
   private _cmd: BootCommand | null = null;
@@ -51,6 +60,8 @@ export class MainEntry {
   }
   onBootSuccess(): void {
     ResBackgroundLoader.enable = true;
+    if (import.meta.hot)
+      resumeScreens(openScreens, (id, data) => GameModuleMgr.me.openModule(id as FeatureId, data));
     this.clearCommand();
   }
   onBootFailed(): void {

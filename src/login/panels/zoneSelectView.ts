@@ -5,6 +5,7 @@ import { LocalStorage } from '../../framework/utils/localStorage';
 import { type MyZoneInfo, ZoneUtils } from '../../projectCore/net/zoneUtils';
 import { AppEnvironment } from '../../projectCore/starter/environment';
 import { UserInfo } from '../../protocol/records/userInfo';
+import { wasReloaded } from '../environment/liveReload';
 import { PlatformUtils } from '../utils/platformUtils';
 import type { LoadingSpriteView } from './loadingSpriteView';
 import {
@@ -66,6 +67,7 @@ export class ZoneSelectView {
       LocalStorage.setLocalString(CHOSEN_IN_GAME, '');
     }
     this.updateView();
+    if (wasReloaded()) setTimeout(() => this.onStart(), 0);
     if (!isNew) return;
     this.show(false);
     setTimeout(() => this._start(-1), 0);

@@ -94,6 +94,10 @@ export abstract class BaseModule<C extends BaseCntlr = any, D = any> {
     this.onGlobalListeners('on', true);
   }
 
+  /** What it was opened with. */
+  get openData(): D | null {
+    return this._openData;
+  }
   open(data: D): void {
     this._open = true;
     this._openData = data;
