@@ -1,5 +1,6 @@
 // npm run preview -- <Component> [page or child=value …] [<Component> …] [--size 720x1656] [--zoom 2] [--out file.png]
-// Draws components with the game's own UI runtime and prints the path of each picture. With --film the running game is
+// Draws components with the game's own UI runtime, and clips of figures and effects (jidi clip=JD_baozha) as rows of
+// pictures, and prints the path of each picture. With --film the running game is
 // filmed instead: see ../film/main.ts.
 
 import fs from 'node:fs';

@@ -3,6 +3,7 @@
 import { ByteReader } from '../../src/base/bytes';
 import { EnterFrameDispatcher } from '../../src/base/enterFrameDispatcher';
 import { ObjectUtils } from '../../src/base/objectUtils';
+import type { Node } from '../../src/engine/display/node';
 import { startStage } from '../../src/engine/start';
 import { setFirstFonts, setOtherFonts } from '../../src/engine/text/fonts';
 import type { PackageData } from '../../src/engine/ui/format';
@@ -12,6 +13,7 @@ import { UIList } from '../../src/engine/ui/uiList';
 import { UIPackage } from '../../src/engine/ui/uiPackage';
 import { AssetManager } from '../../src/framework/assets/assetManager';
 import { LayerManager } from '../../src/framework/panels/layerManager';
+import { avatarNames, drawClips, loadAvatars } from './clips';
 
 export interface Order {
   /** "RenameMain", or "Rename/RenameMain" where several packages have one. */
@@ -39,9 +41,9 @@ function findComponent(name: string): { found: string } | { error: string } {
   if (fits.length === 1) return { found: fits[0] };
   if (fits.length > 1) return { error: `name one of ${fits.join(', ')}` };
   const part = name.split('/').at(-1)!.toLowerCase().slice(0, 6);
-  const near = components.filter((each) => each.toLowerCase().includes(part));
+  const near = [...components, ...avatarNames()].filter((each) => each.toLowerCase().includes(part));
   const hint = near.length > 0 ? `; there is ${near.slice(0, 12).join(', ')}` : '';
-  return { error: `no component "${name}" is drawn yet${hint}` };
+  return { error: `no component, figure or effect "${name}" is drawn yet${hint}` };
 }
 
 /** "c1=1" turns a page, "list=5" fills a list, anything else is a text or picture; "a.b" reaches into children. */
@@ -79,17 +81,25 @@ async function start(): Promise<void> {
   setOtherFonts(await table('others'));
   await loadPackages('/res/login/uipkg.bin');
   await loadPackages('/res/ui/fguipkg.bin');
+  await loadAvatars();
 }
 const started = start();
 
 let shown: UIComponent | null = null;
+let shownClips: Node | null = null;
 
 async function draw({ name, values }: Order): Promise<Drawn> {
   await started;
+  const { stage } = LayerManager.instance;
+  const clips = drawClips(name, values.find(([key]) => key === 'clip')?.[1]);
+  if (clips) {
+    shownClips?.removeFromParent();
+    shownClips = stage.addChild(clips.node);
+    return { pkg: 'clips', name, size: [stage.width, clips.height] };
+  }
   const search = findComponent(name);
   if ('error' in search) return search;
   const [pkg, component] = search.found.split('/');
-  const { stage } = LayerManager.instance;
   shown?.dispose();
   shown = UIFactory.createObject(pkg, component)!;
   const whole = shown.width >= 640 && shown.height >= 1000;
