@@ -247,7 +247,7 @@ const main = (
     <Text
       name="txt_hp"
       {...style.heading}
-      color={color.good}
+      color={color.text}
       at={[492, 440]}
       size={[92, 47]}
       follow={MIDDLE}
