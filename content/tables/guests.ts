@@ -1,5 +1,6 @@
 // Guests of the tavern: they stand in the lobby, chat, and help those who feed them.
 
+import { Eco } from '../../src/data/ecoEffects';
 import { Item } from '../../src/data/items';
 import type { BarGuestLvUpRow, BarGuestSettingRow } from '../../src/data/rows';
 
@@ -28,42 +29,42 @@ const guests: Guest[] = [
     figure: 'rabbit',
     level: 28,
     quality: 3,
-    privilege: '12:500',
+    privilege: `${Eco.sawmill}:500`,
     lines: ['伐木场的大叔说，今年的木头特别香。', '我跑得快，送信找我准没错。', '胡萝卜不许分给别人哦。'],
   },
   {
     figure: 'raccoon',
     level: 32,
     quality: 3,
-    privilege: '8:500',
+    privilege: `${Eco.whisperingForest}:500`,
     lines: ['这本书我只借了三年而已。', '研究这种事，急不得，也懒不得。', '嘘，星星在说话。'],
   },
   {
     figure: 'frog',
     level: 36,
     quality: 4,
-    privilege: '11:5',
+    privilege: `${Eco.pickaxeLimit}:5`,
     lines: ['矿洞里好凉快，呱。', '下雨天最适合挖矿了。', '你见过会发光的蘑菇吗？'],
   },
   {
     figure: 'cat',
     level: 40,
     quality: 4,
-    privilege: '13:800',
+    privilege: `${Eco.sweeping}:800`,
     lines: ['本骑士今天心情不错。', '小鱼干留下，你可以走了。', '战场上可别眨眼。'],
   },
   {
     figure: 'polar',
     level: 45,
     quality: 5,
-    privilege: '6:1000',
+    privilege: `${Eco.treasureBay}:1000`,
     lines: ['霜原的酒才够劲。', '这里太暖和了，我都想睡了。', '北风会告诉我敌人在哪里。'],
   },
   {
     figure: 'lion',
     level: 50,
     quality: 6,
-    privilege: '4:800',
+    privilege: `${Eco.allOutposts}:800`,
     lines: ['国王也要排队买面包。', '有你守着大屋，我很放心。', '爪爪王国的宴会，永远给你留着上座！'],
   },
 ];

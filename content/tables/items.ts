@@ -2,6 +2,7 @@
 
 import type { FeatureId } from '../../src/base/ids';
 import { buildingNames, careers } from '../../src/data/careers';
+import { Eco } from '../../src/data/ecoEffects';
 import { ModuleId } from '../../src/data/features';
 import { Chest, Currency, diamonds, gold, Item, item } from '../../src/data/items';
 import { MaterialType } from '../../src/data/materialType';
@@ -275,7 +276,7 @@ export const buffItems: BuffItemsRow[] = [
     name: '大胃王餐',
     quality: 3,
     icon: 'pot-of-food',
-    addEconomyValue: '13:2000',
+    addEconomyValue: `${Eco.sweeping}:2000`,
     des: '一天内扫荡奖励提高20%。',
   },
   {
@@ -283,7 +284,7 @@ export const buffItems: BuffItemsRow[] = [
     name: '好友祝福',
     quality: 2,
     icon: 'four-leaf-clover',
-    addEconomyValue: '19:1000',
+    addEconomyValue: `${Eco.dispatch}:1000`,
     des: '一天内英雄出动更快。',
   },
 ];

@@ -1,5 +1,6 @@
 // The furnace: two trees of research, one for the kingdom's purse and one for its army.
 
+import { Eco } from '../../src/data/ecoEffects';
 import { Item, item } from '../../src/data/items';
 import { Attr } from '../../src/data/props';
 import type { ForgeSettingRow } from '../../src/data/rows';
@@ -29,8 +30,15 @@ interface Sketch {
 }
 
 const economy: Sketch[] = [
-  { id: 101, name: '锋利锯齿', des: '伐木场产量提高', icon: 'wood', levels: 5, gain: [12, 400] },
-  { id: 102, name: '勤学好问', des: '研究速度提高', icon: 'books', levels: 5, gain: [9, 300] },
+  { id: 101, name: '锋利锯齿', des: '伐木场产量提高', icon: 'wood', levels: 5, gain: [Eco.sawmill, 400] },
+  {
+    id: 102,
+    name: '勤学好问',
+    des: '研究速度提高',
+    icon: 'books',
+    levels: 5,
+    gain: [Eco.researchSpeed, 300],
+  },
   {
     id: 103,
     name: '森林小径',
@@ -38,7 +46,7 @@ const economy: Sketch[] = [
     icon: 'deciduous-tree',
     after: [101],
     levels: 5,
-    gain: [8, 400],
+    gain: [Eco.whisperingForest, 400],
   },
   {
     id: 104,
@@ -47,7 +55,7 @@ const economy: Sketch[] = [
     icon: 'pot-of-food',
     after: [102],
     levels: 5,
-    gain: [13, 300],
+    gain: [Eco.sweeping, 300],
   },
   {
     id: 105,
@@ -56,7 +64,7 @@ const economy: Sketch[] = [
     icon: 'pick',
     after: [103],
     levels: 5,
-    gain: [10, 500],
+    gain: [Eco.pickaxeSpeed, 500],
   },
   {
     id: 106,
@@ -65,7 +73,7 @@ const economy: Sketch[] = [
     icon: 'backpack',
     after: [103],
     levels: 5,
-    gain: [11, 4],
+    gain: [Eco.pickaxeLimit, 4],
     counts: true,
   },
   {
@@ -75,7 +83,7 @@ const economy: Sketch[] = [
     icon: 'postal-horn',
     after: [104],
     levels: 5,
-    gain: [19, 100],
+    gain: [Eco.dispatch, 100],
   },
   {
     id: 108,
@@ -84,7 +92,7 @@ const economy: Sketch[] = [
     icon: 'world-map',
     after: [105],
     levels: 8,
-    gain: [6, 400],
+    gain: [Eco.treasureBay, 400],
   },
   {
     id: 109,
@@ -93,7 +101,7 @@ const economy: Sketch[] = [
     icon: 'scroll',
     after: [107],
     levels: 5,
-    gain: [18, 500],
+    gain: [Eco.soldierStore, 500],
   },
   {
     id: 110,
@@ -102,7 +110,7 @@ const economy: Sketch[] = [
     icon: 'candle',
     after: [108],
     levels: 8,
-    gain: [7, 400],
+    gain: [Eco.darkTide, 400],
   },
   {
     id: 111,
@@ -111,7 +119,7 @@ const economy: Sketch[] = [
     icon: 'crown',
     after: [109, 110],
     levels: 10,
-    gain: [4, 300],
+    gain: [Eco.allOutposts, 300],
   },
 ];
 const battle: Sketch[] = [

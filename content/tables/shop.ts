@@ -1,5 +1,6 @@
 // The shop: goods for diamonds, packs, cards and the pass. Prices of products are in hundredths of a yuan.
 
+import { Eco } from '../../src/data/ecoEffects';
 import { ModuleId } from '../../src/data/features';
 import {
   all,
@@ -462,7 +463,7 @@ export const monthlyCardBasic: MonthlyCardBasicRow[] = [
     des: '冒险产量提高20%#扫荡奖励提高20%#每天领取钻石与招募令',
     firstReward: diamonds(300),
     cycleReward: all(diamonds(100), item(Item.recruitTicket)),
-    buff: '4:2000#13:2000',
+    buff: `${Eco.allOutposts}:2000#${Eco.sweeping}:2000`,
   },
 ];
 export const monthlyCardExtraSetting: MonthlyCardExtraSettingRow[] = [{ monthlyCardPrivilege1: 40 }];

@@ -1,6 +1,7 @@
 // What there is to do: every day, once in a lifetime, and for the next medal.
 
 import type { FeatureId } from '../../src/base/ids';
+import { Eco } from '../../src/data/ecoEffects';
 import { ModuleId } from '../../src/data/features';
 import {
   all,
@@ -153,7 +154,7 @@ export const medalBasicSetting: MedalBasicSettingRow[] = medals.map(({ id, rank,
   ),
   dayReward: all(gold(500 * 1.12 ** id), item(Item.moonSilver, 3 + id)),
   heroProps1: `1:${2 + rank}#3:${(2 + rank) * 10}`,
-  buildingAdd1: id % MEDALS_IN_RANK === 0 ? '4:300' : '',
+  buildingAdd1: id % MEDALS_IN_RANK === 0 ? `${Eco.allOutposts}:300` : '',
 }));
 
 export const handbookBasicSetting: HandbookBasicSettingRow[] = [

@@ -2,15 +2,24 @@
 
 export const Eco = {
   allOutposts: 4,
+  treasureBay: 6,
+  darkTide: 7,
+  whisperingForest: 8,
   researchSpeed: 9,
   pickaxeSpeed: 10,
   pickaxeLimit: 11,
+  sawmill: 12,
   sweeping: 13,
   soldierStore: 18,
   dispatch: 19,
 } as const;
 /** Those that concern one outpost, by its number. */
-export const ecoOfOutpost: Record<number, number> = { 1: 6, 2: 7, 3: 8, 4: 12 };
+export const ecoOfOutpost: Record<number, number> = {
+  1: Eco.treasureBay,
+  2: Eco.darkTide,
+  3: Eco.whisperingForest,
+  4: Eco.sawmill,
+};
 
 const NAMES: Record<number, string> = {
   1: '藏宝海湾金币',
